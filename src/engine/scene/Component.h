@@ -1,0 +1,146 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "engine/scene/Routine.h"
+#include "engine/scene/SceneObject.h"
+
+namespace engine {
+
+// A part of a scene object. Order of a life: Created, Enabled, Start (before its first step), then each frame
+// FixedUpdate, Update, LateUpdate, at last Disabled, Destroyed. Only what a class overrides is called. An error thrown
+// in any of them is logged and costs that call only.
+class Component : public Handled {
+public:
+    Component();  // Object() answers already in the constructor
+    virtual ~Component();
+
+    virtual void Created() {}
+    virtual void Enabled() {}
+    virtual void Start() {}
+    virtual void FixedUpdate() {}
+    virtual void Update() {}
+    virtual void LateUpdate() {}
+    virtual void Disabled() {}
+    virtual void Destroyed() {}
+    virtual void Paused(bool) {}  // the program goes to the background or comes back
+    virtual void Focused(bool) {}
+    virtual void Quitting() {}
+
+    SceneObject& Object() const { return *object_; }
+    engine::Transform& transform() const { return object_->transform; }
+    bool IsEnabled() const { return enabled_; }
+    void SetEnabled(bool enabled);
+    bool IsRunning() const { return running_; }  // enabled, and its object active in the scene
+    template <class C>
+    C* Get() const {
+        return object_->Get<C>();
+    }
+
+    // Runs the routine to its first wait. It ends with this component, when the object becomes inactive, or by Stop.
+    // On an inactive object nothing starts. Several may share a name.
+    RoutineId StartRoutine(std::string_view name, Routine routine);
+    RoutineId StartRoutine(Routine routine) { return StartRoutine({}, std::move(routine)); }
+    RoutineId RestartRoutine(std::string_view name, Routine routine);  // stops those of that name first
+    void StopRoutine(std::string_view name);
+    void StopRoutine(RoutineId routine);
+    void StopAllRoutines();
+    bool IsRoutineRunning(std::string_view name) const;
+
+    // Delayed calls are another thing: they outlive deactivation and StopAllRoutines, and end with the component.
+    void CallLater(std::string_view name, float scaledSeconds, std::function<void()> call);
+    void CancelCall(std::string_view name);
+    void CancelAllCalls();
+    bool IsCallPending(std::string_view name) const;
+
+private:
+    friend class SceneObject;
+    friend class Scenes;
+    friend struct Steps;
+    friend void Destroy(Component* component);
+    void RefreshRunning();
+    void Call(const char* during, void (Component::*step)());  // with the barrier around it
+    void End();
+
+    SceneObject* object_;
+    unsigned steps_ = 0;  // which of the steps its class overrides
+    bool enabled_ = true, created_ = false, started_ = false, running_ = false, ending_ = false;
+};
+
+namespace detail {
+
+inline constexpr unsigned StepStart = 1, StepFixed = 2, StepUpdate = 4, StepLate = 8;
+
+// A step that the class does not override still has the type of Component's own.
+#define ENGINE_OVERRIDES_(Step)                                                                                  \
+    template <class C>                                                                                           \
+    constexpr bool Overrides##Step() {                                                                           \
+        if constexpr (requires { &C::Step; }) return !std::is_same_v<decltype(&C::Step), void (Component::*)()>; \
+        else return true;                                                                                        \
+    }
+ENGINE_OVERRIDES_(Start)
+ENGINE_OVERRIDES_(FixedUpdate)
+ENGINE_OVERRIDES_(Update)
+ENGINE_OVERRIDES_(LateUpdate)
+#undef ENGINE_OVERRIDES_
+
+template <class C>
+constexpr unsigned StepsOf() {
+    return OverridesStart<C>() * StepStart | OverridesFixedUpdate<C>() * StepFixed | OverridesUpdate<C>() * StepUpdate |
+           OverridesLateUpdate<C>() * StepLate;
+}
+
+extern SceneObject* nextOwner;  // of the component being constructed
+
+}  // namespace detail
+
+template <std::derived_from<Component> C, class... Args>
+C* SceneObject::Add(Args&&... args) {
+    detail::nextOwner = this;
+    auto component = std::make_unique<C>(std::forward<Args>(args)...);
+    C* raw = component.get();
+    Attach(std::move(component), detail::StepsOf<C>());
+    return raw;
+}
+template <class C>
+C* SceneObject::Get() const {
+    for (auto& component : components_)
+        if (component->IsAlive())
+            if (C* found = dynamic_cast<C*>(component.get())) return found;
+    return nullptr;
+}
+template <class C>
+std::vector<C*> SceneObject::GetAll() const {
+    std::vector<C*> all;
+    for (auto& component : components_)
+        if (component->IsAlive())
+            if (C* found = dynamic_cast<C*>(component.get())) all.push_back(found);
+    return all;
+}
+template <class C>
+C* SceneObject::GetInChildren(bool withInactive) const {
+    if (!withInactive && !activeInScene_) return nullptr;
+    if (C* found = Get<C>()) return found;
+    for (auto& child : children_)
+        if (C* found = child->GetInChildren<C>(withInactive)) return found;
+    return nullptr;
+}
+template <class C>
+std::vector<C*> SceneObject::GetAllInChildren(bool withInactive) const {
+    if (!withInactive && !activeInScene_) return {};
+    std::vector<C*> all = GetAll<C>();
+    for (auto& child : children_)
+        for (C* found : child->GetAllInChildren<C>(withInactive)) all.push_back(found);
+    return all;
+}
+template <class C>
+C* SceneObject::GetInParents() const {
+    for (const SceneObject* at = this; at; at = at->parent_)
+        if (C* found = at->Get<C>()) return found;
+    return nullptr;
+}
+
+}  // namespace engine
+
+using engine::Component;

@@ -1,0 +1,70 @@
+#include "Test.h"
+#include "engine/base/Enum.h"
+#include "engine/base/Fields.h"
+
+namespace {
+
+ENUM(eSide, NULL_ = -1, LEFT, RIGHT = 1 << 3, BOTH = RIGHT | 3, AGAIN = LEFT)
+
+struct Inner {
+    int depth = 0;
+    FIELDS(depth)
+};
+struct Base {
+    virtual ~Base() = default;
+    int id = 7;
+    FIELDS(id)
+};
+struct Outer : Base {
+    std::string name = "n";
+    Ptr<Inner> shared = Make<Inner>();
+    std::vector<Ptr<Inner>> list;
+    FIELDS_OF(Base, name, shared, list)
+};
+
+TEST(Base, EnumerationsKnowTheirNames) {
+    EXPECT_EQ(NameOf(eSide::NULL_), "NULL");
+    EXPECT_EQ(NameOf(eSide::BOTH), "BOTH");
+    EXPECT_EQ(NameOf(eSide(0)), "LEFT");
+    EXPECT_EQ(NameOf(eSide(77)), "");
+    EXPECT_EQ(ParseEnum<eSide>("BOTH"), eSide::BOTH);
+    EXPECT_EQ(int(ParseEnum<eSide>("BOTH")), 11);
+    EXPECT_EQ(ParseEnum<eSide>("-1"), eSide::NULL_);
+    EXPECT_EQ(ParseEnum<eSide>("up", eSide::RIGHT), eSide::RIGHT);
+    EXPECT_EQ(EnumValues<eSide>().size(), 5u);
+}
+
+TEST(Base, FieldsAreWalkedBaseFirst) {
+    Outer record;
+    std::string names;
+    ForEachField(record, [&](std::string_view name, auto&) { names += std::string(name) + " "; });
+    EXPECT_EQ(names, "id name shared list ");
+}
+
+TEST(Base, CloneSharesNothing) {
+    Outer record;
+    record.list = {Make<Inner>(), record.shared};
+    Outer copy = Clone(record);
+    EXPECT_TRUE(SameFields(copy, record));
+    copy.shared->depth = 5;
+    copy.list[0]->depth = 6;
+    EXPECT_EQ(record.shared->depth, 0);
+    EXPECT_EQ(record.list[0]->depth, 0);
+    EXPECT_FALSE(SameFields(copy, record));
+}
+
+TEST(Base, OrderedMapKeepsOrderAndReferences) {
+    OrderedMap<std::string, int> map{{"z", 1}, {"a", 2}};
+    int& z = map["z"];
+    for (int i = 0; i < 100; ++i) map["k" + std::to_string(i)] = i;
+    z = 9;
+    EXPECT_EQ(map.begin()->second, 9);
+    map.erase(std::string("a"));
+    OrderedMap<std::string, int> copy = map;
+    copy["z"] = 1;
+    EXPECT_EQ(map.at("z"), 9);
+    EXPECT_EQ(std::next(copy.begin())->first, "k0");
+    EXPECT_EQ(copy.Find("a"), nullptr);
+}
+
+}  // namespace

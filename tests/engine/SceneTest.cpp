@@ -1,0 +1,213 @@
+#include "Test.h"
+#include "engine/base/Event.h"
+#include "engine/scene/Component.h"
+#include "engine/scene/Scenes.h"
+
+namespace {
+
+std::vector<std::string> story;
+
+struct Teller : Component {
+    std::string who;
+    explicit Teller(std::string w = "a") : who(std::move(w)) {}
+    void Say(const char* what) { story.push_back(who + " " + what); }
+    void Created() override { Say("created"); }
+    void Enabled() override { Say("enabled"); }
+    void Start() override { Say("start"); }
+    void FixedUpdate() override { Say("fixed"); }
+    void Update() override { Say("update"); }
+    void LateUpdate() override { Say("late"); }
+    void Disabled() override { Say("disabled"); }
+    void Destroyed() override { Say("destroyed"); }
+};
+
+using Story = std::vector<std::string>;
+
+TEST(Scene, LifeOfAComponentInOrder) {
+    story.clear();
+    SceneObject* object = SceneObject::New("o");
+    object->Add<Teller>();
+    EXPECT_EQ(story, (Story{"a created", "a enabled"}));
+    engine::Frame();
+    EXPECT_EQ(story, (Story{"a created", "a enabled", "a start", "a fixed", "a update", "a late"}));
+    story.clear();
+    Ref<SceneObject> ref = object;
+    Destroy(object);
+    EXPECT_FALSE(ref);
+    EXPECT_FALSE(Ref<SceneObject>(object)) << "made after its end, it still counts as gone";
+    EXPECT_EQ(story, (Story{"a disabled", "a destroyed"}));
+    EXPECT_THROW(ref->SetActive(true), std::logic_error);
+    engine::Frame();
+    EXPECT_EQ(story.size(), 2u);
+}
+
+TEST(Scene, HiddenObjectsWaitForTheirCreation) {
+    story.clear();
+    SceneObject* parent = SceneObject::NewInactive("p");
+    SceneObject::New("child", parent)->Add<Teller>("child");
+    parent->Add<Teller>("parent");
+    engine::Frame();
+    EXPECT_TRUE(story.empty());
+    parent->SetActive(true);
+    EXPECT_EQ(story, (Story{"parent created", "parent enabled", "child created", "child enabled"}));
+    Destroy(parent);
+}
+
+struct Thrower : Component {
+    int updates = 0;
+    void Update() override {
+        ++updates;
+        throw std::runtime_error("broken on purpose");
+    }
+};
+
+TEST(Scene, AnErrorCostsOneCallOnly) {
+    ExpectError("broken on purpose");
+    SceneObject* object = SceneObject::New("o");
+    auto* thrower = object->Add<Thrower>();
+    story.clear();
+    object->Add<Teller>("after");
+    engine::RunFrames(2);
+    EXPECT_EQ(thrower->updates, 2);
+    EXPECT_EQ(std::count(story.begin(), story.end(), "after update"), 2);
+    Destroy(object);
+}
+
+struct Worker : Component {
+    Story log;
+    Routine Inner(int n) {
+        log.push_back("inner " + std::to_string(n));
+        co_await NextFrame();
+        if (n == 2) throw std::runtime_error("inner broke");
+        log.push_back("inner end");
+    }
+    Routine Outer() {
+        log.push_back("outer");
+        co_await Inner(1);
+        try {
+            co_await Inner(2);
+        } catch (const std::exception& e) {
+            log.push_back(e.what());
+        }
+        co_await Seconds(0.5);
+        log.push_back("end");
+    }
+    Routine StopsItself() {
+        co_await NextFrame();
+        StopRoutine("self");
+        log.push_back("rest of the step");
+        co_await NextFrame();
+        log.push_back("never");
+    }
+    Routine Suicide() {
+        co_await NextFrame();
+        Destroy(&Object());
+        log.push_back("memory is still there");
+        co_await NextFrame();
+        ADD_FAILURE() << "a routine outlived its component";
+    }
+};
+
+TEST(Scene, RoutinesNestWaitAndPassErrorsOn) {
+    auto* worker = SceneObject::New("o")->Add<Worker>();
+    worker->StartRoutine("outer", worker->Outer());
+    EXPECT_EQ(worker->log, (Story{"outer", "inner 1"})) << "it runs at once to its first wait";
+    engine::RunFrames(2);
+    EXPECT_EQ(worker->log, (Story{"outer", "inner 1", "inner end", "inner 2", "inner broke"}));
+    engine::RunFrames(29);
+    EXPECT_EQ(worker->log.size(), 5u);
+    engine::RunFrames(1);
+    EXPECT_EQ(worker->log.back(), "end");
+    EXPECT_FALSE(worker->IsRoutineRunning("outer"));
+    Destroy(&worker->Object());
+}
+
+TEST(Scene, RoutinesMayStopThemselvesAndTheirOwner) {
+    auto* worker = SceneObject::New("o")->Add<Worker>();
+    worker->StartRoutine("self", worker->StopsItself());
+    engine::RunFrames(3);
+    EXPECT_EQ(worker->log, (Story{"rest of the step"}));
+    worker->StartRoutine("outer", worker->Outer());
+    worker->Object().SetActive(false);
+    worker->Object().SetActive(true);
+    EXPECT_FALSE(worker->IsRoutineRunning("outer")) << "hiding ends routines";
+    bool called = false;
+    worker->CallLater("later", 0.05f, [&] { called = true; });
+    worker->Object().SetActive(false);
+    engine::RunFrames(5);
+    EXPECT_TRUE(called) << "delayed calls outlive hiding";
+    worker->Object().SetActive(true);
+    worker->StartRoutine(worker->Suicide());
+    engine::RunFrames(3);
+}
+
+TEST(Scene, PauseStopsScaledWaitsOnly) {
+    auto* worker = SceneObject::New("o")->Add<Worker>();
+    bool scaled = false;
+    worker->CallLater("x", 0.1f, [&] { scaled = true; });
+    Time::SetScale(0);
+    engine::RunFrames(60);
+    EXPECT_FALSE(scaled);
+    Time::SetScale(1);
+    engine::RunFrames(7);
+    EXPECT_TRUE(scaled);
+    Destroy(&worker->Object());
+}
+
+struct Listener : Component {
+    static Event<int> OnNumber;
+    std::vector<int> heard;
+    void Hear(int n) { heard.push_back(n); }
+    void HearOnce(int n) {
+        heard.push_back(-n);
+        OnNumber.Remove(this, &Listener::HearOnce);
+    }
+};
+Event<int> Listener::OnNumber;
+
+TEST(Scene, EventsEndWithTheirSubscriber) {
+    auto* first = SceneObject::New("1")->Add<Listener>();
+    auto* second = SceneObject::New("2")->Add<Listener>();
+    Listener::OnNumber.Add(first, &Listener::HearOnce);
+    Listener::OnNumber.Add(second, &Listener::Hear);
+    Listener::OnNumber.Add(second, &Listener::Hear);
+    Listener::OnNumber(1);
+    Listener::OnNumber.Remove(second, &Listener::Hear);
+    Listener::OnNumber(2);
+    EXPECT_EQ(first->heard, (std::vector{-1}));
+    EXPECT_EQ(second->heard, (std::vector{1, 1, 2}));
+    Destroy(&second->Object());
+    Listener::OnNumber(3);
+    EXPECT_EQ(second->heard.size(), 3u);
+    EXPECT_FALSE(Listener::OnNumber.HasHandlers());
+}
+
+TEST(Scene, LoadingReplacesWhatWasNotKept) {
+    Scenes::Register("Hall", [] { SceneObject::New("Door"); });
+    Ref<SceneObject> kept = SceneObject::New("Kept"), lost = SceneObject::New("Lost");
+    kept->KeepAcrossScenes();
+    auto load = Scenes::LoadAsync("Hall");
+    EXPECT_FALSE(load->done);
+    ASSERT_TRUE(RunUntil([&] { return load->done; }, 1));
+    EXPECT_TRUE(kept && !lost && FindObject("Door"));
+    EXPECT_EQ(Scenes::Active(), "Hall");
+    ExpectError("there is no scene");
+    EXPECT_FALSE(Scenes::Load("Nowhere"));
+    EXPECT_TRUE(FindObject("Door"));
+}
+
+TEST(Scene, ParentsMoveTheirChildren) {
+    SceneObject* parent = SceneObject::New("p");
+    SceneObject* child = SceneObject::New("c", parent);
+    parent->transform.SetPosition({1, 2, 3});
+    parent->transform.SetAngles({0, 90, 0});
+    child->transform.SetLocalPosition({0, 0, 2});
+    glm::vec3 at = child->transform.Position();
+    EXPECT_NEAR(at.x, 3, 1e-4);
+    EXPECT_NEAR(at.z, 3, 1e-4);
+    child->SetParent(nullptr);
+    EXPECT_NEAR(child->transform.Position().x, 3, 1e-4);
+    EXPECT_NEAR(child->transform.Angles().y, 90, 1e-3);
+}
+
+}  // namespace

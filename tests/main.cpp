@@ -1,0 +1,150 @@
+// Without arguments: runs every suite in a process of its own, several at once, and closes with "N passed, N failed".
+// With --suite=NAME, or any filter of the test library: runs those here.
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <mutex>
+#include <sstream>
+#include <thread>
+
+#include "Test.h"
+#include "engine/base/Log.h"
+#include "engine/scene/Loop.h"
+
+namespace {
+
+struct Expectation {
+    std::string part;
+    bool required, met;
+};
+std::mutex expectationMutex;
+std::vector<Expectation> expectations;
+std::vector<std::string> surprises;
+
+void HearLog(Log::Level level, std::string_view source, std::string_view text) {
+    if (level != Log::Level::Error) return;
+    std::lock_guard lock(expectationMutex);
+    std::string line = std::string(source) + ": " + std::string(text);
+    for (Expectation& e : expectations)
+        if (line.find(e.part) != line.npos) {
+            e.met = true;
+            return;
+        }
+    surprises.push_back(line);
+}
+
+class ErrorWatch : public testing::EmptyTestEventListener {
+    void OnTestStart(const testing::TestInfo&) override {
+        std::lock_guard lock(expectationMutex);
+        expectations.clear(), surprises.clear();
+    }
+    void OnTestEnd(const testing::TestInfo&) override {
+        std::vector<std::string> lines;
+        {
+            std::lock_guard lock(expectationMutex);
+            lines.swap(surprises);
+            for (Expectation& e : expectations)
+                if (e.required && !e.met) lines.push_back("this error was announced and never came: " + e.part);
+        }
+        for (auto& line : lines) ADD_FAILURE() << "logged error: " << line;
+    }
+};
+
+std::string testFolder;
+
+int RunHere() {
+    testFolder = (std::filesystem::temp_directory_path() / ("game-tests-" + std::to_string(getpid()))).string();
+    std::filesystem::create_directories(testFolder);
+    setenv("XDG_DATA_HOME", testFolder.c_str(), 1);
+    setenv("XDG_CONFIG_HOME", testFolder.c_str(), 1);
+    setenv("XDG_CACHE_HOME", testFolder.c_str(), 1);
+    Log::SetListener(HearLog);
+    Log::SetConsoleLevel(Log::Level::Error);
+    testing::UnitTest::GetInstance()->listeners().Append(new ErrorWatch);
+    int result = RUN_ALL_TESTS();
+    engine::Reset();
+    Log::SetListener({});
+    std::error_code ignored;
+    std::filesystem::remove_all(testFolder, ignored);
+    return result;
+}
+
+struct SuiteRun {
+    std::string name;
+    int tests = 0, failed = 0;
+    double seconds = 0;
+    std::string output;
+};
+
+int Count(const std::string& text, const std::string& word) {
+    int count = 0;
+    for (std::size_t at = 0; (at = text.find(word, at)) != text.npos; at += word.size()) ++count;
+    return count;
+}
+
+void RunSuite(const std::string& program, SuiteRun& run) {
+    auto start = std::chrono::steady_clock::now();
+    std::string command = "timeout 280 '" + program + "' '--gtest_filter=" + run.name + ".*' --gtest_brief=0 2>&1";
+    std::FILE* pipe = popen(command.c_str(), "r");
+    char buffer[4096];
+    while (std::size_t size = pipe ? std::fread(buffer, 1, sizeof buffer, pipe) : 0) run.output.append(buffer, size);
+    int status = pipe ? pclose(pipe) : 1;
+    int passed = Count(run.output, "\n[       OK ] "), failed = Count(run.output, "\n[  FAILED  ] " + run.name + ".");
+    run.failed = status == 0 ? 0 : std::max(1, run.tests - passed);
+    (void)failed;
+    run.seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
+int RunAllSuites(const std::string& program) {
+    std::vector<SuiteRun> runs;
+    auto& all = *testing::UnitTest::GetInstance();
+    for (int i = 0; i < all.total_test_suite_count(); ++i)
+        runs.push_back({all.GetTestSuite(i)->name(), all.GetTestSuite(i)->total_test_count()});
+    std::size_t next = 0;
+    std::mutex mutex;
+    std::vector<std::thread> workers;
+    unsigned count = std::max(1u, std::thread::hardware_concurrency());
+    if (const char* wish = std::getenv("TEST_JOBS")) count = unsigned(std::max(1, std::atoi(wish)));
+    for (unsigned i = 0; i < count; ++i)
+        workers.emplace_back([&] {
+            for (;;) {
+                std::unique_lock lock(mutex);
+                if (next == runs.size()) return;
+                SuiteRun& run = runs[next++];
+                lock.unlock();
+                RunSuite(program, run);
+                lock.lock();
+                std::cout << (run.failed ? "FAILED " : "ok     ") << run.name << " (" << run.tests << " tests, "
+                          << int(run.seconds * 1000) << " ms)" << std::endl;
+                if (run.failed) std::cout << run.output << std::endl;
+            }
+        });
+    for (auto& worker : workers) worker.join();
+    int passed = 0, failed = 0;
+    for (SuiteRun& run : runs) passed += run.tests - run.failed, failed += run.failed;
+    std::cout << passed << " passed, " << failed << " failed" << std::endl;
+    return failed ? 1 : 0;
+}
+
+}  // namespace
+
+void ExpectError(std::string_view part) {
+    std::lock_guard lock(expectationMutex);
+    expectations.push_back({std::string(part), true, false});
+}
+void AllowErrors(std::string_view part) {
+    std::lock_guard lock(expectationMutex);
+    expectations.push_back({std::string(part), false, false});
+}
+const std::string& TestFolder() { return testFolder; }
+
+int main(int argc, char** argv) {
+    bool all = argc == 1;
+    testing::InitGoogleTest(&argc, argv);
+    return all ? RunAllSuites(std::filesystem::read_symlink("/proc/self/exe").string()) : RunHere();
+}
