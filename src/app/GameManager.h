@@ -1,0 +1,234 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <string>
+
+#include "app/GameSwitches.h"
+#include "app/GameTypes.h"
+#include "engine/base/Event.h"
+#include "engine/base/OrderedMap.h"
+#include "engine/base/Ptr.h"
+#include "engine/scene/Component.h"
+
+class AchivementManager;
+class AllianceBoostManager;
+class AllianceManager;
+class AllianceSquadManager;
+class AllianceWarManager;
+class ClanRulesData;
+class EpisodeData;
+class EpisodeNarrationData;
+class EpisodeNode;
+class EventData;
+class EventManager;
+class FightBase;
+class ForceUpdateManager;
+class GameSettingsData;
+class GameVariables;
+class InGameManagerBase;
+class LoadingManager;
+class LocalPushNotificationManager;
+class NarrationData;
+class PanelPopupOk;
+class PlayerData;
+class PlayerProfileData;
+class PlayerProgressionData;
+class PlayerSaveData;
+class PromotionEvent;
+class QuestCallbackManager;
+class QuestSystemManager;
+class RateUsManager;
+class RewardItem;
+class SeasonData;
+class SeasonDataList;
+class SeasonNarrationData;
+class ShortcutManager;
+class StoreDataManager;
+class StoryModeManager;
+class TagManager;
+class TimedGachaManager;
+class Warehouse;
+class ZELTTagManager;
+enum class CharacterState : int;
+enum class eDifficulty : int;
+
+// The one long-lived hub of the running game. It owns the managers of every subsystem, holds the state of the program,
+// the fight being prepared or played, and the remote switches. This header includes none of the managers.
+class GameManager : public Component, public GameSwitches {
+public:
+    GameManager();
+    ~GameManager() override;
+
+    static Ref<GameManager> Instance;  // tests may set it
+    static eGameState State() { return m_state; }
+    static eGameState PrevState() { return m_statePrev; }
+    static Event<> OnGameInitializationCompleted;
+    static bool IsLocalProfile;    // playing without an account
+    static bool SyncLocalProfile;  // a local profile waits to be sent to the service after login
+    static std::string SyncProfile;
+
+    // --- the managers; each exists from the hub's creation to its end
+    ::LoadingManager& LoadManager() const { return *m_loadManager; }
+    TagManager& MyTagManager() const { return *m_tagManager; }
+    ZELTTagManager& MyZELTTagManager() const { return *m_zeltTagManager; }
+    ::AchivementManager& AchivementManager() const { return *m_achivementManager; }
+    ::ShortcutManager& ShortcutManager() const { return *m_shortcutManager; }
+    LocalPushNotificationManager& LpnManager() const { return *m_lpnManager; }
+    ::RateUsManager& RateUsManager() const { return *m_rateUsManager; }
+    PlayerData& MyPlayerData() const { return *m_playerData; }
+    PlayerSaveData& MySaveData() const { return *m_saveData; }
+    PlayerProfileData& MyPlayerProfileData() const { return *m_playerProfileData; }
+    PlayerProgressionData& ProgressionData() const { return *m_progressionData; }
+    StoryModeManager& StoryModeMgr() const { return *m_storyModeMgr; }
+    ::EventManager& EventManager() const { return *m_eventManager; }
+    ::AllianceManager& AllianceManager() const { return *m_allianceManager; }
+    AllianceSquadManager& AllianceSqMgr() const { return *m_allianceSquadManager; }
+    ::AllianceBoostManager& AllianceBoostManager() const { return *m_allianceBoostManager; }
+    ::AllianceWarManager& AllianceWarManager() const { return *m_allianceWarManager; }
+    Warehouse& MyWareHouse() const { return *m_wareHouse; }
+    StoreDataManager& MyStoreDataManager() const { return *m_StoreDataManager; }
+    ::TimedGachaManager& TimedGachaManager() const { return *m_TimedGachaManager; }
+    GameSettingsData& MyGameSettingsData() const { return *m_gameSettingsData; }
+    QuestCallbackManager& QuestCallbackSystem() const { return *m_QuestCallbackMgr; }
+    QuestSystemManager& QuestManager() const { return *m_QuestManager; }
+    ClanRulesData& ClanRules() const { return *m_clanRulesDataList; }
+    PromotionEvent* PromoEvent() const { return m_promotionEvent.get(); }  // from INITIALIZATION on
+    Ref<InGameManagerBase> m_currentSceneManager;                          // of the fight scene that is running
+
+    // --- the fight being prepared or played: filled by the screens, read by the fight
+    eGameMode m_gameMode = eGameMode::NONE;
+    Ptr<EpisodeData> m_currentEpisode;
+    EpisodeNode* m_episodeNode = nullptr;  // inside the current episode
+    Ptr<FightBase> m_currentFight;
+    int m_currentFightIndex = 0;
+    Ptr<SeasonData> m_currentSeason;
+    Ptr<EventData> m_PvEEvent, m_AllianceEvent;
+    float m_fightTime = 0;                // of the last fight, in seconds
+    bool IsPlayerWonInAutoFight = false;  // of the last simulated fight, like the next two
+    float DamageTakenValue = 0;
+    float AIDifficultyAutoFight = 0;
+    OrderedMap<std::string, std::string> ScoreValidation;
+    bool isHealVOPlayed = false;
+    Ptr<EventData> CurrentEvent() const;
+
+    // --- story and narration
+    Ptr<SeasonDataList> m_currentStory, m_seasonList;
+    Ptr<SeasonDataList> CurrentStory() const;
+    void SetCurrentStory(Ptr<SeasonDataList> story);
+    Ptr<SeasonDataList> UpdatedSeasonList() const { return m_seasonList ? m_seasonList : CurrentStory(); }
+    Ptr<::NarrationData> m_fixedSeasonNarrationData;
+    Ptr<::EpisodeNarrationData> m_episodeNarrationData;
+    Ptr<::SeasonNarrationData> m_seasonNarrationData;
+    bool m_storyModeFirstLaunch = false;
+    int m_oldFixedSeasonIndex = -1;
+    double m_fOverAllGameProgressionCount = 0;
+
+    // --- start, network and launch
+    bool m_checkInternetWhileStart = false;
+    bool m_networkActive = false;
+    float m_intitalLoadingTime = 0;
+    bool m_isTimerUpdate = false;  // the server's time has arrived at least once
+    bool m_IsPricingToolInitialized = false;
+    Event<> OnSetStoreReff;  // waits for the prices
+    bool m_vardoFirstLaunch = false;
+    bool m_waitingForProfileSelectionPopup = false;
+    bool IsInboxInitComplete = false;
+    std::string NewDataSystemKey, ModesUnlocked, m_prevLaunchDate, m_countryCode, DeviceToken;
+    std::int64_t GetRunningLeaguesAPIResponseTime = 0;
+    eTierOfCountry m_countryTier = eTierOfCountry::DEFAULT;
+
+    // --- plain values shared by many screens
+    bool AllowAlliance = false;
+    bool m_pvpRivalsEnabled = false;
+    int GiftsSentToday = 0;
+    std::int64_t SavedTimeForLastGiftSent = 0;
+    std::string m_DailyRewardSaveData_Month, m_DailyRewardSaveData_Week;
+    bool m_updateResetFtue = false, m_updateVersionLaunch = false, m_updateFromCT1 = false, m_updateFromCT2 = false;
+    bool m_clearInboxOnLaunch = true, m_clearInvitesOnLaunch = true;
+    bool m_CommentaryOn = true;
+
+    // --- for scripted fights and for developers
+    bool m_playerGod = false, m_opponentGod = false;  // the side's robots take no damage
+    bool m_isPlaye1_AI = false;                       // the player's robots fight for themselves
+    bool m_displayOnScreenLogs = false, m_displayAILogs = false;
+
+    bool AllianceModeValid() const { return AllowAlliance && !m_blockAllianceMode; }
+    int EventLBAutoRefreshTime() const;
+    int ClanMemberRefreshTime() const;
+    int ClanActivityRefreshTime() const;
+    int ClanActivityPollSize() const;
+    int NotificationsPollRefreshTime() const;
+    int JoinReqRefreshTime() const;
+    int JoinOldClanRestrictionSec() const;
+
+    // --- state and boot
+    void AttemptChangeState(eGameState newState);
+    void InitAdSDK();
+    void QV_Part_2();
+    void InitializationComplete(bool bIsNewProfile);
+    void OnInitializationCompleted(bool bIsNewProfile);
+    static bool IsNetworkConnected();
+    bool IsNetworkAvailable() const { return IsNetworkConnected(); }
+    void Restart();
+    void RelaunchGame();
+    void ResetRestart(const std::string& userName);
+
+    // --- the game's clock: whole seconds since 1970 in UTC, the server's once it is known
+    static std::int64_t TimeInSeconds();
+    static std::int64_t TimeInMilliSeconds() { return TimeInSeconds() * 1000; }
+    static void SetTestTime(std::int64_t seconds);  // tests only; 0 gives the clock back
+    double GetInstallDays() const;
+
+    // --- questions about the current fight
+    int CalculateAIDifficulty(float aiSetDiff, float aiDifficultySynergyPercent);
+    int GetDifficulty() const;  // -1 for modes without one
+    int GetNodeIndex() const;
+    bool isThisTitelMatch() const;
+    float GetSpecialMoveDamageMultiplier(CharacterState state) const;
+    Ptr<RewardItem> GetEmptyNodeReward(eDifficulty difficulty) const;
+    static std::string DummyOpponent();
+    static std::string DummyOpponentVEXA();
+    void AddFreeInitialCharacterToPlayer();
+    void ValidateFtueProgression();
+    void ResetProgressionForFtueUpdate();
+
+    void Created() override;
+    void Start() override;
+    void Update() override;
+    void LateUpdate() override;
+    void Paused(bool paused) override;
+    void Quitting() override;
+    void Destroyed() override;
+
+    // Owned in this order; the names are those that the managers' own code uses.
+    std::unique_ptr<ForceUpdateManager> m_forceUpdateMgr;
+    std::unique_ptr<LoadingManager> m_loadManager;
+    std::unique_ptr<GameVariables> m_gameVariables;
+    std::unique_ptr<Warehouse> m_wareHouse;
+    std::unique_ptr<TagManager> m_tagManager;
+    std::unique_ptr<ZELTTagManager> m_zeltTagManager;
+    std::unique_ptr<PlayerData> m_playerData;
+    std::unique_ptr<PlayerProfileData> m_playerProfileData;
+    std::unique_ptr<StoreDataManager> m_StoreDataManager;
+    std::unique_ptr<GameSettingsData> m_gameSettingsData;
+    std::unique_ptr<StoryModeManager> m_storyModeMgr;
+    std::unique_ptr<QuestCallbackManager> m_QuestCallbackMgr;
+    std::unique_ptr<QuestSystemManager> m_QuestManager;
+    std::unique_ptr<PlayerSaveData> m_saveData;
+    std::unique_ptr<::TimedGachaManager> m_TimedGachaManager;
+    std::unique_ptr<PlayerProgressionData> m_progressionData;
+    std::unique_ptr<::EventManager> m_eventManager;
+    std::unique_ptr<::ShortcutManager> m_shortcutManager;
+    std::unique_ptr<LocalPushNotificationManager> m_lpnManager;
+    std::unique_ptr<::RateUsManager> m_rateUsManager;
+    std::unique_ptr<::AllianceManager> m_allianceManager;
+    std::unique_ptr<::AllianceWarManager> m_allianceWarManager;
+    std::unique_ptr<AllianceSquadManager> m_allianceSquadManager;
+    std::unique_ptr<::AchivementManager> m_achivementManager;
+    std::unique_ptr<::AllianceBoostManager> m_allianceBoostManager;
+    std::unique_ptr<ClanRulesData> m_clanRulesDataList;
+    std::unique_ptr<PromotionEvent> m_promotionEvent;
+
+private:
+    static eGameState m_state, m_statePrev;
+};
