@@ -1,0 +1,56 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/Event.h"
+#include "engine/scene/SceneObject.h"
+
+namespace engine {
+
+class UIView;
+
+// Makes widgets from layout files: one line a node, indentation nests, later lines draw on top. docs/layouts.md has the
+// whole format. The resource "03_UI_Assets/Prefabs/Popup/PanelPopupOk" is the file ui/Popup/PanelPopupOk.ui.
+//
+// Where no file exists, a plain layout is built from the lists of the class, so that every screen opens and can be
+// pressed. Where a file has faults, each is logged with its line and left out.
+class Layout {
+public:
+    // The new object, filled and bound, below the parent (none: the screen). Without a file, `plainClass` or the class
+    // named like the resource gives the plain layout; null when there is none either.
+    static SceneObject* Create(std::string_view resource, SceneObject* parent, std::string_view plainClass = {});
+    // The same, for the view of that type on the object; null when it has none.
+    template <class T>
+    static T* Create(std::string_view resource, SceneObject* parent) {
+        SceneObject* object = Create(resource, parent, ShortName(typeid(T)));
+        T* view = object ? object->Get<T>() : nullptr;
+        if (object && !view) Destroy(object);
+        return view;
+    }
+    static bool HasFile(std::string_view resource);
+
+    struct Fault {
+        std::string file;
+        int line;
+        std::string text;
+    };
+    static std::vector<Fault> Check(std::string_view resource);  // without logging
+    static std::vector<std::string> Files();                     // the resources that have a file
+
+    // Files that were saved since are read anew; the call tells who shows what. For the window.
+    static Event<const std::string& /*resource*/> OnSaved;
+    static void LookForSaved();
+
+    static void SetTranslator(std::function<std::string(std::string_view key)> translate);
+    static std::string Translate(std::string_view key);
+    static void SetPreview(bool preview);  // shows the samples that stand in the files
+
+private:
+    static std::string ShortName(const std::type_info& type);
+};
+
+}  // namespace engine
+
+using engine::Layout;

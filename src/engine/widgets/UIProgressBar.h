@@ -1,0 +1,35 @@
+#pragma once
+#include "engine/base/Event.h"
+#include "engine/widgets/UISprite.h"
+
+namespace engine {
+
+// A bar from 0 to 1: a background with a foreground that grows over it. With a thumb and `slider` it can be dragged.
+class UIProgressBar : public UIWidget {
+public:
+    Event<float> OnChange;
+
+    float Value() const { return value_; }
+    void SetValue(float value, bool notify = true);
+    void SetDirection(FillDirection direction);
+    void SetParts(Ref<UISprite> foreground, Ref<UISprite> background, Ref<UIWidget> thumb = {});
+    const Ref<UISprite>& Foreground() const { return foreground_; }
+    const Ref<UISprite>& Background() const { return background_; }
+    void SetSteps(int steps) { steps_ = steps; }  // 0: any value
+    void SetSlider(bool slider);
+
+    void SetSize(glm::vec2 size) override;
+
+private:
+    void Place();
+    void Touched();
+    float value_ = 1;
+    int steps_ = 0;
+    FillDirection direction_ = FillDirection::LeftToRight;
+    Ref<UISprite> foreground_, background_;
+    Ref<UIWidget> thumb_;
+};
+
+}  // namespace engine
+
+using engine::UIProgressBar;

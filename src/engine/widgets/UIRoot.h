@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/widgets/UIWidget.h"
+
+namespace engine {
+
+class Canvas;
+
+// The screen on which all widgets stand. Everything below its object is drawn and touched, by panel depth and then in
+// the order of the objects. It outlives scene changes.
+class UIRoot : public Component {
+public:
+    static UIRoot& Get();     // made on first use
+    static glm::vec2 Size();  // 1080 high, as wide as the window's shape makes it
+    static bool IsNarrow() { return Size().x <= 1500; }
+    static void SetScreen(int pixelWidth, int pixelHeight);
+    static float PixelsPerUnit();
+    static glm::vec2 FromPixels(glm::vec2 pixel);  // from the window's upper left corner
+    static glm::vec2 ToPixels(glm::vec2 point);
+    static Event<> OnResize;
+
+    void Draw(Canvas& canvas);
+    // Every visible widget in the order of drawing, with the part of the screen that its panels leave it.
+    struct Item {
+        int depth;
+        SceneObject* object;
+        UIWidget* widget;  // none: only a place that can be touched
+        float alpha;
+        UIRect clip;
+    };
+    std::vector<Item> Visible() const;
+
+    void Created() override;
+};
+
+}  // namespace engine
+
+using engine::UIRoot;

@@ -1,0 +1,96 @@
+#pragma once
+#include "engine/widgets/UIPanel.h"
+#include "engine/widgets/UIProgressBar.h"
+
+namespace engine {
+
+ENUM(ScrollMovement, Horizontal, Vertical, Free)
+
+// Moves the content of a clipping panel under the finger, lets it run on, and pulls it back inside. It stands on the
+// panel's object: the panel moves, its clip offset the other way, so that the window stays where it is.
+class UIScrollView : public Component {
+public:
+    ScrollMovement movement = ScrollMovement::Vertical;
+    Pivot contentPivot = Pivot::TopLeft;  // where content smaller than the window lies, and where a reset begins
+    bool restrictWithinPanel = true;
+    float momentumAmount = 35;
+    Ref<UIProgressBar> horizontalBar, verticalBar;
+    Event<> OnDragStarted, OnDragFinished, OnStoppedMoving;
+
+    UIPanel& Panel() const;
+    UIRect Bounds() const;  // of the content, in the panel's space; worked out anew after InvalidateBounds
+    void InvalidateBounds() { boundsValid_ = false; }
+    void ResetPosition();   // to the beginning
+    void UpdatePosition();  // keeps the place as far as the content allows
+    void UpdateScrollbars();
+    bool RestrictWithinBounds(bool instant);  // true when it had to pull the content back
+    void MoveRelative(glm::vec2 by);
+    void SetDragAmount(float x, float y);  // 0 to 1 along each axis
+    glm::vec2 Momentum() const { return momentum_; }
+    void StopMomentum() { momentum_ = {0, 0}; }
+
+    // Drags may come from outside, from whatever the finger lies on.
+    void Press(bool pressed);
+    void Drag(glm::vec2 delta);
+    void Scroll(float wheel);
+    bool IsDragging() const { return dragging_; }
+
+    void Created() override;
+    void Start() override;
+    void LateUpdate() override;
+
+private:
+    glm::vec2 momentum_{0, 0};
+    mutable UIRect bounds_;
+    mutable bool boundsValid_ = false;
+    bool pressed_ = false, dragging_ = false;
+};
+
+// On whatever lies inside a scroll view and takes touches itself: hands its drags on.
+class UIDragScrollView : public Component {
+public:
+    Ref<UIScrollView> scrollView;  // none: the nearest one above
+
+    void Created() override;
+
+private:
+    UIScrollView* Target() const;
+};
+
+// Brings a scroll view's content to a place, fast at first. One for each panel; a new start changes its target.
+class UISpring : public Component {
+public:
+    static UISpring* Begin(UIScrollView& view, glm::vec2 target, float strength);
+    glm::vec2 target{0, 0};
+    float strength = 10;
+    Callback<> onFinished;
+
+    void Update() override;
+};
+
+// Lets a scroll view come to rest with one of this object's children in the middle.
+class UICenterOnChild : public Component {
+public:
+    float springStrength = 8;
+    float nextPageThreshold = 0;  // a drag of so many units goes on to the next child
+    Event<SceneObject*> OnCenter;
+
+    SceneObject* Centered() const { return centered_.Get(); }
+    void Recenter();
+    void CenterOn(SceneObject* child, bool instant = false);
+
+    void Enabled() override;
+
+private:
+    UIScrollView* View();
+    Ref<UIScrollView> view_;
+    Ref<SceneObject> centered_;
+};
+
+}  // namespace engine
+
+using engine::ScrollMovement;
+using engine::UICenterOnChild;
+using engine::UIDragScrollView;
+using engine::UIScrollView;
+using engine::UISpring;

@@ -1,0 +1,36 @@
+#pragma once
+#include <string>
+
+#include "engine/base/Ptr.h"
+#include "engine/widgets/UIWidget.h"
+
+namespace engine {
+
+class Texture;
+
+// A picture by its resource path, or one made while the game runs.
+class UITexture : public UIWidget {
+public:
+    void SetPicture(std::string_view resource);  // "03_UI_Assets/TexturesUI/Characters/None"; a missing one shows none
+    void SetPicture(Ptr<Texture> picture);
+    const std::string& Picture() const { return resource_; }
+    bool HasPicture() const { return bool(picture_); }
+    void Clear();
+    void SizeToPicture();
+    UIRect Region() const { return region_; }  // part of the picture shown, 0 to 1; outside it repeats
+    void SetRegion(const UIRect& region) { region_ = region; }
+    void SetCover(bool cover) { cover_ = cover; }  // keeps the picture's shape and cuts off what is too much
+    void SetGray(bool gray) { gray_ = gray; }      // as for a robot that is not owned
+
+    void Draw(UIPainter& painter) override;
+
+private:
+    std::string resource_;
+    Ptr<Texture> picture_;
+    UIRect region_{0, 0, 1, 1};
+    bool cover_ = false, gray_ = false;
+};
+
+}  // namespace engine
+
+using engine::UITexture;

@@ -1,0 +1,120 @@
+#pragma once
+#include <glm/gtc/quaternion.hpp>
+#include <glm/vec3.hpp>
+
+#include "engine/base/Color.h"
+#include "engine/base/Enum.h"
+#include "engine/base/Event.h"
+#include "engine/scene/Component.h"
+
+namespace engine {
+
+ENUM(Ease, Linear, In, Out, InOut, Back, Bounce)  // Back runs a little past its end and returns
+ENUM(TweenStyle, Once, Loop, PingPong)
+
+float Eased(Ease ease, float t);
+
+// Changes one thing of its object over time, which is unscaled: it also moves while the game is paused. `Begin` starts
+// from the present value and gives the one tween of its kind on the object, so that a running one turns towards the
+// new target and forgets its old callback. Zero seconds take effect inside the call.
+//   TweenPosition::Begin(object, 0.3f, {0, 200, 0})->Then(this, &PanelX::OnArrived);
+class UITween : public Component {
+public:
+    float duration = 1, delay = 0;
+    Ease ease = Ease::InOut;
+    TweenStyle style = TweenStyle::Once;
+    Callback<> onFinished;
+
+    UITween* With(Ease e, float startDelay = 0, TweenStyle s = TweenStyle::Once);
+    template <class T, class F>
+    UITween* Then(T* owner, F call) {  // at once when it has already ended
+        onFinished = Callback<>(owner, call);
+        if (!IsEnabled() && ended_) Finish();
+        return this;
+    }
+    void PlayForward();
+    void PlayReverse();
+    void ResetToBeginning();  // and waits there until played
+    void Restart();           // from the beginning, forward
+    void Stop() { SetEnabled(false); }
+    float Progress() const { return progress_; }
+
+    void Update() override;
+
+protected:
+    virtual void Apply(float factor) = 0;  // the eased part of the way, which may leave 0 to 1
+    void Run(float seconds);
+    void Finish();
+
+private:
+    float progress_ = 0, waited_ = 0;
+    int direction_ = 1;
+    bool ended_ = false;
+};
+
+class TweenPosition : public UITween {
+public:
+    glm::vec3 from{0, 0, 0}, to{0, 0, 0};
+    bool world = false;  // in the scene's space, not the parent's
+    static TweenPosition* Begin(SceneObject* object, float seconds, glm::vec3 target, bool inWorld = false);
+
+protected:
+    void Apply(float factor) override;
+};
+class TweenRotation : public UITween {
+public:
+    glm::vec3 from{0, 0, 0}, to{0, 0, 0};  // degrees
+    bool spherical = false;
+    static TweenRotation* Begin(SceneObject* object, float seconds, glm::vec3 target);
+
+protected:
+    void Apply(float factor) override;
+};
+class TweenScale : public UITween {
+public:
+    glm::vec3 from{1, 1, 1}, to{1, 1, 1};
+    static TweenScale* Begin(SceneObject* object, float seconds, glm::vec3 target);
+    static TweenScale* Begin(SceneObject* object, float seconds, float target) {
+        return Begin(object, seconds, glm::vec3(target));
+    }
+
+protected:
+    void Apply(float factor) override;
+};
+// Of the widget or panel on the object.
+class TweenAlpha : public UITween {
+public:
+    float from = 1, to = 1;
+    static TweenAlpha* Begin(SceneObject* object, float seconds, float target);
+
+protected:
+    void Apply(float factor) override;
+};
+class TweenColor : public UITween {
+public:
+    Color from, to;
+    static TweenColor* Begin(SceneObject* object, float seconds, const Color& target);
+
+protected:
+    void Apply(float factor) override;
+};
+class TweenSize : public UITween {
+public:
+    glm::vec2 from{100, 100}, to{100, 100};
+    static TweenSize* Begin(SceneObject* object, float seconds, glm::vec2 target);
+
+protected:
+    void Apply(float factor) override;
+};
+
+}  // namespace engine
+
+using engine::Ease;
+using engine::TweenAlpha;
+using engine::TweenColor;
+using engine::TweenPosition;
+using engine::TweenRotation;
+using engine::TweenScale;
+using engine::TweenSize;
+using engine::TweenStyle;
+using engine::UITween;

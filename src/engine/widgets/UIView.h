@@ -1,0 +1,152 @@
+#pragma once
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+#include <typeinfo>
+#include <vector>
+
+#include "engine/base/Color.h"
+#include "engine/base/Enum.h"
+#include "engine/scene/Component.h"
+
+// A class that a layout fills: each member below is made and entered in the view's lists in one line. Nodes of the
+// layout are bound to them by name.
+//   WIDGET(UILabel, labelTitle);                 a widget, or SceneObject for a plain node, or another view
+//   WIDGET(UISprite, spriteHero, OwnHolder);     the code moves or hides its parent, which nothing else may share
+//   WIDGET(UIProgressBar, barHealth, Optional);  not in every layout of this class
+//   WIDGETS(UISprite, spriteStars);              a list: all nodes of that name, in order
+//   HANDLER(OnButton_Details);                   for press=, change=, submit=, swipe=; UITouch::Sender() is the node
+//   VALUE(float, alphaOn, 1);                    for "set alphaOn=..."
+// They work through base classes and overrides; a later entry of the same name replaces the base's.
+#define WIDGET(Type, name, ...) ::Ref<Type> name = this->Bind(name, #name __VA_OPT__(, Need::__VA_ARGS__))
+#define WIDGETS(Type, name, ...) \
+    std::vector<::Ref<Type>> name = this->BindAll(name, #name __VA_OPT__(, Need::__VA_ARGS__))
+#define HANDLER(name)    \
+    virtual void name(); \
+    bool has_##name = this->Handle(#name, [this] { name(); })
+#define VALUE(Type, name, ...) Type name = this->Keep(name, #name, Type{__VA_ARGS__})
+
+// In the view's source file: makes it known to the layouts by its name.
+#define LAYOUT_CLASS(Type)                                                                                        \
+    [[maybe_unused]] static const bool known##Type =                                                              \
+        (::engine::UIView::Register(#Type,                                                                        \
+                                    [](::engine::SceneObject& o) -> ::engine::UIView* { return o.Add<Type>(); }), \
+         true)
+
+namespace engine {
+
+class UIView : public Component {
+public:
+    enum class Need { Always, Optional, OwnHolder };
+    struct Field {
+        std::string_view name;
+        void* at;
+        Need need;
+        bool list;
+        const std::type_info* type;
+        bool (*set)(void* at, SceneObject& node);  // false: the node has nothing of that kind
+        void (*clear)(void* at);
+    };
+    struct Value {
+        void* at;
+        bool (*set)(void* at, std::string_view text, UIView& view);
+    };
+    using Maker = UIView* (*)(SceneObject&);
+
+    UIView() = default;
+    UIView(const UIView&) = delete;  // its lists point into itself
+
+    virtual void Bound() {}  // the layout has filled the fields; the object is not shown yet
+
+    const std::vector<Field>& Fields() const { return fields_; }
+    const std::function<void()>* FindHandler(std::string_view name) const;
+    std::vector<std::string_view> HandlerNames() const;  // in their order
+    bool SetValue(std::string_view name, std::string_view text);
+    bool HasValue(std::string_view name) const;
+
+    static void Register(std::string_view name, Maker maker);
+    static Maker FindClass(std::string_view name);
+    static std::vector<std::string_view> ClassNames();
+
+protected:
+    template <class T>
+    Ref<T> Bind(Ref<T>& at, std::string_view name, Need need = Need::Always) {
+        Enter({name, &at, need, false, &typeid(T),
+               [](void* to, SceneObject& node) {
+                   T* found = Part<T>(node);
+                   if (found) *static_cast<Ref<T>*>(to) = found;
+                   return found != nullptr;
+               },
+               [](void* to) { *static_cast<Ref<T>*>(to) = nullptr; }});
+        return {};
+    }
+    template <class T>
+    std::vector<Ref<T>> BindAll(std::vector<Ref<T>>& at, std::string_view name, Need need = Need::Always) {
+        Enter({name, &at, need, true, &typeid(T),
+               [](void* to, SceneObject& node) {
+                   T* found = Part<T>(node);
+                   if (found) static_cast<std::vector<Ref<T>>*>(to)->push_back(found);
+                   return found != nullptr;
+               },
+               [](void* to) { static_cast<std::vector<Ref<T>>*>(to)->clear(); }});
+        return {};
+    }
+    bool Handle(std::string_view name, std::function<void()> call);
+    template <class T>
+    T Keep(T& at, std::string_view name, T initial) {
+        values_.insert_or_assign(name, Value{&at, [](void* to, std::string_view text, UIView& view) {
+                                                 return Read(*static_cast<T*>(to), text, view);
+                                             }});
+        return initial;
+    }
+
+private:
+    template <class T>
+    static T* Part(SceneObject& node) {
+        if constexpr (std::is_same_v<T, SceneObject>) return &node;
+        else return node.Get<T>();
+    }
+    void Enter(Field field);
+
+    static bool Read(bool& to, std::string_view text, UIView&);
+    static bool Read(int& to, std::string_view text, UIView&);
+    static bool Read(float& to, std::string_view text, UIView&);
+    static bool Read(std::string& to, std::string_view text, UIView&);
+    static bool Read(Color& to, std::string_view text, UIView&);
+    static bool Read(glm::vec2& to, std::string_view text, UIView&);
+    static bool Read(glm::vec3& to, std::string_view text, UIView&);
+    template <NamedEnum E>
+    static bool Read(E& to, std::string_view text, UIView&) {
+        auto* member = EnumTableOf(E{}).Find(text);
+        if (member) to = E(member->value);
+        return member;
+    }
+    template <class T>
+    static bool Read(Ref<T>& to, std::string_view text, UIView& view) {  // ^ is the nearest owner above of that type
+        if (text != "^") return false;
+        SceneObject* parent = view.Object().Parent();
+        to = parent ? parent->GetInParents<T>() : nullptr;
+        return bool(to);
+    }
+    template <class T>
+    static bool Read(std::vector<T>& to, std::string_view text, UIView& view) {  // parts stand between semicolons
+        to.clear();
+        while (!text.empty()) {
+            std::size_t end = std::min(text.find(';'), text.size());
+            T item{};
+            if (!Read(item, text.substr(0, end), view)) return false;
+            to.push_back(std::move(item));
+            text.remove_prefix(std::min(end + 1, text.size()));
+        }
+        return true;
+    }
+
+    std::vector<Field> fields_;
+    std::vector<std::pair<std::string_view, std::function<void()>>> handlers_;
+    std::map<std::string_view, Value> values_;
+};
+
+}  // namespace engine
+
+using engine::UIView;

@@ -1,0 +1,15 @@
+#pragma once
+// All widgets: what the header of a screen includes, besides ui/PanelBase.h or ui/PopUpBase.h.
+#include "engine/widgets/UIButton.h"
+#include "engine/widgets/UIGrid.h"
+#include "engine/widgets/UIInput.h"
+#include "engine/widgets/UILabel.h"
+#include "engine/widgets/UIPanel.h"
+#include "engine/widgets/UIProgressBar.h"
+#include "engine/widgets/UIScrollView.h"
+#include "engine/widgets/UISprite.h"
+#include "engine/widgets/UITable.h"
+#include "engine/widgets/UITexture.h"
+#include "engine/widgets/UIToggle.h"
+#include "engine/widgets/UITween.h"
+#include "engine/widgets/UIView.h"

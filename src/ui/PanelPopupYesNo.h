@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+#include "ui/PopUpBase.h"
+
+// A title, a text, a left "no" and a right "yes", which looks inviting or dangerous.
+class PanelPopupYesNo : public PopUpBase {
+public:
+    void ShowPopup(const std::string& titleKey, const std::string& infoKey, const std::string& leftKey,
+                   const std::string& rightKey, bool a_bHideCloseButton, bool positive);
+    void ShowPopup(const std::string& titleKey, const std::string& infoKey, bool hideClodeBtn, bool positive);
+
+protected:
+    WIDGET(UILabel, labelTitle);
+    WIDGET(UILabel, labelInfo);
+    WIDGET(UILabel, labelButtonLeft);
+    WIDGET(UILabel, labelButtonRightNegative);
+    WIDGET(UILabel, labelButtonRightPositive);
+    WIDGET(SceneObject, objButtonNegative);
+    WIDGET(SceneObject, objButtonPositive);
+    WIDGET(SceneObject, buttonClose);
+};

@@ -1,0 +1,37 @@
+#pragma once
+#include <string>
+
+#include "ui/PanelBase.h"
+#include "ui/PopupManager.h"
+
+// A popup of the queue. Left, centre and right only tell the opener, who closes it; the close button tells and closes.
+// The back key closes it, and tells the opener when callbackOnEscape is set.
+class PopUpBase : public PanelBase {
+public:
+    VALUE(float, priorityOrder, 0);  // higher is shown first when the queue is sorted
+    VALUE(bool, forceOrderbyPriority, false);
+    VALUE(float, delayClosepopup, 0);
+    VALUE(bool, restrictBackbutton, false);
+    std::string callbackTag;
+    int creationOrder = 0;
+    PopupCallback callback;
+    VALUE(bool, callbackOnEscape, false);
+
+    HANDLER(OnButton_Left);
+    HANDLER(OnButton_Center);
+    HANDLER(OnButton_Right);
+    HANDLER(OnButton_Close);
+    virtual bool EscapeKeyHandler();  // false: it stays
+
+    void ClosePopup(bool isImmediate);
+
+protected:
+    void InitializePanel() override;
+    void CompleteEnablePanel() override;
+    void CompleteDisablePanel() override;
+    void DestroyPanel() override;
+
+private:
+    Routine ClosePopupwithDelay();
+    void Report(PopupButtonClick button);
+};
