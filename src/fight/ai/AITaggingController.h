@@ -1,0 +1,48 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/base/Enum.h"
+#include "engine/base/Ptr.h"
+#include "engine/scene/Component.h"
+
+class TagData;
+enum class CharacterState : int;
+
+// Decides which of the opponent's robots is on the floor in a tag fight, and changes them through `ZELTTagManager`.
+class AITaggingController : public Component {
+public:
+    MEMBER_ENUM(AI_Type, NONE = 0, TANK = 2, DPS = 4, NIGHT_WATCHMAN = 8, NORMAL = 16)
+    MEMBER_ENUM(AI_TagMode, NONE, TAG_1, TAG_2, TAG_3)
+
+    static AITaggingController& Instance();  // made on first use; lives with the fight scene
+    static void Init() { Instance(); }
+    void Clear();
+
+    void AddTagData(const Ptr<TagData>& playerData);
+    const std::vector<std::string>& TaggingParams();  // the lines of the parameter file
+    const Ptr<TagData>& Playing() const { return playing; }
+
+    Ptr<TagData> GetNextPlayerToTagIn();  // empty when no other robot is alive
+    // Brings the robot in; the leaving one plays nextState. The first call of a fight only marks who is on the floor.
+    void PerformTagInTagOut(const Ptr<TagData>& tagInData, CharacterState nextState);
+
+    void Update() override;
+    void Destroyed() override;
+
+private:
+    void EvaluateNonPlaying();
+    std::size_t Draw(std::size_t count);
+    Ptr<TagData> GetRandomPlayerToTagIn(std::vector<std::size_t> remainingList, bool bLowHealthCheck);
+    Ptr<TagData> GetAnotherPlayerToTagIn(std::vector<std::size_t> remainingList, std::size_t tankIndex);
+    Ptr<TagData> GetHealthiest(const std::vector<std::size_t>& remainingList) const;
+    Ptr<TagData> GetRequester() const;
+    void SetPlaying(const Ptr<TagData>& player);
+    bool IsSwapPossibleNow() const;
+
+    std::vector<Ptr<TagData>> TagDataList;  // in team order
+    Ptr<TagData> playing;                   // the one on the floor
+    std::vector<std::size_t> nonPlaying;    // who may come in now
+    std::vector<std::string> tagging_params;
+    bool paramsRead = false;
+};

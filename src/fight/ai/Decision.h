@@ -1,0 +1,51 @@
+#pragma once
+#include <vector>
+
+#include "fight/ai/AITypes.h"
+
+// One entry of a probability row. In rows of attacks the value's number is an index into a list of moves.
+class Choice {
+public:
+    Choice() = default;
+    Choice(MajorChoice value, float probability) : value_(value), probability_(probability) {}
+    void Create(MajorChoice value, float probability) { *this = Choice(value, probability); }
+    MajorChoice Value() const { return value_; }
+    float Probability() const { return probability_; }
+    void ChangeProbabilty(float amount) { probability_ += amount; }
+
+private:
+    MajorChoice value_ = MajorChoice::NONE;
+    float probability_ = 0;  // percent
+};
+
+// The AI's own source of chance: the same seed gives the same draws on every machine, and copies go on apart.
+class DecisionRandom {
+public:
+    explicit DecisionRandom(unsigned seed) : state_(seed) {}
+    int Range(int min, int maxExclusive);
+    float Share();  // from 0 up to 1
+
+private:
+    unsigned Next();
+    unsigned long long state_;
+};
+
+// A probability row, which replays the same draws in every fight.
+class Decision {
+public:
+    void NewChoice(MajorChoice newChoice, float newProbability) { choices_.emplace_back(newChoice, newProbability); }
+    void Prepare();  // once, after the last choice
+
+    MajorChoice GetProbableChoice();        // NONE when nothing has a chance
+    Choice* GetChoice(MajorChoice choice);  // null when it has no chance
+    std::vector<Choice*> GetChoicesWithProbability();
+    bool HasBlock() { return GetChoice(MajorChoice::BLOCK); }
+    std::vector<Choice>& ChoicesList() { return choices_; }
+    const std::vector<Choice>& ChoicesList() const { return choices_; }
+
+private:
+    std::size_t Taken(int randomChoice) const;
+
+    std::vector<Choice> choices_;
+    DecisionRandom decisionRandomness_{100};
+};

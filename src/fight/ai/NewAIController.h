@@ -1,0 +1,159 @@
+#pragma once
+#include <array>
+#include <deque>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/Ptr.h"
+#include "fight/ai/AIBalanceInfo.h"
+#include "fight/ai/AITypes.h"
+#include "fight/ai/Decision.h"
+#include "fight/fighter/AnimationControllerObserver.h"
+
+class NewAISettings;
+class OpponentData;
+class Smartness;
+
+// The computer player of one robot. It acts only through the robot's `AnimationController`: every decision period, and
+// when the opponent attacks, it draws a choice from its tables into a queue, whose oldest entry it plays as soon as the
+// robot is ready. It grows smarter while it lands attacks, and blocks and strikes back when one attack is repeated.
+class NewAIController : public AnimationControllerObserver {
+public:
+    NewAIController();
+    ~NewAIController() override;
+
+    // --- set-up: the creator fills settingsArray, then calls these two; the tag manager assigns the opponent
+    void SetDiffculty(int index);  // which settings: 0 normal, 1 practice
+    int GetDifficulty() const { return settingsIndex; }
+    void SetBehaviour(OpponentData* a_oppData);
+    void AssignOpponent(AnimationController* controller);
+    void AdjustAIForSynergies();
+    void UpdateAIDataOnCheat();  // tunes anew for CurrentDifficulty
+    void DisableAI(bool _value) { m_DisableAIDecision = _value; }
+    NewAISettings* GetCurrentSetting() const { return settings; }
+    const AIBalanceInfo& GetAIBalanceInfo() const { return m_balanceInfo; }
+    eRobotBehavior RobotBehavior() const { return m_eRobotBehavior; }
+    const Smartness* GetSmartness() const { return smartness.get(); }
+
+    // --- decisions
+    MajorChoice CurrentChoice() const { return MajorChoices.empty() ? MajorChoice::NONE : MajorChoices.front(); }
+    bool DontAct() const;
+    void PreemptAttack();  // plays the oldest queued choice
+    void MakeBehaviourDecision(bool force);
+
+    // --- the answer to a repeated attack
+    void ResetExploitControl();
+    bool RightMomentToBlock() const;
+    bool RightMomentToAttack() const;
+    bool UnderOppAbilityInfluence() const;
+
+    // --- what the fighters report
+    void StateSet(CharacterState state, AnimationController* objAC) override;
+    void Collided() override { bCollidedWithRing = true; }
+    void OnHitFrame(AnimationController* objAC) override;
+    bool RipCondition() override { return RipOff(); }
+    void CheckHitStatus(CharacterState newState) override;
+    void ResetDecisions() override { MajorChoices.clear(); }
+
+    void Enabled() override;
+    void Disabled() override;
+    void Update() override;
+
+    bool isPlayer = false;
+    std::array<Ptr<NewAISettings>, 2> settingsArray;
+    int settingsIndex = 0;
+    eRipOffLevel ripOffLevel = eRipOffLevel::Low;
+    eRobotBehavior m_eRobotBehavior = eRobotBehavior::Agg;
+    float AggressionPercentage = 75;  // chance of an aggressive decision
+    float CurrentDifficulty = 0;      // percent
+    float BlockHoldTime = 0, IdelHoldTime = 0;
+    bool m_DisableAIDecision = false;
+    static bool bPracticeModeFight;
+
+private:
+    // set-up
+    void SetDifficultyOfFight(OpponentData* a_oppData);
+    bool ReadTables();
+    void SetTimings(float difficulty);
+    void SetSpamThreshold();
+    void UpdateMatrixForSynergies();
+    static void UpdateDecisionsForSynergy(std::vector<Decision>& decisions, float share);
+    void SmartnessChanged(int prevLevel, int currentLevel);
+
+    // decisions
+    void SetEnvironmentVariables();
+    int GetProbableRowIndex();
+    int SituationRow() const;
+    int RangeStep() const;
+    MajorChoice ApproachChoice();
+    void MakeMoveDecision(MajorChoice choice);
+    void Act(MajorChoice choice);
+    void SetState(CharacterState state);
+    void AttemptSetState(CharacterState state);
+    void AttemptMove(std::vector<Decision>& rows, int row, const std::vector<CharacterState>& moves);
+    void Attack(int rowIndex);
+    void LPComboAttack();
+    void HPComboAttack();
+    void CounterMoves();
+    int GetCounterMoveRowIndex() const;
+    void Block();
+    void Unblock();
+    void MoveForward();
+    void MoveBackward();
+    void Dodge();
+    void PerformSpecialMove(CharacterState specialState);
+    bool SpecialMoveConditions();
+    bool isSpecialMovePointsAchieved();
+    CharacterState GetSpecialMove();
+    CharacterState DrawSpecialMove(std::array<int, 3> weights);
+    CharacterState UpdateSpecialStateWrespBattleguage(CharacterState candidate) const;
+    void PerformQuickSpecial();
+    void PerformQuickCounter();
+    void PerformQuickMove();
+    bool RipOff();
+    Routine DelayedUnblockAfter(float delay);
+    Routine UpdateForwardState();
+    Routine UpdateBackwardState(float duration);
+    Routine DelayedReaction();
+
+    // reactions
+    void OnCharacterStateChange(AnimationController* fighter, CharacterState oldState, CharacterState newState);
+    void UpdateStateBuffer(CharacterState state);
+    void ScoreReaction(CharacterState state, bool success);
+    bool DontReact() const;
+    bool IsTagInProgress() const;
+
+    // the answer to a repeated attack
+    void CountSpam();
+    bool IsExploitInterrupted() const;
+    void ResetExploitParams(float difficulty);
+    void StrikeBack();
+    Routine AttemptExploitBlock();
+    Routine UnableToAttemptExploitControl();
+
+    struct StateBuffer {
+        CharacterState m_state;
+        float m_weight;
+    };
+
+    NewAISettings* settings = nullptr;
+    Ref<AnimationController> myAnimController, oppAnimController;
+    AIBalanceInfo m_balanceInfo;
+    std::unique_ptr<Smartness> smartness;
+    DecisionRandom aggRandomness{100};  // also for the behaviour draws
+    bool bOpponentAttacking = false, bCollidedWithRing = false;
+    bool GoAgg = true;
+    std::deque<MajorChoice> MajorChoices;  // oldest first
+    CharacterState previousState{};        // the attack that the last choice began
+    CharacterState m_objSpstate;           // the special move last drawn
+    float idleSince = 0, idleDuration = 0, reactionDelay = 0;
+    float m_aiDifficultySynergyPercent = 0, m_aiBlockSynergyPercent = 0;
+    int notAttackedSince = 0, showAggressivenessAfter = 0, hitCount = 0;
+    std::array<StateBuffer, 7> bufferredStates;  // the opponent's last attacks, newest first
+    float moveRepitationFactor = 0;
+
+    bool attemptingExpoiltControl = false;
+    CharacterState cachedPrev{};
+    int attackReactionCount = 0, exploitSpamReactionCountThreshold = 2;
+};

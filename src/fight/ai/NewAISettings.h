@@ -1,0 +1,38 @@
+#pragma once
+#include <array>
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include <glm/vec2.hpp>
+
+#include "engine/base/Result.h"
+#include "fight/ai/Decision.h"
+
+// One set of the AI's tables and timings, read from an AI data file. What a table's row numbers mean stands with
+// `NewAIController`, which looks them up.
+class NewAISettings {
+public:
+    static constexpr int MAX_MAJOR_PROBABLE_CHOICE = 150, MAX_COUNTER_ATTACK_CHOICES = 165, MAX_SMART_LEVEL = 5;
+    static constexpr int MAX_ATTACT_MOVES = 10, MAX_COUNTER_MOVES = 11;
+
+    std::string aiDataFile;  // the file's whole text
+    float MinRange = 1.5f, RangeMid = 2, RangeFar = 2.5f;
+    float AIUpdateStepSecs = 0.2f;
+    float MoveAwayRangePercent = 300;
+    glm::vec2 ExecutionDelay{0.02f, 0.05f}, BlockHoldMinMax{0.6f, 1}, IdleHoldMinMax{0.2f, 1};
+    glm::vec2 MoveAwayHoldMinMax{0.5f, 0.7f};  // walks back x seconds and up to y more
+    glm::vec2 ShowAggressivenessAfterMinMax{3, 5};
+    glm::vec2 ShowAggressivenessAfterMinMaxFS_Easy{3, 5}, ShowAggressivenessAfterMinMaxFS_Med{3, 5},
+        ShowAggressivenessAfterMinMaxFS_Hard{3, 5};
+    std::vector<Decision> AggressiveDecisions, DefensiveDecisions, CorneredCounterDecisions;
+    std::vector<Decision> AttackChoicesLP_HP_HPFar, AttackChoicesCounterMove;
+    std::vector<Decision> LPComboAttackChoices, HPComboAttackChoices;
+    std::array<float, 5> RipOffProbabilities{};                       // percent, by eRipOffLevel
+    std::array<std::array<std::int16_t, 3>, 5> SpMovePobabilities{};  // weights of the three special moves
+
+    // Both say which line is wrong, and a file with a fault changes nothing.
+    Result<void> ReadAIDatafromFile();
+    Result<void> ReadSPMoveProbabilites(std::string_view text);
+};

@@ -1,0 +1,49 @@
+#pragma once
+#include <array>
+#include <string>
+#include <vector>
+
+#include "engine/base/Enum.h"
+#include "engine/base/Event.h"
+
+struct AIBalanceInfo;
+
+// Points for landing one kind of attack and for taking it.
+struct SmartnessImpactingMove {
+    float ImpactWhileDealingDamage = 0, ImpactWhileTakingDamage = 0;
+};
+
+// A level from 0 to 4 that rises while the AI lands attacks and falls while it takes them. It picks the row of the
+// decision tables, how many choices may wait, and how many hits the AI may land in a run.
+class Smartness {
+public:
+    // The levels between which a fight's AI moves; NONE means that the fight sets none.
+    MEMBER_ENUM(Behavior, NONE, ALWAYS_0, SWITCH_0_2, SWITCH_0_4, SWITCH_2_4, ALWAYS_1, ALWAYS_2, ALWAYS_3, ALWAYS_4)
+    MEMBER_ENUM(Move, LP, HP, SP)
+
+    explicit Smartness(Behavior behavior);
+
+    void SetBounds(const AIBalanceInfo& m_balanceInfo, float difficulty);  // difficulty from 0 to 1
+    void Impacted(Move move, bool success);                                // landed, or taken
+
+    int Level() const { return level_; }
+    Behavior CurrentBehavior() const { return behavior_; }
+    int DecisionsRemembered() const { return decisionsToRemember_.at(std::size_t(level_)); }
+    int MaxSuccessiveHits() const { return maxSuccessiveHits_.at(std::size_t(level_)); }
+    std::string LogBounds() const;
+
+    Event<int /*previous*/, int /*new*/> OnSmartnessChangeEvent;
+
+private:
+    void SetSmartnessBound();
+    void IncreaseSmartness();
+    void DecreaseSmartness();
+    void ChangeLevel(int step);
+
+    Behavior behavior_;
+    int min_ = 0, max_ = 0, level_ = 0;
+    float impact_ = 0;
+    float dealingDamageImpactBound_ = 0, takingDamageImpactBound_ = 0;
+    std::vector<SmartnessImpactingMove> smartnessImpactingMoves_;  // by Move; set once
+    std::vector<int> decisionsToRemember_, maxSuccessiveHits_;     // by level
+};

@@ -1,0 +1,35 @@
+#pragma once
+#include <glm/vec3.hpp>
+
+#include "engine/scene/Component.h"
+
+// The fight's camera: circles a point between the two active robots and keeps both in view.
+class GameCamera : public Component {
+public:
+    void Init();  // after its settings have changed
+    void Snap();  // to its place at once; nothing while a robot is missing
+    glm::vec3 GetCurrentLookAtPt() const { return LookAtPoint; }
+
+    Ref<SceneObject> Robot1, Robot2;
+    float Theta_Deg = 90, Phi_Deg = 45;  // around the point, and above the ground
+    float distFactor = 0.2f;             // where the point lies between the robots
+    float yOffset = 1;
+    float dMin = 1, dMax = 9, rMin = 4, rMax = 10;  // distance of the robots -> that of the camera
+    float movementSpeed = 1.75f, offsetSpeed = 3;
+    bool bIsSpecificRadius = false;
+    float m_fSpecificRadius = 2;
+    float m_NearPlaneMax = 2;
+    float nearPlane = 2, minVisDistance = 1;  // for the renderer
+
+    void Created() override;
+    void LateUpdate() override;
+    void Disabled() override { minVisDistance = 1; }
+
+private:
+    glm::vec3 DesiredLookAt() const;
+    glm::vec3 TargetPosition() const;
+    float Radius() const;
+
+    glm::vec3 LookAtPoint{0, 0, 0};
+    float m = 0, Theta = 0, Phi = 0;
+};

@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/base/Enum.h"
+#include "engine/scene/Component.h"
+
+class GameCamera;
+class RobotConfig;
+
+ENUM(eSpCameraState, None_, Intro, Win, SpecialMove1, SpecialMove2, SpecialMove3, RipOff, TitleVictory)
+
+// A robot's own camera for its intro, its special moves and its victory.
+class SpecialCamera : public Component {
+public:
+    eSpCameraState SPCamState() const { return spcam_state; }
+    void SetSPCamState(eSpCameraState state) { spcam_state = state, bSPCamActive = state != eSpCameraState::None_; }
+    void SetHandles(GameCamera* cam) { hGameCamera = cam, SetSPCamState(eSpCameraState::None_); }
+    void LoadCameraAnimations(RobotConfig*) {}
+    void AddFadeEventsToIntro() {}
+
+    bool bSPCamActive = false;
+    float CameraSpeed = 1, defaultSpeed = 1;
+    Ref<GameCamera> hGameCamera;
+
+private:
+    eSpCameraState spcam_state = eSpCameraState::None_;
+};

@@ -1,0 +1,9 @@
+#pragma once
+#include "engine/base/Event.h"
+
+// The buttons that fight. `PanelGameControls` derives from it.
+struct PanelGameControlsEvents {
+    static Event<bool /*enable*/> OnControlEnableEvent;
+    static Event<bool /*enable*/, int /*level: 0 to 2, -1 none*/> OnSPEnableEvent;
+    static Event<> OnSetUiHandlesEvent;
+};

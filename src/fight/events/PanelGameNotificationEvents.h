@@ -1,0 +1,24 @@
+#pragma once
+#include <string>
+
+#include "engine/base/Event.h"
+
+class AbilityBase;
+enum class CharacterState : int;
+enum class eAbilityCategoryType : int;
+enum class eCharacterNames : int;
+enum class eRobotType : int;
+
+// Short notices of a fight. `PanelGameNotification` derives from it. Sides are player numbers: 1 the player, 2 the
+// opponent.
+struct PanelGameNotificationEvents {
+    static Event<int /*side*/, eCharacterNames /*owner*/, AbilityBase*, float /*seconds*/> OnUpdateAbilityEvent;
+    static Event<int /*side*/, eAbilityCategoryType> OnRemoveAbilityEvent;
+    static Event<int /*player's combo*/, int /*opponent's*/> OnUpdateComboEvent;
+    static Event<int /*side*/, int /*change of health*/, bool /*critical*/, bool /*running total*/> OnUpdateDamageEvent;
+    static Event<int /*side*/, const std::string& /*text*/, float /*seconds*/> OnUpdateActionEvent;
+    static Event<int /*side*/, const std::string& /*text*/, float /*seconds*/> OnUpdateMoveEvent;
+    static Event<> OnUpdateResetEvent;
+    static Event<bool /*on*/, float /*seconds*/> OnToggleCinematicEvent;
+    static Event<CharacterState, eRobotType, bool /*begins*/> OnSpecialPerform;
+};

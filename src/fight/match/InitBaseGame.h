@@ -1,0 +1,117 @@
+#pragma once
+#include <string>
+
+#include "engine/base/Event.h"
+#include "engine/base/Ptr.h"
+#include "engine/scene/Component.h"
+
+class AnimationController;
+class FightInfo;
+class GameCamera;
+class SpecialCamera;
+enum class eCommentryTriggerConditions : int;
+enum class eRobotType : int;
+
+// The bootstrap that every arena scene carries: binds the robots to the arena, plays the intros and the count-down,
+// and runs the rounds. The level manager builds the robots before and takes the result afterwards.
+class InitBaseGame : public Component {
+public:
+    static InitBaseGame* Instance() { return _instance.Get(); }         // null while no fight scene lives
+    static bool IsLoaded() { return _instance && b_LoadingCompleted; }  // fight logic does nothing before
+
+    static Event<int /*always 0*/> OnRoundBegins;  // once, when the scene starts
+    // The fight is decided: winner, loser, seconds that the deciding animation still plays.
+    static Event<AnimationController*, AnimationController*, float> OnRoundEnds;
+    static Event<AnimationController* /*winner*/, AnimationController* /*loser*/, bool /*from the pause menu*/>
+        OnGameEnds;
+
+    // --- the start
+    void StartGame();
+    virtual void HandlePlayerIntroFinish();
+    void HandleOpponentIntroFinish();
+    virtual void CountDownFinish();
+
+    // --- rounds
+    void GoToRoundEnd();
+    void RestartRound(bool force);  // force: the round-end screen's time ran out
+    // In a best-of-N match a robot has begun its victory clip of that length.
+    void ChickWinLoseOnRoundEnds(AnimationController* winner, AnimationController* loser, float animDuration);
+    // Which side has won the match if that side wins this round; NONE while it goes on.
+    eRobotType checkBestOfNWinlooseCondition(eRobotType roundWinner) const;
+    int GetLeadingPlayerNumber() const;  // in round wins: 1, 2, or -1 when level
+
+    // --- commentary
+    void PlayMatchStartCommentry(eCommentryTriggerConditions condition);
+    void ResetIdelVoTriggerData();
+    void PlayAbilityVO(const std::string& key, float delay);
+
+    GameCamera* GameCam() const { return m_objGameCamera.Get(); }
+
+    // Where robots stand in their intros and at a round's start, and the camera before the fade-in.
+    Ref<SceneObject> m_transPlayerIntroSpawnObject, m_transOpponentIntroSpawnObject;
+    Ref<SceneObject> m_transPlayerSpawnObject, m_transOpponentSpawnObject, m_transArenaShowCasePosition;
+    Ref<SceneObject> m_goPlayerRobot, m_goOpponentRobot;  // the active robots' torsos
+    Ref<GameCamera> m_objGameCamera;
+    Ref<AnimationController> m_acPlayer, m_acOpponent;  // the active fighters
+    Ref<SpecialCamera> m_objPlayerSPCam, m_objOpponentSPCam;
+
+    bool bIsPlayerIntroInitiated = false, bIsOpponentIntroInitiated = false;  // it plays and its end is awaited
+    bool bIsStartGame = false;                                                // the first count-down has ended
+    bool m_isPlayerIntroSkipped = false, m_isOpponentIntroSkipped = false;
+    Ptr<FightInfo> m_fightInfo;                                      // this fight's own copy of the round rules
+    bool IsRoundBasedBoostEquipped = false, isHealEquipped = false;  // bought on the round-end screen
+    double m_roundFightTime = 0;                                     // when the round began; at its end its length
+    bool bIsTimerOverDuringSpecial = false;
+
+    // What the commentary remembers; the fighters, their health and the tag teams write it too.
+    float m_fidelTime = 0;
+    bool isShortTimeIdelVoTrigger = false;
+    int TagInAttemptCount = 0;
+    bool isUserTagInOut = false, isNoTagVOPlayed = false;
+    bool isOpponentTagInOut = false, isNoTagVOPlayedForOpponent = false;
+    bool T2T_OutOfNowhereIsPlaying = false, T2T_More_InterestingVOPlayed = false;
+    bool T2T_RoundLossCatastrophicVOPlayed = false;
+    int DashMoveCounter = 4, SucessfullCounterHitCount = 3;
+
+    void Created() override;
+    void Start() override;
+    void Update() override;
+    void Destroyed() override;
+
+private:
+    // the start, in this order
+    bool SetUpScene();
+    void BindRobot(class ZELTTagPlayer& robot, SceneObject& spawnPoint);
+    void SetUpGame();
+    void LoadRobotSounds();
+    void PlayPlayerIntro();
+    Routine SwitchRootMotionAnew();
+    void PlayOpponentIntro();
+    void BeginGame();
+    void ReportRoundStart(bool restarted, bool force);
+    void StartCountDown();
+    void EnableRobotAI(bool enable);
+    void StartGuidedFight();
+    void StartFreeFight();
+
+    // the rounds
+    void onTimerOverEvent();
+    Routine GoToRoundEndDelayed();
+    void RoundEndComplete();
+    void CloseTimedRound();
+    Routine DelayedRoundEnd(Ref<AnimationController> winner, Ref<AnimationController> loser, float animDuration);
+    void PlaceRobots(SceneObject* player, SceneObject* opponent);
+    void StandAtSpawnPoints();
+    void ResetFighter(AnimationController& fighter);
+    void UpdateIdleCommentary();
+
+    static Ref<InitBaseGame> _instance;
+    static bool b_LoadingCompleted;
+};
+
+// The one that stands in the scenes.
+class InitGame : public InitBaseGame {
+public:
+    void HandlePlayerIntroFinish() override { InitBaseGame::HandlePlayerIntroFinish(); }
+    void CountDownFinish() override { InitBaseGame::CountDownFinish(); }
+};

@@ -1,0 +1,133 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "app/GameTypes.h"
+#include "engine/base/Event.h"
+#include "engine/base/Ptr.h"
+#include "fight/match/InGameManagerBase.h"
+#include "ui/PopupManager.h"
+#include "ui/UIManager.h"
+
+class AIBalanceManager;
+class AnimationController;
+class CharacterDetails;
+class CommonFightDataSO;
+class EventData;
+class ModifierManager;
+class RobotSpeedInfo;
+class ZELTMoveDataCollection;
+class ZELTTagPlayer;
+class ZELTTagTeam;
+enum class CharacterState : int;
+enum class eRobotSize : int;
+enum class eRobotType : int;
+
+// Carries one robot fight from its scene's start to the results: loads the fight's data, builds both teams, brings in
+// the arena, and hands the result to the mode that started the fight. One lives as long as the fight scene.
+class ZELTLevelManager : public InGameManagerBase {
+public:
+    ZELTLevelManager();
+
+    static ZELTLevelManager* Instance() { return instance_.Get(); }
+    static bool Init() { return init_; }  // the arena is in: the start is complete
+
+    // --- the start. The fight HUD calls it once it is loaded.
+    void AttemptStartGame();
+    void LoadData();
+    void CompleteStartGame();
+    void RemoveLoadingAfterDelay();
+    void DisableTagTeamMembers();
+    void AddAudioFileName(const std::string& name);  // of the sounds that belong to a robot's moves
+
+    // --- begin, round end, results
+    void OnRoundBegins(int);
+    void PauseInGame();
+    void OnRoundEnds(AnimationController* winner, AnimationController* loser, float animDuration);
+    void DisplayResults();
+    void ResumePollingNotifications();
+    void InitNextRound();  // both teams' health anew
+    void StartSpTapping(CharacterState sp, eRobotType type);
+    void StopSpTapping(bool isHealthIsZero);
+
+    // --- the end, by game mode
+    void OnGameEnd(AnimationController* winner, AnimationController* loser, bool bFromPauseMenu);
+
+    // --- the robots' health outlasts the fight
+    void SavePlayerHealth(bool bPlayerWon);
+    void SaveOpponentHealth(bool bPlayerWon);
+
+    AnimationController* Winner() const { return m_winner.Get(); }
+    AnimationController* Loser() const { return m_loser.Get(); }
+
+    eScene m_currentArena = eScene::QUARRY;
+    Ref<SceneObject> gameEngine;  // "Game", which holds both teams' robots
+    Ref<ModifierManager> m_modifierManager;
+    Ptr<CommonFightDataSO> m_CommonFightDataSO;
+    Ptr<ZELTMoveDataCollection> m_MoveDataCollection;
+    Ptr<RobotSpeedInfo> m_RobotSpeedData;
+    Ptr<AIBalanceManager> m_AIBalancemanager;
+    Ref<AnimationController> m_PlayerAnimcontroller, m_OpponentAnimcontroller;  // the active fighters
+    std::vector<std::string> eventAdddedAnimationNameList;  // clips that have got their events in this scene
+    std::vector<std::string> AudioFileName;
+    std::vector<eRobotSize> m_CurrentFightRobtsCategaryList;
+
+    bool m_fightQuit = false;     // the player left from the pause screen
+    bool m_fightStarted = false;  // the first round has begun
+    bool m_fightEnded = false;    // a round end has been accepted
+    bool m_isGameLoaded = false;  // the arena is in and the loading screen gone
+    bool bFightEnded = false;     // the end of the fight is being dealt with
+    bool bGameEndFired = false, bWaitForRoundEndText = false;
+    bool TriggerPerfectKoVO = false, TriggerFlowLessVictoryVO = false;
+    bool bPlayerWonForQVA = false, bForceServerSave = false;
+
+    // What the services answer after a fight.
+    bool bGetLeaderboardAtFightEndResponseReceived = false, bWaitForLBResponse = true;
+    bool bReceivedServerResponse = false, bUserTargetMismatch = false, bLeftClan = false;
+    bool bWaitForAllianceSubmitResponse = false;
+    int bRetryPopupCount = 0;
+    Ptr<EventData> cachedEventOnSuccess;
+
+    // The node that this fight completed.
+    int _CompletedFightNodeIndex = -1, _CompletedFightSeasonIndex = -1, _CompletedFightEpisodeIndex = -1;
+    int _CompletedDifficultyIndex = 0, _TargetDifficultyIndex = 0;
+    int currentNodeIndex = 0, currentDiffIndex = 0;
+    std::int64_t _goldBalanceBefore = 0, _cashBalanceBefore = 0;
+
+    std::string matchWinMusicIdentifier = "Music_Win", matchLoseMusicIdentifier = "Music_Lose";
+    std::string matchEndSFXIdentifier = "Round_End_Crowd", crowdLoopSFXIdentifier = "Crowd_Ambient";
+
+    void Created() override;
+    void Start() override;
+    void Paused(bool paused) override;
+    void Destroyed() override;
+
+private:
+    void LoadFightAudio();
+    void LoadVoices(const ZELTTagTeam& team);
+    void MakeTeams();
+    void StartTagging();
+    Routine TryLoadArena();
+    void GiveUpOnArena();
+    Routine DelayedRoundBegins();
+    Routine DelayedRoundEndForNetworkCheck(Ref<AnimationController> winner, Ref<AnimationController> loser,
+                                           float animDuration);
+    Routine DelayedRoundEnds(float time);
+    Routine WaitForLeaderboards(float seconds);
+    void ShowOfflinePopup();
+    void OnPopupNetworkError(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
+    void EndGameOnce();
+    bool ShowResultText();
+    void ShowUGEDefeatedPopup();
+    bool PlayerWon() const;
+    void RememberUnfinishedFight();
+    void InitNextRound(ZELTTagTeam* team, bool isPlayer);
+    void SaveOpponentHealth(ZELTTagPlayer& robot, int index, bool bPlayerWon);
+    void OnGameUITransition(UIManager::GameState state);
+
+    static Ref<ZELTLevelManager> instance_;
+    static bool init_;
+    Ref<AnimationController> m_winner, m_loser;
+    Ref<Component> networkErrorPopup;
+};

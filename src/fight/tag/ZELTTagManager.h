@@ -1,0 +1,101 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/Ptr.h"
+#include "engine/scene/SceneObject.h"
+
+class AnimationController;
+class CharacterDetails;
+class EnhancementData;
+class ZELTTagTeam;
+enum class CharacterState : int;
+enum class eGameMode : int;
+enum class eRobotType : int;
+
+// Both teams of the current fight: which robot of each is on the floor, and how it is changed for another. The screen
+// that starts a fight fills the teams; the fight's end clears them. `GameManager` owns the only one.
+class ZELTTagManager {
+public:
+    static constexpr float PLAYER_SWAP_LOCK_SEC = 8.5f, OPPONENT_SWAP_LOCK_SEC = 5.0f;
+
+    ZELTTagManager();
+    virtual ~ZELTTagManager();
+
+    virtual void InitPlayerTagTeam(const std::vector<Ptr<CharacterDetails>>& a_playerTagList,
+                                   const std::string& a_teamName = "Player1");
+    virtual void InitOpponentTagTeam(const std::vector<Ptr<CharacterDetails>>& a_OppTagList,
+                                     const std::string& a_teamName = "Player2");
+    ZELTTagTeam* PlayerTagTeam() const { return m_playerTagTeam.get(); }
+    ZELTTagTeam* OpponentTagTeam() const { return m_opponentTagTeam.get(); }
+    ZELTTagTeam* Team(eRobotType type) const;
+
+    // --- changing robots. The caller sees to it that the side may swap now (CanTagNow).
+    virtual void SwapRobot(eRobotType type, int robotIndex, CharacterState nextState);
+    virtual void ReassignHandlersOnTagInOut();  // binds the two active robots to each other
+    void Update();                              // each frame of the fight
+    bool CanTagNow(eRobotType type, int robotIndex) const;
+    bool IsSwapLocked(bool a_isPlayer) const { return (a_isPlayer ? playerSwapLockTime : opponentSwapLockTime) > 0; }
+    void ResetSwapTime(eRobotType type);
+    bool CanSwap(bool a_isPlayer) const;  // a robot beside the active one is alive
+
+    bool IsRobotAlive(eRobotType type, int robotIndex) const;
+    bool AreAllDead(eRobotType type) const;
+    int GetAliveRobotCount(eRobotType type) const;
+    static bool IsThisReaction(CharacterState s);
+    static bool IsThisAction(CharacterState) { return false; }
+    static bool IsThisSpecial(CharacterState s);
+    static bool IsThisHp(CharacterState s);  // a heavy attack
+
+    AnimationController* GetActivePlayerControlScript() const;
+    AnimationController* GetActiveOpponentControlScript() const;
+    AnimationController* GetCurrentPlayer() const { return GetActivePlayerControlScript(); }
+    AnimationController* GetCurrentOpponent() const { return GetActiveOpponentControlScript(); }
+    SceneObject* GetActivePlayerGameObject() const;
+    SceneObject* GetActiveOpponentGameObject() const;
+    std::string GetActivePlayerName() const;
+    std::string GetActiveOpponentName() const;
+    bool IsPlayerGroup(const SceneObject& object) const;
+
+    int GetActivePlayerIndex() const;
+    int GetActiveOpponentIndex() const;
+    int GetCurrentPlayerIndex() const { return GetActivePlayerIndex(); }
+    int GetCurrentOpponentIndex() const { return GetActiveOpponentIndex(); }
+    int GetPrevPlayerIndex() const;
+    int GetPrevOpponentIndex() const;
+    int GetNextPlayerIndex() const;  // whom to bring in after a knock-out; the active one when nobody is left
+    int GetNextOpponentIndex() const;
+    int GetPlayerTeamSize() const;  // 0 without a team
+    int GetOpponentTeamSize() const;
+    void SetPlayerToBeTaggedIn(int playerIndex);
+    void SetOpponentToBeTaggedIn(int playerIndex);
+
+    void DisableNonPlayingCharacters();
+    void DisableRobot(eRobotType type);  // the one that has just left the floor
+    void AddControllersAndEvents();
+    void InitGameplayStats(eGameMode mode, int diffIndex, int fightIndex, const EnhancementData* enhancement);
+    void OnTag(bool a_isPlayer);
+    void Clear();
+
+    // --- an opponent's swap by health alone; the AI's tagging decides in its place
+    bool IsAINeedToSwap() const;
+    bool CheckOpponentRobotSwapping();
+    int GetNextFesibleOpponentRobot();
+    std::vector<int> GetValidRobotList() const;
+
+    std::unique_ptr<ZELTTagTeam> m_playerTagTeam, m_opponentTagTeam;
+    float playerSwapLockTime = 0, opponentSwapLockTime = 0;  // seconds of fighting left
+    float temp_tag_sec = 0, auto_tag_time_sec = 0;
+    bool bAutoTagInTagOut = false;  // the player's robots change by themselves
+    int pendingSwapIndex = -1;      // a robot of the player's that waits for its turn
+    float m_fHealthThreashHold = 50;
+    bool m_bAIRobotNeedToSwap = false;
+
+private:
+    void TagOut(eRobotType type, int robotIndex, CharacterState nextState);
+    void TagIn(eRobotType type);
+    bool IsFighterFree(eRobotType type) const;
+    void RunAutomaticTag();
+    void RunPendingSwap();
+};

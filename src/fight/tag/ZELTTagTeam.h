@@ -1,0 +1,61 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/Ptr.h"
+#include "engine/scene/SceneObject.h"
+
+class AnimationController;
+class CharacterDetails;
+class ZELTTagPlayer;
+
+// One to three robots, of which one is on the floor. The members exist from the fight scene's start to its end.
+class ZELTTagTeam {
+public:
+    ZELTTagTeam();
+    virtual ~ZELTTagTeam();
+
+    virtual void Init(const std::vector<Ptr<CharacterDetails>>& a_charDetailList, const std::string& a_charId);
+    virtual void CreateCharacters(SceneObject& a_gameObj, bool a_isPlayer);
+    void Clear();
+
+    const std::vector<std::unique_ptr<ZELTTagPlayer>>& PlayerList() const { return m_playerList; }
+    const std::vector<Ptr<CharacterDetails>>& PlayerDetails() const { return m_CharDetailsList; }
+    int PlayerCount() const { return int(m_CharDetailsList.size()); }
+    int GetSize() const { return m_playerTeamSize; }
+    ZELTTagPlayer* GetActiveTagPlayer() const { return Member(m_currentPlayerIndex); }
+    AnimationController* GetActivePlayer() const { return GetPlayerAtIndex(m_currentPlayerIndex); }
+    SceneObject* GetActivePlayerObject() const { return GetPlayerObjectAtIndex(m_currentPlayerIndex); }
+    std::string GetActiveCharacterName() const { return m_characterIdentifier + std::to_string(m_currentPlayerIndex); }
+    ZELTTagPlayer* Member(int a_index) const;  // null outside the team
+    AnimationController* GetPlayerAtIndex(int a_index) const;
+    SceneObject* GetPlayerObjectAtIndex(int a_index) const;
+    Ptr<CharacterDetails> GetPlayerDetails(int index) const;  // empty outside the team
+
+    int GetPlayerIndex() const { return m_currentPlayerIndex; }
+    void SetPlayerIndex(int index) { m_currentPlayerIndex = index; }
+    int GetPreviousPlayerIndex() const { return m_previousPlayerIndex; }
+    void SetPreviousPlayerIndex(int index) { m_previousPlayerIndex = index; }
+    int GetPlayerIndexToBeTaggedIn() const { return m_playerToBeTaggedIn; }
+    void SetPlayerToBeTaggedIn(int index) { m_playerToBeTaggedIn = index; }
+    int GetInActivePlayerIndex() const { return m_currentPlayerIndex == 0 ? 1 : 0; }  // in a team of two
+    std::vector<Ptr<CharacterDetails>> GetInActiveCharDetails() const {
+        return GetTeamMatesCharDetails(m_currentPlayerIndex);
+    }
+    std::vector<Ptr<CharacterDetails>> GetTeamMatesCharDetails(int _index) const;
+    int GetPlayerIndexByGender(bool a_isMale) const;  // -1 for none
+    Ptr<CharacterDetails> GetPlayerDetailsByGender(bool a_isMale) const;
+    bool TeamContainsAnyFemale() const { return GetPlayerIndexByGender(false) >= 0; }
+    bool IsFemaleOnlyTeam() const { return GetPlayerIndexByGender(true) < 0; }
+    bool IsMaleOnlyTeam() const { return GetPlayerIndexByGender(false) < 0; }
+
+    void DisableNonPlaying();
+    void LoadUniqueReactions(const ZELTTagTeam& oppTeam);
+
+    std::vector<Ptr<CharacterDetails>> m_CharDetailsList;  // in team order
+    int m_playerTeamSize = 4;
+    int m_currentPlayerIndex = -1, m_previousPlayerIndex = -1, m_playerToBeTaggedIn = 0;
+    std::vector<std::unique_ptr<ZELTTagPlayer>> m_playerList;
+    std::string m_characterIdentifier;  // "Player1" the player's team, "Player2" the opponent's
+};
