@@ -1,0 +1,93 @@
+#pragma once
+#include <compare>
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+// A stretch of time, to the millisecond.
+class TimeSpan {
+public:
+    constexpr TimeSpan() = default;
+    static constexpr TimeSpan FromMilliseconds(std::int64_t count) { return TimeSpan(count); }
+    static TimeSpan FromSeconds(double count);
+    static TimeSpan FromMinutes(double count) { return FromSeconds(count * 60); }
+    static TimeSpan FromHours(double count) { return FromSeconds(count * 3600); }
+    static TimeSpan FromDays(double count) { return FromSeconds(count * 86400); }
+
+    // The parts as on a clock: 0 to 59 seconds and minutes, 0 to 23 hours, then days.
+    constexpr int Milliseconds() const { return int(count_ % 1000); }
+    constexpr int Seconds() const { return int(count_ / 1000 % 60); }
+    constexpr int Minutes() const { return int(count_ / 60000 % 60); }
+    constexpr int Hours() const { return int(count_ / 3600000 % 24); }
+    constexpr int Days() const { return int(count_ / 86400000); }
+
+    constexpr std::int64_t TotalMilliseconds() const { return count_; }
+    constexpr double TotalSeconds() const { return double(count_) / 1e3; }
+    constexpr double TotalMinutes() const { return double(count_) / 6e4; }
+    constexpr double TotalHours() const { return double(count_) / 3.6e6; }
+    constexpr double TotalDays() const { return double(count_) / 8.64e7; }
+
+    constexpr TimeSpan operator+(TimeSpan other) const { return TimeSpan(count_ + other.count_); }
+    constexpr TimeSpan operator-(TimeSpan other) const { return TimeSpan(count_ - other.count_); }
+    constexpr TimeSpan operator-() const { return TimeSpan(-count_); }
+    constexpr auto operator<=>(const TimeSpan&) const = default;
+
+private:
+    explicit constexpr TimeSpan(std::int64_t count) : count_(count) {}
+    std::int64_t count_ = 0;
+};
+
+// A moment of the calendar, to the millisecond, in universal time. The constructed one is empty: the year 1.
+class DateTime {
+public:
+    constexpr DateTime() = default;
+    explicit DateTime(int year, int month, int day, int hour = 0, int minute = 0, int second = 0, int millisecond = 0);
+    static DateTime Now();  // the machine's clock: for logs and where no server has told the time
+    static constexpr DateTime FromUnixSeconds(std::int64_t seconds) { return FromUnixMilliseconds(seconds * 1000); }
+    static constexpr DateTime FromUnixMilliseconds(std::int64_t count) { return DateTime(count, 0); }
+    // "yyyy-MM-dd" or "yyyy/MM/dd", then maybe "HH:mm[:ss[.fff]]" behind a blank or "T", then maybe "Z" or "+hh:mm".
+    // Also the dates of HTTP headers. Nothing for any other text and for days that the calendar lacks.
+    static std::optional<DateTime> Parse(std::string_view text);
+
+    constexpr bool IsEmpty() const { return count_ == Year1; }
+    constexpr std::int64_t UnixMilliseconds() const { return count_; }
+    constexpr std::int64_t UnixSeconds() const { return (count_ - (count_ < 0 ? 999 : 0)) / 1000; }
+    int Year() const;
+    int Month() const;
+    int Day() const;
+    int Hour() const { return TimeOfDay().Hours(); }
+    int Minute() const { return TimeOfDay().Minutes(); }
+    int Second() const { return TimeOfDay().Seconds(); }
+    int Millisecond() const { return TimeOfDay().Milliseconds(); }
+    int DayOfWeek() const;  // 0 is Sunday
+    int DayOfYear() const;  // from 1
+    DateTime Date() const { return *this - TimeOfDay(); }
+    TimeSpan TimeOfDay() const {
+        return TimeSpan::FromMilliseconds(count_ - Year1 - (count_ - Year1) / DayLong * DayLong);
+    }
+
+    // yyyy MM dd HH hh mm ss f ff fff ffff tt MMM MMMM ddd dddd zzz; 'text' and other signs stand as they are.
+    std::string Text(std::string_view format = "yyyy-MM-dd HH:mm:ss") const;
+
+    DateTime AddDays(double count) const { return *this + TimeSpan::FromDays(count); }
+    DateTime AddHours(double count) const { return *this + TimeSpan::FromHours(count); }
+    DateTime AddMinutes(double count) const { return *this + TimeSpan::FromMinutes(count); }
+    DateTime AddSeconds(double count) const { return *this + TimeSpan::FromSeconds(count); }
+    constexpr DateTime operator+(TimeSpan span) const { return DateTime(count_ + span.TotalMilliseconds(), 0); }
+    constexpr DateTime operator-(TimeSpan span) const { return DateTime(count_ - span.TotalMilliseconds(), 0); }
+    constexpr TimeSpan operator-(DateTime other) const { return TimeSpan::FromMilliseconds(count_ - other.count_); }
+    constexpr auto operator<=>(const DateTime&) const = default;
+
+private:
+    static constexpr std::int64_t DayLong = 86400000, Year1 = -62135596800000;
+    constexpr DateTime(std::int64_t count, int) : count_(count) {}
+    std::int64_t count_ = Year1;
+};
+
+}  // namespace engine
+
+using engine::DateTime;
+using engine::TimeSpan;

@@ -1,0 +1,161 @@
+#include "engine/base/Files.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <atomic>
+#include <cerrno>
+#include <cstdlib>
+#include <cstring>
+#include <filesystem>
+
+#include "engine/base/Log.h"
+
+namespace fs = std::filesystem;
+
+namespace engine::Files {
+namespace {
+
+class Descriptor {
+public:
+    Descriptor(const std::string& path, int flags) : fd_(open(path.c_str(), flags | O_CLOEXEC, 0600)) {}
+    Descriptor(const Descriptor&) = delete;
+    ~Descriptor() { Close(); }
+    bool IsOpen() const { return fd_ >= 0; }
+    bool Write(std::string_view text) {
+        while (!text.empty()) {
+            ssize_t count = write(fd_, text.data(), text.size());
+            if (count < 0 && errno == EINTR) continue;
+            if (count <= 0) return false;
+            text.remove_prefix(std::size_t(count));
+        }
+        return true;
+    }
+    bool Flush() { return fsync(fd_) == 0; }
+    bool Close() {
+        int fd = fd_;
+        fd_ = -1;
+        return fd < 0 || close(fd) == 0;
+    }
+    int Number() const { return fd_; }
+
+private:
+    int fd_;
+};
+
+Failure Reason(std::string_view what, const std::string& path) {
+    return Fail("{} {}: {}", what, path, std::strerror(errno));
+}
+
+std::string FolderOf(const std::string& path) {
+    std::string folder = fs::path(path).parent_path().string();
+    return folder.empty() ? "." : folder;
+}
+
+std::string GameFolder(const char* variable, const char* belowHome) {
+    const char* set = std::getenv(variable);
+    const char* home = std::getenv("HOME");
+    std::string base = set && set[0] == '/' ? set : std::string(home && *home ? home : "/tmp") + belowHome;
+    std::string folder = base + "/robot-fighting";
+    if (!MakeFolder(folder)) Log::Error("Files", "can't make the folder {}", folder);
+    return folder;
+}
+
+}  // namespace
+
+Result<std::string> Read(const std::string& path) {
+    Descriptor file(path, O_RDONLY);
+    struct stat info {};
+    if (!file.IsOpen() || fstat(file.Number(), &info) != 0) return Reason("can't read", path);
+    if (S_ISDIR(info.st_mode)) return Fail("can't read {}: it is a folder", path);
+    std::string text(std::size_t(std::max<off_t>(info.st_size, 0)), '\0');
+    std::size_t size = 0;
+    for (;;) {
+        if (size == text.size()) text.resize(size + 4096);  // grown meanwhile, or a file without a known size
+        ssize_t count = read(file.Number(), text.data() + size, text.size() - size);
+        if (count < 0 && errno == EINTR) continue;
+        if (count < 0) return Reason("can't read", path);
+        if (count == 0) break;
+        size += std::size_t(count);
+    }
+    text.resize(size);
+    return text;
+}
+
+Result<void> WriteWhole(const std::string& path, std::string_view content) {
+    static std::atomic<int> counter = 0;
+    std::string folder = FolderOf(path);
+    if (!MakeFolder(folder)) return Fail("can't make the folder {}", folder);
+    std::string beside = fmt::format("{}.{}-{}.new", path, getpid(), ++counter);
+    Descriptor file(beside, O_WRONLY | O_CREAT | O_TRUNC);
+    bool good = file.IsOpen() && file.Write(content) && file.Flush() && file.Close() &&
+                std::rename(beside.c_str(), path.c_str()) == 0;
+    if (!good) {
+        Failure failure = Reason("can't write", path);
+        unlink(beside.c_str());
+        return failure;
+    }
+    Descriptor(folder, O_RDONLY | O_DIRECTORY).Flush();  // some file systems have no such flush: the text is safe there
+    return {};
+}
+
+Result<void> Append(const std::string& path, std::string_view content) {
+    if (!MakeFolder(FolderOf(path))) return Fail("can't make the folder {}", FolderOf(path));
+    Descriptor file(path, O_WRONLY | O_CREAT | O_APPEND);
+    if (!file.IsOpen() || !file.Write(content) || !file.Close()) return Reason("can't write", path);
+    return {};
+}
+
+bool Exists(const std::string& path) {
+    std::error_code error;
+    return fs::exists(path, error);
+}
+bool IsFolder(const std::string& path) {
+    std::error_code error;
+    return fs::is_directory(path, error);
+}
+bool MakeFolder(const std::string& path) {
+    std::error_code error;
+    fs::create_directories(path, error);
+    return IsFolder(path);
+}
+bool Remove(const std::string& path) {
+    std::error_code error;
+    fs::remove_all(path, error);
+    return !Exists(path);
+}
+
+std::vector<std::string> List(const std::string& folder, bool withSubfolders) {
+    std::vector<std::string> names;
+    std::error_code error;
+    auto add = [&](const fs::directory_entry& entry) {
+        std::error_code ignored;
+        if (entry.is_regular_file(ignored)) names.push_back(fs::path(entry).lexically_relative(folder).string());
+    };
+    if (withSubfolders)
+        for (fs::recursive_directory_iterator at(folder, error), end; !error && at != end; at.increment(error))
+            add(*at);
+    else
+        for (fs::directory_iterator at(folder, error), end; !error && at != end; at.increment(error)) add(*at);
+    std::sort(names.begin(), names.end());
+    return names;
+}
+
+std::string DataFolder() { return GameFolder("XDG_DATA_HOME", "/.local/share"); }
+std::string CacheFolder() { return GameFolder("XDG_CACHE_HOME", "/.cache"); }
+std::string ContentFolder() {
+    const char* set = std::getenv("GAME_CONTENT");
+    return set && *set ? set : CONTENT_FOLDER;
+}
+
+Result<std::string> Below(const std::string& folder, std::string_view name) {
+    fs::path path(name);
+    bool sound = !name.empty() && name.find('\0') == name.npos && name.find('\\') == name.npos && path.is_relative();
+    for (const fs::path& part : path) sound = sound && part != "..";
+    if (!sound) return Fail("\"{}\" is no name of a file below {}", name, folder);
+    return (fs::path(folder) / path).string();
+}
+
+}  // namespace engine::Files

@@ -1,0 +1,34 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/Result.h"
+
+// Files as the game uses them: read whole, replaced whole.
+namespace engine::Files {
+
+Result<std::string> Read(const std::string& path);
+
+// After a crash or a full disk the path holds the old text or the new one, never a part: written beside it, flushed to
+// the disk, then renamed. Makes missing folders.
+Result<void> WriteWhole(const std::string& path, std::string_view content);
+Result<void> Append(const std::string& path, std::string_view content);
+
+bool Exists(const std::string& path);
+bool IsFolder(const std::string& path);
+bool MakeFolder(const std::string& path);  // true when it stands afterwards
+bool Remove(const std::string& path);      // a file, or a folder with all that it holds; true when it is gone
+std::vector<std::string> List(const std::string& folder, bool withSubfolders = false);  // files, relative, by name
+
+// Where the player's own files go: the folder of this game below $XDG_DATA_HOME, made when missing.
+std::string DataFolder();
+std::string CacheFolder();    // may be emptied at any time
+std::string ContentFolder();  // what the game ships; $GAME_CONTENT when set
+
+// A name from outside may only lead to a place below `folder`: nothing for "..", absolute names and the like.
+Result<std::string> Below(const std::string& folder, std::string_view name);
+
+}  // namespace engine::Files
+
+namespace Files = engine::Files;

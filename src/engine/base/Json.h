@@ -1,0 +1,444 @@
+#pragma once
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <variant>
+#include <vector>
+
+#include "engine/base/Enum.h"
+#include "engine/base/Fields.h"
+#include "engine/base/Result.h"
+
+// JSON both ways: free-form as a `Json`, or straight into records by their field lists. Include it in sources only.
+namespace engine {
+
+// A free-form value. Members keep their order, whole numbers stay apart from decimals. Reading never fails: what is
+// missing or of another kind reads as the fallback, and an absent member as an absent value.
+class Json {
+public:
+    enum class Kind : std::uint8_t { Null, Bool, Whole, Decimal, Text, List, Object };
+    using Member = std::pair<std::string, Json>;
+
+    Json() = default;
+    Json(std::nullptr_t) {}
+    Json(bool value) : value_(value) {}
+    Json(double value) : value_(value) {}
+    Json(float value);
+    template <class T>
+    Json(T value) requires(std::is_integral_v<T> && !std::is_same_v<T, bool>) : value_(std::int64_t(value)) {}
+    Json(std::string value) : value_(std::move(value)) {}
+    Json(std::string_view value) : Json(std::string(value)) {}
+    Json(const char* value) : Json(std::string(value)) {}
+    static Json List(std::vector<Json> items = {});
+    static Json Object(std::vector<Member> members = {});
+
+    static Result<Json> Parse(std::string_view text);  // a failure names the line
+    std::string Print(bool indented = false) const;
+
+    Kind Type() const { return Kind(value_.index()); }
+    bool IsNull() const { return Type() == Kind::Null; }
+    bool IsText() const { return Type() == Kind::Text; }
+    bool IsNumber() const { return Type() == Kind::Whole || Type() == Kind::Decimal; }
+    bool IsList() const { return Type() == Kind::List; }
+    bool IsObject() const { return Type() == Kind::Object; }
+    explicit operator bool() const { return !IsNull(); }
+
+    std::string Text(std::string_view fallback = {}) const;  // numbers and truths as their text too
+    int Int(int fallback = 0) const;
+    std::int64_t Long(std::int64_t fallback = 0) const;
+    double Double(double fallback = 0) const;
+    float Float(float fallback = 0) const;
+    bool Bool(bool fallback = false) const;
+
+    std::size_t Size() const { return IsObject() ? Members().size() : Items().size(); }
+    const std::vector<Json>& Items() const;  // empty for what is no list
+    const std::vector<Member>& Members() const;
+    const Json& operator[](std::size_t index) const;
+    const Json& operator[](int index) const { return (*this)[std::size_t(index)]; }
+    const Json& operator[](std::string_view name) const;
+    const Json& operator[](const char* name) const { return (*this)[std::string_view(name)]; }
+    bool Has(std::string_view name) const;
+
+    // Changing makes a list or an object of what was none.
+    Json& Set(std::string_view name, Json value);  // the value as it stands in here now
+    Json& Add(Json item);
+    bool Remove(std::string_view name);
+    std::vector<Json>& ChangeItems();
+    std::vector<Member>& ChangeMembers();
+
+    bool operator==(const Json& other) const { return value_ == other.value_; }
+
+private:
+    friend class JsonDocument;
+    // in the order of Kind
+    std::variant<std::nullptr_t, bool, std::int64_t, double, std::string, std::vector<Json>, std::vector<Member>>
+        value_ = nullptr;
+};
+
+// ---- Records ----
+
+// One value of a parsed text, as the typed readers walk it. It points into the document that owns it.
+struct JsonNode {
+    using Kind = Json::Kind;
+    struct Member;
+
+    Kind kind = Kind::Null;
+    std::uint32_t size = 0;
+    union {
+        std::int64_t whole = 0;  // a truth too
+        double decimal;
+        const char* text;
+        const JsonNode* items;
+        const Member* members;
+    };
+
+    std::string_view Text() const { return {text, size}; }
+    Json Copy() const;
+};
+struct JsonNode::Member {
+    std::string_view name;
+    JsonNode value;
+};
+
+class JsonDocument {
+public:
+    static Result<JsonDocument> Parse(std::string_view text);
+    explicit JsonDocument(const Json& json);  // views the texts of `json`
+    JsonDocument(JsonDocument&&) noexcept;
+    ~JsonDocument();
+    const JsonNode& Root() const { return root_; }
+
+private:
+    struct Memory;
+    struct Handler;
+    JsonDocument();
+    JsonNode View(const Json& json);
+    std::unique_ptr<Memory> memory_;
+    JsonNode root_;
+};
+
+// Collects what did not fit: reading goes on past it.
+class JsonReader {
+public:
+    Result<void> Outcome() const { return error_.empty() ? Result<void>() : Failure{error_}; }
+
+    template <class T>
+    void Read(const JsonNode& node, T& value);
+
+    // For a type's own `void ReadFrom(const JsonNode&, JsonReader&)`.
+    void Misfit(const JsonNode& node, std::string_view wanted);
+    void ReadValue(const JsonNode& node, bool& value);
+    void ReadValue(const JsonNode& node, std::int64_t& value);
+    void ReadValue(const JsonNode& node, double& value);
+    void ReadValue(const JsonNode& node, std::string& value);
+
+private:
+    struct Step {  // where the reader is, for its complaints
+        JsonReader& reader;
+        Step(JsonReader& reader, std::string_view name, std::size_t index = 0)
+            : reader(reader), name(name), index(index), outer(reader.at_) {
+            reader.at_ = this;
+        }
+        ~Step() { reader.at_ = outer; }
+        std::string_view name;
+        std::size_t index;
+        Step* outer;
+    };
+    template <class T>
+    void ReadRecord(const JsonNode& node, T& record);
+    template <class T>
+    void ReadList(const JsonNode& node, T& list);
+    template <class T>
+    void ReadMap(const JsonNode& node, T& map);
+    template <class T>
+    void ReadNumbers(const JsonNode& node, T& vector);
+    void ReadEnum(const JsonNode& node, const EnumTable& table, int& value);
+
+    Step* at_ = nullptr;
+    std::string error_;
+};
+
+enum class JsonForm {
+    Compact,   // for the wire and for saves: enumerations as numbers
+    Readable,  // for people: indented, enumerations by name
+};
+
+class JsonWriter {
+public:
+    explicit JsonWriter(JsonForm form) : form_(form) {}
+    std::string Take() { return std::move(text_); }
+
+    template <class T>
+    void Write(const T& value);
+
+    // For a type's own `void WriteTo(JsonWriter&) const`.
+    void Begin(char bracket);  // '{' or '['
+    void End(char bracket);
+    void Name(std::string_view name);
+    void Item();  // before each value of a list
+    void Null() { text_ += "null"; }
+    void Bool(bool value) { text_ += value ? "true" : "false"; }
+    void Whole(std::int64_t value);
+    void Unsigned(std::uint64_t value);
+    void Decimal(double value);
+    void Decimal(float value);
+    void Text(std::string_view value);
+    void Value(const Json& value);
+    JsonForm Form() const { return form_; }
+
+private:
+    void Next();
+    JsonForm form_;
+    std::string text_;
+    int depth_ = 0;
+    bool first_ = true;
+};
+
+// Overwrites the fields that the text holds; unknown members are ignored. What does not fit keeps its old value, the
+// rest is read, and the failure names the first such place.
+template <class T>
+Result<void> ReadJson(const Json& json, T& record) {
+    JsonDocument document(json);
+    JsonReader reader;
+    reader.Read(document.Root(), record);
+    return reader.Outcome();
+}
+template <class T>
+Result<void> ReadJson(std::string_view text, T& record) {
+    Result<JsonDocument> document = JsonDocument::Parse(text);
+    if (!document) return Failure{document.Error()};
+    JsonReader reader;
+    reader.Read(document->Root(), record);
+    return reader.Outcome();
+}
+template <class T>
+Result<void> ReadJson(const char* text, T& record) {
+    return ReadJson(std::string_view(text), record);
+}
+template <class T>
+Result<void> ReadJson(const std::string& text, T& record) {
+    return ReadJson(std::string_view(text), record);
+}
+template <class T, class Source>
+Result<T> FromJson(const Source& source) {
+    T value{};
+    Result<void> result = ReadJson(source, value);
+    if (!result) return Failure{result.Error()};
+    return value;
+}
+template <class T>
+std::string PrintJson(const T& value, JsonForm form = JsonForm::Compact) {
+    JsonWriter writer(form);
+    writer.Write(value);
+    return writer.Take();
+}
+template <class T>
+Json ToJson(const T& value) {
+    return Json::Parse(PrintJson(value)).Or({});
+}
+
+// ---- How each type is read and written ----
+
+namespace json {
+template <class T>
+concept ReadsItself = requires(T& t, const JsonNode& node, JsonReader& reader) {
+    t.ReadFrom(node, reader);
+};
+template <class T>
+concept WritesItself = requires(const T& t, JsonWriter& writer) {
+    t.WriteTo(writer);
+};
+template <class T>
+concept Map = requires {
+    typename T::key_type;
+    typename T::mapped_type;
+};
+template <class T>
+concept Set = requires {
+    typename T::key_type;
+}
+&&!Map<T>;
+template <class T>
+concept Numbers = requires(T t) {
+    typename T::value_type;
+    t.x;
+    t.y;
+    t[0];
+    T::length();
+};  // the mathematics' vectors
+template <class T>
+struct IsOptional : std::false_type {};
+template <class T>
+struct IsOptional<std::optional<T>> : std::true_type {};
+template <class T>
+struct IsArray : std::false_type {};
+template <class T, std::size_t N>
+struct IsArray<std::array<T, N>> : std::true_type {};
+
+template <class K>
+std::string KeyText(const K& key) {
+    if constexpr (NamedEnum<K>) return NameOf(key).empty() ? std::to_string(int(key)) : std::string(NameOf(key));
+    else if constexpr (std::is_enum_v<K>) return std::to_string(int(key));
+    else if constexpr (std::is_integral_v<K>) return std::to_string(key);
+    else return std::string(key);
+}
+bool KeyNumber(std::string_view text, std::int64_t& number);
+template <class K>
+bool ReadKey(std::string_view text, K& key) {
+    std::int64_t number = 0;
+    if constexpr (NamedEnum<K>) {
+        if (auto* member = EnumTableOf(K{}).Find(text)) return key = K(member->value), true;
+    }
+    if constexpr (std::is_enum_v<K> || std::is_integral_v<K>) return KeyNumber(text, number) && (key = K(number), true);
+    else return key = K(text), true;
+}
+inline constexpr std::string_view axes[2][4] = {{"x", "y", "z", "w"}, {"r", "g", "b", "a"}};
+}  // namespace json
+
+template <class T>
+void JsonReader::Read(const JsonNode& node, T& value) {
+    if constexpr (json::ReadsItself<T>) value.ReadFrom(node, *this);
+    else if constexpr (std::is_same_v<T, Json>) value = node.Copy();
+    else if constexpr (std::is_same_v<T, bool> || std::is_same_v<T, std::string>) ReadValue(node, value);
+    else if constexpr (NamedEnum<T>) {
+        int number = int(value);
+        ReadEnum(node, EnumTableOf(value), number);
+        value = T(number);
+    } else if constexpr (std::is_integral_v<T> || std::is_enum_v<T>) {
+        std::int64_t number = std::int64_t(value);
+        ReadValue(node, number);
+        if (std::int64_t(T(number)) == number) value = T(number);
+        else Misfit(node, "a smaller number");
+    } else if constexpr (std::is_floating_point_v<T>) {
+        double number = value;
+        ReadValue(node, number);
+        value = T(number);
+    } else if constexpr (fields::IsPtr<T>::value) {
+        using Pointee = typename T::element_type;
+        if (node.kind == JsonNode::Kind::Null) return value.Reset();
+        value = value ? Clone(value) : Make<Pointee>();  // others may share the old one
+        Read(node, *value);
+    } else if constexpr (json::IsOptional<T>::value) {
+        if (node.kind == JsonNode::Kind::Null) return value.reset();
+        if (!value) value.emplace();
+        Read(node, *value);
+    } else if constexpr (Record<T>) ReadRecord(node, value);
+    else if constexpr (json::Map<T>) ReadMap(node, value);
+    else if constexpr (json::Numbers<T>) ReadNumbers(node, value);
+    else ReadList(node, value);
+}
+
+template <class T>
+void JsonReader::ReadRecord(const JsonNode& node, T& record) {
+    if (node.kind == JsonNode::Kind::Null) return;
+    if (node.kind != JsonNode::Kind::Object) return Misfit(node, "an object");
+    std::uint32_t next = 0;  // members mostly stand in the order of the fields
+    ForEachField(record, [&](std::string_view name, auto& value) {
+        for (std::uint32_t seen = 0; seen < node.size; ++seen) {
+            const JsonNode::Member& member = node.members[next];
+            if (++next == node.size) next = 0;
+            if (member.name != name) continue;
+            Step step(*this, name);
+            return Read(member.value, value);
+        }
+    });
+}
+
+template <class T>
+void JsonReader::ReadList(const JsonNode& node, T& list) {
+    if (node.kind == JsonNode::Kind::Null) return;
+    if (node.kind != JsonNode::Kind::List) return Misfit(node, "a list");
+    if constexpr (json::IsArray<T>::value) {
+        for (std::size_t i = 0; i < node.size && i < list.size(); ++i) {
+            Step step(*this, {}, i);
+            Read(node.items[i], list[i]);
+        }
+    } else {
+        T fresh;
+        if constexpr (requires { fresh.reserve(1); }) fresh.reserve(node.size);
+        for (std::size_t i = 0; i < node.size; ++i) {
+            Step step(*this, {}, i);
+            if constexpr (json::Set<T> || std::is_same_v<T, std::vector<bool>>) {
+                typename T::value_type item{};
+                Read(node.items[i], item);
+                fresh.insert(fresh.end(), std::move(item));
+            } else {
+                Read(node.items[i], fresh.emplace_back());
+            }
+        }
+        list = std::move(fresh);
+    }
+}
+
+template <class T>
+void JsonReader::ReadMap(const JsonNode& node, T& map) {
+    if (node.kind == JsonNode::Kind::Null) return;
+    if (node.kind != JsonNode::Kind::Object) return Misfit(node, "an object");
+    T fresh;
+    for (std::size_t i = 0; i < node.size; ++i) {
+        Step step(*this, node.members[i].name);
+        typename T::key_type key{};
+        if (json::ReadKey(node.members[i].name, key)) Read(node.members[i].value, fresh[key]);
+        else Misfit(node, "another key");
+    }
+    map = std::move(fresh);
+}
+
+template <class T>
+void JsonReader::ReadNumbers(const JsonNode& node, T& vector) {
+    bool list = node.kind == JsonNode::Kind::List;
+    if (!list && node.kind != JsonNode::Kind::Object) return Misfit(node, "a vector");
+    for (std::uint32_t i = 0; i < node.size; ++i)
+        for (int axis = 0; axis < int(T::length()); ++axis)
+            if (list ? int(i) == axis
+                     : node.members[i].name == json::axes[0][axis] || node.members[i].name == json::axes[1][axis])
+                Read(list ? node.items[i] : node.members[i].value, vector[axis]);
+}
+
+template <class T>
+void JsonWriter::Write(const T& value) {
+    if constexpr (json::WritesItself<T>) value.WriteTo(*this);
+    else if constexpr (std::is_same_v<T, Json>) Value(value);
+    else if constexpr (std::is_same_v<T, bool>) Bool(value);
+    else if constexpr (NamedEnum<T>) {
+        if (form_ == JsonForm::Readable && IsDefined(value)) Text(NameOf(value));
+        else Whole(int(value));
+    } else if constexpr (std::is_enum_v<T>) Whole(std::int64_t(value));
+    else if constexpr (std::is_integral_v<T> && std::is_unsigned_v<T>) Unsigned(value);
+    else if constexpr (std::is_integral_v<T>) Whole(value);
+    else if constexpr (std::is_floating_point_v<T>) Decimal(value);
+    else if constexpr (std::is_convertible_v<const T&, std::string_view>) Text(value);
+    else if constexpr (fields::IsPtr<T>::value || json::IsOptional<T>::value) {
+        if (value) Write(*value);
+        else Null();
+    } else if constexpr (Record<T>) {
+        Begin('{');
+        ForEachField(value, [this](std::string_view name, const auto& field) { Name(name), Write(field); });
+        End('}');
+    } else if constexpr (json::Map<T>) {
+        Begin('{');
+        for (const auto& [key, item] : value) Name(json::KeyText(key)), Write(item);
+        End('}');
+    } else if constexpr (json::Numbers<T>) {
+        Begin('{');
+        for (int axis = 0; axis < int(T::length()); ++axis) Name(json::axes[0][axis]), Write(value[axis]);
+        End('}');
+    } else {
+        Begin('[');
+        for (const auto& item : value) Item(), Write(static_cast<const typename T::value_type&>(item));
+        End(']');
+    }
+}
+
+}  // namespace engine
+
+using engine::FromJson;
+using engine::Json;
+using engine::JsonForm;
+using engine::PrintJson;
+using engine::ReadJson;
+using engine::ToJson;

@@ -1,0 +1,37 @@
+#pragma once
+#include <cstdint>
+#include <random>
+#include <vector>
+
+namespace engine {
+
+// Rules, AI and loot draw from Random::Game; what only looks or sounds draws from Random::Show. So a seeded fight is
+// the same fight whether it is shown or not.
+class Random {
+public:
+    static Random Game, Show;
+
+    explicit Random(std::uint32_t seed) { Seed(seed); }
+    void Seed(std::uint32_t seed) { engine_.seed(seed); }
+
+    int Range(int min, int maxExclusive);  // `min` when there is nothing between them
+    float Range(float min, float max);     // both ends may come
+    float Value() { return Range(0.0f, 1.0f); }
+    bool Chance(float probability) { return Value() < probability; }  // 0 never, 1 always
+    template <class List>
+    auto& Pick(List& list) {
+        return list.at(std::size_t(Range(0, int(list.size()))));
+    }
+    template <class T>
+    void Shuffle(std::vector<T>& list) {
+        for (int i = int(list.size()) - 1; i > 0; --i)
+            std::swap(list[std::size_t(i)], list[std::size_t(Range(0, i + 1))]);
+    }
+
+private:
+    std::mt19937 engine_;
+};
+
+}  // namespace engine
+
+using engine::Random;

@@ -1,0 +1,101 @@
+#pragma once
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+#include "engine/base/Enum.h"
+
+// Texts and numbers, always in the "C" form whatever the machine's locale says.
+namespace engine {
+
+// Empty pieces are kept: "a,,b" gives three, "" gives one.
+std::vector<std::string> Split(std::string_view text, std::string_view separator);
+inline std::vector<std::string> Split(std::string_view text, char separator) {
+    return Split(text, std::string_view(&separator, 1));
+}
+std::vector<std::string> SplitAny(std::string_view text, std::string_view separators);  // at each of these characters
+std::string Join(const std::vector<std::string>& pieces, std::string_view separator);
+std::string Trim(std::string_view text);
+std::string Replace(std::string_view text, std::string_view what, std::string_view by);
+std::string ToLower(std::string_view text);  // the letters A to Z only
+std::string ToUpper(std::string_view text);
+bool EqualsIgnoreCase(std::string_view a, std::string_view b);
+
+// White space around a number is allowed, commas between its digits too where it has a fraction. Anything else, text
+// behind the number and a value that the type can't hold included, is no number.
+std::optional<std::int64_t> ReadLong(std::string_view text);
+std::optional<double> ReadDouble(std::string_view text);
+int ParseInt(std::string_view text, int fallback = 0);
+std::int64_t ParseLong(std::string_view text, std::int64_t fallback = 0);
+float ParseFloat(std::string_view text, float fallback = 0);
+double ParseDouble(std::string_view text, double fallback = 0);
+bool ParseBool(std::string_view text, bool fallback = false);  // "true" and "false", in any case of letters
+
+std::string NumberText(float value);   // at most 7 digits
+std::string NumberText(double value);  // at most 15 digits
+template <class T>
+std::string NumberText(T value) requires std::is_integral_v<T> {
+    return std::to_string(value);
+}
+
+// What a placeholder can show.
+class TextArgument {
+public:
+    TextArgument(std::string_view text) : kind_(Kind::Text), text_(text) {}
+    TextArgument(const std::string& text) : TextArgument(std::string_view(text)) {}
+    TextArgument(const char* text) : TextArgument(std::string_view(text ? text : "")) {}
+    TextArgument(bool value) : TextArgument(std::string_view(value ? "True" : "False")) {}
+    TextArgument(float value) : kind_(Kind::Float), decimal_(value) {}
+    TextArgument(double value) : kind_(Kind::Double), decimal_(value) {}
+    template <class T>
+    TextArgument(T value) requires(std::is_integral_v<T> && !std::is_same_v<T, bool>)
+        : kind_(Kind::Whole), whole_(std::int64_t(value)) {}
+    template <NamedEnum E>
+    TextArgument(E value)
+        : kind_(NameOf(value).empty() ? Kind::Whole : Kind::Text), text_(NameOf(value)), whole_(int(value)) {}
+
+    std::string Show(std::string_view format) const;
+
+private:
+    enum class Kind { Text, Whole, Float, Double };
+    Kind kind_;
+    std::string_view text_;
+    std::int64_t whole_ = 0;
+    double decimal_ = 0;
+};
+
+// "{0}", "{1:n0}", "{0:0.##}", "{2:D2}", "{0,8}": the value at that place, in that form. Twice a brace shows one. A
+// placeholder without a value, or one that can't be read, stands as it is: these texts come from translators.
+std::string FormatList(std::string_view pattern, const std::vector<TextArgument>& values);
+template <class... Args>
+std::string FormatText(std::string_view pattern, const Args&... values) {
+    return FormatList(pattern, {TextArgument(values)...});
+}
+
+namespace Utf8 {
+std::u32string Decode(std::string_view text);  // a broken byte gives U+FFFD
+std::string Encode(std::u32string_view text);
+std::string Encode(char32_t character);
+std::size_t Length(std::string_view text);  // in characters
+std::string Cut(std::string_view text, std::size_t start, std::size_t count = std::string_view::npos);
+bool IsValid(std::string_view text);
+}  // namespace Utf8
+
+}  // namespace engine
+
+using engine::FormatText;
+using engine::Join;
+using engine::NumberText;
+using engine::ParseBool;
+using engine::ParseDouble;
+using engine::ParseFloat;
+using engine::ParseInt;
+using engine::ParseLong;
+using engine::Split;
+using engine::ToLower;
+using engine::ToUpper;
+using engine::Trim;
+namespace Utf8 = engine::Utf8;
