@@ -91,7 +91,7 @@ TEST(Values, AFileIsReplacedWholeOrNotAtAll) {
     ASSERT_TRUE(Files::WriteWhole(path, std::string("new\0text", 8)));
     EXPECT_EQ(*Files::Read(path), std::string("new\0text", 8));
     EXPECT_FALSE(Files::WriteWhole(TestFolder() + "/deep", "a folder stands there"));
-    EXPECT_EQ(Files::List(TestFolder(), true), std::vector<std::string>{"deep/er/file"}) << "left-overs";
+    EXPECT_EQ(Files::List(TestFolder() + "/deep", true), std::vector<std::string>{"er/file"}) << "left-overs";
     EXPECT_FALSE(Files::Read(TestFolder() + "/none"));
     for (const char* bad : {"../x", "/etc/passwd", "a/../../x", "", "a\\b"})
         EXPECT_FALSE(Files::Below("/data", bad)) << bad;

@@ -74,9 +74,13 @@ private:
     }
 };
 
-std::string Grouped(std::string whole) {
-    for (int at = int(whole.size()) - 3; at > 0; at -= 3) whole.insert(std::size_t(at), ",");
-    return whole;
+std::string Grouped(const std::string& whole) {
+    std::string text;
+    for (std::size_t i = 0; i < whole.size(); ++i) {
+        if (i > 0 && (whole.size() - i) % 3 == 0) text += ',';
+        text += whole[i];
+    }
+    return text;
 }
 
 std::string General(double value, int precision) {
@@ -168,35 +172,35 @@ std::string TextArgument::Show(std::string_view format) const {
     return Pattern(digits, format);
 }
 
+namespace {
+// What stands between the braces: "0", "0,8", "0:n0".
+std::optional<std::string> ShowPlaceholder(const std::string& inside, const std::vector<TextArgument>& values) {
+    std::string place = inside.substr(0, inside.find(':'));
+    std::size_t comma = place.find(',');
+    int index = ParseInt(place.substr(0, comma), -1);
+    if (index < 0 || index >= int(values.size())) return {};
+    std::string shown = values[std::size_t(index)].Show(
+        place.size() < inside.size() ? std::string_view(inside).substr(place.size() + 1) : std::string_view());
+    int width = comma == place.npos ? 0 : ParseInt(place.substr(comma + 1));
+    int missing = std::min(std::abs(width), 1000) - int(Utf8::Length(shown));
+    std::string blanks(std::size_t(std::max(missing, 0)), ' ');
+    return width > 0 ? blanks + shown : shown + blanks;
+}
+}  // namespace
+
 std::string FormatList(std::string_view pattern, const std::vector<TextArgument>& values) {
     std::string text;
     for (std::size_t at = 0; at < pattern.size();) {
         char c = pattern[at];
-        if ((c == '{' || c == '}') && at + 1 < pattern.size() && pattern[at + 1] == c) {
-            text += c;
-            at += 2;
-            continue;
-        }
-        std::size_t end = c == '{' ? pattern.find('}', at) : pattern.npos;
+        bool twice = at + 1 < pattern.size() && pattern[at + 1] == c;
+        std::size_t end = c == '{' && !twice ? pattern.find('}', at) : pattern.npos;
         if (end == pattern.npos) {
             text += c;
-            ++at;
+            at += twice && (c == '{' || c == '}') ? 2 : 1;
             continue;
         }
-        std::string_view inside = pattern.substr(at + 1, end - at - 1);
-        std::size_t colon = std::min(inside.find(':'), inside.size());
-        std::string_view place = inside.substr(0, colon);
-        std::size_t comma = std::min(place.find(','), place.size());
-        int index = ParseInt(place.substr(0, comma), -1);
-        if (index < 0 || index >= int(values.size())) {
-            text += pattern.substr(at, end + 1 - at);
-        } else {
-            std::string shown = values[std::size_t(index)].Show(colon < inside.size() ? inside.substr(colon + 1) : "");
-            int width = comma < place.size() ? ParseInt(place.substr(comma + 1)) : 0;
-            int missing = std::min(std::abs(width), 1000) - int(Utf8::Length(shown));
-            std::string blanks(std::size_t(std::max(missing, 0)), ' ');
-            text += width > 0 ? blanks + shown : shown + blanks;
-        }
+        auto shown = ShowPlaceholder(std::string(pattern.substr(at + 1, end - at - 1)), values);
+        text += shown ? std::string_view(*shown) : pattern.substr(at, end + 1 - at);
         at = end + 1;
     }
     return text;

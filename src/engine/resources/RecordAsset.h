@@ -1,0 +1,27 @@
+#pragma once
+#include "engine/base/Files.h"
+#include "engine/base/Json.h"
+#include "engine/resources/Resources.h"
+
+// Stands in one source: the record can then be asked for with Resources::Load, from a ".json" file.
+#define RECORD_ASSET(Type) \
+    [[maybe_unused]] static const bool RECORD_ASSET_NAME_(__LINE__) = ::engine::Resources::RegisterRecord<Type>();
+#define RECORD_ASSET_NAME_(line) RECORD_ASSET_NAME2_(line)
+#define RECORD_ASSET_NAME2_(line) recordAsset##line
+
+namespace engine::Resources {
+
+template <class T>
+Result<std::shared_ptr<const void>> ReadRecord(const std::string& file) {
+    std::string text = TRY(Files::Read(file));
+    auto record = std::make_shared<T>();
+    Result<void> result = ReadJson(text, *record);
+    if (!result) return Failure{result.Error()};
+    return std::shared_ptr<const void>(record);
+}
+template <class T>
+bool RegisterRecord() {
+    return Register(typeid(T), {{".json"}, ReadRecord<T>});
+}
+
+}  // namespace engine::Resources

@@ -1,0 +1,76 @@
+#include "engine/resources/Settings.h"
+
+#include <optional>
+
+#include "engine/base/FileWriter.h"
+#include "engine/base/Files.h"
+#include "engine/base/Json.h"
+#include "engine/base/Log.h"
+#include "engine/scene/Loop.h"
+
+namespace engine::Settings {
+namespace {
+
+struct Store {
+    OrderedMap<std::string, Json> values;
+    bool changed = false;
+};
+std::optional<Store> store;
+
+std::string Path() { return Files::DataFolder() + "/settings.json"; }
+
+Store& TheStore() {
+    if (store) return *store;
+    store.emplace();
+    static const bool resets = (OnReset([] { Save(), store.reset(); }), true);
+    (void)resets;
+    FileWriter::Flush();
+    if (!Files::Exists(Path())) return *store;
+    Result<std::string> text = Files::Read(Path());
+    Result<void> read = text ? ReadJson(*text, store->values) : Result<void>(Failure{text.Error()});
+    if (!read) {
+        Log::Error("Settings", "{}: {}; it is kept beside the new one", Path(), read.Error());
+        if (text) *Files::WriteWhole(Path() + ".broken", *text);
+    }
+    return *store;
+}
+
+void Set(std::string_view key, Json value) {
+    Json& stored = TheStore().values[std::string(key)];
+    if (stored == value) return;
+    stored = std::move(value);
+    if (!std::exchange(TheStore().changed, true)) Loop::AfterFrame(Save);
+}
+const Json& Get(std::string_view key) {
+    static const Json none;
+    const Json* value = TheStore().values.Find(key);
+    return value ? *value : none;
+}
+
+}  // namespace
+
+int GetInt(std::string_view key, int fallback) { return Get(key).Int(fallback); }
+float GetFloat(std::string_view key, float fallback) { return Get(key).Float(fallback); }
+std::string GetText(std::string_view key, std::string_view fallback) { return Get(key).Text(fallback); }
+bool GetBool(std::string_view key, bool fallback) { return Get(key).Bool(fallback); }
+void SetInt(std::string_view key, int value) { Set(key, value); }
+void SetFloat(std::string_view key, float value) { Set(key, value); }
+void SetText(std::string_view key, std::string_view value) { Set(key, value); }
+void SetBool(std::string_view key, bool value) { Set(key, value); }
+
+bool Has(std::string_view key) { return TheStore().values.contains(key); }
+void Delete(std::string_view key) {
+    if (TheStore().values.erase(key) && !std::exchange(store->changed, true)) Loop::AfterFrame(Save);
+}
+void DeleteAll() {
+    TheStore().values.clear();
+    if (!std::exchange(store->changed, true)) Loop::AfterFrame(Save);
+}
+
+void Save() {
+    if (!store || !std::exchange(store->changed, false)) return;
+    FileWriter::Write(Path(), [values = store->values] { return PrintJson(values, JsonForm::Readable); });
+}
+void Reload() { store.reset(); }
+
+}  // namespace engine::Settings
