@@ -1,0 +1,109 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/base/Fields.h"
+
+enum class eAiBalanceInfo : int;
+enum class eCurrency : int;
+
+// The versus modes' numbers in the balancing file.
+
+// What skipping a robot's rest after a versus fight costs, by rarity.
+struct CoolDownCost {
+    int CooldownTime = 240;  // seconds
+    eCurrency CooldownCostType = eCurrency(0);
+    float CooldownCostAmountPerMinute = 0.5f;
+
+    int GetCoolDownTime() const;  // shorter while the player owns a running season pass
+
+    FIELDS(CooldownTime, CooldownCostType, CooldownCostAmountPerMinute)
+};
+
+// The rest runs linearly from the least, at the least account level, to the most.
+struct PVP_CONFIG {
+    bool useCoolDownScaling = true;
+    float CoolDownTimeMin = 300, CoolDownTimeMax = 7200, CoolDownXPMin = 5, CoolDownXPMax = 20;
+    CoolDownCost coolDownCost1Star, coolDownCost2Star, coolDownCost3Star, coolDownCost4Star, coolDownCostHero,
+        coolDownCost5Star, coolDownCost6Star, coolDownCostRisingStar;
+    float SeasonPassCoolDownFactor = 0.75f;
+
+    FIELDS(useCoolDownScaling, CoolDownTimeMin, CoolDownTimeMax, CoolDownXPMin, CoolDownXPMax, coolDownCost1Star,
+           coolDownCost2Star, coolDownCost3Star, coolDownCost4Star, coolDownCostHero, coolDownCost5Star,
+           coolDownCost6Star, coolDownCostRisingStar, SeasonPassCoolDownFactor)
+};
+
+struct PVP_1v1_CONFIG {
+    eCurrency FindCostType = eCurrency(1);
+    int FindCostAmount = 10;
+    eCurrency ReMatchCostType = eCurrency(0);
+    int ReMatchCostAmount = 1, BaseRespectPoints = 100, BaseShards = 125;
+    float MinRating = -50, MaxRating = 50, PointsMin = -50, PointsMax = 50, ShardsMin = -25, ShardsMax = 25,
+          BotsRatingvariation = 0.1f, PlayerMatchMakingVariations = 0.1f;
+    std::string ModeBgImageNameOrURL;
+
+    FIELDS(FindCostType, FindCostAmount, ReMatchCostType, ReMatchCostAmount, BaseRespectPoints, BaseShards, MinRating,
+           MaxRating, PointsMin, PointsMax, ShardsMin, ShardsMax, BotsRatingvariation, PlayerMatchMakingVariations,
+           ModeBgImageNameOrURL)
+};
+
+// From this win streak on: more respect, and other opponents.
+struct PVP_TAG_MULTIPLIERS {
+    int Winsteak = 0;
+    float Multiplier = 1, MinRange = -0.1f, MaxRange = 0.1f;
+    eAiBalanceInfo AIBehaviour = eAiBalanceInfo(0);
+    int AIDifficulty = 0;
+
+    FIELDS(Winsteak, Multiplier, MinRange, MaxRange, AIBehaviour, AIDifficulty)
+};
+
+struct PVP_TAG_CONFIG {
+    eCurrency FindCostType = eCurrency(1);
+    int FindCostAmount = 10;
+    eCurrency ReMatchCostType = eCurrency(0);
+    int ReMatchCostAmount = 2, BaseRespectPoints = 100, BaseShards = 125;
+    float MinRating = -50, MaxRating = 50, PointsMin = -50, PointsMax = 50, ShardsMin = -25, ShardsMax = 25;
+    int MaxCapWinsteakMultiplier_Tag = 10;
+    float WinsteakMultiplier_Tag = 0.1f;
+    int RankRwdExpiryTimerinMin = 4320;
+    std::vector<int> WinStreakThresholds_S;
+    std::vector<float> VsRatingThresholds_L;
+    std::vector<PVP_TAG_MULTIPLIERS> TagMultiplerTable, DeathSquadMultiplierTable;
+
+    FIELDS(FindCostType, FindCostAmount, ReMatchCostType, ReMatchCostAmount, BaseRespectPoints, BaseShards, MinRating,
+           MaxRating, PointsMin, PointsMax, ShardsMin, ShardsMax, MaxCapWinsteakMultiplier_Tag, WinsteakMultiplier_Tag,
+           RankRwdExpiryTimerinMin, WinStreakThresholds_S, VsRatingThresholds_L, TagMultiplerTable,
+           DeathSquadMultiplierTable)
+};
+
+struct PVP_RIVALS_CONFIG {
+    eCurrency FindCostType = eCurrency(1);
+    int FindCostAmount = 10;
+    eCurrency ReMatchCostType = eCurrency(0);
+    int ReMatchCostAmount = 3, BaseRespectPoints = 100, BaseShards = 125;
+    float MinRating = -50, MaxRating = 50, PointsMin = -50, PointsMax = 50, ShardsMin = -25, ShardsMax = 25,
+          BotsRatingvariation = 0.1f, PlayerMatchMakingVariations = 0.1f;
+    int NodeTraversalCost = 1;
+    std::string ModeBgImageNameOrURL;
+    int LevelRequirement = 5;
+
+    FIELDS(FindCostType, FindCostAmount, ReMatchCostType, ReMatchCostAmount, BaseRespectPoints, BaseShards, MinRating,
+           MaxRating, PointsMin, PointsMax, ShardsMin, ShardsMax, BotsRatingvariation, PlayerMatchMakingVariations,
+           NodeTraversalCost, ModeBgImageNameOrURL, LevelRequirement)
+};
+
+// The income of the player's defending squad, by rarity, and the price of looking for a match.
+struct VERSUS_SQUAD {
+    std::int64_t CoinGenerationRateSec = 60, ClaimCoinsTimeSec = 18000;
+    int CoinMin1Star = 4, CoinMax1Star = 20, RatingMin1Star = 50, RatingMax1Star = 250, CoinMin2Star = 9,
+        CoinMax2Star = 49, RatingMin2Star = 100, RatingMax2Star = 500, CoinMin3Star = 24, CoinMax3Star = 179,
+        RatingMin3Star = 200, RatingMax3Star = 1500, CoinMin4Star = 56, CoinMax4Star = 419, RatingMin4Star = 400,
+        RatingMax4Star = 3000, CoinMinHero = 16, CoinMaxHero = 247, RatingMinHero = 150, RatingMaxHero = 2250,
+        FindMatchCost = 10;
+
+    FIELDS(CoinGenerationRateSec, ClaimCoinsTimeSec, CoinMin1Star, CoinMax1Star, RatingMin1Star, RatingMax1Star,
+           CoinMin2Star, CoinMax2Star, RatingMin2Star, RatingMax2Star, CoinMin3Star, CoinMax3Star, RatingMin3Star,
+           RatingMax3Star, CoinMin4Star, CoinMax4Star, RatingMin4Star, RatingMax4Star, CoinMinHero, CoinMaxHero,
+           RatingMinHero, RatingMaxHero, FindMatchCost)
+};
