@@ -1,4 +1,5 @@
 #include "engine/scene/Loop.h"
+#include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameCameraFadeEvents.h"
 #include "fight/events/PanelGameControlsEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
@@ -77,6 +78,22 @@ DEFINE(PanelIngameTutorialEvents::OnGetControlsObjs)
 DEFINE(PanelIngameTutorialEvents::onJoySticEnableEvent)
 DEFINE(PanelIngameTutorialEvents::OnPerformSpecial)
 DEFINE(PanelIngameTutorialEvents::OnTapPerform)
+
+DEFINE(FightSoundEvents::OnPlayAudio)
+DEFINE(FightSoundEvents::OnStopAudio)
+DEFINE(FightSoundEvents::OnPlayMusic)
+DEFINE(FightSoundEvents::OnStopMusic)
+DEFINE(FightSoundEvents::OnFadeMusic)
+DEFINE(FightSoundEvents::OnLoadMusic)
+DEFINE(FightSoundEvents::OnLoadAudioGroups)
+DEFINE(FightSoundEvents::OnUnloadAudio)
+DEFINE(FightSoundEvents::OnPauseAudio)
+DEFINE(FightSoundEvents::OnSetVoiceSnapshot)
+DEFINE(FightSoundEvents::OnSpecialAudio)
+DEFINE(FightSoundEvents::OnRipOffAudio)
+DEFINE(FightSoundEvents::OnRoundEndAudio)
+DEFINE(FightSoundEvents::OnCommentary)
+DEFINE(FightSoundEvents::OnPlayVO)
 
 DEFINE(TutorialEvents::OnTutorialDpadEnableEvent)
 DEFINE(TutorialEvents::OnTutorialControlState)

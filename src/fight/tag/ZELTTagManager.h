@@ -36,6 +36,7 @@ public:
     virtual void ReassignHandlersOnTagInOut();  // binds the two active robots to each other
     void Update();                              // each frame of the fight
     bool CanTagNow(eRobotType type, int robotIndex) const;
+    bool IsFighterFree(eRobotType type) const;  // neither side's move forbids that this side's robot leaves
     bool IsSwapLocked(bool a_isPlayer) const { return (a_isPlayer ? playerSwapLockTime : opponentSwapLockTime) > 0; }
     void ResetSwapTime(eRobotType type);
     bool CanSwap(bool a_isPlayer) const;  // a robot beside the active one is alive
@@ -95,7 +96,6 @@ public:
 private:
     void TagOut(eRobotType type, int robotIndex, CharacterState nextState);
     void TagIn(eRobotType type);
-    bool IsFighterFree(eRobotType type) const;
     void RunAutomaticTag();
     void RunPendingSwap();
 };

@@ -1,0 +1,89 @@
+#include "fight/ai/Smartness.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+#include <stdexcept>
+
+#include "fight/ai/AIBalanceInfo.h"
+
+Smartness::Smartness(Behavior behavior) : behavior_(behavior) { SetSmartnessBound(); }
+
+void Smartness::SetSmartnessBound() {
+    switch (behavior_) {
+        case Behavior::NONE:
+        case Behavior::ALWAYS_0:
+            break;
+        case Behavior::SWITCH_0_2:
+            max_ = 2;
+            break;
+        case Behavior::SWITCH_0_4:
+            max_ = 4;
+            break;
+        case Behavior::SWITCH_2_4:
+            min_ = 2, max_ = 4;
+            break;
+        case Behavior::ALWAYS_1:
+            min_ = max_ = 1;
+            break;
+        case Behavior::ALWAYS_2:
+            min_ = max_ = 2;
+            break;
+        case Behavior::ALWAYS_3:
+            min_ = max_ = 3;
+            break;
+        case Behavior::ALWAYS_4:
+            min_ = max_ = 4;
+            break;
+    }
+    level_ = max_;
+}
+
+void Smartness::SetBounds(const AIBalanceInfo& row, float difficulty) {
+    float d = std::clamp(difficulty, 0.0f, 1.0f);
+    if (std::min(row.DecisionsToRemember.size(), row.MaxSuccessiveHits.size()) <= std::size_t(max_))
+        throw std::invalid_argument("the AI's balance row has no entry for smartness level " + std::to_string(max_));
+    if (smartnessImpactingMoves_.empty())
+        smartnessImpactingMoves_ = {
+            {std::lerp(row.OnAttackLPHitPointsEasy, row.OnAttackLPHitPointsHard, d),
+             std::lerp(row.OnDamageByLPHitPointsEasy, row.OnDamageByLPHitPointsHard, d)},
+            {std::lerp(row.OnAttackHPHitPointsEasy, row.OnAttackHPHitPointsHard, d),
+             std::lerp(row.OnDamageByHPHitPointsEasy, row.OnDamageByHPHitPointsHard, d)},
+            {std::lerp(row.OnAttackSPHitPointsEasy, row.OnAttackSPHitPointsHard, d),
+             std::lerp(row.OnDamageBySPHitPointsEasy, row.OnDamageBySPHitPointsHard, d)},
+        };
+    dealingDamageImpactBound_ = std::lerp(row.OnAttackHitPointBoundEasy, row.OnAttackHitPointBoundHard, d);
+    takingDamageImpactBound_ = std::lerp(row.OnDamageHitPointBoundEasy, row.OnDamageHitPointBoundHard, d);
+    decisionsToRemember_ = row.DecisionsToRemember;
+    maxSuccessiveHits_ = row.MaxSuccessiveHits;
+}
+
+void Smartness::Impacted(Move move, bool success) {
+    const SmartnessImpactingMove& points = smartnessImpactingMoves_.at(std::size_t(move));
+    impact_ += success ? points.ImpactWhileDealingDamage : -points.ImpactWhileTakingDamage;
+    if (dealingDamageImpactBound_ <= impact_) IncreaseSmartness();
+    if (impact_ <= takingDamageImpactBound_) DecreaseSmartness();
+}
+
+void Smartness::IncreaseSmartness() {
+    if (level_ < max_) ChangeLevel(1);
+}
+void Smartness::DecreaseSmartness() {
+    if (level_ > min_) ChangeLevel(-1);
+}
+void Smartness::ChangeLevel(int step) {
+    level_ += step;
+    impact_ = 0;
+    OnSmartnessChangeEvent(level_ - step, level_);
+}
+
+std::string Smartness::LogBounds() const {
+    auto& moves = smartnessImpactingMoves_;
+    return fmt::format(
+        "| OnAttackLPHitPoints {} | OnAttackHPHitPoints {} | OnAttackSPHitPoints {} | OnDamageByLPHitPoints {} | "
+        "OnDamageByHPHitPoints {} | OnDamageBySPHitPoints {} | OnAttackHitPointBound {} | OnDamageHitPointBound {}",
+        moves.at(0).ImpactWhileDealingDamage, moves[1].ImpactWhileDealingDamage, moves[2].ImpactWhileDealingDamage,
+        moves[0].ImpactWhileTakingDamage, moves[1].ImpactWhileTakingDamage, moves[2].ImpactWhileTakingDamage,
+        dealingDamageImpactBound_, takingDamageImpactBound_);
+}

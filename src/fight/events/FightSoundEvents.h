@@ -1,0 +1,32 @@
+#pragma once
+#include <string>
+
+#include "engine/base/Enum.h"
+#include "engine/base/Event.h"
+
+// What plays a sound. The numbers are keys of the sound groups.
+ENUM(eAudioSource, NONE = -1, ENEMY, ENEMY_STATE, PLAYER, PLAYER_STATE, ENVIRONMENT, MUSIC, AMBIENT, UI, UI_STATE,
+     VOICE, VOICE_COMM1, VOICE_COMM2, CROWD, PROP1, PROP2, SFX, FEMALE, LIGHT_WEIGHT, MIDDLE_WEIGHT, HEAVY_WEIGHT, MAX)
+ENUM(eMusicLayers, ArenaIntro, MenuIntro, MenuLoop, MenuTransition, ArenaLoop, ArenaTransition, ArenaBuildUp)
+// What the commentators may speak about.
+ENUM(eCommentryTriggerConditions, PlayerIntro, CountDownFinish, ActionBlocked, SpeicalMiss, SpecialBlocked, Stun,
+     CounterHit, TagIn, Knocked_out, Tagteam_NoTag, SpecialSucess, RipOffSucess, RipoffFail, Dash, Toe_To_Toe_Generic,
+     First_Attack, T2T_Out_of_Nowhere, T2T_More_Interesting, T2T_Combo, T2T_Hands_Up, T2T_Weakness,
+     T2T_RoundLossCatastrophic, T2T_FTUE_COMBO_SUCESS)
+
+// What a fight wants to be heard. The audio service subscribes; a headless fight is silent.
+struct FightSoundEvents {
+    static Event<eAudioSource, const std::string& /*key*/, bool /*loop*/, float /*delay*/> OnPlayAudio;
+    static Event<eAudioSource> OnStopAudio;
+    static Event<eMusicLayers> OnPlayMusic;  // from the next bar on
+    static Event<eMusicLayers> OnStopMusic;
+    static Event<float /*seconds*/> OnFadeMusic;
+    static Event<eMusicLayers, const std::string& /*key*/> OnLoadMusic;
+    static Event<const std::string& /*path*/> OnLoadAudioGroups;
+    static Event<> OnUnloadAudio;  // the fight is over
+    static Event<bool /*paused*/> OnPauseAudio;
+    static Event<const std::string& /*name*/> OnSetVoiceSnapshot;  // an arena's echo
+    static Event<bool /*on*/, float /*seconds*/> OnSpecialAudio, OnRipOffAudio, OnRoundEndAudio;
+    static Event<eCommentryTriggerConditions, int /*player concerned, 0 none*/> OnCommentary;
+    static Event<const std::string& /*key*/, float /*delay*/> OnPlayVO;  // a spoken line
+};
