@@ -3,6 +3,7 @@
 
 #include "engine/base/Color.h"
 #include "engine/base/Enum.h"
+#include "engine/render/UIRect.h"
 #include "engine/scene/Component.h"
 
 namespace engine {
@@ -12,17 +13,6 @@ class UIPainter;
 // Which point of a widget lies at its place.
 ENUM(Pivot, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight)
 glm::vec2 PivotPoint(Pivot pivot);  // 0 to 1 from the lower left corner
-
-struct UIRect {
-    float left = 0, bottom = 0, right = 0, top = 0;
-    float Width() const { return right - left; }
-    float Height() const { return top - bottom; }
-    glm::vec2 Center() const { return {(left + right) / 2, (bottom + top) / 2}; }
-    bool Contains(glm::vec2 p) const { return p.x >= left && p.x <= right && p.y >= bottom && p.y <= top; }
-    bool IsEmpty() const { return right <= left || top <= bottom; }
-    UIRect Cut(const UIRect& other) const;
-    UIRect Join(const UIRect& other) const;  // an empty one adds nothing
-};
 
 // A rectangle on the screen with a colour and an opacity, which also holds for all that is below it. Units: origin at
 // the centre of the screen, y up, the screen 1080 high and as wide as the window's shape makes it.
@@ -79,5 +69,4 @@ void SetActive(const Ref<T>& ref, bool active) {
 
 using engine::Pivot;
 using engine::SetActive;
-using engine::UIRect;
 using engine::UIWidget;

@@ -1,0 +1,56 @@
+#pragma once
+#include <glm/vec3.hpp>
+#include <memory>
+
+#include "engine/base/Color.h"
+#include "engine/base/Ptr.h"
+#include "engine/render/Picture.h"
+
+namespace engine {
+
+class Camera;
+class DrawList;
+class Texture;
+
+// Air, sky and the passes over the whole picture. One for the game; a scene sets it when it is built.
+struct SceneLook {
+    Color skyTop{0.10f, 0.12f, 0.18f}, skyBottom{0.04f, 0.04f, 0.06f};  // light from above and below, reflections
+    Color background{0.02f, 0.02f, 0.03f};                              // where nothing stands
+    Color fogColor{0.05f, 0.06f, 0.09f};
+    float fogStart = 20, fogEnd = 80;  // none when the end lies before the start
+    float exposure = 1, bloom = 0.6f, vignette = 0.25f, saturation = 1;
+    float blur = 0;              // 0 to 1: behind menus and at heavy blows
+    Color flash = Color::Clear;  // over the scene, under the widgets
+    glm::vec3 shadowCenter{0, 0, 0};
+    float shadowSize = 12;  // width of the square that has shadows
+};
+
+// Draws the scene's lit solids, with shadows, particles, glow and fog.
+class Renderer {
+public:
+    static SceneLook& Look();
+
+    enum class Quality { Low, Middle, High };  // size of shadows, smoothing of edges, size of the picture within
+    static void SetQuality(Quality quality);
+    static Quality GetQuality();
+
+    // The main camera's picture, into the window. Nothing without a camera.
+    static void Draw(int pixelWidth, int pixelHeight);
+    // A picture of a few solids alone, on a clear ground, smooth at its edges: portraits.
+    static Picture Portrait(const DrawList& list, const Camera& camera, int width, int height);
+    // The same as a texture that stays on the chip, for robots that move inside a menu. `into` is used again when
+    // given.
+    static Ptr<Texture> DrawTexture(const DrawList& list, const Camera& camera, int width, int height,
+                                    Ptr<Texture> into = {});
+
+    struct Count {
+        int solids = 0, drawCalls = 0, particles = 0;
+        double seconds = 0;  // of our own work
+    };
+    static const Count& LastCount();
+};
+
+}  // namespace engine
+
+using engine::Renderer;
+using engine::SceneLook;

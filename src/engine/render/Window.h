@@ -1,0 +1,46 @@
+#pragma once
+#include <glm/vec2.hpp>
+#include <string>
+
+#include "engine/base/Event.h"
+
+namespace engine {
+
+class Canvas;
+class Picture;
+
+// The program's window. With SDL_VIDEODRIVER=offscreen it draws the same pictures on a machine without a display.
+namespace Window {
+
+struct Options {
+    std::string title = "Game";
+    int width = 1280, height = 720;  // in the screen's points, which may hold several pixels
+    bool fullscreen = false;
+    bool offscreen = false;  // never shown: for tools and tests
+};
+bool Open(const Options& options);  // false, with the reason in the log, where nothing can be drawn
+void Close();
+bool IsOpen();
+
+// Runs game frames as they fall due (one a picture near 60 Hz, at most 4 to catch up), and draws, until somebody quits.
+void Run();
+void Step();        // one game frame and its picture, whatever the clock says
+void DrawFrame();   // the scene, then the widgets
+Picture Capture();  // what was last drawn
+
+glm::ivec2 Pixels();  // its inside
+bool HasFocus();
+bool IsFullscreen();
+void SetFullscreen(bool fullscreen);
+void SetTargetFrameRate(int pictures);  // limits drawing only; 0: as the screen does
+void SetTextInput(bool on);             // typed letters come as text: Input::OnText
+double DrawSeconds();                   // of our own work for the last picture, without the wait for the screen
+
+extern Event<int, int> OnResize;  // the new size in pixels; also raised by Open
+extern Event<Canvas&> OnDraw;     // whoever draws over the scene, in the order of adding
+
+}  // namespace Window
+
+}  // namespace engine
+
+namespace Window = engine::Window;
