@@ -1,0 +1,34 @@
+#pragma once
+#include <string>
+
+#include "characters/CharacterDetails.h"
+#include "economy/OwnedItem.h"
+
+class OverDriveMaterial;
+
+// An entry of the player's roster. Copies beyond the first give the robot overdrive.
+class COwnedCharacter : public OwnedItem {
+public:
+    COwnedCharacter();
+    explicit COwnedCharacter(Ptr<CharacterDetails> robot, int quantity = 1);
+
+    Ptr<CharacterDetails> m_character;
+    eCharacterNames m_CharacterName = eCharacterNames::None;  // kept when the catalogue has lost the robot
+    eRarity m_RarityType = eRarity::NONE;
+    QVAsyncTimer m_PVPCoolDownTimer;  // its end is -1 while the robot is rested
+
+    eCharacterNames ActualName() const;
+    float CharacterRating() const;
+    std::string Key() const { return CharacterKey(m_CharacterName, m_RarityType); }
+
+    void UpdateOverDrive();  // after the number of copies or materials has changed
+    void ApplyOverDriveMatOnOwnedChar(const Ptr<OverDriveMaterial>& material);
+
+    bool OnCoolDown() const;
+    void StartPVPCoolDown();
+    eCurrency GetCooldownCurrency() const;
+    int CalculateCoolDownCost() const;
+    void ResetPVPCoolDownTimer();
+
+    ItemInfo Info() const override;
+};

@@ -1,0 +1,52 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "characters/CharacterDetails.h"
+
+class OpponentData;
+class TemplateOpponent;
+
+// The catalogue of all robots, each in the rarities that it comes in. What it gives without `createNew` is its own:
+// read it, never change it.
+class CharMasterCollection {
+public:
+    static constexpr const char* AssetPath = "08_CharacterDataAssets/CharMasterCollection";
+    using Robot = Ptr<CharacterDetails>;
+    using Names = std::vector<eCharacterNames>;
+
+    void Initialize();  // the downloaded list, else the shipped one
+    void Add(Robot robot);
+
+    std::vector<Robot> m_CharCollection;
+    OrderedMap<std::string, Robot> m_characterDict;
+
+    Robot GetCharacter(eCharacterNames name, eRarity rarity, bool createNew = false) const;
+    bool GetCharacterValid(eCharacterNames name, eRarity rarity) const;
+    bool IsCharacterMale(eCharacterNames name, eRarity rarity) const;
+    bool IsCharacterFemale(eCharacterNames name, eRarity rarity) const;
+    Robot GetCharacterByCharacterName(eCharacterNames name) const;
+    std::string GetCharacterNameDisplay(eCharacterNames name) const;
+    eCharacterNames GetActualCharacterNameEnum(eCharacterNames name) const;
+    eCharacterNames GetActualCharacterNameEnum(eCharacterNames name, eRarity rarity) const;
+    Robot GetCharacterOfLowestRarity(eCharacterNames name, bool createNew, bool excludeDisabled) const;
+    Robot GetCharacterOfLowestRarityForSynergy(eCharacterNames baseName, bool excludeDisabled) const;
+    eRarity GetLowestRarityForID(eCharacterNames name) const;
+    Robot GetCharacterForGenericOutro(eCharacterNames name) const;
+    eRarity GetMaxRarityForWhichCharEnabled(bool isMale) const;
+
+    // New copies, all alike probable; none when there is no such robot.
+    Robot GetRandomCharacterByRarity(eRarity rarity, const Names& exclude = {}) const;
+    Robot GetRandomCharacterByRarityOfSameGender(eRarity rarity, bool isMale, const Names& exclude = {}) const;
+    Robot GetRandomCharacterByRarityOfSameGender(eRarity rarity, bool isMale, float minRating, float maxRating) const;
+    std::vector<Robot> GetAllCharactersUnowned() const;
+
+    // An opponent about as strong as `rating` says.
+    Ptr<OpponentData> GetOpponentClosestToRating(float rating, const Ptr<TemplateOpponent>& wanted, eRarity baseRarity,
+                                                 eRarity maxRarity, bool isTitleFight, const Names& exclude,
+                                                 bool maleOnly, bool showLogs = false) const;
+
+private:
+    template <class Test>
+    Robot DrawCopy(Test test) const;
+};

@@ -1,0 +1,32 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "characters/CharacterTypes.h"
+
+// What others get to know of a robot.
+class CharacterDataSummary {
+public:
+    CharacterDataSummary() = default;
+    CharacterDataSummary(eCharacterNames name, eRarity rarity, int rank, int level, float rating,
+                         float classBonusMultiplier, float statsMultiplier = 1, int overDriveLevel = 0);
+    virtual ~CharacterDataSummary() = default;
+
+    eCharacterNames m_eName = eCharacterNames::None;
+    eRarity m_eRarityType = eRarity::NONE;
+    int m_rank = 0, m_level = 0;
+    float m_rating = 0;
+    float m_statsMultiplier = 1;  // not part of the text
+    float m_classBonusMultiplier = 0;
+    int m_OverDriveLevel = 0;
+
+    virtual std::string Pack() const;  // each field followed by "91;"
+    virtual void Load(std::string_view text);
+};
+
+// A robot in a rival's line of defence.
+class CharacterData : public CharacterDataSummary {
+public:
+    using CharacterDataSummary::CharacterDataSummary;
+    std::string userName;
+};

@@ -1,0 +1,85 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "characters/CharacterTypes.h"
+#include "characters/SharedAbility.h"
+#include "characters/SynergyConfig.h"
+#include "economy/StoreItem.h"
+
+enum class eOutroNames : int;
+enum class eRobotBehavior : int;
+
+// A stat that grows with rank and level.
+struct StatRange {
+    float Min = 0, Max = 0;
+    FIELDS(Min, Max)
+    float At(float t) const { return Min + (Max - Min) * t; }
+};
+
+// What the content says of a robot in one rarity.
+class CharacterDefinition : public StoreItem {
+public:
+    CharacterDefinition();
+
+    // --- who it is
+    eCharacterNames m_eNames = eCharacterNames::None;
+    eCharacterNames m_IsActualChar = eCharacterNames::None;  // the base robot that variants share
+    eRarity m_characterRarity = eRarity::STAR_1;
+    eCharacterColors m_characterColors = eCharacterColors::TRANSPERENT;
+    eShowType m_ShowType = eShowType::FREE_AGENTS;
+    bool m_IsMale = true;
+    std::string m_name, m_nameLast;  // text keys; the last name in lower case is its icon and its voice line
+    std::string m_nickName;          // text key, may be empty
+    bool m_longName = false;         // shown by its last name
+    eOutroNames m_outroName{};
+    bool m_disableCharacter = false;  // retired: kept by its owners, given to nobody
+    bool m_ShowTicker = false;
+    int m_heightClass = 0;
+    eRobotSize m_eRobotSize = eRobotSize::MIDDLE_WEIGHT;
+    int m_robotCategory = 2;  // the build that decides the reach of attacks
+    float m_capsuleHeight = 2, m_capsuleRadius = 0.5f;
+
+    // --- what it looks and sounds like: names of resources
+    std::string m_prefabName, m_blobShadowName, m_charAssetName, m_soundAssetName;
+    std::string m_commonDeckKey, m_currentDeckKey;
+    std::string m_iconName, m_logoName;
+
+    // --- stats, at the first rank's first level and at the last one's last
+    float m_MinCharRating = 0, m_MaxCharRating = 0;
+    float m_MinHealth = 0, m_MaxHealth = 0;
+    float m_MinDamage = 0, m_MaxDamage = 0;
+    StatRange m_CritPercentRange;    // chance, 0 to 1
+    StatRange m_CritDamageRange;     // added share of the damage
+    StatRange m_BlockPreventRange;   // share of a blocked hit that is kept out, 0 to 1
+    StatRange m_HealthRegenRange;    // points a second
+    StatRange m_EnergyGainRange;     // added share of the energy that attacks give
+    float m_AbilityDuration = 0.5f;  // 0 to 1, like the next two
+    float m_AbilityParam = 0.5f;
+    float m_AbilityProb = 0.5f;
+
+    // --- how it fights
+    eRobotBehavior m_robotBehavior{};
+    int m_aggressionPercentage = 50;
+    ePreferredMove m_PreferredMove = ePreferredMove::NONE;
+    int m_aiType = 1;  // the balance row of the older AI
+
+    // --- abilities and friends
+    SharedAbility m_SignatureAbility, m_PassiveAbility;
+    SharedAbility m_SharedAbility1, m_SharedAbility2, m_SharedAbility3, m_SharedAbility4, m_SharedAbility5;
+    SignatureMoveAbility m_SigMoveAbility1, m_SigMoveAbility2, m_SigMoveAbility3;
+    float m_PowerParam = 0, m_PowerDuration = 0;  // of the signature ability, for each count of its power
+    int m_PowerCountMax = 0;                      // 0: no power ability
+    std::vector<SynergyConfig> m_SynergyList;
+
+    FIELDS_SOME(m_eNames, m_IsActualChar, m_characterRarity, m_characterColors, m_ShowType, m_IsMale, m_name,
+                m_nameLast, m_nickName, m_longName, m_outroName, m_disableCharacter, m_ShowTicker, m_heightClass,
+                m_eRobotSize, m_robotCategory, m_capsuleHeight, m_capsuleRadius, m_prefabName, m_blobShadowName,
+                m_charAssetName, m_soundAssetName, m_commonDeckKey, m_currentDeckKey, m_iconName, m_logoName,
+                m_MinCharRating, m_MaxCharRating, m_MinHealth, m_MaxHealth, m_MinDamage, m_MaxDamage,
+                m_CritPercentRange, m_CritDamageRange, m_BlockPreventRange, m_HealthRegenRange, m_EnergyGainRange,
+                m_AbilityDuration, m_AbilityParam, m_AbilityProb, m_robotBehavior, m_aggressionPercentage,
+                m_PreferredMove, m_aiType, m_SignatureAbility, m_PassiveAbility, m_SharedAbility1, m_SharedAbility2,
+                m_SharedAbility3, m_SharedAbility4, m_SharedAbility5, m_SigMoveAbility1, m_SigMoveAbility2,
+                m_SigMoveAbility3, m_PowerParam, m_PowerDuration, m_PowerCountMax, m_SynergyList)
+};

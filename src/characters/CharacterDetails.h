@@ -1,0 +1,203 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "characters/CharacterDefinition.h"
+#include "characters/CharacterFactors.h"
+#include "characters/CharacterRank.h"
+#include "characters/SquadInfo.h"
+#include "engine/base/OrderedMap.h"
+
+class AbilityBase;
+class DynamicAbilityGroup;
+class EnhancementData;
+class OwnedBoostInfo;
+enum class CharacterState : int;
+enum class eAbilityCategoryType : int;
+enum class eMoveType : int;
+
+// One robot: a definition of the catalogue, an entry of the player's roster, or an opponent. The catalogue's own are
+// never changed during play: whoever sets rank, level, health or abilities works on a Copy().
+//
+// A stat comes about in four stages: its range at this rank and level with multiplier and overdrive, then the active
+// boosts, then the team's synergies, then the class bonus. Each stage reads the one before and can be run again.
+class CharacterDetails : public CharacterDefinition,
+                         public CharacterEnhancements,
+                         public CharacterSynergyFactors,
+                         public CharacterFightStats {
+public:
+    CharacterDetails();
+    CharacterDetails(const CharacterDetails& other);  // without the live abilities: they know their robot
+    CharacterDetails& operator=(const CharacterDetails&) = delete;
+    ~CharacterDetails() override;
+    Ptr<CharacterDetails> Copy() const;  // abilities made anew where this one has them
+
+    // --- rank and level
+    int m_currentRank = 0, m_currentLevel = 0, m_currentXp = 0;
+    std::vector<CharacterRank> m_characterRankList;
+    int m_projectedRank = 0, m_projectedLevel = 0, m_projectedXp = 0;
+    int ProjectedLevelUpCost = 0;
+    int MaxRank() const { return int(m_characterRankList.size()) - 1; }
+    const CharacterRank* CurrentRank() const { return RankAt(m_currentRank); }
+    const CharacterRank* RankAt(int rank) const;  // null when there is none
+
+    // --- overdrive, skills, outfit
+    int m_OverDriveLevel = 0;
+    int m_iOwnClassODMats = 0, m_iColourlessODMats = 0;  // overdrive materials applied, of its class and of none
+    int AppliedODMats() const { return m_iOwnClassODMats + m_iColourlessODMats; }
+    int m_iCountAppliedSmashSkill = 0, m_iCountAppliedStealSkill = 0;
+    eCharOutFitIDs m_eAppliedOutFit = eCharOutFitIDs::None;
+
+    // --- the stats of this rank and level, boosts included
+    float m_Health = 0;  // full health
+    float m_Damage = 0;
+    float m_CharRating = 0;
+    float m_CritPercent = 0, m_CritDamage = 0, m_BlockPrevent = 0, m_HealthRegen = 0, m_EnergyGain = 0;
+    float m_statMultiplier = 1;
+    eOpponentOverride m_StatOverride = eOpponentOverride::NONE;
+    float m_OverrideHealth = 0, m_OverrideDamage = 0;
+    bool StatOverrideValid() const;
+    bool HealthOverride() const;
+    bool DamageOverride() const;
+
+    // --- the health that it carries from fight to fight
+    float m_CurrentHealth = 0;
+    float m_CurrentHealthFactor = 1;           // above 0: fit to fight
+    eGameMode m_ActiveMode = eGameMode::NONE;  // the mode that has engaged it
+    float CurrentHealth() const { return m_CurrentHealth; }
+    void SetCurrentHealth(float health);
+
+    // --- with the synergies of its team
+    float m_CharRatingSynergy = 0, m_HealthSynergy = 0, m_DamageSynergy = 0;
+    float m_CritPercentSynergy = 0, m_CritDamageSynergy = 0, m_BlockPreventSynergy = 0;
+    float m_HealthRegenSynergy = 0, m_EnergyGainSynergy = 0;
+
+    int m_ClassBonus = 0;  // above 0: its class beats the opponent's
+    float m_projectedRating = 0, m_projectedHealth = 0, m_projectedDamage = 0;
+    eSP_LEVEL m_eSpecialUnlockLevel = eSP_LEVEL::LEVEL_1;
+
+    // --- names and pictures
+    std::string GetCharacterKey() const { return CharacterKey(m_eNames, m_characterRarity); }
+    SquadInfo Info() const { return {m_eNames, m_characterRarity}; }
+    std::string GetLocalizedFirstName() const;
+    std::string GetLocalizedLastName() const;
+    std::string GetNameDisplay() const;
+    std::string NameDisplay() const { return GetNameDisplay(); }
+    static std::string GetNameDisplay(eCharacterNames name);
+    int GetCharacterStars() const { return GetCharacterStars(m_characterRarity); }
+    static int GetCharacterStars(eRarity rarity);  // -1: an emblem in their place
+    std::string GetCharacterIcon(bool unused = false) const;
+    std::string GetCharacterLogo() const;
+    std::string GetCharacterTexture() const;
+    std::string GetCharacterLogoTexture() const;
+    static std::string GetNoneCharacterTexture() { return "None"; }
+    static std::string GetDisabledCharacterTexture() { return "IconDisableChar"; }
+    float GetCharacterHeight() const { return 1; }
+    static constexpr std::string_view ColorHTMLOverDriveText = "[00D9FF]";
+
+    // --- stats
+    void InitCharacterDetails(bool isOwned);
+    void CalculateCharStatsForCurrentRankLevel();
+    float SetRatingForRankAndLevel(int rank, int level);
+    float RatingAt(int rank, int level) const;  // of a robot without boosts and team
+    void InitCharacterDetailsForRankAndLevel(int rank, int level, float multiplier, int overdriveLevel = 0);
+    void InitCharacterDetailsForRankAndLevel(int rank, int level, float health, float damage,
+                                             eOpponentOverride override, float multiplier);
+    void InitCharacterDetailsForExactRankAndLevel(int rank, int level, float multiplier, int overdriveLevel = 0);
+    void InitCharacterDetailsForMaxRankAndLevel();
+    void CalculateStatMultipliedRankAndLevel(float multiplier);
+    eSP_LEVEL GetSPMaxLevel() const;
+    void ApplyBoostsOnStat_RoundBased(const Ptr<OwnedBoostInfo>& boost);
+    void RemoveBoostsOnStat_RoundBased();
+
+    // --- class bonus and teams. Lists may hold empty places.
+    using Team = std::vector<Ptr<CharacterDetails>>;
+    static int checkClassBonus(eCharacterColors player, eCharacterColors opponent);
+    static void CalculatePlayerClassBonusStat_1v1(const Team& team, const Ptr<CharacterDetails>& opponent);
+    static void CalculateOpponentClassBonusStat_1v1(const Ptr<CharacterDetails>& opponent,
+                                                    const Ptr<CharacterDetails>& player);
+    static float GetTeamRating(const Team& team);
+    static float GetTeamRatingOpponent(const Team& team);
+    static void ComputeTotalStatsFromSynergies(const Team& team);
+    static void ComputeTotalStatsFromSynergies(const Team& team, eGameMode mode);
+    void UpdateMySynergies(const Team& team, eGameMode mode);
+    static float getRarityLerpSynergyValue(eRarity rarity);
+    bool GetCharacterShow(const std::vector<eShowType>& shows) const;
+    bool GetCharacterGender(const std::vector<int>& genders) const;  // 0 male, 1 female
+    bool GetCharacterGender(eMoveGender gender) const;
+    bool GetCharacterGender(eFightGender gender) const;
+    void ResetClassBonus();
+    void ResetEnhancements() { static_cast<CharacterEnhancements&>(*this) = {}; }
+
+    // --- upgrades
+    bool IsMaxedOut() const;
+    bool IsRankUpAvailable(bool materials = false) const;
+    bool IsRankUpConditionSatisfied() const;
+    bool CheckCharacterRankUp() const;
+    bool CheckAndUpgradeCharacterRank();  // the price in cash is the screen's to take
+    void UpgradeLevel(int xp);
+    int GetRequiredXPToLevelFromCurrent(int level) const;
+    void ProjectedUpgradeRank();
+    void ProjectedUpgradeLevel(int xp);
+
+    // --- abilities in a fight. `playerNum`: 1 the player's side, 2 the opponent's.
+    OrderedMap<eCharacterAbility, Ptr<AbilityBase>> m_MyAbilities, m_MySigMoveAbilities;
+    Ptr<AbilityBase> m_StunAbility, m_TauntAbility;
+
+    void InitializeCharAbilities();
+    void RefreshCharAbilities();
+    void ResetAbilities();
+    void CheckForAbilityTriggers(int playerNum, eAbilityTriggerType type, bool oppSuccess, float duration = -1,
+                                 bool atReverseWindow = false);
+    void CheckSignatureMoveAbilityTrigger(int playerNum, eMyButton move, bool atStart, bool atReverseWindow,
+                                          float duration = -1);
+    void CheckSignatureMoveAbilityTriggerZELT(int playerNum, CharacterState move, bool atStart,
+                                              bool atReverseWindow = false, float duration = -1);
+    void AbilitiesUpdate(int playerNum);
+    void CheckForPowerTriggerTimeInterval();
+    bool getHasTimeIntervalAbility() const;
+    bool getHasTimeIntervalPowerAbility() const;
+    void CheckForPowerEpisodeIndex(eGameMode mode, int index);
+    void CheckForPowerFightIndex(eGameMode mode, int index);
+    void EnhanceAbilities(const Ptr<EnhancementData>& enhancement);
+    void AdjustAbilitiesForSynergy();
+    void AdjustAIForSynergies() {}
+
+    Ptr<AbilityBase> GetAbilityByKey(eCharacterAbility ability) const;
+    Ptr<AbilityBase> GetSigMoveAbilityByKey(eCharacterAbility ability) const;
+    Ptr<AbilityBase> GetAbilityByCategory(eAbilityCategoryType category) const;  // the first active one
+    std::vector<Ptr<AbilityBase>> getActiveAbilities() const;
+    bool GetAbilityActive(eCharacterAbility ability) const;
+    std::vector<Ptr<AbilityBase>> GetDynamicAbilities() const;
+    eAbilityCategoryType getDeckAbility() const;
+    eMoveType getMoveTriggerPref() const;
+    eMoveType getMoveTriggerPrefOpp() const;
+    void AddDynamicAbility(const Ptr<DynamicAbilityGroup>& group, bool isNodeAbility);
+    void RemoveDynamicAbility(const Ptr<DynamicAbilityGroup>& group, bool isNodeAbility);
+
+    void CancelSpecificAbility(int playerNum, eAbilityCategoryType category);
+    void CancelDebuffAbilities(int playerNum);
+    void CancelBuffAbilities(int playerNum);
+    void CancelAllAbilitiesOnTagOut();
+    void CancelDebuffAbilitiesOnTagOut();
+    bool didAbilityResist(eAbilityCategoryType category, int playerNum);
+    bool attemptTriggerStunAbility(int playerNum);
+    void TriggerTauntEnergyGainAbility(int playerNum);
+    void TriggerSignatureAbility(int playerNum);
+    void SetTimeForSignatureAbilityTrigger(int playerNum, float length);
+    void ResetPityValueForAbilities(int playerNum);
+    Ptr<AbilityBase> GetSignatureAbilityByButton(eMyButton button) const;
+    void SetStealSignatureAbility(const SignatureMoveAbility& ability);
+    void ApplyCardAndCharDamage(float& damage, bool& applied) const;
+
+private:
+    void ComputeBaseStats();
+    void ApplyBoosts();
+    void ApplySynergies();
+    void ApplyClassBonus();
+    void ComputeStats(bool keepClassBonus = false);
+
+    bool isOwned_ = false;  // boosts count for the player's own robots only
+};

@@ -1,0 +1,36 @@
+#pragma once
+#include <vector>
+
+#include "characters/CharacterTypes.h"
+#include "engine/base/Fields.h"
+
+class CharacterDetails;
+
+// One level of a rank. The last one of a rank needs no XP: there the next rank begins.
+struct CharacterLevel {
+    int m_id = 0;
+    int m_upgradeXp = 0;
+    float m_InterpMultiplier = 0;  // how far the robot's stats are from their lowest (0) to their highest (1)
+    FIELDS(m_id, m_upgradeXp, m_InterpMultiplier)
+};
+
+// A material that the step to the next rank uses up.
+struct CharacterRankUp {
+    eTierType m_tier = eTierType::TIER_1;
+    eTrainingTypes m_TrnType = eTrainingTypes::BASIC;
+    int m_quantity = 1;
+    FIELDS(m_tier, m_TrnType, m_quantity)
+
+    eRankUpMaterialTypes MaterialFor(eCharacterColors robotClass) const;
+};
+
+struct CharacterRank {
+    std::vector<CharacterLevel> m_characterLeveList;
+    std::vector<CharacterRankUp> m_rankUpReq;
+    int m_rankUpCost = 0;  // cash
+    FIELDS(m_characterLeveList, m_rankUpReq, m_rankUpCost)
+
+    int MaxLevel() const { return int(m_characterLeveList.size()) - 1; }
+    bool IsLevelUpAvailable(const CharacterDetails& robot) const;
+    void UpgradeLevel(CharacterDetails& robot, int xp) const;  // what is left over at the last level is lost
+};

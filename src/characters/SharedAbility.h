@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/base/Fields.h"
+
+enum class eAbilityPowerTriggerType : int;
+enum class eAbilityTriggerType : int;
+enum class eCharacterAbility : int;
+enum class eMyButton : int;
+
+// One ability slot of a robot: which ability, and the event that sets it off.
+struct SharedAbility {
+    eCharacterAbility abilityName{};
+    eAbilityTriggerType abilityTrigger{};
+    bool onOppSuccess = false;  // set off when it happens to the opponent
+    eAbilityPowerTriggerType abilityPowerTrigger{};
+    eAbilityTriggerType abilityPowerSpecificTrigger{};
+    FIELDS(abilityName, abilityTrigger, onOppSuccess, abilityPowerTrigger, abilityPowerSpecificTrigger)
+};
+
+// An ability that comes with a signature move.
+struct SignatureMoveAbility {
+    eCharacterAbility abilityName{};
+    eMyButton abilityMove{};
+    bool triggerAtStart = false;  // else when the move has landed
+    FIELDS(abilityName, abilityMove, triggerAtStart)
+};

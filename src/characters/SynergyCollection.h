@@ -1,0 +1,18 @@
+#pragma once
+#include <vector>
+
+#include "characters/SynergyConfig.h"
+
+// All synergies of the game.
+class SynergyCollection {
+public:
+    static constexpr const char* AssetPath = "08_CharacterDataAssets/CharacterSynergies/SynergyCollection";
+
+    void Initlialize();
+    Ptr<SynergyData> GetSynergy(eSynergyID id, bool copy = false) const;  // none when unknown
+    static int GetSynergyOrder(eSynergyID id);
+    static bool IsThisCharacterClassSpecificSynergy(eSynergyID id);
+
+    std::vector<Ptr<SynergyData>> m_SynergyList;
+    FIELDS(m_SynergyList)
+};

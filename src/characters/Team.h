@@ -1,0 +1,78 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "app/GameTypes.h"
+#include "characters/SquadInfo.h"
+
+class CharacterDetails;
+
+// A place in a squad. It holds the robot's key; the robot itself belongs to the roster, or to the slot when the player
+// does not own it.
+class CharacterSlot {
+public:
+    int m_unlocklevel = 0;  // the account level that opens it
+    eCharacterColors m_SlotColor = eCharacterColors::TRANSPERENT;
+    float m_SlotBonus = 0;  // for a defender of its colour, as a fraction
+    float m_SlotHealth = 0, m_SlotHealthMax = 0;
+    FIELDS_SOME(m_unlocklevel, m_SlotColor, m_SlotBonus)
+
+    bool IsUnlocked() const;
+    Ptr<CharacterDetails> GetCharacter() const;  // none when locked or empty
+    SquadInfo Key() const { return key_; }
+    void SetCharacter(const Ptr<CharacterDetails>& robot);
+    void SetKey(SquadInfo key);  // of a robot of the roster
+
+private:
+    SquadInfo key_;
+    Ptr<CharacterDetails> guest_;
+};
+
+// The squad of one game mode.
+class Team {
+public:
+    using Robots = std::vector<Ptr<CharacterDetails>>;
+
+    std::vector<CharacterSlot> m_characterSlots;
+    std::string m_id;  // of the league that the squad was built for
+    bool m_bTeamEditOptionEnabled = true;
+    bool TeamEditable() const { return m_bTeamEditOptionEnabled; }
+    void SetTeamEditable(bool editable) { m_bTeamEditOptionEnabled = editable; }
+
+    void InitializeCharacterSlots(const std::string& layout);
+    int Count() const { return int(m_characterSlots.size()); }
+    int GetUnlockedSlotCount() const;
+    int GetUnlockedSlotCountForLevel(int level) const;
+    int GetNonEmptySlotCount() const;
+    bool IsSlotUnlocked(int index) const;
+    bool GetSlotUnlocked(int index, int level) const;
+    int GetSlotUnlock(int index) const;  // the level; 999 past the last slot
+
+    Robots GetCharacters();  // one for each slot, none for a locked or empty one
+    Robots GetCharacterListForTeam();
+    Ptr<CharacterDetails> GetCharacterForSlot(int index);
+    void SetCharacterForSlot(const Ptr<CharacterDetails>& robot, int index);
+    void SetCharactersForSlots(eGameMode mode, const std::vector<SquadInfo>& squad, const std::string& id);
+    float GetHealthForSlot(int index) const;
+    void SetHealthForSlot(float health, int index);
+
+    void ResetCharacters();  // the same robots, fit again
+    void Reset();            // no robots
+    void ResetAllPlayerSelections();
+    void ResetPvPCharacters(eGameMode mode, int count);
+    void RemoveCharacter(SquadInfo robot);  // it has left the roster
+
+    bool IsCharacterInTeam(eCharacterNames name, eRarity rarity, bool teamLocked) const;
+    float GetTotalRating(bool forDefenseTeam);
+    float TeamRating();
+    bool IsAllMaleTeam();
+    bool IsAllFemaleTeam();
+
+    std::string Pack() const;
+    void Load(std::string_view text);
+
+private:
+    void RefreshRobots();
+    CharacterSlot* SlotAt(int index);
+};

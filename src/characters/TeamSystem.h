@@ -1,0 +1,25 @@
+#pragma once
+#include "characters/Team.h"
+
+enum class eVersusMode : int;
+
+// The player's squads, one for each mode that has one.
+class TeamSystem {
+public:
+    Team m_storyModeTeam, m_pveEventTeam;
+    Team m_pvpRivalDefenseTeam, m_pvpEventTeam, m_pvpRivalTeam;
+    Team m_allianceDefenseTeam, m_allianceEventTeam, m_allianceWarAttackTeam;
+
+    void Initialize();  // the slots of each squad
+    Team* GetTeam(eGameMode mode);
+    Team* GetTeam(eVersusMode mode);
+    void RemoveCharacter(SquadInfo robot);
+    void Reset();
+
+    std::string Pack() const;
+    void Load(std::string_view text);
+
+private:
+    template <class Visit>
+    static void ForEachTeam(auto& self, Visit visit);
+};

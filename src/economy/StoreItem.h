@@ -1,0 +1,21 @@
+#pragma once
+#include "economy/ItemBase.h"
+#include "engine/base/Ptr.h"
+
+class PricingItem;
+
+// A definition that can be bought or sold.
+class StoreItem : public ItemBase {
+public:
+    using ItemBase::ItemBase;
+    void ClearItem() override {
+        ItemBase::ClearItem();
+        m_StoreItemRef.Reset();
+    }
+
+    int m_CostType = 0;
+    int m_CostAmount = 0;
+    eCurrency m_SellingCostType = eCurrency::Cash;
+    int m_SellingCost = 10;
+    Ptr<PricingItem> m_StoreItemRef;  // none until the store binds it
+};

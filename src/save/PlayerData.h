@@ -1,0 +1,128 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "characters/COwnedCharacter.h"
+#include "save/ProfileSelectData.h"
+
+class AllianceWallet;
+class BeltBonusList;
+class EventData;
+class PlayerInventory;
+class PlayerModeEnergy;
+class PlayerTeamSystem;
+class PlayerWallet;
+class QV_ProfileScores;
+class ShardCompletionManager;
+class SpecialCurrencyManager;
+class Team;
+class TeamSystem;
+class XpLevels;
+struct PVP_TAG_MULTIPLIERS;
+
+// All that the player owns and is. Made once, for the whole run.
+class PlayerData {
+public:
+    PlayerData();
+    ~PlayerData();
+    using Robots = std::vector<Ptr<CharacterDetails>>;
+
+    // --- the roster, by the robots' keys
+    OrderedMap<std::string, Ptr<COwnedCharacter>> m_ownedCharacters;
+    std::vector<eCharacterNames> m_newOwnedCharacters;  // not yet looked at
+    SquadInfo m_bestCharacter;
+    float m_averageRatingTopChars = 0;
+
+    // --- what else belongs to the player
+    std::unique_ptr<XpLevels> m_XpLevels;
+    std::unique_ptr<PlayerWallet> m_wallet;
+    std::unique_ptr<AllianceWallet> m_allianceWallet;
+    AllianceWallet& MyAllianceWallet() const { return *m_allianceWallet; }
+    std::unique_ptr<PlayerInventory> m_PlayerInventory;
+    std::unique_ptr<TeamSystem> m_teamSystem;              // the squads
+    std::unique_ptr<PlayerTeamSystem> m_PlayerTeamSystem;  // the show that the team stands for
+    std::unique_ptr<PlayerModeEnergy> m_PlayerModeEnergy;
+    std::unique_ptr<SpecialCurrencyManager> m_SpecialCurrencyMgr;
+    std::unique_ptr<ShardCompletionManager> m_shardCompletionManager;
+    std::unique_ptr<BeltBonusList> m_activeBeltBonusList;
+    bool m_bWorldChampionshipBeltWon = false, m_bEventBeltWon = false;
+    Ptr<ProfileSelectData> m_profileSelectData;
+    std::unique_ptr<QV_ProfileScores> profileScores;  // of a profile without an account
+
+    // --- the account
+    std::uint32_t m_sessionCount = 0;
+    std::string m_buildVersion, m_prevBuildVersion;
+    std::string m_intallDate, m_launchDate;                // seconds since 1970
+    double m_totalAmountSpent = 0, m_lastAmountSpent = 0;  // US dollars
+    std::string m_lastSpentIAPDate, m_lastIapItem;
+    bool m_hasUpdatedSources = false, m_isFBLoginRewarded = false, m_autoFightUnlockActivityCompleted = false;
+    std::string m_countryCode, m_localRewardPushKey;
+    std::string m_lastPvELeagueId, m_lastAllianceLeagueId;
+    std::uint64_t m_lastAllianceActivityViewed = 0;
+
+    // --- life
+    void Clear();
+    void Initialiaze();  // after loading, and after the roster changed as a whole
+    void InitialiazeTeamSystem();
+    void Load(std::string_view text);
+    std::string Pack() const;
+    void LoadCharacters(std::string_view text);
+    std::string PackCharacters() const;
+    Team* CurrentTeam() const;  // null for a mode without a squad
+    Team& RivalDefenseTeam() const;
+
+    // --- the roster
+    Ptr<COwnedCharacter> GetOwnedCharacter(eCharacterNames name, eRarity rarity) const;
+    Ptr<CharacterDetails> GetOwnedCharacterDetails(eCharacterNames name, eRarity rarity) const;
+    bool IsCharacterOwned(eCharacterNames name, eRarity rarity) const;
+    bool GetOwnedCharacterValid(eCharacterNames name) const;
+    std::vector<Ptr<COwnedCharacter>> GetOwnedCharacters() const;
+    std::vector<Ptr<COwnedCharacter>> GetOwnedCharOfShow(eShowType show) const;
+    void AddedCharactersToOwnedList(eCharacterNames name, eRarity rarity, int quantity);
+    void RemoveCharacterFromOwnedList(eCharacterNames name, eRarity rarity, int count);
+    void ConsumeCharacter(eCharacterNames name, eRarity rarity);
+    int GetCharCount(eRarity rarity) const;
+    int GetFullyMaxedOutCharCount(eRarity rarity) const;
+    Ptr<CharacterDetails> GetUpgradedCharacter() const;
+    bool DoesContainCharacter(eRarity rarity, eCharacterColors color, int rank) const;
+    bool DoesContainCharacterWithRarity(eRarity rarity) const;
+    bool DoesContainCharacterWithRarityAndClass(eRarity rarity, eCharacterColors color) const;
+    bool DoesContainCharacterWithRarities(const std::vector<eRarity>& list) const;
+    bool DoesContainCharacterWithNames(const std::vector<eCharacterNames>& list) const;
+    bool DoesContainCharacterWithClasses(const std::vector<eCharacterColors>& list) const;
+    bool DoesContainCharacterWithShowTypes(const std::vector<eShowType>& list) const;
+    bool DoesContainCharacterWithOverdrives(const std::vector<eRarity>& list) const;
+    Robots GetUnownedCharacters() const;
+    Ptr<CharacterDetails> GetOwnedCharOfHighestRarityForSynergy(eCharacterNames baseRobot) const;
+
+    // --- ratings
+    Robots GetTopCharacters(int count) const;
+    Robots GetTopCharactersByGender(bool isMale, int count) const;
+    float GetTotalTopCharacterRating(int count) const;
+    float GetTotalTopCharactersRatingByGender(bool isMale, int count) const;
+    float GetAverageTopCharacterRarity(int count) const;
+    double GetTotalRating() const;
+    double GetAverageRating() const;
+    double GetAverageCharacterRating(eRarity rarity) const;
+    double GetAverageCharacterRating(eRarity rarity, bool isMale) const;
+    void CalculateTopCharactersAverage(int unused = 0);
+    void SetTopCharacter(const Ptr<CharacterDetails>& details);
+    void SetTopCharacter();  // the one with the highest rating
+
+    // --- versus
+    void SetPvpCooldowns();
+    void UpdatePvPCooldowns();  // every second
+    PVP_TAG_MULTIPLIERS GetMutiplierforTag(int winStreak, const Ptr<EventData>& event, int isDeathSquad) const;
+    static eRarity GetDeathSquadRarityForEvent(std::vector<eRarity> list, eRarity myRarity, bool isMaleTeam);
+    void UnlockAutoFight() { m_autoFightUnlockActivityCompleted = true; }
+    void UpdateProfileforDefenseCharacters() {}
+
+private:
+    template <class Test>
+    bool AnyRobot(Test test) const;
+    Robots TopRobots(int count, int gender) const;
+    void RobotLeft(SquadInfo robot);
+};

@@ -1,0 +1,41 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "characters/COwnedCharacter.h"
+
+// The public profile of a player, one's own or another's.
+class PlayerProfileData {
+public:
+    PlayerProfileData();
+
+    int playerLevel = 0, totalNumberOfHeroes = 0;
+    std::int64_t totalBaseHeroRating = 0;
+    std::int64_t totalVersusFightsWon = 0, totalVersus1V1FightsWon = 0, highestVersusWinStreak = 0;
+    std::int64_t totalExtendedStoryFightsCompleted = 0;
+    std::string allianceName, allianceTag, allianceIcon, playerRoleInAlliance;
+    std::int64_t allianceRating = 0, allianceGiftsGiven = 0, allianceNormalEventsComplete = 0;
+    std::int64_t allianceLoyaltyEarned = 0, allianceLoyaltyEarnedForAlliance = 0;
+    std::int64_t seasonPassEndTime = 0;
+
+    void SetSeasonPassEndTime(std::int64_t time);
+    void SetAllianceNormalEventsComplete(std::int64_t count);
+    void SetAllianceLoyaltyEarnedForAlliance(std::int64_t points);
+    void SetAllianceGiftsGiven(std::int64_t count);
+
+    std::string Pack() const;  // each field followed by a grave accent
+    void Load(std::string_view text);
+    void Clear();
+    void UpdateMyProfileData();
+    // Exactly `count` entries, the best robots first, then empty ones.
+    std::vector<Ptr<COwnedCharacter>> GetTopCharacters(int count) const;
+    void Save(bool bForced = false);
+    void Update();  // each frame: sends what has changed, not too often
+
+private:
+    std::vector<Ptr<COwnedCharacter>> topCharacters_;
+    std::string sentProfile_, sentSelectData_;
+    std::int64_t saveTime_ = 0;
+};

@@ -1,0 +1,49 @@
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "engine/base/Ptr.h"
+#include "save/UnFinishedFightData.h"
+
+class AllianceSeason;
+class EventCommonData;
+class OfferSaveData;
+class PvPProgressionData;
+class PvpRivalModeData;
+class StoreSaveData;
+class StoryModeProgressionData;
+class SubscriptionSaveData;
+class TutorialProgressionData;
+namespace engine {
+class Json;
+}
+
+// How far the player has come, in every mode.
+class PlayerProgressionData {
+public:
+    PlayerProgressionData();
+    ~PlayerProgressionData();
+
+    Ptr<StoryModeProgressionData> m_storyMode;                  // the default story
+    std::vector<Ptr<StoryModeProgressionData>> m_storyModeExt;  // the extended ones
+    Ptr<EventCommonData> m_pveCommonData, m_allianceEventCommonData;
+    Ptr<PvPProgressionData> m_PvPProgressionData;
+    Ptr<PvpRivalModeData> m_pvpRivalMode;
+    Ptr<AllianceSeason> m_AllianceSeasonData;
+    Ptr<TutorialProgressionData> m_tutorial;
+    Ptr<StoreSaveData> m_StoreData;
+    Ptr<SubscriptionSaveData> m_SubscriptionData;
+    Ptr<OfferSaveData> m_OfferData;
+    Ptr<UnFinishedFightData> m_unFinishedFightData;
+
+    Ptr<StoryModeProgressionData> GetStoryModeData(int index) const;  // below 0 the default one
+    bool GetStoryModeDataValid(int index) const;
+    int GetExtStoryCount() const { return int(m_storyModeExt.size()); }
+    void AddExtendedStory(Ptr<StoryModeProgressionData> story) { m_storyModeExt.push_back(std::move(story)); }
+    void InitializeStoryMode();
+    void InitializeStoryMode_Ext();
+    void ResetAllStories();
+
+    engine::Json Pack() const;
+    void Load(const engine::Json& saved);
+};

@@ -1,0 +1,75 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/base/Enum.h"
+#include "engine/base/Event.h"
+
+class QV_Player;
+class SyncInfo;
+namespace engine {
+class Json;
+}
+
+// Keeps the player's progress: in one encrypted file of this machine, and with the online service. What changed is
+// marked dirty; only those sections are packed again, the others are carried over as they are. A section that can't be
+// read keeps its text until its owner writes a new one.
+class PlayerSaveData : public engine::Tracked {
+public:
+    enum eSave : int {
+        NONE = 0,
+        MY_PLAYER = 2,
+        MY_CHARACTERS = 4,
+        XP_LEVEL = 8,
+        WALLET = 16,
+        STORY_MODE = 32,
+        PROGRESSION = 64,
+        DAILY_REWARD = 128,
+        ACHIEVEMENT = 256,
+        ALLIANCE = 512,
+        GIFT = 1024,
+        EXISTING_EVENT_DATA = 2048,
+        ALL = 4096,
+    };
+
+    PlayerSaveData();
+    ~PlayerSaveData();
+
+    bool loaded = false;
+    static bool IsSyncInboxProgression;  // the saved data has been asked for to restore the inbox's progress
+    bool isFileSystem() const { return true; }
+    bool IsEmpty() const;
+
+    void SetDirty(int dirty, bool bForcedLocal = false, bool bForcedServer = false);
+    void Save(bool bForcedLocal = false, bool bForcedServer = false, bool bOnlyLocal = false);
+    bool UpdateProfile() const { return _updateProfile; }  // the next save sends the public profile first
+    void SetUpdateProfile(bool update) { _updateProfile = update; }
+    void LateUpdate();  // each frame: writes what has waited long enough
+    void Load();
+    void ClearAll(bool bFromServer);
+    void RegisterCallbacks();
+    void DeRegisterCallbacks();
+
+    bool IsDataBelongsTo(const QV_Player* player) const;
+    std::unique_ptr<SyncInfo> GetLocalSyncInfo() const;
+    void SyncToServer();
+    static std::optional<engine::Json> GetDictionary(std::string_view data, bool bUnCompress, bool isJsonFormat);
+    void OnGetUserSavedDataSuccessEvent(std::string_view data, std::string_view syncInfo, bool compressed, bool isJson,
+                                        const std::string& tag);
+
+    static void Flush();  // returns when all that was handed to the disk is there
+
+private:
+    struct State;
+    std::unique_ptr<State> state_;
+    bool _updateProfile = false;
+
+    bool SaveLocal();
+    void SaveToServer(bool forced);
+    void PackSections();
+    void UnpackSave();
+    void Adopt(engine::Json serverSave);
+};

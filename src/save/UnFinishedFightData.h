@@ -1,0 +1,23 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "app/GameTypes.h"
+#include "characters/SquadInfo.h"
+
+// The robots of the fight in progress. When the program ends in the middle of it, they pay for that at the next start.
+class UnFinishedFightData {
+public:
+    std::vector<SquadInfo> m_squad;
+    eGameMode m_gameMode = eGameMode::NONE;
+    bool m_relaunchFromForceQuit = false;
+
+    void AddSquad(SquadInfo robot, eGameMode mode);
+    void ResetSquad() { Reset(); }  // the fight has ended
+    void Reset() { *this = {}; }
+    void UpdateCharactersForUnFinishedFights();
+
+    std::string Pack() const;
+    void Load(std::string_view text);
+};
