@@ -1,0 +1,45 @@
+#pragma once
+#include <vector>
+
+#include "engine/base/Event.h"
+#include "engine/base/Fields.h"
+#include "engine/base/Ptr.h"
+#include "progression/MatchTypes.h"
+
+// The rounds of one kind of match, and in a fight's own copy how far they have come.
+class FightInfo {
+public:
+    eMatchType m_eMatchType = eMatchType::STANDARD;
+    int m_NoOfRound = 0;
+    float m_RoundTime = 0;        // seconds; 0: no clock
+    float m_RoundEndTime = 2.5f;  // between the bell and the round-end screen
+    float m_currentTime = 0;
+    int m_noOfRoundWinByPlayer = 0, m_noOfRoundWinByAI = 0;
+    int m_currentRoundNumber = 0;       // from 1
+    int m_NoOfRoundSRequiredToWin = 0;  // of a best-of-N match
+    bool isTimeOver = false;
+    FIELDS(m_eMatchType, m_NoOfRound, m_RoundTime, m_RoundEndTime, m_currentTime, m_noOfRoundWinByPlayer,
+           m_noOfRoundWinByAI, m_currentRoundNumber, m_NoOfRoundSRequiredToWin, isTimeOver)
+
+    FightInfo StartFight() const;  // the same rules at the beginning of round 1
+    void UpdateTimer();            // each frame of a timed round; tells once when its time is over
+    void Reset() { m_currentTime = 0, isTimeOver = false; }
+    float GetRemainingTime() const { return m_RoundTime - m_currentTime; }
+    bool isTimebase() const { return m_RoundTime > 0; }
+    bool IsBestOfNRoundMatch() const {
+        return m_eMatchType == eMatchType::BestOf3Rounds || m_eMatchType == eMatchType::BestOf5Rounds;
+    }
+};
+
+// The rules of every kind of match.
+class FightDataCollection {
+public:
+    static Event<> onTimerOverEvent;
+    static Ptr<const FightDataCollection> Shipped();  // never empty
+
+    int m_RoundEndScreenWaitTime = 5;
+    std::vector<FightInfo> m_FightInfoList;
+    FIELDS(m_RoundEndScreenWaitTime, m_FightInfoList)
+
+    const FightInfo* GetFightInfo(eMatchType matchType) const;  // the first, or null
+};

@@ -1,0 +1,198 @@
+// Writes the robot AI's decision tables, 649 lines a file by position, and reads each back the way the game does.
+//   make_ai_tables            writes them into the content folder
+//   make_ai_tables --check    only reads those that are there
+#include <fmt/format.h>
+
+#include <array>
+#include <cmath>
+#include <cstdio>
+#include <numeric>
+#include <string>
+
+#include "engine/base/Files.h"
+#include "fight/ai/NewAISettings.h"
+
+namespace {
+
+using Row = std::array<float, 12>;  // weights by MajorChoice, or by attack
+
+// What kind of player a file makes of the AI.
+struct Style {
+    const char* file;
+    float skill;       // how much its smartness helps it
+    float aggression;  // factor of its attacks
+    float ripOff;      // percent at the default level
+};
+constexpr Style styles[] = {{"AINew", 1, 1, 15}, {"AINewPractice", 0.35f, 0.6f, 0}, {"AITutorial", 0.2f, 0.5f, 0}};
+
+enum Situation { LightHits, LightMisses, HeavyHits, HeavyMisses, Blocks, Else };
+enum Range { Close, Medium, Far };
+
+std::string Line(const float* weights, std::size_t count) {
+    // Whole percents that sum to 100: what rounding leaves over goes to the greatest.
+    float sum = std::accumulate(weights, weights + count, 0.0f);
+    std::vector<int> percents(count);
+    std::size_t greatest = 0;
+    for (std::size_t i = 0; i < count; ++i) {
+        percents[i] = int(std::floor(weights[i] / sum * 100));
+        if (weights[i] > weights[greatest]) greatest = i;
+    }
+    percents[greatest] += 100 - std::accumulate(percents.begin(), percents.end(), 0);
+    return fmt::format("{}\n", fmt::join(percents, ","));
+}
+template <std::size_t N>
+std::string Line(const std::array<float, N>& weights) {
+    return Line(weights.data(), N);
+}
+
+struct Weights {
+    Row row{};
+    float& operator[](MajorChoice choice) { return row[std::size_t(choice)]; }
+};
+
+void AddAttacks(Weights& w, Range range, float share) {
+    using enum MajorChoice;
+    constexpr float light[] = {0.66f, 0.5f, 0.1f}, mid[] = {0.24f, 0.34f, 0.05f}, far[] = {0.1f, 0.16f, 0.85f};
+    w[LP] += light[range] * share;
+    w[HP_MID] += mid[range] * share;
+    w[HP_FAR] += far[range] * share;
+}
+
+Weights Threatened(Range range, float s, bool heavy, bool aggressive) {
+    using enum MajorChoice;
+    Weights w;
+    w[BLOCK] = (aggressive ? 14 : 24) + (heavy ? 44 : 34) * s;
+    w[SIDE_STEP] = 4 + 10 * s;
+    w[COUNTER] = 8 + 14 * s;
+    w[DASH_BACKWARD] = 5 + (heavy ? 8 : 2) * s;
+    w[MOVE_BACKWARD] = 10 * (1 - s);
+    w[IDLE] = 34 * (1 - s);
+    AddAttacks(w, range, (aggressive ? 30 : 16) * (1 - 0.5f * s));
+    return w;
+}
+
+Weights Unthreatened(Situation situation, Range range, float s, bool aggressive) {
+    using enum MajorChoice;
+    Weights w;
+    bool opening = situation == LightMisses || situation == HeavyMisses;
+    AddAttacks(w, range, (aggressive ? 48 : 28) + (opening ? 34 : 16) * s);
+    w[IDLE] = (aggressive ? 26 : 34) * (1.15f - s);
+    w[MOVE_BACKWARD] = (aggressive ? 5 : 14) * (range == Close ? 1 : 0.4f);
+    w[DASH_BACKWARD] = aggressive ? 2 : 5;
+    w[BLOCK] = (aggressive ? 3 : 12);
+    if (range != Close) w[MOVE_FORWARD] = (range == Far ? 34 : 16) * (aggressive ? 1.2f : 0.8f);
+    if (range == Far) w[DASH_FORWARD] = aggressive ? 14 : 7;
+    if (situation == Blocks) {  // let it stand there, or go around its guard
+        w[SIDE_STEP] = 6 + 6 * s;
+        w[IDLE] += 12;
+        w[HP_MID] += range == Far ? 0 : 10 * s;
+    }
+    return w;
+}
+
+std::string BehaviourRow(const Style& style, Situation situation, Range range, int level, bool special,
+                         bool aggressive) {
+    using enum MajorChoice;
+    float s = float(level) / 4 * style.skill;
+    bool threatened = situation == LightHits || situation == HeavyHits;
+    Weights w = threatened ? Threatened(range, s, situation == HeavyHits, aggressive)
+                           : Unthreatened(situation, range, s, aggressive);
+    for (MajorChoice attack : {LP, HP_MID, HP_FAR, COUNTER}) w[attack] *= style.aggression;
+    // A special move is lost on a guard.
+    if (special) w[SPECIAL] = situation == Blocks ? 2 : (threatened ? 12 : 40) + 20 * s;
+    return Line(w.row);
+}
+
+// The blocks of five rows stand in this order; a far light attack that will hit shares its rows with close ones that
+// will miss, and so do the misses at close and medium range.
+std::string BehaviourTable(const Style& style, bool aggressive) {
+    constexpr std::pair<Situation, Range> blocks[] = {
+        {LightHits, Close},  {LightHits, Medium}, {LightMisses, Medium}, {LightMisses, Far}, {HeavyHits, Close},
+        {HeavyHits, Medium}, {HeavyHits, Far},    {HeavyMisses, Medium}, {HeavyMisses, Far}, {Blocks, Close},
+        {Blocks, Medium},    {Blocks, Far},       {Else, Close},         {Else, Medium},     {Else, Far}};
+    std::string table;
+    for (bool special : {false, true})
+        for (auto [situation, range] : blocks)
+            for (int level = 0; level < NewAISettings::MAX_SMART_LEVEL; ++level)
+                table += BehaviourRow(style, situation, range, level, special, aggressive);
+    return table;
+}
+
+// Columns: left and right punch, left lowercut, right hook, right lowercut; left uppercut, aggressive right punch,
+// powerful right hook, double uppercut, powerful turbo.
+using Attacks = std::array<float, NewAISettings::MAX_ATTACT_MOVES>;
+constexpr Attacks lightAttacks = {28, 24, 18, 17, 13}, heavyMid = {0, 0, 0, 0, 0, 55, 45},
+                  heavyFar = {0, 0, 0, 0, 0, 0, 0, 40, 35, 25};
+
+// Another attack than the one before, so that a run is not the same blow again and again.
+std::string ComboTable(Attacks after) {
+    std::string table;
+    for (std::size_t previous = 0; previous < after.size(); ++previous) {
+        Attacks row = after;
+        row[previous] *= 0.25f;
+        table += Line(row);
+    }
+    return table;
+}
+
+std::string CounterTable(const Style& style) {
+    std::string table;
+    for (int move = 0; move < NewAISettings::MAX_COUNTER_MOVES; ++move)
+        for (Range range : {Close, Medium, Far})
+            for (int level = 0; level < NewAISettings::MAX_SMART_LEVEL; ++level) {
+                float s = float(level) / 4 * style.skill;
+                bool isHeavy = move >= 5 && move < 10, isBlock = move == 10;
+                std::array<float, NewAISettings::MAX_COUNTER_MOVES> row{};
+                float light = isHeavy ? 70 : isBlock ? 40 : 50, heavy = isBlock ? 40 : 14;  // quick beats slow
+                for (std::size_t i = 0; i < 10; ++i)
+                    row[i] = lightAttacks[i] * light / 100 * (range == Far ? 0.4f : 1) +
+                             (range == Far ? heavyFar[i] : heavyMid[i]) * heavy / 100;
+                row[10] = isBlock ? 0 : 12 + 40 * s;
+                table += Line(row);
+            }
+    return table;
+}
+
+std::string File(const Style& style) {
+    std::string text = BehaviourTable(style, true) + BehaviourTable(style, false) + BehaviourTable(style, true);
+    text += "1.5\n2\n2.5\n0.2\n";                       // ranges, update step
+    text += "0.02,0.05\n0.6,1\n0.2,1\n0.5,0.7\n300\n";  // delays and holds
+    text += "3,5,3,5,2,4\n";                            // aggressive after so many decisions
+    text += Line(lightAttacks) + Line(heavyMid) + Line(heavyFar);
+    text += CounterTable(style) + ComboTable(lightAttacks) + ComboTable({0, 0, 0, 0, 0, 34, 28, 16, 14, 8});
+    float r = style.ripOff;
+    return text + fmt::format("{},{},{},{},{}\n", r / 3, r, r * 2, r * 3, r * 4);
+}
+
+std::string Check(const std::string& text) {
+    NewAISettings settings;
+    settings.aiDataFile = text;
+    if (auto read = settings.ReadAIDatafromFile(); !read) return read.Error();
+    for (auto* table :
+         {&settings.AggressiveDecisions, &settings.DefensiveDecisions, &settings.AttackChoicesCounterMove,
+          &settings.AttackChoicesLP_HP_HPFar, &settings.LPComboAttackChoices, &settings.HPComboAttackChoices})
+        for (std::size_t row = 0; row < table->size(); ++row) {
+            float sum = 0;
+            for (const Choice& choice : (*table)[row].ChoicesList()) sum += choice.Probability();
+            if (sum != 100) return fmt::format("a row {} sums to {}", row, sum);
+        }
+    return {};
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    bool onlyCheck = argc > 1 && std::string(argv[1]) == "--check";
+    int faults = 0;
+    for (const Style& style : styles) {
+        std::string path = Files::ContentFolder() + "/QuorvelGamesData/game_variable_api_files/cdn_files/aiconfig/" +
+                           style.file + ".txt";
+        if (!onlyCheck)
+            if (auto written = Files::WriteWhole(path, File(style)); !written) fmt::print("{}\n", written.Error());
+        auto text = Files::Read(path);
+        std::string fault = text ? Check(*text) : text.Error();
+        fmt::print("{}: {}\n", path, fault.empty() ? "good" : fault);
+        faults += !fault.empty();
+    }
+    return faults;
+}
