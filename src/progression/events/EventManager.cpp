@@ -1,0 +1,3 @@
+#include "progression/events/EventManager.h"
+
+Event<> EventManager::OnEventManagerInitialized;

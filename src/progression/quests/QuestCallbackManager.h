@@ -1,0 +1,31 @@
+#pragma once
+#include <vector>
+
+#include "app/GameTypes.h"
+#include "characters/CharacterTypes.h"
+#include "engine/base/Event.h"
+
+enum class GachaType : int;
+enum class eCardTier : int;
+enum class eFightType : int;
+enum class eItemCategory : int;
+enum class eMatchType : int;
+
+// What happens in the game, told to whoever counts it. Raising without listeners does nothing.
+class QuestCallbackManager {
+public:
+    void Initialize() {}
+
+    // The player won: against that opponent robot, and with that robot of the player's.
+    Event<eCharacterNames, eRarity, eCharacterColors, eGameMode, eShowType> m_OnP1WinAgainst;
+    Event<eCharacterNames, eRarity, eCharacterColors, eGameMode, eFightType, eShowType, eMatchType> m_OnP1Win;
+    Event<eCharacterNames, eRarity, eCharacterColors, eShowType, int /*old*/, int /*new*/> m_OnLevelUpFromTo;
+    Event<eCharacterNames, eRarity, eCharacterColors, eShowType, int /*new*/> m_OnRankUp;
+    Event<const std::vector<GachaType>&> m_OnGachaOpen;
+    Event<eItemCategory, int> m_OnUseItem;
+    Event<> m_OnCharPossibleOverdrive;
+    Event<eCharacterNames, eRarity, int /*steps gained*/> m_OnCharOverdrive;
+    Event<eGameMode> m_onEpisodeComplete;
+    Event<eCardTier, bool, eGameMode, eCharacterNames, eRarity> m_OnSpecialDone;
+    Event<float, eGameMode, eCharacterNames, eRarity> m_OnDamageDone;
+};
