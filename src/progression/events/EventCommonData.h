@@ -2,6 +2,8 @@
 #include <string>
 #include <string_view>
 
+#include <fmt/format.h>
+
 #include "engine/base/Text.h"
 
 // The player's streaks over all live events of a kind.
