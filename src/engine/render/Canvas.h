@@ -89,6 +89,7 @@ public:
 
 private:
     struct Data;
+    struct Letters;
     std::unique_ptr<Data> data_;
 };
 

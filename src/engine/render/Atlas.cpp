@@ -1,0 +1,63 @@
+#include "engine/render/Atlas.h"
+
+#include <algorithm>
+
+#include "engine/render/Picture.h"
+#include "engine/render/Texture.h"
+
+namespace engine {
+namespace {
+
+constexpr int PageSize = 2048, Gap = 4;  // the gap keeps neighbours apart in the smaller copies, too
+
+// The picture with its edges repeated around it, so that smooth drawing finds its own colour there.
+Picture WithRim(const Picture& picture) {
+    int width = picture.Width(), height = picture.Height();
+    Picture rimmed(width + 2 * Gap, height + 2 * Gap);
+    for (int y = 0; y < rimmed.Height(); ++y)
+        for (int x = 0; x < rimmed.Width(); ++x)
+            std::copy_n(picture.At(std::clamp(x - Gap, 0, width - 1), std::clamp(y - Gap, 0, height - 1)), 4,
+                        rimmed.At(x, y));
+    return rimmed;
+}
+
+}  // namespace
+
+Sprite::Sprite(Ptr<const Texture> whole) : texture(std::move(whole)) {
+    if (texture) width = float(texture->Width()), height = float(texture->Height());
+}
+
+Atlas::Page& Atlas::Room(int width, int height) {
+    if (!pages_.empty()) {
+        Page& page = pages_.back();
+        int side = page.texture->Width();
+        if (page.x + width > side) page.x = 0, page.y += page.row, page.row = 0;
+        if (page.x + width <= side && page.y + height <= side) return page;
+    }
+    int side = std::max({PageSize, width, height});
+    pages_.push_back({Make<Texture>(Picture(side, side))});
+    return pages_.back();
+}
+
+const Sprite& Atlas::Add(std::string name, const Picture& picture, float unitsPerPixel) {
+    Sprite sprite;
+    if (!picture.IsEmpty()) {
+        Picture rimmed = WithRim(picture);
+        Page& page = Room(rimmed.Width(), rimmed.Height());
+        page.texture->ReplacePart(rimmed, page.x, page.y);
+        float side = float(page.texture->Width());
+        sprite.texture = page.texture;
+        sprite.left = (page.x + Gap) / side, sprite.right = (page.x + Gap + picture.Width()) / side;
+        sprite.top = 1 - (page.y + Gap) / side, sprite.bottom = 1 - (page.y + Gap + picture.Height()) / side;
+        sprite.width = picture.Width() * unitsPerPixel, sprite.height = picture.Height() * unitsPerPixel;
+        page.x += rimmed.Width(), page.row = std::max(page.row, rimmed.Height());
+    }
+    return sprites_.insert_or_assign(std::move(name), sprite).first->second;
+}
+
+const Sprite* Atlas::Find(std::string_view name) const {
+    auto found = sprites_.find(name);
+    return found == sprites_.end() ? nullptr : &found->second;
+}
+
+}  // namespace engine

@@ -1,0 +1,44 @@
+#pragma once
+#include <cstring>
+#include <unordered_map>
+
+#include "engine/render/FontData.h"
+
+namespace engine {
+
+struct StampKeyHash {
+    std::size_t operator()(const StampKey& k) const {
+        std::uint64_t sizes = std::uint64_t(k.size) << 40 | std::uint64_t(k.outline) << 24 | k.bold << 8 | k.shift;
+        return (reinterpret_cast<std::uintptr_t>(k.face) ^ sizes * 0x9E3779B97F4A7C15ull) * 31 + k.index * 2654435761u;
+    }
+};
+
+// Letters painted at the sizes in which they are shown, on few textures of one channel.
+class GlyphCache {
+public:
+    static constexpr int Side = 1024;
+
+    struct Glyph {
+        int page = -1;                                 // none: nothing to draw, as for a space
+        int x = 0, y = 0;                              // in the page
+        int left = 0, top = 0, width = 0, height = 0;  // as in Stamp
+    };
+    const Glyph& Find(const StampKey& key);
+    static const Face* FaceOf(const Font& font, int face) { return font.data_->faces[face].get(); }
+    static float CapHeight(const Font& font) { return font.data_->capHeight; }
+
+    void BeginPicture();  // forgets everything when much of it must be stale
+    unsigned Handle(int page);
+
+private:
+    struct Page {
+        std::vector<std::uint8_t> light;
+        int x = 0, y = 0, row = 0;
+        int changedFrom = 0, changedTo = 0;  // rows
+        unsigned handle = 0, epoch = 0;
+    };
+    std::unordered_map<StampKey, Glyph, StampKeyHash> glyphs_;
+    std::vector<Page> pages_;
+};
+
+}  // namespace engine

@@ -1,0 +1,216 @@
+#include "engine/render/Window.h"
+
+#include <SDL2/SDL.h>
+#include <epoxy/gl.h>
+
+#include <chrono>
+#include <thread>
+
+#include "engine/base/Log.h"
+#include "engine/input/Input.h"
+#include "engine/render/Canvas.h"
+#include "engine/render/Gl.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/WindowEvents.h"
+#include "engine/scene/Loop.h"
+#include "engine/scene/Time.h"
+
+namespace engine::Window {
+
+Event<int, int> OnResize;
+Event<Canvas&> OnDraw;
+
+namespace {
+
+struct WindowState {
+    SDL_Window* window = nullptr;
+    SDL_GLContext context = nullptr;
+    std::unique_ptr<Canvas> canvas;
+    glm::ivec2 pixels{0, 0}, points{0, 0};
+    int targetRate = 0;
+    double drawSeconds = 0;
+    bool focus = true, hidden = false;
+};
+WindowState state;
+
+double Clock() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+
+bool Failed(const char* what) {
+    Log::Warn("Window", "{}: {}", what, SDL_GetError());
+    Close();
+    return false;
+}
+
+void Measure() {
+    glm::ivec2 before = state.pixels;
+    SDL_GetWindowSize(state.window, &state.points.x, &state.points.y);
+    SDL_GL_GetDrawableSize(state.window, &state.pixels.x, &state.pixels.y);
+    if (state.pixels != before && state.pixels.x > 0 && state.pixels.y > 0) OnResize(state.pixels.x, state.pixels.y);
+}
+
+void HandleWindow(const SDL_WindowEvent& event) {
+    switch (event.event) {
+        case SDL_WINDOWEVENT_SIZE_CHANGED:
+            return Measure();
+        case SDL_WINDOWEVENT_CLOSE:
+            return Loop::RequestQuit();
+        case SDL_WINDOWEVENT_FOCUS_GAINED:
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+            state.focus = event.event == SDL_WINDOWEVENT_FOCUS_GAINED;
+            if (!state.focus) Input::ReleaseAll();
+            return Loop::Focus(state.focus);
+        case SDL_WINDOWEVENT_MINIMIZED:
+        case SDL_WINDOWEVENT_RESTORED:
+            if (state.hidden == (event.event == SDL_WINDOWEVENT_MINIMIZED)) return;
+            state.hidden = !state.hidden;
+            return Loop::Pause(state.hidden);
+        default:
+            return;
+    }
+}
+
+void Poll() {
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) {
+        if (event.type == SDL_QUIT) Loop::RequestQuit();
+        else if (event.type == SDL_WINDOWEVENT) HandleWindow(event.window);
+        else if (event.type == SDL_KEYDOWN && event.key.keysym.scancode == SDL_SCANCODE_F11)
+            SetFullscreen(!IsFullscreen());
+        else WindowEvents::HandleInput(event, state.points.x, state.points.y);
+    }
+}
+
+void Show() {
+    DrawFrame();
+    SDL_GL_SwapWindow(state.window);
+    glFinish();  // no finished picture may wait in a queue while the next one takes older input
+}
+
+// Decides how many game frames a picture holds. A screen near 60 pictures a second gets one each, so that motion is
+// even; any other gets what its time is worth.
+class Pace {
+public:
+    int Due() {
+        double now = Clock(), passed = std::min(now - last_, 0.25);
+        last_ = now;
+        interval_ += (passed - interval_) * 0.05;
+        owed_ += passed / Time::FrameSeconds;
+        if (std::abs(interval_ / Time::FrameSeconds - 1) < 0.02 && owed_ > 0.3 && owed_ < 1.7) {
+            owed_ += (1 - owed_) * 0.1;  // the clocks of screen and game drift apart unseen
+            owed_ -= 1;
+            return 1;
+        }
+        int due = std::min(int(owed_), 4);
+        owed_ = due == 4 ? 0 : owed_ - due;  // a machine that cannot keep up slows down
+        return due;
+    }
+
+private:
+    double last_ = Clock(), interval_ = Time::FrameSeconds, owed_ = 0;
+};
+
+void WaitForRate(double pictureBegan) {
+    if (state.targetRate <= 0) return;
+    double rest = 1.0 / state.targetRate - (Clock() - pictureBegan) - 0.001;
+    if (rest > 0) std::this_thread::sleep_for(std::chrono::duration<double>(rest));
+}
+
+}  // namespace
+
+bool Open(const Options& options) {
+    Close();
+    if (options.offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
+    if (SDL_Init(SDL_INIT_VIDEO)) return Failed("no display");
+    SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);  // the game goes on without
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    if (options.fullscreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
+    state.window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                    options.width, options.height, flags);
+    if (!state.window) return Failed("no window");
+    state.context = SDL_GL_CreateContext(state.window);
+    if (!state.context) return Failed("no OpenGL 3.3");
+    SDL_GL_SetSwapInterval(options.offscreen ? 0 : 1);
+    if (!options.offscreen) SDL_SetWindowMinimumSize(state.window, 480, 320);
+    SDL_StopTextInput();
+    gl::Opened();
+    state.canvas = std::make_unique<Canvas>();
+    Log::Info("Window", "{}", reinterpret_cast<const char*>(glGetString(GL_RENDERER)));
+    Measure();
+    return true;
+}
+
+void Close() {
+    state.canvas.reset();
+    if (state.context) {
+        gl::DeleteNow();
+        gl::Closed();
+        SDL_GL_DeleteContext(state.context);
+    }
+    if (state.window) SDL_DestroyWindow(state.window);
+    WindowEvents::ClosePads();
+    if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER);
+    state = {};
+}
+
+bool IsOpen() { return state.context; }
+
+void Run() {
+    Pace pace;
+    while (IsOpen() && !Loop::IsQuitting()) {
+        double began = Clock();
+        Poll();
+        for (int due = pace.Due(); due > 0 && !Loop::IsQuitting(); --due) Frame();
+        if (state.hidden) std::this_thread::sleep_for(std::chrono::milliseconds(15));
+        else Show();
+        WaitForRate(began);
+    }
+}
+
+void Step() {
+    Poll();
+    Frame();
+    Show();
+}
+
+void DrawFrame() {
+    if (!IsOpen()) return;
+    double began = Clock();
+    gl::DeleteNow();
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    Renderer::Draw(state.pixels.x, state.pixels.y);
+    state.canvas->Begin(state.pixels.x, state.pixels.y);
+    OnDraw(*state.canvas);
+    state.canvas->End();
+    state.drawSeconds = Clock() - began;
+}
+
+Picture Capture() {
+    if (!IsOpen()) return {};
+    DrawFrame();
+    int width = state.pixels.x, height = state.pixels.y;
+    std::vector<std::uint8_t> row(std::size_t(4) * width);
+    Picture picture(width, height);
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    for (int y = 0; y < height; ++y) {
+        glReadPixels(0, height - 1 - y, width, 1, GL_RGBA, GL_UNSIGNED_BYTE, picture.At(0, y));
+        for (int x = 0; x < width; ++x) picture.At(x, y)[3] = 255;
+    }
+    return picture;
+}
+
+glm::ivec2 Pixels() { return state.pixels; }
+bool HasFocus() { return state.focus; }
+bool IsFullscreen() { return state.window && SDL_GetWindowFlags(state.window) & SDL_WINDOW_FULLSCREEN_DESKTOP; }
+void SetFullscreen(bool fullscreen) {
+    if (state.window) SDL_SetWindowFullscreen(state.window, fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+}
+void SetTargetFrameRate(int pictures) { state.targetRate = pictures; }
+void SetTextInput(bool on) { on ? SDL_StartTextInput() : SDL_StopTextInput(); }
+double DrawSeconds() { return state.drawSeconds; }
+
+}  // namespace engine::Window

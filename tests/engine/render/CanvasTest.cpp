@@ -1,0 +1,84 @@
+#include "engine/render/Canvas.h"
+
+#include "Test.h"
+#include "engine/render/Font.h"
+#include "engine/render/Picture.h"
+#include "engine/render/Texture.h"
+#include "engine/render/Window.h"
+
+TEST(Canvas, GathersSpritesAndLabelsIntoFewDrawCalls) {
+    Atlas atlas;
+    std::vector<const Sprite*> sprites;
+    for (int i = 0; i < 100; ++i) sprites.push_back(&atlas.Add(std::to_string(i), Picture(60, 60, Color::White)));
+    auto font = Font::Default();
+    Canvas canvas;
+    canvas.Begin(1920, 1080);
+    for (int i = 0; i < 2000; ++i) {
+        float x = float(i % 50) * 36 - 900, y = float(i / 50) * 24 - 500;
+        if (i % 2) canvas.Draw(*sprites[i % 100], {x, y, x + 30, y + 20});
+        else canvas.Text(*font, "Lv " + std::to_string(i), {x, y}, 12 + float(i % 8));
+    }
+    canvas.End();
+    EXPECT_GT(canvas.QuadCount(), 5000);
+    EXPECT_LE(canvas.DrawCalls(), 20);
+}
+
+TEST(Canvas, DrawsWhatWasAskedFor) {
+    Window::Options options;
+    options.offscreen = true, options.width = 540, options.height = 270;
+    if (!Window::Open(options)) GTEST_SKIP() << "no OpenGL on this machine";
+    struct : engine::Tracked {
+    } listener;
+    Picture halves(8, 8, Color{1, 0, 0, 1});
+    halves.Put(Picture(8, 4, Color{0, 0, 1, 1}), 0, 4);  // red above blue
+    Sprite sprite(Make<Texture>(halves));
+    Window::OnDraw.Add(&listener, [&](Canvas& canvas) {
+        canvas.Fill({-1080, -540, 1080, 540}, Color{0, 1, 0});
+        canvas.PushClip({0, -540, 1080, 540});
+        canvas.PushClip({-400, -200, 400, 200});
+        canvas.Draw(sprite, {-400, -400, 400, 400});
+        canvas.PopClip();
+        canvas.PopClip();
+        canvas.Fill({-1080, -540, -1000, -500}, Color{1, 1, 1, 0.5f});
+    });
+    Picture picture = Window::Capture();
+    Window::Close();
+    ASSERT_EQ(picture.Width(), 540);
+    struct {
+        int x, y;
+        Color color;
+    } cases[] = {{300, 100, {1, 0, 0}}, {300, 170, {0, 0, 1}}, {300, 80, {0, 1, 0}},
+                 {250, 130, {0, 1, 0}}, {400, 130, {0, 1, 0}}, {5, 265, {0.5f, 1, 0.5f}}};
+    for (auto& [x, y, color] : cases) {
+        Color seen = picture.Get(x, y);
+        EXPECT_NEAR(seen.r, color.r, 0.02f) << x << "," << y;
+        EXPECT_NEAR(seen.g, color.g, 0.02f) << x << "," << y;
+        EXPECT_NEAR(seen.b, color.b, 0.02f) << x << "," << y;
+    }
+}
+
+TEST(Font, MeasuresLikeItsLetters) {
+    auto font = Font::Find("BebasNeue-Regular");
+    std::string text = "ROBOT " + Font::Icon("sword") + " 1";
+    TextRun run = font->Set(text);
+    EXPECT_FALSE(Font::Icon("sword").empty());
+    EXPECT_NEAR(font->Width(text, 50), run.width * 50, 0.01f);
+    EXPECT_FLOAT_EQ(run.WidthTo(text.size()), run.width);
+    EXPECT_GT(run.WidthTo(6), run.WidthTo(5));
+    EXPECT_TRUE(std::any_of(run.glyphs.begin(), run.glyphs.end(), [](auto& g) { return g.face > 0; }));
+    for (auto& glyph : run.glyphs) EXPECT_NE(glyph.index, 0u);
+    EXPECT_EQ(Font::Icon("no such thing"), "");
+}
+
+TEST(Picture, SurvivesPngAndRefusesBrokenOnes) {
+    Picture picture(5, 3, Color{0.2f, 0.4f, 0.6f, 0.5f});
+    picture.Set(4, 2, Color::White);
+    std::string png = picture.ToPng();
+    auto back = Picture::FromPng(png);
+    ASSERT_TRUE(back);
+    EXPECT_EQ(back->Pixels(), picture.Pixels());
+    for (std::size_t length : {std::size_t(0), std::size_t(20), png.size() - 20})
+        EXPECT_FALSE(Picture::FromPng(std::string_view(png).substr(0, length))) << length;
+    Color middle = Picture(64, 64, Color{1, 0, 0, 1}).Resized(3, 5).Get(1, 2);
+    EXPECT_EQ(middle, (Color{1, 0, 0, 1}));
+}
