@@ -114,6 +114,7 @@ const std::vector<E>& EnumValues() {
 }  // namespace engine
 
 using engine::EnumValues;
+using engine::NamedEnum;
 using engine::IsDefined;
 using engine::NameOf;
 using engine::Number;

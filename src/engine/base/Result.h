@@ -55,6 +55,7 @@ private:
 }  // namespace engine
 
 using engine::Fail;
+using engine::Failure;
 using engine::Result;
 
 // Passes a failure up in one word: `Json json = TRY(Json::Parse(text));`

@@ -1,0 +1,28 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "engine/base/Fields.h"
+
+// Counts down to a moment of the game's clock. It does not tick by itself: its owner updates it when it wants to know.
+class QVAsyncTimer {
+public:
+    static constexpr std::int64_t NotSet = -1;
+
+    std::int64_t m_TimeInSeconds = NotSet;  // the end
+    std::int64_t m_TimeLeftInSeconds = 0;   // at the last update; below 0 once the end has passed
+
+    std::int64_t TimeInSeconds() const { return m_TimeInSeconds; }
+    void SetTimeInSeconds(std::int64_t end) { m_TimeInSeconds = end; }
+    std::int64_t TimeLeftInSeconds() const { return m_TimeLeftInSeconds; }
+    void SetTimeLeftInSeconds(std::int64_t left) { m_TimeLeftInSeconds = left; }
+
+    std::int64_t UpdateTime();  // the seconds left
+    bool IsExpired() const;
+    std::string TimeStr() const { return FormattedTime(m_TimeLeftInSeconds); }
+
+    // "2d 3h 4m", "3h 4m 5s", "4m 5s", "00m 5s"; "00m 00s" when nothing is left.
+    static std::string FormattedTime(std::int64_t seconds);
+
+    FIELDS(m_TimeInSeconds, m_TimeLeftInSeconds)
+};

@@ -1,0 +1,126 @@
+#include "plugins/prefs/QVPlayerPref.h"
+
+#include <cmath>
+#include <optional>
+
+#include "engine/base/FileWriter.h"
+#include "engine/base/Files.h"
+#include "engine/base/Text.h"
+#include "plugins/manager/QVPluginsLogs.h"
+#include "plugins/manager/QVZuvioManager.h"
+
+namespace {
+
+std::optional<ObjectStream::Dictionary> store;
+
+std::string PrefPath() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/" + QVPlayerPref::PREF_FILE_NAME; }
+
+ObjectStream::Dictionary LoadSavedPrefData() {
+    FileWriter::Flush();
+    if (!Files::Exists(PrefPath())) return {};
+    Result<std::string> bytes = Files::Read(PrefPath());
+    Result<ObjectStream::Dictionary> read = bytes ? ObjectStream::Read(*bytes) : Failure{bytes.Error()};
+    if (read) return *std::move(read);
+    QVPluginsLogs::LogImportant("No Data found for QVPlayerPrefData: " + read.Error());
+    if (bytes && !bytes->empty()) *Files::WriteWhole(PrefPath() + ".broken", *bytes);
+    return {};
+}
+
+template <class T>
+T Exactly(const ObjectStream::Value& value, T fallback) {
+    auto* found = std::get_if<T>(&value);
+    return found ? *found : fallback;
+}
+
+}  // namespace
+
+void QVPlayerPref::CreateInstance() {
+    if (store) return;
+    store = LoadSavedPrefData();
+    Save();
+}
+void QVPlayerPref::Reload() {
+    store.reset();
+    CreateInstance();
+}
+
+void QVPlayerPref::Save() {
+    if (store) FileWriter::Write(PrefPath(), [values = *store] { return ObjectStream::Write(values); });
+}
+
+void QVPlayerPref::PutValue(const std::string& key, ObjectStream::Value value) {
+    if (key.empty()) return QVPluginsLogs::Log("Key or Value is null, key: Null, Value: {0}", TextOf(value, "null"));
+    CreateInstance();
+    ObjectStream::Value* old = store->Find(key);
+    if (old && *old == value) return;
+    (*store)[key] = std::move(value);
+    Save();
+}
+
+bool QVPlayerPref::HasKey(std::string_view key) { return store && store->contains(key); }
+
+ObjectStream::Value QVPlayerPref::GetValue(std::string_view key) {
+    CreateInstance();
+    const ObjectStream::Value* value = store->Find(key);
+    return value ? *value : ObjectStream::Value();
+}
+
+std::string QVPlayerPref::GetString(std::string_view key, const std::string& fallback) {
+    return TextOf(GetValue(key), fallback);
+}
+int QVPlayerPref::GetInt(std::string_view key, int fallback) { return IntOf(GetValue(key), fallback); }
+bool QVPlayerPref::GetBool(std::string_view key, bool fallback) { return BoolOf(GetValue(key), fallback); }
+double QVPlayerPref::GetDouble(std::string_view key, double fallback) { return DoubleOf(GetValue(key), fallback); }
+float QVPlayerPref::GetFloat(std::string_view key, float fallback) { return Exactly(GetValue(key), fallback); }
+std::int64_t QVPlayerPref::GetLong(std::string_view key, std::int64_t fallback) {
+    return Exactly(GetValue(key), fallback);
+}
+
+void QVPlayerPref::DeleteKey(std::string_view key) {
+    if (store && store->erase(key)) Save();
+}
+void QVPlayerPref::DeleteAll() {
+    if (!store) return;
+    store->clear();
+    Save();
+}
+void QVPlayerPref::DeleteAllKeyIfContains(std::string_view part) {
+    if (!store) return;
+    std::size_t before = store->size();
+    for (auto at = store->begin(); at != store->end();)
+        at = at->first.find(part) != std::string::npos ? store->erase(at) : std::next(at);
+    QVPluginsLogs::Log("Deleted QVPlayerPref Keys contains: {0}, Count: {1}", part, before - store->size());
+    if (before != store->size()) Save();
+}
+
+std::string QVPlayerPref::TextOf(const ObjectStream::Value& value, const std::string& fallback) {
+    return std::visit(
+        [&]<class T>(const T& v) -> std::string {
+            if constexpr (std::is_same_v<T, std::monostate>) return fallback;
+            else if constexpr (std::is_same_v<T, bool>) return v ? "True" : "False";
+            else if constexpr (std::is_same_v<T, std::string>) return v;
+            else return NumberText(v);
+        },
+        value);
+}
+
+double QVPlayerPref::DoubleOf(const ObjectStream::Value& value, double fallback) {
+    return std::visit(
+        [&]<class T>(const T& v) -> double {
+            if constexpr (std::is_same_v<T, std::monostate>) return fallback;
+            else if constexpr (std::is_same_v<T, std::string>) return ParseDouble(v, fallback);
+            else return double(v);
+        },
+        value);
+}
+
+int QVPlayerPref::IntOf(const ObjectStream::Value& value, int fallback) {
+    if (auto* text = std::get_if<std::string>(&value)) return ParseInt(*text, fallback);
+    double number = std::nearbyint(DoubleOf(value, fallback));
+    return number >= INT32_MIN && number <= INT32_MAX ? int(number) : fallback;
+}
+
+bool QVPlayerPref::BoolOf(const ObjectStream::Value& value, bool fallback) {
+    if (auto* text = std::get_if<std::string>(&value)) return ParseBool(*text, fallback);
+    return DoubleOf(value, fallback) != 0;
+}
