@@ -2,9 +2,8 @@
 #include <cstdint>
 #include <string>
 
+#include "economy/ItemTypes.h"
 #include "engine/base/Fields.h"
-
-enum class eCurrency : int;
 
 // The numbers of wallet, energy, alliance and account in the balancing file.
 
@@ -28,7 +27,7 @@ struct SPECIAL_CURRENCY {
     int currencyId = 0;
     std::int64_t startTime = 0, endTime = 0;
     float conversionRate = 0;
-    eCurrency convetCurrency = eCurrency(0);
+    eCurrency convetCurrency = eCurrency::Gold;
     std::string iconName, currencyName;
 
     FIELDS(currencyId, startTime, endTime, conversionRate, convetCurrency, iconName, currencyName)
@@ -114,7 +113,7 @@ struct AllianceBattleGroupsConstants {
 
 // What an alliance multiplier turns into for a player without an alliance.
 struct AllianceMultiplierConversionValue {
-    eCurrency m_AllianceMultiplierCurrencyType = eCurrency(1);
+    eCurrency m_AllianceMultiplierCurrencyType = eCurrency::Cash;
     int m_AllianceMultiplierCurrencyValue = 50;
 
     FIELDS(m_AllianceMultiplierCurrencyType, m_AllianceMultiplierCurrencyValue)

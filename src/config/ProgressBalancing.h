@@ -2,14 +2,11 @@
 #include <string>
 #include <vector>
 
+#include "characters/CharacterTypes.h"
+#include "economy/ItemTypes.h"
 #include "engine/base/Fields.h"
 #include "fight/ai/EPISODE_AI_CONFIG.h"
-
-enum class eArenaType : int;
-enum class eCharacterNames : int;
-enum class eCurrency : int;
-enum class eDifficulty : int;
-enum class eRarity : int;
+#include "progression/MatchTypes.h"
 
 // The numbers of story, events and upgrades in the balancing file.
 
@@ -140,8 +137,8 @@ struct BELT_BONUS_CONFIG {
 
 // What an empty place of the map pays. The first row of a difficulty counts.
 struct EmptyNodeReward {
-    eDifficulty m_difficulty = eDifficulty(0);
-    eCurrency m_currecyType = eCurrency(0);
+    eDifficulty m_difficulty = eDifficulty::EASY;
+    eCurrency m_currecyType = eCurrency::Gold;
     int m_minCount = 0, m_maxCount = 0;
 
     FIELDS(m_difficulty, m_currecyType, m_minCount, m_maxCount)
@@ -161,20 +158,20 @@ struct ProgressionShardsFightRewards {
 
 // Who fights in the first, scripted fights, where, and what they pay.
 struct TUTORIAL_DATA {
-    eCharacterNames TutorialChar_1 = eCharacterNames(6);
-    eRarity Tutorial_CharRarity_1 = eRarity(0);
-    eCharacterNames TutorialChar_2_1 = eCharacterNames(6), TutorialChar_2_2 = eCharacterNames(11);
-    eRarity Tutorial_CharRarity_2 = eRarity(0);
+    eCharacterNames TutorialChar_1 = eCharacterNames::UNIT_K7R;
+    eRarity Tutorial_CharRarity_1 = eRarity::STAR_1;
+    eCharacterNames TutorialChar_2_1 = eCharacterNames::UNIT_K7R, TutorialChar_2_2 = eCharacterNames::Gourd_Helm;
+    eRarity Tutorial_CharRarity_2 = eRarity::STAR_1;
     bool useSurpriseFightFTUE = false;
-    eCharacterNames SurpriseFightFTUEChar = eCharacterNames(1);
-    eRarity SurpriseFightFTUERarity = eRarity(3);
-    eCurrency Tutorial_CostType = eCurrency(0);
+    eCharacterNames SurpriseFightFTUEChar = eCharacterNames::Gravecaller;
+    eRarity SurpriseFightFTUERarity = eRarity::STAR_4;
+    eCurrency Tutorial_CostType = eCurrency::Gold;
     int Tutorial_CostAmt = 50;
-    eCurrency Tutorial_CostType2 = eCurrency(-1);
+    eCurrency Tutorial_CostType2 = eCurrency::None;
     int Tutorial_CostAmt2 = 0;
     bool Tutorial_RandomRival = true;
-    eArenaType FTUE_FIGHT1_ARENA = eArenaType(-1), FTUE_FIGHT2_ARENA = eArenaType(-1),
-               FTUE_FIGHT3_ARENA = eArenaType(-1);
+    eArenaType FTUE_FIGHT1_ARENA = eArenaType::NONE, FTUE_FIGHT2_ARENA = eArenaType::NONE,
+               FTUE_FIGHT3_ARENA = eArenaType::NONE;
     bool GiveRandomFTUECharacter = false;
     std::vector<eCharacterNames> FTUERandomCharList;
 

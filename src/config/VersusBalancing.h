@@ -3,17 +3,16 @@
 #include <string>
 #include <vector>
 
+#include "economy/ItemTypes.h"
 #include "engine/base/Fields.h"
-
-enum class eAiBalanceInfo : int;
-enum class eCurrency : int;
+#include "progression/MatchTypes.h"
 
 // The versus modes' numbers in the balancing file.
 
 // What skipping a robot's rest after a versus fight costs, by rarity.
 struct CoolDownCost {
     int CooldownTime = 240;  // seconds
-    eCurrency CooldownCostType = eCurrency(0);
+    eCurrency CooldownCostType = eCurrency::Gold;
     float CooldownCostAmountPerMinute = 0.5f;
 
     int GetCoolDownTime() const;  // shorter while the player owns a running season pass
@@ -35,9 +34,9 @@ struct PVP_CONFIG {
 };
 
 struct PVP_1v1_CONFIG {
-    eCurrency FindCostType = eCurrency(1);
+    eCurrency FindCostType = eCurrency::Cash;
     int FindCostAmount = 10;
-    eCurrency ReMatchCostType = eCurrency(0);
+    eCurrency ReMatchCostType = eCurrency::Gold;
     int ReMatchCostAmount = 1, BaseRespectPoints = 100, BaseShards = 125;
     float MinRating = -50, MaxRating = 50, PointsMin = -50, PointsMax = 50, ShardsMin = -25, ShardsMax = 25,
           BotsRatingvariation = 0.1f, PlayerMatchMakingVariations = 0.1f;
@@ -52,16 +51,16 @@ struct PVP_1v1_CONFIG {
 struct PVP_TAG_MULTIPLIERS {
     int Winsteak = 0;
     float Multiplier = 1, MinRange = -0.1f, MaxRange = 0.1f;
-    eAiBalanceInfo AIBehaviour = eAiBalanceInfo(0);
+    eAiBalanceInfo AIBehaviour = eAiBalanceInfo::NONE;
     int AIDifficulty = 0;
 
     FIELDS(Winsteak, Multiplier, MinRange, MaxRange, AIBehaviour, AIDifficulty)
 };
 
 struct PVP_TAG_CONFIG {
-    eCurrency FindCostType = eCurrency(1);
+    eCurrency FindCostType = eCurrency::Cash;
     int FindCostAmount = 10;
-    eCurrency ReMatchCostType = eCurrency(0);
+    eCurrency ReMatchCostType = eCurrency::Gold;
     int ReMatchCostAmount = 2, BaseRespectPoints = 100, BaseShards = 125;
     float MinRating = -50, MaxRating = 50, PointsMin = -50, PointsMax = 50, ShardsMin = -25, ShardsMax = 25;
     int MaxCapWinsteakMultiplier_Tag = 10;
@@ -78,9 +77,9 @@ struct PVP_TAG_CONFIG {
 };
 
 struct PVP_RIVALS_CONFIG {
-    eCurrency FindCostType = eCurrency(1);
+    eCurrency FindCostType = eCurrency::Cash;
     int FindCostAmount = 10;
-    eCurrency ReMatchCostType = eCurrency(0);
+    eCurrency ReMatchCostType = eCurrency::Gold;
     int ReMatchCostAmount = 3, BaseRespectPoints = 100, BaseShards = 125;
     float MinRating = -50, MaxRating = 50, PointsMin = -50, PointsMax = 50, ShardsMin = -25, ShardsMax = 25,
           BotsRatingvariation = 0.1f, PlayerMatchMakingVariations = 0.1f;
