@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/base/Enum.h"
+#include "fight/CharacterState.h"
+#include "fight/fighter/AbilityTypes.h"
+#include "fight/moves/MoveTypes.h"
+
+// The words that the fight's classes share.
+
+ENUM(eRobotType, NONE = -1, USER_ROBOT, OPPONENT_ROBOT)  // the player's side, and the other one
+ENUM(Light_State, Light_Glow, Light_On, Light_Off)       // of a robot's lamps; each names a clip
+ENUM(eRobotMaterialType, SKIN, DAMAGE)
+ENUM(eWeaponBodyPart, none, L_Clavicle, R_Clavicle, L_Hand, R_Hand, UpperSpine, L_Forearm, Spine2)
+
+// --- input
+ENUM(eGestureEventTypes, none = -1, Tap, Right, Left, Up, Down, MAX)
+ENUM(InputControl, None, Left, Right, Up, Down, LeftUp, LeftDown, RightUp, RightDown, LeftPunch, RightPunch, Turbo,
+     Block, Special)
+ENUM(ANALOG_STATE, NULL_, RIGHT, UP, LEFT, DOWN)
+
+// --- quick-time events: the player's robot attacks, or is attacked
+ENUM(eQTEType, DAMAGE_QTE, DEFENCE_QTE)
+
+// --- effects
+ENUM(eVfxNames, none, tiny_attack, small_attack, medium_attack, heavy_attack, heavy_attack1, super_heavy_attack,
+     extreme_attack, block_spark_2, block_spark_3, trail_effect1 = 13, trail_effect2, trail_effect3, trail_effect4,
+     trail_effect4_miss = 19, ripoff_short_circuit, fall_impact_dust, fall_impact, block_spark_2_flip = 25,
+     block_spark_3_flip, Small_Attack_1, Medium_Attack_1, Super_Heavy_Attack_1, fall_impact_dust_1, thruster)
+// The part of a robot where an effect shows.
+ENUM(SparkingPartReactant, None, Head, Neck, MiddleBody, LeftKnee, RightKnee, LeftHand, RightHand, LeftFoot, RightFoot,
+     LeftClavicle, RightClavicle)
+
+// --- the floor. The robots fight along the x axis, the player's on the left.
+inline constexpr int LayerCharacter = 8, LayerRing = 9, LayerRobot = 10;  // of scene objects
+inline constexpr float RingHalfLength = 6;                                // from the middle to either wall

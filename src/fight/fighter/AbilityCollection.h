@@ -1,0 +1,24 @@
+#pragma once
+#include <vector>
+
+#include "engine/base/OrderedMap.h"
+#include "engine/base/Ptr.h"
+#include "fight/fighter/AbilityTypes.h"
+
+class AbilityBase;
+
+// The catalogue of abilities. Its templates are shared: robots take copies.
+class AbilityCollection {
+public:
+    AbilityCollection();
+    ~AbilityCollection();
+
+    void Initialize();  // reads the catalogue
+    void Load();        // a missing or broken file changes nothing
+    void Save() {}      // the game writes nothing
+    Ptr<AbilityBase> GetAbility(eCharacterAbility a_eAbilityID, bool a_MakeCopy) const;  // empty for an unknown one
+    const OrderedMap<eCharacterAbility, Ptr<AbilityBase>>& AbilitiesCollection() const { return m_AbilitiesCollection; }
+
+    std::vector<Ptr<AbilityBase>> m_AbilitiesList;  // in the file's order
+    OrderedMap<eCharacterAbility, Ptr<AbilityBase>> m_AbilitiesCollection;
+};

@@ -1,0 +1,32 @@
+#pragma once
+#include "engine/input/Input.h"
+#include "engine/scene/Component.h"
+
+namespace engine {
+class UIButton;
+}
+
+// A button of the fight: pressed for one frame, held until it is released.
+class ActionButton : public Component {
+public:
+    bool ControlIsEnabled() const { return bIsControlEnabled; }
+    void SetControlIsEnabled(bool enabled);
+    void OnButtonPress();
+    void OnButtionRelease() { bPressed = bDown = false; }
+    bool GetPress();
+    bool GetDown();
+    void ResetActionButtonStates() { bPressed = bDown = false; }
+    void CheckForKeyInput();
+
+    void Created() override { bIsControlEnabled = false; }
+
+    Ref<engine::UIButton> m_button;
+    Ref<Component> m_buttonScale;  // what makes the button give way
+    Key HotKey = Key::None;
+    bool bPressed = false, bDown = false;
+
+private:
+    Routine ClearPress();
+    bool IsUsable() const;
+    bool bIsControlEnabled = true;
+};

@@ -1,0 +1,349 @@
+#pragma once
+#include <array>
+#include <cstdint>
+#include <glm/gtc/quaternion.hpp>
+#include <glm/vec3.hpp>
+#include <string>
+#include <vector>
+
+#include "engine/base/Event.h"
+#include "engine/base/Ptr.h"
+#include "engine/scene/Component.h"
+#include "fight/FightTypes.h"
+#include "fight/fighter/AnimationInfo.h"
+#include "fight/fighter/FighterCommentary.h"
+#include "fight/fighter/Range.h"
+
+class AnimationControllerObserver;
+class BattleGaugeSystem;
+class CharacterDetails;
+class CollisionController;
+class GameCamera;
+class MoveSetScriptZELT;
+class NewAIController;
+class QuickCharacterController;
+class RobotCategoryData;
+class RobotConfig;
+class SpecialCamera;
+class ZELTHealthManager;
+class ZELTTagPlayer;
+enum class eCommentryTriggerConditions : int;
+enum class eCharacterNames : int;
+enum class eSpCameraState : int;
+struct ClipRecord;
+struct StateInfo;
+
+// One robot in a fight: a state, the clip that goes with it, and all that follows from both. Player and AI only ask for
+// states; whether one comes about, what it hits and what it costs is decided here. It stands on the robot's torso.
+class AnimationController : public Component, public FighterCommentary {
+public:
+    static constexpr int maxDodgeAvailable = 6;
+    static constexpr std::int16_t MaxComboMoves = 5;
+    static constexpr float MAX_DISTANCE_BETWEEN_ROBOTS_NORMAL = 7, MAX_DISTANCE_BETWEEN_ROBOTS_HIGHER = 20;
+    static constexpr float TIME_LIMIT_FOR_BUFFERED_STATE = 0.5f;
+
+    // After every change of any robot: the fighter, its old state, its new one.
+    static Event<AnimationController*, CharacterState, CharacterState> OnStateChangeEvent;
+    static bool m_isFirstHitDone;  // the fight's first hit has been announced
+
+    // --- set-up, in this order; then battleGauge, m_HealthManager and the AI are set
+    void SetCharacterDetailsRef(const Ptr<CharacterDetails>& character);
+    void GetRigidBody();
+    void AnimationInfoLoader();  // the table of states, from the fight's move data and the robot's deck
+    void AddDataToInfoList(const AnimationInfo& temp, const StateInfo& info);
+    void GetHandles();
+    void SetMySpecialCamera(SpecialCamera* camera);
+    void SetUiHandles(GameCamera* camera);
+    void UpdateSPReactionNames();  // its reactions to specials are the ones that the current opponent's moves ask for
+    void UpdateAnimationSpeed();
+
+    // --- its state
+    CharacterState GetState() const { return state; }
+    // What follows is for the rules to say: a robot hit may fall, a beaten one change places with a team mate. Nothing
+    // happens on a robot that is off the floor. A looping clip is not begun anew.
+    void SetState(CharacterState value, float fadeLength);
+    void SetStateDirectly(CharacterState value, float fadeLength);
+    void SetBufferedState(CharacterState value);         // entered as soon as the robot is ready, within half a second
+    const AnimationInfo* Info(CharacterState s) const {  // null: this robot has no such state
+        return int(s) >= 0 && std::size_t(s) < animInfoList.size() ? animInfoList[std::size_t(s)].Get() : nullptr;
+    }
+    float HitFrameTime() const;
+    static CharacterState GetReactionState(CharacterState action) { return States::ReactionTo(action); }
+    void SetLightState(Light_State value);
+
+    static bool IsItIdle(CharacterState s) { return s == CharacterState::Stance; }
+    static bool IsItOffensive(CharacterState s) { return States::IsOffensive(s); }
+    static bool IsItSpecial(CharacterState s) { return States::IsSpecial(s); }
+    static bool IsItReaction(CharacterState s) { return States::IsReaction(s); }
+    static bool IsItAttackReaction(CharacterState s) { return States::IsAttackReaction(s); }
+    static bool IsItCinematic(CharacterState s);
+    static bool IsThisGetInGetOut(CharacterState s) { return States::IsTagging(s); }
+    static bool IsThisGetIn(CharacterState s) { return s == CharacterState::GetIn; }
+    static bool IsThisGetOut(CharacterState s) { return States::IsTagging(s) && !IsThisGetIn(s); }
+    bool IsInIdle() const { return IsItIdle(state); }
+    bool IsInForward() const { return state == CharacterState::Forward; }
+    bool IsInBackward() const { return state == CharacterState::Backward; }
+    bool IsInMovement() const;
+    bool IsInMovementSingleStep() const { return false; }
+    bool IsInBackwardMovement() const { return IsInBackward() || state == CharacterState::DashBackward; }
+    bool IsInDash() const { return state == CharacterState::DashForward || state == CharacterState::DashBackward; }
+    bool IsInDodge() const { return state == CharacterState::DodgeLeft || state == CharacterState::DodgeRight; }
+    bool IsInBlock() const { return States::IsBlock(state); }
+    bool IsInForwardBlock() const { return state == CharacterState::ForwardBlock; }
+    bool IsInBackwardBlock() const { return state == CharacterState::BackwardBlock; }
+    bool IsInUpperBlock() const { return state == CharacterState::UpperBlock; }
+    bool IsInGetUp() const { return state == CharacterState::GetUp; }
+    bool IsAboutToDie() const { return state == CharacterState::WeakStance; }
+    bool IsTagging() const { return States::IsTagging(state); }
+    bool IsInOffense() const { return States::IsOffensive(state); }
+    bool IsInLPAttack() const { return States::IsLightAttack(state); }
+    bool IsInHPAttack() const { return States::IsHeavyAttack(state); }
+    bool IsInLPMidAttack() const;
+    bool IsInLPFarAttack() const;
+    bool IsInHPMidAttack() const;
+    bool IsInHPFarAttack() const;
+    bool IsInBlockReaction() const { return States::IsBlockReaction(state); }
+    bool IsInAttackReaction() const { return States::IsAttackReaction(state); }
+    bool IsInReaction() const { return States::IsReaction(state); }
+    bool IsInSpecialMoveSuccess() const { return States::IsSpecial(state); }
+    bool IsInSpecialMoveFail() const { return States::IsSpecialFail(state); }
+    bool IsInSpecialMoveReaction() const { return States::IsSpecialReaction(state); }
+    bool IsInSpecialMoveBlockReaction() const { return States::IsSpecialBlockReaction(state); }
+    bool IsInRipOffAction() const { return state == CharacterState::RipOff; }
+    bool IsInRipOffReaction() const { return state == CharacterState::RipOffReaction; }
+    bool IsCinematicAnimationPlaying() const { return IsItCinematic(state); }
+    bool isInCenamaticActionOrReaction() const;  // in it a robot lands no critical hits
+    bool IsGameAboutToGetOver() const { return gameOver || States::IsBeaten(state); }
+    bool IsReadyToAct() const { return bIsReadyToAct; }
+    bool IsReadyToReactState() const;
+    bool IsCharacterDead() const;
+
+    // --- distance
+    float OpponentDistance() const { return dist_between; }
+    Range::Is CurrentRange() const;
+    bool IsCloseRange() const { return CurrentRange() == Range::Is::Close; }
+    bool IsMediumRange() const { return CurrentRange() == Range::Is::Medium; }
+    bool IsFarRange() const { return CurrentRange() == Range::Is::Far; }
+    bool IsOutOfRange() const { return CurrentRange() == Range::Is::Out; }
+    float GetRandomRangeDistance() const;
+    bool AttackWillHit() const;  // its attack began near enough
+    bool IsAttackAbleToHit() const { return AttackWillHit(); }
+    bool WillMoveConnect(CharacterState newState, float distance = -1);
+    bool CanPerformSpecial(CharacterState special) const;
+    bool IsOpponentInRange(CharacterState attack) const;
+    bool IsOpponentSufficientlyAligned();
+    bool InDistance(glm::vec3& direction) const;
+
+    // --- blows
+    bool CanHitSuccessively() const { return hitSuccessCount < maxHitSuccess; }
+    void LetsDoSuccessiveHits() { hitSuccessCount = 0; }
+    void DontLetSuccessiveHits() { hitSuccessCount = maxHitSuccess; }
+    void SetSuccessiveHitLimit(int limit) { maxHitSuccess = limit; }
+    void SetHitSuccessionDelay(float seconds) { delayAfterSuccessiveHits = seconds; }
+    void IncrementMyComboCount();
+    void ResetMyComboHitCounter() { comboCounter = 0; }
+    void CheckForComboHit() const;
+
+    // --- dodges, stuns, bleeding
+    void DecDCounter();                         // a dodge is spent
+    void OneSecTickFun();                       // and regained, one in four seconds
+    void SetStunStateStunAnim(float stunTime);  // 0: four seconds
+    void ResetStunAnim();
+    bool IsInPhysicalStun_Anim() const { return m_isInPhysicalStun && m_isInStunAnim; }
+    bool IsInPhysicalStun_NoAnim() const { return m_isInPhysicalStun && !m_isInStunAnim; }
+    static bool IsRobotStunned(int) { return false; }
+    void CheckIfHealthIsZeroInSetState_HealthBleed();
+
+    // --- special moves
+    void PerformSpecialMove(CharacterState value);
+    Routine SuccessfulSpecialMove(CharacterState value, float waitTime);
+    void BlockedSpecialMove(CharacterState value);
+    void MissedSpecialMove(CharacterState value);
+    void ShowSPMissVFX(CharacterState value);
+    void UpdateBGPSpecial();
+    void TutorialSP();  // goes on with a special that the first guided fight has frozen
+    void UpdateHealthOnSPDamageEvent(float damage);
+    static float GetDamageMultiplierBaseOnSPReaction(CharacterState reaction);
+
+    // --- the end
+    void PerformRipOffOnQTESuccess(bool resetCameraSetting);
+    void PerformWinOnRipOffQTEFail();
+    void SetGameCameraSettingsToBeforeRipOffQTE();
+    void AdjustRobotPosForRipOff(const std::string& robotName);
+    void DelayedWinAnimation();
+    void setWinOrTitelVictoryFromCHeckZeroHealth();  // on the loser
+    void LoadnPlayRobotWinVO(const std::string& robotName, bool isPlayer);
+    // Whether a state asked for comes about at the robot's health, and which one in its place.
+    bool CheckIfHealthIsZeroInSetState(CharacterState& newProbableState);
+    void ResetAbilitiesOnFightEnd();
+    bool isOneOfThePlayerHealthZero() const;
+    void GoToRoundEndScreen();
+    void ResetForRound();
+
+    // --- intro and start
+    bool HasDoneIntro() const;
+    bool CheckForSkipIntro();
+    bool CheckForWinSkip() const;
+    void MoveRobotToCenter();
+    void InvokeStateFight();  // fighting goes on in 0.6 s
+    void SetStateFight();
+    void checkAbilityStart();
+
+    // --- its place
+    void SetDefaultCapsuleRadius();
+    void ReduceCapsuleRadius();
+    void DisableRobotColliders() { isColliderEnabled = false; }
+    void DisableBothRobotColliders();
+    void EnableRootMotionComputer();  // of both robots
+    void DisableRootMotionComputer();
+    void ResetPosition();  // both robots back to their places, and the camera
+
+    float CurrentAnimSpeed() const { return defaultSpeed; }
+    const Ptr<CharacterDetails>& CharacterDetailsRef() const { return m_CharacterDetailsRef; }
+    int RobotCategory() const;
+    bool IsGoingToAttack() const { return isGoingToAttack; }
+    const std::string& RobotName() const;
+    AnimationController* OppAnimController() const { return opponentAnimController.Get(); }
+    NewAIController* AIHandler() const { return m_objAIComponent.Get(); }
+    BattleGaugeSystem* BattleMeter() const { return battleGauge.Get(); }
+    RobotConfig* RobotConfiguration() const { return robotConfiguration; }
+    ZELTHealthManager* HealthManagerRef() const { return m_HealthManager.Get(); }
+    ZELTTagPlayer* tagPlayer() const { return m_tagPlayer; }
+    SpecialCamera* MySPCam() const { return m_objSpecialCamera.Get(); }
+    eRobotType PlayerType() const { return m_ePlayerType; }
+    QuickCharacterController* m_myCharacterController() const;
+    bool IsUserRobot() const { return m_ePlayerType == eRobotType::USER_ROBOT; }
+    std::string Tag() const;  // for the log
+
+    void PlayCommentry(eCommentryTriggerConditions cond);
+
+    void FixedUpdate() override;
+    void Update() override;
+
+    // --- who it is and whom it faces
+    int playerNum = 0;  // 1 the player's side, 2 the opponent's
+    eRobotType m_ePlayerType = eRobotType::NONE;
+    Ptr<CharacterDetails> m_CharacterDetailsRef;
+    const RobotCategoryData* robotCategory = nullptr;  // of the catalogue
+    RobotConfig* robotConfiguration = nullptr;         // its tag player's
+    ZELTTagPlayer* m_tagPlayer = nullptr;              // owns this robot
+    Ref<MoveSetScriptZELT> myMoveSet;
+    Ref<BattleGaugeSystem> battleGauge;
+    Ref<ZELTHealthManager> m_HealthManager;
+    Ref<NewAIController> m_objAIComponent;
+    Ref<AnimationControllerObserver> observer;
+    Ref<SceneObject> opponent;
+    Ref<AnimationController> opponentAnimController;
+    Ref<CollisionController> opponentCollisionController;
+    Ref<SpecialCamera> m_objSpecialCamera;
+    Ref<GameCamera> m_objGameCamera;
+    Ref<SceneObject> InitialTransform;  // where it stands at a round's start
+    glm::vec3 myPos{0, 0, 0};
+    glm::quat myRot{1, 0, 0, 0};
+    int m_mirror = 1;  // -1 for the player's side
+
+    // --- its state; change it through SetState
+    CharacterState state = CharacterState::None;
+    CharacterState bufferedState = CharacterState::None;
+    std::array<Ptr<AnimationInfo>, std::size_t(CharacterState::Last)> animInfoList;
+    ClipRecord* mechanimanimState = nullptr;  // the state's clip
+    Light_State LState = Light_State::Light_On;
+    bool bIsReadyToAct = true;
+    bool isGoingToAttack = false;
+    bool gameOver = false;  // the fight is decided for it
+    float animTime = 0, prevFrameRenderAnimTime = 0;
+    float dist_between = 0, dist_before_state_change = 0, angle_between = 0;
+
+    // --- its counts
+    std::int16_t comboCounter = 0;  // hits landed in a row
+    int hitSuccessCount = 0, maxHitSuccess = 0;
+    float delayAfterSuccessiveHits = 0, hitSuccessSince = 0;
+    int currentDodgeAvailable = maxDodgeAvailable;
+    float DodgeRegenTime = 4, DodgeRegenCounter = 4;
+    int NoOfSucessfullHit = 0;
+    bool PerfectKO = true;        // it has taken no hit
+    bool FlawLessVictory = true;  // nor blocked one
+    bool m_isInPhysicalStun = false, m_isInStunAnim = false;
+    float m_fDamageVal = 0;
+
+    // --- abilities that wait for the end of a special move
+    bool m_eSavedTriggerForHealth = false, m_eSavedTriggerForHit = false;
+    bool m_eSavedTriggerForCombo = false, m_eSavedTriggerForBigDamage = false;
+    bool abilityTimeInterval = false, powerAbilityTimeInterval = false;
+    float abilityTimeIntervalTracker = 0, powerAbilityTimeIntervalTracker = 0;
+
+    // --- movement
+    float m_fWalkSpeedMultiplier = 1, m_fDashSpeedMultiplier = 1.6f;
+    bool isRobotCollidingRing = false;  // the opponent's robot has its back to the wall
+    glm::vec3 dashBackValue{0, 0, 0};   // pushed back by so much in the next step
+    float percentageDash = 0.25f;       // the share of a clip in which that happens
+    float MAX_DISTANCE_BETWEEN_ROBOTS = MAX_DISTANCE_BETWEEN_ROBOTS_NORMAL;
+    float capsuleHeight = 2.4f, capsuleRadius = 0.5f, defaultCapsuleRadius = 0.5f;
+    bool isColliderEnabled = true;
+
+    float defaultSpeed = 1;  // of the clips, before a special move was frozen
+    // The camera before the quick-time event that ends a fight; its panel sets them.
+    float AzimuthAngleBeforeRipOffQTE = 0, InclinationAngleBeforeRipOffQTE = 0;
+    float GameCamSpecificRadiusBeforeRipOffQTE = 0, LookAtHeightBeforeRipOffQTE = 0;
+    bool bIsSpecificRadiusBeforeRipOffQTE = false;
+
+private:
+    // a step of both fighters: first their clips, then their blows, then the rest
+    void BeginStep();
+    void EndStep();
+    static void ExchangeBlows(AnimationController& first, AnimationController& second);
+    bool CanStrike() const;
+    bool IsPairedWith(const AnimationController& other) const;
+    void UpdateAbilities();
+    void FaceOpponent();
+    bool MustFaceOpponent() const;
+    void CheckReadyToActState();
+    void StateTransition();
+    void ProcessBufferState();
+    void MovementUsingRootMotionStateMachine(float forward, float up);
+    bool IsBlockedByOpponent(float step) const;
+    bool IsBlockedByRing(float step, float reach) const;
+
+    // a change of state
+    bool IsChangeAllowed(CharacterState& value, float fadeLength);
+    void EnterClip(float fadeLength);
+    void EnterVictory();
+    void BeCountered(CharacterState reaction);
+
+    // blows
+    bool HasReachedHitFrame() const;
+    bool Strikes();
+    void LandHit();
+    void CheckHitSuccess();
+    void CountCombo();
+    void ReportMiss();
+    void UpdateHealthAndBGWhenReactionSet();
+    void TakeBlocked();
+    void TakeHit();
+    void UpdateBGPNormal();
+    void AnnounceFirstHit();
+    // The same event for both: `owner` did it, to `other` it was done.
+    static void RaiseTrigger(AnimationController& owner, AnimationController& other, eAbilityTriggerType trigger);
+    void CheckForAbilityTriggersAtMoveEnd();
+
+    // special moves and the end
+    void PlaceForSpecial(CharacterState value);
+    void FreezeForTutorial();
+    void EndSpecialMove();
+    void EndSpecialReaction();
+    void WinAfterClip();
+    void CelebrateVictory(bool setsFightState);
+    bool IsTitleWon() const;
+    bool DecideOpponentAtZero(CharacterState& s);
+    bool DecideOpponentGetUp(CharacterState& s);
+    bool DecideUserAtZero(CharacterState& s);
+    void TagOutBeaten(CharacterState& s, CharacterState exit);
+    void LoseFight();
+    void ShowMoveText(int side, const std::string& key, float seconds) const;
+    int Side() const { return IsUserRobot() ? 1 : 2; }
+
+    CharacterState strikingState = CharacterState::None;  // the attack whose blow is being dealt
+    float bufferFlushTime = 0;
+    float dashBackRate = 0, dashBackTime = 0;
+    float m_fCurrentIdelTime = 0, IdelThresholdTime = 2.5f;
+};

@@ -1,0 +1,84 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include <glm/vec3.hpp>
+
+#include "engine/scene/Component.h"
+#include "fight/FightTypes.h"
+
+class AnimationController;
+class GameCamera;
+enum class eRobotSize : int;
+struct AnimationEventDetail;
+struct StateInfo;
+
+// What a robot's clips call at their moments: effects, sounds, slow motion and the damage of special moves.
+class AnimationEvents : public Component {
+public:
+    static constexpr float SLOW_MO_VAL = 0.1f, fadeFactor = 0.033f;
+
+    // An operation that move data can name. Those of a subject of their own register themselves before main begins.
+    using Operation = std::function<void(AnimationEvents&, const std::string& text)>;
+    static bool AddOperation(std::string_view name, Operation operation);
+
+    // --- set-up
+    void SetAnimationController(AnimationController* controller);
+    void SetOppAnimationController(AnimationController* controller);
+    void SetUiHandles(GameCamera* camera);
+    void GetHandles();  // the parts of the body; a robot that nobody draws has none
+    void InitSparkingEffectPartsOfReactant();
+
+    // Events go to this robot's own clips, each move's once.
+    void CreateAnimationEventCommonMoves();
+    void CreateAnimationEventsUniqueMoves();  // after the opponent has changed too, for its specials are among them
+    void AddEvent(const StateInfo& info);
+    void AddEvent(const std::string& clipName, const AnimationEventDetail& event);
+
+    // --- where effects show
+    glm::vec3 GetSpartEffectPos(SparkingPartReactant part) const;  // zero without that part
+    SceneObject* GetTransformForSparkEffect(SparkingPartReactant part) const;
+    glm::vec3 GetPosition(SparkingPartReactant part, float scaleFactor) const;
+
+    // --- the operations. Effects are written as "effect|part".
+    void PlayNormalVfx(const std::string& text);
+    void PlayNormalVfxOnSelf(const std::string& text);
+    void PlayNormalVfxWithOutSound(const std::string& text);
+    void PlayMirrorVfx(const std::string& text);
+    void PlayVfxWithIdentityRotation(const std::string& text);
+    void PlayUniqueVfx(const std::string& text);
+    void PlayTrailEffects(const std::string& text);
+    void StartSlowMotionEffect(const std::string& scale);
+    void EndSlowMotionEffect();
+    void FadeInToSlowMotion();
+    void FadeOutFromSlowMotion();
+    void SlowMotionEffectFor(const std::string& seconds);  // of real time
+    void StartSlowMotion();                                // for the ears only
+    void StopSlowMotion();
+    void SpecialMoveDamage(const std::string& percent);
+
+    void PlaySoundEffect(eVfxNames effect, glm::vec3 position);
+    void PlaySoundEffectForNonAttackMove(eVfxNames effect, glm::vec3 position);
+    void StopInitAudioOnReaction(eRobotSize size);
+
+    void Update() override;
+    void Disabled() override;
+
+    Ref<AnimationController> animController, opponentAnimController;
+    Ref<AnimationEvents> oppoAnimEvent;
+    Ref<GameCamera> gc;
+    Ref<SceneObject> Head, Neck, MiddleBody, LeftKnee, RightKnee, LeftHand, RightHand, LeftFoot, RightFoot, L_Clavicle,
+        R_Clavicle;
+
+private:
+    bool PlayEffect(const std::string& text, float closeness, struct FightEffect effect, eVfxNames& played);
+    void SetSlowMotion(float factor);
+    AnimationController* SoundOwner(eVfxNames effect) const;
+
+    std::vector<eZELTMoveName> served_;  // moves whose events are on the clips
+    float slowMotion_ = 1;               // the factor that this robot's clips ask for
+    double slowMotionTill = 0;           // game time; 0: no end set
+    bool slowMotionFadeIn = false, slowMotionFadeOut = false;
+};

@@ -1,0 +1,60 @@
+#pragma once
+#include <array>
+
+#include "engine/base/Ptr.h"
+#include "engine/scene/Component.h"
+
+class CharacterDetails;
+enum class CharacterState : int;
+enum class eAbilityCategoryType : int;
+enum class eSP_LEVEL : int;
+
+// The points that a robot's attacks earn and its special moves cost: each 100 open one level more, as far as the robot
+// has unlocked them.
+class BattleGaugeSystem : public Component {
+public:
+    static constexpr int MAX_BGP = 300;
+    static constexpr float m_fBattleGaugePointPercentageOnOpponentBlockingAttack = 0.5f;
+
+    void InitBattleGuageConstants(bool a_isplayer, const Ptr<CharacterDetails>& MyInfo);
+
+    void IncreamentBattleGaugeOnAttack(float val);
+    void IncreamentBattleGaugeOnOpponentBlockingAttack(float val);
+    void IncreamentBattleGauge(float val);
+    void DecreamentBGP(float val);
+    void ConsumeBattleGaugeOnAbility(float val);
+    void fillEnergy();
+    float BattleGaugePoints() const { return m_fBattleGaugePoints; }
+    void SetBattleGaugePoints(float value);  // as given, beyond the cap too
+
+    float BattleMeterBarValue() const { return m_fBattleGaugePoints / MAX_BGP; }
+    bool IsInSpecial() const { return m_fBattleGaugePoints >= SP_BattleguagePoints[0]; }
+    bool IsInSpecial3() const { return m_fBattleGaugePoints >= SP_BattleguagePoints[2]; }
+    float GetMaxBGPBasedOnSPLevelUnlocked() const { return Threshold(MAX_SPLVL_UNLOCKED); }
+    float Threshold(eSP_LEVEL level) const { return SP_BattleguagePoints[std::size_t(level)]; }
+    bool CheckSpecailMoveAvailable();
+    CharacterState GetSpecialmove() const;  // the one that the last check found
+
+    void UpdateBattleMeterBar();
+    void RefreshBattleMeterBar();  // for a robot that has just come in
+    void EnableSPButtonAndHUDAnimations();
+    void DisableSPButtonAndHUDAnimations();
+    bool UpdateAbilities();  // true when any of them acted
+
+    void Update() override;
+
+    std::array<float, 3> SP_BattleguagePoints{100, 200, 300};  // what each level costs
+    eSP_LEVEL mCurrentSplevel{};
+    eSP_LEVEL MAX_SPLVL_UNLOCKED{};
+    float m_fBattleGaugePoints = 0;
+    float m_fBattleGaugePointsMultiplier = 1;  // of what attacks earn
+    bool isplayer = false;
+    float m_EnergyGain = 0, m_EnergyBleed = 0;  // by abilities, points a second
+
+private:
+    int ReachedLevel() const;
+    void ReportLevelAndShare() const;
+    bool AddTutorialGain(float val);
+    void ReportFull() const;
+    bool Bleed(eAbilityCategoryType category);
+};

@@ -1,0 +1,102 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/base/Fields.h"
+#include "engine/base/Ptr.h"
+
+// A moment of a clip: how far the robot has come by then, and the pose that it shows. Between two moments both go over
+// into each other.
+struct ClipKey {
+    float Time = 0;
+    float Forward = 0, Up = 0;  // from where the clip began, along the robot's facing
+    std::string Pose;           // empty: the drawn robot needs no key here
+    FIELDS(Time, Forward, Up, Pose)
+};
+
+// One movement of a robot, as content: "06_RobotAssets/Animations/Basic/Common_Stance.json". The rules read length,
+// looping and the way forward; drawing reads the poses.
+struct AnimationClip {
+    std::string Name;
+    float Length = 1;
+    bool Loop = false;
+    std::vector<ClipKey> Keys;  // by time
+    FIELDS(Name, Length, Loop, Keys)
+
+    float Forward(float time) const;
+    float Up(float time) const;
+};
+
+enum class WrapMode { Once, Loop };  // a `Once` clip ends and then holds its last pose
+
+// What a clip calls at a moment.
+struct ClipEvent {
+    float time = 0;
+    std::function<void()> call;
+};
+
+// A clip as one robot plays it.
+struct ClipRecord {
+    Ptr<const AnimationClip> clip;
+    std::string clipName;
+    float speed = 1, baseSpeed = 1;
+    WrapMode wrapMode = WrapMode::Once;
+    bool applyRootMotion = true;
+    float length = 1;
+    float secondsPlayed = 0;  // of the pass that runs, or ran last
+    int timesPlayed = 0;
+    std::vector<ClipEvent> events;  // by time
+
+    float NormalizedTime() const { return length > 0 ? secondsPlayed / length : 0; }
+};
+
+// Plays one robot's clips, one at a time. The fighter moves it on, each fixed step.
+class ClipPlayer {
+public:
+    struct Motion {
+        float forward = 0, up = 0;
+    };
+
+    void Register(Ptr<const AnimationClip> clip, const std::string& name, float speed, WrapMode wrap, float length,
+                  bool applyRootMotion);
+    ClipRecord* Find(std::string_view name);  // null for a clip that it does not know
+    const ClipRecord* Find(std::string_view name) const;
+    void AddEvent(std::string_view name, float time, std::function<void()> call);
+
+    // The new clip is the current one at once, at its beginning, while the old one's pose fades out. False when the
+    // clip is unknown: then the old one goes on.
+    bool Play(std::string_view name, float fadeSeconds, float start = 0, bool isMirrored = false);
+    void Stop() { playing_ = false; }
+    // Plays on and gives the way that the clip has gone. Events that lie on the way are called.
+    Motion Advance(float seconds);
+
+    ClipRecord* Current() const { return current_; }
+    bool IsPlaying() const { return playing_; }
+    bool IsPlaying(std::string_view name) const { return playing_ && current_ && current_->clipName == name; }
+    void SetPosition(float normalizedTime);
+
+    float Speed() const { return speed_; }  // of all clips; 0 freezes
+    void SetSpeed(float speed) { speed_ = speed; }
+    void RestoreSpeed() { speed_ = 1; }
+    void SetDefault(std::string_view name);  // known as "default" too, and looped
+
+    // --- for drawing
+    const ClipRecord* Previous() const { return fade_ < fadeLength_ ? previous_ : nullptr; }
+    float PreviousTime() const { return previousTime_; }
+    float FadeShare() const { return fade_ < fadeLength_ ? fade_ / fadeLength_ : 1; }  // of the current clip
+    bool IsMirrored() const { return mirrored_; }
+
+private:
+    void CallEvents(ClipRecord& clip, float from, float to, bool fromStart);
+
+    std::unordered_map<std::string, std::unique_ptr<ClipRecord>> clips_;
+    ClipRecord *current_ = nullptr, *previous_ = nullptr;
+    float previousTime_ = 0, fade_ = 0, fadeLength_ = 0;
+    float speed_ = 1;
+    unsigned plays_ = 0;  // an event may start another clip
+    bool playing_ = false, mirrored_ = false, isFresh_ = true;
+};

@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/scene/Component.h"
+
+class AnimationController;
+enum class CharacterState : int;
+
+// What a robot does when the opponent's blow reaches it.
+class CollisionController : public Component {
+public:
+    void SetOppAnimationController(AnimationController* controller);
+    // Puts the robot into its reaction; false when it takes no notice of the blow.
+    bool CollisionDetection();
+    static CharacterState GetReactionState(CharacterState opponentState, CharacterState myState,
+                                           bool inBackward = false);
+
+    void Created() override;
+
+    Ref<AnimationController> opponentAnimController, myAnimController;
+};

@@ -1,0 +1,33 @@
+#pragma once
+#include <string_view>
+
+#include "fight/fighter/RobotConfig.h"
+
+enum class eCharacterNames : int;
+enum class eZELTMoveType : int;
+
+// Builds a fighting robot from its definition: merges its decks, makes its body and loads its clips.
+class NormalRobotConfig : public RobotConfig {
+public:
+    NormalRobotConfig(const Ptr<CharacterDetails>& RobInfo, const std::string& CubeMapName, eRobotType type);
+
+    // Who fills a body below the torso, once drawing is there. Without it the robot fights unseen.
+    using BodyBuilder = void (*)(RobotConfig& robot, const std::string& reflection);
+    static BodyBuilder buildBody;
+
+    void LoadAnimations();
+    bool LoadAnimationClip(CharacterState state, const std::string& path);
+    void LoadUniqueReactions(const RobotConfig& OppRobotConfig);
+
+    void EnableAllRipOffBodyPart();
+    void HideAllWeapons();
+    void ShowHideWeapons(eWeaponBodyPart part, bool show);
+    void ShowHideMoveSpecificWeaponForRobot(eCharacterNames robot, eZELTMoveType type);
+    static bool IsUniqueHeavyMove(std::string_view moveName);
+
+private:
+    void MergeDeck(const std::string& path);
+    void IdentifyRobotPartsTransforms();
+    void GetWeaponPointes();
+    void LoadMove(const StateInfo& info);
+};

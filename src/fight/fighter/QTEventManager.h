@@ -1,0 +1,78 @@
+#pragma once
+#include <array>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include <glm/vec2.hpp>
+
+#include "engine/base/Event.h"
+#include "engine/base/Fields.h"
+#include "engine/base/OrderedMap.h"
+#include "engine/scene/Component.h"
+#include "fight/FightTypes.h"
+
+// One quick-time event: what the player must do, and how much each time counts.
+struct QTEStructure {
+    std::string m_QTEKey;
+    eGestureEventTypes m_swipeDirection = eGestureEventTypes::none;
+    float m_lifeTime = 0;       // seconds; 0: no end
+    float m_progressValue = 0;  // the share of the event that one input fills, before the curve
+    bool m_depletionStatus = false;
+    float m_depletionRate = 0;  // the share that runs out in a frame
+    float m_timeToInit = 0;
+    CharacterState m_action{};
+    std::string m_curveType;
+    FIELDS(m_QTEKey, m_swipeDirection, m_lifeTime, m_progressValue, m_depletionStatus, m_depletionRate, m_timeToInit,
+           m_action, m_curveType)
+};
+
+// Runs the quick-time events of a fight, one at a time. The share that the player fills decides how much more a special
+// move hurts the opponent, or how much less it hurts the player.
+class QTEventManager : public Component {
+public:
+    static constexpr float m_fDamagePercent = 50;
+    using Curve = std::vector<glm::vec2>;  // how much an input counts, by the share already filled
+
+    static Event<const std::string& /*key*/, eQTEType, eGestureEventTypes> OnQTEStarted;
+    static Event<const std::string& /*key, empty after a success*/> OnQTEStopped;
+    static Event<const std::string& /*key*/> OnFirstInputReceived;
+
+    static QTEventManager& Instance();  // made on first use; lives with the fight scene
+    static void Init() { Instance(); }
+    static bool IsActive();
+
+    // lifeTime -1: the event's own. An unknown key starts nothing.
+    void StartQTE(const std::string& a_key, eQTEType a_QTEType, float a_currentAnimLength = 0, float lifeTime = -1,
+                  int count = -1);
+    void ReceiveInputs(eGestureEventTypes gesture);
+    void ExitQTE();
+
+    const QTEStructure* RequestQTE(const std::string& key) const { return m_QTECollectoin.Find(key); }
+    const Curve& GetCurve(std::string_view name) const;
+    void AddQTE(const QTEStructure& definition);
+    bool Result() const { return m_result; }
+    float InputPercentage() const { return m_inputPercentage; }
+    float SpHealthDamageFactor() const { return m_inputPercentage * m_fDamagePercent / 100; }
+    eQTEType QTEType() const { return m_QTEType; }
+
+    void Created() override;
+    void Update() override;
+    void Destroyed() override;
+
+private:
+    void LoadDefinitions();
+    void Begin();
+    void ReportResult(bool isFull);
+    Routine SpeakWhenFree(std::string key);
+
+    static Ref<QTEventManager> instance;
+    OrderedMap<std::string, QTEStructure> m_QTECollectoin;
+    Curve m_difficultyCurveSwipe, m_difficultyCurveTap, m_difficultyCurveTapDeplete, m_difficultyCurveLinear;
+    const Curve* m_currentCurve = nullptr;
+    const QTEStructure* m_QTEStructure = nullptr;  // of the event that runs
+    eQTEType m_QTEType{};
+    int m_requiredInputCount = -1;
+    float m_inputPercentage = 0, m_lifeTime = 0, m_elapsedLifeTime = 0;
+    bool m_isActive = false, m_shouldUpdate = false, m_result = false;
+};

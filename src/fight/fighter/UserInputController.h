@@ -1,0 +1,36 @@
+#pragma once
+#include "engine/scene/Component.h"
+#include "fight/fighter/InputBuffer.h"
+
+class ActionButton;
+class AnimationController;
+class UserMovementController;
+
+// Turns the player's controls into states of the player's robot. The panel of the controls assigns them.
+class UserInputController : public Component {
+public:
+    void InitController(AnimationController* controller);
+    void ProcessInput();
+    void ProcessInputForBuffer();
+    void CheckForBufferedState();  // a punch while the robot is busy may follow as soon as it is ready
+    static InputControl ConvertJoystickState(ANALOG_STATE state);
+    static CharacterState CheckBasicCombo(InputControl actionKey, InputControl supportKey);
+    void ClearInputBuffer() { inputBuffer.ClearInputBuffer(); }
+    void slowMotion();
+    void resetSpeed();
+
+    void Update() override;
+
+    Ref<UserMovementController> Analog;
+    Ref<ActionButton> leftPunch, rightPunch, turbo, block, special;
+    Ref<AnimationController> playerAnimController;
+    InputBuffer inputBuffer;
+
+private:
+    bool IsInputRefused() const;
+    bool AskForSpecial();
+    CharacterState Movement() const;
+    CharacterState BlockState() const;
+    CharacterState Punch(InputControl action, CharacterState otherwise);
+    CharacterState AskedPunch();
+};

@@ -1,0 +1,14 @@
+#pragma once
+#include "engine/scene/Component.h"
+#include "fight/FightTypes.h"
+
+// What steers the player's robot: the joystick, the direction pad, or the keys.
+class UserMovementController : public Component {
+public:
+    virtual ANALOG_STATE GetAnalogState() = 0;
+    virtual bool GetDown() = 0;       // held
+    virtual void UpdateCustom() = 0;  // each frame, after it has been read
+    virtual bool StateChange() = 0;   // another direction than in the frame before
+    virtual bool GetDoubleTap() = 0;
+    virtual ANALOG_STATE GetDoubleTapState() = 0;
+};

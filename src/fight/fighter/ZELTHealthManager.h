@@ -1,0 +1,74 @@
+#pragma once
+#include <array>
+#include <string>
+
+#include "engine/base/Ptr.h"
+#include "engine/scene/Component.h"
+
+class AbilityBase;
+class AnimationController;
+class Card;
+class CharacterDetails;
+enum class eAbilityCategoryType : int;
+
+// The health of one robot: turns blows into damage by the attacker's and the owner's stats and abilities, and runs what
+// heals and bleeds by the second.
+class ZELTHealthManager : public Component {
+public:
+    static constexpr float TIME_REGEN_TICK = 0.75f, TIME_BLEED_TICK = 0.75f;
+
+    void InitHealth(AnimationController* a_self);  // from the robot's stats; again for each round
+    void SetCharacterControllers(AnimationController* a_opponent);
+
+    // One hit, given as a factor of the attacker's damage, unless it is forced: then it is in points.
+    bool DamageMe(float& a_damage, bool isBlocking, bool isCriticalValid, bool isForced);
+    void updateHealthOnSpecialMoveReactionEnd(float _damageFacter);
+    void CalculateHealth();        // takes m_TotalDamage off
+    void UpdateHealthInstantly();  // the display jumps to the health as it is
+    void ResetHealthToZero() { m_CurrentHealth = 0; }
+
+    bool WillDie() const { return m_CurrentHealth < 0.5f; }
+    float FactorHealth() const { return m_CurrentHealth / m_FullHealth; }
+    float GetHealthPercentage() const { return m_CurrentHealth * 100 / m_FullHealth; }
+    float CurrentHealth() const { return m_CurrentHealth; }
+    void SetCurrentHealth(float health) { m_CurrentHealth = health; }
+    float FullHealth() const { return m_FullHealth; }
+    float FightStartHealth() const { return m_fFightStartHealth; }
+    float TotalDamage() const { return m_TotalDamage; }
+    float DamageInFight() const { return m_DamageInFight; }
+    int PlayerNumber() const { return m_isPlayer ? 1 : 2; }
+
+    void Update() override;
+
+    Ref<AnimationController> m_myControlScript, m_oppControlScript;
+    Ptr<CharacterDetails> m_MyCharDetailsRef, m_OppCharDetailsRef;
+    float m_CurrentHealth = 0, m_FullHealth = 1;
+    float m_fFightStartHealth = 0;
+    float m_LowHealth = 0;
+    float m_TotalDamage = 0;  // of the last hit
+    float critDamageDone = 0, blockDamagePrevented = 0;
+    bool m_isPlayer = true;
+    float m_healthRegen = 0, m_healthBleed = 0;  // points a second
+    float m_ftueMultiplier = 1;
+    float m_DamageInFight = 0;
+    float m_criticalDamagePercent = 0.5f, m_charBlockPercent = 0;
+    float m_HealthAdditionRatePractice = 10;  // a frame, while the side can't lose
+
+private:
+    void ProcessBlockingDamage();
+    void ProcessCriticalDamage();
+    void ProcessDamageTypeAbilities();
+    void ProcessHealthRegen();
+    void ProcessHealthBleed();
+    void ResetHealthFrameByFrame();
+    void CheckBigDamage();
+    void ReportDamage(bool showsNumber);
+    void ReportHealth(float damage) const;
+    void ReportTick(float& time, float interval, float rate) const;
+    void CheckHealthCommentary();
+    void CheckNoTagCommentary();
+    bool IsInvulnerable() const;
+    float AbilityRate(CharacterDetails& owner, eAbilityCategoryType category, float otherwise) const;
+
+    float m_healthRegenTime = 0, m_healthBleedTime = 0;
+};
