@@ -1,6 +1,98 @@
 #include "config/GameVariables.h"
 
-const GameVariables& GameVariables::Instance() {
-    static const GameVariables shipped;
+#include <cmath>
+
+#include "app/GameManager.h"
+#include "config/iCDNZuvioJSON.h"
+#include "engine/base/Random.h"
+#include "engine/resources/Resources.h"
+#include "progression/events/EventData.h"
+
+namespace {
+
+constexpr const char* balancingFile = "GameBalancing/_GameVariables.txt";
+
+// The balancing file as it is written. Its last fields are read and dropped; where it is silent about the rivals'
+// banner it means another one than the game's own.
+struct GameVariablesWrapper : BalancingValues {
+    GameVariablesWrapper() { m_PvPRivalModeBGName = "PveBannerBrawlerBg"; }
+
+    int CashRewardVariancePercentage = 0, PVPPlayerCoolDownTimeInSecs = 240, PVPPlayerCoolDownCostGold = 2;
+    std::int64_t EventsRefreshDelay = 120;
+
+    FIELDS_OF(BalancingValues, CashRewardVariancePercentage, PVPPlayerCoolDownTimeInSecs, PVPPlayerCoolDownCostGold,
+              EventsRefreshDelay)
+};
+
+GameVariables ReadShipped() {
+    GameVariables values;
+    std::string path = std::string("QuorvelGamesData/game_variable_api_files/cdn_files/") + balancingFile;
+    Result<void> result =
+        ReadJson(Resources::Text(path.substr(0, path.rfind('.'))), static_cast<BalancingValues&>(values));
+    if (!result) Log::Error("GameVariables", "{}: {}", path, result.Error());
+    return values;
+}
+
+}  // namespace
+
+const GameVariables& GameVariables::Shipped() {
+    static const GameVariables shipped = ReadShipped();
     return shipped;
+}
+
+const GameVariables& GameVariables::Instance() {
+    GameManager* hub = GameManager::Instance.Get();
+    return hub && hub->m_gameVariables ? *hub->m_gameVariables : Shipped();
+}
+
+void GameVariables::Load() {
+    if (auto file = iCDNZuvioJSON::GetObject<GameVariablesWrapper>(balancingFile)) {
+        AllianceWarConstants own = m_AllianceWarConstants;  // not the service's to change
+        static_cast<BalancingValues&>(*this) = *file;
+        m_AllianceWarConstants = own;
+    }
+    StoryModeCardConfig.UpdateImagesFromServer();
+}
+
+int GameVariables::GetEventReplayMax(eGameMode mode, const Ptr<EventData>& data, eDifficulty difficulty) const {
+    if (!data || !(data->EnableDifficultyScaling || data->CanReplay)) return 0;
+    auto limit = [difficulty](const auto& config) {
+        switch (difficulty) {
+            case eDifficulty::EASY:
+                return config.EasyReplayMax;
+            case eDifficulty::MEDIUM:
+                return config.MediumReplayMax;
+            case eDifficulty::HARD:
+                return config.HardReplayMax;
+            default:
+                return config.InsaneReplayMax;
+        }
+    };
+    return mode == eGameMode::ALLIANCE_EVENT ? limit(m_AllianceEvtScoreConfig) : limit(PvEModeConfig);
+}
+
+int GameVariables::GetCharacterUpgradeCost(eTierType type, int xp, bool classBonus) const {
+    const UPGRADE_DATA& data = CharUpgradeData;
+    float byTier[] = {data.LEVEL_UP_COST_FACTOR,        data.LEVEL_UP_COST_FACTOR_TIER_1,
+                      data.LEVEL_UP_COST_FACTOR_TIER_2, data.LEVEL_UP_COST_FACTOR_TIER_3,
+                      data.LEVEL_UP_COST_FACTOR_TIER_4, data.LEVEL_UP_COST_FACTOR_TIER_5};
+    bool hasTier = type >= eTierType::TIER_1 && type <= eTierType::TIER_5;
+    return int(std::nearbyint(byTier[classBonus && hasTier ? int(type) : 0] * float(xp)));
+}
+
+void STORY_MODE_CARD_CONFIG::UpdateImagesFromServer() {}
+bool STORY_MODE_CARD_CONFIG::IsImageUploadedOnServer(const std::string& imageName) {
+    return imageName.find("http") != std::string::npos;
+}
+
+void GameVOData::SortGachaVOData() {
+    std::stable_sort(m_ListGachaVOData.begin(), m_ListGachaVOData.end(),
+                     [](const StructGachaVO& a, const StructGachaVO& b) { return a.Probabilty < b.Probabilty; });
+}
+
+GachaVO_Options GameVOData::GetGachaVOType() const {
+    float draw = Random::Show.Range(0.0f, 100.0f), sum = 0;
+    for (const StructGachaVO& row : m_ListGachaVOData)
+        if (draw <= (sum += row.Probabilty)) return row.Type;
+    return GachaVO_Options::None;
 }

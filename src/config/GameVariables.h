@@ -103,10 +103,10 @@ struct BalancingValues {
 class GameVariables : public BalancingValues {
 public:
     static const GameVariables& Instance();  // the running game's, before its start the shipped ones
-    static constexpr const char* AssetPath = "_GameVariables";
+    static const GameVariables& Shipped();   // a game starts with a copy of these
 
-    void Load();        // the newest balancing file over these values; a missing or broken one changes nothing
-    void Save() const;  // a designers' tool; the game itself writes nothing
+    void Load();          // the newest balancing file over these values; a missing or broken one changes nothing
+    void Save() const {}  // the values are edited in their file
 
     int GetEventReplayMax(eGameMode mode, const Ptr<EventData>& data, eDifficulty difficulty) const;
     int GetCharacterUpgradeCost(eTierType type, int xp, bool classBonus) const;

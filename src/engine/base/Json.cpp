@@ -241,28 +241,31 @@ bool json::KeyNumber(std::string_view text, std::int64_t& number) {
 
 // ---- writing ----
 
-void JsonWriter::Next() {
-    if (!first_) text_ += ',';
+void JsonWriter::Next(bool onOneLine) {
+    if (!first_) text_ += onOneLine && form_ == JsonForm::Readable ? ", " : ",";
     first_ = false;
-    if (form_ == JsonForm::Readable) text_.append(1, '\n').append(std::size_t(depth_) * 2, ' ');
+    onOneLine_ = onOneLine;
+    if (form_ == JsonForm::Readable && !onOneLine) text_.append(1, '\n').append(std::size_t(depth_) * 2, ' ');
 }
 void JsonWriter::Begin(char bracket) {
     text_ += bracket;
     ++depth_;
     first_ = true;
+    onOneLine_ = false;
 }
 void JsonWriter::End(char bracket) {
     --depth_;
-    if (!first_ && form_ == JsonForm::Readable) text_.append(1, '\n').append(std::size_t(depth_) * 2, ' ');
+    if (!first_ && !onOneLine_ && form_ == JsonForm::Readable)
+        text_.append(1, '\n').append(std::size_t(depth_) * 2, ' ');
     text_ += bracket;
-    first_ = false;
+    first_ = onOneLine_ = false;
 }
 void JsonWriter::Name(std::string_view name) {
-    Next();
+    Next(false);
     AppendText(text_, name);
     text_ += form_ == JsonForm::Readable ? ": " : ":";
 }
-void JsonWriter::Item() { Next(); }
+void JsonWriter::Item(bool onOneLine) { Next(onOneLine); }
 void JsonWriter::Whole(std::int64_t value) { text_ += std::to_string(value); }
 void JsonWriter::Unsigned(std::uint64_t value) { text_ += std::to_string(value); }
 void JsonWriter::Decimal(double value) { AppendDecimal(text_, value); }

@@ -179,7 +179,7 @@ public:
     void Begin(char bracket);  // '{' or '['
     void End(char bracket);
     void Name(std::string_view name);
-    void Item();  // before each value of a list
+    void Item(bool onOneLine = false);  // before each value of a list
     void Null() { text_ += "null"; }
     void Bool(bool value) { text_ += value ? "true" : "false"; }
     void Whole(std::int64_t value);
@@ -191,11 +191,11 @@ public:
     JsonForm Form() const { return form_; }
 
 private:
-    void Next();
+    void Next(bool onOneLine);
     JsonForm form_;
     std::string text_;
     int depth_ = 0;
-    bool first_ = true;
+    bool first_ = true, onOneLine_ = false;
 };
 
 // Overwrites the fields that the text holds; unknown members are ignored. What does not fit keeps its old value, the
@@ -428,8 +428,10 @@ void JsonWriter::Write(const T& value) {
         for (int axis = 0; axis < int(T::length()); ++axis) Name(json::axes[0][axis]), Write(value[axis]);
         End('}');
     } else {
+        using Value = typename T::value_type;
+        constexpr bool plain = std::is_arithmetic_v<Value> || std::is_enum_v<Value>;
         Begin('[');
-        for (const auto& item : value) Item(), Write(static_cast<const typename T::value_type&>(item));
+        for (const auto& item : value) Item(plain), Write(static_cast<const Value&>(item));
         End(']');
     }
 }
