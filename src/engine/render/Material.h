@@ -12,14 +12,18 @@ namespace engine {
 class Texture;
 
 // How a surface looks: properties by name. Any name may be set and read; these the renderer knows:
-//   _Color, _MainTex              colour, and a picture times it
-//   _Metal, _Rough                0 to 1
-//   _Emission                     a colour that shines by itself; above 1 it glows around its edges
-//   _Wear, _Dirt                  0 to 1: bare metal at scratches, and grime
-//   _SecondColor, _Pattern        0 none, 1 stripes, 2 a hazard band, 3 panel lines, 4 camouflage
-//   _PatternScale
-//   _Fade                         0 to 1: 0 is gone
-// _FadeColor, _Unlit, _Additive, _DoubleSided, _Scroll (x, y of the picture a second)
+//   _Color, _MainTex       colour, and a picture times it
+//   _Metal, _Rough         0 to 1
+//   _Emission              a colour that shines by itself; above 1 it glows around its edges
+//   _Wear, _Dirt           0 to 1: bare metal at edges and scratches, and grime
+//   _Pattern               0 none, 1 stripes, 2 a hazard band, 3 panel lines, 4 camouflage, 5 scales, 6 rivets
+//   _SecondColor, _PatternScale
+//   _RimColor              light around the outline
+//   _Fade                  0 to 1: 0 is gone
+//   _Unlit, _Additive, _Blend   shown as it is; added to what is behind it; mixed with it
+//   _Soft                  0 to 1: the outline fades away, as that of a beam of light
+//   _Mirror                0 to 1: a floor at height 0 that shows what stands on it
+//   _Scroll                x and y of the picture's run a second
 class Material {
 public:
     explicit Material(std::string name = "") : name(std::move(name)) {}

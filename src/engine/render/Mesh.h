@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <glm/mat4x4.hpp>
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
@@ -25,8 +26,6 @@ public:
 
     static Ptr<Mesh> Box(glm::vec3 size);
     static Ptr<Mesh> RoundedBox(glm::vec3 size, float radius, int steps = 3);
-    // A box whose upper end has another size: for chests, shins and helmets.
-    static Ptr<Mesh> Wedge(glm::vec3 size, glm::vec2 topScale, glm::vec2 topShift = {0, 0}, float bevel = 0.02f);
     static Ptr<Mesh> Sphere(float diameter, int steps = 20);
     static Ptr<Mesh> Capsule(float diameter, float length, int steps = 16);  // whole length, with the round ends
     static Ptr<Mesh> Cylinder(float diameter, float length, float bevel = 0, int steps = 20);
@@ -38,20 +37,22 @@ public:
     // A flat outline, anticlockwise, given a depth along z, with bevelled edges.
     static Ptr<Mesh> Extrude(std::span<const glm::vec2> outline, float depth, float bevel = 0);
 
-    void Add(const Mesh& other, const glm::mat4& at);  // joins solids into one, before the first drawing
+    // Before the first drawing: joins another solid to it, or moves every point; the surface's light follows.
+    void Add(const Mesh& other, const glm::mat4& at);
+    void Reshape(const std::function<glm::vec3(glm::vec3)>& move);
     const std::vector<Vertex>& Vertices() const { return vertices_; }
     const std::vector<std::uint32_t>& Indices() const { return indices_; }
     glm::vec3 Low() const { return low_; }
     glm::vec3 High() const { return high_; }
 
 private:
-    friend class MeshStore;
+    friend struct MeshUpload;
     void Measure();
     std::vector<Vertex> vertices_;
     std::vector<std::uint32_t> indices_;
     glm::vec3 low_{0, 0, 0}, high_{0, 0, 0};
-    mutable unsigned handles_[3] = {0, 0, 0};
-    mutable unsigned epoch_ = 0;  // the window for which the handles hold
+    mutable unsigned buffers_[2] = {0, 0};
+    mutable unsigned epoch_ = 0;  // the window for which the buffers hold
 };
 
 }  // namespace engine

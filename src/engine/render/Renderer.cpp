@@ -2,18 +2,245 @@
 
 #include <epoxy/gl.h>
 
+#include <chrono>
+#include <cstring>
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/render/Camera.h"
+#include "engine/render/Finish.h"
+#include "engine/render/Gl.h"
+#include "engine/render/Light.h"
+#include "engine/render/Solids.h"
+#include "engine/render/Sparks.h"
+#include "engine/render/Texture.h"
+#include "engine/scene/Loop.h"
+
 namespace engine {
+namespace {
+
+constexpr std::size_t MostLamps = 10;
+
+struct Machine {
+    Solids solids;
+    Sparks sparks;
+    Finish finish;
+    Target smooth{Target::Kind::Smooth, true}, plain{Target::Kind::Light, true}, joined{Target::Kind::Light};
+    Target mirror{Target::Kind::Light, true}, shadows{Target::Kind::Depth};
+    std::optional<Renderer::Quality> quality;
+    Renderer::Count count;
+};
+Machine& TheMachine() {
+    static Machine machine;
+    return machine;
+}
+
+glm::vec3 Linear(const Color& c) { return glm::pow(glm::vec3(c.r, c.g, c.b), glm::vec3(2.2f)); }
+
+void AddLamp(Lamps& lamps, Light::Kind kind, glm::vec3 place, glm::vec3 aim, const Color& color, float intensity,
+             float range, float angle) {
+    float cone = kind == Light::Kind::Spot ? std::cos(glm::radians(angle / 2)) : -1;
+    lamps.places.push_back({place, kind == Light::Kind::Sun ? 0 : range});
+    lamps.colors.push_back({Linear(color) * intensity, cone});
+    lamps.aims.push_back(glm::normalize(aim));
+}
+
+// The lamps that matter most for what stands in the middle of the scene.
+Lamps SceneLamps(const SceneLook& look) {
+    std::vector<std::pair<float, const Light*>> ranked;
+    for (const Light* light : Light::All()) {
+        if (!light->IsRunning() || light->intensity <= 0) continue;
+        float far = glm::distance(light->transform().Position(), look.shadowCenter);
+        float weight = light->kind == Light::Kind::Sun ? 1e6f : light->intensity / (1 + far * far * 0.12f);
+        ranked.emplace_back(light->shadows ? weight + 1e6f : weight, light);
+    }
+    std::stable_sort(ranked.begin(), ranked.end(), [](auto& a, auto& b) { return a.first > b.first; });
+    if (ranked.size() > MostLamps) ranked.resize(MostLamps);
+    Lamps lamps;
+    for (auto& [weight, light] : ranked) {
+        if (light->shadows && lamps.shadow < 0) lamps.shadow = int(lamps.places.size());
+        AddLamp(lamps, light->kind, light->transform().Position(), light->transform().Forward(), light->color,
+                light->intensity, light->range, light->angle);
+    }
+    return lamps;
+}
+
+Lamps StudioLamps(glm::vec3 center, glm::vec3 eye, float size) {
+    glm::vec3 front = glm::normalize(eye - center), side = glm::normalize(glm::cross(glm::vec3(0, 1, 0), front));
+    Lamps lamps;
+    auto sun = [&](glm::vec3 from, const Color& color, float intensity) {
+        AddLamp(lamps, Light::Kind::Sun, center + from * size, -from, color, intensity, 0, 0);
+    };
+    sun(front * 0.8f + side * 0.9f + glm::vec3(0, 1.0f, 0), {1, 0.95f, 0.88f}, 3.2f);
+    sun(front * 0.5f - side * 1.0f + glm::vec3(0, 0.2f, 0), {0.6f, 0.75f, 1}, 1.1f);
+    sun(-front * 1.0f - side * 0.7f + glm::vec3(0, 0.7f, 0), {0.75f, 0.85f, 1}, 4.0f);
+    sun(-front * 0.9f + side * 1.0f + glm::vec3(0, 0.3f, 0), {1, 0.8f, 0.55f}, 2.5f);
+    lamps.shadow = 0;
+    return lamps;
+}
+
+glm::mat4 ShadowView(const Lamps& lamps, glm::vec3 center, float size) {
+    glm::vec3 aim = lamps.aims[lamps.shadow], place = lamps.places[lamps.shadow];
+    if (lamps.places[lamps.shadow].w > 0) aim = glm::normalize(center - place);
+    glm::vec3 up = std::abs(aim.y) > 0.98f ? glm::vec3(0, 0, 1) : glm::vec3(0, 1, 0);
+    glm::mat4 view = glm::lookAtLH(center - aim * size * 1.5f, center, up);
+    return glm::orthoLH_NO(-size / 2, size / 2, -size / 2, size / 2, 0.0f, size * 3) * view;
+}
+
+void DrawShadows(Machine& m, Lamps& lamps, glm::vec3 center, float size, int side) {
+    m.shadows.Use(side, side);
+    glDepthMask(true);
+    glClear(GL_DEPTH_BUFFER_BIT);
+    if (lamps.shadow < 0) return;
+    glm::mat4 view = ShadowView(lamps, center, size);
+    m.solids.DrawShadows(view);
+    lamps.toShadow = glm::translate(glm::mat4(1), glm::vec3(0.5f)) * glm::scale(glm::mat4(1), glm::vec3(0.5f)) * view;
+}
+
+void Clear(const Color& color, float alpha) {
+    glm::vec3 ground = Linear(color) * alpha;
+    glDepthMask(true);
+    glClearColor(ground.r, ground.g, ground.b, alpha);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+}
+
+// What the floor reflects: the scene from below it, smaller, and softer with each size.
+void DrawMirror(Machine& m, const View& view, const SceneLook& look, const Lamps& lamps) {
+    View below = view;
+    below.viewProjection = view.viewProjection * glm::scale(glm::mat4(1), glm::vec3(1, -1, 1));
+    below.eye.y = -below.eye.y;
+    below.floorCut = 0.005f, below.mirrored = true;
+    m.mirror.Use(std::max(view.size.x / 2, 1), std::max(view.size.y / 2, 1));
+    below.size = m.mirror.Size();
+    Clear(look.background, 1);
+    m.solids.Draw(below, look, lamps, m.shadows.Texture(), 0, false);
+    m.mirror.MakeSmaller();
+}
+
+Renderer::Quality Best() {
+    auto* chip = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    bool slow = chip && (std::strstr(chip, "llvmpipe") || std::strstr(chip, "softpipe"));
+    return slow ? Renderer::Quality::Low : Renderer::Quality::High;
+}
+
+DrawList SceneList(const Camera& camera) {
+    DrawList list;
+    list.eye = camera.transform().Position();
+    for (Drawable* drawable : Drawable::All())
+        if (drawable->IsRunning() && camera.layers >> (drawable->Object().layer & 31) & 1) drawable->AddTo(list);
+    return list;
+}
+
+// Into `finish`'s reach: the scene's light, before it is made ready for the screen.
+const Target& DrawLight(Machine& m, const DrawList& list, const View& view, const SceneLook& look, Lamps lamps,
+                        const Camera* sparksFor, bool clear, bool smooth, int shadowSide) {
+    m.solids.Prepare();
+    m.solids.Take(list);
+    DrawShadows(m, lamps, look.shadowCenter, look.shadowSize, shadowSide);
+    bool mirrors = m.solids.HasMirror();
+    if (mirrors) DrawMirror(m, view, look, lamps);
+    Target& target = smooth ? m.smooth : m.plain;
+    target.Use(view.size.x, view.size.y);
+    Clear(look.background, clear ? 0 : 1);
+    m.solids.Draw(view, look, lamps, m.shadows.Texture(), mirrors ? m.mirror.Texture() : 0, true);
+    if (sparksFor)
+        m.count.particles =
+            m.sparks.Draw(view, sparksFor->transform().Right(), sparksFor->transform().Up(), m.solids.Noise());
+    if (!smooth) return m.plain;
+    target.CopyTo(m.joined);
+    return m.joined;
+}
+
+}  // namespace
 
 SceneLook& Renderer::Look() {
     static SceneLook look;
+    [[maybe_unused]] static const bool once = (OnReset([] { Look() = {}; }), true);
     return look;
 }
 
+void Renderer::SetQuality(Quality quality) { TheMachine().quality = quality; }
+Renderer::Quality Renderer::GetQuality() {
+    auto& quality = TheMachine().quality;
+    if (!quality && gl::Epoch()) quality = Best();
+    return quality.value_or(Quality::High);
+}
+const Renderer::Count& Renderer::LastCount() { return TheMachine().count; }
+
 void Renderer::Draw(int pixelWidth, int pixelHeight) {
-    const Color& ground = Look().background;
-    glViewport(0, 0, pixelWidth, pixelHeight);
-    glClearColor(ground.r, ground.g, ground.b, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
+    Machine& m = TheMachine();
+    Camera* camera = Camera::Main();
+    m.count = {};
+    if (!camera) {
+        glViewport(0, 0, pixelWidth, pixelHeight);
+        glClearColor(0, 0, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+        return;
+    }
+    auto began = std::chrono::steady_clock::now();
+    const SceneLook& look = Look();
+    Quality quality = GetQuality();
+    float part = quality == Quality::Low ? 0.75f : 1;
+    View view;
+    view.size = {std::max(int(pixelWidth * part), 1), std::max(int(pixelHeight * part), 1)};
+    view.eye = camera->transform().Position();
+    view.viewProjection = camera->Projection(float(pixelWidth) / pixelHeight) * camera->View();
+    DrawList list = SceneList(*camera);
+    m.count.solids = int(list.items.size());
+    const Target& light = DrawLight(m, list, view, look, SceneLamps(look), camera, false, quality == Quality::High,
+                                    quality == Quality::Low ? 1024 : 2048);
+    m.finish.Draw(light, 0, {pixelWidth, pixelHeight}, look, false);
+    m.count.drawCalls = m.solids.DrawCalls();
+    m.count.seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count();
+}
+
+namespace {
+
+// Into a target of 8 bits a colour, on a clear ground, the upper row first.
+void DrawAlone(const DrawList& list, const Camera& camera, int width, int height, Target& into) {
+    Machine& m = TheMachine();
+    glm::vec3 low(1e9f), high(-1e9f);
+    for (const DrawList::Item& item : list.items) {
+        glm::vec3 at = item.at[3];
+        low = glm::min(low, at), high = glm::max(high, at);
+    }
+    SceneLook look;
+    look.fogEnd = 0, look.bloom = 0.5f;
+    look.skyTop = {0.42f, 0.46f, 0.55f}, look.skyBottom = {0.18f, 0.16f, 0.16f};
+    look.shadowCenter = (low + high) * 0.5f, look.shadowSize = glm::length(high - low) + 1.5f;
+    View view;
+    view.size = {width, height}, view.eye = camera.transform().Position();
+    view.viewProjection = camera.Projection(float(width) / height) * camera.View();
+    const Target& light =
+        DrawLight(m, list, view, look, StudioLamps(look.shadowCenter, view.eye, 4), nullptr, true, true, 1024);
+    into.Use(width, height);
+    m.finish.Draw(light, into.Framebuffer(), {width, height}, look, true);
+}
+
+}  // namespace
+
+Picture Renderer::Portrait(const DrawList& list, const Camera& camera, int width, int height) {
+    if (!gl::Epoch()) return {};
+    Target target(Target::Kind::Shown);
+    DrawAlone(list, camera, width, height, target);
+    Picture picture(width, height);
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, picture.At(0, 0));
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) {
+            std::uint8_t* p = picture.At(x, y);
+            if (p[3])
+                for (int c = 0; c < 3; ++c) p[c] = std::uint8_t(std::min(p[c] * 255 / p[3], 255));
+        }
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    return picture;
+}
+
+Ptr<Texture> Renderer::DrawTexture(const DrawList& list, const Camera& camera, int width, int height) {
+    if (!gl::Epoch()) return {};
+    Target target(Target::Kind::Shown);
+    DrawAlone(list, camera, width, height, target);
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    return Ptr<Texture>(std::shared_ptr<Texture>(new Texture(target.Take(), width, height)));
 }
 
 }  // namespace engine

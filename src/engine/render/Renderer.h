@@ -19,8 +19,10 @@ struct SceneLook {
     Color fogColor{0.05f, 0.06f, 0.09f};
     float fogStart = 20, fogEnd = 80;  // none when the end lies before the start
     float exposure = 1, bloom = 0.6f, vignette = 0.25f, saturation = 1;
-    float blur = 0;              // 0 to 1: behind menus and at heavy blows
-    Color flash = Color::Clear;  // over the scene, under the widgets
+    float blur = 0;                   // 0 to 1: behind menus and at heavy blows
+    float split = 0;                  // 0 to 1: colours drift apart towards the edges, as in a broken lens
+    Color flash = Color::Clear;       // over the scene, under the widgets
+    Color studio{1.0f, 0.97f, 0.9f};  // long lamps overhead that shine in smooth metal
     glm::vec3 shadowCenter{0, 0, 0};
     float shadowSize = 12;  // width of the square that has shadows
 };
@@ -36,12 +38,11 @@ public:
 
     // The main camera's picture, into the window. Nothing without a camera.
     static void Draw(int pixelWidth, int pixelHeight);
-    // A picture of a few solids alone, on a clear ground, smooth at its edges: portraits.
+    // A picture of a few solids alone, in a studio's light, on a clear ground: portraits.
     static Picture Portrait(const DrawList& list, const Camera& camera, int width, int height);
     // The same as a texture that stays on the chip, for robots that move inside a menu. `into` is used again when
     // given.
-    static Ptr<Texture> DrawTexture(const DrawList& list, const Camera& camera, int width, int height,
-                                    Ptr<Texture> into = {});
+    static Ptr<Texture> DrawTexture(const DrawList& list, const Camera& camera, int width, int height);
 
     struct Count {
         int solids = 0, drawCalls = 0, particles = 0;

@@ -1,0 +1,27 @@
+#pragma once
+#include <array>
+
+#include "engine/render/Target.h"
+
+namespace engine {
+
+struct SceneLook;
+
+// The passes over the whole picture: glow around what is bright, then colours as the screen can show them.
+class Finish {
+public:
+    // Draws into the framebuffer; a clear picture keeps its opacity and has its upper row first.
+    void Draw(const Target& scene, unsigned into, glm::ivec2 size, const SceneLook& look, bool clear);
+
+private:
+    static constexpr int Levels = 5;
+    void Prepare();
+    void Whole(unsigned program, unsigned from);
+    std::array<Target, Levels> levels_{Target(Target::Kind::Light), Target(Target::Kind::Light),
+                                       Target(Target::Kind::Light), Target(Target::Kind::Light),
+                                       Target(Target::Kind::Light)};
+    Target soft_{Target::Kind::Light};
+    unsigned down_ = 0, up_ = 0, final_ = 0, array_ = 0, epoch_ = 0;
+};
+
+}  // namespace engine

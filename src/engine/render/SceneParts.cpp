@@ -1,0 +1,71 @@
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/render/Camera.h"
+#include "engine/render/Drawable.h"
+#include "engine/render/Light.h"
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Window.h"
+
+// What scenes hold for the renderer. Each kind keeps a list of all that live, so that a picture needs no search.
+namespace engine {
+namespace {
+
+template <class T>
+std::vector<T*>& Living() {
+    static auto* all = new std::vector<T*>;  // objects may outlive static ones
+    return *all;
+}
+
+float WindowShape() {
+    glm::ivec2 size = Window::Pixels();
+    return size.y > 0 ? float(size.x) / size.y : 16.0f / 9;
+}
+
+}  // namespace
+
+Drawable::Drawable() { Living<Drawable>().push_back(this); }
+Drawable::~Drawable() { std::erase(Living<Drawable>(), this); }
+const std::vector<Drawable*>& Drawable::All() { return Living<Drawable>(); }
+
+void MeshRenderer::AddTo(DrawList& list) {
+    if (mesh && material) list.Add(*mesh, *material, transform().World(), tint, glow, castsShadow);
+}
+
+Light::Light(Kind k, const Color& c, float i) : kind(k), color(c), intensity(i) { Living<Light>().push_back(this); }
+Light::~Light() { std::erase(Living<Light>(), this); }
+const std::vector<Light*>& Light::All() { return Living<Light>(); }
+
+Camera::Camera() { Living<Camera>().push_back(this); }
+Camera::~Camera() { std::erase(Living<Camera>(), this); }
+
+Camera* Camera::Main() {
+    Camera* main = nullptr;
+    for (Camera* camera : Living<Camera>())
+        if (camera->IsRunning() && (!main || camera->order >= main->order)) main = camera;
+    return main;
+}
+
+glm::mat4 Camera::View() const {
+    glm::mat4 turn = glm::mat4_cast(glm::conjugate(transform().Rotation()));
+    return glm::translate(turn, -transform().Position());
+}
+
+// Left-handed, as the scene is: x to the right, y up, z away from the eye.
+glm::mat4 Camera::Projection(float widthByHeight) const {
+    return glm::perspectiveLH_NO(glm::radians(fieldOfView), widthByHeight, nearPlane, farPlane);
+}
+
+glm::vec3 Camera::ToScreen(glm::vec3 world) const {
+    glm::vec4 seen = View() * glm::vec4(world, 1);
+    glm::vec4 flat = Projection(WindowShape()) * seen;
+    float depth = std::max(std::abs(flat.w), 1e-6f);
+    return {flat.x / depth * 540 * WindowShape(), flat.y / depth * 540, seen.z};
+}
+
+glm::vec3 Camera::ToWorld(glm::vec2 screen, float distance) const {
+    float reach = std::tan(glm::radians(fieldOfView) / 2) * distance / 540;
+    return transform().Position() + transform().Rotation() * glm::vec3(screen * reach, distance);
+}
+
+}  // namespace engine

@@ -1,0 +1,245 @@
+#pragma once
+
+// Programs of the scene's renderer, as text. Every one begins with the version line that gl::Program adds.
+namespace engine::shaders {
+
+inline constexpr const char* SolidVertex = R"(
+layout(location=0) in vec3 place0; layout(location=1) in vec3 normal0; layout(location=2) in vec2 uv0;
+layout(location=3) in mat4 at; layout(location=7) in vec4 tint0; layout(location=8) in vec4 glow0;
+uniform mat4 viewProjection;
+out vec3 place, normal, inside, insideNormal; out vec2 uv; flat out vec4 tint, glow;
+void main() {
+    vec3 sizes = vec3(length(at[0].xyz), length(at[1].xyz), length(at[2].xyz));
+    place = (at * vec4(place0, 1)).xyz;
+    normal = mat3(at) * (normal0 / max(sizes * sizes, vec3(1e-8)));
+    inside = place0 * sizes; insideNormal = normal0;
+    uv = uv0; tint = tint0; glow = glow0;
+    gl_Position = viewProjection * vec4(place, 1);
+})";
+
+inline constexpr const char* ShadowFragment = R"(
+flat in vec4 tint;
+void main() { if (tint.a < 0.5) discard; })";
+
+inline constexpr const char* SolidFragment = R"(
+in vec3 place, normal, inside, insideNormal; in vec2 uv; flat in vec4 tint, glow;
+out vec4 result;
+
+uniform vec4 m[8];  // the material: see MaterialValues in Solids.cpp
+uniform sampler2D picture, reflection; uniform sampler3D noise; uniform sampler2DShadow shadows;
+uniform vec3 eye; uniform vec4 skyTop, skyBottom, studio, fogColor; uniform vec2 fog, screen; uniform float time, floorCut;
+uniform mat4 toShadow; uniform int lightCount, shadowLight;
+uniform vec4 lightPlace[10];  // and its range; a sun has range 0
+uniform vec4 lightColor[10];  // and the cosine of its cone's half angle
+uniform vec3 lightAim[10];
+
+float Lit(float shadowed) {
+    vec4 at = toShadow * vec4(place + normalize(normal) * 0.03, 1);
+    if (any(lessThan(at.xyz, vec3(0))) || any(greaterThan(at.xyz, vec3(1)))) return 1.0;
+    vec2 texel = 1.3 / vec2(textureSize(shadows, 0));
+    float turn = fract(52.98 * fract(dot(gl_FragCoord.xy, vec2(0.067, 0.00584)))) * 6.283;
+    vec2 a = vec2(cos(turn), sin(turn)) * texel, b = vec2(-a.y, a.x);
+    return 0.25 * (texture(shadows, vec3(at.xy + a, at.z)) + texture(shadows, vec3(at.xy - a, at.z)) +
+                   texture(shadows, vec3(at.xy + b * 1.8, at.z)) + texture(shadows, vec3(at.xy - b * 1.8, at.z)));
+}
+
+// What a smooth surface would see: sky, ground, and long lamps overhead.
+vec3 Surroundings(vec3 way, float rough) {
+    vec3 sky = mix(skyBottom.rgb, skyTop.rgb, smoothstep(-0.4 - rough * 0.4, 0.4 + rough * 0.4, way.y));
+    float wide = 0.03 + rough * 0.5;
+    float lamp = smoothstep(wide, 0.0, abs(way.y - 0.62) - 0.07) + 0.6 * smoothstep(wide, 0.0, abs(way.y - 0.2) - 0.02);
+    float gaps = smoothstep(-0.2 - rough, 0.2 + rough, sin(atan(way.x, way.z) * 3.0 + 0.6));
+    return sky + studio.rgb * lamp * gaps * (1.0 - rough * 0.75);
+}
+
+float Stripe(float at, float width) { float edge = fwidth(at) + 1e-4; return smoothstep(0.5 - width - edge, 0.5 - width, abs(fract(at) - 0.5)); }
+
+void Paint(inout vec3 color, inout float metal, inout float rough, inout vec3 facing) {
+    vec3 side = abs(insideNormal);
+    vec2 flat2 = side.z > side.x && side.z > side.y ? inside.xy : side.x > side.y ? inside.zy : inside.xz;
+    float kind = m[4].x, size = m[4].y;
+    vec4 grain = texture(noise, inside * 0.9), rough2 = texture(noise, inside * 3.1 + 0.37);
+    if (kind > 0.5) {
+        float part = 0.0;
+        if (kind < 1.5) part = Stripe(inside.y * size, 0.17);
+        else if (kind < 2.5) part = Stripe((flat2.x + flat2.y) * size, 0.25);
+        else if (kind < 3.5) {
+            float line = max(Stripe(flat2.x * size + 0.21, 0.012 * size), Stripe(flat2.y * size * 0.8 + 0.13, 0.012 * size));
+            color *= 1.0 - 0.65 * line; metal *= 1.0 - line; rough = mix(rough, 0.9, line);
+        } else if (kind < 4.5) part = smoothstep(0.49, 0.51, texture(noise, inside * size * 0.35).r);
+        else if (kind < 5.5) {
+            vec2 cell = flat2 * size; cell.x += 0.5 * mod(floor(cell.y), 2.0);
+            vec2 in2 = fract(cell) - vec2(0.5, 1.0);
+            float rim = length(in2 * vec2(1.0, 0.9));
+            color *= 0.45 + 0.75 * smoothstep(0.95, 0.45, rim); 
+        } else {
+            vec2 cell = fract(flat2 * size) - 0.5; float knob = length(cell);
+            color *= 1.0 - 0.5 * (smoothstep(0.20, 0.15, knob) - smoothstep(0.14, 0.09, knob));
+        }
+        color = mix(color, m[1].rgb, part * m[1].a);
+    }
+    float wear = m[3].z, dirt = m[3].w;
+    if (wear > 0.0) {
+        float bend = length(fwidth(normalize(normal))) / max(length(fwidth(place)), 1e-5);
+        float edge = smoothstep(9.0, 45.0, bend) * smoothstep(0.38, 0.62, grain.r * 0.8 + rough2.g * 0.35);
+        float scratch = smoothstep(0.90 - wear * 0.12, 0.94 - wear * 0.12, rough2.g * 0.62 + grain.r * 0.45);
+        float bare = clamp((edge + scratch) * wear * 1.4, 0.0, 1.0);
+        color = mix(color, vec3(0.46, 0.44, 0.42), bare); metal = mix(metal, 0.9, bare); rough = mix(rough, 0.38, bare);
+    }
+    if (dirt > 0.0) {
+        float low = smoothstep(1.6, 0.0, place.y) * 0.35;
+        float grime = clamp(smoothstep(0.42, 0.75, grain.r * 0.7 + rough2.r * 0.3 + low) * dirt * 1.5, 0.0, 0.92);
+        color = mix(color, vec3(0.055, 0.045, 0.035), grime * 0.8); rough = mix(rough, 0.95, grime); metal *= 1.0 - grime * 0.7;
+    }
+    rough = clamp(rough + (rough2.r - 0.5) * 0.22, 0.06, 1.0);
+}
+
+void main() {
+    if (place.y < floorCut) discard;
+    float there = tint.a * m[4].w;
+    if (there < 0.99) {  // a screen of dots: needs no order, and what is behind it shows through
+        int x = int(gl_FragCoord.x) & 3, y = int(gl_FragCoord.y) & 3;
+        int dots[16] = int[16](0, 8, 2, 10, 12, 4, 14, 6, 3, 11, 1, 9, 15, 7, 13, 5);
+        if (m[6].w < 0.5 && there <= (float(dots[y * 4 + x]) + 0.5) / 16.0) discard;
+    }
+    vec3 color = m[0].rgb * tint.rgb; float opacity = m[0].a;
+    if (m[4].z > 0.5) {
+        vec4 read = texture(picture, vec2(uv.x, 1.0 - uv.y) + m[6].xy * time);
+        color *= read.a > 0.0 ? pow(read.rgb / read.a, vec3(2.2)) : vec3(0); opacity *= read.a;
+        if (m[6].w < 0.5 && read.a < 0.4) discard;
+    }
+    vec3 toEye = eye - place; float distance2 = length(toEye); toEye /= distance2;
+    vec3 facing = normalize(normal); if (!gl_FrontFacing) facing = -facing;
+    float away = clamp(dot(facing, toEye), 0.0, 1.0);
+    if (m[6].z > 0.0) opacity *= mix(1.0, away * away * (1.0 - abs(uv.y)), m[6].z);
+    vec3 light = vec3(0);
+    if (m[2].a > 0.5) light = color;
+    else {
+        float metal = m[3].x, rough = m[3].y;
+        Paint(color, metal, rough, facing);
+        vec3 shine = mix(vec3(0.04), color, metal), matte = color * (1.0 - metal);
+        float a2 = rough * rough * rough * rough, k = (rough + 1.0) * (rough + 1.0) / 8.0;
+        for (int i = 0; i < lightCount; ++i) {
+            vec3 way = -lightAim[i]; float strength = 1.0;
+            if (lightPlace[i].w > 0.0) {
+                way = lightPlace[i].xyz - place;
+                float far = length(way); way /= far;
+                float edge = clamp(1.0 - pow(far / lightPlace[i].w, 4.0), 0.0, 1.0);
+                strength = edge * edge / (1.0 + far * far * 0.12);
+                if (lightColor[i].a > -1.0) strength *= smoothstep(lightColor[i].a, mix(lightColor[i].a, 1.0, 0.35), dot(-way, lightAim[i]));
+            }
+            float lit = dot(facing, way);
+            if (lit <= 0.0 || strength < 0.002) continue;
+            if (i == shadowLight) strength *= Lit(0.0);
+            vec3 between = normalize(way + toEye);
+            float nh = max(dot(facing, between), 0.0), d = nh * nh * (a2 - 1.0) + 1.0;
+            float spread = a2 / (3.14159 * d * d) / ((lit * (1.0 - k) + k) * (away * (1.0 - k) + k)) * 0.25;
+            vec3 edgeShine = shine + (1.0 - shine) * pow(1.0 - max(dot(between, toEye), 0.0), 5.0);
+            light += (matte + edgeShine * min(spread, 24.0)) * lightColor[i].rgb * (lit * strength);
+        }
+        vec3 ambient = mix(skyBottom.rgb, skyTop.rgb, facing.y * 0.5 + 0.5);
+        float crouch = 0.55 + 0.45 * smoothstep(0.0, 0.7, place.y + max(facing.y, 0.0) * 0.7);  // less light near the floor
+        vec3 edgeShine = shine + (max(vec3(1.0 - rough), shine) - shine) * pow(1.0 - away, 5.0);
+        light += matte * ambient * crouch + Surroundings(reflect(-toEye, facing), rough) * edgeShine * crouch;
+        if (m[7].x > 0.0) {
+            vec2 bump = (texture(noise, inside * 1.7).rg - 0.5) * 0.008 * rough;
+            vec3 seen = textureLod(reflection, gl_FragCoord.xy / screen + bump, rough * 6.0).rgb;
+            light += seen * m[7].x * mix(0.25, 1.0, pow(1.0 - away, 2.0));
+        }
+    }
+    light += m[2].rgb + glow.rgb * glow.a + m[5].rgb * m[5].a * pow(1.0 - away, 2.5) * 2.0;
+    float mist = fog.y > fog.x ? clamp((distance2 - fog.x) / (fog.y - fog.x), 0.0, 1.0) * fogColor.a : 0.0;
+    if (m[6].w < 0.5) result = vec4(mix(light, fogColor.rgb, mist), 1.0);
+    else if (m[6].w < 1.5) result = vec4(light * opacity * there * (1.0 - mist), 0.0);
+    else result = vec4(mix(light, fogColor.rgb, mist), 1.0) * opacity * there;
+})";
+
+inline constexpr const char* ParticleVertex = R"(
+layout(location=0) in vec4 place0; layout(location=1) in vec4 color0; layout(location=2) in vec4 look0;
+layout(location=3) in vec3 streak;
+uniform mat4 viewProjection; uniform vec3 eye, right, up;
+out vec2 uv; out vec4 color; flat out vec2 look;
+void main() {
+    vec2 corner = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0 - 1.0;
+    float size = place0.w * 0.5, turn = look0.x;
+    vec3 across = right, along = up; float longer = length(streak);
+    if (longer > 0.0001) {
+        vec3 to = normalize(eye - place0.xyz);
+        vec3 side = cross(streak, to);
+        if (length(side) > 0.0001) { across = normalize(side); along = normalize(streak) * (1.0 + longer / size); }
+    } else { float c = cos(turn), s = sin(turn); across = right * c + up * s; along = up * c - right * s; }
+    uv = corner; color = color0; look = look0.yz;
+    gl_Position = viewProjection * vec4(place0.xyz + (across * corner.x + along * corner.y) * size, 1);
+})";
+
+inline constexpr const char* ParticleFragment = R"(
+in vec2 uv; in vec4 color; flat in vec2 look; out vec4 result;
+uniform sampler3D noise;
+void main() {
+    float far = length(uv), shape = 0.0;
+    int kind = int(look.x);
+    if (kind == 0) shape = pow(max(1.0 - far, 0.0), 2.0);
+    else if (kind == 1) shape = max(1.0 - abs(uv.x), 0.0) * max(1.0 - uv.y * uv.y, 0.0);
+    else if (kind == 2) {
+        float puff = texture(noise, vec3(uv * 0.22 + look.y, look.y * 3.0)).r;
+        shape = smoothstep(1.0, 0.25, far + (0.55 - puff) * 1.3) * 0.8;
+    } else if (kind == 3) shape = smoothstep(0.16, 0.0, abs(far - 0.82)) ;
+    else if (kind == 4) shape = step(abs(uv.x) * 1.4 + abs(uv.y), 0.9) * (0.6 + 0.4 * uv.y);
+    else {
+        float ray = abs(uv.x * uv.y);
+        shape = max(1.0 - far, 0.0) * (smoothstep(0.05, 0.0, ray) + pow(max(1.0 - far * 1.6, 0.0), 2.0) * 2.0);
+    }
+    result = vec4(color.rgb * shape, 0);
+    if (look.y >= 0.0 && color.a > 0.0) result = vec4(color.rgb, 1.0) * shape * color.a;
+})";
+
+inline constexpr const char* WholeVertex = R"(
+out vec2 uv;
+void main() { uv = vec2((gl_VertexID << 1) & 2, gl_VertexID & 2); gl_Position = vec4(uv * 2.0 - 1.0, 0, 1); })";
+
+// Half the size each time: what is brighter than the screen can show, then ever softer.
+inline constexpr const char* DownFragment = R"(
+in vec2 uv; out vec4 result; uniform sampler2D from; uniform float first;
+void main() {
+    vec2 t = 1.0 / vec2(textureSize(from, 0));
+    vec3 sum = texture(from, uv).rgb * 4.0;
+    for (int i = 0; i < 4; ++i) sum += texture(from, uv + t * vec2((i & 1) * 2 - 1, (i >> 1) * 2 - 1)).rgb;
+    sum /= 8.0;
+    if (first > 0.5) { sum = min(sum, vec3(30)); float most = max(sum.r, max(sum.g, sum.b)); sum *= max(most - 0.85, 0.0) / max(most, 1e-4); }
+    result = vec4(sum, 1);
+})";
+
+inline constexpr const char* UpFragment = R"(
+in vec2 uv; out vec4 result; uniform sampler2D from; uniform float part;
+void main() {
+    vec2 t = 0.9 / vec2(textureSize(from, 0));
+    vec3 sum = texture(from, uv).rgb * 4.0;
+    for (int i = 0; i < 4; ++i) {
+        sum += texture(from, uv + t * vec2((i & 1) * 2 - 1, (i >> 1) * 2 - 1)).rgb;
+        sum += texture(from, uv + t * (i < 2 ? vec2(i * 2 - 1, 0) : vec2(0, i * 2 - 5))).rgb * 2.0;
+    }
+    result = vec4(sum / 16.0 * part, 1);
+})";
+
+inline constexpr const char* FinalFragment = R"(
+in vec2 uv; out vec4 result;
+uniform sampler2D scene, bloom, soft;
+uniform vec4 flash; uniform float exposure, bloomPart, vignette, saturation, blur, clear, seed, split;
+vec3 ToneMap(vec3 c) { return clamp(c * (2.51 * c + 0.03) / (c * (2.43 * c + 0.59) + 0.14), 0.0, 1.0); }
+void main() {
+    vec2 at = uv; if (clear > 0.5) at.y = 1.0 - at.y;
+    vec4 seen = texture(scene, at);
+    if (split > 0.0) { vec2 out2 = (at - 0.5) * split; seen.r = texture(scene, at + out2).r; seen.b = texture(scene, at - out2).b; }
+    if (blur > 0.0) seen.rgb = mix(seen.rgb, texture(soft, at).rgb, blur);
+    vec3 halo = texture(bloom, at).rgb * bloomPart;
+    vec3 color = (seen.rgb + halo) * exposure;
+    color = mix(vec3(dot(color, vec3(0.25, 0.65, 0.1))), color, saturation);
+    color = ToneMap(color * 0.8);
+    color *= 1.0 - vignette * smoothstep(0.35, 0.95, length((uv - 0.5) * vec2(1.15, 1.0)));
+    color = mix(color, flash.rgb, flash.a);
+    color = pow(color, vec3(1.0 / 2.2));
+    color += (fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584)) + seed)) - 0.5) / 200.0;  // no steps in dark skies
+    result = vec4(color, clear > 0.5 ? max(clamp(seen.a, 0.0, 1.0), max(color.r, max(color.g, color.b))) : 1.0);
+})";
+
+}  // namespace engine::shaders

@@ -1,0 +1,237 @@
+#include "engine/render/Solids.h"
+
+#include <epoxy/gl.h>
+
+#include "engine/render/Gl.h"
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Shaders.h"
+#include "engine/render/Texture.h"
+#include "engine/scene/Time.h"
+
+namespace engine {
+
+struct MeshUpload {
+    static void Bind(const Mesh& mesh) {
+        bool fresh = mesh.epoch_ != gl::Epoch();
+        if (fresh) glGenBuffers(2, mesh.buffers_), mesh.epoch_ = gl::Epoch();
+        glBindBuffer(GL_ARRAY_BUFFER, mesh.buffers_[0]);
+        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, mesh.buffers_[1]);
+        if (fresh) {
+            glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(mesh.vertices_.size() * sizeof(Mesh::Vertex)),
+                         mesh.vertices_.data(), GL_STATIC_DRAW);
+            glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(mesh.indices_.size() * 4), mesh.indices_.data(),
+                         GL_STATIC_DRAW);
+        }
+        auto at = [](std::size_t offset) { return reinterpret_cast<void*>(offset); };
+        glVertexAttribPointer(0, 3, GL_FLOAT, false, sizeof(Mesh::Vertex), at(offsetof(Mesh::Vertex, place)));
+        glVertexAttribPointer(1, 3, GL_FLOAT, false, sizeof(Mesh::Vertex), at(offsetof(Mesh::Vertex, normal)));
+        glVertexAttribPointer(2, 2, GL_FLOAT, false, sizeof(Mesh::Vertex), at(offsetof(Mesh::Vertex, uv)));
+    }
+};
+
+namespace {
+
+constexpr int NoiseSide = 32;
+
+// Soft noise that repeats: whole steps of 4, 8 and 16 cells, added up. Red and green differ.
+std::vector<std::uint8_t> MakeNoise() {
+    auto hash = [](std::uint32_t x, std::uint32_t y, std::uint32_t z, std::uint32_t seed) {
+        std::uint32_t h = x * 374761393u + y * 668265263u + z * 2147483647u + seed * 974634777u;
+        h = (h ^ (h >> 13)) * 1274126177u;
+        return float((h ^ (h >> 16)) & 0xFFFF) / 65535;
+    };
+    auto smooth = [&](glm::vec3 at, int cells, std::uint32_t seed) {
+        glm::vec3 scaled = at * float(cells), cell = glm::floor(scaled), t = scaled - cell;
+        t = t * t * (3.0f - 2.0f * t);
+        float sum = 0;
+        for (int i = 0; i < 8; ++i) {
+            glm::ivec3 corner(i & 1, i >> 1 & 1, i >> 2), p = (glm::ivec3(cell) + corner) % cells;
+            glm::vec3 w = glm::mix(1.0f - t, t, glm::vec3(corner));
+            sum += hash(p.x, p.y, p.z, seed) * w.x * w.y * w.z;
+        }
+        return sum;
+    };
+    std::vector<std::uint8_t> noise;
+    for (int z = 0; z < NoiseSide; ++z)
+        for (int y = 0; y < NoiseSide; ++y)
+            for (int x = 0; x < NoiseSide; ++x) {
+                glm::vec3 at = glm::vec3(x, y, z) / float(NoiseSide);
+                float soft = smooth(at, 4, 1) * 0.5f + smooth(at, 8, 2) * 0.3f + smooth(at, 16, 3) * 0.2f;
+                float fine = smooth(at, 8, 4) * 0.3f + smooth(at, 16, 5) * 0.7f;
+                for (float value : {soft, fine})
+                    noise.push_back(std::uint8_t(glm::clamp((value - 0.5f) * 1.7f + 0.5f, 0.0f, 1.0f) * 255));
+            }
+    return noise;
+}
+
+void BindTexture(int slot, GLenum kind, unsigned handle) {
+    glActiveTexture(GL_TEXTURE0 + slot);
+    glBindTexture(kind, handle);
+}
+
+glm::vec4 Linear(const Color& c) { return {glm::pow(glm::vec3(c.r, c.g, c.b), glm::vec3(2.2f)), c.a}; }
+
+}  // namespace
+
+void Solids::Prepare() {
+    if (epoch_ == gl::Epoch()) return;
+    epoch_ = gl::Epoch();
+    program_ = gl::Program("solid", shaders::SolidVertex, shaders::SolidFragment);
+    shadowProgram_ = gl::Program("shadow", shaders::SolidVertex, shaders::ShadowFragment);
+    materialPlace_ = gl::Place(program_, "m");
+    glUseProgram(program_);
+    int slot = 0;
+    for (const char* name : {"picture", "noise", "shadows", "reflection"})
+        glUniform1i(gl::Place(program_, name), slot++);
+    glGenVertexArrays(1, &array_);
+    glGenBuffers(1, &buffer_);
+    glGenTextures(1, &noise_);
+    glBindTexture(GL_TEXTURE_3D, noise_);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glTexImage3D(GL_TEXTURE_3D, 0, GL_RG8, NoiseSide, NoiseSide, NoiseSide, 0, GL_RG, GL_UNSIGNED_BYTE,
+                 MakeNoise().data());
+    glTexParameteri(GL_TEXTURE_3D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
+    glTexParameteri(GL_TEXTURE_3D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glGenerateMipmap(GL_TEXTURE_3D);
+    glGenTextures(1, &blank_);
+    glBindTexture(GL_TEXTURE_2D, blank_);
+    std::uint32_t white = 0xFFFFFFFF;
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, &white);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+}
+
+void Solids::Take(const DrawList& list) {
+    groups_.clear(), placed_.clear();
+    hasMirror_ = false;
+    struct Sorted {
+        int order;
+        float far;
+        const DrawList::Item* item;
+    };
+    std::vector<Sorted> sorted;
+    sorted.reserve(list.items.size());
+    for (const DrawList::Item& item : list.items) {
+        if (item.tint.a <= 0.01f || item.mesh->Indices().empty()) continue;
+        bool mixes = item.material->GetFloat("_Additive") > 0 || item.material->GetFloat("_Blend") > 0;
+        sorted.push_back({mixes, mixes ? -glm::distance(glm::vec3(item.at[3]), list.eye) : 0, &item});
+    }
+    std::stable_sort(sorted.begin(), sorted.end(), [](const Sorted& a, const Sorted& b) {
+        return std::tuple(a.order, a.far, a.item->material, a.item->mesh, a.item->shadow) <
+               std::tuple(b.order, b.far, b.item->material, b.item->mesh, b.item->shadow);
+    });
+    for (auto& [order, far, item] : sorted) {
+        if (groups_.empty() || groups_.back().mesh != item->mesh || groups_.back().material != item->material ||
+            groups_.back().shadow != item->shadow) {
+            bool mirror = item->material->GetFloat("_Mirror") > 0;
+            hasMirror_ |= mirror;
+            groups_.push_back({item->mesh, item->material, int(placed_.size()), 0, order, item->shadow, mirror});
+        }
+        ++groups_.back().count;
+        placed_.push_back({item->at, {Linear(item->tint)}, Linear(item->glow)});
+    }
+    if (placed_.empty()) return;
+    glBindBuffer(GL_ARRAY_BUFFER, buffer_);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(placed_.size() * sizeof(Placed)), placed_.data(), GL_STREAM_DRAW);
+}
+
+void Solids::DrawGroup(const Group& group) {
+    MeshUpload::Bind(*group.mesh);
+    glBindBuffer(GL_ARRAY_BUFFER, buffer_);
+    std::size_t base = sizeof(Placed) * group.first;
+    for (int i = 0; i < 6; ++i)
+        glVertexAttribPointer(3 + i, 4, GL_FLOAT, false, sizeof(Placed), reinterpret_cast<void*>(base + i * 16));
+    glDrawElementsInstanced(GL_TRIANGLES, GLsizei(group.mesh->Indices().size()), GL_UNSIGNED_INT, nullptr, group.count);
+    ++drawCalls_;
+}
+
+void Solids::SetMaterial(const Material& material) {
+    auto number = [&](const char* name, float fallback = 0) { return material.GetFloat(name, fallback); };
+    glm::vec4 scroll = material.GetVector("_Scroll");
+    auto picture = material.GetTexture("_MainTex");
+    float kind = number("_Additive") > 0 ? 1.0f : number("_Blend") > 0 ? 2.0f : 0.0f;
+    glm::vec4 values[8] = {
+        Linear(material.GetColor("_Color")),
+        Linear(material.GetColor("_SecondColor", Color::Black)),
+        {glm::vec3(material.GetVector("_Emission")), number("_Unlit")},
+        {number("_Metal"), number("_Rough", 0.6f), number("_Wear"), number("_Dirt")},
+        {number("_Pattern"), number("_PatternScale", 4), picture ? 1.0f : 0.0f, number("_Fade", 1)},
+        Linear(material.GetColor("_RimColor", Color::Clear)),
+        {scroll.x, scroll.y, number("_Soft"), kind},
+        {number("_Mirror"), 0, 0, 0},
+    };
+    glUniform4fv(materialPlace_, 8, &values[0].x);
+    BindTexture(0, GL_TEXTURE_2D, picture ? picture->Handle() : blank_);
+}
+
+namespace {
+
+void EnableAttributes() {
+    for (unsigned i = 0; i < 9; ++i) {
+        glEnableVertexAttribArray(i);
+        glVertexAttribDivisor(i, i >= 3);
+    }
+}
+
+}  // namespace
+
+void Solids::DrawShadows(const glm::mat4& toShadow) {
+    drawCalls_ = 0;
+    glBindVertexArray(array_);
+    EnableAttributes();
+    glUseProgram(shadowProgram_);
+    glUniformMatrix4fv(gl::Place(shadowProgram_, "viewProjection"), 1, false, &toShadow[0][0]);
+    glEnable(GL_DEPTH_TEST), glDepthMask(true), glDisable(GL_CULL_FACE);
+    glEnable(GL_POLYGON_OFFSET_FILL);
+    glPolygonOffset(2, 4);
+    for (const Group& group : groups_)
+        if (group.shadow && group.order == 0) DrawGroup(group);
+    glDisable(GL_POLYGON_OFFSET_FILL);
+}
+
+void Solids::Draw(const View& view, const SceneLook& look, const Lamps& lamps, unsigned shadows, unsigned reflection,
+                  bool withMirrors) {
+    unsigned p = program_;
+    glBindVertexArray(array_);
+    EnableAttributes();
+    glUseProgram(p);
+    auto vector = [&](const char* name, const glm::vec4& v) { glUniform4fv(gl::Place(p, name), 1, &v.x); };
+    glUniformMatrix4fv(gl::Place(p, "viewProjection"), 1, false, &view.viewProjection[0][0]);
+    glUniformMatrix4fv(gl::Place(p, "toShadow"), 1, false, &lamps.toShadow[0][0]);
+    glUniform3fv(gl::Place(p, "eye"), 1, &view.eye.x);
+    vector("skyTop", Linear(look.skyTop)), vector("skyBottom", Linear(look.skyBottom));
+    vector("studio", Linear(look.studio)), vector("fogColor", Linear(look.fogColor));
+    glUniform2f(gl::Place(p, "fog"), look.fogStart, look.fogEnd);
+    glUniform2f(gl::Place(p, "screen"), float(view.size.x), float(view.size.y));
+    glUniform1f(gl::Place(p, "time"), float(std::fmod(Time::Now(), 1000)));
+    glUniform1f(gl::Place(p, "floorCut"), view.floorCut);
+    auto count = GLsizei(lamps.places.size());
+    glUniform1i(gl::Place(p, "lightCount"), count);
+    glUniform1i(gl::Place(p, "shadowLight"), lamps.shadow);
+    if (count) {
+        glUniform4fv(gl::Place(p, "lightPlace"), count, &lamps.places[0].x);
+        glUniform4fv(gl::Place(p, "lightColor"), count, &lamps.colors[0].x);
+        glUniform3fv(gl::Place(p, "lightAim"), count, &lamps.aims[0].x);
+    }
+    BindTexture(1, GL_TEXTURE_3D, noise_);
+    BindTexture(2, GL_TEXTURE_2D, shadows);
+    BindTexture(3, GL_TEXTURE_2D, reflection ? reflection : blank_);
+    glEnable(GL_DEPTH_TEST), glDepthMask(true), glEnable(GL_CULL_FACE);
+    glFrontFace(view.mirrored ? GL_CCW : GL_CW);  // the scene is left-handed, its solids are made right-handed
+    const Material* current = nullptr;
+    bool mixing = false;
+    for (const Group& group : groups_) {
+        if (group.mirror && !withMirrors) continue;
+        if (group.order && !mixing) {
+            mixing = true;
+            glEnable(GL_BLEND), glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA), glDepthMask(false),
+                glDisable(GL_CULL_FACE);
+        }
+        if (current != group.material) SetMaterial(*(current = group.material));
+        DrawGroup(group);
+    }
+    glDisable(GL_BLEND), glDisable(GL_CULL_FACE), glDepthMask(true), glFrontFace(GL_CCW);
+}
+
+}  // namespace engine

@@ -1,0 +1,62 @@
+#pragma once
+#include <glm/glm.hpp>
+#include <vector>
+
+#include "engine/render/Drawable.h"
+
+namespace engine {
+
+struct SceneLook;
+
+// The lamps as the shader wants them; the sources say what the fourth numbers mean.
+struct Lamps {
+    std::vector<glm::vec4> places, colors;
+    std::vector<glm::vec3> aims;
+    int shadow = -1;  // which of them has shadows
+    glm::mat4 toShadow{1};
+};
+
+struct View {
+    glm::mat4 viewProjection{1};
+    glm::vec3 eye{0, 0, 0};
+    glm::ivec2 size{1, 1};
+    float floorCut = -1000;  // nothing below that height
+    bool mirrored = false;
+};
+
+// Draws a list of solids: equal ones in one call.
+class Solids {
+public:
+    void Take(const DrawList& list);  // sorts and uploads it
+    void DrawShadows(const glm::mat4& toShadow);
+    void Draw(const View& view, const SceneLook& look, const Lamps& lamps, unsigned shadows, unsigned reflection,
+              bool withMirrors);
+    bool HasMirror() const { return hasMirror_; }
+    int DrawCalls() const { return drawCalls_; }
+    unsigned Noise() const { return noise_; }
+    void Prepare();
+
+private:
+    struct Placed {
+        glm::mat4 at;
+        glm::vec4 tint, glow;
+    };
+    struct Group {
+        const Mesh* mesh;
+        const Material* material;
+        int first, count;
+        int order;  // 0 solid, 1 mixed or added
+        bool shadow, mirror;
+    };
+    void DrawGroup(const Group& group);
+    void SetMaterial(const Material& material);
+
+    std::vector<Placed> placed_;
+    std::vector<Group> groups_;
+    bool hasMirror_ = false;
+    int drawCalls_ = 0;
+    unsigned program_ = 0, shadowProgram_ = 0, array_ = 0, buffer_ = 0, noise_ = 0, blank_ = 0, epoch_ = 0;
+    int materialPlace_ = -1;
+};
+
+}  // namespace engine

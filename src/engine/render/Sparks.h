@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/render/Solids.h"
+
+namespace engine {
+
+// Draws all particles of the scene in two calls: dust first, then light.
+class Sparks {
+public:
+    int Draw(const View& view, glm::vec3 right, glm::vec3 up, unsigned noise);
+
+private:
+    struct Point {
+        glm::vec4 place, color, look;
+        glm::vec3 streak;
+    };
+    void Gather(bool light, glm::vec3 eye);
+    std::vector<Point> points_;
+    unsigned program_ = 0, array_ = 0, buffer_ = 0, epoch_ = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,37 @@
+#pragma once
+#include <glm/vec2.hpp>
+
+namespace engine {
+
+// A picture that is drawn into. Made anew when its size or the window changes.
+class Target {
+public:
+    enum class Kind {
+        Light,
+        Smooth,
+        Depth,
+        Shown
+    };  // floating point; the same with smoothed edges; depth only; 8 bits
+
+    explicit Target(Kind kind, bool withDepth = false) : kind_(kind), withDepth_(withDepth) {}
+    Target(const Target&) = delete;
+    ~Target();
+
+    void Use(int width, int height);   // makes it when needed, and draws into it from now on
+    void CopyTo(Target& other) const;  // of the same size; joins the samples of a smooth one
+    unsigned Texture() const { return texture_; }
+    unsigned Take();  // the texture, which is no longer this target's
+    unsigned Framebuffer() const { return frame_; }
+    glm::ivec2 Size() const { return size_; }
+    void MakeSmaller() const;  // copies for reading it blurred
+
+private:
+    void Release();
+    void Make();
+    Kind kind_;
+    bool withDepth_;
+    unsigned frame_ = 0, texture_ = 0, stores_[2] = {0, 0}, epoch_ = 0;
+    glm::ivec2 size_{0, 0};
+};
+
+}  // namespace engine
