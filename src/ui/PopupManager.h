@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 #include <string_view>
+#include <typeinfo>
 #include <vector>
 
 #include "engine/base/Enum.h"
@@ -30,9 +31,13 @@ public:
     // T's header is the caller's to include.
     template <class T = PopUpBase>
     T* ActivatePopUp(std::string_view popupPrefabname, const std::string& tag, PopupCallback callback) {
-        return dynamic_cast<T*>(Activate(popupPrefabname, tag, std::move(callback)));
+        PopUpBase* popup = Activate(popupPrefabname, tag, std::move(callback), &typeid(T));
+        return dynamic_cast<T*>(popup);
     }
-    PopUpBase* Activate(std::string_view popupPrefabname, const std::string& tag, PopupCallback callback);
+    // Null, and an error in the log, when there is neither a layout nor a class for it. Without a layout of its own the
+    // popup is a plain one of that class.
+    PopUpBase* Activate(std::string_view popupPrefabname, const std::string& tag, PopupCallback callback,
+                        const std::type_info* plainClass = nullptr);
     // Shows texts and buttons on any popup that has them ("PanelPopupOk", "PanelPopupYesNo"). Without a queue, as in
     // tests of the model, nothing is shown and null returned.
     static PopUpBase* Ask(std::string_view popupPrefabname, const std::string& tag, const PopupTexts& texts,
@@ -41,9 +46,30 @@ public:
     void DeactivatePopup(PopUpBase* popup);
     void DeactivatePopup();  // the shown one
     void ActivateNextPopup();
+    void SortByPriority();     // as a popup does that forces its rank
     bool AttemptClosePopup();  // the back key; true when a popup used it up
     bool PopupActive() const { return bool(currentActivePopup); }
     PopUpBase* ActivePopup() const { return currentActivePopup.Get(); }
+
+    // Of exactly that class, not of one derived from it.
+    template <class T>
+    T* GetPopup() const {
+        auto all = OfClass(typeid(T));
+        return all.empty() ? nullptr : static_cast<T*>(all.front());
+    }
+    template <class T>
+    bool GetPopupActive() const {
+        return IsShown(typeid(T));
+    }
+    template <class T>
+    void ClosePopup() {
+        ClosePopups(typeid(T));
+    }
+
+    // A callback for popups whose presses go to everybody who listens here.
+    static Event<const std::string&, PopupButtonClick, PopUpBase*> OnButtonPressed;
+    static void OnPopupButtonClick(const std::string& tag, PopupButtonClick clicktype, PopUpBase* popupobj);
+
     const std::vector<Ref<PopUpBase>>& Queue() const { return popupQueue; }
 
     void Created() override;
@@ -51,6 +77,9 @@ public:
 
 private:
     void HandlePopUps(PopUpBase* createdpopup);
+    std::vector<PopUpBase*> OfClass(const std::type_info& type) const;
+    bool IsShown(const std::type_info& type) const;
+    void ClosePopups(const std::type_info& type);
 
     std::vector<Ref<PopUpBase>> popupQueue;  // the shown one is at the front
     Ref<PopUpBase> currentActivePopup;

@@ -4,12 +4,12 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/base/Event.h"
 #include "engine/scene/SceneObject.h"
 
 namespace engine {
 
 class UIView;
+struct LayoutFault;
 
 // Makes widgets from layout files: one line a node, indentation nests, later lines draw on top. docs/layouts.md has the
 // whole format. The resource "03_UI_Assets/Prefabs/Popup/PanelPopupOk" is the file ui/Popup/PanelPopupOk.ui.
@@ -31,24 +31,18 @@ public:
     }
     static bool HasFile(std::string_view resource);
 
-    struct Fault {
-        std::string file;
-        int line;
-        std::string text;
-    };
-    static std::vector<Fault> Check(std::string_view resource);  // without logging
-    static std::vector<std::string> Files();                     // the resources that have a file
+    static std::vector<LayoutFault> Check(std::string_view resource);  // builds it, and tells what is wrong
+    static std::vector<std::string> All();                             // the resources that have a file
 
-    // Files that were saved since are read anew; the call tells who shows what. For the window.
-    static Event<const std::string& /*resource*/> OnSaved;
+    // Layouts and themes whose files were saved since show their new form. For the window, now and then.
     static void LookForSaved();
 
+    // Gives the text of a key, empty when there is none.
     static void SetTranslator(std::function<std::string(std::string_view key)> translate);
-    static std::string Translate(std::string_view key);
-    static void SetPreview(bool preview);  // shows the samples that stand in the files
-
-private:
-    static std::string ShortName(const std::type_info& type);
+    static std::string Translate(std::string_view key);  // the key itself where there is no text
+    static bool HasText(std::string_view key);
+    static void SetPreview(bool preview);                      // shows the samples that stand in the files
+    static std::string ShortName(const std::type_info& type);  // of a class
 };
 
 }  // namespace engine

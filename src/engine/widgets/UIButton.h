@@ -1,16 +1,17 @@
 #pragma once
+#include <glm/vec3.hpp>
 #include <string>
 
 #include "engine/widgets/UITouch.h"
 
 namespace engine {
 
-// Answers to a press at once: smaller and lighter while the finger is down. Disabled it is grey, and swallows touches
+// Answers to a press at once: it sinks while the finger is down. Disabled (SetEnabled) it is grey, and swallows touches
 // without a click.
 class UIButton : public Component {
 public:
     Event<> OnClick;
-    static Event<UIButton*> OnAnyClick;  // before OnClick: the sound of a press
+    static Event<UIButton*> OnAnyClick;  // before OnClick: for the sound of a press
 
     std::string sound = "Button";  // the key of its sound; empty: silent
     void Click();                  // as if touched; nothing while disabled
@@ -21,7 +22,11 @@ public:
 
 private:
     void Press(bool down);
+    void SetGray(bool gray);
+
     Color color_;
+    glm::vec3 scale_{1, 1, 1};
+    bool gray_ = false, pressed_ = false;
 };
 
 }  // namespace engine

@@ -20,6 +20,7 @@ public:
 
     const std::string& Text() const { return text_; }
     void SetText(std::string text);
+    void SetKey(std::string key);  // the text of a localisation key, also after a change of language
     void SetNumber(long long number) { SetText(std::to_string(number)); }
     static std::string Plain(std::string_view text);  // shows it as it stands, marks and all
 
@@ -39,18 +40,20 @@ public:
     glm::vec2 PrintedSize() const;  // of the text as it is laid out now
     int LineCount() const;
     bool Overflows() const;  // does not fit, even shrunk
+    float FittedLetterSize() const;
     // Shows only so many letters, as in a text that is being typed; -1 shows all.
     void SetVisibleLetters(int count) { visible_ = count; }
     int LetterCount() const;
 
     void SetSize(glm::vec2 size) override;
-    void Draw(UIPainter& painter) override;
+    void Draw(Canvas& canvas) override;
     void MarkChanged() override;
 
 private:
     const TextLayout& Laid() const;
+    void Refit();  // takes the text's size where it is to
 
-    std::string text_, font_ = "text";
+    std::string text_, key_, font_ = "text";
     float letterSize_ = 0, lineSpacing_ = 0;
     Fit fit_ = Fit::Shrink;
     int align_ = 0, maxLines_ = 0, visible_ = -1;

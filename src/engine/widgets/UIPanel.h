@@ -23,6 +23,7 @@ public:
     void SetClipOffset(glm::vec2 offset);
     Event<UIPanel*> OnClipMove;
 
+    bool IsPanel() const override { return true; }
     static UIPanel* Above(const SceneObject& object);  // the nearest panel at or above it
 
 private:

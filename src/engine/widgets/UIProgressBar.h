@@ -17,6 +17,7 @@ public:
     const Ref<UISprite>& Background() const { return background_; }
     void SetSteps(int steps) { steps_ = steps; }  // 0: any value
     void SetSlider(bool slider);
+    void SetInset(float inset);  // of the foreground, from the background's edge
 
     void SetSize(glm::vec2 size) override;
 
@@ -24,6 +25,7 @@ private:
     void Place();
     void Touched();
     float value_ = 1;
+    float inset_ = 0;
     int steps_ = 0;
     FillDirection direction_ = FillDirection::LeftToRight;
     Ref<UISprite> foreground_, background_;

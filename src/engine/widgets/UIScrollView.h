@@ -46,14 +46,11 @@ private:
     bool pressed_ = false, dragging_ = false;
 };
 
-// On whatever lies inside a scroll view and takes touches itself: hands its drags on.
+// Whatever lies inside a scroll view hands its drags to it, unless it wants them itself. This gives them to another
+// view, or while disabled to none.
 class UIDragScrollView : public Component {
 public:
     Ref<UIScrollView> scrollView;  // none: the nearest one above
-
-    void Created() override;
-
-private:
     UIScrollView* Target() const;
 };
 

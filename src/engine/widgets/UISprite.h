@@ -5,7 +5,7 @@
 
 namespace engine {
 
-struct ThemeSprite;
+struct Sprite;
 
 ENUM(SpriteDraw, Simple, Sliced, Tiled, Filled)
 ENUM(FillDirection, LeftToRight, RightToLeft, BottomToTop, TopToBottom, Radial)
@@ -13,7 +13,7 @@ ENUM(FillDirection, LeftToRight, RightToLeft, BottomToTop, TopToBottom, Radial)
 // A picture of the theme, by name. An empty or unknown name draws nothing.
 class UISprite : public UIWidget {
 public:
-    const std::string& Sprite() const { return name_; }
+    const std::string& SpriteName() const { return name_; }
     void SetSprite(std::string name);
     void SizeToSprite();                             // its natural size
     void SetDraw(SpriteDraw draw) { draw_ = draw; }  // Sliced when the theme gives the sprite a border, else Simple
@@ -24,18 +24,18 @@ public:
     void SetGradient(bool on, const Color& top = Color::White, const Color& bottom = Color::White);
     void SetSheen(bool on) { sheen_ = on; }  // a light that runs over it now and then
 
-    void Draw(UIPainter& painter) override;
-    void MarkChanged() override;
+    void Draw(Canvas& canvas) override;
 
 private:
+    const engine::Sprite* Found() const;
     std::string name_;
-    mutable const ThemeSprite* sprite_ = nullptr;
-    mutable bool sought_ = false;
+    mutable const engine::Sprite* sprite_ = nullptr;
+    mutable int sought_ = 0;  // the theme's version in which it was
     std::optional<SpriteDraw> draw_;
     float fill_ = 1;
     FillDirection direction_ = FillDirection::LeftToRight;
     bool inverted_ = false, sheen_ = false;
-    UIRect region_{0, 0, 1, 1};
+    UIRect region_{0, 0, 1, 1};  // 0 to 1 of the widget
     std::optional<std::pair<Color, Color>> gradient_;
 };
 

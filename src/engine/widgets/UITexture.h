@@ -12,7 +12,7 @@ class Texture;
 class UITexture : public UIWidget {
 public:
     void SetPicture(std::string_view resource);  // "03_UI_Assets/TexturesUI/Characters/None"; a missing one shows none
-    void SetPicture(Ptr<Texture> picture);
+    void SetPicture(Ptr<const Texture> picture);
     const std::string& Picture() const { return resource_; }
     bool HasPicture() const { return bool(picture_); }
     void Clear();
@@ -22,11 +22,11 @@ public:
     void SetCover(bool cover) { cover_ = cover; }  // keeps the picture's shape and cuts off what is too much
     void SetGray(bool gray) { gray_ = gray; }      // as for a robot that is not owned
 
-    void Draw(UIPainter& painter) override;
+    void Draw(Canvas& canvas) override;
 
 private:
     std::string resource_;
-    Ptr<Texture> picture_;
+    Ptr<const Texture> picture_;
     UIRect region_{0, 0, 1, 1};
     bool cover_ = false, gray_ = false;
 };

@@ -1,4 +1,5 @@
 #pragma once
+#include <string>
 #include <vector>
 
 #include "engine/base/Event.h"
@@ -24,6 +25,8 @@ public:
     Event<glm::vec2> OnDrag;  // moved by so many units
     Event<> OnDragStart, OnDragEnd;
     Event<int> OnSwipe;  // a quick sideways drag has ended: 1 to the right, -1 to the left
+
+    std::string handler;  // what a click calls, by its name in the layout: for tests and tools
 
     // Without a size of its own it covers the widget on its object.
     void SetArea(const UIRect& area) { area_ = area; }

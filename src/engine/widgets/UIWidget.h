@@ -8,7 +8,7 @@
 
 namespace engine {
 
-class UIPainter;
+class Canvas;
 
 // Which point of a widget lies at its place.
 ENUM(Pivot, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight)
@@ -19,6 +19,7 @@ glm::vec2 PivotPoint(Pivot pivot);  // 0 to 1 from the lower left corner
 class UIWidget : public Component {
 public:
     UIWidget();
+    ~UIWidget() override;
 
     float Width() const { return size_.x; }
     float Height() const { return size_.y; }
@@ -45,7 +46,9 @@ public:
     glm::vec2 Place() const { return glm::vec2(transform().LocalPosition()); }
     void SetPlace(glm::vec2 place);
 
-    virtual void Draw(UIPainter&) {}
+    virtual void Draw(Canvas&) {}
+    virtual bool CountsAsContent() const { return true; }  // when the bounds of what lies below an object are taken
+    virtual bool IsPanel() const { return false; }
     virtual void MarkChanged() {}  // the theme or the language changed
 
 protected:

@@ -1,0 +1,48 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/Color.h"
+#include "engine/base/Ptr.h"
+
+namespace engine {
+
+class Font;
+class Picture;
+struct Sprite;
+
+// How letters of one kind look, everywhere.
+struct ThemeFont {
+    std::string name = "text";
+    Ptr<const Font> face;
+    float size = 28, bold = 0;
+    float lineHeight = 1.15f;
+    bool upper = false;  // written in capitals
+    float outline = 0;
+    Color outlineColor = Color::Black;
+    float shadow = 0;  // how far below the letters
+    Color shadowColor{0, 0, 0, 0.6f};
+    Color color;
+};
+
+// What every layout draws with: named colours, fonts, and sprites painted from shapes, letters and icons. It is read
+// from the files content/ui/theme/*.theme; docs/look.md tells how to use and extend it.
+class Theme {
+public:
+    static bool FindColor(std::string_view nameOrHex, Color& color);  // "gold", "gold*0.5" (opacity), "FFC21A80"
+    static Color GetColor(std::string_view nameOrHex);                // white, and a line in the log, when unknown
+    static bool HasFont(std::string_view name);
+    static const ThemeFont& GetFont(std::string_view name);  // an unknown one gives "text"
+    static bool HasSprite(std::string_view name);
+    static const Sprite* FindSprite(std::string_view name);  // painted when first asked for; null when unknown
+    static std::vector<std::string> SpriteNames();
+
+    static void Reload();  // after its files were saved
+    static int Version();  // grows with each reload
+    static std::vector<std::string> Faults();
+};
+
+}  // namespace engine
+
+using engine::Theme;

@@ -1,0 +1,49 @@
+#include "engine/widgets/UIButton.h"
+
+#include "engine/widgets/UITween.h"
+
+namespace engine {
+
+Event<UIButton*> UIButton::OnAnyClick;
+
+void UIButton::Created() {
+    auto* collider = Object().GetOrAdd<UICollider>();
+    collider->OnClick.Add(this, &UIButton::Click);
+    collider->OnPress.Add(this, &UIButton::Press);
+    scale_ = transform().LocalScale();
+}
+
+void UIButton::Click() {
+    if (!IsRunning()) return;
+    Ref<UIButton> self(this);  // what a click calls may destroy the button
+    OnAnyClick(this);
+    if (self) OnClick();
+}
+
+// Down in the frame of the touch; back with a short swing.
+void UIButton::Press(bool down) {
+    if (down && !IsEnabled()) return;
+    if (down) {
+        scale_ = pressed_ ? scale_ : transform().LocalScale();
+        TweenScale::Begin(&Object(), 0, scale_ * 0.94f);
+    } else if (pressed_) {
+        TweenScale::Begin(&Object(), 0.16f, scale_)->With(Ease::Back);
+    }
+    pressed_ = down;
+}
+
+void UIButton::SetGray(bool gray) {
+    if (gray == gray_) return;
+    gray_ = gray;
+    if (auto* widget = Get<UIWidget>()) {
+        if (gray) color_ = widget->GetColor();
+        widget->SetColor(gray ? Color{0.45f, 0.47f, 0.52f, color_.a * 0.75f} : color_);
+    }
+}
+
+void UIButton::Enabled() { SetGray(false); }
+void UIButton::Disabled() {
+    if (!IsEnabled()) SetGray(true);  // and not only hidden
+}
+
+}  // namespace engine

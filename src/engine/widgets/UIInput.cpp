@@ -1,0 +1,79 @@
+#include "engine/widgets/UIInput.h"
+
+#include "engine/base/Text.h"
+#include "engine/scene/Time.h"
+#include "engine/widgets/UITouch.h"
+
+namespace engine {
+namespace {
+
+Ref<UIInput> selected;
+
+}  // namespace
+
+UIInput* UIInput::Selected() { return selected.Get(); }
+bool UIInput::IsSelected() const { return selected.Get() == this; }
+
+void UIInput::Created() {
+    Object().GetOrAdd<UICollider>()->OnClick.Add(this, [this] { Select(true); });
+    if (!label_) label_ = Object().GetInChildren<UILabel>(true);
+    Show();
+}
+void UIInput::Disabled() { Select(false); }
+
+void UIInput::SetLabel(Ref<UILabel> label) {
+    label_ = label;
+    if (label_) textColor = label_->GetColor();
+    Show();
+}
+
+void UIInput::Select(bool on) {
+    if (on == IsSelected()) return;
+    Ref<UIInput> before = on ? selected : nullptr;
+    selected = on ? this : nullptr;
+    if (before) before->Show();
+    Show();
+}
+
+void UIInput::SetText(std::string text, bool notify) {
+    if (characterLimit > 0) text = Utf8::Cut(text, 0, std::size_t(characterLimit));
+    if (text == text_) return;
+    text_ = std::move(text);
+    Show();
+    if (notify) UITouch::Send(&Object(), [this] { OnChange(text_); });
+}
+
+void UIInput::Type(std::string_view text) {
+    std::string added;
+    for (char c : text)
+        if (static_cast<unsigned char>(c) >= 32 && (!digitsOnly || (c >= '0' && c <= '9'))) added += c;
+    if (!added.empty()) SetText(text_ + added);
+}
+
+void UIInput::Erase() {
+    std::size_t length = Utf8::Length(text_);
+    if (length) SetText(Utf8::Cut(text_, 0, length - 1));
+}
+
+void UIInput::Submit() {
+    Ref<UIInput> self(this);
+    UITouch::Send(&Object(), [this] { OnSubmit(text_); });
+    if (self) Select(false);
+}
+
+void UIInput::Update() {
+    if (IsSelected() && Time::Unscaled() - shownCaret_ > 0.5) Show();
+}
+
+// The caret blinks behind the text.
+void UIInput::Show() {
+    if (!label_) return;
+    bool caret = IsSelected() && int(Time::Unscaled() * 2) % 2 == 0;
+    shownCaret_ = double(int(Time::Unscaled() * 2)) / 2;
+    std::string shown = password ? std::string(Utf8::Length(text_), '*') : text_;
+    bool empty = shown.empty() && !IsSelected();
+    label_->SetColor(empty ? hintColor : textColor);
+    label_->SetText(UILabel::Plain(empty ? hint : shown) + (caret ? "|" : ""));
+}
+
+}  // namespace engine

@@ -1,0 +1,182 @@
+#include "engine/widgets/UILabel.h"
+
+#include <cmath>
+
+#include "engine/base/Text.h"
+#include "engine/render/Canvas.h"
+#include "engine/widgets/Layout.h"
+#include "engine/widgets/TextLayout.h"
+#include "engine/widgets/Theme.h"
+
+namespace engine {
+
+constexpr float SmallestPart = 0.5f;  // letters shrink to this part of their size, not further
+
+UILabel::UILabel() = default;
+UILabel::~UILabel() = default;
+
+std::string UILabel::Plain(std::string_view text) {
+    std::string plain;
+    for (char c : text) {
+        plain += c;
+        if (c == '[') plain += "\u200B";
+    }
+    return plain;
+}
+
+void UILabel::SetText(std::string text) {
+    key_.clear();
+    if (text == text_) return;
+    text_ = std::move(text);
+    Refit();
+}
+void UILabel::SetKey(std::string key) {
+    SetText(Layout::Translate(key));
+    key_ = std::move(key);
+}
+void UILabel::SetFont(std::string themeFont) {
+    font_ = std::move(themeFont);
+    color_ = Theme::GetFont(font_).color.WithAlpha(color_.a);
+    Refit();
+}
+void UILabel::SetLetterSize(float units) {
+    letterSize_ = units;
+    Refit();
+}
+void UILabel::SetFit(Fit fit) {
+    fit_ = fit;
+    Refit();
+}
+void UILabel::SetAlign(int side) {
+    align_ = side;
+    layout_.reset();
+}
+void UILabel::SetMaxLines(int lines) {
+    maxLines_ = lines;
+    Refit();
+}
+void UILabel::SetLineSpacing(float extra) {
+    lineSpacing_ = extra;
+    Refit();
+}
+void UILabel::SetEffect(bool outline, const Color& color) { effect_ = {outline, color}; }
+void UILabel::SetGradient(bool on, const Color& top, const Color& bottom) {
+    gradient_ = on ? std::optional(std::pair(top, bottom)) : std::nullopt;
+}
+
+float UILabel::LetterSize() const { return letterSize_ > 0 ? letterSize_ : Theme::GetFont(font_).size; }
+float UILabel::LineHeight() const { return LetterSize() * Theme::GetFont(font_).lineHeight + lineSpacing_; }
+
+void UILabel::MarkChanged() {
+    if (!key_.empty()) SetKey(std::string(key_));
+    Refit();
+}
+
+void UILabel::SetSize(glm::vec2 size) {
+    if (size == size_) return;
+    UIWidget::SetSize(size);
+    layout_.reset();
+}
+
+void UILabel::Refit() {
+    layout_.reset();
+    if (fit_ == Fit::Free) size_ = glm::ceil(PrintedSize());
+    if (fit_ == Fit::Grow) size_.y = std::ceil(PrintedSize().y);
+}
+
+const TextLayout& UILabel::Laid() const {
+    if (layout_) return *layout_;
+    const ThemeFont& font = Theme::GetFont(font_);
+    MarkedText marked = MarkedText::Read(font.upper ? ToUpper(text_) : text_);
+    TextBreaker breaker(*font.face, marked);
+    float size = LetterSize(), lineHeight = LineHeight() / size;
+    auto set = [&](float letters, bool cut) {
+        float width = fit_ == Fit::Free ? 1e9f : size_.x / letters;
+        int lines = maxLines_;
+        if (fit_ == Fit::Shrink || fit_ == Fit::Clip) {
+            int room = std::max(int((size_.y + letters * 0.25f) / (letters * lineHeight)), 1);
+            lines = lines > 0 ? std::min(lines, room) : room;
+        }
+        TextLayout layout = breaker.Break(width, lines, cut);
+        layout.size = letters;
+        return layout;
+    };
+    TextLayout layout = set(size, fit_ == Fit::Clip);
+    if (fit_ == Fit::Shrink && layout.overflows && size_.x > 0) {
+        float low = size * SmallestPart, high = size;
+        for (int step = 0; step < 7; ++step) {
+            float middle = (low + high) / 2;
+            (set(middle, false).overflows ? high : low) = middle;
+        }
+        layout = set(low, true);
+    }
+    if (align_ == 0 && layout.lines.size() > 1 && !layout.overflows) {  // lines of like length look better
+        float low = layout.width / 2, high = layout.width;
+        std::size_t lines = layout.lines.size();
+        for (int step = 0; step < 5; ++step) {
+            float middle = (low + high) / 2;
+            TextLayout narrower = breaker.Break(middle, 0, false);
+            (narrower.overflows || narrower.lines.size() > lines ? low : high) = middle;
+        }
+        float letters = layout.size;
+        layout = breaker.Break(high, 0, false);
+        layout.size = letters, layout.overflows = false;
+    }
+    layout_ = std::make_unique<TextLayout>(std::move(layout));
+    return *layout_;
+}
+
+glm::vec2 UILabel::PrintedSize() const {
+    if (text_.empty()) return {0, fit_ == Fit::Free ? LineHeight() : 0};
+    const TextLayout& layout = Laid();
+    return {layout.width * layout.size, float(layout.lines.size()) * LineHeight() * layout.size / LetterSize()};
+}
+int UILabel::LineCount() const { return text_.empty() ? 0 : int(Laid().lines.size()); }
+bool UILabel::Overflows() const { return !text_.empty() && Laid().overflows; }
+float UILabel::FittedLetterSize() const { return Laid().size; }
+int UILabel::LetterCount() const { return text_.empty() ? 0 : Laid().letters; }
+
+void UILabel::Draw(Canvas& canvas) {
+    if (text_.empty()) return;
+    const ThemeFont& font = Theme::GetFont(font_);
+    const TextLayout& layout = Laid();
+    float size = layout.size, lineHeight = LineHeight() * size / LetterSize();
+    UIRect rect = LocalRect();
+    TextStyle style(color_.WithAlpha(1));
+    if (gradient_) style = TextStyle(color_.WithAlpha(1) * gradient_->first, color_.WithAlpha(1) * gradient_->second);
+    style.bold = font.bold;
+    style.outline = font.outline * size / font.size, style.outlineColor = font.outlineColor;
+    style.shadow = {0, -font.shadow * size / font.size}, style.shadowColor = font.shadowColor;
+    if (effect_ && effect_->first) style.outline = std::max(size * 0.06f, 1.5f), style.outlineColor = effect_->second;
+    else if (effect_) style.shadow = {0, -size * 0.07f}, style.shadowColor = effect_->second;
+
+    // The capitals' middle, not that of the whole letters, lies in the middle of the rectangle.
+    float whole = lineHeight * float(layout.lines.size() - 1);
+    float baseline = rect.Center().y + whole / 2 - font.face->CapHeight(size) / 2;
+    for (bool effects : {true, false}) {
+        if (effects && style.outline <= 0 && style.shadow.y == 0) continue;
+        int left = visible_ < 0 ? 1 << 30 : visible_;
+        for (std::size_t i = 0; i < layout.lines.size() && left > 0; ++i) {
+            const TextLayout::Line& line = layout.lines[i];
+            float free = rect.Width() - line.width * size;
+            glm::vec2 at(rect.left + free * float(align_ + 1) / 2, baseline - lineHeight * float(i));
+            for (const TextLayout::Segment& segment : line.segments) {
+                if (left <= 0) break;
+                TextStyle own = style;
+                own.effects = effects, own.face = !effects;
+                if (segment.mark.color) own.color = own.bottomColor = *segment.mark.color;
+                if (segment.mark.bold) own.bold += 0.03f;
+                if (left < int(segment.run.glyphs.size())) own.toByte = segment.run.glyphs[std::size_t(left)].byte;
+                left -= int(segment.run.glyphs.size());
+                glm::vec2 start(at.x + segment.x * size, at.y);
+                canvas.Text(*font.face, segment.run, start, size, own);
+                if (segment.mark.underline && !effects)
+                    canvas.Fill(
+                        {start.x, start.y - size * 0.14f, start.x + segment.run.width * size, start.y - size * 0.08f},
+                        own.color);
+            }
+        }
+    }
+}
+
+}  // namespace engine

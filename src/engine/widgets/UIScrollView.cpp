@@ -1,0 +1,233 @@
+#include "engine/widgets/UIScrollView.h"
+
+#include <cmath>
+
+#include "engine/scene/Time.h"
+#include "engine/widgets/UITouch.h"
+#include "engine/widgets/WidgetTable.h"
+
+namespace engine {
+namespace {
+
+constexpr float SpringBack = 13, Slowing = 5.5f, Resting = 8;
+
+// How far content must move so that it covers the window, or lies in it as the pivot says when it is smaller.
+float Correction(float low, float high, float windowLow, float windowHigh, float pivot) {
+    if (high - low <= windowHigh - windowLow) return windowLow + (windowHigh - windowLow - (high - low)) * pivot - low;
+    if (low > windowLow) return windowLow - low;
+    if (high < windowHigh) return windowHigh - high;
+    return 0;
+}
+
+}  // namespace
+
+UIPanel& UIScrollView::Panel() const {
+    auto* panel = dynamic_cast<UIPanel*>(WidgetOn(Object()));
+    if (!panel) throw std::logic_error("a scroll view needs a panel on its object: " + Object().Path());
+    return *panel;
+}
+
+void UIScrollView::Created() {
+    auto* collider = Object().GetOrAdd<UICollider>();
+    collider->SetArea(Panel().ClipRect());
+    Panel().OnClipMove.Add(this, [collider = Ref<UICollider>(collider)](UIPanel* panel) {
+        if (collider) collider->SetArea(panel->ClipRect());
+    });
+}
+
+void UIScrollView::Start() { UpdateScrollbars(); }
+
+UIRect UIScrollView::Bounds() const {
+    if (boundsValid_) return bounds_;
+    bounds_ = {};
+    for (std::size_t i = 0; i < Object().ChildCount(); ++i)
+        if (Object().Child(i)->IsActive()) bounds_ = bounds_.Join(UIWidget::BoundsOf(*Object().Child(i), Object()));
+    boundsValid_ = true;
+    return bounds_;
+}
+
+void UIScrollView::MoveRelative(glm::vec2 by) {
+    if (by == glm::vec2(0)) return;
+    UIPanel& panel = Panel();
+    panel.SetPlace(panel.Place() + by);
+    panel.SetClipOffset(panel.ClipOffset() - by);
+    UpdateScrollbars();
+}
+
+bool UIScrollView::RestrictWithinBounds(bool instant) {
+    UIRect content = Bounds(), window = Panel().ClipRect();
+    if (content.IsEmpty()) return false;
+    glm::vec2 pivot = PivotPoint(contentPivot), by(0);
+    if (movement != ScrollMovement::Vertical)
+        by.x = Correction(content.left, content.right, window.left, window.right, pivot.x);
+    if (movement != ScrollMovement::Horizontal)
+        by.y = Correction(content.bottom, content.top, window.bottom, window.top, pivot.y);
+    if (std::abs(by.x) < 0.1f && std::abs(by.y) < 0.1f) return false;
+    momentum_ = {0, 0};
+    if (instant) MoveRelative(by);
+    else UISpring::Begin(*this, Panel().Place() + by, SpringBack);
+    return true;
+}
+
+void UIScrollView::ResetPosition() {
+    InvalidateBounds();
+    momentum_ = {0, 0};
+    if (auto* spring = Get<UISpring>()) spring->SetEnabled(false);
+    UIRect content = Bounds(), window = Panel().ClipRect();
+    if (content.IsEmpty()) return;
+    glm::vec2 pivot = PivotPoint(contentPivot), by(0);
+    if (movement != ScrollMovement::Vertical)
+        by.x = window.left + (window.Width() - content.Width()) * pivot.x - content.left;
+    if (movement != ScrollMovement::Horizontal)
+        by.y = window.bottom + (window.Height() - content.Height()) * pivot.y - content.bottom;
+    MoveRelative(by);
+    UpdateScrollbars();
+}
+
+void UIScrollView::UpdatePosition() {
+    InvalidateBounds();
+    RestrictWithinBounds(true);
+    UpdateScrollbars();
+}
+
+void UIScrollView::SetDragAmount(float x, float y) {
+    UIRect content = Bounds(), window = Panel().ClipRect();
+    glm::vec2 room(std::max(content.Width() - window.Width(), 0.0f),
+                   std::max(content.Height() - window.Height(), 0.0f));
+    glm::vec2 by(0);
+    if (movement != ScrollMovement::Vertical) by.x = window.left - room.x * x - content.left;
+    if (movement != ScrollMovement::Horizontal) by.y = window.top + room.y * y - content.top;
+    MoveRelative(by);
+}
+
+void UIScrollView::UpdateScrollbars() {
+    if (!horizontalBar && !verticalBar) return;
+    UIRect content = Bounds(), window = Panel().ClipRect();
+    auto show = [](UIProgressBar& bar, float room, float passed) {
+        SetActive(Ref<UIProgressBar>(&bar), room > 1);
+        if (room > 1) bar.SetValue(passed / room, false);
+    };
+    if (horizontalBar) show(*horizontalBar, content.Width() - window.Width(), window.left - content.left);
+    if (verticalBar) show(*verticalBar, content.Height() - window.Height(), content.top - window.top);
+}
+
+void UIScrollView::Press(bool pressed) {
+    if (pressed == pressed_) return;
+    pressed_ = pressed;
+    if (pressed) {
+        momentum_ = {0, 0};
+        InvalidateBounds();
+        if (auto* spring = Get<UISpring>()) spring->SetEnabled(false);
+    } else if (dragging_) {
+        dragging_ = false;
+        if (restrictWithinPanel) RestrictWithinBounds(false);
+        OnDragFinished();
+    }
+}
+
+void UIScrollView::Drag(glm::vec2 delta) {
+    if (!IsRunning()) return;
+    if (movement == ScrollMovement::Horizontal) delta.y = 0;
+    if (movement == ScrollMovement::Vertical) delta.x = 0;
+    if (!dragging_) {
+        dragging_ = true;
+        OnDragStarted();
+    }
+    UIRect content = Bounds(), window = Panel().ClipRect();
+    bool outside = (delta.x && (content.left > window.left || content.right < window.right)) ||
+                   (delta.y && (content.top < window.top || content.bottom > window.bottom));
+    MoveRelative(restrictWithinPanel && outside ? delta * 0.5f : delta);
+    momentum_ = momentum_ * 0.6f + delta / Time::FrameSeconds * 0.4f * (momentumAmount / 35);
+}
+
+void UIScrollView::Scroll(float wheel) {
+    InvalidateBounds();
+    if (auto* spring = Get<UISpring>()) spring->SetEnabled(false);
+    glm::vec2 way = movement == ScrollMovement::Horizontal ? glm::vec2(wheel, 0) : glm::vec2(0, -wheel);
+    momentum_ += way * 900.0f;
+}
+
+void UIScrollView::LateUpdate() {
+    if (pressed_) {
+        momentum_ *= std::exp(-Time::UnscaledDelta() * 3);  // a finger that rests loses its swing
+        return;
+    }
+    if (momentum_ == glm::vec2(0)) return;
+    MoveRelative(momentum_ * Time::UnscaledDelta());
+    momentum_ *= std::exp(-Time::UnscaledDelta() * Slowing);
+    bool stopped = glm::length(momentum_) < Resting;
+    if (stopped) momentum_ = {0, 0};
+    if (restrictWithinPanel && RestrictWithinBounds(false)) stopped = true;
+    if (stopped) OnStoppedMoving();
+}
+
+UIScrollView* UIDragScrollView::Target() const {
+    return scrollView ? scrollView.Get() : Object().GetInParents<UIScrollView>();
+}
+
+UISpring* UISpring::Begin(UIScrollView& view, glm::vec2 target, float strength) {
+    auto* spring = view.Object().GetOrAdd<UISpring>();
+    spring->target = target;
+    spring->strength = strength;
+    spring->onFinished = nullptr;
+    spring->SetEnabled(true);
+    return spring;
+}
+
+void UISpring::Update() {
+    auto* view = Get<UIScrollView>();
+    if (!view) return SetEnabled(false);
+    glm::vec2 left = target - view->Panel().Place();
+    bool there = glm::length(left) < 0.5f;
+    view->MoveRelative(there ? left : left * (1 - std::exp(-strength * Time::UnscaledDelta())));
+    if (!there) return;
+    SetEnabled(false);
+    std::exchange(onFinished, nullptr)();
+    view->OnStoppedMoving();
+}
+
+UIScrollView* UICenterOnChild::View() {
+    if (view_) return view_.Get();
+    view_ = Object().GetInParents<UIScrollView>();
+    if (view_)
+        view_->OnDragFinished.Add(this, [this] {
+            if (IsRunning()) Recenter();
+        });
+    return view_.Get();
+}
+
+void UICenterOnChild::Enabled() {
+    if (View()) Recenter();
+}
+
+void UICenterOnChild::Recenter() {
+    UIScrollView* view = View();
+    if (!view) return;
+    // Where it would come to rest by itself.
+    glm::vec2 middle = view->Panel().ClipRect().Center() - view->Momentum() / Slowing * 0.5f;
+    SceneObject* nearest = nullptr;
+    float best = 0;
+    for (SceneObject* child : Object().Children()) {
+        if (!child->IsActive()) continue;
+        glm::vec2 place(view->transform().ToLocal(child->transform.Position()));
+        float distance = glm::length(place - middle);
+        if (!nearest || distance < best) nearest = child, best = distance;
+    }
+    if (nearest) CenterOn(nearest);
+}
+
+void UICenterOnChild::CenterOn(SceneObject* child, bool instant) {
+    UIScrollView* view = View();
+    if (!view || !child) return;
+    glm::vec2 place(view->transform().ToLocal(child->transform.Position()));
+    glm::vec2 by = view->Panel().ClipRect().Center() - place;
+    if (view->movement == ScrollMovement::Horizontal) by.y = 0;
+    if (view->movement == ScrollMovement::Vertical) by.x = 0;
+    view->StopMomentum();
+    if (instant) view->MoveRelative(by);
+    else UISpring::Begin(*view, view->Panel().Place() + by, springStrength);
+    centered_ = child;
+    OnCenter(child);
+}
+
+}  // namespace engine

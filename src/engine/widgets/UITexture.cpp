@@ -1,0 +1,35 @@
+#include "engine/widgets/UITexture.h"
+
+#include "engine/render/Canvas.h"
+#include "engine/render/Texture.h"
+#include "engine/resources/Resources.h"
+
+namespace engine {
+
+void UITexture::SetPicture(std::string_view resource) {
+    if (resource == resource_ && picture_) return;
+    resource_ = resource;
+    picture_ = resource.empty() ? Ptr<const Texture>() : Resources::Load<Texture>(resource);
+}
+void UITexture::SetPicture(Ptr<const Texture> picture) {
+    resource_.clear();
+    picture_ = std::move(picture);
+}
+void UITexture::Clear() { SetPicture(Ptr<const Texture>()); }
+void UITexture::SizeToPicture() {
+    if (picture_) SetSize({float(picture_->Width()), float(picture_->Height())});
+}
+
+void UITexture::Draw(Canvas& canvas) {
+    if (!picture_ || size_.x <= 0 || size_.y <= 0) return;
+    Sprite sprite(picture_);
+    sprite.left = region_.left, sprite.bottom = region_.bottom, sprite.right = region_.right, sprite.top = region_.top;
+    if (cover_) {
+        float shape = size_.x / size_.y, own = float(picture_->Width()) / float(picture_->Height());
+        float x = std::min(shape / own, 1.0f) / 2, y = std::min(own / shape, 1.0f) / 2;
+        sprite.left = 0.5f - x, sprite.right = 0.5f + x, sprite.bottom = 0.5f - y, sprite.top = 0.5f + y;
+    }
+    canvas.Draw(sprite, LocalRect(), color_.WithAlpha(1), gray_ ? Look::Gray : Look::Normal);
+}
+
+}  // namespace engine

@@ -1,0 +1,153 @@
+#include "engine/widgets/UITouch.h"
+
+#include "engine/scene/Loop.h"
+#include "engine/scene/Time.h"
+#include "engine/widgets/UIRoot.h"
+#include "engine/widgets/UIScrollView.h"
+#include "engine/widgets/WidgetTable.h"
+
+namespace engine {
+namespace {
+
+constexpr float DragDistance = 24;  // farther than a finger trembles
+constexpr float SwipeDistance = 100, SwipeSeconds = 0.6f;
+constexpr float DoubleClickSeconds = 0.35f;
+
+struct Finger {
+    Touch touch;
+    Ref<UICollider> target;
+    Ref<UIScrollView> scroll;
+};
+struct TouchState {
+    std::vector<Finger> fingers;
+    Touch current;
+    SceneObject* sender = nullptr;
+    Ref<UICollider> lastClicked;
+    double lastClickTime = -1;
+    bool several = false;
+};
+TouchState& State() {
+    static TouchState* state = [] {
+        auto* made = new TouchState;
+        OnReset([made] { *made = TouchState(); });
+        return made;
+    }();
+    return *state;
+}
+
+Finger* FindFinger(int id) {
+    for (Finger& finger : State().fingers)
+        if (finger.touch.id == id) return &finger;
+    return nullptr;
+}
+
+// The scroll view that a drag on this place moves.
+UIScrollView* ScrollFor(UICollider& target) {
+    if (auto* drag = target.Get<UIDragScrollView>()) return drag->IsRunning() ? drag->Target() : nullptr;
+    return target.OnDrag.HasHandlers() ? nullptr : target.Object().GetInParents<UIScrollView>();
+}
+
+void Click(UICollider& target) {
+    TouchState& state = State();
+    bool twice = state.lastClicked == &target && Time::Unscaled() - state.lastClickTime < DoubleClickSeconds;
+    state.lastClicked = twice ? nullptr : &target;
+    state.lastClickTime = Time::Unscaled();
+    Ref<UICollider> ref(&target);
+    target.OnClick();
+    if (twice && ref) ref->OnDoubleClick();
+}
+
+void EndDrag(const Ref<UICollider>& target, const Touch& touch) {
+    glm::vec2 way = touch.position - touch.start;
+    bool quick = Time::Unscaled() - touch.startTime < SwipeSeconds;
+    if (target && quick && std::abs(way.x) > SwipeDistance && std::abs(way.x) > 2 * std::abs(way.y))
+        target->OnSwipe(way.x > 0 ? 1 : -1);
+    if (target) target->OnDragEnd();
+}
+
+}  // namespace
+
+UIRect UICollider::Area() const {
+    if (area_) return *area_;
+    UIWidget* widget = WidgetOn(Object());
+    return widget ? widget->LocalRect() : UIRect{};
+}
+
+UICollider* UITouch::Find(glm::vec2 position) {
+    auto items = UIRoot::Get().Visible(true);
+    for (std::size_t i = items.size(); i-- > 0;) {
+        if (!items[i].clip.Contains(position)) continue;
+        auto* collider = items[i].object->Get<UICollider>();
+        if (!collider || !collider->IsRunning()) continue;
+        glm::vec2 local(items[i].object->transform.ToLocal({position, items[i].object->transform.Position().z}));
+        if (collider->Area().Contains(local)) return collider;
+    }
+    return nullptr;
+}
+
+void UITouch::Down(int id, glm::vec2 position) {
+    TouchState& state = State();
+    if (FindFinger(id) || (!state.several && !state.fingers.empty())) return;
+    state.current = {id, position, position, {0, 0}, Time::Unscaled(), false};
+    Ref<UICollider> target = Find(position);
+    Ref<UIScrollView> scroll = target ? ScrollFor(*target) : nullptr;
+    state.fingers.push_back({state.current, target, scroll});
+    if (scroll) scroll->Press(true);
+    if (target) target->OnPress(true);
+}
+
+void UITouch::Move(int id, glm::vec2 position) {
+    Finger* finger = FindFinger(id);
+    if (!finger || finger->touch.position == position) return;
+    Touch& touch = finger->touch;
+    touch.delta = position - touch.position;
+    touch.position = position;
+    bool begins = !touch.dragging && glm::length(position - touch.start) > DragDistance;
+    touch.dragging = touch.dragging || begins;
+    State().current = touch;
+    if (!touch.dragging) return;
+    Ref<UICollider> target = finger->target;  // the handlers may change the list
+    Ref<UIScrollView> scroll = finger->scroll;
+    glm::vec2 by = begins ? touch.position - touch.start : touch.delta;
+    if (begins && target) target->OnDragStart();
+    if (scroll) scroll->Drag(by);
+    if (target) target->OnDrag(by);
+}
+
+void UITouch::Up(int id, glm::vec2 position) {
+    Move(id, position);
+    Finger* finger = FindFinger(id);
+    if (!finger) return;
+    Finger ended = *finger;
+    State().fingers.erase(State().fingers.begin() + (finger - State().fingers.data()));
+    State().current = ended.touch;
+    Ref<UICollider> target = ended.target;
+    if (ended.scroll) ended.scroll->Press(false);
+    if (target) target->OnPress(false);
+    if (ended.touch.dragging) EndDrag(target, ended.touch);
+    else if (target && target->IsRunning() && Find(position) == target.Get()) Click(*target);
+}
+
+void UITouch::CancelAll() {
+    auto fingers = std::exchange(State().fingers, {});
+    for (Finger& finger : fingers) {
+        if (finger.scroll) finger.scroll->Press(false);
+        if (finger.target) finger.target->OnPress(false);
+        if (finger.target && finger.touch.dragging) finger.target->OnDragEnd();
+    }
+}
+
+void UITouch::SetMultiple(bool several) { State().several = several; }
+const Touch& UITouch::Current() { return State().current; }
+SceneObject* UITouch::Sender() { return State().sender; }
+
+void UITouch::Send(SceneObject* sender, const std::function<void()>& handler) {
+    struct Back {
+        SceneObject* old = State().sender;
+        ~Back() { State().sender = old; }
+    } back;
+    State().sender = sender;
+    handler();
+}
+
+}  // namespace engine

@@ -1,0 +1,130 @@
+#include "ui/PanelBase.h"
+
+#include "engine/widgets/UILabel.h"
+#include "engine/widgets/UIPin.h"
+#include "engine/widgets/UITween.h"
+
+void PanelBase::Initialize(bool full) {
+    if (full) InitializeComponents();
+    InitializePanel();
+    if (autoEnable) Enable(false);
+    else Disable(true);
+    _init = true;
+}
+
+void PanelBase::InitializeComponents() { engine::UIPin::ResolveBelow(Object()); }
+
+void PanelBase::RefreshComponents() {
+    for (UILabel* label : Object().GetAllInChildren<UILabel>()) label->MarkChanged();
+}
+
+void PanelBase::Move(glm::vec3 place, float seconds, float delay, void (PanelBase::*end)()) {
+    TweenPosition* tween = TweenPosition::Begin(&Object(), seconds, place);
+    tween->delay = delay;
+    tween->onFinished = Callback<>(this, end);
+    tweenPos = tween;
+}
+
+void PanelBase::Fade(float alpha, float seconds, void (PanelBase::*end)()) {
+    TweenAlpha* tween = TweenAlpha::Begin(&Object(), seconds, alpha);
+    tween->onFinished = Callback<>(this, end);
+    tweenFade = tween;
+}
+
+void PanelBase::Enable(bool instant) {
+    Object().SetActive(true);
+    _inTransition = true;
+    if (trans == PanelTransition::DELAY) StopAllRoutines();
+    PrepareEnablePanel(instant);
+    bool atOnce = instant || delayOn <= 0;
+    switch (trans) {
+        case PanelTransition::TWEEN:
+            if (!atOnce) return Move(posOn, delayOn, 0.1f, &PanelBase::CompleteEnable);
+            if (tweenPos) tweenPos->Stop();
+            transform().SetLocalPosition(posOn);
+            break;
+        case PanelTransition::ALPHA:
+            if (!atOnce) return Fade(alphaOn, delayOn, &PanelBase::CompleteEnable);
+            if (tweenFade) tweenFade->Stop();
+            if (auto* widget = Get<UIWidget>()) widget->SetAlpha(alphaOn);
+            break;
+        default:
+            transform().SetLocalPosition(posOn);
+    }
+    if (trans == PanelTransition::DELAY && !atOnce) StartRoutine("DelayedEnable", DelayedEnable());
+    else CompleteEnable();
+}
+
+void PanelBase::Disable(bool instant) {
+    _inTransition = true;
+    PrepareDisablePanel(instant);
+    Listen(false);
+    bool atOnce = instant || delayOff <= 0;
+    switch (trans) {
+        case PanelTransition::TWEEN:
+            if (!atOnce) return Move(posOff, delayOff, 0, &PanelBase::CompleteDisable);
+            if (tweenPos) tweenPos->Stop();
+            break;
+        case PanelTransition::ALPHA:
+            if (!atOnce) return Fade(alphaOff, delayOff, &PanelBase::CompleteDisable);
+            if (tweenFade) tweenFade->Stop();
+            if (auto* widget = Get<UIWidget>()) widget->SetAlpha(alphaOff);
+            return CompleteDisable();
+        case PanelTransition::DELAY:
+            StopAllRoutines();
+            if (!atOnce && _active) {
+                StartRoutine("DelayedDisable", DelayedDisable());
+                return;
+            }
+            break;
+        default:
+            break;
+    }
+    transform().SetLocalPosition(posOff);
+    CompleteDisable();
+}
+
+Routine PanelBase::DelayedEnable() {
+    co_await Seconds(delayOn);
+    CompleteEnable();
+}
+
+Routine PanelBase::DelayedDisable() {
+    co_await Seconds(delayOff);
+    transform().SetLocalPosition(posOff);
+    CompleteDisable();
+}
+
+void PanelBase::CompleteEnable() {
+    _inTransition = false;
+    CompleteEnablePanel();
+    _active = true;
+    RefreshComponents();
+    Listen(true);
+}
+
+void PanelBase::CompleteDisable() {
+    _inTransition = false;
+    CompleteDisablePanel();
+    _active = false;
+    Object().SetActive(false);
+}
+
+// Registered exactly once: whoever is registered is taken off first.
+void PanelBase::Listen(bool listen) {
+    if (_listenersRegistered) UnRegisterListeners();
+    if (listen) RegisterListeners();
+    _listenersRegistered = listen;
+}
+
+void PanelBase::EnableListeners(bool enable) { Listen(enable); }
+
+void PanelBase::DestroyPanelBase(bool full) {
+    if (_destroyed) return;
+    StopAllRoutines();
+    Listen(false);
+    if (full)
+        for (PanelBase* panel : Object().GetAllInChildren<PanelBase>(true)) panel->DestroyPanel();
+    else DestroyPanel();
+    _destroyed = true;
+}

@@ -1,0 +1,34 @@
+#include "ui/PanelPopupOk.h"
+
+#include "engine/widgets/Layout.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelPopupOk);
+
+namespace {
+
+void Write(const Ref<UILabel>& label, const std::string& text) {
+    if (label) label->SetText(text);
+}
+
+}  // namespace
+
+void PanelPopupOk::ShowPopup(const std::string& titleKey, const std::string& infoKey, bool scrolltoTop) {
+    UISounds::Play("Popup");
+    Write(labelTitle, titleKey);
+    Write(labelInfo, infoKey);
+    Write(labelButton, Layout::Translate("k_BUTTON_OK"));
+    if (scrolltoTop && scrollView) scrollView->ResetPosition();
+}
+
+void PanelPopupOk::ShowPopup(const std::string& titleKey, const std::string& infoKey, const std::string& btnKey,
+                             bool ShowCloseButton) {
+    UISounds::Play("Popup");
+    Write(labelTitle, titleKey);
+    Write(labelInfo, infoKey);
+    Write(labelButton, btnKey);
+    if (!ShowCloseButton) SetActive(buttonClose, false);
+}
+
+void PanelPopupOk::AnimateBodyText(const std::string& text) { Write(labelInfo, text); }
+void PanelPopupOk::HideButton() { SetActive(buttonCenter, false); }

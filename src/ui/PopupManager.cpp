@@ -1,0 +1,145 @@
+#include "ui/PopupManager.h"
+
+#include "engine/base/Log.h"
+#include "engine/widgets/Layout.h"
+#include "engine/widgets/UIPanel.h"
+#include "engine/widgets/UIRoot.h"
+#include "ui/PanelPopupOk.h"
+#include "ui/PanelPopupYesNo.h"
+#include "ui/UIManager.h"
+
+Ref<PopupManager> PopupManager::Instance;
+Event<> PopupManager::OnPopupCloseEvent, PopupManager::OnPopupDisableEvent, PopupManager::OnPopupEnableEvent;
+Event<const std::string&, PopupButtonClick, PopUpBase*> PopupManager::OnButtonPressed;
+
+namespace {
+
+constexpr int PopupDepth = 20;
+
+}  // namespace
+
+void PopupManager::Created() {
+    if (Instance && Instance != this) {
+        if (&Instance->Object() != &Object()) Destroy(&Object());
+        else Destroy(this);
+        return;
+    }
+    Instance = this;
+    Object().KeepAcrossScenes();
+}
+
+void PopupManager::Destroyed() {
+    if (Instance == this) OnButtonPressed.Clear();
+}
+
+PopUpBase* PopupManager::Activate(std::string_view popupPrefabname, const std::string& tag, PopupCallback callback,
+                                  const std::type_info* plainClass) {
+    std::string resource = "03_UI_Assets/Prefabs/Popup/" + std::string(popupPrefabname);
+    SceneObject* object =
+        Layout::Create(resource, &UIRoot::Get().Object(), plainClass ? Layout::ShortName(*plainClass) : std::string());
+    auto* popup = object ? object->Get<PopUpBase>() : nullptr;
+    if (!popup) {
+        Log::Error("PopupManager", "no popup {}", popupPrefabname);
+        Destroy(object);
+        return nullptr;
+    }
+    if (auto* panel = object->Get<UIPanel>(); panel && !panel->Depth()) panel->SetDepth(PopupDepth);
+    popup->Initialize(true);
+    popup->callbackTag = tag;
+    popup->callback = std::move(callback);
+    popup->creationOrder = ++count;
+    forceOrderbyPriority = popup->forceOrderbyPriority;
+    Ref<PopUpBase> created(popup);
+    HandlePopUps(popup);
+    return created.Get();
+}
+
+void PopupManager::HandlePopUps(PopUpBase* createdpopup) {
+    createdpopup->Disable(false);
+    popupQueue.push_back(createdpopup);
+    ActivateNextPopup();
+}
+
+void PopupManager::ActivateNextPopup() {
+    std::erase_if(popupQueue, [](const Ref<PopUpBase>& popup) { return !popup; });
+    if (popupQueue.empty()) return;
+    if (std::exchange(forceOrderbyPriority, false)) {
+        Ref<PopUpBase> shown = std::exchange(currentActivePopup, nullptr);
+        if (shown) shown->Disable(false);
+        // The shown one counts a little less, so that a new popup of the same rank overtakes it.
+        auto rank = [&](const Ref<PopUpBase>& popup) { return popup->priorityOrder - (popup == shown ? 1.0f : 0.0f); };
+        std::stable_sort(popupQueue.begin(), popupQueue.end(), [&](auto& a, auto& b) { return rank(a) > rank(b); });
+    } else if (currentActivePopup) {
+        return;
+    }
+    currentActivePopup = popupQueue.front();
+    currentActivePopup->Enable(false);
+}
+
+void PopupManager::SortByPriority() {
+    forceOrderbyPriority = true;
+    ActivateNextPopup();
+}
+
+void PopupManager::DeactivatePopup(PopUpBase* popup) {
+    if (!popup) return;
+    if (currentActivePopup == popup) return DeactivatePopup();
+    auto at = std::find(popupQueue.begin(), popupQueue.end(), popup);
+    if (at == popupQueue.end()) return;
+    popupQueue.erase(at);
+    popup->DestroyPanelBase(true);
+    Destroy(&popup->Object());
+}
+
+void PopupManager::DeactivatePopup() {
+    Ref<PopUpBase> shown = std::exchange(currentActivePopup, nullptr);
+    std::erase_if(popupQueue, [&](const Ref<PopUpBase>& popup) { return popup == shown; });
+    if (shown) {
+        shown->DestroyPanelBase(true);
+        Destroy(&shown->Object());
+    }
+    ActivateNextPopup();
+}
+
+bool PopupManager::AttemptClosePopup() {
+    Ref<PopUpBase> shown = currentActivePopup;
+    if (!shown) return false;
+    if (shown->restrictBackbutton) UIManager::OnMenuShowToastEvent();
+    else if (shown->EscapeKeyHandler() && shown) DeactivatePopup(shown.Get());  // its answer may have closed it
+    return true;
+}
+
+std::vector<PopUpBase*> PopupManager::OfClass(const std::type_info& type) const {
+    std::vector<PopUpBase*> found;
+    for (const Ref<PopUpBase>& popup : popupQueue)
+        if (popup && typeid(*popup.Get()) == type) found.push_back(popup.Get());
+    return found;
+}
+
+bool PopupManager::IsShown(const std::type_info& type) const {
+    return currentActivePopup && typeid(*currentActivePopup.Get()) == type;
+}
+
+void PopupManager::ClosePopups(const std::type_info& type) {
+    for (const Ref<PopUpBase>& popup : std::vector<Ref<PopUpBase>>(popupQueue))
+        if (popup && typeid(*popup.Get()) == type) popup->ClosePopup(true);
+}
+
+void PopupManager::OnPopupButtonClick(const std::string& tag, PopupButtonClick clicktype, PopUpBase* popupobj) {
+    OnButtonPressed(tag, clicktype, popupobj);
+}
+
+PopUpBase* PopupManager::Ask(std::string_view popupPrefabname, const std::string& tag, const PopupTexts& texts,
+                             PopupCallback callback) {
+    if (!Instance) return nullptr;
+    PopUpBase* popup = Instance->Activate(popupPrefabname, tag, std::move(callback), &typeid(PanelPopupOk));
+    if (!popup) return nullptr;
+    popup->restrictBackbutton = texts.blockBackKey;
+    if (auto* ok = dynamic_cast<PanelPopupOk*>(popup)) {
+        ok->ShowPopup(texts.title, texts.body, texts.center, texts.closeButton);
+        if (texts.center.empty()) ok->HideButton();
+    } else if (auto* question = dynamic_cast<PanelPopupYesNo*>(popup)) {
+        question->ShowPopup(texts.title, texts.body, texts.left, texts.right, !texts.closeButton, true);
+    }
+    return popup;
+}

@@ -1,0 +1,12 @@
+#pragma once
+#include <string>
+
+#include "engine/base/Event.h"
+
+// Sounds of the screens, by their key. The audio manager plays them on the source of the screens.
+struct UISounds {
+    static Event<const std::string& /*key*/, bool /*loop*/> OnPlay;
+    static Event<const std::string& /*key*/> OnStop;
+    static void Play(const std::string& key, bool loop = false) { OnPlay(key, loop); }
+    static void Stop(const std::string& key) { OnStop(key); }
+};

@@ -1,0 +1,21 @@
+#pragma once
+#include <string_view>
+
+namespace engine {
+class SceneObject;
+class UIView;
+}  // namespace engine
+
+// The screens as a player meets them: a press goes through the same search for what lies under the finger.
+class Ui {
+public:
+    // By the name of a panel's class or resource, and of the handler or the node: Press("PanelPopupYesNo",
+    // "OnButton_Right"). Fails the test when that button is hidden, disabled, off the screen or covered.
+    bool Press(std::string_view panel, std::string_view button);
+    bool CanPress(std::string_view panel, std::string_view button);  // does not fail, and presses nothing
+    std::string Text(std::string_view panel, std::string_view label);
+    engine::UIView* Find(std::string_view panel);  // shown ones only; null when there is none
+
+private:
+    std::string Reach(std::string_view panel, std::string_view button, float& x, float& y);
+};

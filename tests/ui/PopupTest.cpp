@@ -1,0 +1,135 @@
+#include "Test.h"
+#include "Ui.h"
+#include "engine/widgets/UIRoot.h"
+#include "engine/widgets/Widgets.h"
+#include "ui/PanelPopupOk.h"
+#include "ui/PanelPopupYesNo.h"
+#include "ui/UIManager.h"
+
+namespace {
+
+struct Answers : engine::Tracked {
+    std::vector<std::string> all;
+    PopupCallback Listen() {
+        return PopupCallback(this, [this](const std::string& tag, PopupButtonClick button, PopUpBase*) {
+            all.push_back(tag + ":" + std::string(NameOf(button)));
+        });
+    }
+    std::string Last() const { return all.empty() ? "" : all.back(); }
+};
+
+class Popups : public testing::Test {
+protected:
+    void SetUp() override { manager = SceneObject::New("PopupManager")->Add<PopupManager>(); }
+    void TearDown() override { engine::Reset(); }
+
+    PanelPopupYesNo* Question(const std::string& tag) {
+        auto* popup = manager->ActivatePopUp<PanelPopupYesNo>("PanelPopupYesNo", tag, answers.Listen());
+        popup->ShowPopup("Title " + tag, "Body", false, true);
+        return popup;
+    }
+    PanelPopupOk* Message(const std::string& tag) {
+        auto* popup = manager->ActivatePopUp<PanelPopupOk>("PanelPopupOk", tag, answers.Listen());
+        popup->ShowPopup("Title " + tag, "Body", "Go", true);
+        return popup;
+    }
+    void Settle() { engine::RunFrames(30); }
+
+    PopupManager* manager = nullptr;
+    Answers answers;
+    Ui ui;
+};
+
+}  // namespace
+
+TEST_F(Popups, WaitInTheirOrderAndAnswerWithTheirTag) {
+    Ref<PopUpBase> first = Question("first"), second = Message("second");
+    Settle();
+    EXPECT_EQ(manager->ActivePopup(), first.Get());
+    EXPECT_FALSE(second->Active());
+    EXPECT_EQ(ui.Text("PanelPopupYesNo", "labelTitle"), "Title first");
+
+    ui.Press("PanelPopupYesNo", "OnButton_Right");
+    EXPECT_EQ(answers.Last(), "first:RightButtonClick");
+    EXPECT_TRUE(first) << "only the opener closes it";
+    first->ClosePopup(true);
+    EXPECT_FALSE(first);
+    Settle();
+    EXPECT_TRUE(second->Active());
+    ui.Press("PanelPopupOk", "OnButton_Close");
+    EXPECT_EQ(answers.Last(), "second:CloseButtonClick");
+    EXPECT_FALSE(manager->PopupActive());
+}
+
+TEST_F(Popups, ForcedOneOvertakesThoseOfItsRankOnly) {
+    struct Case {
+        float shown, forced;
+        bool overtakes;
+    } cases[] = {{5, 5, true}, {5, 4, false}, {5, 3, false}, {5, 9, true}};
+    for (auto& [shownRank, forcedRank, overtakes] : cases) {
+        Ref<PopUpBase> shown = Question("shown");
+        shown->priorityOrder = shownRank;
+        Ref<PopUpBase> forced = Message("forced");
+        forced->priorityOrder = forcedRank;
+        // Layouts set the flag before the popup is queued; a third popup makes the queue sort with it.
+        EXPECT_EQ(manager->ActivePopup(), shown.Get());
+        manager->SortByPriority();
+        EXPECT_EQ(manager->ActivePopup() == forced.Get(), overtakes) << shownRank << " against " << forcedRank;
+        Settle();
+        while (manager->PopupActive()) manager->DeactivatePopup();
+    }
+}
+
+TEST_F(Popups, BackKeyClosesTellsOrIsRefused) {
+    Question("quiet");
+    EXPECT_TRUE(manager->AttemptClosePopup());
+    EXPECT_TRUE(answers.all.empty());
+    EXPECT_FALSE(manager->PopupActive());
+
+    Question("told")->callbackOnEscape = true;
+    EXPECT_TRUE(manager->AttemptClosePopup());
+    EXPECT_EQ(answers.Last(), "told:CloseButtonClick");
+
+    int toasts = 0;
+    UIManager::OnMenuShowToastEvent.Add(&answers, [&] { ++toasts; });
+    Question("held")->restrictBackbutton = true;
+    EXPECT_TRUE(manager->AttemptClosePopup());
+    EXPECT_EQ(toasts, 1);
+    EXPECT_TRUE(manager->PopupActive());
+    manager->DeactivatePopup();
+    EXPECT_FALSE(manager->AttemptClosePopup()) << "nothing is shown";
+}
+
+// What the back key's callback closes must not cost the popup behind it.
+TEST_F(Popups, CallbackThatClosesItselfLeavesTheNextOne) {
+    auto* first = manager->ActivatePopUp<PanelPopupOk>(
+        "PanelPopupOk", "", [](const std::string&, PopupButtonClick, PopUpBase* popup) { popup->ClosePopup(true); });
+    first->callbackOnEscape = true;
+    Ref<PopUpBase> second = Question("second");
+    EXPECT_TRUE(manager->AttemptClosePopup());
+    EXPECT_TRUE(second);
+    EXPECT_EQ(manager->ActivePopup(), second.Get());
+}
+
+TEST_F(Popups, CoversWhatLiesBelow) {
+    auto* below = SceneObject::New("Below", &UIRoot::Get().Object());
+    below->Add<UIWidget>()->SetSize({800, 800});
+    auto* collider = below->Add<UICollider>();
+    EXPECT_EQ(UITouch::Find({0, 0}), collider);
+    Question("above");
+    Settle();
+    EXPECT_NE(UITouch::Find({0, 0}), collider);
+    EXPECT_NE(UITouch::Find({390, 390}), collider) << "beside the box lies its cover";
+}
+
+TEST_F(Popups, MissingOneIsPlainOrAnError) {
+    auto* popup = manager->ActivatePopUp<PanelPopupOk>("PanelPopupNowhere", "", {});
+    ASSERT_TRUE(popup);
+    popup->ShowPopup("Title", "Body", "Go", true);
+    Settle();
+    ui.Press("PanelPopupNowhere", "OnButton_Close");
+    EXPECT_FALSE(manager->PopupActive());
+    ExpectError("no popup Nobody");
+    EXPECT_EQ(manager->Activate("Nobody", "", {}), nullptr);
+    EXPECT_TRUE(manager->Queue().empty());
+}
