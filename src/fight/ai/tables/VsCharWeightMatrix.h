@@ -1,0 +1,38 @@
+#pragma once
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/base/Ptr.h"
+
+class CharacterDetails;
+class EventData;
+class MatrixContainer;
+enum class eRarity : int;
+
+struct VsCharWeight {
+    float m_weight = 0;
+    int m_Rank = 0;
+};
+
+// How strong a squad is for versus events. One too weak for its win streak meets a death squad in place of a player.
+// The warehouse owns the only one.
+class VsCharWeightMatrix {
+public:
+    using Squad = std::vector<Ptr<CharacterDetails>>;
+
+    void Initialize();  // once; without its table every weight is 0
+    float GetMyCharVsTeamWeight(const CharacterDetails& character) const;
+    float GetMyVSTeamWeight(const Squad& team) const;  // the mean
+    static float GetTargetVersusTeamWeight(const EventData& tagEvent, int winStreak);
+    bool ShouldDeathSquadTrigger(const EventData& tagEvent, int winStreak, const Squad& team) const;
+    static bool ShouldDeathSquadTrigger(float a_target, float a_current) { return a_current < a_target; }
+
+    // The list at the highest threshold that the streak reaches; 0 when it reaches none.
+    static float TargetFor(int winStreak, const std::vector<int>& thresholds, const std::vector<float>& ratings);
+
+private:
+    void CreateSortedHashMap(const MatrixContainer& table);
+
+    std::unordered_map<eRarity, std::vector<VsCharWeight>> m_hashMap;  // by rank
+};
