@@ -3,20 +3,38 @@
 
 #include "economy/ItemTypes.h"
 
-// Names an item: its category and two numbers whose meaning the category decides.
+class GachaItem;
+class RewardItem;
+
+// Names an item: its category and two numbers whose meaning the category decides. Everything that is granted, listed
+// or sold passes through the game as one of these.
 class ItemInfo {
 public:
     ItemInfo() = default;
     ItemInfo(eItemCategory category, int subtype1, int subtype2 = -1, int value = 0, int tier = 0)
         : Item(category), Subtype1(subtype1), Subtype2(subtype2), Value(value), Tier(tier) {}
+    explicit ItemInfo(const RewardItem& item);
+    explicit ItemInfo(const GachaItem& item);
 
     eItemCategory Item = eItemCategory::NONE;
     int Subtype1 = 0;
     int Subtype2 = -1;  // -1: none, or any
-    int Value = 0;
+    int Value = 0;      // the amount of a currency, the health of a kit
     int Quantity = 1;
     int QuantityMax = 0;  // 0 when unknown, -1 for no maximum
-    int Tier = 0;
+    int Tier = 0;         // -1 for items without tiers
     bool Recursive = false;
     std::string override_id;
+
+    void SetItem(eItemCategory category, int subtype1, int subtype2, int value);
+    // The same thing, whatever the quantity. Two amounts of a currency or of XP are the same thing too.
+    bool Equals(const ItemInfo& other) const;
+    bool Equals(const GachaItem& other) const;
+    bool Equals(const RewardItem& other) const;
+    static int Compare(const ItemInfo& a, const ItemInfo& b);  // the order of item lists: below 0 when `a` comes first
+    int Compare(const ItemInfo& other) const { return Compare(*this, other); }
+    std::string ToString() const;
+
+private:
+    void Describe(const std::string& from, int quantity);
 };

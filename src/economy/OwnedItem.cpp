@@ -1,5 +1,7 @@
 #include "economy/OwnedItem.h"
 
+#include "core/TextRecord.h"
+
 Event<const ItemInfo&, int, int> OwnedItem::OnItemDebitEvent, OwnedItem::OnItemCreditEvent;
 
 void OwnedItem::ClearItem() {
@@ -8,10 +10,18 @@ void OwnedItem::ClearItem() {
     m_Name.clear();
 }
 
-ItemInfo OwnedItem::Info() const { return ItemInfo(m_eCategory, 0); }
+ItemInfo OwnedItem::Info() const { return {}; }
 
 void OwnedItem::SetQuantity(int quantity) {
     int before = std::exchange(quantity_, quantity);
-    if (quantity < before) OnItemDebitEvent(Info(), quantity, before - quantity);
-    else OnItemCreditEvent(Info(), quantity, quantity - before);
+    const auto& event = quantity < before ? OnItemDebitEvent : OnItemCreditEvent;
+    if (event.HasHandlers()) event(Info(), quantity, std::abs(quantity - before));
+}
+
+std::string OwnedItem::Pack() const { return TextRecord::Join("|", quantity_, m_Timer.m_TimeInSeconds); }
+
+void OwnedItem::LoadData(std::string_view text) {
+    int quantity = quantity_;
+    TextRecord::Load(text, "|", quantity, m_Timer.m_TimeInSeconds);
+    SetQuantity(quantity);
 }

@@ -1,9 +1,10 @@
 #pragma once
 #include <string>
+#include <string_view>
 
 #include "economy/ItemInfo.h"
 #include "engine/base/Event.h"
-#include "plugins/QVAsyncTimer.h"
+#include "plugins/internet/QVAsyncTimer.h"
 
 // An entry of what the player owns. Others watch its quantity through the two events.
 class OwnedItem {
@@ -11,10 +12,15 @@ public:
     explicit OwnedItem(eItemCategory category) : m_eCategory(category) {}
     virtual ~OwnedItem() = default;
     virtual void ClearItem();
-    virtual ItemInfo Info() const;  // of one unit
+    virtual ItemInfo Info() const;                 // of one unit; its category is NONE for what is never listed
+    virtual int MaxQuantity() const { return 0; }  // how many the player has room for
+    virtual std::string Pack() const;              // "quantity|end of its timer"
+    virtual void LoadData(std::string_view text);
 
     int Quantity() const { return quantity_; }
     void SetQuantity(int quantity);
+    void AddQuantity(int count) { SetQuantity(quantity_ + count); }
+    void ConsumeQuantity(int count) { SetQuantity(count < quantity_ ? quantity_ - count : 0); }
     QVAsyncTimer& MyTimer() { return m_Timer; }
     const QVAsyncTimer& MyTimer() const { return m_Timer; }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "economy/ItemBase.h"
+#include "engine/base/Fields.h"
 #include "engine/base/Ptr.h"
 
 class PricingItem;
@@ -18,4 +19,5 @@ public:
     eCurrency m_SellingCostType = eCurrency::Cash;
     int m_SellingCost = 10;
     Ptr<PricingItem> m_StoreItemRef;  // none until the store binds it
+    FIELDS_SOME(m_CostType, m_CostAmount, m_SellingCostType, m_SellingCost)
 };

@@ -1,0 +1,68 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <type_traits>
+
+#include "engine/base/Text.h"
+
+// Saved records that are one line of text: fields in a fixed order between separators, "3|1|-1". Older records have
+// fewer fields. Enumerations are written as their numbers.
+namespace TextRecord {
+
+template <class T>
+void Append(std::string& text, const T& field) {
+    if constexpr (std::is_enum_v<T>) text += std::to_string(int(field));
+    else if constexpr (std::is_convertible_v<const T&, std::string_view>) text += std::string_view(field);
+    else text += NumberText(field);
+}
+
+// "a|b|c"
+template <class First, class... More>
+std::string Join(std::string_view separator, const First& first, const More&... more) {
+    std::string text;
+    Append(text, first);
+    ((text += separator, Append(text, more)), ...);
+    return text;
+}
+
+// "a|b|c|"
+template <class... Fields>
+std::string JoinEnded(std::string_view separator, const Fields&... fields) {
+    std::string text;
+    ((Append(text, fields), text += separator), ...);
+    return text;
+}
+
+template <class T>
+void Read(std::string_view text, T& field) {
+    if constexpr (std::is_enum_v<T>) field = T(ParseInt(text));
+    else if constexpr (std::is_same_v<T, std::string>) field = text;
+    else if constexpr (std::is_same_v<T, float>) field = ParseFloat(text);
+    else if constexpr (std::is_same_v<T, bool>) field = ParseInt(text) != 0;
+    else if constexpr (sizeof(T) == 4) field = ParseInt(text);
+    else field = ParseLong(text);
+}
+
+// Calls take(piece) for each piece between the separators, empty ones included.
+template <class F>
+void ForEachPiece(std::string_view text, std::string_view separator, F take) {
+    for (std::size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + separator.size()))
+        take(text.substr(0, end));
+    take(text);
+}
+
+// A field that the text lacks keeps its value, one that can't be read becomes 0. An empty text changes nothing.
+template <class... Fields>
+void Load(std::string_view text, std::string_view separator, Fields&... fields) {
+    bool more = !text.empty();
+    auto next = [&](auto& field) {
+        if (!more) return;
+        std::size_t end = text.find(separator);
+        more = end != text.npos;
+        Read(text.substr(0, end), field);
+        if (more) text.remove_prefix(end + separator.size());
+    };
+    (next(fields), ...);
+}
+
+}  // namespace TextRecord

@@ -1,0 +1,49 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "economy/ItemTypes.h"
+#include "plugins/internet/QVAsyncTimer.h"
+
+enum class eGameMode : int;
+
+// A championship belt: while its time runs, the rewards of its mode are multiplied.
+class BeltBonus {
+public:
+    BeltBonus() = default;
+    BeltBonus(eBeltTypes type, float multiplier, std::int64_t seconds);
+
+    eBeltTypes m_beltType = eBeltTypes::NONE;
+    float m_multiplier = 0;
+    QVAsyncTimer m_beltTimer;
+
+    bool IsActive() const;
+    std::string GetBeltName() const { return GetBeltName(m_beltType); }
+    static std::string GetBeltName(eBeltTypes type);
+    static std::string GetBeltSprite(eBeltTypes type, bool male);
+    std::string Pack() const;
+    void Load(std::string_view data);
+};
+
+// The player's belts. One whose time is over counts for nothing and is not saved.
+class BeltBonusList {
+public:
+    std::vector<BeltBonus> m_beltBonusList;
+
+    void AddBeltBonus(BeltBonus belt) { m_beltBonusList.push_back(std::move(belt)); }
+    void Win(eGameMode mode, float multiplier, std::int64_t seconds);  // a new belt, or a new time for the one held
+    float GetMultiplier() const;                                       // of all running belts
+    float GetMultiplier(eGameMode mode) const;                         // of the mode's
+    BeltBonus* GetActiveBelt(eGameMode mode);                          // null when none runs
+    const BeltBonus* GetActiveBelt(eGameMode mode) const {
+        return const_cast<BeltBonusList*>(this)->GetActiveBelt(mode);
+    }
+    QVAsyncTimer* GetBeltTimer(eGameMode mode);
+    bool HasValidBelt(eGameMode mode) const { return GetActiveBelt(mode) != nullptr; }
+    static eBeltTypes BeltOf(eGameMode mode);
+
+    std::string Pack() const;
+    void Load(std::string_view data);  // adds to what is there
+};

@@ -1,0 +1,66 @@
+#pragma once
+#include <string>
+
+#include "economy/GachaTypes.h"
+#include "economy/OwnedItem.h"
+#include "engine/base/Ptr.h"
+
+class Gacha;
+class GachaSharedKeys;
+class SeasonPass;
+
+// Loot cases that the player holds. Of a shard case the shards are kept, and the whole cases follow from them.
+class OwnedGacha : public OwnedItem {
+public:
+    explicit OwnedGacha(GachaType type, int shards = 0);
+    GachaType m_GachaType;
+    Ptr<Gacha> m_GachaRef;
+    int m_shardParts = 0;  // beyond the whole cases
+    int m_TotalShards = 0;
+
+    int Shards() const { return m_shardParts; }
+    int TotalShards() const { return m_TotalShards; }
+    void AddShards(int shards);
+    bool ConsumeShards();  // one case worth of them
+    void CalculateQtyAndShards();
+    std::string Pack() const override;
+    void LoadData(std::string_view text) override;
+};
+
+class OwnedGachaSharedKey : public OwnedItem {
+public:
+    explicit OwnedGachaSharedKey(eGachaSharedKeysType type);
+    eGachaSharedKeysType m_eGachaSharedKeysType;
+    const GachaSharedKeys* m_GachaSharedKeysRef;
+    int m_totalSharedShards = 0;  // the keys held
+
+    void AddSharedShards(int count) { m_totalSharedShards += count; }
+    int GetSharedShardsQuantity() const { return m_totalSharedShards; }
+    std::string Pack() const override;
+    void LoadData(std::string_view text) override;
+};
+
+// Second tries, from one season pass and for its time.
+class OwnedGachaReRoll : public OwnedItem {
+public:
+    OwnedGachaReRoll() : OwnedItem(eItemCategory::GACHA_REROLL) {}
+    explicit OwnedGachaReRoll(const SeasonPass& pass);
+    eSeasonPassType m_SeasonPassType = eSeasonPassType::NONE;
+    std::int64_t m_EndTime = 0;
+    int m_PassUniqueID = 0;
+
+    bool GetValid(std::int64_t now) const { return now < m_EndTime; }
+    void ValidateFromSeasonPassCollection(bool stash);  // follows a moved end of the season
+    ItemInfo Info() const override;
+    int MaxQuantity() const override;
+    std::string Pack() const override;
+    void LoadData(std::string_view text) override;
+};
+
+// A free case that comes again by itself.
+class TimedGacha : public OwnedItem {
+public:
+    explicit TimedGacha(GachaType type);
+    GachaType m_GachaType;
+    Ptr<Gacha> m_GachaRef;
+};

@@ -1,0 +1,54 @@
+#pragma once
+#include <vector>
+
+#include "economy/GachaTypes.h"
+#include "economy/RewardItem.h"
+
+class GachaItem;
+
+// What a fight, a node or an episode gives. The certain items stand first once the chances have been drawn.
+class Reward {
+public:
+    Reward() = default;
+    explicit Reward(std::vector<RewardItem> items) : m_ItemList(std::move(items)) {}
+
+    std::vector<RewardItem> m_ItemList;
+    FIELDS(m_ItemList)
+
+    const RewardItem* GetReward(int index) const;  // null outside the list
+    void AddRewardToList(RewardItem item) { m_ItemList.push_back(std::move(item)); }
+    void AddRewardsToReward(const std::vector<RewardItem>& items);
+    void AddRewardToReward(const Reward& other);  // quantities of the same thing add up
+    void RemoveReward(const Reward& other);       // its certain items
+    void RemoveRewardFromList(int index);
+    int GetValidRewardCount() const;  // of certain items
+
+    void ApplyVarianceToCurrencyRewards();  // a little more or less cash
+    void ApplyProbabilityToReward();        // money and XP become certain, and at most one other item
+    void ApplyChoiceNodeMultiplier();
+    void DisableSpecialRewardItems();  // only money and XP stay
+    bool ValidateReward() const;       // the chances of the other items add up to 1
+};
+
+// One of the things that a weighted list may give: an item, or a draw from a pool of the loot cases.
+struct RewardItemOption {
+    eRewardItemOptionType m_rewardOptionType = eRewardItemOptionType::REWARD_ITEM;
+    float m_probability = 1;  // its weight; exactly 1: always given
+    RewardItem m_rewardItem;
+    eGachaItemPoolType m_rewardPoolType = eGachaItemPoolType::CHARACTER_POOL_STAR1;
+    int minCount = 1, maxCount = 1;  // of what the pool gives
+    FIELDS(m_rewardOptionType, m_probability, m_rewardItem, m_rewardPoolType, minCount, maxCount)
+
+    // Category NONE when the pool has nothing to give.
+    RewardItem GetRewardItem() const;
+    static RewardItem GetGachaItemRewardItem(eGachaItemPoolType pool, int min, int max);
+    static Ptr<GachaItem> GetGachaItemForReward(eGachaItemPoolType pool);
+};
+
+class RewardList {
+public:
+    std::vector<RewardItemOption> m_rewardItemOptionList;
+    FIELDS(m_rewardItemOptionList)
+
+    std::vector<RewardItem> GetRewardItemList() const;  // what is certain, then at most one of the others
+};

@@ -1,0 +1,61 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "characters/CharacterTypes.h"
+#include "economy/ItemInfo.h"
+#include "economy/RewardItem.h"
+#include "engine/base/Ptr.h"
+#include "ui/PopupManager.h"
+
+class GachaItem;
+enum class eGameMode : int;
+
+// Rewards that were given already and wait for a screen to show them.
+struct CachedReward {
+    eGameMode Mode{};
+    std::string Title, Info;
+    std::vector<RewardItem> Rewards;
+};
+struct OverdriveInfo {
+    eCharacterNames ID = eCharacterNames::None;
+    eRarity Rarity = eRarity::NONE;
+    int Count = 0;  // copies beyond the first
+};
+
+// The one door through which anything reaches the player: rewards of every mode, loot, level-ups and purchases.
+class RewardAnalyser {
+public:
+    static void ProcessItem(const ItemInfo& item, int count, bool isIAP, const std::string& source, int sourceQty = 0);
+    static void ProcessGenericItem(const ItemInfo& item, int amount, const std::string& source) {
+        ProcessItem(item, amount, false, source);
+    }
+    static void ProcessItem(const GachaItem& item, const std::string& source);
+    static void ProcessRewardItem(const RewardItem& item, float multiplier, const std::string& source);
+    // Only what is certain by now.
+    static void ProcessRewardList(const std::vector<RewardItem>& rewards, float multiplier, const std::string& source);
+
+    // Takes back what a second try replaces.
+    static void RerollItem(const ItemInfo& item, int count, const std::string& source);
+    static void RerollRewardList(const std::vector<RewardItem>& rewards, const std::string& source);
+    static void RerollRewardList(const std::vector<Ptr<GachaItem>>& items, const std::string& source);
+
+    static bool AddRewardToInbox(const std::vector<RewardItem>& rewards, const std::string& rewardName,
+                                 const std::string& message, const std::string& inboxID, std::int64_t endTimeStamp);
+    static const RewardItem* GetAllianceMultiplierReward(const std::vector<RewardItem>& rewards);
+
+    // --- shown later. The rewards themselves are given at once; the queues end with the session.
+    static void CacheRewards(eGameMode mode, const std::string& title, const std::string& info,
+                             const std::vector<RewardItem>& rewards);
+    static bool DisplayCachedRewards(eGameMode mode, const PopupCallback& callback);
+    static void RemoveCachedRewards(eGameMode mode);
+    static void ProcessOverdrive(eCharacterNames id, eRarity rarity, int count);  // before the robots are added
+    static void CacheOverdrive(eCharacterNames id, eRarity rarity, int count);
+    static void RemoveOverdrive(eCharacterNames id, eRarity rarity);
+    static bool DisplayOverdriveRewards(const PopupCallback& callback);
+    static void ClearQueues();  // another player
+
+    static std::vector<CachedReward> cachedRewards;
+    static std::vector<OverdriveInfo> overdriveRewards;
+};

@@ -1,0 +1,39 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "economy/ItemBase.h"
+#include "engine/base/Fields.h"
+
+class QV_Item;
+
+// One thing that can be given, and how likely it is. A negative sub-type stands for any.
+class RewardItem : public ItemBase {
+public:
+    RewardItem() = default;
+    RewardItem(eItemCategory type, int type1, int type2, int qty, float probability = 1)
+        : ItemBase(type), m_subType1(type1), m_subType2(type2), m_quantity(qty), m_probability(probability) {}
+    explicit RewardItem(std::string_view data) { Load(data); }
+    explicit RewardItem(const QV_Item& item);  // an item of the service's inventory: "CURRENCY`1`-1"
+
+    int m_subType1 = 0, m_subType2 = 0;
+    int m_quantity = 0;
+    float m_probability = 1;  // exactly 1: certain
+    int XpLevelRequired = 0;  // of draws from a pool, like the weight
+    float m_Weight = 0;
+    std::string m_group = "-1";
+    std::string m_override_id;
+    FIELDS_SOME(m_ItemCategory, m_subType1, m_subType2, m_quantity, m_probability, XpLevelRequired, m_Weight, m_group,
+                m_override_id)
+
+    bool IsCertain() const { return m_probability == 1; }
+    bool IsMoneyOrXp() const {
+        return m_ItemCategory == eItemCategory::CURRENCY || m_ItemCategory == eItemCategory::XP;
+    }
+    bool Equals(const RewardItem& other) const;   // the same thing, whatever the quantity
+    bool Matches(const RewardItem& other) const;  // likewise, and a negative sub-type of this one takes any
+    void ClearItem() override;
+
+    std::string Pack() const;  // category, sub-types, quantity and probability, each followed by "7;"
+    void Load(std::string_view data);
+};

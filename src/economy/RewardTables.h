@@ -1,0 +1,184 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "characters/CharacterTypes.h"
+#include "economy/Reward.h"
+#include "engine/base/Random.h"
+
+// Where rewards are drawn from: boxes, pools and tables by account level. What they give are copies; a draw never
+// changes a table.
+
+// ---- Reward boxes: a node may promise so many things from a tier of them ----
+
+struct RewardBox {
+    eRewardBoxTier m_rewardTier = eRewardBoxTier::NONE;
+    RewardItem m_reward;  // certain with a probability of 1, a candidate of that weight between 0 and 1
+    FIELDS(m_rewardTier, m_reward)
+};
+
+class RewardBoxData {
+public:
+    std::vector<RewardBox> m_rewardBoxList;
+    FIELDS(m_rewardBoxList)
+    void Initialize();
+    std::vector<RewardItem> GetRewardOfTier(eRewardBoxTier tier, int qty) const;
+    // So many different ones, or as many as there are.
+    static std::vector<RewardItem> GetXpLevelUpRewards(int count, const std::vector<RewardItem>& list);
+    static const RewardItem* GetRandomReward(float totalWeight, const std::vector<RewardItem>& list);
+};
+
+// ---- Pools: drawn by weight among what the player's level allows ----
+
+class RewardPool {
+public:
+    eRewardItemPoolType m_eRewardPoolType = eRewardItemPoolType::NONE;
+    eItemCategory m_ePoolItemCategoryType = eItemCategory::NONE;
+    float m_probablity = 0;
+    std::vector<RewardItem> m_RewardItem;
+    FIELDS(m_eRewardPoolType, m_ePoolItemCategoryType, m_probablity, m_RewardItem)
+    const RewardItem* GetRewardItem() const;
+};
+
+class RewardPoolCollection {
+public:
+    std::vector<RewardPool> m_RewardPoolCollectionList;
+    FIELDS(m_RewardPoolCollectionList)
+    void Init();
+    const RewardItem* GetRewardItem(eRewardItemPoolType type) const;
+};
+
+struct RewardPoolItem {
+    eRewardItemPoolType m_eRewardPoolType = eRewardItemPoolType::NONE;
+    float m_probability = 1;
+    FIELDS(m_eRewardPoolType, m_probability)
+};
+class RewardPoolItemList {
+public:
+    std::vector<RewardPoolItem> m_rewardPoolItemList;
+    FIELDS(m_rewardPoolItemList)
+    bool ValidateReward() const;  // the chances add up to 1
+    const RewardPoolItem* GetRandomPoolItem() const;
+};
+
+// Gives a place of the map something of any kind.
+class RewardGenerator {
+public:
+    static Reward GetReward(int rewardItemCount);
+    static RewardItem GetRandomRewardItem();
+};
+
+// ---- Rewards by difficulty, each list at the number of its kind ----
+
+struct RewardDifficulty {  // eRewardTypes
+    std::vector<RewardList> m_rewardTypes = std::vector<RewardList>(4);
+    std::vector<RewardList> m_VIPRewadTypes;
+    FIELDS(m_rewardTypes, m_VIPRewadTypes)
+    const RewardList& Of(eRewardTypes type) const;  // an empty one when the table lacks it
+};
+struct RewardDifficulty_PvE {  // ePvERewardTypes
+    std::vector<RewardList> m_rewardTypes = std::vector<RewardList>(3);
+    std::vector<RewardList> m_VIPRewadTypes;
+    FIELDS(m_rewardTypes, m_VIPRewadTypes)
+    const RewardList& Of(ePvERewardTypes type) const;
+};
+struct RewardDifficulty_Alliance {  // eAllianceRewardTypes
+    std::vector<RewardList> m_rewardTypes = std::vector<RewardList>(3);
+    std::vector<RewardList> m_VIPRewadTypes;
+    FIELDS(m_rewardTypes, m_VIPRewadTypes)
+    const RewardList& Of(eAllianceRewardTypes type) const;
+};
+
+// ---- Bands of account levels ----
+
+template <class Difficulty, int Difficulties>
+struct XpLevelBand {
+    std::vector<Difficulty> m_difficulty = std::vector<Difficulty>(Difficulties);
+    int m_startXPLevel = 0, m_endXPLevel = 160;
+    FIELDS(m_difficulty, m_startXPLevel, m_endXPLevel)
+    const Difficulty* Of(int difficulty) const {
+        bool inside = difficulty >= 0 && std::size_t(difficulty) < m_difficulty.size();
+        return inside ? &m_difficulty[std::size_t(difficulty)] : nullptr;
+    }
+};
+struct XPLevelRewardData : XpLevelBand<RewardDifficulty, 3> {
+    using Band = XpLevelBand<RewardDifficulty, 3>;
+    std::vector<RewardItemOption> m_storyModeRivalRewardList;
+    FIELDS_OF(Band, m_storyModeRivalRewardList)
+    std::vector<RewardItem> GetStoryModeRivalRewardList(int count) const;
+};
+using XPLevelRewardData_PvE = XpLevelBand<RewardDifficulty_PvE, 4>;
+using XPLevelRewardData_Alliance = XpLevelBand<RewardDifficulty_Alliance, 4>;
+
+// What story mode gives.
+class PvERewardData {
+public:
+    std::vector<XPLevelRewardData> m_RewardList = {{}};
+    FIELDS(m_RewardList)
+    void Load();
+    int GetRewardIndexForCurrentXpLevel() const;       // 0 for a level without a band
+    const XPLevelRewardData& ForCurrentLevel() const;  // an empty one when there is none at all
+    std::vector<RewardItem> GetStoryRivalRewards(int count) const;
+};
+
+// What live events against the machine give.
+class PvEEventRewardData {
+public:
+    std::vector<XPLevelRewardData_PvE> m_RewardList = {{}};
+    FIELDS(m_RewardList)
+    void Load();
+    int GetRewardIndexForCurrentXpLevel() const;
+    const XPLevelRewardData_PvE& ForCurrentLevel() const;
+};
+
+// ---- Rewards of a new account level ----
+
+struct XpLevelUpRewardGroup {
+    int m_minLevel = 0, m_maxLevel = 0;
+    RewardList m_RewardList;
+    FIELDS(m_minLevel, m_maxLevel, m_RewardList)
+};
+
+class XpLevelUpRewardData {
+public:
+    std::vector<XpLevelUpRewardGroup> m_ListOfLevelUpRewardGroup;
+    FIELDS(m_ListOfLevelUpRewardGroup)
+    void Load();
+    std::vector<RewardItem> GetXpLevelUpRewards(int level, int count) const;  // different ones
+    const XpLevelUpRewardGroup* GetRewardGroup(int level) const;  // the last one for a level without its own
+    static const RewardItemOption* GetRandomReward(float totalWeight, const std::vector<RewardItemOption>& list);
+};
+
+// ---- Rewards for copies of a robot, and for the team of a show ----
+
+class OverDriveRwdData {
+public:
+    std::vector<Reward> m_CharRarityRwds;                                                       // by rarity
+    std::vector<Reward> m_TeamSystemRwds, m_TeamSystemRwds_Participate, m_TeamSystemRwds_Lose;  // by show
+    FIELDS(m_CharRarityRwds, m_TeamSystemRwds, m_TeamSystemRwds_Participate, m_TeamSystemRwds_Lose)
+    void Initialize();
+    // Null for a number outside the table.
+    const Reward* GetRewardForRarity(eRarity rarity) const;
+    const Reward* GetRewardForShowType_TeamWin(eShowType show) const;
+    const Reward* GetRewardForShowType_TeamParticipate(eShowType show) const;
+    const Reward* GetRewardForShowType_TeamLose(eShowType show) const;
+};
+
+// ---- Small tables that other modes read ----
+
+struct DailyRewardIndex {
+    std::vector<std::string> FileNames;  // the calendars of the daily rewards
+    FIELDS(FileNames)
+};
+
+ENUM(eAllianceTier, NONE = -1, TIER_1, TIER_2, TIER_3, TIER_4, TIER_5, TIER_6, TIER_7, TIER_8, TIER_9, TIER_10, MAX)
+
+struct TierAllianceWarReward {
+    eAllianceTier m_eAllianceTier = eAllianceTier::NONE;
+    RewardList m_VictoryRewardList, m_DefeatRewardList, m_ParticipationRewardList;
+    int VictoryFullRwdExporationPercentage = 0, DefeatFullRwdExporationPercentage = 0,
+        ParticipationFullRwdExporationPercentage = 0;
+    FIELDS(m_eAllianceTier, m_VictoryRewardList, m_DefeatRewardList, m_ParticipationRewardList,
+           VictoryFullRwdExporationPercentage, DefeatFullRwdExporationPercentage,
+           ParticipationFullRwdExporationPercentage)
+};

@@ -1,0 +1,21 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "economy/GachaTypes.h"
+#include "engine/base/OrderedMap.h"
+
+// Completes a partly filled shard case for free, so many times for each kind. Once these are used up, the case takes no
+// more shards.
+class ShardCompletionManager {
+public:
+    void Initialize();
+    bool CheckIfShardsFillMaxIterationsDone(GachaType type) const;
+    void CompleteShardsForLootCase(GachaType type);
+
+    std::string Pack() const;
+    void LoadData(std::string_view text);
+
+    OrderedMap<GachaType, int> m_ShardCompletionInfo;
+    int m_MaxShardCompletionCount = 0;  // 0: there is no such limit, and nothing is completed
+};

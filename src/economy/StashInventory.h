@@ -1,0 +1,59 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "economy/ItemInfo.h"
+#include "engine/base/Ptr.h"
+
+class OwnedItem;
+
+// What the player received without having room for it, one unit an entry, until its time runs out.
+class StashInventory {
+public:
+    using Entries = std::vector<Ptr<OwnedItem>>;
+
+    void Clear() { m_StashList.clear(); }
+    const Entries& GetStashList() const { return m_StashList; }
+    Entries GetStashItemsOfType(eItemCategory category) const;
+    void AddItemsToStash(const Ptr<OwnedItem>& item);  // for the usual time
+    void AddItemsToStash(const Ptr<OwnedItem>& item, std::int64_t endTime);
+    void UpdateStashItems();  // lets go of those whose time is over
+    void UpdateStashInventory(Entries list);
+    void RemoveFromStash(int index, bool refresh);
+    void RemoveFromStash(const Ptr<OwnedItem>& item, bool refresh);
+    void ValidateFromSeasonPassCollection();
+
+    std::string Pack() const;
+    void LoadData(std::string_view text);
+    static std::string GetStashItemPackData(const OwnedItem& item);
+
+private:
+    Entries m_StashList;
+    std::vector<std::string> unread_;  // entries that this version can't read
+};
+
+// An entry of the stash, for the screens.
+struct StashItemInfo {
+    StashItemInfo(int index, Ptr<OwnedItem> item);
+    int Index;
+    Ptr<OwnedItem> Item;
+    ItemInfo Info;
+};
+
+// How often an item may still be used during a set of events.
+class ItemUsage {
+public:
+    ItemUsage() = default;
+    ItemUsage(eItemCategory item, int subtype1, int subtype2, int limit)
+        : Item(item), Subtype1(subtype1), Subtype2(subtype2), Limit(limit) {}
+    eItemCategory Item = eItemCategory::NONE;
+    int Subtype1 = 0, Subtype2 = 0;
+    int Limit = -1;  // -1: without limit
+
+    bool IsLimitReached() const { return Limit == 0; }
+    void Clear() { *this = {}; }
+    std::string Pack() const;
+    void Load(std::string_view text);
+};

@@ -1,0 +1,185 @@
+#pragma once
+#include <vector>
+
+#include "characters/CharacterTypes.h"
+#include "economy/OwnedItem.h"
+#include "economy/StoreItem.h"
+
+// What robots are upgraded with. Each family has its definitions, their catalogue, and the player's entries. These
+// share the catalogue's definitions, which never change.
+
+// Gives a robot XP, more of it to robots of its class.
+class LevelUpMaterial : public StoreItem {
+public:
+    LevelUpMaterial() : StoreItem(eItemCategory::CHAR_LEVELUP_MATERIAL) {}
+    eTierType m_tier = eTierType::NONE;
+    eCharacterColors m_color = eCharacterColors::TRANSPERENT;
+    int m_xp = 0, m_classBonusXp = 0;
+    int m_maxQty = 0;  // the most that the player can hold
+    FIELDS_SOME_OF(StoreItem, m_tier, m_color, m_xp, m_classBonusXp, m_maxQty)
+
+    void InitItem() override;
+    int GetXP(eCharacterColors color) const { return color == m_color ? m_classBonusXp : m_xp; }
+    int GetClassBonus(eCharacterColors color) const { return color == m_color ? m_classBonusXp : 0; }
+};
+
+class LevelUpCollection {
+public:
+    std::vector<Ptr<LevelUpMaterial>> m_LevelUpMaterialCollection;
+    FIELDS(m_LevelUpMaterialCollection)
+    void Initialize();
+    Ptr<LevelUpMaterial> GetLevelUpMaterial(eTierType tier, eCharacterColors color) const;
+};
+
+// One unit; several units are several entries.
+class OwnedLevelUpMaterial : public OwnedItem {
+public:
+    OwnedLevelUpMaterial();
+    explicit OwnedLevelUpMaterial(Ptr<LevelUpMaterial> material);
+    Ptr<LevelUpMaterial> m_LevelUpMaterial;
+
+    int CompareTo(const OwnedLevelUpMaterial& other) const;  // by tier, then by XP
+    ItemInfo Info() const override;
+    int MaxQuantity() const override;
+    std::string Pack() const override;
+    void LoadData(std::string_view text) override;
+    void ClearItem() override;
+};
+
+// Spent to raise a robot's rank.
+class RankUpMaterial : public StoreItem {
+public:
+    RankUpMaterial() : StoreItem(eItemCategory::CHAR_RANKUP_MATERIAL) {}
+    eRankUpMaterialTypes m_MatType = eRankUpMaterialTypes::BASIC;
+    eTierType m_tier = eTierType::NONE;
+    int m_maxQty = 0, m_partLimit = 0;
+    FIELDS_SOME_OF(StoreItem, m_MatType, m_tier, m_maxQty, m_partLimit)
+    void InitItem() override;
+};
+
+class RankUpCollection {
+public:
+    std::vector<Ptr<RankUpMaterial>> m_rankUpMatCollection;
+    FIELDS(m_rankUpMatCollection)
+    void Initialize();
+    Ptr<RankUpMaterial> GetRankupMaterial(eTierType tier, eRankUpMaterialTypes type) const;
+};
+
+class OwnedRankUpMaterial : public OwnedItem {
+public:
+    explicit OwnedRankUpMaterial(Ptr<RankUpMaterial> material = {});
+    Ptr<RankUpMaterial> m_RankUpMaterial;
+
+    void ConsumeQuantity(int count);  // tells the quests
+    ItemInfo Info() const override;
+    int MaxQuantity() const override;
+    void ClearItem() override;
+};
+
+// Raises the overdrive of a robot of its rarity and class; a colourless one fits every class.
+class OverDriveMaterial : public StoreItem {
+public:
+    OverDriveMaterial() : StoreItem(eItemCategory::OVERDRIVE_MATERIAL) {}
+    eRarity m_eRarity = eRarity::NONE;
+    eCharacterColors m_eWrestlerCat = eCharacterColors::TRANSPERENT;
+    int m_iOverDriveLevels = 1;
+    int m_maxQty = 0;
+    FIELDS_SOME_OF(StoreItem, m_eRarity, m_eWrestlerCat, m_iOverDriveLevels, m_maxQty)
+    void InitItem() override;
+    int GetAppliedOverDriveLevel(eRarity rarity, eCharacterColors color) const;
+};
+
+class OverDriveMatCollection {
+public:
+    std::vector<Ptr<OverDriveMaterial>> m_ODMatCollection;
+    FIELDS(m_ODMatCollection)
+    void Initialize();
+    Ptr<OverDriveMaterial> GetOverDriveMaterial(eRarity rarity, eCharacterColors color) const;
+    Ptr<OverDriveMaterial> GetOverDriveMaterialCopy(eRarity rarity, eCharacterColors color) const {
+        return Clone(GetOverDriveMaterial(rarity, color));
+    }
+};
+
+class OwnedOverDriveMaterial : public OwnedItem {
+public:
+    explicit OwnedOverDriveMaterial(Ptr<OverDriveMaterial> material = {});
+    Ptr<OverDriveMaterial> m_OverDriveMaterial;
+    ItemInfo Info() const override;
+    int MaxQuantity() const override;
+    void ClearItem() override;
+};
+
+// Three families serve the robots' skills. Only the style materials can be held.
+class SkillMaterial : public StoreItem {
+public:
+    using StoreItem::StoreItem;
+    eRarity m_eRarity = eRarity::NONE;
+    eCharacterColors m_eWrestlerCat = eCharacterColors::TRANSPERENT;
+    int m_maxQty = 0;
+    FIELDS_SOME_OF(StoreItem, m_eRarity, m_eWrestlerCat, m_maxQty)
+    void InitItem() override;
+};
+class StyleSkillMaterial : public SkillMaterial {
+public:
+    StyleSkillMaterial() : SkillMaterial(eItemCategory::SKILL_MATERIAL_STYLE) {}
+};
+class SmashingSkillMaterial : public SkillMaterial {
+public:
+    SmashingSkillMaterial() : SkillMaterial(eItemCategory::SKILL_MATERIAL_SMASH) {}
+};
+class StealSkillMaterial : public SkillMaterial {
+public:
+    StealSkillMaterial() : SkillMaterial(eItemCategory::SKILL_MATERIAL_STEAL) {}
+};
+
+class StyleSkillMaterialCollection {
+public:
+    std::vector<Ptr<StyleSkillMaterial>> m_StyleSkillsCollection;
+    FIELDS(m_StyleSkillsCollection)
+    void Initialize();
+    Ptr<StyleSkillMaterial> GetStyleSkills(eRarity rarity, eCharacterColors color) const;
+    Ptr<StyleSkillMaterial> GetStyleSkillsCopy(eRarity rarity, eCharacterColors color) const {
+        return Clone(GetStyleSkills(rarity, color));
+    }
+};
+class SmashingSkillMatCollection {
+public:
+    std::vector<Ptr<SmashingSkillMaterial>> m_SmashingSkillsCollection;
+    FIELDS(m_SmashingSkillsCollection)
+    void Initialize();
+    Ptr<SmashingSkillMaterial> GetSmashingSkillsCopy(eRarity rarity, eCharacterColors color) const;
+};
+class StealSkillMaterialCollection {
+public:
+    std::vector<Ptr<StealSkillMaterial>> m_StealSkillsCollection;
+    FIELDS(m_StealSkillsCollection)
+    void Initialize();
+    Ptr<StealSkillMaterial> GetStealSkillsCopy(eRarity rarity, eCharacterColors color) const;
+};
+
+class OwnedSkillMaterial : public OwnedItem {
+public:
+    ItemInfo Info() const override;
+    int MaxQuantity() const override;
+    void ClearItem() override;
+    const Ptr<SkillMaterial>& Material() const { return material_; }
+
+protected:
+    OwnedSkillMaterial(eItemCategory category, Ptr<SkillMaterial> material);
+    Ptr<SkillMaterial> material_;
+};
+class OwnedStyleSkillMaterial : public OwnedSkillMaterial {
+public:
+    explicit OwnedStyleSkillMaterial(Ptr<StyleSkillMaterial> material = {})
+        : OwnedSkillMaterial(eItemCategory::SKILL_MATERIAL_STYLE, material) {}
+};
+class OwnedSmashingSkillMaterial : public OwnedSkillMaterial {
+public:
+    explicit OwnedSmashingSkillMaterial(Ptr<SmashingSkillMaterial> material = {})
+        : OwnedSkillMaterial(eItemCategory::SKILL_MATERIAL_SMASH, material) {}
+};
+class OwnedStealSkillMaterial : public OwnedSkillMaterial {
+public:
+    explicit OwnedStealSkillMaterial(Ptr<StealSkillMaterial> material = {})
+        : OwnedSkillMaterial(eItemCategory::SKILL_MATERIAL_STEAL, material) {}
+};

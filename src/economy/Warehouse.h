@@ -1,0 +1,67 @@
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "economy/ItemInfo.h"
+
+class AllianceBoostCollection;
+class AllianceHealthReviveKitCollection;
+class AlliancePointMultiplierCollection;
+class AutoWinTicketCollection;
+class BadgeDataCollection;
+class BoostCollection;
+class BundleCollection;
+class EnergyRefillsCollection;
+class GachaWarehouse;
+class HealthReviveKitCollection;
+class LevelUpCollection;
+class OverDriveMatCollection;
+class OverDriveRwdData;
+class PvEEventRewardData;
+class PvERewardData;
+class RankUpCollection;
+class RewardBoxData;
+class RewardPoolCollection;
+class SeasonPassCollection;
+class StyleSkillMaterialCollection;
+class VersusBoostCollection;
+class XpLevelUpRewardData;
+
+// Every catalogue of items and rewards. All are there from its creation, empty until Initialiaze; what they hold does
+// not change during a run. A file that is missing or broken leaves its catalogue empty, and the others as they are.
+class Warehouse {
+public:
+    Warehouse();
+    ~Warehouse();
+    static Warehouse& Instance();  // the one that was made last, else one with the shipped catalogues
+    void Initialiaze();
+
+    std::unique_ptr<LevelUpCollection> MyLevelUpCollection;
+    std::unique_ptr<RankUpCollection> MyRankUpMatCollection;
+    std::unique_ptr<OverDriveMatCollection> ODMatCollection;
+    std::unique_ptr<StyleSkillMaterialCollection> StyleSkillsCollection;
+    std::unique_ptr<HealthReviveKitCollection> MyHealKitMasterCollection;
+    std::unique_ptr<AllianceHealthReviveKitCollection> MyAllianceHealKitMasterCollection;
+    std::unique_ptr<EnergyRefillsCollection> MyEnergyRefillsCollection;
+    std::unique_ptr<AutoWinTicketCollection> MyAutoWinTicketCollection;
+    std::unique_ptr<BoostCollection> BoostMasterCollection;
+    std::unique_ptr<VersusBoostCollection> VsBoostCollection;
+    std::unique_ptr<AllianceBoostCollection> AllianceBoostMasterCollection;
+    std::unique_ptr<::BadgeDataCollection> BadgeDataCollection;
+    std::unique_ptr<AlliancePointMultiplierCollection> MyAlliancePointMultiplierCollection;
+    std::unique_ptr<SeasonPassCollection> MySeasonPassCollection;
+    std::unique_ptr<GachaWarehouse> MyGachaWarehouse;
+    std::unique_ptr<::BundleCollection> BundleCollection;
+    std::unique_ptr<PvERewardData> MyStoryModeRewardData;
+    std::unique_ptr<PvEEventRewardData> MyPvEEvntRewardData;
+    std::unique_ptr<XpLevelUpRewardData> My_XpLevelUp_RewardData;
+    std::unique_ptr<RewardBoxData> MyRewardBoxData;
+    std::unique_ptr<RewardPoolCollection> MyRewardPoolCollection;
+    std::unique_ptr<OverDriveRwdData> MyOverDriveRwdData;
+
+    // What the player gives to somebody of his alliance.
+    static void RemoveItemFromInventory(const ItemInfo& item);
+
+private:
+    static Warehouse* current_;
+};
