@@ -1,8 +1,16 @@
 #include "ui/PanelBase.h"
 
+#include "config/Localization.h"
+#include "engine/widgets/Layout.h"
 #include "engine/widgets/UILabel.h"
 #include "engine/widgets/UIPin.h"
 #include "engine/widgets/UITween.h"
+
+// Layouts show texts in the player's language.
+[[maybe_unused]] static const bool translates =
+    (Layout::SetTranslator(
+         [](std::string_view key) { return Localization::Has(key) ? Localization::Text(key) : std::string(); }),
+     true);
 
 void PanelBase::Initialize(bool full) {
     if (full) InitializeComponents();

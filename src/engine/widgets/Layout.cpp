@@ -15,7 +15,11 @@
 namespace engine {
 namespace {
 
-std::function<std::string(std::string_view)> translator;
+using Translator = std::function<std::string(std::string_view)>;
+Translator& TheTranslator() {  // may be set before main begins
+    static Translator translator;
+    return translator;
+}
 bool preview = false;
 
 struct Shown {
@@ -99,14 +103,14 @@ void Layout::LookForSaved() {
 }
 
 void Layout::SetTranslator(std::function<std::string(std::string_view)> translate) {
-    translator = std::move(translate);
+    TheTranslator() = std::move(translate);
 }
 
 std::string Layout::Translate(std::string_view key) {
-    std::string text = translator ? translator(key) : std::string();
+    std::string text = TheTranslator() ? TheTranslator()(key) : std::string();
     return text.empty() ? std::string(key) : text;
 }
-bool Layout::HasText(std::string_view key) { return !translator || !translator(key).empty(); }
+bool Layout::HasText(std::string_view key) { return !TheTranslator() || !TheTranslator()(key).empty(); }
 
 void Layout::SetPreview(bool on) { preview = on; }
 

@@ -90,9 +90,9 @@ Color LayoutBuilder::ColorOf(const LayoutNode& node, std::string_view key, const
     return color;
 }
 
-std::string LayoutBuilder::PreviewText(const std::string& samples, int index) {
+std::string LayoutBuilder::PreviewText(const std::string& samples, int index) const {
     std::vector<std::string> all = Split(samples, '|');
-    return all[std::size_t(index) % all.size()];
+    return all[std::size_t(index + fillIndex_) % all.size()];
 }
 
 SceneObject* LayoutBuilder::Build(const LayoutNode& node, SceneObject* parent) {
@@ -146,7 +146,9 @@ void LayoutBuilder::AddChildren(const LayoutNode& node, SceneObject& object, Sco
             for (int i = 0; preview_ && i < std::max(child.count, 1); ++i)
                 if (const LayoutNode* other = LayoutFiles::Find(child.name, faults_)) {
                     Scope apart;
-                    Make(*other, &object, apart, i);
+                    fillIndex_ = i;
+                    Make(*other, &object, apart, 0);
+                    fillIndex_ = 0;
                 }
         } else
             for (int i = 0; i < std::max(child.count, 1); ++i) Make(child, &object, scope, i);

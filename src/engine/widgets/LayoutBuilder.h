@@ -18,10 +18,9 @@ public:
     // Gives the values of a file that was saved again to what stands already.
     void Refresh(const LayoutNode& node, SceneObject& object);
 
-    static std::string PreviewText(const std::string& samples, int index);  // "a|b|c"
-
 private:
-    struct Scope {  // the nodes that a view's fields may take
+    std::string PreviewText(const std::string& samples, int index) const;  // "a|b|c": one for each of a list
+    struct Scope {                                                         // the nodes that a view's fields may take
         UIView* view = nullptr;
         Scope* outer = nullptr;
         std::vector<std::pair<const LayoutNode*, SceneObject*>> nodes;
@@ -55,6 +54,7 @@ private:
     std::deque<std::vector<LayoutNode>> parts_;
     std::vector<LayoutFault>& faults_;
     bool preview_;
+    int fillIndex_ = 0;  // which of the nodes that only the preview shows
 };
 
 // The lines of a plain layout, from the lists of a class.

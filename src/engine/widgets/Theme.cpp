@@ -26,6 +26,7 @@ struct Recipe {  // the lines from which a sprite is painted
 struct ThemeState {
     std::map<std::string, Color, std::less<>> colors;
     std::map<std::string, ThemeFont, std::less<>> fonts;
+    std::map<std::string, ThemeEffect, std::less<>> effects;
     std::map<std::string, Recipe, std::less<>> recipes;
     std::set<std::string, std::less<>> unknown;  // told once
     std::vector<std::string> faults;
@@ -99,6 +100,8 @@ private:
             else Fault(line, "no colour: " + line.Word(2));
         } else if (kind == "font") {
             ReadFont(line, name);
+        } else if (kind == "effect") {
+            ReadEffect(line, name);
         } else if (kind == "sprite") {
             for (std::size_t word = 1; word < line.words.size(); ++word) {
                 std::vector<std::pair<std::string, std::vector<std::string>>> names;
@@ -110,7 +113,7 @@ private:
                 }
             }
         } else {
-            Fault(line, "color, font or sprite is expected, not " + kind);
+            Fault(line, "color, font, effect or sprite is expected, not " + kind);
         }
     }
 
@@ -133,6 +136,39 @@ private:
             if (word == "upper") font.upper = true;
         if (!font.face) font.face = Font::Default();
         state_.fonts[name] = font;
+    }
+
+    void ReadEffect(const TextLine& line, const std::string& name) {
+        ThemeEffect effect;
+        if (const std::string* like = line.Value("like"))
+            if (auto found = state_.effects.find(*like); found != state_.effects.end()) effect = found->second;
+        const std::pair<const char*, float*> numbers[] = {
+            {"rate", &effect.rate},     {"time", &effect.time},      {"direction", &effect.direction},
+            {"spread", &effect.spread}, {"radius", &effect.radius},  {"gravity", &effect.gravity},
+            {"drag", &effect.drag},     {"endSize", &effect.endSize}};
+        const std::pair<const char*, glm::vec2*> pairs[] = {
+            {"life", &effect.life}, {"speed", &effect.speed}, {"size", &effect.size}, {"spin", &effect.spin}};
+        for (auto& [key, to] : numbers)
+            if (const std::string* value = line.Value(key); value && !ReadNumbers(*value, to, 1)) Fault(line, *value);
+        for (auto& [key, to] : pairs)
+            if (const std::string* value = line.Value(key)) {
+                int read = 0;
+                if (!ReadNumbers(*value, &to->x, 2, &read)) Fault(line, *value);
+                if (read == 1) to->y = to->x;
+            }
+        float burst = float(effect.burst);
+        if (const std::string* value = line.Value("burst"); value && !ReadNumbers(*value, &burst, 1))
+            Fault(line, *value);
+        effect.burst = int(burst);
+        if (const std::string* value = line.Value("sprite")) effect.sprite = *value;
+        if (const std::string* value = line.Value("color"); value && !Theme::FindColor(*value, effect.color))
+            Fault(line, *value);
+        effect.endColor = effect.color.WithAlpha(0);
+        if (const std::string* value = line.Value("endColor"); value && !Theme::FindColor(*value, effect.endColor))
+            Fault(line, *value);
+        for (const std::string& word : line.words)
+            if (word == "solid") effect.glow = false;
+        state_.effects[name] = effect;
     }
 
     void Fault(const TextLine& line, const std::string& text) {
@@ -410,6 +446,11 @@ const Sprite* Theme::FindSprite(std::string_view name) {
     sprite.borderLeft = border[0], sprite.borderBottom = border[1], sprite.borderRight = border[2],
     sprite.borderTop = border[3];
     return &sprite;
+}
+
+const ThemeEffect* Theme::FindEffect(std::string_view name) {
+    auto found = State().effects.find(name);
+    return found == State().effects.end() ? nullptr : &found->second;
 }
 
 std::vector<std::string> Theme::SpriteNames() {

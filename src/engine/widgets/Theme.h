@@ -1,4 +1,5 @@
 #pragma once
+#include <glm/vec2.hpp>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -26,6 +27,20 @@ struct ThemeFont {
     Color color;
 };
 
+// Small pictures that fly and fade: sparks of a button, a burst of energy. Lengths in units, times in seconds; pairs
+// are the least and the most of a random choice.
+struct ThemeEffect {
+    std::string sprite = "Spark";
+    int burst = 0;   // at once
+    float rate = 0;  // a second, while it plays
+    float time = 1;  // how long it plays; 0: until stopped
+    glm::vec2 life{0.4f, 0.8f}, speed{100, 300}, size{8, 20}, spin{0, 0};
+    float direction = 90, spread = 360;  // degrees
+    float radius = 0, gravity = 0, drag = 0, endSize = 0.2f;
+    Color color, endColor{1, 1, 1, 0};
+    bool glow = true;
+};
+
 // What every layout draws with: named colours, fonts, and sprites painted from shapes, letters and icons. It is read
 // from the files content/ui/theme/*.theme; docs/look.md tells how to use and extend it.
 class Theme {
@@ -37,6 +52,7 @@ public:
     static bool HasSprite(std::string_view name);
     static const Sprite* FindSprite(std::string_view name);  // painted when first asked for; null when unknown
     static std::vector<std::string> SpriteNames();
+    static const ThemeEffect* FindEffect(std::string_view name);  // null when unknown
 
     static void Reload();  // after its files were saved
     static int Version();  // grows with each reload

@@ -1,0 +1,37 @@
+#pragma once
+#include <vector>
+
+#include "engine/widgets/Theme.h"
+#include "engine/widgets/UIWidget.h"
+
+namespace engine {
+
+// An effect of the theme, at its object's place. Its pictures stay on the screen where they were when it moves.
+class UIParticles : public UIWidget {
+public:
+    bool SetEffect(std::string_view name);  // false when the theme has none of that name
+    void Play();
+    void Stop(bool clear);
+    bool IsPlaying() const { return playing_ || !living_.empty(); }
+    void SetTint(const Color& tint) { effect_.color = tint, effect_.endColor = tint.WithAlpha(0); }
+    const ThemeEffect& Effect() const { return effect_; }
+
+    bool CountsAsContent() const override { return false; }
+    void Update() override;
+    void Draw(Canvas& canvas) override;
+
+private:
+    struct Particle {
+        glm::vec2 place, speed;
+        float age, life, size, angle, spin;
+    };
+    void Add();
+    ThemeEffect effect_;
+    std::vector<Particle> living_;
+    float played_ = 0, due_ = 0;
+    bool playing_ = false;
+};
+
+}  // namespace engine
+
+using engine::UIParticles;

@@ -1,0 +1,127 @@
+#include "ui/SquadLook.h"
+
+#include "engine/widgets/UISprite.h"
+
+namespace {
+
+Color Bytes(int r, int g, int b) { return {float(r) / 255, float(g) / 255, float(b) / 255, 1}; }
+
+struct ClassLook {
+    const char* sprite;
+    Color color;
+};
+const ClassLook* FindClass(eCharacterColors type) {
+    static const ClassLook looks[] = {{"ClassGeneral", Color::White},         {"ClassBrawler", Bytes(227, 43, 43)},
+                                      {"ClassWildcard", Bytes(41, 151, 191)}, {"ClassTechnical", Bytes(42, 147, 30)},
+                                      {"ClassIronback", Bytes(237, 182, 30)}, {"ClassSkyleaper", Bytes(24, 51, 210)},
+                                      {"ClassDazzler", Bytes(120, 34, 180)}};
+    int index = Number(type);
+    return index >= 0 && index < 7 ? &looks[index] : nullptr;
+}
+
+// The class whose material it is; none for the two common ones.
+eCharacterColors ClassOf(eRankUpMaterialTypes type) {
+    return type >= eRankUpMaterialTypes::ZADUZOD && type <= eRankUpMaterialTypes::UNDERGROUND
+               ? eCharacterColors(Number(type) - Number(eRankUpMaterialTypes::ZADUZOD) + 1)
+               : eCharacterColors::MAX;
+}
+
+}  // namespace
+
+int SquadLook::GetStars(eRarity rarity) {
+    switch (rarity) {
+        case eRarity::STAR_1:
+            return 1;
+        case eRarity::STAR_2:
+            return 2;
+        case eRarity::STAR_3:
+            return 3;
+        case eRarity::STAR_4:
+            return 4;
+        case eRarity::STAR_5:
+            return 5;
+        case eRarity::STAR_6:
+            return 6;
+        default:
+            return 0;
+    }
+}
+
+std::string SquadLook::GetCharacterFrame(eRarity rarity, bool list) {
+    std::string stars = GetStars(rarity) ? std::to_string(GetStars(rarity)) + "Star" : "";
+    return std::string("SquadFrame") + (list ? "Large" : "") + stars + "Base";
+}
+
+Color SquadLook::GetCharacterFrameColor(eRarity rarity, bool inactive) {
+    if (inactive) return Bytes(115, 115, 115);
+    if (rarity == eRarity::HERO) return Bytes(61, 240, 229);
+    return GetStars(rarity) || rarity == eRarity::RISING_STAR ? Color::White : Bytes(189, 189, 189);
+}
+
+bool SquadLook::HasFrameSheen(eRarity rarity) { return GetStars(rarity) >= 5 || rarity == eRarity::RISING_STAR; }
+
+void SquadLook::SetCharacterFrameSelect(UISprite& spriteSelect, eRarity rarity, eSquadState state, bool list) {
+    bool compact = state == eSquadState::INFO || state == eSquadState::SELECT;
+    std::string name = "SquadFrameSelect";
+    glm::vec2 large(294, 294), small(256, compact ? 260 : 244);
+    float y = compact ? -2 : 6;
+    if (GetStars(rarity) >= 5) {
+        name += list ? "5StarLarge" : "5Star";
+        large = {310, 334}, small = {232, 246}, y = 2;
+    } else if (GetStars(rarity)) {
+        small = {218, compact ? 206 : 244};
+    } else if (rarity == eRarity::RISING_STAR) {
+        name += list ? "RisingStarLarge" : "RisingStar";
+        large = {354, 334}, small = {248, compact ? 244 : 238}, y = compact ? 0 : 2;
+    }
+    spriteSelect.SetSprite(name);
+    spriteSelect.SetSize(list ? large : small);
+    if (!list) spriteSelect.SetPlace({0, y});
+}
+
+std::string SquadLook::GetRaritySprite(eRarity rarity, bool overdrive) {
+    if (rarity == eRarity::RISING_STAR) return overdrive ? SPRITE_RISING_OVERDRIVE : SPRITE_RISING;
+    if (rarity == eRarity::HERO) return overdrive ? SPRITE_HERO_OVERDRIVE : SPRITE_HERO;
+    return overdrive ? SPRITE_STAR_OVERDRIVE : SPRITE_STAR;
+}
+
+std::string SquadLook::GetTypeSprite(eCharacterColors type) {
+    const ClassLook* look = FindClass(type);
+    return look ? look->sprite : "";
+}
+std::string SquadLook::GetTypeSprite(eRankUpMaterialTypes type) {
+    if (type == eRankUpMaterialTypes::BASIC || type == eRankUpMaterialTypes::ADVANCED) return "ClassGeneral";
+    return GetTypeSprite(ClassOf(type));
+}
+Color SquadLook::GetTypeColor(eCharacterColors type) {
+    const ClassLook* look = FindClass(type);
+    return look ? look->color : Color::White;
+}
+Color SquadLook::GetTypeColor(eRankUpMaterialTypes type) { return GetTypeColor(ClassOf(type)); }
+
+std::string SquadLook::GetGenderSprite(eMoveGender gender) {
+    return gender == eMoveGender::FEMALE_ONLY ? "IconFemaleWhite" : "IconMaleWhite";
+}
+
+std::string SquadLook::GetShowSprite(eShowType type) {
+    switch (type) {
+        case eShowType::DUVIZIRUD:
+        case eShowType::ANNIVERSARY:
+            return "IconDuvizirudSmall";
+        case eShowType::VEDEZADUZ:
+            return "IconVedezaduzSmall";
+        case eShowType::ZURERARIDUZ:
+            return "IconZurerariduzSmall";
+        case eShowType::FREE_AGENTS:
+            return "IconFreeAgentsSmall";
+        case eShowType::LEGENDS:
+            return "IconLegendsSmall";
+        default:
+            return "";
+    }
+}
+
+int SquadLook::GetInfoHeight(eRarity rarity, bool tag) {
+    if (!tag) return 84;
+    return HasFrameSheen(rarity) ? 76 : 68;
+}

@@ -1,0 +1,36 @@
+#pragma once
+#include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
+#include <string>
+
+#include "characters/CharacterTypes.h"
+#include "engine/base/Color.h"
+
+ENUM(eSquadState, NONE = -1, ALL, INFO, INFO_TAG, SELECT, DEFENSE, PROGRESS, HIDDEN, INACTIVE)
+
+namespace engine {
+class UISprite;
+}
+
+// How a robot is drawn wherever one stands: its rarity's frame and stars, its class's emblem and colour. The character
+// card derives from it. `list`: the large card of lists.
+struct SquadLook {
+    static constexpr const char *SPRITE_STAR = "SquadStar", *SPRITE_STAR_OVERDRIVE = "SquadStarOverdrive",
+                                *SPRITE_HERO = "StarHero", *SPRITE_HERO_OVERDRIVE = "StarHeroOverdrive",
+                                *SPRITE_RISING = "RisingStar", *SPRITE_RISING_OVERDRIVE = "RisingStarOverdrive";
+
+    static int GetStars(eRarity rarity);  // 0: an emblem in their place
+    static std::string GetCharacterFrame(eRarity rarity, bool list);
+    static Color GetCharacterFrameColor(eRarity rarity, bool inactive);
+    static bool HasFrameSheen(eRarity rarity);  // a light runs over the frames of the strongest
+    static void SetCharacterFrameSelect(engine::UISprite& spriteSelect, eRarity rarity, eSquadState state, bool list);
+    static std::string GetRaritySprite(eRarity rarity, bool overdrive);
+    static std::string GetTypeSprite(eCharacterColors type);
+    static std::string GetTypeSprite(eRankUpMaterialTypes type);
+    static Color GetTypeColor(eCharacterColors type);
+    static Color GetTypeColor(eRankUpMaterialTypes type);
+    static std::string GetGenderSprite(eMoveGender gender);
+    static std::string GetShowSprite(eShowType type);
+    static int GetInfoHeight(eRarity rarity, bool tag);
+    static glm::vec3 GetCharacterPosition(bool list) { return {0, list ? 44 : 0, 0}; }
+};

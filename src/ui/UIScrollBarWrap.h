@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/widgets/UISprite.h"
+#include "engine/widgets/UIView.h"
+
+// The bar beside a recycled list: how much of it is seen, and where, is told from outside. It fades when all is seen.
+class UIScrollBarWrap : public engine::UIView {
+public:
+    WIDGET(UISprite, widgetForeground);
+    WIDGET(UIWidget, widgetBackground, Optional);
+    VALUE(engine::FillDirection, widgetFill, engine::FillDirection::TopToBottom);
+    VALUE(bool, isHorizontal, false);
+
+    float Size() const { return mSize; }
+    float Value() const { return mValue; }
+    void SetSize(float size);
+    void SetValue(float value);
+    void ForceUpdate();
+
+    void Update() override;
+
+private:
+    bool IsInverted() const;
+    void Change(float& at, float value);
+    float mSize = 0, mValue = 0;
+    bool mActive = true, mIsDirty = false;
+};

@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/base/Event.h"
+#include "engine/widgets/UISprite.h"
+#include "engine/widgets/UIView.h"
+
+// A cover over the whole screen: fading in clears it, fading out closes it. On game time.
+class FadeInOut : public engine::UIView {
+public:
+    using ActionAfterFadeIn = Callback<>;
+    using ActionAfterFadeOut = Callback<>;
+
+    void Init();  // opaque
+    void SetTransparent() { Apply(0); }
+    void SetBlack() { Apply(1); }
+    void FadeIn(float fduration_sec, ActionAfterFadeIn delegateActionAfterFadeIn = {});
+    void FadeOut(float fduration_sec, ActionAfterFadeOut delegateActionAfterFadeOut = {});
+    void StopFadeEffect();  // clear at once; what waited for the fade-in is called
+    bool IsFading() const { return bIsFadeIn || bIsFadeOut; }
+
+    void Update() override;
+
+private:
+    void Apply(float alpha);
+    Ref<UISprite> m_objFadeButton;
+    float m_falphaVal = 1, m_fFadeSpeed = 1;
+    bool bIsFadeIn = false, bIsFadeOut = false;
+    ActionAfterFadeIn m_delegateActionAfterFadeIn;
+    ActionAfterFadeOut m_delegateActionAfterFadeOut;
+};

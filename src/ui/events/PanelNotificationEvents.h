@@ -1,0 +1,48 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "characters/CharacterTypes.h"
+#include "engine/base/Color.h"
+
+ENUM(eNotificationType, DEFAULT, ACHIEVEMENT, QUEST, ANNOUNCEMENT)
+
+struct NotificationMessage {
+    eNotificationType Type = eNotificationType::DEFAULT;
+    std::string Tag, Title, Message;
+    float Duration = 1;
+    int Extra = 0, Priority = 0;
+    eRarity rarity = eRarity::NONE;
+    std::string picture;  // the robot's portrait
+
+    // Higher priority first, then lower Extra.
+    bool IsBefore(const NotificationMessage& other) const;
+};
+
+// The banner at the top of the screen, without its widgets: whoever has something to tell queues it here, whether the
+// banner exists or not. It is shown when the player can look.
+struct PanelNotificationEvents {
+    static void AddMessage(const std::string& tag, const std::string& msg, float duration, int priority);
+    static void AddAchievement(const std::string& id, const std::string& heading, const std::string& text);  // once
+    // Of a quest's task. One that still waits takes the new progress.
+    static void AddQuestTask(const std::string& tag, const std::string& description, const std::string& progress,
+                             int taskIndex);
+    // That a player found this robot in a case of that kind (the end of its k_LOOT_ key).
+    static void AddAnnouncement(const std::string& userName, const std::string& lootCase, const std::string& robot,
+                                eRarity rarity, const std::string& picture);
+    static void ShowPendingNotifications();
+    static void RemoveNotifications(const std::string& tag);
+    static std::vector<NotificationMessage> GetNotificationsWithTag(const std::string& tag);
+
+protected:
+    static std::vector<NotificationMessage> queuedMessages;
+};
+
+// Short coloured lines that rise and fade in the middle of the screen: errors, the lost network.
+struct PanelNotificationTextEvents {
+    static void AttemptShowText(const std::string& text, const Color& color, float duration);
+    static void AttemptShowText(const std::string& text, float duration) {
+        AttemptShowText(text, Color::White, duration);
+    }
+    static void FlushPendingNotifications();
+};

@@ -1,0 +1,3 @@
+#include "ui/panels/PanelAchDisplay.h"
+
+LAYOUT_CLASS(PanelAchDisplay);

@@ -1,0 +1,5 @@
+#pragma once
+#include "ui/PanelBase.h"
+
+// Only shown and hidden.
+class PanelAchDisplay : public PanelBase {};

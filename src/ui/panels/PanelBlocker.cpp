@@ -1,0 +1,21 @@
+#include "ui/panels/PanelBlocker.h"
+
+#include "engine/widgets/UIRoot.h"
+
+LAYOUT_CLASS(PanelBlocker);
+
+void PanelBlocker::InitializePanel() {
+    widgetBlock->SetSize(glm::ceil(engine::UIRoot::Screen()) + glm::vec2(200));
+    widgetBlock->Object().GetOrAdd<UICollider>()->FollowWidget();
+}
+
+void PanelBlocker::Disable(float time) {
+    StopAllRoutines();
+    if (time > 0 && Object().IsActiveInScene()) StartRoutine("DelayedDisable", DelayedDisable(time));
+    else Disable(true);
+}
+
+Routine PanelBlocker::DelayedDisable(float time) {
+    co_await Seconds(time);
+    Disable(true);
+}

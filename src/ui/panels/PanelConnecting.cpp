@@ -1,0 +1,37 @@
+#include "ui/panels/PanelConnecting.h"
+
+LAYOUT_CLASS(PanelConnecting);
+
+Event<const std::string&> PanelConnectingEvents::OnDisplayConnectEvent;
+Event<> PanelConnectingEvents::OnHideConnectEvent;
+bool PanelConnectingEvents::isActive = false;
+
+void PanelConnecting::InitializePanel() {
+    OnDisplayConnectEvent.Add(this, &PanelConnecting::OnDisplayConnect);
+    OnHideConnectEvent.Add(this, &PanelConnecting::OnHideConnect);
+}
+
+void PanelConnecting::DestroyPanel() {
+    OnDisplayConnectEvent.RemoveAll(this);
+    OnHideConnectEvent.RemoveAll(this);
+}
+
+void PanelConnecting::OnDisplayConnect(const std::string& text) {
+    StopRoutine("DelayedHide");  // shown again in the frame in which it was to go
+    labelConnect->SetText(text);
+    objAnim->transform.SetLocalPosition({0, text.empty() ? 0 : 184, 0});
+    if (!Active()) Enable(false);
+    isActive = true;
+}
+
+void PanelConnecting::OnHideConnect() {
+    if (!Active()) return;
+    if (Object().IsActiveInScene()) RestartRoutine("DelayedHide", DelayedHide());
+    else Disable(false);
+    isActive = false;
+}
+
+Routine PanelConnecting::DelayedHide() {
+    co_await EndOfFrame();
+    Disable(false);
+}

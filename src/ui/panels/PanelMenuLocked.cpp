@@ -1,0 +1,89 @@
+#include "ui/panels/PanelMenuLocked.h"
+
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "engine/widgets/UIRoot.h"
+
+LAYOUT_CLASS(PanelMenuLocked);
+
+Event<PanelMenuLockedEvents::NavigationState, bool> PanelMenuLockedEvents::OnShowLockedEvent;
+Event<PanelMenuLockedEvents::NavigationState, bool, PanelMenuLockedEvents::LoginCallback>
+    PanelMenuLockedEvents::OnShowLoginEvent;
+Event<bool> PanelMenuLockedEvents::OnHideLockedEvent;
+Event<Callback<bool>> PanelMenuLockedEvents::OnAttemptLoginEvent;
+
+namespace {
+
+int UnlockLevel(PanelMenuLockedEvents::NavigationState state) {
+    const GameVariables& values = GameVariables::Instance();
+    switch (state) {
+        case PanelMenuLockedEvents::NavigationState::VERSUS:
+            return values.VersusUnlockLevel;
+        case PanelMenuLockedEvents::NavigationState::EVENTS:
+            return values.PvEEventUnlockLevel;
+        case PanelMenuLockedEvents::NavigationState::ALLIANCE:
+            return values.AllianceUnlockLevel;
+        default:
+            return 1;
+    }
+}
+
+}  // namespace
+
+void PanelMenuLocked::InitializePanel() {
+    if (engine::UIRoot::IsNarrow()) objContent->transform.SetLocalPosition({0, 48, 0});
+    OnShowLockedEvent.Add(this, &PanelMenuLocked::OnShowLocked);
+    OnShowLoginEvent.Add(this, &PanelMenuLocked::OnShowLogin);
+    OnHideLockedEvent.Add(this, &PanelMenuLocked::OnHideLocked);
+}
+
+void PanelMenuLocked::DestroyPanel() {
+    OnShowLockedEvent.RemoveAll(this);
+    OnShowLoginEvent.RemoveAll(this);
+    OnHideLockedEvent.RemoveAll(this);
+}
+
+const Ref<SceneObject>* PanelMenuLocked::PictureOf(NavigationState state) const {
+    switch (state) {
+        case NavigationState::VERSUS:
+            return &panelVersus;
+        case NavigationState::EVENTS:
+            return &panelEvents;
+        case NavigationState::ALLIANCE:
+            return &panelAlliance;
+        case NavigationState::SOCIAL:
+            return &panelSocial;
+        default:
+            return nullptr;
+    }
+}
+
+void PanelMenuLocked::ChangeState(NavigationState newState) {
+    if (auto* picture = PictureOf(_state)) (*picture)->SetActive(false);
+    if (auto* picture = PictureOf(newState)) (*picture)->SetActive(true);
+    _state = newState;
+}
+
+void PanelMenuLocked::OnShowLocked(NavigationState newState, bool instant) {
+    ChangeState(newState);
+    labelLocked->SetText(Localize("k_UNLOCK_AT_LEVEL", UnlockLevel(newState)));
+    SetActive(labelLocked, true), SetActive(spriteLocked, true), SetActive(spriteBG, true);
+    objLogin->SetActive(false);
+    Enable(instant);
+}
+
+void PanelMenuLocked::OnShowLogin(NavigationState newState, bool instant, LoginCallback callback) {
+    _callback = std::move(callback);
+    ChangeState(newState);
+    SetActive(labelLocked, false), SetActive(spriteLocked, false), SetActive(spriteBG, true);
+    objLogin->SetActive(true);
+    Enable(instant);
+}
+
+void PanelMenuLocked::OnHideLocked(bool instant) {
+    _callback = nullptr;
+    Disable(instant);
+}
+
+void PanelMenuLocked::OnButton_AttemptLogin() { OnAttemptLoginEvent({this, &PanelMenuLocked::OnPopupLogin}); }
+void PanelMenuLocked::OnPopupLogin(bool signedIn) { _callback(signedIn); }

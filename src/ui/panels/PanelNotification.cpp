@@ -1,0 +1,169 @@
+#include "ui/panels/PanelNotification.h"
+
+#include "config/Localization.h"
+#include "engine/widgets/UIRoot.h"
+#include "ui/SquadLook.h"
+
+LAYOUT_CLASS(PanelNotification);
+
+namespace {
+
+constexpr float SlideIn = 0.75f, SlideOut = 0.5f;
+constexpr float StarWidth = 67;  // of one star in the strip
+
+}  // namespace
+
+Ref<PanelNotification> PanelNotification::Instance;
+std::vector<NotificationMessage> PanelNotificationEvents::queuedMessages;
+
+bool NotificationMessage::IsBefore(const NotificationMessage& other) const {
+    return Priority != other.Priority ? Priority > other.Priority : Extra < other.Extra;
+}
+
+void PanelNotificationEvents::AddMessage(const std::string& tag, const std::string& msg, float duration, int priority) {
+    queuedMessages.push_back({eNotificationType::DEFAULT, tag, "", msg, duration, 0, priority});
+}
+
+void PanelNotificationEvents::AddAchievement(const std::string& id, const std::string& heading,
+                                             const std::string& text) {
+    if (GetNotificationsWithTag(id).empty())
+        queuedMessages.push_back({eNotificationType::ACHIEVEMENT, id, heading, text, 2.25f, 0, 10});
+}
+
+void PanelNotificationEvents::AddQuestTask(const std::string& tag, const std::string& description,
+                                           const std::string& progress, int taskIndex) {
+    for (NotificationMessage& message : queuedMessages)
+        if (message.Tag == tag) {
+            message.Message = progress;
+            return;
+        }
+    queuedMessages.push_back({eNotificationType::QUEST, tag, description, progress, 1.75f, taskIndex, 5});
+}
+
+void PanelNotificationEvents::AddAnnouncement(const std::string& userName, const std::string& lootCase,
+                                              const std::string& robot, eRarity rarity, const std::string& picture) {
+    std::string text =
+        Localize("k_LOOTCASE_ANNOUNCEMENT", UILabel::Plain(userName),
+                 Localize("k_RARITY_" + std::string(NameOf(rarity))), ToUpper(robot), Localize("k_LOOT_" + lootCase));
+    queuedMessages.push_back({eNotificationType::ANNOUNCEMENT, "", "", text, 4, 0, 0, rarity, picture});
+}
+
+void PanelNotificationEvents::ShowPendingNotifications() {
+    if (PanelNotification::Instance && !queuedMessages.empty()) PanelNotification::Instance->ShowNotification();
+}
+
+void PanelNotificationEvents::RemoveNotifications(const std::string& tag) {
+    if (!tag.empty()) std::erase_if(queuedMessages, [&](const NotificationMessage& m) { return m.Tag == tag; });
+}
+
+std::vector<NotificationMessage> PanelNotificationEvents::GetNotificationsWithTag(const std::string& tag) {
+    std::vector<NotificationMessage> found;
+    for (const NotificationMessage& message : queuedMessages)
+        if (message.Tag == tag) found.push_back(message);
+    return found;
+}
+
+void PanelNotification::InitializePanel() {
+    Instance = this;
+    float height = engine::UIRoot::Screen().y;
+    posContentOn = {0, height / 2, 0}, posContentOff = {0, height, 0};
+}
+
+void PanelNotification::DestroyPanel() {
+    if (Instance == this) Instance = nullptr;
+    queuedMessages.clear();
+}
+
+void PanelNotification::PrepareDisablePanel(bool) { activeDisplay = false; }
+
+void PanelNotification::ShowNotification() {
+    if (InTransition() || activeDisplay) return;
+    if (queuedMessages.empty()) {
+        if (Active()) Disable(true);
+        return;
+    }
+    if (!Active()) {
+        widgetContent->transform().SetLocalPosition(posContentOff);
+        Enable(true);
+    }
+    RestartRoutine("DelayedShowNotification", DelayedShowNotification());
+}
+
+Routine PanelNotification::DelayedShowNotification() {
+    activeDisplay = true;
+    while (!queuedMessages.empty()) {
+        std::stable_sort(queuedMessages.begin(), queuedMessages.end(), [](auto& a, auto& b) { return a.IsBefore(b); });
+        NotificationMessage message = queuedMessages.front();
+        queuedMessages.erase(queuedMessages.begin());
+        SetMessage(message);
+        TweenPosition::Begin(&widgetContent->Object(), SlideIn, posContentOn);
+        float width = message.Type == eNotificationType::DEFAULT ? labelMessageDefault->PrintedSize().x : 0;
+        if (width > WIDTH_DEFAULT) co_await RunPast(width, message.Duration);
+        else co_await RealSeconds(message.Duration + SlideIn);
+        TweenPosition::Begin(&widgetContent->Object(), SlideOut, posContentOff);
+        co_await RealSeconds(SlideOut);
+    }
+    Disable(true);
+}
+
+// Its right end arrives at the banner's right edge.
+Routine PanelNotification::RunPast(float width, float duration) {
+    labelMessageDefault->SetPivot(Pivot::Left);
+    labelMessageDefault->SetPlace({-WIDTH_DEFAULT / 2, 0});
+    co_await RealSeconds(duration * 0.25f + SlideIn);
+    glm::vec3 end(-WIDTH_DEFAULT / 2 - (width - WIDTH_DEFAULT), 0, 0);
+    TweenPosition::Begin(&labelMessageDefault->Object(), duration * 0.65f, end)->With(Ease::Linear);
+    co_await RealSeconds(duration * 0.75f + SlideIn);
+}
+
+void PanelNotification::SetMessage(const NotificationMessage& message) {
+    SetType(message.Type);
+    switch (message.Type) {
+        case eNotificationType::ACHIEVEMENT:
+            labelTitleAchievement->SetText(message.Title);
+            labelMessageAchievement->SetText(message.Message);
+            break;
+        case eNotificationType::QUEST:
+            labelTitleQuest->SetText(message.Title);
+            labelProgressQuest->SetText(message.Message);
+            break;
+        case eNotificationType::ANNOUNCEMENT:
+            SetAnnouncement(message);
+            break;
+        default:
+            labelMessageDefault->SetText(message.Message);
+            labelMessageDefault->SetPivot(Pivot::Center);
+            labelMessageDefault->SetPlace({0, 0});
+    }
+}
+
+void PanelNotification::SetAnnouncement(const NotificationMessage& message) {
+    labelMessageAnnouncement->SetText(message.Message);
+    spriteFrame->SetSprite(SquadLook::GetCharacterFrame(message.rarity, false));
+    spriteFrame->SetColor(SquadLook::GetCharacterFrameColor(message.rarity, false));
+    textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + message.picture);
+    int stars = SquadLook::GetStars(message.rarity);
+    objHero->SetActive(message.rarity == eRarity::HERO);
+    SetActive(spriteStar, stars > 0);
+    spriteStar->SetWidth(StarWidth * float(std::max(stars, 0)));
+}
+
+const Ref<SceneObject>& PanelNotification::ContentOf(eNotificationType type) const {
+    switch (type) {
+        case eNotificationType::ACHIEVEMENT:
+            return objAchievement;
+        case eNotificationType::QUEST:
+            return objQuest;
+        case eNotificationType::ANNOUNCEMENT:
+            return objAnnouncement;
+        default:
+            return objDefault;
+    }
+}
+
+void PanelNotification::SetType(eNotificationType type) {
+    if (type == typeContent) return;
+    ContentOf(typeContent)->SetActive(false);
+    ContentOf(type)->SetActive(true);
+    typeContent = type;
+}

@@ -1,0 +1,47 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+#include "ui/PanelBase.h"
+#include "ui/events/PanelNotificationEvents.h"
+
+// The banner: slides in from the top, one message at a time, the most important first. Long plain texts run sideways.
+class PanelNotification : public PanelBase, public PanelNotificationEvents {
+public:
+    static constexpr float WIDTH_DEFAULT = 896;  // a wider text runs
+    static Ref<PanelNotification> Instance;
+
+    void ShowNotification();
+    eNotificationType Shown() const { return typeContent; }
+
+protected:
+    WIDGET(UIWidget, widgetContent);
+    WIDGET(SceneObject, objDefault);
+    WIDGET(UILabel, labelMessageDefault);
+    WIDGET(SceneObject, objAchievement);
+    WIDGET(UILabel, labelTitleAchievement);
+    WIDGET(UILabel, labelMessageAchievement);
+    WIDGET(SceneObject, objQuest);
+    WIDGET(UILabel, labelTitleQuest);
+    WIDGET(UILabel, labelProgressQuest);
+    WIDGET(SceneObject, objAnnouncement);
+    WIDGET(UILabel, labelMessageAnnouncement);
+    WIDGET(UISprite, spriteFrame);
+    WIDGET(UITexture, textureCharacter);
+    WIDGET(UISprite, spriteStar);
+    WIDGET(SceneObject, objHero);
+
+    void InitializePanel() override;
+    void PrepareDisablePanel(bool instant) override;
+    void DestroyPanel() override;
+
+private:
+    Routine DelayedShowNotification();
+    Routine RunPast(float width, float duration);
+    void SetMessage(const NotificationMessage& message);
+    void SetAnnouncement(const NotificationMessage& message);
+    void SetType(eNotificationType type);
+    const Ref<SceneObject>& ContentOf(eNotificationType type) const;
+
+    eNotificationType typeContent = eNotificationType::DEFAULT;
+    bool activeDisplay = false;
+    glm::vec3 posContentOn{0}, posContentOff{0};
+};

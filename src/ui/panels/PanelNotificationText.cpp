@@ -1,0 +1,86 @@
+#include "ui/panels/PanelNotificationText.h"
+
+#include "engine/scene/Time.h"
+#include "engine/widgets/Layout.h"
+
+LAYOUT_CLASS(PanelNotificationText);
+LAYOUT_CLASS(PanelNotificationTextObject);
+
+Ref<PanelNotificationText> PanelNotificationText::Instance;
+
+void PanelNotificationTextObject::ResetToBeginning() {
+    for (UITween* tween : Object().GetAll<UITween>()) tween->ResetToBeginning();
+}
+
+void PanelNotificationTextObject::EnableText(const std::string& text, const Color& color, float duration) {
+    if (text.empty()) return DisableText();
+    labelText->SetText(text);
+    labelText->SetColor(color);
+    _active = true;
+    RestartRoutine("DelayedEnableText", DelayedEnableText(duration));
+}
+
+Routine PanelNotificationTextObject::DelayedEnableText(float duration) {
+    ResetToBeginning();
+    labelText->Object().SetActive(true);
+    for (UITween* tween : Object().GetAll<UITween>()) {
+        tween->duration = duration;
+        tween->PlayForward();
+    }
+    co_await Seconds(duration);
+    DisableText();
+    PanelNotificationText::AttemptHideText();
+}
+
+void PanelNotificationTextObject::DisableText() {
+    ResetToBeginning();
+    _active = false;
+    labelText->Object().SetActive(false);
+    StopAllRoutines();
+}
+
+void PanelNotificationText::InitializePanel() {
+    if (Instance && Instance != this) return Destroy(&Object());
+    Instance = this;
+    textObject = Layout::Create<PanelNotificationTextObject>("03_UI_Assets/Prefabs/Misc/PanelNotificationTextObject",
+                                                             objText.Get());
+    if (textObject) textObject->DisableText();
+}
+
+void PanelNotificationText::DestroyPanel() {
+    if (Instance == this) Instance = nullptr;
+    pendingNotifications.clear();
+}
+
+void PanelNotificationTextEvents::AttemptShowText(const std::string& text, const Color& color, float duration) {
+    PanelNotificationText* panel = PanelNotificationText::Instance.Get();
+    if (!panel) return;
+    if (panel->textTime > 0 && Time::Unscaled() <= panel->textTime)
+        panel->pendingNotifications.push_back({text, color, duration});
+    else panel->ShowText(text, color, duration);
+}
+
+void PanelNotificationTextEvents::FlushPendingNotifications() {
+    if (PanelNotificationText::Instance) PanelNotificationText::Instance->pendingNotifications.clear();
+}
+
+void PanelNotificationText::ShowText(const std::string& text, const Color& color, float duration) {
+    if (!textObject || text.empty()) return;
+    textTime = Time::Unscaled() + duration * 0.75f;
+    if (!textObject->Active()) ++textActiveCount;
+    if (!Active()) Enable(true);
+    textObject->EnableText(text, color, duration);
+}
+
+void PanelNotificationText::AttemptHideText() {
+    if (Instance) Instance->HideText();
+}
+
+void PanelNotificationText::HideText() {
+    textActiveCount = std::max(textActiveCount - 1, 0);
+    if (textActiveCount == 0 && Active()) Disable(true);
+    if (pendingNotifications.empty()) return;
+    NotificationText next = pendingNotifications.front();
+    pendingNotifications.erase(pendingNotifications.begin());
+    AttemptShowText(next.Text, next.Color, next.Duration);
+}

@@ -1,0 +1,48 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+#include "ui/PanelBase.h"
+#include "ui/events/PanelNotificationEvents.h"
+
+struct NotificationText {
+    std::string Text;
+    ::Color Color;
+    float Duration = 0;
+};
+
+// One line that rises and fades.
+class PanelNotificationTextObject : public engine::UIView {
+public:
+    void EnableText(const std::string& text, const Color& color, float duration);
+    void DisableText();
+    bool Active() const { return _active; }
+
+protected:
+    WIDGET(UILabel, labelText);
+
+private:
+    Routine DelayedEnableText(float duration);
+    void ResetToBeginning();
+    bool _active = false;
+};
+
+// Shows the floating lines: the next may come after three quarters of the one before.
+class PanelNotificationText : public PanelBase, public PanelNotificationTextEvents {
+public:
+    static Ref<PanelNotificationText> Instance;
+    static void AttemptHideText();  // a line has ended
+
+protected:
+    WIDGET(SceneObject, objText);
+    void InitializePanel() override;
+    void DestroyPanel() override;
+
+private:
+    friend struct PanelNotificationTextEvents;
+    void ShowText(const std::string& text, const Color& color, float duration);
+    void HideText();
+
+    Ref<PanelNotificationTextObject> textObject;
+    int textActiveCount = 0;
+    double textTime = -1;
+    std::vector<NotificationText> pendingNotifications;
+};

@@ -1,0 +1,35 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+#include "ui/PopUpBase.h"
+
+// Pages of pictures with a text each, with dots below.
+class PanelPopupInfoList : public PopUpBase {
+public:
+    static constexpr const char* PATH_TEXTURE = "03_UI_Assets/TexturesUI/Popup/{0}";
+
+    // As many keys as pictures. In a tutorial the close button comes with the last page.
+    void ShowPopup(const std::string& title, const std::vector<std::string>& keys,
+                   const std::vector<std::string>& textures, bool tutorial);
+    HANDLER(OnButton_Prev);
+    HANDLER(OnButton_Next);
+    int Page() const { return infoIndex; }
+
+protected:
+    WIDGET(SceneObject, buttonClose);
+    WIDGET(UILabel, labelTitle);
+    WIDGET(UILabel, labelInfo);
+    WIDGET(UITexture, textureInfo);
+    WIDGET(SceneObject, buttonPrev);
+    WIDGET(SceneObject, buttonNext);
+    WIDGET(UIGrid, gridDots);
+    void DestroyPanel() override;
+
+private:
+    void InitInfo();
+    void ChangeInfo(int newIndex);
+    void ChangeDots(int newIndex);
+
+    std::vector<Ref<SceneObject>> dotObjects;
+    int infoIndex = -1, dotIndex = -1;
+    std::vector<std::string> infoKeys, infoTextures;
+};

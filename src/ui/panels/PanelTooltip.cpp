@@ -1,0 +1,120 @@
+#include "ui/panels/PanelTooltip.h"
+
+#include <glm/geometric.hpp>
+
+#include "engine/widgets/UIRoot.h"
+#include "ui/PopupManager.h"
+
+LAYOUT_CLASS(PanelTooltip);
+
+Ref<PanelTooltip> PanelTooltip::Instance;
+
+namespace {
+
+// The colour with another hue, as bright and as strong as before.
+Color WithHue(const Color& color, float hue) {
+    float high = std::max({color.r, color.g, color.b}), low = std::min({color.r, color.g, color.b});
+    float six = std::clamp(hue, 0.0f, 1.0f) * 6;
+    auto part = [&](float at) {
+        float way = std::clamp(std::abs(std::fmod(six + at, 6.0f) - 3) - 1, 0.0f, 1.0f);
+        return low + (high - low) * way;
+    };
+    return {part(0), part(4), part(2), color.a};
+}
+
+}  // namespace
+
+void PanelTooltipEvents::AttemptShowTooltip(engine::SceneObject* target, int follow, const std::string& text,
+                                            float offset, float width, float hue, float time) {
+    if (PanelTooltip::Instance && target)
+        PanelTooltip::Instance->ShowTooltip(target, follow, text, offset, width, hue, time);
+}
+void PanelTooltipEvents::AttemptHideTooltip() {
+    if (IsActive()) PanelTooltip::Instance->Disable(false);
+}
+bool PanelTooltipEvents::IsActive() { return PanelTooltip::Instance && PanelTooltip::Instance->Active(); }
+
+void PanelTooltip::InitializePanel() {
+    Instance = this;
+    UIManager::OnMenuUITransitionEvent.Add(this, [this](UIManager::MenuState) { Hide(); });
+    PopupManager::OnPopupCloseEvent.Add(this, &PanelTooltip::Hide);
+    PopupManager::OnPopupDisableEvent.Add(this, &PanelTooltip::Hide);
+}
+
+void PanelTooltip::DestroyPanel() {
+    if (Instance == this) Instance = nullptr;
+    UIManager::OnMenuUITransitionEvent.RemoveAll(this);
+    PopupManager::OnPopupCloseEvent.RemoveAll(this);
+    PopupManager::OnPopupDisableEvent.RemoveAll(this);
+}
+
+void PanelTooltip::Hide() {
+    if (Active()) Disable(false);
+}
+
+void PanelTooltip::ShowTooltip(SceneObject* target, int follow, const std::string& text, float offset, float width,
+                               float hue, float time) {
+    if (!Active()) Enable(true);
+    UIPanel* above = UIPanel::Above(*target);
+    bool overPopup = above ? above->FinalDepth() > 18 : PopupManager::Instance && PopupManager::Instance->PopupActive();
+    Get<UIPanel>()->SetDepth(overPopup ? 59 : 19);
+    Color border = WithHue(colorBorder, hue);
+    spriteBorder->SetColor(border);
+    spriteArrow->SetColor(border);
+    StopAllRoutines();
+    labelTooltip->SetWidth(std::ceil(width));
+    labelTooltip->SetText(text);
+    Place(*target, offset);
+    StartRoutine("DelayedShowTooltip", DelayedShowTooltip(target, follow, time));
+}
+
+// Below its target near the upper edge of the screen, else above it.
+void PanelTooltip::Place(SceneObject& target, float offset) {
+    glm::vec2 at(transform().ToLocal(target.transform.Position()));
+    bool below = at.y >= engine::UIRoot::Screen().y / 2 - OFFSET_ABOVE;
+    labelTooltip->SetPivot(below ? Pivot::Top : Pivot::Bottom);
+    labelTooltip->SetPlace({0, below ? -OFFSET_LABEL_BOTTOM : OFFSET_LABEL_TOP});
+    widgetArrow->transform().SetLocalAngles({0, 0, below ? 180 : 0});
+    widgetArrow->SetPlace({0, below ? -OFFSET_ARROW : OFFSET_ARROW});
+    float middle = labelTooltip->Place().y + (below ? -1 : 1) * labelTooltip->Height() / 2;
+    spriteBorder->SetPlace({0, middle});
+    spriteBorder->SetSize(labelTooltip->Size() + glm::vec2(56, 44));
+    widgetTooltip->SetPlace({at.x, at.y + (below ? -offset : offset)});
+}
+
+Routine PanelTooltip::DelayedShowTooltip(Ref<SceneObject> target, int follow, float time) {
+    SceneObject* bubble = &widgetTooltip->Object();
+    bubble->transform.SetLocalScale({0.1f, 0.1f, 1});
+    widgetTooltip->SetAlpha(0);
+    if (follow > 0) StartRoutine("DelayedFollow", DelayedFollow(target, follow == 1));
+    TweenScale::Begin(bubble, TIME_TWEEN, 1.1f)->With(Ease::Out);
+    TweenAlpha::Begin(bubble, TIME_TWEEN, 1);
+    co_await RealSeconds(TIME_TWEEN);
+    TweenScale::Begin(bubble, TIME_TWEEN, 1);
+    co_await RealSeconds(time);
+    Disable(false);
+}
+
+Routine PanelTooltip::DelayedFollow(Ref<SceneObject> target, bool hides) {
+    if (!target) co_return;
+    glm::vec3 first = target->transform.Position(), offset = widgetTooltip->transform().Position() - first;
+    while (target) {
+        glm::vec3 way = target->transform.Position() - first;
+        if (hides && glm::dot(way, way) >= 0.001f) {
+            hides = false;
+            Disable(false);
+            // Hiding stopped this routine; another one keeps the bubble at its target while it shrinks.
+            StartRoutine("DelayedFollow", DelayedFollow(target, false));
+            co_return;
+        }
+        widgetTooltip->transform().SetPosition(target->transform.Position() + offset);
+        co_await NextFrame();
+    }
+}
+
+void PanelTooltip::PrepareDisablePanel(bool instant) {
+    StopAllRoutines();
+    float time = instant ? 0 : TIME_TWEEN;
+    TweenScale::Begin(&widgetTooltip->Object(), time, 0.1f);
+    TweenAlpha::Begin(&widgetTooltip->Object(), time, 0);
+}
