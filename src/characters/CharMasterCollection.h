@@ -15,7 +15,12 @@ public:
     using Robot = Ptr<CharacterDetails>;
     using Names = std::vector<eCharacterNames>;
 
-    void Initialize();  // the downloaded list, else the shipped one
+    CharMasterCollection() = default;
+    CharMasterCollection(const CharMasterCollection&) = delete;
+    ~CharMasterCollection();
+    static CharMasterCollection& Instance();  // the one initialised last, else the shipped robots
+
+    void Initialize();
     void Add(Robot robot);
 
     std::vector<Robot> m_CharCollection;
@@ -47,6 +52,11 @@ public:
                                                  bool maleOnly, bool showLogs = false) const;
 
 private:
+    static bool IsInPlay(const CharacterDetails& robot);  // neither retired nor the placeholder
+    template <class Test>
+    Robot Lowest(Test test) const;
     template <class Test>
     Robot DrawCopy(Test test) const;
+
+    static CharMasterCollection* current_;
 };

@@ -35,6 +35,7 @@ public:
     static constexpr const char* AssetPath = "08_CharacterDataAssets/CharacterStar/RankConfigCollection";
 
     void Initialize();
+    static CharRankConfigCollection& Instance();
     std::vector<CharacterRank> RanksOf(eRarity rarity) const;
 
     std::vector<RarityRankConfig> m_rankConfigs;

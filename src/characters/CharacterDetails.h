@@ -18,20 +18,29 @@ enum class CharacterState : int;
 enum class eAbilityCategoryType : int;
 enum class eMoveType : int;
 
+// The abilities of one robot in a fight. They know their robot, so a copy starts without any.
+struct CharacterLiveAbilities {
+    OrderedMap<eCharacterAbility, Ptr<AbilityBase>> m_MyAbilities, m_MySigMoveAbilities;
+    Ptr<AbilityBase> m_StunAbility, m_TauntAbility;
+
+    CharacterLiveAbilities() = default;
+    CharacterLiveAbilities(const CharacterLiveAbilities&) {}
+};
+
 // One robot: a definition of the catalogue, an entry of the player's roster, or an opponent. The catalogue's own are
 // never changed during play: whoever sets rank, level, health or abilities works on a Copy().
 //
 // A stat comes about in four stages: its range at this rank and level with multiplier and overdrive, then the active
 // boosts, then the team's synergies, then the class bonus. Each stage reads the one before and can be run again.
 class CharacterDetails : public CharacterDefinition,
+                         public CharacterLiveAbilities,
                          public CharacterEnhancements,
                          public CharacterSynergyFactors,
                          public CharacterFightStats {
 public:
     CharacterDetails();
-    CharacterDetails(const CharacterDetails& other);  // without the live abilities: they know their robot
+    CharacterDetails(const CharacterDetails&) = default;  // a copy has no live abilities yet
     CharacterDetails& operator=(const CharacterDetails&) = delete;
-    ~CharacterDetails() override;
     Ptr<CharacterDetails> Copy() const;  // abilities made anew where this one has them
 
     // --- rank and level
@@ -143,9 +152,6 @@ public:
     void ProjectedUpgradeLevel(int xp);
 
     // --- abilities in a fight. `playerNum`: 1 the player's side, 2 the opponent's.
-    OrderedMap<eCharacterAbility, Ptr<AbilityBase>> m_MyAbilities, m_MySigMoveAbilities;
-    Ptr<AbilityBase> m_StunAbility, m_TauntAbility;
-
     void InitializeCharAbilities();
     void RefreshCharAbilities();
     void ResetAbilities();
@@ -193,11 +199,36 @@ public:
     void ApplyCardAndCharDamage(float& damage, bool& applied) const;
 
 private:
+    struct StatPercents {  // what the team's synergies add
+        float rating = 0, health = 0, damage = 0, critPercent = 0, critDamage = 0, block = 0, regen = 0, energy = 0;
+    };
+
+    bool HasLevelsLeft() const;
+    void Project(int rank, int level, int xp);
+    float LevelFactor(int rank, int level) const;
+    float GrowthFactor() const;
+    void ComputeStats();
     void ComputeBaseStats();
-    void ApplyBoosts();
+    void ApplyBoosts(bool roundBased);
     void ApplySynergies();
     void ApplyClassBonus();
-    void ComputeStats(bool keepClassBonus = false);
+    void SetClassBonusAgainst(const CharacterDetails& opponent);
+    void AddSynergy(const SynergyConfig& synergy);
 
+    template <class Visit>
+    void ForEachAbility(Visit visit) const {
+        for (const auto& [id, ability] : m_MyAbilities) visit(*ability);
+        for (const auto& [id, ability] : m_MySigMoveAbilities) visit(*ability);
+        if (m_StunAbility) visit(*m_StunAbility);
+        if (m_TauntAbility) visit(*m_TauntAbility);
+    }
+    template <class Test>
+    bool StopAbilities(Test test);
+    float SynergyOfKind(eAbilityCategoryType category) const;
+    float SynergyOfTrigger(eAbilityTriggerType trigger) const;
+    eMoveType MoveThatTriggers(bool opponents) const;
+    void StartSignatureMoveAbilities(int playerNum, eMyButton move, bool atStart, bool atReverseWindow, float duration);
+
+    StatPercents synergyPercents_;
     bool isOwned_ = false;  // boosts count for the player's own robots only
 };

@@ -32,5 +32,10 @@ struct CharacterRank {
 
     int MaxLevel() const { return int(m_characterLeveList.size()) - 1; }
     bool IsLevelUpAvailable(const CharacterDetails& robot) const;
+
+    struct Progress {
+        int level = 0, xp = 0;
+    };
+    Progress Advance(Progress from, int xp) const;
     void UpgradeLevel(CharacterDetails& robot, int xp) const;  // what is left over at the last level is lost
 };

@@ -7,7 +7,7 @@
 #include "characters/CharacterTypes.h"
 #include "engine/base/Event.h"
 #include "engine/base/Fields.h"
-#include "plugins/QVAsyncTimer.h"
+#include "plugins/internet/QVAsyncTimer.h"
 
 class EventData;
 class RewardItem;

@@ -8,6 +8,7 @@ class SynergyCollection {
 public:
     static constexpr const char* AssetPath = "08_CharacterDataAssets/CharacterSynergies/SynergyCollection";
 
+    static SynergyCollection& Instance();  // read on first use
     void Initlialize();
     Ptr<SynergyData> GetSynergy(eSynergyID id, bool copy = false) const;  // none when unknown
     static int GetSynergyOrder(eSynergyID id);

@@ -25,8 +25,9 @@ public:
     void SetKey(SquadInfo key);  // of a robot of the roster
 
 private:
+    Ptr<CharacterDetails> GetOwned() const;
     SquadInfo key_;
-    Ptr<CharacterDetails> guest_;
+    Ptr<CharacterDetails> guest_;  // a robot that the player does not own
 };
 
 // The squad of one game mode.
@@ -62,6 +63,7 @@ public:
     void ResetAllPlayerSelections();
     void ResetPvPCharacters(eGameMode mode, int count);
     void RemoveCharacter(SquadInfo robot);  // it has left the roster
+    bool Holds(SquadInfo robot) const;
 
     bool IsCharacterInTeam(eCharacterNames name, eRarity rarity, bool teamLocked) const;
     float GetTotalRating(bool forDefenseTeam);
@@ -74,5 +76,7 @@ public:
 
 private:
     void RefreshRobots();
+    bool IsAllOf(bool male);
     CharacterSlot* SlotAt(int index);
+    const CharacterSlot* SlotAt(int index) const;
 };

@@ -1,4 +1,6 @@
 #pragma once
+#include <array>
+
 #include "characters/Team.h"
 
 enum class eVersusMode : int;
@@ -20,6 +22,5 @@ public:
     void Load(std::string_view text);
 
 private:
-    template <class Visit>
-    static void ForEachTeam(auto& self, Visit visit);
+    std::array<Team*, 8> Teams();
 };

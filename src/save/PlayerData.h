@@ -28,6 +28,7 @@ class PlayerData {
 public:
     PlayerData();
     ~PlayerData();
+    static PlayerData* Instance;  // the player of this run
     using Robots = std::vector<Ptr<CharacterDetails>>;
 
     // --- the roster, by the robots' keys
@@ -123,6 +124,8 @@ public:
 private:
     template <class Test>
     bool AnyRobot(Test test) const;
+    template <class Test>
+    double AverageRating(Test test) const;
     Robots TopRobots(int count, int gender) const;
     void RobotLeft(SquadInfo robot);
 };

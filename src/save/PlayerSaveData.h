@@ -67,6 +67,8 @@ private:
     std::unique_ptr<State> state_;
     bool _updateProfile = false;
 
+    std::string PackSyncInfo() const;
+    std::string PlayerName() const;
     bool SaveLocal();
     void SaveToServer(bool forced);
     void PackSections();

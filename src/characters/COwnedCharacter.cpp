@@ -1,0 +1,81 @@
+#include "characters/COwnedCharacter.h"
+
+#include "app/GameManager.h"
+#include "characters/GameParts.h"
+#include "config/GameVariables.h"
+#include "core/GameClock.h"
+#include "progression/quests/QuestCallbackManager.h"
+
+namespace {
+
+const CoolDownCost& CoolDownOf(eRarity rarity) {
+    const PVP_CONFIG& versus = GameVariables::Instance().m_PvPConfig;
+    switch (rarity) {
+        case eRarity::STAR_2:
+            return versus.coolDownCost2Star;
+        case eRarity::STAR_3:
+            return versus.coolDownCost3Star;
+        case eRarity::STAR_4:
+            return versus.coolDownCost4Star;
+        case eRarity::HERO:
+            return versus.coolDownCostHero;
+        case eRarity::STAR_5:
+            return versus.coolDownCost5Star;
+        case eRarity::STAR_6:
+            return versus.coolDownCost6Star;
+        case eRarity::RISING_STAR:
+            return versus.coolDownCostRisingStar;
+        default:
+            return versus.coolDownCost1Star;
+    }
+}
+
+}  // namespace
+
+COwnedCharacter::COwnedCharacter() : OwnedItem(eItemCategory::CHARACTERS) {}
+
+COwnedCharacter::COwnedCharacter(Ptr<CharacterDetails> robot, int quantity) : COwnedCharacter() {
+    m_character = std::move(robot);
+    m_CharacterName = m_character->m_eNames;
+    m_RarityType = m_character->m_characterRarity;
+    SetQuantity(quantity);
+}
+
+eCharacterNames COwnedCharacter::ActualName() const {
+    return m_character ? m_character->m_IsActualChar : eCharacterNames::None;
+}
+
+float COwnedCharacter::CharacterRating() const { return m_character ? m_character->m_CharRating : 0; }
+
+ItemInfo COwnedCharacter::Info() const {
+    return {eItemCategory::CHARACTERS, Number(m_CharacterName), Number(m_RarityType)};
+}
+
+void COwnedCharacter::UpdateOverDrive() {
+    if (!m_character) return;
+    int steps = std::max(Quantity() - 1, 0) + m_character->AppliedODMats();
+    m_character->m_OverDriveLevel = std::min(steps, GameVariables::Instance().CharData.MAX_OVERDRIVE_COUNT);
+    m_character->InitCharacterDetails(true);
+}
+
+bool COwnedCharacter::OnCoolDown() const {
+    return m_PVPCoolDownTimer.TimeInSeconds() != QVAsyncTimer::NotSet && !m_PVPCoolDownTimer.IsExpired();
+}
+
+void COwnedCharacter::StartPVPCoolDown() {
+    m_PVPCoolDownTimer.SetTimeInSeconds(GameClock::Seconds() + CoolDownOf(m_RarityType).GetCoolDownTime());
+    m_PVPCoolDownTimer.UpdateTime();
+}
+
+eCurrency COwnedCharacter::GetCooldownCurrency() const { return CoolDownOf(m_RarityType).CooldownCostType; }
+
+int COwnedCharacter::CalculateCoolDownCost() const {
+    std::int64_t left = m_PVPCoolDownTimer.TimeInSeconds() - GameClock::Seconds();
+    if (m_PVPCoolDownTimer.TimeInSeconds() == QVAsyncTimer::NotSet || left <= 0) return 0;
+    const CoolDownCost& cost = CoolDownOf(m_RarityType);
+    if (cost.CooldownCostAmountPerMinute <= 0) return 0;
+    if (GameManager::Instance && GameManager::Instance->m_pvpExhaustDisabled) left = cost.GetCoolDownTime();
+    return int(std::nearbyint(float(left) / (60 / cost.CooldownCostAmountPerMinute) + 0.5f));
+}
+
+void COwnedCharacter::ResetPVPCoolDownTimer() { m_PVPCoolDownTimer = {}; }

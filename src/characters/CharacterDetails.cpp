@@ -1,0 +1,62 @@
+#include "characters/CharacterDetails.h"
+
+#include "characters/CharMasterCollection.h"
+#include "config/Localization.h"
+
+CharacterDefinition::CharacterDefinition() : StoreItem(eItemCategory::CHARACTERS) {}
+
+CharacterDetails::CharacterDetails() = default;
+
+Ptr<CharacterDetails> CharacterDetails::Copy() const {
+    auto copy = Make<CharacterDetails>(*this);
+    if (!m_MyAbilities.empty()) copy->InitializeCharAbilities();
+    return copy;
+}
+
+const CharacterRank* CharacterDetails::RankAt(int rank) const {
+    return rank >= 0 && rank <= MaxRank() ? &m_characterRankList[std::size_t(rank)] : nullptr;
+}
+
+std::string CharacterDetails::GetLocalizedFirstName() const { return ToUpper(Localize(m_name)); }
+
+std::string CharacterDetails::GetLocalizedLastName() const { return ToUpper(Localize(m_nameLast)); }
+
+std::string CharacterDetails::GetNameDisplay() const {
+    return m_longName ? GetLocalizedLastName() : GetLocalizedFirstName();
+}
+
+std::string CharacterDetails::GetNameDisplay(eCharacterNames name) {
+    auto robot = CharMasterCollection::Instance().GetCharacterByCharacterName(name);
+    return robot ? robot->GetNameDisplay() : std::string();
+}
+
+int CharacterDetails::GetCharacterStars(eRarity rarity) {
+    switch (rarity) {
+        case eRarity::STAR_1:
+            return 1;
+        case eRarity::STAR_2:
+            return 2;
+        case eRarity::STAR_3:
+            return 3;
+        case eRarity::STAR_4:
+            return 4;
+        case eRarity::STAR_5:
+            return 5;
+        case eRarity::STAR_6:
+            return 6;
+        default:
+            return -1;
+    }
+}
+
+std::string CharacterDetails::GetCharacterIcon(bool) const { return m_iconName.empty() ? "None" : m_iconName; }
+
+std::string CharacterDetails::GetCharacterLogo() const { return m_logoName.empty() ? "None" : m_logoName; }
+
+std::string CharacterDetails::GetCharacterTexture() const {
+    return "03_UI_Assets/TexturesUI/Characters/" + GetCharacterIcon();
+}
+
+std::string CharacterDetails::GetCharacterLogoTexture() const {
+    return "03_UI_Assets/TexturesUI/Characters/" + GetCharacterLogo();
+}

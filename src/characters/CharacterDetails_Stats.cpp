@@ -1,0 +1,151 @@
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+
+bool CharacterDetails::StatOverrideValid() const {
+    return m_StatOverride > eOpponentOverride::NONE && m_StatOverride < eOpponentOverride::MAX;
+}
+
+bool CharacterDetails::HealthOverride() const {
+    return m_StatOverride == eOpponentOverride::HEALTH || m_StatOverride == eOpponentOverride::HEALTH_DAMAGE;
+}
+
+bool CharacterDetails::DamageOverride() const {
+    return m_StatOverride == eOpponentOverride::DAMAGE || m_StatOverride == eOpponentOverride::HEALTH_DAMAGE;
+}
+
+void CharacterDetails::SetCurrentHealth(float health) {
+    m_CurrentHealth = std::clamp(health, 0.0f, std::max(m_Health, 0.0f));
+    m_CurrentHealthFactor = m_Health > 0 ? m_CurrentHealth / m_Health : 0;
+}
+
+float CharacterDetails::LevelFactor(int rank, int level) const {
+    const CharacterRank* row = RankAt(rank);
+    if (!row || row->m_characterLeveList.empty()) return 0;
+    return row->m_characterLeveList[std::size_t(std::clamp(level, 0, row->MaxLevel()))].m_InterpMultiplier;
+}
+
+float CharacterDetails::GrowthFactor() const {
+    float overdrive = float(m_OverDriveLevel) * GameVariables::Instance().CharData.OVERDRIVE_LEVEL_PERCENT / 100;
+    return m_statMultiplier * (1 + overdrive);
+}
+
+float CharacterDetails::RatingAt(int rank, int level) const {
+    return StatRange{m_MinCharRating, m_MaxCharRating}.At(LevelFactor(rank, level)) * GrowthFactor();
+}
+
+void CharacterDetails::ComputeBaseStats() {
+    float t = LevelFactor(m_currentRank, m_currentLevel), growth = GrowthFactor();
+    m_CharRating = StatRange{m_MinCharRating, m_MaxCharRating}.At(t) * growth;
+    m_Health = HealthOverride() ? m_OverrideHealth : StatRange{m_MinHealth, m_MaxHealth}.At(t) * growth;
+    m_Damage = DamageOverride() ? m_OverrideDamage : StatRange{m_MinDamage, m_MaxDamage}.At(t) * growth;
+    m_CritPercent = std::min(m_CritPercentRange.At(t) * growth, 1.0f);
+    m_CritDamage = m_CritDamageRange.At(t) * growth;
+    m_BlockPrevent = std::min(m_BlockPreventRange.At(t) * growth, 1.0f);
+    m_HealthRegen = m_HealthRegenRange.At(t) * growth;
+    m_EnergyGain = m_EnergyGainRange.At(t) * growth;
+}
+
+void CharacterDetails::ApplySynergies() {
+    auto with = [](float value, float percent) { return value * (1 + percent / 100); };
+    m_CharRatingSynergy = with(m_CharRating, synergyPercents_.rating);
+    m_HealthSynergy = with(m_Health, synergyPercents_.health);
+    m_DamageSynergy = with(m_Damage, synergyPercents_.damage);
+    m_CritPercentSynergy = std::min(with(m_CritPercent, synergyPercents_.critPercent), 1.0f);
+    m_CritDamageSynergy = with(m_CritDamage, synergyPercents_.critDamage);
+    m_BlockPreventSynergy = std::min(with(m_BlockPrevent, synergyPercents_.block), 1.0f);
+    m_HealthRegenSynergy = with(m_HealthRegen, synergyPercents_.regen);
+    m_EnergyGainSynergy = with(m_EnergyGain, synergyPercents_.energy);
+}
+
+void CharacterDetails::ApplyClassBonus() {
+    const CLASS_BONUS_CONFIG& config = GameVariables::Instance().ClassBonusConfig;
+    StatBoost boost = m_ClassBonus > 0 ? config.PositiveBonus : m_ClassBonus < 0 ? config.NegativeBonus : StatBoost{};
+    auto with = [&](float value, float percent) {
+        return value * std::max(0.0f, 1 + (m_ClassBonus < 0 ? -std::abs(percent) : percent) / 100);
+    };
+    m_CharRatingClassBonus = with(m_CharRatingSynergy, (boost.health + boost.damage) / 2);
+    m_HealthClassBonus = with(m_HealthSynergy, boost.health);
+    m_DamageClassBonus = with(m_DamageSynergy, boost.damage);
+    m_CritPercentClassBonus = std::min(with(m_CritPercentSynergy, boost.critical), 1.0f);
+    m_CritDamageClassBonus = with(m_CritDamageSynergy, boost.critical);
+    m_BlockPreventClassBonus = std::min(with(m_BlockPreventSynergy, boost.block), 1.0f);
+    m_HealthRegenClassBonus = m_HealthRegenSynergy;
+    m_EnergyGainClassBonus = with(m_EnergyGainSynergy, boost.energy);
+}
+
+void CharacterDetails::ComputeStats() {
+    ComputeBaseStats();
+    if (isOwned_) ApplyBoosts(true);
+    ApplySynergies();
+    ApplyClassBonus();
+    m_CurrentHealth = m_Health * m_CurrentHealthFactor;
+    m_eSpecialUnlockLevel = GetSPMaxLevel();
+}
+
+void CharacterDetails::InitCharacterDetails(bool isOwned) {
+    isOwned_ = isOwned;
+    ComputeStats();
+    InitializeCharAbilities();
+}
+
+void CharacterDetails::CalculateCharStatsForCurrentRankLevel() { ComputeStats(); }
+
+float CharacterDetails::SetRatingForRankAndLevel(int rank, int level) { return m_CharRating = RatingAt(rank, level); }
+
+void CharacterDetails::InitCharacterDetailsForRankAndLevel(int rank, int level, float multiplier, int overdriveLevel) {
+    if (rank == 0 && level == 0 && overdriveLevel == 0 && multiplier > 1) {
+        m_OverDriveLevel = 0;
+        CalculateStatMultipliedRankAndLevel(multiplier);
+        InitCharacterDetailsForExactRankAndLevel(m_currentRank, m_currentLevel, m_statMultiplier);
+    } else {
+        InitCharacterDetailsForExactRankAndLevel(rank, level, multiplier, overdriveLevel);
+    }
+}
+
+void CharacterDetails::InitCharacterDetailsForRankAndLevel(int rank, int level, float health, float damage,
+                                                           eOpponentOverride override, float multiplier) {
+    m_StatOverride = override;
+    m_OverrideHealth = health;
+    m_OverrideDamage = damage;
+    InitCharacterDetailsForRankAndLevel(rank, level, multiplier);
+}
+
+void CharacterDetails::InitCharacterDetailsForExactRankAndLevel(int rank, int level, float multiplier,
+                                                                int overdriveLevel) {
+    m_currentRank = std::clamp(rank, 0, std::max(MaxRank(), 0));
+    m_currentLevel = std::clamp(level, 0, CurrentRank() ? std::max(CurrentRank()->MaxLevel(), 0) : 0);
+    m_OverDriveLevel = overdriveLevel;
+    m_statMultiplier = multiplier;
+    ComputeStats();
+    InitializeCharAbilities();
+}
+
+void CharacterDetails::InitCharacterDetailsForMaxRankAndLevel() {
+    int rank = std::max(MaxRank(), 0);
+    InitCharacterDetailsForExactRankAndLevel(rank, RankAt(rank) ? RankAt(rank)->MaxLevel() : 0, 1, m_OverDriveLevel);
+}
+
+// The highest rank and level that the multiplied strength reaches; what is left over stays as the multiplier, so that
+// the robot is as strong as asked for and shows a rank that fits.
+void CharacterDetails::CalculateStatMultipliedRankAndLevel(float multiplier) {
+    m_statMultiplier = 1;
+    m_currentRank = m_currentLevel = 0;
+    float least = RatingAt(0, 0), wanted = least * multiplier;
+    for (int rank = 0; rank <= MaxRank(); ++rank)
+        for (int level = 0; level <= RankAt(rank)->MaxLevel(); ++level)
+            if (RatingAt(rank, level) <= wanted) m_currentRank = rank, m_currentLevel = level;
+    float reached = RatingAt(m_currentRank, m_currentLevel);
+    m_statMultiplier = reached > 0 ? wanted / reached : multiplier;
+}
+
+eSP_LEVEL CharacterDetails::GetSPMaxLevel() const {
+    switch (m_characterRarity) {
+        case eRarity::NONE:
+            return eSP_LEVEL::LEVEL_1;
+        case eRarity::STAR_1:
+        case eRarity::STAR_2:
+            return eSP_LEVEL::LEVEL_2;
+        default:
+            return eSP_LEVEL::LEVEL_3;
+    }
+}

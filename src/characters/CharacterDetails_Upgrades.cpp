@@ -1,0 +1,85 @@
+#include "characters/CharacterDetails.h"
+#include "characters/GameParts.h"
+#include "characters/PlayerInventory.h"
+#include "progression/quests/QuestCallbackManager.h"
+#include "save/PlayerData.h"
+#include "save/PlayerSaveData.h"
+
+// Levels, ranks, and what they cost.
+
+namespace {
+
+bool IsOwned(const CharacterRankUp& need, eCharacterColors robotClass) {
+    const PlayerData* player = GameParts::Player();
+    return player && player->m_PlayerInventory->GetOwnedRankUpMaterialCount(
+                         need.m_tier, need.MaterialFor(robotClass)) >= need.m_quantity;
+}
+
+void Consume(const CharacterRankUp& need, eCharacterColors robotClass) {
+    for (int i = 0; i < need.m_quantity; ++i)
+        GameParts::Player()->m_PlayerInventory->RemoveRankUpFromInventory(need.m_tier, need.MaterialFor(robotClass));
+}
+
+}  // namespace
+
+bool CharacterDetails::IsMaxedOut() const { return m_currentRank >= MaxRank() && !HasLevelsLeft(); }
+
+bool CharacterDetails::HasLevelsLeft() const { return CurrentRank() && CurrentRank()->IsLevelUpAvailable(*this); }
+
+bool CharacterDetails::IsRankUpAvailable(bool materials) const {
+    return !HasLevelsLeft() && m_currentRank < MaxRank() && (!materials || IsRankUpConditionSatisfied());
+}
+
+bool CharacterDetails::IsRankUpConditionSatisfied() const {
+    return CurrentRank() && std::ranges::all_of(CurrentRank()->m_rankUpReq,
+                                                [this](auto& need) { return IsOwned(need, m_characterColors); });
+}
+
+bool CharacterDetails::CheckCharacterRankUp() const { return IsRankUpAvailable(true); }
+
+bool CharacterDetails::CheckAndUpgradeCharacterRank() {
+    if (!CheckCharacterRankUp()) return false;
+    for (const CharacterRankUp& need : CurrentRank()->m_rankUpReq) Consume(need, m_characterColors);
+    ++m_currentRank;
+    m_currentLevel = m_currentXp = 0;
+    m_projectedRank = m_projectedLevel = m_projectedXp = 0;
+    InitCharacterDetails(isOwned_);
+
+    GameParts::Player()->SetTopCharacter();
+    if (PlayerSaveData* save = GameParts::Save()) save->SetUpdateProfile(true);
+    GameParts::Quests().m_OnRankUp(m_eNames, m_characterRarity, m_characterColors, m_ShowType, m_currentRank);
+    return true;
+}
+
+void CharacterDetails::UpgradeLevel(int xp) {
+    if (!HasLevelsLeft()) return;
+    CurrentRank()->UpgradeLevel(*this, xp);
+    InitCharacterDetails(isOwned_);
+    if (PlayerData* player = GameParts::Player()) player->SetTopCharacter();
+}
+
+int CharacterDetails::GetRequiredXPToLevelFromCurrent(int level) const {
+    if (!CurrentRank() || level <= m_currentLevel) return 0;
+    int xp = -m_currentXp;
+    for (int i = m_currentLevel; i < std::min(level, CurrentRank()->MaxLevel()); ++i)
+        xp += CurrentRank()->m_characterLeveList[std::size_t(i)].m_upgradeXp;
+    return std::max(xp, 0);
+}
+
+void CharacterDetails::Project(int rank, int level, int xp) {
+    m_projectedRank = rank;
+    m_projectedLevel = level;
+    m_projectedXp = xp;
+    float t = LevelFactor(rank, level);
+    m_projectedRating = RatingAt(rank, level);
+    m_projectedHealth = StatRange{m_MinHealth, m_MaxHealth}.At(t) * GrowthFactor();
+    m_projectedDamage = StatRange{m_MinDamage, m_MaxDamage}.At(t) * GrowthFactor();
+}
+
+void CharacterDetails::ProjectedUpgradeRank() { Project(std::min(m_currentRank + 1, MaxRank()), 0, 0); }
+
+void CharacterDetails::ProjectedUpgradeLevel(int xp) {
+    if (!CurrentRank()) return;
+    CharacterRank::Progress reached = CurrentRank()->Advance({m_currentLevel, m_currentXp}, xp);
+    Project(m_currentRank, reached.level, reached.xp);
+}

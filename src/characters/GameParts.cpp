@@ -1,0 +1,26 @@
+#include "characters/GameParts.h"
+
+#include "app/GameManager.h"
+#include "characters/PlayerInventory.h"
+#include "progression/quests/QuestCallbackManager.h"
+#include "save/PlayerData.h"
+
+namespace GameParts {
+
+eGameMode Mode() { return GameManager::Instance ? GameManager::Instance->m_gameMode : eGameMode::NONE; }
+
+QuestCallbackManager& Quests() {
+    static QuestCallbackManager quiet;
+    bool game = GameManager::Instance && GameManager::Instance->m_QuestCallbackMgr;
+    return game ? *GameManager::Instance->m_QuestCallbackMgr : quiet;
+}
+
+PlayerData* Player() { return PlayerData::Instance; }
+
+PlayerSaveData* Save() { return GameManager::Instance ? GameManager::Instance->m_saveData.get() : nullptr; }
+
+int AccountLevel() { return Player() ? Player()->m_profileSelectData->m_playerLevel : 0; }
+
+bool SeasonPassOwned() { return Player() && Player()->m_PlayerInventory->GetSeasonPassOwned(); }
+
+}  // namespace GameParts

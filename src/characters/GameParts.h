@@ -1,0 +1,33 @@
+#pragma once
+#include "app/GameTypes.h"
+
+class AbilityCollection;
+class PlayerData;
+class PlayerSaveData;
+class QuestCallbackManager;
+
+// The parts of the running game that the player's model talks to. Tools and tests need no hub: there the quests are
+// quiet ones, and the player is the one that was made.
+namespace GameParts {
+
+eGameMode Mode();
+QuestCallbackManager& Quests();
+const AbilityCollection& Abilities();
+PlayerData* Player();    // null before there is one
+PlayerSaveData* Save();  // null without a hub
+int AccountLevel();      // 0 without a player
+bool SeasonPassOwned();  // and running
+
+// While a save is read, quests hear nothing: what the player already had is no news.
+class ReadingSave {
+public:
+    ReadingSave() { ++depth_; }
+    ~ReadingSave() { --depth_; }
+    ReadingSave(const ReadingSave&) = delete;
+    static bool Now() { return depth_ > 0; }
+
+private:
+    static inline int depth_ = 0;
+};
+
+}  // namespace GameParts

@@ -1,0 +1,305 @@
+#include "characters/Team.h"
+
+#include "characters/CharMasterCollection.h"
+#include "characters/GameParts.h"
+#include "characters/TeamSystem.h"
+#include "engine/base/Text.h"
+#include "engine/resources/RecordAsset.h"
+#include "progression/versus/VersusMode.h"
+#include "save/PlayerData.h"
+#include "save/SaveText.h"
+
+namespace {
+
+struct SlotLayout {
+    std::vector<CharacterSlot> m_characterSlots;
+    FIELDS(m_characterSlots)
+};
+RECORD_ASSET(SlotLayout)
+
+bool HasClass(eCharacterColors color) {
+    return color != eCharacterColors::TRANSPERENT && color != eCharacterColors::MAX;
+}
+
+}  // namespace
+
+// ---- CharacterSlot ----
+
+bool CharacterSlot::IsUnlocked() const { return GameParts::AccountLevel() >= m_unlocklevel; }
+
+Ptr<CharacterDetails> CharacterSlot::GetCharacter() const {
+    if (!IsUnlocked() || !key_.Valid()) return {};
+    if (guest_) return guest_;
+    const PlayerData* player = GameParts::Player();
+    return player ? player->GetOwnedCharacterDetails(key_.ID, key_.Rarity) : Ptr<CharacterDetails>();
+}
+
+void CharacterSlot::SetKey(SquadInfo key) {
+    key_ = key;
+    guest_ = nullptr;
+}
+
+void CharacterSlot::SetCharacter(const Ptr<CharacterDetails>& robot) {
+    SetKey(robot ? robot->Info() : SquadInfo());
+    if (robot && GetOwned() != robot) guest_ = robot;
+    m_SlotHealthMax = robot ? robot->m_Health : 0;
+    m_SlotHealth = robot ? robot->CurrentHealth() : 0;
+}
+
+Ptr<CharacterDetails> CharacterSlot::GetOwned() const {
+    const PlayerData* player = GameParts::Player();
+    return player ? player->GetOwnedCharacterDetails(key_.ID, key_.Rarity) : Ptr<CharacterDetails>();
+}
+
+// ---- Team: the slots ----
+
+void Team::InitializeCharacterSlots(const std::string& layout) {
+    if (auto slots = Resources::Load<SlotLayout>("02_PlayerData/" + layout)) m_characterSlots = slots->m_characterSlots;
+}
+
+CharacterSlot* Team::SlotAt(int index) {
+    return index >= 0 && index < Count() ? &m_characterSlots[std::size_t(index)] : nullptr;
+}
+const CharacterSlot* Team::SlotAt(int index) const { return const_cast<Team*>(this)->SlotAt(index); }
+
+int Team::GetUnlockedSlotCount() const {
+    return int(std::ranges::count_if(m_characterSlots, &CharacterSlot::IsUnlocked));
+}
+
+int Team::GetUnlockedSlotCountForLevel(int level) const {
+    return int(std::ranges::count_if(m_characterSlots, [&](auto& slot) { return level >= slot.m_unlocklevel; }));
+}
+
+int Team::GetNonEmptySlotCount() const {
+    return int(std::ranges::count_if(m_characterSlots, [](auto& slot) { return bool(slot.GetCharacter()); }));
+}
+
+bool Team::IsSlotUnlocked(int index) const { return SlotAt(index) && SlotAt(index)->IsUnlocked(); }
+bool Team::GetSlotUnlocked(int index, int level) const { return SlotAt(index) && level >= GetSlotUnlock(index); }
+int Team::GetSlotUnlock(int index) const { return SlotAt(index) ? SlotAt(index)->m_unlocklevel : 999; }
+
+// ---- Team: the robots ----
+
+void Team::RefreshRobots() {
+    Robots robots;
+    for (const CharacterSlot& slot : m_characterSlots) {
+        Ptr<CharacterDetails> robot = slot.GetCharacter();
+        if (robot && slot.m_SlotHealthMax > 0)
+            robot->SetCurrentHealth(robot->m_Health * slot.m_SlotHealth / slot.m_SlotHealthMax);
+        if (robot) robots.push_back(robot);
+    }
+    CharacterDetails::ComputeTotalStatsFromSynergies(robots);
+}
+
+auto Team::GetCharacters() -> Robots {
+    RefreshRobots();
+    Robots robots;
+    for (const CharacterSlot& slot : m_characterSlots) robots.push_back(slot.GetCharacter());
+    return robots;
+}
+
+auto Team::GetCharacterListForTeam() -> Robots {
+    Robots robots = GetCharacters();
+    std::erase(robots, nullptr);
+    return robots;
+}
+
+Ptr<CharacterDetails> Team::GetCharacterForSlot(int index) {
+    RefreshRobots();
+    return SlotAt(index) ? SlotAt(index)->GetCharacter() : Ptr<CharacterDetails>();
+}
+
+void Team::SetCharacterForSlot(const Ptr<CharacterDetails>& robot, int index) {
+    m_characterSlots.at(std::size_t(index)).SetCharacter(robot);
+    RefreshRobots();
+}
+
+void Team::SetCharactersForSlots(eGameMode mode, const std::vector<SquadInfo>& squad, const std::string& id) {
+    const PlayerData* player = GameParts::Player();
+    for (int i = 0; i < Count(); ++i) {
+        Ptr<CharacterDetails> robot;
+        if (i < int(squad.size()) && squad[std::size_t(i)].Valid()) {
+            auto [name, rarity, count] = squad[std::size_t(i)];
+            if (player) robot = player->GetOwnedCharacterDetails(name, rarity);
+            if (!robot) robot = CharMasterCollection::Instance().GetCharacter(name, rarity, true);
+        }
+        if (robot) robot->m_ActiveMode = mode;
+        SlotAt(i)->SetCharacter(robot);
+    }
+    RefreshRobots();
+    m_bTeamEditOptionEnabled = false;
+    m_id = id;
+}
+
+float Team::GetHealthForSlot(int index) const { return SlotAt(index) ? SlotAt(index)->m_SlotHealth : 0; }
+
+void Team::SetHealthForSlot(float health, int index) {
+    CharacterSlot* slot = SlotAt(index);
+    Ptr<CharacterDetails> robot = slot ? slot->GetCharacter() : Ptr<CharacterDetails>();
+    if (!robot) return;
+    slot->m_SlotHealthMax = robot->m_Health;
+    slot->m_SlotHealth = std::clamp(health, 0.0f, robot->m_Health);
+    robot->SetCurrentHealth(slot->m_SlotHealth);
+}
+
+void Team::ResetCharacters() {
+    for (CharacterSlot& slot : m_characterSlots) {
+        Ptr<CharacterDetails> robot = slot.GetCharacter();
+        if (!robot) continue;
+        robot->m_ActiveMode = eGameMode::NONE;
+        robot->SetCurrentHealth(robot->m_Health);
+        robot->ResetClassBonus();
+        slot.m_SlotHealth = slot.m_SlotHealthMax = robot->m_Health;
+    }
+    m_bTeamEditOptionEnabled = true;
+}
+
+void Team::Reset() {
+    for (CharacterSlot& slot : m_characterSlots) slot.SetCharacter(nullptr);
+    m_bTeamEditOptionEnabled = true;
+}
+
+void Team::ResetAllPlayerSelections() {
+    for (CharacterSlot& slot : m_characterSlots)
+        if (slot.IsUnlocked()) slot.SetCharacter(nullptr);
+    m_bTeamEditOptionEnabled = true;
+}
+
+void Team::ResetPvPCharacters(eGameMode mode, int count) {
+    PlayerData* player = GameParts::Player();
+    if (!player) return;
+    TeamSystem& squads = *player->m_teamSystem;
+    auto isBusy = [&](SquadInfo key) {
+        Ptr<COwnedCharacter> owned = player->GetOwnedCharacter(key.ID, key.Rarity);
+        return (owned && owned->OnCoolDown()) || squads.m_pvpRivalDefenseTeam.Holds(key) ||
+               (mode != eGameMode::PVP_RIVAL && squads.m_pvpRivalTeam.Holds(key)) ||
+               (mode != eGameMode::PVP_EVENT && squads.m_pvpEventTeam.Holds(key));
+    };
+    for (int i = 0; i < Count(); ++i)
+        if (SlotAt(i)->Key().Valid() && (i >= count || isBusy(SlotAt(i)->Key()))) SlotAt(i)->SetCharacter(nullptr);
+}
+
+bool Team::Holds(SquadInfo robot) const {
+    return std::ranges::any_of(m_characterSlots, [&](auto& slot) {
+        return slot.Key().ID == robot.ID && slot.Key().Rarity == robot.Rarity && robot.Valid();
+    });
+}
+
+void Team::RemoveCharacter(SquadInfo robot) {
+    for (CharacterSlot& slot : m_characterSlots)
+        if (slot.Key().ID == robot.ID && slot.Key().Rarity == robot.Rarity) slot.SetCharacter(nullptr);
+}
+
+bool Team::IsCharacterInTeam(eCharacterNames name, eRarity rarity, bool teamLocked) const {
+    if (teamLocked && m_bTeamEditOptionEnabled) return false;
+    return std::ranges::any_of(m_characterSlots, [&](auto& slot) {
+        return slot.IsUnlocked() && slot.Key().ID == name && slot.Key().Rarity == rarity;
+    });
+}
+
+float Team::GetTotalRating(bool forDefenseTeam) {
+    float sum = 0;
+    for (const CharacterSlot& slot : m_characterSlots) {
+        Ptr<CharacterDetails> robot = slot.GetCharacter();
+        if (!robot) continue;
+        bool bonus = forDefenseTeam && HasClass(slot.m_SlotColor) && slot.m_SlotColor == robot->m_characterColors;
+        sum += robot->m_CharRating * (bonus ? 1 + slot.m_SlotBonus : 1);
+    }
+    return sum;
+}
+
+float Team::TeamRating() { return CharacterDetails::GetTeamRating(GetCharacterListForTeam()); }
+
+bool Team::IsAllOf(bool male) {
+    Robots robots = GetCharacterListForTeam();
+    return !robots.empty() && std::ranges::all_of(robots, [&](auto& robot) { return robot->m_IsMale == male; });
+}
+bool Team::IsAllMaleTeam() { return IsAllOf(true); }
+bool Team::IsAllFemaleTeam() { return IsAllOf(false); }
+
+// The id and the editing flag, then a robot's name, rarity and health for each slot.
+std::string Team::Pack() const {
+    std::string text = fmt::format("{}|{}", SaveText::Escape(m_id), int(m_bTeamEditOptionEnabled));
+    for (const CharacterSlot& slot : m_characterSlots)
+        text += fmt::format("|{},{},{},{}", NameOf(slot.Key().ID), NameOf(slot.Key().Rarity),
+                            NumberText(slot.m_SlotHealth), NumberText(slot.m_SlotHealthMax));
+    return text;
+}
+
+void Team::Load(std::string_view text) {
+    std::vector<std::string> fields = Split(text, '|');
+    if (fields.size() < 2) return;
+    m_id = SaveText::Unescape(fields[0]);
+    m_bTeamEditOptionEnabled = fields[1] != "0";
+    for (std::size_t i = 2; i < fields.size() && i - 2 < m_characterSlots.size(); ++i) {
+        std::vector<std::string> values = Split(fields[i], ',');
+        if (values.size() < 4) continue;
+        CharacterSlot& slot = m_characterSlots[i - 2];
+        slot.SetKey({ParseEnum(values[0], eCharacterNames::None), ParseEnum(values[1], eRarity::NONE)});
+        slot.m_SlotHealth = ParseFloat(values[2]);
+        slot.m_SlotHealthMax = ParseFloat(values[3]);
+    }
+}
+
+// ---- TeamSystem ----
+
+void TeamSystem::Initialize() {
+    m_storyModeTeam.InitializeCharacterSlots("CharacterSlotsStory");
+    m_pveEventTeam.InitializeCharacterSlots("CharacterSlotsPvE");
+    m_pvpRivalDefenseTeam.InitializeCharacterSlots("CharacterSlotsPvPDefense");
+    m_pvpEventTeam.InitializeCharacterSlots("CharacterSlotsPvPEvent");
+    m_pvpRivalTeam.InitializeCharacterSlots("CharacterSlotsPvPRival");
+    m_allianceDefenseTeam.InitializeCharacterSlots("CharacterSlotsAllianceDefense");
+    m_allianceEventTeam.InitializeCharacterSlots("CharacterSlotsAllianceEvent");
+    m_allianceWarAttackTeam.InitializeCharacterSlots("CharacterSlotsAllianceWar");
+}
+
+Team* TeamSystem::GetTeam(eGameMode mode) {
+    switch (mode) {
+        case eGameMode::STORY_MODE:
+            return &m_storyModeTeam;
+        case eGameMode::PVE_EVENT:
+            return &m_pveEventTeam;
+        case eGameMode::PVP_DEFENSE:
+            return &m_pvpRivalDefenseTeam;
+        case eGameMode::PVP_EVENT:
+            return &m_pvpEventTeam;
+        case eGameMode::PVP_RIVAL:
+            return &m_pvpRivalTeam;
+        case eGameMode::ALLIANCE_DEFENSE:
+            return &m_allianceDefenseTeam;
+        case eGameMode::ALLIANCE_EVENT:
+            return &m_allianceEventTeam;
+        case eGameMode::ALLIANCE_WAR:
+            return &m_allianceWarAttackTeam;
+        default:
+            return nullptr;
+    }
+}
+
+Team* TeamSystem::GetTeam(eVersusMode mode) { return mode == eVersusMode::RIVALS ? &m_pvpRivalTeam : &m_pvpEventTeam; }
+
+std::array<Team*, 8> TeamSystem::Teams() {
+    return {&m_storyModeTeam, &m_pveEventTeam,        &m_pvpRivalDefenseTeam, &m_pvpEventTeam,
+            &m_pvpRivalTeam,  &m_allianceDefenseTeam, &m_allianceEventTeam,   &m_allianceWarAttackTeam};
+}
+
+void TeamSystem::RemoveCharacter(SquadInfo robot) {
+    for (Team* team : Teams()) team->RemoveCharacter(robot);
+}
+
+void TeamSystem::Reset() {
+    for (Team* team : Teams()) team->Reset(), team->m_id.clear();
+}
+
+std::string TeamSystem::Pack() const {
+    std::vector<std::string> texts;
+    for (const Team* team : const_cast<TeamSystem*>(this)->Teams()) texts.push_back(team->Pack());
+    return engine::Join(texts, ";");
+}
+
+void TeamSystem::Load(std::string_view text) {
+    std::vector<std::string> texts = Split(text, ';');
+    auto teams = Teams();
+    for (std::size_t i = 0; i < teams.size() && i < texts.size(); ++i) teams[i]->Load(texts[i]);
+}

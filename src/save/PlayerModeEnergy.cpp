@@ -1,0 +1,110 @@
+#include "save/PlayerModeEnergy.h"
+
+#include "app/GameTypes.h"
+#include "characters/GameParts.h"
+#include "config/GameVariables.h"
+#include "core/GameClock.h"
+#include "engine/base/Text.h"
+
+Event<eEnergyMode, int, int> ModeSpecificEnergy::OnPlayerEnergyChangeEvent;
+
+ModeSpecificEnergy::ModeSpecificEnergy(eEnergyMode mode) : m_eModeType(mode) {}
+
+void ModeSpecificEnergy::SetEnergyLevel(int level) {
+    m_EnergyLevel = std::clamp(level, 0, m_MaxEnergyLevel);
+    if (m_EnergyLevel == m_MaxEnergyLevel) refillStart_ = 0, m_waitSec = 0;
+    else if (refillStart_ == 0) refillStart_ = GameClock::Seconds();
+    OnPlayerEnergyChangeEvent(m_eModeType, m_EnergyLevel, m_MaxEnergyLevel);
+}
+
+float ModeSpecificEnergy::EnergyFactor() const {
+    return m_MaxEnergyLevel > 0 ? float(m_EnergyLevel) / float(m_MaxEnergyLevel) : 0;
+}
+
+int ModeSpecificEnergy::GetMaxEnergy() const {
+    const std::vector<PLAYER_ENERGY>& rows = GameVariables::Instance().m_PlayerEnergy;
+    int level = GameParts::AccountLevel();
+    for (auto row = rows.rbegin(); row != rows.rend(); ++row)
+        if (row->PlayerXPLevel <= level)
+            return m_eModeType == eEnergyMode::DEFAULT ? row->PlayerEnergy : row->AllianceEventEnergy;
+    return 10;
+}
+
+int ModeSpecificEnergy::EnergyFillingSecs() const {
+    const GameVariables& rules = GameVariables::Instance();
+    bool usual = m_eModeType == eEnergyMode::DEFAULT;
+    int seconds = usual ? rules.EnergyFillingTimeInSec : rules.AllianceEnergyFillingTimeInSec;
+    const SeasonPassVariable& pass = rules.m_SeasonPassVariable;
+    if (GameParts::SeasonPassOwned())
+        seconds = int(float(seconds) * (usual ? pass.m_DefaultEnergyFastRecharge : pass.m_AllianceEnergyFastRecharge));
+    return std::max(seconds, 1);
+}
+
+bool ModeSpecificEnergy::AttemptConsumeEnergy(int amount, bool) {
+    amount = std::max(amount, 0);
+    if (m_EnergyLevel < amount) return false;
+    SetEnergyLevel(m_EnergyLevel - amount);
+    return true;
+}
+
+void ModeSpecificEnergy::Refill() {
+    if (m_EnergyLevel >= m_MaxEnergyLevel) {
+        refillStart_ = 0, m_waitSec = 0;
+        return;
+    }
+    std::int64_t now = GameClock::Seconds(), each = EnergyFillingSecs();
+    if (refillStart_ == 0 || refillStart_ > now)
+        refillStart_ = now;  // a clock set back costs nothing and gives nothing
+    std::int64_t points = (now - refillStart_) / each;
+    refillStart_ += points * each;
+    if (points > 0) SetEnergyLevel(int(std::min<std::int64_t>(m_EnergyLevel + points, m_MaxEnergyLevel)));
+    m_waitSec = m_EnergyLevel < m_MaxEnergyLevel ? int(each - (now - refillStart_)) : 0;
+}
+
+void ModeSpecificEnergy::InitializeMaximum() {
+    m_MaxEnergyLevel = GetMaxEnergy();
+    if (!std::exchange(started_, true)) m_EnergyLevel = m_MaxEnergyLevel;
+    Refill();
+}
+
+std::string ModeSpecificEnergy::Pack() const { return fmt::format("{};{}", m_EnergyLevel, refillStart_); }
+
+void ModeSpecificEnergy::Load(std::string_view text) {
+    std::vector<std::string> fields = Split(text, ';');
+    if (fields.size() < 2) return;
+    m_EnergyLevel = std::max(ParseInt(fields[0]), 0);
+    refillStart_ = std::max<std::int64_t>(ParseLong(fields[1]), 0);
+    started_ = true;
+}
+
+PlayerModeEnergy::PlayerModeEnergy()
+    : energies_{ModeSpecificEnergy(eEnergyMode::DEFAULT), ModeSpecificEnergy(eEnergyMode::ALLIANCE_EVENTS),
+                ModeSpecificEnergy(eEnergyMode::ALLIANCE_WAR)} {}
+
+ModeSpecificEnergy* PlayerModeEnergy::GetModeSpecificEnergy(eEnergyMode mode) {
+    int index = Number(mode);
+    return index >= 0 && index < int(energies_.size()) ? &energies_[std::size_t(index)] : nullptr;
+}
+
+ModeSpecificEnergy* PlayerModeEnergy::GetModeSpecificEnergy(eGameMode mode) {
+    return GetModeSpecificEnergy(mode == eGameMode::ALLIANCE_EVENT ? eEnergyMode::ALLIANCE_EVENTS
+                                 : mode == eGameMode::ALLIANCE_WAR ? eEnergyMode::ALLIANCE_WAR
+                                                                   : eEnergyMode::DEFAULT);
+}
+
+void PlayerModeEnergy::Initialize() {
+    for (ModeSpecificEnergy& energy : energies_) energy.InitializeMaximum();
+}
+
+void PlayerModeEnergy::UpdateEnergyLevel() {
+    for (ModeSpecificEnergy& energy : energies_) energy.Refill();
+}
+
+std::string PlayerModeEnergy::Pack() const {
+    return fmt::format("{}|{}|{}", energies_[0].Pack(), energies_[1].Pack(), energies_[2].Pack());
+}
+
+void PlayerModeEnergy::Load(std::string_view text) {
+    std::vector<std::string> fields = Split(text, '|');
+    for (std::size_t i = 0; i < energies_.size() && i < fields.size(); ++i) energies_[i].Load(fields[i]);
+}

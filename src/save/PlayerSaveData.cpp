@@ -1,0 +1,169 @@
+#include "save/PlayerSaveData.h"
+
+#include <set>
+
+#include "alliance/AllianceManager.h"
+#include "app/GameManager.h"
+#include "characters/GameParts.h"
+#include "core/GameClock.h"
+#include "engine/base/Compress.h"
+#include "engine/base/Crypto.h"
+#include "engine/base/FileWriter.h"
+#include "engine/base/Files.h"
+#include "engine/base/Json.h"
+#include "engine/base/Log.h"
+#include "engine/resources/Settings.h"
+#include "plugins/manager/PluginsManager.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProfileData.h"
+#include "save/SaveFile.h"
+#include "save/SaveSections.h"
+#include "save/SyncInfo.h"
+
+using engine::Json;
+
+bool PlayerSaveData::IsSyncInboxProgression = false;
+
+struct PlayerSaveData::State {
+    SaveFile file{Files::DataFolder() + "/player.save"};
+    Json data = Json::Object();
+    std::set<std::string> unreadable;  // sections whose text stays until their owner packs them anew
+    int dirty = NONE;
+    int marks = 0;  // changes since the last local save
+};
+
+PlayerSaveData::PlayerSaveData() : state_(std::make_unique<State>()) {}
+PlayerSaveData::~PlayerSaveData() = default;
+
+bool PlayerSaveData::IsEmpty() const { return state_->data.Members().empty(); }
+
+// ---- what has changed ----
+
+void PlayerSaveData::SetDirty(int dirty, bool bForcedLocal, bool bForcedServer) {
+    std::string optimal = PluginsManager::GetVariableValue("OPTIMIAL_SAVING");
+    if (!optimal.empty() && optimal != "1") return Save(bForcedLocal, bForcedServer, false);
+    state_->dirty |= dirty;
+    if (bForcedLocal || bForcedServer) {
+        SaveLocal();
+        if (bForcedServer) SaveToServer(true);
+    } else {
+        ++state_->marks;
+    }
+}
+
+void PlayerSaveData::Save(bool bForcedLocal, bool bForcedServer, bool bOnlyLocal) {
+    if (std::exchange(_updateProfile, false) && GameManager::Instance && GameManager::Instance->m_playerProfileData)
+        GameManager::Instance->MyPlayerProfileData().Save();
+    state_->dirty |= ALL;
+    if (!bForcedLocal) {
+        ++state_->marks;
+        return;
+    }
+    SaveLocal();
+    if (!bOnlyLocal) SaveToServer(bForcedServer);
+}
+
+void PlayerSaveData::LateUpdate() {
+    int patience = GameManager::Instance ? GameManager::Instance->m_localSaveCounter : 0;
+    if (state_->marks > patience) SaveLocal();
+    if (GameManager::State() == eGameState::MENU) SaveToServer(false);
+}
+
+// ---- packing ----
+
+void PlayerSaveData::PackSections() {
+    State& state = *state_;
+    Json packed = Json::Object();
+    packed.Set("syncInfo", PackSyncInfo());
+    for (const SaveSection& section : SaveSections()) {
+        const Json& before = state.data[section.key];
+        bool changed =
+            (state.dirty & section.dirtyFlag) || ((state.dirty & ALL) && !state.unreadable.contains(section.key));
+        std::optional<Json> now = changed || !state.data.Has(section.key) ? section.pack() : std::nullopt;
+        if (now) state.unreadable.erase(section.key);
+        if (now || state.data.Has(section.key)) packed.Set(section.key, now ? std::move(*now) : before);
+    }
+    for (const auto& [key, value] : state.data.Members())  // of another version of the game
+        if (!packed.Has(key)) packed.Set(key, value);
+    state.data = std::move(packed);
+    state.dirty = NONE;
+    state.marks = 0;
+}
+
+std::string PlayerSaveData::PackSyncInfo() const {
+    SyncInfo info("", PlayerName(), double(GameClock::Seconds()));
+    if (GameManager::Instance) info.progression = GameManager::Instance->m_fOverAllGameProgressionCount;
+    return info.Pack();
+}
+
+std::string PlayerSaveData::PlayerName() const { return GameManager::SyncProfile; }
+
+bool PlayerSaveData::SaveLocal() {
+    if (AllianceManager::IsMultipleConnectionDetected) return false;
+    PackSections();
+    state_->file.Write([text = state_->data.Print()] { return text; });
+    return true;
+}
+
+// ---- reading ----
+
+void PlayerSaveData::Load() {
+    Result<std::string> text = state_->file.Read();
+    Result<Json> data = text && !text->empty() ? Json::Parse(*text) : Json::Object();
+    if (!data) Log::Error("Save", "{}: {}", state_->file.Path(), data.Error());
+    state_->data = data.Or(Json::Object());
+    UnpackSave();
+    loaded = true;
+}
+
+void PlayerSaveData::UnpackSave() {
+    GameParts::ReadingSave quiet;
+    state_->unreadable.clear();
+    for (const SaveSection& section : SaveSections()) {
+        if (!state_->data.Has(section.key)) continue;
+        try {
+            section.read(state_->data[section.key]);
+        } catch (...) {
+            Log::Exception("Save", "reading " + section.key);
+            state_->unreadable.insert(section.key);
+        }
+    }
+    if (Settings::Has("ChatNotify")) AllianceManager::AllianceChatNotify = Settings::GetText("ChatNotify", "false");
+    state_->dirty = NONE;
+    state_->marks = 0;
+}
+
+void PlayerSaveData::ClearAll(bool bFromServer) {
+    state_->file.Remove();
+    state_->data = Json::Object();
+    state_->unreadable.clear();
+    state_->dirty = NONE;
+    state_->marks = 0;
+    Settings::Delete("SaveCount");
+    if (GameManager::Instance) GameManager::Instance->m_fOverAllGameProgressionCount = 0;
+    state_->file.Write([] { return std::string("{}"); });
+    if (bFromServer) SaveToServer(true);
+}
+
+void PlayerSaveData::Flush() { FileWriter::Flush(); }
+
+// ---- the online service's copy ----
+
+std::optional<Json> PlayerSaveData::GetDictionary(std::string_view data, bool bUnCompress, bool isJsonFormat) {
+    if (data.empty()) return {};
+    std::optional<std::string> bytes = Crypto::FromBase64(data);
+    if (!isJsonFormat || !bytes) {
+        Log::Warn("Save", "the service's save is in a form that can't be read");
+        return {};
+    }
+    Result<std::string> text = bUnCompress ? Compress::FromLzma(*bytes) : Result<std::string>(*bytes);
+    Result<Json> json = text ? Json::Parse(*text) : Result<Json>(Failure{text.Error()});
+    if (json && json->IsObject()) return *std::move(json);
+    Log::Warn("Save", "the service's save can't be read: {}", json.Error());
+    return {};
+}
+
+std::unique_ptr<SyncInfo> PlayerSaveData::GetLocalSyncInfo() const {
+    if (!state_->data.Has("syncInfo")) return nullptr;
+    return std::make_unique<SyncInfo>(state_->data["syncInfo"].Text());
+}

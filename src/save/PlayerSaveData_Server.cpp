@@ -1,0 +1,3 @@
+#include "save/PlayerSaveData.h"
+
+void PlayerSaveData::SaveToServer(bool) {}

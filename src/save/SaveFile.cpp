@@ -1,0 +1,86 @@
+#include "save/SaveFile.h"
+
+#include <filesystem>
+
+#include "core/GameClock.h"
+#include "engine/base/Crypto.h"
+#include "engine/base/FileWriter.h"
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
+#include "engine/resources/Resources.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+// Mark, then the digest of all that follows, the start vector, and the text in cipher.
+constexpr std::string_view Mark = "ROBOTSAVE1";
+constexpr std::size_t DigestSize = 32, VectorSize = 16;
+
+// A release sets its own in the content. Both threads ask for it, so it is read once.
+const std::string& Key() {
+    static const std::string key = Crypto::Sha256(Resources::Text("02_PlayerData/SaveKey"));
+    return key;
+}
+
+}  // namespace
+
+SaveFile::SaveFile(std::string path) : path_(std::move(path)) { Key(); }
+
+std::string SaveFile::Seal(const std::string& plain) {
+    std::string vector = Crypto::HmacSha256(plain, Key()).substr(0, VectorSize);
+    auto secret = Crypto::Encrypt(plain, Key(), vector);
+    if (!secret) throw std::runtime_error("the save can't be encrypted: " + secret.Error());
+    std::string body = vector + *secret;
+    return std::string(Mark) + Crypto::HmacSha256(body, Key()) + body;
+}
+
+Result<std::string> SaveFile::Open(const std::string& sealed) {
+    std::size_t head = Mark.size() + DigestSize;
+    if (!sealed.starts_with(Mark) || sealed.size() < head + VectorSize) return Fail("it is no save, or cut off");
+    std::string_view body = std::string_view(sealed).substr(head);
+    if (Crypto::HmacSha256(body, Key()) != sealed.substr(Mark.size(), DigestSize)) return Fail("it is damaged");
+    return Crypto::Decrypt(body.substr(VectorSize), Key(), body.substr(0, VectorSize));
+}
+
+Result<std::string> SaveFile::ReadOne(const std::string& path) const {
+    std::string sealed = TRY(Files::Read(path));
+    Result<std::string> plain = Open(sealed);
+    if (plain) return plain;
+    std::string aside = fmt::format("{}.damaged-{}", path, GameClock::Seconds());
+    std::error_code error;
+    fs::rename(path, aside, error);
+    Log::Error("Save", "{}: {}; kept as {}", path, plain.Error(), aside);
+    return plain;
+}
+
+Result<std::string> SaveFile::Read() const {
+    FileWriter::Flush();
+    for (const std::string& path : {path_, PreviousPath()}) {
+        if (!Files::Exists(path)) continue;
+        if (Result<std::string> plain = ReadOne(path)) return plain;
+    }
+    return std::string();
+}
+
+void SaveFile::Write(std::function<std::string()> content) {
+    FileWriter::Write(path_, [path = path_, previous = PreviousPath(), content = std::move(content)] {
+        std::string sealed = Seal(content());
+        // The old save gets a second name before the new one takes its place: there is no moment without a whole one.
+        std::error_code error;
+        if (fs::exists(path, error)) {
+            fs::remove(previous, error);
+            fs::create_hard_link(path, previous, error);
+            if (error) fs::copy_file(path, previous, fs::copy_options::overwrite_existing, error);
+        }
+        return sealed;
+    });
+}
+
+bool SaveFile::HasFailed() const { return FileWriter::HasFailed(path_); }
+
+void SaveFile::Remove() {
+    FileWriter::Flush();
+    Files::Remove(path_);
+    Files::Remove(PreviousPath());
+}

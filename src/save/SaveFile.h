@@ -1,0 +1,27 @@
+#pragma once
+#include <functional>
+#include <string>
+
+#include "engine/base/Result.h"
+
+// The player's save on this machine: one encrypted file, and the one before it. It is written whole by the writer's
+// thread, so that after a crash at any moment the last finished save is there. A file that was tampered with or damaged
+// is set aside, never overwritten, and the one before it is read.
+class SaveFile {
+public:
+    explicit SaveFile(std::string path);
+
+    Result<std::string> Read() const;                  // empty when there never was a save
+    void Write(std::function<std::string()> content);  // called on the writer's thread; the newest one counts
+    bool HasFailed() const;                            // the latest writing
+    void Remove();
+    const std::string& Path() const { return path_; }
+    std::string PreviousPath() const { return path_ + ".previous"; }
+
+    static std::string Seal(const std::string& plain);  // the same text always gives the same bytes
+    static Result<std::string> Open(const std::string& sealed);
+
+private:
+    Result<std::string> ReadOne(const std::string& path) const;
+    std::string path_;
+};

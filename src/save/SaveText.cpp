@@ -1,0 +1,30 @@
+#include "save/SaveText.h"
+
+#include <charconv>
+
+namespace SaveText {
+
+std::string Escape(std::string_view text) {
+    std::string escaped;
+    for (char c : text) {
+        bool special = (unsigned char)(c) < ' ' || std::string_view("%^#~;|,`").find(c) != std::string_view::npos;
+        if (special) escaped += fmt::format("%{:02X}", (unsigned char)(c));
+        else escaped += c;
+    }
+    return escaped;
+}
+
+std::string Unescape(std::string_view text) {
+    std::string plain;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        const char* digits = text.data() + i + 1;
+        int code = 0;
+        bool escaped =
+            text[i] == '%' && i + 2 < text.size() && std::from_chars(digits, digits + 2, code, 16).ptr == digits + 2;
+        plain += escaped ? char(code) : text[i];
+        if (escaped) i += 2;
+    }
+    return plain;
+}
+
+}  // namespace SaveText

@@ -1,0 +1,32 @@
+#include "save/SyncInfo.h"
+
+#include "engine/base/Text.h"
+
+SyncInfo::SyncInfo(std::string uID, std::string uName, double timeSec)
+    : uniqueID(std::move(uID)), userName(std::move(uName)), timeStampSec(timeSec) {}
+
+SyncInfo::SyncInfo(std::string_view data) { Load(data); }
+
+std::string SyncInfo::Pack() const {
+    return fmt::format("{}#{}#0#{}#{:.6f}#{}#", userName, NumberText(timeStampSec), int(bIsCompressed), progression,
+                       uniqueID);
+}
+
+void SyncInfo::Load(std::string_view data) {
+    std::vector<std::string> fields = Split(data, '#');
+    if (fields.size() < 2) return;
+    userName = Trim(fields[0]);
+    timeStampSec = ParseDouble(fields[1], timeStampSec);
+    if (fields.size() > 3) bIsCompressed = ParseInt(fields[3]) == 1;
+    if (fields.size() > 4) progression = ParseDouble(fields[4], progression);
+    if (fields.size() > 5) uniqueID = Trim(fields[5]);
+}
+
+bool SyncInfo::IsMatched(std::string_view id, std::string_view name, std::string_view previousName) const {
+    if (!uniqueID.empty() && uniqueID == id) return true;
+    if (userName.empty()) return false;
+    if (IgnoresCase ? engine::EqualsIgnoreCase(userName, name) : userName == name) return true;
+    return !previousName.empty() && engine::EqualsIgnoreCase(userName, previousName);
+}
+
+bool SyncInfo::IsMatched(const SyncInfo* info) const { return info && IsMatched(info->uniqueID, info->userName, {}); }

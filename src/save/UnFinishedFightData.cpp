@@ -1,0 +1,53 @@
+#include "save/UnFinishedFightData.h"
+
+#include "app/GameManager.h"
+#include "characters/GameParts.h"
+#include "core/GameClock.h"
+#include "engine/base/Text.h"
+#include "save/PlayerData.h"
+
+void UnFinishedFightData::AddSquad(SquadInfo robot, eGameMode mode) {
+    m_squad.push_back(robot);
+    m_gameMode = mode;
+    m_relaunchFromForceQuit = true;
+}
+
+// The three remote values: a share of the health at most, a share of the usual rest, and the longest rest.
+void UnFinishedFightData::UpdateCharactersForUnFinishedFights() {
+    const PlayerData* player = GameParts::Player();
+    GameSwitches switches = GameManager::Instance ? *GameManager::Instance : GameSwitches();
+    bool versus = m_gameMode == eGameMode::PVP_EVENT || m_gameMode == eGameMode::PVP_RIVAL;
+    for (const SquadInfo& robot : m_squad) {
+        Ptr<COwnedCharacter> owned = player ? player->GetOwnedCharacter(robot.ID, robot.Rarity) : nullptr;
+        if (!owned || !owned->m_character) continue;
+        CharacterDetails& details = *owned->m_character;
+        float most = details.m_Health * float(switches.ForceQuitHealthPercentage) / 100;
+        details.SetCurrentHealth(std::min(details.CurrentHealth(), most));
+        if (!versus) continue;
+        owned->StartPVPCoolDown();
+        std::int64_t now = GameClock::Seconds(), rest = owned->m_PVPCoolDownTimer.TimeInSeconds() - now;
+        rest = std::min<std::int64_t>(rest * switches.ForceQuitExhaustionPercentagePVP / 100,
+                                      switches.InjureOnForceQuitCoolDownTimeInMinutes * 60);
+        owned->m_PVPCoolDownTimer.SetTimeInSeconds(now + rest);
+    }
+    Reset();
+}
+
+std::string UnFinishedFightData::Pack() const {
+    std::string text = fmt::format("{}|{}", Number(m_gameMode), int(m_relaunchFromForceQuit));
+    for (const SquadInfo& robot : m_squad) text += fmt::format("|{},{}", NameOf(robot.ID), NameOf(robot.Rarity));
+    return text;
+}
+
+void UnFinishedFightData::Load(std::string_view text) {
+    Reset();
+    std::vector<std::string> fields = Split(text, '|');
+    if (fields.size() < 2) return;
+    m_gameMode = ParseEnum(fields[0], eGameMode::NONE);
+    m_relaunchFromForceQuit = fields[1] == "1";
+    for (std::size_t i = 2; i < fields.size(); ++i) {
+        std::vector<std::string> robot = Split(fields[i], ',');
+        if (robot.size() == 2)
+            m_squad.emplace_back(ParseEnum(robot[0], eCharacterNames::None), ParseEnum(robot[1], eRarity::NONE));
+    }
+}

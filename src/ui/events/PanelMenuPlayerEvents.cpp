@@ -1,0 +1,16 @@
+#include "ui/events/PanelMenuPlayerEvents.h"
+
+using Bar = PanelMenuPlayerEvents;
+
+Event<const std::string&, eRarity> Bar::OnCharacterBestEvent;
+Event<bool, bool> Bar::OnExperienceToggleEvent;
+Event<eEnergyMode> Bar::OnEnergyEffectEvent;
+Event<int, eEnergyMode> Bar::OnEnergyConsumeEvent;
+Event<bool, bool, int> Bar::OnSoftCurrencyToggleEvent, Bar::OnHardCurrencyToggleEvent, Bar::OnVersusCurrencyToggleEvent,
+    Bar::OnSpecialCurrencyToggleEvent, Bar::OnSpecial2CurrencyToggleEvent, Bar::OnMatchChipsToggleEvent,
+    Bar::OnMettleCurrencyToggleEvent;
+Event<int, int> Bar::OnInboxRefreshEvent;
+Event<> Bar::OnObjectivesRefreshEvent;
+Event<bool> Bar::OnToggleTallyEvent, Bar::OnToggleCurrencyFlyerEvent;
+Event<> Bar::OnCurrencyBadgeEvent, Bar::OnStoreBadgeEvent;
+Event<bool> Bar::OnStoreOfferEvent;

@@ -1,0 +1,24 @@
+#pragma once
+#include <string>
+
+#include "engine/base/Event.h"
+
+enum class eEnergyMode : int;
+enum class eRarity : int;
+
+// What the game tells the bar with the player's level, energy and money. `PanelMenuPlayer` derives from it.
+struct PanelMenuPlayerEvents {
+    static Event<const std::string& /*icon*/, eRarity> OnCharacterBestEvent;
+    static Event<bool /*label*/, bool /*tally*/> OnExperienceToggleEvent;
+    static Event<eEnergyMode> OnEnergyEffectEvent;
+    static Event<int /*cost*/, eEnergyMode> OnEnergyConsumeEvent;
+    static Event<bool /*label*/, bool /*tally*/, int /*amount*/> OnSoftCurrencyToggleEvent, OnHardCurrencyToggleEvent,
+        OnVersusCurrencyToggleEvent, OnSpecialCurrencyToggleEvent, OnSpecial2CurrencyToggleEvent,
+        OnMatchChipsToggleEvent, OnMettleCurrencyToggleEvent;
+    static Event<int /*inbox*/, int /*invites*/> OnInboxRefreshEvent;
+    static Event<> OnObjectivesRefreshEvent;
+    static Event<bool /*tally*/> OnToggleTallyEvent;
+    static Event<bool /*flyer*/> OnToggleCurrencyFlyerEvent;
+    static Event<> OnCurrencyBadgeEvent, OnStoreBadgeEvent;
+    static Event<bool /*offer*/> OnStoreOfferEvent;
+};

@@ -1,0 +1,150 @@
+#include <map>
+#include <set>
+
+#include "Test.h"
+#include "characters/CharMasterCollection.h"
+#include "characters/CharRankConfigCollection.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+
+namespace {
+
+CharMasterCollection& Catalogue() { return CharMasterCollection::Instance(); }
+constexpr auto Placeholder = eCharacterNames::Platzhalter;
+
+Ptr<CharacterDetails> New(eCharacterNames name, eRarity rarity) { return Catalogue().GetCharacter(name, rarity, true); }
+
+}  // namespace
+
+TEST(Robots, TheRosterHoldsWhatTheGameAsksFor) {
+    std::map<eCharacterColors, std::set<eCharacterNames>> byClass;
+    std::set<std::string> looks, powers;
+    for (const auto& robot : Catalogue().m_CharCollection) {
+        SCOPED_TRACE(robot->GetCharacterKey());
+        EXPECT_TRUE(Localization::Has(robot->m_name) && Localization::Has(robot->m_nameLast));
+        EXPECT_FALSE(robot->m_characterRankList.empty());
+        EXPECT_GT(robot->m_Health, 0);
+        for (const SynergyConfig& synergy : robot->m_SynergyList) EXPECT_TRUE(synergy.m_SynergyData);
+        if (robot->m_eNames != Placeholder) byClass[robot->m_characterColors].insert(robot->m_eNames);
+    }
+    EXPECT_EQ(byClass.size(), 6);
+    for (const auto& [color, names] : byClass) EXPECT_GE(names.size(), 4) << NameOf(color);
+
+    // The tutorial, the default rival and the surprise fight name these.
+    EXPECT_TRUE(Catalogue().GetCharacterValid(eCharacterNames::UNIT_K7R, eRarity::STAR_1));
+    EXPECT_TRUE(Catalogue().GetCharacterValid(eCharacterNames::Gourd_Helm, eRarity::STAR_1));
+    EXPECT_TRUE(Catalogue().GetCharacterValid(eCharacterNames::Gravecaller, eRarity::STAR_4));
+    for (const auto& robot : Catalogue().m_CharCollection)
+        EXPECT_TRUE(Catalogue().GetCharacter(Placeholder, robot->m_characterRarity));
+    for (bool male : {true, false}) EXPECT_EQ(Catalogue().GetMaxRarityForWhichCharEnabled(male), eRarity::STAR_5);
+}
+
+// Worked out by hand from the content's tables: range of the rarity x the robot's factor, rounded, at the level's
+// share.
+TEST(Robots, RatingsFollowRankAndLevel) {
+    struct Case {
+        eCharacterNames name;
+        eRarity rarity;
+        int rank, level, overdrive;
+        float multiplier, rating, health;
+    };
+    const Case cases[] = {
+        {eCharacterNames::UNIT_K7R, eRarity::STAR_1, 0, 0, 0, 1, 50, 600},
+        {eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1, 5, 0, 1, 250, 1700},
+        {eCharacterNames::UNIT_K7R, eRarity::STAR_1, 0, 5, 0, 1, 150, 1150},      // half way
+        {eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1, 5, 5, 2, 550, 3740},      // x 2 x 1.1
+        {eCharacterNames::Gravecaller, eRarity::STAR_4, 4, 9, 0, 1, 3180, 9416},  // 3000 x 1.06, 8560 x 1.1
+        {eCharacterNames::Bulwark, eRarity::STAR_3, 1, 9, 0, 1, 850, 4290.5f},    // 1823 and 6758, half way
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(CharacterKey(c.name, c.rarity));
+        Ptr<CharacterDetails> robot = New(c.name, c.rarity);
+        robot->InitCharacterDetailsForExactRankAndLevel(c.rank, c.level, c.multiplier, c.overdrive);
+        EXPECT_NEAR(robot->m_CharRating, c.rating, 0.01f * c.rating);
+        EXPECT_NEAR(robot->m_Health, c.health, 0.01f * c.health);
+    }
+}
+
+TEST(Robots, AMultiplierShowsAsRankAndLevel) {
+    Ptr<CharacterDetails> robot = New(eCharacterNames::Tavro, eRarity::STAR_3);
+    float least = robot->m_CharRating, leastHealth = robot->m_Health;
+    robot->InitCharacterDetailsForRankAndLevel(0, 0, 3);
+    EXPECT_GT(robot->m_currentRank, 0);
+    EXPECT_NEAR(robot->m_CharRating, 3 * least, 1);
+    EXPECT_GE(robot->m_statMultiplier, 1);
+    EXPECT_GT(robot->m_Health, leastHealth);
+    robot->InitCharacterDetailsForRankAndLevel(0, 0, 777, 0, eOpponentOverride::HEALTH, 1);
+    EXPECT_EQ(robot->m_Health, 777);
+}
+
+TEST(Robots, EachClassBeatsTheNext) {
+    using C = eCharacterColors;
+    EXPECT_EQ(CharacterDetails::checkClassBonus(C::UNDERGROUND, C::ZADUZOD), 1);
+    EXPECT_EQ(CharacterDetails::checkClassBonus(C::ZADUZOD, C::SCRAPYARD), 1);
+    EXPECT_EQ(CharacterDetails::checkClassBonus(C::SCRAPYARD, C::ZADUZOD), -1);
+    EXPECT_EQ(CharacterDetails::checkClassBonus(C::COMBAT, C::ZADUZOD), 0);
+    EXPECT_EQ(CharacterDetails::checkClassBonus(C::TRANSPERENT, C::ZADUZOD), 0);
+}
+
+TEST(Robots, ATeamRatingRoundsEachRobotUp) {
+    auto a = New(eCharacterNames::Hopsy, eRarity::STAR_1), b = New(eCharacterNames::Krillo, eRarity::STAR_1);
+    a->m_CharRatingSynergy = 10.2f;
+    b->m_CharRatingSynergy = 20.01f;
+    EXPECT_EQ(CharacterDetails::GetTeamRating({a, nullptr, b}), 32);
+    EXPECT_EQ(CharacterDetails::GetTeamRating({}), 0);
+}
+
+TEST(Robots, FriendsInATeamMakeEachOtherStronger) {
+    auto hopsy = New(eCharacterNames::Hopsy, eRarity::STAR_4), bulwark = New(eCharacterNames::Bulwark, eRarity::STAR_4);
+    float health = hopsy->m_Health;
+    CharacterDetails::ComputeTotalStatsFromSynergies({hopsy, bulwark}, eGameMode::STORY_MODE);
+    EXPECT_GT(hopsy->m_HealthSynergy, health);
+    EXPECT_EQ(hopsy->m_Health, health);
+    CharacterDetails::ComputeTotalStatsFromSynergies({hopsy}, eGameMode::STORY_MODE);
+    EXPECT_EQ(hopsy->m_HealthSynergy, health);
+}
+
+TEST(Robots, AMissingOneIsReplacedByThePlaceholderInCopies) {
+    auto unknown = eCharacterNames(60);
+    EXPECT_FALSE(Catalogue().GetCharacter(unknown, eRarity::STAR_2));
+    Ptr<CharacterDetails> standIn = New(unknown, eRarity::STAR_2);
+    EXPECT_EQ(standIn->Info(), SquadInfo(Placeholder, eRarity::STAR_2));
+}
+
+TEST(Robots, CopiesLeaveTheCatalogueAlone) {
+    Ptr<CharacterDetails> own = Catalogue().GetCharacter(eCharacterNames::Zada, eRarity::STAR_2);
+    float rating = own->m_CharRating;
+    Ptr<CharacterDetails> copy = New(eCharacterNames::Zada, eRarity::STAR_2);
+    copy->InitCharacterDetailsForMaxRankAndLevel();
+    EXPECT_GT(copy->m_CharRating, rating);
+    EXPECT_EQ(own->m_CharRating, rating);
+}
+
+TEST(Robots, XpRaisesLevelsUpToTheRanksLast) {
+    Ptr<CharacterDetails> robot = New(eCharacterNames::Ace55, eRarity::STAR_1);
+    int toSecond = robot->GetRequiredXPToLevelFromCurrent(2);
+    robot->UpgradeLevel(toSecond - 1);
+    EXPECT_EQ(robot->m_currentLevel, 1);
+    robot->ProjectedUpgradeLevel(1);
+    EXPECT_EQ(robot->m_projectedLevel, 2);
+    EXPECT_GT(robot->m_projectedRating, robot->m_CharRating);
+    robot->UpgradeLevel(1000000);
+    EXPECT_EQ(robot->m_currentLevel, robot->CurrentRank()->MaxLevel());
+    EXPECT_EQ(robot->m_currentXp, 0);
+    EXPECT_TRUE(robot->IsRankUpAvailable());
+    EXPECT_FALSE(robot->IsMaxedOut());
+}
+
+TEST(Robots, LevelRowsAreCountedUpInEqualSteps) {
+    LevelUpConfig config{.m_levelCount = 3,
+                         .m_upgradeXpStart = 10,
+                         .m_upgradeXpIncrement = 5,
+                         .m_upgradeRatingInterpMin = 0.2f,
+                         .m_upgradeRatingInterpMax = 0.4f};
+    config.AutoPopulateLevelsBasedOnMinMax();
+    ASSERT_EQ(config.m_levelList.size(), 3);
+    EXPECT_EQ(config.m_levelList[1].m_id, 2);
+    EXPECT_EQ(config.m_levelList[1].m_upgradeXp, 15);
+    EXPECT_EQ(config.m_levelList[2].m_upgradeXp, 0);
+    EXPECT_NEAR(config.m_levelList[1].m_InterpMultiplier, 0.3f, 1e-6f);
+}
