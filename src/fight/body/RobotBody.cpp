@@ -1,0 +1,128 @@
+#include "fight/body/RobotBody.h"
+
+#include <glm/glm.hpp>
+
+#include "engine/base/Random.h"
+#include "engine/scene/Time.h"
+#include "fight/body/RobotDebris.h"
+#include "fight/body/RobotLook.h"
+#include "fight/body/RobotMotion.h"
+#include "fight/fighter/MoveSetScriptZELT.h"
+
+void RobotPiece::AddTo(engine::DrawList& list) {
+    for (const Solid& solid : solids) list.Add(*solid.mesh, *solid.paint, transform().World(), tint, glow);
+}
+
+RobotBody::RobotBody(const std::string& lookName) : look_(RobotLook::Find(lookName)) {
+    for (auto& [name, paint] : look_->paints) paints_.emplace(name, Make<engine::Material>(*paint));
+    Build();
+}
+
+void RobotBody::Build() {
+    for (int bone = 0; bone < RobotSkeleton::BoneCount; ++bone) {
+        int parent = RobotSkeleton::Parent(bone);
+        SceneObject* above = parent == RobotSkeleton::None ? &Object() : joints_[parent].Get();
+        SceneObject* joint = SceneObject::New(std::string(RobotSkeleton::Name(bone)), above);
+        joint->transform.SetLocalPosition(look_->skeleton.rest[bone]);
+        joints_[bone] = joint;
+    }
+    std::map<std::pair<int, int>, RobotPiece*> made;
+    for (const RobotLook::Piece& piece : look_->pieces) {
+        RobotPiece*& shown = made[{piece.bone, piece.loose}];
+        if (!shown) {
+            SceneObject* holder = joints_[piece.bone].Get();
+            if (piece.loose) holder = SceneObject::New("Loose" + std::to_string(piece.loose), holder);
+            shown = holder->Add<RobotPiece>();
+            shown->loose = piece.loose;
+            pieces_.push_back(shown);
+        }
+        shown->solids.push_back({piece.mesh, paints_.at(piece.paint)});
+    }
+}
+
+Ptr<engine::Material> RobotBody::Paint(std::string_view name) const {
+    auto found = paints_.find(name);
+    return found == paints_.end() ? nullptr : found->second;
+}
+
+void RobotBody::Play(std::string_view clip, bool mirrored) {
+    clip_ = clip, clipStart_ = Time::Now(), still_ = -1, mirrored_ = mirrored;
+}
+void RobotBody::Show(std::string_view clip, float seconds) {
+    clip_ = clip, still_ = seconds;
+    SetPose(RobotMotion::At(clip_, still_, 0, *look_, mirrored_));
+}
+
+void RobotBody::SetPose(const Pose& pose) {
+    RobotSkeleton::Turned turned = look_->skeleton.Solve(pose);
+    for (int bone = 0; bone < RobotSkeleton::BoneCount; ++bone)
+        if (SceneObject* joint = joints_[bone].Get()) joint->transform.SetLocalRotation(turned.turns[bone]);
+    if (SceneObject* pelvis = joints_[RobotSkeleton::Pelvis].Get()) pelvis->transform.SetLocalPosition(turned.pelvis);
+}
+
+void RobotBody::Follow(MoveSetScriptZELT& moves) {
+    const ClipPlayer& player = moves.clips;
+    const ClipRecord* clip = player.Current();
+    if (!clip) return;
+    auto pose = [&](const ClipRecord& record, float seconds) {
+        return RobotMotion::At(record.clip ? record.clip->Name : record.clipName, seconds, record.length, *look_,
+                               player.IsMirrored());
+    };
+    Pose shown = pose(*clip, clip->secondsPlayed);
+    if (const ClipRecord* before = player.Previous())
+        shown = Pose::Mix(pose(*before, player.PreviousTime()), shown, glm::smoothstep(0.0f, 1.0f, player.FadeShare()));
+    RobotMotion::Breathe(shown, Time::Now(), *look_);
+    SetPose(shown);
+}
+
+void RobotBody::LateUpdate() {
+    if (auto* moves = Get<MoveSetScriptZELT>(); moves && moves->clips.Current()) {
+        Follow(*moves);
+    } else if (still_ < 0) {
+        Pose pose = RobotMotion::At(clip_, float(Time::Now() - clipStart_), 0, *look_, mirrored_);
+        RobotMotion::Breathe(pose, Time::Now(), *look_);
+        SetPose(pose);
+    }
+    ShowLamps();
+}
+
+void RobotBody::ShowLamps() {
+    float left = float(flashEnd_ - Time::Now()) / flashLength_;
+    Color glow = left > 0 ? flash_.WithAlpha(flash_.a * left * left) : Color::Clear;
+    for (auto& piece : pieces_)
+        if (piece) piece->glow = glow;
+    auto own = look_->paints.find("light");
+    if (own == look_->paints.end()) return;
+    float lit = 1 + 0.08f * std::sin(float(std::fmod(Time::Now(), 1000)) * 5);
+    if (health_ < 0.2f) lit = Random::Show.Chance(0.35f) ? 0.15f : 1.2f;
+    if (health_ <= 0) lit = 0.04f;
+    paints_.at("light")->Set("_Emission", own->second->GetVector("_Emission") * lit);
+}
+
+void RobotBody::Flash(const Color& color, float seconds) {
+    flash_ = color, flashLength_ = std::max(seconds, 0.01f), flashEnd_ = Time::Now() + flashLength_;
+}
+
+void RobotBody::SetHealth(float share) {
+    int before = int((1 - health_) * float(look_->looseParts)), now = int((1 - share) * float(look_->looseParts));
+    health_ = share;
+    if (now > before) LoseParts(now - before, transform().Forward() * -2.0f);
+}
+
+void RobotBody::LoseParts(int count, glm::vec3 push) {
+    std::vector<RobotPiece*> hanging;
+    for (auto& piece : pieces_)
+        if (piece && piece->loose && piece->IsEnabled()) hanging.push_back(piece.Get());
+    while (count-- > 0 && !hanging.empty()) {
+        RobotPiece* lost = Random::Show.Pick(hanging);
+        std::erase(hanging, lost);
+        lost->SetEnabled(false);
+        RobotDebris::Throw(*lost, push);
+    }
+}
+
+void RobotBody::Restore() {
+    health_ = 1;
+    for (auto& piece : pieces_)
+        if (piece) piece->SetEnabled(true);
+}

@@ -1,0 +1,65 @@
+#pragma once
+#include <array>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/Ptr.h"
+#include "engine/render/Drawable.h"
+#include "fight/body/RobotSkeleton.h"
+
+class MoveSetScriptZELT;
+class RobotLook;
+struct Pose;
+
+// What a robot shows at one joint. It hides with the joint's object.
+class RobotPiece : public engine::Drawable {
+public:
+    struct Solid {
+        Ptr<const engine::Mesh> mesh;
+        Ptr<engine::Material> paint;
+    };
+    std::vector<Solid> solids;
+    Color tint, glow = Color::Clear;
+    int loose = 0;
+
+    void AddTo(engine::DrawList& list) override;
+};
+
+// A robot's drawn body: joints below its object, solids on them, moved by the clips of the fighter beside it or, in a
+// menu, by the clip that it is told to play.
+class RobotBody : public Component {
+public:
+    explicit RobotBody(const std::string& lookName);
+
+    const RobotLook& Look() const { return *look_; }
+    SceneObject* Joint(int bone) const { return joints_[bone].Get(); }
+    Ptr<engine::Material> Paint(std::string_view name) const;  // this robot's own copy
+
+    void Play(std::string_view clip, bool mirrored = false);  // without a fighter: from its start
+    void Show(std::string_view clip, float seconds);          // stands still in it
+    void SetPose(const Pose& pose);
+
+    void Flash(const Color& color, float seconds);  // of its whole body: it was hit
+    void SetHealth(float share);  // lamps flicker when little is left, smoke rises, and loose parts come off
+    void LoseParts(int count, glm::vec3 push);
+    void Restore();  // every part in its place
+
+    void LateUpdate() override;
+
+private:
+    void Build();
+    void Follow(MoveSetScriptZELT& moves);
+    void ShowLamps();
+
+    Ptr<const RobotLook> look_;
+    std::array<Ref<SceneObject>, RobotSkeleton::BoneCount> joints_;
+    std::map<std::string, Ptr<engine::Material>, std::less<>> paints_;
+    std::vector<Ref<RobotPiece>> pieces_;
+    std::string clip_ = "Stance";
+    double clipStart_ = 0, flashEnd_ = 0;
+    float still_ = -1, flashLength_ = 1, health_ = 1;
+    Color flash_ = Color::Clear;
+    bool mirrored_ = false;
+};

@@ -1,0 +1,180 @@
+#include "fight/body/RobotPart.h"
+
+#include <glm/glm.hpp>
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/resources/Resources.h"
+
+namespace {
+
+constexpr float Pi = 3.14159265f;
+
+// A pipe along a line of points, each with its thickness.
+Ptr<Mesh> Pipe(const std::vector<glm::vec3>& line, const std::function<float(float)>& width, int sides) {
+    std::vector<Mesh::Vertex> vertices;
+    std::vector<std::uint32_t> indices;
+    auto count = int(line.size());
+    glm::vec3 side(0, 0, 1);
+    for (int i = 0; i < count; ++i) {
+        glm::vec3 along = glm::normalize(line[std::min(i + 1, count - 1)] - line[std::max(i - 1, 0)]);
+        side -= along * glm::dot(side, along);
+        side = glm::length(side) > 1e-3f ? glm::normalize(side) : glm::normalize(glm::cross(along, {1, 0.1f, 0}));
+        glm::vec3 other = glm::cross(along, side);
+        for (int j = 0; j <= sides; ++j) {
+            float angle = 2 * Pi * j / sides;
+            glm::vec3 out = side * std::cos(angle) + other * std::sin(angle);
+            float share = float(i) / (count - 1);
+            vertices.push_back({line[i] + out * width(share) * 0.5f, out, {float(j) / sides, share}});
+        }
+    }
+    for (int i = 0; i + 1 < count; ++i)
+        for (int j = 0; j < sides; ++j) {
+            auto a = std::uint32_t(i * (sides + 1) + j), b = a + 1, c = a + sides + 1, d = c + 1;
+            indices.insert(indices.end(), {a, b, c, b, d, c});
+        }
+    for (int end : {0, count - 1}) {  // lids
+        auto middle = std::uint32_t(vertices.size());
+        glm::vec3 out = glm::normalize(line[end] - line[end ? end - 1 : 1]);
+        vertices.push_back({line[end], out});
+        for (int j = 0; j <= sides; ++j) vertices.push_back({vertices[std::size_t(end * (sides + 1) + j)].place, out});
+        for (std::uint32_t j = 0; j < std::uint32_t(sides); ++j)
+            indices.insert(indices.end(), {middle, middle + 1 + (end ? j : j + 1), middle + 1 + (end ? j + 1 : j)});
+    }
+    return Make<Mesh>(std::move(vertices), std::move(indices));
+}
+
+// A coil of wire around the y axis.
+Ptr<Mesh> Spring(glm::vec3 size, float wire, float turns) {
+    std::vector<glm::vec3> line;
+    int steps = int(turns * 14);
+    for (int i = 0; i <= steps; ++i) {
+        float share = float(i) / steps, angle = share * turns * 2 * Pi;
+        line.emplace_back(std::cos(angle) * size.x / 2, (share - 0.5f) * size.y, std::sin(angle) * size.z / 2);
+    }
+    return Pipe(
+        line, [wire](float) { return wire; }, 7);
+}
+
+// From the origin to `end`, hanging down by `sag`: a cable, or a horn that grows thinner.
+Ptr<Mesh> Curve(glm::vec3 end, glm::vec3 sag, float from, float to) {
+    std::vector<glm::vec3> line;
+    for (int i = 0; i <= 12; ++i) {
+        float t = i / 12.0f;
+        line.push_back(end * t + sag * (4 * t * (1 - t)));
+    }
+    return Pipe(
+        line, [from, to](float t) { return from + (to - from) * t; }, 10);
+}
+
+std::vector<glm::vec2> GearOutline(float width, int teeth) {
+    std::vector<glm::vec2> outline;
+    for (int i = 0; i < teeth * 4; ++i) {
+        float angle = 2 * Pi * (i + 0.5f) / (teeth * 4), radius = width / 2 * (i % 4 < 2 ? 1 : 0.82f);
+        outline.emplace_back(std::cos(angle) * radius, std::sin(angle) * radius);
+    }
+    return outline;
+}
+
+Ptr<Mesh> Scaled(Ptr<Mesh> mesh, glm::vec3 by) {
+    auto scaled = Make<Mesh>();
+    scaled->Add(*mesh, glm::scale(glm::mat4(1), by));
+    return scaled;
+}
+
+}  // namespace
+
+bool RobotLook::Part::Read(const engine::TextLine& line, std::string& wrong) {
+    for (std::size_t i = 2; i < line.words.size(); ++i)
+        if (line.words[i] == "loose") isLoose = true;
+        else if (line.words[i] == "both") isBoth = true;
+        else return wrong = line.words[i], false;
+    std::pair<std::string_view, std::pair<float*, int>> numbers[] = {
+        {"size", {&size.x, 3}},         {"at", {&at.x, 3}},     {"turn", {&turn.x, 3}},   {"step", {&step.x, 3}},
+        {"stepturn", {&stepTurn.x, 3}}, {"bend", {&bend.x, 3}}, {"taper", {&taper.x, 2}}, {"span", {&span.x, 2}},
+        {"round", {&round, 1}},         {"bulge", {&bulge, 1}}, {"radius", {&radius, 1}}, {"thick", {&thick, 1}},
+        {"turns", {&turns, 1}}};
+    for (auto& [key, value] : line.values) {
+        auto known = std::find_if(std::begin(numbers), std::end(numbers), [&](auto& n) { return n.first == key; });
+        int read = 0;
+        if (known != std::end(numbers)) {
+            if (!engine::ReadNumbers(value, known->second.first, known->second.second, &read))
+                return wrong = key + "=" + value, false;
+            if (key == "size" && read == 1) size = glm::vec3(size.x);
+            if (key == "size" && read == 2) size.z = size.x;
+            if (key == "taper" && read == 1) taper.y = taper.x;
+        } else if (key == "paint") paint = value;
+        else if (key == "text") text = value;
+        else if (key == "n") count = ParseInt(value, 1);
+        else if (key == "around") around = ParseInt(value, 1);
+        else if (key == "outline") {
+            for (const std::string& point : Split(value, ";"))
+                if (glm::vec2 p; engine::ReadNumbers(point, &p.x, 2)) outline.push_back(p);
+        } else return wrong = key, false;
+    }
+    hasSpan = line.Value("span"), hasSize = line.Value("size");
+    return true;
+}
+
+Ptr<Mesh> RobotLook::Part::MakeSolid() const {
+    Ptr<Mesh> mesh;
+    if (shape == "box") mesh = Mesh::RoundedBox(size, round, round > 0 ? 2 : 0);
+    else if (shape == "ball") mesh = Scaled(Mesh::Sphere(1, 18), size);
+    else if (shape == "can") mesh = Scaled(Mesh::Cylinder(1, size.y, round / size.x, 20), {size.x, 1, size.z});
+    else if (shape == "capsule")
+        mesh = Scaled(Mesh::Capsule(1, std::max(size.y / size.x, 1.01f), 16), {size.x, size.x, size.z});
+    else if (shape == "cone") {
+        float low = 0.5f, high = 0.5f * taper.x;
+        glm::vec2 profile[] = {{0, -0.5f},    {low * 0.94f, -0.5f}, {low, -0.47f},
+                               {high, 0.47f}, {high * 0.9f, 0.5f},  {0, 0.5f}};
+        return Scaled(Mesh::Lathe(profile, 20), size);
+    } else if (shape == "bowl") {  // open at the top
+        glm::vec2 profile[] = {{0, -0.5f},    {0.2f, -0.47f}, {0.36f, -0.3f}, {0.5f, 0.5f},
+                               {0.46f, 0.5f}, {0.3f, -0.2f},  {0, -0.35f}};
+        mesh = Scaled(Mesh::Lathe(profile, 24), size);
+    } else if (shape == "ring") mesh = Scaled(Mesh::Torus(size.x, thick, 28), {1, size.y / size.x, size.z / size.x});
+    else if (shape == "spring") mesh = Spring(size, thick, turns);
+    else if (shape == "cable") mesh = Curve(size, bend, thick, thick);
+    else if (shape == "horn") mesh = Curve(size, bend, thick, thick * taper.x);
+    else if (shape == "gear") {
+        auto teeth = GearOutline(size.x, std::max(int(turns), 5));
+        mesh = Mesh::Extrude(teeth, size.z, std::min(round, size.z * 0.3f));
+    } else if (shape == "plate" && outline.size() > 2)
+        mesh = Mesh::Extrude(outline, size.z, std::min(round, size.z * 0.4f));
+    else if (shape == "sign") mesh = Mesh::Quad({size.x, size.y});
+    if (!mesh || shape == "cable" || shape == "horn" || shape == "sign") return mesh;
+    if (taper != glm::vec2(1, 1) || bulge != 0 || bend != glm::vec3(0)) {
+        float half = std::max((mesh->High().y - mesh->Low().y) / 2, 1e-4f);
+        mesh->Reshape([this, half](glm::vec3 p) {
+            float up = p.y / half, share = up * 0.5f + 0.5f, swell = 1 + bulge * (1 - up * up);
+            p.x *= (1 + (taper.x - 1) * share) * swell;
+            p.z *= (1 + (taper.y - 1) * share) * swell;
+            return p + bend * (share * share);
+        });
+    }
+    return mesh;
+}
+
+const std::vector<RobotLook::Part>* RobotLook::Part::Group(const std::string& name) {
+    static const auto groups = [] {
+        std::map<std::string, std::vector<Part>> all;
+        std::vector<Part>* current = nullptr;
+        for (const engine::TextLine& line : engine::ReadLines(Resources::Text("robots/groups"))) {
+            if (line.Word(0) == "group") {
+                current = &all[line.Word(1)];
+                continue;
+            }
+            Part part;
+            part.shape = line.Word(0);
+            engine::TextLine shifted = line;
+            shifted.words.insert(shifted.words.begin(), "");
+            std::string wrong;
+            if (current && part.Read(shifted, wrong)) current->push_back(part);
+            else Log::Error("Robots", "groups.txt, line {}: {}", line.number, wrong);
+        }
+        return all;
+    }();
+    auto found = groups.find(name);
+    return found == groups.end() ? nullptr : &found->second;
+}

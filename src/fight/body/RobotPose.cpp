@@ -1,0 +1,150 @@
+#include "fight/body/RobotPose.h"
+
+#include <glm/common.hpp>
+
+#include "engine/base/Log.h"
+#include "engine/resources/Resources.h"
+#include "engine/widgets/LineText.h"
+
+namespace {
+
+constexpr std::string_view SlotNames[Pose::SlotCount] = {"hips",  "turn",   "chest",  "head",  "lhand",
+                                                         "rhand", "lwrist", "rwrist", "lfoot", "rfoot",
+                                                         "ltoes", "rtoes",  "limbs",  "extra"};
+constexpr std::string_view EaseNames[] = {"smooth", "snap", "heavy", "even", "over"};
+
+float Eased(PoseTrack::Key::Ease ease, float t) {
+    switch (ease) {
+        case PoseTrack::Key::Snap:
+            return 1 - (1 - t) * (1 - t) * (1 - t);
+        case PoseTrack::Key::Heavy:
+            return t * t * t;
+        case PoseTrack::Key::Even:
+            return t;
+        case PoseTrack::Key::Over:
+            return 1 + 2.7f * (t - 1) * (t - 1) * (t - 1) + 1.7f * (t - 1) * (t - 1);
+        default:
+            return t * t * (3 - 2 * t);
+    }
+}
+
+template <class List>
+auto* FindIn(List& list, std::string_view name) {
+    for (auto& [known, value] : list)
+        if (known == name) return &value;
+    return decltype(&list.front().second)(nullptr);
+}
+
+}  // namespace
+
+Pose Pose::Mix(const Pose& from, const Pose& to, float part) {
+    Pose pose;
+    for (std::size_t i = 0; i < pose.numbers.size(); ++i)
+        pose.numbers[i] = from.numbers[i] + (to.numbers[i] - from.numbers[i]) * part;
+    return pose;
+}
+
+Pose Pose::Mirrored() const {
+    Pose pose;
+    for (Slot slot : {Hips, LeftHand, RightHand, LeftFoot, RightFoot}) pose.Set(slot, Get(slot) * glm::vec3(-1, 1, 1));
+    for (Slot slot : {HipTurn, Chest, Head, LeftWrist, RightWrist, LeftToes, RightToes})
+        pose.Set(slot, Get(slot) * glm::vec3(1, -1, -1));
+    for (auto [left, right] : {std::pair(LeftHand, RightHand), std::pair(LeftWrist, RightWrist),
+                               std::pair(LeftFoot, RightFoot), std::pair(LeftToes, RightToes)}) {
+        glm::vec3 kept = pose.Get(left);
+        pose.Set(left, pose.Get(right));
+        pose.Set(right, kept);
+    }
+    glm::vec3 limbs = Get(Limbs), extra = Get(Extra);
+    pose.Set(Limbs, {limbs.y, limbs.x, limbs.z});
+    pose.Set(Extra, {extra.x, extra.y, -extra.z});
+    return pose;
+}
+
+Pose PoseTrack::At(float time) const {
+    if (keys.empty()) return {};
+    if (loops && length > 0) time -= std::floor(time / length) * length;
+    if (time <= keys.front().time) return keys.front().pose;
+    for (std::size_t i = 1; i < keys.size(); ++i)
+        if (time < keys[i].time) {
+            float part = (time - keys[i - 1].time) / (keys[i].time - keys[i - 1].time);
+            return Pose::Mix(keys[i - 1].pose, keys[i].pose, Eased(keys[i].ease, part));
+        }
+    return keys.back().pose;
+}
+
+// "pose NAME like=OTHER hips=0,-0.1,0 ..." and "clip NAME length=0.6 loop", then its keys: "0.2 POSE snap", each on a
+// line of its own, with changes of its own.
+PoseBook::PoseBook(std::string_view text) {
+    auto complain = [](const engine::TextLine& line, std::string_view what) {
+        Log::Error("Poses", "poses.txt, line {}: {}", line.number, what);
+    };
+    auto apply = [&](Pose& pose, const engine::TextLine& line) {
+        for (auto& [key, value] : line.values) {
+            auto slot = std::find(std::begin(SlotNames), std::end(SlotNames), key);
+            if (key == "like" || key == "length") continue;
+            if (slot == std::end(SlotNames) || !engine::ReadNumbers(value, &pose.numbers[(slot - SlotNames) * 3], 3))
+                complain(line, key + "=" + value);
+        }
+    };
+    auto base = [&](const engine::TextLine& line, std::string_view name) -> Pose {
+        if (name.starts_with('-')) {  // the same, left and right changed
+            if (const Pose* known = FindPose(name.substr(1))) return known->Mirrored();
+        } else if (const Pose* known = FindPose(name)) {
+            return *known;
+        }
+        complain(line, "no pose " + std::string(name));
+        return {};
+    };
+    PoseTrack* track = nullptr;
+    for (const engine::TextLine& line : engine::ReadLines(text)) {
+        std::string first = line.Word(0), name = line.Word(1);
+        if (first == "pose") {
+            const std::string* like = line.Value("like");
+            Pose pose = like ? base(line, *like) : Pose();
+            apply(pose, line);
+            poses_.emplace_back(name, pose);
+        } else if (first == "clip") {
+            track = &tracks_.emplace_back(name, PoseTrack()).second;
+            track->loops = line.Word(2) == "loop";
+            if (const std::string* length = line.Value("length")) engine::ReadNumbers(*length, &track->length, 1);
+        } else if (float time = 0; track && engine::ReadNumbers(first, &time, 1)) {
+            auto ease = std::find(std::begin(EaseNames), std::end(EaseNames), line.Word(2));
+            if (ease == std::end(EaseNames)) ease = EaseNames;
+            track->keys.push_back({time, base(line, name), PoseTrack::Key::Ease(ease - EaseNames)});
+            apply(track->keys.back().pose, line);
+        } else {
+            complain(line, first);
+        }
+    }
+}
+
+const PoseBook& PoseBook::Get() {
+    static const PoseBook book(Resources::Text("robots/poses"));
+    return book;
+}
+
+const Pose* PoseBook::FindPose(std::string_view name) const { return FindIn(poses_, name); }
+
+const PoseTrack* PoseBook::Find(std::string_view clip) const {
+    if (auto* whole = FindIn(tracks_, clip)) return whole;
+    // Without its class, then without its number.
+    std::string_view rest = clip;
+    while (rest.find('_') != rest.npos) {
+        rest.remove_prefix(rest.find('_') + 1);
+        if (auto* found = FindIn(tracks_, rest)) return found;
+    }
+    std::string plain;
+    for (char c : clip.substr(std::min(clip.find('_') + 1, clip.size())))
+        if (!(c >= '0' && c <= '9') && !(c == '_' && plain.ends_with('_'))) plain += c;
+    while (plain.ends_with('_')) plain.pop_back();
+    if (auto* found = FindIn(tracks_, plain)) return found;
+    auto* stance = FindIn(tracks_, "Stance");
+    return stance ? stance : &still_;
+}
+
+std::vector<std::string> PoseBook::TrackNames() const {
+    std::vector<std::string> names;
+    for (auto& [name, track] : tracks_) names.push_back(name);
+    return names;
+}

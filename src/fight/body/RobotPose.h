@@ -1,0 +1,74 @@
+#pragma once
+#include <array>
+#include <glm/vec3.hpp>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// How a robot stands at one moment, in words that fit every build: hands are placed from the shoulders in arm's
+// lengths, feet and hips in leg's lengths. x points to the robot's right, y up, z where it faces. Turns are degrees:
+// forwards, to the right, and leaning to the left.
+struct Pose {
+    // Each word takes three numbers from here on.
+    enum Slot {
+        Hips,
+        HipTurn,
+        Chest,
+        Head,
+        LeftHand,
+        RightHand,
+        LeftWrist,
+        RightWrist,
+        LeftFoot,
+        RightFoot,
+        LeftToes,
+        RightToes,
+        Limbs,
+        Extra,
+        SlotCount
+    };
+
+    std::array<float, SlotCount * 3> numbers{};
+
+    glm::vec3 Get(Slot slot) const { return {numbers[slot * 3], numbers[slot * 3 + 1], numbers[slot * 3 + 2]}; }
+    void Set(Slot slot, glm::vec3 v) {
+        numbers[slot * 3] = v.x, numbers[slot * 3 + 1] = v.y, numbers[slot * 3 + 2] = v.z;
+    }
+
+    // Limbs: how far the left and the right elbow are lifted outwards, in degrees; then how far the knees open.
+    // Extra: how much of the robot's own temper shows, 0 to 1; how far the fingers open; the whole body's turn.
+    static Pose Mix(const Pose& from, const Pose& to, float part);
+    Pose Mirrored() const;
+};
+
+// A movement as poses in time. The times are those of its own length; a clip of another length stretches it.
+struct PoseTrack {
+    struct Key {
+        float time;
+        Pose pose;
+        enum Ease { Smooth, Snap, Heavy, Even, Over } ease;  // how the robot comes to it
+    };
+    float length = 1;
+    bool loops = false;
+    std::vector<Key> keys;
+
+    Pose At(float time) const;
+};
+
+// All movements, from content/robots/poses.txt.
+class PoseBook {
+public:
+    static const PoseBook& Get();
+    // The track of a clip, by its whole name, or by what it does: "Scrapyard_SpecialMove_3_action" finds
+    // "SpecialMove_3_action", then "SpecialMove_action". Never null.
+    const PoseTrack* Find(std::string_view clip) const;
+    const Pose* FindPose(std::string_view name) const;
+    std::vector<std::string> TrackNames() const;
+
+    explicit PoseBook(std::string_view text);  // a broken line is logged with its number
+
+private:
+    std::vector<std::pair<std::string, Pose>> poses_;
+    std::vector<std::pair<std::string, PoseTrack>> tracks_;
+    PoseTrack still_;
+};

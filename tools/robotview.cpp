@@ -1,0 +1,73 @@
+// Shows robots: a row of them, or one robot in a clip as a strip of frames.
+//   robotview OUT.png all [CLIP [SECONDS]]          every robot, in a clip at a moment
+//   robotview OUT.png ROBOT[,ROBOT..] [CLIP [FRAMES]]
+#include <cstdio>
+#include <filesystem>
+
+#include "engine/base/Text.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Picture.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Window.h"
+#include "engine/scene/Loop.h"
+#include "fight/body/RobotBody.h"
+#include "fight/body/RobotLook.h"
+#include "fight/body/RobotPose.h"
+
+namespace {
+
+std::vector<std::string> AllRobots() {
+    std::vector<std::string> names;
+    for (const std::string& file : Files::List(Files::ContentFolder() + "/robots"))
+        if (auto text = Files::Read(Files::ContentFolder() + "/robots/" + file);
+            text && text->find("\nrobot ") != text->npos)
+            names.push_back(file.substr(0, file.size() - 4));
+    return names;
+}
+
+Picture Shoot(const std::string& robot, const std::string& clip, float seconds, int width, int height, float turn) {
+    SceneObject* object = SceneObject::New(robot);
+    object->transform.SetLocalAngles({0, turn, 0});
+    auto* body = object->Add<RobotBody>(robot);
+    body->Show(clip, seconds);
+    SceneObject* eye = SceneObject::New("Camera");
+    auto* camera = eye->Add<engine::Camera>();
+    camera->fieldOfView = 30;
+    eye->transform.SetPosition({0, 1.7f, -6.6f});
+    eye->transform.LookAt({0, 1.35f, 0});
+    engine::DrawList list;
+    for (auto* piece : object->GetAllInChildren<RobotPiece>()) piece->AddTo(list);
+    Picture picture = Renderer::Portrait(list, *camera, width, height);
+    Destroy(object), Destroy(eye);
+    return picture;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    if (count < 3) return std::puts("robotview OUT.png ROBOT|all [CLIP [FRAMES|SECONDS]]"), 2;
+    Window::Options options;
+    options.offscreen = true;
+    if (!Window::Open(options)) return 1;
+    std::string who = arguments[2], clip = count > 3 ? arguments[3] : "Stance";
+    float number = count > 4 ? ParseFloat(arguments[4], 8) : who == "all" ? 0.0f : 8.0f;
+    std::vector<std::string> robots = who == "all" ? AllRobots() : Split(who, ",");
+    int frames = who == "all" || count < 4 ? 1 : int(number),
+        columns = frames > 1 ? frames : std::min(int(robots.size()), 8);
+    int rows = frames > 1 ? int(robots.size()) : (int(robots.size()) + columns - 1) / columns;
+    int width = 1920 / std::max(columns, 4), height = int(float(width) * 1.3f);
+    Picture sheet(width * columns, height * rows, Color{0.16f, 0.17f, 0.2f});
+    for (int i = 0; i < int(robots.size()) * frames; ++i) {
+        float length = PoseBook::Get().Find(clip)->length;
+        float seconds = frames > 1 ? length * float(i % frames) / float(frames - 1) : number;
+        Picture shot =
+            Shoot(robots[std::size_t(i / frames)], clip, seconds, width, height, frames > 1 ? 115.0f : 150.0f);
+        for (int y = 0; y < height; ++y)
+            for (int x = 0; x < width; ++x)
+                sheet.Blend(i % columns * width + x, i / columns * height + y, shot.Get(x, y));
+    }
+    auto written = sheet.Write(arguments[1]);
+    engine::Reset();
+    Window::Close();
+    return written ? 0 : (std::puts(written.Error().c_str()), 1);
+}
