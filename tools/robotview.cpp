@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <filesystem>
 
+#include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Picture.h"
@@ -33,8 +34,9 @@ Picture Shoot(const std::string& robot, const std::string& clip, float seconds, 
     SceneObject* eye = SceneObject::New("Camera");
     auto* camera = eye->Add<engine::Camera>();
     camera->fieldOfView = 30;
-    eye->transform.SetPosition({0, 1.7f, -6.6f});
-    eye->transform.LookAt({0, 1.35f, 0});
+    float tall = std::max(body->Look().height, 2.2f);
+    eye->transform.SetPosition({0, tall * 0.6f, -tall * 2.45f});
+    eye->transform.LookAt({0, tall * 0.5f, 0});
     engine::DrawList list;
     for (auto* piece : object->GetAllInChildren<RobotPiece>()) piece->AddTo(list);
     Picture picture = Renderer::Portrait(list, *camera, width, height);

@@ -70,10 +70,10 @@ Lamps StudioLamps(glm::vec3 center, glm::vec3 eye, float size) {
     auto sun = [&](glm::vec3 from, const Color& color, float intensity) {
         AddLamp(lamps, Light::Kind::Sun, center + from * size, -from, color, intensity, 0, 0);
     };
-    sun(front * 0.8f + side * 0.9f + glm::vec3(0, 1.0f, 0), {1, 0.95f, 0.88f}, 3.2f);
-    sun(front * 0.5f - side * 1.0f + glm::vec3(0, 0.2f, 0), {0.6f, 0.75f, 1}, 1.1f);
-    sun(-front * 1.0f - side * 0.7f + glm::vec3(0, 0.7f, 0), {0.75f, 0.85f, 1}, 4.0f);
-    sun(-front * 0.9f + side * 1.0f + glm::vec3(0, 0.3f, 0), {1, 0.8f, 0.55f}, 2.5f);
+    sun(front * 0.8f + side * 0.9f + glm::vec3(0, 1.0f, 0), {1, 0.95f, 0.88f}, 1.9f);
+    sun(front * 0.5f - side * 1.0f + glm::vec3(0, 0.2f, 0), {0.6f, 0.75f, 1}, 0.5f);
+    sun(-front * 1.0f - side * 0.7f + glm::vec3(0, 0.7f, 0), {0.75f, 0.85f, 1}, 2.2f);
+    sun(-front * 0.9f + side * 1.0f + glm::vec3(0, 0.3f, 0), {1, 0.8f, 0.55f}, 1.3f);
     lamps.shadow = 0;
     return lamps;
 }
@@ -205,7 +205,7 @@ void DrawAlone(const DrawList& list, const Camera& camera, int width, int height
     }
     SceneLook look;
     look.fogEnd = 0, look.bloom = 0.5f;
-    look.skyTop = {0.42f, 0.46f, 0.55f}, look.skyBottom = {0.18f, 0.16f, 0.16f};
+    look.skyTop = {0.40f, 0.44f, 0.52f}, look.skyBottom = {0.16f, 0.14f, 0.14f}, look.exposure = 0.95f;
     look.shadowCenter = (low + high) * 0.5f, look.shadowSize = glm::length(high - low) + 1.5f;
     View view;
     view.size = {width, height}, view.eye = camera.transform().Position();

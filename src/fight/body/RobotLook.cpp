@@ -102,7 +102,10 @@ void RobotLook::Read(std::string_view text, int depth) {
         if (first == "robot") ReadRobot({line});
         else if (first == "paint") ReadPaint({line});
         else if (first == "like" && depth < 4) Read(Resources::Text("robots/" + line.Word(1)), depth + 1);
-        else if (first == "drop") {
+        else if (first == "temper") {
+            for (auto& [key, value] : line.values)
+                if (!temper.Read(key, value)) good = false, wrong = key + "=" + value;
+        } else if (first == "drop") {
             for (std::size_t i = 1; i < line.words.size(); ++i)
                 std::erase_if(parts_, [&](const Part& part) { return part.bone == line.words[i]; });
         } else {
@@ -192,7 +195,10 @@ void RobotLook::Add(const Part& part, const glm::mat4& at, int bone, bool mirror
         Log::Error("Robots", "{}: no shape {}", name, part.shape);
         return;
     }
-    if (!paints.contains(used)) Log::Error("Robots", "{}: no paint {}", name, used);
+    if (!paints.contains(used)) {
+        Log::Error("Robots", "{}: no paint {}", name, used);
+        used = "main";
+    }
     int copies = std::max(part.count, 1) * std::max(part.around, 1);
     for (int i = 0; i < copies; ++i) {
         float step = float(i / std::max(part.around, 1));

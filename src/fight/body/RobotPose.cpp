@@ -37,6 +37,11 @@ auto* FindIn(List& list, std::string_view name) {
 
 }  // namespace
 
+bool Pose::Read(std::string_view word, std::string_view text) {
+    auto slot = std::find(std::begin(SlotNames), std::end(SlotNames), word);
+    return slot != std::end(SlotNames) && engine::ReadNumbers(text, &numbers[std::size_t(slot - SlotNames) * 3], 3);
+}
+
 Pose Pose::Mix(const Pose& from, const Pose& to, float part) {
     Pose pose;
     for (std::size_t i = 0; i < pose.numbers.size(); ++i)
@@ -81,10 +86,8 @@ PoseBook::PoseBook(std::string_view text) {
     };
     auto apply = [&](Pose& pose, const engine::TextLine& line) {
         for (auto& [key, value] : line.values) {
-            auto slot = std::find(std::begin(SlotNames), std::end(SlotNames), key);
             if (key == "like" || key == "length") continue;
-            if (slot == std::end(SlotNames) || !engine::ReadNumbers(value, &pose.numbers[(slot - SlotNames) * 3], 3))
-                complain(line, key + "=" + value);
+            if (!pose.Read(key, value)) complain(line, key + "=" + value);
         }
     };
     auto base = [&](const engine::TextLine& line, std::string_view name) -> Pose {

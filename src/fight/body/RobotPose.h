@@ -37,6 +37,7 @@ struct Pose {
 
     // Limbs: how far the left and the right elbow are lifted outwards, in degrees; then how far the knees open.
     // Extra: how much of the robot's own temper shows, 0 to 1; how far the fingers open; the whole body's turn.
+    bool Read(std::string_view word, std::string_view numbers);  // "hips", "0,-0.1,0"; false when it is no such word
     static Pose Mix(const Pose& from, const Pose& to, float part);
     Pose Mirrored() const;
 };
