@@ -34,9 +34,9 @@ Picture Shoot(const std::string& robot, const std::string& clip, float seconds, 
     SceneObject* eye = SceneObject::New("Camera");
     auto* camera = eye->Add<engine::Camera>();
     camera->fieldOfView = 30;
-    float tall = std::max(body->Look().height, 2.2f);
+    float tall = std::max(body->Look().height, 2.2f) * (height < width ? 1.12f : 1);
     eye->transform.SetPosition({0, tall * 0.6f, -tall * 2.45f});
-    eye->transform.LookAt({0, tall * 0.5f, 0});
+    eye->transform.LookAt({0, tall * 0.47f, 0});
     engine::DrawList list;
     for (auto* piece : object->GetAllInChildren<RobotPiece>()) piece->AddTo(list);
     Picture picture = Renderer::Portrait(list, *camera, width, height);
@@ -57,7 +57,7 @@ int main(int count, char** arguments) {
     int frames = who == "all" || count < 4 ? 1 : int(number),
         columns = frames > 1 ? frames : std::min(int(robots.size()), 8);
     int rows = frames > 1 ? int(robots.size()) : (int(robots.size()) + columns - 1) / columns;
-    int width = 1920 / std::max(columns, 4), height = int(float(width) * 1.3f);
+    int width = 1920 / std::max(columns, 4), height = int(float(width) * (frames > 1 ? 0.95f : 1.3f));
     Picture sheet(width * columns, height * rows, Color{0.16f, 0.17f, 0.2f});
     for (int i = 0; i < int(robots.size()) * frames; ++i) {
         float length = PoseBook::Get().Find(clip)->length;

@@ -3,6 +3,7 @@
 #include <glm/common.hpp>
 
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 #include "engine/resources/Resources.h"
 #include "engine/widgets/LineText.h"
 
@@ -137,11 +138,21 @@ const PoseTrack* PoseBook::Find(std::string_view clip) const {
         rest.remove_prefix(rest.find('_') + 1);
         if (auto* found = FindIn(tracks_, rest)) return found;
     }
-    std::string plain;
-    for (char c : clip.substr(std::min(clip.find('_') + 1, clip.size())))
-        if (!(c >= '0' && c <= '9') && !(c == '_' && plain.ends_with('_'))) plain += c;
-    while (plain.ends_with('_')) plain.pop_back();
-    if (auto* found = FindIn(tracks_, plain)) return found;
+    // The one with which it shares the most words: "Hitech_Win_Female_1" finds "Hitech_Win_1".
+    std::vector<std::string> words = Split(clip, '_');
+    const PoseTrack* best = nullptr;
+    std::size_t most = 0;
+    for (auto& [name, track] : tracks_) {
+        std::size_t shared = 0;
+        bool fits = true;
+        for (const std::string& word : Split(name, '_'))
+            if (!word.empty() && !std::isdigit(static_cast<unsigned char>(word[0]))) {
+                fits = fits && std::find(words.begin(), words.end(), word) != words.end();
+                ++shared;
+            }
+        if (fits && shared > most) most = shared, best = &track;
+    }
+    if (best) return best;
     auto* stance = FindIn(tracks_, "Stance");
     return stance ? stance : &still_;
 }

@@ -61,7 +61,7 @@ class PoseBook {
 public:
     static const PoseBook& Get();
     // The track of a clip, by its whole name, or by what it does: "Scrapyard_SpecialMove_3_action" finds
-    // "SpecialMove_3_action", then "SpecialMove_action". Never null.
+    // "SpecialMove_3_action". Never null: at last it is the stance.
     const PoseTrack* Find(std::string_view clip) const;
     const Pose* FindPose(std::string_view name) const;
     std::vector<std::string> TrackNames() const;
