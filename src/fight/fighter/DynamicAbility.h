@@ -3,7 +3,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/base/Ptr.h"
+#include "engine/base/Fields.h"
 #include "fight/fighter/AbilityTypes.h"
 
 // An ability that a place of the map grants.
@@ -13,6 +13,7 @@ public:
     eAbilityTriggerType m_abilityTrigger{};
     bool m_onOppSuccess = false;
     bool m_isForOpponent = true;  // to the robots that the player meets there
+    FIELDS(m_ability, m_abilityTrigger, m_onOppSuccess, m_isForOpponent)
     bool operator==(const DynamicAbilityGroup&) const = default;
 };
 
@@ -21,6 +22,7 @@ public:
 class DynamicAbility {
 public:
     std::vector<Ptr<DynamicAbilityGroup>> m_abilityGroupList;
+    FIELDS(m_abilityGroupList)
 
     void Clear() { m_abilityGroupList.clear(); }
     bool GetValid() const { return !m_abilityGroupList.empty(); }

@@ -1,0 +1,40 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "characters/CharacterTypes.h"
+#include "engine/base/Fields.h"
+
+class CharacterDetails;
+
+// Which robots a node lets in. A rule whose list is empty asks for nothing.
+class EntryEligibilty {
+public:
+    using Squad = std::vector<Ptr<CharacterDetails>>;
+
+    std::vector<eRarity> rarityList;
+    std::vector<eRarity> overDriveList;  // overdriven robots of these rarities
+    std::vector<eCharacterColors> colorList;
+    std::vector<eShowType> showTypeList;
+    std::vector<eCharacterNames> characterList;
+    bool bMatchExactCharacter = false;    // else a variant counts as its base robot
+    std::vector<eMoveGender> moveGender;  // the first counts
+    FIELDS(rarityList, overDriveList, colorList, showTypeList, characterList, bMatchExactCharacter, moveGender)
+
+    bool GetValid() const;  // there is any rule
+    void Clear();
+    bool GetEligible(const Ptr<CharacterDetails>& robot) const;  // meets every rule
+    // The squad has somebody for each rule; else `info` says what is missing. A gate words it in another way.
+    bool GetEligible(const Squad& squad, bool gate, std::string& info) const;
+    bool GetEligibleForFight(const Squad& squad, bool gate, eFightGender gender, std::string& info) const;
+    std::string GetEligibilityInfo(bool gate, bool matchExactCharacter) const;
+
+    void LoadEntryData(std::string_view data);  // adds to the lists
+    std::string PackEntryData() const;
+
+private:
+    template <class Fits, class Info>
+    bool Check(const Squad& squad, bool gate, std::string& info, Fits fits, Info rarityInfo) const;
+    bool Listed(const CharacterDetails& robot) const;
+};

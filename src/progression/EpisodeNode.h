@@ -1,0 +1,92 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "fight/fighter/DynamicAbility.h"
+#include "progression/EnhancementData.h"
+#include "progression/EntryEligibilty.h"
+#include "progression/NodeFight.h"
+
+// Which nodes pass their abilities on to which.
+struct EpisodeNodeInfluenceData {
+    std::vector<int> m_nodesInfluenced, m_influencers;
+    FIELDS(m_nodesInfluenced, m_influencers)
+};
+
+// A place on the map of an episode: what waits there, what it gives, who may enter and where it leads. Other nodes are
+// named by their index in the difficulty.
+class EpisodeNode {
+public:
+    using Robots = std::vector<Ptr<CharacterDetails>>;
+
+    int m_id = 0;
+    eNodeType m_nodeType = eNodeType::REWARD_ONLY;
+    std::vector<Ptr<NodeFight>> m_nodeFightList = {Make<NodeFight>()};
+    Reward m_nodeReward;
+    std::vector<int> m_parentID, m_childrenID;
+    float m_positionX = 0, m_positionY = 0;
+    EpisodeNodeInfluenceData m_InfluenceData;
+    eBranchNodeType m_eBranchNodeType = eBranchNodeType::NONE;
+    EntryEligibilty m_entryEligibility;
+    DynamicAbility m_dynamicAbility;  // of every opponent here
+    EnhancementData m_enhancement;
+    std::vector<EnhancementData> m_EnhancementChoices;  // the player takes one of them
+    int m_overridenTraversalCost = -1;                  // energy to come here; below 0 the episode's
+    FIELDS_SOME(m_id, m_nodeType, m_nodeFightList, m_nodeReward, m_parentID, m_childrenID, m_positionX, m_positionY,
+                m_InfluenceData, m_eBranchNodeType, m_entryEligibility, m_dynamicAbility, m_enhancement,
+                m_EnhancementChoices, m_overridenTraversalCost)
+
+    // While it is played.
+    EnhancementData m_UserChosenEnhancement;
+    bool m_isDynamicAbilityLoaded = false;  // its opponents have the ability already
+
+    void Init();                // settles what is left to chance
+    void SetFights(int index);  // prepares its fights; index: of the node
+    static bool GetNodeFight(eNodeType type);
+    bool HasFight() const { return GetNodeFight(m_nodeType); }
+    int OverridenTraversalCost() const { return m_overridenTraversalCost; }
+
+    bool BranchValid() const { return !m_childrenID.empty() || !m_parentID.empty(); }
+    bool InfluenceValid() const { return !m_InfluenceData.m_nodesInfluenced.empty(); }
+    int BranchSort(const EpisodeNode& other) const;  // from left to right
+
+    // --- who may enter
+    const EntryEligibilty* GetEligibility() const { return GetEligibilityValid() ? &m_entryEligibility : nullptr; }
+    bool GetEligibilityValid() const { return m_entryEligibility.GetValid(); }
+    bool GetEligible(const Ptr<CharacterDetails>& robot) const;
+    bool GetEligible(const Robots& team, bool gate, std::string& info) const;
+    bool GetEligibleGender(int male, int female, eFightGender& gender) const;  // one of the fight's gender is there
+    bool GetEligibleGender(const Robots& team) const;                          // nobody of another one is
+    std::string GetEligibilityInfo(bool gate) const;
+
+    // --- abilities and enhancements
+    Ptr<DynamicAbilityGroup> GetAbility() const;
+    bool GetAbilityValid() const { return m_dynamicAbility.GetValid(); }
+    const EnhancementData& GetEnhancement() const { return m_enhancement; }
+    bool GetEnhancementValid() const { return m_enhancement.IsValid(); }
+    bool GetEnhancementChoicesValid() const { return !m_EnhancementChoices.empty(); }
+    const std::vector<EnhancementData>& GetUserEnhancementChoices() const { return m_EnhancementChoices; }
+    void SetUserChosenEnhancement(const EnhancementData& choice) { m_UserChosenEnhancement = choice; }
+    void ResetUserChosenEnhancement() { m_UserChosenEnhancement = {}; }
+    bool GetUserChosenEnhancementValid() const { return m_UserChosenEnhancement.IsValid(); }
+
+    // --- opponents
+    Ptr<OpponentData> GetOpponent(int fightIndex, int index) const;  // none where there is none
+    std::vector<Ptr<OpponentData>> GetAllOpponentsList() const;
+    void ReplaceDisabledOpponents(std::vector<eCharacterNames>& exclude);  // robots that no longer exist
+
+    std::string Pack() const;  // each field followed by "4;"
+    void Load(std::string_view data);
+    std::string Pack_ExtendedStory() const;
+    void Load_ExtendedStory(std::string_view data);
+    std::string PackUserSelectionEnhancementChoices() const;
+    void LoadUserSelectionEnhancementChoices(std::string_view data);
+};
+
+// A place of an alliance war, where defenders are set up.
+ENUM(WarNodeState, NONE = -1, EMPTY, OCCUPIED)
+class WarNodeData : public EpisodeNode {
+public:
+    WarNodeState m_WarNodeState = WarNodeState::EMPTY;
+};

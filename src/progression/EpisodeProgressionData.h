@@ -1,0 +1,127 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "app/GameTypes.h"
+#include "engine/base/OrderedMap.h"
+#include "progression/EnhancementData.h"
+#include "progression/OpponentData.h"
+
+class EpisodeData;
+class EventData;
+class NodeFight;
+
+// What the player has done on the map of an episode. The map itself is an EpisodeData; owners build these records from
+// it with InitFromSO and then load what was saved.
+
+// The opponents of one fight, as they are for this player.
+class FightSaveData {
+public:
+    std::vector<OpponentSaveData> m_opponentDataList;
+
+    // Gives the map's fight its rewards from the reward tables where the map has none.
+    void InitFromSO(EpisodeData& episode, int difficulty, int node, int fight, eGameMode mode, int storyIndex = -1);
+    void CalculateOpponentStats(const NodeFight& fight);
+    void CalculateOpponentStatsForEvent(const EventData& event, int difficulty, int node, int fight);
+    // In full health again; a multiplier above 0 scales them.
+    void ResetOpponentData(const EpisodeData& episode, int difficulty, int node, int fight, float multiplierOverride);
+    static void DisableSpecialRewardItems(EpisodeData& episode, int difficulty, int node, int fight);
+
+    std::string Pack() const;
+    void Load(std::string_view text);
+};
+
+// On an alliance's map: who has fought here, and with what success.
+class NodeStatsData {
+public:
+    int attempts = 0;
+    double oppnHealth = 0;  // what is left of the opponent
+    std::string username;   // who captured the node
+    OrderedMap<std::string, double> userContribution;
+
+    void AddContributiuon(const std::string& user, double score);  // the latest score of a user counts
+    double GetContribution(const std::string& user) const;
+    double TotalContribution() const;
+    void Clear() { *this = {}; }
+    std::string Pack() const;
+    void Load(std::string_view text);
+};
+
+class NodeProgressionData {
+public:
+    int m_id = 0;
+    eStatus m_status = eStatus::LOCKED;
+    std::vector<FightSaveData> m_fightDataList;
+    EnhancementData m_userChosenEnhancement;
+    std::optional<NodeStatsData> stats;
+
+    void InitFromSO(EpisodeData& episode, int difficulty, int node, eGameMode mode, int storyIndex = -1);
+    void CalculateOpponentStatsForEvent(const EventData& event, int difficulty, int node);
+    void ResetOpponentData(const EpisodeData& episode, int difficulty, int node, float multiplierOverride);
+    void DisableSpecialRewardItems(EpisodeData& episode, int difficulty, int node) const;
+    void SetUserEnhancementChosen(const EnhancementData& choice) { m_userChosenEnhancement = choice; }
+    void ResetUserEnhancementChosen() { m_userChosenEnhancement = {}; }
+
+    std::string Pack() const;
+    void Load(std::string_view text);
+    static int GetNodeId(std::string_view text);  // -1 when it has none
+};
+
+class DifficultyProgressionData {
+public:
+    int m_id = 0;
+    eStatus m_status = eStatus::LOCKED;
+    std::vector<NodeProgressionData> m_nodes;
+    int m_replayIterationIndex = 0;  // how often it has been finished
+    bool m_Completion100RwdGiven = false;
+    bool m_Completion100RwdGivenNow = false;  // in this run; not stored
+    // Ways through a branching map: "0", "2" and "5", each followed by "67;".
+    std::vector<std::string> m_TraversedNodePathsStr;
+    std::string m_CurrentTraversingPath;
+    std::vector<int> m_CapturedNodes;
+
+    void InitFromSO(EpisodeData& episode, int difficulty, eGameMode mode, int storyIndex = -1);
+    void CalculateOpponentStatsForEvent(const EventData& event, int difficulty);
+    NodeProgressionData* GetNode(int index);  // null outside the list
+    int NodesCount() const { return int(m_nodes.size()); }
+    int NodesCaptured() const { return int(m_CapturedNodes.size()); }
+    float GetProgressTotal() const;
+    bool IsAllNodesCaptured() const { return NodesCaptured() >= NodesCount(); }
+
+    void UpdateCurrentPath(int id);
+    void UpdateTraversedNode();  // the current path is finished
+    void AddNodesCaptured(std::string_view path);
+    static std::vector<int> GetNodeListFromString(std::string_view path);
+    std::vector<int> GetTraversedPathNodeList() const;
+    void UpdateStatusInvalidNodes(const std::vector<int>& nodes);
+    void ResetOpponentData(const EpisodeData& episode, int difficulty, float multiplierOverride);
+    void ResetDifficultyProgression();  // from its first node again
+    void DisableSpecialRewardItems(EpisodeData& episode, int difficulty) const;
+
+    std::string Pack(int currentNode) const;
+    void Load(std::string_view text, int difficulty, const EpisodeData& episode, bool isCurrent);
+
+private:
+    void LoadNodes(std::string_view text, const EpisodeData& episode, bool isCurrent);
+    void RestorePath(int difficulty, const EpisodeData& episode);
+};
+
+class EpisodeProgressionData {
+public:
+    int m_id = 0;
+    eStatus m_status = eStatus::LOCKED, m_statusPrev = eStatus::LOCKED;
+    std::vector<DifficultyProgressionData> m_difficultyProgressionData;
+    eDifficulty m_currentDifficulty = eDifficulty::EASY;
+
+    void SetStatus(eStatus status) { m_statusPrev = std::exchange(m_status, status); }
+    void InitFromSO(EpisodeData& episode, eGameMode mode, int storyIndex = -1);
+    void CalculateOpponentStatsForEvent(const EventData& event);
+    DifficultyProgressionData* GetDifficulty(int index);  // null outside the list
+    float GetProgressTotal() const;
+    bool IsAllNodesCaptured() const;
+
+    std::string Pack(int difficulty, eGameMode mode, int currentNode) const;
+    // Into records that InitFromSO has built.
+    void Load(std::string_view text, eGameMode mode, int storyIndex, const EpisodeData& episode);
+};

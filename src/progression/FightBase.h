@@ -1,0 +1,43 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "characters/CharacterTypes.h"
+#include "engine/base/Ptr.h"
+#include "progression/MatchTypes.h"
+
+class CharacterDetails;
+class OpponentData;
+
+// One fight, ready to be played: its format, its rules, and the opponents in their order. They are the map's own.
+class FightBase {
+public:
+    std::string m_key;
+    int m_playerCount = 1;  // robots on the player's side
+    eFightType m_fightType = eFightType::FIGHT_1v1;
+    eMatchType m_matchType = eMatchType::STANDARD;
+    std::vector<Ptr<OpponentData>> m_oppList;
+    bool m_bIsPartof3v3Fight = false;
+
+    // Counted by the older fighter: hits of the player's moves, each once, and his special attacks.
+    bool m_bStopHitCounter = false;
+    int m_spAttackCount = 0, m_hitCount = 0;
+
+    void Initialize(int nodeIndex, int fightIndex, eMatchType matchType, eFightType fightType, bool partOf3v3 = false);
+    bool InitAllOpponents();  // in full health; false when robots had to be made first
+    std::vector<Ptr<CharacterDetails>> GetAllOpponents() const;
+    static Ptr<OpponentData> GetOpponent(int fightIndex, int opponentIndex);  // at the node that is being played
+
+    int GetPlayerCountForFightType() const;
+    bool IsBestOfNRoundMatch() const;
+    static bool GetFightSingle(eFightType type);
+    static bool GetFightTag(eFightType type);     // two opponents
+    static bool GetFightTag3v3(eFightType type);  // three
+    static bool GetFightTagMix(eFightType type) { return type == eFightType::FIGHT_2v2_MIX_TAG; }
+    static bool GetFightTagAny(eFightType type) { return GetFightTag(type) || GetFightTag3v3(type); }
+    static bool GetFightTitle(eFightType type);
+    static bool GetFightModified(eFightType type);
+    static bool GetFightNoDQ(eMatchType type) { return type == eMatchType::NoDQ; }
+    static bool GetFightLadder(eMatchType type);
+    static int GetFightPlayers(eFightType type, int opponentCount);
+};

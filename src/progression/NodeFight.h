@@ -1,0 +1,54 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "economy/Reward.h"
+#include "fight/ai/Smartness.h"
+#include "progression/OpponentData.h"
+
+class FightBase;
+
+// A line that somebody says before a fight.
+class NarrationNode {
+public:
+    eSpeakerType m_speakerType = eSpeakerType::NONE;
+    eMessageType m_messageType = eMessageType::MESSAGE_1;  // the number of the line
+    FIELDS(m_speakerType, m_messageType)
+    void Assign(const NarrationNode& other) { *this = other; }
+};
+
+class NodeBase {
+public:
+    int m_index = 0;
+    int m_cost = 0;
+    Ptr<FightBase> m_fight;  // prepared for play by SetFightType
+    const Ptr<FightBase>& GetSelectedFight() const { return m_fight; }
+};
+
+// One of the fights that a node offers: its format and rules, who waits there, and what a win gives.
+class NodeFight : public NodeBase {
+public:
+    Reward m_reward, m_beltBonusReward;
+    std::vector<Ptr<OpponentData>> m_opponentList;
+    eFightType m_fightType = eFightType::FIGHT_1v1;
+    eMatchType m_matchType = eMatchType::STANDARD;
+    eCharacterNames m_surpriseID = eCharacterNames::None;  // a robot lent to the player for this fight
+    eRarity m_surpriseRarity = eRarity::NONE;
+    float m_aiDiffPercentageMin = 100, m_aiDiffPercentageMax = 100;  // the AI draws its difficulty between them
+    Smartness::Behavior smartnessBehavior = Smartness::Behavior::NONE;
+    std::vector<NarrationNode> m_narrationNodeList;
+    FIELDS_SOME(m_reward, m_beltBonusReward, m_opponentList, m_fightType, m_matchType, m_surpriseID, m_surpriseRarity,
+                m_aiDiffPercentageMin, m_aiDiffPercentageMax, smartnessBehavior, m_narrationNodeList)
+
+    std::vector<Ptr<CharacterDetails>> GetCharacterDetails() const;
+    eFightGender GetFightGender() const;
+    void SetFightType(int nodeIndex, int fightIndex);
+    void AddRandomOpponent(eFightType fightType);  // as many as the format takes
+    void AddRandomReward();
+
+    std::string Pack() const;  // each field followed by "8;"
+    void Load(std::string_view data);
+    std::string Pack_ExtendedStory() const;  // what an extended story changes of the fight
+    void Load_ExtendedStory(std::string_view data);
+};

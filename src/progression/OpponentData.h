@@ -1,0 +1,76 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "characters/CharacterTypes.h"
+#include "engine/base/Fields.h"
+#include "progression/ProgressionTypes.h"
+
+class CharacterDataSummary;
+class CharacterDetails;
+class DynamicAbilityGroup;
+
+// One opponent of a node's fight, and the robot that stands for it in the ring.
+class OpponentData {
+public:
+    OpponentData() = default;
+    // Of another player's robot, for the versus modes and wars.
+    OpponentData(const CharacterDataSummary& summary, bool canEstimateRankAndLevel, eAiBalanceInfo ai, int difficulty);
+
+    eCharacterNames m_eName = eCharacterNames::None;
+    eRarity m_eRarityType = eRarity::STAR_1;
+    int m_rank = 0, m_level = 0;
+    int m_health = 0;  // at the start of the fight
+    eAiBalanceInfo m_aiBehaviour = eAiBalanceInfo::NONE;
+    int m_aiDifficulty = 0;
+    float m_statMultiplier = 1;
+    eAIDifficultyArc m_aiDifficultyArc = eAIDifficultyArc::Classic;
+    float m_overridenHealth = 0, m_overridenDamage = 0;
+    eOpponentOverride m_overrideType = eOpponentOverride::NONE;
+    int m_OverDrivelevel = 0;
+    bool m_bRandomForEvents = false;
+    FIELDS_SOME(m_eName, m_eRarityType, m_rank, m_level, m_health, m_aiBehaviour, m_aiDifficulty, m_statMultiplier,
+                m_aiDifficultyArc, m_overridenHealth, m_overridenDamage, m_overrideType, m_OverDrivelevel,
+                m_bRandomForEvents)
+
+    // Made for the fight, not stored.
+    Ptr<CharacterDetails> m_characterDetails;
+    float m_scaledStatMultiplier = 1;
+    std::vector<Ptr<DynamicAbilityGroup>> m_nodeAbilityList, m_episodeAbilityList;
+
+    void Replace(eCharacterNames id, eRarity rarity);  // another robot, without rank and level
+    bool InitDetails();  // its robot at this strength and in full health; false when that had to be made first
+    Ptr<CharacterDetails> MakeDetails() const;  // a new robot for it, from the stored multiplier
+
+    std::string Pack() const;  // 14 fields, each followed by "6;"
+    void Load(std::string_view data);
+    std::string Pack_ExtendedStory() const;  // only the AI's difficulty
+    void Load_ExtendedStory(std::string_view data);
+};
+
+// What is saved of an opponent: who it is, how strong, and the health that it has left.
+class OpponentSaveData {
+public:
+    OpponentSaveData() = default;
+    OpponentSaveData(const OpponentData& opponent, int health);
+
+    eCharacterNames m_charIndex = eCharacterNames(0);
+    eRarity m_rarity = eRarity::STAR_1;
+    int m_health = 0;
+    float m_statMultiplier = 1, m_scaledStatMultiplier = 1;
+    int m_rank = 0, m_level = 0, m_OverDrivelevel = 0;
+    eOpponentOverride m_OverrideType = eOpponentOverride::NONE;
+
+    void SetOpponent(const OpponentData& opponent);
+    std::string Pack() const;  // eight fields, each followed by "6;"
+    void Load(std::string_view data);
+};
+
+// Makes an opponent where nobody wrote one: a weak robot of random character.
+class OpponentDataGenerator {
+public:
+    static Ptr<OpponentData> GetOpponentData(int fightId, eDifficulty difficulty);  // none without any weak robot
+    static Ptr<CharacterDetails> GetCharacter(int index);                           // a new copy
+    static eAiBalanceInfo GetBehaviour();
+};

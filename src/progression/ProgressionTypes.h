@@ -1,0 +1,47 @@
+#pragma once
+#include "engine/base/Enum.h"
+#include "progression/MatchTypes.h"
+
+// The kinds, states and roles that the maps of story, events and alliances are made of. Their numbers are stored.
+
+ENUM(eNodeType, REWARD_ONLY, FIGHT_REWARD, INTERFERENCE, CHOICE_NODE, ALLIANCE_COOP_NODE, ONE_AT_A_TIME, GATE_NODE,
+     REWARD_BOX, EMPTY_NODE, PLACEMENT_NODE)
+ENUM(eBranchNodeType, NONE, START_NODE, END_NODE)
+
+// How far a node, an episode, a season or a story is.
+ENUM(eStatus, LOCKED, UNLOCKED, ACTIVE, COMPLETED, INACTIVE, INVALID, MAX)
+
+ENUM(eStoryLineTypes, NONE = -1, STORY_1, STORY_2, STORY_3, STORY_4, STORY_5, EVENT_1, MAX)
+ENUM(eCostDebitFrequencey, ONCE_PER_EVENT, ONCE_PER_DIFFICULTY, EVERY_ENTRY_DIFFICULTY, MAX)
+ENUM(eMatchGenderWarningType, NONE = -1, MALE, FEMALE, MIX, MAX)
+ENUM(eOpponentType, SPECIFIC, CLASS_TYPE, RANDOM, RIVAL)
+
+// How an opponent's difficulty develops during a fight.
+ENUM(eAIDifficultyArc, Classic, Behaviour_LowRange, Behaviour_MidRange, Behaviour_HighRange, Linear_AI_Health,
+     Linear_Opp_Health, BecomePerfect, DynamicDifficulty, MAX)
+
+// What a node makes stronger or weaker, and for whom. The names are parts of text keys.
+ENUM(eEnhancementPlayer, BOTH, PLAYER, AI)
+ENUM(eEnhancementType, NONE, ENHANCE_ABIL_PARAM, ENHANCE_ABIL_DURATION, ENHANCE_ABIL_PROB, ENHANCE_ABIL_BUFF_DURATION,
+     ENHANCE_ABIL_DEBUFF_DURATION, ENHANCE_ABIL_HEALTH_REGEN, ENHANCE_ABIL_HEALTH_BLEED, ENHANCE_ABIL_ENERGY_GAIN,
+     ENHANCE_ABIL_ENERGY_BLEED, ENHANCE_ABIL_CRITICAL_RATE, ENHANCE_ABIL_CRITICAL_DAMAGE, ENHANCE_ABIL_DAMAGE_ALL,
+     ENHANCE_ABIL_DAMAGE_T2T, ENHANCE_ABIL_DAMAGE_CHARGE, ENHANCE_ABIL_DAMAGE_SPECIAL, ENHANCE_ABIL_DAMAGE_SIGNATURE,
+     ENHANCE_DAMAGE_ALL, ENHANCE_DAMAGE_T2T, ENHANCE_DAMAGE_CHARGE, ENHANCE_DAMAGE_SPECIAL, ENHANCE_DAMAGE_SIGNATURE,
+     ENHANCE_FOCUS, ENHANCE_BLOCK, ENHANCE_ENERGY_GAIN, ENHANCE_ENERGY_COST, ENHANCE_CRITICAL_RATE,
+     ENHANCE_CRITICAL_DAMAGE, ENHANCE_HEALTH, ENHANCE_VS_STAR_1, ENHANCE_VS_STAR_2, ENHANCE_VS_STAR_3,
+     ENHANCE_VS_STAR_4, ENHANCE_VS_HERO, ENHANCE_VS_STAR_5, ENHANCE_VS_STAR_6, ENHANCE_VS_RISING_STAR,
+     ENHANCE_VS_DUVIZIRUD, ENHANCE_VS_VEDEZADUZ, ENHANCE_VS_ZURERARIDUZ, ENHANCE_VS_FREE_AGENTS, ENHANCE_VS_LEGENDS,
+     ENHANCE_VS_ZADUZOD, ENHANCE_VS_SCRAPYARD, ENHANCE_VS_PRECISION, ENHANCE_VS_COMBAT, ENHANCE_VS_HITECH,
+     ENHANCE_VS_UNDERGROUND, ENHANCE_VS_MALE, ENHANCE_VS_FEMALE, ENHANCE_ABIL_HEALTH_ALL, ENHANCE_ABIL_ENERGY_ALL,
+     ENHANCE_ABIL_CRITICAL_ALL, ENHANCE_ABIL_T2T_ALL, ENHANCE_ABIL_CHARGE_ALL, ENHANCE_ABIL_SPECIAL_ALL,
+     ENHANCE_ABIL_SIGNATURE_ALL)
+
+// Who speaks. The robots have their own numbers; two people host the show; the rival and the opponent are whoever
+// that is at the time.
+ENUM(eSpeakerType, NONE = -1, Karvanth, Gravecaller, Marshal, Solmadd, Dioscur, Zada, UNIT_K7R, Dazuvaz, Tavro, Ruzude,
+     Bulwark, Gourd_Helm, Nokturn, Falkonet, Kolos90, Rustfiend, Hopsy, Cudgel, Proclaim, Synthar_VV, Ace55, Wyrmcrest,
+     Krillo, Convulsor, K41, The_Crow, Orbita2, Lanfeng, Selenko, Rebeldor, The_Mechanic, Vesper_Lux, Bruno_Volt, RIVAL,
+     OPPONENT, GUEST_1, GUEST_2, GUEST_3, GUEST_4, GUEST_5, GUEST_6, GUEST_7, GUEST_8, GUEST_9, GUEST_10, GUEST_11,
+     GUEST_12, GUEST_13, GUEST_14, GUEST_15, GUEST_16, GUEST_17, GUEST_18, GUEST_19, GUEST_20, GUEST_21, GUEST_22,
+     GUEST_23, GUEST_24, GUEST_25, GUEST_26, MAX)
+ENUM(NarrationCategory, None, Season_Intro, Season_Generic, Season_Outro)

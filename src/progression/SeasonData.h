@@ -1,0 +1,90 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "economy/Reward.h"
+#include "engine/base/Result.h"
+#include "progression/EpisodeProgressionData.h"
+
+class EpisodeData;
+
+// A season of a story: a row of episodes with a rival at the end.
+class SeasonData {
+public:
+    int m_id = 0;
+    std::string m_name;
+    std::vector<std::string> m_episodes;  // names of their files; a generated season has none
+    Reward m_completionReward, m_completionReward100;
+    FIELDS_SOME(m_id, m_name, m_episodes, m_completionReward, m_completionReward100)
+
+    std::vector<Ptr<EpisodeData>> m_episodeData;  // loaded or generated, in their order
+
+    int GetID() const { return m_id; }
+    const std::string& GetName() const { return m_name; }
+    Ptr<EpisodeData> GetEpisode(int index) const;  // none outside the list
+    void LoadEpisodes();                           // from their files
+
+    std::string Pack(bool withEpisodes) const;  // each field followed by "1;"
+    Result<void> Load(std::string_view data, int storyIndex);
+    std::string Pack_ExtendedStroy() const;
+    void Load_ExtendedStory(std::string_view data);
+};
+
+// A whole story.
+class SeasonDataList {
+public:
+    static constexpr const char* AssetPath = "12_ProgressionData/SeasonList";
+    static constexpr const char* AssetPath_Extended = "12_ProgressionData/ExtendedStories/ExtendedStory_";
+
+    std::vector<Ptr<SeasonData>> m_seasons;
+    Reward m_completionReward, m_completionReward100;
+    FIELDS_SOME(m_seasons, m_completionReward, m_completionReward100)
+
+    std::string name;  // of its file
+    std::string m_storyKey = "default";
+
+    int Count() const { return int(m_seasons.size()); }
+    Ptr<SeasonData> GetSeason(int index) const;  // none outside the list
+    int GetSeasonID(int index) const;
+    std::string GetSeasonName(int index) const;
+    void AddSeason(Ptr<SeasonData> season) { m_seasons.push_back(std::move(season)); }
+    void RemoveSeason(int index);
+    void ShiftSeason(int index, int direction);
+    static Ptr<SeasonDataList> FromFile(const std::string& storyName);  // none when there is no such story
+
+    std::string Pack(int storyIndex) const;  // each season followed by "9;"
+    // What an update of the game has added to the default story is added here too; nothing is taken away.
+    void Load(std::string_view data, int storyIndex);
+    std::string Pack_ExtendedSyory() const;
+    void Load_ExtendedStory(std::string_view data);
+
+private:
+    void AddNewSeasons();
+};
+
+// The player's progress in a season.
+class SeasonProgressionData {
+public:
+    int m_id = 0;
+    eStatus m_status = eStatus::LOCKED, m_statusPrev = eStatus::LOCKED;
+    std::vector<EpisodeProgressionData> m_episodes;
+    int m_currentEpisodeIndex = 0;
+    std::string m_titleOfferItem;  // the offer for the season's title fight, as the store saves it
+    bool m_Completion100RwdGiven = false, m_CompletionRwdGiven = false;
+    bool m_Completion100RwdGivenNow = false, m_CompletionRwdGivenNow = false;  // in this run; not stored
+
+    void SetStatus(eStatus status) { m_statusPrev = std::exchange(m_status, status); }
+    void InitFromSO(int seasonIndex, int storyIndex);
+    EpisodeProgressionData* GetEpisodeData(int index);  // null outside the list
+    float GetProgressTotal() const;
+    bool IsAllNodesCaptured() const;
+
+    std::string Pack(int storyIndex, int difficulty, int currentNode) const;
+    void Load(std::string_view data, int storyIndex, int seasonIndex);
+
+    // Opponents for a map that names none, and two maps in one.
+    static void AssignOpponetsToEpisodeNodes(EpisodeData& episode);
+    static void AssignOpponentByFightType(NodeFight& fight, int nodeIndex, eDifficulty difficulty);
+    static Ptr<EpisodeData> MergeEpisodes(const EpisodeData& first, const EpisodeData& second);
+};

@@ -1,0 +1,46 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/Ptr.h"
+
+class SeasonDataList;
+class StoryModeProgressionData;
+
+// The stories: the default one, which never ends, and the extended ones, which open one after another. A story is named
+// by its index, -1 for the default one. What the player has done in them stands in StoryModeProgressionData.
+class StoryModeManager {
+public:
+    StoryModeManager();
+    ~StoryModeManager();
+    static StoryModeManager& Instance();  // the running game's
+
+    int m_storyIndex = -1;  // the story that is played
+    Ptr<SeasonDataList> m_defaultStory;
+    std::vector<Ptr<SeasonDataList>> m_extendedStoryList;
+
+    void Instantiate_DefaultStory();
+    void Instantiate_ExtendedStory();
+    Ptr<SeasonDataList> GetStory(int index) const;  // none outside the list
+    void SetStory(Ptr<SeasonDataList> story, int index);
+    bool IsExtendedStory() const { return m_storyIndex >= 0; }
+
+    void UnlockStory(int index);
+    void UnlockNextStory();
+    void CheckForNewExtStories();  // after loading: stories that are new since the last time
+    void UnlockNewStoryCheck();
+    int GetExtendedStoryFightsWon() const;
+
+    std::string Pack() const;
+    void Load(std::string_view text);
+    static std::string PackStoryExtended_Progression(const std::vector<Ptr<StoryModeProgressionData>>& list);
+    static void LoadStoryExtended_Progression(std::vector<Ptr<StoryModeProgressionData>>& list, std::string_view text);
+    std::string PackStoryExtended_Story() const;
+    void LoadStoryExtended_Story(std::string_view text);
+    std::string PackStoryExtended_Story_ExtendedStory() const;  // only what differs from the stories' files
+    void LoadStoryExtended_Story_ExtendedStory(std::string_view text);
+
+private:
+    static StoryModeManager* current_;
+};

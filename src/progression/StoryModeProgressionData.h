@@ -1,0 +1,137 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "characters/SquadInfo.h"
+#include "progression/SeasonData.h"
+
+class EpisodeNode;
+class TemplateEpisodeDifficulty;
+class TemplateEpisodeNode;
+class TemplateNodeFight;
+struct TemplateOpponent;
+
+// The robots that offer themselves as the season's rival, and what beating each of them gives.
+class StoryModeRivalCacheData {
+public:
+    std::vector<SquadInfo> Choices;
+    std::vector<Reward> Rewards;
+
+    void Init(const std::vector<eCharacterNames>& ids, eRarity rarity);
+    static Reward InitReward(eCharacterNames id);
+    bool Find(eCharacterNames id) const;
+    const Reward* GetReward(eCharacterNames id) const;  // null when there is none
+    const Reward* GetReward(int index) const;
+    std::string Pack(int storyIndex) const;
+    static StoryModeRivalCacheData Load(std::string_view data);
+};
+
+// The player's way through one story: where he stands, how he got there, and what he was given.
+class StoryModeProgressionData {
+public:
+    StoryModeProgressionData();
+    ~StoryModeProgressionData();
+
+    int m_id = 0;
+    eStatus m_status = eStatus::LOCKED, m_statusPrev = eStatus::LOCKED;
+    std::vector<SeasonProgressionData> m_seasonProgressionData;
+    int m_currentSeasonIndex = 0, m_currentEpisodeIndex = 0, m_currentDifficultyIndex = 0, m_currentNodeIndex = 0;
+    int m_prevSeasonIndex = 0, m_prevEpisodeIndex = 0, m_prevDifficultyIndex = 0;
+    int m_currentWinStreak = 0, m_highestWinStreak = 0, m_currentLosingStreak = 0, m_highestLosingStreak = 0;
+    int m_secondaryProgressionShards = 0;
+    int m_totalEpisodesPlayed = 0;
+    eCharacterNames m_currentRivalCharacter = eCharacterNames::None;
+    eRarity m_currentRivalRarity = eRarity::NONE;
+    int m_currentSeasonLength = 0;  // episodes
+    StoryModeRivalCacheData m_currentRivalData;
+    eCharacterNames m_prevRivalCharacter = eCharacterNames::None;
+    Reward m_prevRivalReward;
+    bool m_Completion100RwdGiven = false, m_CompletionRwdGiven = false;
+    bool m_Completion100RwdGivenNow = false, m_CompletionRwdGivenNow = false;  // in this run; not stored
+    bool m_bGeneratedEpisodeinFixedSeason = false;                             // an update has made the season longer
+
+    void SetStatus(eStatus status) { m_statusPrev = std::exchange(m_status, status); }
+    void InitFromSO(int storyIndex);
+    std::string Pack(int storyIndex) const;  // each field followed by "33;"
+    void Load(std::string_view data, int storyIndex);
+
+    // --- where the player stands
+    bool IsDynamicEpisodeGenerationStarted() const;  // behind the written seasons
+    bool CurrentRivalCharacterValid() const;
+    bool CurrentRivalChoiceValid() const;
+    eStatus GetSeasonStatus(int season) const;
+    eStatus GetEpisodeStatus(int season, int episode) const;
+    eStatus GetNodeStatus(int storyIndex, int season, int episode, int difficulty, int node);
+    SeasonProgressionData* GetSeasonData(int season);  // below 0 the current one; null outside the list
+    EpisodeProgressionData* GetEpisodeData(int season, int episode);
+    DifficultyProgressionData* GetDifficultyData(int season, int episode, int difficulty);
+    DifficultyProgressionData* GetDifficultyData();  // the one that is played
+    bool GetDifficultyRewardsClaimed(int season, int episode, int difficulty);
+    bool GetDifficultyCompleteRewardsClaimed(int season, int episode, int difficulty);
+    bool IsAllNodesCaptured() const;
+
+    // --- after a won fight, or a node without one: closes the node, gives its rewards and opens what follows. True
+    // while the episode goes on.
+    bool HandleStoryModeProgression(bool fromNodeSelectScreen);
+    void ResetWinStreak();  // after a lost one
+
+    // --- the map of the current difficulty
+    bool SetNodeActive(int node);
+    bool GetNodeActive(int node);
+    bool GetNodePlayable(int node);
+    void SetBranchNodeActiveStatus(int from, int to);  // the ways not taken are closed
+    void SetOpponentHealthAfterFight(int difficulty, int node, int fight, int opponent, float health);
+    int GetOpponentHealth(int node, int fight, int opponent);
+    eAiBalanceInfo GetOpponentAIBehaviour(int node, int opponent) const;
+    float GetOpponentAIDifficulty(int node, int opponent) const;  // -1 without such an opponent
+
+    // --- rewards; the last four are given once
+    void HandleNodeReward();
+    void HandleDifficultyReward();
+    void HandleRewardBoxRewards(int node, const DifficultyProgressionData& difficulty);
+    void HandleEpisode100CompletionReward();
+    void HandleSeason100CompletionReward();
+    void HandleSeasonCompletionReward();
+    void HandleStory100CompletionRewards();
+    void HandleStoryCompletionRewards();
+    float GetActiveBeltMultiplier() const;
+
+    // --- starting over
+    void ResetProgression_ForFtueReset(int episode);
+    void ResetAll();
+    void ResetProgression();      // the difficulty that is played
+    void ResetProgressionPrev();  // the one before
+    static void ResetTitleFight(int storyIndex, int season, int episode, int difficulty);  // to a plain fight
+    static EpisodeNode* GetEndNodeForTitleFight(int storyIndex, int season, int episode, int difficulty);
+
+    // --- the season's rival
+    void GenerateRivalsForNewSeason(int storyIndex);
+    void AssignRivalForNewSeason(const Ptr<SeasonData>& season, int index, bool init);
+    void AssignRandomRivalForNewSeason(const Ptr<SeasonData>& season);
+    SquadInfo GetRivalChoice(int index) const;
+    bool GetIsRivalID(eCharacterNames id) const;  // before the player has chosen, every candidate is
+    const Reward* GetRivalRewardForID(eCharacterNames id) const { return m_currentRivalData.GetReward(id); }
+    const Reward* GetPrevRivalReward() const;
+    static eRarity GetMaxRarityForOpponent(eDifficulty difficulty);  // for the player's present strength
+    std::string GetSeasonTitleOffer();
+
+    // --- seasons without end, made from templates along a curve of difficulty
+    void GenerateNewSeason();
+    void LoadNewEpisode(bool isLastOfSeason, bool isFirstOfSeason);
+    Ptr<EpisodeData> GenerateEpisodeUsingTemplate(bool isLastOfSeason, bool isFirstOfSeason);
+    float CalculateDifficultyPercentage() const;
+    float CalculateDifficultyMultplier(eDifficulty difficulty) const;
+    static void InvalidBeltBonus();
+    static void AssignNarrationData(NodeFight& fight, int node, bool isLastOfSeason, bool isFirstOfSeason);
+
+private:
+    struct Generation;
+    int UnlockNextNodeForDefaultStory();
+    int UnlockNextNodeNormalExtendedStory(int storyIndex);
+    bool UnlockNextNodeBranchingExtendedStory(int storyIndex);
+    void HandleCurrentActiveNodes();
+    void OpenNextEpisode(int storyIndex);
+    void BeginNextSeason();
+    void AfterUpdate();
+};
