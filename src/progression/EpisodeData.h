@@ -30,7 +30,7 @@ public:
     std::string m_DiffBG;
     Reward m_conquerorReward, m_percentageCompletionReward;
     ScorePointData m_ScorePointData;
-    eDifficulty m_targetDifficulty = eDifficulty::MAX;  // whose rewards it gives; MAX: its own
+    eDifficulty m_targetDifficulty = eDifficulty(13);  // whose rewards it gives; 13: its own
     FIELDS_SOME(m_id, Nodes, m_difficultyReward, m_completionReward, m_targetRating, m_RecommendedUserCount,
                 m_diffMultiplier, m_traversalCost_Override, m_entyCost_Override, m_warningType, m_EntryEligibilty,
                 m_dynamicAbility, m_DiffBG, m_conquerorReward, m_percentageCompletionReward, m_ScorePointData,
