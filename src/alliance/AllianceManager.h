@@ -12,6 +12,7 @@ public:
     void Update(std::int64_t /*now*/) {}
     void DeregisterCallbacksAndDestroy() {}
     bool ReceiveInvites() const { return true; }
+    static bool IsInAlliance() { return false; }
     static bool HasViewedAlliance();  // the player has opened the alliance screen once
     // From the service's message about a profile locked on another device; empty when it names none.
     static std::string GetLockedProfileUsername(std::string_view errorMsg);

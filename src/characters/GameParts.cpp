@@ -4,6 +4,7 @@
 #include "characters/PlayerInventory.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
 
 namespace GameParts {
 
@@ -16,6 +17,8 @@ QuestCallbackManager& Quests() {
 }
 
 PlayerData* Player() { return PlayerData::Instance; }
+
+PlayerProgressionData* Progression() { return PlayerProgressionData::Instance; }
 
 PlayerSaveData* Save() { return GameManager::Instance ? GameManager::Instance->m_saveData.get() : nullptr; }
 

@@ -3,6 +3,7 @@
 
 class AbilityCollection;
 class PlayerData;
+class PlayerProgressionData;
 class PlayerSaveData;
 class QuestCallbackManager;
 
@@ -13,7 +14,8 @@ namespace GameParts {
 eGameMode Mode();
 QuestCallbackManager& Quests();
 const AbilityCollection& Abilities();
-PlayerData* Player();    // null before there is one
+PlayerData* Player();  // null before there is one
+PlayerProgressionData* Progression();
 PlayerSaveData* Save();  // null without a hub
 int AccountLevel();      // 0 without a player
 bool SeasonPassOwned();  // and running

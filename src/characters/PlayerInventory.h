@@ -162,6 +162,7 @@ public:
     void ManageGachaPityCount(const Ptr<GachaItem>& item);
 
 private:
-    template <class Add, class MakeEntry>
-    bool AddOrStash(Add add, MakeEntry makeEntry);
+    bool AddUnit(eItemCategory category, int subtype1, int subtype2 = -1);
+    bool TryClaim(const Ptr<OwnedItem>& item);
+    void MoveExtraUnits(OwnedItem& held);
 };

@@ -23,8 +23,29 @@ class TeamSystem;
 class XpLevels;
 struct PVP_TAG_MULTIPLIERS;
 
+struct PlayerFlags {
+    bool m_bWorldChampionshipBeltWon = false, m_bEventBeltWon = false;  // a title fight of the story, of an event
+    bool m_hasUpdatedSources = false, m_isFBLoginRewarded = false, m_autoFightUnlockActivityCompleted = false;
+    FIELDS(m_bWorldChampionshipBeltWon, m_bEventBeltWon, m_hasUpdatedSources, m_isFBLoginRewarded,
+           m_autoFightUnlockActivityCompleted)
+};
+
+struct PlayerAccount {
+    std::uint32_t m_sessionCount = 0;
+    std::string m_buildVersion, m_prevBuildVersion;
+    std::string m_intallDate, m_launchDate;                // seconds since 1970
+    double m_totalAmountSpent = 0, m_lastAmountSpent = 0;  // US dollars
+    std::string m_lastSpentIAPDate, m_lastIapItem;
+    std::string m_countryCode, m_localRewardPushKey;
+    std::string m_lastPvELeagueId, m_lastAllianceLeagueId;
+    std::uint64_t m_lastAllianceActivityViewed = 0;
+    FIELDS(m_sessionCount, m_buildVersion, m_prevBuildVersion, m_intallDate, m_launchDate, m_totalAmountSpent,
+           m_lastAmountSpent, m_lastSpentIAPDate, m_lastIapItem, m_countryCode, m_localRewardPushKey, m_lastPvELeagueId,
+           m_lastAllianceLeagueId, m_lastAllianceActivityViewed)
+};
+
 // All that the player owns and is. Made once, for the whole run.
-class PlayerData {
+class PlayerData : public PlayerFlags, public PlayerAccount {
 public:
     PlayerData();
     ~PlayerData();
@@ -40,8 +61,8 @@ public:
     // --- what else belongs to the player
     std::unique_ptr<XpLevels> m_XpLevels;
     std::unique_ptr<PlayerWallet> m_wallet;
-    std::unique_ptr<AllianceWallet> m_allianceWallet;
-    AllianceWallet& MyAllianceWallet() const { return *m_allianceWallet; }
+    Ptr<AllianceWallet> m_allianceWallet;
+    const Ptr<AllianceWallet>& MyAllianceWallet() const { return m_allianceWallet; }  // none outside an alliance
     std::unique_ptr<PlayerInventory> m_PlayerInventory;
     std::unique_ptr<TeamSystem> m_teamSystem;              // the squads
     std::unique_ptr<PlayerTeamSystem> m_PlayerTeamSystem;  // the show that the team stands for
@@ -49,20 +70,8 @@ public:
     std::unique_ptr<SpecialCurrencyManager> m_SpecialCurrencyMgr;
     std::unique_ptr<ShardCompletionManager> m_shardCompletionManager;
     std::unique_ptr<BeltBonusList> m_activeBeltBonusList;
-    bool m_bWorldChampionshipBeltWon = false, m_bEventBeltWon = false;
     Ptr<ProfileSelectData> m_profileSelectData;
-    std::unique_ptr<QV_ProfileScores> profileScores;  // of a profile without an account
-
-    // --- the account
-    std::uint32_t m_sessionCount = 0;
-    std::string m_buildVersion, m_prevBuildVersion;
-    std::string m_intallDate, m_launchDate;                // seconds since 1970
-    double m_totalAmountSpent = 0, m_lastAmountSpent = 0;  // US dollars
-    std::string m_lastSpentIAPDate, m_lastIapItem;
-    bool m_hasUpdatedSources = false, m_isFBLoginRewarded = false, m_autoFightUnlockActivityCompleted = false;
-    std::string m_countryCode, m_localRewardPushKey;
-    std::string m_lastPvELeagueId, m_lastAllianceLeagueId;
-    std::uint64_t m_lastAllianceActivityViewed = 0;
+    Ptr<QV_ProfileScores> profileScores;  // of a profile without an account
 
     // --- life
     void Clear();
@@ -122,10 +131,15 @@ public:
     void UpdateProfileforDefenseCharacters() {}
 
 private:
+    void LoadNewRobots(std::string_view text);
+    bool LoadCharacter(const std::vector<std::string>& fields);
     template <class Test>
     bool AnyRobot(Test test) const;
     template <class Test>
     double AverageRating(Test test) const;
     Robots TopRobots(int count, int gender) const;
     void RobotLeft(SquadInfo robot);
+
+    std::vector<std::string> unknownRobots_;  // of the save: robots whose names this version does not know
+    std::string scoresText_ = "{}";           // the scores of a profile without an account, as they are saved
 };

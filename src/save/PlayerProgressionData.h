@@ -23,6 +23,7 @@ class PlayerProgressionData {
 public:
     PlayerProgressionData();
     ~PlayerProgressionData();
+    static PlayerProgressionData* Instance;  // of this run
 
     Ptr<StoryModeProgressionData> m_storyMode;                  // the default story
     std::vector<Ptr<StoryModeProgressionData>> m_storyModeExt;  // the extended ones
@@ -46,4 +47,9 @@ public:
 
     engine::Json Pack() const;
     void Load(const engine::Json& saved);
+
+private:
+    template <class Visit>
+    void ForEachText(Visit visit) const;
+    std::unique_ptr<engine::Json> kept_;  // as it was read: what nobody here reads is written again
 };

@@ -2,7 +2,6 @@
 
 #include <filesystem>
 
-#include "core/GameClock.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
@@ -47,15 +46,25 @@ Result<std::string> SaveFile::ReadOne(const std::string& path) const {
     std::string sealed = TRY(Files::Read(path));
     Result<std::string> plain = Open(sealed);
     if (plain) return plain;
-    std::string aside = fmt::format("{}.damaged-{}", path, GameClock::Seconds());
+    std::string aside;
+    for (int number = 1; aside.empty() || Files::Exists(aside); ++number)
+        aside = fmt::format("{}.damaged-{}", path_, number);
     std::error_code error;
     fs::rename(path, aside, error);
     Log::Error("Save", "{}: {}; kept as {}", path, plain.Error(), aside);
     return plain;
 }
 
+// What a program that was killed had not finished.
+static void RemoveHalfWritten(const fs::path& save) {
+    std::string prefix = save.filename().string() + ".";
+    for (const std::string& name : Files::List(save.parent_path().string()))
+        if (name.starts_with(prefix) && name.ends_with(".new")) Files::Remove((save.parent_path() / name).string());
+}
+
 Result<std::string> SaveFile::Read() const {
     FileWriter::Flush();
+    RemoveHalfWritten(path_);
     for (const std::string& path : {path_, PreviousPath()}) {
         if (!Files::Exists(path)) continue;
         if (Result<std::string> plain = ReadOne(path)) return plain;

@@ -1,0 +1,75 @@
+#include "save/PlayerProgressionData.h"
+
+#include "alliance/AllianceSeason.h"
+#include "app/GameManager.h"
+#include "economy/store/StoreSaveData.h"
+#include "engine/base/Json.h"
+#include "progression/events/EventCommonData.h"
+#include "progression/tutorial/TutorialProgressionData.h"
+#include "progression/versus/PvPProgressionData.h"
+
+using engine::Json;
+
+PlayerProgressionData* PlayerProgressionData::Instance = nullptr;
+
+PlayerProgressionData::PlayerProgressionData()
+    : m_pveCommonData(Make<EventCommonData>()),
+      m_allianceEventCommonData(Make<EventCommonData>()),
+      m_PvPProgressionData(Make<PvPProgressionData>()),
+      m_pvpRivalMode(Make<PvpRivalModeData>()),
+      m_AllianceSeasonData(Make<AllianceSeason>()),
+      m_tutorial(Make<TutorialProgressionData>()),
+      m_StoreData(Make<StoreSaveData>()),
+      m_SubscriptionData(Make<SubscriptionSaveData>()),
+      m_OfferData(Make<OfferSaveData>()),
+      m_unFinishedFightData(Make<UnFinishedFightData>()) {
+    Instance = this;
+}
+
+PlayerProgressionData::~PlayerProgressionData() {
+    if (Instance == this) Instance = nullptr;
+}
+
+Ptr<StoryModeProgressionData> PlayerProgressionData::GetStoryModeData(int index) const {
+    return index < 0 ? m_storyMode : m_storyModeExt.at(std::size_t(index));
+}
+
+bool PlayerProgressionData::GetStoryModeDataValid(int index) const { return index >= 0 && index < GetExtStoryCount(); }
+
+// The keys whose records pack and read themselves as text.
+template <class Visit>
+void PlayerProgressionData::ForEachText(Visit visit) const {
+    visit("storeData", *m_StoreData);
+    visit("subscriptionData", *m_SubscriptionData);
+    visit("offerData", *m_OfferData);
+    visit("pveCommonData", *m_pveCommonData);
+    visit("allianceCommonData", *m_allianceEventCommonData);
+    visit("PvPProgression", *m_PvPProgressionData);
+    visit("pvpRivalMode", *m_pvpRivalMode);
+    visit("allianceSeason", *m_AllianceSeasonData);
+    visit("unfinishedFight", *m_unFinishedFightData);
+}
+
+Json PlayerProgressionData::Pack() const {
+    Json saved = kept_ ? *kept_ : Json::Object();
+    saved.Set("tutorial", m_tutorial->Pack());
+    ForEachText([&](std::string_view key, const auto& record) { saved.Set(key, record.Pack()); });
+    if (const GameManager* game = GameManager::Instance.Get()) {
+        Json scores = Json::Object();
+        for (const auto& [key, value] : game->ScoreValidation) scores.Set(key, value);
+        saved.Set("scoreValidation", scores);
+    }
+    return saved;
+}
+
+void PlayerProgressionData::Load(const Json& saved) {
+    kept_ = std::make_unique<Json>(saved);
+    m_tutorial->Load(saved["tutorial"]);
+    ForEachText([&](std::string_view key, auto& record) {
+        if (saved.Has(key)) record.Load(saved[key].Text());
+    });
+    if (GameManager* game = GameManager::Instance.Get()) {
+        game->ScoreValidation.clear();
+        for (const auto& [key, value] : saved["scoreValidation"].Members()) game->ScoreValidation[key] = value.Text();
+    }
+}

@@ -1,0 +1,105 @@
+#include "save/SaveFile.h"
+
+#include <sys/mman.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <atomic>
+#include <csignal>
+#include <random>
+
+#include "Test.h"
+#include "engine/base/FileWriter.h"
+#include "engine/base/Files.h"
+
+namespace {
+
+void WriteNow(SaveFile& file, const std::string& text) {
+    file.Write([text] { return text; });
+    FileWriter::Flush();
+}
+
+// A save as large as a rich player's, which tells its number from any part of it.
+std::string NumberedSave(int number) { return std::to_string(number) + std::string(200000, char('a' + number % 26)); }
+int NumberOf(const std::string& save) {
+    int number = save.empty() ? 0 : std::atoi(save.c_str());
+    return save.empty() || save == NumberedSave(number) ? number : -1;
+}
+
+// Runs in a process of its own, which may be killed at any moment.
+template <class F>
+int InChild(F run, int killAfterMicroseconds = -1) {
+    pid_t child = fork();
+    if (child == 0) _exit(run());
+    if (killAfterMicroseconds >= 0) {
+        usleep(useconds_t(killAfterMicroseconds));
+        kill(child, SIGKILL);
+    }
+    int status = 0;
+    waitpid(child, &status, 0);
+    return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+}
+
+}  // namespace
+
+// First of all tests here: this process must not have started the writer's thread, for its children start their own.
+TEST(SaveFile, AKillAtAnyMomentLosesNoFinishedSave) {
+    std::string path = TestFolder() + "/killed.save";
+    auto* finished = static_cast<std::atomic<int>*>(
+        mmap(nullptr, sizeof(std::atomic<int>), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
+    std::mt19937 chance(7);
+    int kills = std::getenv("TEST_LONG") ? 1000 : 200;
+    for (int i = 0; i < kills; ++i) {
+        InChild(
+            [&] {
+                SaveFile file(path);
+                for (int number = *finished + 1;; ++number) {
+                    WriteNow(file, NumberedSave(number));
+                    *finished = number;
+                }
+                return 0;
+            },
+            int(chance() % 40000));
+        int last = *finished;
+        int lost = InChild([&] {
+            auto save = SaveFile(path).Read();
+            int number = save ? NumberOf(*save) : -1;
+            return number < last || number > last + 1;
+        });
+        ASSERT_EQ(lost, 0) << "after " << i << " kills, save " << last;
+    }
+    EXPECT_GT(*finished, kills / 3);
+    InChild([&] { return !SaveFile(path).Read(); });
+    EXPECT_LE(Files::List(TestFolder()).size(), 2) << "half-written files are left";
+    std::cout << *finished << " saves finished between " << kills << " kills\n";
+}
+
+TEST(SaveFile, ADamagedFileIsSetAsideAndTheOneBeforeItRead) {
+    SaveFile file(TestFolder() + "/damaged.save");
+    EXPECT_EQ(*file.Read(), "");
+    WriteNow(file, "first");
+    WriteNow(file, "second");
+    EXPECT_EQ(*file.Read(), "second");
+
+    ExpectError("kept as");
+    for (bool cutOff : {true, false}) {
+        WriteNow(file, "third");
+        WriteNow(file, "fourth");
+        std::string bytes = *Files::Read(file.Path());
+        if (cutOff) bytes.resize(bytes.size() / 2);
+        else bytes[bytes.size() - 3] ^= 1;
+        ASSERT_TRUE(Files::WriteWhole(file.Path(), bytes));
+        EXPECT_EQ(*file.Read(), "third");
+        EXPECT_FALSE(Files::Exists(file.Path()));
+    }
+    std::size_t aside = 0;
+    for (const std::string& name : Files::List(TestFolder())) aside += name.find("damaged.save.damaged-") == 0;
+    EXPECT_EQ(aside, 2);
+}
+
+TEST(SaveFile, TheFileTellsNothingAndTheSameTextGivesTheSameBytes) {
+    std::string sealed = SaveFile::Seal("gold:500");
+    EXPECT_EQ(sealed.find("gold"), sealed.npos);
+    EXPECT_EQ(sealed, SaveFile::Seal("gold:500"));
+    EXPECT_EQ(*SaveFile::Open(sealed), "gold:500");
+}
