@@ -5,7 +5,7 @@
 #include "characters/CharacterDetails.h"
 
 class OpponentData;
-class TemplateOpponent;
+struct TemplateOpponent;
 
 // The catalogue of all robots, each in the rarities that it comes in. What it gives without `createNew` is its own:
 // read it, never change it.
@@ -47,7 +47,7 @@ public:
     std::vector<Robot> GetAllCharactersUnowned() const;
 
     // An opponent about as strong as `rating` says.
-    Ptr<OpponentData> GetOpponentClosestToRating(float rating, const Ptr<TemplateOpponent>& wanted, eRarity baseRarity,
+    Ptr<OpponentData> GetOpponentClosestToRating(float rating, const TemplateOpponent& wanted, eRarity baseRarity,
                                                  eRarity maxRarity, bool isTitleFight, const Names& exclude,
                                                  bool maleOnly, bool showLogs = false) const;
 

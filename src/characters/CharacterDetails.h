@@ -167,7 +167,7 @@ public:
     bool getHasTimeIntervalPowerAbility() const;
     void CheckForPowerEpisodeIndex(eGameMode mode, int index);
     void CheckForPowerFightIndex(eGameMode mode, int index);
-    void EnhanceAbilities(const Ptr<EnhancementData>& enhancement);
+    void EnhanceAbilities(const EnhancementData* enhancement);
     void AdjustAbilitiesForSynergy();
     void AdjustAIForSynergies() {}
 

@@ -16,7 +16,7 @@ bool CharacterDetails::getHasTimeIntervalAbility() const { return false; }
 bool CharacterDetails::getHasTimeIntervalPowerAbility() const { return false; }
 void CharacterDetails::CheckForPowerEpisodeIndex(eGameMode, int) {}
 void CharacterDetails::CheckForPowerFightIndex(eGameMode, int) {}
-void CharacterDetails::EnhanceAbilities(const Ptr<EnhancementData>&) {}
+void CharacterDetails::EnhanceAbilities(const EnhancementData*) {}
 void CharacterDetails::AdjustAbilitiesForSynergy() {}
 Ptr<AbilityBase> CharacterDetails::GetAbilityByKey(eCharacterAbility) const { return {}; }
 Ptr<AbilityBase> CharacterDetails::GetSigMoveAbilityByKey(eCharacterAbility) const { return {}; }

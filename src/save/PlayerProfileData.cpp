@@ -1,9 +1,118 @@
 #include "save/PlayerProfileData.h"
 
+#include "characters/CharMasterCollection.h"
 #include "characters/GameParts.h"
 #include "engine/base/Text.h"
+#include "progression/versus/PvPProgressionData.h"
 #include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
+#include "save/PlayerSaveData.h"
+
+namespace {
+
+constexpr int FormatVersion = 1;
+constexpr int ShownRobots = 5;
+
+std::string Clean(const std::string& name) { return engine::Replace(name, "`", ""); }
+
+std::string PackRobots(const std::vector<Ptr<COwnedCharacter>>& robots) {
+    std::vector<std::string> texts;
+    for (const auto& owned : robots) {
+        const CharacterDetails& robot = *owned->m_character;
+        texts.push_back(fmt::format("{}|{}|{}|{}|{}", NameOf(owned->m_CharacterName), NameOf(owned->m_RarityType),
+                                    NumberText(robot.m_CharRating), robot.m_currentRank, robot.m_currentLevel));
+    }
+    return engine::Join(texts, ";");
+}
+
+std::vector<Ptr<COwnedCharacter>> ReadRobots(std::string_view text) {
+    std::vector<Ptr<COwnedCharacter>> robots;
+    for (const std::string& entry : Split(text, ';')) {
+        std::vector<std::string> fields = Split(entry, '|');
+        if (fields.size() < 5 || robots.size() == 100) continue;
+        Ptr<CharacterDetails> robot = CharMasterCollection::Instance().GetCharacter(
+            ParseEnum(fields[0], eCharacterNames::Platzhalter), ParseEnum(fields[1], eRarity::STAR_1), true);
+        if (!robot) continue;
+        robot->InitCharacterDetailsForExactRankAndLevel(ParseInt(fields[3]), ParseInt(fields[4]), 1);
+        robot->m_CharRating = ParseFloat(fields[2]);
+        robots.push_back(Make<COwnedCharacter>(robot));
+    }
+    std::ranges::stable_sort(robots, std::greater(), &COwnedCharacter::CharacterRating);
+    return robots;
+}
+
+}  // namespace
 
 PlayerProfileData::PlayerProfileData() = default;
 
+std::string PlayerProfileData::Pack() const {
+    std::string text;
+    auto add = [&](const auto& field) { text += fmt::format("{}`", field); };
+    add(FormatVersion), add(playerLevel), add(totalNumberOfHeroes), add(totalBaseHeroRating);
+    add(totalVersusFightsWon), add(totalVersus1V1FightsWon), add(highestVersusWinStreak);
+    add(totalExtendedStoryFightsCompleted), add(PackRobots(topCharacters_));
+    add(Clean(allianceName)), add(Clean(allianceTag)), add(Clean(allianceIcon)), add(allianceRating);
+    add(Clean(playerRoleInAlliance)), add(allianceGiftsGiven), add(allianceNormalEventsComplete);
+    add(allianceLoyaltyEarned), add(allianceLoyaltyEarnedForAlliance), add(seasonPassEndTime);
+    return text;
+}
+
+void PlayerProfileData::Load(std::string_view text) {
+    if (text.empty()) return;
+    std::vector<std::string> fields = Split(text, '`');
+    std::size_t next = 1;  // behind the version
+    auto read = [&]<class T>(T& value) {
+        if (next >= fields.size()) return;
+        const std::string& field = fields[next++];
+        if constexpr (std::is_same_v<T, std::string>) value = field;
+        else value = T(ParseLong(field, value));
+    };
+    read(playerLevel), read(totalNumberOfHeroes), read(totalBaseHeroRating);
+    read(totalVersusFightsWon), read(totalVersus1V1FightsWon), read(highestVersusWinStreak);
+    read(totalExtendedStoryFightsCompleted);
+    std::string robots;
+    read(robots);
+    topCharacters_ = ReadRobots(robots);
+    read(allianceName), read(allianceTag), read(allianceIcon), read(allianceRating);
+    read(playerRoleInAlliance), read(allianceGiftsGiven), read(allianceNormalEventsComplete);
+    read(allianceLoyaltyEarned), read(allianceLoyaltyEarnedForAlliance), read(seasonPassEndTime);
+}
+
+void PlayerProfileData::Clear() { *this = PlayerProfileData(); }
+
+void PlayerProfileData::UpdateMyProfileData() {
+    const PlayerData* player = GameParts::Player();
+    if (!player) return;
+    playerLevel = GameParts::AccountLevel();
+    totalNumberOfHeroes = int(player->m_ownedCharacters.size());
+    totalBaseHeroRating = std::int64_t(player->GetTotalRating());
+    topCharacters_.clear();
+    for (const auto& robot : player->GetTopCharacters(ShownRobots))
+        topCharacters_.push_back(player->GetOwnedCharacter(robot->m_eNames, robot->m_characterRarity));
+    std::erase(topCharacters_, nullptr);
+    if (const PlayerProgressionData* progress = GameParts::Progression()) {
+        const PvPStatsData& versus = progress->m_PvPProgressionData->m_PvPStatsData;
+        totalVersus1V1FightsWon = versus.WinCount_1v1;
+        totalVersusFightsWon = versus.WinCount_1v1 + versus.WinCount_Rivals;
+        highestVersusWinStreak = std::max<std::int64_t>({highestVersusWinStreak, versus.Winstreak_1v1,
+                                                         versus.Winstreak_Rivals});
+    }
+}
+
+std::vector<Ptr<COwnedCharacter>> PlayerProfileData::GetTopCharacters(int count) const {
+    std::vector<Ptr<COwnedCharacter>> robots = topCharacters_;
+    robots.resize(std::size_t(std::max(count, 0)));
+    return robots;
+}
+
+void PlayerProfileData::SetSeasonPassEndTime(std::int64_t time) { seasonPassEndTime = time, Save(); }
+void PlayerProfileData::SetAllianceNormalEventsComplete(std::int64_t count) {
+    allianceNormalEventsComplete = count, Save();
+}
+void PlayerProfileData::SetAllianceLoyaltyEarnedForAlliance(std::int64_t points) {
+    allianceLoyaltyEarnedForAlliance = points, Save();
+}
+void PlayerProfileData::SetAllianceGiftsGiven(std::int64_t count) { allianceGiftsGiven = count, Save(); }
+
 void PlayerProfileData::Save(bool) {}
+void PlayerProfileData::Update() {}
