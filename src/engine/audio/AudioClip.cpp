@@ -1,0 +1,93 @@
+#include "engine/audio/AudioClip.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+#include <cstring>
+
+#include "engine/base/Files.h"
+#include "engine/resources/Resources.h"
+
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wall"
+#pragma GCC diagnostic ignored "-Wextra"
+#define STB_VORBIS_NO_STDIO
+#define STB_VORBIS_NO_PUSHDATA_API
+#include <stb/stb_vorbis.h>
+#pragma GCC diagnostic pop
+
+namespace engine {
+namespace {
+
+template <class T>
+T Number(std::string_view bytes, std::size_t at) {
+    T value{};
+    if (at + sizeof(T) <= bytes.size()) std::memcpy(&value, bytes.data() + at, sizeof(T));
+    return value;
+}
+
+std::string_view Chunk(std::string_view bytes, std::string_view name) {
+    for (std::size_t at = 12; at + 8 <= bytes.size();) {
+        std::size_t size = Number<std::uint32_t>(bytes, at + 4);
+        if (bytes.substr(at, 4) == name) return bytes.substr(at + 8, size);
+        at += 8 + size + size % 2;
+    }
+    return {};
+}
+
+Result<AudioClip> ReadOgg(std::string_view bytes) {
+    AudioClip clip;
+    short* samples = nullptr;
+    int count = stb_vorbis_decode_memory(reinterpret_cast<const unsigned char*>(bytes.data()), int(bytes.size()),
+                                         &clip.channels, &clip.rate, &samples);
+    if (count < 0 || clip.channels < 1 || clip.channels > 2) {
+        std::free(samples);
+        return Fail("not a sound of one or two channels");
+    }
+    clip.samples.assign(samples, samples + std::size_t(count) * std::size_t(clip.channels));
+    std::free(samples);
+    return clip;
+}
+
+Result<std::shared_ptr<const void>> LoadClip(const std::string& file) {
+    std::string bytes = TRY(Files::Read(file));
+    AudioClip clip = TRY(bytes.starts_with("OggS") ? ReadOgg(bytes) : AudioClip::ReadWav(bytes));
+    std::size_t name = file.rfind('/') + 1;
+    clip.name = file.substr(name, file.rfind('.') - name);
+    return std::shared_ptr<const void>(std::make_shared<AudioClip>(std::move(clip)));
+}
+[[maybe_unused]] const bool registered = Resources::Register(typeid(AudioClip), {{".wav", ".ogg"}, LoadClip});
+
+}  // namespace
+
+Ptr<const AudioClip> AudioClip::FromSamples(std::string name, int rate, const std::vector<float>& mono) {
+    auto clip = Make<AudioClip>();
+    clip->name = std::move(name);
+    clip->rate = rate;
+    clip->samples.reserve(mono.size());
+    for (float sample : mono)
+        clip->samples.push_back(std::int16_t(std::lround(std::clamp(sample, -1.0f, 1.0f) * 32767)));
+    return clip;
+}
+
+Result<AudioClip> AudioClip::ReadWav(std::string_view bytes) {
+    if (!bytes.starts_with("RIFF") || bytes.substr(std::min<std::size_t>(8, bytes.size()), 4) != "WAVE")
+        return Fail("not a WAV file");
+    std::string_view format = Chunk(bytes, "fmt "), data = Chunk(bytes, "data");
+    AudioClip clip;
+    clip.channels = Number<std::uint16_t>(format, 2);
+    clip.rate = int(Number<std::uint32_t>(format, 4));
+    int bits = Number<std::uint16_t>(format, 14);
+    if (Number<std::uint16_t>(format, 0) != 1 || (bits != 8 && bits != 16) || clip.channels < 1 || clip.channels > 2 ||
+        clip.rate < 1000)
+        return Fail("only plain samples of 8 or 16 bits with one or two channels can be played");
+    if (bits == 16) {
+        clip.samples.resize(data.size() / 2);
+        std::memcpy(clip.samples.data(), data.data(), clip.samples.size() * 2);
+    } else {
+        for (char byte : data) clip.samples.push_back(std::int16_t((static_cast<unsigned char>(byte) - 128) * 256));
+    }
+    return clip;
+}
+
+}  // namespace engine

@@ -1,0 +1,70 @@
+#include <cmath>
+
+#include "Test.h"
+#include "engine/audio/Audio.h"
+
+namespace {
+
+Ptr<const AudioClip> Tone(double seconds) {
+    return AudioClip::FromSamples("tone", 8000, std::vector<float>(std::size_t(seconds * 8000), 0.1f));
+}
+
+TEST(Audio, ClipsTakeTheirTimeOnTheGamesClock) {
+    struct Case {
+        const char* what;
+        float pitch;
+        bool loop;
+        double delay, playsUntil;
+    };
+    for (Case c : {Case{"as recorded", 1, false, 0, 0.5}, Case{"twice as fast", 2, false, 0, 0.25},
+                   Case{"after a delay", 1, false, 0.3, 0.8}, Case{"for ever", 1, true, 0, 1e9}}) {
+        AudioSource source;
+        source.SetClip(Tone(0.5));
+        source.SetPitch(c.pitch);
+        source.SetLoop(c.loop);
+        double start = Audio::Clock();
+        source.Play(c.delay);
+        while (source.IsPlaying() && Audio::Clock() - start < 2) engine::Frame();
+        EXPECT_NEAR(Audio::Clock() - start, std::min(c.playsUntil, 2.0), 0.02) << c.what;
+    }
+}
+
+TEST(Audio, APausedSoundGoesOnWhereItWas) {
+    AudioSource source;
+    source.SetClip(Tone(1));
+    source.Play();
+    engine::RunFrames(30);
+    source.Pause();
+    engine::RunFrames(120);
+    EXPECT_FALSE(source.IsPlaying());
+    source.Resume();
+    EXPECT_NEAR(source.Position(), 0.5, 0.001);
+    engine::RunFrames(29);
+    EXPECT_TRUE(source.IsPlaying());
+    engine::RunFrames(2);
+    EXPECT_FALSE(source.IsPlaying());
+}
+
+TEST(Audio, MixersMoveBetweenNamedSnapshots) {
+    AudioMixer& mixer = Audio::Music();
+    mixer.Define("Special", {0.2f, 1});
+    mixer.TransitionTo("nowhere", 0);
+    EXPECT_EQ(mixer.Current(), "Default");
+    mixer.TransitionTo("Special", 1);
+    engine::RunFrames(30);
+    EXPECT_NEAR(mixer.Now().volume, 0.6, 0.001);
+    mixer.TransitionTo("Default", 0);
+    EXPECT_EQ(mixer.Now().volume, 1);
+}
+
+TEST(Audio, ABrokenFileIsNoSound) {
+    EXPECT_FALSE(AudioClip::ReadWav("RIFF"));
+    std::string wav(
+        "RIFF\x2c\0\0\0WAVEfmt \x10\0\0\0\x01\0\x01\0\x40\x1f\0\0\x80\x3e\0\0\x02\0\x10\0data\xff\xff\0\0\x01\0", 46);
+    auto clip = AudioClip::ReadWav(wav);  // says that it is longer than it is
+    ASSERT_TRUE(clip);
+    EXPECT_EQ(clip->samples, std::vector<std::int16_t>{1});
+    EXPECT_EQ(clip->rate, 8000);
+}
+
+}  // namespace

@@ -1,0 +1,24 @@
+# Used by ./play and ./test: installs what is missing and builds the named programs. A second run takes seconds.
+cd "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
+
+missing=$(comm -13 <(dpkg-query -W -f='${db:Status-Status} ${Package}\n' 2>/dev/null | sed -n 's/^installed //p' | sort -u) \
+    <(sort -u tools/packages.txt))
+if [ -n "$missing" ]; then
+    install="apt-get install -y --no-install-recommends $(echo $missing)"
+    if [ "$(id -u)" != 0 ]; then
+        echo "Some packages are missing. Install them with this command, then start again:"
+        echo "  sudo sh -c 'apt-get update && $install'"
+        exit 1
+    fi
+    export DEBIAN_FRONTEND=noninteractive
+    { apt-get -o DPkg::Lock::Timeout=300 update && apt-get -o DPkg::Lock::Timeout=300 ${install#apt-get }; } \
+        >/tmp/install-$$.log 2>&1 </dev/null || { tail -20 /tmp/install-$$.log; echo "installing packages failed"; exit 1; }
+    rm -f /tmp/install-$$.log
+fi
+
+build() {
+    mkdir -p build
+    { [ -f build/build.ninja ] || cmake -S . -B build -G Ninja; } >build/configure.log 2>&1 ||
+        { cat build/configure.log; exit 1; }
+    ninja -C build --quiet "$@" || exit 1
+}
