@@ -1,0 +1,49 @@
+#include "engine/base/Worker.h"
+
+#include <condition_variable>
+#include <mutex>
+#include <thread>
+
+#include "engine/base/Log.h"
+
+namespace engine::Worker {
+namespace {
+
+struct Crew {
+    std::mutex mutex;
+    std::condition_variable done;
+    int running = 0;
+    ~Crew() { Wait(); }
+};
+Crew& TheCrew() {
+    static Crew crew;
+    return crew;
+}
+
+}  // namespace
+
+void Run(std::function<void()> work) {
+    Crew& crew = TheCrew();
+    {
+        std::lock_guard lock(crew.mutex);
+        ++crew.running;
+    }
+    std::thread([&crew, work = std::move(work)]() mutable {
+        try {
+            work();
+        } catch (...) {
+            Log::Exception("Worker", "work beside the game");
+        }
+        work = nullptr;  // what it held goes before the end is told
+        std::lock_guard lock(crew.mutex);
+        --crew.running;
+        crew.done.notify_all();
+    }).detach();
+}
+
+void Wait() {
+    std::unique_lock lock(TheCrew().mutex);
+    TheCrew().done.wait(lock, [] { return TheCrew().running == 0; });
+}
+
+}  // namespace engine::Worker
