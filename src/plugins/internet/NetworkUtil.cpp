@@ -1,0 +1,118 @@
+#include "plugins/internet/NetworkUtil.h"
+
+#include "engine/base/Files.h"
+#include "engine/base/Text.h"
+#include "plugins/manager/QVPluginsLogs.h"
+#include "plugins/util/Util.h"
+
+std::string ResponseHeader::Header(std::string_view name) const {
+    for (const auto& [key, value] : headers)
+        if (engine::EqualsIgnoreCase(key, name)) return value;
+    return {};
+}
+
+namespace {
+
+// Why a request can't even be sent.
+std::string Obstacle(const std::string& url) {
+    if (!Util::IsNetworkAvailable()) return "Network is Not Available";
+    return url.empty() ? "Url is null or empty" : "";
+}
+
+HttpRequest Request(const std::string& url, const std::string& data, HTTPMethod method,
+                    const std::string& contentType) {
+    if (method == HTTPMethod::GET) return HttpRequest::Get(engine::Http::EscapeAddress(url + data));
+    HttpRequest request;
+    request.method = HttpRequest::Method::Post;
+    request.url = url;
+    request.body = data;
+    request.headers = {{"Content-Type", contentType}};
+    return request;
+}
+
+}  // namespace
+
+void NetworkUtil::WebRequest(const std::string& url, const std::string& data, int timeoutInSec, Answer callback,
+                             HTTPMethod method, const std::string& logPrefix, const std::string& contentType) {
+    ResponseHeader nothing;
+    nothing.error = Obstacle(url);
+    if (nothing.IsError()) {
+        QVPluginsLogs::Log("{0}{1}", logPrefix, nothing.error);
+        if (callback) callback({}, nothing);
+        return;
+    }
+    HttpRequest request = Request(url, data, method, contentType);
+    request.deadline = timeoutInSec < 1 ? 20 : timeoutInSec;
+    engine::Http::Send(std::move(request), [callback, logPrefix](const HttpReply& reply) {
+        ResponseHeader header(reply);
+        if (header.IsError()) QVPluginsLogs::Log("{0}Error in network connection, Error: {1}", logPrefix, header.error);
+        if (callback) callback(header.IsError() ? std::string() : reply.body, header);
+    });
+}
+
+void NetworkUtil::DownloadFile(const std::string& url,
+                               engine::Callback<const std::string&, const std::string&, bool> callback,
+                               const std::string& logPrefix) {
+    WebRequest(
+        url, {}, 60,
+        [callback](const std::string& text, const ResponseHeader& header) {
+            if (callback) callback(text, GetServerETag(header), !header.IsError());
+        },
+        HTTPMethod::GET, logPrefix);
+}
+
+void NetworkUtil::HeadRequest(const std::string& url, engine::Callback<const ResponseHeader&> callback) {
+    if (url.empty()) {
+        ResponseHeader nothing;
+        nothing.error = "Url is null or empty";
+        if (callback) callback(nothing);
+        return;
+    }
+    HttpRequest request = HttpRequest::Head(url);
+    request.deadline = 20;
+    engine::Http::Send(std::move(request), [callback](const HttpReply& reply) {
+        if (callback) callback(ResponseHeader(reply));
+    });
+}
+
+void NetworkUtil::IsFileChangeOnServer(const std::string& url, const std::string& localMD5,
+                                       engine::Callback<bool> callback) {
+    if (url.empty()) {
+        if (callback) callback(false);
+        return;
+    }
+    HeadRequest(url, [callback, localMD5](const ResponseHeader& head) {
+        if (callback) callback(!IsFileChangedOnServer(head, localMD5));
+    });
+}
+
+// True when the server's tag is exactly the digest: nothing has changed. The name says the opposite.
+bool NetworkUtil::IsFileChangedOnServer(const ResponseHeader& head, const std::string& localMD5) {
+    std::string tag = GetServerETag(head);
+    return !head.IsError() && !tag.empty() && tag == localMD5;
+}
+
+std::string NetworkUtil::GetServerETag(const ResponseHeader& header) {
+    std::string tag;
+    for (char c : header.Header("ETag"))
+        if (std::isalnum(static_cast<unsigned char>(c))) tag += c;
+    return tag;
+}
+
+std::optional<std::string> NetworkUtil::WebClientMethod(const std::string& url, const std::string& data,
+                                                        HTTPMethod method, int timeoutInSec,
+                                                        const std::string& contentType, const std::string& acceptType) {
+    HttpRequest request = Request(url, data, method, contentType);
+    request.headers.emplace_back("Accept", acceptType);
+    request.deadline = timeoutInSec;
+    HttpReply reply = engine::Http::SendAndWait(request);
+    if (reply.Ok()) return std::move(reply.body);
+    QVPluginsLogs::Log("NetworkUtil.WebClientMethod()->>Error in Downloading data {0}", reply.error);
+    return {};
+}
+
+bool NetworkUtil::DownloadFileByWebClient(const std::string& url, const std::string& localPath, int timeoutInSec) {
+    if (!Obstacle(url).empty()) return false;
+    auto text = WebClientMethod(url, {}, HTTPMethod::GET, timeoutInSec);
+    return text && !text->empty() && Files::WriteWhole(localPath, *text);
+}

@@ -1,0 +1,138 @@
+#include "plugins/internet/QVInternet.h"
+
+#include "config/GameBalancingPlugin.h"
+#include "engine/base/Dates.h"
+#include "engine/base/Json.h"
+#include "engine/base/MainThread.h"
+#include "engine/base/Worker.h"
+#include "engine/net/Http.h"
+#include "engine/scene/Time.h"
+#include "plugins/internet/QVInternetThread.h"
+#include "plugins/internet/QVTimer.h"
+#include "plugins/manager/ProjectManager.h"
+#include "plugins/manager/QVPluginsLogs.h"
+
+namespace {
+Ref<QVInternet> instance;
+}
+
+QVInternetConfigData QVInternetConfigData::GetDefaultData() {
+    return {3000, 20000, 5000, {400, 401, 404, 408, 410, 444, 451, 502, 504}, GetDefaultServerList()};
+}
+std::vector<std::string> QVInternetConfigData::GetDefaultServerList() {
+    std::string address = ProjectManager::Full(ProjectManager::GetInstance().internetCheckUrl);
+    return address.empty() ? std::vector<std::string>() : std::vector<std::string>{address};
+}
+
+QVInternet& QVInternet::Instance() {
+    if (!instance) {
+        SceneObject* object = SceneObject::New("QVInternetPlugin");
+        object->KeepAcrossScenes();
+        instance = object->Add<QVInternet>();
+    }
+    return *instance;
+}
+
+void QVInternet::Created() {
+    configData_ = QVInternetConfigData::GetDefaultData();
+    GameBalancingPlugin::OnGameBalancingInitializeComplete.Add(this, &QVInternet::UpdateConfigData);
+    GameBalancingPlugin::OnFileDownloadComplete.Add(this, [this](const std::string& fileName) {
+        if (fileName.find(QVInternetConfigData::fileName) != fileName.npos) UpdateConfigData();
+    });
+    if (GameBalancingPlugin::IsInitialized()) UpdateConfigData();  // its event has passed already
+}
+
+void QVInternet::UpdateConfigData() {
+    std::string text = GameBalancingPlugin::GetFileData(QVInternetConfigData::fileName);
+    if (text.empty()) return;
+    Result<QVInternetConfigData> read = FromJson<QVInternetConfigData>(text);
+    configData_ = read ? *read : QVInternetConfigData::GetDefaultData();
+    for (std::string& source : configData_.timeServersList) source = ProjectManager::Full(source);
+    std::erase(configData_.timeServersList, std::string());
+    if (configData_.timeServersList.empty()) configData_.timeServersList = QVInternetConfigData::GetDefaultServerList();
+}
+
+void QVInternet::InitializeInternetMonitoring() {
+    isInternetMonitoringInitialized_ = true;
+    StartThread();
+}
+void QVInternet::TerminateInternetMonitoring() {
+    isInternetMonitoringInitialized_ = false;
+    StopInternetMonitoringThread();
+}
+void QVInternet::StopInternetMonitoringThread() {
+    if (thread_) thread_->Stop();
+    restartNotBefore_ = 0;
+}
+
+// A run that ended by itself is started again no sooner than its pause would have been.
+void QVInternet::StartThread() {
+    if (!isInternetMonitoringInitialized_ || IsInternetMonitoringInProgress() || Time::Wall() < restartNotBefore_)
+        return;
+    restartNotBefore_ = Time::Wall() + std::max(configData_.updateIntervalInMillisIfNotReachable, 1000) / 1000.0;
+    thread_ = std::make_shared<QVInternetThread>(configData_);
+    engine::Worker::Run([thread = thread_] { thread->Run(); });
+}
+
+bool QVInternet::IsInternetMonitoringInProgress() const { return thread_ && thread_->IsRunning(); }
+bool QVInternet::IsInternetConnected() const { return !thread_ || thread_->IsInternetConnected(); }
+std::int64_t QVInternet::CurrentRealTimeMillis() const { return thread_ ? thread_->CurrentMillis() : 0; }
+std::int64_t QVInternet::CurrentTimeMillis() { return QVTimer::Instance().CurrentMilliSeconds(); }
+
+namespace {
+
+// Goes over the sources, several times if it has to, until one tells the time.
+struct TimeQuestion : std::enable_shared_from_this<TimeQuestion> {
+    std::vector<std::string> sources;
+    engine::Callback<std::int64_t> answer;
+    int attempts = 0, timeoutInSec = 0;
+    std::size_t next = 0;
+
+    void Ask() {
+        if (next == sources.size()) next = 0, --attempts;
+        if (attempts < 1 || sources.empty()) return answer(0);
+        std::string source = sources[next++];
+        auto self = shared_from_this();
+        if (!source.starts_with("http")) return AskTimeServer(source);
+        HttpRequest request = HttpRequest::Head(source);
+        request.deadline = timeoutInSec;
+        engine::Http::Send(request, [self](const HttpReply& reply) {
+            auto date = DateTime::Parse(reply.Header("Date"));
+            self->Hear(reply.Ok() && date ? date->UnixMilliseconds() : 0);
+        });
+    }
+    void AskTimeServer(const std::string& host) {
+        engine::Worker::Run([self = shared_from_this(), host] {
+            int status = 0;
+            std::int64_t time = QVInternetThread({0, 0, 0, {}, {host}}).GetCurrentMillis(status);
+            engine::MainThread::Post([self, time] { self->Hear(time); });
+        });
+    }
+    void Hear(std::int64_t time) {
+        if (time > 0) answer(time);
+        else Ask();
+    }
+};
+
+}  // namespace
+
+void QVInternet::RefreshTime(Internet::Timer* timer, engine::Callback<std::int64_t> callback, int attempts,
+                             int timeoutInSec) {
+    auto question = std::make_shared<TimeQuestion>();
+    question->sources = configData_.timeServersList;
+    question->attempts = attempts;
+    question->timeoutInSec = timeoutInSec;
+    question->answer = {timer, [timer, callback](std::int64_t time) {
+                            timer->SetServerTimeInMillis(time);
+                            if (callback) callback(time);
+                        }};
+    question->Ask();
+}
+
+void QVInternet::Update() { StartThread(); }
+void QVInternet::Paused(bool paused) {
+    if (paused) StopInternetMonitoringThread();
+    else StartThread();
+}
+void QVInternet::Quitting() { TerminateInternetMonitoring(); }
+void QVInternet::Destroyed() { TerminateInternetMonitoring(); }

@@ -1,0 +1,45 @@
+#pragma once
+#include <memory>
+
+#include "engine/base/Event.h"
+#include "engine/scene/Component.h"
+#include "plugins/internet/QVInternetConfigData.h"
+
+namespace Internet {
+class Timer;
+}
+class QVInternetThread;
+
+// Keeps an eye on the connection and the time, on a thread of its own: whether the last source that was asked answered,
+// and what time it told. Asked again every few seconds, less often while all goes well.
+class QVInternet : public Component {
+public:
+    static QVInternet& Instance();
+
+    void InitializeInternetMonitoring();
+    void TerminateInternetMonitoring();
+    void StopInternetMonitoringThread();  // starts again by itself while monitoring is on
+    bool IsInternetMonitoringInProgress() const;
+    bool IsInitialized() const { return isInternetMonitoringInitialized_; }
+
+    bool IsInternetConnected() const;            // true until a walk over the sources has failed
+    std::int64_t CurrentRealTimeMillis() const;  // as the last walk told it; 0 or less: it failed
+    static std::int64_t CurrentTimeMillis();     // of the program's server clock
+
+    void RefreshTime(Internet::Timer* timer, engine::Callback<std::int64_t> callback, int attempts, int timeoutInSec);
+    void UpdateConfigData();  // from the content files
+
+    void Created() override;
+    void Update() override;
+    void Paused(bool paused) override;
+    void Quitting() override;
+    void Destroyed() override;
+
+private:
+    void StartThread();
+
+    QVInternetConfigData configData_;
+    std::shared_ptr<QVInternetThread> thread_;
+    bool isInternetMonitoringInitialized_ = false;
+    double restartNotBefore_ = 0;
+};

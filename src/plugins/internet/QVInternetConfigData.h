@@ -1,0 +1,21 @@
+#pragma once
+#include <set>
+#include <string>
+#include <vector>
+
+#include "engine/base/Fields.h"
+
+// How often and whom the monitor asks. A source that begins with "http" is asked for the date of its reply, any other
+// is a time server.
+struct QVInternetConfigData {
+    int updateIntervalInMillisIfNotReachable = 0, maxUpdateIntervalInMillis = 0, timeoutInMillis = 0;
+    std::set<int> invalidHttpCodes;  // these mean that there is no connection
+    std::vector<std::string> timeServersList;
+    FIELDS(updateIntervalInMillisIfNotReachable, maxUpdateIntervalInMillis, timeoutInMillis, invalidHttpCodes,
+           timeServersList)
+
+    static constexpr const char* fileName = "qv_internet_check_config.json";
+    static QVInternetConfigData GetDefaultData();
+    static std::vector<std::string> GetDefaultServerList();  // the game's own service
+    bool IsHttpCodeValid(int code) const { return !invalidHttpCodes.contains(code); }
+};
