@@ -1,0 +1,109 @@
+#include "plugins/prefs/PluginsCloudPref.h"
+
+#include <optional>
+
+#include "config/inbox/Reward.h"
+#include "engine/base/FileWriter.h"
+#include "engine/base/Files.h"
+#include "engine/base/Text.h"
+#include "engine/scene/Loop.h"
+#include "plugins/internet/QVTimer.h"
+#include "plugins/manager/QVZuvioManager.h"
+#include "plugins/prefs/QVPlayerPref.h"
+#include "plugins/util/ObjectStream.h"
+
+namespace {
+
+constexpr const char* localTimeKey = "qv_cloupd_pref_sync_time_local";
+std::optional<PluginsCloudPref::Entries> entries;
+std::function<void(const PluginsCloudPref::Entries&)> cloud;
+bool isCloudDataReceived = false;
+
+std::string FilePath() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/QVCloudPref.bin"; }
+
+template <class Test>
+bool EraseKeys(Test test) {
+    std::size_t before = entries->size();
+    for (auto at = entries->begin(); at != entries->end();) at = test(at->first) ? entries->erase(at) : std::next(at);
+    return before != entries->size();
+}
+
+}  // namespace
+
+void PluginsCloudPref::Initialize() {
+    static const bool resets =
+        (engine::OnReset([] { entries.reset(), cloud = nullptr, isCloudDataReceived = false; }), true);
+    (void)resets;
+    engine::FileWriter::Flush();
+    entries.emplace();
+    Result<std::string> bytes = Files::Exists(FilePath()) ? Files::Read(FilePath()) : Fail("none");
+    if (!bytes) return;
+    for (const auto& [key, value] : ObjectStream::Read(*bytes).Or({}))
+        (*entries)[key] = QVPlayerPref::TextOf(value, {});
+}
+void PluginsCloudPref::SetCloud(std::function<void(const Entries&)> store) { cloud = std::move(store); }
+
+const PluginsCloudPref::Entries& PluginsCloudPref::GetEntries() {
+    if (!entries) Initialize();
+    return *entries;
+}
+
+void PluginsCloudPref::Save() {
+    if (cloud) {
+        std::string now = std::to_string(QVTimer::Instance().CurrentTimeInSeconds());
+        (*entries)[KEY_SYNC_TIME] = now;
+        cloud(*entries);
+        QVPlayerPref::SetString(localTimeKey, now);
+    }
+    engine::FileWriter::Write(FilePath(), [saved = *entries] {
+        ObjectStream::Dictionary dictionary;
+        for (const auto& [key, value] : saved) dictionary[key] = value;
+        return ObjectStream::Write(dictionary);
+    });
+}
+
+void PluginsCloudPref::MergerLocalAndCloudPrefData(const Entries& server) {
+    if (server.empty() || isCloudDataReceived) return;
+    const Entries local = GetEntries();
+    std::int64_t localTime = ParseLong(QVPlayerPref::GetString(localTimeKey));
+    const std::string* stamp = server.Find(KEY_SYNC_TIME);
+    bool serverIsNewer = stamp && localTime < ParseLong(*stamp, -1);
+    entries = serverIsNewer ? local : server;
+    for (const auto& [key, value] : serverIsNewer ? server : local) (*entries)[key] = value;
+    DeleteExpiredInboxData();
+    isCloudDataReceived = true;
+}
+
+std::string PluginsCloudPref::GetStringFromCloud(const std::string& key) {
+    const std::string* value = GetEntries().Find(key);
+    return value ? *value : std::string();
+}
+void PluginsCloudPref::SetStringInCloud(const std::string& key, const std::string& value) {
+    if (GetEntries().contains(key) && GetStringFromCloud(key) == value) return;
+    (*entries)[key] = value;
+    Save();
+}
+void PluginsCloudPref::DeleteKey(const std::string& key) {
+    if (GetEntries().contains(key) && entries->erase(key)) Save();
+}
+void PluginsCloudPref::DeleteKeysContains(const std::string& part) {
+    GetEntries();
+    if (EraseKeys([&](const std::string& key) { return key.find(part) != key.npos; })) Save();
+}
+void PluginsCloudPref::DeleteKeysThatBegin(const std::string& part) {
+    GetEntries();
+    if (EraseKeys([&](const std::string& key) { return key.starts_with(part); })) Save();
+}
+// What is in memory stays, and the next change writes it again: the marks outlive an update of the game.
+void PluginsCloudPref::DeleteAll() {
+    engine::FileWriter::Flush();
+    Files::Remove(FilePath());
+}
+
+void PluginsCloudPref::DeleteExpiredInboxData() {
+    GetEntries();
+    bool changed = EraseKeys([](const std::string& key) {
+        return key.find("_is") != key.npos && InboxSystem::Reward::IsRewardExpired(key.substr(0, key.find('_')));
+    });
+    if (changed) Save();
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include <functional>
+#include <string>
+
+#include "engine/base/OrderedMap.h"
+
+// Small texts that follow the player from machine to machine: which inbox rewards were seen, taken or deleted. They are
+// kept in a file here, and in the player's data at the backend once the online layer gives them a place there.
+class PluginsCloudPref {
+public:
+    using Entries = OrderedMap<std::string, std::string>;
+    static constexpr const char* KEY_SYNC_TIME = "syncTime";
+
+    static void Initialize();
+    // Takes the whole dictionary to the player's data. It is not sent by that.
+    static void SetCloud(std::function<void(const Entries&)> store);
+    // The player's data have come. Once a run; key by key the newer side wins.
+    static void MergerLocalAndCloudPrefData(const Entries& server);
+
+    static std::string GetStringFromCloud(const std::string& key);
+    static void SetStringInCloud(const std::string& key, const std::string& value);
+    static void DeleteKey(const std::string& key);
+    static void DeleteKeysContains(const std::string& part);
+    static void DeleteKeysThatBegin(const std::string& part);
+    static void DeleteAll();
+    static void DeleteExpiredInboxData();
+    static const Entries& GetEntries();
+
+private:
+    static void Save();
+};

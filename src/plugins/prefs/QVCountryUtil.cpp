@@ -1,0 +1,67 @@
+#include "plugins/prefs/QVCountryUtil.h"
+
+#include "config/GameBalancingPlugin.h"
+#include "engine/base/Dates.h"
+#include "engine/base/Text.h"
+#include "plugins/internet/NetworkUtil.h"
+#include "plugins/manager/PluginsManager.h"
+#include "plugins/manager/ProjectManager.h"
+#include "plugins/prefs/QVPlayerPref.h"
+
+namespace {
+constexpr const char *nameKey = "QV_PLUGINS_COUNTRY_NAME", *codeKey = "QV_PLUGINS_COUNTRY_CODE",
+                     *lastHitKey = "QV_COUNTRY_LAST_SERVER_HIT";
+}
+
+QVCountryUtil& QVCountryUtil::Instance() {
+    static QVCountryUtil util;
+    return util;
+}
+QVCountryUtil::QVCountryUtil() {
+    GameBalancingPlugin::OnGameBalancingInitializeComplete.Add(this, &QVCountryUtil::Initialize);
+}
+
+void QVCountryUtil::Initialize() {
+    bool known = !QVPlayerPref::GetString(nameKey).empty() && !QVPlayerPref::GetString(codeKey).empty();
+    if (!known || CanRefreshUserCountryFromServer()) UpdateUserLocation();
+}
+
+std::string QVCountryUtil::CountryName() {
+    std::string name = QVPlayerPref::GetString(nameKey);
+    if (name.empty()) UpdateUserLocation();
+    return name;
+}
+std::string QVCountryUtil::CountryCode() {
+    std::string code = QVPlayerPref::GetString(codeKey);
+    if (code.empty()) UpdateUserLocation();
+    return code;
+}
+void QVCountryUtil::GetCountryName_Callback(engine::Callback<const std::string&> callback) {
+    if (std::string name = QVPlayerPref::GetString(nameKey); !name.empty()) return callback(name);
+    UpdateUserLocation([callback](const std::string& name, const std::string&) { callback(name); });
+}
+void QVCountryUtil::GetCountryCode_Callback(engine::Callback<const std::string&> callback) {
+    if (std::string code = QVPlayerPref::GetString(codeKey); !code.empty()) return callback(code);
+    UpdateUserLocation([callback](const std::string&, const std::string& code) { callback(code); });
+}
+
+bool QVCountryUtil::CanRefreshUserCountryFromServer() const {
+    double days = ParseDouble(PluginsManager::GetVariableValue("QV_COUNTRY_SERVER_REFRESH_DAYS"), 0);
+    double passed = double(DateTime::Now().UnixMilliseconds() - QVPlayerPref::GetLong(lastHitKey));
+    return days > 0 && days * 86400000 < passed;
+}
+
+void QVCountryUtil::UpdateUserLocation(engine::Callback<const std::string&, const std::string&> callback) {
+    if (std::exchange(isRequestInProgress_, true)) return;
+    std::string url = ProjectManager::Full(ProjectManager::GetInstance().countryUrl);
+    NetworkUtil::HeadRequest(url, {this, [this, callback](const ResponseHeader& head) {
+                                       isRequestInProgress_ = false;
+                                       std::string name = ToUpper(head.Header("country_name"));
+                                       std::string code = ToUpper(head.Header("country_code"));
+                                       if (!name.empty()) QVPlayerPref::SetString(nameKey, name);
+                                       if (!code.empty()) QVPlayerPref::SetString(codeKey, code);
+                                       if (!name.empty() && !code.empty())
+                                           QVPlayerPref::SetLong(lastHitKey, DateTime::Now().UnixMilliseconds());
+                                       if (callback) callback(name, code);
+                                   }});
+}
