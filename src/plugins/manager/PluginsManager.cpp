@@ -1,19 +1,109 @@
 #include "plugins/manager/PluginsManager.h"
 
+#include <filesystem>
+
+#include "config/GameVariableAPI.h"
+#include "engine/base/FileWriter.h"
+#include "engine/base/Files.h"
 #include "engine/base/Text.h"
-#include "engine/resources/Resources.h"
+#include "plugins/manager/ProjectManager.h"
+#include "plugins/manager/QVDebugConfigData.h"
+#include "plugins/manager/QVPluginsLogs.h"
+#include "plugins/manager/QVPluginsManager.h"
+#include "plugins/manager/QVZuvioManager.h"
+#include "plugins/native/AndroidNativeManager.h"
+#include "plugins/native/DeviceInfoManager.h"
+#include "plugins/prefs/PluginsCloudPref.h"
+#include "plugins/prefs/QVPlayerPref.h"
 
-std::string PluginsManager::GetVariableValue(const std::string&) { return {}; }
+bool PluginsManager::hasInitilized = false;
+std::string PluginsManager::gameId;
+bool PluginsManager::IsApplicationQuit = false;
+bool PluginsManager::isBuildVersionChanged = false;
+engine::Event<bool> PluginsManager::OnApplicationPaused;
+engine::Event<> PluginsManager::onBuildVersionChanged;
+engine::Event<const std::string&> PluginsManager::onDeepLinkActivated;
 
+// ---- what the rest of the game asks ----
+
+std::string PluginsManager::GetVariableValue(const std::string& variableName) {
+    return GameVariableAPI::GetVariableValue(variableName);
+}
 std::int64_t PluginsManager::GetVariableNumber(const std::string& variableName, std::int64_t fallback) {
     return ParseLong(GetVariableValue(variableName), fallback);
 }
-
-std::string PluginsManager::GetFileData(const std::string& fileName, bool) {
-    return Resources::Text("QuorvelGamesData/game_variable_api_files/cdn_files/" +
-                           fileName.substr(0, fileName.rfind('.')));
+std::string PluginsManager::GetFileData(const std::string& fileName, bool isLocalFileEncrypted) {
+    return GameVariableAPI::GetFileData(fileName, isLocalFileEncrypted);
+}
+std::string PluginsManager::GetFileData_Bytes(const std::string& fileName, bool isLocalFileEncrypted) {
+    return GameVariableAPI::GetFileData_Bytes(fileName, isLocalFileEncrypted);
 }
 
-std::string PluginsManager::GetFileData_Bytes(const std::string& fileName, bool isLocalFileEncrypted) {
-    return GetFileData(fileName, isLocalFileEncrypted);
+const std::string& PluginsManager::GetGameId() {
+    gameId = ProjectManager::GetInstance().GameId();
+    QVPluginsLogs::LogImportant(": Selected Game ID=" + gameId);
+    return gameId;
+}
+std::string PluginsManager::GetQVPluginsDataFolderPath() { return QVZuvioManager::GetQVPluginsDataFolderPath(); }
+std::string PluginsManager::GetFolderPathForDatabase() { return QVZuvioManager::GetFolderPathForDatabase(); }
+
+// ---- another build ----
+
+bool PluginsManager::CheckIfBuildVersionChanged() {
+    constexpr const char* key = "qv_plugin_build_version";
+    std::string current = DeviceInfoManager::GetBuildVersion(), saved = QVPlayerPref::GetString(key, "-1");
+    QVPluginsLogs::LogImportant("Saved Version: " + saved + ", Current Version: " + current);
+    if (current == saved) return false;
+    onBuildVersionChanged();
+    QVPlayerPref::SetString(key, current);
+    DeleteQVPluginsData();
+    return true;
+}
+
+void PluginsManager::DeleteQVPluginsData() {
+    QVPlayerPref::SetFloat("local_game_variable_version", 0);
+    QVPlayerPref::SetString("QV_PRICING_DATA_VERSION", "0.0.0");
+    for (const char* folder : {"/CDN_Files", "/News_Feeds_Images", "/LogFiles"})
+        Files::Remove(GetQVPluginsDataFolderPath() + folder);
+    PluginsCloudPref::DeleteAll();
+}
+
+// ---- for developers ----
+
+std::string PluginsManager::BackupQVPluginsData() {
+    std::string to = AndroidNativeManager::GetExternalStoragePath() + "/QVPluginsBackupData";
+    FileWriter::Flush();
+    Files::Remove(to);
+    Files::MakeFolder(to);
+    std::error_code error;
+    std::filesystem::copy(GetQVPluginsDataFolderPath(), to + "/game", std::filesystem::copy_options::recursive, error);
+    if (error) QVPluginsLogs::LogImportant("Plugins Backup: " + error.message());
+    return to;
+}
+
+void PluginsManager::ManageQVPluginsDebugger(const std::string& json) {
+    QVPluginsLogs::SetDebugLogEnabled(false);
+    if (const QVDebugConfigData* config = QVDebugConfigData::ParseJsonData(json)) {
+        if (config->ShouldBackupQVPluginsPrefData())
+            QVPluginsLogs::LogImportant("Plugins Backup End, Backup Copied in path: " + BackupQVPluginsData());
+        QVPluginsLogs::SetDebugLogEnabled(config->IsLogEnabled());
+        config->SetStagingUrls();
+    }
+}
+
+// ---- the running object ----
+
+void PluginsManager::OpenDeepLink(const std::string& url) {
+    QVPluginsLogs::Log("onDeepLinkActivated_Internal->>{0}", url);
+    onDeepLinkActivated(url);
+}
+
+void PluginsManager::Paused(bool paused) { OnApplicationPaused(paused); }
+void PluginsManager::Quitting() {
+    OnApplicationPaused(true);
+    IsApplicationQuit = true;
+}
+void PluginsManager::Destroyed() {
+    hasInitilized = false;
+    QVPluginsLogs::Destroy();
 }

@@ -5,8 +5,6 @@
 #include "engine/base/Event.h"
 #include "engine/scene/Component.h"
 
-class ProjectManager;
-
 // The framework that starts before everything else: data folders, the project's configuration, remote variables and
 // content files. This is what the rest of the game asks; QVPluginsManager is the object that runs.
 class PluginsManager : public Component {
@@ -19,4 +17,31 @@ public:
     // else the shipped one. Empty when there is neither.
     static std::string GetFileData(const std::string& fileName, bool isLocalFileEncrypted = false);
     static std::string GetFileData_Bytes(const std::string& fileName, bool isLocalFileEncrypted = false);
+
+    static bool hasInitilized;  // the framework is ready
+    static std::string gameId;
+    static const std::string& GetGameId();
+    static bool IsApplicationQuit;
+    static bool IsBuildVersionChanged() { return isBuildVersionChanged; }
+
+    static engine::Event<bool> OnApplicationPaused;  // true: paused
+    static engine::Event<> onBuildVersionChanged;
+    static engine::Event<const std::string&> onDeepLinkActivated;  // the game was opened through a link
+    static void OpenDeepLink(const std::string& url);
+
+    static std::string GetQVPluginsDataFolderPath();
+    static std::string GetFolderPathForDatabase();
+
+    // Another build than at the last start: what was downloaded is thrown away, so that it is fetched anew.
+    static bool CheckIfBuildVersionChanged();
+    static void DeleteQVPluginsData();
+    static std::string BackupQVPluginsData();  // for developers: a copy beside the files from outside, and where it is
+    static void ManageQVPluginsDebugger(const std::string& json);
+
+    void Paused(bool paused) override;
+    void Quitting() override;
+    void Destroyed() override;
+
+protected:
+    static bool isBuildVersionChanged;
 };

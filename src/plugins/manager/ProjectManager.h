@@ -1,0 +1,34 @@
+#pragma once
+#include <string>
+
+#include "engine/base/Fields.h"
+
+// The project's configuration, which ships with the game: its names and where its services are. An address that begins
+// with "/" lies on the service given by ServiceAddress.
+class ProjectManager {
+public:
+    static ProjectManager& GetInstance();  // read once
+    static ProjectManager& Instance() { return GetInstance(); }
+    static void Reload();
+
+    std::string gameName, gameIdAndroid, platformIndependentGameId;
+    std::string qvaCheckUrl, qvaSendUrlDefaultAndroid, pricingToolUrl, pricingToolUrl_v2, gameVariableApiUrl;
+    std::string inboxSystemUrl, countryUrl, newsFeedPluginUrl, currencyUrl, tickerSystemUrl;
+    std::string androidProjectId, pushNotificationUrl, leaderboardUrl, internetCheckUrl;
+    std::string contentKey, contentIV;  // 32 and 16 signs, agreed with the services
+    FIELDS(gameName, gameIdAndroid, platformIndependentGameId, qvaCheckUrl, qvaSendUrlDefaultAndroid, pricingToolUrl,
+           pricingToolUrl_v2, gameVariableApiUrl, inboxSystemUrl, countryUrl, newsFeedPluginUrl, currencyUrl,
+           tickerSystemUrl, androidProjectId, pushNotificationUrl, leaderboardUrl, internetCheckUrl, contentKey,
+           contentIV)
+
+    const std::string& GameId() const { return gameIdAndroid; }
+    std::string PlatformIndependentGameId() const;  // in lower case
+    const std::string& GetDefaultUrlToSendQVA() const { return qvaSendUrlDefaultAndroid; }
+
+    // Where the services are: "http://127.0.0.1:8123". The program sets it before the plug-ins start; the environment's
+    // GAME_SERVICE goes before it. Empty: there are none, and the game plays with what it ships.
+    static void SetServiceAddress(const std::string& address);
+    static std::string ServiceAddress();
+    // A configured address as it is asked for: with the service before it, or empty when there is none.
+    static std::string Full(const std::string& address);
+};

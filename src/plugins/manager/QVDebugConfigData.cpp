@@ -1,0 +1,42 @@
+#include "plugins/manager/QVDebugConfigData.h"
+
+#include "engine/base/Json.h"
+#include "engine/base/Text.h"
+#include "plugins/manager/ProjectManager.h"
+#include "plugins/manager/QVPluginsLogs.h"
+
+const QVDebugConfigData* QVDebugConfigData::ParseJsonData(const std::string& json) {
+    static std::optional<QVDebugConfigData> parsed;
+    if (parsed || json.empty()) return parsed ? &*parsed : nullptr;
+    Result<QVDebugConfigData> read = FromJson<QVDebugConfigData>(json);
+    if (!read) {
+        QVPluginsLogs::LogImportant("QVPluginsConfig.txt: " + read.Error());
+        return nullptr;
+    }
+    parsed = *std::move(read);
+    return &*parsed;
+}
+
+bool QVDebugConfigData::IsDebugFlagExist(std::string_view flag) const {
+    for (const std::string& known : debugFlags)
+        if (!flag.empty() && engine::EqualsIgnoreCase(known, flag)) return true;
+    return false;
+}
+
+void QVDebugConfigData::SetStagingUrls() const {
+    ProjectManager& project = ProjectManager::GetInstance();
+    auto replace = [](std::string& address, const std::string& staging) {
+        if (!staging.empty()) address = staging;
+    };
+    replace(project.qvaCheckUrl, stagingQvaCheckUrl);
+    replace(project.pricingToolUrl, stagingPricingToolUrl);
+    replace(project.pricingToolUrl_v2, stagingPricingToolUrl_v2);
+    replace(project.gameVariableApiUrl, stagingGameVariableApiUrl);
+    replace(project.inboxSystemUrl, stagingInboxSystemUrl);
+    replace(project.countryUrl, stagingCountryUrl);
+    replace(project.newsFeedPluginUrl, stagingNewsFeedPluginUrl);
+    replace(project.currencyUrl, stagingCurrencyUrl);
+    replace(project.tickerSystemUrl, stagingTickerSystemUrl);
+    replace(project.pushNotificationUrl, stagingPushNotificationUrl);
+    replace(project.qvaSendUrlDefaultAndroid, stagingQvaSendUrlDefaultAndroid);
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/base/Fields.h"
+
+// What a developer may change without a build: flags, and services to test against. Read once, from the file
+// "QVPluginsConfig.txt" in the folder for files from outside.
+struct QVDebugConfigData {
+    std::vector<std::string> debugFlags;
+    std::string stagingQvaCheckUrl, stagingPricingToolUrl, stagingPricingToolUrl_v2, stagingGameVariableApiUrl;
+    std::string stagingInboxSystemUrl, stagingCountryUrl, stagingNewsFeedPluginUrl, stagingCurrencyUrl;
+    std::string stagingTickerSystemUrl, stagingPushNotificationUrl, stagingQvaSendUrlDefaultAndroid;
+    FIELDS(debugFlags, stagingQvaCheckUrl, stagingPricingToolUrl, stagingPricingToolUrl_v2, stagingGameVariableApiUrl,
+           stagingInboxSystemUrl, stagingCountryUrl, stagingNewsFeedPluginUrl, stagingCurrencyUrl,
+           stagingTickerSystemUrl, stagingPushNotificationUrl, stagingQvaSendUrlDefaultAndroid)
+
+    static const QVDebugConfigData* ParseJsonData(const std::string& json);  // the first one of the run, or none
+    bool IsDebugFlagExist(std::string_view flag) const;
+    bool IsLogEnabled() const { return IsDebugFlagExist("qvpluginslogs"); }
+    bool ShouldBackupQVPluginsPrefData() const { return IsDebugFlagExist("qvpluginsdatabackup"); }
+    void SetStagingUrls() const;
+};

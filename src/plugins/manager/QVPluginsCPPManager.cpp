@@ -1,0 +1,35 @@
+#include "plugins/manager/QVPluginsCPPManager.h"
+
+#include "engine/base/Text.h"
+#include "plugins/manager/PluginsManager.h"
+#include "plugins/manager/QVPluginsLogs.h"
+#include "plugins/prefs/QVPlayerPref.h"
+
+namespace {
+constexpr const char* userIdKey = "QV_PLUGINS_OB_USER_ID_FOR_QVA";
+std::string userId, config;
+}  // namespace
+
+engine::Event<const QVPluginsCPPManager::AnalyticsEvent&> QVPluginsCPPManager::OnAnalyticsEvent;
+
+void QVPluginsCPPManager::Initialize() { userId = QVPlayerPref::GetString(userIdKey); }
+
+void QVPluginsCPPManager::InitializeQVAnalytics() {
+    config = engine::Replace(PluginsManager::GetVariableValue("QV_PLUGINS_QVA_CONFIG_DATA"), "\\", "");
+}
+
+void QVPluginsCPPManager::SendQVAEvent(const std::string& eventName, const std::string& subEventName,
+                                       const std::string& currencyName, const std::string& currencyValue,
+                                       const std::string& accountBalance) {
+    QVPluginsLogs::Log("Event {0}: {1} {2} {3} {4}", eventName, subEventName, currencyName, currencyValue,
+                       accountBalance);
+    OnAnalyticsEvent({eventName, subEventName, currencyName, currencyValue, accountBalance});
+}
+
+void QVPluginsCPPManager::SetOBUserId(const std::string& obUserId) {
+    if (obUserId.empty()) return;
+    QVPlayerPref::SetString(userIdKey, obUserId);
+    userId = obUserId;
+}
+const std::string& QVPluginsCPPManager::OBUserId() { return userId; }
+const std::string& QVPluginsCPPManager::AnalyticsConfig() { return config; }

@@ -1,0 +1,24 @@
+#pragma once
+#include <string>
+
+#include "engine/base/Event.h"
+
+// The one door through which every analytics event leaves the game. Nothing is sent anywhere: events go to whoever
+// listens, and into the framework's log while that is on.
+class QVPluginsCPPManager {
+public:
+    struct AnalyticsEvent {
+        std::string eventName, subEvent, currencyName, currencyValue, accountBalance;
+    };
+    static engine::Event<const AnalyticsEvent&> OnAnalyticsEvent;
+
+    static void Initialize();
+    static void InitializeQVAnalytics();  // once the remote variables are known
+    static void SendQVAEvent(const std::string& eventName, const std::string& subEventName,
+                             const std::string& currencyName = {}, const std::string& currencyValue = {},
+                             const std::string& accountBalance = {});
+    // The player's id at the backend. It outlives the program, so that events name the player before the next login.
+    static void SetOBUserId(const std::string& obUserId);
+    static const std::string& OBUserId();
+    static const std::string& AnalyticsConfig();  // from the remote variables, without backslashes
+};

@@ -1,0 +1,19 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+// The cipher that the framework shares with the makers' services: AES in chained blocks, texts as Base64. Key and start
+// vector are settings of the project. A failure is logged and gives an empty text.
+class CryptoUtil {
+public:
+    static std::string EncryptData(std::string_view text);  // white space around it is dropped
+    static std::string DecryptData(std::string_view base64);
+    static std::string EncryptData(std::string_view text, std::string_view key, std::string_view vector);
+    static std::string DecryptData(std::string_view base64, std::string_view key, std::string_view vector);
+    static std::string EncryptBytes(std::string_view bytes);
+    static std::string DecryptBytes(std::string_view bytes);
+    static std::string DecryptDataFromFile(const std::string& path);
+
+    // What a service or a shipped file holds: as it is when it begins with "{" or "[", else decrypted.
+    static std::string PlainText(std::string_view text);
+};

@@ -1,0 +1,34 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/base/Event.h"
+#include "engine/base/Ptr.h"
+
+namespace engine {
+class Texture;
+}
+class ResponseHeader;
+
+// Pictures from web addresses, kept on this machine. A caller gets the copy that is there at once; whether the server
+// has a newer one is asked beside it, and the newer one shows the next time. What nobody used for some days goes.
+class QVImageUtil {
+public:
+    using OnImage = engine::Callback<const Ptr<engine::Texture>&>;
+
+    static std::string GetImagePath(const std::string& url);  // empty for an empty address
+    static bool IsImageDownloaded(const std::string& url);
+    static Ptr<engine::Texture> GetImageFromUrl(const std::string& url);    // the copy that is there, or none
+    static void GetImageFromUrl(const std::string& url, OnImage callback);  // comes once, with none after a failure
+    static void DownloadImagesFromUrl(const std::string& url, engine::Callback<int> callback) {
+        DownloadImagesFromUrl(std::vector<std::string>{url}, std::move(callback));
+    }
+    static void DownloadImagesFromUrl(std::vector<std::string> urls,
+                                      engine::Callback<int> callback);  // how many are there
+    static void DeleteImage(const std::string& url);
+    static void DeleteOldImages();
+
+private:
+    static void Download(const std::string& url, engine::Callback<bool> callback);
+    static bool IsFileChangedOnServer(const std::string& url, const ResponseHeader& head);
+};
