@@ -20,3 +20,11 @@ ENUM(eArenaType, NONE = -1, CAVE, CITY, CITY_STREET, CITY_STREET_DAY, HANGAR, IN
 // How an opponent's AI behaves.
 ENUM(eAiBalanceInfo, NONE, B1_Normal, B2_Aggro, B3_Defensive, B4_Wild, B5_TEST, B6_FTUE_1, B7_FTUE_2, B8_Perfect,
      BC_Zaduzod, BC_Scrapyard, BC_Precision, BC_Combat, BC_Hitech, BC_Underground, MAX)
+
+// What a live event is about.
+ENUM(ePvEEventMode, NONE = -1, CLASS, HEADLINER, UNSTOPPABLE_GIANT, TTL, SPECIAL, PPV, ENDLESS, COOP, SINGLE_DIFFICULTY,
+     EVENT_SET, MAX)
+
+// What the fight tells the player in a short line.
+ENUM(eGameplayAction, CHARGE_BLOCKED, CHARGE_INTERRUPT, SPECIAL_BLOCKED, SPECIAL_INTERRUPT, TAUNT_INIT, TAUNT_INTERRUPT,
+     PARRY, REVERSAL, DODGE, ABILITY_RESIST)

@@ -1,0 +1,36 @@
+#pragma once
+#include <cstdint>
+
+#include "economy/ItemTypes.h"
+#include "engine/base/Fields.h"
+
+struct ClanCreatRules {
+    int clanMaxMembers = 30, clanMinMembers = 5;
+    FIELDS(clanMaxMembers, clanMinMembers)
+};
+
+// What all alliances go by: prices, limits, and how often their lists are asked for anew. Times are in seconds.
+class ClanRulesData {
+public:
+    eCurrency costType = eCurrency::Cash;  // of founding one
+    int cost = 1000;
+    unsigned loyaltyPerVictory = 0, loyaltyPerLoss = 0;
+    ClanCreatRules createRules;
+    std::int64_t donatedCardExpiry = 8640;
+    int oneClickdonatecount = 1;
+    int requestExpiryTimeInSeconds = 600, inviteExpiryTimeInSeconds = 900;
+    int displayAmt = 50;  // messages kept of each chat
+    int activity_refresh_time_sec = 30, activity_poll_size = 10, members_refresh_time_sec = 50;
+    int notifications_poll_time_sec = 120;
+    int InventoryRefreshUpdateTime = 120, InviteRefreshTime = 240, InviteReceiveRefreshTime = 3600;
+    int leaderboards_refresh_time_sec = 40, join_req_refresh_time_sec = 120, user_action_buffer_time_sec = 900;
+    int join_restriction_old_clan_sec = 86400;
+    int refresh_boost_time_sec = 120;
+    FIELDS(costType, cost, loyaltyPerVictory, loyaltyPerLoss, createRules, donatedCardExpiry, oneClickdonatecount,
+           requestExpiryTimeInSeconds, inviteExpiryTimeInSeconds, displayAmt, activity_refresh_time_sec,
+           activity_poll_size, members_refresh_time_sec, notifications_poll_time_sec, InventoryRefreshUpdateTime,
+           InviteRefreshTime, InviteReceiveRefreshTime, leaderboards_refresh_time_sec, join_req_refresh_time_sec,
+           user_action_buffer_time_sec, join_restriction_old_clan_sec, refresh_boost_time_sec)
+
+    static ClanRulesData Load();  // the newest content file, else the values above
+};

@@ -1,0 +1,93 @@
+#include "config/GameBalancingPlugin.h"
+
+#include <algorithm>
+
+#include "config/GameVariableAPI.h"
+#include "engine/base/Text.h"
+#include "plugins/manager/QVPluginsLogs.h"
+#include "plugins/native/DeviceInfoManager.h"
+#include "plugins/prefs/QVPlayerPref.h"
+
+engine::Event<> GameBalancingPlugin::OnGameBalancingInitializeComplete;
+engine::Event<> GameBalancingPlugin::OnAllRequiredFilesDownloadComplete;
+engine::Event<const std::string&> GameBalancingPlugin::OnFileDownloadComplete;
+
+namespace {
+constexpr const char* buildKey = "qv_plugin_game_balancing_build_version";
+bool isInitialized = false;
+}  // namespace
+
+void GameBalancingPlugin::Initialize(const std::string& language, bool shouldDownloadNewsFeedImages,
+                                     engine::Callback<> callback, bool isNewsFeedsEnabled) {
+    DeviceInfoManager::language = language;
+    GameVariableAPI::Initialize(
+        shouldDownloadNewsFeedImages, [callback] { OnInitialized(callback); }, isNewsFeedsEnabled);
+    QVPlayerPref::SetString(buildKey, DeviceInfoManager::GetBuildVersion());
+}
+void GameBalancingPlugin::OnInitialized(const engine::Callback<>& callback) {
+    isInitialized = true;
+    OnGameBalancingInitializeComplete();
+    if (callback) callback();
+}
+void GameBalancingPlugin::Reset() {
+    isInitialized = false;
+    GameVariableAPI::Reset();
+}
+
+bool GameBalancingPlugin::IsInitialized() { return isInitialized; }
+bool GameBalancingPlugin::IsBuildVersionChanged() {
+    return QVPlayerPref::GetString(buildKey, "-1") != DeviceInfoManager::GetBuildVersion();
+}
+
+// ---- files ----
+
+bool GameBalancingPlugin::IsAllRequiredFilesDownload() {
+    JsonSchema* schema = GameVariableAPI::Current();
+    return schema && schema->IsAllRequiredFilesDownloadComplete();
+}
+bool GameBalancingPlugin::IsAllFilesDownloaded() {
+    JsonSchema* schema = GameVariableAPI::Current();
+    return !schema || std::all_of(schema->files.begin(), schema->files.end(),
+                                  [](const CDNFileInfo& file) { return file.isFileDownloaded; });
+}
+bool GameBalancingPlugin::IsFileChangeOnServer(const std::string& fileName) {
+    JsonSchema* schema = GameVariableAPI::Current();
+    CDNFileInfo* file = schema ? schema->GetFileInfo(fileName) : nullptr;
+    return file && file->isFileChangedOnServer;
+}
+bool GameBalancingPlugin::IsFileExist(const std::string& fileName) {
+    JsonSchema* schema = GameVariableAPI::Current();
+    CDNFileInfo* file = schema ? schema->GetFileInfo(fileName) : nullptr;
+    return file && file->IsFileExist();
+}
+void GameBalancingPlugin::IsAnyRequiredFileChangeOnServer(engine::Callback<bool> callback) {
+    if (IsAllFilesDownloaded()) GameVariableAPI::IsAnyRequiredFileChangeOnServer(std::move(callback));
+    else callback(false);  // the last change is still on its way
+}
+void GameBalancingPlugin::DownloadNonRequiredFiles() { GameVariableAPI::DownloadNonRequiredFiles(); }
+
+// ---- reading ----
+
+std::string GameBalancingPlugin::GetVariableValue(const std::string& variableName) {
+    return GameVariableAPI::GetVariableValue(variableName);
+}
+int GameBalancingPlugin::GetVariableValue(const std::string& variableName, int fallback) {
+    return ParseInt(GetVariableValue(variableName), fallback);
+}
+std::int64_t GameBalancingPlugin::GetVariableValue(const std::string& variableName, std::int64_t fallback) {
+    return ParseLong(GetVariableValue(variableName), fallback);
+}
+std::string GameBalancingPlugin::GetFileData(const std::string& fileName, bool isLocalFileEncrypted) {
+    return GameVariableAPI::GetFileData(fileName, isLocalFileEncrypted);
+}
+std::string GameBalancingPlugin::GetFileData_Bytes(const std::string& fileName, bool isLocalFileEncrypted) {
+    return GameVariableAPI::GetFileData_Bytes(fileName, isLocalFileEncrypted);
+}
+void GameBalancingPlugin::GetFileData_Asynchronous(const std::string& fileName,
+                                                   engine::Callback<const std::string&> callback,
+                                                   bool isLocalFileEncrypted) {
+    GameVariableAPI::GetFileData_Asynchronous(fileName, std::move(callback), isLocalFileEncrypted);
+}
+std::string GameBalancingPlugin::GetDefaultFileData(const std::string& fileName, bool isLocalFileEncrypted) {
+    return GameVariableAPI::GetLocalFileData(fileName, isLocalFileEncrypted);
+}

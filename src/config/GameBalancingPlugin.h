@@ -1,0 +1,37 @@
+#pragma once
+#include <string>
+
+#include "engine/base/Event.h"
+
+// The front of the remote configuration: started once at launch, then asked for variables and files.
+class GameBalancingPlugin {
+public:
+    static engine::Event<> OnGameBalancingInitializeComplete;
+    static engine::Event<> OnAllRequiredFilesDownloadComplete;
+    static engine::Event<const std::string&> OnFileDownloadComplete;  // written, with its name
+
+    // The callback comes once, whatever the outcome; the files may still be on their way then.
+    static void Initialize(const std::string& language, bool shouldDownloadNewsFeedImages, engine::Callback<> callback,
+                           bool isNewsFeedsEnabled);
+    static bool IsInitialized();
+    static bool IsBuildVersionChanged();
+    static bool IsAllRequiredFilesDownload();  // those that the start should wait for
+    static bool IsAllFilesDownloaded();
+    static bool IsFileChangeOnServer(const std::string& fileName);
+    static bool IsFileExist(const std::string& fileName);
+    static void IsAnyRequiredFileChangeOnServer(engine::Callback<bool> callback);
+    static void DownloadNonRequiredFiles();
+
+    static std::string GetVariableValue(const std::string& variableName);
+    static int GetVariableValue(const std::string& variableName, int fallback);
+    static std::int64_t GetVariableValue(const std::string& variableName, std::int64_t fallback);
+    static std::string GetFileData(const std::string& fileName, bool isLocalFileEncrypted = false);
+    static std::string GetFileData_Bytes(const std::string& fileName, bool isLocalFileEncrypted = false);
+    static void GetFileData_Asynchronous(const std::string& fileName, engine::Callback<const std::string&> callback,
+                                         bool isLocalFileEncrypted = false);
+    static std::string GetDefaultFileData(const std::string& fileName, bool isLocalFileEncrypted = false);
+    static void Reset();
+
+private:
+    static void OnInitialized(const engine::Callback<>& callback);
+};

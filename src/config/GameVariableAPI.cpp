@@ -1,0 +1,272 @@
+#include "config/GameVariableAPI.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "config/GameBalancingPlugin.h"
+#include "engine/base/Json.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/resources/Resources.h"
+#include "plugins/internet/NetworkUtil.h"
+#include "plugins/manager/ProjectManager.h"
+#include "plugins/manager/QVPluginsLogs.h"
+#include "plugins/manager/QVZuvioManager.h"
+#include "plugins/native/DeviceInfoManager.h"
+#include "plugins/prefs/QVPlayerPref.h"
+#include "plugins/util/CryptoUtil.h"
+#include "plugins/util/QVImageUtil.h"
+#include "plugins/util/Util.h"
+
+namespace {
+
+constexpr const char *versionKey = "local_game_variable_version", *cohortKey = "local_cohort_id";
+constexpr const char* shippedReply = "QuorvelGamesData/game_variable_api_files/game_variable_android";
+
+std::optional<JsonSchema> current;
+
+template <class... Args>
+void LogLine(std::string_view text, const Args&... values) {
+    QVPluginsLogs::Log("GameBalancing->" + std::string(text), values...);
+}
+
+std::string SavedReplyPath() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/GameVariable_JSON.bin"; }
+
+// The reply, encrypted or plain. Nothing for a text that is none, or that says it is no success.
+std::optional<Json> ReadReply(const std::string& text) {
+    if (text.empty()) return {};
+    Result<Json> json = Json::Parse(CryptoUtil::PlainText(text));
+    bool good = json && json->IsObject() && (!json->Has("status") || ToLower((*json)["status"].Text()) == "ok");
+    if (!good)
+        LogLine("the reply can't be used: {0}", json ? "its status is " + (*json)["status"].Text() : json.Error());
+    return good ? std::optional(*std::move(json)) : std::nullopt;
+}
+
+std::optional<Json> SavedReply() { return ReadReply(Util::ReadFile(SavedReplyPath())); }
+
+// Each family of variables has a file of its own.
+std::optional<Json> ShippedReply() {
+    std::optional<Json> reply = ReadReply(Resources::Text(shippedReply));
+    if (!reply) return {};
+    Json variables = (*reply)["gameVariables"];
+    for (const std::string& path : Resources::List<Resources::TextAsset>("variables")) {
+        Result<Json> family = Json::Parse(Resources::Text(path));
+        if (!family) Log::Error("GameBalancing", "{}: {}", path, family.Error());
+        else
+            for (const auto& [name, value] : family->Members()) variables.Set(name, value);
+    }
+    reply->Set("gameVariables", std::move(variables));
+    return reply;
+}
+
+std::optional<Json> LocalReply() {
+    auto saved = SavedReply();
+    return saved && saved->Size() > 0 ? saved : ShippedReply();
+}
+
+// After an update of the game the files that it ships count as those that the service offered when it was built.
+void TakeTagsOfShippedFiles() {
+    if (!GameBalancingPlugin::IsBuildVersionChanged()) return;
+    if (auto reply = ShippedReply())
+        for (const Json& file : (*reply)["files"].Items())
+            CDNFileInfo::UpdateLocalMD5(file["name"].Text(), file["md5"].Text());
+}
+
+}  // namespace
+
+// ---- the reply ----
+
+CDNFileInfo* JsonSchema::GetFileInfo(const std::string& fileName) {
+    for (CDNFileInfo& file : files)
+        if (file.name == fileName) return &file;
+    return nullptr;
+}
+bool JsonSchema::IsAllRequiredFilesDownloadComplete() const {
+    return std::all_of(files.begin(), files.end(),
+                       [](const CDNFileInfo& file) { return !file.isRequiredOnLaunch || file.isFileDownloaded; });
+}
+
+bool GameVariableAPI::ParseJSONData(const Json& reply, bool isServerData, JsonSchema& schema) {
+    if (!reply.IsObject()) return false;
+    schema.status = reply["status"].Text();
+    schema.gameVariableVersion = reply["gameVariableVersion"].Float(-1);
+    schema.cohortId = reply["cohortId"].Int(-1);
+    schema.newsFeedStatus = ToLower(reply["enabled"].Text()) == "ok";
+    for (const Json& entry : reply["files"].Items()) {
+        CDNFileInfo file(entry);
+        if (file.LocalPath().empty()) LogLine("the file name \"{0}\" is refused", file.name);
+        else schema.files.push_back(std::move(file));
+    }
+    schema.newsFeedList = QVPlugins::NewsFeed::FromReply(reply);
+    Json variables = reply["gameVariables"];
+    if (variables.Size() == 0)
+        if (auto local = LocalReply()) variables = (*local)["gameVariables"];
+    for (const auto& [name, value] : variables.Members())
+        schema.gameVariables[name] = value.IsObject() || value.IsList() ? value.Print() : value.Text();
+
+    if (isServerData && schema.gameVariableVersion != GetLocalGameVariablesVersion() &&
+        Util::WriteFile(SavedReplyPath(), CryptoUtil::EncryptData(reply.Print())))
+        QVPlayerPref::SetFloat(versionKey, schema.gameVariableVersion);
+    if (schema.cohortId != GetLocalCohortId()) QVPlayerPref::SetInt(cohortKey, schema.cohortId);
+    return true;
+}
+
+float GameVariableAPI::GetLocalGameVariablesVersion() { return QVPlayerPref::GetFloat(versionKey); }
+int GameVariableAPI::GetLocalCohortId() { return std::max(0, QVPlayerPref::GetInt(cohortKey)); }
+
+// ---- the start ----
+
+std::string GameVariableAPI::GetDataToSendToServer(bool isNewsFeedsEnabled) {
+    return "?gameId=" + ProjectManager::GetInstance().GameId() +
+           "&uniqueId=" + DeviceInfoManager::GetDeviceUniqueIdentifier() +
+           "&gameVariableVersion=" + NumberText(GetLocalGameVariablesVersion()) +
+           "&cohortId=" + std::to_string(GetLocalCohortId()) + "&buildVersion=" + DeviceInfoManager::GetBuildVersion() +
+           "&isNewsFeedRequired=" + (isNewsFeedsEnabled ? "true" : "false") +
+           "&language=" + DeviceInfoManager::GetLanguage();
+}
+
+void GameVariableAPI::Initialize(bool shouldDownloadNewsFeedImages, engine::Callback<> callback,
+                                 bool isNewsFeedsEnabled) {
+    if (!GameBalancingPlugin::IsAllFilesDownloaded()) {
+        LogLine("Initialize->>Initialization/File Downloading already in progress");
+        return callback();
+    }
+    TakeTagsOfShippedFiles();
+    std::string url = ProjectManager::Full(ProjectManager::GetInstance().gameVariableApiUrl);
+    NetworkUtil::WebRequest(
+        url, url.empty() ? std::string() : GetDataToSendToServer(isNewsFeedsEnabled), 10,
+        [=](const std::string& body, const ResponseHeader&) {
+            auto reply = ReadReply(body);
+            bool isServerData = reply.has_value();
+            if (!isServerData) {
+                LogLine("Initialize->>Unable To get data from server, Trying Local data");
+                reply = LocalReply();
+            }
+            JsonSchema schema;
+            if (reply) ParseJSONData(*reply, isServerData, schema);
+            current = std::move(schema);
+            if (reply) QVPlugins::NewsFeed::UpdateLocalNewsFeedData(*reply, current->newsFeedList);
+            if (shouldDownloadNewsFeedImages)
+                for (auto& feed : current->newsFeedList) feed.DownloadImages();
+            DownloadFiles();
+            callback();
+        },
+        HTTPMethod::GET, "GameBalancing.GetJSONFromServer->>");
+}
+
+JsonSchema* GameVariableAPI::Current() { return current ? &*current : nullptr; }
+void GameVariableAPI::Reset() { current.reset(); }
+
+// ---- the files ----
+
+// Those that the start needs come first; the others follow when all of them are there.
+void GameVariableAPI::DownloadFiles() {
+    bool complete = current->IsAllRequiredFilesDownloadComplete();
+    std::vector<std::string> names;
+    for (const CDNFileInfo& file : current->files)
+        if (file.ShouldDownloadFile() && file.isRequiredOnLaunch != complete) names.push_back(file.name);
+    for (const std::string& name : names) DownloadFile(name);
+}
+void GameVariableAPI::DownloadNonRequiredFiles() {
+    std::vector<std::string> names;
+    for (const CDNFileInfo& file : current ? current->files : std::vector<CDNFileInfo>())
+        if (file.ShouldDownloadFile() && !file.isRequiredOnLaunch) names.push_back(file.name);
+    for (const std::string& name : names) DownloadFile(name);
+}
+
+void GameVariableAPI::DownloadFile(const std::string& name) {
+    NetworkUtil::WebRequest(
+        ProjectManager::Full(current->GetFileInfo(name)->cdnUrl), {}, 300,
+        [name](const std::string& body, const ResponseHeader& header) { Finish(name, body, header.error); },
+        HTTPMethod::GET);
+}
+
+void GameVariableAPI::Finish(const std::string& name, const std::string& body, const std::string& error) {
+    CDNFileInfo* file = current ? current->GetFileInfo(name) : nullptr;
+    if (!file) return;  // another list has come meanwhile
+    if (!error.empty() || !file->Save(file->Unpack(body))) {
+        LogLine("DownloadFile_Bytes->>Error: {0}, fileName: {1}", error, name);
+        return;  // its old tag stays, so that the next start tries again
+    }
+    LogLine("DownloadFile_Bytes->>File Downloaded Successfully, fileName: {0}", name);
+    bool completes = file->isRequiredOnLaunch && current->IsAllRequiredFilesDownloadComplete();
+    GameBalancingPlugin::OnFileDownloadComplete(name);
+    if (!completes) return;
+    DownloadNonRequiredFiles();
+    GameBalancingPlugin::OnAllRequiredFilesDownloadComplete();
+}
+
+void GameVariableAPI::IsAnyRequiredFileChangeOnServer(engine::Callback<bool> callback) {
+    std::string url = ProjectManager::Full(ProjectManager::GetInstance().gameVariableApiUrl);
+    NetworkUtil::WebRequest(
+        url, url.empty() ? std::string() : GetDataToSendToServer(false), 20,
+        [callback](const std::string& body, const ResponseHeader&) {
+            bool changed = false;
+            if (auto reply = ReadReply(body); reply && reply->Has("status"))
+                for (const Json& entry : (*reply)["files"].Items()) {
+                    CDNFileInfo file(entry);
+                    changed =
+                        changed || (file.isRequiredOnLaunch && file.isFileChangedOnServer && !file.LocalPath().empty());
+                }
+            callback(changed);
+        },
+        HTTPMethod::GET);
+}
+
+// ---- reading ----
+
+std::string GameVariableAPI::GetVariableValue(const std::string& variableName) {
+    const std::string* value = current ? current->gameVariables.Find(variableName) : nullptr;
+    return value ? *value : std::string();
+}
+std::string GameVariableAPI::GetVariableValue(const std::string& variableName, const std::string& fallback) {
+    std::string value = GetVariableValue(variableName);
+    return value.empty() ? fallback : value;
+}
+
+std::string GameVariableAPI::GetFilePath(const std::string& fileName) {
+    CDNFileInfo* file = current ? current->GetFileInfo(fileName) : nullptr;
+    return file ? file->LocalPath() : std::string();
+}
+
+std::string GameVariableAPI::GetFileData_Bytes(const std::string& fileName, bool isLocalFileEncrypted) {
+    std::string path = GetFilePath(fileName), text = path.empty() ? path : Util::ReadFile(path);
+    return text.empty() ? GetLocalFileData(fileName, isLocalFileEncrypted) : text;
+}
+std::string GameVariableAPI::GetFileData(const std::string& fileName, bool isLocalFileEncrypted) {
+    return GetFileData_Bytes(fileName, isLocalFileEncrypted);
+}
+void GameVariableAPI::GetFileData_Asynchronous(const std::string& fileName,
+                                               engine::Callback<const std::string&> callback,
+                                               bool isLocalFileEncrypted) {
+    std::string path = GetFilePath(fileName);
+    if (path.empty()) return callback(GetLocalFileData(fileName, isLocalFileEncrypted));
+    Util::ReadFile_Asynchronous(path, [=](const std::string& text) {
+        callback(text.empty() ? GetLocalFileData(fileName, isLocalFileEncrypted) : text);
+    });
+}
+
+// The one made for this platform goes before the common one.
+std::string GameVariableAPI::GetLocalFileData(const std::string& fileName, bool isLocalFileEncrypted) {
+    std::size_t dot = fileName.rfind('.');
+    if (dot == fileName.npos) {
+        LogLine("GetFileData->>File extension is missing in filename: {0}", fileName);
+        return {};
+    }
+    const std::string folder = "QuorvelGamesData/game_variable_api_files/cdn_files",
+                      name = "/" + fileName.substr(0, dot);
+    std::string special = folder + "_android" + name;
+    const std::string& text = Resources::Text(Resources::Has<Resources::TextAsset>(special) ? special : folder + name);
+    return isLocalFileEncrypted ? CryptoUtil::PlainText(text) : text;
+}
+
+void GameVariableAPI::GetNewsFeedList(engine::Callback<const std::vector<QVPlugins::NewsFeed>&, bool> callback) {
+    if (!current || current->newsFeedList.empty()) return callback({}, false);
+    std::vector<std::string> urls;
+    for (auto& feed : current->newsFeedList)
+        urls.insert(urls.end(), {feed.urlBanner, feed.urlThumbnail, feed.urlPreview});
+    QVImageUtil::DownloadImagesFromUrl(urls, [callback](int) {
+        if (current) callback(current->newsFeedList, true);
+        else callback({}, false);
+    });
+}

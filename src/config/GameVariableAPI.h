@@ -1,0 +1,65 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "config/CDNFileInfo.h"
+#include "config/VariableNewsFeed.h"
+#include "engine/base/Event.h"
+#include "engine/base/OrderedMap.h"
+
+namespace engine {
+class Json;
+}
+
+// The service's reply: variables that switch and tune the game, and the content files that it offers.
+struct JsonSchema {
+    std::string status;
+    float gameVariableVersion = -1;
+    int cohortId = -1;
+    bool newsFeedStatus = false;
+    OrderedMap<std::string, std::string> gameVariables;
+    std::vector<CDNFileInfo> files;
+    std::vector<QVPlugins::NewsFeed> newsFeedList;  // by position
+
+    CDNFileInfo* GetFileInfo(const std::string& fileName);
+    bool IsAllRequiredFilesDownloadComplete() const;
+};
+
+// Asks the game-variable service once a launch. When it does not answer, its last good reply counts, and without one
+// the reply that ships with the game: a variable or a file always has an answer.
+class GameVariableAPI {
+public:
+    static void Initialize(bool shouldDownloadNewsFeedImages, engine::Callback<> callback, bool isNewsFeedsEnabled);
+
+    static std::string GetVariableValue(const std::string& variableName);  // empty when there is none
+    static std::string GetVariableValue(const std::string& variableName, const std::string& fallback);
+
+    static std::string GetFileData(const std::string& fileName, bool isLocalFileEncrypted = false);
+    static std::string GetFileData_Bytes(const std::string& fileName, bool isLocalFileEncrypted = false);
+    static std::string GetLocalFileData(const std::string& fileName, bool isLocalFileEncrypted = false);  // the shipped
+    static void GetFileData_Asynchronous(const std::string& fileName, engine::Callback<const std::string&> callback,
+                                         bool isLocalFileEncrypted = false);
+    static std::string GetFilePath(
+        const std::string& fileName);  // of the local copy, there or not; empty: no such file
+
+    // The reply's news with their pictures; (none, false) without any.
+    static void GetNewsFeedList(engine::Callback<const std::vector<QVPlugins::NewsFeed>&, bool> callback);
+
+    // Whether a file that the start needs has another version now. Changes nothing.
+    static void IsAnyRequiredFileChangeOnServer(engine::Callback<bool> callback);
+    static void DownloadNonRequiredFiles();
+
+    static JsonSchema* Current();  // none before the first start has finished
+    static bool ParseJSONData(const engine::Json& reply, bool isServerData, JsonSchema& schema);
+    static std::string GetDataToSendToServer(bool isNewsFeedsEnabled);
+    static float GetLocalGameVariablesVersion();
+    static int GetLocalCohortId();
+    static void Reset();  // forgets the run's state: for tests and a restart
+
+private:
+    static void Use(const engine::Json* reply, bool shouldDownloadNewsFeedImages);
+    static void DownloadFiles();
+    static void DownloadFile(const std::string& name);
+    static void Finish(const std::string& name, const std::string& body, const std::string& error);
+};

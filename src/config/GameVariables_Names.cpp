@@ -1,0 +1,338 @@
+#include "characters/CharMasterCollection.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "economy/ItemInfo.h"
+#include "progression/ProgressionTypes.h"
+#include "progression/versus/VersusMode.h"
+
+namespace {
+
+template <class E>
+struct Key {
+    E value;
+    const char* key;
+};
+
+// Empty for a value that is not in the table.
+template <class E, std::size_t N>
+std::string NameIn(const Key<E> (&table)[N], E value) {
+    for (const Key<E>& row : table)
+        if (row.value == value) return Localize(row.key);
+    return {};
+}
+
+template <class E>
+std::string NameAll(const std::vector<E>& list, std::string (*name)(E)) {
+    std::vector<std::string> names;
+    for (E value : list) names.push_back(name(value));
+    return Join(names, " / ");
+}
+
+Ptr<CharacterDetails> Lowest(eCharacterNames name, bool createNew, bool excludeDisabled) {
+    return CharMasterCollection::Instance().GetCharacterOfLowestRarity(name, createNew, excludeDisabled);
+}
+
+}  // namespace
+
+// ---- modes, fights and matches ----
+
+std::string GameVariables::GetModeName(eGameMode mode) {
+    static constexpr Key<eGameMode> keys[] = {
+        {eGameMode::STORY_MODE, "k_MODE_STORY"},
+        {eGameMode::PVE_EVENT, "k_MODE_PVE_EVENT"},
+        {eGameMode::PVP_DEFENSE, "k_MODE_PVP_DEFENSE"},
+        {eGameMode::PVP_EVENT, "k_MODE_PVP_EVENT"},
+        {eGameMode::PVP_RIVAL, "k_MODE_PVP_RIVAL"},
+        {eGameMode::QUEST, "k_MODE_QUEST"},
+        {eGameMode::ALLIANCE_EVENT, "k_MODE_ALLIANCE_EVENTS"},
+        {eGameMode::ALLIANCE_RIVAL, "k_MODE_ALLIANCE_RIVAL"},
+        {eGameMode::ALLIANCE_SEASONS, "k_MDOE_ALLIANCE_SEASONS"},  // the text tables of the services spell it so
+    };
+    return NameIn(keys, mode);
+}
+
+std::string GameVariables::GetModeVersusName(eVersusMode mode) {
+    return mode == eVersusMode::NONE || !IsDefined(mode) ? std::string()
+                                                         : Localize("k_MODE_VERSUS_" + std::string(NameOf(mode)));
+}
+
+std::string GameVariables::GetModeEventName(ePvEEventMode mode) {
+    bool named = mode >= ePvEEventMode::CLASS && mode <= ePvEEventMode::PPV;
+    return named ? Localize("k_MODE_PVE_EVENT_" + std::string(NameOf(mode))) : std::string();
+}
+
+std::string GameVariables::GetFightType(eFightType type) {
+    static constexpr Key<eFightType> keys[] = {
+        {eFightType::FIGHT_1v1, "k_FIGHT_TYPE_1v1"},
+        {eFightType::FIGHT_1v1_TITLE, "k_FIGHT_TYPE_1v1_TITLE"},
+        {eFightType::FIGHT_TAG, "k_FIGHT_TYPE_TAG"},
+        {eFightType::FIGHT_TAG_TITLE, "k_FIGHT_TYPE_TAG_TITLE"},
+        {eFightType::FIGHT_3v3, "k_FIGHT_TYPE_3v3"},
+        {eFightType::FIGHT_1v1_MODIFIED, "k_FIGHT_TYPE_1v1_MODIFIED"},
+        {eFightType::FIGHT_TITLE_MODIFIED, "k_FIGHT_TYPE_TITLE_MODIFIED"},
+        {eFightType::FIGHT_SURPRISE, "k_FIGHT_TYPE_SURPRISE"},
+        {eFightType::FIGHT_HANDICAP, "k_FIGHT_TYPE_TAG"},
+        {eFightType::FIGHT_2v2_MIX_TAG, "k_FIGHT_TYPE_TAG"},
+    };
+    return NameIn(keys, type);
+}
+
+std::string GameVariables::GetFightTypeOnly(eFightType type) {
+    static constexpr Key<eFightType> keys[] = {
+        {eFightType::FIGHT_1v1, "k_FIGHT_TYPE_1v1_ONLY"},
+        {eFightType::FIGHT_1v1_TITLE, "k_FIGHT_TYPE_1v1_TITLE_ONLY"},
+        {eFightType::FIGHT_TAG, "k_FIGHT_TYPE_TAG_ONLY"},
+        {eFightType::FIGHT_TAG_TITLE, "k_FIGHT_TYPE_TAG_TITLE_ONLY"},
+        {eFightType::FIGHT_3v3, "k_FIGHT_TYPE_3v3_ONLY"},
+        {eFightType::FIGHT_1v1_MODIFIED, "k_FIGHT_TYPE_1v1_MODIFIED_ONLY"},
+        {eFightType::FIGHT_TITLE_MODIFIED, "k_FIGHT_TYPE_TITLE_MODIFIED_ONLY"},
+        {eFightType::FIGHT_SURPRISE, "k_FIGHT_TYPE_SURPRISE_ONLY"},
+        {eFightType::FIGHT_HANDICAP, "k_FIGHT_TYPE_TAG_HANDICAP_ONLY"},
+        {eFightType::FIGHT_2v2_MIX_TAG, "k_FIGHT_TYPE_MIXED_TAG_ONLY"},
+    };
+    return NameIn(keys, type);
+}
+
+std::string GameVariables::GetMatchFightName(eFightType type) {
+    static constexpr Key<eFightType> keys[] = {
+        {eFightType::FIGHT_TAG, "k_MATCH_TAG_2V2_TITLE"},
+        {eFightType::FIGHT_TAG_TITLE, "k_MATCH_TAG_2V2_TITLE"},
+        {eFightType::FIGHT_3v3_TAG, "k_MATCH_TAG_3V3_TITLE"},
+        {eFightType::FIGHT_3v3_TAG_TITLE, "k_MATCH_TAG_3V3_TITLE"},
+        {eFightType::FIGHT_HANDICAP, "k_MATCH_HANDICAP_TITLE"},
+        {eFightType::FIGHT_1v3_HANDICAP, "k_MATCH_HANDICAP_TITLE"},
+        {eFightType::FIGHT_2v3_HANDICAP, "k_MATCH_HANDICAP_TITLE"},
+        {eFightType::FIGHT_2v2_MIX_TAG, "k_MATCH_TAG_MIX_TITLE"},
+    };
+    return NameIn(keys, type);
+}
+
+std::string GameVariables::GetMatchFightInfo(eFightType type) {
+    static constexpr Key<eFightType> keys[] = {
+        {eFightType::FIGHT_TAG, "k_MATCH_TAG_INFO"},
+        {eFightType::FIGHT_TAG_TITLE, "k_MATCH_TAG_INFO"},
+        {eFightType::FIGHT_3v3_TAG, "k_MATCH_TAG_INFO"},
+        {eFightType::FIGHT_3v3_TAG_TITLE, "k_MATCH_TAG_INFO"},
+        {eFightType::FIGHT_HANDICAP, "k_MATCH_HANDICAP_1V2_INFO"},
+        {eFightType::FIGHT_1v3_HANDICAP, "k_MATCH_HANDICAP_1V3_INFO"},
+        {eFightType::FIGHT_2v3_HANDICAP, "k_MATCH_HANDICAP_2V3_INFO"},
+        {eFightType::FIGHT_2v2_MIX_TAG, "k_MATCH_TAG_MIX_INFO"},
+    };
+    return NameIn(keys, type);
+}
+
+namespace {
+const char* MatchWord(eMatchType type) {
+    switch (type) {
+        case eMatchType::NoDQ: return "NODQ";
+        case eMatchType::MELEE: return "MELEE";
+        case eMatchType::LADDER: return "LADDER";
+        case eMatchType::ELIMINATION: return "ELIMINATION";
+        case eMatchType::SUBMISSION: return "SUBMISSION";
+        case eMatchType::SPECIAL_8: return "IRON_CAGE";
+        case eMatchType::SPECIAL_9: return "SCRAP_PIT";
+        case eMatchType::RoundBaseFights: return "ROUND_TIMEBASED";
+        case eMatchType::BestOf3Rounds: return "ROUND_BEST3";
+        case eMatchType::BestOf5Rounds: return "ROUND_BEST5";
+        default: return nullptr;
+    }
+}
+}  // namespace
+
+std::string GameVariables::GetMatchTypeName(eMatchType type) {
+    const char* word = MatchWord(type);
+    return word ? Localize(std::string("k_MATCH_") + word + "_TITLE") : std::string();
+}
+std::string GameVariables::GetMatchTypeInfo(eMatchType type, eArenaType arena) {
+    const char* word = MatchWord(type);
+    if (!word) return {};
+    std::string place = type != eMatchType::SPECIAL_8 ? "" : arena == eArenaType::ROOFTOP ? "_1" : "_2";
+    return Localize(std::string("k_MATCH_") + word + "_INFO" + place);
+}
+
+std::string GameVariables::GetGameplayActionName(eGameplayAction action) {
+    static constexpr Key<eGameplayAction> keys[] = {
+        {eGameplayAction::CHARGE_BLOCKED, "k_GAMEPLAY_NOTIFICATION_CH_BLOCKED"},
+        {eGameplayAction::CHARGE_INTERRUPT, "k_GAMEPLAY_NOTIFICATION_CH_INTERRUPT"},
+        {eGameplayAction::SPECIAL_BLOCKED, "k_GAMEPLAY_NOTIFICATION_SP_BLOCKED"},
+        {eGameplayAction::SPECIAL_INTERRUPT, "k_GAMEPLAY_NOTIFICATION_SP_INTERRUPT"},
+        {eGameplayAction::TAUNT_INIT, "k_GAMEPLAY_NOTIFICATION_TAUNT_START"},
+        {eGameplayAction::TAUNT_INTERRUPT, "k_GAMEPLAY_NOTIFICATION_TAUNT_INTERRUPT"},
+        {eGameplayAction::PARRY, "k_PARRY"},
+        {eGameplayAction::REVERSAL, "k_REVERSAL"},
+        {eGameplayAction::DODGE, "k_DODGE"},
+        {eGameplayAction::ABILITY_RESIST, "k_GAMEPLAY_NOTIFICATION_ABILITY_RESIST"},
+    };
+    return NameIn(keys, action);
+}
+
+// ---- robots ----
+
+std::string GameVariables::GetRarityName(eRarity rarity) {
+    bool named = rarity > eRarity::NONE && rarity < eRarity::MAX;
+    return named ? Localize("k_RARITY_" + std::string(NameOf(rarity))) : std::string();
+}
+std::string GameVariables::GetClassName(eCharacterColors color) {
+    if (color == eCharacterColors::TRANSPERENT) return Localize("k_CLASS_BASIC");
+    bool named = color > eCharacterColors::TRANSPERENT && color < eCharacterColors::MAX;
+    return named ? Localize("k_CLASS_" + std::string(NameOf(color))) : std::string();
+}
+std::string GameVariables::GetShowTypeName(eShowType type) {
+    bool named = type >= eShowType::DUVIZIRUD && type <= eShowType::LEGENDS;
+    return named ? Localize("k_SHOW_" + std::string(NameOf(type))) : std::string();
+}
+std::string GameVariables::GetRarityNameMultiple(const std::vector<eRarity>& list) { return NameAll(list, GetRarityName); }
+std::string GameVariables::GetClassNameMutiple(const std::vector<eCharacterColors>& list) {
+    return NameAll(list, GetClassName);
+}
+std::string GameVariables::GetShowTypeMutiple(const std::vector<eShowType>& list) { return NameAll(list, GetShowTypeName); }
+
+std::string GameVariables::GetGenderName(eMoveGender gender) {
+    return Localize(gender == eMoveGender::FEMALE_ONLY ? "k_SQUAD_GENDER_FEMALE" : "k_SQUAD_GENDER_MALE");
+}
+std::string GameVariables::GetGenderName(eFightGender gender) {
+    return Localize(gender == eFightGender::FEMALE ? "k_SQUAD_GENDER_FEMALE"
+                    : gender == eFightGender::MIX  ? "k_SQUAD_GENDER_MIX"
+                                                   : "k_SQUAD_GENDER_MALE");
+}
+
+std::string GameVariables::GetCharacterName(eCharacterNames name) {
+    auto robot = Lowest(name, true, false);
+    return robot ? robot->GetNameDisplay() : std::string(NameOf(name));
+}
+std::string GameVariables::GetCharacterNameWithClass(eCharacterNames name, bool matchExactCharacter) {
+    auto robot = Lowest(name, false, true);
+    if (!robot) return std::string(NameOf(name));
+    return robot->GetNameDisplay() + (matchExactCharacter ? " " + GetClassNameByCharacter(name) : "");
+}
+std::string GameVariables::GetClassNameByCharacter(eCharacterNames name) {
+    auto robot = Lowest(name, false, true);
+    return robot ? GetClassName(robot->m_characterColors) : std::string();
+}
+std::string GameVariables::GetCharacterNameWithClassMultiple(const std::vector<eCharacterNames>& list,
+                                                             bool matchExactCharacter) {
+    std::vector<std::string> names;
+    for (eCharacterNames name : list) names.push_back(GetCharacterNameWithClass(name, matchExactCharacter));
+    return Join(names, " / ");
+}
+
+std::string GameVariables::GetSynergyName(eSynergyID id) {
+    return id == eSynergyID::None ? std::string() : Localize("k_" + ToUpper(NameOf(id)) + "_SYNERGY_NAME");
+}
+std::string GameVariables::GetSynergyDesc(eCharStatTypeID stat) {
+    bool named = stat != eCharStatTypeID::None && stat != eCharStatTypeID::Max;
+    return named ? Localize("k_" + ToUpper(NameOf(stat)) + "_SYNERGY_DESC") : std::string();
+}
+std::string GameVariables::GetSynergyDescShort(eCharStatTypeID stat) {
+    bool named = stat != eCharStatTypeID::None && stat != eCharStatTypeID::Max;
+    return named ? Localize("k_" + ToUpper(NameOf(stat)) + "_SYNERGY_DESC_S") : std::string();
+}
+
+// ---- items ----
+
+std::string GameVariables::GetItemCatName(const Ptr<ItemInfo>& item) {
+    return item ? GetItemCatName(item->Item, item->Subtype1, item->Subtype2) : std::string();
+}
+
+std::string GameVariables::GetItemCatName(eItemCategory category, int subtype1, int subtype2) {
+    static constexpr Key<eItemCategory> keys[] = {
+        {eItemCategory::CHAR_LEVELUP_MATERIAL, "k_QUEST_ITEMCAT_LVLUPMAT"},
+        {eItemCategory::CHAR_RANKUP_MATERIAL, "k_QUEST_ITEMCAT_RANKUPMAT"},
+        {eItemCategory::HEAL_REVIVE_KIT, "k_QUEST_ITEMCAT_HEAL_REVIVE_KIT"},
+        {eItemCategory::BOOSTS, "k_QUEST_ITEMCAT_BOOST"},
+        {eItemCategory::GACHA_SHARDS, "k_ITEM_SHARD"},
+        {eItemCategory::ENERGY_REFILLS, "k_QUEST_ITEMCAT_ENERGY_REFILL"},
+        {eItemCategory::OVERDRIVE_MATERIAL, "k_QUEST_ITEMCAT_OVERDRIVE"},
+        {eItemCategory::SKILL_MATERIAL_SMASH, "k_QUEST_ITEMCAT_SKILL"},
+        {eItemCategory::SKILL_MATERIAL_STYLE, "k_QUEST_ITEMCAT_SKILL"},
+        {eItemCategory::SKILL_MATERIAL_STEAL, "k_QUEST_ITEMCAT_SKILL"},
+        {eItemCategory::ALLIANCE_HEAL_REVIVE_KIT, "k_QUEST_ITEMCAT_ALLIANCE_HEAL_REVIVE_KIT"},
+    };
+    static constexpr Key<eCurrency> currencies[] = {
+        {eCurrency::Gold, "k_ITEM_CURRENCY_GOLD"},
+        {eCurrency::Mettle, "k_ITEM_CURRENCY_METTLE"},
+        {eCurrency::MatchChips, "k_ITEM_CURRENCY_MATCHCHIPS"},
+        {eCurrency::Respect, "k_ITEM_CURRENCY_RESPECT"},
+        {eCurrency::Special, "k_ITEM_CURRENCY_SPECIAL"},
+        {eCurrency::Special2, "k_ITEM_CURRENCY_SPECIAL2"},
+    };
+    if (category == eItemCategory::CHARACTERS)
+        return subtype2 == -1 ? Localize("k_HEADLINER_GENERIC")
+                              : Localize("k_HEADLINER_RARITY", GetRarityName(eRarity(subtype2)));
+    if (category == eItemCategory::CURRENCY) {
+        std::string name = NameIn(currencies, eCurrency(subtype1));
+        return name.empty() ? Localize("k_ITEM_CURRENCY_CASH") : name;
+    }
+    std::string name = NameIn(keys, category);
+    return name.empty() ? std::string(NameOf(category)) : name;
+}
+
+// ---- what a place of the map asks for ----
+
+namespace {
+std::string Requirement(bool gate, const std::string& what) {
+    return Localize(gate ? "k_NODE_REQ_GENERIC_GATE" : "k_NODE_REQ_GENERIC", what);
+}
+std::string WithGender(eFightGender gender, const std::string& what) { return std::string(NameOf(gender)) + " " + what; }
+}  // namespace
+
+std::string GameVariables::GetNodeRequirementRarity(const std::vector<eRarity>& list, bool gate) {
+    return Requirement(gate, GetRarityNameMultiple(list));
+}
+std::string GameVariables::GetNodeRequirementOverdrive(const std::vector<eRarity>& list, bool gate) {
+    return Localize(gate ? "k_NODE_REQ_HEADLINER_OD_GATE" : "k_NODE_REQ_HEADLINER_OD", GetRarityNameMultiple(list));
+}
+std::string GameVariables::GetNodeRequirementClass(const std::vector<eCharacterColors>& list, bool gate) {
+    return Requirement(gate, GetClassNameMutiple(list));
+}
+std::string GameVariables::GetNodeRequirementShow(const std::vector<eShowType>& list, bool gate) {
+    return Requirement(gate, GetShowTypeMutiple(list));
+}
+std::string GameVariables::GetNodeRequirementCharacter(const std::vector<eCharacterNames>& list, bool gate,
+                                                       bool matchExactCharacter) {
+    return Localize(gate ? "k_NODE_REQ_HEADLINER_GATE" : "k_NODE_REQ_HEADLINER",
+                    GetCharacterNameWithClassMultiple(list, matchExactCharacter));
+}
+std::string GameVariables::GetNodeRequirementGender(eMoveGender gender, bool gate) {
+    return Requirement(gate, GetGenderName(gender));
+}
+std::string GameVariables::GetNodeRequirementGender(eFightGender gender) {
+    return gender == eFightGender::MIX ? Localize("k_NODE_REQ_MIX") : Requirement(false, GetGenderName(gender));
+}
+std::string GameVariables::GetFightNodeRequirementRarity(const std::vector<eRarity>& list, eFightGender gender) {
+    return Requirement(false, WithGender(gender, GetRarityNameMultiple(list)));
+}
+std::string GameVariables::GetFightNodeRequirementOverdrive(const std::vector<eRarity>& list, eFightGender gender) {
+    return Localize("k_NODE_REQ_HEADLINER_OD", WithGender(gender, GetRarityNameMultiple(list)));
+}
+std::string GameVariables::GetFightNodeRequirementClass(const std::vector<eCharacterColors>& list, eFightGender gender) {
+    return Requirement(false, WithGender(gender, GetClassNameMutiple(list)));
+}
+std::string GameVariables::GetFightNodeRequirementShow(const std::vector<eShowType>& list, eFightGender gender) {
+    return Requirement(false, WithGender(gender, GetShowTypeMutiple(list)));
+}
+
+// ---- enhancements ----
+
+std::string GameVariables::GetEnhancementPlayerTypeString(eEnhancementPlayer player) {
+    return Localize(player == eEnhancementPlayer::PLAYER ? "k_ENHANCE_PLAYER_ONLY"
+                    : player == eEnhancementPlayer::AI   ? "k_ENHANCE_OPPONENT_ONLY"
+                                                         : "k_ENHANCE_BOTH");
+}
+std::string GameVariables::GetGameplayEnhancementValuePercent(float value) {
+    return FormatText("{0:0.#}", (value < 1 ? 1 - value : value - 1) * 100);
+}
+std::string GameVariables::GetGameplayEnhancementTitle(eEnhancementType type, float value, eEnhancementPlayer) {
+    return Localize(FormatText(value < 1 ? "k_{0}_R_TITLE" : "k_{0}_TITLE", NameOf(type)));
+}
+std::string GameVariables::GetGameplayEnhancementDesc(eEnhancementType type, float value, eEnhancementPlayer player) {
+    return Localize(FormatText(value < 1 ? "k_{0}_R" : "k_{0}", NameOf(type)), GetGameplayEnhancementValuePercent(value),
+                    GetEnhancementPlayerTypeString(player));
+}
+std::string GameVariables::GetGameplayEnhancementTip(eEnhancementType type, float value, eEnhancementPlayer player) {
+    return FormatText("{0}: {1}", GetGameplayEnhancementTitle(type, value, player),
+                      GetGameplayEnhancementDesc(type, value, player));
+}
+std::string GameVariables::GetGameplayEnhancementTip(const std::string& key) {
+    return FormatText("{0}: {1}", Localize(key + "_TITLE"), Localize(key));
+}

@@ -1,0 +1,92 @@
+#include "config/VariableNewsFeed.h"
+
+#include <algorithm>
+#include <map>
+
+#include "engine/base/Json.h"
+#include "engine/base/Text.h"
+#include "plugins/manager/QVPluginsLogs.h"
+#include "plugins/manager/QVZuvioManager.h"
+#include "plugins/prefs/QVPlayerPref.h"
+#include "plugins/util/QVImageUtil.h"
+#include "plugins/util/Util.h"
+
+namespace QVPlugins {
+namespace {
+
+bool Yes(const Json& value) { return ToLower(Trim(value.Text())) == "yes"; }
+std::string SavedListPath() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/updated_news_feed_data.txt"; }
+
+}  // namespace
+
+NewsFeed::NewsFeed(const Json& item)
+    : id(ParseInt(item["feedId"].Text("-1"))),
+      position(ParseInt(item["position"].Text("-1"))),
+      version(ParseFloat(item["feedVersion"].Text("-1"))),
+      name(item["feedName"].Text()),
+      urlThumbnail(item["urlThumbnail"].Text()),
+      urlBanner(item["urlBanner"].Text()),
+      urlPreview(item["urlPreview"].Text()),
+      callOfAction(item["callOfAction"].Text()),
+      isNewsFeedNew(Yes(item["isNew"])),
+      isExternalUrl(Yes(item["isExternalURL"])),
+      canShow(!QVPlayerPref::HasKey(name + "_canShow")) {
+    if (std::string given = item["language"].Text(); !given.empty()) language = given;
+}
+
+void NewsFeed::DownloadImages() const { QVImageUtil::DownloadImagesFromUrl({urlBanner, urlThumbnail, urlPreview}, {}); }
+bool NewsFeed::IsBannerImageDownloaded() const { return QVImageUtil::IsImageDownloaded(urlBanner); }
+bool NewsFeed::IsThumbnailImageDownloaded() const { return QVImageUtil::IsImageDownloaded(urlThumbnail); }
+bool NewsFeed::IsPreviewImageDownloaded() const { return QVImageUtil::IsImageDownloaded(urlPreview); }
+Ptr<engine::Texture> NewsFeed::GetBannerImage() const { return QVImageUtil::GetImageFromUrl(urlBanner); }
+Ptr<engine::Texture> NewsFeed::GetThumbnailImage() const { return QVImageUtil::GetImageFromUrl(urlThumbnail); }
+Ptr<engine::Texture> NewsFeed::GetPreviewImage() const { return QVImageUtil::GetImageFromUrl(urlPreview); }
+
+void NewsFeed::SetCanShowFlag(bool value) {
+    canShow = value;
+    if (value) QVPlayerPref::DeleteKey(name + "_canShow");  // its presence hides the item
+    else QVPlayerPref::SetString(name + "_canShow", "no");
+}
+void NewsFeed::ManageIsNewFlag() {
+    std::string key = name + "_isNew";
+    if (!QVPlayerPref::HasKey(key) && isNewsFeedNew) QVPlayerPref::SetString(key, "yes");
+    else isNewsFeedNew = QVPlayerPref::GetString(key, "no") == "yes";
+}
+void NewsFeed::SetIsNewFlag(bool value) {
+    QVPlayerPref::SetString(name + "_isNew", value ? "yes" : "no");
+    isNewsFeedNew = value;
+}
+void NewsFeed::DeleteStoredIsNewFlagValue() const { QVPlayerPref::DeleteKey(name + "_isNew"); }
+
+std::vector<NewsFeed> NewsFeed::FromReply(const Json& reply) {
+    std::vector<NewsFeed> feeds;
+    for (const Json& item : reply["newsFeeds"].Items()) feeds.emplace_back(item);
+    std::sort(feeds.begin(), feeds.end(), [](const NewsFeed& a, const NewsFeed& b) { return a.position < b.position; });
+    auto samePlace = [](const NewsFeed& a, const NewsFeed& b) { return a.position == b.position; };
+    if (std::adjacent_find(feeds.begin(), feeds.end(), samePlace) == feeds.end()) return feeds;
+    QVPluginsLogs::Log("GameBalancing->ParseNewsFeedsFromJSON->>Exception: two items at one position");
+    return {};
+}
+
+void NewsFeed::UpdateLocalNewsFeedData(const Json& reply, const std::vector<NewsFeed>& feeds) {
+    if (feeds.empty()) return;
+    std::map<int, NewsFeed> saved;
+    Json old = Json::Parse(Util::ReadFile(SavedListPath())).Or({});
+    for (const Json& item : old.Items()) {
+        NewsFeed feed(item);
+        saved.emplace(feed.id, std::move(feed));
+    }
+    for (NewsFeed feed : feeds) {
+        auto before = saved.find(feed.id);
+        if (before == saved.end() ||
+            (before->second.version == feed.version && before->second.language == feed.language))
+            continue;
+        for (const std::string& url : {feed.urlBanner, feed.urlThumbnail, feed.urlPreview})
+            QVImageUtil::DeleteImage(url);
+        feed.DeleteStoredIsNewFlagValue();
+        feed.Reset_CanShowFlag();
+    }
+    Util::WriteFile(SavedListPath(), reply["newsFeeds"].Print());
+}
+
+}  // namespace QVPlugins

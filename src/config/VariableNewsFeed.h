@@ -1,0 +1,44 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/base/Ptr.h"
+
+namespace engine {
+class Json;
+class Texture;
+}  // namespace engine
+
+namespace QVPlugins {
+
+// A piece of news that came with the remote variables. It keeps its pictures in a folder of its own, and for the player
+// whether it is new and may be shown.
+class NewsFeed {
+public:
+    int id = -1, position = -1;
+    float version = -1;
+    std::string name, urlThumbnail, urlBanner, urlPreview, callOfAction, language = "en";
+    bool isNewsFeedNew = false, isExternalUrl = false, canShow = true;
+
+    explicit NewsFeed(const engine::Json& item);
+
+    void DownloadImages() const;
+    bool IsBannerImageDownloaded() const;
+    bool IsThumbnailImageDownloaded() const;
+    bool IsPreviewImageDownloaded() const;
+    Ptr<engine::Texture> GetBannerImage() const;  // none before it is there
+    Ptr<engine::Texture> GetThumbnailImage() const;
+    Ptr<engine::Texture> GetPreviewImage() const;
+
+    void SetCanShowFlag(bool value);
+    void Reset_CanShowFlag() { SetCanShowFlag(true); }
+    void ManageIsNewFlag();
+    void SetIsNewFlag(bool value);
+    void DeleteStoredIsNewFlagValue() const;
+
+    // By position; none when two stand in one place. What changed since the last list forgets its marks and pictures.
+    static std::vector<NewsFeed> FromReply(const engine::Json& reply);
+    static void UpdateLocalNewsFeedData(const engine::Json& reply, const std::vector<NewsFeed>& feeds);
+};
+
+}  // namespace QVPlugins

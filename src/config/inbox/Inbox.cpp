@@ -1,0 +1,200 @@
+#include "config/inbox/Inbox.h"
+
+#include <algorithm>
+
+#include "engine/base/FileWriter.h"
+#include "engine/base/Json.h"
+#include "engine/base/Text.h"
+#include "plugins/internet/NetworkUtil.h"
+#include "plugins/manager/ProjectManager.h"
+#include "plugins/manager/QVPluginsLogs.h"
+#include "plugins/manager/QVZuvioManager.h"
+#include "plugins/native/DeviceInfoManager.h"
+#include "plugins/prefs/PluginsCloudPref.h"
+#include "plugins/prefs/QVPlayerPref.h"
+#include "plugins/util/CryptoUtil.h"
+#include "plugins/util/Util.h"
+
+using InboxSystem::Reward;
+
+namespace {
+
+std::string FilePath(const char* name) { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/InboxSystem/" + name; }
+std::string ServerFile() { return FilePath("ServerInboxResponse.qv"); }
+std::string LocalFile() { return FilePath("LocalDeveloperRelatedData.qv"); }
+
+Json ReadEncrypted(const std::string& path) {
+    engine::FileWriter::Flush();
+    std::string text = Util::ReadFile(path);
+    return text.empty() ? Json() : Json::Parse(CryptoUtil::PlainText(text)).Or({});
+}
+void WriteEncrypted(const std::string& path, const Json& json) {
+    engine::FileWriter::Write(path, CryptoUtil::EncryptData(json.Print()));
+}
+
+Json ToList(const Inbox::Rewards& rewards) {
+    Json list = Json::List();
+    for (auto& reward : rewards) list.Add(reward->ToJson());
+    return list;
+}
+Inbox::Rewards FromList(const Json& list) {
+    Inbox::Rewards rewards;
+    for (const Json& item : list.Items()) rewards.push_back(Make<Reward>(Reward::FromJson(item)));
+    return rewards;
+}
+
+}  // namespace
+
+struct Inbox::Reply {
+    Json json;
+
+    bool IsSuccess() const { return ToLower(json["status"].Text()) == "ok"; }
+    std::string Version() const { return json["rewardVersion"].Text(); }
+
+    // Without those that are over; their marks and pictures go.
+    Rewards GetServerRewards() const {
+        Rewards kept;
+        for (auto& reward : FromList(json["rewardResponseList"])) {
+            if (!reward->IsExpired() && !reward->IsDeleted()) {
+                kept.push_back(reward);
+                continue;
+            }
+            reward->RemoveRewardDataFromServerPref();
+            reward->RemoveTextureFromLocalStorage();
+        }
+        std::string by = ToLower(json["sortBy"].Text());
+        auto key = [&by](const Ptr<Reward>& reward) {
+            return by == "create_ts"   ? reward->createdTimeStamp
+                   : by == "expire_ts" ? reward->expiredTimeStamp
+                   : by == "priority"  ? reward->priority
+                                       : 0;
+        };
+        std::stable_sort(kept.begin(), kept.end(), [&](auto& a, auto& b) { return key(a) < key(b); });
+        return kept;
+    }
+};
+
+namespace {
+std::optional<Inbox> instance;
+}
+Inbox& Inbox::Instance() {
+    if (!instance) instance.emplace();
+    return *instance;
+}
+void Inbox::Reset() { instance.reset(); }
+
+// ---- the service's ----
+
+void Inbox::RefreshServerInboxData(OnRewards callback, bool shouldAssignImages, const std::string& language,
+                                   std::int64_t currentTimeMillis) {
+    DeviceInfoManager::language = language;
+    Reply saved{ReadEncrypted(ServerFile())};
+    Json request = Json::Object({{"unique_id", DeviceInfoManager::GetDeviceUniqueIdentifier()},
+                                 {"game_id", ProjectManager::GetInstance().GameId()},
+                                 {"version", DeviceInfoManager::GetBuildVersion()},
+                                 {"lan", language},
+                                 {"rewardVersion", saved.Version().empty() ? "0.0" : saved.Version()}});
+    std::string url = ProjectManager::Full(ProjectManager::GetInstance().inboxSystemUrl);
+    NetworkUtil::WebRequest_Post(url, request.Print(), 20, [=](const std::string& body, const ResponseHeader&) {
+        Inbox& inbox = Instance();
+        inbox.Hear(body, saved, currentTimeMillis);
+        if (inbox.serverRewardsList_ && shouldAssignImages)
+            for (auto& reward : *inbox.serverRewardsList_) reward->DownloadImages();
+        RefreshLocalInboxData(GetCurrentTimeMills());
+        if (callback) callback(GetAllRewardList(), true);
+    });
+}
+
+// An empty reply and one that is no success leave the last good one in force.
+void Inbox::Hear(const std::string& body, const Reply& saved, std::int64_t currentTimeMillis) {
+    if (body.empty()) return;
+    Result<Json> json = Json::Parse(CryptoUtil::PlainText(body));
+    if (!json || !json->IsObject()) return QVPluginsLogs::Log("Inbox->the reply can't be read");
+    Reply reply{*std::move(json)};
+    std::int64_t time = reply.json["serverTime"].Long();
+    serverTime_.SetServerTimeInMillis(time < 1 ? currentTimeMillis : time);
+    if (!reply.IsSuccess()) {
+        if (!serverRewardsList_ || serverRewardsList_->empty()) serverRewardsList_ = saved.GetServerRewards();
+        return;
+    }
+    serverRewardsList_ = reply.GetServerRewards();
+    if (reply.Version() != saved.Version() || !serverRewardsList_->empty()) {
+        reply.json.Set("rewardResponseList", ToList(*serverRewardsList_));
+        WriteEncrypted(ServerFile(), reply.json);
+    }
+    if (serverRewardsList_->empty()) serverRewardsList_ = saved.GetServerRewards();
+}
+
+// ---- the game's own ----
+
+void Inbox::ReadLocal() {
+    if (!localRewardList_) localRewardList_ = FromList(ReadEncrypted(LocalFile()));
+}
+void Inbox::SaveLocal() const { WriteEncrypted(LocalFile(), ToList(*localRewardList_)); }
+
+Inbox::Rewards Inbox::RefreshLocalInboxData(std::int64_t currentTimeMillis) {
+    Inbox& inbox = Instance();
+    if (!inbox.serverTime_.IsInitialized())
+        inbox.serverTime_.StartStopwatch(currentTimeMillis < 1 ? GetCurrentTimeMills() : currentTimeMillis);
+    inbox.ReadLocal();
+    std::size_t removed = std::erase_if(*inbox.localRewardList_, [](auto& reward) {
+        bool over = reward->IsExpired() || reward->IsDeleted();
+        if (over) reward->RemoveTextureFromLocalStorage();
+        return over;
+    });
+    if (removed > 0) inbox.SaveLocal();
+    return GetAllRewardList();
+}
+
+bool Inbox::PushLocalRewardToInbox(Ptr<Reward> reward, std::int64_t) {
+    Inbox& inbox = Instance();
+    if (!reward) return false;
+    inbox.ReadLocal();
+    for (auto& other : *inbox.localRewardList_)
+        if (other == reward || (reward->rewardId != 0 && other->rewardId == reward->rewardId)) return false;
+    reward->isLocal = true;
+    reward->GenerateRewardId();
+    if (reward->IsExpired()) return false;
+    inbox.localRewardList_->push_back(std::move(reward));
+    inbox.SaveLocal();
+    return true;
+}
+
+// ---- both ----
+
+Inbox::Rewards Inbox::GetAllRewardList() {
+    Inbox& inbox = Instance();
+    Rewards active;
+    for (auto* list : {&inbox.serverRewardsList_, &inbox.localRewardList_})
+        for (auto& reward : list->value_or(Rewards()))
+            if (reward->IsActive()) active.push_back(reward);
+    PluginsCloudPref::DeleteExpiredInboxData();
+    return active;
+}
+void Inbox::GetRewardList(OnRewards callback) {
+    if (callback) callback(GetAllRewardList(), true);
+}
+
+Ptr<Reward> Inbox::GetReward(std::int64_t rewardId) {
+    for (auto* list : {&Instance().serverRewardsList_, &Instance().localRewardList_})
+        for (auto& reward : list->value_or(Rewards()))
+            if (reward->rewardId == rewardId) return reward;
+    return {};
+}
+int Inbox::GetNewRewardCount() {
+    int count = 0;
+    for (auto* list : {&Instance().serverRewardsList_, &Instance().localRewardList_})
+        for (auto& reward : list->value_or(Rewards())) count += reward->GetRewardNewStatus();
+    return count;
+}
+void Inbox::CollectAllRewards() {
+    for (auto* list : {&Instance().serverRewardsList_, &Instance().localRewardList_})
+        for (auto& reward : list->value_or(Rewards())) reward->SetIsRewardCollected(true);
+}
+
+void Inbox::DeleteInboxPrefData() {
+    for (const char* part : {"_isCollected", "_isVisited", "_isNew"}) QVPlayerPref::DeleteAllKeyIfContains(part);
+}
+std::int64_t Inbox::GetCurrentTimeMills() {
+    return instance ? instance->serverTime_.CurrentMilliSeconds() : DateTime::Now().UnixMilliseconds();
+}

@@ -1,0 +1,42 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "config/inbox/Reward.h"
+#include "engine/base/Event.h"
+#include "plugins/internet/Timer.h"
+
+// The player's inbox: what the service sent, and what the game itself put there. Both outlive the program.
+class Inbox {
+public:
+    using Rewards = std::vector<Ptr<InboxSystem::Reward>>;
+    using OnRewards = engine::Callback<const Rewards&, bool>;
+
+    static Inbox& Instance();
+
+    // Asks the service, then answers with all active rewards, whatever the outcome.
+    static void RefreshServerInboxData(OnRewards callback, bool shouldAssignImages, const std::string& language,
+                                       std::int64_t currentTimeMillis);
+    static Rewards RefreshLocalInboxData(std::int64_t currentTimeMillis);
+    static Rewards GetAllRewardList();  // the active ones, the service's first
+    static void GetRewardList(OnRewards callback);
+    static Ptr<InboxSystem::Reward> GetReward(std::int64_t rewardId);
+    // False for one that has expired. The reward gets its id by this.
+    static bool PushLocalRewardToInbox(Ptr<InboxSystem::Reward> reward, std::int64_t currentTimeMillis);
+    static int GetNewRewardCount();
+    static void CollectAllRewards();
+    static void DestroyRewardListImages() {}  // pictures go with whoever shows them
+    static void DeleteInboxPrefData();
+    static std::int64_t GetCurrentTimeMills();
+    static void Reset();
+
+private:
+    struct Reply;
+    void Hear(const std::string& body, const Reply& saved, std::int64_t currentTimeMillis);
+    void ReadLocal();
+    void SaveLocal() const;
+
+    Internet::Timer serverTime_;
+    std::optional<Rewards> serverRewardsList_, localRewardList_;
+};

@@ -1,0 +1,117 @@
+#include "config/inbox/Reward.h"
+
+#include <algorithm>
+
+#include "config/inbox/Inbox.h"
+#include "engine/base/Dates.h"
+#include "engine/base/Json.h"
+#include "engine/base/Text.h"
+#include "plugins/prefs/PluginsCloudPref.h"
+#include "plugins/prefs/QVPlayerPref.h"
+#include "plugins/util/QVImageUtil.h"
+
+namespace InboxSystem {
+
+Reward Reward::FromJson(const Json& json) {
+    Reward reward;
+    reward.rewardId = json["rwd_id"].Long();
+    reward.rewardName = json["rwd_name"].Text();
+    reward.rewardData = json["rwd_data"].Text();
+    reward.description = json["description"].Text();
+    reward.rwdUrl = json["rwd_img_url"].Text();
+    reward.rwdImgName = json["rwd_img"].Text();
+    reward.npc_name = json["npc"].Text();
+    reward.npc_icon_url = json["npc_icon_url"].Text();
+    reward.npc_icon = json["rwd_icon"].Text();
+    reward.createdTimeStamp = json["create_ts"].Long(-1);
+    reward.expiredTimeStamp = json["expire_ts"].Long(-1);
+    reward.priority = json["priority"].Int();
+    reward.isLocal = json["isLocal"].Bool();
+    reward.uniqueIdForDev = json["uniqueIdForDev"].Text();
+    return reward;
+}
+
+Json Reward::ToJson() const {
+    Json json = Json::Object({{"rwd_id", rewardId}});
+    auto text = [&json](const char* key, const std::string& value) {
+        if (!value.empty()) json.Set(key, value);
+    };
+    text("rwd_name", rewardName);
+    text("rwd_data", rewardData);
+    text("description", description);
+    text("rwd_img_url", rwdUrl);
+    text("rwd_img", rwdImgName);
+    text("npc", npc_name);
+    text("npc_icon_url", npc_icon_url);
+    text("rwd_icon", npc_icon);
+    json.Set("create_ts", createdTimeStamp);
+    json.Set("expire_ts", expiredTimeStamp);
+    json.Set("priority", priority);
+    json.Set("isLocal", isLocal);
+    text("uniqueIdForDev", uniqueIdForDev);
+    return json;
+}
+
+std::string Reward::RewardName() const { return engine::Replace(rewardName, "[br]", "\n"); }
+std::string Reward::Description() const { return engine::Replace(description, "[br]", "\n"); }
+
+// ---- time ----
+
+std::int64_t Reward::RemainingTime() const { return expiredTimeStamp - Inbox::GetCurrentTimeMills(); }
+
+bool Reward::IsExpired() {
+    if ((isLocal && expiredTimeStamp < 0) || RemainingTime() >= 0) return false;
+    QVPlayerPref::SetBool(Key("_isExpired"), true);
+    RemoveTextureFromLocalStorage();
+    return true;
+}
+bool Reward::IsRewardExpired(const std::string& rewardId) { return QVPlayerPref::GetBool(rewardId + "_isExpired"); }
+
+bool Reward::IsActive() {
+    return !IsExpired() && !IsRewardCollected() && (isLocal || createdTimeStamp < Inbox::GetCurrentTimeMills());
+}
+
+// ---- the player's marks ----
+
+bool Reward::HasMark(const char* suffix) const {
+    return QVPlayerPref::GetString(Key(suffix)) == "yes" ||
+           (!isLocal && PluginsCloudPref::GetStringFromCloud(Key(suffix)) == "yes");
+}
+void Reward::SetMark(const char* suffix, bool value) {
+    QVPlayerPref::SetString(Key(suffix), value ? "yes" : "no");
+    if (!isLocal) PluginsCloudPref::SetStringInCloud(Key(suffix), value ? "yes" : "no");
+}
+
+void Reward::SetIsRewardCollected(bool value) {
+    SetIsRewardVisited(value);
+    SetMark("_isCollected", value);
+    DeleteReward();
+    RemoveTextureFromLocalStorage();
+}
+void Reward::SetIsRewardVisited(bool value) {
+    SetMark("_isVisited", value);
+    SetNewReward(!value);
+}
+void Reward::SetNewReward(bool value) { QVPlayerPref::SetString(Key("_isNew"), value ? "yes" : "no"); }
+bool Reward::GetRewardNewStatus() const { return QVPlayerPref::GetString(Key("_isNew"), "yes") == "yes"; }
+void Reward::RemoveRewardDataFromServerPref() const { PluginsCloudPref::DeleteKeysThatBegin(Key("_")); }
+
+void Reward::GenerateRewardId() {
+    constexpr const char* lastKey = "qv_inbox_last_reward_id";
+    rewardId = std::max(DateTime::Now().UnixMilliseconds(), QVPlayerPref::GetLong(lastKey) + 1);
+    QVPlayerPref::SetLong(lastKey, rewardId);
+}
+
+// ---- pictures ----
+
+void Reward::DownloadImages() const { QVImageUtil::DownloadImagesFromUrl({rwdUrl, npc_icon_url}, {}); }
+Ptr<engine::Texture> Reward::GetRewardImage() const { return QVImageUtil::GetImageFromUrl(rwdUrl); }
+Ptr<engine::Texture> Reward::GetNPCIconImage() const { return QVImageUtil::GetImageFromUrl(npc_icon_url); }
+bool Reward::IsRewardImageDownloaded() const { return QVImageUtil::IsImageDownloaded(rwdUrl); }
+bool Reward::IsNPCImageDownloaded() const { return QVImageUtil::IsImageDownloaded(npc_icon_url); }
+void Reward::RemoveTextureFromLocalStorage() const {
+    QVImageUtil::DeleteImage(rwdUrl);
+    QVImageUtil::DeleteImage(npc_icon_url);
+}
+
+}  // namespace InboxSystem

@@ -1,0 +1,38 @@
+#pragma once
+#include <string>
+
+#include "engine/base/Fields.h"
+
+namespace engine {
+class Texture;
+}
+
+namespace NewsFeedPlugin {
+
+// One banner of the home screen, as the news service sends it and as it is kept.
+class NewsFeed {
+public:
+    int feedId = 0, position = 0;
+    std::string feedVersion, feedName, urlThumbnail, urlBanner, urlPreview;
+    std::string callOfAction;  // what it does when it is pressed, as JSON
+    std::string language;
+    bool isExternalURL = false, isNew = false;
+    bool isConditional = false;  // shown only when the game decides so
+    bool isDeleted = false, isChangedOnServer = false, canShow = true;
+    FIELDS(feedId, position, feedVersion, feedName, urlThumbnail, urlBanner, urlPreview, callOfAction, language,
+           isExternalURL, isNew, isConditional, isDeleted, isChangedOnServer, canShow)
+
+    void DownloadImages() const;
+    void DeleteImages() const;
+    Ptr<engine::Texture> GetBannerImage() const;  // none before it is there
+    Ptr<engine::Texture> GetThumbnailImage() const;
+    Ptr<engine::Texture> GetPreviewImage() const;
+    bool IsBannerImageDownloaded() const;
+    bool IsThumbnailImageDownloaded() const;
+    bool IsPreviewImageDownloaded() const;
+
+    void SetCanShowFlag(bool value);  // also in the kept list
+    void SetIsNewFlag(bool value);
+};
+
+}  // namespace NewsFeedPlugin

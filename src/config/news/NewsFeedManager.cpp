@@ -1,0 +1,123 @@
+#include "config/news/NewsFeedManager.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "engine/base/Crypto.h"
+#include "engine/base/Json.h"
+#include "plugins/internet/NetworkUtil.h"
+#include "plugins/manager/ProjectManager.h"
+#include "plugins/manager/QVPluginsLogs.h"
+#include "plugins/manager/QVZuvioManager.h"
+#include "plugins/native/DeviceInfoManager.h"
+#include "plugins/util/CryptoUtil.h"
+#include "plugins/util/QVImageUtil.h"
+#include "plugins/util/Util.h"
+
+namespace {
+
+std::optional<NewsFeedManager::List> finalList;
+
+std::string SavedPath() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/NewsFeedData/LocalNewsFeedData.txt"; }
+NewsFeedManager::List SavedList() {
+    std::string text = Util::ReadFile(SavedPath());
+    return text.empty() ? NewsFeedManager::List() : FromJson<NewsFeedManager::List>(text).Or({});
+}
+void Save() { Util::WriteFile(SavedPath(), PrintJson(*finalList)); }
+
+struct ServerResponse {
+    std::vector<NewsFeedPlugin::NewsFeed> newsFeeds;
+    std::vector<int> deletedNewsFeed;
+    FIELDS(newsFeeds, deletedNewsFeed)
+};
+
+// Plain JSON, or packed and encrypted.
+std::string Unpack(const std::string& body) {
+    if (body.starts_with('{')) return body;
+    return Util::DecompressBytes(CryptoUtil::DecryptBytes(Crypto::FromBase64(body).value_or(std::string())));
+}
+
+std::string Request() {
+    Json known = Json::Object();
+    for (auto& feed : SavedList()) known.Set(std::to_string(feed.feedId), feed.feedVersion);
+    return Json::Object({{"gameId", ProjectManager::GetInstance().GameId()},
+                         {"deviceId", DeviceInfoManager::GetDeviceUniqueIdentifier()},
+                         {"language", DeviceInfoManager::GetLanguage()},
+                         {"newsFeedsOnDevice", known},
+                         {"newsfeedIds", nullptr}})
+        .Print();
+}
+
+}  // namespace
+
+void NewsFeedManager::Initialize() { GetUpdatedNewsFeedList({}); }
+void NewsFeedManager::Reset() { finalList.reset(); }
+
+void NewsFeedManager::GetUpdatedNewsFeedList(OnNewsFeedUpdateProcessComplete callback) {
+    std::string url = ProjectManager::Full(ProjectManager::GetInstance().newsFeedPluginUrl);
+    NetworkUtil::WebRequest_Post(url, Request(), 20, [callback](const std::string& body, const ResponseHeader&) {
+        Hear(body);
+        if (callback) callback(GetNewsFeedList());
+    });
+}
+
+void NewsFeedManager::Hear(const std::string& body) {
+    std::string json = body.empty() ? body : Unpack(body);
+    if (json.empty()) return;
+    ServerResponse response;
+    if (auto read = ReadJson(json, response); !read) QVPluginsLogs::Log("NewsFeed->>{0}", read.Error());
+    List merged;
+    auto add = [&merged](const NewsFeed& feed) {
+        if (std::none_of(merged.begin(), merged.end(), [&](const NewsFeed& m) { return m.feedId == feed.feedId; }))
+            merged.push_back(feed);
+    };
+    for (const NewsFeed& feed : response.newsFeeds) add(feed);
+    for (const NewsFeed& feed : SavedList())
+        if (std::count(response.deletedNewsFeed.begin(), response.deletedNewsFeed.end(), feed.feedId) == 0) add(feed);
+    std::stable_sort(merged.begin(), merged.end(), [](auto& a, auto& b) { return a.position < b.position; });
+    finalList = std::move(merged);
+    Save();
+    for (const NewsFeed& feed : *finalList)
+        if (!feed.isConditional) feed.DownloadImages();
+}
+
+NewsFeedManager::List NewsFeedManager::GetNewsFeedList() {
+    List list = finalList.value_or(List());
+    std::erase_if(list, [](const NewsFeed& feed) { return !feed.canShow; });
+    return list;
+}
+
+void NewsFeedManager::Change(int feedId, void (*change)(NewsFeed&, bool), bool value) {
+    if (!finalList) return;
+    for (NewsFeed& feed : *finalList)
+        if (feed.feedId == feedId) change(feed, value);
+    Save();
+}
+
+// ---- one item ----
+
+namespace NewsFeedPlugin {
+
+void NewsFeed::DownloadImages() const { QVImageUtil::DownloadImagesFromUrl({urlBanner, urlPreview, urlThumbnail}, {}); }
+void NewsFeed::DeleteImages() const {
+    for (const std::string& url : {urlBanner, urlPreview, urlThumbnail}) QVImageUtil::DeleteImage(url);
+}
+Ptr<engine::Texture> NewsFeed::GetBannerImage() const { return QVImageUtil::GetImageFromUrl(urlBanner); }
+Ptr<engine::Texture> NewsFeed::GetThumbnailImage() const { return QVImageUtil::GetImageFromUrl(urlThumbnail); }
+Ptr<engine::Texture> NewsFeed::GetPreviewImage() const { return QVImageUtil::GetImageFromUrl(urlPreview); }
+bool NewsFeed::IsBannerImageDownloaded() const { return QVImageUtil::IsImageDownloaded(urlBanner); }
+bool NewsFeed::IsThumbnailImageDownloaded() const { return QVImageUtil::IsImageDownloaded(urlThumbnail); }
+bool NewsFeed::IsPreviewImageDownloaded() const { return QVImageUtil::IsImageDownloaded(urlPreview); }
+
+void NewsFeed::SetCanShowFlag(bool value) {
+    canShow = value;
+    NewsFeedManager::Change(
+        feedId, [](NewsFeed& feed, bool v) { feed.canShow = v; }, value);
+}
+void NewsFeed::SetIsNewFlag(bool value) {
+    isNew = value;
+    NewsFeedManager::Change(
+        feedId, [](NewsFeed& feed, bool v) { feed.isNew = v; }, value);
+}
+
+}  // namespace NewsFeedPlugin

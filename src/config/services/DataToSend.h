@@ -1,0 +1,31 @@
+#pragma once
+#include <string>
+
+#include "engine/base/Enum.h"
+#include "engine/base/Fields.h"
+
+// The accounts of the player, as far as they are known.
+struct DevData {
+    MEMBER_ENUM(UserManagement, None, Ombrix, GameSpark, Beamable, Playfab, Fathom, Inhouse, Custom)
+
+    OrderedMap<std::string, std::string> UserManagementData;  // the id by the kind of backend
+    std::string Facebook, FacebookToken;
+    FIELDS(UserManagementData, Facebook, FacebookToken)
+
+    void AddUserManagementData(UserManagement kind, const std::string& uniqueId) {
+        if (kind != UserManagement::None && !uniqueId.empty()) UserManagementData[std::string(NameOf(kind))] = uniqueId;
+    }
+};
+
+// What the makers' page for deleting an account is told about it. It leaves the game only encrypted.
+struct DataToSend {
+    MEMBER_ENUM(Environment, Dev, Staging, Prod)
+
+    explicit DataToSend(Environment environment);
+    DevData devData;
+    std::string gameName, buildVersion, gameId, deviceId, env;
+    FIELDS(devData, gameName, buildVersion, gameId, deviceId, env)
+
+    bool IsValid() const { return !gameId.empty() && !deviceId.empty(); }
+    std::string ToJson() const;
+};

@@ -1,0 +1,124 @@
+#include "config/services/QVTickerSystem.h"
+
+#include <algorithm>
+#include <optional>
+#include <set>
+
+#include "config/GameBalancingPlugin.h"
+#include "engine/base/Dates.h"
+#include "engine/base/Json.h"
+#include "engine/base/Text.h"
+#include "plugins/internet/NetworkUtil.h"
+#include "plugins/manager/ProjectManager.h"
+#include "plugins/manager/QVZuvioManager.h"
+#include "plugins/native/DeviceInfoManager.h"
+#include "plugins/util/Util.h"
+
+namespace {
+
+struct TickerData {
+    std::string md5, data, timestamp;  // seconds since 1970
+    FIELDS(md5, data, timestamp)
+    std::int64_t TimeStamp() const { return ParseLong(timestamp) * 1000; }
+};
+struct TickerUserData {
+    std::string timeStamp, data;  // milliseconds
+    FIELDS(timeStamp, data)
+};
+
+// Everything lies in one file: each message is there once, in whichever of the three lists.
+struct Store {
+    OrderedMap<std::string, TickerData> messages;
+    OrderedMap<std::string, TickerUserData> notSent;  // by the digest of their text
+    std::set<std::string> shown;
+    FIELDS(messages, notSent, shown)
+
+    static std::string Path() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/TickerSystem/ticker.json"; }
+    static Store Read() {
+        std::string text = Util::ReadFile(Path());
+        return text.empty() ? Store() : FromJson<Store>(text).Or({});
+    }
+    void Save() const { Util::WriteFile(Path(), PrintJson(*this)); }
+    void DropOld() {
+        int hours = GameBalancingPlugin::GetVariableValue("TICKER_MESSAGE_VALID_TIME_IN_HOURS", 24);
+        std::int64_t oldest = DateTime::Now().UnixMilliseconds() - hours * 3600000ll;
+        for (auto at = messages.begin(); at != messages.end();)
+            at = at->second.TimeStamp() < oldest || shown.contains(at->first) ? messages.erase(at) : std::next(at);
+    }
+};
+
+int failedAttempts = 0;
+
+std::string Address(const char* call) {
+    std::string url = ProjectManager::Full(ProjectManager::GetInstance().tickerSystemUrl);
+    return url.empty() ? url : url + call;
+}
+std::string Unpack(const std::string& body) {
+    return body.starts_with('[') || body.starts_with('{') ? body : Util::DecompressToString(body);
+}
+
+void Merge(const std::string& body) {
+    auto fetched = FromJson<std::vector<TickerData>>(Unpack(body));
+    if (!fetched || fetched->empty()) {
+        ++failedAttempts;
+        return;
+    }
+    failedAttempts = 0;
+    Store store = Store::Read();
+    for (TickerData& message : *fetched)
+        if (!message.data.empty() && !message.md5.empty()) store.messages[message.md5] = message;
+    store.DropOld();
+    store.Save();
+}
+
+}  // namespace
+
+int QVTickerSystem::SavedMessageCount() { return int(Store::Read().messages.size()); }
+
+void QVTickerSystem::GetTickerMessage(engine::Callback<const std::string&> callback) {
+    Store store = Store::Read();
+    std::string text;
+    auto oldest = std::min_element(store.messages.begin(), store.messages.end(),
+                                   [](auto& a, auto& b) { return a.second.TimeStamp() < b.second.TimeStamp(); });
+    if (oldest != store.messages.end()) {
+        text = FromJson<TickerUserData>(oldest->second.data).Or({}).data;
+        store.shown.insert(oldest->first);
+        store.DropOld();
+        store.Save();
+    }
+    if (callback) callback(text);
+    RefreshTickerMessagesFromServer();
+}
+
+void QVTickerSystem::RefreshTickerMessagesFromServer() {
+    if (SavedMessageCount() > 2) return;
+    if (failedAttempts >= GameBalancingPlugin::GetVariableValue("TICKER_UNSUCCESSFUL_SERVER_REQUEST_COUNT", 3)) return;
+    std::string query = FormatText("?gameId={0}&deviceId={1}&latest={2}", ProjectManager::GetInstance().GameId(),
+                                   DeviceInfoManager::GetDeviceUniqueIdentifier(),
+                                   GameBalancingPlugin::GetVariableValue("QV_TICKER_MSG_MAX_ROW_COUNT", 20));
+    NetworkUtil::WebRequest(
+        Address("getMsg"), query, 20, [](const std::string& body, const ResponseHeader&) { Merge(body); },
+        HTTPMethod::GET);
+}
+
+void QVTickerSystem::PostUserDataToServer(const std::string& userData) {
+    Store store = Store::Read();
+    TickerUserData message{std::to_string(DateTime::Now().UnixMilliseconds()), userData};
+    store.notSent[Util::GenerateMD5FromString(PrintJson(message))] = message;
+    store.Save();
+    Json data = Json::List();
+    std::vector<std::string> sent;
+    for (auto& [key, pending] : store.notSent) data.Add(PrintJson(pending)), sent.push_back(key);
+    Json body = Json::Object({{"gameId", ProjectManager::GetInstance().GameId()},
+                              {"deviceId", DeviceInfoManager::GetDeviceUniqueIdentifier()},
+                              {"data", data}});
+    NetworkUtil::WebRequest_Post(
+        Address("sendMsg"), Util::CompressToString(body.Print()), 20,
+        [sent](const std::string& reply, const ResponseHeader&) {
+            if (ToLower(Json::Parse(Unpack(reply)).Or({})["status"].Text()) != "ok") return;
+            Store now = Store::Read();
+            for (const std::string& key : sent) now.notSent.erase(key);
+            now.Save();
+        },
+        {}, NetworkUtil::CONTENT_PLAIN_TEXT);
+}

@@ -1,0 +1,118 @@
+#include "config/services/ReedemReward.h"
+
+#include "engine/base/Json.h"
+#include "engine/base/Text.h"
+#include "plugins/internet/NetworkUtil.h"
+#include "plugins/manager/PluginsManager.h"
+#include "plugins/manager/ProjectManager.h"
+#include "plugins/native/DeviceInfoManager.h"
+#include "plugins/prefs/QVPlayerPref.h"
+#include "plugins/util/CryptoUtil.h"
+#include "plugins/util/Util.h"
+
+namespace {
+
+constexpr const char* address = "/qvgamesapi/redeemReward";
+std::string Key(const std::string& id, const char* suffix) { return "qv_" + id + suffix; }
+std::string Plain(const std::string& body) { return body.empty() ? body : CryptoUtil::PlainText(body); }
+
+Json Request(const std::string& id) {
+    return Json::Object({{"uniqueId", DeviceInfoManager::GetDeviceUniqueIdentifier()},
+                         {"gameId", PluginsManager::gameId},
+                         {"redeemId", id}});
+}
+
+}  // namespace
+
+std::string ReedemRewardData::Description(Error error) {
+    switch (error) {
+        case Error::E000:
+            return "Error in Network Connection";
+        case Error::E001:
+            return "Invalid Request, Parameter missing";
+        case Error::E002:
+            return "Entry Not Present In Database";
+        case Error::E003:
+            return "Reward Already Claimed";
+        default:
+            return {};
+    }
+}
+
+ReedemRewardData::ReedemRewardData(std::string code)
+    : id(std::move(code)),
+      developerData(QVPlayerPref::GetString(Key(id, "_RedeemReward_DeveloperData"))),
+      errorCode(Error(QVPlayerPref::GetInt(Key(id, "_ErrorCode")))),
+      isCollected(QVPlayerPref::GetBool(Key(id, "_RedeemReward_IsCollected"))),
+      didSendAckToServer(QVPlayerPref::GetBool(Key(id, "_RedeemReward_DidSendAckToServer"))) {
+    errorDesc = Description(errorCode);
+}
+
+void ReedemRewardData::SetErrorCode(Error error) {
+    errorCode = error;
+    isError = true;
+    if (errorDesc.empty()) errorDesc = Description(error);
+}
+bool ReedemRewardData::WasClaimedBefore() const { return isCollected || errorCode == Error::E003; }
+
+void ReedemRewardData::Save() const {
+    QVPlayerPref::SetString("qv_" + id, id);
+    QVPlayerPref::SetString(Key(id, "_RedeemReward_DeveloperData"), developerData);
+    QVPlayerPref::SetInt(Key(id, "_ErrorCode"), Number(errorCode));
+    QVPlayerPref::SetBool(Key(id, "_RedeemReward_IsError"), isError);
+    QVPlayerPref::SetBool(Key(id, "_RedeemReward_IsCollected"), isCollected);
+    QVPlayerPref::SetBool(Key(id, "_RedeemReward_DidSendAckToServer"), didSendAckToServer);
+}
+
+void ReedemReward::Reedem(const std::string& id, ReedemRewardDelegate callback) {
+    ReedemRewardData known(id);
+    if (known.WasClaimedBefore()) {
+        known.errorDesc.clear();
+        known.developerData.clear();  // handed out once
+        known.SetErrorCode(ReedemRewardData::Error::E003);
+        SendAckToServer(known);
+        if (callback) callback(known);
+        return;
+    }
+    Json request = Request(id);
+    request.Set("requestType", "reedemReward");
+    NetworkUtil::WebRequest_Post(ProjectManager::Full(address), request.Print(), 20,
+                                 [id, callback](const std::string& body, const ResponseHeader& header) {
+                                     ReedemRewardData result(id);
+                                     result.errorDesc.clear();
+                                     if (header.IsError()) result.SetErrorCode(ReedemRewardData::Error::E000);
+                                     else ParseServerResponse(body, result);
+                                     result.isCollected =
+                                         !result.isError;  // before it is handed out: a code never pays twice
+                                     result.Save();
+                                     if (callback) callback(result);
+                                     SendAckToServer(result);
+                                 });
+}
+
+void ReedemReward::ParseServerResponse(const std::string& body, ReedemRewardData& result) {
+    Json reply = Json::Parse(Plain(body)).Or({});
+    std::string status = ToLower(reply["status"].Text());
+    if (status == "ok") {
+        result.isError = false;
+        result.errorCode = ReedemRewardData::Error::None;
+        result.developerData = reply["developerData"].Text();
+    } else if (status == "error") {
+        result.errorDesc = reply["message"].Text();
+        auto error = ParseEnum(reply["code"].Text("E000"), ReedemRewardData::Error::E000);
+        result.SetErrorCode(IsDefined(error) ? error : ReedemRewardData::Error::E000);
+    } else {
+        result.SetErrorCode(ReedemRewardData::Error::E000);
+    }
+}
+
+void ReedemReward::SendAckToServer(ReedemRewardData result) {
+    if (!result.isCollected || result.didSendAckToServer) return;
+    NetworkUtil::WebRequest_Post(ProjectManager::Full(address), Request(result.id).Print(), 20,
+                                 [result](const std::string& body, const ResponseHeader&) mutable {
+                                     std::string reply = ToLower(Plain(body));
+                                     result.didSendAckToServer =
+                                         reply.find("status") != reply.npos && reply.find("ok") != reply.npos;
+                                     if (result.didSendAckToServer) result.Save();
+                                 });
+}

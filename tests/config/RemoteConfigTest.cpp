@@ -1,0 +1,130 @@
+#include "Test.h"
+#include "config/GameBalancingPlugin.h"
+#include "config/GameVariableAPI.h"
+#include "config/TestService.h"
+#include "engine/base/FileWriter.h"
+#include "engine/base/Files.h"
+#include "engine/base/Json.h"
+#include "engine/net/Http.h"
+#include "plugins/manager/PluginsManager.h"
+#include "plugins/manager/ProjectManager.h"
+#include "plugins/prefs/QVPlayerPref.h"
+#include "plugins/util/CryptoUtil.h"
+#include "plugins/util/Util.h"
+
+namespace {
+
+struct RemoteConfigTest : testing::Test {
+    TestService service;
+    std::string file = "GameBalancing/Extra.txt";
+
+    void SetUp() override {
+        engine::Http::SetFrameWait(5);
+        ProjectManager::SetServiceAddress(service.Address());
+        engine::FileWriter::Flush();
+        Files::Remove(PluginsManager::GetQVPluginsDataFolderPath());
+        QVPlayerPref::Reload();
+    }
+    void TearDown() override {
+        GameBalancingPlugin::Reset();
+        Util::SetNetworkAvailable({});
+        ProjectManager::SetServiceAddress({});
+    }
+    // As a launch does it.
+    void Start() {
+        GameBalancingPlugin::Reset();
+        int answers = 0;
+        GameBalancingPlugin::Initialize(
+            "English", false, [&answers] { ++answers; }, false);
+        ASSERT_TRUE(RunUntil([&] { return answers > 0; }, 60));
+        RunUntil([] { return engine::Http::Pending() == 0; }, 60);
+        EXPECT_EQ(answers, 1);
+    }
+    std::string Reply(int version, const std::string& variable, const std::string& tag, const std::string& name = {}) {
+        Json entry = Json::Object({{"name", name.empty() ? file : name},
+                                   {"cdnUrl", "/files/extra"},
+                                   {"md5", tag},
+                                   {"isEncrypted", "yes"},
+                                   {"isCompressed", "yes"},
+                                   {"isContentInBytes", true},
+                                   {"isRequiredOnLaunch", "1"}});
+        return Json::Object({{"status", "ok"},
+                             {"gameVariableVersion", version},
+                             {"gameVariables", Json::Object({{"SPEED", variable}})},
+                             {"files", Json::List({entry})}})
+            .Print();
+    }
+    void Offer(int version, const std::string& variable, const std::string& content) {
+        service.Answer("/gameVariables", CryptoUtil::EncryptData(Reply(version, variable, content)));
+        service.Answer("/files/extra", CryptoUtil::EncryptBytes(Util::CompressToBytes(content)));
+    }
+};
+
+TEST_F(RemoteConfigTest, AChangedFileIsFetchedOnceAnUnchangedOneNever) {
+    Offer(2, "fast", "one");
+    Start();
+    EXPECT_EQ(PluginsManager::GetVariableValue("SPEED"), "fast");
+    EXPECT_EQ(PluginsManager::GetFileData(file), "one");
+    EXPECT_TRUE(GameBalancingPlugin::IsAllRequiredFilesDownload());
+    EXPECT_NE(service.LastQuery("/gameVariables").find("&gameVariableVersion=0&cohortId=0&"), std::string::npos);
+    Start();
+    EXPECT_EQ(service.Asked("/files/extra"), 1);
+    EXPECT_NE(service.LastQuery("/gameVariables").find("&gameVariableVersion=2&"), std::string::npos);
+    Offer(2, "fast", "two");
+    bool changed = false;
+    GameBalancingPlugin::IsAnyRequiredFileChangeOnServer([&](bool result) { changed = result; });
+    EXPECT_TRUE(RunUntil([&] { return changed; }, 60));
+    EXPECT_EQ(PluginsManager::GetFileData(file), "one") << "asking changed something";
+    Start();
+    EXPECT_EQ(PluginsManager::GetFileData(file), "two");
+    EXPECT_EQ(service.Asked("/files/extra"), 2);
+}
+
+TEST_F(RemoteConfigTest, WithoutTheServiceTheLastGoodAnswerCounts) {
+    Start();  // it knows no such page
+    EXPECT_EQ(PluginsManager::GetVariableValue("GACHA_PITY_COUNT"), "10") << "the shipped value";
+    Offer(2, "fast", "one");
+    Start();
+    for (const std::string& bad :
+         {std::string("<html>busy</html>"), std::string(), CryptoUtil::EncryptData("{\"status\":\"error\"}"),
+          CryptoUtil::EncryptData(Reply(3, "slow", "x")).substr(0, 200)}) {
+        service.Answer("/gameVariables", bad);
+        Start();
+        EXPECT_EQ(PluginsManager::GetVariableValue("SPEED"), "fast") << bad;
+        EXPECT_EQ(PluginsManager::GetFileData(file), "one");
+    }
+    Util::SetNetworkAvailable(false);
+    Start();
+    EXPECT_EQ(PluginsManager::GetVariableValue("SPEED"), "fast");
+}
+
+TEST_F(RemoteConfigTest, ACutFileLeavesTheOldOneAndIsFetchedAgain) {
+    Offer(2, "fast", "one");
+    Start();
+    Offer(3, "fast", "two");
+    service.Answer("/files/extra", "cut");
+    Start();
+    EXPECT_EQ(PluginsManager::GetFileData(file), "one");
+    EXPECT_FALSE(GameBalancingPlugin::IsAllRequiredFilesDownload());
+    Offer(3, "fast", "two");
+    Start();
+    EXPECT_EQ(PluginsManager::GetFileData(file), "two");
+}
+
+TEST_F(RemoteConfigTest, FileNamesCantLeaveTheirFolder) {
+    for (const char* name : {"../QVPlayerPref.bin", "/tmp/x.txt", "a/../../x.txt"}) {
+        service.Answer("/gameVariables", Reply(2, "fast", "tag", name));
+        service.Answer("/files/extra", "hostile");
+        Start();
+        EXPECT_EQ(service.Asked("/files/extra"), 0) << name;
+    }
+}
+
+TEST_F(RemoteConfigTest, ASlowServiceHoldsTheStartNoLongerThanItsDeadline) {
+    Offer(2, "fast", "one");
+    service.Answer("/gameVariables", Reply(2, "fast", "one"), 200, 0.5);
+    Start();
+    EXPECT_EQ(PluginsManager::GetVariableValue("SPEED"), "fast");
+}
+
+}  // namespace
