@@ -1,0 +1,70 @@
+// What the shipped content must hold for the code that reads it.
+#include <regex>
+#include <set>
+
+#include "Test.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "engine/base/Files.h"
+#include "fight/fighter/AbilityTypes.h"
+#include "plugins/util/CSVFileReader.h"
+#include "progression/ProgressionTypes.h"
+
+namespace {
+
+std::string Joined(const std::set<std::string>& lines) {
+    std::string text;
+    for (const std::string& line : lines) text += "\n  " + line;
+    return text;
+}
+
+// Keys that stand whole in the code; one that is followed by a '+' is only the beginning of a key.
+TEST(ContentTest, EveryTextThatTheCodeAsksForExists) {
+    const std::regex whole("\"([kK]_[A-Za-z0-9_ ]*[A-Za-z0-9])\"(?!\\s*\\+)");
+    std::set<std::string> missing;
+    std::string sources = Files::ContentFolder() + "/../src";
+    for (const std::string& name : Files::List(sources, true)) {
+        if (!name.ends_with(".cpp") && !name.ends_with(".h")) continue;
+        std::string code = *Files::Read(sources + "/" + name);
+        for (std::sregex_iterator key(code.begin(), code.end(), whole), end; key != end; ++key)
+            if (!Localization::Has((*key)[1].str())) missing.insert((*key)[1].str() + " in " + name);
+    }
+    EXPECT_TRUE(missing.empty()) << "no text for:" << Joined(missing);
+}
+
+template <class E, class Name>
+void ExpectNames(std::set<std::string>& missing, Name name, std::initializer_list<E> none = {}) {
+    for (E value : EnumValues<E>()) {
+        if (std::find(none.begin(), none.end(), value) != none.end() || Number(value) < 0 || NameOf(value) == "MAX")
+            continue;
+        std::string text = name(value);
+        if (text.empty() || text.starts_with("k_") || text.starts_with("K_"))
+            missing.insert(std::string(NameOf(value)) + ": '" + text + "'");
+    }
+}
+
+TEST(ContentTest, WhatIsNamedByAnEnumerationHasItsText) {
+    using G = GameVariables;
+    std::set<std::string> missing;
+    ExpectNames<eRarity>(missing, [](auto value) { return G::GetRarityName(value); });
+    ExpectNames<eCharacterColors>(missing, [](auto value) { return G::GetClassName(value); });
+    for (float value : {0.5f, 2.0f})
+        ExpectNames<eEnhancementType>(
+            missing, [&](auto type) { return G::GetGameplayEnhancementTip(type, value, eEnhancementPlayer::BOTH); },
+            {eEnhancementType::NONE});
+    EXPECT_TRUE(missing.empty()) << Joined(missing);
+}
+
+TEST(ContentTest, PlaceholdersAreWhole) {
+    std::set<std::string> wrong;
+    std::string folder = Files::ContentFolder() + "/text/";
+    for (const std::string& file : Files::List(folder))
+        for (auto& row : CSVFileReader::ReadCSV(*Files::Read(folder + file), ',')) {
+            if (row.size() < 2 || row[0] == "Key") continue;
+            if (std::count(row[1].begin(), row[1].end(), '{') != std::count(row[1].begin(), row[1].end(), '}'))
+                wrong.insert(row[0] + " in " + file + ": " + row[1]);
+        }
+    EXPECT_TRUE(wrong.empty()) << Joined(wrong);
+}
+
+}  // namespace
