@@ -1,0 +1,35 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/base/Dates.h"
+#include "engine/base/Event.h"
+#include "engine/base/Ptr.h"
+
+class OBInventory;
+class OBTimer;
+class OBUser;
+class OBUserInventory;
+struct OBAppState;
+struct OBException;
+struct OBHistoryRecord;
+struct OBInventoryItem;
+struct OBNotificationMessage;
+struct OBProfileScores;
+struct OBUserInventoryItem;
+struct OBWallet;
+
+namespace Events {
+#define FACADE(name) struct name {
+#define EVENT(facade, name, ...) static Event<__VA_ARGS__ __VA_OPT__(, ) const std::string& /*tag*/> name;
+#define FAILED(facade, name) static Event<const OBException&, const std::string& /*tag*/> name;
+#define END_FACADE \
+    }              \
+    ;
+#include "online/backend/BackendEvents.list"
+#undef FACADE
+#undef EVENT
+#undef FAILED
+#undef END_FACADE
+}  // namespace Events

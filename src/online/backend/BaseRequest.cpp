@@ -1,0 +1,39 @@
+#include "online/backend/BaseRequest.h"
+
+#include "engine/base/Json.h"
+#include "online/backend/BackendEvents.h"
+#include "online/backend/OBException.h"
+#include "online/backend/OBManager.h"
+#include "online/backend/RequestRun.h"
+
+std::string OBException::Message() const {
+    return fmt::format("OBException(code: {}, err_str: {}, err_msg: {})", err_code, err_str, err_msg);
+}
+
+BaseRequest::BaseRequest(REQ_TYPE type, std::string_view path, std::initializer_list<std::string_view> values,
+                         std::string tag)
+    : type_(type), tag_(std::move(tag)) {
+    for (auto value = values.begin(); !path.empty(); path.remove_prefix(1)) {
+        if (!path.starts_with("{}")) path_ += path.front();
+        else if (value != values.end()) path_ += Http::EscapePart(*value++), path.remove_prefix(1);
+    }
+    if (OBManager::instance) AddField("secret_key", OBManager::instance->secret_key);
+}
+
+BaseRequest& BaseRequest::AddField(std::string_view name, std::string_view value) {
+    fields_.emplace_back(name, value);
+    return *this;
+}
+
+void BaseRequest::Execute(Answered answered, const Failed& failed) const {
+    if (!OBManager::instance || !OBManager::IsNetworkAvailable()) {
+        OBException error{OBException::NoNetwork, "No network connection available.", "E_NO_NETWORK"};
+        error.path = path_, error.changes = type_ == REQ_TYPE::HTTP_POST;
+        return Events::OBManager::OnNetworkError(error, tag_);
+    }
+    const TCPSettings& settings = OBManager::instance->connectionSettings;
+    RequestRun::Begin(
+        {type_, path_, OBManager::BaseURL() + "/" + OBManager::instance->app_id + "/" + path_,
+         Http::EncodeForm(fields_), tag_, std::max(retry_count > 0 ? retry_count : settings.retryCount, 1),
+         std::max(connect_timeout > 0 ? connect_timeout : settings.connectTimeout, 1), std::move(answered), &failed});
+}

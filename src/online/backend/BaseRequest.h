@@ -1,0 +1,39 @@
+#pragma once
+#include <functional>
+#include <initializer_list>
+#include <string>
+#include <string_view>
+
+#include "engine/base/Event.h"
+#include "engine/net/Http.h"
+
+struct OBException;
+namespace engine {
+class Json;
+}
+
+enum class REQ_TYPE : bool { HTTP_GET, HTTP_POST };
+
+// One call to the service: what it asks for, and what happens with the answer. It is sent again when an attempt fails
+// or keeps silent too long, always under the same id, by which the service knows a repeat; the first good answer
+// counts, however late. Each call ends in exactly one way: answered, refused, or with an error of the connection.
+class BaseRequest {
+public:
+    using Answered = std::function<void(const engine::Json& reply)>;  // may throw when the reply lacks something
+    using Failed = Event<const OBException&, const std::string& /*tag*/>;
+
+    // The values fill "{}" in the path, each escaped, so that none can lead elsewhere.
+    BaseRequest(REQ_TYPE type, std::string_view path, std::initializer_list<std::string_view> values, std::string tag);
+
+    BaseRequest& AddField(std::string_view name, std::string_view value);  // a name may come several times
+    int retry_count = 0;                                                   // attempts, at most; 0: as the manager says
+    int connect_timeout = 0;  // seconds until the next attempt starts beside the silent one; 0: as the manager says
+
+    // Returns at once. A refusal raises `failed`; errors of the connection raise those of Events::OBManager.
+    void Execute(Answered answered, const Failed& failed) const;
+
+private:
+    REQ_TYPE type_;
+    std::string path_, tag_;
+    engine::HttpFields fields_;
+};

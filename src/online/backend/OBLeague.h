@@ -1,0 +1,39 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/Dates.h"
+#include "engine/base/Ptr.h"
+
+namespace engine {
+class Json;
+}
+class OBUser;
+class OBUserGroup;
+
+struct OBLeagueConfig {
+    std::string config_type;
+    std::shared_ptr<const engine::Json> config_data;  // a list
+};
+
+// A league as the service tells it.
+struct OBLeague {
+    std::string league_id, name, description;
+    DateTime start_time, end_time;
+    std::int64_t start_time_timestamp = 0, end_time_timestamp = 0;  // seconds since 1970
+    std::int64_t remaining_time = -1;                               // -2: not begun, -1: over
+    std::vector<OBLeagueConfig> configs;
+
+    static OBLeague Read(const engine::Json& league);  // throws when something needed is missing
+};
+
+// The part of a league's players, or alliances, that compete with each other.
+struct OBLeagueSegmentInfo {
+    std::string segment_id, event_id, segment_hint;
+    bool is_full = false, of_clans = false;
+    DateTime created_at;
+    std::vector<Ptr<OBUser>> users;
+    std::vector<Ptr<OBUserGroup>> clans;
+};

@@ -1,0 +1,35 @@
+#include "online/backend/OBManager.h"
+
+#include "engine/base/Log.h"
+#include "engine/scene/Loop.h"
+#include "engine/scene/Scenes.h"
+#include "online/backend/OBUser.h"
+#include "online/backend/RequestRun.h"
+
+Ref<OBManager> OBManager::instance;
+Ptr<OBUser> OBManager::User;
+double OBManager::TimeInSeconds = 0;
+bool OBManager::debug_output = false;
+std::function<bool()> OBManager::networkCheck;
+std::array<std::string, 2> OBManager::BASE_URL;
+
+std::string OBManager::BaseURL() { return instance ? BASE_URL[std::size_t(instance->env)] : ""; }
+void OBManager::SetBaseUrl(ENVIRONMENT env, const std::string& url) {
+    if (!url.empty()) BASE_URL[std::size_t(env)] = url;
+}
+
+void OBManager::Created() {
+    static const bool resets =
+        (engine::OnReset([] { User = nullptr, TimeInSeconds = 0, networkCheck = nullptr; }), true);
+    (void)resets;
+    if (instance) return engine::Destroy(&Object());
+    instance = this;
+    Object().KeepAcrossScenes();
+}
+
+void OBManager::Start() {
+    if (app_id.empty()) Log::Error("Online", "OBManager: app id not set");
+    else if (secret_key.empty()) Log::Error("Online", "OBManager: secret key not set");
+}
+
+void OBManager::Update() { RequestRun::StartDueAttempts(); }

@@ -1,0 +1,52 @@
+#pragma once
+#include <array>
+#include <cstdint>
+#include <functional>
+#include <string>
+
+#include "engine/base/Enum.h"
+#include "engine/base/Ptr.h"
+#include "engine/scene/Component.h"
+
+class OBUser;
+
+ENUM(ENVIRONMENT, SANDBOX, PRODUCTION)
+
+struct TCPSettings {
+    int retryCount = 3;       // attempts of a request
+    int connectTimeout = 13;  // seconds until a silent attempt gets company
+};
+
+struct ClanActivityPollConfig {
+    int interval = 30;  // seconds
+    int size = 100;
+};
+
+// The way to the game's service: where it is, who we are, who is signed in. There is one; requests wait on it.
+class OBManager : public Component {
+public:
+    static Ref<OBManager> instance;
+    static Ptr<OBUser> User;      // of the latest successful login
+    static double TimeInSeconds;  // the service's clock; 0 before it was heard
+    static bool debug_output;     // one line in the log for each call
+    static constexpr const char* DEFAULT_DATE_FORMAT = "yyyy-MM-dd HH:mm:ss zzz";
+
+    std::string app_id, secret_key;  // both needed before the first frame
+    ENVIRONMENT env = ENVIRONMENT::SANDBOX;
+    int notification_poll_interval = 30;  // seconds
+    int notification_msg_limit = 100;
+    ::ClanActivityPollConfig clanActivityPollConfig;
+    TCPSettings connectionSettings;
+
+    static std::string BaseURL();  // of the current environment; ends without a slash
+    static void SetBaseUrl(ENVIRONMENT env, const std::string& url);  // an empty address changes nothing
+    static bool IsNetworkAvailable() { return !networkCheck || networkCheck(); }
+    static std::function<bool()> networkCheck;  // no request is sent while it says no
+
+    void Created() override;
+    void Start() override;
+    void Update() override;  // starts another attempt beside one that keeps silent
+
+private:
+    static std::array<std::string, 2> BASE_URL;
+};

@@ -1,0 +1,30 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/Enum.h"
+#include "engine/base/Ptr.h"
+
+namespace engine {
+class Json;
+}
+class OBUser;
+
+ENUM(SessionResult, WIN, LOSS, TIE)
+
+// A fight that the service holds. The scores name their users, the one who posted it first.
+struct OBSession {
+    struct RoundScore {
+        Ptr<OBUser> user;
+        double score = 0;
+        SessionResult result = SessionResult::TIE;
+        std::shared_ptr<const engine::Json> extra_data;  // what that side attached
+    };
+    std::string sess_id, league_id;
+    Ptr<OBUser> user, current_initiator;
+    std::vector<RoundScore> round_scores;
+    std::int64_t start_time_timestamp = 0, end_time_timestamp = 0;
+    std::shared_ptr<const engine::Json> attribs;
+};

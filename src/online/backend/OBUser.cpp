@@ -1,0 +1,83 @@
+#include "online/backend/OBUser.h"
+
+#include "engine/base/Text.h"
+#include "online/backend/OBUserGroup.h"
+#include "online/backend/Reply.h"
+
+OBUser::OBUser(std::string mode, std::string id) : mode(std::move(mode)), id(std::move(id)) {
+    if (!this->mode.empty() && !this->id.empty()) attribs_[getModeForService(this->mode)] = this->id;
+}
+
+const std::vector<std::string>& OBUser::ID_ATTRS() {
+    static const std::vector<std::string> names{"fbid", "googleid", "twitterid", "email", "deviceid", "username"};
+    return names;
+}
+
+std::string OBUser::getModeForService(std::string_view service) {
+    static const std::map<std::string_view, std::string_view> attributes{
+        {"fb", "fbid"},          {"facebook", "fbid"},       {"g+", "googleid"},      {"google", "googleid"},
+        {"google+", "googleid"}, {"googleplus", "googleid"}, {"tw", "twitterid"},     {"twitter", "twitterid"},
+        {"email", "email"},      {"emailid", "email"},       {"username", "username"}};
+    auto found = attributes.find(service);
+    return std::string(found == attributes.end() ? "deviceid" : found->second);
+}
+std::string OBUser::getServiceForMode(std::string_view attribute) {
+    static const std::map<std::string_view, std::string_view> services{
+        {"fbid", "fb"}, {"googleid", "google"}, {"twitterid", "twitter"}, {"email", "email"}, {"username", "username"}};
+    auto found = services.find(attribute);
+    return std::string(found == services.end() ? "guest" : found->second);
+}
+
+void OBUser::SetAttribute(const std::string& name, const std::string& value) {
+    attribs_[name] = value;
+    changed_[name] = value;
+}
+
+std::string OBUser::UserName() const {
+    const std::string* name = Attribute("username");
+    return name ? *name : id;
+}
+
+std::string OBUser::picture_url() const {
+    if (!pictureUrl_.empty()) return pictureUrl_;
+    for (const char* name : {"picture_url", "image_url"})
+        if (const std::string* url = Attribute(name); url && !url->empty()) return *url;
+    return "";
+}
+void OBUser::SetPictureUrl(const std::string& url) {
+    if (!url.empty()) attribs_["picture_url"] = pictureUrl_ = url;
+}
+
+bool OBUser::IsSame(const OBUser& other) const {
+    for (const std::string& name : ID_ATTRS()) {
+        const std::string *mine = Attribute(name), *theirs = other.Attribute(name);
+        if (mine && theirs && !mine->empty() && *mine == *theirs) return true;
+    }
+    return false;
+}
+
+void OBUser::Update(const Json& record) {
+    const Json& scores = NeedObject(record, "profile_scores");
+    if (record["joined"].IsText()) joined = record["joined"].Text();
+    if (record["login_status"].IsText()) login_status = record["login_status"].Text();
+    SetPictureUrl(record["picture_url"].Text());
+    UpdateFlags(record);
+    if (record["ombrix_id"]) ob_id = record["ombrix_id"].Text();
+    UpdateAttribs(record);
+    profile_scores.Set(scores);
+    if (record["wallet"]) wallet.Update(record["wallet"]);
+    if (record["groups"]) groups = OBUserGroup::ReadAll(record["groups"]);
+}
+
+void OBUser::UpdateAttribs(const Json& record) {
+    for (auto& [name, value] : record["attribs"].Members()) attribs_[name] = value.Text();
+    if (const std::string* name = Attribute("username"); name && id.empty()) id = *name;
+}
+
+void OBUser::UpdateFlags(const Json& record) {
+    auto read = [&](const char* name, std::optional<bool>& flag) {
+        const Json& value = record[name];
+        if (value) flag = value.IsText() ? engine::EqualsIgnoreCase(value.Text(), "true") : value.Bool();
+    };
+    read("is_bot", is_bot), read("deleted", deleted), read("locked", locked);
+}

@@ -1,0 +1,85 @@
+#pragma once
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/base/OrderedMap.h"
+#include "engine/base/Ptr.h"
+#include "online/backend/OBProfileScores.h"
+#include "online/backend/OBWallet.h"
+
+namespace engine {
+class Json;
+}
+class OBUserGroup;
+
+enum class SortOrder { SORT_ASC, SORT_DESC };
+
+// One user of the service: the player, an opponent, a search result. Answers change it in place, so everybody who holds
+// it sees them. Its calls return at once; outcomes come as events of the module in BackendEvents.h, with the tag.
+class OBUser : public std::enable_shared_from_this<OBUser> {
+public:
+    using Attributes = OrderedMap<std::string, std::string>;
+
+    OBUser() : OBUser("", "") {}
+    OBUser(std::string mode, std::string id);  // mode: "username", "guest", "fb", "google", ...
+    Ptr<OBUser> Self() { return Ptr<OBUser>(shared_from_this()); }
+    Ptr<OBWallet> Wallet() { return Ptr<OBWallet>(std::shared_ptr<OBWallet>(shared_from_this(), &wallet)); }
+
+    std::string mode, id;  // they address the user
+    std::string ob_id;     // the service's own number for it
+    std::string joined, login_status;
+    std::optional<bool> is_bot, deleted, locked;  // unknown until the service tells
+    OBProfileScores profile_scores;
+    OBWallet wallet{*this};
+    std::vector<Ptr<OBUserGroup>> groups;  // its alliance
+
+    const Attributes& attribs() const { return attribs_; }
+    const std::string* Attribute(std::string_view name) const { return attribs_.Find(name); }
+    void SetAttribute(const std::string& name, const std::string& value);  // sent by the next UpdateProfile
+    std::string UserName() const;
+    bool IsBot() const { return is_bot.value_or(false); }
+    bool IsDeleted() const { return deleted.value_or(false); }
+    bool IsLocked() const { return locked.value_or(false); }
+    std::string picture_url() const;
+    void SetPictureUrl(const std::string& url);
+    bool IsSame(const OBUser& other) const;  // one of the attributes that name a user is equal in both
+
+    void Update(const engine::Json& record);  // the whole record of a profile
+    void UpdateAttribs(const engine::Json& record);
+    void UpdateFlags(const engine::Json& record);
+
+    static const std::vector<std::string>& ID_ATTRS();
+    static std::string getModeForService(std::string_view service);    // "fb" -> "fbid"
+    static std::string getServiceForMode(std::string_view attribute);  // "fbid" -> "fb"
+
+    // --- profile and login
+    static void Create(const std::string& mode, const std::string& id, const Attributes& attributes,
+                       const std::string& tag);
+    // A value may begin with > < >= <= = or ~= (contains); at most 20 users are found.
+    static void Search(const Attributes& queries, const std::vector<std::string>& extraFields, const std::string& tag);
+    void Login(const std::string& password, const std::string& tag);
+    void Logout(const std::string& tag);
+    void RefreshProfile(const std::string& tag);
+    void UpdateProfile(const std::string& tag);  // sends what changed; nothing at all when nothing did
+    void DeleteAttrs(const std::vector<std::string>& names, const std::string& tag);
+    void FetchHistory(std::int64_t start, std::int64_t limit, SortOrder order, const std::string& tag);
+
+    // --- scores
+    void RefreshScores(const std::string& tag);
+    void UpdateScores(const Attributes& updates, const std::string& leagueId, const std::string& tag);
+
+    // --- stored data
+    void ListAppStateKeys(const std::string& version, const std::string& tag);
+    void FetchAppState(const std::string& version, const std::optional<std::vector<std::string>>& keys,
+                       const std::string& tag);
+    void UpdateAppState(const Attributes& states, const std::string& version, const std::string& tag);
+
+private:
+    void FetchProfile(bool loginFlow, const std::string& tag);
+    Attributes attribs_, changed_;
+    std::string pictureUrl_;
+};

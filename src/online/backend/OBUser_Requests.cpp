@@ -1,0 +1,254 @@
+// What a user can ask of the service about itself.
+#include "engine/base/Crypto.h"
+#include "engine/base/Dates.h"
+#include "engine/base/Text.h"
+#include "online/backend/BackendEvents.h"
+#include "online/backend/BaseRequest.h"
+#include "online/backend/OBAppState.h"
+#include "online/backend/OBHistoryRecord.h"
+#include "online/backend/OBManager.h"
+#include "online/backend/OBUser.h"
+#include "online/backend/Reply.h"
+#include "online/backend/WireText.h"
+
+using Events::UserProfile;
+constexpr REQ_TYPE GET = REQ_TYPE::HTTP_GET, POST = REQ_TYPE::HTTP_POST;
+
+void OBUser::Create(const std::string& mode, const std::string& id, const Attributes& attributes,
+                    const std::string& tag) {
+    auto user = Make<OBUser>(mode, id);
+    for (auto& [name, value] : attributes) user->attribs_[name] = value;
+    user->attribs_[getModeForService(mode)] = id;  // it names the new user, whatever the caller's list says
+    BaseRequest request(POST, "profile/{}/{}/new", {mode, id}, tag);
+    for (auto& [name, value] : user->attribs_) request.AddField("attrib:" + name, value);
+    request.Execute([=](const Json&) { UserProfile::OnProfileCreated(user, tag); },
+                    UserProfile::OnProfileCreationFailed);
+}
+
+void OBUser::Search(const Attributes& queries, const std::vector<std::string>& extraFields, const std::string& tag) {
+    BaseRequest request(POST, "profile/search", {}, tag);
+    request.AddField("start", "0").AddField("limit", "20");
+    for (auto& [name, value] : queries) {
+        bool compares =
+            value.starts_with(">") || value.starts_with("<") || value.starts_with("=") || value.starts_with("~=");
+        request.AddField("query", name + (compares ? "" : "=") + value);
+    }
+    if (!extraFields.empty()) request.AddField("extra_fields", Join(extraFields, ","));
+    request.Execute(
+        [=](const Json& reply) {
+            std::vector<Ptr<OBUser>> users;
+            if (Need(reply, "count").Int() != 0)
+                for (const Json& profile : NeedList(reply, "profiles").Items()) {
+                    auto user = users.emplace_back(Make<OBUser>());
+                    user->UpdateFlags(profile);
+                    user->UpdateAttribs(profile);
+                    if (profile["profile_scores"]) user->profile_scores.Set(profile["profile_scores"]);
+                }
+            UserProfile::OnProfileSearchCompleted(users, tag);
+        },
+        UserProfile::OnProfileSearchFailed);
+}
+
+void OBUser::Login(const std::string& password, const std::string& tag) {
+    BaseRequest request(POST, "profile/{}/{}/login", {mode, id}, tag);
+    if (!password.empty()) request.AddField("password", password);
+    request.Execute(
+        [=, user = Self()](const Json&) {
+            OBManager::User = user;
+            user->FetchProfile(true, tag);
+        },
+        UserProfile::OnLoginFailed);
+}
+
+void OBUser::Logout(const std::string& tag) {
+    BaseRequest(GET, "profile/{}/{}/logout", {mode, id}, tag)
+        .Execute([=, user = Self()](const Json&) { UserProfile::OnLogoutSucceeded(user, tag); },
+                 UserProfile::OnLogoutFailed);
+}
+
+void OBUser::RefreshProfile(const std::string& tag) { FetchProfile(false, tag); }
+void OBUser::FetchProfile(bool loginFlow, const std::string& tag) {
+    BaseRequest(GET, "profile/{}/{}", {mode, id}, tag)
+        .Execute(
+            [=, user = Self()](const Json& reply) {
+                user->Update(reply);
+                (loginFlow ? UserProfile::OnLoginSucceeded : UserProfile::OnProfileRetrieved)(user, tag);
+            },
+            UserProfile::OnProfileRetrievalFailed);
+}
+
+void OBUser::UpdateProfile(const std::string& tag) {
+    if (changed_.empty()) return;
+    BaseRequest request(POST, "profile/{}/{}", {mode, id}, tag);
+    for (auto& [name, value] : changed_) request.AddField("attrib:" + name, value);
+    request.Execute(
+        [=, user = Self(), sent = changed_](const Json&) {
+            const std::string* newId = sent.Find(getModeForService(user->mode));
+            if (newId && !newId->empty()) user->id = *newId;
+            for (auto& [name, value] : sent)  // what changed again meanwhile waits for the next time
+                if (const std::string* now = user->changed_.Find(name); now && *now == value)
+                    user->changed_.erase(name);
+            UserProfile::OnProfileUpdated(user, tag);
+        },
+        UserProfile::OnProfileUpdateFailed);
+}
+
+void OBUser::DeleteAttrs(const std::vector<std::string>& names, const std::string& tag) {
+    BaseRequest request(POST, "profile/{}/{}/attribs/delete", {mode, id}, tag);
+    for (const std::string& name : names) request.AddField("attrib", name);
+    request.Execute(
+        [=, user = Self()](const Json&) {
+            for (const std::string& name : names) user->attribs_.erase(name);
+            UserProfile::OnProfileAttrsDeleted(user, tag);
+        },
+        UserProfile::OnProfileAttrsDeletionFailed);
+}
+
+void OBUser::FetchHistory(std::int64_t start, std::int64_t limit, SortOrder order, const std::string& tag) {
+    BaseRequest(GET, "profile/{}/{}/history", {mode, id}, tag)
+        .AddField("start", NumberText(start))
+        .AddField("limit", NumberText(limit))
+        .AddField("order", order == SortOrder::SORT_DESC ? "desc" : "asc")
+        .Execute(
+            [=, user = Self()](const Json& reply) {
+                std::int64_t next = Need(reply, "paging")["next"]["start"].Long();
+                std::vector<Ptr<OBHistoryRecord>> records;
+                if (const Json& history = NeedObject(reply, "history"); Need(history, "count").Int() > 0)
+                    for (const Json& entry : NeedList(history, "data").Items())
+                        records.push_back(OBHistoryRecord::Read(entry, user));
+                UserProfile::OnHistoryRetrieved(user, records, next, tag);
+            },
+            UserProfile::OnHistoryRequestFailed);
+}
+
+Ptr<OBHistoryRecord> OBHistoryRecord::Read(const Json& entry, Ptr<OBUser> owner) {
+    auto record = Make<OBHistoryRecord>();
+    record->owner = owner;
+    record->result = Need(entry, "result").Text();
+    record->sess_id = Need(entry, "sess_id").Text();
+    record->league_id = entry["league_id"].Text();
+    record->my_score = entry["score"].Double(-1);
+    record->oppn_score = entry["oppn_score"].Double(-1);
+    auto custom = [&](const char* side) {
+        const Json& data = entry[side]["custom"];
+        return data ? std::make_shared<const Json>(data) : nullptr;
+    };
+    record->my_custom_data = custom("extra");
+    record->oppn_custom_data = custom("oppn_extra");
+    auto seconds = [&](const char* name) {
+        auto date = DateTime::Parse(entry[name].Text());
+        return date ? date->UnixSeconds() : 0;
+    };
+    record->start_time_timestamp = seconds("start_time");
+    record->end_time_timestamp = seconds("end_time");
+    const Json& attributes = NeedObject(entry, "oppn");
+    record->oppn = Make<OBUser>();
+    record->oppn->UpdateAttribs(attributes.Has("attribs") ? attributes : Json::Object({{"attribs", attributes}}));
+    if (entry["creator"]) record->creator = entry["creator"].Bool() ? owner : record->oppn;
+    return record;
+}
+
+// ---- Scores ----
+
+void OBUser::RefreshScores(const std::string& tag) {
+    BaseRequest(GET, "scores/profile/{}/{}", {mode, id}, tag)
+        .Execute(
+            [=, user = Self()](const Json& reply) {
+                if (reply["profile_scores"]) user->profile_scores.Set(reply["profile_scores"]);
+                Events::Scores::OnProfileScoresRetrieved(user, user->profile_scores, tag);
+            },
+            Events::Scores::OnProfileScoresRetrievalFailed);
+}
+
+void OBUser::UpdateScores(const Attributes& updates, const std::string& leagueId, const std::string& tag) {
+    BaseRequest request(POST, "scores/profile/{}/{}/set", {mode, id}, tag);
+    if (!leagueId.empty()) request.AddField("league_id", leagueId);
+    for (auto& [name, value] : updates) request.AddField(name, value);
+    request.Execute(
+        [=, user = Self()](const Json& reply) {
+            if (reply["profile_scores"]) user->profile_scores.Set(reply["profile_scores"]);
+            else user->profile_scores.Apply(updates);
+            Events::Scores::OnProfileScoresUpdated(user, user->profile_scores, tag);
+        },
+        Events::Scores::OnProfileScoreUpdateFailed);
+}
+
+void OBProfileScores::Set(const Json& data) {
+    if (!data.IsObject()) throw std::runtime_error("the scores are no object");
+    OrderedMap<std::string, double> fresh;
+    for (auto& [name, value] : data.Members()) {
+        if (!value) continue;
+        auto number = engine::ReadDouble(value.Text());
+        if (!number) throw std::runtime_error("the score " + name + " is no number");
+        fresh[name] = *number;
+    }
+    scores = std::move(fresh);
+}
+
+void OBProfileScores::Apply(const OrderedMap<std::string, std::string>& updates) {
+    for (auto& [name, text] : updates) {
+        bool relative = text.starts_with("+") || text.starts_with("-");
+        double amount = ParseDouble(relative ? text.substr(1) : text);
+        scores[name] = !relative ? amount : text.front() == '+' ? scores[name] + amount : scores[name] - amount;
+    }
+}
+
+// ---- Stored data ----
+
+namespace {
+
+std::string KeyList(const std::vector<std::string>& keys) {
+    Json list = Json::List();
+    for (const std::string& key : keys) list.Add(key);
+    return WireJson(list);
+}
+
+OBAppState ReadState(const Json& reply, const char* entries) {
+    OBAppState state{Need(reply, "version").Text(), {}};
+    for (const Json& entry : NeedList(reply, entries).Items()) {
+        const Json& value = entry["value"];
+        state.entries.push_back({entry["key"].Text(), value.IsObject() || value.IsList() ? value.Print() : value.Text(),
+                                 entry["last_modified"].Text()});
+    }
+    return state;
+}
+
+}  // namespace
+
+void OBUser::ListAppStateKeys(const std::string& version, const std::string& tag) {
+    BaseRequest(GET, "storage/{}/{}/{}/keys", {mode, id, version}, tag)
+        .Execute(
+            [=, user = Self()](const Json& reply) {
+                std::vector<std::string> keys;
+                for (const Json& key : reply["keys"].Items()) keys.push_back(key.Text());
+                Events::Storage::OnStateKeysRetrieved(user, reply["version"].Text(version), keys, tag);
+            },
+            Events::Storage::OnStateKeyRetrievalFailed);
+}
+
+void OBUser::FetchAppState(const std::string& version, const std::optional<std::vector<std::string>>& keys,
+                           const std::string& tag) {
+    BaseRequest request(GET, "storage/{}/{}/{}", {mode, id, version}, tag);
+    if (keys) request.AddField("keys", KeyList(*keys));
+    request.Execute(
+        [=, user = Self()](const Json& reply) {
+            Events::Storage::OnStateRetrieved(user, version, ReadState(reply, "states"), tag);
+        },
+        Events::Storage::OnStateRetrievalFailed);
+}
+
+void OBUser::UpdateAppState(const Attributes& states, const std::string& version, const std::string& tag) {
+    Json list = Json::List();
+    for (auto& [key, value] : states) list.Add(Json::Object({{"key", key}, {"value", value}}));
+    std::string text = WireJson(list);
+    BaseRequest(POST, "storage/{}/{}/{}", {mode, id, version}, tag)
+        .AddField("version", version)
+        .AddField("checksum_method", "sha1")
+        .AddField("states", text)
+        .AddField("checksum", Crypto::Hex(Crypto::Sha1(text)))
+        .Execute(
+            [=, user = Self()](const Json& reply) {
+                Events::Storage::OnStateUpdated(user, version, ReadState(reply, "updated_states"), tag);
+            },
+            Events::Storage::OnStateUpdateFailed);
+}

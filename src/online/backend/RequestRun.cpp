@@ -1,0 +1,122 @@
+#include "online/backend/RequestRun.h"
+
+#include "engine/base/Guid.h"
+#include "engine/base/Json.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/scene/Loop.h"
+#include "engine/scene/Time.h"
+#include "online/backend/BackendEvents.h"
+#include "online/backend/OBException.h"
+#include "online/backend/OBManager.h"
+
+namespace {
+
+std::vector<std::shared_ptr<RequestRun>>& Running() {
+    static auto* running = new std::vector<std::shared_ptr<RequestRun>>;
+    static const bool resets = (engine::OnReset([] { running->clear(); }), true);
+    (void)resets;
+    return *running;
+}
+
+}  // namespace
+
+RequestRun::RequestRun(Call call) : call_(std::move(call)), id_(engine::NewGuid()) {}
+RequestRun::~RequestRun() { ExpireMark(); }
+
+void RequestRun::Begin(Call call) {
+    if (OBManager::debug_output)
+        Log::Info("Online", "{} {}", call.type == REQ_TYPE::HTTP_GET ? "GET" : "POST", call.path);
+    std::shared_ptr<RequestRun> run(new RequestRun(std::move(call)));
+    Running().push_back(run);
+    run->StartAttempt();
+}
+
+void RequestRun::StartDueAttempts() {
+    auto now = Running();
+    for (auto& run : now) {
+        if (run->ended_ || Time::Wall() - run->lastStart_ < run->call_.patience) continue;
+        if (run->call_.attemptsLeft > 0) {
+            run->StartAttempt();
+            continue;
+        }
+        run->End();
+        Events::OBManager::OnServerError(
+            run->Trouble(OBException::ServerError, "Server error: " + run->lastError_, "E_SERVER_ERROR"),
+            run->call_.tag);
+    }
+}
+
+void RequestRun::StartAttempt() {
+    HttpRequest request;
+    if (call_.type == REQ_TYPE::HTTP_GET) {
+        request = HttpRequest::Get(call_.address + "?" + call_.form);
+    } else {
+        request.method = HttpRequest::Method::Post;
+        request.url = call_.address;
+        request.body = call_.form;
+        request.headers = {{"Content-Type", "application/x-www-form-urlencoded"}, {"X-Request-Id", id_}};
+    }
+    request.headers.emplace_back("Accept", "application/json");
+    --call_.attemptsLeft;
+    ++open_;
+    lastStart_ = Time::Wall();
+    attempts_.push_back(Http::Send(std::move(request), {this, [this](const HttpReply& reply) { OnReply(reply); }}));
+}
+
+void RequestRun::OnReply(const HttpReply& reply) {
+    auto self = shared_from_this();
+    --open_;
+    Result<Json> answer = reply.Ok() ? Json::Parse(reply.body) : Fail("{}", reply.error);
+    bool readable = answer && answer->Has("status");
+    lastError_ = reply.error, lastOutput_ = readable ? "" : reply.body;
+    if (!readable && open_ > 0) return;  // another attempt may still be answered
+    if (!readable && call_.attemptsLeft > 0) return StartAttempt();
+    End();
+    if (reply.Ok()) return ReadReply(readable ? *answer : Json());
+    auto error = Trouble(OBException::ServerError, "Server error: " + reply.error, "E_SERVER_ERROR");
+    std::string status = reply.status ? std::to_string(reply.status) : "TIME OUT";
+    std::string date = reply.status ? std::string(reply.Header("Date")) : NumberText(OBManager::TimeInSeconds);
+    error.extra_data = std::make_shared<Json>(Json::Object({{"STATUS", status}, {"DATE", date}}));
+    Events::OBManager::OnServerError(error, call_.tag);
+}
+
+void RequestRun::End() {
+    ended_ = true;
+    for (Http::Id attempt : attempts_) Http::Abort(attempt);
+    std::erase_if(Running(), [this](auto& run) { return run.get() == this; });
+}
+
+OBException RequestRun::Trouble(int code, std::string text, std::string word) const {
+    OBException error{code, std::move(text), std::move(word)};
+    error.path = call_.path;
+    error.changes = call_.type == REQ_TYPE::HTTP_POST;
+    error.error_output = lastOutput_;
+    return error;
+}
+
+void RequestRun::ReadReply(const Json& reply) {
+    std::string status = ToLower(reply["status"].Text());
+    if (status == "ok") return ReadSuccess(reply);
+    if (!reply) {
+        Events::OBManager::OnServerError(Trouble(OBException::ServerError, "Invalid JSON in output", "E_SERVER_ERROR"),
+                                         call_.tag);
+        return (*call_.failed)(Trouble(OBException::ServerError, "E_SERVER_ERROR", "Invalid JSON in output"),
+                               call_.tag);
+    }
+    const Json& error = reply["error"];
+    OBException refusal = Trouble(error["code"].Int(), error["code_str"].Text(), error["message"].Text());
+    if (error["extra_data"]) refusal.extra_data = std::make_shared<Json>(error["extra_data"]);
+    if (status == "maintenance") Events::OBManager::OnServerMaintenanceError(refusal, call_.tag);
+    else if (refusal.err_str == "E_PROFILE_LOCKED") Events::OBManager::OnProfileLockedError(refusal, call_.tag);
+    (*call_.failed)(refusal, call_.tag);
+}
+
+void RequestRun::ReadSuccess(const Json& reply) {
+    try {
+        call_.answered(reply);
+    } catch (const std::exception& lack) {  // the caller waits: it hears of it
+        Log::Warn("Online", "{}: the answer can't be read: {}", call_.path, lack.what());
+        (*call_.failed)(Trouble(OBException::ServerError, "E_SERVER_ERROR", lack.what()), call_.tag);
+    }
+}

@@ -1,0 +1,41 @@
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "engine/base/Tracked.h"
+#include "engine/net/Http.h"
+#include "online/backend/BaseRequest.h"
+
+struct OBException;
+
+// A call to the service under way, with all its attempts.
+class RequestRun : public engine::Tracked, public std::enable_shared_from_this<RequestRun> {
+public:
+    struct Call {
+        REQ_TYPE type;
+        std::string path, address, form, tag;
+        int attemptsLeft, patience;
+        BaseRequest::Answered answered;
+        const BaseRequest::Failed* failed;
+    };
+    static void Begin(Call call);
+    static void StartDueAttempts();
+    ~RequestRun();
+
+private:
+    explicit RequestRun(Call call);
+    void StartAttempt();
+    void OnReply(const engine::HttpReply& reply);
+    void End();
+    void ReadReply(const engine::Json& reply);
+    void ReadSuccess(const engine::Json& reply);
+    OBException Trouble(int code, std::string text, std::string word) const;
+
+    Call call_;
+    std::string id_;
+    std::vector<engine::Http::Id> attempts_;
+    int open_ = 0;  // attempts without an outcome yet
+    double lastStart_ = 0;
+    std::string lastError_, lastOutput_;
+    bool ended_ = false;
+};

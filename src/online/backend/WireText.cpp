@@ -1,0 +1,44 @@
+#include "online/backend/WireText.h"
+
+#include "engine/base/Guid.h"
+#include "engine/base/Json.h"
+#include "engine/base/Text.h"
+
+std::string WireJson(const Json& value) {
+    std::string plain = value.Print(), wire;
+    std::size_t at = 0;
+    while (at < plain.size()) {
+        std::size_t start = at;
+        while (at < plain.size() && plain[at] >= 32 && plain[at] <= 126) ++at;
+        wire.append(plain, start, at - start);
+        start = at;
+        while (at < plain.size() && (plain[at] < 32 || plain[at] > 126)) ++at;
+        for (char32_t sign : Utf8::Decode(std::string_view(plain).substr(start, at - start))) {
+            if (sign > 0xffff) {
+                wire += fmt::format("\\u{:04x}", 0xd800 + ((sign - 0x10000) >> 10));
+                sign = 0xdc00 + ((sign - 0x10000) & 0x3ff);
+            }
+            wire += fmt::format("\\u{:04x}", std::uint32_t(sign));
+        }
+    }
+    return wire;
+}
+
+std::string GuidDigits(std::string_view text) {
+    if (text.size() > 2 && ((text.front() == '{' && text.back() == '}') || (text.front() == '(' && text.back() == ')')))
+        text = text.substr(1, text.size() - 2);
+    std::string digits;
+    bool grouped = text.size() == 36;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        if (grouped && (i == 8 || i == 13 || i == 18 || i == 23)) {
+            if (text[i] != '-') return "";
+        } else if (std::isxdigit(static_cast<unsigned char>(text[i]))) {
+            digits += char(std::tolower(static_cast<unsigned char>(text[i])));
+        } else {
+            return "";
+        }
+    }
+    return digits.size() == 32 ? digits : "";
+}
+
+std::string NewGuidDigits() { return GuidDigits(engine::NewGuid()); }

@@ -1,0 +1,20 @@
+#pragma once
+#include <string>
+
+#include "engine/base/Fields.h"
+#include "online/records/QV_Types.h"
+
+// What the game keeps on a user's public profile, as texts by name.
+struct QV_GameData {
+    std::string type = "QV_Async.QV_GameData";
+    std::string userName;
+    TextMap attribs;
+    FIELDS(type, userName, attribs)
+
+    void SetAttribute(const std::string& key, const std::string& value);  // an empty value removes it
+    std::string GetAttribute(const std::string& key) const;
+    void DeleteAttribute(const std::string& key) { attribs.erase(key); }
+    void UpdateAttributes() const;  // sends the signed-in player's
+    std::string ToJson() const;
+    static Ptr<QV_GameData> Create(const std::string& json);  // none when the text is no such record
+};

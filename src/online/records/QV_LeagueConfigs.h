@@ -1,0 +1,83 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "online/records/QV_Types.h"
+
+namespace engine {
+class Json;
+}
+class QV_GameScore;
+class QV_GameScores;
+struct QV_ProfileScores;
+
+// Blocks of a league's content. Most are read by whoever runs the league; they are kept as they came, keys trimmed.
+struct QV_ConfigBlock {
+    std::shared_ptr<const engine::Json> data;  // an object with members, never none
+
+    explicit QV_ConfigBlock(const engine::Json& block);
+    const engine::Json& operator[](const char* key) const;
+};
+struct QV_EligiblityConfig : QV_ConfigBlock {
+    using QV_ConfigBlock::QV_ConfigBlock;
+};
+struct QV_CustomConfig : QV_ConfigBlock {
+    using QV_ConfigBlock::QV_ConfigBlock;
+};
+struct QV_RewardConfig : QV_ConfigBlock {
+    using QV_ConfigBlock::QV_ConfigBlock;
+};
+struct QV_ExtrasConfig : QV_ConfigBlock {
+    using QV_ConfigBlock::QV_ConfigBlock;
+};
+struct QV_SkipProcessingConfig : QV_ConfigBlock {
+    using QV_ConfigBlock::QV_ConfigBlock;
+    MEMBER_ENUM(eProcessing, none, upcoming, started, ending, completed, max)
+};
+
+// For which game and device a league is meant.
+struct QV_PlatformConfig : QV_ConfigBlock {
+    explicit QV_PlatformConfig(const engine::Json& block);
+    std::string game_id, device;
+    bool IsCrossPlatform() const;
+};
+
+// How a league divides its players, or alliances.
+struct QV_GroupConfig : QV_ConfigBlock {
+    explicit QV_GroupConfig(const engine::Json& block);
+    int groupSize = -1;
+    bool IsUserBased = false, IsClanBased = false;
+};
+
+// One board of a league: what it ranks, how, and for whom.
+struct QV_LeaderboardConfig {
+    static constexpr const char* DONT_OVERWRITE_TAG = "|<!>|";  // an answer to such a request is not kept here
+
+    explicit QV_LeaderboardConfig(const engine::Json& block);
+    std::string league_id, id, name, description;
+    std::string field;        // "scores['x5']", "league_scores['pts']", "session.data['a']"
+    std::string extra_param;  // the attribute that splits the board
+    Ptr<QV_GameScores> gameScores;
+    Ptr<QV_GameScore> you;  // the player's row
+    std::int64_t totalEntries = -1;
+    double totalScore = -1;
+    bool bIsClanBased = false, bIsSessionBased = false, bIsProfileScoreBased = false, bIsLeagueBased = false;
+    bool bIsBottomClamp = false, bIsTopClamp = false, bIsExcludeClamped = false;
+    double bottomClamp = -1, topClamp = -1;
+    QV_Score_Save_Type scoreSaveType = QV_Score_Save_Type::None;
+    QV_Score_Order_Type scoreOredring = QV_Score_Order_Type::None;
+
+    bool IsExtraParamBased() const { return !extra_param.empty(); }
+    bool IsUserAttribBased() const { return extra_param.find("user.attrib.") != std::string::npos; }
+    bool IsBasedOn_event_group_id() const { return extra_param == "user.attrib.event_group_id"; }
+    bool IsUserGroupBased() const { return extra_param == "user.segment.segment_id"; }
+    bool IsClanGroupBased() const { return extra_param == "user.groups.clan.segment.segment_id"; }
+    bool IsClanUserBased() const { return extra_param == "user.groups.clan.id" || IsClanGroupBased(); }
+    bool IsClanBased() const { return bIsClanBased || IsClanUserBased(); }
+    std::string scoreParam() const;  // "scores['x5']" -> "x5"
+
+private:
+    void ReadYou(const engine::Json& row);
+};

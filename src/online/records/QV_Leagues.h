@@ -1,0 +1,31 @@
+#pragma once
+#include <string>
+
+#include "engine/base/Tracked.h"
+#include "online/records/QV_Types.h"
+
+class QV_League;
+struct OBLeague;
+struct QV_LeaderboardConfig;
+
+// The leagues that the player's game knows.
+class QV_Leagues {
+public:
+    std::string userName;
+    List<QV_League> leagueList;
+
+    // Changes the league of that id, or adds one that is meant for this player. The index, or -1.
+    int AddLeague(const OBLeague& league, QV_LeagueStatus status = QV_LeagueStatus::None);
+    Ptr<QV_League> GetLeague(const std::string& leagueId) const;
+    static Ptr<QV_League> GetLeague(const std::string& lbId, const List<QV_League>& leagues);
+    Ptr<QV_LeaderboardConfig> GetLeaderboardConfig(const std::string& lbId) const;
+    TextMap GetLeagueHashCode() const;
+    List<QV_League> RunningLeagues() const { return OfStatus(QV_LeagueStatus::Started); }
+    List<QV_League> UpcomingLeagues() const { return OfStatus(QV_LeagueStatus::UpComing); }
+    List<QV_League> CompletedgLeagues() const { return OfStatus(QV_LeagueStatus::Completed); }
+    void Update(double seconds);
+    void Clear() { *this = {}; }
+
+private:
+    List<QV_League> OfStatus(QV_LeagueStatus status) const;
+};

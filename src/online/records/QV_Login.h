@@ -1,0 +1,33 @@
+#pragma once
+#include <string>
+
+#include "engine/base/Fields.h"
+#include "online/records/QV_Types.h"
+
+class OBUser;
+class QV_User;
+struct QV_ProfileScores;
+
+// How an account looked when it last signed in: on which device, with which version, linked to what.
+class QV_Login {
+public:
+    std::string type = "QV_Async.QV_Login";
+    std::string userName, firstName, lastName, name;
+    std::string deviceID, device;
+    std::string qv_game_id, qv_device_id, qv_version, qv_game_name, prev_qv_version;
+    std::string roles;
+    bool IsBot = false, IsGuest = false, IsLocked = false, IsDeleted = false;
+    std::string QV_ID, FB_ID, FB_Email, FB_PicUrl, GP_ID, GP_Email, GP_PicUrl, Email;
+    std::string clanId, clanName;
+    ::ClanRole clanRole = ::ClanRole::none;
+    Ptr<QV_ProfileScores> profileScores;
+    FIELDS_SOME(type, userName, firstName, lastName, name, deviceID, device, qv_game_id, qv_device_id, qv_version,
+                qv_game_name, prev_qv_version, roles, IsBot, IsGuest, IsLocked, IsDeleted, QV_ID, FB_ID, FB_Email,
+                FB_PicUrl, GP_ID, GP_Email, GP_PicUrl, Email, clanId, clanName, clanRole)
+
+    const std::string& picUrl() const { return FB_PicUrl.empty() ? GP_PicUrl : FB_PicUrl; }
+    static Ptr<QV_Login> Create(const OBUser& user);  // none for a user without attributes
+    void CopyFrom(const OBUser& user);
+    bool IsMatched(const std::string& userName) const;
+    Ptr<QV_User> CreateUser() const;
+};

@@ -1,0 +1,40 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <string>
+
+#include "online/records/QV_Types.h"
+
+namespace engine {
+class Json;
+}
+
+struct QV_RewardData {
+    std::int64_t expireOn = 0;  // seconds since 1970
+    std::shared_ptr<const engine::Json> customData;
+};
+
+struct QV_Reward {
+    std::string id, userName, gameType, name;
+    double points = 0;  // without any, it is never collected
+    Ptr<QV_RewardData> rewardData;
+    bool bExpired = false, bClaimed = false;
+
+    bool IsValid() const { return points > 0 && !bClaimed; }
+    bool IsExpired(std::int64_t now);  // one that ends just now is still good
+};
+
+// What a league brought the player.
+class QV_Rewards {
+public:
+    std::string id, userName;
+    std::int64_t updatedOn = 0;
+    List<QV_Reward> rewardList;
+
+    void AddReward(Ptr<QV_Reward> reward);
+    Ptr<QV_Reward> GetReward(int index) const;
+    Ptr<QV_RewardData> CollectReward(int index);  // each one once; its expiry is the caller's business
+    void CheckForExpiry(std::int64_t now);
+    bool IsExpired(int index, std::int64_t now) const;
+    void Clear() { *this = {}; }
+};

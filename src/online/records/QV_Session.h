@@ -1,0 +1,68 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "online/records/QV_Types.h"
+
+namespace engine {
+class Json;
+}
+class OBUser;
+class QV_User;
+struct OBHistoryRecord;
+struct OBSession;
+struct QV_GameData;
+struct QV_ProfileScores;
+
+// One side of a fight between players.
+struct QV_SessionSide {
+    std::string userName, firstName, lastName, email;
+    std::string name;  // to show
+    bool bIsBot = false;
+    std::string customData, picUrl;
+    Ptr<QV_GameData> gameData;  // as they were at the fight
+    Ptr<QV_ProfileScores> profileScores;
+    double score = 0;
+    QV_Session_State state = QV_Session_State::None;
+
+    void CopyFrom(const OBUser& user);
+    bool IsMatched(const std::string& userName) const;
+    Ptr<QV_User> GetUser() const;  // none without a user name
+};
+
+// One fight between the player and another, as the player's history shows it. "From" is who fought it, "to" who was
+// fought against; the player may be either.
+class QV_Session {
+public:
+    std::string id;
+    std::string userName;        // whose history it stands in
+    std::int64_t updatedOn = 0;  // its start, seconds since 1970
+    std::string gameType, leagueName, leagueId, group, customData;
+    bool bRevengeLooping = false;                  // a won revenge opens the next
+    bool bTempSession = false;                     // stays out of the history
+    QV_Result_Type result = QV_Result_Type::None;  // the player's
+    std::string winner, winnerName;                // none in a tie
+    QV_SessionSide from, to;
+    std::string revengeSessionId;  // the fight that this one avenges
+    std::string creator, creator_name;
+
+    const QV_SessionSide& UserInfo() const { return to.userName == userName ? to : from; }
+    const QV_SessionSide& OppnInfo() const { return from.userName == userName ? to : from; }
+    const std::string& OppnName() const { return OppnInfo().userName; }
+    QV_Result_Type UserResult() const { return ResultOf(UserInfo()); }
+    QV_Result_Type OppnResult() const { return ResultOf(OppnInfo()); }
+    QV_Session_State state() const { return from.userName == userName ? from.state : to.state; }
+    bool CanTakeRevenge() const { return state() == QV_Session_State::CanTakeRevenge; }
+    bool IsRevengeTaken() const;
+
+    static Ptr<QV_Session> Create(const OBSession& session);
+    static Ptr<QV_Session> Create(const OBHistoryRecord& record);
+    void CopyFrom(const OBSession& session);
+    void CopyFrom(const OBHistoryRecord& record);
+    void populateFrom(const engine::Json& attributes);  // those that the sender attached to the fight
+    void populate(const std::string& key, const std::string& value);
+
+private:
+    QV_Result_Type ResultOf(const QV_SessionSide& side) const;
+    void FinishNames();
+};

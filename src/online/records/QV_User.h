@@ -1,0 +1,50 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "online/records/QV_Types.h"
+
+class OBUser;
+class QV_Clan;
+struct QV_GameData;
+struct QV_ProfileScores;
+
+// Any user of the service as the game's screens see one: an opponent, a friend, a member, a row of a board.
+class QV_User {
+public:
+    ~QV_User();
+    std::string userName, group, roles, firstName, lastName;
+    std::string name;  // to show
+    std::string email, country, language, FB_ID, clanId, clanName, picUrl;
+    ::ClanRole clanRole = ::ClanRole::none;
+    double latitude = 0, longitude = 0;
+    std::string customData, extras;  // packed by the save system
+    bool bDeleted = false, bLocked = false, bIsGuest = false, bIsBot = false, bIsClanOwner = false;
+    Ptr<QV_GameData> gameData;
+    Ptr<QV_ProfileScores> profileScores;
+    TextMap existingLeagues, pastLeagues, existingEventsData, clanMiscData, customAttributes;
+    std::vector<std::string> channelsConnected;  // of the chat
+    Ptr<QV_Clan> clan;
+
+    bool IsFBLinked() const { return !FB_ID.empty(); }
+    bool IsAbandoned() const { return bLocked; }
+    bool HasJoinedClan() const { return !clanId.empty(); }
+
+    static Ptr<QV_User> Create(Ptr<OBUser> user);
+    static Ptr<QV_User> Create(Ptr<OBUser> user, const std::string& clanId, const std::string& clanName,
+                               const std::string& role);
+    static Ptr<QV_User> Create(const std::string& userName, QV_Login_Type loginType);
+    void CopyFrom(Ptr<OBUser> user);
+    bool IsMatched(const std::string& userName) const;
+    bool IsJoinedToClan(const std::string& id) const { return !id.empty() && id == clanId; }
+    bool IsJoinedToChannel(const std::string& channel) const;
+    void UpdateChannel(const std::string& channel, bool connected);
+    Ptr<OBUser> GetOBUser();
+    void UpdateAttribute(const std::string& key, const std::string& value, const std::string& tag);
+    void DeleteAttribute(const std::vector<std::string>& names, const std::string& tag);
+
+private:
+    void CopyAttributes(const OBUser& user);
+    void CopyGroups(const OBUser& user);
+    Ptr<OBUser> obUser_;
+};

@@ -1,0 +1,292 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/Dates.h"
+#include "engine/base/Event.h"
+#include "engine/scene/Component.h"
+#include "online/records/QV_Types.h"
+#include "online/service/QV_ServerLayer.h"
+
+namespace engine {
+class Json;
+}
+class OBUser;
+class OBUserInventory;
+class QV_ChatChannel;
+class QV_Clan;
+class QV_ClanActivities;
+class QV_ClanActivity;
+class QV_ClanInvite;
+class QV_ClanInvites;
+class QV_ClanJoinRequest;
+class QV_ClanJoinRequests;
+class QV_ClanLock;
+class QV_ClanProfileScores;
+class QV_ClanWallet;
+class QV_FriendRequest;
+class QV_FriendRequests;
+class QV_Friends;
+class QV_GameScore;
+class QV_GameScores;
+class QV_GiftRequest;
+class QV_GiftRequests;
+class QV_GlobalInventory;
+class QV_Item;
+class QV_League;
+class QV_Leagues;
+class QV_Login;
+class QV_Player;
+class QV_Session;
+class QV_Sessions;
+class QV_User;
+class QV_UserInventory;
+class QV_Wallet;
+struct OBAppState;
+struct OBException;
+struct OBNotificationMessage;
+struct OBWallet;
+struct QV_GameData;
+struct QV_LeagueGroup;
+struct QV_LeagueRewardData;
+struct QV_ProfileScores;
+
+// The game's one online service. Its calls return at once; every outcome is announced by one of the static events of
+// QV_AsyncEvents.list, which end with the tag that the caller gave. It holds the signed-in player and the clock.
+// Each topic has a source file of its own.
+class QV_AsyncMultiplayer : public Component {
+public:
+    using Text = const std::string&;
+    using Tag = const std::string&;
+    using QV_Login_Type = ::QV_Login_Type;
+    using Json = engine::Json;
+#define EVENT(name, ...) static Event<__VA_ARGS__> name;
+#define FAILED(name) static Event<int /*code*/, Text, Tag> name;
+#include "online/service/QV_AsyncEvents.list"
+#undef EVENT
+#undef FAILED
+
+    static Ref<QV_AsyncMultiplayer> Instance;
+    static void Init();  // makes the service; when it is there and has the time, says so once more
+
+    // --- who is signed in
+    Ptr<QV_Player> player;  // none before login and after logout
+    Ptr<OBUser> currentPlayerUser, currentOpponentUser;
+    static std::string userName, name;  // of the last login, kept across runs
+    static QV_Login_Type loginType;
+    static float latitude, longitude;
+    static bool IsNewProfile;  // made in this run
+    static bool IsUserLoggedIn;
+    static bool IsInitialized();  // somebody is signed in
+    static bool IsLoginCreated() { return !userName.empty() && loginType != QV_Login_Type::None; }
+    static bool HasMultipleDevices();
+    static std::string OB_ID();
+    static std::string DeviceID() { return QV_ServerLayer::QV_DeviceID; }
+    bool isPlayerValid() const;
+    Ptr<QV_Clan> Clan() const;
+    QV_ServerLayer::DisplayName PlayerDisplaySetting = QV_ServerLayer::DisplayName::Default;
+
+    // --- the clock: the service's time, which goes on with the program's running time, never with the device's clock
+    static std::int64_t TimeInSeconds();  // since 1970; 0 before the service was heard
+    static DateTime CurrentDateTime();
+    static std::int64_t LocalTimeInSeconds() { return DateTime::Now().UnixSeconds(); }
+    static bool IsTimerInitialized;
+    static std::string FormattedTime(std::int64_t seconds);  // "2d 3h 4m"; "00m 00s" when nothing is left
+    void GetCurrentTime(Tag tag);
+
+    // --- every request passes this gate; false, with the failure announced, when there is no network
+    bool InitialCheck(Tag tag, bool ignoreRequestCount = false);
+    static bool IsBusy() { return requestCount_ > 0; }
+    static int RequestCount() { return requestCount_; }
+    static void IncrementAPICount() { ++APICount; }
+    static std::int64_t APICount;
+    static bool IgnoreIndicator;  // the next request does not count as busy
+    static bool DisableIndicatorEvent;
+    void StartAutoNetworkCheck(int seconds);
+    void StopAutoNetworkCheck();
+    bool IsNetworkAvailable();
+
+    // --- login
+    static void SaveLogin(Text userName, Text displayName, QV_Login_Type type);  // for the next run
+    void Login(Text userName, QV_Login_Type type, Tag tag);                      // empty: the last login
+    struct NewProfile {
+        TextMap details;  // firstName, lastName, email, FB_ID, GP_ID, country, language, ...
+        Ptr<QV_GameData> gameData;
+        std::string customData, extras;
+        std::vector<std::string> roles;
+        bool skipAutoLogin = false;
+    };
+    void CreateLogin(Text userName, QV_Login_Type type, const NewProfile& profile, Tag tag);
+    void Logout();
+    Ptr<OBUser> GetUser(QV_Login_Type type, Text userName);  // the player's own handle for the player's name
+    static std::string GetUniqueID();                        // a name for a guest
+    static bool IsNumeric(Text text);
+    static bool IsMatched(Text name1, Text name2);  // as this game compares user names
+    static bool IsMatched(const OBUser& user, Text name);
+    static std::string GetName(Text userName, Text firstName, Text lastName, Text email);
+    static std::string GetName(QV_ServerLayer::DisplayName rule, Text userName, Text firstName, Text lastName,
+                               Text email);
+
+    // --- profiles
+    void GetProfile(Text userName, Tag tag, bool forced = false);  // forced: also when nobody is signed in
+    void UpdateProfile(const TextMap& attributes, Tag tag);        // empty: the whole profile
+    void DeleteProfileAttributes(const std::vector<std::string>& names, Tag tag);
+    void UpdateDeviceID(Text deviceId, Text userName, QV_Login_Type type, Tag tag);
+    void UpdateDisplayName(QV_ServerLayer::DisplayName rule, Tag tag);
+    void UpdateUserName(Text newName, Tag tag);
+    void UpdateGameData(Tag tag);
+    void UpdateExistingLeagues(bool withEventsData, Tag tag);
+    void UpdateExistingEventsData(Tag tag);
+    void SearchProfiles(const TextMap& queries, const std::vector<std::string>& extraFields, Tag tag);
+    void SearchUsers(Text name, bool userNameOnly, Tag tag);
+    const List<QV_Login>& MultipleLoginProfiles() const { return loginsFound_; }  // of the last profile search
+
+    // --- saved data: texts by key, of which the service keeps a whole copy
+    static bool IsSaveDataBusy() { return saveBusy_; }
+    void GetUserSavedData(Text userName, std::vector<std::string> keys, Text version, Tag tag);
+    void GetUserSavedData(const std::vector<std::string>& keys, Text version, Tag tag);  // the player's
+    // While one is under way, the newest other waits, unless it is forced; none is lost.
+    void UpdatePlayerSavedData(TextMap data, bool overWriteAll, bool forced, Tag tag);
+    static const TextMap& SavedData() { return savedData_; }
+    void QVPlugin_SetData(const TextMap& data);
+    TextMap QVPlugin_GetData();
+
+    // --- scores, wallet, items, notices
+    void UpdateProfileScores(Text userName, TextMap scores, Text leagueId, Tag tag);  // "+5" adds
+    void GetProfileScores(Text userName, Tag tag);
+    void GetProfileScores(Ptr<QV_User> user, Tag tag);
+    using Amounts = OrderedMap<std::string, double>;
+    void GetWallet(Text userName, Tag tag);
+    void CreditWallet(Text userName, const Amounts& amounts, Tag tag);
+    void DebitWallet(Text userName, const Amounts& amounts, Tag tag);
+    void LoadGlobalInventory(Tag tag);
+    void LoadUserInventory(Tag tag);
+    void UpdateUserInventoryItem(Ptr<QV_Item> item, const TextMap& attributes, Tag tag);
+    void DebitUserInventory(Ptr<QV_Item> item, Tag tag);
+    void TransferItemGlobalToUserInventory(Ptr<QV_Item> item, Tag tag);  // to the player
+    void TransferItemGlobalToUserInventory(Ptr<QV_Item> item, Ptr<QV_User> toUser, Tag tag);
+    Ptr<QV_GlobalInventory> GlobalInventory() const { return globalInv_; }
+    Ptr<QV_UserInventory> UserInventory() const { return userInv_; }
+    void StartPollingNotifications(int seconds, Tag tag);
+    void PollNotificationsOnce(Tag tag);
+    void StopPollingNotifications();
+    static bool IsPollNotificationsActive;
+    static bool IsNotificationsPolledOnce;
+    void RegisterDeviceToken(Text token, Tag tag);
+    void UnRegisterDeviceToken(Tag tag);
+    void PostNotification(Text userName, Text message, const TextMap& customData, Tag tag);
+
+    void AddFloatingMessage(Text message) { floatingMessages_.push_back(message); }
+
+    void Created() override;
+    void Start() override;
+    void Update() override;
+    void Enabled() override;
+    void Disabled() override;
+    void Paused(bool paused) override { HandleApplicationPause(paused); }
+    void Quitting() override;
+    void Destroyed() override;
+    void HandleApplicationPause(bool paused);
+
+private:
+    friend class QV_Player;
+    // What a profile update was for travels in its tag, so that several may be under way.
+    enum class ProfileUpdate {
+        General,
+        GameData,
+        LinkFB,
+        LinkGP,
+        DeLink,
+        DeviceID,
+        DisplayName,
+        Leagues,
+        Events,
+        UserName
+    };
+    struct Route;  // what the service itself adds to a tag
+    struct Wiring : engine::Tracked {
+        ~Wiring() { ExpireMark(); }
+    };
+    using Failed = Event<const OBException&, Tag>;
+    using FailureEvent = Event<int, Text, Tag>;
+
+    void WireErrors();
+    void WireLogin();
+    void WireProfiles();
+    void WireUpdates();
+    void WireSearch();
+    void WireSavedData();
+    void WireScores();
+    void WireWallet();
+    void WireInventory();
+    void WireNotices();
+    void Forward(Failed& failed, FailureEvent& announced);  // the common way of a failure
+
+    static void SetRequestCount(int count);
+    static void OnSuccess(Tag tag, bool ignoreRequestCount = false);
+    static void OnFaliure(const OBException& error, Tag tag, bool ignoreRequestCount = false);
+    void OnNetworkEvent(bool available, Tag tag);
+    void ReportError(const OBException& error, Tag tag);
+    void OnServerError(const OBException& error, Tag tag);
+    void OnTime(std::int64_t seconds, Tag tag);
+    void OnTimeFailed(const OBException& error, Tag tag);
+    void GetCurrentTime_QV(Tag tag);
+    void AdvanceClock(double seconds);
+    void SendLeaguesAgain();
+
+    static void LoadLogin();
+    static void KeepLogin();
+    void OnLogin(Ptr<OBUser> user, Tag tag);
+    void OnCreated(Ptr<OBUser> user, Tag tag);
+    void RefreshIdentity();
+    void InitializePlayer(Ptr<OBUser> user);
+    void ReadProfile(const OBUser& user, bool withMaps);
+    void ReadAttribute(const std::string& key, const std::string& value, bool withMaps);
+    void FillIdentity(TextMap& attributes) const;
+    TextMap WholeProfile() const;
+    void updateDeviceData();
+    void SendProfileUpdate(Ptr<OBUser> user, ProfileUpdate kind, Tag tag);
+    void OnProfile(Ptr<OBUser> user, Tag tag);
+    void OnProfileUpdated(Ptr<OBUser> user, Tag tag);
+    void OnProfileUpdateFailed(const OBException& error, Tag tag);
+    void OnLeaguesSaved(std::string tag);
+    void OnSearched(const List<OBUser>& users, Tag tag);
+    void ContinueUserSearch(Tag tag);
+    void OnStateRetrieved(Ptr<OBUser> user, Text version, const OBAppState& state, Tag tag);
+    void OnStateUpdated(Ptr<OBUser> user, const OBAppState& state, Tag tag);
+    void EndSave();
+    bool IsPlayers(const OBUser& user) const;
+    Ptr<QV_Wallet> ProcessWallet(const OBWallet& wallet);
+    Ptr<QV_ProfileScores> ProcessScores(const OBUser& user);
+
+    std::unique_ptr<Wiring> wiring_;
+    static int requestCount_;
+    static double currentTime_;
+    double prevDeltaTime_ = -1, prevSyncTime_ = 0;  // running time of the last step of the clock, of the last answer
+    bool mayRetryTime_ = true;
+    double networkInterval_ = 0, networkChecked_ = 0;
+    bool networkStatus_ = true, paused_ = false;
+    double pausedAt_ = 0;
+    DateTime pausedOn_;
+    std::int64_t leaguesSentAgain_ = 0, inventoryLoad_ = 0;
+    bool skipAutoLogin_ = false, pollInProgress_ = false;
+    TextMap profileDetails_;
+    static TextMap savedData_;
+    static std::int64_t savedOn_;
+    static bool saveBusy_;
+    struct WaitingSave {
+        TextMap data;
+        bool overWriteAll;
+        std::string tag;
+    };
+    std::unique_ptr<WaitingSave> waitingSave_;
+    List<QV_Login> loginsFound_;
+    List<QV_User> usersFound_;
+    enum class UserSearch { None, UserNameOnly, Name, UserName, FirstName } userSearch_ = UserSearch::None;
+    std::string searchedName_;
+    Ptr<QV_GlobalInventory> globalInv_;
+    Ptr<QV_UserInventory> userInv_;
+    std::vector<std::string> floatingMessages_;
+};
