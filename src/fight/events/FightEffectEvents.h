@@ -7,10 +7,10 @@ enum class SparkingPartReactant : int;
 
 // An effect that a clip asks for.
 struct FightEffect {
-    eVfxNames name;
-    SparkingPartReactant part;
-    AnimationController* robot;  // whose part it is
-    float closeness = 1;         // where it shows: this share of the way from the camera to the part
+    eVfxNames name{};
+    SparkingPartReactant part{};
+    AnimationController* robot = nullptr;  // whose part it is
+    float closeness = 1;                   // where it shows: this share of the way from the camera to the part
     bool isTurnedWithRobot = true;
     bool isSticky = false;  // follows the part
     bool isUnique = false;  // made for this one time
@@ -20,5 +20,4 @@ struct FightEffect {
 struct FightEffectEvents {
     static Event<const FightEffect&> OnPlayVFX;
     static Event<AnimationController* /*robot*/, bool /*visible*/> OnShowRobot;
-    static Event<> OnDisableModifiers;  // the fight is decided: torn parts and props go
 };

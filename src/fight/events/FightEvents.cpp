@@ -1,4 +1,5 @@
 #include "engine/scene/Loop.h"
+#include "fight/events/FightEffectEvents.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameCameraFadeEvents.h"
 #include "fight/events/PanelGameControlsEvents.h"
@@ -94,6 +95,13 @@ DEFINE(FightSoundEvents::OnRipOffAudio)
 DEFINE(FightSoundEvents::OnRoundEndAudio)
 DEFINE(FightSoundEvents::OnCommentary)
 DEFINE(FightSoundEvents::OnPlayVO)
+DEFINE(FightSoundEvents::OnMatchEndCommentary)
+DEFINE(FightSoundEvents::OnPlayHitSound)
+DEFINE(FightSoundEvents::OnStopHitSound)
+DEFINE(FightSoundEvents::OnSlowMotionAudio)
+
+DEFINE(FightEffectEvents::OnPlayVFX)
+DEFINE(FightEffectEvents::OnShowRobot)
 
 DEFINE(TutorialEvents::OnTutorialDpadEnableEvent)
 DEFINE(TutorialEvents::OnTutorialControlState)

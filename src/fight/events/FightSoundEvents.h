@@ -4,6 +4,9 @@
 #include "engine/base/Enum.h"
 #include "engine/base/Event.h"
 
+class AnimationController;
+enum class eRobotSize : int;
+
 // What plays a sound. The numbers are keys of the sound groups.
 ENUM(eAudioSource, NONE = -1, ENEMY, ENEMY_STATE, PLAYER, PLAYER_STATE, ENVIRONMENT, MUSIC, AMBIENT, UI, UI_STATE,
      VOICE, VOICE_COMM1, VOICE_COMM2, CROWD, PROP1, PROP2, SFX, FEMALE, LIGHT_WEIGHT, MIDDLE_WEIGHT, HEAVY_WEIGHT, MAX)
@@ -29,4 +32,8 @@ struct FightSoundEvents {
     static Event<bool /*on*/, float /*seconds*/> OnSpecialAudio, OnRipOffAudio, OnRoundEndAudio;
     static Event<eCommentryTriggerConditions, int /*player concerned, 0 none*/> OnCommentary;
     static Event<const std::string& /*key*/, float /*delay*/> OnPlayVO;  // a spoken line
+    static Event<AnimationController* /*winner*/, float /*delay*/> OnMatchEndCommentary;  // after the line that plays
+    // Blows, by the size of the robot that they sound on, and the player whose it is.
+    static Event<int, eRobotSize, const std::string& /*key*/> OnPlayHitSound, OnStopHitSound;
+    static Event<bool /*on*/, float /*seconds*/> OnSlowMotionAudio;
 };

@@ -2,8 +2,10 @@
 #include "engine/base/Fields.h"
 #include "fight/fighter/AbilityTypes.h"
 
+class AnimationController;
 class CharacterDetails;
 enum class eRarity : int;
+struct ABILITY_VARIABLES;
 struct SharedAbility;
 struct SignatureMoveAbility;
 
@@ -12,7 +14,7 @@ struct SignatureMoveAbility;
 class AbilityBase {
 public:
     AbilityBase() = default;
-    explicit AbilityBase(const AbilityBase& a_Ability);  // a fresh copy of a template: nothing of it runs
+    AbilityBase(const AbilityBase& a_Ability);  // a fresh copy of a template: nothing of it runs
     AbilityBase& operator=(const AbilityBase&) = delete;
     virtual ~AbilityBase() = default;
 
@@ -121,6 +123,7 @@ public:
     CharacterDetails* a_charRef = nullptr;         // the robot that owns it
     bool isPassive = false, isPersistent = false, isCharTypeTrigger = false, isPowerAbility = false;
     eCharacterAbility randomType{};  // the random ability's own name while it stands for another
+    eAbilityCategoryType randomCategory{};
     int powerCount = 1, powerCountMax = 0;
     float powerParam = 0, powerDuration = 0;
     bool dynamicProbabilitySet = false;
@@ -131,8 +134,10 @@ private:
     void RaiseFollowUps();
     void CancelCountered();
     void TakeDrawn(const AbilityBase* drawn, bool takesSound);
-    void AdjustDuration(const struct ABILITY_VARIABLES& rules);
-    void AdjustParam(const struct ABILITY_VARIABLES& rules);
+    void AdjustDuration(const ABILITY_VARIABLES& rules);
+    void AdjustParam(const ABILITY_VARIABLES& rules);
+    // Sets the count between `least` and the highest one, by a share of something.
+    void FollowPower(bool isMeant, bool isFalling, int least, float share);
 };
 
 // Stuns the opponent's robot while it lasts.
@@ -143,5 +148,5 @@ public:
     void ReStartAbility() override;
 
 private:
-    class AnimationController* Victim() const;
+    AnimationController* Victim() const;
 };

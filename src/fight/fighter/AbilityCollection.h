@@ -13,6 +13,8 @@ public:
     AbilityCollection();
     ~AbilityCollection();
 
+    static const AbilityCollection& Instance();  // read on first use
+
     void Initialize();  // reads the catalogue
     void Load();        // a missing or broken file changes nothing
     void Save() {}      // the game writes nothing

@@ -11,6 +11,7 @@
 #include "engine/scene/Component.h"
 #include "fight/FightTypes.h"
 #include "fight/fighter/AnimationInfo.h"
+#include "fight/fighter/ClipPlayer.h"
 #include "fight/fighter/FighterCommentary.h"
 #include "fight/fighter/Range.h"
 
@@ -22,6 +23,7 @@ class GameCamera;
 class MoveSetScriptZELT;
 class NewAIController;
 class QuickCharacterController;
+class RobotCategoryCollection;
 class RobotCategoryData;
 class RobotConfig;
 class SpecialCamera;
@@ -30,7 +32,6 @@ class ZELTTagPlayer;
 enum class eCommentryTriggerConditions : int;
 enum class eCharacterNames : int;
 enum class eSpCameraState : int;
-struct ClipRecord;
 struct StateInfo;
 
 // One robot in a fight: a state, the clip that goes with it, and all that follows from both. Player and AI only ask for
@@ -61,8 +62,9 @@ public:
     CharacterState GetState() const { return state; }
     // What follows is for the rules to say: a robot hit may fall, a beaten one change places with a team mate. Nothing
     // happens on a robot that is off the floor. A looping clip is not begun anew.
-    void SetState(CharacterState value, float fadeLength);
-    void SetStateDirectly(CharacterState value, float fadeLength);
+    // True when it has changed.
+    bool SetState(CharacterState value, float fadeLength);
+    bool SetStateDirectly(CharacterState value, float fadeLength);
     void SetBufferedState(CharacterState value);         // entered as soon as the robot is ready, within half a second
     const AnimationInfo* Info(CharacterState s) const {  // null: this robot has no such state
         return int(s) >= 0 && std::size_t(s) < animInfoList.size() ? animInfoList[std::size_t(s)].Get() : nullptr;
@@ -135,6 +137,9 @@ public:
     bool InDistance(glm::vec3& direction) const;
 
     // --- blows
+    CharacterState BlowState() const {  // the attack that hits now, though its robot may be hit itself by then
+        return strikingState != CharacterState::None ? strikingState : state;
+    }
     bool CanHitSuccessively() const { return hitSuccessCount < maxHitSuccess; }
     void LetsDoSuccessiveHits() { hitSuccessCount = 0; }
     void DontLetSuccessiveHits() { hitSuccessCount = maxHitSuccess; }
@@ -224,7 +229,7 @@ public:
     int playerNum = 0;  // 1 the player's side, 2 the opponent's
     eRobotType m_ePlayerType = eRobotType::NONE;
     Ptr<CharacterDetails> m_CharacterDetailsRef;
-    const RobotCategoryData* robotCategory = nullptr;  // of the catalogue
+    const RobotCategoryData* robotCategory = nullptr;  // null: its attacks reach nothing
     RobotConfig* robotConfiguration = nullptr;         // its tag player's
     ZELTTagPlayer* m_tagPlayer = nullptr;              // owns this robot
     Ref<MoveSetScriptZELT> myMoveSet;
@@ -291,59 +296,75 @@ private:
     // a step of both fighters: first their clips, then their blows, then the rest
     void BeginStep();
     void EndStep();
-    static void ExchangeBlows(AnimationController& first, AnimationController& second);
     bool CanStrike() const;
-    bool IsPairedWith(const AnimationController& other) const;
     void UpdateAbilities();
-    void FaceOpponent();
     bool MustFaceOpponent() const;
+    void FaceOpponent();
+    void FaceOpponentAtOnce();
     void CheckReadyToActState();
     void StateTransition();
     void ProcessBufferState();
+
+    // movement
     void MovementUsingRootMotionStateMachine(float forward, float up);
     bool IsBlockedByOpponent(float step) const;
     bool IsBlockedByRing(float step, float reach) const;
+    void PushAttacker(float& step);
+    void Move(float step);
+    float MeasureDistance() const;
+    void ResetCamera();
 
     // a change of state
-    bool IsChangeAllowed(CharacterState& value, float fadeLength);
+    bool IsChangeAllowed(CharacterState& value);
     void EnterClip(float fadeLength);
     void EnterVictory();
     void BeCountered(CharacterState reaction);
 
     // blows
+    static void ExchangeBlows(AnimationController& first, AnimationController& second);
+    void CheckForHitFrame();
     bool HasReachedHitFrame() const;
-    bool Strikes();
+    bool IsBlowInReach();
+    void DealBlow(bool isInReach);
     void LandHit();
     void CheckHitSuccess();
     void CountCombo();
-    void ReportMiss();
+    void ReportMiss(AnimationController& other);
     void UpdateHealthAndBGWhenReactionSet();
-    void TakeBlocked();
-    void TakeHit();
+    void TakeBlocked(AnimationController& attacker);
+    void TakeHit(AnimationController& attacker);
+    void TakeBlow(float damage, bool isBlocked);
     void UpdateBGPNormal();
     void AnnounceFirstHit();
     // The same event for both: `owner` did it, to `other` it was done.
     static void RaiseTrigger(AnimationController& owner, AnimationController& other, eAbilityTriggerType trigger);
     void CheckForAbilityTriggersAtMoveEnd();
+    void ReportDodges() const;
 
     // special moves and the end
     void PlaceForSpecial(CharacterState value);
-    void FreezeForTutorial();
+    void PlaceAtMark(CharacterState value);
+    void AnnounceSpecial(CharacterState value);
+    std::string MoveName(CharacterState action) const;  // as players read it
+    void ReportSpecialDone(CharacterState value);
+    void Freeze();
     void EndSpecialMove();
     void EndSpecialReaction();
     void WinAfterClip();
-    void CelebrateVictory(bool setsFightState);
-    bool IsTitleWon() const;
+    void Celebrate(bool setsFightState);
     bool DecideOpponentAtZero(CharacterState& s);
     bool DecideOpponentGetUp(CharacterState& s);
     bool DecideUserAtZero(CharacterState& s);
-    void TagOutBeaten(CharacterState& s, CharacterState exit);
+    void TagOutBeatenOpponent(CharacterState exit);
     void LoseFight();
-    void ShowMoveText(int side, const std::string& key, float seconds) const;
     int Side() const { return IsUserRobot() ? 1 : 2; }
 
+    Ptr<const RobotCategoryCollection> categories;
+    ClipPlayer::Motion motion;                            // of this step
+    unsigned changes = 0;                                 // of its state
     CharacterState strikingState = CharacterState::None;  // the attack whose blow is being dealt
-    float bufferFlushTime = 0;
+    double bufferFlushTime = 0;
     float dashBackRate = 0, dashBackTime = 0;
     float m_fCurrentIdelTime = 0, IdelThresholdTime = 2.5f;
+    float dodgeTick = 0;
 };

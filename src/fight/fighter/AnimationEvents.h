@@ -13,6 +13,7 @@ class AnimationController;
 class GameCamera;
 enum class eRobotSize : int;
 struct AnimationEventDetail;
+struct FightEffect;
 struct StateInfo;
 
 // What a robot's clips call at their moments: effects, sounds, slow motion and the damage of special moves.
@@ -59,8 +60,8 @@ public:
     void StopSlowMotion();
     void SpecialMoveDamage(const std::string& percent);
 
-    void PlaySoundEffect(eVfxNames effect, glm::vec3 position);
-    void PlaySoundEffectForNonAttackMove(eVfxNames effect, glm::vec3 position);
+    void PlaySoundEffect(eVfxNames effect);  // of a blow
+    void PlaySoundEffectForNonAttackMove(eVfxNames effect);
     void StopInitAudioOnReaction(eRobotSize size);
 
     void Update() override;
@@ -73,9 +74,8 @@ public:
         R_Clavicle;
 
 private:
-    bool PlayEffect(const std::string& text, float closeness, struct FightEffect effect, eVfxNames& played);
+    bool PlayEffect(const std::string& text, FightEffect& effect);  // false for a text that names none
     void SetSlowMotion(float factor);
-    AnimationController* SoundOwner(eVfxNames effect) const;
 
     std::vector<eZELTMoveName> served_;  // moves whose events are on the clips
     float slowMotion_ = 1;               // the factor that this robot's clips ask for

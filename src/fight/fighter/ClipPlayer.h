@@ -9,23 +9,20 @@
 #include "engine/base/Fields.h"
 #include "engine/base/Ptr.h"
 
-// A moment of a clip: how far the robot has come by then, and the pose that it shows. Between two moments both go over
-// into each other.
+// How far a robot has come at a moment of a clip, along its facing, from where the clip began.
 struct ClipKey {
-    float Time = 0;
-    float Forward = 0, Up = 0;  // from where the clip began, along the robot's facing
-    std::string Pose;           // empty: the drawn robot needs no key here
-    FIELDS(Time, Forward, Up, Pose)
+    float Time = 0, Forward = 0, Up = 0;
+    FIELDS(Time, Forward, Up)
 };
 
-// One movement of a robot, as content: "06_RobotAssets/Animations/Basic/Common_Stance.json". The rules read length,
-// looping and the way forward; drawing reads the poses.
+// One movement of a robot, as content: "06_RobotAssets/Animations/Basic/Common_Stance.json". This is what the rules
+// need of it; how it looks is told by the poses of the same name.
 struct AnimationClip {
-    std::string Name;
-    float Length = 1;
+    std::string Name;  // that of its file
+    float Length = 1;  // seconds
     bool Loop = false;
-    std::vector<ClipKey> Keys;  // by time
-    FIELDS(Name, Length, Loop, Keys)
+    std::vector<ClipKey> Keys;  // by time; the way between two of them is even
+    FIELDS_SOME(Length, Loop, Keys)
 
     float Forward(float time) const;
     float Up(float time) const;
@@ -63,13 +60,12 @@ public:
 
     void Register(Ptr<const AnimationClip> clip, const std::string& name, float speed, WrapMode wrap, float length,
                   bool applyRootMotion);
-    ClipRecord* Find(std::string_view name);  // null for a clip that it does not know
-    const ClipRecord* Find(std::string_view name) const;
-    void AddEvent(std::string_view name, float time, std::function<void()> call);
+    ClipRecord* Find(const std::string& name) const;  // null for a clip that it does not know
+    void AddEvent(const std::string& name, float time, std::function<void()> call);
 
     // The new clip is the current one at once, at its beginning, while the old one's pose fades out. False when the
     // clip is unknown: then the old one goes on.
-    bool Play(std::string_view name, float fadeSeconds, float start = 0, bool isMirrored = false);
+    bool Play(const std::string& name, float fadeSeconds, float start = 0, bool isMirrored = false);
     void Stop() { playing_ = false; }
     // Plays on and gives the way that the clip has gone. Events that lie on the way are called.
     Motion Advance(float seconds);
@@ -82,7 +78,7 @@ public:
     float Speed() const { return speed_; }  // of all clips; 0 freezes
     void SetSpeed(float speed) { speed_ = speed; }
     void RestoreSpeed() { speed_ = 1; }
-    void SetDefault(std::string_view name);  // known as "default" too, and looped
+    void SetDefault(const std::string& name);  // known as "default" too, and looped
 
     // --- for drawing
     const ClipRecord* Previous() const { return fade_ < fadeLength_ ? previous_ : nullptr; }
@@ -91,12 +87,12 @@ public:
     bool IsMirrored() const { return mirrored_; }
 
 private:
-    void CallEvents(ClipRecord& clip, float from, float to, bool fromStart);
+    static Motion Way(const ClipRecord& clip, float from, float to);
+    static void CallEvents(ClipRecord& clip, float from, float to, bool withFirst);
 
     std::unordered_map<std::string, std::unique_ptr<ClipRecord>> clips_;
     ClipRecord *current_ = nullptr, *previous_ = nullptr;
     float previousTime_ = 0, fade_ = 0, fadeLength_ = 0;
     float speed_ = 1;
-    unsigned plays_ = 0;  // an event may start another clip
     bool playing_ = false, mirrored_ = false, isFresh_ = true;
 };

@@ -64,7 +64,6 @@ private:
     void LoadDefinitions();
     void Begin();
     void ReportResult(bool isFull);
-    Routine SpeakWhenFree(std::string key);
 
     static Ref<QTEventManager> instance;
     OrderedMap<std::string, QTEStructure> m_QTECollectoin;

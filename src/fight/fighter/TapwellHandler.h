@@ -17,7 +17,7 @@ public:
     static Event<glm::vec2> onValidTouchStart, onValidTouchPress, onValidTouchEnd;
 
     void On_SwipeStart(int finger);
-    void On_Swipe(int finger, glm::vec2 movement);  // since the last report, in pixels, y up
+    void On_Swipe(int finger, glm::vec2 movement);  // since the last frame, y up
     void On_SwipeEnd();
     void On_Tap();
     void On_TouchStart(glm::vec2 position);

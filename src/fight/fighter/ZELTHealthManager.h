@@ -5,11 +5,9 @@
 #include "engine/base/Ptr.h"
 #include "engine/scene/Component.h"
 
-class AbilityBase;
 class AnimationController;
-class Card;
 class CharacterDetails;
-enum class eAbilityCategoryType : int;
+enum class eAbilityTriggerType : int;
 
 // The health of one robot: turns blows into damage by the attacker's and the owner's stats and abilities, and runs what
 // heals and bleeds by the second.
@@ -65,10 +63,13 @@ private:
     void ReportDamage(bool showsNumber);
     void ReportHealth(float damage) const;
     void ReportTick(float& time, float interval, float rate) const;
+    void RaiseForBoth(eAbilityTriggerType trigger);
+    void ReportToQuests();
     void CheckHealthCommentary();
+    void CheckCloseFight();
+    void CheckRoundLoss();
     void CheckNoTagCommentary();
     bool IsInvulnerable() const;
-    float AbilityRate(CharacterDetails& owner, eAbilityCategoryType category, float otherwise) const;
 
     float m_healthRegenTime = 0, m_healthBleedTime = 0;
 };

@@ -1,0 +1,178 @@
+#include <algorithm>
+
+#include "characters/CharacterDetails.h"
+#include "engine/base/Random.h"
+#include "engine/scene/Time.h"
+#include "fight/events/PanelGameNotificationEvents.h"
+#include "fight/events/PanelGamePlayerEvents.h"
+#include "fight/events/TutorialEvents.h"
+#include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/FightContext.h"
+#include "fight/match/InitBaseGame.h"
+#include "fight/tag/ZELTTagManager.h"
+
+using Category = eAbilityCategoryType;
+using Trigger = eAbilityTriggerType;
+
+// --- An ability in a fight
+
+namespace {
+
+// The robot of that side that is on the floor; null outside a fight.
+AnimationController* OnFloor(int playerNum) {
+    ZELTTagManager& teams = FightContext::Teams();
+    bool isPlayer = playerNum == 1;
+    if (!(isPlayer ? teams.PlayerTagTeam() : teams.OpponentTagTeam())) return nullptr;
+    return isPlayer ? teams.GetActivePlayerControlScript() : teams.GetActiveOpponentControlScript();
+}
+constexpr int OtherSide(int playerNum) { return playerNum == 1 ? 2 : 1; }
+
+void Raise(AnimationController* fighter, Trigger trigger, bool isOthers) {
+    if (fighter)
+        fighter->m_CharacterDetailsRef->CheckForAbilityTriggers(fighter->playerNum, trigger, isOthers, -1, false);
+}
+
+}  // namespace
+
+void AbilityBase::Init(CharacterDetails* a_char) {
+    a_charRef = a_char;
+    StopAbility(false);
+}
+
+bool AbilityBase::IsResisted() const {
+    if (isPowerAbility) return false;
+    AnimationController* other = OnFloor(OtherSide(m_PlayerNum));
+    return other && other->m_CharacterDetailsRef->didAbilityResist(m_eAbilityType, m_PlayerNum);
+}
+
+void AbilityBase::CheckForAbilityTrigger(int playerNum) {
+    m_PlayerNum = playerNum;
+    eTutorial tutorial = TutorialEvents::Tutorial();
+    if (tutorial == eTutorial::GAMEPLAY_1 || tutorial == eTutorial::GAMEPLAY_2 || tutorial == eTutorial::GAMEPLAY_3)
+        return;
+    if (Random::Game.Range(0.0f, 100.0f) > Probability() + pityValue) {
+        pityValue += m_probabilityLerped * pityValueMultiplier;
+        return;
+    }
+    if (IsResisted()) return;
+    bool isRenewed = m_eTriggerType != Trigger::LOW_HEALTH && m_eTriggerType != Trigger::FULL_ENERGY && !isPersistent;
+    if (!m_IsActive) StartAbility();
+    else if (isRenewed) ReStartAbility();
+    pityValue = 0;
+}
+
+void AbilityBase::StartAbility() {
+    SetRandomVariables();
+    if (m_eAbility == eCharacterAbility::NONE || m_eAbilityType == Category::NONE || IsResisted())
+        return ResetRandomVariables();
+    m_IsActive = true;
+    m_IsHolding = false;
+    m_Timer = Duration();
+    ReportStart();
+    RaiseFollowUps();
+    CancelCountered();
+    if (InitBaseGame* scene = InitBaseGame::Instance())
+        scene->PlayAbilityVO(std::string(NameOf(m_eAbilitySoundType)), m_eTriggerType == Trigger::PASSIVE ? 1 : 0);
+}
+
+void AbilityBase::ReportStart() {
+    float seconds = Duration() == -1 ? notificationTimer : std::min(Duration(), notificationTimer);
+    PanelGameNotificationEvents::OnUpdateAbilityEvent(GetAbilityPlayer(m_eAbilityType, m_PlayerNum),
+                                                      a_charRef ? a_charRef->m_eNames : eCharacterNames::None, this,
+                                                      seconds);
+    PanelGamePlayerEvents::OnAbilityInitEvent(m_PlayerNum, this);
+}
+
+// An ability that has started may set off others.
+void AbilityBase::RaiseFollowUps() {
+    if (m_eAbility == eCharacterAbility::ENERGY_GAIN_TAUNT || m_eAbility == eCharacterAbility::HEALTH_REGEN_SIGNATURE ||
+        m_eAbility == eCharacterAbility::STUN_LOW_HEALTH || m_eTriggerType == Trigger::PASSIVE)
+        return;
+    AnimationController* owner = OnFloor(m_PlayerNum);
+    AnimationController* other = owner ? owner->opponentAnimController.Get() : nullptr;
+    bool isDebuff = GetIsDeBuff(), isBuff = GetIsBuff();
+    Raise(owner, Trigger::ABILITY_ALL, false);
+    Raise(other, Trigger::ABILITY_ALL, true);
+    if (!isDebuff && !isBuff) return;
+    Trigger kind = isDebuff ? Trigger::ABILITY_DEBUFF : Trigger::ABILITY_BUFF;
+    Raise(owner, kind, false);
+    Raise(other, kind, true);
+}
+
+// What this ability forbids the other side ends now.
+void AbilityBase::CancelCountered() {
+    int side = OtherSide(m_PlayerNum);
+    AnimationController* other = OnFloor(side);
+    if (!other) return;
+    CharacterDetails& robot = *other->m_CharacterDetailsRef;
+    switch (m_eAbilityType) {
+        case Category::NO_REDUCE_DAMAGE:
+            return robot.CancelSpecificAbility(side, Category::REDUCE_DAMAGE);
+        case Category::NO_ENERGY_BLEED:
+            robot.CancelSpecificAbility(side, Category::ENERGY_BLEED);
+            return robot.CancelSpecificAbility(side, Category::ENERGY_STEAL);
+        case Category::NO_HEALTH_BLEED:
+            robot.CancelSpecificAbility(side, Category::HEALTH_BLEED);
+            return robot.CancelSpecificAbility(side, Category::HEALTH_STEAL);
+        case Category::NO_DEBUFFS:
+            return robot.CancelDebuffAbilities(m_PlayerNum);
+        case Category::NO_oBUFFS:
+            return robot.CancelBuffAbilities(side);
+        default:
+            return;
+    }
+}
+
+void AbilityBase::StartAbilityForced(int playerNum) {
+    m_PlayerNum = playerNum;
+    StartAbility();
+}
+
+void AbilityBase::ReStartAbility() {
+    m_IsActive = true;
+    m_Timer = Duration();
+    ReportStart();
+}
+
+void AbilityBase::Update() {
+    if (!m_IsActive || (isPersistent && m_Timer < 0)) return;
+    m_Timer -= Time::Delta();
+    if (m_Timer > 0) return;
+    if (isPersistent) {
+        m_Timer = -1;
+        PanelGamePlayerEvents::OnAbilityEndEvent(m_PlayerNum, m_eAbility, m_eAbilityType);
+        return;
+    }
+    AnimationController* player = OnFloor(1);
+    if (GetHoldDuringSpecial(m_eAbilityType) && player && player->IsInSpecialMoveSuccess()) m_IsHolding = true;
+    else StopAbility(false);
+}
+
+void AbilityBase::StopAbility(bool forceEnd) {
+    if (m_IsActive && forceEnd) PanelGamePlayerEvents::OnAbilityEndEvent(m_PlayerNum, m_eAbility, m_eAbilityType);
+    m_IsActive = m_IsHolding = false;
+    m_Timer = -1;
+    ResetRandomVariables();
+}
+
+void AbilityBase::ResetAbility() {
+    StopAbility(false);
+    SetPowerCount(1);
+    ResetEnhanceVariables();
+    ResetSynergyVariables();
+}
+
+// --- Stun: it stuns only when it has started
+
+AnimationController* AbilityOppStun::Victim() const {
+    return m_PlayerNum == 1 || m_PlayerNum == 2 ? OnFloor(OtherSide(m_PlayerNum)) : nullptr;
+}
+void AbilityOppStun::StartAbility() {
+    AbilityBase::StartAbility();
+    if (AnimationController* victim = m_IsActive ? Victim() : nullptr) victim->SetStunStateStunAnim(m_durationLerped);
+}
+void AbilityOppStun::ReStartAbility() {
+    AbilityBase::ReStartAbility();
+    if (AnimationController* victim = Victim()) victim->SetStunStateStunAnim(m_durationLerped);
+}

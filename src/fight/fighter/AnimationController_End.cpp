@@ -1,0 +1,273 @@
+#include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Scenes.h"
+#include "fight/ai/AITaggingController.h"
+#include "fight/camera/GameCamera.h"
+#include "fight/camera/SpecialCamera.h"
+#include "fight/events/FightEffectEvents.h"
+#include "fight/events/FightSoundEvents.h"
+#include "fight/events/PanelGameControlsEvents.h"
+#include "fight/events/PanelGameNotificationEvents.h"
+#include "fight/events/PanelGamePlayerEvents.h"
+#include "fight/events/PanelGameZeltQTEEvents.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/AnimationControllerObserver.h"
+#include "fight/fighter/FightContext.h"
+#include "fight/fighter/ModifierManager.h"
+#include "fight/fighter/MoveSetScriptZELT.h"
+#include "fight/fighter/RobotConfig.h"
+#include "fight/fighter/UserInputController.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/GameStateMachine.h"
+#include "fight/match/InitBaseGame.h"
+#include "fight/match/ZELTLevelManager.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagPlayer.h"
+#include "fight/tag/ZELTTagTeam.h"
+
+using Notice = PanelGameNotificationEvents;
+
+// --- A robot out of health. It falls when its next state is due: then the rules say what it does instead.
+
+bool AnimationController::CheckIfHealthIsZeroInSetState(CharacterState& newProbableState) {
+    if (m_HealthManager->m_CurrentHealth > 0 || newProbableState == CharacterState::RipOffReaction) return true;
+    if (IsUserRobot()) return DecideUserAtZero(newProbableState);
+    return newProbableState == CharacterState::GetUp ? DecideOpponentGetUp(newProbableState)
+                                                     : DecideOpponentAtZero(newProbableState);
+}
+
+bool AnimationController::DecideOpponentGetUp(CharacterState& s) {
+    if (!FightContext::Teams().CanSwap(false)) {
+        ResetAbilitiesOnFightEnd();
+        Notice::OnUpdateMoveEvent(1, Localize("special_finish_text"), 2);
+        s = CharacterState::Corpse;
+        LoseFight();
+        return true;
+    }
+    if (ZELTTagManager::IsThisSpecial(opponentAnimController->state) && !IsInSpecialMoveReaction()) return true;
+    s = CharacterState::GetOutBack;
+    TagOutBeatenOpponent(s);
+    return true;
+}
+
+bool AnimationController::DecideOpponentAtZero(CharacterState& s) {
+    if (!FightContext::Teams().CanSwap(false)) {
+        if (state == CharacterState::FallDown || state == CharacterState::WeakStance) return true;
+        ResetAbilitiesOnFightEnd();
+        s = CharacterState::WeakStance;
+        PanelGamePlayerEvents::OnEnableHudEvent(false, false);
+        PanelGameControlsEvents::OnControlEnableEvent(false);
+        if (auto* input = opponentAnimController->Get<UserInputController>()) input->ClearInputBuffer();
+        PanelGameZeltQTEEvents::OnStartRipOffQteEvent();
+        return true;
+    }
+    bool isBusy = ZELTTagManager::IsThisReaction(s) || ZELTTagManager::IsThisSpecial(opponentAnimController->state);
+    if (isBusy && !m_isInStunAnim) return true;
+    s = CharacterState::GetOut;
+    TagOutBeatenOpponent(s);
+    return true;
+}
+
+void AnimationController::TagOutBeatenOpponent(CharacterState exit) {
+    ZELTTagManager& teams = FightContext::Teams();
+    teams.OpponentTagTeam()->GetActiveTagPlayer()->HealthMgr()->ResetHealthToZero();
+    AITaggingController& tagging = AITaggingController::Instance();
+    if (Ptr<TagData> next = tagging.GetNextPlayerToTagIn()) tagging.PerformTagInTagOut(next, exit);
+    else teams.SwapRobot(m_ePlayerType, teams.GetNextOpponentIndex(), exit);
+}
+
+bool AnimationController::DecideUserAtZero(CharacterState& s) {
+    ZELTTagManager& teams = FightContext::Teams();
+    if (opponentAnimController->m_HealthManager->m_CurrentHealth <= 0) {  // both at once: the player's stays up
+        m_HealthManager->m_CurrentHealth = 1;
+        return false;
+    }
+    if (teams.CanSwap(true)) {
+        if (ZELTTagManager::IsThisReaction(s)) return true;
+        s = s == CharacterState::GetUp ? CharacterState::GetOutBack : CharacterState::GetOut;
+        m_HealthManager->ResetHealthToZero();
+        teams.SwapRobot(eRobotType::USER_ROBOT, teams.GetNextPlayerIndex(), s);
+        PanelGamePlayerEvents::OnTagCharacterEvent3v3(true, teams.GetActivePlayerIndex(), teams.GetPrevPlayerIndex());
+        return true;
+    }
+    ResetAbilitiesOnFightEnd();
+    if (s == CharacterState::GetUp) {
+        Notice::OnUpdateMoveEvent(2, Localize("special_finish_text"), 2);
+        s = CharacterState::Corpse;
+    } else {
+        if (observer && observer->RipCondition()) return false;
+        s = CharacterState::FallDown;
+    }
+    LoseFight();
+    return true;
+}
+
+void AnimationController::LoseFight() {
+    m_HealthManager->UpdateHealthInstantly();
+    ZELTLevelManager::Instance()->StopSpTapping(true);
+    setWinOrTitelVictoryFromCHeckZeroHealth();
+}
+
+void AnimationController::CheckIfHealthIsZeroInSetState_HealthBleed() {
+    if (!IsInIdle() && !IsInMovement() && !IsInBlock()) return;
+    if (opponentAnimController) opponentAnimController->SetState(CharacterState::Stance, 0.1f);
+    SetState(CharacterState::FallDown, 0.1f);
+}
+
+void AnimationController::ResetAbilitiesOnFightEnd() {
+    m_CharacterDetailsRef->CancelAllAbilitiesOnTagOut();
+    if (opponentAnimController) opponentAnimController->m_CharacterDetailsRef->CancelAllAbilitiesOnTagOut();
+}
+
+void AnimationController::ResetForRound() {
+    gameOver = false;
+    comboCounter = 0;
+    NoOfSucessfullHit = 0;
+    PerfectKO = FlawLessVictory = true;
+    FighterCommentary::ResetForRound();
+}
+
+// --- Victory
+
+void AnimationController::Celebrate(bool setsFightState) {
+    bool isTitle = FightContext::IsTitleFight() && FightContext::IsDecidedBy(m_ePlayerType);
+    if (setsFightState)
+        GameStateMachine::SetState(isTitle ? ZELTGameState::Tier_Victory_Scene : ZELTGameState::Win_Animation);
+    SetState(isTitle ? CharacterState::TitleVictory : CharacterState::Win, 0);
+    if (m_objSpecialCamera)
+        m_objSpecialCamera->SetSPCamState(isTitle ? eSpCameraState::TitleVictory : eSpCameraState::Win);
+}
+
+void AnimationController::setWinOrTitelVictoryFromCHeckZeroHealth() {
+    if (auto& modifiers = ZELTLevelManager::Instance()->m_modifierManager) modifiers->DisableAllModifiers();
+    Notice::OnUpdateResetEvent();
+    AnimationController& winner = *opponentAnimController;
+    winner.Celebrate(true);
+    LoadnPlayRobotWinVO(winner.RobotName(), winner.IsUserRobot());
+    FightSoundEvents::OnMatchEndCommentary(&winner, 0.5f);
+}
+
+void AnimationController::WinAfterClip() {
+    Celebrate(true);
+    EnableRootMotionComputer();
+    LoadnPlayRobotWinVO(RobotName(), IsUserRobot());
+    FightSoundEvents::OnRipOffAudio(false, 0.5f);
+}
+
+void AnimationController::LoadnPlayRobotWinVO(const std::string&, bool) {
+    FightSoundEvents::OnStopMusic(eMusicLayers::ArenaLoop);
+    FightSoundEvents::OnPlayMusic(eMusicLayers::ArenaTransition);
+}
+
+// --- The rip-off: a beaten robot loses a part
+
+void AnimationController::PerformRipOffOnQTESuccess(bool resetCameraSetting) {
+    GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
+    if (resetCameraSetting) SetGameCameraSettingsToBeforeRipOffQTE();
+    PanelGameControlsEvents::OnControlEnableEvent(false);
+    PlaceAtMark(CharacterState::RipOff);
+    AdjustRobotPosForRipOff(RobotName());
+    const AnimationInfo* info = Info(CharacterState::RipOff);
+    glm::vec3 place = transform().Position() + transform().Forward() * (info ? info->hitDist : 0);
+    place.y = opponent->transform.Position().y;
+    opponent->transform.SetPosition(place);
+
+    SetState(CharacterState::RipOff, 0.1f);
+    opponentAnimController->SetState(CharacterState::RipOffReaction, 0.1f);
+    if (m_objSpecialCamera) m_objSpecialCamera->SetSPCamState(eSpCameraState::RipOff);
+    DisableBothRobotColliders();
+    FightSoundEvents::OnRipOffAudio(true, 0.5f);
+    Notice::OnUpdateMoveEvent(Side(), MoveName(CharacterState::RipOff), 4);
+}
+
+// Three robots turn round for it.
+void AnimationController::AdjustRobotPosForRipOff(const std::string& robotName) {
+    std::string name = ToLower(robotName);
+    bool isTurned = IsUserRobot() ? name == "zader" || name == "ruzude" : name == "darizade";
+    if (isTurned) transform().SetRotation(opponentAnimController->myRot);
+}
+
+void AnimationController::SetGameCameraSettingsToBeforeRipOffQTE() {
+    if (!m_objGameCamera) return;
+    GameCamera& camera = *m_objGameCamera;
+    camera.Theta_Deg = AzimuthAngleBeforeRipOffQTE;
+    camera.Phi_Deg = InclinationAngleBeforeRipOffQTE;
+    camera.bIsSpecificRadius = bIsSpecificRadiusBeforeRipOffQTE;
+    camera.m_fSpecificRadius = GameCamSpecificRadiusBeforeRipOffQTE;
+    camera.yOffset = LookAtHeightBeforeRipOffQTE;
+    ResetCamera();
+}
+void AnimationController::ResetCamera() {
+    if (!m_objGameCamera) return;
+    m_objGameCamera->Init();
+    m_objGameCamera->Snap();
+}
+
+void AnimationController::PerformWinOnRipOffQTEFail() {
+    SetGameCameraSettingsToBeforeRipOffQTE();
+    if (m_objSpecialCamera) m_objSpecialCamera->SetSPCamState(eSpCameraState::None_);
+    GameStateMachine::SetState(FightContext::IsTitleFight() ? ZELTGameState::Tier_Victory_Scene
+                                                            : ZELTGameState::Win_Animation);
+    SetState(CharacterState::Stance, 0);
+    opponentAnimController->SetState(CharacterState::FallDown, 0.1f);
+    gameOver = true;
+    bIsReadyToAct = opponentAnimController->bIsReadyToAct = false;
+    CallLater("DelayedWinAnimation", 2, [this] { DelayedWinAnimation(); });
+    PlayCommentry(eCommentryTriggerConditions::RipoffFail);
+}
+void AnimationController::DelayedWinAnimation() {
+    Celebrate(false);
+    LoadnPlayRobotWinVO(RobotName(), IsUserRobot());
+}
+
+// --- Intro and start
+
+namespace {
+bool IsSkipAsked() {
+    for (const Finger& finger : Input::Fingers())
+        if (finger.phase == FingerPhase::Began) return true;
+    return Input::WasReleased(Key::Escape);
+}
+}  // namespace
+
+bool AnimationController::HasDoneIntro() const {
+    const AnimationInfo* intro = Info(CharacterState::Intro);
+    return !intro || !myMoveSet->IsAnimationPlaying(intro->animName);
+}
+
+bool AnimationController::CheckForSkipIntro() {
+    if (HasDoneIntro() || state != CharacterState::Intro || FightContext::IsFirstGuidedFight() || !IsSkipAsked())
+        return false;
+    InitBaseGame& scene = *InitBaseGame::Instance();
+    (IsUserRobot() ? scene.m_isPlayerIntroSkipped : scene.m_isOpponentIntroSkipped) = true;
+    SetState(CharacterState::Stance, 0);
+    return true;
+}
+
+bool AnimationController::CheckForWinSkip() const {
+    return !mechanimanimState || (mechanimanimState->secondsPlayed >= 1 && IsSkipAsked());
+}
+
+void AnimationController::MoveRobotToCenter() {
+    bool isQuarry = ToLower(Scenes::Active()) == "quarry";
+    transform().SetPosition(isQuarry ? glm::vec3(-11, myPos.y, 0) : glm::vec3(1.2f, myPos.y, -0.5f));
+}
+
+void AnimationController::InvokeStateFight() {
+    CallLater("SetStateFight", 0.6f, [this] { SetStateFight(); });
+}
+void AnimationController::SetStateFight() { GameStateMachine::SetState(ZELTGameState::Fight_With_AI); }
+
+void AnimationController::checkAbilityStart() {
+    CharacterDetails& robot = *m_CharacterDetailsRef;
+    robot.CheckForAbilityTriggers(playerNum, eAbilityTriggerType::PASSIVE, false);
+    robot.CheckForAbilityTriggers(playerNum, eAbilityTriggerType::START_MATCH, false);
+    if (robot.m_CurrentHealthFactor <= FightContext::Rules().AbilityVariables.ABILITY_START_LOWHEALTH_THRESHOLD)
+        robot.CheckForAbilityTriggers(playerNum, eAbilityTriggerType::START_MATCH_LOWHEALTH, false);
+    abilityTimeInterval = robot.getHasTimeIntervalAbility();
+    powerAbilityTimeInterval = robot.getHasTimeIntervalPowerAbility();
+    abilityTimeIntervalTracker = powerAbilityTimeIntervalTracker = 0;
+}

@@ -1,0 +1,154 @@
+#include "characters/CharacterDetails.h"
+#include "engine/resources/Resources.h"
+#include "engine/scene/Time.h"
+#include "fight/camera/GameCamera.h"
+#include "fight/camera/SpecialCamera.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/MoveSetScriptZELT.h"
+#include "fight/fighter/RobotCategory.h"
+#include "fight/fighter/RobotConfig.h"
+#include "fight/fighter/RobotSpeedInfo.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/ZELTLevelManager.h"
+#include "fight/moves/ZELTMoveData.h"
+
+Event<AnimationController*, CharacterState, CharacterState> AnimationController::OnStateChangeEvent;
+bool AnimationController::m_isFirstHitDone = false;
+
+// --- A robot gets ready for a fight.
+
+void AnimationController::SetCharacterDetailsRef(const Ptr<CharacterDetails>& character) {
+    m_CharacterDetailsRef = character;
+    categories = Resources::Load<RobotCategoryCollection>(RobotCategoryCollection::ResourcePath);
+    robotCategory = categories ? categories->GetCategory(RobotCategoryData::Type(character->m_robotCategory)) : nullptr;
+}
+
+void AnimationController::GetRigidBody() {
+    defaultCapsuleRadius = capsuleRadius = m_CharacterDetailsRef->m_capsuleRadius;
+    MAX_DISTANCE_BETWEEN_ROBOTS = MAX_DISTANCE_BETWEEN_ROBOTS_NORMAL;
+}
+
+void AnimationController::GetHandles() {
+    dashBackTime = Time::FrameSeconds * 5;
+    m_ePlayerType = playerNum == 1 ? eRobotType::USER_ROBOT : eRobotType::OPPONENT_ROBOT;
+    m_isFirstHitDone = false;
+    SetLightState(Light_State::Light_On);
+    UpdateAnimationSpeed();
+}
+
+void AnimationController::SetMySpecialCamera(SpecialCamera* camera) { m_objSpecialCamera = camera; }
+void AnimationController::SetUiHandles(GameCamera* camera) { m_objGameCamera = camera; }
+
+// --- The table of its states
+
+namespace {
+
+const AnimationInfo* NumbersOf(eZELTMoveName move) {
+    ZELTLevelManager* level = ZELTLevelManager::Instance();
+    if (!level || !level->m_MoveDataCollection) return nullptr;
+    const ZELTMoveData* data = level->m_MoveDataCollection->GetMoveDataByName(move);
+    return data ? &data->m_AnimInfo : nullptr;
+}
+
+// Whoever is hit plays a reaction of its own deck.
+template <class F>
+void ForEachState(const ZELTDeckObject& move, F use) {
+    use(move.m_StateInfo);
+    eZELTMoveType type = move.m_StateInfo.m_StateType;
+    bool isAction = type == eZELTMoveType::Action;
+    if (move.m_ReactionStateInfo && (isAction || type == eZELTMoveType::Special)) use(*move.m_ReactionStateInfo);
+    if (move.m_BlockReactionStateInfo && isAction) use(*move.m_BlockReactionStateInfo);
+}
+
+}  // namespace
+
+void AnimationController::AnimationInfoLoader() {
+    for (const ZELTDeckObject& move : robotConfiguration->m_CurrentDeck.m_playerDeckList)
+        ForEachState(move, [this](const StateInfo& info) {
+            if (const AnimationInfo* numbers = NumbersOf(info.m_MoveName)) AddDataToInfoList(*numbers, info);
+        });
+}
+
+void AnimationController::AddDataToInfoList(const AnimationInfo& temp, const StateInfo& info) {
+    if (int(info.m_State) < 0 || info.m_State >= CharacterState::Last) return;
+    auto record = Make<AnimationInfo>(temp);
+    record->animName = NameOf(info.m_MoveName);
+    record->state = info.m_State;
+    record->bCapsuleReduction = false;
+
+    int speed = 0;
+    if (ZELTLevelManager* level = ZELTLevelManager::Instance(); level && level->m_RobotSpeedData)
+        speed = level->m_RobotSpeedData->GetSpeedPercentage(m_CharacterDetailsRef->m_characterRarity,
+                                                            m_CharacterDetailsRef->m_currentRank);
+    float normal = temp.animOverFrame_normal, fast = temp.animOverFrame_fast;
+    record->animOverFrameTime = (normal - float(speed) * (normal - fast) / 100) / 30;
+    record->reactOverFrameTime = float(temp.reactOverFrame) / 30;
+    animInfoList[std::size_t(info.m_State)] = std::move(record);
+}
+
+void AnimationController::UpdateSPReactionNames() {
+    const auto& moves = opponentAnimController->robotConfiguration->m_CurrentDeck.m_playerDeckList;
+    for (auto s = CharacterState::SpecialMove1Reaction; s <= CharacterState::RipOffReaction;
+         s = CharacterState(int(s) + 1))
+        for (const ZELTDeckObject& move : moves) {
+            if (!move.m_ReactionStateInfo || move.m_ReactionStateInfo->m_State != s) continue;
+            const StateInfo& reaction = *move.m_ReactionStateInfo;
+            auto& record = animInfoList[std::size_t(s)];
+            if (record) record->animName = NameOf(reaction.m_MoveName);
+            else if (auto* numbers = NumbersOf(reaction.m_MoveName)) AddDataToInfoList(*numbers, reaction);
+            break;
+        }
+}
+
+void AnimationController::UpdateAnimationSpeed() {
+    for (auto& record : animInfoList)
+        if (record && !record->animName.empty()) myMoveSet->SetAnimationSpeed(record->animName, record->animSpeed);
+}
+
+float AnimationController::HitFrameTime() const {
+    const AnimationInfo* info = Info(state);
+    return info && state != CharacterState::None ? info->hitFrameTime : 0;
+}
+
+void AnimationController::SetLightState(Light_State value) {
+    if (value != LState) LState = value;  // the drawn robot follows it
+}
+
+// --- Questions
+
+bool AnimationController::IsItCinematic(CharacterState s) {
+    return States::IsOneOf(s, CharacterState::None, CharacterState::FallDown, CharacterState::Corpse) ||
+           States::IsTagging(s) || States::IsVictory(s);
+}
+bool AnimationController::IsInMovement() const {
+    return States::IsOneOf(state, CharacterState::Forward, CharacterState::Stun, CharacterState::MenuStanceLong,
+                           CharacterState::Backward, CharacterState::ForwardBlock, CharacterState::BackwardBlock);
+}
+bool AnimationController::IsInLPMidAttack() const {
+    return States::IsOneOf(state, CharacterState::LeftPunch, CharacterState::RightPunch, CharacterState::LeftLowercut);
+}
+bool AnimationController::IsInLPFarAttack() const {
+    return States::IsOneOf(state, CharacterState::RightHook, CharacterState::RightLowercut);
+}
+bool AnimationController::IsInHPMidAttack() const {
+    return States::IsOneOf(state, CharacterState::LeftUppercut, CharacterState::AggressiveRightPunch);
+}
+bool AnimationController::IsInHPFarAttack() const {
+    return States::IsOneOf(state, CharacterState::DoubleUppercut, CharacterState::PowerfulRightHook,
+                           CharacterState::PowerfulTurbo);
+}
+bool AnimationController::isInCenamaticActionOrReaction() const {
+    return States::IsStaged(state) ||
+           States::IsOneOf(state, CharacterState::Corpse, CharacterState::WeakStance, CharacterState::Win);
+}
+int AnimationController::RobotCategory() const {
+    return robotCategory ? int(robotCategory->id) : m_CharacterDetailsRef->m_robotCategory;
+}
+const std::string& AnimationController::RobotName() const { return robotConfiguration->Robot_Name; }
+QuickCharacterController* AnimationController::m_myCharacterController() const {
+    return robotConfiguration ? robotConfiguration->m_charController.Get() : nullptr;
+}
+bool AnimationController::IsCharacterDead() const { return !m_HealthManager || m_HealthManager->m_CurrentHealth <= 0; }
+std::string AnimationController::Tag() const {
+    return std::string(NameOf(m_ePlayerType)) + " " + (robotConfiguration ? RobotName() : Object().name);
+}

@@ -1,0 +1,255 @@
+#include <algorithm>
+
+#include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
+#include "config/Localization.h"
+#include "core/Globals.h"
+#include "fight/camera/GameCamera.h"
+#include "fight/camera/SpecialCamera.h"
+#include "fight/events/FightSoundEvents.h"
+#include "fight/events/PanelGameCameraFadeEvents.h"
+#include "fight/events/PanelGameNotificationEvents.h"
+#include "fight/events/PanelIngameTutorialEvents.h"
+#include "fight/events/TutorialEvents.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/FightContext.h"
+#include "fight/fighter/InputBuffer.h"
+#include "fight/fighter/MoveSetScriptZELT.h"
+#include "fight/fighter/NormalRobotConfig.h"
+#include "fight/fighter/QTEventManager.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/GameStateMachine.h"
+#include "fight/match/InitBaseGame.h"
+#include "fight/match/ZELTLevelManager.h"
+#include "fight/moves/CardTypes.h"
+#include "fight/moves/ZELTMoveData.h"
+#include "progression/quests/AchivementManager.h"
+#include "progression/quests/QuestCallbackManager.h"
+
+using Trigger = eAbilityTriggerType;
+using Notice = PanelGameNotificationEvents;
+
+// --- Special moves: one begins by connecting, being blocked or missing. One that connects is a scene of its own, in
+// which both robots follow their clips and the player taps for more or less damage.
+
+namespace {
+
+constexpr CharacterState FailOf(CharacterState special) { return CharacterState(int(special) + 1); }
+constexpr CharacterState BlockReactionTo(CharacterState special) {
+    return CharacterState(int(States::ReactionTo(special)) + 1);
+}
+// 1, 2 or 3
+constexpr int NumberOf(CharacterState special) { return (int(special) - int(CharacterState::SpecialMove1)) / 2 + 1; }
+eSpCameraState CameraOf(CharacterState special) {
+    return eSpCameraState(int(eSpCameraState::SpecialMove1) + NumberOf(special) - 1);
+}
+bool IsSignature(CharacterState special) { return special == CharacterState::SpecialMove3; }
+
+}  // namespace
+
+void AnimationController::PerformSpecialMove(CharacterState value) {
+    Globals::currSpecialMoveState = value;
+    AnimationController& other = *opponentAnimController;
+    if (other.m_HealthManager->m_CurrentHealth <= 0) return;
+    RaiseTrigger(*this, other, IsSignature(value) ? Trigger::INIT_SIGNATURE : Trigger::INIT_SHARED_SP);
+    if (FightContext::IsFirstGuidedFight()) {
+        StartRoutine("SuccessfulSpecialMove", SuccessfulSpecialMove(value, 0.1f));
+        return;
+    }
+    if (!IsOpponentInRange(value) || !IsOpponentSufficientlyAligned()) {
+        MissedSpecialMove(value);
+    } else if (other.IsInBlock()) {
+        BlockedSpecialMove(value);
+    } else {
+        StartRoutine("SuccessfulSpecialMove", SuccessfulSpecialMove(value, 0));
+        return;
+    }
+    UpdateBGPSpecial();
+    other.UpdateBGPSpecial();
+}
+
+Routine AnimationController::SuccessfulSpecialMove(CharacterState value, float waitTime) {
+    if (waitTime > 0) co_await Seconds(waitTime);
+    if (!opponentAnimController) co_return;
+    AnimationController& other = *opponentAnimController;
+    if (!FightContext::IsInFirstTutorial()) Notice::OnSpecialPerform(value, m_ePlayerType, true);
+    Globals::currSpecialMoveState = value;
+    if (value != CharacterState::SpecialMove1) Globals::bIsSwipeEnable = true;
+
+    PlaceForSpecial(value);
+    SetState(value, 0.1f);
+    other.comboCounter = 0;
+    other.SetState(States::ReactionTo(value), 0.1f);
+    if (m_objSpecialCamera) m_objSpecialCamera->SetSPCamState(CameraOf(value));
+    AnnounceSpecial(value);
+    Globals::bIsSwipeEnable = true;
+    ZELTLevelManager::Instance()->StartSpTapping(value, m_ePlayerType);
+    eTutorialControlState step = TutorialEvents::TutorialControlState();
+    bool isAskedFor = (step == eTutorialControlState::SPBUTTON1_PLAY && value == CharacterState::SpecialMove1) ||
+                      (step == eTutorialControlState::SPBUTTON3_PLAY && IsSignature(value));
+    if (IsUserRobot() && FightContext::IsFirstGuidedFight() && isAskedFor) {
+        PanelIngameTutorialEvents::OnPerformSpecial(step);
+        co_await EndOfFrame();
+        Freeze();
+    }
+    if (IsUserRobot()) ReportSpecialDone(value);
+    FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "SP" + std::to_string(NumberOf(value)) + "_Move_Activate",
+                                  false, 0);
+    FightSoundEvents::OnSpecialAudio(true, 0.5f);
+    UpdateBGPSpecial();
+    if (opponentAnimController) opponentAnimController->UpdateBGPSpecial();
+    GameStateMachine::SetState(ZELTGameState::Special);
+}
+
+// The performer stands where the clip wants him; the victim at his arm's length.
+void AnimationController::PlaceAtMark(CharacterState value) {
+    const AnimationInfo* info = Info(value);
+    float x = info ? info->spawnPositionX : 0;
+    transform().SetPosition({IsUserRobot() ? x : -x, myPos.y, myPos.z});
+    transform().SetRotation(myRot);
+    DisableRobotColliders();
+}
+void AnimationController::PlaceForSpecial(CharacterState value) {
+    PlaceAtMark(value);
+    if (auto* robot = dynamic_cast<NormalRobotConfig*>(robotConfiguration))
+        robot->ShowHideMoveSpecificWeaponForRobot(m_CharacterDetailsRef->m_eNames, eZELTMoveType::Special);
+    glm::vec3 place = transform().Position();
+    place.x += (IsUserRobot() ? 1 : -1) * (Info(value) ? Info(value)->hitDist : 0);
+    place.y = opponent->transform.Position().y;
+    opponent->transform.SetPosition(place);
+    dashBackValue = opponentAnimController->dashBackValue = {0, 0, 0};
+}
+
+void AnimationController::AnnounceSpecial(CharacterState value) {
+    std::string text = value == CharacterState::SpecialMove2 ? Localize("super_txt")
+                       : IsSignature(value)                  ? Localize("ultra_txt")
+                                                             : "";
+    Notice::OnUpdateMoveEvent(Side(), text + " " + MoveName(value), 4);
+}
+
+std::string AnimationController::MoveName(CharacterState action) const {
+    const ZELTDeckObject* move = robotConfiguration->m_CurrentDeck.Find(action);
+    if (!move) return {};
+    const StateInfo& info = move->m_StateInfo;
+    const ZELTMoveData* data = ZELTLevelManager::Instance()->m_MoveDataCollection->GetMoveDataByName(info.m_MoveName);
+    return data ? data->GetLocalizedMoveName(info.m_eLocalizationAltName) : "";
+}
+
+// The first guided fight stops the scene and explains the tapping.
+void AnimationController::Freeze() {
+    for (AnimationController* fighter : {this, opponentAnimController.Get()}) {
+        if (!fighter) continue;
+        fighter->defaultSpeed = fighter->myMoveSet->GetAnimationSpeed();
+        fighter->myMoveSet->SetAnimationSpeed(0);
+    }
+    if (m_objSpecialCamera) m_objSpecialCamera->defaultSpeed = std::exchange(m_objSpecialCamera->CameraSpeed, 0.0f);
+    Globals::bIsSwipeEnable = false;
+}
+void AnimationController::TutorialSP() {
+    myMoveSet->RestoreAnimationSpeed();
+    if (opponentAnimController) opponentAnimController->myMoveSet->RestoreAnimationSpeed();
+    if (m_objSpecialCamera) m_objSpecialCamera->CameraSpeed = m_objSpecialCamera->defaultSpeed;
+    Globals::bIsSwipeEnable = true;
+}
+
+void AnimationController::ReportSpecialDone(CharacterState value) {
+    GameManager* game = FightContext::Game();
+    if (!game) return;
+    eCardTier tier = IsSignature(value) ? eCardTier::SP_SIGNATURE : eCardTier::SP_SHARED;
+    const CharacterDetails& robot = *m_CharacterDetailsRef;
+    if (game->m_QuestCallbackMgr)
+        game->m_QuestCallbackMgr->m_OnSpecialDone(tier, false, game->m_gameMode, robot.m_eNames,
+                                                  robot.m_characterRarity);
+    AchivementManager::m_OnSpecialDone(tier, false);
+}
+
+void AnimationController::BlockedSpecialMove(CharacterState value) {
+    InputBuffer::ResetSpecialMoveSwipeData();
+    Notice::OnUpdateMoveEvent(Side(), Localize("special_blocked_text"), 2);
+    opponentAnimController->SetState(BlockReactionTo(value), 0.1f);
+    SetState(FailOf(value), 0.1f);
+    PlayCommentry(eCommentryTriggerConditions::SpecialBlocked);
+    FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "SP_Move_Missed", false, 0);
+}
+
+void AnimationController::MissedSpecialMove(CharacterState value) {
+    InputBuffer::ResetSpecialMoveSwipeData();
+    ShowSPMissVFX(value);
+    SetState(FailOf(value), 0.1f);
+    PlayCommentry(eCommentryTriggerConditions::SpeicalMiss);
+}
+void AnimationController::ShowSPMissVFX(CharacterState) {
+    Notice::OnUpdateMoveEvent(Side(), Localize("special_missed_text"), 2);
+    FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "SP_Move_Missed", false, 0);
+}
+
+// The performer pays for the level; whom it hits or who blocks it gains.
+void AnimationController::UpdateBGPSpecial() {
+    if (IsInSpecialMoveSuccess() || IsInSpecialMoveFail())
+        battleGauge->DecreamentBGP(battleGauge->Threshold(battleGauge->mCurrentSplevel));
+    else if (IsInSpecialMoveReaction() || IsInSpecialMoveBlockReaction())
+        battleGauge->IncreamentBattleGaugeOnAttack(Info(state)->bgp);
+}
+
+float AnimationController::GetDamageMultiplierBaseOnSPReaction(CharacterState reaction) {
+    if (!States::IsSpecialReaction(reaction)) return 1;
+    constexpr int shift = int(CharacterState::SpecialMove1Reaction) - int(CharacterState::SpecialMove1);
+    return FightContext::SpecialMoveDamage(CharacterState(int(reaction) - shift));
+}
+
+void AnimationController::UpdateHealthOnSPDamageEvent(float damage) {
+    TakeBlow(damage * FightContext::SpecialMoveDamage(opponentAnimController->state), false);
+    PerfectKO = FlawLessVictory = false;
+}
+
+// --- Their end: the performer's clip ends the scene, the victim's brings what the tapping has earned.
+
+bool AnimationController::isOneOfThePlayerHealthZero() const {
+    return m_HealthManager->m_CurrentHealth <= 0 || opponentAnimController->m_HealthManager->m_CurrentHealth <= 0;
+}
+
+void AnimationController::EndSpecialMove() {
+    CharacterState special = state;
+    AnimationController& other = *opponentAnimController;
+    Notice::OnSpecialPerform(CharacterState::None, m_ePlayerType, false);
+    if (m_objSpecialCamera) m_objSpecialCamera->SetSPCamState(eSpCameraState::None_);
+    ResetPosition();
+    bool isDecided = isOneOfThePlayerHealthZero();
+    ZELTLevelManager::Instance()->StopSpTapping(isDecided);
+    PanelGameCameraFadeEvents::OnSetBlackEvent();
+    PanelGameCameraFadeEvents::OnFadeInEvent(1);
+    if (!isDecided) {
+        GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
+        if (!InitBaseGame::Instance()->bIsTimerOverDuringSpecial) {
+            RaiseTrigger(*this, other, IsSignature(special) ? Trigger::SIGNATURE_SUCCESS : Trigger::SPECIAL_SUCCESS);
+            if (IsSignature(special))
+                m_CharacterDetailsRef->CheckSignatureMoveAbilityTriggerZELT(playerNum, special, false, false, -1);
+        }
+    }
+    if (Info(special)->nextState != CharacterState::None) SetState(Info(special)->nextState, 0);
+    EnableRootMotionComputer();
+    FightSoundEvents::OnSpecialAudio(false, 0.5f);
+}
+
+void AnimationController::EndSpecialReaction() {
+    CharacterState reaction = state;
+    float factor = QTEventManager::Instance().SpHealthDamageFactor();
+    if (int percent = int(factor * 100); percent >= 1)
+        Notice::OnUpdateActionEvent(1,
+                                    "+" + std::to_string(percent) +
+                                        Localize(IsUserRobot() ? "sp_defence_percent_text" : "sp_damage_percent_text"),
+                                    3);
+    if (IsUserRobot()) factor = 0.5f - factor;  // the player has defended
+    if (factor > 0) {
+        m_fDamageVal = factor * GetDamageMultiplierBaseOnSPReaction(reaction);
+        m_HealthManager->updateHealthOnSpecialMoveReactionEnd(m_fDamageVal);
+    }
+    if (Info(reaction)->nextState != CharacterState::None) SetState(Info(reaction)->nextState, 0);
+    EnableRootMotionComputer();
+    if (isOneOfThePlayerHealthZero()) return;
+    GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
+    if (InitBaseGame::Instance()->bIsTimerOverDuringSpecial)
+        CallLater("GoToRoundEndScreen", 0.75f, [this] { GoToRoundEndScreen(); });
+}
+void AnimationController::GoToRoundEndScreen() { InitBaseGame::Instance()->GoToRoundEnd(); }

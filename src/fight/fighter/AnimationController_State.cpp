@@ -1,0 +1,162 @@
+#include <glm/geometric.hpp>
+
+#include "characters/CharacterDetails.h"
+#include "engine/base/Log.h"
+#include "engine/scene/Time.h"
+#include "fight/events/FightSoundEvents.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/AnimationControllerObserver.h"
+#include "fight/fighter/FightContext.h"
+#include "fight/fighter/MoveSetScriptZELT.h"
+#include "fight/fighter/QuickCharacterController.h"
+#include "fight/match/GameStateMachine.h"
+#include "fight/match/InitBaseGame.h"
+#include "progression/FightInfo.h"
+
+// --- A change of state. Much of what it calls changes states too, of either robot: nothing read before such a call is
+// relied on after it.
+
+namespace {
+
+bool IsFighting() {
+    return GameStateMachine::State == ZELTGameState::Fight_With_AI || GameStateMachine::State == ZELTGameState::Special;
+}
+
+// Entered whatever the health says.
+bool IsTerminal(CharacterState s) {
+    return States::IsTagging(s) ||
+           States::IsOneOf(s, CharacterState::MenuStanceLong, CharacterState::FallDown, CharacterState::WeakStance);
+}
+
+bool KeepsMoveSequence(CharacterState s) {
+    return States::IsOffensive(s) || States::IsSpecialFail(s) ||
+           States::IsOneOf(s, CharacterState::Stance, CharacterState::Stun, CharacterState::DashForward,
+                           CharacterState::DashBackward, CharacterState::ForwardBlock, CharacterState::BackwardBlock,
+                           CharacterState::GetOut, CharacterState::UpperBlock);
+}
+
+}  // namespace
+
+bool AnimationController::SetState(CharacterState value, float fadeLength) {
+    return Object().IsActiveInScene() && SetStateDirectly(value, fadeLength);
+}
+
+bool AnimationController::SetStateDirectly(CharacterState value, float fadeLength) {
+    isGoingToAttack = false;
+    const ClipRecord* clip = myMoveSet->clips.Current();
+    if (value == state && mechanimanimState && clip && clip->wrapMode == WrapMode::Loop) return false;
+    if (!States::IsTagging(value)) myMoveSet->SetRootMotion(true);
+    if (!IsChangeAllowed(value)) return false;
+
+    FaceOpponentAtOnce();
+    dist_before_state_change = MeasureDistance();
+    MAX_DISTANCE_BETWEEN_ROBOTS =
+        value == CharacterState::Intro ? MAX_DISTANCE_BETWEEN_ROBOTS_HIGHER : MAX_DISTANCE_BETWEEN_ROBOTS_NORMAL;
+    if (IsInOffense() && States::IsReaction(value)) BeCountered(value);
+
+    CharacterState old = std::exchange(state, value);
+    ++changes;
+    if (!KeepsMoveSequence(value)) m_eCharacterMoveSequenceList.clear();
+    if (IsInDash()) PlayCommentry(eCommentryTriggerConditions::Dash);
+    else if (IsInAttackReaction()) PlayCommentry(eCommentryTriggerConditions::Toe_To_Toe_Generic);
+    isGoingToAttack = IsInOffense();
+    OnStateChangeEvent(this, old, state);
+    if ((isGoingToAttack || IsInSpecialMoveSuccess()) && opponentAnimController)
+        RaiseTrigger(*this, *opponentAnimController, eAbilityTriggerType::ATTACK_PRESSED);
+
+    EnterClip(fadeLength);
+    if (States::IsVictory(state)) EnterVictory();
+    if (States::IsStaged(state) && Info(state)->bCapsuleReduction) ReduceCapsuleRadius();
+    bIsReadyToAct = false;
+    UpdateHealthAndBGWhenReactionSet();
+    if (observer) observer->StateSet(state, this);
+    if (States::IsStaged(state)) {
+        DisableRootMotionComputer();
+        DisableRobotColliders();
+        if (state == CharacterState::SpecialMove3)
+            m_CharacterDetailsRef->CheckSignatureMoveAbilityTriggerZELT(playerNum, state, true, false, -1);
+    }
+    return true;
+}
+
+// The rules may put another state in the place of the one asked for, or have the robot changed for a team mate.
+bool AnimationController::IsChangeAllowed(CharacterState& value) {
+    if (IsTagging() && value == state) return false;
+    if (States::IsReaction(value) && !States::IsStaged(value) && !IsReadyToReactState()) return false;
+    bool isLeavingWall = value == CharacterState::Forward || value == CharacterState::DashForward ||
+                         IsInSpecialMoveSuccess() || IsInSpecialMoveReaction();
+    if (!IsUserRobot() && isLeavingWall) isRobotCollidingRing = false;
+
+    unsigned before = changes;
+    if (IsFighting() && !IsTerminal(value) && !CheckIfHealthIsZeroInSetState(value)) return false;
+    if (changes != before) return false;  // the rules have moved it already
+
+    const AnimationInfo* info = Info(value);
+    if (info && myMoveSet->AnimationExists(info->animName)) return true;
+    Log::Error("Fight", "{} has no clip for {}", Tag(), NameOf(value));
+    return false;
+}
+
+void AnimationController::EnterClip(float fadeLength) {
+    const AnimationInfo& info = *Info(state);
+    myMoveSet->PlayAnimation(info.animName, fadeLength, false);
+    mechanimanimState = myMoveSet->GetAnimationData(info.animName);
+    dashBackTime = mechanimanimState->length * percentageDash;
+    dashBackRate = dashBackTime > 0 ? info.dashBackDistance / dashBackTime : 0;
+    prevFrameRenderAnimTime = 0;
+    SetDefaultCapsuleRadius();
+}
+
+void AnimationController::EnterVictory() {
+    AnimationController* loser = opponentAnimController.Get();
+    float length = mechanimanimState->length;
+    InitBaseGame* scene = InitBaseGame::Instance();
+    if (scene && scene->m_fightInfo && scene->m_fightInfo->IsBestOfNRoundMatch())
+        scene->ChickWinLoseOnRoundEnds(this, loser, length);
+    else InitBaseGame::OnRoundEnds(this, loser, length);
+    transform().SetPosition({Info(state)->spawnPositionX, transform().Position().y, 0});
+    transform().SetAngles({0, 180, 0});
+    if (loser && loser->m_myCharacterController()) loser->m_myCharacterController()->EnableDisableMeshRender(false);
+}
+
+void AnimationController::SetBufferedState(CharacterState value) {
+    bufferedState = value;
+    bufferFlushTime = Time::Now() + TIME_LIMIT_FOR_BUFFERED_STATE;
+}
+
+bool AnimationController::IsReadyToReactState() const {
+    const AnimationInfo* info = Info(state);
+    return !mechanimanimState || !info || mechanimanimState->secondsPlayed >= info->reactOverFrameTime;
+}
+
+// --- Its place
+
+float AnimationController::MeasureDistance() const {
+    return opponent ? glm::distance(transform().Position(), opponent->transform.Position()) : 0;
+}
+
+void AnimationController::FaceOpponentAtOnce() {
+    if (!IsFighting() || !opponent) return;
+    glm::vec3 there = opponent->transform.Position();
+    there.y = transform().Position().y;
+    transform().LookAt(there);
+}
+
+void AnimationController::SetDefaultCapsuleRadius() {
+    capsuleRadius = defaultCapsuleRadius;
+    isColliderEnabled = true;
+}
+void AnimationController::ReduceCapsuleRadius() { capsuleRadius = defaultCapsuleRadius * 0.35f; }
+void AnimationController::DisableBothRobotColliders() {
+    DisableRobotColliders();
+    if (opponentAnimController) opponentAnimController->DisableRobotColliders();
+}
+
+void AnimationController::EnableRootMotionComputer() {
+    myMoveSet->SetRootMotion(true);
+    if (opponentAnimController) opponentAnimController->myMoveSet->SetRootMotion(true);
+}
+void AnimationController::DisableRootMotionComputer() {
+    myMoveSet->SetRootMotion(false);
+    if (opponentAnimController) opponentAnimController->myMoveSet->SetRootMotion(false);
+}

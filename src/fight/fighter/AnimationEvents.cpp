@@ -1,0 +1,160 @@
+#include "fight/fighter/AnimationEvents.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+#include "characters/CharacterDetails.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/scene/Time.h"
+#include "fight/camera/GameCamera.h"
+#include "fight/camera/SpecialCamera.h"
+#include "fight/events/FightSoundEvents.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/FightContext.h"
+#include "fight/fighter/MoveSetScriptZELT.h"
+#include "fight/fighter/RobotConfig.h"
+#include "fight/match/GameStateMachine.h"
+#include "fight/match/InitBaseGame.h"
+#include "fight/match/ZELTLevelManager.h"
+#include "fight/moves/ZELTMoveData.h"
+
+void AnimationEvents::SetAnimationController(AnimationController* controller) { animController = controller; }
+void AnimationEvents::SetOppAnimationController(AnimationController* controller) {
+    opponentAnimController = controller;
+}
+void AnimationEvents::SetUiHandles(GameCamera* camera) { gc = camera; }
+
+// --- The operations by name
+
+namespace {
+
+std::unordered_map<std::string, AnimationEvents::Operation>& Operations() {
+    static std::unordered_map<std::string, AnimationEvents::Operation> operations;
+    return operations;
+}
+
+#define WITH_TEXT(name) \
+    AnimationEvents::AddOperation(#name, [](AnimationEvents& e, const std::string& t) { e.name(t); })
+#define WITHOUT_TEXT(name) \
+    AnimationEvents::AddOperation(#name, [](AnimationEvents& e, const std::string&) { e.name(); })
+#define OF_FIGHTER(name) \
+    AnimationEvents::AddOperation(#name, [](AnimationEvents& e, const std::string&) { e.animController->name(); })
+
+const bool registered = [] {
+    WITH_TEXT(PlayNormalVfx), WITH_TEXT(PlayNormalVfxOnSelf), WITH_TEXT(PlayNormalVfxWithOutSound);
+    WITH_TEXT(PlayMirrorVfx), WITH_TEXT(PlayVfxWithIdentityRotation), WITH_TEXT(PlayUniqueVfx);
+    WITH_TEXT(PlayTrailEffects), WITH_TEXT(StartSlowMotionEffect), WITH_TEXT(SlowMotionEffectFor);
+    WITH_TEXT(SpecialMoveDamage);
+    WITHOUT_TEXT(EndSlowMotionEffect), WITHOUT_TEXT(FadeInToSlowMotion), WITHOUT_TEXT(FadeOutFromSlowMotion);
+    WITHOUT_TEXT(StartSlowMotion), WITHOUT_TEXT(StopSlowMotion);
+    OF_FIGHTER(IncrementMyComboCount), OF_FIGHTER(CheckForComboHit), OF_FIGHTER(ResetMyComboHitCounter);
+    return OF_FIGHTER(DontLetSuccessiveHits);
+}();
+
+}  // namespace
+
+bool AnimationEvents::AddOperation(std::string_view name, Operation operation) {
+    Operations()[std::string(name)] = std::move(operation);
+    return true;
+}
+
+// --- Events on clips
+
+void AnimationEvents::AddEvent(const StateInfo& info) {
+    if (std::ranges::find(served_, info.m_MoveName) != served_.end()) return;
+    const AnimationInfo* state = animController->Info(info.m_State);
+    const ZELTMoveData* move = ZELTLevelManager::Instance()->m_MoveDataCollection->GetMoveDataByName(info.m_MoveName);
+    if (!move || !state)
+        return Log::Error("Fight", "{}: no data for {} in {}", animController->Tag(), NameOf(info.m_MoveName),
+                          NameOf(info.m_State));
+    for (const AnimationEventDetail& event : move->m_EventList) AddEvent(state->animName, event);
+    served_.push_back(info.m_MoveName);
+}
+
+void AnimationEvents::AddEvent(const std::string& clipName, const AnimationEventDetail& event) {
+    auto operation = Operations().find(event.eventName);
+    if (operation == Operations().end()) return;  // for the eyes only, and nobody draws
+    animController->myMoveSet->clips.AddEvent(
+        clipName, event.eventTime, [this, call = &operation->second, text = event.param] { (*call)(*this, text); });
+}
+
+void AnimationEvents::CreateAnimationEventCommonMoves() {
+    const ZELTDeckObjectCollection& deck = animController->robotConfiguration->m_CurrentDeck;
+    for (int s = int(CharacterState::Stance); s <= int(CharacterState::PowerfulTurbo); ++s) {
+        const ZELTDeckObject* move = deck.Find(CharacterState(s));
+        if (!move) continue;
+        AddEvent(move->m_StateInfo);
+        if (move->m_StateInfo.m_StateType != eZELTMoveType::Action) continue;
+        if (move->m_ReactionStateInfo) AddEvent(*move->m_ReactionStateInfo);
+        if (move->m_BlockReactionStateInfo) AddEvent(*move->m_BlockReactionStateInfo);
+    }
+}
+
+// The opponent's special decides which reaction this robot plays.
+void AnimationEvents::CreateAnimationEventsUniqueMoves() {
+    const ZELTDeckObjectCollection& own = animController->robotConfiguration->m_CurrentDeck;
+    const ZELTDeckObjectCollection& other = opponentAnimController->robotConfiguration->m_CurrentDeck;
+    for (int s = int(CharacterState::Intro); s <= int(CharacterState::RipOff); ++s) {
+        const ZELTDeckObject* move = own.Find(CharacterState(s));
+        if (!move) continue;
+        AddEvent(move->m_StateInfo);
+        if (move->m_StateInfo.m_StateType != eZELTMoveType::Special) continue;
+        const ZELTDeckObject* asked = other.Find(CharacterState(s));
+        if (asked && asked->m_ReactionStateInfo) AddEvent(*asked->m_ReactionStateInfo);
+    }
+    const ZELTDeckObject* title = own.Find(CharacterState::TitleVictory);
+    if (title && FightContext::IsTitleFight()) AddEvent(title->m_StateInfo);
+}
+
+// --- Slow motion: a factor of its own beside the fight's speed, which a pause stops
+
+void AnimationEvents::SetSlowMotion(float factor) {
+    slowMotion_ = factor;
+    GameStateMachine::SetSlowMotion(factor);
+}
+void AnimationEvents::StartSlowMotionEffect(const std::string& scale) {
+    SetSlowMotion(std::clamp(ParseFloat(scale, 1), 0.01f, 1.0f));
+}
+void AnimationEvents::EndSlowMotionEffect() { SetSlowMotion(1); }
+void AnimationEvents::FadeInToSlowMotion() { slowMotionFadeIn = true; }
+void AnimationEvents::FadeOutFromSlowMotion() { slowMotionFadeOut = true; }
+void AnimationEvents::SlowMotionEffectFor(const std::string& seconds) {
+    SetSlowMotion(SLOW_MO_VAL);
+    slowMotionTill = Time::Now() + ParseFloat(seconds) * SLOW_MO_VAL;
+}
+
+void AnimationEvents::Update() {
+    if (slowMotion_ == 1 && !slowMotionFadeIn && !slowMotionFadeOut) return;
+    if (!InitBaseGame::IsLoaded() || Time::Scale() == 0) return;
+    if (slowMotionFadeIn) {
+        SetSlowMotion(std::max(SLOW_MO_VAL, slowMotion_ - fadeFactor));
+        slowMotionFadeIn = slowMotion_ > SLOW_MO_VAL;
+    } else if (slowMotionFadeOut) {
+        SetSlowMotion(std::min(1.0f, slowMotion_ + fadeFactor));
+        slowMotionFadeOut = slowMotion_ < 1;
+    }
+    if (slowMotionTill > 0 && Time::Now() >= slowMotionTill) {
+        slowMotionTill = 0;
+        SetSlowMotion(1);
+    }
+}
+
+// A robot that leaves takes its slow motion along.
+void AnimationEvents::Disabled() {
+    slowMotionFadeIn = slowMotionFadeOut = false;
+    slowMotionTill = 0;
+    if (slowMotion_ != 1) SetSlowMotion(1);
+}
+
+void AnimationEvents::StartSlowMotion() {
+    FightSoundEvents::OnSlowMotionAudio(true, 0.5f);
+    FightSoundEvents::OnPlayAudio(eAudioSource::CROWD, "crowd_ripoff", false, 0);
+}
+void AnimationEvents::StopSlowMotion() { FightSoundEvents::OnSlowMotionAudio(false, 0); }
+
+// --- The damage of a special move, on the clip of the one who takes it
+
+void AnimationEvents::SpecialMoveDamage(const std::string& percent) {
+    if (!percent.empty()) animController->UpdateHealthOnSPDamageEvent(float(ParseInt(percent)) / 100);
+}

@@ -1,0 +1,184 @@
+#include "fight/fighter/BattleGaugeSystem.h"
+
+#include <algorithm>
+
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "engine/scene/Time.h"
+#include "fight/FightTypes.h"
+#include "fight/events/PanelGameControlsEvents.h"
+#include "fight/events/PanelGamePlayerEvents.h"
+#include "fight/events/TutorialEvents.h"
+#include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/FightContext.h"
+#include "fight/match/InitBaseGame.h"
+#include "progression/MatchTypes.h"
+
+using Category = eAbilityCategoryType;
+using Panel = PanelGamePlayerEvents;
+using Controls = PanelGameControlsEvents;
+
+namespace {
+
+// An ability moves its share of a full gauge over its duration.
+float RateOf(const AbilityBase& ability) {
+    return ability.Duration() > 0 ? ability.Param1() * BattleGaugeSystem::MAX_BGP / ability.Duration() : 0;
+}
+
+// Two kinds of match give taunts a worth of their own.
+float TauntMultiplier() {
+    eMatchType match = FightContext::MatchType();
+    const GAMEPLAY_VARIABLES& rules = FightContext::Rules().GameplayVariables;
+    if (match == eMatchType::MELEE) return rules.energyMeleeTauntMultiplier;
+    return match == eMatchType::SPECIAL_8 ? rules.energyCageTauntMultiplier : 1;
+}
+
+}  // namespace
+
+void BattleGaugeSystem::InitBattleGuageConstants(bool a_isplayer, const Ptr<CharacterDetails>& MyInfo) {
+    isplayer = a_isplayer;
+    m_fBattleGaugePointsMultiplier = MyInfo->m_EnergyGain + 1;
+    MAX_SPLVL_UNLOCKED = MyInfo->m_eSpecialUnlockLevel;
+    Panel::OnBattleMeterInitEvent(isplayer, MAX_SPLVL_UNLOCKED < eSP_LEVEL::LEVEL_2,
+                                  MAX_SPLVL_UNLOCKED < eSP_LEVEL::LEVEL_3, m_fBattleGaugePoints);
+    Panel::OnTagBattelGuageMeter(isplayer, BattleMeterBarValue(), MAX_SPLVL_UNLOCKED);
+}
+
+// --- Points
+
+void BattleGaugeSystem::IncreamentBattleGaugeOnAttack(float val) {
+    IncreamentBattleGauge(m_fBattleGaugePointsMultiplier * val);
+}
+void BattleGaugeSystem::IncreamentBattleGaugeOnOpponentBlockingAttack(float val) {
+    IncreamentBattleGauge(m_fBattleGaugePointPercentageOnOpponentBlockingAttack * val * m_fBattleGaugePointsMultiplier);
+}
+
+void BattleGaugeSystem::IncreamentBattleGauge(float val) {
+    if (!AddTutorialGain(val)) m_fBattleGaugePoints += val;
+    if (m_fBattleGaugePoints > GetMaxBGPBasedOnSPLevelUnlocked()) {
+        m_fBattleGaugePoints = GetMaxBGPBasedOnSPLevelUnlocked();
+        ReportFull();
+    }
+    UpdateBattleMeterBar();
+}
+
+// The first guided fight fills the gauge when it speaks of it, and not before.
+bool BattleGaugeSystem::AddTutorialGain(float val) {
+    if (TutorialEvents::Tutorial() != eTutorial::GAMEPLAY_1) return false;
+    float first = SP_BattleguagePoints[0];
+    switch (TutorialEvents::TutorialControlState()) {
+        case eTutorialControlState::FILL_SP3:
+            m_fBattleGaugePoints += 2 * val;
+            return true;
+        case eTutorialControlState::FILL_SP1:
+            m_fBattleGaugePoints = std::min(first, m_fBattleGaugePoints + 2 * val);
+            return true;
+        case eTutorialControlState::FINISH:
+            m_fBattleGaugePoints += 0.5f * val;
+            if (m_fBattleGaugePoints >= first) m_fBattleGaugePoints = first - 20;
+            return true;
+        default:
+            return false;
+    }
+}
+
+void BattleGaugeSystem::ReportFull() const {
+    AnimationController* own = Get<AnimationController>();
+    AnimationController* other = own ? own->opponentAnimController.Get() : nullptr;
+    for (auto [fighter, isOther] : {std::pair(own, false), std::pair(other, true)}) {
+        if (!fighter) continue;
+        for (auto trigger : {eAbilityTriggerType::FULL_ENERGY, eAbilityTriggerType::ALL})
+            fighter->m_CharacterDetailsRef->CheckForAbilityTriggers(fighter->playerNum, trigger, isOther, -1, false);
+    }
+}
+
+void BattleGaugeSystem::DecreamentBGP(float val) {
+    ConsumeBattleGaugeOnAbility(val);
+    DisableSPButtonAndHUDAnimations();
+}
+void BattleGaugeSystem::ConsumeBattleGaugeOnAbility(float val) {
+    m_fBattleGaugePoints = std::max(m_fBattleGaugePoints - val, 0.0f);
+    UpdateBattleMeterBar();
+}
+void BattleGaugeSystem::fillEnergy() { SetBattleGaugePoints(GetMaxBGPBasedOnSPLevelUnlocked()); }
+void BattleGaugeSystem::SetBattleGaugePoints(float value) {
+    m_fBattleGaugePoints = value;
+    UpdateBattleMeterBar();
+}
+
+// --- Levels
+
+int BattleGaugeSystem::ReachedLevel() const {
+    int level = 2;
+    while (level >= 0 && m_fBattleGaugePoints < SP_BattleguagePoints[std::size_t(level)]) --level;
+    return level;
+}
+bool BattleGaugeSystem::CheckSpecailMoveAvailable() {
+    int level = ReachedLevel();
+    if (level >= 0) mCurrentSplevel = eSP_LEVEL(level);
+    return level >= 0;
+}
+CharacterState BattleGaugeSystem::GetSpecialmove() const {
+    if (mCurrentSplevel == eSP_LEVEL::LEVEL_3) return CharacterState::SpecialMove3;
+    return mCurrentSplevel == eSP_LEVEL::LEVEL_2 ? CharacterState::SpecialMove2 : CharacterState::SpecialMove1;
+}
+
+// --- The display
+
+void BattleGaugeSystem::ReportLevelAndShare() const {
+    Panel::OnSpUpdateEvent(isplayer, ReachedLevel());
+    Panel::OnUpdateBattleMeterEvent(isplayer, BattleMeterBarValue());
+}
+void BattleGaugeSystem::UpdateBattleMeterBar() {
+    ReportLevelAndShare();
+    Panel::OnTagBattelGuageMeter(isplayer, BattleMeterBarValue(), MAX_SPLVL_UNLOCKED);
+    EnableSPButtonAndHUDAnimations();
+}
+void BattleGaugeSystem::RefreshBattleMeterBar() {
+    Controls::OnControlEnableEvent(true);
+    ReportLevelAndShare();
+    EnableSPButtonAndHUDAnimations();
+}
+void BattleGaugeSystem::EnableSPButtonAndHUDAnimations() {
+    bool isAvailable = CheckSpecailMoveAvailable();
+    if (isplayer) Controls::OnSPEnableEvent(isAvailable, isAvailable ? int(mCurrentSplevel) : -1);
+}
+void BattleGaugeSystem::DisableSPButtonAndHUDAnimations() {
+    if (isplayer && BattleMeterBarValue() < 1) Controls::OnSPEnableEvent(false, -1);
+}
+
+// --- Abilities that give and take energy
+
+void BattleGaugeSystem::Update() {
+    InitBaseGame* scene = InitBaseGame::Instance();
+    if (scene && scene->bIsStartGame) UpdateAbilities();
+}
+
+bool BattleGaugeSystem::UpdateAbilities() {
+    AnimationController* fighter = Get<AnimationController>();
+    const CharacterDetails& own = *fighter->m_CharacterDetailsRef;
+    bool hasActed = false;
+    auto gain = [&](const Ptr<AbilityBase>& ability, float multiplier) {
+        if (!ability || !ability->IsActive()) return;
+        m_EnergyGain = RateOf(*ability);
+        IncreamentBattleGauge(m_EnergyGain * Time::Delta() * multiplier);
+        hasActed = true;
+    };
+    gain(own.GetAbilityByCategory(Category::ENERGY_GAIN), 1);
+    if (own.m_TauntAbility && own.m_TauntAbility->IsActive()) gain(own.m_TauntAbility, TauntMultiplier());
+    hasActed |= Bleed(Category::ENERGY_BLEED);
+    gain(own.GetAbilityByCategory(Category::ENERGY_STEAL), 1);
+    hasActed |= Bleed(Category::ENERGY_STEAL);
+    return hasActed;
+}
+
+bool BattleGaugeSystem::Bleed(Category category) {
+    AnimationController* other = Get<AnimationController>()->opponentAnimController.Get();
+    if (!other) return false;
+    Ptr<AbilityBase> ability = other->m_CharacterDetailsRef->GetAbilityByCategory(category);
+    if (!ability || !ability->IsActive()) return false;
+    m_EnergyBleed = RateOf(*ability);
+    ConsumeBattleGaugeOnAbility(m_EnergyBleed * Time::Delta());
+    return true;
+}

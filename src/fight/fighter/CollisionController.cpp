@@ -1,0 +1,25 @@
+#include "fight/fighter/CollisionController.h"
+
+#include "fight/fighter/AnimationController.h"
+#include "fight/match/ZELTLevelManager.h"
+#include "fight/moves/CommonFightData.h"
+
+void CollisionController::Created() { myAnimController = Get<AnimationController>(); }
+void CollisionController::SetOppAnimationController(AnimationController* controller) {
+    opponentAnimController = controller;
+}
+
+bool CollisionController::CollisionDetection() {
+    CharacterState reaction = GetReactionState(opponentAnimController->BlowState(), myAnimController->state);
+    return reaction != CharacterState::None && myAnimController->SetState(reaction, 0.1f);
+}
+
+CharacterState CollisionController::GetReactionState(CharacterState opponentState, CharacterState myState, bool) {
+    const ReactionStateInfo* reaction =
+        ZELTLevelManager::Instance()->m_CommonFightDataSO->CommonFightData.GetReactionData(opponentState);
+    if (!reaction || States::IsTagging(myState)) return CharacterState::None;
+    if (myState == CharacterState::DodgeLeft) return reaction->DodgeLeftState;
+    if (myState == CharacterState::DodgeRight) return reaction->DodgeRightState;
+    bool isBlocking = States::IsBlock(myState) || States::IsBlockReaction(myState);
+    return isBlocking ? reaction->UpperBlockState : reaction->reactionState;
+}

@@ -1,0 +1,60 @@
+#include "fight/fighter/FightContext.h"
+
+#include "app/GameManager.h"
+#include "config/GameVariables.h"
+#include "fight/FightTypes.h"
+#include "fight/events/TutorialEvents.h"
+#include "fight/match/InitBaseGame.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "progression/FightBase.h"
+#include "progression/FightInfo.h"
+#include "progression/tutorial/TutorialProgressionData.h"
+#include "save/PlayerProgressionData.h"
+
+namespace {
+
+bool IsTutorialDone(eTutorial tutorial) {
+    GameManager* game = FightContext::Game();
+    if (!game || !game->m_progressionData || !game->m_progressionData->m_tutorial) return false;
+    return game->m_progressionData->m_tutorial->GetTutorialComplete(tutorial);
+}
+
+}  // namespace
+
+namespace FightContext {
+
+GameManager* Game() { return GameManager::Instance.Get(); }
+ZELTTagManager& Teams() { return *Game()->m_zeltTagManager; }
+const GameVariables& Rules() { return GameVariables::Instance(); }
+
+eFightType FightType() {
+    return Game() && Game()->m_currentFight ? Game()->m_currentFight->m_fightType : eFightType::FIGHT_1v1;
+}
+eMatchType MatchType() {
+    return Game() && Game()->m_currentFight ? Game()->m_currentFight->m_matchType : eMatchType::STANDARD;
+}
+bool IsTitleFight() {
+    eFightType type = FightType();
+    return type == eFightType::FIGHT_1v1_TITLE || type == eFightType::FIGHT_TAG_TITLE ||
+           type == eFightType::FIGHT_3v3_TAG_TITLE;
+}
+float SpecialMoveDamage(CharacterState special) {
+    const SPECIAL_MOVE_CONFIG& rules = Rules().m_SpecialMoveConfig;
+    if (special == CharacterState::SpecialMove1) return rules.SP1_Damage_Multiplier;
+    if (special == CharacterState::SpecialMove2) return rules.SP2_Damage_Multiplier;
+    return special == CharacterState::SpecialMove3 ? rules.SP3_Damage_Multiplier : 1;
+}
+
+bool IsInFirstTutorial() { return TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1; }
+bool IsFirstGuidedFight() {
+    return TutorialEvents::Active() && IsInFirstTutorial() && !IsTutorialDone(eTutorial::GAMEPLAY_1);
+}
+bool IsSecondGuidedFight() { return TutorialEvents::Active() && TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_2; }
+
+bool IsDecidedBy(eRobotType winner) {
+    InitBaseGame* scene = InitBaseGame::Instance();
+    bool isOneOfMany = scene && scene->m_fightInfo && scene->m_fightInfo->IsBestOfNRoundMatch();
+    return !isOneOfMany || scene->checkBestOfNWinlooseCondition(winner) != eRobotType::NONE;
+}
+
+}  // namespace FightContext

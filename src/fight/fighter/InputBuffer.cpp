@@ -1,0 +1,65 @@
+#include "fight/fighter/InputBuffer.h"
+
+#include "core/Globals.h"
+#include "engine/scene/Loop.h"
+#include "engine/scene/Time.h"
+#include "fight/fighter/QTEventManager.h"
+#include "fight/match/ZELTLevelManager.h"
+#include "fight/moves/CommonFightData.h"
+
+bool InputBuffer::bIsSpecialMoveSwipeActive = false;
+
+namespace {
+const bool registered = (engine::OnReset([] { InputBuffer::bIsSpecialMoveSwipeActive = false; }), true);
+}
+
+// An empty place is not passed on: what stands above it stays for its time.
+void InputBuffer::PushInputBuffer(InputControl val) {
+    for (std::size_t i = inputBuffer.size() - 1; i > 0; --i) {
+        if (inputBufferTime[i - 1] == 0) continue;
+        inputBuffer[i] = inputBuffer[i - 1];
+        inputBufferTime[i] = inputBufferTime[i - 1];
+    }
+    inputBuffer[0] = val;
+    inputBufferTime[0] = Time::Now();
+}
+
+void InputBuffer::UpdateInputBuffer() {
+    for (std::size_t i = 0; i < inputBuffer.size(); ++i) {
+        if (inputBufferTime[i] == 0 || Time::Now() - inputBufferTime[i] <= bufferClearTime) continue;
+        inputBuffer[i] = InputControl::None;
+        inputBufferTime[i] = 0;
+    }
+}
+
+void InputBuffer::ClearInputBuffer() {
+    inputBuffer.fill(InputControl::None);
+    inputBufferTime.fill(0);
+}
+
+// The shortest row that is a move counts.
+CharacterState InputBuffer::CheckInputBufferMove() {
+    const CommonFightData& data = ZELTLevelManager::Instance()->m_CommonFightDataSO->CommonFightData;
+    tempBuffer = NameOf(inputBuffer[0]);
+    CharacterState move = CharacterState::None;
+    for (std::size_t i = 1; i < inputBuffer.size(); ++i) {
+        tempBuffer = std::string(NameOf(inputBuffer[i])) + "+" + tempBuffer;
+        if (move == CharacterState::None) move = data.GetControlMappingState(tempBuffer);
+    }
+    return move;
+}
+
+void InputBuffer::AddInputToBuffer(eGestureEventTypes swipeDirection) {
+    CharacterState special = Globals::currSpecialMoveState;
+    auto is = [&](CharacterState action) { return special == action || special == States::ReactionTo(action); };
+    if ((is(CharacterState::SpecialMove2) && swipeDirection == eGestureEventTypes::Right) ||
+        (is(CharacterState::SpecialMove3) && swipeDirection == eGestureEventTypes::Up))
+        bIsSpecialMoveSwipeActive = true;
+    QTEventManager::Instance().ReceiveInputs(swipeDirection);
+}
+
+void InputBuffer::ResetSpecialMoveSwipeData() {
+    Globals::currSpecialMoveState = CharacterState::None;
+    Globals::bIsSwipeEnable = false;
+    bIsSpecialMoveSwipeActive = false;
+}

@@ -1,0 +1,181 @@
+#include "fight/fighter/NormalRobotConfig.h"
+
+#include <array>
+
+#include "characters/CharacterDetails.h"
+#include "core/StringIdentifier.h"
+#include "engine/base/Text.h"
+#include "engine/resources/Resources.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/FightContext.h"
+#include "fight/fighter/MoveSetScriptZELT.h"
+#include "fight/fighter/QuickCharacterController.h"
+#include "fight/match/ZELTLevelManager.h"
+
+NormalRobotConfig::BodyBuilder NormalRobotConfig::buildBody = nullptr;
+
+NormalRobotConfig::NormalRobotConfig(const Ptr<CharacterDetails>& RobInfo, const std::string& CubeMapName,
+                                     eRobotType type)
+    : RobotConfig(RobInfo) {
+    MergeDeck(StringIdentifier::Get_Path_CommonMoveDeck() + RobInfo->m_commonDeckKey);
+    MergeDeck(StringIdentifier::Get_Path_RobotSpecificDeck() + RobInfo->m_currentDeckKey);
+    m_ePlayerType = type;
+    Torso = SceneObject::New(Robot_Name);
+    m_charController = Torso->Add<QuickCharacterController>();
+    m_charController->m_isPlayer = type == eRobotType::USER_ROBOT;
+    if (buildBody) buildBody(*this, CubeMapName);
+    IdentifyRobotPartsTransforms();
+    GetWeaponPointes();
+    HideAllWeapons();
+    LoadAnimations();
+}
+
+void NormalRobotConfig::MergeDeck(const std::string& path) {
+    auto deck = Resources::Load<ZELTDeck>(path);
+    if (!deck || deck->m_characterDeckCollection.empty()) return;
+    for (const ZELTDeckObject& move : deck->m_characterDeckCollection[0].m_playerDeckList)
+        m_CurrentDeck.m_playerDeckList.push_back(move);
+}
+
+// --- The body, by the names of its bones
+
+namespace {
+
+Ref<SceneObject> Find(const Ref<SceneObject>& below, std::string_view name) {
+    return below ? Ref<SceneObject>(below->FindChild(name)) : nullptr;
+}
+
+}  // namespace
+
+void NormalRobotConfig::IdentifyRobotPartsTransforms() {
+    if (Torso->ChildCount() > 0) Pelvis = Torso->Child(0);
+    auto* fighter = Torso->Add<AnimationController>();
+    fighter->playerNum = m_ePlayerType == eRobotType::USER_ROBOT ? 1 : 2;
+    Torso->GetOrAdd<MoveSetScriptZELT>()->SetControlScript();
+
+    Neck = Find(Torso, "Robot Neck"), Head = Find(Neck, "Robot Head");
+    L_Arm = Find(Torso, "Robot L Clavicle"), R_Arm = Find(Torso, "Robot R Clavicle");
+    L_Leg = Find(Torso, "Robot L Thigh"), R_Leg = Find(Torso, "Robot R Thigh");
+    Chest = Find(Torso, "Robot Spine2");
+    L_UpperArm = Find(Torso, "Robot L UpperArm"), R_UpperArm = Find(Torso, "Robot R UpperArm");
+    L_Forearm = Find(L_UpperArm, "Robot L Forearm"), R_Forearm = Find(R_UpperArm, "Robot R Forearm");
+    RO_Neck = Find(Torso, "Robot L Ro Neck"), RO_UpperArm = Find(Torso, "Robot R Ro Clavicle");
+    for (auto& spare : {RO_Neck, RO_UpperArm})
+        if (spare) spare->SetActive(false);
+}
+
+void NormalRobotConfig::GetWeaponPointes() {
+    L_Clavicle_Weapon = Find(L_Arm, "Robot L Clavicle Weapon Dummy");
+    R_Clavicle_Weapon = Find(R_Arm, "Robot R Clavicle Weapon Dummy");
+    L_Hand_Weapon = Find(Torso, "Robot L Hand Weapon Dummy"), R_Hand_Weapon = Find(Torso, "Robot R Hand Weapon Dummy");
+    UpperSpine_Weapon = Find(Torso, "UpperSpine Weapon Dummy");
+    L_Forearm_Weapon = Find(Torso, "Robot L Forearm Weapon Dummy");
+    Spine2_Weapon = Find(Torso, "Robot Spine2 Weapon Dummy");
+    Weapon1 = Find(Torso, "Weapon1"), Weapon2 = Find(Torso, "Weapon2");
+}
+
+void NormalRobotConfig::EnableAllRipOffBodyPart() {
+    for (auto& part : {Neck, L_Arm, R_Arm})
+        if (part) part->SetActive(true);
+}
+
+void NormalRobotConfig::HideAllWeapons() {
+    for (int part = 1; part <= int(eWeaponBodyPart::Spine2); ++part) ShowHideWeapons(eWeaponBodyPart(part), false);
+    for (auto& weapon : {Weapon1, Weapon2})
+        if (weapon) weapon->SetActive(false);
+}
+void NormalRobotConfig::ShowHideWeapons(eWeaponBodyPart part, bool show) {
+    const std::array<Ref<SceneObject>*, 8> points{nullptr,           &L_Clavicle_Weapon, &R_Clavicle_Weapon,
+                                                  &L_Hand_Weapon,    &R_Hand_Weapon,     &UpperSpine_Weapon,
+                                                  &L_Forearm_Weapon, &Spine2_Weapon};
+    auto index = std::size_t(part);
+    if (index > 0 && index < points.size() && *points[index]) (*points[index])->SetActive(show);
+}
+// Three robots carry their weapon on the back.
+void NormalRobotConfig::ShowHideMoveSpecificWeaponForRobot(eCharacterNames robot, eZELTMoveType type) {
+    bool isArmed = int(robot) == 19 || int(robot) == 58 || int(robot) == 59;
+    if (!isArmed || (type != eZELTMoveType::Special && type != eZELTMoveType::Action)) return;
+    ShowHideWeapons(eWeaponBodyPart::L_Hand, false);
+    ShowHideWeapons(eWeaponBodyPart::R_Hand, false);
+    ShowHideWeapons(eWeaponBodyPart::Spine2, true);
+}
+bool NormalRobotConfig::IsUniqueHeavyMove(std::string_view moveName) {
+    return moveName == "aggressiverightpunch" || moveName == "doubleuppercut" || moveName == "powerfulrighthook" ||
+           moveName == "powerfulturbo";
+}
+
+// --- Its clips: "Basic/Common_Stance", "Special/Combat_SpecialMove_1/Combat_SpecialMove_1_action"
+
+namespace {
+
+const std::string clipFolder = "06_RobotAssets/Animations/";
+
+std::string_view WithoutLastPart(std::string_view name) {
+    std::size_t end = name.rfind('_');
+    return name.substr(0, end == name.npos ? 0 : end);
+}
+
+bool IsLooped(CharacterState s) {
+    return States::IsBlock(s) ||
+           States::IsOneOf(s, CharacterState::Stance, CharacterState::Forward, CharacterState::Stun,
+                           CharacterState::MenuStanceLong, CharacterState::Backward, CharacterState::WeakStance);
+}
+
+void KeepSounds(std::string_view name) {
+    if (auto* level = ZELTLevelManager::Instance()) level->AddAudioFileName(std::string(name));
+}
+
+}  // namespace
+
+void NormalRobotConfig::LoadMove(const StateInfo& info) {
+    LoadAnimationClip(info.m_State,
+                      fmt::format("{}{}/{}", clipFolder, NameOf(info.m_StateType), NameOf(info.m_MoveName)));
+}
+
+void NormalRobotConfig::LoadAnimations() {
+    auto forEach = [this](CharacterState first, CharacterState last, auto load) {
+        for (int s = int(first); s <= int(last); ++s)
+            if (auto* move = m_CurrentDeck.Find(CharacterState(s))) load(*move);
+    };
+    forEach(CharacterState::Stance, CharacterState::PowerfulTurbo, [this](const ZELTDeckObject& move) {
+        LoadMove(move.m_StateInfo);
+        if (move.m_StateInfo.m_StateType != eZELTMoveType::Action) return;
+        if (move.m_ReactionStateInfo) LoadMove(*move.m_ReactionStateInfo);
+        if (move.m_BlockReactionStateInfo) LoadMove(*move.m_BlockReactionStateInfo);
+    });
+    auto loadFrom = [this](const StateInfo& info, std::string_view folder) {
+        LoadAnimationClip(info.m_State, fmt::format("{}{}/{}/{}", clipFolder, NameOf(info.m_StateType), folder,
+                                                    NameOf(info.m_MoveName)));
+    };
+    forEach(CharacterState::Intro, CharacterState::Win, [&](const ZELTDeckObject& move) {
+        KeepSounds(NameOf(move.m_StateInfo.m_MoveName));
+        loadFrom(move.m_StateInfo, NameOf(move.m_StateInfo.m_MoveName));
+    });
+    forEach(CharacterState::SpecialMove1, CharacterState::RipOff, [&](const ZELTDeckObject& move) {
+        std::string_view folder = WithoutLastPart(NameOf(move.m_StateInfo.m_MoveName));
+        KeepSounds(folder);
+        loadFrom(move.m_StateInfo, folder);
+    });
+    if (FightContext::IsTitleFight())
+        forEach(CharacterState::TitleVictory, CharacterState::TitleVictory,
+                [&](const ZELTDeckObject& move) { loadFrom(move.m_StateInfo, NameOf(move.m_StateInfo.m_MoveName)); });
+}
+
+bool NormalRobotConfig::LoadAnimationClip(CharacterState state, const std::string& path) {
+    auto clip = Resources::Load<AnimationClip>(path);
+    if (!clip) return false;
+    WrapMode wrap = IsLooped(state) || clip->Loop ? WrapMode::Loop : WrapMode::Once;
+    Torso->Get<MoveSetScriptZELT>()->attachAnimation(clip, path.substr(path.rfind('/') + 1), 1, wrap, true);
+    return true;
+}
+
+// Whoever is hit by a special plays the reaction that was made for it.
+void NormalRobotConfig::LoadUniqueReactions(const RobotConfig& OppRobotConfig) {
+    for (int s = int(CharacterState::SpecialMove1); s <= int(CharacterState::RipOff); ++s) {
+        const ZELTDeckObject* move = OppRobotConfig.m_CurrentDeck.Find(CharacterState(s));
+        if (!move || !move->m_ReactionStateInfo) continue;
+        std::string_view name = WithoutLastPart(NameOf(move->m_ReactionStateInfo->m_MoveName));
+        LoadAnimationClip(move->m_ReactionStateInfo->m_State, fmt::format("{0}{1}/{2}/{2}_reaction", clipFolder,
+                                                                          NameOf(move->m_StateInfo.m_StateType), name));
+    }
+}

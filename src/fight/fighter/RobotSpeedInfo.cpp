@@ -1,0 +1,19 @@
+#include "fight/fighter/RobotSpeedInfo.h"
+
+#include <algorithm>
+
+#include "characters/CharacterTypes.h"
+#include "config/iCDNZuvioJSON.h"
+#include "core/StringIdentifier.h"
+
+int RobotSpeedInfo::GetSpeedPercentage(eRarity rarity, int rank) const {
+    auto found = std::ranges::find(RobotSpeedDataList, rarity, &RaritySpeedData::m_selectedRarity);
+    if (found == RobotSpeedDataList.end() || rank < 0) return 0;
+    auto& percentages = found->m_rankBasedPercentage;
+    return std::size_t(rank) < percentages.size() ? percentages[std::size_t(rank)] : 0;
+}
+
+Ptr<RobotSpeedInfo> RobotSpeedInfo::Load() {
+    auto file = iCDNZuvioJSON::GetObject<RobotSpeedInfoSO>(StringIdentifier::CDN_PATH_ROBOT_SPEED);
+    return file ? Make<RobotSpeedInfo>(file->RobotSpeedData) : Make<RobotSpeedInfo>();
+}

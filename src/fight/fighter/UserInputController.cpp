@@ -1,0 +1,161 @@
+#include "fight/fighter/UserInputController.h"
+
+#include "core/Globals.h"
+#include "engine/input/Input.h"
+#include "fight/fighter/ActionButton.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/MoveSetScriptZELT.h"
+#include "fight/fighter/UserMovementController.h"
+#include "fight/match/GameStateMachine.h"
+#include "fight/match/ZELTLevelManager.h"
+#include "fight/moves/CommonFightData.h"
+
+namespace {
+
+const CommonFightData& FightData() { return ZELTLevelManager::Instance()->m_CommonFightDataSO->CommonFightData; }
+bool IsPressed(const Ref<ActionButton>& button) { return button && button->GetPress(); }
+
+}  // namespace
+
+void UserInputController::InitController(AnimationController* controller) { playerAnimController = controller; }
+
+void UserInputController::Update() {
+    if (!Analog) return;
+    ProcessInput();
+    inputBuffer.UpdateInputBuffer();
+    Analog->UpdateCustom();
+}
+
+bool UserInputController::IsInputRefused() const {
+    ZELTGameState fight = GameStateMachine::State;
+    const AnimationController* other = playerAnimController->opponentAnimController.Get();
+    return fight == ZELTGameState::Win_Animation || fight == ZELTGameState::Tier_Victory_Scene ||
+           fight == ZELTGameState::GameOver || fight == ZELTGameState::Round_End || !other || other->IsAboutToDie() ||
+           other->IsGameAboutToGetOver() || playerAnimController->IsGameAboutToGetOver() ||
+           playerAnimController->m_isInStunAnim;
+}
+
+void UserInputController::ProcessInput() {
+    if (!playerAnimController) return;
+    AnimationController& robot = *playerAnimController;
+    if (IsInputRefused()) return ClearInputBuffer();
+    ProcessInputForBuffer();
+    if (!robot.bIsReadyToAct) return CheckForBufferedState();
+    if (robot.IsInSpecialMoveSuccess() || robot.IsInSpecialMoveFail() || robot.IsInRipOffAction() || AskForSpecial())
+        return;
+
+    CharacterState asked = Movement();
+    float fade = 0.1f;
+    if (block && block->GetDown()) asked = BlockState(), fade = 0.05f;
+    if (Analog->GetDoubleTap()) {
+        if (Analog->GetDoubleTapState() == ANALOG_STATE::RIGHT) asked = CharacterState::DashForward;
+        if (Analog->GetDoubleTapState() == ANALOG_STATE::LEFT) asked = CharacterState::DashBackward;
+    }
+    if (CharacterState punch = AskedPunch(); punch != CharacterState::None) asked = punch;
+    if (GameStateMachine::State == ZELTGameState::Fight_With_AI && asked != CharacterState::None)
+        robot.SetState(asked, fade);
+}
+
+// Whatever the gauge offers.
+bool UserInputController::AskForSpecial() {
+    bool isAsked =
+        Input::WasReleased(Key::F1) || Input::WasReleased(Key::F2) || Input::WasReleased(Key::F3) || IsPressed(special);
+    if (!isAsked) return false;
+    AnimationController& robot = *playerAnimController;
+    CharacterState other = robot.opponentAnimController->state;
+    if (other == CharacterState::GetIn || other == CharacterState::GetOut) return true;
+    if (!robot.battleGauge->CheckSpecailMoveAvailable()) return false;
+    Globals::bIsSwipeEnable = true;
+    robot.PerformSpecialMove(robot.battleGauge->GetSpecialmove());
+    return true;
+}
+
+CharacterState UserInputController::Movement() const {
+    const AnimationController& robot = *playerAnimController;
+    CharacterState otherwise =
+        robot.IsInMovement() || robot.IsInBlock() ? CharacterState::Stance : CharacterState::None;
+    if (!Analog->GetDown()) return otherwise;
+    bool isAttacked = robot.opponentAnimController->IsInOffense();
+    switch (Analog->GetAnalogState()) {
+        case ANALOG_STATE::RIGHT:
+            return CharacterState::Forward;
+        case ANALOG_STATE::LEFT:  // going back from an attack blocks it
+            return Globals::bIsUsingJoyStick && isAttacked ? CharacterState::BackwardBlock : CharacterState::Backward;
+        case ANALOG_STATE::DOWN:
+            return Globals::bIsUsingJoyStick ? CharacterState::UpperBlock : otherwise;
+        default:
+            return otherwise;
+    }
+}
+
+CharacterState UserInputController::BlockState() const {
+    if (!Analog->GetDown()) return CharacterState::UpperBlock;
+    if (Analog->GetAnalogState() == ANALOG_STATE::RIGHT) return CharacterState::ForwardBlock;
+    return Analog->GetAnalogState() == ANALOG_STATE::LEFT ? CharacterState::BackwardBlock : CharacterState::UpperBlock;
+}
+
+// --- Punches. Pressed together, the heavy one counts.
+
+CharacterState UserInputController::AskedPunch() {
+    if (IsPressed(rightPunch)) return Punch(InputControl::RightPunch, CharacterState::LeftUppercut);
+    if (IsPressed(leftPunch)) return Punch(InputControl::LeftPunch, CharacterState::LeftPunch);
+    return CharacterState::None;
+}
+
+CharacterState UserInputController::Punch(InputControl action, CharacterState otherwise) {
+    CharacterState move = inputBuffer.CheckInputBufferMove();
+    if (move == CharacterState::None && Analog->GetDown())
+        move = CheckBasicCombo(action, ConvertJoystickState(Analog->GetAnalogState()));
+    return move == CharacterState::None ? otherwise : move;
+}
+
+CharacterState UserInputController::CheckBasicCombo(InputControl actionKey, InputControl supportKey) {
+    return FightData().GetControlMappingState(std::string(NameOf(supportKey)) + "+" + std::string(NameOf(actionKey)));
+}
+
+InputControl UserInputController::ConvertJoystickState(ANALOG_STATE state) {
+    switch (state) {
+        case ANALOG_STATE::RIGHT:
+            return InputControl::Right;
+        case ANALOG_STATE::UP:
+            return InputControl::Up;
+        case ANALOG_STATE::LEFT:
+            return InputControl::Left;
+        case ANALOG_STATE::DOWN:
+            return InputControl::Down;
+        default:
+            return InputControl::None;
+    }
+}
+
+void UserInputController::ProcessInputForBuffer() {
+    InputControl direction = ConvertJoystickState(Analog->GetAnalogState());
+    if (Analog->StateChange() && direction != InputControl::None) inputBuffer.PushInputBuffer(direction);
+    if (IsPressed(leftPunch)) inputBuffer.PushInputBuffer(InputControl::LeftPunch);
+    if (IsPressed(rightPunch)) inputBuffer.PushInputBuffer(InputControl::RightPunch);
+    if (IsPressed(block)) inputBuffer.PushInputBuffer(InputControl::Block);
+}
+
+void UserInputController::CheckForBufferedState() {
+    AnimationController& robot = *playerAnimController;
+    if (robot.state == CharacterState::None) return;
+    CharacterState asked = IsPressed(leftPunch)    ? Punch(InputControl::LeftPunch, CharacterState::LeftPunch)
+                           : IsPressed(rightPunch) ? Punch(InputControl::RightPunch, CharacterState::LeftUppercut)
+                                                   : CharacterState::None;
+    if (asked == CharacterState::None) return;
+    std::string key = std::string(NameOf(robot.state)) + "," + std::string(NameOf(asked));
+    if (FightData().isStateBaseBufferMappingListContainsKey(key))
+        robot.SetBufferedState(FightData().GetStateBaseBufferMappingState(key));
+}
+
+// --- For trying things out
+
+void UserInputController::slowMotion() {
+    playerAnimController->myMoveSet->SetAnimationSpeed(0.1f);
+    playerAnimController->opponentAnimController->myMoveSet->SetAnimationSpeed(0.1f);
+}
+void UserInputController::resetSpeed() {
+    playerAnimController->myMoveSet->RestoreAnimationSpeed();
+    playerAnimController->opponentAnimController->myMoveSet->RestoreAnimationSpeed();
+}

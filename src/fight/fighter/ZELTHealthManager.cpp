@@ -1,0 +1,244 @@
+#include "fight/fighter/ZELTHealthManager.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "engine/scene/Time.h"
+#include "fight/events/FightSoundEvents.h"
+#include "fight/events/PanelGameNotificationEvents.h"
+#include "fight/events/PanelGamePlayerEvents.h"
+#include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/FightContext.h"
+#include "fight/fighter/RobotConfig.h"
+#include "fight/match/InitBaseGame.h"
+#include "progression/quests/QuestCallbackManager.h"
+
+using Category = eAbilityCategoryType;
+using Trigger = eAbilityTriggerType;
+
+namespace {
+
+// The strength of an ability while it runs, else `otherwise`.
+float Strength(const CharacterDetails& robot, Category category, float otherwise) {
+    Ptr<AbilityBase> ability = robot.GetAbilityByCategory(category);
+    return ability ? ability->Param1() : otherwise;
+}
+// Its share more.
+float Raised(float value, const CharacterDetails& robot, Category category) {
+    return value + value * Strength(robot, category, 0);
+}
+
+// What an ability that heals or bleeds moves in a second.
+float RateOf(const CharacterDetails& owner, const AbilityBase& ability) {
+    float seconds = ability.Duration() > 0 ? ability.Duration() : 7.5f;
+    return owner.m_DamageClassBonus * FightContext::Rules().CardDamageVariables.DAMAGE_ABILITY_BLEED *
+           ability.Param1() / seconds;
+}
+float RateOf(const CharacterDetails& owner, Category first, Category second, float otherwise) {
+    for (Category category : {second, first})
+        if (Ptr<AbilityBase> ability = owner.GetAbilityByCategory(category)) return RateOf(owner, *ability);
+    return otherwise;
+}
+
+}  // namespace
+
+void ZELTHealthManager::InitHealth(AnimationController* a_self) {
+    m_myControlScript = a_self;
+    m_isPlayer = a_self->IsUserRobot();
+    m_MyCharDetailsRef = a_self->robotConfiguration->m_objRobotInfo;
+    if (m_MyCharDetailsRef->m_HealthClassBonus <= 0)
+        Log::Error("Fight", "{} has no health and fights with one point", a_self->Tag());
+    m_FullHealth = std::max(1.0f, m_MyCharDetailsRef->m_HealthClassBonus);
+    m_LowHealth = m_FullHealth * 0.05f;
+    m_CurrentHealth = m_fFightStartHealth = m_FullHealth * m_MyCharDetailsRef->m_CurrentHealthFactor;
+    m_DamageInFight = 0;
+    const GameVariables& rules = FightContext::Rules();
+    m_criticalDamagePercent = rules.CardDamageVariables.DAMAGE_CRITICAL_HIT;
+    m_charBlockPercent = std::lerp(rules.GameplayVariables.blockPreventMin, rules.GameplayVariables.blockPreventMax,
+                                   std::clamp(m_MyCharDetailsRef->m_BlockPreventClassBonus, 0.0f, 1.0f));
+}
+
+void ZELTHealthManager::SetCharacterControllers(AnimationController* a_opponent) {
+    m_oppControlScript = a_opponent;
+    m_OppCharDetailsRef = a_opponent->robotConfiguration->m_objRobotInfo;
+}
+
+// --- One hit
+
+bool ZELTHealthManager::DamageMe(float& a_damage, bool isBlocking, bool isCriticalValid, bool isForced) {
+    if (InitBaseGame* scene = InitBaseGame::Instance()) scene->ResetIdelVoTriggerData();
+    const CharacterDetails& attacker = *m_OppCharDetailsRef;
+    m_TotalDamage = isForced ? a_damage : a_damage * attacker.m_DamageClassBonus;
+    bool canBeCritical = isCriticalValid && !m_oppControlScript->isInCenamaticActionOrReaction();
+    if (isBlocking) ProcessBlockingDamage();
+    else if (canBeCritical) ProcessCriticalDamage();
+    if (isBlocking || !canBeCritical) {
+        critDamageDone = 0;
+        if (attacker.m_enhanceCriticalDamageFocus)
+            m_TotalDamage *= FightContext::Rules().AbilityVariables.ABILITY_NON_FOCUS_DAMAGE;
+    }
+    ProcessDamageTypeAbilities();
+    m_TotalDamage *= m_ftueMultiplier;
+    CheckBigDamage();
+    ReportToQuests();
+    CalculateHealth();
+    m_DamageInFight += m_TotalDamage;
+    if (m_TotalDamage > 0) {
+        ReportDamage(!isForced || canBeCritical);
+        PanelGamePlayerEvents::OnLadderDamageEvent(m_TotalDamage / m_FullHealth, m_CurrentHealth <= 0.01f);
+    }
+    if (IsInvulnerable()) {
+        m_HealthAdditionRatePractice = m_TotalDamage / 50;
+        m_TotalDamage = 0;
+    }
+    a_damage = 0;
+    CheckNoTagCommentary();
+    return true;
+}
+
+void ZELTHealthManager::ProcessBlockingDamage() {
+    float absorbed = m_charBlockPercent * m_MyCharDetailsRef->m_enhanceBlock *
+                     Strength(*m_OppCharDetailsRef, Category::REDUCE_BLOCK, 1);
+    blockDamagePrevented = m_TotalDamage * absorbed;
+    m_TotalDamage -= blockDamagePrevented;
+    m_TotalDamage *= m_OppCharDetailsRef->m_enhanceCriticalDamageMiss;
+}
+
+void ZELTHealthManager::ProcessCriticalDamage() {
+    float roll = Random::Game.Value();
+    const CharacterDetails& attacker = *m_OppCharDetailsRef;
+    float reduced = Strength(*m_MyCharDetailsRef, Category::REDUCE_CRITICAL_ALL, 1);
+
+    float chance = attacker.m_CritPercentClassBonus * attacker.m_enhanceCriticalRate;
+    chance = Raised(Raised(chance, attacker, Category::CRITICAL_RATE), attacker, Category::CRITICAL_ALL) * reduced;
+    if (roll >= chance) {
+        critDamageDone = 0;
+        m_TotalDamage *= attacker.m_enhanceCriticalDamageMiss;
+        return;
+    }
+    float factor = attacker.m_CritDamageClassBonus * attacker.m_enhanceCriticalDamage;
+    factor = Raised(Raised(factor, attacker, Category::CRITICAL_DAMAGE), attacker, Category::CRITICAL_ALL) * reduced;
+    critDamageDone = factor * m_TotalDamage * m_criticalDamagePercent;
+    m_TotalDamage += critDamageDone;
+    RaiseForBoth(Trigger::CRITICAL_HIT_SUCCESS);
+    m_TotalDamage *= attacker.m_enhanceCriticalDamage;
+}
+
+void ZELTHealthManager::ProcessDamageTypeAbilities() {
+    const CharacterDetails& attacker = *m_OppCharDetailsRef;
+    CharacterState blow = m_oppControlScript->BlowState();
+    bool isSignature = blow == CharacterState::SpecialMove3, isSpecial = States::IsSpecial(blow) && !isSignature;
+    auto raise = [&](Category category, bool counts) {
+        if (counts) m_TotalDamage = Raised(m_TotalDamage, attacker, category);
+    };
+    raise(Category::DAMAGE, true);
+    raise(Category::DAMAGE_SPECIAL, isSpecial);
+    raise(Category::DAMAGE_T2T, !isSpecial && !isSignature);
+    raise(Category::DAMAGE_SIGNATURE, isSignature);
+    float reduction = Strength(*m_MyCharDetailsRef, Category::REDUCE_DAMAGE, 0);
+    m_TotalDamage *= reduction > 1 ? 0.05f : 1 - reduction;
+}
+
+void ZELTHealthManager::RaiseForBoth(Trigger trigger) {
+    m_OppCharDetailsRef->CheckForAbilityTriggers(m_oppControlScript->playerNum, trigger, false, -1, false);
+    m_MyCharDetailsRef->CheckForAbilityTriggers(m_myControlScript->playerNum, trigger, true, -1, false);
+}
+
+void ZELTHealthManager::CheckBigDamage() {
+    if (m_TotalDamage <= m_FullHealth * FightContext::Rules().AbilityVariables.ABILITY_BIG_DAMAGE_THRESHOLD) return;
+    if (m_oppControlScript->IsInSpecialMoveSuccess()) m_oppControlScript->m_eSavedTriggerForBigDamage = true;
+    else RaiseForBoth(Trigger::BIG_DAMAGE);
+}
+
+void ZELTHealthManager::ReportToQuests() {
+    GameManager* game = FightContext::Game();
+    if (m_isPlayer || m_CurrentHealth <= 0 || !game || !game->m_QuestCallbackMgr) return;
+    game->m_QuestCallbackMgr->m_OnDamageDone(m_TotalDamage, game->m_gameMode, m_OppCharDetailsRef->m_eNames,
+                                             m_OppCharDetailsRef->m_characterRarity);
+}
+
+void ZELTHealthManager::CalculateHealth() {
+    m_CurrentHealth -= m_TotalDamage;
+    if (m_CurrentHealth < 1) m_CurrentHealth = 0;
+    if (IsInvulnerable()) m_CurrentHealth = std::max(m_CurrentHealth, m_FullHealth / 6);
+}
+
+void ZELTHealthManager::updateHealthOnSpecialMoveReactionEnd(float _damageFacter) {
+    m_TotalDamage = _damageFacter * m_OppCharDetailsRef->m_DamageClassBonus;
+    CalculateHealth();
+    if (m_TotalDamage > 0) ReportDamage(true);
+}
+
+// --- What the display hears
+
+void ZELTHealthManager::ReportHealth(float damage) const {
+    PanelGamePlayerEvents::OnHealthDamageEvent(m_isPlayer, int(damage), FactorHealth(), m_CurrentHealth);
+}
+void ZELTHealthManager::ReportDamage(bool showsNumber) {
+    ReportHealth(m_TotalDamage);
+    if (showsNumber)
+        PanelGameNotificationEvents::OnUpdateDamageEvent(PlayerNumber(), -int(m_TotalDamage), critDamageDone > 0,
+                                                         false);
+}
+void ZELTHealthManager::UpdateHealthInstantly() { ReportHealth(0); }
+
+void ZELTHealthManager::ReportTick(float& time, float interval, float rate) const {
+    time += Time::Delta();
+    if (time < interval) return;
+    time = 0;
+    PanelGameNotificationEvents::OnUpdateDamageEvent(PlayerNumber(), int(std::floor(rate * interval)), false, false);
+}
+
+// --- By the second
+
+void ZELTHealthManager::Update() {
+    if (!InitBaseGame::IsLoaded() || !m_myControlScript || !m_oppControlScript) return;
+    ProcessHealthRegen();
+    ProcessHealthBleed();
+    if (IsInvulnerable()) ResetHealthFrameByFrame();
+    CheckHealthCommentary();
+}
+
+void ZELTHealthManager::ProcessHealthRegen() {
+    const CharacterDetails& owner = *m_MyCharDetailsRef;
+    m_healthRegen = RateOf(owner, Category::HEALTH_REGEN, Category::HEALTH_STEAL, owner.m_HealthRegenClassBonus);
+    if (m_healthRegen <= 0 || m_CurrentHealth <= 0) return;
+    m_CurrentHealth = std::min(m_FullHealth, m_CurrentHealth + m_healthRegen * Time::Delta());
+    ReportHealth(m_TotalDamage);
+    ReportTick(m_healthRegenTime, TIME_REGEN_TICK, m_healthRegen);
+}
+
+void ZELTHealthManager::ProcessHealthBleed() {
+    const CharacterDetails& attacker = *m_OppCharDetailsRef;
+    m_healthBleed = -RateOf(attacker, Category::HEALTH_BLEED, Category::HEALTH_STEAL, 0);
+    if (m_healthBleed >= 0 || m_CurrentHealth <= 0) return;
+    if (attacker.m_enhanceDamageFocus) m_healthBleed *= FightContext::Rules().AbilityVariables.ABILITY_NON_FOCUS_DAMAGE;
+    m_CurrentHealth = std::min(m_FullHealth, m_CurrentHealth + m_healthBleed * Time::Delta());
+    bool isOut = m_CurrentHealth < 1;
+    if (isOut) m_CurrentHealth = 0;
+    ReportHealth(m_TotalDamage);
+    ReportTick(m_healthBleedTime, TIME_BLEED_TICK, m_healthBleed);
+    if (isOut) m_myControlScript->CheckIfHealthIsZeroInSetState_HealthBleed();
+}
+
+// --- A side that can't lose, in the guided fights
+
+bool ZELTHealthManager::IsInvulnerable() const {
+    GameManager* game = FightContext::Game();
+    return game && (m_isPlayer ? game->m_playerGod : game->m_opponentGod);
+}
+void ZELTHealthManager::ResetHealthFrameByFrame() {
+    if (m_CurrentHealth <= 10) m_CurrentHealth += m_FullHealth / 3;
+    if (m_CurrentHealth >= m_FullHealth) {
+        m_CurrentHealth = m_FullHealth;
+        return;
+    }
+    m_CurrentHealth = std::min(m_FullHealth, m_CurrentHealth + m_HealthAdditionRatePractice);
+    ReportHealth(m_HealthAdditionRatePractice);
+}

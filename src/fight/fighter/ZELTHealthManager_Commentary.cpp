@@ -1,0 +1,65 @@
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "fight/events/FightSoundEvents.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/FightContext.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/GameStateMachine.h"
+#include "fight/match/InitBaseGame.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "progression/FightInfo.h"
+#include "progression/MatchTypes.h"
+
+// --- What the commentators say of a robot's health
+
+void ZELTHealthManager::CheckHealthCommentary() {
+    bool isBusy = m_myControlScript->IsInSpecialMoveReaction() || m_myControlScript->IsInSpecialMoveSuccess();
+    if (isBusy || GameStateMachine::State != ZELTGameState::Fight_With_AI || !FightContext::Game()) return;
+    CheckCloseFight();
+    CheckRoundLoss();
+}
+
+void ZELTHealthManager::CheckCloseFight() {
+    InitBaseGame& scene = *InitBaseGame::Instance();
+    auto isLow = [](const ZELTHealthManager& health) { return health.FactorHealth() <= 0.2f; };
+    if (!m_isPlayer || scene.T2T_More_InterestingVOPlayed || !isLow(*this) ||
+        !isLow(*m_oppControlScript->m_HealthManager))
+        return;
+    ZELTTagManager& teams = FightContext::Teams();
+    if (teams.GetAliveRobotCount(eRobotType::USER_ROBOT) != 1 ||
+        teams.GetAliveRobotCount(eRobotType::OPPONENT_ROBOT) != 1)
+        return;
+    scene.T2T_More_InterestingVOPlayed = true;
+    scene.PlayMatchStartCommentry(eCommentryTriggerConditions::T2T_More_Interesting);
+}
+
+// Whoever leads in rounds is near to losing this one. Both sides ask for the player's health.
+void ZELTHealthManager::CheckRoundLoss() {
+    InitBaseGame& scene = *InitBaseGame::Instance();
+    if (scene.T2T_RoundLossCatastrophicVOPlayed || !scene.m_fightInfo || !scene.m_fightInfo->IsBestOfNRoundMatch() ||
+        scene.GetLeadingPlayerNumber() != PlayerNumber())
+        return;
+    const ZELTHealthManager& player = m_isPlayer ? *this : *m_oppControlScript->m_HealthManager;
+    if (player.FactorHealth() > 0.1f) return;
+    scene.T2T_RoundLossCatastrophicVOPlayed = true;
+    scene.PlayMatchStartCommentry(eCommentryTriggerConditions::T2T_RoundLossCatastrophic);
+}
+
+// A side of a tag fight that has never changed robots, though the one on the floor grows weak.
+void ZELTHealthManager::CheckNoTagCommentary() {
+    InitBaseGame* scene = InitBaseGame::Instance();
+    if (!scene) return;
+    bool& isPlayed = m_isPlayer ? scene->isNoTagVOPlayed : scene->isNoTagVOPlayedForOpponent;
+    bool hasTagged = m_isPlayer ? scene->isUserTagInOut : scene->isOpponentTagInOut;
+    if (isPlayed || hasTagged) return;
+    eFightType type = FightContext::FightType();
+    int robots = type == eFightType::FIGHT_TAG || type == eFightType::FIGHT_TAG_TITLE           ? 2
+                 : type == eFightType::FIGHT_3v3_TAG || type == eFightType::FIGHT_3v3_TAG_TITLE ? 3
+                                                                                                : 0;
+    if (robots == 0 || FightContext::Teams().GetAliveRobotCount(eRobotType::USER_ROBOT) != robots) return;
+    float carried = m_MyCharDetailsRef->m_CurrentHealth;
+    if (carried <= 0 || m_CurrentHealth / carried * 100 > FightContext::Rules().m_GameVOData.HealthPercentag_NOTagVO)
+        return;
+    isPlayed = true;
+    scene->PlayMatchStartCommentry(eCommentryTriggerConditions::Tagteam_NoTag);
+}

@@ -1,0 +1,40 @@
+#include "fight/moves/CommonFightData.h"
+
+#include <algorithm>
+
+#include "config/iCDNZuvioJSON.h"
+
+namespace {
+
+const ControlInfo* Find(const std::vector<ControlInfo>& list, std::string_view key) {
+    auto found = std::ranges::find(list, key, &ControlInfo::RequiredComboString);
+    return found == list.end() ? nullptr : &*found;
+}
+CharacterState StateOf(const std::vector<ControlInfo>& list, std::string_view key) {
+    const ControlInfo* info = Find(list, key);
+    return info ? info->ActionState : CharacterState::None;
+}
+
+}  // namespace
+
+const ReactionStateInfo* CommonFightData::GetReactionData(CharacterState state) const {
+    auto found = std::ranges::find(m_ReactionStateInfoList, state, &ReactionStateInfo::actionState);
+    return found == m_ReactionStateInfoList.end() ? nullptr : &*found;
+}
+bool CommonFightData::isControlMappingContainsKey(std::string_view key) const {
+    return Find(m_ControlMappingList, key);
+}
+CharacterState CommonFightData::GetControlMappingState(std::string_view key) const {
+    return StateOf(m_ControlMappingList, key);
+}
+bool CommonFightData::isStateBaseBufferMappingListContainsKey(std::string_view key) const {
+    return Find(m_StateBaseBufferMappingList, key);
+}
+CharacterState CommonFightData::GetStateBaseBufferMappingState(std::string_view key) const {
+    return StateOf(m_StateBaseBufferMappingList, key);
+}
+
+Ptr<CommonFightDataSO> CommonFightDataSO::Load() {
+    auto data = iCDNZuvioJSON::GetObject<CommonFightDataSO>("CommonFightData");
+    return data ? data : Make<CommonFightDataSO>();
+}

@@ -1,0 +1,107 @@
+#include "Test.h"
+#include "characters/CharacterDetails.h"
+#include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/DynamicAbility.h"
+
+using Power = eAbilityPowerTriggerType;
+
+namespace {
+
+// A robot's copy of a template.
+AbilityBase AbilityOf(eAbilityCategoryType category) {
+    AbilityBase ability;
+    ability.m_eAbility = eCharacterAbility::DAMAGE;
+    ability.m_eAbilityType = category;
+    ability.m_duration = ability.m_durationMax = 5;
+    ability.m_AbilityParam1 = ability.m_AbilityParam1Max = 0.2f;
+    ability.m_probability = 60;
+    AbilityBase copy(ability);
+    return copy;
+}
+
+}  // namespace
+
+TEST(AbilityValues, EnhancementsAndTeams) {
+    AbilityBase ability = AbilityOf(eAbilityCategoryType::DAMAGE);
+    EXPECT_FLOAT_EQ(ability.Duration(), 5);
+    ability.SetEnhanceProbability(2);
+    EXPECT_FLOAT_EQ(ability.Probability(), 100);
+    ability.AdjustSynergyDuration(1.1f);
+    ability.AdjustSynergyDuration(1.1f);
+    EXPECT_NEAR(ability.Duration(), 5 * 1.21f, 0.001f);
+    EXPECT_FLOAT_EQ(ability.Param1(), 0.2f);
+
+    AbilityBase bleed = AbilityOf(eAbilityCategoryType::HEALTH_BLEED);
+    bleed.SetEnhanceDuration(2);  // longer, and as strong a second
+    EXPECT_FLOAT_EQ(bleed.Param1() / bleed.Duration(), 0.2f / 5);
+
+    AbilityBase endless = AbilityOf(eAbilityCategoryType::DAMAGE);
+    endless.SetDuration(-1);
+    endless.SetEnhanceDuration(3);
+    EXPECT_FLOAT_EQ(endless.Duration(), -1);
+
+    AbilityBase shield = AbilityOf(eAbilityCategoryType::REDUCE_DAMAGE);
+    shield.m_AbilityParam1Lerped = 0.5f;
+    shield.AdjustSynergyParam(2);
+    EXPECT_FLOAT_EQ(shield.Param1(), 0.95f);
+}
+
+TEST(AbilityValues, PowerFollowsTheFight) {
+    struct Case {
+        Power kind;
+        void (*feed)(AbilityBase&);
+        int max, count;
+    };
+    const Case cases[] = {
+        {Power::HEALTH_LOW, [](AbilityBase& a) { a.updatePowerHealth(0.5f); }, 5, 3},
+        {Power::HEALTH_LOW, [](AbilityBase& a) { a.updatePowerHealth(0.625f); }, 5, 2},  // 2.5 goes to the even one
+        {Power::oppHEALTH_HIGH, [](AbilityBase& a) { a.updatePowerHealth(1); }, 5, 5},
+        {Power::ENERGY_HIGH, [](AbilityBase& a) { a.updatePowerHealth(1); }, 5, 1},  // not what it follows
+        {Power::ENERGY_LOW, [](AbilityBase& a) { a.updatePowerEnergy(0, 300); }, 4, 4},
+        {Power::COMBO_HIGH, [](AbilityBase& a) { a.updatePowerCombo(99); }, 4, 4},
+        {Power::EPISODE_DIFFICULTY_STORY_HIGH, [](AbilityBase& a) { a.updatePowerDifficultyIndex(0); }, 4, 1},
+        {Power::FIGHT_NUMBER_EVENT_LOW, [](AbilityBase& a) { a.updatePowerFights(0); }, 4, 4},
+        {Power::oppDEBUFFS_ACTIVE, [](AbilityBase& a) { a.updatePowerAbilityCount(2); }, 4, 2},
+    };
+    for (const Case& test : cases) {
+        AbilityBase ability = AbilityOf(eAbilityCategoryType::DAMAGE);
+        ability.SetVariablesPowerAbility({.abilityPowerTrigger = test.kind}, 0.1f, -1, test.max);
+        test.feed(ability);
+        EXPECT_EQ(ability.PowerCount(), test.count) << NameOf(test.kind) << " of " << test.max;
+    }
+}
+
+TEST(AbilityValues, ChancesByTriggerRarityAndRank) {
+    CharacterDetails robot;
+    robot.m_AbilityProb = 0.5f;
+    robot.m_characterRankList.resize(3);
+    AbilityBase charge = AbilityOf(eAbilityCategoryType::DAMAGE);
+    charge.SetVariables({.abilityTrigger = eAbilityTriggerType::CHARGE_SUCESS, .onOppSuccess = true});
+    charge.Init(&robot);
+    charge.SetProbabilities(eRarity::STAR_4);
+    EXPECT_NEAR(charge.Probability(), 66, 0.01f);
+
+    robot.m_currentRank = 1;
+    AbilityBase block = AbilityOf(eAbilityCategoryType::DAMAGE);
+    block.SetVariables({.abilityTrigger = eAbilityTriggerType::BLOCK_SUCCESS});
+    block.Init(&robot);
+    block.SetProbabilities(eRarity::STAR_1);
+    EXPECT_NEAR(block.Probability(), 3.75f, 0.01f);
+}
+
+TEST(AbilityValues, GrantsAsText) {
+    const std::string text = "12^322^02^11^132^182^02^0";
+    DynamicAbility granted;
+    granted.LoadData(text);
+    ASSERT_EQ(granted.m_abilityGroupList.size(), 2u);
+    EXPECT_EQ(*granted.m_abilityGroupList[0],
+              (DynamicAbilityGroup{eCharacterAbility::DAMAGE, eAbilityTriggerType::START_MATCH, false, true}));
+    EXPECT_EQ(granted.m_abilityGroupList[1]->m_ability, eCharacterAbility::HEALTH_REGEN);
+    EXPECT_EQ(granted.PackData(), text);
+
+    granted.Clear();
+    granted.LoadData("1^");
+    granted.LoadData("");
+    granted.LoadData("12^322^0" + std::string("1^") + text);  // a broken group costs only itself
+    EXPECT_EQ(granted.m_abilityGroupList.size(), 2u);
+}
