@@ -35,6 +35,6 @@ CharacterState CommonFightData::GetStateBaseBufferMappingState(std::string_view 
 }
 
 Ptr<CommonFightDataSO> CommonFightDataSO::Load() {
-    auto data = iCDNZuvioJSON::GetObject<CommonFightDataSO>("CommonFightData");
+    auto data = iCDNZuvioJSON::GetObject<CommonFightDataSO>("CommonFightData.json");
     return data ? data : Make<CommonFightDataSO>();
 }
