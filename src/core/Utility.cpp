@@ -3,6 +3,7 @@
 #include <cmath>
 #include <stdexcept>
 
+#include "engine/base/Crypto.h"
 #include "engine/base/Dates.h"
 #include "engine/base/Log.h"
 #include "engine/resources/Resources.h"
@@ -75,4 +76,29 @@ std::string Utility::GetFileData(const std::string& path) {
     full.resize(std::min(full.find('.'), full.size()));
     if (!Resources::Has<Resources::TextAsset>(full)) throw std::runtime_error("the game ships without " + full);
     return Resources::Text(full);
+}
+
+std::string Utility::Encrypt_Aes(std::string_view plainText, std::string_view key, std::string_view iv) {
+    Result<std::string> secret = Crypto::Encrypt(plainText, key, iv, Crypto::Padding::Zeros);
+    if (!secret) throw std::invalid_argument(secret.Error());
+    return Crypto::Base64(*secret);
+}
+std::string Utility::Decrypt_Aes(std::string_view cipherText, std::string_view key, std::string_view iv) {
+    std::optional<std::string> secret = Crypto::FromBase64(cipherText);
+    if (!secret) throw std::invalid_argument("the text is not Base64");
+    Result<std::string> plain = Crypto::Decrypt(*secret, key, iv, Crypto::Padding::Zeros);
+    if (!plain) throw std::invalid_argument(plain.Error());
+    std::erase(*plain, '\0');
+    return *plain;
+}
+
+bool Utility::isDebugLogOn = false;
+void Utility::ZELTDebugLog(std::string_view message) {
+    if (isDebugLogOn) Log::Info("Game", "{}", message);
+}
+void Utility::ZELTDebugWarning(std::string_view message) {
+    if (isDebugLogOn) Log::Warn("Game", "{}", message);
+}
+void Utility::ZELTDebugLogError(std::string_view message) {
+    if (isDebugLogOn) Log::Error("Game", "{}", message);
 }

@@ -3,8 +3,24 @@
 #include <string>
 #include <vector>
 
+#include <glm/fwd.hpp>
+
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
+
+namespace engine {
+class Camera;
+class SceneObject;
+class UITexture;
+struct Color;
+}  // namespace engine
+class CharacterDetails;
+class ItemInfo;
+class RewardItem;
+enum class eCharacterNames : int;
+enum class eItemCategory : int;
+enum class eRankUpMaterialTypes : int;
+enum class eTrainingTypes : int;
 
 // Small helpers that every part of the game calls.
 class Utility {
@@ -75,6 +91,56 @@ public:
 
     // A shipped content file as it is, never the service's copy. Throws when it is missing.
     static std::string GetFileData(const std::string& path);
+
+    // --- texts that only those with the key can read, as Base64
+    static std::string Encrypt_Aes(std::string_view plainText, std::string_view key, std::string_view iv);
+    static std::string Decrypt_Aes(std::string_view cipherText, std::string_view key, std::string_view iv);
+
+    // --- lines for the log that are silent until somebody looks for a fault
+    static bool isDebugLogOn;
+    static void ZELTDebugLog(std::string_view message);
+    static void ZELTDebugWarning(std::string_view message);
+    static void ZELTDebugLogError(std::string_view message);
+
+    // --- items
+    // What the store calls an item: "zelt2.boosts.xp_boost_1". "Invalid ..." for what it never sells.
+    static std::string GetProductId(eItemCategory category, int subtype1, int subtype2 = -1);
+    static std::string GetProductId(const ItemInfo& info);
+    // Those that are certain, as copies, their quantities times the multiplier and cut to whole numbers.
+    static std::vector<RewardItem> GenerateValidRewardList(const std::vector<RewardItem>& rewards, float multiplier);
+    static eRankUpMaterialTypes GetRankUpMatFromTrainingType(eTrainingTypes type, const CharacterDetails& robot);
+    static eTrainingTypes GetTrainingfromRankUpMat(eRankUpMaterialTypes material);
+
+    // --- colours
+    static engine::Color ColorConvert(float r, float g, float b, float a = 1);  // r, g, b of 255; a of 1
+    static engine::Color ColorMultiply(const engine::Color& color, float factor);
+    static engine::Color ColorHueShift(const engine::Color& color,
+                                       float hue);  // the same colour in another hue, 0 to 1
+
+    // --- scene objects. Searches go depth first and answer null when there is none.
+    static engine::SceneObject* FindTransform(engine::SceneObject* parent, std::string_view name);  // itself first
+    static engine::SceneObject* FindChild(engine::SceneObject* start, std::string_view name) {
+        return FindTransform(start, name);
+    }
+    static engine::SceneObject* FindDeepChild(engine::SceneObject* parent, std::string_view name);  // in any case
+    static void ChangeLayer(engine::SceneObject& object, int layer);              // with all active ones below
+    static void ChangeLayersRecursively(engine::SceneObject& object, int layer);  // with all below
+    static void HideTransform(engine::SceneObject& object, float zValue);         // moves it to that depth
+    static void UnhideTransform(engine::SceneObject& object, float zValue) { HideTransform(object, zValue); }
+    static void ResetLocalPosition(engine::SceneObject& object);
+    static void ResetPosition(engine::SceneObject& object);
+    static std::string GetCompleteBoneNameInHierarchy(const engine::SceneObject& top, const engine::SceneObject& bone);
+    static void TextureRemove(engine::UITexture* picture);
+    static void SetCharacterIcon(engine::UITexture& picture, eCharacterNames robot);
+
+    // --- directions and boxes
+    static glm::vec3 ProjectToPlane(const glm::vec3& v, const glm::vec3& normal);
+    static glm::vec3 RotateToPlane(const glm::vec3& v, const glm::vec3& normal);  // with the length that v had
+    static glm::vec3 RotateZ(const glm::vec3& point, const glm::vec3& centre, float radians);  // seen from above
+    static std::vector<glm::vec3> GetBoundingBoxCorners(const glm::vec3& min, const glm::vec3& max);
+    // Where an object's solid lies on the screen: its lowest and highest x and y.
+    static void GetScreenBounds(const engine::Camera& camera, const engine::SceneObject& object, glm::vec2& min,
+                                glm::vec2& max);
 
 private:
     static bool ReadEnum(const engine::EnumTable& table, std::string_view text, int& number);
