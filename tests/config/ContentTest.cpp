@@ -3,8 +3,10 @@
 #include <set>
 
 #include "Test.h"
+#include "config/ClanRulesData.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "config/TieredCountry.h"
 #include "engine/base/Files.h"
 #include "fight/fighter/AbilityTypes.h"
 #include "plugins/util/CSVFileReader.h"
@@ -65,6 +67,14 @@ TEST(ContentTest, PlaceholdersAreWhole) {
                 wrong.insert(row[0] + " in " + file + ": " + row[1]);
         }
     EXPECT_TRUE(wrong.empty()) << Joined(wrong);
+}
+
+TEST(ContentTest, TheSmallFilesAreThereAndWhole) {
+    TieredCountry countries;
+    countries.Load();
+    EXPECT_EQ(countries.GetContryTier("de"), eTierOfCountry::TIER2);
+    EXPECT_EQ(countries.GetContryTier("XX"), eTierOfCountry::DEFAULT);
+    EXPECT_GT(ClanRulesData::Load().loyaltyPerVictory, 0u);
 }
 
 }  // namespace
