@@ -2,6 +2,7 @@
 
 #include <httplib.h>
 
+#include <ctime>
 #include <map>
 #include <mutex>
 #include <thread>
@@ -38,6 +39,10 @@ struct TestService::Data {
         std::this_thread::sleep_for(std::chrono::duration<double>(page.after));
         response.status = page.status;
         response.set_content(page.body, "text/plain");
+        char date[40];
+        std::time_t now = std::time(nullptr);
+        std::strftime(date, sizeof(date), "%a, %d %b %Y %H:%M:%S GMT", std::gmtime(&now));
+        response.set_header("Date", date);
     }
 };
 

@@ -1,0 +1,174 @@
+// The small services: inbox, news, tickers, codes, updates, and the monitor of the connection.
+#include "Test.h"
+#include "config/TestService.h"
+#include "config/inbox/Inbox.h"
+#include "config/news/NewsFeedManager.h"
+#include "config/services/QVGameUpdateManager.h"
+#include "config/services/QVTickerSystem.h"
+#include "config/services/ReedemReward.h"
+#include "engine/base/Dates.h"
+#include "engine/base/FileWriter.h"
+#include "engine/base/Files.h"
+#include "engine/base/Json.h"
+#include "engine/net/Http.h"
+#include "engine/scene/Component.h"
+#include "plugins/internet/QVInternet.h"
+#include "plugins/internet/QVInternetThread.h"
+#include "plugins/manager/PluginsManager.h"
+#include "plugins/manager/ProjectManager.h"
+#include "plugins/manager/QVPluginsManager.h"
+#include "plugins/prefs/QVPlayerPref.h"
+#include "plugins/util/Util.h"
+
+namespace {
+
+struct ServicesTest : testing::Test {
+    TestService service;
+    std::int64_t now = DateTime::Now().UnixMilliseconds();
+
+    void SetUp() override {
+        engine::Http::SetFrameWait(5);
+        ProjectManager::SetServiceAddress(service.Address());
+        engine::FileWriter::Flush();
+        Files::Remove(PluginsManager::GetQVPluginsDataFolderPath());
+        QVPlayerPref::Reload();
+    }
+    void TearDown() override { ProjectManager::SetServiceAddress({}); }
+    static void Finish() {
+        ASSERT_TRUE(RunUntil([] { return engine::Http::Pending() == 0; }, 60));
+        engine::FileWriter::Flush();
+    }
+
+    std::string InboxReply(const std::string& status, std::int64_t id) const {
+        Json gift = Json::Object({{"rwd_id", id},
+                                  {"rwd_name", "Gift"},
+                                  {"rwd_data", "XP`1"},
+                                  {"create_ts", now},
+                                  {"expire_ts", now + 3600000}});
+        return Json::Object({{"status", status},
+                             {"serverTime", now},
+                             {"rewardVersion", "1.0"},
+                             {"rewardResponseList", Json::List({gift})}})
+            .Print();
+    }
+    std::size_t Inboxful() const {
+        std::size_t count = 99;
+        Inbox::RefreshServerInboxData([&](const Inbox::Rewards& rewards, bool) { count = rewards.size(); }, false,
+                                      "English", now);
+        EXPECT_TRUE(RunUntil([&] { return count != 99; }, 60));
+        engine::FileWriter::Flush();
+        return count;
+    }
+};
+
+TEST_F(ServicesTest, TheInboxKeepsItsRewardsWhateverTheServiceSays) {
+    Inbox::Reset();
+    service.Answer("/inbox", InboxReply("ok", 77));
+    EXPECT_EQ(Inboxful(), 1u);
+    for (std::string bad : {InboxReply("error", 5), std::string("<html>busy</html>"), std::string()}) {
+        Inbox::Reset();
+        service.Answer("/inbox", bad);
+        Inboxful();
+        Inbox::Reset();
+        service.Answer("/inbox", InboxReply("ok", 77));
+        EXPECT_EQ(Inboxful(), 1u) << bad;
+    }
+    for (int i = 0; i < 3; ++i) {
+        auto gift = Make<InboxSystem::Reward>();
+        gift->rewardName = "Local";
+        EXPECT_TRUE(Inbox::PushLocalRewardToInbox(gift, now));
+    }
+    std::set<std::int64_t> ids;
+    for (auto& reward : Inbox::GetAllRewardList()) ids.insert(reward->rewardId);
+    EXPECT_EQ(ids.size(), 4u) << "two rewards share an id";
+    Inbox::GetReward(77)->SetIsRewardCollected(true);
+    Inbox::Reset();
+    EXPECT_EQ(Inboxful(), 3u) << "after a restart the collected one is gone and the game's own are there";
+}
+
+TEST_F(ServicesTest, NewsAreMergedWithThoseKept) {
+    NewsFeedManager::Reset();
+    auto update = [&](const std::string& reply) {
+        service.Answer("/news", reply);
+        NewsFeedManager::List heard;
+        bool done = false;
+        NewsFeedManager::GetUpdatedNewsFeedList([&](const NewsFeedManager::List& list) { heard = list, done = true; });
+        EXPECT_TRUE(RunUntil([&] { return done; }, 60));
+        std::string names;
+        for (auto& feed : heard) names += feed.feedName;
+        return names;
+    };
+    EXPECT_EQ(
+        update(R"({"newsFeeds":[{"feedId":1,"feedName":"b","position":2},{"feedId":2,"feedName":"a","position":1}]})"),
+        "ab");
+    EXPECT_EQ(update(R"({"newsFeeds":[{"feedId":3,"feedName":"c","position":3}],"deletedNewsFeed":[2]})"), "bc");
+    NewsFeedManager::GetNewsFeedList()[0].SetCanShowFlag(false);
+    EXPECT_EQ(update("{}"), "c");
+}
+
+TEST_F(ServicesTest, ACodePaysOnce) {
+    service.Answer("/qvgamesapi/redeemReward", R"({"status":"ok","developerData":"GOLD`100"})");
+    std::string given;
+    int answers = 0;
+    auto take = [&](const ReedemRewardData& result) { given += result.developerData, ++answers; };
+    for (int i = 1; i <= 3; ++i) {
+        ReedemReward::Reedem("ROBOT", take);
+        ASSERT_TRUE(RunUntil([&] { return answers == i; }, 60));
+    }
+    EXPECT_EQ(given, "GOLD`100");
+    service.Answer("/qvgamesapi/redeemReward", R"({"status":"error","code":"E002","message":"unknown"})");
+    auto why = ReedemRewardData::Error::None;
+    ReedemReward::Reedem("NONSENSE", [&](const ReedemRewardData& result) { why = result.errorCode; });
+    ASSERT_TRUE(RunUntil([&] { return why != ReedemRewardData::Error::None; }, 60));
+    EXPECT_EQ(why, ReedemRewardData::Error::E002);
+    Finish();
+}
+
+TEST_F(ServicesTest, TickersComeOnceAndPostsUntilTheyAreAccepted) {
+    std::string time = std::to_string(now / 1000);
+    service.Answer("/ticker/getMsg", R"([{"md5":"x","timestamp":")" + time + R"(","data":"{\"data\":\"Ann won\"}"}])");
+    QVTickerSystem::RefreshTickerMessagesFromServer();
+    Finish();
+    std::string heard;
+    for (int i = 0; i < 2; ++i) {
+        QVTickerSystem::GetTickerMessage([&](const std::string& text) { heard += text + ";"; });
+        Finish();
+    }
+    EXPECT_EQ(heard, "Ann won;;");
+
+    service.Answer("/ticker/sendMsg", "busy", 503);
+    QVTickerSystem::PostUserDataToServer("first");
+    Finish();
+    std::string one = service.LastBody("/ticker/sendMsg");
+    service.Answer("/ticker/sendMsg", R"({"status":"ok"})");
+    QVTickerSystem::PostUserDataToServer("second");
+    Finish();
+    std::string both = Util::DecompressToString(service.LastBody("/ticker/sendMsg"));
+    EXPECT_NE(both.find("first"), both.npos);
+    QVTickerSystem::PostUserDataToServer("third");
+    Finish();
+    std::string last = Util::DecompressToString(service.LastBody("/ticker/sendMsg"));
+    EXPECT_EQ(last.find("first"), last.npos) << "an accepted post was sent again";
+}
+
+TEST(MonitorTest, TellsTheTimeAndWhenNobodyAnswers) {
+    TestService service;
+    service.Answer("/date.txt", "");
+    QVInternetConfigData config = QVInternetConfigData::GetDefaultData();
+    config.timeServersList = {service.Address() + "/date.txt"};
+    int status = 0;
+    std::int64_t told = QVInternetThread(config).GetCurrentMillis(status);
+    EXPECT_NEAR(double(told), double(DateTime::Now().UnixMilliseconds()), 3000);
+    config.timeServersList = {"http://127.0.0.1:9/date.txt"};  // nobody listens there
+    EXPECT_LE(QVInternetThread(config).GetCurrentMillis(status), 0);
+}
+
+TEST(FrameworkTest, StartsHeadlessInItsOrder) {
+    QVPluginsManager& manager = QVPluginsManager::Initialize();
+    EXPECT_EQ(&QVPluginsManager::Initialize(), &manager);
+    EXPECT_FALSE(ProjectManager::GetInstance().GameId().empty());
+    EXPECT_TRUE(Files::Exists(PluginsManager::GetQVPluginsDataFolderPath()));
+    for (int i = 0; i < 30; ++i) engine::Frame();
+}
+
+}  // namespace
