@@ -50,6 +50,12 @@ TEST(ContentTest, WhatIsNamedByAnEnumerationHasItsText) {
     std::set<std::string> missing;
     ExpectNames<eRarity>(missing, [](auto value) { return G::GetRarityName(value); });
     ExpectNames<eCharacterColors>(missing, [](auto value) { return G::GetClassName(value); });
+    ExpectNames<eCharacterAbility>(missing, [](auto value) { return G::GetGameplayAbilityName(value); },
+                                   {eCharacterAbility::NONE});
+    ExpectNames<eCharacterNames>(missing, [](auto value) { return G::GetPowerAbilityName(value); },
+                                 {eCharacterNames::Platzhalter});
+    ExpectNames<eAbilityPowerTriggerType>(missing,
+                                          [](auto value) { return G::GetPowerAbilityTrigger(value).substr(8); });
     for (float value : {0.5f, 2.0f})
         ExpectNames<eEnhancementType>(
             missing, [&](auto type) { return G::GetGameplayEnhancementTip(type, value, eEnhancementPlayer::BOTH); },

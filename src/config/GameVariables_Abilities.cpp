@@ -1,0 +1,288 @@
+#include <algorithm>
+#include <cmath>
+
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "fight/fighter/AbilityBase.h"
+#include "fight/moves/CardTypes.h"
+#include "progression/EnhancementData.h"
+
+using A = eCharacterAbility;
+using C = eAbilityCategoryType;
+using T = eAbilityTriggerType;
+
+// ---- names, colours and numbers ----
+
+std::string GameVariables::GetGameplayAbilityName(eCharacterAbility ability) {
+    std::string name(NameOf(ability));
+    if (ability <= A::NONE || ability > A::RANDOM_CRITICAL_NEXT) {
+        switch (ability) {  // those that came later share the first one's name
+            case A::DAMAGE_T2T_HIGH: return Localize("k_ABILITY_DAMAGE_T2T");
+            case A::ENERGY_GAIN_LOW: return Localize("k_ABILITY_ENERGY_GAIN");
+            case A::ENERGY_BLEED_LOW:
+            case A::ENERGY_BLEED_HIGH: return Localize("k_ABILITY_ENERGY_BLEED");
+            case A::HEALTH_BLEED_LOW:
+            case A::HEALTH_BLEED_HIGH: return Localize("k_ABILITY_HEALTH_BLEED");
+            default: return name;
+        }
+    }
+    if (name.starts_with("DECK_")) return Localize("K_ABILITY_" + name);
+    switch (ability) {
+        case A::DAMAGE_P: return Localize("k_ABILITY_DAMAGE");
+        case A::ENERGY_BLEED_ALL: return Localize("k_ABILITY_CH_MERLO_ENERGY_BLEED");
+        case A::ENERGY_STEAL_P: return Localize("k_ABILITY_ENERGY_STEAL");
+        case A::HEALTH_REGEN_LOW: return Localize("k_ABILITY_HEALTH_REGEN");
+        case A::HEALTH_REGEN_SIGNATURE: return Localize("k_ABILITY_HEALTH_REGEN_SIG");
+        case A::REDUCE_DAMAGE_P: return Localize("k_ABILITY_REDUCE_DAMAGE");
+        case A::STUN_LOW_HEALTH: return Localize("k_ABILITY_STUN_HEALTH_ZERO");
+        case A::AUTO_REVERSE_ALL: return Localize("k_ABILITY_AUTO_REVERSE");
+        default: return Localize("k_ABILITY_" + name);
+    }
+}
+
+std::string GameVariables::GetGameplayAbilityColor(eAbilityCategoryType category, const std::string& text) {
+    const char* color = "FF4747";
+    switch (category) {
+        case C::DAMAGE:
+        case C::DAMAGE_T2T:
+        case C::DAMAGE_CHARGE:
+        case C::DAMAGE_SPECIAL:
+        case C::DAMAGE_SIGNATURE: color = "FF9900"; break;
+        case C::ENERGY_GAIN: color = "58ACFF"; break;
+        case C::HEALTH_REGEN:
+        case C::NO_STUN:
+        case C::NO_REDUCE_DAMAGE:
+        case C::NO_ENERGY_BLEED:
+        case C::NO_HEALTH_BLEED:
+        case C::NO_DEBUFFS:
+        case C::PIN_2_LAST_CHANCE:
+        case C::AUTO_REVERSE_ALL:
+        case C::DECK_NODQ:
+        case C::DECK_SUBMISSION:
+        case C::DECK_REDUCE_COST: color = "40FF80"; break;
+        case C::CRITICAL_RATE:
+        case C::CRITICAL_DAMAGE:
+        case C::CRITICAL_ALL: color = "AF54FF"; break;
+        case C::RANDOM_BUFF:
+        case C::CHARGE_UNBLOCKABLE:
+        case C::HOT_TAG: color = "FFFF5E"; break;
+        default: break;
+    }
+    return std::string("[") + color + "]" + text + "[-]";
+}
+
+std::string GameVariables::GetGameplayAbilityChance(float percent) { return FormatText("{0:0.#}%", percent); }
+std::string GameVariables::GetGameplayAbilityValue(float fraction) { return FormatText("{0:0.#}%", fraction * 100); }
+std::string GameVariables::GetGameplayAbilityValuePercent(float multiplier) {
+    return FormatText("{0:0.#}%", (multiplier - 1) * 100);
+}
+std::string GameVariables::GetGameplayAbilityDuration(float seconds) { return FormatText("{0:0.#}", seconds); }
+std::string GameVariables::GetGameplayAbilityValueHealth(float multiplier, float value, bool bleed) {
+    const CARD_DAMAGE_DATA& damage = Instance().CardDamageVariables;
+    return NumberText(int(std::ceil((bleed ? damage.DAMAGE_ABILITY_BLEED : damage.DAMAGE_ABILITY_REGEN) * multiplier * value)));
+}
+
+std::string GameVariables::GetPowerAbilityName(eCharacterNames character) {
+    return Localize("k_ABILITY_POWER_" + std::string(NameOf(character)));
+}
+std::string GameVariables::GetPowerAbilityTrigger(eAbilityPowerTriggerType trigger) {
+    return "[40FF80]" + Localize("k_ABILITY_POWER_T_" + std::string(NameOf(trigger))) + "[-]";
+}
+std::string GameVariables::GetSignatureMoveAbilityName(eMyButton move) {
+    return ToUpper(Localize("k_" + std::string(NameOf(move))));
+}
+
+// ---- triggers ----
+
+std::string GameVariables::GetGameplayAbilityTriggerName(eAbilityTriggerType trigger, bool opponent, eMyButton move) {
+    if (move != eMyButton::NONE) return GetSignatureMoveAbilityName(move);
+    struct Row {
+        T trigger;
+        const char *own, *others;  // behind "k_ABILITY_"; no second one: one serves both sides
+    };
+    static constexpr Row rows[] = {
+        {T::BLOCK_SUCCESS, "TRIGGER_BLOCK", "TRIGGER_BLOCK_OPP"},
+        {T::TAP_SWIPE_SUCCESS, "TRIGGER_TAP", "TRIGGER_TAP_OPP"},
+        {T::SPECIAL_SUCCESS, "TRIGGER_SPECIAL_SUCCESS", "TRIGGER_SPECIAL_SUCCESS_OPPONENT"},
+        {T::CHARGE_SUCESS, "TRIGGER_CHARGE", "TRIGGER_CHARGE_OPP"},
+        {T::SHARED_SP_SUCCESS, "TRIGGER_SPECIAL", "TRIGGER_SPECIAL_OPP"},
+        {T::SIGNATURE_SUCCESS, "TRIGGER_SIG", "TRIGGER_SIG_OPP"},
+        {T::REVERSE_SUCCESS, "TRIGGER_REVERSAL", "TRIGGER_REVERSAL_OPP"},
+        {T::COMBO_NUMBER, "TRIGGER_COMBO", "TRIGGER_COMBO_OPP"},
+        {T::LOW_HEALTH, "TRIGGER_HEALTH_LOW", "TRIGGER_HEALTH_LOW_OPP"},
+        {T::FULL_ENERGY, "TRIGGER_ENERGY_FULL", "TRIGGER_ENERGY_FULL_OPP"},
+        {T::PIN_BREAK, "TRIGGER_PIN_BREAK", "TRIGGER_PIN_BREAK_OPP"},
+        {T::SUBMISSION_SUCCESS, "TRIGGER_SUBMISSION", "TRIGGER_SUBMISSION_OPP"},
+        {T::TAUNT_SUCCESS, "TRIGGER_TAUNT", "TRIGGER_TAUNT_OPP"},
+        {T::PARRY_SUCCESS, "TRIGGER_PARRY", "TRIGGER_PARRY_OPP"},
+        {T::DODGE_SUCCESS, "TRIGGER_DODGE", "TRIGGER_DODGE_OPP"},
+        {T::PASSIVE, "PASSIVE", "PASSIVE_OPP"},
+        {T::HIT_SUCCESS, "TRIGGER_HIT", "TRIGGER_HIT_OPP"},
+        {T::CRITICAL_HIT_SUCCESS, "TRIGGER_CRITICAL", "TRIGGER_CRITICAL_OPP"},
+        {T::INIT_ALL, "TRIGGER_INIT_ALL", "TRIGGER_INIT_ALL_OPP"},
+        {T::INIT_CHARGE, "TRIGGER_INIT_CHARGE", "TRIGGER_INIT_CHARGE_OPP"},
+        {T::INIT_SHARED_SP, "TRIGGER_INIT_SPECIAL", "TRIGGER_INIT_SPECIAL_OPP"},
+        {T::INIT_SIGNATURE, "TRIGGER_INIT_SIGNATURE", "TRIGGER_INIT_SIGNATURE_OPP"},
+        {T::INIT_SUPER, "TRIGGER_INIT_SUPER", "TRIGGER_INIT_SUPER_OPP"},
+        {T::ABILITY_ALL, "TRIGGER_ABILITY_ALL", "TRIGGER_ABILITY_ALL_OPP"},
+        {T::ABILITY_BUFF, "TRIGGER_ABILITY_BUFF", "TRIGGER_ABILITY_BUFF_OPP"},
+        {T::ABILITY_DEBUFF, "TRIGGER_ABILITY_DEBUFF", "TRIGGER_ABILITY_DEBUFF_OPP"},
+        {T::NODQ_SUCCESS, "TRIGGER_NODQ", "TRIGGER_NODQ_OPP"},
+        {T::TAG_SUCCESS, "TRIGGER_TAG", "TRIGGER_TAG_OPP"},
+        {T::BIG_DAMAGE, "TRIGGER_BIG_DAMAGE", "TRIGGER_BIG_DAMAGE_OPP"},
+        {T::START_MATCH, "TRIGGER_START_MATCH", nullptr},
+        {T::START_MATCH_LOWHEALTH, "TRIGGER_START_MATCH_LOWHEALTH", nullptr},
+        {T::SUPER_SUCCESS, "TRIGGER_SUPER_SUCCESS", "TRIGGER_SUPER_SUCCESS_OPP"},
+        {T::DASH_BACK, "TRIGGER_DASH_BACK", "TRIGGER_DASH_BACK_OPP"},
+        {T::T2T_MISS, "TRIGGER_T2T_MISS", "TRIGGER_T2T_MISS_OPP"},
+        {T::CHARGE_MISS, "TRIGGER_CHARGE_MISS", "TRIGGER_CHARGE_MISS_OPP"},
+        {T::SHARED_SP_MISS, "TRIGGER_SHARED_SP_MISS", "TRIGGER_SHARED_SP_MISS_OPP"},
+        {T::SIGNATURE_MISS, "TRIGGER_SIGNATURE_MISS", "TRIGGER_SIGNATURE_MISS_OPP"},
+        {T::START_1STAR, "TRIGGER_START_1STAR_OPP", nullptr},
+        {T::START_2STAR, "TRIGGER_START_2STAR_OPP", nullptr},
+        {T::START_3STAR, "TRIGGER_START_3STAR_OPP", nullptr},
+        {T::START_4STAR, "TRIGGER_START_4STAR_OPP", nullptr},
+        {T::START_5STAR, "TRIGGER_START_5STAR_OPP", nullptr},
+        {T::START_TTL, "TRIGGER_START_TTL_OPP", nullptr},
+        {T::START_SHOW_1, "TRIGGER_START_DUVIZIRUD_OPP", nullptr},
+        {T::START_SHOW_2, "TRIGGER_START_VEDEZADUZ_OPP", nullptr},
+        {T::START_SHOW_3, "TRIGGER_START_ZURERARIDUZ_OPP", nullptr},
+        {T::START_ZADUZOD, "TRIGGER_START_BRAWLER_OPP", nullptr},
+        {T::START_SCRAPYARD, "TRIGGER_START_WILDCARD_OPP", nullptr},
+        {T::START_PRECISION, "TRIGGER_START_TECHNICIAN_OPP", nullptr},
+        {T::START_COMBAT, "TRIGGER_START_IRONBACK_OPP", nullptr},
+        {T::START_HITECH, "TRIGGER_START_SKYLEAPER_OPP", nullptr},
+        {T::START_UNDERGROUND, "TRIGGER_START_DAZZLER_OPP", nullptr},
+        {T::CROSS_MISS, "TRIGGER_CROSS_MISS", "TRIGGER_CROSS_OPPONENT_MISS"},
+        {T::CROSS_SUCCESS, "TRIGGER_CROSS", "TRIGGER_CROSS_OPPONENT"},
+        {T::HEAVY_ATTACK_MISS, "TRIGGER_HEAVY_MISS", "TRIGGER_HEAVY_OPPONENT_MISS"},
+        {T::HEAVY_ATTACK_SUCCESS, "TRIGGER_HEAVY", "TRIGGER_HEAVY_OPPONENT"},
+        {T::HEAVY_COUNTER_HIT, "TRIGGER_COUNTER_HEAVY", "TRIGGER_COUNTER_HEAVY_OPPONENT"},
+        {T::JAB_MISS, "TRIGGER_JAB_MISS", "TRIGGER_JAB_OPPONENT_MISS"},
+        {T::JAB_SUCCESS, "TRIGGER_JAB", "TRIGGER_JAB_OPPONENT"},
+        {T::LIGHT_ATTACK_MISS, "TRIGGER_LIGHT_MISS", "TRIGGER_LIGHT_OPPONENT_MISS"},
+        {T::LIGHT_ATTACK_SUCCESS, "TRIGGER_LIGHT", "TRIGGER_LIGHT_OPPONENT"},
+        {T::LIGHT_COUNTER_HIT, "TRIGGER_COUNTER_LIGHT", "TRIGGER_COUNTER_LIGHT_OPPONENT"},
+    };
+    if (trigger == T::SPECIFIC_MOVE) return "SIGNATURE MOVE";
+    if (trigger == T::TIME_INTERVAL)
+        return Localize("k_ABILITY_TRIGGER_TIME_INTERVAL", Instance().AbilityVariables.ABILITY_TIME_INTERVAL);
+    for (const Row& row : rows)
+        if (row.trigger == trigger)
+            return Localize(std::string("k_ABILITY_") + (opponent && row.others ? row.others : row.own));
+    return {};
+}
+
+float GameVariables::GetGameplayAbilityTriggerSynergy(const CharacterDetails& details, const AbilityBase& ability) {
+    switch (ability.m_eTriggerType) {
+        case T::COMBO_NUMBER:
+        case T::TAP_SWIPE_SUCCESS: return details.m_StrikeAbilityBoostSynergy;
+        case T::INIT_CHARGE:
+        case T::CHARGE_SUCESS: return details.m_ChargeAbilityBoostSynergy;
+        case T::INIT_SHARED_SP:
+        case T::SHARED_SP_SUCCESS: return details.m_SpecialMoveAbilityBoostSynergy;
+        case T::INIT_SIGNATURE:
+        case T::SIGNATURE_SUCCESS: return details.m_SignatureMoveAbilityBoostSynergy;
+        case T::HEAVY_ATTACK_MISS:
+        case T::HEAVY_ATTACK_SUCCESS: return details.m_HeavyAttackBasedAbilityBoostSynergy;
+        case T::LIGHT_ATTACK_MISS:
+        case T::LIGHT_ATTACK_SUCCESS: return details.m_LightAttackBasedAbilityBoostSynergy;
+        case T::JAB_MISS:
+        case T::JAB_SUCCESS: return details.m_JabAttackBasedAbilityBoostSynergy;
+        case T::CROSS_MISS:
+        case T::CROSS_SUCCESS: return details.m_CrossAttackBasedAbilityBoostSynergy;
+        default: return 1;
+    }
+}
+
+float GameVariables::GetGameplayAbilitySpecificAbility(const CharacterDetails& details, const AbilityBase& ability) {
+    float factor = 1;
+    auto when = [&](float boost, std::initializer_list<C> categories) {
+        if (std::find(categories.begin(), categories.end(), ability.m_eAbilityType) != categories.end()) factor *= boost;
+    };
+    when(details.m_CriticalAbilityBoostSynergy, {C::REDUCE_CRITICAL_ALL, C::CRITICAL_RATE, C::CRITICAL_DAMAGE});
+    when(details.m_DamageAbilityBoostSynergy, {C::DAMAGE, C::DAMAGE_T2T, C::DAMAGE_CHARGE, C::DAMAGE_SPECIAL,
+                                               C::DAMAGE_SIGNATURE, C::RANDOM_DAMAGE});
+    when(details.m_StrikeAbilityBoostSynergy, {C::REDUCE_BLOCK, C::DAMAGE_T2T});
+    when(details.m_ChargeAbilityBoostSynergy,
+         {C::DAMAGE_CHARGE, C::CHARGE_UNBLOCKABLE, C::NO_REVERSE_CHARGE, C::CRITICAL_NEXT_CHARGE, C::RANDOM_CHARGE});
+    when(details.m_SpecialMoveAbilityBoostSynergy,
+         {C::DAMAGE_SPECIAL, C::NO_REVERSE_SPECIAL, C::CRITICAL_NEXT_SPECIAL, C::RANDOM_SPECIAL});
+    when(details.m_SignatureMoveAbilityBoostSynergy,
+         {C::DAMAGE_SIGNATURE, C::NO_REVERSE_SIGNATURE, C::CRITICAL_NEXT_SIGNATURE, C::RANDOM_SIGNATURE});
+    when(details.m_BleedAbilityBoostSynergy, {C::HEALTH_BLEED, C::ENERGY_BLEED});
+    when(details.m_CriticalNextBoostSynergy, {C::CRITICAL_NEXT_ALL, C::CRITICAL_NEXT_CHARGE, C::CRITICAL_NEXT_SPECIAL,
+                                              C::CRITICAL_NEXT_SIGNATURE, C::RANDOM_CRITICAL_NEXT});
+    when(details.m_NoReverseBoostSynergy, {C::NO_REVERSE_ALL, C::NO_REVERSE_CHARGE, C::NO_REVERSE_SPECIAL,
+                                           C::NO_REVERSE_SIGNATURE, C::RANDOM_NO_REVERSE});
+    when(details.m_RandomAbilityBoostSynergy,
+         {C::RANDOM_DAMAGE, C::RANDOM_ENERGY, C::RANDOM_HEALTH, C::RANDOM_CHARGE, C::RANDOM_SPECIAL, C::RANDOM_SIGNATURE,
+          C::RANDOM_NO_REVERSE, C::RANDOM_CRITICAL_NEXT, C::RANDOM_BUFF, C::RANDOM_DEBUFF});
+    when(details.m_ReduceOppStatAbilityBoostSynergy, {C::REDUCE_DAMAGE, C::REDUCE_CRITICAL_RATE,
+                                                      C::REDUCE_CRITICAL_DAMAGE, C::REDUCE_CRITICAL_ALL, C::REDUCE_BLOCK});
+    return factor;
+}
+
+namespace {
+
+float Percent(float value) { return std::min(100.0f, std::max(0.0f, value)); }
+bool StartsWithAFight(T trigger) { return trigger >= T::START_1STAR && trigger <= T::START_UNDERGROUND; }
+
+// The chance before and after what the trigger, the kind of the ability and the fight's place add.
+struct Chances {
+    float base, full;
+    Chances(bool useSynergy, const CharacterDetails& robot, const AbilityBase& ability, const EnhancementData* enhancement,
+            float extra) {
+        if (!useSynergy) {
+            base = full = Percent(ability.Probability());
+            return;
+        }
+        bool buff = ability.GetIsBuff();
+        base = Percent(ability.Probability() * (buff ? robot.m_BuffProbabilitySynergy : robot.m_DebuffProbabilitySynergy) *
+                       (buff ? robot.m_BuffProficiencySynergy : robot.m_DebuffProficiencySynergy) *
+                       robot.m_AbilityProbabilitySynergy * robot.m_AbilityProficiencySynergy * extra);
+        float place = enhancement ? enhancement->GetAbilityProbability(ability.m_eAbility, ability.m_eAbilityType) : 1;
+        full = std::min(100.0f, place * GameVariables::GetGameplayAbilitySpecificAbility(robot, ability) * base *
+                                    GameVariables::GetGameplayAbilityTriggerSynergy(robot, ability));
+    }
+};
+
+std::string Sentence(const char* key, float chance, const AbilityBase& ability, const std::string& name, eMyButton move) {
+    std::string trigger =
+        GameVariables::GetGameplayAbilityTriggerName(ability.m_eTriggerType, ability.m_triggerOnOppSuccess, move);
+    return Localize(key, GameVariables::GetGameplayAbilityChance(chance),
+                    ToUpper(GameVariables::GetGameplayAbilityColor(ability.m_eAbilityType, name)),
+                    "[00FF00]" + ToUpper(trigger) + "[-]");
+}
+
+}  // namespace
+
+std::string GameVariables::GetGameplayAbilityTriggerDesc(bool useSynergy, const CharacterDetails& details,
+                                                         const AbilityBase& ability, const EnhancementData* enhancement) {
+    Chances chances(useSynergy, details, ability, enhancement, 1);
+    const char* key = "k_ABILITY_TRIGGER_DESC";
+    float chance = chances.base;
+    T trigger = ability.m_eTriggerType;
+    if (StartsWithAFight(trigger)) key = "k_ABILITY_TRIGGER_START_DESC", chance = chances.full;
+    else if ((trigger >= T::INIT_ALL && trigger <= T::INIT_SIGNATURE) || trigger == T::INIT_SUPER)
+        key = "k_ABILITY_TRIGGER_SIG_MOVE_DESC", chance = chances.full;
+    else if (trigger >= T::CROSS_MISS) chance = chances.full;
+    else if (trigger == T::PASSIVE) key = "k_ABILITY_TRIGGER_PASSIVE_DESC";
+    return Sentence(key, chance, ability, GetGameplayAbilityName(ability.m_eAbility), eMyButton::NONE);
+}
+
+std::string GameVariables::GetSignatureMoveAbilityTriggerDesc(bool useSynergy, const CharacterDetails& details,
+                                                              const AbilityBase& ability, eMyButton move,
+                                                              bool triggerDuring, const EnhancementData* enhancement) {
+    Chances chances(useSynergy, details, ability, enhancement, details.m_SignatureMoveAbilityBoostSynergy);
+    return Sentence(triggerDuring ? "k_ABILITY_TRIGGER_SIG_MOVE_DESC" : "k_ABILITY_TRIGGER_DESC", chances.full, ability,
+                    GetGameplayAbilityName(ability.m_eAbility), move);
+}
+
+std::string GameVariables::GetGameplayPowerAbilityTriggerDesc(const CharacterDetails& details, const AbilityBase& ability) {
+    const char* key = StartsWithAFight(ability.m_eTriggerType)    ? "k_ABILITY_TRIGGER_START_DESC"
+                      : ability.m_eTriggerType == T::PASSIVE ? "k_ABILITY_TRIGGER_PASSIVE_DESC"
+                                                             : "k_ABILITY_TRIGGER_DESC";
+    return Sentence(key, Percent(ability.Probability()), ability, GetPowerAbilityName(details.m_eNames), eMyButton::NONE);
+}

@@ -1,0 +1,64 @@
+#include "Test.h"
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "fight/fighter/AbilityBase.h"
+#include "fight/moves/CardTypes.h"
+#include "progression/EnhancementData.h"
+
+namespace {
+
+using A = eCharacterAbility;
+using C = eAbilityCategoryType;
+
+struct Shown : AbilityBase {
+    Shown(A ability, C category, eAbilityTriggerType trigger = eAbilityTriggerType::HIT_SUCCESS) {
+        m_eAbility = ability, m_eAbilityType = category, m_eTriggerType = trigger;
+        m_AbilityParam1Lerped = 0.2f, m_durationLerped = 5, m_probabilityLerped = 30;
+    }
+};
+
+TEST(AbilityTextsTest, TheNumbersAreThoseOfTheRobotItsTeamAndTheNode) {
+    CharacterDetails robot;
+    Shown damage(A::DAMAGE, C::DAMAGE);
+    auto plain = [&](bool team, const EnhancementData* node = nullptr) {
+        return GameVariables::GetGameplayAbilityDesc(team, robot, damage, false, node);
+    };
+    EXPECT_EQ(plain(false), "Damage +[FF9900]20%[-] for [FF9900]5[-] s");
+    EXPECT_EQ(plain(true), plain(false)) << "a team without synergies changes nothing";
+    robot.m_DamageAbilityBoostSynergy = 2;
+    EXPECT_EQ(plain(true), "Damage +[FF9900]40%[-] for [FF9900]10[-] s");
+    EnhancementData node;
+    node.enhancementType = eEnhancementType::ENHANCE_ABIL_PARAM, node.value = 1.5f;
+    EXPECT_EQ(plain(true, &node), "Damage +[FF9900]60%[-] for [FF9900]10[-] s");
+    EXPECT_EQ(plain(false, &node), "Damage +[FF9900]20%[-] for [FF9900]5[-] s");
+}
+
+TEST(AbilityTextsTest, EveryAbilityHasItsSentenceOrNone) {
+    CharacterDetails robot;
+    std::string wrong;
+    for (A ability : EnumValues<A>()) {
+        Shown shown(ability, C::DAMAGE);
+        for (bool team : {false, true})
+            for (const std::string& text : {GameVariables::GetGameplayAbilityDesc(team, robot, shown, false, nullptr),
+                                            GameVariables::GetGameplayAbilityDesc(team, robot, shown, true, nullptr),
+                                            GameVariables::GetGameplayAbilityPassiveDesc(team, robot, shown, nullptr)})
+                if (text.find("_ABILITY_") != text.npos || text.find('{') != text.npos) wrong += "\n  " + text;
+    }
+    EXPECT_EQ(wrong, "");
+    Shown weaken(A::REDUCE_DAMAGE, C::REDUCE_DAMAGE, eAbilityTriggerType::PASSIVE);
+    EXPECT_NE(GameVariables::GetGameplayAbilityPassiveDesc(false, robot, weaken, nullptr).find("80%"),
+              std::string::npos);
+}
+
+TEST(AbilityTextsTest, TheTriggerSentenceNamesChanceAbilityAndTrigger) {
+    CharacterDetails robot;
+    Shown stun(A::STUN, C::STUN, eAbilityTriggerType::CRITICAL_HIT_SUCCESS);
+    EXPECT_EQ(GameVariables::GetGameplayAbilityTriggerDesc(false, robot, stun, nullptr),
+              "30% chance of [FF4747]SHORT CIRCUIT[-] after [00FF00]A CRITICAL HIT[-]");
+    for (auto trigger : EnumValues<eAbilityTriggerType>()) {
+        std::string name = GameVariables::GetGameplayAbilityTriggerName(trigger, true, eMyButton::NONE);
+        EXPECT_EQ(name.find("k_"), std::string::npos) << name;
+    }
+}
+
+}  // namespace
