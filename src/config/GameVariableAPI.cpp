@@ -248,13 +248,8 @@ void GameVariableAPI::GetFileData_Asynchronous(const std::string& fileName,
 
 // The one made for this platform goes before the common one.
 std::string GameVariableAPI::GetLocalFileData(const std::string& fileName, bool isLocalFileEncrypted) {
-    std::size_t dot = fileName.rfind('.');
-    if (dot == fileName.npos) {
-        LogLine("GetFileData->>File extension is missing in filename: {0}", fileName);
-        return {};
-    }
     const std::string folder = "QuorvelGamesData/game_variable_api_files/cdn_files",
-                      name = "/" + fileName.substr(0, dot);
+                      name = "/" + fileName.substr(0, fileName.rfind('.'));  // with or without an ending
     std::string special = folder + "_android" + name;
     const std::string& text = Resources::Text(Resources::Has<Resources::TextAsset>(special) ? special : folder + name);
     return isLocalFileEncrypted ? CryptoUtil::PlainText(text) : text;

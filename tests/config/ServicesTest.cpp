@@ -43,7 +43,7 @@ struct ServicesTest : testing::Test {
         Json gift = Json::Object({{"rwd_id", id},
                                   {"rwd_name", "Gift"},
                                   {"rwd_data", "XP`1"},
-                                  {"create_ts", now},
+                                  {"create_ts", now - 1000},
                                   {"expire_ts", now + 3600000}});
         return Json::Object({{"status", status},
                              {"serverTime", now},
