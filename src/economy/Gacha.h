@@ -41,6 +41,9 @@ public:
                 XpLevelMaxCap, m_Weight, isRecursive)
 
     bool ForLevel(int level) const;
+    static std::vector<Ptr<GachaItem>> ForLevel(const std::vector<Ptr<GachaItem>>& items, int level);
+    // By weight; the first one when all weights are 0, none of an empty list.
+    static Ptr<GachaItem> Pick(const std::vector<Ptr<GachaItem>>& items, int GachaItem::*weight);
     static VaultItem GetItemLogo(const GachaItem& item);
     static std::vector<VaultItem> GetItemLogos(const std::vector<Ptr<GachaItem>>& items);
 };

@@ -34,7 +34,4 @@ public:
     static int Compare(const ItemInfo& a, const ItemInfo& b);  // the order of item lists: below 0 when `a` comes first
     int Compare(const ItemInfo& other) const { return Compare(*this, other); }
     std::string ToString() const;
-
-private:
-    void Describe(const std::string& from, int quantity);
 };

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -7,6 +8,7 @@
 #include "characters/CharacterTypes.h"
 #include "economy/GachaTypes.h"
 #include "economy/ItemInfo.h"
+#include "engine/base/Event.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
 
@@ -234,7 +236,8 @@ public:
 
     bool AddIconicPoints(ePointSource source, int quantity, std::int64_t endTime, const std::string& extra);
     std::int64_t GetIconicPoints() const;
-    void UpdateIconicPoints();  // tells the player's public profile
+    void UpdateIconicPoints();  // tells how many are valid, for the player's public profile
+    static Event<std::int64_t> OnIconicPointsChanged;
     void UpdateIconicPointsTimer();
 
     // --- loot cases: what there is
@@ -244,6 +247,7 @@ public:
     Ptr<OwnedGacha> GetGacha(GachaType type) const;
     Ptr<TimedGacha> GetTimedGacha(GachaType type) const;
     int GetGachaQuantity(GachaType type) const;
+    int GetTimedGachaQuantity(GachaType type) const;
     bool GetGachaQuantityDisplay(GachaType type) const;  // a case, or some shards of one
     int GetGachaShards(GachaType type) const;
     int GetGachaSharedKeysCount(eGachaSharedKeysType type) const;
@@ -255,13 +259,14 @@ public:
     void RemoveGacha(GachaType type);
     void RemoveGachaShards(GachaType type, int shards);  // -1: all
 
-    // --- loot cases: opening them. A case is used up only together with what it gives: the claim rolls and takes the
-    // case; DelayedClaimGacha hands the content over, after the show.
+    // --- loot cases: opening them. The claim draws and takes the case, DelayedClaimGacha hands the content over. In
+    // between the content is saved with the inventory, so that a run which ends there loses nothing.
     LootRoll ClaimGacha(const Ptr<OwnedGacha>& gacha);
     LootRoll ClaimTimedGacha(const Ptr<TimedGacha>& gacha);
     LootRoll RerollGacha(const Gacha& gacha, const LootRoll& previous);  // never of less value
     void DelayedClaimGacha(const List<GachaItem>& items, GachaType type, bool claimAll, bool rerolled, int openCount);
     void DelayClaimTimedGacha(const List<GachaItem>& items, GachaType type, bool claimAll);
+    void HandOverLeftLoot();  // what an earlier run drew and did not hand over
     LootRoll ProcessGacha(const Gacha& gacha, int minValue, const Ptr<GachaItem>& previous) const;
     bool CheckInRecievedGachaItems(const GachaItem& item, eGachaContentType content) const;
 
@@ -277,8 +282,15 @@ private:
                                       const Ptr<GachaItem>& previous) const;
     Ptr<GachaItem> PityItem(const Gacha& gacha) const;
     void NoteRobot(const Gacha& gacha, const Ptr<GachaItem>& item);
+    void HandOver(const List<GachaItem>& items, GachaType type);
     void ConsumeGacha(const Ptr<OwnedGacha>& gacha);
     void ConsumeGachaSharedKeys(eGachaSharedKeysType type, int quantity);
 
-    std::vector<std::string> unread_;  // entries of the save that this version can't read, by section
+    List<GachaItem> drawn_, left_;  // not handed over yet: of this run, and of an earlier one
+    // Entries of the save; false when this version can't read one.
+    bool ReadEntry(int section, std::string_view entry);
+    bool ReadOther(int section, const std::vector<int>& numbers, std::string_view record);
+    bool ReadRefill(eEnergyRefillsTypes type, std::string_view record);
+    bool ReadSlot(bool versus, int slot, std::string_view text);
+    std::array<std::string, 22> unread_;  // such entries, by section
 };

@@ -41,8 +41,6 @@ public:
     static void RerollRewardList(const std::vector<RewardItem>& rewards, const std::string& source);
     static void RerollRewardList(const std::vector<Ptr<GachaItem>>& items, const std::string& source);
 
-    static bool AddRewardToInbox(const std::vector<RewardItem>& rewards, const std::string& rewardName,
-                                 const std::string& message, const std::string& inboxID, std::int64_t endTimeStamp);
     static const RewardItem* GetAllianceMultiplierReward(const std::vector<RewardItem>& rewards);
 
     // --- shown later. The rewards themselves are given at once; the queues end with the session.
@@ -55,6 +53,9 @@ public:
     static void RemoveOverdrive(eCharacterNames id, eRarity rarity);
     static bool DisplayOverdriveRewards(const PopupCallback& callback);
     static void ClearQueues();  // another player
+    // The popups that show them.
+    static Event<const CachedReward&, const PopupCallback&> OnShowCachedReward;
+    static Event<const OverdriveInfo&, const std::vector<ItemInfo>&, const PopupCallback&> OnShowOverdriveReward;
 
     static std::vector<CachedReward> cachedRewards;
     static std::vector<OverdriveInfo> overdriveRewards;

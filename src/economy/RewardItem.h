@@ -5,8 +5,6 @@
 #include "economy/ItemBase.h"
 #include "engine/base/Fields.h"
 
-class QV_Item;
-
 // One thing that can be given, and how likely it is. A negative sub-type stands for any.
 class RewardItem : public ItemBase {
 public:
@@ -14,7 +12,7 @@ public:
     RewardItem(eItemCategory type, int type1, int type2, int qty, float probability = 1)
         : ItemBase(type), m_subType1(type1), m_subType2(type2), m_quantity(qty), m_probability(probability) {}
     explicit RewardItem(std::string_view data) { Load(data); }
-    explicit RewardItem(const QV_Item& item);  // an item of the service's inventory: "CURRENCY`1`-1"
+    static RewardItem FromItemName(std::string_view name, int quantity);  // of the service: "CURRENCY`1`-1"
 
     int m_subType1 = 0, m_subType2 = 0;
     int m_quantity = 0;

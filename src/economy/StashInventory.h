@@ -14,7 +14,7 @@ class StashInventory {
 public:
     using Entries = std::vector<Ptr<OwnedItem>>;
 
-    void Clear() { m_StashList.clear(); }
+    void Clear() { m_StashList.clear(), unread_.clear(); }
     const Entries& GetStashList() const { return m_StashList; }
     Entries GetStashItemsOfType(eItemCategory category) const;
     void AddItemsToStash(const Ptr<OwnedItem>& item);  // for the usual time

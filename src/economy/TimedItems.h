@@ -152,5 +152,5 @@ public:
     void LoadData(std::string_view text) override;
 
 private:
-    bool Follow(const SeasonPass& pass);
+    void Follow(const SeasonPass& pass);
 };

@@ -34,8 +34,7 @@ public:
 // One unit; several units are several entries.
 class OwnedLevelUpMaterial : public OwnedItem {
 public:
-    OwnedLevelUpMaterial();
-    explicit OwnedLevelUpMaterial(Ptr<LevelUpMaterial> material);
+    explicit OwnedLevelUpMaterial(Ptr<LevelUpMaterial> material = {});
     Ptr<LevelUpMaterial> m_LevelUpMaterial;
 
     int CompareTo(const OwnedLevelUpMaterial& other) const;  // by tier, then by XP

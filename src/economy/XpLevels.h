@@ -42,6 +42,7 @@ public:
     void CacheXpLevelUp();  // takes a snapshot
     bool GetXpLevelUp() const { return previousXpLevel >= 0 && previousXpLevel < m_CurrentXpLevel; }
 
+    static int OfPlayer();  // the level of the player of this run
     int GetCurrentXpLevel() const { return m_CurrentXpLevel; }
     std::int64_t GetTotalXp(int level, std::int64_t xp) const;  // gathered on the way there
     std::int64_t GetNextXpLevel() const;                        // what this level takes
@@ -55,7 +56,6 @@ public:
 
 private:
     const XpValues* EntryOf(int level) const;
-    int RaiseLevels(std::vector<RewardItem>& rewards);
+    std::vector<RewardItem> RaiseLevels();  // as far as the experience goes; gives what the new levels give
     void OpenModes(int levelBefore);
-    void ReportScores(bool levelUp) const;
 };

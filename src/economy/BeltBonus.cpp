@@ -1,0 +1,88 @@
+#include "economy/BeltBonus.h"
+
+#include "app/GameTypes.h"
+#include "config/Localization.h"
+#include "core/GameClock.h"
+#include "core/TextRecord.h"
+
+BeltBonus::BeltBonus(eBeltTypes type, float multiplier, std::int64_t seconds)
+    : m_beltType(type), m_multiplier(multiplier) {
+    m_beltTimer.SetTimeInSeconds(GameClock::Seconds() + seconds);
+}
+
+bool BeltBonus::IsActive() const { return m_beltTimer.TimeInSeconds() > GameClock::Seconds(); }
+
+std::string BeltBonus::GetBeltName(eBeltTypes type) {
+    switch (type) {
+        case eBeltTypes::WC_Belt:
+            return Localize("k_TITLE_WORLD_CHAMPIONSHIP");
+        case eBeltTypes::Tag_Belt:
+            return Localize("k_TITLE_TAG_CHAMPIONSHIP");
+        case eBeltTypes::Show_Belt:
+            return Localize("k_TITLE_SHOW_CHAMPIONSHIP");
+        case eBeltTypes::Event_Belt:
+            return Localize("k_TITLE_EVENT_CHAMPIONSHIP");
+        default:
+            return {};
+    }
+}
+
+std::string BeltBonus::GetBeltSprite(eBeltTypes, bool male) { return male ? "BeltChampion" : "BeltChampion_f"; }
+
+std::string BeltBonus::Pack() const {
+    return TextRecord::JoinEnded("|", m_beltType, m_multiplier, m_beltTimer.m_TimeInSeconds);
+}
+
+void BeltBonus::Load(std::string_view data) {
+    TextRecord::Load(data, "|", m_beltType, m_multiplier, m_beltTimer.m_TimeInSeconds);
+}
+
+eBeltTypes BeltBonusList::BeltOf(eGameMode mode) {
+    if (mode == eGameMode::STORY_MODE) return eBeltTypes::WC_Belt;
+    return mode == eGameMode::PVE_EVENT ? eBeltTypes::Event_Belt : eBeltTypes::NONE;
+}
+
+void BeltBonusList::Win(eGameMode mode, float multiplier, std::int64_t seconds) {
+    BeltBonus belt(BeltOf(mode), multiplier, seconds);
+    if (BeltBonus* held = GetActiveBelt(mode)) held->m_beltTimer = belt.m_beltTimer;
+    else AddBeltBonus(belt);
+}
+
+float BeltBonusList::GetMultiplier() const {
+    float product = 1;
+    for (const BeltBonus& belt : m_beltBonusList)
+        if (belt.IsActive()) product *= belt.m_multiplier;
+    return product;
+}
+
+float BeltBonusList::GetMultiplier(eGameMode mode) const {
+    float product = 1;
+    for (const BeltBonus& belt : m_beltBonusList)
+        if (belt.IsActive() && belt.m_beltType == BeltOf(mode)) product *= belt.m_multiplier;
+    return product;
+}
+
+BeltBonus* BeltBonusList::GetActiveBelt(eGameMode mode) {
+    eBeltTypes type = BeltOf(mode);
+    for (BeltBonus& belt : m_beltBonusList)
+        if (type != eBeltTypes::NONE && belt.m_beltType == type && belt.IsActive()) return &belt;
+    return nullptr;
+}
+
+QVAsyncTimer* BeltBonusList::GetBeltTimer(eGameMode mode) {
+    BeltBonus* belt = GetActiveBelt(mode);
+    return belt ? &belt->m_beltTimer : nullptr;
+}
+
+std::string BeltBonusList::Pack() const {
+    std::string text;
+    for (const BeltBonus& belt : m_beltBonusList)
+        if (belt.IsActive()) text += belt.Pack() + ';';
+    return text;
+}
+
+void BeltBonusList::Load(std::string_view data) {
+    TextRecord::ForEachPiece(data, ";", [this](std::string_view piece) {
+        if (!piece.empty()) m_beltBonusList.emplace_back().Load(piece);
+    });
+}

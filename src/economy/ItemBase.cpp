@@ -1,0 +1,13 @@
+#include "economy/ItemBase.h"
+
+#include <array>
+
+int ItemBase::GetItemOrder(eItemCategory category) {
+    // by category, from NONE on
+    static constexpr std::array<int, 24> order = {99, 1,  6,  5,  4,  8,  7,  2,  3,  9,  0,  10,
+                                                  11, 12, 14, 15, 13, 16, 99, 99, 99, 99, 99, 18};
+    auto index = std::size_t(Number(category));
+    return index < order.size() ? order[index] : 99;
+}
+
+bool ItemBase::isImageUploadedOnServer(std::string_view icon) { return icon.find("http") != icon.npos; }

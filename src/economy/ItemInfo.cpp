@@ -1,0 +1,95 @@
+#include "economy/ItemInfo.h"
+
+#include "characters/CharacterTypes.h"
+#include "economy/EnergyRefills.h"
+#include "economy/Gacha.h"
+#include "economy/HealReviveKits.h"
+#include "economy/RewardItem.h"
+#include "economy/UpgradeMaterials.h"
+#include "economy/Warehouse.h"
+
+namespace {
+
+// Amounts of money and the like are one item of that value; other items are counted.
+void Describe(ItemInfo& info, int quantity, bool loyaltyIsAnAmount) {
+    const Warehouse& catalogues = Warehouse::Instance();
+    info.Quantity = quantity;
+    auto beAmount = [&](int value) { info.Subtype2 = -1, info.Value = value, info.Quantity = 1; };
+    switch (info.Item) {
+        case eItemCategory::CURRENCY:
+        case eItemCategory::XP:
+            return beAmount(quantity);
+        case eItemCategory::BADGE:
+            return beAmount(1);
+        case eItemCategory::ALLIANCE_LOYALTY_POINTS:
+            if (loyaltyIsAnAmount) beAmount(quantity);
+            return;
+        case eItemCategory::ICONIC_POINT:
+            info.Value = quantity, info.Quantity = 1;
+            return;
+        case eItemCategory::CHAR_LEVELUP_MATERIAL:
+            if (auto material = catalogues.MyLevelUpCollection->GetLevelUpMaterial(eTierType(info.Subtype1),
+                                                                                   eCharacterColors(info.Subtype2)))
+                info.Value = material->m_xp;
+            return;
+        case eItemCategory::HEAL_REVIVE_KIT:
+            if (auto kit = catalogues.MyHealKitMasterCollection->GetHealReviveKitRef(eHealKitType(info.Subtype1)))
+                info.Subtype2 = Number(kit->m_HealReviveKitValueType), info.Value = kit->m_HealValue;
+            return;
+        case eItemCategory::ALLIANCE_HEAL_REVIVE_KIT:
+            if (auto kit = catalogues.MyAllianceHealKitMasterCollection->GetAllianceHealReviveKitRef(
+                    eAllianceHealKitType(info.Subtype1)))
+                info.Subtype2 = Number(kit->m_AllianceHealReviveKitValueType), info.Value = kit->m_HealValue;
+            return;
+        case eItemCategory::ENERGY_REFILLS:
+            if (info.Subtype2 < 0 || info.Subtype2 >= Number(eEnergyMode::MAX)) info.Subtype2 = 0;
+            if (auto refill = catalogues.MyEnergyRefillsCollection->GetEnergyRefillsRef(
+                    eEnergyRefillsTypes(info.Subtype1), eEnergyMode(info.Subtype2)))
+                info.Value = refill->m_EnergyUnits;
+            return;
+        default:
+            return;
+    }
+}
+
+template <class Entry>
+bool SameItem(const ItemInfo& info, const Entry& entry) {
+    return info.Item == entry.m_ItemCategory && info.Subtype1 == entry.m_subType1 && info.Subtype2 == entry.m_subType2;
+}
+
+}  // namespace
+
+ItemInfo::ItemInfo(const RewardItem& item)
+    : Item(item.m_ItemCategory), Subtype1(item.m_subType1), Subtype2(item.m_subType2), override_id(item.m_override_id) {
+    Describe(*this, item.m_quantity, true);
+}
+
+ItemInfo::ItemInfo(const GachaItem& item)
+    : Item(item.m_ItemCategory), Subtype1(item.m_subType1), Subtype2(item.m_subType2), Recursive(item.isRecursive) {
+    Describe(*this, item.m_quantity, false);
+}
+
+void ItemInfo::SetItem(eItemCategory category, int subtype1, int subtype2, int value) {
+    Item = category, Subtype1 = subtype1, Subtype2 = subtype2, Value = value;
+}
+
+bool ItemInfo::Equals(const ItemInfo& other) const {
+    if (Item != other.Item || Subtype1 != other.Subtype1 || Subtype2 != other.Subtype2) return false;
+    return Item == eItemCategory::CURRENCY || Item == eItemCategory::XP || Value == other.Value;
+}
+bool ItemInfo::Equals(const GachaItem& other) const { return SameItem(*this, other); }
+bool ItemInfo::Equals(const RewardItem& other) const { return SameItem(*this, other); }
+
+int ItemInfo::Compare(const ItemInfo& a, const ItemInfo& b) {
+    if (a.Item != b.Item) return ItemBase::GetItemOrder(a.Item) - ItemBase::GetItemOrder(b.Item);
+    if (a.Item == eItemCategory::GACHA)
+        return Gacha::GetOrder(GachaType(a.Subtype1)) - Gacha::GetOrder(GachaType(b.Subtype1));
+    if (a.Item == eItemCategory::CHARACTERS) return b.Subtype2 - a.Subtype2;
+    if (a.Subtype1 != b.Subtype1) return b.Subtype1 - a.Subtype1;
+    if (a.Subtype2 != b.Subtype2) return b.Subtype2 - a.Subtype2;
+    return a.Item == eItemCategory::CURRENCY ? b.Value - a.Value : b.Quantity - a.Quantity;
+}
+
+std::string ItemInfo::ToString() const {
+    return fmt::format("Item: {}, {}, {}, {}, x{}", NameOf(Item), Subtype1, Subtype2, Value, Quantity);
+}

@@ -1,0 +1,291 @@
+#include "app/GameManager.h"
+#include "characters/PlayerInventory.h"
+#include "core/GameClock.h"
+#include "economy/Gacha.h"
+#include "economy/HeldItems.h"
+#include "economy/ItemInventory.h"
+#include "economy/OwnedGacha.h"
+#include "economy/RewardAnalyser.h"
+#include "economy/ShardCompletionManager.h"
+#include "economy/TimedGachaManager.h"
+#include "economy/Warehouse.h"
+#include "economy/XpLevels.h"
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "engine/base/Text.h"
+#include "save/PlayerData.h"
+
+// Loot cases: what there is, and what opening one gives.
+
+namespace {
+
+PlayerInventory* Inventory() {
+    PlayerData* player = GameParts::Player();
+    return player ? player->m_PlayerInventory.get() : nullptr;
+}
+
+// Strong robots come at the latest after so many cases without one.
+int PityThreshold() { return GameManager::Instance ? GameManager::Instance->m_GachaPityCount : 10; }
+
+bool OnTab(const Ptr<Gacha>& gacha, eGachaTabType tab) { return gacha && gacha->ValidTab(tab); }
+
+}  // namespace
+
+// ---- What there is ----
+
+void ItemInventory::AddGacha(GachaType type, int quantity) {
+    auto entry = GetGacha(type);
+    if (!entry) entry = m_OwnedGachaInventory[type] = Make<OwnedGacha>(type);
+    if (entry->m_GachaRef && entry->m_GachaRef->m_IsShardGacha)
+        entry->AddShards(quantity * entry->m_GachaRef->ShardLimit());
+    else entry->AddQuantity(quantity);
+}
+
+void ItemInventory::AddGachaShards(GachaType type, int shards) {
+    auto gacha = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(type);
+    PlayerData* player = GameParts::Player();
+    bool full = player && player->m_shardCompletionManager &&
+                player->m_shardCompletionManager->CheckIfShardsFillMaxIterationsDone(type);
+    if (!gacha || !gacha->m_IsShardGacha || shards < 1 || full) return;
+    if (auto entry = GetGacha(type)) entry->AddShards(shards);
+    else m_OwnedGachaInventory[type] = Make<OwnedGacha>(type, shards);
+}
+
+void ItemInventory::AddGachaSharedKeys(eGachaSharedKeysType type, int quantity) {
+    auto& keys = m_OwnedGachaSharedKeysInventory[type];
+    if (!keys) keys = Make<OwnedGachaSharedKey>(type);
+    keys->AddSharedShards(quantity);
+    if (!keys->m_GachaSharedKeysRef) return;
+    for (GachaType gacha : keys->m_GachaSharedKeysRef->CompatibleGachas)
+        if (!GetGacha(gacha)) m_OwnedGachaInventory[gacha] = Make<OwnedGacha>(gacha);
+}
+
+Ptr<OwnedGacha> ItemInventory::GetGacha(GachaType type) const { return HeldItems::Find(m_OwnedGachaInventory, type); }
+Ptr<TimedGacha> ItemInventory::GetTimedGacha(GachaType type) const {
+    return HeldItems::Find(m_TimedGachaInventory, type);
+}
+int ItemInventory::GetGachaQuantity(GachaType type) const { return HeldItems::Count(GetGacha(type)); }
+int ItemInventory::GetTimedGachaQuantity(GachaType type) const { return HeldItems::Count(GetTimedGacha(type)); }
+bool ItemInventory::GetGachaQuantityDisplay(GachaType type) const {
+    auto entry = GetGacha(type);
+    return entry && (entry->Quantity() > 0 || entry->Shards() > 0);
+}
+int ItemInventory::GetGachaShards(GachaType type) const {
+    auto entry = GetGacha(type);
+    return entry ? entry->TotalShards() : 0;
+}
+int ItemInventory::GetGachaSharedKeysCount(eGachaSharedKeysType type) const {
+    auto keys = HeldItems::Find(m_OwnedGachaSharedKeysInventory, type);
+    return keys ? keys->GetSharedShardsQuantity() : 0;
+}
+int ItemInventory::CalculateQtySharedKeysTypeGacha(const Gacha& gacha) const {
+    return gacha.m_UsesOnlySharedKeys ? GetGachaSharedKeysCount(gacha.m_UsesSharedKeyType) / gacha.ShardLimit() : 0;
+}
+int ItemInventory::GetOwnedGacha() const {
+    int sum = 0;
+    for (const auto& [type, entry] : m_OwnedGachaInventory) sum += entry->Quantity();
+    return sum;
+}
+
+int ItemInventory::GetAllGachaClaimStateQuantity(eGachaTabType tab) const {
+    int sum = 0;
+    for (const auto& [type, entry] : m_OwnedGachaInventory) {
+        const Ptr<Gacha>& gacha = entry->m_GachaRef;
+        if (OnTab(gacha, tab) && gacha->m_UpgradesLeft < 1 && GameClock::Seconds() >= gacha->m_OpenEpocTime)
+            sum += entry->Quantity();
+    }
+    for (const auto& [type, entry] : m_TimedGachaInventory)
+        if (OnTab(entry->m_GachaRef, tab)) sum += entry->Quantity();
+    return sum;
+}
+
+std::vector<LootSelectData> ItemInventory::GetGachaClaimList(eGachaTabType tab, bool all) const {
+    std::vector<LootSelectData> list;
+    for (const auto& [type, entry] : m_OwnedGachaInventory) {
+        const Ptr<Gacha>& gacha = entry->m_GachaRef;
+        bool claimable = OnTab(gacha, tab) && !gacha->m_UsesOnlySharedKeys && gacha->IsOpenable() &&
+                         (all || gacha->m_UpgradesLeft < 1);
+        if (claimable && entry->Quantity() > 0) list.push_back({type, entry->Quantity()});
+    }
+    for (const auto& [type, entry] : m_TimedGachaInventory)
+        if (OnTab(entry->m_GachaRef, tab) && entry->Quantity() > 0) list.push_back({type, entry->Quantity()});
+    return list;
+}
+
+std::vector<GachaType> ItemInventory::GetOwnedGacha(int amount, eGachaTabType tab, bool all) const {
+    std::vector<GachaType> cases;
+    auto add = [&](GachaType type, int count) {
+        for (; count > 0 && int(cases.size()) < amount; --count) cases.push_back(type);
+    };
+    for (const auto& [type, entry] : m_TimedGachaInventory)
+        if (OnTab(entry->m_GachaRef, tab)) add(type, entry->Quantity());
+    for (const auto& [type, entry] : m_OwnedGachaInventory) {
+        const Ptr<Gacha>& gacha = entry->m_GachaRef;
+        bool hidden = !OnTab(gacha, tab) || gacha->HideItems || (gacha->m_UpgradesLeft > 0 && !all);
+        if (!hidden && GameClock::Seconds() >= gacha->m_OpenEpocTime) add(type, entry->Quantity());
+    }
+    return cases;
+}
+
+void ItemInventory::RemoveGacha(GachaType type) {
+    if (auto entry = GetGacha(type)) ConsumeGacha(entry);
+}
+
+void ItemInventory::RemoveGachaShards(GachaType type, int shards) {
+    if (auto entry = GetGacha(type)) entry->AddShards(shards < 0 ? -entry->TotalShards() : -shards);
+}
+
+// ---- The draw ----
+
+const GachaItemOption* ItemInventory::CalculateGachaOptions(const Gacha& gacha) const {
+    int draw = Random::Game.Range(1, 101), sum = 0;
+    for (const GachaItemOption& option : gacha.m_GachaOption)
+        if ((sum += option.m_probablity) >= draw) return &option;
+    return nullptr;
+}
+
+LootRoll ItemInventory::ProcessGacha(const Gacha& gacha, int minValue, const Ptr<GachaItem>& previous) const {
+    const GachaItemOption* option = CalculateGachaOptions(gacha);
+    if (minValue >= 0 && option && option->m_value < minValue) {
+        auto better = std::ranges::find(gacha.m_GachaOption, minValue, &GachaItemOption::m_value);
+        if (better != gacha.m_GachaOption.end()) option = &*better;
+    }
+    if (!option) {
+        Log::Error("Loot", "BAD ITEM OPTION! GO YELL AT WHOEVER SETUP GACHA CONFIGS! ({})",
+                   NameOf(gacha.m_eGachaCollectionType));
+        return {};
+    }
+    return {CalculateGachaItem(*option, gacha, previous), option->m_value};
+}
+
+Ptr<GachaItem> ItemInventory::CalculateGachaItem(const GachaItemOption& option, const Gacha& gacha,
+                                                 const Ptr<GachaItem>& previous) const {
+    PlayerInventory* player = Inventory();
+    if (!previous && gacha.PityTimer && player && player->m_GachaPityCount >= PityThreshold())
+        if (Ptr<GachaItem> robot = PityItem(gacha)) return robot;
+
+    const GachaItems& all = option.Items();
+    GachaItems candidates = option.IsPool() ? GachaItem::ForLevel(all, XpLevels::OfPlayer()) : all;
+    if (gacha.AvoidDuplicates) {
+        GachaItems fresh = candidates;
+        std::erase_if(fresh, [&](auto& item) { return CheckInRecievedGachaItems(*item, gacha.m_eGachaContentType); });
+        if (!fresh.empty()) candidates = std::move(fresh);
+    }
+    if (previous && candidates.size() > 1) std::erase(candidates, previous);
+    Ptr<GachaItem> item =
+        GachaItem::Pick(candidates, option.IsPool() ? &GachaItem::m_Weight : &GachaItem::m_probability);
+    return item || all.empty() ? item : all.front();
+}
+
+Ptr<GachaItem> ItemInventory::PityItem(const Gacha& gacha) const {
+    GachaItems robots = gacha.GetGacha3StarCharactersItems(), fresh = robots;
+    std::erase_if(fresh, [&](auto& item) { return CheckInRecievedGachaItems(*item, gacha.m_eGachaContentType); });
+    if (!fresh.empty()) robots = std::move(fresh);
+    return robots.empty() ? Ptr<GachaItem>() : Random::Game.Pick(robots);
+}
+
+bool ItemInventory::CheckInRecievedGachaItems(const GachaItem& item, eGachaContentType content) const {
+    if (content != eGachaContentType::NOT_APPLICABLE || item.m_ItemCategory != eItemCategory::CHARACTERS) return false;
+    SquadInfo robot(eCharacterNames(item.m_subType1), eRarity(item.m_subType2));
+    return Inventory() && std::ranges::any_of(Inventory()->m_RecievedGachaItems, [&](const SquadInfo& other) {
+               return other.ID == robot.ID && other.Rarity == robot.Rarity;
+           });
+}
+
+// ---- The claim ----
+
+LootRoll ItemInventory::ClaimGacha(const Ptr<OwnedGacha>& gacha) {
+    if (!gacha || !gacha->m_GachaRef) return {};
+    const Gacha& definition = *gacha->m_GachaRef;
+    bool byKeys = definition.m_UsesOnlySharedKeys;
+    if ((byKeys ? CalculateQtySharedKeysTypeGacha(definition) : gacha->Quantity()) < 1) return {};
+    LootRoll roll = ProcessGacha(definition, -1, {});
+    if (!roll) return {};
+    if (byKeys) ConsumeGachaSharedKeys(definition.m_UsesSharedKeyType, definition.ShardLimit());
+    else ConsumeGacha(gacha);
+    drawn_.push_back(roll.item);
+    NoteRobot(definition, roll.item);
+    return roll;
+}
+
+LootRoll ItemInventory::ClaimTimedGacha(const Ptr<TimedGacha>& gacha) {
+    if (!gacha || gacha->Quantity() < 1) return {};
+    LootRoll roll = ProcessGacha(*gacha->m_GachaRef, -1, {});
+    if (!roll) return {};
+    HeldItems::Remove(gacha);
+    gacha->m_Timer.SetTimeInSeconds(QVAsyncTimer::NotSet);
+    drawn_.push_back(roll.item);
+    return roll;
+}
+
+LootRoll ItemInventory::RerollGacha(const Gacha& gacha, const LootRoll& previous) {
+    LootRoll roll = ProcessGacha(gacha, previous.value, previous.item);
+    if (!roll) return {};
+    drawn_.push_back(roll.item);
+    NoteRobot(gacha, roll.item);
+    return roll;
+}
+
+void ItemInventory::NoteRobot(const Gacha& gacha, const Ptr<GachaItem>& item) {
+    if (item->m_ItemCategory != eItemCategory::CHARACTERS || !Inventory()) return;
+    Inventory()->AddRecievedGachaItems(item);
+    if (gacha.PityTimer) Inventory()->ManageGachaPityCount(item);
+}
+
+void ItemInventory::ConsumeGacha(const Ptr<OwnedGacha>& gacha) {
+    if (gacha->m_GachaRef && gacha->m_GachaRef->m_IsShardGacha) {
+        gacha->ConsumeShards();
+        return;
+    }
+    HeldItems::Remove(gacha);
+    if (gacha->Quantity() < 1) m_OwnedGachaInventory.erase(gacha->m_GachaType);
+}
+
+void ItemInventory::ConsumeGachaSharedKeys(eGachaSharedKeysType type, int quantity) {
+    auto keys = HeldItems::Find(m_OwnedGachaSharedKeysInventory, type);
+    if (!keys) return;
+    keys->AddSharedShards(-quantity);
+    if (keys->GetSharedShardsQuantity() > 0 || !keys->m_GachaSharedKeysRef) return;
+    for (GachaType gacha : keys->m_GachaSharedKeysRef->CompatibleGachas) {
+        auto entry = GetGacha(gacha);
+        if (entry && entry->m_GachaRef && entry->m_GachaRef->m_UsesOnlySharedKeys) m_OwnedGachaInventory.erase(gacha);
+    }
+}
+
+void ItemInventory::HandOver(const List<GachaItem>& items, GachaType type) {
+    std::string source = fmt::format("gacha.{}", ToLower(NameOf(type)));
+    for (const Ptr<GachaItem>& item : items) {
+        RewardAnalyser::ProcessItem(*item, source);
+        if (auto drawn = std::ranges::find(drawn_, item); drawn != drawn_.end()) drawn_.erase(drawn);
+    }
+}
+
+void ItemInventory::DelayedClaimGacha(const List<GachaItem>& items, GachaType type, bool, bool, int) {
+    HandOver(items, type);
+}
+
+void ItemInventory::DelayClaimTimedGacha(const List<GachaItem>& items, GachaType type, bool) {
+    HandOver(items, type);
+    TimedGachaManager().SetTimedGacha();
+}
+
+void ItemInventory::HandOverLeftLoot() { HandOver(std::exchange(left_, {}), GachaType::MAX); }
+
+// ---- Second tries ----
+
+int ItemInventory::GetOwnedRerollCount(eSeasonPassType type) const {
+    return HeldItems::Count(
+        HeldItems::FindIf(m_OwnedGachaReRollList, [type](auto& entry) { return entry.m_SeasonPassType == type; }));
+}
+bool ItemInventory::CheckRerollInventoryCountLimit(eSeasonPassType type, int count) const {
+    return count + GetOwnedRerollCount(type) <= OwnedGachaReRoll().MaxQuantity();
+}
+int ItemInventory::GetGachaRerollCountTotal() const {
+    int sum = 0;
+    for (const auto& entry : m_OwnedGachaReRollList) sum += entry->Quantity();
+    return sum;
+}
+std::vector<ItemInfo> ItemInventory::GetRerollItems() const { return HeldItems::List(m_OwnedGachaReRollList); }
+void ItemInventory::ValidateFromSeasonPassCollection() {
+    for (const auto& entry : m_OwnedGachaReRollList) entry->ValidateFromSeasonPassCollection(false);
+}

@@ -1,0 +1,92 @@
+#include "core/GameClock.h"
+#include "economy/HeldItems.h"
+#include "economy/ItemInventory.h"
+#include "economy/TimedItems.h"
+#include "economy/Warehouse.h"
+
+// What the player holds for a time only.
+
+namespace {
+
+// Lets go of every entry that `isOver` finds; says whether there was any.
+template <class Entry, class Test>
+bool LetGo(std::vector<Ptr<Entry>>& items, Test isOver) {
+    return std::erase_if(items, [&](const Ptr<Entry>& entry) { return isOver(*entry); }) > 0;
+}
+
+bool HasEnded(ExpiringItem& entry) { return entry.HasExpiry() && entry.MyTimer().UpdateTime() < 1; }
+
+}  // namespace
+
+// ---- Alliance multipliers: an entry a unit ----
+
+bool ItemInventory::AddAlliancePointMultiplierItem(eAlliancePointMultiplierItemType type, int) {
+    auto entry = Make<OwnedAlliancePointMultiplierItem>(type);
+    int held = GetAlliancePointMultiplierCount(type);
+    if (held > 0 && held >= entry->MaxQuantity()) return false;
+    if (entry->m_AlliancePointMultiplierItem)
+        entry->m_InventoryTimer.SetTimeInSeconds(GameClock::Seconds() +
+                                                 entry->m_AlliancePointMultiplierItem->m_InventoryExpiryTimeValue);
+    m_OwnedAlliancePointMultiplierItem.push_back(entry);
+    return true;
+}
+bool ItemInventory::CheckAddAlliancePointMultiplier(eAlliancePointMultiplierItemType type, int count) const {
+    auto item = Warehouse::Instance().MyAlliancePointMultiplierCollection->GetAlliancePointMultiplierItemsRef(type);
+    return item && GetAlliancePointMultiplierCount(type) + count <= item->m_maxQty;
+}
+Ptr<OwnedAlliancePointMultiplierItem> ItemInventory::GetAlliancePointMultiplierItem(
+    eAlliancePointMultiplierItemType type) const {
+    return HeldItems::FindIf(m_OwnedAlliancePointMultiplierItem,
+                             [type](auto& entry) { return entry.m_eAlliancePointMultiplierItemType == type; });
+}
+int ItemInventory::GetAlliancePointMultiplierCount(eAlliancePointMultiplierItemType type) const {
+    return int(std::ranges::count_if(m_OwnedAlliancePointMultiplierItem, [type](auto& entry) {
+        return entry->m_eAlliancePointMultiplierItemType == type;
+    }));
+}
+std::vector<ItemInfo> ItemInventory::GetAlliancePointMultiplierItemInfo() const {
+    std::vector<ItemInfo> list;
+    for (const auto& entry : m_OwnedAlliancePointMultiplierItem) list.push_back(entry->Info());
+    return list;
+}
+void ItemInventory::RemoveAlliancePointMultiplierItem(const Ptr<OwnedAlliancePointMultiplierItem>& entry) {
+    std::erase(m_OwnedAlliancePointMultiplierItem, entry);
+}
+void ItemInventory::UpdateAlliancePointMultiplierItemTimer() {
+    LetGo(m_OwnedAlliancePointMultiplierItem,
+          [](OwnedAlliancePointMultiplierItem& entry) { return entry.m_InventoryTimer.UpdateTime() < 1; });
+}
+
+// ---- Badges ----
+
+bool ItemInventory::AddBadge(eBadgeType type, int) {
+    if (auto badge = GetBadge(type)) badge->ResetExpiryTime();
+    else m_OwnedBadgeItem.push_back(Make<OwnedBadgeItem>(type));
+    return true;
+}
+Ptr<OwnedBadgeItem> ItemInventory::GetBadge(eBadgeType type) const {
+    return HeldItems::FindIf(m_OwnedBadgeItem, [type](auto& badge) { return badge.Type == type; });
+}
+std::vector<ItemInfo> ItemInventory::GetBadgeItemInfo() const { return HeldItems::List(m_OwnedBadgeItem); }
+void ItemInventory::UpdateBadgeItemTimer() { LetGo(m_OwnedBadgeItem, HasEnded); }
+
+// ---- Points of honour ----
+
+bool ItemInventory::AddIconicPoints(ePointSource source, int quantity, std::int64_t endTime, const std::string& extra) {
+    std::string key = OwnedIconicPoints::KeyOf(source, endTime);
+    auto entry = HeldItems::FindIf(m_OwnedIconicPoints, [&](auto& points) { return points.Key == key; });
+    if (entry) entry->TopUp(quantity, endTime);
+    else m_OwnedIconicPoints.push_back(Make<OwnedIconicPoints>(source, quantity, endTime, extra));
+    UpdateIconicPoints();
+    return true;
+}
+std::int64_t ItemInventory::GetIconicPoints() const {
+    std::int64_t sum = 0;
+    for (const auto& entry : m_OwnedIconicPoints)
+        if (entry->IsValid()) sum += entry->Quantity();
+    return sum;
+}
+void ItemInventory::UpdateIconicPoints() { OnIconicPointsChanged(std::max<std::int64_t>(0, GetIconicPoints())); }
+void ItemInventory::UpdateIconicPointsTimer() {
+    if (LetGo(m_OwnedIconicPoints, HasEnded)) UpdateIconicPoints();
+}

@@ -1,0 +1,96 @@
+#include "economy/OwnedGacha.h"
+
+#include "characters/PlayerInventory.h"
+#include "config/GameVariables.h"
+#include "core/TextRecord.h"
+#include "economy/Gacha.h"
+#include "economy/TimedItems.h"
+#include "economy/Warehouse.h"
+
+OwnedGacha::OwnedGacha(GachaType type, int shards)
+    : OwnedItem(eItemCategory::GACHA),
+      m_GachaType(type),
+      m_GachaRef(Warehouse::Instance().MyGachaWarehouse->GetGachaReference(type)),
+      m_TotalShards(shards) {
+    CalculateQtyAndShards();
+}
+
+void OwnedGacha::AddShards(int shards) {
+    if (!m_GachaRef || !m_GachaRef->m_IsShardGacha) return;
+    m_TotalShards = std::max(0, m_TotalShards + shards);
+    CalculateQtyAndShards();
+}
+
+bool OwnedGacha::ConsumeShards() {
+    if (!m_GachaRef || !m_GachaRef->m_IsShardGacha || m_TotalShards < m_GachaRef->ShardLimit()) return false;
+    AddShards(-m_GachaRef->ShardLimit());
+    return true;
+}
+
+void OwnedGacha::CalculateQtyAndShards() {
+    if (!m_GachaRef || !m_GachaRef->m_IsShardGacha) return;
+    m_shardParts = m_TotalShards % m_GachaRef->ShardLimit();
+    int cases = m_TotalShards / m_GachaRef->ShardLimit();
+    if (cases != Quantity()) SetQuantity(cases);
+}
+
+std::string OwnedGacha::Pack() const { return TextRecord::Join("|", Quantity(), m_TotalShards); }
+
+void OwnedGacha::LoadData(std::string_view text) {
+    int quantity = Quantity();
+    TextRecord::Load(text, "|", quantity, m_TotalShards);
+    SetQuantity(quantity);
+    CalculateQtyAndShards();
+}
+
+OwnedGachaSharedKey::OwnedGachaSharedKey(eGachaSharedKeysType type)
+    : OwnedItem(eItemCategory::GACHA),
+      m_eGachaSharedKeysType(type),
+      m_GachaSharedKeysRef(Warehouse::Instance().MyGachaWarehouse->GetGachaSharedKeysReference(type)) {}
+
+std::string OwnedGachaSharedKey::Pack() const { return TextRecord::Join("|", Quantity(), m_totalSharedShards); }
+
+void OwnedGachaSharedKey::LoadData(std::string_view text) {
+    int unused = 0;
+    TextRecord::Load(text, "|", unused, m_totalSharedShards);
+}
+
+OwnedGachaReRoll::OwnedGachaReRoll(const SeasonPass& pass)
+    : OwnedItem(eItemCategory::GACHA_REROLL),
+      m_SeasonPassType(pass.m_eSeasonPassCollectionType),
+      m_EndTime(pass.m_EndTime),
+      m_PassUniqueID(pass.m_PassUniqueID) {}
+
+void OwnedGachaReRoll::ValidateFromSeasonPassCollection(bool stash) {
+    auto pass = Warehouse::Instance().MySeasonPassCollection->GetSeasonPassReference(m_SeasonPassType);
+    if (!pass || m_PassUniqueID < 1 || pass->m_PassUniqueID != m_PassUniqueID) return;
+    if (pass->m_EndTime == m_EndTime) return;
+    m_EndTime = pass->m_EndTime;
+    if (stash) m_Timer.SetTimeInSeconds(m_EndTime);
+}
+
+ItemInfo OwnedGachaReRoll::Info() const {
+    ItemInfo info(m_eCategory, Number(m_SeasonPassType), -1, 0, -1);
+    info.QuantityMax = MaxQuantity();
+    return info;
+}
+
+int OwnedGachaReRoll::MaxQuantity() const {
+    return PlayerInventory::GetSeasonPassInventoryMaxCount(
+        GameVariables::Instance().m_SeasonPassVariable.m_MaxGachaReRollCount);
+}
+
+std::string OwnedGachaReRoll::Pack() const {
+    return TextRecord::Join("|", Quantity(), m_Timer.m_TimeInSeconds, m_SeasonPassType, m_EndTime, m_PassUniqueID);
+}
+
+void OwnedGachaReRoll::LoadData(std::string_view text) {
+    int quantity = Quantity();
+    TextRecord::Load(text, "|", quantity, m_Timer.m_TimeInSeconds, m_SeasonPassType, m_EndTime, m_PassUniqueID);
+    SetQuantity(quantity);
+}
+
+TimedGacha::TimedGacha(GachaType type)
+    : OwnedItem(eItemCategory::GACHA),
+      m_GachaType(type),
+      m_GachaRef(Warehouse::Instance().MyGachaWarehouse->GetGachaReference(type)) {}

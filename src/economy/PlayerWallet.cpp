@@ -1,0 +1,152 @@
+#include "economy/PlayerWallet.h"
+
+#include "characters/GameParts.h"
+#include "config/GameVariables.h"
+#include "core/GameClock.h"
+#include "core/TextRecord.h"
+#include "progression/quests/QuestCallbackManager.h"
+#include "save/PlayerData.h"
+#include "save/PlayerSaveData.h"
+
+Event<eCurrency, int, std::int64_t, const std::string&, const PlayerWallet::WalletUpdateCallback&,
+      const PlayerWallet::Details&>
+    PlayerWallet::OnLowCurrencyEvent;
+PlayerWallet::ChangeEvent PlayerWallet::OnHardCurrencyChangeEvent, PlayerWallet::OnSoftCurrencyChangeEvent,
+    PlayerWallet::OnMettleCurrencyChangeEvent, PlayerWallet::OnMatchChipsCurrencyChangeEvent,
+    PlayerWallet::OnRespectCurrencyChangeEvent, PlayerWallet::OnSpecialCurrencyChangeEvent,
+    PlayerWallet::OnSpecial2CurrencyChangeEvent;
+
+namespace {
+
+struct Rules {
+    std::int64_t limit, perGold;
+    const PlayerWallet::ChangeEvent* changed;
+};
+
+// Null event for what has no balance.
+Rules RulesOf(eCurrency currency) {
+    const WALLET_DATA& data = GameVariables::Instance().PlayerWallet;
+    switch (currency) {
+        case eCurrency::Gold:
+            return {data.GoldMax, 0, &PlayerWallet::OnHardCurrencyChangeEvent};
+        case eCurrency::Cash:
+            return {data.CashMax, data.GoldToCash, &PlayerWallet::OnSoftCurrencyChangeEvent};
+        case eCurrency::Mettle:
+            return {data.MettleMax, data.GoldToMettle, &PlayerWallet::OnMettleCurrencyChangeEvent};
+        case eCurrency::MatchChips:
+            return {data.MatchChipsMax, data.GoldToMatchChips, &PlayerWallet::OnMatchChipsCurrencyChangeEvent};
+        case eCurrency::Respect:
+            return {data.RespectMax, data.GoldToRespect, &PlayerWallet::OnRespectCurrencyChangeEvent};
+        case eCurrency::Special:
+            return {data.SpecialMax, data.GoldToSpecial, &PlayerWallet::OnSpecialCurrencyChangeEvent};
+        case eCurrency::Special2:
+            return {data.Special2Max, data.GoldToSpecial2, &PlayerWallet::OnSpecial2CurrencyChangeEvent};
+        default:
+            return {1, 0, nullptr};
+    }
+}
+
+std::string Tag(const PlayerWallet::WalletUpdateCallback& callback, bool wait, const std::string& refTag) {
+    return callback && wait ? std::to_string(GameClock::Seconds()) + refTag : refTag;
+}
+
+}  // namespace
+
+void PlayerWallet::Initialize() {
+    const WALLET_DATA& data = GameVariables::Instance().PlayerWallet;
+    m_Currencies.Gold = data.GoldInitial;
+    m_Currencies.Cash = data.CashInitial;
+    m_Currencies.Mettle = data.MettleInitial;
+    m_Currencies.MatchChips = data.MatchChipsInitial;
+}
+
+bool PlayerWallet::AttemptCredit(eCurrency currency, int amount, const WalletUpdateCallback& callback,
+                                 bool waitForServerResponse, const std::string& refTag, const std::string&,
+                                 const Details&) {
+    std::int64_t* balance = m_Currencies.Balance(currency);
+    bool success = amount > 0 && balance;
+    if (success) {
+        std::int64_t room = std::max<std::int64_t>(0, RulesOf(currency).limit - *balance);
+        int added = int(std::min<std::int64_t>(amount, room));
+        *balance += added;
+        Changed(currency, added, Tag(callback, waitForServerResponse, refTag));
+    }
+    callback(success);
+    return success;
+}
+
+bool PlayerWallet::AttemptDebit(eCurrency currency, int amount, const std::string& sink, int,
+                                const WalletUpdateCallback& callback, bool waitForServerResponse,
+                                const std::string& refTag, const Details& details) {
+    std::int64_t* balance = m_Currencies.Balance(currency);
+    bool known = balance || currency == eCurrency::Reward;  // a price that only the store knows
+    std::int64_t missing = balance && amount > 0 ? amount - *balance : -std::int64_t(amount);
+    if (amount < 0 || !known || (balance && missing > 0)) {
+        if (OnLowCurrencyEvent.HasHandlers() && callback)
+            OnLowCurrencyEvent(currency, amount, missing, sink, callback, details);
+        else callback(false);
+        return false;
+    }
+    if (balance) {
+        *balance -= amount;
+        if (amount > 0) GameParts::Quests().m_OnUseItem(eItemCategory::CURRENCY, amount);
+        Changed(currency, -amount, Tag(callback, waitForServerResponse, refTag));
+    }
+    callback(true);
+    return true;
+}
+
+void PlayerWallet::Changed(eCurrency currency, int change, const std::string& refTag) {
+    (*RulesOf(currency).changed)(*m_Currencies.Balance(currency), change, refTag);
+    PlayerData* player = GameParts::Player();
+    if (!player || player->m_wallet.get() != this) return;  // of another player, or of a test
+    if (currency == eCurrency::Gold) player->m_profileSelectData->m_goldCurrency = m_Currencies.Gold;
+    if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::WALLET);
+}
+
+std::int64_t PlayerWallet::Balance(eCurrency currency) const {
+    const std::int64_t* balance = m_Currencies.Balance(currency);
+    return balance ? *balance : 0;
+}
+
+bool PlayerWallet::GetCanCredit(eCurrency type, int amount) const {
+    const std::int64_t* balance = m_Currencies.Balance(type);
+    return !balance || *balance + amount <= GetCurrencyLimit(type);
+}
+
+std::int64_t PlayerWallet::GetCurrencyLimit(eCurrency type) const { return RulesOf(type).limit; }
+
+bool PlayerWallet::isValidAmount(eCurrency currency, int cost) const {
+    const std::int64_t* balance = m_Currencies.Balance(currency);
+    return balance && *balance >= cost;
+}
+
+bool PlayerWallet::GetValidAmount(const Currency& cost, int& missing) const {
+    missing = 0;
+    if (cost.Type != eCurrency::Gold && cost.Type != eCurrency::Cash) return true;
+    missing = int(std::max(0.0f, cost.Amount - float(Balance(cost.Type))));
+    return cost.Amount <= float(Balance(cost.Type));
+}
+
+std::int64_t PlayerWallet::BoughtWith(int gold, eCurrency currency) const {
+    return std::max<std::int64_t>(1, RulesOf(currency).perGold * gold);
+}
+
+std::int64_t PlayerWallet::GetGoldAmount(std::int64_t amount, eCurrency currencyType) const {
+    std::int64_t perGold = RulesOf(currencyType).perGold;
+    if (perGold < 1) return 1;
+    return std::max<std::int64_t>(1, amount / perGold + (amount % perGold > 0));
+}
+
+std::string PlayerWallet::Pack() const {
+    const Currencies& all = m_Currencies;  // the zeros are places that nothing uses
+    return TextRecord::Join("|", all.Gold, all.Cash, all.Mettle, all.MatchChips, 0, 0, 0, 0, 0, 0, 0, 0, all.Respect, 0,
+                            0, all.Special, 0, 0, all.Special2, 0, 0);
+}
+
+void PlayerWallet::LoadData(std::string_view data) {
+    Currencies& all = m_Currencies;
+    std::int64_t unused = 0;
+    TextRecord::Load(data, "|", all.Gold, all.Cash, all.Mettle, all.MatchChips, unused, unused, unused, unused, unused,
+                     unused, unused, unused, all.Respect, unused, unused, all.Special, unused, unused, all.Special2);
+}

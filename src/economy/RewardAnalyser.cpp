@@ -1,0 +1,305 @@
+#include "economy/RewardAnalyser.h"
+
+#include "app/GameManager.h"
+#include "characters/GameParts.h"
+#include "characters/PlayerInventory.h"
+#include "core/GameClock.h"
+#include "economy/Boosts.h"
+#include "economy/Gacha.h"
+#include "economy/ItemInventory.h"
+#include "economy/PlayerWallet.h"
+#include "economy/RewardTables.h"
+#include "economy/TimedItems.h"
+#include "economy/Warehouse.h"
+#include "economy/XpLevels.h"
+#include "economy/store/BundleCollection.h"
+#include "save/PlayerData.h"
+#include "save/PlayerSaveData.h"
+
+std::vector<CachedReward> RewardAnalyser::cachedRewards;
+std::vector<OverdriveInfo> RewardAnalyser::overdriveRewards;
+Event<const CachedReward&, const PopupCallback&> RewardAnalyser::OnShowCachedReward;
+Event<const OverdriveInfo&, const std::vector<ItemInfo>&, const PopupCallback&> RewardAnalyser::OnShowOverdriveReward;
+
+namespace {
+
+// With an active boost of that type, so many percent more.
+int Boosted(const PlayerData& player, eBoostType type, int count) {
+    Ptr<BoostBase> boost = player.m_PlayerInventory->GetActiveBoostOfType(type);
+    return boost ? int((boost->m_Param1 / 100 + 1) * float(count)) : count;
+}
+
+int MoneyFor(const PlayerData& player, const ItemInfo& item, int count) {
+    bool cash = eCurrency(item.Subtype1) == eCurrency::Cash;
+    return cash ? Boosted(player, eBoostType::CASH_MULTIPLIER_BOOST, count) : count;
+}
+
+eEnergyMode ModeOf(const ItemInfo& item) {
+    bool known = item.Subtype2 >= 0 && item.Subtype2 < Number(eEnergyMode::MAX);
+    return known ? eEnergyMode(item.Subtype2) : eEnergyMode::DEFAULT;
+}
+
+void Changed(int sections) {
+    if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(sections);
+}
+
+void AddRobots(PlayerData& player, const ItemInfo& item, int count) {
+    auto name = eCharacterNames(item.Subtype1);
+    auto rarity = eRarity(item.Subtype2);
+    RewardAnalyser::ProcessOverdrive(name, rarity, count);
+    player.AddedCharactersToOwnedList(name, rarity, count);
+    if (PlayerSaveData* save = GameParts::Save()) save->SetUpdateProfile(true);
+    Changed(PlayerSaveData::MY_CHARACTERS);
+}
+
+void AddBundle(int bundle, int count) {
+    Ptr<BundlePack> pack = Warehouse::Instance().BundleCollection->GetBundlePack(bundle);
+    for (; pack && count > 0; --count)
+        for (const Ptr<GachaItem>& item : pack->m_BundleItems) RewardAnalyser::ProcessItem(*item, {});
+}
+
+// What goes into the inventory one by one. False for other categories.
+bool AddUnit(PlayerInventory& items, const ItemInfo& item) {
+    auto tier = eTierType(item.Subtype1);
+    auto rarity = eRarity(item.Subtype1);
+    auto color = eCharacterColors(item.Subtype2);
+    switch (item.Item) {
+        case eItemCategory::CHAR_LEVELUP_MATERIAL:
+            items.AddLevelUpMaterial(tier, color);
+            return true;
+        case eItemCategory::CHAR_RANKUP_MATERIAL:
+            items.AddRankUpMaterial(tier, eRankUpMaterialTypes(item.Subtype2));
+            return true;
+        case eItemCategory::OVERDRIVE_MATERIAL:
+            items.AddOverDriveMaterial(rarity, color);
+            return true;
+        case eItemCategory::SKILL_MATERIAL_STYLE:
+            items.AddStyleSkillMaterial(rarity, color);
+            return true;
+        case eItemCategory::HEAL_REVIVE_KIT:
+            items.AddHealReviveKitToInventory(eHealKitType(item.Subtype1));
+            return true;
+        case eItemCategory::ALLIANCE_HEAL_REVIVE_KIT:
+            items.AddAllianceHealReviveKitToInventory(eAllianceHealKitType(item.Subtype1));
+            return true;
+        case eItemCategory::BOOSTS:
+            items.AddBoost(eBoostID(item.Subtype1));
+            return true;
+        case eItemCategory::VERSUS_BOOST:
+            items.AddVSBoost(eVSBoostID(item.Subtype1));
+            return true;
+        case eItemCategory::ENERGY_REFILLS:
+            items.AddEnergyRefills(eEnergyRefillsTypes(item.Subtype1), ModeOf(item));
+            return true;
+        case eItemCategory::AUTO_WIN_TICKET:
+            items.AddAutoWinTicket(eDifficulty(item.Subtype1));
+            return true;
+        case eItemCategory::GACHA_REROLL:
+            items.AddGachaReRoll(eSeasonPassType(item.Subtype1));
+            return true;
+        default:
+            return false;
+    }
+}
+
+bool TakeUnit(PlayerInventory& items, const ItemInfo& item) {
+    auto tier = eTierType(item.Subtype1);
+    auto color = eCharacterColors(item.Subtype2);
+    switch (item.Item) {
+        case eItemCategory::CHAR_LEVELUP_MATERIAL:
+            items.RemoveLevelUpFromInventory(tier, color);
+            return true;
+        case eItemCategory::CHAR_RANKUP_MATERIAL:
+            items.RemoveRankUpFromInventory(tier, eRankUpMaterialTypes(item.Subtype2));
+            return true;
+        case eItemCategory::OVERDRIVE_MATERIAL:
+            items.RemoveOverDriveMaterial(eRarity(item.Subtype1), color);
+            return true;
+        case eItemCategory::HEAL_REVIVE_KIT:
+            items.RemoveHealReviveKitFromInventory(eHealKitType(item.Subtype1), 1);
+            return true;
+        case eItemCategory::ALLIANCE_HEAL_REVIVE_KIT:
+            items.RemoveAllianceHealReviveKitFromInventory(eAllianceHealKitType(item.Subtype1), 1);
+            return true;
+        case eItemCategory::BOOSTS:
+            items.RemoveBoost(eBoostID(item.Subtype1), 1);
+            return true;
+        case eItemCategory::VERSUS_BOOST:
+            items.RemoveVSBoost(eVSBoostID(item.Subtype1), 1);
+            return true;
+        case eItemCategory::ENERGY_REFILLS:
+            items.RemoveEnergyRefills(eEnergyRefillsTypes(item.Subtype1), ModeOf(item));
+            return true;
+        case eItemCategory::AUTO_WIN_TICKET:
+            items.RemoveAutoWinTicket(eDifficulty(item.Subtype1));
+            return true;
+        case eItemCategory::GACHA:
+            items.RemoveGacha(GachaType(item.Subtype1), 1);
+            return true;
+        default:
+            return false;
+    }
+}
+
+}  // namespace
+
+// ---- Giving ----
+
+void RewardAnalyser::ProcessItem(const ItemInfo& item, int count, bool isIAP, const std::string& source, int) {
+    PlayerData* player = GameParts::Player();
+    if (!player) return;
+    PlayerInventory& items = *player->m_PlayerInventory;
+    switch (item.Item) {
+        case eItemCategory::CHARACTERS:
+            if (count > 0) AddRobots(*player, item, count);
+            break;
+        case eItemCategory::CURRENCY:
+            player->m_wallet->AttemptCredit(eCurrency(item.Subtype1), MoneyFor(*player, item, count), {}, false, {},
+                                            source.empty() && !isIAP ? "REWARD" : source);
+            return;
+        case eItemCategory::XP:
+            player->m_XpLevels->AddXp(Boosted(*player, eBoostType::XP_BOOST, count));
+            return;
+        case eItemCategory::GACHA:
+            if (count > 0) items.m_ItemsInventory->AddGacha(GachaType(item.Subtype1), count);
+            break;
+        case eItemCategory::GACHA_SHARDS:
+            items.m_ItemsInventory->AddGachaShards(GachaType(item.Subtype1), count);
+            break;
+        case eItemCategory::GACHA_SHARED_KEYS:
+            if (count > 0) items.m_ItemsInventory->AddGachaSharedKeys(eGachaSharedKeysType(item.Subtype1), count);
+            break;
+        case eItemCategory::ITEM_BUNDLE:
+            AddBundle(item.Subtype1, count);
+            return;
+        case eItemCategory::CONTAINER:
+            AddBundle(item.Value, count);
+            return;
+        case eItemCategory::ALLIANCE_POINT_MULTIPLIER:
+            items.AddAlliancePointMultiplierItem(item);
+            break;
+        case eItemCategory::BADGE:
+            items.AddBadgeToInventory(eBadgeType(item.Subtype1));
+            break;
+        case eItemCategory::ICONIC_POINT: {
+            std::int64_t end = item.Subtype2 > 0 ? GameClock::Seconds() + item.Subtype2 : -1;
+            items.AddIconicPointsToInventory(ePointSource(item.Subtype1), count, end, {});
+            break;
+        }
+        case eItemCategory::SEASON_PASS:
+            items.m_OwnedSeasonPass->AllotSeasonPass(eSeasonPassType(item.Subtype1));
+            break;
+        default:
+            for (int i = 0; i < count; ++i)
+                if (!AddUnit(items, item)) return;
+    }
+    Changed(PlayerSaveData::MY_PLAYER);
+}
+
+void RewardAnalyser::ProcessItem(const GachaItem& item, const std::string& source) {
+    ProcessItem(ItemInfo(item), item.m_quantity, false, source);
+}
+
+void RewardAnalyser::ProcessRewardItem(const RewardItem& item, float multiplier, const std::string& source) {
+    ProcessItem(ItemInfo(item), int(float(item.m_quantity) * multiplier), false, source);
+}
+
+void RewardAnalyser::ProcessRewardList(const std::vector<RewardItem>& rewards, float multiplier,
+                                       const std::string& source) {
+    for (const RewardItem& item : rewards)
+        if (item.m_probability >= 1) ProcessRewardItem(item, multiplier, source);
+}
+
+// ---- Taking back ----
+
+void RewardAnalyser::RerollItem(const ItemInfo& item, int count, const std::string& source) {
+    PlayerData* player = GameParts::Player();
+    if (!player || count < 1) return;
+    PlayerInventory& items = *player->m_PlayerInventory;
+    if (item.Item == eItemCategory::CHARACTERS) {
+        player->RemoveCharacterFromOwnedList(eCharacterNames(item.Subtype1), eRarity(item.Subtype2), count);
+        if (PlayerSaveData* save = GameParts::Save()) save->SetUpdateProfile(true);
+        Changed(PlayerSaveData::MY_CHARACTERS);
+    } else if (item.Item == eItemCategory::CURRENCY) {
+        player->m_wallet->AttemptDebit(eCurrency(item.Subtype1), MoneyFor(*player, item, count), source, count);
+    } else if (item.Item == eItemCategory::GACHA_SHARDS) {
+        items.RemoveGachaShards(GachaType(item.Subtype1), count);
+    } else {
+        while (count-- > 0 && TakeUnit(items, item)) {
+        }
+    }
+    Changed(PlayerSaveData::MY_PLAYER);
+}
+
+void RewardAnalyser::RerollRewardList(const std::vector<RewardItem>& rewards, const std::string& source) {
+    for (const RewardItem& item : rewards) RerollItem(ItemInfo(item), item.m_quantity, source);
+}
+void RewardAnalyser::RerollRewardList(const std::vector<Ptr<GachaItem>>& items, const std::string& source) {
+    for (const Ptr<GachaItem>& item : items) RerollItem(ItemInfo(*item), item->m_quantity, source);
+}
+
+const RewardItem* RewardAnalyser::GetAllianceMultiplierReward(const std::vector<RewardItem>& rewards) {
+    auto found = std::ranges::find(rewards, eItemCategory::ALLIANCE_POINT_MULTIPLIER, &RewardItem::m_ItemCategory);
+    return found == rewards.end() ? nullptr : &*found;
+}
+
+// ---- Shown later ----
+
+void RewardAnalyser::CacheRewards(eGameMode mode, const std::string& title, const std::string& info,
+                                  const std::vector<RewardItem>& rewards) {
+    if (mode == eGameMode::QUEST || mode == eGameMode::MAX) cachedRewards.push_back({mode, title, info, rewards});
+}
+
+bool RewardAnalyser::DisplayCachedRewards(eGameMode mode, const PopupCallback& callback) {
+    std::erase_if(cachedRewards, [](const CachedReward& cached) { return cached.Rewards.empty(); });
+    auto found = std::ranges::find(cachedRewards, mode, &CachedReward::Mode);
+    if (found == cachedRewards.end()) found = std::ranges::find(cachedRewards, eGameMode::MAX, &CachedReward::Mode);
+    if (found == cachedRewards.end()) return false;
+    CachedReward cached = std::move(*found);
+    cachedRewards.erase(found);
+    OnShowCachedReward(cached, callback);
+    return true;
+}
+
+void RewardAnalyser::RemoveCachedRewards(eGameMode mode) {
+    std::erase_if(cachedRewards, [mode](const CachedReward& cached) { return cached.Mode == mode; });
+}
+
+void RewardAnalyser::ProcessOverdrive(eCharacterNames id, eRarity rarity, int count) {
+    PlayerData* player = GameParts::Player();
+    Ptr<COwnedCharacter> owned = player ? player->GetOwnedCharacter(id, rarity) : Ptr<COwnedCharacter>();
+    if (!owned || owned->Quantity() < 1) --count;  // the first copy is the robot itself
+    const Reward* reward = Warehouse::Instance().MyOverDriveRwdData->GetRewardForRarity(rarity);
+    if (count < 1 || !reward) return;
+    ProcessRewardList(reward->m_ItemList, float(count), "REWARD_OVERDIRIVE");
+    CacheOverdrive(id, rarity, count);
+}
+
+void RewardAnalyser::CacheOverdrive(eCharacterNames id, eRarity rarity, int count) {
+    for (OverdriveInfo& info : overdriveRewards)
+        if (info.ID == id && info.Rarity == rarity) {
+            info.Count += count;
+            return;
+        }
+    overdriveRewards.push_back({id, rarity, count});
+}
+
+void RewardAnalyser::RemoveOverdrive(eCharacterNames id, eRarity rarity) {
+    std::erase_if(overdriveRewards, [&](const OverdriveInfo& info) { return info.ID == id && info.Rarity == rarity; });
+}
+
+bool RewardAnalyser::DisplayOverdriveRewards(const PopupCallback& callback) {
+    while (!overdriveRewards.empty()) {
+        OverdriveInfo info = overdriveRewards.front();
+        overdriveRewards.erase(overdriveRewards.begin());
+        const Reward* reward = Warehouse::Instance().MyOverDriveRwdData->GetRewardForRarity(info.Rarity);
+        if (!reward) continue;
+        std::vector<ItemInfo> items;
+        for (const RewardItem& item : reward->m_ItemList) items.emplace_back(item).Quantity *= info.Count;
+        OnShowOverdriveReward(info, items, callback);
+        return true;
+    }
+    return false;
+}
+
+void RewardAnalyser::ClearQueues() { cachedRewards.clear(), overdriveRewards.clear(); }

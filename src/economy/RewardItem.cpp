@@ -1,0 +1,33 @@
+#include "economy/RewardItem.h"
+
+#include "core/TextRecord.h"
+
+void RewardItem::ClearItem() {
+    ItemBase::ClearItem();
+    m_group.clear();
+    m_override_id.clear();
+}
+
+bool RewardItem::Equals(const RewardItem& other) const {
+    return m_ItemCategory == other.m_ItemCategory && m_subType1 == other.m_subType1 && m_subType2 == other.m_subType2;
+}
+
+bool RewardItem::Matches(const RewardItem& other) const {
+    return m_ItemCategory == other.m_ItemCategory && (m_subType1 < 0 || m_subType1 == other.m_subType1) &&
+           (m_subType2 < 0 || m_subType2 == other.m_subType2);
+}
+
+std::string RewardItem::Pack() const {
+    return TextRecord::JoinEnded("7;", m_ItemCategory, m_subType1, m_subType2, m_quantity, m_probability);
+}
+
+void RewardItem::Load(std::string_view data) {
+    if (data.ends_with("7;")) data.remove_suffix(2);  // what follows the last separator is no field
+    TextRecord::Load(data, "7;", m_ItemCategory, m_subType1, m_subType2, m_quantity, m_probability);
+}
+
+RewardItem RewardItem::FromItemName(std::string_view name, int quantity) {
+    std::vector<std::string> parts = engine::Split(name, '`');
+    if (parts.size() != 3) return {};
+    return {ParseEnum(parts[0], eItemCategory::NONE), ParseInt(parts[1]), ParseInt(parts[2]), quantity};
+}

@@ -1,0 +1,242 @@
+#include "economy/RewardTables.h"
+
+#include <algorithm>
+
+#include "config/iCDNZuvioJSON.h"
+#include "economy/XpLevels.h"
+
+namespace {
+
+// Draws by weight. Each entry counts up to the very end of its share, so that no draw comes to nothing.
+template <class T, class Weight>
+const T* Draw(const std::vector<T>& list, float total, Weight weight) {
+    float draw = Random::Game.Range(0.0f, total), sum = 0;
+    for (const T& entry : list)
+        if (draw <= (sum += std::invoke(weight, entry))) return &entry;
+    return nullptr;
+}
+
+template <class T, class Weight>
+float Total(const std::vector<T>& list, Weight weight) {
+    float total = 0;
+    for (const T& entry : list) total += std::invoke(weight, entry);
+    return total;
+}
+
+bool Holds(const std::vector<RewardItem>& list, const RewardItem& item) {
+    return std::ranges::any_of(list, [&](const RewardItem& held) { return held.Equals(item); });
+}
+
+template <class T>
+const RewardList& ListAt(const std::vector<RewardList>& lists, T type) {
+    static const RewardList none;
+    auto index = std::size_t(Number(type));
+    return index < lists.size() ? lists[index] : none;
+}
+
+template <class Band>
+int BandForLevel(const std::vector<Band>& bands, int level) {
+    auto fits = [level](const Band& band) { return band.m_startXPLevel <= level && level <= band.m_endXPLevel; };
+    auto found = std::ranges::find_if(bands, fits);
+    return found == bands.end() ? 0 : int(found - bands.begin());
+}
+
+template <class Band>
+const Band& BandAt(const std::vector<Band>& bands, int index) {
+    static const Band none;
+    return bands.empty() ? none : bands[std::size_t(index)];
+}
+
+constexpr int MostDraws = 9999;  // for different things out of a table that may not have so many
+
+}  // namespace
+
+// ---- Reward boxes ----
+
+void RewardBoxData::Initialize() { iCDNZuvioJSON::ReadInto("ItemCollections/RewardBox/RewardBoxData.txt", *this); }
+
+std::vector<RewardItem> RewardBoxData::GetRewardOfTier(eRewardBoxTier tier, int qty) const {
+    std::vector<RewardItem> certain, candidates;
+    for (const RewardBox& box : m_rewardBoxList) {
+        if (box.m_rewardTier != tier) continue;
+        float chance = box.m_reward.m_probability;
+        if (chance == 1) certain.push_back(box.m_reward);
+        else if (chance > 0 && chance < 1) candidates.push_back(box.m_reward);
+    }
+    auto drawn = GetXpLevelUpRewards(qty - int(certain.size()), candidates);
+    certain.insert(certain.end(), drawn.begin(), drawn.end());
+    return certain;
+}
+
+std::vector<RewardItem> RewardBoxData::GetXpLevelUpRewards(int count, const std::vector<RewardItem>& list) {
+    std::vector<RewardItem> left = list, picked;
+    while (int(picked.size()) < count) {
+        const RewardItem* item = GetRandomReward(Total(left, &RewardItem::m_probability), left);
+        if (!item) break;
+        picked.push_back(*item);
+        picked.back().m_probability = 1;
+        std::erase_if(left, [&](const RewardItem& other) { return other.Equals(picked.back()); });
+    }
+    return picked;
+}
+
+const RewardItem* RewardBoxData::GetRandomReward(float totalWeight, const std::vector<RewardItem>& list) {
+    return Draw(list, totalWeight, &RewardItem::m_probability);
+}
+
+// ---- Pools ----
+
+const RewardItem* RewardPool::GetRewardItem() const {
+    int level = XpLevels::OfPlayer();
+    auto weight = [level](const RewardItem& item) { return item.XpLevelRequired <= level ? item.m_Weight : -1.0f; };
+    float total = 0, sum = 0;
+    for (const RewardItem& item : m_RewardItem) total += std::max(0.0f, weight(item));
+    float draw = Random::Game.Range(0.0f, total);
+    for (const RewardItem& item : m_RewardItem)
+        if (weight(item) >= 0 && draw <= (sum += weight(item))) return &item;
+    return nullptr;
+}
+
+void RewardPoolCollection::Init() { iCDNZuvioJSON::ReadInto("Reward/RewardPoolCollection.txt", *this); }
+
+const RewardItem* RewardPoolCollection::GetRewardItem(eRewardItemPoolType type) const {
+    auto pool = std::ranges::find(m_RewardPoolCollectionList, type, &RewardPool::m_eRewardPoolType);
+    return pool == m_RewardPoolCollectionList.end() ? nullptr : pool->GetRewardItem();
+}
+
+bool RewardPoolItemList::ValidateReward() const {
+    return Total(m_rewardPoolItemList, &RewardPoolItem::m_probability) == 1;
+}
+
+const RewardPoolItem* RewardPoolItemList::GetRandomPoolItem() const {
+    return Draw(m_rewardPoolItemList, Total(m_rewardPoolItemList, &RewardPoolItem::m_probability),
+                &RewardPoolItem::m_probability);
+}
+
+Reward RewardGenerator::GetReward(int rewardItemCount) {
+    Reward reward;
+    for (int i = 0; i < rewardItemCount; ++i) reward.AddRewardToList(GetRandomRewardItem());
+    return reward;
+}
+
+RewardItem RewardGenerator::GetRandomRewardItem() {
+    Random& random = Random::Game;
+    auto category = eItemCategory(random.Range(1, Number(eItemCategory::MAX)));
+    switch (category) {
+        case eItemCategory::CHARACTERS:
+            return {category, 0, random.Range(0, 2), 1};
+        case eItemCategory::CHAR_LEVELUP_MATERIAL:
+            return {category, 1, 1, 1};
+        case eItemCategory::CHAR_RANKUP_MATERIAL:
+            return {category, 1, 2, 1};
+        case eItemCategory::CURRENCY:
+            return {category, Number(eCurrency::Cash), 0, random.Range(10, 30)};
+        case eItemCategory::HEAL_REVIVE_KIT:
+        case eItemCategory::ALLIANCE_HEAL_REVIVE_KIT:
+        case eItemCategory::GACHA:
+            return {category, 0, 0, 1};
+        case eItemCategory::BOOSTS:
+            return {category, 1, 0, 1};
+        case eItemCategory::GACHA_SHARDS:
+            return {category, 0, 0, random.Range(20, 40)};
+        case eItemCategory::ENERGY_REFILLS:
+            return {category, 0, 0, random.Range(1, 5)};
+        case eItemCategory::VERSUS_BOOST:
+            return {category, random.Range(1, 10), 0, 1};
+        default:
+            return {category, 0, 0, 0};
+    }
+}
+
+// ---- By difficulty and level ----
+
+const RewardList& RewardDifficulty::Of(eRewardTypes type) const { return ListAt(m_rewardTypes, type); }
+const RewardList& RewardDifficulty_PvE::Of(ePvERewardTypes type) const { return ListAt(m_rewardTypes, type); }
+const RewardList& RewardDifficulty_Alliance::Of(eAllianceRewardTypes type) const { return ListAt(m_rewardTypes, type); }
+
+std::vector<RewardItem> XPLevelRewardData::GetStoryModeRivalRewardList(int count) const {
+    std::vector<RewardItem> items;
+    float total = Total(m_storyModeRivalRewardList, &RewardItemOption::m_probability);
+    for (int i = 0; i < count; ++i)
+        if (auto option = Draw(m_storyModeRivalRewardList, total, &RewardItemOption::m_probability))
+            items.push_back(option->GetRewardItem());
+    std::erase_if(items, [](const RewardItem& item) { return item.m_ItemCategory == eItemCategory::NONE; });
+    return items;
+}
+
+void PvERewardData::Load() { iCDNZuvioJSON::ReadInto("Reward/StoryModeRewardCollection.txt", *this); }
+int PvERewardData::GetRewardIndexForCurrentXpLevel() const { return BandForLevel(m_RewardList, XpLevels::OfPlayer()); }
+const XPLevelRewardData& PvERewardData::ForCurrentLevel() const {
+    return BandAt(m_RewardList, GetRewardIndexForCurrentXpLevel());
+}
+std::vector<RewardItem> PvERewardData::GetStoryRivalRewards(int count) const {
+    return ForCurrentLevel().GetStoryModeRivalRewardList(count);
+}
+
+void PvEEventRewardData::Load() { iCDNZuvioJSON::ReadInto("Reward/PvEEventRewardCollection.txt", *this); }
+int PvEEventRewardData::GetRewardIndexForCurrentXpLevel() const {
+    return BandForLevel(m_RewardList, XpLevels::OfPlayer());
+}
+const XPLevelRewardData_PvE& PvEEventRewardData::ForCurrentLevel() const {
+    return BandAt(m_RewardList, GetRewardIndexForCurrentXpLevel());
+}
+
+// ---- A new level ----
+
+void XpLevelUpRewardData::Load() {
+    iCDNZuvioJSON::ReadInto("Reward/XpLevelUpRewards.txt", *this);
+    for (XpLevelUpRewardGroup& group : m_ListOfLevelUpRewardGroup)
+        for (RewardItemOption& option : group.m_RewardList.m_rewardItemOptionList) {
+            RewardItem& item = option.m_rewardItem;
+            if (item.m_ItemCategory == eItemCategory::CHARACTERS && !IsDefined(eCharacterNames(item.m_subType1)))
+                item.m_subType1 = Number(eCharacterNames::Platzhalter);
+        }
+}
+
+std::vector<RewardItem> XpLevelUpRewardData::GetXpLevelUpRewards(int level, int count) const {
+    std::vector<RewardItem> rewards;
+    const XpLevelUpRewardGroup* group = GetRewardGroup(level);
+    if (!group) return rewards;
+    const auto& options = group->m_RewardList.m_rewardItemOptionList;
+    float total = Total(options, &RewardItemOption::m_probability);
+    for (int draws = 0; int(rewards.size()) < count && draws < MostDraws; ++draws) {
+        const RewardItemOption* option = GetRandomReward(total, options);
+        if (!option) break;
+        RewardItem item = option->GetRewardItem();
+        if (item.m_ItemCategory == eItemCategory::NONE || Holds(rewards, item)) continue;
+        item.m_probability = 1;
+        rewards.push_back(std::move(item));
+    }
+    return rewards;
+}
+
+const XpLevelUpRewardGroup* XpLevelUpRewardData::GetRewardGroup(int level) const {
+    for (const XpLevelUpRewardGroup& group : m_ListOfLevelUpRewardGroup)
+        if (group.m_minLevel <= level && level <= group.m_maxLevel) return &group;
+    return m_ListOfLevelUpRewardGroup.empty() ? nullptr : &m_ListOfLevelUpRewardGroup.back();
+}
+
+const RewardItemOption* XpLevelUpRewardData::GetRandomReward(float totalWeight,
+                                                             const std::vector<RewardItemOption>& list) {
+    return Draw(list, totalWeight, &RewardItemOption::m_probability);
+}
+
+// ---- Overdrive ----
+
+void OverDriveRwdData::Initialize() { iCDNZuvioJSON::ReadInto("OverDriveRewards/OverDriveRewards.txt", *this); }
+
+template <class T>
+static const Reward* RewardAt(const std::vector<Reward>& table, T type) {
+    auto index = std::size_t(Number(type));
+    return index < table.size() ? &table[index] : nullptr;
+}
+const Reward* OverDriveRwdData::GetRewardForRarity(eRarity rarity) const { return RewardAt(m_CharRarityRwds, rarity); }
+const Reward* OverDriveRwdData::GetRewardForShowType_TeamWin(eShowType show) const {
+    return RewardAt(m_TeamSystemRwds, show);
+}
+const Reward* OverDriveRwdData::GetRewardForShowType_TeamParticipate(eShowType show) const {
+    return RewardAt(m_TeamSystemRwds_Participate, show);
+}
+const Reward* OverDriveRwdData::GetRewardForShowType_TeamLose(eShowType show) const {
+    return RewardAt(m_TeamSystemRwds_Lose, show);
+}

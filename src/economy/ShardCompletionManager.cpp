@@ -1,0 +1,44 @@
+#include "economy/ShardCompletionManager.h"
+
+#include "characters/GameParts.h"
+#include "characters/PlayerInventory.h"
+#include "core/TextRecord.h"
+#include "economy/Gacha.h"
+#include "economy/ItemInventory.h"
+#include "economy/OwnedGacha.h"
+#include "plugins/manager/PluginsManager.h"
+#include "save/PlayerData.h"
+
+void ShardCompletionManager::Initialize() {
+    m_ShardCompletionInfo = {{GachaType::VERSUS_SHARDS, 0}};
+    m_MaxShardCompletionCount = int(PluginsManager::GetVariableNumber("MAX_SHARD_FILL_COUNT", 0));
+}
+
+bool ShardCompletionManager::CheckIfShardsFillMaxIterationsDone(GachaType type) const {
+    const int* done = m_ShardCompletionInfo.Find(type);
+    return done && m_MaxShardCompletionCount > 0 && *done >= m_MaxShardCompletionCount;
+}
+
+void ShardCompletionManager::CompleteShardsForLootCase(GachaType type) {
+    int* done = m_ShardCompletionInfo.Find(type);
+    if (!done || *done >= m_MaxShardCompletionCount || !GameParts::Player()) return;
+    Ptr<OwnedGacha> held = GameParts::Player()->m_PlayerInventory->m_ItemsInventory->GetGacha(type);
+    if (!held || held->Shards() < 1) return;
+    held->AddShards(held->m_GachaRef->ShardLimit() - held->Shards());
+    ++*done;
+}
+
+std::string ShardCompletionManager::Pack() const {
+    std::string text;
+    for (const auto& [type, done] : m_ShardCompletionInfo) text += fmt::format("{}_{}%&", Number(type), done);
+    return text;
+}
+
+void ShardCompletionManager::LoadData(std::string_view text) {
+    TextRecord::ForEachPiece(text, "%&", [this](std::string_view piece) {
+        std::string type, done;
+        TextRecord::Load(piece, "_", type, done);
+        if (!Trim(type).empty())
+            m_ShardCompletionInfo[ParseEnum(Trim(type), GachaType::VERSUS_SHARDS)] = ParseInt(done);
+    });
+}

@@ -1,0 +1,205 @@
+#include "economy/StashInventory.h"
+
+#include "characters/PlayerInventory.h"
+#include "config/GameVariables.h"
+#include "core/GameClock.h"
+#include "core/TextRecord.h"
+#include "economy/AutoWinTickets.h"
+#include "economy/Boosts.h"
+#include "economy/EnergyRefills.h"
+#include "economy/HealReviveKits.h"
+#include "economy/OwnedGacha.h"
+#include "economy/TimedItems.h"
+#include "economy/UpgradeMaterials.h"
+#include "economy/Warehouse.h"
+
+StashInventory::Entries StashInventory::GetStashItemsOfType(eItemCategory category) const {
+    Entries items;
+    for (const auto& item : m_StashList)
+        if (item->m_eCategory == category) items.push_back(item);
+    return items;
+}
+
+void StashInventory::AddItemsToStash(const Ptr<OwnedItem>& item) {
+    AddItemsToStash(item, GameClock::Seconds() + GameVariables::Instance().StashItemExpiryTimeInMins * 60);
+}
+
+void StashInventory::AddItemsToStash(const Ptr<OwnedItem>& item, std::int64_t endTime) {
+    item->m_Timer.SetTimeInSeconds(endTime);
+    m_StashList.push_back(item);
+    PlayerInventory::OnStashChangedEvent();
+}
+
+void StashInventory::UpdateStashItems() {
+    bool changed = std::erase_if(m_StashList, [](const auto& item) { return item->m_Timer.UpdateTime() < 1; }) > 0;
+    if (changed) PlayerInventory::OnStashChangedEvent();
+}
+
+void StashInventory::UpdateStashInventory(Entries list) {
+    m_StashList = std::move(list);
+    PlayerInventory::OnStashChangedEvent();
+}
+
+void StashInventory::RemoveFromStash(int index, bool refresh) {
+    if (index >= 0 && std::size_t(index) < m_StashList.size()) m_StashList.erase(m_StashList.begin() + index);
+    if (refresh) PlayerInventory::OnStashChangedEvent();
+}
+
+void StashInventory::RemoveFromStash(const Ptr<OwnedItem>& item, bool refresh) {
+    std::erase(m_StashList, item);
+    if (refresh) PlayerInventory::OnStashChangedEvent();
+}
+
+void StashInventory::ValidateFromSeasonPassCollection() {
+    for (const auto& item : m_StashList)
+        if (auto reroll = item.As<OwnedGachaReRoll>()) reroll->ValidateFromSeasonPassCollection(true);
+}
+
+// ---- As text: entries between "~", each its category, what names the item, and its record, between ";" ----
+
+namespace {
+
+template <class Entry>
+const Entry& As(const OwnedItem& item) {
+    return dynamic_cast<const Entry&>(item);
+}
+
+}  // namespace
+
+std::string StashInventory::GetStashItemPackData(const OwnedItem& item) {
+    using TextRecord::Join;
+    switch (item.m_eCategory) {
+        case eItemCategory::CHAR_RANKUP_MATERIAL: {
+            const auto& material = *As<OwnedRankUpMaterial>(item).m_RankUpMaterial;
+            return Join(";", material.m_tier, material.m_MatType, item.Pack());
+        }
+        case eItemCategory::OVERDRIVE_MATERIAL: {
+            const auto& material = *As<OwnedOverDriveMaterial>(item).m_OverDriveMaterial;
+            return Join(";", material.m_eRarity, material.m_eWrestlerCat, item.Pack());
+        }
+        case eItemCategory::SKILL_MATERIAL_STYLE: {
+            const auto& material = *As<OwnedSkillMaterial>(item).Material();
+            return Join(";", material.m_eRarity, material.m_eWrestlerCat, item.Pack());
+        }
+        case eItemCategory::HEAL_REVIVE_KIT:
+            return Join(";", As<OwnedHealReviveKit>(item).m_eHealthKitType, item.Pack());
+        case eItemCategory::ALLIANCE_HEAL_REVIVE_KIT:
+            return Join(";", As<AllianceOwnedHealReviveKit>(item).m_eAllianceHealthKitType, item.Pack());
+        case eItemCategory::ENERGY_REFILLS: {
+            const auto& refill = As<OwnedEnergyRefills>(item);
+            return Join(";", refill.m_eEnergyRefillsTypes, item.Pack(), refill.m_eEnergyMode);
+        }
+        case eItemCategory::AUTO_WIN_TICKET:
+            return Join(";", As<OwnedAutoWinTicket>(item).m_AutoWinTicket->m_diffType, item.Pack());
+        case eItemCategory::ALLIANCE_POINT_MULTIPLIER:
+            return Join(";", As<OwnedAlliancePointMultiplierItem>(item).m_eAlliancePointMultiplierItemType,
+                        item.Pack());
+        case eItemCategory::CHAR_LEVELUP_MATERIAL:
+        case eItemCategory::BOOSTS:
+        case eItemCategory::VERSUS_BOOST:
+        case eItemCategory::GACHA_REROLL:
+            return item.Pack();
+        default:
+            return {};
+    }
+}
+
+std::string StashInventory::Pack() const {
+    std::vector<std::string> entries;
+    for (const auto& item : m_StashList)
+        entries.push_back(TextRecord::Join(";", item->m_eCategory, GetStashItemPackData(*item)));
+    entries.insert(entries.end(), unread_.begin(), unread_.end());
+    return engine::Join(entries, "~");
+}
+
+namespace {
+
+// An empty entry for the item that these fields name; none when the catalogues lack it.
+Ptr<OwnedItem> EntryFor(eItemCategory category, const std::vector<int>& names) {
+    const Warehouse& catalogues = Warehouse::Instance();
+    auto at = [&](std::size_t i) { return i < names.size() ? names[i] : 0; };
+    switch (category) {
+        case eItemCategory::CHAR_LEVELUP_MATERIAL:
+            return Make<OwnedLevelUpMaterial>();
+        case eItemCategory::BOOSTS:
+            return Make<OwnedBoostInfo>();
+        case eItemCategory::VERSUS_BOOST:
+            return Make<OwnedVersusBoostInfo>();
+        case eItemCategory::GACHA_REROLL:
+            return Make<OwnedGachaReRoll>();
+        case eItemCategory::AUTO_WIN_TICKET:
+            return Make<OwnedAutoWinTicket>(eDifficulty(at(0)));
+        case eItemCategory::ENERGY_REFILLS:
+            return Make<OwnedEnergyRefills>(eEnergyRefillsTypes(at(0)), eEnergyMode(at(1)));
+        case eItemCategory::ALLIANCE_POINT_MULTIPLIER:
+            return Make<OwnedAlliancePointMultiplierItem>(eAlliancePointMultiplierItemType(at(0)));
+        case eItemCategory::HEAL_REVIVE_KIT: {
+            auto kit = Make<OwnedHealReviveKit>(eHealKitType(at(0)));
+            return kit->m_HealthKitRef ? kit : Ptr<OwnedHealReviveKit>();
+        }
+        case eItemCategory::ALLIANCE_HEAL_REVIVE_KIT: {
+            auto kit = Make<AllianceOwnedHealReviveKit>(eAllianceHealKitType(at(0)));
+            return kit->m_AllianceHealthKitRef ? kit : Ptr<AllianceOwnedHealReviveKit>();
+        }
+        case eItemCategory::CHAR_RANKUP_MATERIAL: {
+            auto material =
+                catalogues.MyRankUpMatCollection->GetRankupMaterial(eTierType(at(0)), eRankUpMaterialTypes(at(1)));
+            return material ? Make<OwnedRankUpMaterial>(material) : Ptr<OwnedRankUpMaterial>();
+        }
+        case eItemCategory::OVERDRIVE_MATERIAL: {
+            auto material = catalogues.ODMatCollection->GetOverDriveMaterial(eRarity(at(0)), eCharacterColors(at(1)));
+            return material ? Make<OwnedOverDriveMaterial>(material) : Ptr<OwnedOverDriveMaterial>();
+        }
+        case eItemCategory::SKILL_MATERIAL_STYLE: {
+            auto material = catalogues.StyleSkillsCollection->GetStyleSkills(eRarity(at(0)), eCharacterColors(at(1)));
+            return material ? Make<OwnedStyleSkillMaterial>(material) : Ptr<OwnedStyleSkillMaterial>();
+        }
+        default:
+            return {};
+    }
+}
+
+// Whether the record named something that the catalogues know.
+bool IsKnown(const OwnedItem& item) {
+    if (auto material = dynamic_cast<const OwnedLevelUpMaterial*>(&item)) return bool(material->m_LevelUpMaterial);
+    if (auto boost = dynamic_cast<const OwnedBoostInfo*>(&item)) return bool(boost->m_BoostBaseRef);
+    if (auto boost = dynamic_cast<const OwnedVersusBoostInfo*>(&item)) return bool(boost->m_VSBoostBaseRef);
+    return true;
+}
+
+Ptr<OwnedItem> ReadEntry(std::string_view text) {
+    std::vector<std::string> fields = engine::Split(text, ';');
+    auto category = eItemCategory(ParseInt(fields.front()));
+    fields.erase(fields.begin());
+    // The record is the last field, but for refills, whose energy mode follows it.
+    std::size_t record = category == eItemCategory::ENERGY_REFILLS ? 1 : fields.size() - 1;
+    if (record >= fields.size()) return {};
+    std::vector<int> names;
+    for (std::size_t i = 0; i < fields.size(); ++i) {
+        if (i == record) continue;
+        std::optional<std::int64_t> number = engine::ReadLong(fields[i]);
+        if (!number) return {};
+        names.push_back(int(*number));
+    }
+    Ptr<OwnedItem> item = EntryFor(category, names);
+    if (!item) return {};
+    item->LoadData(fields[record]);
+    return IsKnown(*item) ? item : Ptr<OwnedItem>();
+}
+
+}  // namespace
+
+void StashInventory::LoadData(std::string_view text) {
+    TextRecord::ForEachPiece(text, "~", [this](std::string_view entry) {
+        if (entry.empty()) return;
+        if (auto item = ReadEntry(entry)) m_StashList.push_back(item);
+        else unread_.emplace_back(entry);
+    });
+}
+
+StashItemInfo::StashItemInfo(int index, Ptr<OwnedItem> item) : Index(index), Item(item), Info(item->Info()) {
+    Info.QuantityMax = 0;
+}
+
+std::string ItemUsage::Pack() const { return TextRecord::Join(".", Item, Subtype1, Subtype2, Limit); }
+void ItemUsage::Load(std::string_view text) { TextRecord::Load(text, ".", Item, Subtype1, Subtype2, Limit); }

@@ -1,0 +1,57 @@
+#include "economy/TimedGachaManager.h"
+
+#include "app/GameManager.h"
+#include "characters/GameParts.h"
+#include "characters/PlayerInventory.h"
+#include "core/GameClock.h"
+#include "economy/Gacha.h"
+#include "economy/ItemInventory.h"
+#include "economy/OwnedGacha.h"
+#include "economy/Warehouse.h"
+#include "progression/tutorial/TutorialProgressionData.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
+#include "save/PlayerSaveData.h"
+
+namespace {
+
+auto& Entries() { return GameParts::Player()->m_PlayerInventory->m_ItemsInventory->m_TimedGachaInventory; }
+
+// The first free cases come once the player has learnt how to upgrade.
+bool TutorialAllows() {
+    GameManager* game = GameManager::Instance.Get();
+    if (!game || !game->m_progressionData || !game->m_progressionData->m_tutorial) return true;
+    return game->m_progressionData->m_tutorial->GetTutorialComplete(eTutorial::UPGRADE_1);
+}
+
+void Changed() {
+    if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::MY_PLAYER);
+}
+
+}  // namespace
+
+void TimedGachaManager::Initialize() {
+    if (!GameParts::Player()) return;
+    for (const Ptr<Gacha>& gacha : Warehouse::Instance().MyGachaWarehouse->m_GachaCollectionList)
+        if (gacha->m_eGachaCategory == eGachaCategory::TIME_BASED)
+            Entries()[gacha->m_eGachaCollectionType] = Make<TimedGacha>(gacha->m_eGachaCollectionType);
+}
+
+void TimedGachaManager::SetTimedGacha() {
+    if (!GameParts::Player()) return;
+    for (auto& [type, entry] : Entries()) {
+        if (entry->Quantity() > 0 || entry->m_Timer.TimeInSeconds() > 0) continue;
+        entry->m_Timer.SetTimeInSeconds(GameClock::Seconds() + entry->m_GachaRef->m_TimeInSecond);
+        Changed();
+    }
+}
+
+void TimedGachaManager::UpdateTimeGacha() {
+    if (!GameParts::Player() || !TutorialAllows()) return;
+    GameParts::Player()->m_PlayerInventory->m_ItemsInventory->HandOverLeftLoot();
+    for (auto& [type, entry] : Entries()) {
+        if (entry->Quantity() > 0 || entry->m_Timer.TimeInSeconds() < 1 || entry->m_Timer.UpdateTime() > 0) continue;
+        entry->SetQuantity(1);
+        Changed();
+    }
+}

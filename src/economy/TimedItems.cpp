@@ -1,0 +1,223 @@
+#include "economy/TimedItems.h"
+
+#include "app/GameManager.h"
+#include "characters/GameParts.h"
+#include "characters/PlayerInventory.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "core/GameClock.h"
+#include "core/TextRecord.h"
+#include "economy/Catalogue.h"
+#include "economy/Warehouse.h"
+#include "economy/XpLevels.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProfileData.h"
+
+namespace {
+
+std::int64_t EndAfter(std::int64_t seconds) {
+    return seconds < 1 ? QVAsyncTimer::NotSet : GameClock::Seconds() + seconds;
+}
+
+// A key without a text shows itself.
+std::string TextOf(std::string_view pattern, eBadgeType type) {
+    std::string key = fmt::format("{}{}", pattern, Number(type));
+    return Localization::Has(key) ? Localize(key) : key;
+}
+
+PlayerInventory* Inventory() {
+    PlayerData* player = GameParts::Player();
+    return player ? player->m_PlayerInventory.get() : nullptr;
+}
+
+void TellProfile(std::int64_t seasonPassEnd) {
+    GameManager* game = GameManager::Instance.Get();
+    if (game && game->m_playerProfileData) game->m_playerProfileData->SetSeasonPassEndTime(seasonPassEnd);
+}
+
+}  // namespace
+
+// ---- Badges ----
+
+void BadgeDataCollection::Initialize() {
+    iCDNZuvioJSON::ReadInto("ItemCollections/Badges/BadgeDataCollection.txt", *this);
+}
+
+const BadgeData* BadgeDataCollection::GetBadgeData(eBadgeType type) const {
+    if (type <= eBadgeType::None || type >= eBadgeType::Max) return nullptr;
+    auto badge = std::ranges::find(m_BadgeList, type, &BadgeData::type);
+    return badge == m_BadgeList.end() ? nullptr : &*badge;
+}
+
+OwnedBadgeItem::OwnedBadgeItem(eBadgeType type)
+    : ExpiringItem(eItemCategory::BADGE), dataRef(Warehouse::Instance().BadgeDataCollection->GetBadgeData(type)) {
+    if (!dataRef) return;
+    Type = type;
+    Title = TextOf("k_BADGE_TITLE_", type);
+    Description = TextOf("k_BADGE_DESCP_", type);
+    ResetExpiryTime();
+    SetQuantity(1);
+}
+void OwnedBadgeItem::ResetExpiryTime() {
+    if (dataRef) m_Timer.SetTimeInSeconds(EndAfter(dataRef->expiryTimeSeconds));
+}
+bool OwnedBadgeItem::IsValid() const { return dataRef && !IsExpired(); }
+ItemInfo OwnedBadgeItem::Info() const {
+    ItemInfo info(m_eCategory, Number(Type));
+    info.QuantityMax = -1;
+    return info;
+}
+std::string OwnedBadgeItem::Pack() const { return TextRecord::JoinEnded("|", Type, m_Timer.m_TimeInSeconds); }
+void OwnedBadgeItem::LoadData(std::string_view text) { TextRecord::Load(text, "|", Type, m_Timer.m_TimeInSeconds); }
+void OwnedBadgeItem::ClearItem() {
+    OwnedItem::ClearItem();
+    dataRef = nullptr;
+    Title.clear(), Description.clear();
+}
+
+// ---- Points of honour ----
+
+std::string OwnedIconicPoints::KeyOf(ePointSource source, std::int64_t end) {
+    return fmt::format("{}+{}", Number(source), end < 1 ? QVAsyncTimer::NotSet : end);
+}
+OwnedIconicPoints::OwnedIconicPoints(std::string_view text) : ExpiringItem(eItemCategory::ICONIC_POINT) {
+    LoadData(text);
+}
+OwnedIconicPoints::OwnedIconicPoints(ePointSource source, int quantity, std::int64_t expiryTime, std::string extra)
+    : ExpiringItem(eItemCategory::ICONIC_POINT),
+      Source(source),
+      Extra(std::move(extra)),
+      Key(KeyOf(source, expiryTime)) {
+    TopUp(quantity, expiryTime);
+}
+void OwnedIconicPoints::TopUp(int quantity, std::int64_t expiryTime) {
+    m_Timer.SetTimeInSeconds(expiryTime < 1 ? QVAsyncTimer::NotSet : expiryTime);
+    if (quantity > 0) AddQuantity(quantity);
+}
+bool OwnedIconicPoints::IsValid() const {
+    return Source > ePointSource::None && Source < ePointSource::Max && !IsExpired();
+}
+std::string OwnedIconicPoints::Pack() const {
+    return TextRecord::JoinEnded("|", Source, Quantity(), m_Timer.m_TimeInSeconds, Extra);
+}
+void OwnedIconicPoints::LoadData(std::string_view text) {
+    if (text.empty()) return;
+    int quantity = Quantity();
+    TextRecord::Load(text, "|", Source, quantity, m_Timer.m_TimeInSeconds, Extra);
+    Key = KeyOf(Source, m_Timer.m_TimeInSeconds);
+    SetQuantity(quantity);
+}
+
+// ---- Alliance multipliers ----
+
+void AlliancePointMultiplierItem::InitItem() { SetKey(NameOf(m_eAlliancePointMultiplierItemType)); }
+
+void AlliancePointMultiplierCollection::Initialize() {
+    Catalogue::Load("ItemCollections/AllianceData/AlliancePointMultiplier.txt", *this,
+                    m_ListAlliancePointMultiplierItems);
+}
+Ptr<AlliancePointMultiplierItem> AlliancePointMultiplierCollection::GetAlliancePointMultiplierItemsRef(
+    eAlliancePointMultiplierItemType type) const {
+    return Catalogue::Find(m_ListAlliancePointMultiplierItems,
+                           [type](auto& item) { return item.m_eAlliancePointMultiplierItemType == type; });
+}
+
+OwnedAlliancePointMultiplierItem::OwnedAlliancePointMultiplierItem(eAlliancePointMultiplierItemType type)
+    : OwnedItem(eItemCategory::ALLIANCE_POINT_MULTIPLIER),
+      m_eAlliancePointMultiplierItemType(type),
+      m_AlliancePointMultiplierItem(
+          Warehouse::Instance().MyAlliancePointMultiplierCollection->GetAlliancePointMultiplierItemsRef(type)) {
+    SetQuantity(1);
+}
+ItemInfo OwnedAlliancePointMultiplierItem::Info() const {
+    ItemInfo info(m_eCategory, Number(m_eAlliancePointMultiplierItemType), -1, 0, -1);
+    info.QuantityMax = MaxQuantity();
+    return info;
+}
+int OwnedAlliancePointMultiplierItem::MaxQuantity() const {
+    return m_AlliancePointMultiplierItem ? m_AlliancePointMultiplierItem->m_maxQty : 0;
+}
+std::string OwnedAlliancePointMultiplierItem::Pack() const {
+    return TextRecord::Join("|", m_eAlliancePointMultiplierItemType, m_InventoryTimer.m_TimeInSeconds,
+                            m_Timer.m_TimeInSeconds);
+}
+void OwnedAlliancePointMultiplierItem::LoadData(std::string_view text) {
+    TextRecord::Load(text, "|", m_eAlliancePointMultiplierItemType, m_InventoryTimer.m_TimeInSeconds,
+                     m_Timer.m_TimeInSeconds);
+}
+void OwnedAlliancePointMultiplierItem::ClearItem() {
+    OwnedItem::ClearItem();
+    m_InventoryTimer = {};
+    m_AlliancePointMultiplierItem.Reset();
+}
+
+// ---- Season passes ----
+
+void SeasonPass::InitItem() { SetKey(NameOf(m_eSeasonPassCollectionType)); }
+
+void SeasonPassCollection::Init() {
+    Catalogue::Load("SeasonPass/SeasonPassCollection.txt", *this, m_SeasonPassCollectionList);
+}
+Ptr<SeasonPass> SeasonPassCollection::GetSeasonPassReference(eSeasonPassType type) const {
+    return Catalogue::Find(m_SeasonPassCollectionList,
+                           [type](auto& pass) { return pass.m_eSeasonPassCollectionType == type; });
+}
+std::string SeasonPassCollection::GetSeasonPassName(eSeasonPassType type) const {
+    auto pass = GetSeasonPassReference(type);
+    return pass ? Localize(pass->m_NameKey) : std::string();
+}
+std::int64_t SeasonPassCollection::GetSeasonPassEndTime(eSeasonPassType type) const {
+    auto pass = GetSeasonPassReference(type);
+    return pass ? pass->m_EndTime : -1;
+}
+Ptr<SeasonPass> SeasonPassCollection::GetActiveSeasonPass() const {
+    if (XpLevels::OfPlayer() < GameVariables::Instance().PvEEventUnlockLevel) return {};
+    std::int64_t now = GameClock::Seconds();
+    return Catalogue::Find(m_SeasonPassCollectionList, [now](auto& pass) { return pass.GetValid(now); });
+}
+eSeasonPassType SeasonPassCollection::GetActiveSeasonPassType() const {
+    auto pass = GetActiveSeasonPass();
+    return pass ? pass->m_eSeasonPassCollectionType : eSeasonPassType::NONE;
+}
+
+// Takes over the times and the name.
+void OwnedSeasonPass::Follow(const SeasonPass& pass) {
+    m_StartTime = pass.m_StartTime, m_EndTime = pass.m_EndTime;
+    m_NameKey = pass.m_NameKey;
+    TellProfile(m_EndTime);
+}
+
+void OwnedSeasonPass::AllotSeasonPass(eSeasonPassType type) {
+    const SeasonPassCollection& passes = *Warehouse::Instance().MySeasonPassCollection;
+    auto pass = passes.GetSeasonPassReference(type);
+    if (!pass) return;
+    m_eSeasonPassType = type;
+    m_PassUniqueID = pass->m_PassUniqueID;
+    Follow(*pass);
+    PlayerInventory::OnSeasonPassChangedEvent(passes.GetSeasonPassActive(), true);
+    if (Inventory()) Inventory()->TryMoveValidItemsFromStash();
+}
+
+void OwnedSeasonPass::ValidateSeasonPass() {
+    std::int64_t now = GameClock::Seconds();
+    if (m_eSeasonPassType == eSeasonPassType::NONE || now < m_EndTime) return;
+    m_eSeasonPassType = eSeasonPassType::NONE;
+    PlayerInventory::OnSeasonPassChangedEvent(Warehouse::Instance().MySeasonPassCollection->GetSeasonPassActive(),
+                                              false);
+    if (!Inventory()) return;
+    Inventory()->ValidateSeasonItems(now);
+    Inventory()->MoveAllExtraItemsToStash();
+}
+
+void OwnedSeasonPass::ValidateFromSeasonPassCollection() {
+    auto pass = Warehouse::Instance().MySeasonPassCollection->GetSeasonPassReference(m_eSeasonPassType);
+    if (pass && m_PassUniqueID > 0 && pass->m_PassUniqueID == m_PassUniqueID && pass->m_EndTime != m_EndTime)
+        Follow(*pass);
+}
+
+std::string OwnedSeasonPass::Pack() const {
+    return TextRecord::Join("|", m_eSeasonPassType, m_StartTime, m_EndTime, m_NameKey, m_PassUniqueID);
+}
+void OwnedSeasonPass::LoadData(std::string_view text) {
+    TextRecord::Load(text, "|", m_eSeasonPassType, m_StartTime, m_EndTime, m_NameKey, m_PassUniqueID);
+}

@@ -1,0 +1,139 @@
+#include "economy/Warehouse.h"
+
+#include "characters/GameParts.h"
+#include "characters/PlayerInventory.h"
+#include "economy/AutoWinTickets.h"
+#include "economy/Boosts.h"
+#include "economy/EnergyRefills.h"
+#include "economy/Gacha.h"
+#include "economy/HealReviveKits.h"
+#include "economy/PlayerWallet.h"
+#include "economy/RewardTables.h"
+#include "economy/TimedItems.h"
+#include "economy/UpgradeMaterials.h"
+#include "economy/store/BundleCollection.h"
+#include "save/PlayerData.h"
+#include "save/PlayerSaveData.h"
+
+Warehouse* Warehouse::current_ = nullptr;
+
+Warehouse::Warehouse()
+    : MyLevelUpCollection(std::make_unique<LevelUpCollection>()),
+      MyRankUpMatCollection(std::make_unique<RankUpCollection>()),
+      ODMatCollection(std::make_unique<OverDriveMatCollection>()),
+      StyleSkillsCollection(std::make_unique<StyleSkillMaterialCollection>()),
+      MyHealKitMasterCollection(std::make_unique<HealthReviveKitCollection>()),
+      MyAllianceHealKitMasterCollection(std::make_unique<AllianceHealthReviveKitCollection>()),
+      MyEnergyRefillsCollection(std::make_unique<EnergyRefillsCollection>()),
+      MyAutoWinTicketCollection(std::make_unique<AutoWinTicketCollection>()),
+      BoostMasterCollection(std::make_unique<BoostCollection>()),
+      VsBoostCollection(std::make_unique<VersusBoostCollection>()),
+      AllianceBoostMasterCollection(std::make_unique<AllianceBoostCollection>()),
+      BadgeDataCollection(std::make_unique<::BadgeDataCollection>()),
+      MyAlliancePointMultiplierCollection(std::make_unique<AlliancePointMultiplierCollection>()),
+      MySeasonPassCollection(std::make_unique<SeasonPassCollection>()),
+      MyGachaWarehouse(std::make_unique<GachaWarehouse>()),
+      BundleCollection(std::make_unique<::BundleCollection>()),
+      MyStoryModeRewardData(std::make_unique<PvERewardData>()),
+      MyPvEEvntRewardData(std::make_unique<PvEEventRewardData>()),
+      My_XpLevelUp_RewardData(std::make_unique<XpLevelUpRewardData>()),
+      MyRewardBoxData(std::make_unique<RewardBoxData>()),
+      MyRewardPoolCollection(std::make_unique<RewardPoolCollection>()),
+      MyOverDriveRwdData(std::make_unique<OverDriveRwdData>()) {
+    current_ = this;
+}
+
+Warehouse::~Warehouse() {
+    if (current_ == this) current_ = nullptr;
+}
+
+Warehouse& Warehouse::Instance() {
+    if (!current_) {
+        static std::unique_ptr<Warehouse> shipped;
+        shipped = std::make_unique<Warehouse>();
+        shipped->Initialiaze();
+    }
+    return *current_;
+}
+
+void Warehouse::Initialiaze() {
+    MyOverDriveRwdData->Initialize();
+    ODMatCollection->Initialize();
+    StyleSkillsCollection->Initialize();
+    MyLevelUpCollection->Initialize();
+    MyRankUpMatCollection->Initialize();
+    BoostMasterCollection->Initialize();
+    AllianceBoostMasterCollection->Initialize();
+    MyHealKitMasterCollection->Initialize();
+    MyAllianceHealKitMasterCollection->Initialize();
+    MyEnergyRefillsCollection->Initialize();
+    MyGachaWarehouse->Initialize();
+    BundleCollection->Init();
+    BadgeDataCollection->Initialize();
+    MyStoryModeRewardData->Load();
+    MyPvEEvntRewardData->Load();
+    My_XpLevelUp_RewardData->Load();
+    MyRewardBoxData->Initialize();
+    MyRewardPoolCollection->Init();
+    MyAutoWinTicketCollection->Initialize();
+    VsBoostCollection->Initialize();
+    MyAlliancePointMultiplierCollection->Initialize();
+    MySeasonPassCollection->Init();
+}
+
+void Warehouse::RemoveItemFromInventory(const ItemInfo& item) {
+    PlayerData* player = GameParts::Player();
+    if (!player) return;
+    PlayerInventory& items = *player->m_PlayerInventory;
+    auto tier = eTierType(item.Subtype1);
+    auto rarity = eRarity(item.Subtype1);
+    auto color = eCharacterColors(item.Subtype2);
+    switch (item.Item) {
+        case eItemCategory::CHARACTERS:
+            player->ConsumeCharacter(eCharacterNames(item.Subtype1), eRarity(item.Subtype2));
+            break;
+        case eItemCategory::CHAR_LEVELUP_MATERIAL:
+            items.RemoveLevelUpFromInventory(tier, color);
+            break;
+        case eItemCategory::CHAR_RANKUP_MATERIAL:
+            items.RemoveRankUpFromInventory(tier, eRankUpMaterialTypes(item.Subtype2));
+            break;
+        case eItemCategory::OVERDRIVE_MATERIAL:
+            items.RemoveOverDriveMaterial(rarity, color);
+            break;
+        case eItemCategory::SKILL_MATERIAL_STYLE:
+            items.RemoveStyleSkillsMaterial(rarity, color);
+            break;
+        case eItemCategory::ENERGY_REFILLS:
+            items.RemoveEnergyRefills(eEnergyRefillsTypes(item.Subtype1), eEnergyMode(item.Subtype2));
+            break;
+        case eItemCategory::CURRENCY:
+            player->m_wallet->AttemptDebit(eCurrency(item.Subtype1), 1,
+                                           fmt::format("Donated 1 {}", NameOf(eCurrency(item.Subtype1))));
+            break;
+        case eItemCategory::HEAL_REVIVE_KIT:
+            items.RemoveHealReviveKitFromInventory(eHealKitType(item.Subtype1), item.Quantity);
+            break;
+        case eItemCategory::ALLIANCE_HEAL_REVIVE_KIT:
+            items.RemoveAllianceHealReviveKitFromInventory(eAllianceHealKitType(item.Subtype1), item.Quantity);
+            break;
+        case eItemCategory::BOOSTS:
+            items.RemoveBoost(eBoostID(item.Subtype1), item.Quantity);
+            break;
+        case eItemCategory::VERSUS_BOOST:
+            items.RemoveVSBoost(eVSBoostID(item.Subtype1), item.Quantity);
+            break;
+        case eItemCategory::GACHA:
+            items.RemoveGacha(GachaType(item.Subtype1), 1);
+            break;
+        case eItemCategory::GACHA_SHARDS:
+            items.RemoveGachaShards(GachaType(item.Subtype1), -1);
+            break;
+        case eItemCategory::AUTO_WIN_TICKET:
+            items.RemoveAutoWinTicket(eDifficulty(item.Subtype1));
+            break;
+        default:
+            break;
+    }
+    if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::MY_PLAYER | PlayerSaveData::ALLIANCE);
+}

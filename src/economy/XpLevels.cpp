@@ -1,0 +1,124 @@
+#include "economy/XpLevels.h"
+
+#include "app/GameManager.h"
+#include "characters/GameParts.h"
+#include "config/GameVariables.h"
+#include "config/iCDNZuvioJSON.h"
+#include "core/TextRecord.h"
+#include "economy/RewardAnalyser.h"
+#include "economy/RewardTables.h"
+#include "economy/Warehouse.h"
+#include "save/PlayerData.h"
+#include "save/PlayerSaveData.h"
+#include "ui/UIManager.h"
+
+void PlayerXpLevel::Load() { iCDNZuvioJSON::ReadInto("GameBalancing/PlayerXpLevelConfig.txt", *this); }
+
+void XpLevels::Initialize() {
+    PlayerXpLevel curve;
+    curve.Load();
+    XpCurveBaseData = std::move(curve.XpCurveBaseData);
+    // Saves from before there was a total.
+    if (m_CurrentTotalXp == 0) m_CurrentTotalXp = GetTotalXp(m_CurrentXpLevel, m_CurrentXp);
+    levelUpModes.clear();
+    levelUpRewards.clear();
+}
+
+const XpValues* XpLevels::EntryOf(int level) const {
+    auto entry = std::ranges::find(XpCurveBaseData, level, &XpValues::m_xpLevel);
+    return entry == XpCurveBaseData.end() ? nullptr : &*entry;
+}
+
+void XpLevels::AddXp(int xpVal) {
+    if (xpVal < 1) return;
+    m_CurrentXp += xpVal;
+    m_CurrentTotalXp += xpVal;
+    PlayerSaveData* save = GameParts::Save();
+    if (save) save->SetDirty(PlayerSaveData::XP_LEVEL);
+    if (!EntryOf(m_CurrentXpLevel)) return;  // the last level has been reached
+
+    int before = m_CurrentXpLevel;
+    std::vector<RewardItem> rewards = RaiseLevels();
+    if (m_CurrentXpLevel > before) {
+        OpenModes(before);
+        levelUpRewards.insert(levelUpRewards.end(), rewards.begin(), rewards.end());
+        RewardAnalyser::ProcessRewardList(rewards, 1, "REWARD_LEVELUP");
+    }
+    UIManager::OnExperienceChangeEvent(m_CurrentXpLevel);
+}
+
+std::vector<RewardItem> XpLevels::RaiseLevels() {
+    std::vector<RewardItem> rewards;
+    const XpValues* entry = EntryOf(m_CurrentXpLevel);
+    while (entry && m_CurrentXp >= entry->m_xpValue) {
+        m_CurrentXp -= entry->m_xpValue;
+        ++m_CurrentXpLevel;
+        auto more = Warehouse::Instance().My_XpLevelUp_RewardData->GetXpLevelUpRewards(m_CurrentXpLevel, 3);
+        rewards.insert(rewards.end(), more.begin(), more.end());
+        entry = EntryOf(m_CurrentXpLevel);
+    }
+    PlayerData* player = GameParts::Player();
+    if (player && player->m_XpLevels.get() == this) player->m_profileSelectData->m_playerLevel = m_CurrentXpLevel;
+    return rewards;
+}
+
+void XpLevels::OpenModes(int levelBefore) {
+    const GameVariables& rules = GameVariables::Instance();
+    GameManager* game = GameManager::Instance.Get();
+    auto open = [&](int unlockLevel, eGameMode mode) {
+        if (unlockLevel <= levelBefore || unlockLevel > m_CurrentXpLevel) return;
+        levelUpModes.push_back(mode);
+        std::string marker = fmt::format(";{};", Number(mode));
+        if (game && game->ModesUnlocked.find(marker) == std::string::npos) game->ModesUnlocked += marker;
+    };
+    open(rules.VersusUnlockLevel, eGameMode::PVP_EVENT);
+    open(rules.PvEEventUnlockLevel, eGameMode::PVE_EVENT);
+    if (game && game->AllianceModeValid()) open(rules.AllianceUnlockLevel, eGameMode::ALLIANCE_EVENT);
+}
+
+int XpLevels::OfPlayer() {
+    PlayerData* player = GameParts::Player();
+    return player && player->m_XpLevels ? player->m_XpLevels->m_CurrentXpLevel : 1;
+}
+
+void XpLevels::CacheXpLevelUp() {
+    previousXpLevel = m_CurrentXpLevel;
+    previousXp = m_CurrentXp;
+    levelUpRewards.clear();
+}
+
+std::int64_t XpLevels::GetTotalXp(int level, std::int64_t xp) const {
+    for (const XpValues& entry : XpCurveBaseData)
+        if (entry.m_xpLevel < level) xp += entry.m_xpValue;
+    return xp;
+}
+
+std::int64_t XpLevels::GetNextXpLevel() const {
+    const XpValues* entry = EntryOf(m_CurrentXpLevel);
+    return entry ? entry->m_xpValue : m_CurrentXp;
+}
+
+float XpLevels::GetCurrentXpFactor() const {
+    std::int64_t needed = GetNextXpLevel();
+    return needed > 0 ? float(m_CurrentXp) / float(needed) : 1;
+}
+
+std::int64_t XpLevels::GetXpRequired(int levelFrom, int levelTo) const {
+    std::int64_t sum = 0;
+    for (int level = levelFrom; level < levelTo; ++level) sum += GetXpLimit(level);
+    return sum;
+}
+
+std::int64_t XpLevels::GetXpLimit(int level) const {
+    const XpValues* entry = EntryOf(level);
+    return entry ? entry->m_xpValue : 0;
+}
+
+int XpLevels::GetXpLevelMax() const { return XpCurveBaseData.empty() ? 100 : int(XpCurveBaseData.size()) + 1; }
+
+std::string XpLevels::Pack() const { return TextRecord::Join("|", m_CurrentXp, m_CurrentXpLevel, m_CurrentTotalXp); }
+
+void XpLevels::LoadData(std::string_view data) {
+    TextRecord::Load(data, "|", m_CurrentXp, m_CurrentXpLevel, m_CurrentTotalXp);
+    m_CurrentXpLevel = std::max(1, m_CurrentXpLevel);
+}
