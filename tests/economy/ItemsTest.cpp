@@ -1,0 +1,230 @@
+#include "Test.h"
+#include "characters/CharMasterCollection.h"
+#include "core/GameClock.h"
+#include "economy/AutoWinTickets.h"
+#include "economy/Boosts.h"
+#include "economy/EnergyRefills.h"
+#include "economy/Gacha.h"
+#include "economy/HealReviveKits.h"
+#include "economy/ItemInventory.h"
+#include "economy/OwnedGacha.h"
+#include "economy/RewardTables.h"
+#include "economy/StashInventory.h"
+#include "economy/TimedItems.h"
+#include "economy/UpgradeMaterials.h"
+#include "economy/Warehouse.h"
+#include "engine/base/Random.h"
+
+namespace {
+
+const Warehouse& Shipped() { return Warehouse::Instance(); }
+
+// Whether the catalogue of its family has it.
+bool IsInCatalogue(const ItemInfo& item) {
+    const Warehouse& w = Shipped();
+    auto tier = eTierType(item.Subtype1);
+    auto rarity = eRarity(item.Subtype1);
+    auto color = eCharacterColors(item.Subtype2);
+    switch (item.Item) {
+        case eItemCategory::CHARACTERS:
+            return CharMasterCollection::Instance().GetCharacterValid(eCharacterNames(item.Subtype1),
+                                                                      eRarity(item.Subtype2));
+        case eItemCategory::CURRENCY:
+            return item.Value > 0 && IsDefined(eCurrency(item.Subtype1));
+        case eItemCategory::XP:
+            return item.Value > 0;
+        case eItemCategory::CHAR_LEVELUP_MATERIAL:
+            return bool(w.MyLevelUpCollection->GetLevelUpMaterial(tier, color));
+        case eItemCategory::CHAR_RANKUP_MATERIAL:
+            return bool(w.MyRankUpMatCollection->GetRankupMaterial(tier, eRankUpMaterialTypes(item.Subtype2)));
+        case eItemCategory::OVERDRIVE_MATERIAL:
+            return bool(w.ODMatCollection->GetOverDriveMaterial(rarity, color));
+        case eItemCategory::HEAL_REVIVE_KIT:
+            return bool(w.MyHealKitMasterCollection->GetHealReviveKitRef(eHealKitType(item.Subtype1)));
+        case eItemCategory::BOOSTS:
+            return bool(w.BoostMasterCollection->GetBoostByKey(eBoostID(item.Subtype1)));
+        case eItemCategory::ENERGY_REFILLS:
+            return bool(w.MyEnergyRefillsCollection->GetEnergyRefillsRef(eEnergyRefillsTypes(item.Subtype1),
+                                                                         eEnergyMode(item.Subtype2)));
+        case eItemCategory::GACHA:
+        case eItemCategory::GACHA_SHARDS:
+            return bool(w.MyGachaWarehouse->GetGachaReference(GachaType(item.Subtype1)));
+        default:
+            return false;
+    }
+}
+
+TEST(Items, EverythingThatIsGivenExistsAndChancesAreWhole) {
+    const GachaWarehouse& loot = *Shipped().MyGachaWarehouse;
+    EXPECT_GE(loot.m_GachaCollectionList.size(), 25u);
+    for (const GachaPool& pool : loot.m_GachaPoolCollectionList)
+        for (const Ptr<GachaItem>& item : pool.m_GachaItem)
+            EXPECT_TRUE(IsInCatalogue(ItemInfo(*item))) << ItemInfo(*item).ToString();
+    for (const Ptr<Gacha>& gacha : loot.m_GachaCollectionList) {
+        int sum = 0;
+        for (const GachaItemOption& option : gacha->m_GachaOption) {
+            sum += option.m_probablity;
+            EXPECT_FALSE(option.Items().empty()) << gacha->m_ItemKey;
+            for (const Ptr<GachaItem>& item : option.Items())
+                EXPECT_TRUE(IsInCatalogue(ItemInfo(*item))) << gacha->m_ItemKey;
+        }
+        EXPECT_EQ(sum, 100) << gacha->m_ItemKey;
+    }
+    auto checkList = [](const RewardList& list, const char* where) {
+        for (const RewardItemOption& option : list.m_rewardItemOptionList)
+            EXPECT_TRUE(IsInCatalogue(ItemInfo(option.GetRewardItem()))) << where;
+    };
+    for (const auto& band : Shipped().MyStoryModeRewardData->m_RewardList)
+        for (const auto& difficulty : band.m_difficulty)
+            for (eRewardTypes type : {eRewardTypes::FIGHT_REWARD, eRewardTypes::QUEST_NODE_REWARD,
+                                      eRewardTypes::EPISODE_REWARD, eRewardTypes::BELT_BONUS_REWARD}) {
+                EXPECT_FALSE(difficulty.Of(type).m_rewardItemOptionList.empty());
+                checkList(difficulty.Of(type), "story");
+            }
+    for (int level : {2, 8, 15, 30, 79}) {
+        auto rewards = Shipped().My_XpLevelUp_RewardData->GetXpLevelUpRewards(level, 3);
+        EXPECT_EQ(rewards.size(), 3u) << level;
+        for (const RewardItem& item : rewards) EXPECT_TRUE(IsInCatalogue(ItemInfo(item)));
+    }
+    for (int tier = 1; tier <= 8; ++tier)
+        EXPECT_EQ(Shipped().MyRewardBoxData->GetRewardOfTier(eRewardBoxTier(tier), 4).size(), 4u);
+}
+
+// One of everything that an inventory can hold.
+void Fill(ItemInventory& items) {
+    const Warehouse& w = Shipped();
+    items.AddRankUpMaterial(
+        w.MyRankUpMatCollection->GetRankupMaterial(eTierType::TIER_2, eRankUpMaterialTypes::ZADUZOD));
+    for (int i = 0; i < 3; ++i)
+        items.AddLevelUpMaterial(
+            w.MyLevelUpCollection->GetLevelUpMaterial(eTierType::TIER_1, eCharacterColors::HITECH));
+    items.AddOverdriveMaterial(w.ODMatCollection->GetOverDriveMaterial(eRarity::STAR_3, eCharacterColors::TRANSPERENT));
+    items.AddStyleSkillMaterial(w.StyleSkillsCollection->GetStyleSkills(eRarity::STAR_2, eCharacterColors::COMBAT));
+    items.AddHealReviveKitToInventory(eHealKitType::TEAM_REVIVE_KIT_XL);
+    items.AddAllianceHealReviveKitToInventory(eAllianceHealKitType::ALLIANCE_HEAL_KIT);
+    items.AddEnergyRefills(eEnergyRefillsTypes::ENERGY_REFILLS_UNITS, eEnergyMode::ALLIANCE_WAR, 4);
+    items.AddAutoWinTicketToInventory(eDifficulty::HARD);
+    items.AddBoostToInventory(eBoostID::HP_BOOST_1);
+    items.AddBoostToInventory(eBoostID::ATK_BOOST_1);
+    auto active = items.EquipBoostFromInventory(eBoostID::ATK_BOOST_1);
+    active->m_BoostBaseRef->ActivateBoost();
+    items.AddBoostToActiveCollection(active);
+    items.AddVSBoostToInventory(eVSBoostID::VS_BOOST_4);
+    items.AddAlliancePointMultiplierItem(eAlliancePointMultiplierItemType::MULTIPLIER_1);
+    items.AddBadge(eBadgeType::Badge_02);
+    items.AddIconicPoints(ePointSource::Event, 70, -1, {});
+    items.AddGacha(GachaType::PREMIUM, 2);
+    items.AddGachaShards(GachaType::STORY_SHARDS, 2450);
+    items.AddGachaSharedKeys(eGachaSharedKeysType::STAR5_S_KEYS, 25);
+    SeasonPass pass;
+    pass.m_eSeasonPassCollectionType = eSeasonPassType::PASS_2, pass.m_EndTime = 2000000000, pass.m_PassUniqueID = 7;
+    items.m_OwnedGachaReRollList.push_back(Make<OwnedGachaReRoll>(pass));
+    items.m_OwnedGachaReRollList.back()->SetQuantity(2);
+}
+
+TEST(Items, AnInventorySurvivesItsSaveAndWhatItCantRead) {
+    GameClock::SetTest(1800000000);
+    ItemInventory items;
+    EXPECT_EQ(items.Pack(), "~~~~~~~NA;NA;NA;NA;NA~~~~~~~~~~NA~~~~");
+    Fill(items);
+    std::string saved = items.Pack();
+
+    ItemInventory loaded;
+    loaded.LoadData(saved);
+    EXPECT_EQ(loaded.Pack(), saved);
+    EXPECT_EQ(loaded.GetLevelUpMaterialCount(eTierType::TIER_1, eCharacterColors::HITECH), 3);
+    EXPECT_EQ(loaded.GetEnergyRefillsCount(eEnergyRefillsTypes::ENERGY_REFILLS_UNITS, eEnergyMode::ALLIANCE_WAR), 4);
+    EXPECT_TRUE(loaded.GetActiveATK_Boost());
+    EXPECT_EQ(loaded.GetGachaQuantity(GachaType::STORY_SHARDS), 2);
+    EXPECT_EQ(loaded.GetGacha(GachaType::STORY_SHARDS)->Shards(), 450);
+    EXPECT_EQ(loaded.GetIconicPoints(), 70);
+
+    // A kit of a kind that nobody knows and a broken number cost nothing else, and are still there in the next save.
+    std::string odd = saved;
+    odd.replace(odd.find("13_1|-1"), 7, "99_1|-1;x_3|-1;13_1|-1");
+    ItemInventory other;
+    other.LoadData(odd);
+    EXPECT_EQ(other.GetHealReviveKitCount(eHealKitType::TEAM_REVIVE_KIT_XL), 1);
+    EXPECT_EQ(other.GetBoostCount(eBoostID::HP_BOOST_1), 1);
+    EXPECT_NE(other.Pack().find("99_1|-1;x_3|-1"), std::string::npos);
+
+    ItemInventory older;  // of a version that knew eight sections
+    older.LoadData("1|5|-1~2_2_3|-1~0_2|-1~0_3|-1;0_2|-1~27_1|0~~9|2|-1|-1~NA;NA;NA;NA;NA");
+    EXPECT_EQ(older.GetRankUpMaterialCount(eTierType::TIER_2, eRankUpMaterialTypes::ZADUZOD), 3);
+    EXPECT_EQ(older.GetEnergyRefillsCount(eEnergyRefillsTypes::ENERGY_REFILLS_UNITS, eEnergyMode::DEFAULT), 5);
+    EXPECT_EQ(older.GetBoostCount(eBoostID::ATK_BOOST_1), 2);
+    GameClock::SetTest(0);
+}
+
+TEST(Items, TheStashSurvivesItsSaveAndLetsGoInTime) {
+    GameClock::SetTest(1800000000);
+    const Warehouse& w = Shipped();
+    StashInventory stash;
+    auto put = [&](const Ptr<OwnedItem>& item) {
+        if (item->Quantity() < 1) item->SetQuantity(1);
+        stash.AddItemsToStash(item, 1800000100);
+    };
+    put(Make<OwnedLevelUpMaterial>(
+        w.MyLevelUpCollection->GetLevelUpMaterial(eTierType::TIER_1, eCharacterColors::COMBAT)));
+    put(Make<OwnedRankUpMaterial>(
+        w.MyRankUpMatCollection->GetRankupMaterial(eTierType::TIER_1, eRankUpMaterialTypes::BASIC)));
+    put(Make<OwnedEnergyRefills>(eEnergyRefillsTypes::ENERGY_REFILLS_MAX, eEnergyMode::ALLIANCE_WAR));
+    put(Make<OwnedHealReviveKit>(eHealKitType::HEAL_KIT));
+    put(Make<OwnedBoostInfo>(eBoostID::XP_BOOST_1));
+    put(Make<OwnedAutoWinTicket>(eDifficulty::EASY));
+    std::string saved = stash.Pack();
+
+    StashInventory loaded;
+    loaded.LoadData(saved + "~77;1;2;3~9;x;1|-1");
+    EXPECT_EQ(loaded.GetStashList().size(), 6u);
+    EXPECT_EQ(loaded.Pack(), saved + "~77;1;2;3~9;x;1|-1");
+    EXPECT_EQ(loaded.GetStashItemsOfType(eItemCategory::ENERGY_REFILLS).front()->Info().Subtype2, 2);
+    loaded.UpdateStashItems();
+    EXPECT_EQ(loaded.GetStashList().size(), 6u);
+    GameClock::SetTest(1800000100);
+    loaded.UpdateStashItems();
+    EXPECT_TRUE(loaded.GetStashList().empty());
+    GameClock::SetTest(0);
+}
+
+TEST(Items, LimitsHoldAndTheFirstOfAKindFindsRoom) {
+    ItemInventory items;
+    auto material = Make<RankUpMaterial>();
+    material->m_tier = eTierType::TIER_1;
+    EXPECT_TRUE(items.AddRankUpMaterial(material));
+    EXPECT_FALSE(items.AddRankUpMaterial(material));
+    EXPECT_FALSE(items.AddRankUpMaterial({}));
+
+    int kits = 0;
+    while (items.AddHealReviveKitToInventory(eHealKitType::HEAL_KIT)) ++kits;
+    EXPECT_EQ(
+        kits,
+        Shipped().MyHealKitMasterCollection->GetHealReviveKitRef(eHealKitType::HEAL_KIT)->m_HealReviveKitMaxLimit);
+    EXPECT_FALSE(items.CheckAddHealReviveKit(eHealKitType::HEAL_KIT, 1));
+    EXPECT_TRUE(items.ConsumeHealthKit(eHealKitType::HEAL_KIT));
+    EXPECT_TRUE(items.CheckAddHealReviveKit(eHealKitType::HEAL_KIT, 1));
+    EXPECT_FALSE(items.ConsumeHealthKit(eHealKitType::REVIVE_KIT));
+
+    items.AddBoostToInventory(eBoostID::HP_BOOST_1);
+    items.RemoveBoostFromInventory(eBoostID::HP_BOOST_1, 5);
+    EXPECT_EQ(items.GetBoostCount(eBoostID::HP_BOOST_1), 0);
+}
+
+TEST(Items, ASuperBoostAndItsPartsNeverWorkTogether) {
+    using T = eBoostType;
+    ItemInventory items;
+    auto use = [&](eBoostID id) { items.AddBoostToActiveCollection(Make<OwnedBoostInfo>(id)); };
+    auto active = [&] {
+        std::vector<T> types;
+        for (const auto& boost : items.GetActiveBoostsOfTypes(EnumValues<T>())) types.push_back(boost->m_eBoostType);
+        return types;
+    };
+    use(eBoostID::ATK_BOOST_1), use(eBoostID::HP_BOOST_1), use(eBoostID::XP_BOOST_1);
+    EXPECT_EQ(active(), (std::vector<T>{T::HP_BOOST, T::ATK_BOOST, T::XP_BOOST}));
+    use(eBoostID::SUPER_BOOST_HITECH_1);
+    EXPECT_EQ(active(), (std::vector<T>{T::SUPER_BOOST, T::XP_BOOST}));
+    use(eBoostID::ATK_BOOST_XL_1), use(eBoostID::CASH_MULTIPLIER_2);
+    EXPECT_EQ(active(), (std::vector<T>{T::ATK_BOOST, T::XP_BOOST, T::CASH_MULTIPLIER_BOOST}));
+}
+
+}  // namespace

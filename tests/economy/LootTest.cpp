@@ -1,0 +1,94 @@
+#include "Test.h"
+#include "economy/Gacha.h"
+#include "economy/ItemInventory.h"
+#include "economy/OwnedGacha.h"
+#include "economy/Warehouse.h"
+#include "engine/base/Random.h"
+
+namespace {
+
+const GachaWarehouse& Cases() { return *Warehouse::Instance().MyGachaWarehouse; }
+
+// A case is as fair as its table says: each option within five standard deviations of its share.
+TEST(Loot, DrawsAgreeWithTheStatedChances) {
+    Random::Game.Seed(11);
+    ItemInventory items;
+    const int draws = std::getenv("LONG_TESTS") ? 1000000 : 20000;
+    for (const Ptr<Gacha>& gacha : Cases().m_GachaCollectionList) {
+        std::unordered_map<const GachaItem*, int> drawn;
+        for (int i = 0; i < draws; ++i) {
+            LootRoll roll = items.ProcessGacha(*gacha, -1, {});
+            ASSERT_TRUE(roll) << gacha->m_ItemKey;
+            ++drawn[roll.item.Get()];
+        }
+        for (const GachaItemOption& option : gacha->m_GachaOption) {
+            int count = 0;
+            for (const Ptr<GachaItem>& item : option.Items()) count += drawn[item.Get()];
+            double share = option.m_probablity / 100.0, deviation = std::sqrt(draws * share * (1 - share));
+            EXPECT_NEAR(count, draws * share, 5 * deviation + 1) << gacha->m_ItemKey << " " << option.m_probablity;
+        }
+    }
+}
+
+TEST(Loot, ACaseGoesOnlyForWhatItGives) {
+    ItemInventory items;
+    items.AddGacha(GachaType::PREMIUM, 1);
+    EXPECT_TRUE(items.ClaimGacha(items.GetGacha(GachaType::PREMIUM)));
+    EXPECT_FALSE(items.GetGacha(GachaType::PREMIUM));
+
+    // What was drawn is saved until it is handed over.
+    ItemInventory next;
+    next.LoadData(items.Pack());
+    EXPECT_NE(next.Pack().find("~1_"), std::string::npos);
+
+    Gacha broken;
+    broken.m_eGachaCollectionType = GachaType::PREMIUM;
+    auto held = Make<OwnedGacha>(GachaType::PREMIUM);
+    held->m_GachaRef = Make<Gacha>(broken);
+    held->SetQuantity(1);
+    ExpectError("BAD ITEM OPTION");
+    EXPECT_FALSE(items.ClaimGacha(held));
+    EXPECT_EQ(held->Quantity(), 1);
+}
+
+TEST(Loot, ShardsAndKeysMakeCases) {
+    ItemInventory items;
+    items.AddGachaShards(GachaType::STORY_SHARDS, 2500);
+    items.AddGacha(GachaType::STORY_SHARDS, 2);
+    auto held = items.GetGacha(GachaType::STORY_SHARDS);
+    EXPECT_EQ(held->Quantity(), 4);
+    EXPECT_EQ(held->Shards(), 500);
+    EXPECT_TRUE(items.ClaimGacha(held));
+    EXPECT_EQ(held->TotalShards(), 3500);
+    items.AddGachaShards(GachaType::PREMIUM, 100);
+    EXPECT_FALSE(items.GetGacha(GachaType::PREMIUM)) << "not a case of shards";
+
+    auto keyCase = Cases().GetGachaReference(GachaType::STAR5_SHARED);
+    items.AddGachaSharedKeys(eGachaSharedKeysType::STAR5_S_KEYS, 25);
+    EXPECT_EQ(items.CalculateQtySharedKeysTypeGacha(*keyCase), 2);
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(bool(items.ClaimGacha(items.GetGacha(GachaType::STAR5_SHARED))), i < 2);
+    EXPECT_EQ(items.GetGachaSharedKeysCount(eGachaSharedKeysType::STAR5_S_KEYS), 5);
+}
+
+TEST(Loot, ASecondTryIsNeverWorse) {
+    Random::Game.Seed(3);
+    ItemInventory items;
+    const Gacha& gacha = *Cases().GetGachaReference(GachaType::PREMIUM);
+    for (int i = 0; i < 500; ++i) {
+        LootRoll first = items.ProcessGacha(gacha, -1, {}), second = items.RerollGacha(gacha, first);
+        ASSERT_GE(second.value, first.value);
+        ASSERT_NE(second.item, first.item);
+    }
+}
+
+TEST(Loot, TheTableOfChancesAddsUp) {
+    for (const Ptr<Gacha>& gacha : Cases().m_GachaCollectionList) {
+        EXPECT_FALSE(gacha->GetGachaInfo().empty()) << gacha->m_ItemKey;
+        for (const GachaItemInfoGroup& group : gacha->GetGachaProbabilityInfo()) EXPECT_FALSE(group.Info.empty());
+    }
+    Gacha hidden = *Cases().GetGachaReference(GachaType::PREMIUM);
+    hidden.HideItems = true;
+    EXPECT_EQ(hidden.GetGachaInfo().size(), 6u);
+}
+
+}  // namespace

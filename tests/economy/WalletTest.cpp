@@ -1,0 +1,144 @@
+#include <fmt/format.h>
+
+#include "Test.h"
+#include "app/GameTypes.h"
+#include "config/GameVariables.h"
+#include "core/GameClock.h"
+#include "economy/BeltBonus.h"
+#include "economy/PlayerWallet.h"
+#include "economy/Reward.h"
+#include "economy/SpecialCurrencyManager.h"
+#include "economy/XpLevels.h"
+#include "engine/base/Random.h"
+
+namespace {
+
+TEST(Wallet, CreditsKeepTheLimitAndNeverTakeAway) {
+    PlayerWallet wallet;
+    std::int64_t limit = wallet.GetCurrencyLimit(eCurrency::Gold);
+    struct {
+        std::int64_t before;
+        int amount;
+        std::int64_t after;
+        bool success;
+    } cases[] = {{10, 5, 15, true},
+                 {limit - 3, 10, limit, true},
+                 {limit + 50, 10, limit + 50, true},
+                 {10, 0, 10, false},
+                 {10, -5, 10, false}};
+    for (auto& c : cases) {
+        wallet.m_Currencies.Gold = c.before;
+        EXPECT_EQ(wallet.AttemptCredit(eCurrency::Gold, c.amount), c.success);
+        EXPECT_EQ(wallet.Gold(), c.after) << c.before << " + " << c.amount;
+    }
+    EXPECT_FALSE(wallet.AttemptCredit(eCurrency::InApp, 5));
+}
+
+struct Listener : engine::Tracked {};
+
+TEST(Wallet, ADebitIsPaidWholeOrHandedOn) {
+    PlayerWallet wallet;
+    wallet.m_Currencies.Gold = 20;
+    int answers = 0;
+    std::int64_t missing = 0;
+    PlayerWallet::WalletUpdateCallback answer = [&](bool paid) { answers += paid ? 1 : 100; };
+    EXPECT_FALSE(wallet.AttemptDebit(eCurrency::Gold, 30, "Kit", 1, answer));
+    EXPECT_EQ(answers, 100) << "nobody offers to convert: the payer hears it";
+
+    Listener converter;
+    PlayerWallet::OnLowCurrencyEvent.Add(&converter, [&](eCurrency, int, std::int64_t lack, const std::string&,
+                                                         const auto&, const auto&) { missing = lack; });
+    EXPECT_FALSE(wallet.AttemptDebit(eCurrency::Gold, 30, "Kit", 1, answer));
+    EXPECT_EQ(missing, 10);
+    EXPECT_EQ(answers, 100);
+    EXPECT_TRUE(wallet.AttemptDebit(eCurrency::Gold, 20, "Kit", 1, answer));
+    EXPECT_EQ(answers, 101);
+    EXPECT_EQ(wallet.Gold(), 0);
+}
+
+TEST(Wallet, SavesOldAndNewAndPricesInGold) {
+    PlayerWallet wallet;
+    wallet.m_Currencies = {12, 3400, 0, 7, 55, 1, 2};
+    EXPECT_EQ(wallet.Pack(), "12|3400|0|7|0|0|0|0|0|0|0|0|55|0|0|1|0|0|2|0|0");
+    wallet.LoadData("100|x");
+    EXPECT_EQ(wallet.Gold(), 100);
+    EXPECT_EQ(wallet.Cash(), 0);
+    EXPECT_EQ(wallet.Respect(), 55);
+    std::int64_t rate = GameVariables::Instance().PlayerWallet.GoldToCash;
+    EXPECT_EQ(wallet.GetGoldAmount(2 * rate, eCurrency::Cash), 2);
+    EXPECT_EQ(wallet.GetGoldAmount(2 * rate + 1, eCurrency::Cash), 3);
+    EXPECT_EQ(wallet.GetGoldAmount(0, eCurrency::Cash), 1);
+}
+
+TEST(Belts, OnlyRunningOnesCount) {
+    GameClock::SetTest(1000000);
+    BeltBonusList belts;
+    belts.AddBeltBonus(BeltBonus(eBeltTypes::WC_Belt, 3, -10));
+    EXPECT_FALSE(belts.HasValidBelt(eGameMode::STORY_MODE));
+    belts.Win(eGameMode::STORY_MODE, 1.5f, 3600);
+    belts.Win(eGameMode::STORY_MODE, 1.5f, 3600);
+    EXPECT_FLOAT_EQ(belts.GetMultiplier(eGameMode::STORY_MODE), 1.5f) << "a second win lengthens the belt's time";
+    EXPECT_EQ(belts.Pack(), "1|1.5|1003600|;");
+    GameClock::SetTest(1003600);
+    EXPECT_FLOAT_EQ(belts.GetMultiplier(), 1);
+    EXPECT_EQ(belts.Pack(), "");
+    GameClock::SetTest(0);
+}
+
+TEST(Experience, LevelsComeByTheirOwnCapacity) {
+    XpLevels levels;
+    levels.Initialize();
+    std::int64_t three = levels.GetXpRequired(1, 4);
+    levels.CacheXpLevelUp();
+    levels.AddXp(int(three) + 5);
+    EXPECT_EQ(levels.m_CurrentXpLevel, 4);
+    EXPECT_EQ(levels.m_CurrentXp, 5);
+    EXPECT_EQ(levels.levelUpRewards.size(), 9u);
+    EXPECT_TRUE(levels.GetXpLevelUp());
+    EXPECT_EQ(levels.levelUpModes, (std::vector{eGameMode::PVP_EVENT, eGameMode::PVE_EVENT}))
+        << "a jump opens what lies between";
+    EXPECT_EQ(levels.GetTotalXp(4, 5), levels.m_CurrentTotalXp);
+
+    XpLevels last;
+    last.LoadData("7|999");
+    last.Initialize();
+    last.AddXp(100);
+    EXPECT_EQ(last.Pack(), fmt::format("107|999|{}", last.m_CurrentTotalXp));
+    EXPECT_EQ(last.GetCurrentXpFactor(), 1);
+}
+
+RewardItem Of(eItemCategory category, int type, int quantity, float chance = 1) {
+    return {category, type, -1, quantity, chance};
+}
+
+TEST(Rewards, MergeDrawAndRecord) {
+    using C = eItemCategory;
+    Reward reward({Of(C::CURRENCY, 0, 100)}), more({Of(C::CURRENCY, 0, 100), Of(C::BOOSTS, 8, 1)});
+    reward.AddRewardToReward(more);
+    EXPECT_EQ(reward.m_ItemList.size(), 2u);
+    EXPECT_EQ(reward.m_ItemList[0].m_quantity, 200);
+    reward.RemoveReward(Reward({Of(C::BOOSTS, 8, 1)}));
+    EXPECT_EQ(reward.m_ItemList.size(), 1u);
+
+    // Of two things one comes, as often as its chance says.
+    Random::Game.Seed(5);
+    int firstCame = 0;
+    for (int i = 0; i < 1000; ++i) {
+        Reward draw({Of(C::BOOSTS, 1, 1, 0.25f), Of(C::BOOSTS, 2, 1, 0.75f)});
+        draw.ApplyProbabilityToReward();
+        ASSERT_EQ(draw.GetValidRewardCount(), 1);
+        firstCame += draw.m_ItemList[0].m_subType1 == 1;
+    }
+    EXPECT_NEAR(firstCame, 250, 70);
+
+    EXPECT_EQ(Of(C::CURRENCY, 1, 50).Pack(), "47;17;-17;507;17;");
+    RewardItem item(C::NONE, 0, 9, 9, 0.5f);
+    item.Load("47;177;");
+    EXPECT_EQ(item.m_subType1, 17);
+    EXPECT_EQ(item.m_subType2, 9);
+    item.Load("47;177;-17;77;0.57;");
+    EXPECT_EQ(item.Pack(), "47;177;-17;77;0.57;");
+    EXPECT_EQ(RewardItem::FromItemName("CURRENCY`1`-1", 4).Pack(), "47;17;-17;47;17;");
+}
+
+}  // namespace
