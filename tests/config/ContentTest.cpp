@@ -9,6 +9,7 @@
 #include "config/TieredCountry.h"
 #include "engine/base/Files.h"
 #include "fight/fighter/AbilityTypes.h"
+#include "plugins/manager/PluginsManager.h"
 #include "plugins/util/CSVFileReader.h"
 #include "progression/ProgressionTypes.h"
 
@@ -20,18 +21,36 @@ std::string Joined(const std::set<std::string>& lines) {
     return text;
 }
 
-// Keys that stand whole in the code; one that is followed by a '+' is only the beginning of a key.
-TEST(ContentTest, EveryTextThatTheCodeAsksForExists) {
-    const std::regex whole("\"([kK]_[A-Za-z0-9_ ]*[A-Za-z0-9])\"(?!\\s*\\+)");
-    std::set<std::string> missing;
+// Calls look(text, file) for what the expression finds in the sources.
+template <class Look>
+void ForEachInSources(const char* expression, Look look) {
+    const std::regex wanted(expression);
     std::string sources = Files::ContentFolder() + "/../src";
     for (const std::string& name : Files::List(sources, true)) {
         if (!name.ends_with(".cpp") && !name.ends_with(".h")) continue;
         std::string code = *Files::Read(sources + "/" + name);
-        for (std::sregex_iterator key(code.begin(), code.end(), whole), end; key != end; ++key)
-            if (!Localization::Has((*key)[1].str())) missing.insert((*key)[1].str() + " in " + name);
+        for (std::sregex_iterator found(code.begin(), code.end(), wanted), end; found != end; ++found)
+            look((*found)[1].str(), name);
     }
+}
+
+// Keys that stand whole in the code; one that is followed by a '+' is only the beginning of a key.
+TEST(ContentTest, EveryTextThatTheCodeAsksForExists) {
+    std::set<std::string> missing;
+    ForEachInSources("\"([kK]_[A-Za-z0-9_ ]*[A-Za-z0-9])\"(?!\\s*\\+)",
+                     [&](const std::string& key, const std::string& file) {
+                         if (!Localization::Has(key)) missing.insert(key + " in " + file);
+                     });
     EXPECT_TRUE(missing.empty()) << "no text for:" << Joined(missing);
+}
+
+TEST(ContentTest, EveryContentFileThatTheCodeNamesExists) {
+    std::set<std::string> missing;
+    ForEachInSources("(?:iCDNZuvioJSON::\\w+(?:<[^>]*>)?|GetFileData)\\(\\s*\"([^\"]+)\"",
+                     [&](const std::string& path, const std::string& file) {
+                         if (PluginsManager::GetFileData(path).empty()) missing.insert(path + " in " + file);
+                     });
+    EXPECT_TRUE(missing.empty()) << "no file:" << Joined(missing);
 }
 
 template <class E, class Name>
