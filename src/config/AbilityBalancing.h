@@ -2,9 +2,7 @@
 #include <vector>
 
 #include "engine/base/Fields.h"
-
-enum class eAbilityTriggerType : int;
-enum class eCharacterAbility : int;
+#include "fight/fighter/AbilityTypes.h"
 
 // The abilities' numbers in the balancing file.
 

@@ -6,6 +6,7 @@
 #include "config/iCDNZuvioJSON.h"
 #include "engine/base/Random.h"
 #include "engine/resources/Resources.h"
+#include "plugins/util/QVImageUtil.h"
 #include "progression/events/EventData.h"
 
 namespace {
@@ -80,7 +81,12 @@ int GameVariables::GetCharacterUpgradeCost(eTierType type, int xp, bool classBon
     return int(std::nearbyint(byTier[classBonus && hasTier ? int(type) : 0] * float(xp)));
 }
 
-void STORY_MODE_CARD_CONFIG::UpdateImagesFromServer() {}
+void STORY_MODE_CARD_CONFIG::UpdateImagesFromServer() {
+    std::vector<std::string> urls{m_DefaultStoryCardUrl, m_UnavailableCardUrl};
+    urls.insert(urls.end(), m_ExtendedStoryCardUrlList.begin(), m_ExtendedStoryCardUrlList.end());
+    std::erase_if(urls, [](const std::string& url) { return !IsImageUploadedOnServer(url); });
+    if (!urls.empty()) QVImageUtil::DownloadImagesFromUrl(urls, {});
+}
 bool STORY_MODE_CARD_CONFIG::IsImageUploadedOnServer(const std::string& imageName) {
     return imageName.find("http") != std::string::npos;
 }

@@ -18,26 +18,40 @@ std::string GameVariables::GetGameplayAbilityName(eCharacterAbility ability) {
     std::string name(NameOf(ability));
     if (ability <= A::NONE || ability > A::RANDOM_CRITICAL_NEXT) {
         switch (ability) {  // those that came later share the first one's name
-            case A::DAMAGE_T2T_HIGH: return Localize("k_ABILITY_DAMAGE_T2T");
-            case A::ENERGY_GAIN_LOW: return Localize("k_ABILITY_ENERGY_GAIN");
+            case A::DAMAGE_T2T_HIGH:
+                return Localize("k_ABILITY_DAMAGE_T2T");
+            case A::ENERGY_GAIN_LOW:
+                return Localize("k_ABILITY_ENERGY_GAIN");
             case A::ENERGY_BLEED_LOW:
-            case A::ENERGY_BLEED_HIGH: return Localize("k_ABILITY_ENERGY_BLEED");
+            case A::ENERGY_BLEED_HIGH:
+                return Localize("k_ABILITY_ENERGY_BLEED");
             case A::HEALTH_BLEED_LOW:
-            case A::HEALTH_BLEED_HIGH: return Localize("k_ABILITY_HEALTH_BLEED");
-            default: return name;
+            case A::HEALTH_BLEED_HIGH:
+                return Localize("k_ABILITY_HEALTH_BLEED");
+            default:
+                return name;
         }
     }
     if (name.starts_with("DECK_")) return Localize("K_ABILITY_" + name);
     switch (ability) {
-        case A::DAMAGE_P: return Localize("k_ABILITY_DAMAGE");
-        case A::ENERGY_BLEED_ALL: return Localize("k_ABILITY_CH_MERLO_ENERGY_BLEED");
-        case A::ENERGY_STEAL_P: return Localize("k_ABILITY_ENERGY_STEAL");
-        case A::HEALTH_REGEN_LOW: return Localize("k_ABILITY_HEALTH_REGEN");
-        case A::HEALTH_REGEN_SIGNATURE: return Localize("k_ABILITY_HEALTH_REGEN_SIG");
-        case A::REDUCE_DAMAGE_P: return Localize("k_ABILITY_REDUCE_DAMAGE");
-        case A::STUN_LOW_HEALTH: return Localize("k_ABILITY_STUN_HEALTH_ZERO");
-        case A::AUTO_REVERSE_ALL: return Localize("k_ABILITY_AUTO_REVERSE");
-        default: return Localize("k_ABILITY_" + name);
+        case A::DAMAGE_P:
+            return Localize("k_ABILITY_DAMAGE");
+        case A::ENERGY_BLEED_ALL:
+            return Localize("k_ABILITY_CH_MERLO_ENERGY_BLEED");
+        case A::ENERGY_STEAL_P:
+            return Localize("k_ABILITY_ENERGY_STEAL");
+        case A::HEALTH_REGEN_LOW:
+            return Localize("k_ABILITY_HEALTH_REGEN");
+        case A::HEALTH_REGEN_SIGNATURE:
+            return Localize("k_ABILITY_HEALTH_REGEN_SIG");
+        case A::REDUCE_DAMAGE_P:
+            return Localize("k_ABILITY_REDUCE_DAMAGE");
+        case A::STUN_LOW_HEALTH:
+            return Localize("k_ABILITY_STUN_HEALTH_ZERO");
+        case A::AUTO_REVERSE_ALL:
+            return Localize("k_ABILITY_AUTO_REVERSE");
+        default:
+            return Localize("k_ABILITY_" + name);
     }
 }
 
@@ -48,8 +62,12 @@ std::string GameVariables::GetGameplayAbilityColor(eAbilityCategoryType category
         case C::DAMAGE_T2T:
         case C::DAMAGE_CHARGE:
         case C::DAMAGE_SPECIAL:
-        case C::DAMAGE_SIGNATURE: color = "FF9900"; break;
-        case C::ENERGY_GAIN: color = "58ACFF"; break;
+        case C::DAMAGE_SIGNATURE:
+            color = "FF9900";
+            break;
+        case C::ENERGY_GAIN:
+            color = "58ACFF";
+            break;
         case C::HEALTH_REGEN:
         case C::NO_STUN:
         case C::NO_REDUCE_DAMAGE:
@@ -60,14 +78,21 @@ std::string GameVariables::GetGameplayAbilityColor(eAbilityCategoryType category
         case C::AUTO_REVERSE_ALL:
         case C::DECK_NODQ:
         case C::DECK_SUBMISSION:
-        case C::DECK_REDUCE_COST: color = "40FF80"; break;
+        case C::DECK_REDUCE_COST:
+            color = "40FF80";
+            break;
         case C::CRITICAL_RATE:
         case C::CRITICAL_DAMAGE:
-        case C::CRITICAL_ALL: color = "AF54FF"; break;
+        case C::CRITICAL_ALL:
+            color = "AF54FF";
+            break;
         case C::RANDOM_BUFF:
         case C::CHARGE_UNBLOCKABLE:
-        case C::HOT_TAG: color = "FFFF5E"; break;
-        default: break;
+        case C::HOT_TAG:
+            color = "FFFF5E";
+            break;
+        default:
+            break;
     }
     return std::string("[") + color + "]" + text + "[-]";
 }
@@ -80,7 +105,8 @@ std::string GameVariables::GetGameplayAbilityValuePercent(float multiplier) {
 std::string GameVariables::GetGameplayAbilityDuration(float seconds) { return FormatText("{0:0.#}", seconds); }
 std::string GameVariables::GetGameplayAbilityValueHealth(float multiplier, float value, bool bleed) {
     const CARD_DAMAGE_DATA& damage = Instance().CardDamageVariables;
-    return NumberText(int(std::ceil((bleed ? damage.DAMAGE_ABILITY_BLEED : damage.DAMAGE_ABILITY_REGEN) * multiplier * value)));
+    return NumberText(
+        int(std::ceil((bleed ? damage.DAMAGE_ABILITY_BLEED : damage.DAMAGE_ABILITY_REGEN) * multiplier * value)));
 }
 
 std::string GameVariables::GetPowerAbilityName(eCharacterNames character) {
@@ -177,33 +203,43 @@ std::string GameVariables::GetGameplayAbilityTriggerName(eAbilityTriggerType tri
 float GameVariables::GetGameplayAbilityTriggerSynergy(const CharacterDetails& details, const AbilityBase& ability) {
     switch (ability.m_eTriggerType) {
         case T::COMBO_NUMBER:
-        case T::TAP_SWIPE_SUCCESS: return details.m_StrikeAbilityBoostSynergy;
+        case T::TAP_SWIPE_SUCCESS:
+            return details.m_StrikeAbilityBoostSynergy;
         case T::INIT_CHARGE:
-        case T::CHARGE_SUCESS: return details.m_ChargeAbilityBoostSynergy;
+        case T::CHARGE_SUCESS:
+            return details.m_ChargeAbilityBoostSynergy;
         case T::INIT_SHARED_SP:
-        case T::SHARED_SP_SUCCESS: return details.m_SpecialMoveAbilityBoostSynergy;
+        case T::SHARED_SP_SUCCESS:
+            return details.m_SpecialMoveAbilityBoostSynergy;
         case T::INIT_SIGNATURE:
-        case T::SIGNATURE_SUCCESS: return details.m_SignatureMoveAbilityBoostSynergy;
+        case T::SIGNATURE_SUCCESS:
+            return details.m_SignatureMoveAbilityBoostSynergy;
         case T::HEAVY_ATTACK_MISS:
-        case T::HEAVY_ATTACK_SUCCESS: return details.m_HeavyAttackBasedAbilityBoostSynergy;
+        case T::HEAVY_ATTACK_SUCCESS:
+            return details.m_HeavyAttackBasedAbilityBoostSynergy;
         case T::LIGHT_ATTACK_MISS:
-        case T::LIGHT_ATTACK_SUCCESS: return details.m_LightAttackBasedAbilityBoostSynergy;
+        case T::LIGHT_ATTACK_SUCCESS:
+            return details.m_LightAttackBasedAbilityBoostSynergy;
         case T::JAB_MISS:
-        case T::JAB_SUCCESS: return details.m_JabAttackBasedAbilityBoostSynergy;
+        case T::JAB_SUCCESS:
+            return details.m_JabAttackBasedAbilityBoostSynergy;
         case T::CROSS_MISS:
-        case T::CROSS_SUCCESS: return details.m_CrossAttackBasedAbilityBoostSynergy;
-        default: return 1;
+        case T::CROSS_SUCCESS:
+            return details.m_CrossAttackBasedAbilityBoostSynergy;
+        default:
+            return 1;
     }
 }
 
 float GameVariables::GetGameplayAbilitySpecificAbility(const CharacterDetails& details, const AbilityBase& ability) {
     float factor = 1;
     auto when = [&](float boost, std::initializer_list<C> categories) {
-        if (std::find(categories.begin(), categories.end(), ability.m_eAbilityType) != categories.end()) factor *= boost;
+        if (std::find(categories.begin(), categories.end(), ability.m_eAbilityType) != categories.end())
+            factor *= boost;
     };
     when(details.m_CriticalAbilityBoostSynergy, {C::REDUCE_CRITICAL_ALL, C::CRITICAL_RATE, C::CRITICAL_DAMAGE});
-    when(details.m_DamageAbilityBoostSynergy, {C::DAMAGE, C::DAMAGE_T2T, C::DAMAGE_CHARGE, C::DAMAGE_SPECIAL,
-                                               C::DAMAGE_SIGNATURE, C::RANDOM_DAMAGE});
+    when(details.m_DamageAbilityBoostSynergy,
+         {C::DAMAGE, C::DAMAGE_T2T, C::DAMAGE_CHARGE, C::DAMAGE_SPECIAL, C::DAMAGE_SIGNATURE, C::RANDOM_DAMAGE});
     when(details.m_StrikeAbilityBoostSynergy, {C::REDUCE_BLOCK, C::DAMAGE_T2T});
     when(details.m_ChargeAbilityBoostSynergy,
          {C::DAMAGE_CHARGE, C::CHARGE_UNBLOCKABLE, C::NO_REVERSE_CHARGE, C::CRITICAL_NEXT_CHARGE, C::RANDOM_CHARGE});
@@ -217,10 +253,11 @@ float GameVariables::GetGameplayAbilitySpecificAbility(const CharacterDetails& d
     when(details.m_NoReverseBoostSynergy, {C::NO_REVERSE_ALL, C::NO_REVERSE_CHARGE, C::NO_REVERSE_SPECIAL,
                                            C::NO_REVERSE_SIGNATURE, C::RANDOM_NO_REVERSE});
     when(details.m_RandomAbilityBoostSynergy,
-         {C::RANDOM_DAMAGE, C::RANDOM_ENERGY, C::RANDOM_HEALTH, C::RANDOM_CHARGE, C::RANDOM_SPECIAL, C::RANDOM_SIGNATURE,
-          C::RANDOM_NO_REVERSE, C::RANDOM_CRITICAL_NEXT, C::RANDOM_BUFF, C::RANDOM_DEBUFF});
-    when(details.m_ReduceOppStatAbilityBoostSynergy, {C::REDUCE_DAMAGE, C::REDUCE_CRITICAL_RATE,
-                                                      C::REDUCE_CRITICAL_DAMAGE, C::REDUCE_CRITICAL_ALL, C::REDUCE_BLOCK});
+         {C::RANDOM_DAMAGE, C::RANDOM_ENERGY, C::RANDOM_HEALTH, C::RANDOM_CHARGE, C::RANDOM_SPECIAL,
+          C::RANDOM_SIGNATURE, C::RANDOM_NO_REVERSE, C::RANDOM_CRITICAL_NEXT, C::RANDOM_BUFF, C::RANDOM_DEBUFF});
+    when(details.m_ReduceOppStatAbilityBoostSynergy,
+         {C::REDUCE_DAMAGE, C::REDUCE_CRITICAL_RATE, C::REDUCE_CRITICAL_DAMAGE, C::REDUCE_CRITICAL_ALL,
+          C::REDUCE_BLOCK});
     return factor;
 }
 
@@ -232,23 +269,25 @@ bool StartsWithAFight(T trigger) { return trigger >= T::START_1STAR && trigger <
 // The chance before and after what the trigger, the kind of the ability and the fight's place add.
 struct Chances {
     float base, full;
-    Chances(bool useSynergy, const CharacterDetails& robot, const AbilityBase& ability, const EnhancementData* enhancement,
-            float extra) {
+    Chances(bool useSynergy, const CharacterDetails& robot, const AbilityBase& ability,
+            const EnhancementData* enhancement, float extra) {
         if (!useSynergy) {
             base = full = Percent(ability.Probability());
             return;
         }
         bool buff = ability.GetIsBuff();
-        base = Percent(ability.Probability() * (buff ? robot.m_BuffProbabilitySynergy : robot.m_DebuffProbabilitySynergy) *
-                       (buff ? robot.m_BuffProficiencySynergy : robot.m_DebuffProficiencySynergy) *
-                       robot.m_AbilityProbabilitySynergy * robot.m_AbilityProficiencySynergy * extra);
+        base =
+            Percent(ability.Probability() * (buff ? robot.m_BuffProbabilitySynergy : robot.m_DebuffProbabilitySynergy) *
+                    (buff ? robot.m_BuffProficiencySynergy : robot.m_DebuffProficiencySynergy) *
+                    robot.m_AbilityProbabilitySynergy * robot.m_AbilityProficiencySynergy * extra);
         float place = enhancement ? enhancement->GetAbilityProbability(ability.m_eAbility, ability.m_eAbilityType) : 1;
         full = std::min(100.0f, place * GameVariables::GetGameplayAbilitySpecificAbility(robot, ability) * base *
                                     GameVariables::GetGameplayAbilityTriggerSynergy(robot, ability));
     }
 };
 
-std::string Sentence(const char* key, float chance, const AbilityBase& ability, const std::string& name, eMyButton move) {
+std::string Sentence(const char* key, float chance, const AbilityBase& ability, const std::string& name,
+                     eMyButton move) {
     std::string trigger =
         GameVariables::GetGameplayAbilityTriggerName(ability.m_eTriggerType, ability.m_triggerOnOppSuccess, move);
     return Localize(key, GameVariables::GetGameplayAbilityChance(chance),
@@ -259,7 +298,8 @@ std::string Sentence(const char* key, float chance, const AbilityBase& ability, 
 }  // namespace
 
 std::string GameVariables::GetGameplayAbilityTriggerDesc(bool useSynergy, const CharacterDetails& details,
-                                                         const AbilityBase& ability, const EnhancementData* enhancement) {
+                                                         const AbilityBase& ability,
+                                                         const EnhancementData* enhancement) {
     Chances chances(useSynergy, details, ability, enhancement, 1);
     const char* key = "k_ABILITY_TRIGGER_DESC";
     float chance = chances.base;
@@ -280,9 +320,11 @@ std::string GameVariables::GetSignatureMoveAbilityTriggerDesc(bool useSynergy, c
                     GetGameplayAbilityName(ability.m_eAbility), move);
 }
 
-std::string GameVariables::GetGameplayPowerAbilityTriggerDesc(const CharacterDetails& details, const AbilityBase& ability) {
-    const char* key = StartsWithAFight(ability.m_eTriggerType)    ? "k_ABILITY_TRIGGER_START_DESC"
-                      : ability.m_eTriggerType == T::PASSIVE ? "k_ABILITY_TRIGGER_PASSIVE_DESC"
-                                                             : "k_ABILITY_TRIGGER_DESC";
-    return Sentence(key, Percent(ability.Probability()), ability, GetPowerAbilityName(details.m_eNames), eMyButton::NONE);
+std::string GameVariables::GetGameplayPowerAbilityTriggerDesc(const CharacterDetails& details,
+                                                              const AbilityBase& ability) {
+    const char* key = StartsWithAFight(ability.m_eTriggerType) ? "k_ABILITY_TRIGGER_START_DESC"
+                      : ability.m_eTriggerType == T::PASSIVE   ? "k_ABILITY_TRIGGER_PASSIVE_DESC"
+                                                               : "k_ABILITY_TRIGGER_DESC";
+    return Sentence(key, Percent(ability.Probability()), ability, GetPowerAbilityName(details.m_eNames),
+                    eMyButton::NONE);
 }

@@ -10,7 +10,8 @@ using enum eCharacterAbility;
 // --- What a random ability may turn into
 
 eCharacterAbility GameVariables::GetGameplayAbilityRandom(const Ptr<CharacterDetails>& details, Abilities abilities) {
-    if (details) std::erase_if(abilities, [&](eCharacterAbility ability) { return details->GetAbilityActive(ability); });
+    if (details)
+        std::erase_if(abilities, [&](eCharacterAbility ability) { return details->GetAbilityActive(ability); });
     return abilities.empty() ? NONE : Random::Game.Pick(abilities);
 }
 

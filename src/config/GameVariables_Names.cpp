@@ -124,17 +124,28 @@ std::string GameVariables::GetMatchFightInfo(eFightType type) {
 namespace {
 const char* MatchWord(eMatchType type) {
     switch (type) {
-        case eMatchType::NoDQ: return "NODQ";
-        case eMatchType::MELEE: return "MELEE";
-        case eMatchType::LADDER: return "LADDER";
-        case eMatchType::ELIMINATION: return "ELIMINATION";
-        case eMatchType::SUBMISSION: return "SUBMISSION";
-        case eMatchType::SPECIAL_8: return "IRON_CAGE";
-        case eMatchType::SPECIAL_9: return "SCRAP_PIT";
-        case eMatchType::RoundBaseFights: return "ROUND_TIMEBASED";
-        case eMatchType::BestOf3Rounds: return "ROUND_BEST3";
-        case eMatchType::BestOf5Rounds: return "ROUND_BEST5";
-        default: return nullptr;
+        case eMatchType::NoDQ:
+            return "NODQ";
+        case eMatchType::MELEE:
+            return "MELEE";
+        case eMatchType::LADDER:
+            return "LADDER";
+        case eMatchType::ELIMINATION:
+            return "ELIMINATION";
+        case eMatchType::SUBMISSION:
+            return "SUBMISSION";
+        case eMatchType::SPECIAL_8:
+            return "IRON_CAGE";
+        case eMatchType::SPECIAL_9:
+            return "SCRAP_PIT";
+        case eMatchType::RoundBaseFights:
+            return "ROUND_TIMEBASED";
+        case eMatchType::BestOf3Rounds:
+            return "ROUND_BEST3";
+        case eMatchType::BestOf5Rounds:
+            return "ROUND_BEST5";
+        default:
+            return nullptr;
     }
 }
 }  // namespace
@@ -181,11 +192,15 @@ std::string GameVariables::GetShowTypeName(eShowType type) {
     bool named = type >= eShowType::DUVIZIRUD && type <= eShowType::LEGENDS;
     return named ? Localize("k_SHOW_" + std::string(NameOf(type))) : std::string();
 }
-std::string GameVariables::GetRarityNameMultiple(const std::vector<eRarity>& list) { return NameAll(list, GetRarityName); }
+std::string GameVariables::GetRarityNameMultiple(const std::vector<eRarity>& list) {
+    return NameAll(list, GetRarityName);
+}
 std::string GameVariables::GetClassNameMutiple(const std::vector<eCharacterColors>& list) {
     return NameAll(list, GetClassName);
 }
-std::string GameVariables::GetShowTypeMutiple(const std::vector<eShowType>& list) { return NameAll(list, GetShowTypeName); }
+std::string GameVariables::GetShowTypeMutiple(const std::vector<eShowType>& list) {
+    return NameAll(list, GetShowTypeName);
+}
 
 std::string GameVariables::GetGenderName(eMoveGender gender) {
     return Localize(gender == eMoveGender::FEMALE_ONLY ? "k_SQUAD_GENDER_FEMALE" : "k_SQUAD_GENDER_MALE");
@@ -273,7 +288,9 @@ namespace {
 std::string Requirement(bool gate, const std::string& what) {
     return Localize(gate ? "k_NODE_REQ_GENERIC_GATE" : "k_NODE_REQ_GENERIC", what);
 }
-std::string WithGender(eFightGender gender, const std::string& what) { return std::string(NameOf(gender)) + " " + what; }
+std::string WithGender(eFightGender gender, const std::string& what) {
+    return std::string(NameOf(gender)) + " " + what;
+}
 }  // namespace
 
 std::string GameVariables::GetNodeRequirementRarity(const std::vector<eRarity>& list, bool gate) {
@@ -305,7 +322,8 @@ std::string GameVariables::GetFightNodeRequirementRarity(const std::vector<eRari
 std::string GameVariables::GetFightNodeRequirementOverdrive(const std::vector<eRarity>& list, eFightGender gender) {
     return Localize("k_NODE_REQ_HEADLINER_OD", WithGender(gender, GetRarityNameMultiple(list)));
 }
-std::string GameVariables::GetFightNodeRequirementClass(const std::vector<eCharacterColors>& list, eFightGender gender) {
+std::string GameVariables::GetFightNodeRequirementClass(const std::vector<eCharacterColors>& list,
+                                                        eFightGender gender) {
     return Requirement(false, WithGender(gender, GetClassNameMutiple(list)));
 }
 std::string GameVariables::GetFightNodeRequirementShow(const std::vector<eShowType>& list, eFightGender gender) {
@@ -326,8 +344,8 @@ std::string GameVariables::GetGameplayEnhancementTitle(eEnhancementType type, fl
     return Localize(FormatText(value < 1 ? "k_{0}_R_TITLE" : "k_{0}_TITLE", NameOf(type)));
 }
 std::string GameVariables::GetGameplayEnhancementDesc(eEnhancementType type, float value, eEnhancementPlayer player) {
-    return Localize(FormatText(value < 1 ? "k_{0}_R" : "k_{0}", NameOf(type)), GetGameplayEnhancementValuePercent(value),
-                    GetEnhancementPlayerTypeString(player));
+    return Localize(FormatText(value < 1 ? "k_{0}_R" : "k_{0}", NameOf(type)),
+                    GetGameplayEnhancementValuePercent(value), GetEnhancementPlayerTypeString(player));
 }
 std::string GameVariables::GetGameplayEnhancementTip(eEnhancementType type, float value, eEnhancementPlayer player) {
     return FormatText("{0}: {1}", GetGameplayEnhancementTitle(type, value, player),

@@ -1,5 +1,7 @@
 #include "core/StringIdentifier.h"
 
+#include "characters/CharacterDetails.h"
+
 namespace {
 std::string CardFolder(bool isMale, const char* decks) {
     return "07_CardCollection/CharacterConfigs/" + StringIdentifier::GetMaleFemaleString(isMale) + decks;
@@ -16,4 +18,8 @@ std::string StringIdentifier::Get_Path_CommonMoveDeck() {
 }
 std::string StringIdentifier::Get_Path_RobotSpecificDeck() {
     return "07_ZELTCardCollection/CharacterConfigs/CharacterDecks/";
+}
+
+std::string StringIdentifier::GetMaleFemaleString(const CharacterDetails& details) {
+    return GetMaleFemaleString(details.m_IsMale);
 }
