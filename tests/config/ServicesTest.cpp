@@ -11,13 +11,15 @@
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/net/Http.h"
-#include "engine/scene/Component.h"
+#include "engine/scene/Scenes.h"
 #include "plugins/internet/QVInternet.h"
 #include "plugins/internet/QVInternetThread.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/manager/QVPluginsManager.h"
+#include "plugins/native/QVPermissionPlugin.h"
 #include "plugins/prefs/QVPlayerPref.h"
+#include "plugins/util/QVJsonHelper.h"
 #include "plugins/util/Util.h"
 
 namespace {
@@ -169,6 +171,19 @@ TEST(FrameworkTest, StartsHeadlessInItsOrder) {
     EXPECT_FALSE(ProjectManager::GetInstance().GameId().empty());
     EXPECT_TRUE(Files::Exists(PluginsManager::GetQVPluginsDataFolderPath()));
     for (int i = 0; i < 30; ++i) engine::Frame();
+}
+
+TEST(FrameworkTest, AsksForPermissionsAndGoesOn) {
+    bool shown = false;
+    Scenes::Register("first", [&shown] { shown = true; });
+    SceneObject::New("start")->Add<QVPermissionPlugin>("first");
+    EXPECT_TRUE(RunUntil([&shown] { return shown; }, 5));
+}
+
+ENUM(eTool, SAW, DRILL, HAMMER)
+TEST(FrameworkTest, ListsOfMembersLoseWhatIsNone) {
+    EXPECT_EQ(QVJsonHelper::DeserializeEnum<eTool>("[2,0,9,2]", false), (std::vector{eTool::HAMMER, eTool::SAW}));
+    EXPECT_TRUE(QVJsonHelper::DeserializeEnum<eTool>("[2,").empty());
 }
 
 }  // namespace

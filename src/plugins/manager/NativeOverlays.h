@@ -37,3 +37,28 @@ public:
     static inline int padding = 0, images = 1, step = 0;  // `step`: degrees that each image turns a frame
     static inline std::vector<RotationDirection> directions;
 };
+
+// The same mark as a row of pictures, one after another.
+class QVProgressBar {
+public:
+    static void ShowFrameProgressBar(ProgressBarPosition layoutPosition, int totalImagesNumber,
+                                     float timeInSecToCompleteAnimation, int edge) {
+        position = layoutPosition, padding = edge;
+        images = totalImagesNumber, seconds = timeInSecToCompleteAnimation;
+        ShowProgressBar();
+    }
+    static void ShowProgressBar() { IsProgressBarActive = true; }
+    static void HideProgressBar() { IsProgressBarActive = false; }
+
+    static inline bool IsProgressBarActive = false;
+    static inline ProgressBarPosition position = ProgressBarPosition::RIGHT_BOTTOM;
+    static inline int padding = 0, images = 0;
+    static inline float seconds = 1;
+};
+
+// A phone's store may deliver part of the content apart from the program. Here everything comes with it.
+class OBBDownloader {
+public:
+    static bool IsOBBFileNotExist() { return false; }
+    static bool StartOBBDownload() { return false; }
+};
