@@ -5,6 +5,7 @@
 
 #include "app/GameSwitches.h"
 #include "app/GameTypes.h"
+#include "app/StreamMenuImages.h"
 #include "engine/base/Event.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
@@ -37,6 +38,7 @@ class PlayerSaveData;
 class PromotionEvent;
 class QuestCallbackManager;
 class QuestSystemManager;
+class QV_User;
 class RateUsManager;
 class RewardItem;
 class SeasonData;
@@ -191,6 +193,12 @@ public:
     void AddFreeInitialCharacterToPlayer();
     void ValidateFtueProgression();
     void ResetProgressionForFtueUpdate();
+
+    // --- what menus share
+    StreamMenuImages m_pvpSingleBG, m_pvpRivalsBG;  // behind the versus modes
+    void LoadPVPImages();
+    void PlayOverdriveVO();  // the commentator's line for a robot in overdrive
+    static bool IsSeasonPassValidForUser(const QV_User& user, std::int64_t timeCurrent);
 
     void Created() override;
     void Start() override;

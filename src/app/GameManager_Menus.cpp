@@ -1,0 +1,33 @@
+#include "app/GameManager.h"
+#include "config/GameVariables.h"
+#include "engine/render/Texture.h"
+#include "fight/events/FightSoundEvents.h"
+#include "online/records/QV_User.h"
+#include "plugins/util/QVImageUtil.h"
+#include "plugins/util/Util.h"
+#include "save/PlayerProfileData.h"
+
+void StreamMenuImages::Load() {
+    m_texture2D = {};
+    if (imageName.find("http") == imageName.npos || !Util::IsNetworkAvailable()) return;
+    auto hub = GameManager::Instance;
+    QVImageUtil::GetImageFromUrl(imageName, [this, hub](const Ptr<engine::Texture>& picture) {
+        if (hub) m_texture2D = picture;  // it holds this one
+    });
+}
+
+void GameManager::LoadPVPImages() {
+    m_pvpSingleBG.imageName = GameVariables::Instance().m_PvPSingleModeBGName;
+    m_pvpRivalsBG.imageName = GameVariables::Instance().m_PvPRivalModeBGName;
+    m_pvpSingleBG.Load();
+    m_pvpRivalsBG.Load();
+}
+
+void GameManager::PlayOverdriveVO() { FightSoundEvents::OnPlayVO("Overdrive", 0.2f); }
+
+bool GameManager::IsSeasonPassValidForUser(const QV_User& user, std::int64_t timeCurrent) {
+    if (user.extras.empty()) return false;
+    PlayerProfileData profile;
+    profile.Load(user.extras);
+    return timeCurrent < profile.seasonPassEndTime;
+}
