@@ -16,6 +16,7 @@ struct Color;
 }  // namespace engine
 class CharacterDetails;
 class ItemInfo;
+class QV_Item;
 class RewardItem;
 enum class eCharacterNames : int;
 enum class eItemCategory : int;
@@ -108,6 +109,7 @@ public:
     static std::string GetProductId(const ItemInfo& info);
     // Those that are certain, as copies, their quantities times the multiplier and cut to whole numbers.
     static std::vector<RewardItem> GenerateValidRewardList(const std::vector<RewardItem>& rewards, float multiplier);
+    static ItemInfo GetItemInfoFromQVItem(const QV_Item& item);  // a gift as the service names it
     static eRankUpMaterialTypes GetRankUpMatFromTrainingType(eTrainingTypes type, const CharacterDetails& robot);
     static eTrainingTypes GetTrainingfromRankUpMat(eRankUpMaterialTypes material);
 

@@ -4,6 +4,7 @@
 #include "economy/GachaTypes.h"
 #include "economy/ItemInfo.h"
 #include "economy/RewardItem.h"
+#include "online/records/QV_Item.h"
 #include "progression/MatchTypes.h"
 
 namespace {
@@ -80,6 +81,10 @@ std::vector<RewardItem> Utility::GenerateValidRewardList(const std::vector<Rewar
         if (multiplier != 1) certain.back().m_quantity = int(float(reward.m_quantity) * multiplier);
     }
     return certain;
+}
+
+ItemInfo Utility::GetItemInfoFromQVItem(const QV_Item& item) {
+    return ItemInfo(RewardItem::FromItemName(item.name, int(item.quantity)));
 }
 
 // The material of a class has the class's name and the next number.

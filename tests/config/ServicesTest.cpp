@@ -1,4 +1,6 @@
 // The small services: inbox, news, tickers, codes, updates, and the monitor of the connection.
+#include <thread>
+
 #include "Test.h"
 #include "config/TestService.h"
 #include "config/inbox/Inbox.h"
@@ -12,6 +14,7 @@
 #include "engine/base/Json.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Scenes.h"
+#include "engine/scene/Time.h"
 #include "plugins/internet/QVInternet.h"
 #include "plugins/internet/QVInternetThread.h"
 #include "plugins/manager/PluginsManager.h"
@@ -163,6 +166,21 @@ TEST(MonitorTest, TellsTheTimeAndWhenNobodyAnswers) {
     EXPECT_NEAR(double(told), double(DateTime::Now().UnixMilliseconds()), 3000);
     config.timeServersList = {"http://127.0.0.1:9/date.txt"};  // nobody listens there
     EXPECT_LE(QVInternetThread(config).GetCurrentMillis(status), 0);
+}
+
+TEST(MonitorTest, AHungServerDoesNotHoldTheEnd) {
+    TestService service;
+    service.Answer("/date.txt", "", 200, 2.5);
+    QVInternetConfigData config = QVInternetConfigData::GetDefaultData();
+    config.timeServersList = {service.Address() + "/date.txt"};
+    config.timeoutInMillis = 20000;
+    QVInternetThread monitor(config);
+    std::thread run([&monitor] { monitor.Run(); });
+    while (service.Asked("/date.txt") == 0) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    double start = engine::Time::Wall();
+    monitor.Stop();
+    run.join();
+    EXPECT_LT(engine::Time::Wall() - start, 2);
 }
 
 TEST(FrameworkTest, StartsHeadlessInItsOrder) {

@@ -252,10 +252,19 @@ void Http::Abort(Id request) {
     if (TheState().waiting.erase(request) && TheState().worker) TheState().worker->Abort(request);
 }
 
-HttpReply Http::SendAndWait(const HttpRequest& request) {
+HttpReply Http::SendAndWait(const HttpRequest& request, const std::atomic<bool>* stop) {
     static const bool prepared = (curl_global_init(CURL_GLOBAL_DEFAULT), true);
     (void)prepared;
     Exchange exchange(0, request);
+    if (stop) {
+        auto stopped = [](void* flag, curl_off_t, curl_off_t, curl_off_t, curl_off_t) {
+            return int(static_cast<const std::atomic<bool>*>(flag)->load());
+        };
+        curl_xferinfo_callback progress = stopped;
+        curl_easy_setopt(exchange.handle, CURLOPT_XFERINFOFUNCTION, progress);
+        curl_easy_setopt(exchange.handle, CURLOPT_XFERINFODATA, stop);
+        curl_easy_setopt(exchange.handle, CURLOPT_NOPROGRESS, 0L);
+    }
     exchange.Finish(curl_easy_perform(exchange.handle));
     return std::move(exchange.reply);
 }

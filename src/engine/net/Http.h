@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -48,8 +49,9 @@ namespace Http {
 using Id = std::uint64_t;
 
 Id Send(HttpRequest request, Callback<const HttpReply&> answer);
-void Abort(Id request);                             // no answer will come
-HttpReply SendAndWait(const HttpRequest& request);  // for threads other than the main one, and for tools
+void Abort(Id request);  // no answer will come
+// For threads other than the main one, and for tools. Ends early once `stop` is set.
+HttpReply SendAndWait(const HttpRequest& request, const std::atomic<bool>* stop = nullptr);
 
 // Headless, game time runs much faster than the network: with this, each frame first waits up to so many real seconds
 // for the requests under way, so that an answer takes no game time. 0, as in the window, never waits.

@@ -62,7 +62,7 @@ std::int64_t QVInternetThread::GetMillisFromHTTPServer(const std::string& addres
     HttpRequest request = HttpRequest::Head(address);
     request.deadline = std::max(config_.timeoutInMillis, 1000) / 1000.0;
     request.headers = {{"Cache-Control", "no-cache, no-store"}};
-    HttpReply reply = engine::Http::SendAndWait(request);
+    HttpReply reply = engine::Http::SendAndWait(request, &stopped_);
     status = reply.Ok() ? reply.status : 404;
     auto date = DateTime::Parse(reply.Header("Date"));
     return date && reply.Ok() ? date->UnixMilliseconds() : 0;

@@ -14,7 +14,7 @@ public:
     explicit QVInternetThread(QVInternetConfigData config) : config_(std::move(config)) {}
 
     void Run();   // on the worker's thread, until it is stopped
-    void Stop();  // takes effect at once, but for a request under way
+    void Stop();  // a request to a web server ends within a second, one to a time server in its time
 
     bool IsRunning() const { return !stopped_ && !ended_; }
     bool IsInternetConnected() const { return connected_; }
