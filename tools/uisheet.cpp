@@ -1,26 +1,71 @@
-// Draws layouts with their samples: uisheet FILE.png [WIDTHxHEIGHT] LAYOUT...
+// Draws layouts with their samples, and tells what a player would stumble over.
+//   uisheet FILE.png [WIDTHxHEIGHT] LAYOUT...   these, over one another
+//   uisheet FOLDER                              contact sheets of all of them, in three shapes of the window
 #include <cstdio>
 
+#include "engine/base/Files.h"
 #include "engine/render/Picture.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 
-int main(int count, char** arguments) {
-    if (count < 3) return std::puts("uisheet FILE.png [WIDTHxHEIGHT] LAYOUT..."), 2;
+namespace {
+
+constexpr int Columns = 4, Height = 432, Gap = 8;
+
+bool OpenWindow(int width, int height) {
     Window::Options options;
     options.offscreen = true;
-    options.width = 1920, options.height = 1080;
-    int first = std::sscanf(arguments[2], "%dx%d", &options.width, &options.height) == 2 ? 3 : 2;
-    UIRoot::Get();
-    if (!Window::Open(options)) return 1;
-    Layout::SetPreview(true);
-    for (int i = first; i < count; ++i) Layout::Create(arguments[i], nullptr);
-    engine::Frame();
-    auto written = Window::Capture().Write(arguments[1]);
-    if (!written) std::puts(written.Error().c_str());
-    engine::Reset();
+    options.width = width, options.height = height;
+    return Window::Open(options);
+}
+
+void Save(const Picture& picture, const std::string& file) {
+    if (auto written = picture.Write(file); !written) std::puts(written.Error().c_str());
+}
+
+bool HasPicture(const std::string& layout) { return layout.find("Style/") == layout.npos; }
+
+void DrawSheet(const std::string& folder, int widthOfScreen) {
+    int width = widthOfScreen * Height / 1080, index = 0;
+    std::vector<std::string> layouts = Layout::All();
+    std::erase_if(layouts, [](const std::string& name) { return !HasPicture(name); });
+    int rows = (int(layouts.size()) + Columns - 1) / Columns;
+    Picture sheet(Columns * (width + Gap), rows * (Height + Gap), Color{0.2f, 0.22f, 0.26f, 1});
+    if (!OpenWindow(width, Height)) return;
+    for (const std::string& name : layouts) {
+        SceneObject* object = Layout::Create(name, nullptr);
+        engine::Frame();
+        sheet.Put(Window::Capture(), index % Columns * (width + Gap), index / Columns * (Height + Gap));
+        for (const std::string& warning : Layout::Warnings(*object))
+            std::printf("%s at %dx1080: %s\n", name.c_str(), widthOfScreen, warning.c_str());
+        Destroy(object);
+        engine::Frame();
+        ++index;
+    }
     Window::Close();
-    return written ? 0 : 1;
+    Save(sheet, folder + "/layouts-" + std::to_string(widthOfScreen) + "x1080.png");
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    if (count < 2) return std::puts("uisheet FILE.png [WIDTHxHEIGHT] LAYOUT... | uisheet FOLDER"), 2;
+    UIRoot::Get();
+    Layout::SetPreview(true);
+    if (count == 2) {
+        Files::MakeFolder(arguments[1]);
+        for (int width : {1920, 1440, 2340}) DrawSheet(arguments[1], width);
+    } else {
+        int width = 1920, height = 1080;
+        int first = std::sscanf(arguments[2], "%dx%d", &width, &height) == 2 ? 3 : 2;
+        if (!OpenWindow(width, height)) return 1;
+        for (int i = first; i < count; ++i) Layout::Create(arguments[i], nullptr);
+        engine::Frame();
+        Save(Window::Capture(), arguments[1]);
+        Window::Close();
+    }
+    engine::Reset();
+    return 0;
 }

@@ -1,6 +1,8 @@
 #pragma once
 #include <vector>
 
+#include "characters/CharacterTypes.h"
+#include "economy/Currency.h"
 #include "engine/base/Event.h"
 #include "engine/base/Fields.h"
 #include "engine/base/Ptr.h"
@@ -31,6 +33,13 @@ public:
     }
 };
 
+// What a full repair between two rounds costs.
+struct RarityBasedCost {
+    eRarity m_CharRairty = eRarity::STAR_1;
+    Currency m_Currency;
+    FIELDS(m_CharRairty, m_Currency)
+};
+
 // The rules of every kind of match.
 class FightDataCollection {
 public:
@@ -38,8 +47,11 @@ public:
     static Ptr<const FightDataCollection> Shipped();  // never empty
 
     int m_RoundEndScreenWaitTime = 5;
+    eBoostID m_BoostToPurchase = eBoostID::NONE;  // offered between rounds
+    Currency m_BoostCost;
+    std::vector<RarityBasedCost> m_HealthReviveCostRarityBased;
     std::vector<FightInfo> m_FightInfoList;
-    FIELDS(m_RoundEndScreenWaitTime, m_FightInfoList)
+    FIELDS(m_RoundEndScreenWaitTime, m_BoostToPurchase, m_BoostCost, m_HealthReviveCostRarityBased, m_FightInfoList)
 
     const FightInfo* GetFightInfo(eMatchType matchType) const;  // the first, or null
 };

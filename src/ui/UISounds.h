@@ -10,3 +10,11 @@ struct UISounds {
     static void Play(const std::string& key, bool loop = false) { OnPlay(key, loop); }
     static void Stop(const std::string& key) { OnStop(key); }
 };
+
+// What the player has switched off. The audio manager listens and keeps it.
+struct AudioSwitches {
+    enum class Kind { Music, Commentary, Effects };
+    static bool IsMuted(Kind kind);
+    static void Mute(Kind kind, bool muted);
+    static Event<Kind, bool /*muted*/> OnMute;
+};

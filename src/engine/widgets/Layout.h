@@ -32,7 +32,10 @@ public:
     static bool HasFile(std::string_view resource);
 
     static std::vector<LayoutFault> Check(std::string_view resource);  // builds it, and tells what is wrong
-    static std::vector<std::string> All();                             // the resources that have a file
+    // What a player would stumble over: text that is cut or too small, touch areas under 64 units, over one another or
+    // off the screen.
+    static std::vector<std::string> Warnings(SceneObject& shown);
+    static std::vector<std::string> All();  // the resources that have a file
 
     // Layouts and themes whose files were saved since show their new form. For the window, now and then.
     static void LookForSaved();

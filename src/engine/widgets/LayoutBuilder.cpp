@@ -464,7 +464,9 @@ void LayoutBuilder::Connect(const LayoutNode& node, SceneObject& object, Scope& 
 
 void LayoutBuilder::AddTween(const LayoutNode& node, SceneObject& object) {
     UITween* tween = nullptr;
-    glm::vec2 from = Pair(node, "from", {0, 0}), to = Pair(node, "to", {0, 0});
+    bool color = node.name == "color";
+    glm::vec2 from = color ? glm::vec2(0) : Pair(node, "from", {0, 0}),
+              to = color ? glm::vec2(0) : Pair(node, "to", {0, 0});
     if (node.name == "alpha") {
         auto* made = object.Add<TweenAlpha>();
         made->from = from.x, made->to = to.x, tween = made;
@@ -477,7 +479,7 @@ void LayoutBuilder::AddTween(const LayoutNode& node, SceneObject& object) {
     } else if (node.name == "rotation") {
         auto* made = object.Add<TweenRotation>();
         made->from = {0, 0, from.x}, made->to = {0, 0, to.x}, tween = made;
-    } else if (node.name == "color") {
+    } else if (color) {
         auto* made = object.Add<TweenColor>();
         made->from = ColorOf(node, "from", Color::White), made->to = ColorOf(node, "to", Color::White), tween = made;
     } else {

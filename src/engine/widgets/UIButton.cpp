@@ -9,7 +9,7 @@ Event<UIButton*> UIButton::OnAnyClick;
 void UIButton::Created() {
     auto* collider = Object().GetOrAdd<UICollider>();
     collider->OnClick.Add(this, &UIButton::Click);
-    collider->OnPress.Add(this, &UIButton::Press);
+    collider->OnPress.Add(this, &UIButton::ShowPress);
     scale_ = transform().LocalScale();
 }
 
@@ -21,7 +21,7 @@ void UIButton::Click() {
 }
 
 // Down in the frame of the touch; back with a short swing.
-void UIButton::Press(bool down) {
+void UIButton::ShowPress(bool down) {
     if (down && !IsEnabled()) return;
     if (down) {
         scale_ = pressed_ ? scale_ : transform().LocalScale();

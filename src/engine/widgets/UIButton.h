@@ -15,13 +15,13 @@ public:
 
     std::string sound = "Button";  // the key of its sound; empty: silent
     void Click();                  // as if touched; nothing while disabled
+    void ShowPress(bool down);     // looks pressed: for keys that stand for it
 
     void Created() override;
     void Enabled() override;
     void Disabled() override;
 
 private:
-    void Press(bool down);
     void SetGray(bool gray);
 
     Color color_;

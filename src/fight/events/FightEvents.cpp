@@ -112,6 +112,7 @@ DEFINE(TutorialEvents::OnStartGameplayTutorial)
 bool TutorialEvents::_tutorialActive = false;
 eTutorial TutorialEvents::_tutorial = eTutorial::NONE;
 eTutorialControlState TutorialEvents::tutorialCS = eTutorialControlState::NONE;
+glm::vec3 TutorialEvents::RPOFFPos{0, 0, 0};
 
 namespace {
 const bool registered = [] {

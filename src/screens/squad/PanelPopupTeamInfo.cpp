@@ -1,0 +1,66 @@
+#include "screens/squad/PanelPopupTeamInfo.h"
+
+#include <cmath>
+
+#include "app/GameTypes.h"
+#include "characters/CharacterDetails.h"
+#include "engine/base/Text.h"
+#include "ui/SquadLook.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelPopupTeamInfo);
+
+void PanelPopupTeamInfo::ShowPopup(const Ptr<CharacterDetails>& details) {
+    UISounds::Play("Popup");
+    LoadCharacter(*details);
+}
+
+void PanelPopupTeamInfo::ShowPopup(eGameMode mode, const Ptr<CharacterDetails>& details, bool teamSelect) {
+    ShowPopup(details);
+    bool heals = mode != eGameMode::PVP_EVENT;
+    SetActive(buttonSwap, teamSelect);
+    SetActive(buttonHeal, !teamSelect && heals);
+    gridButtons->Reposition();
+}
+
+void PanelPopupTeamInfo::LoadCharacter(const CharacterDetails& details) {
+    eRarity rarity = details.m_characterRarity;
+    labelTitle->SetText(ToUpper(details.GetNameDisplay()));
+    spriteFrame->SetSprite(SquadLook::GetCharacterFrame(rarity, true));
+    spriteFrame->SetColor(SquadLook::GetCharacterFrameColor(rarity, false));
+    spriteFrame->SetSheen(SquadLook::HasFrameSheen(rarity));
+    textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + details.GetCharacterTexture());
+    LoadStars(details);
+    if (rarity == eRarity::STAR_5 || rarity == eRarity::STAR_6)
+        objCharacterOffset->transform.SetLocalPosition({0, -14, 0});
+    if (rarity == eRarity::RISING_STAR) objCharacterOffset->transform.SetLocalPosition({0, -16, 0});
+    labelRating->SetNumber(int(std::ceil(details.m_CharRatingClassBonus)));
+    spriteClass->SetSprite(SquadLook::GetTypeSprite(details.m_characterColors));
+    spriteClass->SizeToSprite();
+
+    int full = int(std::ceil(details.m_HealthClassBonus));
+    int current = std::max(int(std::ceil(details.m_HealthClassBonus * details.m_CurrentHealthFactor)), 0);
+    if (barHealth) barHealth->SetValue(full > 0 ? float(current) / float(full) : 0);
+    labelHealth->SetText(barHealth ? fmt::format("{} / {}", current, full) : std::to_string(full));
+    LoadPower(details);
+}
+
+void PanelPopupTeamInfo::LoadStars(const CharacterDetails& details) {
+    std::string sprite = SquadLook::GetRaritySprite(details.m_characterRarity, details.m_OverDriveLevel > 0);
+    int stars = SquadLook::GetStars(details.m_characterRarity);
+    spriteHero->SetSprite(sprite);
+    spriteHero->Object().Parent()->SetActive(stars == 0);
+    for (int i = 0; i < int(spriteStars.size()); ++i) {
+        spriteStars[std::size_t(i)]->SetSprite(sprite);
+        SetActive(spriteStars[std::size_t(i)], i < stars);
+    }
+    SetActive(gridStars, stars > 0);
+    gridStars->Reposition();
+}
+
+void PanelPopupTeamInfo::LoadPower(const CharacterDetails& details) {
+    int more = int(details.m_DamageClassBonus) - int(details.m_DamageSynergy);
+    std::string text = std::to_string(int(std::ceil(details.m_DamageSynergy)));
+    if (more) text += fmt::format(" {}{}", more > 0 ? "[00FF00] +" : "[FF0000] -", std::abs(more));
+    labelPower->SetText(text);
+}

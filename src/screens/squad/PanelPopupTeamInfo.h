@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/base/Ptr.h"
+#include "engine/widgets/Widgets.h"
+#include "ui/PopUpBase.h"
+
+class CharacterDetails;
+enum class eGameMode : int;
+
+// The quick card of one robot: its portrait, rating, health and power. The fight's pause screen has a layout of its
+// own.
+class PanelPopupTeamInfo : public PopUpBase {
+public:
+    void ShowPopup(const Ptr<CharacterDetails>& details);                                   // in a fight
+    void ShowPopup(eGameMode mode, const Ptr<CharacterDetails>& details, bool teamSelect);  // in the menus
+
+protected:
+    WIDGET(UILabel, labelTitle);
+    WIDGET(UISprite, spriteFrame);
+    WIDGET(UISprite, spriteFrameOverlay, Optional);
+    WIDGET(SceneObject, objCharacterOffset);
+    WIDGET(UITexture, textureCharacter);
+    WIDGET(UIGrid, gridStars);
+    WIDGETS(UISprite, spriteStars);
+    WIDGET(UISprite, spriteHero, OwnHolder);
+    WIDGET(UISprite, spriteClass);
+    WIDGET(UILabel, labelRating);
+    WIDGET(UIProgressBar, barHealth, Optional);
+    WIDGET(UILabel, labelHealth);
+    WIDGET(UILabel, labelPower);
+    WIDGET(UIGrid, gridButtons);
+    WIDGET(SceneObject, buttonHeal, Optional);
+    WIDGET(SceneObject, buttonSwap, Optional);
+
+private:
+    void LoadCharacter(const CharacterDetails& details);
+    void LoadStars(const CharacterDetails& details);
+    void LoadPower(const CharacterDetails& details);
+};

@@ -1,0 +1,119 @@
+#include "Test.h"
+#include "engine/widgets/Layout.h"
+#include "engine/widgets/UIRoot.h"
+#include "engine/widgets/Widgets.h"
+
+namespace {
+
+class Widgets : public testing::Test {
+protected:
+    void TearDown() override { engine::Reset(); }
+    template <class W>
+    W* Make(glm::vec2 size, SceneObject* parent = nullptr) {
+        auto* widget = SceneObject::New("widget", parent ? parent : &UIRoot::Get().Object())->Add<W>();
+        widget->SetSize(size);
+        return widget;
+    }
+};
+
+}  // namespace
+
+TEST_F(Widgets, TextFitsItsRectangle) {
+    auto* label = Make<UILabel>({300, 50});
+    label->SetFont("text");
+    label->SetText("Short");
+    EXPECT_EQ(label->FittedLetterSize(), label->LetterSize());
+    label->SetText("A text that is a good deal longer");
+    EXPECT_LT(label->FittedLetterSize(), label->LetterSize());
+    EXPECT_LE(label->PrintedSize().x, 301);
+    EXPECT_FALSE(label->Overflows());
+    label->SetFit(Fit::Grow);
+    EXPECT_EQ(label->FittedLetterSize(), label->LetterSize());
+    EXPECT_GT(label->Height(), 2 * label->LineHeight() - 1);
+    label->SetFit(Fit::Free);
+    EXPECT_GT(label->Width(), 400);
+    EXPECT_EQ(label->LineCount(), 1);
+}
+
+TEST_F(Widgets, MarksColourTextAndHaveNoWidth) {
+    auto* plain = Make<UILabel>({900, 50});
+    auto* marked = Make<UILabel>({900, 50});
+    struct Case {
+        const char *text, *shown;
+    } cases[] = {{"[00FF00]+14", "+14"},
+                 {"[-]a[-]b", "ab"},
+                 {"[b]strong[/b] [u]line[/u]", "strong line"},
+                 {"[FF000080]half[-] way", "half way"},
+                 {"[no mark]", "[no mark]"},
+                 {"a [ b", "a [ b"}};
+    for (auto& [text, shown] : cases) {
+        marked->SetText(text);
+        plain->SetText(UILabel::Plain(shown));
+        EXPECT_EQ(marked->LetterCount(), plain->LetterCount()) << text;
+    }
+    // A player's name can't colour what follows.
+    marked->SetText(UILabel::Plain("[FF0000]Mallory"));
+    EXPECT_EQ(marked->LetterCount(), 15);
+}
+
+TEST_F(Widgets, TouchGoesToTheTopmostByDepth) {
+    auto* low = Make<UIPanel>({400, 400});
+    auto* high = Make<UIPanel>({400, 400});
+    low->SetDepth(20), high->SetDepth(5);  // the later one lies below
+    auto* first = Make<UIWidget>({100, 100}, &low->Object())->Object().Add<UICollider>();
+    auto* second = Make<UIWidget>({300, 300}, &high->Object())->Object().Add<UICollider>();
+    EXPECT_EQ(UITouch::Find({0, 0}), first);
+    EXPECT_EQ(UITouch::Find({120, 0}), second);
+    low->SetAlpha(0);
+    EXPECT_EQ(UITouch::Find({0, 0}), first) << "what is transparent is still touched";
+    first->SetEnabled(false);
+    EXPECT_EQ(UITouch::Find({0, 0}), second);
+    high->SetClipping(true);
+    high->SetSize({200, 200});
+    EXPECT_EQ(UITouch::Find({120, 0}), nullptr) << "what is cut off is not";
+}
+
+TEST_F(Widgets, DragIsNoClick) {
+    auto* button = Make<UIWidget>({200, 100})->Object().Add<UIButton>();
+    int clicks = 0;
+    button->OnClick.Add(button, [&] { ++clicks; });
+    UITouch::Down(0, {0, 0});
+    UITouch::Up(0, {10, 0});
+    EXPECT_EQ(clicks, 1);
+    UITouch::Down(0, {0, 0});
+    UITouch::Move(0, {60, 0});
+    UITouch::Up(0, {0, 0});
+    EXPECT_EQ(clicks, 1);
+    button->SetEnabled(false);
+    UITouch::Down(0, {0, 0});
+    UITouch::Up(0, {0, 0});
+    EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(Widgets, TweenTurnsFromWhereItIs) {
+    auto* widget = Make<UIWidget>({10, 10});
+    SceneObject* object = &widget->Object();
+    std::string ended;
+    TweenPosition::Begin(object, 1, {100, 0, 0})->Then(widget, [&] { ended += "first "; });
+    engine::RunFrames(30);
+    float middle = widget->Place().x;
+    EXPECT_GT(middle, 20);
+    TweenPosition::Begin(object, 0.5f, {0, 0, 0})->Then(widget, [&] { ended += "second "; });
+    engine::Frame();
+    EXPECT_NEAR(widget->Place().x, middle, 5);
+    engine::RunFrames(60);
+    EXPECT_EQ(ended, "second ");
+    EXPECT_EQ(object->GetAll<TweenPosition>().size(), 1u);
+    TweenPosition::Begin(object, 0, {7, 0, 0})->Then(widget, [&] { ended += "at once"; });
+    EXPECT_EQ(widget->Place().x, 7);
+    EXPECT_EQ(ended, "second at once");
+}
+
+TEST_F(Widgets, PinsFollowTheWindowsShape) {
+    SceneObject* cover = Layout::Create("03_UI_Assets/Prefabs/Style/PlainScreen", nullptr);
+    auto* ground = cover->FindChild("_ground")->Get<UIWidget>();
+    EXPECT_EQ(ground->Width(), 1920);
+    UIRoot::SetScreen(1440, 1080);
+    EXPECT_EQ(ground->Width(), 1440);
+    UIRoot::SetScreen(1920, 1080);
+}

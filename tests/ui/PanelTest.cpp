@@ -1,0 +1,167 @@
+#include <fmt/format.h>
+
+#include "Test.h"
+#include "engine/widgets/Layout.h"
+#include "engine/widgets/UIRoot.h"
+#include "engine/widgets/Widgets.h"
+#include "ui/PanelBase.h"
+#include "ui/UIGridWrap.h"
+#include "ui/panels/PanelNotification.h"
+#include "ui/panels/PanelNotificationText.h"
+
+namespace {
+
+// Writes down the order of its hooks.
+class RecordingPanel : public PanelBase {
+public:
+    std::string calls;
+
+protected:
+    void InitializePanel() override { calls += "init "; }
+    void PrepareEnablePanel(bool) override { calls += "show "; }
+    void CompleteEnablePanel() override { calls += "shown "; }
+    void PrepareDisablePanel(bool) override { calls += "hide "; }
+    void CompleteDisablePanel() override { calls += "hidden "; }
+    void RegisterListeners() override { calls += "listen "; }
+    void UnRegisterListeners() override { calls += "deaf "; }
+    void DestroyPanel() override { calls += "gone "; }
+};
+
+class Panels : public testing::Test {
+protected:
+    void TearDown() override { engine::Reset(); }
+    RecordingPanel* Make(PanelBase::PanelTransition transition, float seconds) {
+        SceneObject* object = SceneObject::New("panel", &UIRoot::Get().Object());
+        object->Add<UIPanel>();
+        auto* panel = object->Add<RecordingPanel>();
+        panel->trans = transition, panel->delayOn = panel->delayOff = seconds;
+        panel->alphaOn = 1;
+        panel->Initialize(true);
+        panel->calls.clear();
+        return panel;
+    }
+    float SecondsUntil(const PanelBase& panel, bool active) {
+        double begin = Time::Unscaled();
+        EXPECT_TRUE(RunUntil([&] { return !panel.InTransition() && panel.Active() == active; }, 5));
+        return float(Time::Unscaled() - begin);
+    }
+};
+
+}  // namespace
+
+using Transition = PanelBase::PanelTransition;
+
+TEST_F(Panels, ShowAndHideInTheirOwnWay) {
+    struct Case {
+        Transition transition;
+        float showSeconds, hideSeconds;
+        bool moves;
+    } cases[] = {{Transition::NULL_, 0, 0, true},
+                 {Transition::TWEEN, 0.6f, 0.5f, true},  // it sets off a tenth of a second later
+                 {Transition::ALPHA, 0.5f, 0.5f, false},
+                 {Transition::DELAY, 0.5f, 0.5f, true}};
+    for (auto& [transition, showSeconds, hideSeconds, moves] : cases) {
+        SCOPED_TRACE(NameOf(transition));
+        RecordingPanel* panel = Make(transition, 0.5f);
+        EXPECT_FALSE(panel->Object().IsActive());
+        panel->Enable(false);
+        EXPECT_NEAR(SecondsUntil(*panel, true), showSeconds, 0.06f);
+        EXPECT_EQ(panel->calls, "show shown listen ");
+        EXPECT_EQ(panel->Get<UIPanel>()->Alpha(), 1);
+        panel->Disable(false);
+        EXPECT_EQ(panel->calls, transition == Transition::NULL_ ? "show shown listen hide deaf hidden "
+                                                                : "show shown listen hide deaf ");
+        EXPECT_NEAR(SecondsUntil(*panel, false), hideSeconds, 0.06f);
+        EXPECT_FALSE(panel->Object().IsActive());
+        EXPECT_EQ(panel->transform().LocalPosition().y, moves ? 4096 : 0);
+    }
+}
+
+TEST_F(Panels, HidingAtOnceEndsAShowThatRuns) {
+    for (Transition transition : {Transition::TWEEN, Transition::ALPHA, Transition::DELAY}) {
+        RecordingPanel* panel = Make(transition, 0.5f);
+        panel->Enable(false);
+        engine::RunFrames(5);
+        panel->Disable(true);
+        engine::RunFrames(120);
+        EXPECT_FALSE(panel->Active()) << NameOf(transition);
+        EXPECT_EQ(panel->calls, "show hide hidden ");
+        panel->Enable(true);
+        EXPECT_TRUE(panel->Active());
+    }
+}
+
+TEST_F(Panels, FadesAlsoWhileTheGameStands) {
+    RecordingPanel* panel = Make(Transition::ALPHA, 0.3f);
+    Time::SetScale(0);
+    panel->Enable(false);
+    EXPECT_NEAR(SecondsUntil(*panel, true), 0.3f, 0.05f);
+}
+
+// Ten thousand rows, a dozen of them alive, however fast the finger is.
+TEST_F(Panels, LongListKeepsFewRows) {
+    constexpr int Total = 10000, Rows = 12;
+    SceneObject* scroll = SceneObject::New("scroll", &UIRoot::Get().Object());
+    scroll->Add<UIPanel>()->SetSize({600, 800});
+    scroll->Get<UIPanel>()->SetClipping(true);
+    auto* view = scroll->Add<UIScrollView>();
+    SceneObject* list = SceneObject::New("list", scroll);
+    list->transform.SetLocalPosition({0, 350, 0});
+    for (int i = 0; i < Rows; ++i)
+        SceneObject::New(fmt::format("{:02}", i), list)->Add<UIWidget>()->SetSize({600, 100});
+    auto* grid = list->Add<UIGridWrap>();
+    grid->cellHeight = 100;
+    std::map<int, int> shown;
+    for (int i = 0; i < Rows; ++i) shown[i] = i;
+    grid->Init(Rows, 800, {grid, [&](int child, int row) { shown[child] = row; }});
+    grid->Reposition(Total, 0);
+
+    auto first = [&] {
+        int lowest = Total;
+        for (auto& [child, row] : shown) lowest = std::min(lowest, row);
+        return lowest;
+    };
+    UITouch::Down(0, {0, 300});
+    UITouch::Move(0, {0, -100});  // against the upper end: it gives, and comes back
+    UITouch::Up(0, {0, -100});
+    engine::RunFrames(90);
+    EXPECT_EQ(first(), 0);
+    view->MoveRelative({0, 500000});
+    engine::Frame();
+    EXPECT_NEAR(first(), 5000, Rows);
+    view->MoveRelative({0, 10000000});
+    view->RestrictWithinBounds(true);
+    EXPECT_EQ(shown.size(), std::size_t(Rows));
+    EXPECT_EQ(list->ChildCount(), std::size_t(Rows));
+    EXPECT_EQ(first(), Total - Rows);
+}
+
+TEST_F(Panels, BannerShowsTheMostImportantFirst) {
+    auto* banner = Layout::Create<PanelNotification>("03_UI_Assets/Prefabs/PanelNotification", nullptr);
+    ASSERT_TRUE(banner);
+    banner->Initialize(true);
+    PanelNotificationEvents::AddMessage("a", "plain", 1, 0);
+    PanelNotificationEvents::AddQuestTask("q", "Land 20 blows", "3/20", 0);
+    PanelNotificationEvents::AddQuestTask("q", "Land 20 blows", "4/20", 0);
+    EXPECT_EQ(PanelNotificationEvents::GetNotificationsWithTag("q").size(), 1u);
+    PanelNotificationEvents::ShowPendingNotifications();
+    EXPECT_EQ(banner->Shown(), eNotificationType::QUEST);
+    EXPECT_TRUE(RunUntil([&] { return banner->Shown() == eNotificationType::DEFAULT; }, 4));
+    EXPECT_TRUE(RunUntil([&] { return !banner->Active(); }, 4));
+}
+
+TEST_F(Panels, FloatingTextsFollowOneAnother) {
+    auto* panel = Layout::Create<PanelNotificationText>("03_UI_Assets/Prefabs/PanelNotificationText", nullptr);
+    ASSERT_TRUE(panel);
+    panel->Initialize(true);
+    auto text = [&] { return panel->Object().GetInChildren<UILabel>(true)->Text(); };
+    PanelNotificationTextEvents::AttemptShowText("first", 1);
+    engine::Frame();
+    PanelNotificationTextEvents::AttemptShowText("second", 1);
+    PanelNotificationTextEvents::AttemptShowText("third", 1);
+    EXPECT_EQ(text(), "first");
+    EXPECT_TRUE(RunUntil([&] { return text() == "second"; }, 1.5f));
+    PanelNotificationTextEvents::FlushPendingNotifications();
+    EXPECT_TRUE(RunUntil([&] { return !panel->Active(); }, 1.5f));
+    EXPECT_EQ(text(), "second");
+}
