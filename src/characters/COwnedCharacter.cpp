@@ -4,7 +4,9 @@
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
+#include "economy/UpgradeMaterials.h"
 #include "progression/quests/QuestCallbackManager.h"
+#include "save/PlayerSaveData.h"
 
 namespace {
 
@@ -56,6 +58,17 @@ void COwnedCharacter::UpdateOverDrive() {
     int steps = std::max(Quantity() - 1, 0) + m_character->AppliedODMats();
     m_character->m_OverDriveLevel = std::min(steps, GameVariables::Instance().CharData.MAX_OVERDRIVE_COUNT);
     m_character->InitCharacterDetails(true);
+}
+
+void COwnedCharacter::ApplyOverDriveMatOnOwnedChar(const Ptr<OverDriveMaterial>& material) {
+    if (!m_character || !material || m_RarityType == eRarity::STAR_1 || material->m_eRarity != m_RarityType) return;
+    if (m_character->AppliedODMats() >= GameVariables::Instance().CharData.MAX_OVERDRIVE_ITEM_COUNT) return;
+    bool colourless = material->m_eWrestlerCat == eCharacterColors::TRANSPERENT;
+    if (!colourless && material->m_eWrestlerCat != m_character->m_characterColors) return;
+    ++(colourless ? m_character->m_iColourlessODMats : m_character->m_iOwnClassODMats);
+    UpdateOverDrive();
+    GameParts::Quests().m_OnCharOverdrive(m_CharacterName, m_RarityType, 1);
+    if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::MY_CHARACTERS, true);
 }
 
 bool COwnedCharacter::OnCoolDown() const {

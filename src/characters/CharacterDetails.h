@@ -16,6 +16,7 @@ class EnhancementData;
 class OwnedBoostInfo;
 enum class CharacterState : int;
 enum class eAbilityCategoryType : int;
+enum class eEnhancementType : int;
 enum class eMoveType : int;
 
 // The abilities of one robot in a fight. They know their robot, so a copy starts without any.
@@ -167,7 +168,7 @@ public:
     bool getHasTimeIntervalPowerAbility() const;
     void CheckForPowerEpisodeIndex(eGameMode mode, int index);
     void CheckForPowerFightIndex(eGameMode mode, int index);
-    void EnhanceAbilities(const EnhancementData* enhancement);
+    void EnhanceAbilities(const Ptr<EnhancementData>& enhancement);
     void AdjustAbilitiesForSynergy();
     void AdjustAIForSynergies() {}
 
@@ -209,7 +210,7 @@ private:
     float GrowthFactor() const;
     void ComputeStats();
     void ComputeBaseStats();
-    void ApplyBoosts(bool roundBased);
+    void ApplyBoosts();
     void ApplySynergies();
     void ApplyClassBonus();
     void SetClassBonusAgainst(const CharacterDetails& opponent);
@@ -224,6 +225,8 @@ private:
     }
     template <class Test>
     bool StopAbilities(Test test);
+    void EnhanceStats(eEnhancementType type, float value);
+    float ClassBonusOnAbilities() const;
     float SynergyOfKind(eAbilityCategoryType category) const;
     float SynergyOfTrigger(eAbilityTriggerType trigger) const;
     eMoveType MoveThatTriggers(bool opponents) const;

@@ -1,51 +1,250 @@
 #include "characters/CharacterDetails.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AbilityCollection.h"
+#include "fight/fighter/DynamicAbility.h"
 #include "fight/moves/CardTypes.h"
 
-// The abilities join when their catalogue is there; until then robots fight without any.
+// Which abilities a robot brings into a fight, and their numbers.
 
-void CharacterDetails::InitializeCharAbilities() {}
-void CharacterDetails::RefreshCharAbilities() {}
-void CharacterDetails::ResetAbilities() {}
-void CharacterDetails::CheckForAbilityTriggers(int, eAbilityTriggerType, bool, float, bool) {}
-void CharacterDetails::CheckSignatureMoveAbilityTrigger(int, eMyButton, bool, bool, float) {}
-void CharacterDetails::CheckSignatureMoveAbilityTriggerZELT(int, CharacterState, bool, bool, float) {}
-void CharacterDetails::AbilitiesUpdate(int) {}
-void CharacterDetails::CheckForPowerTriggerTimeInterval() {}
-bool CharacterDetails::getHasTimeIntervalAbility() const { return false; }
-bool CharacterDetails::getHasTimeIntervalPowerAbility() const { return false; }
-void CharacterDetails::CheckForPowerEpisodeIndex(eGameMode, int) {}
-void CharacterDetails::CheckForPowerFightIndex(eGameMode, int) {}
-void CharacterDetails::EnhanceAbilities(const EnhancementData*) {}
-void CharacterDetails::AdjustAbilitiesForSynergy() {}
-Ptr<AbilityBase> CharacterDetails::GetAbilityByKey(eCharacterAbility) const { return {}; }
-Ptr<AbilityBase> CharacterDetails::GetSigMoveAbilityByKey(eCharacterAbility) const { return {}; }
-Ptr<AbilityBase> CharacterDetails::GetAbilityByCategory(eAbilityCategoryType) const { return {}; }
-std::vector<Ptr<AbilityBase>> CharacterDetails::getActiveAbilities() const { return {}; }
-bool CharacterDetails::GetAbilityActive(eCharacterAbility) const { return false; }
-std::vector<Ptr<AbilityBase>> CharacterDetails::GetDynamicAbilities() const { return {}; }
-eAbilityCategoryType CharacterDetails::getDeckAbility() const { return {}; }
-eMoveType CharacterDetails::getMoveTriggerPref() const { return eMoveType::MAX; }
-eMoveType CharacterDetails::getMoveTriggerPrefOpp() const { return eMoveType::MAX; }
-void CharacterDetails::AddDynamicAbility(const Ptr<DynamicAbilityGroup>&, bool) {}
-void CharacterDetails::RemoveDynamicAbility(const Ptr<DynamicAbilityGroup>&, bool) {}
-void CharacterDetails::CancelSpecificAbility(int, eAbilityCategoryType) {}
-void CharacterDetails::CancelDebuffAbilities(int) {}
-void CharacterDetails::CancelBuffAbilities(int) {}
-void CharacterDetails::CancelAllAbilitiesOnTagOut() {}
-void CharacterDetails::CancelDebuffAbilitiesOnTagOut() {}
-bool CharacterDetails::didAbilityResist(eAbilityCategoryType, int) { return false; }
-bool CharacterDetails::attemptTriggerStunAbility(int) { return false; }
-void CharacterDetails::TriggerTauntEnergyGainAbility(int) {}
-void CharacterDetails::TriggerSignatureAbility(int) {}
-void CharacterDetails::SetTimeForSignatureAbilityTrigger(int, float) {}
-void CharacterDetails::ResetPityValueForAbilities(int) {}
-Ptr<AbilityBase> CharacterDetails::GetSignatureAbilityByButton(eMyButton) const { return {}; }
-void CharacterDetails::SetStealSignatureAbility(const SignatureMoveAbility&) {}
-void CharacterDetails::ApplyCardAndCharDamage(float& damage, bool& applied) const {
-    applied = true;
-    damage *= m_DamageClassBonus;
+namespace {
+
+bool IsCharacterTypeTrigger(eAbilityTriggerType trigger) {
+    return trigger >= eAbilityTriggerType::START_1STAR && trigger <= eAbilityTriggerType::START_UNDERGROUND;
 }
-void CharacterDetails::ApplyBoosts(bool) {}
-void CharacterDetails::ApplyBoostsOnStat_RoundBased(const Ptr<OwnedBoostInfo>&) {}
-void CharacterDetails::RemoveBoostsOnStat_RoundBased() {}
+
+Ptr<AbilityBase> Fresh(eCharacterAbility id) { return AbilityCollection::Instance().GetAbility(id, true); }
+
+}  // namespace
+
+void CharacterDetails::InitializeCharAbilities() {
+    m_MyAbilities.clear();
+    m_MySigMoveAbilities.clear();
+    auto add = [](auto& list, eCharacterAbility id, auto setUp) {
+        if (id == eCharacterAbility::NONE) return;
+        if (Ptr<AbilityBase> ability = Fresh(id)) setUp(*ability), list[id] = ability;
+    };
+
+    add(m_MyAbilities, m_SignatureAbility.abilityName, [&](AbilityBase& ability) {
+        ability.SetVariablesPowerAbility(m_SignatureAbility, m_PowerParam, m_PowerDuration, m_PowerCountMax);
+    });
+    if (m_OverDriveLevel > 0)
+        add(m_MyAbilities, m_PassiveAbility.abilityName,
+            [](AbilityBase& ability) { ability.SetVariablesPassiveAbility(); });
+    for (const SharedAbility* slot :
+         {&m_SharedAbility1, &m_SharedAbility2, &m_SharedAbility3, &m_SharedAbility4, &m_SharedAbility5})
+        if (!m_MyAbilities.contains(slot->abilityName))
+            add(m_MyAbilities, slot->abilityName, [&](AbilityBase& ability) { ability.SetVariables(*slot); });
+    for (const SignatureMoveAbility* slot : {&m_SigMoveAbility1, &m_SigMoveAbility2, &m_SigMoveAbility3})
+        add(m_MySigMoveAbilities, slot->abilityName, [&](AbilityBase& ability) { ability.SetVariablesSigMove(*slot); });
+
+    m_StunAbility = Fresh(eCharacterAbility::STUN_LOW_HEALTH);
+    m_TauntAbility = Fresh(eCharacterAbility::ENERGY_GAIN_TAUNT);
+    RefreshCharAbilities();
+}
+
+void CharacterDetails::RefreshCharAbilities() {
+    ForEachAbility([this](AbilityBase& ability) {
+        ability.Init(this);
+        ability.ModifyAbilityParams();
+        ability.SetProbabilities(m_characterRarity);
+    });
+}
+
+void CharacterDetails::ResetAbilities() {
+    ForEachAbility([](AbilityBase& ability) { ability.ResetAbility(); });
+}
+
+void CharacterDetails::AdjustAbilitiesForSynergy() {
+    ForEachAbility([this](AbilityBase& ability) {
+        ability.ResetSynergyVariables();
+        ability.AdjustSynergyDuration(m_AbilityDurationSynergy);
+        ability.AdjustSynergyProbability(m_AbilityProbabilitySynergy * ClassBonusOnAbilities());
+        ability.AdjustSynergyParam(m_AbilityPowerSynergy);
+        ability.AdjustSynergyAll(m_AbilityProficiencySynergy);
+        if (ability.GetIsBuff()) {
+            ability.AdjustSynergyDuration(m_BuffDurationSynergy);
+            ability.AdjustSynergyProbability(m_BuffProbabilitySynergy);
+            ability.AdjustSynergyParam(m_BuffPowerSynergy);
+            ability.AdjustSynergyAll(m_BuffProficiencySynergy);
+        } else if (ability.GetIsDeBuff()) {
+            ability.AdjustSynergyDuration(m_DebuffDurationSynergy);
+            ability.AdjustSynergyProbability(m_DebuffProbabilitySynergy);
+            ability.AdjustSynergyParam(m_DebuffPowerSynergy);
+            ability.AdjustSynergyAll(m_DebuffProficiencySynergy);
+        }
+        ability.AdjustSynergyAll(SynergyOfKind(ability.m_eAbilityType));
+        ability.AdjustSynergyAll(SynergyOfTrigger(ability.m_eTriggerType));
+    });
+}
+
+float CharacterDetails::SynergyOfKind(eAbilityCategoryType category) const {
+    using Kind = eAbilityCategoryType;
+    switch (category) {
+        case Kind::HEALTH_REGEN:
+        case Kind::HEALTH_STEAL:
+            return m_HealthAbilityBoostSynergy;
+        case Kind::HEALTH_BLEED:
+            return m_BleedAbilityBoostSynergy;
+        case Kind::ENERGY_GAIN:
+        case Kind::ENERGY_BLEED:
+        case Kind::ENERGY_STEAL:
+            return m_EnergyAbilityBoostSynergy;
+        case Kind::CRITICAL_RATE:
+        case Kind::CRITICAL_DAMAGE:
+        case Kind::CRITICAL_ALL:
+            return m_CriticalAbilityBoostSynergy;
+        case Kind::CRITICAL_NEXT_ALL:
+        case Kind::CRITICAL_NEXT_CHARGE:
+        case Kind::CRITICAL_NEXT_SPECIAL:
+        case Kind::CRITICAL_NEXT_SIGNATURE:
+            return m_CriticalNextBoostSynergy;
+        case Kind::DAMAGE:
+            return m_DamageAbilityBoostSynergy;
+        case Kind::DAMAGE_T2T:
+            return m_StrikeAbilityBoostSynergy;
+        case Kind::DAMAGE_CHARGE:
+            return m_ChargeAbilityBoostSynergy;
+        case Kind::DAMAGE_SPECIAL:
+            return m_SpecialMoveAbilityBoostSynergy;
+        case Kind::DAMAGE_SIGNATURE:
+            return m_SignatureMoveAbilityBoostSynergy;
+        case Kind::NO_REVERSE_ALL:
+        case Kind::NO_REVERSE_CHARGE:
+        case Kind::NO_REVERSE_SPECIAL:
+        case Kind::NO_REVERSE_SIGNATURE:
+            return m_NoReverseBoostSynergy;
+        case Kind::REDUCE_DAMAGE:
+        case Kind::REDUCE_CRITICAL_RATE:
+        case Kind::REDUCE_CRITICAL_DAMAGE:
+        case Kind::REDUCE_CRITICAL_ALL:
+        case Kind::REDUCE_BLOCK:
+            return m_ReduceOppStatAbilityBoostSynergy;
+        case Kind::RANDOM_BUFF:
+        case Kind::RANDOM_DEBUFF:
+            return m_RandomAbilityBoostSynergy;
+        default:
+            return category >= Kind::RANDOM_DAMAGE && category <= Kind::RANDOM_CRITICAL_NEXT
+                       ? m_RandomAbilityBoostSynergy
+                       : 1;
+    }
+}
+
+float CharacterDetails::SynergyOfTrigger(eAbilityTriggerType trigger) const {
+    switch (trigger) {
+        case eAbilityTriggerType::HEAVY_ATTACK_SUCCESS:
+        case eAbilityTriggerType::HEAVY_COUNTER_HIT:
+            return m_HeavyAttackBasedAbilityBoostSynergy;
+        case eAbilityTriggerType::LIGHT_ATTACK_SUCCESS:
+        case eAbilityTriggerType::LIGHT_COUNTER_HIT:
+            return m_LightAttackBasedAbilityBoostSynergy;
+        case eAbilityTriggerType::CROSS_SUCCESS:
+            return m_CrossAttackBasedAbilityBoostSynergy;
+        case eAbilityTriggerType::JAB_SUCCESS:
+            return m_JabAttackBasedAbilityBoostSynergy;
+        default:
+            return 1;
+    }
+}
+
+Ptr<AbilityBase> CharacterDetails::GetAbilityByKey(eCharacterAbility key) const {
+    if (key == eCharacterAbility::STUN_LOW_HEALTH) return m_StunAbility;
+    if (key == eCharacterAbility::ENERGY_GAIN_TAUNT) return m_TauntAbility;
+    const Ptr<AbilityBase>* ability = m_MyAbilities.Find(key);
+    return ability ? *ability : Ptr<AbilityBase>();
+}
+
+Ptr<AbilityBase> CharacterDetails::GetSigMoveAbilityByKey(eCharacterAbility key) const {
+    const Ptr<AbilityBase>* ability = m_MySigMoveAbilities.Find(key);
+    return ability ? *ability : Ptr<AbilityBase>();
+}
+
+Ptr<AbilityBase> CharacterDetails::GetAbilityByCategory(eAbilityCategoryType category) const {
+    for (const auto* list : {&m_MyAbilities, &m_MySigMoveAbilities})
+        for (const auto& [id, ability] : *list)
+            if (ability->IsActive() && ability->m_eAbilityType == category) return ability;
+    return {};
+}
+
+std::vector<Ptr<AbilityBase>> CharacterDetails::getActiveAbilities() const {
+    std::vector<Ptr<AbilityBase>> active;
+    for (const auto* list : {&m_MyAbilities, &m_MySigMoveAbilities})
+        for (const auto& [id, ability] : *list)
+            if (ability->IsActive()) active.push_back(ability);
+    return active;
+}
+
+bool CharacterDetails::GetAbilityActive(eCharacterAbility key) const {
+    Ptr<AbilityBase> ability = GetAbilityByKey(key);
+    return ability && ability->IsActive();
+}
+
+std::vector<Ptr<AbilityBase>> CharacterDetails::GetDynamicAbilities() const {
+    std::vector<Ptr<AbilityBase>> dynamic;
+    for (const auto& [id, ability] : m_MyAbilities)
+        if (ability->m_nodeDynamicCount > 0 || ability->m_episodeDynamicCount > 0) dynamic.push_back(ability);
+    return dynamic;
+}
+
+eAbilityCategoryType CharacterDetails::getDeckAbility() const {
+    for (const auto& [id, ability] : m_MyAbilities)
+        if (ability->m_eAbilityType >= eAbilityCategoryType::DECK_NODQ &&
+            ability->m_eAbilityType <= eAbilityCategoryType::DECK_INCREASE_COST)
+            return ability->m_eAbilityType;
+    return eAbilityCategoryType::NONE;
+}
+
+eMoveType CharacterDetails::MoveThatTriggers(bool opponents) const {
+    using Trigger = eAbilityTriggerType;
+    for (const auto& [id, ability] : m_MyAbilities) {
+        if (ability->m_triggerOnOppSuccess != opponents) continue;
+        switch (ability->m_eTriggerType) {
+            case Trigger::TAP_SWIPE_SUCCESS:
+            case Trigger::JAB_SUCCESS:
+            case Trigger::LIGHT_ATTACK_SUCCESS:
+                return eMoveType::TAP;
+            case Trigger::CROSS_SUCCESS:
+            case Trigger::HEAVY_ATTACK_SUCCESS:
+                return eMoveType::SWIPE;
+            case Trigger::CHARGE_SUCESS:
+                return eMoveType::CHARGE;
+            case Trigger::BLOCK_SUCCESS:
+                return eMoveType::BLOCK;
+            case Trigger::SPECIAL_SUCCESS:
+            case Trigger::SHARED_SP_SUCCESS:
+            case Trigger::SIGNATURE_SUCCESS:
+                return eMoveType::SPECIAL_MOVE;
+            default:
+                break;
+        }
+    }
+    return eMoveType::MAX;
+}
+
+eMoveType CharacterDetails::getMoveTriggerPref() const { return MoveThatTriggers(false); }
+eMoveType CharacterDetails::getMoveTriggerPrefOpp() const { return MoveThatTriggers(true); }
+
+void CharacterDetails::AddDynamicAbility(const Ptr<DynamicAbilityGroup>& group, bool isNodeAbility) {
+    if (!group || group->m_ability == eCharacterAbility::NONE) return;
+    Ptr<AbilityBase> ability = GetAbilityByKey(group->m_ability);
+    if (!ability) {
+        ability = Fresh(group->m_ability);
+        if (!ability) return;
+        ability->SetVariables({group->m_ability, group->m_abilityTrigger, group->m_onOppSuccess, {}, {}});
+        if (IsCharacterTypeTrigger(group->m_abilityTrigger)) ability->SetVariablesCharTypeTrigger();
+        ability->Init(this);
+        ability->ModifyAbilityParams();
+        ability->SetDynamicProbability();
+        m_MyAbilities[group->m_ability] = ability;
+    }
+    ++(isNodeAbility ? ability->m_nodeDynamicCount : ability->m_episodeDynamicCount);
+}
+
+void CharacterDetails::RemoveDynamicAbility(const Ptr<DynamicAbilityGroup>& group, bool isNodeAbility) {
+    Ptr<AbilityBase> ability = group ? GetAbilityByKey(group->m_ability) : Ptr<AbilityBase>();
+    if (!ability) return;
+    int& count = isNodeAbility ? ability->m_nodeDynamicCount : ability->m_episodeDynamicCount;
+    if (count == 0) return;
+    --count;
+    bool granted = ability->m_nodeDynamicCount > 0 || ability->m_episodeDynamicCount > 0;
+    if (!granted && ability->dynamicProbabilitySet) m_MyAbilities.erase(group->m_ability);
+}

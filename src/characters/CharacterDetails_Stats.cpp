@@ -57,12 +57,18 @@ void CharacterDetails::ApplySynergies() {
     m_EnergyGainSynergy = with(m_EnergyGain, synergyPercents_.energy);
 }
 
-void CharacterDetails::ApplyClassBonus() {
+// What the robot gains over an opponent whose class it beats, or loses against one that beats its own.
+static StatBoost ClassBoost(int classBonus) {
     const CLASS_BONUS_CONFIG& config = GameVariables::Instance().ClassBonusConfig;
-    StatBoost boost = m_ClassBonus > 0 ? config.PositiveBonus : m_ClassBonus < 0 ? config.NegativeBonus : StatBoost{};
-    auto with = [&](float value, float percent) {
-        return value * std::max(0.0f, 1 + (m_ClassBonus < 0 ? -std::abs(percent) : percent) / 100);
-    };
+    if (classBonus == 0) return {};
+    StatBoost boost = classBonus > 0 ? config.PositiveBonus : config.NegativeBonus;
+    ForEachField(boost, [&](std::string_view, float& percent) { percent = float(classBonus) * std::abs(percent); });
+    return boost;
+}
+
+void CharacterDetails::ApplyClassBonus() {
+    StatBoost boost = ClassBoost(m_ClassBonus);
+    auto with = [](float value, float percent) { return value * std::max(0.0f, 1 + percent / 100); };
     m_CharRatingClassBonus = with(m_CharRatingSynergy, (boost.health + boost.damage) / 2);
     m_HealthClassBonus = with(m_HealthSynergy, boost.health);
     m_DamageClassBonus = with(m_DamageSynergy, boost.damage);
@@ -73,9 +79,11 @@ void CharacterDetails::ApplyClassBonus() {
     m_EnergyGainClassBonus = with(m_EnergyGainSynergy, boost.energy);
 }
 
+float CharacterDetails::ClassBonusOnAbilities() const { return 1 + ClassBoost(m_ClassBonus).ability / 100; }
+
 void CharacterDetails::ComputeStats() {
     ComputeBaseStats();
-    if (isOwned_) ApplyBoosts(true);
+    if (isOwned_) ApplyBoosts();
     ApplySynergies();
     ApplyClassBonus();
     m_CurrentHealth = m_Health * m_CurrentHealthFactor;

@@ -1,7 +1,6 @@
 #pragma once
 #include "app/GameTypes.h"
 
-class AbilityCollection;
 class PlayerData;
 class PlayerProgressionData;
 class PlayerSaveData;
@@ -13,7 +12,6 @@ namespace GameParts {
 
 eGameMode Mode();
 QuestCallbackManager& Quests();
-const AbilityCollection& Abilities();
 PlayerData* Player();  // null before there is one
 PlayerProgressionData* Progression();
 PlayerSaveData* Save();  // null without a hub

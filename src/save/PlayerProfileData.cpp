@@ -94,8 +94,8 @@ void PlayerProfileData::UpdateMyProfileData() {
         const PvPStatsData& versus = progress->m_PvPProgressionData->m_PvPStatsData;
         totalVersus1V1FightsWon = versus.WinCount_1v1;
         totalVersusFightsWon = versus.WinCount_1v1 + versus.WinCount_Rivals;
-        highestVersusWinStreak = std::max<std::int64_t>({highestVersusWinStreak, versus.Winstreak_1v1,
-                                                         versus.Winstreak_Rivals});
+        highestVersusWinStreak =
+            std::max<std::int64_t>({highestVersusWinStreak, versus.Winstreak_1v1, versus.Winstreak_Rivals});
     }
 }
 

@@ -65,10 +65,10 @@ static void RemoveHalfWritten(const fs::path& save) {
 Result<std::string> SaveFile::Read() const {
     FileWriter::Flush();
     RemoveHalfWritten(path_);
-    for (const std::string& path : {path_, PreviousPath()}) {
-        if (!Files::Exists(path)) continue;
-        if (Result<std::string> plain = ReadOne(path)) return plain;
-    }
+    if (Files::Exists(path_))
+        if (Result<std::string> plain = ReadOne(path_)) return plain;
+    if (Files::Exists(PreviousPath()))
+        if (Result<std::string> plain = ReadOne(PreviousPath())) return plain;
     return std::string();
 }
 

@@ -1,6 +1,87 @@
 #include "save/SaveSections.h"
 
+#include "alliance/AllianceManager.h"
+#include "app/GameManager.h"
+#include "characters/GameParts.h"
+#include "economy/PlayerWallet.h"
+#include "economy/XpLevels.h"
+#include "progression/quests/AchivementManager.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
+#include "save/PlayerSaveData.h"
+
+using engine::Json;
+
+namespace {
+
+// What a section holds as text. Anything else in its place can't be read.
+std::string TextOf(const Json& value) {
+    if (!value.IsText()) throw std::runtime_error("it is no text");
+    return value.Text();
+}
+
+SaveSection OfPlayer(std::string key, int flag, std::function<std::string(const PlayerData&)> pack,
+                     std::function<void(PlayerData&, const std::string&)> read) {
+    return {std::move(key), flag,
+            [pack]() -> std::optional<Json> {
+                const PlayerData* player = GameParts::Player();
+                return player ? std::optional<Json>(pack(*player)) : std::nullopt;
+            },
+            [read](const Json& value) {
+                if (PlayerData* player = GameParts::Player()) read(*player, TextOf(value));
+            }};
+}
+
+SaveSection OfGame(std::string key, int flag, std::function<Json(GameManager&)> pack,
+                   std::function<void(GameManager&, const Json&)> read) {
+    return {std::move(key), flag,
+            [pack]() -> std::optional<Json> {
+                GameManager* game = GameManager::Instance.Get();
+                return game ? std::optional<Json>(pack(*game)) : std::nullopt;
+            },
+            [read](const Json& value) {
+                if (GameManager* game = GameManager::Instance.Get()) read(*game, value);
+            }};
+}
+
+std::vector<SaveSection> MakeSections() {
+    using Save = PlayerSaveData;
+    std::vector<SaveSection> sections;
+    sections.push_back(OfPlayer(
+        "MyPlayer", Save::MY_PLAYER, [](const PlayerData& player) { return player.Pack(); },
+        [](PlayerData& player, const std::string& text) { player.Load(text); }));
+    sections.push_back(OfPlayer(
+        "MyCharacters", Save::MY_CHARACTERS, [](const PlayerData& player) { return player.PackCharacters(); },
+        [](PlayerData& player, const std::string& text) { player.LoadCharacters(text); }));
+    sections.push_back(OfPlayer(
+        "Xp_Level", Save::XP_LEVEL, [](const PlayerData& player) { return player.m_XpLevels->Pack(); },
+        [](PlayerData& player, const std::string& text) { player.m_XpLevels->LoadData(text); }));
+    sections.push_back(OfPlayer(
+        "Wallet", Save::WALLET, [](const PlayerData& player) { return player.m_wallet->Pack(); },
+        [](PlayerData& player, const std::string& text) { player.m_wallet->LoadData(text); }));
+    sections.push_back({"progessionData", Save::PROGRESSION,
+                        []() -> std::optional<Json> {
+                            const PlayerProgressionData* progress = GameParts::Progression();
+                            return progress ? std::optional<Json>(progress->Pack()) : std::nullopt;
+                        },
+                        [](const Json& value) {
+                            if (PlayerProgressionData* progress = GameParts::Progression()) progress->Load(value);
+                        }});
+    sections.push_back(OfGame(
+        "AchSaveData", Save::ACHIEVEMENT, [](GameManager& game) { return Json(game.AchivementManager().Pack()); },
+        [](GameManager& game, const Json& value) { game.AchivementManager().Load(TextOf(value)); }));
+    sections.push_back(OfGame(
+        "AllianceData", Save::ALLIANCE, [](GameManager& game) { return Json(game.AllianceManager().Pack()); },
+        [](GameManager& game, const Json& value) { game.AllianceManager().Load(TextOf(value)); }));
+    sections.push_back(OfGame(
+        "ModesUnlocked", Save::MY_PLAYER, [](GameManager& game) { return Json(game.ModesUnlocked); },
+        [](GameManager& game, const Json& value) { game.ModesUnlocked = TextOf(value); }));
+    return sections;
+}
+
+}  // namespace
+
 const std::vector<SaveSection>& SaveSections() {
-    static const std::vector<SaveSection> sections;
+    static const std::vector<SaveSection> sections = MakeSections();
     return sections;
 }

@@ -1,3 +1,4 @@
+#include <cmath>
 #include <map>
 #include <set>
 
@@ -147,4 +148,31 @@ TEST(Robots, LevelRowsAreCountedUpInEqualSteps) {
     EXPECT_EQ(config.m_levelList[1].m_upgradeXp, 15);
     EXPECT_EQ(config.m_levelList[2].m_upgradeXp, 0);
     EXPECT_NEAR(config.m_levelList[1].m_InterpMultiplier, 0.3f, 1e-6f);
+}
+
+// How long a robot stands times how hard it hits, blocks and critical hits included, against a robot like itself.
+static float StrengthOf(const CharacterDetails& robot) {
+    constexpr float HitsBlocked = 0.3f, DamageBySpecials = 0.25f;
+    const GAMEPLAY_VARIABLES& rules = GameVariables::Instance().GameplayVariables;
+    float absorbed = std::lerp(rules.blockPreventMin, rules.blockPreventMax, robot.m_BlockPrevent);
+    float critical =
+        robot.m_CritPercent * robot.m_CritDamage * GameVariables::Instance().CardDamageVariables.DAMAGE_CRITICAL_HIT;
+    return std::sqrt(robot.m_Health / (1 - HitsBlocked * absorbed) * robot.m_Damage * (1 + critical) *
+                     (1 + DamageBySpecials * robot.m_EnergyGain));
+}
+
+TEST(Robots, NoneIsStrongerThanItsRatingSays) {
+    std::map<eRarity, std::vector<Ptr<CharacterDetails>>> byRarity;
+    for (const auto& robot : Catalogue().m_CharCollection) {
+        if (robot->m_eNames == Placeholder) continue;
+        byRarity[robot->m_characterRarity].push_back(robot->Copy());
+        byRarity[robot->m_characterRarity].back()->InitCharacterDetailsForMaxRankAndLevel();
+    }
+    for (const auto& [rarity, robots] : byRarity) {
+        float strengths = 0, ratings = 0;
+        for (const auto& robot : robots) strengths += StrengthOf(*robot), ratings += robot->m_CharRating;
+        for (const auto& robot : robots)
+            EXPECT_NEAR(StrengthOf(*robot) / strengths, robot->m_CharRating / ratings, 0.04f / float(robots.size()))
+                << robot->GetCharacterKey();
+    }
 }

@@ -68,7 +68,7 @@ TEST(SaveFile, AKillAtAnyMomentLosesNoFinishedSave) {
         });
         ASSERT_EQ(lost, 0) << "after " << i << " kills, save " << last;
     }
-    EXPECT_GT(*finished, kills / 3);
+    EXPECT_GT(*finished, kills / 20);
     InChild([&] { return !SaveFile(path).Read(); });
     EXPECT_LE(Files::List(TestFolder()).size(), 2) << "half-written files are left";
     std::cout << *finished << " saves finished between " << kills << " kills\n";

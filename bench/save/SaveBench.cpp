@@ -1,0 +1,24 @@
+#include <benchmark/benchmark.h>
+
+#include "characters/CharMasterCollection.h"
+#include "characters/PlayerInventory.h"
+#include "characters/TeamSystem.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
+#include "save/PlayerSaveData.h"
+
+// What a save costs the main thread, for a player with 200 robots and 2,000 items.
+static void PackAndHandOver(benchmark::State& state) {
+    PlayerData player;
+    PlayerProgressionData progress;
+    PlayerSaveData save;
+    player.InitialiazeTeamSystem();
+    for (const auto& robot : CharMasterCollection::Instance().m_CharCollection)
+        player.AddedCharactersToOwnedList(robot->m_eNames, robot->m_characterRarity, 2);
+    for (int i = 0; i < 2000; ++i)
+        player.m_PlayerInventory->AddLevelUpMaterial(eTierType(1 + i % 5), eCharacterColors(i / 5 % 7));
+    for (auto _ : state) save.SetDirty(PlayerSaveData::ALL, true);
+    PlayerSaveData::Flush();
+    state.counters["robots"] = double(player.m_ownedCharacters.size());
+}
+BENCHMARK(PackAndHandOver)->Unit(benchmark::kMillisecond);

@@ -1,0 +1,29 @@
+#include "characters/CharacterDetails.h"
+#include "characters/GameParts.h"
+#include "characters/PlayerInventory.h"
+#include "economy/Boosts.h"
+#include "economy/ItemInventory.h"
+#include "save/PlayerData.h"
+
+// The player's boosts on his robots' stats.
+
+void CharacterDetails::ApplyBoosts() {
+    const PlayerData* player = GameParts::Player();
+    if (!player) return;
+    const ItemInventory& items = *player->m_PlayerInventory->m_ItemsInventory;
+    if (auto boost = items.GetActiveHP_Boost()) m_Health = boost->GetBoostedHP(m_Health, *this);
+    if (auto boost = items.GetActiveATK_Boost()) m_Damage = boost->GetBoostedDamage(m_Damage, *this);
+    if (auto boost = items.GetActiveSuperBoost()) {
+        m_Health = boost->GetBoostedHP(m_Health, *this);
+        m_Damage = boost->GetBoostedDamage(m_Damage, *this);
+    }
+}
+
+void CharacterDetails::ApplyBoostsOnStat_RoundBased(const Ptr<OwnedBoostInfo>& boost) {
+    if (!boost || !boost->m_BoostBaseRef || boost->m_BoostBaseRef->m_eBoostType != eBoostType::ATK_BOOST) return;
+    ATK_Boost attack(*boost->m_BoostBaseRef);
+    m_Damage = attack.GetBoostedDamage(m_Damage, *this);
+    m_DamageClassBonus = attack.GetBoostedDamage(m_DamageClassBonus, *this);
+}
+
+void CharacterDetails::RemoveBoostsOnStat_RoundBased() { ComputeStats(); }

@@ -1,0 +1,369 @@
+#include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
+#include "config/Localization.h"
+#include "fight/CharacterState.h"
+#include "fight/events/PanelGameNotificationEvents.h"
+#include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AbilityCollection.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/moves/CardTypes.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "progression/EnhancementData.h"
+
+// What a robot's abilities do while it fights.
+
+namespace {
+
+using Kind = eAbilityCategoryType;
+using Power = eAbilityPowerTriggerType;
+using Trigger = eAbilityTriggerType;
+
+bool IsNoReverse(Kind category) { return category >= Kind::NO_REVERSE_ALL && category <= Kind::NO_REVERSE_SIGNATURE; }
+
+// A no-reverse ability answers only when its own kind of move begins, inside the window in which that could be
+// reversed.
+bool NoReverseAnswers(Kind category, Trigger type) {
+    switch (type) {
+        case Trigger::INIT_ALL:
+            return true;
+        case Trigger::INIT_CHARGE:
+            return category == Kind::NO_REVERSE_ALL || category == Kind::NO_REVERSE_CHARGE;
+        case Trigger::INIT_SHARED_SP:
+            return category == Kind::NO_REVERSE_ALL || category == Kind::NO_REVERSE_SPECIAL;
+        case Trigger::INIT_SIGNATURE:
+            return category == Kind::NO_REVERSE_ALL || category == Kind::NO_REVERSE_SIGNATURE;
+        default:
+            return false;
+    }
+}
+
+bool IsMoveStart(Trigger type) { return type >= Trigger::INIT_ALL && type <= Trigger::INIT_SIGNATURE; }
+
+// Odd powers look at their owner, even ones at the opponent, all through the list of those that change in a fight.
+bool ReadsOpponent(Power power) { return Number(power) % 2 == 0; }
+
+AnimationController* ActiveRobot(int playerNum) {
+    if (!GameManager::Instance || !GameManager::Instance->m_zeltTagManager) return nullptr;
+    const ZELTTagManager& teams = GameManager::Instance->MyZELTTagManager();
+    return playerNum == 1 ? teams.GetActivePlayerControlScript() : teams.GetActiveOpponentControlScript();
+}
+
+int CountActive(const CharacterDetails& robot, Power power) {
+    int count = 0;
+    for (const auto& ability : robot.getActiveAbilities())
+        count += power == Power::ABILITIES_ACTIVE || power == Power::oppABILITIES_ACTIVE ||
+                 ((power == Power::BUFFS_ACTIVE || power == Power::oppBUFFS_ACTIVE) && ability->GetIsBuff()) ||
+                 ((power == Power::DEBUFFS_ACTIVE || power == Power::oppDEBUFFS_ACTIVE) && ability->GetIsDeBuff());
+    return count;
+}
+
+void FeedPower(AbilityBase& ability, int playerNum) {
+    Power power = ability.PowerTriggerType();
+    if (power < Power::HEALTH_HIGH || power > Power::oppDEBUFFS_ACTIVE) return;
+    AnimationController* robot = ActiveRobot(ReadsOpponent(power) ? 3 - playerNum : playerNum);
+    if (!robot) return;
+    if (power <= Power::oppHEALTH_LOW) {
+        if (robot->HealthManagerRef()) ability.updatePowerHealth(robot->HealthManagerRef()->FactorHealth());
+    } else if (power <= Power::oppENERGY_LOW) {
+        if (const BattleGaugeSystem* gauge = robot->BattleMeter())
+            ability.updatePowerEnergy(gauge->BattleGaugePoints(), gauge->GetMaxBGPBasedOnSPLevelUnlocked());
+    } else if (power <= Power::oppCOMBO_LOW) {
+        ability.updatePowerCombo(robot->comboCounter);
+    } else if (robot->CharacterDetailsRef()) {
+        ability.updatePowerAbilityCount(float(CountActive(*robot->CharacterDetailsRef(), power)));
+    }
+}
+
+}  // namespace
+
+void CharacterDetails::CheckForAbilityTriggers(int playerNum, Trigger type, bool oppSuccess, float duration,
+                                               bool atReverseWindow) {
+    if (type == Trigger::NONE || type == Trigger::SPECIFIC_MOVE || type == Trigger::MAX) return;
+    auto abilities = m_MyAbilities;  // an ability that starts may grant another
+    for (const auto& [id, ability] : abilities) {
+        if (ability->GetIsPowerAbility() && ability->PowerSpecificTriggerType() == type &&
+            ability->PowerTriggerType() == (oppSuccess ? Power::oppTRIGGER : Power::TRIGGER))
+            ability->updatePowerTrigger();
+
+        bool answers = ability->m_eTriggerType == type && ability->m_triggerOnOppSuccess == oppSuccess;
+        if (IsNoReverse(ability->m_eAbilityType) && IsMoveStart(type))
+            answers = answers && atReverseWindow && !oppSuccess && NoReverseAnswers(ability->m_eAbilityType, type);
+        if (!answers) continue;
+        if (duration != -1) ability->SetDuration(duration);
+        ability->CheckForAbilityTrigger(playerNum);
+    }
+}
+
+void CharacterDetails::StartSignatureMoveAbilities(int playerNum, eMyButton move, bool atStart, bool atReverseWindow,
+                                                   float duration) {
+    for (const SignatureMoveAbility* slot : {&m_SigMoveAbility1, &m_SigMoveAbility2, &m_SigMoveAbility3}) {
+        if (slot->abilityMove != move || slot->triggerAtStart != atStart) continue;
+        Ptr<AbilityBase> ability = GetSigMoveAbilityByKey(slot->abilityName);
+        if (!ability || (IsNoReverse(ability->m_eAbilityType) && !atReverseWindow)) continue;
+        if (duration != -1) ability->SetDuration(duration);
+        ability->CheckForAbilityTrigger(playerNum);
+    }
+}
+
+void CharacterDetails::CheckSignatureMoveAbilityTrigger(int playerNum, eMyButton move, bool atStart,
+                                                        bool atReverseWindow, float duration) {
+    StartSignatureMoveAbilities(playerNum, move, atStart, atReverseWindow, duration);
+}
+
+// The robots have one signature move, so their slots name no card.
+void CharacterDetails::CheckSignatureMoveAbilityTriggerZELT(int playerNum, CharacterState move, bool atStart,
+                                                            bool atReverseWindow, float duration) {
+    if (move == CharacterState::SpecialMove3)
+        StartSignatureMoveAbilities(playerNum, eMyButton::NONE, atStart, atReverseWindow, duration);
+}
+
+void CharacterDetails::AbilitiesUpdate(int playerNum) {
+    ForEachAbility([&](AbilityBase& ability) {
+        if (ability.IsActive() && ability.GetIsPowerAbility()) FeedPower(ability, playerNum);
+        ability.Update();
+    });
+}
+
+void CharacterDetails::CheckForPowerTriggerTimeInterval() {
+    for (const auto& [id, ability] : m_MyAbilities)
+        if (ability->GetIsPowerAbility() && ability->PowerTriggerType() == Power::TIME_INTERVAL)
+            ability->updatePowerTrigger();
+}
+
+bool CharacterDetails::getHasTimeIntervalAbility() const {
+    return std::ranges::any_of(m_MyAbilities,
+                               [](auto& entry) { return entry.second->m_eTriggerType == Trigger::TIME_INTERVAL; });
+}
+
+bool CharacterDetails::getHasTimeIntervalPowerAbility() const {
+    return std::ranges::any_of(m_MyAbilities, [](auto& entry) {
+        return entry.second->GetIsPowerAbility() && entry.second->PowerTriggerType() == Power::TIME_INTERVAL;
+    });
+}
+
+// Powers that follow the place in a mode come in rows of two for any mode, story, events and alliance.
+static bool PowerConcerns(Power power, Power first, eGameMode mode) {
+    int row = (Number(power) - Number(first)) / 2;
+    if (power < first || row > 3) return false;
+    switch (row) {
+        case 0:
+            return true;
+        case 1:
+            return mode == eGameMode::STORY_MODE;
+        case 2:
+            return mode == eGameMode::PVE_EVENT;
+        default:
+            return mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::ALLIANCE_WAR;
+    }
+}
+
+void CharacterDetails::CheckForPowerEpisodeIndex(eGameMode mode, int index) {
+    for (const auto& [id, ability] : m_MyAbilities)
+        if (ability->GetIsPowerAbility() &&
+            PowerConcerns(ability->PowerTriggerType(), Power::EPISODE_DIFFICULTY_HIGH, mode))
+            ability->updatePowerDifficultyIndex(index);
+}
+
+void CharacterDetails::CheckForPowerFightIndex(eGameMode mode, int index) {
+    for (const auto& [id, ability] : m_MyAbilities)
+        if (ability->GetIsPowerAbility() && PowerConcerns(ability->PowerTriggerType(), Power::FIGHT_NUMBER_HIGH, mode))
+            ability->updatePowerFights(index);
+}
+
+// The robot that this one faces now, whichever side it stands on.
+static const CharacterDetails* OpponentOf(const CharacterDetails& robot) {
+    for (int side : {1, 2}) {
+        AnimationController *own = ActiveRobot(side), *other = ActiveRobot(3 - side);
+        if (own && other && own->CharacterDetailsRef().Get() == &robot) return other->CharacterDetailsRef().Get();
+    }
+    return nullptr;
+}
+
+// Enhancements against robots of one rarity, show, class or gender stand in rows, in the order of those.
+static bool IsAgainst(eEnhancementType type, const CharacterDetails& opponent) {
+    using Type = eEnhancementType;
+    constexpr eRarity rarities[] = {eRarity::STAR_1, eRarity::STAR_2, eRarity::STAR_3, eRarity::STAR_4,
+                                    eRarity::HERO,   eRarity::STAR_5, eRarity::STAR_6, eRarity::RISING_STAR};
+    if (type >= Type::ENHANCE_VS_STAR_1 && type <= Type::ENHANCE_VS_RISING_STAR)
+        return rarities[Number(type) - Number(Type::ENHANCE_VS_STAR_1)] == opponent.m_characterRarity;
+    if (type >= Type::ENHANCE_VS_DUVIZIRUD && type <= Type::ENHANCE_VS_LEGENDS)
+        return Number(type) - Number(Type::ENHANCE_VS_DUVIZIRUD) == Number(opponent.m_ShowType);
+    if (type >= Type::ENHANCE_VS_ZADUZOD && type <= Type::ENHANCE_VS_UNDERGROUND)
+        return Number(type) - Number(Type::ENHANCE_VS_ZADUZOD) + 1 == Number(opponent.m_characterColors);
+    return type == (opponent.m_IsMale ? Type::ENHANCE_VS_MALE : Type::ENHANCE_VS_FEMALE);
+}
+
+void CharacterDetails::EnhanceStats(eEnhancementType type, float value) {
+    using Type = eEnhancementType;
+    switch (type) {
+        case Type::ENHANCE_DAMAGE_ALL:
+            m_enhanceDamageAll = value;
+            break;
+        case Type::ENHANCE_DAMAGE_T2T:
+            m_enhanceDamageT2T = value;
+            break;
+        case Type::ENHANCE_DAMAGE_CHARGE:
+            m_enhanceDamageCharge = value;
+            break;
+        case Type::ENHANCE_DAMAGE_SPECIAL:
+            m_enhanceDamageSpecial = value;
+            break;
+        case Type::ENHANCE_DAMAGE_SIGNATURE:
+            m_enhanceDamageSignature = m_enhanceDamageSuper = value;
+            break;
+        case Type::ENHANCE_FOCUS:
+            m_enhanceDamageFocus = m_enhanceCriticalDamageFocus = true;
+            break;
+        case Type::ENHANCE_BLOCK:
+            m_enhanceBlock = value;
+            break;
+        case Type::ENHANCE_ENERGY_GAIN:
+            m_enhanceEnergy = value;
+            break;
+        case Type::ENHANCE_CRITICAL_RATE:
+            m_enhanceCriticalRate = value;
+            break;
+        case Type::ENHANCE_CRITICAL_DAMAGE:
+            m_enhanceCriticalDamage = value;
+            break;
+        default:
+            if (const CharacterDetails* opponent = OpponentOf(*this); opponent && IsAgainst(type, *opponent))
+                m_enhanceDamageCharType = value;
+    }
+}
+
+void CharacterDetails::EnhanceAbilities(const Ptr<EnhancementData>& enhancement) {
+    ResetEnhancements();
+    ForEachAbility([&](AbilityBase& ability) {
+        ability.ResetEnhanceVariables();
+        if (!enhancement) return;
+        ability.SetEnhanceParam(enhancement->GetAbilityParam(ability.m_eAbility, ability.m_eAbilityType));
+        ability.SetEnhanceProbability(enhancement->GetAbilityProbability(ability.m_eAbility, ability.m_eAbilityType));
+        float duration = enhancement->GetAbilityDuration(ability.m_eAbility, ability.m_eAbilityType);
+        if (duration != 1) ability.SetEnhanceDuration(duration);
+    });
+    if (enhancement) EnhanceStats(enhancement->enhancementType, enhancement->value);
+}
+
+template <class Test>
+bool CharacterDetails::StopAbilities(Test test) {
+    bool stopped = false;
+    for (const auto& ability : getActiveAbilities()) {
+        if (ability->GetIsPowerAbility() || !test(*ability)) continue;
+        ability->StopAbility(true);
+        stopped = true;
+    }
+    return stopped;
+}
+
+void CharacterDetails::CancelSpecificAbility(int playerNum, Kind category) {
+    if (StopAbilities([&](const AbilityBase& ability) { return ability.m_eAbilityType == category; }))
+        PanelGameNotificationEvents::OnRemoveAbilityEvent(playerNum, category);
+}
+
+void CharacterDetails::CancelDebuffAbilities(int playerNum) {
+    if (StopAbilities([](const AbilityBase& ability) { return ability.GetIsDeBuff(); }))
+        PanelGameNotificationEvents::OnRemoveAbilityEvent(playerNum, Kind::NONE);
+}
+
+void CharacterDetails::CancelBuffAbilities(int playerNum) {
+    if (StopAbilities([](const AbilityBase& ability) { return ability.GetIsBuff(); }))
+        PanelGameNotificationEvents::OnRemoveAbilityEvent(playerNum, Kind::MAX);
+}
+
+void CharacterDetails::CancelAllAbilitiesOnTagOut() {
+    for (const auto& ability : getActiveAbilities()) ability->StopAbility(true);
+}
+
+void CharacterDetails::CancelDebuffAbilitiesOnTagOut() {
+    for (const auto& ability : getActiveAbilities())
+        if (AbilityBase::GetAbilityPlayer(ability->m_eAbilityType, 1) != 1) ability->StopAbility(true);
+}
+
+// Whether a running ability of one kind keeps off an opponent's of another.
+static bool Resists(Kind own, Kind category) {
+    bool drainsEnergy = category == Kind::ENERGY_BLEED || category == Kind::ENERGY_STEAL;
+    bool drainsHealth = category == Kind::HEALTH_BLEED || category == Kind::HEALTH_STEAL;
+    switch (own) {
+        case Kind::NO_DEBUFFS:
+            return drainsEnergy || drainsHealth ||
+                   (category >= Kind::REDUCE_DAMAGE && category <= Kind::REDUCE_BLOCK) ||
+                   category == Kind::RANDOM_DEBUFF || category == Kind::STUN || category == Kind::NO_oBUFFS ||
+                   category == Kind::PIN_EARLY || IsNoReverse(category) || category == Kind::RANDOM_NO_REVERSE;
+        case Kind::NO_ENERGY_BLEED:
+            return drainsEnergy;
+        case Kind::NO_HEALTH_BLEED:
+            return drainsHealth;
+        case Kind::NO_oBUFFS: {
+            constexpr Kind buffs[] = {Kind::HEALTH_REGEN,   Kind::CRITICAL_RATE,      Kind::CRITICAL_DAMAGE,
+                                      Kind::RANDOM_BUFF,    Kind::CHARGE_UNBLOCKABLE, Kind::AUTO_REVERSE_ALL,
+                                      Kind::HOT_TAG,        Kind::RANDOM_DAMAGE,      Kind::RANDOM_CHARGE,
+                                      Kind::RANDOM_SPECIAL, Kind::RANDOM_SIGNATURE,   Kind::RANDOM_CRITICAL_NEXT};
+            return (category >= Kind::DAMAGE && category <= Kind::ENERGY_GAIN) || std::ranges::count(buffs, category);
+        }
+        case Kind::NO_REDUCE_DAMAGE:
+            return category == Kind::REDUCE_DAMAGE;
+        case Kind::NO_STUN:
+            return category == Kind::STUN;
+        default:
+            return false;
+    }
+}
+
+bool CharacterDetails::didAbilityResist(Kind category, int playerNum) {
+    for (const auto& ability : getActiveAbilities()) {
+        if (!Resists(ability->m_eAbilityType, category)) continue;
+        PanelGameNotificationEvents::OnUpdateActionEvent(playerNum, Localize("k_GAMEPLAY_NOTIFICATION_ABILITY_RESIST"),
+                                                         2);
+        ability->displayResistAbility();
+        return true;
+    }
+    return false;
+}
+
+bool CharacterDetails::attemptTriggerStunAbility(int playerNum) {
+    if (!m_StunAbility) return false;
+    m_StunAbility->CheckForAbilityTrigger(playerNum);
+    return m_StunAbility->IsActive();
+}
+
+void CharacterDetails::TriggerTauntEnergyGainAbility(int playerNum) {
+    if (m_TauntAbility) m_TauntAbility->StartAbilityForced(playerNum);
+}
+
+void CharacterDetails::TriggerSignatureAbility(int playerNum) {
+    if (auto ability = GetAbilityByKey(m_SignatureAbility.abilityName)) ability->StartAbilityForced(playerNum);
+}
+
+void CharacterDetails::SetTimeForSignatureAbilityTrigger(int playerNum, float length) {
+    CheckForAbilityTriggers(playerNum, Trigger::SIGNATURE_ACTIVE, false, length);
+}
+
+void CharacterDetails::ResetPityValueForAbilities(int) {
+    ForEachAbility([](AbilityBase& ability) { ability.ResetPityValue(); });
+}
+
+Ptr<AbilityBase> CharacterDetails::GetSignatureAbilityByButton(eMyButton button) const {
+    for (const SignatureMoveAbility* slot : {&m_SigMoveAbility1, &m_SigMoveAbility2, &m_SigMoveAbility3})
+        if (slot->abilityMove == button)
+            if (auto ability = GetSigMoveAbilityByKey(slot->abilityName)) return ability;
+    return {};
+}
+
+void CharacterDetails::SetStealSignatureAbility(const SignatureMoveAbility& slot) {
+    Ptr<AbilityBase> ability = AbilityCollection::Instance().GetAbility(slot.abilityName, true);
+    if (!ability) return;
+    ability->SetVariablesSigMove(slot);
+    ability->Init(this);
+    ability->ModifyAbilityParams();
+    ability->SetProbabilities(m_characterRarity);
+    m_MySigMoveAbilities[slot.abilityName] = ability;
+    m_SigMoveAbility3 = slot;
+}
+
+void CharacterDetails::ApplyCardAndCharDamage(float& damage, bool& applied) const {
+    applied = true;
+    damage *= m_DamageClassBonus;
+}

@@ -1,0 +1,389 @@
+#include "alliance/AllianceManager.h"
+#include "characters/GameParts.h"
+#include "characters/PlayerInventory.h"
+#include "config/GameVariables.h"
+#include "core/GameClock.h"
+#include "economy/AutoWinTickets.h"
+#include "economy/Boosts.h"
+#include "economy/Currency.h"
+#include "economy/EnergyRefills.h"
+#include "economy/HealReviveKits.h"
+#include "economy/ItemInventory.h"
+#include "economy/OwnedGacha.h"
+#include "economy/PlayerWallet.h"
+#include "economy/StashInventory.h"
+#include "economy/TimedItems.h"
+#include "economy/UpgradeMaterials.h"
+#include "economy/Warehouse.h"
+#include "save/PlayerData.h"
+#include "save/PlayerSaveData.h"
+
+// What comes into the inventory, what goes out, and the stash that takes what has no room.
+
+namespace {
+
+using Category = eItemCategory;
+
+// One family of items: its units are named by a category and two numbers.
+struct Family {
+    Category category;
+    bool (*add)(ItemInventory&, int, int);
+    bool (*fits)(const ItemInventory&, int, int);
+    Ptr<OwnedItem> (*make)(int, int);
+};
+
+const Warehouse& Catalogues() { return Warehouse::Instance(); }
+
+Ptr<LevelUpMaterial> LevelUp(int tier, int color) {
+    return Catalogues().MyLevelUpCollection->GetLevelUpMaterial(eTierType(tier), eCharacterColors(color));
+}
+Ptr<RankUpMaterial> RankUp(int tier, int type) {
+    return Catalogues().MyRankUpMatCollection->GetRankupMaterial(eTierType(tier), eRankUpMaterialTypes(type));
+}
+Ptr<OverDriveMaterial> OverDrive(int rarity, int color) {
+    return Catalogues().ODMatCollection->GetOverDriveMaterial(eRarity(rarity), eCharacterColors(color));
+}
+Ptr<StyleSkillMaterial> StyleSkill(int rarity, int color) {
+    return Catalogues().StyleSkillsCollection->GetStyleSkills(eRarity(rarity), eCharacterColors(color));
+}
+template <class Entry, class... Args>
+Ptr<OwnedItem> Unit(Args... args) {
+    return Make<Entry>(args...);
+}
+
+using Items = ItemInventory;
+constexpr Family Families[] = {
+    {Category::CHAR_LEVELUP_MATERIAL,
+     [](Items& items, int a, int b) { return items.AddLevelUpMaterial(LevelUp(a, b)); },
+     [](const Items& items, int a, int b) { return items.CheckAddLevelUpMaterial(LevelUp(a, b), 1); },
+     [](int a, int b) { return LevelUp(a, b) ? Unit<OwnedLevelUpMaterial>(LevelUp(a, b)) : nullptr; }},
+    {Category::CHAR_RANKUP_MATERIAL, [](Items& items, int a, int b) { return items.AddRankUpMaterial(RankUp(a, b)); },
+     [](const Items& items, int a, int b) { return items.CheckAddRankUpMaterial(RankUp(a, b), 1); },
+     [](int a, int b) { return RankUp(a, b) ? Unit<OwnedRankUpMaterial>(RankUp(a, b)) : nullptr; }},
+    {Category::OVERDRIVE_MATERIAL,
+     [](Items& items, int a, int b) { return items.AddOverdriveMaterial(OverDrive(a, b)); },
+     [](const Items& items, int a, int b) { return items.CheckAddOverDriveMaterial(OverDrive(a, b), 1); },
+     [](int a, int b) { return OverDrive(a, b) ? Unit<OwnedOverDriveMaterial>(OverDrive(a, b)) : nullptr; }},
+    {Category::SKILL_MATERIAL_STYLE,
+     [](Items& items, int a, int b) { return items.AddStyleSkillMaterial(StyleSkill(a, b)); },
+     [](const Items& items, int a, int b) { return items.CheckAddStyleSkillMaterial(StyleSkill(a, b), 1); },
+     [](int a, int b) { return StyleSkill(a, b) ? Unit<OwnedStyleSkillMaterial>(StyleSkill(a, b)) : nullptr; }},
+    {Category::HEAL_REVIVE_KIT,
+     [](Items& items, int a, int) { return items.AddHealReviveKitToInventory(eHealKitType(a)); },
+     [](const Items& items, int a, int) { return items.CheckAddHealReviveKit(eHealKitType(a), 1); },
+     [](int a, int) { return Unit<OwnedHealReviveKit>(eHealKitType(a)); }},
+    {Category::ALLIANCE_HEAL_REVIVE_KIT,
+     [](Items& items, int a, int) { return items.AddAllianceHealReviveKitToInventory(eAllianceHealKitType(a)); },
+     [](const Items& items, int a, int) { return items.CheckAddAllianceHealReviveKit(eAllianceHealKitType(a), 1); },
+     [](int a, int) { return Unit<AllianceOwnedHealReviveKit>(eAllianceHealKitType(a)); }},
+    {Category::ENERGY_REFILLS,
+     [](Items& items, int a, int b) { return items.AddEnergyRefills(eEnergyRefillsTypes(a), eEnergyMode(b), 1); },
+     [](const Items& items, int a, int b) {
+         return items.CheckAddEnergyRefills(eEnergyRefillsTypes(a), eEnergyMode(b), 1);
+     },
+     [](int a, int b) { return Unit<OwnedEnergyRefills>(eEnergyRefillsTypes(a), eEnergyMode(b)); }},
+    {Category::AUTO_WIN_TICKET,
+     [](Items& items, int a, int) { return items.AddAutoWinTicketToInventory(eDifficulty(a)); },
+     [](const Items& items, int a, int) { return items.CheckAddAutoWinTicket(eDifficulty(a), 1); },
+     [](int a, int) { return Unit<OwnedAutoWinTicket>(eDifficulty(a)); }},
+    {Category::BOOSTS, [](Items& items, int a, int) { return items.AddBoostToInventory(eBoostID(a)); },
+     [](const Items& items, int a, int) { return items.CheckAddBoost(eBoostID(a), 1); },
+     [](int a, int) { return Unit<OwnedBoostInfo>(eBoostID(a)); }},
+    {Category::VERSUS_BOOST, [](Items& items, int a, int) { return items.AddVSBoostToInventory(eVSBoostID(a)); },
+     [](const Items& items, int a, int) { return items.CheckAddVSBoost(eVSBoostID(a), 1); },
+     [](int a, int) { return Unit<OwnedVersusBoostInfo>(eVSBoostID(a)); }},
+    {Category::ALLIANCE_POINT_MULTIPLIER,
+     [](Items& items, int a, int) { return items.AddAlliancePointMultiplierItem(eAlliancePointMultiplierItemType(a)); },
+     [](const Items& items, int a, int) {
+         return items.CheckAddAlliancePointMultiplier(eAlliancePointMultiplierItemType(a), 1);
+     },
+     [](int a, int) { return Unit<OwnedAlliancePointMultiplierItem>(eAlliancePointMultiplierItemType(a)); }},
+};
+
+const Family* FamilyOf(Category category) {
+    for (const Family& family : Families)
+        if (family.category == category) return &family;
+    return nullptr;
+}
+
+template <class Definition>
+int CostOf(const Ptr<Definition>& definition) {
+    return definition ? definition->m_SellingCost : 0;
+}
+
+}  // namespace
+
+// True when there was room. Otherwise the unit waits in the stash.
+bool PlayerInventory::AddUnit(eItemCategory category, int subtype1, int subtype2) {
+    const Family* family = FamilyOf(category);
+    if (!family) return false;
+    bool added = family->add(*m_ItemsInventory, subtype1, subtype2);
+    Ptr<OwnedItem> unit = added ? nullptr : family->make(subtype1, subtype2);
+    if (unit) {
+        if (unit->Quantity() != 1) unit->SetQuantity(1);
+        m_StashInventory->AddItemsToStash(unit);
+    }
+    return added;
+}
+
+bool PlayerInventory::AddLevelUpMaterial(eTierType tier, eCharacterColors color) {
+    return AddUnit(Category::CHAR_LEVELUP_MATERIAL, Number(tier), Number(color));
+}
+bool PlayerInventory::AddRankUpMaterial(eTierType tier, eRankUpMaterialTypes type) {
+    return AddUnit(Category::CHAR_RANKUP_MATERIAL, Number(tier), Number(type));
+}
+bool PlayerInventory::AddOverDriveMaterial(eRarity rarity, eCharacterColors color) {
+    return AddUnit(Category::OVERDRIVE_MATERIAL, Number(rarity), Number(color));
+}
+bool PlayerInventory::AddStyleSkillMaterial(eRarity rarity, eCharacterColors color) {
+    return AddUnit(Category::SKILL_MATERIAL_STYLE, Number(rarity), Number(color));
+}
+bool PlayerInventory::AddHealReviveKitToInventory(eHealKitType type) {
+    return AddUnit(Category::HEAL_REVIVE_KIT, Number(type));
+}
+bool PlayerInventory::AddAllianceHealReviveKitToInventory(eAllianceHealKitType type) {
+    return AddUnit(Category::ALLIANCE_HEAL_REVIVE_KIT, Number(type));
+}
+bool PlayerInventory::AddEnergyRefills(eEnergyRefillsTypes type, eEnergyMode mode) {
+    return AddUnit(Category::ENERGY_REFILLS, Number(type), Number(mode));
+}
+bool PlayerInventory::AddAutoWinTicket(eDifficulty difficulty) {
+    return AddUnit(Category::AUTO_WIN_TICKET, Number(difficulty));
+}
+bool PlayerInventory::AddBoost(eBoostID id) { return id != eBoostID::NONE && AddUnit(Category::BOOSTS, Number(id)); }
+bool PlayerInventory::AddVSBoost(eVSBoostID id) {
+    return id != eVSBoostID::NONE && AddUnit(Category::VERSUS_BOOST, Number(id));
+}
+
+void PlayerInventory::AddGachaReRoll(eSeasonPassType type) {
+    Ptr<SeasonPass> pass = Catalogues().MySeasonPassCollection->GetSeasonPassReference(type);
+    if (!pass || !pass->GetValid(GameClock::Seconds())) return;
+    auto& rerolls = m_ItemsInventory->m_OwnedGachaReRollList;
+    int most = GetSeasonPassInventoryMaxCount(GameVariables::Instance().m_SeasonPassVariable.m_MaxGachaReRollCount);
+    auto held = std::ranges::find(rerolls, type, &OwnedGachaReRoll::m_SeasonPassType);
+    if (m_ItemsInventory->GetOwnedRerollCount(type) >= most) {
+        auto reroll = Make<OwnedGachaReRoll>(*pass);
+        reroll->SetQuantity(1);
+        m_StashInventory->AddItemsToStash(reroll, pass->m_EndTime);
+    } else if (held != rerolls.end()) {
+        (*held)->AddQuantity(1);
+    } else {
+        auto reroll = Make<OwnedGachaReRoll>(*pass);
+        reroll->SetQuantity(1);
+        rerolls.push_back(reroll);
+    }
+}
+
+void PlayerInventory::AddBadgeToInventory(eBadgeType type) {
+    if (type > eBadgeType::None && type < eBadgeType::Max) m_ItemsInventory->AddBadge(type);
+}
+
+void PlayerInventory::AddIconicPointsToInventory(ePointSource source, int quantity, std::int64_t endTime,
+                                                 const std::string& extra) {
+    if (source > ePointSource::None && source < ePointSource::Max)
+        m_ItemsInventory->AddIconicPoints(source, quantity, endTime, extra);
+}
+
+// Outside an alliance it is worth its price in cash.
+void PlayerInventory::AddAlliancePointMultiplierItem(const ItemInfo& item) {
+    auto type = eAlliancePointMultiplierItemType(item.Subtype1);
+    if (AllianceManager::IsInAlliance()) {
+        m_ItemsInventory->AddAlliancePointMultiplierItem(type);
+        return;
+    }
+    auto definition = Catalogues().MyAlliancePointMultiplierCollection->GetAlliancePointMultiplierItemsRef(type);
+    if (int cost = CostOf(definition); cost > 0 && GameParts::Player())
+        GameParts::Player()->m_wallet->AttemptCredit(eCurrency::Cash, cost);
+}
+
+// ---- out ----
+
+void PlayerInventory::RemoveLevelUpFromInventory(eTierType tier, eCharacterColors color) {
+    m_ItemsInventory->RemoveLevelUpFromInventory(tier, color);
+}
+void PlayerInventory::RemoveRankUpFromInventory(eTierType tier, eRankUpMaterialTypes type) {
+    m_ItemsInventory->RemoveRankUpFromInventory(tier, type);
+}
+void PlayerInventory::RemoveOverDriveMaterial(eRarity rarity, eCharacterColors color) {
+    m_ItemsInventory->RemoveOverDriveMaterial(rarity, color);
+}
+void PlayerInventory::RemoveStyleSkillsMaterial(eRarity rarity, eCharacterColors color) {
+    m_ItemsInventory->RemoveStyleSkillsMaterial(rarity, color);
+}
+void PlayerInventory::RemoveHealReviveKitFromInventory(eHealKitType type, int quantity) {
+    if (auto kit = m_ItemsInventory->GetHealReviveKit(type)) kit->ConsumeQuantity(quantity);
+}
+void PlayerInventory::RemoveAllianceHealReviveKitFromInventory(eAllianceHealKitType type, int quantity) {
+    if (auto kit = m_ItemsInventory->GetAllianceHealReviveKit(type)) kit->ConsumeQuantity(quantity);
+}
+void PlayerInventory::RemoveBoost(eBoostID id, int quantity) {
+    m_ItemsInventory->RemoveBoostFromInventory(id, quantity);
+}
+void PlayerInventory::RemoveVSBoost(eVSBoostID id, int quantity) {
+    m_ItemsInventory->RemoveVSBoostFromInventory(id, quantity);
+}
+void PlayerInventory::RemoveEnergyRefills(eEnergyRefillsTypes type, eEnergyMode mode) {
+    m_ItemsInventory->RemoveEnergyRefils(type, mode);
+}
+void PlayerInventory::RemoveAutoWinTicket(eDifficulty difficulty) { m_ItemsInventory->RemoveAutoWinTicket(difficulty); }
+void PlayerInventory::RemoveGacha(GachaType type, int quantity) {
+    for (int i = std::min(quantity, m_ItemsInventory->GetGachaQuantity(type)); i > 0; --i)
+        m_ItemsInventory->RemoveGacha(type);
+}
+void PlayerInventory::RemoveGachaShards(GachaType type, int quantity) {
+    m_ItemsInventory->RemoveGachaShards(type, quantity);
+}
+
+bool PlayerInventory::RemoveGachaReroll(eSeasonPassType type) {
+    if (type == eSeasonPassType::NONE) type = Catalogues().MySeasonPassCollection->GetActiveSeasonPassType();
+    auto& rerolls = m_ItemsInventory->m_OwnedGachaReRollList;
+    auto held = std::ranges::find(rerolls, type, &OwnedGachaReRoll::m_SeasonPassType);
+    if (held == rerolls.end()) return false;
+    (*held)->ConsumeQuantity(1);
+    if ((*held)->Quantity() == 0) rerolls.erase(held);
+    return true;
+}
+
+// ---- stash ----
+
+std::vector<StashItemInfo> PlayerInventory::GetStashListInfo() const {
+    std::vector<StashItemInfo> list;
+    for (const auto& item : m_StashInventory->GetStashList()) list.emplace_back(int(list.size()), item);
+    return list;
+}
+
+int PlayerInventory::CheckSellStashItem(const Ptr<OwnedItem>& item) const {
+    if (!item) return 0;
+    ItemInfo info = item->Info();
+    switch (item->m_eCategory) {
+        case Category::CHAR_LEVELUP_MATERIAL:
+            return CostOf(LevelUp(info.Subtype1, info.Subtype2));
+        case Category::CHAR_RANKUP_MATERIAL:
+            return CostOf(RankUp(info.Subtype1, info.Subtype2));
+        case Category::OVERDRIVE_MATERIAL:
+            return CostOf(OverDrive(info.Subtype1, info.Subtype2));
+        case Category::SKILL_MATERIAL_STYLE:
+            return CostOf(StyleSkill(info.Subtype1, info.Subtype2));
+        case Category::HEAL_REVIVE_KIT:
+            return CostOf(item.As<OwnedHealReviveKit>()->m_HealthKitRef);
+        case Category::ALLIANCE_HEAL_REVIVE_KIT:
+            return CostOf(item.As<AllianceOwnedHealReviveKit>()->m_AllianceHealthKitRef);
+        case Category::ENERGY_REFILLS:
+            return CostOf(item.As<OwnedEnergyRefills>()->m_EnergyRefillsRef);
+        case Category::AUTO_WIN_TICKET:
+            return CostOf(item.As<OwnedAutoWinTicket>()->m_AutoWinTicket);
+        case Category::BOOSTS:
+            return CostOf(item.As<OwnedBoostInfo>()->m_BoostBaseRef);
+        case Category::VERSUS_BOOST:
+            return CostOf(item.As<OwnedVersusBoostInfo>()->m_VSBoostBaseRef);
+        case Category::ALLIANCE_POINT_MULTIPLIER:
+            return CostOf(item.As<OwnedAlliancePointMultiplierItem>()->m_AlliancePointMultiplierItem);
+        case Category::GACHA_REROLL:
+            return GameVariables::Instance().m_SeasonPassVariable.m_GachaReRollSellingCostInCash;
+        default:
+            return 0;
+    }
+}
+
+// From the last position to the first, so that the others keep theirs.
+static std::vector<int> Descending(std::vector<int> positions, std::size_t count) {
+    std::ranges::sort(positions, std::greater());
+    positions.erase(std::unique(positions.begin(), positions.end()), positions.end());
+    std::erase_if(positions, [&](int position) { return position < 0 || position >= int(count); });
+    return positions;
+}
+
+Currency PlayerInventory::SellStashItems(const std::vector<int>& positions) {
+    const auto& stash = m_StashInventory->GetStashList();
+    int sum = 0;
+    for (int position : Descending(positions, stash.size())) {
+        sum += CheckSellStashItem(stash[std::size_t(position)]);
+        m_StashInventory->RemoveFromStash(position, false);
+    }
+    if (auto multiplier = m_ItemsInventory->GetActiveCashMultiplier())
+        sum = int(float(sum) * (1 + multiplier->m_Param1 / 100));
+    if (sum > 0 && GameParts::Player()) GameParts::Player()->m_wallet->AttemptCredit(eCurrency::Cash, sum);
+    OnStashChangedEvent();
+    if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::MY_PLAYER);
+    return {eCurrency::Cash, double(sum)};
+}
+
+bool PlayerInventory::TryClaim(const Ptr<OwnedItem>& item) {
+    ItemInfo info = item->Info();
+    if (item->m_eCategory == Category::GACHA_REROLL) {
+        auto type = item.As<OwnedGachaReRoll>()->m_SeasonPassType;
+        if (!m_ItemsInventory->CheckRerollInventoryCountLimit(type, 1)) return false;
+        AddGachaReRoll(type);
+        return true;
+    }
+    const Family* family = FamilyOf(item->m_eCategory);
+    return family && family->fits(*m_ItemsInventory, info.Subtype1, info.Subtype2) &&
+           family->add(*m_ItemsInventory, info.Subtype1, info.Subtype2);
+}
+
+void PlayerInventory::ClaimStashItems(const std::vector<int>& positions) {
+    const auto& stash = m_StashInventory->GetStashList();
+    for (int position : Descending(positions, stash.size()))
+        if (TryClaim(Ptr<OwnedItem>(stash[std::size_t(position)]))) m_StashInventory->RemoveFromStash(position, false);
+    OnStashChangedEvent();
+    OnInventoryChangedEvent();
+}
+
+void PlayerInventory::TryMoveValidItemsFromStash() {
+    std::vector<int> all(m_StashInventory->GetStashList().size());
+    for (std::size_t i = 0; i < all.size(); ++i) all[i] = int(i);
+    if (!all.empty()) ClaimStashItems(all);
+}
+
+std::vector<ItemInfo> PlayerInventory::CheckClaimStashItems(const std::vector<int>& positions) const {
+    std::vector<ItemInfo> tooMany;
+    const auto& stash = m_StashInventory->GetStashList();
+    for (int position : Descending(positions, stash.size())) {
+        ItemInfo info = stash[std::size_t(position)]->Info();
+        const Family* family = FamilyOf(info.Item);
+        if (family && !family->fits(*m_ItemsInventory, info.Subtype1, info.Subtype2)) tooMany.push_back(info);
+    }
+    return tooMany;
+}
+
+void PlayerInventory::MoveExtraUnits(OwnedItem& held) {
+    int most = held.MaxQuantity();
+    ItemInfo info = held.Info();
+    const Family* family = FamilyOf(held.m_eCategory);
+    for (int extra = held.Quantity() - most; family && most > 0 && extra > 0; --extra) {
+        Ptr<OwnedItem> unit = family->make(info.Subtype1, info.Subtype2);
+        if (!unit) break;
+        if (unit->Quantity() != 1) unit->SetQuantity(1);
+        held.ConsumeQuantity(1);
+        m_StashInventory->AddItemsToStash(unit);
+    }
+}
+
+void PlayerInventory::MoveAllExtraItemsToStash() {
+    ItemInventory& items = *m_ItemsInventory;
+    auto walk = [this](auto& entries) {
+        for (auto& [key, entry] : entries) MoveExtraUnits(*entry);
+    };
+    walk(items.m_OwnedRankUpMaterial);
+    walk(items.m_OwnedHealReviveKits);
+    walk(items.m_AllianceOwnedHealReviveKits);
+    walk(items.m_OwnedOverDriveMaterial);
+    walk(items.m_OwnedStyleSkillMaterial);
+    walk(items.m_OwnedBoostCollection);
+    walk(items.m_OwnedVsBoostCollection);
+    walk(items.m_OwnedAutoWinTicket);
+    for (auto& entry : items.m_OwnedEnergyRefills) MoveExtraUnits(*entry);
+
+    // These are one entry a unit: the latest of a kind go.
+    auto& levelUps = items.m_OwnedLevelUpMaterial;
+    for (std::size_t i = levelUps.size(); i-- > 0;) {
+        ItemInfo info = levelUps[i]->Info();
+        if (items.GetLevelUpMaterialCount(eTierType(info.Subtype1), eCharacterColors(info.Subtype2)) <=
+            levelUps[i]->MaxQuantity())
+            continue;
+        Ptr<OwnedItem> unit = levelUps[i];
+        levelUps.erase(levelUps.begin() + std::ptrdiff_t(i));
+        m_StashInventory->AddItemsToStash(unit);
+    }
+    OnInventoryChangedEvent();
+}

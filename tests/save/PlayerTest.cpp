@@ -1,0 +1,128 @@
+#include "Test.h"
+#include "characters/CharMasterCollection.h"
+#include "characters/GameParts.h"
+#include "characters/PlayerInventory.h"
+#include "characters/TeamSystem.h"
+#include "core/GameClock.h"
+#include "economy/PlayerWallet.h"
+#include "economy/XpLevels.h"
+#include "progression/quests/QuestCallbackManager.h"
+#include "save/PlayerData.h"
+#include "save/PlayerModeEnergy.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
+
+namespace {
+
+using Name = eCharacterNames;
+using Rarity = eRarity;
+
+struct Listener : engine::Tracked {};
+
+class Player : public testing::Test {
+protected:
+    Player() {
+        GameClock::SetTest(1000000);
+        player.InitialiazeTeamSystem();
+        player.Initialiaze();
+    }
+    ~Player() override { GameClock::SetTest(0); }
+    Ptr<CharacterDetails> Add(Name name, Rarity rarity, int quantity = 1) {
+        player.AddedCharactersToOwnedList(name, rarity, quantity);
+        return player.GetOwnedCharacterDetails(name, rarity);
+    }
+
+    PlayerData player;
+    Listener listener;
+};
+
+}  // namespace
+
+TEST_F(Player, CopiesOfARobotGiveOverdrive) {
+    std::vector<std::tuple<Name, Rarity, int>> heard;
+    GameParts::Quests().m_OnCharOverdrive.Add(
+        &listener, [&](Name name, Rarity rarity, int steps) { heard.emplace_back(name, rarity, steps); });
+    std::string best;
+    PanelMenuPlayerEvents::OnCharacterBestEvent.Add(&listener, [&](const std::string& icon, Rarity) { best = icon; });
+
+    Ptr<CharacterDetails> hopsy = Add(Name::Hopsy, Rarity::STAR_2, 3);
+    EXPECT_EQ(player.m_ownedCharacters.size(), 1);
+    EXPECT_EQ(player.GetOwnedCharacter(Name::Hopsy, Rarity::STAR_2)->Quantity(), 3);
+    EXPECT_EQ(hopsy->m_OverDriveLevel, 2);
+    EXPECT_EQ(heard, (std::vector<std::tuple<Name, Rarity, int>>{{Name::Hopsy, Rarity::STAR_2, 2}}));
+    EXPECT_EQ(best, hopsy->GetCharacterIcon());
+    EXPECT_EQ(player.m_newOwnedCharacters, std::vector{Name::Hopsy});
+
+    player.ConsumeCharacter(Name::Hopsy, Rarity::STAR_2);
+    EXPECT_EQ(hopsy->m_OverDriveLevel, 1);
+}
+
+TEST_F(Player, RobotsThatAreGoneLeaveTheirSquads) {
+    Ptr<CharacterDetails> tavro = Add(Name::Tavro, Rarity::STAR_1), krillo = Add(Name::Krillo, Rarity::STAR_1);
+    Team& team = player.m_teamSystem->m_storyModeTeam;
+    team.SetCharacterForSlot(tavro, 0);
+    team.SetCharacterForSlot(krillo, 1);
+    team.SetHealthForSlot(10, 0);
+    EXPECT_EQ(tavro->CurrentHealth(), 10);
+
+    team.ResetCharacters();
+    EXPECT_EQ(team.GetCharacterListForTeam().size(), 2);
+    EXPECT_EQ(tavro->CurrentHealth(), tavro->m_Health);
+    EXPECT_FALSE(team.IsAllFemaleTeam());
+
+    player.RemoveCharacterFromOwnedList(Name::Tavro, Rarity::STAR_1, 1);
+    EXPECT_EQ(team.GetCharacters().size(), std::size_t(team.Count()));
+    EXPECT_FALSE(team.GetCharacterForSlot(0));
+    EXPECT_EQ(player.m_bestCharacter, krillo->Info());
+    team.Reset();
+    EXPECT_EQ(team.GetNonEmptySlotCount(), 0);
+}
+
+TEST_F(Player, EnergyRefillsWithTheClockAndNeverLosesByIt) {
+    ModeSpecificEnergy& energy = *player.m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT);
+    int full = energy.EnergyLevel();
+    EXPECT_EQ(full, energy.GetMaxEnergy());
+    EXPECT_TRUE(energy.AttemptConsumeEnergy(3));
+    EXPECT_FALSE(energy.AttemptConsumeEnergy(full));
+    GameClock::SetTest(1000000 + energy.EnergyFillingSecs());
+    energy.Refill();
+    EXPECT_EQ(energy.EnergyLevel(), full - 2);
+    GameClock::SetTest(1000000 - 3600);
+    energy.Refill();
+    EXPECT_EQ(energy.EnergyLevel(), full - 2);
+    GameClock::SetTest(1000000 + 1000000);
+    energy.Refill();
+    EXPECT_EQ(energy.EnergyLevel(), full);
+    EXPECT_EQ(energy.m_waitSec, 0);
+}
+
+TEST_F(Player, RatingsRoundUpAndKeepTheRostersOrder) {
+    Add(Name::UNIT_K7R, Rarity::STAR_1);
+    Add(Name::Zada, Rarity::STAR_1);
+    Add(Name::Karvanth, Rarity::STAR_2);
+    auto top = player.GetTopCharacters(2);
+    ASSERT_EQ(top.size(), 2);
+    EXPECT_EQ(top[0]->m_eNames, Name::Karvanth);
+    EXPECT_EQ(top[1]->m_eNames, Name::UNIT_K7R);
+    EXPECT_EQ(player.GetTopCharactersByGender(false, 5).size(), 1);
+    EXPECT_EQ(player.GetTotalRating(), 50 + 50 + 104);
+    EXPECT_EQ(player.GetAverageRating(), 68);
+    player.CalculateTopCharactersAverage();
+    EXPECT_EQ(player.m_averageRatingTopChars, 68);
+    EXPECT_EQ(player.GetDeathSquadRarityForEvent({Rarity::STAR_1, Rarity::HERO, Rarity::STAR_3}, Rarity::STAR_1, true),
+              Rarity::STAR_3);
+}
+
+TEST_F(Player, ASpentRankGivesTheNextOne) {
+    Ptr<CharacterDetails> robot = Add(Name::Ruzude, Rarity::STAR_2);
+    robot->UpgradeLevel(1000000);
+    EXPECT_FALSE(robot->CheckAndUpgradeCharacterRank());
+    for (const CharacterRankUp& need : robot->CurrentRank()->m_rankUpReq)
+        for (int i = 0; i < need.m_quantity; ++i)
+            EXPECT_TRUE(
+                player.m_PlayerInventory->AddRankUpMaterial(need.m_tier, need.MaterialFor(robot->m_characterColors)));
+    float rating = robot->m_CharRating;
+    EXPECT_TRUE(robot->CheckAndUpgradeCharacterRank());
+    EXPECT_EQ(robot->m_currentRank, 1);
+    EXPECT_GE(robot->m_CharRating, rating);
+    EXPECT_EQ(player.m_PlayerInventory->GetOwnedRankUpMaterialCount(eTierType::TIER_1, eRankUpMaterialTypes::BASIC), 0);
+}
