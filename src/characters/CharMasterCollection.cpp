@@ -1,13 +1,11 @@
 #include "characters/CharMasterCollection.h"
 
+#include "characters/CatalogueFile.h"
 #include "characters/CharRankConfigCollection.h"
 #include "characters/GameParts.h"
 #include "characters/SynergyCollection.h"
-#include "engine/base/Json.h"
-#include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
-#include "engine/resources/Resources.h"
 #include "fight/ai/AITypes.h"
 #include "fight/fighter/AbilityTypes.h"
 #include "save/PlayerData.h"
@@ -70,8 +68,9 @@ void FillNames(CharacterDetails& robot) {
     if (robot.m_IsActualChar == eCharacterNames::None) robot.m_IsActualChar = robot.m_eNames;
 }
 
-Result<void> ReadRobot(const std::string& path, CharacterDetails& robot, RobotFile& file) {
-    const std::string& text = Resources::Text(path);
+Result<void> ReadRobot(const std::string& name, CharacterDetails& robot, RobotFile& file) {
+    std::string path = "08_CharacterDataAssets/Characters/" + name;
+    std::string text = CatalogueText("CharacterFiles/Characters/" + name + ".txt", path);
     if (auto read = ReadJson(text, robot); !read) return Fail("{}: {}", path, read.Error());
     if (auto read = ReadJson(text, file); !read) return Fail("{}: {}", path, read.Error());
     FillNames(robot);
@@ -99,16 +98,16 @@ void CharMasterCollection::Initialize() {
     current_ = this;
     m_CharCollection.clear();
     m_characterDict.clear();
-    auto roster = FromJson<RosterFile>(Resources::Text(AssetPath));
-    if (!roster) return Log::Error("Robots", "{}: {}", AssetPath, roster.Error());
-    for (const std::string& name : roster->m_robots) {
+    RosterFile roster;
+    if (!ReadCatalogue("CharacterFiles/Char_Master_Collection.txt", AssetPath, roster)) return;
+    for (const std::string& name : roster.m_robots) {
         CharacterDetails robot;
         RobotFile file;
-        if (auto read = ReadRobot("08_CharacterDataAssets/Characters/" + name, robot, file); !read) {
+        if (auto read = ReadRobot(name, robot, file); !read) {
             Log::Error("Robots", "{}", read.Error());
             continue;
         }
-        for (const RarityStats& stats : roster->m_rarityStats)
+        for (const RarityStats& stats : roster.m_rarityStats)
             if (std::ranges::count(file.m_rarities, stats.m_rarity)) Add(InRarity(robot, file, stats));
     }
 }

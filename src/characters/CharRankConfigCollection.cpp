@@ -1,8 +1,6 @@
 #include "characters/CharRankConfigCollection.h"
 
-#include "engine/resources/RecordAsset.h"
-
-RECORD_ASSET(CharRankConfigCollection)
+#include "characters/CatalogueFile.h"
 
 void LevelUpConfig::AutoPopulateLevelsBasedOnMinMax() {
     m_levelList.clear();
@@ -20,7 +18,7 @@ CharRankConfigCollection& CharRankConfigCollection::Instance() {
 }
 
 void CharRankConfigCollection::Initialize() {
-    if (auto shipped = Resources::Load<CharRankConfigCollection>(AssetPath)) *this = *shipped;
+    ReadCatalogue("CharacterFiles/CharRankConfigCollection.txt", AssetPath, *this);
     for (RarityRankConfig& rarity : m_rankConfigs)
         for (RankConfig& rank : rarity.m_ranks)
             if (rank.m_levelUpConfig.m_levelList.empty()) rank.m_levelUpConfig.AutoPopulateLevelsBasedOnMinMax();

@@ -1,21 +1,121 @@
 #include "characters/PlayerTeamSystem.h"
 
-// The configurations join with the rewards that they change; until then none runs.
+#include "characters/CatalogueFile.h"
+#include "characters/GameParts.h"
+#include "core/GameClock.h"
+#include "economy/RewardAnalyser.h"
+#include "engine/base/Json.h"
+#include "engine/base/Text.h"
+#include "save/PlayerSaveData.h"
+#include "save/SaveText.h"
 
 Event<> PlayerTeamSystem::OnTeamSelectedEvent, PlayerTeamSystem::OnTeamDisolveEvent;
 
-void PlayerTeamSystem::Initialize() {}
-bool PlayerTeamSystem::SetValidActiveTeamConfig() { return false; }
-const std::vector<eShowType>* PlayerTeamSystem::GetMyActiveShowTypeList() const { return nullptr; }
-eShowType PlayerTeamSystem::GetMySelectedShowType(eShowType fallback) const { return fallback; }
-void PlayerTeamSystem::SelectTeamShowType(eShowType, bool) {}
-void PlayerTeamSystem::CheckForSavedActiveConfigExpiry() {}
-void PlayerTeamSystem::UpdateTeamSystemTimer() {}
-void PlayerTeamSystem::CheckForTeamSelectPopupAfterNetworkError() {}
-GachaType PlayerTeamSystem::GetGachaTypeForMyShowType(GachaType fallback) const { return fallback; }
-void PlayerTeamSystem::Override_RwdDataList(std::vector<Ptr<RewardItem>>&, GachaType) const {}
-void PlayerTeamSystem::OverrideFightRewardsForPvP_Event(std::vector<Ptr<RewardItem>>&) const {}
+namespace {
+
+struct ConfigFile {
+    std::vector<PlayerTeamConfig> m_teamConfigs;
+    FIELDS(m_teamConfigs)
+};
+
+void MarkPlayer() {
+    if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::MY_PLAYER);
+}
+
+}  // namespace
+
+void PlayerTeamSystem::Initialize() {
+    ConfigFile file;
+    ReadCatalogue(ConfigPath, "02_PlayerData/PlayerTeamConfig", file);
+    configs_ = std::move(file.m_teamConfigs);
+}
+
+const PlayerTeamConfig* PlayerTeamSystem::Find(std::string_view id) const {
+    auto config = std::ranges::find(configs_, id, &PlayerTeamConfig::m_id);
+    return config == configs_.end() ? nullptr : &*config;
+}
+
+bool PlayerTeamSystem::SetValidActiveTeamConfig() {
+    CheckForSavedActiveConfigExpiry();
+    if (isActive_) return false;
+    auto running = std::ranges::find_if(configs_, [](auto& config) { return config.IsRunning(GameClock::Seconds()); });
+    if (running == configs_.end()) return false;
+    active_ = *running;
+    isActive_ = true;
+    selected_ = eShowType::NONE;
+    MarkPlayer();
+    return true;
+}
+
+const std::vector<eShowType>* PlayerTeamSystem::GetMyActiveShowTypeList() const {
+    return isActive_ ? &active_.m_showTypeList : nullptr;
+}
+
+eShowType PlayerTeamSystem::GetMySelectedShowType(eShowType fallback) const {
+    return isActive_ && selected_ != eShowType::NONE ? selected_ : fallback;
+}
+
+bool PlayerTeamSystem::MustChoose() const {
+    return isActive_ && selected_ == eShowType::NONE && active_.m_showTypeList.size() > 1;
+}
+
+void PlayerTeamSystem::SelectTeamShowType(eShowType type, bool rewards) {
+    if (!isActive_) return;
+    selected_ = type;
+    if (rewards) RewardAnalyser::ProcessRewardList(active_.m_selectionRewards, 1, "TeamSelect");
+    MarkPlayer();
+    OnTeamSelectedEvent();
+}
+
+void PlayerTeamSystem::Dissolve() {
+    isActive_ = false;
+    selected_ = eShowType::NONE;
+    MarkPlayer();
+    OnTeamDisolveEvent();
+}
+
+void PlayerTeamSystem::CheckForSavedActiveConfigExpiry() {
+    if (isActive_ && !active_.IsRunning(GameClock::Seconds())) Dissolve();
+}
+
+void PlayerTeamSystem::UpdateTeamSystemTimer() { CheckForSavedActiveConfigExpiry(); }
+
+// ---- rewards ----
+
+GachaType PlayerTeamSystem::GetGachaTypeForMyShowType(GachaType usual) const {
+    if (isActive_ && selected_ != eShowType::NONE)
+        for (const ShowGacha& show : active_.m_showGachaList)
+            if (show.m_showType == selected_ && show.m_usual == usual) return show.m_instead;
+    return usual;
+}
+
+void PlayerTeamSystem::Override_RwdDataList(std::vector<RewardItem>& list, GachaType type) {
+    if (type == GachaType::MAX) return;
+    for (RewardItem& item : list)
+        if (item.m_ItemCategory == eItemCategory::GACHA_SHARDS) item.m_subType1 = Number(type);
+}
+
+void PlayerTeamSystem::OverrideFightRewardsForPvP_Event(std::vector<RewardItem>& list) const {
+    for (RewardItem& item : list)
+        if (item.m_ItemCategory == eItemCategory::GACHA || item.m_ItemCategory == eItemCategory::GACHA_SHARDS)
+            item.m_subType1 = Number(GetGachaTypeForMyShowType(GachaType(item.m_subType1)));
+}
+
+// The events bring no rewards of their own yet.
 void PlayerTeamSystem::OverrideRewardsForPvE_SelectEvent(const Ptr<EventData>&, GachaType) const {}
 void PlayerTeamSystem::OverrideRewardsForAlliance_SelectEvent(const Ptr<EventData>&, GachaType) const {}
-std::string PlayerTeamSystem::Pack() const { return {}; }
-void PlayerTeamSystem::Load(std::string_view) {}
+
+// ---- save: the running configuration and the choice ----
+
+std::string PlayerTeamSystem::Pack() const {
+    return isActive_ ? fmt::format("{}|{}", SaveText::Escape(active_.m_id), Number(selected_)) : std::string();
+}
+
+void PlayerTeamSystem::Load(std::string_view text) {
+    std::vector<std::string> fields = Split(text, '|');
+    const PlayerTeamConfig* config = fields.size() < 2 ? nullptr : Find(SaveText::Unescape(fields[0]));
+    isActive_ = config != nullptr;
+    if (!config) return;
+    active_ = *config;
+    selected_ = ParseEnum(fields[1], eShowType::NONE);
+}

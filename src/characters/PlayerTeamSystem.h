@@ -5,50 +5,53 @@
 #include <vector>
 
 #include "characters/CharacterTypes.h"
+#include "economy/GachaTypes.h"
+#include "economy/RewardItem.h"
 #include "engine/base/Event.h"
 #include "engine/base/Fields.h"
 #include "plugins/internet/QVAsyncTimer.h"
 
 class EventData;
-class RewardItem;
-enum class GachaType : int;
+
+// For players of one show, loot cases of one type are those of another.
+struct ShowGacha {
+    eShowType m_showType = eShowType::NONE;
+    GachaType m_usual = GachaType::MAX, m_instead = GachaType::MAX;
+    FIELDS(m_showType, m_usual, m_instead)
+};
 
 // A time in which every player chooses the show that his team stands for, and what that changes in his rewards.
 struct PlayerTeamConfig {
     std::string m_id;
     std::int64_t m_startTime = 0, m_endTime = 0;
     std::vector<eShowType> m_showTypeList;
-    std::vector<Ptr<RewardItem>> m_selectionRewards;
-    OrderedMap<std::string, GachaType> m_gachaTypes;  // by the show's name
-    FIELDS(m_id, m_startTime, m_endTime, m_showTypeList, m_selectionRewards, m_gachaTypes)
-};
+    std::vector<RewardItem> m_selectionRewards;
+    std::vector<ShowGacha> m_showGachaList;
+    FIELDS(m_id, m_startTime, m_endTime, m_showTypeList, m_selectionRewards, m_showGachaList)
 
-struct ActiveTeamConfig {
-    PlayerTeamConfig config;
-    eShowType m_SelectedShowType = eShowType::NONE;
-    QVAsyncTimer m_expiryTimer;
+    bool IsRunning(std::int64_t now) const { return m_startTime <= now && now < m_endTime; }
 };
 
 // The player's choice of a show. Without a running configuration there is none, and everything keeps its default.
 class PlayerTeamSystem : public engine::Tracked {
 public:
-    static constexpr const char* ConfigPath = "PlayerTeamSystem/PlayerTeamConfig";
+    static constexpr const char* ConfigPath = "PlayerTeamSystem/PlayerTeamConfig.txt";
     static Event<> OnTeamSelectedEvent, OnTeamDisolveEvent;
-
-    Ptr<ActiveTeamConfig> m_ActiveTeamConfig;
 
     void Initialize();
     bool SetValidActiveTeamConfig();  // true when a first one was found just now
+    const PlayerTeamConfig* ActiveTeamConfig() const { return isActive_ ? &active_ : nullptr; }
     const std::vector<eShowType>* GetMyActiveShowTypeList() const;
     eShowType GetMySelectedShowType(eShowType fallback = eShowType::NONE) const;
     void SelectTeamShowType(eShowType type, bool rewards);
     void CheckForSavedActiveConfigExpiry();
     void UpdateTeamSystemTimer();  // every second
-    void CheckForTeamSelectPopupAfterNetworkError();
+    bool MustChoose() const;       // several shows are on offer, and none is chosen
 
-    GachaType GetGachaTypeForMyShowType(GachaType fallback) const;
-    void Override_RwdDataList(std::vector<Ptr<RewardItem>>& list, GachaType type) const;
-    void OverrideFightRewardsForPvP_Event(std::vector<Ptr<RewardItem>>& list) const;
+    // What a reward table gives to players of the chosen show. MAX: no such change.
+    GachaType GetGachaTypeForMyShowType(GachaType usual) const;
+    static void Override_RwdDataList(std::vector<RewardItem>& list, GachaType type);
+    void OverrideFightRewardsForPvP_Event(std::vector<RewardItem>& list) const;
     void OverrideRewardsForPvE_SelectEvent(const Ptr<EventData>& event, GachaType type) const;
     void OverrideRewardsForAlliance_SelectEvent(const Ptr<EventData>& event, GachaType type) const;
 
@@ -56,5 +59,11 @@ public:
     void Load(std::string_view text);
 
 private:
+    void Dissolve();
+    const PlayerTeamConfig* Find(std::string_view id) const;
+
     std::vector<PlayerTeamConfig> configs_;
+    PlayerTeamConfig active_;
+    bool isActive_ = false;
+    eShowType selected_ = eShowType::NONE;
 };

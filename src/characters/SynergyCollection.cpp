@@ -1,9 +1,7 @@
 #include "characters/SynergyCollection.h"
 
+#include "characters/CatalogueFile.h"
 #include "characters/CharacterDetails.h"
-#include "engine/resources/RecordAsset.h"
-
-RECORD_ASSET(SynergyCollection)
 
 SynergyCollection& SynergyCollection::Instance() {
     static SynergyCollection collection;
@@ -12,9 +10,7 @@ SynergyCollection& SynergyCollection::Instance() {
     return collection;
 }
 
-void SynergyCollection::Initlialize() {
-    if (auto shipped = Resources::Load<SynergyCollection>(AssetPath)) *this = *shipped;
-}
+void SynergyCollection::Initlialize() { ReadCatalogue("SynergyFiles/SynergyCollection.txt", AssetPath, *this); }
 
 Ptr<SynergyData> SynergyCollection::GetSynergy(eSynergyID id, bool copy) const {
     if (id == eSynergyID::None) return {};

@@ -1,0 +1,31 @@
+#include "save/SummaryData.h"
+
+#include "characters/CharacterDataSummary.h"
+#include "characters/GameParts.h"
+#include "characters/TeamSystem.h"
+#include "economy/PlayerWallet.h"
+#include "engine/base/Text.h"
+#include "progression/versus/PvPProgressionData.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
+
+static std::string SummaryOf(const CharacterDetails& robot) {
+    return CharacterDataSummary(robot.m_eNames, robot.m_characterRarity, robot.m_currentRank, robot.m_currentLevel,
+                                robot.m_CharRating, 0, robot.m_statMultiplier, robot.m_OverDriveLevel)
+        .Pack();
+}
+
+std::string SummaryData::PackPlayerData() {
+    const PlayerData* player = GameParts::Player();
+    if (!player) return {};
+    std::vector<std::string> robots, defenders;
+    for (const auto& [key, owned] : player->m_ownedCharacters) robots.push_back(SummaryOf(*owned->m_character));
+    for (const auto& robot : player->RivalDefenseTeam().GetCharacterListForTeam())
+        defenders.push_back(SummaryOf(*robot));
+    const PlayerProgressionData* progress = GameParts::Progression();
+    std::string versus = progress ? Split(progress->m_PvPProgressionData->Pack(), "79;")[0] : std::string();
+    std::string eventRecords;  // they come with the versus events
+    return engine::Join({engine::Join(robots, "92;"), engine::Join(defenders, "92;"), player->m_wallet->Pack(), versus,
+                         "", eventRecords},
+                        "93;");
+}
