@@ -8,6 +8,7 @@
 #include "engine/base/Text.h"
 #include "save/PlayerSaveData.h"
 #include "save/SaveText.h"
+#include "ui/PopupManager.h"
 
 Event<> PlayerTeamSystem::OnTeamSelectedEvent, PlayerTeamSystem::OnTeamDisolveEvent;
 
@@ -57,6 +58,14 @@ eShowType PlayerTeamSystem::GetMySelectedShowType(eShowType fallback) const {
 
 bool PlayerTeamSystem::MustChoose() const {
     return isActive_ && selected_ == eShowType::NONE && active_.m_showTypeList.size() > 1;
+}
+
+void PlayerTeamSystem::CheckForTeamSelectPopupAfterNetworkError() {
+    PopupManager::OnPopupCloseEvent.RemoveAll(this);
+    if (!MustChoose() || !PopupManager::Instance) return;
+    if (PopupManager::Instance->PopupActive())
+        PopupManager::OnPopupCloseEvent.Add(this, &PlayerTeamSystem::CheckForTeamSelectPopupAfterNetworkError);
+    else PopupManager::Instance->Activate("PanelPopupBrandEvent", "", {});
 }
 
 void PlayerTeamSystem::SelectTeamShowType(eShowType type, bool rewards) {

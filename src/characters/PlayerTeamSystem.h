@@ -46,7 +46,8 @@ public:
     void SelectTeamShowType(eShowType type, bool rewards);
     void CheckForSavedActiveConfigExpiry();
     void UpdateTeamSystemTimer();  // every second
-    bool MustChoose() const;       // several shows are on offer, and none is chosen
+    bool MustChoose() const;  // several shows are on offer, and none is chosen
+    void CheckForTeamSelectPopupAfterNetworkError();  // offers the choice as soon as no other popup is shown
 
     // What a reward table gives to players of the chosen show. MAX: no such change.
     GachaType GetGachaTypeForMyShowType(GachaType usual) const;

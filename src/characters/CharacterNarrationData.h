@@ -1,0 +1,22 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "characters/CharacterTypes.h"
+#include "engine/base/Fields.h"
+
+enum class eSpeakerType : int;
+
+// Lines of one kind; a scene draws one of them.
+struct MessageData {
+    eMessageType m_messageType = eMessageType::NONE;
+    std::vector<std::string> m_listofMessageList;  // text keys
+    FIELDS(m_messageType, m_listofMessageList)
+};
+
+// What one speaker has to say.
+struct CharacterNarrationData {
+    eSpeakerType m_speakerType = eSpeakerType(-1);
+    std::vector<MessageData> m_messageData;
+    FIELDS(m_speakerType, m_messageData)
+};
