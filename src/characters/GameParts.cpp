@@ -2,6 +2,7 @@
 
 #include "app/GameManager.h"
 #include "characters/PlayerInventory.h"
+#include "economy/XpLevels.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
@@ -22,7 +23,7 @@ PlayerProgressionData* Progression() { return PlayerProgressionData::Instance; }
 
 PlayerSaveData* Save() { return GameManager::Instance ? GameManager::Instance->m_saveData.get() : nullptr; }
 
-int AccountLevel() { return Player() ? Player()->m_profileSelectData->m_playerLevel : 0; }
+int AccountLevel() { return Player() ? Player()->m_XpLevels->GetCurrentXpLevel() : 0; }
 
 bool SeasonPassOwned() { return Player() && Player()->m_PlayerInventory->GetSeasonPassOwned(); }
 

@@ -48,6 +48,7 @@ bool ModeSpecificEnergy::AttemptConsumeEnergy(int amount, bool) {
 }
 
 void ModeSpecificEnergy::Refill() {
+    m_MaxEnergyLevel = GetMaxEnergy();  // the account may have risen
     if (m_EnergyLevel >= m_MaxEnergyLevel) {
         refillStart_ = 0, m_waitSec = 0;
         return;
@@ -62,8 +63,7 @@ void ModeSpecificEnergy::Refill() {
 }
 
 void ModeSpecificEnergy::InitializeMaximum() {
-    m_MaxEnergyLevel = GetMaxEnergy();
-    if (!std::exchange(started_, true)) m_EnergyLevel = m_MaxEnergyLevel;
+    if (!std::exchange(started_, true)) m_EnergyLevel = GetMaxEnergy();
     Refill();
 }
 

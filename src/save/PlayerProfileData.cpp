@@ -2,6 +2,8 @@
 
 #include "characters/CharMasterCollection.h"
 #include "characters/GameParts.h"
+#include "characters/PlayerTeamSystem.h"
+#include "economy/PlayerWallet.h"
 #include "engine/base/Text.h"
 #include "progression/versus/PvPProgressionData.h"
 #include "save/PlayerData.h"
@@ -90,6 +92,12 @@ void PlayerProfileData::UpdateMyProfileData() {
     for (const auto& robot : player->GetTopCharacters(ShownRobots))
         topCharacters_.push_back(player->GetOwnedCharacter(robot->m_eNames, robot->m_characterRarity));
     std::erase(topCharacters_, nullptr);
+    ProfileSelectData& glance = *player->m_profileSelectData;
+    glance.m_playerLevel = playerLevel;
+    glance.m_goldCurrency = player->m_wallet->Gold();
+    glance.m_characterCount = totalNumberOfHeroes;
+    glance.m_bestCharacter = player->m_bestCharacter;
+    glance.m_TeamSelectShowType = player->m_PlayerTeamSystem->GetMySelectedShowType();
     if (const PlayerProgressionData* progress = GameParts::Progression()) {
         const PvPStatsData& versus = progress->m_PvPProgressionData->m_PvPStatsData;
         totalVersus1V1FightsWon = versus.WinCount_1v1;

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <random>
 
 #include "Test.h"
@@ -11,6 +12,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "save/PlayerData.h"
+#include "save/PlayerModeEnergy.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 #include "save/SaveFile.h"
@@ -64,6 +66,7 @@ void MakeRich(PlayerData& player) {
             player.m_PlayerInventory->AddLevelUpMaterial(eTierType(tier), eCharacterColors(i % 7));
     player.m_wallet->AttemptCredit(eCurrency::Gold, 12345);
     player.m_XpLevels->AddXp(50000);
+    player.m_PlayerModeEnergy->UpdateEnergyLevel();
     player.m_lastIapItem = "a^b#c;d|e~f%";
     player.m_teamSystem->m_storyModeTeam.SetCharacterForSlot(player.GetTopCharacters(1)[0], 0);
 }
@@ -81,7 +84,8 @@ TEST_F(PlayerSave, SaveLoadSaveGivesTheSameBytes) {
         }
         Session session;
         second = session.Save();
-        EXPECT_EQ(first, second);
+        auto differ = std::ranges::mismatch(first, second).in1;
+        EXPECT_EQ(std::string(differ, std::min(differ + 60, first.end())), "") << first.size() << ", " << second.size();
         if (!rich) continue;
         EXPECT_EQ(session.player.m_ownedCharacters.size(), CharMasterCollection::Instance().m_CharCollection.size());
         EXPECT_EQ(session.player.m_lastIapItem, "a^b#c;d|e~f%");

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "Test.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/GameParts.h"
@@ -6,9 +8,12 @@
 #include "core/GameClock.h"
 #include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
+#include "engine/base/Text.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
+#include "save/PlayerProfileData.h"
+#include "save/SyncInfo.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 
 namespace {
@@ -125,4 +130,41 @@ TEST_F(Player, ASpentRankGivesTheNextOne) {
     EXPECT_EQ(robot->m_currentRank, 1);
     EXPECT_GE(robot->m_CharRating, rating);
     EXPECT_EQ(player.m_PlayerInventory->GetOwnedRankUpMaterialCount(eTierType::TIER_1, eRankUpMaterialTypes::BASIC), 0);
+}
+
+TEST_F(Player, ThePublicProfileSurvivesItsText) {
+    Add(Name::Karvanth, Rarity::STAR_2);
+    Add(Name::Hopsy, Rarity::STAR_1);
+    PlayerProfileData mine, theirs;
+    mine.allianceName = "Iron`Tooth";
+    mine.UpdateMyProfileData();
+    mine.allianceLoyaltyEarnedForAlliance = 17;
+    std::string text = mine.Pack();
+    EXPECT_EQ(std::ranges::count(text, '`'), 19);
+    EXPECT_EQ(Split(text, '`')[17], "17");
+
+    theirs.Load(text);
+    EXPECT_EQ(theirs.Pack(), text);
+    EXPECT_EQ(theirs.allianceName, "IronTooth");
+    auto top = theirs.GetTopCharacters(3);
+    ASSERT_EQ(top.size(), 3);
+    EXPECT_EQ(top[0]->m_CharacterName, Name::Karvanth);
+    EXPECT_FALSE(top[2]);
+    theirs.Load("");
+    EXPECT_EQ(theirs.Pack(), text);
+}
+
+TEST(SyncInfo, KnowsItsPlayerByNumberOrName) {
+    SyncInfo info("u42", "Rex", 600);
+    info.progression = 12.5;
+    info.bIsCompressed = true;
+    EXPECT_EQ(info.Pack(), "Rex#600#0#1#12.500000#u42#");
+    SyncInfo read(info.Pack()), old("Rex#600"), none("");
+    EXPECT_EQ(read.Pack(), info.Pack());
+    EXPECT_FALSE(old.bIsCompressed);
+    EXPECT_TRUE(old.IsMatched(&info));
+    EXPECT_FALSE(none.IsMatched(&info));
+    EXPECT_TRUE(info.IsMatched("u42", "Max", ""));
+    EXPECT_TRUE(old.IsMatched("u7", "Max", "rex"));
+    EXPECT_FALSE(old.IsMatched("u7", "rex", ""));
 }
