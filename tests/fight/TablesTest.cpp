@@ -60,6 +60,12 @@ TEST(Tables, RecordsAreReadByFieldAndEnumerationsByName) {
     EXPECT_EQ((Texts{"turbo", "9", "1"}), moves.rows.at(2).cells);
 }
 
+TEST(Tables, AVersusTargetIsThatOfTheHighestStreakReached) {
+    std::vector<float> ratings = {1.5f, 2.5f, 3.5f};
+    for (auto [streak, target] : {std::pair{0, 0.0f}, {1, 1.5f}, {2, 1.5f}, {5, 2.5f}, {7, 3.5f}})
+        EXPECT_EQ(target, VsCharWeightMatrix::TargetFor(streak, {1, 3, 6}, ratings)) << streak;
+}
+
 TEST(Tables, AHoldSucceedsByTheVictimsHealth) {
     PinCollection pins;
     pins.m_pinDict["a"] = {.m_pinConditions = {{"", 0, 30, 1}, {"", 30, 60, 0}}, .m_type = ePinType::Generic};

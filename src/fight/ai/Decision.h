@@ -35,6 +35,7 @@ class Decision {
 public:
     void NewChoice(MajorChoice newChoice, float newProbability) { choices_.emplace_back(newChoice, newProbability); }
     void Prepare();  // once, after the last choice
+    void Seed(unsigned seed) { decisionRandomness_ = DecisionRandom(seed); }
 
     MajorChoice GetProbableChoice();        // NONE when nothing has a chance
     Choice* GetChoice(MajorChoice choice);  // null when it has no chance

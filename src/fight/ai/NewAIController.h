@@ -12,7 +12,7 @@
 #include "fight/fighter/AnimationControllerObserver.h"
 
 class NewAISettings;
-class OpponentData;
+struct FightSetup;
 class Smartness;
 
 // The computer player of one robot. It acts only through the robot's `AnimationController`: every decision period, and
@@ -26,7 +26,7 @@ public:
     // --- set-up: the creator fills settingsArray, then calls these two; the tag manager assigns the opponent
     void SetDiffculty(int index);  // which settings: 0 normal, 1 practice
     int GetDifficulty() const { return settingsIndex; }
-    void SetBehaviour(OpponentData* a_oppData);
+    void SetBehaviour(const FightSetup& fight);
     void AssignOpponent(AnimationController* controller);
     void AdjustAIForSynergies();
     void UpdateAIDataOnCheat();  // tunes anew for CurrentDifficulty
@@ -73,15 +73,18 @@ public:
 
 private:
     // set-up
-    void SetDifficultyOfFight(OpponentData* a_oppData);
+    void SetDifficultyOfFight(const FightSetup& fight);
     bool ReadTables();
+    void SeedDraws(unsigned seed);
     void SetTimings(float difficulty);
-    void SetSpamThreshold();
+    void SetSpamThreshold(int playerLevel);
     void UpdateMatrixForSynergies();
     static void UpdateDecisionsForSynergy(std::vector<Decision>& decisions, float share);
     void SmartnessChanged(int prevLevel, int currentLevel);
 
     // decisions
+    static int AttackPosition(CharacterState state);  // its column in the tables; -1: no attack
+    bool IsFightAboutToEnd() const;
     void SetEnvironmentVariables();
     int GetProbableRowIndex();
     int SituationRow() const;
@@ -90,8 +93,7 @@ private:
     void MakeMoveDecision(MajorChoice choice);
     void Act(MajorChoice choice);
     void SetState(CharacterState state);
-    void AttemptSetState(CharacterState state);
-    void AttemptMove(std::vector<Decision>& rows, int row, const std::vector<CharacterState>& moves);
+    void AttemptMove(std::vector<Decision>& rows, int row);
     void Attack(int rowIndex);
     void LPComboAttack();
     void HPComboAttack();

@@ -106,6 +106,12 @@ Result<void> NewAISettings::ReadAIDatafromFile() {
     return {};
 }
 
+void NewAISettings::Seed(unsigned seed) {
+    for (auto* table : {&AggressiveDecisions, &DefensiveDecisions, &CorneredCounterDecisions, &AttackChoicesLP_HP_HPFar,
+                        &AttackChoicesCounterMove, &LPComboAttackChoices, &HPComboAttackChoices})
+        for (Decision& row : *table) row.Seed(seed);
+}
+
 Result<void> NewAISettings::ReadSPMoveProbabilites(std::string_view text) {
     auto rows = SpMovePobabilities;
     std::size_t row = 0;

@@ -34,5 +34,6 @@ public:
 
     // Both say which line is wrong, and a file with a fault changes nothing.
     Result<void> ReadAIDatafromFile();
+    void Seed(unsigned seed);  // every row draws anew from there
     Result<void> ReadSPMoveProbabilites(std::string_view text);
 };

@@ -11,33 +11,10 @@
 Smartness::Smartness(Behavior behavior) : behavior_(behavior) { SetSmartnessBound(); }
 
 void Smartness::SetSmartnessBound() {
-    switch (behavior_) {
-        case Behavior::NONE:
-        case Behavior::ALWAYS_0:
-            break;
-        case Behavior::SWITCH_0_2:
-            max_ = 2;
-            break;
-        case Behavior::SWITCH_0_4:
-            max_ = 4;
-            break;
-        case Behavior::SWITCH_2_4:
-            min_ = 2, max_ = 4;
-            break;
-        case Behavior::ALWAYS_1:
-            min_ = max_ = 1;
-            break;
-        case Behavior::ALWAYS_2:
-            min_ = max_ = 2;
-            break;
-        case Behavior::ALWAYS_3:
-            min_ = max_ = 3;
-            break;
-        case Behavior::ALWAYS_4:
-            min_ = max_ = 4;
-            break;
-    }
-    level_ = max_;
+    static constexpr int bounds[][2] = {{0, 0}, {0, 0}, {0, 2}, {0, 4}, {2, 4}, {1, 1}, {2, 2}, {3, 3}, {4, 4}};
+    auto& [lowest, highest] = bounds[int(behavior_)];
+    min_ = lowest;
+    level_ = max_ = highest;
 }
 
 void Smartness::SetBounds(const AIBalanceInfo& row, float difficulty) {

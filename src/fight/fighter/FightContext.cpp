@@ -6,6 +6,7 @@
 #include "fight/events/TutorialEvents.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "progression/FightBase.h"
 #include "progression/FightInfo.h"
 #include "progression/tutorial/TutorialProgressionData.h"
@@ -24,7 +25,7 @@ bool IsTutorialDone(eTutorial tutorial) {
 namespace FightContext {
 
 GameManager* Game() { return GameManager::Instance.Get(); }
-ZELTTagManager& Teams() { return *Game()->m_zeltTagManager; }
+ZELTTagManager& Teams() { return ZELTTagManager::Current(); }
 const GameVariables& Rules() { return GameVariables::Instance(); }
 
 eFightType FightType() {

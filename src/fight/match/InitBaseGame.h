@@ -9,7 +9,10 @@ class AnimationController;
 class FightInfo;
 class GameCamera;
 class SpecialCamera;
+class ZELTTagPlayer;
 enum class eCommentryTriggerConditions : int;
+enum class eMatchType : int;
+enum class eMusicLayers : int;
 enum class eRobotType : int;
 
 // The bootstrap that every arena scene carries: binds the robots to the arena, plays the intros and the count-down,
@@ -81,16 +84,15 @@ public:
 private:
     // the start, in this order
     bool SetUpScene();
-    void BindRobot(class ZELTTagPlayer& robot, SceneObject& spawnPoint);
+    void BindRobot(ZELTTagPlayer& robot, SceneObject& spawnPoint);
     void SetUpGame();
+    static Ptr<FightInfo> RulesOf(eMatchType match);
     void LoadRobotSounds();
     void PlayPlayerIntro();
     Routine SwitchRootMotionAnew();
     void PlayOpponentIntro();
     void BeginGame();
-    void ReportRoundStart(bool restarted, bool force);
     void StartCountDown();
-    void EnableRobotAI(bool enable);
     void StartGuidedFight();
     void StartFreeFight();
 
@@ -99,11 +101,14 @@ private:
     Routine GoToRoundEndDelayed();
     void RoundEndComplete();
     void CloseTimedRound();
+    void ResetRoundCommentary();
     Routine DelayedRoundEnd(Ref<AnimationController> winner, Ref<AnimationController> loser, float animDuration);
-    void PlaceRobots(SceneObject* player, SceneObject* opponent);
+
+    void EnableRobotAI(bool enable);
     void StandAtSpawnPoints();
-    void ResetFighter(AnimationController& fighter);
-    void UpdateIdleCommentary();
+    void StandReady();  // there, seen, and in their stance
+    static void ShowRobot(AnimationController& fighter, bool show);
+    static void PlayRoundMusic(eMusicLayers before);
 
     static Ref<InitBaseGame> _instance;
     static bool b_LoadingCompleted;

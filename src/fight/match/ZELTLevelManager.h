@@ -67,7 +67,7 @@ public:
     Ptr<CommonFightDataSO> m_CommonFightDataSO;
     Ptr<ZELTMoveDataCollection> m_MoveDataCollection;
     Ptr<RobotSpeedInfo> m_RobotSpeedData;
-    Ptr<AIBalanceManager> m_AIBalancemanager;
+    Ptr<const AIBalanceManager> m_AIBalancemanager;
     Ref<AnimationController> m_PlayerAnimcontroller, m_OpponentAnimcontroller;  // the active fighters
     std::vector<std::string> eventAdddedAnimationNameList;  // clips that have got their events in this scene
     std::vector<std::string> AudioFileName;
@@ -105,29 +105,27 @@ public:
 
 private:
     void LoadFightAudio();
-    void LoadVoices(const ZELTTagTeam& team);
+    void LoadRobotAudio();
+    static std::string HitSounds(eRobotSize size);
     void MakeTeams();
     void StartTagging();
     Routine TryLoadArena();
     void GiveUpOnArena();
+
     Routine DelayedRoundBegins();
+    void InitNextRound(ZELTTagTeam& team, bool isPlayer);
     Routine DelayedRoundEndForNetworkCheck(Ref<AnimationController> winner, Ref<AnimationController> loser,
                                            float animDuration);
-    Routine DelayedRoundEnds(float time);
-    Routine WaitForLeaderboards(float seconds);
+    static bool NeedsNetworkAtEnd();
     void ShowOfflinePopup();
     void OnPopupNetworkError(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
-    void EndGameOnce();
-    bool ShowResultText();
-    void ShowUGEDefeatedPopup();
+    Routine DelayedRoundEnds(float time);
+    void ShowResultText();
     bool PlayerWon() const;
-    void RememberUnfinishedFight();
-    void InitNextRound(ZELTTagTeam* team, bool isPlayer);
-    void SaveOpponentHealth(ZELTTagPlayer& robot, int index, bool bPlayerWon);
-    void OnGameUITransition(UIManager::GameState state);
 
+    UIManager::GameState m_screen = UIManager::GameState::NULL_;
     static Ref<ZELTLevelManager> instance_;
     static bool init_;
     Ref<AnimationController> m_winner, m_loser;
-    Ref<Component> networkErrorPopup;
+    Ref<PopUpBase> networkErrorPopup;
 };

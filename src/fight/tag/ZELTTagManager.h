@@ -8,10 +8,9 @@
 
 class AnimationController;
 class CharacterDetails;
-class EnhancementData;
 class ZELTTagTeam;
+struct FightSetup;
 enum class CharacterState : int;
-enum class eGameMode : int;
 enum class eRobotType : int;
 
 // Both teams of the current fight: which robot of each is on the floor, and how it is changed for another. The screen
@@ -22,6 +21,7 @@ public:
 
     ZELTTagManager();
     virtual ~ZELTTagManager();
+    static ZELTTagManager& Current();  // the game's; a fight without a hub has its own
 
     virtual void InitPlayerTagTeam(const std::vector<Ptr<CharacterDetails>>& a_playerTagList,
                                    const std::string& a_teamName = "Player1");
@@ -75,7 +75,7 @@ public:
     void DisableNonPlayingCharacters();
     void DisableRobot(eRobotType type);  // the one that has just left the floor
     void AddControllersAndEvents();
-    void InitGameplayStats(eGameMode mode, int diffIndex, int fightIndex, const EnhancementData* enhancement);
+    void InitGameplayStats(const FightSetup& fight);
     void OnTag(bool a_isPlayer);
     void Clear();
 

@@ -1,0 +1,143 @@
+#include "fight/ai/AIDifficulty.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/Random.h"
+#include "fight/ai/EPISODE_AI_CONFIG.h"
+
+namespace {
+
+// Where a value lies between two bounds, from 0 to 1; 0 when they leave nothing between them.
+float Share(float value, float min, float max) {
+    return max <= min ? 0 : std::clamp((value - min) / (max - min), 0.0f, 1.0f);
+}
+
+float StarValue(const EPISODE_AI_CONFIG& c, eRarity rarity) {
+    const float values[] = {c.CharStar1Diff,    c.CharStar2Diff, c.CharStar3Diff, c.CharStar4Diff,
+                            c.CharStarHeroDiff, c.CharStar5Diff, c.CharStar6Diff, c.CharRisingStarDiff};
+    std::size_t index = std::size_t(rarity);
+    return index < std::size(values) ? values[index] : 0;
+}
+
+int Percentage(float value) { return std::clamp(int(std::floor(value)), 0, 100); }
+
+struct NewWeights {
+    float winRate, streak, winLoss;
+    int maxStreak, maxWinLossDiff;
+    float xpLevel, ratingDiff, oppRating, difficulty, starDiff, starRating, random;
+};
+#define NEW_WEIGHTS(Mode)                                                                                  \
+    NewWeights {                                                                                           \
+        c.Mode##NewWinRateWeight, c.Mode##NewStreakWeight, c.Mode##NewWinLossWeight, c.Mode##NewMaxStreak, \
+            c.Mode##NewMaxWinLossDiff, c.Mode##NewXpLevelWeight, c.Mode##NewRatingDiffWeight,              \
+            c.Mode##NewOppRatingWeight, c.Mode##NewDifficultyWeight, c.Mode##NewStarDiffWeight,            \
+            c.Mode##NewStarRatingWeight, c.Mode##NewAIRandomWeight                                         \
+    }
+
+NewWeights NewWeightsOf(const EPISODE_AI_CONFIG& c, eGameMode mode) {
+    switch (mode) {
+        case eGameMode::STORY_MODE:
+            return NEW_WEIGHTS(Story);
+        case eGameMode::PVE_EVENT:
+            return NEW_WEIGHTS(Event);
+        case eGameMode::PVP_EVENT:
+            return NEW_WEIGHTS(Versus);
+        case eGameMode::PVP_RIVAL:
+            return NEW_WEIGHTS(Rivals);
+        case eGameMode::ALLIANCE_EVENT:
+            return NEW_WEIGHTS(AllianceEvent);
+        case eGameMode::ALLIANCE_RIVAL:
+            return NEW_WEIGHTS(AllianceRivals);
+        default: {  // a mode without a history
+            NewWeights weights = NEW_WEIGHTS(Versus);
+            weights.winRate = weights.streak = weights.winLoss = 0;
+            weights.maxStreak = weights.maxWinLossDiff = 0;
+            return weights;
+        }
+    }
+}
+
+struct OldWeights {
+    float streak = 0, xpLevel = 0, ratingDiff = 0, oppRating = 0, starRating = 0, difficulty = 0, classBonus = 0,
+          setDifficulty = 0, random = 0;
+    int minStreak = 0, maxStreak = 0, minRatingDiff = 0, maxRatingDiff = 0;
+};
+#define OLD_WEIGHTS(Mode)                                                                                          \
+    OldWeights {                                                                                                   \
+        c.Mode##WinLossStreakWeight, c.Mode##XpLevelWeight, c.Mode##RatingDiffWeight, c.Mode##OppRatingWeight,     \
+            c.Mode##StarRatingWeight, c.Mode##DifficultyWeight, c.Mode##ClassBonusWeight, c.Mode##AIDiffSetWeight, \
+            c.Mode##AIRandomWeight, c.Mode##MinWinLossStreak, c.Mode##MaxWinLossStreak, c.Mode##CharRatingDiffMin, \
+            c.Mode##CharRatingDiffMax                                                                              \
+    }
+
+OldWeights OldWeightsOf(const EPISODE_AI_CONFIG& c, eGameMode mode) {
+    switch (mode) {
+        case eGameMode::STORY_MODE:
+            return OLD_WEIGHTS();
+        case eGameMode::PVE_EVENT:
+            return OLD_WEIGHTS(Event);
+        case eGameMode::PVP_EVENT:
+            return OLD_WEIGHTS(Versus);
+        case eGameMode::PVP_RIVAL:
+            return OLD_WEIGHTS(Rivals);
+        case eGameMode::ALLIANCE_RIVAL:
+            return OLD_WEIGHTS(Alliance);
+        default:
+            return {};
+    }
+}
+
+}  // namespace
+
+int AIDifficulty::Weighted(const EPISODE_AI_CONFIG& c, float aiSetDiff, float synergy) const {
+    float adjust = float(c.AIDifficultyAdjustRating);
+    if (aiSetDiff > 0 && aiSetDiff < 100) return int(std::floor(adjust + aiSetDiff));
+    NewWeights w = NewWeightsOf(c, mode);
+
+    int lead = winStreak - losingStreak;
+    float streak = winStreak + losingStreak > w.maxStreak ? (lead < 0 ? -1.0f : 1.0f)
+                   : w.maxStreak > 0                      ? float(lead) / float(w.maxStreak)
+                                                          : 0;
+    float winLoss = float(adjustedWinLoseCount) / float(w.maxWinLossDiff ? w.maxWinLossDiff : 10);
+    float winRate = streak * w.streak + winLoss * w.winLoss;
+
+    float weaker = std::min(opponentRating, playerRating);
+    float ramp = Share(opponentRating + playerRating, float(c.MinCombinedRating), float(c.MaxCombinedRating));
+    float ratingDiff = weaker > 0 ? std::clamp((opponentRating - playerRating) / weaker * ramp, -1.0f, 1.0f) : 0;
+    float oppRating = Share(opponentRating, float(c.CharRatingOppMin), float(c.CharRatingOppMax));
+    float stars = StarValue(c, opponentRarity);
+    float chance = float(Random::Game.Range(-100, 100)) / 100;
+
+    float total = winRate * w.winRate + oppRating * w.oppRating + ratingDiff * w.ratingDiff;
+    total += w.difficulty * float(std::max(0, nodeDifficulty)) / 3;
+    total += stars * w.starRating + (stars - StarValue(c, playerRarity)) * w.starDiff + chance * w.random;
+    total += w.xpLevel * Share(float(playerLevel), float(c.XPLevelMin), float(c.XPLevelMax));
+
+    int percent = int(total * 100);
+    if (synergy > 0) percent -= std::abs(int(float(percent) * synergy));
+    return Percentage(adjust + float(percent));
+}
+
+int AIDifficulty::Classic(const EPISODE_AI_CONFIG& c, float aiSetDiff) const {
+    OldWeights w = OldWeightsOf(c, mode);
+    bool countsLosses = mode == eGameMode::STORY_MODE || mode == eGameMode::PVE_EVENT;
+    int streak = countsLosses && losingStreak > winStreak ? -losingStreak : winStreak;
+    float advantage = opponentRating > 0 ? (opponentRating - playerRating) / opponentRating * -100 : 0;
+    float range = float(w.maxRatingDiff - w.minRatingDiff);
+    float ratingDiff = range > 0 ? w.ratingDiff * (1 - (float(w.maxRatingDiff) + advantage) / range) : 0;
+
+    float total = w.streak * Share(float(streak), float(w.minStreak), float(w.maxStreak));
+    total += w.xpLevel * Share(float(playerLevel), float(c.XPLevelMin), float(c.XPLevelMax));
+    total += std::clamp(ratingDiff, -w.ratingDiff, w.ratingDiff);
+    total += w.oppRating * Share(opponentRating, float(c.CharRatingOppMin), float(c.CharRatingOppMax));
+    total += w.starRating * StarValue(c, opponentRarity);
+    total += w.difficulty * float(storyDifficultyIndex) / 2;
+    total += w.classBonus * float(1 + classBonus) / 2;
+    total += aiSetDiff / 100 * w.setDifficulty;
+    total += Random::Game.Range(-w.random, w.random);
+
+    int percent = int(total * 100);
+    if (mode == eGameMode::PVE_EVENT && aiSetDiff > 0 && hasStatOverride) percent = int(aiSetDiff);
+    return Percentage(float(c.AIDifficultyAdjustRating) + float(percent));
+}

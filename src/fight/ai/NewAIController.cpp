@@ -1,0 +1,159 @@
+#include "fight/ai/NewAIController.h"
+
+#include <cmath>
+
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "core/Utility.h"
+#include "engine/base/Log.h"
+#include "fight/FightTypes.h"
+#include "fight/ai/NewAISettings.h"
+#include "fight/ai/Smartness.h"
+#include "fight/events/TutorialEvents.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/match/FightSetup.h"
+#include "fight/match/ZELTLevelManager.h"
+
+bool NewAIController::bPracticeModeFight = false;
+
+NewAIController::NewAIController() : m_objSpstate(CharacterState::SpecialMove1) {
+    float weight = 0.7f;
+    for (StateBuffer& slot : bufferredStates) slot = {CharacterState::None, weight}, weight -= 0.1f;
+}
+NewAIController::~NewAIController() = default;
+
+void NewAIController::Enabled() {
+    AnimationController::OnStateChangeEvent.Add(this, &NewAIController::OnCharacterStateChange);
+}
+void NewAIController::Disabled() {
+    AnimationController::OnStateChangeEvent.Remove(this, &NewAIController::OnCharacterStateChange);
+}
+
+void NewAIController::SetDiffculty(int index) {
+    settingsIndex = index;
+    bPracticeModeFight = index == 1;
+    settings = settingsArray.at(std::size_t(index)).Get();
+}
+
+void NewAIController::SetBehaviour(const FightSetup& fight) {
+    myAnimController = Get<AnimationController>();
+    SetDifficultyOfFight(fight);
+    if (!ReadTables()) return;
+    SeedDraws(fight.aiSeed + isPlayer);
+    m_balanceInfo = ZELTLevelManager::Instance()->m_AIBalancemanager->GetAIBalanceInfo(0);
+    bool isSet = fight.smartness != Smartness::Behavior::NONE;
+    smartness = std::make_unique<Smartness>(isSet ? fight.smartness : Smartness::Behavior::SWITCH_0_4);
+    smartness->SetBounds(m_balanceInfo, CurrentDifficulty / 100);
+    smartness->OnSmartnessChangeEvent.Add(this, &NewAIController::SmartnessChanged);
+    SetTimings(CurrentDifficulty / 100);
+    SetSpamThreshold(fight.playerLevel);
+}
+
+// What was set for the fight stays as it is: each robot and each retry computes from that.
+void NewAIController::SetDifficultyOfFight(const FightSetup& fight) {
+    bool isOther = isPlayer && fight.playerAIDifficulty >= 0;
+    CurrentDifficulty =
+        float(isOther ? fight.playerAIDifficulty : fight.ComputeAIDifficulty(m_aiDifficultySynergyPercent));
+}
+
+bool NewAIController::ReadTables() {
+    for (auto& entry : settingsArray) {
+        if (!entry || entry->aiDataFile.empty()) continue;
+        auto tables = entry->ReadAIDatafromFile();
+        auto specials = settings->ReadSPMoveProbabilites(Utility::GetFileData("aiconfig/AISpMoveProbabilities.txt"));
+        if (tables && specials) continue;
+        Log::Error("AI", "{}", tables ? specials.Error() : tables.Error());
+        return false;
+    }
+    return true;
+}
+
+// Two AIs that face each other draw apart.
+void NewAIController::SeedDraws(unsigned seed) {
+    aggRandomness = DecisionRandom(seed);
+    for (auto& entry : settingsArray)
+        if (entry) entry->Seed(seed);
+}
+
+void NewAIController::SetTimings(float difficulty) {
+    float d = std::clamp(difficulty, 0.0f, 1.0f);
+    const AIBalanceInfo& row = m_balanceInfo;
+    settings->AIUpdateStepSecs = std::lerp(row.AIUpdateIntervelEasy, row.AIUpdateIntervelHard, d);
+    switch (TutorialEvents::Tutorial()) {
+        case eTutorial::GAMEPLAY_1:
+            idleDuration = 0.2f;
+            break;
+        case eTutorial::GAMEPLAY_2:
+        case eTutorial::GAMEPLAY_3:
+            idleDuration = 3.5f;
+            break;
+        default:
+            idleDuration = settings->AIUpdateStepSecs;
+    }
+    reactionDelay = std::lerp(row.ReactionDelayEasy, row.ReactionDelayHard, d);
+    myAnimController->delayAfterSuccessiveHits =
+        std::lerp(row.DelayAfterSuccessiveHitsEasy, row.DelayAfterSuccessiveHitsHard, d);
+    myAnimController->maxHitSuccess = smartness->MaxSuccessiveHits();
+    IdelHoldTime = std::lerp(row.IdelHoldTimeEasy, row.IdelHoldTimeHard, d);
+    BlockHoldTime = std::lerp(row.BlockHoldTimeEasy, row.BlockHoldTimeHard, d);
+}
+
+// New players may repeat an attack more often before the AI answers it.
+void NewAIController::SetSpamThreshold(int level) {
+    const EPISODE_AI_CONFIG& c = GameVariables::Instance().StoryModeConfig.AIConfig;
+    int& threshold = exploitSpamReactionCountThreshold;
+    if (level <= c.XPSpamCountStartXP) threshold = c.XPSpamCountStart;
+    else if (level >= c.XPSpamCountEndXP) threshold = c.XPSpamCountEnd;
+    else {
+        float share = float(level - c.XPSpamCountStartXP) / float(c.XPSpamCountEndXP - c.XPSpamCountStartXP);
+        threshold = int(std::lerp(float(c.XPSpamCountStart), float(c.XPSpamCountEnd), share));
+    }
+}
+
+void NewAIController::AssignOpponent(AnimationController* controller) {
+    oppAnimController = controller;
+    if (!controller->m_objAIComponent) controller->delayAfterSuccessiveHits = 0;  // a player never pauses
+    AdjustAIForSynergies();
+    UpdateMatrixForSynergies();
+}
+
+void NewAIController::AdjustAIForSynergies() {
+    const CharacterDetails& character = *oppAnimController->m_CharacterDetailsRef;
+    m_aiBlockSynergyPercent = character.m_AIBlockReduceSynergy;
+    m_aiDifficultySynergyPercent = character.m_AIDifficultyReduceSynergy;
+}
+
+void NewAIController::UpdateMatrixForSynergies() {
+    if (m_aiBlockSynergyPercent <= 0 || !settings) return;
+    for (auto* table :
+         {&settings->AggressiveDecisions, &settings->DefensiveDecisions, &settings->CorneredCounterDecisions})
+        UpdateDecisionsForSynergy(*table, m_aiBlockSynergyPercent);
+}
+
+// Takes a share of each row's chance to block and spreads it over the row's other choices.
+void NewAIController::UpdateDecisionsForSynergy(std::vector<Decision>& decisions, float share) {
+    for (Decision& row : decisions) {
+        Choice* block = row.GetChoice(MajorChoice::BLOCK);
+        if (!block) continue;
+        float moved = block->Probability() * share;
+        auto receivers = row.GetChoicesWithProbability();
+        std::erase(receivers, block);
+        if (receivers.empty())
+            for (Choice& choice : row.ChoicesList())
+                if (&choice != block) receivers.push_back(&choice);
+        block->ChangeProbabilty(-moved);
+        for (Choice* receiver : receivers) receiver->ChangeProbabilty(moved / float(receivers.size()));
+    }
+}
+
+void NewAIController::UpdateAIDataOnCheat() {
+    float d = std::clamp(CurrentDifficulty / 100, 0.0f, 1.0f);
+    smartness->SetBounds(m_balanceInfo, d);
+    settings->AIUpdateStepSecs = std::lerp(m_balanceInfo.AIUpdateIntervelEasy, m_balanceInfo.AIUpdateIntervelHard, d);
+    IdelHoldTime = std::lerp(m_balanceInfo.IdelHoldTimeEasy, m_balanceInfo.IdelHoldTimeHard, d);
+    BlockHoldTime = std::lerp(m_balanceInfo.BlockHoldTimeEasy, m_balanceInfo.BlockHoldTimeHard, d);
+}
+
+void NewAIController::SmartnessChanged(int, int) {
+    if (myAnimController) myAnimController->maxHitSuccess = smartness->MaxSuccessiveHits();
+}

@@ -1,0 +1,349 @@
+#include "characters/CharacterDetails.h"
+#include "engine/base/Random.h"
+#include "engine/scene/Time.h"
+#include "fight/FightTypes.h"
+#include "fight/ai/NewAIController.h"
+#include "fight/ai/NewAISettings.h"
+#include "fight/ai/Smartness.h"
+#include "fight/events/TutorialEvents.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/GameStateMachine.h"
+#include "fight/match/InitBaseGame.h"
+
+namespace {
+
+constexpr int AttackCount = 10;
+constexpr int LevelsPerBlock = NewAISettings::MAX_SMART_LEVEL;
+
+// The moves that the columns of the attack and counter tables stand for.
+constexpr CharacterState counterMoves[] = {CharacterState::LeftPunch,
+                                           CharacterState::RightPunch,
+                                           CharacterState::LeftLowercut,
+                                           CharacterState::RightHook,
+                                           CharacterState::RightLowercut,
+                                           CharacterState::LeftUppercut,
+                                           CharacterState::AggressiveRightPunch,
+                                           CharacterState::PowerfulRightHook,
+                                           CharacterState::DoubleUppercut,
+                                           CharacterState::PowerfulTurbo,
+                                           CharacterState::UpperBlock};
+
+int PositionOf(CharacterState state, int count) {
+    auto at = std::find(counterMoves, counterMoves + count, state);
+    return at == counterMoves + count ? -1 : int(at - counterMoves);
+}
+
+}  // namespace
+
+int NewAIController::AttackPosition(CharacterState state) { return PositionOf(state, AttackCount); }
+
+// --- Each frame
+
+void NewAIController::Update() {
+    if (!myAnimController || !oppAnimController || GameStateMachine::State != ZELTGameState::Fight_With_AI ||
+        IsFightAboutToEnd() || UnderOppAbilityInfluence() || DontAct())
+        return;
+    PreemptAttack();
+    if (idleSince < idleDuration) {
+        idleSince += Time::Delta();
+        return;
+    }
+    idleSince = 0;
+    SetEnvironmentVariables();
+    MakeBehaviourDecision(false);
+}
+
+bool NewAIController::IsFightAboutToEnd() const {
+    return myAnimController->IsGameAboutToGetOver() || oppAnimController->IsGameAboutToGetOver();
+}
+
+bool NewAIController::DontAct() const {
+    const AnimationController &own = *myAnimController, &opponent = *oppAnimController;
+    return m_DisableAIDecision || !InitBaseGame::IsLoaded() || !own.bIsReadyToAct || own.IsCharacterDead() ||
+           own.IsCinematicAnimationPlaying() || opponent.IsCinematicAnimationPlaying() || own.IsAboutToDie() ||
+           IsTagInProgress() || attemptingExpoiltControl;
+}
+
+void NewAIController::PreemptAttack() {
+    if (!MajorChoices.empty()) MakeMoveDecision(MajorChoices.front());
+}
+
+// --- Drawing a choice
+
+void NewAIController::SetEnvironmentVariables() { GoAgg = float(aggRandomness.Range(0, 101)) < AggressionPercentage; }
+
+void NewAIController::MakeBehaviourDecision(bool force) {
+    if (attemptingExpoiltControl && !force) return;
+    if (int(MajorChoices.size()) > smartness->DecisionsRemembered()) return;
+    eTutorial step = TutorialEvents::Tutorial();
+    if (step == eTutorial::GAMEPLAY_2 || step == eTutorial::GAMEPLAY_3) GoAgg = true;
+    m_eRobotBehavior = GoAgg ? eRobotBehavior::Agg : eRobotBehavior::Def;
+
+    MajorChoice choice = MajorChoice::NONE;
+    if (myAnimController->IsOutOfRange()) {
+        choice = ApproachChoice();
+    } else {
+        auto& table = GoAgg ? settings->AggressiveDecisions : settings->DefensiveDecisions;
+        std::size_t row = std::size_t(GetProbableRowIndex());
+        if (row < table.size()) choice = table[row].GetProbableChoice();
+    }
+    if (choice != MajorChoice::NONE) MajorChoices.push_back(choice);
+}
+
+MajorChoice NewAIController::ApproachChoice() {
+    if (TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1 &&
+        TutorialEvents::TutorialControlState() != eTutorialControlState::BLOCKBUTTON)
+        return MajorChoice::NONE;
+    return aggRandomness.Range(0, 100) < 81 ? MajorChoice::MOVE_FORWARD : MajorChoice::DASH_FORWARD;
+}
+
+// The rows of a behaviour table: 75 without and 75 with a special move at hand; in each the blocks of situations, of
+// five rows for the five levels of smartness.
+int NewAIController::GetProbableRowIndex() {
+    int special = SpecialMoveConditions() ? 75 : 0;
+    if (notAttackedSince == 0 && showAggressivenessAfter == 0)
+        showAggressivenessAfter = aggRandomness.Range(int(settings->ShowAggressivenessAfterMinMax.x),
+                                                      int(settings->ShowAggressivenessAfterMinMax.y));
+    return special + SituationRow() + smartness->Level();
+}
+
+int NewAIController::RangeStep() const {
+    return myAnimController->IsMediumRange() ? 1 : myAnimController->IsFarRange() ? 2 : 0;
+}
+
+int NewAIController::SituationRow() const {
+    static constexpr int rows[][3] = {{0, 5, 10},   {10, 10, 15},   // a light attack comes and will hit, will miss
+                                      {20, 25, 30}, {35, 35, 40},   // a heavy one
+                                      {45, 50, 55}, {60, 65, 70}};  // the opponent blocks, does anything else
+    const AnimationController& opponent = *oppAnimController;
+    int situation = 5;
+    if (opponent.isGoingToAttack) situation = (opponent.IsInLPAttack() ? 0 : 2) + (opponent.AttackWillHit() ? 0 : 1);
+    else if (opponent.IsInBlock()) situation = 4;
+    return rows[situation][RangeStep()];
+}
+
+// --- Playing a choice
+
+void NewAIController::MakeMoveDecision(MajorChoice choice) {
+    if (GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
+    if (myAnimController->IsGameAboutToGetOver()) return MajorChoices.clear();
+    Act(choice);
+    if (auto at = std::find(MajorChoices.begin(), MajorChoices.end(), choice); at != MajorChoices.end())
+        MajorChoices.erase(at);
+    bool hasAttacked = AttackPosition(myAnimController->state) >= 0;
+    previousState = hasAttacked ? myAnimController->state : CharacterState::None;
+}
+
+void NewAIController::Act(MajorChoice choice) {
+    bool isCombo = previousState != CharacterState::None;
+    if (choice <= MajorChoice::SPECIAL) notAttackedSince = 0;
+    else if (choice != MajorChoice::DASH_FORWARD) ++notAttackedSince;
+    switch (choice) {
+        case MajorChoice::LP:
+            return isCombo ? LPComboAttack() : Attack(0);
+        case MajorChoice::HP_MID:
+            return isCombo ? HPComboAttack() : Attack(1);
+        case MajorChoice::HP_FAR:
+            return Attack(2);
+        case MajorChoice::COUNTER:
+            return CounterMoves();
+        case MajorChoice::SPECIAL:
+            return PerformSpecialMove(m_objSpstate);
+        case MajorChoice::BLOCK:
+            return Block();
+        case MajorChoice::DASH_FORWARD:
+            return SetState(CharacterState::DashForward);
+        case MajorChoice::DASH_BACKWARD:
+            return SetState(CharacterState::DashBackward);
+        case MajorChoice::MOVE_FORWARD:
+            return MoveForward();
+        case MajorChoice::MOVE_BACKWARD:
+            return MoveBackward();
+        case MajorChoice::IDLE:
+            return SetState(CharacterState::Stance);
+        case MajorChoice::SIDE_STEP:
+            return Dodge();
+        default:
+            return;
+    }
+}
+
+void NewAIController::SetState(CharacterState state) { myAnimController->SetState(state, 0.1f); }
+
+void NewAIController::AttemptMove(std::vector<Decision>& rows, int row) {
+    if (row < 0 || std::size_t(row) >= rows.size()) return;
+    int move = int(rows[std::size_t(row)].GetProbableChoice());
+    if (move < 0 || std::size_t(move) >= std::size(counterMoves)) return;
+    if (counterMoves[move] == CharacterState::UpperBlock) Block();
+    else SetState(counterMoves[move]);
+}
+
+void NewAIController::Attack(int rowIndex) { AttemptMove(settings->AttackChoicesLP_HP_HPFar, rowIndex); }
+void NewAIController::LPComboAttack() { AttemptMove(settings->LPComboAttackChoices, AttackPosition(previousState)); }
+void NewAIController::HPComboAttack() { AttemptMove(settings->HPComboAttackChoices, AttackPosition(previousState)); }
+void NewAIController::CounterMoves() { AttemptMove(settings->AttackChoicesCounterMove, GetCounterMoveRowIndex()); }
+
+// -1 while the opponent neither attacks nor blocks.
+int NewAIController::GetCounterMoveRowIndex() const {
+    int move = PositionOf(oppAnimController->state, int(std::size(counterMoves)));
+    return move < 0 ? -1 : (move * 3 + RangeStep()) * LevelsPerBlock + smartness->Level();
+}
+
+void NewAIController::Block() {
+    if (myAnimController->IsInBlock() || myAnimController->IsInBlockReaction()) return;
+    SetState(CharacterState::UpperBlock);
+    if (!attemptingExpoiltControl) StartRoutine("DelayedUnblockAfter", DelayedUnblockAfter(BlockHoldTime));
+}
+
+Routine NewAIController::DelayedUnblockAfter(float delay) {
+    for (; delay > 0; delay -= Time::Delta()) co_await NextFrame();
+    if (myAnimController->IsInBlock()) Unblock();
+}
+
+void NewAIController::Unblock() {
+    bool isGuided = TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1;
+    if (!attemptingExpoiltControl && !myAnimController->IsAboutToDie() && !isGuided) PerformQuickCounter();
+}
+
+void NewAIController::MoveForward() {
+    if (myAnimController->IsCloseRange()) return SetState(CharacterState::Stance);
+    if (myAnimController->state == CharacterState::Forward) return;
+    SetState(CharacterState::Forward);
+    StartRoutine("UpdateForwardState", UpdateForwardState());
+}
+
+Routine NewAIController::UpdateForwardState() {
+    while (!myAnimController->IsCloseRange() && !bOpponentAttacking) co_await NextFrame();
+    if (myAnimController->state == CharacterState::Forward && TutorialEvents::Tutorial() != eTutorial::GAMEPLAY_1)
+        MakeBehaviourDecision(false);
+}
+
+void NewAIController::MoveBackward() {
+    AnimationController& own = *myAnimController;
+    if (own.state == CharacterState::Backward || own.IsOutOfRange() || own.isRobotCollidingRing) return;
+    float hold = settings->MoveAwayHoldMinMax.x + settings->MoveAwayHoldMinMax.y * aggRandomness.Share();
+    SetState(CharacterState::Backward);
+    StartRoutine("UpdateBackwardState", UpdateBackwardState(hold));
+}
+
+Routine NewAIController::UpdateBackwardState(float duration) {
+    while (!myAnimController->IsOutOfRange() && !myAnimController->isRobotCollidingRing && duration > 0) {
+        duration -= Time::Delta();
+        co_await NextFrame();
+    }
+    if (myAnimController->state == CharacterState::Backward) SetState(CharacterState::Stance);
+}
+
+// Away from the arm that strikes.
+void NewAIController::Dodge() {
+    CharacterState side;
+    switch (oppAnimController->state) {
+        case CharacterState::RightPunch:
+        case CharacterState::RightHook:
+        case CharacterState::RightLowercut:
+        case CharacterState::AggressiveRightPunch:
+        case CharacterState::PowerfulRightHook:
+            side = CharacterState::DodgeLeft;
+            break;
+        case CharacterState::LeftPunch:
+        case CharacterState::LeftUppercut:
+        case CharacterState::LeftLowercut:
+            side = CharacterState::DodgeRight;
+            break;
+        default:
+            side = Random::Game.Range(0, 10) >= 6 ? CharacterState::DodgeLeft : CharacterState::DodgeRight;
+    }
+    SetState(side);
+    myAnimController->DecDCounter();
+}
+
+// --- Special moves
+
+void NewAIController::PerformSpecialMove(CharacterState specialState) {
+    const BattleGaugeSystem& gauge = *myAnimController->battleGauge;
+    float points = gauge.m_fBattleGaugePoints;
+    bool isFirst = specialState == CharacterState::SpecialMove1,
+         isSecond = specialState == CharacterState::SpecialMove2;
+    if (!isFirst && !isSecond && specialState != CharacterState::SpecialMove3) return;
+    CharacterState best = CharacterState::None;
+    if (points == gauge.Threshold(eSP_LEVEL::LEVEL_3)) best = CharacterState::SpecialMove3;
+    else if ((isFirst || isSecond) && points >= gauge.Threshold(eSP_LEVEL::LEVEL_2))
+        best = CharacterState::SpecialMove2;
+    else if (isFirst && points >= gauge.Threshold(eSP_LEVEL::LEVEL_1)) best = CharacterState::SpecialMove1;
+    if (best != CharacterState::None) myAnimController->PerformSpecialMove(best);
+}
+
+bool NewAIController::SpecialMoveConditions() {
+    return myAnimController->battleGauge->IsInSpecial() && isSpecialMovePointsAchieved();
+}
+
+bool NewAIController::isSpecialMovePointsAchieved() {
+    m_objSpstate = GetSpecialMove();
+    const BattleGaugeSystem& gauge = *myAnimController->battleGauge;
+    switch (m_objSpstate) {
+        case CharacterState::SpecialMove1:
+            return gauge.m_fBattleGaugePoints >= gauge.Threshold(eSP_LEVEL::LEVEL_1);
+        case CharacterState::SpecialMove2:
+            return gauge.m_fBattleGaugePoints >= gauge.Threshold(eSP_LEVEL::LEVEL_2);
+        case CharacterState::SpecialMove3:
+            return gauge.m_fBattleGaugePoints >= gauge.Threshold(eSP_LEVEL::LEVEL_3);
+        default:
+            return false;
+    }
+}
+
+// With much health by the robot's rarity, with less by the table, and a robot near its end takes what it can get.
+CharacterState NewAIController::GetSpecialMove() {
+    const ZELTHealthManager& health = *myAnimController->m_HealthManager;
+    float half = health.m_fFightStartHealth / 2;
+    if (health.m_CurrentHealth == half || health.m_CurrentHealth < half / 2) return CharacterState::SpecialMove1;
+    if (health.m_CurrentHealth < half) {
+        auto& row = settings->SpMovePobabilities[0];
+        return UpdateSpecialStateWrespBattleguage(DrawSpecialMove({row[0], row[1], row[2]}));
+    }
+    eRarity rarity = myAnimController->m_CharacterDetailsRef->m_characterRarity;
+    std::array<int, 3> weights = {5, 10, 85};
+    if (rarity < eRarity::STAR_2) weights = {50, 50, 0};
+    else if (rarity == eRarity::STAR_2) weights = {10, 90, 0};
+    return UpdateSpecialStateWrespBattleguage(DrawSpecialMove(weights));
+}
+
+CharacterState NewAIController::DrawSpecialMove(std::array<int, 3> weights) {
+    static constexpr CharacterState moves[] = {CharacterState::SpecialMove1, CharacterState::SpecialMove2,
+                                               CharacterState::SpecialMove3};
+    float left = Random::Game.Value() * 100;
+    for (std::size_t i = 0; i < 3; ++i)
+        if ((left -= float(weights[i])) <= 0) return moves[i];
+    return CharacterState::None;
+}
+
+CharacterState NewAIController::UpdateSpecialStateWrespBattleguage(CharacterState candidate) const {
+    float meter = myAnimController->battleGauge->BattleMeterBarValue();
+    return meter >= 0.75f ? CharacterState::SpecialMove3 : meter >= 0.5f ? CharacterState::SpecialMove2 : candidate;
+}
+
+// --- At once, past the decision timer
+
+void NewAIController::PerformQuickSpecial() {
+    GoAgg = true;
+    MajorChoices.push_back(MajorChoice::SPECIAL);
+    PreemptAttack();
+}
+void NewAIController::PerformQuickCounter() {
+    GoAgg = true;
+    MajorChoices.push_back(MajorChoice::COUNTER);
+    PreemptAttack();
+}
+void NewAIController::PerformQuickMove() {
+    SetEnvironmentVariables();
+    MakeBehaviourDecision(true);
+    PreemptAttack();
+}
+
+bool NewAIController::RipOff() {
+    if (Random::Game.Value() * 100 > settings->RipOffProbabilities.at(std::size_t(ripOffLevel))) return false;
+    myAnimController->PerformRipOffOnQTESuccess(false);
+    return true;
+}

@@ -1,0 +1,172 @@
+#include "engine/scene/Time.h"
+#include "fight/FightTypes.h"
+#include "fight/ai/NewAIController.h"
+#include "fight/ai/Smartness.h"
+#include "fight/events/TutorialEvents.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/MoveSetScriptZELT.h"
+#include "fight/match/GameStateMachine.h"
+
+// --- What the fighters report
+
+void NewAIController::StateSet(CharacterState state, AnimationController* objAC) {
+    if (!smartness || !myAnimController || !oppAnimController) return;
+    if (oppAnimController == objAC) {
+        UpdateStateBuffer(state);
+        bOpponentAttacking = oppAnimController->IsInOffense();
+        ScoreReaction(state, true);
+    } else if (myAnimController == objAC) {
+        ScoreReaction(state, false);
+    }
+}
+
+void NewAIController::ScoreReaction(CharacterState state, bool success) {
+    switch (state) {
+        case CharacterState::LeftPunchReaction:
+        case CharacterState::RightPunchReaction:
+        case CharacterState::LeftLowercutReaction:
+        case CharacterState::RightHookReaction:
+        case CharacterState::RightLowercutReaction:
+            return smartness->Impacted(Smartness::Move::LP, success);
+        case CharacterState::LeftUppercutReaction:
+        case CharacterState::AggressiveRightPunchReaction:
+        case CharacterState::PowerfulRightHookReaction:
+        case CharacterState::DoubleUppercutReaction:
+        case CharacterState::PowerfulTurboReaction:
+        case CharacterState::Knockdown:
+            return smartness->Impacted(Smartness::Move::HP, success);
+        case CharacterState::SpecialMove1Reaction:
+        case CharacterState::SpecialMove2Reaction:
+        case CharacterState::SpecialMove3Reaction:
+            return smartness->Impacted(Smartness::Move::SP, success);
+        default:
+            return;
+    }
+}
+
+void NewAIController::UpdateStateBuffer(CharacterState state) {
+    if (AttackPosition(state) < 0) return;
+    moveRepitationFactor = 0;
+    for (const StateBuffer& slot : bufferredStates)
+        if (slot.m_state == state) moveRepitationFactor += slot.m_weight;
+    for (std::size_t i = bufferredStates.size() - 1; i > 0; --i)
+        bufferredStates[i].m_state = bufferredStates[i - 1].m_state;
+    bufferredStates[0].m_state = state;
+}
+
+void NewAIController::OnHitFrame(AnimationController* objAC) {
+    if (!myAnimController || !oppAnimController || DontAct() || IsFightAboutToEnd() ||
+        TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1)
+        return;
+    if (myAnimController == objAC) {
+        if (myAnimController->CanHitSuccessively()) StartRoutine("DelayedReaction", DelayedReaction());
+    } else {
+        bOpponentAttacking = false;
+    }
+}
+
+void NewAIController::CheckHitStatus(CharacterState newState) {
+    if (AttackPosition(newState) >= 0) hitCount = (hitCount + 1) % 4;
+}
+
+void NewAIController::OnCharacterStateChange(AnimationController* fighter, CharacterState, CharacterState newState) {
+    if (!smartness || !myAnimController || !oppAnimController) return;
+    if (myAnimController->IsGameAboutToGetOver()) return MajorChoices.clear();
+    if (UnderOppAbilityInfluence() || DontReact() || newState == CharacterState::Stance || IsTagInProgress()) return;
+    if (myAnimController == fighter) CountSpam();
+    else if (AttackPosition(newState) >= 0) StartRoutine("DelayedReaction", DelayedReaction());
+}
+
+Routine NewAIController::DelayedReaction() {
+    for (float waited = 0; waited < reactionDelay; waited += Time::Delta()) co_await NextFrame();
+    MakeBehaviourDecision(false);
+}
+
+bool NewAIController::DontReact() const {
+    return attemptingExpoiltControl || myAnimController->IsAboutToDie() ||
+           TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1;
+}
+bool NewAIController::IsTagInProgress() const {
+    return myAnimController->IsTagging() || oppAnimController->IsTagging();
+}
+bool NewAIController::UnderOppAbilityInfluence() const { return myAnimController->m_isInStunAnim; }
+
+// --- The answer to a repeated attack: wait for it, block it, strike back
+
+void NewAIController::CountSpam() {
+    CharacterState opponent = oppAnimController->state;
+    if (oppAnimController->IsInOffense())
+        attackReactionCount = std::max(0, attackReactionCount + (opponent == cachedPrev ? 1 : -1));
+    cachedPrev = opponent;
+    if (attackReactionCount < exploitSpamReactionCountThreshold) return;
+    StartRoutine("AttemptExploitBlock", AttemptExploitBlock());
+    StartRoutine("UnableToAttemptExploitControl", UnableToAttemptExploitControl());
+}
+
+// The opponent's attack has just begun, or it stands still.
+bool NewAIController::RightMomentToBlock() const {
+    const AnimationController& opponent = *oppAnimController;
+    return opponent.IsInIdle() || (opponent.IsInOffense() && opponent.myMoveSet->GetCurrentAnimationTime() < 0.005f);
+}
+// The attack's hit has passed, or it stands still.
+bool NewAIController::RightMomentToAttack() const {
+    const AnimationController& opponent = *oppAnimController;
+    return opponent.IsInIdle() || (opponent.IsInOffense() && opponent.myMoveSet->GetCurrentAnimationTime() >
+                                                                 opponent.HitFrameTime() + Time::Delta());
+}
+
+bool NewAIController::IsExploitInterrupted() const { return UnderOppAbilityInfluence() || IsTagInProgress(); }
+
+void NewAIController::ResetExploitControl() { attemptingExpoiltControl = false; }
+
+void NewAIController::ResetExploitParams(float difficulty) {
+    attemptingExpoiltControl = false;
+    attackReactionCount = 0;
+    CurrentDifficulty = difficulty;
+    UpdateAIDataOnCheat();
+}
+
+Routine NewAIController::AttemptExploitBlock() {
+    float difficulty = CurrentDifficulty;
+    CurrentDifficulty = 100;
+    UpdateAIDataOnCheat();
+    attemptingExpoiltControl = true;
+    while (!RightMomentToBlock()) {
+        co_await NextFrame();
+        if (IsExploitInterrupted()) co_return ResetExploitParams(difficulty);
+    }
+    if (GameStateMachine::State == ZELTGameState::Fight_With_AI) {
+        myAnimController->bIsReadyToAct = true;
+        SetState(CharacterState::UpperBlock);
+    }
+    for (float left = m_balanceInfo.BlockHoldTimeEasy; left > 0;) {
+        left -= Time::Delta();
+        co_await NextFrame();
+        if (IsExploitInterrupted()) co_return ResetExploitParams(difficulty);
+        if (left < m_balanceInfo.BlockHoldTimeHard && RightMomentToAttack()) break;
+    }
+    while (!RightMomentToAttack()) co_await NextFrame();
+    StrikeBack();
+    ResetExploitParams(difficulty);
+}
+
+void NewAIController::StrikeBack() {
+    AnimationController& own = *myAnimController;
+    eTutorial step = TutorialEvents::Tutorial();
+    bool isGuided = step == eTutorial::GAMEPLAY_1 || step == eTutorial::GAMEPLAY_2 || step == eTutorial::GAMEPLAY_3;
+    if (IsExploitInterrupted() || GameStateMachine::State != ZELTGameState::Fight_With_AI || isGuided ||
+        own.IsGameAboutToGetOver() || own.IsAboutToDie())
+        return;
+    own.bIsReadyToAct = true;
+    own.LetsDoSuccessiveHits();
+    if (own.battleGauge->IsInSpecial() && own.CanPerformSpecial(m_objSpstate)) PerformQuickSpecial();
+    else if (!oppAnimController->IsInIdle()) PerformQuickCounter();
+    else if (!own.IsOutOfRange()) PerformQuickMove();
+}
+
+// The regular decisions go on after 3 seconds at the latest.
+Routine NewAIController::UnableToAttemptExploitControl() {
+    for (float left = 3; left > 0 && attemptingExpoiltControl; left -= Time::Delta()) co_await NextFrame();
+    attemptingExpoiltControl = false;
+}

@@ -1,0 +1,99 @@
+#include "fight/match/FightHands.h"
+
+#include "engine/base/Random.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/BattleGaugeSystem.h"
+
+namespace {
+
+using Controls = FightControls;
+
+// Walks up to the opponent until a blow can reach it.
+bool Approach(const AnimationController& robot, Controls& controls) {
+    if (!robot.IsOutOfRange() && !robot.IsFarRange()) return false;
+    controls.stick = ANALOG_STATE::RIGHT;
+    return true;
+}
+
+class HumanHands {
+public:
+    HumanHands(unsigned seed, float skill) : chance_(seed), skill_(skill) {}
+
+    Controls operator()(AnimationController& robot) {
+        Controls now;
+        const AnimationController& other = *robot.opponentAnimController;
+        now.tap = chance_.Chance(0.08f + 0.06f * skill_);
+        if (other.IsInOffense() && !sawAttack_) {  // a new attack: seen in time, or not
+            sawAttack_ = true;
+            guardIn_ = chance_.Chance(0.15f + 0.6f * skill_) ? int(chance_.Range(14, 24) - 8 * skill_) : -1;
+        }
+        sawAttack_ = other.IsInOffense();
+        if (guardIn_ >= 0 && guardIn_-- == 0) guardFor_ = 22;
+        if (guardFor_ > 0) {
+            --guardFor_;
+            now.block = true;
+            return now;
+        }
+        if (!robot.bIsReadyToAct || --pause_ > 0) return now;
+        if (Approach(robot, now)) return now;
+        pause_ = int(float(chance_.Range(8, 40)) * (1.3f - 0.8f * skill_));
+        now.special = robot.battleGauge->IsInSpecial() && !other.IsInBlock() && chance_.Chance(0.5f);
+        if (now.special) return now;
+        now.heavy = chance_.Chance(other.IsInOffense() ? 0.15f : 0.35f);
+        now.light = !now.heavy;
+        now.stick = chance_.Pick(sticks_);
+        now.tag = chance_.Chance(0.01f);
+        return now;
+    }
+
+private:
+    engine::Random chance_;
+    float skill_;
+    bool sawAttack_ = false;
+    int guardIn_ = -1, guardFor_ = 0, pause_ = 0;
+    std::vector<ANALOG_STATE> sticks_ = {ANALOG_STATE::NULL_, ANALOG_STATE::NULL_, ANALOG_STATE::RIGHT,
+                                         ANALOG_STATE::UP,    ANALOG_STATE::DOWN,  ANALOG_STATE::LEFT};
+};
+
+HeadlessFight::Hands OneButton(bool FightControls::*button) {
+    return [button, frame = 0](AnimationController& robot) mutable {
+        Controls now;
+        if (!Approach(robot, now)) now.*button = ++frame % 3 == 0;
+        return now;
+    };
+}
+
+}  // namespace
+
+HeadlessFight::Hands FightHands::Nothing() {
+    return [](AnimationController&) { return Controls(); };
+}
+HeadlessFight::Hands FightHands::LightOnly() { return OneButton(&Controls::light); }
+HeadlessFight::Hands FightHands::HeavyOnly() { return OneButton(&Controls::heavy); }
+
+HeadlessFight::Hands FightHands::BlockAndHeavy() {
+    return [frame = 0](AnimationController& robot) mutable {
+        Controls now;
+        if (Approach(robot, now)) return now;
+        now.heavy = ++frame % 90 == 0;
+        now.block = frame % 90 > 40;
+        return now;
+    };
+}
+
+HeadlessFight::Hands FightHands::Random(unsigned seed) {
+    return [chance = engine::Random(seed), now = Controls()](AnimationController&) mutable {
+        if (!chance.Chance(0.2f)) return Controls{.stick = now.stick, .block = now.block};
+        now.stick = ANALOG_STATE(chance.Range(0, 5));
+        now.dash = chance.Chance(0.1f);
+        now.light = chance.Chance(0.4f);
+        now.heavy = chance.Chance(0.3f);
+        now.block = chance.Chance(0.2f);
+        now.special = chance.Chance(0.1f);
+        now.tag = chance.Chance(0.05f);
+        now.tap = chance.Chance(0.5f);
+        return now;
+    };
+}
+
+HeadlessFight::Hands FightHands::Human(unsigned seed, float skill) { return HumanHands(seed, skill); }

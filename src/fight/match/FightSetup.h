@@ -1,0 +1,35 @@
+#pragma once
+#include "engine/base/Ptr.h"
+
+#include "app/GameTypes.h"
+#include "fight/ai/Smartness.h"
+#include "progression/EnhancementData.h"
+#include "progression/MatchTypes.h"
+
+enum class eRobotType : int;
+
+// What the fight's code asks of the fight that a screen has prepared, wherever the mode keeps it.
+struct FightSetup {
+    eGameMode mode = eGameMode::NONE;
+    eFightType fightType = eFightType::FIGHT_1v1;
+    eMatchType matchType = eMatchType::STANDARD;
+    eArenaType arena = eArenaType::CAVE;
+
+    int seasonIndex = 0;                      // where the player stands in the story
+    int nodeDifficulty = -1, nodeIndex = -1;  // -1 for a mode without nodes
+    bool isFightNode = true;                  // only there is the robots' health kept
+    Ptr<EnhancementData> enhancement;         // of the node
+    bool Enhances(eRobotType side) const;
+
+    int aiDifficulty = 50;        // percent, as set for the first opponent
+    int playerAIDifficulty = -1;  // when the AI plays that side too; -1: the same
+    Smartness::Behavior smartness = Smartness::Behavior::NONE;
+    unsigned aiSeed = 100;  // the AI replays the same draws in every fight
+    int playerLevel = 1;    // of the account
+
+    // Of the running game. Set puts another in its place, for simulations and tests; null ends that.
+    static FightSetup Current();
+    static void Set(const FightSetup* setup);
+    // What the AI fights with, in percent. `synergy`: the share that the player's team takes off.
+    int ComputeAIDifficulty(float synergy) const;
+};

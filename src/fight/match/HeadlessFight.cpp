@@ -1,0 +1,152 @@
+#include "fight/match/HeadlessFight.h"
+
+#include "characters/CharacterDetails.h"
+#include "core/Globals.h"
+#include "engine/base/Random.h"
+#include "engine/scene/Loop.h"
+#include "engine/scene/Scenes.h"
+#include "engine/scene/Time.h"
+#include "fight/camera/GameCamera.h"
+#include "fight/events/PanelGameZeltQTEEvents.h"
+#include "fight/fighter/ActionButton.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/QTEventManager.h"
+#include "fight/fighter/UserInputController.h"
+#include "fight/fighter/UserMovementController.h"
+#include "fight/match/ArenaScenes.h"
+#include "fight/match/GameStateMachine.h"
+#include "fight/match/InitBaseGame.h"
+#include "fight/match/ZELTLevelManager.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagPlayer.h"
+#include "fight/tag/ZELTTagTeam.h"
+
+// The joystick and buttons that the hands move.
+class ScriptedStick : public UserMovementController {
+public:
+    ANALOG_STATE GetAnalogState() override { return now.stick; }
+    bool GetDown() override { return now.stick != ANALOG_STATE::NULL_; }
+    void UpdateCustom() override { last = now.stick; }
+    bool StateChange() override { return now.stick != last; }
+    bool GetDoubleTap() override { return now.dash; }
+    ANALOG_STATE GetDoubleTapState() override { return now.stick; }
+
+    void Created() override {
+        for (Ref<ActionButton>* button : {&light, &heavy, &block, &special}) {
+            *button = SceneObject::New("Button", &Object())->Add<ActionButton>();
+            (*button)->SetControlIsEnabled(true);
+        }
+    }
+    void Press(const FightControls& controls) {
+        now = controls;
+        Press(*light, now.light);
+        Press(*heavy, now.heavy);
+        Press(*special, now.special);
+        if (now.block != block->GetDown()) Press(*block, now.block);
+    }
+
+    FightControls now;
+    ANALOG_STATE last = ANALOG_STATE::NULL_;
+    Ref<ActionButton> light, heavy, block, special;
+
+private:
+    static void Press(ActionButton& button, bool down) {
+        if (down) button.OnButtonPress();
+        else button.OnButtionRelease();
+    }
+};
+
+HeadlessFight::HeadlessFight(const Team& player, const Team& opponent, const FightSetup& setup, Hands hands)
+    : hands_(std::move(hands)) {
+    FightSetup::Set(&setup);
+    Globals::IsAIvsAIModeEnabled = !hands_;
+    ZELTTagManager::Current().InitPlayerTagTeam(player);
+    ZELTTagManager::Current().InitOpponentTagTeam(opponent);
+    UIManager::OnGameUITransitionEvent.Add(this, &HeadlessFight::OnScreen);
+    PanelGameZeltQTEEvents::OnStartRipOffQteEvent.Add(this, &HeadlessFight::OnRipOff);
+    Scenes::Load(ArenaScenes::FightScene);
+    engine::Frame();
+    ZELTLevelManager::Instance()->AttemptStartGame();
+    if (hands_) stick_ = SceneObject::New("Controls")->Add<ScriptedStick>();
+}
+
+Ptr<CharacterDetails> HeadlessFight::Robot(float health, float damage) {
+    auto robot = Make<CharacterDetails>();
+    robot->m_eNames = eCharacterNames::Gravecaller;
+    robot->m_commonDeckKey = "Deck_Common";
+    robot->m_currentDeckKey = "Deck_Gravecaller";
+    robot->m_Health = robot->m_CurrentHealth = robot->m_HealthClassBonus = health;
+    robot->m_Damage = robot->m_DamageClassBonus = damage;
+    robot->m_BlockPreventClassBonus = 0.5f;
+    robot->m_eSpecialUnlockLevel = eSP_LEVEL::LEVEL_3;
+    return robot;
+}
+
+HeadlessFight::~HeadlessFight() {
+    if (auto* level = ZELTLevelManager::Instance()) Scenes::Unload(ArenaScenes::NameOf(level->m_currentArena));
+    Scenes::Unload(ArenaScenes::FightScene);
+    FightSetup::Set(nullptr);
+    Globals::IsAIvsAIModeEnabled = false;
+}
+
+bool HeadlessFight::Run(float limitSeconds) {
+    for (int left = int(limitSeconds / Time::FrameSeconds); left > 0; --left)
+        if (!Step()) return true;
+    return false;
+}
+
+bool HeadlessFight::Step() {
+    if (hands_ && InitBaseGame::IsLoaded()) Steer();
+    engine::Frame();
+    if (GameStateMachine::State == ZELTGameState::Fight_With_AI || GameStateMachine::State == ZELTGameState::Special)
+        seconds_ += Time::Delta();
+    if (wait_ > 0 && (wait_ -= Time::FrameSeconds) <= 0) {
+        if (ripOffDue_) OnRipOff();
+        else StartNextRound();
+    }
+    if (onStep) onStep();
+    return !hasEnded_;
+}
+
+void HeadlessFight::Steer() {
+    ZELTTagManager& teams = ZELTTagManager::Current();
+    ZELTTagPlayer& robot = *teams.PlayerTagTeam()->GetActiveTagPlayer();
+    UserInputController& input = *robot.InputContoller();
+    if (input.Analog != stick_.Get()) {
+        input.Analog = stick_.Get();
+        input.leftPunch = stick_->light, input.rightPunch = stick_->heavy;
+        input.block = stick_->block, input.special = stick_->special;
+    }
+    FightControls controls = hands_(*robot.ControlScript());
+    stick_->Press(controls);
+    if (controls.tap && QTEventManager::IsActive()) QTEventManager::Instance().ReceiveInputs(eGestureEventTypes::Tap);
+    int next = teams.GetNextPlayerIndex();
+    if (controls.tag && teams.CanTagNow(eRobotType::USER_ROBOT, next))
+        teams.SwapRobot(eRobotType::USER_ROBOT, next, CharacterState::GetOut);
+}
+
+void HeadlessFight::OnScreen(UIManager::GameState state) {
+    if (state == UIManager::GameState::ROUNDEND) wait_ = 0.5f;
+    if (state != UIManager::GameState::RESULTS) return;
+    hasEnded_ = true;
+    playerWon_ = ZELTLevelManager::Instance()->Winner()->playerNum == 1;
+}
+
+// The event asks for four taps in time; here chance decides, two seconds later.
+void HeadlessFight::OnRipOff() {
+    ripOffDue_ = !ripOffDue_;
+    if (ripOffDue_) {
+        wait_ = 2;
+        return;
+    }
+    AnimationController& robot = *ZELTTagManager::Current().GetActivePlayerControlScript();
+    if (Random::Game.Chance(ripOffSkill)) robot.PerformRipOffOnQTESuccess(true);
+    else robot.PerformWinOnRipOffQTEFail();
+}
+
+void HeadlessFight::StartNextRound() {
+    ++rounds_;
+    ZELTLevelManager::Instance()->InitNextRound();
+    ZELTLevelManager::Instance()->SavePlayerHealth(true);
+    InitBaseGame::Instance()->RestartRound(false);
+}

@@ -1,0 +1,60 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "engine/base/Event.h"
+#include "engine/base/Ptr.h"
+#include "fight/FightTypes.h"
+#include "fight/match/FightSetup.h"
+#include "ui/UIManager.h"
+
+class AnimationController;
+class CharacterDetails;
+
+// What the player's hands do in one frame.
+struct FightControls {
+    ANALOG_STATE stick = ANALOG_STATE::NULL_;  // RIGHT: towards the opponent
+    bool dash = false;                         // the stick twice
+    bool light = false, heavy = false, block = false, special = false;
+    bool tag = false;  // change to the next robot of the team
+    bool tap = false;  // in the quick-time event of a special move
+};
+
+// A whole fight from scene load to result, without pictures: for tests, for tuning and for measuring. It does what the
+// screens do in a shown fight, and plays the player's side through the same controls.
+class HeadlessFight : public engine::Tracked {
+public:
+    using Team = std::vector<Ptr<CharacterDetails>>;
+    using Hands = std::function<FightControls(AnimationController& robot)>;
+
+    // Without hands the AI plays both sides.
+    HeadlessFight(const Team& player, const Team& opponent, const FightSetup& setup, Hands hands);
+    ~HeadlessFight();
+
+    // A plain robot: a thousand points of health and a hundred of damage fight evenly.
+    static Ptr<CharacterDetails> Robot(float health = 1000, float damage = 100);
+
+    bool Step();                   // one frame; false once the results are due
+    bool Run(float limitSeconds);  // false when the limit came first
+    bool IsFighting() const { return seconds_ > 0; }
+    bool HasEnded() const { return hasEnded_; }
+    bool PlayerWon() const { return playerWon_; }
+    float Seconds() const { return seconds_; }  // of fighting
+    int Rounds() const { return rounds_; }
+
+    float ripOffSkill = 0.7f;      // the player's chance to win the quick-time event that ends a fight
+    std::function<void()> onStep;  // after each frame
+
+private:
+    void Steer();
+    void OnScreen(UIManager::GameState state);
+    void OnRipOff();
+    void StartNextRound();
+
+    Hands hands_;
+    Ref<class ScriptedStick> stick_;
+    bool hasEnded_ = false, playerWon_ = false, ripOffDue_ = false;
+    float seconds_ = 0, wait_ = 0;
+    int rounds_ = 1;
+};

@@ -1,0 +1,181 @@
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "engine/scene/Time.h"
+#include "fight/FightTypes.h"
+#include "fight/camera/GameCamera.h"
+#include "fight/camera/SpecialCamera.h"
+#include "fight/events/FightSoundEvents.h"
+#include "fight/events/PanelGameControlsEvents.h"
+#include "fight/events/PanelGamePlayerEvents.h"
+#include "fight/events/TutorialEvents.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/MoveSetScriptZELT.h"
+#include "fight/fighter/NormalRobotConfig.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/GameStateMachine.h"
+#include "fight/match/InitBaseGame.h"
+#include "fight/match/ZELTLevelManager.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagPlayer.h"
+#include "fight/tag/ZELTTagTeam.h"
+#include "progression/FightInfo.h"
+#include "ui/UIManager.h"
+
+// A timed round ends by the clock and health goes on into the next; in a best-of-N match a knock-out ends a round, and
+// one whose time runs out is played again.
+
+namespace {
+bool IsGuidedFirst() { return TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1; }
+bool IsTimedRounds(const FightInfo& info) { return info.m_eMatchType == eMatchType::RoundBaseFights; }
+}  // namespace
+
+// --- The end of a round
+
+void InitBaseGame::onTimerOverEvent() {
+    for (auto& fighter : {m_acPlayer, m_acOpponent})
+        if (fighter->m_HealthManager->m_CurrentHealth <= 0 || fighter->state == CharacterState::WeakStance) return;
+    const AnimationController& player = *m_acPlayer;
+    if (player.IsInSpecialMoveReaction() || player.IsInSpecialMoveSuccess() || player.IsInRipOffAction() ||
+        player.IsInRipOffReaction())
+        bIsTimerOverDuringSpecial = true;  // the fighter ends the round after the move
+    else GoToRoundEnd();
+}
+
+void InitBaseGame::GoToRoundEnd() {
+    m_acPlayer->SetState(CharacterState::Stance, 0);
+    m_acOpponent->SetState(CharacterState::Stance, 0);
+    GameStateMachine::SetState(ZELTGameState::Round_End);
+    RestartRoutine("GoToRoundEndDelayed", GoToRoundEndDelayed());
+}
+
+Routine InitBaseGame::GoToRoundEndDelayed() {
+    PanelGameControlsEvents::OnControlEnableEvent(false);
+    EnableRobotAI(false);
+    FightSoundEvents::OnRoundEndAudio(true, 0.5f);
+    if (IsTimedRounds(*m_fightInfo)) {
+        FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "Round_End_Bell", false, 0);
+        m_acPlayer->ResetAbilitiesOnFightEnd();
+        for (float left = m_fightInfo->m_RoundEndTime; left > 0;) {
+            left -= Time::Delta();
+            co_await NextFrame();
+        }
+    }
+    RoundEndComplete();
+}
+
+void InitBaseGame::RoundEndComplete() {
+    if (IsTimedRounds(*m_fightInfo)) CloseTimedRound();
+    if (IsRoundBasedBoostEquipped)
+        ZELTTagManager::Current().PlayerTagTeam()->GetPlayerDetails(0)->RemoveBoostsOnStat_RoundBased();
+    IsRoundBasedBoostEquipped = false;
+    bIsTimerOverDuringSpecial = false;
+    PanelGamePlayerEvents::OnResetAllAbilitiesEvent();
+    if (!m_fightInfo->IsBestOfNRoundMatch()) {
+        ZELTLevelManager::Instance()->SavePlayerHealth(true);
+        ZELTLevelManager::Instance()->SaveOpponentHealth(true);
+        ++m_fightInfo->m_currentRoundNumber;
+    }
+    StandReady();
+    for (auto& fighter : {m_acPlayer, m_acOpponent}) {
+        fighter->m_tagPlayer->m_charInfo->EnableAllRipOffBodyPart();
+        fighter->myMoveSet->SetAnimationSpeed(0);
+    }
+    UIManager::OnGameUITransitionEvent(UIManager::GameState::ROUNDEND);
+    PanelGamePlayerEvents::OnEnableHudEvent(true, false);
+}
+
+void InitBaseGame::CloseTimedRound() {
+    m_roundFightTime = Time::Unscaled() - m_roundFightTime;
+    auto share = [](const AnimationController& fighter) {
+        float stored = fighter.m_CharacterDetailsRef->m_CurrentHealth;
+        return stored > 0 ? fighter.m_HealthManager->m_CurrentHealth / stored * 100 : 0;
+    };
+    float difference = std::abs(share(*m_acPlayer) - share(*m_acOpponent));
+    float close = GameVariables::Instance().m_GameVOData.PlayerOpponentHealthPercentaheDiffAtRoundEnd;
+    FightSoundEvents::OnPlayVO(difference >= close ? "T2T_SavedByBell" : "MoreRounds", 0);
+}
+
+void InitBaseGame::StandAtSpawnPoints() {
+    for (auto& [robot, point] :
+         {std::pair{m_acPlayer, m_transPlayerSpawnObject}, std::pair{m_acOpponent, m_transOpponentSpawnObject}}) {
+        robot->transform().SetPosition(point->transform.Position());
+        robot->transform().SetRotation(point->transform.Rotation());
+    }
+}
+
+void InitBaseGame::StandReady() {
+    StandAtSpawnPoints();
+    for (auto& camera : {m_objPlayerSPCam, m_objOpponentSPCam}) camera->SetSPCamState(eSpCameraState::None_);
+    for (auto& fighter : {m_acPlayer, m_acOpponent}) {
+        fighter->Object().SetActive(true);
+        ShowRobot(*fighter, true);
+        fighter->SetState(CharacterState::Stance, 0);
+    }
+}
+
+// --- The next round
+
+void InitBaseGame::RestartRound(bool) {
+    FightSoundEvents::OnStopAudio(eAudioSource::UI_STATE);
+    m_fightInfo->Reset();
+    PanelGameControlsEvents::OnControlEnableEvent(false);
+    StandReady();
+    for (auto& fighter : {m_acPlayer, m_acOpponent}) {
+        fighter->myMoveSet->RestoreAnimationSpeed();
+        fighter->ResetForRound();
+    }
+    ResetRoundCommentary();
+    GameStateMachine::SetState(ZELTGameState::Init);
+    UIManager::OnGameUITransitionEvent(UIManager::GameState::FIGHT);
+    if (m_fightInfo->m_currentRoundNumber > 1) {
+        if (m_fightInfo->IsBestOfNRoundMatch()) PlayRoundMusic(eMusicLayers::ArenaTransition);
+        m_roundFightTime = Time::Unscaled();
+    }
+    m_acPlayer->EnableRootMotionComputer();
+    StartCountDown();
+    FightSoundEvents::OnRoundEndAudio(false, 0.5f);
+}
+
+void InitBaseGame::ResetRoundCommentary() {
+    SucessfullCounterHitCount = DashMoveCounter = 3;
+    TagInAttemptCount = 0;
+    isUserTagInOut = isNoTagVOPlayed = isOpponentTagInOut = isNoTagVOPlayedForOpponent = false;
+    T2T_OutOfNowhereIsPlaying = T2T_More_InterestingVOPlayed = T2T_RoundLossCatastrophicVOPlayed = false;
+}
+
+// --- Best of N
+
+void InitBaseGame::ChickWinLoseOnRoundEnds(AnimationController* winner, AnimationController* loser,
+                                           float animDuration) {
+    StartRoutine("DelayedRoundEnd", DelayedRoundEnd(winner, loser, animDuration));
+}
+
+Routine InitBaseGame::DelayedRoundEnd(Ref<AnimationController> winner, Ref<AnimationController> loser,
+                                      float animDuration) {
+    co_await Seconds(animDuration);
+    m_roundFightTime = Time::Unscaled() - m_roundFightTime;
+    FightInfo& info = *m_fightInfo;
+    bool playerWonRound = winner->m_ePlayerType == eRobotType::USER_ROBOT;
+    ++(playerWonRound ? info.m_noOfRoundWinByPlayer : info.m_noOfRoundWinByAI);
+    // Who has won the round has also won the match, if anybody has.
+    int wins = playerWonRound ? info.m_noOfRoundWinByPlayer : info.m_noOfRoundWinByAI;
+    if (wins >= info.m_NoOfRoundSRequiredToWin) {
+        OnRoundEnds(winner.Get(), loser.Get(), 0.1f);
+    } else if (info.m_currentRoundNumber < info.m_NoOfRound) {
+        ++info.m_currentRoundNumber;
+        GoToRoundEnd();
+    }
+}
+
+eRobotType InitBaseGame::checkBestOfNWinlooseCondition(eRobotType roundWinner) const {
+    const FightInfo& info = *m_fightInfo;
+    bool isPlayer = roundWinner == eRobotType::USER_ROBOT;
+    if (info.m_noOfRoundWinByPlayer + isPlayer >= info.m_NoOfRoundSRequiredToWin) return eRobotType::USER_ROBOT;
+    if (info.m_noOfRoundWinByAI + !isPlayer >= info.m_NoOfRoundSRequiredToWin) return eRobotType::OPPONENT_ROBOT;
+    return eRobotType::NONE;
+}
+
+int InitBaseGame::GetLeadingPlayerNumber() const {
+    int lead = m_fightInfo->m_noOfRoundWinByPlayer - m_fightInfo->m_noOfRoundWinByAI;
+    return lead == 0 ? -1 : lead > 0 ? 1 : 2;
+}

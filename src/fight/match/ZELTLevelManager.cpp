@@ -1,0 +1,200 @@
+#include "fight/match/ZELTLevelManager.h"
+
+#include <algorithm>
+
+#include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
+#include "engine/resources/RecordAsset.h"
+#include "engine/scene/Scenes.h"
+#include "engine/scene/Time.h"
+#include "fight/FightTypes.h"
+#include "fight/ai/AIBalanceInfo.h"
+#include "fight/ai/AITaggingController.h"
+#include "fight/ai/TagData.h"
+#include "fight/events/FightSoundEvents.h"
+#include "fight/events/PanelGameControlsEvents.h"
+#include "fight/events/TutorialEvents.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/ModifierManager.h"
+#include "fight/fighter/RobotSpeedInfo.h"
+#include "fight/match/ArenaScenes.h"
+#include "fight/match/FightSetup.h"
+#include "fight/match/GameStateMachine.h"
+#include "fight/match/InitBaseGame.h"
+#include "fight/moves/CommonFightData.h"
+#include "fight/moves/ZELTMoveData.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagPlayer.h"
+#include "fight/tag/ZELTTagTeam.h"
+
+RECORD_ASSET(AIBalanceManager)
+
+Ref<ZELTLevelManager> ZELTLevelManager::instance_;
+bool ZELTLevelManager::init_ = false;
+
+namespace {
+ZELTTagManager& Teams() { return ZELTTagManager::Current(); }
+
+// Read once for the whole run.
+Ptr<ZELTMoveDataCollection> ShippedMoves() {
+    static Ptr<ZELTMoveDataCollection> moves;
+    if (!moves) {
+        moves = Make<ZELTMoveDataCollection>();
+        moves->Load();
+    }
+    return moves;
+}
+}  // namespace
+
+ZELTLevelManager::ZELTLevelManager() = default;
+
+// --- From the scene's start to the arena's
+
+void ZELTLevelManager::Created() {
+    instance_ = this;
+    m_modifierManager = Object().Add<ModifierManager>();
+}
+
+void ZELTLevelManager::Start() {
+    if (GameManager* game = GameManager::Instance.Get()) {
+        game->m_currentSceneManager = this;
+        game->isHealVOPlayed = false;
+    }
+    UIManager::OnGameUITransitionEvent.Add(this, [this](UIManager::GameState state) { m_screen = state; });
+    InitBaseGame::OnGameEnds.Add(this, &ZELTLevelManager::OnGameEnd);
+    InitBaseGame::OnRoundEnds.Add(this, &ZELTLevelManager::OnRoundEnds);
+    InitBaseGame::OnRoundBegins.Add(this, &ZELTLevelManager::OnRoundBegins);
+    LoadFightAudio();
+}
+
+void ZELTLevelManager::LoadFightAudio() {
+    FightSoundEvents::OnFadeMusic(0.25f);
+    FightSoundEvents::OnLoadAudioGroups("ZELT_Ingame");
+    if (TutorialEvents::Active() && TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1) {
+        FightSoundEvents::OnLoadAudioGroups("VO/FTUE_VO_Generic");
+    } else {
+        if (TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_2) FightSoundEvents::OnLoadAudioGroups("VO/FTUE_2");
+        FightSoundEvents::OnLoadAudioGroups("VO/VO_Generic");
+    }
+    LoadRobotAudio();
+    FightSoundEvents::OnLoadAudioGroups("VO/VO_Female_Game");
+    for (eRobotSize size : m_CurrentFightRobtsCategaryList) FightSoundEvents::OnLoadAudioGroups(HitSounds(size));
+}
+
+// A robot's voice and a size's sounds load once, however many robots have them.
+void ZELTLevelManager::LoadRobotAudio() {
+    std::vector<eCharacterNames> loaded;
+    auto addNew = [](auto& list, auto value) {
+        if (std::ranges::find(list, value) != list.end()) return false;
+        list.push_back(value);
+        return true;
+    };
+    m_CurrentFightRobtsCategaryList.clear();
+    for (ZELTTagTeam* team : {Teams().PlayerTagTeam(), Teams().OpponentTagTeam()}) {
+        if (!team) continue;
+        for (auto& robot : team->PlayerDetails()) {
+            if (addNew(loaded, robot->m_eNames))
+                FightSoundEvents::OnLoadAudioGroups("VO/Robot_Specific/" + std::string(NameOf(robot->m_eNames)));
+            addNew(m_CurrentFightRobtsCategaryList, robot->m_eRobotSize);
+        }
+    }
+}
+
+std::string ZELTLevelManager::HitSounds(eRobotSize size) {
+    switch (size) {
+        case eRobotSize::FEMALE:
+            return "Hit_SFX/Female";
+        case eRobotSize::LIGHT_WEIGHT:
+            return "Hit_SFX/Light";
+        case eRobotSize::MIDDLE_WEIGHT:
+            return "Hit_SFX/Middle";
+        default:
+            return "Hit_SFX/Heavy";
+    }
+}
+
+void ZELTLevelManager::AttemptStartGame() {
+    init_ = false;
+    LoadData();
+    gameEngine = FindObject("Game");
+    if (!gameEngine) gameEngine = SceneObject::New("Game");
+    MakeTeams();
+    for (const std::string& name : AudioFileName)
+        FightSoundEvents::OnLoadAudioGroups("Characters/Move Specific/" + name);
+    StartTagging();
+    PanelGameControlsEvents::OnSetUiHandlesEvent();
+    CallLater("DisableTagTeamMembers", 0.3f, [this] { DisableTagTeamMembers(); });
+    StartRoutine("TryLoadArena", TryLoadArena());
+}
+
+void ZELTLevelManager::LoadData() {
+    m_CommonFightDataSO = CommonFightDataSO::Load();
+    m_MoveDataCollection = ShippedMoves();
+    eventAdddedAnimationNameList.clear();
+    m_AIBalancemanager = Resources::Load<AIBalanceManager>("04_AI_Configs/Behaviour_Info/AIBalanceInfo");
+    m_RobotSpeedData = RobotSpeedInfo::Load();
+}
+
+void ZELTLevelManager::MakeTeams() {
+    AITaggingController::Instance().Clear();
+    Teams().PlayerTagTeam()->CreateCharacters(*gameEngine, true);
+    Teams().OpponentTagTeam()->CreateCharacters(*gameEngine, false);
+    Teams().AddControllersAndEvents();
+    Teams().ReassignHandlersOnTagInOut();
+}
+
+void ZELTLevelManager::StartTagging() {
+    ZELTTagPlayer* player = Teams().PlayerTagTeam()->GetActiveTagPlayer();
+    for (auto& robot : Teams().OpponentTagTeam()->PlayerList())
+        if (robot->tagData) robot->tagData->Init(robot.get(), player);
+    if (auto& first = Teams().OpponentTagTeam()->GetActiveTagPlayer()->tagData)
+        AITaggingController::Instance().PerformTagInTagOut(first, CharacterState::GetOut);
+}
+
+Routine ZELTLevelManager::TryLoadArena() {
+    m_isGameLoaded = false;
+    m_currentArena = ArenaScenes::SceneOf(FightSetup::Current().arena);
+    std::string name(ArenaScenes::NameOf(m_currentArena));
+    FightSoundEvents::OnSetVoiceSnapshot(name);
+    FightSoundEvents::OnLoadAudioGroups("Arena/" + name);
+    FightSoundEvents::OnLoadMusic(eMusicLayers::ArenaIntro, "Arena_Music_Intro");
+    FightSoundEvents::OnLoadMusic(eMusicLayers::ArenaLoop, "Arena_Music_Loop");
+    FightSoundEvents::OnLoadMusic(eMusicLayers::ArenaBuildUp, "Arena_Music_BuildUp");
+    FightSoundEvents::OnLoadMusic(eMusicLayers::ArenaTransition, "Arena_Music_Transition");
+
+    Ptr<SceneLoad> load = Scenes::LoadAsync(name, LoadMode::Additive);
+    while (!load->done) co_await EndOfFrame();
+    if (load->failed) GiveUpOnArena();
+    else CompleteStartGame();
+}
+
+void ZELTLevelManager::GiveUpOnArena() {
+    PopupManager::Ask("PanelPopupOk", "ArenaMissing",
+                      {.title = "k_POP_NETWORK_HEADER", .body = "k_POP_ARENA_MISSING", .center = "k_BUTTON_OK"});
+}
+
+void ZELTLevelManager::CompleteStartGame() {
+    init_ = true;
+    RemoveLoadingAfterDelay();
+}
+void ZELTLevelManager::RemoveLoadingAfterDelay() { m_isGameLoaded = true; }
+void ZELTLevelManager::DisableTagTeamMembers() { Teams().DisableNonPlayingCharacters(); }
+
+void ZELTLevelManager::AddAudioFileName(const std::string& name) {
+    if (std::ranges::find(AudioFileName, name) == AudioFileName.end()) AudioFileName.push_back(name);
+}
+
+// A fight that goes to the background pauses, unless nothing can be lost.
+void ZELTLevelManager::Paused(bool paused) {
+    bool isPausable = Time::Scale() != 0 || !TutorialEvents::Active();
+    if (paused && m_fightStarted && !m_fightEnded && !m_fightQuit && isPausable && InitBaseGame::IsLoaded() &&
+        m_screen != UIManager::GameState::ROUNDEND && GameStateMachine::State != ZELTGameState::Init)
+        UIManager::OnGameUITransitionEvent(UIManager::GameState::PAUSE);
+}
+
+void ZELTLevelManager::Destroyed() {
+    FightSoundEvents::OnUnloadAudio();
+    Teams().Clear();
+    Destroy(gameEngine);
+    instance_ = nullptr;
+}

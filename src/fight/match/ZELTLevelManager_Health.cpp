@@ -1,0 +1,57 @@
+#include "characters/CharacterDetails.h"
+#include "engine/base/Log.h"
+#include "fight/FightTypes.h"
+#include "fight/events/TutorialEvents.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/FightSetup.h"
+#include "fight/match/InitBaseGame.h"
+#include "fight/match/ZELTLevelManager.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagPlayer.h"
+#include "fight/tag/ZELTTagTeam.h"
+#include "progression/FightInfo.h"
+
+// Damage outlasts a fight: what a robot has left goes into its definition and from there into the next fight.
+
+namespace {
+
+bool IsGuided() {
+    return TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_2 || TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_3;
+}
+
+void StoreHealth(CharacterDetails& robot, float factor) {
+    robot.m_CurrentHealthFactor = factor;
+    robot.SetCurrentHealth(factor * robot.m_Health);
+}
+
+}  // namespace
+
+void ZELTLevelManager::SavePlayerHealth(bool bPlayerWon) {
+    FightSetup fight = FightSetup::Current();
+    if (!fight.isFightNode || fight.fightType == eFightType::FIGHT_SURPRISE || IsGuided() ||
+        InitBaseGame::Instance()->m_fightInfo->IsBestOfNRoundMatch())
+        return;
+    ZELTTagManager& teams = ZELTTagManager::Current();
+    if (teams.GetPlayerTeamSize() <= 0) {
+        Log::Error("Fight", "Unable to save Save PlayerHealth {}", teams.GetPlayerTeamSize());
+        return;
+    }
+    for (auto& robot : teams.PlayerTagTeam()->PlayerList()) {
+        float factor = robot->HealthMgr()->FactorHealth();
+        // No robot of a won story fight stays knocked out; between two rounds one does.
+        if (fight.mode == eGameMode::STORY_MODE && bPlayerWon && m_fightEnded && factor <= 0) factor = 0.1f;
+        if (!bPlayerWon && robot->index == teams.GetActivePlayerIndex()) factor = 0;
+        StoreHealth(*robot->m_charDetail, factor);
+    }
+}
+
+void ZELTLevelManager::SaveOpponentHealth(bool) {
+    if (!FightSetup::Current().isFightNode) return;
+    ZELTTagManager& teams = ZELTTagManager::Current();
+    if (teams.GetOpponentTeamSize() <= 0) {
+        Log::Error("Fight", "Unable to save SaveOpponentHealth {}", teams.GetOpponentTeamSize());
+        return;
+    }
+    for (auto& robot : teams.OpponentTagTeam()->PlayerList())
+        StoreHealth(*robot->m_charDetail, robot->HealthMgr()->FactorHealth());
+}

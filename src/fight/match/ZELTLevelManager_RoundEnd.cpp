@@ -1,0 +1,155 @@
+#include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
+#include "engine/scene/Time.h"
+#include "fight/FightTypes.h"
+#include "fight/events/FightSoundEvents.h"
+#include "fight/events/PanelGameControlsEvents.h"
+#include "fight/events/PanelGamePlayerEvents.h"
+#include "fight/events/PanelGameRoundTextEvents.h"
+#include "fight/events/TutorialEvents.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/InputBuffer.h"
+#include "fight/fighter/QTEventManager.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/FightSetup.h"
+#include "fight/match/InitBaseGame.h"
+#include "fight/match/ZELTLevelManager.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagPlayer.h"
+#include "fight/tag/ZELTTagTeam.h"
+#include "ui/PopUpBase.h"
+
+namespace {
+ZELTTagManager& Teams() { return ZELTTagManager::Current(); }
+void SwitchScreen(UIManager::GameState state) { UIManager::OnGameUITransitionEvent(state); }
+bool IsOnline() {
+    GameManager* game = GameManager::Instance.Get();
+    return !game || game->m_networkActive;
+}
+}  // namespace
+
+// --- A fight begins
+
+void ZELTLevelManager::OnRoundBegins(int) {
+    bFightEnded = false;
+    Teams().InitGameplayStats(FightSetup::Current());
+    FightSoundEvents::OnPlayAudio(eAudioSource::AMBIENT, "Arena_Ambient", true, 0);
+    FightSoundEvents::OnPlayAudio(eAudioSource::CROWD, "Arena_Crowd", true, 0);
+    RestartRoutine("DelayedRoundBegins", DelayedRoundBegins());
+}
+
+Routine ZELTLevelManager::DelayedRoundBegins() {
+    bFightEnded = false;
+    m_fightStarted = true;
+    SwitchScreen(UIManager::GameState::FIGHT);
+    PanelGameControlsEvents::OnControlEnableEvent(false);
+    PanelGamePlayerEvents::OnEnableHudEvent(false, false);
+    while (!m_isGameLoaded) co_await EndOfFrame();
+    co_await Seconds(0.2f);
+    GameManager* game = GameManager::Instance.Get();
+    if (game && game->m_checkInternetInGame && !IsOnline()) PauseInGame();
+    InitBaseGame::Instance()->StartGame();
+}
+
+void ZELTLevelManager::PauseInGame() {
+    if (m_screen == UIManager::GameState::FIGHT || m_screen == UIManager::GameState::EVENT)
+        SwitchScreen(UIManager::GameState::PAUSE);
+}
+
+void ZELTLevelManager::InitNextRound() {
+    InitNextRound(*Teams().PlayerTagTeam(), true);
+    InitNextRound(*Teams().OpponentTagTeam(), false);
+}
+void ZELTLevelManager::InitNextRound(ZELTTagTeam& team, bool isPlayer) {
+    for (auto& robot : team.PlayerList()) {
+        ZELTHealthManager& health = *robot->HealthMgr();
+        health.InitHealth(robot->ControlScript());
+        PanelGamePlayerEvents::OnHealthInitEvent(isPlayer, robot->m_charDetail, health.FactorHealth(),
+                                                 health.m_CurrentHealth);
+    }
+}
+
+// --- The tapping of a special move
+
+void ZELTLevelManager::StartSpTapping(CharacterState sp, eRobotType type) {
+    PanelGameControlsEvents::OnControlEnableEvent(false);
+    QTEventManager::Instance().StartQTE(std::string(NameOf(sp)), eQTEType(int(type)));
+}
+void ZELTLevelManager::StopSpTapping(bool isHealthIsZero) {
+    InputBuffer::ResetSpecialMoveSwipeData();
+    QTEventManager::Instance().ExitQTE();
+    PanelGameControlsEvents::OnControlEnableEvent(!isHealthIsZero);
+}
+
+// --- A fight is decided
+
+void ZELTLevelManager::OnRoundEnds(AnimationController* winner, AnimationController* loser, float animDuration) {
+    StartRoutine("DelayedRoundEndForNetworkCheck", DelayedRoundEndForNetworkCheck(winner, loser, animDuration));
+}
+
+Routine ZELTLevelManager::DelayedRoundEndForNetworkCheck(Ref<AnimationController> winner,
+                                                         Ref<AnimationController> loser, float animDuration) {
+    if (NeedsNetworkAtEnd()) {
+        FightSoundEvents::OnPauseAudio(true);
+        while (!IsOnline()) {
+            if (!networkErrorPopup) ShowOfflinePopup();
+            co_await NextFrame();
+        }
+        FightSoundEvents::OnPauseAudio(false);
+    }
+    m_fightEnded = true;
+    m_winner = winner, m_loser = loser;
+    StartRoutine("DelayedRoundEnds", DelayedRoundEnds(m_fightQuit ? 0 : animDuration + 0.25f));
+    if (TutorialEvents::Active() && TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1)
+        m_winner->FlawLessVictory = m_winner->PerfectKO = false;
+}
+
+// New players, in the first season, are let through.
+bool ZELTLevelManager::NeedsNetworkAtEnd() {
+    GameManager* game = GameManager::Instance.Get();
+    return game && game->m_checkInternetOnFightEnd && FightSetup::Current().seasonIndex > 0;
+}
+
+void ZELTLevelManager::ShowOfflinePopup() {
+    networkErrorPopup = PopupManager::Ask("PanelPopupOk", "Offline",
+                                          {.title = "k_POP_NETWORK_HEADER",
+                                           .body = "k_POP_NETWORK_INACTIVE",
+                                           .center = "k_BUTTON_RETRY",
+                                           .blockBackKey = true},
+                                          PopupCallback(this, &ZELTLevelManager::OnPopupNetworkError));
+}
+void ZELTLevelManager::OnPopupNetworkError(const std::string& tag, PopupButtonClick button, PopUpBase* popup) {
+    if (tag == "Offline" && button == PopupButtonClick::CenterButtonClick && IsOnline())
+        PopupManager::Instance->DeactivatePopup(popup);
+}
+
+Routine ZELTLevelManager::DelayedRoundEnds(float time) {
+    bRetryPopupCount = 0;
+    bFightEnded = true;
+    SwitchScreen(UIManager::GameState::ENDGAME);
+    co_await Seconds(time);
+    InitBaseGame::OnGameEnds(m_winner.Get(), m_loser.Get(), false);
+    if (networkErrorPopup) PopupManager::Instance->DeactivatePopup(networkErrorPopup.Get());
+    ShowResultText();
+    eGameMode mode = FightSetup::Current().mode;
+    bFightEnded = mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::PVP_EVENT || mode == eGameMode::ALLIANCE_WAR;
+}
+
+bool ZELTLevelManager::PlayerWon() const { return m_winner && m_winner->playerNum == 1; }
+
+void ZELTLevelManager::ShowResultText() {
+    if (!PanelGameRoundTextEvents::OnRoundResultDisplayEvent.HasHandlers()) return DisplayResults();
+    bWaitForRoundEndText = true;
+    PanelGameRoundTextEvents::OnRoundResultDisplayEvent(PlayerWon(),
+                                                        Callback<>(this, &ZELTLevelManager::DisplayResults));
+    TriggerFlowLessVictoryVO = m_winner->FlawLessVictory;
+    TriggerPerfectKoVO = m_winner->PerfectKO;
+    FightSoundEvents::OnPlayAudio(eAudioSource::CROWD, PlayerWon() ? "crowd_win" : "crowd_lose", false,
+                                  PlayerWon() ? 0 : 2);
+}
+
+void ZELTLevelManager::DisplayResults() {
+    bWaitForRoundEndText = false;
+    SwitchScreen(UIManager::GameState::RESULTS);
+    ResumePollingNotifications();
+}

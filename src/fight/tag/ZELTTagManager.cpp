@@ -1,0 +1,223 @@
+#include "fight/tag/ZELTTagManager.h"
+
+#include <algorithm>
+
+#include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
+#include "engine/scene/Time.h"
+#include "fight/FightTypes.h"
+#include "fight/events/PanelGameSpecialEvents.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/QTEventManager.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/FightSetup.h"
+#include "fight/match/GameStateMachine.h"
+#include "fight/tag/ZELTTagPlayer.h"
+#include "fight/tag/ZELTTagTeam.h"
+
+namespace {
+
+// A knocked-out player's robot is followed by the next one alive, in team order.
+int NextAlive(const ZELTTagTeam& team) {
+    int size = int(team.PlayerList().size()), active = team.GetPlayerIndex();
+    int next = active + 1 < size ? active + 1 : 0;
+    if (next < size && team.Member(next)->IsAlive()) return next;
+    for (auto& member : team.PlayerList())
+        if (member->index != active && member->IsAlive()) return member->index;
+    return active;
+}
+
+eRobotType Other(eRobotType type) {
+    return type == eRobotType::USER_ROBOT ? eRobotType::OPPONENT_ROBOT : eRobotType::USER_ROBOT;
+}
+
+}  // namespace
+
+ZELTTagManager::ZELTTagManager() = default;
+ZELTTagManager::~ZELTTagManager() = default;
+
+ZELTTagManager& ZELTTagManager::Current() {
+    static ZELTTagManager* own = new ZELTTagManager;
+    GameManager* game = GameManager::Instance.Get();
+    return game && game->m_zeltTagManager ? *game->m_zeltTagManager : *own;
+}
+
+void ZELTTagManager::InitPlayerTagTeam(const std::vector<Ptr<CharacterDetails>>& a_playerTagList,
+                                       const std::string& a_teamName) {
+    m_playerTagTeam = std::make_unique<ZELTTagTeam>();
+    m_playerTagTeam->Init(a_playerTagList, a_teamName);
+}
+void ZELTTagManager::InitOpponentTagTeam(const std::vector<Ptr<CharacterDetails>>& a_OppTagList,
+                                         const std::string& a_teamName) {
+    m_opponentTagTeam = std::make_unique<ZELTTagTeam>();
+    m_opponentTagTeam->Init(a_OppTagList, a_teamName);
+}
+ZELTTagTeam* ZELTTagManager::Team(eRobotType type) const {
+    return type == eRobotType::USER_ROBOT ? m_playerTagTeam.get() : m_opponentTagTeam.get();
+}
+
+void ZELTTagManager::ResetSwapTime(eRobotType type) {
+    if (type == eRobotType::USER_ROBOT) playerSwapLockTime = 0;
+    if (type == eRobotType::OPPONENT_ROBOT) opponentSwapLockTime = 0;
+}
+
+bool ZELTTagManager::CanSwap(bool a_isPlayer) const {
+    const ZELTTagTeam* team = a_isPlayer ? PlayerTagTeam() : OpponentTagTeam();
+    return team && std::ranges::any_of(team->PlayerList(), [&](auto& member) {
+               return member->index != team->GetPlayerIndex() && member->IsAlive();
+           });
+}
+bool ZELTTagManager::IsRobotAlive(eRobotType type, int robotIndex) const {
+    const ZELTTagPlayer* member = Team(type)->Member(robotIndex);
+    return member && member->IsAlive();
+}
+bool ZELTTagManager::AreAllDead(eRobotType type) const { return GetAliveRobotCount(type) == 0; }
+int ZELTTagManager::GetAliveRobotCount(eRobotType type) const {
+    return int(std::ranges::count_if(Team(type)->PlayerList(), [](auto& member) { return member->IsAlive(); }));
+}
+
+bool ZELTTagManager::IsThisReaction(CharacterState s) {
+    return States::IsBetween(s, CharacterState::LeftPunchBlockReaction, CharacterState::PowerfulTurboReaction) ||
+           States::IsBetween(s, CharacterState::SpecialMove1Reaction, CharacterState::RipOffReaction);
+}
+bool ZELTTagManager::IsThisSpecial(CharacterState s) {
+    return States::IsBetween(s, CharacterState::SpecialMove1, CharacterState::SpecialMove3Fail) ||
+           States::IsBetween(s, CharacterState::SpecialMove1Reaction, CharacterState::SpecialMove3BlockReaction);
+}
+bool ZELTTagManager::IsThisHp(CharacterState s) {
+    return States::IsBetween(s, CharacterState::DoubleUppercut, CharacterState::PowerfulTurbo);
+}
+
+bool ZELTTagManager::IsFighterFree(eRobotType type) const {
+    const AnimationController& own = *Team(type)->GetActivePlayer();
+    CharacterState other = Team(Other(type))->GetActivePlayer()->state;
+    return own.bIsReadyToAct && !IsThisReaction(own.state) && !IsThisAction(own.state) && !IsThisSpecial(other) &&
+           !IsThisHp(other);
+}
+bool ZELTTagManager::CanTagNow(eRobotType type, int robotIndex) const {
+    bool isPlayer = type == eRobotType::USER_ROBOT;
+    int active = Team(type)->GetPlayerIndex();
+    return GameStateMachine::State == ZELTGameState::Fight_With_AI && !IsSwapLocked(isPlayer) && robotIndex != active &&
+           IsRobotAlive(type, active) && IsRobotAlive(type, robotIndex) && CanSwap(isPlayer) && IsFighterFree(type);
+}
+
+AnimationController* ZELTTagManager::GetActivePlayerControlScript() const { return m_playerTagTeam->GetActivePlayer(); }
+AnimationController* ZELTTagManager::GetActiveOpponentControlScript() const {
+    return m_opponentTagTeam->GetActivePlayer();
+}
+SceneObject* ZELTTagManager::GetActivePlayerGameObject() const { return m_playerTagTeam->GetActivePlayerObject(); }
+SceneObject* ZELTTagManager::GetActiveOpponentGameObject() const { return m_opponentTagTeam->GetActivePlayerObject(); }
+std::string ZELTTagManager::GetActivePlayerName() const { return m_playerTagTeam->GetActiveCharacterName(); }
+std::string ZELTTagManager::GetActiveOpponentName() const { return m_opponentTagTeam->GetActiveCharacterName(); }
+bool ZELTTagManager::IsPlayerGroup(const SceneObject& object) const {
+    return object.name.find(m_playerTagTeam->m_characterIdentifier) != std::string::npos;
+}
+
+int ZELTTagManager::GetActivePlayerIndex() const { return m_playerTagTeam->GetPlayerIndex(); }
+int ZELTTagManager::GetActiveOpponentIndex() const { return m_opponentTagTeam->GetPlayerIndex(); }
+int ZELTTagManager::GetPrevPlayerIndex() const { return m_playerTagTeam->GetPreviousPlayerIndex(); }
+int ZELTTagManager::GetPrevOpponentIndex() const { return m_opponentTagTeam->GetPreviousPlayerIndex(); }
+int ZELTTagManager::GetNextPlayerIndex() const { return NextAlive(*m_playerTagTeam); }
+int ZELTTagManager::GetNextOpponentIndex() const {
+    int next = GetActiveOpponentIndex() + 1;
+    return next < GetOpponentTeamSize() ? next : 0;
+}
+int ZELTTagManager::GetPlayerTeamSize() const { return m_playerTagTeam ? m_playerTagTeam->GetSize() : 0; }
+int ZELTTagManager::GetOpponentTeamSize() const { return m_opponentTagTeam ? m_opponentTagTeam->GetSize() : 0; }
+void ZELTTagManager::SetPlayerToBeTaggedIn(int playerIndex) { m_playerTagTeam->SetPlayerToBeTaggedIn(playerIndex); }
+void ZELTTagManager::SetOpponentToBeTaggedIn(int playerIndex) { m_opponentTagTeam->SetPlayerToBeTaggedIn(playerIndex); }
+
+void ZELTTagManager::DisableNonPlayingCharacters() {
+    m_playerTagTeam->DisableNonPlaying();
+    m_opponentTagTeam->DisableNonPlaying();
+}
+void ZELTTagManager::DisableRobot(eRobotType type) {
+    if (type == eRobotType::NONE) return;
+    if (ZELTTagPlayer* previous = Team(type)->Member(Team(type)->GetPreviousPlayerIndex()))
+        previous->SetPlayerObjectState(false);
+}
+void ZELTTagManager::AddControllersAndEvents() {
+    m_playerTagTeam->LoadUniqueReactions(*m_opponentTagTeam);
+    m_opponentTagTeam->LoadUniqueReactions(*m_playerTagTeam);
+}
+
+void ZELTTagManager::InitGameplayStats(const FightSetup& fight) {
+    for (eRobotType side : {eRobotType::USER_ROBOT, eRobotType::OPPONENT_ROBOT}) {
+        if (!Team(side)) continue;
+        for (const Ptr<CharacterDetails>& details : Team(side)->PlayerDetails()) {
+            if (!details) continue;
+            if (fight.Enhances(side)) details->EnhanceAbilities(fight.enhancement);
+            details->AdjustAbilitiesForSynergy();
+            details->CheckForPowerEpisodeIndex(fight.mode, fight.nodeDifficulty);
+            if (fight.nodeIndex >= 0) details->CheckForPowerFightIndex(fight.mode, fight.nodeIndex);
+        }
+    }
+}
+
+// The sides' energy belongs to an older kind of fight, which alone fills it.
+void ZELTTagManager::OnTag(bool a_isPlayer) { PanelGameSpecialEvents::OnSpecialResetEvent(a_isPlayer, !a_isPlayer); }
+
+void ZELTTagManager::Clear() {
+    if (m_playerTagTeam) m_playerTagTeam->Clear();
+    if (m_opponentTagTeam) m_opponentTagTeam->Clear();
+    m_playerTagTeam.reset(), m_opponentTagTeam.reset();
+    playerSwapLockTime = opponentSwapLockTime = 0;
+    pendingSwapIndex = -1;
+    m_bAIRobotNeedToSwap = false;
+}
+
+void ZELTTagManager::Update() {
+    if (GameStateMachine::State != ZELTGameState::Fight_With_AI && GameStateMachine::State != ZELTGameState::Special)
+        return;
+    for (float* lock : {&playerSwapLockTime, &opponentSwapLockTime})
+        if (*lock > 0) *lock -= Time::Delta();
+    if (bAutoTagInTagOut) RunAutomaticTag();
+    else if (pendingSwapIndex != -1) RunPendingSwap();
+}
+
+void ZELTTagManager::RunAutomaticTag() {
+    temp_tag_sec += Time::Delta();
+    int next = GetNextPlayerIndex();
+    if (temp_tag_sec < auto_tag_time_sec || !IsRobotAlive(eRobotType::USER_ROBOT, GetActivePlayerIndex()) ||
+        QTEventManager::IsActive() || !CanSwap(true) || next == GetActivePlayerIndex() ||
+        !IsFighterFree(eRobotType::USER_ROBOT))
+        return;
+    SwapRobot(eRobotType::USER_ROBOT, next, CharacterState::GetOut);
+    temp_tag_sec = 0;
+}
+void ZELTTagManager::RunPendingSwap() {
+    if (!QTEventManager::IsActive() && CanTagNow(eRobotType::USER_ROBOT, pendingSwapIndex))
+        SwapRobot(eRobotType::USER_ROBOT, pendingSwapIndex, CharacterState::GetOut);
+}
+
+bool ZELTTagManager::IsAINeedToSwap() const {
+    return m_opponentTagTeam->GetActiveTagPlayer()->HealthMgr()->GetHealthPercentage() <= m_fHealthThreashHold;
+}
+std::vector<int> ZELTTagManager::GetValidRobotList() const {
+    std::vector<int> valid;
+    for (auto& member : m_opponentTagTeam->PlayerList())
+        if (member->index != GetActiveOpponentIndex() &&
+            member->HealthMgr()->GetHealthPercentage() > m_fHealthThreashHold)
+            valid.push_back(member->index);
+    return valid;
+}
+int ZELTTagManager::GetNextFesibleOpponentRobot() {
+    auto valid = GetValidRobotList();
+    while (valid.empty() && m_fHealthThreashHold > 0) {
+        m_fHealthThreashHold = m_fHealthThreashHold / 2 < 20 ? 0 : m_fHealthThreashHold / 2;
+        valid = GetValidRobotList();
+    }
+    auto health = [&](int index) { return m_opponentTagTeam->Member(index)->HealthMgr()->GetHealthPercentage(); };
+    auto best = std::ranges::max_element(valid, {}, health);
+    return best == valid.end() ? -1 : *best;
+}
+bool ZELTTagManager::CheckOpponentRobotSwapping() {
+    if (!m_bAIRobotNeedToSwap) {
+        m_bAIRobotNeedToSwap = IsAINeedToSwap();
+        return false;
+    }
+    int next = CanSwap(false) ? GetNextFesibleOpponentRobot() : -1;
+    if (next == -1) return false;
+    SwapRobot(eRobotType::OPPONENT_ROBOT, next, CharacterState::GetOut);
+    return true;
+}

@@ -1,0 +1,131 @@
+#include "characters/CharacterDetails.h"
+#include "fight/FightTypes.h"
+#include "fight/ai/NewAIController.h"
+#include "fight/camera/GameCamera.h"
+#include "fight/events/FightSoundEvents.h"
+#include "fight/events/PanelGamePlayerEvents.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/AnimationEvents.h"
+#include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/CollisionController.h"
+#include "fight/fighter/MoveSetScriptZELT.h"
+#include "fight/fighter/NormalRobotConfig.h"
+#include "fight/fighter/UserInputController.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/GameStateMachine.h"
+#include "fight/match/InitBaseGame.h"
+#include "fight/match/ZELTLevelManager.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagPlayer.h"
+#include "fight/tag/ZELTTagTeam.h"
+
+// --- One robot leaves the floor, another comes in.
+
+void ZELTTagManager::SwapRobot(eRobotType type, int robotIndex, CharacterState nextState) {
+    bool isPlayer = type == eRobotType::USER_ROBOT;
+    ZELTTagTeam& team = *Team(type);
+    if (robotIndex == team.GetPlayerIndex() || !team.Member(robotIndex)) return;
+    if (isPlayer) pendingSwapIndex = -1;
+    if (AreAllDead(isPlayer ? eRobotType::OPPONENT_ROBOT : eRobotType::USER_ROBOT)) return;
+
+    InitBaseGame& scene = *InitBaseGame::Instance();
+    ZELTTagPlayer& outgoing = *team.GetActiveTagPlayer();
+    if (outgoing.HealthMgr()->WillDie()) {
+        outgoing.HealthMgr()->ResetHealthToZero();
+        scene.PlayMatchStartCommentry(eCommentryTriggerConditions::Knocked_out);
+    }
+    outgoing.m_charDetail->CancelAllAbilitiesOnTagOut();
+    outgoing.m_controlScript->opponentAnimController->CharacterDetailsRef()->CancelDebuffAbilitiesOnTagOut();
+
+    TagOut(type, robotIndex, nextState);
+    ReassignHandlersOnTagInOut();
+    TagIn(type);
+    m_bAIRobotNeedToSwap = false;
+    GameStateMachine::SetState(ZELTGameState::GetIn_GetOut);
+
+    AnimationController& incoming = *team.GetActivePlayer();
+    AnimationController& opponent = *incoming.opponentAnimController;
+    incoming.CharacterDetailsRef()->CheckForAbilityTriggers(incoming.playerNum, eAbilityTriggerType::TAG_SUCCESS, false,
+                                                            -1, false);
+    opponent.CharacterDetailsRef()->CheckForAbilityTriggers(opponent.playerNum, eAbilityTriggerType::TAG_SUCCESS, true,
+                                                            -1, false);
+    (isPlayer ? scene.m_acPlayer : scene.m_acOpponent) = &incoming;
+    (isPlayer ? scene.isUserTagInOut : scene.isOpponentTagInOut) = true;
+    scene.PlayMatchStartCommentry(eCommentryTriggerConditions::TagIn);
+}
+
+void ZELTTagManager::TagOut(eRobotType type, int robotIndex, CharacterState nextState) {
+    bool isPlayer = type == eRobotType::USER_ROBOT;
+    ZELTTagTeam& team = *Team(type);
+    AnimationController& outgoing = *team.GetActivePlayer();
+    PanelGamePlayerEvents::OnAttemptTagEvent(isPlayer);
+    outgoing.DisableRobotColliders();
+    outgoing.myMoveSet->SetRootMotion(false);
+    outgoing.SetState(nextState, 0);
+    if (!isPlayer && outgoing.m_objAIComponent) outgoing.m_objAIComponent->ResetExploitControl();
+
+    ZELTTagPlayer& incoming = *team.Member(robotIndex);
+    incoming.SetPlayerObjectState(true);
+    team.SetPreviousPlayerIndex(team.GetPlayerIndex());
+    team.SetPlayerIndex(robotIndex);
+    (isPlayer ? playerSwapLockTime : opponentSwapLockTime) = isPlayer ? PLAYER_SWAP_LOCK_SEC : OPPONENT_SWAP_LOCK_SEC;
+    incoming.m_charInfo->HideAllWeapons();
+    incoming.m_charInfo->ShowHideMoveSpecificWeaponForRobot(incoming.m_charDetail->m_eNames, eZELTMoveType::Action);
+}
+
+void ZELTTagManager::TagIn(eRobotType type) {
+    bool isPlayer = type == eRobotType::USER_ROBOT;
+    ZELTTagTeam& team = *Team(type);
+    InitBaseGame& scene = *InitBaseGame::Instance();
+    AnimationController& incoming = *team.GetActivePlayer();
+
+    glm::vec3 place = team.GetPlayerObjectAtIndex(team.GetPreviousPlayerIndex())->transform.Position();
+    place.y = (isPlayer ? scene.m_transPlayerSpawnObject : scene.m_transOpponentSpawnObject)->transform.Position().y;
+    incoming.transform().SetPosition(place);
+    incoming.SetDefaultCapsuleRadius();
+    incoming.SetState(CharacterState::GetIn, 0);
+    incoming.InvokeStateFight();
+    if (!isPlayer && incoming.m_objAIComponent) incoming.m_objAIComponent->ResetExploitControl();
+    if (GameCamera* camera = scene.GameCam()) (isPlayer ? camera->Robot1 : camera->Robot2) = &incoming.Object();
+    incoming.m_HealthManager->UpdateHealthInstantly();
+    incoming.battleGauge->RefreshBattleMeterBar();
+    if (UserInputController* input = m_playerTagTeam->GetActiveTagPlayer()->InputContoller(); !isPlayer && input)
+        input->ClearInputBuffer();
+}
+
+// --- After each change the two active fighters know each other and nobody else.
+
+void ZELTTagManager::ReassignHandlersOnTagInOut() {
+    ZELTTagPlayer& player = *m_playerTagTeam->GetActiveTagPlayer();
+    ZELTTagPlayer& opponent = *m_opponentTagTeam->GetActiveTagPlayer();
+    AnimationController& p = *player.ControlScript();
+    AnimationController& o = *opponent.ControlScript();
+
+    p.opponent = &o.Object(), o.opponent = &p.Object();
+    p.opponentAnimController = &o, o.opponentAnimController = &p;
+    if (ZELTLevelManager* level = ZELTLevelManager::Instance())
+        level->m_PlayerAnimcontroller = &p, level->m_OpponentAnimcontroller = &o;
+    if (o.m_objAIComponent) o.m_objAIComponent->AssignOpponent(&p);
+    if (p.m_objAIComponent) p.m_objAIComponent->AssignOpponent(&o);  // when the AI plays both sides
+    p.UpdateSPReactionNames();
+    o.UpdateSPReactionNames();
+
+    AnimationEvents& playerEvents = *player.GetAnimationEventsScript();
+    AnimationEvents& opponentEvents = *opponent.GetAnimationEventsScript();
+    playerEvents.opponentAnimController = &o, opponentEvents.opponentAnimController = &p;
+    playerEvents.oppoAnimEvent = &opponentEvents, opponentEvents.oppoAnimEvent = &playerEvents;
+    playerEvents.CreateAnimationEventsUniqueMoves();
+    opponentEvents.CreateAnimationEventsUniqueMoves();
+    player.collisionController()->opponentAnimController = &o;
+    opponent.collisionController()->opponentAnimController = &p;
+
+    p.observer = o.m_objAIComponent.Get(), o.observer = o.m_objAIComponent.Get();
+    p.opponentCollisionController = opponent.collisionController();
+    o.opponentCollisionController = player.collisionController();
+    p.m_HealthManager->SetCharacterControllers(&o);
+    o.m_HealthManager->SetCharacterControllers(&p);
+    PanelGamePlayerEvents::OnHealthInitEvent(true, player.m_charDetail, p.m_HealthManager->FactorHealth(),
+                                             p.m_HealthManager->m_CurrentHealth);
+    PanelGamePlayerEvents::OnHealthInitEvent(false, opponent.m_charDetail, o.m_HealthManager->FactorHealth(),
+                                             o.m_HealthManager->m_CurrentHealth);
+}

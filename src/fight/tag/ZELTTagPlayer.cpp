@@ -1,0 +1,131 @@
+#include "fight/tag/ZELTTagPlayer.h"
+
+#include "characters/CharacterDetails.h"
+#include "core/Globals.h"
+#include "core/Utility.h"
+#include "fight/FightTypes.h"
+#include "fight/ai/NewAIController.h"
+#include "fight/ai/NewAISettings.h"
+#include "fight/ai/TagData.h"
+#include "fight/camera/GameCamera.h"
+#include "fight/camera/SpecialCamera.h"
+#include "fight/events/TutorialEvents.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/AnimationEvents.h"
+#include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/CollisionController.h"
+#include "fight/fighter/NormalRobotConfig.h"
+#include "fight/fighter/UserInputController.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/FightSetup.h"
+#include "fight/tag/ZELTTagTeam.h"
+
+ZELTTagPlayer::ZELTTagPlayer() = default;
+ZELTTagPlayer::~ZELTTagPlayer() = default;
+
+RobotConfig* ZELTTagPlayer::CharInfo() const { return m_charInfo.get(); }
+ZELTHealthManager* ZELTTagPlayer::HealthMgr() const { return m_controlScript->m_HealthManager.Get(); }
+BattleGaugeSystem* ZELTTagPlayer::BattleGague() const { return m_controlScript->battleGauge.Get(); }
+bool ZELTTagPlayer::IsAlive() const { return m_controlScript && !HealthMgr()->WillDie(); }
+
+void ZELTTagPlayer::SetPlayerObjectState(bool a_active) { m_playerObject->Parent()->SetActive(a_active); }
+
+void ZELTTagPlayer::PreInitialiaze(const Ptr<CharacterDetails>& a_charDetails) {
+    m_charDetail = a_charDetails;
+    BuildModel();
+    BuildFighter();
+    BuildSpecialCamera();
+    m_collisionController = m_playerObject->Add<CollisionController>();
+    bool isPlayedByAI = !m_isPlayer || Globals::IsAIvsAIModeEnabled;
+    if (isPlayedByAI) BindAI(false);
+    if (m_isPlayer) {
+        m_inputContoller = m_playerObject->Add<UserInputController>();
+        m_inputContoller->playerAnimController = m_controlScript;
+        m_inputContoller->SetEnabled(!isPlayedByAI);
+    }
+    m_controlScript->m_HealthManager = m_playerObject->Add<ZELTHealthManager>();
+    m_controlScript->m_HealthManager->InitHealth(m_controlScript.Get());
+}
+
+void ZELTTagPlayer::BuildModel() {
+    m_charInfo = std::make_unique<NormalRobotConfig>(m_charDetail, Globals::NextLeveltoLoad,
+                                                     m_isPlayer ? eRobotType::USER_ROBOT : eRobotType::OPPONENT_ROBOT);
+    m_playerObject = m_charInfo->Torso;
+    m_playerObject->name = (m_isPlayer ? "Player_" : "Opponent_") + m_playerObject->name;
+}
+
+// A robot is as wide as its definition says.
+void ZELTTagPlayer::SetCapsuleSize() {
+    m_controlScript->capsuleHeight = m_charDetail->m_capsuleHeight;
+    m_controlScript->capsuleRadius = m_charDetail->m_capsuleRadius;
+}
+
+void ZELTTagPlayer::BuildFighter() {
+    m_controlScript = m_playerObject->Get<AnimationController>();
+    SetCapsuleSize();
+    AnimationController& fighter = *m_controlScript;
+    fighter.robotConfiguration = m_charInfo.get();
+    fighter.m_tagPlayer = this;
+    fighter.SetCharacterDetailsRef(m_charDetail);
+    fighter.playerNum = m_isPlayer ? 1 : 2;
+    fighter.GetRigidBody();
+    fighter.AnimationInfoLoader();
+    fighter.GetHandles();
+
+    m_aniamtinEventScript = m_playerObject->Add<AnimationEvents>();
+    m_aniamtinEventScript->animController = &fighter;
+    m_aniamtinEventScript->GetHandles();
+    m_aniamtinEventScript->CreateAnimationEventCommonMoves();
+    fighter.battleGauge = m_playerObject->Add<BattleGaugeSystem>();
+    fighter.battleGauge->InitBattleGuageConstants(m_isPlayer, m_charDetail);
+}
+
+// The opponent's camera is mirrored, as its robot is.
+void ZELTTagPlayer::BuildSpecialCamera() {
+    m_goPlayerSPCam = SceneObject::New((m_isPlayer ? "PlayerSPCam_" : "OpponentSPCam_") +
+                                       std::string(NameOf(m_charDetail->m_eNames)));
+    if (!m_isPlayer) m_goPlayerSPCam->transform.SetLocalScale({-1, 1, 1});
+    m_objPlayerSPCam = SceneObject::New("Camera", m_goPlayerSPCam.Get())->Add<SpecialCamera>();
+    m_controlScript->SetMySpecialCamera(m_objPlayerSPCam.Get());
+    m_objPlayerSPCam->LoadCameraAnimations(m_charInfo.get());
+    m_objPlayerSPCam->AddFadeEventsToIntro();
+}
+
+// All robots of a team take their difficulty from the fight's first opponent.
+void ZELTTagPlayer::BindAI(bool reload) {
+    NewAIController* ai = m_playerObject->GetOrAdd<NewAIController>();
+    ai->isPlayer = m_isPlayer;
+    bool isGuided = reload && TutorialEvents::Active();
+    const char* files[] = {isGuided ? "aiconfig/AITutorial.txt" : "aiconfig/AINew.txt", "aiconfig/AINewPractice.txt"};
+    for (std::size_t i = 0; i < 2; ++i) {
+        ai->settingsArray[i] = Make<NewAISettings>();
+        ai->settingsArray[i]->aiDataFile = Utility::GetFileData(files[i]);
+    }
+    ai->ripOffLevel = Globals::aiRipOffLevel;
+    ai->m_eRobotBehavior = Globals::IsAIvsAIModeEnabled ? eRobotBehavior::Agg : m_charDetail->m_robotBehavior;
+    if (reload)
+        ai->AggressionPercentage = m_charDetail->m_aggressionPercentage > 0 ? m_charDetail->m_aggressionPercentage : 75;
+    ai->SetDiffculty(0);
+    m_controlScript->m_objAIComponent = ai;
+    ai->SetBehaviour(FightSetup::Current());
+
+    tagData = Make<TagData>(TagData::AI_Type::NORMAL, TagData::AI_Type::NORMAL);
+    AITaggingController& tagging = AITaggingController::Instance();
+    if (tagData->ReadParameters(tagging.TaggingParams()) && !m_isPlayer) tagging.AddTagData(tagData);
+}
+
+void ZELTTagPlayer::ReloadAIData() {
+    if (!m_isPlayer || Globals::IsAIvsAIModeEnabled) BindAI(true);
+}
+
+void ZELTTagPlayer::LoadUniqueReactions(const ZELTTagTeam& oppTeam) {
+    for (auto& opponent : oppTeam.PlayerList()) m_charInfo->LoadUniqueReactions(*opponent->m_charInfo);
+}
+
+void ZELTTagPlayer::Clear() {
+    if (m_charDetail) m_charDetail->ResetAbilities();
+    m_controlScript = nullptr;
+    m_charDetail = nullptr;
+    m_playerObject = nullptr;
+    m_charInfo.reset();
+}

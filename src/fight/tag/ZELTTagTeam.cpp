@@ -1,0 +1,82 @@
+#include "fight/tag/ZELTTagTeam.h"
+
+#include "characters/CharacterDetails.h"
+#include "fight/FightTypes.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/MoveSetScriptZELT.h"
+#include "fight/tag/ZELTTagPlayer.h"
+
+ZELTTagTeam::ZELTTagTeam() = default;
+ZELTTagTeam::~ZELTTagTeam() = default;
+
+void ZELTTagTeam::Init(const std::vector<Ptr<CharacterDetails>>& a_charDetailList, const std::string& a_charId) {
+    m_CharDetailsList = a_charDetailList;
+    m_playerList.clear();
+    m_characterIdentifier = a_charId;
+    m_playerTeamSize = PlayerCount();
+}
+
+void ZELTTagTeam::CreateCharacters(SceneObject& a_gameObj, bool a_isPlayer) {
+    m_playerList.clear();
+    m_currentPlayerIndex = 0;
+    for (int i = 0; i < PlayerCount(); ++i) {
+        std::string holderName = m_characterIdentifier + std::to_string(i);
+        SceneObject* holder = FindObject("Game/" + holderName);
+        if (!holder) holder = SceneObject::New(holderName, &a_gameObj);
+
+        ZELTTagPlayer& member = *m_playerList.emplace_back(std::make_unique<ZELTTagPlayer>());
+        member.m_isPlayer = a_isPlayer;
+        member.index = i;
+        member.PreInitialiaze(m_CharDetailsList[std::size_t(i)]);
+        member.m_playerObject->SetParent(holder);
+        member.m_goPlayerSPCam->SetParent(holder);
+        member.m_playerObject->layer = LayerCharacter;
+        member.m_controlScript->myMoveSet->SetDefaultMove();
+    }
+}
+
+ZELTTagPlayer* ZELTTagTeam::Member(int a_index) const {
+    return a_index >= 0 && std::size_t(a_index) < m_playerList.size() ? m_playerList[std::size_t(a_index)].get()
+                                                                      : nullptr;
+}
+AnimationController* ZELTTagTeam::GetPlayerAtIndex(int a_index) const {
+    ZELTTagPlayer* member = Member(a_index);
+    return member ? member->ControlScript() : nullptr;
+}
+SceneObject* ZELTTagTeam::GetPlayerObjectAtIndex(int a_index) const {
+    ZELTTagPlayer* member = Member(a_index);
+    return member ? member->GetGameObject() : nullptr;
+}
+Ptr<CharacterDetails> ZELTTagTeam::GetPlayerDetails(int index) const {
+    return index >= 0 && index < PlayerCount() ? m_CharDetailsList[std::size_t(index)] : Ptr<CharacterDetails>();
+}
+
+std::vector<Ptr<CharacterDetails>> ZELTTagTeam::GetTeamMatesCharDetails(int _index) const {
+    auto mates = m_CharDetailsList;
+    if (_index >= 0 && _index < PlayerCount()) mates.erase(mates.begin() + _index);
+    return mates;
+}
+
+int ZELTTagTeam::GetPlayerIndexByGender(bool a_isMale) const {
+    for (int i = 0; i < PlayerCount(); ++i)
+        if (m_CharDetailsList[std::size_t(i)]->m_IsMale == a_isMale) return i;
+    return -1;
+}
+Ptr<CharacterDetails> ZELTTagTeam::GetPlayerDetailsByGender(bool a_isMale) const {
+    return GetPlayerDetails(GetPlayerIndexByGender(a_isMale));
+}
+
+void ZELTTagTeam::DisableNonPlaying() {
+    for (auto& member : m_playerList)
+        if (member->index != m_currentPlayerIndex) member->SetPlayerObjectState(false);
+}
+
+void ZELTTagTeam::LoadUniqueReactions(const ZELTTagTeam& oppTeam) {
+    for (auto& member : m_playerList) member->LoadUniqueReactions(oppTeam);
+}
+
+void ZELTTagTeam::Clear() {
+    m_CharDetailsList.clear();
+    for (auto& member : m_playerList) member->Clear();
+    m_playerList.clear();
+}

@@ -1,0 +1,87 @@
+#include <fmt/format.h>
+
+#include "Test.h"
+#include "engine/base/Random.h"
+#include "engine/scene/Loop.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/FightHands.h"
+#include "fight/match/GameStateMachine.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagPlayer.h"
+#include "fight/tag/ZELTTagTeam.h"
+
+namespace {
+
+HeadlessFight::Team Robots(int count, float health = 1000) {
+    HeadlessFight::Team team;
+    while (count-- > 0) team.push_back(HeadlessFight::Robot(health));
+    return team;
+}
+
+std::string Trace(unsigned seed, int robots, int frames) {
+    Random::Game.Seed(seed);
+    HeadlessFight fight(Robots(robots), Robots(robots), {}, FightHands::Random(seed));
+    std::string trace;
+    fight.onStep = [&] {
+        ZELTTagManager& teams = ZELTTagManager::Current();
+        for (auto* fighter : {teams.GetCurrentPlayer(), teams.GetCurrentOpponent()})
+            trace += fmt::format("{} {} {} {}|", int(fighter->state), fighter->transform().Position().x,
+                                 fighter->m_HealthManager->m_CurrentHealth, fighter->battleGauge->m_fBattleGaugePoints);
+    };
+    while (frames-- > 0 && fight.Step()) {
+    }
+    return trace;
+}
+
+}  // namespace
+
+TEST(Fight, ASeededFightEndsInAResult) {
+    Random::Game.Seed(7);
+    HeadlessFight fight(Robots(1), Robots(1), {}, FightHands::Human(7, 0.5f));
+    ASSERT_TRUE(fight.Run(180));
+    ZELTTagManager& teams = ZELTTagManager::Current();
+    auto* winner = fight.PlayerWon() ? teams.GetCurrentPlayer() : teams.GetCurrentOpponent();
+    auto* loser = fight.PlayerWon() ? teams.GetCurrentOpponent() : teams.GetCurrentPlayer();
+    EXPECT_GT(winner->m_HealthManager->m_CurrentHealth, 0);
+    EXPECT_LE(loser->m_HealthManager->m_CurrentHealth, 0);
+}
+
+TEST(Fight, TheSameSeedAndInputsGiveTheSameFightAfterEveryStep) {
+    std::string first = Trace(3, 2, 4000);
+    EXPECT_GT(first.size(), 4000u * 20);
+    EXPECT_EQ(first, Trace(3, 2, 4000));
+    EXPECT_NE(first, Trace(4, 2, 4000));
+}
+
+TEST(Fight, TeamsFightToTheirLastRobot) {
+    for (int size : {2, 3}) {
+        Random::Game.Seed(unsigned(size));
+        HeadlessFight fight(Robots(size, 500), Robots(size, 500), {}, FightHands::Human(unsigned(size), 0.5f));
+        ASSERT_TRUE(fight.Run(600)) << size;
+        ZELTTagManager& teams = ZELTTagManager::Current();
+        EXPECT_TRUE(teams.AreAllDead(fight.PlayerWon() ? eRobotType::OPPONENT_ROBOT : eRobotType::USER_ROBOT)) << size;
+    }
+}
+
+TEST(Fight, TheFirstToWinMostRoundsWinsTheMatch) {
+    for (auto [match, needed] : {std::pair{eMatchType::BestOf3Rounds, 2}, {eMatchType::BestOf5Rounds, 3}}) {
+        Random::Game.Seed(11);
+        FightSetup setup;
+        setup.matchType = match;
+        HeadlessFight fight(Robots(1, 300), Robots(1, 300), setup, FightHands::Human(5, 0.5f));
+        ASSERT_TRUE(fight.Run(900)) << needed;
+        EXPECT_GE(fight.Rounds(), needed);
+        EXPECT_LT(fight.Rounds(), 2 * needed);
+    }
+}
+
+TEST(Fight, FightsWithRandomInputsAllEnd) {
+    for (unsigned seed = 1; seed <= 20; ++seed) {
+        Random::Game.Seed(seed);
+        int robots = 1 + int(seed % 3);
+        HeadlessFight fight(Robots(robots, 400), Robots(robots, 400), {}, FightHands::Random(seed));
+        EXPECT_TRUE(fight.Run(1200)) << seed;
+    }
+}

@@ -1,0 +1,161 @@
+// Plays many headless fights and prints how long they last, who wins and what is played: for tuning the fight's data.
+//   fight_lab [fights] [--player ai|human|random|light|heavy|block|nothing] [--skill 0..1] [--difficulty 0..100]
+//             [--versus 0..100] [--robots n] [--match type] [--seed n] [--jobs n] [--moves]
+// --versus is the difficulty of the AI on the player's side.
+#include <fmt/format.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <array>
+#include <cstdio>
+#include <cstring>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "engine/base/Text.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/match/FightHands.h"
+
+namespace {
+
+struct Options {
+    int fights = 100, difficulty = 50, versus = -1, robots = 1, seed = 1, jobs = 1;
+    float skill = 0.5f;
+    std::string player = "ai";
+    eMatchType match = eMatchType::STANDARD;
+    bool moves = false;
+};
+
+// What one process hands to the one that prints.
+struct Report {
+    float seconds = 0;
+    int winner = 0;  // 0: no end
+    int rounds = 0;
+    std::array<int, 70> entered[2]{};  // states of either side
+};
+
+HeadlessFight::Hands HandsOf(const Options& o, unsigned seed) {
+    if (o.player == "human") return FightHands::Human(seed, o.skill);
+    if (o.player == "random") return FightHands::Random(seed);
+    if (o.player == "light") return FightHands::LightOnly();
+    if (o.player == "heavy") return FightHands::HeavyOnly();
+    if (o.player == "block") return FightHands::BlockAndHeavy();
+    if (o.player == "nothing") return FightHands::Nothing();
+    return {};
+}
+
+struct Counter : engine::Tracked {
+    Report* report = nullptr;
+    Counter() { AnimationController::OnStateChangeEvent.Add(this, &Counter::Count); }
+    void Count(AnimationController* fighter, CharacterState, CharacterState now) {
+        ++report->entered[fighter->playerNum - 1].at(std::size_t(now));
+    }
+};
+
+Report Play(const Options& o, int number) {
+    Report report;
+    Counter counter;
+    counter.report = &report;
+    unsigned seed = unsigned(o.seed * 100003 + number);
+    Random::Game.Seed(seed);
+    FightSetup setup;
+    setup.matchType = o.match;
+    setup.aiDifficulty = o.difficulty;
+    setup.playerAIDifficulty = o.versus;
+    setup.aiSeed = seed * 2;
+    HeadlessFight::Team player, opponent;
+    for (int i = 0; i < o.robots; ++i)
+        player.push_back(HeadlessFight::Robot()), opponent.push_back(HeadlessFight::Robot());
+    HeadlessFight fight(player, opponent, setup, HandsOf(o, seed));
+    bool ended = fight.Run(1200);
+    report.seconds = fight.Seconds();
+    report.winner = !ended ? 0 : fight.PlayerWon() ? 1 : 2;
+    report.rounds = fight.Rounds();
+    return report;
+}
+
+std::vector<Report> PlayAll(const Options& o) {
+    std::vector<int> pipes;
+    for (int job = 0; job < o.jobs; ++job) {
+        int ends[2];
+        if (pipe(ends)) std::abort();
+        if (fork() == 0) {
+            for (int i = job; i < o.fights; i += o.jobs) {
+                Report report = Play(o, i);
+                if (write(ends[1], &report, sizeof(report)) != sizeof(report)) _exit(1);
+            }
+            _exit(0);
+        }
+        close(ends[1]);
+        pipes.push_back(ends[0]);
+    }
+    std::vector<Report> reports;
+    for (int from : pipes) {
+        Report report;
+        std::size_t have = 0;
+        for (ssize_t got; (got = read(from, reinterpret_cast<char*>(&report) + have, sizeof(report) - have)) > 0;)
+            if ((have += std::size_t(got)) == sizeof(report)) reports.push_back(report), have = 0;
+        close(from);
+    }
+    while (wait(nullptr) > 0) {
+    }
+    return reports;
+}
+
+void PrintMoves(const std::vector<Report>& reports) {
+    for (int side = 0; side < 2; ++side) {
+        fmt::print("{} a fight:", side ? "opponent" : "player");
+        for (std::size_t state = 0; state < 70; ++state) {
+            int sum = 0;
+            for (const Report& report : reports) sum += report.entered[side][state];
+            if (sum) fmt::print(" {} {:.1f}", NameOf(CharacterState(state)), double(sum) / double(reports.size()));
+        }
+        fmt::print("\n");
+    }
+}
+
+void Print(std::vector<Report> reports, const Options& o) {
+    if (reports.empty()) return;
+    std::ranges::sort(reports, {}, &Report::seconds);
+    auto at = [&](double share) { return reports[std::size_t(share * double(reports.size() - 1))].seconds; };
+    auto won = std::ranges::count(reports, 1, &Report::winner), open = std::ranges::count(reports, 0, &Report::winner);
+    auto even = std::ranges::count_if(reports, [](const Report& r) { return r.seconds >= 40 && r.seconds <= 90; });
+    double count = double(reports.size());
+    fmt::print(
+        "{:7} diff {:3} vs {:3}: player wins {:5.1f}%  seconds 5% {:.0f}  median {:.0f}  95% {:.0f}  40-90 s {:.0f}%  "
+        "unended {}\n",
+        o.player, o.difficulty, o.versus, 100 * double(won) / count, at(0.05), at(0.5), at(0.95),
+        100 * double(even) / count, open);
+    if (o.moves) PrintMoves(reports);
+}
+
+Options Read(int argc, char** argv) {
+    Options o;
+    for (int i = 1; i < argc; ++i) {
+        std::string name = argv[i];
+        auto value = [&] { return std::string(i + 1 < argc ? argv[++i] : ""); };
+        if (name == "--player") o.player = value();
+        else if (name == "--skill") o.skill = ParseFloat(value());
+        else if (name == "--difficulty") o.difficulty = ParseInt(value());
+        else if (name == "--versus") o.versus = ParseInt(value());
+        else if (name == "--robots") o.robots = ParseInt(value());
+        else if (name == "--match") o.match = ParseEnum<eMatchType>(value());
+        else if (name == "--seed") o.seed = ParseInt(value());
+        else if (name == "--jobs") o.jobs = ParseInt(value());
+        else if (name == "--moves") o.moves = true;
+        else o.fights = ParseInt(name, o.fights);
+    }
+    return o;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    Log::SetConsoleLevel(Log::Level::Error);
+    Options options = Read(argc, argv);
+    Print(PlayAll(options), options);
+}
