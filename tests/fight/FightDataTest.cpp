@@ -7,7 +7,7 @@
 #include "engine/resources/Resources.h"
 #include "fight/FightTypes.h"
 #include "fight/fighter/AbilityCollection.h"
-#include "fight/fighter/ClipPlayer.h"
+#include "fight/fighter/AnimationController.h"
 #include "fight/fighter/NormalRobotConfig.h"
 #include "fight/fighter/RobotCategory.h"
 #include "fight/fighter/RobotSpeedInfo.h"
@@ -81,15 +81,20 @@ TEST_F(FightData, TimesFitTheClips) {
             ASSERT_TRUE(clip) << name << " " << NameOf(info.m_MoveName);
             const AnimationInfo& numbers = Data(info)->m_AnimInfo;
             EXPECT_LT(numbers.hitFrameTime, clip->length) << NameOf(info.m_MoveName);
-            EXPECT_LE(float(numbers.animOverFrame_normal) / 30, clip->length + 0.001f) << NameOf(info.m_MoveName);
+            // Ready a twentieth of a second early; a robot led by its clip never is.
+            bool isStaged = States::IsSpecial(info.m_State) || info.m_State == CharacterState::RipOff;
+            float ready = float(numbers.animOverFrame_fast) / 30 - 0.05f;
+            if (numbers.nextState != CharacterState::None)
+                EXPECT_EQ(ready > clip->length, isStaged || AnimationController::IsThisGetOut(info.m_State))
+                    << NameOf(info.m_MoveName);
             EXPECT_LE(numbers.animOverFrame_fast, numbers.animOverFrame_normal) << NameOf(info.m_MoveName);
             for (auto& event : Data(info)->m_EventList) EXPECT_LE(event.eventTime, clip->length) << event.eventName;
-            bool isStaged = States::IsSpecial(info.m_State) || info.m_State == CharacterState::RipOff;
             if (!isStaged) continue;
             // Both robots of a special move play to one end.
             const ClipRecord* victim = clips->Find(std::string(NameOf(move.m_ReactionStateInfo->m_MoveName)));
             ASSERT_TRUE(victim) << NameOf(move.m_ReactionStateInfo->m_MoveName);
             EXPECT_EQ(victim->length, clip->length) << NameOf(info.m_MoveName);
+            EXPECT_GT(float(Data(*move.m_ReactionStateInfo)->m_AnimInfo.animOverFrame_fast) / 30 - 0.05f, clip->length);
         }
     }
 }
