@@ -34,7 +34,7 @@ public:
     std::string PackEntryData() const;
 
 private:
-    template <class Fits, class Info>
-    bool Check(const Squad& squad, bool gate, std::string& info, Fits fits, Info rarityInfo) const;
+    template <class Fits, class Texts>
+    bool Check(const Squad& squad, bool gate, std::string& info, Fits fits, Texts texts) const;
     bool Listed(const CharacterDetails& robot) const;
 };

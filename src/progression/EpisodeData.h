@@ -47,6 +47,8 @@ public:
     int GetTotalFights() const;
     int GetCurrentFightNodeIndex(int currentNodeIndex) const;  // how many fights there are up to this node
     bool IsLastNode(int nodeIndex, bool isBranching) const;
+    EpisodeNode* GetTitleNode(bool isBranching) const;  // where the title fight is; null without one
+    void ResetTitleFight(bool isBranching) const;       // it is a plain fight from now on
     void ResetUserSelectedEnhancements();
     static std::string GetDifficultyText(eDifficulty difficulty);
     static std::string GetDifficultyTexture(eDifficulty difficulty, bool female);

@@ -40,6 +40,7 @@ public:
     std::vector<Ptr<DynamicAbilityGroup>> m_nodeAbilityList, m_episodeAbilityList;
 
     void Replace(eCharacterNames id, eRarity rarity);  // another robot, without rank and level
+    void MatchRating(float rating);                    // the rank and level that come nearest to it
     bool InitDetails();  // its robot at this strength and in full health; false when that had to be made first
     Ptr<CharacterDetails> MakeDetails() const;  // a new robot for it, from the stored multiplier
 

@@ -4,13 +4,10 @@
 #include <vector>
 
 #include "characters/SquadInfo.h"
+#include "engine/base/Event.h"
 #include "progression/SeasonData.h"
 
 class EpisodeNode;
-class TemplateEpisodeDifficulty;
-class TemplateEpisodeNode;
-class TemplateNodeFight;
-struct TemplateOpponent;
 
 // The robots that offer themselves as the season's rival, and what beating each of them gives.
 class StoryModeRivalCacheData {
@@ -30,8 +27,13 @@ public:
 // The player's way through one story: where he stands, how he got there, and what he was given.
 class StoryModeProgressionData {
 public:
-    StoryModeProgressionData();
-    ~StoryModeProgressionData();
+    static StoryModeProgressionData* Of(int storyIndex);  // the player's; null when there is none
+    static StoryModeProgressionData* Current();           // of the story that is played
+
+    // For the screens: the node that has been closed, what a step of the story gave, and boxes with what was in them.
+    static Event<int> OnNodeCompleted;
+    static Event<const std::vector<RewardItem>&> OnRewardsEarned;
+    static Event<const std::vector<RewardItem>&, const std::vector<RewardItem>&> OnRewardBoxesOpened;
 
     int m_id = 0;
     eStatus m_status = eStatus::LOCKED, m_statusPrev = eStatus::LOCKED;
@@ -57,6 +59,8 @@ public:
     void Load(std::string_view data, int storyIndex);
 
     // --- where the player stands
+    Ptr<EpisodeData> GetCurrentEpisode() const;  // of the story that this record belongs to; none without one
+    EpisodeNode* GetCurrentNode() const;
     bool IsDynamicEpisodeGenerationStarted() const;  // behind the written seasons
     bool CurrentRivalCharacterValid() const;
     bool CurrentRivalChoiceValid() const;
@@ -106,9 +110,10 @@ public:
     static EpisodeNode* GetEndNodeForTitleFight(int storyIndex, int season, int episode, int difficulty);
 
     // --- the season's rival
-    void GenerateRivalsForNewSeason(int storyIndex);
-    void AssignRivalForNewSeason(const Ptr<SeasonData>& season, int index, bool init);
-    void AssignRandomRivalForNewSeason(const Ptr<SeasonData>& season);
+    void GenerateRivalsForNewSeason();  // three candidates
+    // The player's choice for the season, once. The first candidate stands in for a wrong index.
+    void AssignRivalForNewSeason(int index);
+    void AssignRandomRivalForNewSeason();
     SquadInfo GetRivalChoice(int index) const;
     bool GetIsRivalID(eCharacterNames id) const;  // before the player has chosen, every candidate is
     const Reward* GetRivalRewardForID(eCharacterNames id) const { return m_currentRivalData.GetReward(id); }
@@ -120,18 +125,29 @@ public:
     void GenerateNewSeason();
     void LoadNewEpisode(bool isLastOfSeason, bool isFirstOfSeason);
     Ptr<EpisodeData> GenerateEpisodeUsingTemplate(bool isLastOfSeason, bool isFirstOfSeason);
-    float CalculateDifficultyPercentage() const;
-    float CalculateDifficultyMultplier(eDifficulty difficulty) const;
-    static void InvalidBeltBonus();
+    float CalculateDifficultyPercentage() const;                        // 0 for a new player, about 1 for a strong one
+    float CalculateDifficultyMultiplier(eDifficulty difficulty) const;  // added to the player's rating
+    static void InvalidBeltBonus();                                     // one running belt of the story is lost
     static void AssignNarrationData(NodeFight& fight, int node, bool isLastOfSeason, bool isFirstOfSeason);
 
 private:
-    struct Generation;
+    int story_ = -1;  // the story that the record belongs to
+
+    Ptr<SeasonData> GetSeason() const;  // that is played
+    void ShowSeason() const;            // to the rest of the game
+    void AfterLoading();
+
+    bool OpenNextNode();
     int UnlockNextNodeForDefaultStory();
-    int UnlockNextNodeNormalExtendedStory(int storyIndex);
-    bool UnlockNextNodeBranchingExtendedStory(int storyIndex);
+    int UnlockNextNodeNormalExtendedStory();
+    bool UnlockNextNodeBranchingExtendedStory();
     void HandleCurrentActiveNodes();
-    void OpenNextEpisode(int storyIndex);
+    void RecordWay(DifficultyProgressionData& difficulty);
+    void EndEpisode(bool countsAsAchievement);
+    void OpenNextEpisode();
+    void OpenNextExtendedEpisode();
     void BeginNextSeason();
-    void AfterUpdate();
+    void KeepDifficultyValid();
+
+    void PlaceRival(const Reward* reward);
 };

@@ -4,6 +4,7 @@
 #include "app/GameManager.h"
 #include "economy/store/StoreSaveData.h"
 #include "engine/base/Json.h"
+#include "progression/StoryModeProgressionData.h"
 #include "progression/events/EventCommonData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "progression/versus/PvPProgressionData.h"
@@ -13,7 +14,8 @@ using engine::Json;
 PlayerProgressionData* PlayerProgressionData::Instance = nullptr;
 
 PlayerProgressionData::PlayerProgressionData()
-    : m_pveCommonData(Make<EventCommonData>()),
+    : m_storyMode(Make<StoryModeProgressionData>()),
+      m_pveCommonData(Make<EventCommonData>()),
       m_allianceEventCommonData(Make<EventCommonData>()),
       m_PvPProgressionData(Make<PvPProgressionData>()),
       m_pvpRivalMode(Make<PvpRivalModeData>()),
@@ -53,6 +55,7 @@ void PlayerProgressionData::ForEachText(Visit visit) const {
 Json PlayerProgressionData::Pack() const {
     Json saved = kept_ ? *kept_ : Json::Object();
     saved.Set("tutorial", m_tutorial->Pack());
+    PackStories(saved);
     ForEachText([&](std::string_view key, const auto& record) { saved.Set(key, record.Pack()); });
     if (const GameManager* game = GameManager::Instance.Get()) {
         Json scores = Json::Object();
@@ -65,6 +68,7 @@ Json PlayerProgressionData::Pack() const {
 void PlayerProgressionData::Load(const Json& saved) {
     kept_ = std::make_unique<Json>(saved);
     m_tutorial->Load(saved["tutorial"]);
+    LoadStories(saved);
     ForEachText([&](std::string_view key, auto& record) {
         if (saved.Has(key)) record.Load(saved[key].Text());
     });

@@ -49,6 +49,8 @@ public:
     void Load(const engine::Json& saved);
 
 private:
+    void PackStories(engine::Json& saved) const;
+    void LoadStories(const engine::Json& saved);
     template <class Visit>
     void ForEachText(Visit visit) const;
     std::unique_ptr<engine::Json> kept_;  // as it was read: what nobody here reads is written again

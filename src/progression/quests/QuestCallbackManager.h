@@ -26,6 +26,7 @@ public:
     Event<> m_OnCharPossibleOverdrive;
     Event<eCharacterNames, eRarity, int /*steps gained*/> m_OnCharOverdrive;
     Event<eGameMode> m_onEpisodeComplete;
+    Event<int, int, int> m_StoryEpisodeCompleted;  // story, season, episode
     Event<eCardTier, bool, eGameMode, eCharacterNames, eRarity> m_OnSpecialDone;
     Event<float, eGameMode, eCharacterNames, eRarity> m_OnDamageDone;
 };

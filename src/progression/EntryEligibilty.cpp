@@ -1,0 +1,154 @@
+#include "progression/EntryEligibilty.h"
+
+#include <algorithm>
+
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "core/TextRecord.h"
+
+namespace {
+
+template <class List, class T>
+bool Holds(const List& list, const T& value) {
+    return std::ranges::count(list, value) > 0;
+}
+
+template <class Test>
+bool AnyOf(const EntryEligibilty::Squad& squad, Test test) {
+    return std::ranges::any_of(squad, [&](const Ptr<CharacterDetails>& robot) { return robot && test(*robot); });
+}
+
+}  // namespace
+
+bool EntryEligibilty::GetValid() const {
+    return !(rarityList.empty() && overDriveList.empty() && colorList.empty() && showTypeList.empty() &&
+             characterList.empty() && moveGender.empty());
+}
+
+void EntryEligibilty::Clear() {
+    bool exact = bMatchExactCharacter;
+    *this = {};
+    bMatchExactCharacter = exact;
+}
+
+bool EntryEligibilty::Listed(const CharacterDetails& robot) const {
+    return Holds(characterList, bMatchExactCharacter ? robot.m_eNames : robot.m_IsActualChar);
+}
+
+bool EntryEligibilty::GetEligible(const Ptr<CharacterDetails>& robot) const {
+    if (!robot) return false;
+    return (rarityList.empty() || Holds(rarityList, robot->m_characterRarity)) &&
+           (overDriveList.empty() || (robot->m_OverDriveLevel > 0 && Holds(overDriveList, robot->m_characterRarity))) &&
+           (colorList.empty() || Holds(colorList, robot->m_characterColors)) &&
+           (showTypeList.empty() || Holds(showTypeList, robot->m_ShowType)) &&
+           (characterList.empty() || Listed(*robot)) &&
+           (moveGender.empty() || robot->GetCharacterGender(moveGender.front()));
+}
+
+// `fits` says whether a robot may stand for the first four rules; `texts` words them.
+template <class Fits, class Texts>
+bool EntryEligibilty::Check(const Squad& squad, bool gate, std::string& info, Fits fits, Texts texts) const {
+    auto missing = [&](std::string text) { return info = std::move(text), false; };
+    info.clear();
+    auto has = [&](auto test) { return AnyOf(squad, [&](const CharacterDetails& r) { return fits(r) && test(r); }); };
+    if (!rarityList.empty() && !has([&](auto& r) { return Holds(rarityList, r.m_characterRarity); }))
+        return missing(texts.Rarity(rarityList));
+    if (!overDriveList.empty() &&
+        !has([&](auto& r) { return r.m_OverDriveLevel > 0 && Holds(overDriveList, r.m_characterRarity); }))
+        return missing(texts.Overdrive(overDriveList));
+    if (!colorList.empty() && !has([&](auto& r) { return Holds(colorList, r.m_characterColors); }))
+        return missing(texts.Class(colorList));
+    if (!showTypeList.empty())  // decides alone
+        return has([&](auto& r) { return Holds(showTypeList, r.m_ShowType); }) || missing(texts.Show(showTypeList));
+    if (!characterList.empty() && !AnyOf(squad, [&](auto& r) { return Listed(r); }))
+        return missing(GameVariables::GetNodeRequirementCharacter(characterList, gate, bMatchExactCharacter));
+    if (!moveGender.empty() && !AnyOf(squad, [&](auto& r) { return r.GetCharacterGender(moveGender.front()); }))
+        return missing(GameVariables::GetNodeRequirementGender(moveGender.front(), gate));
+    return true;
+}
+
+namespace {
+
+using V = GameVariables;
+struct NodeTexts {
+    bool gate;
+    auto Rarity(const auto& list) const { return V::GetNodeRequirementRarity(list, gate); }
+    auto Overdrive(const auto& list) const { return V::GetNodeRequirementOverdrive(list, gate); }
+    auto Class(const auto& list) const { return V::GetNodeRequirementClass(list, gate); }
+    auto Show(const auto& list) const { return V::GetNodeRequirementShow(list, gate); }
+};
+struct FightTexts {
+    eFightGender gender;
+    auto Rarity(const auto& list) const { return V::GetFightNodeRequirementRarity(list, gender); }
+    auto Overdrive(const auto& list) const { return V::GetFightNodeRequirementOverdrive(list, gender); }
+    auto Class(const auto& list) const { return V::GetFightNodeRequirementClass(list, gender); }
+    auto Show(const auto& list) const { return V::GetFightNodeRequirementShow(list, gender); }
+};
+
+}  // namespace
+
+bool EntryEligibilty::GetEligible(const Squad& squad, bool gate, std::string& info) const {
+    return Check(
+        squad, gate, info, [](const CharacterDetails&) { return true; }, NodeTexts{gate});
+}
+
+bool EntryEligibilty::GetEligibleForFight(const Squad& squad, bool gate, eFightGender gender, std::string& info) const {
+    auto fits = [gender](const CharacterDetails& robot) { return robot.GetCharacterGender(gender); };
+    return Check(squad, gate, info, fits, FightTexts{gender});
+}
+
+std::string EntryEligibilty::GetEligibilityInfo(bool gate, bool matchExactCharacter) const {
+    NodeTexts texts{gate};
+    if (!rarityList.empty()) return texts.Rarity(rarityList);
+    if (!overDriveList.empty()) return texts.Overdrive(overDriveList);
+    if (!colorList.empty()) return texts.Class(colorList);
+    if (!showTypeList.empty()) return texts.Show(showTypeList);
+    if (!characterList.empty()) return V::GetNodeRequirementCharacter(characterList, gate, matchExactCharacter);
+    return moveGender.empty() ? std::string() : V::GetNodeRequirementGender(moveGender.front(), gate);
+}
+
+// ---- As text: the numbers of a rule between "5^", each rule followed by "6^" ----
+
+std::string EntryEligibilty::PackEntryData() const {
+    std::string text;
+    auto pack = [&](const auto& list) {
+        for (std::size_t i = 0; i < list.size(); ++i) {
+            if (i > 0) text += "5^";
+            TextRecord::Append(text, list[i]);
+        }
+        text += "6^";
+    };
+    pack(rarityList), pack(overDriveList), pack(colorList), pack(showTypeList), pack(characterList), pack(moveGender);
+    if (!characterList.empty()) text += bMatchExactCharacter ? "16^" : "06^";
+    return text;
+}
+
+void EntryEligibilty::LoadEntryData(std::string_view data) {
+    int rule = 0;
+    auto add = [](auto& list, std::string_view piece) {
+        TextRecord::ForEachPiece(piece, "5^", [&](std::string_view number) {
+            if (!number.empty()) TextRecord::Read(number, list.emplace_back());
+        });
+    };
+    TextRecord::ForEachPiece(data, "6^", [&](std::string_view piece) {
+        switch (rule++) {
+            case 0:
+                return add(rarityList, piece);
+            case 1:
+                return add(overDriveList, piece);
+            case 2:
+                return add(colorList, piece);
+            case 3:
+                return add(showTypeList, piece);
+            case 4:
+                return add(characterList, piece);
+            case 5:
+                return add(moveGender, piece);
+            case 6:
+                if (!characterList.empty()) bMatchExactCharacter = piece == "1";
+                return;
+            default:
+                return;
+        }
+    });
+}

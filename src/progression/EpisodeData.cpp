@@ -1,0 +1,250 @@
+#include "progression/EpisodeData.h"
+
+#include "characters/CharacterDetails.h"
+#include "config/Localization.h"
+#include "config/iCDNZuvioJSON.h"
+#include "progression/EpisodeProgressionData.h"
+#include "progression/FightBase.h"
+
+EpisodeData::EpisodeData() : m_difficulty(4) {}
+
+void EpisodeData::Init() {
+    for (EpisodeDifficulty& difficulty : m_difficulty)
+        if (difficulty.IsValid()) difficulty.Init(m_episodeName);
+    if (!Trim(m_nodeLinkData).empty()) m_IsBranchNode = LoadNodeLinkData();
+    if (!Trim(m_nodeInfluenceData).empty()) LoadNodeInfluenceData();
+}
+
+EpisodeNode* EpisodeData::GetNode(int difficulty, int node) const {
+    if (difficulty < 0 || std::size_t(difficulty) >= m_difficulty.size()) return nullptr;
+    return m_difficulty[std::size_t(difficulty)].GetNode(node);
+}
+
+bool EpisodeData::IsDifficultyValid(int index) const {
+    return index >= 0 && std::size_t(index) < m_difficulty.size() && GetDifficulty(index).IsValid();
+}
+
+int EpisodeData::GetValidDifficultyCount() const {
+    return int(std::ranges::count_if(m_difficulty, &EpisodeDifficulty::IsValid));
+}
+
+bool EpisodeData::GetBranching() const {
+    return std::ranges::any_of(m_difficulty, [](const EpisodeDifficulty& difficulty) {
+        return std::ranges::any_of(difficulty.Nodes, [](const auto& node) { return node->BranchValid(); });
+    });
+}
+
+int EpisodeData::GetEnergyInit(int difficulty) const {
+    const EpisodeDifficulty& d = GetDifficulty(difficulty);
+    if (d.IsValid() && d.Nodes.front()->m_overridenTraversalCost > 0) return d.Nodes.front()->m_overridenTraversalCost;
+    return d.m_traversalCost_Override < 1 ? TraversalCost : d.m_traversalCost_Override;
+}
+
+void EpisodeData::SetOverrideTraversalCost(int difficulty) {
+    EpisodeDifficulty& d = GetDifficulty(difficulty);
+    if (d.m_traversalCost_Override < 0) d.m_traversalCost_Override = std::max(0, m_traversalCost);
+    TraversalCost = d.m_traversalCost_Override;
+}
+
+void EpisodeData::ResetUserChosenEnhancement() {
+    for (EpisodeDifficulty& difficulty : m_difficulty) difficulty.ResetUserSelectedEnhancements();
+}
+
+int EpisodeData::GetAllNodeEligibilityCount(eDifficulty difficulty) const {
+    if (!IsDifficultyValid(Number(difficulty))) return 0;
+    return int(std::ranges::count_if(GetDifficulty(Number(difficulty)).Nodes,
+                                     [](const auto& node) { return node->GetEligibilityValid(); }));
+}
+
+EntryEligibilty EpisodeData::GetAllNodeEligibilities(eDifficulty difficulty) const {
+    EntryEligibilty all;
+    if (!IsDifficultyValid(Number(difficulty))) return all;
+    auto add = [](auto& to, const auto& from) {
+        for (const auto& value : from)
+            if (std::ranges::count(to, value) == 0) to.push_back(value);
+    };
+    for (const auto& node : GetDifficulty(Number(difficulty)).Nodes) {
+        const EntryEligibilty& rules = node->m_entryEligibility;
+        add(all.rarityList, rules.rarityList);
+        add(all.overDriveList, rules.overDriveList);
+        add(all.colorList, rules.colorList);
+        add(all.showTypeList, rules.showTypeList);
+        add(all.characterList, rules.characterList);
+        add(all.moveGender, rules.moveGender);
+    }
+    return all;
+}
+
+std::vector<RewardItem> EpisodeData::GetRewardBoxItems(int nodeIndex, int difficulty,
+                                                       const DifficultyProgressionData* data) const {
+    std::vector<RewardItem> boxes;
+    if (!IsDifficultyValid(difficulty)) return boxes;
+    std::vector<int> path;  // the nodes that the player has passed
+    if (m_IsBranchNode && data) path = DifficultyProgressionData::GetNodeListFromString(data->m_CurrentTraversingPath);
+    const auto& nodes = GetDifficulty(difficulty).Nodes;
+    for (int i = 0; i < int(nodes.size()); ++i) {
+        bool passed = m_IsBranchNode ? std::ranges::count(path, i) > 0 : i < nodeIndex;
+        if (!passed || nodes[std::size_t(i)]->m_nodeType != eNodeType::REWARD_BOX) continue;
+        for (const RewardItem& item : nodes[std::size_t(i)]->m_nodeReward.m_ItemList)
+            if (item.m_ItemCategory == eItemCategory::REWARD_BOX) boxes.push_back(item);
+    }
+    return boxes;
+}
+
+int EpisodeData::GetRewardBoxCount(int nodeIndex, int difficulty, const DifficultyProgressionData* data) const {
+    return data ? int(GetRewardBoxItems(nodeIndex, difficulty, data).size()) : 0;
+}
+
+std::vector<Ptr<CharacterDetails>> EpisodeData::GetAllOpponents(eDifficulty difficulty) const {
+    return GetDifficulty(Number(difficulty)).GetAllOpponents();
+}
+
+std::vector<eCharacterColors> EpisodeData::GetUniqueCharacterClassList(
+    const std::vector<Ptr<CharacterDetails>>& robots) {
+    std::vector<eCharacterColors> classes;
+    for (const auto& robot : robots)
+        if (robot && std::ranges::count(classes, robot->m_characterColors) == 0)
+            classes.push_back(robot->m_characterColors);
+    return classes;
+}
+
+// ---- From their files ----
+
+namespace {
+
+// What the file of an episode holds.
+struct EpisodeDataWrapper {
+    std::vector<EpisodeDifficulty> m_episodeDifficulty;
+    eStoryLineTypes m_storyLine = eStoryLineTypes::NONE;
+    eArenaType m_arenaType = eArenaType::CAVE;
+    int m_traversalCost = -1;
+    eCostDebitFrequencey m_costDebitFrequencey = eCostDebitFrequencey::ONCE_PER_EVENT;
+    eShowType m_showType = eShowType::NONE;
+    std::string m_nodeLinkData;
+    FIELDS(m_episodeDifficulty, m_storyLine, m_arenaType, m_traversalCost, m_costDebitFrequencey, m_showType,
+           m_nodeLinkData)
+};
+
+}  // namespace
+
+bool EpisodeData::LoadFromFile(const std::string& episodeName) {
+    auto file = iCDNZuvioJSON::GetObject<EpisodeDataWrapper>(AssetPath + episodeName + ".txt");
+    if (!file) return false;
+    m_difficulty = std::move(file->m_episodeDifficulty);
+    m_difficulty.resize(std::max<std::size_t>(4, m_difficulty.size()));
+    for (EpisodeDifficulty& difficulty : m_difficulty) {
+        std::erase(difficulty.Nodes, nullptr);
+        for (std::size_t i = 0; i < difficulty.Nodes.size(); ++i) difficulty.Nodes[i]->m_id = int(i);
+    }
+    m_storyLine = file->m_storyLine;
+    m_arenaType = file->m_arenaType;
+    m_traversalCost = TraversalCost = file->m_traversalCost;
+    m_costDebitFrequencey = file->m_costDebitFrequencey;
+    m_showType = file->m_showType;
+    m_nodeLinkData = file->m_nodeLinkData;
+    return true;
+}
+
+Ptr<EpisodeData> EpisodeData::FromAsset(const std::string& episodeName) {
+    auto episode = Make<EpisodeData>();
+    if (!episode->LoadFromFile(episodeName)) return {};
+    episode->name = episode->m_episodeName = episodeName;
+    episode->Init();
+    for (int i = 0; i < int(episode->m_difficulty.size()); ++i) {
+        EpisodeDifficulty& difficulty = episode->GetDifficulty(i);
+        if (difficulty.IsValid() && difficulty.m_targetRating < 1)
+            difficulty.m_targetRating = difficulty.GetTargetRating(eDifficulty(i));
+    }
+    return episode;
+}
+
+// ---- One difficulty ----
+
+void EpisodeDifficulty::Init(const std::string& episodeName) {
+    for (const auto& node : Nodes) node->Init();
+    ReplaceDisabledOpponents(episodeName);
+    for (Reward* reward : {&m_difficultyReward, &m_completionReward}) {
+        reward->ApplyProbabilityToReward();
+        reward->ApplyVarianceToCurrencyRewards();
+    }
+}
+
+EpisodeNode* EpisodeDifficulty::GetNode(int index) const {
+    return index >= 0 && std::size_t(index) < Nodes.size() ? Nodes[std::size_t(index)].Get() : nullptr;
+}
+
+EpisodeNode* EpisodeDifficulty::GetLastFight() const {
+    for (std::size_t i = Nodes.size(); i-- > 0;)
+        if (Nodes[i]->m_nodeType == eNodeType::FIGHT_REWARD) return Nodes[i].Get();
+    return nullptr;
+}
+
+eDifficulty EpisodeDifficulty::GetTargetDifficulty(eDifficulty difficulty) const {
+    return m_targetDifficulty == eDifficulty(13) ? difficulty : m_targetDifficulty;
+}
+
+int EpisodeDifficulty::GetTotalFights() const { return GetCurrentFightNodeIndex(int(Nodes.size()) - 1); }
+
+int EpisodeDifficulty::GetCurrentFightNodeIndex(int currentNodeIndex) const {
+    int fights = 0;
+    for (int i = 0; i <= currentNodeIndex; ++i) fights += GetNode(i) && GetNode(i)->HasFight();
+    return fights;
+}
+
+bool EpisodeDifficulty::IsLastNode(int nodeIndex, bool isBranching) const {
+    if (!isBranching) return nodeIndex == int(Nodes.size()) - 1;
+    return GetNode(nodeIndex) && GetNode(nodeIndex)->m_eBranchNodeType == eBranchNodeType::END_NODE;
+}
+
+EpisodeNode* EpisodeDifficulty::GetTitleNode(bool isBranching) const {
+    if (!isBranching) return GetNode(int(Nodes.size()) - 1);
+    auto end = std::ranges::find(Nodes, eBranchNodeType::END_NODE, [](auto& node) { return node->m_eBranchNodeType; });
+    return end == Nodes.end() ? nullptr : end->Get();
+}
+
+void EpisodeDifficulty::ResetTitleFight(bool isBranching) const {
+    EpisodeNode* node = GetTitleNode(isBranching);
+    if (!node || node->m_nodeFightList.empty()) return;
+    eFightType& type = node->m_nodeFightList.front()->m_fightType;
+    if (type == eFightType::FIGHT_1v1_TITLE) type = eFightType::FIGHT_1v1;
+    else if (type == eFightType::FIGHT_TAG_TITLE) type = eFightType::FIGHT_TAG;
+    else if (type == eFightType::FIGHT_3v3_TAG_TITLE) type = eFightType::FIGHT_3v3_TAG;
+}
+
+void EpisodeDifficulty::ResetUserSelectedEnhancements() {
+    for (const auto& node : Nodes) node->ResetUserChosenEnhancement();
+}
+
+std::string EpisodeDifficulty::GetDifficultyText(eDifficulty difficulty) {
+    switch (difficulty) {
+        case eDifficulty::EASY:
+            return Localize("k_DIFF_EASY");
+        case eDifficulty::MEDIUM:
+            return Localize("k_DIFF_MEDIUM");
+        case eDifficulty::HARD:
+            return Localize("k_DIFF_HARD");
+        case eDifficulty::INSANE:
+            return Localize("k_DIFF_INSANE");
+        default:
+            return "INVALID";
+    }
+}
+
+std::string EpisodeDifficulty::GetDifficultyTexture(eDifficulty difficulty, bool female) {
+    std::string name = difficulty == eDifficulty::EASY     ? "DifficultyEasy"
+                       : difficulty == eDifficulty::MEDIUM ? "DifficultyMedium"
+                       : difficulty == eDifficulty::HARD   ? "DifficultyHard"
+                                                           : "DifficultyChampion";
+    return female ? name + "_f" : name;
+}
+
+std::vector<Ptr<CharacterDetails>> EpisodeDifficulty::GetAllOpponents() const {
+    std::vector<Ptr<CharacterDetails>> robots;
+    for (const auto& node : Nodes)
+        for (const auto& fight : node->m_nodeFightList) {
+            if (!fight->m_fight) continue;
+            for (const auto& robot : fight->m_fight->GetAllOpponents())
+                if (robot) robots.push_back(robot);
+        }
+    return robots;
+}

@@ -1,0 +1,187 @@
+#include <set>
+
+#include "core/TextRecord.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "progression/EpisodeData.h"
+
+// The ways between the nodes of a branching map. They come from outside as well: what is no good graph is refused.
+
+namespace {
+
+// What the link text says of one difficulty, by node.
+struct Links {
+    std::vector<std::vector<int>> children;
+    std::vector<std::pair<int, int>> positions;
+};
+
+// "label81;links86;positions", a link as "node84;child83;child", a position as "label83;x83;y".
+Result<Links> ReadBlock(std::string_view block, int nodes) {
+    std::vector<std::string> halves = engine::Split(block, "81;");
+    if (halves.size() < 2) return Fail("a difficulty without links");
+    std::vector<std::string> sections = engine::Split(halves[1], "86;");
+    if (sections.size() < 2) return Fail("a difficulty without positions");
+    Links links;
+    links.children.resize(std::size_t(nodes));
+    for (const std::string& entry : engine::Split(sections[0], "85;")) {
+        std::vector<std::string> parts = engine::Split(entry, "84;");
+        if (parts.size() < 2) return Fail("a link without a node");
+        int node = ParseInt(parts[0]);
+        if (node < 0 || node >= nodes) break;
+        for (const std::string& text : engine::Split(parts[1], "83;")) {
+            int child = ParseInt(text, -1);
+            if (child == -1) continue;
+            if (child < 0 || child >= nodes) return Fail("node {} leads to {} of {}", node, child, nodes);
+            links.children[std::size_t(node)].push_back(child);
+        }
+    }
+    for (const std::string& entry : engine::Split(sections[1], "84;")) {
+        std::vector<std::string> parts = engine::Split(entry, "83;");
+        if (parts.size() < 3) return Fail("a position without a place");
+        if (int(links.positions.size()) == nodes) break;
+        links.positions.emplace_back(ParseInt(parts[1]), ParseInt(parts[2]));
+    }
+    return links;
+}
+
+// Takes away one node without parents after the other; a cycle is what remains.
+bool HasCycle(const Links& links) {
+    std::vector<int> parents(links.children.size());
+    for (const auto& children : links.children)
+        for (int child : children) ++parents[std::size_t(child)];
+    std::vector<std::size_t> open;
+    for (std::size_t i = 0; i < parents.size(); ++i)
+        if (parents[i] == 0) open.push_back(i);
+    std::size_t taken = 0;
+    for (; !open.empty(); ++taken) {
+        std::size_t node = open.back();
+        open.pop_back();
+        for (int child : links.children[node])
+            if (--parents[std::size_t(child)] == 0) open.push_back(std::size_t(child));
+    }
+    return taken < parents.size();
+}
+
+void AddOnce(std::vector<int>& list, int id) {
+    if (std::ranges::count(list, id) == 0) list.push_back(id);
+}
+
+Result<std::vector<Links>> ReadLinks(const std::string& text, const std::vector<EpisodeDifficulty>& difficulties) {
+    std::vector<Links> all;
+    for (const std::string& block : engine::Split(text, "82;")) {
+        if (all.size() == difficulties.size()) return Fail("links for more difficulties than there are");
+        Links links = TRY(ReadBlock(block, int(difficulties[all.size()].Nodes.size())));
+        if (HasCycle(links)) return Fail("the ways of difficulty {} go in a circle", all.size());
+        all.push_back(std::move(links));
+    }
+    return all;
+}
+
+}  // namespace
+
+bool EpisodeData::LoadNodeLinkData() {
+    if (m_nodeLinkData.empty()) return false;
+    auto read = ReadLinks(m_nodeLinkData, m_difficulty);
+    if (!read) {
+        Log::Error("Story", "the map {} can't branch: {}", m_episodeName, read.Error());
+        m_nodeLinkData.clear();
+        return false;
+    }
+    for (std::size_t d = 0; d < read->size(); ++d) {
+        const Links& links = (*read)[d];
+        auto& nodes = m_difficulty[d].Nodes;
+        for (std::size_t i = 0; i < nodes.size(); ++i) {
+            nodes[i]->m_id = int(i);
+            for (int child : links.children[i]) {
+                AddOnce(nodes[i]->m_childrenID, child);
+                AddOnce(nodes[std::size_t(child)]->m_parentID, int(i));
+            }
+            if (i < links.positions.size())
+                nodes[i]->m_positionX = float(links.positions[i].first),
+                nodes[i]->m_positionY = float(links.positions[i].second);
+        }
+        SetPositionsByOrigin(m_difficulty[d]);
+        IdentifyRootAndTailNodes(m_difficulty[d]);
+    }
+    return true;
+}
+
+void EpisodeData::SetPositionsByOrigin(EpisodeDifficulty& difficulty) {
+    if (!difficulty.IsValid()) return;
+    float x = difficulty.Nodes.front()->m_positionX, y = difficulty.Nodes.front()->m_positionY;
+    for (const auto& node : difficulty.Nodes) {
+        node->m_positionX = (node->m_positionX - x) * 3;
+        node->m_positionY = -(node->m_positionY - y) * 3;
+    }
+}
+
+void EpisodeData::SetPositionsByUnits(EpisodeDifficulty& difficulty) {
+    std::set<float> xs, ys;
+    for (const auto& node : difficulty.Nodes) xs.insert(node->m_positionX), ys.insert(node->m_positionY);
+    for (const auto& node : difficulty.Nodes) {
+        node->m_positionX = float(std::distance(xs.begin(), xs.find(node->m_positionX)));
+        node->m_positionY = float(int(ys.size()) / 2 - int(std::distance(ys.begin(), ys.find(node->m_positionY))));
+    }
+}
+
+void EpisodeData::IdentifyRootAndTailNodes(EpisodeDifficulty& difficulty) {
+    for (const auto& node : difficulty.Nodes) {
+        if (node->m_parentID.empty()) node->m_eBranchNodeType = eBranchNodeType::START_NODE;
+        if (node->m_childrenID.empty()) node->m_eBranchNodeType = eBranchNodeType::END_NODE;
+    }
+}
+
+// "HARDinf1;node inf3;influencer inf4;influencer inf2;node ..." for each difficulty, between "inf0;".
+bool EpisodeData::LoadNodeInfluenceData() {
+    for (EpisodeDifficulty& difficulty : m_difficulty)
+        for (const auto& node : difficulty.Nodes) node->m_InfluenceData = {};
+    for (const std::string& entry : engine::Split(m_nodeInfluenceData, "inf0;")) {
+        std::vector<std::string> parts = engine::Split(entry, "inf1;");
+        if (parts.size() != 2) continue;
+        int index = Number(ParseEnum(parts[0], eDifficulty(-1)));
+        if (!IsDifficultyValid(index)) continue;
+        const EpisodeDifficulty& difficulty = GetDifficulty(index);
+        for (const std::string& nodeText : engine::Split(parts[1], "inf2;")) {
+            std::vector<std::string> sides = engine::Split(nodeText, "inf3;");
+            EpisodeNode* target = sides.size() == 2 ? difficulty.GetNode(ParseInt(sides[0], -1)) : nullptr;
+            if (!target) continue;
+            for (const std::string& text : engine::Split(sides[1], "inf4;")) {
+                EpisodeNode* influencer = difficulty.GetNode(ParseInt(text, -1));
+                if (!influencer) continue;
+                AddOnce(target->m_InfluenceData.m_influencers, influencer->m_id);
+                AddOnce(influencer->m_InfluenceData.m_nodesInfluenced, target->m_id);
+            }
+        }
+    }
+    return true;
+}
+
+// ---- Walks ----
+
+bool EpisodeDifficulty::IsAncestor(int ancestor, int node) const {
+    std::set<int> seen;
+    std::vector<int> open{node};
+    while (!open.empty()) {
+        const EpisodeNode* at = GetNode(open.back());
+        open.pop_back();
+        if (!at || !seen.insert(at->m_id).second) continue;
+        if (std::ranges::count(at->m_parentID, ancestor)) return true;
+        open.insert(open.end(), at->m_parentID.begin(), at->m_parentID.end());
+    }
+    return false;
+}
+
+std::vector<int> EpisodeDifficulty::GetInvalidChildren(int node, int next) const {
+    std::vector<int> invalid, open{node};
+    while (!open.empty()) {
+        const EpisodeNode* at = GetNode(open.back());
+        open.pop_back();
+        if (!at) continue;
+        for (int child : at->m_childrenID) {
+            if (child == next || IsAncestor(next, child) || std::ranges::count(invalid, child)) continue;
+            invalid.push_back(child);
+            open.push_back(child);
+        }
+    }
+    return invalid;
+}

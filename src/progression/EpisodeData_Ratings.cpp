@@ -1,0 +1,83 @@
+#include "characters/CharMasterCollection.h"
+#include "characters/GameParts.h"
+#include "characters/TeamSystem.h"
+#include "config/GameVariables.h"
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "progression/EpisodeData.h"
+#include "save/PlayerData.h"
+
+// How strong a team should be for a map, and maps that name robots which are no longer there.
+
+std::vector<Ptr<CharacterDetails>> EpisodeDifficulty::GetAllOpponentsForRating() const {
+    std::vector<Ptr<CharacterDetails>> robots;
+    for (const auto& node : Nodes)
+        for (const auto& fight : node->m_nodeFightList)
+            for (const auto& opponent : fight->m_opponentList)
+                if (opponent)
+                    robots.push_back(opponent->m_characterDetails ? opponent->m_characterDetails
+                                                                  : opponent->MakeDetails());
+    return robots;
+}
+
+int EpisodeDifficulty::GetTargetRating(eDifficulty difficulty) const {
+    auto robots = GetAllOpponentsForRating();
+    if (robots.empty()) return NoRating;
+    auto rating = [](const auto& team) { return std::nearbyint(CharacterDetails::GetTeamRatingOpponent(team)); };
+    const TEAM_CONSTANTS& rules = GameVariables::Instance().TeamConstants;
+    float total = rating(robots), top = 0;
+    if (rules.useNewTargetRating) {  // the strongest count in full
+        std::ranges::stable_sort(robots, [](auto& a, auto& b) { return a->m_CharRating > b->m_CharRating; });
+        int count = int(robots.size());
+        int strongest = count == rules.targetRatingNumTop ? count - 1 : std::min(count, rules.targetRatingNumTop);
+        robots.resize(std::size_t(std::max(0, strongest)));
+        top = rating(robots);
+    }
+    float factor = difficulty == eDifficulty::EASY                                        ? rules.targetRatingEasyFactor
+                   : difficulty == eDifficulty::MEDIUM                                    ? rules.targetRatingMedFactor
+                   : difficulty == eDifficulty::HARD || difficulty == eDifficulty::INSANE ? rules.targetRatingHardFactor
+                                                                                          : 1;
+    return int(std::nearbyint(top + (total - top) * factor));
+}
+
+int EpisodeDifficulty::GetTargetRatingStory(eDifficulty difficulty) {
+    PlayerData* player = GameParts::Player();
+    if (!player) return 0;
+    const TEAM_CONSTANTS& rules = GameVariables::Instance().TeamConstants;
+    Team* team = player->m_teamSystem->GetTeam(eGameMode::STORY_MODE);
+    float rating = player->m_averageRatingTopChars * float(team ? team->GetUnlockedSlotCount() : 1);
+    auto times = [&](float min, float max) { return int(std::nearbyint(rating * Random::Game.Range(min, max))); };
+    switch (difficulty) {
+        case eDifficulty::EASY:
+            return times(rules.tRatingStoryEasyMultiplierMin, rules.tRatingStoryEasyMultiplierMax);
+        case eDifficulty::MEDIUM:
+            return times(rules.tRatingStoryMediumMultiplierMin, rules.tRatingStoryMediumMultiplierMax);
+        case eDifficulty::HARD:
+        case eDifficulty::INSANE:
+            return times(rules.tRatingStoryHardMultiplierMin, rules.tRatingStoryHardMultiplierMax);
+        default:
+            return int(std::nearbyint(rating));
+    }
+}
+
+void EpisodeData::ReplaceDisabledOpponents() {
+    for (EpisodeDifficulty& difficulty : m_difficulty) difficulty.ReplaceDisabledOpponents(m_episodeName);
+}
+
+void EpisodeDifficulty::ReplaceDisabledOpponents(const std::string& episodeName) {
+    std::vector<eCharacterNames> there;
+    for (const auto& node : Nodes)
+        for (const auto& fight : node->m_nodeFightList)
+            for (const auto& opponent : fight->m_opponentList) there.push_back(opponent->m_eName);
+    for (const auto& node : Nodes) {
+        node->ReplaceDisabledOpponents(there);
+        for (const auto& fight : node->m_nodeFightList)
+            for (RewardItem& item : fight->m_reward.m_ItemList) {
+                if (item.m_ItemCategory != eItemCategory::CHARACTERS || IsDefined(eCharacterNames(item.m_subType1)))
+                    continue;
+                Log::Error("Story", "???????? Character Enum {} not found for Episode({}) Difficulty({})",
+                           item.m_subType1, episodeName, NameOf(m_targetDifficulty));
+                item.m_subType1 = Number(eCharacterNames::Platzhalter);
+            }
+    }
+}

@@ -1,0 +1,127 @@
+#include "core/TextRecord.h"
+#include "progression/EpisodeData.h"
+#include "progression/PieceReader.h"
+
+// Maps as text. Nothing in it is escaped: each kind of record has a separator of its own.
+
+namespace {
+
+constexpr std::string_view Version = "~v2";
+constexpr int OldDifficulties = 3;  // of a text without a version
+constexpr int MostNodes = 1000;
+
+void PackItems(std::string& text, const Reward& reward) {
+    text += TextRecord::JoinEnded("3;", reward.m_ItemList.size());
+    for (const RewardItem& item : reward.m_ItemList) text += item.Pack() + "3;";
+}
+
+}  // namespace
+
+std::string EpisodeData::Pack() const {
+    int count = GetValidDifficultyCount();
+    std::string text = fmt::format("{}{}2;", Version, count);
+    for (int i = 0; i < count; ++i) text += GetDifficulty(i).Pack() + "2;";
+    return text + TextRecord::JoinEnded("2;", m_traversalCost, m_episodeShards, m_storyLine, m_episodeName, m_arenaType,
+                                        m_showType, m_costDebitFrequencey);
+}
+
+Result<void> EpisodeData::Load(std::string_view data) {
+    if (data.empty()) return {};
+    PieceReader pieces(data, "2;");
+    int count = OldDifficulties;
+    if (std::string_view first = data.substr(0, data.find("2;")); first.find(Version) != first.npos) {
+        count = ParseInt(first.substr(first.find(Version) + Version.size()), OldDifficulties);
+        pieces.Next();
+    }
+    if (count < 0 || std::size_t(count) > m_difficulty.size()) return Fail("the map has {} difficulties", count);
+
+    std::vector<EpisodeDifficulty> read(m_difficulty.size());
+    for (int i = 0; i < count && pieces.HasMore(); ++i) {
+        EpisodeDifficulty& difficulty = read[std::size_t(i)];
+        TRY(difficulty.Load(pieces.Next()));
+        if (difficulty.m_targetRating < 1) difficulty.m_targetRating = difficulty.GetTargetRating(eDifficulty(i));
+    }
+    m_difficulty = std::move(read);
+    pieces.Read(m_traversalCost);
+    pieces.Read(m_episodeShards);
+    pieces.Read(m_storyLine);
+    pieces.Read(m_episodeName);
+    pieces.Read(m_arenaType);
+    pieces.Read(m_showType);
+    pieces.Read(m_costDebitFrequencey);
+    TraversalCost = m_traversalCost;
+    ReplaceDisabledOpponents();
+    return {};
+}
+
+std::string EpisodeDifficulty::Pack() const {
+    std::string text = TextRecord::JoinEnded("3;", Nodes.size());
+    for (const auto& node : Nodes) text += node->Pack() + "3;";
+    PackItems(text, m_difficultyReward);
+    text += TextRecord::JoinEnded("3;", m_targetRating, m_traversalCost_Override);
+    PackItems(text, m_completionReward);
+    return text + TextRecord::JoinEnded("3;", m_dynamicAbility.PackData(), m_ScorePointData.MatchPoints,
+                                        m_ScorePointData.CompletionPoints, m_warningType, m_targetDifficulty,
+                                        m_entyCost_Override);
+}
+
+Result<void> EpisodeDifficulty::Load(std::string_view data) {
+    if (data.empty()) return {};
+    if (int count = ParseInt(data.substr(0, data.find("3;"))); count < 0 || count > MostNodes)
+        return Fail("a difficulty has {} nodes", count);
+    PieceReader pieces(data, "3;");
+    Nodes.clear();
+    pieces.ReadList([this](std::string_view piece) {
+        if (piece.empty()) return;
+        auto node = Nodes.emplace_back(Make<EpisodeNode>());
+        node->Load(piece);
+        node->m_id = int(Nodes.size()) - 1;
+    });
+    pieces.ReadItems(m_difficultyReward);
+    pieces.Read(m_targetRating);
+    pieces.Read(m_traversalCost_Override);
+    pieces.ReadItems(m_completionReward);
+    m_dynamicAbility.LoadData(pieces.Next());
+    pieces.Read(m_ScorePointData.MatchPoints);
+    pieces.Read(m_ScorePointData.CompletionPoints);
+    pieces.Read(m_warningType);
+    pieces.Read(m_targetDifficulty);
+    pieces.Read(m_entyCost_Override);
+    return {};
+}
+
+// ---- What an extended story changes of the map that it plays on ----
+
+std::string EpisodeData::Pack_ExtendedStory() const {
+    std::string text;
+    for (int i = 0; i < GetValidDifficultyCount(); ++i) text += GetDifficulty(i).Pack_ExtendedStory() + "2;";
+    return text;
+}
+
+void EpisodeData::Load_ExtendedStory(std::string_view data) {
+    PieceReader pieces(data, "2;");
+    for (int i = 0; i < GetValidDifficultyCount() && pieces.HasMore(); ++i) {
+        EpisodeDifficulty& difficulty = GetDifficulty(i);
+        difficulty.Load_ExtendedStory(pieces.Next());
+        if (difficulty.m_targetRating < 1) difficulty.m_targetRating = difficulty.GetTargetRating(eDifficulty(i));
+    }
+}
+
+std::string EpisodeDifficulty::Pack_ExtendedStory() const {
+    std::string text;
+    for (const auto& node : Nodes) text += node->Pack_ExtendedStory() + "3;";
+    PackItems(text, m_difficultyReward);
+    PackItems(text, m_completionReward);
+    return text + TextRecord::JoinEnded("3;", m_warningType);
+}
+
+void EpisodeDifficulty::Load_ExtendedStory(std::string_view data) {
+    if (data.empty()) return;
+    PieceReader pieces(data, "3;");
+    for (const auto& node : Nodes) node->Load_ExtendedStory(pieces.Next());
+    m_difficultyReward.m_ItemList.clear();
+    m_completionReward.m_ItemList.clear();
+    pieces.ReadItems(m_difficultyReward);
+    pieces.ReadItems(m_completionReward);
+    pieces.Read(m_warningType);
+}

@@ -1,0 +1,212 @@
+#include "progression/EpisodeNode.h"
+
+#include "characters/CharMasterCollection.h"
+#include "characters/GameParts.h"
+#include "config/GameVariables.h"
+#include "core/TextRecord.h"
+#include "engine/base/Random.h"
+#include "progression/EpisodeData.h"
+#include "progression/FightBase.h"
+#include "progression/MapPosition.h"
+#include "progression/PieceReader.h"
+
+namespace {
+
+void Settle(Reward& reward) {
+    reward.ApplyProbabilityToReward();
+    reward.ApplyVarianceToCurrencyRewards();
+}
+
+int CountOf(const EpisodeNode::Robots& team, bool male) {
+    return int(std::ranges::count_if(team, [male](const auto& robot) { return robot && robot->m_IsMale == male; }));
+}
+
+}  // namespace
+
+bool EpisodeNode::GetNodeFight(eNodeType type) {
+    return type != eNodeType::REWARD_ONLY && type != eNodeType::GATE_NODE && type != eNodeType::REWARD_BOX &&
+           type != eNodeType::EMPTY_NODE;
+}
+
+void EpisodeNode::Init() {
+    if (m_nodeType == eNodeType::FIGHT_REWARD || m_nodeType == eNodeType::CHOICE_NODE)
+        for (const auto& fight : m_nodeFightList) {
+            Settle(fight->m_reward);
+            Settle(fight->m_beltBonusReward);
+            if (fight->m_matchType == eMatchType::RANDOM) fight->m_matchType = eMatchType(Random::Game.Range(0, 2));
+        }
+    else if (m_nodeType == eNodeType::REWARD_ONLY || m_nodeType == eNodeType::REWARD_BOX) Settle(m_nodeReward);
+    m_entryEligibility.moveGender.clear();
+}
+
+void EpisodeNode::SetFights(int index) {
+    if (!HasFight()) return;
+    for (std::size_t i = 0; i < m_nodeFightList.size(); ++i) {
+        m_nodeFightList[i]->SetFightType(index, int(i));
+        if (!m_nodeFightList[i]->m_fight->InitAllOpponents()) m_isDynamicAbilityLoaded = false;
+    }
+    // A rival's robots know each other.
+    if (GameParts::Mode() == eGameMode::PVP_RIVAL)
+        if (auto episode = MapPosition::Episode())
+            CharacterDetails::ComputeTotalStatsFromSynergies(episode->GetAllOpponents(eDifficulty::EASY));
+}
+
+int EpisodeNode::BranchSort(const EpisodeNode& other) const {
+    float difference =
+        m_positionX == other.m_positionX ? m_positionY - other.m_positionY : m_positionX - other.m_positionX;
+    return difference < 0 ? -1 : difference > 0;
+}
+
+// ---- Who may enter ----
+
+bool EpisodeNode::GetEligible(const Ptr<CharacterDetails>& robot) const {
+    return !GetEligibilityValid() || m_entryEligibility.GetEligible(robot);
+}
+
+bool EpisodeNode::GetEligible(const Robots& team, bool gate, std::string& info) const {
+    info.clear();
+    if (!HasFight()) return !GetEligibilityValid() || m_entryEligibility.GetEligible(team, gate, info);
+    eFightGender gender = m_nodeFightList.empty() ? eFightGender::MALE : m_nodeFightList.front()->GetFightGender();
+    int males = CountOf(team, true), females = CountOf(team, false);
+    bool fits = gender == eFightGender::MIX      ? males > 0 && females > 0
+                : gender == eFightGender::FEMALE ? females > 0
+                                                 : males > 0;
+    if (!fits) return info = GameVariables::GetNodeRequirementGender(gender), false;
+    return !GetEligibilityValid() || m_entryEligibility.GetEligibleForFight(team, gate, gender, info);
+}
+
+bool EpisodeNode::GetEligibleGender(int male, int female, eFightGender& gender) const {
+    gender = eFightGender::MALE;
+    if (male < 1 && female < 1) return false;
+    if (!HasFight()) return true;
+    if (!m_nodeFightList.empty()) gender = m_nodeFightList.front()->GetFightGender();
+    if (gender == eFightGender::MIX) return male > 0 && female > 0;
+    return gender == eFightGender::FEMALE ? female > 0 : male > 0;
+}
+
+bool EpisodeNode::GetEligibleGender(const Robots& team) const {
+    int males = CountOf(team, true), females = CountOf(team, false);
+    if (males + females == 0) return false;
+    if (!HasFight()) return true;
+    eFightGender gender = m_nodeFightList.empty() ? eFightGender::MALE : m_nodeFightList.front()->GetFightGender();
+    if (gender == eFightGender::MIX) return males > 0 && females > 0;
+    return gender == eFightGender::FEMALE ? males == 0 : females == 0;
+}
+
+std::string EpisodeNode::GetEligibilityInfo(bool gate) const {
+    if (!GetEligibilityValid()) return {};
+    return m_entryEligibility.GetEligibilityInfo(gate, m_entryEligibility.bMatchExactCharacter);
+}
+
+Ptr<DynamicAbilityGroup> EpisodeNode::GetAbility() const {
+    return GetAbilityValid() ? m_dynamicAbility.m_abilityGroupList.front() : Ptr<DynamicAbilityGroup>();
+}
+
+// ---- Opponents ----
+
+Ptr<OpponentData> EpisodeNode::GetOpponent(int fightIndex, int index) const {
+    if (!HasFight() || m_nodeType == eNodeType::INTERFERENCE) return {};
+    if (fightIndex < 0 || std::size_t(fightIndex) >= m_nodeFightList.size()) return {};
+    const auto& opponents = m_nodeFightList[std::size_t(fightIndex)]->m_opponentList;
+    return index >= 0 && std::size_t(index) < opponents.size() ? opponents[std::size_t(index)] : Ptr<OpponentData>();
+}
+
+std::vector<Ptr<OpponentData>> EpisodeNode::GetAllOpponentsList() const {
+    std::vector<Ptr<OpponentData>> all;
+    if (!HasFight()) return all;
+    for (const auto& fight : m_nodeFightList)
+        all.insert(all.end(), fight->m_opponentList.begin(), fight->m_opponentList.end());
+    return all;
+}
+
+void EpisodeNode::ReplaceDisabledOpponents(std::vector<eCharacterNames>& exclude) {
+    if (m_nodeType != eNodeType::FIGHT_REWARD && m_nodeType != eNodeType::CHOICE_NODE) return;
+    for (const auto& opponent : GetAllOpponentsList()) {
+        if (IsDefined(opponent->m_eName) && opponent->m_eName != eCharacterNames::MAX) continue;
+        const CharMasterCollection& robots = CharMasterCollection::Instance();
+        auto robot = robots.GetRandomCharacterByRarity(opponent->m_eRarityType, exclude);
+        if (!robot) robot = robots.GetRandomCharacterByRarity(opponent->m_eRarityType);
+        opponent->m_eName = robot ? robot->m_eNames : eCharacterNames::Platzhalter;
+        opponent->m_characterDetails.Reset();
+        exclude.push_back(opponent->m_eName);
+    }
+}
+
+// ---- As text ----
+
+namespace {
+
+// How many of the node's fights its record holds.
+std::size_t StoredFights(const EpisodeNode& node) {
+    if (node.m_nodeType == eNodeType::CHOICE_NODE) return node.m_nodeFightList.size() < 2 ? 0 : 2;
+    bool one = node.m_nodeType == eNodeType::FIGHT_REWARD || node.m_nodeType == eNodeType::ALLIANCE_COOP_NODE;
+    return one && !node.m_nodeFightList.empty() ? 1 : 0;
+}
+
+void PackItems(std::string& text, const Reward& reward) {
+    text += TextRecord::JoinEnded("4;", reward.m_ItemList.size());
+    for (const RewardItem& item : reward.m_ItemList) text += item.Pack() + "4;";
+}
+
+}  // namespace
+
+std::string EpisodeNode::Pack() const {
+    std::string text = TextRecord::JoinEnded("4;", m_nodeType);
+    for (std::size_t i = 0; i < StoredFights(*this); ++i) text += m_nodeFightList[i]->Pack() + "4;";
+    PackItems(text, m_nodeReward);
+    return text + TextRecord::JoinEnded("4;", m_overridenTraversalCost, m_entryEligibility.PackEntryData(),
+                                        m_dynamicAbility.PackData(), m_enhancement.enhancementType, m_enhancement.value,
+                                        m_enhancement.playerType, PackUserSelectionEnhancementChoices());
+}
+
+void EpisodeNode::Load(std::string_view data) {
+    if (data.empty()) return;
+    PieceReader pieces(data, "4;");
+    pieces.Read(m_nodeType);
+    if (m_nodeType == eNodeType::CHOICE_NODE) m_nodeFightList.push_back(Make<NodeFight>());
+    for (std::size_t i = 0; i < StoredFights(*this); ++i) m_nodeFightList[i]->Load(pieces.Next());
+    pieces.ReadItems(m_nodeReward);
+    pieces.Read(m_overridenTraversalCost);
+    m_entryEligibility.LoadEntryData(pieces.Next());
+    m_entryEligibility.moveGender.clear();
+    m_dynamicAbility.LoadData(pieces.Next());
+    pieces.Read(m_enhancement.enhancementType);
+    pieces.Read(m_enhancement.value);
+    pieces.Read(m_enhancement.playerType);
+    LoadUserSelectionEnhancementChoices(pieces.Next());
+}
+
+std::string EpisodeNode::Pack_ExtendedStory() const {
+    std::string text;
+    for (std::size_t i = 0; i < StoredFights(*this); ++i) text += m_nodeFightList[i]->Pack_ExtendedStory() + "4;";
+    PackItems(text, m_nodeReward);
+    return text;
+}
+
+void EpisodeNode::Load_ExtendedStory(std::string_view data) {
+    if (data.empty()) return;
+    PieceReader pieces(data, "4;");
+    for (std::size_t i = 0; i < StoredFights(*this); ++i) m_nodeFightList[i]->Load_ExtendedStory(pieces.Next());
+    Reward stored;
+    pieces.ReadItems(stored);
+    if (!stored.m_ItemList.empty()) m_nodeReward = stored;
+}
+
+std::string EpisodeNode::PackUserSelectionEnhancementChoices() const {
+    if (m_EnhancementChoices.empty()) return {};
+    std::string text = TextRecord::JoinEnded("x;", m_EnhancementChoices.size());
+    for (const EnhancementData& choice : m_EnhancementChoices)
+        text += TextRecord::JoinEnded("x;", choice.enhancementType, choice.value, choice.playerType);
+    return text;
+}
+
+void EpisodeNode::LoadUserSelectionEnhancementChoices(std::string_view data) {
+    PieceReader pieces(data, "x;");
+    pieces.ReadList([&](std::string_view type) {
+        if (Trim(type).empty()) return;
+        EnhancementData& choice = m_EnhancementChoices.emplace_back();
+        TextRecord::Read(type, choice.enhancementType);
+        pieces.Read(choice.value);
+        pieces.Read(choice.playerType);
+    });
+}

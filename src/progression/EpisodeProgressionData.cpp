@@ -1,0 +1,449 @@
+#include "progression/EpisodeProgressionData.h"
+
+#include "config/GameVariables.h"
+#include "core/TextRecord.h"
+#include "economy/RewardTables.h"
+#include "economy/Warehouse.h"
+#include "engine/base/Random.h"
+#include "progression/EpisodeData.h"
+#include "progression/PieceReader.h"
+#include "progression/events/EventData.h"
+
+namespace {
+
+bool IsFight(eNodeType type) { return type == eNodeType::FIGHT_REWARD || type == eNodeType::CHOICE_NODE; }
+
+NodeFight* FightAt(const EpisodeData& episode, int difficulty, int node, int fight) {
+    EpisodeNode* at = episode.GetNode(difficulty, node);
+    bool there = at && fight >= 0 && std::size_t(fight) < at->m_nodeFightList.size();
+    return there ? at->m_nodeFightList[std::size_t(fight)].Get() : nullptr;
+}
+
+// What a table gives, when the map itself says nothing. All of it is certain.
+void FillFrom(Reward& reward, const RewardList& list) {
+    if (!reward.m_ItemList.empty()) return;
+    for (RewardItem item : list.GetRewardItemList()) {
+        item.m_probability = 1;
+        reward.AddRewardToList(item);
+    }
+}
+
+// The rewards of the player's level in the mode's own table.
+template <class F>
+void WithTable(eGameMode mode, int difficulty, F use) {
+    const Warehouse& tables = Warehouse::Instance();
+    if (mode == eGameMode::PVE_EVENT) {
+        if (auto row = tables.MyPvEEvntRewardData->ForCurrentLevel().Of(difficulty))
+            use(row->Of(ePvERewardTypes::FIGHT_REWARD), row->Of(ePvERewardTypes::QUEST_NODE_REWARD),
+                row->Of(ePvERewardTypes::BELT_BONUS_REWARD));
+    } else if (mode == eGameMode::STORY_MODE) {
+        if (auto row = tables.MyStoryModeRewardData->ForCurrentLevel().Of(difficulty))
+            use(row->Of(eRewardTypes::FIGHT_REWARD), row->Of(eRewardTypes::QUEST_NODE_REWARD),
+                row->Of(eRewardTypes::BELT_BONUS_REWARD));
+    }
+}
+
+void AddEmptyNodeReward(Reward& reward, int difficulty) {
+    const auto& rows = GameVariables::Instance().m_EmptyNodeRewardCollection;
+    auto row = std::ranges::find(rows, eDifficulty(difficulty), &EmptyNodeReward::m_difficulty);
+    if (!reward.m_ItemList.empty() || row == rows.end()) return;
+    int amount = Random::Game.Range(row->m_minCount, row->m_maxCount + 1);
+    reward.AddRewardToList({eItemCategory::CURRENCY, Number(row->m_currecyType), -1, amount});
+}
+
+// The story's default road says itself what it gives; extended stories and events leave that to the tables.
+bool UsesTables(eGameMode mode, int storyIndex) { return mode != eGameMode::STORY_MODE || storyIndex >= 0; }
+
+}  // namespace
+
+// ---- A fight ----
+
+void FightSaveData::InitFromSO(EpisodeData& episode, int difficulty, int node, int fight, eGameMode mode,
+                               int storyIndex) {
+    EpisodeNode* at = episode.GetNode(difficulty, node);
+    NodeFight* offered = FightAt(episode, difficulty, node, fight);
+    if (!offered || !IsFight(at->m_nodeType) || !UsesTables(mode, storyIndex)) return;
+    at->m_nodeReward.m_ItemList.clear();
+    int target = Number(episode.GetDifficulty(difficulty).GetTargetDifficulty(eDifficulty(difficulty)));
+    WithTable(mode, mode == eGameMode::STORY_MODE ? difficulty : target,
+              [&](const RewardList& forFight, auto&, auto&) { FillFrom(offered->m_reward, forFight); });
+    WithTable(mode, difficulty,
+              [&](auto&, auto&, const RewardList& forBelt) { FillFrom(offered->m_beltBonusReward, forBelt); });
+}
+
+void FightSaveData::CalculateOpponentStats(const NodeFight& fight) {
+    m_opponentDataList.clear();
+    for (const auto& opponent : fight.m_opponentList) {
+        opponent->InitDetails();
+        bool fixedHealth = opponent->m_overrideType == eOpponentOverride::HEALTH ||
+                           opponent->m_overrideType == eOpponentOverride::HEALTH_DAMAGE;
+        m_opponentDataList.emplace_back(*opponent, fixedHealth ? int(opponent->m_overridenHealth) : opponent->m_health);
+    }
+}
+
+void FightSaveData::CalculateOpponentStatsForEvent(const EventData& event, int difficulty, int node, int fight) {
+    if (!event.m_episodeData) return;
+    if (const NodeFight* offered = FightAt(*event.m_episodeData, difficulty, node, fight))
+        CalculateOpponentStats(*offered);
+}
+
+void FightSaveData::ResetOpponentData(const EpisodeData& episode, int difficulty, int node, int fight,
+                                      float multiplierOverride) {
+    const NodeFight* offered = FightAt(episode, difficulty, node, fight);
+    for (std::size_t i = 0; offered && i < std::min(m_opponentDataList.size(), offered->m_opponentList.size()); ++i) {
+        OpponentSaveData& saved = m_opponentDataList[i];
+        saved.m_scaledStatMultiplier = saved.m_statMultiplier * (multiplierOverride > 0 ? multiplierOverride : 1);
+        OpponentData fresh = *offered->m_opponentList[i];
+        fresh.m_characterDetails.Reset();
+        if (saved.m_OverrideType == eOpponentOverride::NONE) {
+            fresh.m_eName = saved.m_charIndex, fresh.m_eRarityType = saved.m_rarity;
+            fresh.m_rank = saved.m_rank, fresh.m_level = saved.m_level;
+            fresh.m_OverDrivelevel = saved.m_OverDrivelevel;
+            fresh.m_scaledStatMultiplier = saved.m_scaledStatMultiplier;
+        }
+        fresh.InitDetails();
+        saved.m_health = fresh.m_health;
+    }
+}
+
+void FightSaveData::DisableSpecialRewardItems(EpisodeData& episode, int difficulty, int node, int fight) {
+    NodeFight* offered = FightAt(episode, difficulty, node, fight);
+    if (!offered) return;
+    offered->m_reward.DisableSpecialRewardItems();
+    offered->m_beltBonusReward.DisableSpecialRewardItems();
+}
+
+std::string FightSaveData::Pack() const {
+    std::string text = TextRecord::JoinEnded("9;", m_opponentDataList.size());
+    for (const OpponentSaveData& opponent : m_opponentDataList) text += opponent.Pack() + "9;";
+    return text + "9;";
+}
+
+void FightSaveData::Load(std::string_view text) {
+    if (text.empty()) return;
+    m_opponentDataList.clear();
+    PieceReader pieces(text, "9;");
+    pieces.ReadList([this](std::string_view piece) {
+        if (!piece.empty()) m_opponentDataList.emplace_back().Load(piece);
+    });
+}
+
+// ---- What an alliance has done at a node: "user:50,other:30,#attempts^health^winner^" ----
+
+void NodeStatsData::AddContributiuon(const std::string& user, double score) {
+    if (score > 0) userContribution[user] = score;
+}
+double NodeStatsData::GetContribution(const std::string& user) const {
+    const double* score = userContribution.Find(user);
+    return score ? *score : 0;
+}
+double NodeStatsData::TotalContribution() const {
+    double sum = 0;
+    for (const auto& [user, score] : userContribution) sum += score;
+    return sum;
+}
+
+std::string NodeStatsData::Pack() const {
+    std::string text;
+    for (const auto& [user, score] : userContribution) text += fmt::format("{}:{},", user, NumberText(score));
+    return text + "#" + TextRecord::JoinEnded("^", attempts, oppnHealth, username);
+}
+
+void NodeStatsData::Load(std::string_view text) {
+    std::size_t middle = text.find('#');
+    if (middle == text.npos) return;
+    userContribution.clear();
+    TextRecord::ForEachPiece(text.substr(0, middle), ",", [this](std::string_view entry) {
+        std::size_t colon = entry.find(':');
+        if (colon != entry.npos)
+            AddContributiuon(std::string(entry.substr(0, colon)), ParseDouble(entry.substr(colon + 1)));
+    });
+    std::string health;
+    TextRecord::Load(text.substr(middle + 1), "^", attempts, health, username);
+    oppnHealth = ParseDouble(health);
+}
+
+// ---- A node ----
+
+void NodeProgressionData::InitFromSO(EpisodeData& episode, int difficulty, int node, eGameMode mode, int storyIndex) {
+    m_fightDataList.clear();
+    EpisodeNode* at = episode.GetNode(difficulty, node);
+    if (!at) return;
+    if (IsFight(at->m_nodeType) || (at->m_nodeType == eNodeType::ALLIANCE_COOP_NODE && storyIndex < 0)) {
+        for (std::size_t i = 0; i < at->m_nodeFightList.size(); ++i) {
+            FightSaveData& fight = m_fightDataList.emplace_back();
+            fight.InitFromSO(episode, difficulty, node, int(i), mode, storyIndex);
+            if (mode == eGameMode::STORY_MODE) fight.CalculateOpponentStats(*at->m_nodeFightList[i]);
+        }
+    } else if (at->m_nodeType == eNodeType::REWARD_ONLY && UsesTables(mode, storyIndex)) {
+        at->m_nodeFightList.clear();
+        WithTable(mode, difficulty,
+                  [&](auto&, const RewardList& forNode, auto&) { FillFrom(at->m_nodeReward, forNode); });
+    } else if (at->m_nodeType == eNodeType::EMPTY_NODE) {
+        at->m_nodeFightList.clear();
+        AddEmptyNodeReward(at->m_nodeReward, difficulty);
+    }
+}
+
+void NodeProgressionData::CalculateOpponentStatsForEvent(const EventData& event, int difficulty, int node) {
+    for (std::size_t i = 0; i < m_fightDataList.size(); ++i)
+        m_fightDataList[i].CalculateOpponentStatsForEvent(event, difficulty, node, int(i));
+}
+
+void NodeProgressionData::ResetOpponentData(const EpisodeData& episode, int difficulty, int node,
+                                            float multiplierOverride) {
+    for (std::size_t i = 0; i < m_fightDataList.size(); ++i)
+        m_fightDataList[i].ResetOpponentData(episode, difficulty, node, int(i), multiplierOverride);
+}
+
+void NodeProgressionData::DisableSpecialRewardItems(EpisodeData& episode, int difficulty, int node) const {
+    for (std::size_t i = 0; i < m_fightDataList.size(); ++i)
+        FightSaveData::DisableSpecialRewardItems(episode, difficulty, node, int(i));
+}
+
+std::string NodeProgressionData::Pack() const {
+    std::string fights, choice;
+    for (const FightSaveData& fight : m_fightDataList) fights += fight.Pack() + "0;";
+    if (m_userChosenEnhancement.IsValid())
+        choice = TextRecord::JoinEnded("x;", m_userChosenEnhancement.enhancementType, m_userChosenEnhancement.value,
+                                       m_userChosenEnhancement.playerType);
+    return TextRecord::JoinEnded("00;", m_id, m_status, fights, choice, stats ? stats->Pack() : std::string());
+}
+
+void NodeProgressionData::Load(std::string_view text) {
+    std::string fights, choice, statistics;
+    TextRecord::Load(text, "00;", m_id, m_status, fights, choice, statistics);
+    std::size_t index = 0;
+    TextRecord::ForEachPiece(fights, "0;", [&](std::string_view piece) {
+        if (index < m_fightDataList.size()) m_fightDataList[index++].Load(piece);
+    });
+    if (!Trim(choice).empty())
+        TextRecord::Load(choice, "x;", m_userChosenEnhancement.enhancementType, m_userChosenEnhancement.value,
+                         m_userChosenEnhancement.playerType);
+    if (statistics.empty()) return;
+    if (!stats) stats.emplace();
+    stats->Load(statistics);
+}
+
+int NodeProgressionData::GetNodeId(std::string_view text) { return ParseInt(text.substr(0, text.find("00;")), -1); }
+
+// ---- A difficulty ----
+
+void DifficultyProgressionData::InitFromSO(EpisodeData& episode, int difficulty, eGameMode mode, int storyIndex) {
+    m_nodes.clear();
+    for (std::size_t i = 0; i < episode.GetDifficulty(difficulty).Nodes.size(); ++i) {
+        NodeProgressionData& node = m_nodes.emplace_back();
+        node.m_id = int(i);
+        node.m_status = i == 0 ? eStatus::ACTIVE : eStatus::LOCKED;
+        node.InitFromSO(episode, difficulty, int(i), mode, storyIndex);
+    }
+}
+
+void DifficultyProgressionData::CalculateOpponentStatsForEvent(const EventData& event, int difficulty) {
+    for (std::size_t i = 0; i < m_nodes.size(); ++i)
+        m_nodes[i].CalculateOpponentStatsForEvent(event, difficulty, int(i));
+}
+
+NodeProgressionData* DifficultyProgressionData::GetNode(int index) {
+    return index >= 0 && index < NodesCount() ? &m_nodes[std::size_t(index)] : nullptr;
+}
+
+float DifficultyProgressionData::GetProgressTotal() const {
+    return m_nodes.empty() ? 0 : float(NodesCaptured()) / float(NodesCount());
+}
+
+void DifficultyProgressionData::UpdateCurrentPath(int id) { m_CurrentTraversingPath += std::to_string(id) + "67;"; }
+
+void DifficultyProgressionData::UpdateTraversedNode() {
+    if (std::ranges::count(m_TraversedNodePathsStr, m_CurrentTraversingPath) == 0)
+        m_TraversedNodePathsStr.push_back(m_CurrentTraversingPath);
+}
+
+void DifficultyProgressionData::AddNodesCaptured(std::string_view path) {
+    for (int id : GetNodeListFromString(path))
+        if (std::ranges::count(m_CapturedNodes, id) == 0) m_CapturedNodes.push_back(id);
+}
+
+std::vector<int> DifficultyProgressionData::GetNodeListFromString(std::string_view path) {
+    std::vector<int> ids;
+    TextRecord::ForEachPiece(path, "67;", [&](std::string_view piece) {
+        if (int id = ParseInt(piece, -1); id >= 0) ids.push_back(id);
+    });
+    return ids;
+}
+
+std::vector<int> DifficultyProgressionData::GetTraversedPathNodeList() const {
+    std::vector<int> ids;
+    for (const std::string& path : m_TraversedNodePathsStr)
+        for (int id : GetNodeListFromString(path)) ids.push_back(id);
+    return ids;
+}
+
+void DifficultyProgressionData::UpdateStatusInvalidNodes(const std::vector<int>& nodes) {
+    for (int id : nodes)
+        if (NodeProgressionData* node = GetNode(id)) node->m_status = eStatus::INVALID;
+}
+
+void DifficultyProgressionData::ResetOpponentData(const EpisodeData& episode, int difficulty,
+                                                  float multiplierOverride) {
+    for (std::size_t i = 0; i < m_nodes.size(); ++i) {
+        m_nodes[i].ResetUserEnhancementChosen();
+        m_nodes[i].ResetOpponentData(episode, difficulty, int(i), multiplierOverride);
+    }
+}
+
+void DifficultyProgressionData::ResetDifficultyProgression() {
+    for (std::size_t i = 0; i < m_nodes.size(); ++i) {
+        m_nodes[i].m_status = i == 0 ? eStatus::ACTIVE : eStatus::LOCKED;
+        m_nodes[i].ResetUserEnhancementChosen();
+    }
+    if (m_status == eStatus::ACTIVE) m_status = eStatus::UNLOCKED;
+}
+
+void DifficultyProgressionData::DisableSpecialRewardItems(EpisodeData& episode, int difficulty) const {
+    EpisodeDifficulty& map = episode.GetDifficulty(difficulty);
+    for (std::size_t i = 0; i < map.Nodes.size() && i < m_nodes.size(); ++i) {
+        eNodeType type = map.Nodes[i]->m_nodeType;
+        if (type == eNodeType::REWARD_ONLY) map.Nodes[i]->m_nodeReward.DisableSpecialRewardItems();
+        else if (type != eNodeType::GATE_NODE && type != eNodeType::EMPTY_NODE)
+            m_nodes[i].DisableSpecialRewardItems(episode, difficulty, int(i));
+    }
+    map.m_difficultyReward.DisableSpecialRewardItems();
+}
+
+std::string DifficultyProgressionData::Pack(int currentNode) const {
+    if (m_nodes.empty()) return {};
+    std::string nodes, paths = engine::Join(m_TraversedNodePathsStr, "77;"), captured;
+    if (currentNode >= 0 && currentNode < NodesCount()) nodes = "v3" + m_nodes[std::size_t(currentNode)].Pack() + "5;";
+    for (std::size_t i = 0; i < m_CapturedNodes.size(); ++i)
+        captured += (i ? "67;" : "") + std::to_string(m_CapturedNodes[i]);
+    return TextRecord::JoinEnded("55;", m_id, m_status, nodes, m_replayIterationIndex, m_CurrentTraversingPath, paths,
+                                 captured, int(m_Completion100RwdGiven));
+}
+
+void DifficultyProgressionData::Load(std::string_view text, int difficulty, const EpisodeData& episode,
+                                     bool isCurrent) {
+    if (text.empty()) return;
+    std::string nodes, paths, captured, given;
+    TextRecord::Load(text, "55;", m_id, m_status, nodes, m_replayIterationIndex, m_CurrentTraversingPath, paths,
+                     captured, given);
+    LoadNodes(nodes, episode, isCurrent);
+    if (episode.m_IsBranchNode && !m_CurrentTraversingPath.empty()) RestorePath(difficulty, episode);
+    m_TraversedNodePathsStr.clear();
+    if (!paths.empty()) m_TraversedNodePathsStr = engine::Split(paths, "77;");
+    m_CapturedNodes = GetNodeListFromString(captured);
+    m_Completion100RwdGiven = Trim(given) == "1";
+}
+
+// The current node stands for all: on a map that does not branch, those before it have been passed. Old saves hold
+// every node.
+void DifficultyProgressionData::LoadNodes(std::string_view text, const EpisodeData& episode, bool isCurrent) {
+    if (text.find("v3") == text.npos) {
+        std::size_t index = 0;
+        TextRecord::ForEachPiece(text, "5;", [&](std::string_view piece) {
+            if (index < m_nodes.size()) m_nodes[index++].Load(piece);
+        });
+        return;
+    }
+    if (!isCurrent) return;
+    text.remove_prefix(text.find("v3") + 2);
+    std::string_view current = text.substr(0, text.find("5;"));
+    int id = NodeProgressionData::GetNodeId(current);
+    for (NodeProgressionData& node : m_nodes) {
+        if (node.m_id == id) return node.Load(current);
+        if (node.m_id < id && !episode.m_IsBranchNode) node.m_status = eStatus::COMPLETED;
+    }
+}
+
+void DifficultyProgressionData::RestorePath(int difficulty, const EpisodeData& episode) {
+    const EpisodeDifficulty& map = episode.GetDifficulty(difficulty);
+    std::vector<int> path = GetNodeListFromString(m_CurrentTraversingPath);
+    std::erase_if(path, [this](int id) { return !GetNode(id); });
+    if (path.empty()) return;
+    for (std::size_t i = 0; i < path.size(); ++i) {
+        GetNode(path[i])->m_status = eStatus::COMPLETED;
+        if (i + 1 < path.size()) UpdateStatusInvalidNodes(map.GetInvalidChildren(path[i], path[i + 1]));
+    }
+    const EpisodeNode* last = map.GetNode(path.back());
+    if (!last) return;
+    auto chosen = std::ranges::find_if(last->m_childrenID, [this](int child) {
+        return GetNode(child) && GetNode(child)->m_status >= eStatus::ACTIVE &&
+               GetNode(child)->m_status != eStatus::INVALID;
+    });
+    if (chosen != last->m_childrenID.end())
+        return UpdateStatusInvalidNodes(map.GetInvalidChildren(path.back(), *chosen));
+    for (int child : last->m_childrenID)
+        if (NodeProgressionData* node = GetNode(child)) node->m_status = eStatus::UNLOCKED;
+}
+
+// ---- An episode ----
+
+void EpisodeProgressionData::InitFromSO(EpisodeData& episode, eGameMode mode, int storyIndex) {
+    m_currentDifficulty = eDifficulty::EASY;
+    m_difficultyProgressionData.clear();
+    for (int i = 0; i < int(episode.m_difficulty.size()); ++i) {
+        if (!episode.IsDifficultyValid(i) && (mode == eGameMode::PVE_EVENT || storyIndex >= 0)) continue;
+        DifficultyProgressionData& difficulty = m_difficultyProgressionData.emplace_back();
+        difficulty.m_id = i;
+        difficulty.m_status = i == 0 ? eStatus::UNLOCKED : eStatus::LOCKED;
+        difficulty.InitFromSO(episode, i, mode, storyIndex);
+    }
+}
+
+void EpisodeProgressionData::CalculateOpponentStatsForEvent(const EventData& event) {
+    for (DifficultyProgressionData& difficulty : m_difficultyProgressionData)
+        difficulty.CalculateOpponentStatsForEvent(event, difficulty.m_id);
+}
+
+DifficultyProgressionData* EpisodeProgressionData::GetDifficulty(int index) {
+    bool there = index >= 0 && std::size_t(index) < m_difficultyProgressionData.size();
+    return there ? &m_difficultyProgressionData[std::size_t(index)] : nullptr;
+}
+
+float EpisodeProgressionData::GetProgressTotal() const {
+    int captured = 0, all = 0;
+    for (const DifficultyProgressionData& difficulty : m_difficultyProgressionData)
+        captured += difficulty.NodesCaptured(), all += difficulty.NodesCount();
+    return all ? float(captured) / float(all) : 0;
+}
+
+bool EpisodeProgressionData::IsAllNodesCaptured() const {
+    return std::ranges::all_of(m_difficultyProgressionData, &DifficultyProgressionData::IsAllNodesCaptured);
+}
+
+std::string EpisodeProgressionData::Pack(int difficulty, eGameMode mode, int currentNode) const {
+    std::string text = TextRecord::JoinEnded("11;", m_id, m_status);
+    if (m_status < eStatus::UNLOCKED) return text;
+    std::string difficulties;
+    bool onlyCurrent = mode == eGameMode::STORY_MODE || mode == eGameMode::PVP_RIVAL;
+    for (int i = 0; i < int(m_difficultyProgressionData.size()); ++i)
+        if (!onlyCurrent || i == difficulty)
+            difficulties += m_difficultyProgressionData[std::size_t(i)].Pack(currentNode) + "1;";
+    return text + TextRecord::JoinEnded("11;", difficulty, difficulties);
+}
+
+void EpisodeProgressionData::Load(std::string_view text, eGameMode mode, int storyIndex, const EpisodeData& episode) {
+    std::string current, difficulties;
+    TextRecord::Load(text, "11;", m_id, m_status, current, difficulties);
+    if (!current.empty()) m_currentDifficulty = eDifficulty(ParseInt(current));
+    if (m_status < eStatus::UNLOCKED) return;
+    DifficultyProgressionData* played = GetDifficulty(Number(m_currentDifficulty));
+    if (mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::PVE_EVENT) {
+        int index = 0;
+        TextRecord::ForEachPiece(difficulties, "1;", [&](std::string_view piece) {
+            if (DifficultyProgressionData* difficulty = GetDifficulty(index))
+                difficulty->Load(piece, difficulty->m_id, episode, index == Number(m_currentDifficulty));
+            ++index;
+        });
+    } else if (played) {
+        std::string_view piece = std::string_view(difficulties).substr(0, difficulties.find("1;"));
+        played->Load(piece, Number(m_currentDifficulty), episode, true);
+    }
+    if (mode != eGameMode::STORY_MODE || storyIndex < 0 || !played) return;
+    // An extended story may be played again: its title has been won, and its episodes are open.
+    const EpisodeDifficulty& map = episode.GetDifficulty(Number(m_currentDifficulty));
+    if (played->m_replayIterationIndex > 0) map.ResetTitleFight(episode.m_IsBranchNode);
+    if (m_status != eStatus::COMPLETED) return;
+    played->ResetDifficultyProgression();
+    played->m_status = m_status = eStatus::UNLOCKED;
+}

@@ -1,0 +1,103 @@
+#include "progression/FightBase.h"
+
+#include "characters/CharacterDetails.h"
+#include "characters/GameParts.h"
+#include "progression/EpisodeData.h"
+#include "progression/MapPosition.h"
+
+bool FightBase::GetFightSingle(eFightType type) {
+    switch (type) {
+        case eFightType::FIGHT_1v1:
+        case eFightType::FIGHT_1v1_TITLE:
+        case eFightType::FIGHT_1v1_MODIFIED:
+        case eFightType::FIGHT_TITLE_MODIFIED:
+        case eFightType::FIGHT_SURPRISE:
+            return true;
+        default:
+            return false;
+    }
+}
+
+bool FightBase::GetFightTag(eFightType type) {
+    switch (type) {
+        case eFightType::FIGHT_TAG:
+        case eFightType::FIGHT_TAG_TITLE:
+        case eFightType::FIGHT_HANDICAP:
+        case eFightType::FIGHT_2v2_MIX_TAG:
+            return true;
+        default:
+            return false;
+    }
+}
+
+bool FightBase::GetFightTag3v3(eFightType type) {
+    return type >= eFightType::FIGHT_3v3_TAG && type <= eFightType::FIGHT_2v3_HANDICAP;
+}
+
+bool FightBase::GetFightTitle(eFightType type) {
+    switch (type) {
+        case eFightType::FIGHT_1v1_TITLE:
+        case eFightType::FIGHT_TAG_TITLE:
+        case eFightType::FIGHT_TITLE_MODIFIED:
+        case eFightType::FIGHT_3v3_TAG_TITLE:
+            return true;
+        default:
+            return false;
+    }
+}
+
+bool FightBase::GetFightModified(eFightType type) {
+    return type == eFightType::FIGHT_1v1_MODIFIED || type == eFightType::FIGHT_TITLE_MODIFIED;
+}
+
+bool FightBase::GetFightLadder(eMatchType type) { return type == eMatchType::LADDER || type == eMatchType::SPECIAL_9; }
+
+int FightBase::GetFightPlayers(eFightType type, int opponentCount) {
+    if (type == eFightType::FIGHT_HANDICAP || type == eFightType::FIGHT_1v3_HANDICAP) return 1;
+    return type == eFightType::FIGHT_2v3_HANDICAP ? 2 : opponentCount;
+}
+
+bool FightBase::IsBestOfNRoundMatch() const {
+    return m_matchType == eMatchType::BestOf3Rounds || m_matchType == eMatchType::BestOf5Rounds;
+}
+
+int FightBase::GetPlayerCountForFightType() const {
+    if (m_bIsPartof3v3Fight) return 1;
+    return GetFightTag(m_fightType) ? 2 : GetFightTag3v3(m_fightType) ? 3 : 1;
+}
+
+void FightBase::Initialize(int nodeIndex, int fightIndex, eMatchType matchType, eFightType fightType, bool partOf3v3) {
+    m_fightType = fightType, m_matchType = matchType;
+    m_bIsPartof3v3Fight = false;
+    m_playerCount = GetPlayerCountForFightType();
+    m_bIsPartof3v3Fight = partOf3v3;
+    m_spAttackCount = m_hitCount = 0;
+    m_oppList.clear();
+
+    const EpisodeNode* node = MapPosition::NodeAt(nodeIndex);
+    int opponents = GetFightTag(fightType) ? 2 : GetFightTag3v3(fightType) ? 3 : 1;
+    for (int slot = 0; node && slot < opponents; ++slot) {
+        Ptr<OpponentData> opponent = node->GetOpponent(fightIndex, slot);
+        if (!opponent) break;
+        opponent->m_scaledStatMultiplier = opponent->m_statMultiplier * MapPosition::OpponentMultiplier();
+        m_oppList.push_back(opponent);
+    }
+}
+
+bool FightBase::InitAllOpponents() {
+    bool allThere = true;
+    for (const auto& opponent : m_oppList) allThere = opponent->InitDetails() && allThere;
+    return allThere;
+}
+
+std::vector<Ptr<CharacterDetails>> FightBase::GetAllOpponents() const {
+    std::vector<Ptr<CharacterDetails>> robots;
+    for (const auto& opponent : m_oppList) robots.push_back(opponent->m_characterDetails);
+    return robots;
+}
+
+Ptr<OpponentData> FightBase::GetOpponent(int fightIndex, int opponentIndex) {
+    const EpisodeNode* node = MapPosition::Node();
+    return node ? node->GetOpponent(fightIndex, opponentIndex)
+                : OpponentDataGenerator::GetOpponentData(0, eDifficulty::EASY);
+}

@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/base/Ptr.h"
+
+class EpisodeData;
+class EpisodeNode;
+
+// The place on a map that is being played, whatever the game mode: the story's, a live event's or a ladder's.
+namespace MapPosition {
+
+Ptr<EpisodeData> Episode();  // none without a map
+int Difficulty();
+int NodeIndex();
+int FightIndex();               // among the fights that the node offers
+EpisodeNode* NodeAt(int node);  // of this difficulty; null where there is none
+inline EpisodeNode* Node() { return NodeAt(NodeIndex()); }
+float OpponentMultiplier();  // by which an event scales its opponents
+
+}  // namespace MapPosition

@@ -1,0 +1,114 @@
+#include "progression/NodeFight.h"
+
+#include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
+#include "core/TextRecord.h"
+#include "economy/RewardTables.h"
+#include "progression/FightBase.h"
+#include "progression/PieceReader.h"
+
+std::vector<Ptr<CharacterDetails>> NodeFight::GetCharacterDetails() const {
+    std::vector<Ptr<CharacterDetails>> robots;
+    for (const auto& opponent : m_opponentList) robots.push_back(opponent->m_characterDetails);
+    return robots;
+}
+
+eFightGender NodeFight::GetFightGender() const {
+    if (FightBase::GetFightTagMix(m_fightType)) return eFightGender::MIX;
+    bool female = std::ranges::any_of(m_opponentList, [](const auto& opponent) {
+        return opponent->m_characterDetails && !opponent->m_characterDetails->m_IsMale;
+    });
+    return female ? eFightGender::FEMALE : eFightGender::MALE;
+}
+
+void NodeFight::SetFightType(int nodeIndex, int fightIndex) {
+    if (!m_fight) m_fight = Make<FightBase>();
+    m_fight->Initialize(nodeIndex, fightIndex, m_matchType, m_fightType);
+}
+
+void NodeFight::AddRandomOpponent(eFightType fightType) {
+    int count = FightBase::GetFightTag3v3(fightType) ? 3 : FightBase::GetFightTag(fightType) ? 2 : 1;
+    for (int i = 0; i < count; ++i)
+        if (auto opponent = OpponentDataGenerator::GetOpponentData(i, eDifficulty::EASY))
+            m_opponentList.push_back(opponent);
+}
+
+void NodeFight::AddRandomReward() { m_reward = RewardGenerator::GetReward(1); }
+
+// ---- As text ----
+
+namespace {
+
+// How many certain items there are, and those.
+void PackCertain(std::string& text, const Reward& reward) {
+    text += TextRecord::JoinEnded("8;", reward.GetValidRewardCount());
+    for (const RewardItem& item : reward.m_ItemList)
+        if (item.IsCertain()) text += item.Pack() + "8;";
+}
+
+// Two early versions stored match types that mean something else today.
+bool IsFromOldBuild() {
+    GameManager* game = GameManager::Instance.Get();
+    return game && (game->m_updateFromCT1 || game->m_updateFromCT2);
+}
+
+}  // namespace
+
+std::string NodeFight::Pack() const {
+    std::string text = TextRecord::JoinEnded("8;", m_fightType, m_matchType, m_opponentList.size());
+    for (const auto& opponent : m_opponentList) text += opponent->Pack() + "8;";
+    PackCertain(text, m_reward);
+    PackCertain(text, m_beltBonusReward);
+    text += TextRecord::JoinEnded("8;", m_narrationNodeList.size());
+    for (const NarrationNode& line : m_narrationNodeList)
+        text += TextRecord::JoinEnded("8;", line.m_messageType, line.m_speakerType);
+    return text +
+           TextRecord::JoinEnded("8;", m_aiDiffPercentageMin, m_aiDiffPercentageMax, m_surpriseID, m_surpriseRarity);
+}
+
+void NodeFight::Load(std::string_view data) {
+    PieceReader pieces(data, "8;");
+    pieces.Read(m_fightType);
+    pieces.Read(m_matchType);
+    if (IsFromOldBuild()) m_matchType = Random::Game.Range(0, 100) > 84 ? eMatchType::NoDQ : eMatchType::STANDARD;
+    pieces.ReadList([this](std::string_view piece) {
+        auto opponent = Make<OpponentData>();
+        opponent->Load(piece);
+        opponent->m_characterDetails = opponent->MakeDetails();
+        m_opponentList.push_back(opponent);
+    });
+    pieces.ReadItems(m_reward);
+    pieces.ReadItems(m_beltBonusReward);
+    pieces.ReadList([&](std::string_view message) {
+        NarrationNode& line = m_narrationNodeList.emplace_back();
+        TextRecord::Read(message, line.m_messageType);
+        pieces.Read(line.m_speakerType);
+    });
+    pieces.Read(m_aiDiffPercentageMin);
+    pieces.Read(m_aiDiffPercentageMax);
+    if (pieces.HasMore()) m_surpriseID = ParseEnum(pieces.Next(), eCharacterNames::Platzhalter);
+    if (!IsDefined(m_surpriseID)) m_surpriseID = eCharacterNames::Platzhalter;
+    if (pieces.HasMore()) m_surpriseRarity = ParseEnum(pieces.Next(), eRarity::NONE);
+}
+
+std::string NodeFight::Pack_ExtendedStory() const {
+    std::string text;
+    for (const auto& opponent : m_opponentList) text += opponent->Pack_ExtendedStory() + "8;";
+    PackCertain(text, m_reward);
+    PackCertain(text, m_beltBonusReward);
+    return text;
+}
+
+void NodeFight::Load_ExtendedStory(std::string_view data) {
+    if (data.empty()) return;
+    PieceReader pieces(data, "8;");
+    for (const auto& opponent : m_opponentList) {
+        if (pieces.HasMore()) opponent->Load_ExtendedStory(pieces.Next());
+        opponent->m_characterDetails = opponent->MakeDetails();
+    }
+    for (Reward* reward : {&m_reward, &m_beltBonusReward}) {
+        Reward stored;
+        pieces.ReadItems(stored);
+        if (!stored.m_ItemList.empty()) *reward = stored;
+    }
+}

@@ -1,0 +1,166 @@
+#include "progression/OpponentData.h"
+
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDataSummary.h"
+#include "characters/GameParts.h"
+#include "config/GameVariables.h"
+#include "core/TextRecord.h"
+#include "engine/base/Random.h"
+#include "fight/fighter/DynamicAbility.h"
+
+namespace {
+
+const CharMasterCollection& Robots() { return CharMasterCollection::Instance(); }
+
+}  // namespace
+
+OpponentData::OpponentData(const CharacterDataSummary& summary, bool canEstimateRankAndLevel, eAiBalanceInfo ai,
+                           int difficulty)
+    : m_eName(summary.m_eName),
+      m_eRarityType(summary.m_eRarityType),
+      m_rank(summary.m_rank),
+      m_level(summary.m_level),
+      m_aiBehaviour(ai),
+      m_aiDifficulty(difficulty),
+      m_statMultiplier(summary.m_statsMultiplier + summary.m_classBonusMultiplier),
+      m_OverDrivelevel(summary.m_OverDriveLevel),
+      m_characterDetails(Robots().GetCharacter(m_eName, m_eRarityType, true)),
+      m_scaledStatMultiplier(m_statMultiplier) {
+    eGameMode mode = GameParts::Mode();
+    bool versus = mode == eGameMode::PVP_EVENT || mode == eGameMode::PVP_RIVAL;
+    CharacterDetails& robot = *m_characterDetails;
+    if (versus && !canEstimateRankAndLevel)
+        robot.InitCharacterDetailsForExactRankAndLevel(m_rank, m_level, m_statMultiplier, m_OverDrivelevel);
+    else robot.InitCharacterDetailsForRankAndLevel(m_rank, m_level, m_statMultiplier, m_OverDrivelevel);
+    robot.SetCurrentHealth(std::trunc(robot.m_Health));
+}
+
+void OpponentData::Replace(eCharacterNames id, eRarity rarity) {
+    m_eName = id, m_eRarityType = rarity;
+    m_rank = m_level = 0;
+    m_statMultiplier = m_scaledStatMultiplier = 1;
+    m_characterDetails.Reset();
+    InitDetails();
+}
+
+void OpponentData::MatchRating(float rating) {
+    auto robot = Robots().GetCharacter(m_eName, m_eRarityType);
+    float best = -1;
+    for (int rank = 0; robot && rank <= robot->MaxRank(); ++rank)
+        for (int level = 0; level <= robot->RankAt(rank)->MaxLevel(); ++level) {
+            float distance = std::abs(robot->RatingAt(rank, level) - rating);
+            if (best >= 0 && distance >= best) continue;
+            best = distance;
+            m_rank = rank, m_level = level;
+        }
+    m_statMultiplier = m_scaledStatMultiplier = 1;
+    m_characterDetails.Reset();
+    InitDetails();
+}
+
+Ptr<CharacterDetails> OpponentData::MakeDetails() const {
+    auto robot = Robots().GetCharacter(m_eName, m_eRarityType, true);
+    robot->InitCharacterDetailsForRankAndLevel(m_rank, m_level, m_statMultiplier, m_OverDrivelevel);
+    return robot;
+}
+
+bool OpponentData::InitDetails() {
+    bool wasThere = bool(m_characterDetails);
+    if (!wasThere) m_characterDetails = Robots().GetCharacter(m_eName, m_eRarityType, true);
+    CharacterDetails& robot = *m_characterDetails;
+    if (m_overrideType > eOpponentOverride::NONE)
+        robot.InitCharacterDetailsForRankAndLevel(m_rank, m_level, m_overridenHealth, m_overridenDamage, m_overrideType,
+                                                  m_scaledStatMultiplier);
+    else robot.InitCharacterDetailsForRankAndLevel(m_rank, m_level, m_scaledStatMultiplier, m_OverDrivelevel);
+    m_health = int(robot.m_Health);
+    robot.SetCurrentHealth(float(m_health));
+    return wasThere;
+}
+
+std::string OpponentData::Pack() const {
+    return TextRecord::JoinEnded("6;", m_eName, m_eRarityType, m_rank, m_level, m_health, m_aiBehaviour, m_aiDifficulty,
+                                 m_statMultiplier, int(m_bRandomForEvents), m_overridenHealth, m_overridenDamage,
+                                 m_OverDrivelevel, m_overrideType, m_aiDifficultyArc);
+}
+
+void OpponentData::Load(std::string_view data) {
+    if (data.ends_with("6;")) data.remove_suffix(2);
+    int random = m_bRandomForEvents;
+    TextRecord::Load(data, "6;", m_eName, m_eRarityType, m_rank, m_level, m_health, m_aiBehaviour, m_aiDifficulty,
+                     m_statMultiplier, random, m_overridenHealth, m_overridenDamage, m_OverDrivelevel, m_overrideType,
+                     m_aiDifficultyArc);
+    m_bRandomForEvents = random == 1;
+    m_aiDifficulty = std::max(0, m_aiDifficulty);
+    m_scaledStatMultiplier = m_statMultiplier;
+}
+
+std::string OpponentData::Pack_ExtendedStory() const { return TextRecord::JoinEnded("6;", m_aiDifficulty); }
+
+void OpponentData::Load_ExtendedStory(std::string_view data) {
+    TextRecord::Load(data, "6;", m_aiDifficulty);
+    m_aiDifficulty = std::max(0, m_aiDifficulty);
+}
+
+// ---- What is saved ----
+
+OpponentSaveData::OpponentSaveData(const OpponentData& opponent, int health) {
+    SetOpponent(opponent);
+    m_health = health;
+}
+
+void OpponentSaveData::SetOpponent(const OpponentData& opponent) {
+    m_charIndex = opponent.m_eName;
+    m_rarity = opponent.m_eRarityType;
+    m_health = opponent.m_health;
+    m_statMultiplier = m_scaledStatMultiplier = opponent.m_statMultiplier;
+    m_rank = opponent.m_rank, m_level = opponent.m_level;
+    m_OverDrivelevel = opponent.m_OverDrivelevel;
+    m_OverrideType = opponent.m_overrideType;
+}
+
+std::string OpponentSaveData::Pack() const {
+    return TextRecord::JoinEnded("6;", m_charIndex, m_rarity, m_health, m_statMultiplier, m_rank, m_level,
+                                 m_OverDrivelevel, m_OverrideType);
+}
+
+void OpponentSaveData::Load(std::string_view data) {
+    if (data.empty()) return;
+    if (data.ends_with("6;")) data.remove_suffix(2);
+    m_statMultiplier = 1;
+    TextRecord::Load(data, "6;", m_charIndex, m_rarity, m_health, m_statMultiplier, m_rank, m_level, m_OverDrivelevel,
+                     m_OverrideType);
+    m_scaledStatMultiplier = m_statMultiplier;
+    if (!IsDefined(m_charIndex))
+        if (auto robot = Robots().GetRandomCharacterByRarity(m_rarity)) m_charIndex = robot->m_eNames;
+}
+
+// ---- Where nobody wrote an opponent ----
+
+Ptr<CharacterDetails> OpponentDataGenerator::GetCharacter(int index) {
+    std::vector<Ptr<CharacterDetails>> weak;
+    for (const auto& robot : Robots().m_CharCollection)
+        if (robot->m_characterRarity == eRarity::STAR_1) weak.push_back(robot);
+    if (weak.empty()) return {};
+    return weak[std::size_t(std::abs(index)) % weak.size()]->Copy();
+}
+
+eAiBalanceInfo OpponentDataGenerator::GetBehaviour() {
+    float draw = Random::Game.Range(0.0f, 100.0f);
+    return draw < 33 ? eAiBalanceInfo::B1_Normal : draw < 66 ? eAiBalanceInfo::B2_Aggro : eAiBalanceInfo::B3_Defensive;
+}
+
+Ptr<OpponentData> OpponentDataGenerator::GetOpponentData(int fightId, eDifficulty difficulty) {
+    auto robot = GetCharacter(fightId);
+    if (!robot) return {};
+    bool own = difficulty == eDifficulty::MEDIUM || difficulty == eDifficulty::HARD;
+    const auto& rows = GameVariables::Instance().StoryModeConfig.EpisodeConfig.DifficultyConfig;
+    auto opponent = Make<OpponentData>();
+    opponent->m_eName = robot->m_eNames;
+    opponent->m_eRarityType = robot->m_characterRarity;
+    opponent->m_aiBehaviour = GetBehaviour();
+    if (std::size_t row = own ? std::size_t(Number(difficulty)) : 0; row < rows.size())
+        opponent->m_aiDifficulty = int(Random::Game.Range(rows[row].DiffMinMultiplier, rows[row].DiffMaxMultiplier));
+    opponent->m_characterDetails = robot;
+    opponent->InitDetails();
+    return opponent;
+}

@@ -1,0 +1,78 @@
+#include "characters/CharMasterCollection.h"
+#include "config/GameVariables.h"
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "progression/EpisodeTemplates.h"
+#include "progression/StoryModeProgressionData.h"
+
+namespace {
+
+// Who may be the opponent. What can't be had is given up in this order.
+enum Widening { AS_WANTED, ANY_ROBOT_AGAIN, ANY_RARITY, ANY_GENDER, ANYONE, WIDENINGS };
+
+struct Search {
+    const TemplateOpponent& wanted;
+    eRarity baseRarity, maxRarity;
+    const CharMasterCollection::Names& exclude;
+    bool maleOnly;
+    const StoryModeProgressionData* story;
+
+    bool Fits(const CharacterDetails& robot, int widening) const {
+        eRarity rarity = robot.m_characterRarity;
+        if (robot.m_disableCharacter || robot.m_eNames == eCharacterNames::Platzhalter) return false;
+        if (widening >= ANYONE) return true;
+        bool otherClass =
+            wanted.m_opponentType == eOpponentType::CLASS_TYPE && robot.m_characterColors != wanted.m_opponentClass;
+        if (otherClass || rarity == eRarity::HERO || (story && story->GetIsRivalID(robot.m_eNames))) return false;
+        return (widening >= ANY_ROBOT_AGAIN || std::ranges::count(exclude, robot.m_IsActualChar) == 0) &&
+               (widening >= ANY_RARITY || (rarity >= baseRarity && rarity <= maxRarity)) &&
+               (widening >= ANY_GENDER || !maleOnly || robot.m_IsMale);
+    }
+};
+
+Ptr<OpponentData> AtRating(SquadInfo robot, float rating) {
+    auto opponent = Make<OpponentData>();
+    opponent->m_eName = robot.ID;
+    opponent->m_eRarityType = robot.Rarity;
+    opponent->m_aiBehaviour = OpponentDataGenerator::GetBehaviour();
+    opponent->MatchRating(rating);
+    return opponent;
+}
+
+}  // namespace
+
+Ptr<OpponentData> CharMasterCollection::GetOpponentClosestToRating(float rating, const TemplateOpponent& wanted,
+                                                                   eRarity baseRarity, eRarity maxRarity,
+                                                                   bool isTitleFight, const Names& exclude,
+                                                                   bool maleOnly, bool showLogs) const {
+    const StoryModeProgressionData* story = StoryModeProgressionData::Of(-1);
+    if (story && (isTitleFight || wanted.m_opponentType == eOpponentType::RIVAL)) {
+        SquadInfo rival(story->m_currentRivalCharacter, story->m_currentRivalRarity);
+        if (!rival.Valid()) rival = story->GetRivalChoice(0);
+        if (GetCharacterValid(rival.ID, rival.Rarity)) return AtRating(rival, rating);
+    }
+    if (wanted.m_opponentType == eOpponentType::SPECIFIC) {
+        Robot robot = GetCharacter(wanted.m_opponentName, wanted.m_opponentRarity);
+        bool taken = !robot || robot->m_disableCharacter || std::ranges::count(exclude, robot->m_IsActualChar) > 0 ||
+                     (story && story->GetIsRivalID(robot->m_eNames));
+        if (!taken) return AtRating(robot->Info(), rating);
+    }
+    std::vector<Ptr<OpponentData>> found;
+    Search search{wanted, baseRarity, maxRarity, exclude, maleOnly, story};
+    for (int widening = AS_WANTED; widening < WIDENINGS && found.empty(); ++widening)
+        for (const Robot& robot : m_CharCollection)
+            if (search.Fits(*robot, widening)) found.push_back(AtRating(robot->Info(), rating));
+    if (found.empty()) return {};
+    auto distance = [rating](const Ptr<OpponentData>& opponent) {
+        return std::abs(opponent->m_characterDetails->m_CharRating - rating);
+    };
+    std::ranges::stable_sort(found, {}, distance);
+    float enough = GameVariables::Instance().StoryModeConfig.EpisodeConfig.MinDifference;
+    auto close = std::ranges::count_if(found, [&](const auto& opponent) { return distance(opponent) <= enough; });
+    found.resize(std::min(found.size(), close > 0 ? std::size_t(close) : 3));
+    auto& chosen = Random::Game.Pick(found);
+    if (showLogs)
+        Log::Info("Story", "rating {}: {} at {}", rating, chosen->m_characterDetails->GetCharacterKey(),
+                  chosen->m_characterDetails->m_CharRating);
+    return chosen;
+}

@@ -1,0 +1,37 @@
+#pragma once
+#include <string_view>
+
+#include "core/TextRecord.h"
+#include "economy/Reward.h"
+
+// Reads a record of the maps piece by piece: each piece is followed by the record's separator. What the text lacks at
+// its end keeps its value, so that older records stay readable. For sources.
+class PieceReader {
+public:
+    PieceReader(std::string_view text, std::string_view separator) : text_(text), separator_(separator) {}
+
+    bool HasMore() const { return !text_.empty(); }
+    std::string_view Next() {
+        std::size_t end = text_.find(separator_);
+        std::string_view piece = text_.substr(0, end);
+        text_.remove_prefix(end == text_.npos ? text_.size() : end + separator_.size());
+        return piece;
+    }
+    template <class T>
+    void Read(T& field) {
+        if (HasMore()) TextRecord::Read(Next(), field);
+    }
+    // A number, and read(piece) for so many of the pieces behind it: for no more than there are, whatever it says.
+    template <class F>
+    void ReadList(F read) {
+        int count = 0;
+        Read(count);
+        for (; count > 0 && HasMore(); --count) read(Next());
+    }
+    void ReadItems(Reward& reward) {
+        ReadList([&](std::string_view piece) { reward.AddRewardToList(RewardItem(piece)); });
+    }
+
+private:
+    std::string_view text_, separator_;
+};

@@ -1,0 +1,253 @@
+#include "progression/SeasonData.h"
+
+#include "config/GameVariables.h"
+#include "config/iCDNZuvioJSON.h"
+#include "core/TextRecord.h"
+#include "engine/base/Log.h"
+#include "progression/EpisodeData.h"
+#include "progression/FightBase.h"
+#include "progression/PieceReader.h"
+#include "progression/StoryModeManager.h"
+#include "progression/StoryModeProgressionData.h"
+
+// ---- A season ----
+
+Ptr<EpisodeData> SeasonData::GetEpisode(int index) const {
+    bool there = index >= 0 && std::size_t(index) < m_episodeData.size();
+    return there ? m_episodeData[std::size_t(index)] : Ptr<EpisodeData>();
+}
+
+void SeasonData::LoadEpisodes() {
+    m_episodeData.clear();
+    for (const std::string& episode : m_episodes)
+        if (auto data = EpisodeData::FromAsset(episode)) m_episodeData.push_back(data);
+}
+
+std::string SeasonData::Pack(bool withEpisodes) const {
+    std::size_t count = withEpisodes ? m_episodeData.size() : 0;
+    std::string text = TextRecord::JoinEnded("1;", count);
+    for (std::size_t i = 0; i < count; ++i) text += m_episodeData[i]->Pack() + "1;";
+    text += TextRecord::JoinEnded("1;", m_episodes.size());
+    for (const std::string& episode : m_episodes) text += episode + "1;";
+    return text;
+}
+
+Result<void> SeasonData::Load(std::string_view data, int storyIndex) {
+    PieceReader pieces(data, "1;");
+    std::vector<Ptr<EpisodeData>> episodes;
+    std::string error;
+    pieces.ReadList([&](std::string_view piece) {
+        auto episode = Make<EpisodeData>();
+        if (auto read = episode->Load(piece); !read) error = read.Error();
+        else episodes.push_back(episode);
+    });
+    if (!error.empty()) return Failure{error};
+    std::vector<std::string> names;
+    pieces.ReadList([&](std::string_view piece) { names.emplace_back(piece); });
+    // The ways of a branching map stand in its file only.
+    for (const auto& episode : episodes) {
+        if (storyIndex < 0 || episode->m_episodeName.empty()) continue;
+        EpisodeData file;
+        if (!file.LoadFromFile(episode->m_episodeName) || file.m_nodeLinkData.empty()) continue;
+        episode->m_nodeLinkData = file.m_nodeLinkData;
+        episode->m_IsBranchNode = episode->LoadNodeLinkData();
+    }
+    m_episodeData = std::move(episodes);
+    m_episodes = std::move(names);
+    return {};
+}
+
+std::string SeasonData::Pack_ExtendedStroy() const {
+    std::string text;
+    for (const auto& episode : m_episodeData) text += episode->Pack_ExtendedStory() + "1;";
+    return text;
+}
+
+void SeasonData::Load_ExtendedStory(std::string_view data) {
+    PieceReader pieces(data, "1;");
+    for (const auto& episode : m_episodeData)
+        if (pieces.HasMore()) episode->Load_ExtendedStory(pieces.Next());
+}
+
+// ---- A story ----
+
+Ptr<SeasonData> SeasonDataList::GetSeason(int index) const {
+    return index >= 0 && index < Count() ? m_seasons[std::size_t(index)] : Ptr<SeasonData>();
+}
+int SeasonDataList::GetSeasonID(int index) const {
+    auto season = GetSeason(index);
+    return season ? season->m_id : -1;
+}
+std::string SeasonDataList::GetSeasonName(int index) const {
+    auto season = GetSeason(index);
+    return season ? season->m_name : std::string();
+}
+void SeasonDataList::RemoveSeason(int index) {
+    if (GetSeason(index)) m_seasons.erase(m_seasons.begin() + index);
+}
+void SeasonDataList::ShiftSeason(int index, int direction) {
+    if (!GetSeason(index) || !GetSeason(index + direction)) return;
+    auto season = m_seasons[std::size_t(index)];
+    m_seasons.erase(m_seasons.begin() + index);
+    m_seasons.insert(m_seasons.begin() + index + direction, season);
+}
+
+Ptr<SeasonDataList> SeasonDataList::FromFile(const std::string& storyName) {
+    auto story = iCDNZuvioJSON::GetObject<SeasonDataList>("12_ProgressionData/Stories/" + storyName + ".txt");
+    if (!story) return {};
+    std::erase(story->m_seasons, nullptr);
+    story->name = storyName;
+    return story;
+}
+
+std::string SeasonDataList::Pack(int storyIndex) const {
+    StoryModeProgressionData* progress = StoryModeProgressionData::Of(storyIndex);
+    std::string text = TextRecord::JoinEnded("9;", m_seasons.size());
+    for (int i = 0; i < Count(); ++i) {
+        // The episodes of a season that is over are not played again.
+        const SeasonProgressionData* season = progress ? progress->GetSeasonData(i) : nullptr;
+        bool open = !season || season->m_status <= eStatus::ACTIVE;
+        text += m_seasons[std::size_t(i)]->Pack(open) + "9;";
+    }
+    return text;
+}
+
+void SeasonDataList::Load(std::string_view data, int storyIndex) {
+    if (data.empty()) return;
+    auto file = storyIndex < 0 ? Ptr<SeasonDataList>() : FromFile(fmt::format("ExtendedStory_{}", storyIndex));
+    if (file) m_completionReward = file->m_completionReward, m_completionReward100 = file->m_completionReward100;
+    m_seasons.clear();
+    PieceReader pieces(data, "9;");
+    pieces.ReadList([&](std::string_view piece) {
+        auto season = m_seasons.emplace_back(Make<SeasonData>());
+        if (auto shipped = file ? file->GetSeason(Count() - 1) : Ptr<SeasonData>()) *season = Clone(*shipped);
+        season->m_id = Count() - 1;
+        if (auto read = season->Load(piece, storyIndex); !read)
+            Log::Error("Story", "season {} can't be read: {}", Count(), read.Error());
+    });
+    if (storyIndex < 0) AddNewSeasons();
+}
+
+// Seasons that were written since the save, for a player who has not passed them yet; names and rewards as they are
+// now.
+void SeasonDataList::AddNewSeasons() {
+    auto shipped = FromFile("SeasonList");
+    if (!shipped) return;
+    for (int i = 0; i < shipped->Count(); ++i) {
+        auto now = shipped->GetSeason(i);
+        if (auto known = GetSeason(i)) {
+            known->m_name = now->m_name;
+            known->m_completionReward = now->m_completionReward;
+            known->m_completionReward100 = now->m_completionReward100;
+        } else {
+            m_seasons.push_back(now);
+        }
+    }
+}
+
+std::string SeasonDataList::Pack_ExtendedSyory() const {
+    std::string text;
+    for (const auto& season : m_seasons) text += season->Pack_ExtendedStroy() + "9;";
+    return text;
+}
+
+void SeasonDataList::Load_ExtendedStory(std::string_view data) {
+    PieceReader pieces(data, "9;");
+    for (const auto& season : m_seasons)
+        if (pieces.HasMore()) season->Load_ExtendedStory(pieces.Next());
+}
+
+// ---- The player's progress in a season ----
+
+void SeasonProgressionData::InitFromSO(int seasonIndex, int storyIndex) {
+    m_episodes.clear();
+    auto story = StoryModeManager::Instance().GetStory(storyIndex);
+    auto season = story ? story->GetSeason(seasonIndex) : Ptr<SeasonData>();
+    if (!season) return;
+    if (season->m_episodeData.empty()) season->LoadEpisodes();
+    for (std::size_t i = 0; i < season->m_episodeData.size(); ++i) {
+        EpisodeProgressionData& episode = m_episodes.emplace_back();
+        episode.m_id = int(i);
+        episode.m_status = i == 0 ? eStatus::ACTIVE : eStatus::LOCKED;
+        episode.InitFromSO(*season->m_episodeData[i], eGameMode::STORY_MODE, storyIndex);
+    }
+}
+
+EpisodeProgressionData* SeasonProgressionData::GetEpisodeData(int index) {
+    return index >= 0 && std::size_t(index) < m_episodes.size() ? &m_episodes[std::size_t(index)] : nullptr;
+}
+
+float SeasonProgressionData::GetProgressTotal() const {
+    int captured = 0, all = 0;
+    for (const EpisodeProgressionData& episode : m_episodes)
+        for (const DifficultyProgressionData& difficulty : episode.m_difficultyProgressionData)
+            captured += difficulty.NodesCaptured(), all += difficulty.NodesCount();
+    return all ? float(captured) / float(all) : 0;
+}
+
+bool SeasonProgressionData::IsAllNodesCaptured() const {
+    return std::ranges::all_of(m_episodes, &EpisodeProgressionData::IsAllNodesCaptured);
+}
+
+std::string SeasonProgressionData::Pack(int storyIndex, int difficulty, int currentNode) const {
+    std::string text = TextRecord::JoinEnded("22;", m_id, m_status);
+    bool whole = m_status >= eStatus::UNLOCKED && (storyIndex >= 0 || m_status <= eStatus::ACTIVE);
+    if (!whole) return text;
+    std::string episodes;
+    for (const EpisodeProgressionData& episode : m_episodes)
+        episodes += episode.Pack(difficulty, eGameMode::STORY_MODE, currentNode) + "2;";
+    return text + TextRecord::JoinEnded("22;", episodes, m_titleOfferItem, int(m_Completion100RwdGiven),
+                                        int(m_CompletionRwdGiven));
+}
+
+void SeasonProgressionData::Load(std::string_view data, int storyIndex, int seasonIndex) {
+    std::string episodes, all, completed;
+    TextRecord::Load(data, "22;", m_id, m_status, episodes, m_titleOfferItem, all, completed);
+    auto story = StoryModeManager::Instance().GetStory(storyIndex);
+    auto season = story ? story->GetSeason(seasonIndex) : Ptr<SeasonData>();
+    std::size_t index = 0;
+    TextRecord::ForEachPiece(episodes, "2;", [&](std::string_view piece) {
+        std::size_t i = index++;
+        if (!piece.empty() && season && i < m_episodes.size() && i < season->m_episodeData.size())
+            m_episodes[i].Load(piece, eGameMode::STORY_MODE, storyIndex, *season->m_episodeData[i]);
+    });
+    if (!Trim(all).empty()) m_Completion100RwdGiven = Trim(all) == "1";
+    if (!Trim(completed).empty()) m_CompletionRwdGiven = Trim(completed) == "1";
+}
+
+// ---- Maps without opponents ----
+
+void SeasonProgressionData::AssignOpponentByFightType(NodeFight& fight, int nodeIndex, eDifficulty difficulty) {
+    bool single = fight.m_fightType == eFightType::FIGHT_1v1 || fight.m_fightType == eFightType::FIGHT_1v1_TITLE;
+    int count = FightBase::GetFightTag3v3(fight.m_fightType) ? 3
+                : FightBase::GetFightTag(fight.m_fightType)  ? 2
+                                                             : single;
+    fight.m_opponentList.clear();
+    for (int i = 0; i < count; ++i)
+        if (auto opponent = OpponentDataGenerator::GetOpponentData(nodeIndex + i, difficulty))
+            fight.m_opponentList.push_back(opponent);
+}
+
+void SeasonProgressionData::AssignOpponetsToEpisodeNodes(EpisodeData& episode) {
+    for (int d = 0; d < episode.GetValidDifficultyCount(); ++d) {
+        const auto& nodes = episode.GetDifficulty(d).Nodes;
+        for (std::size_t i = 0; i < nodes.size(); ++i) {
+            std::size_t fights = nodes[i]->m_nodeType == eNodeType::FIGHT_REWARD  ? 1
+                                 : nodes[i]->m_nodeType == eNodeType::CHOICE_NODE ? 2
+                                                                                  : 0;
+            for (std::size_t f = 0; f < std::min(fights, nodes[i]->m_nodeFightList.size()); ++f)
+                AssignOpponentByFightType(*nodes[i]->m_nodeFightList[f], int(i), eDifficulty(d));
+        }
+    }
+}
+
+Ptr<EpisodeData> SeasonProgressionData::MergeEpisodes(const EpisodeData& first, const EpisodeData& second) {
+    auto merged = Make<EpisodeData>();
+    for (int d = 0; d < first.GetValidDifficultyCount(); ++d) {
+        auto& nodes = merged->GetDifficulty(d).Nodes;
+        nodes = first.GetDifficulty(d).Nodes;
+        const auto& more = second.GetDifficulty(d).Nodes;
+        nodes.insert(nodes.end(), more.begin(), more.end());
+    }
+    return merged;
+}

@@ -1,0 +1,285 @@
+#include "app/GameManager.h"
+#include "characters/CharMasterCollection.h"
+#include "characters/GameParts.h"
+#include "characters/TeamSystem.h"
+#include "config/GameVariables.h"
+#include "economy/RewardTables.h"
+#include "economy/Warehouse.h"
+#include "economy/XpLevels.h"
+#include "engine/base/Json.h"
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "engine/resources/Resources.h"
+#include "progression/EpisodeData.h"
+#include "progression/EpisodeTemplates.h"
+#include "progression/FightBase.h"
+#include "progression/StoryModeManager.h"
+#include "progression/StoryModeProgressionData.h"
+#include "progression/StoryNarration.h"
+#include "save/PlayerData.h"
+
+// Behind the written seasons the story goes on without end: each episode is made from one of a few templates, with
+// opponents that grow with the player.
+
+namespace {
+
+float PlayerRating() { return GameParts::Player() ? GameParts::Player()->m_averageRatingTopChars : 0; }
+
+const STORY_MODE_CONFIG& Rules() { return GameVariables::Instance().StoryModeConfig; }
+
+template <class List>
+void AddCertain(Reward& reward, const List& items) {
+    for (RewardItem item : items) {
+        item.m_probability = 1;
+        if (item.m_ItemCategory != eItemCategory::XP) reward.AddRewardToList(item);
+    }
+}
+
+// By chance; none when the chances leave room for nothing.
+const TemplateNodeFight* PickFight(const std::vector<TemplateNodeFight>& fights) {
+    float draw = float(Random::Game.Range(0, 100)), sum = 0;
+    auto found = std::ranges::find_if(
+        fights, [&](const TemplateNodeFight& fight) { return (sum += fight.m_probability) >= draw; });
+    return found == fights.end() ? nullptr : &*found;
+}
+
+// Builds the map of one difficulty.
+class MapMaker {
+public:
+    MapMaker(EpisodeDifficulty& map, eDifficulty difficulty, float bossRating, bool isLast, bool isFirst)
+        : map_(map),
+          bossRating_(bossRating),
+          maxRarity_(std::min(StoryModeProgressionData::GetMaxRarityForOpponent(difficulty),
+                              CharMasterCollection::Instance().GetMaxRarityForWhichCharEnabled(true))),
+          isLast_(isLast),
+          isFirst_(isFirst) {
+        const XPLevelRewardData& table = Warehouse::Instance().MyStoryModeRewardData->ForCurrentLevel();
+        rewards_ = table.Of(std::min(Number(difficulty), int(table.m_difficulty.size()) - 1));
+    }
+
+    void Make(const TemplateEpisodeDifficulty& plan) {
+        map_.m_traversalCost_Override = plan.m_traversalCost_Override;
+        map_.Nodes.clear();
+        int level = GameParts::Player() ? GameParts::Player()->m_XpLevels->m_CurrentXpLevel : 0;
+        std::vector<const TemplateEpisodeNode*> nodes;
+        for (const TemplateEpisodeNode& node : plan.Nodes)
+            if (node.m_minXpLevel <= level) nodes.push_back(&node);
+        for (const TemplateEpisodeNode* node : nodes) AddNode(*node, isLast_ && node == nodes.back());
+        AddRewards(map_.m_difficultyReward, eRewardTypes::EPISODE_REWARD);
+    }
+
+private:
+    EpisodeDifficulty& map_;
+    float bossRating_;
+    eRarity baseRarity_ = eRarity::STAR_1, maxRarity_;
+    bool isLast_, isFirst_;
+    const RewardDifficulty* rewards_;
+    std::vector<eCharacterNames> known_;  // the last few opponents don't come again
+
+    void AddRewards(Reward& reward, eRewardTypes type) const {
+        if (rewards_) AddCertain(reward, rewards_->Of(type).GetRewardItemList());
+    }
+
+    void AddNode(const TemplateEpisodeNode& plan, bool isTitle) {
+        auto node = engine::Make<EpisodeNode>();
+        node->m_id = int(map_.Nodes.size());
+        node->m_nodeType = plan.m_nodeType;
+        node->m_overridenTraversalCost = plan.m_overridenTraversalCost;
+        node->m_nodeFightList.clear();
+        if (plan.m_nodeType == eNodeType::REWARD_ONLY) AddRewards(node->m_nodeReward, eRewardTypes::QUEST_NODE_REWARD);
+        if (plan.m_nodeType == eNodeType::FIGHT_REWARD)
+            if (const TemplateNodeFight* fight = PickFight(plan.m_nodeFightList)) AddFight(*node, *fight, isTitle);
+        if (plan.m_nodeType == eNodeType::CHOICE_NODE) {
+            std::vector<TemplateNodeFight> candidates = plan.m_nodeFightList;
+            Random::Game.Shuffle(candidates);
+            for (std::size_t i = 0; i < std::min<std::size_t>(2, candidates.size()); ++i)
+                AddFight(*node, candidates[i], isTitle);
+            RewardHarderChoice(*node);
+        }
+        map_.Nodes.push_back(node);
+    }
+
+    void AddFight(EpisodeNode& node, const TemplateNodeFight& plan, bool isTitle) {
+        auto fight = engine::Make<NodeFight>();
+        fight->m_fightType = isTitle ? eFightType::FIGHT_1v1_TITLE : plan.m_fightType;
+        fight->m_matchType = plan.m_matchType;
+        fight->m_aiDiffPercentageMin = plan.m_aiDiffPercentageMin;
+        fight->m_aiDiffPercentageMax = plan.m_aiDiffPercentageMax;
+        AddOpponents(*fight, plan, isTitle);
+        StoryModeProgressionData::AssignNarrationData(*fight, node.m_id, isLast_, isFirst_);
+        AddRewards(fight->m_reward, eRewardTypes::FIGHT_REWARD);
+        AddRewards(fight->m_beltBonusReward, eRewardTypes::BELT_BONUS_REWARD);
+        node.m_nodeFightList.push_back(fight);
+    }
+
+    void AddOpponents(NodeFight& fight, const TemplateNodeFight& plan, bool isTitle) {
+        float rating =
+            Random::Game.Range(plan.m_fightDiffPercentageMin, plan.m_fightDiffPercentageMax) * bossRating_ / 100;
+        float spread = rating * float(Rules().RatingDiffPercentageForTagFight) / 100;
+        int count = FightBase::GetFightTag3v3(fight.m_fightType)                                                ? 3
+                    : FightBase::GetFightTag(fight.m_fightType) || FightBase::GetFightTagMix(fight.m_fightType) ? 2
+                                                                                                                : 1;
+        for (int i = 0; i < count; ++i) {
+            float wanted = i == 0 ? rating : rating + Random::Game.Range(-1.0f, 1.0f) * spread;
+            auto opponent = CharMasterCollection::Instance().GetOpponentClosestToRating(
+                wanted, plan.m_opponent, baseRarity_, maxRarity_, isTitle, known_, true);
+            if (!opponent) return Log::Error("Story", "there is no robot for a fight");
+            fight.m_opponentList.push_back(opponent);
+            Remember(*opponent);
+        }
+        baseRarity_ = std::min(fight.m_opponentList.back()->m_eRarityType, maxRarity_);
+    }
+
+    void Remember(const OpponentData& opponent) {
+        known_.push_back(
+            CharMasterCollection::Instance().GetActualCharacterNameEnum(opponent.m_eName, opponent.m_eRarityType));
+        if (known_.size() >= 4) known_.erase(known_.begin());
+    }
+
+    static void RewardHarderChoice(EpisodeNode& node) {
+        auto rating = [&node](int fight) {
+            const auto& opponents = node.m_nodeFightList[std::size_t(fight)]->m_opponentList;
+            return opponents.empty() ? 0 : opponents.back()->m_characterDetails->m_CharRating;
+        };
+        if (node.m_nodeFightList.size() < 2 || rating(0) == rating(1)) return;
+        node.m_nodeFightList[rating(0) > rating(1) ? 0 : 1]->m_reward.ApplyChoiceNodeMultiplier();
+    }
+};
+
+}  // namespace
+
+void StoryModeProgressionData::GenerateNewSeason() {
+    auto season = Make<SeasonData>();
+    season->m_id = m_currentSeasonIndex;
+    std::size_t index = std::size_t(m_currentSeasonIndex);
+    auto& seasons = StoryModeManager::Instance().GetStory(story_)->m_seasons;
+    while (seasons.size() < index) seasons.push_back(Make<SeasonData>());
+    seasons.resize(index);
+    seasons.push_back(season);
+    m_seasonProgressionData.resize(index + 1);
+    m_seasonProgressionData[index] = {};
+    m_seasonProgressionData[index].m_id = m_currentSeasonIndex;
+    m_seasonProgressionData[index].m_status = eStatus::ACTIVE;
+    ShowSeason();
+    m_currentSeasonLength = Random::Game.Range(Rules().MinEpisodesInASeason, Rules().MaxEpisodesInASeason + 1);
+    if (PlayerData* player = GameParts::Player()) player->CalculateTopCharactersAverage();
+    GenerateRivalsForNewSeason();
+    LoadNewEpisode(false, true);
+}
+
+void StoryModeProgressionData::LoadNewEpisode(bool isLastOfSeason, bool isFirstOfSeason) {
+    auto season = GetSeason();
+    auto episode = GenerateEpisodeUsingTemplate(isLastOfSeason, isFirstOfSeason);
+    episode->m_id = m_currentEpisodeIndex;
+    episode->Init();
+    // Here ends what is known of the season, wherever it came from.
+    season->m_episodeData.resize(std::size_t(m_currentEpisodeIndex));
+    season->m_episodeData.push_back(episode);
+    auto& episodes = GetSeasonData(-1)->m_episodes;
+    episodes.resize(std::size_t(m_currentEpisodeIndex));
+    EpisodeProgressionData& progress = episodes.emplace_back();
+    progress.m_id = m_currentEpisodeIndex;
+    progress.m_status = eStatus::ACTIVE;
+    progress.InitFromSO(*episode, eGameMode::STORY_MODE, story_);
+}
+
+Ptr<EpisodeData> StoryModeProgressionData::GenerateEpisodeUsingTemplate(bool isLastOfSeason, bool isFirstOfSeason) {
+    auto episode = Make<EpisodeData>();
+    std::string name = fmt::format("Template_0{}", Random::Game.Range(1, 6));
+    auto plan = FromJson<TemplateEpisodeData>(Resources::Text("12_ProgressionData/" + name));
+    if (!plan) {
+        Log::Error("Story", "{}: {}", name, plan.Error());
+        TemplateEpisodeData plain;  // three fights
+        plain.m_difficulty = {{std::vector<TemplateEpisodeNode>(3, {eNodeType::FIGHT_REWARD, {{}}})}};
+        plan = std::move(plain);
+    }
+    episode->name = episode->m_episodeName = name;
+    episode->m_traversalCost = episode->TraversalCost = plan->m_traversalCost;
+    episode->m_storyLine = plan->m_storyLine;
+    episode->m_arenaType = plan->m_arenaType;
+    const Reward* rival = isLastOfSeason ? m_currentRivalData.GetReward(m_currentRivalCharacter) : nullptr;
+    for (std::size_t i = 0; i < std::min(plan->m_difficulty.size(), episode->m_difficulty.size()); ++i) {
+        EpisodeDifficulty& map = episode->GetDifficulty(int(i));
+        eDifficulty difficulty{int(i)};
+        float bossRating = PlayerRating() + CalculateDifficultyMultiplier(difficulty);
+        MapMaker(map, difficulty, bossRating, isLastOfSeason, isFirstOfSeason).Make(plan->m_difficulty[i]);
+        map.m_targetRating = EpisodeDifficulty::GetTargetRatingStory(difficulty);
+        if (rival) map.m_difficultyReward.AddRewardToReward(*rival);
+    }
+    return episode;
+}
+
+float StoryModeProgressionData::CalculateDifficultyPercentage() const {
+    const EPISODE_GENERATION_CONFIG& rules = Rules().EpisodeConfig;
+    float least = 5000, most = 0;
+    for (const auto& robot : CharMasterCollection::Instance().m_CharCollection) {
+        least = std::min(least, robot->m_MinCharRating);
+        most = std::max(most, robot->m_MaxCharRating);
+    }
+    const PlayerData* player = GameParts::Player();
+    int levels = player ? int(player->m_XpLevels->XpCurveBaseData.size()) : 0;
+    float byLevel = levels > 1 ? float(player->m_XpLevels->m_CurrentXpLevel - 1) / float(levels - 1) : 0;
+    float byRating = most > least ? (PlayerRating() - least) / (most - least) : 0;
+    return byLevel * rules.XpLevelWeight + byRating * rules.AvgRatingWeight +
+           rules.EpCompWeight * float(m_totalEpisodesPlayed) * 0.01f;
+}
+
+float StoryModeProgressionData::CalculateDifficultyMultiplier(eDifficulty difficulty) const {
+    const auto& rows = Rules().EpisodeConfig.DifficultyConfig;
+    if (std::size_t(Number(difficulty)) >= rows.size()) return 0;
+    const OPPONENT_GENERATION_CONFIG& row = rows[std::size_t(Number(difficulty))];
+    Team* team = GameParts::Player() ? GameParts::Player()->m_teamSystem->GetTeam(eGameMode::STORY_MODE) : nullptr;
+    int slots = team ? team->GetUnlockedSlotCount() : 0;
+    float min = slots <= 3   ? row.DiffMinMultiplier
+                : slots == 4 ? row.DiffMinMultiplier_4Slot
+                             : row.DiffMinMultiplier_5Slot;
+    float max = slots <= 3   ? row.DiffMaxMultiplier
+                : slots == 4 ? row.DiffMaxMultiplier_4Slot
+                             : row.DiffMaxMultiplier_5Slot;
+    return min + (max - min) * CalculateDifficultyPercentage();
+}
+
+// ---- What is said before the fights ----
+
+namespace {
+
+template <class T>
+const T& Narration(const char* path) {
+    static const T shipped = FromJson<T>(Resources::Text(path)).Or(T());
+    return shipped;
+}
+
+// Each speaker says one line at most: the first that fits and is lucky.
+template <class Speakers, class Test>
+void Say(NodeFight& fight, const Speakers& speakers, Test fits) {
+    for (const auto& speaker : speakers)
+        for (const auto& lines : speaker.m_Attributes) {
+            if (!fits(lines) || lines.m_MessageList.empty() || lines.m_Probability < Random::Game.Range(0, 100))
+                continue;
+            int line = Random::Game.Range(0, int(lines.m_MessageList.size()));
+            fight.m_narrationNodeList.push_back({speaker.m_SpeakerType, eMessageType(line)});
+            break;
+        }
+}
+
+}  // namespace
+
+void StoryModeProgressionData::AssignNarrationData(NodeFight& fight, int node, bool isLastOfSeason,
+                                                   bool isFirstOfSeason) {
+    if (node > 0) {
+        const auto& stories = Narration<EpisodeNarrationData>("20_Narration/EpisodeNarrationData_TEST").m_Stories;
+        if (stories.empty()) return;
+        auto speakers = stories[0].m_Details;
+        speakers.resize(std::min<std::size_t>(3, speakers.size()));
+        return Say(fight, speakers, [&](const EpisodeNarrationAttributes& lines) {
+            return lines.m_FightType == fight.m_fightType && lines.m_MatchType == fight.m_matchType;
+        });
+    }
+    const auto& stories = Narration<SeasonNarrationData>("20_Narration/SeasonNarrationData_TEST").m_Stories;
+    if (stories.empty()) return;
+    Say(fight, stories[0].m_Details, [&](const SeasonNarrationAttributes& lines) {
+        return (isFirstOfSeason && lines.m_Category == NarrationCategory::Season_Intro) ||
+               (isLastOfSeason && lines.m_Category == NarrationCategory::Season_Outro) ||
+               (!isFirstOfSeason && !isLastOfSeason && lines.m_Category == NarrationCategory::Season_Generic);
+    });
+}

@@ -1,0 +1,173 @@
+#include "progression/StoryModeManager.h"
+
+#include "config/GameVariables.h"
+#include "core/TextRecord.h"
+#include "progression/EpisodeData.h"
+#include "progression/SeasonData.h"
+#include "progression/StoryModeProgressionData.h"
+#include "save/PlayerProgressionData.h"
+
+StoryModeManager* StoryModeManager::current_ = nullptr;
+
+StoryModeManager::StoryModeManager() : m_defaultStory(Make<SeasonDataList>()) { current_ = this; }
+
+StoryModeManager::~StoryModeManager() {
+    if (current_ == this) current_ = nullptr;
+}
+
+StoryModeManager& StoryModeManager::Instance() {
+    static std::unique_ptr<StoryModeManager> first;
+    if (!current_) first = std::make_unique<StoryModeManager>();
+    return *current_;
+}
+
+namespace {
+
+std::string NameOfExtended(int index) { return fmt::format("ExtendedStory_{}", index); }
+
+Ptr<SeasonDataList> Extended(int index) {
+    auto story = SeasonDataList::FromFile(NameOfExtended(index));
+    if (story) story->m_storyKey = "ext";
+    return story;
+}
+
+int ExtendedStories() { return GameVariables::Instance().StoryModeConfig.ExtStoryCount; }
+
+}  // namespace
+
+void StoryModeManager::Instantiate_DefaultStory() {
+    auto story = SeasonDataList::FromFile("SeasonList");
+    m_defaultStory = story ? story : Make<SeasonDataList>();
+}
+
+void StoryModeManager::Instantiate_ExtendedStory() {
+    m_extendedStoryList.clear();
+    for (int i = 0; i < ExtendedStories(); ++i)
+        if (auto story = Extended(i)) m_extendedStoryList.push_back(story);
+}
+
+Ptr<SeasonDataList> StoryModeManager::GetStory(int index) const {
+    if (index < 0) return m_defaultStory;
+    return std::size_t(index) < m_extendedStoryList.size() ? m_extendedStoryList[std::size_t(index)]
+                                                           : Ptr<SeasonDataList>();
+}
+
+void StoryModeManager::SetStory(Ptr<SeasonDataList> story, int index) {
+    if (index < 0) m_defaultStory = std::move(story);
+    else if (GetStory(index)) m_extendedStoryList[std::size_t(index)] = std::move(story);
+}
+
+void StoryModeManager::UnlockStory(int index) {
+    if (auto* story = StoryModeProgressionData::Of(index)) story->SetStatus(eStatus::UNLOCKED);
+}
+
+void StoryModeManager::UnlockNextStory() {
+    if (m_storyIndex < int(m_extendedStoryList.size()) - 1) UnlockStory(m_storyIndex + 1);
+}
+
+void StoryModeManager::CheckForNewExtStories() {
+    PlayerProgressionData* player = PlayerProgressionData::Instance;
+    for (int i = player ? player->GetExtStoryCount() : 0; player && i < ExtendedStories(); ++i) {
+        if (!GetStory(i)) {
+            auto story = Extended(i);
+            if (!story) break;  // a story without a file has no record either
+            m_extendedStoryList.push_back(story);
+        }
+        auto record = Make<StoryModeProgressionData>();
+        player->AddExtendedStory(record);
+        record->InitFromSO(i);
+    }
+    UnlockNewStoryCheck();
+}
+
+void StoryModeManager::UnlockNewStoryCheck() {
+    int last = PlayerProgressionData::Instance ? PlayerProgressionData::Instance->GetExtStoryCount() - 1 : -1;
+    for (; last > 0 && StoryModeProgressionData::Of(last)->m_status != eStatus::UNLOCKED; --last) {
+    }
+    StoryModeProgressionData* story = last < 0 ? nullptr : StoryModeProgressionData::Of(last);
+    if (!story || story->m_seasonProgressionData.empty()) return;
+    SeasonProgressionData& season = story->m_seasonProgressionData.back();
+    if (season.m_episodes.empty()) return;
+    DifficultyProgressionData* difficulty = season.m_episodes.back().GetDifficulty(0);
+    if (difficulty && !difficulty->m_TraversedNodePathsStr.empty()) UnlockStory(last + 1);
+}
+
+int StoryModeManager::GetExtendedStoryFightsWon() const {
+    int won = 0;
+    auto count = [&](const EpisodeDifficulty& map, DifficultyProgressionData& done) {
+        for (int i = 0; i < int(map.Nodes.size()); ++i) {
+            eNodeType type = map.GetNode(i)->m_nodeType;
+            bool taken = done.m_Completion100RwdGiven || std::ranges::count(done.m_CapturedNodes, i) > 0 ||
+                         (done.GetNode(i) && done.GetNode(i)->m_status == eStatus::COMPLETED);
+            won += taken && (type == eNodeType::FIGHT_REWARD || type == eNodeType::CHOICE_NODE);
+        }
+    };
+    for (int s = 0; s < int(m_extendedStoryList.size()); ++s) {
+        StoryModeProgressionData* story = StoryModeProgressionData::Of(s);
+        for (int i = 0; story && i < m_extendedStoryList[std::size_t(s)]->Count(); ++i) {
+            auto season = m_extendedStoryList[std::size_t(s)]->GetSeason(i);
+            for (int e = 0; e < int(season->m_episodeData.size()); ++e)
+                for (int d = 0; d < int(season->GetEpisode(e)->m_difficulty.size()); ++d)
+                    if (auto* done = story->GetDifficultyData(i, e, d))
+                        count(season->GetEpisode(e)->GetDifficulty(d), *done);
+        }
+    }
+    return won;
+}
+
+// ---- Saves ----
+
+std::string StoryModeManager::Pack() const { return std::to_string(m_storyIndex); }
+void StoryModeManager::Load(std::string_view text) { m_storyIndex = ParseInt(text, -1); }
+
+std::string StoryModeManager::PackStoryExtended_Progression(const std::vector<Ptr<StoryModeProgressionData>>& list) {
+    std::string text;
+    for (std::size_t i = 0; i < list.size(); ++i) text += list[i]->Pack(int(i)) + "&%";
+    return text;
+}
+
+void StoryModeManager::LoadStoryExtended_Progression(std::vector<Ptr<StoryModeProgressionData>>& list,
+                                                     std::string_view text) {
+    int index = 0;
+    TextRecord::ForEachPiece(text, "&%", [&](std::string_view piece) {
+        int i = index++;
+        if (Trim(piece).empty() || !Instance().GetStory(i)) return;
+        if (int(list.size()) == i) list.push_back(Make<StoryModeProgressionData>());
+        if (i >= int(list.size())) return;
+        list[std::size_t(i)]->InitFromSO(i);
+        list[std::size_t(i)]->Load(piece, i);
+    });
+}
+
+std::string StoryModeManager::PackStoryExtended_Story() const {
+    std::string text;
+    for (std::size_t i = 0; i < m_extendedStoryList.size(); ++i) text += m_extendedStoryList[i]->Pack(int(i)) + "!@";
+    return text;
+}
+
+void StoryModeManager::LoadStoryExtended_Story(std::string_view text) {
+    std::size_t index = 0;
+    TextRecord::ForEachPiece(text, "!@", [&](std::string_view piece) {
+        std::size_t i = index++;
+        if (piece.empty()) return;
+        if (m_extendedStoryList.size() == i) m_extendedStoryList.push_back(Make<SeasonDataList>());
+        if (i < m_extendedStoryList.size()) m_extendedStoryList[i]->Load(piece, int(i));
+    });
+}
+
+std::string StoryModeManager::PackStoryExtended_Story_ExtendedStory() const {
+    std::string text;
+    for (const auto& story : m_extendedStoryList) text += story->Pack_ExtendedSyory() + "!@";
+    return text;
+}
+
+void StoryModeManager::LoadStoryExtended_Story_ExtendedStory(std::string_view text) {
+    Instantiate_ExtendedStory();
+    for (const auto& story : m_extendedStoryList)
+        for (const auto& season : story->m_seasons) season->LoadEpisodes();
+    std::size_t index = 0;
+    TextRecord::ForEachPiece(text, "!@", [&](std::string_view piece) {
+        std::size_t i = index++;
+        if (!piece.empty() && i < m_extendedStoryList.size()) m_extendedStoryList[i]->Load_ExtendedStory(piece);
+    });
+}

@@ -1,0 +1,264 @@
+#include "progression/StoryModeProgressionData.h"
+
+#include "app/GameManager.h"
+#include "core/TextRecord.h"
+#include "progression/EpisodeData.h"
+#include "progression/StoryModeManager.h"
+#include "save/PlayerProgressionData.h"
+
+Event<int> StoryModeProgressionData::OnNodeCompleted;
+Event<const std::vector<RewardItem>&> StoryModeProgressionData::OnRewardsEarned;
+Event<const std::vector<RewardItem>&, const std::vector<RewardItem>&> StoryModeProgressionData::OnRewardBoxesOpened;
+
+StoryModeProgressionData* StoryModeProgressionData::Of(int storyIndex) {
+    const PlayerProgressionData* player = PlayerProgressionData::Instance;
+    if (!player || (storyIndex >= 0 && !player->GetStoryModeDataValid(storyIndex))) return nullptr;
+    return player->GetStoryModeData(storyIndex).Get();
+}
+
+StoryModeProgressionData* StoryModeProgressionData::Current() { return Of(StoryModeManager::Instance().m_storyIndex); }
+
+void StoryModeProgressionData::InitFromSO(int storyIndex) {
+    story_ = storyIndex;
+    m_status = storyIndex < 1 ? eStatus::UNLOCKED : eStatus::LOCKED;
+    m_seasonProgressionData.clear();
+    auto story = StoryModeManager::Instance().GetStory(storyIndex);
+    int seasons = story ? story->Count() : 0;
+    if (m_currentSeasonIndex >= seasons) m_currentSeasonIndex = 0;
+    for (int i = 0; i < seasons; ++i) {
+        SeasonProgressionData& season = m_seasonProgressionData.emplace_back();
+        season.m_id = i;
+        season.m_status = i < m_currentSeasonIndex ? eStatus::COMPLETED : i == 0 ? eStatus::ACTIVE : eStatus::LOCKED;
+        season.InitFromSO(i, storyIndex);
+    }
+    ShowSeason();
+    m_currentRivalCharacter = eCharacterNames::None;
+    m_currentRivalRarity = eRarity::NONE;
+    m_currentRivalData = {};
+    if (auto* season = GetSeasonData(-1)) m_currentSeasonLength = int(season->m_episodes.size());
+}
+
+// ---- The save: 20 fields ----
+
+std::string StoryModeProgressionData::Pack(int storyIndex) const {
+    if (m_status < eStatus::UNLOCKED) return TextRecord::JoinEnded("33;", m_id, m_status);
+    std::string seasons;
+    for (const SeasonProgressionData& season : m_seasonProgressionData)
+        seasons += season.Pack(storyIndex, m_currentDifficultyIndex, m_currentNodeIndex) + "3;";
+    return TextRecord::JoinEnded(
+        "33;", m_id, m_status, m_currentSeasonIndex, m_currentEpisodeIndex, m_currentDifficultyIndex,
+        m_currentNodeIndex, m_currentWinStreak, m_highestWinStreak, m_secondaryProgressionShards, m_totalEpisodesPlayed,
+        m_highestLosingStreak, m_currentLosingStreak, m_currentRivalCharacter, m_currentRivalRarity,
+        m_currentSeasonLength, seasons, m_currentRivalData.Pack(storyIndex), int(m_bGeneratedEpisodeinFixedSeason),
+        int(m_Completion100RwdGiven), int(m_CompletionRwdGiven));
+}
+
+void StoryModeProgressionData::Load(std::string_view data, int storyIndex) {
+    if (data.empty()) return;
+    story_ = storyIndex;
+    std::string seasons, rivals, generated, all, completed;
+    TextRecord::Load(data, "33;", m_id, m_status, m_currentSeasonIndex, m_currentEpisodeIndex, m_currentDifficultyIndex,
+                     m_currentNodeIndex, m_currentWinStreak, m_highestWinStreak, m_secondaryProgressionShards,
+                     m_totalEpisodesPlayed, m_highestLosingStreak, m_currentLosingStreak, m_currentRivalCharacter,
+                     m_currentRivalRarity, m_currentSeasonLength, seasons, rivals, generated, all, completed);
+    m_prevEpisodeIndex = m_currentEpisodeIndex;
+    m_prevDifficultyIndex = m_currentDifficultyIndex;
+    if (m_status > eStatus::LOCKED) {
+        m_statusPrev = eStatus::UNLOCKED;
+        int index = 0;
+        TextRecord::ForEachPiece(seasons, "3;", [&](std::string_view piece) {
+            int i = index++;
+            if (auto* season = GetSeasonData(i); season && !piece.empty()) season->Load(piece, storyIndex, i);
+        });
+    }
+    m_currentRivalData = StoryModeRivalCacheData::Load(rivals);
+    auto readFlag = [](const std::string& text, bool& flag) {
+        if (!Trim(text).empty()) flag = Trim(text) == "1";
+    };
+    readFlag(generated, m_bGeneratedEpisodeinFixedSeason);
+    readFlag(all, m_Completion100RwdGiven);
+    readFlag(completed, m_CompletionRwdGiven);
+    AfterLoading();
+}
+
+// A save of another version of the story: the player goes on as near to where he was as the story allows.
+void StoryModeProgressionData::AfterLoading() {
+    if (m_seasonProgressionData.empty()) return;
+    m_currentSeasonIndex = std::clamp(m_currentSeasonIndex, 0, int(m_seasonProgressionData.size()) - 1);
+    SeasonProgressionData& season = *GetSeasonData(-1);
+    int episodes = int(season.m_episodes.size());
+    if (m_currentSeasonLength == 0) m_currentSeasonLength = episodes;
+    m_currentEpisodeIndex = std::clamp(m_currentEpisodeIndex, 0, std::max(0, episodes - 1));
+    KeepDifficultyValid();
+    const DifficultyProgressionData* map = GetDifficultyData();
+    m_currentNodeIndex = std::clamp(m_currentNodeIndex, 0, std::max(0, map ? map->NodesCount() - 1 : 0));
+    ShowSeason();
+    bool needsRival = story_ < 0 && m_currentSeasonIndex > 0 && m_currentEpisodeIndex < m_currentSeasonLength - 1;
+    if (needsRival && !CurrentRivalChoiceValid() && !CurrentRivalCharacterValid()) {
+        GenerateRivalsForNewSeason();
+        AssignRivalForNewSeason(0);
+    }
+}
+
+// ---- Where the player stands ----
+
+void StoryModeProgressionData::ShowSeason() const {
+    bool isPlayed = StoryModeManager::Instance().m_storyIndex == story_;
+    if (GameManager* game = GameManager::Instance.Get(); game && isPlayed) game->m_currentSeason = GetSeason();
+}
+
+Ptr<SeasonData> StoryModeProgressionData::GetSeason() const {
+    auto story = StoryModeManager::Instance().GetStory(story_);
+    return story ? story->GetSeason(m_currentSeasonIndex) : Ptr<SeasonData>();
+}
+
+Ptr<EpisodeData> StoryModeProgressionData::GetCurrentEpisode() const {
+    auto season = GetSeason();
+    return season ? season->GetEpisode(m_currentEpisodeIndex) : Ptr<EpisodeData>();
+}
+
+EpisodeNode* StoryModeProgressionData::GetCurrentNode() const {
+    auto episode = GetCurrentEpisode();
+    return episode ? episode->GetNode(m_currentDifficultyIndex, m_currentNodeIndex) : nullptr;
+}
+
+bool StoryModeProgressionData::IsDynamicEpisodeGenerationStarted() const {
+    auto season = GetSeason();
+    return !season || season->m_episodes.empty();
+}
+
+bool StoryModeProgressionData::CurrentRivalCharacterValid() const {
+    return m_currentRivalCharacter != eCharacterNames::None && m_currentRivalRarity != eRarity::NONE;
+}
+
+bool StoryModeProgressionData::CurrentRivalChoiceValid() const {
+    return m_currentSeasonIndex > 0 && m_currentRivalData.Choices.size() > 1;
+}
+
+SeasonProgressionData* StoryModeProgressionData::GetSeasonData(int season) {
+    if (season < 0) season = m_currentSeasonIndex;
+    bool there = std::size_t(season) < m_seasonProgressionData.size();
+    return there ? &m_seasonProgressionData[std::size_t(season)] : nullptr;
+}
+
+EpisodeProgressionData* StoryModeProgressionData::GetEpisodeData(int season, int episode) {
+    SeasonProgressionData* of = season < 0 ? nullptr : GetSeasonData(season);
+    return of ? of->GetEpisodeData(episode) : nullptr;
+}
+
+DifficultyProgressionData* StoryModeProgressionData::GetDifficultyData(int season, int episode, int difficulty) {
+    EpisodeProgressionData* of = GetEpisodeData(season, episode);
+    return of ? of->GetDifficulty(difficulty) : nullptr;
+}
+
+DifficultyProgressionData* StoryModeProgressionData::GetDifficultyData() {
+    return GetDifficultyData(m_currentSeasonIndex, m_currentEpisodeIndex, m_currentDifficultyIndex);
+}
+
+eStatus StoryModeProgressionData::GetSeasonStatus(int season) const {
+    return m_seasonProgressionData.at(std::size_t(season)).m_status;
+}
+
+eStatus StoryModeProgressionData::GetEpisodeStatus(int season, int episode) const {
+    return m_seasonProgressionData.at(std::size_t(season)).m_episodes.at(std::size_t(episode)).m_status;
+}
+
+eStatus StoryModeProgressionData::GetNodeStatus(int storyIndex, int season, int episode, int difficulty, int node) {
+    SeasonProgressionData& inSeason = m_seasonProgressionData.at(std::size_t(season));
+    if (storyIndex < 0 && inSeason.m_status == eStatus::COMPLETED) return eStatus::COMPLETED;
+    EpisodeProgressionData& inEpisode = inSeason.m_episodes.at(std::size_t(episode));
+    if (storyIndex < 0 && inEpisode.m_status == eStatus::COMPLETED) return eStatus::COMPLETED;
+    DifficultyProgressionData& map = inEpisode.m_difficultyProgressionData.at(std::size_t(difficulty));
+    bool done = storyIndex < 0 && map.m_status == eStatus::COMPLETED;
+    return done ? eStatus::COMPLETED : map.m_nodes.at(std::size_t(node)).m_status;
+}
+
+bool StoryModeProgressionData::GetDifficultyRewardsClaimed(int season, int episode, int difficulty) {
+    const DifficultyProgressionData* map = GetDifficultyData(season, episode, difficulty);
+    return map && map->m_replayIterationIndex > 0;
+}
+
+bool StoryModeProgressionData::GetDifficultyCompleteRewardsClaimed(int season, int episode, int difficulty) {
+    const DifficultyProgressionData* map = GetDifficultyData(season, episode, difficulty);
+    return map && map->m_Completion100RwdGiven;
+}
+
+bool StoryModeProgressionData::IsAllNodesCaptured() const {
+    return std::ranges::all_of(m_seasonProgressionData, &SeasonProgressionData::IsAllNodesCaptured);
+}
+
+// ---- The map of the current difficulty ----
+
+bool StoryModeProgressionData::SetNodeActive(int node) {
+    DifficultyProgressionData* map = GetDifficultyData();
+    NodeProgressionData* at = map ? map->GetNode(node) : nullptr;
+    if (at) at->m_status = eStatus::ACTIVE;
+    return at != nullptr;
+}
+
+bool StoryModeProgressionData::GetNodeActive(int node) {
+    DifficultyProgressionData* map = GetDifficultyData();
+    NodeProgressionData* at = map ? map->GetNode(node) : nullptr;
+    return at && at->m_status == eStatus::ACTIVE;
+}
+
+bool StoryModeProgressionData::GetNodePlayable(int node) {
+    DifficultyProgressionData* map = GetDifficultyData();
+    NodeProgressionData* at = map ? map->GetNode(node) : nullptr;
+    return at && (at->m_status == eStatus::UNLOCKED || at->m_status == eStatus::ACTIVE);
+}
+
+void StoryModeProgressionData::SetBranchNodeActiveStatus(int from, int to) {
+    auto episode = GetCurrentEpisode();
+    DifficultyProgressionData* map = GetDifficultyData();
+    if (!episode || !map || !episode->GetNode(m_currentDifficultyIndex, from)) return;
+    for (int node : episode->GetDifficulty(m_currentDifficultyIndex).GetInvalidChildren(from, to))
+        if (auto* at = node == to ? nullptr : map->GetNode(node)) at->m_status = eStatus::INVALID;
+}
+
+namespace {
+
+FightSaveData* SavedFight(DifficultyProgressionData* map, int node, int fight) {
+    NodeProgressionData* at = map ? map->GetNode(node) : nullptr;
+    bool there = at && fight >= 0 && std::size_t(fight) < at->m_fightDataList.size();
+    return there ? &at->m_fightDataList[std::size_t(fight)] : nullptr;
+}
+
+}  // namespace
+
+void StoryModeProgressionData::SetOpponentHealthAfterFight(int difficulty, int node, int fight, int opponent,
+                                                           float health) {
+    DifficultyProgressionData* map = GetDifficultyData(m_currentSeasonIndex, m_currentEpisodeIndex, difficulty);
+    FightSaveData* saved = SavedFight(map, node, fight);
+    if (saved && opponent >= 0 && std::size_t(opponent) < saved->m_opponentDataList.size())
+        saved->m_opponentDataList[std::size_t(opponent)].m_health = int(std::max(health, 10.0f));
+}
+
+int StoryModeProgressionData::GetOpponentHealth(int node, int fight, int opponent) {
+    FightSaveData* saved = SavedFight(GetDifficultyData(), node, fight);
+    if (saved && opponent >= 0 && std::size_t(opponent) < saved->m_opponentDataList.size())
+        return saved->m_opponentDataList[std::size_t(opponent)].m_health;
+    auto episode = GetCurrentEpisode();
+    EpisodeNode* at = episode ? episode->GetNode(m_currentDifficultyIndex, node) : nullptr;
+    auto fresh = at ? at->GetOpponent(fight, opponent) : Ptr<OpponentData>();
+    if (!fresh) return 0;
+    if (saved && saved->m_opponentDataList.size() == std::size_t(opponent))
+        saved->m_opponentDataList.emplace_back(*fresh, fresh->m_health);
+    return fresh->m_health;
+}
+
+eAiBalanceInfo StoryModeProgressionData::GetOpponentAIBehaviour(int node, int opponent) const {
+    auto episode = GetCurrentEpisode();
+    EpisodeNode* at = episode ? episode->GetNode(m_currentDifficultyIndex, node) : nullptr;
+    int fight = GameManager::Instance ? GameManager::Instance->m_currentFightIndex : 0;
+    auto robot = at ? at->GetOpponent(fight, opponent) : Ptr<OpponentData>();
+    return robot ? robot->m_aiBehaviour : eAiBalanceInfo::NONE;
+}
+
+float StoryModeProgressionData::GetOpponentAIDifficulty(int node, int opponent) const {
+    auto episode = GetCurrentEpisode();
+    EpisodeNode* at = episode ? episode->GetNode(m_currentDifficultyIndex, node) : nullptr;
+    int fight = GameManager::Instance ? GameManager::Instance->m_currentFightIndex : 0;
+    auto robot = at ? at->GetOpponent(fight, opponent) : Ptr<OpponentData>();
+    return robot ? float(robot->m_aiDifficulty) : -1;
+}

@@ -1,0 +1,253 @@
+#include "characters/GameParts.h"
+#include "characters/Team.h"
+#include "config/GameVariables.h"
+#include "economy/BeltBonus.h"
+#include "engine/base/Log.h"
+#include "progression/EpisodeData.h"
+#include "progression/FightBase.h"
+#include "progression/MapPosition.h"
+#include "progression/StoryModeManager.h"
+#include "progression/StoryModeProgressionData.h"
+#include "progression/quests/AchivementManager.h"
+#include "progression/quests/QuestCallbackManager.h"
+#include "save/PlayerData.h"
+
+// The way forward: from a node that is done to the next one, the next episode, season and story.
+
+bool StoryModeProgressionData::HandleStoryModeProgression(bool) {
+    EpisodeNode* node = GetCurrentNode();
+    DifficultyProgressionData* map = GetDifficultyData();
+    if (!node || !map || !map->GetNode(m_currentNodeIndex)) {
+        Log::Error("Story", "there is no node {} to go on from", m_currentNodeIndex);
+        return true;
+    }
+    PlayerData* player = GameParts::Player();
+    std::size_t fight = std::size_t(std::max(0, MapPosition::FightIndex()));
+    bool canHoldTitle = node->m_nodeType == eNodeType::FIGHT_REWARD || node->m_nodeType == eNodeType::CHOICE_NODE;
+    if (player && canHoldTitle && fight < node->m_nodeFightList.size() &&
+        FightBase::GetFightTitle(node->m_nodeFightList[fight]->m_fightType)) {
+        const BELT_BONUS_CONFIG& belt = GameVariables::Instance().StoryModeBeltBonusConfig;
+        player->m_bWorldChampionshipBeltWon = true;
+        player->m_activeBeltBonusList->Win(eGameMode::STORY_MODE, belt.Multiplier, belt.ActiveDuration);
+    }
+    auto episode = GetCurrentEpisode();
+    bool goesOn = story_ < 0                 ? UnlockNextNodeForDefaultStory() != 0
+                  : !episode->GetBranching() ? UnlockNextNodeNormalExtendedStory() != 0
+                                             : !UnlockNextNodeBranchingExtendedStory();
+    if (Team* team = !goesOn && player ? player->CurrentTeam() : nullptr) team->ResetCharacters();
+    return goesOn;
+}
+
+void StoryModeProgressionData::ResetWinStreak() {
+    m_currentWinStreak = 0;
+    m_highestLosingStreak = std::max(m_highestLosingStreak, ++m_currentLosingStreak);
+}
+
+void StoryModeProgressionData::HandleCurrentActiveNodes() {
+    GetDifficultyData()->GetNode(m_currentNodeIndex)->m_status = eStatus::COMPLETED;
+    OnNodeCompleted(m_currentNodeIndex);
+}
+
+bool StoryModeProgressionData::OpenNextNode() {
+    NodeProgressionData* next = GetDifficultyData()->GetNode(m_currentNodeIndex + 1);
+    if (!next) return false;
+    ++m_currentNodeIndex;
+    next->m_status = eStatus::UNLOCKED;
+    return true;
+}
+
+// ---- The default story: node after node, season after season without end ----
+
+int StoryModeProgressionData::UnlockNextNodeForDefaultStory() {
+    auto episode = GetCurrentEpisode();
+    HandleCurrentActiveNodes();
+    HandleNodeReward();
+    if (OpenNextNode()) return m_currentNodeIndex;
+    HandleDifficultyReward();
+    EndEpisode(true);
+    OpenNextEpisode();
+    KeepDifficultyValid();
+    episode->ResetUserChosenEnhancement();
+    return 0;
+}
+
+void StoryModeProgressionData::EndEpisode(bool countsAsAchievement) {
+    m_prevDifficultyIndex = m_currentDifficultyIndex;
+    m_currentNodeIndex = 0;
+    GetEpisodeData(m_currentSeasonIndex, m_currentEpisodeIndex)->SetStatus(eStatus::COMPLETED);
+    QuestCallbackManager& quests = GameParts::Quests();
+    quests.m_onEpisodeComplete(GameParts::Mode());
+    if (countsAsAchievement) AchivementManager::m_onEpisodeComplete(GameParts::Mode());
+    quests.m_StoryEpisodeCompleted(story_, m_currentSeasonIndex, m_currentEpisodeIndex);
+    m_prevEpisodeIndex = m_currentEpisodeIndex++;
+}
+
+void StoryModeProgressionData::OpenNextEpisode() {
+    ++m_totalEpisodesPlayed;
+    if (IsDynamicEpisodeGenerationStarted()) {
+        if (m_currentEpisodeIndex < m_currentSeasonLength)
+            return LoadNewEpisode(m_currentEpisodeIndex + 1 == m_currentSeasonLength, false);
+    } else {
+        m_bGeneratedEpisodeinFixedSeason = false;
+        if (auto* next = GetEpisodeData(m_currentSeasonIndex, m_currentEpisodeIndex)) {
+            next->SetStatus(eStatus::UNLOCKED);
+            m_currentSeasonLength = int(GetSeasonData(-1)->m_episodes.size());
+            return;
+        }
+    }
+    BeginNextSeason();
+}
+
+void StoryModeProgressionData::BeginNextSeason() {
+    GetSeasonData(-1)->SetStatus(eStatus::COMPLETED);
+    m_prevSeasonIndex = m_currentSeasonIndex++;
+    m_currentEpisodeIndex = 0;
+    SeasonProgressionData* next = GetSeasonData(-1);
+    if (IsDynamicEpisodeGenerationStarted() || !next || next->m_episodes.empty()) {
+        GenerateNewSeason();
+    } else {
+        ShowSeason();
+        GenerateRivalsForNewSeason();
+        m_currentSeasonLength = int(next->m_episodes.size());
+    }
+    GetSeasonData(-1)->SetStatus(eStatus::UNLOCKED);
+}
+
+// Not every episode has all difficulties.
+void StoryModeProgressionData::KeepDifficultyValid() {
+    auto episode = GetCurrentEpisode();
+    int count = episode ? episode->GetValidDifficultyCount() : 0;
+    m_currentDifficultyIndex = std::clamp(m_currentDifficultyIndex, 0, std::max(0, count - 1));
+}
+
+// ---- Extended stories: played again and again, until every node has been seen ----
+
+// The way that has come to its end counts for the whole map.
+void StoryModeProgressionData::RecordWay(DifficultyProgressionData& difficulty) {
+    ++difficulty.m_replayIterationIndex;
+    difficulty.UpdateTraversedNode();
+    difficulty.AddNodesCaptured(difficulty.m_CurrentTraversingPath);
+    difficulty.m_CurrentTraversingPath.clear();
+    if (difficulty.IsAllNodesCaptured()) HandleEpisode100CompletionReward();
+}
+
+int StoryModeProgressionData::UnlockNextNodeNormalExtendedStory() {
+    DifficultyProgressionData& difficulty = *GetDifficultyData();
+    HandleCurrentActiveNodes();
+    HandleNodeReward();
+    difficulty.UpdateCurrentPath(GetCurrentNode()->m_id);
+    if (OpenNextNode()) return m_currentNodeIndex;
+    if (difficulty.m_replayIterationIndex == 0) HandleDifficultyReward();
+    HandleRewardBoxRewards(m_currentNodeIndex, difficulty);
+    RecordWay(difficulty);
+    EndEpisode(true);
+    ++m_totalEpisodesPlayed;
+    OpenNextExtendedEpisode();
+    KeepDifficultyValid();
+    return 0;
+}
+
+bool StoryModeProgressionData::UnlockNextNodeBranchingExtendedStory() {
+    auto episode = GetCurrentEpisode();
+    EpisodeNode& node = *GetCurrentNode();
+    DifficultyProgressionData& difficulty = *GetDifficultyData();
+    HandleCurrentActiveNodes();
+    HandleNodeReward();
+    for (int child : node.m_childrenID)
+        if (auto* next = difficulty.GetNode(child)) next->m_status = eStatus::UNLOCKED;
+    difficulty.UpdateCurrentPath(node.m_id);
+    m_prevSeasonIndex = m_currentSeasonIndex;
+    if (node.m_eBranchNodeType != eBranchNodeType::END_NODE) return false;
+    difficulty.m_status = eStatus::COMPLETED;
+    bool first = difficulty.m_replayIterationIndex == 0;
+    if (first) HandleDifficultyReward();
+    HandleRewardBoxRewards(m_currentNodeIndex, difficulty);
+    RecordWay(difficulty);
+    EndEpisode(first);
+    m_bGeneratedEpisodeinFixedSeason = false;
+    OpenNextExtendedEpisode();
+    KeepDifficultyValid();
+    episode->ResetUserChosenEnhancement();
+    return true;
+}
+
+void StoryModeProgressionData::OpenNextExtendedEpisode() {
+    SeasonProgressionData& season = *GetSeasonData(-1);
+    if (season.IsAllNodesCaptured()) HandleSeason100CompletionReward();
+    if (IsAllNodesCaptured()) HandleStory100CompletionRewards();
+    if (auto* next = season.GetEpisodeData(m_currentEpisodeIndex)) {
+        next->SetStatus(eStatus::UNLOCKED);
+        m_currentSeasonLength = int(season.m_episodes.size());
+        auto episode = GetCurrentEpisode();
+        for (std::size_t d = 0; episode && d < next->m_difficultyProgressionData.size(); ++d) {
+            auto& nodes = next->m_difficultyProgressionData[d].m_nodes;
+            for (std::size_t i = 0; i < nodes.size(); ++i)
+                nodes[i].InitFromSO(*episode, int(d), int(i), eGameMode::STORY_MODE, story_);
+        }
+        return;
+    }
+    season.SetStatus(eStatus::COMPLETED);
+    HandleSeasonCompletionReward();
+    m_prevSeasonIndex = m_currentSeasonIndex;
+    m_currentEpisodeIndex = 0;
+    if (auto* next = GetSeasonData(m_currentSeasonIndex + 1)) {
+        ++m_currentSeasonIndex;
+        m_currentSeasonLength = int(next->m_episodes.size());
+        next->SetStatus(eStatus::UNLOCKED);
+        ShowSeason();
+    } else {
+        HandleStoryCompletionRewards();
+        StoryModeManager::Instance().UnlockNextStory();
+    }
+}
+
+// ---- Starting over ----
+
+void StoryModeProgressionData::ResetAll() {
+    m_seasonProgressionData.clear();
+    m_currentNodeIndex = m_currentEpisodeIndex = m_currentDifficultyIndex = 0;
+    m_prevDifficultyIndex = m_prevSeasonIndex = m_currentSeasonIndex = 0;
+}
+
+void StoryModeProgressionData::ResetProgression() {
+    if (DifficultyProgressionData* map = GetDifficultyData()) {
+        map->ResetDifficultyProgression();
+        map->m_CurrentTraversingPath.clear();
+        map->ResetOpponentData(*GetCurrentEpisode(), m_currentDifficultyIndex, -1);
+    }
+    m_currentNodeIndex = m_currentDifficultyIndex = m_prevDifficultyIndex = 0;
+}
+
+void StoryModeProgressionData::ResetProgressionPrev() {
+    auto story = StoryModeManager::Instance().GetStory(story_);
+    auto season = story ? story->GetSeason(m_prevSeasonIndex) : Ptr<SeasonData>();
+    auto episode = season ? season->GetEpisode(m_prevEpisodeIndex) : Ptr<EpisodeData>();
+    auto* map = GetDifficultyData(m_prevSeasonIndex, m_prevEpisodeIndex, m_prevDifficultyIndex);
+    if (map && episode) {
+        map->ResetDifficultyProgression();
+        map->ResetOpponentData(*episode, m_prevDifficultyIndex, -1);
+    }
+    m_currentNodeIndex = m_currentDifficultyIndex = m_prevDifficultyIndex = 0;
+}
+
+namespace {
+
+Ptr<EpisodeData> EpisodeAt(int storyIndex, int season, int episode) {
+    auto story = StoryModeManager::Instance().GetStory(storyIndex);
+    auto of = story ? story->GetSeason(season) : Ptr<SeasonData>();
+    return of ? of->GetEpisode(episode) : Ptr<EpisodeData>();
+}
+
+}  // namespace
+
+EpisodeNode* StoryModeProgressionData::GetEndNodeForTitleFight(int storyIndex, int season, int episode,
+                                                               int difficulty) {
+    auto map = EpisodeAt(storyIndex, season, episode);
+    return map && map->IsDifficultyValid(difficulty) ? map->GetDifficulty(difficulty).GetTitleNode(map->GetBranching())
+                                                     : nullptr;
+}
+
+void StoryModeProgressionData::ResetTitleFight(int storyIndex, int season, int episode, int difficulty) {
+    auto map = EpisodeAt(storyIndex, season, episode);
+    if (map && map->IsDifficultyValid(difficulty)) map->GetDifficulty(difficulty).ResetTitleFight(map->GetBranching());
+}

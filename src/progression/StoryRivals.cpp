@@ -1,0 +1,177 @@
+#include "characters/CharMasterCollection.h"
+#include "characters/GameParts.h"
+#include "config/GameVariables.h"
+#include "core/TextRecord.h"
+#include "economy/Gacha.h"
+#include "economy/ItemBase.h"
+#include "economy/RewardTables.h"
+#include "economy/Warehouse.h"
+#include "engine/base/Random.h"
+#include "progression/EpisodeData.h"
+#include "progression/StoryModeProgressionData.h"
+#include "save/PlayerData.h"
+
+// Each season has a rival. Three robots offer themselves, each with something to win from it; the player takes one, and
+// meets it in the season's last fight.
+
+// ---- The candidates ----
+
+void StoryModeRivalCacheData::Init(const std::vector<eCharacterNames>& ids, eRarity rarity) {
+    Choices.clear();
+    Rewards.clear();
+    for (eCharacterNames id : ids) {
+        Choices.emplace_back(id, rarity);
+        Rewards.push_back(InitReward(id));
+    }
+}
+
+Reward StoryModeRivalCacheData::InitReward(eCharacterNames id) {
+    auto items = Warehouse::Instance().MyStoryModeRewardData->GetStoryRivalRewards(3);
+    eRarity lowest = CharMasterCollection::Instance().GetLowestRarityForID(id);
+    if (lowest != eRarity::NONE) items.emplace_back(eItemCategory::CHARACTERS, Number(id), Number(lowest), 1);
+    for (RewardItem& item : items) item.m_probability = 1;
+    std::ranges::stable_sort(items, {}, [](auto& item) { return ItemBase::GetItemOrder(item.m_ItemCategory); });
+    return Reward(std::move(items));
+}
+
+bool StoryModeRivalCacheData::Find(eCharacterNames id) const {
+    return std::ranges::count(Choices, id, &SquadInfo::ID) > 0;
+}
+
+const Reward* StoryModeRivalCacheData::GetReward(eCharacterNames id) const {
+    auto choice = std::ranges::find(Choices, id, &SquadInfo::ID);
+    return choice == Choices.end() ? nullptr : GetReward(int(choice - Choices.begin()));
+}
+
+const Reward* StoryModeRivalCacheData::GetReward(int index) const {
+    return index >= 0 && std::size_t(index) < Rewards.size() ? &Rewards[std::size_t(index)] : nullptr;
+}
+
+std::string StoryModeRivalCacheData::Pack(int storyIndex) const {
+    if (storyIndex >= 0) return {};
+    std::vector<std::string> choices, rewards;
+    for (const SquadInfo& choice : Choices) choices.push_back(TextRecord::Join("#", choice.ID, choice.Rarity));
+    for (const Reward& reward : Rewards) {
+        std::vector<std::string> items;
+        for (const RewardItem& item : reward.m_ItemList) items.push_back(item.Pack());
+        rewards.push_back(engine::Join(items, "#"));
+    }
+    return engine::Join(choices, "$") + "!" + engine::Join(rewards, "$");
+}
+
+StoryModeRivalCacheData StoryModeRivalCacheData::Load(std::string_view data) {
+    StoryModeRivalCacheData rivals;
+    std::size_t end = data.find('!');
+    TextRecord::ForEachPiece(data.substr(0, end), "$", [&](std::string_view piece) {
+        if (piece.find('#') == piece.npos) return;
+        SquadInfo& choice = rivals.Choices.emplace_back();
+        TextRecord::Load(piece, "#", choice.ID, choice.Rarity);
+    });
+    if (end == data.npos) return rivals;
+    TextRecord::ForEachPiece(data.substr(end + 1), "$", [&](std::string_view piece) {
+        Reward& reward = rivals.Rewards.emplace_back();
+        if (piece.empty()) return;
+        TextRecord::ForEachPiece(piece, "#", [&](std::string_view item) { reward.AddRewardToList(RewardItem(item)); });
+    });
+    return rivals;
+}
+
+// ---- The season's rival ----
+
+namespace {
+
+// One that is in play and not there yet; any other one when the pool doesn't give such a robot.
+eCharacterNames DrawRival(const std::vector<eCharacterNames>& known) {
+    eCharacterNames drawn = eCharacterNames::None;
+    for (int tries = 0; tries < 999; ++tries) {
+        auto item = RewardItemOption::GetGachaItemForReward(eGachaItemPoolType::STORY_RIVAL_POOL);
+        if (!item) return drawn;
+        drawn = eCharacterNames(item->m_subType1);
+        bool valid = CharMasterCollection::Instance().GetCharacterValid(drawn, eRarity(item->m_subType2));
+        if (valid && std::ranges::count(known, drawn) == 0) return drawn;
+    }
+    return drawn;
+}
+
+}  // namespace
+
+void StoryModeProgressionData::GenerateRivalsForNewSeason() {
+    if (story_ >= 0) return;
+    m_prevRivalCharacter = m_currentRivalCharacter;
+    const Reward* reward = m_currentRivalData.GetReward(m_currentRivalCharacter);
+    m_prevRivalReward = reward ? *reward : Reward();
+    m_currentRivalCharacter = eCharacterNames::None;
+    m_currentRivalRarity = eRarity::NONE;
+    std::vector<eCharacterNames> rivals;
+    for (int i = 0; i < 3; ++i)
+        if (eCharacterNames rival = DrawRival(rivals); rival != eCharacterNames::None) rivals.push_back(rival);
+    eRarity rarity = std::min(std::max(eRarity::STAR_2, GetMaxRarityForOpponent(eDifficulty::EASY)),
+                              CharMasterCollection::Instance().GetMaxRarityForWhichCharEnabled(true));
+    m_currentRivalData.Init(rivals, rarity);
+}
+
+void StoryModeProgressionData::AssignRivalForNewSeason(int index) {
+    if (CurrentRivalCharacterValid()) return;
+    SquadInfo rival = GetRivalChoice(index);
+    if (!rival.Valid()) rival = {eCharacterNames::UNIT_K7R, eRarity::STAR_1};
+    m_currentRivalCharacter = rival.ID;
+    m_currentRivalRarity = rival.Rarity;
+    if (!IsDynamicEpisodeGenerationStarted()) PlaceRival(m_currentRivalData.GetReward(index));
+}
+
+// Into the last fight of a written season, as strong as the opponent whose place it takes.
+void StoryModeProgressionData::PlaceRival(const Reward* reward) {
+    auto season = GetSeason();
+    int last = int(season->m_episodeData.size()) - 1;
+    auto episode = season->GetEpisode(last);
+    for (int d = 0; episode && d < episode->GetValidDifficultyCount(); ++d) {
+        EpisodeDifficulty& map = episode->GetDifficulty(d);
+        if (reward) map.m_difficultyReward.AddRewardToReward(*reward);
+        int node = int(map.Nodes.size()) - 1;
+        auto opponent = map.Nodes.back()->GetOpponent(0, 0);
+        if (!opponent) continue;
+        opponent->InitDetails();
+        float rating = opponent->m_characterDetails->m_CharRating;
+        opponent->Replace(m_currentRivalCharacter, m_currentRivalRarity);
+        opponent->MatchRating(rating);
+        DifficultyProgressionData* saved = GetDifficultyData(m_currentSeasonIndex, last, d);
+        NodeProgressionData* at = saved ? saved->GetNode(node) : nullptr;
+        if (at && !at->m_fightDataList.empty() && !at->m_fightDataList[0].m_opponentDataList.empty())
+            at->m_fightDataList[0].m_opponentDataList[0].SetOpponent(*opponent);
+    }
+}
+
+void StoryModeProgressionData::AssignRandomRivalForNewSeason() {
+    AssignRivalForNewSeason(Random::Game.Range(0, int(m_currentRivalData.Choices.size())));
+}
+
+SquadInfo StoryModeProgressionData::GetRivalChoice(int index) const {
+    bool there = index >= 0 && std::size_t(index) < m_currentRivalData.Choices.size();
+    return there ? m_currentRivalData.Choices[std::size_t(index)] : SquadInfo();
+}
+
+bool StoryModeProgressionData::GetIsRivalID(eCharacterNames id) const {
+    if (m_currentRivalCharacter != eCharacterNames::None) return id == m_currentRivalCharacter;
+    return m_currentRivalData.Find(id);
+}
+
+const Reward* StoryModeProgressionData::GetPrevRivalReward() const {
+    return m_prevRivalCharacter == eCharacterNames::None ? nullptr : &m_prevRivalReward;
+}
+
+eRarity StoryModeProgressionData::GetMaxRarityForOpponent(eDifficulty difficulty) {
+    const auto& rows = GameVariables::Instance().StoryModeConfig.EpisodeConfig.DifficultyConfig;
+    const PlayerData* player = GameParts::Player();
+    if (std::size_t(Number(difficulty)) >= rows.size() || !player) return eRarity::STAR_1;
+    const std::vector<float>& starts = rows[std::size_t(Number(difficulty))].StarRatingStartSeason;
+    for (int i = std::min(int(starts.size()), Number(eRarity::MAX)) - 1; i >= 0; --i) {
+        float start = starts[std::size_t(i)];
+        if (start != -1 && start <= player->m_averageRatingTopChars) return eRarity(i);
+    }
+    return eRarity::STAR_1;
+}
+
+std::string StoryModeProgressionData::GetSeasonTitleOffer() {
+    const SeasonProgressionData* season = GetSeasonData(-1);
+    return season ? season->m_titleOfferItem : std::string();
+}

@@ -1,0 +1,37 @@
+#include "config/GameVariables.h"
+#include "engine/base/Json.h"
+#include "progression/StoryModeManager.h"
+#include "progression/StoryModeProgressionData.h"
+#include "save/PlayerProgressionData.h"
+
+void PlayerProgressionData::InitializeStoryMode() { m_storyMode->InitFromSO(-1); }
+
+void PlayerProgressionData::InitializeStoryMode_Ext() {
+    m_storyModeExt.clear();
+    for (int i = 0; i < int(StoryModeManager::Instance().m_extendedStoryList.size()); ++i) {
+        auto story = Make<StoryModeProgressionData>();
+        AddExtendedStory(story);
+        story->InitFromSO(i);
+    }
+}
+
+void PlayerProgressionData::ResetAllStories() {
+    m_storyMode->ResetAll();
+    for (const auto& story : m_storyModeExt) story->ResetAll();
+}
+
+void PlayerProgressionData::PackStories(engine::Json& saved) const {
+    saved.Set("storyMode", m_storyMode->Pack(-1));
+    saved.Set("storyModeExt", StoryModeManager::PackStoryExtended_Progression(m_storyModeExt));
+    saved.Set("storyProgression", StoryModeManager::Instance().Pack());
+}
+
+void PlayerProgressionData::LoadStories(const engine::Json& saved) {
+    StoryModeManager::Instance().Load(saved["storyProgression"].Text());
+    if (saved.Has("storyMode")) {
+        InitializeStoryMode();
+        m_storyMode->Load(saved["storyMode"].Text(), -1);
+    }
+    if (const std::string& text = saved["storyModeExt"].Text(); !text.empty())
+        StoryModeManager::LoadStoryExtended_Progression(m_storyModeExt, text);
+}
