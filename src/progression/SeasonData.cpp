@@ -93,7 +93,7 @@ void SeasonDataList::ShiftSeason(int index, int direction) {
 }
 
 Ptr<SeasonDataList> SeasonDataList::FromFile(const std::string& storyName) {
-    auto story = iCDNZuvioJSON::GetObject<SeasonDataList>("12_ProgressionData/Stories/" + storyName + ".txt");
+    auto story = iCDNZuvioJSON::GetObject<SeasonDataList>(FilePath + storyName + ".txt");
     if (!story) return {};
     std::erase(story->m_seasons, nullptr);
     story->name = storyName;
@@ -104,9 +104,9 @@ std::string SeasonDataList::Pack(int storyIndex) const {
     StoryModeProgressionData* progress = StoryModeProgressionData::Of(storyIndex);
     std::string text = TextRecord::JoinEnded("9;", m_seasons.size());
     for (int i = 0; i < Count(); ++i) {
-        // The episodes of a season that is over are not played again.
+        // Only an open season stays as it is; later ones come from their files, and a finished one is not played again.
         const SeasonProgressionData* season = progress ? progress->GetSeasonData(i) : nullptr;
-        bool open = !season || season->m_status <= eStatus::ACTIVE;
+        bool open = !season || season->m_status == eStatus::UNLOCKED || season->m_status == eStatus::ACTIVE;
         text += m_seasons[std::size_t(i)]->Pack(open) + "9;";
     }
     return text;
@@ -128,20 +128,15 @@ void SeasonDataList::Load(std::string_view data, int storyIndex) {
     if (storyIndex < 0) AddNewSeasons();
 }
 
-// Seasons that were written since the save, for a player who has not passed them yet; names and rewards as they are
-// now.
+// What was written since the save: new seasons, and those that the player has not begun. A season that was made for him
+// stays his.
 void SeasonDataList::AddNewSeasons() {
     auto shipped = FromFile("SeasonList");
     if (!shipped) return;
     for (int i = 0; i < shipped->Count(); ++i) {
-        auto now = shipped->GetSeason(i);
-        if (auto known = GetSeason(i)) {
-            known->m_name = now->m_name;
-            known->m_completionReward = now->m_completionReward;
-            known->m_completionReward100 = now->m_completionReward100;
-        } else {
-            m_seasons.push_back(now);
-        }
+        auto known = GetSeason(i);
+        if (!known) m_seasons.push_back(shipped->GetSeason(i));
+        else if (known->m_episodeData.empty() && !known->m_episodes.empty()) *known = *shipped->GetSeason(i);
     }
 }
 

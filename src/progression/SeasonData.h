@@ -35,6 +35,7 @@ public:
 class SeasonDataList {
 public:
     static constexpr const char* AssetPath = "12_ProgressionData/SeasonList";
+    static constexpr const char* FilePath = "12_ProgressionData/Stories/";
     static constexpr const char* AssetPath_Extended = "12_ProgressionData/ExtendedStories/ExtendedStory_";
 
     std::vector<Ptr<SeasonData>> m_seasons;

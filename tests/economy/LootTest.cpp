@@ -13,7 +13,7 @@ const GachaWarehouse& Cases() { return *Warehouse::Instance().MyGachaWarehouse; 
 TEST(Loot, DrawsAgreeWithTheStatedChances) {
     Random::Game.Seed(11);
     ItemInventory items;
-    const int draws = std::getenv("LONG_TESTS") ? 1000000 : 20000;
+    const int draws = std::getenv("TEST_LONG") ? 1000000 : 20000;
     for (const Ptr<Gacha>& gacha : Cases().m_GachaCollectionList) {
         std::unordered_map<const GachaItem*, int> drawn;
         for (int i = 0; i < draws; ++i) {
