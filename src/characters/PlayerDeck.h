@@ -1,16 +1,8 @@
 #pragma once
-#include <string>
-
-#include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
 
-class Card;
 class CharacterDetails;
-
-// The cards that a fighter of the card fight brings.
-struct Deck {
-    OrderedMap<std::string, Ptr<Card>> m_cardDict;  // by the card's key, in the order of the deck
-};
+class Deck;
 
 class PlayerDeck {
 public:

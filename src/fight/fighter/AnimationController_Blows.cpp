@@ -142,7 +142,8 @@ void AnimationController::LandHit() {
 // The AI lands only so many hits in a run before it pauses.
 void AnimationController::CheckHitSuccess() {
     if (!States::IsOffensive(BlowState()) || opponentAnimController->IsInBlock()) return;
-    dashBackRate = std::min(dashBackRate, 0.0f);
+    if (state == BlowState())
+        dashBackRate = std::min(dashBackRate, 0.0f);  // it goes on; hit itself, it still gives way
     if (++hitSuccessCount >= maxHitSuccess) hitSuccessSince = 0;
 }
 

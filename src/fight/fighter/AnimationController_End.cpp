@@ -114,7 +114,8 @@ void AnimationController::LoseFight() {
 void AnimationController::CheckIfHealthIsZeroInSetState_HealthBleed() {
     if (!IsInIdle() && !IsInMovement() && !IsInBlock()) return;
     if (opponentAnimController) opponentAnimController->SetState(CharacterState::Stance, 0.1f);
-    SetState(CharacterState::FallDown, 0.1f);
+    CharacterState next = CharacterState::FallDown;
+    if (CheckIfHealthIsZeroInSetState(next)) SetState(next, 0.1f);
 }
 
 void AnimationController::ResetAbilitiesOnFightEnd() {

@@ -4,10 +4,9 @@
 #include "config/GameVariables.h"
 #include "fight/FightTypes.h"
 #include "fight/events/TutorialEvents.h"
+#include "fight/match/FightSetup.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/tag/ZELTTagManager.h"
-#include "fight/tag/ZELTTagManager.h"
-#include "progression/FightBase.h"
 #include "progression/FightInfo.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerProgressionData.h"
@@ -28,12 +27,8 @@ GameManager* Game() { return GameManager::Instance.Get(); }
 ZELTTagManager& Teams() { return ZELTTagManager::Current(); }
 const GameVariables& Rules() { return GameVariables::Instance(); }
 
-eFightType FightType() {
-    return Game() && Game()->m_currentFight ? Game()->m_currentFight->m_fightType : eFightType::FIGHT_1v1;
-}
-eMatchType MatchType() {
-    return Game() && Game()->m_currentFight ? Game()->m_currentFight->m_matchType : eMatchType::STANDARD;
-}
+eFightType FightType() { return FightSetup::Current().fightType; }
+eMatchType MatchType() { return FightSetup::Current().matchType; }
 bool IsTitleFight() {
     eFightType type = FightType();
     return type == eFightType::FIGHT_1v1_TITLE || type == eFightType::FIGHT_TAG_TITLE ||

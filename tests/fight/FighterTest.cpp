@@ -1,0 +1,264 @@
+#include "Test.h"
+#include "characters/CharacterDetails.h"
+#include "engine/base/Random.h"
+#include "fight/ai/NewAIController.h"
+#include "fight/events/PanelGameZeltQTEEvents.h"
+#include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AbilityCollection.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/MoveSetScriptZELT.h"
+#include "fight/fighter/QTEventManager.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/GameStateMachine.h"
+#include "fight/match/HeadlessFight.h"
+#include "fight/tag/ZELTTagManager.h"
+
+using enum CharacterState;
+
+namespace {
+
+// Two robots on the floor, and nobody but the test tells them what to do.
+struct Fighter : testing::Test {
+    void Begin(float distance = 1.5f) {
+        fight.reset();
+        GameStateMachine::Reset();
+        controls = {};
+        Random::Game.Seed(1);
+        fight = std::make_unique<HeadlessFight>(HeadlessFight::Team{HeadlessFight::Robot()},
+                                                HeadlessFight::Team{HeadlessFight::Robot()}, FightSetup{},
+                                                [this](AnimationController&) { return controls; });
+        ASSERT_TRUE(Until([&] { return fight->IsFighting(); }, 60));
+        one = ZELTTagManager::Current().GetCurrentPlayer(), two = ZELTTagManager::Current().GetCurrentOpponent();
+        two->m_objAIComponent->SetEnabled(false);
+        two->observer = one->observer = nullptr;
+        Place(distance);
+        Step(2);
+    }
+    template <class F>
+    bool Until(F condition, float seconds) {
+        for (int left = int(seconds * 60); left > 0 && !condition(); --left) fight->Step();
+        return condition();
+    }
+    void Place(float distance) {
+        one->transform().SetPosition({-distance / 2, 0, 0});
+        two->transform().SetPosition({distance / 2, 0, 0});
+    }
+    void Step(int frames) {
+        while (frames-- > 0) fight->Step();
+    }
+    void StepSeconds(float seconds) { Step(int(seconds * 60 + 0.5f)); }
+    float Lost(const AnimationController* fighter) const {
+        return fighter->m_HealthManager->m_FullHealth - fighter->m_HealthManager->m_CurrentHealth;
+    }
+    float Gauge(const AnimationController* fighter) const { return fighter->battleGauge->m_fBattleGaugePoints; }
+
+    std::unique_ptr<HeadlessFight> fight;
+    FightControls controls;
+    AnimationController *one = nullptr, *two = nullptr;
+};
+
+}  // namespace
+
+TEST_F(Fighter, ABlowHitsIsBlockedIsDodgedOrMisses) {
+    struct Case {
+        const char* what;
+        CharacterState attack, defence;
+        float distance;
+        CharacterState answer;
+    };
+    const Case cases[] = {
+        {"hit", LeftPunch, Stance, 1.5f, LeftPunchReaction},
+        {"blocked", LeftPunch, UpperBlock, 1.5f, LeftPunchBlockReaction},
+        {"unblockable", PowerfulTurbo, UpperBlock, 1.5f, PowerfulTurboReaction},
+        {"dodged", LeftPunch, DodgeLeft, 1.5f, DodgeLeft},
+        {"too far", LeftPunch, Stance, 2.6f, Stance},
+    };
+    for (const Case& test : cases) {
+        SCOPED_TRACE(test.what);
+        Begin(test.distance);
+        for (auto [attacker, victim] : {std::pair(one, two), std::pair(two, one)}) {
+            float before = Lost(victim), gauge = Gauge(attacker);
+            controls.block = victim == one && test.defence == UpperBlock;
+            victim->SetState(test.defence, 0);
+            ASSERT_TRUE(attacker->SetState(test.attack, 0));
+            float damage = attacker->Info(test.attack)->damageVal * 100;
+            ASSERT_TRUE(Until(
+                [&] { return victim->state == test.answer && attacker->animTime > attacker->HitFrameTime(); }, 1));
+            float lost = Lost(victim) - before, gained = Gauge(attacker) - gauge;
+            if (States::IsAttackReaction(test.answer)) EXPECT_NEAR(lost, damage, 0.5f);
+            else if (States::IsBlockReaction(test.answer)) EXPECT_TRUE(lost > 0 && lost < damage / 4) << lost;
+            else EXPECT_EQ(lost, 0);
+            float bgp = attacker->Info(test.attack)->bgp;
+            EXPECT_EQ(gained, lost == 0 ? 0 : States::IsBlockReaction(test.answer) ? bgp / 2 : bgp);
+            controls = {};
+            attacker->SetState(Stance, 0), victim->SetState(Stance, 0);
+            StepSeconds(1.5f);
+            Place(test.distance);
+            Step(1);
+        }
+    }
+}
+
+// Who began earlier stops the other's blow; who begins at once trades blows with him. No side has an advantage.
+TEST_F(Fighter, TwoBlowsAtOnceFavourNeither) {
+    for (int lead : {-1, 0, 1}) {
+        SCOPED_TRACE(lead);
+        Begin();
+        (lead < 0 ? one : two)->SetState(LeftPunch, 0);
+        if (lead != 0) Step(1);
+        (lead < 0 ? two : one)->SetState(LeftPunch, 0);
+        StepSeconds(0.4f);
+        EXPECT_EQ(Lost(one) > 0, lead >= 0);
+        EXPECT_EQ(Lost(two) > 0, lead <= 0);
+        if (lead == 0) {
+            EXPECT_EQ(Lost(one), Lost(two));
+            EXPECT_EQ(Gauge(one), Gauge(two));
+            EXPECT_NEAR(one->transform().Position().x, -two->transform().Position().x, 0.001f);
+        }
+    }
+}
+
+// A robot that can't be hit now takes nothing, and the attacker counts nothing.
+TEST_F(Fighter, ARefusedReactionIsNoHit) {
+    Begin();
+    two->SetState(GetUp, 0);
+    Step(3);
+    one->SetState(LeftPunch, 0);
+    StepSeconds(0.3f);
+    EXPECT_EQ(two->state, GetUp);
+    EXPECT_EQ(Lost(two), 0);
+    EXPECT_EQ(one->comboCounter, 0);
+}
+
+TEST_F(Fighter, SpecialMovesConnectAreBlockedOrMiss) {
+    struct Case {
+        const char* what;
+        CharacterState defence;
+        float distance;
+        CharacterState performer, victim;
+    };
+    for (const Case& test : {Case{"connects", Stance, 1.5f, SpecialMove2, SpecialMove2Reaction},
+                             Case{"blocked", UpperBlock, 1.5f, SpecialMove2Fail, SpecialMove2BlockReaction},
+                             Case{"misses", Stance, 4, SpecialMove2Fail, Stance}}) {
+        for (bool isPlayers : {true, false}) {
+            SCOPED_TRACE(std::string(test.what) + (isPlayers ? " for the player" : " for the opponent"));
+            Begin(test.distance);
+            AnimationController &performer = isPlayers ? *one : *two, &victim = isPlayers ? *two : *one;
+            performer.battleGauge->SetBattleGaugePoints(250);
+            controls.block = &victim == one && test.defence == UpperBlock;
+            victim.SetState(test.defence, 0);
+            Step(1);
+            performer.PerformSpecialMove(performer.battleGauge->GetSpecialmove());
+            controls = {};
+            EXPECT_EQ(performer.state, test.performer);
+            EXPECT_EQ(victim.state, test.victim);
+            EXPECT_EQ(Gauge(&performer), 50);
+            bool isScene = test.performer == SpecialMove2;
+            EXPECT_EQ(GameStateMachine::State, isScene ? ZELTGameState::Special : ZELTGameState::Fight_With_AI);
+            ASSERT_TRUE(Until([&] { return performer.IsInIdle() && victim.IsInIdle(); }, 6));
+            EXPECT_EQ(GameStateMachine::State, ZELTGameState::Fight_With_AI);
+            EXPECT_EQ(Lost(&victim) > 300, isScene);
+            if (isScene) EXPECT_NEAR(one->transform().Position().x, -1.5f, 0.2f);
+        }
+    }
+}
+
+// Tapping makes the player's special move hurt more, and the opponent's less.
+TEST_F(Fighter, TappingDecidesWhatASpecialMoveCosts) {
+    float lost[2][2];
+    for (bool isPlayers : {true, false})
+        for (bool taps : {false, true}) {
+            Begin();
+            controls = {};
+            (isPlayers ? one : two)->PerformSpecialMove(SpecialMove1);
+            controls.tap = taps;
+            ASSERT_TRUE(Until([&] { return one->IsInIdle() && two->IsInIdle(); }, 6));
+            lost[isPlayers][taps] = Lost(isPlayers ? two : one);
+        }
+    float share = 0.5f * 1.5f * 100;  // half the damage, times the first special's factor
+    EXPECT_NEAR(lost[true][true] - lost[true][false], share, 1);
+    EXPECT_NEAR(lost[false][false] - lost[false][true], share, 1);
+}
+
+// The opponent's last robot waits for the finisher: won, it loses a part; lost, it falls.
+TEST_F(Fighter, ABeatenOpponentIsRippedApartOrFalls) {
+    for (bool isWon : {true, false}) {
+        Begin();
+        fight->ripOffSkill = isWon ? 1 : 0;
+        int asked = 0;
+        PanelGameZeltQTEEvents::OnStartRipOffQteEvent.Add(fight.get(), [&] { ++asked; });
+        two->m_HealthManager->SetCurrentHealth(10);
+        one->SetState(LeftPunch, 0);
+        ASSERT_TRUE(Until([&] { return two->IsAboutToDie(); }, 2));
+        EXPECT_EQ(asked, 1);
+        ASSERT_TRUE(Until([&] { return two->state == (isWon ? RipOffReaction : FallDown); }, 5));
+        ASSERT_TRUE(Until([&] { return one->state == Win; }, 6));
+        EXPECT_TRUE(fight->Run(10));
+        EXPECT_TRUE(fight->PlayerWon());
+    }
+}
+
+TEST_F(Fighter, AStunnedRobotDoesNothingUntilItEnds) {
+    Begin();
+    one->SetStunStateStunAnim(1);
+    StepSeconds(0.5f);
+    one->SetStunStateStunAnim(1);  // the second replaces the first
+    controls.light = true;
+    StepSeconds(0.8f);
+    EXPECT_EQ(one->state, Stun);
+    StepSeconds(0.3f);
+    EXPECT_FALSE(one->IsInPhysicalStun_Anim());
+    EXPECT_TRUE(one->IsInOffense());
+}
+
+TEST_F(Fighter, APunchPressedTooEarlyFollows) {
+    Begin();
+    auto press = [&](bool light, bool heavy) {
+        controls.light = light, controls.heavy = heavy;
+        Step(1);
+        controls.light = controls.heavy = false;
+        Step(1);
+    };
+    press(true, false);
+    EXPECT_EQ(one->state, LeftPunch);
+    StepSeconds(0.2f);
+    press(false, true);
+    EXPECT_EQ(one->state, LeftPunch);
+    StepSeconds(0.25f);
+    EXPECT_EQ(one->state, LeftUppercut);
+    StepSeconds(2);
+    EXPECT_EQ(one->state, Stance);
+
+    controls.stick = ANALOG_STATE::RIGHT;  // a direction makes it another one
+    press(true, false);
+    EXPECT_EQ(one->state, RightPunch);
+}
+
+TEST_F(Fighter, RobotsNeitherPassThroughEachOtherNorTheWall) {
+    Begin(3);
+    controls.stick = ANALOG_STATE::RIGHT;
+    StepSeconds(6);
+    float touch = one->capsuleRadius + two->capsuleRadius;
+    EXPECT_NEAR(one->OpponentDistance(), touch, 0.05f);
+    two->SetState(Backward, 0);
+    StepSeconds(8);
+    EXPECT_TRUE(two->isRobotCollidingRing);
+    EXPECT_LE(two->transform().Position().x, RingHalfLength - two->capsuleRadius + 0.01f);
+    EXPECT_GE(one->OpponentDistance(), touch - 0.01f);
+}
+
+TEST_F(Fighter, BleedingEndsAFightOnce) {
+    Begin(3);
+    two->m_HealthManager->SetCurrentHealth(5);
+    auto& robot = *one->m_CharacterDetailsRef;
+    auto bleed = AbilityCollection::Instance().GetAbility(eCharacterAbility::HEALTH_BLEED, true);
+    bleed->Init(&robot);
+    bleed->SetDuration(5);
+    robot.m_MyAbilities[eCharacterAbility::HEALTH_BLEED] = bleed;
+    bleed->StartAbilityForced(1);
+    ASSERT_TRUE(Until([&] { return two->IsAboutToDie(); }, 5));
+    EXPECT_EQ(two->m_HealthManager->m_CurrentHealth, 0);
+    EXPECT_TRUE(fight->Run(20));
+    EXPECT_TRUE(fight->PlayerWon());
+}

@@ -1,0 +1,112 @@
+#include "Test.h"
+#include "core/Globals.h"
+#include "fight/fighter/QTEventManager.h"
+#include "fight/fighter/TapwellHandler.h"
+
+using Gesture = eGestureEventTypes;
+
+namespace {
+
+struct QuickTime : testing::Test, engine::Tracked {
+    void SetUp() override {
+        QTEventManager::OnQTEStarted.Add(this,
+                                         [this](const std::string& key, eQTEType, Gesture) { heard += "+" + key; });
+        QTEventManager::OnQTEStopped.Add(this, [this](const std::string& key) { heard += "-" + key; });
+    }
+    // An event that takes five inputs.
+    void Begin(Gesture gesture, float lifeTime, float drain, int count = -1) {
+        heard.clear();
+        events.AddQTE({.m_QTEKey = "Test",
+                       .m_swipeDirection = gesture,
+                       .m_lifeTime = lifeTime,
+                       .m_progressValue = 0.2f,
+                       .m_depletionStatus = drain > 0,
+                       .m_depletionRate = drain});
+        events.StartQTE("Test", eQTEType::DAMAGE_QTE, 0, -1, count);
+        engine::RunFrames(14);
+    }
+    void Input(Gesture gesture, int times) {
+        while (times-- > 0) events.ReceiveInputs(gesture);
+    }
+    QTEventManager& events = QTEventManager::Instance();
+    std::string heard;
+};
+
+}  // namespace
+
+TEST_F(QuickTime, InputsFillIt) {
+    Begin(Gesture::Tap, 0, 0);
+    EXPECT_EQ(heard, "+Test");
+    Input(Gesture::Right, 9);  // not what it asks for
+    Input(Gesture::Tap, 4);
+    engine::RunFrames(2);
+    EXPECT_TRUE(QTEventManager::IsActive());
+    Input(Gesture::Tap, 1);
+    engine::RunFrames(2);
+    EXPECT_FALSE(QTEventManager::IsActive());
+    EXPECT_TRUE(events.Result());
+    EXPECT_FLOAT_EQ(events.SpHealthDamageFactor(), 0.5f);
+    EXPECT_EQ(heard, "+Test");  // the display keeps the full bar for a moment
+    engine::RunFrames(32);
+    EXPECT_EQ(heard, "+Test-");
+}
+
+TEST_F(QuickTime, ItEndsByTimeByDrainOrByAWrongSwipe) {
+    Begin(Gesture::Tap, 0.5f, 0);
+    Input(Gesture::Tap, 3);
+    engine::RunFrames(32);
+    EXPECT_EQ(heard, "+Test-Test");
+    EXPECT_FLOAT_EQ(events.InputPercentage(), 0.6f);
+
+    Begin(Gesture::Tap, 0, 0.01f);
+    Input(Gesture::Tap, 1);
+    engine::RunFrames(10);
+    EXPECT_NEAR(events.InputPercentage(), 0.1f, 0.001f);
+    engine::RunFrames(30);
+    EXPECT_EQ(events.InputPercentage(), 0);
+
+    Begin(Gesture::Right, 0, 0, 1);
+    Input(Gesture::Tap, 1);
+    EXPECT_TRUE(QTEventManager::IsActive());
+    Input(Gesture::Left, 1);
+    EXPECT_FALSE(QTEventManager::IsActive());
+}
+
+TEST_F(QuickTime, OneThatIsUnknownOrEndedAtOnceNeverBegins) {
+    ExpectError("no quick-time event");
+    events.StartQTE("Nothing", eQTEType::DAMAGE_QTE);
+    EXPECT_FALSE(QTEventManager::IsActive());
+    events.StartQTE("SpecialMove1", eQTEType::DEFENCE_QTE);
+    events.ExitQTE();
+    events.ExitQTE();
+    engine::RunFrames(30);
+    EXPECT_EQ(heard, "-SpecialMove1");
+}
+
+// A swipe keeps to its first axis; turning back counts anew.
+TEST_F(QuickTime, SwipesAreRead) {
+    struct Case {
+        std::vector<glm::vec2> moves;
+        Gesture asked;
+        int counted;
+    };
+    const Case cases[] = {
+        {{{12, 0}, {5, 0}, {-15, 0}, {20, 0}}, Gesture::Right, 2},
+        {{{10, 0}, {0, 10}}, Gesture::Right, 0},  // too short
+        {{{0, 15}, {50, 0}, {-50, 0}}, Gesture::Right, 0},
+        {{{0, 15}, {50, 0}, {0, -15}}, Gesture::Down, 1},
+    };
+    auto* touch = SceneObject::New("Touch")->Add<TapwellHandler>();
+    for (const Case& test : cases) {
+        Begin(test.asked, 0, 0);
+        Globals::bIsSwipeEnable = true;
+        touch->On_SwipeStart(0);
+        for (glm::vec2 move : test.moves) touch->On_Swipe(0, move), touch->On_Swipe(7, -move);
+        touch->On_SwipeEnd();
+        EXPECT_NEAR(events.InputPercentage(), 0.2f * float(test.counted), 0.001f) << test.moves.size();
+    }
+    Globals::bIsSwipeEnable = false;
+    Begin(Gesture::Tap, 0, 0);
+    touch->On_Tap();
+    EXPECT_EQ(events.InputPercentage(), 0);
+}
