@@ -25,8 +25,8 @@ struct Fighter : testing::Test {
         GameStateMachine::Reset();
         controls = {};
         Random::Game.Seed(1);
-        fight = std::make_unique<HeadlessFight>(HeadlessFight::Team{HeadlessFight::Robot()},
-                                                HeadlessFight::Team{HeadlessFight::Robot()}, FightSetup{},
+        fight = std::make_unique<HeadlessFight>(HeadlessFight::Team{HeadlessFight::Robot(1000, 100)},
+                                                HeadlessFight::Team{HeadlessFight::Robot(1000, 100)}, FightSetup{},
                                                 [this](AnimationController&) { return controls; });
         ASSERT_TRUE(Until([&] { return fight->IsFighting(); }, 60));
         one = ZELTTagManager::Current().GetCurrentPlayer(), two = ZELTTagManager::Current().GetCurrentOpponent();

@@ -1,0 +1,48 @@
+#include <algorithm>
+#include <set>
+
+#include "Test.h"
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
+#include "engine/base/Random.h"
+#include "fight/events/PanelGamePlayerEvents.h"
+#include "fight/fighter/AbilityBase.h"
+#include "fight/match/HeadlessFight.h"
+
+namespace {
+
+Ptr<CharacterDetails> Ready(const Ptr<CharacterDetails>& robot, int rank) {
+    auto copy = robot->Copy();
+    copy->m_OverDriveLevel = 1;  // its passive ability counts
+    copy->InitCharacterDetailsForRankAndLevel(rank, 5, 1);
+    copy->InitializeCharAbilities();
+    return copy;
+}
+
+}  // namespace
+
+// Every robot of the catalogue, with its own moves and abilities, against the next one of its rarity.
+TEST(Roster, EveryRobotFightsWithItsAbilities) {
+    struct : engine::Tracked {
+    } listener;
+    std::set<eAbilityCategoryType> seen;
+    PanelGamePlayerEvents::OnAbilityInitEvent.Add(
+        &listener, [&](int, AbilityBase* ability) { seen.insert(ability->m_eAbilityType); });
+    std::vector<Ptr<CharacterDetails>> robots;
+    for (auto& robot : CharMasterCollection::Instance().m_CharCollection)
+        if (robot->m_characterRarity == eRarity::STAR_3) robots.push_back(robot);
+    ASSERT_GE(robots.size(), 25u);
+
+    std::vector<float> lengths;
+    for (std::size_t i = 0; i < robots.size(); ++i) {
+        auto &one = robots[i], &two = robots[(i + 1) % robots.size()];
+        Random::Game.Seed(unsigned(i + 1));
+        HeadlessFight fight({Ready(one, 2)}, {Ready(two, 2)}, {}, {});
+        ASSERT_TRUE(fight.Run(400)) << one->GetCharacterKey() << " against " << two->GetCharacterKey();
+        lengths.push_back(fight.Seconds());
+    }
+    EXPECT_GT(seen.size(), 12u);
+    std::ranges::sort(lengths);
+    float median = lengths[lengths.size() / 2];
+    EXPECT_TRUE(median > 40 && median < 90) << median;
+}
