@@ -14,7 +14,7 @@ void RobotPiece::AddTo(engine::DrawList& list) {
 }
 
 RobotBody::RobotBody(const std::string& lookName) : look_(RobotLook::Find(lookName)) {
-    for (auto& [name, paint] : look_->paints) paints_.emplace(name, Make<engine::Material>(*paint));
+    for (auto& [name, paint] : look_->paints.All()) paints_.emplace(name, Make<engine::Material>(*paint));
     Build();
 }
 
@@ -26,6 +26,8 @@ void RobotBody::Build() {
         joint->transform.SetLocalPosition(look_->skeleton.rest[bone]);
         joints_[bone] = joint;
     }
+    std::map<const engine::Material*, Ptr<engine::Material>> own;
+    for (auto& [name, paint] : look_->paints.All()) own.emplace(paint.Get(), paints_.at(name));
     std::map<std::pair<int, int>, RobotPiece*> made;
     for (const RobotLook::Piece& piece : look_->pieces) {
         RobotPiece*& shown = made[{piece.bone, piece.loose}];
@@ -36,7 +38,7 @@ void RobotBody::Build() {
             shown->loose = piece.loose;
             pieces_.push_back(shown);
         }
-        shown->solids.push_back({piece.mesh, paints_.at(piece.paint)});
+        shown->solids.push_back({piece.mesh, own.at(piece.paint.Get())});
     }
 }
 
@@ -91,12 +93,11 @@ void RobotBody::ShowLamps() {
     Color glow = left > 0 ? flash_.WithAlpha(flash_.a * left * left) : Color::Clear;
     for (auto& piece : pieces_)
         if (piece) piece->glow = glow;
-    auto own = look_->paints.find("light");
-    if (own == look_->paints.end()) return;
+    const engine::Material& own = *look_->paints.All().at("light");
     float lit = 1 + 0.08f * std::sin(float(std::fmod(Time::Now(), 1000)) * 5);
     if (health_ < 0.2f) lit = Random::Show.Chance(0.35f) ? 0.15f : 1.2f;
     if (health_ <= 0) lit = 0.04f;
-    paints_.at("light")->Set("_Emission", own->second->GetVector("_Emission") * lit);
+    paints_.at("light")->Set("_Emission", own.GetVector("_Emission") * lit);
 }
 
 void RobotBody::Flash(const Color& color, float seconds) {

@@ -1,11 +1,13 @@
-#include "fight/body/RobotPart.h"
+#include "fight/body/SolidPart.h"
 
 #include <glm/glm.hpp>
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "engine/render/Mesh.h"
 #include "engine/resources/Resources.h"
+#include "engine/widgets/LineText.h"
 
 namespace {
 
@@ -83,10 +85,17 @@ Ptr<Mesh> Scaled(Ptr<Mesh> mesh, glm::vec3 by) {
     return scaled;
 }
 
+glm::mat4 Turned(glm::vec3 degrees) {
+    glm::vec3 r = glm::radians(degrees);
+    glm::mat4 turn = glm::rotate(glm::mat4(1), r.y, {0, 1, 0});
+    return glm::rotate(glm::rotate(turn, r.x, {1, 0, 0}), r.z, {0, 0, 1});
+}
+
 }  // namespace
 
-bool RobotLook::Part::Read(const engine::TextLine& line, std::string& wrong) {
-    for (std::size_t i = 2; i < line.words.size(); ++i)
+bool SolidPart::Read(const engine::TextLine& line, std::size_t first, std::string& wrong) {
+    shape = line.Word(first);
+    for (std::size_t i = first + 1; i < line.words.size(); ++i)
         if (line.words[i] == "loose") isLoose = true;
         else if (line.words[i] == "both") isBoth = true;
         else return wrong = line.words[i], false;
@@ -117,7 +126,7 @@ bool RobotLook::Part::Read(const engine::TextLine& line, std::string& wrong) {
     return true;
 }
 
-Ptr<Mesh> RobotLook::Part::MakeSolid() const {
+Ptr<Mesh> SolidPart::MakeSolid() const {
     Ptr<Mesh> mesh;
     if (shape == "box") mesh = Mesh::RoundedBox(size, round, round > 0 ? 2 : 0);
     else if (shape == "ball") mesh = Scaled(Mesh::Sphere(1, 18), size);
@@ -156,25 +165,43 @@ Ptr<Mesh> RobotLook::Part::MakeSolid() const {
     return mesh;
 }
 
-const std::vector<RobotLook::Part>* RobotLook::Part::Group(const std::string& name) {
+const std::vector<SolidPart>* SolidPart::Group(const std::string& name) {
     static const auto groups = [] {
-        std::map<std::string, std::vector<Part>> all;
-        std::vector<Part>* current = nullptr;
+        std::map<std::string, std::vector<SolidPart>> all;
+        std::vector<SolidPart>* current = nullptr;
         for (const engine::TextLine& line : engine::ReadLines(Resources::Text("robots/groups"))) {
             if (line.Word(0) == "group") {
                 current = &all[line.Word(1)];
                 continue;
             }
-            Part part;
-            part.shape = line.Word(0);
-            engine::TextLine shifted = line;
-            shifted.words.insert(shifted.words.begin(), "");
+            SolidPart part;
             std::string wrong;
-            if (current && part.Read(shifted, wrong)) current->push_back(part);
-            else Log::Error("Robots", "groups.txt, line {}: {}", line.number, wrong);
+            if (current && part.Read(line, 0, wrong)) current->push_back(part);
+            else Log::Error("Bodies", "groups.txt, line {}: {}", line.number, wrong);
         }
         return all;
     }();
     auto found = groups.find(name);
     return found == groups.end() ? nullptr : &found->second;
+}
+
+bool SolidPart::Each(const glm::mat4& from, const std::string& used, const Taker& take) const {
+    const std::vector<SolidPart>* group = Group(shape);
+    Ptr<Mesh> solid = group ? nullptr : MakeSolid();
+    if (!group && !solid) return false;
+    int copies = std::max(count, 1) * std::max(around, 1);
+    for (int i = 0; i < copies; ++i) {
+        float step = float(i / std::max(around, 1));
+        glm::mat4 own = from;
+        if (around) own = glm::rotate(own, glm::radians(360.0f * float(i % around) / float(around)), {0, 1, 0});
+        own = glm::translate(own, at + this->step * step + glm::vec3(0, 0, radius)) * Turned(turn + stepTurn * step);
+        if (solid) {
+            if (!text.empty() && glm::determinant(own) < 0) own = glm::scale(own, {-1, 1, 1});  // it stays readable
+            take(*solid, own, used, text);
+            continue;
+        }
+        if (hasSize || hasSpan) own = glm::scale(own, size);
+        for (const SolidPart& inner : *group) inner.Each(own, inner.paint.empty() ? used : inner.paint, take);
+    }
+    return true;
 }

@@ -1,0 +1,57 @@
+#include "fight/body/PaintBox.h"
+
+#include <glm/glm.hpp>
+
+#include "engine/base/Log.h"
+#include "engine/render/Font.h"
+#include "engine/render/Picture.h"
+#include "engine/render/Texture.h"
+#include "engine/widgets/LineText.h"
+
+void PaintBox::Add(const std::string& name, const Color& color, float metal, float rough) {
+    paints_[name] = Material::Make(owner_ + "_" + name, color, metal, rough);
+}
+
+bool PaintBox::Read(const engine::TextLine& line, std::string& wrong) {
+    if (!paints_.contains(line.Word(1))) Add(line.Word(1), Color::White, 0.1f, 0.5f);
+    Material& paint = *paints_.at(line.Word(1));
+    Color color;
+    if (Color::Parse(line.Word(2), color)) paint.Set("_Color", color);
+    static const std::map<std::string_view, std::string_view> words = {
+        {"metal", "_Metal"},     {"rough", "_Rough"},        {"wear", "_Wear"},     {"dirt", "_Dirt"},
+        {"pattern", "_Pattern"}, {"scale", "_PatternScale"}, {"mirror", "_Mirror"}, {"unlit", "_Unlit"},
+        {"soft", "_Soft"},       {"additive", "_Additive"},  {"blend", "_Blend"}};
+    for (auto& [key, value] : line.values) {
+        float number = 0;
+        if (key == "second" && Color::Parse(value, color)) {
+            paint.Set("_SecondColor", color);
+            continue;
+        }
+        if (!engine::ReadNumbers(value, &number, 1)) return wrong = key + "=" + value, false;
+        if (key == "glow") {
+            Color shown = paint.GetColor("_Color");
+            glm::vec3 shine = glm::pow(glm::vec3(shown.r, shown.g, shown.b), glm::vec3(2.2f)) * number;
+            paint.Set("_Emission", glm::vec4(shine, 1)).Set("_Color", Color{0.02f, 0.02f, 0.02f});
+        } else if (auto known = words.find(key); known != words.end()) {
+            paint.Set(known->second, number);
+        } else {
+            return wrong = key, false;
+        }
+    }
+    return true;
+}
+
+Ptr<engine::Material> PaintBox::Find(const std::string& name, const std::string& letters) {
+    auto found = paints_.find(name);
+    if (found == paints_.end()) {
+        Log::Error("Bodies", "{}: no paint {}", owner_, name);
+        found = paints_.begin();
+    }
+    if (letters.empty()) return found->second;
+    Ptr<engine::Material>& sign = paints_[name + " " + letters];
+    if (!sign) {
+        sign = Make<engine::Material>(*found->second);
+        sign->SetTexture("_MainTex", Make<engine::Texture>(Font::Find("BebasNeue-Bold")->Paint(letters, 120)));
+    }
+    return sign;
+}

@@ -1,0 +1,39 @@
+#pragma once
+#include <functional>
+#include <glm/mat4x4.hpp>
+#include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
+#include <string>
+#include <vector>
+
+#include "engine/base/Ptr.h"
+
+namespace engine {
+class Mesh;
+struct TextLine;
+}  // namespace engine
+
+// One solid, or one named group of solids, as a line of a robot's or an arena's file gives it. docs/bodies.md tells the
+// words.
+struct SolidPart {
+    std::string shape, paint, text;
+    glm::vec3 size{0.1f, 0.1f, 0.1f}, at{0, 0, 0}, turn{0, 0, 0}, step{0, 0, 0}, stepTurn{0, 0, 0}, bend{0, 0, 0};
+    glm::vec2 taper{1, 1}, span{0, 0};
+    float round = 0.02f, bulge = 0, radius = 0, thick = 0.02f, turns = 5;
+    int count = 1, around = 0;
+    bool hasSize = false, hasSpan = false, isLoose = false, isBoth = false;
+    std::vector<glm::vec2> outline;
+
+    // Takes the shape from the word at `first`, and what follows. False, with the word that is wrong, when one cannot
+    // be read.
+    bool Read(const engine::TextLine& line, std::size_t first, std::string& wrong);
+
+    // Gives each plain solid of it, with all its copies, its place and its paint. False for an unknown shape.
+    using Taker = std::function<void(const engine::Mesh&, const glm::mat4& at, const std::string& paint,
+                                     const std::string& text)>;
+    bool Each(const glm::mat4& at, const std::string& paint, const Taker& take) const;
+
+private:
+    Ptr<engine::Mesh> MakeSolid() const;                                  // null when the shape is no plain solid
+    static const std::vector<SolidPart>* Group(const std::string& name);  // from content/robots/groups.txt
+};
