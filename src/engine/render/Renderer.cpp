@@ -20,7 +20,16 @@ namespace {
 
 constexpr std::size_t MostLamps = 10;
 
+// A small copy of each picture, kept only while somebody asks for it.
+struct Feed {
+    static constexpr int Width = 512, Height = 288;
+    Ptr<Texture> texture;
+    unsigned frame = 0, epoch = 0;
+    int wanted = 0;  // pictures for which it is still kept up
+};
+
 struct Machine {
+    Feed feed;
     Solids solids;
     Sparks sparks;
     Finish finish;
@@ -152,6 +161,31 @@ const Target& DrawLight(Machine& m, const DrawList& list, const View& view, cons
 
 }  // namespace
 
+void Renderer::KeepLast(int pixelWidth, int pixelHeight) {
+    Feed& feed = TheMachine().feed;
+    if (feed.wanted <= 0) return;
+    --feed.wanted;
+    if (feed.epoch != gl::Epoch()) {
+        feed.epoch = gl::Epoch();
+        Target target(Target::Kind::Shown);
+        target.Use(Feed::Width, Feed::Height);
+        feed.texture = Ptr<Texture>(std::shared_ptr<Texture>(new Texture(target.Take(), Feed::Width, Feed::Height)));
+        glGenFramebuffers(1, &feed.frame);
+        glBindFramebuffer(GL_FRAMEBUFFER, feed.frame);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, feed.texture->Handle(), 0);
+    }
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, feed.frame);
+    glBlitFramebuffer(0, 0, pixelWidth, pixelHeight, 0, Feed::Height, Feed::Width, 0, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+}
+
+Ptr<const Texture> Renderer::LastPicture() {
+    Feed& feed = TheMachine().feed;
+    feed.wanted = 2;
+    return feed.epoch && feed.epoch == gl::Epoch() ? feed.texture : nullptr;
+}
+
 SceneLook& Renderer::Look() {
     static SceneLook look;
     [[maybe_unused]] static const bool once = (OnReset([] { Look() = {}; }), true);
@@ -189,6 +223,7 @@ void Renderer::Draw(int pixelWidth, int pixelHeight) {
     const Target& light = DrawLight(m, list, view, look, SceneLamps(look), camera, false, quality == Quality::High,
                                     quality == Quality::Low ? 1024 : 2048);
     m.finish.Draw(light, 0, {pixelWidth, pixelHeight}, look, false);
+    KeepLast(pixelWidth, pixelHeight);
     m.count.drawCalls = m.solids.DrawCalls();
     m.count.seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count();
 }

@@ -44,11 +44,17 @@ public:
     // given.
     static Ptr<Texture> DrawTexture(const DrawList& list, const Camera& camera, int width, int height);
 
+    // The scene as it was last shown, small: for screens that stand in it. Empty before the second picture.
+    static Ptr<const Texture> LastPicture();
+
     struct Count {
         int solids = 0, drawCalls = 0, particles = 0;
         double seconds = 0;  // of our own work
     };
     static const Count& LastCount();
+
+private:
+    static void KeepLast(int pixelWidth, int pixelHeight);
 };
 
 }  // namespace engine

@@ -1,0 +1,62 @@
+#include "fight/arena/ArenaCrowd.h"
+
+#include <glm/glm.hpp>
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/base/Random.h"
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/scene/Time.h"
+
+namespace {
+
+// Few triangles: there are hundreds of them, in the dark.
+Ptr<Mesh> MakeGuest(bool cheers) {
+    auto guest = Make<Mesh>();
+    auto add = [&](Ptr<Mesh> part, glm::vec3 at, float lean = 0) {
+        glm::mat4 place = glm::translate(glm::mat4(1), at);
+        guest->Add(*part, glm::rotate(place, lean, {0, 0, 1}));
+    };
+    add(Mesh::RoundedBox({0.46f, 0.62f, 0.26f}, 0.1f, 1), {0, 0.95f, 0});
+    add(Mesh::Sphere(0.26f, 8), {0, 1.42f, 0});
+    for (float side : {-1.0f, 1.0f}) {
+        auto arm = Mesh::Box({0.11f, 0.55f, 0.11f});
+        add(arm, cheers ? glm::vec3(side * 0.33f, 1.5f, 0) : glm::vec3(side * 0.29f, 0.92f, 0.03f),
+            cheers ? side * -0.25f : 0);
+    }
+    return guest;
+}
+
+}  // namespace
+
+ArenaCrowd::ArenaCrowd(const Block& block)
+    : calm_(MakeGuest(false)),
+      cheering_(MakeGuest(true)),
+      paint_(engine::Material::Make("crowd", Color::White, 0, 0.8f)) {
+    Random chance(17);  // the same people every time
+    glm::vec3 row = block.to - block.from;
+    int places = std::max(int(glm::length(row) / block.gap), 1);
+    float facing = std::atan2(-row.z, row.x) * 57.29578f + 180;  // towards the fight, when the row runs to the right
+    for (int y = 0; y < block.rows; ++y)
+        for (int x = 0; x < places; ++x) {
+            if (!chance.Chance(block.share)) continue;
+            float along = (float(x) + 0.5f * float(y % 2) + chance.Range(-0.15f, 0.15f)) / float(places);
+            Color color = Lerp(block.dark, block.bright, chance.Value() * chance.Value());
+            color.r *= chance.Range(0.8f, 1.3f), color.b *= chance.Range(0.8f, 1.3f);
+            guests_.push_back({block.from + row * along + block.step * float(y), facing + chance.Range(-15.0f, 15.0f),
+                               chance.Range(0.9f, 1.15f), chance.Range(0.0f, 6.28f), chance.Value(), color});
+        }
+}
+
+void ArenaCrowd::AddTo(engine::DrawList& list) {
+    auto time = float(std::fmod(Time::Now(), 3600));
+    for (const Guest& guest : guests_) {
+        bool cheers = guest.temper < excitement * 1.1f - 0.1f;
+        float beat = time * (cheers ? 8.5f : 1.6f + guest.temper) + guest.phase;
+        float hop = cheers ? std::abs(std::sin(beat)) * 0.22f * excitement : std::sin(beat) * 0.02f;
+        glm::mat4 at =
+            glm::translate(transform().World(), guest.place + glm::vec3(std::sin(beat * 0.5f) * 0.05f, hop, 0));
+        at = glm::scale(glm::rotate(at, glm::radians(guest.turn), {0, 1, 0}), glm::vec3(guest.size));
+        list.Add(cheers ? *cheering_ : *calm_, *paint_, at, guest.color, Color::Clear, false);
+    }
+}

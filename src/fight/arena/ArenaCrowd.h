@@ -1,0 +1,32 @@
+#pragma once
+#include <vector>
+
+#include "engine/base/Ptr.h"
+#include "engine/render/Drawable.h"
+
+// People and robots in rows, who sway, jump and raise their arms as the fight moves them.
+class ArenaCrowd : public engine::Drawable {
+public:
+    struct Block {
+        glm::vec3 from{-12, 0, 6}, to{12, 0, 6};  // ends of the first row
+        int rows = 6;
+        glm::vec3 step{0, 0.45f, 0.95f};  // from row to row
+        float gap = 0.75f;                // between two of a row
+        float share = 0.9f;               // of the places taken
+        Color dark{0.12f, 0.11f, 0.14f}, bright{0.5f, 0.35f, 0.3f};
+    };
+    explicit ArenaCrowd(const Block& block);
+
+    float excitement = 0.2f;
+    void AddTo(engine::DrawList& list) override;
+
+private:
+    struct Guest {
+        glm::vec3 place;
+        float turn, size, phase, temper;
+        Color color;
+    };
+    std::vector<Guest> guests_;
+    Ptr<engine::Mesh> calm_, cheering_;
+    Ptr<engine::Material> paint_;
+};

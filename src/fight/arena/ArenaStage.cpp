@@ -1,0 +1,208 @@
+#include "fight/arena/ArenaStage.h"
+
+#include <glm/glm.hpp>
+
+#include "engine/base/Log.h"
+#include "engine/render/Drawable.h"
+#include "engine/render/Light.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Renderer.h"
+#include "engine/resources/Resources.h"
+#include "engine/scene/Time.h"
+#include "engine/widgets/LineText.h"
+#include "fight/arena/ArenaCrowd.h"
+#include "fight/arena/ArenaScreen.h"
+#include "fight/body/SolidPart.h"
+#include "fight/vfx/EffectBook.h"
+
+namespace {
+
+ArenaStage* current = nullptr;
+
+bool ReadColor(const std::string& text, Color& color) { return Color::Parse(text, color); }
+
+// Numbers and colours of a line by their names; the first word that is neither is `wrong`.
+struct Words {
+    std::vector<std::pair<std::string_view, std::pair<float*, int>>> numbers;
+    std::vector<std::pair<std::string_view, Color*>> colors;
+
+    bool Read(const engine::TextLine& line, std::string& wrong) const {
+        for (auto& [key, value] : line.values) {
+            bool good = false;
+            for (auto& [name, place] : numbers)
+                if (name == key) good = engine::ReadNumbers(value, place.first, place.second);
+            for (auto& [name, place] : colors)
+                if (name == key) good = ReadColor(value, *place);
+            if (!good) return wrong = key + "=" + value, false;
+        }
+        return true;
+    }
+};
+
+bool HasWord(const engine::TextLine& line, std::string_view word) {
+    return std::find(line.words.begin(), line.words.end(), word) != line.words.end();
+}
+
+// Light that is seen in dusty air: a cone that fades towards its end and its edges.
+void AddBeam(SceneObject& lamp, const Color& color, float length, float angle, float strength) {
+    float wide = std::tan(glm::radians(angle / 2)) * length * 0.8f;
+    glm::vec2 profile[] = {{wide, -length}, {0.12f, 0}};
+    auto paint = engine::Material::Make("beam", color);
+    paint->Set("_Unlit", 1).Set("_Additive", 1).Set("_Soft", 1).Set("_Fade", strength);
+    SceneObject* beam = SceneObject::New("Beam", &lamp);
+    beam->transform.SetLocalAngles({-90, 0, 0});  // the cone hangs down, the lamp looks forwards
+    beam->Add<engine::MeshRenderer>(Mesh::Lathe(profile, 28), paint)->castsShadow = false;
+}
+
+}  // namespace
+
+ArenaStage* ArenaStage::Current() { return current; }
+
+ArenaStage::ArenaStage(const std::string& arena) : paints_(arena) {
+    current = this;
+    paints_.Add("floor", {0.3f, 0.3f, 0.33f}, 0.1f, 0.4f);
+    Renderer::Look() = {};
+    Read(arena, 0);
+}
+
+ArenaStage::~ArenaStage() {
+    if (current == this) current = nullptr;
+}
+
+void ArenaStage::Read(const std::string& arena, int depth) {
+    for (const engine::TextLine& line : engine::ReadLines(Resources::Text("arenas/" + arena))) {
+        std::string wrong = line.Word(0);
+        if (line.Word(0) == "like" && depth < 4) Read(line.Word(1), depth + 1);
+        else if (!ReadLine(line, wrong)) Log::Error("Arenas", "{}.txt, line {}: {}", arena, line.number, wrong);
+    }
+}
+
+bool ArenaStage::ReadLine(const engine::TextLine& line, std::string& wrong) {
+    std::string first = line.Word(0);
+    if (first == "look") return ReadLook(line, wrong);
+    if (first == "lamp") return ReadLamp(line, wrong);
+    if (first == "paint") return paints_.Read(line, wrong);
+    if (first == "crowd") return ReadCrowd(line, wrong);
+    if (first == "screen") return ReadScreen(line, wrong);
+    if (first == "effect") return ReadEffect(line, wrong);
+    if (first != "solid") return false;
+    wrong.clear();
+    AddSolid(line, wrong);
+    return wrong.empty();
+}
+
+bool ArenaStage::ReadLook(const engine::TextLine& line, std::string& wrong) {
+    engine::SceneLook& look = Renderer::Look();
+    return Words{{{"fogstart", {&look.fogStart, 1}},
+                  {"fogend", {&look.fogEnd, 1}},
+                  {"exposure", {&look.exposure, 1}},
+                  {"bloom", {&look.bloom, 1}},
+                  {"vignette", {&look.vignette, 1}},
+                  {"saturation", {&look.saturation, 1}},
+                  {"shadows", {&look.shadowSize, 1}}},
+                 {{"top", &look.skyTop},
+                  {"bottom", &look.skyBottom},
+                  {"background", &look.background},
+                  {"fog", &look.fogColor},
+                  {"studio", &look.studio}}}
+        .Read(line, wrong);
+}
+
+bool ArenaStage::ReadLamp(const engine::TextLine& line, std::string& wrong) {
+    glm::vec3 at(0, 6, 0), aim(0, 1, 0);
+    float power = 6, range = 20, angle = 50, beam = 0;
+    Color color;
+    Words words{{{"at", {&at.x, 3}},
+                 {"aim", {&aim.x, 3}},
+                 {"power", {&power, 1}},
+                 {"range", {&range, 1}},
+                 {"angle", {&angle, 1}},
+                 {"beam", {&beam, 1}}},
+                {{"color", &color}}};
+    if (!words.Read(line, wrong)) return false;
+    auto kind = HasWord(line, "sun")    ? engine::Light::Kind::Sun
+                : HasWord(line, "spot") ? engine::Light::Kind::Spot
+                                        : engine::Light::Kind::Point;
+    SceneObject* object = SceneObject::New("Lamp", &Object());
+    object->transform.SetPosition(at);
+    object->transform.LookAt(aim);
+    if (power > 0) {
+        auto* light = object->Add<engine::Light>(kind, color, power);
+        light->range = range, light->angle = angle, light->shadows = HasWord(line, "shadows");
+    }
+    if (beam > 0) AddBeam(*object, color, glm::distance(at, aim), angle, beam);
+    return true;
+}
+
+void ArenaStage::AddSolid(const engine::TextLine& line, std::string& wrong) {
+    SolidPart part;
+    if (!part.Read(line, 1, wrong)) return;
+    auto take = [&](const Mesh& solid, const glm::mat4& at, const std::string& name, const std::string& text) {
+        Ptr<engine::Material> paint = paints_.Find(name, text);
+        Ptr<Mesh>& joined = solids_[paint.Get()];
+        if (!joined) {
+            joined = Make<Mesh>();
+            SceneObject::New(paint->name, &Object())->Add<engine::MeshRenderer>(joined, paint);
+        }
+        joined->Add(solid, at);
+    };
+    glm::mat4 mirror(1);
+    mirror[0][0] = -1;
+    std::string paint = part.paint.empty() ? "floor" : part.paint;
+    if (!part.Each(glm::mat4(1), paint, take)) wrong = part.shape;
+    else if (part.isBoth) part.Each(mirror, paint, take);
+}
+
+bool ArenaStage::ReadCrowd(const engine::TextLine& line, std::string& wrong) {
+    ArenaCrowd::Block block;
+    float rows = 6;
+    Words words{{{"from", {&block.from.x, 3}},
+                 {"to", {&block.to.x, 3}},
+                 {"rows", {&rows, 1}},
+                 {"step", {&block.step.x, 3}},
+                 {"gap", {&block.gap, 1}},
+                 {"share", {&block.share, 1}}},
+                {{"dark", &block.dark}, {"bright", &block.bright}}};
+    if (!words.Read(line, wrong)) return false;
+    block.rows = int(rows);
+    crowds_.push_back(SceneObject::New("Crowd", &Object())->Add<ArenaCrowd>(block));
+    return true;
+}
+
+bool ArenaStage::ReadScreen(const engine::TextLine& line, std::string& wrong) {
+    glm::vec3 at(0, 8, 14), turn(0, 180, 0);
+    glm::vec2 size(8, 4.5f);
+    if (!Words{{{"at", {&at.x, 3}}, {"turn", {&turn.x, 3}}, {"size", {&size.x, 2}}}, {}}.Read(line, wrong))
+        return false;
+    SceneObject* object = SceneObject::New("Screen", &Object());
+    object->transform.SetPosition(at);
+    object->transform.SetAngles(turn);
+    screens_.push_back(object->Add<ArenaScreen>(size));
+    return true;
+}
+
+bool ArenaStage::ReadEffect(const engine::TextLine& line, std::string& wrong) {
+    glm::vec3 at(0, 0, 0), turn(-90, 0, 0);
+    float size = 1;
+    if (!Words{{{"at", {&at.x, 3}}, {"turn", {&turn.x, 3}}, {"size", {&size, 1}}}, {}}.Read(line, wrong)) return false;
+    SceneObject* effect = EffectBook::Get().Build(line.Word(1), &Object());
+    if (!effect) return wrong = line.Word(1), false;
+    effect->transform.SetPosition(at);
+    effect->transform.SetAngles(turn);
+    effect->transform.SetLocalScale(glm::vec3(size));
+    return true;
+}
+
+void ArenaStage::Excite(float amount) { excitement_ = std::min(excitement_ + amount, 1.0f); }
+
+void ArenaStage::ShowOnScreens(const std::string& text, float seconds) {
+    for (auto& screen : screens_)
+        if (screen) screen->ShowText(text, seconds);
+}
+
+void ArenaStage::Update() {
+    constexpr float calm = 0.22f;
+    excitement_ += (calm - excitement_) * std::min(Time::Delta() * 0.35f, 1.0f);
+    for (auto& crowd : crowds_)
+        if (crowd) crowd->excitement = excitement_;
+}

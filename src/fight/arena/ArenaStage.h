@@ -1,0 +1,45 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/scene/Component.h"
+#include "fight/body/PaintBox.h"
+
+class ArenaCrowd;
+class ArenaScreen;
+namespace engine {
+class Mesh;
+}
+
+// What an arena looks like: floor, ropes or walls, lights, crowd and screens, built from content/arenas/NAME.txt;
+// docs/bodies.md tells its words. Rules need none of it.
+class ArenaStage : public Component {
+public:
+    static ArenaStage* Current();  // or null
+
+    explicit ArenaStage(const std::string& arena);
+    ~ArenaStage() override;
+
+    // 0 to 1: how loud the crowd is. It calms down by itself.
+    void Excite(float amount);
+    float Excitement() const { return excitement_; }
+    void ShowOnScreens(const std::string& text, float seconds);  // over what they show
+
+    void Update() override;
+
+private:
+    void Read(const std::string& arena, int depth);
+    bool ReadLine(const engine::TextLine& line, std::string& wrong);
+    bool ReadLook(const engine::TextLine& line, std::string& wrong);
+    bool ReadLamp(const engine::TextLine& line, std::string& wrong);
+    bool ReadCrowd(const engine::TextLine& line, std::string& wrong);
+    bool ReadScreen(const engine::TextLine& line, std::string& wrong);
+    bool ReadEffect(const engine::TextLine& line, std::string& wrong);
+    void AddSolid(const engine::TextLine& line, std::string& wrong);
+
+    PaintBox paints_;
+    std::vector<Ref<ArenaCrowd>> crowds_;
+    std::vector<Ref<ArenaScreen>> screens_;
+    std::map<const engine::Material*, Ptr<engine::Mesh>> solids_;  // all of one paint are one solid
+    float excitement_ = 0.25f;
+};
