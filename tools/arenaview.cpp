@@ -1,4 +1,4 @@
-// Shows an arena with two robots in it: arenaview OUT.png ARENA [ROBOT [ROBOT [CLIP [CLIP [SECONDS]]]]]
+// Shows an arena with two robots in it: arenaview OUT.png ARENA [ROBOT [ROBOT [CLIP [CLIP [SECONDS [QUALITY]]]]]]
 #include <cstdio>
 
 #include "engine/base/Text.h"
@@ -12,12 +12,12 @@
 #include "fight/body/RobotLook.h"
 
 int main(int count, char** arguments) {
-    if (count < 3) return std::puts("arenaview OUT.png ARENA [ROBOT [ROBOT [CLIP [CLIP [SECONDS]]]]]"), 2;
+    if (count < 3) return std::puts("arenaview OUT.png ARENA [ROBOT [ROBOT [CLIP [CLIP [SECONDS [QUALITY]]]]]]"), 2;
     auto argument = [&](int i, const char* fallback) { return std::string(count > i ? arguments[i] : fallback); };
     Window::Options options;
     options.offscreen = true;
     if (!Window::Open(options)) return 1;
-    Renderer::SetQuality(Renderer::Quality::High);
+    Renderer::SetQuality(Renderer::Quality(ParseInt(argument(8, "2"), 2)));
     SceneObject::New("Stage")->Add<ArenaStage>(argument(2, ""));
     RobotBody* robots[2];
     for (int side : {0, 1}) {
@@ -35,7 +35,7 @@ int main(int count, char** arguments) {
     float seconds = ParseFloat(argument(7, "0"), 0);
     for (int side : {0, 1})
         if (seconds > 0) robots[side]->Show(argument(5 + side, "Stance"), seconds);
-    Window::DrawFrame();
+    for (int i = 0; i < 3; ++i) Window::DrawFrame();
     auto written = Window::Capture().Write(arguments[1]);
     std::printf("%d solids, %d calls, %.1f ms\n", Renderer::LastCount().solids, Renderer::LastCount().drawCalls,
                 Window::DrawSeconds() * 1000);

@@ -54,7 +54,7 @@ void AddLamp(Lamps& lamps, Light::Kind kind, glm::vec3 place, glm::vec3 aim, con
 }
 
 // The lamps that matter most for what stands in the middle of the scene.
-Lamps SceneLamps(const SceneLook& look) {
+Lamps SceneLamps(const SceneLook& look, std::size_t most) {
     std::vector<std::pair<float, const Light*>> ranked;
     for (const Light* light : Light::All()) {
         if (!light->IsRunning() || light->intensity <= 0) continue;
@@ -63,7 +63,7 @@ Lamps SceneLamps(const SceneLook& look) {
         ranked.emplace_back(light->shadows ? weight + 1e6f : weight, light);
     }
     std::stable_sort(ranked.begin(), ranked.end(), [](auto& a, auto& b) { return a.first > b.first; });
-    if (ranked.size() > MostLamps) ranked.resize(MostLamps);
+    if (ranked.size() > most) ranked.resize(most);
     Lamps lamps;
     for (auto& [weight, light] : ranked) {
         if (light->shadows && lamps.shadow < 0) lamps.shadow = int(lamps.places.size());
@@ -145,7 +145,7 @@ const Target& DrawLight(Machine& m, const DrawList& list, const View& view, cons
     m.solids.Prepare();
     m.solids.Take(list);
     DrawShadows(m, lamps, look.shadowCenter, look.shadowSize, shadowSide);
-    bool mirrors = m.solids.HasMirror();
+    bool mirrors = m.solids.HasMirror() && !view.isPlain;
     if (mirrors) DrawMirror(m, view, look, lamps);
     Target& target = smooth ? m.smooth : m.plain;
     target.Use(view.size.x, view.size.y);
@@ -213,15 +213,17 @@ void Renderer::Draw(int pixelWidth, int pixelHeight) {
     auto began = std::chrono::steady_clock::now();
     const SceneLook& look = Look();
     Quality quality = GetQuality();
-    float part = quality == Quality::Low ? 0.75f : 1;
+    bool plain = quality == Quality::Low;
+    float part = plain ? 0.6f : 1;
     View view;
+    view.isPlain = plain;
     view.size = {std::max(int(pixelWidth * part), 1), std::max(int(pixelHeight * part), 1)};
     view.eye = camera->transform().Position();
     view.viewProjection = camera->Projection(float(pixelWidth) / pixelHeight) * camera->View();
     DrawList list = SceneList(*camera);
     m.count.solids = int(list.items.size());
-    const Target& light = DrawLight(m, list, view, look, SceneLamps(look), camera, false, quality == Quality::High,
-                                    quality == Quality::Low ? 1024 : 2048);
+    const Target& light = DrawLight(m, list, view, look, SceneLamps(look, plain ? 4 : MostLamps), camera, false,
+                                    quality == Quality::High, plain ? 1024 : 2048);
     m.finish.Draw(light, 0, {pixelWidth, pixelHeight}, look, false);
     KeepLast(pixelWidth, pixelHeight);
     m.count.drawCalls = m.solids.DrawCalls();

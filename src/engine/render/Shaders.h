@@ -7,6 +7,7 @@ inline constexpr const char* SolidVertex = R"(
 layout(location=0) in vec3 place0; layout(location=1) in vec3 normal0; layout(location=2) in vec2 uv0;
 layout(location=3) in mat4 at; layout(location=7) in vec4 tint0; layout(location=8) in vec4 glow0;
 uniform mat4 viewProjection;
+invariant gl_Position;  // the depth pass must meet the same points
 out vec3 place, normal, inside, insideNormal; out vec2 uv; flat out vec4 tint, glow;
 void main() {
     vec3 sizes = vec3(length(at[0].xyz), length(at[1].xyz), length(at[2].xyz));
@@ -17,9 +18,10 @@ void main() {
     gl_Position = viewProjection * vec4(place, 1);
 })";
 
-inline constexpr const char* ShadowFragment = R"(
-flat in vec4 tint;
-void main() { if (tint.a < 0.5) discard; })";
+// Depth alone: for shadows, and so that the costly program below runs once for each point of the picture.
+inline constexpr const char* DepthFragment = R"(
+flat in vec4 tint; in vec3 place; uniform float floorCut;
+void main() { if (tint.a < 0.99 || place.y < floorCut) discard; })";
 
 inline constexpr const char* SolidFragment = R"(
 in vec3 place, normal, inside, insideNormal; in vec2 uv; flat in vec4 tint, glow;
@@ -27,7 +29,7 @@ out vec4 result;
 
 uniform vec4 m[8];  // the material: see MaterialValues in Solids.cpp
 uniform sampler2D picture, reflection; uniform sampler3D noise; uniform sampler2DShadow shadows;
-uniform vec3 eye; uniform vec4 skyTop, skyBottom, studio, fogColor; uniform vec2 fog, screen; uniform float time, floorCut;
+uniform vec3 eye; uniform vec4 skyTop, skyBottom, studio, fogColor; uniform vec2 fog, screen; uniform float time, floorCut, detail;
 uniform mat4 toShadow; uniform int lightCount, shadowLight;
 uniform vec4 lightPlace[10];  // and its range; a sun has range 0
 uniform vec4 lightColor[10];  // and the cosine of its cone's half angle
@@ -36,6 +38,7 @@ uniform vec3 lightAim[10];
 float Lit(float shadowed) {
     vec4 at = toShadow * vec4(place + normalize(normal) * 0.03, 1);
     if (any(lessThan(at.xyz, vec3(0))) || any(greaterThan(at.xyz, vec3(1)))) return 1.0;
+    if (detail < 0.5) return texture(shadows, at.xyz);
     vec2 texel = 1.3 / vec2(textureSize(shadows, 0));
     float turn = fract(52.98 * fract(dot(gl_FragCoord.xy, vec2(0.067, 0.00584)))) * 6.283;
     vec2 a = vec2(cos(turn), sin(turn)) * texel, b = vec2(-a.y, a.x);
@@ -58,6 +61,7 @@ void Paint(inout vec3 color, inout float metal, inout float rough, inout vec3 fa
     vec3 side = abs(insideNormal);
     vec2 flat2 = side.z > side.x && side.z > side.y ? inside.xy : side.x > side.y ? inside.zy : inside.xz;
     float kind = m[4].x, size = m[4].y;
+    if (detail < 0.5 && kind < 0.5) return;
     vec4 grain = texture(noise, inside * 0.9), rough2 = texture(noise, inside * 3.1 + 0.37);
     if (kind > 0.5) {
         float part = 0.0;
@@ -78,6 +82,7 @@ void Paint(inout vec3 color, inout float metal, inout float rough, inout vec3 fa
         }
         color = mix(color, m[1].rgb, part * m[1].a);
     }
+    if (detail < 0.5) return;
     float wear = m[3].z, dirt = m[3].w;
     if (wear > 0.0) {
         float bend = length(fwidth(normalize(normal))) / max(length(fwidth(place)), 1e-5);
@@ -141,7 +146,7 @@ void main() {
         float crouch = 0.55 + 0.45 * smoothstep(0.0, 0.7, place.y + max(facing.y, 0.0) * 0.7);  // less light near the floor
         vec3 edgeShine = shine + (max(vec3(1.0 - rough), shine) - shine) * pow(1.0 - away, 5.0);
         light += matte * ambient * crouch + Surroundings(reflect(-toEye, facing), rough) * edgeShine * crouch;
-        if (m[7].x > 0.0) {
+        if (m[7].x > 0.0 && detail > 0.5) {
             vec2 bump = (texture(noise, inside * 1.7).rg - 0.5) * 0.008 * rough;
             vec3 seen = textureLod(reflection, gl_FragCoord.xy / screen + bump, rough * 6.0).rgb;
             light += seen * m[7].x * mix(0.25, 1.0, pow(1.0 - away, 2.0));

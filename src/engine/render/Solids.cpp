@@ -79,7 +79,7 @@ void Solids::Prepare() {
     if (epoch_ == gl::Epoch()) return;
     epoch_ = gl::Epoch();
     program_ = gl::Program("solid", shaders::SolidVertex, shaders::SolidFragment);
-    shadowProgram_ = gl::Program("shadow", shaders::SolidVertex, shaders::ShadowFragment);
+    depthProgram_ = gl::Program("depth", shaders::SolidVertex, shaders::DepthFragment);
     materialPlace_ = gl::Place(program_, "m");
     glUseProgram(program_);
     int slot = 0;
@@ -180,9 +180,10 @@ void Solids::DrawShadows(const glm::mat4& toShadow) {
     drawCalls_ = 0;
     glBindVertexArray(array_);
     EnableAttributes();
-    glUseProgram(shadowProgram_);
-    glUniformMatrix4fv(gl::Place(shadowProgram_, "viewProjection"), 1, false, &toShadow[0][0]);
-    glEnable(GL_DEPTH_TEST), glDepthMask(true), glDisable(GL_CULL_FACE);
+    glUseProgram(depthProgram_);
+    glUniformMatrix4fv(gl::Place(depthProgram_, "viewProjection"), 1, false, &toShadow[0][0]);
+    glUniform1f(gl::Place(depthProgram_, "floorCut"), -1000);
+    glEnable(GL_DEPTH_TEST), glDepthMask(true), glDisable(GL_CULL_FACE), glDepthFunc(GL_LESS);
     glEnable(GL_POLYGON_OFFSET_FILL);
     glPolygonOffset(2, 4);
     for (const Group& group : groups_)
@@ -190,11 +191,27 @@ void Solids::DrawShadows(const glm::mat4& toShadow) {
     glDisable(GL_POLYGON_OFFSET_FILL);
 }
 
+// Solids that fade or have holes are left to the second pass.
+void Solids::DrawDepth(const View& view, bool withMirrors) {
+    glUseProgram(depthProgram_);
+    glUniformMatrix4fv(gl::Place(depthProgram_, "viewProjection"), 1, false, &view.viewProjection[0][0]);
+    glUniform1f(gl::Place(depthProgram_, "floorCut"), view.floorCut);
+    glColorMask(false, false, false, false);
+    for (const Group& group : groups_)
+        if (group.order == 0 && (withMirrors || !group.mirror) && !group.material->GetTexture("_MainTex") &&
+            group.material->GetFloat("_Fade", 1) >= 1)
+            DrawGroup(group);
+    glColorMask(true, true, true, true);
+}
+
 void Solids::Draw(const View& view, const SceneLook& look, const Lamps& lamps, unsigned shadows, unsigned reflection,
                   bool withMirrors) {
     unsigned p = program_;
     glBindVertexArray(array_);
     EnableAttributes();
+    glEnable(GL_DEPTH_TEST), glDepthMask(true), glEnable(GL_CULL_FACE), glDepthFunc(GL_LEQUAL);
+    glFrontFace(view.mirrored ? GL_CCW : GL_CW);  // the scene is left-handed, its solids are made right-handed
+    DrawDepth(view, withMirrors);
     glUseProgram(p);
     auto vector = [&](const char* name, const glm::vec4& v) { glUniform4fv(gl::Place(p, name), 1, &v.x); };
     glUniformMatrix4fv(gl::Place(p, "viewProjection"), 1, false, &view.viewProjection[0][0]);
@@ -207,6 +224,7 @@ void Solids::Draw(const View& view, const SceneLook& look, const Lamps& lamps, u
     glUniform1f(gl::Place(p, "time"), float(std::fmod(Time::Now(), 1000)));
     glUniform1f(gl::Place(p, "floorCut"), view.floorCut);
     auto count = GLsizei(lamps.places.size());
+    glUniform1f(gl::Place(p, "detail"), view.isPlain ? 0 : 1);
     glUniform1i(gl::Place(p, "lightCount"), count);
     glUniform1i(gl::Place(p, "shadowLight"), lamps.shadow);
     if (count) {
@@ -217,8 +235,6 @@ void Solids::Draw(const View& view, const SceneLook& look, const Lamps& lamps, u
     BindTexture(1, GL_TEXTURE_3D, noise_);
     BindTexture(2, GL_TEXTURE_2D, shadows);
     BindTexture(3, GL_TEXTURE_2D, reflection ? reflection : blank_);
-    glEnable(GL_DEPTH_TEST), glDepthMask(true), glEnable(GL_CULL_FACE);
-    glFrontFace(view.mirrored ? GL_CCW : GL_CW);  // the scene is left-handed, its solids are made right-handed
     const Material* current = nullptr;
     bool mixing = false;
     for (const Group& group : groups_) {

@@ -22,6 +22,7 @@ struct View {
     glm::ivec2 size{1, 1};
     float floorCut = -1000;  // nothing below that height
     bool mirrored = false;
+    bool isPlain = false;  // without scratches, grime and soft shadows: for machines without a graphics chip
 };
 
 // Draws a list of solids: equal ones in one call.
@@ -49,13 +50,14 @@ private:
         bool shadow, mirror;
     };
     void DrawGroup(const Group& group);
+    void DrawDepth(const View& view, bool withMirrors);
     void SetMaterial(const Material& material);
 
     std::vector<Placed> placed_;
     std::vector<Group> groups_;
     bool hasMirror_ = false;
     int drawCalls_ = 0;
-    unsigned program_ = 0, shadowProgram_ = 0, array_ = 0, buffer_ = 0, noise_ = 0, blank_ = 0, epoch_ = 0;
+    unsigned program_ = 0, depthProgram_ = 0, array_ = 0, buffer_ = 0, noise_ = 0, blank_ = 0, epoch_ = 0;
     int materialPlace_ = -1;
 };
 

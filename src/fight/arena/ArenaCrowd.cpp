@@ -17,8 +17,8 @@ Ptr<Mesh> MakeGuest(bool cheers) {
         glm::mat4 place = glm::translate(glm::mat4(1), at);
         guest->Add(*part, glm::rotate(place, lean, {0, 0, 1}));
     };
-    add(Mesh::RoundedBox({0.46f, 0.62f, 0.26f}, 0.1f, 1), {0, 0.95f, 0});
-    add(Mesh::Sphere(0.26f, 8), {0, 1.42f, 0});
+    add(Mesh::Cylinder(0.44f, 0.62f, 0.1f, 6), {0, 0.95f, 0});
+    add(Mesh::Sphere(0.27f, 6), {0, 1.42f, 0});
     for (float side : {-1.0f, 1.0f}) {
         auto arm = Mesh::Box({0.11f, 0.55f, 0.11f});
         add(arm, cheers ? glm::vec3(side * 0.33f, 1.5f, 0) : glm::vec3(side * 0.29f, 0.92f, 0.03f),
