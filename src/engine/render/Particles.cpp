@@ -54,7 +54,7 @@ void Particles::Add() {
     living_.push_back(p);
 }
 
-void Particles::Start() {
+void Particles::Enabled() {
     if (playsAtOnce_) Play();
 }
 

@@ -46,9 +46,10 @@ public:
     void Clear();  // and none left
     bool IsPlaying() const { return emitting_ || !living_.empty(); }
     void Emit(int count);
-    void SetPlaysAtOnce(bool plays) { playsAtOnce_ = plays; }  // when it first becomes active
+    void SetPlaysAtOnce(bool plays) { playsAtOnce_ = plays; }  // each time its object is shown
 
-    void Start() override;
+    void Enabled() override;
+    void Disabled() override { Clear(); }
     void Update() override;
 
     struct Particle {

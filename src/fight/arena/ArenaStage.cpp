@@ -190,6 +190,7 @@ bool ArenaStage::ReadEffect(const engine::TextLine& line, std::string& wrong) {
     effect->transform.SetPosition(at);
     effect->transform.SetAngles(turn);
     effect->transform.SetLocalScale(glm::vec3(size));
+    effect->SetActive(true);
     return true;
 }
 

@@ -31,7 +31,8 @@ bool PaintBox::Read(const engine::TextLine& line, std::string& wrong) {
         if (key == "glow") {
             Color shown = paint.GetColor("_Color");
             glm::vec3 shine = glm::pow(glm::vec3(shown.r, shown.g, shown.b), glm::vec3(2.2f)) * number;
-            paint.Set("_Emission", glm::vec4(shine, 1)).Set("_Color", Color{0.02f, 0.02f, 0.02f});
+            paint.Set("_Emission", glm::vec4(shine, 1));
+            if (number > 0) paint.Set("_Color", Color{0.02f, 0.02f, 0.02f});
         } else if (auto known = words.find(key); known != words.end()) {
             paint.Set(known->second, number);
         } else {

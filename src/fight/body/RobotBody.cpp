@@ -9,7 +9,28 @@
 #include "fight/body/RobotMotion.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 
+namespace {
+
+// Places where weapons hang and effects begin, as shares of the height.
+using B = RobotSkeleton;
+constexpr struct {
+    std::string_view name;
+    int bone;
+    glm::vec3 at;
+} Points[] = {{"Robot L Toe0", B::LFoot, {0, -0.03f, 0.08f}},
+              {"Robot R Toe0", B::RFoot, {0, -0.03f, 0.08f}},
+              {"Robot L Hand Weapon Dummy", B::LHand, {0, -0.05f, 0}},
+              {"Robot R Hand Weapon Dummy", B::RHand, {0, -0.05f, 0}},
+              {"Robot L Clavicle Weapon Dummy", B::LClavicle, {0, 0.05f, 0}},
+              {"Robot R Clavicle Weapon Dummy", B::RClavicle, {0, 0.05f, 0}},
+              {"Robot L Forearm Weapon Dummy", B::LForearm, {0, -0.08f, 0}},
+              {"UpperSpine Weapon Dummy", B::Spine2, {0, 0.12f, -0.1f}},
+              {"Robot Spine2 Weapon Dummy", B::Spine2, {0, 0.06f, -0.12f}}};
+
+}  // namespace
+
 void RobotPiece::AddTo(engine::DrawList& list) {
+    if (body && !body->IsVisible()) return;
     for (const Solid& solid : solids) list.Add(*solid.mesh, *solid.paint, transform().World(), tint, glow);
 }
 
@@ -17,6 +38,8 @@ RobotBody::RobotBody(const std::string& lookName) : look_(RobotLook::Find(lookNa
     for (auto& [name, paint] : look_->paints.All()) paints_.emplace(name, Make<engine::Material>(*paint));
     Build();
 }
+
+const RobotLook& RobotBody::Look() const { return *look_; }
 
 void RobotBody::Build() {
     for (int bone = 0; bone < RobotSkeleton::BoneCount; ++bone) {
@@ -26,6 +49,8 @@ void RobotBody::Build() {
         joint->transform.SetLocalPosition(look_->skeleton.rest[bone]);
         joints_[bone] = joint;
     }
+    for (auto& [name, bone, at] : Points)
+        SceneObject::New(std::string(name), joints_[bone].Get())->transform.SetLocalPosition(at * look_->height);
     std::map<const engine::Material*, Ptr<engine::Material>> own;
     for (auto& [name, paint] : look_->paints.All()) own.emplace(paint.Get(), paints_.at(name));
     std::map<std::pair<int, int>, RobotPiece*> made;
@@ -35,7 +60,7 @@ void RobotBody::Build() {
             SceneObject* holder = joints_[piece.bone].Get();
             if (piece.loose) holder = SceneObject::New("Loose" + std::to_string(piece.loose), holder);
             shown = holder->Add<RobotPiece>();
-            shown->loose = piece.loose;
+            shown->loose = piece.loose, shown->body = this;
             pieces_.push_back(shown);
         }
         shown->solids.push_back({piece.mesh, own.at(piece.paint.Get())});

@@ -23,6 +23,7 @@ public:
     std::vector<Solid> solids;
     Color tint, glow = Color::Clear;
     int loose = 0;
+    const class RobotBody* body = nullptr;  // none: it has come off
 
     void AddTo(engine::DrawList& list) override;
 };
@@ -33,7 +34,7 @@ class RobotBody : public Component {
 public:
     explicit RobotBody(const std::string& lookName);
 
-    const RobotLook& Look() const { return *look_; }
+    const RobotLook& Look() const;
     SceneObject* Joint(int bone) const { return joints_[bone].Get(); }
     Ptr<engine::Material> Paint(std::string_view name) const;  // this robot's own copy
 
@@ -44,7 +45,9 @@ public:
     void Flash(const Color& color, float seconds);  // of its whole body: it was hit
     void SetHealth(float share);  // lamps flicker when little is left, smoke rises, and loose parts come off
     void LoseParts(int count, glm::vec3 push);
-    void Restore();  // every part in its place
+    void Restore();                                        // every part in its place
+    void SetVisible(bool visible) { visible_ = visible; }  // loose parts keep their own state
+    bool IsVisible() const { return visible_; }
 
     void LateUpdate() override;
 
@@ -61,5 +64,5 @@ private:
     double clipStart_ = 0, flashEnd_ = 0;
     float still_ = -1, flashLength_ = 1, health_ = 1;
     Color flash_ = Color::Clear;
-    bool mirrored_ = false;
+    bool mirrored_ = false, visible_ = true;
 };

@@ -88,7 +88,7 @@ const EffectBook::Effect* EffectBook::Find(std::string_view name) const {
 SceneObject* EffectBook::Build(std::string_view name, SceneObject* parent) const {
     const Effect* effect = Find(name);
     if (!effect) return nullptr;
-    SceneObject* object = SceneObject::New(std::string(name), parent);
+    SceneObject* object = SceneObject::NewInactive(std::string(name), parent);
     for (const Look& cloud : effect->clouds) object->Add<Particles>(cloud);
     if (effect->flash.power > 0) {
         object->Add<engine::Light>(engine::Light::Kind::Point, effect->flash.color, 0)->range = effect->flash.range;

@@ -23,7 +23,8 @@ public:
         float Length() const;  // until its last particle is gone; a looped one has none
     };
     const Effect* Find(std::string_view name) const;
-    SceneObject* Build(std::string_view name, SceneObject* parent) const;  // null when there is none of that name
+    // Not shown yet: it plays when its object becomes active. Null when there is none of that name.
+    SceneObject* Build(std::string_view name, SceneObject* parent) const;
 
 private:
     std::map<std::string, Effect, std::less<>> effects_;

@@ -1,0 +1,41 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/scene/Component.h"
+#include "fight/FightTypes.h"
+
+class ZELTVFXObject;
+
+// What an effect of the fight looks like: its name in the book of effects, and how its objects behave.
+struct StructZELTVFXData {
+    eVfxNames m_strVFXName{};
+    std::string m_VFXPrefab;
+    bool onGround = false;
+};
+
+// Plays the robot fight's effects, and keeps their objects to play them again.
+class ZELTVFXManager : public Component {
+public:
+    static ZELTVFXManager* Instance() { return instance_.Get(); }
+    static constexpr float OwnKillTime = -1;
+    static constexpr int MostIdle = 3;  // of one effect
+
+    // A sticky effect follows the part. The mirror changes nothing: places and rotations are those of the world.
+    void PlayVFX(eVfxNames a_vfxName, SceneObject* bodyPart, glm::vec3 position, glm::quat rotation, int a_mirror = 0,
+                 bool isSticky = false, float _overriddenKillTime = OwnKillTime, bool _distroyOnPlay = false);
+    void StopAllActiveVFXOfType(eVfxNames _VFXType);
+    int GetAvailableVFXCountOfType(eVfxNames _VFXType) const;
+    void RemoveObject(ZELTVFXObject* _object);
+
+    void Start() override;
+    void Destroyed() override;
+
+    std::vector<StructZELTVFXData> m_VFXList = ShippedEffects();
+    std::vector<Ref<ZELTVFXObject>> m_VFXPool;
+
+private:
+    static std::vector<StructZELTVFXData> ShippedEffects();
+    ZELTVFXObject* Create(const StructZELTVFXData& data);
+    static Ref<ZELTVFXManager> instance_;
+};

@@ -1,0 +1,57 @@
+#include "Test.h"
+#include "engine/render/Particles.h"
+#include "fight/arena/ArenaStage.h"
+#include "fight/vfx/EffectBook.h"
+#include "fight/vfx/ZELTVFXManager.h"
+#include "fight/vfx/ZELTVFXObject.h"
+
+namespace {
+
+ZELTVFXManager& Manager() {
+    auto* manager = SceneObject::New("Effects")->Add<ZELTVFXManager>();
+    engine::Frame();
+    return *manager;
+}
+
+}  // namespace
+
+TEST(FightEffects, EveryShippedEffectIsInTheBook) {
+    for (auto& data : Manager().m_VFXList) EXPECT_TRUE(EffectBook::Get().Find(data.m_VFXPrefab)) << data.m_VFXPrefab;
+}
+
+TEST(FightEffects, FourThatEndTogetherLeaveThreeToUseAgain) {
+    auto& manager = Manager();
+    for (int i = 0; i < 4; ++i) manager.PlayVFX(eVfxNames::small_attack, nullptr, {0, 1, 0}, {1, 0, 0, 0});
+    EXPECT_EQ(manager.m_VFXPool.size(), 4u);
+    EXPECT_EQ(manager.GetAvailableVFXCountOfType(eVfxNames::small_attack), 0);
+    ASSERT_TRUE(RunUntil([&] { return manager.GetAvailableVFXCountOfType(eVfxNames::small_attack) == 3; }, 5));
+    engine::RunFrames(2);
+    EXPECT_EQ(manager.m_VFXPool.size(), 3u);
+    manager.PlayVFX(eVfxNames::small_attack, nullptr, {0, 1, 0}, {1, 0, 0, 0});
+    EXPECT_EQ(manager.m_VFXPool.size(), 3u);
+    EXPECT_FALSE(manager.m_VFXPool[0]->Get<Particles>()->Living().empty());
+}
+
+TEST(FightEffects, AStickyOneFollowsItsPartAndComesHome) {
+    auto& manager = Manager();
+    SceneObject* hand = SceneObject::New("Hand");
+    manager.PlayVFX(eVfxNames::trail_effect1, hand, {0, 1, 0}, {1, 0, 0, 0}, 0, true, 0.5f);
+    ZELTVFXObject* effect = manager.m_VFXPool[0].Get();
+    hand->transform.SetPosition({2, 0, 0});
+    EXPECT_NEAR(effect->transform().Position().x, 2, 1e-4f);
+    ASSERT_TRUE(RunUntil([&] { return effect->IsAvailable(); }, 1));
+    EXPECT_EQ(effect->Object().Parent(), &manager.Object());
+    EXPECT_NEAR(effect->transform().Position().x, 0, 1e-4f);
+}
+
+TEST(Arenas, EveryOneIsBuiltWithoutAWordAmiss) {
+    for (const char* name : {"Cave", "City", "CityStreet", "CityStreetDay", "Hangar", "Industrial", "Rooftop",
+                             "RooftopDay", "Shipyard", "Stadium", "StadiumCenter", "ThePit", "Stadium_New"}) {
+        SceneObject* object = SceneObject::New(name);
+        auto* stage = object->Add<ArenaStage>(name);
+        EXPECT_GT(object->ChildCount(), 8u) << name;
+        stage->Excite(1);
+        engine::RunFrames(2);
+        Destroy(object);
+    }
+}
