@@ -41,6 +41,7 @@ Result<void> EpisodeData::Load(std::string_view data) {
         TRY(difficulty.Load(pieces.Next()));
         if (difficulty.m_targetRating < 1) difficulty.m_targetRating = difficulty.GetTargetRating(eDifficulty(i));
     }
+    if (std::ranges::none_of(read, &EpisodeDifficulty::IsValid)) return Fail("the map has no nodes");
     m_difficulty = std::move(read);
     pieces.Read(m_traversalCost);
     pieces.Read(m_episodeShards);

@@ -11,6 +11,7 @@
 #include "progression/quests/AchivementManager.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerData.h"
+#include "save/PlayerSaveData.h"
 
 // The way forward: from a node that is done to the next one, the next episode, season and story.
 
@@ -34,6 +35,8 @@ bool StoryModeProgressionData::HandleStoryModeProgression(bool) {
     bool goesOn = story_ < 0                 ? UnlockNextNodeForDefaultStory() != 0
                   : !episode->GetBranching() ? UnlockNextNodeNormalExtendedStory() != 0
                                              : !UnlockNextNodeBranchingExtendedStory();
+    if (PlayerSaveData* save = GameParts::Save())
+        save->SetDirty(PlayerSaveData::STORY_MODE | PlayerSaveData::PROGRESSION);
     if (Team* team = !goesOn && player ? player->CurrentTeam() : nullptr) team->ResetCharacters();
     return goesOn;
 }

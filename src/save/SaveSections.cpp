@@ -5,6 +5,8 @@
 #include "characters/GameParts.h"
 #include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
+#include "progression/SeasonData.h"
+#include "progression/StoryModeManager.h"
 #include "progression/quests/AchivementManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
@@ -59,6 +61,29 @@ std::vector<SaveSection> MakeSections() {
     sections.push_back(OfPlayer(
         "Wallet", Save::WALLET, [](const PlayerData& player) { return player.m_wallet->Pack(); },
         [](PlayerData& player, const std::string& text) { player.m_wallet->LoadData(text); }));
+    sections.push_back(
+        {"StoryModeData", Save::STORY_MODE,
+         []() -> std::optional<Json> {
+             const SeasonDataList& story = *StoryModeManager::Instance().m_defaultStory;
+             return story.Count() > 0 ? std::optional<Json>(story.Pack(-1)) : std::nullopt;
+         },
+         [](const Json& value) { StoryModeManager::Instance().m_defaultStory->Load(TextOf(value), -1); }});
+    // Of the extended stories only what differs from their files. "KillerKey" tells this form from an older one, which
+    // held them whole.
+    static bool onlyDifferences = false;
+    sections.push_back({"KillerKey", Save::STORY_MODE, []() -> std::optional<Json> { return Json("2"); },
+                        [](const Json& value) { onlyDifferences = TextOf(value) == "2" || TextOf(value) == "v2"; }});
+    sections.push_back({"StoryModeDataExt", Save::STORY_MODE,
+                        []() -> std::optional<Json> {
+                            const StoryModeManager& stories = StoryModeManager::Instance();
+                            if (stories.m_extendedStoryList.empty()) return std::nullopt;
+                            return stories.PackStoryExtended_Story_ExtendedStory();
+                        },
+                        [](const Json& value) {
+                            StoryModeManager& stories = StoryModeManager::Instance();
+                            if (!std::exchange(onlyDifferences, false)) stories.LoadStoryExtended_Story(TextOf(value));
+                            else stories.LoadStoryExtended_Story_ExtendedStory(TextOf(value));
+                        }});
     sections.push_back({"progessionData", Save::PROGRESSION,
                         []() -> std::optional<Json> {
                             const PlayerProgressionData* progress = GameParts::Progression();

@@ -1,10 +1,18 @@
 #include "Test.h"
+#include "characters/PlayerInventory.h"
+#include "core/GameClock.h"
+#include "economy/BeltBonus.h"
+#include "economy/ItemInventory.h"
+#include "economy/PlayerWallet.h"
+#include "economy/XpLevels.h"
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"
 #include "progression/EpisodeData.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
+#include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
+#include "save/PlayerSaveData.h"
 
 namespace {
 
@@ -106,4 +114,161 @@ TEST_F(Story, ANewStartGoesOnWhereThePlayerStood) {
                   eStatus::COMPLETED);
         PlayEpisode(Default(), 0);
     }
+}
+
+TEST_F(Story, AnotherVersionOfTheStoryTakesNothingAway) {
+    for (int seasons : {2, 4}) {
+        Begin();
+        // The story as it was: a season less or more.
+        if (seasons == 2) manager->m_defaultStory->RemoveSeason(2);
+        else manager->m_defaultStory->AddSeason(Make<SeasonData>(*manager->m_defaultStory->GetSeason(0)));
+        progress->InitializeStoryMode();
+        for (int episode = 0; episode < 3 * seasons - 2; ++episode) PlayEpisode(Default(), 0);
+        Default().HandleStoryModeProgression(false);
+        std::string opponents = Opponents();
+        Restart();
+        EXPECT_EQ(manager->m_defaultStory->Count(), std::max(seasons, 3));
+        EXPECT_EQ(Default().m_currentSeasonIndex, seasons - 1);
+        EXPECT_EQ(Default().m_currentEpisodeIndex, 1);
+        EXPECT_TRUE(Default().GetNodePlayable(1));
+        EXPECT_EQ(Opponents(), opponents);
+        for (int episode = 0; episode < 8; ++episode) PlayEpisode(Default(), 0);
+        EXPECT_GT(Default().m_currentSeasonIndex, seasons);
+    }
+}
+
+TEST_F(Story, TheSeasonsRivalWaitsAtItsEnd) {
+    for (int season = 0; season < 6; ++season) {
+        if (season > 0) {
+            ASSERT_EQ(Default().m_currentRivalData.Choices.size(), 3);
+            SquadInfo chosen = Default().GetRivalChoice(1);
+            EXPECT_TRUE(Default().GetIsRivalID(chosen.ID));
+            Default().AssignRivalForNewSeason(1);
+            Default().AssignRivalForNewSeason(2);  // too late
+            EXPECT_EQ(Default().m_currentRivalCharacter, chosen.ID);
+        }
+        while (Default().m_currentEpisodeIndex + 1 < Default().m_currentSeasonLength) PlayEpisode(Default(), 0);
+        auto map = Default().GetCurrentEpisode();
+        auto last = map->GetDifficulty(0).Nodes.back()->m_nodeFightList[0];
+        EXPECT_EQ(last->m_fightType, eFightType::FIGHT_1v1_TITLE);
+        if (season > 0) EXPECT_EQ(last->m_opponentList[0]->m_eName, Default().m_currentRivalCharacter);
+        PlayEpisode(Default(), 0);
+    }
+}
+
+TEST_F(Story, MapsThatMakeNoSenseAreRefusedAsTheyAre) {
+    EpisodeData& map = *Default().GetCurrentEpisode();
+    std::string before = map.Pack();
+    for (const char* text : {"~v2nonsense", "~v2999999999;2;", "~v2-5;2;x2;", "~v2"}) {
+        EXPECT_FALSE(map.Load(text)) << text;
+        EXPECT_EQ(map.Pack(), before) << text;
+    }
+    // A way is "node84;child83;child", the places follow behind "86;".
+    const std::string places = "86;a83;083;084;b83;183;084;c83;283;084;d83;383;084;e83;483;0";
+    auto read = [&](const std::string& ways) {
+        map.m_nodeLinkData = "map81;" + ways + places;
+        return map.LoadNodeLinkData();
+    };
+    ExpectError("can't branch");
+    for (const char* ways : {"084;185;184;0", "084;7", "084;0", "084;-3", "184;285;284;385;384;1"}) {
+        EXPECT_FALSE(read(ways)) << ways;
+        EXPECT_FALSE(map.LoadNodeLinkData());  // and nothing more to say about it
+        for (const auto& node : map.GetDifficulty(0).Nodes) EXPECT_TRUE(node->m_childrenID.empty()) << ways;
+    }
+    EXPECT_TRUE(read("084;183;285;184;385;284;385;384;4"));
+    EXPECT_EQ(map.GetNode(0, 0)->m_childrenID, (std::vector{1, 2}));
+}
+
+namespace {
+
+// A whole start of the game, with its save on the disk.
+struct Session {
+    PlayerData player;
+    StoryModeManager stories;
+    PlayerProgressionData progress;
+    PlayerSaveData save;
+
+    explicit Session(bool isNew) {
+        player.InitialiazeTeamSystem();
+        player.m_wallet->Initialize();
+        if (isNew) save.ClearAll(false);
+        else save.Load();
+        player.Initialiaze();
+        if (stories.m_defaultStory->Count() > 0) return;
+        stories.Instantiate_DefaultStory();
+        stories.Instantiate_ExtendedStory();
+        progress.InitializeStoryMode();
+        progress.InitializeStoryMode_Ext();
+    }
+    ~Session() {
+        save.SetDirty(PlayerSaveData::ALL, true);
+        PlayerSaveData::Flush();
+    }
+    StoryModeProgressionData& Story() { return *StoryModeProgressionData::Current(); }
+};
+
+}  // namespace
+
+TEST(StoryRewards, AWonFightPaysAndIsKept) {
+    std::int64_t cash = 0;
+    int xp = 0;
+    {
+        Session first(true);
+        cash = first.player.m_wallet->Cash();
+        first.Story().HandleStoryModeProgression(false);
+        EXPECT_GT(first.player.m_wallet->Cash(), cash);
+        cash = first.player.m_wallet->Cash();
+        xp = first.player.m_XpLevels->m_CurrentXp;
+        EXPECT_GT(xp, 0);
+    }
+    Session next(false);
+    EXPECT_EQ(next.player.m_wallet->Cash(), cash);
+    EXPECT_EQ(next.player.m_XpLevels->m_CurrentXp, xp);
+    EXPECT_EQ(next.Story().m_currentNodeIndex, 1);
+    EXPECT_TRUE(next.Story().GetNodePlayable(1));
+}
+
+// An extended story is played again and again; what there is once is given once.
+TEST(StoryRewards, AnExtendedStoryGivesItsPrizesOnce) {
+    Session game(true);
+    game.stories.m_storyIndex = 0;
+    StoryModeProgressionData& story = game.Story();
+    int episodes = 0;
+    auto playAll = [&](int difficulty) {
+        for (int season = 0; season < 3; ++season)
+            for (int episode = 0; episode < 3; ++episode, ++episodes) {
+                story.m_currentSeasonIndex = season;
+                story.m_currentEpisodeIndex = episode;
+                story.m_currentDifficultyIndex = difficulty;
+                while (story.HandleStoryModeProgression(false)) {
+                }
+                story.ResetProgressionPrev();
+            }
+    };
+    std::int64_t before = game.player.m_wallet->Gold();
+    playAll(0);
+    std::int64_t first = game.player.m_wallet->Gold() - before;
+    EXPECT_TRUE(story.m_CompletionRwdGiven);
+    EXPECT_FALSE(story.m_Completion100RwdGiven);
+    playAll(1);
+    playAll(2);
+    EXPECT_TRUE(story.m_Completion100RwdGiven);
+    before = game.player.m_wallet->Gold();
+    playAll(0);
+    EXPECT_GT(first, 100);
+    EXPECT_EQ(game.player.m_wallet->Gold(), before);
+    EXPECT_EQ(story.m_currentWinStreak, story.m_highestWinStreak);
+}
+
+TEST(StoryRewards, ABeltMultipliesWhatFightsGive) {
+    GameClock::SetTest(1000000);
+    Session game(true);
+    while (game.Story().HandleStoryModeProgression(false)) {
+    }  // ends with a title fight
+    EXPECT_TRUE(game.player.m_bWorldChampionshipBeltWon);
+    float multiplier = game.Story().GetActiveBeltMultiplier();
+    EXPECT_GT(multiplier, 1);
+    GameClock::SetTest(1000000 + 10 * 24 * 3600);
+    EXPECT_EQ(game.Story().GetActiveBeltMultiplier(), 1);
+    GameClock::SetTest(0);
 }
