@@ -233,10 +233,16 @@ TEST(StoryRewards, AnExtendedStoryGivesItsPrizesOnce) {
     Session game(true);
     game.stories.m_storyIndex = 0;
     StoryModeProgressionData& story = game.Story();
-    int episodes = 0;
+    int gold = 0;  // only prizes hold any
+    struct : engine::Tracked {
+    } listener;
+    StoryModeProgressionData::OnRewardsEarned.Add(&listener, [&](const std::vector<RewardItem>& rewards) {
+        for (const RewardItem& item : rewards)
+            if (item.Matches({eItemCategory::CURRENCY, Number(eCurrency::Gold), -1, 1})) gold += item.m_quantity;
+    });
     auto playAll = [&](int difficulty) {
         for (int season = 0; season < 3; ++season)
-            for (int episode = 0; episode < 3; ++episode, ++episodes) {
+            for (int episode = 0; episode < 3; ++episode) {
                 story.m_currentSeasonIndex = season;
                 story.m_currentEpisodeIndex = episode;
                 story.m_currentDifficultyIndex = difficulty;
@@ -245,18 +251,16 @@ TEST(StoryRewards, AnExtendedStoryGivesItsPrizesOnce) {
                 story.ResetProgressionPrev();
             }
     };
-    std::int64_t before = game.player.m_wallet->Gold();
     playAll(0);
-    std::int64_t first = game.player.m_wallet->Gold() - before;
+    EXPECT_GT(gold, 100);
     EXPECT_TRUE(story.m_CompletionRwdGiven);
     EXPECT_FALSE(story.m_Completion100RwdGiven);
     playAll(1);
     playAll(2);
     EXPECT_TRUE(story.m_Completion100RwdGiven);
-    before = game.player.m_wallet->Gold();
+    gold = 0;
     playAll(0);
-    EXPECT_GT(first, 100);
-    EXPECT_EQ(game.player.m_wallet->Gold(), before);
+    EXPECT_EQ(gold, 0);
     EXPECT_EQ(story.m_currentWinStreak, story.m_highestWinStreak);
 }
 
