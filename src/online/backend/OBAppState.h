@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <string>
 #include <vector>
 
@@ -11,4 +12,6 @@ struct OBAppStateEntry {
 struct OBAppState {
     std::string version;
     std::vector<OBAppStateEntry> entries;
+    std::int64_t revision = -1;  // counts the saves of all devices; -1: the service does not
+    bool whole = false;          // all that is stored, not a selection
 };

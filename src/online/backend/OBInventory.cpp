@@ -154,7 +154,8 @@ void OBUserInventory::ClearInventory(const std::string& itemIds, const std::stri
     request.Execute(
         [=, self = Ptr<OBUserInventory>(shared_from_this())](const Json&) {
             if (itemIds == "all") self->items.clear();
-            for (const Json& id : Json::Parse(itemIds).Or({}).Items()) self->items.erase(GuidDigits(id.Text()));
+            Json ids = Json::Parse(itemIds).Or({});
+            for (const Json& id : ids.Items()) self->items.erase(GuidDigits(id.Text()));
             Inventory::OnUserInventoryClearSuccess(self, self->owner, itemIds, tag);
         },
         Inventory::OnUserInventoryClearFailed);

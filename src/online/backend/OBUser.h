@@ -76,7 +76,9 @@ public:
     void ListAppStateKeys(const std::string& version, const std::string& tag);
     void FetchAppState(const std::string& version, const std::optional<std::vector<std::string>>& keys,
                        const std::string& tag);
-    void UpdateAppState(const Attributes& states, const std::string& version, const std::string& tag);
+    // With the revision that this device knows, the service refuses to overwrite a newer one.
+    void UpdateAppState(const Attributes& states, const std::string& version, const std::string& tag,
+                        std::int64_t revision = -1);
 
 private:
     void FetchProfile(bool loginFlow, const std::string& tag);

@@ -204,7 +204,7 @@ std::string KeyList(const std::vector<std::string>& keys) {
 }
 
 OBAppState ReadState(const Json& reply, const char* entries) {
-    OBAppState state{Need(reply, "version").Text(), {}};
+    OBAppState state{Need(reply, "version").Text(), {}, reply["revision"].Long(-1)};
     for (const Json& entry : NeedList(reply, entries).Items()) {
         const Json& value = entry["value"];
         state.entries.push_back({entry["key"].Text(), value.IsObject() || value.IsList() ? value.Print() : value.Text(),
@@ -232,23 +232,25 @@ void OBUser::FetchAppState(const std::string& version, const std::optional<std::
     if (keys) request.AddField("keys", KeyList(*keys));
     request.Execute(
         [=, user = Self()](const Json& reply) {
-            Events::Storage::OnStateRetrieved(user, version, ReadState(reply, "states"), tag);
+            OBAppState state = ReadState(reply, "states");
+            state.whole = !keys;
+            Events::Storage::OnStateRetrieved(user, version, state, tag);
         },
         Events::Storage::OnStateRetrievalFailed);
 }
 
-void OBUser::UpdateAppState(const Attributes& states, const std::string& version, const std::string& tag) {
+void OBUser::UpdateAppState(const Attributes& states, const std::string& version, const std::string& tag,
+                            std::int64_t revision) {
     Json list = Json::List();
     for (auto& [key, value] : states) list.Add(Json::Object({{"key", key}, {"value", value}}));
     std::string text = WireJson(list);
-    BaseRequest(POST, "storage/{}/{}/{}", {mode, id, version}, tag)
-        .AddField("version", version)
-        .AddField("checksum_method", "sha1")
-        .AddField("states", text)
-        .AddField("checksum", Crypto::Hex(Crypto::Sha1(text)))
-        .Execute(
-            [=, user = Self()](const Json& reply) {
-                Events::Storage::OnStateUpdated(user, version, ReadState(reply, "updated_states"), tag);
-            },
-            Events::Storage::OnStateUpdateFailed);
+    BaseRequest request(POST, "storage/{}/{}/{}", {mode, id, version}, tag);
+    request.AddField("version", version).AddField("checksum_method", "sha1").AddField("states", text);
+    request.AddField("checksum", Crypto::Hex(Crypto::Sha1(text)));
+    if (revision >= 0) request.AddField("revision", NumberText(revision));
+    request.Execute(
+        [=, user = Self()](const Json& reply) {
+            Events::Storage::OnStateUpdated(user, version, ReadState(reply, "updated_states"), tag);
+        },
+        Events::Storage::OnStateUpdateFailed);
 }

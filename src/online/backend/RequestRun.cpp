@@ -55,9 +55,10 @@ void RequestRun::StartAttempt() {
         request.method = HttpRequest::Method::Post;
         request.url = call_.address;
         request.body = call_.form;
-        request.headers = {{"Content-Type", "application/x-www-form-urlencoded"}, {"X-Request-Id", id_}};
+        request.headers = {{"Content-Type", "application/x-www-form-urlencoded"}};
     }
     request.headers.emplace_back("Accept", "application/json");
+    request.headers.emplace_back("X-Request-Id", id_);
     --call_.attemptsLeft;
     ++open_;
     lastStart_ = Time::Wall();

@@ -258,6 +258,7 @@ private:
     void OnStateUpdated(Ptr<OBUser> user, const OBAppState& state, Tag tag);
     void EndSave();
     bool IsPlayers(const OBUser& user) const;
+    void OnNotices(const List<OBNotificationMessage>& messages, Tag tag);
     Ptr<QV_Wallet> ProcessWallet(const OBWallet& wallet);
     Ptr<QV_ProfileScores> ProcessScores(const OBUser& user);
 
@@ -276,6 +277,8 @@ private:
     static TextMap savedData_;
     static std::int64_t savedOn_;
     static bool saveBusy_;
+    TextMap sentData_;
+    std::int64_t savedRevision_ = -1;  // of the state that this device knows
     struct WaitingSave {
         TextMap data;
         bool overWriteAll;

@@ -1,0 +1,94 @@
+// Saved data, the mailbox, and the services that only confirm.
+#include "engine/base/Crypto.h"
+#include "engine/base/Text.h"
+#include "localservice/ServiceRoutes.h"
+
+namespace localservice {
+namespace {
+
+std::string Folder(State& state, const Call& call) { return "data/" + state.Account(call) + "/" + call.parts[2] + "/"; }
+std::string RevisionOf(const std::string& folder) { return "revision/" + folder; }
+
+Json Entry(const State& state, const std::string& key, const Json& stored) {
+    return Json::Object(
+        {{"key", key}, {"value", stored["value"]}, {"last_modified", state.Date(stored["time"].Long())}});
+}
+
+Json Read(State& state, const Call& call) {
+    std::string number = state.FindAccount(call.parts[0], call.parts[1]);
+    std::string folder = number.empty() ? "" : Folder(state, call);
+    if (number.empty() || !state.store.Find(RevisionOf(folder)))
+        throw Refusal{-130001, "E_STORAGE_NO_STATE", "nothing was saved yet"};
+    Json states = Json::List();
+    if (call.Find("keys")) {
+        Json keys = call.Object("keys");
+        for (const Json& key : keys.Items())
+            if (const Json* stored = state.store.Find(folder + key.Text()))
+                states.Add(Entry(state, key.Text(), *stored));
+    } else {
+        for (auto& [key, stored] : state.store.Below(folder))
+            states.Add(Entry(state, key.substr(folder.size()), *stored));
+    }
+    return Json::Object(
+        {{"version", call.parts[2]}, {"states", states}, {"revision", state.store.Get(RevisionOf(folder))}});
+}
+
+// A device that says which state it knows never overwrites a newer one.
+Json Write(State& state, const Call& call) {
+    std::string folder = Folder(state, call), text = call.Field("states");
+    if (call.Field("checksum") != Crypto::Hex(Crypto::Sha1(text)))
+        throw Refusal{-130004, "E_STORAGE_CHECKSUM", "the data arrived damaged"};
+    std::int64_t revision = state.store.Get(RevisionOf(folder)).Long();
+    if (call.Find("revision") && call.Number("revision", -1, INT64_MAX) != revision)
+        throw Refusal{-130010, "E_STORAGE_NEWER", "another device saved meanwhile"};
+    Json updated = Json::List(), states = call.Object("states");
+    for (const Json& entry : states.Items()) {
+        Json stored = Json::Object({{"value", entry["value"]}, {"time", state.now()}});
+        state.store.Put(folder + entry["key"].Text(), stored);
+        stored.Remove("value");  // the sender has it
+        updated.Add(Entry(state, entry["key"].Text(), stored));
+    }
+    state.store.Put(RevisionOf(folder), revision + 1);
+    return Json::Object({{"version", call.parts[2]}, {"updated_states", updated}, {"revision", revision + 1}});
+}
+
+Json Keys(State& state, const Call& call) {
+    std::string folder = Folder(state, call);
+    Json keys = Json::List();
+    for (auto& [key, stored] : state.store.Below(folder)) keys.Add(key.substr(folder.size()));
+    return Json::Object({{"version", call.parts[2]}, {"keys", keys}});
+}
+
+// Each message is delivered once. A reply that is lost takes its messages along: the client has no way to confirm them.
+Json Mailbox(State& state, const Call& call) {
+    std::string box = "mail/" + state.Account(call);
+    Json waiting = state.store.Get(box), messages = Json::List();
+    std::size_t count = std::min<std::size_t>(waiting.Size(), std::size_t(call.Number("limit", 50, 200)));
+    for (std::size_t i = 0; i < count; ++i) messages.Add(waiting[i]);
+    if (count) {
+        std::vector<Json> rest(waiting.Items().begin() + std::ptrdiff_t(count), waiting.Items().end());
+        state.store.Put(box, rest.empty() ? Json() : Json::List(std::move(rest)));
+    }
+    return Json::Object({{"notifications", Json::Object({{"count", count}, {"msgs", messages}})}});
+}
+
+Json Confirm(State& state, const Call& call) { return state.Account(call), Ok(); }
+Json NoChat(State&, const Call&) { throw Refusal{-150001, "E_NO_CHAT", "there is no chat here"}; }
+
+}  // namespace
+
+const std::vector<Route>& DataRoutes() {
+    static const std::vector<Route> routes{
+        {"GET", "storage/*/*/*", Read},
+        {"POST", "storage/*/*/*", Write},
+        {"GET", "storage/*/*/*/keys", Keys},
+        {"GET", "notifications/*/*", Mailbox},
+        {"POST", "notifications/*/*/post", Confirm},
+        {"POST", "notifications/push/*/*/register", Confirm},
+        {"POST", "notifications/push/*/*/unregister", Confirm},
+        {"GET", "chat/user/*/*/join", NoChat},
+    };
+    return routes;
+}
+
+}  // namespace localservice

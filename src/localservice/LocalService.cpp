@@ -1,0 +1,186 @@
+#include "localservice/LocalService.h"
+
+#include <httplib.h>
+
+#include <deque>
+#include <mutex>
+#include <thread>
+#include <unordered_map>
+
+#include "engine/base/Dates.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/resources/Resources.h"
+#include "engine/scene/Loop.h"
+#include "localservice/ServiceRoutes.h"
+
+using localservice::Call;
+using localservice::Refusal;
+using localservice::Route;
+
+namespace {
+
+constexpr std::size_t LargestBody = 64u << 20, KnownRequests = 2000;
+
+// The parts of the path that "*" took, or nothing.
+std::optional<std::vector<std::string>> Match(std::string_view pattern, const std::vector<std::string>& path) {
+    std::vector<std::string> wanted = Split(pattern, '/'), taken;
+    if (wanted.size() != path.size()) return std::nullopt;
+    for (std::size_t i = 0; i < path.size(); ++i) {
+        if (wanted[i] == "*") taken.push_back(path[i]);
+        else if (wanted[i] != path[i]) return std::nullopt;
+    }
+    return taken;
+}
+
+Json Failed(const Refusal& refusal) {
+    Json error = Json::Object({{"code", refusal.code}, {"code_str", refusal.word}, {"message", refusal.message}});
+    if (refusal.extra) error.Set("extra_data", refusal.extra);
+    return Json::Object({{"status", "error"}, {"error", error}});
+}
+
+}  // namespace
+
+struct LocalService::Server {
+    explicit Server(Options given) : options(std::move(given)), state(options.file) {
+        state.gameId = options.gameId, state.gameName = options.gameName;
+        state.now = options.clock ? options.clock : [] { return DateTime::Now().UnixSeconds(); };
+        Result<Json> events = Json::Parse(Resources::Text("localservice/events"));
+        if (events) state.events = (*events)["events"];
+        else Log::Error("LocalService", "localservice/events: {}", events.Error());
+        localservice::SeedAccounts(state);
+        state.store.Commit();
+        for (auto& [key, answer] : state.store.Below("request/"))
+            Remember((*answer)[0].Text(), (*answer)[1].Text()), ++nextSlot;
+    }
+
+    void Listen();
+    void Answer(const httplib::Request& request, const std::string& body, httplib::Response& reply);
+    std::string Backend(const httplib::Request& request, std::vector<std::string> path, Call call);
+    Json Run(const Route& route, const Call& call);
+    void Remember(const std::string& id, const std::string& answer);
+
+    Options options;
+    localservice::State state;
+    std::string address;
+    std::mutex mutex;                                      // one request at a time: each takes microseconds
+    std::unordered_map<std::string, std::string> answers;  // of requests that changed something, by their id
+    std::deque<std::string> answerOrder;
+    std::size_t nextSlot = 0;
+    httplib::Server http;
+    std::thread thread;
+};
+
+void LocalService::Server::Listen() {
+    http.new_task_queue = [] { return new httplib::ThreadPool(32); };
+    http.set_tcp_nodelay(true);
+    http.set_keep_alive_max_count(1u << 30);
+    http.set_payload_max_length(LargestBody);
+    http.Get(".*", [this](const httplib::Request& request, httplib::Response& reply) { Answer(request, "", reply); });
+    http.Post(
+        ".*", [this](const httplib::Request& request, httplib::Response& reply, const httplib::ContentReader& read) {
+            std::string body;
+            read([&](const char* data, std::size_t size) { return body.append(data, size).size() <= LargestBody; });
+            Answer(request, body, reply);
+        });
+    int port = options.port ? options.port : http.bind_to_any_port("127.0.0.1");
+    if (port <= 0 || (options.port && !http.bind_to_port("127.0.0.1", port)))
+        throw std::runtime_error("the local service can't listen on port " + std::to_string(port));
+    address = "http://127.0.0.1:" + std::to_string(port);
+    thread = std::thread([this] { http.listen_after_bind(); });
+    while (!http.is_running()) std::this_thread::yield();
+}
+
+void LocalService::Server::Answer(const httplib::Request& request, const std::string& body, httplib::Response& reply) {
+    std::string_view target = request.target;
+    std::size_t query = std::min(target.find('?'), target.size());
+    std::vector<std::string> path;
+    for (const std::string& part : Split(target.substr(1, query - 1), '/')) path.push_back(Http::Unescape(part));
+    Call call{{}, {}, {}, address};
+    bool isForm = request.get_header_value("Content-Type").starts_with("application/x-www-form-urlencoded");
+    call.fields = Http::DecodeForm(isForm ? std::string_view(body) : target.substr(std::min(query + 1, target.size())));
+    if (!isForm) call.body = body;
+
+    reply.set_header("Date", DateTime::FromUnixSeconds(state.now()).Text("ddd, dd MMM yyyy HH:mm:ss 'GMT'"));
+    if (path == std::vector<std::string>{"generate_204"} || path.back() == "date.txt") return;
+    if (path.back() == "currentTimeGMT.php") return reply.set_content(NumberText(state.now()), "text/plain");
+    std::string answer;
+    if (path[0] == "v1" || path[0] == "qvgamesapi") answer = Backend(request, std::move(path), std::move(call));
+    if (answer.empty()) reply.status = 404;
+    else reply.set_content(answer, "application/json; charset=utf-8");
+}
+
+std::string LocalService::Server::Backend(const httplib::Request& request, std::vector<std::string> path, Call call) {
+    using namespace localservice;
+    std::string id = request.get_header_value("X-Request-Id");
+    std::lock_guard lock(mutex);
+    if (path[0] == "v1") {
+        if (path.size() < 4 || path[2] != options.appId || call.Field("secret_key") != options.secretKey)
+            return Failed({-1, "E_ACCESS", "unknown app or wrong key"}).Print();
+        path.erase(path.begin(), path.begin() + 3);
+        std::erase_if(call.fields, [](auto& field) { return field.first == "secret_key"; });
+    }
+    if (auto known = answers.find(id); !id.empty() && known != answers.end()) return known->second;
+    const Route* route = nullptr;
+    for (auto* routes : {&ProfileRoutes(), &DataRoutes(), &ItemRoutes(), &MatchRoutes(), &LeagueRoutes()})
+        for (const Route& candidate : *routes)
+            if (auto parts = candidate.method == request.method ? Match(candidate.path, path) : std::nullopt;
+                parts && !route)
+                route = &candidate, call.parts = std::move(*parts);
+    std::string answer = (route ? Run(*route, call) : Failed({-2, "E_NO_SERVICE", "no such service"})).Print();
+    // What is too large to keep is saved data, which a repeat stores again as it was.
+    bool repeatable = !id.empty() && state.store.HasChanges();
+    if (repeatable && answer.size() < 8192)
+        state.store.Put("request/" + std::to_string(nextSlot++ % KnownRequests), Json::List({id, answer}));
+    try {
+        state.store.Commit();
+    } catch (const std::exception& error) {
+        return Failed({-3, "E_FULL", error.what()}).Print();
+    }
+    if (repeatable) Remember(id, answer);
+    return answer;
+}
+
+Json LocalService::Server::Run(const Route& route, const Call& call) {
+    try {
+        Json members = route.handler(state, call), answer = Json::Object({{"status", "ok"}});
+        for (auto& [name, value] : members.ChangeMembers()) answer.Set(name, std::move(value));
+        return answer;
+    } catch (const Refusal& refusal) {
+        state.store.Discard();
+        return Failed(refusal);
+    } catch (const std::exception& error) {
+        state.store.Discard();
+        Log::Warn("LocalService", "{}: {}", route.path, error.what());
+        return Failed({-3, "E_FAILED", error.what()});
+    }
+}
+
+void LocalService::Server::Remember(const std::string& id, const std::string& answer) {
+    if (!answers.emplace(id, answer).second) return;
+    answerOrder.push_back(id);
+    if (answerOrder.size() <= KnownRequests) return;
+    answers.erase(answerOrder.front());
+    answerOrder.pop_front();
+}
+
+LocalService::LocalService(Options options) : server_(std::make_unique<Server>(std::move(options))) {
+    server_->Listen();
+    address_ = server_->address;
+}
+LocalService::~LocalService() {
+    server_->http.stop();
+    if (server_->thread.joinable()) server_->thread.join();
+}
+
+LocalService& LocalService::Shared(const Options& options) {
+    static std::unique_ptr<LocalService> service;
+    static const bool ends = (engine::OnReset([] {
+                                  Http::Close();  // else the service would wait for its idle connections
+                                  service.reset();
+                              }),
+                              true);
+    (void)ends;
+    if (!service) service = std::make_unique<LocalService>(options);
+    return *service;
+}

@@ -1,0 +1,32 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+
+// The game's online services, run on this machine: accounts, saved data, scores, live events, opponents. It speaks the
+// same protocol over real HTTP, to this machine only, and keeps its state in one file.
+class LocalService {
+public:
+    struct Options {
+        std::string file;  // empty: nothing is kept
+        int port = 0;      // 0: any free one
+        std::string appId = "10001", secretKey = "0123456789abcdef0123456789abcdef";
+        std::string gameId, gameName;
+        std::function<std::int64_t()> clock;  // seconds since 1970; none: the machine's
+    };
+    explicit LocalService(Options options);  // throws when it can't listen
+    ~LocalService();
+    LocalService(const LocalService&) = delete;
+
+    const std::string& Address() const { return address_; }  // "http://127.0.0.1:4711"
+    std::string BackendUrl() const { return address_ + "/v1/app"; }
+
+    // The one that the program itself uses, in the player's folder; started by the first call, ended with the program.
+    static LocalService& Shared(const Options& options);
+
+private:
+    struct Server;
+    std::unique_ptr<Server> server_;
+    std::string address_;
+};

@@ -1,0 +1,170 @@
+// Opponents, and fights against other players' teams.
+#include "engine/base/Random.h"
+#include "engine/base/Text.h"
+#include "localservice/ServiceRoutes.h"
+#include "online/backend/WireText.h"
+
+namespace localservice {
+namespace {
+
+constexpr std::size_t KeptFights = 100;
+
+// An opponent is a flat object: its attributes beside what the service knows.
+Json Opponent(const State& state, const std::string& number) {
+    Json profile = state.Profile(number),
+         opponent = Json::Object({{"mode", "username"}, {"id", profile["attribs"]["username"]}});
+    for (auto& [name, value] : profile["attribs"].Members()) opponent.Set(name, value.Text());
+    for (const char* name : {"profile_scores", "is_bot", "deleted", "locked"}) opponent.Set(name, profile[name]);
+    return opponent;
+}
+
+// Players whose score lies in the asked range; when there is none, the service's own.
+Json FindRandom(State& state, const Call& call) {
+    std::string self = state.Account(call), field = call.Field("target_field");
+    Json range = call.Find("target_range") ? call.Object("target_range") : Json();
+    double low = ParseDouble(range[0].Text(), -1e300), high = ParseDouble(range[1].Text(), 1e300);
+    std::vector<std::string> players, bots;
+    for (const std::string& number : state.Accounts()) {
+        Json record = state.Record(number);
+        double score = record["profile_scores"][field].Double();
+        bool hasTeam = !state.store.Below("data/" + number + "/latest/").empty();
+        if (record["is_bot"].Bool()) bots.push_back(number);
+        else if (number != self && hasTeam && !field.empty() && score >= low && score <= high)
+            players.push_back(number);
+    }
+    std::vector<std::string>& from = players.empty() ? bots : players;
+    Random(std::uint32_t(state.now())).Shuffle(from);
+    from.resize(std::min<std::size_t>(from.size(), std::size_t(call.Number("limit", 5, 50))));
+    Json data = Json::List();
+    for (const std::string& number : from) data.Add(Opponent(state, number));
+    return Json::Object({{"random", Json::Object({{"data", data}})}});
+}
+
+Json List(State& state, const Call& call) {
+    std::string self = state.Account(call);
+    Json all = Json::List();
+    for (const std::string& number : state.Accounts())
+        if (number != self && std::int64_t(all.Size()) < call.Number("limit", 20, 100))
+            all.Add(Opponent(state, number));
+    Json none = Json::Object({{"data", Json::List()}});
+    return Json::Object({{"all", Json::Object({{"data", all}})}, {"friends", none}});
+}
+
+std::string Mirrored(const std::string& result) { return result == "win" ? "loss" : result == "loss" ? "win" : "tie"; }
+
+void AddToHistory(State& state, const std::string& number, Json entry) {
+    Json past = state.store.Get("past/" + number);
+    past.Add(std::move(entry));
+    if (past.Size() > KeptFights) past.ChangeItems().erase(past.ChangeItems().begin());
+    state.store.Put("past/" + number, past);
+}
+
+// The fight as the one who was fought against sees it: a line in the history, and a message.
+void TellOpponent(State& state, const std::string& sender, const std::string& number, const Json& fight) {
+    AddToHistory(state, number,
+                 Json::Object({{"result", Mirrored(fight["result"].Text())},
+                               {"sess_id", fight["sess_id"]},
+                               {"league_id", fight["league_id"]},
+                               {"score", fight["oppn_score"]},
+                               {"oppn_score", fight["score"]},
+                               {"extra", nullptr},
+                               {"oppn_extra", fight["extra"]},
+                               {"time", fight["time"]},
+                               {"oppn", sender},
+                               {"creator", false}}));
+    auto both = [&](const char* you, const char* other) { return Json::Object({{"you", you}, {"oppn", other}}); };
+    Json scores = Json::Object({{"you", fight["oppn_score"]}, {"oppn", fight["score"]}});
+    Json custom = Json::Object({{"from", Opponent(state, sender)},
+                                {"result", Mirrored(fight["result"].Text())},
+                                {"sessid", fight["sess_id"]},
+                                {"time_str", state.Date(fight["time"].Long())},
+                                {"timestamp", fight["time"]},
+                                {"states", both("game_over", "game_over")},
+                                {"score", scores},
+                                {"sess_scores", scores}});
+    if (fight["league_id"]) custom.Set("league_id", fight["league_id"]);
+    for (auto& [name, value] : fight["extra"]["custom"].Members())
+        if (!custom.Has(name)) custom.Set(name, value);
+    state.Notify(number, Json::Object({{"msg", "new_completed_session"}, {"custom", custom}}));
+}
+
+Json Completed(State& state, const Call& call) {
+    std::string number = state.Account(call), result = ToLower(call.Field("result")), league = call.Field("league_id");
+    if (result != "win" && result != "loss" && result != "tie")
+        throw Refusal{-160001, "E_BAD_RESULT", "a fight ends in win, loss or tie"};
+    double mine = ParseDouble(call.Field("my_score")), theirs = ParseDouble(call.Field("oppn_score"));
+    std::string opponent = state.FindAccount(call.Field("oppn:mode"), call.Field("oppn:id"));  // events have none
+    Json custom = Json::Object();
+    for (auto& [name, value] : call.WithPrefix("custom:")) custom.Set(name, value);
+    Json fight = Json::Object({{"result", result},
+                               {"sess_id", NewGuidDigits()},
+                               {"league_id", league.empty() ? Json() : Json(league)},
+                               {"score", mine},
+                               {"oppn_score", theirs},
+                               {"extra", Json::Object({{"custom", custom}})},
+                               {"oppn_extra", nullptr},
+                               {"time", state.now()},
+                               {"oppn", opponent},
+                               {"oppn_name", call.Field("oppn:id")},
+                               {"creator", true}});
+    bool temporary = call.Field("temp_sess") == "1";
+    if (!temporary) AddToHistory(state, number, fight);
+    if (!temporary && !opponent.empty() && opponent != number && call.Field("send_notification") == "1")
+        TellOpponent(state, number, opponent, fight);
+    if (!league.empty()) {
+        Json fights = state.store.Get("fights/" + league + "/" + number);
+        fights.Add(mine);
+        state.store.Put("fights/" + league + "/" + number, fights);
+    }
+    Json scores = Json::Object({{"you", mine}, {"oppn", theirs}});
+    return Json::Object({{"sess_id", fight["sess_id"]},
+                         {"score", scores},
+                         {"result", result},
+                         {"states", Json::Object({{"you", "game_over"}, {"oppn", "game_over"}})},
+                         {"sess_scores", scores},
+                         {"your_profile_scores", state.Record(number)["profile_scores"]},
+                         {"custom", custom},
+                         {"league_id", league},
+                         {"sess_attribs", temporary ? Json::Object({{"temp_sess", "1"}}) : Json::Object()},
+                         {"start_time", state.Date(state.now())},
+                         {"end_time", state.Date(state.now())},
+                         {"start_time_timestamp", state.now()},
+                         {"end_time_timestamp", state.now()}});
+}
+
+Json History(State& state, const Call& call) {
+    Json past = state.store.Get("past/" + state.Account(call)), data = Json::List();
+    std::size_t start = std::size_t(call.Number("start", 0, 1 << 30)),
+                limit = std::size_t(call.Number("limit", 20, 100));
+    bool newestFirst = call.Field("order", "desc") == "desc";
+    for (std::size_t i = start; i < std::min(past.Size(), start + limit); ++i) {
+        Json entry = past[newestFirst ? past.Size() - 1 - i : i];
+        std::string opponent = entry["oppn"].Text(), time = state.Date(entry["time"].Long());
+        Json attributes = state.Record(opponent)["attribs"];
+        if (!attributes) attributes = Json::Object({{"username", entry["oppn_name"]}});
+        Json both = attributes;  // flat and once more under "attribs": either reading is right
+        both.Set("attribs", attributes);
+        entry.Set("oppn", both), entry.Set("start_time", time), entry.Set("end_time", time);
+        entry.Remove("oppn_name"), entry.Remove("time");
+        if (!entry["league_id"]) entry.Remove("league_id");
+        else entry.Set("league_id", ParseLong(entry["league_id"].Text()));
+        data.Add(entry);
+    }
+    bool more = start + limit < past.Size();
+    Json next = more ? Json::Object({{"next", Json::Object({{"start", start + limit}})}}) : Json();
+    return Json::Object({{"paging", next}, {"history", Json::Object({{"count", data.Size()}, {"data", data}})}});
+}
+
+}  // namespace
+
+const std::vector<Route>& MatchRoutes() {
+    static const std::vector<Route> routes{
+        {"GET", "lobby/*/*/random", FindRandom},
+        {"GET", "lobby/*/*", List},
+        {"POST", "session/*/*/new_completed", Completed},
+        {"GET", "profile/*/*/history", History},
+    };
+    return routes;
+}
+
+}  // namespace localservice

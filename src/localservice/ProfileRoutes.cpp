@@ -1,0 +1,160 @@
+// The time, accounts, scores and wallets.
+#include "engine/base/Text.h"
+#include "localservice/ServiceRoutes.h"
+#include "online/backend/OBUser.h"
+
+namespace localservice {
+namespace {
+
+Json CurrentTime(State& state, const Call&) { return Json::Object({{"timestamp", state.now()}}); }
+
+bool Holds(const std::string& value, std::string_view comparison, const std::string& wanted) {
+    if (comparison == "=") return engine::EqualsIgnoreCase(value, wanted);
+    if (comparison == "~=") return ToLower(value).find(ToLower(wanted)) != std::string::npos;
+    auto a = engine::ReadDouble(value), b = engine::ReadDouble(wanted);
+    if (!a || !b) return false;
+    return comparison == ">" ? *a > *b : comparison == "<" ? *a < *b : comparison == ">=" ? *a >= *b : *a <= *b;
+}
+
+// "name=Ana", "level>=5": of an attribute or a score.
+bool Matches(const Json& record, const std::string& query) {
+    std::size_t at = query.find_first_of("<>=~");
+    if (at == query.npos) return false;
+    std::size_t length = at + 1 < query.size() && query[at + 1] == '=' && query[at] != '=' ? 2 : 1;
+    std::string name = query.substr(0, at);
+    const Json& value = record["attribs"].Has(name) ? record["attribs"][name] : record["profile_scores"][name];
+    return value && Holds(value.Text(), std::string_view(query).substr(at, length), query.substr(at + length));
+}
+
+Json Search(State& state, const Call& call) {
+    std::vector<std::string> queries = call.All("query");
+    std::int64_t skip = call.Number("start", 0, 1 << 30), limit = call.Number("limit", 20, 100);
+    Json found = Json::List();
+    for (const std::string& number : state.Accounts()) {
+        Json record = state.Record(number);
+        bool fits = !queries.empty();
+        for (const std::string& query : queries) fits = fits && Matches(record, query);
+        if (!fits || skip-- > 0) continue;
+        if (std::int64_t(found.Size()) < limit) found.Add(state.Profile(number));
+    }
+    return Json::Object({{"count", found.Size()}, {"profiles", found}});
+}
+
+Json Create(State& state, const Call& call) {
+    const std::string &mode = call.parts[0], &id = call.parts[1];
+    Json attributes = Json::Object();
+    for (auto& [name, value] : call.WithPrefix("attrib:")) attributes.Set(name, value);
+    if (mode != "username") attributes.Set(OBUser::getModeForService(mode), id);
+    std::string name = mode == "username" ? id : attributes["username"].Text(id);
+    if (Trim(name).empty() || name.size() > 200) throw Refusal{-110003, "E_BAD_NAME", "this name can't be used"};
+    if (!state.FindAccount("username", name).empty()) throw Refusal{-110002, "E_PROFILE_EXISTS", "the name is taken"};
+    attributes.Set("username", name);
+    state.NewAccount(name, attributes, false);
+    return Ok();
+}
+
+Json Login(State& state, const Call& call) { return state.Account(call), Ok(); }
+Json Fetch(State& state, const Call& call) { return state.Profile(state.Account(call)); }
+
+// A new user name re-keys the account; everything that it owns hangs on its number and follows.
+void Rename(State& state, const std::string& number, const std::string& from, const std::string& to) {
+    std::string owner = state.FindAccount("username", to);
+    if (Trim(to).empty() || (!owner.empty() && owner != number))
+        throw Refusal{-110002, "E_PROFILE_EXISTS", "the name is taken"};
+    state.store.Remove("name/" + ToLower(from));
+    state.store.Put("name/" + ToLower(to), number);
+}
+
+Json Change(State& state, const Call& call) {
+    std::string number = state.Account(call);
+    Json record = state.Record(number), attributes = record["attribs"];
+    for (auto& [name, value] : call.WithPrefix("attrib:")) {
+        std::string old = attributes["username"].Text();
+        if (name == "username" && value != old) {
+            Rename(state, number, old, value);
+            attributes.Set("prev_username", old);
+        }
+        attributes.Set(name, value);
+    }
+    record.Set("attribs", attributes);
+    state.Keep(number, record);
+    return Ok();
+}
+
+Json DeleteAttributes(State& state, const Call& call) {
+    std::string number = state.Account(call);
+    Json record = state.Record(number), attributes = record["attribs"];
+    for (const std::string& name : call.All("attrib"))
+        if (name != "username") attributes.Remove(name);
+    record.Set("attribs", attributes);
+    state.Keep(number, record);
+    return Ok();
+}
+
+// ---- Scores ----
+
+Json Scores(State& state, const Call& call) {
+    return Json::Object({{"profile_scores", state.Record(state.Account(call))["profile_scores"]}});
+}
+
+Json SetScores(State& state, const Call& call) {
+    std::string number = state.Account(call), league = call.Field("league_id");
+    Json record = state.Record(number), scores = record["profile_scores"];
+    Json inLeague = state.store.Get("league/" + league + "/" + number);
+    for (auto& [name, value] : call.fields) {
+        if (name == "league_id") continue;
+        scores.Set(name, ChangedScore(scores[name].Double(), value));
+        if (!league.empty()) inLeague.Set(name, ChangedScore(inLeague[name].Double(), value));
+    }
+    record.Set("profile_scores", scores);
+    state.Keep(number, record);
+    if (!league.empty()) state.store.Put("league/" + league + "/" + number, inLeague);
+    return Json::Object({{"profile_scores", scores}});
+}
+
+// ---- Wallets ----
+
+Json Wallet(State& state, const Call& call) {
+    return Json::Object({{"wallet", Json::Object({{"currencies", state.Record(state.Account(call))["wallet"]}})}});
+}
+
+Json ChangeWallet(State& state, const Call& call, double sign) {
+    std::string number = state.Account(call);
+    Json record = state.Record(number), wallet = record["wallet"];
+    if (!wallet) wallet = Json::Object();
+    for (auto& [currency, text] : call.fields) {
+        auto amount = engine::ReadDouble(text);
+        double next = wallet[currency].Double() + sign * amount.value_or(0);
+        if (!amount || *amount < 0 || next < 0)
+            throw Refusal{-120001, "E_WALLET_AMOUNT", "\"" + text + "\" of " + currency + " can't be booked"};
+        wallet.Set(currency, next);
+    }
+    record.Set("wallet", wallet);
+    state.Keep(number, record);
+    return Json::Object({{"updated_wallet", Json::Object({{"currencies", wallet}})}});
+}
+Json Credit(State& state, const Call& call) { return ChangeWallet(state, call, 1); }
+Json Debit(State& state, const Call& call) { return ChangeWallet(state, call, -1); }
+
+}  // namespace
+
+const std::vector<Route>& ProfileRoutes() {
+    static const std::vector<Route> routes{
+        {"GET", "timer/current_time", CurrentTime},
+        {"POST", "profile/search", Search},
+        {"POST", "profile/*/*/new", Create},
+        {"POST", "profile/*/*/login", Login},
+        {"GET", "profile/*/*/logout", Login},
+        {"GET", "profile/*/*", Fetch},
+        {"POST", "profile/*/*", Change},
+        {"POST", "profile/*/*/attribs/delete", DeleteAttributes},
+        {"GET", "scores/profile/*/*", Scores},
+        {"POST", "scores/profile/*/*/set", SetScores},
+        {"GET", "wallet/*/*", Wallet},
+        {"POST", "wallet/*/*/credit", Credit},
+        {"POST", "wallet/*/*/debit", Debit},
+    };
+    return routes;
+}
+
+}  // namespace localservice

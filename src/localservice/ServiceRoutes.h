@@ -1,0 +1,72 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/Json.h"
+#include "engine/net/Http.h"
+#include "localservice/ServiceStore.h"
+
+// What the handlers of the local service work with. Sources of localservice/ only.
+namespace localservice {
+
+// One request: the parts of its path that a route left open, and its fields.
+struct Call {
+    std::vector<std::string> parts;
+    HttpFields fields;
+    std::string body;     // of a JSON request
+    std::string address;  // of this service
+
+    const std::string* Find(std::string_view name) const;
+    std::string Field(std::string_view name, std::string_view fallback = "") const;
+    std::int64_t Number(std::string_view name, std::int64_t fallback, std::int64_t most) const;  // 0 to `most`
+    std::vector<std::string> All(std::string_view name) const;
+    Json Object(std::string_view name) const;  // a field that holds JSON; refuses what is none
+    HttpFields WithPrefix(std::string_view prefix) const;
+};
+
+// Thrown by a handler: the service says no, and nothing is changed.
+struct Refusal {
+    int code;
+    std::string word, message;
+    Json extra = {};
+};
+
+struct State {
+    explicit State(const std::string& file) : store(file) {}
+    ServiceStore store;
+    std::string gameId, gameName;
+    Json events;                        // the plans of content/localservice/events.json
+    std::function<std::int64_t()> now;  // seconds since 1970
+
+    // --- accounts: documents by number, so that a new name changes one entry
+    std::string FindAccount(const std::string& mode, const std::string& id) const;  // its number; empty when unknown
+    std::string Account(const Call& call, std::size_t part = 0) const;              // of "mode/id"; refuses an unknown
+    Json Record(const std::string& number) const { return store.Get("account/" + number); }
+    void Keep(const std::string& number, Json record) { store.Put("account/" + number, std::move(record)); }
+    std::string NewAccount(const std::string& name, Json attributes, bool isBot);
+    Json Profile(const std::string& number) const;  // as others see it
+    std::vector<std::string> Accounts() const;      // all numbers
+
+    void Notify(const std::string& number, Json message);
+    std::string Date(std::int64_t seconds) const;
+};
+
+using Handler = Json (*)(State& state, const Call& call);  // the answer's members, without "status"
+struct Route {
+    std::string_view method, path;  // "*" takes one part
+    Handler handler;
+};
+const std::vector<Route>& ProfileRoutes();
+const std::vector<Route>& DataRoutes();
+const std::vector<Route>& ItemRoutes();
+const std::vector<Route>& MatchRoutes();
+const std::vector<Route>& LeagueRoutes();
+
+void SeedAccounts(State& state);
+double ChangedScore(double now, const std::string& text);  // "+5" and "-5" change it, else it is the new value
+Json Ok();
+
+}  // namespace localservice

@@ -1,0 +1,131 @@
+#include "engine/base/Dates.h"
+#include "engine/base/Random.h"
+#include "engine/base/Text.h"
+#include "localservice/ServiceRoutes.h"
+#include "online/backend/OBUser.h"
+
+namespace localservice {
+
+const std::string* Call::Find(std::string_view name) const {
+    for (auto& [key, value] : fields)
+        if (key == name) return &value;
+    return nullptr;
+}
+std::string Call::Field(std::string_view name, std::string_view fallback) const {
+    const std::string* found = Find(name);
+    return found ? *found : std::string(fallback);
+}
+std::int64_t Call::Number(std::string_view name, std::int64_t fallback, std::int64_t most) const {
+    return std::clamp<std::int64_t>(ParseLong(Field(name), fallback), 0, most);
+}
+std::vector<std::string> Call::All(std::string_view name) const {
+    std::vector<std::string> all;
+    for (auto& [key, value] : fields)
+        if (key == name) all.push_back(value);
+    return all;
+}
+Json Call::Object(std::string_view name) const {
+    Result<Json> parsed = Json::Parse(Field(name));
+    if (!parsed) throw Refusal{-40, "E_BAD_FIELD", std::string(name) + " is no JSON"};
+    return *parsed;
+}
+HttpFields Call::WithPrefix(std::string_view prefix) const {
+    HttpFields found;
+    for (auto& [key, value] : fields)
+        if (key.starts_with(prefix)) found.emplace_back(key.substr(prefix.size()), value);
+    return found;
+}
+
+Json Ok() { return Json::Object(); }
+
+double ChangedScore(double now, const std::string& text) {
+    bool relative = text.starts_with("+") || text.starts_with("-");
+    auto amount = engine::ReadDouble(relative ? text.substr(1) : text);
+    if (!amount) throw Refusal{-41, "E_BAD_SCORE", "\"" + text + "\" is no number"};
+    return !relative ? *amount : text.front() == '+' ? now + *amount : now - *amount;
+}
+
+std::string State::Date(std::int64_t seconds) const {
+    return DateTime::FromUnixSeconds(seconds).Text("yyyy-MM-dd HH:mm:ss '+00:00'");
+}
+
+// ---- Accounts ----
+
+std::string State::FindAccount(const std::string& mode, const std::string& id) const {
+    if (mode == "username") return store.Get("name/" + ToLower(id)).Text();
+    std::string attribute = OBUser::getModeForService(mode);
+    for (auto& [key, record] : store.Below("account/"))
+        if (!id.empty() && (*record)["attribs"][attribute].Text() == id) return key.substr(8);
+    return "";
+}
+std::string State::Account(const Call& call, std::size_t part) const {
+    std::string number = FindAccount(call.parts.at(part), call.parts.at(part + 1));
+    if (number.empty()) throw Refusal{-110001, "E_NO_PROFILE", "there is no such profile"};
+    return number;
+}
+
+std::string State::NewAccount(const std::string& name, Json attributes, bool isBot) {
+    std::string number = std::to_string(store.Get("next").Int(1));
+    store.Put("next", ParseInt(number) + 1);
+    store.Put("name/" + ToLower(name), number);
+    Keep(number, Json::Object({{"joined", now()},
+                               {"is_bot", isBot},
+                               {"attribs", std::move(attributes)},
+                               {"profile_scores", Json::Object()},
+                               {"wallet", Json::Object()}}));
+    return number;
+}
+
+Json State::Profile(const std::string& number) const {
+    Json record = Record(number);
+    return Json::Object({{"joined", Date(record["joined"].Long())},
+                         {"ombrix_id", number},
+                         {"is_bot", record["is_bot"].Bool()},
+                         {"deleted", false},
+                         {"locked", false},
+                         {"attribs", record["attribs"]},
+                         {"profile_scores", record["profile_scores"]},
+                         {"active_sessions", Json::List()},
+                         {"wallet", Json::Object({{"currencies", record["wallet"]}})}});
+}
+
+std::vector<std::string> State::Accounts() const {
+    std::vector<std::string> numbers;
+    for (auto& [key, record] : store.Below("account/")) numbers.push_back(key.substr(8));
+    return numbers;
+}
+
+void State::Notify(const std::string& number, Json message) {
+    Json box = store.Get("mail/" + number);
+    box.Add(std::move(message));
+    if (box.Size() > 200) box.ChangeItems().erase(box.ChangeItems().begin());
+    store.Put("mail/" + number, std::move(box));
+}
+
+// Players of its own, so that searches and boards are never empty. Their names and numbers are the same on every
+// machine.
+void SeedAccounts(State& state) {
+    static const char* names[] = {"Rusty Nail", "Mina K.",     "Bolt Baron", "Okoro",      "Steel Petal",
+                                  "Jun-ho",     "Gearbox Gus", "Lena Volt",  "Tin Tiger",  "Amara",
+                                  "Iron Iris",  "Pablo R.",    "Sparkplug",  "Nils",       "Dynamo Dee",
+                                  "Farah",      "Clank",       "Yuki",       "Old Copper", "Zoe T."};
+    static const char* countries[] = {"KR", "US", "DE", "NG", "BR", "JP", "FR", "IN"};
+    if (state.store.Find("next")) return;
+    engine::Random chance(20);
+    for (int i = 0; i < 36; ++i) {
+        std::string name = i < 20 ? fmt::format("Bot_{:02}", i) : fmt::format("Bot_VEXA_{}", i - 20);
+        Json attributes = Json::Object({{"username", name},
+                                        {"first_name", names[i % 20]},
+                                        {"country", countries[i % 8]},
+                                        {"qv_game_name", state.gameName},
+                                        {"roles", "Bot"}});
+        std::string number = state.NewAccount(name, attributes, true);
+        Json record = state.Record(number);
+        Json scores = Json::Object({{"level", 1 + i * 2}});
+        for (int x = 1; x <= 5; ++x) scores.Set("x" + std::to_string(x), double((i + 1) * chance.Range(8, 25)));
+        record.Set("profile_scores", scores);
+        state.Keep(number, record);
+    }
+}
+
+}  // namespace localservice

@@ -1,0 +1,106 @@
+#include "localservice/ServiceStore.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <cerrno>
+
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
+
+ServiceStore::ServiceStore(std::string path) : path_(std::move(path)) {
+    if (!path_.empty()) Load();
+}
+ServiceStore::~ServiceStore() {
+    if (file_ >= 0) close(file_);
+}
+
+const Json* ServiceStore::Find(const std::string& key) const {
+    auto found = documents_.find(key);
+    return found == documents_.end() ? nullptr : &found->second;
+}
+Json ServiceStore::Get(const std::string& key) const {
+    const Json* found = Find(key);
+    return found ? *found : Json();
+}
+
+void ServiceStore::Put(const std::string& key, Json value) {
+    before_.emplace_back(key, Get(key));
+    if (value) documents_[key] = std::move(value);
+    else documents_.erase(key);
+}
+
+std::vector<std::pair<std::string, const Json*>> ServiceStore::Below(const std::string& prefix) const {
+    std::vector<std::pair<std::string, const Json*>> found;
+    for (auto at = documents_.lower_bound(prefix); at != documents_.end() && at->first.starts_with(prefix); ++at)
+        found.emplace_back(at->first, &at->second);
+    return found;
+}
+
+void ServiceStore::Discard() {
+    while (!before_.empty()) {
+        auto [key, value] = std::move(before_.back());
+        before_.pop_back();
+        if (value) documents_[key] = std::move(value);
+        else documents_.erase(key);
+    }
+}
+
+void ServiceStore::Commit() {
+    if (before_.empty()) return;
+    if (file_ >= 0) {
+        Json changes = Json::Object();
+        for (auto& [key, old] : before_) changes.Set(key, Get(key));
+        std::string line = changes.Print() + "\n";
+        if (!Append(line)) {
+            Discard();
+            throw std::runtime_error("the service's file can't be written");
+        }
+    }
+    before_.clear();
+    if (fileSize_ > (64u << 20) && fileSize_ > 4 * rewrittenSize_) Rewrite();
+}
+
+bool ServiceStore::Append(std::string_view line) {
+    std::size_t written = 0;
+    while (written < line.size()) {
+        ssize_t count = write(file_, line.data() + written, line.size() - written);
+        if (count > 0) written += std::size_t(count);
+        else if (errno != EINTR) break;
+    }
+    if (written == line.size()) return fileSize_ += written, true;
+    if (ftruncate(file_, off_t(fileSize_)) != 0) Log::Error("LocalService", "half a line stays in {}", path_);
+    return false;
+}
+
+void ServiceStore::Load() {
+    Result<std::string> text = Files::Exists(path_) ? Files::Read(path_) : std::string();
+    if (!text) throw std::runtime_error(text.Error());  // else an empty file would replace it
+    std::string_view rest = *text;
+    while (!rest.empty()) {
+        std::size_t end = rest.find('\n');
+        if (end == rest.npos) break;  // the program ended while it wrote this: nobody was answered
+        Result<Json> changes = Json::Parse(rest.substr(0, end));
+        if (!changes) Log::Warn("LocalService", "{}: a line is skipped: {}", path_, changes.Error());
+        else
+            for (auto& [key, value] : changes->ChangeMembers()) {
+                if (value) documents_[key] = std::move(value);
+                else documents_.erase(key);
+            }
+        rest.remove_prefix(end + 1);
+    }
+    Rewrite();
+}
+
+// One line a document, without what was replaced since.
+void ServiceStore::Rewrite() {
+    std::string text;
+    for (auto& [key, value] : documents_) text += Json::Object({{key, value}}).Print() + "\n";
+    if (file_ >= 0) close(file_);
+    if (Result<void> written = Files::WriteWhole(path_, text); !written)
+        Log::Warn("LocalService", "{}", written.Error());
+    file_ = open(path_.c_str(), O_WRONLY | O_APPEND | O_CREAT | O_CLOEXEC, 0600);
+    if (file_ < 0) Log::Error("LocalService", "{} can't be opened: nothing will be kept", path_);
+    off_t size = file_ < 0 ? 0 : lseek(file_, 0, SEEK_END);
+    fileSize_ = rewrittenSize_ = std::size_t(size);
+}

@@ -1,0 +1,84 @@
+#include "online/frontend/RegexCheck.h"
+
+#include <clocale>
+#include <cwctype>
+
+#include "engine/base/Text.h"
+
+namespace {
+
+using Type = RegexPatternType;
+
+// Letters and digits of all scripts are told by a locale of their own: the program's may know only English.
+bool IsLetterOrDigit(char32_t sign) {
+    static const locale_t locale = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+    return iswalnum_l(wint_t(sign), locale);
+}
+bool IsPlain(char32_t sign) {
+    return (sign >= 'a' && sign <= 'z') || (sign >= 'A' && sign <= 'Z') || (sign >= '0' && sign <= '9');
+}
+bool OneOf(char32_t sign, std::string_view signs) { return sign < 128 && signs.find(char(sign)) != signs.npos; }
+
+// Scripts up to Greek Extended, without blanks and what has a meaning in addresses.
+bool IsOfMost(char32_t sign) {
+    return sign >= '0' && sign <= 0x1f6f && !OneOf(sign, "=|?/\\") && !(sign >= 0x2000 && sign <= 0x200a) &&
+           sign != 0x1680;
+}
+
+bool Keeps(Type type, char32_t sign) {
+    constexpr std::string_view chat = " !_@*.,()%#$&'+?";
+    switch (type) {
+        case Type::None:
+            return true;
+        case Type::pattern_alphabet_numbers:
+            return IsPlain(sign);
+        case Type::patter_numbers:
+            return sign >= '0' && sign <= '9';
+        case Type::pattern_alphabet_numbers_spaces_somespecials:
+            return IsPlain(sign) || OneOf(sign, " !_@*$");
+        case Type::pattern_allow_most:
+            return IsOfMost(sign);
+        case Type::pattern_multi_language:
+            return IsLetterOrDigit(sign) || sign == '_';
+        case Type::pattern_multi_language_and_spaces:
+            return IsLetterOrDigit(sign) || OneOf(sign, "_| ()");
+        case Type::pattern_multi_language_and_spaces_no_underscores:
+            return IsLetterOrDigit(sign) || OneOf(sign, "| ()");
+        case Type::pattern_multi_language_no_underscores:
+            return IsLetterOrDigit(sign) || OneOf(sign, "|()");
+        case Type::pattern_alphabet_numbers_some_specials_only_for_chat:
+            return IsPlain(sign) || OneOf(sign, chat);
+        case Type::pattern_multi_language_numbers_some_specials_only_for_chat:
+            return IsLetterOrDigit(sign) || OneOf(sign, chat);
+        case Type::pattern_alphabet_numbers_spaces:
+            return IsPlain(sign) || OneOf(sign, " !");
+        default:
+            return IsPlain(sign) || sign == '_';
+    }
+}
+
+}  // namespace
+
+std::string RegexCheck::ValidateInput(std::string_view input, RegexPatternType type) {
+    if (type == Type::None) return std::string(input);
+    std::u32string kept;
+    for (char32_t sign : Utf8::Decode(input))
+        if (Keeps(type, sign)) kept += sign;
+    return Utf8::Encode(kept);
+}
+bool RegexCheck::IsInputValidForPattern(std::string_view input, RegexPatternType type) {
+    return !input.empty() && ValidateInput(input, type == Type::None ? Type::pattern_multi_language : type) == input;
+}
+std::string RegexCheck::ValidateUserName(std::string_view name) {
+    return ValidateInput(name, Type::pattern_alphabet_numbers_some_specials);
+}
+std::string RegexCheck::ValidateNumberOnly(std::string_view text) { return ValidateInput(text, Type::patter_numbers); }
+int RegexCheck::Length(std::string_view text) {
+    int length = 0;
+    for (char32_t sign : Utf8::Decode(text)) length += sign > 0xffff ? 2 : 1;
+    return length;
+}
+bool RegexCheck::IsUserNameInValid(std::string_view name, int minimum, int maximum) {
+    return name.empty() || Length(name) < minimum || Length(name) > maximum;
+}
+bool RegexCheck::IsBotUserName(std::string_view name) { return ToLower(name.substr(0, 4)) == "bot_"; }

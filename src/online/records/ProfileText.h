@@ -1,0 +1,37 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "engine/base/Json.h"
+#include "engine/base/Text.h"
+#include "online/backend/OBUser.h"
+#include "online/records/QV_Types.h"
+
+// How the texts of a public profile are read. Include it in sources only.
+namespace profile {
+
+inline std::string Text(const OBUser& user, std::string_view name) {
+    const std::string* value = user.Attribute(name);
+    return value ? *value : "";
+}
+// Takes the value when the user has the attribute.
+inline void Take(const OBUser& user, std::string_view name, std::string& field) {
+    if (const std::string* value = user.Attribute(name)) field = *value;
+}
+// "gameData_level" -> "level"; empty when the name has another beginning.
+inline std::string After(const std::string& name, std::string_view prefix) {
+    return name.starts_with(prefix) ? engine::Replace(name, prefix, "") : "";
+}
+// A JSON object of texts; what is none leaves the map.
+inline void ReadMap(const std::string& text, TextMap& map) {
+    if (text.empty()) return;
+    if (Result<TextMap> read = engine::FromJson<TextMap>(text)) map = *std::move(read);
+}
+inline bool IsGuest(const std::string& roles) { return roles.find("Guest") != std::string::npos; }
+inline std::string WithoutGuest(const std::string& roles) {
+    std::vector<std::string> kept = Split(roles, ',');
+    std::erase(kept, "Guest");
+    return Join(kept, ",");
+}
+
+}  // namespace profile

@@ -1,0 +1,76 @@
+#include "online/records/QV_LeagueConfigs.h"
+
+#include "engine/base/Json.h"
+#include "engine/base/Text.h"
+#include "online/clan/QV_Clan.h"
+#include "online/records/QV_GameScore.h"
+#include "online/records/QV_GameScores.h"
+#include "online/records/QV_Player.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+
+QV_ConfigBlock::QV_ConfigBlock(const Json& block) {
+    Json trimmed = Json::Object();
+    for (auto& [key, value] : block.Members()) trimmed.Set(Trim(key), value);
+    data = std::make_shared<const Json>(std::move(trimmed));
+}
+const Json& QV_ConfigBlock::operator[](const char* key) const { return (*data)[key]; }
+
+QV_PlatformConfig::QV_PlatformConfig(const Json& block)
+    : QV_ConfigBlock(block), game_id(block["game_id"].Text()), device(block["device"].Text()) {}
+bool QV_PlatformConfig::IsCrossPlatform() const {
+    return !game_id.empty() && (device.empty() || engine::EqualsIgnoreCase(device, "none"));
+}
+
+QV_GroupConfig::QV_GroupConfig(const Json& block) : QV_ConfigBlock(block) {
+    for (auto& [key, value] : data->Members()) {
+        if (key != "user" && key != "groups:clan") continue;
+        (key == "user" ? IsUserBased : IsClanBased) = true;
+        if (value["segment_size"]) groupSize = ParseInt(value["segment_size"].Text(), groupSize);
+    }
+}
+
+QV_LeaderboardConfig::QV_LeaderboardConfig(const Json& block)
+    : id(block["lb_id"].Text()),
+      name(block["lb_name"].Text()),
+      description(block["lb_description"].Text()),
+      field(block["lb_field"].Text()),
+      extra_param(block["lb_params"][0].Text()),
+      totalEntries(block["total_entries"].Long(-1)),
+      totalScore(block["total_score"].Double(-1)),
+      bIsClanBased(block["lb_target"].Text() == "groups:clan") {
+    bIsSessionBased = field.find("session.data[") != field.npos;
+    bIsLeagueBased = field.find("league_scores[") != field.npos;
+    bIsProfileScoreBased = !bIsLeagueBased && field.find("scores[") != field.npos;
+    std::string order = block["lb_save_order"].Text(), ordering = block["lb_ordering"].Text();
+    if (order == "replace") scoreSaveType = QV_Score_Save_Type::Replace;
+    if (order == "add") scoreSaveType = QV_Score_Save_Type::Add;
+    if (ordering == "asc") scoreOredring = QV_Score_Order_Type::Ascending;
+    if (ordering == "desc") scoreOredring = QV_Score_Order_Type::Descending;
+    bIsBottomClamp = block.Has("lb_bottom_clamp"), bottomClamp = block["lb_bottom_clamp"].Double(-1);
+    bIsTopClamp = block.Has("lb_top_clamp"), topClamp = block["lb_top_clamp"].Double(-1);
+    bIsExcludeClamped = block["lb_exclude_clamped"].Int() == 1;
+    if (block["user_rank"].IsObject()) ReadYou(block["user_rank"]);
+}
+
+void QV_LeaderboardConfig::ReadYou(const Json& row) {
+    you = Make<QV_GameScore>();
+    you->id = id;
+    if (auto* service = QV_AsyncMultiplayer::Instance.Get(); service && service->player) {
+        const QV_Player& player = *service->player;
+        you->userName = player.userName, you->firstName = player.firstName, you->lastName = player.lastName;
+        you->customData = player.customData, you->picUrl = player.picUrl;
+        you->name = player.firstName.empty() ? player.userName : player.firstName;
+        if (bIsClanBased && player.HasJoinedClan()) you->CopyFromClan(*player.clan);
+    }
+    you->rank = row["rank_global"].Long();
+    you->score = row["score"].Double();
+    if (row["global_delta"]) you->delta = row["global_delta"].Long();
+    you->totalEntries = totalEntries, you->totalScore = totalScore;
+    you->timestamp = QV_AsyncMultiplayer::TimeInSeconds();
+}
+
+std::string QV_LeaderboardConfig::scoreParam() const {
+    std::string name = engine::Replace(field, bIsLeagueBased ? "league_scores" : "scores", "");
+    for (const char* sign : {"[", "]", "'"}) name = engine::Replace(name, sign, "");
+    return Trim(name);
+}

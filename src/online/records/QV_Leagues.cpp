@@ -1,0 +1,59 @@
+#include "online/records/QV_Leagues.h"
+
+#include "online/backend/OBLeague.h"
+#include "online/records/QV_GameScore.h"
+#include "online/records/QV_League.h"
+
+int QV_Leagues::AddLeague(const OBLeague& league, QV_LeagueStatus status) {
+    if (league.start_time.IsEmpty()) return -1;
+    if (status == QV_LeagueStatus::None) status = QV_League::GetStatus(league);
+    Ptr<QV_League> entry = GetLeague(league.league_id);
+    if (entry) {
+        entry->CopyFrom(league);
+    } else {
+        entry = QV_League::Create(league);
+        if (!entry->IsEligible() && !entry->IsValidLeague()) return -1;
+        leagueList.push_back(entry);
+    }
+    entry->SetStatus(status);
+    entry->RefreshTimeRemaining();
+    for (auto& board : entry->leaderboardConfigs)
+        if (board->you && board->you->totalEntries > 0) entry->bIsEligible = true;
+    for (std::size_t i = 0; i < leagueList.size(); ++i)
+        if (leagueList[i] == entry) return int(i);
+    return -1;
+}
+
+Ptr<QV_League> QV_Leagues::GetLeague(const std::string& leagueId) const {
+    for (auto& league : leagueList)
+        if (!leagueId.empty() && league->id == leagueId) return league;
+    return nullptr;
+}
+Ptr<QV_League> QV_Leagues::GetLeague(const std::string& lbId, const List<QV_League>& leagues) {
+    for (auto& league : leagues)
+        for (auto& board : league->leaderboardConfigs)
+            if (!lbId.empty() && board->id == lbId) return league;
+    return nullptr;
+}
+Ptr<QV_LeaderboardConfig> QV_Leagues::GetLeaderboardConfig(const std::string& lbId) const {
+    for (auto& league : leagueList)
+        for (auto& board : league->leaderboardConfigs)
+            if (!lbId.empty() && board->id == lbId) return board;
+    return nullptr;
+}
+TextMap QV_Leagues::GetLeagueHashCode() const {
+    TextMap codes;
+    for (auto& league : leagueList)
+        if (!league->LeagueHashCode.empty()) codes[league->id] = league->LeagueHashCode;
+    return codes;
+}
+
+void QV_Leagues::Update(double seconds) {
+    for (auto& league : List<QV_League>(leagueList)) league->Update(seconds);  // a change may add leagues
+}
+List<QV_League> QV_Leagues::OfStatus(QV_LeagueStatus status) const {
+    List<QV_League> found;
+    for (auto& league : leagueList)
+        if (league->Status() == status) found.push_back(league);
+    return found;
+}

@@ -1,0 +1,119 @@
+#include "online/records/QV_Player.h"
+
+#include "online/backend/OBUserGroup.h"
+#include "online/clan/QV_Clan.h"
+#include "online/records/ProfileText.h"
+#include "online/records/QV_GameData.h"
+#include "online/records/QV_Leagues.h"
+#include "online/records/QV_Login.h"
+#include "online/records/QV_ProfileScores.h"
+#include "online/records/QV_Rewards.h"
+#include "online/records/QV_Sessions.h"
+#include "online/records/QV_User.h"
+#include "online/records/QV_Wallet.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+
+QV_Player::QV_Player() = default;
+QV_Player::~QV_Player() = default;
+
+bool QV_Player::HasJoinedClan() const { return clan && clan->IsValid(); }
+bool QV_Player::IsFBLinked() const { return login && !login->FB_ID.empty(); }
+bool QV_Player::IsGPLinked() const { return login && !login->GP_ID.empty(); }
+bool QV_Player::IsFBLinkedWith(const std::string& id) const { return !id.empty() && login && login->FB_ID == id; }
+bool QV_Player::IsGPLinkedWith(const std::string& id) const { return !id.empty() && login && login->GP_ID == id; }
+
+void QV_Player::Initialize() {
+    auto make = [&](auto& record) {
+        if (!record) record = Make<typename std::remove_cvref_t<decltype(record)>::element_type>();
+        record->userName = userName;
+    };
+    make(login), make(profileScores), make(sessions), make(wallet), make(rewards), make(leagues), make(gameData);
+    profileScores->name = QV_AsyncMultiplayer::GetName(userName, firstName, lastName, login->Email);
+}
+
+Ptr<QV_User> QV_Player::CreateUser() {
+    if (!tempUser_) tempUser_ = Make<QV_User>();
+    QV_User& user = *tempUser_;
+    user.userName = userName, user.group = group, user.roles = roles;
+    user.firstName = firstName, user.lastName = lastName, user.country = country, user.language = language;
+    user.name = QV_AsyncMultiplayer::GetName(userName, firstName, lastName, login ? login->Email : email);
+    user.latitude = latitude, user.longitude = longitude, user.picUrl = picUrl;
+    user.bLocked = bIsLocked, user.bIsGuest = bIsGuest, user.bIsBot = bIsBot, user.bIsClanOwner = bIsClanOwner;
+    user.gameData = gameData, user.profileScores = profileScores;
+    user.customData = customData, user.extras = extras;
+    user.existingLeagues = existingLeagues, user.pastLeagues = pastLeagues;
+    user.existingEventsData = existingEventsData;
+    user.clanMiscData = clanMiscData, user.customAttributes = customAttributes;
+    return tempUser_;
+}
+
+bool QV_Player::IsMatched(const std::string& other) const { return QV_AsyncMultiplayer::IsMatched(userName, other); }
+bool QV_Player::IsMatched(const OBUser& user) const {
+    return !user.attribs().empty() && !user.UserName().empty() && IsMatched(user.UserName());
+}
+
+bool QV_Player::IsJoinedToClan(const std::string& clanId) const {
+    return !clanId.empty() && HasJoinedClan() && clan->id == clanId;
+}
+void QV_Player::UpdateClanRole() {
+    if (!HasJoinedClan()) return;
+    bIsClanOwner = !clan->owner.empty() && IsMatched(clan->owner);
+    clanRole = bIsClanOwner ? ::ClanRole::owner : clan->memberRole;
+    clanMiscData["clan_role"] = engine::NameOf(clanRole);
+}
+void QV_Player::ClearClan() {
+    clan = nullptr;
+    clanRole = ::ClanRole::none;
+    bIsClanOwner = false;
+    recentClanJoinedTimestamp = clanJoinedTimeStamp = 0;
+    if (auto* service = QV_AsyncMultiplayer::Instance.Get(); service && service->currentPlayerUser)
+        service->currentPlayerUser->groups.clear();
+}
+
+void QV_Player::Update(double seconds) {
+    if (leagues) leagues->Update(seconds);
+}
+
+void QV_Player::Clear() {
+    QV_Player fresh;  // the device records and what the alliance left behind stay
+    fresh.clanMiscData = std::move(clanMiscData), fresh.devicesData = std::move(devicesData);
+    *this = std::move(fresh);
+}
+
+// ---- The public profile ----
+
+Ptr<OBUser> QV_Player::GetOBUser() {
+    auto* service = QV_AsyncMultiplayer::Instance.Get();
+    if (service && service->currentPlayerUser && IsMatched(*service->currentPlayerUser))
+        return service->currentPlayerUser;
+    if (!obUser_ || obUser_->id != userName) obUser_ = Make<OBUser>("username", userName);
+    return obUser_;
+}
+void QV_Player::UpdateAttribute(const std::string& key, const std::string& value, const std::string& tag) {
+    UpdateAttributes({{key, value}}, tag);
+}
+void QV_Player::UpdateAttributes(const TextMap& attributes, const std::string& tag) {
+    if (attributes.empty()) return;
+    QV_AsyncMultiplayer::IncrementAPICount();
+    Ptr<OBUser> user = GetOBUser();
+    for (auto& [key, value] : attributes) user->SetAttribute(key, value);
+    user->UpdateProfile(tag);
+}
+static std::string CustomName(const std::string& key) { return key.starts_with("_custom_") ? key : "_custom_" + key; }
+void QV_Player::UpdateCustomAttribute(const std::string& key, const std::string& value, const std::string& tag) {
+    UpdateAttributes({{CustomName(key), value}}, tag);
+}
+void QV_Player::UpdateCustomAttributes(const TextMap& attributes, const std::string& tag) {
+    TextMap named;
+    for (auto& [key, value] : attributes) named[CustomName(key)] = value;
+    UpdateAttributes(named, tag);
+}
+void QV_Player::DeleteCustomAttributes(const std::vector<std::string>& keys, const std::string& tag) {
+    std::vector<std::string> names;
+    for (const std::string& key : keys) names.push_back(CustomName(key));
+    if (!names.empty()) DeleteAttributes(names, tag);
+}
+void QV_Player::DeleteAttributes(const std::vector<std::string>& names, const std::string& tag) {
+    QV_AsyncMultiplayer::IncrementAPICount();
+    GetOBUser()->DeleteAttrs(names, tag);
+}

@@ -1,0 +1,90 @@
+#include "online/records/QV_ProfileScores.h"
+
+#include <cmath>
+
+#include "engine/base/Json.h"
+#include "engine/base/Text.h"
+#include "online/backend/OBUser.h"
+#include "online/records/QV_User.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+
+namespace {
+
+std::string Attribute(const OBUser& user, const char* name) {
+    const std::string* value = user.Attribute(name);
+    return value ? *value : "";
+}
+constexpr std::pair<std::string_view, std::string_view> wireNames[] = {
+    {"active_wins", "aWins"}, {"active_losses", "aLosses"}, {"passive_wins", "pWins"}, {"passive_losses", "pLosses"}};
+
+}  // namespace
+
+Ptr<QV_ProfileScores> QV_ProfileScores::Create(const OBUser& user) {
+    auto scores = Make<QV_ProfileScores>();
+    scores->CopyFrom(user);
+    scores->loggedInOn = NumberText(QV_AsyncMultiplayer::TimeInSeconds());
+    return scores;
+}
+Ptr<QV_ProfileScores> QV_ProfileScores::Create(const std::string& json) {
+    auto scores = Make<QV_ProfileScores>();
+    if (json.empty() || !ReadJson(json, *scores)) return nullptr;
+    scores->IsClanBased = false;
+    return scores;
+}
+
+void QV_ProfileScores::CopyFrom(const OBUser& user) {
+    userName = user.UserName();
+    IsClanBased = user.Attribute("tag") && user.Attribute("name") && user.Attribute("id");
+    if (IsClanBased) userName = Attribute(user, "name");
+    if (const std::string* value = user.Attribute("country")) country = *value;
+    if (const std::string* value = user.Attribute("latitude")) latitude = ParseFloat(*value);
+    if (const std::string* value = user.Attribute("longitude")) longitude = ParseFloat(*value);
+    firstName = Attribute(user, "first_name"), lastName = Attribute(user, "last_name");
+    email = Attribute(user, "email");
+    name = QV_AsyncMultiplayer::GetName(userName, firstName, lastName, email);
+
+    OrderedMap<std::string, double> aggregated;  // "sum_x1" counts, whatever "x1" says
+    for (auto& [key, value] : user.profile_scores.scores) {
+        std::string plain = Trim(engine::Replace(engine::Replace(key, "sum_", ""), "avg_", ""));
+        if (plain == key) CopyScores(key, value);
+        else aggregated[plain] = value;
+    }
+    for (auto& [key, value] : aggregated) CopyScores(key, value);
+    if (auto joined = DateTime::Parse(user.joined); days == 0 && joined && !user.profile_scores.scores.empty())
+        days = std::floor(double(QV_AsyncMultiplayer::TimeInSeconds() - joined->UnixSeconds()) / 86400);
+}
+
+void QV_ProfileScores::CopyScores(const std::string& key, double value) {
+    std::string_view field = key;
+    for (auto& [wire, own] : wireNames)
+        if (wire == key) field = own;
+        else if (own == key) return;  // no name of the wire
+    engine::ForEachField(*this, [&](std::string_view name, auto& member) {
+        using Member = std::remove_cvref_t<decltype(member)>;
+        if constexpr (std::is_same_v<Member, double> || std::is_same_v<Member, int>)
+            if (name == field) member = Member(value);
+    });
+}
+
+void QV_ProfileScores::Clear() {
+    engine::ForEachField(*this, [](std::string_view, auto& member) {
+        using Member = std::remove_cvref_t<decltype(member)>;
+        if constexpr (std::is_same_v<Member, double> || std::is_same_v<Member, int>) member = 0;
+    });
+}
+
+bool QV_ProfileScores::IsMatched(const std::string& other) const {
+    return QV_AsyncMultiplayer::IsMatched(userName, other);
+}
+
+Ptr<QV_User> QV_ProfileScores::GetUser() {
+    if (userName.empty()) return nullptr;
+    auto user = Make<QV_User>();
+    user->userName = userName, user->firstName = firstName, user->lastName = lastName, user->email = email;
+    user->name = QV_AsyncMultiplayer::GetName(userName, firstName, lastName, email);
+    user->country = country, user->latitude = latitude, user->longitude = longitude;
+    user->profileScores = Ptr<QV_ProfileScores>(shared_from_this());
+    return user;
+}
+
+std::string QV_ProfileScores::ToJson() const { return PrintJson(*this); }

@@ -1,0 +1,222 @@
+// Making accounts, signing in and out, and the names that players have and show.
+#include <cmath>
+
+#include "engine/base/Guid.h"
+#include "engine/base/Random.h"
+#include "engine/base/Text.h"
+#include "engine/resources/Settings.h"
+#include "online/backend/BackendEvents.h"
+#include "online/backend/OBException.h"
+#include "online/backend/OBManager.h"
+#include "online/backend/OBUser.h"
+#include "online/records/QV_GameData.h"
+#include "online/records/QV_GlobalInventory.h"
+#include "online/records/QV_Login.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_ProfileScores.h"
+#include "online/records/QV_User.h"
+#include "online/records/QV_UserInventory.h"
+#include "online/records/QV_Wallet.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "plugins/native/DeviceInfoManager.h"
+
+using S = QV_AsyncMultiplayer;
+
+// ---- The last login, kept across runs ----
+
+void S::LoadLogin() {
+    userName = Settings::GetText("QV_AM_userName");
+    loginType = QV_Login_Type(Settings::GetInt("QV_AM_loginType"));
+    name = Settings::GetText("QV_AM_name");
+    latitude = Settings::GetFloat("QV_AM_Latitude"), longitude = Settings::GetFloat("QV_AM_Longitude");
+}
+void S::KeepLogin() {
+    Settings::SetFloat("QV_AM_Latitude", latitude), Settings::SetFloat("QV_AM_Longitude", longitude);
+    SaveLogin(userName, name, loginType);
+    Settings::Save();
+}
+void S::SaveLogin(Text user, Text displayName, QV_Login_Type type) {
+    if (type == QV_Login_Type::None || user.empty()) return;
+    Settings::SetText("QV_AM_userName", user);
+    Settings::SetInt("QV_AM_loginType", int(type));
+    Settings::SetText("QV_AM_name", displayName);
+}
+
+// ---- Names ----
+
+bool S::IsMatched(Text name1, Text name2) {
+    return QV_ServerLayer::IgnoreUserNameCase ? engine::EqualsIgnoreCase(name1, name2) : name1 == name2;
+}
+bool S::IsMatched(const OBUser& user, Text other) {
+    std::string own = user.attribs().empty() ? "" : user.UserName();
+    return !own.empty() && IsMatched(own, other.empty() ? userName : other);
+}
+bool S::IsNumeric(Text text) { return !text.empty() && text.find_first_not_of("0123456789") == std::string::npos; }
+std::string S::GetName(Text user, Text first, Text last, Text email) {
+    return GetName(QV_ServerLayer::DisplayNameSetting, user, first, last, email);
+}
+std::string S::GetName(QV_ServerLayer::DisplayName rule, Text user, Text first, Text last, Text email) {
+    using DisplayName = QV_ServerLayer::DisplayName;
+    std::string shown = rule == DisplayName::FirstName                    ? first
+                        : rule == DisplayName::FirstName_LastName         ? Trim(first + " " + last)
+                        : rule == DisplayName::Email                      ? email
+                        : rule == DisplayName::Default && IsNumeric(user) ? first
+                                                                          : user;
+    return shown.empty() ? user : shown;
+}
+std::string S::GetUniqueID() {
+    constexpr std::string_view signs = "_-+:<>.(){}[]";
+    std::string id = engine::NewGuid(), sign(1, signs[std::size_t(Random::Show.Range(0, int(signs.size())))]);
+    return engine::Replace(id, "-", sign);
+}
+
+Ptr<OBUser> S::GetUser(QV_Login_Type type, Text user) {
+    if (type == QV_Login_Type::None || user.empty()) return nullptr;
+    if (currentPlayerUser && player && player->IsMatched(user) && IsMatched(*currentPlayerUser, user))
+        return currentPlayerUser;
+    return Make<OBUser>(ToLower(engine::NameOf(type)), user);
+}
+
+// ---- Signing in ----
+
+void S::Login(Text user, QV_Login_Type type, Tag tag) {
+    bool known = type == QV_Login_Type::None || user.empty();
+    if (!known) loginType = type;
+    Ptr<OBUser> who = known ? GetUser(loginType, userName) : GetUser(type, user);
+    if (who && InitialCheck(tag)) who->Login("", tag);
+}
+
+namespace {
+
+// What the profile table of a new account says, under the names of the service.
+TextMap ProfileAttributes(const TextMap& details) {
+    TextMap attributes;
+    auto put = [&](const char* from, std::initializer_list<const char*> names) {
+        if (const std::string* value = details.Find(from))
+            for (const char* to : names) attributes[to] = *value;
+    };
+    put("firstName", {"first_name"}), put("lastName", {"last_name"}), put("email", {"email"});
+    put("QV_ID", {"QV_ID"});
+    put("GP_ID", {"googleid", "GP_ID"}), put("GP_Email", {"GP_Email"});
+    if (details.contains("GP_ID")) put("GP_PicUrl", {"GP_PicUrl", "picture_url"});
+    put("FB_ID", {"fbid", "FB_ID"}), put("FB_Email", {"FB_Email"});
+    if (details.contains("FB_ID")) put("FB_PicUrl", {"FB_PicUrl", "picture_url"});
+    for (const char* same : {"Email", "latitude", "longitude", "language", "country"}) put(same, {same});
+    return attributes;
+}
+
+}  // namespace
+
+void S::CreateLogin(Text user, QV_Login_Type type, const NewProfile& profile, Tag tag) {
+    if (user.empty() || type == QV_Login_Type::None || !InitialCheck(tag)) return;
+    if (!profile.details.empty()) profileDetails_ = profile.details;
+    loginType = type;
+    TextMap attributes;
+    if (!profile.details.empty()) {
+        attributes = ProfileAttributes(profile.details);
+        FillIdentity(attributes);
+    }
+    if (profile.gameData)
+        for (auto& [key, value] : profile.gameData->attribs) attributes["gameData_" + key] = value;
+    if (!profile.customData.empty()) attributes["customData"] = profile.customData;
+    if (!profile.extras.empty()) attributes["extras"] = profile.extras;
+    if (!profile.roles.empty()) attributes["roles"] = Join(profile.roles, ",");
+    skipAutoLogin_ = profile.skipAutoLogin;
+    OBUser::Create(ToLower(engine::NameOf(type)), user, attributes, tag);
+}
+
+void S::WireLogin() {
+    using Events::UserProfile;
+    UserProfile::OnProfileCreated.Add(wiring_.get(), [this](Ptr<OBUser> user, Tag tag) { OnCreated(user, tag); });
+    UserProfile::OnLoginSucceeded.Add(wiring_.get(), [this](Ptr<OBUser> user, Tag tag) { OnLogin(user, tag); });
+    Forward(UserProfile::OnProfileCreationFailed, OnCreateLoginFailureEvent);
+    Forward(UserProfile::OnLoginFailed, OnLoginFailureEvent);
+}
+
+void S::OnCreated(Ptr<OBUser> user, Tag tag) {
+    IsNotificationsPolledOnce = false;
+    IsNewProfile = true;
+    InitializePlayer(user);
+    OnSuccess(tag);
+    if (!isPlayerValid()) return;
+    OnCreateLoginSuccessEvent(player, tag);
+    if (skipAutoLogin_) return;
+    for (int i = 1; i <= 4; ++i) player->wallet->AddNewCurrency("currency_" + std::to_string(i), 0);
+    CreditWallet(player->userName, player->wallet->currencies, "");
+    TextMap scores{{"rank", "0"}};
+    for (int i = 1; i <= 20; ++i) scores["x" + std::to_string(i)] = "0.0";
+    UpdateProfileScores(userName, scores, "", "");
+    Login(player->userName, QV_Login_Type::UserName, tag);
+}
+
+void S::OnLogin(Ptr<OBUser> user, Tag tag) {
+    IsNotificationsPolledOnce = false;
+    if (!player || !currentPlayerUser || IsNewProfile) {
+        InitializePlayer(user);
+        player->loggedInOn = TimeInSeconds();
+        player->login->prev_qv_version = player->login->qv_version;
+        if (player->latitude != 0 && player->longitude != 0) {
+            latitude = player->latitude, longitude = player->longitude;
+            player->profileScores->latitude = latitude, player->profileScores->longitude = longitude;
+            KeepLogin();
+        }
+    }
+    IsUserLoggedIn = true;
+    OnSuccess(tag);
+    if (!isPlayerValid()) return;
+    OnLoginSuccessEvent(player, tag);
+    if (!isPlayerValid()) return;  // a listener signed out
+    RefreshIdentity();
+    GetUserSavedData(player->userName, {}, "", tag);
+    QV_ServerLayer::InitInventory(currentPlayerUser);
+}
+
+// The account learns on which device and with which version it is played now.
+void S::RefreshIdentity() {
+    using DisplayName = QV_ServerLayer::DisplayName;
+    QV_Login& login = *player->login;
+    TextMap now, changed;
+    FillIdentity(now);
+    std::pair<const char*, std::string*> known[] = {
+        {"device_id", &login.deviceID},    {"device", &login.device},
+        {"qv_game_id", &login.qv_game_id}, {"qv_device_id", &login.qv_device_id},
+        {"qv_version", &login.qv_version}, {"qv_game_name", &login.qv_game_name}};
+    for (auto& [key, field] : known)
+        if (*field != now.at(key)) changed[key] = *field = now.at(key);
+    updateDeviceData();
+    if (std::string language = DeviceInfoManager::GetLanguage(); player->language != language)
+        changed["language"] = player->language = language;
+    const std::string* named = currentPlayerUser->Attribute("name");
+    bool linked = player->IsFBLinked() || player->IsGPLinked();
+    if (!player->name.empty() && (!named || (!linked && *named != player->name && player->name != player->userName)))
+        changed["name"] = player->name;
+    if (player->event_group_id.empty()) changed["event_group_id"] = player->event_group_id = "0";
+    if (player->display_name.empty()) {
+        PlayerDisplaySetting = player->firstName.empty() ? DisplayName::Default : DisplayName::FirstName;
+        QV_ServerLayer::DisplayNameSetting = PlayerDisplaySetting;
+    }
+    if (player->display_name != engine::NameOf(PlayerDisplaySetting))
+        changed["display_name"] = player->display_name = engine::NameOf(PlayerDisplaySetting);
+    if (!changed.empty()) UpdateProfile(changed, "");
+}
+
+void S::Logout() {
+    StopPollingNotifications();
+    for (const char* key : {"QV_AM_userName", "QV_AM_loginType", "QV_AM_name", "QV_AM_Latitude", "QV_AM_Longitude",
+                            "QV_AM_FB_Expiry", "QV_AM_GP_Expiry"})
+        Settings::Delete(key);
+    Settings::Save();
+    if (player) player->Clear();
+    player = nullptr, currentPlayerUser = currentOpponentUser = nullptr;
+    globalInv_ = nullptr, userInv_ = nullptr;
+    userName.clear(), name.clear(), loginType = QV_Login_Type::None;
+    IsNewProfile = IsUserLoggedIn = IsNotificationsPolledOnce = false;
+    savedData_.clear(), savedOn_ = 0, saveBusy_ = false, savedRevision_ = -1, waitingSave_.reset();
+    IsTimerInitialized = IgnoreIndicator = DisableIndicatorEvent = false;
+    currentTime_ = OBManager::TimeInSeconds = 0, prevDeltaTime_ = -1, prevSyncTime_ = 0, mayRetryTime_ = true;
+    paused_ = false, leaguesSentAgain_ = inventoryLoad_ = 0;
+    profileDetails_.clear(), loginsFound_.clear(), usersFound_.clear(), floatingMessages_.clear();
+    userSearch_ = UserSearch::None, searchedName_.clear();
+    OBManager::User = nullptr;
+    QV_ServerLayer::ClearInventory();
+}

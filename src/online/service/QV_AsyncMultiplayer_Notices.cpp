@@ -1,0 +1,98 @@
+// The player's mailbox, and notices to other players.
+#include "engine/base/Json.h"
+#include "engine/base/Text.h"
+#include "online/backend/BackendEvents.h"
+#include "online/backend/OBException.h"
+#include "online/backend/OBHistoryRecord.h"
+#include "online/backend/OBManager.h"
+#include "online/backend/OBNotifications.h"
+#include "online/backend/OBUser.h"
+#include "online/records/QV_League.h"
+#include "online/records/QV_Leagues.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_Sessions.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+
+using S = QV_AsyncMultiplayer;
+
+void S::StartPollingNotifications(int seconds, Tag tag) {
+    if (!isPlayerValid() || !currentPlayerUser) return;
+    if (seconds > 0) OBManager::instance->notification_poll_interval = seconds;
+    IsPollNotificationsActive = true;
+    OBNotifications::StartNotificationLoop(false, tag);
+}
+void S::PollNotificationsOnce(Tag tag) {
+    if (pollInProgress_ || !IsPollNotificationsActive || !isPlayerValid() || !currentPlayerUser || !InitialCheck(tag))
+        return;
+    pollInProgress_ = true;
+    OBNotifications::StartNotificationLoop(true, tag);
+}
+void S::StopPollingNotifications() {
+    pollInProgress_ = IsPollNotificationsActive = false;
+    OBNotifications::StopNotificationLoop();
+}
+
+void S::RegisterDeviceToken(Text token, Tag tag) {
+    if (!token.empty() && IsLoginCreated() && currentPlayerUser && InitialCheck(tag))
+        OBNotifications::RegisterDevice(currentPlayerUser, token, tag);
+}
+void S::UnRegisterDeviceToken(Tag tag) {
+    if (IsLoginCreated() && currentPlayerUser && InitialCheck(tag))
+        OBNotifications::UnregisterDevice(currentPlayerUser, tag);
+}
+void S::PostNotification(Text user, Text message, const TextMap& customData, Tag tag) {
+    if (IsLoginCreated() && !user.empty() && !message.empty() && InitialCheck(tag))
+        OBNotifications::Post(GetUser(QV_Login_Type::UserName, user), message, customData, tag);
+}
+
+void S::WireNotices() {
+    using Events::Notifications;
+    auto done = [this](Event<Tag>& event) {
+        return [this, &event](Tag tag) {
+            OnSuccess(tag);
+            if (isPlayerValid()) event(tag);
+        };
+    };
+    Notifications::OnDeviceRegistrationSucceeded.Add(wiring_.get(), done(OnRegisterDeviceTokenSuccessEvent));
+    Notifications::OnDeviceUnregistrationSucceeded.Add(wiring_.get(), done(OnUnRegisterDeviceTokenSuccessEvent));
+    Notifications::OnPostNotificationSuccess.Add(wiring_.get(), done(OnPostNotificationSuccessEvent));
+    Forward(Notifications::OnDeviceRegistrationFailed, OnRegisterDeviceTokenFailureEvent);
+    Forward(Notifications::OnDeviceUnregistrationFailed, OnUnRegisterDeviceTokenFailureEvent);
+    Forward(Notifications::OnPostNotificationFailed, OnPostNotificationFailureEvent);
+    // The loop's polls never counted as requests that somebody waits for.
+    Notifications::OnNotificationMsgsReceived.Add(
+        wiring_.get(), [this](const List<OBNotificationMessage>& messages, Tag tag) {
+            if (isPlayerValid()) OnNotices(messages, tag);
+            OnSuccess(tag, !std::exchange(pollInProgress_, false));
+            if (!isPlayerValid() || std::exchange(IsNotificationsPolledOnce, true)) return;
+            OnNotificationPollCalledOnce();
+            UpdateProfileScores(player->userName, {{"days", NumberText(player->joinedDays)}}, "", "days");
+        });
+    Notifications::OnNotificationReqFailed.Add(wiring_.get(), [this](const OBException& error, Tag tag) {
+        OnFaliure(error, tag, !std::exchange(pollInProgress_, false));
+    });
+}
+
+void S::OnNotices(const List<OBNotificationMessage>& messages, Tag tag) {
+    bool newSessions = false;
+    List<QV_League> started, completed, upcoming;
+    for (auto& message : messages) {
+        if (message->session && !player->sessions->GetSession(message->session->sess_id))
+            newSessions = player->sessions->AddSession(*message->session, 0) >= 0;
+        if (!message->league) continue;
+        bool starts = message->type == OBMsgType::MSG_TYPE_LEAGUE_STARTED;
+        bool ends = message->type == OBMsgType::MSG_TYPE_LEAGUE_COMPLETED;
+        int index = player->leagues->AddLeague(*message->league, starts ? QV_LeagueStatus::Started
+                                                                 : ends ? QV_LeagueStatus::Completed
+                                                                        : QV_LeagueStatus::UpComing);
+        if (index >= 0)
+            (starts ? started : ends ? completed : upcoming).push_back(player->leagues->leagueList[std::size_t(index)]);
+    }
+    if (newSessions) {
+        player->sessions->CheckForRevengeTaken();
+        OnGetSessionsSuccessEvent(player->sessions, player->sessions->RecentSessions(), tag);
+    }
+    if (!started.empty()) OnLeaguesStartedEvent(player->leagues, started, tag);
+    if (!completed.empty()) OnLeaguesCompletedEvent(player->leagues, completed, tag);
+    if (!upcoming.empty()) OnLeaguesUpcomingEvent(player->leagues, upcoming, tag);
+}

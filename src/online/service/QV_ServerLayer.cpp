@@ -1,0 +1,116 @@
+#include "online/service/QV_ServerLayer.h"
+
+#include <cstdlib>
+
+#include "engine/base/Text.h"
+#include "engine/scene/Loop.h"
+#include "engine/scene/SceneObject.h"
+#include "online/backend/OBInventory.h"
+#include "online/backend/OBManager.h"
+#include "online/backend/OBUser.h"
+#include "plugins/internet/QVInternetConnection.h"
+#include "plugins/manager/PluginsManager.h"
+#include "plugins/manager/ProjectManager.h"
+#include "plugins/native/DeviceInfoManager.h"
+
+using L = QV_ServerLayer;
+
+bool L::IsEnabled, L::IsLoggingEnabled, L::IsLeagueEnabled, L::IsUsingRunningLeagues_QV, L::IsUsingUpcomingLeagues_QV,
+    L::IsUsingCompletedLeagues_QV, L::IsSandbox, L::IgnoreUserNameCase, L::IsAutoSyncTime, L::WorkOfflineEnabled,
+    L::IsChatEnabled, L::IsAutoConnectChatOnLogin, L::IsGiftingEnabled, L::IsClanEnabled,
+    L::IsEnabledResetClanRolesCounts;
+int L::AutoSyncDuration, L::NotificationPollInterval, L::NotificationPollMsgLimit, L::ClanActivityPollInterval,
+    L::ClanActivityPollMsgLimit, L::retry_count, L::connect_timeout, L::ChatHistoryLimit, L::LocalChatHistoryLimit;
+std::int64_t L::ClanActivityBeforeSeconds, L::ChatHistorySecondsBefore, L::LocalChatHistoryExpirySeconds;
+std::string L::BackendUrl, L::LeagueBaseUrl, L::CurrentTimeUrl_QV, L::RunningLeaguesUrl_QV, L::UpcomingLeaguesUrl_QV,
+    L::CompletedLeaguesUrl_QV, L::LeagueInfoUrl_QV, L::GlobalLeaderboardId, L::AppId, L::SecretKey, L::QV_GameID,
+    L::QV_GameName, L::QV_DeviceID, L::QV_Version, L::ProfanityReplaceBy;
+L::DisplayName L::DisplayNameSetting;
+std::vector<std::string> L::DefaultChatChannels;
+Ptr<OBInventory> L::OBGlobalInventory;
+Ptr<OBUserInventory> L::OBUserInventory_;
+
+namespace {
+
+std::string FromEnvironment(const char* name, const char* fallback) {
+    const char* value = std::getenv(name);
+    return value && *value ? value : fallback;
+}
+std::string Variable(const char* name, const std::string& fallback) {
+    std::string value = PluginsManager::GetVariableValue(name);
+    return value.empty() ? fallback : value;
+}
+[[maybe_unused]] const bool prepared = (L::Reset(), engine::OnReset(L::Reset), true);
+
+}  // namespace
+
+void QV_ServerLayer::Reset() {
+    IsEnabled = IsLeagueEnabled = IsUsingRunningLeagues_QV = IsUsingUpcomingLeagues_QV = IsUsingCompletedLeagues_QV =
+        true;
+    IsAutoSyncTime = IsEnabledResetClanRolesCounts = true;
+    IsLoggingEnabled = IsSandbox = IgnoreUserNameCase = WorkOfflineEnabled = IsChatEnabled = false;
+    IsAutoConnectChatOnLogin = IsGiftingEnabled = IsClanEnabled = false;
+    AutoSyncDuration = 300, NotificationPollInterval = 120, NotificationPollMsgLimit = 50;
+    ClanActivityPollInterval = 30, ClanActivityPollMsgLimit = 10, ClanActivityBeforeSeconds = 86400;
+    retry_count = 3, connect_timeout = 13;
+    ChatHistoryLimit = LocalChatHistoryLimit = 100;
+    ChatHistorySecondsBefore = 0, LocalChatHistoryExpirySeconds = 15 * 86400;
+    ProfanityReplaceBy = "#####";
+    for (std::string* address :
+         {&BackendUrl, &LeagueBaseUrl, &CurrentTimeUrl_QV, &RunningLeaguesUrl_QV, &UpcomingLeaguesUrl_QV,
+          &CompletedLeaguesUrl_QV, &LeagueInfoUrl_QV, &GlobalLeaderboardId})
+        address->clear();
+    AppId = FromEnvironment("GAME_APP_ID", "10001");
+    SecretKey = FromEnvironment("GAME_SECRET_KEY", "0123456789abcdef0123456789abcdef");
+    QV_GameID.clear(), QV_DeviceID.clear(), QV_Version.clear();
+    QV_GameName = "ZELT2";
+    DisplayNameSetting = DisplayName::Default;
+    DefaultChatChannels.clear();
+    ClearInventory();
+}
+
+void QV_ServerLayer::Init() {
+    if (!IsEnabled || OBManager::instance) return;
+    QV_DeviceID = DeviceInfoManager::GetDeviceUniqueIdentifier();
+    QV_Version = DeviceInfoManager::GetBuildVersion();
+    QV_GameID = ProjectManager::Instance().GameId();
+    if (const std::string& name = ProjectManager::Instance().gameName; !name.empty()) QV_GameName = name;
+    CreateOBManager();
+}
+
+void QV_ServerLayer::CreateOBManager() {
+    if (!OBManager::instance) SceneObject::New("OBManager")->Add<OBManager>();
+    OBManager& manager = *OBManager::instance;
+    if (BackendUrl.empty()) BackendUrl = ProjectManager::Full("/v1/app");
+    OBManager::SetBaseUrl(ENVIRONMENT::SANDBOX, Variable("OB_SANDBOX_BASE_URL", BackendUrl));
+    OBManager::SetBaseUrl(ENVIRONMENT::PRODUCTION, Variable("OB_PRODUCTION_BASE_URL", BackendUrl));
+    std::string leagues = Variable("OB_LEAGUE_BASE_URL", ProjectManager::Full("/qvgamesapi/"));
+    auto fill = [](std::string& address, const std::string& standard) {
+        if (address.empty()) address = standard;
+    };
+    fill(LeagueBaseUrl, leagues);
+    fill(RunningLeaguesUrl_QV, leagues + Variable("OB_URL_LEAGUES_RUNNING", "fetchRunningLeague2.0"));
+    fill(UpcomingLeaguesUrl_QV, leagues + Variable("OB_URL_LEAGUES_UPCOMING", "fetchUpcomingLeague2.0"));
+    fill(CompletedLeaguesUrl_QV, leagues + Variable("OB_URL_LEAGUES_COMPLETED", "fetchExpiredLeague2.0"));
+    fill(LeagueInfoUrl_QV, leagues + "getLeagueInfo");
+    fill(CurrentTimeUrl_QV, Variable("QV_CURRENT_TIME_URL", ProjectManager::Full("/ServerTime/currentTimeGMT.php")));
+    retry_count = ParseInt(Variable("OB_CONNECTION_RETRY_COUNT", ""), retry_count);
+    connect_timeout = ParseInt(Variable("OB_CONNECTION_TIMEOUT", ""), connect_timeout);
+    IsEnabledResetClanRolesCounts = PluginsManager::GetVariableValue("OB_ENABLE_RESET_CLAN_ROLES_COUNTS") != "0";
+
+    manager.connectionSettings = {retry_count, connect_timeout};
+    manager.notification_poll_interval = NotificationPollInterval;
+    manager.notification_msg_limit = NotificationPollMsgLimit;
+    manager.clanActivityPollConfig = {ClanActivityPollInterval, ClanActivityPollMsgLimit};
+    manager.app_id = AppId, manager.secret_key = SecretKey;
+    manager.env = IsSandbox ? ENVIRONMENT::SANDBOX : ENVIRONMENT::PRODUCTION;
+    OBManager::debug_output = IsLoggingEnabled;
+    OBManager::networkCheck = QVInternetConnection::IsInternetConnected;
+    InitInventory(nullptr);
+}
+
+void QV_ServerLayer::InitInventory(Ptr<OBUser> user) {
+    if (!OBGlobalInventory) OBGlobalInventory = Make<OBInventory>();
+    if (user && !OBUserInventory_) OBUserInventory_ = Make<OBUserInventory>(user);
+}
+void QV_ServerLayer::ClearInventory() { OBGlobalInventory = nullptr, OBUserInventory_ = nullptr; }

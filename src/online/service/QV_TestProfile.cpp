@@ -1,0 +1,23 @@
+#include "online/service/QV_TestProfile.h"
+
+#include "engine/base/Text.h"
+#include "online/service/QV_ServerLayer.h"
+#include "plugins/manager/PluginsManager.h"
+
+QV_TestProfile QV_TestProfile::Read(const std::string& lines) {
+    QV_TestProfile profile;
+    std::string* fields[] = {&profile.Username,    &profile.DeviceID, &profile.Platform,
+                             &profile.SaveVersion, &profile.GameID,   &profile.Version};
+    std::vector<std::string> values = Split(lines, '\n');
+    for (std::size_t i = 0; i < std::min(values.size(), std::size(fields)); ++i)
+        if (std::string value = Trim(values[i]); !value.empty()) *fields[i] = value;
+    return profile;
+}
+
+QV_TestProfile QV_TestProfile::LoadTestProfile() {
+    QV_TestProfile profile = Read(PluginsManager::GetVariableValue("OB_LOAD_TEST_PROFILE"));
+    if (!profile.DeviceID.empty()) QV_ServerLayer::QV_DeviceID = profile.DeviceID;
+    if (!profile.GameID.empty()) QV_ServerLayer::QV_GameID = profile.GameID;
+    if (!profile.Version.empty()) QV_ServerLayer::QV_Version = profile.Version;
+    return profile;
+}

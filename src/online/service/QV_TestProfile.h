@@ -1,0 +1,12 @@
+#pragma once
+#include <string>
+
+// Another identity for the online layer, for testers: the remote variable "OB_LOAD_TEST_PROFILE" holds it, one value a
+// line, in the order of the fields.
+struct QV_TestProfile {
+    std::string Username, DeviceID, Platform, SaveVersion = "latest", GameID, Version;
+
+    bool IsIncompleteData() const { return DeviceID.empty() || Platform.empty() || GameID.empty() || Version.empty(); }
+    static QV_TestProfile Read(const std::string& lines);
+    static QV_TestProfile LoadTestProfile();  // and takes the place of this device, game and version
+};

@@ -1,0 +1,45 @@
+#include "localservice/ServiceStore.h"
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "Test.h"
+#include "engine/base/Files.h"
+
+TEST(ServiceStore, AKillLosesNothingThatWasConfirmed) {
+    std::string file = TestFolder() + "/store.jsonl";
+    int line[2];
+    ASSERT_EQ(pipe(line), 0);
+    pid_t child = fork();
+    if (child == 0) {
+        ServiceStore store(file);
+        for (int i = 0;; ++i) {
+            store.Put("a/" + std::to_string(i), i);
+            store.Put("sum", store.Get("sum").Int() + i);  // both, or neither
+            store.Commit();
+            if (write(line[1], &i, sizeof i) != sizeof i) _exit(1);
+        }
+    }
+    int confirmed = -1;
+    while (confirmed < 2000 && read(line[0], &confirmed, sizeof confirmed) == sizeof confirmed) {
+    }
+    kill(child, SIGKILL);
+    waitpid(child, nullptr, 0);
+
+    ServiceStore store(file);
+    int count = int(store.Below("a/").size()), sum = 0;
+    EXPECT_GT(count, confirmed);
+    for (int i = 0; i < count; ++i) sum += store.Get("a/" + std::to_string(i)).Int(-1);
+    EXPECT_EQ(store.Get("sum").Int(), sum);
+}
+
+TEST(ServiceStore, HalfALineIsNoChange) {
+    std::string file = TestFolder() + "/cut.jsonl";
+    ASSERT_TRUE(Files::WriteWhole(file, "{\"a\":1,\"b\":2}\n{\"a\":null}\n{\"b\":3"));
+    ServiceStore store(file);
+    EXPECT_FALSE(store.Find("a"));
+    EXPECT_EQ(store.Get("b").Int(), 2);
+    store.Put("b", 9);
+    store.Discard();
+    EXPECT_EQ(store.Get("b").Int(), 2);
+}

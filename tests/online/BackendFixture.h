@@ -1,0 +1,63 @@
+#pragma once
+#include <optional>
+
+#include "Test.h"
+#include "engine/base/Files.h"
+#include "engine/net/Http.h"
+#include "engine/scene/Loop.h"
+#include "engine/scene/SceneObject.h"
+#include "localservice/LocalService.h"
+#include "online/backend/BackendEvents.h"
+#include "online/backend/OBException.h"
+#include "online/backend/OBManager.h"
+#include "online/backend/OBUser.h"
+
+// The client and a service of its own, over real connections.
+class BackendFixture : public testing::Test, public engine::Tracked {
+protected:
+    void SetUp() override {
+        engine::Reset();
+        Http::SetFrameWait(5);
+        Files::Remove(TestFolder() + "/service.jsonl");
+        StartService();
+        auto* manager = SceneObject::New("OBManager")->Add<OBManager>();
+        manager->app_id = "10001", manager->secret_key = "0123456789abcdef0123456789abcdef";
+        manager->env = ENVIRONMENT::PRODUCTION;
+        Point(service->BackendUrl());
+        engine::Frame();
+    }
+    void TearDown() override {
+        ExpireMark();
+        engine::Reset();
+        service.reset();
+    }
+    void StartService() {
+        Http::Close();
+        service.reset();
+        service = std::make_unique<LocalService>(LocalService::Options{
+            .file = TestFolder() + "/service.jsonl", .gameId = "1", .gameName = "GAME", .clock = [this] {
+                return now;
+            }});
+    }
+    void Point(const std::string& url) { OBManager::SetBaseUrl(ENVIRONMENT::PRODUCTION, url); }
+
+    // Starts something and runs until one of the two events comes; the error, if it was the second.
+    template <class Start, class... Args>
+    std::optional<OBException> Do(Event<Args...>& done, const Event<const OBException&, const std::string&>& failed,
+                                  Start start) {
+        struct Listener : engine::Tracked {
+            ~Listener() { ExpireMark(); }
+        } listener;
+        bool ended = false;
+        std::optional<OBException> error;
+        done.Add(&listener, [&](Args...) { ended = true; });
+        auto fail = [&](const OBException& e, const std::string&) { ended = true, error = e; };
+        const_cast<Event<const OBException&, const std::string&>&>(failed).Add(&listener, fail);
+        Events::OBManager::OnServerError.Add(&listener, fail);
+        start();
+        EXPECT_TRUE(RunUntil([&] { return ended; }, 20));
+        return error;
+    }
+    std::int64_t now = 1'800'000'000;
+    std::unique_ptr<LocalService> service;
+};

@@ -1,0 +1,169 @@
+#include <algorithm>
+#include <chrono>
+#include <random>
+
+#include "BackendFixture.h"
+#include "engine/base/Json.h"
+#include "engine/base/Text.h"
+#include "online/backend/BaseRequest.h"
+#include "online/backend/OBAppState.h"
+#include "online/backend/OBHistoryRecord.h"
+#include "online/backend/OBInventory.h"
+#include "online/backend/OBTimer.h"
+
+using Events::Storage;
+using Events::UserProfile;
+
+class Backend : public BackendFixture {
+protected:
+    Ptr<OBUser> NewUser(const std::string& name, OBUser::Attributes attributes = {}) {
+        auto error = Do(UserProfile::OnProfileCreated, UserProfile::OnProfileCreationFailed,
+                        [&] { OBUser::Create("username", name, attributes, ""); });
+        EXPECT_FALSE(error) << error->Message();
+        return Make<OBUser>("username", name);
+    }
+    std::optional<OBException> Login(const Ptr<OBUser>& user) {
+        return Do(UserProfile::OnLoginSucceeded, UserProfile::OnLoginFailed, [&] { user->Login("", ""); });
+    }
+};
+
+TEST_F(Backend, AProfileComesBackAsItWasSent) {
+    std::string name = "a+b <:()[]{}> /?#% \xC3\xA4";
+    auto ana = NewUser(name, {{"first_name", "J\xC3\xBCrgen & Co + 100%"}, {"empty", ""}});
+    ASSERT_FALSE(Login(ana));
+    EXPECT_EQ(OBManager::User, ana);
+    EXPECT_EQ(*ana->Attribute("first_name"), "J\xC3\xBCrgen & Co + 100%");
+    EXPECT_EQ(ana->UserName(), name);
+    EXPECT_FALSE(ana->IsBot());
+    auto again = Do(UserProfile::OnProfileCreated, UserProfile::OnProfileCreationFailed,
+                    [&] { OBUser::Create("username", ToUpper("A+B <:()[]{}> /?#% ") + "\xC3\xA4", {}, ""); });
+    ASSERT_TRUE(again);
+    EXPECT_EQ(again->err_str, "E_PROFILE_EXISTS");
+}
+
+TEST_F(Backend, ARenamedAccountKeepsWhatItOwns) {
+    auto ana = NewUser("ana");
+    ana->wallet.Credit({{"currency_1", 16'777'217}}, "");
+    ana->UpdateAppState({{"JsonSave", "progress"}}, "latest", "");
+    engine::RunFrames(10);
+    ana->SetAttribute("username", "Ana II");
+    ASSERT_FALSE(
+        Do(UserProfile::OnProfileUpdated, UserProfile::OnProfileUpdateFailed, [&] { ana->UpdateProfile(""); }));
+    EXPECT_EQ(ana->id, "Ana II");
+
+    auto old = Make<OBUser>("username", "ana");
+    auto error = Login(old);
+    ASSERT_TRUE(error);
+    EXPECT_EQ(error->err_str, "E_NO_PROFILE");
+    auto renamed = Make<OBUser>("username", "Ana II");
+    ASSERT_FALSE(Login(renamed));
+    EXPECT_EQ(renamed->wallet.Get("currency_1"), 16'777'217);  // to the last digit
+    std::string saved;
+    Storage::OnStateRetrieved.Add(this, [&](Ptr<OBUser>, const std::string&, const OBAppState& state,
+                                            const std::string&) { saved = state.entries.at(0).value; });
+    renamed->FetchAppState("latest", std::nullopt, "");
+    EXPECT_TRUE(RunUntil([&] { return !saved.empty(); }, 5));
+    EXPECT_EQ(saved, "progress");
+}
+
+TEST_F(Backend, StoredDataIsKeptWholeAndOnlyWhenItArrivedWhole) {
+    auto ana = NewUser("ana");
+    auto none = Do(Storage::OnStateRetrieved, Storage::OnStateRetrievalFailed,
+                   [&] { ana->FetchAppState("latest", std::nullopt, ""); });
+    ASSERT_TRUE(none);
+    EXPECT_EQ(none->err_code, -130001);
+
+    std::string large(1 << 20, 'x'), odd = "\"\\/\t\x7f \xC3\xA4\xF0\x9F\xA4\x96";
+    std::vector<OBAppStateEntry> entries;
+    Storage::OnStateRetrieved.Add(this, [&](Ptr<OBUser>, const std::string&, const OBAppState& state,
+                                            const std::string&) { entries = state.entries; });
+    ASSERT_FALSE(Do(Storage::OnStateUpdated, Storage::OnStateUpdateFailed, [&] {
+        ana->UpdateAppState({{"large", large}, {"odd", odd}}, "latest", "");
+    }));
+    StartService();  // it was killed and started again
+    Point(service->BackendUrl());
+    std::vector<std::string> keys{"odd", "large", "unknown"};
+    ASSERT_FALSE(Do(Storage::OnStateRetrieved, Storage::OnStateRetrievalFailed,
+                    [&] { ana->FetchAppState("latest", keys, ""); }));
+    ASSERT_EQ(entries.size(), 2u);
+    EXPECT_EQ(entries[0].value, odd);
+    EXPECT_TRUE(entries[1].value == large);
+}
+
+TEST_F(Backend, ScoresChangeByWhatTheTextSays) {
+    auto ana = NewUser("ana");
+    struct Case {
+        const char *text, *league;
+        double expected;
+    };
+    for (Case c : {Case{"10", "", 10}, Case{"+5", "", 15}, Case{"-0.5", "", 14.5}, Case{"1.2E+07", "7", 1.2e7}}) {
+        ASSERT_FALSE(Do(Events::Scores::OnProfileScoresUpdated, Events::Scores::OnProfileScoreUpdateFailed, [&] {
+            ana->UpdateScores({{"x1", c.text}}, c.league, "");
+        }));
+        EXPECT_EQ(ana->profile_scores.scores["x1"], c.expected);
+    }
+    auto refused = Do(Events::Scores::OnProfileScoresUpdated, Events::Scores::OnProfileScoreUpdateFailed, [&] {
+        ana->UpdateScores({{"x2", "3"}, {"x1", "many"}}, "", "");
+    });
+    ASSERT_TRUE(refused);
+    EXPECT_FALSE(ana->profile_scores.scores.contains("x2"));
+}
+
+TEST_F(Backend, SearchComparesNumbersAsNumbers) {
+    NewUser("ana", {{"device_id", "d1"}, {"size", "9"}}), NewUser("ben", {{"device_id", "d1"}, {"size", "10"}});
+    std::vector<std::string> names;
+    UserProfile::OnProfileSearchCompleted.Add(this, [&](const std::vector<Ptr<OBUser>>& users, const std::string&) {
+        names.clear();
+        for (auto& user : users) names.push_back(user->UserName());
+    });
+    auto search = [&](OBUser::Attributes queries) {
+        EXPECT_FALSE(Do(UserProfile::OnProfileSearchCompleted, UserProfile::OnProfileSearchFailed,
+                        [&] { OBUser::Search(queries, {}, ""); }));
+        return names;
+    };
+    using Names = std::vector<std::string>;
+    EXPECT_EQ(search({{"device_id", "d1"}}), (Names{"ana", "ben"}));
+    EXPECT_EQ(search({{"device_id", "D1"}, {"size", ">=10"}}), Names{"ben"});
+    EXPECT_EQ(search({{"username", "~=BE"}}), Names{"ben"});
+    EXPECT_EQ(search({{"device_id", "d2"}}), Names{});
+}
+
+TEST_F(Backend, WithoutTheKeyNothingIsAnswered) {
+    NewUser("ana");
+    OBManager::instance->secret_key = "wrong";
+    auto error = Login(Make<OBUser>("username", "ana"));
+    ASSERT_TRUE(error);
+    EXPECT_EQ(error->err_str, "E_ACCESS");
+}
+
+TEST_F(Backend, EveryEndOfARequestIsHeardOfOnce) {
+    OBManager::instance->connectionSettings = {2, 1};
+    int heard = 0;
+    auto count = [&](const OBException&, const std::string&) { ++heard; };
+    Events::OBManager::OnServerError.Add(this, count);
+    Events::OBManager::OnNetworkError.Add(this, count);
+    Point("http://127.0.0.1:1/v1/app");
+    OBTimer::GetCurrentTime("");
+    EXPECT_TRUE(RunUntil([&] { return heard == 1; }, 10));
+    OBManager::networkCheck = [] { return false; };
+    OBTimer::GetCurrentTime("");
+    EXPECT_EQ(heard, 2);
+}
+
+// Half of the service's median answer time is the client's own: this keeps an eye on both.
+TEST_F(Backend, AnswersComeWithinMilliseconds) {
+    auto ana = NewUser("ana");
+    std::vector<double> times;
+    std::string url = service->BackendUrl() + "/10001/scores/profile/username/ana/set";
+    for (int i = 0; i < 200; ++i) {
+        auto request = HttpRequest::PostForm(url, {{"secret_key", OBManager::instance->secret_key}, {"x1", "+1"}});
+        HttpReply answer;
+        Http::Send(request, {this, [&](const HttpReply& reply) { answer = reply; }});
+        engine::RunFrames(2);
+        ASSERT_TRUE(answer.Ok()) << answer.error;
+        times.push_back(answer.seconds);
+    }
+    std::nth_element(times.begin(), times.begin() + 100, times.end());
+    RecordProperty("median_ms", std::to_string(times[100] * 1000));
+    EXPECT_LT(times[100], 0.02);
+}

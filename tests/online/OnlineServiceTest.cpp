@@ -1,0 +1,202 @@
+#include "Test.h"
+#include "engine/base/Files.h"
+#include "engine/base/Json.h"
+#include "engine/net/Http.h"
+#include "engine/resources/Settings.h"
+#include "engine/scene/SceneObject.h"
+#include "localservice/LocalService.h"
+#include "online/backend/OBException.h"
+#include "online/backend/OBManager.h"
+#include "online/backend/OBUser.h"
+#include "online/records/QV_GameData.h"
+#include "online/records/QV_League.h"
+#include "online/records/QV_Leagues.h"
+#include "online/records/QV_Login.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_ProfileScores.h"
+#include "online/records/QV_User.h"
+#include "online/records/QV_Wallet.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "plugins/manager/ProjectManager.h"
+
+using S = QV_AsyncMultiplayer;
+
+// The whole online layer on a service of its own. A second device is the same player after a fresh start.
+class OnlineService : public testing::Test, public engine::Tracked {
+protected:
+    void SetUp() override {
+        Http::SetFrameWait(5);
+        Files::Remove(TestFolder() + "/service.jsonl");
+        service = std::make_unique<LocalService>(LocalService::Options{
+            .file = TestFolder() + "/service.jsonl", .gameName = "GAME", .clock = [this] { return now; }});
+        Begin();
+    }
+    void TearDown() override {
+        ExpireMark();
+        engine::Reset();
+        service.reset();
+    }
+    void Begin() {
+        engine::Reset();
+        Settings::DeleteAll();
+        ProjectManager::SetServiceAddress(service->Address());
+        OBManager::networkCheck = [] { return true; };
+        S::Init();
+        EXPECT_TRUE(RunUntil([] { return S::IsTimerInitialized; }, 5));
+        OBManager::networkCheck = [this] { return online; };
+    }
+    // Starts something and runs until that event comes.
+    template <class... Args, class Start>
+    bool Comes(Event<Args...>& event, Start start) {
+        struct Listener : engine::Tracked {
+            ~Listener() { ExpireMark(); }
+        } listener;
+        bool came = false;
+        event.Add(&listener, [&](Args...) { came = true; });
+        start();
+        return RunUntil([&] { return came; }, 10);
+    }
+    bool SignUp(const std::string& name, S::NewProfile profile = {}) {
+        return Comes(S::OnLoginSuccessEvent,
+                     [&] { S::Instance->CreateLogin(name, QV_Login_Type::UserName, profile, ""); }) &&
+               RunUntil([] { return !S::IsBusy(); }, 5);
+    }
+    bool SignIn(const std::string& name) {
+        return Comes(S::OnGetUserSavedDataSuccessEvent, [&] { S::Instance->Login(name, QV_Login_Type::UserName, ""); });
+    }
+
+    std::int64_t now = 1'800'000'000;
+    bool online = true;
+    std::unique_ptr<LocalService> service;
+};
+
+TEST_F(OnlineService, TheClockIsTheServicesAndRunsOn) {
+    EXPECT_EQ(S::TimeInSeconds(), now);
+    engine::RunFrames(60 * 60);
+    EXPECT_NEAR(double(S::TimeInSeconds()), double(now + 60), 1);
+    EXPECT_EQ(S::FormattedTime(3661), "1h 1m 1s");
+    now += 5000;
+    EXPECT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime("sync"); }));
+    EXPECT_EQ(S::TimeInSeconds(), now);
+}
+
+TEST_F(OnlineService, ANewPlayerSignsInFromASecondDeviceWithEverythingThere) {
+    auto data = Make<QV_GameData>();
+    data->SetAttribute("belt", "gold");
+    ASSERT_TRUE(
+        SignUp("ana", {.details = {{"firstName", "Ana"}, {"country", "KR"}}, .gameData = data, .roles = {"Normal"}}));
+    S::Instance->CreditWallet("ana", {{"currency_1", 20'000'001}}, "");
+    S::Instance->UpdateProfileScores("ana", {{"x5", "++7"}}, "", "");
+    S::Instance->player->existingEventsData["E1"] = "half way";
+    S::Instance->UpdateExistingEventsData("");
+    ASSERT_TRUE(Comes(S::OnUpdatePlayerSavedDataSuccessEvent, [] {
+        S::Instance->UpdatePlayerSavedData({{"JsonSave", "progress"}}, false, false, "");
+    }));
+    ASSERT_TRUE(RunUntil([] { return !S::IsBusy(); }, 5));
+
+    Begin();
+    EXPECT_FALSE(S::IsLoginCreated());
+    ASSERT_TRUE(SignIn("ana"));
+    const QV_Player& player = *S::Instance->player;
+    EXPECT_TRUE(S::IsInitialized());
+    EXPECT_EQ(player.firstName, "Ana");
+    EXPECT_EQ(player.gameData->GetAttribute("belt"), "gold");
+    EXPECT_EQ(player.wallet->GetValue("currency_1"), 20'000'001);
+    EXPECT_EQ(player.profileScores->x5, 7);
+    EXPECT_EQ(*player.existingEventsData.Find("E1"), "half way");
+    EXPECT_EQ(S::SavedData().at("JsonSave"), "progress");
+}
+
+TEST_F(OnlineService, NoDeviceOverwritesNewerProgress) {
+    ASSERT_TRUE(SignUp("ana"));
+    auto save = [&](const char* value, auto& outcome) {
+        return Comes(outcome, [&] { S::Instance->UpdatePlayerSavedData({{"JsonSave", value}}, false, false, ""); });
+    };
+    ASSERT_TRUE(save("first", S::OnUpdatePlayerSavedDataSuccessEvent));
+    // Another device saves behind this one's back.
+    HttpRequest other = HttpRequest::PostForm(service->BackendUrl() + "/10001/storage/username/ana/latest",
+                                              {{"secret_key", QV_ServerLayer::SecretKey},
+                                               {"states", "[{\"key\":\"JsonSave\",\"value\":\"second\"}]"},
+                                               {"checksum", "18de1947b9c5681f50a631c133388106f068d011"}});
+    bool sent = false;
+    Http::Send(other, {this, [&](const HttpReply& reply) { sent = reply.body.find("\"ok\"") != std::string::npos; }});
+    ASSERT_TRUE(RunUntil([&] { return sent; }, 5)) << "the other device's save was refused";
+
+    bool shown = false;
+    S::OnGetUserSavedDataSuccessEvent.Add(
+        this, [&](auto&&, const TextMap& data, auto&&, auto&&) { shown = data.at("JsonSave") == "second"; });
+    ASSERT_TRUE(save("third", S::OnUpdatePlayerSavedDataFailureEvent));
+    ASSERT_TRUE(RunUntil([&] { return shown; }, 5));  // and the player's side is told what is there
+    ASSERT_TRUE(save("fourth", S::OnUpdatePlayerSavedDataSuccessEvent));
+}
+
+TEST_F(OnlineService, TheNewestSaveFollowsTheOneUnderWay) {
+    ASSERT_TRUE(SignUp("ana"));
+    for (const char* value : {"1", "2", "3"})
+        S::Instance->UpdatePlayerSavedData({{"a", value}, {std::string("only in ") + value, "x"}}, false, false, "");
+    EXPECT_TRUE(S::IsSaveDataBusy());
+    ASSERT_TRUE(RunUntil([] { return !S::IsSaveDataBusy(); }, 5));
+    EXPECT_EQ(S::SavedData().at("a"), "3");
+    EXPECT_TRUE(S::SavedData().contains("only in 2"));
+}
+
+TEST_F(OnlineService, ARenameTakesTheNewNameOnlyWhenItIsFree) {
+    ASSERT_TRUE(SignUp("ben"));
+    S::Instance->Logout();
+    engine::RunFrames(10);
+    ASSERT_TRUE(SignUp("ana"));
+    std::string code;
+    S::OnUpdateUserNameFailureEvent.Add(this, [&](int, const std::string& text, const std::string&) { code = text; });
+    ASSERT_TRUE(Comes(S::OnUpdateUserNameFailureEvent, [] { S::Instance->UpdateUserName("ben", "mine"); }));
+    EXPECT_EQ(code, "E_PROFILE_EXISTS");
+    EXPECT_EQ(S::Instance->player->userName, "ana");
+    ASSERT_TRUE(Comes(S::OnUpdateUserNameSuccessEvent, [] { S::Instance->UpdateUserName("Ana the Great", "mine"); }));
+    EXPECT_EQ(S::userName, "Ana the Great");
+    EXPECT_EQ(Settings::GetText("QV_AM_userName"), "Ana the Great");
+    ASSERT_TRUE(Comes(S::OnGetWalletSuccessEvent, [] { S::Instance->GetWallet(S::userName, ""); }));
+}
+
+TEST_F(OnlineService, WithoutNetworkEveryCallerHearsOfIt) {
+    ASSERT_TRUE(SignUp("ana"));
+    online = false;
+    EXPECT_TRUE(Comes(S::OnNetworkFailureEvent, [] { S::Instance->GetWallet("ana", ""); }));
+    EXPECT_FALSE(S::IsBusy());
+    S::Instance->UpdatePlayerSavedData({{"a", "1"}}, false, false, "");
+    online = true;
+    EXPECT_TRUE(Comes(S::OnUpdatePlayerSavedDataSuccessEvent, [] {
+        S::Instance->UpdatePlayerSavedData({{"a", "2"}}, false, false, "");
+    }));
+}
+
+TEST_F(OnlineService, OtherPlayersAreFoundByWhateverNameTheyShow) {
+    ASSERT_TRUE(SignUp("ana"));
+    auto find = [&](const char* name) {
+        std::vector<std::string> found;
+        struct Listener : engine::Tracked {
+            ~Listener() { ExpireMark(); }
+        } listener;
+        S::OnSearchUsersSuccessEvent.Add(&listener, [&](const List<QV_User>& users, const std::string&) {
+            for (auto& user : users) found.push_back(user->userName);
+        });
+        EXPECT_TRUE(Comes(S::OnSearchUsersSuccessEvent, [&] { S::Instance->SearchUsers(name, false, ""); }));
+        return found;
+    };
+    QV_ServerLayer::QV_GameName = "GAME";
+    EXPECT_EQ(find("Rusty Nail").at(0), "Bot_00");  // its first name
+    EXPECT_EQ(find("Bot_03").at(0), "Bot_03");
+    EXPECT_TRUE(find("nobody").empty());
+}
+
+TEST(OnlineNames, AreShownByTheRule) {
+    using D = QV_ServerLayer::DisplayName;
+    struct Case {
+        D rule;
+        const char *user, *first, *last, *shown;
+    };
+    for (Case c : {Case{D::Default, "12345", "", "", "12345"}, Case{D::Default, "12345", "Ana", "K", "Ana"},
+                   Case{D::Default, "ana1", "Ana", "K", "ana1"}, Case{D::FirstName, "ana1", "", "K", "ana1"},
+                   Case{D::FirstName_LastName, "ana1", "Ana", "K", "Ana K"}})
+        EXPECT_EQ(S::GetName(c.rule, c.user, c.first, c.last, ""), c.shown);
+    std::string guest = S::GetUniqueID();
+    EXPECT_EQ(guest.size(), 36u);
+}
