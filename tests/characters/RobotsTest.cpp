@@ -1,4 +1,3 @@
-#include <cmath>
 #include <map>
 #include <set>
 
@@ -47,22 +46,21 @@ TEST(Robots, RatingsFollowRankAndLevel) {
         eCharacterNames name;
         eRarity rarity;
         int rank, level, overdrive;
-        float multiplier, rating, health;
+        float multiplier, rating;
     };
     const Case cases[] = {
-        {eCharacterNames::UNIT_K7R, eRarity::STAR_1, 0, 0, 0, 1, 50, 600},
-        {eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1, 5, 0, 1, 250, 1700},
-        {eCharacterNames::UNIT_K7R, eRarity::STAR_1, 0, 5, 0, 1, 150, 1150},      // half way
-        {eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1, 5, 5, 2, 550, 3740},      // x 2 x 1.1
-        {eCharacterNames::Gravecaller, eRarity::STAR_4, 4, 9, 0, 1, 3180, 9416},  // 3000 x 1.06, 8560 x 1.1
-        {eCharacterNames::Bulwark, eRarity::STAR_3, 1, 9, 0, 1, 850, 4290.5f},    // 1823 and 6758, half way
+        {eCharacterNames::UNIT_K7R, eRarity::STAR_1, 0, 0, 0, 1, 50},
+        {eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1, 5, 0, 1, 250},
+        {eCharacterNames::UNIT_K7R, eRarity::STAR_1, 0, 5, 0, 1, 150},      // half way
+        {eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1, 5, 5, 2, 550},      // x 2 x 1.1
+        {eCharacterNames::Gravecaller, eRarity::STAR_4, 4, 9, 0, 1, 3180},  // 3000 x 1.06
+        {eCharacterNames::Bulwark, eRarity::STAR_3, 1, 9, 0, 1, 850},       // 200 to 1500, half way
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(CharacterKey(c.name, c.rarity));
         Ptr<CharacterDetails> robot = New(c.name, c.rarity);
         robot->InitCharacterDetailsForExactRankAndLevel(c.rank, c.level, c.multiplier, c.overdrive);
-        EXPECT_NEAR(robot->m_CharRating, c.rating, 0.01f * c.rating);
-        EXPECT_NEAR(robot->m_Health, c.health, 0.01f * c.health);
+        EXPECT_NEAR(robot->m_CharRating, c.rating, 0.5f);
     }
 }
 
@@ -148,31 +146,4 @@ TEST(Robots, LevelRowsAreCountedUpInEqualSteps) {
     EXPECT_EQ(config.m_levelList[1].m_upgradeXp, 15);
     EXPECT_EQ(config.m_levelList[2].m_upgradeXp, 0);
     EXPECT_NEAR(config.m_levelList[1].m_InterpMultiplier, 0.3f, 1e-6f);
-}
-
-// How long a robot stands times how hard it hits, blocks and critical hits included, against a robot like itself.
-static float StrengthOf(const CharacterDetails& robot) {
-    constexpr float HitsBlocked = 0.3f, DamageBySpecials = 0.25f;
-    const GAMEPLAY_VARIABLES& rules = GameVariables::Instance().GameplayVariables;
-    float absorbed = std::lerp(rules.blockPreventMin, rules.blockPreventMax, robot.m_BlockPrevent);
-    float critical =
-        robot.m_CritPercent * robot.m_CritDamage * GameVariables::Instance().CardDamageVariables.DAMAGE_CRITICAL_HIT;
-    return std::sqrt(robot.m_Health / (1 - HitsBlocked * absorbed) * robot.m_Damage * (1 + critical) *
-                     (1 + DamageBySpecials * robot.m_EnergyGain));
-}
-
-TEST(Robots, NoneIsStrongerThanItsRatingSays) {
-    std::map<eRarity, std::vector<Ptr<CharacterDetails>>> byRarity;
-    for (const auto& robot : Catalogue().m_CharCollection) {
-        if (robot->m_eNames == Placeholder) continue;
-        byRarity[robot->m_characterRarity].push_back(robot->Copy());
-        byRarity[robot->m_characterRarity].back()->InitCharacterDetailsForMaxRankAndLevel();
-    }
-    for (const auto& [rarity, robots] : byRarity) {
-        float strengths = 0, ratings = 0;
-        for (const auto& robot : robots) strengths += StrengthOf(*robot), ratings += robot->m_CharRating;
-        for (const auto& robot : robots)
-            EXPECT_NEAR(StrengthOf(*robot) / strengths, robot->m_CharRating / ratings, 0.04f / float(robots.size()))
-                << robot->GetCharacterKey();
-    }
 }

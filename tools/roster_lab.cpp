@@ -1,0 +1,113 @@
+// Lets every robot of one rarity fight every other, both played by the AI, and prints how often each wins: for
+// balancing the roster. Classes count, so each meets all six.
+//   roster_lab [rarity] [fights for each pair] [jobs]
+#include <fmt/format.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <map>
+#include <vector>
+
+#include "characters/CharMasterCollection.h"
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "fight/match/HeadlessFight.h"
+
+namespace {
+
+struct Report {
+    int left = 0, right = 0;  // places in the list
+    int winner = 0;           // 0: no end
+    float seconds = 0;
+};
+
+Report Play(const std::vector<Ptr<CharacterDetails>>& robots, int left, int right, unsigned seed) {
+    auto fit = [&](int index) {
+        Ptr<CharacterDetails> robot = robots[std::size_t(index)]->Copy();
+        robot->InitCharacterDetailsForMaxRankAndLevel();
+        return robot;
+    };
+    Random::Game.Seed(seed);
+    FightSetup setup;
+    setup.aiSeed = seed;
+    HeadlessFight fight({fit(left)}, {fit(right)}, setup, {});
+    Report report{left, right, 0, 0};
+    if (fight.Run(1200)) report.winner = fight.PlayerWon() ? 1 : 2;
+    report.seconds = fight.Seconds();
+    return report;
+}
+
+std::vector<Report> PlayAll(const std::vector<Ptr<CharacterDetails>>& robots, int fights, int jobs) {
+    std::vector<int> pipes;
+    int count = int(robots.size());
+    for (int job = 0; job < jobs; ++job) {
+        int ends[2];
+        if (pipe(ends)) std::abort();
+        if (fork() == 0) {
+            int number = 0;
+            for (int left = 0; left < count; ++left)
+                for (int right = 0; right < count; ++right)
+                    for (int i = 0; i < fights && left != right; ++i) {
+                        if (++number % jobs != job) continue;
+                        Report report = Play(robots, left, right, unsigned(number));
+                        if (write(ends[1], &report, sizeof(report)) != sizeof(report)) _exit(1);
+                    }
+            _exit(0);
+        }
+        close(ends[1]);
+        pipes.push_back(ends[0]);
+    }
+    std::vector<Report> reports;
+    for (int from : pipes)
+        for (Report report; read(from, &report, sizeof(report)) == sizeof(report);) reports.push_back(report);
+    while (wait(nullptr) > 0) {
+    }
+    return reports;
+}
+
+struct Row {
+    std::string name;
+    int fights = 0, wins = 0, asLeft = 0;
+    float seconds = 0;
+};
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    Log::SetConsoleLevel(Log::Level::Error);
+    eRarity rarity = ParseEnum(argc > 1 ? argv[1] : "STAR_3", eRarity::STAR_3);
+    int fights = argc > 2 ? std::atoi(argv[2]) : 1, jobs = argc > 3 ? std::atoi(argv[3]) : 2;
+    std::vector<Ptr<CharacterDetails>> robots;
+    std::vector<Row> rows;
+    for (const auto& robot : CharMasterCollection::Instance().m_CharCollection)
+        if (robot->m_characterRarity == rarity && robot->m_eNames != eCharacterNames::Platzhalter) {
+            robots.push_back(robot);
+            rows.push_back({fmt::format("{} ({})", NameOf(robot->m_eNames), NameOf(robot->m_characterColors))});
+        }
+    std::vector<float> lengths;
+    int leftWins = 0, open = 0;
+    for (const Report& report : PlayAll(robots, fights, jobs)) {
+        for (int side : {1, 2}) {
+            Row& row = rows[std::size_t(side == 1 ? report.left : report.right)];
+            ++row.fights;
+            row.wins += report.winner == side;
+            row.seconds += report.seconds;
+        }
+        leftWins += report.winner == 1;
+        open += report.winner == 0;
+        if (report.winner == 0)
+            fmt::print("no end: {} against {}\n", rows[std::size_t(report.left)].name,
+                       rows[std::size_t(report.right)].name);
+        lengths.push_back(report.seconds);
+    }
+    if (lengths.empty()) return 1;
+    std::ranges::sort(lengths);
+    std::ranges::sort(rows, std::greater(), [](const Row& row) { return double(row.wins) / row.fights; });
+    for (const Row& row : rows)
+        fmt::print("{:26} wins {:5.1f}%  {:4.0f} s\n", row.name, 100.0 * row.wins / row.fights,
+                   row.seconds / float(row.fights));
+    fmt::print("{} fights, median {:.0f} s, player's side wins {:.1f}%, {} without an end\n", lengths.size(),
+               lengths[lengths.size() / 2], 100.0 * leftWins / double(lengths.size()), open);
+}
