@@ -16,7 +16,7 @@ using PopupCallback = Callback<const std::string& /*tag*/, PopupButtonClick, Pop
 
 // The texts of a plain popup, already localised. An empty button text leaves that button out.
 struct PopupTexts {
-    std::string title, body, left, center, right;
+    std::string title{}, body{}, left{}, center{}, right{};
     bool closeButton = false;
     bool blockBackKey = false;
 };

@@ -17,14 +17,14 @@ const std::set<std::string_view> Kinds = {"node", "widget", "panel", "label",  "
                                           "bar",  "slider", "input", "toggle", "grid",   "table",   "scroll"};
 
 const std::set<std::string_view> Keys = {
-    "at",           "size",     "pin",       "pivot",   "turn",     "scale",    "color",   "alpha",   "hidden",
-    "class",        "press",    "change",    "submit",  "swipe",    "touch",    "depth",   "clip",    "text",
-    "font",         "letters",  "fit",       "align",   "lines",    "spacing",  "sample",  "name",    "fill",
-    "dir",          "region",   "gradient",  "sheen",   "tiled",    "sliced",   "picture", "cover",   "gray",
-    "icon",         "fore",     "back",      "thumb",   "value",    "inset",    "steps",   "cell",    "line",
-    "hideInactive", "sort",     "columns",   "padding", "bar",      "center",   "hint",    "limit",   "password",
-    "digits",       "mark",     "group",     "on",      "sound",    "label",    "off",     "natural", "drag",
-    "iconColor",    "iconSize", "textColor", "outline", "disabled", "foreColor"};
+    "at",       "size",         "pin",      "pivot",     "turn",    "scale",    "color",    "alpha", "hidden",
+    "class",    "press",        "change",   "submit",    "swipe",   "touch",    "depth",    "clip",  "text",
+    "font",     "letters",      "fit",      "align",     "lines",   "spacing",  "sample",   "name",  "fill",
+    "dir",      "region",       "gradient", "sheen",     "tiled",   "sliced",   "picture",  "cover", "gray",
+    "fade",     "icon",         "fore",     "back",      "thumb",   "value",    "inset",    "steps", "cell",
+    "line",     "hideInactive", "sort",     "columns",   "padding", "bar",      "center",   "hint",  "limit",
+    "password", "digits",       "mark",     "group",     "on",      "sound",    "label",    "off",   "natural",
+    "drag",     "iconColor",    "iconSize", "textColor", "outline", "disabled", "foreColor"};
 
 // TL, T, TR, L, C, R, BL, B, BR, or the long names.
 bool ReadPivot(std::string_view text, Pivot& pivot) {
@@ -294,6 +294,7 @@ void LayoutBuilder::ApplyPicture(const LayoutNode& node, SceneObject& object, in
         if (picture) texture->SetPicture("03_UI_Assets/TexturesUI/" + PreviewText(*picture, index));
         texture->SetCover(node.Has("cover"));
         texture->SetGray(node.Has("gray"));
+        texture->SetFade(node.Has("fade") ? 0.18f : 0);
         return;
     }
     auto* sprite = dynamic_cast<UISprite*>(WidgetOn(object));

@@ -29,7 +29,17 @@ void UITexture::Draw(Canvas& canvas) {
         float x = std::min(shape / own, 1.0f) / 2, y = std::min(own / shape, 1.0f) / 2;
         sprite.left = 0.5f - x, sprite.right = 0.5f + x, sprite.bottom = 0.5f - y, sprite.top = 0.5f + y;
     }
-    canvas.Draw(sprite, LocalRect(), color_.WithAlpha(1), gray_ ? Look::Gray : Look::Normal);
+    Look look = gray_ ? Look::Gray : Look::Normal;
+    if (fade_ <= 0) return canvas.Draw(sprite, LocalRect(), color_.WithAlpha(1), look);
+    // In six parts, with the corners that lie on the edge clear.
+    const float x[] = {0, fade_, 1 - fade_, 1}, y[] = {0, fade_, 1};
+    auto color = [&](int column, int row) { return color_.WithAlpha(column == 0 || column == 3 || row == 0 ? 0 : 1); };
+    for (int row = 0; row < 2; ++row)
+        for (int column = 0; column < 3; ++column)
+            canvas.DrawPart(
+                sprite, LocalRect(), {x[column], y[row], x[column + 1], y[row + 1]},
+                Corners{color(column, row + 1), color(column + 1, row + 1), color(column, row), color(column + 1, row)},
+                look);
 }
 
 }  // namespace engine

@@ -21,6 +21,7 @@ public:
     void SetRegion(const UIRect& region) { region_ = region; }
     void SetCover(bool cover) { cover_ = cover; }  // keeps the picture's shape and cuts off what is too much
     void SetGray(bool gray) { gray_ = gray; }      // as for a robot that is not owned
+    void SetFade(float share) { fade_ = share; }   // sides and foot run out over this part of the size
 
     void Draw(Canvas& canvas) override;
 
@@ -29,6 +30,7 @@ private:
     Ptr<const Texture> picture_;
     UIRect region_{0, 0, 1, 1};
     bool cover_ = false, gray_ = false;
+    float fade_ = 0;
 };
 
 }  // namespace engine

@@ -1,0 +1,178 @@
+#include "fight/hud/JoystickController.h"
+
+#include <cmath>
+#include <glm/geometric.hpp>
+
+#include "app/GameManager.h"
+#include "core/Globals.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Time.h"
+#include "fight/events/PanelGameControlsEvents.h"
+#include "fight/events/PanelIngameTutorialEvents.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/UserInputController.h"
+#include "fight/match/GameStateMachine.h"
+#include "fight/match/InitBaseGame.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagPlayer.h"
+#include "fight/tag/ZELTTagTeam.h"
+
+LAYOUT_CLASS(JoystickController);
+
+Event<bool> JoystickController::OnFTUEControlEnableEvent, JoystickController::OnGameResumeEvent;
+Ref<JoystickController> JoystickController::Instance;
+
+JoystickMovement::JoystickMovement(JoystickController* panel) : joystick(panel) {}
+ANALOG_STATE JoystickMovement::GetAnalogState() { return joystick ? joystick->JoyStickState() : ANALOG_STATE::NULL_; }
+void JoystickMovement::UpdateCustom() {
+    if (joystick) joystick->RememberState();
+}
+bool JoystickMovement::StateChange() { return joystick && joystick->StateChange(); }
+ANALOG_STATE JoystickMovement::GetDoubleTapState() {
+    return joystick ? joystick->DoubleTapState() : ANALOG_STATE::NULL_;
+}
+
+void JoystickController::InitializePanel() {
+    Instance = this;
+    movement = Object().Add<JoystickMovement>(this);
+    touchArea->Object().GetOrAdd<UICollider>()->OnPress.Add(this, &JoystickController::Press);
+    PanelGameControlsEvents::OnControlEnableEvent.Add(this, &JoystickController::OnControlEnable);
+    PanelGameControlsEvents::OnSetUiHandlesEvent.Add(this, &JoystickController::OnSetUiHandles);
+    OnGameResumeEvent.Add(this, &JoystickController::OnGameResume);
+    OnFTUEControlEnableEvent.Add(this, &JoystickController::OnControlEnable);
+    EnableJoyStickFunction();
+    Release();
+}
+
+void JoystickController::DestroyPanel() {
+    if (Instance == this) Instance = nullptr;
+    PanelGameControlsEvents::OnControlEnableEvent.RemoveAll(this);
+    PanelGameControlsEvents::OnSetUiHandlesEvent.RemoveAll(this);
+    OnGameResumeEvent.RemoveAll(this), OnFTUEControlEnableEvent.RemoveAll(this);
+}
+
+// --- directions
+
+ANALOG_STATE JoystickController::DoubleTapState() const {
+    for (int k = 1; k < 5; ++k)
+        if (timeLastTapped[std::size_t(k)].isDoubleTap) return ANALOG_STATE(k);
+    return ANALOG_STATE::NULL_;
+}
+
+void JoystickController::Enter(ANALOG_STATE direction, bool wailFor2Pulse) {
+    DidDoubleTap(direction, wailFor2Pulse);
+    State = direction;
+}
+
+void JoystickController::DidDoubleTap(ANALOG_STATE k, bool wailFor2Pulse) {
+    StateInfo& info = timeLastTapped[std::size_t(k)];
+    bool same = k == State || k == stateBeforeTouchRelease;
+    double previous = std::exchange(info._lastClickTime, Time::Now());
+    info.isDoubleTap = same && Time::Now() < previous + Globals::doubleTapDuration;
+    if (info.isDoubleTap) StartRoutine(ResetPulse(k, wailFor2Pulse));
+}
+
+// The next tap can't pair with this one again.
+Routine JoystickController::ResetPulse(ANALOG_STATE k, bool wailFor2Pulse) {
+    co_await EndOfFrame();
+    if (wailFor2Pulse) co_await EndOfFrame();
+    timeLastTapped[std::size_t(k)] = {};
+}
+
+void JoystickController::onTouchUP() {
+    if (State != ANALOG_STATE::NULL_) stateBeforeTouchRelease = State;
+    State = ANALOG_STATE::NULL_;
+}
+
+void JoystickController::Release() {
+    finger = -1;
+    touched = keyed = ANALOG_STATE::NULL_;
+    thumb->transform.SetLocalPosition({0, 0, 0});
+    onTouchUP();
+}
+
+// --- the finger
+
+void JoystickController::Press(bool down) {
+    if (m_bStopJoystickFunction || Globals::bIsSwipeEnable) return;
+    if (!down) return Release();
+    finger = UITouch::Current().id;
+    MoveThumb(UITouch::Current().position);
+}
+
+void JoystickController::MoveThumb(glm::vec2 point) {
+    glm::vec2 way = point - glm::vec2(_StaticJoyStick->transform().Position());
+    float length = glm::length(way), reach = _StaticJoyStick->Width() / 2;
+    thumb->transform.SetLocalPosition({length > reach ? way / length * reach : way, 0});
+    ANALOG_STATE direction = GetThumbDirection(way, length);
+    if (direction == touched) return;
+    touched = direction;
+    if (direction == ANALOG_STATE::NULL_) onTouchUP();
+    else Enter(direction, true);
+}
+
+// Any clear push counts, so that a thumb need not travel to the stick's edge.
+ANALOG_STATE JoystickController::GetThumbDirection(glm::vec2 way, float length) const {
+    if (length < _StaticJoyStick->Width() * 0.16f) return ANALOG_STATE::NULL_;
+    if (std::abs(way.x) >= std::abs(way.y)) return way.x > 0 ? ANALOG_STATE::RIGHT : ANALOG_STATE::LEFT;
+    return way.y > 0 ? ANALOG_STATE::UP : ANALOG_STATE::DOWN;
+}
+
+void JoystickController::Update() {
+    if (m_bStopJoystickFunction) return;
+    if (const Finger* held = finger >= 0 ? Input::FindFinger(finger) : nullptr) MoveThumb(held->position);
+    ReadKeys();
+}
+
+void JoystickController::ReadKeys() {
+    auto held = [](Key first, Key second, Key pad) {
+        return Input::IsHeld(first) || Input::IsHeld(second) || Input::IsHeld(pad);
+    };
+    glm::vec2 stick = Input::Stick(0);
+    ANALOG_STATE direction = ANALOG_STATE::NULL_;
+    if (held(Key::Up, Key::W, Key::PadUp) || stick.y > 0.6f) direction = ANALOG_STATE::UP;
+    if (held(Key::Down, Key::S, Key::PadDown) || stick.y < -0.6f) direction = ANALOG_STATE::DOWN;
+    if (held(Key::Left, Key::A, Key::PadLeft) || stick.x < -0.5f) direction = ANALOG_STATE::LEFT;
+    if (held(Key::Right, Key::D, Key::PadRight) || stick.x > 0.5f) direction = ANALOG_STATE::RIGHT;
+    if (direction == keyed) return;
+    keyed = direction;
+    if (direction == ANALOG_STATE::NULL_) onTouchUP();
+    else Enter(direction, true);
+}
+
+// --- what the fight and the tutorial ask
+
+void JoystickController::StopJoyStickFunction() {
+    m_objJoystickBlockImage->SetActive(true);
+    m_bStopJoystickFunction = true;
+    Release();
+}
+void JoystickController::EnableJoyStickFunction() {
+    m_objJoystickBlockImage->SetActive(false);
+    m_bStopJoystickFunction = false;
+}
+
+void JoystickController::OnControlEnable(bool val) {
+    Object().SetActive(val);
+    SetActive(objKeys, !Input::HasTouch());
+    if (val) Release();
+}
+
+void JoystickController::OnSetUiHandles() {
+    ZELTTagTeam* team = GameManager::Instance ? GameManager::Instance->MyZELTTagManager().PlayerTagTeam() : nullptr;
+    if (!Globals::bIsUsingJoyStick || !team) return;
+    for (auto& robot : team->PlayerList())
+        if (robot->InputContoller()) robot->InputContoller()->Analog = movement;
+}
+
+void JoystickController::OnGameResume(bool) {
+    auto* game = InitBaseGame::Instance();
+    auto staged = [](const Ref<AnimationController>& robot) { return robot && robot->isInCenamaticActionOrReaction(); };
+    ZELTGameState fight = GameStateMachine::State;
+    bool steers = game && (fight == ZELTGameState::Fight_With_AI || fight == ZELTGameState::GetIn_GetOut) &&
+                  !staged(game->m_acPlayer) && !staged(game->m_acOpponent);
+    Object().SetActive(steers);
+    if (!steers) return;
+    PanelIngameTutorialEvents::onJoySticEnableEvent();
+    Release();
+}

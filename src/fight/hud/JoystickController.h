@@ -1,0 +1,82 @@
+#pragma once
+#include <array>
+
+#include "engine/widgets/Widgets.h"
+#include "fight/FightTypes.h"
+#include "fight/fighter/UserMovementController.h"
+#include "ui/PanelBase.h"
+
+class JoystickController;
+
+// What the player's robots read of the joystick: a panel can't be both.
+class JoystickMovement : public UserMovementController {
+public:
+    explicit JoystickMovement(JoystickController* panel);
+    ANALOG_STATE GetAnalogState() override;
+    bool GetDown() override { return GetAnalogState() != ANALOG_STATE::NULL_; }
+    void UpdateCustom() override;
+    bool StateChange() override;
+    bool GetDoubleTap() override { return GetDoubleTapState() != ANALOG_STATE::NULL_; }
+    ANALOG_STATE GetDoubleTapState() override;
+
+private:
+    Ref<JoystickController> joystick;
+};
+
+// The stick on the left of the screen: walks, backs off and blocks; the same direction twice dashes. The arrow keys,
+// A, S, D and W, and a game pad's stick steer as well. Each finger counts for itself: one on the attack side changes
+// nothing here.
+class JoystickController : public PanelBase {
+public:
+    static Event<bool /*show*/> OnFTUEControlEnableEvent;
+    static Event<bool> OnGameResumeEvent;  // the pause is over
+    static Ref<JoystickController> Instance;
+
+    ANALOG_STATE JoyStickState() const { return State; }
+    ANALOG_STATE DoubleTapState() const;
+    bool StateChange() const { return State != prevState && State != ANALOG_STATE::NULL_; }
+    void RememberState() { prevState = State; }
+    SceneObject& StaticJoyStickObj() const { return _StaticJoyStick->Object(); }
+
+    // A direction has been entered. wailFor2Pulse: a double tap is told for two frames.
+    void Enter(ANALOG_STATE direction, bool wailFor2Pulse);
+    void onTouchUP();
+    void StopJoyStickFunction();
+    void EnableJoyStickFunction();
+
+    void Update() override;
+
+protected:
+    WIDGET(UIWidget, _StaticJoyStick);
+    WIDGET(SceneObject, thumb);
+    WIDGET(UIWidget, touchArea);
+    WIDGET(SceneObject, m_objJoystickBlockImage);
+    WIDGET(SceneObject, objKeys, Optional);  // on a desktop: which keys steer
+
+    void InitializePanel() override;
+    void DestroyPanel() override;
+
+private:
+    struct StateInfo {
+        double _lastClickTime = -9999;
+        bool isDoubleTap = false;
+    };
+    void DidDoubleTap(ANALOG_STATE k, bool wailFor2Pulse);
+    Routine ResetPulse(ANALOG_STATE k, bool wailFor2Pulse);
+    void Press(bool down);
+    void MoveThumb(glm::vec2 point);
+    ANALOG_STATE GetThumbDirection(glm::vec2 way, float length) const;
+    void ReadKeys();
+    void Release();
+    void OnControlEnable(bool val);
+    void OnSetUiHandles();
+    void OnGameResume(bool);
+
+    ANALOG_STATE State = ANALOG_STATE::NULL_, prevState = ANALOG_STATE::NULL_,
+                 stateBeforeTouchRelease = ANALOG_STATE::NULL_, touched = ANALOG_STATE::NULL_,
+                 keyed = ANALOG_STATE::NULL_;
+    std::array<StateInfo, 5> timeLastTapped;
+    Ref<JoystickMovement> movement;
+    bool m_bStopJoystickFunction = false;
+    int finger = -1;  // that holds the stick
+};

@@ -1,0 +1,17 @@
+#include "fight/hud/PanelGameCameraFade.h"
+
+LAYOUT_CLASS(PanelGameCameraFade);
+
+void PanelGameCameraFade::InitializePanel() {
+    m_fadeInOutObj->Init();
+    OnSetBlackEvent.Add(this, [this] { m_fadeInOutObj->SetBlack(); });
+    OnFadeInEvent.Add(this, [this](float seconds) { m_fadeInOutObj->FadeIn(seconds); });
+    OnFadeOutEvent.Add(this, [this](float seconds) { m_fadeInOutObj->FadeOut(seconds); });
+    OnFadeInDelEvent.Add(this, [this](float seconds, Callback<> after) { m_fadeInOutObj->FadeIn(seconds, after); });
+    OnStopFadeEvent.Add(this, [this] { m_fadeInOutObj->StopFadeEffect(); });
+}
+
+void PanelGameCameraFade::DestroyPanel() {
+    OnSetBlackEvent.RemoveAll(this), OnFadeInEvent.RemoveAll(this), OnFadeOutEvent.RemoveAll(this);
+    OnFadeInDelEvent.RemoveAll(this), OnStopFadeEvent.RemoveAll(this);
+}

@@ -1,0 +1,166 @@
+#include "fight/hud/PanelGameControls.h"
+
+#include "app/GameManager.h"
+#include "characters/CharacterTypes.h"
+#include "core/Globals.h"
+#include "engine/input/Input.h"
+#include "fight/events/PanelGamePlayerEvents.h"
+#include "fight/events/PanelIngameTutorialEvents.h"
+#include "fight/events/TutorialEvents.h"
+#include "fight/fighter/ActionButton.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/UserInputController.h"
+#include "fight/hud/DpadJoystick.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagPlayer.h"
+#include "fight/tag/ZELTTagTeam.h"
+
+LAYOUT_CLASS(PanelGameControls);
+
+namespace {
+
+constexpr float LevelPoints = 100;  // of the gauge, for each level of special moves
+
+constexpr Key Keys[] = {Key::J, Key::K, Key::L, Key::Space};
+constexpr Key PadButtons[] = {Key::PadWest, Key::PadNorth, Key::PadShoulderRight, Key::PadSouth};
+
+AnimationController* ActiveRobot() {
+    return GameManager::Instance ? GameManager::Instance->MyZELTTagManager().GetActivePlayerControlScript() : nullptr;
+}
+
+bool IsGuided(eTutorial step) { return TutorialEvents::Tutorial() == step; }
+
+}  // namespace
+
+void PanelGameControls::InitializePanel() {
+    SceneObject* nodes[] = {LeftPunchButton.Get(), RightPunchButton.Get(), BlockButton.Get(), SPButton.Get()};
+    for (int i = 0; i < 4; ++i) buttons[std::size_t(i)] = MakeButton(*nodes[i], i);
+    if (m_dPadObj) m_objAnalogControl = m_dPadObj->GetOrAdd<DpadJoystick>();
+    Input::OnKey.Add(this, [this](Key key, bool down) { OnKey(int(key), down); });
+    OnControlEnableEvent.Add(this, &PanelGameControls::OnControlEnable);
+    OnSPEnableEvent.Add(this, &PanelGameControls::OnSPEnable);
+    OnSetUiHandlesEvent.Add(this, &PanelGameControls::OnSetUiHandles);
+    TutorialEvents::OnTutorialDpadEnableEvent.Add(this, &PanelGameControls::OnTutorialDpadEnable);
+    PanelGamePlayerEvents::OnUpdateBattleMeterEvent.Add(this, &PanelGameControls::OnUpdateBattleMeter);
+    PanelGamePlayerEvents::OnBattleMeterInitEvent.Add(this, &PanelGameControls::OnBattleMeterInit);
+    for (auto& effect : spVfx) effect->SetActive(false);
+    if (Globals::bIsUsingJoyStick) SetActive(m_dPadObj, false);
+    UITouch::SetMultiple(true);
+}
+
+void PanelGameControls::DestroyPanel() {
+    UITouch::SetMultiple(false);
+    Input::OnKey.RemoveAll(this);
+    OnControlEnableEvent.RemoveAll(this), OnSPEnableEvent.RemoveAll(this), OnSetUiHandlesEvent.RemoveAll(this);
+    TutorialEvents::OnTutorialDpadEnableEvent.RemoveAll(this);
+    PanelGamePlayerEvents::OnUpdateBattleMeterEvent.RemoveAll(this);
+    PanelGamePlayerEvents::OnBattleMeterInitEvent.RemoveAll(this);
+}
+
+ActionButton* PanelGameControls::MakeButton(SceneObject& node, int index) {
+    auto* button = node.GetOrAdd<ActionButton>();
+    button->HotKey = Keys[index];
+    button->m_button = node.Get<UIButton>();
+    if (button->m_button) button->m_button->sound.clear();
+    node.GetOrAdd<UICollider>()->OnPress.Add(button, [button](bool down) {
+        if (down) button->OnButtonPress();
+        else button->OnButtionRelease();
+    });
+    return button;
+}
+
+void PanelGameControls::OnKey(int key, bool down) {
+    for (std::size_t i = 0; i < buttons.size(); ++i) {
+        if (!buttons[i] || (Key(key) != buttons[i]->HotKey && Key(key) != PadButtons[i])) continue;
+        if (down) buttons[i]->OnButtonPress();
+        else buttons[i]->OnButtionRelease();
+        if (auto* touch = buttons[i]->Get<UICollider>(); touch && buttons[i]->Object().IsActiveInScene())
+            if (auto* look = buttons[i]->m_button.Get()) look->ShowPress(down);
+    }
+}
+
+void PanelGameControls::OnControlEnable(bool enable) {
+    m_objAllControl->SetActive(enable);
+    for (auto& button : buttons) button->SetControlIsEnabled(enable);
+    if (Globals::bIsUsingJoyStick) SetActive(m_dPadObj, false);
+    for (auto& key : objKey) key->SetActive(!Input::HasTouch());
+    AnimationController* robot = ActiveRobot();
+    if (enable && robot && robot->battleGauge && !robot->battleGauge->IsInSpecial()) OnSPEnableEvent(false, -1);
+}
+
+void PanelGameControls::OnSPEnable(bool enable, int level) {
+    SetSpButtonSprite(level + 1);
+    ActionButton& special = *buttons[3];
+    if (special.ControlIsEnabled() == enable) return;
+    special.ResetActionButtonStates();
+    special.SetControlIsEnabled(enable);
+    if (enable && TutorialEvents::Tutorial() != eTutorial::NONE) OnTutorialSpEnabled();
+}
+
+Color PanelGameControls::ColorOf(int level) const {
+    return spColor.empty() ? Color::White : spColor[std::size_t(std::clamp(level, 0, int(spColor.size()) - 1))];
+}
+
+// The first guided fight lights the button only when its step asks for that level.
+void PanelGameControls::SetSpButtonSprite(int iSPVal) {
+    std::string name = "button_sp_" + std::to_string(iSPVal >= 1 && iSPVal <= 3 ? iSPVal : 0);
+    if (name != _striteName) m_objSpButton->SetSprite(_striteName = name);
+    bool lit = iSPVal >= 1;
+    if (lit && IsGuided(eTutorial::GAMEPLAY_1)) {
+        eTutorialControlState step = TutorialEvents::TutorialControlState();
+        if (step == eTutorialControlState::FILL_SP1) lit = iSPVal == 1;
+        if (step == eTutorialControlState::FILL_SP3) lit = iSPVal == 3;
+        if (step == eTutorialControlState::FINISH) lit = false;
+    }
+    if (iSPVal >= 1) m_spEffectSprite->SetColor(ColorOf(iSPVal - 1));
+    SetActive(m_spEffectSprite, lit);
+}
+
+void PanelGameControls::OnTutorialSpEnabled() {
+    if (!IsGuided(eTutorial::GAMEPLAY_1)) return;
+    eTutorialControlState step = TutorialEvents::TutorialControlState();
+    AnimationController* robot = ActiveRobot();
+    if (step == eTutorialControlState::FILL_SP1) {
+        buttons[3]->SetControlIsEnabled(false);
+        TutorialEvents::OnTutorialControlButtonClick(step);
+    } else if (step == eTutorialControlState::FILL_SP3) {
+        if (robot &&
+            robot->battleGauge->BattleGaugePoints() < robot->battleGauge->Threshold(eSP_LEVEL::LEVEL_3) - 0.05f)
+            buttons[3]->SetControlIsEnabled(false);
+        else TutorialEvents::OnTutorialControlButtonClick(step);
+    }
+}
+
+void PanelGameControls::OnTutorialDpadEnable(bool value) {
+    m_objAllControl->SetActive(value);
+    if (!IsGuided(eTutorial::GAMEPLAY_1) && !IsGuided(eTutorial::GAMEPLAY_2)) return;
+    PanelIngameTutorialEvents::OnGetControlsObjs(m_controlsObj);
+    SPButton->SetActive(false);
+}
+
+void PanelGameControls::OnSetUiHandles() {
+    ZELTTagTeam* team = GameManager::Instance ? GameManager::Instance->MyZELTTagManager().PlayerTagTeam() : nullptr;
+    if (!team) return;
+    for (auto& robot : team->PlayerList()) {
+        UserInputController* input = robot->InputContoller();
+        if (!input) continue;
+        if (!Globals::bIsUsingJoyStick) input->Analog = m_objAnalogControl;
+        input->leftPunch = buttons[0], input->rightPunch = buttons[1];
+        input->block = buttons[2], input->special = buttons[3];
+    }
+}
+
+void PanelGameControls::OnBattleMeterInit(bool player, bool, bool, float) {
+    if (!player) return;
+    for (auto* sprite : {&m_objSpProgress, &m_objSpFilled}) (*sprite)->SetFill(0), (*sprite)->SetColor(ColorOf(0));
+    SetSpButtonSprite(0);
+}
+
+void PanelGameControls::OnUpdateBattleMeter(bool player, float fill) {
+    if (!player) return;
+    AnimationController* robot = ActiveRobot();
+    float points = robot && robot->battleGauge ? robot->battleGauge->BattleGaugePoints() : 0;
+    m_objSpProgress->SetColor(ColorOf(int(points / LevelPoints)));
+    m_objSpProgress->SetFill(0.5f + 0.5f * fill);  // the gauge is the left half of a ring
+}

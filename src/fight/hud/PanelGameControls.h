@@ -1,0 +1,51 @@
+#pragma once
+#include <array>
+
+#include "engine/widgets/Widgets.h"
+#include "fight/events/PanelGameControlsEvents.h"
+#include "ui/PanelBase.h"
+
+class ActionButton;
+class DpadJoystick;
+enum class eSP_LEVEL : int;
+
+// The buttons that fight: light and heavy punch, block, special moves, and the direction pad where there is no
+// joystick. Keys and a game pad press them as well.
+class PanelGameControls : public PanelBase, public PanelGameControlsEvents {
+protected:
+    WIDGET(SceneObject, m_dPadObj, Optional);
+    WIDGET(SceneObject, m_controlsObj);
+    WIDGET(SceneObject, m_objAllControl);
+    // The tutorial finds them by these names below the controls.
+    WIDGET(SceneObject, LeftPunchButton);
+    WIDGET(SceneObject, RightPunchButton);
+    WIDGET(SceneObject, BlockButton);
+    WIDGET(SceneObject, SPButton);
+    WIDGET(UISprite, m_objSpProgress);
+    WIDGET(UISprite, m_objSpFilled);
+    WIDGET(UISprite, m_objSpButton);
+    WIDGET(UISprite, m_spEffectSprite);
+    WIDGETS(SceneObject, spVfx, Optional);
+    WIDGETS(SceneObject, objKey, Optional);  // the keys, shown on a desktop
+    VALUE(std::vector<Color>, spColor);
+
+    void InitializePanel() override;
+    void DestroyPanel() override;
+
+private:
+    ActionButton* MakeButton(SceneObject& node, int index);
+    void OnKey(int key, bool down);
+    void OnControlEnable(bool enable);
+    void OnSPEnable(bool enable, int level);
+    void OnSetUiHandles();
+    void SetSpButtonSprite(int iSPVal);
+    void OnTutorialSpEnabled();
+    void OnTutorialDpadEnable(bool value);
+    void OnBattleMeterInit(bool player, bool sp1Locked, bool sp2Locked, float points);
+    void OnUpdateBattleMeter(bool player, float fill);
+    Color ColorOf(int level) const;
+
+    std::array<Ref<ActionButton>, 4> buttons;  // light, heavy, block, special
+    Ref<DpadJoystick> m_objAnalogControl;
+    std::string _striteName;
+};

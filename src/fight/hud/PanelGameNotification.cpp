@@ -1,0 +1,233 @@
+#include "fight/hud/PanelGameNotification.h"
+
+#include "app/GameManager.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "engine/scene/Time.h"
+#include "engine/widgets/UIRoot.h"
+#include "fight/fighter/AbilityBase.h"
+#include "progression/FightBase.h"
+
+LAYOUT_CLASS(PanelGameNotification);
+
+namespace {
+
+constexpr float Rest = 700, Slide = 0.25f;
+
+void PlaceX(UIWidget& box, float x) { box.SetPlace({x, box.Place().y}); }
+void SlideX(UIWidget& box, float x, float alpha) {
+    TweenAlpha::Begin(&box.Object(), Slide, alpha);
+    TweenPosition::Begin(&box.Object(), Slide, {x, box.Place().y, 0});
+}
+
+}  // namespace
+
+void PanelGameNotification::InitializePanel() {
+    float half = engine::UIRoot::Screen().x / 2;
+    objLeft->transform.SetLocalPosition({-half, 0, 0});
+    objRight->transform.SetLocalPosition({half, 0, 0});
+    player.number = 1, player.rest = -Rest, player.abilityLines = &labelAbilityPlayer;
+    opponent.number = 2, opponent.rest = Rest, opponent.abilityLines = &labelAbilityOpponent;
+    InitLabels(*objDamagePlayer, player.damage);
+    InitLabels(*objDamageOpponent, opponent.damage);
+    RefreshAbility(player), RefreshAbility(opponent);
+    for (auto* label : {&labelComboPlayer, &labelComboOpponent, &labelMovePlayer, &labelMoveOpponent})
+        (*label)->SetText("");
+    RestBoxes();
+    auto& fight = GameManager::Instance->m_currentFight;
+    bool melee = fight && (fight->m_matchType == eMatchType::MELEE || fight->m_matchType == eMatchType::SPECIAL_8);
+    for (auto* box : {&spriteMovePlayer, &spriteComboPlayer})
+        (*box)->SetColor(melee ? colorNotifMelee : colorNotifDefault);
+
+    OnUpdateAbilityEvent.Add(this, &PanelGameNotification::OnUpdateAbility);
+    OnRemoveAbilityEvent.Add(this, &PanelGameNotification::OnRemoveAbility);
+    OnUpdateComboEvent.Add(this, &PanelGameNotification::OnUpdateCombo);
+    OnUpdateDamageEvent.Add(this, &PanelGameNotification::OnUpdateDamage);
+    OnUpdateActionEvent.Add(this, &PanelGameNotification::OnUpdateAction);
+    OnUpdateMoveEvent.Add(this, &PanelGameNotification::OnUpdateMove);
+    OnUpdateResetEvent.Add(this, &PanelGameNotification::OnUpdateReset);
+    OnToggleCinematicEvent.Add(this, &PanelGameNotification::OnToggleCinematic);
+    OnSpecialPerform.Add(this, &PanelGameNotification::SpecialPerform);
+}
+
+void PanelGameNotification::DestroyPanel() {
+    OnUpdateAbilityEvent.RemoveAll(this), OnRemoveAbilityEvent.RemoveAll(this), OnUpdateComboEvent.RemoveAll(this);
+    OnUpdateDamageEvent.RemoveAll(this), OnUpdateActionEvent.RemoveAll(this), OnUpdateMoveEvent.RemoveAll(this);
+    OnUpdateResetEvent.RemoveAll(this), OnToggleCinematicEvent.RemoveAll(this), OnSpecialPerform.RemoveAll(this);
+    for (Side* side : {&player, &opponent}) side->damage.clear(), side->queue.clear();
+}
+
+void PanelGameNotification::InitLabels(SceneObject& obj, std::vector<Ref<UILabel>>& labels) {
+    auto* first = obj.GetInChildren<UILabel>(true);
+    if (!first) return;
+    labels.push_back(first);
+    while (labels.size() < std::size_t(INIT_LABELS)) {
+        auto* label = SceneObject::New("damage", &obj)->Add<UILabel>();
+        label->SetFont(first->Font());
+        label->SetSize(first->Size());
+        labels.push_back(label);
+    }
+    for (auto& label : labels) label->SetText(""), label->SetAlpha(0);
+}
+
+// --- abilities
+
+void PanelGameNotification::OnUpdateAbility(int number, eCharacterNames owner, AbilityBase* ability, float seconds) {
+    Side& side = Of(number);
+    eAbilityCategoryType category = ability->m_eAbilityType;
+    auto known = std::find_if(side.queue.begin(), side.queue.end(),
+                              [&](const AbilityNotification& n) { return n.Ability == ability->m_eAbility; });
+    if (known != side.queue.end()) {
+        known->Timer = seconds;
+    } else {
+        std::string name = ability->GetIsPowerAbility() ? GameVariables::GetPowerAbilityName(owner)
+                                                        : GameVariables::GetGameplayAbilityName(ability->m_eAbility);
+        int buff = AbilityBase::GetAbilityPlayer(category, 1) == 1 ? 1 : -1;
+        side.queue.push_back(
+            {ability->m_eAbility, category, GameVariables::GetGameplayAbilityColor(category, name), seconds, buff});
+        RefreshAbility(side);
+    }
+    if (!IsRoutineRunning("DelayedUpdateAbility")) StartRoutine("DelayedUpdateAbility", DelayedUpdateAbility());
+}
+
+void PanelGameNotification::RefreshAbility(Side& side) {
+    for (std::size_t i = 0; i < side.abilityLines->size(); ++i)
+        (*side.abilityLines)[i]->SetText(i < side.queue.size() ? side.queue[i].Text : "");
+}
+
+// Only what is shown counts down; the others wait for their place.
+Routine PanelGameNotification::DelayedUpdateAbility() {
+    while (!player.queue.empty() || !opponent.queue.empty()) {
+        for (Side* side : {&player, &opponent}) {
+            std::size_t before = side->queue.size();
+            for (std::size_t i = std::min(before, side->abilityLines->size()); i-- > 0;)
+                if ((side->queue[i].Timer -= Time::Delta()) <= 0)
+                    side->queue.erase(side->queue.begin() + std::ptrdiff_t(i));
+            if (side->queue.size() != before) RefreshAbility(*side);
+        }
+        co_await NextFrame();
+    }
+}
+
+void PanelGameNotification::OnRemoveAbility(int number, eAbilityCategoryType category) {
+    Side& side = Of(number);
+    bool debuffs = category == eAbilityCategoryType::NONE, buffs = category == eAbilityCategoryType::MAX;
+    std::size_t removed = std::erase_if(side.queue, [&](const AbilityNotification& n) {
+        return debuffs ? n.Buff < 0 : buffs ? n.Buff > 0 : n.Category == category;
+    });
+    if (!removed) return;
+    std::string text = Localize(debuffs ? "k_INGAME_DEBUFFS_REMOVED"
+                                : buffs ? "k_INGAME_BUFFS_REMOVED"
+                                        : "k_INGAME_ABILITY_REMOVED");
+    auto color = debuffs && number == 1 ? eAbilityCategoryType::NO_DEBUFFS : eAbilityCategoryType::MAX;
+    side.queue.push_back(
+        {eCharacterAbility::NONE, category, GameVariables::GetGameplayAbilityColor(color, text), 4, 0});
+    RefreshAbility(side);
+}
+
+// --- combos, damage, captions
+
+void PanelGameNotification::OnUpdateCombo(int playerCount, int opponentCount) {
+    ShowCombo(player, *objComboPlayer, *objComboPlayerScale, *labelComboPlayer, playerCount);
+    ShowCombo(opponent, *objComboOpponent, *objComboOpponentScale, *labelComboOpponent, opponentCount);
+}
+
+void PanelGameNotification::ShowCombo(Side& side, UIWidget& box, SceneObject& scaled, UILabel& label, int count) {
+    std::string routine = "Combo" + std::to_string(side.number);
+    if (count < 2) {
+        StopRoutine(routine);
+        TweenAlpha::Begin(&box.Object(), 0, 0);
+        TweenPosition::Begin(&box.Object(), 0, {side.rest, box.Place().y, 0});
+        return;
+    }
+    label.SetText(std::to_string(count) + "x");
+    scaled.transform.SetLocalScale({1.25f, 1.25f, 1});
+    TweenScale::Begin(&scaled, 0.125f, 1);
+    ShowBox(routine, box, side.rest, 2);
+}
+
+void PanelGameNotification::ShowBox(const std::string& name, UIWidget& box, float rest, float seconds) {
+    RestartRoutine(name, DelayedBox(&box, rest, seconds));
+}
+
+Routine PanelGameNotification::DelayedBox(Ref<UIWidget> box, float rest, float seconds) {
+    SlideX(*box, 0, 1);
+    co_await Seconds(Slide + seconds);
+    SlideX(*box, rest, 0);
+    co_await Seconds(Slide);
+}
+
+void PanelGameNotification::OnUpdateAction(int number, const std::string& text, float seconds) {
+    (number == 1 ? labelActionPlayer : labelActionOpponent)->SetText(text);
+    UIWidget& box = number == 1 ? *objActionPlayer : *objActionOpponent;
+    ShowBox("Action" + std::to_string(Of(number).number), box, Of(number).rest, seconds);
+}
+
+void PanelGameNotification::OnUpdateMove(int number, const std::string& text, float seconds) {
+    (number == 1 ? labelMovePlayer : labelMoveOpponent)->SetText(text);
+    UIWidget& box = number == 1 ? *objMovePlayer : *objMoveOpponent;
+    ShowBox("Move" + std::to_string(Of(number).number), box, Of(number).rest, seconds);
+}
+
+void PanelGameNotification::OnUpdateDamage(int number, int amount, bool critical, bool tally) {
+    Side& side = Of(number);
+    if (side.damage.empty()) return;
+    SetUpdateDamage(*side.damage[side.nextDamage], amount, critical, tally);
+    if (!tally) side.nextDamage = (side.nextDamage + 1) % side.damage.size();
+}
+
+void PanelGameNotification::SetUpdateDamage(UILabel& label, int amount, bool critical, bool tally) {
+    bool strong = critical && amount < 0;
+    label.SetText((critical      ? Localize("k_INGAME_NOTIF_CRITICAL") + " "
+                   : amount >= 1 ? "+"
+                                 : "") +
+                  std::to_string(amount));
+    label.SetColor(strong ? colorDamageCritical : amount < 0 ? colorDamageNegative : colorDamagePositive);
+    label.SetGradient(strong, Color::White, {1, 0.75f, 0.6f, 1});
+    label.SetEffect(true, strong ? Color{1, 0, 0, 1} : Color::Black);
+    SceneObject* object = &label.Object();
+    TweenPosition::Begin(object, 0, {0, 0, 0});
+    TweenScale::Begin(object, 0, tally ? 1 : 1.25f);
+    TweenAlpha::Begin(object, 0, 1);
+    if (tally) return;
+    TweenPosition::Begin(object, TIME_DAMAGE_MOVE, {0, 80, 0});
+    TweenScale::Begin(object, 0.125f, 1);
+    TweenAlpha::Begin(object, TIME_DAMAGE_ALPHA, 0);
+}
+
+// --- special moves, the end of a round
+
+void PanelGameNotification::SpecialPerform(CharacterState state, eRobotType robot, bool perform) {
+    bool attacked = robot != eRobotType::USER_ROBOT;
+    spriteSpecilaBg->SetColor(attacked ? colorDamageNegative : colorNotifDefault);
+    if (state == CharacterState::SpecialMove1)
+        labelSpecial->SetText(Localize(attacked ? "K_TAP_QTE_DEFENCE_TEXT" : "K_TutorialControlState_PERFORMSP1"));
+    else if (state == CharacterState::SpecialMove2 || state == CharacterState::SpecialMove3)
+        labelSpecial->SetText(Localize(attacked ? "K_SWIPE_QTE_DEFENCE_TEXT" : "K_TutorialControlState_PERFORMSP3"));
+    SceneObject* box = &objSpeciaAction->Object();
+    TweenAlpha::Begin(box, Slide, perform ? 1 : 0);
+    TweenPosition::Begin(box, Slide, {objSpeciaAction->Place().x, perform ? 0 : -Rest, 0});
+}
+
+void PanelGameNotification::RestBoxes() {
+    for (auto* box : {&objComboPlayer, &objActionPlayer, &objMovePlayer}) PlaceX(**box, -Rest), (*box)->SetAlpha(0);
+    for (auto* box : {&objComboOpponent, &objActionOpponent, &objMoveOpponent})
+        PlaceX(**box, Rest), (*box)->SetAlpha(0);
+    objSpeciaAction->SetPlace({objSpeciaAction->Place().x, -Rest});
+    objSpeciaAction->SetAlpha(0);
+}
+
+void PanelGameNotification::OnUpdateReset() {
+    for (auto* label : {&labelComboPlayer, &labelComboOpponent, &labelMovePlayer, &labelMoveOpponent,
+                        &labelActionPlayer, &labelActionOpponent})
+        (*label)->SetText("");
+    for (Side* side : {&player, &opponent})
+        for (auto& label : side->damage) label->SetText(""), TweenAlpha::Begin(&label->Object(), 0, 0);
+    for (UITween* tween : Object().GetAllInChildren<UITween>(true)) tween->Stop();
+    StopAllRoutines();
+    RestBoxes();
+    // The notices of abilities stay, and go on counting down.
+    if (!player.queue.empty() || !opponent.queue.empty()) StartRoutine("DelayedUpdateAbility", DelayedUpdateAbility());
+}
+
+void PanelGameNotification::OnToggleCinematic(bool on, float time) { TweenAlpha::Begin(&Object(), time, on ? 0 : 1); }

@@ -1,0 +1,89 @@
+#pragma once
+#include "engine/base/Ptr.h"
+#include "engine/widgets/Widgets.h"
+#include "fight/FightTypes.h"
+#include "fight/events/PanelGameNotificationEvents.h"
+#include "fight/fighter/AbilityNotification.h"
+#include "ui/PanelBase.h"
+
+// The short notices of a fight: damage numbers, combos, named moves, abilities that begin and end.
+class PanelGameNotification : public PanelBase, public PanelGameNotificationEvents {
+public:
+    static constexpr int INIT_LABELS = 4;  // damage numbers a side
+    static constexpr float TIME_DAMAGE_MOVE = 0.75f, TIME_DAMAGE_ALPHA = 0.75f;
+
+protected:
+    WIDGET(SceneObject, objLeft);
+    WIDGET(SceneObject, objRight);
+    WIDGET(SceneObject, objAbilityPlayer);
+    WIDGET(SceneObject, objAbilityOpponent);
+    WIDGETS(UILabel, labelAbilityPlayer);
+    WIDGETS(UILabel, labelAbilityOpponent);
+    WIDGET(SceneObject, objDamagePlayer);
+    WIDGET(SceneObject, objDamageOpponent);
+    WIDGET(UIWidget, objComboPlayer);
+    WIDGET(UISprite, spriteComboPlayer);
+    WIDGET(SceneObject, objComboPlayerScale);
+    WIDGET(UILabel, labelComboPlayer);
+    WIDGET(UIWidget, objComboOpponent);
+    WIDGET(UISprite, spriteComboOpponent);
+    WIDGET(SceneObject, objComboOpponentScale);
+    WIDGET(UILabel, labelComboOpponent);
+    WIDGET(UIWidget, objActionPlayer);
+    WIDGET(UISprite, spriteActionPlayer);
+    WIDGET(UILabel, labelActionPlayer);
+    WIDGET(UIWidget, objActionOpponent);
+    WIDGET(UISprite, spriteActionOpponent);
+    WIDGET(UILabel, labelActionOpponent);
+    WIDGET(UIWidget, objMovePlayer);
+    WIDGET(UISprite, spriteMovePlayer);
+    WIDGET(UILabel, labelMovePlayer);
+    WIDGET(UIWidget, objMoveOpponent);
+    WIDGET(UISprite, spriteMoveOpponent);
+    WIDGET(UILabel, labelMoveOpponent);
+    WIDGET(UIWidget, objSpeciaAction);
+    WIDGET(UILabel, labelSpecial);
+    WIDGET(UISprite, spriteSpecilaBg);
+    VALUE(Color, colorNotifDefault);
+    VALUE(Color, colorNotifMelee);
+    VALUE(Color, colorDamagePositive);
+    VALUE(Color, colorDamageNegative);
+    VALUE(Color, colorDamageCritical);
+
+    void InitializePanel() override;
+    void DestroyPanel() override;
+
+private:
+    // One side's notices, so that both share their code.
+    struct Side {
+        int number = 1;  // 1 the player's, 2 the opponent's
+        float rest = 0;  // where its boxes wait, off the screen
+        std::vector<Ref<UILabel>>* abilityLines = nullptr;
+        std::vector<Ref<UILabel>> damage;
+        std::size_t nextDamage = 0;
+        std::vector<AbilityNotification> queue;  // the oldest first
+    };
+    Side& Of(int number) { return number == 1 ? player : opponent; }
+    void InitLabels(SceneObject& obj, std::vector<Ref<UILabel>>& labels);
+    void Unsubscribe();
+
+    void OnUpdateAbility(int side, eCharacterNames owner, AbilityBase* ability, float seconds);
+    void OnRemoveAbility(int side, eAbilityCategoryType category);
+    void RefreshAbility(Side& side);
+    Routine DelayedUpdateAbility();
+
+    void OnUpdateCombo(int playerCount, int opponentCount);
+    void ShowCombo(Side& side, UIWidget& box, SceneObject& scaled, UILabel& label, int count);
+    void OnUpdateDamage(int side, int amount, bool critical, bool tally);
+    void SetUpdateDamage(UILabel& label, int amount, bool critical, bool tally);
+    void OnUpdateAction(int side, const std::string& text, float seconds);
+    void OnUpdateMove(int side, const std::string& text, float seconds);
+    void ShowBox(const std::string& name, UIWidget& box, float rest, float seconds);
+    Routine DelayedBox(Ref<UIWidget> box, float rest, float seconds);
+    void SpecialPerform(CharacterState state, eRobotType robot, bool perform);
+    void OnUpdateReset();
+    void OnToggleCinematic(bool on, float time);
+    void RestBoxes();
+
+    Side player, opponent;
+};

@@ -1,0 +1,151 @@
+#include "fight/hud/PanelGamePauseNew.h"
+
+#include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "engine/widgets/Layout.h"
+#include "fight/events/FightSoundEvents.h"
+#include "fight/events/TutorialEvents.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagTeam.h"
+#include "progression/EpisodeData.h"
+#include "progression/EpisodeNode.h"
+#include "progression/FightBase.h"
+#include "screens/squad/PanelPopupTeamInfo.h"
+#include "ui/SquadLook.h"
+#include "ui/UIManager.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelGamePauseNew);
+LAYOUT_CLASS(PanelGamePauseTeamObject);
+
+Event<bool, int> PanelGamePauseNew::OnTeamInfoEvent;
+
+void PanelGamePauseTeamObject::EnableTeam(bool player, int index, const CharacterDetails& details) {
+    _player = player, _index = index;
+    spriteFrame->SetSprite(SquadLook::GetCharacterFrame(details.m_characterRarity, false));
+    spriteFrame->SetColor(SquadLook::GetCharacterFrameColor(details.m_characterRarity, false));
+    textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + details.GetCharacterTexture());
+    spriteClass->SetSprite(SquadLook::GetTypeSprite(details.m_characterColors));
+    labelName->SetText(ToUpper(details.GetNameDisplay()));
+    Object().SetActive(true);
+}
+
+void PanelGamePauseTeamObject::OnButton_Select() { PanelGamePauseNew::OnTeamInfoEvent(_player, _index); }
+
+ZELTTagTeam* PanelGamePauseNew::TeamOf(bool player) {
+    ZELTTagManager& tags = GameManager::Instance->MyZELTTagManager();
+    return player ? tags.PlayerTagTeam() : tags.OpponentTagTeam();
+}
+
+void PanelGamePauseNew::InitializePanel() {
+    InitTeam(true);
+    InitTeam(false);
+    InitMatchFight();
+    InitMatchType();
+    InitEnhancement();
+    tableInfo->Reposition();
+    scrollInfo->ResetPosition();
+    OnTeamInfoEvent.Add(this, &PanelGamePauseNew::OnTeamInfo);
+}
+
+void PanelGamePauseNew::DestroyPanel() { OnTeamInfoEvent.RemoveAll(this); }
+
+void PanelGamePauseNew::InitTeam(bool player) {
+    UIGrid& grid = player ? *gridPlayers : *gridOpponents;
+    ZELTTagTeam* team = TeamOf(player);
+    for (int i = 0; team && i < team->PlayerCount(); ++i) {
+        auto details = team->GetPlayerDetails(i);
+        auto* slot = details ? Layout::Create<PanelGamePauseTeamObject>(
+                                   "03_UI_Assets/Prefabs/Game/PanelGamePauseTeamObject", &grid.Object())
+                             : nullptr;
+        if (slot) slot->EnableTeam(player, i, *details);
+    }
+    grid.Reposition();
+}
+
+// Only what differs from a plain fight is told.
+void PanelGamePauseNew::InitMatchFight() {
+    auto& fight = GameManager::Instance->m_currentFight;
+    eFightType type = fight ? fight->m_fightType : eFightType::NONE;
+    std::string name = GameVariables::GetMatchFightName(type);
+    bool special = type != eFightType::NONE && type != eFightType::FIGHT_1v1 && !name.empty();
+    objFight->SetActive(special);
+    labelFightTitle->SetText(name);
+    labelFightDesc->SetText(GameVariables::GetMatchFightInfo(type));
+}
+
+void PanelGamePauseNew::InitMatchType() {
+    GameManager& game = *GameManager::Instance;
+    ZELTTagTeam* opponents = TeamOf(false);
+    auto first = opponents ? opponents->GetPlayerDetails(0) : Ptr<CharacterDetails>();
+    std::string title, text;
+    if (game.m_episodeNode && game.m_episodeNode->m_nodeType == eNodeType::ALLIANCE_COOP_NODE) {
+        title = Localize("k_MATCH_COOP_TITLE"), text = Localize("k_MATCH_COOP_INFO");
+    } else if (first && first->m_StatOverride != eOpponentOverride::NONE) {
+        const char* keys[] = {"", "k_MATCH_GIANT_HEALTH_INFO", "k_MATCH_GIANT_DAMAGE_INFO", "k_MATCH_GIANT_INFO"};
+        title = Localize("k_MATCH_GIANT_TITLE"), text = Localize(keys[std::clamp(Number(first->m_StatOverride), 0, 3)]);
+    } else if (game.m_currentFight && game.m_currentFight->m_matchType > eMatchType::STANDARD) {
+        eMatchType type = game.m_currentFight->m_matchType;
+        eArenaType arena = game.m_currentEpisode ? game.m_currentEpisode->m_arenaType : eArenaType::NONE;
+        title = GameVariables::GetMatchTypeName(type), text = GameVariables::GetMatchTypeInfo(type, arena);
+    }
+    objMatch->SetActive(!title.empty());
+    labelMatchTitle->SetText(title);
+    labelMatchDesc->SetText(text);
+}
+
+void PanelGamePauseNew::InitEnhancement() {
+    EpisodeNode* node = GameManager::Instance->m_episodeNode;
+    bool valid = node && node->GetEnhancementValid();
+    objEnhancement->SetActive(valid);
+    if (!valid) return;
+    const EnhancementData& data = node->GetEnhancement();
+    labelEnhanceTitle->SetText(
+        GameVariables::GetGameplayEnhancementTitle(data.enhancementType, data.value, data.playerType));
+    labelEnhanceDec->SetText(
+        GameVariables::GetGameplayEnhancementDesc(data.enhancementType, data.value, data.playerType));
+}
+
+void PanelGamePauseNew::PrepareEnablePanel(bool) {
+    LoadOptions();
+    FightSoundEvents::OnPauseAudio(true);
+    if (!TutorialEvents::Active()) return;
+    glm::vec3 place = buttonResume->transform.LocalPosition();
+    buttonResume->transform.SetLocalPosition({0, place.y, place.z});
+    buttonQuit->SetActive(false);
+}
+
+void PanelGamePauseNew::LoadOptions() {
+    toggleMusic->SetOn(!AudioSwitches::IsMuted(AudioSwitches::Kind::Music), false);
+    toggleCommentary->SetOn(!AudioSwitches::IsMuted(AudioSwitches::Kind::Commentary), false);
+    toggleSFX->SetOn(!AudioSwitches::IsMuted(AudioSwitches::Kind::Effects), false);
+    scrollInfo->ResetPosition();
+}
+
+void PanelGamePauseNew::OnButton_ToggleMusic() {
+    AudioSwitches::Mute(AudioSwitches::Kind::Music, !toggleMusic->IsOn());
+}
+void PanelGamePauseNew::OnButton_ToggleCommentary() {
+    AudioSwitches::Mute(AudioSwitches::Kind::Commentary, !toggleCommentary->IsOn());
+}
+void PanelGamePauseNew::OnButton_ToggleSFX() { AudioSwitches::Mute(AudioSwitches::Kind::Effects, !toggleSFX->IsOn()); }
+
+void PanelGamePauseNew::OnButton_Menu() {
+    if (!InTransition()) UIManager::OnGameQuitPopupEvent();
+}
+
+void PanelGamePauseNew::OnButton_Resume() {
+    if (InTransition()) return;
+    FightSoundEvents::OnPauseAudio(false);
+    UIManager::OnGameUITransitionEvent(UIManager::StateGamePrev());
+}
+
+void PanelGamePauseNew::OnTeamInfo(bool player, int index) {
+    ZELTTagTeam* team = TeamOf(player);
+    auto details = team && index >= 0 ? team->GetPlayerDetails(index) : Ptr<CharacterDetails>();
+    if (!details || !PopupManager::Instance) return;
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupTeamInfo>("PanelPopupTeamInfoGame", "", {});
+    if (popup) popup->ShowPopup(details);
+}

@@ -1,0 +1,70 @@
+#pragma once
+#include "engine/base/Ptr.h"
+#include "engine/widgets/Widgets.h"
+#include "ui/PanelBase.h"
+#include "ui/PopupManager.h"
+
+class CharacterDetails;
+class ZELTTagTeam;
+
+// One robot on the pause screen; a press tells more of it.
+class PanelGamePauseTeamObject : public engine::UIView {
+public:
+    void EnableTeam(bool player, int index, const CharacterDetails& details);
+    void DisableTeam() { Object().SetActive(false); }
+    HANDLER(OnButton_Select);
+
+protected:
+    WIDGET(UISprite, spriteFrame);
+    WIDGET(UITexture, textureCharacter);
+    WIDGET(UISprite, spriteClass);
+    WIDGET(UILabel, labelName);
+
+private:
+    bool _player = false;
+    int _index = -1;
+};
+
+// The fight stands still: both teams, what is special about this fight, the sound, and the way out.
+class PanelGamePauseNew : public PanelBase {
+public:
+    static Event<bool /*player*/, int /*index*/> OnTeamInfoEvent;
+    HANDLER(OnButton_ToggleMusic);
+    HANDLER(OnButton_ToggleCommentary);
+    HANDLER(OnButton_ToggleSFX);
+    HANDLER(OnButton_Menu);
+    HANDLER(OnButton_Resume);
+
+protected:
+    WIDGET(UITable, tableInfo);
+    WIDGET(UIScrollView, scrollInfo);
+    WIDGET(UIToggle, toggleMusic);
+    WIDGET(UIToggle, toggleCommentary);
+    WIDGET(UIToggle, toggleSFX);
+    WIDGET(UIGrid, gridPlayers);
+    WIDGET(UIGrid, gridOpponents);
+    WIDGET(SceneObject, objFight);
+    WIDGET(UILabel, labelFightTitle);
+    WIDGET(UILabel, labelFightDesc);
+    WIDGET(SceneObject, objMatch);
+    WIDGET(UILabel, labelMatchTitle);
+    WIDGET(UILabel, labelMatchDesc);
+    WIDGET(SceneObject, objEnhancement);
+    WIDGET(UILabel, labelEnhanceTitle);
+    WIDGET(UILabel, labelEnhanceDec);
+    WIDGET(SceneObject, buttonQuit);
+    WIDGET(SceneObject, buttonResume);
+
+    void InitializePanel() override;
+    void PrepareEnablePanel(bool instant) override;
+    void DestroyPanel() override;
+
+private:
+    void InitTeam(bool player);
+    void InitMatchFight();
+    void InitMatchType();
+    void InitEnhancement();
+    void LoadOptions();
+    void OnTeamInfo(bool player, int index);
+    static ZELTTagTeam* TeamOf(bool player);
+};

@@ -1,0 +1,355 @@
+#include "fight/hud/PanelGamePlayer.h"
+
+#include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "engine/widgets/Layout.h"
+#include "fight/events/PanelIngameTutorialEvents.h"
+#include "fight/events/TutorialEvents.h"
+#include "fight/fighter/AbilityBase.h"
+#include "fight/match/GameStateMachine.h"
+#include "fight/match/InitBaseGame.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagTeam.h"
+#include "progression/FightBase.h"
+#include "progression/FightInfo.h"
+#include "ui/UIManager.h"
+
+LAYOUT_CLASS(PanelGamePlayer);
+
+PanelGamePlayer::Side PanelGamePlayer::Of(bool player) {
+    ZELTTagManager& tags = GameManager::Instance->MyZELTTagManager();
+    if (player)
+        return {playerObj.Get(),       &playerTagObjs,      gridTagPlayer.Get(), gridAbilityPlayer.Get(),
+                &abilityPlayerObjects, spProgressBar.Get(), spFillBar.Get(),     &spBarPlayer,
+                &indexPlayer,          tags.PlayerTagTeam()};
+    return {opponentObj.Get(),       &opponentTagObjs,       gridTagOpponent.Get(), gridAbilityOpponent.Get(),
+            &abilityOpponentObjects, spProgressBarOpp.Get(), spFillBarOpp.Get(),    &spBarOpp,
+            &indexOpponent,          tags.OpponentTagTeam()};
+}
+
+void PanelGamePlayer::InitializePanel() {
+    InitAbilities();
+    InitHealth(GameManager::Instance->m_currentFight ? GameManager::Instance->m_currentFight->m_matchType
+                                                     : eMatchType::NONE);
+    SetActive(buttonCheat, false);
+    Subscribe();
+    SetActive(playerDodgeObj, false);
+    SetActive(opponentDodgeObj, false);
+}
+
+void PanelGamePlayer::Subscribe() {
+    OnHealthInitEvent.Add(this, &PanelGamePlayer::OnHealthInit);
+    OnHealthDamageEvent.Add(this, &PanelGamePlayer::OnHealthDamage);
+    OnTagCharacterEvent3v3.Add(this, &PanelGamePlayer::OnTagCharacter3v3);
+    OnAbilityInitEvent.Add(this, &PanelGamePlayer::OnAbilityInit);
+    OnAbilityEndEvent.Add(this, &PanelGamePlayer::OnAbilityEnd);
+    OnAbilityRefreshEvent.Add(this, &PanelGamePlayer::OnAbilityRefresh);
+    OnAbilityPowerEvent.Add(this, &PanelGamePlayer::OnAbilityPower);
+    if (HasLadder()) {
+        OnLadderDamageEvent.Add(this, &PanelGamePlayer::OnLadderDamage);
+        OnLadderResetEvent.Add(this, &PanelGamePlayer::OnLadderReset);
+    }
+    OnPinAdjustMultiplier.Add(this, &PanelGamePlayer::OnPinAdjust);
+    OnEnableHudEvent.Add(this, &PanelGamePlayer::OnEnableHud);
+    OnAttemptTagEvent.Add(this, &PanelGamePlayer::OnAttemptTag);
+    OnTagBattelGuageMeter.Add(this, &PanelGamePlayer::OnBattelGuageMeter);
+    OnToggleCinematicEvent.Add(this, &PanelGamePlayer::OnToggleCinematic);
+    onStartShowTimerEvent.Add(this, &PanelGamePlayer::onStartShowTimer);
+    OnResetAllAbilitiesEvent.Add(this, &PanelGamePlayer::OnResetAllAbilities);
+    FightDataCollection::onTimerOverEvent.Add(this, &PanelGamePlayer::onTimerOverEvent);
+    OnSpUpdateEvent.Add(this, &PanelGamePlayer::OnSpUpdate);
+    OnUpdateBattleMeterEvent.Add(this, &PanelGamePlayer::OnUpdateBattleMeter);
+    OnBattleMeterInitEvent.Add(this, &PanelGamePlayer::OnBattleMeterInit);
+    TutorialEvents::OnTutorialDpadEnableEvent.Add(this, &PanelGamePlayer::OnTutorialDpadEnable);
+}
+
+void PanelGamePlayer::Unsubscribe() {
+    OnHealthInitEvent.RemoveAll(this), OnHealthDamageEvent.RemoveAll(this), OnTagCharacterEvent3v3.RemoveAll(this);
+    OnAbilityInitEvent.RemoveAll(this), OnAbilityEndEvent.RemoveAll(this), OnAbilityRefreshEvent.RemoveAll(this);
+    OnAbilityPowerEvent.RemoveAll(this), OnLadderDamageEvent.RemoveAll(this), OnLadderResetEvent.RemoveAll(this);
+    OnPinAdjustMultiplier.RemoveAll(this), OnEnableHudEvent.RemoveAll(this), OnAttemptTagEvent.RemoveAll(this);
+    OnTagBattelGuageMeter.RemoveAll(this), OnToggleCinematicEvent.RemoveAll(this);
+    onStartShowTimerEvent.RemoveAll(this), OnResetAllAbilitiesEvent.RemoveAll(this);
+    FightDataCollection::onTimerOverEvent.RemoveAll(this);
+    OnSpUpdateEvent.RemoveAll(this), OnUpdateBattleMeterEvent.RemoveAll(this), OnBattleMeterInitEvent.RemoveAll(this);
+    TutorialEvents::OnTutorialDpadEnableEvent.RemoveAll(this);
+}
+
+void PanelGamePlayer::PrepareDisablePanel(bool) { StopAllRoutines(); }
+
+void PanelGamePlayer::DestroyPanel() {
+    for (auto* tags : {&playerTagObjs, &opponentTagObjs})
+        for (auto& tag : *tags)
+            if (tag) tag->DestroyTag();
+    Unsubscribe();
+    abilityPlayerObjects.clear(), abilityOpponentObjects.clear();
+}
+
+void PanelGamePlayer::InitAbilities() {
+    for (bool player : {true, false}) {
+        Side side = Of(player);
+        for (int i = 0; i < 5; ++i) {
+            auto* icon = Layout::Create<PanelGamePlayerAbilityObject>(
+                "03_UI_Assets/Prefabs/Game/PanelGamePlayerAbilityObject", &side.abilityGrid->Object());
+            if (!icon) return;
+            icon->Object().name = "Ability_" + std::to_string(i);
+            icon->DisableAbility();
+            side.abilities->push_back(icon);
+        }
+        // Free ones first, then those that end soonest.
+        side.abilityGrid->before = [](SceneObject* a, SceneObject* b) {
+            auto *first = a->Get<PanelGamePlayerAbilityObject>(), *second = b->Get<PanelGamePlayerAbilityObject>();
+            if (first->Active() != second->Active()) return !first->Active();
+            return first->Active() && first->Timer() < second->Timer();
+        };
+        side.abilityGrid->hideInactive = true;
+        side.abilityGrid->Reposition();
+    }
+}
+
+void PanelGamePlayer::InitTags(bool player) {
+    Side side = Of(player);
+    for (int i = 0; i < int(side.tags->size()); ++i) {
+        auto& slot = (*side.tags)[std::size_t(i)];
+        auto details = side.team ? side.team->GetPlayerDetails(i) : Ptr<CharacterDetails>();
+        if (details) slot->EnableTag(i, player, details->m_CurrentHealthFactor, i == 0, details);
+        else slot->DisableTag();
+    }
+    side.health->InitMatchType(matchType);
+    SetSpBar(player, 0);
+}
+
+void PanelGamePlayer::InitHealth(eMatchType match) {
+    matchType = match;
+    InitTags(true);
+    InitTags(false);
+    InitTimer(match);
+}
+
+void PanelGamePlayer::InitTimer(eMatchType match) {
+    const auto& rules = GameVariables::Instance().GameplayVariables;
+    timerMatch = match == eMatchType::MELEE       ? rules.FIGHT_TIMER_MELEE
+                 : match == eMatchType::SPECIAL_8 ? rules.FIGHT_TIMER_CAGE
+                                                  : 0;
+    if (HasLadder()) {
+        ladderDamage = 0, ladderDamageMax = rules.FIGHT_TIMER_LADDER;
+        ladderDamageFull = ladderDamageActive = false;
+    }
+    objLadder->SetActive(HasLadder());
+    if (timerMatch == 0 && GameManager::Instance->m_gameMode == eGameMode::ALLIANCE_EVENT &&
+        GameManager::Instance->m_AllianceEvent)
+        timerMatch = float(GameVariables::Instance().m_AllianceBGConstants.MaxFightDurationInSeconds);
+    objTimer->SetActive(timerMatch > 0);
+    ShowTime(timerMatch);
+}
+
+void PanelGamePlayer::SetSpBar(bool isPlayer, int index) {
+    Side side = Of(isPlayer);
+    auto details = side.team ? side.team->GetPlayerDetails(index) : Ptr<CharacterDetails>();
+    for (int i = 0; i < int(side.marks->size()); ++i)
+        (*side.marks)[std::size_t(i)]->SetActive(details && Number(details->m_eSpecialUnlockLevel) >= i);
+}
+
+// --- what the fight tells
+
+void PanelGamePlayer::OnHealthInit(bool player, Ptr<CharacterDetails> details, float health, float value) {
+    Of(player).health->InitPlayer(details, health, int(value));
+}
+void PanelGamePlayer::OnHealthDamage(bool player, int, float health, float current) {
+    Of(player).health->DamagePlayer(health, current);
+}
+void PanelGamePlayer::OnPinAdjust(bool player, float value) { Of(player).health->setPinAdjustMultiplier(value); }
+
+namespace {
+
+void Tint(UIProgressBar& bar, const std::vector<Color>& colors, int entry) {
+    if (!colors.empty() && bar.Foreground())
+        bar.Foreground()->SetColor(colors[std::size_t(std::clamp(entry, 0, int(colors.size()) - 1))]);
+}
+
+}  // namespace
+
+void PanelGamePlayer::OnBattleMeterInit(bool player, bool, bool, float) {
+    Side side = Of(player);
+    for (UIProgressBar* bar : {side.gauge, side.level}) {
+        bar->SetValue(0);
+        Tint(*bar, spColor, 0);
+    }
+}
+
+void PanelGamePlayer::OnUpdateBattleMeter(bool player, float fill) {
+    Side side = Of(player);
+    Tint(*side.gauge, spColor, fill * 3 > 2 ? 2 : fill * 3 > 1 ? 1 : 0);
+    side.gauge->SetValue(fill);
+}
+
+void PanelGamePlayer::OnSpUpdate(bool player, int level) {
+    Side side = Of(player);
+    side.level->SetValue(float(level + 1) / 3);
+    Tint(*side.level, spColor, level);
+}
+
+void PanelGamePlayer::OnBattelGuageMeter(bool player, float fill, eSP_LEVEL) {
+    Side side = Of(player);
+    if (*side.index >= 0 && *side.index < int(side.tags->size()))
+        (*side.tags)[std::size_t(*side.index)]->SetSpGaugeBar(fill);
+}
+
+void PanelGamePlayer::OnEnableHud(bool show, bool showPause) {
+    playerWidget->SetActive(show);
+    opponentWidget->SetActive(show);
+    buttonPause->SetActive(showPause && !TutorialEvents::Active());
+    objTimer->SetActive(false);
+    auto* game = InitBaseGame::Instance();
+    Ptr<FightInfo> fight = game ? game->m_fightInfo : Ptr<FightInfo>();
+    bool rounds =
+        showPause && fight && (fight->IsBestOfNRoundMatch() || fight->m_eMatchType == eMatchType::RoundBaseFights);
+    SetActive(m_roundNumberText, rounds && show);
+    if (rounds) m_roundNumberText->SetText(Localize("k_ROUND_NUMBER", fight->m_currentRoundNumber));
+}
+
+void PanelGamePlayer::OnToggleCinematic(bool on, float time) {
+    cinematicActive = on;
+    TweenAlpha::Begin(&Object(), time, on ? 0 : 1);
+    for (auto* icons : {&abilityPlayerObjects, &abilityOpponentObjects})
+        for (auto& icon : *icons) icon->ToggleVFX(!on);
+    if (!ladderDamageActive || !ladderDamageFull) return;
+    if (on) vfxLadderActive->StopParticle(false);
+    else vfxLadderActive->PlayParticle();
+}
+
+void PanelGamePlayer::OnTutorialDpadEnable(bool) {
+    if (TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1) PanelIngameTutorialEvents::OnGetFtueSpBar(m_Ftue_bar);
+}
+
+// --- teams
+
+void PanelGamePlayer::OnTagCharacter3v3(bool player, int tagIn, int tagOut) {
+    Side side = Of(player);
+    int count = int(side.tags->size());
+    if (tagIn < 0 || tagIn >= count || !side.team) return;
+    auto slot = [&](int index) -> PanelGamePlayerTagObject& { return *(*side.tags)[std::size_t(index)]; };
+    auto health = [&](int index) {
+        auto details = side.team->GetPlayerDetails(index);
+        return details ? details->m_CurrentHealthFactor : 0;
+    };
+    slot(*side.index).MoveTag(slot(tagIn).Index(), side.tagGrid->cellHeight, false, false);
+    slot(*side.index).SetHealth(health(tagOut));
+    slot(tagIn).MoveTag(0, side.tagGrid->cellHeight, true, false);
+    *side.index = tagIn;
+    side.health->ReInitHealthBarValueOnTag(health(tagIn));
+    int other = tagIn + tagOut == 1 ? 2 : tagIn + tagOut == 2 ? 1 : 0;
+    if (other < count) slot(other).PlayLockAnimation(true);
+    SetSpBar(player, tagIn);
+}
+
+void PanelGamePlayer::OnAttemptTag(bool player) {
+    ZELTTagManager& tags = GameManager::Instance->MyZELTTagManager();
+    int next = *Of(player).index == 0 ? 1 : 0;
+    if (player) tags.SetPlayerToBeTaggedIn(next);
+    else tags.SetOpponentToBeTaggedIn(next);
+}
+
+// --- abilities. An owner is 1 for the player; what acts on the opponent shows on the other side.
+
+PanelGamePlayerAbilityObject* PanelGamePlayer::FindAbility(bool player, eCharacterAbility ability) {
+    for (auto& icon : player ? abilityPlayerObjects : abilityOpponentObjects)
+        if (icon->Ability() == ability) return icon.Get();
+    return nullptr;
+}
+
+void PanelGamePlayer::OnAbilityInit(int owner, AbilityBase* ability) {
+    int shown = AbilityBase::GetAbilityPlayer(ability->m_eAbilityType, owner);
+    auto* icon = FindAbility(shown == 1, ability->m_eAbility);
+    if (!icon) icon = FindAbility(shown == 1, eCharacterAbility::NONE);
+    if (!icon) return;
+    icon->EnableAbility(ability, shown, owner == shown, ability->IsEnhanced(), !cinematicActive);
+    OnAbilityRefresh(shown);
+}
+
+void PanelGamePlayer::OnAbilityEnd(int owner, eCharacterAbility ability, eAbilityCategoryType category) {
+    int shown = AbilityBase::GetAbilityPlayer(category, owner);
+    if (auto* icon = FindAbility(shown == 1, ability)) icon->DisableAbility();
+    OnAbilityRefresh(shown);
+}
+
+void PanelGamePlayer::OnAbilityPower(int owner, eCharacterAbility ability, eAbilityCategoryType category, int power) {
+    int shown = AbilityBase::GetAbilityPlayer(category, owner);
+    if (auto* icon = FindAbility(shown == 1, ability)) icon->SetCount(power);
+}
+
+void PanelGamePlayer::OnAbilityRefresh(int side) { Of(side == 1).abilityGrid->Reposition(); }
+
+void PanelGamePlayer::OnResetAllAbilities() {
+    for (auto* icons : {&abilityPlayerObjects, &abilityOpponentObjects})
+        for (auto& icon : *icons) icon->DisableAbility();
+}
+
+// --- the clock
+
+void PanelGamePlayer::ShowTime(float seconds) {
+    int whole = std::max(int(seconds), 0);
+    labelTimer->SetText(fmt::format("{}:{:02}", whole / 60, whole % 60));
+}
+
+void PanelGamePlayer::onStartShowTimer() {
+    auto* game = InitBaseGame::Instance();
+    timerMatch = game && game->m_fightInfo ? game->m_fightInfo->GetRemainingTime() : 0;
+    if (timerMatch <= 0) return;
+    ShowTime(timerMatch);
+    objTimer->SetActive(true);
+    RestartRoutine("DelayedTimer", DelayedTimer());
+}
+
+Routine PanelGamePlayer::DelayedTimer() {
+    while (timerMatch > 0 && InitBaseGame::Instance()) {
+        timerMatch = InitBaseGame::Instance()->m_fightInfo->GetRemainingTime();
+        int seconds = std::max(int(timerMatch) % 60, 0);
+        if (seconds != std::exchange(timerSeconds, seconds) && seconds >= 1 && seconds <= 10 && timerMatch < 60)
+            for (UITween* tween : labelTimer->Object().GetAll<UITween>()) tween->Restart();
+        ShowTime(timerMatch);
+        co_await NextFrame();
+    }
+    timerMatch = 0;
+    labelTimer->SetText("[FF0000]0:00");
+}
+
+void PanelGamePlayer::onTimerOverEvent() {
+    objTimer->SetActive(false);
+    StopRoutine("DelayedTimer");
+}
+
+// --- the ladder's meter
+
+void PanelGamePlayer::OnLadderDamage(float damage, bool dead) {
+    ladderDamage += dead ? damage * 2 : damage;
+    spriteLadderFill->SetFill(ladderDamageMax > 0 ? ladderDamage / ladderDamageMax : 1);
+    if (ladderDamageFull || ladderDamage < ladderDamageMax) return;
+    if (!cinematicActive) vfxLadderInit->PlayParticle(), vfxLadderActive->PlayParticle();
+    ladderDamageFull = ladderDamageActive = true;
+}
+
+void PanelGamePlayer::OnLadderReset(bool enable) {
+    vfxLadderActive->StopParticle(true);
+    if (enable) {
+        ladderDamage = 0, ladderDamageFull = false;
+        spriteLadderFill->SetFill(0);
+    }
+    TweenAlpha::Begin(objLadder.Get(), enable ? 0 : 0.5f, enable ? 1 : 0);
+    ladderDamageActive = enable;
+}
+
+// --- buttons
+
+void PanelGamePlayer::OnButton_Pause() {
+    if (InTransition() || TutorialEvents::Active() || UIManager::StateGame() == UIManager::GameState::ROUNDEND ||
+        !InitBaseGame::IsLoaded() || GameStateMachine::State == ZELTGameState::Init)
+        return;
+    UIManager::OnGameUITransitionEvent(UIManager::GameState::PAUSE);
+}
+
+void PanelGamePlayer::OnButton_Cheat() {
+    if (!InTransition()) UIManager::OnGameUITransitionEvent(UIManager::GameState::CHEAT);
+}

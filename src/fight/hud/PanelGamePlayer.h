@@ -1,0 +1,116 @@
+#pragma once
+#include <array>
+
+#include "fight/events/PanelGamePlayerEvents.h"
+#include "fight/hud/PanelGameMeters.h"
+#include "fight/hud/PanelGamePlayerAbilityObject.h"
+#include "fight/hud/PanelGamePlayerObject.h"
+#include "fight/hud/PanelGamePlayerTagObject.h"
+#include "ui/PanelBase.h"
+
+class ZELTTagTeam;
+
+// Both sides' health, teams, gauges and abilities, the clock and the pause button. The fight speaks to it by events
+// only, so that it runs without one.
+class PanelGamePlayer : public PanelBase, public PanelGamePlayerEvents {
+public:
+    HANDLER(OnButton_Pause);
+    HANDLER(OnButton_Cheat);
+
+protected:
+    WIDGET(SceneObject, objPlayer);
+    WIDGET(SceneObject, objOpponent);
+    WIDGET(SceneObject, playerWidget);
+    WIDGET(SceneObject, opponentWidget);
+    WIDGET(PanelGamePlayerObject, playerObj);
+    WIDGET(PanelGamePlayerObject, opponentObj);
+    WIDGETS(PanelGamePlayerTagObject, playerTagObjs);
+    WIDGETS(PanelGamePlayerTagObject, opponentTagObjs);
+    WIDGET(PanelGameDodgeMeter, playerDodgeObj, Optional);
+    WIDGET(PanelGameDodgeMeter, opponentDodgeObj, Optional);
+    WIDGET(SceneObject, buttonPause);
+    WIDGET(SceneObject, buttonCheat, Optional);
+    WIDGET(UILabel, m_roundNumberText);
+    WIDGET(SceneObject, objTimer);
+    WIDGET(UILabel, labelTimer);
+    WIDGET(SceneObject, objLadder);
+    WIDGET(UISprite, spriteLadderFill);
+    WIDGET(ParticleSpawnner, vfxLadderInit);
+    WIDGET(ParticleSpawnner, vfxLadderActive);
+    WIDGET(UIGrid, gridTagPlayer);
+    WIDGET(UIGrid, gridTagOpponent);
+    WIDGET(UIGrid, gridAbilityPlayer);
+    WIDGET(UIGrid, gridAbilityOpponent);
+    WIDGET(UIProgressBar, spProgressBar);
+    WIDGET(UIProgressBar, spProgressBarOpp);
+    WIDGET(UIProgressBar, spFillBar);
+    WIDGET(UIProgressBar, spFillBarOpp);
+    WIDGETS(SceneObject, spBarPlayer);
+    WIDGETS(SceneObject, spBarOpp);
+    WIDGET(SceneObject, m_Ftue_bar);
+    VALUE(std::vector<Color>, spColor);  // of the three levels of special moves
+
+    void InitializePanel() override;
+    void PrepareDisablePanel(bool instant) override;
+    void DestroyPanel() override;
+
+private:
+    // One side's parts, so that both share their code.
+    struct Side {
+        PanelGamePlayerObject* health;
+        const std::vector<Ref<PanelGamePlayerTagObject>>* tags;
+        UIGrid *tagGrid, *abilityGrid;
+        std::vector<Ref<PanelGamePlayerAbilityObject>>* abilities;
+        UIProgressBar *gauge, *level;
+        const std::vector<Ref<SceneObject>>* marks;
+        int* index;
+        ZELTTagTeam* team;
+    };
+    Side Of(bool player);
+    void Subscribe();
+    void Unsubscribe();
+    bool HasLadder() const { return matchType == eMatchType::LADDER || matchType == eMatchType::SPECIAL_9; }
+
+    // set-up
+    void InitAbilities();
+    void InitHealth(eMatchType match);
+    void InitTimer(eMatchType match);
+    void InitTags(bool player);
+    void SetSpBar(bool isPlayer, int index);
+
+    // what the fight tells
+    void OnEnableHud(bool show, bool showPause);
+    void OnHealthInit(bool player, Ptr<CharacterDetails> details, float health, float value);
+    void OnHealthDamage(bool player, int damage, float health, float current);
+    void OnBattleMeterInit(bool player, bool sp1Locked, bool sp2Locked, float points);
+    void OnUpdateBattleMeter(bool player, float fill);
+    void OnSpUpdate(bool player, int level);
+    void OnBattelGuageMeter(bool player, float fill, eSP_LEVEL level);
+    void OnPinAdjust(bool player, float value);
+    void OnTagCharacter3v3(bool player, int tagIn, int tagOut);
+    void OnAttemptTag(bool player);
+    void OnAbilityInit(int owner, AbilityBase* ability);
+    void OnAbilityEnd(int owner, eCharacterAbility ability, eAbilityCategoryType category);
+    void OnAbilityPower(int owner, eCharacterAbility ability, eAbilityCategoryType category, int power);
+    void OnAbilityRefresh(int side);
+    void OnResetAllAbilities();
+    PanelGamePlayerAbilityObject* FindAbility(bool player, eCharacterAbility ability);
+    void OnToggleCinematic(bool on, float time);
+    void OnTutorialDpadEnable(bool value);
+
+    // the clock and the ladder's meter
+    void ShowTime(float seconds);
+    void onStartShowTimer();
+    void onTimerOverEvent();
+    Routine DelayedTimer();
+    void OnLadderDamage(float damage, bool dead);
+    void OnLadderReset(bool enable);
+
+    eMatchType matchType = eMatchType::NONE;
+    float timerMatch = 0;
+    int timerSeconds = 0;
+    bool ladderDamageFull = false, ladderDamageActive = false, cinematicActive = false;
+    float ladderDamage = 0, ladderDamageMax = 0;
+    int indexPlayer = 0, indexOpponent = 0;
+    std::vector<Ref<PanelGamePlayerAbilityObject>> abilityPlayerObjects, abilityOpponentObjects;
+};

@@ -1,0 +1,45 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+#include "fight/fighter/AbilityTypes.h"
+#include "ui/ParticleSpawnner.h"
+
+class AbilityBase;
+
+// One ability that runs: its picture, and a rim that runs out with its time.
+class PanelGamePlayerAbilityObject : public engine::UIView {
+public:
+    void EnableAbility(AbilityBase* ability, int num, bool positive, bool enhanced, bool vfx);
+    void DisableAbility();
+    void SetCount(int c);
+    void ToggleVFX(bool toggle);  // an enhanced one's light; off during cinematics
+
+    int Num() const { return _num; }
+    bool Active() const { return _active; }
+    eCharacterAbility Ability() const;  // NONE while it is free
+    float Timer() const;
+
+    static std::string GetAbilitySprite(eAbilityCategoryType category);
+    static Color GetAbilityFrameColor(eAbilityCategoryType category);
+    static Color GetAbilityFillColor(eAbilityCategoryType category);
+
+    void Destroyed() override { _ability = nullptr; }
+
+protected:
+    WIDGET(UISprite, spriteFill);
+    WIDGET(UISprite, spriteCenter);
+    WIDGET(UISprite, spriteIcon);
+    WIDGET(UIWidget, widgetHolding);
+    WIDGET(UISprite, spriteHoldFill);
+    WIDGET(UISprite, spriteHoldGlow);
+    WIDGET(SceneObject, objCount);
+    WIDGET(UILabel, labelCount);
+    WIDGET(ParticleSpawnner, vfxActivePositive);
+    WIDGET(ParticleSpawnner, vfxActiveNegative);
+    WIDGET(ParticleSpawnner, vfxEnhance);
+
+private:
+    Routine DelayedUpdateAbility();
+    bool _active = false, _enhanced = false;
+    int _num = 0;
+    AbilityBase* _ability = nullptr;  // its robot's, which outlives the fight's display
+};

@@ -1,0 +1,347 @@
+#include "fight/hud/PanelGameResults.h"
+
+#include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
+#include "config/Localization.h"
+#include "core/Utility.h"
+#include "economy/BeltBonus.h"
+#include "economy/Gacha.h"
+#include "engine/base/Text.h"
+#include "engine/resources/Settings.h"
+#include "engine/widgets/Layout.h"
+#include "engine/widgets/UIRoot.h"
+#include "fight/events/FightSoundEvents.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/hud/PanelGamePauseNew.h"
+#include "fight/match/ZELTLevelManager.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagTeam.h"
+#include "progression/EpisodeData.h"
+#include "progression/EpisodeNode.h"
+#include "progression/FightBase.h"
+#include "progression/NodeFight.h"
+#include "save/PlayerData.h"
+#include "screens/items/PanelMenuItemObject.h"
+#include "ui/ParticleSpawnner.h"
+#include "ui/UIManager.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelGameResults);
+
+bool PanelGameResults::InFight() { return GameManager::State() == eGameState::GAME; }
+
+const NodeFight* PanelGameResults::CurrentNodeFight() {
+    GameManager& hub = *GameManager::Instance;
+    if (!hub.m_episodeNode) return nullptr;
+    auto& fights = hub.m_episodeNode->m_nodeFightList;
+    bool versus = hub.m_gameMode == eGameMode::PVP_EVENT || hub.m_gameMode == eGameMode::PVP_RIVAL;
+    std::size_t index = versus ? 0 : std::size_t(std::max(hub.m_currentFightIndex, 0));
+    return index < fights.size() ? fights[index].Get() : nullptr;
+}
+
+void PanelGameResults::InitializePanel() {
+    for (int i = 0; i < INIT_REWARDS; ++i) GetRewardObject(i);
+    for (int i = 0; i < 3; ++i) {
+        auto* card = Layout::Create<PanelGamePauseTeamObject>("03_UI_Assets/Prefabs/Game/PanelGamePauseTeamObject",
+                                                              &gridSquad->Object());
+        if (!card) break;
+        card->DisableTeam();
+        squadObjects.push_back(card);
+    }
+}
+
+void PanelGameResults::DestroyPanel() {
+    rewardObjects.clear();
+    beltShown = false;
+}
+
+PanelMenuItemObject* PanelGameResults::GetRewardObject(int i) {
+    if (i < int(rewardObjects.size())) return rewardObjects[std::size_t(i)].Get();
+    auto* tile =
+        Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", &gridRewards->Object());
+    if (!tile) return nullptr;
+    tile->Object().name = "Reward_" + std::to_string(i);
+    tile->InitItem(true);
+    rewardObjects.push_back(tile);
+    return tile;
+}
+
+// ---- which page ----
+
+bool PanelGameResults::Won() const {
+    if (!InFight()) return GameManager::Instance->IsPlayerWonInAutoFight;
+    auto* level = ZELTLevelManager::Instance();
+    return level && level->Winner() && level->Winner()->playerNum == 1;
+}
+
+void PanelGameResults::PrepareEnablePanel(bool) {
+    UISounds::Play("Panel_Open");
+    stateVictory = Won();
+    auto& fight = GameManager::Instance->m_currentFight;
+    bool stats = !InFight() && !(fight && fight->IsBestOfNRoundMatch());
+    objResultStats->SetActive(stats);
+    buttonAd->SetActive(false);
+    if (!stats) return ShowVictoryOrDefeat();
+    objVictory->SetActive(false);
+    objDefeat->SetActive(false);
+    objNPC->SetActive(false);
+    LoadResultStats();
+}
+
+void PanelGameResults::CompleteEnablePanel() {
+    if (objResultStats->IsActive()) objButtonResultStats->SetActive(true);
+    else ShowDelayedObjects(InFight() ? 0 : 0.25f);
+}
+
+void PanelGameResults::ShowVictoryOrDefeat() {
+    objButtonVictory->SetActive(false);
+    objButtonDefeat->SetActive(false);
+    objVictory->SetActive(stateVictory);
+    objDefeat->SetActive(!stateVictory);
+    if (stateVictory) LoadVictory();
+    else LoadDefeat();
+    objTween->transform.SetLocalPosition({0, -60, 0});
+    TweenPosition::Begin(objTween.Get(), 0.35f, {0, 0, 0})->With(Ease::Out);
+}
+
+void PanelGameResults::ShowDelayedObjects(float delay) {
+    if (!stateVictory) return objButtonDefeat->SetActive(true);
+    StartRoutine("DelayedDisplayRewards", DelayedDisplayRewards(delay));
+    if (beltShown) StartRoutine("DelayedUpdateBelt", DelayedUpdateBelt());
+}
+
+// ---- won ----
+
+void PanelGameResults::LoadVictory() {
+    GameManager& hub = *GameManager::Instance;
+    switch (hub.m_currentEpisode ? hub.m_currentEpisode->m_arenaType : eArenaType::NONE) {
+        case eArenaType::CAVE:
+            spriteBackground->SetColor(colorCave);
+            break;
+        case eArenaType::CITY:
+            spriteBackground->SetColor(colorCity);
+            break;
+        case eArenaType::CITY_STREET:
+            spriteBackground->SetColor(colorCityStreet);
+            break;
+        case eArenaType::CITY_STREET_DAY:
+            spriteBackground->SetColor(colorCityStreetDay);
+            break;
+        default:
+            spriteBackground->SetColor(colorDefault);
+    }
+    ZELTTagTeam* team = hub.MyZELTTagManager().PlayerTagTeam();
+    auto robot = team ? team->GetPlayerDetails(std::max(hub.MyZELTTagManager().GetActivePlayerIndex(), 0))
+                      : Ptr<CharacterDetails>();
+    objNPC->SetActive(bool(robot));
+    if (robot) {
+        textureWinner->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot->GetCharacterTexture());
+        glm::vec3 place = objNPC->transform.LocalPosition();
+        objNPC->transform.SetLocalPosition({-1700, place.y, place.z});
+        TweenPosition::Begin(objNPC.Get(), 0.5f, {-640, place.y, place.z})->With(Ease::Out);
+    }
+    LoadBelt(hub.m_gameMode);
+    const NodeFight* fight = CurrentNodeFight();
+    auto valid = [](const Reward& reward) { return Utility::GenerateValidRewardList(reward.m_ItemList, 1); };
+    LoadRewards(hub.m_gameMode, fight ? valid(fight->m_reward) : std::vector<RewardItem>(),
+                fight && beltShown ? valid(fight->m_beltBonusReward) : std::vector<RewardItem>());
+}
+
+void PanelGameResults::LoadBelt(eGameMode mode) {
+    bool withBelt = mode == eGameMode::STORY_MODE || mode == eGameMode::PVE_EVENT;
+    auto& belts = PlayerData::Instance->m_activeBeltBonusList;
+    const BeltBonus* belt = withBelt && belts ? belts->GetActiveBelt(mode) : nullptr;
+    if (belt) EnableBelt(*belt);
+    else DisableBelt(true);
+}
+
+void PanelGameResults::EnableBelt(const BeltBonus& belt) {
+    const NodeFight* fight = CurrentNodeFight();
+    bool male = true;
+    if (fight && !fight->m_opponentList.empty() && fight->m_opponentList[0]->m_characterDetails)
+        male = fight->m_opponentList[0]->m_characterDetails->m_IsMale;
+    std::string picture = BeltBonus::GetBeltSprite(belt.m_beltType, male);
+    spriteBelt->SetSprite(picture);
+    spriteBeltProgress->SetSprite(picture);
+    beltShown = true;
+    beltProgress = fight && FightBase::GetFightTitle(fight->m_fightType);
+    objBelt->SetAlpha(beltProgress ? 0 : 1);
+    SetActive(objBelt, true);
+    MoveRewards(0, 0);
+}
+
+void PanelGameResults::DisableBelt(bool instant) {
+    beltShown = beltProgress = false;
+    SetActive(objBelt, false);
+    MoveRewards(40, instant ? 0 : 0.5f);
+}
+
+void PanelGameResults::MoveRewards(float up, float time) {
+    TweenPosition::Begin(&labelRewards->Object(), time, {labelRewards->Place().x, 110 + up, 0});
+    TweenPosition::Begin(&scrollView->Object(), time, {scrollView->Object().transform.LocalPosition().x, -40 + up, 0});
+}
+
+void PanelGameResults::LoadRewards(eGameMode mode, const std::vector<RewardItem>& rewards,
+                                   const std::vector<RewardItem>& beltRewards) {
+    std::vector<ItemInfo> display;
+    adRewards.clear();
+    if (mode != eGameMode::PVP_EVENT) {  // every fight fills the mode's loot case a little
+        auto difficulty = eDifficulty(std::max(GameManager::Instance->GetDifficulty(), 0));
+        ItemInfo shards(eItemCategory::GACHA_SHARDS, Number(Gacha::GetGachaType(mode)));
+        shards.Quantity = Gacha::GetFightRewardShards(mode, difficulty);
+        display.push_back(shards);
+        adRewards.emplace_back(shards.Item, shards.Subtype1, shards.Subtype2, shards.Quantity);
+    }
+    for (const RewardItem& reward : rewards) {
+        if (reward.m_quantity > 0) adRewards.push_back(reward);
+        ItemInfo item(reward);
+        auto same =
+            std::find_if(display.begin(), display.end(), [&](const ItemInfo& other) { return other.Equals(item); });
+        if (same == display.end()) display.push_back(item);
+        else if (reward.IsMoneyOrXp()) same->Value += item.Value;
+        else same->Quantity += item.Quantity;
+    }
+    std::stable_sort(display.begin(), display.end(), [](const ItemInfo& a, const ItemInfo& b) {
+        return ItemBase::GetItemOrder(a.Item) < ItemBase::GetItemOrder(b.Item);
+    });
+    std::size_t withoutBelt = display.size();
+    for (const RewardItem& reward : beltRewards) display.emplace_back(reward);
+    ShowTiles(display, withoutBelt);
+}
+
+void PanelGameResults::ShowTiles(const std::vector<ItemInfo>& display, std::size_t withoutBelt) {
+    rewardCount = int(std::min(display.size(), rewardObjects.size()));
+    for (std::size_t i = 0; i < rewardObjects.size(); ++i) {
+        PanelMenuItemObject& tile = *rewardObjects[i];
+        if (int(i) >= rewardCount) {
+            tile.DisableItem();
+            continue;
+        }
+        tile.EnableItem(display[i]);
+        if (i >= withoutBelt) tile.SetFrame(PanelMenuItemObject::eItemFrame::TITLE);
+        tile.Get<UIWidget>()->SetAlpha(0);
+        tile.ToggleInput(false);
+    }
+    gridRewards->Reposition();
+    scrollView->ResetPosition();
+}
+
+Routine PanelGameResults::DelayedDisplayRewards(float delay) {
+    if (delay > 0) co_await Seconds(delay);
+    if (beltProgress) co_await ShowBeltAward();
+    for (int i = 0; i < rewardCount; ++i) {
+        StartRoutine("", DelayedLoadItem(rewardObjects[std::size_t(i)]));
+        co_await Seconds(0.075f);
+    }
+    co_await Seconds(0.125f);
+    for (int i = 0; i < rewardCount; ++i) rewardObjects[std::size_t(i)]->ToggleInput(true);
+    objButtonVictory->SetActive(true);
+    Settings::SetInt("FightWinCount", Settings::GetInt("FightWinCount") + 1);
+    gridButtons->Reposition();
+}
+
+// The belt that has just been won fills the screen, and flies to its place.
+Routine PanelGameResults::ShowBeltAward() {
+    SetActive(objBeltProgress, true);
+    spriteBeltProgressBkg->SetSize(UIRoot::Screen() + glm::vec2(20));
+    objBeltProgress->SetAlpha(0);
+    TweenAlpha::Begin(&objBeltProgress->Object(), 0.5f, 1);
+    co_await Seconds(1.25f);
+    SceneObject& picture = spriteBeltProgress->Object();
+    TweenAlpha::Begin(&spriteBeltProgressBkg->Object(), 0.25f, 0);
+    TweenScale::Begin(&picture, 0.25f, 0.25f);
+    TweenPosition::Begin(&picture, 0.25f, spriteBelt->Object().transform.Position(), true);
+    co_await Seconds(0.25f);
+    vfxBeltProgress->PlayParticle();
+    objBelt->SetAlpha(1);
+    SetActive(objBeltProgress, false);
+    UISounds::Play("Upgrade_Level");
+    co_await Seconds(0.75f);
+}
+
+Routine PanelGameResults::DelayedLoadItem(Ref<PanelMenuItemObject> tile) {
+    SceneObject* object = &tile->Object();
+    object->transform.SetLocalScale(glm::vec3(0.2f));
+    TweenScale::Begin(object, 0.125f, 1.2f);
+    TweenAlpha::Begin(object, 0.25f, 1);
+    co_await Seconds(0.125f);
+    if (tile) TweenScale::Begin(&tile->Object(), 0.125f, 1);
+}
+
+Routine PanelGameResults::DelayedUpdateBelt() {
+    while (beltShown) {
+        auto& belts = PlayerData::Instance->m_activeBeltBonusList;
+        BeltBonus* belt = belts ? belts->GetActiveBelt(GameManager::Instance->m_gameMode) : nullptr;
+        if (!belt) break;
+        labelBelt->SetText(Utility::getTimeMinAndSec(float(std::max<std::int64_t>(belt->m_beltTimer.UpdateTime(), 0))));
+        co_await NextFrame();
+    }
+    if (beltShown) DisableBelt(false);
+}
+
+// A second helping for a watched video. The desktop has no videos, so the button stays away.
+void PanelGameResults::OnButton_Ad() {}
+
+// ---- lost ----
+
+void PanelGameResults::LoadDefeat() {
+    objNPC->SetActive(false);
+    const NodeFight* fight = CurrentNodeFight();
+    switch (GameManager::Instance->m_gameMode) {
+        case eGameMode::STORY_MODE:
+            return labelDefeat->SetText(Localize(fight && FightBase::GetFightTitle(fight->m_fightType)
+                                                     ? "k_RESULT_DEFEAT_TITLE"
+                                                     : "k_RESULT_DEFEAT_STORY"));
+        case eGameMode::PVE_EVENT:
+            return labelDefeat->SetText(Localize("k_RESULT_DEFEAT_EVENT"));
+        case eGameMode::PVP_EVENT:
+            return labelDefeat->SetText(Localize("k_RESULT_DEFEAT_1V1"));
+        case eGameMode::PVP_RIVAL:
+            return labelDefeat->SetText(Localize("k_RESULT_DEFEAT_RIVAL", Localize("k_NO_FB_NAME")));
+        default:
+            return;
+    }
+}
+
+// ---- after a simulated fight ----
+
+void PanelGameResults::LoadResultStats() {
+    objButtonResultStats->SetActive(false);
+    objLabelVictoryStats->SetActive(stateVictory);
+    objLabelDefeatStats->SetActive(!stateVictory);
+    labelDamageTaken->SetText(Localize("k_TOTAL_DAMAGE_TAKEN") + " " +
+                              std::to_string(int(GameManager::Instance->DamageTakenValue)));
+    FillSquadInfo();
+}
+
+void PanelGameResults::FillSquadInfo() {
+    ZELTTagManager& teams = GameManager::Instance->MyZELTTagManager();
+    ZELTTagTeam* winner = stateVictory ? teams.PlayerTagTeam() : teams.OpponentTagTeam();
+    for (int i = 0; i < int(squadObjects.size()); ++i) {
+        PanelGamePauseTeamObject& card = *squadObjects[std::size_t(i)];
+        if (winner && i < winner->PlayerCount()) card.EnableTeam(stateVictory, i, *winner->GetPlayerDetails(i));
+        else card.DisableTeam();
+    }
+    gridSquad->Reposition();
+}
+
+// ---- on ----
+
+void PanelGameResults::OnButton_Continue() {
+    if (InTransition()) return;
+    GameManager& hub = *GameManager::Instance;
+    if (InFight()) {
+        hub.AttemptChangeState(eGameState::MENU);
+        FightSoundEvents::OnStopAudio(eAudioSource::AMBIENT);
+        FightSoundEvents::OnStopAudio(eAudioSource::CROWD);
+        FightSoundEvents::OnUnloadAudio();
+        return;
+    }
+    if (objResultStats->IsActive()) {
+        objResultStats->SetActive(false);
+        ShowVictoryOrDefeat();
+        return ShowDelayedObjects(0.25f);
+    }
+    if (hub.m_gameMode == eGameMode::STORY_MODE) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORY);
+    else if (hub.m_gameMode == eGameMode::PVE_EVENT) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::EVENTS);
+}

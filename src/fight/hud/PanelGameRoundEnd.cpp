@@ -1,0 +1,189 @@
+#include "fight/hud/PanelGameRoundEnd.h"
+
+#include <cmath>
+
+#include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
+#include "characters/PlayerInventory.h"
+#include "config/Localization.h"
+#include "economy/Boosts.h"
+#include "economy/PlayerWallet.h"
+#include "engine/scene/Time.h"
+#include "fight/events/PanelGamePlayerEvents.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/InitBaseGame.h"
+#include "fight/match/ZELTLevelManager.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagPlayer.h"
+#include "fight/tag/ZELTTagTeam.h"
+#include "progression/FightInfo.h"
+#include "save/PlayerData.h"
+#include "ui/UIManager.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelGameRoundEnd);
+
+namespace {
+
+PlayerData& Player() { return GameManager::Instance->MyPlayerData(); }
+std::string Grouped(double amount) { return FormatText("{0:n0}", std::floor(amount)); }
+
+}  // namespace
+
+ZELTTagPlayer* PanelGameRoundEnd::ActiveRobot() {
+    ZELTTagTeam* team = GameManager::Instance->MyZELTTagManager().PlayerTagTeam();
+    return team ? team->GetActiveTagPlayer() : nullptr;
+}
+
+void PanelGameRoundEnd::RegisterListeners() {
+    PlayerWallet::OnSoftCurrencyChangeEvent.Add(
+        this, [this](std::int64_t total, int, const std::string&) { StartTally(true, total); });
+    PlayerWallet::OnHardCurrencyChangeEvent.Add(
+        this, [this](std::int64_t total, int, const std::string&) { StartTally(false, total); });
+}
+void PanelGameRoundEnd::UnRegisterListeners() {
+    PlayerWallet::OnSoftCurrencyChangeEvent.RemoveAll(this), PlayerWallet::OnHardCurrencyChangeEvent.RemoveAll(this);
+}
+
+// When the items screen opens over it the count-down goes on.
+void PanelGameRoundEnd::PrepareEnablePanel(bool) {
+    if (UIManager::StateGame() == UIManager::GameState::ROUNDEND) return;
+    LoadTimer();
+    LoadBoosts(true);
+}
+void PanelGameRoundEnd::PrepareDisablePanel(bool) {
+    if (IsRoutineRunning("Tally0") || IsRoutineRunning("Tally1")) UISounds::Stop("Numbers");
+    StopAllRoutines();
+}
+
+void PanelGameRoundEnd::LoadTimer() {
+    StopRoutine("DelayedTimer");
+    timerToNextRound = float(FightDataCollection::Shipped()->m_RoundEndScreenWaitTime);
+    objRoundTimer->SetActive(timerToNextRound > 0);
+    if (timerToNextRound > 0) StartRoutine("DelayedTimer", DelayedTimer());
+}
+
+Routine PanelGameRoundEnd::DelayedTimer() {
+    while (timerToNextRound > 0) {
+        labelRoundTimer->SetNumber(int(std::ceil(timerToNextRound)));
+        co_await NextFrame();
+        timerToNextRound -= Time::Delta();
+    }
+    labelRoundTimer->SetText("0");
+    AttemptNextRound(true);
+}
+
+// --- the two offers
+
+void PanelGameRoundEnd::ShowPrice(const Currency& price, UILabel& label, UISprite& icon) {
+    label.SetText(Grouped(price.Amount));
+    icon.SetSprite(price.Type == eCurrency::Cash ? "IconCashSmall" : "IconGoldSmall");
+}
+
+void PanelGameRoundEnd::LoadBoosts(bool init) {
+    if (init) _boostDamageActive = _boostHealthActive = false;
+    auto rules = FightDataCollection::Shipped();
+    auto* game = InitBaseGame::Instance();
+    ZELTTagPlayer* robot = ActiveRobot();
+    _costBoostDamage = rules->m_BoostCost;
+    const RarityBasedCost* repair = nullptr;
+    for (auto& cost : rules->m_HealthReviveCostRarityBased)
+        if (!repair && robot && cost.m_CharRairty == robot->GetCharacterDetails()->m_characterRarity) repair = &cost;
+    if (repair) _costBoostHealth = repair->m_Currency;
+    bool bestOf = game && game->m_fightInfo && game->m_fightInfo->IsBestOfNRoundMatch();
+    PlayerWallet& wallet = *Player().m_wallet;
+    bool damage = !_boostDamageActive && robot && wallet.isValidAmount(_costBoostDamage);
+    bool health = !_boostHealthActive && !bestOf && repair && wallet.isValidAmount(_costBoostHealth);
+    ShowPrice(_costBoostDamage, *labelBoostDamageCost, *spriteBoostDamageCost);
+    ShowPrice(_costBoostHealth, *labelBoostHealthCost, *spriteBoostHealthCost);
+    objButtonBoostDamage->SetActive(damage);
+    objButtonBoostHealth->SetActive(health);
+    gridBoosts->Reposition();
+    if (init) LoadCurrency(damage || health);
+}
+
+void PanelGameRoundEnd::Pay(const Currency& price, const std::string& sink) {
+    Player().m_wallet->AttemptDebit(price.Type, int(price.Amount), sink);
+}
+
+void PanelGameRoundEnd::AttemptBoostDamage() {
+    ZELTTagPlayer* robot = ActiveRobot();
+    PlayerInventory& inventory = *Player().m_PlayerInventory;
+    eBoostID id = FightDataCollection::Shipped()->m_BoostToPurchase;
+    inventory.AddBoost(id);
+    if (Ptr<OwnedBoostInfo> boost = robot ? inventory.EquipBoost(id) : Ptr<OwnedBoostInfo>()) {
+        boost->m_BoostBaseRef->ActivateBoost();
+        robot->GetCharacterDetails()->ApplyBoostsOnStat_RoundBased(boost);
+        InitBaseGame::Instance()->IsRoundBasedBoostEquipped = _boostDamageActive = true;
+        Pay(_costBoostDamage, "Round_Boost_Equip");
+    }
+    LoadBoosts(false);
+}
+
+void PanelGameRoundEnd::AttemptBoostHealth() {
+    ZELTTagPlayer* robot = ActiveRobot();
+    if (!robot || !robot->HealthMgr()) return;
+    auto details = robot->GetCharacterDetails();
+    details->m_CurrentHealthFactor = 1;
+    robot->HealthMgr()->InitHealth(robot->ControlScript());
+    PanelGamePlayerEvents::OnHealthInitEvent(true, details, robot->HealthMgr()->FactorHealth(),
+                                             robot->HealthMgr()->CurrentHealth());
+    InitBaseGame::Instance()->isHealEquipped = _boostHealthActive = true;
+    Pay(_costBoostHealth, "Round_Health_Revive");
+    LoadBoosts(false);
+}
+
+// --- balances
+
+void PanelGameRoundEnd::LoadCurrency(bool boostsValid) {
+    soft.shown = double(std::min<std::int64_t>(Player().m_wallet->Cash(), MAX_DISPLAY));
+    hard.shown = double(std::min<std::int64_t>(Player().m_wallet->Gold(), MAX_DISPLAY));
+    labelCurrencySoft->SetText(Grouped(soft.shown));
+    labelCurrencyHard->SetText(Grouped(hard.shown));
+    objCurrency->SetActive(boostsValid);
+}
+
+void PanelGameRoundEnd::StartTally(bool isSoft, std::int64_t total) {
+    (isSoft ? soft : hard).total = std::min<std::int64_t>(total, MAX_DISPLAY);
+    RestartRoutine(isSoft ? "Tally0" : "Tally1", DelayedTally(isSoft));
+}
+
+// In one second, whatever the amount; also while the game stands.
+Routine PanelGameRoundEnd::DelayedTally(bool isSoft) {
+    Balance& balance = isSoft ? soft : hard;
+    UILabel& label = isSoft ? *labelCurrencySoft : *labelCurrencyHard;
+    double step = double(balance.total) - balance.shown, left = TIME_TALLY;
+    UISounds::Play("Numbers", true);
+    for (; left > 0; left -= Time::UnscaledDelta()) {
+        balance.shown = double(balance.total) - step * left / TIME_TALLY;
+        label.SetText(Grouped(balance.shown));
+        co_await NextFrame();
+    }
+    UISounds::Stop("Numbers");
+    balance.shown = double(balance.total);
+    label.SetText(Grouped(balance.shown));
+}
+
+// --- on to the next round
+
+void PanelGameRoundEnd::AttemptNextRound(bool forceNext) {
+    Disable(false);
+    if (auto* level = ZELTLevelManager::Instance()) {
+        level->InitNextRound();
+        level->SavePlayerHealth(true);
+    }
+    if (auto* game = InitBaseGame::Instance()) game->RestartRound(forceNext);
+}
+
+void PanelGameRoundEnd::OnButton_Health() {
+    if (!InTransition()) AttemptBoostHealth();
+}
+void PanelGameRoundEnd::OnButton_Boost() {
+    if (!InTransition()) AttemptBoostDamage();
+}
+void PanelGameRoundEnd::OnButton_Next() {
+    if (!InTransition()) AttemptNextRound(false);
+}
+void PanelGameRoundEnd::OnButton_Back() {
+    if (!InTransition()) UIManager::OnMenuShowToastEvent();
+}

@@ -1,0 +1,58 @@
+#include "fight/hud/PanelGameRoundText.h"
+
+#include "config/Localization.h"
+
+LAYOUT_CLASS(PanelGameRoundText);
+
+void PanelGameRoundText::InitializePanel() {
+    OnRoundTextDisplayEvent.Add(this, &PanelGameRoundText::OnRoundTextDisplay);
+    OnRoundResultDisplayEvent.Add(this, &PanelGameRoundText::OnRoundResultDisplay);
+}
+void PanelGameRoundText::DestroyPanel() {
+    _callback = nullptr;
+    OnRoundTextDisplayEvent.RemoveAll(this), OnRoundResultDisplayEvent.RemoveAll(this);
+}
+void PanelGameRoundText::PrepareDisablePanel(bool) { objRound->SetActive(false), objResult->SetActive(false); }
+
+void PanelGameRoundText::OnRoundTextDisplay(int round, Callback<> callback) {
+    _callback = std::move(callback);
+    for (auto& label : labelRound)
+        label->SetText(round < 1 ? Localize("k_INGAME_READY") : Localize("k_ROUND_NUMBER", round));
+    labelRoundPulse->SetText(round < 1 ? "" : std::to_string(round));
+    if (!Active()) Enable(true);
+    objResult->SetActive(false);
+    Strike(*objRound);
+    StopAllRoutines();
+    StartRoutine("DelayedCallback", DelayedCallback(TIME_ROUND));
+}
+
+void PanelGameRoundText::OnRoundResultDisplay(bool win, Callback<> callback) {
+    _callback = std::move(callback);
+    for (auto& label : labelResult) {
+        label->SetText(Localize(win ? "k_INGAME_YOU_WIN" : "k_INGAME_YOU_LOSE"));
+        label->SetColor(win ? colorWin : colorLose);
+    }
+    if (!Active()) Enable(true);
+    objRound->SetActive(false);
+    Strike(*objResult);
+    StopAllRoutines();
+    StartRoutine("DelayedCallback", DelayedCallback(TIME_RESULT));
+}
+
+// The words fall in from close to the eye, and the number behind them breathes.
+void PanelGameRoundText::Strike(SceneObject& caption) {
+    caption.SetActive(true);
+    caption.transform.SetLocalScale({2.6f, 2.6f, 1});
+    TweenScale::Begin(&caption, 0.28f, 1)->With(Ease::In);
+    if (auto* widget = caption.Get<UIWidget>()) widget->SetAlpha(0);
+    TweenAlpha::Begin(&caption, 0.2f, 1);
+    if (!spriteFlash) return;
+    spriteFlash->SetAlpha(0.9f);
+    TweenAlpha::Begin(&spriteFlash->Object(), 0.5f, 0)->With(Ease::Out, 0.25f);
+}
+
+Routine PanelGameRoundText::DelayedCallback(float time) {
+    co_await Seconds(time);
+    std::exchange(_callback, {})();
+    Disable(true);
+}

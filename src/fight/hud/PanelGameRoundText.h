@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+#include "fight/events/PanelGameRoundTextEvents.h"
+#include "ui/PanelBase.h"
+
+// "ROUND 2" before a round and "YOU WIN" after it; whoever asked is called when it has been read.
+class PanelGameRoundText : public PanelBase, public PanelGameRoundTextEvents {
+public:
+    static constexpr float TIME_ROUND = 2.75f, TIME_RESULT = 2.75f;
+
+protected:
+    WIDGET(SceneObject, objRound);
+    WIDGETS(UILabel, labelRound);
+    WIDGET(UILabel, labelRoundPulse);
+    WIDGET(SceneObject, objResult);
+    WIDGETS(UILabel, labelResult);
+    WIDGET(UIWidget, spriteFlash, Optional);
+    VALUE(Color, colorWin);
+    VALUE(Color, colorLose);
+
+    void InitializePanel() override;
+    void PrepareDisablePanel(bool instant) override;
+    void DestroyPanel() override;
+
+private:
+    void OnRoundTextDisplay(int round, Callback<> callback);
+    void OnRoundResultDisplay(bool win, Callback<> callback);
+    void Strike(SceneObject& caption);
+    Routine DelayedCallback(float time);
+    Callback<> _callback;
+};

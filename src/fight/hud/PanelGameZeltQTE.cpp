@@ -1,0 +1,223 @@
+#include "fight/hud/PanelGameZeltQTE.h"
+
+#include "app/GameManager.h"
+#include "engine/base/Random.h"
+#include "engine/input/Input.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/Time.h"
+#include "fight/ai/NewAIController.h"
+#include "fight/camera/GameCamera.h"
+#include "fight/events/FightSoundEvents.h"
+#include "fight/events/TutorialEvents.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/QTEventManager.h"
+#include "fight/fighter/QuickCharacterController.h"
+#include "fight/fighter/RobotConfig.h"
+#include "fight/match/InitBaseGame.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "ui/UIManager.h"
+
+LAYOUT_CLASS(PanelGameZeltQTE);
+
+namespace {
+
+const Color Waiting{0, 0.91f, 1, 1}, Missed{1, 0, 0, 1}, Tapped{0, 1, 0, 1};
+constexpr float EndDelay = 0.2f;
+
+ZELTTagManager& Tags() { return GameManager::Instance->MyZELTTagManager(); }
+
+}  // namespace
+
+void PanelGameZeltQTE::InitializePanel() {
+    HideQTE("");
+    QTEventManager::OnQTEStarted.Add(this, &PanelGameZeltQTE::ShowQTE);
+    QTEventManager::OnQTEStopped.Add(this, &PanelGameZeltQTE::HideQTE);
+    OnStartRipOffQteEvent.Add(this, &PanelGameZeltQTE::OnStartRipOffQte);
+    Input::OnKey.Add(this, [this](Key key, bool down) {
+        if (down) OnKey(int(key));
+    });
+    bubbleSeconds = bubbleDisplayDurationBase * Random::Game.Range(0.5f, 1.0f);  // the same for all of a fight
+    QTERipOff->SetActive(false);
+}
+
+void PanelGameZeltQTE::DestroyPanel() {
+    QTEventManager::OnQTEStarted.RemoveAll(this), QTEventManager::OnQTEStopped.RemoveAll(this);
+    OnStartRipOffQteEvent.RemoveAll(this), Input::OnKey.RemoveAll(this);
+}
+
+bool PanelGameZeltQTE::IsGuided() const {
+    return TutorialEvents::Active() && TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1;
+}
+
+// --- during special moves
+
+void PanelGameZeltQTE::ShowQTE(const std::string&, eQTEType type, eGestureEventTypes direction) {
+    m_qteType = type;
+    bool attacks = type == eQTEType::DAMAGE_QTE;
+    if (direction == eGestureEventTypes::Tap) (attacks ? QTESpecialTap : QTESpecialTapDefanece)->SetActive(true);
+    if (direction == eGestureEventTypes::Right) (attacks ? QTESpecialRight : QTESpecialRightDefanece)->SetActive(true);
+    if (direction == eGestureEventTypes::Up) (attacks ? QTESpecialUp : QTESpecialUpDefanece)->SetActive(true);
+}
+
+void PanelGameZeltQTE::HideQTE(const std::string&) {
+    for (auto* prompt : {&QTESpecialTap, &QTESpecialRight, &QTESpecialUp, &QTESpecialTapDefanece,
+                         &QTESpecialRightDefanece, &QTESpecialUpDefanece})
+        (*prompt)->SetActive(false);
+    eTutorialControlState step = TutorialEvents::TutorialControlState();
+    if (IsGuided() && (step == eTutorialControlState::PERFORMSP1 || step == eTutorialControlState::PERFORMSP3))
+        TutorialEvents::OnTutorialControlButtonClick(step);
+}
+
+// The keys that stand for taps and swipes.
+void PanelGameZeltQTE::OnKey(int key) {
+    Key pressed = Key(key);
+    bool tap = pressed == Key::Space || pressed == Key::J || pressed == Key::K || pressed == Key::PadSouth;
+    if (phase == Phase::Bubble && tap) return BubbleTapAction();
+    if (!QTEventManager::IsActive()) return;
+    QTEventManager& events = QTEventManager::Instance();
+    if (tap) events.ReceiveInputs(eGestureEventTypes::Tap);
+    if (pressed == Key::Right || pressed == Key::D || pressed == Key::PadRight)
+        events.ReceiveInputs(eGestureEventTypes::Right);
+    if (pressed == Key::Up || pressed == Key::W || pressed == Key::PadUp) events.ReceiveInputs(eGestureEventTypes::Up);
+    if (pressed == Key::Left || pressed == Key::A || pressed == Key::PadLeft)
+        events.ReceiveInputs(eGestureEventTypes::Left);
+    if (pressed == Key::Down || pressed == Key::S || pressed == Key::PadDown)
+        events.ReceiveInputs(eGestureEventTypes::Down);
+}
+
+// --- the rip-off
+
+void PanelGameZeltQTE::OnStartRipOffQte() {
+    if (IsGuided()) {
+        if (TutorialEvents::TutorialControlState() == eTutorialControlState::FINISH)
+            TutorialEvents::OnTutorialControlButtonClick(eTutorialControlState::FINISH);
+        FightSoundEvents::OnPlayAudio(eAudioSource::VOICE_COMM1, "Ripoff_Prompt", false, 1.7f);
+    }
+    HideQTE("");
+    StartRipOffBubblePopQTEvents();
+    if (!TutorialEvents::Active() && m_objPlayerAnimController && m_objPlayerAnimController->NoOfSucessfullHit == 1)
+        FightSoundEvents::OnPlayAudio(eAudioSource::VOICE_COMM1, "T2T_Bam", false, 0);
+}
+
+void PanelGameZeltQTE::StartRipOffBubblePopQTEvents() {
+    AnimationController *mine = Tags().GetActivePlayerControlScript(), *other = Tags().GetActiveOpponentControlScript();
+    if (!mine || !other) return;
+    m_objPlayerAnimController = mine;
+    mine->SetState(CharacterState::Stance, 0);
+    if (other->AIHandler()) other->AIHandler()->SetEnabled(false);
+    m_lstBodyPartsTransforms.clear();
+    if (RobotConfig* body = other->RobotConfiguration())
+        for (auto* part : {&body->Head, &body->Neck, &body->Chest, &body->L_UpperArm, &body->L_Forearm,
+                           &body->R_UpperArm, &body->R_Forearm})
+            if (*part) m_lstBodyPartsTransforms.push_back(*part);
+    if (auto* model = mine->m_myCharacterController()) model->EnableDisableMeshRender(false);
+    TurnCamera(*mine);
+    QTERipOff->SetActive(true);
+    SetActive(m_objRipOffButton, false);
+    m_iCurrentBubbleCounter = 0;
+    phase = Phase::Reading, clock = 0;
+}
+
+// Close in front of the beaten robot. The fighter turns it back from what is noted here.
+void PanelGameZeltQTE::TurnCamera(AnimationController& robot) {
+    GameCamera* camera = InitBaseGame::Instance() ? InitBaseGame::Instance()->GameCam() : nullptr;
+    if (!camera) return;
+    if (auto* lens = camera->Get<Camera>()) m_fGameCamOrigFoV = lens->fieldOfView;
+    robot.AzimuthAngleBeforeRipOffQTE = camera->Theta_Deg;
+    robot.InclinationAngleBeforeRipOffQTE = camera->Phi_Deg;
+    robot.bIsSpecificRadiusBeforeRipOffQTE = camera->bIsSpecificRadius;
+    robot.GameCamSpecificRadiusBeforeRipOffQTE = camera->m_fSpecificRadius;
+    robot.LookAtHeightBeforeRipOffQTE = camera->yOffset;
+    camera->Theta_Deg = m_fRipOffGlowQTEAzimuthAngle, camera->Phi_Deg = m_fRipOffGlowQTEInclinationAngle;
+    camera->bIsSpecificRadius = true, camera->m_fSpecificRadius = m_fGameCamSpecificRadius;
+    camera->yOffset = m_fRipOffGlowQTELookAtHeight;
+    camera->Init();
+    camera->Snap();
+}
+
+void PanelGameZeltQTE::Zoom(float share) {
+    GameCamera* camera = InitBaseGame::Instance() ? InitBaseGame::Instance()->GameCam() : nullptr;
+    if (auto* lens = camera ? camera->Get<Camera>() : nullptr)
+        lens->fieldOfView = m_fGameCamOrigFoV + (m_fGameCamTargetFoV - m_fGameCamOrigFoV) * share;
+}
+
+void PanelGameZeltQTE::Update() {
+    if (phase == Phase::Idle || phase == Phase::Ending || UIManager::StateGame() == UIManager::GameState::PAUSE) return;
+    clock += Time::UnscaledDelta();
+    switch (phase) {
+        case Phase::Reading:
+            Zoom(std::min(clock / m_fRipOffBubblePopQTEInfoDuration, 1.0f));
+            if (clock > m_fRipOffBubblePopQTEInfoDuration) ShowNextBubbleAtRandomPosition();
+            break;
+        case Phase::Bubble:
+            m_transRipOffScaleBubble->transform().SetLocalScale(glm::vec3(std::min(clock / bubbleSeconds, 1.0f)));
+            if (clock > bubbleSeconds && !IsGuided()) Fail();
+            break;
+        default:
+            if (m_iCurrentBubbleCounter == Bubbles) {
+                phase = Phase::Ending;
+                CallLater("GoBackToGameMode", EndDelay, [this] { GoBackToGameMode(); });
+            } else if (clock > m_fInterBubbleWaitTime) {
+                ShowNextBubbleAtRandomPosition();
+            }
+    }
+}
+
+void PanelGameZeltQTE::ShowNextBubbleAtRandomPosition() {
+    glm::vec2 place(0, 0);
+    if (Camera* camera = Camera::Main(); camera && !m_lstBodyPartsTransforms.empty()) {
+        auto& part = m_lstBodyPartsTransforms[std::size_t(Random::Game.Range(0, int(m_lstBodyPartsTransforms.size())))];
+        if (part) place = glm::vec2(camera->ToScreen(part->transform.Position()));
+    }
+    m_objRipOffButton->transform().SetPosition({glm::clamp(place, {-700, -380}, {700, 380}), 0});
+    m_transRipOffScaleBubble->transform().SetLocalScale(glm::vec3(0));
+    SetActive(m_objRipOffButton, true);
+    ChangeRipoffBubbleColor(Waiting);
+    phase = Phase::Bubble, clock = 0;
+    eTutorialControlState step = TutorialEvents::TutorialControlState();
+    if (IsGuided() && (step == eTutorialControlState::RIP_OFF || step == eTutorialControlState::RIP_START)) {
+        TutorialEvents::RPOFFPos = m_objRipOffButton->transform().LocalPosition() - glm::vec3(0, 200, 0);
+        TutorialEvents::OnTutorialControlButtonClick(step);
+    }
+}
+
+void PanelGameZeltQTE::ChangeRipoffBubbleColor(const Color& color) {
+    m_objRipOffButton->SetColor(color);
+    m_transRipOffScaleBubble->SetColor(color);
+}
+
+void PanelGameZeltQTE::BubbleTapAction() {
+    if (phase != Phase::Bubble) return;
+    FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Button_QTE", false, 0);
+    ChangeRipoffBubbleColor(Tapped);
+    m_transBubblePopVFX->PlayParticle(m_objRipOffButton->transform().Position());
+    ++m_iCurrentBubbleCounter;
+    phase = Phase::Pause, clock = 0;
+}
+
+void PanelGameZeltQTE::Fail() {
+    phase = Phase::Ending;
+    ChangeRipoffBubbleColor(Missed);
+    Time::SetScale(1);
+    CallLater("HandleBubblePopRipOffQTEFail", EndDelay, [this] { HandleBubblePopRipOffQTEFail(); });
+}
+
+void PanelGameZeltQTE::EndRipOff() {
+    phase = Phase::Idle;
+    QTERipOff->SetActive(false);
+    Zoom(0);
+    if (auto* model = m_objPlayerAnimController ? m_objPlayerAnimController->m_myCharacterController() : nullptr)
+        model->EnableDisableMeshRender(true);
+}
+
+void PanelGameZeltQTE::GoBackToGameMode() {
+    EndRipOff();
+    if (m_objPlayerAnimController) m_objPlayerAnimController->PerformRipOffOnQTESuccess(true);
+    if (IsGuided() && TutorialEvents::TutorialControlState() == eTutorialControlState::RIP_START)
+        TutorialEvents::OnTutorialControlButtonClick(eTutorialControlState::RIP_FINISH);
+}
+
+void PanelGameZeltQTE::HandleBubblePopRipOffQTEFail() {
+    EndRipOff();
+    if (m_objPlayerAnimController) m_objPlayerAnimController->PerformWinOnRipOffQTEFail();
+}

@@ -1,0 +1,262 @@
+#include "fight/hud/PanelIngameTutorial.h"
+
+#include "app/GameManager.h"
+#include "characters/CharacterTypes.h"
+#include "core/Globals.h"
+#include "engine/input/Input.h"
+#include "engine/widgets/UIRoot.h"
+#include "fight/ai/NewAIController.h"
+#include "fight/events/PanelGameControlsEvents.h"
+#include "fight/events/TutorialEvents.h"
+#include "fight/fighter/ActionButton.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/hud/JoystickController.h"
+#include "fight/match/GameStateMachine.h"
+#include "fight/tag/ZELTTagManager.h"
+
+LAYOUT_CLASS(PanelIngameTutorial);
+
+Ref<PanelIngameTutorial> PanelIngameTutorial::Instance;
+
+namespace {
+
+using Step = eTutorialControlState;
+
+AnimationController* ActiveRobot(bool player) {
+    if (!GameManager::Instance) return nullptr;
+    ZELTTagManager& tags = GameManager::Instance->MyZELTTagManager();
+    return player ? tags.GetActivePlayerControlScript() : tags.GetActiveOpponentControlScript();
+}
+
+}  // namespace
+
+void PanelIngameTutorial::InitializePanel() {
+    Instance = this;
+    spriteBackground->SetAlpha(0.75f);
+    widgetTutorial->Reset();
+    SpWidgetTutorial->Reset();
+    m_buttonObj->SetActive(false);
+    animInput->SetActive(false);
+    OnTutorialEnableEvent.Add(this, &PanelIngameTutorial::OnTutorialEnable);
+    OnSetTutorialTextEvent.Add(this, &PanelIngameTutorial::OnSetTutorialText);
+    OnSetSPTutorialTextEvent.Add(this, &PanelIngameTutorial::OnSpText);
+    OnRIPOFFTutorialTweenPosEvent.Add(this, [this](glm::vec3 place) { SpWidgetTutorial->WidgetTweenPosition(place); });
+    OnJoyStickTweenEvent.Add(this, &PanelIngameTutorial::OnJoyStickTween);
+    OnGetFtueSpBar.Add(this, &PanelIngameTutorial::OnControlFtueSpBar);
+    OnGetControlsObjs.Add(this, &PanelIngameTutorial::OnControlsObjs);
+    onJoySticEnableEvent.Add(this, &PanelIngameTutorial::onJoySticEnable);
+    OnPerformSpecial.Add(this, &PanelIngameTutorial::PerformSpecial);
+    TutorialEvents::OnTutorialControlState.Add(this, &PanelIngameTutorial::OnControlsTween);
+    TutorialEvents::OnSpTutorial.Add(this, [] {
+        if (AnimationController* robot = ActiveRobot(true)) robot->TutorialSP();
+    });
+    glm::vec2 screen = engine::UIRoot::Screen();
+    if (screen.x / screen.y < 1.4f)
+        widgetTutorial->transform().SetLocalPosition(widgetTutorial->transform().LocalPosition() - glm::vec3(0, 60, 0));
+}
+
+void PanelIngameTutorial::DestroyPanel() {
+    if (Instance == this) Instance = nullptr;
+    OnTutorialEnableEvent.RemoveAll(this), OnSetTutorialTextEvent.RemoveAll(this);
+    OnSetSPTutorialTextEvent.RemoveAll(this), OnRIPOFFTutorialTweenPosEvent.RemoveAll(this);
+    OnJoyStickTweenEvent.RemoveAll(this), OnGetFtueSpBar.RemoveAll(this), OnGetControlsObjs.RemoveAll(this);
+    onJoySticEnableEvent.RemoveAll(this), OnPerformSpecial.RemoveAll(this);
+    TutorialEvents::OnTutorialControlState.RemoveAll(this), TutorialEvents::OnSpTutorial.RemoveAll(this);
+}
+
+// --- what the manager asks
+
+void PanelIngameTutorial::OnTutorialEnable(bool enable, bool, bool instant) {
+    if (!enable) return Disable(instant);
+    if (Active()) return;
+    Enable(instant);
+    SetActive(spriteBackground, false);
+}
+
+void PanelIngameTutorial::OnSetTutorialText(const std::string& text, bool tween, bool box, float seconds) {
+    widgetTutorial->SetTutorialText(text, tween, box, seconds);
+}
+void PanelIngameTutorial::OnSpText(const std::string& text, bool tween, bool box, float seconds) {
+    SpWidgetTutorial->SetTutorialText(text, tween, box, seconds);
+}
+
+void PanelIngameTutorial::OnControlsObjs(Ref<SceneObject> root) {
+    auto find = [&](const char* name) -> ActionButton* {
+        SceneObject* node = root ? root->FindChild(name) : nullptr;
+        return node ? node->Get<ActionButton>() : nullptr;
+    };
+    m_objBlockButton = find("BlockButton"), m_objLPButton = find("LeftPunchButton");
+    m_objHPButton = find("RightPunchButton"), m_objSPButton = find("SPButton");
+    for (auto* button : {&m_objBlockButton, &m_objLPButton, &m_objHPButton})
+        if (*button) (*button)->SetControlIsEnabled(false);
+    JoystickController::OnFTUEControlEnableEvent(true);
+}
+
+void PanelIngameTutorial::OnControlFtueSpBar(Ref<SceneObject> root) {
+    if (!root) return;
+    root->SetActive(true);
+    m_ftue_bg1 = root->FindChild("Ftue_Bar1"), m_ftue_bg3 = root->FindChild("Ftue_Bar3");
+    SetActive(m_ftue_bg1, false), SetActive(m_ftue_bg3, false);
+}
+
+void PanelIngameTutorial::OnButton() {
+    m_buttonObj->SetActive(false);
+    OnTapPerform();
+    OnTapPerform.Clear();
+}
+
+void PanelIngameTutorial::PerformSpecial(Step state) {
+    GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
+    TutorialEvents::OnTutorialControlButtonClick(state);
+    if (AnimationController* robot = ActiveRobot(true); robot && state == Step::SPBUTTON1_PLAY)
+        robot->battleGauge->MAX_SPLVL_UNLOCKED = eSP_LEVEL::LEVEL_3;
+    Globals::bIsSwipeEnable = false;
+    SetActive(m_ftue_bg1, false), SetActive(m_ftue_bg3, false);
+}
+
+// --- showing what to press
+
+void PanelIngameTutorial::PointHand(std::string_view movement) {
+    animInput->SetActive(!movement.empty());
+    if (movement.empty()) return;
+    glm::vec3 way = movement == "Move_Down" ? glm::vec3(0, -120, 0)
+                    : movement == "Move_Up" ? glm::vec3(0, 120, 0)
+                                            : glm::vec3(120, 0, 0);
+    glm::vec3 start(0);
+    if (auto* stick = JoystickController::Instance.Get())
+        start = transform().ToLocal(stick->StaticJoyStickObj().transform.Position());
+    animInput->transform.SetLocalPosition(start);
+    TweenPosition::Begin(animInput.Get(), 0.8f, start + way)->With(Ease::InOut, 0, TweenStyle::Loop);
+}
+
+void PanelIngameTutorial::OnJoyStickTween(ANALOG_STATE direction, bool tween) {
+    if (direction == ANALOG_STATE::RIGHT) PointHand(tween ? "Move_Right" : "");
+}
+
+void PanelIngameTutorial::TweenPingPong(ActionButton* button, bool tween) {
+    if (!button) return;
+    TweenScale::Begin(&button->Object(), 0, 1);
+    if (tween) TweenScale::Begin(&button->Object(), 0.3f, 1.2f)->With(Ease::InOut, 0, TweenStyle::PingPong);
+}
+
+void PanelIngameTutorial::EnableButtons(bool light, bool heavy) {
+    auto enable = [](const Ref<ActionButton>& button, bool on) {
+        if (!button) return;
+        button->SetControlIsEnabled(on);
+        if (on) button->Object().SetActive(true);
+    };
+    enable(m_objLPButton, light), enable(m_objHPButton, heavy);
+}
+
+void PanelIngameTutorial::OnControlsTween(Step state) {
+    auto special = [this](bool enable, int level) {
+        SetActive(m_objSPButton, true);
+        PanelGameControlsEvents::OnSPEnableEvent(enable, level);
+    };
+    switch (state) {
+        case Step::LPBUTTON:
+            EnableButtons(true, false);
+            return TweenPingPong(m_objLPButton.Get(), true);
+        case Step::HPBUTTON:
+            EnableButtons(false, true);
+            return TweenPingPong(m_objHPButton.Get(), true);
+        case Step::BLOCKBUTTON:
+            EnableButtons(false, false);
+            return PointHand("Move_Down");
+        case Step::FILL_SP1:
+        case Step::FILL_SP3:
+            EnableButtons(true, true);
+            SetActive(state == Step::FILL_SP1 ? m_ftue_bg1 : m_ftue_bg3, true);
+            return special(false, -1);
+        case Step::SPBUTTON1_PLAY:
+        case Step::SPBUTTON3_PLAY:
+            EnableButtons(false, false);
+            return special(true, state == Step::SPBUTTON1_PLAY ? 0 : 2);
+        case Step::RIGHT_DODGE:
+            return OnJoyStickTweenEvent(ANALOG_STATE::DOWN, true);
+        case Step::COMBO_ATTACK_INFO:
+            EnableButtons(true, true);
+            return special(false, -1);
+        case Step::COMBO_ATTACK_PLAY_1:
+        case Step::COMBO_ATTACK_PLAY_2:
+            EnableButtons(false, true);
+            TweenPingPong(m_objHPButton.Get(), true);
+            return PointHand(state == Step::COMBO_ATTACK_PLAY_1 ? "Move_Right_Attack" : "Move_Up");
+        default:
+            return;
+    }
+}
+
+void PanelIngameTutorial::onJoySticEnable() {
+    switch (TutorialEvents::TutorialControlState()) {
+        case Step::DPAD:
+            return OnJoyStickTweenEvent(ANALOG_STATE::RIGHT, true);
+        case Step::BLOCKBUTTON:
+            return PointHand("Move_Down");
+        case Step::COMBO_ATTACK_PLAY_1:
+            return PointHand("Move_Right_Attack");
+        case Step::COMBO_ATTACK_PLAY_2:
+            return PointHand("Move_Up");
+        default:
+            return;
+    }
+}
+
+// --- noticing what was done
+
+void PanelIngameTutorial::Done(Step state) { TutorialEvents::OnTutorialControlButtonClick(state); }
+
+void PanelIngameTutorial::Update() {
+    bool tapped = Input::WasReleased(Key::Escape);
+    for (const Finger& finger : Input::Fingers()) tapped = tapped || finger.phase == FingerPhase::Began;
+    if (tapped && TutorialEvents::TutorialControlState() == Step::COMBO_ATTACK_INFO)
+        return Done(Step::COMBO_ATTACK_INFO);
+    OnCheckControlButton();
+}
+
+void PanelIngameTutorial::OnCheckControlButton() {
+    AnimationController *mine = ActiveRobot(true), *other = ActiveRobot(false);
+    if (!mine || !other) return;
+    Step step = TutorialEvents::TutorialControlState();
+    ANALOG_STATE twice =
+        JoystickController::Instance ? JoystickController::Instance->DoubleTapState() : ANALOG_STATE::NULL_;
+    if (step == Step::LPBUTTON && mine->IsInLPAttack() && other->IsInAttackReaction()) {
+        TweenPingPong(m_objLPButton.Get(), false);
+        Done(step);
+    } else if (step == Step::HPBUTTON && mine->IsInHPAttack() && other->IsInAttackReaction()) {
+        TweenPingPong(m_objHPButton.Get(), false);
+        Done(step);
+    } else if (step == Step::BLOCKBUTTON) {
+        CheckBlockStep();
+    } else if ((step == Step::LEFT_DODGE && twice == ANALOG_STATE::UP) ||
+               (step == Step::RIGHT_DODGE && twice == ANALOG_STATE::DOWN)) {
+        OnJoyStickTweenEvent(twice, false);
+        Done(step);
+    } else if (step == Step::COMBO_ATTACK_PLAY_1 && other->GetState() == CharacterState::AggressiveRightPunchReaction) {
+        PointHand("");
+        Done(step);
+    } else if (step == Step::COMBO_ATTACK_PLAY_2 && other->GetState() == CharacterState::PowerfulTurboReaction) {
+        TweenPingPong(m_objHPButton.Get(), false);
+        EnableButtons(true, true);
+        PointHand("");
+        Done(step);
+    }
+}
+
+// The opponent begins to hit once the player holds the block, and stops when he has blocked a blow.
+void PanelIngameTutorial::CheckBlockStep() {
+    AnimationController *mine = ActiveRobot(true), *other = ActiveRobot(false);
+    auto* stick = JoystickController::Instance.Get();
+    NewAIController* ai = other->AIHandler();
+    if (!stick || stick->JoyStickState() != ANALOG_STATE::DOWN || !ai) return;
+    if (ai->GetDifficulty() != 0) {
+        TweenPingPong(m_objBlockButton.Get(), false);
+        ai->SetDiffculty(0);
+    } else if (mine->IsInBlockReaction()) {
+        PointHand("");
+        ai->SetDiffculty(1);
+        Done(Step::BLOCKBUTTON);
+        mine->battleGauge->SetBattleGaugePoints(0);
+    }
+}

@@ -1,0 +1,50 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+#include "fight/FightTypes.h"
+#include "fight/events/PanelIngameTutorialEvents.h"
+#include "fight/hud/WidgetTutorialBox.h"
+#include "ui/PanelBase.h"
+
+class ActionButton;
+
+// Guides a new player through the first fights: says what to do, shows where, and notices when it was done. Which step
+// follows is the tutorial manager's to say.
+class PanelIngameTutorial : public PanelBase, public PanelIngameTutorialEvents {
+public:
+    static Ref<PanelIngameTutorial> Instance;
+    SceneObject* TapButton() const { return m_buttonObj.Get(); }
+
+    void Update() override;
+
+protected:
+    WIDGET(UISprite, spriteBackground);
+    WIDGET(SceneObject, m_buttonObj);
+    WIDGET(WidgetTutorialBox, widgetTutorial);
+    WIDGET(WidgetTutorialBox, SpWidgetTutorial);
+    WIDGET(SceneObject, animInput);  // the pointing hand
+    HANDLER(OnButton);
+
+    void InitializePanel() override;
+    void DestroyPanel() override;
+
+private:
+    void OnTutorialEnable(bool enable, bool raised, bool instant);
+    void OnSetTutorialText(const std::string& text, bool tween, bool box, float seconds);
+    void OnSpText(const std::string& text, bool tween, bool box, float seconds);
+    void OnJoyStickTween(ANALOG_STATE direction, bool tween);
+    void OnControlsObjs(Ref<SceneObject> root);
+    void OnControlFtueSpBar(Ref<SceneObject> root);
+    void OnControlsTween(eTutorialControlState state);
+    void onJoySticEnable();
+    void PerformSpecial(eTutorialControlState state);
+    void OnCheckControlButton();
+    void CheckBlockStep();
+    void TweenPingPong(ActionButton* button, bool tween);
+    void EnableButtons(bool light, bool heavy);
+    void Done(eTutorialControlState state);
+    // The hand shows a movement over the stick: "Move_Right", "Move_Down", "Move_Up"; empty hides it.
+    void PointHand(std::string_view movement);
+
+    Ref<ActionButton> m_objLPButton, m_objHPButton, m_objBlockButton, m_objSPButton;
+    Ref<SceneObject> m_ftue_bg1, m_ftue_bg3;
+};

@@ -1,0 +1,240 @@
+#include "screens/items/PanelMenuItemObject.h"
+
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
+#include "characters/PlayerInventory.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "economy/Boosts.h"
+#include "economy/Gacha.h"
+#include "economy/Warehouse.h"
+#include "engine/base/Text.h"
+#include "save/PlayerData.h"
+#include "ui/SquadLook.h"
+#include "ui/events/PanelTooltipEvents.h"
+
+LAYOUT_CLASS(PanelMenuItemObject);
+
+using Category = eItemCategory;
+
+namespace {
+
+constexpr Color Gray{0.5f, 0.5f, 0.5f, 1};
+
+// "500 + [00FF00]100": what a running boost adds is told apart.
+std::string WithBoost(int value, eBoostType type) {
+    auto boost = PlayerData::Instance ? PlayerData::Instance->m_PlayerInventory->GetActiveBoostOfType(type) : nullptr;
+    if (!boost) return std::to_string(value);
+    return FormatText("{0} + [00FF00]{1}", value, int(boost->m_Param1 / 100 * float(value)));
+}
+
+std::string Percent(float value) { return FormatText("+{0}%", value); }
+
+Ptr<Gacha> CaseOf(const ItemInfo& info) {
+    return Warehouse::Instance().MyGachaWarehouse->GetGachaReference(GachaType(info.Subtype1));
+}
+
+}  // namespace
+
+void PanelMenuItemObject::InitItem(bool disable) {
+    if (disable) DisableItem();
+}
+
+void PanelMenuItemObject::EnableItem(const ItemInfo& info) {
+    InitItemInfo(info);
+    Object().SetActive(true);
+}
+
+void PanelMenuItemObject::InitItemInfo(const ItemInfo& info) {
+    _info = info;
+    SetItem();
+}
+
+void PanelMenuItemObject::DisableItem() {
+    _info = {};
+    Object().SetActive(false);
+}
+
+PanelMenuItemObject::InfoRow PanelMenuItemObject::GetInfoRow() const {
+    int type = _info.Subtype1, kind = _info.Subtype2;
+    std::string value = std::to_string(_info.Value);
+    switch (_info.Item) {
+        case Category::CHAR_LEVELUP_MATERIAL:
+            return {value, SquadLook::GetTypeSprite(eCharacterColors(kind))};
+        case Category::CHAR_RANKUP_MATERIAL:
+            return {GetTier(eTierType(type)), SquadLook::GetTypeSprite(eRankUpMaterialTypes(kind))};
+        case Category::CURRENCY:
+            return {type == Number(eCurrency::Cash) ? WithBoost(_info.Value, eBoostType::CASH_MULTIPLIER_BOOST) : value,
+                    ""};
+        case Category::XP:
+            return {WithBoost(_info.Value, eBoostType::XP_BOOST), ""};
+        case Category::HEAL_REVIVE_KIT:
+        case Category::ALLIANCE_HEAL_REVIVE_KIT:
+            return {"+" + value + (kind == 0 ? "%" : ""), "IconHealth"};
+        case Category::BOOSTS: {
+            auto boost = Warehouse::Instance().BoostMasterCollection->GetBoostByKey(eBoostID(type));
+            return {boost ? Percent(boost->m_Param1) : "", ""};
+        }
+        case Category::VERSUS_BOOST: {
+            auto boost = Warehouse::Instance().VsBoostCollection->GetBoostByKey(eVSBoostID(type));
+            return {boost ? Percent(boost->m_Param1) : "", ""};
+        }
+        case Category::GACHA_SHARDS:
+            return {GetTitle(Category::GACHA, type, kind), ""};
+        case Category::GACHA_SHARED_KEYS:
+            return {GetTitle(_info), ""};
+        case Category::ENERGY_REFILLS:
+            return {type == 1 ? Localize("k_MAX") : "+" + value,
+                    kind == 1 || kind == 2 ? "IconStaminaAlliance" : "IconStaminaSmall"};
+        case Category::OVERDRIVE_MATERIAL:
+        case Category::SKILL_MATERIAL_SMASH:
+        case Category::SKILL_MATERIAL_STEAL:
+            return {ToUpper(GameVariables::GetRarityName(eRarity(type))),
+                    SquadLook::GetTypeSprite(eCharacterColors(kind))};
+        case Category::AUTO_WIN_TICKET:
+            return {std::string(NameOf(eDifficulty(type))), ""};
+        case Category::SPONSORED_EV_POINTS:
+        case Category::ALLIANCE_LOYALTY_POINTS:
+            return {value, ""};
+        case Category::REWARD_BOX:
+            return {GetRewardBoxTier(eRewardBoxTier(type)), ""};
+        default:
+            return {};
+    }
+}
+
+void PanelMenuItemObject::SetItem() {
+    InfoRow row = GetInfoRow();
+    bool withInfo = !row.text.empty();
+    iconColor = frameColor = Color::White;
+    _state = eItemState::MAIN;
+    if (_info.Item == Category::CHARACTERS || _info.Item == Category::CHAR_OUTFIT) _state = eItemState::CHARACTER;
+    if (_info.Item == Category::GACHA || _info.Item == Category::GACHA_SHARDS ||
+        _info.Item == Category::GACHA_SHARED_KEYS)
+        _state = eItemState::LOOT;
+
+    ShowCount();
+    if (_state == eItemState::CHARACTER) ShowCharacter();
+    else if (_state == eItemState::LOOT) ShowLoot(withInfo);
+    else ShowIcon(withInfo);
+    objIcon->SetActive(_state == eItemState::MAIN);
+    objCharacter->SetActive(_state == eItemState::CHARACTER);
+    objLoot->SetActive(_state == eItemState::LOOT);
+
+    objInfo->SetActive(withInfo);
+    labelInfo->SetText(row.text);
+    SetActive(spriteInfo, !row.icon.empty());
+    spriteInfo->SetSprite(row.icon);
+    labelInfo->SetPlace({row.icon.empty() ? 0.f : 18.f, labelInfo->Place().y});
+    labelInfo->SetWidth(row.icon.empty() ? 168.f : 124.f);
+    ShowBadge();
+    Tint();
+}
+
+void PanelMenuItemObject::ShowCount() {
+    objCount->SetActive(_info.Quantity > 1 || _info.QuantityMax > 0);
+    if (_info.QuantityMax >= 1) labelCount->SetText(FormatText("{0}/{1}", _info.Quantity, _info.QuantityMax));
+    else labelCount->SetText(_info.Quantity > 99999 ? "99999+" : "x" + std::to_string(_info.Quantity));
+    spriteCount->SetWidth(labelCount->PrintedSize().x + 24);
+}
+
+void PanelMenuItemObject::ShowIcon(bool withInfo) {
+    SetActive(spriteFrame, _info.Item != Category::ITEM_BUNDLE);
+    eRarity rarity = _info.Item == Category::SEASON_PASS ? eRarity::STAR_4 : eRarity::STAR_1;
+    spriteFrame->SetSprite(SquadLook::GetCharacterFrame(rarity, false));
+    frameColor = SquadLook::GetCharacterFrameColor(rarity, false);
+    spriteIcon->SetSprite(GetIcon(_info.Item, _info.Subtype1, _info.Subtype2));
+    iconColor = GetIconColor(_info.Item, _info.Subtype1, _info.Subtype2);
+    std::string overlay = GetIconOverlay(_info.Item, _info.Subtype1, _info.Subtype2);
+    spriteIconOverlay->SetSprite(overlay);
+    SetActive(spriteIconOverlay, !overlay.empty());
+    objIcon->transform.SetLocalPosition({0, withInfo ? 18 : 0, 0});
+}
+
+void PanelMenuItemObject::ShowCharacter() {
+    auto robot =
+        CharMasterCollection::Instance().GetCharacter(eCharacterNames(_info.Subtype1), eRarity(_info.Subtype2), false);
+    eRarity rarity = robot ? robot->m_characterRarity : eRarity::STAR_1;
+    textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" +
+                                 (robot ? robot->GetCharacterTexture() : CharacterDetails::GetNoneCharacterTexture()));
+    SetActive(spriteFrame, true);
+    spriteFrame->SetSprite(SquadLook::GetCharacterFrame(rarity, false));
+    frameColor = SquadLook::GetCharacterFrameColor(rarity, false);
+    int stars = robot ? robot->GetCharacterStars() : 0;
+    SetActive(spriteHero, stars < 0);
+    if (stars < 0) spriteHero->SetSprite(SquadLook::GetRaritySprite(rarity, robot->m_OverDriveLevel > 0));
+    for (int i = 0; i < int(spriteStars.size()); ++i) SetActive(spriteStars[std::size_t(i)], i < stars);
+    gridStars->Reposition();
+}
+
+void PanelMenuItemObject::ShowLoot(bool withInfo) {
+    auto& cases = *Warehouse::Instance().MyGachaWarehouse;
+    auto* keys = _info.Item == Category::GACHA_SHARED_KEYS
+                     ? cases.GetGachaSharedKeysReference(eGachaSharedKeysType(_info.Subtype1))
+                     : nullptr;
+    auto loot = keys ? Ptr<Gacha>() : CaseOf(_info);
+    bool whole = _info.Item == Category::GACHA;
+    if (keys) spriteLoot->SetSprite(keys->m_PathShardBase), iconColor = keys->m_ColorBase;
+    else if (loot)
+        spriteLoot->SetSprite(whole ? loot->m_Path2DBase : loot->m_PathShardBase), iconColor = loot->m_ColorBase;
+    else spriteLoot->SetSprite("");
+    SetActive(spriteFrame, !whole);
+    spriteFrame->SetSprite(SquadLook::GetCharacterFrame(eRarity::STAR_1, false));
+    frameColor = SquadLook::GetCharacterFrameColor(eRarity::STAR_1, false);
+    objLoot->transform.SetLocalPosition({0, withInfo ? 18 : 0, 0});
+}
+
+void PanelMenuItemObject::ShowBadge() {
+    std::string name;
+    auto loot = _info.Item == Category::GACHA ? CaseOf(_info) : Ptr<Gacha>();
+    if (loot) name = loot->m_UsesOnlySharedKeys ? "ItemBadgeKey" : loot->AvailableForReRoll ? "ItemBadgeReroll" : "";
+    if (_info.Item == Category::CHAR_OUTFIT) name = "ItemBadgeOutfit";
+    if (_info.Item == Category::ALLIANCE_HEAL_REVIVE_KIT) name = "ItemBadgeAlliance";
+    spriteBadge->SetSprite(name);
+    SetActive(spriteBadge, !name.empty());
+}
+
+void PanelMenuItemObject::SetInactive(bool inactive) {
+    _inactive = inactive;
+    Tint();
+}
+
+void PanelMenuItemObject::Tint() {
+    Color tint = _inactive ? Gray : Color::White;
+    for (auto* sprite : {&spriteIconOverlay, &spriteBadge, &spriteInfo, &spriteCount, &spriteHero})
+        (*sprite)->SetColor(tint);
+    for (auto& star : spriteStars) star->SetColor(tint);
+    for (auto* label : {&labelInfo, &labelCount}) (*label)->SetColor(tint);
+    textureCharacter->SetColor(tint);
+    spriteIcon->SetColor(iconColor * tint);
+    spriteLoot->SetColor(iconColor * tint);
+    spriteFrame->SetColor(frameColor * tint);
+}
+
+void PanelMenuItemObject::SetFrame(eItemFrame frame) {
+    if (frame == eItemFrame::DEFAULT) return SetItem();
+    spriteFrame->SetSprite(frame == eItemFrame::TITLE ? "SquadFrame5StarBase" : "SquadFrame4StarBase");
+    SetActive(spriteFrame, true);
+    frameColor = Color::White;
+    Tint();
+}
+
+void PanelMenuItemObject::ToggleInput(bool toggle) {
+    if (auto* touch = Get<engine::UICollider>()) touch->SetEnabled(toggle);
+}
+
+void PanelMenuItemObject::SetLootItemScale(float scale) { objLoot->transform.SetLocalScale(glm::vec3(scale)); }
+
+std::string PanelMenuItemObject::GetBadgeText() const {
+    auto loot = _info.Item == Category::GACHA ? CaseOf(_info) : Ptr<Gacha>();
+    if (loot && loot->m_UsesOnlySharedKeys)
+        return Localize("k_SHARED_GACHA_desc") + " " +
+               GetTitle(Category::GACHA_SHARED_KEYS, Number(loot->m_UsesSharedKeyType), -1);
+    return loot && loot->AvailableForReRoll ? Localize("k_POP_REROLL_TOOLTIP") : "";
+}
+
+void PanelMenuItemObject::OnButton_Select() {
+    std::string text = GetTitle(_info), badge = GetBadgeText();
+    if (!badge.empty()) text += (text.empty() ? "" : "\n") + badge;
+    if (!text.empty()) PanelTooltipEvents::AttemptShowTooltip(&Object(), 1, text, 32, 512, 0.6f, 1.5f);
+}

@@ -1,0 +1,65 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+#include "screens/items/ItemLook.h"
+
+class Gacha;
+
+// The square tile that shows any one thing that can be given: as an icon, as a robot's portrait, or as a loot case. A
+// tile is reused freely. Once grey, it shows the next thing grey too.
+class PanelMenuItemObject : public engine::UIView, public ItemLook {
+public:
+    MEMBER_ENUM(eItemState, MAIN, CHARACTER, LOOT)
+    MEMBER_ENUM(eItemFrame, DEFAULT, TITLE, MDM)
+
+    void InitItem(bool disable);  // once, after it was made
+    void EnableItem(const ItemInfo& info);
+    void InitItemInfo(const ItemInfo& info);  // shows it without appearing
+    void DisableItem();
+    void SetInactive(bool inactive);
+    void SetFrame(eItemFrame frame);  // after EnableItem
+    void ToggleInput(bool toggle);
+    void SetLootItemScale(float scale);
+    eItemCategory Item() const { return _info.Item; }
+    const ItemInfo& Info() const { return _info; }
+
+    HANDLER(OnButton_Select);  // says what it is
+
+protected:
+    WIDGET(UISprite, spriteFrame);
+    WIDGET(SceneObject, objCount);
+    WIDGET(UILabel, labelCount);
+    WIDGET(UISprite, spriteCount);
+    WIDGET(SceneObject, objIcon);
+    WIDGET(UISprite, spriteIcon);
+    WIDGET(UISprite, spriteIconOverlay);
+    WIDGET(UISprite, spriteBadge);
+    WIDGET(SceneObject, objCharacter);
+    WIDGET(UITexture, textureCharacter);
+    WIDGET(UIGrid, gridStars);
+    WIDGETS(UISprite, spriteStars);
+    WIDGET(UISprite, spriteHero);
+    WIDGET(SceneObject, objLoot);
+    WIDGET(UISprite, spriteLoot);
+    WIDGET(SceneObject, objInfo);
+    WIDGET(UILabel, labelInfo);
+    WIDGET(UISprite, spriteInfo);
+
+private:
+    struct InfoRow {
+        std::string text, icon;  // no text: the row is hidden
+    };
+    InfoRow GetInfoRow() const;
+    void SetItem();
+    void ShowCount();
+    void ShowIcon(bool withInfo);
+    void ShowCharacter();
+    void ShowLoot(bool withInfo);
+    void ShowBadge();
+    std::string GetBadgeText() const;
+    void Tint();
+
+    ItemInfo _info;
+    eItemState _state = eItemState::MAIN;
+    bool _inactive = false;
+    Color iconColor = Color::White, frameColor = Color::White;
+};

@@ -1,0 +1,160 @@
+#include "screens/menu/PanelMenuHome.h"
+
+#include <cmath>
+
+#include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
+#include "config/Localization.h"
+#include "economy/ItemInfo.h"
+#include "engine/base/Text.h"
+#include "engine/widgets/Layout.h"
+#include "engine/widgets/UIRoot.h"
+#include "fight/hud/PanelGamePauseNew.h"
+#include "progression/EpisodeNode.h"
+#include "progression/NodeFight.h"
+#include "save/PlayerData.h"
+#include "screens/events/PanelMenuSubNavigationEvents.h"
+#include "screens/items/PanelMenuItemObject.h"
+#include "screens/story/NextStoryFight.h"
+#include "ui/SquadLook.h"
+#include "ui/UIManager.h"
+#include "ui/UISounds.h"
+#include "ui/events/PanelNotificationEvents.h"
+
+LAYOUT_CLASS(PanelMenuHome);
+
+Event<> PanelMenuHome::OnHomeBackEvent;
+bool PanelMenuHome::sessionInit = false;
+bool PanelMenuHome::sessionRelaunch = false;
+
+namespace {
+
+// A guided fight that is due goes before the story's. The screens' owner knows.
+template <class Owner>
+bool GuidedFightIsDue(const Ref<Owner>& owner) {
+    if constexpr (requires { owner->GetGameplayTutorialActive(); }) return owner && owner->GetGameplayTutorialActive();
+    else return false;
+}
+
+}  // namespace
+
+void PanelMenuHome::InitializePanel() {
+    posLeftOn = widgetCharacter->transform().LocalPosition();
+    posRightOn = panelRight->transform.LocalPosition();
+    for (int i = 0; i < 3; ++i) {
+        auto* card = Layout::Create<PanelGamePauseTeamObject>("03_UI_Assets/Prefabs/Game/PanelGamePauseTeamObject",
+                                                              &gridOpponents->Object());
+        if (card) opponents.push_back(card);
+    }
+    for (int i = 0; i < 4; ++i) {
+        auto* tile = Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject",
+                                                         &gridRewards->Object());
+        if (tile) rewards.push_back(tile);
+    }
+    OnHomeBackEvent.Add(this, [] { UIManager::OnMenuQuitPopupEvent(); });
+}
+
+void PanelMenuHome::PrepareEnablePanel(bool instant) {
+    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+    UIManager::OnMenuSubstateChangeEvent(0);
+    ShowCharacter();
+    ShowNextFight();
+    PlaceBlocks(true, instant);
+    sessionInit = true;
+    sessionRelaunch = false;
+}
+
+void PanelMenuHome::PrepareDisablePanel(bool instant) { PlaceBlocks(false, instant); }
+
+void PanelMenuHome::PlaceBlocks(bool shown, bool instant) {
+    float out = UIRoot::Screen().x / 2 + 900, time = instant ? 0 : shown ? delayOn : delayOff;
+    TweenPosition::Begin(&widgetCharacter->Object(), time, shown ? posLeftOn : glm::vec3(-out, posLeftOn.y, 0));
+    TweenPosition::Begin(panelRight.Get(), time, shown ? posRightOn : glm::vec3(out, posRightOn.y, 0));
+}
+
+void PanelMenuHome::ShowCharacter() {
+    PlayerData& player = *PlayerData::Instance;
+    auto robot = player.GetOwnedCharacterDetails(player.m_bestCharacter.ID, player.m_bestCharacter.Rarity);
+    if (!robot) robot = player.GetUpgradedCharacter();
+    SetActive(widgetCharacter, bool(robot));
+    if (!robot) return;
+    textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot->GetCharacterTexture());
+    labelName->SetText(ToUpper(robot->GetNameDisplay()));
+    labelRating->SetNumber(int(std::ceil(robot->m_CharRatingClassBonus)));
+    spriteClass->SetSprite(SquadLook::GetTypeSprite(robot->m_characterColors));
+    int stars = robot->GetCharacterStars();
+    SetActive(spriteHero, stars < 0);
+    if (stars < 0)
+        spriteHero->SetSprite(SquadLook::GetRaritySprite(robot->m_characterRarity, robot->m_OverDriveLevel > 0));
+    for (int i = 0; i < int(spriteStars.size()); ++i) SetActive(spriteStars[std::size_t(i)], i < stars);
+    gridStars->Reposition();
+}
+
+void PanelMenuHome::ShowNextFight() {
+    NextStoryFight next;
+    labelSeason->SetText(next.Season());
+    labelEpisode->SetText(next.IsThere() ? next.Title() : Localize("k_UI_STORY_DONE"));
+    labelNode->SetText(next.IsThere() ? FormatText("{0} / {1}", next.Number(), next.Count()) : "");
+    barNode->SetValue(next.Count() > 0 ? float(next.Number() - 1) / float(next.Count()) : 0);
+    buttonFight->SetActive(next.IsThere());
+    objCost->SetActive(next.EnergyCost() > 0);
+    labelCost->SetNumber(next.EnergyCost());
+
+    auto robots = next.Opponents();
+    for (std::size_t i = 0; i < opponents.size(); ++i) {
+        if (i < robots.size() && robots[i]) opponents[i]->EnableTeam(false, -1, *robots[i]);
+        else opponents[i]->DisableTeam();
+    }
+    gridOpponents->Reposition();
+    SetActive(labelNothing, next.IsThere() && robots.empty());
+
+    std::vector<RewardItem> items;
+    if (next.IsThere()) {
+        auto& fights = next.Node()->m_nodeFightList;
+        const Reward& reward =
+            next.Node()->HasFight() && !fights.empty() ? fights[0]->m_reward : next.Node()->m_nodeReward;
+        for (auto& item : reward.m_ItemList)
+            if (item.IsCertain() && item.m_quantity > 0) items.push_back(item);
+    }
+    for (std::size_t i = 0; i < rewards.size(); ++i) {
+        if (i < items.size()) rewards[i]->EnableItem(ItemInfo(items[i]));
+        else rewards[i]->DisableItem();
+    }
+    gridRewards->Reposition();
+}
+
+void PanelMenuHome::OnButton_Fight() {
+    if (InTransition()) return;
+    if (!GuidedFightIsDue(UIManager::Instance)) {
+        const char* problem = nullptr;
+        switch (NextStoryFight().Prepare()) {
+            case NextStoryFight::Outcome::Ready:
+                break;
+            case NextStoryFight::Outcome::NoFight:
+                return ShowNextFight();
+            case NextStoryFight::Outcome::NoEnergy:
+                problem = "k_UI_NO_ENERGY";
+                break;
+            case NextStoryFight::Outcome::NoRobots:
+                problem = "k_UI_NO_ROBOTS";
+                break;
+        }
+        if (problem) return PanelNotificationTextEvents::AttemptShowText(Localize(problem), 3);
+    }
+    UISounds::Play("Fight_Start");
+    buttonFight->SetActive(false);  // one fight for one press
+    StartRoutine("EnterFight", EnterFight());
+}
+
+Routine PanelMenuHome::EnterFight() {
+    PlaceBlocks(false, false);
+    co_await Seconds(0.3f);
+    GameManager::Instance->AttemptChangeState(eGameState::GAME);
+}
+
+void PanelMenuHome::OnButton_Character() {
+    if (!InTransition()) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::SQUAD);
+}
+void PanelMenuHome::OnButton_Story() {
+    if (!InTransition()) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORY);
+}

@@ -1,0 +1,184 @@
+#include "screens/menu/PanelMenuNavigation.h"
+
+#include "app/GameManager.h"
+#include "characters/PlayerInventory.h"
+#include "config/Localization.h"
+#include "economy/ItemInventory.h"
+#include "engine/widgets/Layout.h"
+#include "engine/widgets/UIRoot.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "save/PlayerData.h"
+#include "screens/menu/PanelMenuNavigationObject.h"
+#include "ui/UISounds.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
+#include "ui/events/PanelNotificationEvents.h"
+
+LAYOUT_CLASS(PanelMenuNavigation);
+
+using Menu = UIManager::MenuState;
+
+namespace {
+
+struct Tab {
+    const char *key, *sprite;
+    Menu screen;
+};
+// In the order of the bar.
+constexpr std::array<Tab, 8> Tabs{{{"k_NAV_HOME", "NavHome", Menu::HOME},
+                                   {"k_NAV_SQUAD", "NavSquad", Menu::SQUAD},
+                                   {"k_NAV_STORY", "NavStory", Menu::STORY},
+                                   {"k_NAV_VERSUS", "NavVersus", Menu::VERSUS},
+                                   {"k_NAV_EVENTS", "NavEvents", Menu::EVENTS},
+                                   {"k_NAV_ALLIANCE", "NavAlliance", Menu::ALLIANCE},
+                                   {"k_NAV_LOOT", "NavLoot", Menu::LOOT},
+                                   {"k_NAV_STORE", "NavStore", Menu::STORE}}};
+
+const Tab* TabOf(PanelMenuNavigationEvents::NavigationState state) {
+    auto index = std::size_t(Number(state));
+    return index < Tabs.size() ? &Tabs[index] : nullptr;
+}
+
+}  // namespace
+
+std::string PanelMenuNavigation::GetNavigationText(NavigationState state) {
+    auto* tab = TabOf(state);
+    return tab ? Localize(tab->key) : "Error";
+}
+std::string PanelMenuNavigation::GetNavigationSprite(NavigationState state) {
+    auto* tab = TabOf(state);
+    return tab ? tab->sprite : "NavHome";
+}
+Menu PanelMenuNavigation::GetNavigationState(NavigationState state) {
+    auto* tab = TabOf(state);
+    return tab ? tab->screen : Menu::HOME;
+}
+
+// Store, settings and social open over another screen, whose tab stays.
+PanelMenuNavigation::NavigationState PanelMenuNavigation::GetNavigationState(Menu state) {
+    if (state == Menu::STORE || state == Menu::SETTINGS || state == Menu::SOCIAL) state = UIManager::StateMenuPrev();
+    for (std::size_t i = 0; i < Tabs.size(); ++i)
+        if (Tabs[i].screen == state && state != Menu::STORE) return NavigationState(int(i));
+    return NavigationState::HOME;
+}
+
+// ---- the bar ----
+
+void PanelMenuNavigation::InitializePanel() {
+    Measure();
+    for (int i = 0; i < int(Tabs.size()); ++i) {
+        auto* tab = Layout::Create<PanelMenuNavigationObject>("03_UI_Assets/Prefabs/Menu/PanelMenuNavigationObject",
+                                                              objNav.Get());
+        if (!tab) return;
+        tab->Object().name = "Nav_" + std::to_string(i);
+        tab->InitializeNav(NavigationState(i), widthNav);
+        navObjects.push_back(tab);
+    }
+    OnAttemptNavigationEvent.Add(this, &PanelMenuNavigation::OnAttemptNavigation);
+    OnRefreshNavigationEvent.Add(this, &PanelMenuNavigation::OnRefreshNavigation);
+    UIRoot::OnResize.Add(this, &PanelMenuNavigation::OnResize);
+    QV_AsyncMultiplayer::OnUpdateExistingLeaguesSuccessEvent.Add(
+        this, [this](auto&&...) { OnRefreshNavigation(NavigationState::EVENTS); });
+}
+
+void PanelMenuNavigation::DestroyPanel() {
+    navObjects.clear();
+    OnAttemptNavigationEvent.RemoveAll(this);
+    OnRefreshNavigationEvent.RemoveAll(this);
+    UIRoot::OnResize.RemoveAll(this);
+    QV_AsyncMultiplayer::OnUpdateExistingLeaguesSuccessEvent.RemoveAll(this);
+}
+
+// Eight tabs, one of them twice as wide.
+void PanelMenuNavigation::Measure() {
+    widthTotal = int(UIRoot::Screen().x);
+    widthNav = (widthTotal + 8) / 9;
+    spriteBkg->SetWidth(float(widthTotal + 30));
+}
+
+void PanelMenuNavigation::OnResize() {
+    Measure();
+    for (auto& tab : navObjects) tab->SetWidthMin(widthNav);
+    ShiftNavigationObjects(_state, true);
+}
+
+void PanelMenuNavigation::ShiftNavigationObjects(NavigationState newState, bool instant) {
+    float first = float(widthNav / 2 - widthTotal / 2), y = -UIRoot::Screen().y / 2 + 56;
+    int unit = 0;
+    for (std::size_t i = 0; i < navObjects.size(); ++i) {
+        auto& tab = *navObjects[i];
+        if (!tab.Object().IsActive()) continue;
+        bool selected = int(i) == Number(newState);
+        float x = first + float(unit * widthNav) + (selected ? float(widthNav) / 2 : 0);
+        tab.ShiftNav({x, y, 0}, instant ? 0 : TIME_SHIFT, selected);
+        unit += selected ? 2 : 1;
+    }
+    _state = newState;
+    navInit = true;
+}
+
+void PanelMenuNavigation::PrepareEnablePanel(bool instant) {
+    if (instant || !navInit) ShiftNavigationObjects(GetNavigationState(UIManager::StateMenu()), true);
+    else StartRoutine("DelayedEnable", DelayedEnable());
+    RefreshNavigationObjects();
+}
+
+// The screen's owner changes the state after it has shown the bar.
+Routine PanelMenuNavigation::DelayedEnable() {
+    co_await EndOfFrame();
+    ShiftNavigationObjects(GetNavigationState(UIManager::StateMenu()), false);
+}
+
+void PanelMenuNavigation::RegisterListeners() {
+    PlayerInventory::OnSeasonPassChangedEvent.Add(this, [this](bool, bool owned) {
+        if (owned) OnRefreshNavigation(NavigationState::EVENTS);
+    });
+}
+void PanelMenuNavigation::UnRegisterListeners() { PlayerInventory::OnSeasonPassChangedEvent.RemoveAll(this); }
+
+SceneObject* PanelMenuNavigation::GetNavigationObject(NavigationState state) const {
+    auto index = std::size_t(Number(state));
+    return index < navObjects.size() ? &navObjects[index]->Object() : nullptr;
+}
+
+void PanelMenuNavigation::OnToggleNavigation(bool toggle, bool instant) {
+    if (toggle && !Active()) Enable(instant);
+    else if (!toggle && Active()) Disable(instant);
+}
+
+// ---- a press ----
+
+void PanelMenuNavigation::OnAttemptNavigation(NavigationState newState) {
+    if (newState == _state || InTransition()) return;
+    bool online = newState == NavigationState::VERSUS || newState == NavigationState::EVENTS ||
+                  newState == NavigationState::ALLIANCE;
+    if (online && !QV_AsyncMultiplayer::IsInitialized() && !GameManager::IsLocalProfile)
+        return PanelNotificationTextEvents::AttemptShowText("You Are Offline!", Color{0.95f, 0.25f, 0.23f, 1}, 3);
+    UISounds::Play("Toggle");
+    ShiftNavigationObjects(newState, false);
+    UIManager::OnMenuUITransitionEvent(GetNavigationState(newState));
+    // A screen that could not open leaves the player where he is.
+    CallLater("FollowScreen", 0.5f, [this] {
+        NavigationState shown = GetNavigationState(UIManager::StateMenu());
+        if (_state != shown && UIManager::StateMenu() != Menu::STORE) ShiftNavigationObjects(shown, false);
+    });
+}
+
+// ---- the badges ----
+
+int PanelMenuNavigation::CountNewRobots() { return int(PlayerData::Instance->m_newOwnedCharacters.size()); }
+int PanelMenuNavigation::CountOpenCases() {
+    return PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->GetAllGachaClaimStateQuantity(eGachaTabType::ALL);
+}
+
+void PanelMenuNavigation::OnRefreshNavigation(NavigationState state) {
+    auto index = std::size_t(Number(state));
+    if (!PlayerData::Instance || index >= navObjects.size()) return;
+    if (state == NavigationState::SQUAD) navObjects[index]->SetBadge(CountNewRobots());
+    if (state == NavigationState::LOOT) navObjects[index]->SetBadge(std::max(CountOpenCases(), 0));
+}
+
+void PanelMenuNavigation::RefreshNavigationObjects() {
+    for (auto state : {NavigationState::SQUAD, NavigationState::VERSUS, NavigationState::EVENTS, NavigationState::LOOT,
+                       NavigationState::ALLIANCE})
+        OnRefreshNavigation(state);
+}

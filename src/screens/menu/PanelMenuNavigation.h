@@ -1,0 +1,47 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/widgets/Widgets.h"
+#include "screens/events/PanelMenuNavigationEvents.h"
+#include "ui/PanelBase.h"
+#include "ui/UIManager.h"
+
+class PanelMenuNavigationObject;
+
+// The tabs below every menu screen. It follows the screen that is shown, and counts what is new behind each tab.
+class PanelMenuNavigation : public PanelBase, public PanelMenuNavigationEvents {
+public:
+    static std::string GetNavigationText(NavigationState state);
+    static std::string GetNavigationSprite(NavigationState state);
+    static UIManager::MenuState GetNavigationState(NavigationState state);
+    static NavigationState GetNavigationState(UIManager::MenuState state);
+    SceneObject* GetNavigationObject(NavigationState state) const;  // null for what has no tab
+    void OnToggleNavigation(bool toggle, bool instant);
+
+protected:
+    static constexpr float TIME_SHIFT = 0.175f;
+    WIDGET(UISprite, spriteBkg);
+    WIDGET(SceneObject, objNav);
+
+    void InitializePanel() override;
+    void PrepareEnablePanel(bool instant) override;
+    void DestroyPanel() override;
+    void RegisterListeners() override;
+    void UnRegisterListeners() override;
+
+private:
+    void Measure();
+    void OnResize();
+    void ShiftNavigationObjects(NavigationState newState, bool instant);
+    Routine DelayedEnable();
+    void OnAttemptNavigation(NavigationState newState);
+    void OnRefreshNavigation(NavigationState state);
+    void RefreshNavigationObjects();
+    static int CountNewRobots();
+    static int CountOpenCases();
+
+    bool navInit = false;
+    int widthTotal = 0, widthNav = 0;
+    std::vector<Ref<PanelMenuNavigationObject>> navObjects;
+};

@@ -1,0 +1,51 @@
+#include "screens/menu/PanelMenuNavigationObject.h"
+
+#include "engine/widgets/UIRoot.h"
+#include "screens/menu/PanelMenuNavigation.h"
+
+LAYOUT_CLASS(PanelMenuNavigationObject);
+
+void PanelMenuNavigationObject::InitializeNav(PanelMenuNavigationEvents::NavigationState s, int widthMin) {
+    state = s;
+    for (auto* icon : {&spriteNav, &spriteNavInActive}) (*icon)->SetSprite(PanelMenuNavigation::GetNavigationSprite(s));
+    for (auto* label : {&labelNav, &labelNavInactive}) (*label)->SetText(PanelMenuNavigation::GetNavigationText(s));
+    SetWidthMin(widthMin);
+    SetBadge(0);
+}
+
+void PanelMenuNavigationObject::SetWidthMin(int widthMin) {
+    width = widthMin;
+    bool narrow = UIRoot::IsNarrow();
+    labelNav->SetLetterSize(narrow ? 36 : 48);
+    labelNavInactive->SetLetterSize(narrow ? 22 : 28);
+    labelNavInactive->SetWidth(float(widthMin - 8));
+    // Icon and name stand together in the middle. A name that is too long shrinks.
+    float icon = spriteNav->Width(), most = float(2 * width) - icon - 30;
+    labelNav->SetWidth(most);
+    float name = std::min(labelNav->PrintedSize().x + 4, most);
+    labelNav->SetWidth(name);
+    spriteNav->SetPlace({-(name + 10) / 2, spriteNav->Place().y});
+    labelNav->SetPlace({(icon + 10) / 2, labelNav->Place().y});
+}
+
+void PanelMenuNavigationObject::ShiftNav(glm::vec3 pos, float time, bool active) {
+    widgetSelect->SetSprite(active ? SPRITE_ACTIVE : SPRITE_INACTIVE);
+    UIWidget &on = active ? *objActive : *objInactive, &off = active ? *objInactive : *objActive;
+    off.SetAlpha(0);
+    SetActive(objActive, active);
+    SetActive(objInactive, !active);
+    TweenAlpha::Begin(&on.Object(), time > 0 ? TIME_SHIFT_COLOR : 0, 1);
+    widgetBadge->SetPlace(active ? glm::vec2(spriteNav->Place().x + 30, 26) : glm::vec2(34, 32));
+
+    float newWidth = float(active ? 2 * width : width);
+    TweenPosition::Begin(&Object(), time, pos)->With(Ease::InOut);
+    TweenSize::Begin(&widgetSelect->Object(), time, {newWidth, widgetSelect->Height()})->With(Ease::InOut);
+    if (auto* widget = Get<UIWidget>()) widget->SetWidth(newWidth);  // the touch area
+}
+
+void PanelMenuNavigationObject::SetBadge(int amt) {
+    widgetBadge->SetAlpha(amt == -1 || amt >= 1 ? 1 : 0);
+    labelBadge->SetText(amt < 1 ? "!" : std::to_string(amt));
+}
+
+void PanelMenuNavigationObject::OnButton_Select() { PanelMenuNavigationEvents::OnAttemptNavigationEvent(state); }

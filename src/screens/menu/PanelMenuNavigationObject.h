@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+#include "screens/events/PanelMenuNavigationEvents.h"
+
+// One tab of the bar below the menu. The highlighted one is twice as wide, with its icon beside its name.
+class PanelMenuNavigationObject : public engine::UIView {
+public:
+    void InitializeNav(PanelMenuNavigationEvents::NavigationState s, int widthMin);
+    void SetWidthMin(int widthMin);  // the screen has another shape
+    void ShiftNav(glm::vec3 pos, float time, bool active);
+    void SetBadge(int amt);  // -1: "!"; 0: none
+    const UIWidget& Badge() const { return *widgetBadge; }
+    HANDLER(OnButton_Select);
+
+protected:
+    static constexpr float TIME_SHIFT_COLOR = 0.25f;
+    static constexpr const char *SPRITE_ACTIVE = "NavButtonOnYellow", *SPRITE_INACTIVE = "NavButtonOff";
+    WIDGET(UILabel, labelNav);
+    WIDGET(UILabel, labelNavInactive);
+    WIDGET(UISprite, spriteNav);
+    WIDGET(UISprite, spriteNavInActive);
+    WIDGET(UISprite, widgetSelect);
+    WIDGET(UIWidget, widgetBadge);
+    WIDGET(UILabel, labelBadge);
+    WIDGET(UIWidget, objActive);
+    WIDGET(UIWidget, objInactive);
+
+private:
+    PanelMenuNavigationEvents::NavigationState state{};
+    int width = 0;
+};

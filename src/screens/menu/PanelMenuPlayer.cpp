@@ -1,0 +1,178 @@
+#include "screens/menu/PanelMenuPlayer.h"
+
+#include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
+#include "characters/PlayerInventory.h"
+#include "config/Localization.h"
+#include "economy/XpLevels.h"
+#include "engine/base/Text.h"
+#include "engine/widgets/UIRoot.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "save/PlayerData.h"
+#include "save/PlayerModeEnergy.h"
+#include "ui/ParticleSpawnner.h"
+#include "ui/SquadLook.h"
+
+LAYOUT_CLASS(PanelMenuPlayer);
+
+bool PanelMenuPlayer::_offerTapped = false;
+
+namespace {
+
+// The screens' owner answers these once it is there.
+template <class Owner = UIManager>
+std::string UserName() {
+    if constexpr (requires { Owner::GetUserName(); }) return Owner::GetUserName();
+    else return Localize("k_POP_LOGIN_GUEST");
+}
+template <class Owner>
+void GoBack(const Ref<Owner>& owner) {
+    if constexpr (requires { owner->OnInput_Back(); })
+        if (owner) owner->OnInput_Back();
+}
+
+}  // namespace
+
+// ---- its life ----
+
+void PanelMenuPlayer::InitializePanel() {
+    OnCharacterBestEvent.Add(this, &PanelMenuPlayer::OnCharacterBest);
+    OnExperienceToggleEvent.Add(this, &PanelMenuPlayer::OnExperienceToggle);
+    OnEnergyEffectEvent.Add(this, &PanelMenuPlayer::OnEnergyEffect);
+    OnEnergyConsumeEvent.Add(this, &PanelMenuPlayer::OnEnergyConsume);
+    OnInboxRefreshEvent.Add(this, &PanelMenuPlayer::OnInboxRefresh);
+    OnObjectivesRefreshEvent.Add(this, &PanelMenuPlayer::OnObjectivesRefresh);
+    UIManager::OnExperienceChangeEvent.Add(this, &PanelMenuPlayer::OnExperienceChange);
+    UIManager::OnMenuSubstateChangeEvent.Add(this, &PanelMenuPlayer::OnMenuSubstateChange);
+    UIManager::OnMenuUITransitionEvent.Add(this, [this](UIManager::MenuState) { OnStoreOffer(false); });
+    ModeSpecificEnergy::OnPlayerEnergyChangeEvent.Add(this, &PanelMenuPlayer::OnEnergyChange);
+    PlayerInventory::OnSeasonPassChangedEvent.Add(this, &PanelMenuPlayer::OnSeasonPassChanged);
+    QV_AsyncMultiplayer::OnUpdateDisplayNameSuccessEvent.Add(
+        this, [this](const std::string&) { labelPlayer->SetText(UILabel::Plain(UserName())); });
+    ListenToMoney();
+    InitPlayer();
+    if (UIRoot::IsNarrow())
+        for (auto* block : {&objPlayer, &objWallet}) (*block)->transform.SetLocalScale(glm::vec3(0.8f));
+}
+
+void PanelMenuPlayer::DestroyPanel() { earned = {}; }
+
+void PanelMenuPlayer::PrepareEnablePanel(bool) {
+    OnCurrencyBadge();
+    OnObjectivesRefresh();
+    RefreshCurrencies();
+    ValidateEnergyTimer();
+    StopRoutine("DelayedToggleCharacter");
+    if (PlayerData::Instance->m_PlayerInventory->GetSeasonPassOwned())
+        StartRoutine("DelayedToggleCharacter", DelayedToggleCharacter());
+    StartRoutine("DelayedToggleUpdate", DelayedToggleUpdate());
+}
+
+// ---- who plays ----
+
+void PanelMenuPlayer::InitPlayer() {
+    const SquadInfo& best = PlayerData::Instance->m_bestCharacter;
+    auto robot = PlayerData::Instance->GetOwnedCharacterDetails(best.ID, best.Rarity);
+    if (!robot) robot = PlayerData::Instance->GetUpgradedCharacter();
+    if (robot) OnCharacterBest(robot->GetCharacterTexture(), robot->m_characterRarity);
+    labelPlayer->SetText(UILabel::Plain(UserName()));
+    ShowLevel();
+    barExperience->SetValue(PlayerData::Instance->m_XpLevels->GetCurrentXpFactor());
+    SetEnergy(eToggleDisplay::DEFAULT);
+    RefreshCurrencies();
+}
+
+void PanelMenuPlayer::ShowLevel() {
+    const XpLevels& levels = *PlayerData::Instance->m_XpLevels;
+    labelExperienceLevel->SetText(Localize("k_LEVEL_LABEL", levels.GetCurrentXpLevel()));
+    if (levels.GetCurrentXpLevel() >= levels.GetXpLevelMax()) labelExperience->SetText(Localize("k_MAX"));
+    else labelExperience->SetText(FormatText("{0} / {1}", levels.m_CurrentXp, levels.GetNextXpLevel()));
+}
+
+void PanelMenuPlayer::OnExperienceChange(int) {
+    ShowLevel();
+    labelExperienceLevel->SetText(FormatText("LVL {0}", PlayerData::Instance->m_XpLevels->GetCurrentXpLevel()));
+    barExperience->SetValue(PlayerData::Instance->m_XpLevels->GetCurrentXpFactor());
+}
+
+void PanelMenuPlayer::OnExperienceToggle(bool label, bool tally) {
+    if (label) {
+        barExperience->transform().SetLocalScale(glm::vec3(1.1f));
+        TweenScale::Begin(&barExperience->Object(), 0.125f, 1);
+    }
+    if (tally) ShowLevel();
+}
+
+void PanelMenuPlayer::UpdateHintText(bool bServerError, bool bChatNotConnected) {
+    std::string text = bChatNotConnected ? "LVL - {0}" : "LVL {0}";
+    if (bServerError) text = "[" + text + "]";
+    labelExperienceLevel->SetText(
+        UILabel::Plain(FormatText(text, PlayerData::Instance->m_XpLevels->GetCurrentXpLevel())));
+}
+
+void PanelMenuPlayer::OnCharacterBest(const std::string& character, eRarity rarity) {
+    textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + character);
+    spriteCharacterFrame->SetSprite(SquadLook::GetCharacterFrame(rarity, false));
+    spriteCharacterFrame->SetColor(SquadLook::GetCharacterFrameColor(rarity, false));
+}
+
+// Who owns the season's pass sees its badge in turn with his best robot.
+void PanelMenuPlayer::OnSeasonPassChanged(bool active, bool owned) {
+    StopRoutine("DelayedToggleCharacter");
+    if (active && owned) StartRoutine("DelayedToggleCharacter", DelayedToggleCharacter());
+    else TweenAlpha::Begin(&objCharacter->Object(), 0, 1), TweenAlpha::Begin(&objSeasonPass->Object(), 0, 0);
+    OnObjectivesRefresh();
+}
+
+Routine PanelMenuPlayer::DelayedToggleCharacter() {
+    for (bool robot = true;; robot = !robot) {
+        co_await Seconds(TIME_TOGGLE_CHAR);
+        auto &off = robot ? objCharacter : objSeasonPass, &on = robot ? objSeasonPass : objCharacter;
+        TweenAlpha::Begin(&off->Object(), TIME_TOGGLE, 0)->With(Ease::InOut, 0);
+        TweenAlpha::Begin(&on->Object(), TIME_TOGGLE, 1)->With(Ease::InOut, TIME_TOGGLE);
+    }
+}
+
+// ---- badges ----
+
+void PanelMenuPlayer::OnObjectivesRefresh() { SetObjectives(0); }  // the quests come with the live events
+void PanelMenuPlayer::SetObjectives(int amt) {
+    labelObjectives->SetNumber(amt);
+    objObjectives->SetActive(amt > 0);
+}
+void PanelMenuPlayer::OnInboxRefresh(int inbox, int invites) {
+    labelInbox->SetNumber(inbox + invites);
+    objInbox->SetActive(inbox + invites > 0);
+}
+
+// 0: a screen's top level; above: inside it; below: neither button belongs there.
+void PanelMenuPlayer::OnMenuSubstateChange(int state) {
+    backButton->SetActive(state > 0);
+    settingButton->SetActive(state == 0);
+}
+
+// ---- buttons ----
+
+void PanelMenuPlayer::OnButton_Back() {
+    if (!InTransition()) GoBack(UIManager::Instance);
+}
+void PanelMenuPlayer::OnButton_Settings() {
+    if (!InTransition()) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::SETTINGS);
+}
+void PanelMenuPlayer::OnButton_Objectives() {
+    if (!InTransition()) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::OBJECTIVES);
+}
+void PanelMenuPlayer::OnButton_Store() {
+    if (!InTransition()) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORE);
+}
+void PanelMenuPlayer::OnButton_CurrencyHard() { OnButton_Store(); }
+void PanelMenuPlayer::OnButton_CurrencySoft() { OnButton_Store(); }
+void PanelMenuPlayer::OnButton_Energy() {
+    if (!InTransition()) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::ENERGY);
+}
+void PanelMenuPlayer::OnButton_Inbox() { OnButton_PlayerProfile(); }
+void PanelMenuPlayer::OnButton_Offer() {
+    OnButton_Store();
+    _offerTapped = true;
+}
+void PanelMenuPlayer::OnButton_PlayerProfile() { UIManager::OnMenuUITransitionEvent(UIManager::MenuState::SOCIAL); }

@@ -1,0 +1,163 @@
+#pragma once
+#include <array>
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "economy/PlayerWallet.h"
+#include "engine/widgets/Widgets.h"
+#include "ui/PanelBase.h"
+#include "ui/ParticleSpawnner.h"
+#include "ui/PopupManager.h"
+#include "ui/UIManager.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
+
+class RewardItem;
+
+// The bar above every menu screen: who plays, at which level, with how much energy and money. Amounts count up and
+// down to the wallet's. Next to the gold one slot shows the other currencies in turn, and the gauge beside it the
+// energy that belongs to them.
+class PanelMenuPlayer : public PanelBase, public PanelMenuPlayerEvents {
+public:
+    static constexpr float TIME_TALLY = 1, TIME_TOGGLE_CHAR = 4, TIME_TOGGLE_UPDATE = 4, TIME_TOGGLE = 0.4f;
+    static constexpr std::int64_t MAX_DISPLAY = 999999;
+    static constexpr const char *SPRITE_ENERGY_DEFAULT = "IconStaminaSmall",
+                                *SPRITE_ENERGY_ALLIANCE = "IconStaminaAlliance";
+    MEMBER_ENUM(eToggleDisplay, DEFAULT, VERSUS, SPECIAL, SPECIAL2, ALLIANCE, METTLE, MAX)
+
+    HANDLER(OnButton_Back);
+    HANDLER(OnButton_Settings);
+    HANDLER(OnButton_Objectives);
+    HANDLER(OnButton_CurrencyHard);
+    HANDLER(OnButton_CurrencySoft);
+    HANDLER(OnButton_Store);
+    HANDLER(OnButton_Energy);
+    HANDLER(OnButton_Inbox);
+    HANDLER(OnButton_Offer);
+    HANDLER(OnButton_PlayerProfile);
+
+    // The level also tells how the connection is: in brackets after the service's error, with a dash without the chat.
+    void UpdateHintText(bool bServerError, bool bChatNotConnected);
+    void RefreshCurrencies();
+    eToggleDisplay Display() const { return toggleDisplay; }
+    // Holds rewards back from the amounts shown until the reward popup tells of them. In the menus only when forced:
+    // what is given there has its own popup.
+    static void CacheEarnedRewards(const std::vector<RewardItem>& rewards, bool forceCache);
+
+protected:
+    WIDGET(SceneObject, backButton);
+    WIDGET(SceneObject, settingButton);
+    WIDGET(SceneObject, objInbox);
+    WIDGET(UILabel, labelInbox);
+    WIDGET(SceneObject, objObjectives);
+    WIDGET(UILabel, labelObjectives);
+    WIDGET(SceneObject, objPlayer);
+    WIDGET(UIWidget, objSeasonPass);
+    WIDGET(UIWidget, objCharacter);
+    WIDGET(UISprite, spriteCharacterFrame);
+    WIDGET(UITexture, textureCharacter);
+    WIDGET(UILabel, labelPlayer);
+    WIDGET(UILabel, labelExperienceLevel);
+    WIDGET(UILabel, labelExperience);
+    WIDGET(UIProgressBar, barExperience);
+    WIDGET(SceneObject, objWallet);
+    WIDGET(UIWidget, widgetEnergy);
+    WIDGET(UILabel, labelEnergy);
+    WIDGET(UILabel, labelEnergyTimer);
+    WIDGET(UISprite, spriteTimerBg);
+    WIDGET(UISprite, spriteEnergy);
+    WIDGET(UIProgressBar, barEnergy);
+    WIDGET(ParticleSpawnner, vfxEnergy);
+    VALUE(Color, colorEnergyDefault, Color::White);
+    VALUE(Color, colorEnergyAlliance, Color::White);
+    WIDGET(UIWidget, objEnergyTween);
+    WIDGET(UILabel, labelEnergyTween);
+    WIDGET(UIWidget, objCashTween);
+    WIDGET(UILabel, labelCashTween);
+    WIDGET(UIWidget, objGoldTween);
+    WIDGET(UILabel, labelGoldTween);
+    WIDGET(UISprite, spriteCurrencySoft);
+    WIDGET(UILabel, labelCurrencySoft);
+    WIDGET(UIWidget, widgetCurrencySoft);
+    WIDGET(UISprite, spriteCurrencyHard);
+    WIDGET(UILabel, labelCurrencyHard);
+    WIDGET(SceneObject, objCurrencyBadge);
+    WIDGET(UILabel, labelCurrencyBadge);
+    WIDGET(UIWidget, objOffer);
+
+    void InitializePanel() override;
+    void PrepareEnablePanel(bool instant) override;
+    void DestroyPanel() override;
+
+private:
+    // One currency of the bar. All but gold share the slot.
+    struct Purse {
+        eCurrency currency;
+        eToggleDisplay display;
+        float shown = 0;
+        std::int64_t total = 0;  // what a running tally counts towards
+    };
+    static constexpr std::size_t Purses = 7;
+    static constexpr std::size_t Soft = 0, Hard = 1;
+
+    // level, name and portrait
+    void InitPlayer();
+    void ShowLevel();
+    void OnExperienceChange(int total);
+    void OnExperienceToggle(bool label, bool tally);
+    void OnCharacterBest(const std::string& character, eRarity rarity);
+    void OnSeasonPassChanged(bool active, bool owned);
+    Routine DelayedToggleCharacter();
+    void OnObjectivesRefresh();
+    void SetObjectives(int amt);
+    void OnInboxRefresh(int inbox, int invites);
+    void OnMenuSubstateChange(int state);
+
+    // money: PanelMenuPlayer_Currencies.cpp
+    void ListenToMoney();
+    void OnCurrencyToggle(std::size_t purse, bool label, bool tally, int amt);
+    void OnCurrencyChange(std::size_t purse, std::int64_t total, int add);
+    void StartTally(std::size_t purse);
+    void ShowPurse(std::size_t purse);
+    void HoldDisplay(std::size_t purse);
+    UILabel& LabelOf(std::size_t purse) const;
+    Routine DelayedTallyCurrency(std::size_t purse);
+    Routine DelayedFlyer(std::size_t purse, std::int64_t amount);
+    void LowCurrencyConverter(eCurrency currency, int amount, std::int64_t delta, const std::string& sink,
+                              const PlayerWallet::WalletUpdateCallback& callback, const PlayerWallet::Details& details);
+    void OfferExchange(int amount, std::int64_t delta, const std::string& sink,
+                       const PlayerWallet::WalletUpdateCallback& callback, const PlayerWallet::Details& details);
+    void OnPopupStore(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
+    void OnCurrencyBadge();
+    void OnStoreOffer(bool offer);
+
+    // what is shown in turn, and the energy: PanelMenuPlayer_Display.cpp
+    void ToggleDisplay(eToggleDisplay display, float time);
+    void SetEnergy(eToggleDisplay display);
+    void SetCurrency(eToggleDisplay display);
+    static eEnergyMode GetEnergyDisplay(eToggleDisplay display);
+    void ValidateEnergyTimer();
+    void OnEnergyChange(eEnergyMode type, int energy, int max);
+    void ShowEnergyOf(eEnergyMode energy);
+    void OnEnergyEffect(eEnergyMode energy);
+    void OnEnergyConsume(int cost, eEnergyMode energy);
+    static bool DisplayInPlay(eToggleDisplay display);
+    Routine DelayedToggleUpdate();
+    Routine DelayedToggleDisplay(float half);
+    Routine DelayedUpdateEnergy(eEnergyMode energyMode);
+    Routine Fly(Ref<UIWidget> flyer, float time);
+
+    std::array<Purse, Purses> purses{{{eCurrency::Cash, eToggleDisplay::DEFAULT},
+                                      {eCurrency::Gold, eToggleDisplay::MAX},
+                                      {eCurrency::Respect, eToggleDisplay::VERSUS},
+                                      {eCurrency::Special, eToggleDisplay::SPECIAL},
+                                      {eCurrency::Special2, eToggleDisplay::SPECIAL2},
+                                      {eCurrency::MatchChips, eToggleDisplay::ALLIANCE},
+                                      {eCurrency::Mettle, eToggleDisplay::METTLE}}};
+    static std::array<int, Purses> earned;  // held back, by purse
+    eToggleDisplay toggleDisplay{}, toggleDisplayPrev{};
+    bool togglePaused = false;  // something on the bar moves: the slot stays as it is
+    bool displayTally = true, displayCurrencyFlyer = false;
+    bool offerActive = false;
+    static bool _offerTapped;
+};

@@ -1,0 +1,234 @@
+#include <algorithm>
+#include <cmath>
+
+#include "app/GameManager.h"
+#include "characters/PlayerInventory.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "economy/Boosts.h"
+#include "economy/RewardItem.h"
+#include "engine/base/Text.h"
+#include "engine/scene/Time.h"
+#include "save/PlayerData.h"
+#include "screens/menu/PanelMenuPlayer.h"
+#include "ui/PopUpBase.h"
+#include "ui/UISounds.h"
+#include "ui/events/PanelConnectingEvents.h"
+
+// The money on the bar.
+
+std::array<int, PanelMenuPlayer::Purses> PanelMenuPlayer::earned{};
+
+void PanelMenuPlayer::ListenToMoney() {
+    struct Events {
+        Event<bool, bool, int>* toggle;
+        PlayerWallet::ChangeEvent* change;
+    };
+    const std::array<Events, Purses> events{
+        {{&OnSoftCurrencyToggleEvent, &PlayerWallet::OnSoftCurrencyChangeEvent},
+         {&OnHardCurrencyToggleEvent, &PlayerWallet::OnHardCurrencyChangeEvent},
+         {&OnVersusCurrencyToggleEvent, &PlayerWallet::OnRespectCurrencyChangeEvent},
+         {&OnSpecialCurrencyToggleEvent, &PlayerWallet::OnSpecialCurrencyChangeEvent},
+         {&OnSpecial2CurrencyToggleEvent, &PlayerWallet::OnSpecial2CurrencyChangeEvent},
+         {&OnMatchChipsToggleEvent, &PlayerWallet::OnMatchChipsCurrencyChangeEvent},
+         {&OnMettleCurrencyToggleEvent, &PlayerWallet::OnMettleCurrencyChangeEvent}}};
+    for (std::size_t i = 0; i < Purses; ++i) {
+        events[i].toggle->Add(this,
+                              [this, i](bool label, bool tally, int amt) { OnCurrencyToggle(i, label, tally, amt); });
+        events[i].change->Add(
+            this, [this, i](std::int64_t total, int add, const std::string&) { OnCurrencyChange(i, total, add); });
+    }
+    PlayerWallet::OnLowCurrencyEvent.Add(this, &PanelMenuPlayer::LowCurrencyConverter);
+    OnToggleTallyEvent.Add(this, [this](bool tally) { displayTally = tally; });
+    OnToggleCurrencyFlyerEvent.Add(this, [this](bool flyer) { displayCurrencyFlyer = flyer; });
+    OnCurrencyBadgeEvent.Add(this, &PanelMenuPlayer::OnCurrencyBadge);
+    OnStoreOfferEvent.Add(this, &PanelMenuPlayer::OnStoreOffer);
+}
+
+UILabel& PanelMenuPlayer::LabelOf(std::size_t purse) const {
+    return purse == Hard ? *labelCurrencyHard : *labelCurrencySoft;
+}
+
+// The label of the slot belongs to the currency whose turn it is.
+void PanelMenuPlayer::ShowPurse(std::size_t purse) {
+    if (purse != Hard && purses[purse].display != toggleDisplay) return;
+    LabelOf(purse).SetText(FormatText("{0:n0}", std::int64_t(std::floor(purses[purse].shown))));
+}
+
+void PanelMenuPlayer::RefreshCurrencies() {
+    for (std::size_t i = 0; i < Purses; ++i) {
+        std::int64_t balance = PlayerData::Instance->m_wallet->Balance(purses[i].currency);
+        purses[i].total = std::min(balance, MAX_DISPLAY) - earned[i];
+        purses[i].shown = float(purses[i].total);
+        ShowPurse(i);
+    }
+}
+
+void PanelMenuPlayer::CacheEarnedRewards(const std::vector<RewardItem>& rewards, bool forceCache) {
+    if (!forceCache && GameManager::State() == eGameState::MENU) return;
+    constexpr std::array order{eCurrency::Cash,     eCurrency::Gold,       eCurrency::Respect, eCurrency::Special,
+                               eCurrency::Special2, eCurrency::MatchChips, eCurrency::Mettle};
+    for (const RewardItem& reward : rewards) {
+        auto found = std::find(order.begin(), order.end(), eCurrency(reward.m_subType1));
+        if (reward.m_ItemCategory != eItemCategory::CURRENCY || found == order.end()) continue;
+        int amount = reward.m_quantity;
+        auto boost = PlayerData::Instance->m_PlayerInventory->GetActiveBoostOfType(eBoostType::CASH_MULTIPLIER_BOOST);
+        if (*found == eCurrency::Cash && boost) amount += int(boost->m_Param1 / 100 * float(reward.m_quantity));
+        earned[std::size_t(found - order.begin())] += amount;
+    }
+}
+
+// ---- changes ----
+
+void PanelMenuPlayer::HoldDisplay(std::size_t purse) {
+    if (purse == Hard) return;
+    if (toggleDisplay != purses[purse].display) ToggleDisplay(purses[purse].display, 0);
+    togglePaused = true;
+}
+
+void PanelMenuPlayer::OnCurrencyToggle(std::size_t purse, bool label, bool tally, int amt) {
+    HoldDisplay(purse);
+    auto pop = [](UIWidget& widget) {
+        widget.transform().SetLocalScale(glm::vec3(1.35f));
+        TweenScale::Begin(&widget.Object(), 0.125f, 1);
+    };
+    if (label) pop(LabelOf(purse));
+    pop(purse == Hard ? *spriteCurrencyHard : *spriteCurrencySoft);
+    std::int64_t limit = PlayerData::Instance->m_wallet->GetCurrencyLimit(purses[purse].currency);
+    purses[purse].total = std::min(purses[purse].total + amt, limit);
+    if (tally) StartTally(purse);
+    earned[purse] = std::max(0, earned[purse] - amt);
+}
+
+void PanelMenuPlayer::OnCurrencyChange(std::size_t purse, std::int64_t total, int add) {
+    bool flyer = displayCurrencyFlyer && (purse == Soft || purse == Hard);
+    if (displayTally)
+        purses[purse].total = std::min(total, PlayerData::Instance->m_wallet->GetCurrencyLimit(purses[purse].currency));
+    if (flyer) {
+        StartRoutine("Flyer" + std::to_string(purse), DelayedFlyer(purse, add));
+    } else if (displayTally) {
+        HoldDisplay(purse);
+        StartTally(purse);
+    }
+}
+
+void PanelMenuPlayer::StartTally(std::size_t purse) {
+    if (!Object().IsActiveInScene()) return;
+    StartRoutine("Tally" + std::to_string(purse), DelayedTallyCurrency(purse));
+}
+
+Routine PanelMenuPlayer::DelayedTallyCurrency(std::size_t purse) {
+    Purse& it = purses[purse];
+    float total = float(it.total), rate = (total - it.shown) / TIME_TALLY;
+    UISounds::Play("Numbers", true);
+    while (it.shown != total) {
+        float next = it.shown + rate * Time::UnscaledDelta();
+        it.shown = rate > 0 ? std::min(next, total) : std::max(next, total);
+        ShowPurse(purse);
+        co_await NextFrame();
+    }
+    UISounds::Stop("Numbers");
+    if (purse != Hard) togglePaused = false;
+}
+
+Routine PanelMenuPlayer::DelayedFlyer(std::size_t purse, std::int64_t amount) {
+    (purse == Soft ? labelCashTween : labelGoldTween)->SetText((amount < 0 ? "" : "+") + std::to_string(amount));
+    co_await Fly(purse == Soft ? objCashTween : objGoldTween, 0.75f);
+    togglePaused = displayCurrencyFlyer = false;
+    if (!displayTally) co_return;
+    HoldDisplay(purse);
+    StartTally(purse);
+}
+
+// ---- not enough ----
+
+void PanelMenuPlayer::LowCurrencyConverter(eCurrency currency, int amount, std::int64_t delta, const std::string& sink,
+                                           const PlayerWallet::WalletUpdateCallback& callback,
+                                           const PlayerWallet::Details& details) {
+    PanelConnectingEvents::OnHideConnectEvent();
+    if (currency == eCurrency::Cash) return OfferExchange(amount, delta, sink, callback, details);
+    if (callback) callback(false);
+    const char *title = "k_POP_ST_ERROR_FUNDS", *text = nullptr;
+    switch (currency) {
+        case eCurrency::Gold:
+            PopupManager::Ask("PanelPopupYesNo", "GOLD",
+                              {.title = Localize("k_POP_ST_ERROR_GOLD"),
+                               .body = Localize("k_GOLD_BUY"),
+                               .left = Localize("k_BUTTON_NO"),
+                               .right = Localize("k_BUTTON_YES"),
+                               .closeButton = true},
+                              {this, &PanelMenuPlayer::OnPopupStore});
+            return;
+        case eCurrency::Mettle:
+            text = "k_SHORT_OF_METTLE";
+            break;
+        case eCurrency::MatchChips:
+            text = "k_SHORT_OF_MATCHCHIPS";
+            break;
+        case eCurrency::Respect:
+            text = "k_SHORT_OF_RESPECT";
+            break;
+        case eCurrency::Special:
+            title = "k_POP_ST_ERROR_SPECIAL", text = "k_SHORT_OF_SPECIAL";
+            break;
+        case eCurrency::Special2:
+            title = "k_POP_ST_ERROR_SPECIAL2", text = "k_SHORT_OF_SPECIAL2";
+            break;
+        default:
+            return;
+    }
+    PopupManager::Ask("PanelPopupOk", "",
+                      {.title = Localize(title), .body = Localize(text), .center = Localize("k_BUTTON_OK")},
+                      {this, [](const std::string&, PopupButtonClick, PopUpBase* popup) {
+                           if (popup) popup->ClosePopup(true);
+                       }});
+}
+
+// Gold for the missing cash; then the payment goes through after all.
+void PanelMenuPlayer::OfferExchange(int amount, std::int64_t delta, const std::string& sink,
+                                    const PlayerWallet::WalletUpdateCallback& callback,
+                                    const PlayerWallet::Details& details) {
+    int gold = int(PlayerData::Instance->m_wallet->GetGoldAmount(delta, eCurrency::Cash));
+    auto answer = [=](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+        PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
+        bool paid = button == PopupButtonClick::RightButtonClick &&
+                    wallet.AttemptDebit(eCurrency::Gold, gold, "CASH") &&
+                    wallet.AttemptCredit(eCurrency::Cash, int(delta)) &&
+                    wallet.AttemptDebit(eCurrency::Cash, amount, sink, 1, {}, false, {}, details);
+        if (callback) callback(paid);
+        if (popup && button != PopupButtonClick::CloseButtonClick) popup->ClosePopup(true);
+    };
+    PopupManager::Ask("PanelPopupYesNo", "CASH",
+                      {.title = Localize("k_POP_ST_ERROR_FUNDS"),
+                       .body = Localize("k_UI_EXCHANGE", delta, gold),
+                       .left = Localize("k_BUTTON_NO"),
+                       .right = Localize("k_BUTTON_YES"),
+                       .closeButton = true},
+                      {this, answer});
+}
+
+void PanelMenuPlayer::OnPopupStore(const std::string&, PopupButtonClick button, PopUpBase* popup) {
+    if (button == PopupButtonClick::CloseButtonClick) return;
+    if (popup) popup->ClosePopup(true);
+    if (button == PopupButtonClick::RightButtonClick) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORE);
+}
+
+// ---- the store's small elements ----
+
+void PanelMenuPlayer::OnCurrencyBadge() {
+    int count = PlayerData::Instance->m_PlayerInventory->GetOwnedCurrencyBoostCount();
+    labelCurrencyBadge->SetNumber(count);
+    objCurrencyBadge->SetActive(count > 0);
+}
+
+// Once opened, the offer is not advertised again in this run.
+void PanelMenuPlayer::OnStoreOffer(bool offer) {
+    if (offer == offerActive || (offer && _offerTapped)) return;
+    offerActive = offer;
+    SceneObject* object = &objOffer->Object();
+    if (offer) object->SetActive(true);
+    TweenScale::Begin(object, 0.25f, offer ? 1 : 0.1f)->With(offer ? Ease::Back : Ease::InOut);
+    TweenAlpha::Begin(object, 0.25f, offer ? 1 : 0)->Then(this, [this, offer] {
+        if (!offer) SetActive(objOffer, false);
+    });
+}

@@ -1,0 +1,151 @@
+#include "app/GameManager.h"
+#include "economy/SpecialCurrencyManager.h"
+#include "engine/base/Text.h"
+#include "engine/scene/Time.h"
+#include "save/PlayerData.h"
+#include "save/PlayerModeEnergy.h"
+#include "screens/items/ItemLook.h"
+#include "screens/menu/PanelMenuPlayer.h"
+#include "ui/ParticleSpawnner.h"
+
+// What the bar shows in turn, and the energy.
+
+void PanelMenuPlayer::ToggleDisplay(eToggleDisplay display, float time) {
+    toggleDisplayPrev = toggleDisplay;
+    toggleDisplay = display;
+    StopRoutine("DelayedToggleDisplay");
+    if (time > 0) {
+        StartRoutine("DelayedToggleDisplay", DelayedToggleDisplay(time / 2));
+        return;
+    }
+    for (auto* part : {&widgetEnergy, &widgetCurrencySoft}) TweenAlpha::Begin(&(*part)->Object(), 0, 1);
+    SetEnergy(display);
+    SetCurrency(display);
+}
+
+Routine PanelMenuPlayer::DelayedToggleDisplay(float half) {
+    if (GetEnergyDisplay(toggleDisplayPrev) != GetEnergyDisplay(toggleDisplay))
+        TweenAlpha::Begin(&widgetEnergy->Object(), half, 0);
+    TweenAlpha::Begin(&widgetCurrencySoft->Object(), half, 0);
+    co_await Seconds(half);
+    SetEnergy(toggleDisplay);
+    SetCurrency(toggleDisplay);
+    for (auto* part : {&widgetEnergy, &widgetCurrencySoft}) TweenAlpha::Begin(&(*part)->Object(), half, 1);
+}
+
+void PanelMenuPlayer::SetCurrency(eToggleDisplay display) {
+    for (std::size_t i = 0; i < Purses; ++i) {
+        if (purses[i].display != display) continue;
+        spriteCurrencySoft->SetSprite(ItemLook::GetCurrencyIcon(purses[i].currency, true));
+        ShowPurse(i);
+    }
+}
+
+eEnergyMode PanelMenuPlayer::GetEnergyDisplay(eToggleDisplay display) {
+    bool alliance = display == eToggleDisplay::ALLIANCE || display == eToggleDisplay::METTLE;
+    return alliance ? eEnergyMode::ALLIANCE_EVENTS : eEnergyMode::DEFAULT;
+}
+
+void PanelMenuPlayer::SetEnergy(eToggleDisplay display) {
+    bool alliance = GetEnergyDisplay(display) == eEnergyMode::ALLIANCE_EVENTS;
+    auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(GetEnergyDisplay(display));
+    spriteEnergy->SetSprite(alliance ? SPRITE_ENERGY_ALLIANCE : SPRITE_ENERGY_DEFAULT);
+    const Color& color = alliance ? colorEnergyAlliance : colorEnergyDefault;
+    barEnergy->Foreground()->SetColor(color);
+    labelEnergyTimer->SetColor(color);
+    if (energy) OnEnergyChange(energy->m_eModeType, energy->EnergyLevel(), energy->GetMaxEnergy());
+}
+
+void PanelMenuPlayer::OnEnergyChange(eEnergyMode type, int energy, int max) {
+    if (type != GetEnergyDisplay(toggleDisplay)) return;
+    labelEnergy->SetText(FormatText("{0}/{1}", energy, max));
+    barEnergy->SetValue(max > 0 ? std::min(float(energy) / float(max), 1.f) : 0);
+    ValidateEnergyTimer();
+}
+
+// The other displays go on with the timer of the one before.
+void PanelMenuPlayer::ValidateEnergyTimer() {
+    if (toggleDisplay != eToggleDisplay::DEFAULT && toggleDisplay != eToggleDisplay::ALLIANCE) return;
+    eEnergyMode mode = GetEnergyDisplay(toggleDisplay);
+    auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(mode);
+    bool refills = energy && energy->EnergyFactor() < 1;
+    if (refills && Object().IsActiveInScene()) StartRoutine("DelayedUpdateEnergy", DelayedUpdateEnergy(mode));
+    SetActive(spriteTimerBg, refills);
+}
+
+Routine PanelMenuPlayer::DelayedUpdateEnergy(eEnergyMode energyMode) {
+    auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(energyMode);
+    while (energy->EnergyFactor() < 1) {
+        int seconds = energy->m_waitSec < 1 ? energy->EnergyFillingSecs() : energy->m_waitSec;
+        labelEnergyTimer->SetText(FormatText("{0:00}:{1:00}", seconds / 60 % 60, seconds % 60));
+        co_await Seconds(0.25f);
+    }
+}
+
+void PanelMenuPlayer::ShowEnergyOf(eEnergyMode energy) {
+    auto wanted = energy == eEnergyMode::ALLIANCE_EVENTS ? eToggleDisplay::ALLIANCE : eToggleDisplay::DEFAULT;
+    if (toggleDisplay != wanted) ToggleDisplay(wanted, 0);
+}
+
+void PanelMenuPlayer::OnEnergyEffect(eEnergyMode energy) {
+    ShowEnergyOf(energy);
+    vfxEnergy->PlayParticle();
+}
+
+void PanelMenuPlayer::OnEnergyConsume(int cost, eEnergyMode energy) {
+    ShowEnergyOf(energy);
+    togglePaused = true;
+    labelEnergyTween->SetText("-" + std::to_string(cost));
+    TweenScale::Begin(&objEnergyTween->Object(), 0, 1);
+    StartRoutine("DelayedEnergyConsume", Fly(objEnergyTween, 1.625f));
+}
+
+// A number rises from the bar and fades.
+Routine PanelMenuPlayer::Fly(Ref<UIWidget> flyer, float time) {
+    SceneObject* object = &flyer->Object();
+    object->SetActive(true);
+    flyer->SetPlace({flyer->Place().x, -60});
+    flyer->SetAlpha(1);
+    co_await NextFrame();
+    TweenPosition::Begin(object, time, {flyer->Place().x, 20, 0})->With(Ease::In);
+    TweenAlpha::Begin(object, time, 0);
+    co_await Seconds(time);
+    SetActive(flyer, false);
+    togglePaused = false;
+}
+
+// ---- in turn ----
+
+bool PanelMenuPlayer::DisplayInPlay(eToggleDisplay display) {
+    auto& special = PlayerData::Instance->m_SpecialCurrencyMgr;
+    switch (display) {
+        case eToggleDisplay::SPECIAL:
+            return special && special->IsActive();
+        case eToggleDisplay::SPECIAL2:
+            return special && special->IsActive2();
+        case eToggleDisplay::ALLIANCE:
+        case eToggleDisplay::METTLE:
+            return GameManager::Instance && GameManager::Instance->AllianceModeValid();
+        default:
+            return display < eToggleDisplay::MAX;
+    }
+}
+
+Routine PanelMenuPlayer::DelayedToggleUpdate() {
+    ToggleDisplay(eToggleDisplay::DEFAULT, 0);
+    auto next = eToggleDisplay::DEFAULT;
+    float timer = TIME_TOGGLE_UPDATE;
+    for (;; co_await NextFrame()) {
+        if (togglePaused) {  // goes on after what the moving number has chosen
+            timer = std::max(timer, TIME_TOGGLE_UPDATE);
+            next = toggleDisplay;
+            continue;
+        }
+        timer -= Time::Delta();
+        if (timer > 0) continue;
+        do next = next >= eToggleDisplay::METTLE ? eToggleDisplay::DEFAULT : eToggleDisplay(Number(next) + 1);
+        while (!DisplayInPlay(next));
+        ToggleDisplay(next, TIME_TOGGLE);
+        timer = TIME_TOGGLE_UPDATE;
+    }
+}

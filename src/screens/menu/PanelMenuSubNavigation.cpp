@@ -1,0 +1,116 @@
+#include "screens/menu/PanelMenuSubNavigation.h"
+
+#include "engine/widgets/Layout.h"
+#include "screens/menu/PanelMenuSubNavigationObject.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelMenuSubNavigation);
+LAYOUT_CLASS(PanelMenuSubNavigationObject);
+
+using SubEvents = PanelMenuSubNavigationEvents;
+Event<int, const std::vector<std::string>&, const SubEvents::SubNavigationCallback&> SubEvents::OnSubNavigationNavEvent;
+Event<int> SubEvents::OnAttemptSubNavigationEvent;
+Event<int, int> SubEvents::OnRefreshSubNavigationBadgeCount, SubEvents::OnEnableLockEvent;
+Event<bool> SubEvents::OnShowLowNetworkWarning;
+
+// ---- one tab ----
+
+void PanelMenuSubNavigationObject::InitializeNav(int i) {
+    _index = i;
+    HighlightNav(false);
+    SetBadge(0);
+}
+void PanelMenuSubNavigationObject::HighlightNav(bool active) {
+    objSelected->SetActive(active);
+    objDeselected->SetActive(!active);
+}
+void PanelMenuSubNavigationObject::SetBadge(int amt) {
+    widgetBadge->SetAlpha(amt == -1 || amt >= 1 ? 1 : 0);
+    labelBadge->SetText(amt < 0 ? "!" : amt > 999 ? "999+" : "x" + std::to_string(amt));
+    spriteBadge->SetWidth(labelBadge->PrintedSize().x + 24);
+    EnableLock(false);
+}
+void PanelMenuSubNavigationObject::EnableNav(const std::string& text) {
+    for (auto* label : {&labelSelected, &labelDeselected}) (*label)->SetText(text);
+    _valid = true;
+    Object().SetActive(true);
+}
+void PanelMenuSubNavigationObject::DisableNav() {
+    _valid = false;
+    Object().SetActive(false);
+}
+void PanelMenuSubNavigationObject::OnButton_Select() { SubEvents::OnAttemptSubNavigationEvent(_index); }
+
+// ---- the row ----
+
+void PanelMenuSubNavigation::InitializePanel() {
+    for (int i = 0; i < INIT_NAV; ++i) {
+        auto* tab = Layout::Create<PanelMenuSubNavigationObject>(
+            "03_UI_Assets/Prefabs/Menu/PanelMenuSubNavigationObject", &gridNav->Object());
+        if (!tab) return;
+        tab->InitializeNav(i);
+        navObjects.push_back(tab);
+    }
+    widgetWarning->SetActive(false);
+    auto with = [this](int tab, auto call) {
+        if (tab >= 0 && std::size_t(tab) < navObjects.size()) call(*navObjects[std::size_t(tab)]);
+    };
+    OnSubNavigationNavEvent.Add(this, &PanelMenuSubNavigation::OnSubNavigationNav);
+    OnAttemptSubNavigationEvent.Add(this, &PanelMenuSubNavigation::OnAttemptSubNavigation);
+    OnRefreshSubNavigationBadgeCount.Add(
+        this, [with](int tab, int count) { with(tab, [&](auto& object) { object.SetBadge(count); }); });
+    OnEnableLockEvent.Add(
+        this, [with](int tab, int count) { with(tab, [&](auto& object) { object.EnableLock(count == 1); }); });
+    OnShowLowNetworkWarning.Add(this, [this](bool show) { widgetWarning->SetActive(show); });
+}
+
+void PanelMenuSubNavigation::DestroyPanel() {
+    navObjects.clear();
+    _callback = {};
+}
+
+void PanelMenuSubNavigation::OnSubNavigationNav(int index, const std::vector<std::string>& nav,
+                                                const SubNavigationCallback& callback) {
+    bool hide = index < 0 || nav.empty();
+    for (std::size_t i = 0; i < navObjects.size(); ++i) {
+        auto& tab = *navObjects[i];
+        if (hide || i >= nav.size()) {
+            tab.DisableNav();
+            continue;
+        }
+        tab.EnableNav(nav[i]);
+        tab.SetBadge(0);
+    }
+    SetNavigationObject(hide ? -1 : std::min(index, int(navObjects.size()) - 1));
+    _callback = hide ? SubNavigationCallback() : callback;
+    if (hide) {
+        CloseWarningHelp();
+        widgetWarning->SetActive(false);
+        if (Active()) Disable(false);
+    } else {
+        gridNav->Reposition();
+        if (!Active()) Enable(false);
+    }
+}
+
+void PanelMenuSubNavigation::OnAttemptSubNavigation(int index) {
+    if (InTransition() || index == navIndex || !_callback) return;
+    auto callback = _callback;  // the screen may hand over new pages inside
+    if (!callback(index)) return;
+    SetNavigationObject(index);
+    UISounds::Play("Toggle");
+}
+
+void PanelMenuSubNavigation::SetNavigationObject(int index) {
+    for (std::size_t i = 0; i < navObjects.size(); ++i) navObjects[i]->HighlightNav(int(i) == index);
+    navIndex = index;
+}
+
+void PanelMenuSubNavigation::OnButton_NetworkWarning() {
+    panelWarningHelp->SetActive(true);
+    CallLater("CloseWarningHelp", 5, [this] { CloseWarningHelp(); });
+}
+void PanelMenuSubNavigation::CloseWarningHelp() {
+    CancelCall("CloseWarningHelp");
+    panelWarningHelp->SetActive(false);
+}

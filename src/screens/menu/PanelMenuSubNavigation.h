@@ -1,0 +1,35 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/widgets/Widgets.h"
+#include "screens/events/PanelMenuSubNavigationEvents.h"
+#include "ui/PanelBase.h"
+
+class PanelMenuSubNavigationObject;
+
+// The row of text tabs below the player's bar. All screens share it: each hands over its pages when it is shown.
+class PanelMenuSubNavigation : public PanelBase, public PanelMenuSubNavigationEvents {
+public:
+    static constexpr int INIT_NAV = 6;
+    int Index() const { return navIndex; }
+    HANDLER(OnButton_NetworkWarning);
+
+protected:
+    WIDGET(UIGrid, gridNav);
+    WIDGET(SceneObject, widgetWarning);
+    WIDGET(SceneObject, panelWarningHelp);
+
+    void InitializePanel() override;
+    void DestroyPanel() override;
+
+private:
+    void OnSubNavigationNav(int index, const std::vector<std::string>& nav, const SubNavigationCallback& callback);
+    void OnAttemptSubNavigation(int index);
+    void SetNavigationObject(int index);
+    void CloseWarningHelp();
+
+    SubNavigationCallback _callback;
+    int navIndex = -1;
+    std::vector<Ref<PanelMenuSubNavigationObject>> navObjects;
+};

@@ -1,0 +1,31 @@
+#pragma once
+#include <string>
+
+#include "engine/widgets/Widgets.h"
+
+// One of the tabs of a screen that has pages.
+class PanelMenuSubNavigationObject : public engine::UIView {
+public:
+    void InitializeNav(int i);
+    void HighlightNav(bool active);
+    void SetBadge(int amt);  // -1: "!"; 0: none. Takes the lock away.
+    void EnableLock(bool locked) { SetActive(spriteLock, locked); }
+    void EnableNav(const std::string& text);
+    void DisableNav();
+    bool Valid() const { return _valid; }
+    HANDLER(OnButton_Select);
+
+protected:
+    WIDGET(UILabel, labelSelected);
+    WIDGET(UILabel, labelDeselected);
+    WIDGET(SceneObject, objSelected);
+    WIDGET(SceneObject, objDeselected);
+    WIDGET(UIWidget, widgetBadge);
+    WIDGET(UILabel, labelBadge);
+    WIDGET(UISprite, spriteBadge);
+    WIDGET(UISprite, spriteLock);
+
+private:
+    int _index = 0;
+    bool _valid = false;
+};

@@ -1,0 +1,51 @@
+#include "screens/start/PanelMenuEula.h"
+
+#include "config/Localization.h"
+#include "engine/resources/Settings.h"
+#include "fight/events/FightSoundEvents.h"
+#include "plugins/native/QVIOSNativeManager.h"
+#include "screens/start/PanelPopupEula.h"
+#include "ui/PopUpBase.h"
+#include "ui/UIManager.h"
+
+LAYOUT_CLASS(PanelMenuEula);
+
+bool PanelMenuEula::isEulaEnable = false;
+
+void PanelMenuEula::Start() {
+    FightSoundEvents::OnLoadAudioGroups("Audio_Startup");
+    FightSoundEvents::OnPlayAudio(eAudioSource::AMBIENT, "Arena_Crowd", false, 0);
+}
+
+void PanelMenuEula::CompleteEnablePanel() { isEulaEnable = true; }
+
+void PanelMenuEula::OnButton_Select1() { CallPopup("k_EULA_TERMS_BUT", "k_EULA_TERMS_DESC"); }
+void PanelMenuEula::OnButton_Select2() { CallPopup("k_EULA_ENDUSER_BUT", "k_EULA_ENDUSER_DESC"); }
+void PanelMenuEula::OnButton_Select3() { CallPopup("k_EULA_PRIVACY_BUT", "k_EULA_PRIVACY_DESC"); }
+
+void PanelMenuEula::CallPopup(const char* title, const char* body) {
+    if (InTransition() || !PopupManager::Instance) return;
+    auto* popup =
+        PopupManager::Instance->ActivatePopUp<PanelPopupEula>("PanelPopupEula", "ok", {this, &PanelMenuEula::OnPopup});
+    if (popup) popup->ShowPopup(Localize(title), Localize(body), "", {});
+}
+
+void PanelMenuEula::OnPopup(const std::string&, PopupButtonClick button, PopUpBase* popup) {
+    if (button != PopupButtonClick::CloseButtonClick && popup) popup->ClosePopup(true);
+}
+
+void PanelMenuEula::OnButton_Accept() {
+    if (InTransition()) return;
+    m_ContinueBtn->SetActive(false);
+    StartRoutine("DelayedDestroy", DelayedDestroy());
+}
+
+Routine PanelMenuEula::DelayedDestroy() {
+    co_await Seconds(0.5f);
+    QVIOSNativeManager::ShowIDFAPermissionPopup();
+    co_await Seconds(0.45f);
+    Settings::SetInt("EulaAccepted", 1);  // the screens' owner waits for it, and brings up the loading panel
+    isEulaEnable = false;
+    co_await Seconds(0.5f);
+    Destroy(&Object());
+}

@@ -1,0 +1,23 @@
+#include "screens/start/PanelPopupEula.h"
+
+#include <utility>
+
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelPopupEula);
+
+void PanelPopupEula::ShowPopup(const std::string& title, const std::string& info, const std::string& tag,
+                               PopupCallback callback) {
+    UISounds::Play("Popup");
+    Header->SetText(title);
+    labelInfo->SetText(info);
+    strtag = tag;
+    _callback = std::move(callback);
+    scrollInfo->ResetPosition();
+}
+
+void PanelPopupEula::OnButton_Accept() { OnButton_Override(true); }
+void PanelPopupEula::OnButton_Decline() { OnButton_Override(false); }
+void PanelPopupEula::OnButton_Override(bool accept) {
+    if (auto answer = std::exchange(_callback, {})) answer(accept, strtag);
+}

@@ -1,0 +1,27 @@
+#pragma once
+#include <string>
+
+#include "engine/widgets/Widgets.h"
+#include "ui/PopUpBase.h"
+
+// A long text to read.
+class PanelPopupEula : public PopUpBase {
+public:
+    using PopupCallback = Callback<bool /*accept*/, const std::string& /*tag*/>;
+
+    // The texts are shown as they are. The callback is called once at most.
+    void ShowPopup(const std::string& title, const std::string& info, const std::string& tag, PopupCallback callback);
+
+    HANDLER(OnButton_Accept);
+    HANDLER(OnButton_Decline);
+    void OnButton_Override(bool accept);
+
+protected:
+    WIDGET(UILabel, Header);
+    WIDGET(UILabel, labelInfo);
+    WIDGET(UIScrollView, scrollInfo);
+
+private:
+    std::string strtag;
+    PopupCallback _callback;
+};

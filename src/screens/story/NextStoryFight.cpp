@@ -1,0 +1,100 @@
+#include "screens/story/NextStoryFight.h"
+
+#include <algorithm>
+
+#include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
+#include "characters/TeamSystem.h"
+#include "economy/XpLevels.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "progression/EpisodeData.h"
+#include "progression/EpisodeNode.h"
+#include "progression/FightBase.h"
+#include "progression/NodeFight.h"
+#include "progression/SeasonData.h"
+#include "progression/StoryModeProgressionData.h"
+#include "save/PlayerData.h"
+#include "save/PlayerModeEnergy.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
+
+NextStoryFight::NextStoryFight() : story_(StoryModeProgressionData::Current()) {
+    node_ = story_ ? story_->GetCurrentNode() : nullptr;
+    if (!node_) return;
+    number_ = story_->m_currentNodeIndex + 1;
+    count_ = int(story_->GetCurrentEpisode()->GetDifficulty(story_->m_currentDifficultyIndex).Nodes.size());
+}
+
+std::string NextStoryFight::Title() const { return node_ ? story_->GetCurrentEpisode()->m_episodeName : ""; }
+
+std::string NextStoryFight::Season() const {
+    auto& season = GameManager::Instance->m_currentSeason;
+    return season ? season->GetName() : "";
+}
+
+int NextStoryFight::EnergyCost() const {
+    if (!node_) return 0;
+    auto* difficulty = story_->GetDifficultyData();
+    bool paid = difficulty && difficulty->m_status == eStatus::ACTIVE;
+    return paid ? 0 : std::max(0, story_->GetCurrentEpisode()->GetEnergyInit(story_->m_currentDifficultyIndex));
+}
+
+std::vector<Ptr<CharacterDetails>> NextStoryFight::Opponents() const {
+    if (!node_ || !node_->HasFight() || node_->m_nodeFightList.empty()) return {};
+    return node_->m_nodeFightList[0]->GetCharacterDetails();
+}
+
+void NextStoryFight::CollectRewards() {
+    for (int i = 0; i < 50 && node_ && (!node_->HasFight() || node_->m_nodeFightList.empty()); ++i) {
+        story_->HandleStoryModeProgression(true);
+        node_ = story_->GetCurrentNode();
+    }
+}
+
+// The story squad as the player has set it; without one, his best robots that can stand. When all are down they are
+// repaired: nobody is locked out of the game.
+std::vector<Ptr<CharacterDetails>> NextStoryFight::Squad(int size) {
+    PlayerData& player = *PlayerData::Instance;
+    Team& team = player.m_teamSystem->m_storyModeTeam;
+    auto fit = [&](const std::vector<Ptr<CharacterDetails>>& robots) {
+        std::vector<Ptr<CharacterDetails>> list;
+        for (auto& robot : robots)
+            if (robot && robot->m_CurrentHealth > 0 && int(list.size()) < size) list.push_back(robot);
+        return list;
+    };
+    auto best = player.GetTopCharacters(int(player.m_ownedCharacters.size()));
+    auto squad = fit(team.GetCharacters());
+    if (int(squad.size()) < size) squad = fit(best);
+    if (int(squad.size()) < size && !best.empty()) {
+        for (auto& robot : best) robot->m_CurrentHealth = robot->m_Health;
+        squad = fit(best);
+    }
+    std::vector<SquadInfo> infos;
+    for (auto& robot : squad) infos.push_back(robot->Info());
+    team.SetCharactersForSlots(eGameMode::STORY_MODE, infos, "");
+    return squad;
+}
+
+NextStoryFight::Outcome NextStoryFight::Prepare() {
+    if (!node_) return Outcome::NoFight;
+    int cost = EnergyCost();
+    auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT);
+    if (cost > 0 && !energy->AttemptConsumeEnergy(cost)) return Outcome::NoEnergy;
+    if (cost > 0) PanelMenuPlayerEvents::OnEnergyConsumeEvent(cost, eEnergyMode::DEFAULT);
+    if (auto* difficulty = story_->GetDifficultyData()) difficulty->m_status = eStatus::ACTIVE;
+    CollectRewards();
+    if (!node_) return Outcome::NoFight;
+
+    GameManager& hub = *GameManager::Instance;
+    hub.m_gameMode = eGameMode::STORY_MODE;
+    hub.m_currentEpisode = story_->GetCurrentEpisode();
+    hub.m_episodeNode = node_;
+    node_->SetFights(story_->m_currentNodeIndex);
+    hub.m_currentFightIndex = 0;
+    hub.m_currentFight = node_->m_nodeFightList[0]->m_fight;
+    auto squad = Squad(std::max(1, hub.m_currentFight->m_playerCount));
+    if (squad.empty()) return Outcome::NoRobots;
+    PlayerData::Instance->m_XpLevels->CacheXpLevelUp();
+    hub.MyZELTTagManager().InitPlayerTagTeam(squad, "Player1");
+    hub.MyZELTTagManager().InitOpponentTagTeam(hub.m_currentFight->GetAllOpponents(), "Player2");
+    return Outcome::Ready;
+}

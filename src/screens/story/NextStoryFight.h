@@ -1,0 +1,35 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/base/Ptr.h"
+
+class CharacterDetails;
+class EpisodeNode;
+class StoryModeProgressionData;
+
+// The fight with which the story goes on, ready at one press: the first open node, played by the story squad.
+class NextStoryFight {
+public:
+    NextStoryFight();  // looks; nothing changes yet
+    bool IsThere() const { return node_ != nullptr; }
+    std::string Title() const;  // of the episode
+    std::string Season() const;
+    int Number() const { return number_; }  // of the node, from 1
+    int Count() const { return count_; }
+    int EnergyCost() const;  // of the episode, to be paid at its first node
+    const EpisodeNode* Node() const { return node_; }
+    std::vector<Ptr<CharacterDetails>> Opponents() const;
+
+    enum class Outcome { Ready, NoFight, NoEnergy, NoRobots };
+    Outcome Prepare();  // both teams and the place of the fight: what remains is to enter it
+
+private:
+    void CollectRewards();  // of the nodes without a fight on the way
+    static std::vector<Ptr<CharacterDetails>> Squad(int size);
+
+    StoryModeProgressionData* story_ = nullptr;
+    EpisodeNode* node_ = nullptr;
+    int number_ = 0, count_ = 0;
+};
