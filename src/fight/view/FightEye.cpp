@@ -1,0 +1,85 @@
+#include "fight/view/FightEye.h"
+
+#include <glm/glm.hpp>
+
+#include "engine/render/Camera.h"
+#include "engine/scene/Time.h"
+#include "fight/camera/GameCamera.h"
+#include "fight/camera/SpecialCamera.h"
+
+namespace {
+
+Ref<FightEye> current;
+
+constexpr float PlainView = 38;  // degrees
+
+// A path around what is to be seen: degrees from the fight's own side, height and distance, from its start to its end.
+struct Path {
+    eSpCameraState state;
+    float seconds;
+    glm::vec3 from, to;  // degrees around, height, distance
+    float look;          // height of the point that it looks at, as a share of the robots
+    float view;          // degrees
+};
+constexpr Path Paths[] = {{eSpCameraState::Intro, 2.2f, {-34, 0.5f, 3.6f}, {12, 1.3f, 4.6f}, 0.62f, 42},
+                          {eSpCameraState::Win, 3.0f, {28, 0.4f, 3.4f}, {-24, 1.5f, 4.8f}, 0.62f, 42},
+                          {eSpCameraState::TitleVictory, 4.0f, {40, 0.4f, 3.2f}, {-30, 2.4f, 6.0f}, 0.6f, 42},
+                          {eSpCameraState::SpecialMove1, 2.6f, {-26, 1.0f, 4.6f}, {24, 1.5f, 5.2f}, 0.5f, 40},
+                          {eSpCameraState::SpecialMove2, 2.8f, {30, 1.8f, 4.8f}, {-28, 0.7f, 4.6f}, 0.5f, 40},
+                          {eSpCameraState::SpecialMove3, 3.0f, {-44, 0.6f, 4.4f}, {36, 2.2f, 6.4f}, 0.55f, 42},
+                          {eSpCameraState::RipOff, 4.0f, {-30, 0.9f, 3.8f}, {30, 1.5f, 4.6f}, 0.5f, 38}};
+
+const Path* PathOf(eSpCameraState state) {
+    for (const Path& path : Paths)
+        if (path.state == state) return &path;
+    return nullptr;
+}
+
+}  // namespace
+
+FightEye* FightEye::Current() { return current.Get(); }
+void FightEye::Created() { current = this; }
+void FightEye::Shake(float strength) { shake_ = std::max(shake_, strength); }
+void FightEye::Punch(float degrees) { punch_ = std::max(punch_, degrees); }
+
+void FightEye::LateUpdate() {
+    const SpecialCamera* active = nullptr;
+    for (const SpecialCamera* camera : FindAll<SpecialCamera>())
+        if (camera->bSPCamActive) active = camera;
+    if (!active || !Stage(*active)) {
+        staged_ = nullptr;
+        if (auto* camera = FindFirst<GameCamera>()) Follow(*camera);
+    }
+    auto time = float(std::fmod(Time::Unscaled(), 1000));
+    glm::vec3 jolt(std::sin(time * 71) + std::sin(time * 43), std::sin(time * 83) + std::sin(time * 37), 0);
+    transform().SetPosition(transform().Position() + transform().Rotation() * (jolt * shake_ * 0.5f));
+    float fade = std::exp(-Time::Delta() * 9);
+    shake_ *= fade, punch_ *= fade;
+    if (auto* eye = Get<engine::Camera>()) eye->fieldOfView -= punch_;
+}
+
+void FightEye::Follow(const GameCamera& camera) {
+    transform().SetPosition(camera.transform().Position());
+    transform().SetRotation(camera.transform().Rotation());
+    if (auto* eye = Get<engine::Camera>()) eye->fieldOfView = PlainView;
+}
+
+bool FightEye::Stage(const SpecialCamera& camera) {
+    const Path* path = PathOf(camera.SPCamState());
+    GameCamera* game = camera.hGameCamera ? camera.hGameCamera.Get() : FindFirst<GameCamera>();
+    if (!path || !game || !game->Robot1 || !game->Robot2) return false;
+    if (staged_ != &camera || stagedState_ != int(path->state)) {
+        staged_ = &camera, stagedState_ = int(path->state), stagedSince_ = Time::Now();
+    }
+    float share = glm::smoothstep(0.0f, 1.0f, float(Time::Now() - stagedSince_) / path->seconds);
+    glm::vec3 at = glm::mix(path->from, path->to, share);
+    glm::vec3 first = game->Robot1->transform.Position(), second = game->Robot2->transform.Position();
+    glm::vec3 middle = (first + second) * 0.5f;
+    // It keeps both in view, however far apart they are thrown.
+    float distance = at.z + glm::distance(first, second) * 0.55f, around = glm::radians(at.x);
+    glm::vec3 eye = middle + glm::vec3(std::sin(around) * distance, at.y, -std::cos(around) * distance);
+    transform().SetPosition(eye);
+    transform().LookAt(middle + glm::vec3(0, 2.3f * path->look, 0));
+    if (auto* lens = Get<engine::Camera>()) lens->fieldOfView = path->view;
+    return true;
+}

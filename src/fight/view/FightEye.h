@@ -1,0 +1,28 @@
+#pragma once
+#include <glm/vec3.hpp>
+
+#include "engine/scene/Component.h"
+
+class GameCamera;
+class SpecialCamera;
+
+// The camera that draws a fight. It stands where the fight's camera stands, shakes with heavy blows, and takes a path
+// of its own for intros, special moves and victories.
+class FightEye : public Component {
+public:
+    static FightEye* Current();
+
+    void Shake(float strength);  // metres at first; it dies away fast
+    void Punch(float degrees);   // looks closer for a moment
+
+    void Created() override;
+    void LateUpdate() override;
+
+private:
+    void Follow(const GameCamera& camera);
+    bool Stage(const SpecialCamera& camera);  // false when it can't see its robots
+    float shake_ = 0, punch_ = 0;
+    double stagedSince_ = 0;
+    const SpecialCamera* staged_ = nullptr;
+    int stagedState_ = 0;
+};

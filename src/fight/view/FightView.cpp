@@ -1,0 +1,124 @@
+#include "fight/view/FightView.h"
+
+#include "characters/CharacterDetails.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Window.h"
+#include "engine/resources/Resources.h"
+#include "engine/scene/Scenes.h"
+#include "fight/arena/ArenaStage.h"
+#include "fight/body/RobotBody.h"
+#include "fight/camera/GameCamera.h"
+#include "fight/events/FightEffectEvents.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/AnimationEvents.h"
+#include "fight/fighter/NormalRobotConfig.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/InitBaseGame.h"
+#include "fight/vfx/ZELTVFXManager.h"
+#include "fight/view/FightEye.h"
+
+namespace {
+
+// How much a blow moves the camera and the crowd.
+struct Weight {
+    float shake, punch, cheer, flash;
+};
+Weight WeightOf(eVfxNames effect) {
+    using enum eVfxNames;
+    switch (effect) {
+        case tiny_attack:
+        case small_attack:
+        case Small_Attack_1:
+            return {0.02f, 0, 0.05f, 0.5f};
+        case medium_attack:
+        case Medium_Attack_1:
+            return {0.05f, 0.8f, 0.12f, 0.9f};
+        case heavy_attack:
+        case heavy_attack1:
+            return {0.11f, 2, 0.28f, 1.4f};
+        case super_heavy_attack:
+        case extreme_attack:
+        case Super_Heavy_Attack_1:
+            return {0.18f, 3.5f, 0.5f, 2};
+        case fall_impact:
+        case fall_impact_dust:
+        case fall_impact_dust_1:
+            return {0.14f, 0, 0.3f, 0};
+        case block_spark_2:
+        case block_spark_3:
+        case block_spark_2_flip:
+        case block_spark_3_flip:
+            return {0.025f, 0, 0.03f, 0};
+        default:
+            return {0, 0, 0, 0};
+    }
+}
+
+// The fight runs along x, and is watched from its near side, a little above the floor.
+void SetUpCamera(GameCamera& camera) {
+    camera.Theta_Deg = -90, camera.Phi_Deg = 7;
+    camera.distFactor = 0.5f, camera.yOffset = 1.35f;
+    camera.dMin = 1.2f, camera.dMax = 6, camera.rMin = 5.4f, camera.rMax = 8.6f;
+    camera.movementSpeed = 4.5f, camera.offsetSpeed = 6;
+    camera.Init();
+    camera.Snap();
+}
+
+void DressScene(const std::string& scene, LoadMode) {
+    if (!Window::IsOpen() || !Resources::Has<Resources::TextAsset>("arenas/" + scene)) return;
+    SceneObject* stage = SceneObject::New("Stage", FindObject("RequiredObjects"));
+    stage->Add<ArenaStage>(scene);
+    stage->Add<ZELTVFXManager>();
+    stage->Add<FightView>();
+    SceneObject* eye = SceneObject::New("Eye", stage);
+    eye->Add<engine::Camera>();
+    eye->Add<FightEye>();
+    if (auto* camera = FindFirst<GameCamera>()) SetUpCamera(*camera);
+}
+
+const bool installed = [] {
+    Scenes::OnLoaded.Add(DressScene);
+    NormalRobotConfig::buildBody = FightView::BuildBody;
+    return true;
+}();
+
+}  // namespace
+
+void FightView::BuildBody(RobotConfig& robot, const std::string&) {
+    if (installed && Window::IsOpen()) robot.Torso->Add<RobotBody>(robot.RobotInformation()->m_prefabName);
+}
+
+void FightView::Created() {
+    FightEffectEvents::OnPlayVFX.Add(this, &FightView::OnPlayVFX);
+    FightEffectEvents::OnShowRobot.Add(this, &FightView::OnShowRobot);
+    InitBaseGame::OnRoundEnds.Add(this, &FightView::OnRoundEnds);
+}
+
+// The robots' lamps and loose parts follow their health.
+void FightView::Update() {
+    for (RobotBody* body : FindAll<RobotBody>())
+        if (auto* health = body->Get<ZELTHealthManager>()) body->SetHealth(health->FactorHealth());
+}
+
+void FightView::OnPlayVFX(const FightEffect& effect) {
+    auto* events = effect.robot ? effect.robot->Get<AnimationEvents>() : nullptr;
+    auto* manager = ZELTVFXManager::Instance();
+    if (!events || !manager) return;
+    glm::quat turn = effect.isTurnedWithRobot ? effect.robot->transform().Rotation() : glm::quat(1, 0, 0, 0);
+    manager->PlayVFX(effect.name, events->GetTransformForSparkEffect(effect.part),
+                     events->GetPosition(effect.part, effect.closeness), turn, 0, effect.isSticky,
+                     ZELTVFXManager::OwnKillTime, effect.isUnique);
+    Weight weight = WeightOf(effect.name);
+    if (auto* eye = FightEye::Current()) eye->Shake(weight.shake), eye->Punch(weight.punch);
+    if (auto* stage = ArenaStage::Current()) stage->Excite(weight.cheer);
+    if (auto* body = effect.robot->Get<RobotBody>(); body && weight.flash > 0)
+        body->Flash(Color{1, 0.9f, 0.75f, weight.flash}, 0.12f);
+}
+
+void FightView::OnShowRobot(AnimationController* robot, bool visible) {
+    if (auto* body = robot ? robot->Get<RobotBody>() : nullptr) body->SetVisible(visible);
+}
+
+void FightView::OnRoundEnds(AnimationController*, AnimationController*, float) {
+    if (auto* stage = ArenaStage::Current()) stage->Excite(1);
+}
