@@ -1,0 +1,33 @@
+#include "fight/body/RobotPortrait.h"
+
+#include <glm/trigonometric.hpp>
+
+#include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
+#include "fight/body/RobotBody.h"
+#include "fight/body/RobotLook.h"
+
+Picture RobotPortrait::Take(const std::string& look, Frame frame, int width, int height, std::string_view clip,
+                            float seconds, float turn) {
+    SceneObject* robot = SceneObject::New(look);
+    robot->transform.SetLocalAngles({0, 180 + turn, 0});
+    auto* body = robot->Add<RobotBody>(look);
+    body->Show(clip, seconds);
+    float tall = body->Look().height, head = body->Joint(RobotSkeleton::Head)->transform.Position().y;
+    struct {
+        float middle, high;  // of the part that is seen, in metres
+    } seen[] = {{head - tall * 0.005f, tall * 0.52f}, {head + tall * 0.065f, tall * 0.24f}, {tall * 0.47f, tall * 1.2f}};
+    auto [middle, high] = seen[int(frame)];
+    if (frame == Frame::Whole && tall < 2.2f) middle = 1.04f, high = 2.64f;  // small ones look small
+    SceneObject* eye = SceneObject::New("Eye");
+    auto* camera = eye->Add<engine::Camera>();
+    camera->fieldOfView = 24;
+    eye->transform.SetPosition({0, middle + high * 0.08f, -high / 2 / std::tan(glm::radians(12.0f))});
+    eye->transform.LookAt({0, middle, 0});
+    engine::DrawList list;
+    list.eye = eye->transform.Position();
+    for (auto* piece : robot->GetAllInChildren<RobotPiece>()) piece->AddTo(list);
+    Picture picture = Renderer::Portrait(list, *camera, width, height);
+    Destroy(robot), Destroy(eye);
+    return picture;
+}
