@@ -92,7 +92,8 @@ void RobotBody::Follow(MoveSetScriptZELT& moves) {
     const ClipRecord* clip = player.Current();
     if (!clip) return;
     auto pose = [&](const ClipRecord& record, float seconds) {
-        return RobotMotion::At(record.clip ? record.clip->Name : record.clipName, seconds, record.length, *look_,
+        const std::string& own = record.clip ? record.clip->Name : record.clipName;
+        return RobotMotion::At(own.empty() ? record.clipName : own, seconds, record.length, *look_,
                                player.IsMirrored());
     };
     Pose shown = pose(*clip, clip->secondsPlayed);
