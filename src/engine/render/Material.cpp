@@ -48,6 +48,11 @@ float Material::GetFloat(std::string_view property, float fallback) const {
     return GetVector(property, glm::vec4(fallback)).x;
 }
 
+float Material::GetOwnFloat(std::string_view property, float fallback) const {
+    auto own = values_.find(property);
+    return own == values_.end() ? fallback : own->second.x;
+}
+
 Color Material::GetColor(std::string_view property, const Color& f) const {
     glm::vec4 v = GetVector(property, {f.r, f.g, f.b, f.a});
     return {v.x, v.y, v.z, v.w};

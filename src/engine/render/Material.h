@@ -37,6 +37,7 @@ public:
 
     bool Has(std::string_view property) const;
     float GetFloat(std::string_view property, float fallback = 0) const;
+    float GetOwnFloat(std::string_view property, float fallback = 0) const;  // whatever holds for all
     glm::vec4 GetVector(std::string_view property, const glm::vec4& fallback = glm::vec4(0)) const;
     Color GetColor(std::string_view property, const Color& fallback = Color::White) const;
     Ptr<const Texture> GetTexture(std::string_view property) const;

@@ -156,7 +156,7 @@ void Solids::SetMaterial(const Material& material) {
         Linear(material.GetColor("_SecondColor", Color::Black)),
         {glm::vec3(material.GetVector("_Emission")), number("_Unlit")},
         {number("_Metal"), number("_Rough", 0.6f), number("_Wear"), number("_Dirt")},
-        {number("_Pattern"), number("_PatternScale", 4), picture ? 1.0f : 0.0f, number("_Fade", 1)},
+        {number("_Pattern"), number("_PatternScale", 4), picture ? 1.0f : 0.0f, material.GetOwnFloat("_Fade", 1)},
         Linear(material.GetColor("_RimColor", Color::Clear)),
         {scroll.x, scroll.y, number("_Soft"), kind},
         {number("_Mirror"), 0, 0, 0},
@@ -199,7 +199,7 @@ void Solids::DrawDepth(const View& view, bool withMirrors) {
     glColorMask(false, false, false, false);
     for (const Group& group : groups_)
         if (group.order == 0 && (withMirrors || !group.mirror) && !group.material->GetTexture("_MainTex") &&
-            group.material->GetFloat("_Fade", 1) >= 1)
+            group.material->GetOwnFloat("_Fade", 1) >= 1)
             DrawGroup(group);
     glColorMask(true, true, true, true);
 }

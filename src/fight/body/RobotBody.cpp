@@ -30,7 +30,7 @@ constexpr struct {
 }  // namespace
 
 void RobotPiece::AddTo(engine::DrawList& list) {
-    if (body && !body->IsVisible()) return;
+    if (isLost) return;
     for (const Solid& solid : solids) list.Add(*solid.mesh, *solid.paint, transform().World(), tint, glow);
 }
 
@@ -60,7 +60,7 @@ void RobotBody::Build() {
             SceneObject* holder = joints_[piece.bone].Get();
             if (piece.loose) holder = SceneObject::New("Loose" + std::to_string(piece.loose), holder);
             shown = holder->Add<RobotPiece>();
-            shown->loose = piece.loose, shown->body = this;
+            shown->loose = piece.loose;
             pieces_.push_back(shown);
         }
         shown->solids.push_back({piece.mesh, own.at(piece.paint.Get())});
@@ -139,17 +139,22 @@ void RobotBody::SetHealth(float share) {
 void RobotBody::LoseParts(int count, glm::vec3 push) {
     std::vector<RobotPiece*> hanging;
     for (auto& piece : pieces_)
-        if (piece && piece->loose && piece->IsEnabled()) hanging.push_back(piece.Get());
+        if (piece && piece->loose && !piece->isLost) hanging.push_back(piece.Get());
     while (count-- > 0 && !hanging.empty()) {
         RobotPiece* lost = Random::Show.Pick(hanging);
         std::erase(hanging, lost);
-        lost->SetEnabled(false);
+        lost->isLost = true;
         RobotDebris::Throw(*lost, push);
     }
+}
+
+void RobotBody::SetOpacity(float opacity) {
+    for (auto& piece : pieces_)
+        if (piece) piece->tint.a = glm::clamp(opacity, 0.0f, 1.0f);
 }
 
 void RobotBody::Restore() {
     health_ = 1;
     for (auto& piece : pieces_)
-        if (piece) piece->SetEnabled(true);
+        if (piece) piece->isLost = false;
 }

@@ -23,7 +23,7 @@ public:
     std::vector<Solid> solids;
     Color tint, glow = Color::Clear;
     int loose = 0;
-    const class RobotBody* body = nullptr;  // none: it has come off
+    bool isLost = false;  // it has come off
 
     void AddTo(engine::DrawList& list) override;
 };
@@ -45,9 +45,8 @@ public:
     void Flash(const Color& color, float seconds);  // of its whole body: it was hit
     void SetHealth(float share);  // lamps flicker when little is left, smoke rises, and loose parts come off
     void LoseParts(int count, glm::vec3 push);
-    void Restore();                                        // every part in its place
-    void SetVisible(bool visible) { visible_ = visible; }  // loose parts keep their own state
-    bool IsVisible() const { return visible_; }
+    void Restore();  // every part in its place
+    void SetOpacity(float opacity);
 
     void LateUpdate() override;
 
@@ -64,5 +63,5 @@ private:
     double clipStart_ = 0, flashEnd_ = 0;
     float still_ = -1, flashLength_ = 1, health_ = 1;
     Color flash_ = Color::Clear;
-    bool mirrored_ = false, visible_ = true;
+    bool mirrored_ = false;
 };

@@ -16,7 +16,8 @@ Picture RobotPortrait::Take(const std::string& look, Frame frame, int width, int
     float tall = body->Look().height, head = body->Joint(RobotSkeleton::Head)->transform.Position().y;
     struct {
         float middle, high;  // of the part that is seen, in metres
-    } seen[] = {{head - tall * 0.005f, tall * 0.52f}, {head + tall * 0.065f, tall * 0.24f}, {tall * 0.47f, tall * 1.2f}};
+    } seen[] = {
+        {head - tall * 0.005f, tall * 0.52f}, {head + tall * 0.065f, tall * 0.24f}, {tall * 0.47f, tall * 1.2f}};
     auto [middle, high] = seen[int(frame)];
     if (frame == Frame::Whole && tall < 2.2f) middle = 1.04f, high = 2.64f;  // small ones look small
     SceneObject* eye = SceneObject::New("Eye");

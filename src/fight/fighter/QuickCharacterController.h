@@ -1,14 +1,66 @@
 #pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
 #include "engine/scene/Component.h"
 
-// The drawn model of a robot, as far as the rules turn it on and off.
+class WeaponScript;
+enum class eRipOff : int;
+struct WeaponVFXConfig;
+namespace engine {
+class Drawable;
+}
+
+// The drawn model of a robot: shows and hides it and its parts, fades and scales it, and holds the weapons and torn
+// parts that moves bring in. A robot that nobody draws has none of these, and nothing here fails for it.
 class QuickCharacterController : public Component {
 public:
-    void EnableDisableMeshRender(bool enable);
+    // The whole body, or one branch of it.
+    void EnableDisableMeshRender(bool enable, SceneObject* parent = nullptr);
     bool IsMeshVisible() const { return isMeshVisible_; }
+    void DisableRipOffBodyPartMish(SceneObject* parent);  // all that is drawn below it
+
+    // --- as the body is built
+    void Reset() { SetRenderers(), SetProbes(), SetWeaponBones(); }
+    void SetRenderers();
+    void SetProbes();  // the layer of what is drawn
+    void SetWeaponBones();
+    void HideAllWeapons();
+    void ManageAccessories() { ShowAccessories(true); }       // as in a fight
+    void ManageAccessoriesMenu() { ShowAccessories(false); }  // as in the menus
+
+    void CharacterFadeOut(float duration);
+    void CharacterFadeIn(float duration);
+    void CharacterScale(float target, float duration);
+
+    // --- weapons, by the names of their files
+    void EnableWeapon(const std::string& name, bool mirror, const std::vector<WeaponVFXConfig>& effects);
+    void EnableWeapon(const std::string& name, bool mirror, const std::vector<WeaponVFXConfig>& effects, float seconds);
+    SceneObject* FindWeapon(std::string_view name) const;
+    SceneObject* LoadWeapon(const std::string& name);
+    void DisableWeapon(const std::string& name);
+    void DisableTauntWeaponsOnAnimEnd();
+    void DisableAllWeapons();
+    SceneObject* GetNodeForWeapon(std::string_view boneName) const;
+
+    // --- torn parts: first they move along unseen, then they take the place of the robot's own
+    void StartRipOffAnimation(const std::string& name, eRipOff part);
+    void EnableRipOffBodyPart(const std::string& name);
+
+    void Enabled() override;
 
     bool m_isPlayer = false;
+    std::vector<Ref<engine::Drawable>> m_renderers;
+    Ref<SceneObject> m_BlobShadowFootL, m_BlobShadowFootR;
+    std::vector<Ref<SceneObject>> m_accEnableList, m_accDisableList;  // shown in fights only, and in menus only
+    std::vector<Ref<SceneObject>> m_weaponNodes, m_weaponsList;
+    std::vector<std::string> m_TauntWeapons;  // hidden when the taunt ends
 
 private:
-    bool isMeshVisible_ = true;
+    void ShowAccessories(bool inFight);
+    WeaponScript* ReadyWeapon(const std::string& name);
+    Routine Fade(float from, float to, float duration);
+    Routine Scale(float target, float duration);
+    bool isMeshVisible_ = true, wasShown_ = false;
 };

@@ -12,6 +12,7 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationEvents.h"
 #include "fight/fighter/NormalRobotConfig.h"
+#include "fight/fighter/QuickCharacterController.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/vfx/ZELTVFXManager.h"
@@ -85,12 +86,13 @@ const bool installed = [] {
 }  // namespace
 
 void FightView::BuildBody(RobotConfig& robot, const std::string&) {
-    if (installed && Window::IsOpen()) robot.Torso->Add<RobotBody>(robot.RobotInformation()->m_prefabName);
+    if (!installed || !Window::IsOpen()) return;
+    robot.Torso->Add<RobotBody>(robot.RobotInformation()->m_prefabName);
+    robot.m_charController->Reset();
 }
 
 void FightView::Created() {
     FightEffectEvents::OnPlayVFX.Add(this, &FightView::OnPlayVFX);
-    FightEffectEvents::OnShowRobot.Add(this, &FightView::OnShowRobot);
     InitBaseGame::OnRoundEnds.Add(this, &FightView::OnRoundEnds);
 }
 
@@ -113,10 +115,6 @@ void FightView::OnPlayVFX(const FightEffect& effect) {
     if (auto* stage = ArenaStage::Current()) stage->Excite(weight.cheer);
     if (auto* body = effect.robot->Get<RobotBody>(); body && weight.flash > 0)
         body->Flash(Color{1, 0.9f, 0.75f, weight.flash}, 0.12f);
-}
-
-void FightView::OnShowRobot(AnimationController* robot, bool visible) {
-    if (auto* body = robot ? robot->Get<RobotBody>() : nullptr) body->SetVisible(visible);
 }
 
 void FightView::OnRoundEnds(AnimationController*, AnimationController*, float) {

@@ -20,6 +20,5 @@ public:
 
 private:
     void OnPlayVFX(const FightEffect& effect);
-    void OnShowRobot(AnimationController* robot, bool visible);
     void OnRoundEnds(AnimationController* winner, AnimationController* loser, float seconds);
 };

@@ -57,7 +57,7 @@ TEST(RobotBody, LosesItsLoosePartsAndGetsThemBack) {
     auto* body = SceneObject::New("Robot")->Add<RobotBody>("karvanth");
     auto shown = [&] {
         int count = 0;
-        for (RobotPiece* piece : body->Object().GetAllInChildren<RobotPiece>()) count += piece->IsRunning();
+        for (RobotPiece* piece : body->Object().GetAllInChildren<RobotPiece>()) count += !piece->isLost;
         return count;
     };
     int whole = shown();

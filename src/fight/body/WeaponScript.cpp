@@ -1,0 +1,112 @@
+#include "fight/body/WeaponScript.h"
+
+#include "engine/scene/Time.h"
+#include "fight/body/PartTemplate.h"
+#include "fight/body/RobotBody.h"
+#include "fight/fighter/QuickCharacterController.h"
+
+// --- Torn parts
+
+void TornPart::Copy(SceneObject& from, SceneObject* to) {
+    auto* own = from.Get<RobotPiece>();
+    if (!own || !to) return;
+    to->GetOrAdd<RobotPiece>()->solids = own->solids;
+}
+
+namespace {
+
+// The right side's name of a joint, or the left one's where a part has no right side.
+SceneObject* RightOrLeft(SceneObject& part, std::string name) {
+    if (SceneObject* found = part.FindChild("Robot R Ro " + name)) return found;
+    return part.FindChild("Robot L Ro " + name);
+}
+
+}  // namespace
+
+void TornPart::CopyArm(SceneObject& arm, SceneObject& into, bool right) {
+    Copy(arm, RightOrLeft(into, "Clavicle"));
+    for (const char* joint : {"UpperArm", "Forearm", "Hand"})
+        if (SceneObject* own = arm.FindChild(std::string(right ? "Robot R " : "Robot L ") + joint))
+            Copy(*own, RightOrLeft(into, joint));
+}
+
+void TornPart::CopyHead(SceneObject& neck, SceneObject& into) {
+    Copy(neck, into.FindChild("Robot Ro Neck"));
+    if (SceneObject* head = neck.FindChild("Robot Head")) Copy(*head, into.FindChild("Robot Ro Head"));
+}
+
+// --- Weapons
+
+void WeaponScript::FindMeshes() {
+    m_meshes.clear();
+    for (RobotPiece* piece : Object().GetAllInChildren<RobotPiece>(true)) m_meshes.push_back(piece);
+}
+
+void WeaponScript::MeshVisible(bool visible) {
+    for (auto& mesh : m_meshes)
+        if (mesh) mesh->SetEnabled(visible);
+}
+
+void WeaponScript::SetParent(QuickCharacterController* controller, bool isPlayer) {
+    MeshVisible(false);
+    m_isPlayer = isPlayer;
+    SceneObject* bone = controller->GetNodeForWeapon(GetWeaponBoneName(isPlayer));
+    if (!bone) return;
+    Object().SetParent(bone, Keep::Local);
+    transform().SetLocalPosition({0, 0, 0});
+    bool mirrored = !isPlayer && m_allowMirror;
+    float turn = mirrored ? 180.0f : 0.0f, scale = mirrored ? -1.0f : 1.0f;
+    if (isPlayingOnReactTant) turn = mirrored ? 0.0f : 180.0f, scale = mirrored ? 1.0f : -1.0f;
+    transform().SetLocalAngles({turn, turn, 0});
+    transform().SetLocalScale(glm::vec3(scale));
+}
+
+void WeaponScript::SetMesh(QuickCharacterController* controller, bool isPlayer, eRipOff part) {
+    m_isPlayer = isPlayer;
+    const std::string& name = GetWeaponBoneName(isPlayer);
+    SceneObject* bone = controller->GetNodeForWeapon(name);
+    if (!bone) return;
+    transform().SetPosition(bone->transform.Position());
+    if (part == eRipOff::Head) TornPart::CopyHead(*bone, Object());
+    else if (part <= eRipOff::RightHand && name.ends_with("Clavicle"))
+        TornPart::CopyArm(*bone, Object(), name == "Robot R Clavicle");
+}
+
+void WeaponScript::PlayAnim(bool showMeshes) {
+    m_AnimTime = 0, m_isPlaying = true;
+    m_strAnimName = TranslateToAnimNames();
+    if (showMeshes) RestartRoutine("Reveal", Reveal());
+}
+
+// Shown only after its clip has placed it.
+Routine WeaponScript::Reveal() {
+    co_await NextFixedStep();
+    co_await NextFixedStep();
+    MeshVisible(true);
+}
+
+void WeaponScript::StopAnim() {
+    m_AnimTime = 0, m_isPlaying = false;
+    m_strAnimName.clear();
+}
+
+void WeaponScript::FixedUpdate() {
+    if (m_strAnimName.empty()) return;
+    m_AnimTime += Time::Delta();
+    if (auto* clips = Object().GetInChildren<PartClips>(true)) clips->Sample(m_strAnimName, m_AnimTime);
+}
+
+SceneObject* WeaponScript::GetWpnVFXTransform(eWeaponHelpers helper) {
+    for (auto& point : m_WeaponTransList)
+        if (point.m_Helper == helper) return point.m_WeaponTransform.Get();
+    return &Object();
+}
+
+void WeaponScript::SetLocalPos(QuickCharacterController* controller, bool isPlayer) {
+    SceneObject* bone = controller->GetNodeForWeapon(GetWeaponBoneName(isPlayer));
+    if (!bone) return;
+    transform().SetPosition(bone->transform.Position());
+    if (isPlayer) transform().SetLocalScale({-1, -1, -1});
+    transform().SetAngles(isPlayer ? glm::vec3(180, -90, 0) : glm::vec3(0, 90, 0));
+    controller->DisableRipOffBodyPartMish(bone);
+}

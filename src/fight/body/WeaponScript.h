@@ -1,0 +1,68 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/base/Enum.h"
+#include "engine/scene/Component.h"
+#include "fight/vfx/VFXTypes.h"
+
+class PartClips;
+class QuickCharacterController;
+class RobotPiece;
+
+ENUM(eWeaponHelpers, None, Wea_00, Wea_01, Wea_02, Wea_03, Wea_04, Wea_05, Wea_06, Wea_07, Wea_08, Wea_09, Wea_10)
+ENUM(eRipOff, Head, LeftHand, RightHand, LeftLeg, RightLeg)  // what is torn off
+
+// A named point of a weapon, and an effect that plays there.
+struct WeaponTrnsConfig {
+    eWeaponHelpers m_Helper{};
+    Ref<SceneObject> m_WeaponTransform;
+};
+struct WeaponVFXConfig {
+    eVFXName m_VFX{};
+    eWeaponHelpers m_Helper{};
+    glm::vec3 m_Offset{0, 0, 0};
+    bool m_isSticky = false;
+};
+
+// A weapon, or a torn part, that hangs on a robot's joint for a while and moves by its own clip, in step with physics.
+class WeaponScript : public Component {
+public:
+    std::string m_boneName, m_oppBone;  // on the player's robot, and on the opponent's
+    bool m_allowMirror = true;
+    bool isPlayingOnReactTant = false;  // of a reaction or a taunt: turned the other way
+    bool m_isPlayer = false, m_isPlaying = false;
+    float m_AnimTime = 0;
+    std::string m_strAnimName;  // being shown; empty: none
+    std::vector<Ref<RobotPiece>> m_meshes;
+    std::vector<WeaponTrnsConfig> m_WeaponTransList;
+
+    void SetParent(QuickCharacterController* controller, bool isPlayer);
+    void MeshVisible(bool visible);
+    const std::string& GetWeaponBoneName(bool isPlayer) const { return isPlayer ? m_boneName : m_oppBone; }
+    void SetMesh(QuickCharacterController* controller, bool isPlayer, eRipOff part);  // copies of the robot's own
+    void PlayAnim(bool showMeshes);
+    void StopAnim();
+    SceneObject* GetWpnVFXTransform(eWeaponHelpers helper);
+    void FindMeshes();
+    void SetLocalPos(QuickCharacterController* controller, bool isPlayer);
+    std::string TranslateToAnimNames() const { return "default"; }
+    void DetachFromparent(glm::vec3, glm::quat) {}
+
+    void FixedUpdate() override;
+
+private:
+    Routine Reveal();
+};
+
+// Hangs copies of what one joint shows, and of the joints below it, on others by their names.
+namespace TornPart {
+
+struct Link {
+    std::string_view from, to, otherwise;
+};
+void Copy(SceneObject& from, SceneObject* to);
+void CopyArm(SceneObject& arm, SceneObject& into, bool right);
+void CopyHead(SceneObject& neck, SceneObject& into);
+
+}  // namespace TornPart

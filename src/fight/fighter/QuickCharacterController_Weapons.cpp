@@ -1,0 +1,99 @@
+#include "fight/body/PartTemplate.h"
+#include "fight/body/RobotBody.h"
+#include "fight/body/WeaponScript.h"
+#include "fight/fighter/QuickCharacterController.h"
+#include "fight/vfx/VFXManager.h"
+
+SceneObject* QuickCharacterController::GetNodeForWeapon(std::string_view boneName) const {
+    for (auto& node : m_weaponNodes)
+        if (node && node->name == boneName) return node.Get();
+    return nullptr;
+}
+
+SceneObject* QuickCharacterController::FindWeapon(std::string_view name) const {
+    for (auto& weapon : m_weaponsList)
+        if (weapon && weapon->name == name) return weapon.Get();
+    return nullptr;
+}
+
+SceneObject* QuickCharacterController::LoadWeapon(const std::string& name) {
+    SceneObject* weapon = name.empty() ? nullptr : PartTemplate::Build("06_RobotAssets/Animations/Weapons/" + name);
+    if (weapon) weapon->GetOrAdd<WeaponScript>()->FindMeshes();
+    return weapon;
+}
+
+// Found or loaded, and in the list; null when there is none of that name.
+WeaponScript* QuickCharacterController::ReadyWeapon(const std::string& name) {
+    SceneObject* weapon = FindWeapon(name);
+    if (!weapon) {
+        weapon = LoadWeapon(name);
+        if (!weapon) return nullptr;
+        m_weaponsList.push_back(weapon);
+    }
+    return weapon->Get<WeaponScript>();
+}
+
+void QuickCharacterController::EnableWeapon(const std::string& name, bool mirror,
+                                            const std::vector<WeaponVFXConfig>& effects) {
+    WeaponScript* weapon = ReadyWeapon(name);
+    if (!weapon) return;
+    if (IsCallPending("HideWeapon")) DisableWeapon(name);  // and its hour is put off
+    weapon->Object().SetActive(true);
+    if (auto* manager = VFXManager::Instance())
+        for (const WeaponVFXConfig& effect : effects)
+            manager->PlayVFX(effect.m_VFX, weapon->GetWpnVFXTransform(effect.m_Helper), mirror, effect.m_Offset,
+                             effect.m_isSticky);
+    weapon->MeshVisible(false);
+    weapon->SetParent(this, m_isPlayer);
+    weapon->PlayAnim(true);
+}
+
+void QuickCharacterController::EnableWeapon(const std::string& name, bool mirror,
+                                            const std::vector<WeaponVFXConfig>& effects, float seconds) {
+    EnableWeapon(name, mirror, effects);
+    if (FindWeapon(name)) CallLater("HideWeapon", seconds, [this, name] { DisableWeapon(name); });
+}
+
+void QuickCharacterController::DisableWeapon(const std::string& name) {
+    SceneObject* weapon = FindWeapon(name);
+    if (!weapon) return;
+    weapon->Get<WeaponScript>()->StopAnim();
+    weapon->SetActive(false);
+    Destroy(weapon->FindChild("FX_Ripoff_BodyPart"));
+    CancelCall("HideWeapon");
+}
+
+void QuickCharacterController::DisableTauntWeaponsOnAnimEnd() {
+    for (const std::string& name : std::exchange(m_TauntWeapons, {})) DisableWeapon(name);
+}
+
+void QuickCharacterController::DisableAllWeapons() {
+    for (auto& weapon : m_weaponsList) {
+        if (!weapon) continue;
+        weapon->Get<WeaponScript>()->StopAnim();
+        weapon->SetActive(false);
+    }
+    DisableTauntWeaponsOnAnimEnd();
+}
+
+void QuickCharacterController::StartRipOffAnimation(const std::string& name, eRipOff part) {
+    bool isNew = !FindWeapon(name);
+    WeaponScript* torn = ReadyWeapon(name);
+    if (!torn) return;
+    if (isNew) torn->SetMesh(this, m_isPlayer, part);
+    torn->Object().SetActive(true);
+    torn->FindMeshes();
+    torn->MeshVisible(false);
+    torn->SetParent(this, m_isPlayer);
+    torn->PlayAnim(false);
+}
+
+void QuickCharacterController::EnableRipOffBodyPart(const std::string& name) {
+    SceneObject* torn = FindWeapon(name);
+    if (!torn) return;
+    auto* script = torn->Get<WeaponScript>();
+    if (SceneObject* bone = GetNodeForWeapon(script->GetWeaponBoneName(m_isPlayer)))
+        for (RobotPiece* piece : bone->GetAllInChildren<RobotPiece>(true))
+            if (!piece->Object().IsBelow(torn)) piece->SetEnabled(false);
+    script->MeshVisible(true);
+}

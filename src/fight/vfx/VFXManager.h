@@ -1,0 +1,37 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/scene/Component.h"
+#include "fight/vfx/VFXTypes.h"
+
+class VFXObject;
+
+struct StructVFXData {
+    eVFXName m_strVFXName{};
+    std::string m_VFXPrefab;  // in the book of effects
+};
+
+// Plays the effects of the older engine, of weapons and of props, and keeps their objects to play them again.
+class VFXManager : public Component {
+public:
+    static VFXManager* Instance() { return instance_.Get(); }
+
+    // A mirror of 1 puts the offset on the other side and turns the effect round; -1 leaves both as they are. A kill
+    // time of -1 is the effect's own.
+    void PlayVFX(eVFXName a_vfxName, SceneObject* startPoint, int a_mirror = -1, glm::vec3 a_positionOffset = {0, 0, 0},
+                 bool isSticky = false, float _overriddenKillTime = -1, int _orientAsParent = 0);
+    void PlayVFX(eVFXName a_vfxName, const std::vector<Ref<SceneObject>>& startPointList, int a_mirror,
+                 glm::vec3 a_positionOffset, bool isSticky, float _overriddenKillTime, int _orientAsParent);
+    void StopAllActiveVFXOfType(eVFXName _VFXType);
+
+    void Start() override;
+    void Destroyed() override;
+
+    std::vector<StructVFXData> m_VFXList = ShippedEffects();
+    std::vector<Ref<VFXObject>> m_VFXPool;
+
+private:
+    static std::vector<StructVFXData> ShippedEffects();
+    static Ref<VFXManager> instance_;
+};
