@@ -7,6 +7,7 @@
 #include "engine/scene/Scenes.h"
 #include "fight/arena/ArenaStage.h"
 #include "fight/body/RobotBody.h"
+#include "fight/body/RobotTearing.h"
 #include "fight/camera/GameCamera.h"
 #include "fight/events/FightEffectEvents.h"
 #include "fight/fighter/AnimationController.h"
@@ -110,6 +111,8 @@ void FightView::OnPlayVFX(const FightEffect& effect) {
     manager->PlayVFX(effect.name, events->GetTransformForSparkEffect(effect.part),
                      events->GetPosition(effect.part, effect.closeness), turn, 0, effect.isSticky,
                      ZELTVFXManager::OwnKillTime, effect.isUnique);
+    if (effect.name == eVfxNames::ripoff_short_circuit && effect.part == SparkingPartReactant::Neck)
+        RobotTearing::TearOff(*effect.robot, eRipOff::Head);
     Weight weight = WeightOf(effect.name);
     if (auto* eye = FightEye::Current()) eye->Shake(weight.shake), eye->Punch(weight.punch);
     if (auto* stage = ArenaStage::Current()) stage->Excite(weight.cheer);

@@ -1,0 +1,210 @@
+// What a robot's clips can call beyond plain effects: parts torn off, weapons, props, and effects at their points.
+#include "characters/CharacterDetails.h"
+#include "engine/base/Text.h"
+#include "fight/FightTypes.h"
+#include "fight/body/ModifierController.h"
+#include "fight/body/RobotTearing.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/AnimationEvents.h"
+#include "fight/fighter/AnimationInfo.h"
+#include "fight/fighter/ModifierManager.h"
+#include "fight/fighter/QuickCharacterController.h"
+#include "fight/match/ZELTLevelManager.h"
+#include "fight/vfx/EffectBook.h"
+#include "fight/vfx/PooledEffect.h"
+#include "fight/vfx/ZELTVFXManager.h"
+
+namespace {
+
+using Events = AnimationEvents;
+constexpr float BeforeThePart = 0.8f;  // effects show that far on the way from the camera to the part
+
+template <class Call>
+bool Add(std::string_view name, Call call) {
+    return Events::AddOperation(name, [call](Events& events, const std::string& text) {
+        if (events.animController) call(events, text);
+    });
+}
+
+// --- effects that are made for one moment
+
+// An effect object that goes when it is over.
+class PassingEffect : public PooledEffect {
+public:
+    void Play(float seconds) { Run(seconds); }
+
+private:
+    void Expire() override { Destroy(&Object()); }
+};
+
+void ShowOnce(Events& events, std::string_view effect, SparkingPartReactant part, bool attached, float seconds = 0) {
+    const EffectBook::Effect* known = EffectBook::Get().Find(effect);
+    SceneObject* at = events.GetTransformForSparkEffect(part);
+    if (!known || !at || !ZELTVFXManager::Instance()) return;
+    SceneObject* shown = EffectBook::Get().Build(effect, &ZELTVFXManager::Instance()->Object());
+    shown->transform.SetPosition(events.GetPosition(part, BeforeThePart));
+    shown->transform.SetRotation(events.transform().Rotation());
+    if (attached) {
+        shown->SetParent(at);
+        shown->transform.SetLocalPosition({0, 0, 0});
+    }
+    shown->Add<PassingEffect>()->Play(seconds > 0 ? seconds : std::max(known->Length(), 1.0f));
+}
+
+struct OwnEffect {
+    const char *operation, *effect;
+    bool attached;
+};
+constexpr OwnEffect OwnEffects[] = {{"SmallParticleDamage", "damage_spark", true},
+                                    {"MediumParticleDamage", "short_circuit", true},
+                                    {"ForwardDash", "dash", true},
+                                    {"BackwardDash", "dash", true},
+                                    {"FartingExplosion", "fall_dust", true},
+                                    {"Farting", "steam_puff", true},
+                                    {"Heart", "hearts", true},
+                                    {"ColorBlastExplosion", "confetti", true},
+                                    {"PulzanoSp3", "super_heavy_attack", false},
+                                    {"ObskarVFX", "super_heavy_attack", false},
+                                    {"BlueSparkEffect", "block_spark", false}};
+
+const bool ownEffects = [] {
+    for (const OwnEffect& own : OwnEffects)
+        Add(own.operation, [own](Events& events, const std::string& text) {
+            if (auto part = ParseEnum(text, SparkingPartReactant::None); part != SparkingPartReactant::None)
+                ShowOnce(events, own.effect, part, own.attached);
+        });
+    return Add("ExplosionEffect", [](Events& events, const std::string& text) {
+        auto fields = Split(text, '~');
+        if (fields.size() < 2) return;
+        ShowOnce(events, "super_heavy_attack", ParseEnum(fields[0], SparkingPartReactant::None), false,
+                 ParseFloat(fields[1]));
+        events.PlaySoundEffect(eVfxNames::heavy_attack);
+    });
+}();
+
+// --- parts torn off
+
+const bool tearing = [] {
+    for (auto [name, part] :
+         {std::pair("RipOffHead", eRipOff::Head), std::pair("RipOffLeftArm", eRipOff::LeftHand),
+          std::pair("RipOffRightArm", eRipOff::RightHand), std::pair("RipOffLeftLeg", eRipOff::LeftLeg),
+          std::pair("RipOffRightLeg", eRipOff::RightLeg)})
+        Add(name, [part](Events& events, const std::string&) { RobotTearing::TearOff(*events.animController, part); });
+    return true;
+}();
+
+// --- weapons and torn parts that move by clips of their own
+
+std::string WeaponName(Events& events, const std::string& text) {
+    return events.animController->CharacterDetailsRef()->m_prefabName + "_" + text;
+}
+
+template <class Call>
+bool AddModel(std::string_view name, Call call) {
+    return Add(name, [call](Events& events, const std::string& text) {
+        auto* model = events.Get<QuickCharacterController>();
+        if (model && !text.empty()) call(events, *model, text);
+    });
+}
+
+const bool weapons =
+    AddModel("TriggerWeaponAnimation",
+             [](Events& e, QuickCharacterController& model, const std::string& text) {
+                 model.EnableWeapon(WeaponName(e, text), e.animController->m_mirror == 1, {});
+             }) &&
+    AddModel("DisableWeaponAnimation", [](Events& e, QuickCharacterController& model,
+                                          const std::string& text) { model.DisableWeapon(WeaponName(e, text)); }) &&
+    AddModel("TriggerHeadRipOffAnimation",
+             [](Events&, QuickCharacterController& model, const std::string& text) {
+                 model.StartRipOffAnimation(text, eRipOff::Head);
+             }) &&
+    AddModel("TriggerHandRipOffAnimation",
+             [](Events&, QuickCharacterController& model, const std::string& text) {
+                 model.StartRipOffAnimation(text, eRipOff::RightHand);
+             }) &&
+    AddModel("EnableRipOffAnimationMesh", [](Events&, QuickCharacterController& model,
+                                             const std::string& text) { model.EnableRipOffBodyPart(text); }) &&
+    AddModel("DisableRipOffAnimation",
+             [](Events&, QuickCharacterController& model, const std::string& text) { model.DisableWeapon(text); });
+
+// --- props
+
+eModifierTypes TypeOf(Events& events, std::string name) {
+    if (events.animController->IsUserRobot()) name += "_player";
+    return ParseEnum(name, eModifierTypes::NONE);
+}
+
+float SpawnX(Events& events, CharacterState state) {
+    const AnimationInfo* info = events.animController->Info(state);
+    return info ? info->spawnPositionX : 0;
+}
+
+void Start(Events& events, eModifierTypes type, float x, float turn, bool ownMaterial) {
+    auto* level = ZELTLevelManager::Instance();
+    if (type == eModifierTypes::NONE || !level || !level->m_modifierManager) return;
+    ModifierState clip;
+    clip.m_state = eModifierState::Clip_1;
+    ModifierObject object{type, 0, 0, {clip}, {x, 0, 0}, {0, turn, 0}};
+    level->m_modifierManager->SetModifier(object, clip, events.animController.Get(), ownMaterial);
+}
+void Stop(Events& events, eModifierTypes type, bool ownMaterial) {
+    auto* level = ZELTLevelManager::Instance();
+    if (type == eModifierTypes::NONE || !level || !level->m_modifierManager) return;
+    ModifierState disable;
+    disable.m_state = eModifierState::DISABLE;
+    level->m_modifierManager->SetModifier(type, disable, events.animController.Get(), ownMaterial);
+}
+
+template <class Call>
+bool AddProp(std::string_view name, Call call) {
+    return Add(name, [call](Events& events, const std::string& text) {
+        if (!text.empty()) call(events, text);
+    });
+}
+
+const bool props =
+    AddProp("StartModifierAnimation",
+            [](Events& e, const std::string& text) {
+                Start(e, TypeOf(e, text), -SpawnX(e, CharacterState::RipOff), 90, false);
+            }) &&
+    AddProp("StopModifierAnimation", [](Events& e, const std::string& text) { Stop(e, TypeOf(e, text), false); }) &&
+    AddProp("StartModifierWeaponAnimation",
+            [](Events& e, const std::string& text) {
+                Start(e, TypeOf(e, WeaponName(e, text)), SpawnX(e, e.animController->GetState()), 90, true);
+            }) &&
+    AddProp("StopModifierWeaponAnimation",
+            [](Events& e, const std::string& text) { Stop(e, TypeOf(e, WeaponName(e, text)), true); }) &&
+    AddProp("PlayModifierAnimation", [](Events& e, const std::string& text) {
+        Start(e, ParseEnum(text, eModifierTypes::NONE), 0, e.animController->IsUserRobot() ? 0.0f : 180.0f, true);
+    });
+
+// --- pooled effects at named points: "effect|point"
+
+bool AddPoint(std::string_view name, SceneObject* (*find)(Events&, const std::string&), bool unique) {
+    return Add(name, [find, unique](Events& events, const std::string& text) {
+        auto fields = Split(text, '|');
+        auto* effects = ZELTVFXManager::Instance();
+        if (fields.size() != 2 || !effects) return;
+        if (SceneObject* point = find(events, fields[1]))
+            effects->PlayVFX(ParseEnum(fields[0], eVfxNames::none), point, point->transform.Position(),
+                             events.transform().Rotation(), 0, true, ZELTVFXManager::OwnKillTime, unique);
+    });
+}
+SceneObject* PropPoint(Events& events, const std::string& name, const char* point) {
+    auto* level = ZELTLevelManager::Instance();
+    SceneObject* prop =
+        level && level->m_modifierManager ? level->m_modifierManager->GetModifier(TypeOf(events, name)) : nullptr;
+    return prop ? prop->FindChild(point) : nullptr;
+}
+SceneObject* OnRobot(Events& events, const std::string& name) { return events.Object().FindChild(name); }
+
+const bool points =
+    AddPoint("PlayVfxOnWeapons", OnRobot, false) && AddPoint("PlayRipOffVFX", OnRobot, true) &&
+    AddPoint(
+        "PlayRipOffVFXOnWeaponModifier",
+        [](Events& e, const std::string& name) { return PropPoint(e, WeaponName(e, name), "WeaponPoint0"); }, true) &&
+    AddPoint(
+        "PlayRipOffVFXOnModifier",
+        [](Events& e, const std::string& name) { return PropPoint(e, name, "FX_Ripoff_pointer"); }, true);
+
+}  // namespace
