@@ -27,7 +27,7 @@ inline constexpr const char* SolidFragment = R"(
 in vec3 place, normal, inside, insideNormal; in vec2 uv; flat in vec4 tint, glow;
 out vec4 result;
 
-uniform vec4 m[8];  // the material: see MaterialValues in Solids.cpp
+uniform vec4 m[9];  // the material: see MaterialValues in Solids.cpp
 uniform sampler2D picture, reflection; uniform sampler3D noise; uniform sampler2DShadow shadows;
 uniform vec3 eye; uniform vec4 skyTop, skyBottom, studio, fogColor; uniform vec2 fog, screen; uniform float time, floorCut, detail;
 uniform mat4 toShadow; uniform int lightCount, shadowLight;
@@ -109,7 +109,7 @@ void main() {
     }
     vec3 color = m[0].rgb * tint.rgb; float opacity = m[0].a;
     if (m[4].z > 0.5) {
-        vec4 read = texture(picture, vec2(uv.x, 1.0 - uv.y) + m[6].xy * time);
+        vec4 read = texture(picture, vec2(uv.x, 1.0 - uv.y) * m[8].xy + m[8].zw + m[6].xy * time);
         color *= read.a > 0.0 ? pow(read.rgb / read.a, vec3(2.2)) : vec3(0); opacity *= read.a;
         if (m[6].w < 0.5 && read.a < 0.4) discard;
     }

@@ -151,7 +151,7 @@ void Solids::SetMaterial(const Material& material) {
     glm::vec4 scroll = material.GetVector("_Scroll");
     auto picture = material.GetTexture("_MainTex");
     float kind = number("_Additive") > 0 ? 1.0f : number("_Blend") > 0 ? 2.0f : 0.0f;
-    glm::vec4 values[8] = {
+    glm::vec4 values[9] = {
         Linear(material.GetColor("_Color")),
         Linear(material.GetColor("_SecondColor", Color::Black)),
         {glm::vec3(material.GetVector("_Emission")), number("_Unlit")},
@@ -160,8 +160,9 @@ void Solids::SetMaterial(const Material& material) {
         Linear(material.GetColor("_RimColor", Color::Clear)),
         {scroll.x, scroll.y, number("_Soft"), kind},
         {number("_Mirror"), 0, 0, 0},
+        material.GetVector("_MainTexScaleOffset", {1, 1, 0, 0}),
     };
-    glUniform4fv(materialPlace_, 8, &values[0].x);
+    glUniform4fv(materialPlace_, 9, &values[0].x);
     BindTexture(0, GL_TEXTURE_2D, picture ? picture->Handle() : blank_);
 }
 

@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/scene/Component.h"
+
+// Two orbs that float beside a part of the robot, and trail when it moves.
+class OrbController : public Component {
+public:
+    static constexpr float THRESHOLD = 10;  // farther than its root, an orb jumps to its place
+
+    Ref<SceneObject> leftOrb, rightOrb;  // either may be missing
+    Ref<SceneObject> baseObject;         // none: this object
+    glm::vec3 leftOrbAmplitude{0, 0, 0}, leftOrbFrequency{0, 0, 0};
+    glm::vec3 rightOrbAmplitude{0, 0, 0}, rightOrbFrequency{0, 0, 0};
+    float trailingSpeed = 10;
+
+    void Start() override;
+    void Update() override;
+
+private:
+    void Follow(SceneObject& orb, glm::vec3 relative, glm::vec3 amplitude, glm::vec3 frequency, glm::vec3& last);
+    glm::vec3 leftOrbRelative{0, 0, 0}, rightOrbRelative{0, 0, 0}, leftOrbPrev{0, 0, 0}, rightOrbPrev{0, 0, 0};
+};

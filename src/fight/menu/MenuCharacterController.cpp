@@ -1,0 +1,102 @@
+#include "fight/menu/MenuCharacterController.h"
+
+#include <glm/gtc/quaternion.hpp>
+
+#include "characters/CharacterTypes.h"
+#include "engine/render/Drawable.h"
+#include "engine/resources/Resources.h"
+#include "engine/scene/Time.h"
+#include "fight/FightTypes.h"
+#include "fight/body/RobotBody.h"
+#include "fight/events/FightSoundEvents.h"
+#include "fight/menu/MenuCharacterBase.h"
+
+MenuCharacterController* MenuCharacterController::Make(const std::string& prefabName, bool player,
+                                                       SceneObject* parent) {
+    if (!Resources::Has<Resources::TextAsset>("robots/" + prefabName)) return nullptr;
+    SceneObject* robot = SceneObject::New(prefabName, parent);
+    robot->Add<RobotBody>(prefabName);
+    robot->Add<MenuCharacterBase>();
+    auto* unit = robot->Add<MenuCharacterController>();
+    unit->InitUnit(prefabName, player);
+    return unit;
+}
+
+void MenuCharacterController::InitUnit(const std::string& mesh, bool player) {
+    _mesh = mesh, _player = player;
+    AnimUnit(eCharAnimStates::OnIdle, eCharacterColors::TRANSPERENT);
+    for (auto* drawn : Object().GetAllInChildren<engine::Drawable>(true)) drawn->Object().layer = LayerCharacter;
+    for (auto& accessory : m_accEnableList)
+        if (accessory) accessory->SetActive(true);
+    for (auto& accessory : m_accDisableList)
+        if (accessory) accessory->SetActive(false);
+}
+
+void MenuCharacterController::AnimUnit(eCharAnimStates state, eCharacterColors robotClass) {
+    if (state == eCharAnimStates::OnUnlock || state == eCharAnimStates::OnUpgrade) {
+        LoadAndPlayAnimation(state == eCharAnimStates::OnUnlock ? "Unlock" : "Upgrade", robotClass);
+    } else if (auto* body = state == eCharAnimStates::OnIdle ? Get<RobotBody>() : nullptr) {
+        body->Play("MenuStanceLong", !_player);
+    }
+}
+
+std::string MenuCharacterController::GetUpgradeClipNameBaseOnClass(eCharacterColors robotClass) {
+    constexpr const char* classes[] = {"", "Zaduzod", "Scrapyard", "Precision", "Combat", "Hitech", "Underground"};
+    int number = int(robotClass);
+    return number > 0 && number < int(std::size(classes)) ? classes[number] + std::string("_UnlockUpgarade_1") : "";
+}
+
+// The celebration, then back to ease.
+void MenuCharacterController::LoadAndPlayAnimation(const std::string&, eCharacterColors robotClass) {
+    std::string clip = GetUpgradeClipNameBaseOnClass(robotClass);
+    if (auto* body = Get<RobotBody>(); body && !clip.empty()) {
+        body->Play(clip, !_player);
+        CallLater("Idle", 2.4f, [this, robotClass] { AnimUnit(eCharAnimStates::OnIdle, robotClass); });
+    }
+    StartRoutine("DelayedPlaySound", DelayedPlaySound(clip));
+}
+
+Routine MenuCharacterController::DelayedPlaySound(std::string clip) {
+    co_await EndOfFrame();
+    if (!clip.empty()) FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, clip, false, 0);
+}
+
+void MenuCharacterController::EnableUnit(SceneObject* parent, float scale) {
+    MoveUnit(parent, scale);
+    if (Object().IsActive()) return;
+    Object().SetActive(true);
+    AnimUnit(eCharAnimStates::OnIdle, eCharacterColors::TRANSPERENT);
+}
+
+void MenuCharacterController::MoveUnit(SceneObject* parent, float scale) {
+    Object().SetParent(parent);
+    transform().Reset();
+    transform().SetLocalScale(glm::vec3(scale));
+}
+
+void MenuCharacterController::DisableUnit() { Object().SetActive(false); }
+void MenuCharacterController::DestroyUnit() { Destroy(&Object()); }
+void MenuCharacterController::UnLoadMenuCharAssets() { m_accEnableList.clear(), m_accDisableList.clear(); }
+
+// --- Turned by the player
+
+void MenuCharacterBase::EnableRotation(bool enable) {
+    if (!enable) dragInit = false;
+}
+
+void MenuCharacterBase::SetRotation(glm::vec2 dragDelta) {
+    if (dragInit) dragSpeed = glm::clamp(dragDelta.x * SPEED_ROT_INPUT, -MAX_DRAG_LERP, MAX_DRAG_LERP);
+    dragInit = true;
+}
+
+void MenuCharacterBase::ResetRotation() {
+    transform().SetLocalRotation(rotBase);
+    dragSpeed = autoSpeed = 0;
+}
+
+void MenuCharacterBase::Update() {
+    float step = Time::Delta();
+    dragSpeed -= dragSpeed * std::min(step * DRAG_LERP, 1.0f);
+    transform().SetLocalRotation(transform().LocalRotation() *
+                                 glm::angleAxis(glm::radians(dragSpeed * step), glm::vec3(0, 1, 0)));
+}
