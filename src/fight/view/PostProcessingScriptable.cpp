@@ -1,0 +1,69 @@
+#include "fight/view/PostProcessingScriptable.h"
+
+#include "core/Globals.h"
+#include "engine/render/Renderer.h"
+#include "engine/resources/RecordAsset.h"
+
+RECORD_ASSET(PostProcessSettings)
+
+namespace {
+
+constexpr int LeastQuality = 4;  // below it the passes cost too much
+
+std::vector<PostProcessingScriptable*>& All() {
+    static auto* all = new std::vector<PostProcessingScriptable*>;  // components may outlive static objects
+    return *all;
+}
+
+}  // namespace
+
+void PostProcessingRegistry::Register(PostProcessingScriptable* pp) {
+    if (std::exchange(pp->m_bIsRegistered, true)) return;
+    All().push_back(pp);
+}
+void PostProcessingRegistry::Unregister(PostProcessingScriptable* pp) {
+    pp->m_bIsRegistered = false;
+    std::erase(All(), pp);
+}
+void PostProcessingRegistry::SetAll(bool enabled) {
+    for (auto* pp : std::vector(All())) pp->SetEnabled(enabled);
+}
+std::size_t PostProcessingRegistry::Count() { return All().size(); }
+
+void PostProcessingScriptable::Enabled() {
+    PostProcessingRegistry::Register(this);
+    const engine::SceneLook& look = Renderer::Look();
+    scene_ = {look.exposure, look.saturation, look.bloom, look.blur};
+    isApplied_ = true;
+    if (Globals::m_iQualityLevel < LeastQuality) return SetEnabled(false);
+    RefreshAssets();
+}
+
+void PostProcessingScriptable::Disabled() {
+    if (!std::exchange(isApplied_, false)) return;
+    engine::SceneLook& look = Renderer::Look();
+    look.exposure = scene_.exposure, look.saturation = scene_.saturation;
+    look.bloom = scene_.bloom, look.blur = scene_.blur;
+}
+
+void PostProcessingScriptable::Destroyed() { PostProcessingRegistry::Unregister(this); }
+
+void PostProcessingScriptable::RefreshAssets() {
+    if (!m_PPSettingsPath.empty()) {
+        m_PPSettings = Resources::Load<PostProcessSettings>(m_PPSettingsPath);
+        if (!m_PPSettings) return SetEnabled(false);
+    }
+    Refresh();
+}
+
+// The settings' plain exposure is 2, their other numbers are factors.
+void PostProcessingScriptable::Refresh() {
+    if (!m_PPSettings) return;
+    const PostProcessSettings& s = *m_PPSettings;
+    engine::SceneLook& look = Renderer::Look();
+    look.exposure = scene_.exposure * s.m_fExposure / 2 * s.m_fBrightness;
+    look.saturation = scene_.saturation * s.m_fSaturation;
+    look.bloom = s.m_bBloom && s.m_iBloomIterations > 0 ? scene_.bloom * s.m_fBloomIntensity : 0;
+}
+
+void PostProcessingScriptable::OnPause(bool paused) { Renderer::Look().blur = paused ? 1 : scene_.blur; }
