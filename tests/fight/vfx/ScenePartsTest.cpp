@@ -1,0 +1,168 @@
+#include "Test.h"
+#include "engine/render/Drawable.h"
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Renderer.h"
+#include "fight/arena/SceneDressing.h"
+#include "fight/arena/SelfShadow.h"
+#include "fight/body/ModifierController.h"
+#include "fight/body/OrbController.h"
+#include "fight/body/PartTemplate.h"
+#include "fight/body/RobotBody.h"
+#include "fight/body/WeaponScript.h"
+#include "fight/body/ZaderArmController.h"
+#include "fight/fighter/ModifierManager.h"
+#include "fight/fighter/QuickCharacterController.h"
+#include "fight/menu/MenuCharacterBase.h"
+#include "fight/vfx/EffectParts.h"
+#include "fight/vfx/VFXManager.h"
+#include "fight/vfx/VFXObject.h"
+#include "fight/view/CustomPP.h"
+#include "fight/view/PostProcessingScriptable.h"
+
+namespace {
+
+void ExpectNear(glm::vec3 seen, glm::vec3 wanted) {
+    for (int axis = 0; axis < 3; ++axis) EXPECT_NEAR(seen[axis], wanted[axis], 1e-3f) << "axis " << axis;
+}
+
+}  // namespace
+
+TEST(OlderEffects, StandWhereTheMirrorPutsThem) {
+    auto* manager = SceneObject::New("Effects")->Add<VFXManager>();
+    engine::Frame();
+    SceneObject* hand = SceneObject::New("Hand");
+    hand->transform.SetPosition({1, 1.5f, 1});
+    struct {
+        eVFXName effect;
+        int mirror;
+        glm::vec3 place;
+        float turn;
+    } cases[] = {{eVFXName::Weak, 1, {0.8f, 1.6f, 1}, 180},
+                 {eVFXName::Weak, -1, {1.2f, 1.6f, 1}, 0},
+                 {eVFXName::FX_Ground_Impact_Heavy, -1, {1, 0, 1}, 0}};
+    for (auto& [effect, mirror, place, turn] : cases) {
+        manager->PlayVFX(effect, hand, mirror, {0.2f, 0.1f, 0});
+        VFXObject& shown = *manager->m_VFXPool.back();
+        ExpectNear(shown.transform().Position(), place);
+        EXPECT_NEAR(std::abs(shown.transform().Angles().y), turn, 0.1f);
+        manager->StopAllActiveVFXOfType(effect);
+        EXPECT_TRUE(shown.IsAvailable());
+    }
+}
+
+TEST(SceneParts, RunByThemselves) {
+    auto* pop = SceneObject::New("Pop")->Add<ImpactEffectZELT>();
+    engine::Frame();
+    EXPECT_GT(pop->transform().LocalScale().x, 2.5f);
+    engine::RunFrames(20);
+    ExpectNear(pop->transform().LocalScale(), {1, 1, 1});
+
+    SceneObject* card = SceneObject::New("Card");
+    card->Add<engine::MeshRenderer>(Mesh::Quad({1, 1}), Make<engine::Material>());
+    auto* sheet = card->Add<SpriteAnimation>();
+    sheet->_NumColumns = 4;
+    engine::Frame();
+    EXPECT_FLOAT_EQ(sheet->m_Offset.x, 0.25f);
+    engine::RunFrames(47);
+    EXPECT_FLOAT_EQ(sheet->m_Offset.x, 0);
+
+    SceneObject* stand = SceneObject::New("Stand");
+    SceneObject::New("Seat", stand);
+    auto* spawner = stand->Add<MeshSpawner>();
+    spawner->prefabs = {[] { return SceneObject::New("Guest"); }};
+    spawner->maxSpawnedPerFrame = 3;
+    engine::RunFrames(40);
+    EXPECT_EQ(stand->ChildCount(), 103u);  // whole batches, and the seat
+}
+
+TEST(SceneParts, OrbsAndSecondArmsFollow) {
+    SceneObject* base = SceneObject::New("Base");
+    auto* orbs = base->Add<OrbController>();
+    SceneObject* orb = SceneObject::New("Orb");
+    orb->transform.SetPosition({1, 0, 0});
+    orbs->leftOrb = orb;
+    engine::Frame();
+    base->transform.SetPosition({1, 0, 0});
+    engine::Frame();
+    EXPECT_GT(orb->transform.Position().x, 1.05f);
+    EXPECT_LT(orb->transform.Position().x, 1.9f);
+    base->transform.SetPosition({10, 0, 0});
+    engine::Frame();
+    EXPECT_NEAR(orb->transform.Position().x, 11, 1e-3f);  // too far: it jumps
+
+    auto* arms = SceneObject::New("Arms")->Add<ZaderArmController>();
+    SceneObject *upper = SceneObject::New("Upper"), *lower = SceneObject::New("Lower");
+    arms->lUpperArm = upper, arms->lUpperArmLower = lower;
+    std::vector<float> seen;
+    for (int i = 0; i < 6; ++i) {
+        upper->transform.SetLocalAngles({0, 10.0f * float(i), 0});
+        engine::Frame();
+        seen.push_back(std::round(lower->transform.LocalAngles().y));
+    }
+    EXPECT_EQ(seen, (std::vector<float>{0, 10, 20, 0, 10, 20}));
+}
+
+TEST(SceneParts, ADragTurnsTheRobotFromItsSecondMessageOn) {
+    auto* robot = SceneObject::New("Robot")->Add<MenuCharacterBase>();
+    robot->SetRotation({200, 0});
+    EXPECT_EQ(robot->Speed(), 0);
+    robot->SetRotation({200, 0});
+    EXPECT_EQ(robot->Speed(), -5000);
+    engine::RunFrames(120);
+    EXPECT_NEAR(robot->Speed(), 0, 1);
+    robot->ResetRotation();
+    EXPECT_NEAR(robot->transform().LocalAngles().y, 0, 1e-3f);
+}
+
+TEST(SceneParts, FinishesAreListedOnceAndSwitchedTogether) {
+    auto* finish = SceneObject::New("Camera")->Add<PostProcessingScriptable>();
+    PostProcessingRegistry::Register(finish);
+    EXPECT_EQ(PostProcessingRegistry::Count(), 1u);
+    PostProcessingRegistry::DisableAllPPs();
+    EXPECT_FALSE(finish->IsEnabled());
+    Destroy(&finish->Object());
+    EXPECT_EQ(PostProcessingRegistry::Count(), 0u);
+
+    auto* shaken = SceneObject::New("Camera")->Add<CustomPP>();
+    shaken->Distort(5, 1);
+    EXPECT_NEAR(shaken->DistortAmount(), 0.05f, 0.002f);
+    engine::RunFrames(63);
+    EXPECT_FALSE(shaken->IsDistorting());
+    EXPECT_EQ(Renderer::Look().split, 0);
+
+    auto* mirror = SceneObject::New("Floor")->Add<RealtimeReflections>();
+    mirror->transform().SetPosition({0, 2, 0});
+    ExpectNear(mirror->Reflected({3, 5, 4}), {3, -1, 4});
+}
+
+TEST(RobotModel, HoldsWeaponsAndLosesItsHeadToAProp) {
+    SceneObject* robot = SceneObject::New("Robot");
+    robot->Add<RobotBody>("gravecaller");
+    auto* model = robot->Add<QuickCharacterController>();
+    model->Reset();
+    EXPECT_TRUE(model->GetNodeForWeapon("Robot R Hand"));
+    model->EnableWeapon("no such weapon", false, {});
+    EXPECT_TRUE(model->m_weaponsList.empty());
+
+    model->EnableWeapon("gravecaller_Spade", false, {}, 0.5f);
+    SceneObject* spade = model->FindWeapon("gravecaller_Spade");
+    ASSERT_TRUE(spade);
+    auto shown = [](SceneObject& object) {
+        int count = 0;
+        for (auto* piece : object.GetAllInChildren<RobotPiece>()) count += piece->IsRunning();
+        return count;
+    };
+    EXPECT_EQ(shown(*spade), 0);  // until its clip has placed it
+    engine::RunFrames(4);
+    EXPECT_GT(shown(*spade), 0);
+    engine::RunFrames(30);
+    EXPECT_FALSE(spade->IsActive());
+
+    SceneObject* head = robot->FindChild("Robot Head");
+    EXPECT_GT(shown(*head), 0);
+    model->EnableDisableMeshRender(false, head);
+    EXPECT_EQ(shown(*head), 0);
+    model->EnableDisableMeshRender(true);
+    EXPECT_GT(shown(*head), 0);
+}
