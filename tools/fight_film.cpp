@@ -1,0 +1,48 @@
+// Plays a fight and takes pictures of it: fight_film FOLDER ROBOT ROBOT ARENA FIRST EVERY COUNT [SEED [QUALITY]]
+// FIRST and EVERY are seconds from the loading of the scene. ARENA is a name such as STADIUM or THE_PIT.
+#include <cstdio>
+
+#include "characters/CharacterDetails.h"
+#include "engine/base/Random.h"
+#include "engine/base/Text.h"
+#include "engine/render/Picture.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Window.h"
+#include "engine/scene/Loop.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/match/FightHands.h"
+#include "fight/match/HeadlessFight.h"
+
+int main(int count, char** arguments) {
+    if (count < 8) return std::puts("fight_film FOLDER ROBOT ROBOT ARENA FIRST EVERY COUNT [SEED [QUALITY]]"), 2;
+    Window::Options options;
+    options.offscreen = true;
+    if (!Window::Open(options)) return 1;
+    Renderer::SetQuality(Renderer::Quality(count > 9 ? ParseInt(arguments[9], 1) : 1));
+    Random::Game.Seed(unsigned(count > 8 ? ParseInt(arguments[8], 1) : 1));
+    FightSetup setup;
+    setup.arena = ParseEnum(std::string(arguments[4]), eArenaType::STADIUM);
+    auto robot = [](const char* name) {
+        auto made = HeadlessFight::Robot();
+        made->m_prefabName = name;
+        return HeadlessFight::Team{made};
+    };
+    int shots = ParseInt(arguments[7], 1), taken = 0;
+    float next = ParseFloat(arguments[5], 0), every = ParseFloat(arguments[6], 1);
+    {
+        HeadlessFight fight(robot(arguments[2]), robot(arguments[3]), setup, FightHands::Human(3, 0.6f));
+        for (int frame = 0; taken < shots && frame < 60 * 200; ++frame) {
+            bool goesOn = fight.Step();
+            if (float(frame) / 60 < next) continue;
+            next += every;
+            std::string file = fmt::format("{}/{:03}.png", arguments[1], taken++);
+            if (auto written = Window::Capture().Write(file); !written) std::puts(written.Error().c_str());
+            if (!goesOn) break;
+        }
+    }
+    std::printf("%d pictures, the last of %d solids in %d calls, %d particles\n", taken, Renderer::LastCount().solids,
+                Renderer::LastCount().drawCalls, Renderer::LastCount().particles);
+    engine::Reset();
+    Window::Close();
+    return 0;
+}
