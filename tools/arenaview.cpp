@@ -25,7 +25,8 @@ int main(int count, char** arguments) {
         robot->transform.SetPosition({side ? 0.85f : -0.85f, 0, 0});
         robot->transform.SetAngles({0, side ? -90.0f : 90.0f, 0});
         robots[side] = robot->Add<RobotBody>(argument(3 + side, side ? "tavro" : "k7r"));
-        robots[side]->Play(argument(5 + side, "Stance"), side);
+        robots[side]->SetMirrored(side);
+        robots[side]->Play(argument(5 + side, "Stance"));
     }
     SceneObject* eye = SceneObject::New("Camera");
     eye->Add<engine::Camera>()->fieldOfView = 40;

@@ -72,9 +72,7 @@ Ptr<engine::Material> RobotBody::Paint(std::string_view name) const {
     return found == paints_.end() ? nullptr : found->second;
 }
 
-void RobotBody::Play(std::string_view clip, bool mirrored) {
-    clip_ = clip, clipStart_ = Time::Now(), still_ = -1, mirrored_ = mirrored;
-}
+void RobotBody::Play(std::string_view clip) { clip_ = clip, clipStart_ = Time::Now(), still_ = -1; }
 void RobotBody::Show(std::string_view clip, float seconds) {
     clip_ = clip, still_ = seconds;
     SetPose(RobotMotion::At(clip_, still_, 0, *look_, mirrored_));
@@ -93,8 +91,7 @@ void RobotBody::Follow(MoveSetScriptZELT& moves) {
     if (!clip) return;
     auto pose = [&](const ClipRecord& record, float seconds) {
         const std::string& own = record.clip ? record.clip->Name : record.clipName;
-        return RobotMotion::At(own.empty() ? record.clipName : own, seconds, record.length, *look_,
-                               player.IsMirrored());
+        return RobotMotion::At(own.empty() ? record.clipName : own, seconds, record.length, *look_, mirrored_);
     };
     Pose shown = pose(*clip, clip->secondsPlayed);
     if (const ClipRecord* before = player.Previous())

@@ -38,9 +38,12 @@ public:
     SceneObject* Joint(int bone) const { return joints_[bone].Get(); }
     Ptr<engine::Material> Paint(std::string_view name) const;  // this robot's own copy
 
-    void Play(std::string_view clip, bool mirrored = false);  // without a fighter: from its start
-    void Show(std::string_view clip, float seconds);          // stands still in it
+    void Play(std::string_view clip);                 // without a fighter: from its start
+    void Show(std::string_view clip, float seconds);  // stands still in it
     void SetPose(const Pose& pose);
+    // Left and right changed, so that both fighters show their front to the camera.
+    void SetMirrored(bool mirrored) { mirrored_ = mirrored; }
+    bool IsMirrored() const { return mirrored_; }
 
     void Flash(const Color& color, float seconds);  // of its whole body: it was hit
     void SetHealth(float share);  // lamps flicker when little is left, smoke rises, and loose parts come off

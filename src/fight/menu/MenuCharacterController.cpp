@@ -24,6 +24,7 @@ MenuCharacterController* MenuCharacterController::Make(const std::string& prefab
 
 void MenuCharacterController::InitUnit(const std::string& mesh, bool player) {
     _mesh = mesh, _player = player;
+    if (auto* body = Get<RobotBody>()) body->SetMirrored(!player);
     AnimUnit(eCharAnimStates::OnIdle, eCharacterColors::TRANSPERENT);
     for (auto* drawn : Object().GetAllInChildren<engine::Drawable>(true)) drawn->Object().layer = LayerCharacter;
     for (auto& accessory : m_accEnableList)
@@ -36,7 +37,7 @@ void MenuCharacterController::AnimUnit(eCharAnimStates state, eCharacterColors r
     if (state == eCharAnimStates::OnUnlock || state == eCharAnimStates::OnUpgrade) {
         LoadAndPlayAnimation(state == eCharAnimStates::OnUnlock ? "Unlock" : "Upgrade", robotClass);
     } else if (auto* body = state == eCharAnimStates::OnIdle ? Get<RobotBody>() : nullptr) {
-        body->Play("MenuStanceLong", !_player);
+        body->Play("MenuStanceLong");
     }
 }
 
@@ -50,7 +51,7 @@ std::string MenuCharacterController::GetUpgradeClipNameBaseOnClass(eCharacterCol
 void MenuCharacterController::LoadAndPlayAnimation(const std::string&, eCharacterColors robotClass) {
     std::string clip = GetUpgradeClipNameBaseOnClass(robotClass);
     if (auto* body = Get<RobotBody>(); body && !clip.empty()) {
-        body->Play(clip, !_player);
+        body->Play(clip);
         CallLater("Idle", 2.4f, [this, robotClass] { AnimUnit(eCharAnimStates::OnIdle, robotClass); });
     }
     StartRoutine("DelayedPlaySound", DelayedPlaySound(clip));

@@ -47,8 +47,9 @@ void FightEye::LateUpdate() {
     for (const SpecialCamera* camera : FindAll<SpecialCamera>())
         if (camera->bSPCamActive) active = camera;
     if (!active || !Stage(*active)) {
-        staged_ = nullptr;
-        if (auto* camera = FindFirst<GameCamera>()) Follow(*camera);
+        auto* camera = FindFirst<GameCamera>();
+        if (camera && std::exchange(staged_, nullptr)) camera->Snap();  // it has not moved with what was shown
+        if (camera) Follow(*camera);
     }
     auto time = float(std::fmod(Time::Unscaled(), 1000));
     glm::vec3 jolt(std::sin(time * 71) + std::sin(time * 43), std::sin(time * 83) + std::sin(time * 37), 0);

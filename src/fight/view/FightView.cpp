@@ -56,11 +56,18 @@ Weight WeightOf(eVfxNames effect) {
     }
 }
 
+// A mirrored robot strikes with the other hand.
+SparkingPartReactant OtherSide(SparkingPartReactant part) {
+    using enum SparkingPartReactant;
+    if (part < LeftKnee) return part;
+    return SparkingPartReactant((int(part) - int(LeftKnee) ^ 1) + int(LeftKnee));
+}
+
 // The fight runs along x, and is watched from its near side, a little above the floor.
 void SetUpCamera(GameCamera& camera) {
     camera.Theta_Deg = -90, camera.Phi_Deg = 7;
     camera.distFactor = 0.5f, camera.yOffset = 1.35f;
-    camera.dMin = 1.2f, camera.dMax = 6, camera.rMin = 5.4f, camera.rMax = 8.6f;
+    camera.dMin = 1.2f, camera.dMax = 6, camera.rMin = 4.9f, camera.rMax = 8.2f;
     camera.movementSpeed = 4.5f, camera.offsetSpeed = 6;
     camera.Init();
     camera.Snap();
@@ -88,7 +95,8 @@ const bool installed = [] {
 
 void FightView::BuildBody(RobotConfig& robot, const std::string&) {
     if (!installed || !Window::IsOpen()) return;
-    robot.Torso->Add<RobotBody>(robot.RobotInformation()->m_prefabName);
+    auto* body = robot.Torso->Add<RobotBody>(robot.RobotInformation()->m_prefabName);
+    body->SetMirrored(robot.m_ePlayerType == eRobotType::OPPONENT_ROBOT);
     robot.m_charController->Reset();
 }
 
@@ -107,17 +115,17 @@ void FightView::OnPlayVFX(const FightEffect& effect) {
     auto* events = effect.robot ? effect.robot->Get<AnimationEvents>() : nullptr;
     auto* manager = ZELTVFXManager::Instance();
     if (!events || !manager) return;
+    auto* body = effect.robot->Get<RobotBody>();
+    SparkingPartReactant part = body && body->IsMirrored() ? OtherSide(effect.part) : effect.part;
     glm::quat turn = effect.isTurnedWithRobot ? effect.robot->transform().Rotation() : glm::quat(1, 0, 0, 0);
-    manager->PlayVFX(effect.name, events->GetTransformForSparkEffect(effect.part),
-                     events->GetPosition(effect.part, effect.closeness), turn, 0, effect.isSticky,
-                     ZELTVFXManager::OwnKillTime, effect.isUnique);
+    manager->PlayVFX(effect.name, events->GetTransformForSparkEffect(part), events->GetPosition(part, effect.closeness),
+                     turn, 0, effect.isSticky, ZELTVFXManager::OwnKillTime, effect.isUnique);
     if (effect.name == eVfxNames::ripoff_short_circuit && effect.part == SparkingPartReactant::Neck)
         RobotTearing::TearOff(*effect.robot, eRipOff::Head);
     Weight weight = WeightOf(effect.name);
     if (auto* eye = FightEye::Current()) eye->Shake(weight.shake), eye->Punch(weight.punch);
     if (auto* stage = ArenaStage::Current()) stage->Excite(weight.cheer);
-    if (auto* body = effect.robot->Get<RobotBody>(); body && weight.flash > 0)
-        body->Flash(Color{1, 0.9f, 0.75f, weight.flash}, 0.12f);
+    if (body && weight.flash > 0) body->Flash(Color{1, 0.9f, 0.75f, weight.flash}, 0.12f);
 }
 
 void FightView::OnRoundEnds(AnimationController*, AnimationController*, float) {
