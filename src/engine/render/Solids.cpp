@@ -112,9 +112,12 @@ void Solids::Take(const DrawList& list) {
     };
     std::vector<Sorted> sorted;
     sorted.reserve(list.items.size());
+    const Material* last = nullptr;
+    bool mixes = false;
     for (const DrawList::Item& item : list.items) {
         if (item.tint.a <= 0.01f || item.mesh->Indices().empty()) continue;
-        bool mixes = item.material->GetFloat("_Additive") > 0 || item.material->GetFloat("_Blend") > 0;
+        if (std::exchange(last, item.material) != item.material)
+            mixes = item.material->GetFloat("_Additive") > 0 || item.material->GetFloat("_Blend") > 0;
         sorted.push_back({mixes, mixes ? -glm::distance(glm::vec3(item.at[3]), list.eye) : 0, &item});
     }
     std::stable_sort(sorted.begin(), sorted.end(), [](const Sorted& a, const Sorted& b) {
