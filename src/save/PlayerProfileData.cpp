@@ -121,6 +121,3 @@ void PlayerProfileData::SetAllianceLoyaltyEarnedForAlliance(std::int64_t points)
     allianceLoyaltyEarnedForAlliance = points, Save();
 }
 void PlayerProfileData::SetAllianceGiftsGiven(std::int64_t count) { allianceGiftsGiven = count, Save(); }
-
-void PlayerProfileData::Save(bool) {}
-void PlayerProfileData::Update() {}

@@ -1,7 +1,5 @@
 #include "save/PlayerSaveData.h"
 
-#include <set>
-
 #include "alliance/AllianceManager.h"
 #include "app/GameManager.h"
 #include "characters/GameParts.h"
@@ -9,28 +7,19 @@
 #include "engine/base/Compress.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/FileWriter.h"
-#include "engine/base/Files.h"
-#include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/resources/Settings.h"
+#include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/manager/PluginsManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
-#include "save/SaveFile.h"
 #include "save/SaveSections.h"
+#include "save/SaveState.h"
 #include "save/SyncInfo.h"
 
 using engine::Json;
 
 bool PlayerSaveData::IsSyncInboxProgression = false;
-
-struct PlayerSaveData::State {
-    SaveFile file{Files::DataFolder() + "/player.save"};
-    Json data = Json::Object();
-    std::set<std::string> unreadable;  // sections whose text stays until their owner packs them anew
-    int dirty = NONE;
-    int marks = 0;  // changes since the last local save
-};
 
 PlayerSaveData::PlayerSaveData() : state_(std::make_unique<State>()) {}
 PlayerSaveData::~PlayerSaveData() = default;
@@ -91,16 +80,15 @@ void PlayerSaveData::PackSections() {
 }
 
 std::string PlayerSaveData::PackSyncInfo() const {
-    SyncInfo info("", PlayerName(), double(GameClock::Seconds()));
+    SyncInfo info(QV_AsyncMultiplayer::OB_ID(), QV_AsyncMultiplayer::userName, double(GameClock::Seconds()));
     if (GameManager::Instance) info.progression = GameManager::Instance->m_fOverAllGameProgressionCount;
     return info.Pack();
 }
 
-std::string PlayerSaveData::PlayerName() const { return GameManager::SyncProfile; }
-
 bool PlayerSaveData::SaveLocal() {
-    if (AllianceManager::IsMultipleConnectionDetected) return false;
+    if (AllianceManager::IsMultipleConnectionDetected || BelongsToAnother()) return false;
     PackSections();
+    state_->unsent = true;
     state_->file.Write([text = state_->data.Print()] { return text; });
     return true;
 }

@@ -7,8 +7,11 @@
 
 #include "engine/base/Enum.h"
 #include "engine/base/Event.h"
+#include "engine/base/Ptr.h"
+#include "online/records/QV_Types.h"
 
 class QV_Player;
+class QV_User;
 class SyncInfo;
 namespace engine {
 class Json;
@@ -57,7 +60,7 @@ public:
     std::unique_ptr<SyncInfo> GetLocalSyncInfo() const;
     void SyncToServer();
     static std::optional<engine::Json> GetDictionary(std::string_view data, bool bUnCompress, bool isJsonFormat);
-    void OnGetUserSavedDataSuccessEvent(std::string_view data, std::string_view syncInfo, bool compressed, bool isJson,
+    void OnGetUserSavedDataSuccessEvent(Ptr<QV_User> user, const TextMap& data, const std::string& version,
                                         const std::string& tag);
 
     static void Flush();  // returns when all that was handed to the disk is there
@@ -68,7 +71,7 @@ private:
     bool _updateProfile = false;
 
     std::string PackSyncInfo() const;
-    std::string PlayerName() const;
+    bool BelongsToAnother() const;
     bool SaveLocal();
     void SaveToServer(bool forced);
     void PackSections();

@@ -1,3 +1,140 @@
-#include "save/PlayerSaveData.h"
+#include "alliance/AllianceManager.h"
+#include "characters/GameParts.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "core/GameClock.h"
+#include "economy/TimedGachaManager.h"
+#include "engine/base/Compress.h"
+#include "engine/base/Crypto.h"
+#include "engine/base/Log.h"
+#include "engine/base/MainThread.h"
+#include "engine/base/Worker.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_User.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/tutorial/TutorialProgressionData.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
+#include "save/SaveState.h"
+#include "save/SummaryData.h"
+#include "save/SyncInfo.h"
+#include "ui/PopupManager.h"
 
-void PlayerSaveData::SaveToServer(bool) {}
+using engine::Json;
+
+// The copy of the save that the online service keeps, and which of the two counts.
+
+namespace {
+
+// Before his first upgrade a player has nothing that is worth a request.
+bool IsWorthSending() {
+    const PlayerProgressionData* progress = GameParts::Progression();
+    return progress && progress->m_tutorial->GetTutorialComplete(eTutorial::UPGRADE_1);
+}
+
+const QV_Player* SignedIn() {
+    QV_AsyncMultiplayer* service = QV_AsyncMultiplayer::Instance.Get();
+    return service && QV_AsyncMultiplayer::IsInitialized() ? service->player.Get() : nullptr;
+}
+
+bool IsAhead(const SyncInfo& a, const SyncInfo& b) {
+    return a.progression != b.progression ? a.progression > b.progression : a.timeStampSec > b.timeStampSec;
+}
+
+void Send(std::string save, std::string summary, std::string syncInfo, bool forced) {
+    Worker::Run([=] {  // packing takes many frames
+        std::string packed = Crypto::Base64(Compress::Lzma(save));
+        MainThread::Post([=] {
+            if (!SignedIn()) return;
+            TextMap data{{"gameData", packed},
+                         {"compressed", "1"},
+                         {"JsonSave", "1"},
+                         {"summary", summary},
+                         {"syncInfo", syncInfo}};
+            QV_AsyncMultiplayer::Instance->UpdatePlayerSavedData(data, false, forced, "gameData");
+        });
+    });
+}
+
+}  // namespace
+
+bool SyncInfo::IsMatched(const QV_Player* player) const {
+    IgnoresCase = QV_ServerLayer::IgnoreUserNameCase;
+    return player && IsMatched(player->ob_id, player->userName, player->prevUserName);
+}
+
+// Somebody else has signed in, and whose progress counts is not settled yet.
+bool PlayerSaveData::BelongsToAnother() const {
+    std::unique_ptr<SyncInfo> info = GetLocalSyncInfo();
+    const QV_Player* player = SignedIn();
+    return player && info && !info->userName.empty() && !info->IsMatched(player);
+}
+
+bool PlayerSaveData::IsDataBelongsTo(const QV_Player* player) const {
+    std::unique_ptr<SyncInfo> info = GetLocalSyncInfo();
+    return loaded && player && !player->userName.empty() && info && info->IsMatched(player);
+}
+
+void PlayerSaveData::SaveToServer(bool forced) {
+    State& state = *state_;
+    bool changed = state.unsent || state.dirty != NONE;
+    if (!changed || !SignedIn() || !IsWorthSending() || AllianceManager::IsMultipleConnectionDetected) return;
+    std::int64_t now = GameClock::Seconds();
+    if (!forced && now - state.sentAt < GameVariables::Instance().Calculation.save_data_refresh_time_sec) return;
+    if (state.dirty != NONE && !SaveLocal()) return;
+    state.sentAt = now;
+    state.unsent = false;
+    Send(state.data.Print(), SummaryData::PackPlayerData(), state.data["syncInfo"].Text(), forced);
+}
+
+void PlayerSaveData::SyncToServer() {
+    if (!IsEmpty() && IsDataBelongsTo(SignedIn()))
+        Send(state_->data.Print(), SummaryData::PackPlayerData(), state_->data["syncInfo"].Text(), false);
+}
+
+void PlayerSaveData::RegisterCallbacks() {
+    DeRegisterCallbacks();
+    QV_AsyncMultiplayer::OnGetUserSavedDataSuccessEvent.Add(this, &PlayerSaveData::OnGetUserSavedDataSuccessEvent);
+}
+
+void PlayerSaveData::DeRegisterCallbacks() { QV_AsyncMultiplayer::OnGetUserSavedDataSuccessEvent.RemoveAll(this); }
+
+void PlayerSaveData::OnGetUserSavedDataSuccessEvent(Ptr<QV_User> user, const TextMap& data, const std::string&,
+                                                    const std::string& tag) {
+    const QV_Player* player = SignedIn();
+    if (!player || !user || !player->IsMatched(user->userName) || !data.contains("gameData")) return;
+    if (tag == "progressionSyncInbox") IsSyncInboxProgression = false;
+    auto is = [&](std::string_view key) { return data.contains(key) && data.at(key) == "1"; };
+    std::optional<Json> service = GetDictionary(data.at("gameData"), is("compressed"), is("JsonSave"));
+    if (!service || service->Members().empty()) return;
+
+    SyncInfo theirs((*service)["syncInfo"].Text());
+    if (!theirs.IsMatched(player)) return;
+    std::unique_ptr<SyncInfo> ours = IsDataBelongsTo(player) ? GetLocalSyncInfo() : nullptr;
+    if (!ours || IsAhead(theirs, *ours)) return Adopt(std::move(*service));
+    if (IsAhead(*ours, theirs) || *service == state_->data) return;
+    PopupManager::Ask(
+        "PanelPopupYesNo", "SaveMismatch",
+        {.title = Localize("k_SAVE_MISMATCH_TITLE"),
+         .body = Localize("k_SAVE_MISMATCH_INFO"),
+         .left = Localize("k_SAVE_MISMATCH_LOCAL"),
+         .right = Localize("k_SAVE_MISMATCH_SERVICE")},
+        PopupCallback(this, [this, save = *service](const std::string&, PopupButtonClick click, PopUpBase*) {
+            if (click == PopupButtonClick::RightButtonClick) Adopt(save);
+        }));
+}
+
+void PlayerSaveData::Adopt(Json serverSave) {
+    PlayerData* player = GameParts::Player();
+    if (!player) return;
+    Log::Info("Save", "the service's save is adopted");
+    SaveFile(state_->file.Path() + ".before-sync").Write([text = state_->data.Print()] { return text; });
+    player->Clear();
+    if (PlayerProgressionData* progress = GameParts::Progression()) progress->m_tutorial->ResetAll();
+    TimedGachaManager().Initialize();
+    state_->data = std::move(serverSave);
+    UnpackSave();
+    loaded = true;
+    player->Initialiaze();
+    SaveLocal();
+}

@@ -1,0 +1,26 @@
+#include "characters/GameParts.h"
+#include "config/GameVariables.h"
+#include "core/GameClock.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProfileData.h"
+
+void PlayerProfileData::Save(bool bForced) {
+    const PlayerData* player = GameParts::Player();
+    if (!player) return;
+    UpdateMyProfileData();
+    std::string profile = Pack(), selectData = player->m_profileSelectData->Pack();
+    bool news = bForced || profile != sentProfile_ || selectData != sentSelectData_;
+    if (!news || !QV_AsyncMultiplayer::Instance || !QV_AsyncMultiplayer::IsInitialized()) return;
+    QV_AsyncMultiplayer::Instance->UpdateProfile({{"extras", profile}, {"customData", selectData}}, "profileData");
+    sentProfile_ = std::move(profile);
+    sentSelectData_ = std::move(selectData);
+    saveTime_ = GameClock::Seconds();
+}
+
+void PlayerProfileData::Update() {
+    int seconds = std::max(GameVariables::Instance().Calculation.custom_data_refresh_time_sec, 20);
+    if (GameClock::Seconds() - saveTime_ < seconds) return;
+    saveTime_ = GameClock::Seconds();
+    Save();
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include <cstdint>
+#include <set>
+#include <string>
+
+#include "engine/base/Files.h"
+#include "engine/base/Json.h"
+#include "save/PlayerSaveData.h"
+#include "save/SaveFile.h"
+
+// What the save system keeps between two saves. For its own sources.
+struct PlayerSaveData::State {
+    SaveFile file{Files::DataFolder() + "/player.save"};
+    engine::Json data = engine::Json::Object();
+    std::set<std::string> unreadable;  // sections whose text stays until their owner packs them anew
+    int dirty = NONE;
+    int marks = 0;        // changes since the last local save
+    bool unsent = false;  // the service has not seen the last local save
+    std::int64_t sentAt = 0;
+};

@@ -1,0 +1,124 @@
+#include "Test.h"
+#include "characters/CharMasterCollection.h"
+#include "characters/TeamSystem.h"
+#include "engine/base/Files.h"
+#include "engine/base/Worker.h"
+#include "engine/net/Http.h"
+#include "engine/resources/Settings.h"
+#include "localservice/LocalService.h"
+#include "online/backend/OBManager.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_User.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "plugins/manager/ProjectManager.h"
+#include "progression/tutorial/TutorialProgressionData.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
+#include "save/PlayerSaveData.h"
+#include "save/SyncInfo.h"
+
+using S = QV_AsyncMultiplayer;
+
+namespace {
+
+// One machine with the player's data, from the start of the program to its end.
+struct Machine {
+    PlayerData player;
+    PlayerProgressionData progress;
+    PlayerSaveData save;
+    Machine() {
+        player.InitialiazeTeamSystem();
+        save.Load();
+        player.Initialiaze();
+        save.RegisterCallbacks();
+        progress.m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
+    }
+};
+
+class SavedOnTheService : public testing::Test, public engine::Tracked {
+protected:
+    void SetUp() override {
+        Http::SetFrameWait(5);
+        Files::Remove(TestFolder() + "/service.jsonl");
+        service = std::make_unique<LocalService>(
+            LocalService::Options{.file = TestFolder() + "/service.jsonl", .gameName = "GAME"});
+        NewMachine();
+    }
+    void TearDown() override {
+        ExpireMark();
+        engine::Reset();
+        service.reset();
+    }
+    // Nothing is left of the one before.
+    void NewMachine() {
+        engine::Reset();
+        Settings::DeleteAll();
+        PlayerSaveData::Flush();
+        for (const std::string& file : Files::List(Files::DataFolder()))
+            if (file.starts_with("player.save")) Files::Remove(Files::DataFolder() + "/" + file);
+        ProjectManager::SetServiceAddress(service->Address());
+        OBManager::networkCheck = [] { return true; };
+        S::Init();
+        ASSERT_TRUE(RunUntil([] { return S::IsTimerInitialized; }, 5));
+    }
+    template <class... Args, class Start>
+    bool Comes(Event<Args...>& event, Start start) {
+        struct Listener : engine::Tracked {
+            ~Listener() { ExpireMark(); }
+        } listener;
+        bool came = false;
+        event.Add(&listener, [&](Args...) { came = true; });
+        start();
+        return RunUntil([&] { return came; }, 20);
+    }
+    bool Send(Machine& machine) {
+        return Comes(S::OnUpdatePlayerSavedDataSuccessEvent, [&] {
+            machine.save.Save(true, true);
+            Worker::Wait();
+        });
+    }
+    bool SignIn(const std::string& name) {
+        return Comes(S::OnGetUserSavedDataSuccessEvent, [&] { S::Instance->Login(name, QV_Login_Type::UserName, ""); });
+    }
+    std::unique_ptr<LocalService> service;
+};
+
+}  // namespace
+
+TEST_F(SavedOnTheService, ANewMachineGoesOnWhereTheOldOneStopped) {
+    ASSERT_TRUE(
+        Comes(S::OnLoginSuccessEvent, [] { S::Instance->CreateLogin("ana", QV_Login_Type::UserName, {}, ""); }));
+    ASSERT_TRUE(RunUntil([] { return !S::IsBusy(); }, 10));
+    {
+        Machine old;
+        old.player.AddedCharactersToOwnedList(eCharacterNames::Hopsy, eRarity::STAR_4, 3);
+        ASSERT_TRUE(Send(old));
+    }
+    NewMachine();
+    Machine machine;
+    EXPECT_TRUE(machine.player.m_ownedCharacters.empty());
+    ASSERT_TRUE(SignIn("ana"));
+    ASSERT_TRUE(machine.player.IsCharacterOwned(eCharacterNames::Hopsy, eRarity::STAR_4));
+    EXPECT_EQ(machine.player.GetOwnedCharacter(eCharacterNames::Hopsy, eRarity::STAR_4)->Quantity(), 3);
+    EXPECT_TRUE(machine.save.IsDataBelongsTo(S::Instance->player.Get()));
+}
+
+TEST_F(SavedOnTheService, AnotherPlayersSaveIsNeverWrittenOver) {
+    ASSERT_TRUE(
+        Comes(S::OnLoginSuccessEvent, [] { S::Instance->CreateLogin("ana", QV_Login_Type::UserName, {}, ""); }));
+    ASSERT_TRUE(RunUntil([] { return !S::IsBusy(); }, 10));
+    Machine machine;
+    machine.player.AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_1, 1);
+    machine.save.Save(true, false, true);
+    std::string anas = machine.save.GetLocalSyncInfo()->Pack();
+
+    S::Instance->Logout();
+    ASSERT_TRUE(
+        Comes(S::OnLoginSuccessEvent, [] { S::Instance->CreateLogin("ben", QV_Login_Type::UserName, {}, ""); }));
+    ASSERT_TRUE(RunUntil([] { return !S::IsBusy(); }, 10));
+    machine.save.Save(true, false, true);
+    EXPECT_EQ(machine.save.GetLocalSyncInfo()->Pack(), anas);
+    machine.save.ClearAll(false);  // ben begins anew
+    machine.save.Save(true, false, true);
+    EXPECT_EQ(machine.save.GetLocalSyncInfo()->userName, "ben");
+}
