@@ -1,0 +1,213 @@
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <map>
+
+#include "Test.h"
+#include "characters/PlayerInventory.h"
+#include "core/GameClock.h"
+#include "economy/Currency.h"
+#include "economy/Gacha.h"
+#include "economy/ItemInventory.h"
+#include "economy/OwnedGacha.h"
+#include "economy/OwnedItem.h"
+#include "economy/PlayerWallet.h"
+#include "economy/RewardAnalyser.h"
+#include "economy/RewardTables.h"
+#include "economy/StashInventory.h"
+#include "economy/Warehouse.h"
+#include "economy/XpLevels.h"
+#include "engine/base/Random.h"
+#include "save/PlayerData.h"
+
+namespace {
+
+using Category = eItemCategory;
+
+// All that a player has, by kind.
+using Holdings = std::map<std::string, std::int64_t>;
+
+std::string KindOf(const ItemInfo& item) {
+    bool two = item.Item == Category::CHAR_LEVELUP_MATERIAL || item.Item == Category::CHAR_RANKUP_MATERIAL ||
+               item.Item == Category::OVERDRIVE_MATERIAL || item.Item == Category::SKILL_MATERIAL_STYLE ||
+               item.Item == Category::ENERGY_REFILLS || item.Item == Category::CHARACTERS;
+    return fmt::format("{} {} {}", NameOf(item.Item), item.Subtype1, two ? std::max(0, item.Subtype2) : 0);
+}
+
+// Every kind that an inventory holds as units.
+std::vector<ItemInfo> AllKinds() {
+    std::vector<ItemInfo> kinds;
+    auto add = [&](Category category, int from, int to, int from2 = -1, int to2 = -1) {
+        for (int a = from; a <= to; ++a)
+            for (int b = from2; b <= to2; ++b) kinds.emplace_back(category, a, b);
+    };
+    add(Category::CHAR_LEVELUP_MATERIAL, 1, 5, 0, 6);
+    add(Category::CHAR_RANKUP_MATERIAL, 1, 5, 0, 7);
+    add(Category::OVERDRIVE_MATERIAL, 0, 7, 0, 6);
+    add(Category::SKILL_MATERIAL_STYLE, 0, 5, 0, 6);
+    add(Category::HEAL_REVIVE_KIT, 0, 15);
+    add(Category::ALLIANCE_HEAL_REVIVE_KIT, 0, 15);
+    add(Category::ENERGY_REFILLS, 0, 1, 0, 2);
+    add(Category::AUTO_WIN_TICKET, 0, 3);
+    add(Category::BOOSTS, 1, 14);
+    add(Category::VERSUS_BOOST, 1, 9);
+    return kinds;
+}
+
+class Economy : public testing::Test {
+protected:
+    Economy() {
+        GameClock::SetTest(1000000);
+        Random::Game.Seed(7);
+        Start();
+    }
+    ~Economy() override { GameClock::SetTest(0); }
+
+    void Start() {
+        player.reset();
+        player.emplace();
+        player->InitialiazeTeamSystem();
+        player->m_wallet->Initialize();
+    }
+    void Restart() {
+        std::string record = player->Pack(), robots = player->PackCharacters(), wallet = player->m_wallet->Pack(),
+                    xp = player->m_XpLevels->Pack();
+        Start();
+        player->Load(record);
+        player->LoadCharacters(robots);
+        player->m_XpLevels->LoadData(xp);
+        player->m_wallet->LoadData(wallet);
+    }
+
+    ItemInventory& Items() { return *player->m_PlayerInventory->m_ItemsInventory; }
+
+    Holdings Held() {
+        Holdings held;
+        auto add = [&](const std::vector<ItemInfo>& items) {
+            for (const ItemInfo& item : items) held[KindOf(item)] += item.Quantity;
+        };
+        ItemInventory& items = Items();
+        for (const auto& list : {items.GetLevelUpItems(), items.GetRankUpItems(), items.GetOverDriveMaterialItems(),
+                                 items.GetStyleSkillMaterialItems(), items.GetHealReviveItems(),
+                                 items.GetAllianceHealReviveItems(), items.GetEnergyRefillItems(),
+                                 items.GetAutoWinTicketItems(), items.GetBoostItems(), items.GetVSBoostItems()})
+            add(list);
+        for (const StashItemInfo& entry : player->m_PlayerInventory->GetStashListInfo()) ++held[KindOf(entry.Info)];
+        for (const auto& [key, owned] : player->m_ownedCharacters)
+            held[KindOf({Category::CHARACTERS, Number(owned->m_CharacterName), Number(owned->m_RarityType)})] +=
+                owned->Quantity();
+        for (GachaType type : {GachaType::HOURLY, GachaType::DAILY, GachaType::PREMIUM})
+            held[KindOf({Category::GACHA, Number(type)})] = items.GetGachaQuantity(type);
+        held["gold"] = player->m_wallet->Gold();
+        held["cash"] = player->m_wallet->Cash();
+        std::erase_if(held, [](const auto& entry) { return entry.second == 0; });
+        return held;
+    }
+
+    // What a gift must add.
+    void Expect(Holdings& held, const ItemInfo& item, int quantity) {
+        if (item.Item == Category::XP || item.Item == Category::GACHA_SHARDS) return;
+        if (item.Item == Category::CURRENCY) {
+            if (item.Subtype1 <= 1) held[item.Subtype1 == 0 ? "gold" : "cash"] += quantity;
+            return;
+        }
+        std::int64_t& now = held[KindOf(item)];
+        now += quantity;
+        if (item.Item != Category::CHARACTERS) return;
+        int copies = int(std::min<std::int64_t>(quantity, now - 1));
+        const Reward* more = Warehouse::Instance().MyOverDriveRwdData->GetRewardForRarity(eRarity(item.Subtype2));
+        for (const RewardItem& reward : more->m_ItemList)
+            if (copies > 0) Expect(held, ItemInfo(reward), reward.m_quantity * copies);
+    }
+
+    std::optional<PlayerData> player;
+};
+
+}  // namespace
+
+TEST_F(Economy, EveryKindIsGivenHeldStashedSoldAndSaved) {
+    for (const ItemInfo& kind : AllKinds()) {
+        SCOPED_TRACE(KindOf(kind));
+        Start();
+        Holdings empty = Held();
+        const int many = 70;  // more than there is room for
+        RewardAnalyser::ProcessItem(kind, many, false, "TEST");
+        EXPECT_EQ(Held()[KindOf(kind)], many);
+        std::size_t stashed = player->m_PlayerInventory->GetStashListInfo().size();
+        EXPECT_GT(stashed, 0);
+        Restart();
+        EXPECT_EQ(Held()[KindOf(kind)], many);
+        EXPECT_EQ(player->m_PlayerInventory->GetStashListInfo().size(), stashed);
+
+        Currency paid = player->m_PlayerInventory->SellStashItems({0});
+        EXPECT_GT(paid.Amount, 0);
+        EXPECT_EQ(Held()["cash"], empty["cash"] + std::int64_t(paid.Amount));
+        EXPECT_EQ(Held()[KindOf(kind)], many - 1);
+        if (kind.Item == Category::SKILL_MATERIAL_STYLE)
+            player->m_PlayerInventory->RemoveStyleSkillsMaterial(eRarity(kind.Subtype1),
+                                                                 eCharacterColors(kind.Subtype2));
+        else RewardAnalyser::RerollItem(kind, 1, "TEST");
+        player->m_PlayerInventory->ClaimStashItems({0});
+        EXPECT_EQ(Held()[KindOf(kind)], many - 2);
+        EXPECT_EQ(player->m_PlayerInventory->GetStashListInfo().size(), stashed - 2);
+    }
+}
+
+TEST_F(Economy, NothingAppearsOrVanishesInTenThousandSteps) {
+    const std::vector<ItemInfo> kinds = AllKinds();
+    const GachaType cases[] = {GachaType::HOURLY, GachaType::DAILY, GachaType::PREMIUM};
+    Random chance(23);
+    Holdings held = Held();
+    PlayerInventory* items = nullptr;
+    for (int step = 0; step < 10000; ++step) {
+        items = &*player->m_PlayerInventory;
+        int stashed = int(items->GetStashListInfo().size()), position = chance.Range(0, std::max(1, stashed));
+        const ItemInfo& kind = chance.Pick(kinds);
+        GachaType type = cases[chance.Range(0, 3)];
+        int amount = chance.Range(1, 6), what = chance.Range(0, 9);
+        if (what == 0) {  // a gift
+            RewardAnalyser::ProcessItem(kind, amount, false, "TEST");
+            Expect(held, kind, amount);
+        } else if (what == 1) {  // a purchase, which the money may not cover
+            auto currency = chance.Chance(0.5f) ? eCurrency::Gold : eCurrency::Cash;
+            int price = chance.Range(1, 4000);
+            bool paid = player->m_wallet->AttemptDebit(currency, price, "TEST");
+            EXPECT_EQ(paid, held[currency == eCurrency::Gold ? "gold" : "cash"] >= price);
+            if (paid) {
+                held[currency == eCurrency::Gold ? "gold" : "cash"] -= price;
+                RewardAnalyser::ProcessItem(kind, 1, false, "TEST");
+                Expect(held, kind, 1);
+            }
+        } else if (what == 2) {
+            RewardAnalyser::ProcessItem({Category::GACHA, Number(type)}, 1, false, "TEST");
+            Expect(held, {Category::GACHA, Number(type)}, 1);
+        } else if (what <= 4) {  // a case, with an end of the run between its opening and its content
+            if (LootRoll roll = Items().ClaimGacha(Items().GetGacha(type))) {
+                --held[KindOf({Category::GACHA, Number(type)})];
+                Expect(held, ItemInfo(*roll.item), roll.item->m_quantity);
+                if (chance.Chance(0.3f)) {
+                    Restart();
+                    Items().HandOverLeftLoot();
+                } else {
+                    Items().DelayedClaimGacha({roll.item}, type, false, false, 1);
+                }
+            }
+        } else if (what == 5 && kind.Item != Category::SKILL_MATERIAL_STYLE) {  // a unit is used
+            std::int64_t inStash = std::ranges::count_if(items->GetStashListInfo(), [&](const StashItemInfo& entry) {
+                return KindOf(entry.Info) == KindOf(kind);
+            });
+            if (held[KindOf(kind)] > inStash) --held[KindOf(kind)];
+            RewardAnalyser::RerollItem(kind, 1, "TEST");
+        } else if (what == 6 && stashed > 0) {
+            std::string sold = KindOf(items->GetStashListInfo()[std::size_t(position)].Info);
+            held["cash"] += std::int64_t(items->SellStashItems({position, position, -1, 99999}).Amount);
+            --held[sold];
+        } else if (what == 7) {
+            items->ClaimStashItems({position, position + 1, 99999});
+        } else if (chance.Chance(0.2f)) {
+            Restart();
+        }
+        std::erase_if(held, [](const auto& entry) { return entry.second == 0; });
+        ASSERT_EQ(Held(), held) << "step " << step << ", " << what << " " << KindOf(kind);
+    }
+}
