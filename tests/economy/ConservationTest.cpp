@@ -211,3 +211,24 @@ TEST_F(Economy, NothingAppearsOrVanishesInTenThousandSteps) {
         ASSERT_EQ(Held(), held) << "step " << step << ", " << what << " " << KindOf(kind);
     }
 }
+
+// However bad the luck: after ten weak robots in a row comes a strong one.
+TEST_F(Economy, BadLuckEnds) {
+    for (const Ptr<Gacha>& gacha : Warehouse::Instance().MyGachaWarehouse->m_GachaCollectionList) {
+        if (!gacha->PityTimer) continue;
+        SCOPED_TRACE(NameOf(gacha->m_eGachaCollectionType));
+        int weak = 0, worst = 0, strong = 0;
+        for (int i = 0; i < 20000; ++i) {
+            Items().AddGacha(gacha->m_eGachaCollectionType, 1);
+            LootRoll roll = Items().ClaimGacha(Items().GetGacha(gacha->m_eGachaCollectionType));
+            ASSERT_TRUE(roll);
+            if (roll.item->m_ItemCategory != Category::CHARACTERS) continue;
+            bool isWeak = eRarity(roll.item->m_subType2) < eRarity::STAR_3;
+            weak = isWeak ? weak + 1 : 0;
+            strong += !isWeak;
+            worst = std::max(worst, weak);
+        }
+        EXPECT_LE(worst, 10);
+        EXPECT_GT(strong, 0);
+    }
+}
