@@ -1,5 +1,6 @@
 #include "Test.h"
 #include "characters/PlayerInventory.h"
+#include "characters/TeamSystem.h"
 #include "core/GameClock.h"
 #include "economy/BeltBonus.h"
 #include "economy/ItemInventory.h"
@@ -7,7 +8,9 @@
 #include "economy/XpLevels.h"
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"
+#include "fight/match/HeadlessFight.h"
 #include "progression/EpisodeData.h"
+#include "progression/FightBase.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
@@ -275,4 +278,32 @@ TEST(StoryRewards, ABeltMultipliesWhatFightsGive) {
     GameClock::SetTest(1000000 + 10 * 24 * 3600);
     EXPECT_EQ(game.Story().GetActiveBeltMultiplier(), 1);
     GameClock::SetTest(0);
+}
+
+// A real fight, from the map into the ring and back.
+TEST(StoryRewards, AFightInTheRingDecidesTheNode) {
+    Random::Game.Seed(3);
+    Session game(true);
+    game.player.AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1);
+    auto mine = game.player.GetOwnedCharacterDetails(eCharacterNames::UNIT_K7R, eRarity::STAR_1);
+    game.player.m_teamSystem->m_storyModeTeam.SetCharacterForSlot(mine, 0);
+    auto fightAgainst = [&](float strength) {
+        EpisodeNode& node = *game.Story().GetCurrentNode();
+        node.GetOpponent(0, 0)->m_statMultiplier = strength;
+        node.SetFights(game.Story().m_currentNodeIndex);
+        FightSetup setup;
+        setup.mode = eGameMode::STORY_MODE;
+        HeadlessFight ring({mine}, node.m_nodeFightList[0]->m_fight->GetAllOpponents(), setup, {});
+        return ring.Run(240) && ring.PlayerWon();
+    };
+    EXPECT_FALSE(fightAgainst(20));
+    EXPECT_EQ(mine->CurrentHealth(), 0);
+    game.player.m_teamSystem->m_storyModeTeam.ResetCharacters();
+    EXPECT_EQ(game.Story().m_currentNodeIndex, 0);
+    EXPECT_EQ(game.Story().m_currentLosingStreak, 1);
+    EXPECT_TRUE(fightAgainst(0.5f));
+    EXPECT_EQ(game.Story().m_currentNodeIndex, 1);
+    EXPECT_EQ(game.Story().m_currentWinStreak, 1);
+    EXPECT_GT(mine->CurrentHealth(), 0);
+    EXPECT_LT(mine->CurrentHealth(), mine->m_Health);
 }

@@ -54,6 +54,8 @@ public:
     // --- the end, by game mode
     void OnGameEnd(AnimationController* winner, AnimationController* loser, bool bFromPauseMenu);
 
+    void EndStoryFight(bool won);
+
     // --- the robots' health outlasts the fight
     void SavePlayerHealth(bool bPlayerWon);
     void SaveOpponentHealth(bool bPlayerWon);

@@ -1,7 +1,49 @@
 #include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
+#include "characters/GameParts.h"
 #include "engine/scene/Time.h"
+#include "fight/FightTypes.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/match/FightSetup.h"
 #include "fight/match/ZELTLevelManager.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagPlayer.h"
+#include "fight/tag/ZELTTagTeam.h"
+#include "progression/StoryModeProgressionData.h"
+#include "progression/quests/QuestCallbackManager.h"
+#include "progression/tutorial/TutorialProgressionData.h"
+#include "save/PlayerProgressionData.h"
+#include "save/PlayerSaveData.h"
+
+// What the end of a fight means for the mode that it belongs to.
+
+namespace {
+
+// The first guided fights are not complete yet: leaving one changes nothing.
+bool IsLearning() {
+    const PlayerProgressionData* progress = GameParts::Progression();
+    return progress && !(progress->m_tutorial->GetTutorialComplete(eTutorial::GAMEPLAY_2) &&
+                         progress->m_tutorial->GetTutorialComplete(eTutorial::GAMEPLAY_3));
+}
+
+const CharacterDetails* ActiveRobot(ZELTTagTeam* team) {
+    ZELTTagPlayer* robot = team ? team->GetActiveTagPlayer() : nullptr;
+    return robot ? robot->m_charDetail.Get() : nullptr;
+}
+
+void TellQuestsOfWin(const FightSetup& fight) {
+    ZELTTagManager& teams = ZELTTagManager::Current();
+    const CharacterDetails* mine = ActiveRobot(teams.PlayerTagTeam());
+    const CharacterDetails* theirs = ActiveRobot(teams.OpponentTagTeam());
+    if (!mine || !theirs) return;
+    QuestCallbackManager& quests = GameParts::Quests();
+    quests.m_OnP1WinAgainst(theirs->m_eNames, theirs->m_characterRarity, theirs->m_characterColors, fight.mode,
+                            theirs->m_ShowType);
+    quests.m_OnP1Win(mine->m_eNames, mine->m_characterRarity, mine->m_characterColors, fight.mode, fight.fightType,
+                     mine->m_ShowType, fight.matchType);
+}
+
+}  // namespace
 
 void ZELTLevelManager::OnGameEnd(AnimationController* winner, AnimationController*, bool bFromPauseMenu) {
     if (bFromPauseMenu) ResumePollingNotifications();
@@ -9,6 +51,24 @@ void ZELTLevelManager::OnGameEnd(AnimationController* winner, AnimationControlle
     bPlayerWonForQVA = winner && winner->playerNum == 1;
     if (GameManager* game = GameManager::Instance.Get())
         game->m_fightTime = float(Time::Unscaled()) - game->m_fightTime;
+    if (m_fightQuit && IsLearning()) return;
+    if (PlayerProgressionData* progress = GameParts::Progression()) progress->m_unFinishedFightData->ResetSquad();
+    FightSetup fight = FightSetup::Current();
+    if (bPlayerWonForQVA) TellQuestsOfWin(fight);
+    if (fight.mode == eGameMode::STORY_MODE) EndStoryFight(bPlayerWonForQVA);
+    if (PlayerSaveData* save = GameParts::Save()) save->Save(bForceServerSave, bForceServerSave, false);
+}
+
+void ZELTLevelManager::EndStoryFight(bool won) {
+    StoryModeProgressionData* story = StoryModeProgressionData::Current();
+    if (!story) return;
+    currentNodeIndex = story->m_currentNodeIndex;
+    currentDiffIndex = story->m_currentDifficultyIndex;
+    SavePlayerHealth(won);
+    SaveOpponentHealth(false);
+    if (won) story->HandleStoryModeProgression(false);
+    else story->ResetWinStreak();
+    bForceServerSave = won;
 }
 
 void ZELTLevelManager::ResumePollingNotifications() {}

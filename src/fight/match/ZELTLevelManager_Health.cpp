@@ -1,4 +1,6 @@
 #include "characters/CharacterDetails.h"
+#include "characters/GameParts.h"
+#include "characters/TeamSystem.h"
 #include "engine/base/Log.h"
 #include "fight/FightTypes.h"
 #include "fight/events/TutorialEvents.h"
@@ -10,6 +12,9 @@
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/FightInfo.h"
+#include "progression/MapPosition.h"
+#include "progression/StoryModeProgressionData.h"
+#include "save/PlayerData.h"
 
 // Damage outlasts a fight: what a robot has left goes into its definition and from there into the next fight.
 
@@ -22,6 +27,14 @@ bool IsGuided() {
 void StoreHealth(CharacterDetails& robot, float factor) {
     robot.m_CurrentHealthFactor = factor;
     robot.SetCurrentHealth(factor * robot.m_Health);
+}
+
+void KeepInSquad(const CharacterDetails& robot, eGameMode mode) {
+    Team* squad = GameParts::Player() ? GameParts::Player()->m_teamSystem->GetTeam(mode) : nullptr;
+    if (!squad) return;
+    auto slot = std::ranges::find(squad->m_characterSlots, robot.Info(), &CharacterSlot::Key);
+    if (slot != squad->m_characterSlots.end())
+        squad->SetHealthForSlot(robot.CurrentHealth(), int(slot - squad->m_characterSlots.begin()));
 }
 
 }  // namespace
@@ -42,16 +55,23 @@ void ZELTLevelManager::SavePlayerHealth(bool bPlayerWon) {
         if (fight.mode == eGameMode::STORY_MODE && bPlayerWon && m_fightEnded && factor <= 0) factor = 0.1f;
         if (!bPlayerWon && robot->index == teams.GetActivePlayerIndex()) factor = 0;
         StoreHealth(*robot->m_charDetail, factor);
+        KeepInSquad(*robot->m_charDetail, fight.mode);
     }
 }
 
 void ZELTLevelManager::SaveOpponentHealth(bool) {
-    if (!FightSetup::Current().isFightNode) return;
+    FightSetup fight = FightSetup::Current();
+    if (!fight.isFightNode) return;
     ZELTTagManager& teams = ZELTTagManager::Current();
     if (teams.GetOpponentTeamSize() <= 0) {
         Log::Error("Fight", "Unable to save SaveOpponentHealth {}", teams.GetOpponentTeamSize());
         return;
     }
-    for (auto& robot : teams.OpponentTagTeam()->PlayerList())
+    auto* story = fight.mode == eGameMode::STORY_MODE ? StoryModeProgressionData::Current() : nullptr;
+    for (auto& robot : teams.OpponentTagTeam()->PlayerList()) {
         StoreHealth(*robot->m_charDetail, robot->HealthMgr()->FactorHealth());
+        if (story)
+            story->SetOpponentHealthAfterFight(currentDiffIndex, currentNodeIndex, MapPosition::FightIndex(),
+                                               robot->index, robot->m_charDetail->CurrentHealth());
+    }
 }
