@@ -1,6 +1,6 @@
 // Plays many headless fights and prints how long they last, who wins and what is played: for tuning the fight's data.
 //   fight_lab [fights] [--player ai|human|random|light|heavy|block|nothing] [--skill 0..1] [--difficulty 0..100]
-//             [--versus 0..100] [--robots n] [--match type] [--seed n] [--jobs n] [--moves]
+//             [--versus 0..100] [--robots n] [--match type] [--level n] [--seed n] [--jobs n] [--moves]
 // --versus is the difficulty of the AI on the player's side.
 #include <fmt/format.h>
 #include <sys/wait.h>
@@ -23,7 +23,7 @@
 namespace {
 
 struct Options {
-    int fights = 100, difficulty = 50, versus = -1, robots = 1, seed = 1, jobs = 1;
+    int fights = 100, difficulty = 50, versus = -1, robots = 1, seed = 1, jobs = 1, level = 10;
     float skill = 0.5f;
     std::string player = "ai";
     eMatchType match = eMatchType::STANDARD;
@@ -67,6 +67,7 @@ Report Play(const Options& o, int number) {
     setup.aiDifficulty = o.difficulty;
     setup.playerAIDifficulty = o.versus;
     setup.aiSeed = seed * 2;
+    setup.playerLevel = o.level;
     HeadlessFight::Team player, opponent;
     for (int i = 0; i < o.robots; ++i)
         player.push_back(HeadlessFight::Robot()), opponent.push_back(HeadlessFight::Robot());
@@ -144,6 +145,7 @@ Options Read(int argc, char** argv) {
         else if (name == "--versus") o.versus = ParseInt(value());
         else if (name == "--robots") o.robots = ParseInt(value());
         else if (name == "--match") o.match = ParseEnum<eMatchType>(value());
+        else if (name == "--level") o.level = ParseInt(value());
         else if (name == "--seed") o.seed = ParseInt(value());
         else if (name == "--jobs") o.jobs = ParseInt(value());
         else if (name == "--moves") o.moves = true;

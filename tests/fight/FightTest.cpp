@@ -14,7 +14,7 @@
 
 namespace {
 
-HeadlessFight::Team Robots(int count, float health = 1000) {
+HeadlessFight::Team Robots(int count, float health = 600) {
     HeadlessFight::Team team;
     while (count-- > 0) team.push_back(HeadlessFight::Robot(health));
     return team;
@@ -58,7 +58,7 @@ TEST(Fight, TheSameSeedAndInputsGiveTheSameFightAfterEveryStep) {
 TEST(Fight, TeamsFightToTheirLastRobot) {
     for (int size : {2, 3}) {
         Random::Game.Seed(unsigned(size));
-        HeadlessFight fight(Robots(size, 500), Robots(size, 500), {}, FightHands::Human(unsigned(size), 0.5f));
+        HeadlessFight fight(Robots(size, 200), Robots(size, 200), {}, FightHands::Human(unsigned(size), 0.5f));
         ASSERT_TRUE(fight.Run(600)) << size;
         ZELTTagManager& teams = ZELTTagManager::Current();
         EXPECT_TRUE(teams.AreAllDead(fight.PlayerWon() ? eRobotType::OPPONENT_ROBOT : eRobotType::USER_ROBOT)) << size;
@@ -70,7 +70,7 @@ TEST(Fight, TheFirstToWinMostRoundsWinsTheMatch) {
         Random::Game.Seed(11);
         FightSetup setup;
         setup.matchType = match;
-        HeadlessFight fight(Robots(1, 300), Robots(1, 300), setup, FightHands::Human(5, 0.5f));
+        HeadlessFight fight(Robots(1, 100), Robots(1, 100), setup, FightHands::Human(5, 0.5f));
         ASSERT_TRUE(fight.Run(900)) << needed;
         EXPECT_GE(fight.Rounds(), needed);
         EXPECT_LT(fight.Rounds(), 2 * needed);
@@ -81,7 +81,7 @@ TEST(Fight, FightsWithRandomInputsAllEnd) {
     for (unsigned seed = 1; seed <= 20; ++seed) {
         Random::Game.Seed(seed);
         int robots = 1 + int(seed % 3);
-        HeadlessFight fight(Robots(robots, 400), Robots(robots, 400), {}, FightHands::Random(seed));
+        HeadlessFight fight(Robots(robots, 200), Robots(robots, 200), {}, FightHands::Random(seed));
         EXPECT_TRUE(fight.Run(1200)) << seed;
     }
 }

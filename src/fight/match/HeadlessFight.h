@@ -32,8 +32,8 @@ public:
     HeadlessFight(const Team& player, const Team& opponent, const FightSetup& setup, Hands hands);
     ~HeadlessFight();
 
-    // A plain robot: a thousand points of health and a hundred of damage fight evenly.
-    static Ptr<CharacterDetails> Robot(float health = 1000, float damage = 100);
+    // A plain robot, as strong as the catalogue's first ones.
+    static Ptr<CharacterDetails> Robot(float health = 600, float damage = 20);
 
     bool Step();                   // one frame; false once the results are due
     bool Run(float limitSeconds);  // false when the limit came first
