@@ -1,6 +1,6 @@
 // Plays many headless fights and prints how long they last, who wins and what is played: for tuning the fight's data.
 //   fight_lab [fights] [--player ai|human|random|light|heavy|block|nothing] [--skill 0..1] [--difficulty 0..100]
-//             [--versus 0..100] [--robots n] [--match type] [--level n] [--seed n] [--jobs n] [--moves]
+//             [--versus 0..100] [--robots n] [--match type] [--level n] [--seed n] [--jobs n] [--moves] [--only n]
 // --versus is the difficulty of the AI on the player's side.
 #include <fmt/format.h>
 #include <sys/wait.h>
@@ -17,8 +17,12 @@
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
+#include "engine/scene/Time.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/FightHands.h"
+#include "fight/match/GameStateMachine.h"
+#include "fight/tag/ZELTTagPlayer.h"
 
 namespace {
 
@@ -28,12 +32,14 @@ struct Options {
     std::string player = "ai";
     eMatchType match = eMatchType::STANDARD;
     bool moves = false;
+    int only = -1;  // this fight alone, and tell what happens in it
 };
 
 // What one process hands to the one that prints.
 struct Report {
     float seconds = 0;
     int winner = 0;  // 0: no end
+    int number = 0, errors = 0;
     int rounds = 0;
     std::array<int, 70> entered[2]{};  // states of either side
 };
@@ -50,16 +56,26 @@ HeadlessFight::Hands HandsOf(const Options& o, unsigned seed) {
 
 struct Counter : engine::Tracked {
     Report* report = nullptr;
+    bool isTold = false;
     Counter() { AnimationController::OnStateChangeEvent.Add(this, &Counter::Count); }
     void Count(AnimationController* fighter, CharacterState, CharacterState now) {
         ++report->entered[fighter->playerNum - 1].at(std::size_t(now));
+        if (isTold)
+            fmt::print("{:8.2f} {} {}: {}, {:.0f} health, {:.2f} apart, fight {}\n", Time::Unscaled(),
+                       fighter->playerNum == 1 ? "player  " : "opponent", fighter->m_tagPlayer->index, NameOf(now),
+                       fighter->m_HealthManager ? fighter->m_HealthManager->m_CurrentHealth : 0, fighter->dist_between,
+                       NameOf(GameStateMachine::State));
     }
 };
 
 Report Play(const Options& o, int number) {
     Report report;
+    report.number = number;
+    Log::SetListener(
+        [&](Log::Level level, std::string_view, std::string_view) { report.errors += level == Log::Level::Error; });
     Counter counter;
     counter.report = &report;
+    counter.isTold = o.only >= 0;
     unsigned seed = unsigned(o.seed * 100003 + number);
     Random::Game.Seed(seed);
     FightSetup setup;
@@ -76,6 +92,7 @@ Report Play(const Options& o, int number) {
     report.seconds = fight.Seconds();
     report.winner = !ended ? 0 : fight.PlayerWon() ? 1 : 2;
     report.rounds = fight.Rounds();
+    Log::SetListener({});
     return report;
 }
 
@@ -86,9 +103,11 @@ std::vector<Report> PlayAll(const Options& o) {
         if (pipe(ends)) std::abort();
         if (fork() == 0) {
             for (int i = job; i < o.fights; i += o.jobs) {
+                if (o.only >= 0 && i != o.only) continue;
                 Report report = Play(o, i);
                 if (write(ends[1], &report, sizeof(report)) != sizeof(report)) _exit(1);
             }
+            std::fflush(stdout);
             _exit(0);
         }
         close(ends[1]);
@@ -131,6 +150,10 @@ void Print(std::vector<Report> reports, const Options& o) {
         "unended {}\n",
         o.player, o.difficulty, o.versus, 100 * double(won) / count, at(0.05), at(0.5), at(0.95),
         100 * double(even) / count, open);
+    int told = 0;
+    for (const Report& report : reports)
+        if ((report.winner == 0 || report.errors) && ++told <= 5)
+            fmt::print("  fight {}: {} errors{}\n", report.number, report.errors, report.winner ? "" : ", no end");
     if (o.moves) PrintMoves(reports);
 }
 
@@ -149,6 +172,7 @@ Options Read(int argc, char** argv) {
         else if (name == "--seed") o.seed = ParseInt(value());
         else if (name == "--jobs") o.jobs = ParseInt(value());
         else if (name == "--moves") o.moves = true;
+        else if (name == "--only") o.only = ParseInt(value());
         else o.fights = ParseInt(name, o.fights);
     }
     return o;

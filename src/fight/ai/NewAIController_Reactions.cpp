@@ -156,7 +156,7 @@ void NewAIController::StrikeBack() {
     eTutorial step = TutorialEvents::Tutorial();
     bool isGuided = step == eTutorial::GAMEPLAY_1 || step == eTutorial::GAMEPLAY_2 || step == eTutorial::GAMEPLAY_3;
     if (IsExploitInterrupted() || GameStateMachine::State != ZELTGameState::Fight_With_AI || isGuided ||
-        own.IsGameAboutToGetOver() || own.IsAboutToDie())
+        own.IsGameAboutToGetOver() || own.IsAboutToDie() || own.IsCharacterDead())
         return;
     own.bIsReadyToAct = true;
     own.LetsDoSuccessiveHits();
