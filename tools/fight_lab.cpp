@@ -1,6 +1,7 @@
 // Plays many headless fights and prints how long they last, who wins and what is played: for tuning the fight's data.
 //   fight_lab [fights] [--player ai|human|random|light|heavy|block|nothing] [--skill 0..1] [--difficulty 0..100]
-//             [--versus 0..100] [--robots n] [--match type] [--level n] [--seed n] [--jobs n] [--moves] [--only n]
+//             [--versus 0..100] [--robots n] [--match type] [--level n] [--seed n] [--jobs n] [--moves] [--list]
+//             [--only n]
 // --versus is the difficulty of the AI on the player's side.
 #include <fmt/format.h>
 #include <sys/wait.h>
@@ -31,7 +32,7 @@ struct Options {
     float skill = 0.5f;
     std::string player = "ai";
     eMatchType match = eMatchType::STANDARD;
-    bool moves = false;
+    bool moves = false, list = false;
     int only = -1;  // this fight alone, and tell what happens in it
 };
 
@@ -150,6 +151,9 @@ void Print(std::vector<Report> reports, const Options& o) {
         "unended {}\n",
         o.player, o.difficulty, o.versus, 100 * double(won) / count, at(0.05), at(0.5), at(0.95),
         100 * double(even) / count, open);
+    std::ranges::sort(reports, {}, &Report::number);
+    for (const Report& report : reports)
+        if (o.list) fmt::print("  fight {}: {} after {} s\n", report.number, report.winner, report.seconds);
     int told = 0;
     for (const Report& report : reports)
         if ((report.winner == 0 || report.errors) && ++told <= 5)
@@ -172,6 +176,7 @@ Options Read(int argc, char** argv) {
         else if (name == "--seed") o.seed = ParseInt(value());
         else if (name == "--jobs") o.jobs = ParseInt(value());
         else if (name == "--moves") o.moves = true;
+        else if (name == "--list") o.list = true;
         else if (name == "--only") o.only = ParseInt(value());
         else o.fights = ParseInt(name, o.fights);
     }

@@ -51,6 +51,7 @@ TEST(Fight, ASeededFightEndsInAResult) {
 TEST(Fight, TheSameSeedAndInputsGiveTheSameFightAfterEveryStep) {
     std::string first = Trace(3, 2, 4000);
     EXPECT_GT(first.size(), 4000u * 20);
+    Trace(5, 3, 9000);  // other fights between leave nothing behind
     EXPECT_EQ(first, Trace(3, 2, 4000));
     EXPECT_NE(first, Trace(4, 2, 4000));
 }

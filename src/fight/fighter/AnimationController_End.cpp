@@ -74,6 +74,8 @@ bool AnimationController::DecideOpponentAtZero(CharacterState& s) {
 void AnimationController::TagOutBeatenOpponent(CharacterState exit) {
     ZELTTagManager& teams = FightContext::Teams();
     teams.OpponentTagTeam()->GetActiveTagPlayer()->HealthMgr()->ResetHealthToZero();
+    // Of two that fall at once the player's robot stays up: its last one fights on against whoever comes in.
+    if (teams.AreAllDead(eRobotType::USER_ROBOT)) opponentAnimController->m_HealthManager->m_CurrentHealth = 1;
     AITaggingController& tagging = AITaggingController::Instance();
     if (Ptr<TagData> next = tagging.GetNextPlayerToTagIn()) tagging.PerformTagInTagOut(next, exit);
     else teams.SwapRobot(m_ePlayerType, teams.GetNextOpponentIndex(), exit);

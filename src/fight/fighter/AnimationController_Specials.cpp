@@ -22,6 +22,7 @@
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/match/ZELTLevelManager.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "fight/moves/CardTypes.h"
 #include "fight/moves/ZELTMoveData.h"
 #include "progression/quests/AchivementManager.h"
@@ -245,7 +246,10 @@ void AnimationController::EndSpecialReaction() {
         m_fDamageVal = factor * GetDamageMultiplierBaseOnSPReaction(reaction);
         m_HealthManager->updateHealthOnSpecialMoveReactionEnd(m_fDamageVal);
     }
-    if (Info(reaction)->nextState != CharacterState::None) SetState(Info(reaction)->nextState, 0);
+    CharacterState next = Info(reaction)->nextState;
+    // Beaten by the move, it makes room for a team mate.
+    bool isRelieved = !IsUserRobot() && IsCharacterDead() && FightContext::Teams().CanSwap(false);
+    if (next != CharacterState::None) SetState(isRelieved ? CharacterState::GetUp : next, 0);
     EnableRootMotionComputer();
     if (isOneOfThePlayerHealthZero()) return;
     GameStateMachine::SetState(ZELTGameState::Fight_With_AI);

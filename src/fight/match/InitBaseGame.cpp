@@ -17,6 +17,7 @@
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationEvents.h"
+#include "fight/fighter/InputBuffer.h"
 #include "fight/fighter/NormalRobotConfig.h"
 #include "fight/fighter/QTEventManager.h"
 #include "fight/fighter/QuickCharacterController.h"
@@ -46,14 +47,17 @@ void StandAt(SceneObject& robot, const Ref<SceneObject>& point) {
 
 }  // namespace
 
-void InitBaseGame::Created() { _instance = this; }
+void InitBaseGame::Created() {
+    _instance = this;
+    b_LoadingCompleted = false;
+}
 void InitBaseGame::Destroyed() { _instance = nullptr; }
 
 // --- The scene
 
 void InitBaseGame::Start() {
     GameStateMachine::Reset();
-    b_LoadingCompleted = false;
+    InputBuffer::ResetSpecialMoveSwipeData();
     if (!SetUpScene()) return;
     SetUpGame();
     OnRoundBegins(0);
