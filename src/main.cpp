@@ -1,1 +1,62 @@
-int main() { return 0; }
+#include <charconv>
+#include <cstring>
+#include <string_view>
+
+#include "app/GameScenes.h"
+#include "app/ShortcutManager.h"
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
+#include "engine/render/Picture.h"
+#include "engine/render/Window.h"
+#include "engine/scene/Loop.h"
+#include "engine/scene/Scenes.h"
+
+namespace {
+
+struct Arguments {
+    int frames = 0;  // closes by itself after so many
+    std::string_view screen, picture;
+    engine::Window::Options window;
+};
+
+bool Read(std::string_view argument, std::string_view name, std::string_view& value) {
+    if (!argument.starts_with(name)) return false;
+    value = argument.substr(name.size());
+    return true;
+}
+
+Arguments ReadArguments(int count, char** texts) {
+    Arguments arguments;
+    for (int i = 1; i < count; ++i) {
+        std::string_view text = texts[i], value;
+        if (Read(text, "--frames=", value)) std::from_chars(value.begin(), value.end(), arguments.frames);
+        else if (Read(text, "--screen=", value)) arguments.screen = value;
+        else if (Read(text, "--picture=", value)) arguments.picture = value;
+        else if (text == "--fullscreen") arguments.window.fullscreen = true;
+        else
+            engine::Log::Warn("main",
+                              "unknown argument {}; there are --fullscreen, --screen=, --frames=, --picture=", text);
+    }
+    return arguments;
+}
+
+}  // namespace
+
+int main(int count, char** texts) {
+    Arguments arguments = ReadArguments(count, texts);
+    engine::Log::SetFile(engine::Files::DataFolder() + "/log.txt");
+    arguments.window.title = "Iron Night";
+    bool drawn = engine::Window::Open(arguments.window);
+    ShortcutManager::SetLaunchScreen(arguments.screen);
+    GameScenes::Register();
+    Scenes::Load("_Intro");
+    if (arguments.frames == 0 && drawn) engine::Window::Run();
+    for (int frame = 0; frame < arguments.frames && !engine::Loop::IsQuitting(); ++frame) {
+        if (drawn) engine::Window::Step();
+        else engine::Frame();
+    }
+    if (drawn && !arguments.picture.empty()) (void)engine::Window::Capture().Write(std::string(arguments.picture));
+    engine::Reset();
+    engine::Window::Close();
+    return drawn || arguments.frames ? 0 : 1;
+}

@@ -1,5 +1,26 @@
 #include "app/GameManager.h"
 
+#include "app/GameSettingsData.h"
+#include "app/LaterSubsystems.h"
+#include "app/LoadingManager.h"
+#include "app/ShortcutManager.h"
+#include "config/ClanRulesData.h"
+#include "config/GameVariables.h"
+#include "economy/TimedGachaManager.h"
+#include "economy/Warehouse.h"
+#include "engine/scene/Time.h"
+#include "fight/legacy/TagManager.h"
+#include "fight/match/InGameManagerBase.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "integrations/ForceUpdateManager.h"
+#include "plugins/manager/QVPluginsManager.h"
+#include "progression/SeasonData.h"
+#include "progression/StoryModeManager.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProfileData.h"
+#include "save/PlayerProgressionData.h"
+#include "save/PlayerSaveData.h"
+
 Ref<GameManager> GameManager::Instance;
 Event<> GameManager::OnGameInitializationCompleted;
 bool GameManager::IsLocalProfile = false;
@@ -7,3 +28,67 @@ bool GameManager::SyncLocalProfile = false;
 std::string GameManager::SyncProfile;
 eGameState GameManager::m_state = eGameState::NULL_;
 eGameState GameManager::m_statePrev = eGameState::NULL_;
+
+GameManager::GameManager() = default;
+GameManager::~GameManager() = default;
+
+void GameManager::Created() {
+    if (Instance) {
+        Destroy(&Object());
+        return;
+    }
+    Instance = this;
+    Object().KeepAcrossScenes();
+    m_state = m_statePrev = eGameState::NULL_;
+    IsLocalProfile = false;
+    InitBasicManagers();
+}
+
+// Each manager may look at those made before it; none loads anything yet.
+void GameManager::InitBasicManagers() {
+    QVPluginsManager::Initialize();
+    m_intitalLoadingTime = float(Time::Wall());
+    m_loadManager = std::make_unique<::LoadingManager>();
+    m_gameVariables = std::make_unique<GameVariables>();
+    m_wareHouse = std::make_unique<Warehouse>();
+    m_tagManager = std::make_unique<TagManager>();
+    m_zeltTagManager = std::make_unique<ZELTTagManager>();
+    m_playerData = std::make_unique<PlayerData>();
+    m_playerProfileData = std::make_unique<PlayerProfileData>();
+    m_StoreDataManager = std::make_unique<StoreDataManager>();
+    m_gameSettingsData = std::make_unique<GameSettingsData>();
+    m_currentStory = Make<SeasonDataList>();
+    m_storyModeMgr = std::make_unique<StoryModeManager>();
+    m_QuestCallbackMgr = std::make_unique<QuestCallbackManager>();
+    m_QuestManager = std::make_unique<QuestSystemManager>();
+    m_saveData = std::make_unique<PlayerSaveData>();
+    m_TimedGachaManager = std::make_unique<::TimedGachaManager>();
+    m_forceUpdateMgr = std::make_unique<ForceUpdateManager>();
+    m_progressionData = std::make_unique<PlayerProgressionData>();
+    m_eventManager = std::make_unique<::EventManager>();
+    m_shortcutManager = std::make_unique<::ShortcutManager>();
+    m_lpnManager = std::make_unique<LocalPushNotificationManager>();
+    m_rateUsManager = std::make_unique<::RateUsManager>();
+    m_waitingForProfileSelectionPopup = true;
+    m_allianceManager = std::make_unique<::AllianceManager>();
+    m_allianceWarManager = std::make_unique<::AllianceWarManager>();
+    m_allianceSquadManager = std::make_unique<AllianceSquadManager>();
+    m_achivementManager = std::make_unique<::AchivementManager>();
+    m_allianceBoostManager = std::make_unique<::AllianceBoostManager>();
+    m_clanRulesDataList = std::make_unique<ClanRulesData>();
+}
+
+Ptr<SeasonDataList> GameManager::CurrentStory() const { return m_storyModeMgr->GetStory(m_storyModeMgr->m_storyIndex); }
+void GameManager::SetCurrentStory(Ptr<SeasonDataList> story) { m_storyModeMgr->SetStory(std::move(story), -1); }
+
+// ---- the alliances' intervals: the rules' own, but never too short for the service ----
+
+int GameManager::EventLBAutoRefreshTime() const { return std::max(ClanRules().leaderboards_refresh_time_sec, 40); }
+int GameManager::ClanMemberRefreshTime() const { return std::max(ClanRules().members_refresh_time_sec, 50); }
+int GameManager::ClanActivityRefreshTime() const { return std::max(ClanRules().activity_refresh_time_sec, 30); }
+int GameManager::ClanActivityPollSize() const { return std::max(ClanRules().activity_poll_size, 10); }
+int GameManager::NotificationsPollRefreshTime() const { return std::max(ClanRules().notifications_poll_time_sec, 50); }
+int GameManager::JoinReqRefreshTime() const { return std::max(ClanRules().join_req_refresh_time_sec, 60); }
+int GameManager::JoinOldClanRestrictionSec() const {
+    return std::max(ClanRules().join_restriction_old_clan_sec, 28800);
+}

@@ -1,11 +1,13 @@
 #pragma once
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "app/GameSwitches.h"
 #include "app/GameTypes.h"
 #include "app/StreamMenuImages.h"
+#include "engine/base/Dates.h"
 #include "engine/base/Event.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
@@ -30,7 +32,7 @@ class InGameManagerBase;
 class LoadingManager;
 class LocalPushNotificationManager;
 class NarrationData;
-class PanelPopupOk;
+class PopUpBase;
 class PlayerData;
 class PlayerProfileData;
 class PlayerProgressionData;
@@ -53,6 +55,7 @@ class Warehouse;
 class ZELTTagManager;
 enum class CharacterState : int;
 enum class eDifficulty : int;
+enum class PopupButtonClick : int;
 
 // The one long-lived hub of the running game. It owns the managers of every subsystem, holds the state of the program,
 // the fight being prepared or played, and the remote switches. This header includes none of the managers.
@@ -238,5 +241,30 @@ public:
     std::unique_ptr<PromotionEvent> m_promotionEvent;
 
 private:
+    void InitBasicManagers();
+
+    // the boot: GameManager_Boot.cpp
+    void OnBalancingReady();
+    void QV_Part_1();
+    Routine EveryTimeExecution();
+    Routine WaitForNetwork();
+    void LoadStories();
+    void EnterInitialization();
+    void GetVariables();
+    void OnCurrentTimeSuccessEvent(std::int64_t seconds, engine::DateTime, const std::string& tag);
+
+    // after the login: GameManager_Completion.cpp
+    void SetDates(bool isNewProfile);
+    void SettleUnfinishedFights();
+
+    // network and starting over: GameManager_Network.cpp
+    void WatchNetwork();
+    void SaveEverything();
+    void OnPopupButtonPressed(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
+
     static eGameState m_state, m_statePrev;
+    bool m_QV_SecondPassDone = false, m_isAdInitialized = false;
+    bool m_bootDone = false;                  // the state may become INITIALIZATION
+    std::optional<bool> m_completionWaiting;  // the services were faster than the boot: isNewProfile
+    Ref<PopUpBase> networkErrorPopup;         // the start's offline popup while it is open
 };

@@ -1,11 +1,14 @@
 #pragma once
 #include <functional>
+#include <map>
 #include <string>
 #include <string_view>
 
 #include "app/GameTypes.h"
 #include "engine/base/Event.h"
 #include "engine/scene/Component.h"
+#include "engine/scene/Scenes.h"
+#include "ui/PopupManager.h"
 
 class PanelBase;
 
@@ -37,21 +40,120 @@ public:
     static Event<int, int> OnTrophiesChangeEvent;
     static Event<std::int64_t, int, const std::string&> OnSoftCurrencyChangeEvent, OnHardCurrencyChangeEvent;
 
-    void LoadLevel(std::string_view scene);
-    PanelBase* LoadPanel(std::string_view path, SceneObject* parent);
+    // --- scenes and their panels
+    void LoadLevel(std::string_view scene);  // hides what is there behind the loading panel, then changes the scene
+    PanelBase* LoadPanel(std::string_view path, SceneObject* parent);  // null without a layout or a class
+    // Loads it in a later frame, behind the connecting overlay. The answer comes always, with null when there is none.
     void LoadPanelDynamic(std::string_view path, std::function<void(PanelBase*)> callback);
+    void ForceUnloadPanels();
     void SetFirstLoad_Override(bool value) { _firstLoad = value; }
-    void ShowLoading(bool instantly);
+    void ResetTheme(bool refresh);
+    void RefreshTheme();
+
+    // --- going from screen to screen
+    void OnMenuUITransition(MenuState state);
+    void OnGameUITransition(GameState state);
+    void OnInput_Back();
+    void ToggleNavigation(bool toggle, bool instant);
+    void AttemptShowProgress(bool from3dShortcut);  // after a return to the menu
+    static MenuState CachedLoginScreen;             // to open again after a login
+    static void CacheLoginReloadScreen(MenuState menuState) { CachedLoginScreen = menuState; }
+    static bool IsCachedScreenPresent();
+    void TryNavigateCachedScreen();
+
+    // --- overlays
+    void ShowLoading();
     void HideLoading();
+    void ShowBlocker();
+    void HideBlocker();
+    void HideBlocker(float time);
+    void ShowLogo();
+    void HideLogo();
+    bool ConnectActive() const { return IsActive(_pnlConnect); }
+    bool LoadActive() const { return IsActive(_pnlLoading); }
+    bool BlockActive() const { return IsActive(_pnlBlocker); }
+    bool NavigationActive() const { return IsActive(_pnlMenuNavigation); }
+    bool NarrationActive() const { return IsActive(_pnlMenuNarration); }
+
+    // --- the tutorial's gates: which step is due
+    void GetMenuTutorialActive();
+    bool GetGameplayTutorialActive();  // true when it has prepared a guided fight
+    void GetMenuTutorialActive_RESET_ONLY();
+
+    static std::string GetUserName();
 
     void Created() override;
     void Start() override;
     void Update() override;
     void Destroyed() override;
 
+    // Every panel that the manager loads. A destroyed one reads as absent, and the next scene loads it anew.
+    Ref<PanelBase> _pnlLoading, _pnlConnect, _pnlBlocker, _pnlNotification, _pnlNotificationText, _pnlTooltip,
+        _pnlPlayerBubble, _pnlTutorial, _pnlTutorialProgress;
+    Ref<PanelBase> _pnlMenuIntro, _pnlMenuBackground, _pnlMenuPlayer, _pnlMenuNavigation, _pnlMenuSubNavigation,
+        _pnlMenuHome, _pnlMenuSquadInfo, _pnlMenuStory, _pnlMenuAlliance, _pnlMenuAllianceLocked, _pnlMenuVersus,
+        _pnlMenuEvents, _pnlMenuLoot, _pnlMenuStore, _pnlMenuSettings, _pnlMenuSocial, _pnlMenuEnergy,
+        _pnlMenuObjectives, _pnlMenuItems, _pnlMenuEula, _pnlMenuEpisodeSelect, _pnlMenuNodeSelect,
+        _pnlMenuNodeSelectChat, _pnlMenuSquadSelectTeam, _pnlMenuSquadSelect, _pnlMenuNarration, _pnlMenuLocked;
+    Ref<PanelBase> _pnlGameNotification, _pnlGamePlayer, _pnlGamePause, _pnlGameResults, _pnlGameControls,
+        _pnlGameZeltQTE, _pnlGameCamFade, _pnlGameJoystickController, _pnlGameRoundEnd, _pnlGameRoundText,
+        _pnlIngameTutorial;
+
 private:
+    struct PanelPlace {  // a panel's place here, and its resource below "03_UI_Assets/Prefabs/"
+        Ref<PanelBase> UIManager::*panel;
+        const char* path;
+    };
+    static bool IsActive(const Ref<PanelBase>& panel);
+    void LoadMissing(std::initializer_list<PanelPlace> slots);
+    void Show(const Ref<PanelBase>& panel, bool instant = false);
+    void Hide(const Ref<PanelBase>& panel, bool instant = false);
+
+    void OnLevelLoad(const std::string& scene, engine::LoadMode mode);
+    void OnLevelLoadUI(eGameState state);
+    Routine DelayedStart();
+    Routine DelayedLoadLevel(std::string scene);
+    Routine DelayedUnloadPanels();
+    Routine DelayedLoadPanelDynamic(std::string path, std::uint64_t request);
+    void SetSceneState(UIState state);
+
+    Routine DelayedLoadIntro();
+    Routine DelayedLoadInitialization();
+    Routine WaitForTerms();
+    Routine WaitForServices();
+    bool DecideFirstFight();
+    Routine DelayedLoadMenu();
+    Routine LoadMenuPanels();
+    void DecideAlliance();
+    Routine ShowIntro();
+    MenuState FirstScreen(bool fromShortcut) const;
+    Routine DelayedLoadHUD();
+
+    PanelPlace ScreenOf(MenuState state) const;
+    void TransitionOffMenu(MenuState prevState, MenuState newState);
+    void TransitionOnMenu(MenuState prevState, MenuState newState);
+    void TransitionOffGame(GameState prevState, GameState newState);
+    void TransitionOnGame(GameState prevState, GameState newState);
+    void ShowFightHud(bool show);
+    void BackInMenu();
+    void BackInFight();
+    void OnMenuShowToast();
+    void OnMenuQuitPopup();
+    void OnGameQuitPopup();
+    void OnPopupButtonPressed(const std::string& tag, PopupButtonClick buttonclicktype, PopUpBase* typeobj);
+
+    Routine DelayedUpdateDropDown();
+    Routine DelayedUpdateEnergy();
+    Routine DelayedUpdateQuests();
+    Routine DelayedUpdateInventory();
+
     static UIState _state;
     static MenuState _stateMenu, _stateMenuPrev;
     static GameState _stateGame, _stateGamePrev;
-    static bool _loaded, _startComplete, _firstLoad;
+    static bool _loaded, _startComplete, _firstLoad, _introLoad;
+
+    Ref<SceneObject> _logoScreen;
+    std::map<std::uint64_t, std::function<void(PanelBase*)>> loading;  // answers owed for panels being loaded
+    std::uint64_t lastRequest = 0;
+    bool countryInitialized = false;  // whether alliances are open to this player is decided once
 };

@@ -1,0 +1,123 @@
+#include "app/GameManager.h"
+#include "app/GameSettingsData.h"
+#include "app/LaterSubsystems.h"
+#include "config/ClanRulesData.h"
+#include "config/GameBalancingPlugin.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "core/GameVersion.h"
+#include "economy/PlayerWallet.h"
+#include "economy/ShardCompletionManager.h"
+#include "economy/SpecialCurrencyManager.h"
+#include "economy/TimedGachaManager.h"
+#include "economy/Warehouse.h"
+#include "engine/base/Log.h"
+#include "engine/resources/Settings.h"
+#include "engine/scene/Time.h"
+#include "integrations/ForceUpdateManager.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "plugins/internet/QVInternetConnection.h"
+#include "plugins/manager/PluginsManager.h"
+#include "progression/SeasonData.h"
+#include "progression/StoryModeManager.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
+#include "save/PlayerSaveData.h"
+#include "ui/UIManager.h"
+
+// From the hub's first frame to the state INITIALIZATION: the remote variables, the content files, every catalogue,
+// the save. Login and the way to the first screen follow in the screens' loaders and in GameManager_Completion.cpp.
+
+void GameManager::Start() {
+    AttemptChangeState(eGameState::INTRO);
+    QV_AsyncMultiplayer::OnCurrentTimeSuccessEvent.Add(this, &GameManager::OnCurrentTimeSuccessEvent);
+    GetRunningLeaguesAPIResponseTime = -1;
+    GameBalancingPlugin::Initialize(Localization::CurrentLanguage(), false, {this, &GameManager::OnBalancingReady},
+                                    false);
+    m_IsPricingToolInitialized = true;  // the store and its prices come later
+}
+
+// The stored "first" tells a first launch on this machine from the later ones.
+void GameManager::OnBalancingReady() {
+    QV_Part_1();
+    if (Settings::GetInt("first") == 1) {
+        QV_Part_2();
+    } else {
+        Settings::SetInt("first", 1);
+        m_vardoFirstLaunch = true;
+    }
+    StartRoutine("EveryTimeExecution", EveryTimeExecution());
+}
+
+void GameManager::QV_Part_2() {
+    if (!std::exchange(m_QV_SecondPassDone, true)) OnSetStoreReff();
+}
+
+void GameManager::InitAdSDK() { m_isAdInitialized = true; }  // a desktop shows no advertisements
+
+Routine GameManager::WaitForNetwork() {
+    while (!IsNetworkAvailable()) co_await RealSeconds(0.05);
+}
+
+Routine GameManager::EveryTimeExecution() {
+    m_checkInternetWhileStart = true;
+    co_await WaitForNetwork();
+    m_forceUpdateMgr->InitForceUpdate();
+    while (!m_forceUpdateMgr->m_GameUpdateCheckCompleted) co_await NextFrame();
+    double patience = ParseDouble(PluginsManager::GetVariableValue("TIME_TO_WAIT_FOR_REQUIRED_FILES_IN_SEC"), 5);
+    double deadline = Time::Wall() + patience;
+    while (!GameBalancingPlugin::IsAllRequiredFilesDownload() && Time::Wall() < deadline) co_await NextFrame();
+
+    NewDataSystemKey = "KillerKey";
+    m_gameVariables->Load();
+    *m_clanRulesDataList = ClanRulesData::Load();
+    isHealVOPlayed = false;
+    m_networkActive = true;
+    m_wareHouse->Initialiaze();
+    co_await NextFrame();
+    m_TimedGachaManager->Initialize();
+    m_StoreDataManager->Initialize();
+    m_playerData->m_wallet->Initialize();
+    m_achivementManager->Initialize();
+    m_playerData->InitialiazeTeamSystem();
+    co_await NextFrame();
+    m_saveData->Load();
+    co_await NextFrame();
+    LoadStories();
+    m_playerData->Initialiaze();
+    m_QuestCallbackMgr->Initialize();
+    m_QuestManager->Initialize();
+    m_achivementManager->InitializeAchievementsHandlers();
+    co_await NextFrame();
+    if (UIManager::StartComplete()) UIManager::Instance->SetFirstLoad_Override(true);
+    co_await WaitForNetwork();
+    EnterInitialization();
+}
+
+void GameManager::LoadStories() {
+    if (!m_storyModeMgr->m_defaultStory || m_storyModeMgr->m_defaultStory->Count() == 0) {
+        m_storyModeFirstLaunch = true;
+        m_storyModeMgr->Instantiate_DefaultStory();
+        m_progressionData->InitializeStoryMode();
+        m_storyModeMgr->Instantiate_ExtendedStory();
+        m_progressionData->InitializeStoryMode_Ext();
+        m_storyModeFirstLaunch = false;
+    }
+    m_storyModeMgr->CheckForNewExtStories();
+}
+
+void GameManager::EnterInitialization() {
+    AttemptChangeState(eGameState::INITIALIZATION);
+    m_checkInternetWhileStart = false;
+    m_playerData->m_buildVersion = GameVersion;
+    ++m_playerData->m_sessionCount;
+    m_countryCode = m_playerData->m_countryCode;
+    m_gameSettingsData->Load();
+    m_lpnManager->LoadConfig();
+    m_rateUsManager->Load();
+    m_promotionEvent = std::make_unique<PromotionEvent>();
+    m_promotionEvent->LoadAndInit();
+    GetVariables();
+    m_bootDone = true;
+    if (m_completionWaiting) OnInitializationCompleted(*std::exchange(m_completionWaiting, std::nullopt));
+}

@@ -1,0 +1,52 @@
+#include "app/GameManager.h"
+#include "characters/PlayerInventory.h"
+#include "config/GameVariables.h"
+#include "economy/SpecialCurrencyManager.h"
+#include "economy/XpLevels.h"
+#include "progression/events/PromotionEvent.h"
+#include "progression/quests/AchivementManager.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
+#include "save/PlayerSaveData.h"
+#include "save/UnFinishedFightData.h"
+#include "ui/UIManager.h"
+
+// The work that follows the login, or the decision to play without one. It runs once a run, and never before the save
+// is loaded, however fast the services answer.
+
+void GameManager::InitializationComplete(bool bIsNewProfile) {
+    if (IsLocalProfile && !UIManager::InitializationComplete) OnInitializationCompleted(bIsNewProfile);
+}
+
+void GameManager::OnInitializationCompleted(bool bIsNewProfile) {
+    if (UIManager::InitializationComplete) return;
+    if (!m_bootDone) {
+        m_completionWaiting = bIsNewProfile;
+        return;
+    }
+    m_waitingForProfileSelectionPopup = false;
+    UIManager::InitializationComplete = true;
+    m_promotionEvent->ValidatePromo();
+    SetDates(bIsNewProfile);
+    m_playerData->m_SpecialCurrencyMgr->CheckAndUpdateCurrency();
+    m_playerData->m_SpecialCurrencyMgr->CheckAndUpdateCurrency2();
+    PlayerInventory& inventory = *m_playerData->m_PlayerInventory;
+    inventory.ValidateFromSeasonPassCollection();
+    SettleUnfinishedFights();
+    if (!inventory.GetSeasonPassOwned()) inventory.MoveAllExtraItemsToStash();
+    OnGameInitializationCompleted();
+    m_achivementManager->CheckForAchievementUnlockAtGameLaunch();
+}
+
+void GameManager::SetDates(bool isNewProfile) {
+    std::string now = std::to_string(TimeInSeconds());
+    if (isNewProfile || m_playerData->m_intallDate.empty()) m_playerData->m_intallDate = now;
+    m_prevLaunchDate = m_playerData->m_launchDate.empty() ? now : m_playerData->m_launchDate;
+    m_playerData->m_launchDate = now;
+}
+
+void GameManager::SettleUnfinishedFights() {
+    auto& fights = *m_progressionData->m_unFinishedFightData;
+    if (EnableInjureCharacteronForceQuit) fights.UpdateCharactersForUnFinishedFights();
+    else fights.Reset();
+}

@@ -1,0 +1,56 @@
+#include "alliance/AllianceManager.h"
+#include "app/GameManager.h"
+#include "app/GameSettingsData.h"
+#include "config/Localization.h"
+#include "config/inbox/Inbox.h"
+#include "core/GameClock.h"
+#include "engine/base/Dates.h"
+#include "engine/resources/Settings.h"
+#include "integrations/RateUsManager.h"
+#include "progression/StoryModeManager.h"
+#include "progression/events/EventManager.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProfileData.h"
+#include "save/PlayerSaveData.h"
+
+void GameManager::Update() {
+    WatchNetwork();
+    if (IsLocalProfile || !m_isTimerUpdate) return;
+    if (m_state == eGameState::MENU) m_playerProfileData->Update();
+    if (AllowAlliance && (m_state == eGameState::MENU || m_state == eGameState::GAME))
+        m_allianceManager->Update(TimeInSeconds());
+}
+
+void GameManager::LateUpdate() {
+    m_eventManager->LateUpdate();
+    m_saveData->LateUpdate();
+}
+
+// Nothing that the player has done may hang on how the program ends.
+void GameManager::SaveEverything() {
+    if (!m_bootDone) return;
+    m_saveData->Save(true, false, true);
+    m_saveData->Flush();
+    m_gameSettingsData->Save();
+    m_rateUsManager->Save();
+    Settings::Save();
+}
+
+void GameManager::Paused(bool paused) {
+    if (paused) SaveEverything();
+}
+void GameManager::Quitting() { SaveEverything(); }
+void GameManager::Destroyed() {}
+
+// The service's time has arrived; the first time the inbox is asked for.
+void GameManager::OnCurrentTimeSuccessEvent(std::int64_t, engine::DateTime, const std::string&) {
+    m_isTimerUpdate = true;
+    if (std::exchange(IsInboxInitComplete, true)) return;
+    Inbox::RefreshServerInboxData({}, false, Localization::CurrentLanguage(), TimeInMilliSeconds());
+}
+
+double GameManager::GetInstallDays() const {
+    constexpr std::int64_t day = 86400;
+    std::int64_t installed = ParseLong(m_playerData->m_intallDate, TimeInSeconds());
+    return double(TimeInSeconds() / day - installed / day);
+}

@@ -1,0 +1,45 @@
+#include "app/GameManager.h"
+#include "config/Localization.h"
+#include "engine/scene/Loop.h"
+#include "engine/scene/Scenes.h"
+#include "plugins/internet/QVInternetConnection.h"
+#include "save/PlayerSaveData.h"
+#include "ui/PopUpBase.h"
+#include "ui/PopupManager.h"
+#include "ui/UIManager.h"
+
+bool GameManager::IsNetworkConnected() { return QVInternetConnection::IsInternetConnected(); }
+
+// While the game starts, a missing network is said at once, and the start goes on by itself when it is back.
+void GameManager::WatchNetwork() {
+    if (!m_checkInternetWhileStart) return;
+    if (networkErrorPopup && IsNetworkAvailable()) PopupManager::Instance->DeactivatePopup(networkErrorPopup.Get());
+    if (networkErrorPopup || IsNetworkAvailable() || !PopupManager::Instance || PopupManager::Instance->PopupActive())
+        return;
+    networkErrorPopup = PopupManager::Ask("PanelPopupOk", "Offline",
+                                          {.title = Localize("k_POP_NETWORK_HEADER"),
+                                           .body = Localize("k_POP_NETWORK_INACTIVE"),
+                                           .center = Localize("k_BUTTON_RETRY"),
+                                           .blockBackKey = true},
+                                          {this, &GameManager::OnPopupButtonPressed});
+}
+
+void GameManager::OnPopupButtonPressed(const std::string&, PopupButtonClick, PopUpBase* popup) {
+    if (IsNetworkAvailable()) PopupManager::Instance->DeactivatePopup(popup);
+    else QVInternetConnection::StartInternetMonitoring();  // looks again at once
+}
+
+// Starts over inside the process: everything is taken down between two frames and the first scene loaded anew. The
+// save is written before, so that nothing is lost.
+void GameManager::RelaunchGame() {
+    SaveEverything();
+    engine::Loop::AfterFrame([] {
+        engine::Reset();
+        Scenes::Load("_Intro");
+    });
+}
+
+// Only the start may be begun anew by an error; later the game goes on with what it has.
+void GameManager::Restart() {
+    if (!UIManager::InitializationComplete) RelaunchGame();
+}

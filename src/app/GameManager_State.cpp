@@ -1,0 +1,47 @@
+#include "app/GameManager.h"
+#include "app/GameSettingsData.h"
+#include "characters/CharacterDetails.h"
+#include "engine/base/Log.h"
+#include "engine/render/Window.h"
+#include "engine/resources/Settings.h"
+#include "engine/scene/Time.h"
+#include "fight/match/InitBaseGame.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagTeam.h"
+#include "ui/UIManager.h"
+
+namespace {
+
+// A boost bought for one round ends with the fight, and so does a repair.
+void TidyUpFight(ZELTTagManager& teams) {
+    InitBaseGame* fight = InitBaseGame::Instance();
+    if (!fight) return;
+    if (std::exchange(fight->IsRoundBasedBoostEquipped, false))
+        if (ZELTTagTeam* team = teams.PlayerTagTeam(); team && team->PlayerCount() > 0)
+            team->GetPlayerDetails(0)->RemoveBoostsOnStat_RoundBased();
+    fight->isHealEquipped = false;
+}
+
+}  // namespace
+
+void GameManager::AttemptChangeState(eGameState newState) {
+    if (newState == m_state) return;
+    m_statePrev = std::exchange(m_state, newState);
+    bool saver = m_gameSettingsData->IsBatterySaverOn;
+    switch (newState) {
+        case eGameState::GAME:
+            Window::SetTargetFrameRate(saver ? 30 : 0);
+            return UIManager::Instance->LoadLevel("_ZeltGame");
+        case eGameState::MENU:
+            if (m_statePrev == eGameState::GAME) TidyUpFight(*m_zeltTagManager);
+            Window::SetTargetFrameRate(saver ? 30 : 0);
+            UIManager::Instance->LoadLevel("_Menu");
+            return Settings::Save();
+        case eGameState::INITIALIZATION:
+            Log::Info("GameManager", "everything loaded after {:.2f} s", Time::Wall() - m_intitalLoadingTime);
+            m_intitalLoadingTime = float(Time::Wall());
+            return UIManager::Instance->LoadLevel("_Initialization");
+        default:
+            return;
+    }
+}

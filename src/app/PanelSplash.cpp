@@ -1,0 +1,46 @@
+#include "app/PanelSplash.h"
+
+#include <cmath>
+
+#include "engine/widgets/UITween.h"
+
+LAYOUT_CLASS(PanelSplash);
+
+float PanelSplash::Progress = 0;
+
+void PanelSplash::PrepareEnablePanel(bool) {
+    Progress = 0;
+    ResetBars();
+    StopAllRoutines();
+    StartRoutine("DelayedUpdateProgress", DelayedUpdateProgress());
+}
+
+void PanelSplash::ResetBars() {
+    widgetBars->SetAlpha(1);
+    labelIntro->SetAlpha(1);
+    for (auto& bar : spriteBars) {
+        bar->SetColor(colorInactive);
+        bar->transform().SetLocalScale({1, 1, 1});
+    }
+}
+
+void PanelSplash::ToggleBar(UISprite& bar) {
+    bar.SetColor(colorActive);
+    bar.transform().SetLocalScale({1.1f, 1.1f, 1});
+    engine::TweenScale::Begin(&bar.Object(), 0.125f, 1);
+}
+
+Routine PanelSplash::DelayedUpdateProgress() {
+    std::size_t shown = 0;
+    while (Progress < 1) {
+        auto target = std::size_t(std::floor(Progress * float(spriteBars.size())));
+        while (shown < target && Progress < 1) {
+            ToggleBar(*spriteBars[shown++]);
+            co_await RealSeconds(0.025);
+        }
+        co_await NextFrame();
+    }
+    while (shown < spriteBars.size()) ToggleBar(*spriteBars[shown++]);
+    engine::TweenAlpha::Begin(&widgetBars->Object(), 0.25f, 0);
+    engine::TweenAlpha::Begin(&labelIntro->Object(), 0.25f, 0);
+}

@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+#include "ui/PanelBase.h"
+
+// The row of lights that tells how far the start has come.
+class PanelSplash : public PanelBase {
+public:
+    static float Progress;  // 0 to 1, set by the scenes' loaders
+
+protected:
+    WIDGET(UILabel, labelIntro);
+    WIDGET(UIWidget, widgetBars);
+    WIDGETS(UISprite, spriteBars);
+    VALUE(Color, colorActive, 1, 0.76f, 0.25f, 1);
+    VALUE(Color, colorInactive, 1, 1, 1, 0.15f);
+
+    void PrepareEnablePanel(bool instant) override;
+
+private:
+    void ResetBars();
+    void ToggleBar(UISprite& bar);
+    Routine DelayedUpdateProgress();
+};

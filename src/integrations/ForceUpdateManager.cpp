@@ -1,0 +1,18 @@
+#include "integrations/ForceUpdateManager.h"
+
+#include "config/Localization.h"
+#include "config/services/QVGameUpdateManager.h"
+#include "ui/PopupManager.h"
+
+void ForceUpdateManager::InitForceUpdate() {
+    if (!QVGameUpdateManager::CheckForGameUpdate().IsVersionChanged) {
+        m_GameUpdateCheckCompleted = true;
+        return;
+    }
+    // There is no way around it, and no other button.
+    PopupManager::Ask("PanelPopupOk", "ForceUpdate",
+                      {.title = Localize("k_POP_FORCE_UPDATE_TITLE"),
+                       .body = Localize("k_POP_FORCE_UPDATE_MSG"),
+                       .center = Localize("k_BUTTON_UPDATE"),
+                       .blockBackKey = true});
+}

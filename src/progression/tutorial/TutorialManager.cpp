@@ -1,0 +1,95 @@
+#include "progression/tutorial/TutorialManager.h"
+
+#include <algorithm>
+
+#include "app/GameManager.h"
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
+#include "characters/TeamSystem.h"
+#include "fight/events/FightSoundEvents.h"
+#include "fight/match/ZELTLevelManager.h"
+#include "progression/tutorial/TutorialProgressionData.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
+
+Ref<TutorialManager> TutorialManager::Instance;
+int TutorialManager::DodgeCount = 0;
+float TutorialManager::SpStartTime = 0;
+glm::vec3 TutorialManager::RPOFFPos{0};
+
+std::span<const eTutorial> TutorialManager::LaterSteps() {
+    static constexpr eTutorial steps[] = {eTutorial::LOOT_1,    eTutorial::STORY_1, eTutorial::STORY_2,
+                                          eTutorial::UPGRADE_1, eTutorial::HEAL_1,  eTutorial::REVIVE_1,
+                                          eTutorial::TEAM_1,    eTutorial::STORY_3};
+    return steps;
+}
+
+bool TutorialManager::IsComplete(eTutorial tutorial) {
+    return std::ranges::find(LaterSteps(), tutorial) != LaterSteps().end() ||
+           GameManager::Instance->ProgressionData().m_tutorial->GetTutorialComplete(tutorial);
+}
+
+void TutorialManager::Created() {
+    if (!Instance) Instance = this;
+    OnStartGameplayTutorial.Add(this, &TutorialManager::StartGameplayTutorial);
+}
+
+void TutorialManager::Destroyed() {
+    if (Instance == this) OnTutorialControlButtonClick.Clear();
+}
+
+void TutorialManager::StartMenuTutorial(eTutorial) { StopAllRoutines(); }  // its steps are all later ones
+
+void TutorialManager::InitGameplayTutorial(eTutorial tutorial) {
+    StopAllRoutines();
+    if (tutorial == eTutorial::GAMEPLAY_1) {
+        InitGamePlayTutorial_1();
+        OnTutorialControlButtonClick.Clear();
+        OnTutorialControlButtonClick.Add(this, &TutorialManager::GameControlPlay_1);
+    } else if (tutorial == eTutorial::GAMEPLAY_2) {
+        InitGamePlayTutorial_2();
+        OnTutorialControlButtonClick.Clear();
+        OnTutorialControlButtonClick.Add(this, &TutorialManager::GameControlPlay_2);
+    } else if (tutorial == eTutorial::GAMEPLAY_3) {
+        InitGameplayTutorial_3();
+    } else {
+        return;
+    }
+    _tutorialActive = true;
+}
+
+void TutorialManager::StartGameplayTutorial() {
+    StopAllRoutines();
+    _zeltLmInstance = ZELTLevelManager::Instance();
+    if (_tutorial == eTutorial::GAMEPLAY_1) StartRoutine(DelayedGameplayTutorial_1());
+    if (_tutorial == eTutorial::GAMEPLAY_2) StartRoutine(DelayedGameplayTutorial_2());
+}
+
+// After the second guided fight a step of the menu takes over, and is still to come; nothing stays active for it.
+void TutorialManager::CompleteTutorial() {
+    GameManager::Instance->ProgressionData().m_tutorial->SetTutorialComplete(_tutorial);
+    _tutorial = eTutorial::NONE;
+    _tutorialActive = false;
+}
+
+void TutorialManager::ReSetTutorial() {
+    _tutorial = eTutorial::NONE;
+    _tutorialActive = true;
+}
+
+std::string TutorialManager::GetDeckKey(const std::string& defaultKey, bool player) {
+    return player && _tutorial == eTutorial::GAMEPLAY_1 ? "Deck_FTUE_1" : defaultKey;
+}
+
+// The audio service speaks one line after the other.
+void TutorialManager::PlayLightAttackPrompt(const std::string& key, float delay) {
+    FightSoundEvents::OnPlayVO(key, delay);
+}
+
+void TutorialManager::AddCharacterToTeam(eCharacterNames id, eRarity rarity, int slot) {
+    auto robot = CharMasterCollection::Instance().GetCharacter(id, rarity, true);
+    if (!robot) return;
+    robot->InitCharacterDetailsForRankAndLevel(0, 0, 1);
+    robot->m_CurrentHealth = robot->m_Health;
+    GameManager::Instance->MyPlayerData().m_teamSystem->m_storyModeTeam.SetCharacterForSlot(robot, slot);
+}

@@ -1,0 +1,61 @@
+#pragma once
+#include <glm/vec3.hpp>
+#include <span>
+#include <string>
+
+#include "characters/CharacterTypes.h"
+#include "engine/base/Event.h"
+#include "engine/scene/Component.h"
+#include "fight/events/TutorialEvents.h"
+
+class ZELTLevelManager;
+enum class CharacterState : int;
+
+// Runs the first-time tutorial: three guided fights, and between them the steps of the menu. It does not decide which
+// step is due; the screens' owner does. A step counts as complete only at its end, and starts anew after a restart.
+class TutorialManager : public Component, public TutorialEvents {
+public:
+    static Ref<TutorialManager> Instance;
+
+    // Steps whose screens are still to be built. They read as complete without being stored as such.
+    static std::span<const eTutorial> LaterSteps();
+    static bool IsComplete(eTutorial tutorial);  // stored, or one of those
+
+    void StartMenuTutorial(eTutorial tutorial);
+    void InitGameplayTutorial(eTutorial tutorial);  // prepares that guided fight; the caller enters the fight
+    void StartGameplayTutorial();                   // the fight begins
+    void CompleteTutorial();
+    void ReSetTutorial();
+    bool TutorialEnd() const { return _tutorialEnd; }
+    static std::string GetDeckKey(const std::string& defaultKey, bool player);
+
+    void PlayLightAttackPrompt(const std::string& key, float delay);
+    static void AddCharacterToTeam(eCharacterNames id, eRarity rarity, int slot);
+
+    static int DodgeCount;      // dodges that the guide has counted
+    static float SpStartTime;   // when the special move's prompt began
+    static glm::vec3 RPOFFPos;  // where the rip-off prompt stands
+    bool m_TutorialFight4 = false;
+
+    void Created() override;
+    void Update() override;
+    void Destroyed() override;
+
+private:
+    // The guided fights: TutorialManager_Fights.cpp.
+    void InitGamePlayTutorial_1();
+    void InitGamePlayTutorial_2();
+    void InitGameplayTutorial_3();
+    Routine DelayedGameplayTutorial_1();
+    Routine DelayedGameplayTutorial_2();
+    void UpdateGamePlay_1();
+    void UpdateGamePlay_2();
+    void GameControlPlay_1(eTutorialControlState state);
+    void GameControlPlay_2(eTutorialControlState state);
+    void OnTap();
+    Routine DelayedLightAttackVO(std::string key, float delay);
+
+    Ref<ZELTLevelManager> _zeltLmInstance;  // of the guided fight that runs
+    CharacterState cachedPrevStateOpp{};
+    bool _tutorialEnd = false;
+};

@@ -1,0 +1,269 @@
+#include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
+#include "characters/TeamSystem.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "fight/FightTypes.h"
+#include "fight/ai/NewAIController.h"
+#include "fight/events/FightSoundEvents.h"
+#include "fight/events/PanelGamePlayerEvents.h"
+#include "fight/events/PanelIngameTutorialEvents.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/ZELTLevelManager.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "progression/EpisodeData.h"
+#include "progression/EpisodeNode.h"
+#include "progression/EpisodeProgressionData.h"
+#include "progression/FightBase.h"
+#include "progression/NodeFight.h"
+#include "progression/SeasonData.h"
+#include "progression/StoryModeManager.h"
+#include "progression/StoryModeProgressionData.h"
+#include "progression/tutorial/TutorialManager.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
+
+using State = eTutorialControlState;
+using Guide = PanelIngameTutorialEvents;
+
+namespace {
+
+const TUTORIAL_DATA& Settings() { return GameVariables::Instance().TutorialData; }
+
+// The story fight that a guided step plays: that node of the first season's episode becomes the current fight.
+EpisodeData& EnterNode(int episodeIndex, int nodeIndex, eArenaType arena) {
+    GameManager& hub = *GameManager::Instance;
+    hub.m_gameMode = eGameMode::STORY_MODE;
+    hub.StoryModeMgr().m_storyIndex = -1;
+    hub.m_currentSeason = hub.StoryModeMgr().GetStory(-1)->GetSeason(0);
+    hub.m_currentEpisode = hub.m_currentSeason->GetEpisode(episodeIndex);
+    EpisodeDifficulty& easy = hub.m_currentEpisode->m_difficulty.at(0);
+    hub.m_episodeNode = easy.GetNode(nodeIndex);
+    hub.m_episodeNode->SetFights(nodeIndex);
+    hub.m_currentFightIndex = 0;
+    hub.m_currentFight = hub.m_episodeNode->m_nodeFightList.at(0)->m_fight;
+    if (arena != eArenaType::NONE) hub.m_currentEpisode->m_arenaType = arena;
+    auto story = hub.ProgressionData().GetStoryModeData(-1);
+    story->m_currentSeasonIndex = 0;
+    story->m_currentEpisodeIndex = episodeIndex;
+    story->m_currentDifficultyIndex = 0;
+    story->m_currentNodeIndex = nodeIndex;
+    return *hub.m_currentEpisode;
+}
+
+void OpenDifficulty(int episode) {
+    if (auto* difficulty =
+            GameManager::Instance->ProgressionData().GetStoryModeData(-1)->GetDifficultyData(0, episode, 0))
+        if (difficulty->m_status < eStatus::ACTIVE) difficulty->m_status = eStatus::ACTIVE;
+}
+
+void SetFightTeams(const std::vector<Ptr<CharacterDetails>>& robots) {
+    GameManager& hub = *GameManager::Instance;
+    hub.MyZELTTagManager().InitPlayerTagTeam(robots, "Player1");
+    hub.MyZELTTagManager().InitOpponentTagTeam(hub.m_currentFight->GetAllOpponents(), "Player2");
+}
+
+// The player's two best robots in the story squad; false: the stronger one second.
+void SetTopRobots(bool bestFirst) {
+    PlayerData& player = GameManager::Instance->MyPlayerData();
+    std::vector<SquadInfo> squad;
+    for (auto& robot : player.GetTopCharacters(2)) squad.push_back(robot->Info());
+    if (!bestFirst) std::reverse(squad.begin(), squad.end());
+    Team& team = player.m_teamSystem->m_storyModeTeam;
+    team.SetCharactersForSlots(eGameMode::STORY_MODE, squad, "");
+    std::vector<Ptr<CharacterDetails>> robots;
+    for (auto& robot : team.GetCharacters())
+        if (robot) robots.push_back(robot);
+    SetFightTeams(robots);
+}
+
+void Prompt(const char* key) { Guide::OnSetTutorialTextEvent(Localize(key), true, true, 0); }
+void ClearPrompt(float time = 0) { Guide::OnSetTutorialTextEvent("", true, false, time); }
+void SpPrompt(const char* key, float time) { Guide::OnSetSPTutorialTextEvent(Localize(key), true, true, time); }
+void ClearSpPrompt() { Guide::OnSetSPTutorialTextEvent("", true, false, 0); }
+
+AnimationController* Player() { return GameManager::Instance->MyZELTTagManager().GetActivePlayerControlScript(); }
+AnimationController* Opponent() { return GameManager::Instance->MyZELTTagManager().GetActiveOpponentControlScript(); }
+
+void SetOpponentDifficulty(float difficulty) {
+    AnimationController* opponent = Opponent();
+    if (NewAIController* ai = opponent ? opponent->AIHandler() : nullptr) {
+        ai->CurrentDifficulty = difficulty;
+        ai->UpdateAIDataOnCheat();
+    }
+}
+
+bool CanStrike(AnimationController& player, CharacterState attack) {
+    return player.IsOpponentInRange(attack) && player.IsOpponentSufficientlyAligned() && player.IsReadyToAct();
+}
+
+}  // namespace
+
+// ---- preparing ----
+
+void TutorialManager::InitGamePlayTutorial_1() {
+    _tutorial = eTutorial::GAMEPLAY_1;
+    GameManager& hub = *GameManager::Instance;
+    hub.m_fOverAllGameProgressionCount = 0;
+    EnterNode(0, 0, Settings().FTUE_FIGHT1_ARENA);
+    OpenDifficulty(0);
+    AddCharacterToTeam(Settings().TutorialChar_1, Settings().Tutorial_CharRarity_1, 0);
+    Team& team = hub.MyPlayerData().m_teamSystem->m_storyModeTeam;
+    team.SetTeamEditable(false);
+    SetFightTeams({team.GetCharacterForSlot(0)});
+}
+
+void TutorialManager::InitGamePlayTutorial_2() {
+    _tutorial = eTutorial::GAMEPLAY_2;
+    EpisodeData& episode = EnterNode(1, 0, Settings().FTUE_FIGHT2_ARENA);
+    OpenDifficulty(1);
+    EpisodeNode* second = Settings().useSurpriseFightFTUE ? episode.m_difficulty.at(0).GetNode(1) : nullptr;
+    if (NodeFight* surprise = second ? second->m_nodeFightList.at(0).Get() : nullptr) {
+        surprise->m_fightType = eFightType::FIGHT_SURPRISE;
+        surprise->m_surpriseID = Settings().SurpriseFightFTUEChar;
+        surprise->m_surpriseRarity = Settings().SurpriseFightFTUERarity;
+    }
+    SetTopRobots(true);
+}
+
+void TutorialManager::InitGameplayTutorial_3() {
+    _tutorial = eTutorial::GAMEPLAY_3;
+    EnterNode(1, 1, Settings().FTUE_FIGHT3_ARENA);
+    SetTopRobots(false);
+}
+
+// ---- the first fight ----
+
+Routine TutorialManager::DelayedGameplayTutorial_1() {
+    co_await Seconds(0.5);
+    tutorialCS = State::DPAD;
+    Guide::OnTutorialEnableEvent(true, false, false);
+    Guide::OnSetTutorialTextEvent(Localize("K_TutorialControlState_DPAD"), false, true, -1);
+    Guide::OnJoyStickTweenEvent(ANALOG_STATE::RIGHT, true);
+    if (AnimationController* player = Player()) player->battleGauge->MAX_SPLVL_UNLOCKED = eSP_LEVEL::LEVEL_1;
+    GameManager::Instance->m_opponentGod = true;
+}
+
+void TutorialManager::Update() {
+    if (!_zeltLmInstance) return;
+    if (_tutorial == eTutorial::GAMEPLAY_1 && Player()) UpdateGamePlay_1();
+    if (_tutorial == eTutorial::GAMEPLAY_2 && Player()) UpdateGamePlay_2();
+    if (AnimationController* opponent = Opponent()) cachedPrevStateOpp = opponent->GetState();
+}
+
+void TutorialManager::UpdateGamePlay_1() {
+    if (tutorialCS != State::DPAD || !CanStrike(*Player(), CharacterState::LeftPunch)) return;
+    tutorialCS = State::LPBUTTON;
+    Guide::OnJoyStickTweenEvent(ANALOG_STATE::RIGHT, false);
+    Prompt("K_TutorialControlState_LPBUTTON");
+    PlayLightAttackPrompt("Tap_Light", 1);
+}
+
+// The player has done what the prompt asked for: the next one follows.
+void TutorialManager::GameControlPlay_1(eTutorialControlState state) {
+    GameManager& hub = *GameManager::Instance;
+    switch (state) {
+        case State::LPBUTTON:
+            tutorialCS = State::HPBUTTON;
+            Prompt("K_TutorialControlState_HPBUTTON");
+            return PlayLightAttackPrompt("Tap_Heavy", 1);
+        case State::HPBUTTON:
+            tutorialCS = State::BLOCKBUTTON;
+            Prompt("K_TutorialControlState_BLOCKBUTTON");
+            return FightSoundEvents::OnPlayVO("Block_Prompt", 0.5f);
+        case State::BLOCKBUTTON:
+            tutorialCS = State::FILL_SP1;
+            return Prompt("K_TutorialControlState_FILL_SP1");
+        case State::FILL_SP1:
+            tutorialCS = State::SPBUTTON1_PLAY;
+            Prompt("K_TutorialControlState_SPBUTTON1_PLAY");
+            return FightSoundEvents::OnPlayVO("Special_Prompt", 1);
+        case State::SPBUTTON1_PLAY:
+            tutorialCS = State::PERFORMSP1;
+            Guide::OnTapPerform.Clear();
+            Guide::OnTapPerform.Add(this, &TutorialManager::OnTap);
+            ClearPrompt(1);
+            SpPrompt("K_TutorialControlState_PERFORMSP1", SpStartTime - 0.15f);
+            return CallLater("EnableButton", SpStartTime + 1.5f, [] { Guide::OnPerformSpecial(State::PERFORMSP1); });
+        case State::PERFORMSP1: {
+            hub.m_opponentGod = false;
+            tutorialCS = State::FINISH;
+            if (AnimationController* player = Player()) player->battleGauge->SetBattleGaugePoints(0);
+            Prompt("K_TutorialControlState_FINISH");
+            if (AnimationController* opponent = Opponent()) {
+                ZELTHealthManager& health = *opponent->m_HealthManager;
+                health.SetCurrentHealth(0.2f * health.FullHealth());
+                PanelGamePlayerEvents::OnHealthDamageEvent(false, 0, health.FactorHealth(), health.CurrentHealth());
+            }
+            return;
+        }
+        case State::FINISH:
+            tutorialCS = State::RIP_OFF;
+            return ClearPrompt();
+        case State::RIP_OFF:
+        case State::RIP_START:
+            if (tutorialCS != State::RIP_START) SpPrompt("K_TutorialControlState_RIP_OFF", 0);
+            Guide::OnRIPOFFTutorialTweenPosEvent(RPOFFPos);
+            tutorialCS = State::RIP_START;
+            return;
+        case State::RIP_FINISH:
+            ClearSpPrompt();
+            Guide::OnTutorialEnableEvent(false, false, true);
+            return SetOpponentDifficulty(0);
+        default:
+            return;
+    }
+}
+
+void TutorialManager::OnTap() {
+    if (tutorialCS != State::PERFORMSP1 && tutorialCS != State::PERFORMSP3) return;
+    OnSpTutorial();
+    ClearSpPrompt();
+}
+
+// ---- the second fight ----
+
+Routine TutorialManager::DelayedGameplayTutorial_2() {
+    co_await Seconds(0.5);
+    tutorialCS = State::DPAD;
+    Guide::OnTutorialEnableEvent(true, false, false);
+    Guide::OnJoyStickTweenEvent(ANALOG_STATE::RIGHT, true);
+    GameManager::Instance->m_playerGod = GameManager::Instance->m_opponentGod = true;
+}
+
+// Each part of the combo counts when the opponent has come out of its reaction.
+void TutorialManager::UpdateGamePlay_2() {
+    auto leaves = [&](CharacterState reaction) {
+        return cachedPrevStateOpp == reaction && Opponent() && Opponent()->GetState() != reaction;
+    };
+    if (tutorialCS == State::DPAD && CanStrike(*Player(), CharacterState::AggressiveRightPunch)) {
+        tutorialCS = State::COMBO_ATTACK_PLAY_1;
+        Guide::OnTutorialEnableEvent(true, false, false);
+        Prompt("K_TutorialControlState_COMBO_ATTACK_PLAY_1");
+        GameManager::Instance->m_opponentGod = true;
+        OnTutorialControlState(tutorialCS);
+    } else if (tutorialCS == State::COMBO_ATTACK_PLAY_1 && leaves(CharacterState::AggressiveRightPunchReaction)) {
+        tutorialCS = State::COMBO_ATTACK_PLAY_2;
+        Prompt("K_TutorialControlState_COMBO_ATTACK_PLAY_2");
+        PlayLightAttackPrompt("Combo_Success_1", 0.01f);
+        PlayLightAttackPrompt("Use_TurboAttack", 0.01f);
+        OnTutorialControlState(tutorialCS);
+    } else if (tutorialCS == State::COMBO_ATTACK_PLAY_2 && leaves(CharacterState::PowerfulTurboReaction)) {
+        PlayLightAttackPrompt("Combo_Success_1", 0.01f);
+        PlayLightAttackPrompt("Use_Joystick", 0.5f);
+        tutorialCS = State::COMBO_ATTACK_INFO;
+        Guide::OnJoyStickTweenEvent(ANALOG_STATE::RIGHT, false);
+        Prompt("K_TutorialControlState_COMBO_ATTACK_INFO");
+    }
+}
+
+void TutorialManager::GameControlPlay_2(eTutorialControlState state) {
+    if (state != State::COMBO_ATTACK_INFO) return;
+    ClearPrompt(-1);
+    SetOpponentDifficulty(0);
+    GameManager::Instance->m_opponentGod = false;
+    OnTutorialControlState(State::COMBO_ATTACK_INFO);
+    tutorialCS = State::NONE;
+}

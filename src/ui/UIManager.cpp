@@ -1,0 +1,213 @@
+#include "ui/UIManager.h"
+
+#include "app/GameManager.h"
+#include "characters/PlayerTeamSystem.h"
+#include "config/Localization.h"
+#include "engine/base/Log.h"
+#include "engine/input/Input.h"
+#include "engine/widgets/Layout.h"
+#include "engine/widgets/UIRoot.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/events/EventManager.h"
+#include "progression/events/PromotionEvent.h"
+#include "save/PlayerData.h"
+#include "ui/PanelBase.h"
+#include "ui/UITheme.h"
+#include "ui/events/PanelConnectingEvents.h"
+#include "ui/panels/PanelBlocker.h"
+
+Ref<UIManager> UIManager::Instance;
+UIManager::UIState UIManager::_state = UIState::NULL_;
+UIManager::MenuState UIManager::_stateMenu = MenuState::NULL_, UIManager::_stateMenuPrev = MenuState::NULL_;
+UIManager::GameState UIManager::_stateGame = GameState::NULL_, UIManager::_stateGamePrev = GameState::NULL_;
+UIManager::MenuState UIManager::CachedLoginScreen = MenuState::NULL_;
+bool UIManager::IntroComplete = false, UIManager::InitializationComplete = false;
+bool UIManager::_loaded = false, UIManager::_startComplete = false, UIManager::_firstLoad = false;
+bool UIManager::_introLoad = false;
+
+namespace {
+
+const std::string Prefabs = "03_UI_Assets/Prefabs/";
+
+SceneObject* Screen() { return &engine::UIRoot::Get().Object(); }
+
+}  // namespace
+
+void UIManager::Reset() { IntroComplete = InitializationComplete = _introLoad = false; }
+
+void UIManager::Created() {
+    if (Instance) {
+        Destroy(&Object());
+        return;
+    }
+    Instance = this;
+    _loaded = _startComplete = _firstLoad = false;
+    _state = UIState::NULL_;
+    _stateMenu = _stateMenuPrev = MenuState::NULL_;
+    _stateGame = _stateGamePrev = GameState::NULL_;
+    Object().KeepAcrossScenes();
+    OnMenuUITransitionEvent.Add(this, &UIManager::OnMenuUITransition);
+    OnGameUITransitionEvent.Add(this, &UIManager::OnGameUITransition);
+    OnMenuQuitPopupEvent.Add(this, &UIManager::OnMenuQuitPopup);
+    OnGameQuitPopupEvent.Add(this, &UIManager::OnGameQuitPopup);
+    OnMenuShowToastEvent.Add(this, &UIManager::OnMenuShowToast);
+    Scenes::OnLoaded.Add(this, &UIManager::OnLevelLoad);
+    EventManager::OnEventManagerInitialized.Add(this, [] {
+        if (auto* promotions = GameManager::Instance ? GameManager::Instance->PromoEvent() : nullptr)
+            promotions->ValidateEventPromotion();
+    });
+}
+
+void UIManager::Start() {
+    StartRoutine("DelayedStart", DelayedStart());
+    _startComplete = true;
+}
+
+void UIManager::Update() {
+    if (engine::Input::WasBackPressed()) OnInput_Back();
+}
+
+void UIManager::Destroyed() {
+    for (auto& [request, answer] : loading) answer(nullptr);
+}
+
+// ---- scenes ----
+
+Routine UIManager::DelayedStart() {
+    while (GameManager::State() == eGameState::NULL_) co_await NextFrame();
+    OnLevelLoadUI(GameManager::State());
+}
+
+// The first scene's panels are loaded by DelayedStart, those of later scenes from here.
+void UIManager::OnLevelLoad(const std::string&, engine::LoadMode mode) {
+    if (mode == engine::LoadMode::Single && _firstLoad) OnLevelLoadUI(GameManager::State());
+}
+
+void UIManager::OnLevelLoadUI(eGameState state) {
+    if (!_firstLoad) {
+        _firstLoad = true;
+        ShowLoading();
+    }
+    _loaded = false;
+    if (state == eGameState::INTRO) StartRoutine("DelayedLoadIntro", DelayedLoadIntro());
+    if (state == eGameState::INITIALIZATION) StartRoutine("DelayedLoadInitialization", DelayedLoadInitialization());
+    if (state == eGameState::MENU) StartRoutine("DelayedLoadMenu", DelayedLoadMenu());
+    if (state == eGameState::GAME) StartRoutine("DelayedLoadHUD", DelayedLoadHUD());
+}
+
+void UIManager::SetSceneState(UIState state) {
+    _state = state;
+    _stateMenu = MenuState::NULL_;
+    _stateGame = GameState::NULL_;
+    _loaded = true;
+}
+
+void UIManager::LoadLevel(std::string_view scene) {
+    _state = UIState::LOAD;
+    StopAllRoutines();
+    StartRoutine("DelayedLoadLevel", DelayedLoadLevel(std::string(scene)));
+}
+
+Routine UIManager::DelayedLoadLevel(std::string scene) {
+    co_await EndOfFrame();
+    ShowLoading();
+    co_await EndOfFrame();
+    co_await DelayedUnloadPanels();
+    co_await EndOfFrame();
+    Scenes::LoadAsync(scene);
+}
+
+Routine UIManager::DelayedUnloadPanels() {
+    for (SceneObject* child : Screen()->Children())
+        if (child->tag != "Persistent" && child->Get<PanelBase>()) Destroy(child);
+    co_await NextFrame();
+}
+
+void UIManager::ForceUnloadPanels() {
+    for (SceneObject* child : Screen()->Children())
+        if (child->Get<PanelBase>()) Destroy(child);
+    Destroy(_logoScreen);
+}
+
+// ---- panels ----
+
+PanelBase* UIManager::LoadPanel(std::string_view path, SceneObject* parent) {
+    SceneObject* object = Layout::Create(path, parent ? parent : Screen());
+    PanelBase* panel = object ? object->Get<PanelBase>() : nullptr;
+    if (!panel) {
+        Log::Warn("UIManager", "there is no panel {} yet", path);
+        Destroy(object);
+        return nullptr;
+    }
+    panel->Initialize(true);
+    return panel;
+}
+
+void UIManager::LoadMissing(std::initializer_list<PanelPlace> slots) {
+    for (const PanelPlace& slot : slots)
+        if (!(this->*slot.panel)) this->*slot.panel = LoadPanel(Prefabs + slot.path, nullptr);
+}
+
+void UIManager::LoadPanelDynamic(std::string_view path, std::function<void(PanelBase*)> callback) {
+    std::uint64_t request = ++lastRequest;
+    loading.emplace(request, std::move(callback));
+    StartRoutine("DelayedLoadPanelDynamic", DelayedLoadPanelDynamic(std::string(path), request));
+}
+
+Routine UIManager::DelayedLoadPanelDynamic(std::string path, std::uint64_t request) {
+    PanelConnectingEvents::OnDisplayConnectEvent("");
+    co_await NextFrame();
+    PanelBase* panel = LoadPanel(path, nullptr);
+    if (panel) ::RefreshTheme(panel->Object());
+    PanelConnectingEvents::OnHideConnectEvent();
+    if (auto answer = loading.extract(request)) answer.mapped()(panel);
+}
+
+bool UIManager::IsActive(const Ref<PanelBase>& panel) { return panel && panel->Active(); }
+
+void UIManager::Show(const Ref<PanelBase>& panel, bool instant) {
+    if (panel) panel->Enable(instant);
+}
+
+void UIManager::Hide(const Ref<PanelBase>& panel, bool instant) {
+    if (panel) panel->Disable(instant);
+}
+
+// ---- the look ----
+
+void UIManager::ResetTheme(bool refresh) {
+    if (auto config = UIConfig::Get()) {
+        eShowType show = GameManager::Instance->MyPlayerData().m_PlayerTeamSystem->GetMySelectedShowType();
+        constexpr int anniversary = 10;
+        bool first = show == eShowType::DUVIZIRUD || Number(show) == anniversary;
+        SetCurrentTheme(first                          ? &config->ThemeDuvizirud
+                        : show == eShowType::VEDEZADUZ ? &config->ThemeVedezaduz
+                                                       : &config->ThemeDefault);
+    }
+    if (refresh) RefreshTheme();
+}
+
+void UIManager::RefreshTheme() { ::RefreshTheme(*Screen()); }
+
+std::string UIManager::GetUserName() {
+    const std::string& name = QV_AsyncMultiplayer::userName;
+    return name.empty() ? Localize("k_POP_LOGIN_GUEST") : name;
+}
+
+// ---- overlays ----
+
+void UIManager::ShowLoading() { Show(_pnlLoading, true); }
+void UIManager::HideLoading() { Hide(_pnlLoading, true); }
+void UIManager::ShowBlocker() { Show(_pnlBlocker, true); }
+void UIManager::HideBlocker() { Hide(_pnlBlocker, true); }
+void UIManager::HideBlocker(float time) {
+    if (auto* blocker = dynamic_cast<PanelBlocker*>(_pnlBlocker.Get())) blocker->Disable(time);
+}
+
+void UIManager::ShowLogo() {
+    if (!_logoScreen) _logoScreen = Layout::Create(Prefabs + "PanelLogo", Screen());
+    if (_logoScreen) _logoScreen->SetActive(true);
+}
+void UIManager::HideLogo() {
+    if (_logoScreen) _logoScreen->SetActive(false);
+}

@@ -1,0 +1,172 @@
+#include "alliance/AllianceManager.h"
+#include "app/GameManager.h"
+#include "app/PanelSplash.h"
+#include "config/GameVariables.h"
+#include "economy/store/StoreDataManager.h"
+#include "engine/resources/Settings.h"
+#include "engine/widgets/UITouch.h"
+#include "fight/match/ZELTLevelManager.h"
+#include "progression/tutorial/TutorialManager.h"
+#include "save/PlayerData.h"
+#include "ui/PanelBase.h"
+#include "ui/UIManager.h"
+
+// Each scene has a loader, which fills the screen over several frames and says when the scene is ready.
+
+Routine UIManager::DelayedLoadIntro() {
+    co_await NextFrame();
+    LoadMissing({{&UIManager::_pnlLoading, "PanelLoading"},
+                 {&UIManager::_pnlConnect, "PanelConnect"},
+                 {&UIManager::_pnlBlocker, "PanelBlocker"},
+                 {&UIManager::_pnlNotificationText, "PanelNotificationText"}});
+    SetSceneState(UIState::INTRO);
+}
+
+// ---- the start ----
+
+Routine UIManager::DelayedLoadInitialization() {
+    co_await NextFrame();
+    SetSceneState(UIState::INITIALIZATION);
+    co_await WaitForTerms();
+    co_await WaitForServices();
+    PanelSplash::Progress = 0.75f;
+    GameManager::Instance->MyPlayerData().CalculateTopCharactersAverage(3);
+    HideLogo();
+    co_await NextFrame();
+    bool fightFirst = DecideFirstFight();
+    co_await NextFrame();
+    if (fightFirst) {
+        IntroComplete = true;
+        GameManager::Instance->AttemptChangeState(eGameState::GAME);
+    } else {
+        GameManager::Instance->QV_Part_2();
+        GameManager::Instance->AttemptChangeState(eGameState::MENU);
+    }
+}
+
+Routine UIManager::WaitForTerms() {
+    if (Settings::GetInt("EulaAccepted")) co_return;
+    LoadMissing({{&UIManager::_pnlMenuEula, "Menu/PanelMenuEula"}});
+    if (!_pnlMenuEula) co_return;  // nothing to agree to
+    HideLoading();
+    Show(_pnlMenuEula, true);
+    while (!Settings::GetInt("EulaAccepted")) co_await NextFrame();
+    ShowLoading();
+}
+
+// The server's time, an answer about the profile, and the work that follows the login. The error handler tells the
+// player when one of them stays away, and offers to try again.
+Routine UIManager::WaitForServices() {
+    while (!GameManager::Instance->m_isTimerUpdate) co_await NextFrame();
+    while (GameManager::Instance->m_waitingForProfileSelectionPopup) co_await NextFrame();
+    while (!InitializationComplete) co_await NextFrame();
+}
+
+bool UIManager::DecideFirstFight() {
+    GameManager& hub = *GameManager::Instance;
+    hub.m_updateFromCT1 = hub.m_updateFromCT2 = false;
+    if (!TutorialManager::Instance) TutorialManager::Instance = Get<TutorialManager>();
+    bool fightFirst = GetGameplayTutorialActive();
+    if (hub.m_updateVersionLaunch) {
+        GetMenuTutorialActive_RESET_ONLY();
+        hub.ValidateFtueProgression();
+    }
+    ResetTheme(false);
+    return fightFirst;
+}
+
+// ---- the menu ----
+
+Routine UIManager::LoadMenuPanels() {
+    if (!IntroComplete) LoadMissing({{&UIManager::_pnlMenuIntro, "Menu/PanelMenuIntro"}});
+    LoadMissing({{&UIManager::_pnlMenuBackground, "Menu/PanelMenuBackground"},
+                 {&UIManager::_pnlMenuPlayer, "Menu/PanelMenuPlayer"},
+                 {&UIManager::_pnlMenuNavigation, "Menu/PanelMenuNavigation"}});
+    co_await NextFrame();
+    LoadMissing({{&UIManager::_pnlMenuHome, "Menu/PanelMenuHome"}});
+    co_await NextFrame();
+    LoadMissing({{&UIManager::_pnlMenuLocked, "Menu/PanelMenuLocked"},
+                 {&UIManager::_pnlLoading, "PanelLoading"},
+                 {&UIManager::_pnlConnect, "PanelConnect"},
+                 {&UIManager::_pnlBlocker, "PanelBlocker"},
+                 {&UIManager::_pnlTooltip, "PanelTooltip"},
+                 {&UIManager::_pnlPlayerBubble, "PanelPlayerBubble"},
+                 {&UIManager::_pnlNotification, "PanelNotification"},
+                 {&UIManager::_pnlNotificationText, "PanelNotificationText"}});
+}
+
+Routine UIManager::DelayedLoadMenu() {
+    PanelSplash::Progress = 0.9f;
+    engine::UITouch::SetMultiple(false);
+    bool returning = IntroComplete;
+    co_await LoadMenuPanels();
+    DecideAlliance();
+    SetSceneState(UIState::MENU);
+    GameManager::Instance->MyStoreDataManager().Validate_Init();
+    PanelSplash::Progress = 1;
+    co_await NextFrame();
+    if (!returning) co_await ShowIntro();
+    OnMenuUITransition(FirstScreen(false));
+    AttemptShowProgress(false);
+    _introLoad = true;
+    HideLoading();
+    RefreshTheme();
+    StartRoutine("DelayedUpdateDropDown", DelayedUpdateDropDown());
+    StartRoutine("DelayedUpdateEnergy", DelayedUpdateEnergy());
+    StartRoutine("DelayedUpdateQuests", DelayedUpdateQuests());
+    StartRoutine("DelayedUpdateInventory", DelayedUpdateInventory());
+}
+
+// The picture that waits for a touch; once a run.
+Routine UIManager::ShowIntro() {
+    GameManager::Instance->InitAdSDK();
+    if (!_pnlMenuIntro) IntroComplete = true;
+    OnMenuUITransition(MenuState::INTRO_TOUCH);
+    HideLoading();
+    while (!IntroComplete) co_await NextFrame();
+    ResetTheme(true);
+    OnMenuUITransition(MenuState::INTRO);
+    co_await Seconds(0.25);
+}
+
+UIManager::MenuState UIManager::FirstScreen(bool) const {
+    // The modes' screens come later; until then every fight leads back home.
+    return MenuState::HOME;
+}
+
+void UIManager::DecideAlliance() {
+    if (std::exchange(countryInitialized, true)) return;
+    GameManager& hub = *GameManager::Instance;
+    hub.AllowAlliance = !hub.m_blockAllianceMode && AllianceManager::HasViewedAlliance();
+}
+
+// ---- the fight ----
+
+Routine UIManager::DelayedLoadHUD() {
+    engine::UITouch::SetMultiple(true);
+    LoadMissing({{&UIManager::_pnlGameNotification, "Game/PanelGameNotification"},
+                 {&UIManager::_pnlGamePlayer, "Game/PanelGamePlayer"},
+                 {&UIManager::_pnlGamePause, "Game/PanelGamePauseNew"},
+                 {&UIManager::_pnlGameResults, "Game/PanelGameResults"},
+                 {&UIManager::_pnlGameRoundEnd, "Game/PanelGameRoundEnd"},
+                 {&UIManager::_pnlGameRoundText, "Game/PanelGameRoundText"},
+                 {&UIManager::_pnlGameControls, "Game/PanelGameControls"},
+                 {&UIManager::_pnlGameJoystickController, "Game/TapwellControlsCanvas"},
+                 {&UIManager::_pnlGameZeltQTE, "Game/PanelGameZeltQTE"},
+                 {&UIManager::_pnlGameCamFade, "Game/PanelGameCameraFade"}});
+    LoadMissing({{&UIManager::_pnlLoading, "PanelLoading"},
+                 {&UIManager::_pnlConnect, "PanelConnect"},
+                 {&UIManager::_pnlBlocker, "PanelBlocker"},
+                 {&UIManager::_pnlNotification, "PanelNotification"},
+                 {&UIManager::_pnlNotificationText, "PanelNotificationText"},
+                 {&UIManager::_pnlIngameTutorial, "PanelIngameTutorial"}});
+    co_await NextFrame();
+    SetSceneState(UIState::GAME);
+    RefreshTheme();
+    co_await NextFrame();
+    while (!ZELTLevelManager::Instance()) co_await NextFrame();
+    ZELTLevelManager::Instance()->AttemptStartGame();
+    while (!ZELTLevelManager::Init()) co_await NextFrame();
+    co_await Seconds(0.15);
+    _introLoad = true;
+}

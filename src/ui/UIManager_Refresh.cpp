@@ -1,0 +1,65 @@
+#include "alliance/AllianceBoostManager.h"
+#include "app/GameManager.h"
+#include "characters/PlayerInventory.h"
+#include "characters/PlayerTeamSystem.h"
+#include "engine/scene/Time.h"
+#include "progression/quests/QuestSystemManager.h"
+#include "save/PlayerData.h"
+#include "save/PlayerModeEnergy.h"
+#include "ui/UIManager.h"
+#include "ui/events/PanelNotificationEvents.h"
+
+// The clocks of the player's data. They run while the menu is up; a change of scene stops them.
+
+Routine UIManager::DelayedUpdateDropDown() {
+    while (!InitializationComplete) co_await NextFrame();
+    while (_state == UIState::MENU) {
+        PanelNotificationEvents::ShowPendingNotifications();
+        co_await Seconds(1);
+    }
+}
+
+Routine UIManager::DelayedUpdateEnergy() {
+    for (;;) {
+        PlayerData& player = GameManager::Instance->MyPlayerData();
+        player.m_PlayerModeEnergy->UpdateEnergyLevel();
+        player.UpdatePvPCooldowns();
+        player.m_PlayerTeamSystem->UpdateTeamSystemTimer();
+        co_await Seconds(1);
+    }
+}
+
+// Quests may arrive after the menu has opened, so it keeps looking.
+Routine UIManager::DelayedUpdateQuests() {
+    for (;;) {
+        GameManager::Instance->QuestManager().UpdateQuestTasksTimers();
+        co_await Seconds(1);
+    }
+}
+
+// Closely watched on the screen that shows it, seldom elsewhere. It goes on while the game's time stands.
+Routine UIManager::DelayedUpdateInventory() {
+    constexpr float often = 0.75f, seldom = 2.5f;
+    float boosts = 0, stash = 0, season = 0;
+    for (;;) {
+        PlayerInventory& inventory = *GameManager::Instance->MyPlayerData().m_PlayerInventory;
+        if ((stash -= Time::UnscaledDelta()) <= 0) {
+            inventory.UpdateStashItems();
+            stash = _stateMenu == MenuState::LOOT ? often : seldom;
+        }
+        if ((boosts -= Time::UnscaledDelta()) <= 0) {
+            inventory.UpdateActiveBoostsTimers();
+            inventory.UpdateActiveVSBoostsTimers();
+            inventory.UpdateAlliancePointMultiplierItemTimer();
+            inventory.UpdateBadgeItemTimer();
+            inventory.UpdateIconicPointsTimer();
+            GameManager::Instance->AllianceBoostManager().Update();
+            boosts = often;
+        }
+        if ((season -= Time::UnscaledDelta()) <= 0) {
+            inventory.ValidateSeasonItems(GameManager::TimeInSeconds());
+            season = _stateMenu == MenuState::OBJECTIVES ? often : seldom;
+        }
+        co_await NextFrame();
+    }
+}

@@ -1,0 +1,264 @@
+#include "app/GameManager.h"
+#include "config/Localization.h"
+#include "engine/base/Color.h"
+#include "engine/base/Log.h"
+#include "engine/scene/Loop.h"
+#include "engine/scene/Time.h"
+#include "fight/match/GameStateMachine.h"
+#include "fight/match/InitBaseGame.h"
+#include "fight/match/ZELTLevelManager.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagPlayer.h"
+#include "fight/tag/ZELTTagTeam.h"
+#include "progression/FightBase.h"
+#include "progression/tutorial/TutorialManager.h"
+#include "progression/versus/VersusMode.h"
+#include "screens/events/ScreenBackEvents.h"
+#include "ui/PanelBase.h"
+#include "ui/UIManager.h"
+#include "ui/events/PanelNotificationEvents.h"
+
+// ---- from screen to screen of the menu ----
+
+UIManager::PanelPlace UIManager::ScreenOf(MenuState state) const {
+    switch (state) {
+        case MenuState::INTRO_TOUCH:
+            return {&UIManager::_pnlMenuIntro, "Menu/PanelMenuIntro"};
+        case MenuState::HOME:
+            return {&UIManager::_pnlMenuHome, "Menu/PanelMenuHome"};
+        case MenuState::SQUAD:
+            return {&UIManager::_pnlMenuSquadInfo, "Menu/PanelMenuSquadInfo"};
+        case MenuState::STORY:
+            return {&UIManager::_pnlMenuStory, "Menu/PanelMenuStory"};
+        case MenuState::ALLIANCE:
+            if (GameManager::Instance->AllowAlliance) return {&UIManager::_pnlMenuAlliance, "Menu/PanelMenuAlliance"};
+            return {&UIManager::_pnlMenuAllianceLocked, "Menu/PanelMenuAllianceLocked"};
+        case MenuState::VERSUS:
+            return {&UIManager::_pnlMenuVersus, "Menu/PanelMenuVersus"};
+        case MenuState::EVENTS:
+            return {&UIManager::_pnlMenuEvents, "Menu/PanelMenuEvents"};
+        case MenuState::LOOT:
+            return {&UIManager::_pnlMenuLoot, "Menu/PanelMenuLoot"};
+        case MenuState::ITEMS:
+            return {&UIManager::_pnlMenuItems, "Menu/PanelMenuItems"};
+        case MenuState::STORE:
+            return {&UIManager::_pnlMenuStore, "Menu/PanelMenuStore"};
+        case MenuState::ENERGY:
+            return {&UIManager::_pnlMenuEnergy, "Menu/PanelMenuEnergy"};
+        case MenuState::SETTINGS:
+            return {&UIManager::_pnlMenuSettings, "Menu/PanelMenuSettings"};
+        case MenuState::SOCIAL:
+            return {&UIManager::_pnlMenuSocial, "Menu/PanelMenuSocial"};
+        case MenuState::OBJECTIVES:
+            return {&UIManager::_pnlMenuObjectives, "Menu/PanelMenuObjectives"};
+        case MenuState::RESULTS:
+            return {&UIManager::_pnlGameResults, "Game/PanelGameResults"};
+        default:
+            return {nullptr, nullptr};
+    }
+}
+
+void UIManager::OnMenuUITransition(MenuState state) {
+    if (state == _stateMenu) return;
+    PanelPlace screen = ScreenOf(state);
+    if (screen.panel && !(this->*screen.panel)) {
+        // The screen is loaded first, so that a missing one leaves the player where he is.
+        LoadPanelDynamic(std::string("03_UI_Assets/Prefabs/") + screen.path, [this, screen, state](PanelBase* panel) {
+            this->*screen.panel = panel;
+            if (panel) OnMenuUITransition(state);
+            else PanelNotificationTextEvents::AttemptShowText(Localize("k_UI_SCREEN_NOT_THERE_YET"), 3);
+        });
+        return;
+    }
+    if (_stateMenu <= MenuState::ITEMS) _stateMenuPrev = _stateMenu;
+    TransitionOffMenu(_stateMenu, state);
+    TransitionOnMenu(_stateMenu, state);
+    _stateMenu = state;
+}
+
+void UIManager::TransitionOffMenu(MenuState prevState, MenuState newState) {
+    PanelPlace screen = ScreenOf(prevState);
+    if (screen.panel) Hide(this->*screen.panel, prevState == MenuState::INTRO_TOUCH && newState == MenuState::NULL_);
+}
+
+void UIManager::TransitionOnMenu(MenuState prevState, MenuState newState) {
+    bool first = prevState == MenuState::NULL_ || prevState == MenuState::INTRO;
+    bool withBars = newState == MenuState::HOME || newState == MenuState::STORY || newState == MenuState::ALLIANCE ||
+                    newState == MenuState::VERSUS || newState == MenuState::EVENTS;
+    if (first && withBars) {
+        Show(_pnlMenuBackground);
+        Show(_pnlMenuPlayer);
+    }
+    PanelPlace screen = ScreenOf(newState);
+    if (screen.panel) Show(this->*screen.panel);
+}
+
+void UIManager::ToggleNavigation(bool toggle, bool instant) {
+    if (_state != UIState::MENU) return;
+    if (toggle) Show(_pnlMenuNavigation, instant);
+    else Hide(_pnlMenuNavigation, instant);
+}
+
+bool UIManager::IsCachedScreenPresent() {
+    return CachedLoginScreen == MenuState::ALLIANCE || CachedLoginScreen == MenuState::VERSUS ||
+           CachedLoginScreen == MenuState::EVENTS;
+}
+
+void UIManager::TryNavigateCachedScreen() {
+    if (!IsCachedScreenPresent()) return;
+    MenuState screen = std::exchange(CachedLoginScreen, MenuState::NULL_);
+    if (!PopupManager::Instance || !PopupManager::Instance->PopupActive()) OnMenuUITransitionEvent(screen);
+}
+
+// The screens of the modes tell their progress first, and ask for the next step of the tutorial when they have.
+void UIManager::AttemptShowProgress(bool from3dShortcut) {
+    if (!from3dShortcut) {
+        const Event<>* progress = _stateMenu == MenuState::STORY      ? &ScreenBackEvents::OnStoryProgressEvent
+                                  : _stateMenu == MenuState::VERSUS   ? &ScreenBackEvents::OnVersusProgressEvent
+                                  : _stateMenu == MenuState::ALLIANCE ? &ScreenBackEvents::OnAllianceEventsProgressEvent
+                                  : _stateMenu == MenuState::EVENTS   ? &ScreenBackEvents::OnEventsProgressEvent
+                                                                      : nullptr;
+        if (progress && progress->HasHandlers()) {
+            progress->Raise();
+            return;
+        }
+    }
+    ToggleNavigation(true, false);
+    GetMenuTutorialActive();
+}
+
+// ---- inside a fight ----
+
+void UIManager::OnGameUITransition(GameState state) {
+    if (state == _stateGame) return;
+    _stateGamePrev = _stateGame;
+    TransitionOffGame(_stateGame, state);
+    TransitionOnGame(_stateGame, state);
+    _stateGame = state;
+}
+
+void UIManager::ShowFightHud(bool show) {
+    for (auto* panel :
+         {&_pnlGamePlayer, &_pnlGameControls, &_pnlGameJoystickController, &_pnlGameZeltQTE, &_pnlGameCamFade})
+        if (show) Show(*panel);
+        else Hide(*panel);
+}
+
+void UIManager::TransitionOffGame(GameState prevState, GameState newState) {
+    bool ends = newState == GameState::ENDGAME || newState == GameState::RESULTS;
+    switch (prevState) {
+        case GameState::FIGHT:
+            if (newState == GameState::EVENT) return;
+            if (newState == GameState::PAUSE || newState == GameState::CHEAT) return Hide(_pnlGameJoystickController);
+            if (newState == GameState::ENDGAME) Hide(_pnlGameNotification);
+            return ShowFightHud(false);
+        case GameState::EVENT:
+            if (!ends) return;
+            Hide(_pnlGamePlayer);
+            return Hide(_pnlGameNotification);
+        case GameState::PAUSE:
+            Hide(_pnlGamePause);
+            GameStateMachine::SetPauseStateActive(false);
+            return Show(_pnlGameJoystickController);
+        case GameState::RESULTS:
+            return Hide(_pnlGameResults);
+        case GameState::CHEAT:
+            return Show(_pnlGameJoystickController);
+        case GameState::ROUNDEND:
+            Hide(_pnlGamePlayer);
+            return Hide(_pnlGameRoundEnd);
+        case GameState::ITEMS:
+            return Hide(_pnlMenuItems);
+        default:
+            return;
+    }
+}
+
+void UIManager::TransitionOnGame(GameState prevState, GameState newState) {
+    switch (newState) {
+        case GameState::FIGHT:
+            if (prevState != GameState::EVENT && prevState != GameState::PAUSE && prevState != GameState::CHEAT)
+                ShowFightHud(true);
+            return;
+        case GameState::PAUSE:
+            GameStateMachine::SetPauseStateActive(true);
+            return Show(_pnlGamePause);
+        case GameState::RESULTS:
+            return Show(_pnlGameResults);
+        case GameState::ROUNDEND:
+            Show(_pnlGamePlayer);
+            return Show(_pnlGameRoundEnd);
+        case GameState::ITEMS:
+            Show(_pnlGamePlayer);
+            Show(_pnlGameRoundEnd);
+            return Show(_pnlMenuItems);
+        default:
+            return;
+    }
+}
+
+// ---- the back key ----
+
+void UIManager::OnInput_Back() {
+    if (PopupManager::Instance && PopupManager::Instance->AttemptClosePopup()) return;
+    if (TutorialManager::Active() || ConnectActive() || LoadActive()) return OnMenuShowToastEvent();
+    if (_state == UIState::MENU) BackInMenu();
+    if (_state == UIState::GAME) BackInFight();
+    if (_state == UIState::NULL_ || _state == UIState::INITIALIZATION) OnMenuShowToastEvent();
+}
+
+void UIManager::BackInMenu() {
+    if (BlockActive() || _stateMenu == MenuState::INTRO_TOUCH || _stateMenu == MenuState::RESULTS)
+        return OnMenuShowToastEvent();
+    if (_stateMenu == MenuState::SETTINGS) return OnMenuUITransitionEvent(_stateMenuPrev);
+    ScreenBackEvents::Raise(_stateMenu);
+}
+
+void UIManager::BackInFight() {
+    if (_stateGame == GameState::PAUSE) return OnGameUITransitionEvent(_stateGamePrev);
+    if (_stateGame == GameState::ITEMS) return ScreenBackEvents::Raise(MenuState::ITEMS);
+    bool fighting = ZELTLevelManager::Instance() && ZELTLevelManager::Instance()->m_fightStarted &&
+                    !ZELTLevelManager::Instance()->m_fightEnded;
+    if (_stateGame != GameState::ROUNDEND && fighting) OnGameUITransitionEvent(GameState::PAUSE);
+    else OnMenuShowToastEvent();
+}
+
+void UIManager::OnMenuShowToast() { PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_BACK_INACTIVE"), 2); }
+
+void UIManager::OnMenuQuitPopup() {
+    PopupManager::Ask("PanelPopupYesNo", "QuitPopup",
+                      {.title = Localize("k_POP_QUIT_HEADER"),
+                       .body = Localize("k_POP_QUIT_INFO"),
+                       .left = Localize("k_BUTTON_NO"),
+                       .right = Localize("k_BUTTON_YES"),
+                       .closeButton = true},
+                      {this, &UIManager::OnPopupButtonPressed});
+}
+
+void UIManager::OnGameQuitPopup() {
+    auto& hub = *GameManager::Instance;
+    const char* info = "k_POP_QUIT_GAME_INFO";
+    if (hub.m_currentFight && hub.m_currentFight->m_fightType == eFightType::FIGHT_SURPRISE)
+        info = "k_POP_QUIT_GAME_INFO_SUP";
+    else if (hub.m_gameMode == eGameMode::PVP_EVENT) info = "k_POP_QUIT_GAME_INFO_PVP";
+    PopupManager::Ask("PanelPopupYesNo", "GameQuitPopup",
+                      {.title = Localize("k_POP_QUIT_MATCH"),
+                       .body = Localize(info),
+                       .left = Localize("k_BUTTON_NO"),
+                       .right = Localize("k_BUTTON_YES"),
+                       .closeButton = true},
+                      {this, &UIManager::OnPopupButtonPressed});
+}
+
+void UIManager::OnPopupButtonPressed(const std::string& tag, PopupButtonClick buttonclicktype, PopUpBase* typeobj) {
+    if (buttonclicktype == PopupButtonClick::CloseButtonClick) return;
+    if (typeobj) PopupManager::Instance->DeactivatePopup(typeobj);
+    if (buttonclicktype != PopupButtonClick::RightButtonClick) return;
+    if (tag != "GameQuitPopup") return engine::Loop::RequestQuit();
+    // The player gives the fight up.
+    Time::SetScale(1);
+    if (auto* level = ZELTLevelManager::Instance()) level->m_fightQuit = true;
+    if (auto* fight = InitBaseGame::Instance())
+        InitBaseGame::OnGameEnds(fight->m_acOpponent.Get(), fight->m_acPlayer.Get(), true);
+    GameManager::Instance->AttemptChangeState(eGameState::MENU);
+}
