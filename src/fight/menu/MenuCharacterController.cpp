@@ -16,7 +16,6 @@ MenuCharacterController* MenuCharacterController::Make(const std::string& prefab
     if (!Resources::Has<Resources::TextAsset>("robots/" + prefabName)) return nullptr;
     SceneObject* robot = SceneObject::New(prefabName, parent);
     robot->Add<RobotBody>(prefabName);
-    robot->Add<MenuCharacterBase>();
     auto* unit = robot->Add<MenuCharacterController>();
     unit->InitUnit(prefabName, player);
     return unit;

@@ -1,0 +1,212 @@
+#include "fight/menu/MenuManager.h"
+
+#include <glm/glm.hpp>
+
+#include "characters/CharMasterCollection.h"
+#include "characters/SquadInfo.h"
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "engine/render/Material.h"
+#include "engine/scene/Time.h"
+#include "fight/menu/MenuCharacterBase.h"
+#include "fight/menu/MenuCharacterController.h"
+
+using Events = MenuManagerEvents;
+Event<const SquadInfo&, eMenuView, Events::UnitPreviewCallback> Events::OnUnitPlayerPreviewEvent,
+    Events::OnUnitOpponentPreviewEvent;
+Event<eMenuUnitAnim, eCharacterColors> Events::OnUnitAnimEvent;
+Event<eCameraShake> Events::OnCameraShakeEvent;
+Event<eMenuView> Events::OnCameraTransitionEvent;
+Event<glm::vec3, glm::vec3, float> Events::OnCameraZoomEvent;
+Event<const std::string&> Events::OnStageAnimEvent;
+Event<eGameMode> Events::OnStageBackgroundEvent;
+Event<eArenaType> Events::OnStageArenaEvent;
+Event<MenuCharacterController*, bool> Events::OnSetUnit;
+
+Ref<MenuManager> MenuManager::_instance;
+
+void MenuManager::Created() {
+    if (_instance) return Destroy(&Object());
+    _instance = this;
+    for (auto* marker : FindAll<MenuCamera>()) cameraObjects.push_back(marker);
+    for (auto* base : FindAll<MenuCharacterBase>()) unitBases.push_back(base);
+    engine::Material::SetGlobal("_FloorHeight", -1);
+    engine::Material::SetGlobal("_ShadowPlaneLocY", 0.07f);
+    Events::OnUnitPlayerPreviewEvent.Add(this, &MenuManager::OnUnitPlayerPreview);
+    Events::OnUnitOpponentPreviewEvent.Add(this, &MenuManager::OnUnitOpponentPreview);
+    Events::OnUnitAnimEvent.Add(this, &MenuManager::OnUnitAnim);
+    Events::OnCameraTransitionEvent.Add(this, &MenuManager::OnCameraTransition);
+    Events::OnCameraZoomEvent.Add(this, &MenuManager::OnCameraZoom);
+    Events::OnCameraShakeEvent.Add(this, &MenuManager::OnCameraShake);
+}
+
+void MenuManager::Destroyed() {
+    if (_instance.Get() == this || !_instance) _instance = nullptr;
+    for (Side& side : sides_)
+        if (side.unit) side.unit->DestroyUnit();
+}
+
+SceneObject* MenuManager::AddObject(const std::string& name) { return SceneObject::New(name, &Object()); }
+
+// --- Robots
+
+void MenuManager::SetUnit(MenuCharacterController* unit, bool player) {
+    Side& side = sides_[!player];
+    if (!unit || !side.base) return;
+    side.base->ResetRotation();
+    unit->EnableUnit(&side.base->Object(), side.base->State == eMenuView::LOOT ? 1 : side.scale);
+    side.unit = unit;
+    std::exchange(side.callback, {})(side.base.Get());
+    Events::OnSetUnit(unit, player);
+}
+
+void MenuManager::DisableUnit(bool player) {
+    StopRoutine(player ? "DelayedEnableUnitPlayer" : "DelayedEnableUnitOpponent");
+    if (sides_[!player].unit) sides_[!player].unit->DisableUnit();
+}
+
+void MenuManager::OnUnitPlayerPreview(const SquadInfo& info, eMenuView state, UnitPreviewCallback callback) {
+    Preview(info, state, std::move(callback), true);
+}
+void MenuManager::OnUnitOpponentPreview(const SquadInfo& info, eMenuView state, UnitPreviewCallback callback) {
+    Preview(info, state, std::move(callback), false);
+}
+
+void MenuManager::Preview(const SquadInfo& info, eMenuView state, UnitPreviewCallback callback, bool player) {
+    Side& side = sides_[!player];
+    side.base = nullptr, side.callback = {};
+    if (!info.Valid()) return DisableUnit(player);
+    side.callback = std::move(callback);
+    for (auto& base : unitBases)
+        if (base && !side.base && base->State == state && base->Opponent != player) side.base = base;
+    RestartRoutine(player ? "DelayedEnableUnitPlayer" : "DelayedEnableUnitOpponent", DelayedEnableUnit(info, player));
+}
+
+Routine MenuManager::DelayedEnableUnit(SquadInfo info, bool player) {
+    if (player && !IsDefined(info.ID)) info.ID = eCharacterNames::Platzhalter;
+    auto robot = CharMasterCollection::Instance().GetCharacter(info.ID, info.Rarity);
+    Side& side = sides_[!player];
+    std::string mesh = robot ? robot->m_prefabName : "";
+    if (side.unit && side.unit->IsUnit(mesh)) {
+        SetUnit(side.unit.Get(), player);
+        co_return;
+    }
+    if (side.unit) side.unit->DestroyUnit();
+    co_await EndOfFrame();
+    if (robot) side.scale = robot->GetCharacterHeight();
+    MenuCharacterController* unit =
+        side.base ? MenuCharacterController::Make(mesh, player, &side.base->Object()) : nullptr;
+    if (!unit) {
+        Log::Error("MenuManager", "Invalid Unit UI! {}", info.Text());
+        co_return;
+    }
+    if (player) side.base->Object().SetActive(true);
+    SetUnit(unit, player);
+}
+
+void MenuManager::OnUnitAnim(eMenuUnitAnim anim, eCharacterColors robotClass) {
+    if (UnitPlayer()) UnitPlayer()->AnimUnit(MenuCharacterController::eCharAnimStates(int(anim)), robotClass);
+}
+
+// --- The camera
+
+const MenuCamera* MenuManager::MarkerOf(eMenuView state) const {
+    for (auto& marker : cameraObjects)
+        if (marker && marker->state == state) return marker.Get();
+    return nullptr;
+}
+
+void MenuManager::OnCameraTransition(eMenuView newState) {
+    if (auto& base = sides_[0].base; base && base->State == eMenuView::HOME)
+        base->Object().SetActive(newState == eMenuView::HOME);  // that robot is seen at home only
+    if (newState != cameraState) RestartRoutine("DelayedCameraTransition", DelayedCameraTransition(newState));
+}
+
+void MenuManager::OnCameraZoom(glm::vec3 position, glm::vec3 rotation, float time) {
+    zoomPosition = position, zoomRotation = rotation, zoomTime = time;
+    OnCameraTransition(eMenuView::ZOOM);
+}
+
+namespace {
+
+// Comes to a target like something on a soft spring that never swings.
+float Damp(float from, float to, float& speed, float smoothTime, float step) {
+    float omega = 2 / std::max(smoothTime, 1e-4f), x = omega * step, change = from - to;
+    float keep = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x), pull = (speed + omega * change) * step;
+    speed = (speed - omega * pull) * keep;
+    return to + (change + pull) * keep;
+}
+
+float NearestAngle(float angle, float to) { return angle + std::round((to - angle) / 360) * 360; }
+
+float MoveTime(eMenuView from, eMenuView to, const MenuCamera& marker) {
+    using enum eMenuView;
+    if (from == INTRO) return 1;
+    if (to == LOOT && (from == LOOT_OUTER || from == LOOT_INNER)) return 0.5f;
+    if (to == SQUAD && from == SQUAD_UPGRADE) return 0.25f;
+    return marker.transitionTime;
+}
+
+}  // namespace
+
+Routine MenuManager::DelayedCameraTransition(eMenuView newState) {
+    if (!cameraMain) co_return;
+    engine::Transform& camera = cameraMain->transform;
+    glm::vec3 from = camera.Position(), at = from, angles = camera.Angles(), target = at, turned = angles;
+    glm::vec3 slideFrom = at, slideTo = at;
+    float time = 0.75f;
+    bool slides = false;
+    cameraTransition = true;
+    const MenuCamera *before = MarkerOf(cameraState), *after = MarkerOf(newState);
+    if (newState == eMenuView::ZOOM) {
+        target = zoomPosition, turned = zoomRotation, time = zoomTime;
+    } else if (after) {
+        target = after->Position(), turned = after->Rotation();
+        time = MoveTime(cameraState, newState, *after);
+        slides = before && before->transitionOffset > 0 && after->transitionOffset > 0;
+        float side = target.x - at.x > 0 ? 1.0f : -1.0f;
+        if (slides) slideFrom = before->Position() + glm::vec3(before->transitionOffset * side, 0, 0);
+        if (slides) slideTo = target - glm::vec3(after->transitionOffset * side, 0, 0);
+    }
+    if (cameraState == eMenuView::NONE) time = 0;
+    cameraState = newState;
+    glm::vec3 speed(0), turnSpeed(0);
+    float left = time > 0 ? time + 3 : 0, slideLeft = time;
+    while (left > 0 && (glm::distance(at, target) > 1e-5f || glm::distance(angles, turned) > 1e-5f)) {
+        float step = Time::Delta();
+        left -= step;
+        if (slides) {  // out on one side, in on the other
+            slideLeft -= step;
+            at = glm::mix(from, slideFrom, glm::smoothstep(0.0f, 1.0f, 1 - slideLeft / time));
+            if (slideLeft <= 0) at = slideTo, slides = false;
+        }
+        for (int axis = 0; axis < 3; ++axis) {
+            if (!slides) at[axis] = Damp(at[axis], target[axis], speed[axis], time, step);
+            angles[axis] = Damp(NearestAngle(angles[axis], turned[axis]), turned[axis], turnSpeed[axis], time, step);
+        }
+        camera.SetPosition(at);
+        camera.SetAngles(angles);
+        co_await NextFrame();
+    }
+    camera.SetPosition(target);
+    camera.SetAngles(turned);
+    cameraTransition = false;
+}
+
+void MenuManager::OnCameraShake(eCameraShake shake) {
+    constexpr std::pair<float, float> shakes[] = {{0, 0}, {0.3f, 0.2f}, {0.4f, 0.3f}, {0.5f, 0.4f}};
+    auto [amplitude, duration] = shakes[std::clamp(int(shake), 0, 3)];
+    RestartRoutine("DelayedCameraShake", DelayedCameraShake(amplitude, duration));
+}
+
+// At full strength for half of its time, then less and less.
+Routine MenuManager::DelayedCameraShake(float amplitude, float duration) {
+    glm::vec3 base = transform().Position();
+    for (float left = duration; left > 0 && amplitude > 0; left -= Time::Delta()) {
+        float strength = amplitude * (1 - glm::clamp((1 - left / duration) * 2 - 1, 0.0f, 1.0f));
+        transform().SetPosition(
+            base + glm::vec3(Random::Show.Range(-strength, strength), Random::Show.Range(-strength, strength), 0));
+        co_await NextFrame();
+    }
+    transform().SetPosition(base);
+}

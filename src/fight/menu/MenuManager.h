@@ -1,0 +1,60 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/scene/Component.h"
+#include "fight/menu/MenuManagerEvents.h"
+
+class CharacterDetails;
+
+// The stage behind the menus: a camera that glides between viewpoints, and the robots of the player and his opponent on
+// their turntables. One lives as long as the menu scene.
+class MenuManager : public Component {
+public:
+    using UnitPreviewCallback = MenuManagerEvents::UnitPreviewCallback;
+    static MenuManager* Instance() { return _instance.Get(); }
+
+    void OnUnitPlayerPreview(const SquadInfo& info, eMenuView state, UnitPreviewCallback callback);
+    void OnUnitOpponentPreview(const SquadInfo& info, eMenuView state, UnitPreviewCallback callback);
+    void OnUnitAnim(eMenuUnitAnim anim, eCharacterColors robotClass);
+    void OnCameraTransition(eMenuView newState);
+    void OnCameraZoom(glm::vec3 position, glm::vec3 rotation, float time);
+    void OnCameraShake(eCameraShake shake);
+
+    SceneObject* AddObject(const std::string& name);
+    void SetUnit(MenuCharacterController* unit, bool player);
+    void DisableUnit(bool player);  // hidden, not destroyed
+    void DestroyMenu() { Destroy(&Object()); }
+
+    MenuCharacterController* UnitPlayer() const { return sides_[0].unit.Get(); }
+    MenuCharacterController* UnitOpponent() const { return sides_[1].unit.Get(); }
+    bool CameraTransition() const { return cameraTransition; }
+    eMenuView View() const { return cameraState; }
+
+    void Created() override;
+    void Destroyed() override;
+
+    Ref<SceneObject> cameraMain;
+
+private:
+    struct Side {
+        Ref<MenuCharacterController> unit;
+        Ref<MenuCharacterBase> base;
+        UnitPreviewCallback callback;
+        float scale = 1;
+    };
+    void Preview(const SquadInfo& info, eMenuView state, UnitPreviewCallback callback, bool player);
+    Routine DelayedEnableUnit(SquadInfo info, bool player);
+    Routine DelayedCameraTransition(eMenuView newState);
+    Routine DelayedCameraShake(float amplitude, float duration);
+    const MenuCamera* MarkerOf(eMenuView state) const;
+
+    static Ref<MenuManager> _instance;
+    Side sides_[2];  // the player, the opponent
+    std::vector<Ref<MenuCamera>> cameraObjects;
+    std::vector<Ref<MenuCharacterBase>> unitBases;
+    eMenuView cameraState = eMenuView::NONE;
+    bool cameraTransition = false;
+    glm::vec3 zoomPosition{0, 0, 0}, zoomRotation{0, 0, 0};
+    float zoomTime = 0;
+};

@@ -1,0 +1,33 @@
+#pragma once
+#include <functional>
+#include <string>
+
+#include "engine/base/Enum.h"
+#include "engine/base/Event.h"
+#include "fight/menu/MenuCamera.h"
+
+class MenuCharacterBase;
+class MenuCharacterController;
+enum class eArenaType : int;
+enum class eCharacterColors : int;
+enum class eGameMode : int;
+struct SquadInfo;
+
+ENUM(eCameraShake, NONE, SMALL, MEDIUM, LARGE)
+ENUM(eMenuUnitAnim, OnIdle, OnUpgrade, OnUnlock)
+
+// What the menu screens ask of the stage behind them. Without a stage, as in tests, nothing happens.
+struct MenuManagerEvents {
+    using UnitPreviewCallback = Callback<MenuCharacterBase*>;  // the place where the robot has just been put
+
+    static Event<const SquadInfo&, eMenuView, UnitPreviewCallback> OnUnitPlayerPreviewEvent, OnUnitOpponentPreviewEvent;
+    static Event<eMenuUnitAnim, eCharacterColors> OnUnitAnimEvent;
+    static Event<eCameraShake> OnCameraShakeEvent;
+    static Event<eMenuView> OnCameraTransitionEvent;
+    static Event<glm::vec3 /*position*/, glm::vec3 /*degrees*/, float /*seconds*/> OnCameraZoomEvent;
+    static Event<const std::string& /*clip*/> OnStageAnimEvent;
+    static Event<eGameMode> OnStageBackgroundEvent;
+    static Event<eArenaType> OnStageArenaEvent;
+
+    static Event<MenuCharacterController*, bool /*player*/> OnSetUnit;  // raised by the stage
+};
