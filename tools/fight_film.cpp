@@ -2,6 +2,7 @@
 // FIRST and EVERY are seconds from the loading of the scene. ARENA is a name such as STADIUM or THE_PIT.
 #include <cstdio>
 
+#include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
@@ -25,6 +26,9 @@ int main(int count, char** arguments) {
     auto robot = [](const char* name) {
         auto made = HeadlessFight::Robot();
         made->m_prefabName = name;
+        for (auto& known : CharMasterCollection::Instance().m_CharCollection)
+            if (known->m_prefabName == name)
+                made->m_capsuleRadius = known->m_capsuleRadius, made->m_robotCategory = known->m_robotCategory;
         return HeadlessFight::Team{made};
     };
     int shots = ParseInt(arguments[7], 1), taken = 0;

@@ -153,6 +153,7 @@ void main() {
         }
     }
     light += m[2].rgb + glow.rgb * glow.a + m[5].rgb * m[5].a * pow(1.0 - away, 2.5) * 2.0;
+    if (!(dot(light, light) < 1e8)) light = vec3(0);  // one bad point would spread over the picture with the glow
     float mist = fog.y > fog.x ? clamp((distance2 - fog.x) / (fog.y - fog.x), 0.0, 1.0) * fogColor.a : 0.0;
     if (m[6].w < 0.5) result = vec4(mix(light, fogColor.rgb, mist), 1.0);
     else if (m[6].w < 1.5) result = vec4(light * opacity * there * (1.0 - mist), 0.0);
@@ -210,6 +211,7 @@ void main() {
     vec3 sum = texture(from, uv).rgb * 4.0;
     for (int i = 0; i < 4; ++i) sum += texture(from, uv + t * vec2((i & 1) * 2 - 1, (i >> 1) * 2 - 1)).rgb;
     sum /= 8.0;
+    if (!(dot(sum, sum) < 1e9)) sum = vec3(0);
     if (first > 0.5) { sum = min(sum, vec3(30)); float most = max(sum.r, max(sum.g, sum.b)); sum *= max(most - 0.85, 0.0) / max(most, 1e-4); }
     result = vec4(sum, 1);
 })";
@@ -234,6 +236,7 @@ vec3 ToneMap(vec3 c) { return clamp(c * (2.51 * c + 0.03) / (c * (2.43 * c + 0.5
 void main() {
     vec2 at = uv; if (clear > 0.5) at.y = 1.0 - at.y;
     vec4 seen = texture(scene, at);
+    if (!(dot(seen, seen) < 1e9)) seen = vec4(0, 0, 0, 1);
     if (split > 0.0) { vec2 out2 = (at - 0.5) * split; seen.r = texture(scene, at + out2).r; seen.b = texture(scene, at - out2).b; }
     if (blur > 0.0) seen.rgb = mix(seen.rgb, texture(soft, at).rgb, blur);
     vec3 halo = texture(bloom, at).rgb * bloomPart;

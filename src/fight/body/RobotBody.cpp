@@ -97,6 +97,11 @@ void RobotBody::Follow(MoveSetScriptZELT& moves) {
     if (const ClipRecord* before = player.Previous())
         shown = Pose::Mix(pose(*before, player.PreviousTime()), shown, glm::smoothstep(0.0f, 1.0f, player.FadeShare()));
     RobotMotion::Breathe(shown, Time::Now(), *look_);
+    for (Pose::Slot slot : {Pose::LeftHand, Pose::RightHand}) {  // only a stretched arm aims
+        glm::vec3 hand = shown.Get(slot);
+        hand.y += aim_ / look_->skeleton.armLength * glm::smoothstep(0.5f, 0.95f, hand.z);
+        shown.Set(slot, hand);
+    }
     SetPose(shown);
 }
 

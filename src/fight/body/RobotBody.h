@@ -45,6 +45,8 @@ public:
     void SetMirrored(bool mirrored) { mirrored_ = mirrored; }
     bool IsMirrored() const { return mirrored_; }
 
+    void SetAim(float higher) { aim_ = higher; }  // how much higher than its own shoulders its blows are to land
+
     void Flash(const Color& color, float seconds);  // of its whole body: it was hit
     void SetHealth(float share);  // lamps flicker when little is left, smoke rises, and loose parts come off
     void LoseParts(int count, glm::vec3 push);
@@ -64,7 +66,7 @@ private:
     std::vector<Ref<RobotPiece>> pieces_;
     std::string clip_ = "Stance";
     double clipStart_ = 0, flashEnd_ = 0;
-    float still_ = -1, flashLength_ = 1, health_ = 1;
+    float still_ = -1, aim_ = 0, flashLength_ = 1, health_ = 1;
     Color flash_ = Color::Clear;
     bool mirrored_ = false;
 };

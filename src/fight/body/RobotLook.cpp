@@ -93,6 +93,12 @@ RobotLook::RobotLook(std::string n, std::string_view text) : name(std::move(n)),
     light = {shine.x, shine.y, shine.z};
 }
 
+float RobotLook::ShoulderHeight() const {
+    float high = 0;
+    for (int bone = B::RUpperArm; bone != B::None; bone = RobotSkeleton::Parent(bone)) high += skeleton.rest[bone].y;
+    return high;
+}
+
 // "robot height=..", "paint NAME #COLOUR ..", "like FILE", "drop JOINT ..", "temper hips=..", and a line for each
 // solid: the joint, the shape, and its numbers for a robot two metres tall.
 void RobotLook::Read(std::string_view text, int depth) {

@@ -23,6 +23,8 @@ public:
     // By the name of its file in content/robots: "karvanth". Never null: the cardboard robot stands in.
     static Ptr<const RobotLook> Find(const std::string& name);
 
+    float ShoulderHeight() const;  // when it stands upright
+
     std::string name;
     float height = 2;
     RobotSkeleton skeleton;

@@ -7,6 +7,7 @@
 #include "engine/scene/Scenes.h"
 #include "fight/arena/ArenaStage.h"
 #include "fight/body/RobotBody.h"
+#include "fight/body/RobotLook.h"
 #include "fight/body/RobotTearing.h"
 #include "fight/camera/GameCamera.h"
 #include "fight/events/FightEffectEvents.h"
@@ -31,17 +32,17 @@ Weight WeightOf(eVfxNames effect) {
         case tiny_attack:
         case small_attack:
         case Small_Attack_1:
-            return {0.02f, 0, 0.05f, 0.5f};
+            return {0.02f, 0, 0.05f, 0.12f};
         case medium_attack:
         case Medium_Attack_1:
-            return {0.05f, 0.8f, 0.12f, 0.9f};
+            return {0.05f, 0.8f, 0.12f, 0.2f};
         case heavy_attack:
         case heavy_attack1:
-            return {0.11f, 2, 0.28f, 1.4f};
+            return {0.11f, 2, 0.28f, 0.35f};
         case super_heavy_attack:
         case extreme_attack:
         case Super_Heavy_Attack_1:
-            return {0.18f, 3.5f, 0.5f, 2};
+            return {0.18f, 3.5f, 0.5f, 0.5f};
         case fall_impact:
         case fall_impact_dust:
         case fall_impact_dust_1:
@@ -105,10 +106,14 @@ void FightView::Created() {
     InitBaseGame::OnRoundEnds.Add(this, &FightView::OnRoundEnds);
 }
 
-// The robots' lamps and loose parts follow their health.
+// The robots' lamps and loose parts follow their health, and their blows the height of whom they hit.
 void FightView::Update() {
-    for (RobotBody* body : FindAll<RobotBody>())
+    for (RobotBody* body : FindAll<RobotBody>()) {
         if (auto* health = body->Get<ZELTHealthManager>()) body->SetHealth(health->FactorHealth());
+        auto* fighter = body->Get<AnimationController>();
+        auto* other = fighter && fighter->opponent ? fighter->opponent->Get<RobotBody>() : nullptr;
+        body->SetAim(other ? other->Look().ShoulderHeight() - body->Look().ShoulderHeight() : 0);
+    }
 }
 
 void FightView::OnPlayVFX(const FightEffect& effect) {
