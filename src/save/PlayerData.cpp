@@ -1,15 +1,18 @@
 #include "save/PlayerData.h"
 
+#include "app/GameManager.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "characters/PlayerTeamSystem.h"
 #include "characters/TeamSystem.h"
 #include "economy/BeltBonus.h"
+#include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
 #include "economy/ShardCompletionManager.h"
 #include "economy/SpecialCurrencyManager.h"
 #include "economy/XpLevels.h"
+#include "online/records/QV_ProfileScores.h"
 #include "save/PlayerModeEnergy.h"
 #include "save/SaveText.h"
 
@@ -80,7 +83,7 @@ std::string PlayerData::Pack() const {
         {m_PlayerInventory->Pack(), m_SpecialCurrencyMgr->Pack(), SaveText::PackFields<PlayerFlags>(*this, "|"),
          m_PlayerModeEnergy->Pack(), engine::Join(newRobots, "|"), m_activeBeltBonusList->Pack(),
          m_shardCompletionManager->Pack(), SaveText::PackFields<PlayerAccount>(*this, "|"), m_teamSystem->Pack(),
-         m_PlayerTeamSystem->Pack(), scoresText_},
+         m_PlayerTeamSystem->Pack(), PackScores()},
         "^");
 }
 
@@ -97,7 +100,19 @@ void PlayerData::Load(std::string_view text) {
     SaveText::ReadFields<PlayerAccount>(fields[7], *this, "|");
     m_teamSystem->Load(fields[8]);
     m_PlayerTeamSystem->Load(fields[9]);
-    scoresText_ = fields[10];
+    std::string scores = SaveText::Unescape(fields[10]);
+    profileScores = scores == "{}" ? nullptr : QV_ProfileScores::Create(scores);
+}
+
+// Without an account the scores are kept here: they are the first that one is told.
+std::string PlayerData::PackScores() const {
+    QV_ProfileScores scores = profileScores ? *profileScores : QV_ProfileScores();
+    if (GameManager::IsLocalProfile) {
+        scores.level = m_XpLevels->GetCurrentXpLevel();
+        scores.xp = double(m_XpLevels->m_CurrentTotalXp);
+        scores.x9 = double(m_PlayerInventory->m_ItemsInventory->GetIconicPoints());
+    } else if (!profileScores) return "{}";
+    return SaveText::Escape(scores.ToJson());
 }
 
 void PlayerData::LoadNewRobots(std::string_view text) {

@@ -132,6 +132,7 @@ public:
 
 private:
     void LoadNewRobots(std::string_view text);
+    std::string PackScores() const;
     bool LoadCharacter(const std::vector<std::string>& fields);
     template <class Test>
     bool AnyRobot(Test test) const;
@@ -141,5 +142,4 @@ private:
     void RobotLeft(SquadInfo robot);
 
     std::vector<std::string> unknownRobots_;  // of the save: robots whose names this version does not know
-    std::string scoresText_ = "{}";           // the scores of a profile without an account, as they are saved
 };

@@ -76,5 +76,6 @@ private:
     void SaveToServer(bool forced);
     void PackSections();
     void UnpackSave();
+    void ReadDailyRewards() const;
     void Adopt(engine::Json serverSave);
 };
