@@ -3,7 +3,6 @@
 #include <cmath>
 #include <glm/geometric.hpp>
 
-#include "app/GameManager.h"
 #include "core/Globals.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Time.h"
@@ -159,7 +158,7 @@ void JoystickController::OnControlEnable(bool val) {
 }
 
 void JoystickController::OnSetUiHandles() {
-    ZELTTagTeam* team = GameManager::Instance ? GameManager::Instance->MyZELTTagManager().PlayerTagTeam() : nullptr;
+    ZELTTagTeam* team = ZELTTagManager::Current().PlayerTagTeam();
     if (!Globals::bIsUsingJoyStick || !team) return;
     for (auto& robot : team->PlayerList())
         if (robot->InputContoller()) robot->InputContoller()->Analog = movement;

@@ -1,6 +1,5 @@
 #include "fight/hud/PanelGameControls.h"
 
-#include "app/GameManager.h"
 #include "characters/CharacterTypes.h"
 #include "core/Globals.h"
 #include "engine/input/Input.h"
@@ -26,7 +25,7 @@ constexpr Key Keys[] = {Key::J, Key::K, Key::L, Key::Space};
 constexpr Key PadButtons[] = {Key::PadWest, Key::PadNorth, Key::PadShoulderRight, Key::PadSouth};
 
 AnimationController* ActiveRobot() {
-    return GameManager::Instance ? GameManager::Instance->MyZELTTagManager().GetActivePlayerControlScript() : nullptr;
+    return ZELTTagManager::Current().GetActivePlayerControlScript();
 }
 
 bool IsGuided(eTutorial step) { return TutorialEvents::Tutorial() == step; }
@@ -140,7 +139,7 @@ void PanelGameControls::OnTutorialDpadEnable(bool value) {
 }
 
 void PanelGameControls::OnSetUiHandles() {
-    ZELTTagTeam* team = GameManager::Instance ? GameManager::Instance->MyZELTTagManager().PlayerTagTeam() : nullptr;
+    ZELTTagTeam* team = ZELTTagManager::Current().PlayerTagTeam();
     if (!team) return;
     for (auto& robot : team->PlayerList()) {
         UserInputController* input = robot->InputContoller();

@@ -1,6 +1,6 @@
 #include "fight/hud/PanelGameNotification.h"
+#include "fight/match/FightSetup.h"
 
-#include "app/GameManager.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/scene/Time.h"
@@ -34,8 +34,8 @@ void PanelGameNotification::InitializePanel() {
     for (auto* label : {&labelComboPlayer, &labelComboOpponent, &labelMovePlayer, &labelMoveOpponent})
         (*label)->SetText("");
     RestBoxes();
-    auto& fight = GameManager::Instance->m_currentFight;
-    bool melee = fight && (fight->m_matchType == eMatchType::MELEE || fight->m_matchType == eMatchType::SPECIAL_8);
+    eMatchType match = FightSetup::Current().matchType;
+    bool melee = match == eMatchType::MELEE || match == eMatchType::SPECIAL_8;
     for (auto* box : {&spriteMovePlayer, &spriteComboPlayer})
         (*box)->SetColor(melee ? colorNotifMelee : colorNotifDefault);
 

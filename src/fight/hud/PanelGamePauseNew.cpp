@@ -35,7 +35,7 @@ void PanelGamePauseTeamObject::EnableTeam(bool player, int index, const Characte
 void PanelGamePauseTeamObject::OnButton_Select() { PanelGamePauseNew::OnTeamInfoEvent(_player, _index); }
 
 ZELTTagTeam* PanelGamePauseNew::TeamOf(bool player) {
-    ZELTTagManager& tags = GameManager::Instance->MyZELTTagManager();
+    ZELTTagManager& tags = ZELTTagManager::Current();
     return player ? tags.PlayerTagTeam() : tags.OpponentTagTeam();
 }
 

@@ -1,6 +1,6 @@
 #include "fight/hud/PanelGamePlayer.h"
+#include "fight/match/FightSetup.h"
 
-#include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
@@ -19,7 +19,7 @@
 LAYOUT_CLASS(PanelGamePlayer);
 
 PanelGamePlayer::Side PanelGamePlayer::Of(bool player) {
-    ZELTTagManager& tags = GameManager::Instance->MyZELTTagManager();
+    ZELTTagManager& tags = ZELTTagManager::Current();
     if (player)
         return {playerObj.Get(),       &playerTagObjs,      gridTagPlayer.Get(), gridAbilityPlayer.Get(),
                 &abilityPlayerObjects, spProgressBar.Get(), spFillBar.Get(),     &spBarPlayer,
@@ -31,8 +31,7 @@ PanelGamePlayer::Side PanelGamePlayer::Of(bool player) {
 
 void PanelGamePlayer::InitializePanel() {
     InitAbilities();
-    InitHealth(GameManager::Instance->m_currentFight ? GameManager::Instance->m_currentFight->m_matchType
-                                                     : eMatchType::NONE);
+    InitHealth(FightSetup::Current().matchType);
     SetActive(buttonCheat, false);
     Subscribe();
     SetActive(playerDodgeObj, false);
@@ -138,8 +137,7 @@ void PanelGamePlayer::InitTimer(eMatchType match) {
         ladderDamageFull = ladderDamageActive = false;
     }
     objLadder->SetActive(HasLadder());
-    if (timerMatch == 0 && GameManager::Instance->m_gameMode == eGameMode::ALLIANCE_EVENT &&
-        GameManager::Instance->m_AllianceEvent)
+    if (timerMatch == 0 && FightSetup::Current().mode == eGameMode::ALLIANCE_EVENT)
         timerMatch = float(GameVariables::Instance().m_AllianceBGConstants.MaxFightDurationInSeconds);
     objTimer->SetActive(timerMatch > 0);
     ShowTime(timerMatch);
@@ -246,7 +244,7 @@ void PanelGamePlayer::OnTagCharacter3v3(bool player, int tagIn, int tagOut) {
 }
 
 void PanelGamePlayer::OnAttemptTag(bool player) {
-    ZELTTagManager& tags = GameManager::Instance->MyZELTTagManager();
+    ZELTTagManager& tags = ZELTTagManager::Current();
     int next = *Of(player).index == 0 ? 1 : 0;
     if (player) tags.SetPlayerToBeTaggedIn(next);
     else tags.SetOpponentToBeTaggedIn(next);

@@ -1,6 +1,5 @@
 #include "fight/hud/PanelGamePlayerTagObject.h"
 
-#include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "engine/scene/Time.h"
 #include "fight/events/PanelGamePlayerEvents.h"
@@ -84,8 +83,8 @@ Routine PanelGamePlayerTagObject::RunLock(float seconds) {
 }
 
 void PanelGamePlayerTagObject::OnButton_Tag() {
-    if (!GameManager::Instance || GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
-    ZELTTagManager& tags = GameManager::Instance->MyZELTTagManager();
+    if (GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
+    ZELTTagManager& tags = ZELTTagManager::Current();
     int active = tags.GetActivePlayerIndex();
     if (tags.IsSwapLocked(true) || !tags.IsRobotAlive(eRobotType::USER_ROBOT, _TagTeamIndex) ||
         !tags.IsRobotAlive(eRobotType::USER_ROBOT, active) || !tags.CanSwap(true) || _TagTeamIndex == active)

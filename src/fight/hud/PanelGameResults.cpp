@@ -315,7 +315,7 @@ void PanelGameResults::LoadResultStats() {
 }
 
 void PanelGameResults::FillSquadInfo() {
-    ZELTTagManager& teams = GameManager::Instance->MyZELTTagManager();
+    ZELTTagManager& teams = ZELTTagManager::Current();
     ZELTTagTeam* winner = stateVictory ? teams.PlayerTagTeam() : teams.OpponentTagTeam();
     for (int i = 0; i < int(squadObjects.size()); ++i) {
         PanelGamePauseTeamObject& card = *squadObjects[std::size_t(i)];

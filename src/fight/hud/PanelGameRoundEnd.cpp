@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
@@ -25,13 +24,13 @@ LAYOUT_CLASS(PanelGameRoundEnd);
 
 namespace {
 
-PlayerData& Player() { return GameManager::Instance->MyPlayerData(); }
+PlayerData& Player() { return *PlayerData::Instance; }
 std::string Grouped(double amount) { return FormatText("{0:n0}", std::floor(amount)); }
 
 }  // namespace
 
 ZELTTagPlayer* PanelGameRoundEnd::ActiveRobot() {
-    ZELTTagTeam* team = GameManager::Instance->MyZELTTagManager().PlayerTagTeam();
+    ZELTTagTeam* team = ZELTTagManager::Current().PlayerTagTeam();
     return team ? team->GetActiveTagPlayer() : nullptr;
 }
 

@@ -1,6 +1,5 @@
 #include "fight/hud/PanelGameZeltQTE.h"
 
-#include "app/GameManager.h"
 #include "engine/base/Random.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
@@ -24,7 +23,7 @@ namespace {
 const Color Waiting{0, 0.91f, 1, 1}, Missed{1, 0, 0, 1}, Tapped{0, 1, 0, 1};
 constexpr float EndDelay = 0.2f;
 
-ZELTTagManager& Tags() { return GameManager::Instance->MyZELTTagManager(); }
+ZELTTagManager& Tags() { return ZELTTagManager::Current(); }
 
 }  // namespace
 

@@ -1,6 +1,5 @@
 #include "fight/hud/PanelIngameTutorial.h"
 
-#include "app/GameManager.h"
 #include "characters/CharacterTypes.h"
 #include "core/Globals.h"
 #include "engine/input/Input.h"
@@ -24,8 +23,7 @@ namespace {
 using Step = eTutorialControlState;
 
 AnimationController* ActiveRobot(bool player) {
-    if (!GameManager::Instance) return nullptr;
-    ZELTTagManager& tags = GameManager::Instance->MyZELTTagManager();
+    ZELTTagManager& tags = ZELTTagManager::Current();
     return player ? tags.GetActivePlayerControlScript() : tags.GetActiveOpponentControlScript();
 }
 

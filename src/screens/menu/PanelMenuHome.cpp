@@ -15,6 +15,7 @@
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/items/PanelMenuItemObject.h"
+#include "screens/menu/MenuStage.h"
 #include "screens/story/NextStoryFight.h"
 #include "ui/SquadLook.h"
 #include "ui/UIManager.h"
@@ -51,6 +52,9 @@ void PanelMenuHome::InitializePanel() {
                                                          &gridRewards->Object());
         if (tile) rewards.push_back(tile);
     }
+    areaRobot->Object().GetOrAdd<engine::UICollider>()->OnDrag.Add(this, [](glm::vec2 way) {
+        if (MenuStage* stage = MenuStage::Get()) stage->Turn(-way.x * 0.3f);
+    });
     OnHomeBackEvent.Add(this, [] { UIManager::OnMenuQuitPopupEvent(); });
 }
 
@@ -78,6 +82,9 @@ void PanelMenuHome::ShowCharacter() {
     if (!robot) robot = player.GetUpgradedCharacter();
     SetActive(widgetCharacter, bool(robot));
     if (!robot) return;
+    MenuStage* stage = MenuStage::Get();
+    if (stage) stage->ShowRobot(robot->m_prefabName);
+    objPicture->SetActive(!stage);
     textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot->GetCharacterTexture());
     labelName->SetText(ToUpper(robot->GetNameDisplay()));
     labelRating->SetNumber(int(std::ceil(robot->m_CharRatingClassBonus)));

@@ -22,6 +22,8 @@ public:
 
 protected:
     WIDGET(UIWidget, widgetCharacter);
+    WIDGET(UIWidget, areaRobot);
+    WIDGET(SceneObject, objPicture);  // where there is no stage
     WIDGET(UITexture, textureCharacter);
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelRating);

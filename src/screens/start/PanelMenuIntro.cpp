@@ -1,6 +1,7 @@
 #include "screens/start/PanelMenuIntro.h"
 
 #include "plugins/native/QVIOSNativeManager.h"
+#include "screens/menu/MenuStage.h"
 #include "ui/UIManager.h"
 
 LAYOUT_CLASS(PanelMenuIntro);
@@ -16,6 +17,8 @@ bool IsScreenWaiting() {
 }
 
 }  // namespace
+
+void PanelMenuBackground::PrepareEnablePanel(bool) { objFlat->SetActive(!MenuStage::Get()); }
 
 void PanelMenuIntro::PrepareEnablePanel(bool) {
     SetActive(labelTouch, false);

@@ -15,5 +15,9 @@ private:
     Routine DelayedTapToStart();
 };
 
-// What stands behind the menu's screens.
-class PanelMenuBackground : public PanelBase {};
+// Behind the menu's screens: shades over the workshop, or a painted ground where it can't be drawn.
+class PanelMenuBackground : public PanelBase {
+protected:
+    WIDGET(SceneObject, objFlat);
+    void PrepareEnablePanel(bool instant) override;
+};

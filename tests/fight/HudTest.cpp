@@ -1,0 +1,111 @@
+#include "Test.h"
+#include "engine/base/Random.h"
+#include "engine/input/Input.h"
+#include "engine/widgets/Layout.h"
+#include "engine/widgets/UIRoot.h"
+#include "engine/widgets/Widgets.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/hud/JoystickController.h"
+#include "fight/hud/PanelGamePlayer.h"
+#include "fight/hud/PanelGameRoundText.h"
+#include "fight/match/FightHands.h"
+#include "fight/tag/ZELTTagManager.h"
+
+using engine::Input;
+
+namespace {
+
+class Hud : public testing::Test {
+protected:
+    void TearDown() override {
+        Input::ReleaseAll();
+        engine::Reset();
+    }
+    template <class Panel>
+    Panel* Show(const std::string& name) {
+        auto* panel = Layout::Create<Panel>("03_UI_Assets/Prefabs/Game/" + name, &UIRoot::Get().Object());
+        panel->Initialize(true);
+        panel->Enable(true);
+        return panel;
+    }
+    static float BarOf(PanelBase& panel, const char* side) {
+        return panel.Object().FindChild(side)->FindChild("barHealth")->Get<UIProgressBar>()->Value();
+    }
+};
+
+}  // namespace
+
+TEST_F(Hud, BarsFollowBothRobotsThroughAWholeFight) {
+    Random::Game.Seed(11);
+    auto* display = Show<PanelGamePlayer>("PanelGamePlayer");
+    HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, {}, FightHands::Human(11, 0.5f));
+    int wrong = 0, compared = 0;
+    fight.onStep = [&] {
+        if (!fight.IsFighting()) return;
+        ZELTTagManager& teams = ZELTTagManager::Current();
+        for (bool player : {true, false}) {
+            auto* robot = player ? teams.GetCurrentPlayer() : teams.GetCurrentOpponent();
+            float share = std::max(0.f, robot->m_HealthManager->FactorHealth());
+            wrong += std::abs(BarOf(*display, player ? "playerObj" : "opponentObj") - share) > 0.02f;
+            ++compared;
+        }
+    };
+    ASSERT_TRUE(fight.Run(180));
+    EXPECT_GT(compared, 1000);
+    EXPECT_EQ(wrong, 0);
+    EXPECT_EQ(BarOf(*display, fight.PlayerWon() ? "opponentObj" : "playerObj"), 0);
+}
+
+TEST_F(Hud, RoundTextAnswersOnceWhenItHasBeenRead) {
+    Show<PanelGameRoundText>("PanelGameRoundText");
+    int answers = 0;
+    double begin = Time::Now();
+    PanelGameRoundTextEvents::OnRoundTextDisplayEvent(2, Callback<>(&UIRoot::Get(), [&] { ++answers; }));
+    ASSERT_TRUE(RunUntil([&] { return answers > 0; }, 5));
+    EXPECT_NEAR(Time::Now() - begin, PanelGameRoundText::TIME_ROUND, 0.05);
+    RunUntil([] { return false; }, 4);
+    EXPECT_EQ(answers, 1);
+}
+
+TEST_F(Hud, TwoQuickTapsDashOnce) {
+    auto* stick = Show<JoystickController>("TapwellControlsCanvas");
+    int dashes = 0;
+    auto tap = [&](int frames) {
+        Input::FeedKey(Key::D, true);
+        engine::Frame();
+        dashes += stick->DoubleTapState() == ANALOG_STATE::RIGHT;
+        EXPECT_EQ(stick->JoyStickState(), ANALOG_STATE::RIGHT);
+        Input::FeedKey(Key::D, false);
+        for (int i = 0; i < frames; ++i) engine::Frame();
+        EXPECT_EQ(stick->JoyStickState(), ANALOG_STATE::NULL_);
+    };
+    tap(3);
+    EXPECT_EQ(dashes, 0);
+    tap(3);
+    EXPECT_EQ(dashes, 1);
+    tap(60);
+    EXPECT_EQ(dashes, 1) << "a third tap does not pair with the second";
+    tap(3);
+    EXPECT_EQ(dashes, 1) << "a slow tap is a new one";
+}
+
+TEST_F(Hud, AnotherFingerLeavesTheStickAlone) {
+    auto* stick = Show<JoystickController>("TapwellControlsCanvas");
+    engine::Frame();
+    glm::vec2 middle = glm::vec2(stick->StaticJoyStickObj().transform.Position());
+    Input::FeedFinger(1, FingerPhase::Began, middle + glm::vec2(100, 0));
+    engine::Frame();
+    EXPECT_EQ(stick->JoyStickState(), ANALOG_STATE::RIGHT);
+    Input::FeedFinger(2, FingerPhase::Began, {600, -300});
+    engine::Frame();
+    Input::FeedFinger(2, FingerPhase::Ended, {600, -300});
+    engine::Frame();
+    EXPECT_EQ(stick->JoyStickState(), ANALOG_STATE::RIGHT);
+    Input::FeedFinger(1, FingerPhase::Moved, middle + glm::vec2(-100, 10));
+    engine::Frame();
+    EXPECT_EQ(stick->JoyStickState(), ANALOG_STATE::LEFT);
+    Input::FeedFinger(1, FingerPhase::Ended, middle);
+    engine::Frame();
+    EXPECT_EQ(stick->JoyStickState(), ANALOG_STATE::NULL_);
+}
