@@ -4,6 +4,7 @@
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
 #include "core/TextRecord.h"
+#include "economy/ServerWallet.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
@@ -52,7 +53,12 @@ std::string Tag(const PlayerWallet::WalletUpdateCallback& callback, bool wait, c
 
 }  // namespace
 
+void PlayerWallet::UpdateGameCurrenciesToServerWallet() const {
+    if (server_) server_->Follow(m_Currencies);
+}
+
 void PlayerWallet::Initialize() {
+    if (!server_) server_ = Make<ServerWallet>();
     const WALLET_DATA& data = GameVariables::Instance().PlayerWallet;
     m_Currencies.Gold = data.GoldInitial;
     m_Currencies.Cash = data.CashInitial;

@@ -6,6 +6,9 @@
 #include "economy/Currency.h"
 #include "engine/base/Event.h"
 #include "engine/base/OrderedMap.h"
+#include "engine/base/Ptr.h"
+
+class ServerWallet;
 
 // The player's money. It changes through AttemptCredit and AttemptDebit only: they keep the limits, tell the screens
 // and see to it that the change is saved.
@@ -24,7 +27,7 @@ public:
         OnMatchChipsCurrencyChangeEvent, OnRespectCurrencyChangeEvent, OnSpecialCurrencyChangeEvent,
         OnSpecial2CurrencyChangeEvent;
 
-    void Initialize();  // a new player's balances
+    void Initialize();  // a new player's balances; the service's copy follows this wallet from then on
 
     // Adds what fits under the limit; a balance already above it stays. False for nothing, or for what is no money.
     bool AttemptCredit(eCurrency currency, int amount, const WalletUpdateCallback& callback = {},
@@ -63,8 +66,10 @@ public:
 
     std::string Pack() const;
     void LoadData(std::string_view data);
+    void UpdateGameCurrenciesToServerWallet() const;  // the service's copy becomes what the player has
 
 private:
+    Ptr<ServerWallet> server_;  // of the player's own wallet: others come from saved texts
     std::int64_t BoughtWith(int gold, eCurrency currency) const;
     void Changed(eCurrency currency, int change, const std::string& refTag);
 };

@@ -1,4 +1,5 @@
 #include "Test.h"
+#include "economy/PlayerWallet.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/net/Http.h"
@@ -199,4 +200,23 @@ TEST(OnlineNames, AreShownByTheRule) {
         EXPECT_EQ(S::GetName(c.rule, c.user, c.first, c.last, ""), c.shown);
     std::string guest = S::GetUniqueID();
     EXPECT_EQ(guest.size(), 36u);
+}
+
+TEST_F(OnlineService, ItsWalletFollowsThePlayers) {
+    PlayerWallet wallet;
+    wallet.Initialize();
+    ASSERT_TRUE(SignUp("ana"));
+    auto settled = [&] {
+        EXPECT_TRUE(RunUntil([] { return !S::IsBusy(); }, 5));
+        EXPECT_TRUE(Comes(S::OnGetWalletSuccessEvent, [] { S::Instance->GetWallet("ana", ""); }));
+        const QV_Wallet& copy = *S::Instance->player->wallet;
+        EXPECT_EQ(copy.GetValue("currency_1"), wallet.Gold());
+        EXPECT_EQ(copy.GetValue("currency_2"), wallet.Cash());
+    };
+    settled();  // a new account starts with what a new player has
+    wallet.m_Currencies.Gold -= 3;
+    wallet.m_Currencies.Cash += 5'000'000'000;
+    wallet.UpdateGameCurrenciesToServerWallet();
+    engine::RunFrames(30);
+    settled();
 }
