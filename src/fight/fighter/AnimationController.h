@@ -45,7 +45,8 @@ public:
 
     // After every change of any robot: the fighter, its old state, its new one.
     static Event<AnimationController*, CharacterState, CharacterState> OnStateChangeEvent;
-    static bool m_isFirstHitDone;  // the fight's first hit has been announced
+    static bool m_isFirstHitDone;                     // the fight's first hit has been announced
+    static int PlayerDodgeCount, OpponentDodgeCount;  // in this fight
 
     // --- set-up, in this order; then battleGauge, m_HealthManager and the AI are set
     void SetCharacterDetailsRef(const Ptr<CharacterDetails>& character);

@@ -14,6 +14,7 @@
 
 Event<AnimationController*, CharacterState, CharacterState> AnimationController::OnStateChangeEvent;
 bool AnimationController::m_isFirstHitDone = false;
+int AnimationController::PlayerDodgeCount = 0, AnimationController::OpponentDodgeCount = 0;
 
 // --- A robot gets ready for a fight.
 
@@ -32,6 +33,7 @@ void AnimationController::GetHandles() {
     dashBackTime = Time::FrameSeconds * 5;
     m_ePlayerType = playerNum == 1 ? eRobotType::USER_ROBOT : eRobotType::OPPONENT_ROBOT;
     m_isFirstHitDone = false;
+    PlayerDodgeCount = OpponentDodgeCount = 0;
     SetLightState(Light_State::Light_On);
     UpdateAnimationSpeed();
 }

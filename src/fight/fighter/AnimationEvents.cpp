@@ -4,12 +4,14 @@
 #include <unordered_map>
 
 #include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
 #include "fight/camera/GameCamera.h"
 #include "fight/camera/SpecialCamera.h"
 #include "fight/events/FightSoundEvents.h"
+#include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/FightContext.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
@@ -49,7 +51,11 @@ const bool registered = [] {
     WITHOUT_TEXT(EndSlowMotionEffect), WITHOUT_TEXT(FadeInToSlowMotion), WITHOUT_TEXT(FadeOutFromSlowMotion);
     WITHOUT_TEXT(StartSlowMotion), WITHOUT_TEXT(StopSlowMotion);
     OF_FIGHTER(IncrementMyComboCount), OF_FIGHTER(CheckForComboHit), OF_FIGHTER(ResetMyComboHitCounter);
-    return OF_FIGHTER(DontLetSuccessiveHits);
+    OF_FIGHTER(DontLetSuccessiveHits);
+    return AnimationEvents::AddOperation("OnTauntStart", [](AnimationEvents& e, const std::string&) {
+        PanelGameNotificationEvents::OnUpdateActionEvent(
+            e.animController->playerNum, GameVariables::GetGameplayActionName(eGameplayAction::TAUNT_INIT), 1.5f);
+    });
 }();
 
 }  // namespace

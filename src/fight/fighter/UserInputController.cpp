@@ -61,7 +61,7 @@ void UserInputController::ProcessInput() {
 bool UserInputController::AskForSpecial() {
     bool isAsked =
         Input::WasReleased(Key::F1) || Input::WasReleased(Key::F2) || Input::WasReleased(Key::F3) || IsPressed(special);
-    if (!isAsked) return false;
+    if (!isAsked || GameStateMachine::State != ZELTGameState::Fight_With_AI) return false;
     AnimationController& robot = *playerAnimController;
     CharacterState other = robot.opponentAnimController->state;
     if (other == CharacterState::GetIn || other == CharacterState::GetOut) return true;
