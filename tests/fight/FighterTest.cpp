@@ -1,6 +1,7 @@
 #include "Test.h"
 #include "characters/CharacterDetails.h"
 #include "engine/base/Random.h"
+#include "engine/input/Input.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/events/PanelGameZeltQTEEvents.h"
 #include "fight/fighter/AbilityBase.h"
@@ -159,7 +160,9 @@ TEST_F(Fighter, SpecialMovesConnectAreBlockedOrMiss) {
             ASSERT_TRUE(Until([&] { return performer.IsInIdle() && victim.IsInIdle(); }, 6));
             EXPECT_EQ(GameStateMachine::State, ZELTGameState::Fight_With_AI);
             EXPECT_EQ(Lost(&victim) > 300, isScene);
-            if (isScene) EXPECT_NEAR(one->transform().Position().x, -1.5f, 0.2f);
+            if (isScene) {
+                EXPECT_NEAR(one->transform().Position().x, -1.5f, 0.2f);
+            }
         }
     }
 }
@@ -179,6 +182,22 @@ TEST_F(Fighter, TappingDecidesWhatASpecialMoveCosts) {
     float share = 0.5f * 1.5f * 100;  // half the damage, times the first special's factor
     EXPECT_NEAR(lost[true][true] - lost[true][false], share, 1);
     EXPECT_NEAR(lost[false][false] - lost[false][true], share, 1);
+}
+
+TEST_F(Fighter, FingersTapForASpecialMove) {
+    float lost[2];
+    for (int taps : {0, 1}) {
+        Begin();
+        one->PerformSpecialMove(SpecialMove1);
+        for (int frame = 0; !one->IsInIdle() || !two->IsInIdle(); ++frame) {
+            ASSERT_LT(frame, 6 * 60);
+            if (taps && frame % 4 < 2)
+                Input::FeedFinger(0, frame % 4 ? FingerPhase::Ended : FingerPhase::Began, {100, 0});
+            Step(1);
+        }
+        lost[taps] = Lost(two);
+    }
+    EXPECT_GT(lost[1], lost[0] + 50);
 }
 
 // The opponent's last robot waits for the finisher: won, it loses a part; lost, it falls.

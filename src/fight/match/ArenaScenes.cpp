@@ -5,6 +5,7 @@
 #include "app/GameTypes.h"
 #include "engine/scene/Scenes.h"
 #include "fight/camera/GameCamera.h"
+#include "fight/fighter/TapwellHandler.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/match/ZELTLevelManager.h"
 
@@ -23,7 +24,10 @@ void Place(SceneObject* parent, const char* name, float x, float facing) {
     point->transform.SetAngles({0, facing, 0});
 }
 
-void BuildFight() { SceneObject::New("LevelManager")->Add<ZELTLevelManager>(); }
+void BuildFight() {
+    SceneObject::New("LevelManager")->Add<ZELTLevelManager>();
+    SceneObject::New("TapwellHandler")->Add<TapwellHandler>();
+}
 
 void BuildArena() {
     SceneObject* required = SceneObject::New("RequiredObjects");
