@@ -193,6 +193,7 @@ public:
     Ptr<RewardItem> GetEmptyNodeReward(eDifficulty difficulty) const;
     static std::string DummyOpponent();
     static std::string DummyOpponentVEXA();
+    static int RandomFakeStatsGenerator(int targetNo, float rangePercentage, int defaultTarget);  // near the target
     void AddFreeInitialCharacterToPlayer();
     void ValidateFtueProgression();
     void ResetProgressionForFtueUpdate();

@@ -42,6 +42,12 @@ public:
     void PreemptAttack();  // plays the oldest queued choice
     void MakeBehaviourDecision(bool force);
 
+    void PerformQuickAggressiveMove();
+    void PerformQuickDefensiveMove();
+    bool IsOpponentAttacking() const { return bOpponentAttacking; }
+    static bool IsChoiceOffensive(MajorChoice choice);
+    bool IsInAggressiveMode() const;  // of the character's own behaviour, which may change with its health
+
     // --- the answer to a repeated attack
     void ResetExploitControl();
     bool RightMomentToBlock() const;

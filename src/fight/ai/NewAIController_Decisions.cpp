@@ -342,6 +342,37 @@ void NewAIController::PerformQuickMove() {
     PreemptAttack();
 }
 
+void NewAIController::PerformQuickAggressiveMove() {
+    GoAgg = true;
+    MakeBehaviourDecision(true);
+    PreemptAttack();
+}
+void NewAIController::PerformQuickDefensiveMove() {
+    GoAgg = false;
+    MakeBehaviourDecision(true);
+    PreemptAttack();
+}
+
+bool NewAIController::IsChoiceOffensive(MajorChoice choice) {
+    return (choice >= MajorChoice::LP && choice <= MajorChoice::SPECIAL) || choice == MajorChoice::DASH_FORWARD ||
+           choice == MajorChoice::MOVE_BACKWARD;
+}
+
+bool NewAIController::IsInAggressiveMode() const {
+    bool isStrong =
+        myAnimController->m_HealthManager->m_CurrentHealth >= oppAnimController->m_HealthManager->m_FullHealth / 2;
+    switch (m_eRobotBehavior) {
+        case eRobotBehavior::Def:
+            return false;
+        case eRobotBehavior::AggDef:
+            return isStrong;
+        case eRobotBehavior::DefAgg:
+            return !isStrong;
+        default:
+            return true;
+    }
+}
+
 bool NewAIController::RipOff() {
     if (Random::Game.Value() * 100 > settings->RipOffProbabilities.at(std::size_t(ripOffLevel))) return false;
     myAnimController->PerformRipOffOnQTESuccess(false);

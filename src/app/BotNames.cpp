@@ -1,0 +1,19 @@
+#include "app/BotNames.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "engine/base/Random.h"
+#include "plugins/manager/PluginsManager.h"
+
+std::string BotNames::Next() {
+    if (names_.empty()) {
+        auto count =
+            std::clamp<std::int64_t>(PluginsManager::GetVariableNumber(countVariable_, defaultCount_), 1, 10000);
+        for (int n = 0; n < count; ++n) names_.push_back(fmt::format(fmt::runtime(pattern_), n));
+        next_ = names_.size();
+    }
+    if (next_ == names_.size()) Random::Game.Shuffle(names_), next_ = 0;
+    return names_[next_++];
+}

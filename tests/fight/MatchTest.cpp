@@ -1,0 +1,129 @@
+#include "Test.h"
+#include "characters/CharacterDetails.h"
+#include "engine/base/Random.h"
+#include "engine/scene/Time.h"
+#include "fight/ai/AIDifficulty.h"
+#include "fight/ai/EPISODE_AI_CONFIG.h"
+#include "fight/events/PanelGamePlayerEvents.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/FightHands.h"
+#include "fight/match/GameStateMachine.h"
+#include "fight/match/InitBaseGame.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagPlayer.h"
+#include "fight/tag/ZELTTagTeam.h"
+
+namespace {
+
+HeadlessFight::Team Robots(int count) {
+    HeadlessFight::Team team;
+    while (count-- > 0) team.push_back(HeadlessFight::Robot());
+    return team;
+}
+
+bool RunTillFighting(HeadlessFight& fight) {
+    for (int i = 0; i < 3000 && GameStateMachine::State != ZELTGameState::Fight_With_AI; ++i) fight.Step();
+    return GameStateMachine::State == ZELTGameState::Fight_With_AI;
+}
+
+}  // namespace
+
+TEST(Match, ThePauseKeepsTheStateAndSlowMotionKeepsThePause) {
+    using S = GameStateMachine;
+    S::Reset();
+    S::SetState(ZELTGameState::Special);
+    S::SetSlowMotion(0.1f);
+    EXPECT_FLOAT_EQ(0.1f, Time::Scale());
+    S::SetPauseStateActive(true);
+    S::SetPauseStateActive(true);
+    EXPECT_EQ(0, Time::Scale());
+    S::SetSlowMotion(1);
+    EXPECT_EQ(0, Time::Scale());
+    S::SetPauseStateActive(false);
+    EXPECT_EQ(ZELTGameState::Special, S::State);
+    EXPECT_EQ(1, Time::Scale());
+    S::UpdategamePlayTime(2);
+    S::SetState(ZELTGameState::Special);
+    EXPECT_EQ(1, Time::Scale());
+    S::SetState(ZELTGameState::Special, true);
+    EXPECT_EQ(2, Time::Scale());
+    S::Reset();
+    S::SetState(ZELTGameState::Init, true);
+}
+
+TEST(Match, TheSetDifficultyCountsAndElseTheStrongerSideMeetsLess) {
+    EPISODE_AI_CONFIG config;
+    config.AIDifficultyAdjustRating = 5;
+    AIDifficulty fight;
+    fight.mode = eGameMode::STORY_MODE;
+    fight.opponentRating = 300, fight.playerRating = 300;
+    EXPECT_EQ(45, fight.Weighted(config, 40.7f, 0.5f));
+    int even = fight.Weighted(config, 0, 0);
+    fight.playerRating = 150;
+    int weak = fight.Weighted(config, 0, 0);
+    fight.playerRating = 600;
+    EXPECT_LT(fight.Weighted(config, 0, 0), even);
+    EXPECT_GT(weak, even);
+    EXPECT_LT(fight.Weighted(config, 0, 0.5f), even);
+
+    fight.playerRating = 300;
+    int before = fight.Classic(config, 0);
+    fight.winStreak = 6;
+    EXPECT_GT(fight.Classic(config, 0), before);
+    config.AIDifficultyAdjustRating = 500;
+    EXPECT_EQ(100, fight.Classic(config, 0));
+    config.AIDifficultyAdjustRating = -500;
+    EXPECT_EQ(0, fight.Classic(config, 0));
+}
+
+TEST(Match, ARobotThatLeavesIsFollowedByTheChosenOneAndTheTeamMustWait) {
+    Random::Game.Seed(1);
+    HeadlessFight fight(Robots(3), Robots(1), {}, FightHands::Nothing());
+    ASSERT_TRUE(RunTillFighting(fight));
+    ZELTTagManager& teams = ZELTTagManager::Current();
+    ZELTTagTeam& mine = *teams.PlayerTagTeam();
+    AnimationController* first = teams.GetCurrentPlayer();
+    EXPECT_FALSE(teams.CanSwap(false));
+    ASSERT_TRUE(RunUntil([&] { return teams.CanTagNow(eRobotType::USER_ROBOT, 2); }, 5));
+
+    teams.SwapRobot(eRobotType::USER_ROBOT, 2, CharacterState::GetOut);
+    EXPECT_EQ(ZELTGameState::GetIn_GetOut, GameStateMachine::State);
+    EXPECT_EQ(2, mine.GetPlayerIndex());
+    EXPECT_EQ(teams.GetCurrentPlayer(), teams.GetCurrentOpponent()->opponentAnimController.Get());
+    EXPECT_TRUE(teams.IsSwapLocked(true));
+    ASSERT_TRUE(RunUntil([&] { return !first->Object().IsActiveInScene(); }, 3));
+    ASSERT_TRUE(RunUntil([&] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 3));
+    EXPECT_FALSE(teams.CanTagNow(eRobotType::USER_ROBOT, 0));
+    EXPECT_TRUE(RunUntil([&] { return !teams.IsSwapLocked(true); }, 12));
+
+    // The next one alive, from the active one on.
+    EXPECT_EQ(0, teams.GetNextPlayerIndex());
+    mine.Member(0)->HealthMgr()->m_CurrentHealth = 0.3f;
+    EXPECT_EQ(1, teams.GetNextPlayerIndex());
+    mine.Member(1)->HealthMgr()->m_CurrentHealth = 0;
+    EXPECT_EQ(2, teams.GetNextPlayerIndex());
+    EXPECT_FALSE(teams.CanSwap(true));
+}
+
+TEST(Match, TheBellEndsATimedRoundAndWoundsStay) {
+    Random::Game.Seed(2);
+    FightSetup setup;
+    setup.matchType = eMatchType::RoundBaseFights;
+    HeadlessFight fight(Robots(1), Robots(1), setup, FightHands::Human(2, 0.5f));
+    ASSERT_TRUE(RunTillFighting(fight));
+    while (GameStateMachine::State != ZELTGameState::Round_End) ASSERT_TRUE(fight.Step());
+    EXPECT_NEAR(30, fight.Seconds(), 3);
+    float left = ZELTTagManager::Current().GetCurrentPlayer()->m_HealthManager->m_CurrentHealth;
+    EXPECT_LT(left, 600);
+    ASSERT_TRUE(RunTillFighting(fight));
+    EXPECT_EQ(2, fight.Rounds());
+    EXPECT_NEAR(left, ZELTTagManager::Current().GetCurrentPlayer()->m_HealthManager->m_CurrentHealth, 1);
+}
+
+TEST(Match, AFightWithoutItsPlacesIsRefusedWithAWord) {
+    ExpectError("Current Scene does not has player/opponent game object.");
+    SceneObject::New("InitGame")->Add<InitGame>();
+    engine::Frame();
+    EXPECT_FALSE(InitBaseGame::IsLoaded());
+}
