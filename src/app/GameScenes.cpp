@@ -1,17 +1,39 @@
 #include "app/GameScenes.h"
 
+#include <cstdlib>
+
 #include "app/GameManager.h"
-#include "app/LocalProfileHost.h"
+#include "engine/base/Files.h"
 #include "engine/scene/Scenes.h"
 #include "engine/widgets/UIRoot.h"
 #include "fight/match/ArenaScenes.h"
+#include "localservice/LocalService.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/service/QV_ServerLayer.h"
+#include "plugins/manager/ProjectManager.h"
 #include "progression/tutorial/TutorialManager.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 
 namespace {
 
+// Unless $GAME_SERVICE names another one, the game's services run in the program itself.
+void StartServices() {
+    if (std::getenv("GAME_SERVICE")) return;
+    std::string folder = engine::Files::DataFolder();
+    ProjectManager& project = ProjectManager::GetInstance();
+    LocalService& service = LocalService::Shared({.file = folder + "/service.jsonl",
+                                                  .appId = QV_ServerLayer::AppId,
+                                                  .secretKey = QV_ServerLayer::SecretKey,
+                                                  .gameId = project.GameId(),
+                                                  .gameName = project.gameName,
+                                                  .offered = folder + "/offered"});
+    ProjectManager::SetServiceAddress(service.Address());
+}
+
 void BuildIntro() {
+    UIManager::Reset();
+    StartServices();
     engine::UIRoot::Get();
     SceneObject::New("PopupManager")->Add<PopupManager>();
     SceneObject* screens = SceneObject::NewInactive("UIManager");
@@ -19,7 +41,7 @@ void BuildIntro() {
     screens->Add<TutorialManager>();
     screens->SetActive(true);
     SceneObject::New("GameManager")->Add<GameManager>();
-    SceneObject::New("LocalProfileHost")->Add<LocalProfileHost>();
+    SceneObject::New("AsyncGameManager")->Add<AsyncGameManager>();
 }
 
 }  // namespace

@@ -44,32 +44,19 @@ std::optional<Json> ReadReply(const std::string& text) {
 
 std::optional<Json> SavedReply() { return ReadReply(Util::ReadFile(SavedReplyPath())); }
 
-// Each family of variables has a file of its own.
-std::optional<Json> ShippedReply() {
-    std::optional<Json> reply = ReadReply(Resources::Text(shippedReply));
-    if (!reply) return {};
-    Json variables = (*reply)["gameVariables"];
-    for (const std::string& path : Resources::List<Resources::TextAsset>("variables")) {
-        Result<Json> family = Json::Parse(Resources::Text(path));
-        if (!family) Log::Error("GameBalancing", "{}: {}", path, family.Error());
-        else
-            for (const auto& [name, value] : family->Members()) variables.Set(name, value);
-    }
-    reply->Set("gameVariables", std::move(variables));
-    return reply;
-}
-
 std::optional<Json> LocalReply() {
     auto saved = SavedReply();
-    return saved && saved->Size() > 0 ? saved : ShippedReply();
+    if (saved && saved->Size() > 0) return saved;
+    Json shipped = GameVariableAPI::ShippedReply();
+    return shipped.IsObject() ? std::optional(std::move(shipped)) : std::nullopt;
 }
 
 // After an update of the game the files that it ships count as those that the service offered when it was built.
 void TakeTagsOfShippedFiles() {
     if (!GameBalancingPlugin::IsBuildVersionChanged()) return;
-    if (auto reply = ShippedReply())
-        for (const Json& file : (*reply)["files"].Items())
-            CDNFileInfo::UpdateLocalMD5(file["name"].Text(), file["md5"].Text());
+    Json reply = GameVariableAPI::ShippedReply();
+    for (const Json& file : reply["files"].Items())
+        CDNFileInfo::UpdateLocalMD5(file["name"].Text(), file["md5"].Text());
 }
 
 }  // namespace
@@ -84,6 +71,21 @@ CDNFileInfo* JsonSchema::GetFileInfo(const std::string& fileName) {
 bool JsonSchema::IsAllRequiredFilesDownloadComplete() const {
     return std::all_of(files.begin(), files.end(),
                        [](const CDNFileInfo& file) { return !file.isRequiredOnLaunch || file.isFileDownloaded; });
+}
+
+// Each family of variables has a file of its own.
+Json GameVariableAPI::ShippedReply() {
+    std::optional<Json> reply = ReadReply(Resources::Text(shippedReply));
+    if (!reply) return {};
+    Json variables = (*reply)["gameVariables"];
+    for (const std::string& path : Resources::List<Resources::TextAsset>("variables")) {
+        Result<Json> family = Json::Parse(Resources::Text(path));
+        if (!family) Log::Error("GameBalancing", "{}: {}", path, family.Error());
+        else
+            for (const auto& [name, value] : family->Members()) variables.Set(name, value);
+    }
+    reply->Set("gameVariables", std::move(variables));
+    return *std::move(reply);
 }
 
 bool GameVariableAPI::ParseJSONData(const Json& reply, bool isServerData, JsonSchema& schema) {

@@ -50,7 +50,8 @@ public:
     static void IsAnyRequiredFileChangeOnServer(engine::Callback<bool> callback);
     static void DownloadNonRequiredFiles();
 
-    static JsonSchema* Current();  // none before the first start has finished
+    static engine::Json ShippedReply();  // all variables that the game ships; empty when they can't be read
+    static JsonSchema* Current();        // none before the first start has finished
     static bool ParseJSONData(const engine::Json& reply, bool isServerData, JsonSchema& schema);
     static std::string GetDataToSendToServer(bool isNewsFeedsEnabled);
     static float GetLocalGameVariablesVersion();

@@ -7,7 +7,9 @@
 #include <thread>
 #include <unordered_map>
 
+#include "config/GameVariableAPI.h"
 #include "engine/base/Dates.h"
+#include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Resources.h"
@@ -48,6 +50,7 @@ struct LocalService::Server {
         Result<Json> events = Json::Parse(Resources::Text("localservice/events"));
         if (events) state.events = (*events)["events"];
         else Log::Error("LocalService", "localservice/events: {}", events.Error());
+        shippedVariables = GameVariableAPI::ShippedReply();
         localservice::SeedAccounts(state);
         state.store.Commit();
         for (auto& [key, answer] : state.store.Below("request/"))
@@ -62,6 +65,7 @@ struct LocalService::Server {
 
     Options options;
     localservice::State state;
+    Json shippedVariables;
     std::string address;
     std::mutex mutex;                                      // one request at a time: each takes microseconds
     std::unordered_map<std::string, std::string> answers;  // of requests that changed something, by their id
@@ -104,7 +108,15 @@ void LocalService::Server::Answer(const httplib::Request& request, const std::st
     reply.set_header("Date", DateTime::FromUnixSeconds(state.now()).Text("ddd, dd MMM yyyy HH:mm:ss 'GMT'"));
     if (path == std::vector<std::string>{"generate_204"} || path.back() == "date.txt") return;
     if (path.back() == "currentTimeGMT.php") return reply.set_content(NumberText(state.now()), "text/plain");
+    if (path[0] == "files" && !options.offered.empty()) {
+        std::string name = request.path.substr(7);
+        Result<std::string> file = Files::Below(options.offered, name);
+        if (file) file = Files::Read(*file);
+        reply.status = file ? 200 : 404;
+        return reply.set_content(file.Or({}), "application/octet-stream");
+    }
     std::string answer;
+    if (path[0] == "gameVariables") answer = localservice::Variables(shippedVariables, options.offered).Print();
     if (path[0] == "v1" || path[0] == "qvgamesapi") answer = Backend(request, std::move(path), std::move(call));
     if (answer.empty()) reply.status = 404;
     else reply.set_content(answer, "application/json; charset=utf-8");

@@ -80,13 +80,16 @@ void PlayerSaveData::PackSections() {
 }
 
 std::string PlayerSaveData::PackSyncInfo() const {
-    SyncInfo info(QV_AsyncMultiplayer::OB_ID(), QV_AsyncMultiplayer::userName, double(GameClock::Seconds()));
+    bool becomesAnAccount = !QV_AsyncMultiplayer::IsInitialized() && !GameManager::SyncProfile.empty();
+    SyncInfo info(QV_AsyncMultiplayer::OB_ID(),
+                  becomesAnAccount ? GameManager::SyncProfile : QV_AsyncMultiplayer::userName,
+                  double(GameClock::Seconds()));
     if (GameManager::Instance) info.progression = GameManager::Instance->m_fOverAllGameProgressionCount;
     return info.Pack();
 }
 
 bool PlayerSaveData::SaveLocal() {
-    if (AllianceManager::IsMultipleConnectionDetected || BelongsToAnother()) return false;
+    if (state_->closed || AllianceManager::IsMultipleConnectionDetected || BelongsToAnother()) return false;
     PackSections();
     state_->unsent = true;
     state_->file.Write([text = state_->data.Print()] { return text; });

@@ -59,6 +59,9 @@ public:
     bool IsDataBelongsTo(const QV_Player* player) const;
     std::unique_ptr<SyncInfo> GetLocalSyncInfo() const;
     void SyncToServer();
+    bool IsSending() const;
+    void Close();  // nothing of this run is written any more
+    void BeginAnew();  // for an account without a save, when another player's is here; that one is kept beside it
     static std::optional<engine::Json> GetDictionary(std::string_view data, bool bUnCompress, bool isJsonFormat);
     void OnGetUserSavedDataSuccessEvent(Ptr<QV_User> user, const TextMap& data, const std::string& version,
                                         const std::string& tag);

@@ -41,11 +41,16 @@ bool IsAhead(const SyncInfo& a, const SyncInfo& b) {
     return a.progression != b.progression ? a.progression > b.progression : a.timeStampSec > b.timeStampSec;
 }
 
+int packing = 0, given = 0, sent = 0;
+
 void Send(std::string save, std::string summary, std::string syncInfo, bool forced) {
-    Worker::Run([=] {  // packing takes many frames
+    ++packing;
+    Worker::Run([=, number = ++given] {  // packing takes many frames
         std::string packed = Crypto::Base64(Compress::Lzma(save));
         MainThread::Post([=] {
-            if (!SignedIn()) return;
+            --packing;
+            if (!SignedIn() || number < sent) return;  // a newer one was packed sooner
+            sent = number;
             TextMap data{{"gameData", packed},
                          {"compressed", "1"},
                          {"JsonSave", "1"},
@@ -92,6 +97,9 @@ void PlayerSaveData::SyncToServer() {
         Send(state_->data.Print(), SummaryData::PackPlayerData(), state_->data["syncInfo"].Text(), false);
 }
 
+void PlayerSaveData::Close() { state_->closed = true; }
+bool PlayerSaveData::IsSending() const { return packing > 0 || QV_AsyncMultiplayer::IsBusy(); }
+
 void PlayerSaveData::RegisterCallbacks() {
     DeRegisterCallbacks();
     QV_AsyncMultiplayer::OnGetUserSavedDataSuccessEvent.Add(this, &PlayerSaveData::OnGetUserSavedDataSuccessEvent);
@@ -122,6 +130,10 @@ void PlayerSaveData::OnGetUserSavedDataSuccessEvent(Ptr<QV_User> user, const Tex
         PopupCallback(this, [this, save = *service](const std::string&, PopupButtonClick click, PopUpBase*) {
             if (click == PopupButtonClick::RightButtonClick) Adopt(save);
         }));
+}
+
+void PlayerSaveData::BeginAnew() {
+    if (BelongsToAnother()) Adopt(Json::Object());
 }
 
 void PlayerSaveData::Adopt(Json serverSave) {

@@ -17,4 +17,5 @@ struct PlayerSaveData::State {
     int marks = 0;        // changes since the last local save
     bool unsent = false;  // the service has not seen the last local save
     std::int64_t sentAt = 0;
+    bool closed = false;
 };

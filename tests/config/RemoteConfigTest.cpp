@@ -6,6 +6,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/net/Http.h"
+#include "localservice/LocalService.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/prefs/QVPlayerPref.h"
@@ -125,6 +126,25 @@ TEST_F(RemoteConfigTest, ASlowServiceHoldsTheStartNoLongerThanItsDeadline) {
     service.Answer("/gameVariables", Reply(2, "fast", "one"), 200, 0.5);
     Start();
     EXPECT_EQ(PluginsManager::GetVariableValue("SPEED"), "fast");
+}
+
+// What a designer lays into the folder of the game's own service is played with at the next start.
+TEST_F(RemoteConfigTest, TheLocalServiceOffersChangedFilesAndVariables) {
+    std::string folder = TestFolder() + "/offered";
+    LocalService local({.offered = folder});
+    ProjectManager::SetServiceAddress(local.Address());
+    Start();
+    EXPECT_EQ(GameVariableAPI::GetFileData(file), "");
+
+    ASSERT_TRUE(Files::WriteWhole(folder + "/" + file, "changed here"));
+    ASSERT_TRUE(Files::WriteWhole(folder + "/variables.json", R"({"SPEED": "9"})"));
+    Start();
+    EXPECT_EQ(GameVariableAPI::GetFileData(file), "changed here");
+    EXPECT_EQ(GameVariableAPI::GetVariableValue("SPEED"), "9");
+
+    Files::Remove(folder);
+    Start();
+    EXPECT_EQ(GameVariableAPI::GetVariableValue("SPEED"), "");
 }
 
 }  // namespace

@@ -1,0 +1,173 @@
+#include "online/frontend/AsyncGameManager.h"
+
+#include "app/GameManager.h"
+#include "config/Localization.h"
+#include "engine/base/Text.h"
+#include "engine/resources/Settings.h"
+#include "engine/scene/Loop.h"
+#include "engine/scene/Time.h"
+#include "online/frontend/AsyncErrorHandler.h"
+#include "online/frontend/AsyncLoginHandler.h"
+#include "online/frontend/AsyncMessageManager.h"
+#include "online/frontend/AsyncProfileScores.h"
+#include "online/frontend/AsyncSaveData.h"
+#include "online/frontend/AsyncUserInventory.h"
+#include "online/records/QV_Login.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_User.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "plugins/manager/PluginsManager.h"
+#include "save/PlayerSaveData.h"
+#include "ui/UIManager.h"
+
+using S = QV_AsyncMultiplayer;
+using Hub = AsyncMessageManager;
+
+Ref<AsyncGameManager> AsyncGameManager::Instance;
+std::string AsyncGameManager::GlobalIconicPointsLeaderboardId;
+
+AsyncGameManager::AsyncGameManager() = default;
+AsyncGameManager::~AsyncGameManager() = default;
+
+void AsyncGameManager::Created() {
+    if (Instance) return engine::Destroy(&Object());
+    Instance = this;
+    Object().KeepAcrossScenes();
+}
+
+void AsyncGameManager::Start() {
+    loginHandler_ = std::make_unique<AsyncLoginHandler>(loginsettings);
+    errorHandler_ = std::make_unique<AsyncErrorHandler>();
+    saveData_ = std::make_unique<AsyncSaveData>();
+    profileScores_ = std::make_unique<AsyncProfileScores>();
+    userInventory_ = std::make_unique<AsyncUserInventory>();
+    ListenToRequests();
+    StartRoutine("start", StartService());
+}
+
+// The service answers faster than the game loads: what it says about the save must find one.
+Routine AsyncGameManager::StartService() {
+    co_await engine::Until([] { return GameManager::State() >= eGameState::INITIALIZATION; });
+    ConfigureSettings();
+    S::OnAsyncSuccessEvent.Add(this, [this](double time, S::Tag) {
+        S::Instance->StartAutoNetworkCheck(networkCheckIntervals);
+        loginHandler_->OnAsyncSuccess(time);
+    });
+    S::OnAsyncFailedEvent.Add(this, [this](int, S::Text, S::Tag) {
+        S::Instance->StartAutoNetworkCheck(networkCheckIntervals);
+        if (!S::IsLoginCreated() && GameManager::Instance) {  // a first start needs nobody
+            GameManager::IsLocalProfile = true;
+            GameManager::Instance->InitializationComplete(true);
+        }
+    });
+    GameManager::Instance->MySaveData().RegisterCallbacks();
+    S::Init();
+}
+
+void AsyncGameManager::Destroyed() {
+    userInventory_.reset(), profileScores_.reset(), saveData_.reset(), loginHandler_.reset(), errorHandler_.reset();
+}
+
+void AsyncGameManager::ConfigureSettings() {
+    using L = QV_ServerLayer;
+    auto number = [](const char* variable, int fallback) {
+        return ParseInt(PluginsManager::GetVariableValue(variable), fallback);
+    };
+    L::ProfanityReplaceBy = "****";
+    L::ChatHistoryLimit = number("OB_CHAT_HISTORY_LIMIT", 100);
+    L::LocalChatHistoryLimit = number("OB_LOCAL_CHAT_HISTORY_LIMIT", 50);
+    L::LocalChatHistoryExpirySeconds = number("OB_LOCAL_CHAT_HISTORY_EXPIRY_SEC", 1296000);
+    L::ClanActivityBeforeSeconds = number("OB_CLAN_ACTIVITY_SEC_BEFORE", 86400);
+    L::AutoSyncDuration = number("OB_AUTO_SYNC_DURATION_SEC", 120);
+    L::IgnoreUserNameCase = true;
+    L::GlobalLeaderboardId = PluginsManager::GetVariableValue("OB_AL_GLOBAL_LB_PRODUCTION");
+    GlobalIconicPointsLeaderboardId = PluginsManager::GetVariableValue("OB_IP_GLOBAL_LB_PRODUCTION");
+}
+
+void AsyncGameManager::OnLoggedIn() {
+    StartPollNotification();
+    Hub::AsyncUserNameEvent(GetUserName());
+}
+void AsyncGameManager::StartPollNotification() { S::Instance->StartPollingNotifications(120, ""); }
+void AsyncGameManager::StopPollNotification() { S::Instance->StopPollingNotifications(); }
+
+// ---- Who plays ----
+
+bool AsyncGameManager::IsFBLinked() { return S::IsInitialized() && S::Instance->player->IsFBLinked(); }
+bool AsyncGameManager::IsGuest() { return S::IsInitialized() && S::Instance->player->bIsGuest && !IsFBLinked(); }
+bool AsyncGameManager::IsNoTGuest() { return S::IsInitialized() && !IsGuest(); }
+bool AsyncGameManager::IsUserWithArbitraryUserName() {
+    if (!S::IsInitialized() || S::Instance->player->bIsGuest) return false;
+    return (S::IsNumeric(S::userName) && IsFBLinked()) ||
+           !RegexCheck::IsInputValidForPattern(S::userName, RegexPatternType::pattern_alphabet_numbers_some_specials);
+}
+
+std::string AsyncGameManager::GetUserName() {
+    if (!S::IsInitialized()) return GameManager::IsLocalProfile ? Localize("k_POP_LOGIN_GUEST") : "";
+    if (IsGuest()) return Localize("k_POP_LOGIN_GUEST");
+    const std::string& name = S::Instance->player->name;
+    return IsFBLinked() && S::IsNumeric(name) ? Localize("k_NO_FB_NAME") : name;
+}
+std::string AsyncGameManager::GetUserName(const QV_User& user) {
+    if (user.bIsBot) return user.firstName;
+    if (user.firstName.empty()) return user.bIsGuest ? Localize("k_POP_LOGIN_GUEST") : user.name;
+    return S::IsNumeric(user.name) ? Localize("k_NO_FB_NAME") : user.name;
+}
+std::string AsyncGameManager::GetUserCountry() {
+    return S::Instance && S::Instance->player ? S::Instance->player->country : "";
+}
+std::string AsyncGameManager::User(const QV_Login& login) {
+    return login.IsGuest && login.FB_ID.empty() ? Localize("k_POP_LOGIN_GUEST") : login.name;
+}
+
+bool AsyncGameManager::IsLoginCreated(Callback<> whenNamed) {
+    if (IsNoTGuest()) return true;
+    if (S::IsInitialized() || GameManager::IsLocalProfile) loginHandler_->ShowLoginPopUp(whenNamed, false);
+    return false;
+}
+void AsyncGameManager::ShowLoginPopUp(bool hideFacebookButton) {
+    loginHandler_->ShowLoginPopUp({}, hideFacebookButton);
+}
+
+bool AsyncGameManager::CheckNetworkAvailable() {
+    if (GameManager::IsNetworkConnected()) return true;
+    AsyncErrorHandler::SendMessage(0, "NETWORK NULL", "", AsyncErrorHandler::AsyncErrorTypes::Offline);
+    return false;
+}
+
+// ---- Starting anew ----
+
+void AsyncGameManager::RestartGame(const std::string& userName) {
+    if (!userName.empty()) {
+        RestartRoutine("leave", LeaveFor(userName));
+        return;
+    }
+    GameManager::Instance->MySaveData().ClearAll(false);
+    Settings::DeleteAll();
+    Relaunch("");
+}
+
+// What the one who leaves has achieved goes to the service first, if it answers within a moment.
+Routine AsyncGameManager::LeaveFor(std::string userName) {
+    if (UIManager::Instance) UIManager::Instance->ShowLoading();
+    PlayerSaveData& save = GameManager::Instance->MySaveData();
+    save.Save(true, true);
+    double patience = Time::Unscaled() + 5;
+    co_await engine::Until([&] { return !save.IsSending() || Time::Unscaled() > patience; });
+    Relaunch(userName);
+}
+
+void AsyncGameManager::RestartAndLogin(const std::string& userName) {
+    if (S::Instance && S::Instance->player && !userName.empty() && S::Instance->player->IsMatched(userName))
+        Relaunch(userName);
+}
+
+void AsyncGameManager::Relaunch(const std::string& userName) {
+    PlayerSaveData& save = GameManager::Instance->MySaveData();
+    if (!userName.empty()) save.Save(true, false, true);
+    save.Close();  // after the logout nobody could tell whose it is
+    S::Instance->Logout();
+    if (!userName.empty()) S::SaveLogin(userName, "", QV_Login_Type::UserName);
+    Settings::Save();
+    GameManager::Instance->RelaunchGame();
+}

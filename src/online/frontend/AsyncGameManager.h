@@ -1,0 +1,81 @@
+#pragma once
+#include <memory>
+#include <string>
+
+#include "engine/scene/Component.h"
+#include "online/frontend/RegexCheck.h"
+#include "online/records/QV_Types.h"
+#include "ui/PopupManager.h"
+
+class AsyncErrorHandler;
+class AsyncLoginHandler;
+class AsyncProfileScores;
+class AsyncSaveData;
+class AsyncUserInventory;
+class QV_Login;
+class QV_User;
+
+// Brings the online layer up with the game: writes its settings, starts the service and the login, opens the popups
+// that they ask for, and starts the game anew when the player changes the profile.
+class AsyncGameManager : public Component {
+public:
+    AsyncGameManager();
+    ~AsyncGameManager() override;
+
+    static Ref<AsyncGameManager> Instance;
+    static std::string GlobalIconicPointsLeaderboardId;
+    AsyncLoginSettings loginsettings;
+    AsyncClanCreatsettings clancreateSettings;
+    int networkCheckIntervals = 5;  // seconds
+
+    // --- who plays
+    static bool IsFBLinked();
+    static bool IsGuest();     // signed in with a name that nobody chose
+    static bool IsNoTGuest();  // signed in with a name of one's own
+    static bool IsUserWithArbitraryUserName();
+    static std::string GetUserName();  // to show
+    static std::string GetUserName(const QV_User& user);
+    static std::string GetUserCountry();
+    static std::string User(const QV_Login& login);
+    // Whether there is an account; else the login popup opens, and `whenNamed` is called once there is a name.
+    bool IsLoginCreated(Callback<> whenNamed = {});
+    static bool CheckNetworkAvailable();  // says so when it is not
+
+    void ShowLoginPopUp(bool hideFacebookButton);
+    void StartPollNotification();
+    void StopPollNotification();
+    // Both start the game anew inside the program. Nothing of this device is deleted before the other profile is there.
+    void RestartGame(const std::string& userName);      // with another profile; empty: as on the first day
+    void RestartAndLogin(const std::string& userName);  // with the account that the local profile has become
+    void OnLoggedIn();
+
+    AsyncLoginHandler& LoginHandler() const { return *loginHandler_; }
+    AsyncSaveData& SaveData() const { return *saveData_; }
+    AsyncProfileScores& ProfileScores() const { return *profileScores_; }
+    AsyncUserInventory& UserInventory() const { return *userInventory_; }
+
+    void Created() override;
+    void Start() override;
+    void Destroyed() override;
+
+private:
+    Routine StartService();
+    Routine LeaveFor(std::string userName);
+    void Relaunch(const std::string& userName);
+    void ConfigureSettings();
+    void ListenToRequests();
+    void OpenLoginPopup(Callback<const std::string&> named, bool hideFacebookButton);
+    void ShowMessage(const std::string& title, const std::string& text, const std::string& tag);
+    Routine OfferProfile();
+    void AskWhetherNew();
+    void OnPopupButtonPressed(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
+    void ContinueWithOffered();
+
+    std::unique_ptr<AsyncErrorHandler> errorHandler_;
+    std::unique_ptr<AsyncLoginHandler> loginHandler_;
+    std::unique_ptr<AsyncSaveData> saveData_;
+    std::unique_ptr<AsyncProfileScores> profileScores_;
+    std::unique_ptr<AsyncUserInventory> userInventory_;
+    Ptr<QV_Login> offered_;
+    Ref<PopUpBase> loginPopup_;
+};

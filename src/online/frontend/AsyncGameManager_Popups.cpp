@@ -1,0 +1,106 @@
+// The popups that the login asks for, and what their buttons do.
+#include "app/GameManager.h"
+#include "config/Localization.h"
+#include "engine/base/Text.h"
+#include "engine/resources/Settings.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/AsyncLoginHandler.h"
+#include "online/frontend/AsyncMessageManager.h"
+#include "online/frontend/PanelPopupLogin.h"
+#include "online/records/QV_Login.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "ui/PopUpBase.h"
+#include "ui/UIManager.h"
+
+using S = QV_AsyncMultiplayer;
+using Hub = AsyncMessageManager;
+
+constexpr const char *Choice = "YESNO_ProfileSelect", *NewConfirm = "YESNO_CreateNewConfirm",
+                     *OtherProfile = "YESNO_SyncFacebook", *NameTaken = "profileExists";
+
+void AsyncGameManager::ListenToRequests() {
+    Hub::ShowLoginPopUpEvent.Add(this, &AsyncGameManager::OpenLoginPopup);
+    Hub::ShowLoginMessageEvent.Add(this, [this](S::Text title, S::Text text) { ShowMessage(title, text, "Ok"); });
+    Hub::ShowLoginMessageEventWithTag.Add(this, &AsyncGameManager::ShowMessage);
+    Hub::ShowUserChoiceSelectionEvent.Add(this, [this](Ptr<QV_Login> profile) {
+        offered_ = profile;
+        RestartRoutine("offer", OfferProfile());
+    });
+    Hub::ShowProfileSelectionEvent.Add(this, [](const List<QV_Login>& profiles) {
+        if (!profiles.empty()) Hub::ShowUserChoiceSelectionEvent(profiles.back());
+    });
+    Hub::SyncSocialAccount.Add(this, [this](QV_Login_Type, Ptr<QV_Login> profile) {
+        offered_ = profile;
+        PopupManager::Ask("PanelPopupYesNo", OtherProfile,
+                          {.title = Localize("k_POP_PROFILE_HEADER"),
+                           .body = Localize("k_POP_PROFILE_EXISTS_L", User(*profile)),
+                           .left = profile->userName,
+                           .right = S::userName,
+                           .closeButton = true},
+                          {this, &AsyncGameManager::OnPopupButtonPressed});
+    });
+}
+
+void AsyncGameManager::OpenLoginPopup(Callback<const std::string&> named, bool hideFacebookButton) {
+    auto* popup = PopupManager::Instance
+                      ? PopupManager::Instance->ActivatePopUp<PanelPopupLogin>("PanelPopupLogin", "PanelPopupLogin", {})
+                      : nullptr;
+    if (!popup) return;
+    loginPopup_ = popup;
+    popup->ShowPopup(Localize(hideFacebookButton ? "k_POP_USERNAME_UPDATE_TITLE" : "k_POP_LOGIN_TITLE"), named,
+                     loginsettings.loginsetting);
+}
+
+void AsyncGameManager::ShowMessage(const std::string& title, const std::string& text, const std::string& tag) {
+    if (loginPopup_) loginPopup_->ClosePopup(true);
+    PopupManager::Ask("PanelPopupOk", tag, {.title = title, .body = text, .center = Localize("k_BUTTON_OK")},
+                      {this, &AsyncGameManager::OnPopupButtonPressed});
+}
+
+// Names come from the service: without this they could colour the text, or worse.
+static std::string Plain(const std::string& name) { return engine::Replace(engine::Replace(name, "[", "("), "]", ")"); }
+
+// A profile of this device: the player chooses it or a new one, once the terms are accepted.
+Routine AsyncGameManager::OfferProfile() {
+    auto accepted = [] { return Settings::GetInt("EulaAccepted") != 0; };
+    co_await engine::Until(accepted);
+    bool guest = offered_->IsGuest && offered_->FB_ID.empty();
+    PopupTexts texts;
+    texts.title = Localize(guest ? "k_POP_PROFILE_HEADER_GUEST" : "k_POP_PROFILE_HEADER");
+    texts.body = guest ? Localize("k_POP_PROF_EXISTS_MSG_GUEST")
+                       : Localize("k_POP_PROF_EXISTS_MSG", "[FF0000FF]" + Plain(User(*offered_)) + "[-]");
+    texts.left = Localize(guest ? "k_BUTTON_RESTART" : "k_NEW");
+    texts.right = Localize("k_BUTTON_CONTINUE");
+    texts.blockBackKey = true;
+    PopupManager::Ask("PanelPopupYesNo", Choice, texts, {this, &AsyncGameManager::OnPopupButtonPressed});
+}
+
+void AsyncGameManager::AskWhetherNew() {
+    PopupManager::Ask("PanelPopupYesNo", NewConfirm,
+                      {.title = Localize("k_POP_PROFILE_LABEL"),
+                       .body = Localize("k_POP_PROFILE_CREATE_NEW"),
+                       .left = Localize("k_BUTTON_NO"),
+                       .right = Localize("k_BUTTON_YES"),
+                       .blockBackKey = true},
+                      {this, &AsyncGameManager::OnPopupButtonPressed});
+}
+
+void AsyncGameManager::ContinueWithOffered() {
+    if (!offered_) return loginHandler_->ShowLoginPopUp({}, false);
+    if (UIManager::Instance) UIManager::Instance->ShowLoading();
+    loginHandler_->Login(offered_);
+}
+
+void AsyncGameManager::OnPopupButtonPressed(const std::string& tag, PopupButtonClick button, PopUpBase* popup) {
+    if (!CheckNetworkAvailable()) return;  // the popup stays until there is a connection
+    if (popup) popup->ClosePopup(true);
+    bool left = button == PopupButtonClick::LeftButtonClick, right = button == PopupButtonClick::RightButtonClick;
+    if (tag == Choice) left ? AskWhetherNew() : ContinueWithOffered();
+    else if (tag == NewConfirm && right) {
+        GameManager::Instance->m_waitingForProfileSelectionPopup = false;
+        GameManager::IsLocalProfile = true;
+        GameManager::Instance->InitializationComplete(true);
+    } else if (tag == NewConfirm) RestartRoutine("offer", OfferProfile());
+    else if (tag == OtherProfile && left && offered_) RestartGame(offered_->userName);
+    else if (tag == NameTaken && button == PopupButtonClick::CenterButtonClick) loginHandler_->ShowLoginPopUp({}, true);
+}

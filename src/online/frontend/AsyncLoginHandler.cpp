@@ -1,0 +1,217 @@
+#include "online/frontend/AsyncLoginHandler.h"
+
+#include "app/GameManager.h"
+#include "config/Localization.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "online/frontend/AsyncErrorHandler.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/AsyncMessageManager.h"
+#include "online/records/QV_GameData.h"
+#include "online/records/QV_Login.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_ProfileScores.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "plugins/native/DeviceInfoManager.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProfileData.h"
+#include "save/PlayerSaveData.h"
+#include "save/SyncInfo.h"
+#include "ui/PopupManager.h"
+#include "ui/UIManager.h"
+#include "ui/events/PanelConnectingEvents.h"
+
+using S = QV_AsyncMultiplayer;
+using Hub = AsyncMessageManager;
+constexpr const char *CorrectName = "CORRECT_USER_NAME", *UpdateName = "UPDATE_USER_NAME",
+                     *Creation = "POST_PROFILE_CREATION";
+
+List<QV_Login> AsyncLoginHandler::ValidLoginDetails;
+
+AsyncLoginHandler::AsyncLoginHandler(AsyncLoginSettings settings) : settings_(settings) {
+    S::OnSearchProfilesSuccessEvent.Add(this, &AsyncLoginHandler::OnProfilesFound);
+    S::OnSearchProfilesFailureEvent.Add(this, [this](int, S::Text, S::Tag) { searchingAtStart_ = false; });
+    S::OnCreateLoginSuccessEvent.Add(this, &AsyncLoginHandler::OnCreated);
+    S::OnCreateLoginFailureEvent.Add(this, &AsyncLoginHandler::OnCreateFailed);
+    S::OnLoginSuccessEvent.Add(this, &AsyncLoginHandler::OnLoggedIn);
+    S::OnLoginFailureEvent.Add(this, &AsyncLoginHandler::OnLoginFailed);
+    S::OnUpdateUserNameSuccessEvent.Add(this, &AsyncLoginHandler::OnRenamed);
+    S::OnUpdateUserNameFailureEvent.Add(this, &AsyncLoginHandler::OnRenameFailed);
+    S::OnServerErrorEvent.Add(this, &AsyncLoginHandler::OnServerError);
+}
+
+void AsyncLoginHandler::Say(const std::string& message) {
+    Hub::ShowLoginMessageEvent(Localize("k_POP_AUTHENTICATION_HEADER"), message);
+}
+
+// ---- The start ----
+
+void AsyncLoginHandler::OnAsyncSuccess(double serverTime) {
+    if (QV_ServerLayer::WorkOfflineEnabled) return GameManager::Instance->OnInitializationCompleted(false);
+    if (S::IsUserLoggedIn || serverTime == 0) return;
+    if (S::IsLoginCreated()) {
+        userName_ = S::userName;
+        return S::Instance->Login(userName_, S::loginType, "");
+    }
+    searchingAtStart_ = true;
+    S::Instance->SearchProfiles({{"device_id", S::DeviceID()}}, {}, "device_id");
+}
+
+void AsyncLoginHandler::StartOnLocalProfile() {
+    GameManager::IsLocalProfile = true;
+    GameManager::Instance->InitializationComplete(true);
+}
+
+bool AsyncLoginHandler::VerifyUser(const QV_Login& profile) const {
+    return (!userName_.empty() && profile.IsMatched(userName_)) ||
+           (!profile.deviceID.empty() && profile.deviceID == S::DeviceID());
+}
+
+void AsyncLoginHandler::OnProfilesFound(const List<QV_Login>& profiles, const std::string&) {
+    bool atStart = std::exchange(searchingAtStart_, false);
+    if (S::IsLoginCreated()) return;
+    ValidLoginDetails.clear();
+    for (auto& profile : profiles)
+        if (VerifyUser(*profile)) ValidLoginDetails.push_back(profile);
+    if (!ValidLoginDetails.empty()) {
+        GameManager::Instance->m_waitingForProfileSelectionPopup = true;
+        return Hub::ShowUserChoiceSelectionEvent(ValidLoginDetails.back());
+    }
+    if (profiles.empty() && !UIManager::InitializationComplete) return StartOnLocalProfile();
+    if (!atStart) Say(Localize("k_POP_PROFILE_MATCH"));
+    ShowLoginPopUp(whenNamed_, false);
+}
+
+void AsyncLoginHandler::Login(Ptr<QV_Login> profile) {
+    userName_ = profile->userName;
+    S::Instance->Login(userName_, QV_Login_Type::UserName, "");
+}
+
+// ---- A new account ----
+
+void AsyncLoginHandler::ShowLoginPopUp(Callback<> whenNamed, bool hideFacebookButton) {
+    if (!GameManager::IsLocalProfile && !S::IsLoginCreated()) return CreateLogin(S::GetUniqueID(), true, false);
+    whenNamed_ = whenNamed;
+    Hub::ShowLoginPopUpEvent({this, &AsyncLoginHandler::CreateLoginCallback}, hideFacebookButton);
+}
+void AsyncLoginHandler::CreateLoginCallback(const std::string& userName) {
+    if (S::IsLoginCreated())
+        S::Instance->UpdateUserName(userName,
+                                    AsyncGameManager::IsUserWithArbitraryUserName() ? CorrectName : UpdateName);
+    else CreateLogin(userName, false, GameManager::IsLocalProfile);
+}
+
+void AsyncLoginHandler::CreateLogin(const std::string& userName, bool guest, bool skipAutoLogin) {
+    userName_ = userName;
+    int most = guest ? RegexCheck::Length(userName) : settings_.loginsetting.maximumCharacters;
+    if (RegexCheck::IsUserNameInValid(userName, settings_.loginsetting.minimumCharacters, most))
+        return Say(Localize("k_POP_LOGIN_INVALID"));
+    if (RegexCheck::IsBotUserName(userName)) return Say(Localize("k_POP_LOGIN_FAIL_BOT"));
+    if (guest && !UIManager::InitializationComplete && !S::IsInitialized()) return StartOnLocalProfile();
+    S::NewProfile profile;
+    profile.details = {{"language", DeviceInfoManager::GetLanguage()}};
+    profile.gameData = Make<QV_GameData>();
+    profile.gameData->userName = userName;
+    profile.roles = {"Normal"};
+    if (guest) profile.roles.push_back("Guest");
+    profile.skipAutoLogin = skipAutoLogin;
+    S::Instance->CreateLogin(userName, QV_Login_Type::UserName, profile, GameManager::IsLocalProfile ? Creation : "");
+}
+
+// A profile of this machine has become an account: the game starts anew with it and sends its progress.
+void AsyncLoginHandler::OnCreated(Ptr<QV_Player> player, const std::string&) {
+    if (!GameManager::IsLocalProfile) return;
+    std::string name = player->userName;
+    S::SaveLogin(name, "", QV_Login_Type::UserName);
+    GameManager::SyncLocalProfile = true;
+    GameManager::SyncProfile = name;
+    GameManager::Instance->MySaveData().Save(true, false, true);
+    if (PopupManager::Instance) PopupManager::Instance->AttemptClosePopup();
+    PanelConnectingEvents::OnHideConnectEvent();
+    PopupManager::Ask("PanelPopupOk", "",
+                      {.title = Localize("k_LOGIN_RELOAD_TITLE"),
+                       .body = Localize("k_LOGIN_RELOAD_MSG"),
+                       .center = Localize("k_BUTTON_RESTART"),
+                       .blockBackKey = true},
+                      {this, [name](const std::string&, PopupButtonClick, PopUpBase*) {
+                           if (AsyncGameManager::Instance) AsyncGameManager::Instance->RestartAndLogin(name);
+                       }});
+}
+
+void AsyncLoginHandler::OnCreateFailed(int, const std::string& error, const std::string&) {
+    if (!GameManager::IsLocalProfile) return;
+    PanelConnectingEvents::OnHideConnectEvent();
+    Say(error == "E_PROFILE_EXISTS" ? Localize("k_POP_LOGIN_FAIL_N") : Localize("k_POP_LOGIN_FAIL", error));
+}
+
+// ---- Signed in ----
+
+void AsyncLoginHandler::OnLoggedIn(Ptr<QV_Player> player, const std::string&) {
+    if (!GameManager::Instance) return;
+    GameManager::Instance->m_waitingForProfileSelectionPopup = false;
+    GameManager::SyncProfile.clear();
+    triedLocalName_ = false;
+    if (S::IsNewProfile) Hub::AsyncLoginCreatedEvent();
+    if (AsyncGameManager::Instance) AsyncGameManager::Instance->OnLoggedIn();
+    for (auto& other : ValidLoginDetails)  // they are no longer played here
+        if (!S::IsMatched(other->userName, player->userName))
+            S::Instance->UpdateDeviceID("", other->userName, QV_Login_Type::UserName, "Delinking");
+    ValidLoginDetails.clear();
+    if (const std::string& token = GameManager::Instance->DeviceToken; !token.empty())
+        S::Instance->RegisterDeviceToken(token, player->userName);
+    PlayerProfileData& profile = GameManager::Instance->MyPlayerProfileData();
+    if (player->extras.empty()) profile.Save(false);
+    else profile.Load(player->extras);
+    if (GameManager::SyncLocalProfile && (player->profileScores->level == 0 || player->profileScores->xp == 0))
+        SendLocalScores(*player);
+}
+
+void AsyncLoginHandler::SendLocalScores(const QV_Player& player) {
+    Ptr<QV_ProfileScores> local = GameManager::Instance->MyPlayerData().profileScores;
+    if (!local) return;
+    TextMap scores;
+    engine::ForEachField(*local, [&](std::string_view name, const auto& value) {
+        using Value = std::remove_cvref_t<decltype(value)>;
+        if constexpr (std::is_same_v<Value, double>) {
+            if (name != "latitude" && name != "longitude") scores[std::string(name)] = NumberText(value);
+        }
+    });
+    scores["level"] = NumberText(local->level), scores["rank"] = NumberText(local->rank);
+    S::Instance->UpdateProfileScores(player.userName, scores, "", "");
+}
+
+// The saved login may be gone from the service: another name may still lead to the progress, else the game goes on
+// here.
+void AsyncLoginHandler::OnLoginFailed(int, const std::string& error, const std::string&) {
+    if (UIManager::InitializationComplete || error != "E_NO_PROFILE" || !GameManager::Instance) return;
+    std::unique_ptr<SyncInfo> saved = GameManager::Instance->MySaveData().GetLocalSyncInfo();
+    if (saved && !saved->userName.empty() && saved->userName != userName_ && !std::exchange(triedLocalName_, true)) {
+        userName_ = saved->userName;
+        return S::Instance->Login(userName_, QV_Login_Type::UserName, "");
+    }
+    Log::Warn("Online", "the profile {} is gone from the service: playing on here", userName_);
+    StartOnLocalProfile();
+}
+
+// ---- A new name ----
+
+void AsyncLoginHandler::OnRenamed(const std::string&, const std::string&, bool, const std::string& tag) {
+    if (tag == CorrectName) return;
+    const std::string& shown = S::Instance->player->name;
+    Say(Localize("k_POP_LOGIN_SUCCESS_N", shown));
+    std::exchange(whenNamed_, {})();
+    Hub::AsyncUserNameEvent(shown);
+}
+void AsyncLoginHandler::OnRenameFailed(int, const std::string& error, const std::string& tag) {
+    bool taken = error == "E_NO_PROFILE" || error == "E_PROFILE_EXISTS" || error == "USER_EXISTS";
+    if (tag == CorrectName || !taken) return;
+    PanelConnectingEvents::OnHideConnectEvent();
+    Hub::ShowLoginMessageEventWithTag(Localize("k_POP_AUTHENTICATION_HEADER"), Localize("k_POP_LOGIN_FAIL_N"),
+                                      "profileExists");
+}
+void AsyncLoginHandler::OnServerError(int, const std::string&, const std::string& tag) {
+    auto has = [&](const char* part) { return tag.find(part) != tag.npos; };
+    if (!has(CorrectName) && !has(UpdateName) && !(GameManager::IsLocalProfile && has(Creation))) return;
+    PanelConnectingEvents::OnHideConnectEvent();
+    Say(Localize("k_POP_LOGIN_FAIL", "SERVER ERROR"));
+}

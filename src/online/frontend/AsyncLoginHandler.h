@@ -1,0 +1,46 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/base/Event.h"
+#include "online/frontend/RegexCheck.h"
+#include "online/records/QV_Types.h"
+
+class QV_Login;
+class QV_Player;
+struct OBException;
+
+// Decides who the player is: the login saved on this device, a profile that the service knows of this device, or a
+// profile of this machine only, until the player wants an account.
+class AsyncLoginHandler : public engine::Tracked {
+public:
+    explicit AsyncLoginHandler(AsyncLoginSettings settings);
+    ~AsyncLoginHandler() { ExpireMark(); }
+
+    void OnAsyncSuccess(double serverTime);  // the service is there: the decision begins
+    void Login(Ptr<QV_Login> profile);       // one that was offered
+    void CreateLogin(const std::string& userName, bool guest, bool skipAutoLogin);
+    void CreateLoginCallback(const std::string& userName);  // from the login popup: a new account, or a new name
+    void ShowLoginPopUp(Callback<> whenNamed, bool hideFacebookButton);
+    bool VerifyUser(const QV_Login& profile) const;  // belongs to this player
+
+    static List<QV_Login> ValidLoginDetails;  // this device's, found by the last search
+
+private:
+    void OnProfilesFound(const List<QV_Login>& profiles, const std::string& tag);
+    void OnCreated(Ptr<QV_Player> player, const std::string& tag);
+    void OnCreateFailed(int code, const std::string& error, const std::string& tag);
+    void OnLoggedIn(Ptr<QV_Player> player, const std::string& tag);
+    void OnLoginFailed(int code, const std::string& error, const std::string& tag);
+    void OnRenamed(const std::string& name, const std::string& before, bool wasGuest, const std::string& tag);
+    void OnRenameFailed(int code, const std::string& error, const std::string& tag);
+    void OnServerError(int code, const std::string& error, const std::string& tag);
+    void StartOnLocalProfile();
+    void SendLocalScores(const QV_Player& player);
+    void Say(const std::string& message);
+
+    AsyncLoginSettings settings_;
+    std::string userName_;
+    bool searchingAtStart_ = false, triedLocalName_ = false;
+    Callback<> whenNamed_;
+};

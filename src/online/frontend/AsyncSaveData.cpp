@@ -1,0 +1,74 @@
+#include "online/frontend/AsyncSaveData.h"
+
+#include "app/GameManager.h"
+#include "config/Localization.h"
+#include "engine/base/Log.h"
+#include "online/frontend/AsyncErrorHandler.h"
+#include "online/frontend/AsyncMessageManager.h"
+#include "online/records/QV_GlobalInventory.h"
+#include "online/records/QV_Login.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_User.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "save/PlayerSaveData.h"
+#include "ui/UIManager.h"
+
+using S = QV_AsyncMultiplayer;
+using Hub = AsyncMessageManager;
+
+static bool IsLocalSavePlayers() {
+    return GameManager::Instance && S::Instance && S::Instance->player &&
+           GameManager::Instance->MySaveData().IsDataBelongsTo(S::Instance->player.Get());
+}
+
+AsyncSaveData::AsyncSaveData() {
+    S::OnGetUserSavedDataSuccessEvent.Add(this, &AsyncSaveData::OnFetched);
+    S::OnGetUserSavedDataFailureEvent.Add(this, &AsyncSaveData::OnFetchFailed);
+    S::OnUpdatePlayerSavedDataSuccessEvent.Add(this, [](Ptr<QV_User> user, const TextMap&, S::Tag tag) {
+        Hub::UpdateUserSaveDataSuccessEvent(user->userName, tag);
+    });
+    S::OnUpdatePlayerSavedDataFailureEvent.Add(
+        this, [](int, S::Text error, S::Tag tag) { Hub::UpdateUserSaveDataFailureEvent(error, tag); });
+}
+
+void AsyncSaveData::UpdatePlayerGameData(const std::string& key, const std::string& data, bool forced,
+                                         const std::string& tag) {
+    if (S::Instance)
+        S::Instance->UpdatePlayerSavedData({{key, data}}, false, forced, tag.empty() ? "CURRENT_USER_DATA" : tag);
+}
+void AsyncSaveData::GetuserGameData(const std::string& userName, const std::string& key, const std::string& tag) {
+    if (S::Instance) S::Instance->GetUserSavedData(userName, {key, "compressed", "JsonSave"}, "", tag);
+}
+
+void AsyncSaveData::OnFetched(Ptr<QV_User> user, const TextMap& data, const std::string& version,
+                              const std::string& tag) {
+    bool starting = !UIManager::InitializationComplete;
+    if (starting) LoadCatalogue();
+    Hub::GetUserSaveDataSuccessEvent(user, data, version, tag);
+    if (starting && data.empty()) PushLocalSave();
+}
+
+void AsyncSaveData::OnFetchFailed(int code, const std::string& error, const std::string& tag) {
+    bool starting = !UIManager::InitializationComplete, nothingSaved = code == -130001 || error == "E_STORAGE_NO_STATE";
+    Log::Info("Online", "saved data {}: {}", tag, error);
+    Hub::GetUserSaveDataFailureEvent(nothingSaved ? "No Save Data Found" : error, tag);
+    if (!starting || !S::Instance || !S::Instance->player) return;
+    const QV_Login& login = *S::Instance->player->login;
+    bool sameVersion = login.prev_qv_version == login.qv_version;
+    if (nothingSaved || S::IsNewProfile || (sameVersion && IsLocalSavePlayers())) LoadCatalogue();
+    else
+        AsyncErrorHandler::SendMessage(-20, Localize("k_POP_ERROR_MISC"), "serverError",
+                                       AsyncErrorHandler::AsyncErrorTypes::serverError);
+    if (!nothingSaved || !GameManager::Instance) return;
+    GameManager::Instance->MySaveData().BeginAnew();
+    PushLocalSave();
+}
+
+// Its answer leads on to the player's items, and so to the end of the start.
+void AsyncSaveData::LoadCatalogue() {
+    Ptr<QV_GlobalInventory> catalogue = S::Instance->GlobalInventory();
+    if (!catalogue || catalogue->Count() == 0) S::Instance->LoadGlobalInventory("");
+}
+void AsyncSaveData::PushLocalSave() {
+    if (IsLocalSavePlayers()) GameManager::Instance->MySaveData().SyncToServer();
+}

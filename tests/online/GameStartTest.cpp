@@ -1,0 +1,125 @@
+// The whole game, started, played with and started anew on a service of its own.
+#include "Test.h"
+#include "app/GameManager.h"
+#include "app/GameScenes.h"
+#include "characters/GameParts.h"
+#include "economy/PlayerWallet.h"
+#include "engine/base/FileWriter.h"
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
+#include "engine/base/Worker.h"
+#include "engine/net/Http.h"
+#include "engine/resources/Settings.h"
+#include "engine/scene/Scenes.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/AsyncLoginHandler.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/tutorial/TutorialProgressionData.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
+#include "save/PlayerSaveData.h"
+#include "ui/PopUpBase.h"
+#include "ui/PopupManager.h"
+#include "ui/UIManager.h"
+
+using S = QV_AsyncMultiplayer;
+
+namespace {
+
+struct GameStart : testing::Test {
+    void SetUp() override {
+        engine::Reset();
+        engine::FileWriter::Flush();
+        for (const std::string& file : Files::List(Files::DataFolder()))
+            Files::Remove(Files::DataFolder() + "/" + file);
+        Settings::Reload();
+        engine::Http::SetFrameWait(5);
+        if (std::getenv("LOGALL")) Log::SetConsoleLevel(Log::Level::Info);
+        GameScenes::Register();
+        Scenes::Load("_Intro");
+        ASSERT_TRUE(Started());
+    }
+    void TearDown() override { engine::Reset(); }
+
+    static bool Started() {
+        return RunUntil([] { return UIManager::InitializationComplete && GameManager::Instance; }, 30);
+    }
+    static PlayerWallet& Wallet() { return *GameManager::Instance->MyPlayerData().m_wallet; }
+    static void SaveAndSend() {
+        PlayerSaveData& save = GameManager::Instance->MySaveData();
+        save.Save(true, true);
+        Worker::Wait();
+        EXPECT_TRUE(RunUntil([&] { return !save.IsSending(); }, 30));
+    }
+    // Another machine: it knows the name of the account, and nothing else.
+    static void MoveToAnotherMachine(const std::string& name) {
+        engine::Reset();
+        engine::FileWriter::Flush();
+        for (const std::string& file : Files::List(Files::DataFolder()))
+            if (file.starts_with("player.save")) Files::Remove(Files::DataFolder() + "/" + file);
+        Settings::DeleteAll();
+        if (!name.empty()) S::SaveLogin(name, "", QV_Login_Type::UserName);
+        Scenes::Load("_Intro");
+        ASSERT_TRUE(Started());
+    }
+    static void BecomeAnAccount(const std::string& name) {
+        AsyncGameManager::Instance->LoginHandler().CreateLoginCallback(name);
+        ASSERT_TRUE(RunUntil([] { return PopupManager::Instance->PopupActive(); }, 30));
+        Ref<GameManager> before = GameManager::Instance;
+        PopupManager::Instance->ActivePopup()->OnButton_Center();
+        ASSERT_TRUE(RunUntil([&] { return !before; }, 30));
+        ASSERT_TRUE(Started());
+    }
+    static void ChangeTo(const std::string& name) {
+        Ref<GameManager> before = GameManager::Instance;
+        AsyncGameManager::Instance->RestartGame(name);
+        engine::RunFrames(1);
+        Worker::Wait();
+        ASSERT_TRUE(RunUntil([&] { return !before; }, 30));
+        ASSERT_TRUE(Started());
+        EXPECT_EQ(S::userName, name);
+    }
+};
+
+TEST_F(GameStart, ALocalPlayerBecomesAnAccountAndIsFoundOnAnotherMachine) {
+    EXPECT_TRUE(GameManager::IsLocalProfile);
+    Wallet().AttemptCredit(eCurrency::Gold, 77, {}, "test");
+    std::int64_t gold = Wallet().Gold();
+
+    GameParts::Progression()->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
+    BecomeAnAccount("Rusty");
+    EXPECT_FALSE(GameManager::IsLocalProfile);
+    EXPECT_EQ(AsyncGameManager::GetUserName(), "Rusty");
+    EXPECT_EQ(Wallet().Gold(), gold);
+    Wallet().AttemptCredit(eCurrency::Gold, 5, {}, "test");
+    SaveAndSend();
+
+    MoveToAnotherMachine("Rusty");
+    EXPECT_EQ(AsyncGameManager::GetUserName(), "Rusty");
+    EXPECT_EQ(Wallet().Gold(), gold + 5);
+}
+
+TEST_F(GameStart, BeginningAgainLeavesNothingOfBefore) {
+    std::int64_t atFirst = Wallet().Gold();
+    Wallet().AttemptCredit(eCurrency::Gold, 77, {}, "test");
+    Ref<GameManager> before = GameManager::Instance;
+    AsyncGameManager::Instance->RestartGame("");
+    ASSERT_TRUE(RunUntil([&] { return !before; }, 30));
+    ASSERT_TRUE(Started());
+    EXPECT_EQ(Wallet().Gold(), atFirst);
+}
+
+// The one who signs in plays his own game, and the save of the other is kept for him.
+TEST_F(GameStart, TwoAccountsOnOneMachineKeepTheirOwn) {
+    GameParts::Progression()->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
+    std::int64_t atFirst = Wallet().Gold();
+    Wallet().AttemptCredit(eCurrency::Gold, 77, {}, "test");
+    BecomeAnAccount("Ana");
+    SaveAndSend();
+    ChangeTo("Bot_07");  // has never saved
+    EXPECT_EQ(Wallet().Gold(), atFirst);
+    ChangeTo("Ana");
+    EXPECT_EQ(Wallet().Gold(), atFirst + 77);
+}
+
+}  // namespace
