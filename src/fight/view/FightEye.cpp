@@ -4,6 +4,8 @@
 
 #include "engine/render/Camera.h"
 #include "engine/scene/Time.h"
+#include "fight/body/RobotBody.h"
+#include "fight/body/RobotLook.h"
 #include "fight/camera/GameCamera.h"
 #include "fight/camera/SpecialCamera.h"
 
@@ -65,6 +67,19 @@ void FightEye::Follow(const GameCamera& camera) {
     if (auto* eye = Get<engine::Camera>()) eye->fieldOfView = PlainView;
 }
 
+namespace {
+
+// How much larger than a middling robot the ones in the picture are.
+float SizeOf(const GameCamera& game) {
+    float tallest = 2;
+    for (auto& robot : {game.Robot1, game.Robot2})
+        if (auto* body = robot->Get<RobotBody>(); body && robot->IsActiveInScene())
+            tallest = std::max(tallest, body->Look().height);
+    return tallest / 2.4f;
+}
+
+}  // namespace
+
 bool FightEye::Stage(const SpecialCamera& camera) {
     const Path* path = PathOf(camera.SPCamState());
     GameCamera* game = camera.hGameCamera ? camera.hGameCamera.Get() : FindFirst<GameCamera>();
@@ -77,10 +92,11 @@ bool FightEye::Stage(const SpecialCamera& camera) {
     glm::vec3 first = game->Robot1->transform.Position(), second = game->Robot2->transform.Position();
     glm::vec3 middle = (first + second) * 0.5f;
     // It keeps both in view, however far apart they are thrown.
-    float distance = at.z + glm::distance(first, second) * 0.55f, around = glm::radians(at.x);
-    glm::vec3 eye = middle + glm::vec3(std::sin(around) * distance, at.y, -std::cos(around) * distance);
+    float size = SizeOf(*game), distance = at.z * size + glm::distance(first, second) * 0.55f;
+    float around = glm::radians(at.x);
+    glm::vec3 eye = middle + glm::vec3(std::sin(around) * distance, at.y * size, -std::cos(around) * distance);
     transform().SetPosition(eye);
-    transform().LookAt(middle + glm::vec3(0, 2.3f * path->look, 0));
+    transform().LookAt(middle + glm::vec3(0, 2.3f * size * path->look, 0));
     if (auto* lens = Get<engine::Camera>()) lens->fieldOfView = path->view;
     return true;
 }

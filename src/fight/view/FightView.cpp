@@ -64,11 +64,19 @@ SparkingPartReactant OtherSide(SparkingPartReactant part) {
     return SparkingPartReactant((int(part) - int(LeftKnee) ^ 1) + int(LeftKnee));
 }
 
+// Near enough to see a blow land, far enough for the taller robot's head.
+void FrameRobots(GameCamera& camera, float tallest) {
+    camera.yOffset = 0.30f + tallest * 0.36f;
+    camera.rMin = 1.0f + tallest * 1.38f;
+    camera.rMax = camera.rMin + 3.6f;
+}
+
 // The fight runs along x, and is watched from its near side, a little above the floor.
 void SetUpCamera(GameCamera& camera) {
-    camera.Theta_Deg = -90, camera.Phi_Deg = 7;
-    camera.distFactor = 0.5f, camera.yOffset = 1.35f;
-    camera.dMin = 1.2f, camera.dMax = 6, camera.rMin = 4.9f, camera.rMax = 8.2f;
+    camera.Theta_Deg = -90, camera.Phi_Deg = 5;
+    camera.distFactor = 0.5f;
+    camera.dMin = 1.2f, camera.dMax = 6;
+    FrameRobots(camera, 2.4f);
     camera.movementSpeed = 4.5f, camera.offsetSpeed = 6;
     camera.Init();
     camera.Snap();
@@ -108,12 +116,15 @@ void FightView::Created() {
 
 // The robots' lamps and loose parts follow their health, and their blows the height of whom they hit.
 void FightView::Update() {
+    float tallest = 0;
     for (RobotBody* body : FindAll<RobotBody>()) {
+        tallest = std::max(tallest, body->Look().height);
         if (auto* health = body->Get<ZELTHealthManager>()) body->SetHealth(health->FactorHealth());
         auto* fighter = body->Get<AnimationController>();
         auto* other = fighter && fighter->opponent ? fighter->opponent->Get<RobotBody>() : nullptr;
         body->SetAim(other ? other->Look().ShoulderHeight() - body->Look().ShoulderHeight() : 0);
     }
+    if (auto* camera = tallest > 0 ? FindFirst<GameCamera>() : nullptr) FrameRobots(*camera, tallest);
 }
 
 void FightView::OnPlayVFX(const FightEffect& effect) {
