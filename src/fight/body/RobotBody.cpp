@@ -4,6 +4,7 @@
 
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
+#include "fight/body/FootShadow.h"
 #include "fight/body/RobotDebris.h"
 #include "fight/body/RobotLook.h"
 #include "fight/body/RobotMotion.h"
@@ -31,7 +32,8 @@ constexpr struct {
 
 void RobotPiece::AddTo(engine::DrawList& list) {
     if (isLost) return;
-    for (const Solid& solid : solids) list.Add(*solid.mesh, *solid.paint, transform().World(), tint, glow);
+    Color shown = glow.a > rim.a ? glow : rim;
+    for (const Solid& solid : solids) list.Add(*solid.mesh, *solid.paint, transform().World(), tint, shown);
 }
 
 RobotBody::RobotBody(const std::string& lookName) : look_(RobotLook::Find(lookName)) {
@@ -51,6 +53,9 @@ void RobotBody::Build() {
     }
     for (auto& [name, bone, at] : Points)
         SceneObject::New(std::string(name), joints_[bone].Get())->transform.SetLocalPosition(at * look_->height);
+    for (int foot : {B::LFoot, B::RFoot})
+        SceneObject::New(foot == B::LFoot ? "ShadowBlobLFoot" : "ShadowBlobRFoot", joints_[foot].Get())
+            ->Add<FootShadow>(look_->height * 0.5f);
     std::map<const engine::Material*, Ptr<engine::Material>> own;
     for (auto& [name, paint] : look_->paints.All()) own.emplace(paint.Get(), paints_.at(name));
     std::map<std::pair<int, int>, RobotPiece*> made;

@@ -107,6 +107,8 @@ void FightView::BuildBody(RobotConfig& robot, const std::string&) {
     auto* body = robot.Torso->Add<RobotBody>(robot.RobotInformation()->m_prefabName);
     body->SetMirrored(robot.m_ePlayerType == eRobotType::OPPONENT_ROBOT);
     robot.m_charController->Reset();
+    robot.m_charController->m_BlobShadowFootL = robot.Torso->FindChild("ShadowBlobLFoot");
+    robot.m_charController->m_BlobShadowFootR = robot.Torso->FindChild("ShadowBlobRFoot");
 }
 
 void FightView::Created() {
