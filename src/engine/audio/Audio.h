@@ -1,5 +1,6 @@
 #pragma once
 #include <glm/vec3.hpp>
+#include <vector>
 
 #include "engine/audio/AudioMixer.h"
 #include "engine/audio/AudioSource.h"
@@ -8,8 +9,13 @@
 namespace engine::Audio {
 
 bool Open();  // the window does this, anew after each Reset; false without a card
+// In place of a sound card: each game frame adds 1/60 s of the mix, two channels at 44,100 Hz, to what Heard gives and
+// forgets. For tools and tests.
+bool OpenOffline();
+std::vector<float> Heard();
 void Close();
-double Clock();  // seconds; goes on while the game is paused or slowed
+void Prepare(const Ptr<const AudioClip>& clip);  // unpacks it in the background, so that it starts without delay
+double Clock();                                  // seconds; goes on while the game is paused or slowed
 AudioMixer& Master();
 AudioMixer& Music();
 AudioMixer& Effects();

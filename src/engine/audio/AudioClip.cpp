@@ -35,23 +35,23 @@ std::string_view Chunk(std::string_view bytes, std::string_view name) {
     return {};
 }
 
-Result<AudioClip> ReadOgg(std::string_view bytes) {
+// Reads what the first and the last page tell, and keeps the rest as it is.
+Result<AudioClip> ReadOgg(std::string bytes) {
+    std::size_t head = bytes.find("\x01vorbis"), last = bytes.rfind("OggS");
+    if (head == bytes.npos) return Fail("no Vorbis sound");
     AudioClip clip;
-    short* samples = nullptr;
-    int count = stb_vorbis_decode_memory(reinterpret_cast<const unsigned char*>(bytes.data()), int(bytes.size()),
-                                         &clip.channels, &clip.rate, &samples);
-    if (count < 0 || clip.channels < 1 || clip.channels > 2) {
-        std::free(samples);
+    clip.channels = Number<std::uint8_t>(bytes, head + 11);
+    clip.rate = int(Number<std::uint32_t>(bytes, head + 12));
+    clip.packedLength = Number<std::int64_t>(bytes, last + 6);
+    if (clip.channels < 1 || clip.channels > 2 || clip.rate < 1000 || clip.packedLength < 0)
         return Fail("not a sound of one or two channels");
-    }
-    clip.samples.assign(samples, samples + std::size_t(count) * std::size_t(clip.channels));
-    std::free(samples);
+    clip.packed = std::move(bytes);
     return clip;
 }
 
 Result<std::shared_ptr<const void>> LoadClip(const std::string& file) {
     std::string bytes = TRY(Files::Read(file));
-    AudioClip clip = TRY(bytes.starts_with("OggS") ? ReadOgg(bytes) : AudioClip::ReadWav(bytes));
+    AudioClip clip = TRY(bytes.starts_with("OggS") ? ReadOgg(std::move(bytes)) : AudioClip::ReadWav(bytes));
     std::size_t name = file.rfind('/') + 1;
     clip.name = file.substr(name, file.rfind('.') - name);
     return std::shared_ptr<const void>(std::make_shared<AudioClip>(std::move(clip)));
@@ -59,6 +59,19 @@ Result<std::shared_ptr<const void>> LoadClip(const std::string& file) {
 [[maybe_unused]] const bool registered = Resources::Register(typeid(AudioClip), {{".wav", ".ogg"}, LoadClip});
 
 }  // namespace
+
+std::vector<std::int16_t> AudioClip::Unpack() const {
+    if (packed.empty()) return samples;
+    int count = 0, rateRead = 0;
+    short* all = nullptr;
+    int length = stb_vorbis_decode_memory(reinterpret_cast<const unsigned char*>(packed.data()), int(packed.size()),
+                                          &count, &rateRead, &all);
+    std::vector<std::int16_t> unpacked(std::size_t(packedLength) * std::size_t(channels));  // silent where broken
+    if (length > 0 && count == channels)
+        std::copy_n(all, std::min(std::size_t(length) * std::size_t(count), unpacked.size()), unpacked.begin());
+    std::free(all);
+    return unpacked;
+}
 
 Ptr<const AudioClip> AudioClip::FromSamples(std::string name, int rate, const std::vector<float>& mono) {
     auto clip = Make<AudioClip>();

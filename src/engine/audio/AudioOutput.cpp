@@ -1,7 +1,9 @@
 #include "engine/audio/AudioOutput.h"
 
+#define AL_ALEXT_PROTOTYPES
 #include <AL/al.h>
 #include <AL/alc.h>
+#include <AL/alext.h>
 #include <AL/efx.h>
 
 #include <algorithm>
@@ -10,6 +12,8 @@
 
 #include "engine/audio/Audio.h"
 #include "engine/base/Log.h"
+#include "engine/base/MainThread.h"
+#include "engine/base/Worker.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
 
@@ -32,17 +36,22 @@ struct AudioDevice {
     ALuint filter = 0;
     std::unordered_map<AudioSource*, Voice> voices;
     struct Buffer {
-        ALuint id;
+        ALuint id = 0;  // 0 while the clip is being unpacked
         std::weak_ptr<const AudioClip> clip;
+        double usedAt = 0;
     };
     std::unordered_map<const AudioClip*, Buffer> buffers;
+    bool isOffline = false;
+    std::vector<float> heard;
 
-    bool Open();
+    bool Open(ALCdevice* opened, const ALCint* settings);
     void Close();
     void DropUnused();
     ALuint BufferOf(const Ptr<const AudioClip>& clip);
+    void Fill(const AudioClip& clip, const std::vector<std::int16_t>& samples);
     void Release(Voice& voice);
-    static void Frame() { AudioOutput::Update(); }
+    void Mix();
+    static void Frame();
 };
 
 namespace {
@@ -69,13 +78,21 @@ ALuint MakeBuffer(int channels, int rate, const std::vector<std::int16_t>& sampl
     return id;
 }
 
+// Sounds go out after each frame, until the game starts anew.
+void Begin() {
+    static bool isBegun = false;
+    static const bool resets = (OnReset([] { Audio::Close(), isBegun = false; }), true);
+    (void)resets;
+    if (!isBegun) Loop::AddLast(AudioDevice::Frame);
+    isBegun = true;
+}
+
 }  // namespace
 
-bool AudioDevice::Open() {
-    if (device) return true;
-    device = alcOpenDevice(nullptr);
+bool AudioDevice::Open(ALCdevice* opened, const ALCint* settings) {
+    device = opened;
     if (!device) return false;
-    context = alcCreateContext(device, nullptr);
+    context = alcCreateContext(device, settings);
     alcMakeContextCurrent(context);
     alDistanceModel(AL_INVERSE_DISTANCE_CLAMPED);
     if (alcIsExtensionPresent(device, "ALC_EXT_EFX")) {
@@ -97,20 +114,38 @@ void AudioDevice::Close() {
     alcDestroyContext(context);
     alcCloseDevice(device);
     device = nullptr, context = nullptr, filter = 0;
+    isOffline = false;
+    heard.clear();
 }
 
+// Packed clips are unpacked on a worker: 0 until that is done.
 ALuint AudioDevice::BufferOf(const Ptr<const AudioClip>& clip) {
-    auto found = buffers.find(clip.Get());
-    if (found != buffers.end()) return found->second.id;
-    ALuint id = MakeBuffer(clip->channels, clip->rate, clip->samples);
-    buffers[clip.Get()] = {id, clip.Shared()};
-    return id;
+    auto [found, isNew] = buffers.try_emplace(clip.Get());
+    Buffer& buffer = found->second;
+    buffer.usedAt = Time::Unscaled();
+    if (!isNew) return buffer.id;
+    buffer.clip = clip.Shared();
+    if (clip->packed.empty() || isOffline) Fill(*clip, clip->Unpack());
+    else
+        Worker::Run([clip] {
+            auto samples = std::make_shared<std::vector<std::int16_t>>(clip->Unpack());
+            MainThread::Post([clip, samples] { TheDevice().Fill(*clip, *samples); });
+        });
+    return buffer.id;
+}
+void AudioDevice::Fill(const AudioClip& clip, const std::vector<std::int16_t>& samples) {
+    auto found = buffers.find(&clip);  // none when the sound card was closed meanwhile
+    if (found != buffers.end() && !found->second.id) found->second.id = MakeBuffer(clip.channels, clip.rate, samples);
 }
 
+// Music that nobody is about to play takes too much memory to keep.
 void AudioDevice::DropUnused() {
     std::erase_if(buffers, [](auto& entry) {
-        if (!entry.second.clip.expired()) return false;
-        alDeleteBuffers(1, &entry.second.id);
+        auto& [id, clip, usedAt] = entry.second;
+        auto held = clip.lock();
+        bool isIdleMusic = held && id && held->Length() > 10 && Time::Unscaled() - usedAt > 10;
+        if (held && !isIdleMusic) return false;
+        if (id) alDeleteBuffers(1, &id);
         return true;
     });
 }
@@ -119,6 +154,17 @@ void AudioDevice::Release(Voice& voice) {
     if (voice.id) alDeleteSources(1, &voice.id);
     if (voice.silence) alDeleteBuffers(1, &voice.silence);
     voice = {};
+}
+
+// The mix of one game frame.
+void AudioDevice::Mix() {
+    constexpr std::size_t samples = 44100 / 60;
+    heard.resize(heard.size() + samples * 2);
+    alcRenderSamplesSOFT(device, heard.data() + heard.size() - samples * 2, samples);
+}
+void AudioDevice::Frame() {
+    AudioOutput::Update();
+    if (TheDevice().isOffline) TheDevice().Mix();
 }
 
 void AudioOutput::Add(AudioSource* source) { TheDevice().voices[source]; }
@@ -136,12 +182,14 @@ void AudioOutput::Update() {
 }
 
 void AudioOutput::Follow(const AudioSource& source, Voice& voice) {
-    constexpr double ahead = 0.05;  // a start that is this near is handed over, exact to the sample
-    bool due = source.IsPlaying() && source.Played() > -ahead;
+    if (!source.clip_) return TheDevice().Release(voice);
+    ALuint buffer = TheDevice().BufferOf(source.clip_);
+    double ahead = source.loop_ ? 0 : 0.05;  // a start that is this near is handed over, exact to the sample
+    bool due = buffer && source.IsPlaying() && source.Played() >= -ahead;
     if (!due || voice.plays != source.plays_) {
         if (voice.id) TheDevice().Release(voice);
         if (!due) return;
-        Start(source, voice);
+        Start(source, voice, buffer);
     }
     AudioMixer::Snapshot master = Audio::Master().Now(), own = source.mixer_ ? source.mixer_->Now() : master;
     float volume =
@@ -159,11 +207,11 @@ void AudioOutput::Follow(const AudioSource& source, Voice& voice) {
     }
 }
 
-void AudioOutput::Start(const AudioSource& source, Voice& voice) {
+void AudioOutput::Start(const AudioSource& source, Voice& voice, unsigned buffer) {
     const AudioClip& clip = *source.clip_;
     alGenSources(1, &voice.id);
     voice.plays = source.plays_;
-    ALuint buffer = TheDevice().BufferOf(source.clip_);
+    alSourcef(voice.id, AL_REFERENCE_DISTANCE, 12);  // within an arena's length all is heard in full
     double played = source.Played();
     if (played < 0 && !source.loop_) {
         std::vector<std::int16_t> rest(std::size_t(-played * clip.rate * source.pitch_) * std::size_t(clip.channels));
@@ -173,21 +221,42 @@ void AudioOutput::Start(const AudioSource& source, Voice& voice) {
     } else {
         alSourcei(voice.id, AL_BUFFER, ALint(buffer));
         alSourcei(voice.id, AL_LOOPING, source.loop_);
-        alSourcef(voice.id, AL_SEC_OFFSET, float(source.Position()));
+        double position = source.Position();
+        if (position > Time::FrameSeconds * 2) alSourcef(voice.id, AL_SEC_OFFSET, float(position));  // else whole
     }
     alSourcePlay(voice.id);
 }
 
 bool Audio::Open() {
-    static const bool resets = (OnReset(Close), true);
-    (void)resets;
     if (TheDevice().device) return true;
-    if (!TheDevice().Open()) {
+    if (!TheDevice().Open(alcOpenDevice(nullptr), nullptr)) {
         Log::Info("Audio", "no sound card: the game is silent");
         return false;
     }
-    Loop::AddLast(AudioDevice::Frame);
+    Begin();
     return true;
+}
+bool Audio::OpenOffline() {
+    Close();
+    constexpr ALCint settings[] = {ALC_FORMAT_CHANNELS_SOFT,
+                                   ALC_STEREO_SOFT,
+                                   ALC_FORMAT_TYPE_SOFT,
+                                   ALC_FLOAT_SOFT,
+                                   ALC_FREQUENCY,
+                                   44100,
+                                   ALC_OUTPUT_LIMITER_SOFT,
+                                   ALC_FALSE,
+                                   ALC_HRTF_SOFT,
+                                   ALC_FALSE,
+                                   0};
+    if (!TheDevice().Open(alcLoopbackOpenDeviceSOFT(nullptr), settings)) return false;
+    TheDevice().isOffline = true;
+    Begin();
+    return true;
+}
+std::vector<float> Audio::Heard() { return std::exchange(TheDevice().heard, {}); }
+void Audio::Prepare(const Ptr<const AudioClip>& clip) {
+    if (clip && TheDevice().device) TheDevice().BufferOf(clip);
 }
 void Audio::Close() { TheDevice().Close(); }
 double Audio::Clock() { return Time::Unscaled(); }

@@ -14,7 +14,7 @@ private:
     friend struct AudioDevice;
     static void Update();
     static void Follow(const AudioSource& source, struct Voice& voice);
-    static void Start(const AudioSource& source, struct Voice& voice);
+    static void Start(const AudioSource& source, struct Voice& voice, unsigned buffer);
 };
 
 }  // namespace engine
