@@ -1,12 +1,39 @@
 #include "app/GameSettingsData.h"
 
+#include "app/quality/QualityCheck.h"
 #include "engine/resources/Settings.h"
+#include "ui/UISounds.h"
 
-void GameSettingsData::Load() { IsBatterySaverOn = Settings::GetBool("IsBatterySaverOn"); }
+namespace {
+
+using Kind = AudioSwitches::Kind;
+constexpr Kind switches[] = {Kind::Effects, Kind::Music, Kind::Commentary};
+
+// Only a choice is kept: what the machine can may be another thing tomorrow.
+template <class T>
+void Store(const char* key, T value, T standard, void (*set)(std::string_view, T)) {
+    value == standard ? Settings::Delete(key) : set(key, value);
+}
+
+}  // namespace
+
+void GameSettingsData::Load() {
+    GraphicsLevel = Settings::GetInt("graphicsLevel", -1);
+    ResoultionFactor = Settings::GetFloat("resolutionFactor", -1);
+    for (Kind kind : switches) AudioSwitches::Mute(kind, AudioSwitches::IsMuted(kind));
+    QualityCheck::Init(this);
+    IsBatterySaverOn = Settings::Has("IsBatterySaverOn") ? Settings::GetInt("IsBatterySaverOn") != 0
+                                                         : QualityCheck::IsBatterySaverOnDefault();
+}
 
 void GameSettingsData::Save() {
-    Settings::SetBool("IsBatterySaverOn", IsBatterySaverOn);
+    Store("graphicsLevel", GraphicsLevel, QualityCheck::m_GraphicsDefaultLevel, Settings::SetInt);
+    Store("resolutionFactor", ResoultionFactor, QualityCheck::ResolutionDefaultLevel(), Settings::SetFloat);
+    Store<int>("IsBatterySaverOn", IsBatterySaverOn, QualityCheck::IsBatterySaverOnDefault(), Settings::SetInt);
     Settings::Save();
 }
 
-void GameSettingsData::ResetData() { Load(); }
+void GameSettingsData::ResetData() {
+    for (Kind kind : switches) AudioSwitches::Mute(kind, false);
+    Load();
+}

@@ -10,14 +10,14 @@ Event<AudioSwitches::Kind, bool> AudioSwitches::OnMute;
 namespace {
 
 const char* KeyOf(AudioSwitches::Kind kind) {
-    static constexpr const char* keys[] = {"MuteMusic", "MuteCommentary", "MuteSFX"};
+    static constexpr const char* keys[] = {"muteMusic", "muteCommentary", "muteSFX"};
     return keys[int(kind)];
 }
 
 }  // namespace
 
-bool AudioSwitches::IsMuted(Kind kind) { return Settings::GetBool(KeyOf(kind)); }
+bool AudioSwitches::IsMuted(Kind kind) { return Settings::GetInt(KeyOf(kind)) == 1; }
 void AudioSwitches::Mute(Kind kind, bool muted) {
-    Settings::SetBool(KeyOf(kind), muted);
+    Settings::SetInt(KeyOf(kind), muted);
     OnMute(kind, muted);
 }

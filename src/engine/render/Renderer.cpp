@@ -198,6 +198,14 @@ Renderer::Quality Renderer::GetQuality() {
     if (!quality && gl::Epoch()) quality = Best();
     return quality.value_or(Quality::High);
 }
+namespace {
+float pictureScale = 0;
+}
+void Renderer::SetScale(float part) { pictureScale = std::clamp(part, 0.0f, 1.0f); }
+std::string Renderer::ChipName() {
+    auto* name = gl::Epoch() ? reinterpret_cast<const char*>(glGetString(GL_RENDERER)) : nullptr;
+    return name ? name : "";
+}
 const Renderer::Count& Renderer::LastCount() { return TheMachine().count; }
 
 void Renderer::Draw(int pixelWidth, int pixelHeight) {
@@ -214,7 +222,7 @@ void Renderer::Draw(int pixelWidth, int pixelHeight) {
     const SceneLook& look = Look();
     Quality quality = GetQuality();
     bool plain = quality == Quality::Low;
-    float part = plain ? 0.6f : 1;
+    float part = pictureScale > 0 ? pictureScale : plain ? 0.6f : 1;
     View view;
     view.isPlain = plain;
     view.size = {std::max(int(pixelWidth * part), 1), std::max(int(pixelHeight * part), 1)};

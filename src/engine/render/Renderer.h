@@ -1,6 +1,7 @@
 #pragma once
 #include <glm/vec3.hpp>
 #include <memory>
+#include <string>
 
 #include "engine/base/Color.h"
 #include "engine/base/Ptr.h"
@@ -35,6 +36,8 @@ public:
     enum class Quality { Low, Middle, High };  // size of shadows, smoothing of edges, size of the picture within
     static void SetQuality(Quality quality);
     static Quality GetQuality();
+    static void SetScale(float part);  // of the window's width and height that the scene is drawn with; 0: by quality
+    static std::string ChipName();     // as the driver says it; empty while no window is open
 
     // The main camera's picture, into the window. Nothing without a camera.
     static void Draw(int pixelWidth, int pixelHeight);

@@ -1,0 +1,32 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "engine/base/Enum.h"
+
+// How much the machine can draw, from 0 to 6: found by its graphics chip, its memory and its screen. The player may
+// choose another level.
+class QualityLevel {
+public:
+    MEMBER_ENUM(EQuality, ELowLOD, EMedLOD_NoPP, ELowLOD_LowPP, EMedLOD_LowPP, EHighLOD_LowPP, EHighLOD_HighPP,
+                EHighLOD_HighPP_HIGH_SCALE)
+    static constexpr int m_iShaderLowestLOD = 200, m_iShaderLowLOD = 200, m_iShaderMedLOD = 300, m_iShaderHighLOD = 500,
+                         m_iShaderUltraLOD = 500;
+
+    struct Machine {
+        std::string chip;                        // as its driver names it
+        int memory = 8192, screenHeight = 1080;  // megabytes, pixels
+    };
+    static Machine ThisMachine();
+
+    static void Initialize() { Initialize(ThisMachine()); }
+    static void Initialize(const Machine& machine);
+    static void AdjustQualitySettings();                  // after a change of m_iQualityLevel
+    static int GetQualityLevel(std::string_view a_name);  // by the chip alone; its name in lower case
+
+    static bool m_bDisableVFX;  // effects are reduced
+    static bool ForceHighQuality;
+    static bool m_bIsMali, m_bIsTegra, m_bDisableReflection;
+    static int m_iQualityLevel;
+    static int m_iShaderLODLevel;  // detail of the shading: 200, 300 or 500
+};

@@ -1,0 +1,34 @@
+#include "app/quality/ResolutionManager.h"
+
+#include "app/GameManager.h"
+#include "app/GameSettingsData.h"
+#include "app/quality/QualityLevel.h"
+#include "engine/render/Renderer.h"
+
+float ResolutionManager::scaleFactor = 0, ResolutionManager::xScaleFactor = 0.8f,
+      ResolutionManager::yScaleFactor = 0.8f;
+
+float ResolutionManager::DefaultFor(int level) {
+    return level > 5 ? xScaleFactorAndroidHighScale : level > 1 ? xScaleFactorAndroid : xScaleFactorAndroidNoPP;
+}
+void ResolutionManager::Init(GameSettingsData* settings) {
+    scaleFactor = DefaultFor(QualityLevel::m_iQualityLevel);
+    if (!settings && GameManager::Instance) settings = &GameManager::Instance->MyGameSettingsData();
+    if (!settings) return;
+    float& chosen = settings->ResoultionFactor;
+    if (chosen == -1) chosen = scaleFactor;
+    else scaleFactor = chosen;
+}
+void ResolutionManager::SetScaleFactor(float xScale, float yScale) {
+    if (xScale <= 0 || xScale >= 1 || yScale <= 0 || yScale >= 1) return;
+    xScaleFactor = xScale, yScaleFactor = yScale;
+    Init();
+}
+void ResolutionManager::SetLowResolution(GameSettingsData* settings) {
+    Init(settings);
+    engine::Renderer::SetScale(scaleFactor);
+}
+void ResolutionManager::SetHighResolution() {
+    Init();
+    engine::Renderer::SetScale(1);
+}
