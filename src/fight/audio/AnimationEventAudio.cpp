@@ -1,0 +1,44 @@
+#include "fight/audio/AnimationEventAudio.h"
+
+#include "fight/audio/AudioManager.h"
+#include "fight/match/InitBaseGame.h"
+#include "fight/match/ZELTLevelManager.h"
+#include "progression/FightInfo.h"
+
+namespace {
+bool IsCommentator(eAudioSource source) {
+    return source == eAudioSource::VOICE_COMM1 || source == eAudioSource::VOICE_COMM2;
+}
+}  // namespace
+
+const AnimationEventAudio::AudioConfig* AnimationEventAudio::Entry(int index) const {
+    if (audioConfig.empty() || !AudioManager::Instance()) return nullptr;
+    bool isKnown = index >= 0 && index < int(audioConfig.size());
+    return &audioConfig[isKnown ? std::size_t(index) : 0];
+}
+
+void AnimationEventAudio::PlaySound(int index) {
+    const AudioConfig* entry = Entry(index);
+    if (!entry) return;
+    AudioManager& audio = *AudioManager::Instance();
+    if (IsCommentator(entry->source))
+        audio.PlayVO(entry->source, entry->key, false, false, entry->key == "Fight" ? 0.25f : 0);
+    else audio.PlayAudio(entry->source, entry->key, false, 0);
+}
+
+void AnimationEventAudio::PlayVO(int index) {
+    const AudioConfig* entry = Entry(index);
+    if (!entry) return;
+    AudioManager& audio = *AudioManager::Instance();
+    if (!IsCommentator(entry->source)) return audio.PlayAudio(entry->source, entry->key, false, 0);
+    auto say = [&](const std::string& key) { audio.PlayVO(entry->source, key, false, false, 0); };
+    const InitBaseGame* scene = InitBaseGame::Instance();
+    if (entry->key == "Round" && scene && scene->m_fightInfo) {
+        int round = scene->m_fightInfo->m_currentRoundNumber;
+        say(round == scene->m_fightInfo->m_NoOfRound ? "Last_Round" : "Round_" + std::to_string(round));
+    }
+    const ZELTLevelManager* level = ZELTLevelManager::Instance();
+    if (entry->key != "KO") say(entry->key);
+    else if (level && level->TriggerFlowLessVictoryVO) say("Flawless_Victory");
+    else say(level && level->TriggerPerfectKoVO ? "Perfect_KO" : "KO_1");
+}

@@ -1,0 +1,141 @@
+#pragma once
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+#include <glm/vec3.hpp>
+
+#include "fight/audio/AudioGroup.h"
+#include "fight/audio/AudioManagerSource.h"
+#include "fight/events/FightSoundEvents.h"
+
+// All that the game lets be heard. Callers name a source and a key; the key names a group of clips that was loaded for
+// that source. The model and the screens reach it through FightSoundEvents and UISounds only. A sound that is missing
+// is silence and one line in the log.
+class AudioManager : public Component {
+public:
+    static AudioManager* Create();  // for the first scene, with all sources; it outlives every scene
+    static AudioManager* Instance();
+    static bool Loaded();  // the sounds of the screens are there
+
+    AudioManagerSource* GetAudioSource(eAudioSource _source) const;
+    Ptr<const AudioClip> GetPlayingClip(eAudioSource source) const;
+
+    // --- groups, by their file below "14_AudioAssets/"
+    void InitAudioGroups();
+    void LoadAudioGroups(const std::string& path);  // the first group of a key stays until its role is unloaded
+    void UnloadAudioGroup(eAudioSource source);
+    void UnloadAudioGroups();  // all but the music and the screens' own
+    void ClearAudioPool();
+    AudioSourceGroup GetSourceGroup(const std::string& key) const;  // of every role that has it; names the last
+    eAudioSource GetSourceFromKey(const std::string& key) const;
+    bool HasGroup(eAudioSource source, const std::string& key) const;
+    const std::set<std::string>& MissingSounds() const { return missing; }  // asked for, and not there
+
+    // --- sounds
+    void PlayAudio(eAudioSource source, const std::string& key, bool loop, float delay);
+    void PlayAudio(eAudioSource source, eAudioSource targetSource, const std::string& key, bool loop);
+    void PlayAudioWithFade(eAudioSource source, const std::string& key, bool loop, float delay);
+    void PlayAudioQueued(eAudioSource source, const std::string& key, bool loop, float fadeIn, float fadeOut,
+                         float prevFadeOut, float delay);
+    void FadeAudio(eAudioSource source, float fade);
+    void FadeInAudio(eAudioSource source, float fadeSpeed, float targetVolume);
+    void StopAudio(eAudioSource source);
+    void PlayResourcesAudio(eAudioSource _sourceName, const std::string& key, const std::string& clipPathWithName);
+    void LoadClip(const std::string& key, const std::string& clipPath);  // takes the place of the first clip
+
+    // --- commentary: a line waits for nobody and is dropped while its speaker talks, unless it may cut in
+    void PlayVO(const std::string& key);  // by whoever knows the line
+    void PlayVO(eAudioSource source, const std::string& key, bool loop, bool force, float _delay);
+    void PlayVO(eAudioSource source, eAudioSource targetSource, const std::string& key, bool loop, bool force);
+    void PlayVOQueued(eAudioSource source, const std::string& key, bool loop, float fadeIn, float fadeOut,
+                      float prevFadeOut, float delay, bool force);
+    void FadeVO(eAudioSource source, float fade);
+    void FadeInVO(eAudioSource source, float fadeSpeed, float targetVolume, bool force);
+    void StopVO(eAudioSource source);
+    void PauseVO(bool pause);
+
+    // --- music, on layers by the numbers of eMusicLayers
+    void LoadMusic(int index, const std::string& key);
+    void PlayMusic(int index, const std::string& key, bool loop);
+    void PlayPreAssignMusic(int index, const std::string& key, bool loop);
+    void PlaySheduleMenuMiusic();  // intro and loop, without a gap
+    void PlaySheduleIngameMiusic(eMusicLayers _name);
+    void FadeMusic(float fade);
+    void StopMusic();
+    void StopMusic(int index, bool _removeAsset);
+    void ResetMusicLoopVars() { _randomMusicClip = nullptr; }
+    void SetMenuMusicSoName();  // another of the three sets than last time
+    void PlayMusicInit(bool menu);
+    void SetMusicIntensity(int index, float time, bool menu);
+    void PausePlaylist(const std::string&) {}
+
+    // --- mixer snapshots
+    void PauseAudio(bool pause);
+    void IntroAudio(bool intro, float time);
+    void SlowMotion(bool _enable, float _time);
+    void SpecialAudio(bool isFTUE, bool special, float time);
+    void RipOffAudio(bool isFTUE, bool intro, float time);
+    void RoundEndAudio(bool isFTUE, bool intro, float time);
+    void MainAudio(bool isFTUE, float time);
+    void SetSFX(const std::string& snapshot, float time);
+    void SetMusic(const std::string& snapshot, float time);
+    void SetVOSnapShot(const std::string& snapshot, float time);
+
+    // --- what the player has switched off: it plays on, unheard
+    bool MuteSFX() const { return _muteSFX; }
+    bool MuteMusic() const { return _muteMusic; }
+    bool MuteCommentary() const { return _muteCommentary; }
+    void SetMuteSFX(bool mute);
+    void SetMuteMusic(bool mute);
+    void SetMuteCommentary(bool mute);
+
+    // --- sounds at a place; null when there is no such sound
+    SceneObject* PlaySoundAtPoint(int _playerNo, const std::string& sndName, glm::vec3 pt, float delay);
+    SceneObject* PlaySoundBaseOnRobotSize(int _playerNo, eRobotSize _category, const std::string& sndName, glm::vec3 pt,
+                                          float delay);
+    void StopAudio(int _playerNo, eAudioSource _source, const std::string& _sndName);
+    void StopAll();
+    void MoveToDeactivePool();  // those that have ended
+
+    Ref<AudioManagerSource> VOICE_COMMENTARY_1, VOICE_COMMENTARY_2, crowdSource;
+    std::vector<Ref<AudioManagerSource>> musicSources;
+    std::vector<Ref<AudioManagerSource>> CachedAudioManagerSources;
+    std::string Menu_Music_SO_File_Name;
+
+    void Created() override;
+    void LateUpdate() override;
+    void Paused(bool paused) override;
+    void Destroyed() override;
+
+private:
+    using Pool = std::map<eAudioSource, std::vector<Ref<AudioManagerSource>>>;
+
+    AudioManagerSource* AddSource(eAudioSource role);
+    AudioGroup GroupOf(eAudioSource source, const std::string& key) const;  // the empty one for an unknown key
+    bool HasGroups(eAudioSource source) const { return audioGroups.contains(source); }
+    Ptr<const AudioClip> GetRandomAudioClip(const AudioGroup& group);
+    Ptr<const AudioClip> GetNextAudioClip(const AudioGroup& group);
+    Ptr<const AudioClip> NextClip(const AudioGroup& group);  // in the order that the group asks for
+    bool PutClip(eAudioSource source, const std::string& key, const std::string& clipPath);
+    bool MaySpeak(eAudioSource source) const;
+    static bool IsCommentaryOn();
+    Routine checkToSkipForceVO(float _delay);
+    void PlayLayer(eMusicLayers layer, const char* key, bool loop, double startTime);
+    double LengthOf(eMusicLayers layer) const;
+    SceneObject* PlayShot(eAudioSource role, int _playerNo, const std::string& sndName, glm::vec3 pt, float delay);
+    AudioManagerSource* TakeShot(eAudioSource role);
+    void Retire(eAudioSource role, std::size_t index);
+
+    static Ref<AudioManager> _instance;
+    std::map<eAudioSource, Ref<AudioManagerSource>> audioSources;
+    std::map<eAudioSource, std::map<std::string, AudioGroup>> audioGroups;
+    std::map<std::string, int> previousPlayedClipIndex;  // by group
+    mutable std::set<std::string> missing;               // keys that the log has named
+    Pool activePoolDict, deactivePoolDict;
+    Ptr<const AudioClip> _randomMusicClip;
+    bool _muteSFX = false, _muteMusic = false, _muteCommentary = false;
+    bool _StopVoOverRide = false;
+    static bool _loaded;
+};

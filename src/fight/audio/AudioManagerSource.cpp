@@ -1,0 +1,105 @@
+#include "fight/audio/AudioManagerSource.h"
+
+#include <algorithm>
+
+#include "engine/scene/Time.h"
+
+AudioManagerSource::AudioManagerSource(eAudioSource role, engine::AudioMixer* mixer) : source(role) {
+    audio_.SetMixer(mixer);
+}
+
+void AudioManagerSource::SetVolume(float factor) {
+    currentVolume = factor;
+    audio_.SetVolume(currentClipVolume * factor);
+}
+
+void AudioManagerSource::Begin(float volume, bool loop, float pitch) {
+    StopAllRoutines();
+    currentClipVolume = volume;
+    audio_.SetLoop(loop);
+    audio_.SetPitch(pitch);
+    audio_.SetVolume(currentVolume * volume);
+    _currentPlayingClip = audio_.Clip();
+}
+void AudioManagerSource::PlayAudio(Ptr<const AudioClip> clip, float volume, bool loop, float pitch, float delay) {
+    audio_.SetClip(std::move(clip));
+    PlayAudio(volume, loop, pitch, delay);
+}
+void AudioManagerSource::PlayAudio(float volume, bool loop, float pitch, float delay) {
+    Begin(volume, loop, pitch);
+    audio_.Play(delay);
+}
+void AudioManagerSource::PlayAudioShedule(float volume, bool loop, float pitch, double startTime) {
+    Begin(volume, loop, pitch);
+    audio_.PlayAt(startTime);
+}
+
+void AudioManagerSource::StopAudio() {
+    StopAllRoutines();
+    audio_.SetClip(nullptr);
+}
+void AudioManagerSource::StopAudioWithoutRemovingClip() {
+    StopAllRoutines();
+    audio_.Stop();
+}
+void AudioManagerSource::PauseAudio(bool pause) { pause ? audio_.Pause() : audio_.Resume(); }
+
+// --- Fades
+
+void AudioManagerSource::FadeAudio(float fade) {
+    if (fade <= 0) return StopAudio();
+    StopAllRoutines();
+    StartRoutine("DelayedFadeAudio", DelayedFadeAudio(fade));
+}
+void AudioManagerSource::FadeInAudio(float fadeSpeed, float targetVolume) {
+    StopAllRoutines();
+    if (fadeSpeed > 0) StartRoutine("DelayedFadeInAudio", DelayedFadeInAudio(fadeSpeed, targetVolume));
+}
+
+Routine AudioManagerSource::DelayedFadeAudio(float fade) {
+    co_await Fade(audio_.Volume(), 0, fade);
+    audio_.SetClip(nullptr);
+}
+// A muted source stays silent.
+Routine AudioManagerSource::DelayedFadeInAudio(float fadeSpeed, float targetVolume) {
+    if (audio_.Volume() > 0) co_await Fade(0, targetVolume, fadeSpeed);
+}
+
+Routine AudioManagerSource::Fade(float from, float to, float seconds) {
+    float step = (to - from) / seconds * Time::UnscaledDelta();
+    for (float volume = from; audio_.IsPlaying() || audio_.IsPaused();) {
+        if (!Paused && !audio_.IsPaused()) volume += step;
+        bool isThere = step > 0 ? volume >= to : volume <= to;
+        audio_.SetVolume(isThere ? to : volume);
+        if (isThere) co_return;
+        co_await NextFrame();
+    }
+}
+
+// --- A clip that waits for its turn
+
+void AudioManagerSource::PlayAudioQueued(Ptr<const AudioClip> clip, float volume, bool loop, float pitch, float fadeIn,
+                                         float fadeOut, float prevFadeOut, float delay) {
+    StopAllRoutines();
+    currentClipVolume = volume;
+    StartRoutine("PlayQueued", DelayedPlayQueued(std::move(clip), loop, pitch, fadeIn, fadeOut, prevFadeOut, delay));
+}
+
+Routine AudioManagerSource::DelayedPlayQueued(Ptr<const AudioClip> clip, bool loop, float pitch, float fadeIn,
+                                              float fadeOut, float prevFadeOut, float delay) {
+    if (delay > 0) co_await Seconds(delay);
+    if (audio_.IsPlaying() && prevFadeOut > 0) co_await Fade(audio_.Volume(), 0, prevFadeOut);
+    _currentPlayingClip = clip;
+    audio_.SetClip(clip);
+    if (!clip) co_return;
+    audio_.SetLoop(loop);
+    audio_.SetPitch(pitch);
+    float full = currentVolume * currentClipVolume;
+    audio_.SetVolume(fadeIn > 0 ? 0 : full);
+    audio_.Play();
+    if (fadeIn > 0) co_await Fade(0, full, fadeIn);
+    if (fadeOut <= 0) co_return;
+    float rest = float(clip->Length()) - prevFadeOut - fadeIn - fadeOut;
+    if (rest > 0) co_await Seconds(rest);
+    co_await Fade(full, 0, fadeOut);
+}

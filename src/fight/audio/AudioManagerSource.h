@@ -1,0 +1,48 @@
+#pragma once
+#include "engine/audio/AudioSource.h"
+#include "engine/scene/Component.h"
+
+enum class eAudioSource : int;
+
+// One source of sound with its role: what the player has muted, fades, and clips that wait for the one before them.
+// Whatever it is told to do ends the fade or the wait that it was in.
+class AudioManagerSource : public Component {
+public:
+    AudioManagerSource(eAudioSource role,
+                       engine::AudioMixer* mixer);  // no mixer: heard even while all others are muffled
+
+    void PlayAudio(Ptr<const AudioClip> clip, float volume, bool loop, float pitch, float delay);
+    void PlayAudio(float volume, bool loop, float pitch, float delay);              // the clip that is set
+    void PlayAudioShedule(float volume, bool loop, float pitch, double startTime);  // of the audio clock
+    void PlayAudioQueued(Ptr<const AudioClip> clip, float volume, bool loop, float pitch, float fadeIn, float fadeOut,
+                         float prevFadeOut, float delay);
+    void FadeAudio(float fade);  // out, then stops
+    void FadeInAudio(float fadeSpeed, float targetVolume);
+    void StopAudio();  // and forgets the clip
+    void StopAudioWithoutRemovingClip();
+    void PauseAudio(bool pause);
+    void LoadAudioClip(Ptr<const AudioClip> clip) { audio_.SetClip(std::move(clip)); }
+    void PlaceAt(glm::vec3 place) { audio_.SetPlace(place); }  // heard from there
+
+    bool IsPlaying() const { return audio_.IsPlaying(); }
+    const Ptr<const AudioClip>& Clip() const { return audio_.Clip(); }
+    const Ptr<const AudioClip>& CurrentPlayingClip() const { return _currentPlayingClip; }
+    float EngineVolume() const { return audio_.Volume(); }
+    float Volume() const { return currentVolume; }
+    void SetVolume(float factor);  // 0 muted, 1 not
+
+    const eAudioSource source;
+    bool Paused = false;  // fades hold
+
+private:
+    void Begin(float volume, bool loop, float pitch);
+    Routine DelayedFadeAudio(float fade);
+    Routine DelayedFadeInAudio(float fadeSpeed, float targetVolume);
+    Routine DelayedPlayQueued(Ptr<const AudioClip> clip, bool loop, float pitch, float fadeIn, float fadeOut,
+                              float prevFadeOut, float delay);
+    Routine Fade(float from, float to, float seconds);  // while it plays
+
+    float currentVolume = 1, currentClipVolume = 0;
+    Ptr<const AudioClip> _currentPlayingClip;
+    AudioSource audio_;
+};

@@ -1,0 +1,107 @@
+// What a robot's clips can call to be heard: sounds of their own, and lines about special moves and rip-offs.
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "engine/base/Random.h"
+#include "fight/audio/AudioManager.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/AnimationEvents.h"
+#include "fight/fighter/FightContext.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/InitBaseGame.h"
+
+namespace {
+
+using Events = AnimationEvents;
+using Condition = eCommentryTriggerConditions;
+
+// Without sound, and without a text, nothing happens.
+bool Add(std::string_view name, void (*call)(Events&, AudioManager&, const std::string&)) {
+    return Events::AddOperation(name, [call](Events& events, const std::string& text) {
+        AudioManager* audio = AudioManager::Instance();
+        if (audio && events.animController && !text.empty()) call(events, *audio, text);
+    });
+}
+
+bool Chance(float percent) { return Random::Show.Range(0.1f, 100.0f) <= percent; }
+const GameVOData& Tuning() { return FightContext::Rules().m_GameVOData; }
+void Say(AudioManager& audio, const std::string& key, bool force = false, float delay = 0) {
+    audio.PlayVO(eAudioSource::VOICE_COMM1, key, false, force, delay);
+}
+
+// --- sounds
+
+void PlaySoundEffect(Events& events, AudioManager& audio, const std::string& key) {
+    audio.PlaySoundAtPoint(events.animController->playerNum, key, events.transform().Position(), 0);
+}
+void PlayRobotSpecificSound(Events& events, AudioManager& audio, const std::string& key) {
+    const AnimationController& robot = *events.animController;
+    audio.PlaySoundBaseOnRobotSize(robot.playerNum, robot.m_CharacterDetailsRef->m_eRobotSize, key,
+                                   events.transform().Position(), 0);
+}
+void PlayOwn(Events& events, AudioManager& audio, const std::string& name, const std::string& moment) {
+    bool isUser = events.animController->IsUserRobot();
+    audio.PlayResourcesAudio(isUser ? eAudioSource::ENEMY : eAudioSource::ENEMY_STATE,
+                             name + (isUser ? "_Player_" : "_Opponent_") + moment,
+                             "14_AudioAssets/" + moment + "/" + name);
+}
+
+const bool sounds = [] {
+    Add("PlaySoundEffect", PlaySoundEffect);
+    Add("PlayRobotSpecificSound", PlayRobotSpecificSound);
+    Add("playLoopSound", [](Events&, AudioManager& audio, const std::string& key) {
+        audio.PlayAudio(eAudioSource::PLAYER, key, true, 0);
+    });
+    Events::AddOperation("stopLoopSound", [](Events&, const std::string&) {
+        if (AudioManager::Instance()) AudioManager::Instance()->StopAudio(eAudioSource::PLAYER);
+    });
+    Add("PlayIntroSFX",
+        [](Events& events, AudioManager& audio, const std::string& name) { PlayOwn(events, audio, name, "Intro"); });
+    return Add("PlayWinSFX", [](Events& events, AudioManager& audio, const std::string& name) {
+        PlayOwn(events, audio, name, "Win");
+    });
+}();
+
+// --- lines
+
+void PlaySpecialVOAtStart(Events& events, AudioManager& audio, const std::string& key) {
+    InitBaseGame* scene = InitBaseGame::Instance();
+    if (scene && std::exchange(scene->T2T_OutOfNowhereIsPlaying, false)) return;
+    if (key != "Special_Init" && Chance(Tuning().UniqueSpecialInitProbability)) return Say(audio, key, true);
+    if (events.opponentAnimController) events.opponentAnimController->PlayCommentry(Condition::SpecialSucess);
+}
+void PlayRipOffVOAtStart(Events& events, AudioManager& audio, const std::string& key) {
+    if (key != "Ripoff_Init" && Chance(Tuning().UniqueRipOffInitProbability)) return Say(audio, key);
+    if (events.opponentAnimController) events.opponentAnimController->PlayCommentry(Condition::RipOffSucess);
+}
+void PlayRipOffVOAtMiddle(Events&, AudioManager& audio, const std::string& key) {
+    Say(audio, key, true, audio.VOICE_COMMENTARY_1->IsPlaying() ? 0.2f : 0);
+}
+// A title's last fight has its own line; else the winner's health decides.
+void PlayRipOffVOAtEnd(Events& events, AudioManager& audio, const std::string& key) {
+    if (!events.opponentAnimController) return;
+    const AnimationController& winner = *events.opponentAnimController;
+    float health = winner.m_HealthManager->GetHealthPercentage();
+    std::string line = health >= 90 ? "Match_End_Destroy" : health <= 20 ? "Match_End_Barely" : key;
+    if (FightContext::IsTitleFight() && FightContext::IsDecidedBy(winner.PlayerType())) line = "Match_End_Title";
+    if (FightContext::IsFirstGuidedFight()) line = "Ripoff_End_Generic";
+    Say(audio, line);
+}
+// After what the second voice says.
+void SayAfterOther(AudioManager& audio, const std::string& key) { FightSoundEvents::OnPlayVO(key, 0), (void)audio; }
+
+const bool lines = [] {
+    Add("PlaySpecialVOAtStart", PlaySpecialVOAtStart);
+    Add("PlaySpecialVOAtMiddle", [](Events&, AudioManager& audio, const std::string& key) {
+        if (Chance(10)) SayAfterOther(audio, key);
+    });
+    Add("PlaySpecialVOAtEnd", [](Events&, AudioManager& audio, const std::string& key) { SayAfterOther(audio, key); });
+    Add("PlayRipOffVOAtStart", PlayRipOffVOAtStart);
+    Add("PlayRipOffVOAtMiddle", PlayRipOffVOAtMiddle);
+    Add("PlayRipOffVOAtEnd", PlayRipOffVOAtEnd);
+    // Older clips name them; they do nothing.
+    for (const char* name : {"FadeIntoSecondaryMusic", "FadeIntoPrimaryMusic"})
+        Events::AddOperation(name, [](Events&, const std::string&) {});
+    return true;
+}();
+
+}  // namespace

@@ -1,0 +1,188 @@
+#include "fight/audio/FightCommentary.h"
+
+#include <algorithm>
+
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "engine/base/Random.h"
+#include "engine/scene/Time.h"
+#include "fight/audio/AudioManager.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/FightContext.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/GameStateMachine.h"
+#include "fight/match/InitBaseGame.h"
+#include "fight/tag/ZELTTagManager.h"
+
+using Condition = eCommentryTriggerConditions;
+
+namespace {
+
+const GameVOData& Tuning() { return FightContext::Rules().m_GameVOData; }
+float Roll() { return Random::Show.Range(0.1f, 100.0f); }
+bool Chance(float percent) { return Roll() <= percent; }
+
+}  // namespace
+
+void FightCommentary::Created() {
+    audio = Get<AudioManager>();
+    FightSoundEvents::OnCommentary.Add(this, &FightCommentary::PlayCommentry);
+    FightSoundEvents::OnPlayVO.Add(this, &FightCommentary::OnPlayVO);
+    FightSoundEvents::OnMatchEndCommentary.Add(this, &FightCommentary::OnMatchEnd);
+    FightSoundEvents::OnSetVoiceSnapshot.Add(this, [this](const std::string& name) { arena = name; });
+    FightSoundEvents::OnUnloadAudio.Add(this, [this] { StopAllRoutines(); });
+}
+
+void FightCommentary::PlayCommentry(eCommentryTriggerConditions cond, int player) {
+    InitBaseGame* scene = InitBaseGame::Instance();
+    if (!scene) return;
+    if (player == 0) return PlayMatchStartCommentry(cond);
+    AnimationController* robot = player == 1 ? scene->m_acPlayer.Get() : scene->m_acOpponent.Get();
+    if (robot && robot->OppAnimController()) PlayFighterLine(cond, *robot);
+}
+
+// --- The match
+
+void FightCommentary::PlayMatchStartCommentry(eCommentryTriggerConditions cond) {
+    switch (cond) {
+        case Condition::PlayerIntro:
+            return Say("Match_Start_Intro", 1);
+        case Condition::CountDownFinish:
+            return PlayCountDownLine();
+        case Condition::TagIn:
+            return PlayTagInLine();
+        case Condition::Knocked_out:
+            return PlayKnockOutLine();
+        case Condition::Tagteam_NoTag:
+            return Say("TagTeam_No_Tag");
+        case Condition::T2T_More_Interesting:
+            return SayWhenQuiet("T2T_MoreInteresting", 0.5f);
+        case Condition::T2T_RoundLossCatastrophic:
+            return SayWhenQuiet("T2T_RoundLossCatastrophic", 0.5f);
+        default:
+            return;
+    }
+}
+
+// Big arenas answer; a robot of the weaker class that starts worse off is taunted.
+void FightCommentary::PlayCountDownLine() {
+    const InitBaseGame& scene = *InitBaseGame::Instance();
+    const AnimationController &player = *scene.m_acPlayer, &opponent = *scene.m_acOpponent;
+    bool isTaunt = Chance(Tuning().T2T_Dazzler_VOTriggerProbability) &&
+                   CharacterDetails::checkClassBonus(player.m_CharacterDetailsRef->m_characterColors,
+                                                     opponent.m_CharacterDetailsRef->m_characterColors) == -1;
+    float share = player.m_HealthManager->m_CurrentHealth / opponent.m_HealthManager->m_CurrentHealth * 100;
+    if (isTaunt && 100 - share >= Tuning().T2T_Dazzler_HealthDifference) return Say("T2T_Dazzler");
+    bool hasCrowd = arena.starts_with("Stadium") || arena == "ThePit";
+    Say(hasCrowd ? "Match_Start_CountDownFinish_Crowd" : "Match_Start_CountDownFinish");
+}
+
+void FightCommentary::PlayTagInLine() {
+    int& count = InitBaseGame::Instance()->TagInAttemptCount;
+    if (++count < Tuning().TagInAttemptCount) return;
+    count = 0;
+    Say("TagTeam_Generic");
+}
+
+void FightCommentary::PlayKnockOutLine() {
+    const ZELTTagManager& teams = FightContext::Teams();
+    int own = teams.GetAliveRobotCount(eRobotType::USER_ROBOT);
+    int others = teams.GetAliveRobotCount(eRobotType::OPPONENT_ROBOT);
+    if (own == 1 && others == 2 && Chance(Tuning().TagTeam_1v2VOProbability)) return Say("TagTeam_1v2");
+    if (own == 1 && others == 1 && Chance(Tuning().TagTeam_1v1VOProbability)) return Say("TagTeam_1v1");
+    if (Chance(Tuning().KnockedOutVOProbability)) Say("TagTeam_KnockOut");
+}
+
+void FightCommentary::Update() {
+    if (InitBaseGame::IsLoaded() && GameStateMachine::State == ZELTGameState::Fight_With_AI) PlayIdleLines();
+}
+void FightCommentary::PlayIdleLines() {
+    InitBaseGame& scene = *InitBaseGame::Instance();
+    if (!scene.m_acPlayer || !scene.m_acOpponent || FightContext::IsFirstGuidedFight() ||
+        FightContext::IsSecondGuidedFight())
+        return;
+    const AnimationController& player = *scene.m_acPlayer;
+    if (player.IsInSpecialMoveBlockReaction() || player.IsInRipOffAction() || player.IsInRipOffReaction() ||
+        player.state == CharacterState::WeakStance || scene.m_acOpponent->state == CharacterState::WeakStance ||
+        States::IsOneOf(player.state, CharacterState::SpecialMove1Fail, CharacterState::SpecialMove2Fail,
+                        CharacterState::SpecialMove3Fail))
+        return;
+    scene.m_fidelTime += Time::Delta();
+    if (scene.m_fidelTime >= Tuning().Lack_Of_Action_ShortTime && !scene.isShortTimeIdelVoTrigger) {
+        scene.isShortTimeIdelVoTrigger = true;
+        Say("Lack_Of_Action");
+    } else if (scene.m_fidelTime >= Tuning().Lack_Of_Action_LongTime) {
+        scene.ResetIdelVoTriggerData();
+        Say("Lack_Of_Action_Long");
+    }
+}
+
+// --- Saying it
+
+bool FightCommentary::IsSpeaking() const {
+    return audio->VOICE_COMMENTARY_1->IsPlaying() || audio->VOICE_COMMENTARY_2->IsPlaying();
+}
+
+void FightCommentary::Say(const std::string& key, float delay, bool force) {
+    if (key.empty()) return;
+    if (audio->VOICE_COMMENTARY_2->IsPlaying()) {
+        if (!force) return;
+        audio->FadeVO(eAudioSource::VOICE_COMM2, 0.1f);
+    }
+    audio->PlayVO(eAudioSource::VOICE_COMM1, key, false, force, delay);
+}
+void FightCommentary::SayWhenQuiet(const std::string& key, float delay) {
+    if (IsSpeaking()) StartRoutine("PlayDelayedVO", PlayDelayedVO(key, delay));
+    else Say(key);
+}
+Routine FightCommentary::PlayDelayedVO(std::string key, float delay) {
+    while (IsSpeaking()) co_await NextFrame();
+    Say(key, delay);
+}
+
+// The key tells whose line it is.
+void FightCommentary::OnPlayVO(const std::string& key, float delay) {
+    if (key.empty() || key == "NONE") return;
+    if (audio->HasGroup(eAudioSource::VOICE_COMM2, key)) return SaySecond(key, delay);
+    bool endsRound = key == "T2T_SavedByBell" || key == "MoreRounds";
+    if (endsRound) SayWhenQuiet(key, 0.7f);
+    else Say(key, delay);
+}
+void FightCommentary::SaySecond(const std::string& key, float delay) {
+    if (key.starts_with("Maximum_") || key.starts_with("Minimum_"))
+        StartRoutine("PlayQuickTimeLine", PlayQuickTimeLine(key));
+    else StartRoutine("PlayAbility", PlayAbility(key, delay));
+}
+Routine FightCommentary::PlayAbility(std::string key, float delay) {
+    if (delay > 0) co_await Seconds(delay);
+    bool waits = IsSpeaking();
+    while (IsSpeaking()) co_await NextFrame();
+    audio->PlayVO(eAudioSource::VOICE_COMM2, key, false, false, waits ? 0.2f : 0);
+}
+Routine FightCommentary::PlayQuickTimeLine(std::string key) {
+    float waited = 0;
+    while (IsSpeaking()) {
+        waited += Time::Delta();
+        co_await NextFrame();
+    }
+    if (waited <= 2.5f && GameStateMachine::State == ZELTGameState::Fight_With_AI)
+        audio->PlayVO(eAudioSource::VOICE_COMM2, key, false, false, 0);
+}
+
+// --- The end of a match
+
+void FightCommentary::OnMatchEnd(AnimationController* winner, float delay) {
+    StartRoutine("PlayVoAtMatchEnd", PlayVoAtMatchEnd(winner, delay, true));
+}
+Routine FightCommentary::PlayVOAfterCurrent(Ref<AnimationController> winner, float delay) {
+    co_await Seconds(delay);
+    while (IsSpeaking()) co_await NextFrame();
+    if (winner) StartRoutine("PlayVoAtMatchEnd", PlayVoAtMatchEnd(winner, 0.5f, false));
+}
+Routine FightCommentary::PlayVoAtMatchEnd(Ref<AnimationController> anim, float delay, bool waitForCurrentVO) {
+    float health = anim->m_HealthManager->GetHealthPercentage();
+    const char* key = health >= 90 ? "Match_End_Destroy" : health <= 20 ? "Match_End_Barely" : "Ripoff_End_Generic";
+    if (FightContext::IsTitleFight() && FightContext::IsDecidedBy(anim->PlayerType())) key = "Match_End_Title";
+    while (waitForCurrentVO && IsSpeaking()) co_await NextFrame();
+    Say(key, delay);
+}

@@ -1,0 +1,219 @@
+#include <algorithm>
+#include <functional>
+
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "engine/base/Random.h"
+#include "fight/audio/AudioManager.h"
+#include "fight/audio/FightCommentary.h"
+#include "fight/events/TutorialEvents.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/FightContext.h"
+#include "fight/match/InitBaseGame.h"
+
+// --- What the commentators say of one robot
+
+using Condition = eCommentryTriggerConditions;
+
+namespace {
+
+const GameVOData& Tuning() { return FightContext::Rules().m_GameVOData; }
+float Roll() { return Random::Show.Range(0.1f, 100.0f); }
+std::string BySide(const char* key, const AnimationController& robot) {
+    return std::string(key) + (robot.IsUserRobot() ? "_Player" : "_Opponent");
+}
+std::string NameKey(const char* prefix, const AnimationController& robot) {
+    return prefix + std::string(NameOf(robot.m_CharacterDetailsRef->m_eNames));
+}
+// Counts up to the limit, then starts anew and says so.
+bool Reaches(int& count, int limit) {
+    if (++count < limit) return false;
+    count = 0;
+    return true;
+}
+
+// Each kind of blow gets its line once it has landed often enough.
+struct BlowLine {
+    int FighterCommentary::*counter;
+    int GameVOData::*limit;
+    const char* key;
+    int FighterCommentary::*opponentCounter = nullptr;
+    int GameVOData::*opponentLimit = nullptr;
+};
+using Counts = FighterCommentary;
+using Limits = GameVOData;
+const BlowLine blowLines[] = {
+    // from LeftPunchReaction on
+    {&Counts::T2T_Left_Punch_Counter, &Limits::T2T_Left_Punch_CounterLimit, "T2T_Left_Punch"},
+    {&Counts::T2T_Right_Punch_Counter, &Limits::T2T_Right_Punch_CounterLimit, "T2T_Right_Punch"},
+    {&Counts::T2T_Left_Uppercut_Counter, &Limits::T2T_Left_Uppercut_CounterLimit, "T2T_Left_Uppercut"},
+    {&Counts::T2T_Right_Hook_Counter, &Limits::T2T_Right_Hook_CounterLimit, "T2T_Right_Hook"},
+    {&Counts::T2T_Left_Lowercut_Counter, &Limits::T2T_Left_Lowercut_CounterLimit, "T2T_Left_Lowercut"},
+    {&Counts::T2T_Right_Lowercut_Counter, &Limits::T2T_Right_Lowercut_CounterLimit, "T2T_Right_Lowercut"},
+    {&Counts::T2T_Double_Uppercut_Counter, &Limits::T2T_Double_Uppercut_CounterLimit, "T2T_Double_Uppercut"},
+    {&Counts::T2T_Aggressive_Right_Punch_Counter, &Limits::T2T_Aggressive_Right_Punch_CounterLimit,
+     "T2T_Aggressive_Right_Punch", &Counts::T2T_Aggressive_Right_Punch_Counter_Opponent,
+     &Limits::T2T_Aggressive_Right_Punch_CounterLimit_Opponent},
+    {&Counts::T2T_Powerful_Right_Hook_Counter, &Limits::T2T_Powerful_Right_Hook_CounterLimit, "T2T_Powerful_Right_Hook",
+     &Counts::T2T_Powerful_Right_Hook_Counter_Opponent, &Limits::T2T_Powerful_Right_Hook_CounterLimit_Opponent},
+    {&Counts::T2T_Powerful_Turbo_Counter, &Limits::T2T_Powerful_Turbo_CounteLimit, "T2T_Powerful_Turbo",
+     &Counts::T2T_Powerful_Turbo_Counter_Opponent, &Limits::T2T_Powerful_Turbo_CounteLimit_Opponent},
+};
+
+bool IsMixed(const std::vector<CharacterState>& blows) {
+    return std::ranges::adjacent_find(blows, std::not_equal_to()) != blows.end();
+}
+
+}  // namespace
+
+void FightCommentary::PlayFighterLine(eCommentryTriggerConditions cond, AnimationController& robot) {
+    switch (cond) {
+        case Condition::ActionBlocked:
+            return PlayBlockLine(robot);
+        case Condition::SpeicalMiss:
+        case Condition::SpecialBlocked:
+            return PlaySpecialFailLine(robot);
+        case Condition::Stun:
+            return Say(BySide("Stunned", robot), 0.5f);
+        case Condition::CounterHit:
+            return PlayCounterLine(robot);
+        case Condition::SpecialSucess:
+            return PlaySpecialLine(robot);
+        case Condition::RipOffSucess:
+            return PlayRipOffLine(robot);
+        case Condition::RipoffFail:
+            Say("Ripoff_QTE_Miss", 0.5f);
+            StartRoutine("PlayVOAfterCurrent", PlayVOAfterCurrent(&robot, 0.6f));
+            return;
+        case Condition::Dash:
+            return PlayDashLine();
+        case Condition::Toe_To_Toe_Generic:
+            return PlayBlowLine(robot);
+        case Condition::First_Attack:
+            return PlayFirstAttackLine();
+        case Condition::T2T_Out_of_Nowhere:
+            InitBaseGame::Instance()->T2T_OutOfNowhereIsPlaying = true;
+            return Say("T2T_OutOfNowhere", 0, true);
+        case Condition::T2T_Combo:
+            return PlayComboLine(robot);
+        case Condition::T2T_Hands_Up:
+            return PlayHandsUpLine(robot);
+        case Condition::T2T_Weakness:
+            return PlayWeaknessLine(robot);
+        case Condition::T2T_FTUE_COMBO_SUCESS:
+            return PlayPraise(robot);
+        default:
+            return;
+    }
+}
+
+void FightCommentary::PlayBlockLine(AnimationController& robot) {
+    int limit = robot.IsUserRobot() ? Tuning().BlockCountToTreggerVO : Tuning().BlockCountToTreggerOpponentVO;
+    if (FightContext::IsFirstGuidedFight())  // each block is praised
+        robot.SucessFullBlockCount = Tuning().BlockCountToTreggerVO;
+    if (Reaches(robot.SucessFullBlockCount, limit)) Say(BySide("Block", robot));
+}
+
+void FightCommentary::PlaySpecialFailLine(const AnimationController& robot) {
+    int special = robot.state == CharacterState::SpecialMove1Fail   ? 1
+                  : robot.state == CharacterState::SpecialMove2Fail ? 2
+                  : robot.state == CharacterState::SpecialMove3Fail ? 3
+                                                                    : 0;
+    if (special)
+        Say(BySide(("Special_" + std::to_string(special) + "_Miss").c_str(), robot), 0.15f, robot.IsUserRobot());
+}
+
+// Told of the robot that was countered; the line is the other's.
+void FightCommentary::PlayCounterLine(const AnimationController& robot) {
+    if (!Reaches(InitBaseGame::Instance()->SucessfullCounterHitCount, Tuning().CounterHitCountToTroggerVO)) return;
+    if (IsSpeaking() && Roll() > Tuning().CounterHitVOTriggerProbability) return;
+    Say(BySide("Counter", *robot.OppAnimController()), 0, true);
+}
+
+void FightCommentary::PlaySpecialLine(const AnimationController& robot) {
+    const GameVOData& tuning = Tuning();
+    float roll = Roll();
+    if (robot.state == CharacterState::SpecialMove3) {
+        float named = tuning.SP3MoveNameProbability, generic = named + tuning.SP3GenericVOProbability;
+        if (roll <= named) Say(NameKey("SP_3_", robot), 0.5f, true);
+        else if (roll <= generic) Say("Special_Init", 0.5f, true);
+        else if (roll <= generic + tuning.SP3UniqueVOProbability) Say("Special3_Init", 0.5f, true);
+        return;
+    }
+    if (robot.state != CharacterState::SpecialMove1 && robot.state != CharacterState::SpecialMove2) return;
+    std::string key;
+    if (roll <= tuning.SP12MoveNameProbability)
+        key = NameKey(robot.state == CharacterState::SpecialMove1 ? "SP_1_" : "SP_2_", robot);
+    else if (roll <= tuning.SP12MoveNameProbability + tuning.SP12GenericVOProbability) key = "Special_Init";
+    if (Roll() <= 50) Say(key, 0.15f, true);
+    else SayWhenQuiet(key, 0.15f);
+}
+
+void FightCommentary::PlayRipOffLine(const AnimationController& robot) {
+    float roll = Roll(), named = Tuning().RipOffMoveNameProbability;
+    if (roll <= named) Say(NameKey("Ripoff_", robot), 0.5f);
+    else if (roll <= named + Tuning().RipOffGenericVOProbability) Say("Ripoff_Init", 0.5f);
+}
+
+void FightCommentary::PlayDashLine() {
+    if (Reaches(InitBaseGame::Instance()->DashMoveCounter, Tuning().DashVOTriggerCounter)) Say("Dash");
+}
+
+void FightCommentary::PlayBlowLine(const AnimationController& victim) {
+    int index = int(victim.state) - int(CharacterState::LeftPunchReaction);
+    if (FightContext::IsSecondGuidedFight() || index < 0 || index >= int(std::size(blowLines))) return;
+    const BlowLine& line = blowLines[index];
+    AnimationController& attacker = *victim.OppAnimController();
+    bool isOpponents = line.opponentCounter && !attacker.IsUserRobot() &&
+                       Reaches(attacker.*line.opponentCounter, Tuning().*line.opponentLimit);
+    bool isDue = Reaches(attacker.*line.counter, Tuning().*line.limit);
+    if (isOpponents) Say("T2T_Aggressive_Right_Punch_Opponent", 0.3f);
+    else if (isDue) Say(line.key, 0.3f);
+}
+
+void FightCommentary::PlayFirstAttackLine() {
+    if (!IsSpeaking() || Roll() <= Tuning().FirstAttackVOProbability) Say("First_Attack", 0.5f, true);
+}
+
+void FightCommentary::PlayComboLine(AnimationController& attacker) {
+    if (FightContext::IsSecondGuidedFight()) return;
+    if (IsMixed(attacker.m_eCharacterMoveSequenceList)) Say("T2T_Combo");
+    attacker.m_eCharacterMoveSequenceList.clear();
+}
+
+void FightCommentary::PlayHandsUpLine(AnimationController& attacker) {
+    int& hits = attacker.T2T_Hands_Up_CurrentHitCounter;
+    if (States::IsSpecial(attacker.BlowState())) hits = 0;
+    else if (Reaches(hits, Tuning().T2T_Hands_Up_HitCount)) SayWhenQuiet("T2T_HandsUp", 0);
+}
+
+// The same blow again and again, and it works.
+void FightCommentary::PlayWeaknessLine(AnimationController& attacker) {
+    auto& blows = attacker.m_eT2TWeakNessCharacterMoveSequenceList;
+    if (States::IsSpecial(attacker.BlowState())) return blows.clear();
+    blows.push_back(attacker.BlowState());
+    if (IsMixed(blows)) blows.clear();
+    if (int(blows.size()) < Tuning().T2T_Weakness_HitCount) return;
+    blows.clear();
+    Say("T2T_Weakness");
+}
+
+// In the guided fight, once for each blow that was learnt.
+void FightCommentary::PlayPraise(AnimationController& attacker) {
+    auto step = TutorialEvents::TutorialControlState();
+    if (step == eTutorialControlState::COMBO_ATTACK_PLAY_1 || step == eTutorialControlState::COMBO_ATTACK_PLAY_2)
+        return;
+    static const std::pair<CharacterState, bool FighterCommentary::*> blows[] = {
+        {CharacterState::RightPunch, &Counts::RightPunchVOPlayed},
+        {CharacterState::RightHook, &Counts::RightHookVOPlayed},
+        {CharacterState::LeftLowercut, &Counts::LeftLowercutVOPlayed},
+        {CharacterState::RightLowercut, &Counts::RightLowercutVOPlayed},
+        {CharacterState::DoubleUppercut, &Counts::DoubleUppercutVOPlayed},
+        {CharacterState::PowerfulRightHook, &Counts::PowerfulRightHookVOPlayed},
+    };
+    for (auto [blow, played] : blows)
+        if (attacker.BlowState() == blow && !(attacker.*played) && !IsSpeaking()) {
+            attacker.*played = true;
+            return Say("Combo_Success");
+        }
+}

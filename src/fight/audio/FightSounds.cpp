@@ -1,0 +1,124 @@
+#include "fight/audio/FightSounds.h"
+
+#include "fight/audio/AudioManager.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/FightContext.h"
+#include "fight/match/InitBaseGame.h"
+
+using Events = FightSoundEvents;
+
+void FightSounds::Created() {
+    audio = Get<AudioManager>();
+    Listen();
+    ListenToMixers();
+}
+
+void FightSounds::Listen() {
+    Events::OnPlayAudio.Add(this, &FightSounds::OnPlayAudio);
+    Events::OnStopAudio.Add(this, [this](eAudioSource source) { audio->StopAudio(source); });
+    Events::OnPlayMusic.Add(this, &FightSounds::OnPlayMusic);
+    Events::OnStopMusic.Add(this, [this](eMusicLayers layer) { audio->StopMusic(int(layer), false); });
+    Events::OnFadeMusic.Add(this, [this](float seconds) { audio->FadeMusic(seconds); });
+    Events::OnLoadMusic.Add(this,
+                            [this](eMusicLayers layer, const std::string& key) { audio->LoadMusic(int(layer), key); });
+    Events::OnLoadAudioGroups.Add(this, &FightSounds::OnLoadAudioGroups);
+    Events::OnUnloadAudio.Add(this, &FightSounds::OnUnloadAudio);
+    Events::OnMatchEndCommentary.Add(
+        this, [this](AnimationController* winner, float) { hasPlayerWon = winner->IsUserRobot(); });
+    Events::OnPlayHitSound.Add(this, [this](int player, eRobotSize size, const std::string& key) {
+        const InitBaseGame* scene = InitBaseGame::Instance();
+        const AnimationController* robot = !scene        ? nullptr
+                                           : player == 1 ? scene->m_acPlayer.Get()
+                                                         : scene->m_acOpponent.Get();
+        audio->PlaySoundBaseOnRobotSize(player, size, key, robot ? robot->transform().Position() : glm::vec3(0), 0);
+    });
+    Events::OnStopHitSound.Add(this, [this](int player, eRobotSize size, const std::string& key) {
+        audio->StopAudio(player, eAudioSource(int(eAudioSource::FEMALE) + int(size)), key);
+    });
+}
+
+void FightSounds::ListenToMixers() {
+    Events::OnPauseAudio.Add(this, [this](bool paused) {
+        audio->PauseAudio(paused);
+        audio->PauseVO(paused);
+    });
+    Events::OnSetVoiceSnapshot.Add(this, [this](const std::string& name) { audio->SetVOSnapShot(name, 0); });
+    Events::OnSpecialAudio.Add(
+        this, [this](bool on, float seconds) { audio->SpecialAudio(FightContext::IsInFirstTutorial(), on, seconds); });
+    Events::OnRipOffAudio.Add(
+        this, [this](bool on, float seconds) { audio->RipOffAudio(FightContext::IsInFirstTutorial(), on, seconds); });
+    Events::OnRoundEndAudio.Add(
+        this, [this](bool on, float seconds) { audio->RoundEndAudio(FightContext::IsInFirstTutorial(), on, seconds); });
+    Events::OnSlowMotionAudio.Add(this, [this](bool on, float seconds) { audio->SlowMotion(on, seconds); });
+}
+
+void FightSounds::OnPlayAudio(eAudioSource source, const std::string& key, bool loop, float delay) {
+    if (source == eAudioSource::VOICE_COMM1 || source == eAudioSource::VOICE_COMM2)
+        return audio->PlayVO(source, key, loop, false, delay);
+    if (source != eAudioSource::CROWD) return audio->PlayAudio(source, key, loop, delay);
+    audio->PlayAudioWithFade(source, key, loop, delay);
+    StopRoutine("DelayedUpdateCrowd");  // after a cheer the crowd goes on talking
+    if (!loop) StartRoutine("DelayedUpdateCrowd", DelayedUpdateCrowd(audio->crowdSource));
+}
+
+// --- Groups
+
+void FightSounds::OnLoadAudioGroups(const std::string& path) {
+    if (path.starts_with("Arena/")) audio->UnloadAudioGroup(eAudioSource::MUSIC);
+    if (path == "ZELT_Ingame") audio->UnloadAudioGroup(eAudioSource::VOICE_COMM1);  // the menu's lines
+    audio->LoadAudioGroups(path);
+}
+
+void FightSounds::OnUnloadAudio() {
+    StopAllRoutines();
+    audio->SetSFX("Default", 0);
+    audio->PauseAudio(false);
+    audio->StopAudio(eAudioSource::AMBIENT);
+    audio->StopAudio(eAudioSource::CROWD);
+    audio->UnloadAudioGroups();
+}
+
+// --- Music
+
+void FightSounds::OnPlayMusic(eMusicLayers layer) {
+    StopRoutine("DelayedResultMusic");
+    switch (layer) {
+        case eMusicLayers::ArenaBuildUp:
+            audio->StopMusic(int(eMusicLayers::ArenaIntro), false);
+            [[fallthrough]];
+        case eMusicLayers::ArenaIntro:
+            return audio->PlaySheduleIngameMiusic(layer);
+        case eMusicLayers::ArenaLoop:
+            return audio->PlayPreAssignMusic(int(layer), "Arena_Music_Loop", true);
+        case eMusicLayers::MenuIntro:
+            return audio->PlaySheduleMenuMiusic();
+        case eMusicLayers::MenuLoop:
+            return audio->PlayPreAssignMusic(int(layer), "Menu_Music_Loop", true);
+        case eMusicLayers::MenuTransition:
+            return audio->PlayPreAssignMusic(int(layer), "Menu_Music_Transition", false);
+        case eMusicLayers::ArenaTransition:
+            audio->PlayPreAssignMusic(int(layer), "Arena_Music_Transition", false);
+            StartRoutine("DelayedResultMusic", DelayedResultMusic(audio->musicSources[std::size_t(layer)]));
+    }
+}
+
+Routine FightSounds::DelayedUpdateCrowd(Ref<AudioManagerSource> source) {
+    while (source->IsPlaying()) co_await NextFrame();
+    audio->PlayAudio(eAudioSource::CROWD, "crowd_loop", true, 0);
+}
+Routine FightSounds::DelayedUpdateMusic(Ref<AudioManagerSource> source) {
+    while (source->IsPlaying()) co_await NextFrame();
+    audio->PlayPreAssignMusic(int(eMusicLayers::ArenaLoop), "Arena_Music_Loop", true);
+}
+Routine FightSounds::DelayedUpdateMusicTOBuildUP(Ref<AudioManagerSource> source) {
+    while (source->IsPlaying()) co_await NextFrame();
+    audio->PlayPreAssignMusic(int(eMusicLayers::ArenaBuildUp), "Arena_Music_BuildUp", false);
+    StartRoutine("DelayedUpdateMusic",
+                 DelayedUpdateMusic(audio->musicSources[std::size_t(eMusicLayers::ArenaBuildUp)]));
+    OnPlayAudio(eAudioSource::CROWD, "crowd_intro", false, 0);
+}
+// The fight's last bars lead over to the music of its result.
+Routine FightSounds::DelayedResultMusic(Ref<AudioManagerSource> source) {
+    while (source->IsPlaying()) co_await NextFrame();
+    audio->PlayMusic(int(eMusicLayers::ArenaIntro), hasPlayerWon ? "Music_Win" : "Music_Lose", true);
+}

@@ -1,0 +1,157 @@
+#include "fight/audio/AudioManager.h"
+
+#include <cmath>
+
+#include "Test.h"
+#include "characters/CharacterDetails.h"
+#include "engine/base/Files.h"
+#include "engine/base/Json.h"
+#include "engine/base/Random.h"
+#include "engine/resources/Resources.h"
+#include "fight/match/FightHands.h"
+#include "fight/match/HeadlessFight.h"
+
+namespace {
+
+using Role = eAudioSource;
+
+class Sounds : public testing::Test {
+protected:
+    void SetUp() override {
+        engine::Reset();
+        audio = AudioManager::Create();
+    }
+    void TearDown() override { engine::Reset(); }
+    std::string Playing(Role role) {
+        const AudioManagerSource* source = audio->GetAudioSource(role);
+        return source->IsPlaying() ? source->Clip()->name : "";
+    }
+    AudioManager* audio = nullptr;
+};
+
+// How much a sound gives the ear: its power over its whole length, the deep and the shrill ends left out.
+double Weight(const std::string& key, const char* size) {
+    auto clip = Resources::Load<AudioClip>("14_AudioAssets/Sounds/" + std::string(size) + "/" + key + "_1");
+    double power = 0;
+    for (std::int16_t sample : clip->Unpack()) power += double(sample) * sample;
+    return std::sqrt(power / clip->rate);
+}
+
+TEST_F(Sounds, TheOpponentSoundsAsThePlayerDoes) {
+    audio->LoadAudioGroups("ZELT_Ingame");
+    audio->LoadAudioGroups("ZELT_Ingame");  // changes nothing
+    audio->PlayAudio(Role::ENEMY, "SP1_Move_Activate", false, 0);
+    EXPECT_EQ(Playing(Role::ENEMY), "SP1_Move_Activate");
+    audio->PlayAudioQueued(Role::ENEMY, "SP1_Move_Activate", false, 0, 0, 0, 0);
+    EXPECT_EQ(audio->GetSourceFromKey("crowd_loop"), Role::CROWD);
+    audio->PlayAudio(Role::ENEMY, "no such sound", false, 0);  // costs a line in the log
+    EXPECT_EQ(Playing(Role::ENEMY), "");
+    audio->UnloadAudioGroups();
+    EXPECT_FALSE(audio->HasGroup(Role::PLAYER, "SP1_Move_Activate"));
+    audio->PlayAudio(Role::UI, "Button", false, 0);
+    EXPECT_EQ(Playing(Role::UI), "Button");
+}
+
+TEST_F(Sounds, OnlySomeLinesCutIn) {
+    audio->LoadAudioGroups("VO/VO_Generic");
+    auto say = [&](const char* key, bool force) { audio->PlayVO(Role::VOICE_COMM1, key, false, force, 0); };
+    say("Dash", false), say("First_Attack", false);
+    EXPECT_TRUE(Playing(Role::VOICE_COMM1).starts_with("Dash"));
+    say("First_Attack", true);
+    EXPECT_TRUE(Playing(Role::VOICE_COMM1).starts_with("First_Attack"));
+    say("T2T_OutOfNowhere", true);  // whoever has cut in is heard to his end
+    EXPECT_TRUE(Playing(Role::VOICE_COMM1).starts_with("First_Attack"));
+    ASSERT_TRUE(RunUntil([&] { return Playing(Role::VOICE_COMM1).empty(); }, 10));
+    engine::RunFrames(10);
+    audio->SetMuteCommentary(true);
+    say("Dash", false), engine::RunFrames(2);
+    EXPECT_TRUE(audio->VOICE_COMMENTARY_1->IsPlaying());  // unheard, yet busy
+    EXPECT_EQ(audio->VOICE_COMMENTARY_1->EngineVolume(), 0);
+}
+
+TEST_F(Sounds, MusicGoesOnWithoutAGap) {
+    audio->LoadAudioGroups("Arena/Stadium");
+    for (auto [layer, key] : {std::pair{eMusicLayers::ArenaIntro, "Arena_Music_Intro"},
+                              {eMusicLayers::ArenaBuildUp, "Arena_Music_BuildUp"},
+                              {eMusicLayers::ArenaLoop, "Arena_Music_Loop"}})
+        audio->LoadMusic(int(layer), key);
+    audio->PlaySheduleIngameMiusic(eMusicLayers::ArenaIntro);
+    double length = audio->musicSources[int(eMusicLayers::ArenaIntro)]->Clip()->Length() +
+                    audio->musicSources[int(eMusicLayers::ArenaBuildUp)]->Clip()->Length();
+    engine::RunFrames(int(length * 60) + 2);
+    EXPECT_FALSE(audio->musicSources[int(eMusicLayers::ArenaBuildUp)]->IsPlaying());
+    EXPECT_TRUE(audio->musicSources[int(eMusicLayers::ArenaLoop)]->IsPlaying());
+    audio->FadeMusic(0.5f);
+    engine::RunFrames(32);
+    EXPECT_FALSE(audio->musicSources[int(eMusicLayers::ArenaLoop)]->IsPlaying());
+    for (std::string last; int i : {1, 2, 3, 4, 5}) {
+        audio->SetMenuMusicSoName();
+        EXPECT_NE(audio->Menu_Music_SO_File_Name, last) << i;
+        last = audio->Menu_Music_SO_File_Name;
+    }
+}
+
+TEST_F(Sounds, HeavyBlowsWeighMoreToTheEar) {
+    for (const char* size : {"Female", "Light", "Middle", "Heavy"}) {
+        double last = 0;
+        for (const char* blow :
+             {"Tiny_Attack", "Small_Attack", "Medium_Attack", "Heavy_Attack", "Super_Heavy_Attack", "Extreme_Attack"}) {
+            double weight = Weight(blow, size);
+            EXPECT_GT(weight, last * 1.1) << size << " " << blow;
+            last = weight;
+        }
+        EXPECT_GT(Weight("Heavy_Attack", size), Weight("Small_Attack", size) * 2) << size;
+    }
+}
+
+TEST_F(Sounds, EveryClipOfEveryGroupIsThere) {
+    int groups = 0;
+    for (const std::string& path : Resources::List<AudioManagerGroup>("14_AudioAssets"))
+        for (const AudioSourceGroup& source : Resources::Load<AudioManagerGroup>(path)->Sources) {
+            EXPECT_FALSE(source.Groups.empty()) << path;
+            for (const AudioGroup& group : source.Groups) {
+                ++groups;
+                EXPECT_FALSE(group.clips.empty()) << path << " " << group.groupID;
+                for (const AudioGroupClip& clip : group.clips) {
+                    auto loaded = clip.Load();
+                    EXPECT_TRUE(loaded && loaded->Length() > 0.01) << path << " " << PrintJson(clip);
+                }
+            }
+        }
+    EXPECT_GT(groups, 400);
+}
+
+// Both voices and all sounds of a whole fight, with real robots.
+TEST_F(Sounds, AWholeFightIsHeard) {
+    auto robot = [](eCharacterNames name, const char* file) {
+        auto made = HeadlessFight::Robot();
+        made->m_eNames = name;
+        made->m_soundAssetName = file;
+        return HeadlessFight::Team{made};
+    };
+    Random::Game.Seed(5);
+    FightSetup setup;
+    setup.arena = eArenaType::THE_PIT;
+    HeadlessFight fight(robot(eCharacterNames::Tavro, "tavro"), robot(eCharacterNames::Zada, "zada"), setup,
+                        FightHands::Human(3, 0.6f));
+    std::string last;
+    int lines = 0, both = 0;
+    fight.onStep = [&] {
+        bool first = audio->VOICE_COMMENTARY_1->IsPlaying(), second = audio->VOICE_COMMENTARY_2->IsPlaying();
+        both = first && second ? both + 1 : 0;
+        EXPECT_LT(both, 10);  // a voice that is cut off fades out
+        const AudioManagerSource& voice = first ? *audio->VOICE_COMMENTARY_1 : *audio->VOICE_COMMENTARY_2;
+        static const AudioClip* now = nullptr;
+        const AudioClip* clip = first || second ? voice.Clip().Get() : nullptr;
+        if (clip == now) return;
+        now = clip;
+        if (!clip) return;
+        EXPECT_NE(clip->name, last);
+        last = clip->name, ++lines;
+    };
+    ASSERT_TRUE(fight.Run(600));
+    EXPECT_GT(lines, 5);
+    EXPECT_TRUE(audio->MissingSounds().empty()) << *audio->MissingSounds().begin();
+}
+
+}  // namespace
