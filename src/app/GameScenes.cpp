@@ -6,12 +6,14 @@
 #include "engine/base/Files.h"
 #include "engine/scene/Scenes.h"
 #include "engine/widgets/UIRoot.h"
+#include "fight/audio/AudioManager.h"
 #include "fight/match/ArenaScenes.h"
 #include "localservice/LocalService.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/service/QV_ServerLayer.h"
 #include "plugins/manager/ProjectManager.h"
 #include "progression/tutorial/TutorialManager.h"
+#include "ui/PanelNetworkServerErrorPopUp.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 
@@ -35,10 +37,12 @@ void BuildIntro() {
     UIManager::Reset();
     StartServices();
     engine::UIRoot::Get();
+    AudioManager::Create();
     SceneObject::New("PopupManager")->Add<PopupManager>();
     SceneObject* screens = SceneObject::NewInactive("UIManager");
     screens->Add<UIManager>();
     screens->Add<TutorialManager>();
+    screens->Add<PanelNetworkServerErrorPopUp>();
     screens->SetActive(true);
     SceneObject::New("GameManager")->Add<GameManager>();
     SceneObject::New("AsyncGameManager")->Add<AsyncGameManager>();

@@ -65,7 +65,9 @@ inline Sound Announce(const std::string& text, const Speaker& speaker, const std
     Pass(voice, Filter::High, 130);
     Scale(voice, 0.16 / std::max(Power(voice), 1e-6));
     Change(voice, [](double s) { return std::tanh(s * 1.1) / 1.1; });
-    FadeEnds(voice, 0.004, 0.5);
+    FadeEnds(voice, 0, 0.5);
+    Trim(voice);
+    FadeEnds(voice, 0.004, 0.05);
     return voice;
 }
 

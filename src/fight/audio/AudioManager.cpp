@@ -34,7 +34,7 @@ struct Setting {
 void DefineSnapshots() {
     AudioMixer &master = Audio::Master(), &music = Audio::Music(), &effects = Audio::Effects(), &voice = Audio::Voice();
     const Setting settings[] = {
-        {master, "Default", {0.85f, 0}},
+        {master, "Default", {0.8f, 0}},
         {master, "Paused", {0.4f, 0.75f}},
         {master, "SlowMotion", {0.9f, 0.35f}},
         {effects, "SlowMotion", {0.8f, 0.5f}},

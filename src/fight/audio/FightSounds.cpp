@@ -65,7 +65,10 @@ void FightSounds::OnPlayAudio(eAudioSource source, const std::string& key, bool 
 
 void FightSounds::OnLoadAudioGroups(const std::string& path) {
     if (path.starts_with("Arena/")) audio->UnloadAudioGroup(eAudioSource::MUSIC);
-    if (path == "ZELT_Ingame") audio->UnloadAudioGroup(eAudioSource::VOICE_COMM1);  // the menu's lines
+    if (path == "ZELT_Ingame") {  // the first that a fight loads
+        audio->UnloadAudioGroup(eAudioSource::VOICE_COMM1);
+        audio->MainAudio(FightContext::IsInFirstTutorial(), 0);
+    }
     audio->LoadAudioGroups(path);
 }
 

@@ -1,0 +1,247 @@
+#include "ui/PanelNetworkServerErrorPopUp.h"
+
+#include "alliance/AllianceManager.h"
+#include "app/GameManager.h"
+#include "characters/PlayerTeamSystem.h"
+#include "config/Localization.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/resources/Settings.h"
+#include "engine/scene/Time.h"
+#include "fight/events/TutorialEvents.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "plugins/manager/NativeOverlays.h"
+#include "plugins/manager/PluginsManager.h"
+#include "plugins/native/DeviceInfoManager.h"
+#include "save/PlayerData.h"
+#include "ui/PanelPopupOk.h"
+#include "ui/UIManager.h"
+#include "ui/events/PanelConnectingEvents.h"
+#include "ui/events/PanelNotificationEvents.h"
+
+Event<int> PanelNetworkServerErrorPopUp::OnServerErrorPopupEvent;
+Ref<PanelPopupOk> PanelNetworkServerErrorPopUp::networkErrorPopup;
+bool PanelNetworkServerErrorPopUp::bServerError = false;
+
+namespace {
+constexpr float LineSeconds = 3;
+bool IsOn(const char* variable) { return PluginsManager::GetVariableValue(variable) == "1"; }
+bool IsOnlineReady() { return QV_AsyncMultiplayer::Instance && QV_AsyncMultiplayer::IsInitialized(); }
+}  // namespace
+
+bool PanelNetworkServerErrorPopUp::GetRestartPrefs() { return Settings::GetInt(ISITRESTART) == 1; }
+void PanelNetworkServerErrorPopUp::SetRestartPrefs(int value) {
+    Settings::SetInt(ISITRESTART, value);
+    Settings::Save();
+}
+bool PanelNetworkServerErrorPopUp::IsNetworkAvailable() { return GameManager::IsNetworkConnected(); }
+
+void PanelNetworkServerErrorPopUp::Start() {
+    AsyncErrorHandler::OnAsyncNetworkErrorEvent.Add(this, &PanelNetworkServerErrorPopUp::OnAsyncError);
+    OnServerErrorPopupEvent(0);
+    if (GetRestartPrefs()) SetRestartPrefs(0);
+    StartRoutine("CheckNetworkConnection", CheckNetworkConnection());
+}
+void PanelNetworkServerErrorPopUp::Destroyed() { bServerError = false; }
+
+// Without a network from the start nobody else would say so.
+Routine PanelNetworkServerErrorPopUp::CheckNetworkConnection() {
+    while (!IsNetworkAvailable()) {
+        if (current != Kind::Offline) AsyncErrorHandler::SendMessage(-1, "", "", Kind::Offline);
+        co_await RealSeconds(0.03);
+    }
+}
+
+void PanelNetworkServerErrorPopUp::OnAsyncError(int ecode, const std::string& emsg, const std::string& tag, Kind type) {
+    if (type != Kind::Online) Log::Warn("Online", "{}: {} ({}, {})", NameOf(type), emsg, ecode, tag);
+    switch (type) {
+        case Kind::Online:
+            OnOnline();
+            break;
+        case Kind::Offline:
+            OnOffline();
+            break;
+        case Kind::serverError:
+            OnServerError(emsg);
+            break;
+        case Kind::UserLock:
+            OnUserLock(emsg, tag);
+            break;
+        case Kind::ServerMaintiance:
+            OnMaintenance();
+            break;
+        default:
+            break;
+    }
+    current = type;
+}
+
+void PanelNetworkServerErrorPopUp::OnOnline() {
+    _bFlowtingTextShown = bServerError = false;
+    if (current != Kind::Offline && current != Kind::serverError) return;
+    isRestartInitiated = false;
+    Restart();
+}
+
+// --- No network
+
+bool PanelNetworkServerErrorPopUp::IsCheckedInFight() const {
+    return IsOnlineReady() && GameManager::Instance && GameManager::Instance->m_checkInternetInGame;
+}
+
+void PanelNetworkServerErrorPopUp::ShowOffline() {
+    networkErrorPopup = OnPopupOk(Localize("k_POP_NETWORK_HEADER"), Localize("k_POP_NETWORK_INACTIVE"), "Offline",
+                                  Localize("k_BUTTON_RETRY"));
+}
+
+void PanelNetworkServerErrorPopUp::OnOffline() {
+    PanelConnectingEvents::OnHideConnectEvent();
+    ZuvioBGImageManager::HideAndDestroyImage();
+    if (IsNetworkAvailable() || networkErrorPopup || !PopupManager::Instance) return;
+    if (PopupManager::Instance->PopupActive()) {
+        PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_NETWORK_INACTIVE"), Color(1, 0, 0), LineSeconds);
+        ShowOffline();  // behind the one that is shown
+        IsnetworkChecking = _bFlowtingTextShown = true, networkPing = false;
+        StartRoutine("CheckingAnimation", CheckingAnimation(networkErrorPopup));
+    } else if (GameManager::State() != eGameState::GAME || IsCheckedInFight()) {
+        ShowOffline();
+        PauseInGame();
+    }
+}
+
+Routine PanelNetworkServerErrorPopUp::CheckingAnimation(Ref<PanelPopupOk> popup) {
+    while (!IsNetworkAvailable()) {
+        if (GameManager::State() != eGameState::GAME || IsCheckedInFight()) PauseInGame();
+        if (popup && networkPing) {
+            popup->AnimateBodyText(Localize("k_POP_NETWORK_CONNECT"));
+            co_await RealSeconds(2);
+            networkPing = false;
+        } else if (popup) popup->AnimateBodyText(Localize("k_POP_NETWORK_INACTIVE"));
+        co_await NextFrame();
+    }
+    IsnetworkChecking = false;
+    ReStart(popup.Get());
+}
+
+void PanelNetworkServerErrorPopUp::PauseInGame() {
+    bool isFrozen = TutorialEvents::Active() && Time::Scale() == 0;
+    bool isFighting =
+        UIManager::StateGame() == UIManager::GameState::FIGHT || UIManager::StateGame() == UIManager::GameState::EVENT;
+    if (GameManager::State() == eGameState::GAME && isFighting && !isFrozen)
+        UIManager::OnGameUITransitionEvent(UIManager::GameState::PAUSE);
+}
+
+// --- The service fails
+
+void PanelNetworkServerErrorPopUp::OnServerError(const std::string& emsg) {
+    bServerError = true;
+    if (UIManager::State() != UIManager::UIState::GAME) PanelConnectingEvents::OnHideConnectEvent();
+    bool isLine = IsOn("ENABLE_FLOATING_SERVER_ERROR"), isStarted = UIManager::InitializationComplete;
+    std::string text = isLine || !IsOn("ENABLE_SERVER_ERROR_MSG") ? Localize("k_POP_ERROR_MISC") : emsg;
+    if (!IsOn("ENABLE_SERVER_ERROR")) {
+        if (isStarted) return;
+    } else if (isLine && isStarted && IsNetworkAvailable()) {
+        ZuvioBGImageManager::HideAndDestroyImage();
+        return PanelNotificationTextEvents::AttemptShowText(text, LineSeconds);
+    }
+    if (!IsNetworkAvailable()) return;
+    ZuvioBGImageManager::HideAndDestroyImage();
+    if (!serverErrorPopup)
+        serverErrorPopup = OnPopupOk(Localize("k_POP_ERROR_HEADER"), text, "serverError", Localize("k_BUTTON_OK"));
+}
+
+// A profile that is open elsewhere. The player's own stops the game; a team mate's is the alliance's business.
+void PanelNetworkServerErrorPopUp::OnUserLock(const std::string& emsg, const std::string& tag) {
+    std::string locked = AllianceManager::GetLockedProfileUsername(emsg), own = QV_AsyncMultiplayer::userName;
+    if (userLockPopup || tag == "Delinking" || (!own.empty() && ToLower(own) != ToLower(locked))) return;
+    if (IsOnlineReady()) own = UIManager::GetUserName().empty() ? "NA" : UIManager::GetUserName();
+    else if (own.empty()) own = locked;
+    std::string device = DeviceInfoManager::GetDeviceUniqueIdentifier();
+    auto entry = [](const std::string& name, const std::string& value) {
+        return "[FFFFFFFF]" + name + "\n[CB2541FF]" + (value.empty() ? "NA" : value) + "\n\n";
+    };
+    ShowForGood(userLockPopup, "k_POP_PROFILE_LOCKED_TITLE",
+                Localize("k_POP_PROFILE_LOCKED") + "\n\n\n\n" + entry("Device ID", device) + entry("UserName", own),
+                "UserLock");
+}
+
+void PanelNetworkServerErrorPopUp::OnMaintenance() {
+    if (!serverMaintiancePopup)
+        ShowForGood(serverMaintiancePopup, "k_POP_NETWORK_MAIT_TITLE", Localize("k_POP_NETWORK_MAIT"),
+                    "ServerMaintiance");
+}
+
+void PanelNetworkServerErrorPopUp::ShowForGood(Ref<PanelPopupOk>& popup, const std::string& title,
+                                               const std::string& body, const std::string& tag) {
+    ZuvioBGImageManager::HideAndDestroyImage();
+    if (UIManager::Instance) UIManager::Instance->ShowLogo();
+    popup = OnPopupOk(Localize(title), body, tag, Localize("k_BUTTON_OK"));
+    if (popup) popup->HideButton();
+}
+
+// --- The popups
+
+PanelPopupOk* PanelNetworkServerErrorPopUp::OnPopupOk(const std::string& title, const std::string& body,
+                                                      const std::string& tag, const std::string& buttonText) {
+    if (!PopupManager::Instance) return nullptr;
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupOk>(
+        "PanelPopupOk", tag, {this, &PanelNetworkServerErrorPopUp::OnPopupButtonPressed});
+    if (!popup) return nullptr;
+    popup->restrictBackbutton = true;
+    popup->ShowPopup(title, body, buttonText, false);
+    OnServerErrorPopupEvent(++_errorPopupCount);
+    return popup;
+}
+void PanelNetworkServerErrorPopUp::ClosePopUp(PopUpBase* popup) {
+    popup->ClosePopup(true);
+    OnServerErrorPopupEvent(--_errorPopupCount);
+}
+
+void PanelNetworkServerErrorPopUp::OnPopupButtonPressed(const std::string& tag, PopupButtonClick button,
+                                                        PopUpBase* popup) {
+    if (button != PopupButtonClick::CenterButtonClick) return;
+    if (tag == "Offline") {
+        networkPing = true;
+        return ReStart(popup);
+    }
+    if (tag != "serverError" && tag != "Restart") return;
+    if (tag == "serverError") ClosePopUp(popup);
+    isRestartInitiated = false;
+    Restart();
+}
+
+void PanelNetworkServerErrorPopUp::ReStart(PopUpBase* popup) {
+    if (IsNetworkAvailable()) {
+        if (popup) ClosePopUp(popup);
+        isRestartInitiated = false;
+        return Restart();
+    }
+    if (std::exchange(IsnetworkChecking, true)) return;
+    StartRoutine("CheckingAnimation", CheckingAnimation(dynamic_cast<PanelPopupOk*>(popup)));
+}
+
+// --- From the beginning
+
+void PanelNetworkServerErrorPopUp::Restart() {
+    StopAllRoutines();
+    IsnetworkChecking = false;
+    if (networkErrorPopup) ClosePopUp(networkErrorPopup.Get());
+    if (!UIManager::InitializationComplete && !isRestartInitiated) {
+        isRestartInitiated = true;
+        StartRoutine("DelayedRestart", DelayedRestart());
+    } else if (UIManager::State() == UIManager::UIState::MENU && UIManager::StateMenu() == UIManager::MenuState::HOME &&
+               GameManager::Instance && GameManager::Instance) {
+        GameManager::Instance->m_playerData->m_PlayerTeamSystem->CheckForTeamSelectPopupAfterNetworkError();
+    }
+}
+
+// The same player signs in again.
+Routine PanelNetworkServerErrorPopUp::DelayedRestart() {
+    std::string user = QV_AsyncMultiplayer::userName;
+    if (QV_AsyncMultiplayer::Instance) QV_AsyncMultiplayer::Instance->Logout();
+    Settings::SetInt("first", 0);
+    SetRestartPrefs(1);
+    if (!user.empty()) QV_AsyncMultiplayer::SaveLogin(user, "", QV_Login_Type::UserName);
+    co_await Seconds(0.8);
+    if (GameManager::Instance) GameManager::Instance->Restart();
+}

@@ -1,0 +1,78 @@
+#include "Test.h"
+#include "Ui.h"
+#include "app/GameManager.h"
+#include "engine/resources/Settings.h"
+#include "plugins/util/Util.h"
+#include "ui/PanelNetworkServerErrorPopUp.h"
+#include "ui/PanelPopupOk.h"
+
+namespace {
+
+using Kind = AsyncErrorHandler::AsyncErrorTypes;
+
+class NetworkErrors : public testing::Test {
+protected:
+    void SetUp() override {
+        Util::SetNetworkAvailable(true);
+        popups = SceneObject::New("PopupManager")->Add<PopupManager>();
+        handler = SceneObject::New("Errors")->Add<PanelNetworkServerErrorPopUp>();
+        engine::RunFrames(2);
+    }
+    void TearDown() override {
+        engine::Reset();
+        Util::SetNetworkAvailable({});
+    }
+    void Report(Kind kind, const std::string& text = "", const std::string& tag = "") {
+        AsyncErrorHandler::SendMessage(5, text, tag, kind);
+        engine::RunFrames(30);
+    }
+    std::size_t Open() const { return popups->Queue().size(); }
+
+    PopupManager* popups = nullptr;
+    PanelNetworkServerErrorPopUp* handler = nullptr;
+    Ui ui;
+};
+
+}  // namespace
+
+TEST_F(NetworkErrors, OneOfflinePopupUntilTheNetworkIsBack) {
+    Util::SetNetworkAvailable(false);
+    Report(Kind::Offline), Report(Kind::Offline);
+    ASSERT_EQ(Open(), 1u);
+    std::string text = ui.Text("PanelPopupOk", "labelInfo");
+    ui.Press("PanelPopupOk", "OnButton_Center");
+    engine::RunFrames(10);
+    EXPECT_NE(ui.Text("PanelPopupOk", "labelInfo"), text);  // it looks again
+    engine::RunFrames(150);
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), text);
+    popups->AttemptClosePopup();
+    EXPECT_EQ(Open(), 1u) << "the back key does not help";
+    Util::SetNetworkAvailable(true);
+    engine::RunFrames(30);
+    EXPECT_EQ(Open(), 0u);
+}
+
+TEST_F(NetworkErrors, AFailedStartBeginsAnewWhenThePlayerAgrees) {
+    Report(Kind::Online), Report(Kind::Online);
+    EXPECT_FALSE(handler->IsRoutineRunning("DelayedRestart"));
+    Report(Kind::serverError, "boom"), Report(Kind::serverError, "boom again");
+    ASSERT_EQ(Open(), 1u);
+    EXPECT_TRUE(PanelNetworkServerErrorPopUp::bServerError);
+    ui.Press("PanelPopupOk", "OnButton_Center");
+    EXPECT_EQ(Open(), 0u);
+    EXPECT_TRUE(PanelNetworkServerErrorPopUp::GetRestartPrefs());
+    Report(Kind::Online);
+    EXPECT_FALSE(PanelNetworkServerErrorPopUp::bServerError);
+}
+
+TEST_F(NetworkErrors, MaintenanceAndALockedProfileCannotBeDismissed) {
+    Report(Kind::UserLock, "'username'='anna'", "Delinking");
+    EXPECT_EQ(Open(), 0u);
+    for (auto [kind, text] : {std::pair{Kind::UserLock, "'username'='anna'"}, {Kind::ServerMaintiance, ""}}) {
+        Report(kind, text), Report(kind, text);
+        ASSERT_EQ(Open(), 1u);
+        EXPECT_FALSE(ui.CanPress("PanelPopupOk", "OnButton_Center"));
+        popups->DeactivatePopup();
+        engine::RunFrames(30);
+    }
+}
