@@ -22,8 +22,6 @@ std::string KeyOf(First first, Second second) {
 
 }  // namespace
 
-Event<std::int64_t> ItemInventory::OnIconicPointsChanged;
-
 ItemInventory::ItemInventory() { InitializeActiveBoostCollection(); }
 ItemInventory::~ItemInventory() = default;
 

@@ -237,7 +237,6 @@ public:
     bool AddIconicPoints(ePointSource source, int quantity, std::int64_t endTime, const std::string& extra);
     std::int64_t GetIconicPoints() const;
     void UpdateIconicPoints();  // tells how many are valid, for the player's public profile
-    static Event<std::int64_t> OnIconicPointsChanged;
     void UpdateIconicPointsTimer();
 
     // --- loot cases: what there is

@@ -1,8 +1,13 @@
+#include "app/GameManager.h"
+#include "characters/GameParts.h"
 #include "core/GameClock.h"
 #include "economy/HeldItems.h"
 #include "economy/ItemInventory.h"
 #include "economy/TimedItems.h"
 #include "economy/Warehouse.h"
+#include "online/records/QV_ProfileScores.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "save/PlayerData.h"
 
 // What the player holds for a time only.
 
@@ -86,7 +91,14 @@ std::int64_t ItemInventory::GetIconicPoints() const {
         if (entry->IsValid()) sum += entry->Quantity();
     return sum;
 }
-void ItemInventory::UpdateIconicPoints() { OnIconicPointsChanged(std::max<std::int64_t>(0, GetIconicPoints())); }
+void ItemInventory::UpdateIconicPoints() {
+    std::int64_t points = std::max<std::int64_t>(0, GetIconicPoints());
+    if (QV_AsyncMultiplayer::Instance && QV_AsyncMultiplayer::IsInitialized())
+        QV_AsyncMultiplayer::Instance->UpdateProfileScores(QV_AsyncMultiplayer::userName,
+                                                           {{"x9", std::to_string(points)}}, "", "IconicPoints");
+    PlayerData* player = GameParts::Player();
+    if (GameManager::IsLocalProfile && player && player->profileScores) player->profileScores->x9 = double(points);
+}
 void ItemInventory::UpdateIconicPointsTimer() {
     if (LetGo(m_OwnedIconicPoints, HasEnded)) UpdateIconicPoints();
 }

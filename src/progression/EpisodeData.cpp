@@ -127,6 +127,11 @@ struct EpisodeDataWrapper {
 
 }  // namespace
 
+std::string EpisodeData::GetTitle() const {
+    std::string key = "k_STORY_TITLE_" + ToUpper(m_episodeName);
+    return Localization::Has(key) ? Localize(key) : std::string();
+}
+
 bool EpisodeData::LoadFromFile(const std::string& episodeName) {
     auto file = iCDNZuvioJSON::GetObject<EpisodeDataWrapper>(AssetPath + episodeName + ".txt");
     if (!file) return false;

@@ -1,6 +1,7 @@
 #include "progression/SeasonData.h"
 
 #include "config/GameVariables.h"
+#include "config/Localization.h"
 #include "config/iCDNZuvioJSON.h"
 #include "core/TextRecord.h"
 #include "engine/base/Log.h"
@@ -11,6 +12,8 @@
 #include "progression/StoryModeProgressionData.h"
 
 // ---- A season ----
+
+std::string SeasonData::GetName() const { return Localize(m_name.empty() ? "k_STORY_SEASON_ENDLESS" : m_name); }
 
 Ptr<EpisodeData> SeasonData::GetEpisode(int index) const {
     bool there = index >= 0 && std::size_t(index) < m_episodeData.size();
@@ -136,7 +139,9 @@ void SeasonDataList::AddNewSeasons() {
     for (int i = 0; i < shipped->Count(); ++i) {
         auto known = GetSeason(i);
         if (!known) m_seasons.push_back(shipped->GetSeason(i));
-        else if (known->m_episodeData.empty() && !known->m_episodes.empty()) *known = *shipped->GetSeason(i);
+        if (!known || known->m_episodes.empty()) continue;
+        known->m_name = shipped->GetSeason(i)->m_name;
+        if (known->m_episodeData.empty()) *known = *shipped->GetSeason(i);
     }
 }
 

@@ -13,7 +13,7 @@ class EpisodeData;
 class SeasonData {
 public:
     int m_id = 0;
-    std::string m_name;
+    std::string m_name;                   // a text key
     std::vector<std::string> m_episodes;  // names of their files; a generated season has none
     Reward m_completionReward, m_completionReward100;
     FIELDS_SOME(m_id, m_name, m_episodes, m_completionReward, m_completionReward100)
@@ -21,7 +21,7 @@ public:
     std::vector<Ptr<EpisodeData>> m_episodeData;  // loaded or generated, in their order
 
     int GetID() const { return m_id; }
-    const std::string& GetName() const { return m_name; }
+    std::string GetName() const;                   // for the player
     Ptr<EpisodeData> GetEpisode(int index) const;  // none outside the list
     void LoadEpisodes();                           // from their files
 

@@ -24,7 +24,7 @@ NextStoryFight::NextStoryFight() : story_(StoryModeProgressionData::Current()) {
     count_ = int(story_->GetCurrentEpisode()->GetDifficulty(story_->m_currentDifficultyIndex).Nodes.size());
 }
 
-std::string NextStoryFight::Title() const { return node_ ? story_->GetCurrentEpisode()->m_episodeName : ""; }
+std::string NextStoryFight::Title() const { return node_ ? story_->GetCurrentEpisode()->GetTitle() : ""; }
 
 std::string NextStoryFight::Season() const {
     auto& season = GameManager::Instance->m_currentSeason;
