@@ -23,8 +23,7 @@ const bool registered = (engine::OnReset([] { given.reset(); }), true);
 
 void ReadNode(const GameManager& game, FightSetup& setup) {
     const EpisodeNode& node = *game.m_episodeNode;
-    setup.isFightNode = node.m_nodeType != eNodeType::REWARD_ONLY && node.m_nodeType != eNodeType::GATE_NODE &&
-                        node.m_nodeType != eNodeType::REWARD_BOX && node.m_nodeType != eNodeType::EMPTY_NODE;
+    setup.isFightNode = node.HasFight();
     if (node.GetEnhancementValid()) setup.enhancement = Make<EnhancementData>(node.GetEnhancement());
     std::size_t index = std::size_t(game.m_currentFightIndex);
     if (index >= node.m_nodeFightList.size()) return;

@@ -132,6 +132,7 @@ void InitBaseGame::LoadRobotSounds() {
 
 void InitBaseGame::StartGame() {
     b_LoadingCompleted = true;
+    if (UIManager::Instance) UIManager::Instance->HideLoading();
     CallLater("PlayPlayerIntro", 0.2f, [this] { PlayPlayerIntro(); });
 }
 

@@ -4,6 +4,7 @@
 
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
+#include "config/Localization.h"
 #include "engine/resources/RecordAsset.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
@@ -170,7 +171,10 @@ Routine ZELTLevelManager::TryLoadArena() {
 
 void ZELTLevelManager::GiveUpOnArena() {
     PopupManager::Ask("PanelPopupOk", "ArenaMissing",
-                      {.title = "k_POP_NETWORK_HEADER", .body = "k_POP_ARENA_MISSING", .center = "k_BUTTON_OK"});
+                      {.title = Localize("k_POP_ARENA_HEADER"),
+                       .body = Localize("k_POP_ARENA_INFO"),
+                       .center = Localize("k_BUTTON_OK")});
+    if (GameManager* game = GameManager::Instance.Get()) game->AttemptChangeState(eGameState::MENU);
 }
 
 void ZELTLevelManager::CompleteStartGame() {

@@ -114,6 +114,7 @@ private:
     Routine TryLoadArena();
     void GiveUpOnArena();
 
+    void RememberUnfinishedFight();
     Routine DelayedRoundBegins();
     void InitNextRound(ZELTTagTeam& team, bool isPlayer);
     Routine DelayedRoundEndForNetworkCheck(Ref<AnimationController> winner, Ref<AnimationController> loser,

@@ -1,5 +1,7 @@
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
+#include "characters/GameParts.h"
+#include "config/Localization.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/events/FightSoundEvents.h"
@@ -17,15 +19,15 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
+#include "progression/FightInfo.h"
+#include "progression/tutorial/TutorialProgressionData.h"
+#include "save/PlayerProgressionData.h"
+#include "save/PlayerSaveData.h"
 #include "ui/PopUpBase.h"
 
 namespace {
 ZELTTagManager& Teams() { return ZELTTagManager::Current(); }
 void SwitchScreen(UIManager::GameState state) { UIManager::OnGameUITransitionEvent(state); }
-bool IsOnline() {
-    GameManager* game = GameManager::Instance.Get();
-    return !game || game->m_networkActive;
-}
 }  // namespace
 
 // --- A fight begins
@@ -35,7 +37,21 @@ void ZELTLevelManager::OnRoundBegins(int) {
     Teams().InitGameplayStats(FightSetup::Current());
     FightSoundEvents::OnPlayAudio(eAudioSource::AMBIENT, "Arena_Ambient", true, 0);
     FightSoundEvents::OnPlayAudio(eAudioSource::CROWD, "Arena_Crowd", true, 0);
+    RememberUnfinishedFight();
     RestartRoutine("DelayedRoundBegins", DelayedRoundBegins());
+}
+
+// Should the program end in the middle of it, these robots pay for that.
+void ZELTLevelManager::RememberUnfinishedFight() {
+    GameManager* game = GameManager::Instance.Get();
+    PlayerProgressionData* progress = GameParts::Progression();
+    if (!game || !game->EnableInjureCharacteronForceQuit || !progress || !GameParts::Save() ||
+        InitBaseGame::Instance()->m_fightInfo->IsBestOfNRoundMatch() ||
+        !progress->m_tutorial->GetTutorialComplete(eTutorial::UPGRADE_1))
+        return;
+    for (auto& robot : Teams().PlayerTagTeam()->PlayerDetails())
+        progress->m_unFinishedFightData->AddSquad(robot->Info(), game->m_gameMode);
+    GameParts::Save()->Save(true, false, true);
 }
 
 Routine ZELTLevelManager::DelayedRoundBegins() {
@@ -47,7 +63,7 @@ Routine ZELTLevelManager::DelayedRoundBegins() {
     while (!m_isGameLoaded) co_await EndOfFrame();
     co_await Seconds(0.2f);
     GameManager* game = GameManager::Instance.Get();
-    if (game && game->m_checkInternetInGame && !IsOnline()) PauseInGame();
+    if (game && game->m_checkInternetInGame && !GameManager::IsNetworkConnected()) PauseInGame();
     InitBaseGame::Instance()->StartGame();
 }
 
@@ -91,7 +107,7 @@ Routine ZELTLevelManager::DelayedRoundEndForNetworkCheck(Ref<AnimationController
                                                          Ref<AnimationController> loser, float animDuration) {
     if (NeedsNetworkAtEnd()) {
         FightSoundEvents::OnPauseAudio(true);
-        while (!IsOnline()) {
+        while (!GameManager::IsNetworkConnected()) {
             if (!networkErrorPopup) ShowOfflinePopup();
             co_await NextFrame();
         }
@@ -112,14 +128,14 @@ bool ZELTLevelManager::NeedsNetworkAtEnd() {
 
 void ZELTLevelManager::ShowOfflinePopup() {
     networkErrorPopup = PopupManager::Ask("PanelPopupOk", "Offline",
-                                          {.title = "k_POP_NETWORK_HEADER",
-                                           .body = "k_POP_NETWORK_INACTIVE",
-                                           .center = "k_BUTTON_RETRY",
+                                          {.title = Localize("k_POP_NETWORK_HEADER"),
+                                           .body = Localize("k_POP_NETWORK_INACTIVE"),
+                                           .center = Localize("k_BUTTON_RETRY"),
                                            .blockBackKey = true},
                                           PopupCallback(this, &ZELTLevelManager::OnPopupNetworkError));
 }
 void ZELTLevelManager::OnPopupNetworkError(const std::string& tag, PopupButtonClick button, PopUpBase* popup) {
-    if (tag == "Offline" && button == PopupButtonClick::CenterButtonClick && IsOnline())
+    if (tag == "Offline" && button == PopupButtonClick::CenterButtonClick && GameManager::IsNetworkConnected())
         PopupManager::Instance->DeactivatePopup(popup);
 }
 
