@@ -2,6 +2,7 @@
 //   fight_lab [fights] [--player ai|human|random|light|heavy|block|nothing] [--skill 0..1] [--difficulty 0..100]
 //             [--versus 0..100] [--robots n] [--match type] [--level n] [--seed n] [--jobs n] [--moves] [--list]
 //             [--only n]
+//             [--catalogue]: robots of the catalogue with their abilities, of one rarity and rank a fight
 // --versus is the difficulty of the AI on the player's side.
 #include <fmt/format.h>
 #include <sys/wait.h>
@@ -15,6 +16,7 @@
 #include <string>
 #include <vector>
 
+#include "characters/CharMasterCollection.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
@@ -32,7 +34,7 @@ struct Options {
     float skill = 0.5f;
     std::string player = "ai";
     eMatchType match = eMatchType::STANDARD;
-    bool moves = false, list = false;
+    bool moves = false, list = false, catalogue = false;
     int only = -1;  // this fight alone, and tell what happens in it
 };
 
@@ -69,6 +71,16 @@ struct Counter : engine::Tracked {
     }
 };
 
+Ptr<CharacterDetails> CatalogueRobot(engine::Random& draw, eRarity rarity, int rank) {
+    std::vector<Ptr<CharacterDetails>> fitting;
+    for (auto& robot : CharMasterCollection::Instance().m_CharCollection)
+        if (robot->m_characterRarity == rarity) fitting.push_back(robot);
+    auto robot = draw.Pick(fitting)->Copy();
+    robot->InitCharacterDetailsForRankAndLevel(std::min(rank, robot->MaxRank()), 5, 1);
+    robot->InitializeCharAbilities();
+    return robot;
+}
+
 Report Play(const Options& o, int number) {
     Report report;
     report.number = number;
@@ -85,9 +97,12 @@ Report Play(const Options& o, int number) {
     setup.playerAIDifficulty = o.versus;
     setup.aiSeed = seed * 2;
     setup.playerLevel = o.level;
+    engine::Random draw(seed);
+    eRarity rarity = eRarity(draw.Range(0, 4));
+    int rank = draw.Range(0, 4);
+    auto robot = [&] { return o.catalogue ? CatalogueRobot(draw, rarity, rank) : HeadlessFight::Robot(); };
     HeadlessFight::Team player, opponent;
-    for (int i = 0; i < o.robots; ++i)
-        player.push_back(HeadlessFight::Robot()), opponent.push_back(HeadlessFight::Robot());
+    for (int i = 0; i < o.robots; ++i) player.push_back(robot()), opponent.push_back(robot());
     HeadlessFight fight(player, opponent, setup, HandsOf(o, seed));
     bool ended = fight.Run(1200);
     report.seconds = fight.Seconds();
@@ -176,6 +191,7 @@ Options Read(int argc, char** argv) {
         else if (name == "--seed") o.seed = ParseInt(value());
         else if (name == "--jobs") o.jobs = ParseInt(value());
         else if (name == "--moves") o.moves = true;
+        else if (name == "--catalogue") o.catalogue = true;
         else if (name == "--list") o.list = true;
         else if (name == "--only") o.only = ParseInt(value());
         else o.fights = ParseInt(name, o.fights);

@@ -36,7 +36,7 @@ public:
         }
         if (!robot.bIsReadyToAct || --pause_ > 0) return now;
         if (Approach(robot, now)) return now;
-        pause_ = int(float(chance_.Range(8, 40)) * (1.3f - 0.8f * skill_));
+        pause_ = int(float(chance_.Range(3, 20)) * (1.3f - 0.8f * skill_));
         now.special = robot.battleGauge->IsInSpecial() && !other.IsInBlock() && chance_.Chance(0.5f);
         if (now.special) return now;
         now.heavy = chance_.Chance(other.IsInOffense() ? 0.15f : 0.35f);
