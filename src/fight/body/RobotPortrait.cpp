@@ -4,6 +4,7 @@
 
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
+#include "engine/resources/Resources.h"
 #include "fight/body/RobotBody.h"
 #include "fight/body/RobotLook.h"
 
@@ -32,3 +33,11 @@ Picture RobotPortrait::Take(const std::string& look, Frame frame, int width, int
     Destroy(robot), Destroy(eye);
     return picture;
 }
+
+namespace {
+
+// The fight's screens ask for the same pictures under another folder.
+[[maybe_unused]] const bool sameFolder =
+    (Resources::Alias("03_UI_Assets/TexturesUI/robots/", "03_UI_Assets/TexturesUI/Characters/"), true);
+
+}  // namespace
