@@ -1,8 +1,11 @@
-// What a shown fight costs on one core before the driver draws it: two robots moved joint by joint, a full house, and the
-// list of all solids. It must stay under 4 milliseconds.
+// What a shown fight costs on one core before the driver draws it: two robots moved joint by joint, a full house, and
+// the list of all solids. It must stay under 4 milliseconds.
 #include <benchmark/benchmark.h>
 
+#include "engine/render/Camera.h"
 #include "engine/render/Drawable.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
 #include "fight/arena/ArenaStage.h"
 #include "fight/body/RobotBody.h"
@@ -27,6 +30,36 @@ static void ShownFightFrame(benchmark::State& state) {
     engine::Reset();
 }
 BENCHMARK(ShownFightFrame)->Unit(benchmark::kMillisecond);
+
+// The whole picture with the driver's part, at each quality (0 low, 2 high), in 1280x720. The log names the device.
+static void DrawnFightFrame(benchmark::State& state) {
+    engine::Window::Options options;
+    options.offscreen = true;
+    if (!engine::Window::Open(options)) return state.SkipWithError("no OpenGL on this machine");
+    engine::Renderer::SetQuality(engine::Renderer::Quality(state.range(0)));
+    SceneObject::New("Stage")->Add<ArenaStage>("Stadium");
+    for (float side : {-1.0f, 1.0f}) {
+        SceneObject* robot = SceneObject::New("Robot");
+        robot->transform.SetPosition({side, 0, 0});
+        robot->transform.SetAngles({0, side * -90, 0});
+        robot->Add<RobotBody>(side < 0 ? "karvanth" : "dazuvaz")->Play("Stance");
+    }
+    SceneObject* eye = SceneObject::New("Eye");
+    eye->transform.SetPosition({0, 1.8f, -6});
+    eye->transform.LookAt({0, 1.3f, 0});
+    eye->Add<engine::Camera>();
+    engine::Window::Step();
+    for (auto _ : state) engine::Window::Step();
+    engine::Reset();
+    engine::Window::Close();
+}
+BENCHMARK(DrawnFightFrame)
+    ->Arg(0)
+    ->Arg(1)
+    ->Arg(2)
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime();
 
 // The plain thing beside it: the same frame without robots, crowd or list.
 static void EmptyFrame(benchmark::State& state) {

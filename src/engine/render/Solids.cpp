@@ -243,6 +243,7 @@ void Solids::Draw(const View& view, const SceneLook& look, const Lamps& lamps, u
     bool mixing = false;
     for (const Group& group : groups_) {
         if (group.mirror && !withMirrors) continue;
+        if (view.isPlain && group.order && group.material->GetOwnFloat("_Soft") > 0) continue;  // beams cost too much
         if (group.order && !mixing) {
             mixing = true;
             glEnable(GL_BLEND), glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA), glDepthMask(false),

@@ -6,6 +6,7 @@
 #include "engine/base/Random.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/Time.h"
 
 namespace {
@@ -50,7 +51,9 @@ ArenaCrowd::ArenaCrowd(const Block& block)
 
 void ArenaCrowd::AddTo(engine::DrawList& list) {
     auto time = float(std::fmod(Time::Now(), 3600));
+    bool isSparse = Renderer::GetQuality() == Renderer::Quality::Low, isSkipped = false;
     for (const Guest& guest : guests_) {
+        if (isSparse && (isSkipped = !isSkipped)) continue;
         bool cheers = guest.temper < excitement * 1.1f - 0.1f;
         float beat = time * (cheers ? 8.5f : 1.6f + guest.temper) + guest.phase;
         float hop = cheers ? std::abs(std::sin(beat)) * 0.22f * excitement : std::sin(beat) * 0.02f;

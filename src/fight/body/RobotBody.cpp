@@ -138,6 +138,7 @@ void RobotBody::Flash(const Color& color, float seconds) {
 }
 
 void RobotBody::SetHealth(float share) {
+    if (share > health_ + 0.25f) Restore();  // a new round
     int before = int((1 - health_) * float(look_->looseParts)), now = int((1 - share) * float(look_->looseParts));
     health_ = share;
     if (now > before) LoseParts(now - before, transform().Forward() * -2.0f);

@@ -17,6 +17,7 @@
 #include "fight/fighter/QuickCharacterController.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/InitBaseGame.h"
+#include "fight/vfx/EffectBook.h"
 #include "fight/vfx/ZELTVFXManager.h"
 #include "fight/view/FightEye.h"
 
@@ -116,12 +117,33 @@ void FightView::Created() {
     InitBaseGame::OnRoundEnds.Add(this, &FightView::OnRoundEnds);
 }
 
+namespace {
+
+// A robot that is nearly beaten smokes, until its next round.
+void ShowDamage(RobotBody& body, float health) {
+    constexpr const char* name = "damage_smoke";
+    SceneObject* chest = body.Joint(RobotSkeleton::Spine2);
+    SceneObject* smoke = chest ? chest->FindChild(name) : nullptr;
+    bool smokes = health < 0.3f && health > 0;
+    if (smoke) smoke->SetActive(smokes);
+    if (smoke || !smokes || !chest) return;
+    smoke = EffectBook::Get().Build(name, chest);
+    smoke->transform.SetLocalPosition({0, body.Look().height * 0.1f, -body.Look().height * 0.06f});
+    smoke->transform.SetLocalAngles({-90, 0, 0});
+    smoke->SetActive(true);
+}
+
+}  // namespace
+
 // The robots' lamps and loose parts follow their health, and their blows the height of whom they hit.
 void FightView::Update() {
     float tallest = 0;
     for (RobotBody* body : FindAll<RobotBody>()) {
         tallest = std::max(tallest, body->Look().height);
-        if (auto* health = body->Get<ZELTHealthManager>()) body->SetHealth(health->FactorHealth());
+        if (auto* health = body->Get<ZELTHealthManager>()) {
+            body->SetHealth(health->FactorHealth());
+            ShowDamage(*body, health->FactorHealth());
+        }
         auto* fighter = body->Get<AnimationController>();
         auto* other = fighter && fighter->opponent ? fighter->opponent->Get<RobotBody>() : nullptr;
         body->SetAim(other ? other->Look().ShoulderHeight() - body->Look().ShoulderHeight() : 0);
@@ -147,5 +169,8 @@ void FightView::OnPlayVFX(const FightEffect& effect) {
 }
 
 void FightView::OnRoundEnds(AnimationController*, AnimationController*, float) {
-    if (auto* stage = ArenaStage::Current()) stage->Excite(1);
+    ArenaStage* stage = ArenaStage::Current();
+    if (!stage) return;
+    stage->Excite(1);
+    stage->ShowOnScreens("K.O.", 2.5f);
 }
