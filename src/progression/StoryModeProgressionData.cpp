@@ -3,6 +3,7 @@
 #include "app/GameManager.h"
 #include "core/TextRecord.h"
 #include "progression/EpisodeData.h"
+#include "progression/MapPosition.h"
 #include "progression/StoryModeManager.h"
 #include "save/PlayerProgressionData.h"
 
@@ -234,13 +235,17 @@ void StoryModeProgressionData::SetOpponentHealthAfterFight(int difficulty, int n
         saved->m_opponentDataList[std::size_t(opponent)].m_health = int(std::max(health, 10.0f));
 }
 
+Ptr<OpponentData> StoryModeProgressionData::OpponentAt(int node, int fight, int opponent) const {
+    auto episode = GetCurrentEpisode();
+    EpisodeNode* at = episode ? episode->GetNode(m_currentDifficultyIndex, node) : nullptr;
+    return at ? at->GetOpponent(fight, opponent) : Ptr<OpponentData>();
+}
+
 int StoryModeProgressionData::GetOpponentHealth(int node, int fight, int opponent) {
     FightSaveData* saved = SavedFight(GetDifficultyData(), node, fight);
     if (saved && opponent >= 0 && std::size_t(opponent) < saved->m_opponentDataList.size())
         return saved->m_opponentDataList[std::size_t(opponent)].m_health;
-    auto episode = GetCurrentEpisode();
-    EpisodeNode* at = episode ? episode->GetNode(m_currentDifficultyIndex, node) : nullptr;
-    auto fresh = at ? at->GetOpponent(fight, opponent) : Ptr<OpponentData>();
+    auto fresh = OpponentAt(node, fight, opponent);
     if (!fresh) return 0;
     if (saved && saved->m_opponentDataList.size() == std::size_t(opponent))
         saved->m_opponentDataList.emplace_back(*fresh, fresh->m_health);
@@ -248,17 +253,11 @@ int StoryModeProgressionData::GetOpponentHealth(int node, int fight, int opponen
 }
 
 eAiBalanceInfo StoryModeProgressionData::GetOpponentAIBehaviour(int node, int opponent) const {
-    auto episode = GetCurrentEpisode();
-    EpisodeNode* at = episode ? episode->GetNode(m_currentDifficultyIndex, node) : nullptr;
-    int fight = GameManager::Instance ? GameManager::Instance->m_currentFightIndex : 0;
-    auto robot = at ? at->GetOpponent(fight, opponent) : Ptr<OpponentData>();
+    auto robot = OpponentAt(node, MapPosition::FightIndex(), opponent);
     return robot ? robot->m_aiBehaviour : eAiBalanceInfo::NONE;
 }
 
 float StoryModeProgressionData::GetOpponentAIDifficulty(int node, int opponent) const {
-    auto episode = GetCurrentEpisode();
-    EpisodeNode* at = episode ? episode->GetNode(m_currentDifficultyIndex, node) : nullptr;
-    int fight = GameManager::Instance ? GameManager::Instance->m_currentFightIndex : 0;
-    auto robot = at ? at->GetOpponent(fight, opponent) : Ptr<OpponentData>();
+    auto robot = OpponentAt(node, MapPosition::FightIndex(), opponent);
     return robot ? float(robot->m_aiDifficulty) : -1;
 }

@@ -133,8 +133,9 @@ public:
 private:
     int story_ = -1;  // the story that the record belongs to
 
-    Ptr<SeasonData> GetSeason() const;  // that is played
-    void ShowSeason() const;            // to the rest of the game
+    Ptr<SeasonData> GetSeason() const;                                      // that is played
+    void ShowSeason() const;                                                // to the rest of the game
+    Ptr<OpponentData> OpponentAt(int node, int fight, int opponent) const;  // none where there is none
     void AfterLoading();
 
     bool OpenNextNode();

@@ -65,10 +65,14 @@ protected:
 
 TEST_F(Story, AWonNodeOpensTheNextOne) {
     EXPECT_TRUE(Default().GetNodePlayable(0));
+    EXPECT_FALSE(Default().HandleStoryModeProgression(false));  // the first episode is one fight
+    EXPECT_EQ(Default().GetNodeStatus(-1, 0, 0, 0, 0), eStatus::COMPLETED);
+    EXPECT_EQ(Default().m_currentEpisodeIndex, 1);
+    EXPECT_TRUE(Default().GetNodePlayable(0));
     EXPECT_FALSE(Default().GetNodePlayable(1));
     EXPECT_TRUE(Default().HandleStoryModeProgression(false));
     EXPECT_EQ(Default().m_currentNodeIndex, 1);
-    EXPECT_EQ(Default().GetNodeStatus(-1, 0, 0, 0, 0), eStatus::COMPLETED);
+    EXPECT_EQ(Default().GetNodeStatus(-1, 0, 1, 0, 0), eStatus::COMPLETED);
     EXPECT_TRUE(Default().GetNodePlayable(1));
     Default().ResetWinStreak();
     EXPECT_EQ(Default().m_currentNodeIndex, 1);
@@ -104,6 +108,7 @@ TEST_F(Story, EveryFightHasOpponentsAndNoRobotThatIsGone) {
 }
 
 TEST_F(Story, ANewStartGoesOnWhereThePlayerStood) {
+    PlayEpisode(Default(), 0);
     for (int episode = 0; episode < 16; ++episode) {
         Default().HandleStoryModeProgression(false);
         Default().AssignRandomRivalForNewSeason();
@@ -127,7 +132,8 @@ TEST_F(Story, AnotherVersionOfTheStoryTakesNothingAway) {
         if (seasons == 2) manager->m_defaultStory->RemoveSeason(2);
         else manager->m_defaultStory->AddSeason(Make<SeasonData>(*manager->m_defaultStory->GetSeason(0)));
         progress->InitializeStoryMode();
-        for (int episode = 0; episode < 3 * seasons - 2; ++episode) PlayEpisode(Default(), 0);
+        while (Default().m_currentSeasonIndex < seasons - 1 || Default().m_currentEpisodeIndex < 1)
+            PlayEpisode(Default(), 0);
         Default().HandleStoryModeProgression(false);
         std::string opponents = Opponents();
         Restart();
@@ -161,7 +167,7 @@ TEST_F(Story, TheSeasonsRivalWaitsAtItsEnd) {
 }
 
 TEST_F(Story, MapsThatMakeNoSenseAreRefusedAsTheyAre) {
-    EpisodeData& map = *Default().GetCurrentEpisode();
+    EpisodeData& map = *manager->m_defaultStory->GetSeason(0)->GetEpisode(1);
     std::string before = map.Pack();
     for (const char* text : {"~v2nonsense", "~v2999999999;2;", "~v2-5;2;x2;", "~v2"}) {
         EXPECT_FALSE(map.Load(text)) << text;
@@ -228,8 +234,8 @@ TEST(StoryRewards, AWonFightPaysAndIsKept) {
     Session next(false);
     EXPECT_EQ(next.player.m_wallet->Cash(), cash);
     EXPECT_EQ(next.player.m_XpLevels->m_CurrentXp, xp);
-    EXPECT_EQ(next.Story().m_currentNodeIndex, 1);
-    EXPECT_TRUE(next.Story().GetNodePlayable(1));
+    EXPECT_EQ(next.Story().m_currentEpisodeIndex, 1);
+    EXPECT_TRUE(next.Story().GetNodePlayable(0));
 }
 
 // An extended story is played again and again; what there is once is given once.
@@ -271,8 +277,9 @@ TEST(StoryRewards, AnExtendedStoryGivesItsPrizesOnce) {
 TEST(StoryRewards, ABeltMultipliesWhatFightsGive) {
     GameClock::SetTest(1000000);
     Session game(true);
-    while (game.Story().HandleStoryModeProgression(false)) {
-    }  // ends with a title fight
+    for (int episode = 0; episode < 2; ++episode)  // the second one ends with a title fight
+        while (game.Story().HandleStoryModeProgression(false)) {
+        }
     EXPECT_TRUE(game.player.m_bWorldChampionshipBeltWon);
     float multiplier = game.Story().GetActiveBeltMultiplier();
     EXPECT_GT(multiplier, 1);
@@ -300,10 +307,10 @@ TEST(StoryRewards, AFightInTheRingDecidesTheNode) {
     EXPECT_FALSE(fightAgainst(20));
     EXPECT_EQ(mine->CurrentHealth(), 0);
     game.player.m_teamSystem->m_storyModeTeam.ResetCharacters();
-    EXPECT_EQ(game.Story().m_currentNodeIndex, 0);
+    EXPECT_EQ(game.Story().m_currentEpisodeIndex, 0);
     EXPECT_EQ(game.Story().m_currentLosingStreak, 1);
     EXPECT_TRUE(fightAgainst(0.5f));
-    EXPECT_EQ(game.Story().m_currentNodeIndex, 1);
+    EXPECT_EQ(game.Story().m_currentEpisodeIndex, 1);
     EXPECT_EQ(game.Story().m_currentWinStreak, 1);
     EXPECT_GT(mine->CurrentHealth(), 0);
     EXPECT_LT(mine->CurrentHealth(), mine->m_Health);
