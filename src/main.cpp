@@ -45,7 +45,7 @@ Arguments ReadArguments(int count, char** texts) {
 int main(int count, char** texts) {
     Arguments arguments = ReadArguments(count, texts);
     engine::Log::SetFile(engine::Files::DataFolder() + "/log.txt");
-    arguments.window.title = "Iron Night";
+    arguments.window.title = "Iron Arena";
     bool drawn = engine::Window::Open(arguments.window);
     ShortcutManager::SetLaunchScreen(arguments.screen);
     GameScenes::Register();

@@ -24,8 +24,7 @@ void ReadStreaks(const GameManager& game, AIDifficulty& now) {
     };
     auto story = progress.GetStoryModeData(game.StoryModeMgr().m_storyIndex);
     if (story) now.storyDifficultyIndex = story->m_currentDifficultyIndex;
-    if (now.mode == eGameMode::STORY_MODE && story)
-        take(story->m_currentWinStreak, story->m_currentLosingStreak, 0);
+    if (now.mode == eGameMode::STORY_MODE && story) take(story->m_currentWinStreak, story->m_currentLosingStreak, 0);
     if (now.mode == eGameMode::PVE_EVENT && progress.m_pveCommonData)
         take(progress.m_pveCommonData->m_pveEventWinStreak, progress.m_pveCommonData->m_pveEventLosingStreak, 0);
     if (!progress.m_PvPProgressionData) return;

@@ -13,6 +13,7 @@
 #include "online/service/QV_ServerLayer.h"
 #include "plugins/manager/ProjectManager.h"
 #include "progression/tutorial/TutorialManager.h"
+#include "screens/items/PanelPopupItemReward.h"
 #include "ui/PanelNetworkServerErrorPopUp.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
@@ -55,4 +56,5 @@ void GameScenes::Register() {
     Scenes::Register("_Initialization", [] {});
     Scenes::Register("_Menu", [] {});
     ArenaScenes::Register();
+    PanelPopupItemReward::ShowCachedRewards();
 }

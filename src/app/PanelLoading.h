@@ -12,8 +12,8 @@ protected:
     WIDGET(UILabel, labelTip);
     WIDGET(UITexture, textureGame, Optional);
     WIDGET(UITexture, textureMenu, Optional);
-    VALUE(int, generalTips, 8);  // how many there are: of the game, and of each mode's fights
-    VALUE(int, modeTips, 4);
+    VALUE(int, generalTips, 6);  // how many there are: of the game, and of each mode's fights
+    VALUE(int, modeTips, 3);
 
     void PrepareEnablePanel(bool instant) override;
 

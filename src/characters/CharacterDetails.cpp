@@ -53,10 +53,6 @@ std::string CharacterDetails::GetCharacterIcon(bool) const { return m_iconName.e
 
 std::string CharacterDetails::GetCharacterLogo() const { return m_logoName.empty() ? "None" : m_logoName; }
 
-std::string CharacterDetails::GetCharacterTexture() const {
-    return "03_UI_Assets/TexturesUI/Characters/" + GetCharacterIcon();
-}
+std::string CharacterDetails::GetCharacterTexture() const { return GetCharacterIcon(); }
 
-std::string CharacterDetails::GetCharacterLogoTexture() const {
-    return "03_UI_Assets/TexturesUI/Characters/" + GetCharacterLogo();
-}
+std::string CharacterDetails::GetCharacterLogoTexture() const { return GetCharacterLogo(); }

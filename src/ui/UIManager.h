@@ -125,6 +125,7 @@ private:
     Routine DelayedLoadMenu();
     Routine LoadMenuPanels();
     void DecideAlliance();
+    static void GiveFirstRobots();
     Routine ShowIntro();
     MenuState FirstScreen(bool fromShortcut) const;
     Routine DelayedLoadHUD();

@@ -101,6 +101,7 @@ Routine UIManager::DelayedLoadMenu() {
     bool returning = IntroComplete;
     co_await LoadMenuPanels();
     DecideAlliance();
+    GiveFirstRobots();
     SetSceneState(UIState::MENU);
     GameManager::Instance->MyStoreDataManager().Validate_Init();
     PanelSplash::Progress = 1;

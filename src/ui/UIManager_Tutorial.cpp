@@ -1,5 +1,9 @@
 #include "app/GameManager.h"
+#include "characters/Team.h"
+#include "characters/TeamSystem.h"
+#include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "economy/RewardAnalyser.h"
 #include "engine/resources/Settings.h"
 #include "progression/ProgressionTypes.h"
 #include "progression/StoryModeManager.h"
@@ -8,6 +12,7 @@
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
+#include "save/PlayerSaveData.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
 
@@ -51,8 +56,32 @@ bool UIManager::GetGameplayTutorialActive() {
     return true;
 }
 
-// The steps of the menu are still to come and count as done; what remains is the notice that an account is safer.
+// The robots of the two first loot cases. Opening those is a step of the menu that is still to come, so the player gets
+// them when he first comes back from the arena.
+void UIManager::GiveFirstRobots() {
+    GameManager& hub = *GameManager::Instance;
+    if (!Steps().GetTutorialComplete(eTutorial::GAMEPLAY_1) || !hub.MyPlayerData().m_ownedCharacters.empty()) return;
+    const TUTORIAL_DATA& tutorial = GameVariables::Instance().TutorialData;
+    std::vector<RewardItem> robots;
+    for (eCharacterNames robot : {tutorial.TutorialChar_2_1, tutorial.TutorialChar_2_2})
+        robots.emplace_back(eItemCategory::CHARACTERS, Number(robot), Number(tutorial.Tutorial_CharRarity_2), 1);
+    RewardAnalyser::ProcessRewardList(robots, 1, "REWARD_FTUE");
+    RewardAnalyser::CacheRewards(eGameMode::MAX, Localize("k_UI_FIRST_ROBOTS_TITLE"),
+                                 Localize("k_UI_FIRST_ROBOTS_INFO"), robots);
+    std::vector<SquadInfo> squad;
+    for (const RewardItem& robot : robots)
+        squad.emplace_back(eCharacterNames(robot.m_subType1), eRarity(robot.m_subType2));
+    Team& team = hub.MyPlayerData().m_teamSystem->m_storyModeTeam;
+    team.SetTeamEditable(true);
+    team.SetCharactersForSlots(eGameMode::STORY_MODE, squad, "");
+    hub.MySaveData().Save(true, false, true);
+}
+
+// One thing at a time: what the player has won, then the notice that an account is safer. The other steps of the menu
+// are still to come and count as done.
 void UIManager::GetMenuTutorialActive() {
+    PopupCallback next{this, [this](const std::string&, PopupButtonClick, PopUpBase*) { GetMenuTutorialActive(); }};
+    if (RewardAnalyser::DisplayCachedRewards(eGameMode::STORY_MODE, next)) return;
     if (Settings::GetInt("LoginFB_NotificationShown")) return;
     if (GameManager::IsLocalProfile) PanelNotificationEvents::AddMessage("", Localize("k_LOGIN_ALERT"), 5, 0);
     Settings::SetInt("LoginFB_NotificationShown", 1);

@@ -79,6 +79,7 @@ DEFINE(PanelIngameTutorialEvents::OnGetControlsObjs)
 DEFINE(PanelIngameTutorialEvents::onJoySticEnableEvent)
 DEFINE(PanelIngameTutorialEvents::OnPerformSpecial)
 DEFINE(PanelIngameTutorialEvents::OnTapPerform)
+DEFINE(PanelIngameTutorialEvents::OnTapButtonShowEvent)
 
 DEFINE(FightSoundEvents::OnPlayAudio)
 DEFINE(FightSoundEvents::OnStopAudio)

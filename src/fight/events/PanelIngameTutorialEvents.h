@@ -18,5 +18,6 @@ struct PanelIngameTutorialEvents {
     static Event<Ref<SceneObject>> OnGetDPadObjs, OnGetFtueSpBar, OnGetControlsObjs;
     static Event<> onJoySticEnableEvent;
     static Event<eTutorialControlState> OnPerformSpecial;
-    static Event<> OnTapPerform;
+    static Event<> OnTapPerform;                       // the player has tapped to go on
+    static Event<bool /*show*/> OnTapButtonShowEvent;  // the button for it
 };

@@ -45,6 +45,7 @@ void PanelIngameTutorial::InitializePanel() {
     OnGetControlsObjs.Add(this, &PanelIngameTutorial::OnControlsObjs);
     onJoySticEnableEvent.Add(this, &PanelIngameTutorial::onJoySticEnable);
     OnPerformSpecial.Add(this, &PanelIngameTutorial::PerformSpecial);
+    OnTapButtonShowEvent.Add(this, [this](bool show) { m_buttonObj->SetActive(show); });
     TutorialEvents::OnTutorialControlState.Add(this, &PanelIngameTutorial::OnControlsTween);
     TutorialEvents::OnSpTutorial.Add(this, [] {
         if (AnimationController* robot = ActiveRobot(true)) robot->TutorialSP();
@@ -59,7 +60,7 @@ void PanelIngameTutorial::DestroyPanel() {
     OnTutorialEnableEvent.RemoveAll(this), OnSetTutorialTextEvent.RemoveAll(this);
     OnSetSPTutorialTextEvent.RemoveAll(this), OnRIPOFFTutorialTweenPosEvent.RemoveAll(this);
     OnJoyStickTweenEvent.RemoveAll(this), OnGetFtueSpBar.RemoveAll(this), OnGetControlsObjs.RemoveAll(this);
-    onJoySticEnableEvent.RemoveAll(this), OnPerformSpecial.RemoveAll(this);
+    onJoySticEnableEvent.RemoveAll(this), OnPerformSpecial.RemoveAll(this), OnTapButtonShowEvent.RemoveAll(this);
     TutorialEvents::OnTutorialControlState.RemoveAll(this), TutorialEvents::OnSpTutorial.RemoveAll(this);
 }
 
@@ -161,7 +162,8 @@ void PanelIngameTutorial::OnControlsTween(Step state) {
             return TweenPingPong(m_objHPButton.Get(), true);
         case Step::BLOCKBUTTON:
             EnableButtons(false, false);
-            return PointHand("Move_Down");
+            if (m_objBlockButton) m_objBlockButton->SetControlIsEnabled(true);
+            return TweenPingPong(m_objBlockButton.Get(), true);
         case Step::FILL_SP1:
         case Step::FILL_SP3:
             EnableButtons(true, true);
@@ -190,8 +192,6 @@ void PanelIngameTutorial::onJoySticEnable() {
     switch (TutorialEvents::TutorialControlState()) {
         case Step::DPAD:
             return OnJoyStickTweenEvent(ANALOG_STATE::RIGHT, true);
-        case Step::BLOCKBUTTON:
-            return PointHand("Move_Down");
         case Step::COMBO_ATTACK_PLAY_1:
             return PointHand("Move_Right_Attack");
         case Step::COMBO_ATTACK_PLAY_2:
@@ -210,6 +210,8 @@ void PanelIngameTutorial::Update() {
     for (const Finger& finger : Input::Fingers()) tapped = tapped || finger.phase == FingerPhase::Began;
     if (tapped && TutorialEvents::TutorialControlState() == Step::COMBO_ATTACK_INFO)
         return Done(Step::COMBO_ATTACK_INFO);
+    bool key = Input::WasPressed(Key::Space) || Input::WasPressed(Key::Return) || Input::WasPressed(Key::PadSouth);
+    if (key && m_buttonObj->IsActiveInScene()) return OnButton();
     OnCheckControlButton();
 }
 
@@ -247,7 +249,9 @@ void PanelIngameTutorial::CheckBlockStep() {
     AnimationController *mine = ActiveRobot(true), *other = ActiveRobot(false);
     auto* stick = JoystickController::Instance.Get();
     NewAIController* ai = other->AIHandler();
-    if (!stick || stick->JoyStickState() != ANALOG_STATE::DOWN || !ai) return;
+    bool blocks =
+        mine->IsInBlock() || mine->IsInBlockReaction() || (stick && stick->JoyStickState() == ANALOG_STATE::DOWN);
+    if (!blocks || !ai) return;
     if (ai->GetDifficulty() != 0) {
         TweenPingPong(m_objBlockButton.Get(), false);
         ai->SetDiffculty(0);

@@ -101,7 +101,9 @@ bool ZELTTagManager::CanTagNow(eRobotType type, int robotIndex) const {
            IsRobotAlive(type, active) && IsRobotAlive(type, robotIndex) && CanSwap(isPlayer) && IsFighterFree(type);
 }
 
-AnimationController* ZELTTagManager::GetActivePlayerControlScript() const { return m_playerTagTeam->GetActivePlayer(); }
+AnimationController* ZELTTagManager::GetActivePlayerControlScript() const {
+    return m_playerTagTeam ? m_playerTagTeam->GetActivePlayer() : nullptr;
+}
 AnimationController* ZELTTagManager::GetActiveOpponentControlScript() const {
     return m_opponentTagTeam->GetActivePlayer();
 }

@@ -7,6 +7,8 @@
 #include "characters/CharacterDetails.h"
 #include "characters/TeamSystem.h"
 #include "fight/events/FightSoundEvents.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/match/InitBaseGame.h"
 #include "fight/match/ZELTLevelManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
@@ -32,6 +34,12 @@ bool TutorialManager::IsComplete(eTutorial tutorial) {
 void TutorialManager::Created() {
     if (!Instance) Instance = this;
     OnStartGameplayTutorial.Add(this, &TutorialManager::StartGameplayTutorial);
+    // A guided fight counts once it is won; whoever deals with the fight's end in this frame still sees the step.
+    InitBaseGame::OnGameEnds.Add(this, [this](AnimationController* winner, AnimationController*, bool fromPauseMenu) {
+        if (_tutorial == eTutorial::NONE) return;
+        if (winner && winner->IsUserRobot() && !fromPauseMenu) CallLater("Complete", 0, [this] { CompleteTutorial(); });
+        else CallLater("GiveUp", 0, [this] { GiveUpTutorial(); });
+    });
 }
 
 void TutorialManager::Destroyed() {
@@ -68,6 +76,12 @@ void TutorialManager::StartGameplayTutorial() {
 // After the second guided fight a step of the menu takes over, and is still to come; nothing stays active for it.
 void TutorialManager::CompleteTutorial() {
     GameManager::Instance->ProgressionData().m_tutorial->SetTutorialComplete(_tutorial);
+    _tutorial = eTutorial::NONE;
+    _tutorialActive = false;
+}
+
+// It is offered again at the next start.
+void TutorialManager::GiveUpTutorial() {
     _tutorial = eTutorial::NONE;
     _tutorialActive = false;
 }

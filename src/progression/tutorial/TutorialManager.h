@@ -25,6 +25,7 @@ public:
     void InitGameplayTutorial(eTutorial tutorial);  // prepares that guided fight; the caller enters the fight
     void StartGameplayTutorial();                   // the fight begins
     void CompleteTutorial();
+    void GiveUpTutorial();  // the fight was lost or left
     void ReSetTutorial();
     bool TutorialEnd() const { return _tutorialEnd; }
     static std::string GetDeckKey(const std::string& defaultKey, bool player);

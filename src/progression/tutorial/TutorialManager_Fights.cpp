@@ -143,7 +143,8 @@ Routine TutorialManager::DelayedGameplayTutorial_1() {
     Guide::OnSetTutorialTextEvent(Localize("K_TutorialControlState_DPAD"), false, true, -1);
     Guide::OnJoyStickTweenEvent(ANALOG_STATE::RIGHT, true);
     if (AnimationController* player = Player()) player->battleGauge->MAX_SPLVL_UNLOCKED = eSP_LEVEL::LEVEL_1;
-    GameManager::Instance->m_opponentGod = true;
+    // A lesson can't be lost: the player's robot recovers.
+    GameManager::Instance->m_playerGod = GameManager::Instance->m_opponentGod = true;
 }
 
 void TutorialManager::Update() {
@@ -186,8 +187,12 @@ void TutorialManager::GameControlPlay_1(eTutorialControlState state) {
             Guide::OnTapPerform.Add(this, &TutorialManager::OnTap);
             ClearPrompt(1);
             SpPrompt("K_TutorialControlState_PERFORMSP1", SpStartTime - 0.15f);
-            return CallLater("EnableButton", SpStartTime + 1.5f, [] { Guide::OnPerformSpecial(State::PERFORMSP1); });
+            return CallLater("EnableButton", SpStartTime + 1.5f, [] {
+                if (tutorialCS == State::PERFORMSP1) Guide::OnTapButtonShowEvent(true);
+            });
         case State::PERFORMSP1: {
+            OnTap();  // whoever has tapped enough need not press the button as well
+            Guide::OnTapButtonShowEvent(false);
             hub.m_opponentGod = false;
             tutorialCS = State::FINISH;
             if (AnimationController* player = Player()) player->battleGauge->SetBattleGaugePoints(0);
