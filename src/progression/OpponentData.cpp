@@ -12,6 +12,8 @@ namespace {
 
 const CharMasterCollection& Robots() { return CharMasterCollection::Instance(); }
 
+bool IsRarity(eRarity rarity) { return rarity >= eRarity::STAR_1 && rarity < eRarity::MAX; }
+
 }  // namespace
 
 OpponentData::OpponentData(const CharacterDataSummary& summary, bool canEstimateRankAndLevel, eAiBalanceInfo ai,
@@ -89,6 +91,7 @@ void OpponentData::Load(std::string_view data) {
     TextRecord::Load(data, "6;", m_eName, m_eRarityType, m_rank, m_level, m_health, m_aiBehaviour, m_aiDifficulty,
                      m_statMultiplier, random, m_overridenHealth, m_overridenDamage, m_OverDrivelevel, m_overrideType,
                      m_aiDifficultyArc);
+    if (!IsRarity(m_eRarityType)) m_eRarityType = eRarity::STAR_1;
     m_bRandomForEvents = random == 1;
     m_aiDifficulty = std::max(0, m_aiDifficulty);
     m_scaledStatMultiplier = m_statMultiplier;
@@ -130,6 +133,7 @@ void OpponentSaveData::Load(std::string_view data) {
     TextRecord::Load(data, "6;", m_charIndex, m_rarity, m_health, m_statMultiplier, m_rank, m_level, m_OverDrivelevel,
                      m_OverrideType);
     m_scaledStatMultiplier = m_statMultiplier;
+    if (!IsRarity(m_rarity)) m_rarity = eRarity::STAR_1;
     if (!IsDefined(m_charIndex))
         if (auto robot = Robots().GetRandomCharacterByRarity(m_rarity)) m_charIndex = robot->m_eNames;
 }

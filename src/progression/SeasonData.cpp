@@ -139,9 +139,8 @@ void SeasonDataList::AddNewSeasons() {
     for (int i = 0; i < shipped->Count(); ++i) {
         auto known = GetSeason(i);
         if (!known) m_seasons.push_back(shipped->GetSeason(i));
-        if (!known || known->m_episodes.empty()) continue;
-        known->m_name = shipped->GetSeason(i)->m_name;
-        if (known->m_episodeData.empty()) *known = *shipped->GetSeason(i);
+        else if (known->m_episodeData.empty()) *known = *shipped->GetSeason(i);
+        else if (!known->m_episodes.empty()) known->m_name = shipped->GetSeason(i)->m_name;
     }
 }
 

@@ -94,6 +94,10 @@ void StoryModeProgressionData::AfterLoading() {
     const DifficultyProgressionData* map = GetDifficultyData();
     m_currentNodeIndex = std::clamp(m_currentNodeIndex, 0, std::max(0, map ? map->NodesCount() - 1 : 0));
     ShowSeason();
+    if (story_ < 0 && !GetCurrentNode()) {  // nothing is left of the season
+        m_currentEpisodeIndex = m_currentDifficultyIndex = m_currentNodeIndex = 0;
+        return GenerateNewSeason();
+    }
     bool needsRival = story_ < 0 && m_currentSeasonIndex > 0 && m_currentEpisodeIndex < m_currentSeasonLength - 1;
     if (needsRival && !CurrentRivalChoiceValid() && !CurrentRivalCharacterValid()) {
         GenerateRivalsForNewSeason();

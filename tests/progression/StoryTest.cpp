@@ -189,6 +189,33 @@ TEST_F(Story, MapsThatMakeNoSenseAreRefusedAsTheyAre) {
     EXPECT_EQ(map.GetNode(0, 0)->m_childrenID, (std::vector{1, 2}));
 }
 
+// Texts as somebody might make them to break the game. Whatever is read can be played on.
+TEST_F(Story, AHostileStoryLoads) {
+    AllowErrors("");
+    for (int episode = 0; episode < 11; ++episode) PlayEpisode(Default(), 0);
+    Default().HandleStoryModeProgression(false);
+    const std::string story = manager->m_defaultStory->Pack(-1), record = Default().Pack(-1);
+    const std::string signs = ";0123456789-.^$#!abc";
+    Random chance(17);
+    auto spoil = [&](std::string text) {
+        for (int i = chance.Range(1, 30); i > 0; --i)
+            text[std::size_t(chance.Range(0, int(text.size())))] = chance.Pick(signs);
+        if (chance.Chance(0.3f)) text.resize(std::size_t(chance.Range(0, int(text.size()))));
+        if (chance.Chance(0.2f))
+            text.insert(std::size_t(chance.Range(0, int(text.size()) + 1)), "99999999999999999999");
+        return text;
+    };
+    for (int round = std::getenv("TEST_LONG") ? 20000 : 100; round > 0; --round) {
+        progress.reset(), manager.reset();
+        manager.emplace(), progress.emplace();
+        manager->m_defaultStory->Load(chance.Chance(0.8f) ? spoil(story) : story, -1);
+        progress->InitializeStoryMode();
+        Default().Load(chance.Chance(0.8f) ? spoil(record) : record, -1);
+        for (int step = 0; step < 12; ++step) Default().HandleStoryModeProgression(false);
+        ASSERT_TRUE(Default().GetCurrentNode()) << round;
+    }
+}
+
 namespace {
 
 // A whole start of the game, with its save on the disk.
