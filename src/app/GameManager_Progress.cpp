@@ -25,7 +25,7 @@ void GameManager::ValidateFtueProgression() { m_updateResetFtue = false; }
 void GameManager::ResetProgressionForFtueUpdate() {
     m_fOverAllGameProgressionCount = 0;
     m_playerData->m_XpLevels->Initialize();
-    m_progressionData->GetStoryModeData(-1)->ResetAll();
+    m_progressionData->GetStoryModeData(-1)->ResetProgression_ForFtueReset();
     m_progressionData->m_tutorial->ResetAll();
     if (TutorialManager::Instance) TutorialManager::Instance->ReSetTutorial();
     m_playerData->Clear();

@@ -102,7 +102,7 @@ public:
     float GetActiveBeltMultiplier() const;
 
     // --- starting over
-    void ResetProgression_ForFtueReset(int episode);
+    void ResetProgression_ForFtueReset();  // the default story from its first day
     void ResetAll();
     void ResetProgression();      // the difficulty that is played
     void ResetProgressionPrev();  // the one before

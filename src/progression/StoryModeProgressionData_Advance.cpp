@@ -206,6 +206,12 @@ void StoryModeProgressionData::OpenNextExtendedEpisode() {
 
 // ---- Starting over ----
 
+void StoryModeProgressionData::ResetProgression_ForFtueReset() {
+    StoryModeManager::Instance().Instantiate_DefaultStory();
+    *this = {};
+    InitFromSO(-1);
+}
+
 void StoryModeProgressionData::ResetAll() {
     m_seasonProgressionData.clear();
     m_currentNodeIndex = m_currentEpisodeIndex = m_currentDifficultyIndex = 0;

@@ -89,6 +89,10 @@ TEST_F(Story, EveryDifficultyLeadsThroughAllSeasonsAndOn) {
         }
         EXPECT_GT(Default().m_currentSeasonIndex, 8);
     }
+    Default().ResetProgression_ForFtueReset();
+    EXPECT_EQ(Default().m_currentSeasonIndex, 0);
+    EXPECT_TRUE(Default().GetNodePlayable(0));
+    EXPECT_EQ(manager->m_defaultStory->Count(), 3);
 }
 
 TEST_F(Story, EveryFightHasOpponentsAndNoRobotThatIsGone) {
