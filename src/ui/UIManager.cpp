@@ -7,7 +7,7 @@
 #include "engine/input/Input.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/frontend/AsyncGameManager.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/PromotionEvent.h"
 #include "save/PlayerData.h"
@@ -190,7 +190,7 @@ void UIManager::ResetTheme(bool refresh) {
 void UIManager::RefreshTheme() { ::RefreshTheme(*Screen()); }
 
 std::string UIManager::GetUserName() {
-    const std::string& name = QV_AsyncMultiplayer::userName;
+    std::string name = AsyncGameManager::GetUserName();
     return name.empty() ? Localize("k_POP_LOGIN_GUEST") : name;
 }
 

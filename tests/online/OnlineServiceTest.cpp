@@ -1,13 +1,7 @@
-#include "Test.h"
+#include "OnlineFixture.h"
 #include "economy/PlayerWallet.h"
-#include "engine/base/Files.h"
 #include "engine/base/Json.h"
-#include "engine/net/Http.h"
-#include "engine/resources/Settings.h"
-#include "engine/scene/SceneObject.h"
-#include "localservice/LocalService.h"
 #include "online/backend/OBException.h"
-#include "online/backend/OBManager.h"
 #include "online/backend/OBUser.h"
 #include "online/records/QV_GameData.h"
 #include "online/records/QV_League.h"
@@ -17,59 +11,6 @@
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
 #include "online/records/QV_Wallet.h"
-#include "online/service/QV_AsyncMultiplayer.h"
-#include "plugins/manager/ProjectManager.h"
-
-using S = QV_AsyncMultiplayer;
-
-// The whole online layer on a service of its own. A second device is the same player after a fresh start.
-class OnlineService : public testing::Test, public engine::Tracked {
-protected:
-    void SetUp() override {
-        Http::SetFrameWait(5);
-        Files::Remove(TestFolder() + "/service.jsonl");
-        service = std::make_unique<LocalService>(LocalService::Options{
-            .file = TestFolder() + "/service.jsonl", .gameName = "GAME", .clock = [this] { return now; }});
-        Begin();
-    }
-    void TearDown() override {
-        ExpireMark();
-        engine::Reset();
-        service.reset();
-    }
-    void Begin() {
-        engine::Reset();
-        Settings::DeleteAll();
-        ProjectManager::SetServiceAddress(service->Address());
-        OBManager::networkCheck = [] { return true; };
-        S::Init();
-        EXPECT_TRUE(RunUntil([] { return S::IsTimerInitialized; }, 5));
-        OBManager::networkCheck = [this] { return online; };
-    }
-    // Starts something and runs until that event comes.
-    template <class... Args, class Start>
-    bool Comes(Event<Args...>& event, Start start) {
-        struct Listener : engine::Tracked {
-            ~Listener() { ExpireMark(); }
-        } listener;
-        bool came = false;
-        event.Add(&listener, [&](Args...) { came = true; });
-        start();
-        return RunUntil([&] { return came; }, 10);
-    }
-    bool SignUp(const std::string& name, S::NewProfile profile = {}) {
-        return Comes(S::OnLoginSuccessEvent,
-                     [&] { S::Instance->CreateLogin(name, QV_Login_Type::UserName, profile, ""); }) &&
-               RunUntil([] { return !S::IsBusy(); }, 5);
-    }
-    bool SignIn(const std::string& name) {
-        return Comes(S::OnGetUserSavedDataSuccessEvent, [&] { S::Instance->Login(name, QV_Login_Type::UserName, ""); });
-    }
-
-    std::int64_t now = 1'800'000'000;
-    bool online = true;
-    std::unique_ptr<LocalService> service;
-};
 
 TEST_F(OnlineService, TheClockIsTheServicesAndRunsOn) {
     EXPECT_EQ(S::TimeInSeconds(), now);

@@ -11,12 +11,17 @@ class OBInventory;
 class OBTimer;
 class OBUser;
 class OBUserInventory;
+struct LBEntry;
 struct OBAppState;
 struct OBException;
 struct OBHistoryRecord;
 struct OBInventoryItem;
+struct OBLeaderboard;
+struct OBLeague;
+struct OBLeagueSegmentInfo;
 struct OBNotificationMessage;
 struct OBProfileScores;
+struct OBSession;
 struct OBUserInventoryItem;
 struct OBWallet;
 

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
 
 class OBUser;
@@ -21,4 +22,19 @@ struct OBLeaderboard {
     std::vector<LBEntry> entries;
     std::int64_t total_entries = 0;
     double total_score = 0;
+
+    // Outcomes: Events::Leaderboards. The parameters choose one part of a divided board.
+    static constexpr int NoBoard = -11002;  // the code of a failure
+    using Params = OrderedMap<std::string, std::string>;
+    static void Fetch(const std::string& id, int limit, const Params& params, const std::string& tag);
+    static void FetchWithOwn(Ptr<OBUser> user, const std::string& id, int limit, const Params& params,
+                             const std::string& tag);
+    static void FetchOwn(Ptr<OBUser> user, const std::string& id, const Params& params, const std::string& tag);
+    struct Window {
+        int top = 10, limit = 5, higher = -1, lower = -1;  // below 0: as the service likes
+    };
+    static void FetchNearby(Ptr<OBUser> user, const std::string& id, const Window& window, const Params& params,
+                            const std::string& tag);
+    static void Clear(const std::string& id, std::optional<double> resetTo, const Params& params,
+                      const std::string& tag);
 };

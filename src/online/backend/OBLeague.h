@@ -20,6 +20,8 @@ struct OBLeagueConfig {
 
 // A league as the service tells it.
 struct OBLeague {
+    static constexpr int NoData = -60001, NoSegment = -2222;  // codes of failures: there is nothing of that league
+
     std::string league_id, name, description;
     DateTime start_time, end_time;
     std::int64_t start_time_timestamp = 0, end_time_timestamp = 0;  // seconds since 1970
@@ -27,6 +29,13 @@ struct OBLeague {
     std::vector<OBLeagueConfig> configs;
 
     static OBLeague Read(const engine::Json& league);  // throws when something needed is missing
+
+    // Outcomes: Events::Leagues.
+    static void FetchRunning(Ptr<OBUser> user, const std::string& tag);
+    static void FetchFuture(Ptr<OBUser> user, int start, int limit, const std::string& tag);
+    static void FetchDetails(const std::string& leagueId, const std::string& tag);
+    // With a clan it is the clan that joins, in the user's name.
+    static void Join(const std::string& leagueId, Ptr<OBUser> user, const std::string& clanId, const std::string& tag);
 };
 
 // The part of a league's players, or alliances, that compete with each other.
@@ -36,4 +45,6 @@ struct OBLeagueSegmentInfo {
     DateTime created_at;
     std::vector<Ptr<OBUser>> users;
     std::vector<Ptr<OBUserGroup>> clans;
+
+    static OBLeagueSegmentInfo Read(const engine::Json& segment);
 };

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/base/Enum.h"
+#include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
 
 namespace engine {
@@ -27,4 +28,11 @@ struct OBSession {
     std::vector<RoundScore> round_scores;
     std::int64_t start_time_timestamp = 0, end_time_timestamp = 0;
     std::shared_ptr<const engine::Json> attribs;
+    bool temporary = false;  // counts for boards, but stays out of the histories
+
+    // Outcomes: Events::Sessions. The query may narrow the search by names that the service's rules know.
+    using Texts = OrderedMap<std::string, std::string>;
+    static void FindRandomOpponents(Ptr<OBUser> user, int limit, const Texts& query, const std::string& tag);
+    // Posts this finished fight: the first score is that of `user`, the second that of the other side.
+    void SendCompleted(const Texts& attached, const std::string& tag) const;
 };

@@ -69,6 +69,14 @@ void OBUser::Update(const Json& record) {
     if (record["groups"]) groups = OBUserGroup::ReadAll(record["groups"]);
 }
 
+Ptr<OBUser> OBUser::Read(const Json& row) {
+    auto user = Make<OBUser>();
+    user->UpdateFlags(row);
+    user->UpdateAttribs(row);
+    if (row["profile_scores"]) user->profile_scores.Set(row["profile_scores"]);
+    return user;
+}
+
 void OBUser::UpdateAttribs(const Json& record) {
     for (auto& [name, value] : record["attribs"].Members()) attribs_[name] = value.Text();
     if (const std::string* name = Attribute("username"); name && id.empty()) id = *name;

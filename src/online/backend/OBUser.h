@@ -48,7 +48,8 @@ public:
     void SetPictureUrl(const std::string& url);
     bool IsSame(const OBUser& other) const;  // one of the attributes that name a user is equal in both
 
-    void Update(const engine::Json& record);  // the whole record of a profile
+    void Update(const engine::Json& record);           // the whole record of a profile
+    static Ptr<OBUser> Read(const engine::Json& row);  // of a list, which tells less
     void UpdateAttribs(const engine::Json& record);
     void UpdateFlags(const engine::Json& record);
 

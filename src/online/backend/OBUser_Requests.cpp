@@ -38,12 +38,7 @@ void OBUser::Search(const Attributes& queries, const std::vector<std::string>& e
         [=](const Json& reply) {
             std::vector<Ptr<OBUser>> users;
             if (Need(reply, "count").Int() != 0)
-                for (const Json& profile : NeedList(reply, "profiles").Items()) {
-                    auto user = users.emplace_back(Make<OBUser>());
-                    user->UpdateFlags(profile);
-                    user->UpdateAttribs(profile);
-                    if (profile["profile_scores"]) user->profile_scores.Set(profile["profile_scores"]);
-                }
+                for (const Json& profile : NeedList(reply, "profiles").Items()) users.push_back(OBUser::Read(profile));
             UserProfile::OnProfileSearchCompleted(users, tag);
         },
         UserProfile::OnProfileSearchFailed);

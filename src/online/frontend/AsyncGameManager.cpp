@@ -8,6 +8,7 @@
 #include "engine/scene/Time.h"
 #include "online/frontend/AsyncErrorHandler.h"
 #include "online/frontend/AsyncLoginHandler.h"
+#include "online/frontend/AsyncMatchMaking.h"
 #include "online/frontend/AsyncMessageManager.h"
 #include "online/frontend/AsyncProfileScores.h"
 #include "online/frontend/AsyncSaveData.h"
@@ -39,6 +40,7 @@ void AsyncGameManager::Start() {
     loginHandler_ = std::make_unique<AsyncLoginHandler>(loginsettings);
     errorHandler_ = std::make_unique<AsyncErrorHandler>();
     saveData_ = std::make_unique<AsyncSaveData>();
+    matchMaking_ = std::make_unique<AsyncMatchMaking>();
     profileScores_ = std::make_unique<AsyncProfileScores>();
     userInventory_ = std::make_unique<AsyncUserInventory>();
     ListenToRequests();
@@ -65,7 +67,8 @@ Routine AsyncGameManager::StartService() {
 }
 
 void AsyncGameManager::Destroyed() {
-    userInventory_.reset(), profileScores_.reset(), saveData_.reset(), loginHandler_.reset(), errorHandler_.reset();
+    userInventory_.reset(), profileScores_.reset(), matchMaking_.reset(), saveData_.reset(), loginHandler_.reset(),
+        errorHandler_.reset();
 }
 
 void AsyncGameManager::ConfigureSettings() {

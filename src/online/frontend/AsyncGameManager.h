@@ -9,6 +9,7 @@
 
 class AsyncErrorHandler;
 class AsyncLoginHandler;
+class AsyncMatchMaking;
 class AsyncProfileScores;
 class AsyncSaveData;
 class AsyncUserInventory;
@@ -50,6 +51,7 @@ public:
     void OnLoggedIn();
 
     AsyncLoginHandler& LoginHandler() const { return *loginHandler_; }
+    AsyncMatchMaking& MatchMaking() const { return *matchMaking_; }
     AsyncSaveData& SaveData() const { return *saveData_; }
     AsyncProfileScores& ProfileScores() const { return *profileScores_; }
     AsyncUserInventory& UserInventory() const { return *userInventory_; }
@@ -73,6 +75,7 @@ private:
 
     std::unique_ptr<AsyncErrorHandler> errorHandler_;
     std::unique_ptr<AsyncLoginHandler> loginHandler_;
+    std::unique_ptr<AsyncMatchMaking> matchMaking_;
     std::unique_ptr<AsyncSaveData> saveData_;
     std::unique_ptr<AsyncProfileScores> profileScores_;
     std::unique_ptr<AsyncUserInventory> userInventory_;

@@ -17,6 +17,7 @@
 #include "online/records/QV_Login.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
+#include "online/service/QV_Competition.h"
 
 using S = QV_AsyncMultiplayer;
 
@@ -31,6 +32,9 @@ std::int64_t S::APICount = 0, S::savedOn_ = 0;
 int S::requestCount_ = 0;
 double S::currentTime_ = 0;
 TextMap S::savedData_;
+
+S::QV_AsyncMultiplayer() : competition_(std::make_unique<Competition>()) {}
+S::~QV_AsyncMultiplayer() = default;
 
 void S::Init() {
     if (!Instance) {
@@ -73,6 +77,7 @@ void S::Update() {
             prevDeltaTime_ = now;
             AdvanceClock(passed);
             if (player) player->Update(passed);
+            RunLeagueTimers();
         }
         if (QV_ServerLayer::IsAutoSyncTime && now - prevSyncTime_ > QV_ServerLayer::AutoSyncDuration &&
             IsNetworkAvailable())
@@ -127,7 +132,7 @@ bool S::IsPlayers(const OBUser& user) const { return isPlayerValid() && player->
 void S::Enabled() {
     wiring_ = std::make_unique<Wiring>();
     WireErrors(), WireLogin(), WireProfiles(), WireUpdates(), WireSearch(), WireSavedData(), WireScores();
-    WireWallet(), WireInventory(), WireNotices();
+    WireWallet(), WireInventory(), WireNotices(), WireMatches(), WireLeagues(), WireBoards();
 }
 void S::Disabled() { wiring_.reset(); }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -49,9 +50,14 @@ struct OBException;
 struct OBNotificationMessage;
 struct OBWallet;
 struct QV_GameData;
+struct QV_LeaderboardConfig;
 struct QV_LeagueGroup;
 struct QV_LeagueRewardData;
 struct QV_ProfileScores;
+struct OBLeaderboard;
+struct OBLeague;
+struct OBSession;
+struct LBEntry;
 
 // The game's one online service. Its calls return at once; every outcome is announced by one of the static events of
 // QV_AsyncEvents.list, which end with the tag that the caller gave. It holds the signed-in player and the clock.
@@ -178,8 +184,57 @@ public:
     void UnRegisterDeviceToken(Tag tag);
     void PostNotification(Text userName, Text message, const TextMap& customData, Tag tag);
 
+    // --- fights against other players' teams: choose an opponent, fight, write the result into the session, send it
+    void GetUsers(int limit, const TextMap& query, Tag tag);  // opponents, at random
+    const List<QV_User>& MatchMakingUsers() const { return matchMakingUsers_; }
+    void SelectOpponent(Text userName, Ptr<QV_League> league, Tag tag);
+    void SelectOpponent(Ptr<QV_User> opponent, Ptr<QV_Session> revenge, Ptr<QV_League> league, Tag tag);
+    void TakeRevenge(Ptr<QV_Session> lost, bool looping, Tag tag);  // selects the one who won it
+    Ptr<QV_Session> CreateSession(Ptr<QV_User> opponent, Ptr<QV_Session> revenge, Ptr<QV_League> league);
+    void ClearCurrentSession() { currentSession = nullptr; }
+    void SendSession(Ptr<QV_Session> session, Tag tag);  // none: the current one
+    void GetSessions(int limit, Tag tag);                // the player's history
+    Ptr<QV_User> opponent;
+    Ptr<QV_Session> currentSession;
+
+    // --- leagues: lists come from the web service, one by its id from where it belongs
+    void GetRunningLeagues_QV(Tag tag);
+    void GetUpcomingLeagues_QV(int count, Tag tag);
+    void GetCompletedLeagues_QV(int count, std::int64_t endedSinceSeconds, Tag tag);
+    void GetRunningLeagues(Tag tag);  // the backend's own
+    void GetFutureLeagues(int start, int limit, Tag tag);
+    void GetLeagueInfo(Text leagueId, Tag tag);
+    void GetLeagueGroup(Ptr<QV_League> league, Tag tag);  // joins the group that competes with the player
+    static bool IsLeagueInHouse(Text leagueId) { return leagueId.starts_with("QV"); }
+    // Those that the player takes part in are kept in the profile until they are over.
+    void SelectLeagues(const List<QV_League>& leagues, Ptr<QV_League> current);
+    bool SelectLeague(Ptr<QV_League> league);
+    void SetLeaguesOver(const std::vector<std::string>& leagueIds);
+    void SetLeagueOver(Text leagueId) { SetLeaguesOver({leagueId}); }
+    Ptr<QV_League> CurrentLeague() const;
+    bool IsLeagueInExisting(const QV_League& league) const;
+    bool IsLeagueInPast(const QV_League& league) const;
+    bool IsLeaguePlayed(const QV_League& league) const { return IsLeagueInExisting(league) || IsLeagueInPast(league); }
+    std::string GetExistingLeagueTypeID(const QV_League& league) const;
+    std::string GetExistingEventsData(Text leagueId) const;
+    std::string GetExistingClanEventsData(Text leagueId) const;
+    // A league that is over is checked for the player's places; OnCanProcessLeagueRewards hands them over, again and
+    // again until they are marked as rewarded.
+    void ScheduleCheckForLeagueRewards();
+    void CheckForLeagueRewards();
+
+    // --- leaderboards; the parameters choose one part of a divided board
+    void GetGlobalGameScores(Text boardId, int limit, const TextMap& params, Tag tag);
+    void GetGameScores(Text boardId, int limit, const TextMap& params, Tag tag);
+    void GetGameScores(Text userName, Text boardId, int limit, const TextMap& params, Tag tag);
+    void GetMyGameScores(Text boardId, const TextMap& params, Tag tag);
+    void GetNearByGameScores(Text boardId, int top, int higher, int lower, const TextMap& params, Tag tag);
+    void ResetGameScores(Text boardId, std::optional<double> resetTo, const TextMap& params, Tag tag);
+
     void AddFloatingMessage(Text message) { floatingMessages_.push_back(message); }
 
+    QV_AsyncMultiplayer();
+    ~QV_AsyncMultiplayer() override;
     void Created() override;
     void Start() override;
     void Update() override;
@@ -222,6 +277,9 @@ private:
     void WireWallet();
     void WireInventory();
     void WireNotices();
+    void WireMatches();
+    void WireLeagues();
+    void WireBoards();
     void Forward(Failed& failed, FailureEvent& announced);  // the common way of a failure
 
     static void SetRequestCount(int count);
@@ -259,6 +317,33 @@ private:
     void EndSave();
     bool IsPlayers(const OBUser& user) const;
     void OnNotices(const List<OBNotificationMessage>& messages, Tag tag);
+    void OnOpponentProfile(Ptr<QV_User> user, Tag tag);
+    void OnSessionSent(const OBSession& session, Tag tag);
+
+    struct Competition;  // leagues and boards beyond the player's record
+    struct RewardTag;
+    bool MayAskForLeagues(Tag tag);
+    Json LeagueCriteria() const;
+    void AskForLeagues(Text address, QV_LeagueStatus status, Json criteria, Tag tag);
+    void OnLeagues(QV_LeagueStatus status, const Json& reply, Tag tag);
+    void OnLeaguesFailed(QV_LeagueStatus status, const OBException& error, Tag tag);
+    void GetLeagueInfo_QV(Text leagueId, Tag tag);
+    Ptr<QV_League> AddServiceLeague(const Json& league, QV_LeagueStatus status);
+    void AnnounceLeagues(QV_LeagueStatus status, const List<QV_League>& found, Tag tag);
+    void OnLeagueInfo(const OBLeague& league, Tag tag);
+    void CheckLeagueInfoRewards(Ptr<QV_League> league, Tag tag);
+    void CheckRewards(const List<QV_League>& leagues);
+    void AskForPlace(const QV_League& league, const QV_LeaderboardConfig& board);
+    void AddRewardedLeague(Ptr<QV_League> league, Ptr<QV_GameScore> row);
+    void RemoveRewardedLeagues();
+    void HandOverRewards();
+    void RunLeagueTimers();
+    void CheckUnknownLeagues();
+    void CheckUnknownPastLeagues();
+    void OnRewardAnswer(Ptr<QV_GameScore> row, Tag tag);
+    void OnRewardFailure(int code, Tag tag);
+    Ptr<QV_GameScores> StoreBoard(const OBLeaderboard& board, const LBEntry* own, Tag tag);
+
     Ptr<QV_Wallet> ProcessWallet(const OBWallet& wallet);
     Ptr<QV_ProfileScores> ProcessScores(const OBUser& user);
 
@@ -289,6 +374,10 @@ private:
     List<QV_User> usersFound_;
     enum class UserSearch { None, UserNameOnly, Name, UserName, FirstName } userSearch_ = UserSearch::None;
     std::string searchedName_;
+    List<QV_User> matchMakingUsers_;
+    Ptr<QV_Session> revengeSession_;
+    bool takesRevenge_ = false;
+    std::unique_ptr<Competition> competition_;
     Ptr<QV_GlobalInventory> globalInv_;
     Ptr<QV_UserInventory> userInv_;
     std::vector<std::string> floatingMessages_;

@@ -88,6 +88,7 @@ void S::ReportError(const OBException& error, Tag tag) {
     if (error.path.starts_with("inventory/")) inventoryLoad_ = 0;
     if (error.path.starts_with("notifications/")) pollInProgress_ = false;
     OnFaliure(error, route.tag);
+    OnRewardFailure(error.err_code, route.tag);
     if (error.changes && error.path.starts_with("storage/")) {
         OnUpdatePlayerSavedDataFailureEvent(error.err_code, error.err_str, route.tag);
         EndSave();

@@ -17,7 +17,7 @@
 #include "online/records/QV_User.h"
 #include "online/records/QV_UserInventory.h"
 #include "online/records/QV_Wallet.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_Competition.h"
 #include "plugins/native/DeviceInfoManager.h"
 
 using S = QV_AsyncMultiplayer;
@@ -219,4 +219,6 @@ void S::Logout() {
     userSearch_ = UserSearch::None, searchedName_.clear();
     OBManager::User = nullptr;
     QV_ServerLayer::ClearInventory();
+    *competition_ = {};
+    matchMakingUsers_.clear(), opponent = nullptr, currentSession = revengeSession_ = nullptr, takesRevenge_ = false;
 }

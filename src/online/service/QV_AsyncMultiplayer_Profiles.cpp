@@ -117,11 +117,13 @@ void S::DeleteProfileAttributes(const std::vector<std::string>& names, Tag tag) 
 void S::WireProfiles() {
     using Events::UserProfile;
     UserProfile::OnProfileRetrieved.Add(wiring_.get(), [this](Ptr<OBUser> user, Tag tag) { OnProfile(user, tag); });
-    UserProfile::OnProfileRetrievalFailed.Add(wiring_.get(), [](const OBException& error, Tag tag) {
+    UserProfile::OnProfileRetrievalFailed.Add(wiring_.get(), [this](const OBException& error, Tag tag) {
         Route route = Route::Read(tag);
         OnFaliure(error, route.tag);
         // Without the mark it is the second half of a login.
         (route.kind ? OnGetProfileFailureEvent : OnLoginFailureEvent)(error.err_code, error.err_str, route.tag);
+        if (route.kind && std::exchange(takesRevenge_, false))
+            OnOpponentSelectedFailureEvent(error.err_code, error.err_str, route.tag);
     });
     UserProfile::OnProfileAttrsDeleted.Add(wiring_.get(), [this](Ptr<OBUser> user, Tag tag) {
         if (IsPlayers(*user)) InitializePlayer(user);
@@ -152,6 +154,7 @@ void S::OnProfile(Ptr<OBUser> user, Tag marked) {
     if (own && IsUserLoggedIn && !clanBefore.empty() && !player->HasJoinedClan())
         OnPlayerLeftClanEvent(clanName, clanBefore, route.tag);
     OnGetProfileSuccessEvent(result, route.tag);
+    if (!own) OnOpponentProfile(result, route.tag);
 }
 
 // ---- Changing it ----
@@ -337,6 +340,8 @@ void S::OnLeaguesSaved(std::string changes) {
         league->ProcessingTimestamp = 0;
         league->IsInExisting = added;
     }
+    RemoveRewardedLeagues();
+    if (player->existingLeagues.empty() || player->leagues->RunningLeagues().empty()) GetRunningLeagues_QV("");
 }
 
 void S::OnProfileUpdateFailed(const OBException& error, Tag marked) {

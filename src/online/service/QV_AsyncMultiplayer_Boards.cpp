@@ -1,0 +1,120 @@
+// Leaderboards.
+#include <algorithm>
+
+#include "online/backend/BackendEvents.h"
+#include "online/backend/OBException.h"
+#include "online/backend/OBLeaderboard.h"
+#include "online/backend/OBUser.h"
+#include "online/clan/QV_Clan.h"
+#include "online/records/QV_Leagues.h"
+#include "online/records/QV_Player.h"
+#include "online/service/QV_Competition.h"
+
+using S = QV_AsyncMultiplayer;
+
+// ---- Asking ----
+
+void S::GetGlobalGameScores(Text boardId, int limit, const TextMap& params, Tag tag) {
+    if (isPlayerValid() && player->HasJoinedClan() && InitialCheck(tag))
+        OBLeaderboard::Fetch(boardId, limit, params, tag);
+}
+void S::GetGameScores(Text boardId, int limit, const TextMap& params, Tag tag) {
+    if (isPlayerValid()) GetGameScores(player->userName, boardId, limit, params, tag);
+}
+void S::GetGameScores(Text user, Text boardId, int limit, const TextMap& params, Tag tag) {
+    if (isPlayerValid() && !user.empty() && InitialCheck(tag))
+        OBLeaderboard::FetchWithOwn(GetUser(QV_Login_Type::UserName, user), boardId, limit, params, tag);
+}
+void S::GetMyGameScores(Text boardId, const TextMap& params, Tag tag) {
+    if (isPlayerValid() && currentPlayerUser && InitialCheck(tag))
+        OBLeaderboard::FetchOwn(currentPlayerUser, boardId, params, tag);
+}
+void S::GetNearByGameScores(Text boardId, int top, int higher, int lower, const TextMap& params, Tag tag) {
+    if (!isPlayerValid() || !currentPlayerUser || !InitialCheck(tag)) return;
+    OBLeaderboard::Window window;
+    if (int around = std::max(higher, 0) + std::max(lower, 0); around > 0) window = {top, around + 1, higher, lower};
+    else if (top != 0) window = {top, 0};
+    OBLeaderboard::FetchNearby(currentPlayerUser, boardId, window, params, tag);
+}
+void S::ResetGameScores(Text boardId, std::optional<double> resetTo, const TextMap& params, Tag tag) {
+    if (isPlayerValid() && !boardId.empty() && InitialCheck(tag)) OBLeaderboard::Clear(boardId, resetTo, params, tag);
+}
+
+// ---- Answers ----
+
+// The league's own copy follows, unless the caller asked on the side.
+static Ptr<QV_LeaderboardConfig> ConfigOf(const Ptr<QV_Player>& player, const std::string& boardId, S::Tag tag) {
+    bool aside = tag.starts_with(QV_LeaderboardConfig::DONT_OVERWRITE_TAG);
+    return player && !aside ? player->leagues->GetLeaderboardConfig(boardId) : nullptr;
+}
+
+Ptr<QV_GameScores> S::StoreBoard(const OBLeaderboard& board, const LBEntry* own, Tag tag) {
+    auto scores = competition_->gameScores = Make<QV_GameScores>();
+    scores->id = board.lb_id;
+    scores->totalEntries = board.total_entries, scores->totalScore = board.total_score;
+    if (own) scores->PopulateYou(*own, board.total_entries, board.total_score);
+    scores->Populate(scores->global, board);
+    if (!own && isPlayerValid() && player->HasJoinedClan())
+        for (auto& row : scores->global)
+            if (!scores->you && row->IsClanBased && row->clanId == player->clan->id) scores->you = row;
+    if (Ptr<QV_LeaderboardConfig> config = ConfigOf(player, board.lb_id, tag)) {
+        config->gameScores = scores, config->you = scores->you;
+        config->totalEntries = board.total_entries, config->totalScore = board.total_score;
+    }
+    return scores;
+}
+
+void S::WireBoards() {
+    using Events::Leaderboards;
+    Leaderboards::OnGlobalLBRetrieved.Add(wiring_.get(), [this](const OBLeaderboard& board, Tag tag) {
+        Ptr<QV_GameScores> scores = StoreBoard(board, nullptr, tag);
+        OnSuccess(tag);
+        if (isPlayerValid()) OnGetGlobalGameScoresSuccessEvent(scores, tag);
+        OnRewardAnswer(scores->you, tag);
+    });
+    Leaderboards::OnUserLBRetrieved.Add(
+        wiring_.get(), [this](const LBEntry& own, const OBLeaderboard& all, const OBLeaderboard& friends, Tag tag) {
+            Ptr<QV_GameScores> scores = StoreBoard(all, &own, tag);
+            scores->Populate(scores->friends, friends);
+            OnSuccess(tag);
+            if (isPlayerValid()) OnGetGameScoresSuccessEvent(scores, tag);
+            OnRewardAnswer(scores->you, tag);
+        });
+    Leaderboards::OnUserLBNearbyEntriesRetrieved.Add(
+        wiring_.get(), [this](const LBEntry& own, const OBLeaderboard& near, const OBLeaderboard& top, Tag tag) {
+            Ptr<QV_GameScores> scores = StoreBoard(top, &own, tag);
+            scores->Populate(scores->nearBy, near);
+            OnSuccess(tag);
+            if (isPlayerValid()) OnGetNearByGameScoresSuccessEvent(scores, tag);
+        });
+    Leaderboards::OnUserLBEntryRetrieved.Add(
+        wiring_.get(), [this](const LBEntry& own, const OBLeaderboard& board, Tag tag) {
+            Ptr<QV_GameScore> row = QV_GameScore::Create(own, board.total_entries, board.total_score);
+            row->id = board.lb_id;
+            competition_->gameScore = row;
+            OnSuccess(tag);
+            if (isPlayerValid()) OnGetMyGameScoreSuccessEvent(row, tag);
+            OnRewardAnswer(row, tag);  // compares with what the league knew
+            if (Ptr<QV_LeaderboardConfig> config = ConfigOf(player, board.lb_id, tag)) {
+                config->totalEntries = board.total_entries, config->totalScore = board.total_score;
+                if (row->IsMatched(userName)) config->you = row;
+            }
+        });
+    Leaderboards::OnClearLBSuccess.Add(wiring_.get(), [this](Text boardId, Tag tag) {
+        OnSuccess(tag);
+        if (!isPlayerValid()) return;
+        Ptr<QV_LeaderboardConfig> config = player->leagues->GetLeaderboardConfig(boardId);
+        if (config) config->gameScores = nullptr, config->you = nullptr;
+        OnResetGameScoresSuccessEvent(boardId, config ? player->leagues->GetLeague(config->league_id) : nullptr, tag);
+    });
+    Forward(Leaderboards::OnClearLBFailed, OnResetGameScoresFailureEvent);
+    std::pair<Failed*, FailureEvent*> failures[] = {
+        {&Leaderboards::OnGlobalLBFailed, &OnGetGlobalGameScoresFailureEvent},
+        {&Leaderboards::OnUserLBFailed, &OnGetGameScoresFailureEvent},
+        {&Leaderboards::OnUserLBEntryFailed, &OnGetMyGameScoreFailureEvent},
+        {&Leaderboards::OnUserLBNearbyEntriesFailed, &OnGetNearByGameScoresFailureEvent}};
+    for (auto& [failed, announced] : failures) {
+        Forward(*failed, *announced);
+        failed->Add(wiring_.get(), [this](const OBException& error, Tag tag) { OnRewardFailure(error.err_code, tag); });
+    }
+}

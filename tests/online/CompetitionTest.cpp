@@ -1,0 +1,125 @@
+#include "OnlineFixture.h"
+#include "engine/base/Json.h"
+#include "online/frontend/AsyncMatchMaking.h"
+#include "online/frontend/AsyncMessageManager.h"
+#include "online/records/QV_GameScore.h"
+#include "online/records/QV_GameScores.h"
+#include "online/records/QV_League.h"
+#include "online/records/QV_Leagues.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_Session.h"
+#include "online/records/QV_Sessions.h"
+#include "online/records/QV_User.h"
+
+using State = QV_Session_State;
+
+class Competition : public OnlineService {
+protected:
+    void Play(const std::string& opponent, QV_Result_Type result, double score, Ptr<QV_League> league = nullptr) {
+        ASSERT_TRUE(
+            Comes(S::OnOpponentSelectedSuccessEvent, [&] { S::Instance->SelectOpponent(opponent, league, ""); }));
+        Send(result, score, league != nullptr);
+    }
+    void Send(QV_Result_Type result, double score, bool temporary = false) {
+        QV_Session& session = *S::Instance->currentSession;
+        session.result = result, session.from.score = score, session.bTempSession = temporary;
+        ASSERT_TRUE(Comes(S::OnSendSessionSuccessEvent, [] { S::Instance->SendSession(nullptr, ""); }));
+    }
+    Ptr<QV_Session> Newest() {
+        EXPECT_TRUE(Comes(S::OnGetSessionsSuccessEvent, [] { S::Instance->GetSessions(10, ""); }));
+        auto& sessions = S::Instance->player->sessions->sessionList;
+        return sessions.empty() ? nullptr : sessions.front();
+    }
+    Ptr<QV_League> OfMode(const char* mode) {
+        for (auto& league : S::Instance->player->leagues->RunningLeagues())
+            for (auto& block : league->customConfigs)
+                if (block["mode"].Text() == mode) return league;
+        return nullptr;
+    }
+    void Later(std::int64_t seconds) {
+        now += seconds;
+        EXPECT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime("sync"); }));
+    }
+};
+
+TEST_F(Competition, WhoWasBeatenTakesRevengeOnce) {
+    ASSERT_TRUE(SignUp("ben"));
+    Begin();
+    ASSERT_TRUE(SignUp("ana"));
+    Play("ben", QV_Result_Type::Win, 300);
+    EXPECT_EQ(Newest()->UserResult(), QV_Result_Type::Win);
+    EXPECT_FALSE(Newest()->CanTakeRevenge());
+
+    Begin();
+    ASSERT_TRUE(Comes(S::OnLoginSuccessEvent, [] { S::Instance->Login("ben", QV_Login_Type::UserName, ""); }));
+    Ptr<QV_Session> lost = Newest();
+    ASSERT_TRUE(lost);
+    EXPECT_EQ(lost->OppnName(), "ana");
+    EXPECT_EQ(lost->UserResult(), QV_Result_Type::Loss);
+    ASSERT_TRUE(lost->CanTakeRevenge());
+    ASSERT_TRUE(Comes(S::OnOpponentSelectedSuccessEvent, [&] { S::Instance->TakeRevenge(lost, false, ""); }));
+    EXPECT_EQ(S::Instance->opponent->userName, "ana");
+    Send(QV_Result_Type::Win, 310);
+    EXPECT_EQ(lost->state(), State::RevengeTakenAgainst);
+    EXPECT_FALSE(S::Instance->player->sessions->sessionList.front()->CanTakeRevenge());
+}
+
+TEST_F(Competition, OneSearchOffersSeveralOpponents) {
+    ASSERT_TRUE(SignUp("ana"));
+    AsyncMatchMaking matches;
+    std::vector<std::string> offered;
+    int searches = 0;
+    AsyncMessageManager::MatchMakingSuccessEvent.Add(
+        this, [&](Ptr<QV_User> user, const std::string&) { offered.push_back(user->userName); });
+    S::OnGetUsersSuccessEvent.Add(this, [&](auto&&...) { ++searches; });
+    for (int i = 1; i <= 4; ++i) {
+        matches.FindMatch(3, {}, "single");
+        ASSERT_TRUE(RunUntil([&] { return int(offered.size()) == i; }, 10));
+    }
+    EXPECT_EQ(searches, 2);
+    EXPECT_NE(offered[0], offered[1]);
+    EXPECT_NE(offered[1], offered[2]);
+}
+
+TEST_F(Competition, AnEventIsPlayedRankedAndRewardedOnce) {
+    ASSERT_TRUE(SignUp("ana"));
+    ASSERT_TRUE(Comes(S::OnGetRunningLeaguesSuccessEvent, [] { S::Instance->GetRunningLeagues_QV(""); }));
+    Ptr<QV_League> league = OfMode("PVP_EVENT");
+    ASSERT_TRUE(league);
+    ASSERT_TRUE(Comes(S::OnUpdateExistingLeaguesSuccessEvent, [&] { S::Instance->SelectLeague(league); }));
+    EXPECT_TRUE(S::Instance->IsLeagueInExisting(*league));
+    Play("Bot_01", QV_Result_Type::Win, 1e6, league);
+    Play("Bot_02", QV_Result_Type::Loss, 250, league);
+    EXPECT_FALSE(Newest());  // such fights stay out of the history
+
+    std::string board = league->leaderboardConfigs.at(0)->id;
+    Ptr<QV_GameScores> shown;
+    S::OnGetNearByGameScoresSuccessEvent.Add(this,
+                                             [&](Ptr<QV_GameScores> scores, const std::string&) { shown = scores; });
+    S::Instance->GetNearByGameScores(board, 10, 0, 0, {}, "");
+    ASSERT_TRUE(RunUntil([&] { return bool(shown); }, 10));
+    EXPECT_EQ(shown->you->score, 1'000'250);
+    EXPECT_EQ(shown->you->rank, 1);
+    EXPECT_EQ(shown->global.at(0)->userName, "ana");
+
+    List<QV_LeagueRewardData> rewards;
+    int handedOver = 0;
+    S::OnCanProcessLeagueRewards.Add(this, [&](const List<QV_LeagueRewardData>& found) {
+        rewards = found, ++handedOver;
+        if (handedOver == 2) found.at(0)->bIsRewarded = true;  // the first time nobody could grant it
+    });
+    Later(7 * 86400);
+    ASSERT_TRUE(RunUntil([&] { return league->Status() == QV_LeagueStatus::Completed; }, 10));
+    for (int i = 1; i <= 2; ++i) {
+        S::Instance->CheckForLeagueRewards();
+        Later(30);
+        ASSERT_TRUE(RunUntil([&] { return handedOver == i; }, 40));
+        EXPECT_EQ(rewards.at(0)->you->rank, 1);
+    }
+    EXPECT_FALSE(S::Instance->IsLeagueInExisting(*league));
+    EXPECT_TRUE(S::Instance->IsLeagueInPast(*league));
+    S::Instance->CheckForLeagueRewards();
+    Later(30);
+    engine::RunFrames(600);
+    EXPECT_EQ(handedOver, 2);
+}
