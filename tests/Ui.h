@@ -16,6 +16,4 @@ public:
     std::string Text(std::string_view panel, std::string_view label);
     engine::UIView* Find(std::string_view panel);  // shown ones only; null when there is none
 
-private:
-    std::string Reach(std::string_view panel, std::string_view button, float& x, float& y);
 };

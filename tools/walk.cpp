@@ -8,77 +8,29 @@
 #include <charconv>
 #include <string>
 
-#include "app/GameManager.h"
 #include "app/GameScenes.h"
-#include "engine/base/Random.h"
-#include "engine/input/Input.h"
+#include "app/Walkthrough.h"
 #include "engine/render/Picture.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
-#include "engine/scene/Time.h"
-#include "engine/widgets/Layout.h"
 #include "engine/widgets/Widgets.h"
-#include "fight/events/TutorialEvents.h"
-#include "fight/fighter/AnimationController.h"
-#include "fight/tag/ZELTTagManager.h"
-#include "ui/PanelBase.h"
 
 namespace {
 
-PanelBase* FindPanel(std::string_view name) {
-    for (auto* panel : engine::FindAll<PanelBase>())
-        if (panel->Active() && (panel->Object().name == name || Layout::ShortName(typeid(*panel)) == name))
-            return panel;
-    return nullptr;
-}
-
+// "PANEL/BUTTON"
 void Press(std::string_view target) {
     std::size_t slash = target.find('/');
-    PanelBase* panel = FindPanel(target.substr(0, slash));
-    std::string_view button = target.substr(slash + 1);
-    if (panel)
-        for (auto* collider : panel->Object().GetAllInChildren<UICollider>()) {
-            if (collider->handler != button && collider->Object().name != button) continue;
-            glm::vec2 place(collider->transform().ToWorld({collider->Area().Center(), 0}));
-            if (UITouch::Find(place) != collider) continue;
-            UITouch::Down(0, place);
-            engine::Frame();
-            UITouch::Up(0, place);
-            engine::Frame();
-            return;
-        }
-    fmt::print("can't press {}{}\n", target, panel ? "" : ": the panel is not shown");
+    std::string reason = Walkthrough::Press(target.substr(0, slash), target.substr(slash + 1));
+    if (!reason.empty()) fmt::print("{}\n", reason);
 }
 
+// "KEY" or "KEY:FRAMES"
 void Hold(std::string_view text) {
     std::size_t colon = text.find(':');
     int frames = 4;
     if (colon != text.npos) std::from_chars(text.data() + colon + 1, text.data() + text.size(), frames);
-    auto key = ParseEnum<engine::Key>(text.substr(0, colon));
-    Input::FeedKey(key, true);
-    engine::RunFrames(frames);
-    Input::FeedKey(key, false);
-    engine::RunFrames(2);
-}
-
-// Plays as somebody would who reads what the screen asks for; true once the results are shown.
-bool Fight(int seconds) {
-    using Step = eTutorialControlState;
-    static std::vector<std::string_view> moves{"J", "J", "K", "K", "L:30", "Space"};
-    for (double end = Time::Unscaled() + seconds; Time::Unscaled() < end;) {
-        if (FindPanel("PanelGameResults")) return true;
-        AnimationController* robot = GameManager::Instance->MyZELTTagManager().GetActivePlayerControlScript();
-        Step step = TutorialEvents::Active() ? TutorialEvents::TutorialControlState() : Step::NONE;
-        bool far = robot && robot->OpponentDistance() > 1.7f;
-        if (step == Step::BLOCKBUTTON) Hold("L:90");
-        else if (far) Hold("D:12");
-        else if (step == Step::LPBUTTON) Hold("J");
-        else if (step == Step::HPBUTTON) Hold("K");
-        else if (step == Step::SPBUTTON1_PLAY || step == Step::PERFORMSP1) Hold("Space");
-        else Hold(Random::Show.Pick(moves));
-    }
-    return false;
+    Walkthrough::Hold(ParseEnum<engine::Key>(text.substr(0, colon)), frames);
 }
 
 void PrintTexts() {
@@ -100,11 +52,11 @@ int main(int count, char** texts) {
         if (name == "wait") engine::RunFrames(number);
         else if (name == "press") Press(value);
         else if (name == "key") Hold(value);
-        else if (name == "fight") fmt::print("the fight {}\n", Fight(number) ? "has ended" : "goes on");
+        else if (name == "fight") fmt::print("the fight {}\n", Walkthrough::Fight(float(number)) ? "has ended" : "goes on");
         else if (name == "texts") PrintTexts();
         else if (name == "until") {
             int left = 3600;
-            while (!FindPanel(value) && --left > 0) engine::Frame();
+            while (!Walkthrough::Find(value) && --left > 0) engine::Frame();
             if (!left) fmt::print("{} was not shown\n", value);
         } else if (name == "shot") {
             engine::Window::Step();

@@ -105,7 +105,7 @@ AnimationController* ZELTTagManager::GetActivePlayerControlScript() const {
     return m_playerTagTeam ? m_playerTagTeam->GetActivePlayer() : nullptr;
 }
 AnimationController* ZELTTagManager::GetActiveOpponentControlScript() const {
-    return m_opponentTagTeam->GetActivePlayer();
+    return m_opponentTagTeam ? m_opponentTagTeam->GetActivePlayer() : nullptr;
 }
 SceneObject* ZELTTagManager::GetActivePlayerGameObject() const { return m_playerTagTeam->GetActivePlayerObject(); }
 SceneObject* ZELTTagManager::GetActiveOpponentGameObject() const { return m_opponentTagTeam->GetActivePlayerObject(); }

@@ -1,0 +1,91 @@
+#include "app/Walkthrough.h"
+
+#include <fmt/format.h>
+
+#include "app/GameManager.h"
+#include "engine/base/Random.h"
+#include "engine/scene/Loop.h"
+#include "engine/scene/Time.h"
+#include "engine/widgets/Layout.h"
+#include "engine/widgets/Widgets.h"
+#include "fight/events/TutorialEvents.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "ui/UIManager.h"
+
+using engine::Key;
+
+engine::UIView* Walkthrough::Find(std::string_view panel) {
+    for (auto* view : FindAll<engine::UIView>())
+        if (view->Object().name == panel || Layout::ShortName(typeid(*view)) == panel) return view;
+    return nullptr;
+}
+
+std::string Walkthrough::Reach(std::string_view panel, std::string_view button, glm::vec2& place) {
+    engine::UIView* view = Find(panel);
+    if (!view) return fmt::format("{} is not shown", panel);
+    std::string reason = fmt::format("{} has no {} that is shown", panel, button);
+    for (auto* collider : view->Object().GetAllInChildren<UICollider>()) {
+        if (collider->handler != button && collider->Object().name != button) continue;
+        place = glm::vec2(collider->transform().ToWorld({collider->Area().Center(), 0}));
+        auto* own = collider->Get<UIButton>();
+        UICollider* found = UITouch::Find(place);
+        if (own && !own->IsEnabled()) reason = fmt::format("{} of {} is disabled", button, panel);
+        else if (found != collider)
+            reason = fmt::format("{} of {} is covered by {}", button, panel,
+                                 found ? found->Object().Path() : "nothing: it is off the screen");
+        else return {};
+    }
+    return reason;
+}
+
+std::string Walkthrough::Press(std::string_view panel, std::string_view button) {
+    glm::vec2 place(0);
+    std::string reason = Reach(panel, button, place);
+    if (!reason.empty()) return reason;
+    UITouch::Down(0, place);
+    engine::Frame();
+    UITouch::Up(0, place);
+    engine::Frame();
+    return {};
+}
+
+void Walkthrough::Hold(Key key, int frames) {
+    Input::FeedKey(key, true);
+    engine::RunFrames(frames);
+    Input::FeedKey(key, false);
+    engine::RunFrames(2);
+}
+
+namespace {
+
+struct Move {
+    Key key;
+    int frames = 4;
+};
+
+Move NextMove() {
+    using Step = eTutorialControlState;
+    ZELTTagManager& teams = GameManager::Instance->MyZELTTagManager();
+    AnimationController *robot = teams.GetActivePlayerControlScript(), *other = teams.GetActiveOpponentControlScript();
+    Step step = TutorialEvents::Active() ? TutorialEvents::TutorialControlState() : Step::NONE;
+    if (other && other->IsAboutToDie()) return {Key::Space};  // the parts to be torn off
+    if (step == Step::BLOCKBUTTON) return {Key::L, 90};
+    if (robot && robot->OpponentDistance() > 1.7f) return {Key::D, 12};
+    if (step == Step::LPBUTTON) return {Key::J};
+    if (step == Step::HPBUTTON) return {Key::K};
+    if (step == Step::SPBUTTON1_PLAY || step == Step::PERFORMSP1) return {Key::Space};
+    static constexpr Move moves[] = {{Key::J}, {Key::J}, {Key::K}, {Key::K}, {Key::L, 30}, {Key::Space}};
+    return moves[engine::Random::Show.Range(0, int(std::size(moves)))];
+}
+
+}  // namespace
+
+bool Walkthrough::Fight(float gameSeconds) {
+    for (double end = Time::Unscaled() + gameSeconds; Time::Unscaled() < end;) {
+        if (UIManager::StateGame() == UIManager::GameState::RESULTS) return true;
+        Move move = NextMove();
+        Hold(move.key, move.frames);
+    }
+    return false;
+}

@@ -1,0 +1,97 @@
+#include <fstream>
+
+#include "Test.h"
+#include "Ui.h"
+#include "app/GameManager.h"
+#include "app/GameScenes.h"
+#include "app/Walkthrough.h"
+#include "economy/PlayerWallet.h"
+#include "economy/XpLevels.h"
+#include "engine/net/Http.h"
+#include "engine/scene/Component.h"
+#include "engine/scene/Scenes.h"
+#include "progression/ProgressionTypes.h"
+#include "progression/StoryModeProgressionData.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
+
+namespace {
+
+Ui ui;
+
+bool ShownWithin(std::string_view panel, float seconds) {
+    return RunUntil([&] { return ui.Find(panel) != nullptr; }, seconds);
+}
+
+void Start() {
+    engine::Http::SetFrameWait(5);  // the services answer in real time, however fast the frames go
+    GameScenes::Register();
+    Scenes::Load("_Intro");
+}
+
+// The program is closed and started again.
+void StartAgain() {
+    engine::Reset();
+    Scenes::Load("_Intro");
+}
+
+struct Belongings {
+    std::int64_t cash;
+    int xp;
+    std::size_t robots;
+    eStatus nextNode;  // the first of the second episode
+    bool operator==(const Belongings&) const = default;
+
+    static Belongings Now() {
+        PlayerData& player = GameManager::Instance->MyPlayerData();
+        auto story = GameManager::Instance->ProgressionData().GetStoryModeData(-1);
+        return {player.m_wallet->Cash(), int(player.m_XpLevels->m_CurrentTotalXp), player.m_ownedCharacters.size(),
+                story->GetNodeStatus(-1, 0, 1, 0, 0)};
+    }
+};
+
+TEST(Road, ANewPlayerFightsWinsAndFindsEverythingTheNextDay) {
+    Start();
+    ASSERT_TRUE(ShownWithin("PanelMenuEula", 20));
+    engine::RunFrames(30);
+    ASSERT_TRUE(ui.Press("PanelMenuEula", "OnButton_Accept"));
+    ASSERT_TRUE(RunUntil([] { return GameManager::State() == eGameState::GAME; }, 20))
+        << "no menu before the first fight";
+    ASSERT_TRUE(Walkthrough::Fight(300));
+    engine::RunFrames(120);
+    ASSERT_TRUE(ui.Press("PanelGameResults", "OnButton_Continue"));
+    ASSERT_TRUE(ShownWithin("PanelPopupItemReward", 20)) << "his first robots";
+    engine::RunFrames(60);
+    ASSERT_TRUE(ui.Press("PanelPopupItemReward", "OnButton_Center"));
+
+    Belongings before = Belongings::Now();
+    EXPECT_GT(before.cash, 0);
+    EXPECT_GT(before.xp, 0);
+    EXPECT_EQ(before.robots, 2u);
+    EXPECT_EQ(before.nextNode, eStatus::ACTIVE);
+
+    StartAgain();
+    ASSERT_TRUE(ShownWithin("PanelMenuIntro", 20)) << "straight to the menu";
+    EXPECT_EQ(Belongings::Now(), before);
+}
+
+std::size_t MemoryInUse() {
+    std::ifstream file("/proc/self/statm");
+    std::size_t total = 0, resident = 0;
+    file >> total >> resident;
+    return resident * 4096;
+}
+
+TEST(Restarts, LeaveNothingBehind) {
+    Start();
+    int restarts = std::getenv("TEST_LONG") ? 100 : 12;
+    std::size_t early = 0;
+    for (int i = 0; i < restarts; ++i) {
+        ASSERT_TRUE(ShownWithin("PanelMenuEula", 20)) << "start " << i;
+        StartAgain();
+        if (i == restarts / 3) early = MemoryInUse();
+    }
+    EXPECT_LT(double(MemoryInUse()), double(early) + 8e6) << "bytes more than after a third of the starts";
+}
+
+}  // namespace
