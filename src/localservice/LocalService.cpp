@@ -15,6 +15,8 @@
 #include "engine/resources/Resources.h"
 #include "engine/scene/Loop.h"
 #include "localservice/ServiceRoutes.h"
+#include "plugins/util/CryptoUtil.h"
+#include "plugins/util/Util.h"
 
 using localservice::Call;
 using localservice::Refusal;
@@ -51,6 +53,8 @@ struct LocalService::Server {
         if (events) state.events = (*events)["events"];
         else Log::Error("LocalService", "localservice/events: {}", events.Error());
         shippedVariables = GameVariableAPI::ShippedReply();
+        std::string changed = options.offered.empty() ? "" : Files::Read(options.offered + "/prices.json").Or({});
+        if (Json::Parse(changed)) prices = changed;
         localservice::SeedAccounts(state);
         state.store.Commit();
         for (auto& [key, answer] : state.store.Below("request/"))
@@ -66,6 +70,7 @@ struct LocalService::Server {
     Options options;
     localservice::State state;
     Json shippedVariables;
+    std::string prices = R"({"error": true})";  // the client keeps those that the game ships
     std::string address;
     std::mutex mutex;                                      // one request at a time: each takes microseconds
     std::unordered_map<std::string, std::string> answers;  // of requests that changed something, by their id
@@ -115,6 +120,8 @@ void LocalService::Server::Answer(const httplib::Request& request, const std::st
         reply.status = file ? 200 : 404;
         return reply.set_content(file.Or({}), "application/octet-stream");
     }
+    if (path[0] == "pricing" && path.back() == "getItemData2.0")
+        return reply.set_content(CryptoUtil::EncryptBytes(Util::CompressToBytes(prices)), "application/octet-stream");
     std::string answer;
     if (path[0] == "gameVariables") answer = localservice::Variables(shippedVariables, options.offered).Print();
     if (path[0] == "v1" || path[0] == "qvgamesapi") answer = Backend(request, std::move(path), std::move(call));

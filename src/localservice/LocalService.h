@@ -13,7 +13,9 @@ public:
         int port = 0;      // 0: any free one
         std::string appId = "10001", secretKey = "0123456789abcdef0123456789abcdef";
         std::string gameId, gameName;
-        std::string offered;  // a folder: its files reach the running game at its next start, above all balancing
+        // A folder of changed content, which the game fetches at its next start: balancing files by their names,
+        // variables.json, prices.json.
+        std::string offered;
         std::function<std::int64_t()> clock;  // seconds since 1970; none: the machine's
     };
     explicit LocalService(Options options);  // throws when it can't listen

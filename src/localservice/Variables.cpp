@@ -9,6 +9,7 @@ Json Variables(const Json& shipped, const std::string& offered) {
     Json answer = shipped, variables = shipped["gameVariables"], files = Json::List();
     for (const std::string& name : offered.empty() ? std::vector<std::string>() : Files::List(offered, true)) {
         std::string content = Files::Read(offered + "/" + name).Or({});
+        if (name == "prices.json") continue;  // not fetched as a file
         if (name == "variables.json") {
             Result<Json> changed = Json::Parse(content);
             if (!changed) Log::Warn("LocalService", "{}/{}: {}", offered, name, changed.Error());

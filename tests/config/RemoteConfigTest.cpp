@@ -141,6 +141,14 @@ TEST_F(RemoteConfigTest, TheLocalServiceOffersChangedFilesAndVariables) {
     Start();
     EXPECT_EQ(GameVariableAPI::GetFileData(file), "changed here");
     EXPECT_EQ(GameVariableAPI::GetVariableValue("SPEED"), "9");
+    auto prices = [](const LocalService& service) {
+        HttpReply reply =
+            engine::Http::SendAndWait(HttpRequest::PostJson(service.Address() + "/pricing/getItemData2.0", "{}"));
+        return Util::DecompressBytes(CryptoUtil::DecryptBytes(reply.body));
+    };
+    EXPECT_EQ(prices(local), R"({"error": true})");
+    ASSERT_TRUE(Files::WriteWhole(folder + "/prices.json", R"({"items": {}})"));
+    EXPECT_EQ(prices(LocalService({.offered = folder})), R"({"items": {}})");
 
     Files::Remove(folder);
     Start();
