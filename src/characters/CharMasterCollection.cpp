@@ -1,5 +1,7 @@
 #include "characters/CharMasterCollection.h"
 
+#include <map>
+
 #include "characters/CatalogueFile.h"
 #include "characters/CharRankConfigCollection.h"
 #include "characters/GameParts.h"
@@ -109,6 +111,25 @@ void CharMasterCollection::Initialize() {
         }
         for (const RarityStats& stats : roster.m_rarityStats)
             if (std::ranges::count(file.m_rarities, stats.m_rarity)) Add(InRarity(robot, file, stats));
+    }
+    AddClassSynergies();
+}
+
+// Robots of one class help each other: that needs no line in their files.
+void CharMasterCollection::AddClassSynergies() {
+    std::map<eCharacterColors, Names> members;
+    for (const Robot& robot : m_CharCollection) {
+        Names& names = members[robot->m_characterColors];
+        if (IsInPlay(*robot) && !std::ranges::count(names, robot->m_eNames)) names.push_back(robot->m_eNames);
+    }
+    for (const Robot& robot : m_CharCollection) {
+        if (!IsInPlay(*robot) || robot->m_characterColors == eCharacterColors::TRANSPERENT) continue;
+        SynergyConfig synergy;
+        synergy.m_eSynergyID = eSynergyID(Number(eSynergyID::Zaduzod) - 1 + Number(robot->m_characterColors));
+        synergy.m_SynergyData = SynergyCollection::Instance().GetSynergy(synergy.m_eSynergyID);
+        synergy.m_Requirements.m_eEnablingCharName = members[robot->m_characterColors];
+        std::erase(synergy.m_Requirements.m_eEnablingCharName, robot->m_eNames);
+        if (synergy.m_SynergyData) robot->m_SynergyList.push_back(std::move(synergy));
     }
 }
 

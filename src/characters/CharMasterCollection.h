@@ -52,6 +52,7 @@ public:
                                                  bool maleOnly, bool showLogs = false) const;
 
 private:
+    void AddClassSynergies();
     static bool IsInPlay(const CharacterDetails& robot);  // neither retired nor the placeholder
     template <class Test>
     Robot Lowest(Test test) const;

@@ -100,8 +100,9 @@ public:
     static int GetCharacterStars(eRarity rarity);  // -1: an emblem in their place
     std::string GetCharacterIcon(bool unused = false) const;
     std::string GetCharacterLogo() const;
-    std::string GetCharacterTexture() const;
-    std::string GetCharacterLogoTexture() const;
+    // Pictures by their names below "03_UI_Assets/TexturesUI/Characters/".
+    std::string GetCharacterTexture() const { return GetCharacterIcon(); }
+    std::string GetCharacterLogoTexture() const { return GetCharacterLogo(); }
     static std::string GetNoneCharacterTexture() { return "None"; }
     static std::string GetDisabledCharacterTexture() { return "IconDisableChar"; }
     float GetCharacterHeight() const { return 1; }

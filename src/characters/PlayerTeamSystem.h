@@ -45,8 +45,8 @@ public:
     eShowType GetMySelectedShowType(eShowType fallback = eShowType::NONE) const;
     void SelectTeamShowType(eShowType type, bool rewards);
     void CheckForSavedActiveConfigExpiry();
-    void UpdateTeamSystemTimer();  // every second
-    bool MustChoose() const;  // several shows are on offer, and none is chosen
+    void UpdateTeamSystemTimer();                     // every second
+    bool MustChoose() const;                          // several shows are on offer, and none is chosen
     void CheckForTeamSelectPopupAfterNetworkError();  // offers the choice as soon as no other popup is shown
 
     // What a reward table gives to players of the chosen show. MAX: no such change.

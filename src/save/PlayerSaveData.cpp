@@ -122,7 +122,7 @@ void PlayerSaveData::UnpackSave() {
     ReadDailyRewards();
     if (GameManager* game = GameManager::Instance.Get();
         game && AllianceManager::IsInAlliance() && !AllianceManager::HasViewedAlliance())
-        game->ModesUnlocked += ";8";
+        game->ModesUnlocked += ";8;";
     if (Settings::Has("ChatNotify")) AllianceManager::AllianceChatNotify = Settings::GetText("ChatNotify", "false");
     state_->dirty = NONE;
     state_->marks = 0;

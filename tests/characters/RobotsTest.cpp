@@ -1,11 +1,14 @@
+#include <cmath>
 #include <map>
 #include <set>
 
 #include "Test.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharRankConfigCollection.h"
+#include "characters/SynergyCollection.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "engine/base/Files.h"
 
 namespace {
 
@@ -24,6 +27,10 @@ TEST(Robots, TheRosterHoldsWhatTheGameAsksFor) {
         EXPECT_TRUE(Localization::Has(robot->m_name) && Localization::Has(robot->m_nameLast));
         EXPECT_FALSE(robot->m_characterRankList.empty());
         EXPECT_GT(robot->m_Health, 0);
+        for (const std::string& picture : {robot->GetCharacterTexture(), robot->GetCharacterLogoTexture()})
+            EXPECT_TRUE(
+                Files::Exists(Files::ContentFolder() + "/03_UI_Assets/TexturesUI/Characters/" + picture + ".png"))
+                << picture;
         for (const SynergyConfig& synergy : robot->m_SynergyList) EXPECT_TRUE(synergy.m_SynergyData);
         if (robot->m_eNames != Placeholder) byClass[robot->m_characterColors].insert(robot->m_eNames);
     }
@@ -101,6 +108,13 @@ TEST(Robots, FriendsInATeamMakeEachOtherStronger) {
     EXPECT_EQ(hopsy->m_Health, health);
     CharacterDetails::ComputeTotalStatsFromSynergies({hopsy}, eGameMode::STORY_MODE);
     EXPECT_EQ(hopsy->m_HealthSynergy, health);
+
+    // Of one class, each counts once: 2 teammates x what the class gives at this rarity, on both sides.
+    auto cudgel = New(eCharacterNames::Cudgel, eRarity::STAR_1), kolos = New(eCharacterNames::Kolos90, eRarity::STAR_2);
+    CharacterDetails::ComputeTotalStatsFromSynergies({hopsy, cudgel, kolos}, eGameMode::STORY_MODE);
+    Ptr<SynergyData> scrapyard = SynergyCollection::Instance().GetSynergy(eSynergyID::Scrapyard);
+    float each = std::lerp(scrapyard->m_fStatBoost, scrapyard->m_fStatBoostMax, 0.7f);
+    EXPECT_NEAR(hopsy->m_HealthSynergy, health * (1 + 3 * 2 * each / 100), 0.01f * health);
 }
 
 TEST(Robots, AMissingOneIsReplacedByThePlaceholderInCopies) {
