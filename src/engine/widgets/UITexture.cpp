@@ -32,14 +32,24 @@ void UITexture::Draw(Canvas& canvas) {
     Look look = gray_ ? Look::Gray : Look::Normal;
     if (fade_ <= 0) return canvas.Draw(sprite, LocalRect(), color_.WithAlpha(1), look);
     // In six parts, with the corners that lie on the edge clear.
+    const UIRect all = LocalRect();
     const float x[] = {0, fade_, 1 - fade_, 1}, y[] = {0, fade_, 1};
     auto color = [&](int column, int row) { return color_.WithAlpha(column == 0 || column == 3 || row == 0 ? 0 : 1); };
     for (int row = 0; row < 2; ++row)
-        for (int column = 0; column < 3; ++column)
-            canvas.DrawPart(
-                sprite, LocalRect(), {x[column], y[row], x[column + 1], y[row + 1]},
+        for (int column = 0; column < 3; ++column) {
+            UIRect part{x[column], y[row], x[column + 1], y[row + 1]};
+            Sprite piece = sprite;
+            piece.left = glm::mix(sprite.left, sprite.right, part.left);
+            piece.right = glm::mix(sprite.left, sprite.right, part.right);
+            piece.bottom = glm::mix(sprite.bottom, sprite.top, part.bottom);
+            piece.top = glm::mix(sprite.bottom, sprite.top, part.top);
+            UIRect at{glm::mix(all.left, all.right, part.left), glm::mix(all.bottom, all.top, part.bottom),
+                      glm::mix(all.left, all.right, part.right), glm::mix(all.bottom, all.top, part.top)};
+            canvas.Draw(
+                piece, at,
                 Corners{color(column, row + 1), color(column + 1, row + 1), color(column, row), color(column + 1, row)},
                 look);
+        }
 }
 
 }  // namespace engine

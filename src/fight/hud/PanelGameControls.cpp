@@ -24,9 +24,7 @@ constexpr float LevelPoints = 100;  // of the gauge, for each level of special m
 constexpr Key Keys[] = {Key::J, Key::K, Key::L, Key::Space};
 constexpr Key PadButtons[] = {Key::PadWest, Key::PadNorth, Key::PadShoulderRight, Key::PadSouth};
 
-AnimationController* ActiveRobot() {
-    return ZELTTagManager::Current().GetActivePlayerControlScript();
-}
+AnimationController* ActiveRobot() { return ZELTTagManager::Current().GetActivePlayerControlScript(); }
 
 bool IsGuided(eTutorial step) { return TutorialEvents::Tutorial() == step; }
 

@@ -45,6 +45,9 @@ void PanelGamePauseNew::InitializePanel() {
     InitMatchFight();
     InitMatchType();
     InitEnhancement();
+    bool special = objFight->IsActive() || objMatch->IsActive() || objEnhancement->IsActive();
+    objInfo->SetActive(special);
+    if (!special) objSound->transform.SetLocalPosition({0, objSound->transform.LocalPosition().y, 0});
     tableInfo->Reposition();
     scrollInfo->ResetPosition();
     OnTeamInfoEvent.Add(this, &PanelGamePauseNew::OnTeamInfo);

@@ -38,6 +38,8 @@ public:
 protected:
     WIDGET(UITable, tableInfo);
     WIDGET(UIScrollView, scrollInfo);
+    WIDGET(SceneObject, objInfo);   // what is special about this fight
+    WIDGET(SceneObject, objSound);  // in the middle when nothing is
     WIDGET(UIToggle, toggleMusic);
     WIDGET(UIToggle, toggleCommentary);
     WIDGET(UIToggle, toggleSFX);

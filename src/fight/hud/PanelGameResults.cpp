@@ -286,6 +286,7 @@ void PanelGameResults::OnButton_Ad() {}
 
 void PanelGameResults::LoadDefeat() {
     objNPC->SetActive(false);
+    DisableBelt(true);
     const NodeFight* fight = CurrentNodeFight();
     switch (GameManager::Instance->m_gameMode) {
         case eGameMode::STORY_MODE:

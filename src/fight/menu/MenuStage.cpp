@@ -14,7 +14,7 @@ struct Viewpoint {
     float slide;
 };
 constexpr Viewpoint Viewpoints[] = {{eMenuView::INTRO, {0, 2.4f, -9}, {0, 1.6f, 0}, 0},
-                                    {eMenuView::HOME, {0.9f, 1.5f, -6.2f}, {0.9f, 1.25f, 0}, 0},
+                                    {eMenuView::HOME, {1.45f, 1.6f, -7.4f}, {1.45f, 1.12f, 0}, 0},
                                     {eMenuView::SQUAD, {1.5f, 1.4f, -5.6f}, {1.5f, 1.2f, 0}, 0},
                                     {eMenuView::SQUAD_UPGRADE, {1.1f, 1.5f, -4.4f}, {1.1f, 1.4f, 0}, 0},
                                     {eMenuView::FIGHT, {0, 1.6f, -7.6f}, {0, 1.3f, 0}, 0},

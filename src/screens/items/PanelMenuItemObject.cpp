@@ -155,8 +155,8 @@ void PanelMenuItemObject::ShowCharacter() {
     auto robot =
         CharMasterCollection::Instance().GetCharacter(eCharacterNames(_info.Subtype1), eRarity(_info.Subtype2), false);
     eRarity rarity = robot ? robot->m_characterRarity : eRarity::STAR_1;
-    textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" +
-                                 (robot ? robot->GetCharacterTexture() : CharacterDetails::GetNoneCharacterTexture()));
+    std::string icon = robot ? robot->GetCharacterIcon() : CharacterDetails::GetNoneCharacterTexture();
+    textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + icon);
     SetActive(spriteFrame, true);
     spriteFrame->SetSprite(SquadLook::GetCharacterFrame(rarity, false));
     frameColor = SquadLook::GetCharacterFrameColor(rarity, false);

@@ -10,16 +10,16 @@
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "fight/hud/PanelGamePauseNew.h"
+#include "fight/menu/MenuCharacterController.h"
+#include "fight/menu/MenuManager.h"
 #include "progression/EpisodeNode.h"
 #include "progression/NodeFight.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/items/PanelMenuItemObject.h"
-#include "screens/menu/MenuStage.h"
 #include "screens/story/NextStoryFight.h"
 #include "ui/SquadLook.h"
 #include "ui/UIManager.h"
-#include "ui/UISounds.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 LAYOUT_CLASS(PanelMenuHome);
@@ -52,10 +52,13 @@ void PanelMenuHome::InitializePanel() {
                                                          &gridRewards->Object());
         if (tile) rewards.push_back(tile);
     }
-    areaRobot->Object().GetOrAdd<engine::UICollider>()->OnDrag.Add(this, [](glm::vec2 way) {
-        if (MenuStage* stage = MenuStage::Get()) stage->Turn(-way.x * 0.3f);
-    });
+    areaRobot->Object().GetOrAdd<engine::UICollider>()->OnDrag.Add(this, &PanelMenuHome::TurnRobot);
     OnHomeBackEvent.Add(this, [] { UIManager::OnMenuQuitPopupEvent(); });
+}
+
+void PanelMenuHome::TurnRobot(glm::vec2 way) {
+    auto* robot = MenuManager::Instance() ? MenuManager::Instance()->UnitPlayer() : nullptr;
+    if (robot) robot->transform().SetLocalAngles(robot->transform().LocalAngles() - glm::vec3(0, way.x * 0.3f, 0));
 }
 
 void PanelMenuHome::PrepareEnablePanel(bool instant) {
@@ -82,9 +85,9 @@ void PanelMenuHome::ShowCharacter() {
     if (!robot) robot = player.GetUpgradedCharacter();
     SetActive(widgetCharacter, bool(robot));
     if (!robot) return;
-    MenuStage* stage = MenuStage::Get();
-    if (stage) stage->ShowRobot(robot->m_prefabName);
-    objPicture->SetActive(!stage);
+    MenuManagerEvents::OnCameraTransitionEvent(eMenuView::HOME);
+    MenuManagerEvents::OnUnitPlayerPreviewEvent(robot->Info(), eMenuView::HOME, {});
+    objPicture->SetActive(!MenuManager::Instance());
     textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot->GetCharacterTexture());
     labelName->SetText(ToUpper(robot->GetNameDisplay()));
     labelRating->SetNumber(int(std::ceil(robot->m_CharRatingClassBonus)));
@@ -148,7 +151,6 @@ void PanelMenuHome::OnButton_Fight() {
         }
         if (problem) return PanelNotificationTextEvents::AttemptShowText(Localize(problem), 3);
     }
-    UISounds::Play("Fight_Start");
     buttonFight->SetActive(false);  // one fight for one press
     StartRoutine("EnterFight", EnterFight());
 }

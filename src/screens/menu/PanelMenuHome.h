@@ -48,6 +48,7 @@ protected:
     void PrepareDisablePanel(bool instant) override;
 
 private:
+    void TurnRobot(glm::vec2 way);
     void PlaceBlocks(bool shown, bool instant);
     void ShowCharacter();
     void ShowNextFight();

@@ -74,7 +74,7 @@ void PanelMenuPlayer::InitPlayer() {
     const SquadInfo& best = PlayerData::Instance->m_bestCharacter;
     auto robot = PlayerData::Instance->GetOwnedCharacterDetails(best.ID, best.Rarity);
     if (!robot) robot = PlayerData::Instance->GetUpgradedCharacter();
-    if (robot) OnCharacterBest(robot->GetCharacterTexture(), robot->m_characterRarity);
+    if (robot) OnCharacterBest(robot->GetCharacterIcon(), robot->m_characterRarity);
     labelPlayer->SetText(UILabel::Plain(UserName()));
     ShowLevel();
     barExperience->SetValue(PlayerData::Instance->m_XpLevels->GetCurrentXpFactor());

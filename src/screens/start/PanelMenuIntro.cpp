@@ -1,7 +1,7 @@
 #include "screens/start/PanelMenuIntro.h"
 
+#include "fight/menu/MenuManager.h"
 #include "plugins/native/QVIOSNativeManager.h"
-#include "screens/menu/MenuStage.h"
 #include "ui/UIManager.h"
 
 LAYOUT_CLASS(PanelMenuIntro);
@@ -18,7 +18,7 @@ bool IsScreenWaiting() {
 
 }  // namespace
 
-void PanelMenuBackground::PrepareEnablePanel(bool) { objFlat->SetActive(!MenuStage::Get()); }
+void PanelMenuBackground::PrepareEnablePanel(bool) { objFlat->SetActive(!MenuManager::Instance()); }
 
 void PanelMenuIntro::PrepareEnablePanel(bool) {
     SetActive(labelTouch, false);

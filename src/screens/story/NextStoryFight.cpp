@@ -5,6 +5,7 @@
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/TeamSystem.h"
+#include "config/Localization.h"
 #include "economy/XpLevels.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "progression/EpisodeData.h"
@@ -24,11 +25,17 @@ NextStoryFight::NextStoryFight() : story_(StoryModeProgressionData::Current()) {
     count_ = int(story_->GetCurrentEpisode()->GetDifficulty(story_->m_currentDifficultyIndex).Nodes.size());
 }
 
-std::string NextStoryFight::Title() const { return node_ ? story_->GetCurrentEpisode()->GetTitle() : ""; }
+std::string NextStoryFight::Title() const {
+    std::string title = node_ ? story_->GetCurrentEpisode()->GetTitle() : "";
+    if (!node_ || !title.empty()) return title;
+    return Localize("k_EPISODE_NUM", story_->m_currentEpisodeIndex + 1, story_->m_currentSeasonLength);
+}
 
 std::string NextStoryFight::Season() const {
-    auto& season = GameManager::Instance->m_currentSeason;
-    return season ? season->GetName() : "";
+    auto story = GameManager::Instance->CurrentStory();
+    std::string name = node_ && story ? story->GetSeasonName(story_->m_currentSeasonIndex) : "";
+    if (Localization::Has(name)) return Localize(name);
+    return name.empty() && story_ ? Localize("k_SEASON_NUM", story_->m_currentSeasonIndex + 1) : name;
 }
 
 int NextStoryFight::EnergyCost() const {
