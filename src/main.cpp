@@ -44,6 +44,10 @@ Arguments ReadArguments(int count, char** texts) {
 
 int main(int count, char** texts) {
     Arguments arguments = ReadArguments(count, texts);
+    if (!engine::Files::Claim(engine::Files::DataFolder() + "/running")) {  // two would overwrite each other's progress
+        engine::Log::Error("main", "the game is running already");
+        return 1;
+    }
     engine::Log::SetFile(engine::Files::DataFolder() + "/log.txt");
     arguments.window.title = "Iron Arena";
     bool drawn = engine::Window::Open(arguments.window);

@@ -4,6 +4,7 @@
 
 #include "app/GameManager.h"
 #include "engine/base/Files.h"
+#include "engine/base/Log.h"
 #include "engine/scene/Scenes.h"
 #include "engine/widgets/UIRoot.h"
 #include "fight/audio/AudioManager.h"
@@ -25,13 +26,19 @@ void StartServices() {
     if (std::getenv("GAME_SERVICE")) return;
     std::string folder = engine::Files::DataFolder();
     ProjectManager& project = ProjectManager::GetInstance();
-    LocalService& service = LocalService::Shared({.file = folder + "/service.jsonl",
-                                                  .appId = QV_ServerLayer::AppId,
-                                                  .secretKey = QV_ServerLayer::SecretKey,
-                                                  .gameId = project.GameId(),
-                                                  .gameName = project.gameName,
-                                                  .offered = folder + "/offered"});
-    ProjectManager::SetServiceAddress(service.Address());
+    LocalService::Options options{.file = folder + "/service.jsonl",
+                                  .appId = QV_ServerLayer::AppId,
+                                  .secretKey = QV_ServerLayer::SecretKey,
+                                  .gameId = project.GameId(),
+                                  .gameName = project.gameName,
+                                  .offered = folder + "/offered"};
+    try {
+        ProjectManager::SetServiceAddress(LocalService::Shared(options).Address());
+    } catch (const std::exception& trouble) {  // the game itself is saved elsewhere
+        engine::Log::Error("LocalService", "{}; this time it remembers nothing", trouble.what());
+        options.file.clear();
+        ProjectManager::SetServiceAddress(LocalService::Shared(options).Address());
+    }
 }
 
 void BuildIntro() {

@@ -85,6 +85,12 @@ TEST(Values, Dates) {
         EXPECT_FALSE(DateTime::Parse(none)) << none;
 }
 
+TEST(Values, OneProgramClaimsAFile) {
+    EXPECT_TRUE(Files::Claim(TestFolder() + "/claimed"));
+    EXPECT_FALSE(Files::Claim(TestFolder() + "/claimed"));
+    EXPECT_TRUE(Files::Claim(TestFolder() + "/another"));
+}
+
 TEST(Values, AFileIsReplacedWholeOrNotAtAll) {
     std::string path = TestFolder() + "/deep/er/file";
     ASSERT_TRUE(Files::WriteWhole(path, "old"));

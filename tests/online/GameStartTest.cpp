@@ -99,6 +99,17 @@ TEST_F(GameStart, ALocalPlayerBecomesAnAccountAndIsFoundOnAnotherMachine) {
     EXPECT_EQ(Wallet().Gold(), gold + 5);
 }
 
+TEST_F(GameStart, AServiceThatCantReadItsFileStopsNobody) {
+    engine::Reset();
+    Files::Remove(Files::DataFolder() + "/service.jsonl");
+    ASSERT_TRUE(Files::MakeFolder(Files::DataFolder() + "/service.jsonl"));
+    ExpectError("it remembers nothing");
+    Scenes::Load("_Intro");
+    EXPECT_TRUE(Started());
+    engine::Reset();
+    Files::Remove(Files::DataFolder() + "/service.jsonl");
+}
+
 TEST_F(GameStart, BeginningAgainLeavesNothingOfBefore) {
     std::int64_t atFirst = Wallet().Gold();
     Wallet().AttemptCredit(eCurrency::Gold, 77, {}, "test");

@@ -1,6 +1,7 @@
 #include "engine/base/Files.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -141,6 +142,11 @@ std::vector<std::string> List(const std::string& folder, bool withSubfolders) {
         for (fs::directory_iterator at(folder, error), end; !error && at != end; at.increment(error)) add(*at);
     std::sort(names.begin(), names.end());
     return names;
+}
+
+bool Claim(const std::string& path) {
+    int file = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);  // stays open
+    return file < 0 || flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK || (close(file), false);
 }
 
 std::string DataFolder() { return GameFolder("XDG_DATA_HOME", "/.local/share"); }

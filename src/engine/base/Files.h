@@ -21,6 +21,9 @@ bool MakeFolder(const std::string& path);  // true when it stands afterwards
 bool Remove(const std::string& path);      // a file, or a folder with all that it holds; true when it is gone
 std::vector<std::string> List(const std::string& folder, bool withSubfolders = false);  // files, relative, by name
 
+// False when another program that runs now has claimed that file. The claim ends with this program, however it ends.
+bool Claim(const std::string& path);
+
 // Where the player's own files go: the folder of this game below $XDG_DATA_HOME, made when missing.
 std::string DataFolder();
 std::string CacheFolder();    // may be emptied at any time
