@@ -484,7 +484,7 @@ std::string Piece(const std::string& name, Band& band, const std::vector<Section
     Finish(mix, power);
     if (ending != Ending::Loops)
         for (Sound* channel : {&mix.left, &mix.right}) FadeEnds(*channel, 0, ending == Ending::LeadsOn ? 0.01 : 1.2);
-    return Save("Music/" + name, mix, 0.5);
+    return Save("Music/" + name, mix, 0.3);
 }
 
 // Intro, build-up and loop begin on a beat each, so that one can follow the other at once.
@@ -506,7 +506,8 @@ void MakeArenaMusic() {
     arp.arp = 0.9, arp.fill = true;
     lead = arp, lead.lead = 1;
     Section full = lead, bare = drive;
-    full.pad = 0.5, bare.guitar = 0, bare.pad = 0.7, bare.fill = true;
+    Section other = lead;
+    other.otherTune = true, full.pad = 0.5, bare.guitar = 0, bare.pad = 0.7, bare.fill = true;
     std::vector<std::array<std::string, 6>> sets;
     for (const Style& style : styles) {
         Band band(style);
@@ -528,12 +529,13 @@ void MakeArenaMusic() {
                                bright.dirt = 0.8;
         dark.name += "_lose", dark.beats = 84, dark.chords = {0, 5, 3, 4}, dark.air = 0.6;
         Band winners(bright), losers(dark);
-        sets.push_back({Piece(style.name + "_intro", band, {entrance, rise}, Ending::LeadsOn),
-                        Piece(style.name + "_buildup", band, {rise}, Ending::LeadsOn),
-                        Piece(style.name + "_loop", band, {drive, arp, lead, calm, full, bare}, Ending::Loops),
-                        Piece(style.name + "_transition", band, {last}, Ending::RingsOut),
-                        Piece(bright.name, winners, {glory, glory}, Ending::Loops, 0.11),
-                        Piece(dark.name, losers, {sorrow}, Ending::Loops, 0.09)});
+        sets.push_back(
+            {Piece(style.name + "_intro", band, {entrance, rise}, Ending::LeadsOn),
+             Piece(style.name + "_buildup", band, {rise}, Ending::LeadsOn),
+             Piece(style.name + "_loop", band, {drive, arp, lead, calm, full, bare, other, full}, Ending::Loops),
+             Piece(style.name + "_transition", band, {last}, Ending::RingsOut),
+             Piece(bright.name, winners, {glory, glory}, Ending::Loops, 0.11),
+             Piece(dark.name, losers, {sorrow}, Ending::Loops, 0.09)});
     }
     constexpr const char* keys[] = {"Arena_Music_Intro",      "Arena_Music_BuildUp", "Arena_Music_Loop",
                                     "Arena_Music_Transition", "Music_Win",           "Music_Lose"};

@@ -176,6 +176,7 @@ public:
     bool IsNetworkAvailable() const { return IsNetworkConnected(); }
     void Restart();
     void RelaunchGame();
+    void SetPushNotifications();  // reminders, asked for whenever the player leaves
     void ResetRestart(const std::string& userName);
 
     // --- the game's clock: whole seconds since 1970 in UTC, the server's once it is known

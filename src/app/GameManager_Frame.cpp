@@ -34,6 +34,7 @@ void GameManager::SaveEverything() {
     m_gameSettingsData->Save();
     m_rateUsManager->Save();
     Settings::Save();
+    SetPushNotifications();
 }
 
 void GameManager::Paused(bool paused) {

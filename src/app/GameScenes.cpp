@@ -6,6 +6,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Scenes.h"
+#include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "fight/audio/AudioManager.h"
 #include "fight/match/ArenaScenes.h"
@@ -62,6 +63,7 @@ void GameScenes::Register() {
     Scenes::Register("_Intro", BuildIntro);
     Scenes::Register("_Initialization", [] {});
     Scenes::Register("_Menu", [] {});
+    Scenes::Register("TestFight", [] { engine::Layout::Create("Menu", nullptr, "Menu"); });
     ArenaScenes::Register();
     PanelPopupItemReward::ShowCachedRewards();
 }

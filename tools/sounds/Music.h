@@ -30,7 +30,7 @@ struct Style {
 // Which instruments play in a part of eight bars, and how loud.
 struct Section {
     double kick = 0, snare = 0, hats = 0, machine = 0, bass = 0, guitar = 0, arp = 0, pad = 0, lead = 0;
-    bool halfTime = false, fill = false, riser = false;
+    bool halfTime = false, fill = false, riser = false, otherTune = false;
     int bars = 8;
 };
 
@@ -167,7 +167,7 @@ private:
         if (section.guitar > 0) PlayGuitar(at, Chord(bar), section.guitar, barInSection);
         if (section.arp > 0) PlayArp(at, Chord(bar), section.arp, barInSection);
         if (section.pad > 0 && bar % 2 == 0) PlayPad(at, Chord(bar), section.pad);
-        if (section.lead > 0) PlayLead(at, Chord(bar), section.lead, barInSection);
+        if (section.lead > 0) PlayLead(at, Chord(bar), section.lead, barInSection + (section.otherTune ? 8 : 0));
     }
 
     void PlayDrums(const Section& section, double at, int bar, bool fill) {
@@ -247,7 +247,7 @@ private:
     }
 
     void PlayLead(double at, int chord, double volume, int bar) {
-        for (const Tune& tune : melody_[std::size_t(bar % 8)]) {
+        for (const Tune& tune : melody_[std::size_t(bar % 16)]) {
             Sound note = Synth(Tone(chord + tune.tone, 1), Step() * tune.steps * 0.95, 2600, 1100, 0.2, 3, 0.005, 0.01);
             std::size_t i = 0;
             Change(note, [&](double s) { return s * Hit(double(i++) / Rate, 0.01, 0.5); });
@@ -263,7 +263,7 @@ private:
         AddTo(wet_, sound, end - length, 0.35), AddTo(dry_, sound, end - length, 0.2);
     }
 
-    // --- a tune of eight bars: a phrase, its answer, the phrase again, and an end; chord tones on the strong beats
+    // --- two tunes of eight bars: a phrase, its answer, the phrase again, and an end; chord tones on the strong beats
     struct Tune {
         int at, steps, tone;
     };
@@ -283,8 +283,10 @@ private:
             }
             return tunes;
         };
-        auto a = phrase(dice_.Whole(4)), b = phrase(1), c = phrase(dice_.Whole(4));
-        melody_ = {a, b, a, c, a, b, c, {{0, 12, 4}}};
+        for (int tune = 0; tune < 2; ++tune) {
+            auto a = phrase(dice_.Whole(4)), b = phrase(1), c = phrase(dice_.Whole(4));
+            for (auto& bar : {a, b, a, c, a, b, c, std::vector<Tune>{{0, 12, tune ? 7 : 4}}}) melody_.push_back(bar);
+        }
         for (int& hit : machine_) hit = dice_.Value() < 0.2 ? dice_.Whole(4) : -1;
     }
 
@@ -328,7 +330,12 @@ private:
 
 // Even loudness for all pieces, and no sample beyond the edge.
 inline void Finish(Stereo& mix, double power) {
-    for (Sound* channel : {&mix.left, &mix.right}) Pass(*channel, Filter::High, 32);
+    for (Sound* channel : {&mix.left, &mix.right}) {
+        Pass(*channel, Filter::High, 32);
+        Sound bright = *channel;  // so that it is clear under a crowd, too
+        Pass(bright, Filter::High, 1700);
+        Add(*channel, bright, 0, 0.5);
+    }
     double now = (Power(mix.left) + Power(mix.right)) / 2;
     for (Sound* channel : {&mix.left, &mix.right}) {
         Scale(*channel, power / std::max(now, 1e-6));

@@ -2,6 +2,7 @@
 
 #include "engine/audio/Audio.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Window.h"
 #include "fight/audio/FightCommentary.h"
 #include "fight/audio/FightSounds.h"
 #include "ui/MenuSounds.h"
@@ -14,6 +15,7 @@ bool AudioManager::Loaded() { return _loaded && _instance; }
 
 AudioManager* AudioManager::Create() {
     if (_instance) return _instance.Get();
+    if (Window::IsOpen()) Audio::Open();
     SceneObject* object = SceneObject::New("AudioManager");
     auto* manager = object->Add<AudioManager>();
     object->Add<FightCommentary>();

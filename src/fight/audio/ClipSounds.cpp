@@ -86,20 +86,20 @@ void PlayRipOffVOAtEnd(Events& events, AudioManager& audio, const std::string& k
     if (FightContext::IsFirstGuidedFight()) line = "Ripoff_End_Generic";
     Say(audio, line);
 }
-// After what the second voice says.
-void SayAfterOther(AudioManager& audio, const std::string& key) { FightSoundEvents::OnPlayVO(key, 0), (void)audio; }
 
 const bool lines = [] {
     Add("PlaySpecialVOAtStart", PlaySpecialVOAtStart);
-    Add("PlaySpecialVOAtMiddle", [](Events&, AudioManager& audio, const std::string& key) {
-        if (Chance(10)) SayAfterOther(audio, key);
+    Add("PlaySpecialVOAtMiddle", [](Events&, AudioManager&, const std::string& key) {
+        if (Chance(10)) FightSoundEvents::OnPlayVO(key, 0);
     });
-    Add("PlaySpecialVOAtEnd", [](Events&, AudioManager& audio, const std::string& key) { SayAfterOther(audio, key); });
+    Add("PlaySpecialVOAtEnd",
+        [](Events&, AudioManager&, const std::string& key) { FightSoundEvents::OnPlayVO(key, 0); });
     Add("PlayRipOffVOAtStart", PlayRipOffVOAtStart);
     Add("PlayRipOffVOAtMiddle", PlayRipOffVOAtMiddle);
     Add("PlayRipOffVOAtEnd", PlayRipOffVOAtEnd);
     // Older clips name them; they do nothing.
-    for (const char* name : {"FadeIntoSecondaryMusic", "FadeIntoPrimaryMusic"})
+    for (const char* name : {"FadeIntoSecondaryMusic", "FadeIntoPrimaryMusic", "StartBlinkLights", "StopBlinkLights",
+                             "SwitchOnLights", "SwitchOffLights"})
         Events::AddOperation(name, [](Events&, const std::string&) {});
     return true;
 }();

@@ -10,6 +10,7 @@ enum class eRobotSize : int;
 // What plays a sound. The numbers are keys of the sound groups.
 ENUM(eAudioSource, NONE = -1, ENEMY, ENEMY_STATE, PLAYER, PLAYER_STATE, ENVIRONMENT, MUSIC, AMBIENT, UI, UI_STATE,
      VOICE, VOICE_COMM1, VOICE_COMM2, CROWD, PROP1, PROP2, SFX, FEMALE, LIGHT_WEIGHT, MIDDLE_WEIGHT, HEAVY_WEIGHT, MAX)
+ENUM(eVOAudioSource, VOICE_COMM1, VOICE_COMM2)
 ENUM(eMusicLayers, ArenaIntro, MenuIntro, MenuLoop, MenuTransition, ArenaLoop, ArenaTransition, ArenaBuildUp)
 // What the commentators may speak about.
 ENUM(eCommentryTriggerConditions, PlayerIntro, CountDownFinish, ActionBlocked, SpeicalMiss, SpecialBlocked, Stun,

@@ -8,8 +8,10 @@
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"
 #include "engine/resources/Resources.h"
+#include "engine/scene/Scenes.h"
 #include "fight/match/FightHands.h"
 #include "fight/match/HeadlessFight.h"
+#include "ui/UISounds.h"
 
 namespace {
 
@@ -89,6 +91,20 @@ TEST_F(Sounds, MusicGoesOnWithoutAGap) {
         EXPECT_NE(audio->Menu_Music_SO_File_Name, last) << i;
         last = audio->Menu_Music_SO_File_Name;
     }
+}
+
+TEST_F(Sounds, TheMenuHasItsMusicAndItsButtons) {
+    Scenes::Register("_Menu", [] {});
+    Scenes::Load("_Menu");
+    auto& intro = audio->musicSources[int(eMusicLayers::MenuIntro)];
+    ASSERT_TRUE(RunUntil([&] { return intro->IsPlaying(); }, 1));
+    EXPECT_TRUE(RunUntil([&] { return !intro->IsPlaying(); }, 20));
+    EXPECT_TRUE(audio->musicSources[int(eMusicLayers::MenuLoop)]->IsPlaying());
+    UISounds::Play("Numbers", true);
+    EXPECT_EQ(Playing(Role::UI), "Numbers");
+    UISounds::Stop("Numbers");
+    EXPECT_EQ(Playing(Role::UI), "");
+    EXPECT_TRUE(audio->MissingSounds().empty());
 }
 
 TEST_F(Sounds, HeavyBlowsWeighMoreToTheEar) {

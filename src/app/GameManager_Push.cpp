@@ -1,0 +1,56 @@
+#include <algorithm>
+
+#include "app/GameManager.h"
+#include "characters/PlayerInventory.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "economy/OwnedItem.h"
+#include "economy/StashInventory.h"
+#include "integrations/LocalPushNotificationManager.h"
+#include "save/PlayerData.h"
+#include "save/PlayerModeEnergy.h"
+
+// --- What should bring the player back, asked for whenever he leaves
+
+namespace {
+
+using Type = LocalPushNotificationManager::LP_TYPE;
+constexpr std::int64_t Hour = 3600, Day = 24 * Hour;
+
+struct Reminder {
+    Type type;
+    std::int64_t delay;
+    const char* key;  // "k_LOCAL_PUSH_" + key, and "_TITLE"
+};
+constexpr Reminder idle[] = {
+    {Type::PLAYER_IDLE_1_DAY, Day, "IDLE_DAY1"},     {Type::PLAYER_IDLE_2_DAY, 2 * Day, "IDLE_DAY2"},
+    {Type::PLAYER_IDLE_3_DAY, 3 * Day, "IDLE_DAY3"}, {Type::EVERY_THREE_DAY, 3 * Day, "IDLE_3DAYS_OFFER"},
+    {Type::PLAYER_IDLE_4_DAY, 4 * Day, "IDLE_DAY4"}, {Type::PLAYER_IDLE_5_DAY, 5 * Day, "IDLE_DAY5"},
+    {Type::PLAYER_IDLE_6_DAY, 6 * Day, "IDLE_DAY6"}, {Type::PLAYER_IDLE_7_DAY, 7 * Day, "IDLE_DAY7"}};
+
+void Schedule(LocalPushNotificationManager& manager, const Reminder& reminder) {
+    std::string key = std::string("k_LOCAL_PUSH_") + reminder.key;
+    manager.SetNotification(reminder.type, reminder.delay, Localize(key + "_TITLE"), Localize(key));
+}
+
+// Until the energy is full.
+std::int64_t EnergyDelay(PlayerData& player) {
+    const ModeSpecificEnergy* energy = player.m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT);
+    if (!energy) return 0;
+    int next = std::clamp(energy->m_EnergyLevel + 1, 0, energy->m_MaxEnergyLevel);
+    return energy->m_waitSec +
+           std::int64_t(GameVariables::Instance().EnergyFillingTimeInSec) * (energy->m_MaxEnergyLevel - next);
+}
+
+}  // namespace
+
+void GameManager::SetPushNotifications() {
+    if (!m_playerData) return;
+    Schedule(*m_lpnManager, {Type::ENERGY_REFILL, EnergyDelay(*m_playerData), "ENERGY"});
+    for (const Reminder& reminder : idle) Schedule(*m_lpnManager, reminder);
+    auto stash = m_playerData->m_PlayerInventory->GetStashListInfo();
+    std::int64_t left = stash.empty() ? 0 : stash.front().Item->MyTimer().m_TimeLeftInSeconds;
+    if (left > 4 * Hour && left < Day) Schedule(*m_lpnManager, {Type::STASH_ITEMS_EXPIRED, 4 * Hour, "STASH_EXPIRE"});
+    if (m_lpnManager->unCollectedRewardsCount > 0)
+        Schedule(*m_lpnManager, {Type::UNCOLLECTED_REWARDS, 4 * Hour, "INBOX_REWARD"});
+}

@@ -1,0 +1,32 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/widgets/Widgets.h"
+
+// The makers' way straight into a fight: two robots, an arena, and go. It stands in the scene "TestFight".
+class Menu : public engine::UIView {
+public:
+    std::vector<std::string> robots, arenalist;
+
+    void onPlayerRobotSelect(int index);
+    void onOpponentRobotSelect(int index);
+    void onArenaSelected(int index);
+    void Fight();
+
+    void Start() override { Setup(); }
+
+protected:
+    WIDGET(UILabel, _PlayerRobotList);
+    WIDGET(UILabel, _OpponentRobotList);
+    WIDGET(UILabel, _arenaList);
+    // Each touch goes on to the next of its list.
+    HANDLER(OnButton_Player);
+    HANDLER(OnButton_Opponent);
+    HANDLER(OnButton_Arena);
+    HANDLER(OnButton_Fight);
+
+private:
+    void Setup();
+    int player_ = 0, opponent_ = 0, arena_ = 0;
+};

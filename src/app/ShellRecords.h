@@ -1,0 +1,73 @@
+#pragma once
+#include <array>
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "app/GameTypes.h"
+#include "engine/base/Enum.h"
+#include "engine/base/Fields.h"
+#include "integrations/LocalPushNotificationManager.h"
+
+// Small records in the form of their files, each filled from a configuration and read by the part that it is for.
+
+// --- prices that grow with what was bought
+struct PriceTier {
+    std::string TierName;
+    bool isMultiplier = false;
+    std::vector<float> priceList;
+    FIELDS(TierName, isMultiplier, priceList)
+};
+struct IncrementalPricingWrapper {
+    std::vector<PriceTier> m_PriceTierLst;
+    FIELDS(m_PriceTierLst)
+};
+
+// --- which reminders are on
+struct LpConfig {
+    LocalPushNotificationManager::LP_TYPE lpType{};
+    bool enabled = false;
+    FIELDS(lpType, enabled)
+};
+struct LPConfigList {
+    std::vector<LpConfig> lpConfigs;
+    FIELDS(lpConfigs)
+};
+
+// --- what a title is worth
+struct TierRewards {
+    int m_ValueTier = 0, m_XpRequired = 0, m_XpMaxCap = 0, m_GoldValue = 0;
+    float m_Weight = 0;
+    FIELDS(m_ValueTier, m_XpRequired, m_XpMaxCap, m_GoldValue, m_Weight)
+};
+
+// --- shards at most, by mode
+struct SECONDARY_PROGRESSION_DATA {
+    int StoryModeMaxShards = 0, PvEEventMaxShards = 0, PvPMaxShards = 0, AllianceMaxShards = 0,
+        PvPSingleFightShards = 15;
+    FIELDS(StoryModeMaxShards, PvEEventMaxShards, PvPMaxShards, AllianceMaxShards, PvPSingleFightShards)
+};
+
+// --- tips of the loading screen: how many there are for each mode
+struct TipsAttributes {
+    MEMBER_ENUM(eTipsType, GENERAL, STORY_MODE, PVE_EVENT, PVP_DEFENSE, PVP_EVENT, ALLIANCE)
+    eTipsType type = eTipsType::GENERAL;
+    int numberOfTips = 0;
+    FIELDS(type, numberOfTips)
+};
+
+// --- gifts in an alliance
+struct DonorConfig {
+    std::array<int, 3> DonorFilter{};
+    int MaxGifts = -1, DayLengthInSeconds = 86400;
+    FIELDS(DonorFilter, MaxGifts, DayLengthInSeconds)
+};
+struct DonorReward {
+    std::int64_t XPEarned = 0, LoyaltyEarned = 0;
+    FIELDS(XPEarned, LoyaltyEarned)
+};
+struct VEXAAllianceStats {
+    int allianceRating = 0, allianceLoyalty = 0, allianceShards = 0, matchesWon = 0, matchesPlayed = 0,
+        donationsPerWeek = 0;
+    FIELDS(allianceRating, allianceLoyalty, allianceShards, matchesWon, matchesPlayed, donationsPerWeek)
+};

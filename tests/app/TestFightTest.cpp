@@ -1,0 +1,24 @@
+#include "Test.h"
+#include "Ui.h"
+#include "app/GameScenes.h"
+#include "app/Menu.h"
+#include "core/Globals.h"
+#include "engine/scene/Scenes.h"
+#include "fight/match/FightSetup.h"
+#include "progression/MatchTypes.h"
+
+// The makers' menu: each touch goes on in its list, and the fight takes what is shown.
+TEST(TestFight, TakesTheRobotsAndTheArenaThatAreShown) {
+    GameScenes::Register();
+    ASSERT_TRUE(Scenes::Load("TestFight"));
+    engine::RunFrames(5);
+    Ui ui;
+    std::string first = ui.Text("Menu", "_PlayerRobotList");
+    EXPECT_EQ(first, Globals::Testing_PlayerRobotName);
+    ui.Press("Menu", "OnButton_Player"), ui.Press("Menu", "OnButton_Arena");
+    EXPECT_NE(ui.Text("Menu", "_PlayerRobotList"), first);
+    EXPECT_EQ(Globals::NextLeveltoLoad, "CityStreet");
+    ui.Press("Menu", "OnButton_Fight");
+    EXPECT_EQ(FightSetup::Current().arena, eArenaType::CITY_STREET);
+    engine::Reset();
+}
