@@ -174,6 +174,14 @@ public:
     void OnInitializationCompleted(bool bIsNewProfile);
     static bool IsNetworkConnected();
     bool IsNetworkAvailable() const { return IsNetworkConnected(); }
+    bool CanJoinChatServer() const;
+    bool IsLeagueEnabled() const;
+    void CheckForNewEvents(bool bStartedOnly);
+    // Without an end it stays; with an id it comes once.
+    void PushInboxTextMessage(const std::string& title, const std::string& msg, std::int64_t endTimeStamp = 0,
+                              const std::string& uniqueID = {});
+    void ConvertGachaShardsToPremiuimShards();
+    void ConvertGachaShardsToGachaSharedKeys();
     void Restart();
     void RelaunchGame();
     void SetPushNotifications();  // reminders, asked for whenever the player leaves
@@ -257,15 +265,20 @@ private:
 
     // after the login: GameManager_Completion.cpp
     void SetDates(bool isNewProfile);
+    void BeginOnlineSession();
+    void SyncLocalGame();
     void SettleUnfinishedFights();
 
     // network and starting over: GameManager_Network.cpp
     void WatchNetwork();
+    void CheckBalancingFileUpdate(bool pause);
+    void OnBalancingFilesChecked(bool changed);
     void SaveEverything();
     void OnPopupButtonPressed(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
 
     static eGameState m_state, m_statePrev;
     bool m_QV_SecondPassDone = false, m_isAdInitialized = false;
+    double m_SleepTimeInMenu = 0;             // when the program went to the background
     bool m_bootDone = false;                  // the state may become INITIALIZATION
     std::optional<bool> m_completionWaiting;  // the services were faster than the boot: isNewProfile
     Ref<PopUpBase> networkErrorPopup;         // the start's offline popup while it is open

@@ -3,6 +3,7 @@
 #include "config/GameVariables.h"
 #include "economy/SpecialCurrencyManager.h"
 #include "economy/XpLevels.h"
+#include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/events/PromotionEvent.h"
 #include "progression/quests/AchivementManager.h"
 #include "save/PlayerData.h"
@@ -26,12 +27,18 @@ void GameManager::OnInitializationCompleted(bool bIsNewProfile) {
     }
     m_waitingForProfileSelectionPopup = false;
     UIManager::InitializationComplete = true;
+    if (QV_AsyncMultiplayer::IsInitialized()) {
+        IsLocalProfile = false;
+        BeginOnlineSession();
+    }
     m_promotionEvent->ValidatePromo();
-    SetDates(bIsNewProfile);
+    SetDates(bIsNewProfile || QV_AsyncMultiplayer::IsNewProfile);
     m_playerData->m_SpecialCurrencyMgr->CheckAndUpdateCurrency();
     m_playerData->m_SpecialCurrencyMgr->CheckAndUpdateCurrency2();
     PlayerInventory& inventory = *m_playerData->m_PlayerInventory;
     inventory.ValidateFromSeasonPassCollection();
+    if (m_PremiumConversionEnabled) ConvertGachaShardsToPremiuimShards();
+    if (m_SharedConversionEnabled) ConvertGachaShardsToGachaSharedKeys();
     SettleUnfinishedFights();
     if (!inventory.GetSeasonPassOwned()) inventory.MoveAllExtraItemsToStash();
     OnGameInitializationCompleted();

@@ -38,6 +38,7 @@ void GameManager::SaveEverything() {
 }
 
 void GameManager::Paused(bool paused) {
+    CheckBalancingFileUpdate(paused);
     if (paused) SaveEverything();
 }
 void GameManager::Quitting() { SaveEverything(); }

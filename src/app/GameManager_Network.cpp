@@ -1,7 +1,10 @@
 #include "app/GameManager.h"
+#include "config/GameBalancingPlugin.h"
+#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
+#include "engine/scene/Time.h"
 #include "plugins/internet/QVInternetConnection.h"
 #include "save/PlayerSaveData.h"
 #include "ui/PopUpBase.h"
@@ -42,4 +45,31 @@ void GameManager::RelaunchGame() {
 // Only the start may be begun anew by an error; later the game goes on with what it has.
 void GameManager::Restart() {
     if (!UIManager::InitializationComplete) RelaunchGame();
+}
+
+// Whoever comes back to the menu after a while plays with what the makers have changed meanwhile.
+void GameManager::CheckBalancingFileUpdate(bool pause) {
+    if (m_CheckBalancingTimeIntervalInMins <= 0 || m_state != eGameState::MENU) return;
+    if (pause) {
+        m_SleepTimeInMenu = Time::Wall();
+        return;
+    }
+    double away = std::exchange(m_SleepTimeInMenu, 0.0);
+    if (away <= 0) return;
+    away = Time::Wall() - away;
+    if (m_CheckRunningLeagueTimeIntervalInMins > 0 && away > m_CheckRunningLeagueTimeIntervalInMins * 60.0)
+        CheckForNewEvents(false);
+    if (away > m_CheckBalancingTimeIntervalInMins * 60.0)
+        GameBalancingPlugin::IsAnyRequiredFileChangeOnServer({this, &GameManager::OnBalancingFilesChecked});
+}
+
+void GameManager::OnBalancingFilesChecked(bool changed) {
+    if (!changed) return;
+    if (GameVariables::Instance().ShowGameBalancingFilePopup != 1) return RelaunchGame();
+    PopupManager::Ask("PanelPopupOk", "",
+                      {.title = Localize("k_BALANCING_FILE_DOWNLOAD_TITLE"),
+                       .body = Localize("k_BALANCING_FILE_DOWNLOAD_MSG"),
+                       .center = Localize("k_RELOAD_TEXT"),
+                       .blockBackKey = true},
+                      {this, [this](const std::string&, PopupButtonClick, PopUpBase*) { RelaunchGame(); }});
 }

@@ -156,5 +156,6 @@ private:
     Ref<SceneObject> _logoScreen;
     std::map<std::uint64_t, std::function<void(PanelBase*)>> loading;  // answers owed for panels being loaded
     std::uint64_t lastRequest = 0;
+    bool bGameCurrenciesSynced = false;
     bool countryInitialized = false;  // whether alliances are open to this player is decided once
 };

@@ -2,6 +2,7 @@
 #include "app/GameManager.h"
 #include "app/PanelSplash.h"
 #include "config/GameVariables.h"
+#include "economy/PlayerWallet.h"
 #include "economy/store/StoreDataManager.h"
 #include "engine/resources/Settings.h"
 #include "engine/widgets/UITouch.h"
@@ -112,6 +113,8 @@ Routine UIManager::DelayedLoadMenu() {
     _introLoad = true;
     HideLoading();
     RefreshTheme();
+    if (!GameManager::IsLocalProfile && !std::exchange(bGameCurrenciesSynced, true))
+        GameManager::Instance->MyPlayerData().m_wallet->UpdateGameCurrenciesToServerWallet();
     StartRoutine("DelayedUpdateDropDown", DelayedUpdateDropDown());
     StartRoutine("DelayedUpdateEnergy", DelayedUpdateEnergy());
     StartRoutine("DelayedUpdateQuests", DelayedUpdateQuests());

@@ -1,0 +1,130 @@
+#include "alliance/AllianceManager.h"
+#include "app/GameManager.h"
+#include "characters/PlayerInventory.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "config/inbox/Inbox.h"
+#include "config/inbox/Reward.h"
+#include "economy/Gacha.h"
+#include "economy/ItemInventory.h"
+#include "economy/OwnedGacha.h"
+#include "economy/PlayerWallet.h"
+#include "economy/XpLevels.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_ProfileScores.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_ServerLayer.h"
+#include "save/PlayerData.h"
+#include "save/PlayerSaveData.h"
+#include "ui/events/PanelConnectingEvents.h"
+
+// ---- what the login brings with it ----
+
+// A game that was played without an account goes to the account that the player has made for it.
+void GameManager::SyncLocalGame() {
+    const QV_Player* player = QV_AsyncMultiplayer::Instance->player.Get();
+    if (!SyncLocalProfile || SyncProfile.empty() || !m_saveData->IsDataBelongsTo(player)) return;
+    SyncLocalProfile = false;
+    SyncProfile.clear();
+    m_saveData->Save(true, true);
+    if (!std::exchange(QV_ServerLayer::IsLeagueEnabled, true)) QV_AsyncMultiplayer::Instance->GetRunningLeagues_QV("");
+}
+
+void GameManager::BeginOnlineSession() {
+    auto& service = *QV_AsyncMultiplayer::Instance;
+    if (!QV_AsyncMultiplayer::IsPollNotificationsActive) service.StartPollingNotifications(120, "");
+    SyncLocalGame();
+    bool isSpender = m_playerData->m_XpLevels->GetCurrentXpLevel() >= GameVariables::Instance().VersusUnlockLevel;
+    if (isSpender && m_playerData->m_totalAmountSpent > service.player->profileScores->x12)
+        service.UpdateProfileScores(QV_AsyncMultiplayer::userName,
+                                    {{"x12", engine::NumberText(m_playerData->m_totalAmountSpent)}}, "",
+                                    "OnSpenderTypeChanged");
+}
+
+// ---- gates ----
+
+bool GameManager::CanJoinChatServer() const {
+    if (!QV_AsyncMultiplayer::IsInitialized() || !AsyncGameManager::IsNoTGuest()) return false;
+    int level = m_playerData->m_XpLevels->GetCurrentXpLevel();
+    const GameVariables& values = GameVariables::Instance();
+    return level >= values.AllianceUnlockLevel || level >= values.VersusUnlockLevel ||
+           ::AllianceManager::HasViewedAlliance();
+}
+
+bool GameManager::IsLeagueEnabled() const {
+    if (!QV_AsyncMultiplayer::IsInitialized()) return false;
+    const GameVariables& values = GameVariables::Instance();
+    int level = QV_AsyncMultiplayer::Instance->player->profileScores->level;
+    return level >= std::min({values.VersusUnlockLevel, values.PvEEventUnlockLevel, values.AllianceUnlockLevel}) ||
+           ::AllianceManager::HasViewedAlliance();
+}
+
+// Not while an answer is awaited, and not again soon after one.
+void GameManager::CheckForNewEvents(bool bStartedOnly) {
+    if (GetRunningLeaguesAPIResponseTime < 1) return;
+    if (TimeInSeconds() - GetRunningLeaguesAPIResponseTime <= m_EventsRefreshIntervalSec) return;
+    GetRunningLeaguesAPIResponseTime = -1;
+    QV_AsyncMultiplayer::Instance->GetRunningLeagues_QV(bStartedOnly ? "OnlyStarted" : "StartedAndUpcoming");
+    PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_FETCH"));
+}
+
+// ---- messages of the game's own in the inbox ----
+
+void GameManager::PushInboxTextMessage(const std::string& title, const std::string& msg, std::int64_t endTimeStamp,
+                                       const std::string& uniqueID) {
+    if (!uniqueID.empty())
+        for (const auto& present : Inbox::GetAllRewardList())
+            if (present->uniqueIdForDev == uniqueID) return;
+    auto message = Make<InboxSystem::Reward>();
+    message->rewardName = title;
+    message->description = msg;
+    message->rewardData = endTimeStamp < 1 ? "NO,NO,,," : "NO,YES,,,";
+    message->uniqueIdForDev = uniqueID;
+    if (endTimeStamp > 0) {
+        message->createdTimeStamp = TimeInMilliSeconds();
+        message->expiredTimeStamp = endTimeStamp;
+    }
+    Inbox::PushLocalRewardToInbox(message, TimeInMilliSeconds());
+}
+
+// ---- conversions, switched on by the makers ----
+
+namespace {
+
+std::string CaseName(GachaType type) { return Localize("k_LOOT_" + std::string(NameOf(type))); }
+
+}  // namespace
+
+// Shards beyond a case's last full set become premium ones.
+void GameManager::ConvertGachaShardsToPremiuimShards() {
+    ItemInventory& items = *m_playerData->m_PlayerInventory->m_ItemsInventory;
+    int premiumInAll = 0;
+    for (auto& [type, owned] : items.m_OwnedGachaInventory) {
+        const Gacha& loot = *owned->m_GachaRef;
+        int extra = loot.m_IsShardGacha && loot.m_ConvertToPremium ? owned->m_TotalShards % loot.ShardLimit() : 0;
+        if (extra < 1) continue;
+        owned->m_TotalShards -= extra;
+        int premium = int(loot.m_ConvertPremiumValue * float(extra));
+        premiumInAll += premium;
+        PushInboxTextMessage(Localize("k_LOOT_KEYS_CONVERSION_TITLE"),
+                             Localize("k_LOOT_KEYS_CONVERSION_MSG", extra, CaseName(type), premium,
+                                      CaseName(GachaType::PREMIUM_SHARDS)));
+    }
+    if (premiumInAll > 0) items.AddGachaShards(GachaType::PREMIUM_SHARDS, premiumInAll);
+}
+
+void GameManager::ConvertGachaShardsToGachaSharedKeys() {
+    ItemInventory& items = *m_playerData->m_PlayerInventory->m_ItemsInventory;
+    for (auto& [type, owned] : items.m_OwnedGachaInventory) {
+        const Gacha& loot = *owned->m_GachaRef;
+        int total = loot.m_IsShardGacha && loot.m_ConvertToSharedKeys ? std::exchange(owned->m_TotalShards, 0) : 0;
+        if (total < 1) continue;
+        owned->CalculateQtyAndShards();
+        int keys = int(loot.m_ConvertSharedKeyValue * float(total));
+        items.AddGachaSharedKeys(loot.m_ConvertToSharedKeyType, keys);
+        std::string keyName = Localize("k_SHARED_KEYS_" + std::string(NameOf(loot.m_ConvertToSharedKeyType)));
+        PushInboxTextMessage(Localize("k_LOOT_KEYS_TO_SHARED_KEYS_CONV_TITLE"),
+                             Localize("k_LOOT_KEYS_TO_SHARED_KEYS_CONV_MSG", total, CaseName(type), keys, keyName));
+    }
+}
