@@ -4,6 +4,7 @@
 
 #include "app/GameScenes.h"
 #include "app/ShortcutManager.h"
+#include "config/Localization.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/render/Picture.h"
@@ -49,7 +50,7 @@ int main(int count, char** texts) {
         return 1;
     }
     engine::Log::SetFile(engine::Files::DataFolder() + "/log.txt");
-    arguments.window.title = "Iron Arena";
+    arguments.window.title = Localize("k_UI_GAME_TITLE");
     bool drawn = engine::Window::Open(arguments.window);
     ShortcutManager::SetLaunchScreen(arguments.screen);
     GameScenes::Register();

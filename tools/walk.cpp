@@ -10,6 +10,7 @@
 
 #include "app/GameScenes.h"
 #include "app/Walkthrough.h"
+#include "engine/net/Http.h"
 #include "engine/render/Picture.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
@@ -42,6 +43,7 @@ void PrintTexts() {
 
 int main(int count, char** texts) {
     engine::Window::Open({.title = "walk", .width = 1280, .height = 720, .offscreen = true});
+    engine::Http::SetFrameWait(5);  // the services answer in real time, however fast the frames go
     GameScenes::Register();
     Scenes::Load("_Intro");
     for (int i = 1; i < count; ++i) {
@@ -52,7 +54,8 @@ int main(int count, char** texts) {
         if (name == "wait") engine::RunFrames(number);
         else if (name == "press") Press(value);
         else if (name == "key") Hold(value);
-        else if (name == "fight") fmt::print("the fight {}\n", Walkthrough::Fight(float(number)) ? "has ended" : "goes on");
+        else if (name == "fight")
+            fmt::print("the fight {}\n", Walkthrough::Fight(float(number)) ? "has ended" : "goes on");
         else if (name == "texts") PrintTexts();
         else if (name == "until") {
             int left = 3600;
