@@ -12,6 +12,11 @@
          [](std::string_view key) { return Localization::Has(key) ? Localization::Text(key) : std::string(); }),
      true);
 
+[[maybe_unused]] static const bool retranslates = (Localization::OnChanged.Add([] {
+    for (UILabel* label : engine::FindAll<UILabel>(true)) label->MarkChanged();
+}),
+                                                   true);
+
 void PanelBase::Initialize(bool full) {
     if (full) InitializeComponents();
     InitializePanel();

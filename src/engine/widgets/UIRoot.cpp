@@ -4,6 +4,8 @@
 #include "engine/render/Canvas.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
+#include "engine/scene/Time.h"
+#include "engine/widgets/Layout.h"
 #include "engine/widgets/UIInput.h"
 #include "engine/widgets/UIPanel.h"
 #include "engine/widgets/UIPin.h"
@@ -55,6 +57,12 @@ void UIRoot::Created() {
     SetSize(Screen());
     Window::OnResize.Add(this, [](int width, int height) { SetScreen(width, height); });
     Window::OnDraw.Add(this, &UIRoot::DrawAll);
+    Window::OnDraw.Add(this, [](Canvas&) {  // screens show what is saved while one writes at them
+        static double next = 0;
+        if (Time::Unscaled() < next) return;
+        next = Time::Unscaled() + 1;
+        Layout::LookForSaved();
+    });
     Input::OnFinger.Add(this, [](const Finger& finger) {
         if (finger.phase == FingerPhase::Began) UITouch::Down(finger.id, finger.position);
         else if (finger.phase == FingerPhase::Ended) UITouch::Up(finger.id, finger.position);

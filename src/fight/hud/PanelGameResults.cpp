@@ -345,4 +345,6 @@ void PanelGameResults::OnButton_Continue() {
     }
     if (hub.m_gameMode == eGameMode::STORY_MODE) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORY);
     else if (hub.m_gameMode == eGameMode::PVE_EVENT) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::EVENTS);
+    else return;
+    if (stateVictory && UIManager::Instance) UIManager::Instance->AttemptShowProgress(false);
 }

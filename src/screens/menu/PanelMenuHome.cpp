@@ -28,17 +28,6 @@ Event<> PanelMenuHome::OnHomeBackEvent;
 bool PanelMenuHome::sessionInit = false;
 bool PanelMenuHome::sessionRelaunch = false;
 
-namespace {
-
-// A guided fight that is due goes before the story's. The screens' owner knows.
-template <class Owner>
-bool GuidedFightIsDue(const Ref<Owner>& owner) {
-    if constexpr (requires { owner->GetGameplayTutorialActive(); }) return owner && owner->GetGameplayTutorialActive();
-    else return false;
-}
-
-}  // namespace
-
 void PanelMenuHome::InitializePanel() {
     posLeftOn = widgetCharacter->transform().LocalPosition();
     posRightOn = panelRight->transform.LocalPosition();
@@ -135,7 +124,8 @@ void PanelMenuHome::ShowNextFight() {
 
 void PanelMenuHome::OnButton_Fight() {
     if (InTransition()) return;
-    if (!GuidedFightIsDue(UIManager::Instance)) {
+    bool guided = UIManager::Instance && UIManager::Instance->GetGameplayTutorialActive();
+    if (!guided) {
         const char* problem = nullptr;
         switch (NextStoryFight().Prepare()) {
             case NextStoryFight::Outcome::Ready:

@@ -17,22 +17,6 @@ LAYOUT_CLASS(PanelMenuPlayer);
 
 bool PanelMenuPlayer::_offerTapped = false;
 
-namespace {
-
-// The screens' owner answers these once it is there.
-template <class Owner = UIManager>
-std::string UserName() {
-    if constexpr (requires { Owner::GetUserName(); }) return Owner::GetUserName();
-    else return Localize("k_POP_LOGIN_GUEST");
-}
-template <class Owner>
-void GoBack(const Ref<Owner>& owner) {
-    if constexpr (requires { owner->OnInput_Back(); })
-        if (owner) owner->OnInput_Back();
-}
-
-}  // namespace
-
 // ---- its life ----
 
 void PanelMenuPlayer::InitializePanel() {
@@ -48,7 +32,7 @@ void PanelMenuPlayer::InitializePanel() {
     ModeSpecificEnergy::OnPlayerEnergyChangeEvent.Add(this, &PanelMenuPlayer::OnEnergyChange);
     PlayerInventory::OnSeasonPassChangedEvent.Add(this, &PanelMenuPlayer::OnSeasonPassChanged);
     QV_AsyncMultiplayer::OnUpdateDisplayNameSuccessEvent.Add(
-        this, [this](const std::string&) { labelPlayer->SetText(UILabel::Plain(UserName())); });
+        this, [this](const std::string&) { labelPlayer->SetText(UILabel::Plain(UIManager::GetUserName())); });
     ListenToMoney();
     InitPlayer();
     if (UIRoot::IsNarrow())
@@ -75,7 +59,7 @@ void PanelMenuPlayer::InitPlayer() {
     auto robot = PlayerData::Instance->GetOwnedCharacterDetails(best.ID, best.Rarity);
     if (!robot) robot = PlayerData::Instance->GetUpgradedCharacter();
     if (robot) OnCharacterBest(robot->GetCharacterIcon(), robot->m_characterRarity);
-    labelPlayer->SetText(UILabel::Plain(UserName()));
+    labelPlayer->SetText(UILabel::Plain(UIManager::GetUserName()));
     ShowLevel();
     barExperience->SetValue(PlayerData::Instance->m_XpLevels->GetCurrentXpFactor());
     SetEnergy(eToggleDisplay::DEFAULT);
@@ -154,7 +138,7 @@ void PanelMenuPlayer::OnMenuSubstateChange(int state) {
 // ---- buttons ----
 
 void PanelMenuPlayer::OnButton_Back() {
-    if (!InTransition()) GoBack(UIManager::Instance);
+    if (!InTransition() && UIManager::Instance) UIManager::Instance->OnInput_Back();
 }
 void PanelMenuPlayer::OnButton_Settings() {
     if (!InTransition()) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::SETTINGS);

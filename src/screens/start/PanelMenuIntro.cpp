@@ -7,23 +7,12 @@
 LAYOUT_CLASS(PanelMenuIntro);
 LAYOUT_CLASS(PanelMenuBackground);
 
-namespace {
-
-// A screen that is to open again after a login needs no title before it.
-template <class Owner = UIManager>
-bool IsScreenWaiting() {
-    if constexpr (requires { Owner::IsCachedScreenPresent(); }) return Owner::IsCachedScreenPresent();
-    else return false;
-}
-
-}  // namespace
-
 void PanelMenuBackground::PrepareEnablePanel(bool) { objFlat->SetActive(!MenuManager::Instance()); }
 
 void PanelMenuIntro::PrepareEnablePanel(bool) {
     SetActive(labelTouch, false);
     QVIOSNativeManager::ShowIDFAPermissionPopup();
-    if (IsScreenWaiting()) UIManager::IntroComplete = true;
+    if (UIManager::IsCachedScreenPresent()) UIManager::IntroComplete = true;  // it needs no title before it
     StartRoutine("DelayedTapToStart", DelayedTapToStart());
 }
 

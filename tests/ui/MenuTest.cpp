@@ -1,0 +1,117 @@
+#include "Test.h"
+#include "Ui.h"
+#include "characters/PlayerInventory.h"
+#include "core/GameClock.h"
+#include "economy/PlayerWallet.h"
+#include "engine/widgets/Layout.h"
+#include "engine/widgets/UIRoot.h"
+#include "engine/widgets/Widgets.h"
+#include "save/PlayerData.h"
+#include "screens/items/ItemLook.h"
+#include "screens/menu/PanelMenuPlayer.h"
+#include "screens/menu/PanelMenuSubNavigation.h"
+#include "ui/PopupManager.h"
+
+namespace {
+
+class Menu : public testing::Test {
+protected:
+    Menu() {
+        GameClock::SetTest(1000000);
+        player.InitialiazeTeamSystem();
+        player.Initialiaze();
+        player.m_wallet->m_Currencies.Cash = 100;
+        player.m_wallet->m_Currencies.Gold = 20;
+    }
+    ~Menu() override {
+        engine::Reset();
+        GameClock::SetTest(0);
+    }
+    template <class Panel>
+    Panel* Show(const std::string& name) {
+        auto* panel = Layout::Create<Panel>("03_UI_Assets/Prefabs/Menu/" + name, &UIRoot::Get().Object());
+        panel->Initialize(true);
+        panel->Enable(true);
+        return panel;
+    }
+    std::string Cash() { return ui.Text("PanelMenuPlayer", "labelCurrencySoft"); }
+
+    PlayerData player;
+    Ui ui;
+};
+
+}  // namespace
+
+TEST_F(Menu, AmountsCountUpToTheBalanceInASecond) {
+    Show<PanelMenuPlayer>("PanelMenuPlayer");
+    EXPECT_EQ(Cash(), "100");
+    player.m_wallet->AttemptCredit(eCurrency::Cash, 1000);
+    RunUntil([] { return false; }, 0.5f);
+    EXPECT_NE(Cash(), "100");
+    EXPECT_NE(Cash(), "1,100");
+    EXPECT_TRUE(RunUntil([&] { return Cash() == "1,100"; }, 0.6f));
+
+    PanelMenuPlayerEvents::OnToggleTallyEvent(false);  // a popup will tell of it
+    player.m_wallet->AttemptCredit(eCurrency::Cash, 400);
+    RunUntil([] { return false; }, 1.5f);
+    EXPECT_EQ(Cash(), "1,100");
+    PanelMenuPlayerEvents::OnSoftCurrencyToggleEvent(true, true, 400);
+    EXPECT_TRUE(RunUntil([&] { return Cash() == "1,500"; }, 1.2f));
+}
+
+TEST_F(Menu, TheSlotShowsWhatIsInPlayInTurnAndWaitsForMovingNumbers) {
+    using Display = PanelMenuPlayer::eToggleDisplay;
+    auto* bar = Show<PanelMenuPlayer>("PanelMenuPlayer");
+    EXPECT_EQ(bar->Display(), Display::DEFAULT);
+    EXPECT_TRUE(RunUntil([&] { return bar->Display() == Display::VERSUS; }, 4.1f));
+    EXPECT_TRUE(RunUntil([&] { return bar->Display() == Display::DEFAULT; }, 4.1f)) << "no alliance, no tokens";
+    player.m_wallet->AttemptCredit(eCurrency::Respect, 30);
+    EXPECT_EQ(bar->Display(), Display::VERSUS) << "a number that moves is seen";
+    EXPECT_TRUE(RunUntil([&] { return Cash() == "30"; }, 1.1f));
+}
+
+TEST_F(Menu, MissingCashCanBePaidInGold) {
+    SceneObject::New("PopupManager")->Add<PopupManager>();
+    Show<PanelMenuPlayer>("PanelMenuPlayer");
+    int paid = 0, refused = 0;
+    PlayerWallet::WalletUpdateCallback answer(&UIRoot::Get(), [&](bool success) { ++(success ? paid : refused); });
+    EXPECT_FALSE(player.m_wallet->AttemptDebit(eCurrency::Cash, 350, "test", 1, answer));  // 250 are missing: 3 gold
+    ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelPopupYesNo", "OnButton_Right"); }, 2));
+    ui.Press("PanelPopupYesNo", "OnButton_Right");
+    EXPECT_EQ(paid, 1);
+    EXPECT_EQ(refused, 0);
+    EXPECT_EQ(player.m_wallet->Gold(), 17);
+    EXPECT_EQ(player.m_wallet->Cash(), 0);
+}
+
+TEST_F(Menu, PagesChangeOnlyWhenTheirScreenAgrees) {
+    auto* row = Show<PanelMenuSubNavigation>("PanelMenuSubNavigation");
+    int asked = 0;
+    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(1, {"ONE", "TWO", "THREE"}, [&](int page) {
+        ++asked;
+        return page == 2;
+    });
+    RunUntil([] { return false; }, 0.5f);
+    EXPECT_EQ(row->Index(), 1);
+    PanelMenuSubNavigationEvents::OnAttemptSubNavigationEvent(0);
+    EXPECT_EQ(row->Index(), 1);
+    PanelMenuSubNavigationEvents::OnAttemptSubNavigationEvent(2);
+    EXPECT_EQ(row->Index(), 2);
+    PanelMenuSubNavigationEvents::OnAttemptSubNavigationEvent(2);
+    EXPECT_EQ(asked, 2);
+    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+    EXPECT_TRUE(RunUntil([&] { return !row->Active(); }, 1));
+}
+
+TEST(ItemLook, NamesPicturesByTheirKind) {
+    using Category = eItemCategory;
+    EXPECT_EQ(ItemLook::GetIcon(Category::REWARD_BOX, 0, 0), "EventRewardBox1");
+    EXPECT_EQ(ItemLook::GetIcon(Category::REWARD_BOX, 14, 0), "EventRewardBox6");
+    EXPECT_EQ(ItemLook::GetIcon(Category::REWARD_BOX, 15, 0), "EventRewardBox7");
+    EXPECT_EQ(ItemLook::GetIcon(Category::HEAL_REVIVE_KIT, 13, 0), "ReviveTeamKit2");
+    EXPECT_EQ(ItemLook::GetIcon(Category::BOOSTS, 15, 0), "BoostCash1");
+    EXPECT_EQ(ItemLook::GetIconOverlay(Category::CHAR_RANKUP_MATERIAL, 3, 1), "");
+    EXPECT_EQ(ItemLook::GetIconOverlay(Category::CHAR_RANKUP_MATERIAL, 3, 2), "RankMatMask3");
+    EXPECT_EQ(ItemLook::GetTimer(90061), "25:01:01");
+    EXPECT_EQ(ItemLook::GetTier(eTierType::NONE), "NONE");
+}
