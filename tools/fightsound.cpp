@@ -1,6 +1,7 @@
 // Plays a fight and keeps what would be heard of it, for those who can't listen or want to measure:
 //   fightsound OUT.wav [ROBOT ROBOT [ARENA [SEED [SECONDS [ONLY]]]]]
-// ONLY is music, voice, crowd or blows: the rest is silent, and the fight is the same.
+// ONLY is music, voice, crowd or blows: the rest is silent, and the fight is the same. Prints what the commentators
+// say.
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
@@ -68,6 +69,15 @@ void PrintLevels(const std::vector<float>& samples) {
                 double(peak), beyond);
 }
 
+void PrintLine(double seconds) {
+    static const AudioClip* last = nullptr;
+    for (auto& voice : {AudioManager::Instance()->VOICE_COMMENTARY_1, AudioManager::Instance()->VOICE_COMMENTARY_2})
+        if (voice->IsPlaying() && voice->Clip().Get() != last) {
+            last = voice->Clip().Get();
+            std::printf("%6.1f  %s\n", seconds, last->name.c_str());
+        }
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -93,6 +103,7 @@ int main(int count, char** arguments) {
             if (goesOn) goesOn = fight.Step();
             else engine::Frame();
             for (float sample : Audio::Heard()) all.push_back(sample);
+            PrintLine(double(all.size()) / 88200);
         }
     }
     Write(file, all);

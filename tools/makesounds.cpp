@@ -47,7 +47,7 @@ void PackFile(const std::string& name, const Sound& left, const Sound* right, in
             if (channel) number(std::uint32_t(std::lround(std::clamp((*channel)[i], -1.0f, 1.0f) * 32767)), 2);
     (void)Files::WriteWhole(Scratch() + ".wav", wav);
     Files::MakeFolder(Place(name).substr(0, Place(name).rfind('/')));
-    std::string command = "sox -D '" + Scratch() + ".wav' -C " + std::to_string(quality) + " '" + Place(name) +
+    std::string command = "sox -R -D '" + Scratch() + ".wav' -C " + std::to_string(quality) + " '" + Place(name) +
                           ".ogg' rate " + std::to_string(rate);
     if (std::system(command.c_str()) != 0) std::printf("could not pack %s\n", name.c_str());
 }

@@ -57,6 +57,25 @@ TEST(Audio, MixersMoveBetweenNamedSnapshots) {
     EXPECT_EQ(mixer.Now().volume, 1);
 }
 
+TEST(Audio, WhatStandsOnTheRightIsHeardThere) {
+    ASSERT_TRUE(Audio::OpenOffline());
+    Audio::SetListener({0, 0, -7}, {0, 0, 1}, {0, 1, 0});
+    for (float x : {-5.0f, 5.0f}) {
+        AudioSource source;
+        source.SetClip(Tone(1));
+        source.SetPlace({x, 0, 0});
+        source.Play();
+        (void)Audio::Heard();
+        engine::RunFrames(20);
+        double sides[2] = {0, 0};
+        std::vector<float> heard = Audio::Heard();
+        EXPECT_EQ(heard.size(), 20u * 735 * 2);
+        for (std::size_t i = 0; i < heard.size(); ++i) sides[i % 2] += std::abs(heard[i]);
+        EXPECT_GT(sides[x > 0], sides[x < 0] * 1.2) << x;
+    }
+    Audio::Close();
+}
+
 TEST(Audio, ABrokenFileIsNoSound) {
     EXPECT_FALSE(AudioClip::ReadWav("RIFF"));
     std::string wav(

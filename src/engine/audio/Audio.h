@@ -13,6 +13,7 @@ bool Open();  // the window does this, anew after each Reset; false without a ca
 // forgets. For tools and tests.
 bool OpenOffline();
 std::vector<float> Heard();
+bool IsOpen();
 void Close();
 void Prepare(const Ptr<const AudioClip>& clip);  // unpacks it in the background, so that it starts without delay
 double Clock();                                  // seconds; goes on while the game is paused or slowed

@@ -198,7 +198,7 @@ void AudioOutput::Follow(const AudioSource& source, Voice& voice) {
     alSourcef(voice.id, AL_PITCH, source.pitch_);
     alSourcei(voice.id, AL_SOURCE_RELATIVE, !source.placed_);
     glm::vec3 place = source.placed_ ? source.place_ : glm::vec3(0);
-    alSource3f(voice.id, AL_POSITION, place.x, place.y, place.z);
+    alSource3f(voice.id, AL_POSITION, place.x, place.y, -place.z);  // the library's space is the mirror of ours
     float muffle = std::max(master.muffle, own.muffle);
     if (AudioDevice& device = TheDevice(); device.filter && muffle != voice.muffle) {
         device.filterFloat(device.filter, AL_LOWPASS_GAINHF, 1 - 0.95f * muffle);
@@ -258,6 +258,7 @@ std::vector<float> Audio::Heard() { return std::exchange(TheDevice().heard, {});
 void Audio::Prepare(const Ptr<const AudioClip>& clip) {
     if (clip && TheDevice().device) TheDevice().BufferOf(clip);
 }
+bool Audio::IsOpen() { return TheDevice().device; }
 void Audio::Close() { TheDevice().Close(); }
 double Audio::Clock() { return Time::Unscaled(); }
 AudioMixer& Audio::Master() { return TheMixers().master; }
@@ -266,8 +267,8 @@ AudioMixer& Audio::Effects() { return TheMixers().effects; }
 AudioMixer& Audio::Voice() { return TheMixers().voice; }
 void Audio::SetListener(glm::vec3 place, glm::vec3 forward, glm::vec3 up) {
     if (!TheDevice().device) return;
-    alListener3f(AL_POSITION, place.x, place.y, place.z);
-    float axes[] = {forward.x, forward.y, forward.z, up.x, up.y, up.z};
+    alListener3f(AL_POSITION, place.x, place.y, -place.z);
+    float axes[] = {forward.x, forward.y, -forward.z, up.x, up.y, -up.z};
     alListenerfv(AL_ORIENTATION, axes);
 }
 

@@ -23,8 +23,9 @@ void FightSounds::Listen() {
                             [this](eMusicLayers layer, const std::string& key) { audio->LoadMusic(int(layer), key); });
     Events::OnLoadAudioGroups.Add(this, &FightSounds::OnLoadAudioGroups);
     Events::OnUnloadAudio.Add(this, &FightSounds::OnUnloadAudio);
-    Events::OnMatchEndCommentary.Add(
-        this, [this](AnimationController* winner, float) { hasPlayerWon = winner->IsUserRobot(); });
+    InitBaseGame::OnRoundEnds.Add(this, [this](AnimationController* winner, AnimationController*, float) {
+        hasPlayerWon = winner && winner->IsUserRobot();
+    });
     Events::OnPlayHitSound.Add(this, [this](int player, eRobotSize size, const std::string& key) {
         const InitBaseGame* scene = InitBaseGame::Instance();
         const AnimationController* robot = !scene        ? nullptr

@@ -1,10 +1,20 @@
 #include "fight/hud/PanelGameRoundText.h"
 
 #include "config/Localization.h"
+#include "fight/audio/AnimationEventAudio.h"
 
 LAYOUT_CLASS(PanelGameRoundText);
 
+namespace {
+enum Call { Round, Fight, KO, Bell };  // what is heard with the words
+}
+
 void PanelGameRoundText::InitializePanel() {
+    sounds = Object().GetOrAdd<AnimationEventAudio>();
+    sounds->audioConfig = {{eAudioSource::VOICE_COMM1, "Round"},
+                           {eAudioSource::VOICE_COMM1, "Fight"},
+                           {eAudioSource::VOICE_COMM1, "KO"},
+                           {eAudioSource::ENVIRONMENT, "Bell"}};
     OnRoundTextDisplayEvent.Add(this, &PanelGameRoundText::OnRoundTextDisplay);
     OnRoundResultDisplayEvent.Add(this, &PanelGameRoundText::OnRoundResultDisplay);
 }
@@ -23,6 +33,9 @@ void PanelGameRoundText::OnRoundTextDisplay(int round, Callback<> callback) {
     objResult->SetActive(false);
     Strike(*objRound);
     StopAllRoutines();
+    if (round < 1) sounds->PlaySound(Fight);
+    else sounds->PlayVO(Round);
+    CallLater("Bell", TIME_ROUND, [this] { sounds->PlaySound(Bell); });
     StartRoutine("DelayedCallback", DelayedCallback(TIME_ROUND));
 }
 
@@ -36,6 +49,7 @@ void PanelGameRoundText::OnRoundResultDisplay(bool win, Callback<> callback) {
     objRound->SetActive(false);
     Strike(*objResult);
     StopAllRoutines();
+    CallLater("KO", 0.2f, [this] { sounds->PlayVO(KO); });
     StartRoutine("DelayedCallback", DelayedCallback(TIME_RESULT));
 }
 

@@ -3,6 +3,8 @@
 #include "fight/events/PanelGameRoundTextEvents.h"
 #include "ui/PanelBase.h"
 
+class AnimationEventAudio;
+
 // "ROUND 2" before a round and "YOU WIN" after it; whoever asked is called when it has been read.
 class PanelGameRoundText : public PanelBase, public PanelGameRoundTextEvents {
 public:
@@ -28,4 +30,5 @@ private:
     void Strike(SceneObject& caption);
     Routine DelayedCallback(float time);
     Callback<> _callback;
+    Ref<AnimationEventAudio> sounds;
 };
