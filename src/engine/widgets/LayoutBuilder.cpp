@@ -17,14 +17,14 @@ const std::set<std::string_view> Kinds = {"node", "widget", "panel", "label",  "
                                           "bar",  "slider", "input", "toggle", "grid",   "table",   "scroll"};
 
 const std::set<std::string_view> Keys = {
-    "at",       "size",         "pin",      "pivot",     "turn",    "scale",    "color",    "alpha", "hidden",
-    "class",    "press",        "change",   "submit",    "swipe",   "touch",    "depth",    "clip",  "text",
-    "font",     "letters",      "fit",      "align",     "lines",   "spacing",  "sample",   "name",  "fill",
-    "dir",      "region",       "gradient", "sheen",     "tiled",   "sliced",   "picture",  "cover", "gray",
-    "fade",     "icon",         "fore",     "back",      "thumb",   "value",    "inset",    "steps", "cell",
-    "line",     "hideInactive", "sort",     "columns",   "padding", "bar",      "center",   "hint",  "limit",
-    "password", "digits",       "mark",     "group",     "on",      "sound",    "label",    "off",   "natural",
-    "drag",     "iconColor",    "iconSize", "textColor", "outline", "disabled", "foreColor"};
+    "at",      "size",     "pin",          "pivot",    "turn",      "scale",   "color",    "alpha",    "hidden",
+    "class",   "press",    "change",       "submit",   "swipe",     "touch",   "depth",    "clip",     "text",
+    "font",    "letters",  "fit",          "align",    "lines",     "spacing", "sample",   "name",     "fill",
+    "dir",     "region",   "gradient",     "sheen",    "tiled",     "sliced",  "picture",  "cover",    "gray",
+    "fade",    "needs",    "icon",         "fore",     "back",      "thumb",   "value",    "inset",    "steps",
+    "cell",    "line",     "hideInactive", "sort",     "columns",   "padding", "bar",      "center",   "hint",
+    "limit",   "password", "digits",       "mark",     "group",     "on",      "sound",    "label",    "off",
+    "natural", "drag",     "iconColor",    "iconSize", "textColor", "outline", "disabled", "foreColor"};
 
 // TL, T, TR, L, C, R, BL, B, BR, or the long names.
 bool ReadPivot(std::string_view text, Pivot& pivot) {
@@ -232,9 +232,10 @@ void LayoutBuilder::ApplyPlace(const LayoutNode& node, SceneObject& object) {
         if (widget) widget->SetSize(rest);
     }
     auto* tied = object.Get<UIPin>();
-    if (pin || part != glm::vec2(0)) {
+    float needs = Number(node, "needs", 0);
+    if (pin || part != glm::vec2(0) || needs > 0) {
         if (!tied) tied = object.Add<UIPin>();
-        tied->pin = pin, tied->at = at, tied->part = part, tied->rest = rest;
+        tied->pin = pin, tied->at = at, tied->part = part, tied->rest = rest, tied->needs = needs;
         if (!pin) object.transform.SetLocalPosition({at, 0});
         tied->Resolve();
     } else {

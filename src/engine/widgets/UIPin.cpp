@@ -18,6 +18,7 @@ UIRect UIPin::FrameOf(const SceneObject& object) {
 }
 
 void UIPin::Resolve() {
+    if (needs > 0) transform().SetLocalScale(glm::vec3(std::min(UIRoot::Screen().x / needs, 1.0f)));
     UIRect frame = FrameOf(Object());
     UIWidget* widget = WidgetOn(Object());
     if (widget && (part.x > 0 || part.y > 0)) {

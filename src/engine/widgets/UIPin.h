@@ -10,6 +10,7 @@ public:
     std::optional<Pivot> pin;  // this corner of the widget lies `at` away from the same corner above it
     glm::vec2 at{0, 0};
     glm::vec2 part{0, 0}, rest{0, 0};  // size: part of the size above, plus so many units
+    float needs = 0;                   // made for a screen as wide as this; shrinks on narrower ones
 
     void Resolve();
     static void ResolveBelow(SceneObject& object);     // and at it; those above first

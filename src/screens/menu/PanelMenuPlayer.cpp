@@ -6,7 +6,6 @@
 #include "config/Localization.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Text.h"
-#include "engine/widgets/UIRoot.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
@@ -35,8 +34,6 @@ void PanelMenuPlayer::InitializePanel() {
         this, [this](const std::string&) { labelPlayer->SetText(UILabel::Plain(UIManager::GetUserName())); });
     ListenToMoney();
     InitPlayer();
-    if (UIRoot::IsNarrow())
-        for (auto* block : {&objPlayer, &objWallet}) (*block)->transform.SetLocalScale(glm::vec3(0.8f));
 }
 
 void PanelMenuPlayer::DestroyPanel() { earned = {}; }
