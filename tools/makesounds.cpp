@@ -15,107 +15,14 @@
 #include "fight/audio/AudioGroup.h"
 #include "fight/events/FightSoundEvents.h"
 #include "sounds/Crowd.h"
+#include "sounds/Library.h"
 #include "sounds/Music.h"
 #include "sounds/Speech.h"
 
 using namespace sounds;
 using engine::Replace;
-using Names = std::vector<std::string>;
-using Roles = std::vector<eAudioSource>;
-using Role = eAudioSource;
 
 namespace {
-
-const std::string Folder = "14_AudioAssets/";
-
-std::string Place(const std::string& name) { return Files::ContentFolder() + "/" + Folder + name; }
-std::string Scratch() { return Files::CacheFolder() + "/makesounds"; }
-
-// --- Files of sound
-
-void PackFile(const std::string& name, const Sound& left, const Sound* right, int rate, double quality) {
-    std::string wav("RIFF\0\0\0\0WAVEfmt \x10\0\0\0\x01\0", 22);
-    auto number = [&](std::uint32_t value, int bytes) {
-        for (int i = 0; i < bytes; ++i) wav += char(value >> (8 * i));
-    };
-    std::uint32_t channels = right ? 2 : 1, hertz = std::uint32_t(Rate);
-    number(channels, 2), number(hertz, 4), number(hertz * channels * 2, 4), number(channels * 2, 2), number(16, 2);
-    wav += "data";
-    number(std::uint32_t(left.size()) * channels * 2, 4);
-    for (std::size_t i = 0; i < left.size(); ++i)
-        for (const Sound* channel : {&left, right})
-            if (channel) number(std::uint32_t(std::lround(std::clamp((*channel)[i], -1.0f, 1.0f) * 32767)), 2);
-    (void)Files::WriteWhole(Scratch() + ".wav", wav);
-    Files::MakeFolder(Place(name).substr(0, Place(name).rfind('/')));
-    std::string command = "sox -R -D '" + Scratch() + ".wav' -C " + std::to_string(quality) + " '" + Place(name) +
-                          ".ogg' rate " + std::to_string(rate);
-    if (std::system(command.c_str()) != 0) std::printf("could not pack %s\n", name.c_str());
-}
-std::string Save(const std::string& name, const Sound& sound, int rate = 44100) {
-    PackFile(name, sound, nullptr, rate, rate < 44100 ? 0 : 1);
-    return Folder + name;
-}
-std::string Save(const std::string& name, const Stereo& mix, double quality = 2) {
-    PackFile(name, mix.left, &mix.right, 44100, quality);
-    return Folder + name;
-}
-
-// Some takes of one sound.
-template <class F>
-Names Takes(const std::string& name, int count, F make, int rate = 44100) {
-    Names names;
-    for (int take = 1; take <= count; ++take) {
-        std::string file = name + (count > 1 ? "_" + std::to_string(take) : "");
-        Dice dice(file);
-        names.push_back(Save(file, make(dice), rate));
-    }
-    return names;
-}
-
-// --- Groups
-
-std::map<std::string, AudioManagerGroup> assets;
-
-void Group(const std::string& asset, const Roles& roles, const std::string& key, const Names& clips, float volume = 1,
-           float pitchRange = 0, bool randomize = false, float overrides = 0) {
-    for (Role role : roles) {
-        auto& sources = assets[asset].Sources;
-        auto source = std::ranges::find(sources, std::string(NameOf(role)), &AudioSourceGroup::Source);
-        if (source == sources.end()) source = sources.insert(source, AudioSourceGroup(role));
-        AudioGroup group(key);
-        group.volume = volume;
-        group.pitch = {1 - pitchRange, 1 + pitchRange};
-        for (const std::string& clip : clips) group.clips.emplace_back(clip);
-        group.randomize = randomize;
-        group.overrideProbability = overrides;
-        source->Groups.push_back(std::move(group));
-    }
-}
-// One line for each group, without what goes without saying.
-std::string Print(const AudioGroup& group) {
-    std::string line = fmt::format("{{\"groupID\": \"{}\"", group.groupID);
-    if (group.volume != 1) line += fmt::format(", \"volume\": {:.4g}", group.volume);
-    if (group.pitch.x != group.pitch.y)
-        line += fmt::format(", \"pitch\": [{:.4g}, {:.4g}]", group.pitch.x, group.pitch.y);
-    if (group.randomize) line += ", \"randomize\": true";
-    if (group.overrideProbability > 0) line += fmt::format(", \"overrideProbability\": {}", group.overrideProbability);
-    line += ", \"clips\": [";
-    for (std::size_t i = 0; i < group.clips.size(); ++i) line += (i ? ", " : "") + PrintJson(group.clips[i]);
-    return line + "]}";
-}
-void WriteGroups() {
-    for (auto& [name, asset] : assets) {
-        std::string text = "{\"Sources\": [";
-        for (const AudioSourceGroup& source : asset.Sources) {
-            text += (&source == &asset.Sources.front() ? "\n" : ",\n") +
-                    fmt::format("  {{\"Source\": \"{}\", \"Groups\": [", source.Source);
-            for (const AudioGroup& group : source.Groups)
-                text += (&group == &source.Groups.front() ? "\n    " : ",\n    ") + Print(group);
-            text += "\n  ]}";
-        }
-        (void)Files::WriteWhole(Place(name) + ".json", text + "\n]}\n");
-    }
-}
 
 // --- The blows, for each size of robot
 
@@ -298,96 +205,125 @@ void MakeRobots() {
 
 // --- The screens
 
-void MakeScreens() {
-    const std::string asset = "Audio_UI", files = "Sounds/UI/";
-    const Roles both{Role::UI, Role::UI_STATE};
-    auto add = [&](const char* key, auto make, float volume = 1) {
-        Group(asset, both, key, Takes(files + key, 1, make), volume);
-    };
-    auto notes = [&](const char* key, std::initializer_list<double> pitches, double apart, double seconds,
-                     float volume) {
-        add(
-            key,
-            [&](Dice& dice) {
-                Sound sound = Notes(pitches, apart, seconds);
-                ToPeak(sound, 0.4);
-                Add(sound, Click(1.1, dice), 0, 0.5);
-                return Room(sound, 0.5, 0.15, 6000);
-            },
-            volume);
-    };
-    auto swoosh = [&](const char* key, double seconds, double low, double high, double weight) {
-        add(
-            key,
-            [=](Dice& dice) {
-                Sound sound = Swoosh(seconds, low, high, 0.55, dice);
-                if (weight > 0) Add(sound, Blow(weight, 1, dice), seconds * 0.55, 0.5);
-                return sound;
-            },
-            0.7f);
-    };
-    add("Button", [](Dice& dice) { return Click(1, dice); });
-    add(
+template <class F>
+void Screen(const char* key, F make, float volume = 1) {
+    Group("Audio_UI", {Role::UI, Role::UI_STATE}, key, Takes(std::string("Sounds/UI/") + key, 1, make), volume);
+}
+
+void MakeButtons() {
+    Screen("Button", [](Dice& dice) { return Click(1, dice); });
+    Screen(
         "Button_QTE", [](Dice& dice) { return Click(1.6, dice); }, 1.2f);
-    add(
+    Screen(
         "Button_Special", [](Dice& dice) { return Block(0.2, 0.9, dice); }, 0.7f);
-    add("Toggle", [](Dice& dice) {
+    Screen("Toggle", [](Dice& dice) {
         Sound sound = Click(0.8, dice);
         Add(sound, Click(1.25, dice), 0.06, 0.8);
         return sound;
     });
-    notes("Popup", {-5, 2}, 0.06, 0.25, 0.8f);
-    notes("Chat_Notify", {7, 12}, 0.09, 0.3, 0.7f);
-    notes("ChatNotify", {7, 12}, 0.09, 0.3, 0.7f);
-    notes("Badge_Unlock", {-5, 0, 4, 7, 12}, 0.08, 0.7, 0.9f);
-    notes("Levels", {-5, 2, 7}, 0.07, 0.5, 0.8f);
-    notes("Upgrade_Level", {-12, -5, 0, 2, 7, 12}, 0.07, 0.8, 0.9f);
-    notes("Healing", {0, 4, 7, 11, 14}, 0.11, 0.9, 0.6f);
-    notes("Vault_Reward", {-12, -5, 0, 4, 7, 12, 16}, 0.06, 1.2, 1);
-    auto coins = [](Dice& dice, int count) {
-        Sound sound;
-        for (int i = 0; i < count; ++i) {
-            Sound coin = Metal(0.3, dice.Between(2300, 3100), 4, 0.07, dice);
-            ToPeak(coin, 0.3);
-            Add(sound, coin, i * 0.055 + dice.Between(0, 0.03), dice.Between(0.5, 1));
-        }
-        return sound;
+}
+
+// A few notes, begun by a click.
+void MakeSignals() {
+    struct Signal {
+        const char* key;
+        std::initializer_list<double> pitches;
+        double apart, seconds;
+        float volume;
     };
-    add("Gold", [&](Dice& dice) { return coins(dice, 5); });
-    add("Purchased", [&](Dice& dice) {
-        Sound sound = coins(dice, 8);
+    for (const Signal& s : {Signal{"Popup", {-5, 2}, 0.06, 0.25, 0.8f},
+                            {"Chat_Notify", {7, 12}, 0.09, 0.3, 0.7f},
+                            {"ChatNotify", {7, 12}, 0.09, 0.3, 0.7f},
+                            {"Badge_Unlock", {-5, 0, 4, 7, 12}, 0.08, 0.7, 0.9f},
+                            {"Levels", {-5, 2, 7}, 0.07, 0.5, 0.8f},
+                            {"Upgrade_Level", {-12, -5, 0, 2, 7, 12}, 0.07, 0.8, 0.9f},
+                            {"Healing", {0, 4, 7, 11, 14}, 0.11, 0.9, 0.6f},
+                            {"Vault_Reward", {-12, -5, 0, 4, 7, 12, 16}, 0.06, 1.2, 1}})
+        Screen(
+            s.key,
+            [&](Dice& dice) {
+                Sound sound = Notes(s.pitches, s.apart, s.seconds);
+                ToPeak(sound, 0.4);
+                Add(sound, Click(1.1, dice), 0, 0.5);
+                return Room(sound, 0.5, 0.15, 6000);
+            },
+            s.volume);
+}
+
+Sound Coins(int count, Dice& dice) {
+    Sound sound;
+    for (int i = 0; i < count; ++i) {
+        Sound coin = Metal(0.3, dice.Between(2300, 3100), 4, 0.07, dice);
+        ToPeak(coin, 0.3);
+        Add(sound, coin, i * 0.055 + dice.Between(0, 0.03), dice.Between(0.5, 1));
+    }
+    return sound;
+}
+// Clicks that go on for as long as they are looped.
+Sound Ticking(int count, double apart, double pitch, double volume, Dice& dice) {
+    Sound sound(Samples(count * apart));
+    for (int i = 0; i < count; ++i) Add(sound, Click(pitch + i % 2 * 0.15, dice), i * apart, volume);
+    sound.resize(Samples(count * apart));
+    return sound;
+}
+void MakeCounting() {
+    Screen("Gold", [](Dice& dice) { return Coins(5, dice); });
+    Screen("Purchased", [](Dice& dice) {
+        Sound sound = Coins(8, dice);
         Add(sound, Block(0.6, 1, dice), 0.45, 0.5), Add(sound, Notes({0, 7, 12}, 0.06, 0.5), 0.5, 0.12);
         return sound;
     });
-    auto ticking = [](Dice& dice) {  // counts on for as long as it is looped
-        Sound sound(Samples(0.48));
-        for (int i = 0; i < 8; ++i) Add(sound, Click(i % 2 ? 1.9 : 1.7, dice), i * 0.06, 0.5);
-        sound.resize(Samples(0.48));
-        return sound;
+    for (const char* key : {"Numbers", "Tally"})
+        Screen(key, [](Dice& dice) { return Ticking(8, 0.06, 1.7, 0.5, dice); });
+}
+
+// Something large moves past, and perhaps lands.
+void MakeTransitions() {
+    struct Transition {
+        const char* key;
+        double seconds, low, high, weight;
     };
-    add("Numbers", ticking), add("Tally", ticking);
-    swoosh("Transition", 0.45, 200, 2200, 0), swoosh("Transition_Items", 0.35, 300, 3000, 0);
-    swoosh("Panel_Open", 0.3, 250, 1800, 0.15), swoosh("Transition_vexa", 0.7, 150, 2600, 0.6);
-    swoosh("Transition_Characters", 0.4, 200, 2000, 0.3), swoosh("Transition_Characters_Entry", 0.5, 160, 2400, 0.5);
-    swoosh("Vault_Transition", 0.6, 140, 1800, 0.3);
-    auto vault = [&](const char* key, double seconds, double from, double to, double slam) {
-        add(key, [=](Dice& dice) {
-            Sound sound = Servo(seconds, from, to, 1.3, dice);
+    for (Transition t : {Transition{"Transition", 0.45, 200, 2200, 0},
+                         {"Transition_Items", 0.35, 300, 3000, 0},
+                         {"Panel_Open", 0.3, 250, 1800, 0.15},
+                         {"Transition_vexa", 0.7, 150, 2600, 0.6},
+                         {"Transition_Characters", 0.4, 200, 2000, 0.3},
+                         {"Transition_Characters_Entry", 0.5, 160, 2400, 0.5},
+                         {"Fight_Start", 0.6, 130, 2400, 0.75},
+                         {"Vault_Transition", 0.6, 140, 1800, 0.3}})
+        Screen(
+            t.key,
+            [&](Dice& dice) {
+                Sound sound = Swoosh(t.seconds, t.low, t.high, 0.55, dice);
+                if (t.weight > 0) Add(sound, Blow(t.weight, 1, dice), t.seconds * 0.55, 0.5);
+                return sound;
+            },
+            0.7f);
+}
+
+// Motors and bolts of a safe that is taller than the robots.
+void MakeVault() {
+    struct Motion {
+        const char* key;
+        double seconds, from, to, slam;
+    };
+    for (Motion m : {Motion{"Vault_Opens", 1.1, 60, 170, 0.4},
+                     {"Vault_Closed", 0.5, 170, 70, 0.7},
+                     {"Vault_Closed_Slow", 1.3, 150, 60, 0.6},
+                     {"Vault_Closed_Slow_Descend", 1.0, 130, 50, 0.3},
+                     {"Vault_Stop", 0.3, 200, 60, 0.5},
+                     {"Vault_Release", 0.4, 90, 240, 0.5}})
+        Screen(m.key, [&](Dice& dice) {
+            Sound sound = Servo(m.seconds, m.from, m.to, 1.3, dice);
             Scale(sound, 1.6);
-            if (slam > 0) Add(sound, Blow(slam, 1.3, dice), seconds * 0.9, 0.8);
+            Add(sound, Blow(m.slam, 1.3, dice), m.seconds * 0.9, 0.8);
             return sound;
         });
-    };
-    vault("Vault_Opens", 1.1, 60, 170, 0.4), vault("Vault_Closed", 0.5, 170, 70, 0.7);
-    vault("Vault_Closed_Slow", 1.3, 150, 60, 0.6), vault("Vault_Closed_Slow_Descend", 1.0, 130, 50, 0.3);
-    vault("Vault_Stop", 0.3, 200, 60, 0.5), vault("Vault_Release", 0.4, 90, 240, 0.5);
-    add("Vault_Loop", [](Dice& dice) {
-        Sound sound(Samples(0.8));
-        for (int i = 0; i < 10; ++i) Add(sound, Click(0.7, dice), i * 0.08, 0.7);
-        sound.resize(Samples(0.8));
-        return sound;
-    });
-    add("Fireworks", [](Dice& dice) {
+    Screen("Vault_Loop", [](Dice& dice) { return Ticking(10, 0.08, 0.7, 0.7, dice); });
+}
+
+void MakeCelebrations() {
+    Screen("Fireworks", [](Dice& dice) {
         Sound sound = Swoosh(0.7, 500, 2600, 0.9, dice);
         Add(sound, Blow(0.55, 1.4, dice), 0.68, 0.8);
         for (int i = 0; i < 30; ++i)
@@ -399,13 +335,16 @@ void MakeScreens() {
         Add(sound, Notes({-12, -5, 0, 7}, 0.09, 0.9), 0.5, 0.14);
         return sound;
     };
-    Group(asset, {Role::PLAYER}, "Combat_Unlock_Upgrade", Takes(files + "Combat_Unlock_Upgrade", 1, upgrade));
+    const char* unlock = "Combat_Unlock_Upgrade";
+    Group("Audio_UI", {Role::PLAYER}, unlock, Takes(std::string("Sounds/UI/") + unlock, 1, upgrade));
     for (const char* name : {"Zaduzod", "Scrapyard", "Precision", "Combat", "Hitech", "Underground"}) {
         std::string key = std::string(name) + "_UnlockUpgarade_1";
-        Group(asset, {Role::PLAYER}, key,
-              Takes("Upgrade/" + key, 1, [&](Dice& dice) { return Fanfare(name, true, dice); }));
+        Names clip = Takes("Upgrade/" + key, 1, [&](Dice& dice) { return Fanfare(name, true, dice); });
+        Group("Audio_UI", {Role::PLAYER}, key, clip);
     }
 }
+
+void MakeScreens() { MakeButtons(), MakeSignals(), MakeCounting(), MakeTransitions(), MakeVault(), MakeCelebrations(); }
 
 // --- The crowd
 
