@@ -2,6 +2,7 @@
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/LayoutFile.h"
 #include "engine/widgets/Theme.h"
+#include "engine/widgets/UIRoot.h"
 
 // Every layout file fits its class, the theme and the texts.
 TEST(Layouts, HaveNoFaults) {
@@ -10,5 +11,25 @@ TEST(Layouts, HaveNoFaults) {
             ADD_FAILURE() << fault.file << ":" << fault.line << ": " << fault.text;
     for (const std::string& name : Theme::SpriteNames()) EXPECT_TRUE(Theme::FindSprite(name)) << name;
     EXPECT_TRUE(Theme::Faults().empty());
+    engine::Reset();
+}
+
+// Nothing is cut, too small to touch, covered or off the screen, whatever the window's shape.
+TEST(Layouts, FitEveryScreen) {
+    Layout::SetPreview(true);
+    for (int width : {1920, 1440, 2340}) {
+        UIRoot::SetScreen(width, 1080);
+        for (const std::string& name : Layout::All()) {
+            if (name.starts_with("Style/")) continue;
+            SceneObject* shown = Layout::Create(name, nullptr);
+            engine::Frame();
+            for (const std::string& warning : Layout::Warnings(*shown))
+                ADD_FAILURE() << name << " at " << width << "x1080: " << warning;
+            Destroy(shown);
+            engine::Frame();
+        }
+    }
+    Layout::SetPreview(false);
+    UIRoot::SetScreen(1920, 1080);
     engine::Reset();
 }
