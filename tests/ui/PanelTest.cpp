@@ -6,6 +6,7 @@
 #include "engine/widgets/Widgets.h"
 #include "ui/PanelBase.h"
 #include "ui/UIGridWrap.h"
+#include "ui/panels/PanelConnecting.h"
 #include "ui/panels/PanelNotification.h"
 #include "ui/panels/PanelNotificationText.h"
 
@@ -164,4 +165,26 @@ TEST_F(Panels, FloatingTextsFollowOneAnother) {
     PanelNotificationTextEvents::FlushPendingNotifications();
     EXPECT_TRUE(RunUntil([&] { return !panel->Active(); }, 1.5f));
     EXPECT_EQ(text(), "second");
+}
+
+TEST_F(Panels, WaitingOverlayGoesHoweverShortItWasAndStaysWhenAskedForAgain) {
+    auto* overlay = Layout::Create<PanelConnecting>("03_UI_Assets/Prefabs/PanelConnect", &UIRoot::Get().Object());
+    overlay->Initialize(true);
+    auto settled = [&](bool shown) {
+        return RunUntil([&] { return !overlay->InTransition() && overlay->Object().IsActive() == shown; }, 1);
+    };
+    for (int frames : {0, 1, 5, 60}) {
+        PanelConnectingEvents::OnDisplayConnectEvent("");
+        engine::RunFrames(frames);
+        PanelConnectingEvents::OnHideConnectEvent();
+        engine::RunFrames(2);
+        EXPECT_TRUE(settled(false)) << frames;
+    }
+    PanelConnectingEvents::OnDisplayConnectEvent("");
+    EXPECT_TRUE(settled(true));
+    PanelConnectingEvents::OnHideConnectEvent();
+    engine::RunFrames(3);
+    PanelConnectingEvents::OnDisplayConnectEvent("");
+    engine::RunFrames(30);
+    EXPECT_TRUE(settled(true)) << "asked for again while it went";
 }

@@ -86,10 +86,10 @@ void PanelMenuSubNavigation::OnSubNavigationNav(int index, const std::vector<std
     if (hide) {
         CloseWarningHelp();
         widgetWarning->SetActive(false);
-        if (Active()) Disable(false);
+        if (Object().IsActive()) Disable(false);
     } else {
         gridNav->Reposition();
-        if (!Active()) Enable(false);
+        if (!Active() || InTransition()) Enable(false);
     }
 }
 

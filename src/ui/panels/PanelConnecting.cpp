@@ -20,12 +20,12 @@ void PanelConnecting::OnDisplayConnect(const std::string& text) {
     StopRoutine("DelayedHide");  // shown again in the frame in which it was to go
     labelConnect->SetText(text);
     objAnim->transform.SetLocalPosition({0, text.empty() ? 0 : 184, 0});
-    if (!Active()) Enable(false);
+    if (!Active() || InTransition()) Enable(false);
     isActive = true;
 }
 
 void PanelConnecting::OnHideConnect() {
-    if (!Active()) return;
+    if (!Object().IsActive()) return;  // it may still be appearing
     if (Object().IsActiveInScene()) RestartRoutine("DelayedHide", DelayedHide());
     else Disable(false);
     isActive = false;
