@@ -16,6 +16,7 @@
 #include "progression/NodeFight.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
+#include "screens/events/ScreenBackEvents.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/story/NextStoryFight.h"
 #include "ui/SquadLook.h"
@@ -24,7 +25,6 @@
 
 LAYOUT_CLASS(PanelMenuHome);
 
-Event<> PanelMenuHome::OnHomeBackEvent;
 bool PanelMenuHome::sessionInit = false;
 bool PanelMenuHome::sessionRelaunch = false;
 
@@ -42,7 +42,7 @@ void PanelMenuHome::InitializePanel() {
         if (tile) rewards.push_back(tile);
     }
     areaRobot->Object().GetOrAdd<engine::UICollider>()->OnDrag.Add(this, &PanelMenuHome::TurnRobot);
-    OnHomeBackEvent.Add(this, [] { UIManager::OnMenuQuitPopupEvent(); });
+    ScreenBackEvents::OnHomeBackEvent.Add(this, [] { UIManager::OnMenuQuitPopupEvent(); });
 }
 
 void PanelMenuHome::TurnRobot(glm::vec2 way) {

@@ -12,7 +12,6 @@ class PanelMenuItemObject;
 // starts it.
 class PanelMenuHome : public PanelBase {
 public:
-    static Event<> OnHomeBackEvent;
     static void ResetSessionInitFlag() { sessionInit = false; }  // the next visit counts as a new session
     static void SessionRelaunch() { sessionRelaunch = true; }
 
