@@ -1,15 +1,18 @@
 // Walks through the game as it is told, and takes pictures on the way:
 //   walk wait=300 press=PanelMenuEula/OnButton_Accept wait=900 key=Right:60 shot=/tmp/fight.png
 // wait=N game frames; press=PANEL/HANDLER; key=NAME or key=NAME:FRAMES held; fight=N plays until the results, N seconds
-// at most; until=PANEL waits until it is shown, a minute at most; shot=FILE a picture; texts prints what is read on the
-// screen.
+// at most; until=PANEL waits until it is shown, a minute at most; shot=FILE a picture; film=PREFIX:COUNT:FRAMES
+// pictures PREFIX00.png and so on, one in FRAMES; texts prints what is read on the screen; size=WIDTHxHEIGHT, first of
+// all, the window's.
 #include <fmt/format.h>
 
 #include <charconv>
+#include <cstdio>
 #include <string>
 
 #include "app/GameScenes.h"
 #include "app/Walkthrough.h"
+#include "engine/base/Text.h"
 #include "engine/net/Http.h"
 #include "engine/render/Picture.h"
 #include "engine/render/Window.h"
@@ -34,6 +37,21 @@ void Hold(std::string_view text) {
     Walkthrough::Hold(ParseEnum<engine::Key>(text.substr(0, colon)), frames);
 }
 
+void Shoot(const std::string& file) {
+    engine::Window::Step();
+    (void)engine::Window::Capture().Write(file);
+}
+
+// "PREFIX:COUNT:FRAMES"
+void Film(std::string_view text) {
+    auto parts = Split(text, ":");
+    parts.resize(3);
+    for (int i = 0; i < ParseInt(parts[1], 10); ++i) {
+        Shoot(fmt::format("{}{:02}.png", parts[0], i));
+        engine::RunFrames(ParseInt(parts[2], 30));
+    }
+}
+
 void PrintTexts() {
     for (auto* label : engine::FindAll<UILabel>())
         if (!label->Text().empty()) fmt::print("  {}: {}\n", label->Object().Path(), label->Text());
@@ -42,7 +60,9 @@ void PrintTexts() {
 }  // namespace
 
 int main(int count, char** texts) {
-    engine::Window::Open({.title = "walk", .width = 1280, .height = 720, .offscreen = true});
+    int width = 1280, height = 720;
+    if (count > 1) std::sscanf(texts[1], "size=%dx%d", &width, &height);
+    engine::Window::Open({.title = "walk", .width = width, .height = height, .offscreen = true});
     engine::Http::SetFrameWait(5);  // the services answer in real time, however fast the frames go
     GameScenes::Register();
     Scenes::Load("_Intro");
@@ -61,10 +81,8 @@ int main(int count, char** texts) {
             int left = 3600;
             while (!Walkthrough::Find(value) && --left > 0) engine::Frame();
             if (!left) fmt::print("{} was not shown\n", value);
-        } else if (name == "shot") {
-            engine::Window::Step();
-            (void)engine::Window::Capture().Write(std::string(value));
-        }
+        } else if (name == "shot") Shoot(std::string(value));
+        else if (name == "film") Film(value);
     }
     engine::Reset();
     engine::Window::Close();

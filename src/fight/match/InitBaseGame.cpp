@@ -145,6 +145,7 @@ void InitBaseGame::PlayPlayerIntro() {
     m_acPlayer->SetState(CharacterState::Intro, 0.1f);
     StartRoutine("SwitchRootMotionAnew", SwitchRootMotionAnew());
     m_objPlayerSPCam->SetSPCamState(eSpCameraState::Intro);
+    PanelGameCameraFadeEvents::OnFadeInEvent(0.1f);
     ShowRobot(*m_acOpponent, false);
     bIsPlayerIntroInitiated = true;
     PlayMatchStartCommentry(eCommentryTriggerConditions::PlayerIntro);
@@ -170,15 +171,16 @@ void InitBaseGame::HandlePlayerIntroFinish() {
 void InitBaseGame::PlayOpponentIntro() {
     m_goOpponentRobot->SetActive(true);
     ShowRobot(*m_acOpponent, true);
-    PanelGameCameraFadeEvents::OnSetBlackEvent();
     m_acOpponent->SetState(CharacterState::Intro, 0.1f);
     m_acOpponent->DisableRootMotionComputer();
     m_objOpponentSPCam->SetSPCamState(eSpCameraState::Intro);
+    PanelGameCameraFadeEvents::OnFadeInEvent(0.5f);
     bIsOpponentIntroInitiated = true;
 }
 
 void InitBaseGame::HandleOpponentIntroFinish() {
     if (!m_acOpponent->HasDoneIntro() && !m_acOpponent->CheckForSkipIntro()) return;
+    PanelGameCameraFadeEvents::OnSetBlackEvent();  // until both stand at their places
     ShowRobot(*m_acPlayer, true);
     bIsOpponentIntroInitiated = false;
     m_objOpponentSPCam->SetSPCamState(eSpCameraState::None_);
