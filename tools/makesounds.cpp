@@ -543,9 +543,12 @@ std::vector<Script> ReadScripts(const std::string& text) {
 std::string Speech(const std::string& key, int take, const std::string& text, const Speaker& speaker,
                    const std::string& folder) {
     static std::map<std::string, std::string> spoken;
+    static std::set<std::string> taken;
     std::string& file = spoken[speaker.voice + text];
-    if (file.empty())
-        file = Save("VO/" + folder + "/" + key + "_" + std::to_string(take), Announce(text, speaker, Scratch()), 22050);
+    if (!file.empty()) return file;
+    std::string name = "VO/" + folder + "/" + key + "_" + std::to_string(take);
+    while (!taken.insert(name).second) name += "b";  // the same key says another thing elsewhere
+    file = Save(name, Announce(text, speaker, Scratch()), 22050);
     return file;
 }
 
@@ -566,6 +569,7 @@ void AddRobotLines(const Script& script) {
         std::string id(NameOf(robot)), upper = ToUpper(id);
         std::string name = Localize("k_NAME_" + upper), nick = Localize("k_NICK_" + upper);
         for (const Line& line : script.lines) {
+            if (line.key == "^" && upper == id) continue;
             Dice dice(id + line.key);
             std::size_t first = std::size_t(dice.Whole(int(line.ways.size())));
             Names texts;
@@ -598,5 +602,5 @@ int main(int count, char** arguments) {
     if (wants("music")) MakeArenaMusic(), MakeMenuMusic();
     if (wants("voices")) MakeVoices(Files::ContentFolder() + "/../tools/sounds/lines.txt");
     WriteGroups();
-    for (const char* ending : {".wav", ".txt"}) Files::Remove(Scratch() + ending);
+    for (const char* ending : {".wav", ".txt", ".ogg"}) Files::Remove(Scratch() + ending);
 }

@@ -26,6 +26,14 @@ inline std::string Scratch() { return Files::CacheFolder() + "/makesounds"; }
 
 // --- Files of sound
 
+// Two files of the same sound differ in a number that each page bears, and in its checksum.
+inline std::string WithoutNumbers(std::string file) {
+    for (std::size_t page = 0; (page = file.find("OggS", page)) != file.npos; page += 4)
+        for (std::size_t at : {14, 15, 16, 17, 22, 23, 24, 25})
+            if (page + at < file.size()) file[page + at] = 0;
+    return file;
+}
+
 inline void PackFile(const std::string& name, const Sound& left, const Sound* right, int rate, double quality) {
     std::string wav("RIFF\0\0\0\0WAVEfmt \x10\0\0\0\x01\0", 22);
     auto number = [&](std::uint32_t value, int bytes) {
@@ -39,10 +47,12 @@ inline void PackFile(const std::string& name, const Sound& left, const Sound* ri
         for (const Sound* channel : {&left, right})
             if (channel) number(std::uint32_t(std::lround(std::clamp((*channel)[i], -1.0f, 1.0f) * 32767)), 2);
     (void)Files::WriteWhole(Scratch() + ".wav", wav);
-    Files::MakeFolder(Place(name).substr(0, Place(name).rfind('/')));
-    std::string command = "sox -R -D '" + Scratch() + ".wav' -C " + std::to_string(quality) + " '" + Place(name) +
-                          ".ogg' rate " + std::to_string(rate);
+    std::string packed = Scratch() + ".ogg", file = Place(name) + ".ogg";
+    std::string command = "sox -R -D '" + Scratch() + ".wav' -C " + std::to_string(quality) + " '" + packed +
+                          "' rate " + std::to_string(rate);
     if (std::system(command.c_str()) != 0) std::printf("could not pack %s\n", name.c_str());
+    std::string now = Files::Read(packed).Or(""), before = Files::Exists(file) ? Files::Read(file).Or("") : "";
+    if (WithoutNumbers(now) != WithoutNumbers(before)) (void)Files::WriteWhole(file, now);
 }
 inline std::string Save(const std::string& name, const Sound& sound, int rate = 44100) {
     PackFile(name, sound, nullptr, rate, rate < 44100 ? 0 : 1);
