@@ -8,6 +8,7 @@
 #include "engine/base/Enum.h"
 #include "engine/base/Fields.h"
 #include "integrations/LocalPushNotificationManager.h"
+#include "progression/MatchTypes.h"
 
 // Small records in the form of their files, each filled from a configuration and read by the part that it is for.
 
@@ -70,4 +71,31 @@ struct VEXAAllianceStats {
     int allianceRating = 0, allianceLoyalty = 0, allianceShards = 0, matchesWon = 0, matchesPlayed = 0,
         donationsPerWeek = 0;
     FIELDS(allianceRating, allianceLoyalty, allianceShards, matchesWon, matchesPlayed, donationsPerWeek)
+};
+
+// --- holders that services of the phone filled. Nothing here uses them; files and peers may name them.
+struct PersistentData {
+    int CurrentAdventure = -1, CurrentMission = -1, CurrentScenario = -1;
+    eDifficulty CurrentDifficulty{};
+    eGameMode CurrentGameMode = eGameMode::NONE;
+    FIELDS(CurrentAdventure, CurrentMission, CurrentScenario, CurrentDifficulty, CurrentGameMode)
+};
+// An option of a lobby: one of its values counts, by its type.
+struct NetworkUserData {
+    std::string variableName;
+    int variableType = 0;
+    float floatValue = 0;
+    int intValue = 0;
+    std::string stringValue;
+    bool boolValue = false;
+    int variableUpdateType = 0, matchMakingFilterType = 0;
+    FIELDS(variableName, variableType, floatValue, intValue, stringValue, boolValue, variableUpdateType,
+           matchMakingFilterType)
+    NetworkUserData Clone() const { return *this; }
+};
+struct GameCenter {
+    bool m_isStart = true, m_authenticated = false, m_isAchievementLoaded = false;
+    int LeaderBoardScore = 0;
+    FIELDS(m_isStart, m_authenticated, m_isAchievementLoaded, LeaderBoardScore)
+    bool AuthenticatedState() const { return m_authenticated; }
 };
