@@ -1,16 +1,18 @@
 // Lets every robot of one rarity fight every other, both played by the AI, and prints how often each wins: for
 // balancing the roster. Classes count, so each meets all six.
-//   roster_lab [rarity] [fights for each pair] [jobs]
+//   roster_lab [rarity] [fights for each pair] [jobs] [tune]
+// With tune it also turns the factors of every robot in content/ towards the wins that its rating promises.
 #include <fmt/format.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <algorithm>
 #include <cstdlib>
-#include <map>
+#include <regex>
 #include <vector>
 
 #include "characters/CharMasterCollection.h"
+#include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "fight/match/HeadlessFight.h"
@@ -71,7 +73,32 @@ struct Row {
     std::string name;
     int fights = 0, wins = 0, asLeft = 0;
     float seconds = 0;
+    Ptr<CharacterDetails> robot;
+    double promised = 0.5;  // his share of wins, from his rating beside the others'
+
+    double Wins() const { return double(wins) / fights; }
 };
+
+void SetPromises(std::vector<Row>& rows) {
+    double sum = 0;
+    for (const Row& row : rows) sum += row.robot->m_MaxCharRating;
+    for (Row& row : rows) row.promised = 0.5 + 1.5 * (row.robot->m_MaxCharRating * double(rows.size()) / sum - 1);
+}
+
+// 1 % of health and of damage for each 6 % of fights.
+void Tune(const Row& row) {
+    std::string path =
+        fmt::format("{}/08_CharacterDataAssets/Characters/{}.json", Files::ContentFolder(), row.robot->m_prefabName);
+    auto text = Files::Read(path);
+    if (!text) return fmt::print("{}\n", text.Error());
+    for (const char* name : {"m_healthFactor", "m_damageFactor"}) {
+        std::smatch found;
+        if (!std::regex_search(*text, found, std::regex(fmt::format("\"{}\": ([0-9.]+)", name)))) continue;
+        double factor = std::stod(found[1]) * (1 - 0.16 * (row.Wins() - row.promised));
+        text->replace(std::size_t(found.position(1)), std::size_t(found.length(1)), fmt::format("{:.3f}", factor));
+    }
+    if (auto written = Files::WriteWhole(path, *text); !written) fmt::print("{}\n", written.Error());
+}
 
 }  // namespace
 
@@ -84,8 +111,10 @@ int main(int argc, char** argv) {
     for (const auto& robot : CharMasterCollection::Instance().m_CharCollection)
         if (robot->m_characterRarity == rarity && robot->m_eNames != eCharacterNames::Platzhalter) {
             robots.push_back(robot);
-            rows.push_back({fmt::format("{} ({})", NameOf(robot->m_eNames), NameOf(robot->m_characterColors))});
+            rows.push_back({.name = fmt::format("{} ({})", NameOf(robot->m_eNames), NameOf(robot->m_characterColors)),
+                            .robot = robot});
         }
+    SetPromises(rows);
     std::vector<float> lengths;
     int leftWins = 0, open = 0;
     for (const Report& report : PlayAll(robots, fights, jobs)) {
@@ -104,10 +133,11 @@ int main(int argc, char** argv) {
     }
     if (lengths.empty()) return 1;
     std::ranges::sort(lengths);
-    std::ranges::sort(rows, std::greater(), [](const Row& row) { return double(row.wins) / row.fights; });
+    std::ranges::sort(rows, std::greater(), &Row::Wins);
     for (const Row& row : rows)
-        fmt::print("{:26} wins {:5.1f}%  {:4.0f} s\n", row.name, 100.0 * row.wins / row.fights,
+        fmt::print("{:26} wins {:5.1f}% of {:4.1f}%  {:4.0f} s\n", row.name, 100 * row.Wins(), 100 * row.promised,
                    row.seconds / float(row.fights));
+    if (argc > 4 && argv[4] == std::string_view("tune")) std::ranges::for_each(rows, Tune);
     fmt::print("{} fights, median {:.0f} s, player's side wins {:.1f}%, {} without an end\n", lengths.size(),
                lengths[lengths.size() / 2], 100.0 * leftWins / double(lengths.size()), open);
 }
