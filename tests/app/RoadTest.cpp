@@ -10,6 +10,7 @@
 #include "engine/net/Http.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Scenes.h"
+#include "fight/audio/AudioManager.h"
 #include "progression/ProgressionTypes.h"
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
@@ -69,6 +70,9 @@ TEST(Road, ANewPlayerFightsWinsAndFindsEverythingTheNextDay) {
     EXPECT_GT(before.xp, 0);
     EXPECT_EQ(before.robots, 2u);
     EXPECT_EQ(before.nextNode, eStatus::ACTIVE);
+
+    auto& silent = AudioManager::Instance()->MissingSounds();
+    EXPECT_TRUE(silent.empty()) << *silent.begin();
 
     StartAgain();
     ASSERT_TRUE(ShownWithin("PanelMenuIntro", 20)) << "straight to the menu";

@@ -6,6 +6,7 @@
 #include "app/quality/ResolutionManager.h"
 #include "engine/render/Light.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/Window.h"
 
 Event<> QualityCheck::OnQualityChanged;
 int QualityCheck::m_GraphicsDefaultLevel = 6;
@@ -26,6 +27,7 @@ void QualityCheck::Init(GameSettingsData* settings) {
     OnQualityChanged();
 }
 
+bool QualityCheck::IsBatterySaverOnDefault() { return m_GraphicsDefaultLevel < 4 && Window::IsOnBattery(); }
 float QualityCheck::ResolutionDefaultLevel() { return ResolutionManager::DefaultFor(m_GraphicsDefaultLevel); }
 
 void ShadowSettings::Enabled() { QualityCheck::OnQualityChanged.Add(this, &ShadowSettings::SetShadowSettings); }

@@ -10,7 +10,7 @@ public:
     static Event<> OnQualityChanged;  // after each time
 
     static void Init(GameSettingsData* settings = nullptr);  // none: those of the running game
-    static bool IsBatterySaverOnDefault() { return m_GraphicsDefaultLevel < 4; }
+    static bool IsBatterySaverOnDefault();  // on weak machines, while there is a battery to save
 
     static int m_GraphicsDefaultLevel;  // what the machine can
     static float ResolutionDefaultLevel();

@@ -204,6 +204,7 @@ Picture Capture() {
 }
 
 glm::ivec2 Pixels() { return state.pixels; }
+bool IsOnBattery() { return SDL_GetPowerInfo(nullptr, nullptr) == SDL_POWERSTATE_ON_BATTERY; }
 bool HasFocus() { return state.focus; }
 bool IsFullscreen() { return state.window && SDL_GetWindowFlags(state.window) & SDL_WINDOW_FULLSCREEN_DESKTOP; }
 void SetFullscreen(bool fullscreen) {

@@ -30,6 +30,7 @@ Picture Capture();  // what was last drawn
 
 glm::ivec2 Pixels();  // its inside
 bool HasFocus();
+bool IsOnBattery();  // the machine has no other power
 bool IsFullscreen();
 void SetFullscreen(bool fullscreen);
 void SetTargetFrameRate(int pictures);  // limits drawing only; 0: as the screen does
