@@ -21,6 +21,7 @@ std::string PackFields(const T& record, std::string_view separator) {
     ForEachField(record, [&](std::string_view, const auto& value) {
         if constexpr (std::is_same_v<std::remove_cvref_t<decltype(value)>, std::string>) text += Escape(value);
         else if constexpr (std::is_same_v<std::remove_cvref_t<decltype(value)>, bool>) text += value ? '1' : '0';
+        else if constexpr (std::is_enum_v<std::remove_cvref_t<decltype(value)>>) text += NumberText(Number(value));
         else text += NumberText(value);
         text += separator;
     });
