@@ -43,7 +43,7 @@ int NewAIController::AttackPosition(CharacterState state) { return PositionOf(st
 
 void NewAIController::Update() {
     if (!myAnimController || !oppAnimController || GameStateMachine::State != ZELTGameState::Fight_With_AI ||
-        IsFightAboutToEnd() || UnderOppAbilityInfluence() || DontAct())
+        IsLessonPartner() || IsFightAboutToEnd() || UnderOppAbilityInfluence() || DontAct())
         return;
     PreemptAttack();
     if (idleSince < idleDuration) {
@@ -58,6 +58,9 @@ void NewAIController::Update() {
 bool NewAIController::IsFightAboutToEnd() const {
     return myAnimController->IsGameAboutToGetOver() || oppAnimController->IsGameAboutToGetOver();
 }
+
+// The partner of a lesson stands still, until the lesson is to block its blows.
+bool NewAIController::IsLessonPartner() const { return settingsIndex == 1 && TutorialEvents::Active(); }
 
 bool NewAIController::DontAct() const {
     const AnimationController &own = *myAnimController, &opponent = *oppAnimController;
@@ -82,7 +85,11 @@ void NewAIController::MakeBehaviourDecision(bool force) {
     m_eRobotBehavior = GoAgg ? eRobotBehavior::Agg : eRobotBehavior::Def;
 
     MajorChoice choice = MajorChoice::NONE;
-    if (myAnimController->IsOutOfRange()) {
+    bool punchesOnly =
+        step == eTutorial::GAMEPLAY_1 && TutorialEvents::TutorialControlState() == eTutorialControlState::BLOCKBUTTON;
+    if (punchesOnly) {  // for the player to block
+        choice = myAnimController->IsCloseRange() ? MajorChoice::LP : MajorChoice::MOVE_FORWARD;
+    } else if (myAnimController->IsOutOfRange()) {
         choice = ApproachChoice();
     } else {
         auto& table = GoAgg ? settings->AggressiveDecisions : settings->DefensiveDecisions;

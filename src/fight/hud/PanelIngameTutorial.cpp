@@ -244,21 +244,20 @@ void PanelIngameTutorial::OnCheckControlButton() {
     }
 }
 
-// The opponent begins to hit once the player holds the block, and stops when he has blocked a blow.
+// The opponent hits only while the player holds the block, and stops when he has blocked a blow.
 void PanelIngameTutorial::CheckBlockStep() {
     AnimationController *mine = ActiveRobot(true), *other = ActiveRobot(false);
     auto* stick = JoystickController::Instance.Get();
     NewAIController* ai = other->AIHandler();
-    bool blocks =
-        mine->IsInBlock() || mine->IsInBlockReaction() || (stick && stick->JoyStickState() == ANALOG_STATE::DOWN);
-    if (!blocks || !ai) return;
-    if (ai->GetDifficulty() != 0) {
-        TweenPingPong(m_objBlockButton.Get(), false);
-        ai->SetDiffculty(0);
-    } else if (mine->IsInBlockReaction()) {
-        PointHand("");
-        ai->SetDiffculty(1);
-        Done(Step::BLOCKBUTTON);
-        mine->battleGauge->SetBattleGaugePoints(0);
+    if (!ai) return;
+    bool blocked = mine->IsInBlockReaction();
+    bool blocks = blocked || mine->IsInBlock() || (stick && stick->JoyStickState() == ANALOG_STATE::DOWN);
+    if (blocked || blocks != (ai->GetDifficulty() == 0)) {
+        TweenPingPong(m_objBlockButton.Get(), !blocks);
+        ai->SetDiffculty(blocks && !blocked ? 0 : 1);
     }
+    if (!blocked) return;
+    PointHand("");
+    Done(Step::BLOCKBUTTON);
+    mine->battleGauge->SetBattleGaugePoints(0);
 }

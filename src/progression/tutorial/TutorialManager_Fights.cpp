@@ -3,6 +3,7 @@
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "engine/input/Input.h"
 #include "fight/FightTypes.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/events/FightSoundEvents.h"
@@ -79,20 +80,27 @@ void SetTopRobots(bool bestFirst) {
     SetFightTeams(robots);
 }
 
-void Prompt(const char* key) { Guide::OnSetTutorialTextEvent(Localize(key), true, true, 0); }
+// Who has no touch screen is told the keys.
+std::string TextOf(const std::string& key) {
+    bool keys = !Input::HasTouch() && Localization::Has(key + "_KEYS");
+    return Localize(keys ? key + "_KEYS" : key);
+}
+void Prompt(const char* key) { Guide::OnSetTutorialTextEvent(TextOf(key), true, true, 0); }
 void ClearPrompt(float time = 0) { Guide::OnSetTutorialTextEvent("", true, false, time); }
-void SpPrompt(const char* key, float time) { Guide::OnSetSPTutorialTextEvent(Localize(key), true, true, time); }
+void SpPrompt(const char* key, float time) { Guide::OnSetSPTutorialTextEvent(TextOf(key), true, true, time); }
 void ClearSpPrompt() { Guide::OnSetSPTutorialTextEvent("", true, false, 0); }
 
 AnimationController* Player() { return GameManager::Instance->MyZELTTagManager().GetActivePlayerControlScript(); }
 AnimationController* Opponent() { return GameManager::Instance->MyZELTTagManager().GetActiveOpponentControlScript(); }
 
-void SetOpponentDifficulty(float difficulty) {
+// The lesson is over: its partner fights back, as gently as any robot does.
+void LetOpponentFight() {
     AnimationController* opponent = Opponent();
-    if (NewAIController* ai = opponent ? opponent->AIHandler() : nullptr) {
-        ai->CurrentDifficulty = difficulty;
-        ai->UpdateAIDataOnCheat();
-    }
+    NewAIController* ai = opponent ? opponent->AIHandler() : nullptr;
+    if (!ai) return;
+    ai->SetDiffculty(0);
+    ai->CurrentDifficulty = 0;
+    ai->UpdateAIDataOnCheat();
 }
 
 bool CanStrike(AnimationController& player, CharacterState attack) {
@@ -140,7 +148,7 @@ Routine TutorialManager::DelayedGameplayTutorial_1() {
     co_await Seconds(0.5);
     tutorialCS = State::DPAD;
     Guide::OnTutorialEnableEvent(true, false, false);
-    Guide::OnSetTutorialTextEvent(Localize("K_TutorialControlState_DPAD"), false, true, -1);
+    Guide::OnSetTutorialTextEvent(TextOf("K_TutorialControlState_DPAD"), false, true, -1);
     Guide::OnJoyStickTweenEvent(ANALOG_STATE::RIGHT, true);
     if (AnimationController* player = Player()) player->battleGauge->MAX_SPLVL_UNLOCKED = eSP_LEVEL::LEVEL_1;
     // A lesson can't be lost: the player's robot recovers.
@@ -216,7 +224,7 @@ void TutorialManager::GameControlPlay_1(eTutorialControlState state) {
         case State::RIP_FINISH:
             ClearSpPrompt();
             Guide::OnTutorialEnableEvent(false, false, true);
-            return SetOpponentDifficulty(0);
+            return LetOpponentFight();
         default:
             return;
     }
@@ -267,7 +275,7 @@ void TutorialManager::UpdateGamePlay_2() {
 void TutorialManager::GameControlPlay_2(eTutorialControlState state) {
     if (state != State::COMBO_ATTACK_INFO) return;
     ClearPrompt(-1);
-    SetOpponentDifficulty(0);
+    LetOpponentFight();
     GameManager::Instance->m_opponentGod = false;
     OnTutorialControlState(State::COMBO_ATTACK_INFO);
     tutorialCS = State::NONE;
