@@ -1,0 +1,37 @@
+// From the start of the built program to its first picture, which is to take less than a second.
+#include <benchmark/benchmark.h>
+
+#include <cstdlib>
+#include <filesystem>
+
+#include "engine/base/Log.h"
+#include "engine/render/Window.h"
+#include "engine/scene/Loop.h"
+
+namespace {
+
+void GameToFirstPicture(benchmark::State& state) {
+    auto folder = std::filesystem::temp_directory_path() / "game-start-bench";
+    std::string game = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "game";
+    std::string command = "XDG_DATA_HOME='" + folder.string() +
+                          "' SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy ALSOFT_DRIVERS=null '" + game +
+                          "' --frames=1 >/dev/null 2>&1";
+    for (auto _ : state)
+        if (std::system(command.c_str()) != 0) return state.SkipWithError("build the target game first");
+    std::filesystem::remove_all(folder);
+}
+BENCHMARK(GameToFirstPicture)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+// The plain thing beside it: an empty window.
+void EmptyWindowToFirstPicture(benchmark::State& state) {
+    Log::SetConsoleLevel(Log::Level::Error);
+    for (auto _ : state) {
+        if (!Window::Open({.offscreen = true})) return state.SkipWithError("no OpenGL on this machine");
+        Window::Step();
+        engine::Reset();
+        Window::Close();
+    }
+}
+BENCHMARK(EmptyWindowToFirstPicture)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+}  // namespace
