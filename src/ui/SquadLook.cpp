@@ -1,5 +1,6 @@
 #include "ui/SquadLook.h"
 
+#include "characters/CharacterDetails.h"
 #include "engine/widgets/UISprite.h"
 
 namespace {
@@ -28,24 +29,7 @@ eCharacterColors ClassOf(eRankUpMaterialTypes type) {
 
 }  // namespace
 
-int SquadLook::GetStars(eRarity rarity) {
-    switch (rarity) {
-        case eRarity::STAR_1:
-            return 1;
-        case eRarity::STAR_2:
-            return 2;
-        case eRarity::STAR_3:
-            return 3;
-        case eRarity::STAR_4:
-            return 4;
-        case eRarity::STAR_5:
-            return 5;
-        case eRarity::STAR_6:
-            return 6;
-        default:
-            return 0;
-    }
-}
+int SquadLook::GetStars(eRarity rarity) { return std::max(0, CharacterDetails::GetCharacterStars(rarity)); }
 
 std::string SquadLook::GetCharacterFrame(eRarity rarity, bool list) {
     std::string stars = GetStars(rarity) ? std::to_string(GetStars(rarity)) + "Star" : "";

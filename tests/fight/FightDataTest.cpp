@@ -84,9 +84,10 @@ TEST_F(FightData, TimesFitTheClips) {
             // Ready a twentieth of a second early; a robot led by its clip never is.
             bool isStaged = States::IsSpecial(info.m_State) || info.m_State == CharacterState::RipOff;
             float ready = float(numbers.animOverFrame_fast) / 30 - 0.05f;
-            if (numbers.nextState != CharacterState::None)
+            if (numbers.nextState != CharacterState::None) {
                 EXPECT_EQ(ready > clip->length, isStaged || AnimationController::IsThisGetOut(info.m_State))
                     << NameOf(info.m_MoveName);
+            }
             EXPECT_LE(numbers.animOverFrame_fast, numbers.animOverFrame_normal) << NameOf(info.m_MoveName);
             for (auto& event : Data(info)->m_EventList) EXPECT_LE(event.eventTime, clip->length) << event.eventName;
             if (!isStaged) continue;

@@ -38,17 +38,6 @@ protected:
         EXPECT_TRUE(RunUntil([] { return S::IsTimerInitialized; }, 5));
         OBManager::networkCheck = [this] { return online; };
     }
-    // Starts something and runs until that event comes.
-    template <class... Args, class Start>
-    bool Comes(Event<Args...>& event, Start start) {
-        struct Listener : engine::Tracked {
-            ~Listener() { ExpireMark(); }
-        } listener;
-        bool came = false;
-        event.Add(&listener, [&](Args...) { came = true; });
-        start();
-        return RunUntil([&] { return came; }, 10);
-    }
     bool SignUp(const std::string& name, S::NewProfile profile = {}) {
         return Comes(S::OnLoginSuccessEvent,
                      [&] { S::Instance->CreateLogin(name, QV_Login_Type::UserName, profile, ""); }) &&

@@ -165,7 +165,9 @@ TEST_F(Story, TheSeasonsRivalWaitsAtItsEnd) {
         auto map = Default().GetCurrentEpisode();
         auto last = map->GetDifficulty(0).Nodes.back()->m_nodeFightList[0];
         EXPECT_EQ(last->m_fightType, eFightType::FIGHT_1v1_TITLE);
-        if (season > 0) EXPECT_EQ(last->m_opponentList[0]->m_eName, Default().m_currentRivalCharacter);
+        if (season > 0) {
+            EXPECT_EQ(last->m_opponentList[0]->m_eName, Default().m_currentRivalCharacter);
+        }
         PlayEpisode(Default(), 0);
     }
 }

@@ -61,16 +61,6 @@ protected:
         S::Init();
         ASSERT_TRUE(RunUntil([] { return S::IsTimerInitialized; }, 5));
     }
-    template <class... Args, class Start>
-    bool Comes(Event<Args...>& event, Start start) {
-        struct Listener : engine::Tracked {
-            ~Listener() { ExpireMark(); }
-        } listener;
-        bool came = false;
-        event.Add(&listener, [&](Args...) { came = true; });
-        start();
-        return RunUntil([&] { return came; }, 20);
-    }
     bool Send(Machine& machine) {
         return Comes(S::OnUpdatePlayerSavedDataSuccessEvent, [&] {
             machine.save.Save(true, true);

@@ -7,6 +7,7 @@
 #include "engine/render/Texture.h"
 #include "engine/resources/Resources.h"
 #include "engine/scene/Time.h"
+#include "engine/widgets/UITween.h"
 #include "fight/arena/ArenaManager.h"
 
 // The big screen: pictures that spring into place, counts, and short texts.
@@ -19,13 +20,7 @@ float Elastic(float t) {
     return t <= 0 || t >= 1 ? std::min(std::max(t, 0.0f), 1.0f)
                             : std::pow(2.0f, -10 * t) * std::sin((t - 0.075f) * 6.2831853f / 0.3f) + 1;
 }
-float Bounce(float t) {
-    constexpr float n = 7.5625f, d = 2.75f;
-    if (t < 1 / d) return n * t * t;
-    if (t < 2 / d) return t -= 1.5f / d, n * t * t + 0.75f;
-    if (t < 2.5f / d) return t -= 2.25f / d, n * t * t + 0.9375f;
-    return t -= 2.625f / d, n * t * t + 0.984375f;
-}
+float Bounce(float t) { return engine::Eased(engine::Ease::Bounce, t); }
 
 }  // namespace
 

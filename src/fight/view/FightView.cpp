@@ -62,7 +62,7 @@ Weight WeightOf(eVfxNames effect) {
 SparkingPartReactant OtherSide(SparkingPartReactant part) {
     using enum SparkingPartReactant;
     if (part < LeftKnee) return part;
-    return SparkingPartReactant((int(part) - int(LeftKnee) ^ 1) + int(LeftKnee));
+    return SparkingPartReactant(((int(part) - int(LeftKnee)) ^ 1) + int(LeftKnee));
 }
 
 // Near enough to see a blow land, far enough for the taller robot's head.

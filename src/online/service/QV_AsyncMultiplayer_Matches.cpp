@@ -115,7 +115,7 @@ static TextMap Attached(const QV_Session& session) {
     };
     put("revengeSessionId", session.revengeSessionId);
     side("user", session.from), side("oppn", session.to);
-    if (session.bRevengeLooping) attached["revengeLooping"] = "1";
+    if (session.bRevengeLooping) attached["revengeLooping"] = std::string("1");
     put("gameType", session.gameType), put("leagueName", session.leagueName), put("leagueId", session.leagueId);
     put("group", session.group), put("customData", session.customData);
     attached["from_state"] = NumberText(int(session.from.state));

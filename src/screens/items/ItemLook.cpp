@@ -15,9 +15,6 @@ using Category = eItemCategory;
 
 namespace {
 
-bool IsKit(Category category) {
-    return category == Category::HEAL_REVIVE_KIT || category == Category::ALLIANCE_HEAL_REVIVE_KIT;
-}
 std::string Numbered(const char* name, int number) { return name + std::to_string(number); }
 
 std::string KitIcon(int kit) {
