@@ -36,10 +36,11 @@ protected:
 
 }  // namespace
 
-TEST_F(Hud, BarsFollowBothRobotsThroughAWholeFight) {
+TEST_F(Hud, BarsFollowTheRobotsThroughAWholeTagFight) {
     Random::Game.Seed(11);
     auto* display = Show<PanelGamePlayer>("PanelGamePlayer");
-    HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, {}, FightHands::Human(11, 0.5f));
+    HeadlessFight fight({HeadlessFight::Robot(), HeadlessFight::Robot()},
+                        {HeadlessFight::Robot(), HeadlessFight::Robot()}, {}, FightHands::Human(11, 0.5f));
     int wrong = 0, compared = 0;
     fight.onStep = [&] {
         if (!fight.IsFighting()) return;
@@ -51,7 +52,7 @@ TEST_F(Hud, BarsFollowBothRobotsThroughAWholeFight) {
             ++compared;
         }
     };
-    ASSERT_TRUE(fight.Run(180));
+    ASSERT_TRUE(fight.Run(400));
     EXPECT_GT(compared, 1000);
     EXPECT_EQ(wrong, 0);
     EXPECT_EQ(BarOf(*display, fight.PlayerWon() ? "opponentObj" : "playerObj"), 0);

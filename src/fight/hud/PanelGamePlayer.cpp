@@ -8,9 +8,11 @@
 #include "fight/events/PanelIngameTutorialEvents.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/FightBase.h"
 #include "progression/FightInfo.h"
@@ -229,9 +231,9 @@ void PanelGamePlayer::OnTagCharacter3v3(bool player, int tagIn, int tagOut) {
     int count = int(side.tags->size());
     if (tagIn < 0 || tagIn >= count || !side.team) return;
     auto slot = [&](int index) -> PanelGamePlayerTagObject& { return *(*side.tags)[std::size_t(index)]; };
-    auto health = [&](int index) {
-        auto details = side.team->GetPlayerDetails(index);
-        return details ? details->m_CurrentHealthFactor : 0;
+    auto health = [&](int index) {  // as it is now: the roster hears of it when the fight is over
+        ZELTTagPlayer* robot = side.team->Member(index);
+        return robot && robot->ControlScript() ? robot->HealthMgr()->FactorHealth() : 0;
     };
     slot(*side.index).MoveTag(slot(tagIn).Index(), side.tagGrid->cellHeight, false, false);
     slot(*side.index).SetHealth(health(tagOut));
