@@ -120,6 +120,9 @@ void PanelGamePauseNew::PrepareEnablePanel(bool) {
     buttonQuit->SetActive(false);
 }
 
+// However the pause ends, by the button or by the back key.
+void PanelGamePauseNew::PrepareDisablePanel(bool) { FightSoundEvents::OnPauseAudio(false); }
+
 void PanelGamePauseNew::LoadOptions() {
     toggleMusic->SetOn(!AudioSwitches::IsMuted(AudioSwitches::Kind::Music), false);
     toggleCommentary->SetOn(!AudioSwitches::IsMuted(AudioSwitches::Kind::Commentary), false);
@@ -140,9 +143,7 @@ void PanelGamePauseNew::OnButton_Menu() {
 }
 
 void PanelGamePauseNew::OnButton_Resume() {
-    if (InTransition()) return;
-    FightSoundEvents::OnPauseAudio(false);
-    UIManager::OnGameUITransitionEvent(UIManager::StateGamePrev());
+    if (!InTransition()) UIManager::OnGameUITransitionEvent(UIManager::StateGamePrev());
 }
 
 void PanelGamePauseNew::OnTeamInfo(bool player, int index) {

@@ -59,6 +59,7 @@ protected:
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
+    void PrepareDisablePanel(bool instant) override;
     void DestroyPanel() override;
 
 private:
