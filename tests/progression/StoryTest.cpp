@@ -14,6 +14,7 @@
 #include "progression/OpponentBalanceManager.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
+#include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
@@ -338,10 +339,13 @@ TEST(StoryRewards, AFightInTheRingDecidesTheNode) {
         return ring.Run(240) && ring.PlayerWon();
     };
     EXPECT_FALSE(fightAgainst(20));
+    EXPECT_EQ(mine->CurrentHealth(), mine->m_Health);  // nobody has told the player yet how robots are repaired
+    game.progress.m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
+    EXPECT_FALSE(fightAgainst(20));
     EXPECT_EQ(mine->CurrentHealth(), 0);
     game.player.m_teamSystem->m_storyModeTeam.ResetCharacters();
     EXPECT_EQ(game.Story().m_currentEpisodeIndex, 0);
-    EXPECT_EQ(game.Story().m_currentLosingStreak, 1);
+    EXPECT_EQ(game.Story().m_currentLosingStreak, 2);
     EXPECT_TRUE(fightAgainst(0.5f));
     EXPECT_EQ(game.Story().m_currentEpisodeIndex, 1);
     EXPECT_EQ(game.Story().m_currentWinStreak, 1);

@@ -14,7 +14,9 @@
 #include "progression/FightInfo.h"
 #include "progression/MapPosition.h"
 #include "progression/StoryModeProgressionData.h"
+#include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
 
 // Damage outlasts a fight: what a robot has left goes into its definition and from there into the next fight.
 
@@ -22,6 +24,12 @@ namespace {
 
 bool IsGuided() {
     return TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_2 || TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_3;
+}
+
+// Whoever has not learnt how robots are upgraded and repaired finds his own whole after each fight.
+bool IsRepairedByItself() {
+    const PlayerProgressionData* progress = GameParts::Progression();
+    return progress && !progress->m_tutorial->GetTutorialComplete(eTutorial::UPGRADE_1);
 }
 
 void StoreHealth(CharacterDetails& robot, float factor) {
@@ -49,12 +57,13 @@ void ZELTLevelManager::SavePlayerHealth(bool bPlayerWon) {
         Log::Error("Fight", "Unable to save Save PlayerHealth {}", teams.GetPlayerTeamSize());
         return;
     }
+    bool isRepaired = (m_fightEnded || m_fightQuit) && IsRepairedByItself();
     for (auto& robot : teams.PlayerTagTeam()->PlayerList()) {
         float factor = robot->HealthMgr()->FactorHealth();
         // No robot of a won story fight stays knocked out; between two rounds one does.
         if (fight.mode == eGameMode::STORY_MODE && bPlayerWon && m_fightEnded && factor <= 0) factor = 0.1f;
         if (!bPlayerWon && robot->index == teams.GetActivePlayerIndex()) factor = 0;
-        StoreHealth(*robot->m_charDetail, factor);
+        StoreHealth(*robot->m_charDetail, isRepaired ? 1 : factor);
         KeepInSquad(*robot->m_charDetail, fight.mode);
     }
 }
