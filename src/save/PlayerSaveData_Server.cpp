@@ -12,6 +12,7 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/tutorial/TutorialManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
@@ -27,10 +28,7 @@ using engine::Json;
 namespace {
 
 // Before his first upgrade a player has nothing that is worth a request.
-bool IsWorthSending() {
-    const PlayerProgressionData* progress = GameParts::Progression();
-    return progress && progress->m_tutorial->GetTutorialComplete(eTutorial::UPGRADE_1);
-}
+bool IsWorthSending() { return TutorialManager::IsComplete(eTutorial::UPGRADE_1); }
 
 const QV_Player* SignedIn() {
     QV_AsyncMultiplayer* service = QV_AsyncMultiplayer::Instance.Get();

@@ -5,6 +5,7 @@
 #include "app/GameManager.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
+#include "characters/GameParts.h"
 #include "characters/TeamSystem.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AnimationController.h"
@@ -27,8 +28,9 @@ std::span<const eTutorial> TutorialManager::LaterSteps() {
 }
 
 bool TutorialManager::IsComplete(eTutorial tutorial) {
-    return std::ranges::find(LaterSteps(), tutorial) != LaterSteps().end() ||
-           GameManager::Instance->ProgressionData().m_tutorial->GetTutorialComplete(tutorial);
+    if (std::ranges::find(LaterSteps(), tutorial) != LaterSteps().end()) return true;
+    const PlayerProgressionData* progress = GameParts::Progression();
+    return progress && progress->m_tutorial->GetTutorialComplete(tutorial);
 }
 
 void TutorialManager::Created() {
