@@ -82,7 +82,8 @@ Routine UIManager::LoadMenuPanels() {
     if (!IntroComplete) LoadMissing({{&UIManager::_pnlMenuIntro, "Menu/PanelMenuIntro"}});
     LoadMissing({{&UIManager::_pnlMenuBackground, "Menu/PanelMenuBackground"},
                  {&UIManager::_pnlMenuPlayer, "Menu/PanelMenuPlayer"},
-                 {&UIManager::_pnlMenuNavigation, "Menu/PanelMenuNavigation"}});
+                 {&UIManager::_pnlMenuNavigation, "Menu/PanelMenuNavigation"},
+                 {&UIManager::_pnlMenuSubNavigation, "Menu/PanelMenuSubNavigation"}});
     co_await NextFrame();
     LoadMissing({{&UIManager::_pnlMenuHome, "Menu/PanelMenuHome"}});
     co_await NextFrame();

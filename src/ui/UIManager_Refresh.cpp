@@ -2,6 +2,7 @@
 #include "app/GameManager.h"
 #include "characters/PlayerInventory.h"
 #include "characters/PlayerTeamSystem.h"
+#include "economy/TimedItems.h"
 #include "engine/scene/Time.h"
 #include "progression/quests/QuestSystemManager.h"
 #include "save/PlayerData.h"
@@ -57,6 +58,7 @@ Routine UIManager::DelayedUpdateInventory() {
             boosts = often;
         }
         if ((season -= Time::UnscaledDelta()) <= 0) {
+            inventory.m_OwnedSeasonPass->ValidateSeasonPass();
             inventory.ValidateSeasonItems(GameManager::TimeInSeconds());
             season = _stateMenu == MenuState::OBJECTIVES ? often : seldom;
         }

@@ -4,12 +4,14 @@
 #include "engine/base/Log.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
+#include "fight/hud/JoystickController.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/match/ZELTLevelManager.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
+#include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/FightBase.h"
 #include "progression/tutorial/TutorialManager.h"
 #include "progression/versus/VersusMode.h"
@@ -60,6 +62,9 @@ UIManager::PanelPlace UIManager::ScreenOf(MenuState state) const {
 
 void UIManager::OnMenuUITransition(MenuState state) {
     if (state == _stateMenu) return;
+    bool isOnline = state == MenuState::ALLIANCE || state == MenuState::VERSUS || state == MenuState::EVENTS;
+    if (isOnline && !QV_AsyncMultiplayer::IsInitialized() && !GameManager::IsLocalProfile)
+        return PanelNotificationTextEvents::AttemptShowText(Localize("k_UI_OFFLINE"), Color{0.95f, 0.25f, 0.23f, 1}, 3);
     PanelPlace screen = ScreenOf(state);
     if (screen.panel && !(this->*screen.panel)) {
         // The screen is loaded first, so that a missing one leaves the player where he is.
@@ -159,7 +164,8 @@ void UIManager::TransitionOffGame(GameState prevState, GameState newState) {
         case GameState::PAUSE:
             Hide(_pnlGamePause);
             GameStateMachine::SetPauseStateActive(false);
-            return Show(_pnlGameJoystickController);
+            Show(_pnlGameJoystickController);
+            return JoystickController::OnGameResumeEvent(true);  // in a staged move it goes away again
         case GameState::RESULTS:
             return Hide(_pnlGameResults);
         case GameState::CHEAT:

@@ -4,6 +4,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/RewardAnalyser.h"
+#include "economy/XpLevels.h"
 #include "engine/resources/Settings.h"
 #include "progression/ProgressionTypes.h"
 #include "progression/StoryModeManager.h"
@@ -93,6 +94,7 @@ void UIManager::GetMenuTutorialActive_RESET_ONLY() {
         if (done) Steps().SetTutorialComplete(step);
         return done || Steps().GetTutorialComplete(step);
     };
+    if (!GameManager::Instance->MyPlayerData().m_XpLevels->levelUpModes.empty()) return;
     bool story = IsDefaultStory();
     if (!mark(eTutorial::LOOT_1, GameManager::Instance->MyPlayerData().m_ownedCharacters.size() >= 3)) return;
     if (!mark(eTutorial::STORY_1, story && IsNodeDone(1, 0))) return;

@@ -280,7 +280,6 @@ void InitBaseGame::Update() {
     }
     if (GameStateMachine::State == ZELTGameState::Fight_With_AI || GameStateMachine::State == ZELTGameState::Special) {
         if (m_fightInfo->isTimebase()) m_fightInfo->UpdateTimer();
-        m_fidelTime += Time::Delta();
     }
     Teams().Update();
 }

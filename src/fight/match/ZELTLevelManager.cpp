@@ -27,6 +27,7 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
+#include "online/service/QV_AsyncMultiplayer.h"
 
 RECORD_ASSET(AIBalanceManager)
 
@@ -65,6 +66,7 @@ void ZELTLevelManager::Start() {
     InitBaseGame::OnGameEnds.Add(this, &ZELTLevelManager::OnGameEnd);
     InitBaseGame::OnRoundEnds.Add(this, &ZELTLevelManager::OnRoundEnds);
     InitBaseGame::OnRoundBegins.Add(this, &ZELTLevelManager::OnRoundBegins);
+    if (QV_AsyncMultiplayer::IsInitialized()) QV_AsyncMultiplayer::Instance->StopPollingNotifications();
     LoadFightAudio();
 }
 

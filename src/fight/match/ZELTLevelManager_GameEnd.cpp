@@ -9,6 +9,7 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
+#include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
@@ -71,4 +72,6 @@ void ZELTLevelManager::EndStoryFight(bool won) {
     bForceServerSave = won;
 }
 
-void ZELTLevelManager::ResumePollingNotifications() {}
+void ZELTLevelManager::ResumePollingNotifications() {
+    if (QV_AsyncMultiplayer::IsInitialized()) QV_AsyncMultiplayer::Instance->StartPollingNotifications(120, "");
+}

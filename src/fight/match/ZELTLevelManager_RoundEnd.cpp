@@ -24,6 +24,7 @@
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 #include "ui/PopUpBase.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 namespace {
 ZELTTagManager& Teams() { return ZELTTagManager::Current(); }
@@ -34,6 +35,7 @@ void SwitchScreen(UIManager::GameState state) { UIManager::OnGameUITransitionEve
 
 void ZELTLevelManager::OnRoundBegins(int) {
     bFightEnded = false;
+    PanelNotificationTextEvents::FlushPendingNotifications();
     Teams().InitGameplayStats(FightSetup::Current());
     FightSoundEvents::OnPlayAudio(eAudioSource::AMBIENT, "Arena_Ambient", true, 0);
     FightSoundEvents::OnPlayAudio(eAudioSource::CROWD, "Arena_Crowd", true, 0);

@@ -152,7 +152,7 @@ void PanelMenuNavigation::OnAttemptNavigation(NavigationState newState) {
     bool online = newState == NavigationState::VERSUS || newState == NavigationState::EVENTS ||
                   newState == NavigationState::ALLIANCE;
     if (online && !QV_AsyncMultiplayer::IsInitialized() && !GameManager::IsLocalProfile)
-        return PanelNotificationTextEvents::AttemptShowText("You Are Offline!", Color{0.95f, 0.25f, 0.23f, 1}, 3);
+        return PanelNotificationTextEvents::AttemptShowText(Localize("k_UI_OFFLINE"), Color{0.95f, 0.25f, 0.23f, 1}, 3);
     UISounds::Play("Toggle");
     ShiftNavigationObjects(newState, false);
     UIManager::OnMenuUITransitionEvent(GetNavigationState(newState));

@@ -6,9 +6,13 @@
 #include "config/Localization.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Text.h"
+#include "online/frontend/AsyncErrorHandler.h"
+#include "online/frontend/AsyncMessageManager.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
+#include "save/PlayerSaveData.h"
+#include "ui/PanelNetworkServerErrorPopUp.h"
 #include "ui/ParticleSpawnner.h"
 #include "ui/SquadLook.h"
 
@@ -32,6 +36,11 @@ void PanelMenuPlayer::InitializePanel() {
     PlayerInventory::OnSeasonPassChangedEvent.Add(this, &PanelMenuPlayer::OnSeasonPassChanged);
     QV_AsyncMultiplayer::OnUpdateDisplayNameSuccessEvent.Add(
         this, [this](const std::string&) { labelPlayer->SetText(UILabel::Plain(UIManager::GetUserName())); });
+    AsyncMessageManager::AsyncUserNameEvent.Add(this, [this](const std::string& name) {
+        labelPlayer->SetText(UILabel::Plain(name));
+        GameManager::Instance->MySaveData().SetUpdateProfile(true);
+    });
+    ListenToConnection();
     ListenToMoney();
     InitPlayer();
 }
@@ -82,6 +91,19 @@ void PanelMenuPlayer::OnExperienceToggle(bool label, bool tally) {
         TweenScale::Begin(&barExperience->Object(), 0.125f, 1);
     }
     if (tally) ShowLevel();
+}
+
+// Until the service answers again the level stands in brackets.
+void PanelMenuPlayer::ListenToConnection() {
+    AsyncErrorHandler::OnAsyncNetworkErrorEvent.Add(
+        this, [this](int, const std::string&, const std::string&, AsyncErrorHandler::AsyncErrorTypes type) {
+            if (UIManager::InitializationComplete && type == AsyncErrorHandler::AsyncErrorTypes::serverError &&
+                GameManager::Instance->IsHintServerErrorEnabled)
+                UpdateHintText(true, false);
+        });
+    QV_AsyncMultiplayer::OnSuccessEvent.Add(this, [this](const std::string&) {
+        if (std::exchange(PanelNetworkServerErrorPopUp::bServerError, false)) UpdateHintText(false, false);
+    });
 }
 
 void PanelMenuPlayer::UpdateHintText(bool bServerError, bool bChatNotConnected) {

@@ -103,6 +103,7 @@ private:
     // level, name and portrait
     void InitPlayer();
     void ShowLevel();
+    void ListenToConnection();
     void OnExperienceChange(int total);
     void OnExperienceToggle(bool label, bool tally);
     void OnCharacterBest(const std::string& character, eRarity rarity);
