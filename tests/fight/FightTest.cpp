@@ -1,5 +1,7 @@
 #include <fmt/format.h>
 
+#include <cstdlib>
+
 #include "Test.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Loop.h"
@@ -78,8 +80,10 @@ TEST(Fight, TheFirstToWinMostRoundsWinsTheMatch) {
     }
 }
 
+// A thousand of them in the long form.
 TEST(Fight, FightsWithRandomInputsAllEnd) {
-    for (unsigned seed = 1; seed <= 20; ++seed) {
+    unsigned fights = std::getenv("TEST_LONG") ? 1000 : 20;
+    for (unsigned seed = 1; seed <= fights; ++seed) {
         Random::Game.Seed(seed);
         int robots = 1 + int(seed % 3);
         HeadlessFight fight(Robots(robots, 200), Robots(robots, 200), {}, FightHands::Random(seed));
