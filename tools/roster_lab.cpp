@@ -7,7 +7,9 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
+#include <random>
 #include <regex>
 #include <vector>
 
@@ -44,6 +46,7 @@ Report Play(const std::vector<Ptr<CharacterDetails>>& robots, int left, int righ
 std::vector<Report> PlayAll(const std::vector<Ptr<CharacterDetails>>& robots, int fights, int jobs) {
     std::vector<int> pipes;
     int count = int(robots.size());
+    unsigned first = std::random_device()();  // always the same fights would tune the robots to these alone
     for (int job = 0; job < jobs; ++job) {
         int ends[2];
         if (pipe(ends)) std::abort();
@@ -53,7 +56,7 @@ std::vector<Report> PlayAll(const std::vector<Ptr<CharacterDetails>>& robots, in
                 for (int right = 0; right < count; ++right)
                     for (int i = 0; i < fights && left != right; ++i) {
                         if (++number % jobs != job) continue;
-                        Report report = Play(robots, left, right, unsigned(number));
+                        Report report = Play(robots, left, right, first + unsigned(number));
                         if (write(ends[1], &report, sizeof(report)) != sizeof(report)) _exit(1);
                     }
             _exit(0);
@@ -137,6 +140,10 @@ int main(int argc, char** argv) {
     for (const Row& row : rows)
         fmt::print("{:26} wins {:5.1f}% of {:4.1f}%  {:4.0f} s\n", row.name, 100 * row.Wins(), 100 * row.promised,
                    row.seconds / float(row.fights));
+    double square = 0;
+    for (const Row& row : rows) square += std::pow(row.Wins() - row.promised, 2);
+    fmt::print("{:.1f}% off on average; chance alone makes {:.1f}%\n", 100 * std::sqrt(square / double(rows.size())),
+               50 / std::sqrt(double(rows[0].fights)));
     if (argc > 4 && argv[4] == std::string_view("tune")) std::ranges::for_each(rows, Tune);
     fmt::print("{} fights, median {:.0f} s, player's side wins {:.1f}%, {} without an end\n", lengths.size(),
                lengths[lengths.size() / 2], 100.0 * leftWins / double(lengths.size()), open);
