@@ -93,6 +93,8 @@ Routine UIManager::LoadMenuPanels() {
                  {&UIManager::_pnlBlocker, "PanelBlocker"},
                  {&UIManager::_pnlTooltip, "PanelTooltip"},
                  {&UIManager::_pnlPlayerBubble, "PanelPlayerBubble"},
+                 {&UIManager::_pnlTutorial, "PanelTutorial"},
+                 {&UIManager::_pnlTutorialProgress, "PanelTutorialProgress"},
                  {&UIManager::_pnlNotification, "PanelNotification"},
                  {&UIManager::_pnlNotificationText, "PanelNotificationText"}});
 }

@@ -97,6 +97,15 @@ std::string TutorialManager::GetDeckKey(const std::string& defaultKey, bool play
     return player && _tutorial == eTutorial::GAMEPLAY_1 ? "Deck_FTUE_1" : defaultKey;
 }
 
+Routine TutorialManager::DelayedTutorialText(std::vector<std::string> text, bool block, bool continueEnabled,
+                                             eTutorialTextType TutorialNPCType) {
+    _tutorialText = true;
+    PanelTutorialEvents::OnTutorialContinueEvent(continueEnabled);
+    PanelTutorialEvents::OnTutorialTextEvent(text, block, {this, [this] { _tutorialText = false; }});
+    PanelTutorialEvents::OnTutorialTextTypeEvent(TutorialNPCType);
+    while (_tutorialText) co_await NextFrame();
+}
+
 // The audio service speaks one line after the other.
 void TutorialManager::PlayLightAttackPrompt(const std::string& key, float delay) {
     FightSoundEvents::OnPlayVO(key, delay);

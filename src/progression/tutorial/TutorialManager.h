@@ -7,6 +7,7 @@
 #include "engine/base/Event.h"
 #include "engine/scene/Component.h"
 #include "fight/events/TutorialEvents.h"
+#include "ui/events/PanelTutorialEvents.h"
 
 class ZELTLevelManager;
 enum class CharacterState : int;
@@ -30,6 +31,9 @@ public:
     bool TutorialEnd() const { return _tutorialEnd; }
     static std::string GetDeckKey(const std::string& defaultKey, bool player);
 
+    // Ends when the host has said it all.
+    Routine DelayedTutorialText(std::vector<std::string> text, bool block, bool continueEnabled,
+                                eTutorialTextType TutorialNPCType);
     void PlayLightAttackPrompt(const std::string& key, float delay);
     static void AddCharacterToTeam(eCharacterNames id, eRarity rarity, int slot);
 
@@ -58,5 +62,5 @@ private:
 
     Ref<ZELTLevelManager> _zeltLmInstance;  // of the guided fight that runs
     CharacterState cachedPrevStateOpp{};
-    bool _tutorialEnd = false;
+    bool _tutorialEnd = false, _tutorialText = false;
 };

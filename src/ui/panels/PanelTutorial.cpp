@@ -1,0 +1,191 @@
+#include "ui/panels/PanelTutorial.h"
+
+#include "app/GameManager.h"
+#include "config/Localization.h"
+#include "engine/base/Text.h"
+#include "engine/scene/Time.h"
+#include "engine/widgets/TextLayout.h"
+#include "engine/widgets/UIRoot.h"
+
+LAYOUT_CLASS(PanelTutorial);
+
+#define DEFINE(NAME) decltype(PanelTutorialEvents::NAME) PanelTutorialEvents::NAME
+DEFINE(OnTutorialEnableEvent);
+DEFINE(OnTutorialHeightEvent);
+DEFINE(OnTutorialInputEvent);
+DEFINE(OnTutorialWidgetEvent);
+DEFINE(OnTutorialHideEvent);
+DEFINE(OnTutorialTextEvent);
+DEFINE(OnTutorialTextTypeEvent);
+DEFINE(OnTutorialBlockEvent);
+DEFINE(OnTutorialContinueEvent);
+DEFINE(OnChangePanelDepth);
+#undef DEFINE
+
+void PanelTutorial::InitializePanel() {
+    bannerMenu = GameManager::State() == eGameState::MENU;
+    bannerOffset = (objText->Height() - engine::UIRoot::Screen().y) / 2 + (engine::UIRoot::IsNarrow() ? 48.0f : 0.0f);
+    posTextOn = {0, bannerOffset, 0};
+    objText->transform().SetLocalPosition(posTextOff);
+    ResetText("");
+    objSkip->SetActive(false);
+    animInput->Object().SetActive(false);
+    widgetHighlight->SetAlpha(0);
+    OnTutorialEnableEvent.Add(this, &PanelTutorial::OnTutorialEnable);
+    OnTutorialHeightEvent.Add(this, &PanelTutorial::OnTutorialHeight);
+    OnTutorialInputEvent.Add(this, &PanelTutorial::OnTutorialInput);
+    OnTutorialWidgetEvent.Add(this, &PanelTutorial::OnTutorialWidget);
+    OnTutorialHideEvent.Add(this, &PanelTutorial::OnTutorialHide);
+    OnTutorialTextEvent.Add(this, &PanelTutorial::OnTutorialText);
+    OnTutorialTextTypeEvent.Add(this, &PanelTutorial::OnTutorialTextType);
+    OnTutorialBlockEvent.Add(this, [this](bool block) { objSkip->SetActive(block); });
+    OnTutorialContinueEvent.Add(this, [this](bool enabled) { textContinue = enabled; });
+    OnChangePanelDepth.Add(this, [this](bool high) { objInput->SetDepth(high ? 60 : 20); });
+}
+
+void PanelTutorial::DestroyPanel() {
+    OnTutorialEnableEvent.RemoveAll(this), OnTutorialHeightEvent.RemoveAll(this);
+    OnTutorialInputEvent.RemoveAll(this), OnTutorialWidgetEvent.RemoveAll(this);
+    OnTutorialHideEvent.RemoveAll(this), OnTutorialTextEvent.RemoveAll(this);
+    OnTutorialTextTypeEvent.RemoveAll(this), OnTutorialBlockEvent.RemoveAll(this);
+    OnTutorialContinueEvent.RemoveAll(this), OnChangePanelDepth.RemoveAll(this);
+}
+
+void PanelTutorial::PrepareEnablePanel(bool instant) {
+    TweenPosition::Begin(&objText->Object(), instant ? 0 : delayOn, posTextOn);
+    labelTutorial->SetAlpha(0);
+    ResetText("");
+}
+
+void PanelTutorial::PrepareDisablePanel(bool instant) {
+    StopAllRoutines();
+    TweenAlpha::Begin(&labelTutorial->Object(), instant ? 0 : delayOff / 2, 0);
+    TweenPosition::Begin(&objText->Object(), instant ? 0 : delayOff, posTextOff);
+}
+
+void PanelTutorial::OnTutorialEnable(bool enable, bool raised, bool instant) {
+    if (!enable) return Disable(instant);
+    posTextOn.y = bannerOffset + (raised ? 256.0f : 0.0f);
+    if (!bannerMenu || !Active()) return Enable(instant);
+    labelTutorial->SetAlpha(0);
+    ResetText("");
+}
+
+void PanelTutorial::OnTutorialHeight(float height) {
+    posTextOn.y = height + (engine::UIRoot::IsNarrow() ? 48.0f : 0.0f);
+    TweenPosition::Begin(&objText->Object(), 0, posTextOn);
+}
+
+void PanelTutorial::OnTutorialInput(const std::string& anim, glm::vec3 pos, bool local) {
+    SceneObject* hand = &animInput->Object();
+    hand->SetActive(!anim.empty());
+    if (anim.empty()) return;
+    if (local) objInput->transform().SetLocalPosition(pos);
+    else objInput->transform().SetPosition(pos);
+    bool drags = anim == "Drag";
+    TweenPosition::Begin(hand, 0, {0, -50, 0});
+    TweenScale::Begin(hand, 0, 1);
+    if (drags) TweenPosition::Begin(hand, 0.9f, {0, 150, 0})->With(Ease::InOut, 0, TweenStyle::Loop);
+    else TweenScale::Begin(hand, 0.4f, 0.8f)->With(Ease::InOut, 0, TweenStyle::PingPong);
+}
+
+void PanelTutorial::OnTutorialWidget(SceneObject* obj, bool set, bool highlight) {
+    if (!obj) return;
+    auto* widget = obj->Get<UIWidget>();
+    widgetHighlight->SetAlpha(set && highlight && widget ? 1 : 0);
+    if (!set) {
+        if (widgetParent) obj->SetParent(widgetParent.Get());
+        obj->transform.SetLocalPosition(widgetPos);
+        widgetParent = nullptr;
+        return;
+    }
+    widgetParent = obj->Parent(), widgetPos = obj->transform.LocalPosition();
+    obj->SetParent(&Object());
+    if (!highlight || !widget) return;
+    engine::UIRect around = widget->RectIn(Object());
+    widgetHighlight->SetPlace(around.Center());
+    widgetHighlight->SetSize(glm::vec2(around.Width(), around.Height()) + 24.0f);
+}
+
+void PanelTutorial::OnTutorialHide(bool hide, bool darken, bool instant) {
+    float seconds = instant ? 0 : 0.25f;
+    TweenAlpha::Begin(&spriteBackground->Object(), seconds, hide && !darken ? 0 : ALPHA_DARKEN);
+    TweenAlpha::Begin(&objText->Object(), seconds, hide ? 0 : 1);
+}
+
+void PanelTutorial::OnTutorialTextType(eTutorialTextType type) {
+    static constexpr const char* faces[] = {"HostTalking", "HostSmirk", "HostAngry",  "HostSerious",
+                                            "HostTalking", "HostSmirk", "HostSerious"};
+    if (std::size_t(type) < std::size(faces)) spriteCharacter->SetSprite(faces[std::size_t(type)]);
+}
+
+// The first tap shows the whole text, the next one goes on.
+void PanelTutorial::OnButton_Skip() {
+    if (textActive) textActive = false;
+    else textSkip = true;
+}
+
+void PanelTutorial::OnTutorialText(const std::vector<std::string>& text, bool block, TutorialTextCallback callback) {
+    StopAllRoutines();
+    ResetText("");
+    _callback = std::move(callback);
+    if (!text.empty()) StartRoutine(DelayedUpdateTutorial(text, block));
+}
+
+Routine PanelTutorial::DelayedUpdateTutorial(std::vector<std::string> text, bool block) {
+    TweenAlpha::Begin(&labelTutorial->Object(), delayOn, 1);
+    objSkip->SetActive(block);
+    co_await RealSeconds(delayOn);
+    while (InTransition()) co_await NextFrame();
+    for (const std::string& key : text) {
+        co_await DelayedUpdateText(key);
+        if (block) co_await DelayedTextDelay();
+    }
+    std::exchange(_callback, nullptr)();
+    if (!bannerMenu && block) objSkip->SetActive(false);
+}
+
+// Types the text, with a short rest behind each part of a sentence.
+Routine PanelTutorial::DelayedUpdateText(std::string key) {
+    ResetText(Localize(key));
+    textActive = true;
+    int rate = int(std::ceil(1 / std::max(Time::UnscaledDelta(), 0.001f)));
+    std::size_t step = std::size_t(std::max(CHARS_PER_SECOND / rate, 1)), shown = 0;
+    while (textActive) {
+        float pause = PauseBehind(shown);
+        shown += pause > 0 ? 1 : step;
+        if (shown >= textFull.size()) break;
+        labelTutorial->SetVisibleLetters(int(shown));
+        if (pause > 0) co_await RealSeconds(pause);
+        else co_await NextFrame();
+    }
+    FinishText();
+}
+
+float PanelTutorial::PauseBehind(std::size_t letter) const {
+    if (letter >= textFull.size()) return 0;
+    if (textFull[letter] == U'\n') return DELAY_NEWLINE;
+    bool ends = letter + 1 == textFull.size() || textFull[letter + 1] <= U' ';
+    return ends && std::u32string_view(U"!,?.").find(textFull[letter]) != std::u32string_view::npos ? DELAY_PERIOD : 0;
+}
+
+Routine PanelTutorial::DelayedTextDelay() {
+    SetActive(labelContinue, textContinue);
+    textSkip = false;
+    while (!textSkip) co_await NextFrame();
+    SetActive(labelContinue, false);
+}
+
+void PanelTutorial::FinishText() {
+    labelTutorial->SetVisibleLetters(-1);
+    textActive = false;
+}
+
+// The label is laid out for the whole text at once, so that letters appear where they stay.
+void PanelTutorial::ResetText(const std::string& text) {
+    textActive = false;
+    textFull = Utf8::Decode(engine::MarkedText::Read(text).text);
+    SetActive(labelContinue, false);
+    labelTutorial->SetText(text);
+    labelTutorial->SetVisibleLetters(0);
+}

@@ -1,0 +1,52 @@
+#include "Test.h"
+#include "Ui.h"
+#include "engine/widgets/Layout.h"
+#include "engine/widgets/UIRoot.h"
+#include "engine/widgets/Widgets.h"
+#include "ui/panels/PanelTutorial.h"
+
+namespace {
+
+class TutorialOverlay : public testing::Test {
+protected:
+    TutorialOverlay() {
+        panel = Layout::Create<PanelTutorial>("03_UI_Assets/Prefabs/PanelTutorial", &UIRoot::Get().Object());
+        panel->Initialize(true);
+        PanelTutorialEvents::OnTutorialEnableEvent(true, false, false);
+    }
+    ~TutorialOverlay() override { engine::Reset(); }
+    PanelTutorial* panel;
+    Ui ui;
+};
+
+}  // namespace
+
+TEST_F(TutorialOverlay, TapsFinishATextAndThenGoOn) {
+    bool told = false;
+    PanelTutorialEvents::OnTutorialTextEvent({"Hello there, you. Come on!", "Go."}, true, [&] { told = true; });
+    RunUntil([] { return false; }, 0.4f);
+    EXPECT_EQ(ui.Text("PanelTutorial", "labelTutorial"), "Hello there, you. Come on!");
+    EXPECT_FALSE(ui.CanPress("PanelTutorial", "labelContinue"));
+    ui.Press("PanelTutorial", "OnButton_Skip");  // the whole text at once
+    RunUntil([] { return false; }, 1);
+    EXPECT_EQ(ui.Text("PanelTutorial", "labelTutorial"), "Hello there, you. Come on!");
+    ui.Press("PanelTutorial", "OnButton_Skip");
+    RunUntil([] { return false; }, 1);
+    EXPECT_EQ(ui.Text("PanelTutorial", "labelTutorial"), "Go.");
+    EXPECT_FALSE(told);
+    ui.Press("PanelTutorial", "OnButton_Skip");
+    EXPECT_TRUE(RunUntil([&] { return told; }, 0.2f));
+}
+
+TEST_F(TutorialOverlay, ALiftedWidgetCanBePressedAndReturnsToItsPlace) {
+    SceneObject* list = SceneObject::New("list", &UIRoot::Get().Object());
+    SceneObject* button = SceneObject::New("button", list);
+    list->transform.SetLocalPosition({100, 0, 0});
+    button->transform.SetLocalPosition({0, 50, 0});
+    PanelTutorialEvents::OnTutorialWidgetEvent(button, true, false);
+    EXPECT_EQ(button->Parent(), &panel->Object());
+    EXPECT_EQ(button->transform.Position(), UIRoot::Get().transform().ToWorld({100, 50, 0}));
+    PanelTutorialEvents::OnTutorialWidgetEvent(button, false, false);
+    EXPECT_EQ(button->Parent(), list);
+    EXPECT_EQ(button->transform.LocalPosition(), glm::vec3(0, 50, 0));
+}
