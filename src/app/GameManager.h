@@ -55,6 +55,7 @@ class Warehouse;
 class ZELTTagManager;
 enum class CharacterState : int;
 enum class eDifficulty : int;
+enum class eItemCategory : int;
 enum class PopupButtonClick : int;
 
 // The one long-lived hub of the running game. It owns the managers of every subsystem, holds the state of the program,
@@ -126,7 +127,9 @@ public:
     Ptr<::SeasonNarrationData> m_seasonNarrationData;
     bool m_storyModeFirstLaunch = false;
     int m_oldFixedSeasonIndex = -1;
+    // All that the player has gained so far, weighed. Every save carries it: of two saves the one with more counts.
     double m_fOverAllGameProgressionCount = 0;
+    void UpdateProgression(eItemCategory item, int subType, float count);
 
     // --- start, network and launch
     bool m_checkInternetWhileStart = false;

@@ -2,6 +2,9 @@
 #include "config/GameVariables.h"
 #include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_ProfileScores.h"
+#include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/TutorialManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
@@ -31,4 +34,72 @@ void GameManager::ResetProgressionForFtueUpdate() {
     m_playerData->Clear();
     m_playerData->m_wallet->Initialize();
     m_saveData->Save();
+}
+
+// ---- how far the player has come ----
+
+namespace {
+
+float WeightOfMoney(eCurrency currency) {
+    if (currency == eCurrency::Cash) return 0.0005f;
+    return std::ranges::count(Currencies::All, currency) ? 0.005f : 0;
+}
+
+// Cases for robots of a high rarity count double.
+bool IsRareCase(int type) {
+    return type >= Number(GachaType::STAR3_SHARDS) && type <= Number(GachaType::PREMIUM_SUPER_SHARDS);
+}
+
+float WeightOf(eItemCategory item, int subType) {
+    switch (item) {
+        case eItemCategory::CHARACTERS:
+            return float(subType + 1) * 0.4f;
+        case eItemCategory::CHAR_RANKUP_MATERIAL:
+        case eItemCategory::OVERDRIVE_MATERIAL:
+        case eItemCategory::SKILL_MATERIAL_SMASH:
+        case eItemCategory::SKILL_MATERIAL_STYLE:
+            return 0.4f;
+        case eItemCategory::CHAR_LEVELUP_MATERIAL:
+        case eItemCategory::ITEM_BUNDLE:
+        case eItemCategory::ALLIANCE_POINT_MULTIPLIER:
+        case eItemCategory::BADGE:
+            return 0.2f;
+        case eItemCategory::AUTO_WIN_TICKET:
+            return 0.1f;
+        case eItemCategory::BOOSTS:
+            return 0.08f;
+        case eItemCategory::HEAL_REVIVE_KIT:
+        case eItemCategory::ENERGY_REFILLS:
+        case eItemCategory::ALLIANCE_HEAL_REVIVE_KIT:
+            return 0.05f;
+        case eItemCategory::CURRENCY:
+            return WeightOfMoney(eCurrency(subType));
+        case eItemCategory::GACHA:
+            return IsRareCase(subType) ? 0.2f : 0.1f;
+        case eItemCategory::GACHA_SHARDS:
+            return IsRareCase(subType) ? 0.0002f : 0.0001f;
+        case eItemCategory::ICONIC_POINT:
+            return 0.002f;
+        case eItemCategory::XP:
+            return 0.0001f;
+        case eItemCategory::MAX:
+            return 1;
+        default:
+            return 0;
+    }
+}
+
+}  // namespace
+
+void GameManager::UpdateProgression(eItemCategory item, int subType, float count) {
+    const QV_AsyncMultiplayer* service = QV_AsyncMultiplayer::Instance.Get();
+    bool signedIn = service && QV_AsyncMultiplayer::IsUserLoggedIn && service->player && service->player->profileScores;
+    // An account that is far ahead of this machine: what is played here must not pass for the newer progress.
+    if (signedIn && !PlayerSaveData::IsSyncInboxProgression &&
+        service->player->profileScores->level >= m_playerData->m_XpLevels->m_CurrentXpLevel + 3) {
+        m_fOverAllGameProgressionCount = 0;
+        m_saveData->Save(true);
+    } else if (count > 0) {
+        m_fOverAllGameProgressionCount += double(WeightOf(item, subType) * count);
+    }
 }

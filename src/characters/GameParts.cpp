@@ -27,4 +27,9 @@ int AccountLevel() { return Player() ? Player()->m_XpLevels->GetCurrentXpLevel()
 
 bool SeasonPassOwned() { return Player() && Player()->m_PlayerInventory->GetSeasonPassOwned(); }
 
+void UpdateProgression(eItemCategory item, int subType, float count) {
+    if (GameManager::Instance && GameManager::Instance->m_playerData)
+        GameManager::Instance->UpdateProgression(item, subType, count);
+}
+
 }  // namespace GameParts

@@ -85,7 +85,8 @@ bool PlayerWallet::AttemptDebit(eCurrency currency, int amount, const std::strin
                                 const WalletUpdateCallback& callback, bool waitForServerResponse,
                                 const std::string& refTag, const Details& details) {
     std::int64_t* balance = m_Currencies.Balance(currency);
-    bool known = balance || currency == eCurrency::Reward;  // a price that only the store knows
+    // Nothing to pay is always paid, and the price of a reward is the store's business.
+    bool known = balance || amount == 0 || currency == eCurrency::Reward;
     std::int64_t missing = balance && amount > 0 ? amount - *balance : -std::int64_t(amount);
     if (amount < 0 || !known || (balance && missing > 0)) {
         if (OnLowCurrencyEvent.HasHandlers() && callback)

@@ -52,10 +52,29 @@ void AddRobots(PlayerData& player, const ItemInfo& item, int count) {
     Changed(PlayerSaveData::MY_CHARACTERS);
 }
 
-void AddBundle(int bundle, int count) {
+bool AddBundle(int bundle, int count) {
     Ptr<BundlePack> pack = Warehouse::Instance().BundleCollection->GetBundlePack(bundle);
     for (; pack && count > 0; --count)
         for (const Ptr<GachaItem>& item : pack->m_BundleItems) RewardAnalyser::ProcessItem(*item, {});
+    return bool(pack);
+}
+
+// What is worth something for how far the player has come. Shards and experience tell it themselves.
+void CountGain(const ItemInfo& item, int count) {
+    switch (item.Item) {
+        case eItemCategory::XP:
+        case eItemCategory::GACHA_SHARDS:
+        case eItemCategory::GACHA_SHARED_KEYS:
+        case eItemCategory::ALLIANCE_POINT_MULTIPLIER:
+        case eItemCategory::SEASON_PASS:
+            return;
+        case eItemCategory::CHARACTERS:
+            return GameParts::UpdateProgression(item.Item, item.Subtype2, float(count));
+        case eItemCategory::BADGE:
+            return GameParts::UpdateProgression(item.Item, item.Subtype1, 1);
+        default:
+            return GameParts::UpdateProgression(item.Item, item.Subtype1, float(count));
+    }
 }
 
 // What goes into the inventory one by one. False for other categories.
@@ -156,7 +175,7 @@ void RewardAnalyser::ProcessItem(const ItemInfo& item, int count, bool isIAP, co
         case eItemCategory::CURRENCY:
             player->m_wallet->AttemptCredit(eCurrency(item.Subtype1), MoneyFor(*player, item, count), {}, false, {},
                                             source.empty() && !isIAP ? "REWARD" : source);
-            return;
+            return CountGain(item, count);
         case eItemCategory::XP:
             player->m_XpLevels->AddXp(Boosted(*player, eBoostType::XP_BOOST, count));
             return;
@@ -170,10 +189,10 @@ void RewardAnalyser::ProcessItem(const ItemInfo& item, int count, bool isIAP, co
             if (count > 0) items.m_ItemsInventory->AddGachaSharedKeys(eGachaSharedKeysType(item.Subtype1), count);
             break;
         case eItemCategory::ITEM_BUNDLE:
-            AddBundle(item.Subtype1, count);
+            if (AddBundle(item.Subtype1, count)) CountGain(item, count);
             return;
         case eItemCategory::CONTAINER:
-            AddBundle(item.Value, count);
+            if (AddBundle(item.Value, count)) CountGain(item, count);
             return;
         case eItemCategory::ALLIANCE_POINT_MULTIPLIER:
             items.AddAlliancePointMultiplierItem(item);
@@ -193,6 +212,7 @@ void RewardAnalyser::ProcessItem(const ItemInfo& item, int count, bool isIAP, co
             for (int i = 0; i < count; ++i)
                 if (!AddUnit(items, item)) return;
     }
+    CountGain(item, count);
     Changed(PlayerSaveData::MY_PLAYER);
 }
 

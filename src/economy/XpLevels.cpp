@@ -8,6 +8,10 @@
 #include "economy/RewardAnalyser.h"
 #include "economy/RewardTables.h"
 #include "economy/Warehouse.h"
+#include "engine/base/Random.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_ProfileScores.h"
+#include "online/service/QV_AsyncMultiplayer.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "ui/UIManager.h"
@@ -39,12 +43,28 @@ void XpLevels::AddXp(int xpVal) {
 
     int before = m_CurrentXpLevel;
     std::vector<RewardItem> rewards = RaiseLevels();
-    if (m_CurrentXpLevel > before) {
+    int gained = m_CurrentXpLevel - before;
+    // The service hears of every new level, and of the points between them now and then.
+    if (gained > 0 || Random::Show.Range(1, 100) <= 20) TellService(gained > 0);
+    if (gained > 0) {
         OpenModes(before);
         levelUpRewards.insert(levelUpRewards.end(), rewards.begin(), rewards.end());
         RewardAnalyser::ProcessRewardList(rewards, 1, "REWARD_LEVELUP");
+        GameParts::UpdateProgression(eItemCategory::MAX, 0, float(gained));
     }
+    GameParts::UpdateProgression(eItemCategory::XP, 0, float(xpVal));
     UIManager::OnExperienceChangeEvent(m_CurrentXpLevel);
+}
+
+void XpLevels::TellService(bool levelUp) const {
+    PlayerData* player = GameParts::Player();
+    QV_AsyncMultiplayer* service = QV_AsyncMultiplayer::Instance.Get();
+    if (!player || player->m_XpLevels.get() != this || !service || !QV_AsyncMultiplayer::IsInitialized()) return;
+    if (service->player->profileScores) service->player->profileScores->level = m_CurrentXpLevel;
+    service->UpdateProfileScores(
+        QV_AsyncMultiplayer::userName,
+        {{"xp", std::to_string(m_CurrentTotalXp)}, {"level", std::to_string(m_CurrentXpLevel)}}, "",
+        levelUp ? "OnLevelUp" : "");
 }
 
 std::vector<RewardItem> XpLevels::RaiseLevels() {
@@ -65,6 +85,7 @@ std::vector<RewardItem> XpLevels::RaiseLevels() {
 void XpLevels::OpenModes(int levelBefore) {
     const GameVariables& rules = GameVariables::Instance();
     GameManager* game = GameManager::Instance.Get();
+    std::size_t known = levelUpModes.size();
     auto open = [&](int unlockLevel, eGameMode mode) {
         if (unlockLevel <= levelBefore || unlockLevel > m_CurrentXpLevel) return;
         levelUpModes.push_back(mode);
@@ -74,6 +95,9 @@ void XpLevels::OpenModes(int levelBefore) {
     open(rules.VersusUnlockLevel, eGameMode::PVP_EVENT);
     open(rules.PvEEventUnlockLevel, eGameMode::PVE_EVENT);
     if (game && game->AllianceModeValid()) open(rules.AllianceUnlockLevel, eGameMode::ALLIANCE_EVENT);
+    if (levelUpModes.size() == known) return;
+    QV_ServerLayer::IsLeagueEnabled = true;
+    if (QV_AsyncMultiplayer::Instance) QV_AsyncMultiplayer::Instance->GetRunningLeagues_QV("");
 }
 
 int XpLevels::OfPlayer() {

@@ -58,4 +58,5 @@ private:
     const XpValues* EntryOf(int level) const;
     std::vector<RewardItem> RaiseLevels();  // as far as the experience goes; gives what the new levels give
     void OpenModes(int levelBefore);
+    void TellService(bool levelUp) const;  // the player's public numbers
 };

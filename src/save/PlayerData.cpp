@@ -9,6 +9,7 @@
 #include "economy/BeltBonus.h"
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
+#include "economy/RewardAnalyser.h"
 #include "economy/ShardCompletionManager.h"
 #include "economy/SpecialCurrencyManager.h"
 #include "economy/XpLevels.h"
@@ -55,6 +56,7 @@ void PlayerData::Clear() {
     *m_activeBeltBonusList = {};
     *m_profileSelectData = {};
     profileScores.Reset();
+    RewardAnalyser::ClearQueues();
 }
 
 void PlayerData::Initialiaze() {

@@ -5,6 +5,7 @@
 #include "characters/PlayerTeamSystem.h"
 #include "economy/PlayerWallet.h"
 #include "engine/base/Text.h"
+#include "progression/StoryModeManager.h"
 #include "progression/versus/PvPProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
@@ -99,6 +100,7 @@ void PlayerProfileData::UpdateMyProfileData() {
     glance.m_bestCharacter = player->m_bestCharacter;
     glance.m_TeamSelectShowType = player->m_PlayerTeamSystem->GetMySelectedShowType();
     if (const PlayerProgressionData* progress = GameParts::Progression()) {
+        totalExtendedStoryFightsCompleted = StoryModeManager::Instance().GetExtendedStoryFightsWon();
         const PvPStatsData& versus = progress->m_PvPProgressionData->m_PvPStatsData;
         totalVersus1V1FightsWon = versus.WinCount_1v1;
         totalVersusFightsWon = versus.WinCount_1v1 + versus.WinCount_Rivals;

@@ -4,6 +4,7 @@
 #include "app/GameScenes.h"
 #include "characters/GameParts.h"
 #include "economy/PlayerWallet.h"
+#include "economy/XpLevels.h"
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
@@ -13,6 +14,8 @@
 #include "engine/scene/Scenes.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncLoginHandler.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_ProfileScores.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
@@ -97,6 +100,22 @@ TEST_F(GameStart, ALocalPlayerBecomesAnAccountAndIsFoundOnAnotherMachine) {
     MoveToAnotherMachine("Rusty");
     EXPECT_EQ(AsyncGameManager::GetUserName(), "Rusty");
     EXPECT_EQ(Wallet().Gold(), gold + 5);
+}
+
+// How far he has come decides which of two saves counts, and what he may take part in.
+TEST_F(GameStart, TheServiceKnowsHowFarThePlayerHasCome) {
+    GameParts::Progression()->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
+    BecomeAnAccount("Cog");
+    XpLevels& levels = *GameParts::Player()->m_XpLevels;
+    levels.AddXp(int(levels.GetXpRequired(levels.m_CurrentXpLevel, 6)));
+    EXPECT_EQ(levels.m_CurrentXpLevel, 6);
+    double gained = GameManager::Instance->m_fOverAllGameProgressionCount;
+    EXPECT_GT(gained, 5);
+    SaveAndSend();
+
+    MoveToAnotherMachine("Cog");
+    EXPECT_EQ(S::Instance->player->profileScores->level, 6);
+    EXPECT_NEAR(GameManager::Instance->m_fOverAllGameProgressionCount, gained, 1e-5);
 }
 
 TEST_F(GameStart, AServiceThatCantReadItsFileStopsNobody) {
