@@ -5,16 +5,19 @@
 #include "app/GameManager.h"
 #include "app/GameScenes.h"
 #include "app/Walkthrough.h"
+#include "characters/CharacterDetails.h"
 #include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Scenes.h"
 #include "fight/audio/AudioManager.h"
+#include "progression/FightBase.h"
 #include "progression/ProgressionTypes.h"
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
+#include "screens/story/NextStoryFight.h"
 
 namespace {
 
@@ -77,6 +80,16 @@ TEST(Road, ANewPlayerFightsWinsAndFindsEverythingTheNextDay) {
     StartAgain();
     ASSERT_TRUE(ShownWithin("PanelMenuIntro", 20)) << "straight to the menu";
     EXPECT_EQ(Belongings::Now(), before);
+
+    // What a lost fight takes from the opponent stays taken.
+    GameManager& game = *GameManager::Instance;
+    ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready);
+    auto opponent = game.m_currentFight->GetAllOpponents()[0];
+    float left = std::trunc(opponent->m_Health / 2);
+    EXPECT_GT(opponent->CurrentHealth(), left);
+    game.ProgressionData().GetStoryModeData(-1)->SetOpponentHealthAfterFight(0, 0, 0, 0, left);
+    ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready);
+    EXPECT_EQ(game.m_currentFight->GetAllOpponents()[0]->CurrentHealth(), left);
 }
 
 std::size_t MemoryInUse() {

@@ -81,6 +81,12 @@ std::vector<Ptr<CharacterDetails>> NextStoryFight::Squad(int size) {
     return squad;
 }
 
+// What an earlier try has taken from the opponents stays taken.
+void NextStoryFight::CarryOverHealth(const std::vector<Ptr<CharacterDetails>>& opponents) {
+    for (std::size_t i = 0; i < opponents.size(); ++i)
+        opponents[i]->SetCurrentHealth(float(story_->GetOpponentHealth(story_->m_currentNodeIndex, 0, int(i))));
+}
+
 NextStoryFight::Outcome NextStoryFight::Prepare() {
     if (!node_) return Outcome::NoFight;
     int cost = EnergyCost();
@@ -98,6 +104,7 @@ NextStoryFight::Outcome NextStoryFight::Prepare() {
     node_->SetFights(story_->m_currentNodeIndex);
     hub.m_currentFightIndex = 0;
     hub.m_currentFight = node_->m_nodeFightList[0]->m_fight;
+    CarryOverHealth(hub.m_currentFight->GetAllOpponents());
     auto squad = Squad(std::max(1, hub.m_currentFight->m_playerCount));
     if (squad.empty()) return Outcome::NoRobots;
     PlayerData::Instance->m_XpLevels->CacheXpLevelUp();

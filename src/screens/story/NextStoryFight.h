@@ -27,6 +27,7 @@ public:
 
 private:
     void CollectRewards();  // of the nodes without a fight on the way
+    void CarryOverHealth(const std::vector<Ptr<CharacterDetails>>& opponents);
     static std::vector<Ptr<CharacterDetails>> Squad(int size);
 
     StoryModeProgressionData* story_ = nullptr;
