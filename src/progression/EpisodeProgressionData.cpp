@@ -419,6 +419,10 @@ std::string EpisodeProgressionData::Pack(int difficulty, eGameMode mode, int cur
     for (int i = 0; i < int(m_difficultyProgressionData.size()); ++i)
         if (!onlyCurrent || i == difficulty)
             difficulties += m_difficultyProgressionData[std::size_t(i)].Pack(currentNode) + "1;";
+    // What was seen and given on the other difficulties must not be lost; a run there begins anew.
+    for (int i = 0; onlyCurrent && i < int(m_difficultyProgressionData.size()); ++i)
+        if (const auto& other = m_difficultyProgressionData[std::size_t(i)]; i != difficulty && other.WasFinished())
+            difficulties += other.Pack(-1) + "1;";
     return text + TextRecord::JoinEnded("11;", difficulty, difficulties);
 }
 
@@ -436,8 +440,13 @@ void EpisodeProgressionData::Load(std::string_view text, eGameMode mode, int sto
             ++index;
         });
     } else if (played) {
-        std::string_view piece = std::string_view(difficulties).substr(0, difficulties.find("1;"));
-        played->Load(piece, Number(m_currentDifficulty), episode, true);
+        bool first = true;
+        TextRecord::ForEachPiece(difficulties, "1;", [&](std::string_view piece) {
+            bool isPlayed = std::exchange(first, false);
+            int index = isPlayed ? Number(m_currentDifficulty) : ParseInt(piece.substr(0, piece.find("55;")), -1);
+            if (DifficultyProgressionData* difficulty = GetDifficulty(index); difficulty && !piece.empty())
+                difficulty->Load(piece, index, episode, isPlayed);
+        });
     }
     if (mode != eGameMode::STORY_MODE || storyIndex < 0 || !played) return;
     // An extended story may be played again: its title has been won, and its episodes are open.

@@ -88,6 +88,7 @@ public:
     int NodesCaptured() const { return int(m_CapturedNodes.size()); }
     float GetProgressTotal() const;
     bool IsAllNodesCaptured() const { return NodesCaptured() >= NodesCount(); }
+    bool WasFinished() const { return m_replayIterationIndex > 0; }
 
     void UpdateCurrentPath(int id);
     void UpdateTraversedNode();  // the current path is finished

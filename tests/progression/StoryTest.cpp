@@ -130,6 +130,22 @@ TEST_F(Story, ANewStartGoesOnWhereThePlayerStood) {
     }
 }
 
+TEST_F(Story, ReplaysOnAllDifficultiesAreRemembered) {
+    manager->m_storyIndex = 0;
+    auto& story = *progress->GetStoryModeData(0);
+    for (int difficulty : {0, 1}) {
+        story.m_currentSeasonIndex = story.m_currentEpisodeIndex = 0;
+        PlayEpisode(story, difficulty);
+        story.ResetProgressionPrev();
+    }
+    int seen = story.GetDifficultyData(0, 0, 1)->NodesCaptured();
+    Restart();
+    StoryModeProgressionData& again = *progress->GetStoryModeData(0);
+    EXPECT_TRUE(again.GetDifficultyRewardsClaimed(0, 0, 0));
+    EXPECT_TRUE(again.GetDifficultyRewardsClaimed(0, 0, 1));
+    EXPECT_EQ(again.GetDifficultyData(0, 0, 1)->NodesCaptured(), seen);
+}
+
 TEST_F(Story, AnotherVersionOfTheStoryTakesNothingAway) {
     for (int seasons : {2, 4}) {
         Begin();
