@@ -1,5 +1,7 @@
 #include "app/GameManager.h"
+#include "characters/CharMasterCollection.h"
 #include "characters/PlayerInventory.h"
+#include "config/services/QVTickerSystem.h"
 #include "core/GameClock.h"
 #include "economy/Gacha.h"
 #include "economy/HeldItems.h"
@@ -10,10 +12,15 @@
 #include "economy/TimedGachaManager.h"
 #include "economy/Warehouse.h"
 #include "economy/XpLevels.h"
+#include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
+#include "screens/events/PanelMenuNavigationEvents.h"
 
 // Loot cases: what there is, and what opening one gives.
 
@@ -27,6 +34,10 @@ PlayerInventory* Inventory() {
 // Strong robots come at the latest after so many cases without one.
 int PityThreshold() { return GameManager::Instance ? GameManager::Instance->m_GachaPityCount : 10; }
 
+void TellLootBadge() {
+    PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::LOOT);
+}
+
 bool OnTab(const Ptr<Gacha>& gacha, eGachaTabType tab) { return gacha && gacha->ValidTab(tab); }
 
 }  // namespace
@@ -39,6 +50,7 @@ void ItemInventory::AddGacha(GachaType type, int quantity) {
     if (entry->m_GachaRef && entry->m_GachaRef->m_IsShardGacha)
         entry->AddShards(quantity * entry->m_GachaRef->ShardLimit());
     else entry->AddQuantity(quantity);
+    TellLootBadge();
 }
 
 void ItemInventory::AddGachaShards(GachaType type, int shards) {
@@ -47,8 +59,15 @@ void ItemInventory::AddGachaShards(GachaType type, int shards) {
     bool full = player && player->m_shardCompletionManager &&
                 player->m_shardCompletionManager->CheckIfShardsFillMaxIterationsDone(type);
     if (!gacha || !gacha->m_IsShardGacha || shards < 1 || full) return;
-    if (auto entry = GetGacha(type)) entry->AddShards(shards);
-    else m_OwnedGachaInventory[type] = Make<OwnedGacha>(type, shards);
+    GameParts::UpdateProgression(eItemCategory::GACHA_SHARDS, Number(type), float(shards));
+    if (auto entry = GetGacha(type)) {
+        int before = entry->Quantity();
+        entry->AddShards(shards);
+        if (entry->Quantity() > before) GameParts::UpdateProgression(eItemCategory::GACHA, Number(type), 1);
+    } else {
+        m_OwnedGachaInventory[type] = Make<OwnedGacha>(type, shards);
+    }
+    TellLootBadge();
 }
 
 void ItemInventory::AddGachaSharedKeys(eGachaSharedKeysType type, int quantity) {
@@ -58,6 +77,7 @@ void ItemInventory::AddGachaSharedKeys(eGachaSharedKeysType type, int quantity) 
     if (!keys->m_GachaSharedKeysRef) return;
     for (GachaType gacha : keys->m_GachaSharedKeysRef->CompatibleGachas)
         if (!GetGacha(gacha)) m_OwnedGachaInventory[gacha] = Make<OwnedGacha>(gacha);
+    TellLootBadge();
 }
 
 Ptr<OwnedGacha> ItemInventory::GetGacha(GachaType type) const { return HeldItems::Find(m_OwnedGachaInventory, type); }
@@ -205,6 +225,7 @@ LootRoll ItemInventory::ClaimGacha(const Ptr<OwnedGacha>& gacha) {
     else ConsumeGacha(gacha);
     drawn_.push_back(roll.item);
     NoteRobot(definition, roll.item);
+    TellLootBadge();
     return roll;
 }
 
@@ -252,10 +273,34 @@ void ItemInventory::ConsumeGachaSharedKeys(eGachaSharedKeysType type, int quanti
     }
 }
 
+namespace {
+
+// Other players hear of a good robot from a good case.
+void TellNews(const GachaItem& item, GachaType type) {
+    const GameManager* game = GameManager::Instance.Get();
+    auto gacha = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(type);
+    if (item.m_ItemCategory != eItemCategory::CHARACTERS || !gacha || !gacha->m_ShowTicker) return;
+    if (!game || !game->m_tickerEnabled ||
+        !game->m_progressionData->m_tutorial->GetTutorialComplete(eTutorial::UPGRADE_1))
+        return;
+    auto name = eCharacterNames(item.m_subType1);
+    auto rarity = eRarity(item.m_subType2);
+    auto robot = CharMasterCollection::Instance().GetCharacter(name, rarity);
+    if (!robot || !robot->m_ShowTicker) return;
+    QVTickerSystem::PostUserDataToServer(Json::Object({{"PlayerName", QV_AsyncMultiplayer::userName},
+                                                       {"GachaType", std::string(NameOf(type))},
+                                                       {"eCharacterNames", std::string(NameOf(name))},
+                                                       {"eRarity", std::string(NameOf(rarity))}})
+                                             .Print());
+}
+
+}  // namespace
+
 void ItemInventory::HandOver(const List<GachaItem>& items, GachaType type) {
     std::string source = fmt::format("gacha.{}", ToLower(NameOf(type)));
     for (const Ptr<GachaItem>& item : items) {
         RewardAnalyser::ProcessItem(*item, source);
+        TellNews(*item, type);
         if (auto drawn = std::ranges::find(drawn_, item); drawn != drawn_.end()) drawn_.erase(drawn);
     }
 }
@@ -267,6 +312,7 @@ void ItemInventory::DelayedClaimGacha(const List<GachaItem>& items, GachaType ty
 void ItemInventory::DelayClaimTimedGacha(const List<GachaItem>& items, GachaType type, bool) {
     HandOver(items, type);
     TimedGachaManager().SetTimedGacha();
+    TellLootBadge();
 }
 
 void ItemInventory::HandOverLeftLoot() { HandOver(std::exchange(left_, {}), GachaType::MAX); }

@@ -19,6 +19,7 @@ bool LetGo(std::vector<Ptr<Entry>>& items, Test isOver) {
     return std::erase_if(items, [&](const Ptr<Entry>& entry) { return isOver(*entry); }) > 0;
 }
 
+// Honours go only by the service's clock: this machine's may be wrong.
 bool HasEnded(ExpiringItem& entry) { return entry.HasExpiry() && entry.MyTimer().UpdateTime() < 1; }
 
 }  // namespace
@@ -73,7 +74,9 @@ Ptr<OwnedBadgeItem> ItemInventory::GetBadge(eBadgeType type) const {
     return HeldItems::FindIf(m_OwnedBadgeItem, [type](auto& badge) { return badge.Type == type; });
 }
 std::vector<ItemInfo> ItemInventory::GetBadgeItemInfo() const { return HeldItems::List(m_OwnedBadgeItem); }
-void ItemInventory::UpdateBadgeItemTimer() { LetGo(m_OwnedBadgeItem, HasEnded); }
+void ItemInventory::UpdateBadgeItemTimer() {
+    if (QV_AsyncMultiplayer::IsTimerInitialized) LetGo(m_OwnedBadgeItem, HasEnded);
+}
 
 // ---- Points of honour ----
 
@@ -100,5 +103,5 @@ void ItemInventory::UpdateIconicPoints() {
     if (GameManager::IsLocalProfile && player && player->profileScores) player->profileScores->x9 = double(points);
 }
 void ItemInventory::UpdateIconicPointsTimer() {
-    if (LetGo(m_OwnedIconicPoints, HasEnded)) UpdateIconicPoints();
+    if (QV_AsyncMultiplayer::IsTimerInitialized && LetGo(m_OwnedIconicPoints, HasEnded)) UpdateIconicPoints();
 }
