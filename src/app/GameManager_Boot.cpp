@@ -5,6 +5,7 @@
 #include "config/GameBalancingPlugin.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "config/TieredCountry.h"
 #include "core/GameVersion.h"
 #include "economy/PlayerWallet.h"
 #include "economy/ShardCompletionManager.h"
@@ -18,6 +19,7 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/internet/QVInternetConnection.h"
 #include "plugins/manager/PluginsManager.h"
+#include "plugins/prefs/QVCountryUtil.h"
 #include "progression/SeasonData.h"
 #include "progression/StoryModeManager.h"
 #include "save/PlayerData.h"
@@ -111,7 +113,10 @@ void GameManager::EnterInitialization() {
     m_checkInternetWhileStart = false;
     m_playerData->m_buildVersion = GameVersion;
     ++m_playerData->m_sessionCount;
-    m_countryCode = m_playerData->m_countryCode;
+    m_countryCode = QVCountryUtil::GetCountryCode();
+    TieredCountry tiers;
+    tiers.Load();
+    m_countryTier = tiers.GetContryTier(m_countryCode);
     m_gameSettingsData->Load();
     m_lpnManager->LoadConfig();
     m_rateUsManager->Load();

@@ -123,8 +123,8 @@ void PlayerSaveData::UnpackSave() {
     if (GameManager* game = GameManager::Instance.Get();
         game && AllianceManager::IsInAlliance() && !AllianceManager::HasViewedAlliance())
         game->ModesUnlocked += ";8;";
-    if (std::unique_ptr<SyncInfo> info = GetLocalSyncInfo(); info && GameManager::Instance)
-        GameManager::Instance->m_fOverAllGameProgressionCount = info->progression;
+    std::unique_ptr<SyncInfo> info = GetLocalSyncInfo();
+    if (GameManager::Instance) GameManager::Instance->m_fOverAllGameProgressionCount = info ? info->progression : 0;
     if (Settings::Has("ChatNotify")) AllianceManager::AllianceChatNotify = Settings::GetText("ChatNotify", "false");
     state_->dirty = NONE;
     state_->marks = 0;

@@ -129,7 +129,8 @@ public:
     Ptr<OBUser> GetUser(QV_Login_Type type, Text userName);  // the player's own handle for the player's name
     static std::string GetUniqueID();                        // a name for a guest
     static bool IsNumeric(Text text);
-    static bool IsMatched(Text name1, Text name2);  // as this game compares user names
+    static std::string GetMappedLanguageCode(Text language);  // "en" of "English"
+    static bool IsMatched(Text name1, Text name2);            // as this game compares user names
     static bool IsMatched(const OBUser& user, Text name);
     static std::string GetName(Text userName, Text firstName, Text lastName, Text email);
     static std::string GetName(QV_ServerLayer::DisplayName rule, Text userName, Text firstName, Text lastName,

@@ -70,6 +70,17 @@ std::string S::GetUniqueID() {
     return engine::Replace(id, "-", sign);
 }
 
+std::string S::GetMappedLanguageCode(Text language) {
+    auto has = [&](const char* word) { return language.find(word) != std::string::npos; };
+    if (has("Chinese")) return has("Simplified") ? "zh-CN" : "zh";
+    if (has("Portuguese")) return has("Brazil") ? "pt-BR" : "pt";
+    if (has("Japanese")) return "ja";
+    static const OrderedMap<std::string, std::string> codes{{"French", "fr"},  {"German", "de"},  {"Italian", "it"},
+                                                            {"Russian", "ru"}, {"Spanish", "es"}, {"Korean", "ko"}};
+    const std::string* code = codes.Find(language);
+    return code ? *code : "en";
+}
+
 Ptr<OBUser> S::GetUser(QV_Login_Type type, Text user) {
     if (type == QV_Login_Type::None || user.empty()) return nullptr;
     if (currentPlayerUser && player && player->IsMatched(user) && IsMatched(*currentPlayerUser, user))
@@ -102,6 +113,8 @@ TextMap ProfileAttributes(const TextMap& details) {
     put("FB_ID", {"fbid", "FB_ID"}), put("FB_Email", {"FB_Email"});
     if (details.contains("FB_ID")) put("FB_PicUrl", {"FB_PicUrl", "picture_url"});
     for (const char* same : {"Email", "latitude", "longitude", "language", "country"}) put(same, {same});
+    if (const std::string* language = details.Find("language"))
+        attributes["lang"] = S::GetMappedLanguageCode(*language);
     return attributes;
 }
 
@@ -185,7 +198,7 @@ void S::RefreshIdentity() {
         if (*field != now.at(key)) changed[key] = *field = now.at(key);
     updateDeviceData();
     if (std::string language = DeviceInfoManager::GetLanguage(); player->language != language)
-        changed["language"] = player->language = language;
+        changed["language"] = player->language = language, changed["lang"] = GetMappedLanguageCode(language);
     const std::string* named = currentPlayerUser->Attribute("name");
     bool linked = player->IsFBLinked() || player->IsGPLinked();
     if (!player->name.empty() && (!named || (!linked && *named != player->name && player->name != player->userName)))

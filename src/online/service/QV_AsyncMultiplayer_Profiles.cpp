@@ -178,6 +178,7 @@ TextMap S::WholeProfile() const {
     };
     if (p.latitude != 0) put("latitude", NumberText(p.latitude));
     if (p.longitude != 0) put("longitude", NumberText(p.longitude));
+    if (!p.language.empty()) all["lang"] = GetMappedLanguageCode(p.language);
     put("language", p.language), put("event_group_id", p.event_group_id), put("customData", p.customData);
     put("roles", p.roles), put("extras", p.extras);
     for (auto& [key, value] : p.gameData->attribs) all["gameData_" + key] = value;
