@@ -8,16 +8,26 @@
 
 namespace engine {
 
+namespace {
+
+// What flies past the eye fades, or one spark would cover half the picture.
+float Shown(float distance) { return glm::smoothstep(0.8f, 2.6f, distance); }
+
+}  // namespace
+
 void Sparks::Gather(bool light, glm::vec3 eye) {
     points_.clear();
     for (const Particles* source : Particles::All()) {
         const ParticleLook& look = source->look;
         if (look.additive != light || !source->IsRunning()) continue;
         for (const Particles::Particle& p : source->Living()) {
+            float near = Shown(glm::distance(p.place, eye));
+            if (near <= 0) continue;
             float age = p.age / p.life;
             Color color =
                 age < 0.5f ? Lerp(look.color, look.midColor, age * 2) : Lerp(look.midColor, look.endColor, age * 2 - 1);
             glm::vec3 shown = glm::pow(glm::vec3(color.r, color.g, color.b), glm::vec3(2.2f)) * look.brightness;
+            color.a *= near;
             if (light) shown *= color.a;
             float size = p.size * (1 + (look.endSize - 1) * age);
             points_.push_back({{p.place, size},
