@@ -3,6 +3,7 @@
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
+#include "fight/hud/PanelIngameTutorial.h"
 #include "ui/panels/PanelTutorial.h"
 
 namespace {
@@ -49,4 +50,21 @@ TEST_F(TutorialOverlay, ALiftedWidgetCanBePressedAndReturnsToItsPlace) {
     PanelTutorialEvents::OnTutorialWidgetEvent(button, false, false);
     EXPECT_EQ(button->Parent(), list);
     EXPECT_EQ(button->transform.LocalPosition(), glm::vec3(0, 50, 0));
+}
+
+TEST(FightGuide, PutsItsTextBesideTheBubbleAndOnTheScreen) {
+    auto* panel =
+        Layout::Create<PanelIngameTutorial>("03_UI_Assets/Prefabs/PanelIngameTutorial", &UIRoot::Get().Object());
+    panel->Initialize(true);
+    panel->Enable(true);
+    SceneObject* box = panel->Object().FindChild("SpWidgetTutorial")->FindChild("widgetTutorial");
+    for (auto [asked, shown] : {std::pair(glm::vec3(100, -150, 0), glm::vec3(100, -150, 0)),
+                                std::pair(glm::vec3(700, 50, 0), glm::vec3(490, 50, 0))}) {
+        PanelIngameTutorialEvents::OnRIPOFFTutorialTweenPosEvent(asked);
+        RunUntil([] { return false; }, 0.5f);
+        glm::vec3 place = UIRoot::Get().transform().ToLocal(box->transform.Position());
+        EXPECT_NEAR(place.x, shown.x, 1);
+        EXPECT_NEAR(place.y, shown.y, 1);
+    }
+    engine::Reset();
 }

@@ -175,7 +175,8 @@ void PanelGameZeltQTE::ShowNextBubbleAtRandomPosition() {
     phase = Phase::Bubble, clock = 0;
     eTutorialControlState step = TutorialEvents::TutorialControlState();
     if (IsGuided() && (step == eTutorialControlState::RIP_OFF || step == eTutorialControlState::RIP_START)) {
-        TutorialEvents::RPOFFPos = m_objRipOffButton->transform().LocalPosition() - glm::vec3(0, 200, 0);
+        glm::vec3 bubble = m_objRipOffButton->transform().LocalPosition();
+        TutorialEvents::RPOFFPos = bubble + glm::vec3(0, bubble.y < -200 ? 200 : -200, 0);
         TutorialEvents::OnTutorialControlButtonClick(step);
     }
 }

@@ -39,7 +39,7 @@ void PanelIngameTutorial::InitializePanel() {
     OnTutorialEnableEvent.Add(this, &PanelIngameTutorial::OnTutorialEnable);
     OnSetTutorialTextEvent.Add(this, &PanelIngameTutorial::OnSetTutorialText);
     OnSetSPTutorialTextEvent.Add(this, &PanelIngameTutorial::OnSpText);
-    OnRIPOFFTutorialTweenPosEvent.Add(this, [this](glm::vec3 place) { SpWidgetTutorial->WidgetTweenPosition(place); });
+    OnRIPOFFTutorialTweenPosEvent.Add(this, &PanelIngameTutorial::MoveSpText);
     OnJoyStickTweenEvent.Add(this, &PanelIngameTutorial::OnJoyStickTween);
     OnGetFtueSpBar.Add(this, &PanelIngameTutorial::OnControlFtueSpBar);
     OnGetControlsObjs.Add(this, &PanelIngameTutorial::OnControlsObjs);
@@ -78,6 +78,13 @@ void PanelIngameTutorial::OnSetTutorialText(const std::string& text, bool tween,
 }
 void PanelIngameTutorial::OnSpText(const std::string& text, bool tween, bool box, float seconds) {
     SpWidgetTutorial->SetTutorialText(text, tween, box, seconds);
+}
+
+// To a place on the screen, or as near as it can be read.
+void PanelIngameTutorial::MoveSpText(glm::vec3 place) {
+    float side = std::max(engine::UIRoot::Screen().x / 2 - 470, 0.0f);
+    place.x = std::clamp(place.x, -side, side);
+    SpWidgetTutorial->WidgetTweenPosition(SpWidgetTutorial->transform().ToLocal(transform().ToWorld(place)));
 }
 
 void PanelIngameTutorial::OnControlsObjs(Ref<SceneObject> root) {

@@ -31,6 +31,7 @@ private:
     void OnTutorialEnable(bool enable, bool raised, bool instant);
     void OnSetTutorialText(const std::string& text, bool tween, bool box, float seconds);
     void OnSpText(const std::string& text, bool tween, bool box, float seconds);
+    void MoveSpText(glm::vec3 place);
     void OnJoyStickTween(ANALOG_STATE direction, bool tween);
     void OnControlsObjs(Ref<SceneObject> root);
     void OnControlFtueSpBar(Ref<SceneObject> root);

@@ -16,9 +16,6 @@
 #include "save/PlayerProgressionData.h"
 
 Ref<TutorialManager> TutorialManager::Instance;
-int TutorialManager::DodgeCount = 0;
-float TutorialManager::SpStartTime = 0;
-glm::vec3 TutorialManager::RPOFFPos{0};
 
 std::span<const eTutorial> TutorialManager::LaterSteps() {
     static constexpr eTutorial steps[] = {eTutorial::LOOT_1,    eTutorial::STORY_1, eTutorial::STORY_2,

@@ -1,5 +1,4 @@
 #pragma once
-#include <glm/vec3.hpp>
 #include <span>
 #include <string>
 
@@ -37,9 +36,6 @@ public:
     void PlayLightAttackPrompt(const std::string& key, float delay);
     static void AddCharacterToTeam(eCharacterNames id, eRarity rarity, int slot);
 
-    static int DodgeCount;      // dodges that the guide has counted
-    static float SpStartTime;   // when the special move's prompt began
-    static glm::vec3 RPOFFPos;  // where the rip-off prompt stands
     bool m_TutorialFight4 = false;
 
     void Created() override;

@@ -194,8 +194,8 @@ void TutorialManager::GameControlPlay_1(eTutorialControlState state) {
             Guide::OnTapPerform.Clear();
             Guide::OnTapPerform.Add(this, &TutorialManager::OnTap);
             ClearPrompt(1);
-            SpPrompt("K_TutorialControlState_PERFORMSP1", SpStartTime - 0.15f);
-            return CallLater("EnableButton", SpStartTime + 1.5f, [] {
+            SpPrompt("K_TutorialControlState_PERFORMSP1", -1);
+            return CallLater("EnableButton", 1.5f, [] {
                 if (tutorialCS == State::PERFORMSP1) Guide::OnTapButtonShowEvent(true);
             });
         case State::PERFORMSP1: {
