@@ -20,6 +20,7 @@ public:
     float m_fSpecificRadius = 2;
     float m_NearPlaneMax = 2;
     float nearPlane = 2, minVisDistance = 1;  // for the renderer
+    float fieldOfView = 38;                   // degrees
 
     void Created() override;
     void LateUpdate() override;

@@ -121,7 +121,7 @@ void PanelGameZeltQTE::StartRipOffBubblePopQTEvents() {
 void PanelGameZeltQTE::TurnCamera(AnimationController& robot) {
     GameCamera* camera = InitBaseGame::Instance() ? InitBaseGame::Instance()->GameCam() : nullptr;
     if (!camera) return;
-    if (auto* lens = camera->Get<Camera>()) m_fGameCamOrigFoV = lens->fieldOfView;
+    m_fGameCamOrigFoV = camera->fieldOfView;
     robot.AzimuthAngleBeforeRipOffQTE = camera->Theta_Deg;
     robot.InclinationAngleBeforeRipOffQTE = camera->Phi_Deg;
     robot.bIsSpecificRadiusBeforeRipOffQTE = camera->bIsSpecificRadius;
@@ -136,8 +136,7 @@ void PanelGameZeltQTE::TurnCamera(AnimationController& robot) {
 
 void PanelGameZeltQTE::Zoom(float share) {
     GameCamera* camera = InitBaseGame::Instance() ? InitBaseGame::Instance()->GameCam() : nullptr;
-    if (auto* lens = camera ? camera->Get<Camera>() : nullptr)
-        lens->fieldOfView = m_fGameCamOrigFoV + (m_fGameCamTargetFoV - m_fGameCamOrigFoV) * share;
+    if (camera) camera->fieldOfView = m_fGameCamOrigFoV + (m_fGameCamTargetFoV - m_fGameCamOrigFoV) * share;
 }
 
 void PanelGameZeltQTE::Update() {
@@ -176,7 +175,7 @@ void PanelGameZeltQTE::ShowNextBubbleAtRandomPosition() {
     eTutorialControlState step = TutorialEvents::TutorialControlState();
     if (IsGuided() && (step == eTutorialControlState::RIP_OFF || step == eTutorialControlState::RIP_START)) {
         glm::vec3 bubble = m_objRipOffButton->transform().LocalPosition();
-        TutorialEvents::RPOFFPos = bubble + glm::vec3(0, bubble.y < -200 ? 200 : -200, 0);
+        TutorialEvents::RPOFFPos = bubble + glm::vec3(0, bubble.y < -260 ? 200 : -200, 0);
         TutorialEvents::OnTutorialControlButtonClick(step);
     }
 }

@@ -30,7 +30,7 @@ protected:
     VALUE(float, m_fRipOffGlowQTEAzimuthAngle, 180);
     VALUE(float, m_fRipOffGlowQTEInclinationAngle, 0);
     VALUE(float, m_fGameCamSpecificRadius, 5);
-    VALUE(float, m_fRipOffGlowQTELookAtHeight, 1.75f);
+    VALUE(float, m_fRipOffGlowQTELookAtHeight, 1.4f);
     VALUE(float, m_fGameCamTargetFoV, 20);
     VALUE(float, m_fRipOffBubblePopQTEInfoDuration, 0.6f);
     VALUE(float, bubbleDisplayDurationBase, 2);

@@ -13,8 +13,6 @@ namespace {
 
 Ref<FightEye> current;
 
-constexpr float PlainView = 38;  // degrees
-
 // A path around what is to be seen: degrees from the fight's own side, height and distance, from its start to its end.
 struct Path {
     eSpCameraState state;
@@ -64,7 +62,7 @@ void FightEye::LateUpdate() {
 void FightEye::Follow(const GameCamera& camera) {
     transform().SetPosition(camera.transform().Position());
     transform().SetRotation(camera.transform().Rotation());
-    if (auto* eye = Get<engine::Camera>()) eye->fieldOfView = PlainView;
+    if (auto* eye = Get<engine::Camera>()) eye->fieldOfView = camera.fieldOfView;
 }
 
 namespace {

@@ -148,7 +148,8 @@ void FightView::Update() {
         auto* other = fighter && fighter->opponent ? fighter->opponent->Get<RobotBody>() : nullptr;
         body->SetAim(other ? other->Look().ShoulderHeight() - body->Look().ShoulderHeight() : 0);
     }
-    if (auto* camera = tallest > 0 ? FindFirst<GameCamera>() : nullptr) FrameRobots(*camera, tallest);
+    auto* camera = tallest > 0 ? FindFirst<GameCamera>() : nullptr;
+    if (camera && !camera->bIsSpecificRadius) FrameRobots(*camera, tallest);
 }
 
 void FightView::OnPlayVFX(const FightEffect& effect) {
