@@ -10,15 +10,19 @@ if [ -n "$missing" ]; then
         echo "  sudo sh -c 'apt-get update && $install'"
         exit 1
     fi
+    echo "Installing packages ..."
     export DEBIAN_FRONTEND=noninteractive
+    log=$(mktemp)
     { apt-get -o DPkg::Lock::Timeout=300 update && apt-get -o DPkg::Lock::Timeout=300 ${install#apt-get }; } \
-        >/tmp/install-$$.log 2>&1 </dev/null || { tail -20 /tmp/install-$$.log; echo "installing packages failed"; exit 1; }
-    rm -f /tmp/install-$$.log
+        >"$log" 2>&1 </dev/null || { tail -20 "$log"; echo "installing packages failed"; exit 1; }
+    rm -f "$log"
 fi
 
 build() {
     mkdir -p build
     { [ -f build/build.ninja ] || cmake -S . -B build -G Ninja; } >build/configure.log 2>&1 ||
         { cat build/configure.log; exit 1; }
-    ninja -C build --quiet "$@" || exit 1
+    local quiet=--quiet  # a log shows only what went wrong, a person also how far it is
+    [ -t 1 ] && quiet=
+    ninja -C build $quiet "$@" || exit 1
 }
