@@ -54,6 +54,7 @@ UIRoot& UIRoot::Get() {
 }
 
 void UIRoot::Created() {
+    if (Window::IsOpen()) pixelWidth = Window::Pixels().x, pixelHeight = Window::Pixels().y;
     SetSize(Screen());
     Window::OnResize.Add(this, [](int width, int height) { SetScreen(width, height); });
     Window::OnDraw.Add(this, &UIRoot::DrawAll);
