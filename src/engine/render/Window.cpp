@@ -212,6 +212,13 @@ void SetFullscreen(bool fullscreen) {
 }
 void SetTargetFrameRate(int pictures) { state.targetRate = pictures; }
 void SetTextInput(bool on) { on ? SDL_StartTextInput() : SDL_StopTextInput(); }
+void CopyText(const std::string& text) {
+    if (SDL_SetClipboardText(text.c_str())) Failed("nothing copied");
+}
+bool OpenAddress(const std::string& address) {
+    bool web = address.starts_with("https://") || address.starts_with("http://");
+    return web && SDL_OpenURL(address.c_str()) == 0;
+}
 double DrawSeconds() { return state.drawSeconds; }
 
 }  // namespace engine::Window

@@ -33,9 +33,11 @@ bool HasFocus();
 bool IsOnBattery();  // the machine has no other power
 bool IsFullscreen();
 void SetFullscreen(bool fullscreen);
-void SetTargetFrameRate(int pictures);  // limits drawing only; 0: as the screen does
-void SetTextInput(bool on);             // typed letters come as text: Input::OnText
-double DrawSeconds();                   // of our own work for the last picture, without the wait for the screen
+void SetTargetFrameRate(int pictures);         // limits drawing only; 0: as the screen does
+void SetTextInput(bool on);                    // typed letters come as text: Input::OnText
+void CopyText(const std::string& text);        // to the clipboard
+bool OpenAddress(const std::string& address);  // in the player's browser; web pages only
+double DrawSeconds();                          // of our own work for the last picture, without the wait for the screen
 
 extern Event<int, int> OnResize;  // the new size in pixels; also raised by Open
 extern Event<Canvas&> OnDraw;     // whoever draws over the scene, in the order of adding

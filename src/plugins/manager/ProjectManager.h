@@ -15,11 +15,12 @@ public:
     std::string qvaCheckUrl, qvaSendUrlDefaultAndroid, pricingToolUrl, pricingToolUrl_v2, gameVariableApiUrl;
     std::string inboxSystemUrl, countryUrl, newsFeedPluginUrl, currencyUrl, tickerSystemUrl;
     std::string androidProjectId, pushNotificationUrl, leaderboardUrl, internetCheckUrl;
+    std::string deactivateAccountUrl;   // the page that deletes an account
     std::string contentKey, contentIV;  // 32 and 16 signs, agreed with the services
     FIELDS(gameName, gameIdAndroid, platformIndependentGameId, qvaCheckUrl, qvaSendUrlDefaultAndroid, pricingToolUrl,
            pricingToolUrl_v2, gameVariableApiUrl, inboxSystemUrl, countryUrl, newsFeedPluginUrl, currencyUrl,
-           tickerSystemUrl, androidProjectId, pushNotificationUrl, leaderboardUrl, internetCheckUrl, contentKey,
-           contentIV)
+           tickerSystemUrl, androidProjectId, pushNotificationUrl, leaderboardUrl, internetCheckUrl,
+           deactivateAccountUrl, contentKey, contentIV)
 
     const std::string& GameId() const { return gameIdAndroid; }
     std::string PlatformIndependentGameId() const;  // in lower case

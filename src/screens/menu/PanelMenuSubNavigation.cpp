@@ -48,6 +48,7 @@ void PanelMenuSubNavigation::InitializePanel() {
         auto* tab = Layout::Create<PanelMenuSubNavigationObject>(
             "03_UI_Assets/Prefabs/Menu/PanelMenuSubNavigationObject", &gridNav->Object());
         if (!tab) return;
+        tab->Object().name = "Tab_" + std::to_string(i);
         tab->InitializeNav(i);
         navObjects.push_back(tab);
     }

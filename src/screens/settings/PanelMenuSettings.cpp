@@ -1,0 +1,243 @@
+#include "screens/settings/PanelMenuSettings.h"
+
+#include <cmath>
+
+#include "app/GameManager.h"
+#include "app/GameSettingsData.h"
+#include "app/quality/QualityCheck.h"
+#include "app/quality/ResolutionManager.h"
+#include "config/Localization.h"
+#include "config/services/AccountInfo.h"
+#include "config/services/DataToSend.h"
+#include "engine/render/Window.h"
+#include "engine/resources/Settings.h"
+#include "fight/menu/MenuManagerEvents.h"
+#include "online/clan/QV_Clan.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/records/QV_Player.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "plugins/native/DeviceInfoManager.h"
+#include "screens/events/PanelMenuSubNavigationEvents.h"
+#include "screens/settings/PanelMenuSettingMultipleToggleObject.h"
+#include "screens/settings/PanelMenuSettingsToggleObject.h"
+#include "screens/start/PanelPopupEula.h"
+#include "ui/UIManager.h"
+#include "ui/UISounds.h"
+#include "ui/events/PanelNotificationEvents.h"
+
+LAYOUT_CLASS(PanelMenuSettings);
+
+using Kind = AudioSwitches::Kind;
+using S = QV_AsyncMultiplayer;
+
+namespace {
+
+constexpr int GraphicsLevels[] = {0, 3, 6};  // of the three options
+
+GameSettingsData& Data() { return GameManager::Instance->MyGameSettingsData(); }
+
+std::string OrNA(const std::string& text) { return text.empty() ? "NA" : text; }
+
+// Turns a switch over, and says how it stands now.
+bool Flip(Kind kind) {
+    AudioSwitches::Mute(kind, !AudioSwitches::IsMuted(kind));
+    return !AudioSwitches::IsMuted(kind);
+}
+
+}  // namespace
+
+// ---- Pages ----
+
+void PanelMenuSettings::InitializePanel() {
+    for (auto state :
+         {eSettingsState::SETTINGS, eSettingsState::COMMANDLIST, eSettingsState::SUPPORT, eSettingsState::ABOUT})
+        PageOf(state)->SetActive(false);
+    toggleGraphics->OnSelect.Add(this, &PanelMenuSettings::OnButtonGraphics);
+    toggleResolution->OnSelect.Add(this, &PanelMenuSettings::OnButtonResolution);
+}
+
+SceneObject* PanelMenuSettings::PageOf(eSettingsState state) const {
+    switch (state) {
+        case eSettingsState::SETTINGS:
+            return panelGame.Get();
+        case eSettingsState::COMMANDLIST:
+            return PanelCammandList.Get();
+        case eSettingsState::SUPPORT:
+            return panelSupport.Get();
+        case eSettingsState::ABOUT:
+            return panelAbout.Get();
+        default:
+            return nullptr;
+    }
+}
+
+void PanelMenuSettings::ChangeState(eSettingsState newState) {
+    if (newState == _state) return;
+    if (SceneObject* page = PageOf(_state)) page->SetActive(false);
+    if (SceneObject* page = PageOf(newState)) page->SetActive(true);
+    _state = newState;
+}
+
+bool PanelMenuSettings::OnAttemptSubNavigation(int index) {
+    ChangeState(eSettingsState(index));
+    return Number(_state) == index;
+}
+
+void PanelMenuSettings::PrepareEnablePanel(bool) {
+    if (_state == eSettingsState::NONE) ChangeState(eSettingsState::SETTINGS);
+    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(
+        Number(_state),
+        {Localize("k_SET_NAV_SET"), Localize("k_SET_NAV_COMMANDLIST"), Localize("k_SET_NAV_SUP"),
+         Localize("k_SET_NAV_ABOUT")},
+        [self = Ref(this)](int index) { return self && self->OnAttemptSubNavigation(index); });
+    UIManager::OnMenuSubstateChangeEvent(1);
+    MenuManagerEvents::OnCameraTransitionEvent(eMenuView::DEFAULT);
+    if (UIManager::Instance) UIManager::Instance->ToggleNavigation(false, false);
+    ShowSwitches(true);
+    ShowQuality();
+    ShowAccount();
+    ShowLinks();
+}
+
+void PanelMenuSettings::PrepareDisablePanel(bool) {
+    Data().Save();
+    if (UIManager::Instance) UIManager::Instance->ToggleNavigation(true, false);
+}
+
+// ---- Sound and picture ----
+
+void PanelMenuSettings::ShowSwitches(bool instant) {
+    toggleMusic->Toggle(!AudioSwitches::IsMuted(Kind::Music), instant);
+    toggleSFX->Toggle(!AudioSwitches::IsMuted(Kind::Effects), instant);
+    toggleCommentary->Toggle(!AudioSwitches::IsMuted(Kind::Commentary), instant);
+    toggleBatterySaver->Toggle(Data().IsBatterySaverOn, instant);
+    toggleFullscreen->Toggle(Window::IsFullscreen(), instant);
+    labelLanguage->SetText(Localization::CurrentLanguage());
+    objNextLanguage->SetActive(Localization::Languages().size() > 1);
+}
+
+void PanelMenuSettings::ShowQuality() {
+    int level = Data().GraphicsLevel;
+    toggleGraphics->SetActiveIndex(level == 3 ? 1 : level == 5 || level == 6 ? 2 : 0);
+    toggleResolution->SetActiveIndex(int(std::lrint((Data().ResoultionFactor - 0.5f) * 10)));
+}
+
+void PanelMenuSettings::OnButton_ToggleMusic() { toggleMusic->Toggle(Flip(Kind::Music), false); }
+void PanelMenuSettings::OnButton_ToggleSFX() { toggleSFX->Toggle(Flip(Kind::Effects), false); }
+void PanelMenuSettings::OnButton_ToggleCommentary() { toggleCommentary->Toggle(Flip(Kind::Commentary), false); }
+void PanelMenuSettings::OnButton_BatterySaver() {
+    Data().IsBatterySaverOn = !Data().IsBatterySaverOn;
+    toggleBatterySaver->Toggle(Data().IsBatterySaverOn, false);
+}
+void PanelMenuSettings::OnButton_Fullscreen() {
+    Window::SetFullscreen(!Window::IsFullscreen());
+    toggleFullscreen->Toggle(Window::IsFullscreen(), false);
+}
+
+void PanelMenuSettings::OnButton_Language() {
+    auto& all = Localization::Languages();
+    std::size_t at = std::size_t(std::ranges::find(all, Localization::CurrentLanguage()) - all.begin());
+    Localization::SetLanguage(all[(at + 1) % all.size()]);
+    PrepareEnablePanel(true);
+}
+
+void PanelMenuSettings::OnButtonGraphics(int index) {
+    if (index < 0 || index >= int(std::size(GraphicsLevels))) return;
+    Data().GraphicsLevel = GraphicsLevels[index];
+    QualityCheck::Init();
+    toggleGraphics->SetActiveIndex(index);
+}
+
+void PanelMenuSettings::OnButtonResolution(int index) {
+    Data().ResoultionFactor = std::min(0.5f + 0.1f * float(index), 1.0f);
+    ResolutionManager::SetLowResolution();
+    toggleResolution->SetActiveIndex(index);
+}
+
+void PanelMenuSettings::OnButton_ResetSettings() { RestartRoutine("DelayedReset", DelayedReset()); }
+
+Routine PanelMenuSettings::DelayedReset() {
+    for (const char* key : {"graphicsLevel", "resolutionFactor", "IsBatterySaverOn"}) Settings::Delete(key);
+    Data().ResetData();
+    co_await EndOfFrame();
+    ShowSwitches(false);
+    ShowQuality();
+}
+
+// ---- Account ----
+
+void PanelMenuSettings::ShowAccount() {
+    bool named = AsyncGameManager::IsNoTGuest();
+    labelUserName->SetText(UILabel::Plain(AsyncGameManager::GetUserName()));
+    labelUserInfo->SetKey(named ? "k_SET_ACCOUNT_SAFE" : "k_SET_ACCOUNT_GUEST");
+    labelUserButton->SetKey(named ? "k_SET_CHANGE_NAME" : "k_SET_SIGN_IN");
+    objDeleteAccout->SetActive(AccountInfo::IsEnabled());
+    devStats->SetText(IdsToShow());
+    labelVersion->SetText(Localize("k_SET_VERSION", DeviceInfoManager::GetBuildVersion()));
+}
+
+void PanelMenuSettings::OnButton_ChangeUserName() {
+    if (!InTransition() && AsyncGameManager::Instance) AsyncGameManager::Instance->ShowLoginPopUp(true);
+}
+
+void PanelMenuSettings::OnDeleteAccountPressed() {
+    if (!AccountInfo::IsEnabled()) return;
+    DataToSend data(DataToSend::Environment::Prod);
+    if (S::IsInitialized()) data.devData.AddUserManagementData(DevData::UserManagement::Ombrix, S::userName);
+    AccountInfo::SendData(data);
+}
+
+// ---- Help ----
+
+std::string PanelMenuSettings::IdsToShow() {
+    std::string text;
+    auto add = [&](const char* title, const std::string& value) {
+        text += "[A9B6C9]" + Localize(title) + "[-]\n" + UILabel::Plain(value) + "\n";
+    };
+    add("k_SET_ID_DEVICE", OrNA(DeviceInfoManager::GetDeviceUniqueIdentifier()));
+    if (S::IsInitialized()) add("k_SET_ID_PLAYER", OrNA(S::Instance->player->ob_id) + " / " + S::userName);
+    if (auto clan = S::IsInitialized() ? S::Instance->Clan() : Ptr<QV_Clan>())
+        add("k_SET_ID_CLAN", OrNA(clan->id) + " / " + OrNA(clan->name));
+    add("k_SET_ID_VERSION", DeviceInfoManager::GetBuildVersion());
+    return text;
+}
+
+std::string PanelMenuSettings::IdsToCopy() {
+    bool online = S::IsInitialized();
+    std::string text = "Device ID - " + OrNA(DeviceInfoManager::GetDeviceUniqueIdentifier()) + "\n" + "OB ID - " +
+                       (online ? OrNA(S::Instance->player->ob_id) : "NA") + "\n" + "UserName - " +
+                       (online ? S::userName : "NA") + "\n";
+    if (auto clan = online ? S::Instance->Clan() : Ptr<QV_Clan>()) {
+        if (!clan->id.empty()) text += "CLAN ID - " + clan->id + "\n";
+        if (!clan->name.empty()) text += "CLAN Name - " + clan->name + "\n";
+    }
+    return text + "Build Version - " + DeviceInfoManager::GetBuildVersion();
+}
+
+void PanelMenuSettings::OnButtonDUIDCopyToClipboard() {
+    Window::CopyText(IdsToCopy());
+    PanelNotificationTextEvents::AttemptShowText(Localize("k_COPIED_CLIPBOARD_NOTIFY"), 3);
+}
+
+void PanelMenuSettings::ShowLinks() {
+    for (std::size_t i = 0; i < objLinks.size(); ++i)
+        objLinks[i]->SetActive(i < linkTerms.size() && Localization::Has(linkTerms[i]));
+    gridLinks->Reposition();
+}
+
+void PanelMenuSettings::OnButton_Link() {
+    for (std::size_t i = 0; i < std::min(objLinks.size(), linkTerms.size()); ++i)
+        if (objLinks[i].Get() == UITouch::Sender()) Window::OpenAddress(Localize(linkTerms[i]));
+}
+
+void PanelMenuSettings::OnButton_Terms() { ShowText("k_EULA_TERMS_BUT", "k_EULA_TERMS_DESC"); }
+void PanelMenuSettings::OnButton_License() { ShowText("k_EULA_ENDUSER_BUT", "k_EULA_ENDUSER_DESC"); }
+void PanelMenuSettings::OnButton_Privacy() { ShowText("k_EULA_PRIVACY_BUT", "k_EULA_PRIVACY_DESC"); }
+void PanelMenuSettings::ShowText(const char* title, const char* text) {
+    if (InTransition() || !PopupManager::Instance) return;
+    PopupCallback close(this, [](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+        if (button != PopupButtonClick::CloseButtonClick && popup) popup->ClosePopup(true);
+    });
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupEula>("PanelPopupEula", "", close);
+    if (popup) popup->ShowPopup(Localize(title), Localize(text), "", {});
+}

@@ -1,0 +1,77 @@
+#pragma once
+#include <string>
+
+#include "engine/base/Enum.h"
+#include "engine/widgets/Widgets.h"
+#include "ui/PanelBase.h"
+
+class PanelMenuSettingMultipleToggleObject;
+class PanelMenuSettingsToggleObject;
+
+ENUM(eSettingsState, NONE = -1, SETTINGS, COMMANDLIST, SUPPORT, ABOUT)
+
+// What the player can set, in four pages: sound, picture and account; the keys of the fight; help; and about the game.
+class PanelMenuSettings : public PanelBase {
+public:
+    eSettingsState State() const { return _state; }
+    void ChangeState(eSettingsState newState);
+
+    HANDLER(OnButton_ToggleMusic);
+    HANDLER(OnButton_ToggleSFX);
+    HANDLER(OnButton_ToggleCommentary);
+    HANDLER(OnButton_BatterySaver);
+    HANDLER(OnButton_Fullscreen);
+    HANDLER(OnButton_Language);
+    HANDLER(OnButton_ResetSettings);
+    HANDLER(OnButton_ChangeUserName);
+    HANDLER(OnDeleteAccountPressed);
+    HANDLER(OnButtonDUIDCopyToClipboard);
+    HANDLER(OnButton_Link);
+    HANDLER(OnButton_Terms);
+    HANDLER(OnButton_License);
+    HANDLER(OnButton_Privacy);
+
+protected:
+    WIDGET(SceneObject, panelGame);
+    WIDGET(SceneObject, PanelCammandList);
+    WIDGET(SceneObject, panelSupport);
+    WIDGET(SceneObject, panelAbout);
+    WIDGET(PanelMenuSettingsToggleObject, toggleMusic);
+    WIDGET(PanelMenuSettingsToggleObject, toggleSFX);
+    WIDGET(PanelMenuSettingsToggleObject, toggleCommentary);
+    WIDGET(PanelMenuSettingsToggleObject, toggleBatterySaver);
+    WIDGET(PanelMenuSettingsToggleObject, toggleFullscreen);
+    WIDGET(PanelMenuSettingMultipleToggleObject, toggleGraphics);
+    WIDGET(PanelMenuSettingMultipleToggleObject, toggleResolution);
+    WIDGET(UILabel, labelLanguage);
+    WIDGET(SceneObject, objNextLanguage);
+    WIDGET(UILabel, labelUserName);
+    WIDGET(UILabel, labelUserInfo);
+    WIDGET(UILabel, labelUserButton);
+    WIDGET(SceneObject, objDeleteAccout);
+    WIDGET(UILabel, devStats);
+    WIDGET(UILabel, labelVersion);
+    WIDGET(UIGrid, gridLinks);
+    WIDGETS(SceneObject, objLinks);
+    VALUE(std::vector<std::string>, linkTerms);  // texts that hold a web address; a link without one is not shown
+
+    void InitializePanel() override;
+    void PrepareEnablePanel(bool instant) override;
+    void PrepareDisablePanel(bool instant) override;
+
+private:
+    SceneObject* PageOf(eSettingsState state) const;
+    bool OnAttemptSubNavigation(int index);
+    void ShowSwitches(bool instant);
+    void ShowQuality();
+    void ShowAccount();
+    void ShowLinks();
+    void OnButtonGraphics(int index);
+    void OnButtonResolution(int index);
+    void ShowText(const char* title, const char* text);
+    Routine DelayedReset();
+    static std::string IdsToShow();
+    static std::string IdsToCopy();
+
+    eSettingsState _state = eSettingsState::NONE;
+};

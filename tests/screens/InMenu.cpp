@@ -1,0 +1,31 @@
+#include "InMenu.h"
+
+#include "app/GameManager.h"
+#include "app/GameScenes.h"
+#include "engine/net/Http.h"
+#include "engine/scene/Scenes.h"
+#include "progression/tutorial/TutorialProgressionData.h"
+#include "save/PlayerProgressionData.h"
+
+bool InMenu::Start() {
+    engine::Http::SetFrameWait(5);  // the services answer in real time, however fast the frames go
+    GameScenes::Register();
+    Scenes::Load("_Intro");
+    if (!ShownWithin("PanelMenuEula", 20)) return false;
+    GameManager::Instance->ProgressionData().m_tutorial->SetTutorialCompleteAll();
+    return Press("PanelMenuEula", "OnButton_Accept") && PassTheTitle();
+}
+
+bool InMenu::StartAgain() {
+    engine::Reset();
+    Scenes::Load("_Intro");
+    return PassTheTitle();
+}
+
+bool InMenu::PassTheTitle() {
+    if (!ShownWithin("PanelMenuIntro", 30)) return false;
+    engine::RunFrames(60);
+    if (!ui.Press("PanelMenuIntro", "OnButton_Skip") || !ShownWithin("PanelMenuHome", 10)) return false;
+    engine::RunFrames(60);
+    return !ui.Find("PanelPopupItemReward") || Press("PanelPopupItemReward", "OnButton_Center");  // his first robots
+}

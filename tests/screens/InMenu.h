@@ -1,0 +1,21 @@
+#pragma once
+#include "Test.h"
+#include "Ui.h"
+
+// The whole game, in the menu of a player who has learnt all lessons.
+class InMenu : public testing::Test {
+protected:
+    ~InMenu() override { engine::Reset(); }
+    bool Start();
+    bool StartAgain();  // the program was closed
+    bool ShownWithin(std::string_view panel, float seconds) {
+        return RunUntil([&] { return ui.Find(panel) != nullptr; }, seconds);
+    }
+    bool Press(std::string_view panel, std::string_view button) {  // once it can be pressed
+        return RunUntil([&] { return ui.CanPress(panel, button); }, 10) && ui.Press(panel, button);
+    }
+    Ui ui;
+
+private:
+    bool PassTheTitle();
+};
