@@ -187,6 +187,7 @@ public:
     void ConvertGachaShardsToGachaSharedKeys();
     void Restart();
     void RelaunchGame();
+    static void RefreshOnlineLocalizationData();  // texts that the service has changed since this version
     void SetPushNotifications();  // reminders, asked for whenever the player leaves
     void ResetRestart(const std::string& userName);
 

@@ -3,6 +3,7 @@
 #include "app/LaterSubsystems.h"
 #include "config/ClanRulesData.h"
 #include "config/GameBalancingPlugin.h"
+#include "config/GameVariableAPI.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "config/TieredCountry.h"
@@ -12,6 +13,7 @@
 #include "economy/SpecialCurrencyManager.h"
 #include "economy/TimedGachaManager.h"
 #include "economy/Warehouse.h"
+#include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Time.h"
@@ -70,6 +72,7 @@ Routine GameManager::EveryTimeExecution() {
     double deadline = Time::Wall() + patience;
     while (!GameBalancingPlugin::IsAllRequiredFilesDownload() && Time::Wall() < deadline) co_await NextFrame();
 
+    RefreshOnlineLocalizationData();
     NewDataSystemKey = "KillerKey";
     m_gameVariables->Load();
     *m_clanRulesDataList = ClanRulesData::Load();
@@ -94,6 +97,16 @@ Routine GameManager::EveryTimeExecution() {
     if (UIManager::StartComplete()) UIManager::Instance->SetFirstLoad_Override(true);
     co_await WaitForNetwork();
     EnterInitialization();
+}
+
+void GameManager::RefreshOnlineLocalizationData() {
+    std::vector<std::string> sent;
+    for (const char* name : {"LocalizationData/LocalizationCSV.csv", "LocalizationData/LocalizationLiteCSV.csv"})
+        if (std::string copy = GameVariableAPI::GetFilePath(name); !copy.empty() && Files::Exists(copy))
+            sent.push_back(engine::Replace(GameVariableAPI::GetFileData(name), "\r\n", "\n"));
+    if (!sent.empty()) Localization::Reload();
+    for (const std::string& texts : sent)
+        if (!Localization::Merge(texts)) return Log::Error("GameManager", "the service's texts are no table");
 }
 
 void GameManager::LoadStories() {

@@ -1,6 +1,8 @@
 #include "Test.h"
+#include "app/GameManager.h"
 #include "config/GameBalancingPlugin.h"
 #include "config/GameVariableAPI.h"
+#include "config/Localization.h"
 #include "config/TestService.h"
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
@@ -79,6 +81,16 @@ TEST_F(RemoteConfigTest, AChangedFileIsFetchedOnceAnUnchangedOneNever) {
     Start();
     EXPECT_EQ(PluginsManager::GetFileData(file), "two");
     EXPECT_EQ(service.Asked("/files/extra"), 2);
+}
+
+TEST_F(RemoteConfigTest, TextsThatTheServiceSendsReplaceTheShippedOnes) {
+    file = "LocalizationData/LocalizationCSV.csv";
+    Offer(2, "fast", "Key,English\r\nk_NAV_HOME,Garage\r\n");
+    Start();
+    GameManager::RefreshOnlineLocalizationData();
+    EXPECT_EQ(Localize("k_NAV_HOME"), "Garage");
+    EXPECT_EQ(Localize("k_NAV_SQUAD"), "Squad");
+    Localization::Reload();
 }
 
 TEST_F(RemoteConfigTest, WithoutTheServiceTheLastGoodAnswerCounts) {
