@@ -2,7 +2,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Scenes.h"
-#include "fight/arena/ArenaStage.h"
+#include "fight/menu/FightStageController.h"
 #include "fight/menu/MenuCharacterBase.h"
 #include "fight/menu/MenuManager.h"
 
@@ -33,7 +33,7 @@ constexpr Turntable Turntables[] = {{eMenuView::HOME, false, 0, 165},          {
 void DressMenu(const std::string& scene, LoadMode) {
     if (scene != "_Menu" || !Window::IsOpen()) return;
     SceneObject* stage = SceneObject::New("MenuStage");
-    stage->Add<ArenaStage>("Menu");
+    stage->Add<FightStageController>();
     for (const Viewpoint& view : Viewpoints) {
         SceneObject* marker = SceneObject::New("View", stage);
         marker->transform.SetPosition(view.eye);
