@@ -62,6 +62,7 @@ namespace {
 struct Move {
     Key key;
     int frames = 4;
+    Key with = Key::None;  // held meanwhile
 };
 
 Move NextMove() {
@@ -74,6 +75,8 @@ Move NextMove() {
     if (robot && robot->OpponentDistance() > 1.7f) return {Key::D, 12};
     if (step == Step::LPBUTTON) return {Key::J};
     if (step == Step::HPBUTTON) return {Key::K};
+    if (step == Step::COMBO_ATTACK_PLAY_1) return {Key::K, 4, Key::D};
+    if (step == Step::COMBO_ATTACK_PLAY_2) return {Key::K, 4, Key::W};
     if (step == Step::SPBUTTON1_PLAY || step == Step::PERFORMSP1) return {Key::Space};
     static constexpr Move moves[] = {{Key::J}, {Key::J}, {Key::K}, {Key::K}, {Key::L, 30}, {Key::Space}};
     return moves[engine::Random::Show.Range(0, int(std::size(moves)))];
@@ -85,7 +88,9 @@ bool Walkthrough::Fight(float gameSeconds) {
     for (double end = Time::Unscaled() + gameSeconds; Time::Unscaled() < end;) {
         if (UIManager::StateGame() == UIManager::GameState::RESULTS) return true;
         Move move = NextMove();
+        if (move.with != Key::None) Input::FeedKey(move.with, true);
         Hold(move.key, move.frames);
+        if (move.with != Key::None) Input::FeedKey(move.with, false);
     }
     return false;
 }

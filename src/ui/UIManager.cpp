@@ -11,6 +11,7 @@
 #include "progression/events/EventManager.h"
 #include "progression/events/PromotionEvent.h"
 #include "save/PlayerData.h"
+#include "ui/MainButton.h"
 #include "ui/PanelBase.h"
 #include "ui/UITheme.h"
 #include "ui/events/PanelConnectingEvents.h"
@@ -65,6 +66,7 @@ void UIManager::Start() {
 
 void UIManager::Update() {
     if (engine::Input::WasBackPressed()) OnInput_Back();
+    MainButton::ReadKeys();
 }
 
 void UIManager::Destroyed() {

@@ -77,7 +77,7 @@ public:
 
     // --- the tutorial's gates: which step is due
     void GetMenuTutorialActive();
-    bool GetGameplayTutorialActive();  // true when it has prepared a guided fight
+    bool GetGameplayTutorialActive(bool askedInMenu = false);  // true when it has prepared a guided fight
     void GetMenuTutorialActive_RESET_ONLY();
 
     static std::string GetUserName();

@@ -29,9 +29,13 @@ bool IsNodeDone(int episode, int node) {
 
 }  // namespace
 
-// A step whose story node is already done is marked, never played.
-bool UIManager::GetGameplayTutorialActive() {
+// A step whose story node is already done is marked, never played. Between the fights lie steps of the menu: who asks
+// for the next fight there has nothing left to do for them.
+bool UIManager::GetGameplayTutorialActive(bool askedInMenu) {
     auto& tutorial = *TutorialManager::Instance;
+    auto isDone = [&](eTutorial step) {
+        return askedInMenu ? TutorialManager::IsComplete(step) : Steps().GetTutorialComplete(step);
+    };
     if (!Steps().GetTutorialComplete(eTutorial::GAMEPLAY_1)) {
         if (!IsDefaultStory() || !IsNodeDone(0, 0)) {
             tutorial.InitGameplayTutorial(eTutorial::GAMEPLAY_1);
@@ -41,7 +45,7 @@ bool UIManager::GetGameplayTutorialActive() {
     }
     if (!Steps().GetTutorialComplete(eTutorial::GAMEPLAY_2)) {
         if (!IsDefaultStory() || !IsNodeDone(1, 0)) {
-            if (!Steps().GetTutorialComplete(eTutorial::LOOT_1)) return false;
+            if (!isDone(eTutorial::LOOT_1)) return false;
             tutorial.InitGameplayTutorial(eTutorial::GAMEPLAY_2);
             return true;
         }
@@ -52,7 +56,7 @@ bool UIManager::GetGameplayTutorialActive() {
         Steps().SetTutorialComplete(eTutorial::GAMEPLAY_3);
         return false;
     }
-    if (!Steps().GetTutorialComplete(eTutorial::STORY_2)) return false;
+    if (!isDone(eTutorial::STORY_2)) return false;
     tutorial.InitGameplayTutorial(eTutorial::GAMEPLAY_3);
     return true;
 }

@@ -3,6 +3,7 @@
 #include "characters/CharacterTypes.h"
 #include "core/Globals.h"
 #include "engine/input/Input.h"
+#include "engine/scene/Time.h"
 #include "engine/widgets/UIRoot.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/events/PanelGameControlsEvents.h"
@@ -21,6 +22,8 @@ Ref<PanelIngameTutorial> PanelIngameTutorial::Instance;
 namespace {
 
 using Step = eTutorialControlState;
+
+constexpr float ReadingTime = 2;  // whoever still throws punches shall not miss what he is told
 
 AnimationController* ActiveRobot(bool player) {
     ZELTTagManager& tags = ZELTTagManager::Current();
@@ -184,6 +187,7 @@ void PanelIngameTutorial::OnControlsTween(Step state) {
             return OnJoyStickTweenEvent(ANALOG_STATE::DOWN, true);
         case Step::COMBO_ATTACK_INFO:
             EnableButtons(true, true);
+            if (m_objBlockButton) m_objBlockButton->SetControlIsEnabled(true);
             return special(false, -1);
         case Step::COMBO_ATTACK_PLAY_1:
         case Step::COMBO_ATTACK_PLAY_2:
@@ -213,10 +217,9 @@ void PanelIngameTutorial::onJoySticEnable() {
 void PanelIngameTutorial::Done(Step state) { TutorialEvents::OnTutorialControlButtonClick(state); }
 
 void PanelIngameTutorial::Update() {
-    bool tapped = Input::WasReleased(Key::Escape);
-    for (const Finger& finger : Input::Fingers()) tapped = tapped || finger.phase == FingerPhase::Began;
-    if (tapped && TutorialEvents::TutorialControlState() == Step::COMBO_ATTACK_INFO)
-        return Done(Step::COMBO_ATTACK_INFO);
+    bool informs = TutorialEvents::TutorialControlState() == Step::COMBO_ATTACK_INFO;
+    informedFor = informs ? informedFor + Time::Delta() : 0;
+    if (informs && informedFor > ReadingTime && Input::WasAnyPressed()) return Done(Step::COMBO_ATTACK_INFO);
     bool key = Input::WasPressed(Key::Space) || Input::WasPressed(Key::Return) || Input::WasPressed(Key::PadSouth);
     if (key && m_buttonObj->IsActiveInScene()) return OnButton();
     OnCheckControlButton();

@@ -242,6 +242,7 @@ Routine TutorialManager::DelayedGameplayTutorial_2() {
     co_await Seconds(0.5);
     tutorialCS = State::DPAD;
     Guide::OnTutorialEnableEvent(true, false, false);
+    Guide::OnSetTutorialTextEvent(TextOf("K_TutorialControlState_DPAD"), false, true, -1);
     Guide::OnJoyStickTweenEvent(ANALOG_STATE::RIGHT, true);
     GameManager::Instance->m_playerGod = GameManager::Instance->m_opponentGod = true;
 }

@@ -124,7 +124,7 @@ void PanelMenuHome::ShowNextFight() {
 
 void PanelMenuHome::OnButton_Fight() {
     if (InTransition()) return;
-    bool guided = UIManager::Instance && UIManager::Instance->GetGameplayTutorialActive();
+    bool guided = UIManager::Instance && UIManager::Instance->GetGameplayTutorialActive(true);
     if (!guided) {
         const char* problem = nullptr;
         switch (NextStoryFight().Prepare()) {

@@ -1,5 +1,7 @@
 #include "screens/start/PanelMenuIntro.h"
 
+#include "config/Localization.h"
+#include "engine/input/Input.h"
 #include "fight/menu/MenuManager.h"
 #include "plugins/native/QVIOSNativeManager.h"
 #include "ui/UIManager.h"
@@ -11,6 +13,7 @@ void PanelMenuBackground::PrepareEnablePanel(bool) { objFlat->SetActive(!MenuMan
 
 void PanelMenuIntro::PrepareEnablePanel(bool) {
     SetActive(labelTouch, false);
+    if (!Input::HasTouch()) labelTouch->SetText(Localize("k_UI_KEY_TO_START"));
     QVIOSNativeManager::ShowIDFAPermissionPopup();
     if (UIManager::IsCachedScreenPresent()) UIManager::IntroComplete = true;  // it needs no title before it
     StartRoutine("DelayedTapToStart", DelayedTapToStart());
@@ -21,6 +24,11 @@ Routine PanelMenuIntro::DelayedTapToStart() {
     labelTouch->SetAlpha(1);
     SetActive(labelTouch, true);
     TweenAlpha::Begin(&labelTouch->Object(), 1, 0.125f)->With(Ease::InOut, 0, TweenStyle::PingPong);
+}
+
+void PanelMenuIntro::Update() {
+    for (Key key : {Key::Return, Key::Space, Key::PadSouth, Key::PadStart})
+        if (Input::WasPressed(key)) return OnButton_Skip();
 }
 
 void PanelMenuIntro::OnButton_Skip() {

@@ -6,6 +6,7 @@
 class PanelMenuIntro : public PanelBase {
 public:
     HANDLER(OnButton_Skip);
+    void Update() override;
 
 protected:
     WIDGET(UILabel, labelTouch);
