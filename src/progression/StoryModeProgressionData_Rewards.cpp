@@ -1,5 +1,7 @@
+#include "app/GameTypes.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
+#include "config/Localization.h"
 #include "economy/BeltBonus.h"
 #include "economy/Gacha.h"
 #include "economy/ItemInventory.h"
@@ -24,10 +26,19 @@ void Give(const Reward& reward, float multiplier = 1) {
     StoryModeProgressionData::OnRewardsEarned(reward.m_ItemList);
 }
 
+// The results of a fight show what the fight gives; of anything else the player is told when he is back in the menu.
+void GiveAndTell(const Reward& reward, const char* title, const char* info) {
+    Give(reward);
+    std::vector<RewardItem> items;
+    for (const RewardItem& item : reward.m_ItemList)
+        if (item.IsCertain() && item.m_quantity > 0) items.push_back(item);
+    if (!items.empty()) RewardAnalyser::CacheRewards(eGameMode::MAX, Localize(title), Localize(info), items);
+}
+
 void GiveOnce(const Reward& reward, bool& given, bool& givenNow) {
     if (given || reward.m_ItemList.empty()) return;
     given = givenNow = true;
-    Give(reward);
+    GiveAndTell(reward, "k_UI_EPISODE_REWARD_TITLE", "k_UI_EPISODE_REWARD_INFO");
 }
 
 template <class F>
@@ -53,7 +64,7 @@ int CountStories(bool StoryModeProgressionData::*flag) {
 void StoryModeProgressionData::HandleNodeReward() {
     const EpisodeNode* node = GetCurrentNode();
     if (node->m_nodeType == eNodeType::REWARD_ONLY || node->m_nodeType == eNodeType::EMPTY_NODE)
-        return Give(node->m_nodeReward);
+        return GiveAndTell(node->m_nodeReward, "k_UI_NODE_REWARD_TITLE", "k_UI_NODE_REWARD_INFO");
     if (!node->HasFight()) return;
     m_highestWinStreak = std::max(m_highestWinStreak, ++m_currentWinStreak);
     m_currentLosingStreak = 0;
@@ -84,7 +95,8 @@ void StoryModeProgressionData::InvalidBeltBonus() {
 }
 
 void StoryModeProgressionData::HandleDifficultyReward() {
-    Give(GetCurrentEpisode()->GetDifficulty(m_currentDifficultyIndex).m_difficultyReward);
+    GiveAndTell(GetCurrentEpisode()->GetDifficulty(m_currentDifficultyIndex).m_difficultyReward,
+                "k_UI_EPISODE_REWARD_TITLE", "k_UI_EPISODE_REWARD_INFO");
 }
 
 void StoryModeProgressionData::HandleRewardBoxRewards(int node, const DifficultyProgressionData& difficulty) {

@@ -14,6 +14,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
+#include "screens/home/PanelPopupLevelUp.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
 
@@ -86,7 +87,8 @@ void UIManager::GiveFirstRobots() {
 // are still to come and count as done.
 void UIManager::GetMenuTutorialActive() {
     PopupCallback next{this, [this](const std::string&, PopupButtonClick, PopUpBase*) { GetMenuTutorialActive(); }};
-    if (RewardAnalyser::DisplayCachedRewards(eGameMode::STORY_MODE, next)) return;
+    if (PanelPopupLevelUp::ShowLevelUp(next) || RewardAnalyser::DisplayCachedRewards(eGameMode::STORY_MODE, next))
+        return;
     if (Settings::GetInt("LoginFB_NotificationShown")) return;
     if (GameManager::IsLocalProfile) PanelNotificationEvents::AddMessage("", Localize("k_LOGIN_ALERT"), 5, 0);
     Settings::SetInt("LoginFB_NotificationShown", 1);

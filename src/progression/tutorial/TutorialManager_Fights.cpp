@@ -72,10 +72,12 @@ void SetTopRobots(bool bestFirst) {
     std::vector<SquadInfo> squad;
     for (auto& robot : player.GetTopCharacters(2)) squad.push_back(robot->Info());
     if (!bestFirst) std::reverse(squad.begin(), squad.end());
-    Team& team = player.m_teamSystem->m_storyModeTeam;
-    team.SetCharactersForSlots(eGameMode::STORY_MODE, squad, "");
+    player.m_teamSystem->m_storyModeTeam.SetCharactersForSlots(eGameMode::STORY_MODE, squad, "");
+}
+
+void FightWithSquad() {
     std::vector<Ptr<CharacterDetails>> robots;
-    for (auto& robot : team.GetCharacters())
+    for (auto& robot : GameManager::Instance->MyPlayerData().m_teamSystem->m_storyModeTeam.GetCharacters())
         if (robot) robots.push_back(robot);
     SetFightTeams(robots);
 }
@@ -134,12 +136,15 @@ void TutorialManager::InitGamePlayTutorial_2() {
         surprise->m_surpriseRarity = Settings().SurpriseFightFTUERarity;
     }
     SetTopRobots(true);
+    FightWithSquad();
 }
 
 void TutorialManager::InitGameplayTutorial_3() {
     _tutorial = eTutorial::GAMEPLAY_3;
     EnterNode(1, 1, Settings().FTUE_FIGHT3_ARENA);
     SetTopRobots(false);
+    FightWithSquad();
+    SetTopRobots(true);  // from the next fight on the stronger one comes first again
 }
 
 // ---- the first fight ----

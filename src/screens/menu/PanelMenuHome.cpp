@@ -6,6 +6,7 @@
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "economy/ItemInfo.h"
+#include "economy/XpLevels.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
@@ -15,6 +16,7 @@
 #include "progression/EpisodeNode.h"
 #include "progression/NodeFight.h"
 #include "save/PlayerData.h"
+#include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/items/PanelMenuItemObject.h"
@@ -96,6 +98,7 @@ void PanelMenuHome::ShowNextFight() {
     labelNode->SetText(next.IsThere() ? FormatText("{0} / {1}", next.Number(), next.Count()) : "");
     barNode->SetValue(next.Count() > 0 ? float(next.Number() - 1) / float(next.Count()) : 0);
     buttonFight->SetActive(next.IsThere());
+    labelFight->SetText(Localize(next.IsReward() ? "k_UI_COLLECT" : "k_UI_FIGHT"));
     objCost->SetActive(next.EnergyCost() > 0);
     labelCost->SetNumber(next.EnergyCost());
 
@@ -124,6 +127,13 @@ void PanelMenuHome::ShowNextFight() {
 
 void PanelMenuHome::OnButton_Fight() {
     if (InTransition()) return;
+    if (NextStoryFight next; next.IsReward() && next.EnergyCost() == 0) {
+        next.CollectRewards();
+        GameManager::Instance->MySaveData().Save(true, false, true);
+        UIManager::Instance->GetMenuTutorialActive();  // tells what there was
+        return ShowNextFight();
+    }
+    PlayerData::Instance->m_XpLevels->CacheXpLevelUp();
     bool guided = UIManager::Instance && UIManager::Instance->GetGameplayTutorialActive(true);
     if (!guided) {
         const char* problem = nullptr;

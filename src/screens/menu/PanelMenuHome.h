@@ -39,6 +39,7 @@ protected:
     WIDGET(UILabel, labelNothing);
     WIDGET(UIGrid, gridRewards);
     WIDGET(SceneObject, buttonFight);
+    WIDGET(UILabel, labelFight);
     WIDGET(SceneObject, objCost);
     WIDGET(UILabel, labelCost);
 

@@ -50,8 +50,10 @@ std::vector<Ptr<CharacterDetails>> NextStoryFight::Opponents() const {
     return node_->m_nodeFightList[0]->GetCharacterDetails();
 }
 
+bool NextStoryFight::IsReward() const { return node_ && (!node_->HasFight() || node_->m_nodeFightList.empty()); }
+
 void NextStoryFight::CollectRewards() {
-    for (int i = 0; i < 50 && node_ && (!node_->HasFight() || node_->m_nodeFightList.empty()); ++i) {
+    for (int i = 0; i < 50 && IsReward(); ++i) {
         story_->HandleStoryModeProgression(true);
         node_ = story_->GetCurrentNode();
     }
@@ -107,7 +109,6 @@ NextStoryFight::Outcome NextStoryFight::Prepare() {
     CarryOverHealth(hub.m_currentFight->GetAllOpponents());
     auto squad = Squad(std::max(1, hub.m_currentFight->m_playerCount));
     if (squad.empty()) return Outcome::NoRobots;
-    PlayerData::Instance->m_XpLevels->CacheXpLevelUp();
     hub.MyZELTTagManager().InitPlayerTagTeam(squad, "Player1");
     hub.MyZELTTagManager().InitOpponentTagTeam(hub.m_currentFight->GetAllOpponents(), "Player2");
     return Outcome::Ready;

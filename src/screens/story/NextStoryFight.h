@@ -19,14 +19,16 @@ public:
     int Number() const { return number_; }  // of the node, from 1
     int Count() const { return count_; }
     int EnergyCost() const;  // of the episode, to be paid at its first node
+    bool IsReward() const;   // it waits to be collected, without a fight
     const EpisodeNode* Node() const { return node_; }
     std::vector<Ptr<CharacterDetails>> Opponents() const;
+
+    void CollectRewards();  // of the nodes without a fight on the way
 
     enum class Outcome { Ready, NoFight, NoEnergy, NoRobots };
     Outcome Prepare();  // both teams and the place of the fight: what remains is to enter it
 
 private:
-    void CollectRewards();  // of the nodes without a fight on the way
     void CarryOverHealth(const std::vector<Ptr<CharacterDetails>>& opponents);
     static std::vector<Ptr<CharacterDetails>> Squad(int size);
 

@@ -1,0 +1,153 @@
+#include "screens/home/PanelPopupLevelUp.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "config/Localization.h"
+#include "economy/XpLevels.h"
+#include "engine/base/Text.h"
+#include "engine/scene/Time.h"
+#include "engine/widgets/Layout.h"
+#include "save/PlayerData.h"
+#include "screens/items/PanelMenuItemObject.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelPopupLevelUp);
+
+namespace {
+XpLevels& Levels() { return *PlayerData::Instance->m_XpLevels; }
+}  // namespace
+
+bool PanelPopupLevelUp::ShowLevelUp(PopupCallback callback) {
+    if (!PopupManager::Instance || !PlayerData::Instance || !Levels().GetXpLevelUp()) return false;
+    auto* popup =
+        PopupManager::Instance->ActivatePopUp<PanelPopupLevelUp>("PanelPopupLevelUp", "LevelUp", std::move(callback));
+    if (popup) popup->ShowPopup(Levels().previousXpLevel, Levels().previousXp, Levels().levelUpRewards);
+    Levels().CacheXpLevelUp();
+    return popup != nullptr;
+}
+
+void PanelPopupLevelUp::ShowPopup(int levelPrev, std::int64_t xpPrev, const std::vector<RewardItem>& rewards) {
+    UISounds::Play("Popup");
+    InitRewards(rewards);
+    vfxLevelUp->InitParticle(), vfxRewards->InitParticle();
+    labelClose->SetActive(false);
+    objRewards->SetActive(false);
+    stateAnim = restrictBackbutton = true;
+    if (Object().IsActiveInScene())
+        StartRoutine("DelayedLevelUp",
+                     DelayedLevelUp(Levels().m_CurrentXpLevel, levelPrev, Levels().m_CurrentXp, xpPrev));
+}
+
+void PanelPopupLevelUp::InitRewards(const std::vector<RewardItem>& rewards) {
+    std::vector<ItemInfo> items(rewards.begin(), rewards.begin() + std::min<long>(long(rewards.size()), COUNT_REWARDS));
+    std::ranges::stable_sort(items, {}, [](const ItemInfo& item) { return ItemBase::GetItemOrder(item.Item); });
+    for (const ItemInfo& item : items) {
+        auto* tile = Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject",
+                                                         &gridRewards->Object());
+        if (!tile) continue;
+        tile->Object().name = "Reward_" + std::to_string(itemObjects.size());
+        tile->InitItem(false);
+        tile->EnableItem(item);
+        tile->ToggleInput(false);
+        itemObjects.push_back(tile);
+    }
+    gridRewards->Reposition();
+}
+
+// ---- the replay ----
+
+Routine PanelPopupLevelUp::DelayedLevelUp(int level, int levelPrev, std::int64_t xp, std::int64_t xpPrev) {
+    co_await DelayedTallyExperience(level, levelPrev, xp, xpPrev);
+    co_await DelayedRewards();
+    Finish();
+}
+
+Routine PanelPopupLevelUp::DelayedTallyExperience(int level, int levelPrev, std::int64_t xp, std::int64_t xpPrev) {
+    double gained = double(Levels().GetXpRequired(levelPrev, level) - xpPrev + xp);
+    double rate = gained / (double(level - levelPrev) * TIME_TALLY * 0.8 + TIME_TALLY);
+    double shown = double(xpPrev);
+    ShowLevel(levelPrev);
+    ShowExperience(levelPrev, shown);
+    co_await RealSeconds(0.5);
+    for (int at = levelPrev; at < level;) {
+        double limit = double(Levels().GetXpLimit(at));
+        shown = std::min(limit, shown + rate * Time::UnscaledDelta());
+        ShowExperience(at, shown);
+        co_await NextFrame();
+        if (shown < limit && rate > 0) continue;
+        shown = 0;
+        ShowLevel(++at);
+        ShowExperience(at, shown);
+        vfxLevelUp->PlayParticle();
+        UISounds::Play("Upgrade_Level");
+        if (at < level) co_await RealSeconds(0.25);
+    }
+    while (rate > 0 && level < Levels().GetXpLevelMax() && shown < double(xp)) {
+        shown = std::min(double(xp), shown + rate * Time::UnscaledDelta());
+        ShowExperience(level, shown);
+        co_await NextFrame();
+    }
+}
+
+Routine PanelPopupLevelUp::DelayedRewards() {
+    if (itemObjects.empty()) co_return;
+    co_await RealSeconds(1);
+    ShowRewards();
+    for (auto& tile : itemObjects) {
+        if (tile) vfxRewards->PlayParticle(tile->transform().Position());
+        co_await NextFrame();
+    }
+    UISounds::Play("Upgrade_Level");
+    co_await RealSeconds(0.5);
+}
+
+void PanelPopupLevelUp::ShowLevel(int level) {
+    labelLevel->SetNumber(level);
+    float title = labelLevelTitle->PrintedSize().x, number = labelLevel->PrintedSize().x, half = (title + number) / 2;
+    auto place = [](UILabel& label, float x) {
+        glm::vec3 at = label.transform().LocalPosition();
+        label.transform().SetLocalPosition({x, at.y, at.z});
+    };
+    place(*labelLevelTitle, -half - 10 + title / 2);
+    place(*labelLevel, half + 10 - number / 2);
+}
+
+void PanelPopupLevelUp::ShowExperience(int level, double xp) {
+    bool isTop = level >= Levels().GetXpLevelMax();
+    std::int64_t limit = Levels().GetXpLimit(level);
+    barExperience->SetValue(isTop || limit <= 0 ? 1 : float(xp / double(limit)));
+    labelExperience->SetText(isTop ? Localize("k_MAX") : FormatText("{0:n0} / {1:n0}", std::int64_t(xp), limit));
+}
+
+void PanelPopupLevelUp::ShowRewards() {
+    objExperience->SetActive(false);
+    objRewards->SetActive(true);
+    for (auto& tile : itemObjects)
+        if (tile) tile->ToggleInput(true);
+}
+
+void PanelPopupLevelUp::Finish() {
+    labelClose->SetActive(true);
+    stateAnim = restrictBackbutton = false;
+}
+
+// Hidden in the middle of its replay, it comes back with the replay's end.
+void PanelPopupLevelUp::Enabled() {
+    PopUpBase::Enabled();
+    if (!stateAnim || !PlayerData::Instance) return;
+    StopRoutine("DelayedLevelUp");
+    ShowLevel(Levels().m_CurrentXpLevel);
+    if (!itemObjects.empty()) ShowRewards();
+    Finish();
+}
+
+// ---- closing ----
+
+void PanelPopupLevelUp::OnButton_Close() {
+    if (!stateAnim) PopUpBase::OnButton_Close();
+}
+void PanelPopupLevelUp::OnButton_Center() {
+    if (!stateAnim) PopUpBase::OnButton_Center();
+}
+bool PanelPopupLevelUp::EscapeKeyHandler() { return !stateAnim && PopUpBase::EscapeKeyHandler(); }

@@ -1,0 +1,48 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+#include "ui/ParticleSpawnner.h"
+#include "ui/PopUpBase.h"
+
+class PanelMenuItemObject;
+struct RewardItem;
+
+// The player has reached a new account level: his experience fills up once more, level after level, and then comes what
+// the levels have given him. It can't be closed before.
+class PanelPopupLevelUp : public PopUpBase {
+public:
+    static constexpr float TIME_TALLY = 0.75f;  // seconds for each level
+    static constexpr int COUNT_REWARDS = 3;
+
+    static bool ShowLevelUp(PopupCallback callback);  // false: there is none to tell
+    void ShowPopup(int levelPrev, std::int64_t xpPrev, const std::vector<RewardItem>& rewards);
+
+    void OnButton_Close() override;
+    void OnButton_Center() override;
+    bool EscapeKeyHandler() override;
+    void Enabled() override;
+
+protected:
+    WIDGET(UILabel, labelLevelTitle);
+    WIDGET(UILabel, labelLevel);
+    WIDGET(ParticleSpawnner, vfxLevelUp);
+    WIDGET(SceneObject, objExperience);
+    WIDGET(UIProgressBar, barExperience);
+    WIDGET(UILabel, labelExperience);
+    WIDGET(SceneObject, objRewards);
+    WIDGET(UIGrid, gridRewards);
+    WIDGET(ParticleSpawnner, vfxRewards);
+    WIDGET(SceneObject, labelClose);
+
+private:
+    void InitRewards(const std::vector<RewardItem>& rewards);
+    Routine DelayedLevelUp(int level, int levelPrev, std::int64_t xp, std::int64_t xpPrev);
+    Routine DelayedTallyExperience(int level, int levelPrev, std::int64_t xp, std::int64_t xpPrev);
+    Routine DelayedRewards();
+    void ShowLevel(int level);
+    void ShowExperience(int level, double xp);
+    void ShowRewards();
+    void Finish();
+
+    bool stateAnim = false;
+    std::vector<Ref<PanelMenuItemObject>> itemObjects;
+};
