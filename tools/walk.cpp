@@ -1,9 +1,10 @@
 // Walks through the game as it is told, and takes pictures on the way:
 //   walk wait=300 press=PanelMenuEula/OnButton_Accept wait=900 key=Right:60 shot=/tmp/fight.png
-// wait=N game frames; press=PANEL/HANDLER; key=NAME or key=NAME:FRAMES held; down=NAME and up=NAME; fight=N plays until
-// the results, N seconds at most; step=NAME plays until the guided fight asks for that; until=PANEL waits until it is
-// shown, a minute at most; shot=FILE a picture; film=PREFIX:COUNT:FRAMES pictures PREFIX00.png and so on, one in
-// FRAMES; texts prints what is read on the screen; size=WIDTHxHEIGHT, first of all, the window's.
+// wait=N game frames; press=PANEL/HANDLER; key=NAME or key=NAME:FRAMES held; down=NAME and up=NAME; enter presses main
+// buttons until a fight begins; fight=N plays until the results, N seconds at most; step=NAME plays until the guided
+// fight asks for that; until=PANEL waits until it is shown, a minute at most; shot=FILE a picture;
+// film=PREFIX:COUNT:FRAMES pictures PREFIX00.png and so on, one in FRAMES; texts prints what is read on the screen;
+// size=WIDTHxHEIGHT, first of all, the window's.
 #include <fmt/format.h>
 
 #include <charconv>
@@ -78,7 +79,9 @@ int main(int count, char** texts) {
         else if (name == "down" || name == "up") Input::FeedKey(ParseEnum<engine::Key>(value), name == "down");
         else if (name == "fight")
             fmt::print("the fight {}\n", Walkthrough::Fight(float(number)) ? "has ended" : "goes on");
-        else if (name == "step")
+        else if (name == "enter") {
+            if (!Walkthrough::EnterFight(60)) fmt::print("no fight has begun\n");
+        } else if (name == "step")
             for (int left = 300; left-- && NameOf(TutorialEvents::TutorialControlState()) != value;)
                 Walkthrough::Fight(0.01f);
         else if (name == "texts") PrintTexts();

@@ -10,6 +10,7 @@
 #include "engine/widgets/Widgets.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/match/GameStateMachine.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "ui/UIManager.h"
 
@@ -83,6 +84,15 @@ Move NextMove() {
 }
 
 }  // namespace
+
+bool Walkthrough::EnterFight(float gameSeconds) {
+    auto isOn = [] {
+        return GameManager::State() == eGameState::GAME && GameStateMachine::State == ZELTGameState::Fight_With_AI;
+    };
+    for (double end = Time::Unscaled() + gameSeconds; !isOn() && Time::Unscaled() < end; engine::RunFrames(45))
+        Hold(Key::Return);
+    return isOn();
+}
 
 bool Walkthrough::Fight(float gameSeconds) {
     for (double end = Time::Unscaled() + gameSeconds; Time::Unscaled() < end;) {

@@ -19,6 +19,8 @@ public:
     static std::string Press(std::string_view panel, std::string_view button);  // empty when it was done
     static void Hold(engine::Key key, int frames = 4);
 
+    // Presses the main button of each screen that comes, until a fight has begun.
+    static bool EnterFight(float gameSeconds);
     // Fights like somebody who reads what the screen asks for; true once the results are shown.
     static bool Fight(float gameSeconds);
 };
