@@ -15,8 +15,8 @@ struct Viewpoint {
 };
 constexpr Viewpoint Viewpoints[] = {{eMenuView::INTRO, {0, 2.4f, -9}, {0, 1.6f, 0}, 0},
                                     {eMenuView::HOME, {1.45f, 1.6f, -7.4f}, {1.45f, 1.12f, 0}, 0},
-                                    {eMenuView::SQUAD, {1.5f, 1.4f, -5.6f}, {1.5f, 1.2f, 0}, 0},
-                                    {eMenuView::SQUAD_UPGRADE, {1.1f, 1.5f, -4.4f}, {1.1f, 1.4f, 0}, 0},
+                                    {eMenuView::SQUAD, {0, 1.6f, -8.2f}, {0, 1.08f, 0}, 0},
+                                    {eMenuView::SQUAD_UPGRADE, {0, 1.6f, -7}, {0, 1.12f, 0}, 0},
                                     {eMenuView::FIGHT, {0, 1.6f, -7.6f}, {0, 1.3f, 0}, 0},
                                     {eMenuView::LOOT, {0, 1.4f, -5.6f}, {0, 1.2f, 0}, 0},
                                     {eMenuView::DEFAULT, {0, 1.8f, -7}, {0, 1.4f, 0}, 0}};

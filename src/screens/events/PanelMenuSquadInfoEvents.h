@@ -1,0 +1,15 @@
+#pragma once
+#include "engine/base/Event.h"
+
+class ItemInfo;
+enum class eCharacterNames : int;
+enum class eRarity : int;
+
+// What the robots' screen hears from its tiles and from the rest of the game, without its widgets.
+struct PanelMenuSquadInfoEvents {
+    static Event<eCharacterNames, eRarity, bool /*owned*/> OnSquadInfoSelectEvent;
+    static Event<int /*tile*/> OnLevelUpItemSelectEvent;
+    static Event<const ItemInfo&> OnItemSelectEvent;
+    // Materials were given while the page was open.
+    static Event<> OnLevelUpItemRefreshEvent, OnRankUpItemRefreshEvent, OnItemsRefreshEvent;
+};

@@ -1,0 +1,69 @@
+#pragma once
+#include "engine/base/Ptr.h"
+#include "engine/widgets/Widgets.h"
+#include "screens/items/FilterTypes.h"
+
+class PanelMenuFilterSortObject;
+class PanelMenuFilterTypeObject;
+class UIGridWrap;
+
+// The panel that slides in beside a long list, with one key to sort by and sets of things to show. It changes the
+// choices of the list's screen, makes room beside the list, and tells the screen, which sorts and filters itself.
+class PanelMenuFilterObject : public engine::UIView {
+public:
+    using OnFilterToggle = Callback<bool /*open*/, int /*columns left*/, float /*seconds*/>;
+    using OnFilterCallback = Callback<>;
+    static constexpr float WIDTH_FILTER = 540, TIME_TOGGLE = 0.25f;
+
+    // Once. The choices stay the screen's; a second grid stands below the first and is moved with it.
+    void InitFilters(eFilterMode mode, FilterSorts& sorts, FilterChoices& filters, UIGridWrap* grid,
+                     UIGridWrap* gridAlt, OnFilterToggle toggle, OnFilterCallback callback);
+    void FilterToggle(bool instant);
+    void FilterTotal(int total, int totalAlt, int emptyCount);  // up to so many count as none
+    void FilterSort(PanelMenuFilterSortObject& button, eFilterSort sort);
+    void FilterType(PanelMenuFilterTypeObject& button, eFilterType type, int index);
+    void FilterReset();
+    void DestroyFilters();
+    bool FilterActive() const { return _active; }
+
+    HANDLER(OnButton_FilterToggle);
+    HANDLER(OnButton_FilterReset);
+
+protected:
+    WIDGET(SceneObject, objScroll);
+    WIDGET(UIScrollView, panelScroll);
+    WIDGET(UITable, tableContent);
+    WIDGET(UIGrid, gridSort);
+    WIDGET(SceneObject, objClassBasic);
+    WIDGET(SceneObject, objFilterTier);
+    WIDGET(SceneObject, objFilterRarity);
+    WIDGET(SceneObject, objFilterRarityStar5);
+    WIDGET(SceneObject, objFilterRarityStar6);
+    WIDGET(SceneObject, objFilterType);
+    WIDGET(SceneObject, objFilterShow);
+    WIDGET(UILabel, labelFilter);
+    WIDGET(UISprite, spriteFilterButton);
+    WIDGET(UIWidget, buttonFilterReset);
+    WIDGET(UILabel, labelFilterEmpty);
+
+private:
+    void InitSort();
+    void LoadSort(int index, eFilterSort sort, const std::string& text);
+    void RefreshFilters();
+    eFilterSort DefaultSort() const;
+    int Columns() const;
+    void Slide(float seconds);
+    void Widen(int columns);
+    Routine DelayedToggleFilter(bool instant);
+
+    OnFilterToggle _callbackToggle;
+    OnFilterCallback _callback;
+    bool _active = false;
+    int _total = 0, _totalAlt = 0;
+    eFilterMode _mode = eFilterMode::SQUAD;
+    FilterSorts* _sort = nullptr;
+    FilterChoices* _filter = nullptr;
+    Ref<UIGridWrap> _grid, _gridAlt;
+    glm::vec3 posGrid{0}, posGridAlt{0}, posEmpty{0};
+    std::vector<Ref<PanelMenuFilterSortObject>> sortObjects;
+};

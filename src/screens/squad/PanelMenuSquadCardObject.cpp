@@ -1,0 +1,45 @@
+#include "screens/squad/PanelMenuSquadCardObject.h"
+
+#include "characters/CharacterDetails.h"
+#include "config/Localization.h"
+
+LAYOUT_CLASS(PanelMenuSquadCardObject);
+
+void PanelMenuSquadCardObject::RefreshSquad(const Ptr<CharacterDetails>& details) {
+    if (!details) return PanelMenuSquadObject::RefreshSquad(details);
+    bool tag = State() == eSquadState::INFO_TAG, select = State() == eSquadState::SELECT;
+    if (labelName) labelName->SetEnabled(!tag);
+    if (spriteInfoBkg) spriteInfoBkg->SetHeight(float(GetInfoHeight(details->m_characterRarity, tag)));
+    objInfoRatingType->transform.SetLocalPosition({0, tag ? 20 : 0, 0});
+    if (State() != eSquadState::PROGRESS && State() != eSquadState::HIDDEN) {
+        objInfoStats->SetActive(!select);
+        objInfoSelect->SetActive(select);
+    }
+    barHealth->SetValue(details->m_CurrentHealthFactor);
+    barHeal->SetValue(_heal);
+    labelHealth->SetText(details->CurrentHealth() > 0 ? "" : Localize("k_INGAME_KO"));
+    PanelMenuSquadObject::RefreshSquad(details);
+}
+
+void PanelMenuSquadCardObject::ShowClassAdvantageOnPreFight(const CharacterDetails& details,
+                                                            const OpponentData* opponent) {
+    _advantage = opponent ? details.m_ClassBonus : 0;
+    bool select = State() == eSquadState::SELECT;
+    spriteAdvantageUp->SetEnabled(select && _advantage > 0);
+    spriteAdvantageDown->SetEnabled(select && _advantage < 0);
+}
+
+void PanelMenuSquadCardObject::EnableSquadInactive(bool inactive) {
+    PanelMenuSquadObject::EnableSquadInactive(inactive);
+    Color tint = inactive ? Color{0.5f, 0.5f, 0.5f, 1} : Color::White;
+    spriteHealth->SetColor(tint);
+    for (auto& part : {barHealth->Foreground(), barHealth->Background()})
+        if (part) part->SetColor(tint);
+}
+
+void PanelMenuSquadCardObject::UpdateHeal(float share) {
+    _heal = share;
+    barHeal->SetValue(share, false);
+    labelHealth->SetColor(share > 0 ? Color{0, 1, 1, 1} : Color::White);
+    labelHealth->SetText(share > 0 || barHealth->Value() > 0 ? "" : Localize("k_INGAME_KO"));
+}

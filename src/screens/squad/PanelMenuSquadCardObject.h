@@ -1,0 +1,28 @@
+#pragma once
+#include "screens/squad/PanelMenuSquadObject.h"
+
+// The card with a health bar, a preview of what healing would do, and arrows that tell whether the robot's class beats
+// the opponent's.
+class PanelMenuSquadCardObject : public PanelMenuSquadObject {
+public:
+    using PanelMenuSquadObject::RefreshSquad;
+    void RefreshSquad(const Ptr<CharacterDetails>& details) override;
+    void ShowClassAdvantageOnPreFight(const CharacterDetails& details, const OpponentData* opponent) override;
+    void EnableSquadInactive(bool inactive) override;
+    void UpdateHeal(float share) override;  // of full health
+
+protected:
+    WIDGET(UISprite, spriteAdvantageUp);
+    WIDGET(UISprite, spriteAdvantageDown);
+    WIDGET(SceneObject, objInfoStats);
+    WIDGET(SceneObject, objInfoRatingType);
+    WIDGET(SceneObject, objInfoSelect);
+    WIDGET(UISprite, spriteHealth);
+    WIDGET(UIProgressBar, barHealth);
+    WIDGET(UIProgressBar, barHeal);
+    WIDGET(UILabel, labelHealth);
+
+private:
+    float _heal = 0;
+    int _advantage = 0;
+};

@@ -1,0 +1,248 @@
+#include "screens/squad/PanelMenuSquadInfo.h"
+
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "fight/audio/AudioManager.h"
+#include "fight/events/TutorialEvents.h"
+#include "fight/fighter/AbilityBase.h"
+#include "fight/hud/PanelGamePlayerAbilityObject.h"
+#include "fight/menu/MenuManagerEvents.h"
+#include "save/PlayerData.h"
+#include "screens/events/ScreenBackEvents.h"
+#include "screens/items/PanelMenuFilterObject.h"
+#include "screens/squad/PanelMenuSquadInfoDetails.h"
+#include "screens/squad/PanelMenuSquadInfoLevelUp.h"
+#include "screens/squad/PanelMenuSquadInfoSelect.h"
+#include "screens/squad/PanelMenuSquadInfoUnlock.h"
+#include "ui/LockerRoomController.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelMenuSquadInfo);
+
+using Effect = LockerRoomController::eLockerRoomVFX;
+using Menu = UIManager::MenuState;
+
+Event<eCharacterNames, eRarity, bool> PanelMenuSquadInfoEvents::OnSquadInfoSelectEvent;
+Event<int> PanelMenuSquadInfoEvents::OnLevelUpItemSelectEvent;
+Event<const ItemInfo&> PanelMenuSquadInfoEvents::OnItemSelectEvent;
+Event<> PanelMenuSquadInfoEvents::OnLevelUpItemRefreshEvent, PanelMenuSquadInfoEvents::OnRankUpItemRefreshEvent,
+    PanelMenuSquadInfoEvents::OnItemsRefreshEvent;
+
+namespace {
+
+// Asked for while the screen may still have to be loaded.
+struct {
+    Ptr<CharacterDetails> robot;
+    Menu from = Menu::NULL_;
+} asked;
+
+void Block(bool block) {
+    if (!UIManager::Instance) return;
+    if (block) UIManager::Instance->ShowBlocker();
+    else UIManager::Instance->HideBlocker();
+}
+
+void Speak(const std::string& line, float delay = 0) {
+    if (auto* audio = AudioManager::Instance()) audio->PlayVO(eAudioSource::VOICE_COMM2, line, false, false, delay);
+}
+
+void Cheer(const CharacterDetails& robot) {
+    MenuManagerEvents::OnUnitAnimEvent(eMenuUnitAnim::OnUpgrade, robot.m_characterColors);
+}
+
+}  // namespace
+
+// ---- coming and going ----
+
+void PanelMenuSquadInfo::ShowSquad(const Ptr<CharacterDetails>& character) {
+    asked = {character, UIManager::StateMenu()};
+    UIManager::OnMenuUITransitionEvent(Menu::SQUAD);
+}
+
+void PanelMenuSquadInfo::SetSquad(Menu menu, const Ptr<CharacterDetails>& character) {
+    _stateMenu = menu;
+    panelDetails->SetCharacterOwned(true);
+    panelDetails->InitCharacter(character);
+    _state = eSquadInfoState::DETAILS;
+}
+
+void PanelMenuSquadInfo::InitializePanel() {
+    for (PanelBase* page : std::initializer_list<PanelBase*>{panelSelect.Get(), panelDetails.Get(), panelLevelUp.Get(),
+                                                             panelUnlock.Get()})
+        page->Initialize(false);
+    OnSquadInfoSelectEvent.Add(this, &PanelMenuSquadInfo::OnSquadInfoSelect);
+    ScreenBackEvents::OnSquadInfoBackEvent.Add(this, &PanelMenuSquadInfo::OnSquadInfoBack);
+}
+
+void PanelMenuSquadInfo::DestroyPanel() {
+    OnSquadInfoSelectEvent.RemoveAll(this);
+    ScreenBackEvents::OnSquadInfoBackEvent.RemoveAll(this);
+}
+
+void PanelMenuSquadInfo::PrepareEnablePanel(bool instant) {
+    if (asked.robot) SetSquad(asked.from, std::exchange(asked.robot, {}));
+    if (_state == eSquadInfoState::NONE) return ChangeState(eSquadInfoState::SELECT, false);
+    PageOf(_state)->Enable(instant);
+    OnStateChange(_state);
+}
+
+void PanelMenuSquadInfo::PrepareDisablePanel(bool instant) {
+    if (_state == eSquadInfoState::NONE) return;
+    PageOf(_state)->Disable(instant);
+    if (_state == eSquadInfoState::LEVELUP || _state == eSquadInfoState::UNLOCK) {  // left in the middle of it
+        _state = eSquadInfoState::DETAILS;
+        Block(false);
+    }
+    if (UIManager::Instance) UIManager::Instance->ToggleNavigation(true, instant);
+}
+
+// ---- pages ----
+
+PanelBase* PanelMenuSquadInfo::PageOf(eSquadInfoState state) const {
+    switch (state) {
+        case eSquadInfoState::SELECT:
+            return panelSelect.Get();
+        case eSquadInfoState::DETAILS:
+            return panelDetails.Get();
+        case eSquadInfoState::LEVELUP:
+            return panelLevelUp.Get();
+        case eSquadInfoState::UNLOCK:
+            return panelUnlock.Get();
+        default:
+            return nullptr;
+    }
+}
+
+void PanelMenuSquadInfo::OnStateChange(eSquadInfoState state) {
+    UIManager::OnMenuSubstateChangeEvent(Number(state));
+    bool result = state == eSquadInfoState::LEVELUP || state == eSquadInfoState::UNLOCK;
+    MenuManagerEvents::OnCameraTransitionEvent(result ? eMenuView::SQUAD_UPGRADE : eMenuView::SQUAD);
+    if (!result && UIManager::Instance) UIManager::Instance->ToggleNavigation(state == eSquadInfoState::SELECT, false);
+}
+
+void PanelMenuSquadInfo::ChangeState(eSquadInfoState newState, bool instant) {
+    if (newState == eSquadInfoState::NONE) return;
+    OnStateChange(newState);
+    if (newState == _state) return;
+    if (PanelBase* before = PageOf(_state))
+        before->Disable(instant || (_state == eSquadInfoState::DETAILS && newState == eSquadInfoState::SELECT));
+    _state = newState;
+    PageOf(newState)->Enable(instant);
+}
+
+void PanelMenuSquadInfo::OnSquadInfoSelect(eCharacterNames id, eRarity rarity, bool owned) {
+    if (InTransition() || _state != eSquadInfoState::SELECT || (!owned && TutorialEvents::Active())) return;
+    auto robot = owned ? PlayerData::Instance->GetOwnedCharacterDetails(id, rarity)
+                       : CharMasterCollection::Instance().GetCharacter(id, rarity, true);
+    if (!robot) return;
+    if (!owned) robot->InitCharacterDetails(false);
+    panelDetails->SetCharacterOwned(owned);
+    panelDetails->InitCharacter(robot);
+    SetState(eSquadInfoState::DETAILS);
+}
+
+void PanelMenuSquadInfo::OnSquadInfoBack() {
+    if (_state == eSquadInfoState::DETAILS && _stateMenu != Menu::NULL_) {
+        panelDetails->Disable(false);
+        _state = eSquadInfoState::SELECT;
+        return UIManager::OnMenuUITransitionEvent(std::exchange(_stateMenu, Menu::NULL_));
+    }
+    if (_state == eSquadInfoState::DETAILS) return SetState(eSquadInfoState::SELECT);
+    PanelMenuFilterObject* filter = panelSelect->robotFilterObj();
+    if (_state == eSquadInfoState::SELECT && filter && filter->FilterActive()) return filter->FilterToggle(false);
+    UIManager::OnMenuQuitPopupEvent();
+}
+
+// ---- what an upgrade has changed ----
+
+void PanelMenuSquadInfo::AttemptLevelUp(const Ptr<CharacterDetails>& details, int levelDiff) {
+    if (InTransition()) return Block(false);
+    StopAllRoutines();
+    StartRoutine("Result", DelayedLevelUp(details, levelDiff));
+}
+void PanelMenuSquadInfo::AttemptRankUp(const Ptr<CharacterDetails>& details) {
+    if (InTransition()) return Block(false);
+    StopAllRoutines();
+    StartRoutine("Result", DelayedRankUp(details));
+}
+void PanelMenuSquadInfo::AttemptOverdrive(const Ptr<CharacterDetails>& details) {
+    if (InTransition()) return Block(false);
+    StopAllRoutines();
+    StartRoutine("Result", DelayedOverdrive(details));
+}
+
+Routine PanelMenuSquadInfo::Switch(eSquadInfoState state) {
+    SetState(state);
+    while (PageOf(state)->InTransition()) co_await NextFrame();
+    co_await EndOfFrame();
+    if (state == eSquadInfoState::DETAILS) Block(false);
+}
+
+Routine PanelMenuSquadInfo::WaitForTally() {
+    while (panelLevelUp->TallyActive()) co_await NextFrame();
+}
+
+Routine PanelMenuSquadInfo::Announce() {
+    panelUnlock->ShowUnlock();
+    while (panelUnlock->UnlockActive()) co_await NextFrame();
+}
+
+Routine PanelMenuSquadInfo::DelayedLevelUp(Ptr<CharacterDetails> details, int levelDiff) {
+    Block(true);
+    co_await Switch(eSquadInfoState::LEVELUP);
+    Cheer(*details);
+    vfxStage->PlayVFX(Effect::LEVELUP);
+    Speak(details->IsMaxedOut() ? "Maxed_Out" : levelDiff == 1 ? "Level_Up_By_One" : "Level_Up");
+    panelLevelUp->TallyLevelUp(details, false, false);
+    co_await WaitForTally();
+    co_await Switch(eSquadInfoState::DETAILS);
+}
+
+Routine PanelMenuSquadInfo::DelayedRankUp(Ptr<CharacterDetails> details) {
+    Block(true);
+    co_await Switch(eSquadInfoState::LEVELUP);
+    Cheer(*details);
+    vfxStage->PlayVFX(Effect::RANKUP);
+    Speak("Rank_Up");
+    UISounds::Play("Combat_Unlock_Upgrade");
+    panelLevelUp->TallyLevelUp(details, true, false);
+    co_await WaitForTally();
+    if (details->m_characterRarity > eRarity::STAR_1) {
+        co_await Switch(eSquadInfoState::UNLOCK);
+        Cheer(*details);
+        vfxStage->PlayVFX(Effect::UNLOCK);
+        co_await Seconds(0.75f);
+        co_await Announce();
+    }
+    co_await Switch(eSquadInfoState::DETAILS);
+}
+
+Routine PanelMenuSquadInfo::DelayedOverdrive(Ptr<CharacterDetails> details) {
+    Block(true);
+    co_await Switch(eSquadInfoState::LEVELUP);
+    Cheer(*details);
+    vfxStage->PlayVFX(Effect::OVERDRIVE);
+    UISounds::Play("Combat_Unlock_Upgrade");
+    Speak("Overdrive", 0.2f);
+    panelLevelUp->TallyLevelUp(details, false, true);
+    co_await WaitForTally();
+    if (details->m_OverDriveLevel == 1 && FillUnlockedAbility(*details)) {
+        co_await Switch(eSquadInfoState::UNLOCK);
+        co_await Announce();
+    }
+    co_await Switch(eSquadInfoState::DETAILS);
+}
+
+// The first overdrive wakes the passive ability.
+bool PanelMenuSquadInfo::FillUnlockedAbility(const CharacterDetails& details) {
+    using Look = PanelGamePlayerAbilityObject;
+    auto ability = details.GetAbilityByKey(details.m_PassiveAbility.abilityName);
+    if (!ability) return false;
+    eAbilityCategoryType type = ability->m_eAbilityType;
+    panelUnlock->SetUnlock(Localize("k_POP_ITEMUSE_OD_PASSIVE"),
+                           GameVariables::GetGameplayAbilityName(ability->m_eAbility), Look::GetAbilitySprite(type),
+                           1.5f, Look::GetAbilityFrameColor(type), Look::GetAbilityFillColor(type));
+    return true;
+}

@@ -1,0 +1,63 @@
+#pragma once
+#include "engine/base/Ptr.h"
+#include "engine/widgets/Widgets.h"
+#include "screens/events/PanelMenuSquadInfoEvents.h"
+#include "screens/squad/PanelMenuSquadInfoDetails.h"
+#include "screens/squad/PanelMenuSquadInfoLevelUp.h"
+#include "screens/squad/PanelMenuSquadInfoSelect.h"
+#include "screens/squad/PanelMenuSquadInfoUnlock.h"
+#include "ui/LockerRoomController.h"
+#include "ui/PanelBase.h"
+#include "ui/UIManager.h"
+
+class CharacterDetails;
+
+ENUM(eSquadInfoState, NONE = -1, SELECT, DETAILS, LEVELUP, UNLOCK)
+
+// The player's robots: all of them, one of them, and what an upgrade has changed. One page is shown at a time.
+class PanelMenuSquadInfo : public PanelBase, public PanelMenuSquadInfoEvents {
+public:
+    // Opens one robot from any screen, to which the way back leads.
+    static void ShowSquad(const Ptr<CharacterDetails>& character);
+    void SetSquad(UIManager::MenuState menu, const Ptr<CharacterDetails>& character);
+
+    void ChangeState(eSquadInfoState newState, bool instant);
+    eSquadInfoState State() const { return _state; }
+
+    // The robot has just been changed; these show how.
+    void AttemptLevelUp(const Ptr<CharacterDetails>& details, int levelDiff);
+    void AttemptRankUp(const Ptr<CharacterDetails>& details);
+    void AttemptOverdrive(const Ptr<CharacterDetails>& details);
+
+    PanelMenuSquadInfoLevelUp& LevelUp() { return *panelLevelUp; }
+    PanelMenuSquadInfoUnlock& Unlock() { return *panelUnlock; }
+
+protected:
+    WIDGET(PanelMenuSquadInfoSelect, panelSelect);
+    WIDGET(PanelMenuSquadInfoDetails, panelDetails);
+    WIDGET(PanelMenuSquadInfoLevelUp, panelLevelUp);
+    WIDGET(PanelMenuSquadInfoUnlock, panelUnlock);
+    WIDGET(LockerRoomController, vfxStage);
+
+    void InitializePanel() override;
+    void PrepareEnablePanel(bool instant) override;
+    void PrepareDisablePanel(bool instant) override;
+    void DestroyPanel() override;
+
+private:
+    PanelBase* PageOf(eSquadInfoState state) const;
+    void SetState(eSquadInfoState state) { ChangeState(state, !Active()); }
+    void OnStateChange(eSquadInfoState state);
+    void OnSquadInfoSelect(eCharacterNames id, eRarity rarity, bool owned);
+    void OnSquadInfoBack();
+    Routine DelayedLevelUp(Ptr<CharacterDetails> details, int levelDiff);
+    Routine DelayedRankUp(Ptr<CharacterDetails> details);
+    Routine DelayedOverdrive(Ptr<CharacterDetails> details);
+    Routine Switch(eSquadInfoState state);
+    Routine WaitForTally();
+    Routine Announce();
+    bool FillUnlockedAbility(const CharacterDetails& details);
+
+    UIManager::MenuState _stateMenu = UIManager::MenuState::NULL_;  // where back leads; none: to the robots
+    eSquadInfoState _state = eSquadInfoState::NONE;
+};

@@ -1,0 +1,171 @@
+#include "screens/squad/PanelMenuSquadInfoDetails.h"
+
+#include "characters/CharacterDetails.h"
+#include "characters/PlayerInventory.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "economy/ItemInventory.h"
+#include "engine/base/Random.h"
+#include "engine/widgets/UIRoot.h"
+#include "fight/audio/AudioManager.h"
+#include "fight/events/TutorialEvents.h"
+#include "fight/menu/MenuCharacterBase.h"
+#include "fight/menu/MenuManagerEvents.h"
+#include "save/PlayerData.h"
+#include "screens/events/PanelMenuSubNavigationEvents.h"
+#include "screens/squad/PanelMenuSquadInfo.h"
+#include "screens/squad/PanelMenuSquadInfoUpgradeObject.h"
+#include "screens/squad/PanelPopUpAbility.h"
+#include "screens/squad/PanelPopupMoves.h"
+#include "ui/ParticleSpawnner.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelMenuSquadInfoDetails);
+
+using SubNavigation = PanelMenuSubNavigationEvents;
+
+void PanelMenuSquadInfoDetails::InitializePanel() {
+    panelInfo = Object().GetInParents<PanelMenuSquadInfo>();
+    Place();
+    for (int i = 0; i < INIT_LEVELUP; ++i) GetLevelUpObject(i);
+    for (int i = 0; i < INIT_ITEMS; ++i) GetItemObject(i);
+    MakeRankUpObjects();
+    OnLevelUpItemSelectEvent.Add(this, &PanelMenuSquadInfoDetails::OnLevelUpItemSelect);
+    OnLevelUpItemRefreshEvent.Add(this, &PanelMenuSquadInfoDetails::RefreshLevelUp);
+    OnItemSelectEvent.Add(this, &PanelMenuSquadInfoDetails::OnItemSelect);
+    OnItemsRefreshEvent.Add(this, &PanelMenuSquadInfoDetails::RefreshItems);
+    OnRankUpItemRefreshEvent.Add(this, [this] {
+        RefreshRankUp();
+        RefreshUpgradeProjected(false);
+    });
+    UIRoot::OnResize.Add(this, &PanelMenuSquadInfoDetails::Place);
+
+    auto* touch = areaUnit->Object().GetOrAdd<engine::UICollider>();
+    touch->OnPress.Add(this, [this](bool pressed) {
+        if (characterBase) characterBase->EnableRotation(!pressed);
+    });
+    touch->OnDrag.Add(this, [this](glm::vec2 way) {
+        if (characterBase) characterBase->SetRotation(way);
+    });
+}
+
+void PanelMenuSquadInfoDetails::DestroyPanel() {
+    upgradeObjects.clear(), rankUpObjects.clear(), itemObjects.clear();
+    characterBase = nullptr;
+    _character = {};
+    OnLevelUpItemSelectEvent.RemoveAll(this);
+    OnLevelUpItemRefreshEvent.RemoveAll(this);
+    OnItemSelectEvent.RemoveAll(this);
+    OnItemsRefreshEvent.RemoveAll(this);
+    OnRankUpItemRefreshEvent.RemoveAll(this);
+    UIRoot::OnResize.RemoveAll(this);
+}
+
+// Both sides keep to the edges of the screen, whatever its shape.
+void PanelMenuSquadInfoDetails::Place() {
+    for (auto state : {eSquadDetailsState::UPGRADE, eSquadDetailsState::ITEMS}) SlideSection(state, false, 0);
+    Slide(Active() && Init(), 0);
+}
+
+void PanelMenuSquadInfoDetails::Slide(bool shown, float seconds) {
+    float x = (shown ? WIDTH_SIDE : -WIDTH_SIDE) / 2 - UIRoot::Screen().x / 2;
+    TweenPosition::Begin(widgetLeft.Get(), seconds, {x, widgetLeft->transform.LocalPosition().y, 0});
+    SlideSection(_state, shown, seconds);
+}
+
+void PanelMenuSquadInfoDetails::SlideSection(eSquadDetailsState state, bool shown, float seconds) {
+    SceneObject* section = SectionOf(state);
+    float x = UIRoot::Screen().x / 2 - (shown ? WIDTH_SIDE : -WIDTH_SIDE) / 2;
+    TweenPosition::Begin(section, seconds, {x, section->transform.LocalPosition().y, 0});
+}
+
+void PanelMenuSquadInfoDetails::InitCharacter(const Ptr<CharacterDetails>& character) {
+    _character = character;
+    RefreshUpgradeProjected(true);
+}
+
+void PanelMenuSquadInfoDetails::PrepareEnablePanel(bool instant) {
+    if (!_character) return;
+    SubNavigation::OnSubNavigationNavEvent(Number(_state), GetSubNavigation(),
+                                           [this](int page) { return OnAttemptSubNavigation(page); });
+    SubNavigation::OnRefreshSubNavigationBadgeCount(
+        1, _characterOwned
+               ? PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->GetValidCharacterItems(_character)
+               : 0);
+    RefreshCharacter();
+    Slide(true, instant ? 0 : delayOn);
+    if (!instant) UISounds::Play(AUDIO_TWEEN);
+    RefreshLevelUp();
+    RefreshRankUp();
+    RefreshItems();
+    RefreshUpgradeProjected(false);
+    bool invites = !std::exchange(stateLevelUp, false) && !instant && _characterOwned && !TutorialEvents::Active() &&
+                   !upgradeMaxed && !upgradeRank;
+    MenuManagerEvents::OnUnitPlayerPreviewEvent(_character->Info(), eMenuView::SQUAD,
+                                                {this, &PanelMenuSquadInfoDetails::OnUnitPreview});
+    float chance = GameVariables::Instance().m_GameVOData.LevelUpVoProbabilityOnUpgradeScreen;
+    if (invites && Random::Show.Range(0.1f, 100.0f) <= chance && AudioManager::Instance())
+        AudioManager::Instance()->PlayVO(eAudioSource::VOICE_COMM2, "Level_Up_Your_Robot", false, false, 0);
+}
+
+void PanelMenuSquadInfoDetails::PrepareDisablePanel(bool instant) {
+    Slide(false, instant ? 0 : delayOff);
+    if (!Init() || !_character) return;
+    if (!instant) UISounds::Play(AUDIO_TWEEN);
+    if (stateLevelUp) return;  // the robot stays to show the result
+    RefreshLevelUp();
+    RefreshUpgradeProjected(false);
+    MenuManagerEvents::OnUnitPlayerPreviewEvent(SquadInfo(), eMenuView::NONE, {});
+}
+
+void PanelMenuSquadInfoDetails::OnUnitPreview(MenuCharacterBase* base) { characterBase = base; }
+
+// ---- sections ----
+
+SceneObject* PanelMenuSquadInfoDetails::SectionOf(eSquadDetailsState state) const {
+    return state == eSquadDetailsState::ITEMS ? panelRightItems.Get() : panelRightUpgrade.Get();
+}
+
+std::vector<std::string> PanelMenuSquadInfoDetails::GetSubNavigation() {
+    return {Localize("k_SQUAD_NAV_UPGRADE"), Localize("k_SQUAD_NAV_ITEMS")};
+}
+
+bool PanelMenuSquadInfoDetails::OnAttemptSubNavigation(int index) {
+    ChangeState(eSquadDetailsState(index), !Active());
+    return Number(_state) == index;
+}
+
+void PanelMenuSquadInfoDetails::ChangeState(eSquadDetailsState newState, bool instant) {
+    if (newState == _state || (newState != eSquadDetailsState::UPGRADE && newState != eSquadDetailsState::ITEMS))
+        return;
+    SlideSection(_state, false, instant ? 0 : delayOff);
+    SlideSection(newState, true, instant ? 0 : delayOn);
+    _state = newState;
+}
+
+// ---- what tells more ----
+
+void PanelMenuSquadInfoDetails::OnButton_Moves() {
+    if (!_character || InTransition()) return;
+    if (auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupMoves>("PanelPopupMoves", "", {}))
+        popup->ShowPopup(*_character);
+}
+
+void PanelMenuSquadInfoDetails::OnButton_Abilities() {
+    if (!_character || InTransition()) return;
+    if (auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopUpAbility>("PanelPopupAbility", "", {}))
+        popup->ShowPopup(false, _character, false);
+}
+
+void PanelMenuSquadInfoDetails::OnButton_OverDriveInfo() {
+    if (InTransition()) return;
+    PopupManager::Ask(
+        "PanelPopupOk", "OverDriveInfo",
+        {.title = Localize("k_OVERDRIVE_INFO_HEADER"),
+         .body = Localize("k_OVERDRIVE_INFO_TEXT", GameVariables::Instance().CharData.OVERDRIVE_LEVEL_PERCENT),
+         .center = Localize("k_BUTTON_OK"),
+         .closeButton = true},
+        {this, [](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+             if (button != PopupButtonClick::CloseButtonClick) PopupManager::Instance->DeactivatePopup(popup);
+         }});
+}

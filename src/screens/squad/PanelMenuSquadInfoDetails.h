@@ -1,0 +1,139 @@
+#pragma once
+#include "engine/base/Ptr.h"
+#include "engine/widgets/Widgets.h"
+#include "screens/events/PanelMenuSquadInfoEvents.h"
+#include "ui/PanelBase.h"
+#include "ui/ParticleSpawnner.h"
+#include "ui/PopupManager.h"
+
+class CharacterDetails;
+class MenuCharacterBase;
+class PanelMenuSquadInfo;
+class PanelMenuSquadInfoItemObject;
+class PanelMenuSquadInfoRankObject;
+class PanelMenuSquadInfoUpgradeObject;
+
+ENUM(eSquadDetailsState, NONE = -1, UPGRADE, ITEMS, OUTFITS)
+
+// One robot: its stats on the left, itself on the stage, and on the right what makes it stronger. What is chosen there
+// shows at once in the stats, in green.
+class PanelMenuSquadInfoDetails : public PanelBase, public PanelMenuSquadInfoEvents {
+public:
+    static constexpr float WIDTH_SIDE = 512;
+    static constexpr int INIT_LEVELUP = 10, INIT_RANKUP = 4, INIT_ITEMS = 1;
+    static constexpr const char* AUDIO_TWEEN = "Transition_Items";
+
+    void InitCharacter(const Ptr<CharacterDetails>& character);
+    const Ptr<CharacterDetails>& Character() const { return _character; }
+    void SetCharacterOwned(bool owned) { _characterOwned = owned; }
+    bool CharacterOwned() const { return _characterOwned; }
+    void ChangeState(eSquadDetailsState newState, bool instant);
+    eSquadDetailsState State() const { return _state; }
+    bool LevelUpActive() const { return stateLevelUp; }
+
+    static std::vector<std::string> GetSubNavigation();
+    bool OnAttemptSubNavigation(int index);
+
+    void RefreshCharacter();                  // the stats, and what the first page offers
+    void RefreshUpgradeProjected(bool init);  // what the choice would bring, and its price
+    void RefreshLevelUp();                    // nothing stays chosen
+    void RefreshRankUp();
+    void RefreshItems();
+    std::vector<Ref<PanelMenuSquadInfoUpgradeObject>> GetLevelUpObjects() const;  // the shown ones
+
+    HANDLER(OnButton_Upgrade);
+    HANDLER(OnButton_Moves);
+    HANDLER(OnButton_Abilities);
+    HANDLER(OnButton_OverDriveInfo);
+
+protected:
+    // --- left
+    WIDGET(SceneObject, widgetLeft);
+    WIDGET(UILabel, labelRating);
+    WIDGET(UILabel, labelFirstName);
+    WIDGET(UILabel, labelLastName);
+    WIDGET(UISprite, spriteType);
+    WIDGET(UISprite, spriteShow);
+    WIDGET(UIGrid, gridStars);
+    WIDGETS(UISprite, spriteStars);
+    WIDGET(UISprite, spriteHero);
+    WIDGET(UILabel, labelHealth);
+    WIDGET(UILabel, labelFight);
+    WIDGET(UILabel, labelRank);
+    WIDGET(UILabel, labelLevel);
+    WIDGET(UISprite, spriteLevelPulse);
+    WIDGET(UILabel, labelExperienceUp);
+    WIDGET(UILabel, labelRankUp);
+    WIDGET(UILabel, labelExperience);
+    WIDGET(UIProgressBar, barExperience);
+    WIDGET(UIProgressBar, barExperienceProjected);
+    WIDGET(SceneObject, OverDriveInfoObject);
+    WIDGET(UILabel, labelOverDrive);
+    // --- right
+    WIDGET(SceneObject, panelRightUpgrade);
+    WIDGET(UILabel, labelHeader);
+    WIDGET(SceneObject, objLevelUp);
+    WIDGET(UIScrollView, scrollLevelUp);
+    WIDGET(UIGrid, gridLevelUp);
+    WIDGET(UILabel, labelLevelUpEmpty);
+    WIDGET(SceneObject, objRankUp);
+    WIDGET(UIGrid, gridRankUp);
+    WIDGET(SceneObject, objUpgradeMax);
+    WIDGET(UIWidget, buttonUpgrade);
+    WIDGET(UILabel, labelUpgrade);
+    WIDGET(UILabel, labelCost);
+    WIDGET(SceneObject, panelRightItems);
+    WIDGET(UIGrid, gridItems);
+    WIDGET(UILabel, labelItemsEmpty);
+    // --- over both
+    WIDGET(SceneObject, panelLevelUp);  // materials fly in it
+    WIDGET(ParticleSpawnner, vfxLevelUp);
+    WIDGET(UIWidget, areaUnit);
+
+    void InitializePanel() override;
+    void PrepareEnablePanel(bool instant) override;
+    void PrepareDisablePanel(bool instant) override;
+    void DestroyPanel() override;
+
+private:
+    template <class Tile>
+    Tile* MakeTile(std::vector<Ref<Tile>>& tiles, UIGrid& grid, const char* resource, const char* name);
+    SceneObject* SectionOf(eSquadDetailsState state) const;
+    void Slide(bool shown, float seconds);
+    void SlideSection(eSquadDetailsState state, bool shown, float seconds);
+    void Place();
+    void ShowHead();
+    void ShowExperience();
+    void DecideUpgrade();
+
+    PanelMenuSquadInfoUpgradeObject* GetLevelUpObject(int index);
+    PanelMenuSquadInfoItemObject* GetItemObject(int index);
+    void MakeRankUpObjects();
+    void ShowBefore(bool rankUp, bool overdrive);  // kept for the page that shows the result
+    void OnLevelUpItemSelect(int index);
+    void EnableDisableNonSelected(bool selectable);
+    void PopUpHandleMaxProjLvlReached(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
+    void OnAttemptLevelUp(int levelBefore, int xpBefore);
+    Routine DelayedAttemptLevelUp(int level, int xp);
+    Routine DelayedTallyLevelUp(int level, int levelNew, int xp, int xpNew, float time);
+    void OnTallyLevelUp();
+
+    void OnAttemptRankUp();
+    void OnItemSelect(const ItemInfo& info);
+    void OnPopupItemUse(const ItemInfo& info);
+    void OnUnitPreview(MenuCharacterBase* base);
+
+    Ref<PanelMenuSquadInfo> panelInfo;
+    Ptr<CharacterDetails> _character;
+    bool _characterOwned = false;
+    eSquadDetailsState _state = eSquadDetailsState::UPGRADE;
+    bool playLevelUp = false;   // the choice gains a level
+    bool stateLevelUp = false;  // the result of an upgrade is being shown
+    bool tallyLevelUp = false;  // the bar is counting
+    int upgradeCost = 0, upgradeExperience = 0;
+    bool upgradeRank = false, upgradeMaxed = false;
+    std::vector<Ref<PanelMenuSquadInfoUpgradeObject>> upgradeObjects;
+    std::vector<Ref<PanelMenuSquadInfoRankObject>> rankUpObjects;
+    std::vector<Ref<PanelMenuSquadInfoItemObject>> itemObjects;
+    Ref<MenuCharacterBase> characterBase;
+};

@@ -1,0 +1,131 @@
+#include <cmath>
+
+#include "characters/CharacterDetails.h"
+#include "config/Localization.h"
+#include "economy/ItemTypes.h"
+#include "engine/base/Text.h"
+#include "screens/items/ItemLook.h"
+#include "screens/squad/PanelMenuSquadInfoDetails.h"
+#include "screens/squad/PanelMenuSquadInfoUpgradeObject.h"
+#include "screens/squad/RobotHead.h"
+#include "screens/squad/SquadUpgrade.h"
+#include "ui/SquadLook.h"
+
+// The robot's stats, what the choice would make of them, and what that costs.
+
+namespace {
+
+constexpr const char *Green = "[00FF3C]", *White = "[FFFFFF]";
+
+bool IsUp(const CharacterDetails& robot) {
+    return robot.m_currentLevel < robot.m_projectedLevel || robot.m_currentRank < robot.m_projectedRank;
+}
+
+std::string Whole(float value) { return std::to_string(int(std::ceil(value))); }
+
+}  // namespace
+
+void PanelMenuSquadInfoDetails::RefreshCharacter() {
+    if (!_character) return;
+    const CharacterDetails& robot = *_character;
+    bool up = IsUp(robot), driven = robot.m_OverDriveLevel > 0, canDrive = robot.m_characterRarity != eRarity::STAR_1;
+    std::string stat = up ? Green : driven && canDrive ? std::string(CharacterDetails::ColorHTMLOverDriveText) : White;
+    labelRating->SetText(stat + Whole(robot.m_projectedRating));
+    labelHealth->SetText(stat + Whole(robot.m_projectedHealth));
+    labelFight->SetText(stat + Whole(robot.m_projectedDamage));
+    OverDriveInfoObject->SetActive(canDrive);
+    labelOverDrive->SetText(driven ? std::string(CharacterDetails::ColorHTMLOverDriveText) +
+                                         Localize("k_OVERDRIVE_LEVEL", robot.m_OverDriveLevel)
+                                   : White + Localize("k_NO_OVERDRIVE"));
+    ShowHead();
+
+    const CharacterRank* rank = robot.RankAt(robot.m_projectedRank);
+    bool rankUp = robot.m_currentRank < robot.m_projectedRank;
+    labelRank->SetText(fmt::format("{}{}[-] / {}", rankUp ? Green : White, robot.m_projectedRank + 1,
+                                   robot.m_characterRankList.size()));
+    labelLevel->SetText(fmt::format("{}{}[-] / {}", up ? Green : White, robot.m_projectedLevel + 1,
+                                    rank ? rank->m_characterLeveList.size() : 0));
+    playLevelUp = robot.m_currentLevel < robot.m_projectedLevel;
+    spriteLevelPulse->SetEnabled(playLevelUp);
+    SetActive(labelExperienceUp, playLevelUp);
+    labelExperienceUp->SetText("+" + std::to_string(robot.m_projectedLevel - robot.m_currentLevel));
+    SetActive(labelRankUp, rankUp);
+    ShowExperience();
+    DecideUpgrade();
+}
+
+void PanelMenuSquadInfoDetails::ShowHead() {
+    RobotHead::ShowNames(*_character, *labelFirstName, *labelLastName);
+    RobotHead::ShowStars(*_character, *gridStars, spriteStars, *spriteHero);
+    spriteType->SetSprite(SquadLook::GetTypeSprite(_character->m_characterColors));
+    spriteShow->SetSprite(SquadLook::GetShowSprite(_character->m_ShowType));
+}
+
+void PanelMenuSquadInfoDetails::ShowExperience() {
+    const CharacterDetails& robot = *_character;
+    const CharacterRank* rank = robot.RankAt(robot.m_projectedRank);
+    bool hasLevel = rank && robot.m_projectedLevel < int(rank->m_characterLeveList.size());
+    int full = hasLevel ? rank->m_characterLeveList[std::size_t(robot.m_projectedLevel)].m_upgradeXp : 0;
+    bool changed = IsUp(robot) || robot.m_currentXp < robot.m_projectedXp;
+    labelExperience->SetText(full > 0 ? fmt::format("{}{}[-] / {}", changed ? Green : White, robot.m_projectedXp, full)
+                                      : Localize("k_MAX"));
+    bool sameLevel = full > 0 && robot.m_currentLevel >= robot.m_projectedLevel;
+    barExperience->SetValue(sameLevel ? float(robot.m_currentXp) / float(full) : 0);
+    barExperienceProjected->SetValue(full > 0 ? float(robot.m_projectedXp) / float(full) : 1);
+}
+
+void PanelMenuSquadInfoDetails::DecideUpgrade() {
+    const CharacterRank* rank = _character->CurrentRank();
+    bool levels = rank && rank->IsLevelUpAvailable(*_character);
+    upgradeMaxed = !levels && _character->m_currentRank >= _character->MaxRank();
+    upgradeRank = !levels && !upgradeMaxed;
+    objLevelUp->SetActive(levels);
+    objRankUp->SetActive(upgradeRank);
+    objUpgradeMax->SetActive(upgradeMaxed);
+    SetActive(buttonUpgrade, _characterOwned && !upgradeMaxed);
+    SetActive(labelHeader, !upgradeMaxed);
+    labelHeader->SetText(Localize(levels ? "k_TAP_SELECT_MAT" : "k_RANKUP_REQUIREMENTS"));
+    labelUpgrade->SetText(Localize(levels ? "k_LEVEL_UP" : "k_RANK_UP"));
+}
+
+void PanelMenuSquadInfoDetails::RefreshUpgradeProjected(bool init) {
+    if (!_character) return;
+    if (init) RefreshCharacter();
+    upgradeCost = upgradeExperience = 0;
+    bool allowed = true;
+    if (upgradeRank) {
+        _character->ProjectedUpgradeRank();
+        upgradeCost = std::max(1, _character->CurrentRank()->m_rankUpCost);
+        allowed = _character->CheckCharacterRankUp();
+    } else {
+        for (auto& tile : upgradeObjects)
+            if (tile->Selected() && !upgradeMaxed) {
+                upgradeExperience += tile->XP();
+                upgradeCost += tile->GetProjUpgradeCost(_character->m_characterColors);
+            }
+        if (!upgradeMaxed) _character->ProjectedLevelUpCost = upgradeCost;
+        _character->ProjectedUpgradeLevel(upgradeExperience);
+    }
+    RefreshCharacter();
+    labelCost->SetNumber(upgradeCost);
+    buttonUpgrade->SetAlpha(upgradeCost > 0 && allowed ? 1 : 0.5f);
+}
+
+void PanelMenuSquadInfoDetails::OnButton_Upgrade() {
+    if (InTransition() || !_character || !_characterOwned || upgradeCost == 0) return;
+    SquadUpgrade order{_character, {}, upgradeCost};
+    Ref<PanelMenuSquadInfoDetails> page(this);  // the wallet's answer may come when the page has gone
+    if (upgradeRank) {
+        ShowBefore(true, false);
+        return order.Pay([page] {
+            if (page) page->OnAttemptRankUp();
+        });
+    }
+    for (auto& tile : upgradeObjects)
+        if (tile->Selected()) order.materials.push_back(tile->LevelMat());
+    if (order.materials.empty()) return;
+    ShowBefore(false, false);
+    order.Pay([page, level = _character->m_currentLevel, xp = _character->m_currentXp] {
+        if (page) page->OnAttemptLevelUp(level, xp);
+    });
+}

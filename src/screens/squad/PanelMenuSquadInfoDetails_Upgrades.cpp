@@ -1,0 +1,247 @@
+#include <cmath>
+
+#include "characters/COwnedCharacter.h"
+#include "characters/GameParts.h"
+#include "characters/PlayerInventory.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "economy/UpgradeMaterials.h"
+#include "economy/Warehouse.h"
+#include "engine/scene/Time.h"
+#include "engine/widgets/Layout.h"
+#include "save/PlayerData.h"
+#include "save/PlayerSaveData.h"
+#include "screens/items/ItemLook.h"
+#include "screens/squad/PanelMenuSquadInfo.h"
+#include "screens/squad/PanelMenuSquadInfoDetails.h"
+#include "screens/squad/PanelMenuSquadInfoItemObject.h"
+#include "screens/squad/PanelMenuSquadInfoLevelUp.h"
+#include "screens/squad/PanelMenuSquadInfoRankObject.h"
+#include "screens/squad/PanelMenuSquadInfoUnlock.h"
+#include "screens/squad/PanelMenuSquadInfoUpgradeObject.h"
+#include "ui/ParticleSpawnner.h"
+
+// The materials that make a robot stronger, and what happens when they are used.
+
+// ---- the lists ----
+
+template <class Tile>
+Tile* PanelMenuSquadInfoDetails::MakeTile(std::vector<Ref<Tile>>& tiles, UIGrid& grid, const char* resource,
+                                          const char* name) {
+    Tile* tile = Layout::Create<Tile>(std::string("03_UI_Assets/Prefabs/Menu/") + resource, &grid.Object());
+    if (!tile) return nullptr;
+    tile->Object().name = fmt::format("{:04}{}", tiles.size(), name);
+    tile->Object().SetActive(false);
+    tiles.push_back(tile);
+    return tile;
+}
+
+PanelMenuSquadInfoUpgradeObject* PanelMenuSquadInfoDetails::GetLevelUpObject(int index) {
+    if (index < int(upgradeObjects.size())) return upgradeObjects[std::size_t(index)].Get();
+    return MakeTile(upgradeObjects, *gridLevelUp, "PanelMenuSquadInfoUpgradeObject", "_List");
+}
+PanelMenuSquadInfoItemObject* PanelMenuSquadInfoDetails::GetItemObject(int index) {
+    if (index < int(itemObjects.size())) return itemObjects[std::size_t(index)].Get();
+    return MakeTile(itemObjects, *gridItems, "PanelMenuSquadInfoItemObject", "_Item");
+}
+void PanelMenuSquadInfoDetails::MakeRankUpObjects() {
+    for (int i = 0; i < INIT_RANKUP; ++i)
+        MakeTile(rankUpObjects, *gridRankUp, "PanelMenuSquadInfoRankObject", "_RankUp");
+}
+
+std::vector<Ref<PanelMenuSquadInfoUpgradeObject>> PanelMenuSquadInfoDetails::GetLevelUpObjects() const {
+    auto shown = upgradeObjects;
+    std::erase_if(shown, [](auto& tile) { return !tile->Object().IsActiveInScene(); });
+    return shown;
+}
+
+void PanelMenuSquadInfoDetails::RefreshLevelUp() {
+    if (!_character) return;
+    std::vector<Ptr<OwnedLevelUpMaterial>> materials;
+    if (_characterOwned) materials = PlayerData::Instance->m_PlayerInventory->GetOwnedLevelUpMaterial();
+    std::erase_if(materials, [this](auto& unit) {
+        eCharacterColors color = unit->m_LevelUpMaterial->m_color;
+        return color != eCharacterColors::TRANSPERENT && color != _character->m_characterColors;
+    });
+    std::ranges::stable_sort(materials, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
+    int count = int(materials.size());
+    for (int i = 0; i < count; ++i)
+        if (auto* tile = GetLevelUpObject(i)) tile->EnableUpgrade(i, materials[std::size_t(i)]);
+    for (int i = count; i < int(upgradeObjects.size()); ++i) upgradeObjects[std::size_t(i)]->DisableUpgrade();
+    gridLevelUp->Reposition();
+    scrollLevelUp->ResetPosition();
+    SetActive(labelLevelUpEmpty, count == 0);
+}
+
+void PanelMenuSquadInfoDetails::RefreshRankUp() {
+    const CharacterRank* rank = _character ? _character->CurrentRank() : nullptr;
+    if (!rank) return;
+    for (std::size_t i = 0; i < rankUpObjects.size(); ++i) {
+        if (i < rank->m_rankUpReq.size()) rankUpObjects[i]->EnableRank(rank->m_rankUpReq[i], *_character);
+        else rankUpObjects[i]->DisableRank();
+    }
+    gridRankUp->Reposition();
+}
+
+void PanelMenuSquadInfoDetails::RefreshItems() {
+    if (!_character) return;
+    int count = 0;
+    eRarity rarity = _character->m_characterRarity;
+    for (eCharacterColors color : {eCharacterColors::TRANSPERENT, _character->m_characterColors}) {
+        if (!_characterOwned || !Warehouse::Instance().ODMatCollection->GetOverDriveMaterial(rarity, color)) continue;
+        auto* tile = GetItemObject(count++);
+        auto owned = PlayerData::Instance->m_PlayerInventory->GetOverDriveMaterial(rarity, color);
+        if (owned) tile->EnableItem(*_character, *owned);
+        else tile->EnableItem(*_character, {eItemCategory::OVERDRIVE_MATERIAL, Number(rarity), Number(color)});
+    }
+    for (int i = count; i < int(itemObjects.size()); ++i) itemObjects[std::size_t(i)]->DisableItem();
+    gridItems->Reposition();
+    SetActive(labelItemsEmpty, count == 0);
+}
+
+// ---- choosing material ----
+
+void PanelMenuSquadInfoDetails::OnLevelUpItemSelect(int index) {
+    if (InTransition() || !_character || index < 0 || index >= int(upgradeObjects.size())) return;
+    auto& tile = *upgradeObjects[std::size_t(index)];
+    if (!tile.Selectable()) return;
+    tile.SelectUpgrade(!tile.Selected());
+    RefreshUpgradeProjected(false);
+    if (upgradeExperience < _character->GetRequiredXPToLevelFromCurrent(_character->CurrentRank()->MaxLevel()))
+        return EnableDisableNonSelected(true);
+    PopupManager::Ask("PanelPopupOk", "Notification",
+                      {.title = Localize("k_HEADER_MAX_PROJ_LVLUP"),
+                       .body = Localize("k_MSG_MAX_PROJ_LVLUP"),
+                       .center = Localize("k_BUTTON_OK"),
+                       .closeButton = true},
+                      {this, &PanelMenuSquadInfoDetails::PopUpHandleMaxProjLvlReached});
+    EnableDisableNonSelected(false);
+}
+
+void PanelMenuSquadInfoDetails::EnableDisableNonSelected(bool selectable) {
+    for (auto& tile : upgradeObjects)
+        if (!tile->Selected()) tile->EnableDisableUpgradeSelection(selectable);
+}
+
+void PanelMenuSquadInfoDetails::PopUpHandleMaxProjLvlReached(const std::string&, PopupButtonClick button,
+                                                             PopUpBase* popup) {
+    if (button != PopupButtonClick::CloseButtonClick) PopupManager::Instance->DeactivatePopup(popup);
+}
+
+// ---- levels ----
+
+void PanelMenuSquadInfoDetails::ShowBefore(bool rankUp, bool overdrive) {
+    panelInfo->LevelUp().SetLevelUp(*_character, rankUp, overdrive);
+}
+
+// The robot has its new levels already; what follows shows it.
+void PanelMenuSquadInfoDetails::OnAttemptLevelUp(int levelBefore, int xpBefore) {
+    if (!Object().IsActiveInScene()) return;
+    stateLevelUp = _character->m_currentLevel > levelBefore;
+    StopAllRoutines();
+    StartRoutine("DelayedAttemptLevelUp", DelayedAttemptLevelUp(levelBefore, xpBefore));
+}
+
+Routine PanelMenuSquadInfoDetails::DelayedAttemptLevelUp(int level, int xp) {
+    if (UIManager::Instance) UIManager::Instance->ShowBlocker();
+    std::vector<Ref<PanelMenuSquadInfoUpgradeObject>> flying;
+    for (auto& tile : upgradeObjects)
+        if (tile->Selected()) flying.push_back(tile);
+        else tile->Object().SetActive(false);
+    gridLevelUp->Reposition();
+    int gained = _character->m_currentLevel - level;
+    StartRoutine("DelayedTallyLevelUp",
+                 DelayedTallyLevelUp(level, _character->m_currentLevel, xp, _character->m_currentXp,
+                                     0.05f * float(flying.size()) + 0.25f));
+    glm::vec3 target = barExperience->transform().Position();
+    for (auto& tile : flying) {
+        tile->Object().SetParent(panelLevelUp.Get());
+        tile->ClaimUpgrade(target, 0.15f, 0.5f, {this, &PanelMenuSquadInfoDetails::OnTallyLevelUp});
+        co_await Seconds(0.05f);
+    }
+    while (tallyLevelUp) co_await NextFrame();
+    co_await Seconds(0.25f);
+    for (auto& tile : flying) {
+        tile->Object().SetParent(&gridLevelUp->Object());
+        tile->ResetUpgrade();
+        tile->DisableUpgrade();
+    }
+    if (gained > 0) {
+        panelInfo->AttemptLevelUp(_character, gained);
+        co_return;
+    }
+    RefreshLevelUp();
+    RefreshUpgradeProjected(false);
+    if (UIManager::Instance) UIManager::Instance->HideBlocker();
+}
+
+void PanelMenuSquadInfoDetails::OnTallyLevelUp() { vfxLevelUp->PlayParticle(barExperience->transform().Position()); }
+
+Routine PanelMenuSquadInfoDetails::DelayedTallyLevelUp(int level, int levelNew, int xp, int xpNew, float time) {
+    float full = float(_character->CurrentRank()->m_characterLeveList[std::size_t(level)].m_upgradeXp);
+    float target = level < levelNew ? full : float(xpNew), shown = float(xp), speed = (target - shown) / time;
+    auto show = [&](float value) {
+        labelExperience->SetText(fmt::format("{} / {}", int(std::ceil(value)), int(full)));
+        barExperience->SetValue(full > 0 ? value / full : 1);
+    };
+    tallyLevelUp = true;
+    barExperienceProjected->SetValue(0);
+    show(shown);
+    co_await Seconds(0.5f);
+    for (; shown < target; shown += Time::Delta() * speed) {
+        show(shown);
+        co_await NextFrame();
+    }
+    show(target);
+    tallyLevelUp = false;
+}
+
+// ---- ranks ----
+
+void PanelMenuSquadInfoDetails::OnAttemptRankUp() {
+    if (!Object().IsActiveInScene()) return;
+    if (_character->m_characterRarity > eRarity::STAR_1)
+        panelInfo->Unlock().SetUnlock(Localize("k_RANK_UP"), Localize("k_SQUAD_ABILITY_UPGRADE"), "IconAbilities",
+                                      1.1f);
+    stateLevelUp = true;
+    panelInfo->AttemptRankUp(_character);
+}
+
+// ---- overdrive ----
+
+void PanelMenuSquadInfoDetails::OnItemSelect(const ItemInfo& info) {
+    if (InTransition() || !_characterOwned || info.Item != eItemCategory::OVERDRIVE_MATERIAL) return;
+    const auto& limits = GameVariables::Instance().CharData;
+    int count = PlayerData::Instance->m_PlayerInventory->GetOwnedOverDriveMaterialCount(
+        _character->m_characterRarity, eCharacterColors(info.Subtype2));
+    bool full = _character->AppliedODMats() >= limits.MAX_OVERDRIVE_ITEM_COUNT;
+    std::string body = Localize("k_POP_ITEMUSE_OD_TOTAL", _character->AppliedODMats(), limits.MAX_OVERDRIVE_ITEM_COUNT);
+    if (full || !count) body = Localize(full ? "k_POP_ITEMUSE_OD_MAX" : "k_POP_ITEMUSE_NONE");
+    PopupTexts texts{.title = ItemLook::GetTitle(info), .body = body, .closeButton = true};
+    if (full || !count) texts.center = Localize("k_BUTTON_OK");
+    else texts.left = Localize("k_BUTTON_CANCEL"), texts.right = Localize("k_BUTTON_USE");
+    PopupManager::Ask(full || !count ? "PanelPopupOk" : "PanelPopupYesNo", "ItemUse", texts,
+                      {this, [this, info](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+                           if (button == PopupButtonClick::CloseButtonClick) return;
+                           PopupManager::Instance->DeactivatePopup(popup);
+                           if (button == PopupButtonClick::RightButtonClick) OnPopupItemUse(info);
+                       }});
+}
+
+void PanelMenuSquadInfoDetails::OnPopupItemUse(const ItemInfo& info) {
+    PlayerData& player = *PlayerData::Instance;
+    auto owned = player.GetOwnedCharacter(_character->m_eNames, _character->m_characterRarity);
+    auto material =
+        player.m_PlayerInventory->GetOverDriveMaterial(eRarity(info.Subtype1), eCharacterColors(info.Subtype2));
+    if (!owned || !material || material->Quantity() < 1) return;
+    ShowBefore(false, true);
+    int applied = _character->AppliedODMats();
+    owned->ApplyOverDriveMatOnOwnedChar(material->m_OverDriveMaterial);
+    if (_character->AppliedODMats() == applied) return;  // refused: the material stays with the player
+    material->ConsumeQuantity(1);
+    player.SetTopCharacter();
+    if (PlayerSaveData* save = GameParts::Save())
+        save->SetDirty(PlayerSaveData::MY_PLAYER | PlayerSaveData::MY_CHARACTERS | PlayerSaveData::PROGRESSION, true);
+    stateLevelUp = true;
+    panelInfo->AttemptOverdrive(_character);
+}

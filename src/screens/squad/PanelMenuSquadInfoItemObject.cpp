@@ -1,0 +1,59 @@
+#include "screens/squad/PanelMenuSquadInfoItemObject.h"
+
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "economy/OwnedItem.h"
+#include "engine/base/Text.h"
+#include "screens/events/PanelMenuSquadInfoEvents.h"
+#include "screens/items/ItemLook.h"
+
+LAYOUT_CLASS(PanelMenuSquadInfoItemObject);
+
+using Category = eItemCategory;
+
+void PanelMenuSquadInfoItemObject::EnableItem(const CharacterDetails& details, const OwnedItem& owned) {
+    _info = owned.Info();
+    bool fits = _info.Item == Category::OVERDRIVE_MATERIAL || _info.Item == Category::SKILL_MATERIAL_SMASH ||
+                _info.Item == Category::SKILL_MATERIAL_STEAL;
+    if (!fits) return DisableItem();
+    LoadItem(details, owned.Quantity(), 1);
+}
+
+void PanelMenuSquadInfoItemObject::EnableItem(const CharacterDetails& details, const ItemInfo& info) {
+    _info = info;
+    LoadItem(details, 0, 1);
+}
+
+void PanelMenuSquadInfoItemObject::LoadItem(const CharacterDetails& details, int amount, int required) {
+    Object().SetActive(true);
+    spriteIcon->SetSprite(ItemLook::GetIcon(_info.Item, _info.Subtype1, _info.Subtype2));
+    spriteIcon->SetColor(ItemLook::GetIconColor(_info.Item, _info.Subtype1, _info.Subtype2));
+    spriteIconOverlay->SetSprite(ItemLook::GetIconOverlay(_info.Item, _info.Subtype1, _info.Subtype2));
+    labelName->SetText(ToUpper(ItemLook::GetTitle(_info)));
+    labelTier->SetText(ToUpper(GameVariables::GetRarityName(eRarity(_info.Subtype1))));
+    bool limited = ShowLimit(details), valid = amount >= required;
+    objActive->SetActive(limited);
+    objInactive->SetActive(!limited);
+    objValid->SetActive(valid);
+    objInvalid->SetActive(!valid);
+    labelAmount->SetText(fmt::format("{}{}[-] / {}", valid ? "[1EF348]" : "[FF3030]", amount, required));
+}
+
+// Whether the robot can't take any more of it, or not yet.
+bool PanelMenuSquadInfoItemObject::ShowLimit(const CharacterDetails& details) {
+    const auto& limits = GameVariables::Instance().CharData;
+    bool overdrive = _info.Item == Category::OVERDRIVE_MATERIAL, smash = _info.Item == Category::SKILL_MATERIAL_SMASH;
+    int applied = overdrive ? details.AppliedODMats()
+                  : smash   ? details.m_iCountAppliedSmashSkill
+                            : details.m_iCountAppliedStealSkill;
+    int limit = overdrive ? limits.MAX_OVERDRIVE_ITEM_COUNT
+                : smash   ? limits.MAX_SMASH_SKILL_PER_CHAR
+                          : limits.MAX_STEAL_SKILL_PER_CHAR;
+    bool asleep = !overdrive && details.m_OverDriveLevel == 0;
+    labelActive->SetText(asleep ? "[FF3030]" + Localize("k_NO_OVERDRIVE")
+                                : "[1EF348]" + Localize("k_POP_ITEMUSE_OD_MAXED"));
+    return asleep || applied >= limit;
+}
+
+void PanelMenuSquadInfoItemObject::OnButton_Select() { PanelMenuSquadInfoEvents::OnItemSelectEvent(_info); }

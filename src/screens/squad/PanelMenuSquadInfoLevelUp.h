@@ -1,0 +1,58 @@
+#pragma once
+#include "engine/base/Ptr.h"
+#include "engine/widgets/Widgets.h"
+#include "ui/PanelBase.h"
+#include "ui/ParticleSpawnner.h"
+
+class CharacterDetails;
+
+// After an upgrade: the stats as they were count up to what they are now, one after the other. The player may skip it.
+class PanelMenuSquadInfoLevelUp : public PanelBase {
+public:
+    static constexpr float TIME_ADD = 0.25f, TIME_ADD_DELAY = 0.75f, TIME_TALLY = 0.75f;
+
+    void SetLevelUp(const CharacterDetails& details, bool rankUp, bool overdrive);  // before the change
+    void TallyLevelUp(const Ptr<CharacterDetails>& details, bool rankUp, bool overdrive);
+    bool TallyActive() const { return statTallyActive; }
+    HANDLER(OnButton_Skip);
+
+protected:
+    WIDGET(SceneObject, objLeft);
+    WIDGET(UILabel, labelFirstName);
+    WIDGET(UILabel, labelLastName);
+    WIDGET(UISprite, spriteType);
+    WIDGET(UIGrid, gridStars);
+    WIDGETS(UISprite, spriteStars);
+    WIDGET(UISprite, spriteHero);
+    WIDGET(UILabel, labelRating);
+    WIDGET(UILabel, labelHealth);
+    WIDGET(UILabel, labelPower);
+    WIDGET(SceneObject, objStatLevel);
+    WIDGET(UILabel, labelLevelTitle);
+    WIDGET(UILabel, labelLevel);
+    WIDGETS(UILabel, labelAdd);  // what each of the four stats gains, in their order
+    WIDGET(ParticleSpawnner, vfxStat);
+    WIDGET(ParticleSpawnner, vfxOverdrive);
+
+    void InitializePanel() override;
+    void PrepareEnablePanel(bool instant) override;
+    void PrepareDisablePanel(bool instant) override;
+
+private:
+    struct Stat {
+        int before = 0, after = 0;
+    };
+    static constexpr int Stats = 4;
+    UILabel* LabelOf(int stat) const;
+    void Place();
+    void ShowStat(int stat, int value);
+    int LevelOf(const CharacterDetails& details) const;
+    Routine DelayedTallyLevelUp();
+    Routine DelayedTallyStat(int stat, float time);
+    Routine DelayedSkipTally();
+
+    Stat stats[Stats];
+    std::string colour;
+    bool statSkip = false, statRankUp = false, statOverdrive = false, statTallyActive = false;
+    glm::vec3 posLeftOn{0}, posLeftOff{0};
+};

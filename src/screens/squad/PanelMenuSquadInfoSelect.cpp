@@ -1,0 +1,237 @@
+#include "screens/squad/PanelMenuSquadInfoSelect.h"
+
+#include <cmath>
+
+#include "characters/COwnedCharacter.h"
+#include "config/GameVariables.h"
+#include "engine/widgets/Layout.h"
+#include "engine/widgets/UIRoot.h"
+#include "save/PlayerData.h"
+#include "screens/events/PanelMenuNavigationEvents.h"
+#include "screens/events/PanelMenuSquadInfoEvents.h"
+#include "screens/events/PanelMenuSubNavigationEvents.h"
+#include "screens/items/PanelMenuFilterObject.h"
+#include "screens/squad/PanelMenuSquadInfoSelectObject.h"
+#include "screens/squad/PanelMenuSquadListObject.h"
+#include "ui/UIGridWrap.h"
+
+LAYOUT_CLASS(PanelMenuSquadInfoSelect);
+LAYOUT_CLASS(PanelMenuSquadInfoSelectObject);
+
+// ---- a tile ----
+
+void PanelMenuSquadInfoSelectObject::InitInfo(PanelMenuSquadObject* squad) {
+    _squad = squad;
+    HighlightSelect(false);
+    DisableSelect();
+}
+
+void PanelMenuSquadInfoSelectObject::EnableSelect(eCharacterNames id, eRarity rarity, bool owned) {
+    _info.ID = id, _info.Rarity = rarity, _owned = owned;
+    Object().SetActive(true);
+    SquadLook::SetCharacterFrameSelect(*spriteHighlight, rarity, eSquadState::ALL, true);
+    _squad->InitSquad(id, rarity, owned);
+    _squad->EnableSquadAll();
+    _squad->EnableSquadInactive(!owned);
+}
+
+void PanelMenuSquadInfoSelectObject::DisableSelect() {
+    _info = {};
+    _squad->DisableSquad();
+    Object().SetActive(false);
+}
+
+void PanelMenuSquadInfoSelectObject::OnButton_Select() {
+    PanelMenuSquadInfoEvents::OnSquadInfoSelectEvent(_info.ID, _info.Rarity, _owned);
+}
+
+// ---- the grids ----
+
+void PanelMenuSquadInfoSelect::InitializePanel() {
+    Measure();
+    gridSquadOwned->scrollbar = objScrollbar;
+    AddTiles(selectOwnedObjects, *gridSquadOwned, Rows * selectGridMax);
+    AddTiles(selectUnownedObjects, *gridSquadUnowned, Rows * selectGridMax);
+    float height = scrollView->Panel().Height();
+    gridSquadOwned->Init(Rows, height, {this, &PanelMenuSquadInfoSelect::WrapSelectObjects});
+    gridSquadUnowned->Init(Rows, height, {this, &PanelMenuSquadInfoSelect::WrapSelectUnownedObjects});
+    filterSort = {{eFilterSort::RATING, {true, 1}}};
+    filterObj =
+        Layout::Create<PanelMenuFilterObject>("03_UI_Assets/Prefabs/Menu/PanelMenuFilterObject", objFilterPanel.Get());
+    if (filterObj)
+        filterObj->InitFilters(eFilterMode::SQUAD, filterSort, filterTypes, gridSquadOwned.Get(),
+                               gridSquadUnowned.Get(), {this, &PanelMenuSquadInfoSelect::OnSquadFilterToggle},
+                               {this, [this] { LoadSelectObjects(true); }});
+    UIRoot::OnResize.Add(this, &PanelMenuSquadInfoSelect::OnResize);
+}
+
+void PanelMenuSquadInfoSelect::Measure() {
+    float width = UIRoot::Screen().x;
+    bool beside = filterObj && filterObj->FilterActive();
+    if (beside) width -= PanelMenuFilterObject::WIDTH_FILTER;
+    selectGridMax = std::max(1, int(width / gridSquadOwned->cellWidth));
+    float x = (beside ? PanelMenuFilterObject::WIDTH_FILTER / 2 : 0) -
+              gridSquadOwned->cellWidth * float(selectGridMax - 1) / 2;
+    for (auto& grid : {gridSquadOwned, gridSquadUnowned}) {
+        grid->maxPerLine = selectGridMax;
+        grid->transform().SetLocalPosition({x, grid->transform().LocalPosition().y, 0});
+    }
+}
+
+// A window of another shape has other columns.
+void PanelMenuSquadInfoSelect::OnResize() {
+    Measure();
+    AddTiles(selectOwnedObjects, *gridSquadOwned, Rows * selectGridMax);
+    AddTiles(selectUnownedObjects, *gridSquadUnowned, Rows * selectGridMax);
+    if (Active()) LoadSelectObjects(true);
+}
+
+void PanelMenuSquadInfoSelect::AddTiles(Tiles& tiles, UIGridWrap& grid, int count) {
+    while (int(tiles.size()) < count) {
+        auto* tile = Layout::Create<PanelMenuSquadInfoSelectObject>(
+            "03_UI_Assets/Prefabs/Menu/PanelMenuSquadInfoSelectObject", &grid.Object());
+        if (!tile) return;
+        auto* card = Layout::Create<PanelMenuSquadListObject>("03_UI_Assets/Prefabs/Menu/PanelMenuSquadListObject",
+                                                              tile->Holder());
+        if (!card) return Destroy(&tile->Object());
+        tile->Object().name = fmt::format("{:02}_Select", tiles.size());
+        tile->InitInfo(card);
+        tiles.push_back(tile);
+    }
+}
+
+void PanelMenuSquadInfoSelect::DestroyPanel() {
+    UIRoot::OnResize.RemoveAll(this);
+    selectOwnedCharacters.clear();
+    selectUnownedCharacters.clear();
+    selectOwnedObjects.clear();
+    selectUnownedObjects.clear();
+    if (filterObj) filterObj->DestroyFilters();
+}
+
+void PanelMenuSquadInfoSelect::PrepareEnablePanel(bool) {
+    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+    LoadSelectObjects(false);
+}
+
+// ---- which robots ----
+
+bool PanelMenuSquadInfoSelect::Passes(const CharacterDetails& robot) const {
+    auto listed = [this](eFilterType type, int value) {
+        const std::vector<int>* chosen = filterTypes.Find(type);
+        return !chosen || std::ranges::count(*chosen, value) > 0;
+    };
+    return listed(eFilterType::CLASS, Number(robot.m_characterColors)) &&
+           listed(eFilterType::TIER, Number(robot.m_characterRarity)) &&
+           listed(eFilterType::TYPE, Number(robot.m_ShowType)) && listed(eFilterType::GENDER, robot.m_IsMale ? 0 : 1);
+}
+
+void PanelMenuSquadInfoSelect::Choose() {
+    eFilterSort key = eFilterSort::RATING;
+    int direction = 1;
+    for (auto& [sort, info] : filterSort)
+        if (info.Active) {
+            key = sort, direction = info.Direction;
+            break;
+        }
+    auto value = [key](const CharacterDetails& robot) -> float {
+        switch (key) {
+            case eFilterSort::LEVEL:
+                return float(robot.m_currentLevel);
+            case eFilterSort::RANK:
+                return float(robot.m_currentRank);
+            case eFilterSort::RATING:
+                return robot.m_CharRating;
+            case eFilterSort::TIER:
+                return float(Number(robot.m_characterRarity));
+            default:
+                return 0;  // the order of the roster
+        }
+    };
+    auto before = [&](const CharacterDetails& a, const CharacterDetails& b) {
+        return direction < 0 ? value(a) < value(b) : value(a) > value(b);
+    };
+    selectOwnedCharacters = PlayerData::Instance->GetOwnedCharacters();
+    std::erase_if(selectOwnedCharacters,
+                  [this](auto& owned) { return !owned->m_character || !Passes(*owned->m_character); });
+    for (auto& owned : selectOwnedCharacters) owned->m_character->InitCharacterDetails(true);
+    std::ranges::stable_sort(selectOwnedCharacters,
+                             [&](auto& a, auto& b) { return before(*a->m_character, *b->m_character); });
+    selectUnownedCharacters = PlayerData::Instance->GetUnownedCharacters();
+    std::erase_if(selectUnownedCharacters, [this](auto& robot) { return !Passes(*robot); });
+    std::ranges::stable_sort(selectUnownedCharacters, [&](auto& a, auto& b) { return before(*a, *b); });
+}
+
+void PanelMenuSquadInfoSelect::LoadSelectObjects(bool reset) {
+    Choose();
+    for (int i = 0; i < int(selectOwnedObjects.size()); ++i) ShowOwned(i, i);
+    for (int i = 0; i < int(selectUnownedObjects.size()); ++i) ShowUnowned(i, i);
+    int owned = int(selectOwnedCharacters.size()), unowned = int(selectUnownedCharacters.size());
+    if (filterObj) filterObj->FilterTotal(owned, unowned, 0);
+    gridSquadOwned->Reposition(owned, 0);
+    gridSquadUnowned->Reposition(unowned, 0);
+    if (unowned)
+        gridSquadOwned->AppendScrollbar(gridSquadUnowned->ScrollTotal(), gridSquadUnowned->MaxRow(),
+                                        OFFSET_UNOWNED_SCROLL);
+    PlaceUnowned();
+    Scroll(reset);
+    PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::SQUAD);
+}
+
+// The second grid begins below the last row of the first.
+void PanelMenuSquadInfoSelect::PlaceUnowned() {
+    int rows = (int(selectOwnedCharacters.size()) - 1) / selectGridMax;
+    objUnowned->transform.SetLocalPosition({0, -OFFSET_UNOWNED - gridSquadOwned->cellHeight * float(rows), 0});
+    objUnowned->SetActive(!selectUnownedCharacters.empty() && !GameVariables::Instance().m_HideUnOwnedCharaters);
+}
+
+void PanelMenuSquadInfoSelect::Scroll(bool reset) {
+    UIPanel& panel = scrollView->Panel();
+    float place = panel.Place().y;
+    reset = reset || !std::exchange(scrolled, true);  // there is no place yet to come back to
+    scrollView->ResetPosition();
+    float start = panel.Place().y;
+    int owned = int(selectOwnedCharacters.size()), unowned = int(selectUnownedCharacters.size());
+    int rows = std::max(0, (owned + unowned + selectGridMax - 1) / selectGridMax - 1);
+    float room = gridSquadOwned->cellHeight * float(rows) - gridSquadOwned->ScrollSize() / 2 + (unowned ? 128 : 0);
+    place = std::clamp(place, start, start + std::max(room, 0.0f));
+    if (!reset && place > start) UISpring::Begin(*scrollView, {panel.Place().x, place}, 8);
+}
+
+void PanelMenuSquadInfoSelect::ShowOwned(int tile, int robot) {
+    auto& place = *selectOwnedObjects[std::size_t(tile)];
+    if (tile >= selectMaxOwned || robot >= int(selectOwnedCharacters.size())) return place.DisableSelect();
+    const CharacterDetails& shown = *selectOwnedCharacters[std::size_t(robot)]->m_character;
+    place.EnableSelect(shown.m_eNames, shown.m_characterRarity, true);
+}
+void PanelMenuSquadInfoSelect::ShowUnowned(int tile, int robot) {
+    auto& place = *selectUnownedObjects[std::size_t(tile)];
+    if (tile >= selectMaxUnowned || robot >= int(selectUnownedCharacters.size())) return place.DisableSelect();
+    const CharacterDetails& shown = *selectUnownedCharacters[std::size_t(robot)];
+    place.EnableSelect(shown.m_eNames, shown.m_characterRarity, false);
+}
+
+void PanelMenuSquadInfoSelect::WrapSelectObjects(int index, int row) {
+    for (int i = index; i < std::min(index + selectGridMax, int(selectOwnedObjects.size())); ++i)
+        ShowOwned(i, row * selectGridMax + i - index);
+    PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::SQUAD);
+}
+void PanelMenuSquadInfoSelect::WrapSelectUnownedObjects(int index, int row) {
+    for (int i = index; i < std::min(index + selectGridMax, int(selectUnownedObjects.size())); ++i)
+        ShowUnowned(i, row * selectGridMax + i - index);
+}
+
+void PanelMenuSquadInfoSelect::HighlightSelectObjects(bool highlight) {
+    for (auto& tile : selectOwnedObjects) tile->HighlightSelect(highlight);
+    objUnowned->SetActive(!highlight && !GameVariables::Instance().m_HideUnOwnedCharaters);
+}
+
+// Only whole rows of tiles stay in use beside the open panel.
+void PanelMenuSquadInfoSelect::OnSquadFilterToggle(bool toggle, int gridMax, float time) {
+    selectGridMax = gridMax;
+    int owned = int(selectOwnedObjects.size()), unowned = int(selectUnownedObjects.size());
+    selectMaxOwned = owned / gridMax * gridMax;
+    selectMaxUnowned = unowned / gridMax * gridMax;
+    TweenPosition::Begin(&labelUnowned->Object(), time,
+                         {toggle ? PanelMenuFilterObject::WIDTH_FILTER / 2 : 0, labelUnowned->Place().y, 0});
+}

@@ -1,0 +1,27 @@
+#pragma once
+#include "characters/SquadInfo.h"
+#include "engine/widgets/Widgets.h"
+
+class PanelMenuSquadObject;
+
+// A place in the grid of robots. Its card shows one after another as the grid is scrolled.
+class PanelMenuSquadInfoSelectObject : public engine::UIView {
+public:
+    void InitInfo(PanelMenuSquadObject* squad);
+    void EnableSelect(eCharacterNames id, eRarity rarity, bool owned);
+    void DisableSelect();
+    void HighlightSelect(bool highlight) { spriteHighlight->SetEnabled(highlight); }
+    SceneObject* Holder() const { return objSquad.Get(); }
+    PanelMenuSquadObject* Squad() const { return _squad.Get(); }
+    const SquadInfo& Info() const { return _info; }
+    HANDLER(OnButton_Select);
+
+protected:
+    WIDGET(UISprite, spriteHighlight);
+    WIDGET(SceneObject, objSquad);
+
+private:
+    SquadInfo _info;
+    Ref<PanelMenuSquadObject> _squad;
+    bool _owned = false;
+};

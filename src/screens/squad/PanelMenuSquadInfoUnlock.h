@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+#include "ui/PanelBase.h"
+
+// Tells of something that an upgrade has opened, until the player goes on.
+class PanelMenuSquadInfoUnlock : public PanelBase {
+public:
+    void SetUnlock(const std::string& title, const std::string& info, const std::string& icon, float scale);
+    void SetUnlock(const std::string& title, const std::string& info, const std::string& icon, float scale,
+                   const Color& background, const Color& border);
+    void ShowUnlock();
+    bool UnlockActive() const { return _unlockActive; }
+    HANDLER(OnButton_Skip);
+
+protected:
+    WIDGET(SceneObject, objUnlock);
+    WIDGET(UILabel, labelUnlockTitle);
+    WIDGET(UILabel, labelUnlockInfo);
+    WIDGET(UISprite, spriteUnlock, OwnHolder);
+    WIDGET(UISprite, spriteUnlockBkg);
+    WIDGET(UISprite, spriteUnlockBorder);
+
+    void PrepareEnablePanel(bool instant) override;
+    void PrepareDisablePanel(bool instant) override;
+
+private:
+    bool _unlockActive = false;
+};

@@ -1,0 +1,71 @@
+#include "screens/squad/PanelMenuSquadInfoUpgradeObject.h"
+
+#include "config/GameVariables.h"
+#include "economy/UpgradeMaterials.h"
+#include "screens/events/PanelMenuSquadInfoEvents.h"
+#include "screens/items/ItemLook.h"
+#include "ui/SquadLook.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelMenuSquadInfoUpgradeObject);
+
+static constexpr auto Category = eItemCategory::CHAR_LEVELUP_MATERIAL;
+
+void PanelMenuSquadInfoUpgradeObject::EnableUpgrade(int i, const Ptr<OwnedLevelUpMaterial>& material) {
+    const LevelUpMaterial& kind = *material->m_LevelUpMaterial;
+    _index = i, _levelMat = material;
+    _xp = kind.m_xp, _tier = kind.m_tier, _color = kind.m_color;
+    spriteIcon->SetSprite(ItemLook::GetIcon(Category, Number(_tier), Number(_color)));
+    spriteIconOverlay->SetSprite(ItemLook::GetIconOverlay(Category, Number(_tier), Number(_color)));
+    spriteType->SetSprite(SquadLook::GetTypeSprite(_color));
+    labelAmount->SetText("+" + std::to_string(_xp));
+    SelectUpgrade(false);
+    Object().SetActive(true);
+    EnableDisableUpgradeSelection(true);
+}
+
+void PanelMenuSquadInfoUpgradeObject::SelectUpgrade(bool select) {
+    _selected = select;
+    spriteSelect->SetEnabled(select);
+}
+
+void PanelMenuSquadInfoUpgradeObject::EnableDisableUpgradeSelection(bool selectable) {
+    _selectable = selectable;
+    Color tint = selectable ? Color::White : Color{0.3f, 0.3f, 0.3f, 1};
+    for (UIWidget* widget : std::initializer_list<UIWidget*>{spriteInfo.Get(), spriteFrame.Get(), labelAmount.Get(),
+                                                             spriteType.Get(), spriteIconOverlay.Get()})
+        widget->SetColor(tint);
+    Color icon = ItemLook::GetIconColor(Category, Number(_tier), Number(_color));
+    spriteIcon->SetColor(selectable ? icon : Color{icon.r / 2, icon.g / 2, icon.b / 2, 1});
+}
+
+void PanelMenuSquadInfoUpgradeObject::ClaimUpgrade(glm::vec3 target, float scale, float time, Callback<> landed) {
+    _landed = std::move(landed);
+    TweenPosition::Begin(&Object(), time, target, true)->With(Ease::Out);
+    TweenScale::Begin(&Object(), time, scale)->With(Ease::Out);
+    RestartRoutine("DelayedClaim", DelayedClaim(time));
+}
+
+Routine PanelMenuSquadInfoUpgradeObject::DelayedClaim(float time) {
+    co_await Seconds(time);
+    UISounds::Play("Upgrade_Level");
+    _landed();
+    DisableUpgrade();
+}
+
+void PanelMenuSquadInfoUpgradeObject::ResetUpgrade() {
+    TweenScale::Begin(&Object(), 0, 1.0f);
+    TweenPosition::Begin(&Object(), 0, {0, 0, 0});
+}
+
+void PanelMenuSquadInfoUpgradeObject::DisableUpgrade() {
+    _index = -1, _xp = 0, _levelMat = {};
+    SelectUpgrade(false);
+    Object().SetActive(false);
+}
+
+int PanelMenuSquadInfoUpgradeObject::GetProjUpgradeCost(eCharacterColors robotClass) const {
+    return GameVariables::Instance().GetCharacterUpgradeCost(_tier, _xp, robotClass == _color);
+}
+
+void PanelMenuSquadInfoUpgradeObject::OnButton_Select() { PanelMenuSquadInfoEvents::OnLevelUpItemSelectEvent(_index); }

@@ -1,0 +1,59 @@
+#include "screens/squad/PanelMenuSquadListObject.h"
+
+#include "characters/COwnedCharacter.h"
+#include "characters/Team.h"
+#include "characters/TeamSystem.h"
+#include "save/PlayerData.h"
+
+LAYOUT_CLASS(PanelMenuSquadListObject);
+
+void PanelMenuSquadListObject::RefreshSquad(const Ptr<COwnedCharacter>& owned) {
+    if (owned) {
+        bool rests = State() == eSquadState::ALL && owned->OnCoolDown();
+        widgetCooldown->SetAlpha(rests ? 1 : 0);
+        if (rests && Object().IsActiveInScene()) StartRoutine("DelayedUpdateSquad", DelayedUpdateSquad(owned));
+        else StopRoutine("DelayedUpdateSquad");
+    }
+    PanelMenuSquadObject::RefreshSquad(owned);
+}
+
+Routine PanelMenuSquadListObject::DelayedUpdateSquad(Ptr<COwnedCharacter> owned) {
+    while (owned->OnCoolDown()) co_await Seconds(2);
+    widgetCooldown->SetAlpha(0);
+}
+
+void PanelMenuSquadListObject::RefreshSquad(const Ptr<CharacterDetails>& details) {
+    if (details) {
+        bool maxed = Owned() && details->IsMaxedOut(), ready = Owned() && details->IsRankUpAvailable(true),
+             possible = Owned() && details->IsRankUpAvailable(false);
+        objUpgradeMaxed->SetActive(maxed);
+        objUpgradeAvailable->SetActive(ready);
+        objUpgradeUnavailable->SetActive(possible && !ready);
+        widgetUpgrade->SetAlpha(maxed || possible ? 1 : 0);
+        // News once: whoever has seen the badge knows the robot.
+        bool isNew = Owned() && std::erase(PlayerData::Instance->m_newOwnedCharacters, details->m_eNames) > 0;
+        widgetNewBadge->SetAlpha(isNew ? 1 : 0);
+    }
+    PanelMenuSquadObject::RefreshSquad(details);
+}
+
+void PanelMenuSquadListObject::ToggleBadges(eGameMode mode, eCharacterNames id, eRarity rarity) {
+    ResetBadges();
+    auto isIn = [&](eGameMode squad, bool locked) {
+        Team* team = PlayerData::Instance->m_teamSystem->GetTeam(squad);
+        return team && team->IsCharacterInTeam(id, rarity, locked);
+    };
+    bool attacks = mode == eGameMode::PVP_EVENT || mode == eGameMode::PVP_RIVAL;
+    if (attacks && isIn(eGameMode::PVP_DEFENSE, false)) widgetDefense->SetAlpha(1);
+    if ((attacks || mode == eGameMode::PVP_DEFENSE) && isIn(eGameMode::PVP_RIVAL, true)) widgetRivals->SetAlpha(1);
+}
+
+void PanelMenuSquadListObject::ResetBadges() {
+    widgetDefense->SetAlpha(0);
+    widgetRivals->SetAlpha(0);
+}
+
+void PanelMenuSquadListObject::ToggleCooldown(eGameMode mode) {
+    SetActive(widgetCooldown,
+              mode == eGameMode::PVP_DEFENSE || mode == eGameMode::PVP_EVENT || mode == eGameMode::PVP_RIVAL);
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include "screens/squad/PanelMenuSquadObject.h"
+
+enum class eGameMode : int;
+
+// The large card of lists, with badges: new, ready for its next rank, resting after versus, in another squad.
+class PanelMenuSquadListObject : public PanelMenuSquadObject {
+public:
+    bool SquadLarge() const override { return true; }
+    void RefreshSquad(const Ptr<COwnedCharacter>& owned) override;
+    void RefreshSquad(const Ptr<CharacterDetails>& details) override;
+
+    void ToggleBadges(eGameMode mode, eCharacterNames id, eRarity rarity);  // in which versus squads it stands
+    void ResetBadges();
+    void ToggleCooldown(eGameMode mode);
+
+protected:
+    WIDGET(UIWidget, widgetUpgrade);
+    WIDGET(SceneObject, objUpgradeMaxed);
+    WIDGET(SceneObject, objUpgradeAvailable);
+    WIDGET(SceneObject, objUpgradeUnavailable);
+    WIDGET(UIWidget, widgetCooldown);
+    WIDGET(UIWidget, widgetDefense);
+    WIDGET(UIWidget, widgetRivals);
+    WIDGET(UIWidget, widgetNewBadge);
+
+private:
+    Routine DelayedUpdateSquad(Ptr<COwnedCharacter> owned);
+};

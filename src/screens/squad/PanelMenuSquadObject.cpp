@@ -1,0 +1,120 @@
+#include "screens/squad/PanelMenuSquadObject.h"
+
+#include <cmath>
+
+#include "characters/COwnedCharacter.h"
+#include "characters/CharMasterCollection.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "save/PlayerData.h"
+#include "screens/squad/RobotHead.h"
+
+LAYOUT_CLASS(PanelMenuSquadObject);
+
+namespace {
+
+bool ShowsInfo(eSquadState state) { return state >= eSquadState::ALL && state <= eSquadState::DEFENSE; }
+
+void Tint(UIWidget& widget, const Color& color, float seconds = 0) {
+    TweenColor::Begin(&widget.Object(), seconds, color);
+}
+
+}  // namespace
+
+void PanelMenuSquadObject::InitSquad(eCharacterNames id, eRarity rarity, bool owned) {
+    _id = id, _rarity = rarity, _owned = owned;
+}
+
+void PanelMenuSquadObject::InitSquad(const Ptr<CharacterDetails>& details, bool owned) {
+    if (details) InitSquad(details->m_eNames, details->m_characterRarity, owned);
+    RefreshSquad(details);
+}
+
+void PanelMenuSquadObject::ChangeState(eSquadState newState) {
+    _state = newState;
+    Object().SetActive(newState != eSquadState::NONE);
+    // While a node's progress is shown, the card stays as it was.
+    if (newState == eSquadState::NONE || newState == eSquadState::PROGRESS) return;
+    SetActive(widgetInfo, ShowsInfo(newState));
+    SetActive(widgetHidden, newState == eSquadState::HIDDEN);
+}
+
+void PanelMenuSquadObject::Show(eSquadState state, const Ptr<CharacterDetails>& details) {
+    ChangeState(state);
+    RefreshSquad(details);
+}
+
+void PanelMenuSquadObject::EnableSquadAll() {
+    ChangeState(eSquadState::ALL);
+    if (_owned) RefreshSquad(PlayerData::Instance->GetOwnedCharacter(_id, _rarity));
+    else RefreshSquad(CharMasterCollection::Instance().GetCharacter(_id, _rarity, false));
+}
+
+void PanelMenuSquadObject::EnableSquadInfo() {
+    EnableSquadInfo(_owned ? PlayerData::Instance->GetOwnedCharacterDetails(_id, _rarity)
+                           : CharMasterCollection::Instance().GetCharacter(_id, _rarity, false));
+}
+
+void PanelMenuSquadObject::EnableSquadSelect(const Ptr<CharacterDetails>& details, const OpponentData* opponent) {
+    ChangeState(eSquadState::SELECT);
+    RefreshSquadSelect(details, opponent);
+}
+
+void PanelMenuSquadObject::RefreshSquadSelect(const Ptr<CharacterDetails>& details, const OpponentData* opponent) {
+    if (details) {
+        float rating = _state == eSquadState::SELECT ? details->m_CharRatingClassBonus : details->m_CharRating;
+        labelRating->SetNumber(int(std::ceil(rating)));
+        ShowClassAdvantageOnPreFight(*details, opponent);
+    }
+    RefreshSquad(details);
+}
+
+void PanelMenuSquadObject::RefreshSquad(const Ptr<COwnedCharacter>& owned) {
+    RefreshSquad(owned ? owned->m_character : Ptr<CharacterDetails>());
+}
+
+void PanelMenuSquadObject::RefreshSquad(const Ptr<CharacterDetails>& details) {
+    if (!details) {
+        engine::Log::Error("PanelMenuSquadObject", "No CharacterDetails!");
+        return ChangeState(eSquadState::NONE);
+    }
+    eRarity rarity = details->m_characterRarity;
+    bool hidden = _state == eSquadState::HIDDEN, select = _state == eSquadState::SELECT;
+    textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + details->GetCharacterTexture());
+    if (!textureCharacter->HasPicture())
+        textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" +
+                                     CharacterDetails::GetNoneCharacterTexture());
+    if (labelName) labelName->SetText(ToUpper(details->GetNameDisplay()));
+    spriteType->SetSprite(GetTypeSprite(details->m_characterColors));
+    if (!select) ShowClassAdvantageOnPreFight(*details, nullptr);
+    spriteFrame->SetSprite(hidden ? "SquadFrameBase" : GetCharacterFrame(rarity, SquadLarge()));
+    if (SquadLarge()) spriteFrame->SetSheen(_state != eSquadState::INACTIVE && HasFrameSheen(rarity));
+    RobotHead::ShowStars(*details, *gridStars, spriteStars, *spriteHero);
+    ColourByState(rarity);
+
+    float rating = _state == eSquadState::INFO                 ? details->m_CharRatingSynergy
+                   : _state == eSquadState::INFO_TAG || select ? details->m_CharRatingClassBonus
+                                                               : details->m_CharRating;
+    _rating = int(std::ceil(rating - 0.01f));
+    if (!select) labelRating->SetNumber(_rating);
+}
+
+void PanelMenuSquadObject::ColourByState(eRarity rarity) {
+    bool defeated = _state == eSquadState::INACTIVE;
+    float seconds = defeated ? 0.5f : 0;
+    Color dark{0.25f, 0.25f, 0.25f, 1};
+    Tint(*textureCharacter, defeated ? dark : _state == eSquadState::HIDDEN ? Color::Black : Color::White, seconds);
+    if (spriteFrameOverlay) Tint(*spriteFrameOverlay, defeated ? dark : Color::White, seconds);
+    Tint(*spriteFrame, GetCharacterFrameColor(rarity, defeated), seconds);
+}
+
+void PanelMenuSquadObject::EnableSquadInactive(bool inactive) {
+    Color tint = inactive ? Color{0.5f, 0.5f, 0.5f, 1} : Color::White;
+    for (UIWidget* widget : std::initializer_list<UIWidget*>{spriteFrameOverlay.Get(), spriteHero.Get(),
+                                                             spriteType.Get(), labelRating.Get(), labelName.Get(),
+                                                             textureCharacter.Get(), spriteInfoBkg.Get()})
+        if (widget) Tint(*widget, tint);
+    for (auto& star : spriteStars) Tint(*star, tint);
+    Tint(*spriteFrame, GetCharacterFrameColor(_rarity, inactive));
+    spriteFrame->SetSheen(!inactive && HasFrameSheen(_rarity));
+}

@@ -1,0 +1,64 @@
+#pragma once
+#include "engine/base/Ptr.h"
+#include "engine/widgets/Widgets.h"
+#include "ui/SquadLook.h"
+
+class CharacterDetails;
+class COwnedCharacter;
+class OpponentData;
+
+// The card that stands for a robot wherever the menus show one. Its state says what for, and with it which rating it
+// shows. A card without a robot hides.
+class PanelMenuSquadObject : public engine::UIView, public SquadLook {
+public:
+    virtual bool SquadLarge() const { return false; }  // the card of long lists
+
+    void InitSquad(eCharacterNames id, eRarity rarity, bool owned);  // draws nothing yet
+    void InitSquad(const Ptr<CharacterDetails>& details, bool owned);
+    void ChangeState(eSquadState newState);
+    void DisableSquad() { ChangeState(eSquadState::NONE); }
+    void EnableSquadAll();
+    void EnableSquadInfo();
+    void EnableSquadInfo(const Ptr<CharacterDetails>& details) { Show(eSquadState::INFO, details); }
+    void EnableSquadInfoTag(const Ptr<CharacterDetails>& details) { Show(eSquadState::INFO_TAG, details); }
+    void EnableSquadHidden(const Ptr<CharacterDetails>& details) { Show(eSquadState::HIDDEN, details); }
+    void EnableSquadDefeated(const Ptr<CharacterDetails>& details) { Show(eSquadState::INACTIVE, details); }
+    void EnableSquadSelect(const Ptr<CharacterDetails>& details, const OpponentData* opponent);
+    void RefreshSquadSelect(const Ptr<CharacterDetails>& details, const OpponentData* opponent);
+
+    virtual void RefreshSquad(const Ptr<COwnedCharacter>& owned);
+    virtual void RefreshSquad(const Ptr<CharacterDetails>& details);
+    virtual void ShowClassAdvantageOnPreFight(const CharacterDetails&, const OpponentData*) {}
+    virtual void EnableSquadInactive(bool inactive);  // greys a robot that can't be picked; the state stays
+    virtual void UpdateHeal(float /*share*/) {}
+
+    eCharacterNames CharID() const { return _id; }
+    eRarity Rarity() const { return _rarity; }
+    bool Owned() const { return _owned; }
+    int Rating() const { return _rating; }
+    eSquadState State() const { return _state; }
+
+protected:
+    WIDGET(UISprite, spriteFrame);
+    WIDGET(UISprite, spriteFrameOverlay, Optional);
+    WIDGET(UITexture, textureCharacter);
+    WIDGET(SceneObject, widgetInfo, Optional);
+    WIDGET(UISprite, spriteInfoBkg, Optional);
+    WIDGET(UILabel, labelRating);
+    WIDGET(UISprite, spriteType);
+    WIDGET(UIGrid, gridStars);
+    WIDGETS(UISprite, spriteStars);
+    WIDGET(UISprite, spriteHero);
+    WIDGET(UILabel, labelName, Optional);
+    WIDGET(SceneObject, widgetHidden, Optional);
+
+private:
+    void Show(eSquadState state, const Ptr<CharacterDetails>& details);
+    void ColourByState(eRarity rarity);
+
+    eCharacterNames _id = eCharacterNames::None;
+    eRarity _rarity = eRarity::NONE;
+    bool _owned = false;
+    int _rating = 0;
+    eSquadState _state = eSquadState::NONE;
+};

@@ -1,0 +1,137 @@
+#include "screens/squad/PanelPopUpAbility.h"
+
+#include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "engine/base/Text.h"
+#include "engine/widgets/Layout.h"
+#include "fight/fighter/AbilityBase.h"
+#include "fight/hud/PanelGamePlayerAbilityObject.h"
+#include "progression/EpisodeNode.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelPopUpAbility);
+LAYOUT_CLASS(PanelPopupAbilityObject);
+
+using Trigger = eAbilityTriggerType;
+
+// ---- a row ----
+
+void PanelPopupAbilityObject::ShowIcon(const AbilityBase& ability, bool locked) {
+    using Look = PanelGamePlayerAbilityObject;
+    Color half = locked ? Color{0.5f, 0.5f, 0.5f, 1} : Color::White;
+    spriteIcon->SetSprite(Look::GetAbilitySprite(ability.m_eAbilityType));
+    spriteFill->SetColor(Look::GetAbilityFillColor(ability.m_eAbilityType) * half);
+    spriteFrame->SetColor(Look::GetAbilityFrameColor(ability.m_eAbilityType) * half);
+    for (UIWidget* widget : std::initializer_list<UIWidget*>{spriteBkg.Get(), spriteIcon.Get(), labelTitle.Get(),
+                                                             labelTrigger.Get(), labelDescription.Get()})
+        widget->SetColor(widget->GetColor() * half);
+}
+
+std::string PanelPopupAbilityObject::PowerText(const AbilityBase& ability) {
+    using Power = eAbilityPowerTriggerType;
+    Power power = ability.m_eAbilityPowerTriggerType;
+    if (power != Power::TRIGGER && power != Power::oppTRIGGER)
+        return Localize("k_ABILITY_POWER_TRIGGER_DESC", GameVariables::GetPowerAbilityTrigger(power));
+    std::string trigger = GameVariables::GetGameplayAbilityTriggerName(ability.m_eAbilityPowerSpecificTriggerType,
+                                                                       power == Power::oppTRIGGER, eMyButton{});
+    return Localize("k_ABILITY_POWER_SPECIFIC_DESC",
+                    GameVariables::GetGameplayAbilityChance(ability.m_probabilityLerped),
+                    GameVariables::GetGameplayAbilityColor(ability.m_eAbilityType, ToUpper(trigger)));
+}
+
+void PanelPopupAbilityObject::EnableAbility(bool useSynergy, const CharacterDetails& details,
+                                            const AbilityBase& ability, const EnhancementData* enhancement,
+                                            bool locked) {
+    Trigger trigger = ability.m_eTriggerType;
+    SetActive(labelPowerCurrent, ability.isPowerAbility);
+    if (ability.isPowerAbility) {
+        labelTitle->SetText(ToUpper(GameVariables::GetPowerAbilityName(details.m_eNames)));
+        labelTrigger->SetText(GameVariables::GetGameplayPowerAbilityTriggerDesc(details, ability));
+        labelDescription->SetText(PowerText(ability));
+        labelPowerCurrent->SetText("x" + std::to_string(ability.powerCount));
+        return ShowIcon(ability, locked);
+    }
+    labelTitle->SetText(ToUpper(GameVariables::GetGameplayAbilityName(ability.m_eAbility)));
+    labelTrigger->SetText(GameVariables::GetGameplayAbilityTriggerDesc(useSynergy, details, ability, enhancement));
+    bool passive =
+        trigger == Trigger::PASSIVE || (trigger >= Trigger::START_1STAR && trigger <= Trigger::START_UNDERGROUND);
+    bool atStart =
+        (trigger >= Trigger::INIT_ALL && trigger <= Trigger::INIT_SIGNATURE) || trigger == Trigger::INIT_SUPER;
+    labelDescription->SetText(
+        passive ? GameVariables::GetGameplayAbilityPassiveDesc(useSynergy, details, ability, enhancement)
+                : GameVariables::GetGameplayAbilityDesc(useSynergy, details, ability, atStart, enhancement));
+    ShowIcon(ability, locked);
+}
+
+void PanelPopupAbilityObject::EnableSignatureMoveAbility(bool useSynergy, const CharacterDetails& details,
+                                                         const AbilityBase& ability, const EnhancementData* enhancement,
+                                                         const SignatureMoveAbility& move) {
+    SetActive(labelPowerCurrent, false);
+    labelTitle->SetText(ToUpper(GameVariables::GetGameplayAbilityName(ability.m_eAbility)));
+    labelTrigger->SetText(GameVariables::GetSignatureMoveAbilityTriggerDesc(
+        useSynergy, details, ability, move.abilityMove, move.triggerAtStart, enhancement));
+    labelDescription->SetText(
+        GameVariables::GetGameplayAbilityDesc(useSynergy, details, ability, move.triggerAtStart, enhancement));
+    ShowIcon(ability, false);
+}
+
+// ---- the popup ----
+
+void PanelPopUpAbility::ShowPopup(bool useSynergy, const Ptr<CharacterDetails>& details, bool useEnhancements) {
+    if (!details) return ClosePopup(true);
+    UISounds::Play("Popup");
+    const EnhancementData* enhancement = nullptr;
+    if (useSynergy && useEnhancements && GameManager::Instance && GameManager::Instance->m_episodeNode)
+        enhancement = &GameManager::Instance->m_episodeNode->m_enhancement;
+    // A copy of its own: abilities are made for a fight, and the passive one sleeps without overdrive.
+    auto robot = details->Copy();
+    robot->m_OverDriveLevel = std::max(robot->m_OverDriveLevel, 1);
+    robot->InitializeCharAbilities();
+    robot->m_OverDriveLevel = details->m_OverDriveLevel;
+    LoadAbilities(useSynergy, *robot, enhancement);
+}
+
+PanelPopupAbilityObject* PanelPopUpAbility::AddRow(const Ptr<AbilityBase>& ability, UIGrid& grid) {
+    if (!ability || ability->m_eAbility == eCharacterAbility::NONE) return nullptr;
+    return Layout::Create<PanelPopupAbilityObject>("03_UI_Assets/Prefabs/Popup/PanelPopupAbilityObject",
+                                                   &grid.Object());
+}
+
+void PanelPopUpAbility::LoadAbilities(bool useSynergy, const CharacterDetails& details,
+                                      const EnhancementData* enhancement) {
+    auto add = [&](const Ptr<AbilityBase>& ability, UIGrid& grid, bool locked = false) {
+        if (auto* row = AddRow(ability, grid)) row->EnableAbility(useSynergy, details, *ability, enhancement, locked);
+    };
+    for (auto& ability : details.GetDynamicAbilities()) add(ability, *gridDynamicAbilities);
+    add(details.GetAbilityByKey(details.m_SignatureAbility.abilityName), *gridSignatureAbilities);
+    bool awake = details.m_OverDriveLevel > 0;
+    auto passive = details.GetAbilityByKey(details.m_PassiveAbility.abilityName);
+    if (awake) add(passive, *gridPassiveAbilities);
+    else if (details.m_characterRarity > eRarity::STAR_1) add(passive, *gridLockedAbilities, true);
+    for (auto* slot : {&details.m_SigMoveAbility1, &details.m_SigMoveAbility2, &details.m_SigMoveAbility3}) {
+        auto ability = details.GetSigMoveAbilityByKey(slot->abilityName);
+        if (auto* row = AddRow(ability, *gridMoveAbilities))
+            row->EnableSignatureMoveAbility(useSynergy, details, *ability, enhancement, *slot);
+    }
+    for (auto* slot : {&details.m_SharedAbility1, &details.m_SharedAbility2, &details.m_SharedAbility3,
+                       &details.m_SharedAbility4, &details.m_SharedAbility5})
+        add(details.GetAbilityByKey(slot->abilityName), *gridAbilities);
+
+    int rows = 0;
+    for (auto& [label, grid] :
+         {std::pair(labelDynamic, gridDynamicAbilities), std::pair(labelSignature, gridSignatureAbilities),
+          std::pair(labelPassive, gridPassiveAbilities), std::pair(labelMove, gridMoveAbilities),
+          std::pair(labelAbilities, gridAbilities), std::pair(labelLocked, gridLockedAbilities)}) {
+        int count = grid->Object().ChildCount();
+        SetActive(label, count > 0);
+        SetActive(grid, count > 0);
+        grid->Reposition();
+        rows += count;
+    }
+    SetActive(labelLockedInfo, gridLockedAbilities->Object().ChildCount() > 0);
+    objEmpty->SetActive(rows == 0);
+    tableContent->Reposition();
+    scrollAbilities->ResetPosition();
+}

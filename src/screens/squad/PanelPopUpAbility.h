@@ -1,0 +1,62 @@
+#pragma once
+#include "engine/base/Ptr.h"
+#include "engine/widgets/Widgets.h"
+#include "ui/PopUpBase.h"
+
+class AbilityBase;
+class CharacterDetails;
+class EnhancementData;
+enum class eMyButton : int;
+struct SignatureMoveAbility;
+
+// One ability: what it is called, what sets it off, and what it does.
+class PanelPopupAbilityObject : public engine::UIView {
+public:
+    void EnableAbility(bool useSynergy, const CharacterDetails& details, const AbilityBase& ability,
+                       const EnhancementData* enhancement, bool locked);
+    void EnableSignatureMoveAbility(bool useSynergy, const CharacterDetails& details, const AbilityBase& ability,
+                                    const EnhancementData* enhancement, const SignatureMoveAbility& move);
+
+protected:
+    WIDGET(UISprite, spriteBkg);
+    WIDGET(UISprite, spriteIcon);
+    WIDGET(UISprite, spriteFill);
+    WIDGET(UISprite, spriteFrame);
+    WIDGET(UILabel, labelTitle);
+    WIDGET(UILabel, labelTrigger);
+    WIDGET(UILabel, labelDescription);
+    WIDGET(UILabel, labelPowerCurrent);
+
+private:
+    void ShowIcon(const AbilityBase& ability, bool locked);
+    static std::string PowerText(const AbilityBase& ability);
+};
+
+// All abilities of one robot, by their kind.
+class PanelPopUpAbility : public PopUpBase {
+public:
+    // With enhancements: those of the story's present node.
+    void ShowPopup(bool useSynergy, const Ptr<CharacterDetails>& details, bool useEnhancements);
+
+protected:
+    WIDGET(SceneObject, objEmpty);
+    WIDGET(UIScrollView, scrollAbilities);
+    WIDGET(UITable, tableContent);
+    WIDGET(UILabel, labelDynamic);
+    WIDGET(UIGrid, gridDynamicAbilities);
+    WIDGET(UILabel, labelSignature);
+    WIDGET(UIGrid, gridSignatureAbilities);
+    WIDGET(UILabel, labelPassive);
+    WIDGET(UIGrid, gridPassiveAbilities);
+    WIDGET(UILabel, labelMove);
+    WIDGET(UIGrid, gridMoveAbilities);
+    WIDGET(UILabel, labelAbilities);
+    WIDGET(UIGrid, gridAbilities);
+    WIDGET(UILabel, labelLocked);
+    WIDGET(UILabel, labelLockedInfo);
+    WIDGET(UIGrid, gridLockedAbilities);
+
+private:
+    void LoadAbilities(bool useSynergy, const CharacterDetails& details, const EnhancementData* enhancement);
+    PanelPopupAbilityObject* AddRow(const Ptr<AbilityBase>& ability, UIGrid& grid);
+};

@@ -1,0 +1,67 @@
+#include "screens/squad/PanelPopupMoves.h"
+
+#include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
+#include "config/Localization.h"
+#include "core/StringIdentifier.h"
+#include "engine/base/Text.h"
+#include "engine/resources/Resources.h"
+#include "engine/widgets/Layout.h"
+#include "fight/moves/ZELTDeck.h"
+#include "fight/moves/ZELTMoveData.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelPopupMoves);
+LAYOUT_CLASS(PanelPopupMovesObjectZELT);
+
+void PanelPopupMovesObjectZELT::EnableMove(const CharacterDetails& details, const ZELTDeckObject& card,
+                                           bool bIsUnlock) {
+    const StateInfo& move = card.m_StateInfo;
+    spriteIcon->SetSprite(move.m_State == CharacterState::SpecialMove3   ? "button_sp_3"
+                          : move.m_State == CharacterState::SpecialMove2 ? "button_sp_2"
+                                                                         : "button_sp_1");
+    float alpha = bIsUnlock ? 1 : 0.6f;
+    for (UIWidget* widget :
+         std::initializer_list<UIWidget*>{spriteIcon.Get(), spriteDamageIcon.Get(), labelDamage.Get()})
+        widget->SetAlpha(alpha);
+    spriteBG->SetAlpha(alpha);
+    ZELTMoveData name;
+    name.moveName = move.m_MoveName;
+    labelName->SetText(name.GetLocalizedMoveName(move.m_eLocalizationAltName));
+    labelName->SetColor(bIsUnlock ? Color::White : Color{0.5f, 0.5f, 0.5f, 1});
+    float damage = GameManager::Instance ? GameManager::Instance->GetSpecialMoveDamageMultiplier(move.m_State) : 1;
+    bool applied = false;
+    details.ApplyCardAndCharDamage(damage, applied);
+    labelDamage->SetNumber(int(damage));
+    infoMessage->SetActive(!bIsUnlock);
+}
+
+void PanelPopupMoves::ShowPopup(const CharacterDetails& details) {
+    UISounds::Play("Popup");
+    labelTitle->SetText(ToUpper(details.GetNameDisplay()) + " " + Localize("k_MOVES"));
+    LoadMoves(details);
+}
+
+void PanelPopupMoves::LoadMoves(const CharacterDetails& details) {
+    auto deck = Resources::Load<ZELTDeck>(StringIdentifier::Get_Path_RobotSpecificDeck() + details.m_currentDeckKey);
+    eSP_LEVEL limit = details.GetSPMaxLevel(), open = details.m_eSpecialUnlockLevel;
+    auto add = [&](CharacterState state, eSP_LEVEL level, UIGrid& grid) {
+        if (!deck || deck->m_characterDeckCollection.empty() || limit < level) return;
+        for (const ZELTDeckObject& card : deck->m_characterDeckCollection[0].m_playerDeckList) {
+            if (card.m_StateInfo.m_State != state) continue;
+            auto* row = Layout::Create<PanelPopupMovesObjectZELT>("03_UI_Assets/Prefabs/Popup/PanelPopupMovesObject",
+                                                                  &grid.Object());
+            if (row) row->EnableMove(details, card, open >= level);
+        }
+    };
+    add(CharacterState::SpecialMove3, eSP_LEVEL::LEVEL_3, *gridSignature);
+    add(CharacterState::SpecialMove1, eSP_LEVEL::LEVEL_1, *gridSpecial);
+    add(CharacterState::SpecialMove2, eSP_LEVEL::LEVEL_2, *gridSpecial);
+    for (auto& [label, grid] : {std::pair(labelSignature, gridSignature), std::pair(labelSpecial, gridSpecial)}) {
+        SetActive(label, grid->Object().ChildCount() > 0);
+        SetActive(grid, grid->Object().ChildCount() > 0);
+        grid->Reposition();
+    }
+    tableContent->Reposition();
+    scrollView->ResetPosition();
+}

@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+#include "ui/PopUpBase.h"
+
+class CharacterDetails;
+struct ZELTDeckObject;
+
+// One special move: its name and the damage that it does with this robot. A locked one is dim.
+class PanelPopupMovesObjectZELT : public engine::UIView {
+public:
+    void EnableMove(const CharacterDetails& details, const ZELTDeckObject& card, bool bIsUnlock);
+
+protected:
+    WIDGET(UISprite, spriteIcon);
+    WIDGET(UISprite, spriteDamageIcon);
+    WIDGET(UILabel, labelName);
+    WIDGET(UILabel, labelDamage);
+    WIDGET(UISprite, spriteBG);
+    WIDGET(SceneObject, infoMessage);
+};
+
+// The special moves of one robot, its signature move first.
+class PanelPopupMoves : public PopUpBase {
+public:
+    void ShowPopup(const CharacterDetails& details);
+
+protected:
+    WIDGET(UILabel, labelTitle);
+    WIDGET(UIScrollView, scrollView);
+    WIDGET(UITable, tableContent);
+    WIDGET(UILabel, labelSignature);
+    WIDGET(UIGrid, gridSignature);
+    WIDGET(UILabel, labelSpecial);
+    WIDGET(UIGrid, gridSpecial);
+
+private:
+    void LoadMoves(const CharacterDetails& details);
+};

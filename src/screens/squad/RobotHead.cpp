@@ -1,0 +1,28 @@
+#include "screens/squad/RobotHead.h"
+
+#include "characters/CharacterDetails.h"
+#include "config/Localization.h"
+#include "engine/base/Text.h"
+#include "ui/SquadLook.h"
+
+void RobotHead::ShowNames(const CharacterDetails& robot, UILabel& first, UILabel& last) {
+    std::string name = robot.GetLocalizedLastName(), above = robot.GetLocalizedFirstName();
+    // Many robots have one name only: there the word that the crowd has for them stands above it.
+    if (name.find(above) != name.npos) above = ToUpper(Localize(robot.m_nickName));
+    first.SetText(above);
+    last.SetText(name);
+}
+
+void RobotHead::ShowStars(const CharacterDetails& robot, UIGrid& grid, const std::vector<Ref<UISprite>>& stars,
+                          UISprite& emblem) {
+    std::string sprite = SquadLook::GetRaritySprite(robot.m_characterRarity, robot.m_OverDriveLevel > 0);
+    int count = robot.GetCharacterStars();
+    emblem.SetSprite(sprite);
+    emblem.Object().SetActive(count < 0);
+    for (int i = 0; i < int(stars.size()); ++i) {
+        stars[std::size_t(i)]->SetSprite(sprite);
+        SetActive(stars[std::size_t(i)], i < count);
+    }
+    grid.Object().SetActive(count >= 0);
+    grid.Reposition();
+}

@@ -1,0 +1,12 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+
+class CharacterDetails;
+
+// What stands at the top wherever a robot's stats are shown.
+struct RobotHead {
+    static void ShowNames(const CharacterDetails& robot, UILabel& first, UILabel& last);
+    // Its rarity in stars, or in one emblem; blue ones for an overdriven robot.
+    static void ShowStars(const CharacterDetails& robot, UIGrid& grid, const std::vector<Ref<UISprite>>& stars,
+                          UISprite& emblem);
+};

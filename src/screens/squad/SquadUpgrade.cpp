@@ -1,0 +1,77 @@
+#include "screens/squad/SquadUpgrade.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "characters/CharacterDetails.h"
+#include "characters/GameParts.h"
+#include "characters/PlayerInventory.h"
+#include "core/Utility.h"
+#include "economy/PlayerWallet.h"
+#include "economy/UpgradeMaterials.h"
+#include "progression/quests/AchivementManager.h"
+#include "save/PlayerData.h"
+#include "save/PlayerSaveData.h"
+
+int SquadUpgrade::Experience() const {
+    int sum = 0;
+    for (auto& unit : materials) sum += unit->m_LevelUpMaterial->m_xp;
+    return sum;
+}
+
+std::string SquadUpgrade::Sink() const {
+    bool levels = !materials.empty();
+    return fmt::format("{}_{}{}{}", NameOf(robot->m_eNames), NameOf(robot->m_characterRarity),
+                       levels ? "_LevelUp_" : "_RankUp_",
+                       (levels ? robot->m_projectedLevel : robot->m_projectedRank) + 1);
+}
+
+OrderedMap<std::string, std::int64_t> SquadUpgrade::Spent() const {
+    OrderedMap<std::string, std::int64_t> spent;
+    for (auto& unit : materials) --spent[Utility::GetProductId(unit->Info())];
+    if (materials.empty())
+        for (auto& need : robot->CurrentRank()->m_rankUpReq)
+            spent[Utility::GetProductId(eItemCategory::CHAR_RANKUP_MATERIAL, Number(need.m_tier),
+                                        Number(need.MaterialFor(robot->m_characterColors)))] = -need.m_quantity;
+    return spent;
+}
+
+void SquadUpgrade::Pay(std::function<void()> done) const {
+    if (!CanApply()) return;
+    auto answer = [order = *this, done = std::move(done)](bool success) {
+        if (!success) return;
+        if (!order.CanApply()) {
+            PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Cash, order.cost);
+            return;
+        }
+        order.Apply();
+        done();
+    };
+    PlayerData::Instance->m_wallet->AttemptDebit(eCurrency::Cash, cost, Sink(), 1, answer, false, "", Spent());
+}
+
+bool SquadUpgrade::CanApply() const {
+    if (materials.empty()) return robot->CheckCharacterRankUp();
+    auto held = PlayerData::Instance->m_PlayerInventory->GetOwnedLevelUpMaterial();
+    return robot->CurrentRank() && robot->CurrentRank()->IsLevelUpAvailable(*robot) &&
+           std::ranges::all_of(materials, [&](auto& unit) { return std::ranges::count(held, unit) > 0; });
+}
+
+void SquadUpgrade::Apply() const {
+    PlayerData& player = *PlayerData::Instance;
+    int experience = Experience();
+    if (materials.empty()) robot->CheckAndUpgradeCharacterRank();
+    else {
+        player.m_PlayerInventory->ConsumeLevelUpMaterials(materials);
+        robot->UpgradeLevel(experience);
+    }
+    GameParts::UpdateProgression(eItemCategory::MAX, 0, materials.empty() ? 1 : 0.5f);
+    AchivementManager::m_OnCharMaxedOut(robot->m_characterRarity,
+                                        player.GetFullyMaxedOutCharCount(robot->m_characterRarity));
+    // Price, materials and robot reach the disk in one piece.
+    if (PlayerSaveData* save = GameParts::Save())
+        save->SetDirty(PlayerSaveData::MY_PLAYER | PlayerSaveData::MY_CHARACTERS | PlayerSaveData::WALLET |
+                           PlayerSaveData::PROGRESSION,
+                       true);
+}

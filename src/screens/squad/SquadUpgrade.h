@@ -1,0 +1,27 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/base/OrderedMap.h"
+#include "engine/base/Ptr.h"
+
+class CharacterDetails;
+class OwnedLevelUpMaterial;
+
+// A robot's next levels or next rank, bought with cash and materials. Payment and effect happen together or not at all,
+// also when the wallet's answer comes late, after the player has changed gold into cash: what is paid for stands here.
+struct SquadUpgrade {
+    Ptr<CharacterDetails> robot;
+    std::vector<Ptr<OwnedLevelUpMaterial>> materials;  // none: the next rank
+    int cost = 0;
+
+    int Experience() const;
+    void Pay(std::function<void()> done) const;  // calls back only when the robot has been upgraded
+
+private:
+    std::string Sink() const;
+    engine::OrderedMap<std::string, std::int64_t> Spent() const;
+    bool CanApply() const;
+    void Apply() const;
+};
