@@ -3,8 +3,9 @@
 // wait=N game frames; press=PANEL/HANDLER; key=NAME or key=NAME:FRAMES held; down=NAME and up=NAME; enter presses main
 // buttons until a fight begins; fight=N plays until the results, N seconds at most; step=NAME plays until the guided
 // fight asks for that; until=PANEL waits until it is shown, a minute at most; shot=FILE a picture;
-// film=PREFIX:COUNT:FRAMES pictures PREFIX00.png and so on, one in FRAMES; texts prints what is read on the screen;
-// size=WIDTHxHEIGHT, first of all, the window's.
+// film=PREFIX:COUNT:FRAMES pictures PREFIX00.png and so on, one in FRAMES; give=CATEGORY:TYPE:SUBTYPE:COUNT puts that
+// into the player's hands, as GACHA:27:0:3; texts prints what is read on the screen; size=WIDTHxHEIGHT, first of all,
+// the window's.
 #include <fmt/format.h>
 
 #include <charconv>
@@ -13,6 +14,7 @@
 
 #include "app/GameScenes.h"
 #include "app/Walkthrough.h"
+#include "economy/RewardAnalyser.h"
 #include "engine/base/Text.h"
 #include "engine/net/Http.h"
 #include "engine/render/Picture.h"
@@ -54,6 +56,14 @@ void Film(std::string_view text) {
     }
 }
 
+// "CATEGORY:TYPE:SUBTYPE:COUNT"
+void Give(std::string_view text) {
+    auto parts = Split(text, ":");
+    parts.resize(4);
+    ItemInfo item(ParseEnum<eItemCategory>(parts[0]), ParseInt(parts[1], 0), ParseInt(parts[2], 0));
+    RewardAnalyser::ProcessGenericItem(item, ParseInt(parts[3], 1), "walk");
+}
+
 void PrintTexts() {
     for (auto* label : engine::FindAll<UILabel>())
         if (!label->Text().empty()) fmt::print("  {}: {}\n", label->Object().Path(), label->Text());
@@ -84,6 +94,7 @@ int main(int count, char** texts) {
         } else if (name == "step")
             for (int left = 300; left-- && NameOf(TutorialEvents::TutorialControlState()) != value;)
                 Walkthrough::Fight(0.01f);
+        else if (name == "give") Give(value);
         else if (name == "texts") PrintTexts();
         else if (name == "until") {
             int left = 3600;

@@ -3,6 +3,7 @@
 #include "app/GameManager.h"
 #include "app/GameScenes.h"
 #include "engine/net/Http.h"
+#include "engine/resources/Settings.h"
 #include "engine/scene/Scenes.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerProgressionData.h"
@@ -11,6 +12,7 @@ bool InMenu::Start() {
     engine::Http::SetFrameWait(5);  // the services answer in real time, however fast the frames go
     GameScenes::Register();
     Scenes::Load("_Intro");
+    if (Settings::GetInt("EulaAccepted")) return PassTheTitle();  // the player of an earlier test
     if (!ShownWithin("PanelMenuEula", 20)) return false;
     GameManager::Instance->ProgressionData().m_tutorial->SetTutorialCompleteAll();
     return Press("PanelMenuEula", "OnButton_Accept") && PassTheTitle();

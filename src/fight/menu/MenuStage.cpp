@@ -5,6 +5,7 @@
 #include "fight/menu/FightStageController.h"
 #include "fight/menu/MenuCharacterBase.h"
 #include "fight/menu/MenuManager.h"
+#include "fight/menu/VaultController.h"
 
 namespace {
 
@@ -18,7 +19,10 @@ constexpr Viewpoint Viewpoints[] = {{eMenuView::INTRO, {0, 2.4f, -9}, {0, 1.6f, 
                                     {eMenuView::SQUAD, {0, 1.6f, -8.2f}, {0, 1.08f, 0}, 0},
                                     {eMenuView::SQUAD_UPGRADE, {0, 1.6f, -7}, {0, 1.12f, 0}, 0},
                                     {eMenuView::FIGHT, {0, 1.6f, -7.6f}, {0, 1.3f, 0}, 0},
-                                    {eMenuView::LOOT, {0, 1.4f, -5.6f}, {0, 1.2f, 0}, 0},
+                                    {eMenuView::LOOT, {-0.35f, 1.75f, -5}, {-0.35f, 0.85f, 0}, 0},
+                                    {eMenuView::LOOT_OUTER, {0, 2, -5.2f}, {0, 0.95f, 0}, 0},
+                                    {eMenuView::LOOT_SCREEN, {0, 1.8f, -4.4f}, {0, 1.2f, 0}, 0},
+                                    {eMenuView::LOOT_INNER, {0, 1.7f, -5.4f}, {0, 1.2f, 0}, 0},
                                     {eMenuView::DEFAULT, {0, 1.8f, -7}, {0, 1.4f, 0}, 0}};
 
 struct Turntable {
@@ -50,6 +54,7 @@ void DressMenu(const std::string& scene, LoadMode) {
     }
     SceneObject* eye = SceneObject::New("MenuCamera", stage);
     eye->Add<engine::Camera>()->fieldOfView = 34;
+    SceneObject::New("Vault", stage)->Add<VaultController>();
     stage->Add<MenuManager>()->cameraMain = eye;
     MenuManager::Instance()->OnCameraTransition(eMenuView::HOME);
 }

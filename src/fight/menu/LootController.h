@@ -1,0 +1,33 @@
+#pragma once
+#include <functional>
+#include <glm/vec3.hpp>
+#include <string>
+
+#include "economy/GachaTypes.h"
+#include "engine/scene/Component.h"
+
+class Gacha;
+
+// A loot case on the menus' stage: it hovers, follows the hand, flies into the vault and opens.
+class LootController : public Component {
+public:
+    static LootController* Make(const Gacha& gacha, SceneObject* parent);  // in its kind's colours
+
+    GachaType Type() const { return _type; }
+    void MoveLoot(glm::vec3 posTarget, glm::vec3 rotRate, float scale, float time);  // degrees a second
+    void RotateLoot(glm::vec3 rot);
+    void FollowLoot(std::function<glm::vec3()> target);  // leans into the way that it is pulled
+    void AnimLoot(const std::string& anim);              // "Idle" closed, "Open_Vault" the lid springs open
+    void ResetLoot(glm::vec3 position);                  // there, upright, and still
+    void ResetLoot();                                    // away
+
+    void Update() override;
+
+private:
+    Routine DelayedMove(glm::vec3 posTarget, glm::vec3 rotRate, float scale, float time);
+    Routine DelayedRotate(glm::vec3 rotRate);
+    Routine DelayedDrag();
+    GachaType _type = GachaType::MAX;
+    std::function<glm::vec3()> follow;
+    float lid = 0, lidTarget = 0;  // degrees
+};

@@ -1,0 +1,97 @@
+#include "fight/menu/VaultController.h"
+
+#include <glm/glm.hpp>
+
+#include "economy/Gacha.h"
+#include "engine/scene/Time.h"
+#include "fight/events/FightSoundEvents.h"
+#include "fight/menu/LootController.h"
+#include "fight/menu/MenuManagerEvents.h"
+#include "fight/menu/StageModel.h"
+#include "fight/vfx/EffectBook.h"
+
+namespace {
+
+Ref<VaultController> current;
+constexpr float Folded = 74, Gripping = -6;  // degrees of the arms
+
+void Play(SceneObject* effect) {
+    if (!effect) return;
+    effect->SetActive(false);
+    effect->SetActive(true);
+}
+
+bool IsLootView(eMenuView view) {
+    using enum eMenuView;
+    return view == LOOT || view == LOOT_OUTER || view == LOOT_SCREEN || view == LOOT_INNER;
+}
+
+}  // namespace
+
+VaultController* VaultController::Instance() { return current.Get(); }
+
+void VaultController::Created() {
+    current = this;
+    for (std::size_t i = 0; i < arms.size(); ++i) {
+        SceneObject* place = SceneObject::New("Arm", &Object());
+        place->transform.SetLocalAngles({0, 45 + 90 * float(i), 0});
+        arms[i] = place->Add<StageModel>("VaultArm")->Part("Arm");
+    }
+    auto effect = [this](const char* name) {
+        SceneObject* made = EffectBook::Get().Build(name, &Object());
+        if (made) made->transform.SetLocalPosition({0, 0.7f, 0}), made->transform.SetLocalAngles({-90, 0, 0});
+        return made;
+    };
+    particles = {effect("vault_robot"), effect("vault_items"), effect("vault_cash")};
+    sparks = effect("vault_grip");
+    angle = angleTarget = Folded;
+    MenuManagerEvents::OnCameraTransitionEvent.Add(this, [this](eMenuView view) { OnCamera(IsLootView(view)); });
+    OnCamera(false);
+}
+
+void VaultController::OnCamera(bool shown) {
+    if (!shown) HideLoot();
+    Object().SetActive(shown);
+}
+
+LootController* VaultController::ShowLoot(const Gacha& gacha) {
+    if (!lootCurrent || lootCurrent->Type() != gacha.m_eGachaCollectionType) {
+        HideLoot();
+        lootCurrent = LootController::Make(gacha, &Object());
+    }
+    lootCurrent->ResetLoot(LootIdle());
+    lootCurrent->transform().SetLocalAngles({0, -24, 0});
+    lootCurrent->RotateLoot({0, 28, 0});
+    return lootCurrent.Get();
+}
+
+void VaultController::HideLoot() {
+    if (lootCurrent) Destroy(&lootCurrent->Object());
+    lootCurrent = nullptr;
+}
+
+void VaultController::PlayArmsAnim(const std::string& anim) {
+    bool closes = anim.starts_with("Close"), fast = anim.ends_with("Fast") || anim.ends_with("Sparks");
+    angleTarget = closes ? Gripping : Folded;
+    speed = fast ? 14.0f : 5.0f;
+    if (anim.ends_with("Sparks")) {
+        CallLater("Sparks", 0.2f, [this] {
+            Play(sparks.Get());
+            MenuManagerEvents::OnCameraShakeEvent(eCameraShake::SMALL);
+        });
+    }
+    FightSoundEvents::OnPlayAudio(eAudioSource::UI_STATE, closes ? "Vault_Closed" : "Vault_Opens", false, 0);
+}
+
+void VaultController::SetParticles(eVaultParticleType type) {
+    if (IsDefined(type)) m_SetParticle = Number(type);
+}
+void VaultController::PlaySetParticle() {
+    if (m_SetParticle >= 0) Play(particles[std::size_t(m_SetParticle)].Get());
+}
+
+void VaultController::Update() {
+    angle += (angleTarget - angle) * glm::clamp(Time::Delta() * speed, 0.0f, 1.0f);
+    for (auto& arm : arms)
+        if (arm) arm->transform.SetLocalAngles({0, 0, -angle});
+}

@@ -1,0 +1,284 @@
+#include "screens/loot/LootOpening.h"
+
+#include "characters/CharacterDetails.h"
+#include "characters/GameParts.h"
+#include "characters/PlayerInventory.h"
+#include "characters/SquadInfo.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "economy/OwnedGacha.h"
+#include "economy/RewardAnalyser.h"
+#include "economy/Warehouse.h"
+#include "engine/base/Random.h"
+#include "fight/events/FightSoundEvents.h"
+#include "fight/menu/LootController.h"
+#include "fight/menu/MenuManagerEvents.h"
+#include "fight/menu/VaultController.h"
+#include "progression/quests/QuestCallbackManager.h"
+#include "save/PlayerData.h"
+#include "save/PlayerSaveData.h"
+#include "screens/items/PanelPopupItemReward.h"
+#include "screens/loot/PanelMenuLootEvents.h"
+#include "screens/loot/PanelMenuLootOpen.h"
+#include "screens/loot/VaultMonitor.h"
+#include "ui/PopupManager.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
+
+using Events = PanelMenuLootEvents;
+using Stage = MenuManagerEvents;
+
+namespace {
+
+PlayerInventory& Inventory() { return *PlayerData::Instance->m_PlayerInventory; }
+ItemInventory& Items() { return *Inventory().m_ItemsInventory; }
+Ptr<Gacha> CaseOf(GachaType id) { return Warehouse::Instance().MyGachaWarehouse->GetGachaReference(id); }
+bool PopupActive() { return PopupManager::Instance && PopupManager::Instance->PopupActive(); }
+void Play(eAudioSource source, const char* key) { FightSoundEvents::OnPlayAudio(source, key, false, 0); }
+void Changed() {
+    if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::MY_PLAYER);
+}
+
+// Without a stage, as in tests, the show has only its screens.
+template <class F>
+void OnVault(F call) {
+    if (auto* vault = VaultController::Instance()) call(*vault);
+}
+void Arms(const char* anim) {
+    OnVault([&](VaultController& vault) { vault.PlayArmsAnim(anim); });
+}
+
+}  // namespace
+
+void LootOpening::Init(PanelMenuLootOpen& overlay, PanelMenuLootReroll& reroll) {
+    overlay_ = &overlay;
+    rerollPanel_ = &reroll;
+    Events::OnLootSkipEvent.Add(this, [this] { lootSkip = true; });
+}
+
+void LootOpening::Open(const std::vector<GachaType>& cases, bool all) {
+    if (lootActive || cases.empty()) return;
+    Begin();
+    if (cases.size() == 1 && !all) StartRoutine("DelayedLootOpen", DelayedLootOpen(cases.front()));
+    else StartRoutine("DelayedLootOpen", DelayedLootOpenAll(cases));
+}
+
+void LootOpening::Begin() {
+    lootActive = true;
+    sameGachaOpenCnt = 1;
+    Events::OnLootOpenedToggleEvent(true, false);
+    PanelMenuPlayerEvents::OnToggleTallyEvent(false);
+    Stage::OnCameraTransitionEvent(eMenuView::LOOT_OUTER);
+}
+
+void LootOpening::End(const std::vector<GachaType>& cases) {
+    OnVault([](VaultController& vault) { vault.HideLoot(); });
+    PanelMenuPlayerEvents::OnToggleTallyEvent(true);
+    lootActive = false;
+    Events::OnLootOpenedToggleEvent(false, false);
+    GameParts::Quests().m_OnUseItem(eItemCategory::GACHA, int(cases.size()));
+    GameParts::Quests().m_OnGachaOpen(cases);
+}
+
+// ---- One case ----
+
+Routine LootOpening::DelayedLootOpen(GachaType id) {
+    co_await DelayedLootEnter(id);
+    auto gacha = CaseOf(id);
+    VaultMonitor& monitor = overlay_->Monitor();
+    monitor.LoadMonitor(gacha ? gacha->GetGachaLogos() : std::vector<VaultItem>());
+    Stage::OnCameraTransitionEvent(eMenuView::LOOT_SCREEN);
+    co_await RealSeconds(0.5f);
+    monitor.SpinScreen();
+    co_await RealSeconds(0.5f);
+    co_await DelayedLootSkip("k_LOOT_TAP_STOP");
+
+    roll = Claim(id, false);
+    if (!roll) {  // told in the log; the case is still there
+        monitor.ResetMonitor();
+        Arms("OpenFast");
+        End({});
+        co_return;
+    }
+    monitor.StopScreen(GachaItem::GetItemLogo(*roll.item));
+    while (monitor.SpinActive()) co_await NextFrame();
+    co_await DelayedLootReroll(id);
+    monitor.ResetMonitor();
+
+    bool character = roll.item->m_ItemCategory == eItemCategory::CHARACTERS;
+    if (character) co_await DelayedLootCharacter(roll.item);
+    else co_await DelayedLootItem(roll.item);
+    co_await DelayedPopups();
+    Stage::OnCameraTransitionEvent(eMenuView::LOOT);
+    if (character) {
+        FightSoundEvents::OnStopAudio(eAudioSource::PLAYER);
+        Stage::OnUnitPlayerPreviewEvent(SquadInfo::Default(), eMenuView::LOOT, {});
+    }
+    co_await Seconds(0.5f);
+    End({id});
+}
+
+// It drops into the vault, and the arms close on it.
+Routine LootOpening::DelayedLootEnter(GachaType id) {
+    auto gacha = CaseOf(id);
+    Play(eAudioSource::UI_STATE, "Vault_Transition");
+    OnVault([&](VaultController& vault) {
+        bool isThere = vault.Loot() && vault.Loot()->Type() == id;
+        if (!isThere && gacha) vault.ShowLoot(*gacha);
+        auto turn = [] { return Random::Show.Range(-360.0f, 360.0f); };
+        if (vault.Loot()) vault.Loot()->MoveLoot(vault.LootTarget(), {0, turn(), 0}, 1, 0.5f);
+    });
+    co_await RealSeconds(0.25f);
+    Arms("CloseSparks");
+    co_await RealSeconds(0.25f);
+    OnVault([](VaultController& vault) {
+        if (vault.Loot()) vault.Loot()->ResetLoot(vault.LootTarget());
+    });
+    co_await RealSeconds(0.75f);
+}
+
+LootRoll LootOpening::Claim(GachaType id, bool all) {
+    LootRoll drawn;
+    if (auto owned = Items().GetGacha(id)) {
+        drawn = Items().ClaimGacha(owned);
+        if (drawn) Items().DelayedClaimGacha({drawn.item}, id, all, false, sameGachaOpenCnt);
+    } else if (auto timed = Items().GetTimedGacha(id)) {
+        drawn = Items().ClaimTimedGacha(timed);
+        if (drawn) Items().DelayClaimTimedGacha({drawn.item}, id, all);
+    }
+    Changed();
+    return drawn;
+}
+
+// ---- Second tries ----
+
+Routine LootOpening::DelayedLootReroll(GachaType id) {
+    auto gacha = CaseOf(id);
+    while (gacha && gacha->AvailableForReRoll && Items().GetGachaRerollCountTotal() > 0) {
+        rerollSelected = rerollActive = false;
+        rerollPanel_->EnableReroll({this, [this](bool again) { rerollSelected = true, rerollActive = again; }});
+        while (!rerollSelected) co_await NextFrame();
+        if (!rerollActive) co_return;
+        Reroll(id);
+        VaultMonitor& monitor = overlay_->Monitor();
+        monitor.LoadMonitor(gacha->GetGachaLogos());
+        monitor.SpinScreen();
+        co_await Seconds(1);
+        monitor.StopScreen(GachaItem::GetItemLogo(*roll.item));
+        while (monitor.SpinActive()) co_await NextFrame();
+    }
+}
+
+// The new draw comes first: nothing is taken back for nothing.
+void LootOpening::Reroll(GachaType id) {
+    LootRoll next = Items().RerollGacha(*CaseOf(id), roll);
+    if (!next) return;
+    ++sameGachaOpenCnt;
+    RewardAnalyser::RerollRewardList(std::vector<Ptr<GachaItem>>{roll.item}, "REROLL");
+    Inventory().RemoveGachaReroll(eSeasonPassType::NONE);
+    roll = next;
+    Items().DelayedClaimGacha({roll.item}, id, false, true, sameGachaOpenCnt);
+    Changed();
+}
+
+// ---- What came out ----
+
+Routine LootOpening::DelayedLootCharacter(Ptr<GachaItem> item) {
+    SquadInfo robot(eCharacterNames(item->m_subType1), eRarity(item->m_subType2));
+    SayCharacter(item);
+    OnVault([](VaultController& vault) {
+        vault.HideLoot();
+        vault.SetParticles(eVaultParticleType::CHARACTER);
+        vault.PlaySetParticle();
+    });
+    Arms("Open");
+    Stage::OnUnitPlayerPreviewEvent(robot, eMenuView::LOOT, {});
+    Stage::OnCameraTransitionEvent(eMenuView::LOOT_INNER);
+    co_await Seconds(0.5f);
+    auto details = PlayerData::Instance->GetOwnedCharacterDetails(robot.ID, robot.Rarity);
+    if (details) Stage::OnUnitAnimEvent(eMenuUnitAnim::OnUnlock, details->m_characterColors);
+    Play(eAudioSource::UI_STATE, "Vault_Reward");
+    Events::OnLootOpenedEvent(item);
+    co_await Seconds(0.6f);
+    co_await DelayedLootSkip("k_TAP_TO_GO_ON");
+    Events::OnLootOpenedResetEvent();
+}
+
+Routine LootOpening::DelayedLootItem(Ptr<GachaItem> item) {
+    Arms("Open");
+    co_await Seconds(0.4f);
+    Stage::OnCameraTransitionEvent(eMenuView::LOOT_INNER);
+    OnVault([&](VaultController& vault) {
+        bool cash = item->m_ItemCategory == eItemCategory::CURRENCY;
+        vault.SetParticles(cash ? eVaultParticleType::CASH : eVaultParticleType::ITEMS);
+        vault.PlaySetParticle();
+        if (vault.Loot()) vault.Loot()->AnimLoot("Open_Vault");
+    });
+    Play(eAudioSource::UI_STATE, "Vault_Reward");
+    co_await Seconds(1.1f);
+    ShowRewards({item});
+    FightSoundEvents::OnPlayVO("Misc_VO_Item", 1);
+}
+
+void LootOpening::SayCharacter(const Ptr<GachaItem>& item) {
+    auto robot =
+        PlayerData::Instance->GetOwnedCharacterDetails(eCharacterNames(item->m_subType1), eRarity(item->m_subType2));
+    GachaVO_Options kind = GameVariables::Instance().m_GameVOData.GetGachaVOType();
+    if (kind == GachaVO_Options::Robot_Rarity_VO)
+        FightSoundEvents::OnPlayVO("Robot_" + std::string(NameOf(eRarity(item->m_subType2))), 1);
+    else if (kind == GachaVO_Options::Robot_Class_VO && robot)
+        FightSoundEvents::OnPlayVO("Robot_" + std::string(NameOf(robot->m_characterColors)), 1);
+    else if (kind != GachaVO_Options::None) FightSoundEvents::OnPlayVO("Misc_VO_Robot", 1);
+}
+
+void LootOpening::ShowRewards(const std::vector<Ptr<GachaItem>>& items) {
+    if (!PopupManager::Instance) return;
+    PopupCallback close([](const std::string&, PopupButtonClick, PopUpBase* popup) {
+        if (popup) popup->ClosePopup(false);
+    });
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>("PanelPopupItemReward", "", close);
+    std::vector<ItemInfo> infos;
+    for (const Ptr<GachaItem>& item : items) {
+        ItemInfo info(*item);
+        auto same = std::ranges::find_if(infos, [&](const ItemInfo& other) { return other.Equals(info); });
+        bool isAmount = info.Item == eItemCategory::CURRENCY || info.Item == eItemCategory::XP;
+        if (same == infos.end()) infos.push_back(info);
+        else (isAmount ? same->Value : same->Quantity) += isAmount ? info.Value : info.Quantity;
+    }
+    if (popup) popup->ShowPopup(Localize("k_REWARDS"), "", infos);
+}
+
+Routine LootOpening::DelayedLootSkip(const char* hint) {
+    lootSkip = false;
+    overlay_->ShowHint(hint);
+    while (!lootSkip) co_await NextFrame();
+    overlay_->ShowHint(nullptr);
+}
+
+Routine LootOpening::DelayedPopups() {
+    do {
+        while (PopupActive()) co_await NextFrame();
+    } while (RewardAnalyser::DisplayOverdriveRewards({}) || RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {}));
+    co_await EndOfFrame();
+}
+
+// ---- Several cases ----
+
+Routine LootOpening::DelayedLootOpenAll(std::vector<GachaType> ids) {
+    OnVault([](VaultController& vault) { vault.HideLoot(); });
+    Arms("Open");
+    co_await Seconds(0.6f);
+    OnVault([](VaultController& vault) {
+        vault.SetParticles(eVaultParticleType::ITEMS);
+        vault.PlaySetParticle();
+    });
+    std::vector<Ptr<GachaItem>> collected;
+    for (GachaType id : ids)
+        if (LootRoll drawn = Claim(id, true)) collected.push_back(drawn.item);
+    co_await Seconds(0.5f);
+    if (!collected.empty()) ShowRewards(collected);
+    FightSoundEvents::OnPlayVO("Multiple_Items", 0.2f);
+    co_await DelayedPopups();
+    Stage::OnCameraTransitionEvent(eMenuView::LOOT);
+    co_await Seconds(0.3f);
+    End(ids);
+}

@@ -1,0 +1,41 @@
+#pragma once
+#include <vector>
+
+#include "economy/Gacha.h"
+#include "economy/ItemInventory.h"
+#include "engine/scene/Component.h"
+
+class PanelMenuLootOpen;
+class PanelMenuLootReroll;
+
+// The show of opening loot cases. What comes out belongs to the player from the moment of the draw: the show only tells
+// of it, and may end at any time.
+class LootOpening : public Component {
+public:
+    void Init(PanelMenuLootOpen& overlay, PanelMenuLootReroll& reroll);
+    void Open(const std::vector<GachaType>& cases, bool all);  // all: without a show for each
+    bool LootActive() const { return lootActive; }
+
+private:
+    Routine DelayedLootOpen(GachaType id);
+    Routine DelayedLootOpenAll(std::vector<GachaType> ids);
+    Routine DelayedLootEnter(GachaType id);
+    Routine DelayedLootReroll(GachaType id);
+    Routine DelayedLootCharacter(Ptr<GachaItem> item);
+    Routine DelayedLootItem(Ptr<GachaItem> item);
+    Routine DelayedLootSkip(const char* hint);  // until the player touches the screen
+    Routine DelayedPopups();                    // until all are closed
+    LootRoll Claim(GachaType id, bool all);
+    void Reroll(GachaType id);
+    void ShowRewards(const std::vector<Ptr<GachaItem>>& items);
+    void SayCharacter(const Ptr<GachaItem>& item);
+    void Begin();
+    void End(const std::vector<GachaType>& cases);
+
+    Ref<PanelMenuLootOpen> overlay_;
+    Ref<PanelMenuLootReroll> rerollPanel_;
+    LootRoll roll;
+    bool lootActive = false, lootSkip = false;
+    bool rerollSelected = false, rerollActive = false;
+    int sameGachaOpenCnt = 1;  // draws of the present case
+};

@@ -1,0 +1,147 @@
+#include "screens/loot/PanelMenuLoot.h"
+
+#include "characters/PlayerInventory.h"
+#include "config/Localization.h"
+#include "economy/ItemInventory.h"
+#include "economy/StashInventory.h"
+#include "economy/TimedGachaManager.h"
+#include "fight/menu/MenuManagerEvents.h"
+#include "save/PlayerData.h"
+#include "screens/events/PanelMenuSubNavigationEvents.h"
+#include "screens/events/ScreenBackEvents.h"
+#include "screens/loot/LootOpening.h"
+#include "screens/loot/PanelMenuLootOpen.h"
+
+LAYOUT_CLASS(PanelMenuLoot);
+
+using Events = PanelMenuLootEvents;
+Event<GachaType> Events::OnAttemptLootInfoEvent, Events::OnLootSelectEvent, Events::OnLootGachaUpdateEvent;
+Event<GachaType, bool> Events::OnAttemptLootClaimEvent;
+Event<PanelMenuLootSelectObject*, bool> Events::OnAttemptLootDragEvent;
+Event<int, int> Events::OnLootStashSelectEvent;
+Event<eLootState, bool> Events::OnLootSubStateChangeEvent;
+Event<eLootState> Events::OnLootBadgeUpdateEvent;
+Event<bool, bool> Events::OnLootOpenedToggleEvent;
+Event<Ptr<GachaItem>> Events::OnLootOpenedEvent;
+Event<> Events::OnLootOpenedResetEvent, Events::OnLootSkipEvent;
+Event<Callback<bool>> Events::OnAttemptLootRerollEvent;
+
+void PanelMenuLoot::InitializePanel() {
+    opening = Object().GetOrAdd<LootOpening>();
+    panelOpen->Initialize(true);
+    panelReroll->Initialize(true);
+    opening->Init(*panelOpen, *panelReroll);
+    for (auto* page : {&panelGacha, &panelClaim, &panelInventory, &panelStash}) (*page)->SetActive(false);
+    TimedGachaManager().SetTimedGacha();
+
+    ScreenBackEvents::OnLootBackEvent.Add(this, &PanelMenuLoot::OnBack);
+    OnAttemptLootInfoEvent.Add(this, &PanelMenuLoot::OnInfo);
+    OnAttemptLootClaimEvent.Add(this, &PanelMenuLoot::OnClaim);
+    OnLootSelectEvent.Add(this, &PanelMenuLoot::SelectLoot);
+    OnAttemptLootDragEvent.Add(this, &PanelMenuLoot::OnDrag);
+    OnLootStashSelectEvent.Add(this, &PanelMenuLoot::OnStashSelect);
+    OnLootGachaUpdateEvent.Add(this, &PanelMenuLoot::OnGachaUpdate);
+    OnLootBadgeUpdateEvent.Add(this, [this](eLootState) { ShowBadges(); });
+    OnLootOpenedToggleEvent.Add(this, [this](bool open, bool) { OnOpenToggle(open); });
+    OnLootOpenedEvent.Add(this, [this](const Ptr<GachaItem>& item) { panelOpen->LootOpened(item); });
+    OnLootOpenedResetEvent.Add(this, [this] { panelOpen->LootOpenedReset(); });
+    OnLootSubStateChangeEvent.Add(this, [this](eLootState state, bool instant) {
+        if (Active()) PanelMenuSubNavigationEvents::OnAttemptSubNavigationEvent(Number(state));
+        else ChangeState(state, instant);
+    });
+    PlayerInventory::OnInventoryChangedEvent.Add(this, [this] {
+        if (Active() && _state == eLootState::INVENTORY) LoadInventory();
+    });
+    PlayerInventory::OnStashChangedEvent.Add(this, [this] {
+        if (!Active()) return;
+        ShowBadges();
+        if (_state == eLootState::STASH) LoadStash();
+    });
+}
+
+// ---- Pages ----
+
+SceneObject* PanelMenuLoot::PageOf(eLootState state) const {
+    if (state == eLootState::NONE) return nullptr;
+    if (state == eLootState::INVENTORY) return panelInventory.Get();
+    if (state == eLootState::STASH) return panelStash.Get();
+    return _stateGacha == eLootGachaState::CLAIM ? panelClaim.Get() : panelGacha.Get();
+}
+
+void PanelMenuLoot::ChangeState(eLootState newState, bool) {
+    if (newState == _state) return;
+    if (SceneObject* page = PageOf(_state)) page->SetActive(false);
+    _state = newState;
+    if (ShowsCases() && _stateGacha == eLootGachaState::NONE) _stateGacha = eLootGachaState::LIST;
+    if (SceneObject* page = PageOf(_state)) page->SetActive(true);
+    if (Active()) Load();
+}
+
+void PanelMenuLoot::ChangeGachaState(eLootGachaState newState) {
+    if (newState == _stateGacha) return;
+    if (ShowsCases()) PageOf(_state)->SetActive(false);
+    _stateGacha = newState;
+    if (ShowsCases()) PageOf(_state)->SetActive(true);
+    if (Active()) Load();
+}
+
+void PanelMenuLoot::Load() {
+    if (_state == eLootState::INVENTORY) LoadInventory();
+    else if (_state == eLootState::STASH) LoadStash();
+    else if (_stateGacha == eLootGachaState::CLAIM) LoadGachaLoot();
+    else LoadGachaList();
+    ShowBars();
+}
+
+// In front of the vault only the way back is shown.
+void PanelMenuLoot::ShowBars() {
+    bool claims = ShowsCases() && _stateGacha == eLootGachaState::CLAIM;
+    UIManager::OnMenuSubstateChangeEvent(claims ? 1 : 0);
+    MenuManagerEvents::OnCameraTransitionEvent(eMenuView::LOOT);
+    if (UIManager::Instance) UIManager::Instance->ToggleNavigation(!claims, false);
+    EnableSubNavigation(!claims);
+    ShowBadges();
+}
+
+void PanelMenuLoot::EnableSubNavigation(bool enable) {
+    if (!enable) return PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+    auto change = [self = Ref(this)](int index) {
+        if (self) self->ChangeState(eLootState(index), false);
+        return self && Number(self->_state) == index;
+    };
+    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(
+        std::max(Number(_state), 0),
+        {Localize("k_LOOT_NAV_CASE_MAIN"), Localize("k_LOOT_NAV_CASE_SHARD"), Localize("k_ITEMS"), Localize("k_STASH")},
+        change);
+}
+
+void PanelMenuLoot::ShowBadges() {
+    auto& inventory = *PlayerData::Instance->m_PlayerInventory;
+    auto show = [](eLootState tab, int count) {
+        PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount(Number(tab), count);
+    };
+    show(eLootState::GACHA, inventory.m_ItemsInventory->GetAllGachaClaimStateQuantity(eGachaTabType::MAIN));
+    show(eLootState::GACHA_SHARDS, inventory.m_ItemsInventory->GetAllGachaClaimStateQuantity(eGachaTabType::SHARDS));
+    show(eLootState::STASH, int(inventory.m_StashInventory->GetStashList().size()));
+}
+
+void PanelMenuLoot::PrepareEnablePanel(bool) {
+    if (_state == eLootState::NONE) ChangeState(eLootState::GACHA, false);
+    Load();
+    CallLater("Start", 0, [this] { RestartRoutine("DelayedUpdateGacha", DelayedUpdateGacha()); });
+}
+
+// The screen always opens with the list again.
+void PanelMenuLoot::CompleteDisablePanel() { ChangeGachaState(eLootGachaState::LIST); }
+
+// ---- Back ----
+
+bool PanelMenuLoot::Busy() const { return InTransition() || (opening && opening->LootActive()); }
+
+void PanelMenuLoot::OnBack() {
+    if (InTransition() || lootDrag) return;
+    if (opening->LootActive()) return UIManager::OnMenuShowToastEvent();
+    if (!ShowsCases() || _stateGacha != eLootGachaState::CLAIM) return UIManager::OnMenuQuitPopupEvent();
+    if (_stateMenu == UIManager::MenuState::NULL_) return ChangeGachaState(eLootGachaState::LIST);
+    UIManager::OnMenuUITransitionEvent(std::exchange(_stateMenu, UIManager::MenuState::NULL_));
+}

@@ -1,0 +1,114 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "economy/ItemInfo.h"
+#include "engine/widgets/Widgets.h"
+#include "screens/loot/PanelMenuLootEvents.h"
+#include "screens/loot/PanelMenuLootOpen.h"
+#include "ui/PanelBase.h"
+#include "ui/UIManager.h"
+
+class LootOpening;
+class PanelMenuItemObject;
+class PanelMenuLootGachaObject;
+class PanelMenuLootStashObject;
+struct LootSelectData;
+struct StashItemInfo;
+
+// The loot screen: the player's cases and what he is collecting for, the vault where they are opened, his things, and
+// the stash for those that found no room.
+class PanelMenuLoot : public PanelBase, public PanelMenuLootEvents {
+public:
+    static constexpr float TIME_CONTENTS = 3.5f;  // a page of what a case may hold
+    static constexpr float WIDTH_LOOT = 420;      // a case pulled so far from the left edge falls into the vault
+
+    eLootState State() const { return _state; }
+    eLootGachaState StateGacha() const { return _stateGacha; }
+    void ChangeState(eLootState newState, bool instant);
+    void ChangeGachaState(eLootGachaState newState);
+
+    HANDLER(OnButton_GachaOpen);
+    HANDLER(OnButton_GachaClaimAll);
+    HANDLER(OnButton_GachaInfo);
+    HANDLER(OnButton_StashSell);
+    HANDLER(OnButton_StashClaim);
+    HANDLER(OnButton_StashClaimInvalid);
+
+protected:
+    WIDGET(SceneObject, panelGacha);
+    WIDGET(UIScrollView, scrollGacha);
+    WIDGET(UIGrid, gridGacha);
+    WIDGET(SceneObject, panelClaim);
+    WIDGET(UIWidget, widgetClaim);
+    WIDGET(UIScrollView, scrollClaim);
+    WIDGET(UIGrid, gridClaim);
+    WIDGET(UILabel, labelClaimName);
+    WIDGET(UISprite, spriteClaimCase);  // where there is no stage
+    WIDGET(SceneObject, buttonOpen);
+    WIDGET(SceneObject, buttonClaimAll);
+    WIDGET(UILabel, labelClaimAll);
+    WIDGET(SceneObject, panelInventory);
+    WIDGET(UIScrollView, scrollInventory);
+    WIDGET(UIGrid, gridInventory);
+    WIDGET(UILabel, labelSeason);
+    WIDGET(SceneObject, objInventoryEmpty);
+    WIDGET(SceneObject, panelStash);
+    WIDGET(UIScrollView, scrollStash);
+    WIDGET(UIGrid, gridStash);
+    WIDGET(SceneObject, objStashEmpty);
+    WIDGET(SceneObject, buttonStashSell);
+    WIDGET(UILabel, labelStashSell);
+    WIDGET(SceneObject, buttonStashClaim);
+    WIDGET(SceneObject, buttonStashClaimInvalid);
+    WIDGET(PanelMenuLootOpen, panelOpen);
+    WIDGET(PanelMenuLootReroll, panelReroll);
+
+    void InitializePanel() override;
+    void PrepareEnablePanel(bool instant) override;
+    void CompleteDisablePanel() override;
+
+private:
+    SceneObject* PageOf(eLootState state) const;
+    bool ShowsCases() const { return _state == eLootState::GACHA || _state == eLootState::GACHA_SHARDS; }
+    bool Busy() const;
+    void Load();
+    void ShowBars();
+    void EnableSubNavigation(bool enable);
+    void ShowBadges();
+    void OnBack();
+
+    eGachaTabType Tab() const;
+    void LoadGachaList();
+    Routine DelayedUpdateGacha();
+    void OnGachaUpdate(GachaType type);
+    void OnInfo(GachaType type);
+
+    void OnClaim(GachaType type, bool instant);
+    void LootClaim(GachaType type, bool all);
+    void LoadGachaLoot();
+    void SelectLoot(GachaType type);
+    void OnDrag(PanelMenuLootSelectObject* tile, bool begins);
+    void OpenLoot(const std::vector<GachaType>& cases, bool all);
+    void OnOpenToggle(bool open);
+
+    void LoadInventory();
+    void LoadStash();
+    void OnStashSelect(int index, int indexStash);
+    void ShowStashButtons();
+
+    eLootState _state = eLootState::NONE;
+    eLootGachaState _stateGacha = eLootGachaState::NONE;
+    UIManager::MenuState _stateMenu{};  // to go back to from the cases that can be opened
+    Ref<LootOpening> opening;
+    std::vector<Ref<PanelMenuLootGachaObject>> gachaObjects;
+    std::vector<Ref<PanelMenuLootSelectObject>> lootObjects;
+    std::vector<LootSelectData> lootList;
+    std::vector<Ref<PanelMenuItemObject>> inventoryObjects;
+    std::vector<Ref<PanelMenuLootStashObject>> stashObjects;
+    std::vector<int> stashSelected;  // positions in the stash
+    int stashItemSellTotal = 0;
+    GachaType gachaClaim = GachaType::MAX;  // the one that is looked at
+    bool gachaClaimAll = false;             // those too that may still grow
+    Ref<PanelMenuLootSelectObject> lootDrag;
+};

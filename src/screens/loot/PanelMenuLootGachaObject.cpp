@@ -1,0 +1,167 @@
+#include "screens/loot/PanelMenuLootGachaObject.h"
+
+#include <algorithm>
+
+#include "characters/PlayerInventory.h"
+#include "config/Localization.h"
+#include "core/GameClock.h"
+#include "economy/Gacha.h"
+#include "economy/ItemInventory.h"
+#include "economy/OwnedGacha.h"
+#include "economy/TimedGachaManager.h"
+#include "engine/widgets/Layout.h"
+#include "save/PlayerData.h"
+#include "screens/events/PanelMenuNavigationEvents.h"
+#include "screens/items/PanelMenuItemObject.h"
+#include "screens/loot/PanelMenuLootEvents.h"
+
+LAYOUT_CLASS(PanelMenuLootGachaObject);
+
+using Events = PanelMenuLootEvents;
+
+namespace {
+
+ItemInventory& Items() { return *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory; }
+
+bool IsTimed(const Gacha& gacha) { return gacha.m_eGachaCategory == eGachaCategory::TIME_BASED; }
+
+std::string Marked(const Color& color, int number) { return "[" + color.Hex() + "]" + std::to_string(number); }
+
+}  // namespace
+
+void PanelMenuLootGachaObject::InitGacha() {
+    for (std::size_t i = 0; i < MAX_CONTENTS; ++i) {
+        auto* tile = Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject",
+                                                         &gridContents->Object());
+        if (!tile) return;
+        tile->InitItem(true);
+        itemObjects.push_back(tile);
+    }
+    DisableGacha();
+}
+
+void PanelMenuLootGachaObject::DisableGacha() { Object().SetActive(false); }
+
+void PanelMenuLootGachaObject::EnableGacha(const Ptr<Gacha>& gacha) {
+    bool same = _gacha == gacha && Object().IsActive();
+    _gacha = gacha;
+    _type = gacha->m_eGachaCollectionType;
+    CountHeld();
+    labelName->SetText(Localize("k_LOOT_" + std::string(NameOf(_type))));
+    spriteCase->SetSprite(gacha->m_Path2DBase);
+    spriteCase->SetColor(gacha->m_ColorBase);
+    ShowShards();
+    objBadgeKey->SetActive(gacha->m_UsesOnlySharedKeys);
+    objBadgeReroll->SetActive(gacha->AvailableForReRoll);
+    StopAllRoutines();
+    Object().SetActive(true);
+    if (!same) LoadContents();
+    std::int64_t left = SecondsLeft();
+    ShowClaim(left <= 0);
+    objTimer->SetActive(left > 0);
+    if (left > 0) StartRoutine("DelayedUpdateTime", DelayedUpdateTime());
+}
+
+void PanelMenuLootGachaObject::CountHeld() {
+    auto held = Items().GetGacha(_type);
+    _quantity = held ? held->Quantity() : 0;
+    shards = held ? held->Shards() : 0;
+    if (_gacha->m_UsesOnlySharedKeys) {
+        shards = Items().GetGachaSharedKeysCount(_gacha->m_UsesSharedKeyType);
+        _quantity = Items().CalculateQtySharedKeysTypeGacha(*_gacha);
+    }
+    if (IsTimed(*_gacha)) _quantity = Items().GetTimedGachaQuantity(_type);
+}
+
+// Shards count until there is a whole case.
+void PanelMenuLootGachaObject::ShowShards() {
+    bool shown = (_gacha->m_IsShardGacha || _gacha->m_UsesOnlySharedKeys) && _quantity < 1;
+    objShards->SetActive(shown);
+    objQuantity->SetActive(!shown && _quantity > 0);
+    labelQuantity->SetText("x" + std::to_string(_quantity));
+    if (!shown) return;
+    spriteShard->SetSprite(_gacha->m_UsesOnlySharedKeys ? "KeyBase" : _gacha->m_PathShardBase);
+    spriteShard->SetColor(_gacha->m_ColorBase);
+    labelShards->SetText(Marked(ColorBelowValue, shards) + " / " + Marked(ColorNormalValue, _gacha->ShardLimit()) +
+                         "[-]");
+    barShards->SetValue(float(shards) / float(_gacha->ShardLimit()));
+}
+
+void PanelMenuLootGachaObject::ShowClaim(bool ready) {
+    bool never = _gacha->m_OpenEpocTime < 0, open = ready && !never && _quantity > 0;
+    objUnavailable->SetActive(never || GameClock::Seconds() < _gacha->m_OpenEpocTime);
+    SetActive(buttonClaim, open);
+    buttonClaim->Get<UIButton>()->SetEnabled(open);
+}
+
+// Until there is one, or until those held can be opened. 0: nothing to wait for.
+std::int64_t PanelMenuLootGachaObject::SecondsLeft() const {
+    std::int64_t now = GameClock::Seconds();
+    if (_gacha->m_OpenEpocTime > 0) return std::max<std::int64_t>(_gacha->m_OpenEpocTime - now, 0);
+    auto timed = IsTimed(*_gacha) ? Items().GetTimedGacha(_type) : Ptr<TimedGacha>();
+    bool waits = timed && timed->Quantity() < 1;
+    return waits ? std::max<std::int64_t>(timed->m_Timer.TimeInSeconds() - now, 1) : 0;
+}
+
+Routine PanelMenuLootGachaObject::DelayedUpdateTime() {
+    while (true) {
+        TimedGachaManager().UpdateTimeGacha();
+        std::int64_t left = SecondsLeft();
+        labelTimer->SetText(ItemLook::GetTimer(left));
+        if (left <= 0) break;
+        co_await RealSeconds(1);
+    }
+    CountHeld();
+    ShowShards();
+    ShowClaim(true);
+    objTimer->SetActive(false);
+    if (_quantity < 1) co_return;
+    if (_gacha->ValidTab(eGachaTabType::MAIN)) Events::OnLootBadgeUpdateEvent(eLootState::GACHA);
+    if (_gacha->ValidTab(eGachaTabType::SHARDS)) Events::OnLootBadgeUpdateEvent(eLootState::GACHA_SHARDS);
+    PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::LOOT);
+}
+
+// ---- What it may hold ----
+
+void PanelMenuLootGachaObject::LoadContents() {
+    contents = _gacha->GetGachaInfo();
+    std::ranges::stable_sort(contents, [](auto& a, auto& b) { return ItemInfo::Compare(a, b) < 0; });
+    contentIndexMax = int((contents.size() + MAX_CONTENTS - 1) / MAX_CONTENTS);
+    contentIndex = contentIndexMax > 1 ? 0 : -1;
+    labelContents->SetText(Localize(contents.size() > 1 ? "k_POP_ITEM_CONTENTS_ONE" : "k_POP_ITEM_CONTENTS_MIN"));
+    ShowPage(false);
+}
+
+void PanelMenuLootGachaObject::ShowPage(bool popIn) {
+    for (std::size_t i = 0; i < itemObjects.size(); ++i) {
+        std::size_t item = i + MAX_CONTENTS * std::size_t(std::max(contentIndex, 0));
+        PanelMenuItemObject& tile = *itemObjects[i];
+        if (item >= contents.size()) {
+            tile.DisableItem();
+            continue;
+        }
+        tile.EnableItem(contents[item]);
+        TweenScale::Begin(&tile.Object(), 0, 1);
+        if (popIn) StartRoutine("DelayedEnableContent", DelayedEnableContent(int(i)));
+    }
+    labelPage->SetText(contentIndexMax > 1 ? FormatText("{0}/{1}", contentIndex + 1, contentIndexMax) : "");
+    gridContents->Reposition();
+}
+
+void PanelMenuLootGachaObject::UpdateContents() {
+    if (!Object().IsActive() || contentIndexMax < 2) return;
+    contentIndex = (contentIndex + 1) % contentIndexMax;
+    ShowPage(true);
+}
+
+Routine PanelMenuLootGachaObject::DelayedEnableContent(int index) {
+    SceneObject* tile = &itemObjects[std::size_t(index)]->Object();
+    TweenScale::Begin(tile, 0, 0.2f);
+    co_await Seconds(float(index) * 0.075f);
+    TweenScale::Begin(tile, 0.125f, 1.2f);
+    co_await Seconds(0.125f);
+    TweenScale::Begin(tile, 0.125f, 1);
+}
+
+void PanelMenuLootGachaObject::OnButton_Info() { Events::OnAttemptLootInfoEvent(_type); }
+void PanelMenuLootGachaObject::OnButton_Claim() { Events::OnAttemptLootClaimEvent(_type, false); }

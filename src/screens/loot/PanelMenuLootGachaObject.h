@@ -1,0 +1,64 @@
+#pragma once
+#include <vector>
+
+#include "economy/GachaTypes.h"
+#include "economy/ItemInfo.h"
+#include "engine/widgets/Widgets.h"
+
+class Gacha;
+class PanelMenuItemObject;
+
+// One kind of loot case in the list: its picture, how many the player has or what is missing, a look at what it may
+// hold, and the clock of the free ones.
+class PanelMenuLootGachaObject : public engine::UIView {
+public:
+    static constexpr std::size_t MAX_CONTENTS = 6;  // shown at once
+
+    void InitGacha();  // once, after it was made
+    void EnableGacha(const Ptr<Gacha>& gacha);
+    void DisableGacha();
+    void UpdateContents();  // the next page of what it may hold
+    GachaType Type() const { return _type; }
+    int Quantity() const { return _quantity; }
+
+    HANDLER(OnButton_Info);
+    HANDLER(OnButton_Claim);
+
+protected:
+    WIDGET(UILabel, labelName);
+    WIDGET(UISprite, spriteCase);
+    WIDGET(SceneObject, objTimer);
+    WIDGET(UILabel, labelTimer);
+    WIDGET(SceneObject, objQuantity);
+    WIDGET(UILabel, labelQuantity);
+    WIDGET(SceneObject, objShards);
+    WIDGET(UISprite, spriteShard);
+    WIDGET(UILabel, labelShards);
+    WIDGET(UIProgressBar, barShards);
+    WIDGET(UISprite, buttonClaim);
+    WIDGET(SceneObject, objUnavailable);
+    WIDGET(SceneObject, objBadgeKey);
+    WIDGET(SceneObject, objBadgeReroll);
+    WIDGET(UILabel, labelContents);
+    WIDGET(UILabel, labelPage);
+    WIDGET(UIGrid, gridContents);
+    VALUE(Color, ColorBelowValue, 1, 0.77f, 0.2f, 1);
+    VALUE(Color, ColorNormalValue, 1, 1, 1, 1);
+
+private:
+    void CountHeld();
+    void ShowShards();
+    void ShowClaim(bool ready);
+    void LoadContents();
+    void ShowPage(bool popIn);
+    std::int64_t SecondsLeft() const;
+    Routine DelayedEnableContent(int index);
+    Routine DelayedUpdateTime();
+
+    Ptr<Gacha> _gacha;
+    GachaType _type = GachaType::MAX;
+    int _quantity = 0, shards = 0;
+    int contentIndex = -1, contentIndexMax = 0;
+    std::vector<ItemInfo> contents;
+    std::vector<Ref<PanelMenuItemObject>> itemObjects;
+};

@@ -1,0 +1,97 @@
+#include "screens/loot/PanelMenuLootOpen.h"
+
+#include <cmath>
+
+#include "characters/CharacterDetails.h"
+#include "characters/PlayerInventory.h"
+#include "config/Localization.h"
+#include "economy/Gacha.h"
+#include "economy/ItemInventory.h"
+#include "engine/base/Log.h"
+#include "save/PlayerData.h"
+#include "ui/PanelPopupYesNo.h"
+#include "ui/PopupManager.h"
+#include "ui/SquadLook.h"
+
+LAYOUT_CLASS(PanelMenuLootOpen);
+LAYOUT_CLASS(PanelMenuLootReroll);
+
+void PanelMenuLootOpen::InitializePanel() {
+    monitor->InitMonitor();
+    LootOpenedReset();
+}
+void PanelMenuLootOpen::PrepareEnablePanel(bool) {
+    ShowHint(nullptr);
+    LootOpenedReset();
+}
+
+void PanelMenuLootOpen::ShowHint(const char* key) {
+    SetActive(labelHint, key != nullptr);
+    if (key) labelHint->SetText(Localize(key));
+}
+
+void PanelMenuLootOpen::LootOpenedReset() {
+    TweenPosition::Begin(&widgetCharacter->Object(), 0, {0, -1024, 0});
+    SetActive(widgetCharacter, false);
+}
+
+void PanelMenuLootOpen::LootOpened(const Ptr<GachaItem>& item) {
+    if (item->m_ItemCategory != eItemCategory::CHARACTERS) return;
+    auto robot =
+        PlayerData::Instance->GetOwnedCharacterDetails(eCharacterNames(item->m_subType1), eRarity(item->m_subType2));
+    if (!robot) return Log::Error("Loot", "Invalid Character! {}, {}", item->m_subType1, item->m_subType2);
+    labelName->SetText(ToUpper(robot->GetNameDisplay()));
+    labelRating->SetNumber(int(std::ceil(robot->m_CharRatingClassBonus)));
+    spriteClass->SetSprite(SquadLook::GetTypeSprite(robot->m_characterColors));
+    int stars = robot->GetCharacterStars();
+    for (int i = 0; i < int(spriteStars.size()); ++i) SetActive(spriteStars[std::size_t(i)], i < stars);
+    gridStars->Reposition();
+    spriteInlay->SetWidth(std::max(labelName->PrintedSize().x + 360, WIDTH_MIN + 248));
+    SetActive(widgetCharacter, true);
+    widgetCharacter->SetAlpha(0);
+    TweenPosition::Begin(&widgetCharacter->Object(), 0.5f, {0, -330, 0});
+    TweenAlpha::Begin(&widgetCharacter->Object(), 0.5f, 1);
+}
+
+void PanelMenuLootOpen::OnButton_Skip() { PanelMenuLootEvents::OnLootSkipEvent(); }
+
+// ---- A second try ----
+
+void PanelMenuLootReroll::EnableReroll(Answer callback) {
+    Enable(false);
+    _callback = std::move(callback);
+    LoadRerolls();
+}
+
+void PanelMenuLootReroll::LoadRerolls() {
+    int count = PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->GetGachaRerollCountTotal();
+    if (count < 1) return Finish(false);
+    labelRerolls->SetText("x" + std::to_string(count));
+}
+
+void PanelMenuLootReroll::Finish(bool again) {
+    if (auto answer = std::exchange(_callback, {})) answer(again);
+    Disable(false);
+}
+
+void PanelMenuLootReroll::RegisterListeners() {
+    PlayerInventory::OnInventoryChangedEvent.Add(this, [this] {
+        if (_callback) LoadRerolls();
+    });
+}
+void PanelMenuLootReroll::UnRegisterListeners() { PlayerInventory::OnInventoryChangedEvent.RemoveAll(this); }
+
+void PanelMenuLootReroll::OnButton_Continue() {
+    if (!InTransition()) Finish(false);
+}
+
+void PanelMenuLootReroll::OnButton_Reroll() {
+    if (InTransition() || !PopupManager::Instance) return;
+    PopupCallback answer(this, [this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+        if (button == PopupButtonClick::CloseButtonClick) return;
+        if (button == PopupButtonClick::RightButtonClick && _callback) Finish(true);
+        if (popup) popup->ClosePopup(true);
+    });
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupYesNo>("PanelPopupYesNo", "", answer);
+    if (popup) popup->ShowPopup(Localize("k_POP_REROLL_INFO_TITLE"), Localize("k_POP_REROLL_INFO"), false, true);
+}

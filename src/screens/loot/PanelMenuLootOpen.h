@@ -1,0 +1,53 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+#include "screens/loot/PanelMenuLootEvents.h"
+#include "screens/loot/VaultMonitor.h"
+#include "ui/PanelBase.h"
+
+// Over everything while a case is opened: the running pictures, what to do, and the card of a new robot. A touch
+// anywhere goes on.
+class PanelMenuLootOpen : public PanelBase {
+public:
+    static constexpr float WIDTH_MIN = 512;  // of the card
+
+    VaultMonitor& Monitor() const { return *monitor; }
+    void ShowHint(const char* key);  // null: none
+    void LootOpened(const Ptr<GachaItem>& item);
+    void LootOpenedReset();
+
+    HANDLER(OnButton_Skip);
+
+protected:
+    WIDGET(VaultMonitor, monitor);
+    WIDGET(UILabel, labelHint);
+    WIDGET(UIWidget, widgetCharacter);
+    WIDGET(UISprite, spriteInlay);
+    WIDGET(UILabel, labelName);
+    WIDGET(UILabel, labelRating);
+    WIDGET(UISprite, spriteClass);
+    WIDGET(UIGrid, gridStars);
+    WIDGETS(UISprite, spriteStars);
+
+    void InitializePanel() override;
+    void PrepareEnablePanel(bool instant) override;
+};
+
+// After a case that allows it: keep what came, or give it back and draw again.
+class PanelMenuLootReroll : public PanelBase {
+public:
+    using Answer = Callback<bool /*again*/>;
+    void EnableReroll(Answer callback);  // answered once
+
+    HANDLER(OnButton_Continue);
+    HANDLER(OnButton_Reroll);
+
+protected:
+    WIDGET(UILabel, labelRerolls);
+    void RegisterListeners() override;
+    void UnRegisterListeners() override;
+
+private:
+    void LoadRerolls();  // without any left the answer is no
+    void Finish(bool again);
+    Answer _callback;
+};

@@ -1,0 +1,229 @@
+#include <algorithm>
+
+#include "app/GameManager.h"
+#include "characters/PlayerInventory.h"
+#include "config/Localization.h"
+#include "economy/Gacha.h"
+#include "economy/ItemInventory.h"
+#include "economy/TimedGachaManager.h"
+#include "economy/Warehouse.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/Time.h"
+#include "engine/widgets/Layout.h"
+#include "engine/widgets/UIRoot.h"
+#include "fight/menu/LootController.h"
+#include "fight/menu/VaultController.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "save/PlayerData.h"
+#include "screens/loot/LootOpening.h"
+#include "screens/loot/PanelMenuLoot.h"
+#include "screens/loot/PanelMenuLootGachaObject.h"
+#include "screens/loot/PanelMenuLootOpen.h"
+#include "screens/loot/PanelMenuLootSelectObject.h"
+#include "screens/loot/PanelPopupItemGachaInfo.h"
+#include "ui/PopupManager.h"
+
+// The player's loot cases: the list of all kinds, and those that can be opened now.
+
+namespace {
+
+ItemInventory& Items() { return *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory; }
+Ptr<Gacha> CaseOf(GachaType type) { return Warehouse::Instance().MyGachaWarehouse->GetGachaReference(type); }
+
+}  // namespace
+
+eGachaTabType PanelMenuLoot::Tab() const {
+    return _state == eLootState::GACHA_SHARDS ? eGachaTabType::SHARDS : eGachaTabType::MAIN;
+}
+
+// ---- The list ----
+
+void PanelMenuLoot::LoadGachaList() {
+    auto list = Warehouse::Instance().MyGachaWarehouse->GetGachaList(Tab());
+    while (gachaObjects.size() < list.size()) {
+        auto* tile = Layout::Create<PanelMenuLootGachaObject>("03_UI_Assets/Prefabs/Menu/PanelMenuLootGachaObject",
+                                                              &gridGacha->Object());
+        if (!tile) return;
+        tile->InitGacha();
+        gachaObjects.push_back(tile);
+    }
+    for (std::size_t i = 0; i < gachaObjects.size(); ++i) {
+        if (i < list.size()) gachaObjects[i]->EnableGacha(list[i]);
+        else gachaObjects[i]->DisableGacha();
+    }
+    gridGacha->Reposition();
+    scrollGacha->ResetPosition();
+}
+
+Routine PanelMenuLoot::DelayedUpdateGacha() {
+    float gachaTimer = TIME_CONTENTS;
+    while (true) {
+        TimedGachaManager().UpdateTimeGacha();
+        bool listed = ShowsCases() && _stateGacha == eLootGachaState::LIST;
+        gachaTimer = listed ? gachaTimer - Time::Delta() : TIME_CONTENTS;
+        if (gachaTimer <= 0) {
+            gachaTimer = TIME_CONTENTS;
+            for (auto& tile : gachaObjects) tile->UpdateContents();
+        }
+        co_await NextFrame();
+    }
+}
+
+void PanelMenuLoot::OnGachaUpdate(GachaType type) {
+    auto gacha = Active() ? CaseOf(type) : Ptr<Gacha>();
+    if (!gacha) return;
+    ShowBadges();
+    if (!gacha->ValidTab(Tab()) || !ShowsCases() || _stateGacha != eLootGachaState::LIST) return;
+    auto shown = std::ranges::find_if(gachaObjects,
+                                      [type](auto& tile) { return tile->Object().IsActive() && tile->Type() == type; });
+    if (shown == gachaObjects.end()) LoadGachaList();
+    else (*shown)->EnableGacha(gacha);
+}
+
+void PanelMenuLoot::OnInfo(GachaType type) {
+    auto gacha = Busy() || !PopupManager::Instance ? Ptr<Gacha>() : CaseOf(type);
+    if (!gacha) return;
+    PopupCallback close(this, [](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+        if (button != PopupButtonClick::CloseButtonClick && popup) popup->ClosePopup(true);
+    });
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemGachaInfo>("PanelPopupItemGachaInfo", "", close);
+    if (popup) popup->ShowPopup(*gacha);
+}
+
+// ---- Those that can be opened ----
+
+void PanelMenuLoot::OnClaim(GachaType type, bool instant) {
+    if (opening->LootActive() || (InTransition() && !instant)) return;
+    auto gacha = CaseOf(type);
+    if (!gacha && type != GachaType::MAX) return;
+    if (!gacha || gacha->m_UpgradesLeft < 1) return LootClaim(type, false);
+    PopupCallback answer(this, [this, type](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+        if (button == PopupButtonClick::CloseButtonClick) return;
+        if (popup) popup->ClosePopup(true);
+        if (button == PopupButtonClick::RightButtonClick) LootClaim(type, true);
+    });
+    PopupManager::Ask("PanelPopupYesNo", "",
+                      {.title = Localize("k_LOOT_" + std::string(NameOf(type))),
+                       .body = Localize("k_LOOT_EARLY"),
+                       .left = Localize("k_BUTTON_NO"),
+                       .right = Localize("k_BUTTON_YES"),
+                       .closeButton = true},
+                      answer);
+}
+
+void PanelMenuLoot::LootClaim(GachaType type, bool all) {
+    auto gacha = CaseOf(type);
+    eGachaTabType tab = gacha ? gacha->m_eGachaTab : eGachaTabType::MAIN;
+    gachaClaim = type, gachaClaimAll = all;
+    if (tab == eGachaTabType::SHARDS) ChangeState(eLootState::GACHA_SHARDS, true);
+    else if (tab == eGachaTabType::MAIN || !ShowsCases()) ChangeState(eLootState::GACHA, true);
+    ChangeGachaState(eLootGachaState::CLAIM);
+}
+
+void PanelMenuLoot::LoadGachaLoot() {
+    auto gacha = CaseOf(gachaClaim);
+    if (gacha && gacha->m_UsesOnlySharedKeys)
+        lootList = {{gachaClaim, Items().CalculateQtySharedKeysTypeGacha(*gacha)}};
+    else lootList = Items().GetGachaClaimList(Tab(), gachaClaimAll);
+    std::erase_if(lootList, [](const LootSelectData& data) { return data.Count < 1; });
+    std::ranges::stable_sort(lootList,
+                             [](auto& a, auto& b) { return Gacha::GetOrder(a.Type) > Gacha::GetOrder(b.Type); });
+    if (lootList.empty()) return OnBack();
+
+    while (lootObjects.size() < lootList.size()) {
+        auto* tile = Layout::Create<PanelMenuLootSelectObject>("03_UI_Assets/Prefabs/Menu/PanelMenuLootClaimObject",
+                                                               &gridClaim->Object());
+        if (!tile) return;
+        tile->InitLoot(*scrollClaim);
+        lootObjects.push_back(tile);
+    }
+    int total = 0;
+    for (std::size_t i = 0; i < lootObjects.size(); ++i) {
+        if (i >= lootList.size()) {
+            lootObjects[i]->DisableLoot();
+            continue;
+        }
+        lootObjects[i]->EnableLoot(lootList[i]);
+        total += lootList[i].Count;
+    }
+    gridClaim->Reposition();
+    scrollClaim->ResetPosition();
+    buttonClaimAll->SetActive(total > 1);
+    labelClaimAll->SetText(Localize("k_BUTTON_OPEN_C", std::min(total, GameManager::Instance->m_LootOpenAllCount)));
+    bool listed = std::ranges::any_of(lootList, [this](auto& data) { return data.Type == gachaClaim; });
+    SelectLoot(listed ? gachaClaim : lootList.front().Type);
+}
+
+// It hovers over the vault.
+void PanelMenuLoot::SelectLoot(GachaType type) {
+    auto gacha = CaseOf(type);
+    if (!gacha || opening->LootActive()) return;
+    gachaClaim = type;
+    for (auto& tile : lootObjects) tile->SetSelected(tile->ID() == type);
+    labelClaimName->SetText(Localize("k_LOOT_" + std::string(NameOf(type))));
+    auto* vault = VaultController::Instance();
+    SetActive(spriteClaimCase, !vault);
+    spriteClaimCase->SetSprite(gacha->m_Path2DBase);
+    spriteClaimCase->SetColor(gacha->m_ColorBase);
+    if (vault) vault->ShowLoot(*gacha);
+}
+
+// The case comes along with the hand, and falls into the vault when it is let go over it.
+void PanelMenuLoot::OnDrag(PanelMenuLootSelectObject* tile, bool begins) {
+    if (Busy() || begins == bool(lootDrag)) return;
+    lootDrag = begins ? tile : nullptr;
+    TweenAlpha::Begin(&widgetClaim->Object(), 0.25f, begins ? 0 : 1);
+    auto* vault = VaultController::Instance();
+    if (begins) {
+        SelectLoot(tile->ID());
+        auto* camera = engine::Camera::Main();
+        if (vault && vault->Loot() && camera)
+            vault->Loot()->FollowLoot([camera = Ref(camera)] {
+                return camera ? camera->ToWorld(UITouch::Current().position, 4.2f) : glm::vec3(0);
+            });
+        return;
+    }
+    bool thrown = UITouch::Current().position.x > WIDTH_LOOT - UIRoot::Screen().x / 2;
+    if (thrown) OnButton_GachaOpen();
+    else SelectLoot(gachaClaim);
+}
+
+// ---- Opening ----
+
+void PanelMenuLoot::OpenLoot(const std::vector<GachaType>& cases, bool all) {
+    if (!Busy() && AsyncGameManager::CheckNetworkAvailable()) opening->Open(cases, all);
+}
+
+void PanelMenuLoot::OnButton_GachaOpen() { OpenLoot({gachaClaim}, false); }
+void PanelMenuLoot::OnButton_GachaInfo() { OnInfo(gachaClaim); }
+
+void PanelMenuLoot::OnButton_GachaClaimAll() {
+    if (Busy() || lootList.empty()) return;
+    auto first = CaseOf(lootList.front().Type);
+    if (first && first->m_UsesOnlySharedKeys)
+        return OpenLoot(std::vector(std::size_t(lootList.front().Count), lootList.front().Type), true);
+    auto cases = Items().GetOwnedGacha(GameManager::Instance->m_LootOpenAllCount, Tab(), gachaClaimAll);
+    bool again = Items().GetGachaRerollCountTotal() > 0 &&
+                 std::ranges::any_of(cases, [](GachaType type) { return CaseOf(type)->AvailableForReRoll; });
+    if (!again) return OpenLoot(cases, true);
+    PopupCallback answer(this, [this, cases](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+        if (button == PopupButtonClick::CloseButtonClick) return;
+        if (popup) popup->ClosePopup(true);
+        if (button == PopupButtonClick::RightButtonClick) OpenLoot(cases, true);
+    });
+    PopupManager::Ask("PanelPopupYesNo", "",
+                      {.title = Localize("k_WARNING"),
+                       .body = Localize("k_GACHA_REROLL_WARNING_MSG"),
+                       .left = Localize("k_BUTTON_NO"),
+                       .right = Localize("k_BUTTON_YES"),
+                       .closeButton = true},
+                      answer);
+}
+
+void PanelMenuLoot::OnOpenToggle(bool open) {
+    SetActive(widgetClaim, !open);
+    UIManager::OnMenuSubstateChangeEvent(open ? -1 : 1);
+    if (open) return panelOpen->Enable(false);
+    panelOpen->Disable(false);
+    if (Active()) Load();
+}

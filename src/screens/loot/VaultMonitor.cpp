@@ -1,0 +1,133 @@
+#include "screens/loot/VaultMonitor.h"
+
+#include "engine/base/Random.h"
+#include "engine/scene/Time.h"
+#include "engine/widgets/Layout.h"
+#include "fight/events/FightSoundEvents.h"
+#include "screens/items/PanelMenuItemObject.h"
+
+LAYOUT_CLASS(VaultMonitor);
+
+namespace {
+
+constexpr std::size_t Tiles = 5;
+constexpr float Side = float(Tiles / 2);
+
+// How long it still runs, in one of these ways.
+struct VaultMonitorEndAnim {
+    int Count;
+    float Time;
+};
+constexpr VaultMonitorEndAnim ends[] = {{8, 1.9f}, {10, 2.3f}, {12, 2.7f}};
+
+// Slower and slower, a little too far, and back.
+float EndCurve(float t) {
+    constexpr float over = 0.5f;
+    float left = t - 1;
+    return 1 + (over + 1) * left * left * left + over * left * left;
+}
+
+}  // namespace
+
+void VaultMonitor::InitMonitor() {
+    for (std::size_t i = 0; i < Tiles; ++i) {
+        auto* tile =
+            Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", &objItems->Object());
+        if (!tile) return;
+        tile->ToggleInput(false);
+        itemObjects.push_back(tile);
+    }
+    Object().SetActive(false);
+}
+
+void VaultMonitor::ShowPicture(std::size_t tile, int index) {
+    const VaultItem& item = itemOrder[std::size_t(index)];
+    itemObjects[tile]->EnableItem(ItemInfo(GachaItem(item.Item, item.Subtype, item.Subtype2, item.Count)));
+}
+
+void VaultMonitor::LoadMonitor(std::vector<VaultItem> order) {
+    if (order.empty() || itemObjects.empty()) return;
+    itemOrder = std::move(order);
+    int count = int(itemOrder.size());
+    for (std::size_t i = 0; i < Tiles; ++i) {
+        itemObjects[i]->transform().SetLocalPosition({(float(i) - Side) * Step, 0, 0});
+        ShowPicture(i, ClampIndex(0, int(i), count));
+    }
+    indexItem = ClampIndex(0, int(Tiles) - 1, count);
+    Object().SetActive(true);
+    TweenScale::Begin(&Object(), 0, glm::vec3(1, 0.05f, 1));
+    TweenScale::Begin(&Object(), 0.25f, glm::vec3(1));
+    objItems->SetAlpha(0);
+    spriteBorder->SetColor(colorMonitorDefault);
+}
+
+void VaultMonitor::SpinScreen() {
+    if (itemOrder.empty()) return;
+    StopAllRoutines();
+    TweenAlpha::Begin(&objItems->Object(), 0.4f, 1);
+    TweenColor::Begin(&spriteBorder->Object(), 0.3f, colorMonitorDefault);
+    _spinActive = true;
+    FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Vault_Loop", true, 0);
+    StartRoutine("DelayedSpinScreen", DelayedSpinScreen());
+}
+
+Routine VaultMonitor::DelayedSpinScreen() {
+    for (float run = 0;; run += Time::Delta()) {
+        ScrollMonitor(-monitorScrollSpeed * std::min(run / monitorScrollStartTime, 1.0f) * Time::Delta());
+        co_await NextFrame();
+    }
+}
+
+// A picture that leaves on one side comes back on the other as the next one.
+void VaultMonitor::ScrollMonitor(float scroll) {
+    for (std::size_t i = 0; i < itemObjects.size(); ++i) {
+        glm::vec3 place = itemObjects[i]->transform().LocalPosition();
+        place.x += scroll;
+        if (place.x < -(Side + 0.5f) * Step) {
+            place.x += Step * float(Tiles);
+            int count = int(itemOrder.size());
+            indexItem = ClampIndex(indexItem, 1, count);
+            ShowPicture(i, _stopActive ? indexItem : Random::Show.Range(0, count));
+        }
+        itemObjects[i]->transform().SetLocalPosition(place);
+    }
+}
+
+void VaultMonitor::StopScreen(const VaultItem& item) {
+    if (!_spinActive) return;
+    StopAllRoutines();
+    const VaultMonitorEndAnim& end = ends[Random::Show.Range(0, int(std::size(ends)))];
+    // Long enough a list for the stop to pass no picture twice.
+    while (int(itemOrder.size()) <= end.Count + int(Tiles)) itemOrder.push_back(itemOrder[itemOrder.size() / 2]);
+    itemOrder[std::size_t(ClampIndex(indexItem, end.Count, int(itemOrder.size())))] = item;
+    StartRoutine("DelayedStopMonitor", DelayedStopMonitor(end.Count, end.Time));
+}
+
+Routine VaultMonitor::DelayedStopMonitor(int count, float time) {
+    _stopActive = true;
+    float newest = -1e9f;
+    for (auto& tile : itemObjects) newest = std::max(newest, tile->transform().LocalPosition().x);
+    float target = float(count) * Step + newest, done = 0;
+    for (float left = time; left > 0; left -= Time::Delta()) {
+        float next = EndCurve(1 - left / time) * target;
+        ScrollMonitor(done - next);
+        done = next;
+        co_await NextFrame();
+    }
+    ScrollMonitor(done - target);
+    _stopActive = false;
+    FightSoundEvents::OnStopAudio(eAudioSource::UI);
+    FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Vault_Stop", false, 0);
+    TweenColor::Begin(&spriteBorder->Object(), 0.2f, colorMonitorStop);
+    for (auto& tile : itemObjects)
+        if (std::abs(tile->transform().LocalPosition().x) > Step / 2) tile->DisableItem();
+    co_await Seconds(0.6f);
+    _spinActive = false;
+}
+
+void VaultMonitor::ResetMonitor() {
+    StopAllRoutines();
+    if (_spinActive) FightSoundEvents::OnStopAudio(eAudioSource::UI);
+    _spinActive = _stopActive = false;
+    Object().SetActive(false);
+}

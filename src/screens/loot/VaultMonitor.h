@@ -1,0 +1,42 @@
+#pragma once
+#include <vector>
+
+#include "economy/Gacha.h"
+#include "engine/widgets/Widgets.h"
+
+class PanelMenuItemObject;
+
+// The wall above a case that is being opened: pictures of what it may hold run by, and the last one stays.
+class VaultMonitor : public engine::UIView {
+public:
+    static constexpr float Step = 256;  // from picture to picture
+
+    void InitMonitor();
+    void LoadMonitor(std::vector<VaultItem> order);  // an empty one leaves it as it was
+    void SpinScreen();
+    void StopScreen(const VaultItem& item);  // after some more of them
+    void ResetMonitor();                     // away
+    bool SpinActive() const { return _spinActive; }
+
+    static int ClampIndex(int index, int add, int count) { return ((index + add) % count + count) % count; }
+
+protected:
+    WIDGET(UIWidget, objItems);
+    WIDGET(UISprite, spriteBackground);
+    WIDGET(UISprite, spriteBorder);
+    VALUE(float, monitorScrollSpeed, 2600);
+    VALUE(float, monitorScrollStartTime, 0.6f);
+    VALUE(Color, colorMonitorDefault, 0.23f, 0.29f, 0.39f, 1);
+    VALUE(Color, colorMonitorStop, 1, 0.77f, 0.2f, 1);
+
+private:
+    void ShowPicture(std::size_t tile, int index);
+    void ScrollMonitor(float scroll);
+    Routine DelayedSpinScreen();
+    Routine DelayedStopMonitor(int count, float time);
+
+    std::vector<Ref<PanelMenuItemObject>> itemObjects;
+    std::vector<VaultItem> itemOrder;
+    int indexItem = 0;  // the newest picture on the wall
+    bool _spinActive = false, _stopActive = false;
+};

@@ -1,0 +1,71 @@
+#include "InMenu.h"
+#include "app/GameManager.h"
+#include "characters/PlayerInventory.h"
+#include "economy/Gacha.h"
+#include "economy/ItemInventory.h"
+#include "economy/PlayerWallet.h"
+#include "economy/RewardAnalyser.h"
+#include "engine/base/Json.h"
+#include "save/PlayerData.h"
+
+namespace {
+
+PlayerData& Player() { return GameManager::Instance->MyPlayerData(); }
+ItemInventory& Items() { return *Player().m_PlayerInventory->m_ItemsInventory; }
+int Cases(GachaType type) { return Items().GetGachaQuantity(type); }
+void Give(GachaType type, int count) {
+    RewardAnalyser::ProcessGenericItem(ItemInfo(eItemCategory::GACHA, Number(type), 0), count, "test");
+}
+
+// All that a case may bring: money, robots and things.
+struct Belongings {
+    std::int64_t cash = Player().m_wallet->Cash(), gold = Player().m_wallet->Gold();
+    std::size_t robots = Player().m_ownedCharacters.size();
+    std::string things = Things();
+    bool operator==(const Belongings&) const = default;
+
+    static std::string Things() {
+        std::string all;
+        for (auto& some : {Items().GetLevelUpItems(), Items().GetRankUpItems(), Items().GetBoostItems(),
+                           Items().GetHealReviveItems(), Items().GetEnergyRefillItems()})
+            for (const ItemInfo& item : some) all += item.ToString() + " x" + std::to_string(item.Quantity) + "\n";
+        return all;
+    }
+};
+
+}  // namespace
+
+TEST_F(InMenu, ACaseIsOpenedOnceAndItsContentStays) {
+    ASSERT_TRUE(Start());
+    Give(GachaType::ITEMS, 2);
+    Belongings before;
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
+    ASSERT_TRUE(Press("PanelMenuLootGachaObject", "OnButton_Claim"));
+    ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_GachaOpen"));
+    engine::RunFrames(150);
+    EXPECT_EQ(Cases(GachaType::ITEMS), 2) << "nothing is taken while the pictures run";
+    ASSERT_TRUE(Press("PanelMenuLootOpen", "OnButton_Skip"));
+    EXPECT_EQ(Cases(GachaType::ITEMS), 1);
+    Belongings after;
+    EXPECT_FALSE(after == before);
+    ASSERT_TRUE(Press("PanelPopupItemReward", "OnButton_Center"));
+    ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaOpen"); }, 10)) << "the next one";
+
+    ASSERT_TRUE(StartAgain());
+    EXPECT_EQ(Cases(GachaType::ITEMS), 1);
+    EXPECT_TRUE(Belongings() == after);
+}
+
+TEST_F(InMenu, SeveralCasesOpenAtOnce) {
+    ASSERT_TRUE(Start());
+    Give(GachaType::CASH, 3);
+    Give(GachaType::ITEMS, 4);
+    int held = Cases(GachaType::CASH) + Cases(GachaType::ITEMS);
+    std::int64_t cash = Player().m_wallet->Cash();
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
+    ASSERT_TRUE(Press("PanelMenuLootGachaObject", "OnButton_Claim"));
+    ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_GachaClaimAll"));
+    ASSERT_TRUE(Press("PanelPopupItemReward", "OnButton_Center"));
+    EXPECT_EQ(held - Cases(GachaType::CASH) - Cases(GachaType::ITEMS), 5) << "as many as the button says";
+    EXPECT_GE(Player().m_wallet->Cash(), cash);
+}
