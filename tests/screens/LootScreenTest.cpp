@@ -1,12 +1,16 @@
 #include "InMenu.h"
 #include "app/GameManager.h"
+#include "app/Walkthrough.h"
 #include "characters/PlayerInventory.h"
+#include "core/GameClock.h"
 #include "economy/Gacha.h"
 #include "economy/ItemInventory.h"
+#include "economy/OwnedGacha.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
-#include "engine/base/Json.h"
+#include "engine/widgets/UITouch.h"
 #include "save/PlayerData.h"
+#include "screens/loot/PanelMenuLootEvents.h"
 
 namespace {
 
@@ -68,4 +72,43 @@ TEST_F(InMenu, SeveralCasesOpenAtOnce) {
     ASSERT_TRUE(Press("PanelPopupItemReward", "OnButton_Center"));
     EXPECT_EQ(held - Cases(GachaType::CASH) - Cases(GachaType::ITEMS), 5) << "as many as the button says";
     EXPECT_GE(Player().m_wallet->Cash(), cash);
+}
+
+TEST_F(InMenu, ACaseThrownIntoTheVaultOpensAndOneLetGoBeforeDoesNot) {
+    ASSERT_TRUE(Start());
+    Give(GachaType::ITEMS, 1);
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
+    ASSERT_TRUE(Press("PanelMenuLootGachaObject", "OnButton_Claim"));
+    engine::RunFrames(30);
+    auto pull = [](float way) {
+        glm::vec2 place(0);
+        EXPECT_EQ(Walkthrough::Reach("PanelMenuLootSelectObject", "OnButton_Select", place), "");
+        UITouch::Down(0, place);
+        for (int i = 1; i <= 10; ++i) {
+            UITouch::Move(0, place + glm::vec2(way * float(i) / 10, 0));
+            engine::Frame();
+        }
+        UITouch::Up(0, place + glm::vec2(way, 0));
+        engine::RunFrames(30);
+    };
+    pull(100);
+    EXPECT_FALSE(ui.Find("PanelMenuLootOpen"));
+    pull(900);
+    EXPECT_TRUE(ui.Find("PanelMenuLootOpen"));
+}
+
+TEST_F(InMenu, TheFreeCaseComesWhenItsClockHasRunOut) {
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
+    engine::RunFrames(60);
+    auto free = Items().GetTimedGacha(GachaType::HOURLY);
+    EXPECT_EQ(free->Quantity(), 0);
+    free->m_Timer.SetTimeInSeconds(GameClock::Seconds() - 1);
+    ASSERT_TRUE(RunUntil([&] { return free->Quantity() == 1; }, 2));
+    PanelMenuLootEvents::OnAttemptLootClaimEvent(GachaType::HOURLY, false);
+    ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_GachaOpen"));
+    engine::RunFrames(150);
+    ASSERT_TRUE(ui.Press("PanelMenuLootOpen", "OnButton_Skip"));
+    EXPECT_EQ(free->Quantity(), 0);
+    EXPECT_GT(free->m_Timer.TimeInSeconds(), GameClock::Seconds()) << "the next one is on its way";
 }

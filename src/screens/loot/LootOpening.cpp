@@ -49,9 +49,8 @@ void Arms(const char* anim) {
 
 }  // namespace
 
-void LootOpening::Init(PanelMenuLootOpen& overlay, PanelMenuLootReroll& reroll) {
+void LootOpening::Init(PanelMenuLootOpen& overlay) {
     overlay_ = &overlay;
-    rerollPanel_ = &reroll;
     Events::OnLootSkipEvent.Add(this, [this] { lootSkip = true; });
 }
 
@@ -138,12 +137,12 @@ Routine LootOpening::DelayedLootEnter(GachaType id) {
 
 LootRoll LootOpening::Claim(GachaType id, bool all) {
     LootRoll drawn;
-    if (auto owned = Items().GetGacha(id)) {
-        drawn = Items().ClaimGacha(owned);
-        if (drawn) Items().DelayedClaimGacha({drawn.item}, id, all, false, sameGachaOpenCnt);
-    } else if (auto timed = Items().GetTimedGacha(id)) {
+    if (auto timed = Items().GetTimedGacha(id); timed && timed->Quantity() > 0) {
         drawn = Items().ClaimTimedGacha(timed);
         if (drawn) Items().DelayClaimTimedGacha({drawn.item}, id, all);
+    } else {
+        drawn = Items().ClaimGacha(Items().GetGacha(id));
+        if (drawn) Items().DelayedClaimGacha({drawn.item}, id, all, false, sameGachaOpenCnt);
     }
     Changed();
     return drawn;
@@ -155,7 +154,7 @@ Routine LootOpening::DelayedLootReroll(GachaType id) {
     auto gacha = CaseOf(id);
     while (gacha && gacha->AvailableForReRoll && Items().GetGachaRerollCountTotal() > 0) {
         rerollSelected = rerollActive = false;
-        rerollPanel_->EnableReroll({this, [this](bool again) { rerollSelected = true, rerollActive = again; }});
+        Events::OnAttemptLootRerollEvent({this, [this](bool again) { rerollSelected = true, rerollActive = again; }});
         while (!rerollSelected) co_await NextFrame();
         if (!rerollActive) co_return;
         Reroll(id);
@@ -264,17 +263,18 @@ Routine LootOpening::DelayedPopups() {
 // ---- Several cases ----
 
 Routine LootOpening::DelayedLootOpenAll(std::vector<GachaType> ids) {
-    OnVault([](VaultController& vault) { vault.HideLoot(); });
+    co_await DelayedLootEnter(ids.front());
     Arms("Open");
-    co_await Seconds(0.6f);
+    co_await Seconds(0.3f);
     OnVault([](VaultController& vault) {
+        if (vault.Loot()) vault.Loot()->AnimLoot("Open_Vault");
         vault.SetParticles(eVaultParticleType::ITEMS);
         vault.PlaySetParticle();
     });
     std::vector<Ptr<GachaItem>> collected;
     for (GachaType id : ids)
         if (LootRoll drawn = Claim(id, true)) collected.push_back(drawn.item);
-    co_await Seconds(0.5f);
+    co_await Seconds(0.8f);
     if (!collected.empty()) ShowRewards(collected);
     FightSoundEvents::OnPlayVO("Multiple_Items", 0.2f);
     co_await DelayedPopups();

@@ -6,13 +6,12 @@
 #include "engine/scene/Component.h"
 
 class PanelMenuLootOpen;
-class PanelMenuLootReroll;
 
 // The show of opening loot cases. What comes out belongs to the player from the moment of the draw: the show only tells
 // of it, and may end at any time.
 class LootOpening : public Component {
 public:
-    void Init(PanelMenuLootOpen& overlay, PanelMenuLootReroll& reroll);
+    void Init(PanelMenuLootOpen& overlay);
     void Open(const std::vector<GachaType>& cases, bool all);  // all: without a show for each
     bool LootActive() const { return lootActive; }
 
@@ -33,7 +32,6 @@ private:
     void End(const std::vector<GachaType>& cases);
 
     Ref<PanelMenuLootOpen> overlay_;
-    Ref<PanelMenuLootReroll> rerollPanel_;
     LootRoll roll;
     bool lootActive = false, lootSkip = false;
     bool rerollSelected = false, rerollActive = false;

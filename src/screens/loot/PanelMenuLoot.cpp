@@ -30,7 +30,7 @@ void PanelMenuLoot::InitializePanel() {
     opening = Object().GetOrAdd<LootOpening>();
     panelOpen->Initialize(true);
     panelReroll->Initialize(true);
-    opening->Init(*panelOpen, *panelReroll);
+    opening->Init(*panelOpen);
     for (auto* page : {&panelGacha, &panelClaim, &panelInventory, &panelStash}) (*page)->SetActive(false);
     TimedGachaManager().SetTimedGacha();
 
@@ -44,6 +44,7 @@ void PanelMenuLoot::InitializePanel() {
     OnLootBadgeUpdateEvent.Add(this, [this](eLootState) { ShowBadges(); });
     OnLootOpenedToggleEvent.Add(this, [this](bool open, bool) { OnOpenToggle(open); });
     OnLootOpenedEvent.Add(this, [this](const Ptr<GachaItem>& item) { panelOpen->LootOpened(item); });
+    OnAttemptLootRerollEvent.Add(this, [this](const Callback<bool>& answer) { panelReroll->EnableReroll(answer); });
     OnLootOpenedResetEvent.Add(this, [this] { panelOpen->LootOpenedReset(); });
     OnLootSubStateChangeEvent.Add(this, [this](eLootState state, bool instant) {
         if (Active()) PanelMenuSubNavigationEvents::OnAttemptSubNavigationEvent(Number(state));
@@ -142,6 +143,5 @@ void PanelMenuLoot::OnBack() {
     if (InTransition() || lootDrag) return;
     if (opening->LootActive()) return UIManager::OnMenuShowToastEvent();
     if (!ShowsCases() || _stateGacha != eLootGachaState::CLAIM) return UIManager::OnMenuQuitPopupEvent();
-    if (_stateMenu == UIManager::MenuState::NULL_) return ChangeGachaState(eLootGachaState::LIST);
-    UIManager::OnMenuUITransitionEvent(std::exchange(_stateMenu, UIManager::MenuState::NULL_));
+    ChangeGachaState(eLootGachaState::LIST);
 }

@@ -99,7 +99,6 @@ private:
 
     eLootState _state = eLootState::NONE;
     eLootGachaState _stateGacha = eLootGachaState::NONE;
-    UIManager::MenuState _stateMenu{};  // to go back to from the cases that can be opened
     Ref<LootOpening> opening;
     std::vector<Ref<PanelMenuLootGachaObject>> gachaObjects;
     std::vector<Ref<PanelMenuLootSelectObject>> lootObjects;

@@ -70,7 +70,7 @@ void PanelMenuLootGachaObject::CountHeld() {
         shards = Items().GetGachaSharedKeysCount(_gacha->m_UsesSharedKeyType);
         _quantity = Items().CalculateQtySharedKeysTypeGacha(*_gacha);
     }
-    if (IsTimed(*_gacha)) _quantity = Items().GetTimedGachaQuantity(_type);
+    if (IsTimed(*_gacha)) _quantity += Items().GetTimedGachaQuantity(_type);
 }
 
 // Shards count until there is a whole case.
@@ -99,7 +99,7 @@ std::int64_t PanelMenuLootGachaObject::SecondsLeft() const {
     std::int64_t now = GameClock::Seconds();
     if (_gacha->m_OpenEpocTime > 0) return std::max<std::int64_t>(_gacha->m_OpenEpocTime - now, 0);
     auto timed = IsTimed(*_gacha) ? Items().GetTimedGacha(_type) : Ptr<TimedGacha>();
-    bool waits = timed && timed->Quantity() < 1;
+    bool waits = timed && timed->Quantity() < 1 && _quantity < 1;
     return waits ? std::max<std::int64_t>(timed->m_Timer.TimeInSeconds() - now, 1) : 0;
 }
 

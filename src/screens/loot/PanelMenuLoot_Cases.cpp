@@ -30,6 +30,14 @@ namespace {
 ItemInventory& Items() { return *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory; }
 Ptr<Gacha> CaseOf(GachaType type) { return Warehouse::Instance().MyGachaWarehouse->GetGachaReference(type); }
 
+// A free case may also have been a present: both are one kind.
+void Join(std::vector<LootSelectData>& list) {
+    for (std::size_t i = 0; i < list.size(); ++i)
+        for (std::size_t j = i + 1; j < list.size(); ++j)
+            if (list[i].Type == list[j].Type) list[i].Count += std::exchange(list[j].Count, 0);
+    std::erase_if(list, [](const LootSelectData& data) { return data.Count < 1; });
+}
+
 }  // namespace
 
 eGachaTabType PanelMenuLoot::Tab() const {
@@ -52,6 +60,8 @@ void PanelMenuLoot::LoadGachaList() {
         else gachaObjects[i]->DisableGacha();
     }
     gridGacha->Reposition();
+    bool fits = float(list.size()) * gridGacha->cellWidth < UIRoot::Screen().x;
+    scrollGacha->contentPivot = fits ? engine::Pivot::Center : engine::Pivot::Left;
     scrollGacha->ResetPosition();
 }
 
@@ -125,7 +135,7 @@ void PanelMenuLoot::LoadGachaLoot() {
     if (gacha && gacha->m_UsesOnlySharedKeys)
         lootList = {{gachaClaim, Items().CalculateQtySharedKeysTypeGacha(*gacha)}};
     else lootList = Items().GetGachaClaimList(Tab(), gachaClaimAll);
-    std::erase_if(lootList, [](const LootSelectData& data) { return data.Count < 1; });
+    Join(lootList);
     std::ranges::stable_sort(lootList,
                              [](auto& a, auto& b) { return Gacha::GetOrder(a.Type) > Gacha::GetOrder(b.Type); });
     if (lootList.empty()) return OnBack();

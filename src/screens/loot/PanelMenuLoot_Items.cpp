@@ -9,6 +9,7 @@
 #include "economy/OwnedItem.h"
 #include "economy/StashInventory.h"
 #include "engine/widgets/Layout.h"
+#include "engine/widgets/UIRoot.h"
 #include "save/PlayerData.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/items/PanelPopupItemReward.h"
@@ -38,6 +39,11 @@ std::vector<ItemInfo> AllItems(const ItemInventory& items) {
     return all;
 }
 
+void FillLines(UIGrid& grid) {
+    grid.maxPerLine = std::max(int((UIRoot::Screen().x - 200) / grid.cellWidth), 1);
+    grid.Reposition();
+}
+
 }  // namespace
 
 void PanelMenuLoot::LoadInventory() {
@@ -56,7 +62,7 @@ void PanelMenuLoot::LoadInventory() {
     float more = GameVariables::Instance().m_SeasonPassVariable.m_InventoryIncreasePercentage;
     labelSeason->SetText(Localize("k_POP_OBJ_SEASON_INV", int(more * 100)));
     objInventoryEmpty->SetActive(items.empty());
-    gridInventory->Reposition();
+    FillLines(*gridInventory);
     scrollInventory->ResetPosition();
 }
 
@@ -77,7 +83,7 @@ void PanelMenuLoot::LoadStash() {
         else stashObjects[i]->DisableStash();
     }
     objStashEmpty->SetActive(entries.empty());
-    gridStash->Reposition();
+    FillLines(*gridStash);
     scrollStash->ResetPosition();
     stashSelected.clear();
     stashItemSellTotal = 0;
@@ -105,7 +111,7 @@ void PanelMenuLoot::ShowStashButtons() {
     buttonStashClaim->SetActive(!stashSelected.empty() && invalid.empty());
     buttonStashClaimInvalid->SetActive(!invalid.empty());
     buttonStashSell->SetActive(stashItemSellTotal > 0);
-    labelStashSell->SetText("+" + std::to_string(stashItemSellTotal));
+    labelStashSell->SetText(Localize("k_LOOT_SELL", stashItemSellTotal));
 }
 
 void PanelMenuLoot::OnButton_StashSell() {
