@@ -27,7 +27,7 @@ struct GameVariablesWrapper : BalancingValues {
 
 GameVariables ReadShipped() {
     GameVariables values;
-    std::string path = std::string("QuorvelGamesData/game_variable_api_files/cdn_files/") + balancingFile;
+    std::string path = fmt::format("QuorvelGamesData/game_variable_api_files/cdn_files/{}", balancingFile);
     Result<void> result =
         ReadJson(Resources::Text(path.substr(0, path.rfind('.'))), static_cast<BalancingValues&>(values));
     if (!result) Log::Error("GameVariables", "{}: {}", path, result.Error());

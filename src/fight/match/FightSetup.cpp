@@ -18,7 +18,7 @@
 
 namespace {
 
-std::optional<FightSetup> given;
+std::unique_ptr<const FightSetup> given;
 const bool registered = (engine::OnReset([] { given.reset(); }), true);
 
 void ReadNode(const GameManager& game, FightSetup& setup) {
@@ -59,7 +59,7 @@ FightSetup Read(GameManager& game) {
 
 void FightSetup::Set(const FightSetup* setup) {
     given.reset();
-    if (setup) given = *setup;
+    if (setup) given = std::make_unique<FightSetup>(*setup);
 }
 
 FightSetup FightSetup::Current() {

@@ -7,7 +7,6 @@
 #include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameControlsEvents.h"
 #include "fight/events/PanelGamePlayerEvents.h"
-#include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/NormalRobotConfig.h"
@@ -25,7 +24,6 @@
 // one whose time runs out is played again.
 
 namespace {
-bool IsGuidedFirst() { return TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1; }
 bool IsTimedRounds(const FightInfo& info) { return info.m_eMatchType == eMatchType::RoundBaseFights; }
 }  // namespace
 
