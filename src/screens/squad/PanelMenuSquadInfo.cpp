@@ -17,7 +17,6 @@
 #include "screens/squad/PanelMenuSquadInfoSelect.h"
 #include "screens/squad/PanelMenuSquadInfoUnlock.h"
 #include "ui/LockerRoomController.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelMenuSquadInfo);
 
@@ -46,6 +45,11 @@ void Block(bool block) {
 
 void Speak(const std::string& line, float delay = 0) {
     if (auto* audio = AudioManager::Instance()) audio->PlayVO(eAudioSource::VOICE_COMM2, line, false, false, delay);
+}
+
+void PlayUnlock() {
+    if (auto* audio = AudioManager::Instance())
+        audio->PlayAudio(eAudioSource::PLAYER, "Combat_Unlock_Upgrade", false, 0);
 }
 
 void Cheer(const CharacterDetails& robot) {
@@ -206,7 +210,7 @@ Routine PanelMenuSquadInfo::DelayedRankUp(Ptr<CharacterDetails> details) {
     Cheer(*details);
     vfxStage->PlayVFX(Effect::RANKUP);
     Speak("Rank_Up");
-    UISounds::Play("Combat_Unlock_Upgrade");
+    PlayUnlock();
     panelLevelUp->TallyLevelUp(details, true, false);
     co_await WaitForTally();
     if (details->m_characterRarity > eRarity::STAR_1) {
@@ -224,7 +228,7 @@ Routine PanelMenuSquadInfo::DelayedOverdrive(Ptr<CharacterDetails> details) {
     co_await Switch(eSquadInfoState::LEVELUP);
     Cheer(*details);
     vfxStage->PlayVFX(Effect::OVERDRIVE);
-    UISounds::Play("Combat_Unlock_Upgrade");
+    PlayUnlock();
     Speak("Overdrive", 0.2f);
     panelLevelUp->TallyLevelUp(details, false, true);
     co_await WaitForTally();

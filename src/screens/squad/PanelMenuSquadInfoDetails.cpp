@@ -26,6 +26,7 @@ using SubNavigation = PanelMenuSubNavigationEvents;
 
 void PanelMenuSquadInfoDetails::InitializePanel() {
     panelInfo = Object().GetInParents<PanelMenuSquadInfo>();
+    panelRightItems->SetActive(true);
     Place();
     for (int i = 0; i < INIT_LEVELUP; ++i) GetLevelUpObject(i);
     for (int i = 0; i < INIT_ITEMS; ++i) GetItemObject(i);
