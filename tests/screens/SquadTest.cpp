@@ -1,11 +1,16 @@
 #include "InMenu.h"
+#include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "economy/PlayerWallet.h"
 #include "economy/UpgradeMaterials.h"
 #include "engine/base/Text.h"
 #include "save/PlayerData.h"
+#include "screens/events/PanelMenuSquadInfoEvents.h"
+#include "screens/items/PanelMenuFilterObject.h"
+#include "screens/squad/PanelMenuSquadInfoSelectObject.h"
 #include "screens/squad/SquadUpgrade.h"
+#include "ui/UIManager.h"
 
 namespace {
 
@@ -30,6 +35,10 @@ protected:
                RunUntil([this] { return ui.CanPress("PanelMenuSquadInfoDetails", "OnButton_Moves"); }, 15);
     }
 };
+
+using SquadRank = Squad;  // a suite for each new player
+using SquadPayment = Squad;
+using SquadFilter = Squad;
 
 }  // namespace
 
@@ -60,4 +69,88 @@ TEST_F(Squad, ARobotGainsLevelsForCashAndMaterialAndKeepsThem) {
     EXPECT_EQ(Materials(), materials);
     EXPECT_EQ(Best()->m_currentLevel, level);
     EXPECT_EQ(Best()->m_Health, health);
+}
+
+TEST_F(SquadRank, ARankCostsItsMaterialsAndTheWayBackLeadsHome) {
+    ASSERT_TRUE(Start());
+    auto robot = Best();
+    robot->UpgradeLevel(1000000);
+    const CharacterRank& rank = *robot->CurrentRank();
+    Player().m_wallet->AttemptCredit(eCurrency::Cash, rank.m_rankUpCost);
+    std::int64_t cash = Player().m_wallet->Cash();
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Character"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadInfoDetails", 5));
+    engine::RunFrames(30);
+    ASSERT_TRUE(ui.Press("PanelMenuSquadInfoDetails", "OnButton_Upgrade"));
+    EXPECT_EQ(Player().m_wallet->Cash(), cash) << "the materials are missing";
+
+    auto owned = [&](const CharacterRankUp& need) {
+        return Player().m_PlayerInventory->GetOwnedRankUpMaterialCount(need.m_tier,
+                                                                       need.MaterialFor(robot->m_characterColors));
+    };
+    for (const CharacterRankUp& need : rank.m_rankUpReq)
+        while (owned(need) < need.m_quantity)
+            Player().m_PlayerInventory->AddRankUpMaterial(need.m_tier, need.MaterialFor(robot->m_characterColors));
+    PanelMenuSquadInfoEvents::OnRankUpItemRefreshEvent();
+    ASSERT_TRUE(Upgrade());
+    EXPECT_EQ(Player().m_wallet->Cash(), cash - rank.m_rankUpCost);
+    EXPECT_EQ(robot->m_currentRank, 1);
+    EXPECT_EQ(robot->m_currentLevel, 0);
+    for (const CharacterRankUp& need : rank.m_rankUpReq) EXPECT_EQ(owned(need), 0);
+
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
+    EXPECT_TRUE(ShownWithin("PanelMenuHome", 5));
+}
+
+// The wallet's answer may come after the player has changed gold into cash.
+TEST_F(SquadPayment, WhatCanNoLongerBeDeliveredIsPaidBack) {
+    PlayerData player;
+    player.InitialiazeTeamSystem();
+    player.Initialiaze();
+    player.AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_2, 1);
+    for (int i = 0; i < 2; ++i) GiveMaterial();
+    auto robot = player.GetOwnedCharacterDetails(eCharacterNames::Zada, eRarity::STAR_2);
+    PlayerWallet::WalletUpdateCallback late;
+    struct Listener : engine::Tracked {
+        ~Listener() { ExpireMark(); }
+    } listener;
+    PlayerWallet::OnLowCurrencyEvent.Add(
+        &listener, [&](auto&&, auto&&, auto&&, auto&&, auto& callback, auto&&) { late = callback; });
+    int done = 0;
+    for (bool stillThere : {true, false}) {
+        SquadUpgrade order{robot, {player.m_PlayerInventory->GetOwnedLevelUpMaterial()[0]}, 50};
+        player.m_wallet->m_Currencies.Cash = 0;
+        order.Pay([&] { ++done; });
+        ASSERT_TRUE(late);
+        if (!stillThere) player.m_PlayerInventory->ConsumeLevelUpMaterials(order.materials);
+        int level = robot->m_currentLevel;
+        late(true);  // paid in gold
+        EXPECT_EQ(robot->m_currentLevel > level, stillThere);
+        EXPECT_EQ(player.m_wallet->Cash(), stillThere ? 0 : 50);
+        EXPECT_EQ(done, 1);
+    }
+}
+
+TEST_F(SquadFilter, AFilterLeavesItsClassAndBackClosesItFirst) {
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_1"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadInfoSelect", 5));
+    engine::RunFrames(30);
+    ASSERT_TRUE(Press("PanelMenuFilterObject", "OnButton_FilterToggle"));
+    engine::RunFrames(30);
+    ASSERT_TRUE(Press("PanelMenuFilterTypeObject", "OnButton_Select"));  // the first class
+    int shown = 0;
+    for (auto* tile : engine::FindAll<PanelMenuSquadInfoSelectObject>()) {
+        auto robot = CharMasterCollection::Instance().GetCharacter(tile->Info().ID, tile->Info().Rarity);
+        ASSERT_TRUE(robot);
+        EXPECT_EQ(robot->m_characterColors, eCharacterColors::ZADUZOD);
+        ++shown;
+    }
+    EXPECT_GT(shown, 0);
+    engine::UIView* filter = ui.Find("PanelMenuFilterObject");
+    UIManager::Instance->OnInput_Back();
+    EXPECT_FALSE(static_cast<PanelMenuFilterObject*>(filter)->FilterActive());
+    EXPECT_FALSE(PopupManager::Instance->PopupActive());
+    UIManager::Instance->OnInput_Back();
+    EXPECT_TRUE(PopupManager::Instance->PopupActive()) << "asks whether to leave the game";
 }

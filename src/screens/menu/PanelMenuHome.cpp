@@ -20,6 +20,7 @@
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/items/PanelMenuItemObject.h"
+#include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/story/NextStoryFight.h"
 #include "ui/SquadLook.h"
 #include "ui/UIManager.h"
@@ -70,10 +71,14 @@ void PanelMenuHome::PlaceBlocks(bool shown, bool instant) {
     TweenPosition::Begin(panelRight.Get(), time, shown ? posRightOn : glm::vec3(out, posRightOn.y, 0));
 }
 
-void PanelMenuHome::ShowCharacter() {
+static Ptr<CharacterDetails> BestRobot() {
     PlayerData& player = *PlayerData::Instance;
     auto robot = player.GetOwnedCharacterDetails(player.m_bestCharacter.ID, player.m_bestCharacter.Rarity);
-    if (!robot) robot = player.GetUpgradedCharacter();
+    return robot ? robot : player.GetUpgradedCharacter();
+}
+
+void PanelMenuHome::ShowCharacter() {
+    auto robot = BestRobot();
     SetActive(widgetCharacter, bool(robot));
     if (!robot) return;
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::HOME);
@@ -162,7 +167,8 @@ Routine PanelMenuHome::EnterFight() {
 }
 
 void PanelMenuHome::OnButton_Character() {
-    if (!InTransition()) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::SQUAD);
+    auto robot = BestRobot();
+    if (!InTransition() && robot) PanelMenuSquadInfo::ShowSquad(robot);
 }
 void PanelMenuHome::OnButton_Story() {
     if (!InTransition()) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORY);

@@ -1,0 +1,144 @@
+#include "screens/squad/PanelPopupOverdriveReward.h"
+
+#include "characters/COwnedCharacter.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "economy/RewardAnalyser.h"
+#include "engine/base/Text.h"
+#include "save/PlayerData.h"
+#include "screens/squad/RobotHead.h"
+#include "ui/SquadLook.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelPopupOverdriveReward);
+
+static constexpr float Aside = -330;  // where the card makes room for the reward
+
+[[maybe_unused]] static const bool shows =
+    (RewardAnalyser::OnShowOverdriveReward.Add([](const OverdriveInfo& robot, const std::vector<ItemInfo>& items,
+                                                  const PopupCallback& callback) {
+        if (!PopupManager::Instance) return;
+        auto close = [callback](const std::string& tag, PopupButtonClick button, PopUpBase* popup) {
+            PopupManager::Instance->DeactivatePopup(popup);
+            callback(tag, button, popup);
+        };
+        auto* popup =
+            PopupManager::Instance->ActivatePopUp<PanelPopupOverdriveReward>("PanelPopupOverdriveReward", "", close);
+        if (popup) popup->ShowPopup(robot, items);
+    }),
+     true);
+
+void PanelPopupOverdriveReward::ShowPopup(const OverdriveInfo& squad, const std::vector<ItemInfo>& info) {
+    auto owned = PlayerData::Instance->GetOwnedCharacter(squad.ID, squad.Rarity);
+    if (!owned || !owned->m_character) return ClosePopup(true);
+    UISounds::Play("Popup");
+    overdriveDetails = owned->m_character;
+    bool rises = squad.Rarity != eRarity::STAR_1;
+    overdriveMax = owned->Quantity() - squad.Count >= GameVariables::Instance().CharData.MAX_OVERDRIVE_COUNT;
+    levelBefore = std::max(0, overdriveDetails->m_OverDriveLevel - (overdriveMax ? 0 : squad.Count));
+    std::vector<ItemInfo> items = info;
+    std::erase_if(items, [](const ItemInfo& item) { return item.Item == eItemCategory::NONE; });
+    PanelPopupItemReward::ShowPopup(
+        Localize(rises && !overdriveMax ? "k_OVERDRIVE_RWD_TITLE" : "k_OVERDRIVE_DUPE_TITLE"), "", items);
+    ShowCard();
+    SetActive(labelOverdrive, rises);
+    StartRoutine("DelayedLoadCharacter", DelayedLoadCharacter());
+}
+
+void PanelPopupOverdriveReward::ShowCard() {
+    eRarity rarity = overdriveDetails->m_characterRarity;
+    labelName->SetText(ToUpper(overdriveDetails->GetNameDisplay()));
+    spriteFrame->SetSprite(SquadLook::GetCharacterFrame(rarity, true));
+    spriteFrame->SetColor(SquadLook::GetCharacterFrameColor(rarity, false));
+    spriteFrame->SetSheen(SquadLook::HasFrameSheen(rarity));
+    textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + overdriveDetails->GetCharacterTexture());
+    RobotHead::ShowStars(*overdriveDetails, *gridStars, spriteStars, *spriteHero);
+    std::string before = SquadLook::GetRaritySprite(rarity, levelBefore > 0);
+    spriteHero->SetSprite(before);
+    for (auto& star : spriteStars) star->SetSprite(before);
+    ShowLevel(levelBefore);
+    objCharacter->transform.SetLocalPosition({0, objCharacter->transform.LocalPosition().y, 0});
+    for (UIWidget* widget :
+         {static_cast<UIWidget*>(labelName.Get()), widgetCharacter.Get(), static_cast<UIWidget*>(labelOverdrive.Get())})
+        TweenAlpha::Begin(&widget->Object(), 0, 0);
+    gridItems->Object().SetActive(false);
+}
+
+void PanelPopupOverdriveReward::ShowLevel(int level) { labelOverdrive->SetText(Localize("k_OVERDRIVE_LEVEL", level)); }
+
+void PanelPopupOverdriveReward::Flash(UIWidget& widget, ParticleSpawnner& effect) {
+    effect.PlayParticle(widget.transform().Position());
+    UISounds::Play("Upgrade_Level");
+    TweenScale::Begin(&widget.Object(), 0, 1.4f);
+    TweenScale::Begin(&widget.Object(), 0.2f, 1.0f);
+}
+
+Routine PanelPopupOverdriveReward::DelayedLoadCharacter() {
+    TweenAlpha::Begin(&labelName->Object(), 0.5f, 1);
+    TweenAlpha::Begin(&labelOverdrive->Object(), 0.5f, 1);
+    TweenAlpha::Begin(&widgetCharacter->Object(), 0.25f, 1);
+    TweenScale::Begin(&widgetCharacter->Object(), 0, 2.0f);
+    TweenScale::Begin(&widgetCharacter->Object(), 0.25f, 1.0f);
+    co_await Seconds(0.25f);
+    vfxInit->PlayParticle(widgetCharacter->transform().Position());
+    UISounds::Play("Upgrade_Level");
+    co_await Seconds(0.5f);
+    bool rises = overdriveDetails->m_OverDriveLevel > levelBefore;
+    if (rises && levelBefore == 0) co_await WakeStars();
+    co_await Seconds(0.5f);
+    if (rises) {
+        ShowLevel(overdriveDetails->m_OverDriveLevel);
+        Flash(*labelOverdrive, *vfxOverdrive);
+        co_await Seconds(0.5f);
+    }
+    TweenPosition::Begin(objCharacter.Get(), 0.5f, {Aside, objCharacter->transform.LocalPosition().y, 0});
+    co_await Seconds(0.5f);
+    co_await DelayedLoadItems();
+}
+
+// The first overdrive: one star after the other turns blue.
+Routine PanelPopupOverdriveReward::WakeStars() {
+    std::string awake = SquadLook::GetRaritySprite(overdriveDetails->m_characterRarity, true);
+    int count = overdriveDetails->GetCharacterStars();
+    if (count < 0) {
+        spriteHero->SetSprite(awake);
+        Flash(*spriteHero, *vfxStar);
+    }
+    for (int i = 0; i < count; ++i) {
+        spriteStars[std::size_t(i)]->SetSprite(awake);
+        Flash(*spriteStars[std::size_t(i)], *vfxStar);
+        co_await Seconds(0.25f);
+    }
+}
+
+Routine PanelPopupOverdriveReward::DelayedLoadItems() {
+    gridItems->Object().SetActive(true);
+    auto items = gridItems->Items();
+    for (SceneObject* item : items) TweenAlpha::Begin(item, 0, 0);
+    for (SceneObject* item : items) {
+        TweenAlpha::Begin(item, 0.2f, 1);
+        UISounds::Play("Upgrade_Level");
+        co_await Seconds(0.2f);
+    }
+    stateLoaded = true;
+}
+
+void PanelPopupOverdriveReward::ForceLoadItems() {
+    StopAllRoutines();
+    for (UIWidget* widget : {static_cast<UIWidget*>(labelName.Get()), widgetCharacter.Get(),
+                             static_cast<UIWidget*>(labelOverdrive.Get())}) {
+        TweenAlpha::Begin(&widget->Object(), 0, 1);
+        TweenScale::Begin(&widget->Object(), 0, 1.0f);
+    }
+    RobotHead::ShowStars(*overdriveDetails, *gridStars, spriteStars, *spriteHero);
+    ShowLevel(overdriveDetails->m_OverDriveLevel);
+    TweenPosition::Begin(objCharacter.Get(), 0, {Aside, objCharacter->transform.LocalPosition().y, 0});
+    gridItems->Object().SetActive(true);
+    for (SceneObject* item : gridItems->Items()) TweenAlpha::Begin(item, 0, 1);
+    stateLoaded = true;
+}
+
+void PanelPopupOverdriveReward::OnButton_Center() {
+    if (overdriveDetails && !stateLoaded) return ForceLoadItems();
+    PanelPopupItemReward::OnButton_Center();
+}
