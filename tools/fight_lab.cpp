@@ -1,8 +1,10 @@
 // Plays many headless fights and prints how long they last, who wins and what is played: for tuning the fight's data.
-//   fight_lab [fights] [--player ai|human|random|light|heavy|block|nothing] [--skill 0..1] [--difficulty 0..100]
+//   fight_lab [fights] [--player ai|human|random|light[+DOWN]|heavy[+UP]|block|nothing] [--skill 0..1] [--difficulty
+//   0..100]
 //             [--versus 0..100] [--robots n] [--match type] [--level n] [--seed n] [--jobs n] [--moves] [--list]
 //             [--only n]
 //             [--catalogue]: robots of the catalogue with their abilities, of one rarity and rank a fight
+//             [--shown]: the AI draws as in the game, the same in each fight; else each fight has draws of its own
 // --versus is the difficulty of the AI on the player's side.
 #include <fmt/format.h>
 #include <sys/wait.h>
@@ -34,7 +36,7 @@ struct Options {
     float skill = 0.5f;
     std::string player = "ai";
     eMatchType match = eMatchType::STANDARD;
-    bool moves = false, list = false, catalogue = false;
+    bool moves = false, list = false, catalogue = false, asShown = false;
     int only = -1;  // this fight alone, and tell what happens in it
 };
 
@@ -50,8 +52,11 @@ struct Report {
 HeadlessFight::Hands HandsOf(const Options& o, unsigned seed) {
     if (o.player == "human") return FightHands::Human(seed, o.skill);
     if (o.player == "random") return FightHands::Random(seed);
-    if (o.player == "light") return FightHands::LightOnly();
-    if (o.player == "heavy") return FightHands::HeavyOnly();
+    std::string_view player = o.player, button = player.substr(0, player.find('+'));
+    ANALOG_STATE stick = ANALOG_STATE::NULL_;
+    if (button.size() < player.size()) stick = ParseEnum(player.substr(button.size() + 1), stick);
+    if (button == "light") return FightHands::Light(stick);
+    if (button == "heavy") return FightHands::Heavy(stick);
     if (o.player == "block") return FightHands::BlockAndHeavy();
     if (o.player == "nothing") return FightHands::Nothing();
     return {};
@@ -95,7 +100,7 @@ Report Play(const Options& o, int number) {
     setup.matchType = o.match;
     setup.aiDifficulty = o.difficulty;
     setup.playerAIDifficulty = o.versus;
-    setup.aiSeed = seed * 2;
+    if (!o.asShown) setup.aiSeed = seed * 2;
     setup.playerLevel = o.level;
     engine::Random draw(seed);
     eRarity rarity = eRarity(draw.Range(0, 4));
@@ -193,6 +198,7 @@ Options Read(int argc, char** argv) {
         else if (name == "--moves") o.moves = true;
         else if (name == "--catalogue") o.catalogue = true;
         else if (name == "--list") o.list = true;
+        else if (name == "--shown") o.asShown = true;
         else if (name == "--only") o.only = ParseInt(value());
         else o.fights = ParseInt(name, o.fights);
     }

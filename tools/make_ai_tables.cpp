@@ -121,8 +121,9 @@ std::string BehaviourTable(const Style& style, bool aggressive) {
 // Columns: left and right punch, left lowercut, right hook, right lowercut; left uppercut, aggressive right punch,
 // powerful right hook, double uppercut, powerful turbo.
 using Attacks = std::array<float, NewAISettings::MAX_ATTACT_MOVES>;
-constexpr Attacks lightAttacks = {28, 24, 18, 17, 13}, heavyMid = {0, 0, 0, 0, 0, 55, 45},
-                  heavyFar = {0, 0, 0, 0, 0, 0, 0, 40, 35, 25};
+// The left arm is quick and short; of the heavy ones the charging punch and the turbo reach far.
+constexpr Attacks lightAttacks = {12, 34, 8, 26, 20}, heavyMid = {0, 0, 0, 0, 0, 10, 0, 48, 42},
+                  heavyFar = {0, 0, 0, 0, 0, 0, 70, 0, 0, 30};
 
 // Another attack than the one before, so that a run is not the same blow again and again.
 std::string ComboTable(Attacks after) {
@@ -141,13 +142,15 @@ std::string CounterTable(const Style& style) {
         for (Range range : {Close, Medium, Far})
             for (int level = 0; level < NewAISettings::MAX_SMART_LEVEL; ++level) {
                 float s = float(level) / 4 * style.skill;
-                bool isHeavy = move >= 5 && move < 10, isBlock = move == 10;
+                bool isQuick = move == 0 || move == 2, isBlock = move == 10;
                 std::array<float, NewAISettings::MAX_COUNTER_MOVES> row{};
-                float light = isHeavy ? 70 : isBlock ? 40 : 50, heavy = isBlock ? 40 : 14;  // quick beats slow
+                float heavy = isQuick ? 10 : 20 + 40 * s, light = 100 - heavy;  // what comes before the next one
                 for (std::size_t i = 0; i < 10; ++i)
                     row[i] = lightAttacks[i] * light / 100 * (range == Far ? 0.4f : 1) +
                              (range == Far ? heavyFar[i] : heavyMid[i]) * heavy / 100;
-                row[10] = isBlock ? 0 : 12 + 40 * s;
+                if (move == 9)  // the turbo goes through every guard, but a quick blow comes first
+                    std::fill(row.begin() + 5, row.begin() + 10, 0.0f);
+                row[10] = isBlock || move == 9 ? 0 : 4;  // it comes out of a block most often
                 table += Line(row);
             }
     return table;

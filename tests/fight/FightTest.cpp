@@ -80,6 +80,23 @@ TEST(Fight, TheFirstToWinMostRoundsWinsTheMatch) {
     }
 }
 
+TEST(Fight, NoBlowWinsByRepetitionAlone) {
+    FightSetup setup;
+    setup.aiDifficulty = 50;
+    setup.playerLevel = 10;  // new players are allowed it for longer
+    for (int stick = 0; stick < 5; ++stick)
+        for (auto blow : {&FightHands::Light, &FightHands::Heavy}) {
+            int won = 0;
+            for (unsigned seed = 1; seed <= 20; ++seed) {
+                Random::Game.Seed(setup.aiSeed = seed);
+                HeadlessFight fight(Robots(1), Robots(1), setup, blow(ANALOG_STATE(stick)));
+                ASSERT_TRUE(fight.Run(300));
+                won += fight.PlayerWon();
+            }
+            EXPECT_LE(won, 10) << (blow == &FightHands::Light ? "light " : "heavy ") << NameOf(ANALOG_STATE(stick));
+        }
+}
+
 // A thousand of them in the long form.
 TEST(Fight, FightsWithRandomInputsAllEnd) {
     unsigned fights = std::getenv("TEST_LONG") ? 1000 : 20;

@@ -18,10 +18,10 @@ private:
     float probability_ = 0;  // percent
 };
 
-// The AI's own source of chance: the same seed gives the same draws on every machine, and copies go on apart.
+// The AI's own source of chance: the same seed and stream give the same draws on every machine, and copies go on apart.
 class DecisionRandom {
 public:
-    explicit DecisionRandom(unsigned seed) : state_(seed) {}
+    explicit DecisionRandom(unsigned seed, unsigned stream = 0) : state_(seed + stream * 0xA0761D6478BD642Full) {}
     int Range(int min, int maxExclusive);
     float Share();  // from 0 up to 1
 
@@ -35,7 +35,7 @@ class Decision {
 public:
     void NewChoice(MajorChoice newChoice, float newProbability) { choices_.emplace_back(newChoice, newProbability); }
     void Prepare();  // once, after the last choice
-    void Seed(unsigned seed) { decisionRandomness_ = DecisionRandom(seed); }
+    void Seed(unsigned seed, unsigned row) { decisionRandomness_ = DecisionRandom(seed, row); }
 
     MajorChoice GetProbableChoice();        // NONE when nothing has a chance
     Choice* GetChoice(MajorChoice choice);  // null when it has no chance

@@ -137,6 +137,7 @@ private:
     void CountSpam();
     bool IsExploitInterrupted() const;
     void ResetExploitParams(float difficulty);
+    static bool CanGuardStop(CharacterState attack);
     void StrikeBack();
     Routine AttemptExploitBlock();
     Routine UnableToAttemptExploitControl();

@@ -5,6 +5,7 @@
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/CollisionController.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/match/GameStateMachine.h"
 
@@ -127,6 +128,12 @@ void NewAIController::ResetExploitParams(float difficulty) {
     UpdateAIDataOnCheat();
 }
 
+// Blows that go through every guard have to be forestalled.
+bool NewAIController::CanGuardStop(CharacterState attack) {
+    return AttackPosition(attack) < 0 ||
+           States::IsBlockReaction(CollisionController::GetReactionState(attack, CharacterState::UpperBlock));
+}
+
 Routine NewAIController::AttemptExploitBlock() {
     float difficulty = CurrentDifficulty;
     CurrentDifficulty = 100;
@@ -135,6 +142,10 @@ Routine NewAIController::AttemptExploitBlock() {
     while (!RightMomentToBlock()) {
         co_await NextFrame();
         if (IsExploitInterrupted()) co_return ResetExploitParams(difficulty);
+    }
+    if (!CanGuardStop(oppAnimController->state)) {
+        StrikeBack();
+        co_return ResetExploitParams(difficulty);
     }
     if (GameStateMachine::State == ZELTGameState::Fight_With_AI) {
         myAnimController->bIsReadyToAct = true;
@@ -160,6 +171,7 @@ void NewAIController::StrikeBack() {
         return;
     own.bIsReadyToAct = true;
     own.LetsDoSuccessiveHits();
+    MajorChoices.clear();  // what was drawn before the block
     if (own.battleGauge->IsInSpecial() && own.CanPerformSpecial(m_objSpstate)) PerformQuickSpecial();
     else if (!oppAnimController->IsInIdle()) PerformQuickCounter();
     else if (!own.IsOutOfRange()) PerformQuickMove();

@@ -106,10 +106,12 @@ Result<void> NewAISettings::ReadAIDatafromFile() {
     return {};
 }
 
+// A row is drawn from a few times in a fight: were all to draw alike, every fight would lean to one side.
 void NewAISettings::Seed(unsigned seed) {
+    unsigned number = 0;
     for (auto* table : {&AggressiveDecisions, &DefensiveDecisions, &CorneredCounterDecisions, &AttackChoicesLP_HP_HPFar,
                         &AttackChoicesCounterMove, &LPComboAttackChoices, &HPComboAttackChoices})
-        for (Decision& row : *table) row.Seed(seed);
+        for (Decision& row : *table) row.Seed(seed, ++number);
 }
 
 Result<void> NewAISettings::ReadSPMoveProbabilites(std::string_view text) {

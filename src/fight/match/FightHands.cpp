@@ -55,10 +55,18 @@ private:
                                          ANALOG_STATE::UP,    ANALOG_STATE::DOWN,  ANALOG_STATE::LEFT};
 };
 
-HeadlessFight::Hands OneButton(bool FightControls::*button) {
-    return [button, frame = 0](AnimationController& robot) mutable {
+// From as far away as the blow reaches: the left arm is the shorter one.
+HeadlessFight::Hands OneBlow(bool FightControls::*button, ANALOG_STATE stick) {
+    bool isShort = stick == ANALOG_STATE::NULL_ || (button == &Controls::light && stick == ANALOG_STATE::LEFT);
+    return [=, frame = 0](AnimationController& robot) mutable {
         Controls now;
-        if (!Approach(robot, now)) now.*button = ++frame % 3 == 0;
+        if (Approach(robot, now)) return now;
+        if (isShort && !robot.IsCloseRange()) {
+            now.stick = ANALOG_STATE::RIGHT;
+            return now;
+        }
+        now.stick = stick;
+        now.*button = ++frame % 3 == 0;
         return now;
     };
 }
@@ -68,8 +76,8 @@ HeadlessFight::Hands OneButton(bool FightControls::*button) {
 HeadlessFight::Hands FightHands::Nothing() {
     return [](AnimationController&) { return Controls(); };
 }
-HeadlessFight::Hands FightHands::LightOnly() { return OneButton(&Controls::light); }
-HeadlessFight::Hands FightHands::HeavyOnly() { return OneButton(&Controls::heavy); }
+HeadlessFight::Hands FightHands::Light(ANALOG_STATE stick) { return OneBlow(&Controls::light, stick); }
+HeadlessFight::Hands FightHands::Heavy(ANALOG_STATE stick) { return OneBlow(&Controls::heavy, stick); }
 
 HeadlessFight::Hands FightHands::BlockAndHeavy() {
     return [frame = 0](AnimationController& robot) mutable {

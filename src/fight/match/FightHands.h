@@ -5,8 +5,9 @@
 namespace FightHands {
 
 HeadlessFight::Hands Nothing();
-HeadlessFight::Hands LightOnly();
-HeadlessFight::Hands HeavyOnly();
+// The same blow again and again: a button, with the stick held towards that side (RIGHT is forward).
+HeadlessFight::Hands Light(ANALOG_STATE stick = ANALOG_STATE::NULL_);
+HeadlessFight::Hands Heavy(ANALOG_STATE stick = ANALOG_STATE::NULL_);
 HeadlessFight::Hands BlockAndHeavy();  // guards all the time, but for a blow now and then
 HeadlessFight::Hands Random(unsigned seed);
 // Walks up, mixes its blows, and guards when it sees one coming: `skill` from 0 to 1 is how often and how fast.
