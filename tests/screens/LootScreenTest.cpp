@@ -8,7 +8,9 @@
 #include "economy/OwnedGacha.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
+#include "economy/StashInventory.h"
 #include "engine/widgets/UITouch.h"
+#include "fight/audio/AudioManager.h"
 #include "save/PlayerData.h"
 #include "screens/loot/PanelMenuLootEvents.h"
 
@@ -54,6 +56,8 @@ TEST_F(InMenu, ACaseIsOpenedOnceAndItsContentStays) {
     EXPECT_FALSE(after == before);
     ASSERT_TRUE(Press("PanelPopupItemReward", "OnButton_Center"));
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaOpen"); }, 10)) << "the next one";
+    auto& silent = AudioManager::Instance()->MissingSounds();
+    EXPECT_TRUE(silent.empty()) << *silent.begin();
 
     ASSERT_TRUE(StartAgain());
     EXPECT_EQ(Cases(GachaType::ITEMS), 1);
@@ -111,4 +115,22 @@ TEST_F(InMenu, TheFreeCaseComesWhenItsClockHasRunOut) {
     ASSERT_TRUE(ui.Press("PanelMenuLootOpen", "OnButton_Skip"));
     EXPECT_EQ(free->Quantity(), 0);
     EXPECT_GT(free->m_Timer.TimeInSeconds(), GameClock::Seconds()) << "the next one is on its way";
+}
+
+TEST_F(InMenu, WhatFoundNoRoomIsSoldFromTheStash) {
+    ASSERT_TRUE(Start());
+    ItemInfo material(eItemCategory::CHAR_LEVELUP_MATERIAL, Number(eTierType::TIER_1),
+                      Number(eCharacterColors::ZADUZOD));
+    RewardAnalyser::ProcessGenericItem(material, 200, "test");
+    std::size_t before = Player().m_PlayerInventory->GetStashListInfo().size();
+    ASSERT_GT(before, 0u);
+    std::int64_t cash = Player().m_wallet->Cash();
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_3"));
+    ASSERT_TRUE(Press("PanelMenuLootStashObject", "OnButton_Select"));
+    EXPECT_FALSE(ui.CanPress("PanelMenuLoot", "OnButton_StashClaim")) << "there is still no room";
+    ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_StashSell"));
+    EXPECT_EQ(Player().m_PlayerInventory->GetStashListInfo().size(), before - 1);
+    EXPECT_GT(Player().m_wallet->Cash(), cash);
 }

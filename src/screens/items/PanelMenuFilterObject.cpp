@@ -42,9 +42,9 @@ void PanelMenuFilterTypeObject::InitFilter(eFilterMode mode) {
     if (type == eFilterType::CLASS) text = GameVariables::GetClassName(eCharacterColors(typeIndex));
     if (type == eFilterType::TIER)
         text = items ? ItemLook::GetTier(eTierType(typeIndex)) : GameVariables::GetRarityName(eRarity(typeIndex));
-    if (type == eFilterType::TYPE)
-        text = items ? Localize("k_FILTER_" + std::string(NameOf(eItemCategory(typeIndex))))
-                     : GameVariables::GetShowTypeName(eShowType(typeIndex));
+    std::string kind = "k_FILTER_" + std::string(NameOf(eItemCategory(typeIndex)));
+    if (type == eFilterType::TYPE && !items) text = GameVariables::GetShowTypeName(eShowType(typeIndex));
+    else if (type == eFilterType::TYPE && Localization::Has(kind)) text = Localize(kind);  // not those of shows
     labelFilter->SetText(text);
     bool classes = type == eFilterType::CLASS, shows = type == eFilterType::TYPE && !items;
     spriteFilter->SetSprite(classes ? SquadLook::GetTypeSprite(eCharacterColors(typeIndex))

@@ -31,6 +31,8 @@ void PanelMenuLoot::InitializePanel() {
     panelOpen->Initialize(true);
     panelReroll->Initialize(true);
     opening->Init(*panelOpen);
+    InitInventory();
+    InitStash();
     for (auto* page : {&panelGacha, &panelClaim, &panelInventory, &panelStash}) (*page)->SetActive(false);
     TimedGachaManager().SetTimedGacha();
 
@@ -142,6 +144,8 @@ bool PanelMenuLoot::Busy() const { return InTransition() || (opening && opening-
 void PanelMenuLoot::OnBack() {
     if (InTransition() || lootDrag) return;
     if (opening->LootActive()) return UIManager::OnMenuShowToastEvent();
+    if (_state == eLootState::INVENTORY && listInventory->CloseFilter()) return;
+    if (_state == eLootState::STASH && listStash->CloseFilter()) return;
     if (!ShowsCases() || _stateGacha != eLootGachaState::CLAIM) return UIManager::OnMenuQuitPopupEvent();
     ChangeGachaState(eLootGachaState::LIST);
 }

@@ -3,8 +3,10 @@
 #include <vector>
 
 #include "economy/ItemInfo.h"
+#include "economy/StashInventory.h"
 #include "engine/widgets/Widgets.h"
 #include "screens/loot/PanelMenuLootEvents.h"
+#include "screens/loot/PanelMenuLootItemList.h"
 #include "screens/loot/PanelMenuLootOpen.h"
 #include "ui/PanelBase.h"
 #include "ui/UIManager.h"
@@ -14,7 +16,6 @@ class PanelMenuItemObject;
 class PanelMenuLootGachaObject;
 class PanelMenuLootStashObject;
 struct LootSelectData;
-struct StashItemInfo;
 
 // The loot screen: the player's cases and what he is collecting for, the vault where they are opened, his things, and
 // the stash for those that found no room.
@@ -49,13 +50,11 @@ protected:
     WIDGET(SceneObject, buttonClaimAll);
     WIDGET(UILabel, labelClaimAll);
     WIDGET(SceneObject, panelInventory);
-    WIDGET(UIScrollView, scrollInventory);
-    WIDGET(UIGrid, gridInventory);
+    WIDGET(PanelMenuLootItemList, listInventory);
     WIDGET(UILabel, labelSeason);
     WIDGET(SceneObject, objInventoryEmpty);
     WIDGET(SceneObject, panelStash);
-    WIDGET(UIScrollView, scrollStash);
-    WIDGET(UIGrid, gridStash);
+    WIDGET(PanelMenuLootItemList, listStash);
     WIDGET(SceneObject, objStashEmpty);
     WIDGET(SceneObject, buttonStashSell);
     WIDGET(UILabel, labelStashSell);
@@ -92,8 +91,11 @@ private:
     void OpenLoot(const std::vector<GachaType>& cases, bool all);
     void OnOpenToggle(bool open);
 
+    void InitInventory();
+    void InitStash();
     void LoadInventory();
     void LoadStash();
+    void ShowStash(int tile, int entry);
     void OnStashSelect(int index, int indexStash);
     void ShowStashButtons();
 
@@ -105,7 +107,10 @@ private:
     std::vector<LootSelectData> lootList;
     std::vector<Ref<PanelMenuItemObject>> inventoryObjects;
     std::vector<Ref<PanelMenuLootStashObject>> stashObjects;
-    std::vector<int> stashSelected;  // positions in the stash
+    std::vector<ItemInfo> inventoryItems;
+    std::vector<StashItemInfo> stashItems;
+    std::vector<int> stashSelected;              // positions in the stash
+    std::vector<ItemInfo> stashSelectedInvalid;  // there is no room for these of them
     int stashItemSellTotal = 0;
     GachaType gachaClaim = GachaType::MAX;  // the one that is looked at
     bool gachaClaimAll = false;             // those too that may still grow

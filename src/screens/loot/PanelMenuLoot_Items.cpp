@@ -4,12 +4,10 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/Currency.h"
-#include "economy/ItemBase.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedItem.h"
 #include "economy/StashInventory.h"
 #include "engine/widgets/Layout.h"
-#include "engine/widgets/UIRoot.h"
 #include "save/PlayerData.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/items/PanelPopupItemReward.h"
@@ -24,10 +22,7 @@ namespace {
 
 PlayerInventory& Inventory() { return *PlayerData::Instance->m_PlayerInventory; }
 
-bool ComesFirst(const ItemInfo& a, const ItemInfo& b) {
-    return ItemBase::GetItemOrder(a.Item) > ItemBase::GetItemOrder(b.Item);
-}
-
+// In the order of the shelves, before the player's choice.
 std::vector<ItemInfo> AllItems(const ItemInventory& items) {
     std::vector<ItemInfo> all;
     for (auto& some : {items.GetLevelUpItems(), items.GetRankUpItems(), items.GetBoostItems(),
@@ -35,59 +30,71 @@ std::vector<ItemInfo> AllItems(const ItemInventory& items) {
                        items.GetStyleSkillMaterialItems(), items.GetAutoWinTicketItems(),
                        items.GetAllianceHealReviveItems(), items.GetVSBoostItems(), items.GetRerollItems()})
         all.insert(all.end(), some.begin(), some.end());
-    std::ranges::stable_sort(all, ComesFirst);
     return all;
-}
-
-void FillLines(UIGrid& grid) {
-    grid.maxPerLine = std::max(int((UIRoot::Screen().x - 200) / grid.cellWidth), 1);
-    grid.Reposition();
 }
 
 }  // namespace
 
-void PanelMenuLoot::LoadInventory() {
-    auto items = AllItems(*Inventory().m_ItemsInventory);
-    while (inventoryObjects.size() < items.size()) {
-        auto* tile = Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject",
-                                                         &gridInventory->Object());
-        if (!tile) return;
+void PanelMenuLoot::InitInventory() {
+    auto make = [this](SceneObject* parent) -> SceneObject* {
+        auto* tile = Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", parent);
+        if (!tile) return nullptr;
         inventoryObjects.push_back(tile);
-    }
-    for (std::size_t i = 0; i < inventoryObjects.size(); ++i) {
-        if (i < items.size()) inventoryObjects[i]->EnableItem(items[i]);
-        else inventoryObjects[i]->DisableItem();
-    }
+        return &tile->Object();
+    };
+    auto show = [this](int tile, int entry) {
+        auto& place = *inventoryObjects[std::size_t(tile)];
+        if (entry < 0) place.DisableItem();
+        else place.EnableItem(inventoryItems[std::size_t(entry)]);
+    };
+    listInventory->InitList({make, show, [this] { LoadInventory(); }});
+}
+
+void PanelMenuLoot::LoadInventory() {
+    inventoryItems = AllItems(*Inventory().m_ItemsInventory);
+    objInventoryEmpty->SetActive(inventoryItems.empty());
+    std::erase_if(inventoryItems, [this](auto& item) { return !listInventory->Passes(item, false); });
+    std::ranges::stable_sort(inventoryItems, [this](auto& a, auto& b) { return listInventory->ComesBefore(a, b); });
+    listInventory->ShowList(int(inventoryItems.size()));
     SetActive(labelSeason, Inventory().GetSeasonPassOwned());
     float more = GameVariables::Instance().m_SeasonPassVariable.m_InventoryIncreasePercentage;
     labelSeason->SetText(Localize("k_POP_OBJ_SEASON_INV", int(more * 100)));
-    objInventoryEmpty->SetActive(items.empty());
-    FillLines(*gridInventory);
-    scrollInventory->ResetPosition();
 }
 
 // ---- The stash ----
 
-void PanelMenuLoot::LoadStash() {
-    auto entries = Inventory().GetStashListInfo();
-    std::ranges::stable_sort(entries, [](auto& a, auto& b) { return ComesFirst(a.Info, b.Info); });
-    while (stashObjects.size() < entries.size()) {
-        auto* tile = Layout::Create<PanelMenuLootStashObject>("03_UI_Assets/Prefabs/Menu/PanelMenuLootStashObject",
-                                                              &gridStash->Object());
-        if (!tile) return;
+void PanelMenuLoot::InitStash() {
+    auto make = [this](SceneObject* parent) -> SceneObject* {
+        auto* tile =
+            Layout::Create<PanelMenuLootStashObject>("03_UI_Assets/Prefabs/Menu/PanelMenuLootStashObject", parent);
+        if (!tile) return nullptr;
         tile->InitStash();
         stashObjects.push_back(tile);
-    }
-    for (std::size_t i = 0; i < stashObjects.size(); ++i) {
-        if (i < entries.size()) stashObjects[i]->EnableStash(int(i), entries[i]);
-        else stashObjects[i]->DisableStash();
-    }
-    objStashEmpty->SetActive(entries.empty());
-    FillLines(*gridStash);
-    scrollStash->ResetPosition();
+        return &tile->Object();
+    };
+    listStash->InitList({make, [this](int tile, int entry) { ShowStash(tile, entry); }, [this] { LoadStash(); }});
+}
+
+void PanelMenuLoot::LoadStash() {
+    stashItems = Inventory().GetStashListInfo();
+    objStashEmpty->SetActive(stashItems.empty());
+    std::erase_if(stashItems, [this](auto& entry) { return !listStash->Passes(entry.Info, true); });
+    std::ranges::stable_sort(stashItems, [this](auto& a, auto& b) { return listStash->ComesBefore(a.Info, b.Info); });
     stashSelected.clear();
+    stashSelectedInvalid.clear();
     stashItemSellTotal = 0;
+    listStash->ShowList(int(stashItems.size()));
     ShowStashButtons();
+}
+
+void PanelMenuLoot::ShowStash(int tile, int entry) {
+    auto& place = *stashObjects[std::size_t(tile)];
+    if (entry < 0) return place.DisableStash();
+    const StashItemInfo& shown = stashItems[std::size_t(entry)];
+    place.EnableStash(tile, shown);
+    place.SelectStash(std::ranges::count(stashSelected, shown.Index) > 0, true);
+    place.ValidStash(std::ranges::none_of(stashSelectedInvalid, [&](auto& other) { return other.Equals(shown.Info); }),
+                     true);
 }
 
 void PanelMenuLoot::OnStashSelect(int index, int indexStash) {
@@ -102,14 +109,15 @@ void PanelMenuLoot::OnStashSelect(int index, int indexStash) {
 }
 
 void PanelMenuLoot::ShowStashButtons() {
-    auto invalid = stashSelected.empty() ? std::vector<ItemInfo>() : Inventory().CheckClaimStashItems(stashSelected);
-    for (auto& tile : stashObjects) {
-        if (!tile->StashItem()) continue;
-        ItemInfo info = tile->StashItem()->Info();
-        tile->ValidStash(std::ranges::none_of(invalid, [&](auto& other) { return other.Equals(info); }), false);
-    }
-    buttonStashClaim->SetActive(!stashSelected.empty() && invalid.empty());
-    buttonStashClaimInvalid->SetActive(!invalid.empty());
+    stashSelectedInvalid =
+        stashSelected.empty() ? std::vector<ItemInfo>() : Inventory().CheckClaimStashItems(stashSelected);
+    auto fits = [this](const ItemInfo& info) {
+        return std::ranges::none_of(stashSelectedInvalid, [&](auto& other) { return other.Equals(info); });
+    };
+    for (auto& tile : stashObjects)
+        if (tile->StashItem()) tile->ValidStash(fits(tile->StashItem()->Info()), false);
+    buttonStashClaim->SetActive(!stashSelected.empty() && stashSelectedInvalid.empty());
+    buttonStashClaimInvalid->SetActive(!stashSelectedInvalid.empty());
     buttonStashSell->SetActive(stashItemSellTotal > 0);
     labelStashSell->SetText(Localize("k_LOOT_SELL", stashItemSellTotal));
 }

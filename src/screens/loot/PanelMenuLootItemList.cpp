@@ -1,0 +1,142 @@
+#include "screens/loot/PanelMenuLootItemList.h"
+
+#include <algorithm>
+
+#include "characters/CharacterTypes.h"
+#include "economy/Boosts.h"
+#include "economy/ItemBase.h"
+#include "engine/widgets/Layout.h"
+#include "engine/widgets/UIRoot.h"
+#include "screens/items/PanelMenuFilterObject.h"
+
+LAYOUT_CLASS(PanelMenuLootItemList);
+
+using Category = eItemCategory;
+
+namespace {
+
+// What the filter calls one kind of thing.
+Category FilterKind(Category item) {
+    switch (item) {
+        case Category::CHAR_RANKUP_MATERIAL:
+            return Category::CHAR_LEVELUP_MATERIAL;
+        case Category::SKILL_MATERIAL_SMASH:
+        case Category::SKILL_MATERIAL_STYLE:
+        case Category::SKILL_MATERIAL_STEAL:
+            return Category::OVERDRIVE_MATERIAL;
+        case Category::ALLIANCE_HEAL_REVIVE_KIT:
+            return Category::HEAL_REVIVE_KIT;
+        default:
+            return item;
+    }
+}
+
+int ClassOf(const ItemInfo& item, bool stash) {
+    switch (item.Item) {
+        case Category::CHAR_RANKUP_MATERIAL:  // numbered one higher than the classes
+            return std::max(item.Subtype2 - 1, 0);
+        case Category::BOOSTS:
+            return Number(BoostCollection::GetBoostClass(eBoostID(item.Subtype1)));
+        case Category::SKILL_MATERIAL_STEAL:
+            return stash ? 0 : item.Subtype2;
+        case Category::CHAR_LEVELUP_MATERIAL:
+        case Category::OVERDRIVE_MATERIAL:
+        case Category::SKILL_MATERIAL_SMASH:
+        case Category::SKILL_MATERIAL_STYLE:
+            return item.Subtype2;
+        default:
+            return 0;
+    }
+}
+
+}  // namespace
+
+void PanelMenuLootItemList::InitList(Tiles tiles) {
+    tiles_ = std::move(tiles);
+    gridItems->scrollbar = objScrollbar;
+    filterSort = {{eFilterSort::TYPE, {true, 1}}};
+    Measure();
+    gridItems->Init(Rows, scrollItems->Panel().Height(), {this, [this](int tile, int row) {
+                                                              int line = gridItems->maxPerLine;
+                                                              for (int i = 0;
+                                                                   i < line && tile + i < int(entries_.size()); ++i)
+                                                                  Show(tile + i, row * line + i);
+                                                          }});
+    filterObj =
+        Layout::Create<PanelMenuFilterObject>("03_UI_Assets/Prefabs/Menu/PanelMenuFilterObject", objFilterPanel.Get());
+    if (!filterObj) return;
+    PanelMenuFilterObject::OnFilterToggle toggle(this, [this](bool, int columns, float) {
+        itemMax = int(entries_.size()) / std::max(columns, 1) * columns;  // whole rows only
+    });
+    filterObj->InitFilters(eFilterMode::INVENTORY, filterSort, filterTypes, gridItems.Get(), nullptr, toggle,
+                           {this, [this] { tiles_.reload(); }});
+    UIRoot::OnResize.Add(this, [this] {
+        Measure();
+        if (Object().IsActiveInScene()) tiles_.reload();
+    });
+}
+
+// As many columns as the window has room for, and tiles for all of them.
+void PanelMenuLootItemList::Measure() {
+    bool beside = filterObj && filterObj->FilterActive();
+    float width = UIRoot::Screen().x - (beside ? PanelMenuFilterObject::WIDTH_FILTER : 0);
+    int columns = std::max(1, int(width / gridItems->cellWidth));
+    gridItems->maxPerLine = columns;
+    float x = (beside ? PanelMenuFilterObject::WIDTH_FILTER / 2 : 0) - gridItems->cellWidth * float(columns - 1) / 2;
+    gridItems->transform().SetLocalPosition({x, gridItems->transform().LocalPosition().y, 0});
+    while (int(entries_.size()) < Rows * columns) {
+        SceneObject* tile = tiles_.make(&gridItems->Object());
+        if (!tile) return;
+        tile->name = fmt::format("{:02}_Item", entries_.size());
+        entries_.push_back(-1);
+    }
+    itemMax = Rows * columns;
+}
+
+void PanelMenuLootItemList::Show(int tile, int entry) {
+    int& shown = entries_[std::size_t(tile)];
+    shown = entry < total_ && tile < itemMax ? entry : -1;
+    tiles_.show(tile, shown);
+}
+
+void PanelMenuLootItemList::ShowTiles() {
+    for (std::size_t i = 0; i < entries_.size(); ++i) tiles_.show(int(i), entries_[i]);
+}
+
+void PanelMenuLootItemList::ShowList(int total) {
+    total_ = total;
+    for (std::size_t i = 0; i < entries_.size(); ++i) Show(int(i), int(i));
+    if (filterObj) filterObj->FilterTotal(total, 0, 0);
+    gridItems->Reposition(total, 0);
+    scrollItems->ResetPosition();
+}
+
+bool PanelMenuLootItemList::CloseFilter() {
+    if (!filterObj || !filterObj->FilterActive()) return false;
+    filterObj->FilterToggle(false);
+    return true;
+}
+
+// ---- The choice ----
+
+bool PanelMenuLootItemList::Passes(const ItemInfo& item, bool stash) const {
+    auto listed = [this](eFilterType type, int value) {
+        const std::vector<int>* chosen = filterTypes.Find(type);
+        return !chosen || std::ranges::count(*chosen, value) > 0;
+    };
+    return listed(eFilterType::TYPE, Number(FilterKind(item.Item))) && listed(eFilterType::TIER, item.Tier) &&
+           listed(eFilterType::CLASS, ClassOf(item, stash));
+}
+
+bool PanelMenuLootItemList::ComesBefore(const ItemInfo& a, const ItemInfo& b) const {
+    for (auto& [key, info] : filterSort) {
+        if (!info.Active) continue;
+        auto value = [key = key](const ItemInfo& item) {
+            return key == eFilterSort::TIER   ? item.Tier
+                   : key == eFilterSort::TYPE ? ItemBase::GetItemOrder(item.Item)
+                                              : 0;
+        };
+        return info.Direction < 0 ? value(a) < value(b) : value(a) > value(b);
+    }
+    return false;
+}
