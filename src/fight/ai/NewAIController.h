@@ -45,6 +45,15 @@ public:
 
     void PerformQuickAggressiveMove();
     void PerformQuickDefensiveMove();
+    void CorneredCounterMoves();
+    void ValidateInMinRangeMove(eRobotBehavior behavior, MajorChoice choice);  // forgets a step closer when close
+    void ValidateOutOfRangeMove(eRobotBehavior behavior, MajorChoice choice);  // and what is no use from afar
+    void UpdateForwardMovement();
+    void UpdateBackwardMovement();
+    bool IsInCloseRange() const;
+    bool IsInMediumRange() const;
+    bool IsInFarRange() const;
+    bool IsOutOfRange() const;
     bool IsOpponentAttacking() const { return bOpponentAttacking; }
     static bool IsChoiceOffensive(MajorChoice choice);
     bool IsInAggressiveMode() const;  // of the character's own behaviour, which may change with its health
@@ -117,6 +126,7 @@ private:
     CharacterState GetSpecialMove();
     CharacterState DrawSpecialMove(std::array<int, 3> weights);
     CharacterState UpdateSpecialStateWrespBattleguage(CharacterState candidate) const;
+    void DropOldestChoice();
     void PerformQuickSpecial();
     void PerformQuickCounter();
     void PerformQuickMove();

@@ -331,55 +331,6 @@ CharacterState NewAIController::UpdateSpecialStateWrespBattleguage(CharacterStat
     return meter >= 0.75f ? CharacterState::SpecialMove3 : meter >= 0.5f ? CharacterState::SpecialMove2 : candidate;
 }
 
-// --- At once, past the decision timer
-
-void NewAIController::PerformQuickSpecial() {
-    GoAgg = true;
-    MajorChoices.push_back(MajorChoice::SPECIAL);
-    PreemptAttack();
-}
-void NewAIController::PerformQuickCounter() {
-    GoAgg = true;
-    MajorChoices.push_back(MajorChoice::COUNTER);
-    PreemptAttack();
-}
-void NewAIController::PerformQuickMove() {
-    SetEnvironmentVariables();
-    MakeBehaviourDecision(true);
-    PreemptAttack();
-}
-
-void NewAIController::PerformQuickAggressiveMove() {
-    GoAgg = true;
-    MakeBehaviourDecision(true);
-    PreemptAttack();
-}
-void NewAIController::PerformQuickDefensiveMove() {
-    GoAgg = false;
-    MakeBehaviourDecision(true);
-    PreemptAttack();
-}
-
-bool NewAIController::IsChoiceOffensive(MajorChoice choice) {
-    return (choice >= MajorChoice::LP && choice <= MajorChoice::SPECIAL) || choice == MajorChoice::DASH_FORWARD ||
-           choice == MajorChoice::MOVE_BACKWARD;
-}
-
-bool NewAIController::IsInAggressiveMode() const {
-    bool isStrong =
-        myAnimController->m_HealthManager->m_CurrentHealth >= oppAnimController->m_HealthManager->m_FullHealth / 2;
-    switch (m_eRobotBehavior) {
-        case eRobotBehavior::Def:
-            return false;
-        case eRobotBehavior::AggDef:
-            return isStrong;
-        case eRobotBehavior::DefAgg:
-            return !isStrong;
-        default:
-            return true;
-    }
-}
-
 bool NewAIController::RipOff() {
     if (Random::Game.Value() * 100 > settings->RipOffProbabilities.at(std::size_t(ripOffLevel))) return false;
     myAnimController->PerformRipOffOnQTESuccess(false);

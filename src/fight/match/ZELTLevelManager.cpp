@@ -4,6 +4,7 @@
 
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/resources/RecordAsset.h"
 #include "engine/scene/Scenes.h"
@@ -12,6 +13,7 @@
 #include "fight/ai/AIBalanceInfo.h"
 #include "fight/ai/AITaggingController.h"
 #include "fight/ai/TagData.h"
+#include "fight/camera/GameCamera.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameControlsEvents.h"
 #include "fight/events/TutorialEvents.h"
@@ -27,6 +29,7 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
+#include "fight/view/PostProcessingScriptable.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 
 RECORD_ASSET(AIBalanceManager)
@@ -62,12 +65,24 @@ void ZELTLevelManager::Start() {
         game->m_currentSceneManager = this;
         game->isHealVOPlayed = false;
     }
-    UIManager::OnGameUITransitionEvent.Add(this, [this](UIManager::GameState state) { m_screen = state; });
+    UIManager::OnGameUITransitionEvent.Add(this, &ZELTLevelManager::OnGameUITransition);
     InitBaseGame::OnGameEnds.Add(this, &ZELTLevelManager::OnGameEnd);
     InitBaseGame::OnRoundEnds.Add(this, &ZELTLevelManager::OnRoundEnds);
     InitBaseGame::OnRoundBegins.Add(this, &ZELTLevelManager::OnRoundBegins);
     if (QV_AsyncMultiplayer::IsInitialized()) QV_AsyncMultiplayer::Instance->StopPollingNotifications();
     LoadFightAudio();
+}
+
+// Where a slow machine asks for it, the picture is plain while a screen lies over the fight.
+void ZELTLevelManager::OnGameUITransition(UIManager::GameState state) {
+    m_screen = state;
+    if (!GameVariables::Instance().GameplayVariables.m_DisableGameCamOnPause) return;
+    InitBaseGame* game = InitBaseGame::Instance();
+    GameCamera* camera = game ? game->GameCam() : nullptr;
+    bool isFinished = camera && camera->Get<PostProcessingScriptable>();
+    bool isPlain = state == UIManager::GameState::PAUSE || (state == UIManager::GameState::RESULTS && isFinished);
+    if (isPlain) PostProcessingRegistry::DisableAllPPs();
+    else PostProcessingRegistry::EnableAllPPs();
 }
 
 void ZELTLevelManager::LoadFightAudio() {

@@ -42,6 +42,7 @@ public:
     void AddAudioFileName(const std::string& name);  // of the sounds that belong to a robot's moves
 
     // --- begin, round end, results
+    void OnGameUITransition(UIManager::GameState state);
     void OnRoundBegins(int);
     void PauseInGame();
     void OnRoundEnds(AnimationController* winner, AnimationController* loser, float animDuration);
