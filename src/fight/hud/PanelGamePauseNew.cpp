@@ -12,6 +12,9 @@
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeNode.h"
 #include "progression/FightBase.h"
+#include "screens/squad/PanelPopUpAbility.h"
+#include "screens/squad/PanelPopupMoves.h"
+#include "screens/squad/PanelPopupSynergy.h"
 #include "screens/squad/PanelPopupTeamInfo.h"
 #include "ui/SquadLook.h"
 #include "ui/UIManager.h"
@@ -150,6 +153,26 @@ void PanelGamePauseNew::OnTeamInfo(bool player, int index) {
     ZELTTagTeam* team = TeamOf(player);
     auto details = team && index >= 0 ? team->GetPlayerDetails(index) : Ptr<CharacterDetails>();
     if (!details || !PopupManager::Instance) return;
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupTeamInfo>("PanelPopupTeamInfoGame", "", {});
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupTeamInfo>(
+        "PanelPopupTeamInfoGame", "",
+        {this, [details, player](const std::string&, PopupButtonClick button, PopUpBase* shown) {
+             if (button == PopupButtonClick::CloseButtonClick) return;
+             PopupManager::Instance->DeactivatePopup(shown);
+             TellMore(button, details, player);
+         }});
     if (popup) popup->ShowPopup(details);
+}
+
+void PanelGamePauseNew::TellMore(PopupButtonClick button, const Ptr<CharacterDetails>& details, bool player) {
+    PopupManager& popups = *PopupManager::Instance;
+    if (button == PopupButtonClick::RightButtonClick) {
+        if (auto* moves = popups.ActivatePopUp<PanelPopupMoves>("PanelPopupMoves", "", {})) moves->ShowPopup(*details);
+    } else if (button == PopupButtonClick::CenterButtonClick) {
+        if (auto* abilities = popups.ActivatePopUp<PanelPopUpAbility>("PanelPopupAbility", "", {}))
+            abilities->ShowPopup(false, details, false);
+    } else if (auto* synergy = popups.ActivatePopUp<PanelPopupSynergy>("PanelPopupSynergy", "", {})) {
+        PanelPopupSynergy::Team none;
+        synergy->ShowPopup(GameManager::Instance ? GameManager::Instance->m_gameMode : eGameMode::MAX, details,
+                           player ? &TeamOf(true)->PlayerDetails() : &none);
+    }
 }

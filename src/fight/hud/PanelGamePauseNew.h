@@ -69,5 +69,6 @@ private:
     void InitEnhancement();
     void LoadOptions();
     void OnTeamInfo(bool player, int index);
+    static void TellMore(PopupButtonClick button, const Ptr<CharacterDetails>& details, bool player);
     static ZELTTagTeam* TeamOf(bool player);
 };

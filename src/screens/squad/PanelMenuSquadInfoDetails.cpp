@@ -17,6 +17,7 @@
 #include "screens/squad/PanelMenuSquadInfoUpgradeObject.h"
 #include "screens/squad/PanelPopUpAbility.h"
 #include "screens/squad/PanelPopupMoves.h"
+#include "screens/squad/PanelPopupSynergy.h"
 #include "ui/ParticleSpawnner.h"
 #include "ui/UISounds.h"
 
@@ -156,6 +157,12 @@ void PanelMenuSquadInfoDetails::OnButton_Abilities() {
     if (!_character || InTransition()) return;
     if (auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopUpAbility>("PanelPopupAbility", "", {}))
         popup->ShowPopup(false, _character, false);
+}
+
+void PanelMenuSquadInfoDetails::OnButton_Synergy() {
+    if (!_character || InTransition()) return;
+    if (auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupSynergy>("PanelPopupSynergy", "", {}))
+        popup->ShowPopup(_character);
 }
 
 void PanelMenuSquadInfoDetails::OnButton_OverDriveInfo() {

@@ -44,6 +44,7 @@ public:
     HANDLER(OnButton_Upgrade);
     HANDLER(OnButton_Moves);
     HANDLER(OnButton_Abilities);
+    HANDLER(OnButton_Synergy);
     HANDLER(OnButton_OverDriveInfo);
 
 protected:

@@ -72,8 +72,10 @@ void PanelPopupAbilityObject::EnableSignatureMoveAbility(bool useSynergy, const 
     labelTitle->SetText(ToUpper(GameVariables::GetGameplayAbilityName(ability.m_eAbility)));
     labelTrigger->SetText(GameVariables::GetSignatureMoveAbilityTriggerDesc(
         useSynergy, details, ability, move.abilityMove, move.triggerAtStart, enhancement));
-    labelDescription->SetText(
-        GameVariables::GetGameplayAbilityDesc(useSynergy, details, ability, move.triggerAtStart, enhancement));
+    std::string text =
+        GameVariables::GetGameplayAbilityDesc(useSynergy, details, ability, move.triggerAtStart, enhancement);
+    if (text.empty()) text = GameVariables::GetGameplayAbilityDesc(useSynergy, details, ability, false, enhancement);
+    labelDescription->SetText(text);
     ShowIcon(ability, false);
 }
 

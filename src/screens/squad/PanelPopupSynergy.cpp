@@ -1,0 +1,181 @@
+#include "screens/squad/PanelPopupSynergy.h"
+
+#include <cmath>
+
+#include "app/GameManager.h"
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
+#include "characters/SynergyCollection.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "engine/base/Text.h"
+#include "engine/widgets/Layout.h"
+#include "save/PlayerData.h"
+#include "ui/SquadLook.h"
+#include "ui/UISounds.h"
+#include "ui/events/PanelTooltipEvents.h"
+
+LAYOUT_CLASS(PanelPopupSynergy);
+LAYOUT_CLASS(PanelPopupSynergyObject);
+LAYOUT_CLASS(PanelPopupSynergyTeamObject);
+LAYOUT_CLASS(PanelPopupSynergyCharacterObject);
+
+static float ScaleOf(const CharacterDetails& robot) {
+    return CharacterDetails::getRarityLerpSynergyValue(robot.m_characterRarity);
+}
+
+// ---- a portrait ----
+
+void PanelPopupSynergyCharacterObject::EnableCharacter(eCharacterNames id, bool active) {
+    const auto& catalogue = CharMasterCollection::Instance();
+    auto robot = PlayerData::Instance->GetOwnedCharOfHighestRarityForSynergy(id);
+    if (!robot) robot = catalogue.GetCharacterOfLowestRarityForSynergy(id, true);
+    bool known = bool(robot);
+    if (!known && !catalogue.GetCharacterOfLowestRarityForSynergy(id, false)) return DisableCharacter();
+    _id = known ? id : eCharacterNames::None;
+    Object().SetActive(true);
+    textureCharacter->SetPicture(
+        "03_UI_Assets/TexturesUI/Characters/" +
+        (known ? robot->GetCharacterTexture() : CharacterDetails::GetDisabledCharacterTexture()));
+    textureCharacter->SetColor(active ? Color::White : Color{0.25f, 0.25f, 0.25f, 1});
+    if (!known) return;
+    spriteFrame->SetSprite(SquadLook::GetCharacterFrame(robot->m_characterRarity, false));
+    spriteFrame->SetColor(SquadLook::GetCharacterFrameColor(robot->m_characterRarity, !active));
+}
+
+void PanelPopupSynergyCharacterObject::DisableCharacter() {
+    _id = eCharacterNames::None;
+    Object().SetActive(false);
+}
+
+void PanelPopupSynergyCharacterObject::OnButton_Select() {
+    auto robot = CharMasterCollection::Instance().GetCharacterOfLowestRarity(_id, false, true);
+    if (robot) PanelTooltipEvents::AttemptShowTooltip(&Object(), 1, robot->GetNameDisplay(), 128, 304, 0.5f, 2);
+}
+
+// ---- a synergy ----
+
+void PanelPopupSynergyObject::EnableSynergy(const SynergyConfig& synergy, const CharacterDetails& details,
+                                            const Team* team) {
+    const SynergyData& data = *synergy.m_SynergyData;
+    _count = synergy.m_ActiveCount, _id = synergy.m_eSynergyID;
+    bool lit = LoadCharacters(synergy.m_Requirements.m_eEnablingCharName, team,
+                              !SynergyCollection::IsThisCharacterClassSpecificSynergy(_id));
+    labelTitle->SetAlpha(lit ? 1 : 0.5f);
+    labelDescription->SetAlpha(lit ? 1 : 0.5f);
+    labelTitle->SetText(GameVariables::GetSynergyName(_id));
+    labelDescription->SetText(
+        Description(data, StatRange{data.m_fStatBoost, data.m_fStatBoostMax}.At(ScaleOf(details))));
+}
+
+std::string PanelPopupSynergyObject::Description(const SynergyData& data, float value) {
+    std::string scope = !data.m_eAffectedCharacters.empty() ? Localize("k_SYNERGY_SPECIFIC")
+                        : data.m_eReqClassType != eCharacterColors::TRANSPERENT
+                            ? GameVariables::GetClassName(data.m_eReqClassType)
+                        : data.m_eReqShowType == eShowType::NONE ? Localize("k_SYNERGY_ALL")
+                                                                 : GameVariables::GetShowTypeName(data.m_eReqShowType);
+    std::string text = FormatText(GameVariables::GetSynergyDesc(data.m_eStatType), scope, FormatText("{0:0.#}", value));
+    if (data.m_eReqGameMode != eGameMode::NONE)
+        text = fmt::format("[FF6100]{}:[-] {}", GameVariables::GetModeName(data.m_eReqGameMode), text);
+    std::vector<std::string> names;
+    for (eCharacterNames id : data.m_eAffectedCharacters)
+        if (auto robot = CharMasterCollection::Instance().GetCharacterByCharacterName(id))
+            names.push_back("[00FF00]" + robot->GetNameDisplay() + "[-]");
+    if (!names.empty()) text += " " + Localize("k_SYNERGY_SPECIFIC_CHAR") + " " + Join(names, ", ") + ".";
+    return text;
+}
+
+// Without a team every portrait is lit; else those of its members. Whether any is.
+bool PanelPopupSynergyObject::LoadCharacters(const std::vector<eCharacterNames>& ids, const Team* team,
+                                             bool useActualChar) {
+    bool any = !team;
+    for (eCharacterNames id : ids) {
+        if (!IsDefined(id) || id == eCharacterNames::None) continue;
+        bool present = !team || std::ranges::any_of(*team, [&](auto& robot) {
+            return robot && (useActualChar ? robot->m_IsActualChar : robot->m_eNames) == id;
+        });
+        auto* portrait = Layout::Create<PanelPopupSynergyCharacterObject>(
+            "03_UI_Assets/Prefabs/Popup/PanelPopupSynergyCharacterObject", &gridCharacters->Object());
+        if (portrait) portrait->EnableCharacter(id, present);
+        any = any || present;
+    }
+    gridCharacters->Reposition();
+    return any;
+}
+
+void PanelPopupSynergyTeamObject::EnableSynergy() {
+    std::string name = "[00FFFF]" + GameVariables::GetSynergyName(_id) + "[-]";
+    labelTitle->SetText(_count > 1 ? fmt::format("{} x{}", name, _count) : name);
+    auto data = SynergyCollection::Instance().GetSynergy(_id, false);
+    labelDescription->SetText(data ? FormatText(GameVariables::GetSynergyDescShort(data->m_eStatType),
+                                                "[00FF00]" + FormatText("{0:0.#}", _value) + "[-]")
+                                   : "N/A");
+}
+
+// ---- the popup ----
+
+void PanelPopupSynergy::ShowPopup(const Ptr<CharacterDetails>& details) { ShowPopup(eGameMode::MAX, details, nullptr); }
+void PanelPopupSynergy::ShowPopup(eGameMode mode, eCharacterNames id, eRarity rarity, const Team* team) {
+    ShowPopup(mode, PlayerData::Instance->GetOwnedCharacterDetails(id, rarity), team);
+}
+
+void PanelPopupSynergy::ShowPopup(eGameMode mode, const Ptr<CharacterDetails>& details, const Team* team) {
+    if (!details) return ClosePopup(true);
+    UISounds::Play("Popup");
+    objTeam->SetActive(team);
+    if (team) LoadTeamSynergies(*details, *team);
+    LoadSynergies(mode, *details, team);
+    tableContent->Reposition();
+    scrollView->ResetPosition();
+}
+
+PanelPopupSynergyTeamObject* PanelPopupSynergy::GetTeamObject(eSynergyID id) {
+    for (auto& row : teamObjects)
+        if (row->ID() == id) return row.Get();
+    auto* row = Layout::Create<PanelPopupSynergyTeamObject>("03_UI_Assets/Prefabs/Popup/PanelPopupSynergyTeamObject",
+                                                            &gridTeamSynergy->Object());
+    if (!row) return nullptr;
+    row->InitSynergy(id);
+    teamObjects.push_back(row);
+    return row;
+}
+
+void PanelPopupSynergy::LoadTeamSynergies(const CharacterDetails& details, const Team& team) {
+    float scale = ScaleOf(details), rating = 0;
+    for (auto& mate : team) {
+        if (!mate) continue;
+        for (const SynergyConfig& synergy : mate->m_SynergyList) {
+            if (synergy.m_ActiveCount < 1 || !synergy.m_SynergyData || !synergy.Valid(details)) continue;
+            const SynergyData& data = *synergy.m_SynergyData;
+            float count = float(synergy.m_ActiveCount);
+            rating += StatRange{data.m_fRatingBoost, data.m_fRatingBoostMax}.At(scale) * count;
+            if (auto* row = GetTeamObject(synergy.m_eSynergyID))
+                row->Add(synergy.m_ActiveCount, StatRange{data.m_fStatBoost, data.m_fStatBoostMax}.At(scale) * count);
+        }
+    }
+    labelTeamRatingBoost->SetText(
+        Localize("k_POP_SYNERGY_TEAM_RATING", FormatText("{0:0.#}", std::nearbyint(rating * 10) / 10)));
+    SetActive(labelTeamNone, teamObjects.empty());
+    for (auto& row : teamObjects) row->EnableSynergy();
+    gridTeamSynergy->Reposition();
+}
+
+void PanelPopupSynergy::LoadSynergies(eGameMode mode, const CharacterDetails& details, const Team* team) {
+    labelSynergyTitle->SetText(ToUpper(details.GetNameDisplay()) + " " + Localize("k_SYNERGIES_LABEL"));
+    for (const SynergyConfig& synergy : details.m_SynergyList) {
+        if (!synergy.Valid(mode)) continue;
+        auto* row = Layout::Create<PanelPopupSynergyObject>("03_UI_Assets/Prefabs/Popup/PanelPopupSynergyObject",
+                                                            &gridSynergy->Object());
+        if (row) row->EnableSynergy(synergy, details, team);
+    }
+    // What works now stands first.
+    gridSynergy->before = [](SceneObject* a, SceneObject* b) {
+        auto rank = [](SceneObject* object) {
+            auto* row = object->Get<PanelPopupSynergyObject>();
+            return std::pair(row->Active(), SynergyCollection::GetSynergyOrder(row->ID()));
+        };
+        return rank(a) > rank(b);
+    };
+    SetActive(labelSynergyEmpty, gridSynergy->Object().ChildCount() == 0);
+    gridSynergy->Reposition();
+}

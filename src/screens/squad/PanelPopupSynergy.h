@@ -1,0 +1,91 @@
+#pragma once
+#include "characters/CharacterTypes.h"
+#include "engine/base/Ptr.h"
+#include "engine/widgets/Widgets.h"
+#include "ui/PopUpBase.h"
+
+class CharacterDetails;
+struct SynergyConfig;
+struct SynergyData;
+enum class eGameMode : int;
+
+// A robot that enables a synergy; dim while it is not in the team. A press tells its name.
+class PanelPopupSynergyCharacterObject : public engine::UIView {
+public:
+    void EnableCharacter(eCharacterNames id, bool active);
+    void DisableCharacter();
+    HANDLER(OnButton_Select);
+
+protected:
+    WIDGET(UISprite, spriteFrame);
+    WIDGET(UITexture, textureCharacter);
+
+private:
+    eCharacterNames _id = eCharacterNames::None;
+};
+
+// One synergy that the robot can have.
+class PanelPopupSynergyObject : public engine::UIView {
+public:
+    using Team = std::vector<Ptr<CharacterDetails>>;
+    void EnableSynergy(const SynergyConfig& synergy, const CharacterDetails& details, const Team* team);
+    eSynergyID ID() const { return _id; }
+    bool Active() const { return _count > 0; }
+
+protected:
+    WIDGET(UILabel, labelTitle);
+    WIDGET(UILabel, labelDescription);
+    WIDGET(UIGrid, gridCharacters);
+
+private:
+    bool LoadCharacters(const std::vector<eCharacterNames>& ids, const Team* team, bool useActualChar);
+    static std::string Description(const SynergyData& data, float value);
+
+    int _count = 0;  // how often the team gives it now
+    eSynergyID _id = eSynergyID::None;
+};
+
+// What the team gives the robot through one synergy.
+class PanelPopupSynergyTeamObject : public engine::UIView {
+public:
+    void InitSynergy(eSynergyID id) { _id = id; }
+    void Add(int count, float value) { _count += count, _value += value; }
+    void EnableSynergy();
+    eSynergyID ID() const { return _id; }
+
+protected:
+    WIDGET(UILabel, labelTitle);
+    WIDGET(UILabel, labelDescription);
+
+private:
+    eSynergyID _id = eSynergyID::None;
+    int _count = 0;
+    float _value = 0;  // percent
+};
+
+// The synergies of one robot: above, what its team gives it now; below, all that it can have, and with whom.
+class PanelPopupSynergy : public PopUpBase {
+public:
+    using Team = PanelPopupSynergyObject::Team;
+    void ShowPopup(const Ptr<CharacterDetails>& details);  // the robot alone
+    void ShowPopup(eGameMode mode, eCharacterNames id, eRarity rarity, const Team* team);
+    void ShowPopup(eGameMode mode, const Ptr<CharacterDetails>& details, const Team* team);
+
+protected:
+    WIDGET(UILabel, labelSynergyTitle);
+    WIDGET(UIScrollView, scrollView);
+    WIDGET(UITable, tableContent);
+    WIDGET(SceneObject, objTeam);
+    WIDGET(UILabel, labelTeamRatingBoost);
+    WIDGET(UILabel, labelTeamNone);
+    WIDGET(UIGrid, gridTeamSynergy);
+    WIDGET(UIGrid, gridSynergy);
+    WIDGET(UILabel, labelSynergyEmpty);
+
+private:
+    void LoadTeamSynergies(const CharacterDetails& details, const Team& team);
+    PanelPopupSynergyTeamObject* GetTeamObject(eSynergyID id);
+    void LoadSynergies(eGameMode mode, const CharacterDetails& details, const Team* team);
+
+    std::vector<Ref<PanelPopupSynergyTeamObject>> teamObjects;
+};
