@@ -88,6 +88,7 @@ Routine MenuManager::DelayedEnableUnit(SquadInfo info, bool player) {
     Side& side = sides_[!player];
     std::string mesh = robot ? robot->m_prefabName : "";
     if (side.unit && side.unit->IsUnit(mesh)) {
+        if (player && side.base) side.base->Object().SetActive(true);
         SetUnit(side.unit.Get(), player);
         co_return;
     }

@@ -10,9 +10,12 @@
 #include "economy/RewardAnalyser.h"
 #include "economy/Warehouse.h"
 #include "engine/base/Random.h"
+#include "fight/body/RobotBody.h"
+#include "fight/body/RobotLook.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/menu/LootController.h"
-#include "fight/menu/MenuManagerEvents.h"
+#include "fight/menu/MenuCharacterController.h"
+#include "fight/menu/MenuManager.h"
 #include "fight/menu/VaultController.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerData.h"
@@ -45,6 +48,15 @@ void OnVault(F call) {
 }
 void Arms(const char* anim) {
     OnVault([&](VaultController& vault) { vault.PlayArmsAnim(anim); });
+}
+
+// The camera stands back as far as the robot is tall, with room for its card below.
+void ShowWholeRobot() {
+    auto* stage = MenuManager::Instance();
+    auto* body = stage && stage->UnitPlayer() ? stage->UnitPlayer()->Get<RobotBody>() : nullptr;
+    if (!body) return;
+    float height = body->Look().height;
+    Stage::OnCameraZoomEvent({0, height * 0.45f, -height * 2.75f}, {1.5f, 0, 0}, 0.4f);
 }
 
 }  // namespace
@@ -192,7 +204,9 @@ Routine LootOpening::DelayedLootCharacter(Ptr<GachaItem> item) {
     Arms("Open");
     Stage::OnUnitPlayerPreviewEvent(robot, eMenuView::LOOT, {});
     Stage::OnCameraTransitionEvent(eMenuView::LOOT_INNER);
-    co_await Seconds(0.5f);
+    co_await Seconds(0.1f);
+    ShowWholeRobot();
+    co_await Seconds(0.4f);
     auto details = PlayerData::Instance->GetOwnedCharacterDetails(robot.ID, robot.Rarity);
     if (details) Stage::OnUnitAnimEvent(eMenuUnitAnim::OnUnlock, details->m_characterColors);
     Play(eAudioSource::UI_STATE, "Vault_Reward");
@@ -226,7 +240,11 @@ void LootOpening::SayCharacter(const Ptr<GachaItem>& item) {
         FightSoundEvents::OnPlayVO("Robot_" + std::string(NameOf(eRarity(item->m_subType2))), 1);
     else if (kind == GachaVO_Options::Robot_Class_VO && robot)
         FightSoundEvents::OnPlayVO("Robot_" + std::string(NameOf(robot->m_characterColors)), 1);
-    else if (kind != GachaVO_Options::None) FightSoundEvents::OnPlayVO("Misc_VO_Robot", 1);
+    else if (kind == GachaVO_Options::RobotName_VO && robot) {
+        std::string name(NameOf(robot->m_eNames));
+        FightSoundEvents::OnLoadAudioGroups("VO/Robot_Specific/" + name);
+        FightSoundEvents::OnPlayVO(name, 1);
+    } else if (kind != GachaVO_Options::None) FightSoundEvents::OnPlayVO("Misc_VO_Robot", 1);
 }
 
 void LootOpening::ShowRewards(const std::vector<Ptr<GachaItem>>& items) {

@@ -14,6 +14,7 @@
 #include "screens/events/PanelMenuNavigationEvents.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/loot/PanelMenuLootEvents.h"
+#include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelMenuLootGachaObject);
 
@@ -91,6 +92,7 @@ void PanelMenuLootGachaObject::ShowClaim(bool ready) {
     bool never = _gacha->m_OpenEpocTime < 0, open = ready && !never && _quantity > 0;
     objUnavailable->SetActive(never || GameClock::Seconds() < _gacha->m_OpenEpocTime);
     SetActive(buttonClaim, open);
+    objNone->SetActive(ready && _quantity < 1 && !objShards->IsActive());
     buttonClaim->Get<UIButton>()->SetEnabled(open);
 }
 
@@ -165,3 +167,12 @@ Routine PanelMenuLootGachaObject::DelayedEnableContent(int index) {
 
 void PanelMenuLootGachaObject::OnButton_Info() { Events::OnAttemptLootInfoEvent(_type); }
 void PanelMenuLootGachaObject::OnButton_Claim() { Events::OnAttemptLootClaimEvent(_type, false); }
+void PanelMenuLootGachaObject::OnButton_Badge() {
+    std::string keys = Localize("k_SHARED_KEYS_" + std::string(NameOf(_gacha->m_UsesSharedKeyType)));
+    PanelTooltipEvents::AttemptShowTooltip(objBadgeKey.Get(), 1, Localize("k_SHARED_GACHA_desc") + " " + keys, 32, 512,
+                                           0.6f, 1.5f);
+}
+void PanelMenuLootGachaObject::OnButton_RerollBadge() {
+    PanelTooltipEvents::AttemptShowTooltip(objBadgeReroll.Get(), 1, Localize("k_POP_REROLL_TOOLTIP"), 32, 300, 0.6f,
+                                           1.5f);
+}

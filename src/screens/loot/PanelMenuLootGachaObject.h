@@ -23,6 +23,8 @@ public:
 
     HANDLER(OnButton_Info);
     HANDLER(OnButton_Claim);
+    HANDLER(OnButton_Badge);
+    HANDLER(OnButton_RerollBadge);
 
 protected:
     WIDGET(UILabel, labelName);
@@ -37,6 +39,7 @@ protected:
     WIDGET(UIProgressBar, barShards);
     WIDGET(UISprite, buttonClaim);
     WIDGET(SceneObject, objUnavailable);
+    WIDGET(SceneObject, objNone);
     WIDGET(SceneObject, objBadgeKey);
     WIDGET(SceneObject, objBadgeReroll);
     WIDGET(UILabel, labelContents);

@@ -138,7 +138,7 @@ void PanelMenuLoot::LoadGachaLoot() {
     Join(lootList);
     std::ranges::stable_sort(lootList,
                              [](auto& a, auto& b) { return Gacha::GetOrder(a.Type) > Gacha::GetOrder(b.Type); });
-    if (lootList.empty()) return OnBack();
+    if (lootList.empty()) return ChangeGachaState(eLootGachaState::LIST);
 
     while (lootObjects.size() < lootList.size()) {
         auto* tile = Layout::Create<PanelMenuLootSelectObject>("03_UI_Assets/Prefabs/Menu/PanelMenuLootClaimObject",

@@ -109,7 +109,9 @@ void PanelMenuSettings::PrepareDisablePanel(bool) {
 void PanelMenuSettings::ShowSwitches(bool instant) {
     toggleMusic->Toggle(!AudioSwitches::IsMuted(Kind::Music), instant);
     toggleSFX->Toggle(!AudioSwitches::IsMuted(Kind::Effects), instant);
-    toggleCommentary->Toggle(!AudioSwitches::IsMuted(Kind::Commentary), instant);
+    bool spoken = GameManager::Instance->m_CommentaryOn;  // this version has commentators
+    toggleCommentary->Toggle(spoken && !AudioSwitches::IsMuted(Kind::Commentary), instant);
+    toggleCommentary->Get<UIButton>()->SetEnabled(spoken);
     toggleBatterySaver->Toggle(Data().IsBatterySaverOn, instant);
     toggleFullscreen->Toggle(Window::IsFullscreen(), instant);
     labelLanguage->SetText(Localization::CurrentLanguage());
