@@ -91,7 +91,7 @@ void PanelMenuSquadInfoDetails::PrepareEnablePanel(bool instant) {
     SubNavigation::OnSubNavigationNavEvent(Number(_state), GetSubNavigation(),
                                            [this](int page) { return OnAttemptSubNavigation(page); });
     SubNavigation::OnRefreshSubNavigationBadgeCount(
-        1, _characterOwned
+        1, _characterOwned && _character->m_characterRarity != eRarity::STAR_1
                ? PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->GetValidCharacterItems(_character)
                : 0);
     RefreshCharacter();

@@ -87,8 +87,9 @@ void PanelMenuSquadInfoDetails::RefreshItems() {
     if (!_character) return;
     int count = 0;
     eRarity rarity = _character->m_characterRarity;
+    bool takes = _characterOwned && rarity != eRarity::STAR_1;  // the weakest know no overdrive
     for (eCharacterColors color : {eCharacterColors::TRANSPERENT, _character->m_characterColors}) {
-        if (!_characterOwned || !Warehouse::Instance().ODMatCollection->GetOverDriveMaterial(rarity, color)) continue;
+        if (!takes || !Warehouse::Instance().ODMatCollection->GetOverDriveMaterial(rarity, color)) continue;
         auto* tile = GetItemObject(count++);
         auto owned = PlayerData::Instance->m_PlayerInventory->GetOverDriveMaterial(rarity, color);
         if (owned) tile->EnableItem(*_character, *owned);

@@ -8,7 +8,7 @@
 void RobotHead::ShowNames(const CharacterDetails& robot, UILabel& first, UILabel& last) {
     std::string name = robot.GetLocalizedLastName(), above = robot.GetLocalizedFirstName();
     // Many robots have one name only: there the word that the crowd has for them stands above it.
-    if (name.find(above) != name.npos) above = ToUpper(Localize(robot.m_nickName));
+    if (name.find(above) != name.npos || above.find(name) != above.npos) above = ToUpper(Localize(robot.m_nickName));
     first.SetText(above);
     last.SetText(name);
 }
