@@ -11,6 +11,7 @@
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
 #include "online/records/QV_Wallet.h"
+#include "plugins/prefs/PluginsCloudPref.h"
 
 TEST_F(OnlineService, TheClockIsTheServicesAndRunsOn) {
     EXPECT_EQ(S::TimeInSeconds(), now);
@@ -47,6 +48,24 @@ TEST_F(OnlineService, ANewPlayerSignsInFromASecondDeviceWithEverythingThere) {
     EXPECT_EQ(player.profileScores->x5, 7);
     EXPECT_EQ(*player.existingEventsData.Find("E1"), "half way");
     EXPECT_EQ(S::SavedData().at("JsonSave"), "progress");
+}
+
+TEST_F(OnlineService, AGiftTakenOnOneDeviceIsTakenOnTheNext) {
+    auto save = [](const std::string& progress) {
+        return Comes(S::OnUpdatePlayerSavedDataSuccessEvent, [&] {
+            S::Instance->UpdatePlayerSavedData({{"JsonSave", progress}}, false, false, "");
+        });
+    };
+    ASSERT_TRUE(SignUp("ana"));
+    ASSERT_TRUE(save("one"));
+    PluginsCloudPref::SetStringInCloud("17_isCollected", "yes");
+    ASSERT_TRUE(save("two"));
+
+    Begin();
+    PluginsCloudPref::DeleteAll();
+    ASSERT_EQ(PluginsCloudPref::GetStringFromCloud("17_isCollected"), "");
+    ASSERT_TRUE(SignIn("ana"));
+    EXPECT_EQ(PluginsCloudPref::GetStringFromCloud("17_isCollected"), "yes");
 }
 
 TEST_F(OnlineService, NoDeviceOverwritesNewerProgress) {

@@ -12,6 +12,7 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "plugins/prefs/PluginsCloudPref.h"
 
 using S = QV_AsyncMultiplayer;
 
@@ -58,6 +59,9 @@ void S::EndSave() {
 
 void S::WireSavedData() {
     using Events::Storage;
+    PluginsCloudPref::SetCloud([](const TextMap& marks) {
+        if (Instance) Instance->QVPlugin_SetData(marks);
+    });
     Storage::OnStateRetrieved.Add(wiring_.get(), [this](Ptr<OBUser> user, Text version, const OBAppState& state,
                                                         Tag tag) { OnStateRetrieved(user, version, state, tag); });
     Storage::OnStateRetrievalFailed.Add(wiring_.get(), [this](const OBException& error, Tag tag) {
@@ -99,6 +103,7 @@ void S::OnStateRetrieved(Ptr<OBUser> user, Text version, const OBAppState& state
             updateDeviceData();
         }
         entries = savedData_;
+        PluginsCloudPref::MergerLocalAndCloudPrefData(QVPlugin_GetData());
     }
     OnGetUserSavedDataSuccessEvent(QV_User::Create(user), entries, version, tag);
 }
@@ -106,6 +111,7 @@ void S::OnStateRetrieved(Ptr<OBUser> user, Text version, const OBAppState& state
 void S::OnStateUpdated(Ptr<OBUser> user, const OBAppState& state, Tag tag) {
     OnSuccess(tag);
     if (IsMatched(*user, userName)) {
+        if (const std::string* marks = savedData_.Find(PluginData)) sentData_[PluginData] = *marks;
         savedData_ = std::move(sentData_);
         savedOn_ = TimeInSeconds();
         savedRevision_ = state.revision;
@@ -114,7 +120,9 @@ void S::OnStateUpdated(Ptr<OBUser> user, const OBAppState& state, Tag tag) {
     EndSave();
 }
 
-void S::QVPlugin_SetData(const TextMap& data) { savedData_[PluginData] = data.empty() ? "" : PrintJson(data); }
+void S::QVPlugin_SetData(const TextMap& data) {
+    if (!savedData_.empty()) savedData_[PluginData] = data.empty() ? "" : PrintJson(data);
+}
 TextMap S::QVPlugin_GetData() {
     TextMap data;
     if (const std::string* text = savedData_.Find(PluginData); text && isPlayerValid()) profile::ReadMap(*text, data);

@@ -5,7 +5,7 @@
 #include "engine/base/OrderedMap.h"
 
 // Small texts that follow the player from machine to machine: which inbox rewards were seen, taken or deleted. They are
-// kept in a file here, and in the player's data at the backend once the online layer gives them a place there.
+// kept in a file here, and in the player's data at the backend, where the online layer gives them a place.
 class PluginsCloudPref {
 public:
     using Entries = OrderedMap<std::string, std::string>;
