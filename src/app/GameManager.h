@@ -202,8 +202,8 @@ public:
     int GetDifficulty() const;  // -1 for modes without one
     int GetNodeIndex() const;
     bool isThisTitelMatch() const;
-    float GetSpecialMoveDamageMultiplier(CharacterState state) const;
-    Ptr<RewardItem> GetEmptyNodeReward(eDifficulty difficulty) const;
+    static float GetSpecialMoveDamageMultiplier(CharacterState state);
+    static RewardItem GetEmptyNodeReward(eDifficulty difficulty);
     static std::string DummyOpponent();
     static std::string DummyOpponentVEXA();
     static int RandomFakeStatsGenerator(int targetNo, float rangePercentage, int defaultTarget);  // near the target

@@ -67,7 +67,7 @@ bool GameManager::isThisTitelMatch() const {
            type == eFightType::FIGHT_3v3_TAG_TITLE;
 }
 
-float GameManager::GetSpecialMoveDamageMultiplier(CharacterState state) const {
+float GameManager::GetSpecialMoveDamageMultiplier(CharacterState state) {
     const SPECIAL_MOVE_CONFIG& config = GameVariables::Instance().m_SpecialMoveConfig;
     switch (state) {
         case CharacterState::SpecialMove1:

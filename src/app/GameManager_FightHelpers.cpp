@@ -24,7 +24,7 @@ int GameManager::RandomFakeStatsGenerator(int targetNo, float rangePercentage, i
     return Random::Game.Range(lowest, highest);
 }
 
-Ptr<RewardItem> GameManager::GetEmptyNodeReward(eDifficulty difficulty) const {
+RewardItem GameManager::GetEmptyNodeReward(eDifficulty difficulty) {
     eCurrency currency = eCurrency::Cash;
     int quantity = 10;
     for (const EmptyNodeReward& reward : GameVariables::Instance().m_EmptyNodeRewardCollection) {
@@ -33,5 +33,5 @@ Ptr<RewardItem> GameManager::GetEmptyNodeReward(eDifficulty difficulty) const {
         quantity = (Random::Game.Range(reward.m_minCount, reward.m_maxCount + 1) + 4) / 5 * 5;  // in fives, rounded up
         break;
     }
-    return Make<RewardItem>(eItemCategory::CURRENCY, Number(currency), 0, quantity);
+    return {eItemCategory::CURRENCY, Number(currency), 0, quantity};
 }

@@ -14,5 +14,6 @@ void ForceUpdateManager::InitForceUpdate() {
                       {.title = Localize("k_POP_FORCE_UPDATE_TITLE"),
                        .body = Localize("k_POP_FORCE_UPDATE_MSG"),
                        .center = Localize("k_BUTTON_UPDATE"),
-                       .blockBackKey = true});
+                       .blockBackKey = true},
+                      [](const std::string&, PopupButtonClick, PopUpBase*) { QVGameUpdateManager::OpenAppStore(); });
 }

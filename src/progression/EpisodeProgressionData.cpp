@@ -1,10 +1,9 @@
 #include "progression/EpisodeProgressionData.h"
 
-#include "config/GameVariables.h"
+#include "app/GameManager.h"
 #include "core/TextRecord.h"
 #include "economy/RewardTables.h"
 #include "economy/Warehouse.h"
-#include "engine/base/Random.h"
 #include "progression/EpisodeData.h"
 #include "progression/PieceReader.h"
 #include "progression/events/EventData.h"
@@ -41,14 +40,6 @@ void WithTable(eGameMode mode, int difficulty, F use) {
             use(row->Of(eRewardTypes::FIGHT_REWARD), row->Of(eRewardTypes::QUEST_NODE_REWARD),
                 row->Of(eRewardTypes::BELT_BONUS_REWARD));
     }
-}
-
-void AddEmptyNodeReward(Reward& reward, int difficulty) {
-    const auto& rows = GameVariables::Instance().m_EmptyNodeRewardCollection;
-    auto row = std::ranges::find(rows, eDifficulty(difficulty), &EmptyNodeReward::m_difficulty);
-    if (!reward.m_ItemList.empty() || row == rows.end()) return;
-    int amount = Random::Game.Range(row->m_minCount, row->m_maxCount + 1);
-    reward.AddRewardToList({eItemCategory::CURRENCY, Number(row->m_currecyType), -1, amount});
 }
 
 // The story's default road says itself what it gives; extended stories and events leave that to the tables.
@@ -181,7 +172,8 @@ void NodeProgressionData::InitFromSO(EpisodeData& episode, int difficulty, int n
                   [&](auto&, const RewardList& forNode, auto&) { FillFrom(at->m_nodeReward, forNode); });
     } else if (at->m_nodeType == eNodeType::EMPTY_NODE) {
         at->m_nodeFightList.clear();
-        AddEmptyNodeReward(at->m_nodeReward, difficulty);
+        if (at->m_nodeReward.m_ItemList.empty())
+            at->m_nodeReward.AddRewardToList(GameManager::GetEmptyNodeReward(eDifficulty(difficulty)));
     }
 }
 

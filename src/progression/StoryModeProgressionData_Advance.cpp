@@ -3,6 +3,7 @@
 #include "config/GameVariables.h"
 #include "economy/BeltBonus.h"
 #include "engine/base/Log.h"
+#include "fight/events/TutorialEvents.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
@@ -86,7 +87,7 @@ void StoryModeProgressionData::EndEpisode(bool countsAsAchievement) {
 }
 
 void StoryModeProgressionData::OpenNextEpisode() {
-    ++m_totalEpisodesPlayed;
+    m_totalEpisodesPlayed += !TutorialEvents::Active();
     if (IsDynamicEpisodeGenerationStarted()) {
         if (m_currentEpisodeIndex < m_currentSeasonLength)
             return LoadNewEpisode(m_currentEpisodeIndex + 1 == m_currentSeasonLength, false);
@@ -144,7 +145,7 @@ int StoryModeProgressionData::UnlockNextNodeNormalExtendedStory() {
     HandleRewardBoxRewards(m_currentNodeIndex, difficulty);
     RecordWay(difficulty);
     EndEpisode(true);
-    ++m_totalEpisodesPlayed;
+    m_totalEpisodesPlayed += !TutorialEvents::Active();
     OpenNextExtendedEpisode();
     KeepDifficultyValid();
     return 0;

@@ -4,6 +4,7 @@
 
 #include "config/Localization.h"
 #include "engine/base/Json.h"
+#include "engine/render/Window.h"
 #include "plugins/internet/NetworkUtil.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/QVPluginsLogs.h"
@@ -98,6 +99,9 @@ void QVGameUpdateManager::CheckForGameUpdate(engine::Callback<const GameUpdateCo
                               });
 }
 
-std::string QVGameUpdateManager::AppStoreUrl() { return TheConfigData().AppStoreUrlAndroid; }
+void QVGameUpdateManager::OpenAppStore() {
+    const std::string& page = TheConfigData().AppStoreUrlAndroid;
+    if (!Window::OpenAddress(page)) QVPluginsLogs::Log("QVGameUpdateManager.OpenAppStore()->>can't open {0}", page);
+}
 void QVGameUpdateManager::SetSkipUpdateState(bool skip) { TheConfigData().SetSkipUpdateValue(skip); }
 std::string QVGameUpdateManager::GetSkipUpdateState() { return QVPlayerPref::GetString(skipKey); }

@@ -42,7 +42,7 @@ public:
     static GameUpdateConfigData& CheckForGameUpdate();
     // The same with the texts and pictures of the update screen fetched before. Without them nobody must update.
     static void CheckForGameUpdate(engine::Callback<const GameUpdateConfigData&> callback);
-    static std::string AppStoreUrl();  // to be opened in the browser
+    static void OpenAppStore();  // where the new version is, in the browser
     static void SetSkipUpdateState(bool skip);
     static std::string GetSkipUpdateState();  // the version that the player chose to skip
 };

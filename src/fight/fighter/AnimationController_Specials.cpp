@@ -196,11 +196,11 @@ void AnimationController::UpdateBGPSpecial() {
 float AnimationController::GetDamageMultiplierBaseOnSPReaction(CharacterState reaction) {
     if (!States::IsSpecialReaction(reaction)) return 1;
     constexpr int shift = int(CharacterState::SpecialMove1Reaction) - int(CharacterState::SpecialMove1);
-    return FightContext::SpecialMoveDamage(CharacterState(int(reaction) - shift));
+    return GameManager::GetSpecialMoveDamageMultiplier(CharacterState(int(reaction) - shift));
 }
 
 void AnimationController::UpdateHealthOnSPDamageEvent(float damage) {
-    TakeBlow(damage * FightContext::SpecialMoveDamage(opponentAnimController->state), false);
+    TakeBlow(damage * GameManager::GetSpecialMoveDamageMultiplier(opponentAnimController->state), false);
     PerfectKO = FlawLessVictory = false;
 }
 

@@ -34,12 +34,6 @@ bool IsTitleFight() {
     return type == eFightType::FIGHT_1v1_TITLE || type == eFightType::FIGHT_TAG_TITLE ||
            type == eFightType::FIGHT_3v3_TAG_TITLE;
 }
-float SpecialMoveDamage(CharacterState special) {
-    const SPECIAL_MOVE_CONFIG& rules = Rules().m_SpecialMoveConfig;
-    if (special == CharacterState::SpecialMove1) return rules.SP1_Damage_Multiplier;
-    if (special == CharacterState::SpecialMove2) return rules.SP2_Damage_Multiplier;
-    return special == CharacterState::SpecialMove3 ? rules.SP3_Damage_Multiplier : 1;
-}
 
 bool IsInFirstTutorial() { return TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1; }
 bool IsFirstGuidedFight() {

@@ -18,7 +18,6 @@ const GameVariables& Rules();
 eFightType FightType();
 eMatchType MatchType();
 bool IsTitleFight();
-float SpecialMoveDamage(CharacterState special);  // its multiplier; 1 for any other state
 bool IsFirstGuidedFight();  // in which special moves always connect and wait for the player
 bool IsSecondGuidedFight();
 bool IsInFirstTutorial();  // its step, finished before or not
