@@ -56,6 +56,7 @@ void SpecialCurrencyManager::ShowPopup(Slot& slot) {
     PopupTexts texts;
     texts.title = Localize("k_SPECIAL_CONVERSION_TITLE", slot.convertedName);
     texts.body = Localize("k_SPECIAL_CONVERSION_DESC", slot.oldAmt, slot.convertedName, slot.convertedAmt, target);
+    texts.center = Localize("k_BUTTON_OK");
     PopupManager::Ask("PanelPopupOk", {}, texts);
     slot.isConverted = false;
 }

@@ -125,7 +125,8 @@ void PlayerSaveData::OnGetUserSavedDataSuccessEvent(Ptr<QV_User> user, const Tex
          .body = Localize("k_SAVE_MISMATCH_INFO"),
          .left = Localize("k_SAVE_MISMATCH_LOCAL"),
          .right = Localize("k_SAVE_MISMATCH_SERVICE")},
-        PopupCallback(this, [this, save = *service](const std::string&, PopupButtonClick click, PopUpBase*) {
+        PopupCallback(this, [this, save = *service](const std::string&, PopupButtonClick click, PopUpBase* popup) {
+            PopupManager::Instance->DeactivatePopup(popup);
             if (click == PopupButtonClick::RightButtonClick) Adopt(save);
         }));
 }

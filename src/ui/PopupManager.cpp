@@ -132,6 +132,10 @@ void PopupManager::OnPopupButtonClick(const std::string& tag, PopupButtonClick c
 PopUpBase* PopupManager::Ask(std::string_view popupPrefabname, const std::string& tag, const PopupTexts& texts,
                              PopupCallback callback) {
     if (!Instance) return nullptr;
+    if (!callback)
+        callback = [](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+            if (button != PopupButtonClick::CloseButtonClick) popup->ClosePopup(true);  // that one closes it anyway
+        };
     PopUpBase* popup = Instance->Activate(popupPrefabname, tag, std::move(callback), &typeid(PanelPopupOk));
     if (!popup) return nullptr;
     popup->restrictBackbutton = texts.blockBackKey;

@@ -38,8 +38,8 @@ public:
     // popup is a plain one of that class.
     PopUpBase* Activate(std::string_view popupPrefabname, const std::string& tag, PopupCallback callback,
                         const std::type_info* plainClass = nullptr);
-    // Shows texts and buttons on any popup that has them ("PanelPopupOk", "PanelPopupYesNo"). Without a queue, as in
-    // tests of the model, nothing is shown and null returned.
+    // Shows texts and buttons on any popup that has them ("PanelPopupOk", "PanelPopupYesNo"). The callback closes it;
+    // without one any button does. Without a queue, as in tests of the model, nothing is shown and null returned.
     static PopUpBase* Ask(std::string_view popupPrefabname, const std::string& tag, const PopupTexts& texts,
                           PopupCallback callback = {});
 

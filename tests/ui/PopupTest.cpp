@@ -42,6 +42,17 @@ protected:
 
 }  // namespace
 
+TEST_F(Popups, AMessageThatNobodyAnswersClosesWithItsButton) {
+    Ref<PopUpBase> popup = PopupManager::Ask("PanelPopupOk", "", {.title = "News", .body = "Read", .center = "OK"});
+    Settle();
+    ui.Press("PanelPopupOk", "OnButton_Center");
+    EXPECT_FALSE(popup);
+    popup = PopupManager::Ask("PanelPopupOk", "", {.title = "News", .body = "Read", .closeButton = true});
+    Settle();
+    ui.Press("PanelPopupOk", "OnButton_Close");
+    EXPECT_FALSE(manager->PopupActive());
+}
+
 TEST_F(Popups, WaitInTheirOrderAndAnswerWithTheirTag) {
     Ref<PopUpBase> first = Question("first"), second = Message("second");
     Settle();
