@@ -17,10 +17,15 @@ void Finish::Prepare() {
     epoch_ = gl::Epoch();
     down_ = gl::Program("smaller", shaders::WholeVertex, shaders::DownFragment);
     up_ = gl::Program("larger", shaders::WholeVertex, shaders::UpFragment);
-    final_ = gl::Program("finish", shaders::WholeVertex, shaders::FinalFragment);
-    glUseProgram(final_);
-    int slot = 0;
-    for (const char* name : {"scene", "bloom", "soft"}) glUniform1i(gl::Place(final_, name), slot++);
+    for (bool rare : {false, true}) {
+        unsigned& program = final_[rare];
+        program =
+            gl::Program("finish", shaders::WholeVertex,
+                        std::string("const bool Rare = ") + (rare ? "true;\n" : "false;\n") + shaders::FinalFragment);
+        glUseProgram(program);
+        int slot = 0;
+        for (const char* name : {"scene", "bloom", "soft"}) glUniform1i(gl::Place(program, name), slot++);
+    }
     glGenVertexArrays(1, &array_);
 }
 
@@ -69,11 +74,12 @@ void Finish::Draw(const Target& scene, unsigned into, glm::ivec2 size, const Sce
                                               {"clear", clear},
                                               {"split", look.split * 0.02f},
                                               {"seed", clear ? 0 : float(std::fmod(Time::Unscaled() * 7.13, 1))}};
-    for (auto& [name, value] : values) set(final_, name, value);
-    glUniform4f(gl::Place(final_, "flash"), look.flash.r, look.flash.g, look.flash.b, clear ? 0 : look.flash.a);
+    unsigned program = final_[clear || look.blur > 0 || look.split > 0];
+    for (auto& [name, value] : values) set(program, name, value);
+    glUniform4f(gl::Place(program, "flash"), look.flash.r, look.flash.g, look.flash.b, clear ? 0 : look.flash.a);
     glActiveTexture(GL_TEXTURE1), glBindTexture(GL_TEXTURE_2D, levels_[0].Texture());
     glActiveTexture(GL_TEXTURE2), glBindTexture(GL_TEXTURE_2D, look.blur > 0 ? soft_.Texture() : scene.Texture());
-    Whole(final_, scene.Texture());
+    Whole(program, scene.Texture());
 }
 
 }  // namespace engine

@@ -21,7 +21,8 @@ private:
                                        Target(Target::Kind::Light), Target(Target::Kind::Light),
                                        Target(Target::Kind::Light)};
     Target soft_{Target::Kind::Light};
-    unsigned down_ = 0, up_ = 0, final_ = 0, array_ = 0, epoch_ = 0;
+    unsigned final_[2] = {0, 0};  // without and with what is rarely asked for
+    unsigned down_ = 0, up_ = 0, array_ = 0, epoch_ = 0;
 };
 
 }  // namespace engine

@@ -23,22 +23,25 @@ inline constexpr const char* DepthFragment = R"(
 flat in vec4 tint; in vec3 place; uniform float floorCut;
 void main() { if (tint.a < 0.99 || place.y < floorCut) discard; })";
 
+// Begins with constants (see Solids.cpp): a machine without a graphics chip runs both ways of every other branch.
 inline constexpr const char* SolidFragment = R"(
 in vec3 place, normal, inside, insideNormal; in vec2 uv; flat in vec4 tint, glow;
 out vec4 result;
 
 uniform vec4 m[9];  // the material: see MaterialValues in Solids.cpp
 uniform sampler2D picture, reflection; uniform sampler3D noise; uniform sampler2DShadow shadows;
-uniform vec3 eye; uniform vec4 skyTop, skyBottom, studio, fogColor; uniform vec2 fog, screen; uniform float time, floorCut, detail;
+uniform vec3 eye; uniform vec4 skyTop, skyBottom, studio, fogColor; uniform vec2 fog, screen; uniform float time, floorCut;
 uniform mat4 toShadow; uniform int lightCount, shadowLight;
 uniform vec4 lightPlace[10];  // and its range; a sun has range 0
 uniform vec4 lightColor[10];  // and the cosine of its cone's half angle
 uniform vec3 lightAim[10];
 
-float Lit(float shadowed) {
+float Fifth(float x) { float x2 = x * x; return x2 * x2 * x; }
+
+float Lit() {
     vec4 at = toShadow * vec4(place + normalize(normal) * 0.03, 1);
     if (any(lessThan(at.xyz, vec3(0))) || any(greaterThan(at.xyz, vec3(1)))) return 1.0;
-    if (detail < 0.5) return texture(shadows, at.xyz);
+    if (!Detailed) return texture(shadows, at.xyz);
     vec2 texel = 1.3 / vec2(textureSize(shadows, 0));
     float turn = fract(52.98 * fract(dot(gl_FragCoord.xy, vec2(0.067, 0.00584)))) * 6.283;
     vec2 a = vec2(cos(turn), sin(turn)) * texel, b = vec2(-a.y, a.x);
@@ -51,7 +54,7 @@ vec3 Surroundings(vec3 way, float rough) {
     vec3 sky = mix(skyBottom.rgb, skyTop.rgb, smoothstep(-0.4 - rough * 0.4, 0.4 + rough * 0.4, way.y));
     float wide = 0.03 + rough * 0.5;
     float lamp = smoothstep(wide, 0.0, abs(way.y - 0.62) - 0.07) + 0.6 * smoothstep(wide, 0.0, abs(way.y - 0.2) - 0.02);
-    float gaps = smoothstep(-0.2 - rough, 0.2 + rough, sin(atan(way.x, way.z) * 3.0 + 0.6));
+    float gaps = Detailed ? smoothstep(-0.2 - rough, 0.2 + rough, sin(atan(way.x, way.z) * 3.0 + 0.6)) : 0.6;
     return sky + studio.rgb * lamp * gaps * (1.0 - rough * 0.75);
 }
 
@@ -61,9 +64,9 @@ void Paint(inout vec3 color, inout float metal, inout float rough, inout vec3 fa
     vec3 side = abs(insideNormal);
     vec2 flat2 = side.z > side.x && side.z > side.y ? inside.xy : side.x > side.y ? inside.zy : inside.xz;
     float kind = m[4].x, size = m[4].y;
-    if (detail < 0.5 && kind < 0.5) return;
+    if (!Detailed && !Patterned) return;
     vec4 grain = texture(noise, inside * 0.9), rough2 = texture(noise, inside * 3.1 + 0.37);
-    if (kind > 0.5) {
+    if (Patterned && kind > 0.5) {
         float part = 0.0;
         if (kind < 1.5) part = Stripe(inside.y * size, 0.17);
         else if (kind < 2.5) part = Stripe((flat2.x + flat2.y) * size, 0.25);
@@ -82,7 +85,7 @@ void Paint(inout vec3 color, inout float metal, inout float rough, inout vec3 fa
         }
         color = mix(color, m[1].rgb, part * m[1].a);
     }
-    if (detail < 0.5) return;
+    if (!Detailed) return;
     float wear = m[3].z, dirt = m[3].w;
     if (wear > 0.0) {
         float bend = length(fwidth(normalize(normal))) / max(length(fwidth(place)), 1e-5);
@@ -100,15 +103,15 @@ void Paint(inout vec3 color, inout float metal, inout float rough, inout vec3 fa
 }
 
 void main() {
-    if (place.y < floorCut) discard;
-    float there = tint.a * m[4].w;
-    if (there < 0.99) {  // a screen of dots: needs no order, and what is behind it shows through
-        int x = int(gl_FragCoord.x) & 3, y = int(gl_FragCoord.y) & 3;
-        int dots[16] = int[16](0, 8, 2, 10, 12, 4, 14, 6, 3, 11, 1, 9, 15, 7, 13, 5);
-        if (m[6].w < 0.5 && there <= (float(dots[y * 4 + x]) + 0.5) / 16.0) discard;
+    if (Detailed && place.y < floorCut) discard;
+    float there = Special ? tint.a * m[4].w : 1.0;
+    if (Special && there < 0.99) {  // a screen of dots: needs no order, and what is behind it shows through
+        int y = int(gl_FragCoord.y), x = int(gl_FragCoord.x) ^ y;
+        int dot16 = (x & 1) << 3 | (y & 1) << 2 | (x & 2) | (y & 2) >> 1;
+        if (m[6].w < 0.5 && there <= (float(dot16) + 0.5) / 16.0) discard;
     }
     vec3 color = m[0].rgb * tint.rgb; float opacity = m[0].a;
-    if (m[4].z > 0.5) {
+    if (Special && m[4].z > 0.5) {
         vec4 read = texture(picture, vec2(uv.x, 1.0 - uv.y) * m[8].xy + m[8].zw + m[6].xy * time);
         color *= read.a > 0.0 ? pow(read.rgb / read.a, vec3(2.2)) : vec3(0); opacity *= read.a;
         if (m[6].w < 0.5 && read.a < 0.4) discard;
@@ -116,9 +119,9 @@ void main() {
     vec3 toEye = eye - place; float distance2 = length(toEye); toEye /= distance2;
     vec3 facing = normalize(normal); if (!gl_FrontFacing) facing = -facing;
     float away = clamp(dot(facing, toEye), 0.0, 1.0);
-    if (m[6].z > 0.0) opacity *= mix(1.0, away * away * (1.0 - abs(uv.y)), m[6].z);
+    if (Special && m[6].z > 0.0) opacity *= mix(1.0, away * away * (1.0 - abs(uv.y)), m[6].z);
     vec3 light = vec3(0);
-    if (m[2].a > 0.5) light = color;
+    if (Unlit) light = color;
     else {
         float metal = m[3].x, rough = m[3].y;
         Paint(color, metal, rough, facing);
@@ -129,24 +132,24 @@ void main() {
             if (lightPlace[i].w > 0.0) {
                 way = lightPlace[i].xyz - place;
                 float far = length(way); way /= far;
-                float edge = clamp(1.0 - pow(far / lightPlace[i].w, 4.0), 0.0, 1.0);
+                float part = far * far / (lightPlace[i].w * lightPlace[i].w), edge = clamp(1.0 - part * part, 0.0, 1.0);
                 strength = edge * edge / (1.0 + far * far * 0.12);
                 if (lightColor[i].a > -1.0) strength *= smoothstep(lightColor[i].a, mix(lightColor[i].a, 1.0, 0.35), dot(-way, lightAim[i]));
             }
             float lit = dot(facing, way);
             if (lit <= 0.0 || strength < 0.002) continue;
-            if (i == shadowLight) strength *= Lit(0.0);
+            if (i == shadowLight) strength *= Lit();
             vec3 between = normalize(way + toEye);
             float nh = max(dot(facing, between), 0.0), d = nh * nh * (a2 - 1.0) + 1.0;
             float spread = a2 / (3.14159 * d * d) / ((lit * (1.0 - k) + k) * (away * (1.0 - k) + k)) * 0.25;
-            vec3 edgeShine = shine + (1.0 - shine) * pow(1.0 - max(dot(between, toEye), 0.0), 5.0);
+            vec3 edgeShine = shine + (1.0 - shine) * Fifth(1.0 - max(dot(between, toEye), 0.0));
             light += (matte + edgeShine * min(spread, 24.0)) * lightColor[i].rgb * (lit * strength);
         }
         vec3 ambient = mix(skyBottom.rgb, skyTop.rgb, facing.y * 0.5 + 0.5);
         float crouch = 0.55 + 0.45 * smoothstep(0.0, 0.7, place.y + max(facing.y, 0.0) * 0.7);  // less light near the floor
-        vec3 edgeShine = shine + (max(vec3(1.0 - rough), shine) - shine) * pow(1.0 - away, 5.0);
+        vec3 edgeShine = shine + (max(vec3(1.0 - rough), shine) - shine) * Fifth(1.0 - away);
         light += matte * ambient * crouch + Surroundings(reflect(-toEye, facing), rough) * edgeShine * crouch;
-        if (m[7].x > 0.0 && detail > 0.5) {
+        if (Detailed && m[7].x > 0.0) {
             vec2 bump = (texture(noise, inside * 1.7).rg - 0.5) * 0.008 * rough;
             vec3 seen = textureLod(reflection, gl_FragCoord.xy / screen + bump, rough * 6.0).rgb;
             light += seen * m[7].x * mix(0.25, 1.0, pow(1.0 - away, 2.0));
@@ -155,7 +158,7 @@ void main() {
     light += m[2].rgb + glow.rgb * glow.a + m[5].rgb * m[5].a * pow(1.0 - away, 2.5) * 2.0;
     if (!(dot(light, light) < 1e8)) light = vec3(0);  // one bad point would spread over the picture with the glow
     float mist = fog.y > fog.x ? clamp((distance2 - fog.x) / (fog.y - fog.x), 0.0, 1.0) * fogColor.a : 0.0;
-    if (m[6].w < 0.5) result = vec4(mix(light, fogColor.rgb, mist), 1.0);
+    if (!Special || m[6].w < 0.5) result = vec4(mix(light, fogColor.rgb, mist), 1.0);
     else if (m[6].w < 1.5) result = vec4(light * opacity * there * (1.0 - mist), 0.0);
     else result = vec4(mix(light, fogColor.rgb, mist), 1.0) * opacity * there;
 })";
@@ -228,17 +231,18 @@ void main() {
     result = vec4(sum / 16.0 * part, 1);
 })";
 
+// Begins with a constant: whether the picture is blurred, split into its colours, or to lie on a clear ground.
 inline constexpr const char* FinalFragment = R"(
 in vec2 uv; out vec4 result;
 uniform sampler2D scene, bloom, soft;
 uniform vec4 flash; uniform float exposure, bloomPart, vignette, saturation, blur, clear, seed, split;
 vec3 ToneMap(vec3 c) { return clamp(c * (2.51 * c + 0.03) / (c * (2.43 * c + 0.59) + 0.14), 0.0, 1.0); }
 void main() {
-    vec2 at = uv; if (clear > 0.5) at.y = 1.0 - at.y;
+    vec2 at = uv; if (Rare && clear > 0.5) at.y = 1.0 - at.y;
     vec4 seen = texture(scene, at);
     if (!(dot(seen, seen) < 1e9)) seen = vec4(0, 0, 0, 1);
-    if (split > 0.0) { vec2 out2 = (at - 0.5) * split; seen.r = texture(scene, at + out2).r; seen.b = texture(scene, at - out2).b; }
-    if (blur > 0.0) seen.rgb = mix(seen.rgb, texture(soft, at).rgb, blur);
+    if (Rare && split > 0.0) { vec2 out2 = (at - 0.5) * split; seen.r = texture(scene, at + out2).r; seen.b = texture(scene, at - out2).b; }
+    if (Rare && blur > 0.0) seen.rgb = mix(seen.rgb, texture(soft, at).rgb, blur);
     vec3 halo = texture(bloom, at).rgb * bloomPart;
     vec3 color = (seen.rgb + halo) * exposure;
     color = mix(vec3(dot(color, vec3(0.25, 0.65, 0.1))), color, saturation);
@@ -247,7 +251,7 @@ void main() {
     color = mix(color, flash.rgb, flash.a);
     color = pow(color, vec3(1.0 / 2.2));
     color += (fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584)) + seed)) - 0.5) / 200.0;  // no steps in dark skies
-    result = vec4(color, clear > 0.5 ? max(clamp(seen.a, 0.0, 1.0), max(color.r, max(color.g, color.b))) : 1.0);
+    result = vec4(color, Rare && clear > 0.5 ? max(clamp(seen.a, 0.0, 1.0), max(color.r, max(color.g, color.b))) : 1.0);
 })";
 
 }  // namespace engine::shaders

@@ -78,13 +78,9 @@ glm::vec4 Linear(const Color& c) { return {glm::pow(glm::vec3(c.r, c.g, c.b), gl
 void Solids::Prepare() {
     if (epoch_ == gl::Epoch()) return;
     epoch_ = gl::Epoch();
-    program_ = gl::Program("solid", shaders::SolidVertex, shaders::SolidFragment);
+    for (auto& programs : programs_)
+        for (Program& program : programs) program = {};
     depthProgram_ = gl::Program("depth", shaders::SolidVertex, shaders::DepthFragment);
-    materialPlace_ = gl::Place(program_, "m");
-    glUseProgram(program_);
-    int slot = 0;
-    for (const char* name : {"picture", "noise", "shadows", "reflection"})
-        glUniform1i(gl::Place(program_, name), slot++);
     glGenVertexArrays(1, &array_);
     glGenBuffers(1, &buffer_);
     glGenTextures(1, &noise_);
@@ -100,6 +96,33 @@ void Solids::Prepare() {
     std::uint32_t white = 0xFFFFFFFF;
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, &white);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+}
+
+Solids::Way Solids::WayOf(const Group& group) {
+    const Material& material = *group.material;
+    if (material.GetFloat("_Unlit") > 0.5f) return Unlit;
+    if (group.fades || group.order || material.GetTexture("_MainTex") || material.GetFloat("_Soft") > 0) return Special;
+    return material.GetFloat("_Pattern") > 0.5f ? Patterned : Simple;
+}
+
+Solids::Program& Solids::Use(Way way, bool isPlain) {
+    Program& program = programs_[isPlain ? 0 : 1][way];
+    if (!program.handle) {
+        auto constant = [](const char* name, bool value) {
+            return std::string("const bool ") + name + (value ? " = true;\n" : " = false;\n");
+        };
+        program.handle = gl::Program("solid", shaders::SolidVertex,
+                                     constant("Detailed", !isPlain) + constant("Patterned", way >= Patterned) +
+                                         constant("Special", way >= Special) + constant("Unlit", way == Unlit) +
+                                         shaders::SolidFragment);
+        program.material = gl::Place(program.handle, "m");
+        glUseProgram(program.handle);
+        int slot = 0;
+        for (const char* name : {"picture", "noise", "shadows", "reflection"})
+            glUniform1i(gl::Place(program.handle, name), slot++);
+    }
+    glUseProgram(program.handle);
+    return program;
 }
 
 void Solids::Take(const DrawList& list) {
@@ -121,8 +144,9 @@ void Solids::Take(const DrawList& list) {
         sorted.push_back({mixes, mixes ? -glm::distance(glm::vec3(item.at[3]), list.eye) : 0, &item});
     }
     std::stable_sort(sorted.begin(), sorted.end(), [](const Sorted& a, const Sorted& b) {
-        return std::tuple(a.order, a.far, a.item->material, a.item->mesh, a.item->shadow) <
-               std::tuple(b.order, b.far, b.item->material, b.item->mesh, b.item->shadow);
+        // What casts shadows stands in front, and hides some of the rest.
+        return std::tuple(a.order, a.far, b.item->shadow, a.item->material, a.item->mesh) <
+               std::tuple(b.order, b.far, a.item->shadow, b.item->material, b.item->mesh);
     });
     for (auto& [order, far, item] : sorted) {
         if (groups_.empty() || groups_.back().mesh != item->mesh || groups_.back().material != item->material ||
@@ -132,6 +156,7 @@ void Solids::Take(const DrawList& list) {
             groups_.push_back({item->mesh, item->material, int(placed_.size()), 0, order, item->shadow, mirror});
         }
         ++groups_.back().count;
+        groups_.back().fades |= item->tint.a < 0.99f || item->material->GetOwnFloat("_Fade", 1) < 0.99f;
         placed_.push_back({item->at, {Linear(item->tint)}, Linear(item->glow)});
     }
     if (placed_.empty()) return;
@@ -149,7 +174,7 @@ void Solids::DrawGroup(const Group& group) {
     ++drawCalls_;
 }
 
-void Solids::SetMaterial(const Material& material) {
+void Solids::SetMaterial(const Material& material, int place) {
     auto number = [&](const char* name, float fallback = 0) { return material.GetFloat(name, fallback); };
     glm::vec4 scroll = material.GetVector("_Scroll");
     auto picture = material.GetTexture("_MainTex");
@@ -165,7 +190,7 @@ void Solids::SetMaterial(const Material& material) {
         {number("_Mirror"), 0, 0, 0},
         material.GetVector("_MainTexScaleOffset", {1, 1, 0, 0}),
     };
-    glUniform4fv(materialPlace_, 9, &values[0].x);
+    glUniform4fv(place, 9, &values[0].x);
     BindTexture(0, GL_TEXTURE_2D, picture ? picture->Handle() : blank_);
 }
 
@@ -208,15 +233,10 @@ void Solids::DrawDepth(const View& view, bool withMirrors) {
     glColorMask(true, true, true, true);
 }
 
-void Solids::Draw(const View& view, const SceneLook& look, const Lamps& lamps, unsigned shadows, unsigned reflection,
-                  bool withMirrors) {
-    unsigned p = program_;
-    glBindVertexArray(array_);
-    EnableAttributes();
-    glEnable(GL_DEPTH_TEST), glDepthMask(true), glEnable(GL_CULL_FACE), glDepthFunc(GL_LEQUAL);
-    glFrontFace(view.mirrored ? GL_CCW : GL_CW);  // the scene is left-handed, its solids are made right-handed
-    DrawDepth(view, withMirrors);
-    glUseProgram(p);
+namespace {
+
+// What holds for the whole picture.
+void SetView(unsigned p, const View& view, const SceneLook& look, const Lamps& lamps) {
     auto vector = [&](const char* name, const glm::vec4& v) { glUniform4fv(gl::Place(p, name), 1, &v.x); };
     glUniformMatrix4fv(gl::Place(p, "viewProjection"), 1, false, &view.viewProjection[0][0]);
     glUniformMatrix4fv(gl::Place(p, "toShadow"), 1, false, &lamps.toShadow[0][0]);
@@ -228,7 +248,6 @@ void Solids::Draw(const View& view, const SceneLook& look, const Lamps& lamps, u
     glUniform1f(gl::Place(p, "time"), float(std::fmod(Time::Now(), 1000)));
     glUniform1f(gl::Place(p, "floorCut"), view.floorCut);
     auto count = GLsizei(lamps.places.size());
-    glUniform1f(gl::Place(p, "detail"), view.isPlain ? 0 : 1);
     glUniform1i(gl::Place(p, "lightCount"), count);
     glUniform1i(gl::Place(p, "shadowLight"), lamps.shadow);
     if (count) {
@@ -236,11 +255,25 @@ void Solids::Draw(const View& view, const SceneLook& look, const Lamps& lamps, u
         glUniform4fv(gl::Place(p, "lightColor"), count, &lamps.colors[0].x);
         glUniform3fv(gl::Place(p, "lightAim"), count, &lamps.aims[0].x);
     }
+}
+
+}  // namespace
+
+void Solids::Draw(const View& view, const SceneLook& look, const Lamps& lamps, unsigned shadows, unsigned reflection,
+                  bool withMirrors) {
+    glBindVertexArray(array_);
+    EnableAttributes();
+    glEnable(GL_DEPTH_TEST), glDepthMask(true), glEnable(GL_CULL_FACE), glDepthFunc(GL_LEQUAL);
+    glFrontFace(view.mirrored ? GL_CCW : GL_CW);      // the scene is left-handed, its solids are made right-handed
+    if (!view.isPlain) DrawDepth(view, withMirrors);  // many points cost more than a plain picture's surface
     BindTexture(1, GL_TEXTURE_3D, noise_);
     BindTexture(2, GL_TEXTURE_2D, shadows);
     BindTexture(3, GL_TEXTURE_2D, reflection ? reflection : blank_);
     const Material* current = nullptr;
     bool mixing = false;
+    for (auto& programs : programs_)
+        for (Program& program : programs) program.isSet = false;
+    Program* program = nullptr;
     for (const Group& group : groups_) {
         if (group.mirror && !withMirrors) continue;
         if (view.isPlain && group.order && group.material->GetOwnFloat("_Soft") > 0) continue;  // beams cost too much
@@ -249,7 +282,10 @@ void Solids::Draw(const View& view, const SceneLook& look, const Lamps& lamps, u
             glEnable(GL_BLEND), glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA), glDepthMask(false),
                 glDisable(GL_CULL_FACE);
         }
-        if (current != group.material) SetMaterial(*(current = group.material));
+        Program& wanted = Use(WayOf(group), view.isPlain);
+        if (!std::exchange(wanted.isSet, true)) SetView(wanted.handle, view, look, lamps);
+        if (std::exchange(program, &wanted) != &wanted || current != group.material)
+            SetMaterial(*(current = group.material), wanted.material);
         DrawGroup(group);
     }
     glDisable(GL_BLEND), glDisable(GL_CULL_FACE), glDepthMask(true), glFrontFace(GL_CCW);

@@ -48,17 +48,26 @@ private:
         int first, count;
         int order;  // 0 solid, 1 mixed or added
         bool shadow, mirror;
+        bool fades = false;
     };
+    struct Program {
+        unsigned handle = 0;
+        int material = -1;
+        bool isSet = false;  // with what holds for the whole picture
+    };
+    enum Way { Simple, Patterned, Special, Unlit, Ways };  // from cheap to costly, and what needs no light
+    static Way WayOf(const Group& group);
+    Program& Use(Way way, bool isPlain);
     void DrawGroup(const Group& group);
     void DrawDepth(const View& view, bool withMirrors);
-    void SetMaterial(const Material& material);
+    void SetMaterial(const Material& material, int place);
 
     std::vector<Placed> placed_;
     std::vector<Group> groups_;
     bool hasMirror_ = false;
     int drawCalls_ = 0;
-    unsigned program_ = 0, depthProgram_ = 0, array_ = 0, buffer_ = 0, noise_ = 0, blank_ = 0, epoch_ = 0;
-    int materialPlace_ = -1;
+    Program programs_[2][Ways];  // for plain pictures, and for all others; made when first needed
+    unsigned depthProgram_ = 0, array_ = 0, buffer_ = 0, noise_ = 0, blank_ = 0, epoch_ = 0;
 };
 
 }  // namespace engine

@@ -142,7 +142,8 @@ void ArenaStage::AddSolid(const engine::TextLine& line, std::string& wrong) {
         Ptr<Mesh>& joined = solids_[paint.Get()];
         if (!joined) {
             joined = Make<Mesh>();
-            SceneObject::New(paint->name, &Object())->Add<engine::MeshRenderer>(joined, paint);
+            auto* drawn = SceneObject::New(paint->name, &Object())->Add<engine::MeshRenderer>(joined, paint);
+            drawn->castsShadow = Renderer::GetQuality() != Renderer::Quality::Low;
         }
         joined->Add(solid, at);
     };

@@ -126,23 +126,27 @@ bool SolidPart::Read(const engine::TextLine& line, std::size_t first, std::strin
     return true;
 }
 
-Ptr<Mesh> SolidPart::MakeSolid() const {
+Ptr<Mesh> SolidPart::MakeSolid(float scale) const {
     Ptr<Mesh> mesh;
-    if (shape == "box") mesh = Mesh::RoundedBox(size, round, round > 0 ? 2 : 0);
-    else if (shape == "ball") mesh = Scaled(Mesh::Sphere(1, 18), size);
-    else if (shape == "can") mesh = Scaled(Mesh::Cylinder(1, size.y, round / size.x, 20), {size.x, 1, size.z});
+    auto steps = [scale](float width, int most) { return std::clamp(int(7 + width * scale * 60), 7, most); };
+    int around = steps(std::max(size.x, size.z), 20);
+    if (shape == "box") mesh = Mesh::RoundedBox(size, round, round <= 0 ? 0 : round * scale < 0.012f ? 1 : 2);
+    else if (shape == "ball") mesh = Scaled(Mesh::Sphere(1, std::min(around, 18)), size);
+    else if (shape == "can") mesh = Scaled(Mesh::Cylinder(1, size.y, round / size.x, around), {size.x, 1, size.z});
     else if (shape == "capsule")
-        mesh = Scaled(Mesh::Capsule(1, std::max(size.y / size.x, 1.01f), 16), {size.x, size.x, size.z});
+        mesh =
+            Scaled(Mesh::Capsule(1, std::max(size.y / size.x, 1.01f), std::min(around, 16)), {size.x, size.x, size.z});
     else if (shape == "cone") {
         float low = 0.5f, high = 0.5f * taper.x;
         glm::vec2 profile[] = {{0, -0.5f},    {low * 0.94f, -0.5f}, {low, -0.47f},
                                {high, 0.47f}, {high * 0.9f, 0.5f},  {0, 0.5f}};
-        return Scaled(Mesh::Lathe(profile, 20), size);
+        return Scaled(Mesh::Lathe(profile, around), size);
     } else if (shape == "bowl") {  // open at the top
         glm::vec2 profile[] = {{0, -0.5f},    {0.2f, -0.47f}, {0.36f, -0.3f}, {0.5f, 0.5f},
                                {0.46f, 0.5f}, {0.3f, -0.2f},  {0, -0.35f}};
-        mesh = Scaled(Mesh::Lathe(profile, 24), size);
-    } else if (shape == "ring") mesh = Scaled(Mesh::Torus(size.x, thick, 28), {1, size.y / size.x, size.z / size.x});
+        mesh = Scaled(Mesh::Lathe(profile, around), size);
+    } else if (shape == "ring")
+        mesh = Scaled(Mesh::Torus(size.x, thick, size.x * scale > 2 ? 72 : 28), {1, size.y / size.x, size.z / size.x});
     else if (shape == "spring") mesh = Spring(size, thick, turns);
     else if (shape == "cable") mesh = Curve(size, bend, thick, thick);
     else if (shape == "horn") mesh = Curve(size, bend, thick, thick * taper.x);
@@ -187,7 +191,7 @@ const std::vector<SolidPart>* SolidPart::Group(const std::string& name) {
 
 bool SolidPart::Each(const glm::mat4& from, const std::string& used, const Taker& take) const {
     const std::vector<SolidPart>* group = Group(shape);
-    Ptr<Mesh> solid = group ? nullptr : MakeSolid();
+    Ptr<Mesh> solid = group ? nullptr : MakeSolid(glm::length(glm::vec3(from[0])));
     if (!group && !solid) return false;
     int copies = std::max(count, 1) * std::max(around, 1);
     for (int i = 0; i < copies; ++i) {
