@@ -4,6 +4,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/RewardAnalyser.h"
+#include "economy/SpecialCurrencyManager.h"
 #include "economy/XpLevels.h"
 #include "engine/resources/Settings.h"
 #include "progression/ProgressionTypes.h"
@@ -89,6 +90,9 @@ void UIManager::GetMenuTutorialActive() {
     PopupCallback next{this, [this](const std::string&, PopupButtonClick, PopUpBase*) { GetMenuTutorialActive(); }};
     if (PanelPopupLevelUp::ShowLevelUp(next) || RewardAnalyser::DisplayCachedRewards(eGameMode::STORY_MODE, next))
         return;
+    SpecialCurrencyManager& special = *GameManager::Instance->MyPlayerData().m_SpecialCurrencyMgr;
+    if (special.m_special.isConverted) special.ShowSpecialConversionPopup();
+    if (special.m_special2.isConverted) special.ShowSpecial2ConversionPopup();
     if (Settings::GetInt("LoginFB_NotificationShown")) return;
     if (GameManager::IsLocalProfile) PanelNotificationEvents::AddMessage("", Localize("k_LOGIN_ALERT"), 5, 0);
     Settings::SetInt("LoginFB_NotificationShown", 1);
