@@ -99,6 +99,12 @@ std::size_t MemoryInUse() {
     return resident * 4096;
 }
 
+#ifdef __SANITIZE_ADDRESS__
+constexpr double Room = 256e6;  // these checks keep what was freed for a while
+#else
+constexpr double Room = 8e6;
+#endif
+
 TEST(Restarts, LeaveNothingBehind) {
     Start();
     int restarts = std::getenv("TEST_LONG") ? 100 : 12;
@@ -108,7 +114,7 @@ TEST(Restarts, LeaveNothingBehind) {
         StartAgain();
         if (i == restarts / 3) early = MemoryInUse();
     }
-    EXPECT_LT(double(MemoryInUse()), double(early) + 8e6) << "bytes more than after a third of the starts";
+    EXPECT_LT(double(MemoryInUse()), double(early) + Room) << "bytes more than after a third of the starts";
 }
 
 }  // namespace
