@@ -17,11 +17,10 @@ void Finish::Prepare() {
     epoch_ = gl::Epoch();
     down_ = gl::Program("smaller", shaders::WholeVertex, shaders::DownFragment);
     up_ = gl::Program("larger", shaders::WholeVertex, shaders::UpFragment);
-    for (bool rare : {false, true}) {
-        unsigned& program = final_[rare];
-        program =
+    for (unsigned i = 0; i < 4; ++i) {
+        unsigned program = final_[i] =
             gl::Program("finish", shaders::WholeVertex,
-                        std::string("const bool Rare = ") + (rare ? "true;\n" : "false;\n") + shaders::FinalFragment);
+                        gl::Constant("Rare", i & 1) + gl::Constant("Stepped", i & 2) + shaders::FinalFragment);
         glUseProgram(program);
         int slot = 0;
         for (const char* name : {"scene", "bloom", "soft"}) glUniform1i(gl::Place(program, name), slot++);
@@ -36,7 +35,8 @@ void Finish::Whole(unsigned program, unsigned from) {
     glDrawArrays(GL_TRIANGLES, 0, 3);
 }
 
-void Finish::Draw(const Target& scene, unsigned into, glm::ivec2 size, const SceneLook& look, bool clear) {
+void Finish::Draw(const Target& scene, unsigned into, glm::ivec2 size, const SceneLook& look, bool clear,
+                  bool stepped) {
     Prepare();
     glBindVertexArray(array_);
     glDisable(GL_DEPTH_TEST), glDisable(GL_BLEND), glDisable(GL_CULL_FACE);
@@ -74,7 +74,7 @@ void Finish::Draw(const Target& scene, unsigned into, glm::ivec2 size, const Sce
                                               {"clear", clear},
                                               {"split", look.split * 0.02f},
                                               {"seed", clear ? 0 : float(std::fmod(Time::Unscaled() * 7.13, 1))}};
-    unsigned program = final_[clear || look.blur > 0 || look.split > 0];
+    unsigned program = final_[(clear || look.blur > 0 || look.split > 0) + 2 * stepped];
     for (auto& [name, value] : values) set(program, name, value);
     glUniform4f(gl::Place(program, "flash"), look.flash.r, look.flash.g, look.flash.b, clear ? 0 : look.flash.a);
     glActiveTexture(GL_TEXTURE1), glBindTexture(GL_TEXTURE_2D, levels_[0].Texture());

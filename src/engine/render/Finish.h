@@ -10,8 +10,9 @@ struct SceneLook;
 // The passes over the whole picture: glow around what is bright, then colours as the screen can show them.
 class Finish {
 public:
-    // Draws into the framebuffer; a clear picture keeps its opacity and has its upper row first.
-    void Draw(const Target& scene, unsigned into, glm::ivec2 size, const SceneLook& look, bool clear);
+    // Draws into the framebuffer; a clear picture keeps its opacity and has its upper row first;
+    // the edges of a stepped one are smoothed.
+    void Draw(const Target& scene, unsigned into, glm::ivec2 size, const SceneLook& look, bool clear, bool stepped);
 
 private:
     static constexpr int Levels = 5;
@@ -21,7 +22,7 @@ private:
                                        Target(Target::Kind::Light), Target(Target::Kind::Light),
                                        Target(Target::Kind::Light)};
     Target soft_{Target::Kind::Light};
-    unsigned final_[2] = {0, 0};  // without and with what is rarely asked for
+    unsigned final_[4] = {};  // 1 more with what is rarely asked for, 2 more for a picture with stepped edges
     unsigned down_ = 0, up_ = 0, array_ = 0, epoch_ = 0;
 };
 

@@ -88,6 +88,10 @@ unsigned Program(std::string_view name, const std::string& vertex, const std::st
     return 0;
 }
 
+std::string Constant(const char* name, bool value) {
+    return std::string("const bool ") + name + (value ? " = true;\n" : " = false;\n");
+}
+
 int Place(unsigned program, const char* uniform) { return glGetUniformLocation(program, uniform); }
 
 }  // namespace engine::gl

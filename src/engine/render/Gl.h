@@ -16,6 +16,7 @@ void DeleteNow();
 
 // Logs what the compiler says and gives 0 when it fails.
 unsigned Program(std::string_view name, const std::string& vertex, const std::string& fragment);
+std::string Constant(const char* name, bool value);  // a line for the beginning of a program's text
 int Place(unsigned program, const char* uniform);
 
 }  // namespace engine::gl

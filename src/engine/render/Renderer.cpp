@@ -232,7 +232,7 @@ void Renderer::Draw(int pixelWidth, int pixelHeight) {
     m.count.solids = int(list.items.size());
     const Target& light = DrawLight(m, list, view, look, SceneLamps(look, plain ? 4 : MostLamps), camera, false,
                                     quality == Quality::High, plain ? 1024 : 2048);
-    m.finish.Draw(light, 0, {pixelWidth, pixelHeight}, look, false);
+    m.finish.Draw(light, 0, {pixelWidth, pixelHeight}, look, false, quality != Quality::High);
     KeepLast(pixelWidth, pixelHeight);
     m.count.drawCalls = m.solids.DrawCalls();
     m.count.seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count();
@@ -258,7 +258,7 @@ void DrawAlone(const DrawList& list, const Camera& camera, int width, int height
     const Target& light =
         DrawLight(m, list, view, look, StudioLamps(look.shadowCenter, view.eye, 4), nullptr, true, true, 1024);
     into.Use(width, height);
-    m.finish.Draw(light, into.Framebuffer(), {width, height}, look, true);
+    m.finish.Draw(light, into.Framebuffer(), {width, height}, look, true, false);
 }
 
 }  // namespace

@@ -231,15 +231,29 @@ void main() {
     result = vec4(sum / 16.0 * part, 1);
 })";
 
-// Begins with a constant: whether the picture is blurred, split into its colours, or to lie on a clear ground.
+// Begins with two constants: whether the picture is blurred, split into its colours, or to lie on a clear ground; and
+// whether its edges have steps, which are then blurred along their way.
 inline constexpr const char* FinalFragment = R"(
 in vec2 uv; out vec4 result;
 uniform sampler2D scene, bloom, soft;
 uniform vec4 flash; uniform float exposure, bloomPart, vignette, saturation, blur, clear, seed, split;
 vec3 ToneMap(vec3 c) { return clamp(c * (2.51 * c + 0.03) / (c * (2.43 * c + 0.59) + 0.14), 0.0, 1.0); }
+vec4 Even(vec4 c) { c.rgb /= 1.0 + max(c.r, max(c.g, c.b)); return c; }  // what is bright must not win every edge
+float Grey(vec2 at) { return dot(Even(texture(scene, at)).rgb, vec3(0.3, 0.6, 0.1)); }
+vec4 Seen(vec2 at) {
+    if (!Stepped) return texture(scene, at);
+    vec2 texel = 1.0 / vec2(textureSize(scene, 0)), corner = texel * 0.6;
+    float a = Grey(at - corner), b = Grey(at + vec2(corner.x, -corner.y));
+    float c = Grey(at + vec2(-corner.x, corner.y)), d = Grey(at + corner);
+    vec2 along = vec2(c + d - a - b, a + c - b - d);
+    along = clamp(along / (min(abs(along.x), abs(along.y)) + 0.03 * (a + b + c + d) + 0.01), -2.5, 2.5) * texel;
+    vec4 both = (Even(texture(scene, at - along * 0.4)) + Even(texture(scene, at + along * 0.4))) * 0.5;
+    both.rgb /= max(1.0 - max(both.r, max(both.g, both.b)), 1e-3);
+    return both;
+}
 void main() {
     vec2 at = uv; if (Rare && clear > 0.5) at.y = 1.0 - at.y;
-    vec4 seen = texture(scene, at);
+    vec4 seen = Seen(at);
     if (!(dot(seen, seen) < 1e9)) seen = vec4(0, 0, 0, 1);
     if (Rare && split > 0.0) { vec2 out2 = (at - 0.5) * split; seen.r = texture(scene, at + out2).r; seen.b = texture(scene, at - out2).b; }
     if (Rare && blur > 0.0) seen.rgb = mix(seen.rgb, texture(soft, at).rgb, blur);

@@ -108,12 +108,9 @@ Solids::Way Solids::WayOf(const Group& group) {
 Solids::Program& Solids::Use(Way way, bool isPlain) {
     Program& program = programs_[isPlain ? 0 : 1][way];
     if (!program.handle) {
-        auto constant = [](const char* name, bool value) {
-            return std::string("const bool ") + name + (value ? " = true;\n" : " = false;\n");
-        };
         program.handle = gl::Program("solid", shaders::SolidVertex,
-                                     constant("Detailed", !isPlain) + constant("Patterned", way >= Patterned) +
-                                         constant("Special", way >= Special) + constant("Unlit", way == Unlit) +
+                                     gl::Constant("Detailed", !isPlain) + gl::Constant("Patterned", way >= Patterned) +
+                                         gl::Constant("Special", way >= Special) + gl::Constant("Unlit", way == Unlit) +
                                          shaders::SolidFragment);
         program.material = gl::Place(program.handle, "m");
         glUseProgram(program.handle);
