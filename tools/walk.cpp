@@ -1,16 +1,18 @@
 // Walks through the game as it is told, and takes pictures on the way:
 //   walk wait=300 press=PanelMenuEula/OnButton_Accept wait=900 key=Right:60 shot=/tmp/fight.png
-// wait=N game frames; press=PANEL/HANDLER; key=NAME or key=NAME:FRAMES held; down=NAME and up=NAME; enter presses main
-// buttons until a fight begins; fight=N plays until the results, N seconds at most; step=NAME plays until the guided
-// fight asks for that; until=PANEL waits until it is shown, a minute at most; shot=FILE a picture;
-// film=PREFIX:COUNT:FRAMES pictures PREFIX00.png and so on, one in FRAMES; give=CATEGORY:TYPE:SUBTYPE:COUNT puts that
-// into the player's hands, as GACHA:27:0:3; texts prints what is read on the screen; size=WIDTHxHEIGHT, first of all,
-// the window's.
+// wait=N game frames, as fast as they go; seconds=N in real time; press=PANEL/HANDLER; key=NAME or key=NAME:FRAMES
+// held; down=NAME and up=NAME; enter presses main buttons until a fight begins; fight=N plays until the results, N
+// seconds at most; step=NAME plays until the guided fight asks for that; until=PANEL waits until it is shown, a minute
+// at most; shot=FILE a picture; film=PREFIX:COUNT:FRAMES pictures PREFIX00.png and so on, one in FRAMES;
+// give=CATEGORY:TYPE:SUBTYPE:COUNT puts that into the player's hands, as GACHA:27:0:3; texts prints what is read on the
+// screen; size=WIDTHxHEIGHT, first of all, the window's.
 #include <fmt/format.h>
 
 #include <charconv>
+#include <chrono>
 #include <cstdio>
 #include <string>
+#include <thread>
 
 #include "app/GameScenes.h"
 #include "app/Walkthrough.h"
@@ -84,7 +86,10 @@ int main(int count, char** texts) {
         int number = 0;
         std::from_chars(value.data(), value.data() + value.size(), number);
         if (name == "wait") engine::RunFrames(number);
-        else if (name == "press") Press(value);
+        else if (name == "seconds") {
+            for (int left = number * 60; left-- > 0; std::this_thread::sleep_for(std::chrono::milliseconds(16)))
+                engine::Frame();
+        } else if (name == "press") Press(value);
         else if (name == "key") Hold(value);
         else if (name == "down" || name == "up") Input::FeedKey(ParseEnum<engine::Key>(value), name == "down");
         else if (name == "fight")

@@ -198,7 +198,12 @@ std::string UIManager::GetUserName() {
 
 // ---- overlays ----
 
-void UIManager::ShowLoading() { Show(_pnlLoading, true); }
+// It outlasts the scenes between which it stands.
+void UIManager::ShowLoading() {
+    LoadMissing({{&UIManager::_pnlLoading, "PanelLoading"}});
+    if (_pnlLoading) _pnlLoading->Object().tag = "Persistent";
+    Show(_pnlLoading, true);
+}
 void UIManager::HideLoading() { Hide(_pnlLoading, true); }
 void UIManager::ShowBlocker() { Show(_pnlBlocker, true); }
 void UIManager::HideBlocker() { Hide(_pnlBlocker, true); }
