@@ -55,10 +55,10 @@ Routine UIManager::WaitForTerms() {
     ShowLoading();
 }
 
-// The server's time, an answer about the profile, and the work that follows the login. The error handler tells the
-// player when one of them stays away, and offers to try again.
+// The server's time, unless the player plays without one, an answer about the profile, and the work that follows the
+// login. The error handler tells the player when one of them stays away, and offers to try again.
 Routine UIManager::WaitForServices() {
-    while (!GameManager::Instance->m_isTimerUpdate) co_await NextFrame();
+    while (!GameManager::Instance->m_isTimerUpdate && !GameManager::IsLocalProfile) co_await NextFrame();
     while (GameManager::Instance->m_waitingForProfileSelectionPopup) co_await NextFrame();
     while (!InitializationComplete) co_await NextFrame();
 }

@@ -12,6 +12,7 @@
 #include "engine/scene/Component.h"
 #include "engine/scene/Scenes.h"
 #include "fight/audio/AudioManager.h"
+#include "fight/events/TutorialEvents.h"
 #include "progression/FightBase.h"
 #include "progression/ProgressionTypes.h"
 #include "progression/StoryModeProgressionData.h"
@@ -90,6 +91,25 @@ TEST(Road, ANewPlayerFightsWinsAndFindsEverythingTheNextDay) {
     game.ProgressionData().GetStoryModeData(-1)->SetOpponentHealthAfterFight(0, 0, 0, 0, left);
     ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready);
     EXPECT_EQ(game.m_currentFight->GetAllOpponents()[0]->CurrentHealth(), left);
+}
+
+TEST(Alone, ANewPlayerNeedsNoService) {
+    setenv("GAME_SERVICE", "http://127.0.0.1:9", 1);  // nobody listens there
+    Start();
+    ASSERT_TRUE(ShownWithin("PanelMenuEula", 20));
+    EXPECT_TRUE(Walkthrough::EnterFight(60));
+}
+
+// By the keys alone: both guided fights, the one after them, and the rewards on the way.
+TEST(StoryRoad, GoesOnFightAfterFight) {
+    Start();
+    ASSERT_TRUE(ShownWithin("PanelMenuEula", 20));
+    eTutorial steps[] = {eTutorial::GAMEPLAY_1, eTutorial::GAMEPLAY_2, eTutorial::GAMEPLAY_3, eTutorial::NONE};
+    for (eTutorial step : steps) {
+        ASSERT_TRUE(Walkthrough::EnterFight(90));
+        EXPECT_EQ(TutorialEvents::Tutorial(), step);
+        ASSERT_TRUE(Walkthrough::Fight(300)) << NameOf(step);
+    }
 }
 
 std::size_t MemoryInUse() {
