@@ -3,7 +3,6 @@
 #include "engine/base/Color.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Loop.h"
-#include "engine/scene/Time.h"
 #include "fight/hud/JoystickController.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
@@ -261,8 +260,8 @@ void UIManager::OnPopupButtonPressed(const std::string& tag, PopupButtonClick bu
     if (typeobj) PopupManager::Instance->DeactivatePopup(typeobj);
     if (buttonclicktype != PopupButtonClick::RightButtonClick) return;
     if (tag != "GameQuitPopup") return engine::Loop::RequestQuit();
-    // The player gives the fight up.
-    Time::SetScale(1);
+    // The player gives the fight up. It ends its pause with it, or a slow motion's end would stop the menu's time too.
+    GameStateMachine::SetState(ZELTGameState::GameOver);
     if (auto* level = ZELTLevelManager::Instance()) level->m_fightQuit = true;
     if (auto* fight = InitBaseGame::Instance())
         InitBaseGame::OnGameEnds(fight->m_acOpponent.Get(), fight->m_acPlayer.Get(), true);
