@@ -3,6 +3,7 @@
 #include "engine/base/Random.h"
 #include "engine/input/Input.h"
 #include "fight/ai/NewAIController.h"
+#include "fight/ai/NewAISettings.h"
 #include "fight/events/PanelGameZeltQTEEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityCollection.h"
@@ -280,4 +281,41 @@ TEST_F(Fighter, BleedingEndsAFightOnce) {
     EXPECT_EQ(two->m_HealthManager->m_CurrentHealth, 0);
     EXPECT_TRUE(fight->Run(20));
     EXPECT_TRUE(fight->PlayerWon());
+}
+
+// One blow repeated makes the opponent wait for the next at its best; however long that takes, it calms down again.
+TEST_F(Fighter, TheAnswerToARepeatedBlowEnds) {
+    Begin();
+    NewAIController& ai = *two->m_objAIComponent;
+    FightSetup setup;
+    setup.aiDifficulty = 25, setup.playerLevel = 20;
+    ai.SetBehaviour(setup);
+    ai.SetEnabled(true);
+    one->m_HealthManager->m_FullHealth = two->m_HealthManager->m_FullHealth = 1e6f;
+    bool wasAnswered = false;
+    for (int frame = 0; frame < 60 * 120; ++frame) {
+        one->m_HealthManager->m_CurrentHealth = two->m_HealthManager->m_CurrentHealth = 1e6f;
+        controls.light = frame % 397 < 40 && frame % 4 == 0;
+        controls.block = frame % 397 >= 40;  // no blow for six seconds
+        Step(1);
+        wasAnswered |= ai.CurrentDifficulty == 100;
+    }
+    controls = {};
+    ai.SetEnabled(false);
+    StepSeconds(5);
+    EXPECT_TRUE(wasAnswered);
+    EXPECT_EQ(ai.CurrentDifficulty, 25);
+}
+
+TEST_F(Fighter, AnOpponentWithFaultyTablesIsNoDanger) {
+    Begin();
+    auto* ai = two->Object().Add<NewAIController>();
+    ai->settingsArray[0] = Make<NewAISettings>();
+    ai->settingsArray[0]->aiDataFile = "1,2,x";
+    ai->SetDiffculty(0);
+    ExpectError("the AI data file is faulty");
+    ai->SetBehaviour(FightSetup{});
+    ai->AssignOpponent(one);
+    StepSeconds(3);
+    EXPECT_EQ(Lost(one), 0);
 }

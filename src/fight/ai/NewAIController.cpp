@@ -38,7 +38,7 @@ void NewAIController::SetDiffculty(int index) {
 void NewAIController::SetBehaviour(const FightSetup& fight) {
     myAnimController = Get<AnimationController>();
     SetDifficultyOfFight(fight);
-    if (!ReadTables()) return;
+    ReadTables();
     SeedDraws(fight.aiSeed + isPlayer);
     m_balanceInfo = ZELTLevelManager::Instance()->m_AIBalancemanager->GetAIBalanceInfo(0);
     bool isSet = fight.smartness != Smartness::Behavior::NONE;
@@ -56,16 +56,15 @@ void NewAIController::SetDifficultyOfFight(const FightSetup& fight) {
         float(isOther ? fight.playerAIDifficulty : fight.ComputeAIDifficulty(m_aiDifficultySynergyPercent));
 }
 
-bool NewAIController::ReadTables() {
+// With faulty files it has no tables to draw from, and only approaches.
+void NewAIController::ReadTables() {
     for (auto& entry : settingsArray) {
         if (!entry || entry->aiDataFile.empty()) continue;
         auto tables = entry->ReadAIDatafromFile();
         auto specials = settings->ReadSPMoveProbabilites(Utility::GetFileData("aiconfig/AISpMoveProbabilities.txt"));
-        if (tables && specials) continue;
-        Log::Error("AI", "{}", tables ? specials.Error() : tables.Error());
-        return false;
+        if (!tables) Log::Error("AI", "{}", tables.Error());
+        if (!specials) Log::Error("AI", "{}", specials.Error());
     }
-    return true;
 }
 
 // Two AIs that face each other draw apart.

@@ -90,7 +90,7 @@ public:
 private:
     // set-up
     void SetDifficultyOfFight(const FightSetup& fight);
-    bool ReadTables();
+    void ReadTables();
     void SeedDraws(unsigned seed);
     void SetTimings(float difficulty);
     void SetSpamThreshold(int playerLevel);

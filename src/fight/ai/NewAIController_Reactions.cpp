@@ -101,6 +101,7 @@ void NewAIController::CountSpam() {
         attackReactionCount = std::max(0, attackReactionCount + (opponent == cachedPrev ? 1 : -1));
     cachedPrev = opponent;
     if (attackReactionCount < exploitSpamReactionCountThreshold) return;
+    if (IsRoutineRunning("AttemptExploitBlock")) return;  // it still waits, and gives the difficulty back at its end
     StartRoutine("AttemptExploitBlock", AttemptExploitBlock());
     StartRoutine("UnableToAttemptExploitControl", UnableToAttemptExploitControl());
 }
@@ -157,7 +158,10 @@ Routine NewAIController::AttemptExploitBlock() {
         if (IsExploitInterrupted()) co_return ResetExploitParams(difficulty);
         if (left < m_balanceInfo.BlockHoldTimeHard && RightMomentToAttack()) break;
     }
-    while (!RightMomentToAttack()) co_await NextFrame();
+    while (!RightMomentToAttack()) {
+        co_await NextFrame();
+        if (IsExploitInterrupted()) co_return ResetExploitParams(difficulty);
+    }
     StrikeBack();
     ResetExploitParams(difficulty);
 }
