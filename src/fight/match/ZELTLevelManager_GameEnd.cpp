@@ -47,6 +47,8 @@ void TellQuestsOfWin(const FightSetup& fight) {
 }  // namespace
 
 void ZELTLevelManager::OnGameEnd(AnimationController* winner, AnimationController*, bool bFromPauseMenu) {
+    // A fight given up goes on until the menu is loaded: what happens there counts no more.
+    if (std::exchange(bGameEndFired, true)) return;
     if (bFromPauseMenu) ResumePollingNotifications();
     bForceServerSave = false;
     bPlayerWonForQVA = winner && winner->playerNum == 1;
