@@ -262,7 +262,11 @@ void AnimationController::MoveRobotToCenter() {
 void AnimationController::InvokeStateFight() {
     CallLater("SetStateFight", 0.6f, [this] { SetStateFight(); });
 }
-void AnimationController::SetStateFight() { GameStateMachine::SetState(ZELTGameState::Fight_With_AI); }
+// Unless the fight has been decided meanwhile.
+void AnimationController::SetStateFight() {
+    if (GameStateMachine::State == ZELTGameState::GetIn_GetOut)
+        GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
+}
 
 void AnimationController::checkAbilityStart() {
     CharacterDetails& robot = *m_CharacterDetailsRef;
