@@ -40,19 +40,15 @@ void AnimationController::BeginStep() {
 }
 
 void AnimationController::EndStep() {
-    bool isCelebrating = state == CharacterState::Intro || state == CharacterState::Win;
-    bool isBeaten = !isCelebrating && States::IsBeaten(state);
-    if (!isBeaten && CanStrike()) CheckReadyToActState();
+    if (CanStrike()) CheckReadyToActState();
     StateTransition();
     if (!States::IsBeaten(state) && !gameOver) ProcessBufferState();
     MovementUsingRootMotionStateMachine(motion.forward, motion.up);
 }
 
 bool AnimationController::CanStrike() const {
-    bool isCelebrating = state == CharacterState::Intro || state == CharacterState::Win;
-    return (isCelebrating || !States::IsBeaten(state)) && !gameOver && opponentAnimController &&
-           !opponentAnimController->IsGameAboutToGetOver() && m_HealthManager->m_CurrentHealth > 0 &&
-           GameStateMachine::State != ZELTGameState::Round_End;
+    return !IsGameAboutToGetOver() && opponentAnimController && !opponentAnimController->IsGameAboutToGetOver() &&
+           m_HealthManager->m_CurrentHealth > 0 && GameStateMachine::State != ZELTGameState::Round_End;
 }
 
 void AnimationController::Update() {
