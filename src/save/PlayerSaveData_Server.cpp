@@ -41,7 +41,7 @@ bool IsAhead(const SyncInfo& a, const SyncInfo& b) {
 
 int packing = 0, given = 0, sent = 0;
 
-void Send(std::string save, std::string summary, std::string syncInfo, bool forced) {
+void Send(std::string save, std::string summary, std::string syncInfo) {
     ++packing;
     Worker::Run([=, number = ++given] {  // packing takes many frames
         std::string packed = Crypto::Base64(Compress::Lzma(save));
@@ -54,7 +54,7 @@ void Send(std::string save, std::string summary, std::string syncInfo, bool forc
                          {"JsonSave", "1"},
                          {"summary", summary},
                          {"syncInfo", syncInfo}};
-            QV_AsyncMultiplayer::Instance->UpdatePlayerSavedData(data, false, forced, "gameData");
+            QV_AsyncMultiplayer::Instance->UpdatePlayerSavedData(data, false, "gameData");
         });
     });
 }
@@ -87,12 +87,12 @@ void PlayerSaveData::SaveToServer(bool forced) {
     if (state.dirty != NONE && !SaveLocal()) return;
     state.sentAt = now;
     state.unsent = false;
-    Send(state.data.Print(), SummaryData::PackPlayerData(), state.data["syncInfo"].Text(), forced);
+    Send(state.data.Print(), SummaryData::PackPlayerData(), state.data["syncInfo"].Text());
 }
 
 void PlayerSaveData::SyncToServer() {
     if (!IsEmpty() && IsDataBelongsTo(SignedIn()))
-        Send(state_->data.Print(), SummaryData::PackPlayerData(), state_->data["syncInfo"].Text(), false);
+        Send(state_->data.Print(), SummaryData::PackPlayerData(), state_->data["syncInfo"].Text());
 }
 
 void PlayerSaveData::Close() { state_->closed = true; }

@@ -33,7 +33,7 @@ TEST_F(OnlineService, ANewPlayerSignsInFromASecondDeviceWithEverythingThere) {
     S::Instance->player->existingEventsData["E1"] = "half way";
     S::Instance->UpdateExistingEventsData("");
     ASSERT_TRUE(Comes(S::OnUpdatePlayerSavedDataSuccessEvent, [] {
-        S::Instance->UpdatePlayerSavedData({{"JsonSave", "progress"}}, false, false, "");
+        S::Instance->UpdatePlayerSavedData({{"JsonSave", "progress"}}, false, "");
     }));
     ASSERT_TRUE(RunUntil([] { return !S::IsBusy(); }, 5));
 
@@ -53,7 +53,7 @@ TEST_F(OnlineService, ANewPlayerSignsInFromASecondDeviceWithEverythingThere) {
 TEST_F(OnlineService, AGiftTakenOnOneDeviceIsTakenOnTheNext) {
     auto save = [](const std::string& progress) {
         return Comes(S::OnUpdatePlayerSavedDataSuccessEvent, [&] {
-            S::Instance->UpdatePlayerSavedData({{"JsonSave", progress}}, false, false, "");
+            S::Instance->UpdatePlayerSavedData({{"JsonSave", progress}}, false, "");
         });
     };
     ASSERT_TRUE(SignUp("ana"));
@@ -71,7 +71,7 @@ TEST_F(OnlineService, AGiftTakenOnOneDeviceIsTakenOnTheNext) {
 TEST_F(OnlineService, NoDeviceOverwritesNewerProgress) {
     ASSERT_TRUE(SignUp("ana"));
     auto save = [&](const char* value, auto& outcome) {
-        return Comes(outcome, [&] { S::Instance->UpdatePlayerSavedData({{"JsonSave", value}}, false, false, ""); });
+        return Comes(outcome, [&] { S::Instance->UpdatePlayerSavedData({{"JsonSave", value}}, false, ""); });
     };
     ASSERT_TRUE(save("first", S::OnUpdatePlayerSavedDataSuccessEvent));
     // Another device saves behind this one's back.
@@ -91,10 +91,23 @@ TEST_F(OnlineService, NoDeviceOverwritesNewerProgress) {
     ASSERT_TRUE(save("fourth", S::OnUpdatePlayerSavedDataSuccessEvent));
 }
 
+TEST_F(OnlineService, ADeviceThatHasNotHeardOfTheSaveYetOverwritesNothing) {
+    auto save = [](const char* value) { S::Instance->UpdatePlayerSavedData({{"JsonSave", value}}, false, ""); };
+    ASSERT_TRUE(SignUp("ana"));
+    ASSERT_TRUE(Comes(S::OnUpdatePlayerSavedDataSuccessEvent, [&] { save("newer"); }));
+
+    Begin();
+    S::OnLoginSuccessEvent.Add(this, [&](Ptr<QV_Player>, const std::string&) { save("older"); });
+    ASSERT_TRUE(
+        Comes(S::OnUpdatePlayerSavedDataFailureEvent, [] { S::Instance->Login("ana", QV_Login_Type::UserName, ""); }));
+    ASSERT_TRUE(RunUntil([] { return !S::IsBusy(); }, 5));
+    EXPECT_EQ(S::SavedData().at("JsonSave"), "newer");
+}
+
 TEST_F(OnlineService, TheNewestSaveFollowsTheOneUnderWay) {
     ASSERT_TRUE(SignUp("ana"));
     for (const char* value : {"1", "2", "3"})
-        S::Instance->UpdatePlayerSavedData({{"a", value}, {std::string("only in ") + value, "x"}}, false, false, "");
+        S::Instance->UpdatePlayerSavedData({{"a", value}, {std::string("only in ") + value, "x"}}, false, "");
     EXPECT_TRUE(S::IsSaveDataBusy());
     ASSERT_TRUE(RunUntil([] { return !S::IsSaveDataBusy(); }, 5));
     EXPECT_EQ(S::SavedData().at("a"), "3");
@@ -122,10 +135,10 @@ TEST_F(OnlineService, WithoutNetworkEveryCallerHearsOfIt) {
     online = false;
     EXPECT_TRUE(Comes(S::OnNetworkFailureEvent, [] { S::Instance->GetWallet("ana", ""); }));
     EXPECT_FALSE(S::IsBusy());
-    S::Instance->UpdatePlayerSavedData({{"a", "1"}}, false, false, "");
+    S::Instance->UpdatePlayerSavedData({{"a", "1"}}, false, "");
     online = true;
     EXPECT_TRUE(Comes(S::OnUpdatePlayerSavedDataSuccessEvent, [] {
-        S::Instance->UpdatePlayerSavedData({{"a", "2"}}, false, false, "");
+        S::Instance->UpdatePlayerSavedData({{"a", "2"}}, false, "");
     }));
 }
 

@@ -31,10 +31,8 @@ AsyncSaveData::AsyncSaveData() {
         this, [](int, S::Text error, S::Tag tag) { Hub::UpdateUserSaveDataFailureEvent(error, tag); });
 }
 
-void AsyncSaveData::UpdatePlayerGameData(const std::string& key, const std::string& data, bool forced,
-                                         const std::string& tag) {
-    if (S::Instance)
-        S::Instance->UpdatePlayerSavedData({{key, data}}, false, forced, tag.empty() ? "CURRENT_USER_DATA" : tag);
+void AsyncSaveData::UpdatePlayerGameData(const std::string& key, const std::string& data, const std::string& tag) {
+    if (S::Instance) S::Instance->UpdatePlayerSavedData({{key, data}}, false, tag.empty() ? "CURRENT_USER_DATA" : tag);
 }
 void AsyncSaveData::GetuserGameData(const std::string& userName, const std::string& key, const std::string& tag) {
     if (S::Instance) S::Instance->GetUserSavedData(userName, {key, "compressed", "JsonSave"}, "", tag);

@@ -13,8 +13,7 @@ public:
     AsyncSaveData();
     ~AsyncSaveData() { ExpireMark(); }
 
-    void UpdatePlayerGameData(const std::string& key, const std::string& data, bool forced,
-                              const std::string& tag = "");
+    void UpdatePlayerGameData(const std::string& key, const std::string& data, const std::string& tag = "");
     void GetuserGameData(const std::string& userName, const std::string& key, const std::string& tag);
 
 private:

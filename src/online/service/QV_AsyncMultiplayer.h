@@ -154,8 +154,8 @@ public:
     static bool IsSaveDataBusy() { return saveBusy_; }
     void GetUserSavedData(Text userName, std::vector<std::string> keys, Text version, Tag tag);
     void GetUserSavedData(const std::vector<std::string>& keys, Text version, Tag tag);  // the player's
-    // While one is under way, the newest other waits, unless it is forced; none is lost.
-    void UpdatePlayerSavedData(TextMap data, bool overWriteAll, bool forced, Tag tag);
+    // While one is under way, the newest other waits; none is lost. Refused when another device has saved meanwhile.
+    void UpdatePlayerSavedData(TextMap data, bool overWriteAll, Tag tag);
     static const TextMap& SavedData() { return savedData_; }
     void QVPlugin_SetData(const TextMap& data);
     TextMap QVPlugin_GetData();
@@ -364,7 +364,8 @@ private:
     static std::int64_t savedOn_;
     static bool saveBusy_;
     TextMap sentData_;
-    std::int64_t savedRevision_ = -1;  // of the state that this device knows
+    // Of the state that this device knows. Until it has heard of one, it may only write where there is none.
+    std::int64_t savedRevision_ = 0;
     struct WaitingSave {
         TextMap data;
         bool overWriteAll;

@@ -224,7 +224,7 @@ void S::Logout() {
     globalInv_ = nullptr, userInv_ = nullptr;
     userName.clear(), name.clear(), loginType = QV_Login_Type::None;
     IsNewProfile = IsUserLoggedIn = IsNotificationsPolledOnce = false;
-    savedData_.clear(), savedOn_ = 0, saveBusy_ = false, savedRevision_ = -1, waitingSave_.reset();
+    savedData_.clear(), savedOn_ = 0, saveBusy_ = false, savedRevision_ = 0, waitingSave_.reset();
     IsTimerInitialized = IgnoreIndicator = DisableIndicatorEvent = false;
     currentTime_ = OBManager::TimeInSeconds = 0, prevDeltaTime_ = -1, prevSyncTime_ = 0, mayRetryTime_ = true;
     paused_ = false, leaguesSentAgain_ = inventoryLoad_ = 0;

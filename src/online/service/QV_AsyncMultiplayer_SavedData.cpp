@@ -30,9 +30,9 @@ void S::GetUserSavedData(const std::vector<std::string>& keys, Text version, Tag
     GetUserSavedData(userName, keys, version, tag);
 }
 
-void S::UpdatePlayerSavedData(TextMap data, bool overWriteAll, bool forced, Tag tag) {
+void S::UpdatePlayerSavedData(TextMap data, bool overWriteAll, Tag tag) {
     if (!IsLoginCreated() || data.empty() || !QV_ServerLayer::IsEnabled) return;
-    if (saveBusy_ && !forced) {  // the newest one follows; what only an older one held stays in it
+    if (saveBusy_) {  // the newest one follows; what only an older one held stays in it
         if (waitingSave_ && !overWriteAll)
             for (auto& [key, value] : waitingSave_->data)
                 if (!data.contains(key)) data[key] = value;
@@ -48,13 +48,12 @@ void S::UpdatePlayerSavedData(TextMap data, bool overWriteAll, bool forced, Tag 
     if (!who || !InitialCheck(tag)) return;
     saveBusy_ = true;
     sentData_ = data;
-    // The service refuses a save that does not know the newest state, unless the player decided which one counts.
-    who->UpdateAppState(data, Latest, tag, forced ? -1 : savedRevision_);
+    who->UpdateAppState(data, Latest, tag, savedRevision_);
 }
 
 void S::EndSave() {
     saveBusy_ = false;
-    if (auto next = std::move(waitingSave_)) UpdatePlayerSavedData(next->data, next->overWriteAll, false, next->tag);
+    if (auto next = std::move(waitingSave_)) UpdatePlayerSavedData(next->data, next->overWriteAll, next->tag);
 }
 
 void S::WireSavedData() {
@@ -65,8 +64,8 @@ void S::WireSavedData() {
     Storage::OnStateRetrieved.Add(wiring_.get(), [this](Ptr<OBUser> user, Text version, const OBAppState& state,
                                                         Tag tag) { OnStateRetrieved(user, version, state, tag); });
     Storage::OnStateRetrievalFailed.Add(wiring_.get(), [this](const OBException& error, Tag tag) {
-        if (error.err_code == NothingSaved && error.path.find(Http::EscapePart(userName)) != std::string::npos)
-            savedRevision_ = 0;
+        bool own = error.path.ends_with("/" + Http::EscapePart(userName) + "/" + Latest);
+        if (own && error.err_code == NothingSaved) savedRevision_ = 0;
         OnFaliure(error, tag);
         OnGetUserSavedDataFailureEvent(error.err_code, error.err_str, tag);
     });
