@@ -9,6 +9,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/MainThread.h"
 #include "engine/base/Worker.h"
+#include "online/backend/OBManager.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncMultiplayer.h"
@@ -86,6 +87,7 @@ void PlayerSaveData::SaveToServer(bool forced) {
     if (!forced && now - state.sentAt < GameVariables::Instance().Calculation.save_data_refresh_time_sec) return;
     if (state.dirty != NONE && !SaveLocal()) return;
     state.sentAt = now;
+    if (!OBManager::IsNetworkAvailable()) return;
     state.unsent = false;
     Send(state.data.Print(), SummaryData::PackPlayerData(), state.data["syncInfo"].Text());
 }
@@ -101,9 +103,14 @@ bool PlayerSaveData::IsSending() const { return packing > 0 || QV_AsyncMultiplay
 void PlayerSaveData::RegisterCallbacks() {
     DeRegisterCallbacks();
     QV_AsyncMultiplayer::OnGetUserSavedDataSuccessEvent.Add(this, &PlayerSaveData::OnGetUserSavedDataSuccessEvent);
+    QV_AsyncMultiplayer::OnUpdatePlayerSavedDataFailureEvent.Add(
+        this, [this](int, const std::string&, const std::string&) { state_->unsent = true; });
 }
 
-void PlayerSaveData::DeRegisterCallbacks() { QV_AsyncMultiplayer::OnGetUserSavedDataSuccessEvent.RemoveAll(this); }
+void PlayerSaveData::DeRegisterCallbacks() {
+    QV_AsyncMultiplayer::OnGetUserSavedDataSuccessEvent.RemoveAll(this);
+    QV_AsyncMultiplayer::OnUpdatePlayerSavedDataFailureEvent.RemoveAll(this);
+}
 
 void PlayerSaveData::OnGetUserSavedDataSuccessEvent(Ptr<QV_User> user, const TextMap& data, const std::string&,
                                                     const std::string& tag) {
