@@ -61,7 +61,8 @@ public:
     void SyncToServer();
     bool IsSending() const;
     void Close();  // nothing of this run is written any more
-    void BeginAnew();  // for an account without a save, when another player's is here; that one is kept beside it
+    // For an account without a save, when another player's is here: starts the game over, and keeps that one beside.
+    void BeginAnew();
     static std::optional<engine::Json> GetDictionary(std::string_view data, bool bUnCompress, bool isJsonFormat);
     void OnGetUserSavedDataSuccessEvent(Ptr<QV_User> user, const TextMap& data, const std::string& version,
                                         const std::string& tag);
@@ -81,4 +82,5 @@ private:
     void UnpackSave();
     void ReadDailyRewards() const;
     void Adopt(engine::Json serverSave);
+    void KeepBeside() const;  // what is about to be replaced
 };

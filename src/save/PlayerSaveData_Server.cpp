@@ -1,4 +1,5 @@
 #include "alliance/AllianceManager.h"
+#include "app/GameManager.h"
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
@@ -138,15 +139,24 @@ void PlayerSaveData::OnGetUserSavedDataSuccessEvent(Ptr<QV_User> user, const Tex
         }));
 }
 
+// Stories, quests and the rest of the other's progress are everywhere by now: only a new start is free of it.
 void PlayerSaveData::BeginAnew() {
-    if (BelongsToAnother()) Adopt(Json::Object());
+    if (!BelongsToAnother() || !GameManager::Instance) return;
+    KeepBeside();
+    ClearAll(false);
+    Close();
+    GameManager::Instance->RelaunchGame();
+}
+
+void PlayerSaveData::KeepBeside() const {
+    SaveFile(state_->file.Path() + ".before-sync").Write([text = state_->data.Print()] { return text; });
 }
 
 void PlayerSaveData::Adopt(Json serverSave) {
     PlayerData* player = GameParts::Player();
     if (!player) return;
     Log::Info("Save", "the service's save is adopted");
-    SaveFile(state_->file.Path() + ".before-sync").Write([text = state_->data.Print()] { return text; });
+    KeepBeside();
     player->Clear();
     if (PlayerProgressionData* progress = GameParts::Progression()) progress->m_tutorial->ResetAll();
     TimedGachaManager().Initialize();

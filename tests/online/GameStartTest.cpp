@@ -17,6 +17,7 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
@@ -144,12 +145,15 @@ TEST_F(GameStart, TwoAccountsOnOneMachineKeepTheirOwn) {
     GameParts::Progression()->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
     std::int64_t atFirst = Wallet().Gold();
     Wallet().AttemptCredit(eCurrency::Gold, 77, {}, "test");
+    GameParts::Progression()->m_storyMode->m_totalEpisodesPlayed = 5;
     BecomeAnAccount("Ana");
     SaveAndSend();
     ChangeTo("Bot_07");  // has never saved
     EXPECT_EQ(Wallet().Gold(), atFirst);
+    EXPECT_EQ(GameParts::Progression()->m_storyMode->m_totalEpisodesPlayed, 0);
     ChangeTo("Ana");
     EXPECT_EQ(Wallet().Gold(), atFirst + 77);
+    EXPECT_EQ(GameParts::Progression()->m_storyMode->m_totalEpisodesPlayed, 5);
 }
 
 }  // namespace
