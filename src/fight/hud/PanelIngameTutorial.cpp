@@ -54,8 +54,11 @@ void PanelIngameTutorial::InitializePanel() {
         if (AnimationController* robot = ActiveRobot(true)) robot->TutorialSP();
     });
     glm::vec2 screen = engine::UIRoot::Screen();
-    if (screen.x / screen.y < 1.4f)
-        widgetTutorial->transform().SetLocalPosition(widgetTutorial->transform().LocalPosition() - glm::vec3(0, 60, 0));
+    if (screen.x / screen.y < 1.4f) {  // between the stick and the buttons
+        widgetTutorial->transform().SetLocalPosition(widgetTutorial->transform().LocalPosition() -
+                                                     glm::vec3(55, 60, 0));
+        widgetTutorial->transform().SetLocalScale(glm::vec3(0.72f));
+    }
 }
 
 void PanelIngameTutorial::DestroyPanel() {
