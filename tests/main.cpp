@@ -89,7 +89,9 @@ int Count(const std::string& text, const std::string& word) {
 
 void RunSuite(const std::string& program, SuiteRun& run) {
     auto start = std::chrono::steady_clock::now();
-    std::string command = "timeout 280 '" + program + "' '--gtest_filter=" + run.name + ".*' --gtest_brief=0 2>&1";
+    const char* limit = std::getenv("TEST_LONG") ? "3600" : "280";  // seconds, against a suite that hangs
+    std::string command =
+        std::string("timeout ") + limit + " '" + program + "' '--gtest_filter=" + run.name + ".*' --gtest_brief=0 2>&1";
     std::FILE* pipe = popen(command.c_str(), "r");
     char buffer[4096];
     while (std::size_t size = pipe ? std::fread(buffer, 1, sizeof buffer, pipe) : 0) run.output.append(buffer, size);
