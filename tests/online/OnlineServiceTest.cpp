@@ -130,6 +130,21 @@ TEST_F(OnlineService, ARenameTakesTheNewNameOnlyWhenItIsFree) {
     ASSERT_TRUE(Comes(S::OnGetWalletSuccessEvent, [] { S::Instance->GetWallet(S::userName, ""); }));
 }
 
+TEST_F(OnlineService, AProfileThatComesAfterSigningOutChangesNobody) {
+    ASSERT_TRUE(SignUp("ana"));
+    S::Instance->GetProfile("Bot_03", "");
+    S::Instance->Logout();
+    ASSERT_TRUE(RunUntil([] { return !S::IsBusy(); }, 5));
+    EXPECT_FALSE(S::Instance->player);
+    EXPECT_EQ(Settings::GetText("QV_AM_userName"), "");
+}
+
+TEST_F(OnlineService, NobodyWaitsForAnUpdateOfNothing) {
+    ASSERT_TRUE(SignUp("ana"));
+    S::Instance->UpdateGameData("");
+    EXPECT_FALSE(S::IsBusy());
+}
+
 TEST_F(OnlineService, WithoutNetworkEveryCallerHearsOfIt) {
     ASSERT_TRUE(SignUp("ana"));
     online = false;

@@ -86,8 +86,8 @@ void S::ReportError(const OBException& error, Tag tag) {
     Route route = Route::Read(tag);
     if (route.kind == 's') userSearch_ = UserSearch::None, searchedName_.clear();
     if (error.path.starts_with("inventory/")) inventoryLoad_ = 0;
-    if (error.path.starts_with("notifications/")) pollInProgress_ = false;
-    OnFaliure(error, route.tag);
+    bool ofMailbox = !error.changes && error.path.starts_with("notifications/");
+    OnFaliure(error, route.tag, ofMailbox && !std::exchange(pollInProgress_, false));
     OnRewardFailure(error.err_code, route.tag);
     if (error.changes && error.path.starts_with("storage/")) {
         OnUpdatePlayerSavedDataFailureEvent(error.err_code, error.err_str, route.tag);

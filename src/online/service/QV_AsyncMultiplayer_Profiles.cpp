@@ -136,13 +136,13 @@ void S::WireProfiles() {
 void S::OnProfile(Ptr<OBUser> user, Tag marked) {
     Route route = Route::Read(marked);
     bool forced = route.detail == "forced";
+    if (!forced && !isPlayerValid()) return OnSuccess(route.tag);  // signed out meanwhile
     std::string clanBefore = isPlayerValid() && player->HasJoinedClan() ? player->clan->id : "";
     std::string clanName = clanBefore.empty() ? "" : player->clan->name;
-    bool own = IsPlayers(*user) || (!forced && (!player || !currentPlayerUser));
+    bool own = IsPlayers(*user);
     Ptr<QV_User> result;
     if (own) {
-        if (std::none_of(user->groups.begin(), user->groups.end(), [](auto& group) { return group->IsClan(); }) &&
-            player)
+        if (std::none_of(user->groups.begin(), user->groups.end(), [](auto& group) { return group->IsClan(); }))
             player->ClearClan();
         InitializePlayer(user);
         result = player->CreateUser();
@@ -249,7 +249,8 @@ void S::UpdateUserName(Text newName, Tag tag) {
 }
 
 void S::UpdateGameData(Tag tag) {
-    if (!IsLoginCreated() || !currentPlayerUser || !player || !player->gameData || !InitialCheck(tag)) return;
+    if (!IsLoginCreated() || !currentPlayerUser || !player || !player->gameData) return;
+    if (player->gameData->attribs.empty() || !InitialCheck(tag)) return;
     for (auto& [key, value] : player->gameData->attribs) currentPlayerUser->SetAttribute("gameData_" + key, value);
     SendProfileUpdate(currentPlayerUser, ProfileUpdate::GameData, tag);
 }
@@ -313,6 +314,7 @@ void S::OnProfileUpdated(Ptr<OBUser> user, Tag marked) {
             OnUpdateDeviceIDSuccessEvent(route.tag);
             break;
         case ProfileUpdate::DisplayName:
+            if (!player) break;
             QV_ServerLayer::DisplayNameSetting = PlayerDisplaySetting =
                 engine::ParseEnum<QV_ServerLayer::DisplayName>(player->display_name, PlayerDisplaySetting);
             player->name = GetName(player->userName, player->firstName, player->lastName, player->email);
@@ -325,6 +327,7 @@ void S::OnProfileUpdated(Ptr<OBUser> user, Tag marked) {
             if (isPlayerValid()) OnUpdateExistingEventsDataSuccessEvent(player->existingEventsData, route.tag);
             break;
         case ProfileUpdate::UserName:
+            if (!player) break;
             OnUpdateUserNameSuccessEvent(player->userName, oldName, wasGuest, route.tag);
             if (shown != player->name) UpdateProfile({{"name", player->name}}, "");
             break;
