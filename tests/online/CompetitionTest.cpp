@@ -56,6 +56,7 @@ TEST_F(Competition, WhoWasBeatenTakesRevengeOnce) {
     ASSERT_TRUE(lost);
     EXPECT_EQ(lost->OppnName(), "ana");
     EXPECT_EQ(lost->UserResult(), QV_Result_Type::Loss);
+    EXPECT_EQ(lost->result, QV_Result_Type::Loss);
     ASSERT_TRUE(lost->CanTakeRevenge());
     ASSERT_TRUE(Comes(S::OnOpponentSelectedSuccessEvent, [&] { S::Instance->TakeRevenge(lost, false, ""); }));
     EXPECT_EQ(S::Instance->opponent->userName, "ana");

@@ -116,7 +116,9 @@ void QV_Session::CopyFrom(const OBHistoryRecord& record) {
     id = record.sess_id;
     updatedOn = record.start_time_timestamp;
     if (!record.league_id.empty()) leagueId = record.league_id;
-    result = engine::ParseEnum<QV_Result_Type>(record.result, QV_Result_Type::None);
+    result = QV_Result_Type::None;
+    for (QV_Result_Type known : engine::EnumValues<QV_Result_Type>())
+        if (engine::EqualsIgnoreCase(engine::NameOf(known), record.result)) result = known;
     userName = record.owner->UserName();
     bool byOwner = record.creator == record.owner;
     from.CopyFrom(byOwner ? *record.owner : *record.oppn);
