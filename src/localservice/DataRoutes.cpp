@@ -59,7 +59,7 @@ Json Keys(State& state, const Call& call) {
     return Json::Object({{"version", call.parts[2]}, {"keys", keys}});
 }
 
-// Each message is delivered once. A reply that is lost takes its messages along: the client has no way to confirm them.
+// Each message is delivered once; a client that has lost the answer gets it again under the same request id.
 Json Mailbox(State& state, const Call& call) {
     std::string box = "mail/" + state.Account(call);
     Json waiting = state.store.Get(box), messages = Json::List();

@@ -147,10 +147,8 @@ std::string LocalService::Server::Backend(const httplib::Request& request, std::
                 parts && !route)
                 route = &candidate, call.parts = std::move(*parts);
     std::string answer = (route ? Run(*route, call) : Failed({-2, "E_NO_SERVICE", "no such service"})).Print();
-    // What is too large to keep is saved data, which a repeat stores again as it was.
     bool repeatable = !id.empty() && state.store.HasChanges();
-    if (repeatable && answer.size() < 8192)
-        state.store.Put("request/" + std::to_string(nextSlot++ % KnownRequests), Json::List({id, answer}));
+    if (repeatable) state.store.Put("request/" + std::to_string(nextSlot++ % KnownRequests), Json::List({id, answer}));
     try {
         state.store.Commit();
     } catch (const std::exception& error) {

@@ -97,10 +97,11 @@ void ServiceStore::Rewrite() {
     std::string text;
     for (auto& [key, value] : documents_) text += Json::Object({{key, value}}).Print() + "\n";
     if (file_ >= 0) close(file_);
-    if (Result<void> written = Files::WriteWhole(path_, text); !written)
-        Log::Warn("LocalService", "{}", written.Error());
+    Result<void> written = Files::WriteWhole(path_, text);
+    if (!written) Log::Warn("LocalService", "{}", written.Error());
     file_ = open(path_.c_str(), O_WRONLY | O_APPEND | O_CREAT | O_CLOEXEC, 0600);
     if (file_ < 0) Log::Error("LocalService", "{} can't be opened: nothing will be kept", path_);
     off_t size = file_ < 0 ? 0 : lseek(file_, 0, SEEK_END);
     fileSize_ = rewrittenSize_ = std::size_t(size);
+    if (!written && file_ >= 0) Append("\n");  // the old file may end in half a line, which the next must not join
 }
