@@ -14,6 +14,7 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "plugins/native/DeviceInfoManager.h"
 
 namespace {
 
@@ -81,9 +82,9 @@ void QV_League::ReadConfig(const std::string& type, const Json& blocks) {
             bIsClanGroupingBased = groupConfigs.back().IsClanBased;
             bIsUserGroupingBased = groupConfigs.back().IsUserBased;
         }
-        if (type == "localization" && block["English"]) {
-            if (std::string text = block["English"]["name"].Text(); !text.empty()) name = text;
-            if (std::string text = block["English"]["description"].Text(); !text.empty()) description = text;
+        if (const Json& texts = block[DeviceInfoManager::GetLanguage()]; type == "localization" && texts) {
+            if (std::string text = texts["name"].Text(); !text.empty()) name = text;
+            if (std::string text = texts["description"].Text(); !text.empty()) description = text;
         }
     }
 }
