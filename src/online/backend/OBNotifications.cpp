@@ -14,7 +14,7 @@ constexpr REQ_TYPE GET = REQ_TYPE::HTTP_GET, POST = REQ_TYPE::HTTP_POST;
 
 namespace {
 
-OBMsgType TypeOf(const Json& message) {
+OBMsgType TypeOf(std::string kind, const Json& event) {
     static const OrderedMap<std::string, OBMsgType> types{
         {"new_challenge", OBMsgType::MSG_TYPE_NEW_CHALLENGE},
         {"challenge_reply", OBMsgType::MSG_TYPE_CHALLENGE_REPLY},
@@ -39,10 +39,13 @@ OBMsgType TypeOf(const Json& message) {
         {"member_left", OBMsgType::MSG_TYPE_GROUP_MEMBER_LEFT},
         {"member_removed", OBMsgType::MSG_TYPE_GROUP_MEMBER_REMOVED},
         {"dissolved", OBMsgType::MSG_TYPE_GROUP_DISSOLVED}};
-    std::string kind = ToLower(message["msg"].Text(message["event"]["type"].Text()));
-    if (kind == "timer")
-        return message["event"]["event"]["status"].Text() == "cancelled" ? OBMsgType::MSG_TYPE_TIMER_CANCELLED
-                                                                         : OBMsgType::MSG_TYPE_TIMER_COMPLETED;
+    kind = ToLower(kind);
+    if (kind == "timer") {
+        std::string status = ToLower(event["event"]["status"].Text());
+        return status == "cancelled"   ? OBMsgType::MSG_TYPE_TIMER_CANCELLED
+               : status == "completed" ? OBMsgType::MSG_TYPE_TIMER_COMPLETED
+                                       : OBMsgType::MSG_TYPE_NONE;
+    }
     for (const char* group : {"clan_", "faction_", "team_"})
         if (kind.starts_with(group)) kind = kind.substr(std::string_view(group).size());
     const OBMsgType* type = types.Find(kind);
@@ -107,7 +110,8 @@ Ptr<OBNotificationMessage> OBNotificationMessage::Read(const Json& message, Ptr<
     auto read = Make<OBNotificationMessage>();
     read->receiver = receiver;
     read->raw = std::make_shared<const Json>(message);
-    read->type = TypeOf(message);
+    read->type = TypeOf(message["msg"].Text(), message["event"]);
+    if (read->type == OBMsgType::MSG_TYPE_NONE) read->type = TypeOf(message["event"]["type"].Text(), message["event"]);
     try {  // one that can't be decoded costs the others nothing
         if (read->type == OBMsgType::MSG_TYPE_NEW_COMPLETED_SESSION) read->session = Session(read->custom(), receiver);
         if (const Json& league = message["event"]["event"]["league"]) read->league = OBLeague::Read(league);
@@ -139,10 +143,11 @@ void OBNotifications::UnregisterDevice(Ptr<OBUser> user, const std::string& tag)
         BaseRequest(POST, "notifications/push/{}/{}/unregister", {user->mode, user->id}, tag).AddField("os", "android"),
         Notifications::OnDeviceUnregistrationSucceeded, Notifications::OnDeviceUnregistrationFailed, tag);
 }
-void OBNotifications::Post(Ptr<OBUser> receiver, const std::string& message,
+void OBNotifications::Post(Ptr<OBUser> receiver, const std::string& message, int push, bool pushOnly,
                            const OrderedMap<std::string, std::string>& customData, const std::string& tag) {
     BaseRequest request(POST, "notifications/{}/{}/post", {receiver->mode, receiver->id}, tag);
-    request.AddField("msg", message);
+    request.AddField("msg", message).AddField("push", NumberText(push));
+    if (pushOnly) request.AddField("push_only", "1");
     for (auto& [name, value] : customData)
         request.AddField(name.starts_with("custom:") ? name : "custom:" + name, value);
     Confirmed(request, Notifications::OnPostNotificationSuccess, Notifications::OnPostNotificationFailed, tag);

@@ -41,6 +41,7 @@ public:
 
     static void RegisterDevice(Ptr<OBUser> user, const std::string& device, const std::string& tag);
     static void UnregisterDevice(Ptr<OBUser> user, const std::string& tag);
-    static void Post(Ptr<OBUser> receiver, const std::string& message,
+    // `push` is the service's number for how the receiver's devices hear of it; -1: as he has set it.
+    static void Post(Ptr<OBUser> receiver, const std::string& message, int push, bool pushOnly,
                      const OrderedMap<std::string, std::string>& customData, const std::string& tag);
 };

@@ -183,7 +183,7 @@ public:
     static bool IsNotificationsPolledOnce;
     void RegisterDeviceToken(Text token, Tag tag);
     void UnRegisterDeviceToken(Tag tag);
-    void PostNotification(Text userName, Text message, const TextMap& customData, Tag tag);
+    void PostNotification(Text userName, Text message, int config, bool pushOnly, const TextMap& customData, Tag tag);
 
     // --- fights against other players' teams: choose an opponent, fight, write the result into the session, send it
     void GetUsers(int limit, const TextMap& query, Tag tag);  // opponents, at random

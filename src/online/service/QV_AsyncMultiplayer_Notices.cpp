@@ -34,15 +34,16 @@ void S::StopPollingNotifications() {
 
 void S::RegisterDeviceToken(Text token, Tag tag) {
     if (!token.empty() && IsLoginCreated() && currentPlayerUser && InitialCheck(tag))
-        OBNotifications::RegisterDevice(currentPlayerUser, token, tag);
+        OBNotifications::RegisterDevice(currentPlayerUser, token, tag.empty() ? token : tag);
 }
 void S::UnRegisterDeviceToken(Tag tag) {
     if (IsLoginCreated() && currentPlayerUser && InitialCheck(tag))
         OBNotifications::UnregisterDevice(currentPlayerUser, tag);
 }
-void S::PostNotification(Text user, Text message, const TextMap& customData, Tag tag) {
+void S::PostNotification(Text user, Text message, int config, bool pushOnly, const TextMap& customData, Tag tag) {
     if (IsLoginCreated() && !user.empty() && !message.empty() && InitialCheck(tag))
-        OBNotifications::Post(GetUser(QV_Login_Type::UserName, user), message, customData, tag);
+        OBNotifications::Post(GetUser(QV_Login_Type::UserName, user), message, config, pushOnly && config != -1,
+                              customData, tag);
 }
 
 void S::WireNotices() {
