@@ -79,7 +79,7 @@ void QV_GameScore::UpdateProfileScores(Ptr<QV_ProfileScores> scores, const std::
 }
 void QV_GameScore::GetProfileScores() {
     if (!userName.empty() && QV_AsyncMultiplayer::Instance)
-        QV_AsyncMultiplayer::Instance->GetProfileScores(GetUser(), "QV_Async.QV_GameScore;" + id + ";" + userName);
+        QV_AsyncMultiplayer::Instance->GetProfileScores(GetUser(), std::string(ScoresTag) + ";" + id + ";" + userName);
 }
 
 // ---- A whole board ----

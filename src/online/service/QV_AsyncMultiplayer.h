@@ -347,6 +347,7 @@ private:
 
     Ptr<QV_Wallet> ProcessWallet(const OBWallet& wallet);
     Ptr<QV_ProfileScores> ProcessScores(const OBUser& user);
+    void UpdateRows(Ptr<QV_ProfileScores> scores, Tag tag);
 
     std::unique_ptr<Wiring> wiring_;
     static int requestCount_;

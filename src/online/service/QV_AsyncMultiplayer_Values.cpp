@@ -12,7 +12,7 @@
 #include "online/records/QV_User.h"
 #include "online/records/QV_UserInventory.h"
 #include "online/records/QV_Wallet.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_Competition.h"
 
 using S = QV_AsyncMultiplayer;
 
@@ -43,11 +43,20 @@ Ptr<QV_ProfileScores> S::ProcessScores(const OBUser& user) {
     return player->profileScores;
 }
 
+// A board's row had asked for them.
+void S::UpdateRows(Ptr<QV_ProfileScores> scores, Tag tag) {
+    std::vector<std::string> row = Split(tag, ';');
+    if (row[0] != QV_GameScore::ScoresTag || row.size() < 3) return;
+    if (competition_->gameScores) competition_->gameScores->UpdateProfileScores(scores, row[1]);
+    if (competition_->gameScore) competition_->gameScore->UpdateProfileScores(scores, row[1]);
+}
+
 void S::WireScores() {
     using Events::Scores;
     auto announce = [this](auto& event) {
         return [this, &event](Ptr<OBUser> user, const OBProfileScores&, Tag tag) {
             Ptr<QV_ProfileScores> scores = ProcessScores(*user);
+            if (scores) UpdateRows(scores, tag);
             OnSuccess(tag);
             if (scores) event(scores, tag);
         };
