@@ -4,6 +4,7 @@
 
 #include "config/GameVariableAPI.h"
 #include "engine/base/Text.h"
+#include "engine/scene/Loop.h"
 #include "plugins/manager/QVPluginsLogs.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "plugins/prefs/QVPlayerPref.h"
@@ -15,6 +16,7 @@ engine::Event<const std::string&> GameBalancingPlugin::OnFileDownloadComplete;
 namespace {
 constexpr const char* buildKey = "qv_plugin_game_balancing_build_version";
 bool isInitialized = false;
+[[maybe_unused]] const bool resets = (engine::OnReset(&GameBalancingPlugin::Reset), true);
 }  // namespace
 
 void GameBalancingPlugin::Initialize(const std::string& language, bool shouldDownloadNewsFeedImages,

@@ -36,6 +36,9 @@ struct RemoteConfigTest : testing::Test {
     // As a launch does it.
     void Start() {
         GameBalancingPlugin::Reset();
+        Initialize();
+    }
+    void Initialize() {
         int answers = 0;
         GameBalancingPlugin::Initialize(
             "English", false, [&answers] { ++answers; }, false);
@@ -121,6 +124,18 @@ TEST_F(RemoteConfigTest, ACutFileLeavesTheOldOneAndIsFetchedAgain) {
     EXPECT_FALSE(GameBalancingPlugin::IsAllRequiredFilesDownload());
     Offer(3, "fast", "two");
     Start();
+    EXPECT_EQ(PluginsManager::GetFileData(file), "two");
+}
+
+TEST_F(RemoteConfigTest, ARestartAsksAnewAlsoWhileAFileIsMissing) {
+    Offer(2, "fast", "one");
+    service.Answer("/files/extra", "cut");
+    Start();
+    EXPECT_FALSE(GameBalancingPlugin::IsAllRequiredFilesDownload());
+    Offer(3, "slow", "two");
+    engine::Reset();
+    Initialize();
+    EXPECT_EQ(PluginsManager::GetVariableValue("SPEED"), "slow");
     EXPECT_EQ(PluginsManager::GetFileData(file), "two");
 }
 

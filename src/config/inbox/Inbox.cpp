@@ -5,6 +5,7 @@
 #include "engine/base/FileWriter.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
+#include "engine/scene/Loop.h"
 #include "plugins/internet/NetworkUtil.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/manager/QVPluginsLogs.h"
@@ -76,7 +77,8 @@ struct Inbox::Reply {
 
 namespace {
 std::optional<Inbox> instance;
-}
+[[maybe_unused]] const bool resets = (engine::OnReset(&Inbox::Reset), true);
+}  // namespace
 Inbox& Inbox::Instance() {
     if (!instance) instance.emplace();
     return *instance;

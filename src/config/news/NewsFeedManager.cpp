@@ -5,6 +5,7 @@
 
 #include "engine/base/Crypto.h"
 #include "engine/base/Json.h"
+#include "engine/scene/Loop.h"
 #include "plugins/internet/NetworkUtil.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/manager/QVPluginsLogs.h"
@@ -17,6 +18,7 @@
 namespace {
 
 std::optional<NewsFeedManager::List> finalList;
+[[maybe_unused]] const bool resets = (engine::OnReset(&NewsFeedManager::Reset), true);
 
 std::string SavedPath() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/NewsFeedData/LocalNewsFeedData.txt"; }
 NewsFeedManager::List SavedList() {

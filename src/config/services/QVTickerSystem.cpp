@@ -8,6 +8,7 @@
 #include "engine/base/Dates.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
+#include "engine/scene/Loop.h"
 #include "plugins/internet/NetworkUtil.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/manager/QVZuvioManager.h"
@@ -48,6 +49,7 @@ struct Store {
 };
 
 int failedAttempts = 0;
+[[maybe_unused]] const bool resets = (engine::OnReset([] { failedAttempts = 0; }), true);
 
 std::string Address(const char* call) {
     std::string url = ProjectManager::Full(ProjectManager::GetInstance().tickerSystemUrl);

@@ -1,5 +1,6 @@
 #include "plugins/internet/QVTimer.h"
 
+#include "engine/scene/Loop.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/QVPluginsLogs.h"
 
@@ -9,7 +10,10 @@ QVTimer& QVTimer::Instance() {
     static QVTimer* timer = new QVTimer;  // the monitor's thread may set it until the very end
     return *timer;
 }
-QVTimer::QVTimer() { PluginsManager::OnApplicationPaused.Add(this, &QVTimer::OnPause); }
+QVTimer::QVTimer() {
+    PluginsManager::OnApplicationPaused.Add(this, &QVTimer::OnPause);
+    engine::OnReset([this] { asking_ = false, waiting_.clear(); });  // what was asked then is never answered
+}
 
 void QVTimer::Initialize() {
     if (!Instance().IsInitialized()) Instance().RefreshCurrentTimeFromServer();

@@ -3,6 +3,7 @@
 #include "config/GameBalancingPlugin.h"
 #include "engine/base/Dates.h"
 #include "engine/base/Text.h"
+#include "engine/scene/Loop.h"
 #include "plugins/internet/NetworkUtil.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/ProjectManager.h"
@@ -19,6 +20,7 @@ QVCountryUtil& QVCountryUtil::Instance() {
 }
 QVCountryUtil::QVCountryUtil() {
     GameBalancingPlugin::OnGameBalancingInitializeComplete.Add(this, &QVCountryUtil::Initialize);
+    engine::OnReset([this] { isRequestInProgress_ = false; });  // what was asked then is never answered
 }
 
 void QVCountryUtil::Initialize() {
