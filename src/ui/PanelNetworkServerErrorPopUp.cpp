@@ -230,7 +230,7 @@ void PanelNetworkServerErrorPopUp::Restart() {
         isRestartInitiated = true;
         StartRoutine("DelayedRestart", DelayedRestart());
     } else if (UIManager::State() == UIManager::UIState::MENU && UIManager::StateMenu() == UIManager::MenuState::HOME &&
-               GameManager::Instance && GameManager::Instance) {
+               GameManager::Instance) {
         GameManager::Instance->m_playerData->m_PlayerTeamSystem->CheckForTeamSelectPopupAfterNetworkError();
     }
 }
@@ -239,7 +239,6 @@ void PanelNetworkServerErrorPopUp::Restart() {
 Routine PanelNetworkServerErrorPopUp::DelayedRestart() {
     std::string user = QV_AsyncMultiplayer::userName;
     if (QV_AsyncMultiplayer::Instance) QV_AsyncMultiplayer::Instance->Logout();
-    Settings::SetInt("first", 0);
     SetRestartPrefs(1);
     if (!user.empty()) QV_AsyncMultiplayer::SaveLogin(user, "", QV_Login_Type::UserName);
     co_await Seconds(0.8);
