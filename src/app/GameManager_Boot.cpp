@@ -7,10 +7,10 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "config/TieredCountry.h"
+#include "config/news/NewsFeedManager.h"
 #include "core/GameVersion.h"
 #include "economy/PlayerWallet.h"
 #include "economy/ShardCompletionManager.h"
-#include "economy/SpecialCurrencyManager.h"
 #include "economy/TimedGachaManager.h"
 #include "economy/Warehouse.h"
 #include "engine/base/Files.h"
@@ -72,11 +72,14 @@ Routine GameManager::EveryTimeExecution() {
     double deadline = Time::Wall() + patience;
     while (!GameBalancingPlugin::IsAllRequiredFilesDownload() && Time::Wall() < deadline) co_await NextFrame();
 
+    NewsFeedManager::Initialize();
     RefreshOnlineLocalizationData();
     NewDataSystemKey = "KillerKey";
     m_gameVariables->Load();
     *m_clanRulesDataList = ClanRulesData::Load();
     isHealVOPlayed = false;
+    m_gameVariables->m_GameVOData.SortGachaVOData();
+    LoadPVPImages();
     m_networkActive = true;
     m_wareHouse->Initialiaze();
     co_await NextFrame();
@@ -85,6 +88,7 @@ Routine GameManager::EveryTimeExecution() {
     m_playerData->m_wallet->Initialize();
     m_achivementManager->Initialize();
     m_playerData->InitialiazeTeamSystem();
+    m_playerData->m_shardCompletionManager->Initialize();
     co_await NextFrame();
     m_saveData->Load();
     co_await NextFrame();
