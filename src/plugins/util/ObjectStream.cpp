@@ -294,12 +294,13 @@ private:
     Link ReadArray() {
         auto id = Raw<std::int32_t>();
         auto kind = Raw<std::uint8_t>();
-        std::int32_t rank = Count(), count = 1;
+        std::int32_t rank = Count();
+        std::int64_t count = 1;
         if (rank > 8) Broken();
-        for (std::int32_t i = 0; i < rank; ++i) count = std::min(count * Count(), 1 << 24);
+        for (std::int32_t i = 0; i < rank; ++i) count = std::min<std::int64_t>(count * Count(), 1 << 24);
         if (kind >= 3) Take(std::size_t(rank) * 4);  // where each dimension begins
         auto shape = Raw<Shape>();
-        return ReadItems(id, count, ReadTypeDetail(shape));
+        return ReadItems(id, std::int32_t(count), ReadTypeDetail(shape));
     }
 
     // One record. Those that hold no object of their own are read over.
