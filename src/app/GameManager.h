@@ -188,7 +188,7 @@ public:
     void Restart();
     void RelaunchGame();
     static void RefreshOnlineLocalizationData();  // texts that the service has changed since this version
-    void SetPushNotifications();  // reminders, asked for whenever the player leaves
+    void SetPushNotifications();                  // reminders, asked for whenever the player leaves
     void ResetRestart(const std::string& userName);
 
     // --- the game's clock: whole seconds since 1970 in UTC, the server's once it is known
@@ -223,7 +223,6 @@ public:
     void LateUpdate() override;
     void Paused(bool paused) override;
     void Quitting() override;
-    void Destroyed() override;
 
     // Owned in this order; the names are those that the managers' own code uses.
     std::unique_ptr<ForceUpdateManager> m_forceUpdateMgr;

@@ -42,7 +42,6 @@ void GameManager::Paused(bool paused) {
     if (paused) SaveEverything();
 }
 void GameManager::Quitting() { SaveEverything(); }
-void GameManager::Destroyed() {}
 
 // The service's time has arrived; the first time the inbox is asked for.
 void GameManager::OnCurrentTimeSuccessEvent(std::int64_t, engine::DateTime, const std::string&) {

@@ -59,7 +59,6 @@ public:
     static void Reset();  // forgets the run's state: for tests and a restart
 
 private:
-    static void Use(const engine::Json* reply, bool shouldDownloadNewsFeedImages);
     static void DownloadFiles();
     static void DownloadFile(const std::string& name);
     static void Finish(const std::string& name, const std::string& body, const std::string& error);
