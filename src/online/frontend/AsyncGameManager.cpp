@@ -55,12 +55,14 @@ Routine AsyncGameManager::StartService() {
         S::Instance->StartAutoNetworkCheck(networkCheckIntervals);
         loginHandler_->OnAsyncSuccess(time);
     });
-    S::OnAsyncFailedEvent.Add(this, [this](int, S::Text, S::Tag) {
+    S::OnAsyncFailedEvent.Add(this, [this](int code, S::Text text, S::Tag tag) {
         S::Instance->StartAutoNetworkCheck(networkCheckIntervals);
-        if (!S::IsLoginCreated() && GameManager::Instance) {  // a first start needs nobody
-            GameManager::IsLocalProfile = true;
-            GameManager::Instance->InitializationComplete(true);
-        }
+        if (!GameManager::Instance) return;
+        if (S::IsLoginCreated())  // his account may be further than this machine
+            return AsyncErrorHandler::SendMessage(code, text, tag, AsyncErrorHandler::AsyncErrorTypes::serverError);
+        GameManager::IsLocalProfile = true;
+        GameManager::Instance->m_isTimerUpdate = true;  // the machine's clock has to do
+        GameManager::Instance->InitializationComplete(true);
     });
     GameManager::Instance->MySaveData().RegisterCallbacks();
     S::Init();
