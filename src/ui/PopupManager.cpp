@@ -14,7 +14,7 @@ Event<const std::string&, PopupButtonClick, PopUpBase*> PopupManager::OnButtonPr
 
 namespace {
 
-constexpr int PopupDepth = 20;
+constexpr int PopupDepth = 50;
 
 }  // namespace
 

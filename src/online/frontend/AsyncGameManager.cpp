@@ -61,7 +61,6 @@ Routine AsyncGameManager::StartService() {
         if (S::IsLoginCreated())  // his account may be further than this machine
             return AsyncErrorHandler::SendMessage(code, text, tag, AsyncErrorHandler::AsyncErrorTypes::serverError);
         GameManager::IsLocalProfile = true;
-        GameManager::Instance->m_isTimerUpdate = true;  // the machine's clock has to do
         GameManager::Instance->InitializationComplete(true);
     });
     GameManager::Instance->MySaveData().RegisterCallbacks();
