@@ -273,7 +273,8 @@ Routine PanelGameResults::DelayedUpdateBelt() {
         auto& belts = PlayerData::Instance->m_activeBeltBonusList;
         BeltBonus* belt = belts ? belts->GetActiveBelt(GameManager::Instance->m_gameMode) : nullptr;
         if (!belt) break;
-        labelBelt->SetText(Utility::getTimeMinAndSec(float(std::max<std::int64_t>(belt->m_beltTimer.UpdateTime(), 0))));
+        std::int64_t left = std::clamp<std::int64_t>(belt->m_beltTimer.UpdateTime(), 0, 3599);  // of an hour
+        labelBelt->SetText(Utility::getTimeMinAndSec(float(left)));
         co_await NextFrame();
     }
     if (beltShown) DisableBelt(false);
