@@ -273,8 +273,9 @@ Routine PanelGameResults::DelayedUpdateBelt() {
         auto& belts = PlayerData::Instance->m_activeBeltBonusList;
         BeltBonus* belt = belts ? belts->GetActiveBelt(GameManager::Instance->m_gameMode) : nullptr;
         if (!belt) break;
-        std::int64_t left = std::clamp<std::int64_t>(belt->m_beltTimer.UpdateTime(), 0, 3599);  // of an hour
-        labelBelt->SetText(Utility::getTimeMinAndSec(float(left)));
+        std::int64_t left = std::max<std::int64_t>(belt->m_beltTimer.UpdateTime(), 0);
+        std::string hours = left < 3600 ? "" : std::to_string(left / 3600) + ":";
+        labelBelt->SetText(hours + Utility::getTimeMinAndSec(float(left)));
         co_await NextFrame();
     }
     if (beltShown) DisableBelt(false);
