@@ -222,6 +222,8 @@ void PanelGameResults::ShowTiles(const std::vector<ItemInfo>& display, std::size
         tile.Get<UIWidget>()->SetAlpha(0);
         tile.ToggleInput(false);
     }
+    constexpr float fitting = 5;  // tiles side by side
+    gridRewards->transform().SetLocalScale(glm::vec3(std::min(1.0f, fitting / float(std::max(rewardCount, 1)))));
     gridRewards->Reposition();
     scrollView->ResetPosition();
 }
