@@ -72,6 +72,17 @@ TEST_F(QuickTime, ItEndsByTimeByDrainOrByAWrongSwipe) {
     EXPECT_FALSE(QTEventManager::IsActive());
 }
 
+TEST_F(QuickTime, APausedFightTakesNoInput) {
+    Begin(Gesture::Tap, 0, 0);
+    Time::SetScale(0);
+    Input(Gesture::Tap, 9);
+    Time::SetScale(1);
+    EXPECT_EQ(events.InputPercentage(), 0);
+    Input(Gesture::Tap, 1);
+    EXPECT_GT(events.InputPercentage(), 0);
+    events.ExitQTE();
+}
+
 TEST_F(QuickTime, OneThatIsUnknownOrEndedAtOnceNeverBegins) {
     ExpectError("no quick-time event");
     events.StartQTE("Nothing", eQTEType::DAMAGE_QTE);

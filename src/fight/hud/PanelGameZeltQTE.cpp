@@ -186,7 +186,7 @@ void PanelGameZeltQTE::ChangeRipoffBubbleColor(const Color& color) {
 }
 
 void PanelGameZeltQTE::BubbleTapAction() {
-    if (phase != Phase::Bubble) return;
+    if (phase != Phase::Bubble || UIManager::StateGame() == UIManager::GameState::PAUSE) return;
     FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Button_QTE", false, 0);
     ChangeRipoffBubbleColor(Tapped);
     m_transBubblePopVFX->PlayParticle(m_objRipOffButton->transform().Position());
