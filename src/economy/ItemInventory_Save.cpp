@@ -161,8 +161,8 @@ void ItemInventory::LoadData(std::string_view text) {
         int slot = 0;
         TextRecord::ForEachPiece(piece, ";", [&](std::string_view entry) {
             int index = slot++;
-            if (entry.empty() || entry.find(Empty) != entry.npos) return;
             bool active = section == ActiveBoosts || section == ActiveVersusBoost;
+            if (entry.empty() || (active && entry.find(Empty) != entry.npos)) return;
             if (active ? ReadSlot(section == ActiveVersusBoost, index, entry) : ReadEntry(section, entry)) return;
             std::string& unread = unread_[std::size_t(section)];
             if (!active) unread += (unread.empty() ? "" : ";") + std::string(entry);

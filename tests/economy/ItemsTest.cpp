@@ -112,7 +112,7 @@ void Fill(ItemInventory& items) {
     items.AddVSBoostToInventory(eVSBoostID::VS_BOOST_4);
     items.AddAlliancePointMultiplierItem(eAlliancePointMultiplierItemType::MULTIPLIER_1);
     items.AddBadge(eBadgeType::Badge_02);
-    items.AddIconicPoints(ePointSource::Event, 70, -1, {});
+    items.AddIconicPoints(ePointSource::Event, 70, -1, "FINALS");
     items.AddGacha(GachaType::PREMIUM, 2);
     items.AddGachaShards(GachaType::STORY_SHARDS, 2450);
     items.AddGachaSharedKeys(eGachaSharedKeysType::STAR5_S_KEYS, 25);
