@@ -40,7 +40,6 @@ public:
 
     void Initialize();
     bool SetValidActiveTeamConfig();  // true when a first one was found just now
-    const PlayerTeamConfig* ActiveTeamConfig() const { return isActive_ ? &active_ : nullptr; }
     const std::vector<eShowType>* GetMyActiveShowTypeList() const;
     eShowType GetMySelectedShowType(eShowType fallback = eShowType::NONE) const;
     void SelectTeamShowType(eShowType type, bool rewards);

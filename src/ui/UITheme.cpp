@@ -25,7 +25,6 @@ void UIThemeColor::Refresh(const UITheme* theme) {
     if (auto* sprite = Get<UISprite>(); theme && sprite) sprite->SetColor(theme->GetColor(Type));
 }
 
-const UITheme* CurrentTheme() { return current; }
 void SetCurrentTheme(const UITheme* theme) {
     static bool registered = (engine::OnReset([] { current = nullptr; }), true);
     (void)registered;

@@ -35,6 +35,5 @@ public:
 };
 
 // The look that holds now; none until one is chosen.
-const UITheme* CurrentTheme();
 void SetCurrentTheme(const UITheme* theme);      // not a copy: one of the configuration's
 void RefreshTheme(engine::SceneObject& object);  // gives it to all sprites at and below the object

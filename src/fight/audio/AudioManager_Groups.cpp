@@ -11,7 +11,9 @@ const std::string folder = "14_AudioAssets/";
 
 // Effects have to start at once; speech and music have a moment.
 void Prepare(eAudioSource role, const AudioGroup& group) {
-    if (!Audio::IsOpen() || role == eAudioSource::MUSIC || role == eAudioSource::VOICE_COMM1 || role == eAudioSource::VOICE_COMM2) return;
+    if (!Audio::IsOpen() || role == eAudioSource::MUSIC || role == eAudioSource::VOICE_COMM1 ||
+        role == eAudioSource::VOICE_COMM2)
+        return;
     for (const AudioGroupClip& clip : group.clips) Audio::Prepare(clip.Load());
 }
 }  // namespace

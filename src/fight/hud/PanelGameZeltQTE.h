@@ -12,7 +12,6 @@ class AnimationController;
 class PanelGameZeltQTE : public PanelBase, public PanelGameZeltQTEEvents {
 public:
     static constexpr int Bubbles = 4;
-    bool IsRipOffRunning() const { return phase != Phase::Idle; }
 
     void Update() override;
 

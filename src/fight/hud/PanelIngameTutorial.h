@@ -12,7 +12,6 @@ class ActionButton;
 class PanelIngameTutorial : public PanelBase, public PanelIngameTutorialEvents {
 public:
     static Ref<PanelIngameTutorial> Instance;
-    SceneObject* TapButton() const { return m_buttonObj.Get(); }
 
     void Update() override;
 

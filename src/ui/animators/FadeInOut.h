@@ -15,7 +15,6 @@ public:
     void FadeIn(float fduration_sec, ActionAfterFadeIn delegateActionAfterFadeIn = {});
     void FadeOut(float fduration_sec, ActionAfterFadeOut delegateActionAfterFadeOut = {});
     void StopFadeEffect();  // clear at once; what waited for the fade-in is called
-    bool IsFading() const { return bIsFadeIn || bIsFadeOut; }
 
     void Update() override;
 
