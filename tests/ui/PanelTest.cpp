@@ -6,6 +6,7 @@
 #include "engine/widgets/Widgets.h"
 #include "ui/PanelBase.h"
 #include "ui/UIGridWrap.h"
+#include "ui/panels/PanelBlocker.h"
 #include "ui/panels/PanelConnecting.h"
 #include "ui/panels/PanelNotification.h"
 #include "ui/panels/PanelNotificationText.h"
@@ -187,4 +188,15 @@ TEST_F(Panels, WaitingOverlayGoesHoweverShortItWasAndStaysWhenAskedForAgain) {
     PanelConnectingEvents::OnDisplayConnectEvent("");
     engine::RunFrames(30);
     EXPECT_TRUE(settled(true)) << "asked for again while it went";
+}
+
+// Or a touch could get past it at the edges.
+TEST_F(Panels, BlockerCoversAWindowThatHasBecomeWider) {
+    UIRoot::SetScreen(1440, 1080);
+    auto* blocker = Layout::Create<PanelBlocker>("03_UI_Assets/Prefabs/PanelBlocker", &UIRoot::Get().Object());
+    blocker->Initialize(true);
+    blocker->Enable(true);
+    UIRoot::SetScreen(2340, 1080);
+    EXPECT_GE(blocker->Object().FindChild("widgetBlock")->Get<UIWidget>()->Width(), UIRoot::Screen().x);
+    UIRoot::SetScreen(1920, 1080);
 }

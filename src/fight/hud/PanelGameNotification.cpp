@@ -23,9 +23,8 @@ void SlideX(UIWidget& box, float x, float alpha) {
 }  // namespace
 
 void PanelGameNotification::InitializePanel() {
-    float half = engine::UIRoot::Screen().x / 2;
-    objLeft->transform.SetLocalPosition({-half, 0, 0});
-    objRight->transform.SetLocalPosition({half, 0, 0});
+    PlaceSides();
+    UIRoot::OnResize.Add(this, &PanelGameNotification::PlaceSides);
     player.number = 1, player.rest = -Rest, player.abilityLines = &labelAbilityPlayer;
     opponent.number = 2, opponent.rest = Rest, opponent.abilityLines = &labelAbilityOpponent;
     InitLabels(*objDamagePlayer, player.damage);
@@ -50,7 +49,14 @@ void PanelGameNotification::InitializePanel() {
     OnSpecialPerform.Add(this, &PanelGameNotification::SpecialPerform);
 }
 
+void PanelGameNotification::PlaceSides() {
+    float half = UIRoot::Screen().x / 2;
+    objLeft->transform.SetLocalPosition({-half, 0, 0});
+    objRight->transform.SetLocalPosition({half, 0, 0});
+}
+
 void PanelGameNotification::DestroyPanel() {
+    UIRoot::OnResize.RemoveAll(this);
     OnUpdateAbilityEvent.RemoveAll(this), OnRemoveAbilityEvent.RemoveAll(this), OnUpdateComboEvent.RemoveAll(this);
     OnUpdateDamageEvent.RemoveAll(this), OnUpdateActionEvent.RemoveAll(this), OnUpdateMoveEvent.RemoveAll(this);
     OnUpdateResetEvent.RemoveAll(this), OnToggleCinematicEvent.RemoveAll(this), OnSpecialPerform.RemoveAll(this);

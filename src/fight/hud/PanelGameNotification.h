@@ -65,7 +65,7 @@ private:
     };
     Side& Of(int number) { return number == 1 ? player : opponent; }
     void InitLabels(SceneObject& obj, std::vector<Ref<UILabel>>& labels);
-    void Unsubscribe();
+    void PlaceSides();  // to both edges of the window
 
     void OnUpdateAbility(int side, eCharacterNames owner, AbilityBase* ability, float seconds);
     void OnRemoveAbility(int side, eAbilityCategoryType category);

@@ -5,9 +5,12 @@
 LAYOUT_CLASS(PanelBlocker);
 
 void PanelBlocker::InitializePanel() {
-    widgetBlock->SetSize(glm::ceil(engine::UIRoot::Screen()) + glm::vec2(200));
+    Cover();
     widgetBlock->Object().GetOrAdd<UICollider>()->FollowWidget();
+    engine::UIRoot::OnResize.Add(this, &PanelBlocker::Cover);
 }
+
+void PanelBlocker::Cover() { widgetBlock->SetSize(glm::ceil(engine::UIRoot::Screen()) + glm::vec2(200)); }
 
 void PanelBlocker::Disable(float time) {
     StopAllRoutines();

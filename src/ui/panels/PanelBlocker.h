@@ -13,5 +13,6 @@ protected:
     void InitializePanel() override;
 
 private:
+    void Cover();  // the whole window, whatever its shape becomes
     Routine DelayedDisable(float time);
 };
