@@ -7,6 +7,7 @@
 #include "engine/widgets/Layout.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/events/TutorialEvents.h"
+#include "fight/fighter/AbilityBase.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/EpisodeData.h"
@@ -47,8 +48,9 @@ void PanelGamePauseNew::InitializePanel() {
     InitTeam(false);
     InitMatchFight();
     InitMatchType();
+    InitAbility();
     InitEnhancement();
-    bool special = objFight->IsActive() || objMatch->IsActive() || objEnhancement->IsActive();
+    bool special = objFight->IsActive() || objMatch->IsActive() || objAbility->IsActive() || objEnhancement->IsActive();
     objInfo->SetActive(special);
     if (!special) objSound->transform.SetLocalPosition({0, objSound->transform.LocalPosition().y, 0});
     tableInfo->Reposition();
@@ -100,6 +102,19 @@ void PanelGamePauseNew::InitMatchType() {
     objMatch->SetActive(!title.empty());
     labelMatchTitle->SetText(title);
     labelMatchDesc->SetText(text);
+}
+
+// What this place of the map has taught the robot that waits there.
+void PanelGamePauseNew::InitAbility() {
+    EpisodeNode* node = GameManager::Instance->m_episodeNode;
+    auto taught = node ? node->GetAbility() : Ptr<DynamicAbilityGroup>();
+    ZELTTagTeam* opponents = TeamOf(false);
+    auto first = taught && opponents ? opponents->GetPlayerDetails(0) : Ptr<CharacterDetails>();
+    auto ability = first ? first->GetAbilityByKey(taught->m_ability) : Ptr<AbilityBase>();
+    objAbility->SetActive(bool(ability));
+    if (!ability) return;
+    labelAbilityTitle->SetText(ToUpper(GameVariables::GetGameplayAbilityName(ability->m_eAbility)));
+    labelAbilityDesc->SetText(GameVariables::GetGameplayAbilityDesc(false, *first, *ability, false, nullptr));
 }
 
 void PanelGamePauseNew::InitEnhancement() {

@@ -51,6 +51,9 @@ protected:
     WIDGET(SceneObject, objMatch);
     WIDGET(UILabel, labelMatchTitle);
     WIDGET(UILabel, labelMatchDesc);
+    WIDGET(SceneObject, objAbility);
+    WIDGET(UILabel, labelAbilityTitle);
+    WIDGET(UILabel, labelAbilityDesc);
     WIDGET(SceneObject, objEnhancement);
     WIDGET(UILabel, labelEnhanceTitle);
     WIDGET(UILabel, labelEnhanceDec);
@@ -66,6 +69,7 @@ private:
     void InitTeam(bool player);
     void InitMatchFight();
     void InitMatchType();
+    void InitAbility();
     void InitEnhancement();
     void LoadOptions();
     void OnTeamInfo(bool player, int index);
