@@ -80,12 +80,10 @@ private:
                      const std::vector<RewardItem>& beltRewards);
     void ShowTiles(const std::vector<ItemInfo>& display, std::size_t withoutBelt);
     PanelMenuItemObject* GetRewardObject(int i);
-    void LoadAdRewards();
 
     Routine DelayedDisplayRewards(float delay);
     Routine ShowBeltAward();
     Routine DelayedLoadItem(Ref<PanelMenuItemObject> tile);
-    Routine DelayedLoadAdItem(int first);
     Routine DelayedUpdateBelt();
 
     std::vector<Ref<PanelMenuItemObject>> rewardObjects;

@@ -54,7 +54,6 @@ private:
     void GameControlPlay_1(eTutorialControlState state);
     void GameControlPlay_2(eTutorialControlState state);
     void OnTap();
-    Routine DelayedLightAttackVO(std::string key, float delay);
 
     Ref<ZELTLevelManager> _zeltLmInstance;  // of the guided fight that runs
     CharacterState cachedPrevStateOpp{};
