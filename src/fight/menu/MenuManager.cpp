@@ -197,17 +197,17 @@ Routine MenuManager::DelayedCameraTransition(eMenuView newState) {
 void MenuManager::OnCameraShake(eCameraShake shake) {
     constexpr std::pair<float, float> shakes[] = {{0, 0}, {0.3f, 0.2f}, {0.4f, 0.3f}, {0.5f, 0.4f}};
     auto [amplitude, duration] = shakes[std::clamp(int(shake), 0, 3)];
+    if (!IsRoutineRunning("DelayedCameraShake")) atRest = transform().Position();  // not where a shake has it now
     RestartRoutine("DelayedCameraShake", DelayedCameraShake(amplitude, duration));
 }
 
 // At full strength for half of its time, then less and less.
 Routine MenuManager::DelayedCameraShake(float amplitude, float duration) {
-    glm::vec3 base = transform().Position();
     for (float left = duration; left > 0 && amplitude > 0; left -= Time::Delta()) {
         float strength = amplitude * (1 - glm::clamp((1 - left / duration) * 2 - 1, 0.0f, 1.0f));
         transform().SetPosition(
-            base + glm::vec3(Random::Show.Range(-strength, strength), Random::Show.Range(-strength, strength), 0));
+            atRest + glm::vec3(Random::Show.Range(-strength, strength), Random::Show.Range(-strength, strength), 0));
         co_await NextFrame();
     }
-    transform().SetPosition(base);
+    transform().SetPosition(atRest);
 }

@@ -51,6 +51,7 @@ private:
 
     static Ref<MenuManager> _instance;
     Side sides_[2];  // the player, the opponent
+    glm::vec3 atRest{0, 0, 0};
     std::vector<Ref<MenuCamera>> cameraObjects;
     std::vector<Ref<MenuCharacterBase>> unitBases;
     eMenuView cameraState = eMenuView::NONE;

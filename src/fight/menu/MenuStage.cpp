@@ -52,7 +52,7 @@ void DressMenu(const std::string& scene, LoadMode) {
         auto* base = object->Add<MenuCharacterBase>();
         base->State = table.state, base->Opponent = table.opponent;
     }
-    SceneObject* eye = SceneObject::New("MenuCamera", stage);
+    SceneObject* eye = SceneObject::New("MenuCamera");  // stands still while the stage shakes
     eye->Add<engine::Camera>()->fieldOfView = 34;
     SceneObject::New("Vault", stage)->Add<VaultController>();
     stage->Add<MenuManager>()->cameraMain = eye;
