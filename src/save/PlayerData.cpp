@@ -53,6 +53,7 @@ void PlayerData::Clear() {
     *m_PlayerTeamSystem = {};
     *m_PlayerModeEnergy = {};
     *m_SpecialCurrencyMgr = {};
+    m_shardCompletionManager->Initialize();
     *m_activeBeltBonusList = {};
     *m_profileSelectData = {};
     profileScores.Reset();
