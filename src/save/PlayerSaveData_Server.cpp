@@ -126,7 +126,11 @@ void PlayerSaveData::OnGetUserSavedDataSuccessEvent(Ptr<QV_User> user, const Tex
     if (!theirs.IsMatched(player)) return;
     std::unique_ptr<SyncInfo> ours = IsDataBelongsTo(player) ? GetLocalSyncInfo() : nullptr;
     if (!ours || IsAhead(theirs, *ours)) return Adopt(std::move(*service));
-    if (IsAhead(*ours, theirs) || *service == state_->data) return;
+    if (IsAhead(*ours, theirs)) {
+        state_->unsent = true;
+        return;
+    }
+    if (*service == state_->data) return;
     PopupManager::Ask(
         "PanelPopupYesNo", "SaveMismatch",
         {.title = Localize("k_SAVE_MISMATCH_TITLE"),
@@ -136,6 +140,7 @@ void PlayerSaveData::OnGetUserSavedDataSuccessEvent(Ptr<QV_User> user, const Tex
         PopupCallback(this, [this, save = *service](const std::string&, PopupButtonClick click, PopUpBase* popup) {
             PopupManager::Instance->DeactivatePopup(popup);
             if (click == PopupButtonClick::RightButtonClick) Adopt(save);
+            else state_->unsent = true;
         }));
 }
 

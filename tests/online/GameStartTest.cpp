@@ -140,6 +140,27 @@ TEST_F(GameStart, BeginningAgainLeavesNothingOfBefore) {
     EXPECT_EQ(Wallet().Gold(), atFirst);
 }
 
+TEST_F(GameStart, WhatWasPlayedWithoutTheServiceReachesItWithTheNextStart) {
+    GameParts::Progression()->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
+    BecomeAnAccount("Volt");
+    SaveAndSend();
+    Wallet().AttemptCredit(eCurrency::Gold, 7, {}, "test");
+    std::int64_t gold = Wallet().Gold();
+    GameManager::Instance->m_fOverAllGameProgressionCount += 1;
+    GameManager::Instance->MySaveData().Save(true, false, true);
+
+    engine::Reset();
+    Scenes::Load("_Intro");
+    ASSERT_TRUE(Started());
+    EXPECT_EQ(Wallet().Gold(), gold);
+    GameManager::Instance->AttemptChangeState(eGameState::MENU);
+    engine::RunFrames(2);
+    Worker::Wait();
+    ASSERT_TRUE(RunUntil([] { return !GameManager::Instance->MySaveData().IsSending(); }, 30));
+    MoveToAnotherMachine("Volt");
+    EXPECT_EQ(Wallet().Gold(), gold);
+}
+
 // The one who signs in plays his own game, and the save of the other is kept for him.
 TEST_F(GameStart, TwoAccountsOnOneMachineKeepTheirOwn) {
     GameParts::Progression()->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
