@@ -1,6 +1,7 @@
 #include "Test.h"
 #include "Ui.h"
 #include "characters/PlayerInventory.h"
+#include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/PlayerWallet.h"
 #include "engine/widgets/Layout.h"
@@ -82,6 +83,15 @@ TEST_F(Menu, MissingCashCanBePaidInGold) {
     EXPECT_EQ(refused, 0);
     EXPECT_EQ(player.m_wallet->Gold(), 17);
     EXPECT_EQ(player.m_wallet->Cash(), 0);
+
+    player.m_wallet->m_Currencies.Gold = 1;  // not enough of that either: says so, and takes nothing
+    player.m_wallet->AttemptDebit(eCurrency::Cash, 350, "test", 1, answer);
+    ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelPopupYesNo", "OnButton_Right"); }, 2));
+    ui.Press("PanelPopupYesNo", "OnButton_Right");
+    EXPECT_EQ(refused, 1);
+    EXPECT_EQ(player.m_wallet->Gold(), 1);
+    ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelPopupYesNo", "OnButton_Right"); }, 2));
+    EXPECT_EQ(ui.Text("PanelPopupYesNo", "labelInfo"), Localize("k_GOLD_BUY"));
 }
 
 TEST_F(Menu, PagesChangeOnlyWhenTheirScreenAgrees) {

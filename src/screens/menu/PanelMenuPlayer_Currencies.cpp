@@ -184,18 +184,22 @@ void PanelMenuPlayer::LowCurrencyConverter(eCurrency currency, int amount, std::
                        }});
 }
 
-// Gold for the missing cash; then the payment goes through after all.
+// Gold for the missing cash; then the payment goes through after all. Whoever lacks the gold too is offered that.
 void PanelMenuPlayer::OfferExchange(int amount, std::int64_t delta, const std::string& sink,
                                     const PlayerWallet::WalletUpdateCallback& callback,
                                     const PlayerWallet::Details& details) {
     int gold = int(PlayerData::Instance->m_wallet->GetGoldAmount(delta, eCurrency::Cash));
-    auto answer = [=](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+    auto answer = [=, this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
         PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
-        bool paid = button == PopupButtonClick::RightButtonClick &&
-                    wallet.AttemptDebit(eCurrency::Gold, gold, "CASH") &&
-                    wallet.AttemptCredit(eCurrency::Cash, int(delta)) &&
-                    wallet.AttemptDebit(eCurrency::Cash, amount, sink, 1, {}, false, {}, details);
-        if (callback) callback(paid);
+        bool agreed = button == PopupButtonClick::RightButtonClick;
+        if (agreed && !wallet.isValidAmount(eCurrency::Gold, gold)) {
+            LowCurrencyConverter(eCurrency::Gold, gold, gold - wallet.Gold(), sink, callback, details);
+        } else {
+            bool paid = agreed && wallet.AttemptDebit(eCurrency::Gold, gold, "CASH") &&
+                        wallet.AttemptCredit(eCurrency::Cash, int(delta)) &&
+                        wallet.AttemptDebit(eCurrency::Cash, amount, sink, 1, {}, false, {}, details);
+            if (callback) callback(paid);
+        }
         if (popup && button != PopupButtonClick::CloseButtonClick) popup->ClosePopup(true);
     };
     PopupManager::Ask("PanelPopupYesNo", "CASH",
