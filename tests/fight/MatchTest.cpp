@@ -13,6 +13,7 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
+#include "progression/FightInfo.h"
 
 namespace {
 
@@ -119,6 +120,22 @@ TEST(Match, TheBellEndsATimedRoundAndWoundsStay) {
     ASSERT_TRUE(RunTillFighting(fight));
     EXPECT_EQ(2, fight.Rounds());
     EXPECT_NEAR(left, ZELTTagManager::Current().GetCurrentPlayer()->m_HealthManager->m_CurrentHealth, 1);
+}
+
+TEST(Match, TheBellWaitsForTheTeamMateOfAFallenRobot) {
+    GameStateMachine::Reset();
+    FightSetup setup;
+    setup.matchType = eMatchType::RoundBaseFights;
+    HeadlessFight fight(Robots(1), Robots(2), setup, FightHands::Nothing());
+    ASSERT_TRUE(RunTillFighting(fight));
+    AnimationController& fallen = *ZELTTagManager::Current().GetCurrentOpponent();
+    fallen.m_HealthManager->m_CurrentHealth = 0;
+    InitBaseGame::Instance()->m_fightInfo->m_currentTime = 30;
+    fight.Step();
+    EXPECT_EQ(ZELTGameState::Fight_With_AI, GameStateMachine::State);
+    fallen.SetState(CharacterState::Backward, 0);
+    EXPECT_NE(&fallen, ZELTTagManager::Current().GetCurrentOpponent());
+    EXPECT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Round_End; }, 2));
 }
 
 TEST(Match, AFightWithoutItsPlacesIsRefusedWithAWord) {

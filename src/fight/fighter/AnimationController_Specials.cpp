@@ -22,9 +22,9 @@
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/match/ZELTLevelManager.h"
-#include "fight/tag/ZELTTagManager.h"
 #include "fight/moves/CardTypes.h"
 #include "fight/moves/ZELTMoveData.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "progression/quests/AchivementManager.h"
 #include "progression/quests/QuestCallbackManager.h"
 
@@ -251,9 +251,12 @@ void AnimationController::EndSpecialReaction() {
     bool isRelieved = !IsUserRobot() && IsCharacterDead() && FightContext::Teams().CanSwap(false);
     if (next != CharacterState::None) SetState(isRelieved ? CharacterState::GetUp : next, 0);
     EnableRootMotionComputer();
-    if (isOneOfThePlayerHealthZero()) return;
+    InitBaseGame& scene = *InitBaseGame::Instance();
+    if (isOneOfThePlayerHealthZero()) {
+        if (scene.bIsTimerOverDuringSpecial) scene.PostponeRoundEnd();
+        return;
+    }
     GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
-    if (InitBaseGame::Instance()->bIsTimerOverDuringSpecial)
-        CallLater("GoToRoundEndScreen", 0.75f, [this] { GoToRoundEndScreen(); });
+    if (scene.bIsTimerOverDuringSpecial) CallLater("GoToRoundEndScreen", 0.75f, [this] { GoToRoundEndScreen(); });
 }
 void AnimationController::GoToRoundEndScreen() { InitBaseGame::Instance()->GoToRoundEnd(); }

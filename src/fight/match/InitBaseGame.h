@@ -36,6 +36,7 @@ public:
 
     // --- rounds
     void GoToRoundEnd();
+    void PostponeRoundEnd();        // the bell waits until a fallen robot's team mate is in
     void RestartRound(bool force);  // force: the round-end screen's time ran out
     // In a best-of-N match a robot has begun its victory clip of that length.
     void ChickWinLoseOnRoundEnds(AnimationController* winner, AnimationController* loser, float animDuration);

@@ -31,13 +31,16 @@ bool IsTimedRounds(const FightInfo& info) { return info.m_eMatchType == eMatchTy
 
 void InitBaseGame::onTimerOverEvent() {
     for (auto& fighter : {m_acPlayer, m_acOpponent})
-        if (fighter->m_HealthManager->m_CurrentHealth <= 0 || fighter->state == CharacterState::WeakStance) return;
+        if (fighter->m_HealthManager->m_CurrentHealth <= 0 || fighter->state == CharacterState::WeakStance)
+            return PostponeRoundEnd();
     const AnimationController& player = *m_acPlayer;
     if (player.IsInSpecialMoveReaction() || player.IsInSpecialMoveSuccess() || player.IsInRipOffAction() ||
         player.IsInRipOffReaction())
         bIsTimerOverDuringSpecial = true;  // the fighter ends the round after the move
     else GoToRoundEnd();
 }
+
+void InitBaseGame::PostponeRoundEnd() { bIsTimerOverDuringSpecial = m_fightInfo->isTimeOver = false; }
 
 void InitBaseGame::GoToRoundEnd() {
     m_acPlayer->SetState(CharacterState::Stance, 0);
