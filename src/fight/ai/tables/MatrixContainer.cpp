@@ -68,7 +68,7 @@ void Matrix::DeleteRow(std::string_view name) {
     std::size_t row = Find(rows, name);
     if (row == 0 || row == None) return;
     rows.erase(rows.begin() + std::ptrdiff_t(row));
-    cells.erase(cells.begin() + std::ptrdiff_t(row));
+    if (row < cells.size()) cells.erase(cells.begin() + std::ptrdiff_t(row));
 }
 
 void Matrix::AddColumn(const std::string& name, const Matrix& source) {
