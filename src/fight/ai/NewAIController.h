@@ -34,7 +34,6 @@ public:
     NewAISettings* GetCurrentSetting() const { return settings; }
     const AIBalanceInfo& GetAIBalanceInfo() const { return m_balanceInfo; }
     eRobotBehavior RobotBehavior() const { return m_eRobotBehavior; }
-    const Smartness* GetSmartness() const { return smartness.get(); }
 
     // --- decisions
     MajorChoice CurrentChoice() const { return MajorChoices.empty() ? MajorChoice::NONE : MajorChoices.front(); }

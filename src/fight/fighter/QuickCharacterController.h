@@ -18,7 +18,6 @@ class QuickCharacterController : public Component {
 public:
     // The whole body, or one branch of it.
     void EnableDisableMeshRender(bool enable, SceneObject* parent = nullptr);
-    bool IsMeshVisible() const { return isMeshVisible_; }
     void DisableRipOffBodyPartMish(SceneObject* parent);  // all that is drawn below it
 
     // --- as the body is built
