@@ -1,6 +1,7 @@
 #include "engine/widgets/UIInput.h"
 
 #include "engine/base/Text.h"
+#include "engine/render/Window.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/UITouch.h"
 
@@ -31,6 +32,7 @@ void UIInput::Select(bool on) {
     if (on == IsSelected()) return;
     Ref<UIInput> before = on ? selected : nullptr;
     selected = on ? this : nullptr;
+    Window::SetTextInput(on);  // without it the system sends keys, but no letters
     if (before) before->Show();
     Show();
 }
