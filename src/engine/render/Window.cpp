@@ -213,7 +213,7 @@ void SetFullscreen(bool fullscreen) {
 void SetTargetFrameRate(int pictures) { state.targetRate = pictures; }
 void SetTextInput(bool on) { on ? SDL_StartTextInput() : SDL_StopTextInput(); }
 void CopyText(const std::string& text) {
-    if (SDL_SetClipboardText(text.c_str())) Failed("nothing copied");
+    if (SDL_SetClipboardText(text.c_str())) Log::Warn("Window", "nothing copied: {}", SDL_GetError());
 }
 bool OpenAddress(const std::string& address) {
     bool web = address.starts_with("https://") || address.starts_with("http://");
