@@ -53,6 +53,36 @@ TEST(Scene, HiddenObjectsWaitForTheirCreation) {
     Destroy(parent);
 }
 
+struct Gives : Component {  // up at once, on purpose
+    void Created() override { Destroy(this); }
+};
+struct Clinging : Component {
+    void Disabled() override { Object().Parent()->GetOrAdd<Teller>(); }
+};
+struct Wrecker : Component {
+    Ref<SceneObject> other;
+    ~Wrecker() override { Destroy(other); }
+};
+
+TEST(Scene, WhatEndsTakesNobodyElseWithIt) {
+    story.clear();
+    SceneObject* object = SceneObject::NewInactive("o");
+    object->Add<Gives>();
+    object->Add<Teller>("next");
+    SceneObject::New("child", object)->Add<Clinging>();
+    object->SetActive(true);
+    EXPECT_EQ(story, (Story{"next created", "next enabled"}));
+    SceneObject* other = SceneObject::New("other");
+    other->Add<Teller>("other");
+    object->Add<Wrecker>()->other = other;
+    engine::Frame();
+    Destroy(object);
+    engine::Frame();
+    story.clear();
+    engine::RunFrames(2);
+    EXPECT_TRUE(story.empty()) << story.front() << ", though its memory is gone";
+}
+
 struct Thrower : Component {
     int updates = 0;
     void Update() override {

@@ -27,7 +27,8 @@ void Component::SetEnabled(bool enabled) {
 }
 
 void Component::RefreshRunning() {
-    bool inScene = object_->IsActiveInScene() && !ending_;
+    auto isInScene = [this] { return object_->IsActiveInScene() && !object_->ending_ && !ending_; };
+    bool inScene = isInScene();
     if (inScene && !created_) {
         created_ = true;
         World& world = TheWorld();
@@ -35,7 +36,7 @@ void Component::RefreshRunning() {
         if (steps_ & detail::StepUpdate) world.updating.push_back(this);
         if (steps_ & detail::StepLate) world.late.push_back(this);
         Call("creation failed", &Component::Created);
-        inScene = object_->IsActiveInScene() && !ending_;  // it may have hidden or destroyed itself
+        inScene = isInScene();  // it may have hidden or destroyed itself
     }
     bool now = inScene && enabled_;
     if (now != running_) {

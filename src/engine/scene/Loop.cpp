@@ -43,10 +43,9 @@ LoadedScene& World::Target() {
 }
 
 void World::Sweep() {
-    if (deadObjects.empty() && deadComponents.empty()) return;
-    for (auto* list : {&starting, &fixed, &updating, &late})
-        std::erase_if(*list, [](Component* component) { return !component->IsAlive(); });
     while (!deadObjects.empty() || !deadComponents.empty()) {  // a destructor may destroy more
+        for (auto* list : {&starting, &fixed, &updating, &late})
+            std::erase_if(*list, [](Component* component) { return !component->IsAlive(); });
         auto objects = std::move(deadObjects);
         auto components = std::move(deadComponents);
         deadObjects.clear(), deadComponents.clear();

@@ -40,8 +40,13 @@ void SceneObject::RefreshActive() {
     bool now = active_ && (!parent_ || parent_->activeInScene_) && !ending_;
     if (now == activeInScene_) return;
     activeInScene_ = now;
-    for (std::size_t i = 0; i < components_.size() && activeInScene_ == now; ++i) components_[i]->RefreshRunning();
-    for (std::size_t i = 0; i < children_.size() && activeInScene_ == now; ++i) children_[i]->RefreshActive();
+    // Over copies: a callback may destroy its own component or object.
+    std::vector<Component*> components;
+    for (auto& component : components_) components.push_back(component.get());
+    for (Component* component : components)
+        if (activeInScene_ == now) component->RefreshRunning();
+    for (SceneObject* child : Children())
+        if (activeInScene_ == now) child->RefreshActive();
 }
 
 void SceneObject::Attach(std::unique_ptr<Component> component, unsigned steps) {
