@@ -24,7 +24,9 @@ void UIButton::Click() {
 void UIButton::ShowPress(bool down) {
     if (down && !IsEnabled()) return;
     if (down) {
-        scale_ = pressed_ ? scale_ : transform().LocalScale();
+        auto* swing = Get<TweenScale>();
+        bool returning = swing && swing->IsEnabled() && swing->to == scale_;  // from a press just before
+        if (!pressed_ && !returning) scale_ = transform().LocalScale();
         TweenScale::Begin(&Object(), 0, scale_ * 0.94f);
     } else if (pressed_) {
         TweenScale::Begin(&Object(), 0.16f, scale_)->With(Ease::Back);

@@ -42,6 +42,13 @@ struct Walk {
     }
 };
 
+// A press that the window's loss of focus ends is no click.
+struct FocusWatch : Component {
+    void Focused(bool focused) override {
+        if (!focused) UITouch::CancelAll();
+    }
+};
+
 }  // namespace
 
 UIRoot& UIRoot::Get() {
@@ -56,6 +63,7 @@ UIRoot& UIRoot::Get() {
 void UIRoot::Created() {
     if (Window::IsOpen()) pixelWidth = Window::Pixels().x, pixelHeight = Window::Pixels().y;
     SetSize(Screen());
+    Object().Add<FocusWatch>();
     Window::OnResize.Add(this, [](int width, int height) { SetScreen(width, height); });
     Window::OnDraw.Add(this, &UIRoot::DrawAll);
     Window::OnDraw.Add(this, [](Canvas&) {  // screens show what is saved while one writes at them

@@ -1,4 +1,6 @@
 #include "Test.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Loop.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
@@ -88,6 +90,33 @@ TEST_F(Widgets, DragIsNoClick) {
     UITouch::Down(0, {0, 0});
     UITouch::Up(0, {0, 0});
     EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(Widgets, ButtonsKeepTheirSizeUnderQuickPresses) {
+    auto* button = Make<UIWidget>({200, 100})->Object().Add<UIButton>();
+    int clicks = 0;
+    button->OnClick.Add(button, [&] { ++clicks; });
+    for (int i = 0; i < 10; ++i) {
+        UITouch::Down(0, {0, 0});
+        engine::RunFrames(2);
+        UITouch::Up(0, {0, 0});
+        engine::RunFrames(2);
+    }
+    engine::RunFrames(30);
+    EXPECT_EQ(clicks, 10);
+    EXPECT_FLOAT_EQ(button->transform().LocalScale().x, 1);
+}
+
+TEST_F(Widgets, LosingTheWindowsFocusPressesNothing) {
+    auto* button = Make<UIWidget>({200, 100})->Object().Add<UIButton>();
+    int clicks = 0;
+    button->OnClick.Add(button, [&] { ++clicks; });
+    Input::FeedFinger(0, FingerPhase::Began, {0, 0});
+    engine::Frame();
+    Input::ReleaseAll();
+    Loop::Focus(false);
+    engine::Frame();
+    EXPECT_EQ(clicks, 0);
 }
 
 TEST_F(Widgets, TweenTurnsFromWhereItIs) {
