@@ -123,7 +123,9 @@ ALuint AudioDevice::BufferOf(const Ptr<const AudioClip>& clip) {
     auto [found, isNew] = buffers.try_emplace(clip.Get());
     Buffer& buffer = found->second;
     buffer.usedAt = Time::Unscaled();
-    if (!isNew) return buffer.id;
+    if (!isNew && !buffer.clip.expired()) return buffer.id;
+    if (buffer.id) alDeleteBuffers(1, &buffer.id);  // of a clip that is gone, at whose address this one was made
+    buffer.id = 0;
     buffer.clip = clip.Shared();
     if (clip->packed.empty() || isOffline) Fill(*clip, clip->Unpack());
     else
