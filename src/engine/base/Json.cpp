@@ -219,6 +219,7 @@ void JsonReader::ReadValue(const JsonNode& node, std::string& value) {
 }
 void JsonReader::ReadEnum(const JsonNode& node, const EnumTable& table, int& value) {
     if (node.kind == JsonNode::Kind::Whole) {
+        if (node.whole != int(node.whole)) return Misfit(node, "a smaller number");
         value = int(node.whole);
         return;
     }
