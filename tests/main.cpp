@@ -96,9 +96,8 @@ void RunSuite(const std::string& program, SuiteRun& run) {
     char buffer[4096];
     while (std::size_t size = pipe ? std::fread(buffer, 1, sizeof buffer, pipe) : 0) run.output.append(buffer, size);
     int status = pipe ? pclose(pipe) : 1;
-    int passed = Count(run.output, "\n[       OK ] "), failed = Count(run.output, "\n[  FAILED  ] " + run.name + ".");
+    int passed = Count(run.output, "\n[       OK ] ");
     run.failed = status == 0 ? 0 : std::max(1, run.tests - passed);
-    (void)failed;
     run.seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 

@@ -45,7 +45,8 @@ private:
         for (;;) {
             changed_.wait(lock, [this] { return ending_ || !waiting_.empty(); });
             if (waiting_.empty()) return;
-            auto [path, pack] = *waiting_.begin();
+            std::string path = waiting_.begin()->first;
+            auto pack = std::move(waiting_.begin()->second);
             waiting_.erase(waiting_.begin());
             busy_ = true;
             lock.unlock();

@@ -19,7 +19,7 @@ std::size_t ReadMark(std::string_view text, std::vector<Color>& colors, TextMark
         mark.bold = inside == "b";
     } else if (inside == "u" || inside == "/u") {
         mark.underline = inside == "u";
-    } else if (inside.front() != '#' && Color::Parse(inside, color)) {
+    } else if (!inside.starts_with('#') && Color::Parse(inside, color)) {
         colors.push_back(color);
     } else {
         return 0;

@@ -42,8 +42,8 @@ UIWidget::UIWidget() {
 }
 
 UIWidget::~UIWidget() {
-    for (std::uint32_t slot = Object().Slot(); slot < widgetBySlot.size(); slot = std::uint32_t(widgetBySlot.size()))
-        if (widgetBySlot[slot].widget == this) widgetBySlot[slot] = {};
+    Entry& entry = widgetBySlot[Object().Slot()];
+    if (entry.widget == this) entry = {};
 }
 
 void UIWidget::SetSize(glm::vec2 size) { size_ = glm::max(size, glm::vec2(0)); }
