@@ -128,6 +128,23 @@ TEST_F(Backend, SearchComparesNumbersAsNumbers) {
     EXPECT_EQ(search({{"device_id", "d2"}}), Names{});
 }
 
+TEST_F(Backend, ALostMailboxAnswerComesAgain) {
+    NewUser("ana"), NewUser("ben");
+    std::string address = service->BackendUrl() + "/10001/", key = "0123456789abcdef0123456789abcdef";
+    Http::SendAndWait(HttpRequest::PostForm(address + "session/username/ben/new_completed",
+                                            {{"secret_key", key},
+                                             {"oppn:mode", "username"},
+                                             {"oppn:id", "ana"},
+                                             {"result", "win"},
+                                             {"send_notification", "1"},
+                                             {"custom:user_gameData", std::string(20'000, 'x')}}));
+    HttpRequest poll = HttpRequest::Get(address + "notifications/username/ana?secret_key=" + key);
+    poll.headers.emplace_back("X-Request-Id", "1");
+    std::string first = Http::SendAndWait(poll).body;
+    EXPECT_NE(first.find("new_completed_session"), first.npos);
+    EXPECT_EQ(Http::SendAndWait(poll).body, first);
+}
+
 TEST_F(Backend, WithoutTheKeyNothingIsAnswered) {
     NewUser("ana");
     OBManager::instance->secret_key = "wrong";
