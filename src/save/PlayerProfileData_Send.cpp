@@ -1,6 +1,7 @@
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
+#include "online/backend/OBManager.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
@@ -12,6 +13,7 @@ void PlayerProfileData::Save(bool bForced) {
     std::string profile = Pack(), selectData = player->m_profileSelectData->Pack();
     bool news = bForced || profile != sentProfile_ || selectData != sentSelectData_;
     if (!news || !QV_AsyncMultiplayer::Instance || !QV_AsyncMultiplayer::IsInitialized()) return;
+    if (!OBManager::IsNetworkAvailable()) return;  // else it would count as sent
     QV_AsyncMultiplayer::Instance->UpdateProfile({{"extras", profile}, {"customData", selectData}}, "profileData");
     sentProfile_ = std::move(profile);
     sentSelectData_ = std::move(selectData);
