@@ -4,10 +4,12 @@
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
+#include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/hud/JoystickController.h"
 #include "fight/hud/PanelGamePlayer.h"
+#include "fight/hud/PanelGamePlayerAbilityObject.h"
 #include "fight/hud/PanelGameRoundText.h"
 #include "fight/match/FightHands.h"
 #include "fight/tag/ZELTTagManager.h"
@@ -109,4 +111,18 @@ TEST_F(Hud, AnotherFingerLeavesTheStickAlone) {
     Input::FeedFinger(1, FingerPhase::Ended, middle);
     engine::Frame();
     EXPECT_EQ(stick->JoyStickState(), ANALOG_STATE::NULL_);
+}
+
+// A robot that has grown stronger gets new abilities; its icon must not ask the old one.
+TEST_F(Hud, AnAbilityThatIsGoneLeavesItsIcon) {
+    auto* icon = Show<PanelGamePlayer>("PanelGamePlayer")->Object().GetInChildren<PanelGamePlayerAbilityObject>(true);
+    auto ability = Make<AbilityBase>();
+    ability->m_eAbility = eCharacterAbility(1), ability->m_eAbilityType = eAbilityCategoryType::DAMAGE;
+    ability->SetDuration(5);
+    ability->StartAbilityForced(1);
+    EXPECT_EQ(icon->Ability(), eCharacterAbility(1));
+    ability.Reset();
+    EXPECT_EQ(icon->Ability(), eCharacterAbility::NONE);
+    engine::RunFrames(2);
+    EXPECT_FALSE(icon->Active());
 }

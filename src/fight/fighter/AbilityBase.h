@@ -1,4 +1,5 @@
 #pragma once
+#include <memory>
 #include "engine/base/Fields.h"
 #include "fight/fighter/AbilityTypes.h"
 
@@ -11,7 +12,7 @@ struct SignatureMoveAbility;
 
 // A timed effect that a robot brings into a fight. The catalogue holds one template an ability; robots fight with
 // copies, which carry the numbers of their own robot and what runs.
-class AbilityBase {
+class AbilityBase : public std::enable_shared_from_this<AbilityBase> {
 public:
     AbilityBase() = default;
     AbilityBase(const AbilityBase& a_Ability);  // a fresh copy of a template: nothing of it runs

@@ -51,7 +51,8 @@ bool IsStartTrigger(Trigger trigger) {
 }  // namespace
 
 AbilityBase::AbilityBase(const AbilityBase& a_Ability)
-    : m_eAbility(a_Ability.m_eAbility),
+    : std::enable_shared_from_this<AbilityBase>(),
+      m_eAbility(a_Ability.m_eAbility),
       m_eAbilityType(a_Ability.m_eAbilityType),
       m_duration(a_Ability.m_duration),
       m_durationMax(a_Ability.m_durationMax),

@@ -101,13 +101,17 @@ Color PanelGamePlayerAbilityObject::GetAbilityFillColor(eAbilityCategoryType cat
 }
 
 eCharacterAbility PanelGamePlayerAbilityObject::Ability() const {
-    return _ability ? _ability->m_eAbility : eCharacterAbility::NONE;
+    auto ability = _ability.lock();
+    return ability ? ability->m_eAbility : eCharacterAbility::NONE;
 }
-float PanelGamePlayerAbilityObject::Timer() const { return _ability ? _ability->Timer() : 0; }
+float PanelGamePlayerAbilityObject::Timer() const {
+    auto ability = _ability.lock();
+    return ability ? ability->Timer() : 0;
+}
 
 void PanelGamePlayerAbilityObject::EnableAbility(AbilityBase* ability, int num, bool positive, bool enhanced,
                                                  bool vfx) {
-    _ability = ability, _num = num, _active = true, _enhanced = enhanced;
+    _ability = ability->weak_from_this(), _num = num, _active = true, _enhanced = enhanced;
     Color fill = GetAbilityFillColor(ability->m_eAbilityType);
     spriteCenter->SetColor(GetAbilityFrameColor(ability->m_eAbilityType));
     spriteIcon->SetSprite(GetAbilitySprite(ability->m_eAbilityType));
@@ -122,17 +126,21 @@ void PanelGamePlayerAbilityObject::EnableAbility(AbilityBase* ability, int num, 
     RestartRoutine("DelayedUpdateAbility", DelayedUpdateAbility());
 }
 
+bool PanelGamePlayerAbilityObject::ShowTime() {
+    auto ability = _ability.lock();
+    if (!ability || !ability->IsActive()) return false;
+    widgetHolding->SetAlpha(ability->IsHolding() ? 1.0f : 0.0f);
+    spriteFill->SetFill(ability->TimerFactor());
+    return true;
+}
+
 Routine PanelGamePlayerAbilityObject::DelayedUpdateAbility() {
-    while (_ability && _ability->IsActive()) {
-        widgetHolding->SetAlpha(_ability->IsHolding() ? 1.0f : 0.0f);
-        spriteFill->SetFill(_ability->TimerFactor());
-        co_await NextFrame();
-    }
+    while (ShowTime()) co_await NextFrame();
     DisableAbility();
 }
 
 void PanelGamePlayerAbilityObject::DisableAbility() {
-    _ability = nullptr;
+    _ability.reset();
     _active = false;
     if (_enhanced) vfxEnhance->StopParticle(true);
     Object().SetActive(false);

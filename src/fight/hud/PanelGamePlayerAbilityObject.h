@@ -1,4 +1,6 @@
 #pragma once
+#include <memory>
+
 #include "engine/widgets/Widgets.h"
 #include "fight/fighter/AbilityTypes.h"
 #include "ui/ParticleSpawnner.h"
@@ -22,8 +24,6 @@ public:
     static Color GetAbilityFrameColor(eAbilityCategoryType category);
     static Color GetAbilityFillColor(eAbilityCategoryType category);
 
-    void Destroyed() override { _ability = nullptr; }
-
 protected:
     WIDGET(UISprite, spriteFill);
     WIDGET(UISprite, spriteCenter);
@@ -38,8 +38,9 @@ protected:
     WIDGET(ParticleSpawnner, vfxEnhance);
 
 private:
+    bool ShowTime();  // false when it is over
     Routine DelayedUpdateAbility();
     bool _active = false, _enhanced = false;
     int _num = 0;
-    AbilityBase* _ability = nullptr;  // its robot's, which outlives the fight's display
+    std::weak_ptr<AbilityBase> _ability;  // its robot's, who gets new ones when he grows stronger
 };
