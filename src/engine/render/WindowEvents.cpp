@@ -138,7 +138,9 @@ void HandleInput(const SDL_Event& event, int width, int height) {
             return touch(FingerPhase::Ended);
         case SDL_KEYDOWN:
         case SDL_KEYUP:
-            if (Key key = KeyOf(event.key.keysym.scancode); key != Key::None && !event.key.repeat)
+            if (event.key.repeat && event.key.keysym.scancode == SDL_SCANCODE_BACKSPACE)  // held, it goes on erasing
+                Input::FeedKey(Key::Backspace, false), Input::FeedKey(Key::Backspace, true);
+            else if (Key key = KeyOf(event.key.keysym.scancode); key != Key::None && !event.key.repeat)
                 Input::FeedKey(key, event.type == SDL_KEYDOWN);
             return;
         case SDL_TEXTINPUT:

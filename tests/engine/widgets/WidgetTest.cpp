@@ -1,3 +1,6 @@
+#include <SDL2/SDL_events.h>
+#include <SDL2/SDL_keyboard.h>
+
 #include "Test.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Loop.h"
@@ -117,6 +120,19 @@ TEST_F(Widgets, LosingTheWindowsFocusPressesNothing) {
     Loop::Focus(false);
     engine::Frame();
     EXPECT_EQ(clicks, 0);
+}
+
+TEST_F(Widgets, LettersAreAskedForWhileATextFieldIsSelected) {
+    SDL_StopTextInput();  // as the window leaves it
+    auto* input = Make<UISprite>({200, 100})->Object().Add<UIInput>();
+    UITouch::Down(0, {0, 0});
+    UITouch::Up(0, {0, 0});
+    EXPECT_EQ(SDL_EventState(SDL_TEXTINPUT, SDL_QUERY), SDL_ENABLE);
+    Input::FeedText("Rob");
+    engine::Frame();
+    EXPECT_EQ(input->Text(), "Rob");
+    Destroy(&input->Object());
+    EXPECT_EQ(SDL_EventState(SDL_TEXTINPUT, SDL_QUERY), SDL_DISABLE);
 }
 
 TEST_F(Widgets, TweenTurnsFromWhereItIs) {
