@@ -37,6 +37,10 @@ TEST_F(TutorialOverlay, TapsFinishATextAndThenGoOn) {
     EXPECT_FALSE(told);
     ui.Press("PanelTutorial", "OnButton_Skip");
     EXPECT_TRUE(RunUntil([&] { return told; }, 0.2f));
+
+    told = false;  // a step with nothing to say goes on too
+    PanelTutorialEvents::OnTutorialTextEvent({}, true, [&] { told = true; });
+    EXPECT_TRUE(RunUntil([&] { return told; }, 1));
 }
 
 TEST_F(TutorialOverlay, ALiftedWidgetCanBePressedAndReturnsToItsPlace) {

@@ -129,7 +129,7 @@ void PanelTutorial::OnTutorialText(const std::vector<std::string>& text, bool bl
     StopAllRoutines();
     ResetText("");
     _callback = std::move(callback);
-    if (!text.empty()) StartRoutine(DelayedUpdateTutorial(text, block));
+    if (!text.empty() || _callback) StartRoutine(DelayedUpdateTutorial(text, block));  // whoever waits is answered
 }
 
 Routine PanelTutorial::DelayedUpdateTutorial(std::vector<std::string> text, bool block) {
