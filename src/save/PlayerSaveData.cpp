@@ -147,6 +147,7 @@ void PlayerSaveData::ClearAll(bool bFromServer) {
     state_->unreadable.clear();
     state_->dirty = NONE;
     state_->marks = 0;
+    state_->unsent = bFromServer;
     Settings::Delete("SaveCount");
     if (GameManager::Instance) GameManager::Instance->m_fOverAllGameProgressionCount = 0;
     state_->file.Write([] { return std::string("{}"); });

@@ -84,6 +84,7 @@ void PlayerSaveData::SaveToServer(bool forced) {
     State& state = *state_;
     bool changed = state.unsent || state.dirty != NONE;
     if (!changed || !SignedIn() || !IsWorthSending() || AllianceManager::IsMultipleConnectionDetected) return;
+    if (BelongsToAnother()) return;  // his account must not get it
     std::int64_t now = GameClock::Seconds();
     if (!forced && now - state.sentAt < GameVariables::Instance().Calculation.save_data_refresh_time_sec) return;
     if (state.dirty != NONE && !SaveLocal()) return;

@@ -106,6 +106,11 @@ TEST_F(SavedOnTheService, AnotherPlayersSaveIsNeverWrittenOver) {
     ASSERT_TRUE(
         Comes(S::OnLoginSuccessEvent, [] { S::Instance->CreateLogin("ben", QV_Login_Type::UserName, {}, ""); }));
     ASSERT_TRUE(RunUntil([] { return !S::IsBusy(); }, 10));
+    bool sent = false;
+    S::OnUpdatePlayerSavedDataSuccessEvent.Add(this, [&](auto&&...) { sent = true; });
+    machine.save.SetDirty(PlayerSaveData::NONE, false, true);
+    Worker::Wait();
+    EXPECT_FALSE(RunUntil([&] { return sent; }, 3)) << "ben's account got ana's robots";
     machine.save.Save(true, false, true);
     EXPECT_EQ(machine.save.GetLocalSyncInfo()->Pack(), anas);
     machine.save.ClearAll(false);  // ben begins anew
