@@ -45,6 +45,8 @@ struct Store {
         std::int64_t oldest = DateTime::Now().UnixMilliseconds() - hours * 3600000ll;
         for (auto at = messages.begin(); at != messages.end();)
             at = at->second.TimeStamp() < oldest || shown.contains(at->first) ? messages.erase(at) : std::next(at);
+        for (auto at = notSent.begin(); at != notSent.end();)
+            at = ParseLong(at->second.timeStamp) < oldest ? notSent.erase(at) : std::next(at);
     }
 };
 
@@ -107,6 +109,7 @@ void QVTickerSystem::PostUserDataToServer(const std::string& userData) {
     Store store = Store::Read();
     TickerUserData message{std::to_string(DateTime::Now().UnixMilliseconds()), userData};
     store.notSent[Util::GenerateMD5FromString(PrintJson(message))] = message;
+    store.DropOld();
     store.Save();
     Json data = Json::List();
     std::vector<std::string> sent;
