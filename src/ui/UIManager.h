@@ -147,6 +147,7 @@ private:
     Routine DelayedUpdateEnergy();
     Routine DelayedUpdateQuests();
     Routine DelayedUpdateInventory();
+    Routine DelayedShowAnnouncement();
 
     static UIState _state;
     static MenuState _stateMenu, _stateMenuPrev;

@@ -1,6 +1,7 @@
 #include "alliance/AllianceManager.h"
 #include "app/GameManager.h"
 #include "app/PanelSplash.h"
+#include "app/ShortcutManager.h"
 #include "config/GameVariables.h"
 #include "economy/PlayerWallet.h"
 #include "economy/store/StoreDataManager.h"
@@ -105,14 +106,18 @@ Routine UIManager::DelayedLoadMenu() {
     bool returning = IntroComplete;
     co_await LoadMenuPanels();
     DecideAlliance();
+    ShortcutManager& shortcut = GameManager::Instance->ShortcutManager();
+    bool fromShortcut = shortcut.CheckForNavigation();
     GiveFirstRobots();
     SetSceneState(UIState::MENU);
     GameManager::Instance->MyStoreDataManager().Validate_Init();
     PanelSplash::Progress = 1;
     co_await NextFrame();
-    if (!returning) co_await ShowIntro();
+    if (fromShortcut) IntroComplete = true;
+    else if (!returning) co_await ShowIntro();
     OnMenuUITransition(FirstScreen(false));
-    AttemptShowProgress(false);
+    if (fromShortcut) OnMenuUITransition(shortcut.ActiveNavState());  // home stays when that is not there
+    AttemptShowProgress(fromShortcut);
     _introLoad = true;
     HideLoading();
     RefreshTheme();
@@ -122,6 +127,7 @@ Routine UIManager::DelayedLoadMenu() {
     StartRoutine("DelayedUpdateEnergy", DelayedUpdateEnergy());
     StartRoutine("DelayedUpdateQuests", DelayedUpdateQuests());
     StartRoutine("DelayedUpdateInventory", DelayedUpdateInventory());
+    if (GameManager::Instance->m_tickerEnabled) StartRoutine("DelayedShowAnnouncement", DelayedShowAnnouncement());
 }
 
 // The picture that waits for a touch; once a run.

@@ -1,8 +1,13 @@
 #include "alliance/AllianceBoostManager.h"
 #include "app/GameManager.h"
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "characters/PlayerTeamSystem.h"
+#include "config/services/QVTickerSystem.h"
+#include "economy/GachaTypes.h"
 #include "economy/TimedItems.h"
+#include "engine/base/Json.h"
 #include "engine/scene/Time.h"
 #include "progression/quests/QuestSystemManager.h"
 #include "save/PlayerData.h"
@@ -63,5 +68,31 @@ Routine UIManager::DelayedUpdateInventory() {
             season = _stateMenu == MenuState::OBJECTIVES ? often : seldom;
         }
         co_await NextFrame();
+    }
+}
+
+namespace {
+
+// That another player found a good robot. What can't be read is passed over.
+void AnnounceNews(const std::string& text) {
+    const Json news = Json::Parse(text).Or({});
+    std::string player = news["PlayerName"].Text();
+    auto lootCase = ParseEnum(news["GachaType"].Text(), GachaType::HOURLY);
+    auto name = ParseEnum(news["eCharacterNames"].Text(), eCharacterNames::None);
+    auto rarity = ParseEnum(news["eRarity"].Text(), eRarity::NONE);
+    auto robot = CharMasterCollection::Instance().GetCharacter(name, rarity);
+    if (news.Size() != 4 || player.empty() || lootCase == GachaType::HOURLY || !IsDefined(lootCase) || !robot) return;
+    PanelNotificationEvents::AddAnnouncement(player, std::string(NameOf(lootCase)), robot->GetNameDisplay(), rarity,
+                                             robot->GetCharacterTexture());
+}
+
+}  // namespace
+
+Routine UIManager::DelayedShowAnnouncement() {
+    double pause = GameManager::Instance->m_gameMode == eGameMode::NONE ? 13 : 5;
+    for (;;) {
+        co_await Seconds(pause);
+        QVTickerSystem::GetTickerMessage(&AnnounceNews);
+        pause = std::max(1, GameManager::Instance->m_tickerDuration);
     }
 }

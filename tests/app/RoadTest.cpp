@@ -4,15 +4,19 @@
 #include "Ui.h"
 #include "app/GameManager.h"
 #include "app/GameScenes.h"
+#include "app/ShortcutManager.h"
 #include "app/Walkthrough.h"
+#include "characters/COwnedCharacter.h"
 #include "characters/CharacterDetails.h"
 #include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
+#include "engine/base/Json.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Scenes.h"
 #include "fight/audio/AudioManager.h"
 #include "fight/events/TutorialEvents.h"
+#include "plugins/util/Util.h"
 #include "progression/FightBase.h"
 #include "progression/ProgressionTypes.h"
 #include "progression/StoryModeProgressionData.h"
@@ -91,6 +95,29 @@ TEST(Road, ANewPlayerFightsWinsAndFindsEverythingTheNextDay) {
     game.ProgressionData().GetStoryModeData(-1)->SetOpponentHealthAfterFight(0, 0, 0, 0, left);
     ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready);
     EXPECT_EQ(game.m_currentFight->GetAllOpponents()[0]->CurrentHealth(), left);
+
+    ShortcutManager::SetLaunchScreen("STORY");
+    StartAgain();
+    EXPECT_TRUE(ShownWithin("PanelMenuHome", 20)) << "a start for one screen waits for no touch";
+
+    // Another player's luck is told in the menu.
+    const COwnedCharacter& robot = *GameManager::Instance->MyPlayerData().m_ownedCharacters.begin()->second;
+    Json news = Json::Object({{"PlayerName", "Ann"},
+                              {"GachaType", "PREMIUM"},
+                              {"eCharacterNames", std::string(NameOf(robot.m_CharacterName))},
+                              {"eRarity", std::string(NameOf(robot.m_RarityType))}});
+    Json posted = Json::Object(), message = Json::Object(), messages = Json::Object(), store = Json::Object();
+    posted.Set("data", news.Print());
+    message.Set("data", posted.Print());
+    message.Set("timestamp", std::to_string(DateTime::Now().UnixSeconds()));
+    messages.Set("x", message);
+    store.Set("messages", messages);
+    ASSERT_TRUE(Util::WriteFile(Util::CombinePersistancePath("TickerSystem/ticker.json"), store.Print()));
+    auto isTold = [] {
+        return ui.Find("PanelNotification") &&
+               ui.Text("PanelNotification", "labelMessageAnnouncement").starts_with("Ann found");
+    };
+    EXPECT_TRUE(RunUntil(isTold, 30));
 }
 
 TEST(Alone, ANewPlayerNeedsNoService) {
