@@ -45,11 +45,13 @@ int packing = 0, given = 0, sent = 0;
 
 void Send(std::string save, std::string summary, std::string syncInfo) {
     ++packing;
+    std::string owner = SignedIn()->userName;
     Worker::Run([=, number = ++given] {  // packing takes many frames
         std::string packed = Crypto::Base64(Compress::Lzma(save));
         MainThread::Post([=] {
             --packing;
-            if (!SignedIn() || number < sent) return;  // a newer one was packed sooner
+            if (!SignedIn() || SignedIn()->userName != owner) return;
+            if (number < sent) return;  // a newer one was packed sooner
             sent = number;
             TextMap data{{"gameData", packed},
                          {"compressed", "1"},
