@@ -111,6 +111,20 @@ int CostOf(const Ptr<Definition>& definition) {
     return definition ? definition->m_SellingCost : 0;
 }
 
+bool Fits(const ItemInventory& items, const ItemInfo& unit) {
+    if (unit.Item == Category::GACHA_REROLL)
+        return items.CheckRerollInventoryCountLimit(eSeasonPassType(unit.Subtype1), 1);
+    const Family* family = FamilyOf(unit.Item);
+    return family && family->fits(items, unit.Subtype1, unit.Subtype2);
+}
+
+void Hold(ItemInventory& items, const Ptr<OwnedGachaReRoll>& reroll) {
+    auto& rerolls = items.m_OwnedGachaReRollList;
+    auto held = std::ranges::find(rerolls, reroll->m_SeasonPassType, &OwnedGachaReRoll::m_SeasonPassType);
+    if (held != rerolls.end()) (*held)->AddQuantity(1);
+    else rerolls.push_back(reroll);
+}
+
 }  // namespace
 
 // True when there was room. Otherwise the unit waits in the stash.
@@ -158,20 +172,10 @@ bool PlayerInventory::AddVSBoost(eVSBoostID id) {
 void PlayerInventory::AddGachaReRoll(eSeasonPassType type) {
     Ptr<SeasonPass> pass = Catalogues().MySeasonPassCollection->GetSeasonPassReference(type);
     if (!pass || !pass->GetValid(GameClock::Seconds())) return;
-    auto& rerolls = m_ItemsInventory->m_OwnedGachaReRollList;
-    int most = GetSeasonPassInventoryMaxCount(GameVariables::Instance().m_SeasonPassVariable.m_MaxGachaReRollCount);
-    auto held = std::ranges::find(rerolls, type, &OwnedGachaReRoll::m_SeasonPassType);
-    if (m_ItemsInventory->GetOwnedRerollCount(type) >= most) {
-        auto reroll = Make<OwnedGachaReRoll>(*pass);
-        reroll->SetQuantity(1);
-        m_StashInventory->AddItemsToStash(reroll, pass->m_EndTime);
-    } else if (held != rerolls.end()) {
-        (*held)->AddQuantity(1);
-    } else {
-        auto reroll = Make<OwnedGachaReRoll>(*pass);
-        reroll->SetQuantity(1);
-        rerolls.push_back(reroll);
-    }
+    auto reroll = Make<OwnedGachaReRoll>(*pass);
+    reroll->SetQuantity(1);
+    if (Fits(*m_ItemsInventory, reroll->Info())) Hold(*m_ItemsInventory, reroll);
+    else m_StashInventory->AddItemsToStash(reroll, pass->m_EndTime);
 }
 
 void PlayerInventory::AddBadgeToInventory(eBadgeType type) {
@@ -310,15 +314,11 @@ Currency PlayerInventory::SellStashItems(const std::vector<int>& positions) {
 
 bool PlayerInventory::TryClaim(const Ptr<OwnedItem>& item) {
     ItemInfo info = item->Info();
-    if (item->m_eCategory == Category::GACHA_REROLL) {
-        auto type = item.As<OwnedGachaReRoll>()->m_SeasonPassType;
-        if (!m_ItemsInventory->CheckRerollInventoryCountLimit(type, 1)) return false;
-        AddGachaReRoll(type);
-        return true;
-    }
-    const Family* family = FamilyOf(item->m_eCategory);
-    return family && family->fits(*m_ItemsInventory, info.Subtype1, info.Subtype2) &&
-           family->add(*m_ItemsInventory, info.Subtype1, info.Subtype2);
+    if (!Fits(*m_ItemsInventory, info)) return false;
+    if (item->m_eCategory != Category::GACHA_REROLL)
+        return FamilyOf(item->m_eCategory)->add(*m_ItemsInventory, info.Subtype1, info.Subtype2);
+    Hold(*m_ItemsInventory, item.As<OwnedGachaReRoll>());
+    return true;
 }
 
 void PlayerInventory::ClaimStashItems(const std::vector<int>& positions) {
@@ -327,6 +327,7 @@ void PlayerInventory::ClaimStashItems(const std::vector<int>& positions) {
         if (TryClaim(Ptr<OwnedItem>(stash[std::size_t(position)]))) m_StashInventory->RemoveFromStash(position, false);
     OnStashChangedEvent();
     OnInventoryChangedEvent();
+    if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::MY_PLAYER);
 }
 
 void PlayerInventory::TryMoveValidItemsFromStash() {
@@ -340,8 +341,7 @@ std::vector<ItemInfo> PlayerInventory::CheckClaimStashItems(const std::vector<in
     const auto& stash = m_StashInventory->GetStashList();
     for (int position : Descending(positions, stash.size())) {
         ItemInfo info = stash[std::size_t(position)]->Info();
-        const Family* family = FamilyOf(info.Item);
-        if (family && !family->fits(*m_ItemsInventory, info.Subtype1, info.Subtype2)) tooMany.push_back(info);
+        if (!Fits(*m_ItemsInventory, info)) tooMany.push_back(info);
     }
     return tooMany;
 }

@@ -6,7 +6,10 @@
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
 #include "core/GameClock.h"
+#include "economy/ItemInventory.h"
+#include "economy/OwnedGacha.h"
 #include "economy/PlayerWallet.h"
+#include "economy/StashInventory.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Text.h"
 #include "progression/quests/QuestCallbackManager.h"
@@ -59,6 +62,20 @@ TEST_F(Player, CopiesOfARobotGiveOverdrive) {
 
     player.ConsumeCharacter(Name::Hopsy, Rarity::STAR_2);
     EXPECT_EQ(hopsy->m_OverDriveLevel, 1);
+}
+
+TEST_F(Player, ARerollIsClaimedFromTheStashWhileThereIsRoom) {
+    PlayerInventory& items = *player.m_PlayerInventory;
+    const int most = OwnedGachaReRoll().MaxQuantity();
+    for (int i = 0; i <= most; ++i) {
+        auto reroll = Make<OwnedGachaReRoll>();
+        reroll->SetQuantity(1);
+        items.m_StashInventory->AddItemsToStash(reroll, 2000000);
+    }
+    items.TryMoveValidItemsFromStash();
+    EXPECT_EQ(items.m_ItemsInventory->GetGachaRerollCountTotal(), most);
+    EXPECT_EQ(items.GetStashListInfo().size(), 1);
+    EXPECT_EQ(items.CheckClaimStashItems({0}).size(), 1);
 }
 
 TEST_F(Player, RobotsThatAreGoneLeaveTheirSquads) {
