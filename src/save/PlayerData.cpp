@@ -165,7 +165,10 @@ bool PlayerData::LoadCharacter(const std::vector<std::string>& fields) {
     Ptr<CharacterDetails> robot = CharMasterCollection::Instance().GetCharacter(name, rarity, true);
     if (!robot) return false;
 
-    auto number = [&](std::size_t index) { return index < fields.size() ? std::max(ParseInt(fields[index]), 0) : 0; };
+    constexpr int Most = 1000000;  // counts are added up
+    auto number = [&](std::size_t index) {
+        return index < fields.size() ? std::clamp(ParseInt(fields[index]), 0, Most) : 0;
+    };
     robot->m_currentRank = std::min(number(3), std::max(robot->MaxRank(), 0));
     robot->m_currentLevel = std::min(number(4), robot->CurrentRank() ? robot->CurrentRank()->MaxLevel() : 0);
     robot->m_currentXp = number(5);

@@ -64,6 +64,15 @@ TEST_F(Player, CopiesOfARobotGiveOverdrive) {
     EXPECT_EQ(hopsy->m_OverDriveLevel, 1);
 }
 
+TEST_F(Player, HugeCountsInASaveDoNotWrapAround) {
+    player.LoadCharacters("Hopsy|STAR_2|2147483647|0|0|2147483647|0|2147483647|2147483647");
+    Ptr<CharacterDetails> hopsy = Add(Name::Hopsy, Rarity::STAR_2);
+    EXPECT_GT(player.GetOwnedCharacter(Name::Hopsy, Rarity::STAR_2)->Quantity(), 0);
+    EXPECT_GT(hopsy->m_OverDriveLevel, 0);
+    hopsy->UpgradeLevel(1000);
+    EXPECT_GT(hopsy->m_currentLevel, 0);
+}
+
 TEST_F(Player, ARerollIsClaimedFromTheStashWhileThereIsRoom) {
     PlayerInventory& items = *player.m_PlayerInventory;
     const int most = OwnedGachaReRoll().MaxQuantity();
