@@ -50,7 +50,7 @@ void PlayerData::Clear() {
     m_wallet->Initialize();
     m_PlayerInventory->Clear();
     m_teamSystem->Reset();
-    *m_PlayerTeamSystem = {};
+    m_PlayerTeamSystem->Load({});
     *m_PlayerModeEnergy = {};
     *m_SpecialCurrencyMgr = {};
     m_shardCompletionManager->Initialize();
