@@ -99,10 +99,11 @@ bool PlayerSaveData::SaveLocal() {
 // ---- reading ----
 
 void PlayerSaveData::Load() {
-    Result<std::string> text = state_->file.Read();
-    Result<Json> data = text && !text->empty() ? Json::Parse(*text) : Json::Object();
-    if (!data) Log::Error("Save", "{}: {}", state_->file.Path(), data.Error());
-    state_->data = data.Or(Json::Object());
+    state_->data = Json::Object();
+    (void)state_->file.Read([this](const std::string& text) -> Result<void> {
+        state_->data = TRY(Json::Parse(text));
+        return {};
+    });
     UnpackSave();
     loaded = true;
 }

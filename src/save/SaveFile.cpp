@@ -42,9 +42,11 @@ Result<std::string> SaveFile::Open(const std::string& sealed) {
     return Crypto::Decrypt(body.substr(VectorSize), Key(), body.substr(0, VectorSize));
 }
 
-Result<std::string> SaveFile::ReadOne(const std::string& path) const {
+Result<std::string> SaveFile::ReadOne(const std::string& path, const Check& check) const {
     std::string sealed = TRY(Files::Read(path));
     Result<std::string> plain = Open(sealed);
+    if (plain && check)
+        if (Result<void> fine = check(*plain); !fine) plain = Failure{fine.Error()};
     if (plain) return plain;
     std::string aside;
     for (int number = 1; aside.empty() || Files::Exists(aside); ++number)
@@ -62,13 +64,13 @@ static void RemoveHalfWritten(const fs::path& save) {
         if (name.starts_with(prefix) && name.ends_with(".new")) Files::Remove((save.parent_path() / name).string());
 }
 
-Result<std::string> SaveFile::Read() const {
+Result<std::string> SaveFile::Read(const Check& check) const {
     FileWriter::Flush();
     RemoveHalfWritten(path_);
     if (Files::Exists(path_))
-        if (Result<std::string> plain = ReadOne(path_)) return plain;
+        if (Result<std::string> plain = ReadOne(path_, check)) return plain;
     if (Files::Exists(PreviousPath()))
-        if (Result<std::string> plain = ReadOne(PreviousPath())) return plain;
+        if (Result<std::string> plain = ReadOne(PreviousPath(), check)) return plain;
     return std::string();
 }
 

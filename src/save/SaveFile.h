@@ -11,7 +11,9 @@ class SaveFile {
 public:
     explicit SaveFile(std::string path);
 
-    Result<std::string> Read() const;                  // empty when there never was a save
+    // Empty when there never was a save. A text that `check` refuses counts as damaged.
+    using Check = std::function<Result<void>(const std::string&)>;
+    Result<std::string> Read(const Check& check = {}) const;
     void Write(std::function<std::string()> content);  // called on the writer's thread; the newest one counts
     bool HasFailed() const;                            // the latest writing
     void Remove();
@@ -22,6 +24,6 @@ public:
     static Result<std::string> Open(const std::string& sealed);
 
 private:
-    Result<std::string> ReadOne(const std::string& path) const;
+    Result<std::string> ReadOne(const std::string& path, const Check& check) const;
     std::string path_;
 };

@@ -115,6 +115,18 @@ TEST_F(PlayerSave, ASectionThatCantBeReadHarmsNoOtherAndStays) {
     EXPECT_TRUE((*Json::Parse(Session::Saved()))["Wallet"].IsText());
 }
 
+TEST_F(PlayerSave, AFileWithoutSenseGivesWayToTheOneBeforeIt) {
+    {
+        Session session;
+        session.player.AddedCharactersToOwnedList(eCharacterNames::Hopsy, eRarity::STAR_2, 1);
+        session.Save();
+    }
+    Session::File().Write([] { return std::string("{\"Wallet\": "); });
+    ExpectError("kept as");
+    Session session;
+    EXPECT_TRUE(session.player.IsCharacterOwned(eCharacterNames::Hopsy, eRarity::STAR_2));
+}
+
 TEST_F(PlayerSave, OnlyWhatChangedIsPackedAgain) {
     Session session;
     session.Save();
