@@ -58,8 +58,8 @@ class ErrorWatch : public testing::EmptyTestEventListener {
 std::string testFolder;
 
 int RunHere() {
-    testFolder = (std::filesystem::temp_directory_path() / ("game-tests-" + std::to_string(getpid()))).string();
-    std::filesystem::create_directories(testFolder);
+    testFolder = (std::filesystem::temp_directory_path() / "game-tests-XXXXXX").string();
+    if (!mkdtemp(testFolder.data())) return 1;  // one that no run that was killed has left
     setenv("XDG_DATA_HOME", testFolder.c_str(), 1);
     setenv("XDG_CONFIG_HOME", testFolder.c_str(), 1);
     setenv("XDG_CACHE_HOME", testFolder.c_str(), 1);
