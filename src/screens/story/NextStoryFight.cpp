@@ -74,7 +74,7 @@ std::vector<Ptr<CharacterDetails>> NextStoryFight::Squad(int size) {
     auto squad = fit(team.GetCharacters());
     if (int(squad.size()) < size) squad = fit(best);
     if (int(squad.size()) < size && !best.empty()) {
-        for (auto& robot : best) robot->m_CurrentHealth = robot->m_Health;
+        for (auto& robot : best) robot->SetCurrentHealth(robot->m_Health);
         squad = fit(best);
     }
     std::vector<SquadInfo> infos;
