@@ -142,6 +142,11 @@ void Team::SetHealthForSlot(float health, int index) {
     robot->SetCurrentHealth(slot->m_SlotHealth);
 }
 
+void Team::KeepHealth(const CharacterDetails& robot) {
+    auto slot = std::ranges::find(m_characterSlots, robot.Info(), &CharacterSlot::Key);
+    if (slot != m_characterSlots.end()) SetHealthForSlot(robot.CurrentHealth(), int(slot - m_characterSlots.begin()));
+}
+
 void Team::ResetCharacters() {
     for (CharacterSlot& slot : m_characterSlots) {
         Ptr<CharacterDetails> robot = slot.GetCharacter();

@@ -57,6 +57,7 @@ public:
     void SetCharactersForSlots(eGameMode mode, const std::vector<SquadInfo>& squad, const std::string& id);
     float GetHealthForSlot(int index) const;
     void SetHealthForSlot(float health, int index);
+    void KeepHealth(const CharacterDetails& robot);  // what it has now, if it is one of them
 
     void ResetCharacters();  // the same robots, fit again
     void Reset();            // no robots

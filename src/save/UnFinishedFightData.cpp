@@ -2,6 +2,7 @@
 
 #include "app/GameManager.h"
 #include "characters/GameParts.h"
+#include "characters/TeamSystem.h"
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
 #include "save/PlayerData.h"
@@ -16,6 +17,7 @@ void UnFinishedFightData::AddSquad(SquadInfo robot, eGameMode mode) {
 void UnFinishedFightData::UpdateCharactersForUnFinishedFights() {
     const PlayerData* player = GameParts::Player();
     GameSwitches switches = GameManager::Instance ? *GameManager::Instance : GameSwitches();
+    Team* squad = player ? player->m_teamSystem->GetTeam(m_gameMode) : nullptr;
     bool versus = m_gameMode == eGameMode::PVP_EVENT || m_gameMode == eGameMode::PVP_RIVAL;
     for (const SquadInfo& robot : m_squad) {
         Ptr<COwnedCharacter> owned = player ? player->GetOwnedCharacter(robot.ID, robot.Rarity) : nullptr;
@@ -23,6 +25,7 @@ void UnFinishedFightData::UpdateCharactersForUnFinishedFights() {
         CharacterDetails& details = *owned->m_character;
         float most = details.m_Health * float(switches.ForceQuitHealthPercentage) / 100;
         details.SetCurrentHealth(std::min(details.CurrentHealth(), most));
+        if (squad) squad->KeepHealth(details);
         if (!versus) continue;
         owned->StartPVPCoolDown();
         std::int64_t now = GameClock::Seconds(), rest = owned->m_PVPCoolDownTimer.TimeInSeconds() - now;

@@ -17,6 +17,7 @@
 #include "save/PlayerModeEnergy.h"
 #include "save/PlayerProfileData.h"
 #include "save/SyncInfo.h"
+#include "save/UnFinishedFightData.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 
 namespace {
@@ -85,6 +86,17 @@ TEST_F(Player, ARerollIsClaimedFromTheStashWhileThereIsRoom) {
     EXPECT_EQ(items.m_ItemsInventory->GetGachaRerollCountTotal(), most);
     EXPECT_EQ(items.GetStashListInfo().size(), 1);
     EXPECT_EQ(items.CheckClaimStashItems({0}).size(), 1);
+}
+
+TEST_F(Player, WhoQuitsAFightFindsTheSquadHurt) {
+    Ptr<CharacterDetails> hopsy = Add(Name::Hopsy, Rarity::STAR_2);
+    Team& squad = player.m_teamSystem->m_storyModeTeam;
+    squad.SetCharactersForSlots(eGameMode::STORY_MODE, {hopsy->Info()}, "");
+    UnFinishedFightData fight;
+    fight.AddSquad(hopsy->Info(), eGameMode::STORY_MODE);
+    fight.UpdateCharactersForUnFinishedFights();
+    ASSERT_EQ(squad.GetCharacters().front(), hopsy);
+    EXPECT_FLOAT_EQ(hopsy->m_CurrentHealthFactor, 0.5f);
 }
 
 TEST_F(Player, RobotsThatAreGoneLeaveTheirSquads) {

@@ -37,14 +37,6 @@ void StoreHealth(CharacterDetails& robot, float factor) {
     robot.SetCurrentHealth(factor * robot.m_Health);
 }
 
-void KeepInSquad(const CharacterDetails& robot, eGameMode mode) {
-    Team* squad = GameParts::Player() ? GameParts::Player()->m_teamSystem->GetTeam(mode) : nullptr;
-    if (!squad) return;
-    auto slot = std::ranges::find(squad->m_characterSlots, robot.Info(), &CharacterSlot::Key);
-    if (slot != squad->m_characterSlots.end())
-        squad->SetHealthForSlot(robot.CurrentHealth(), int(slot - squad->m_characterSlots.begin()));
-}
-
 }  // namespace
 
 void ZELTLevelManager::SavePlayerHealth(bool bPlayerWon) {
@@ -57,6 +49,7 @@ void ZELTLevelManager::SavePlayerHealth(bool bPlayerWon) {
         Log::Error("Fight", "Unable to save Save PlayerHealth {}", teams.GetPlayerTeamSize());
         return;
     }
+    Team* squad = GameParts::Player() ? GameParts::Player()->m_teamSystem->GetTeam(fight.mode) : nullptr;
     bool isRepaired = (m_fightEnded || m_fightQuit) && IsRepairedByItself();
     for (auto& robot : teams.PlayerTagTeam()->PlayerList()) {
         float factor = robot->HealthMgr()->FactorHealth();
@@ -64,7 +57,7 @@ void ZELTLevelManager::SavePlayerHealth(bool bPlayerWon) {
         if (fight.mode == eGameMode::STORY_MODE && bPlayerWon && m_fightEnded && factor <= 0) factor = 0.1f;
         if (!bPlayerWon && robot->index == teams.GetActivePlayerIndex()) factor = 0;
         StoreHealth(*robot->m_charDetail, isRepaired ? 1 : factor);
-        KeepInSquad(*robot->m_charDetail, fight.mode);
+        if (squad) squad->KeepHealth(*robot->m_charDetail);
     }
 }
 
