@@ -80,6 +80,14 @@ void COwnedCharacter::StartPVPCoolDown() {
     m_PVPCoolDownTimer.UpdateTime();
 }
 
+void COwnedCharacter::UpdatePVPCoolDown() {
+    if (m_PVPCoolDownTimer.TimeInSeconds() == QVAsyncTimer::NotSet) return;
+    // A clock that was set back makes no rest longer than a whole one.
+    std::int64_t latest = GameClock::Seconds() + CoolDownOf(m_RarityType).CooldownTime;
+    m_PVPCoolDownTimer.SetTimeInSeconds(std::min(m_PVPCoolDownTimer.TimeInSeconds(), latest));
+    if (m_PVPCoolDownTimer.UpdateTime() <= 0) ResetPVPCoolDownTimer();
+}
+
 eCurrency COwnedCharacter::GetCooldownCurrency() const { return CoolDownOf(m_RarityType).CooldownCostType; }
 
 int COwnedCharacter::CalculateCoolDownCost() const {

@@ -26,6 +26,7 @@ public:
 
     bool OnCoolDown() const;
     void StartPVPCoolDown();
+    void UpdatePVPCoolDown();  // every second
     eCurrency GetCooldownCurrency() const;
     int CalculateCoolDownCost() const;
     void ResetPVPCoolDownTimer();

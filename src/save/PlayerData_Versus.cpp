@@ -15,10 +15,7 @@ void PlayerData::SetPvpCooldowns() {
 }
 
 void PlayerData::UpdatePvPCooldowns() {
-    for (const auto& [key, owned] : m_ownedCharacters)
-        if (owned->m_PVPCoolDownTimer.TimeInSeconds() != QVAsyncTimer::NotSet &&
-            owned->m_PVPCoolDownTimer.UpdateTime() <= 0)
-            owned->ResetPVPCoolDownTimer();
+    for (const auto& [key, owned] : m_ownedCharacters) owned->UpdatePVPCoolDown();
 }
 
 PVP_TAG_MULTIPLIERS PlayerData::GetMutiplierforTag(int winStreak, const Ptr<EventData>& event, int isDeathSquad) const {

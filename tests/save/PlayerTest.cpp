@@ -99,6 +99,19 @@ TEST_F(Player, WhoQuitsAFightFindsTheSquadHurt) {
     EXPECT_FLOAT_EQ(hopsy->m_CurrentHealthFactor, 0.5f);
 }
 
+TEST_F(Player, ARobotsRestIsNotLongerWhenTheClockGoesBack) {
+    Add(Name::Hopsy, Rarity::STAR_2);
+    Ptr<COwnedCharacter> hopsy = player.GetOwnedCharacter(Name::Hopsy, Rarity::STAR_2);
+    hopsy->StartPVPCoolDown();
+    std::int64_t rest = hopsy->m_PVPCoolDownTimer.TimeInSeconds() - GameClock::Seconds();
+    GameClock::SetTest(GameClock::Seconds() - 86400);
+    player.UpdatePvPCooldowns();
+    EXPECT_TRUE(hopsy->OnCoolDown());
+    GameClock::SetTest(GameClock::Seconds() + rest);
+    player.UpdatePvPCooldowns();
+    EXPECT_FALSE(hopsy->OnCoolDown());
+}
+
 TEST_F(Player, RobotsThatAreGoneLeaveTheirSquads) {
     Ptr<CharacterDetails> tavro = Add(Name::Tavro, Rarity::STAR_1), krillo = Add(Name::Krillo, Rarity::STAR_1);
     Team& team = player.m_teamSystem->m_storyModeTeam;
