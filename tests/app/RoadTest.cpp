@@ -7,7 +7,9 @@
 #include "app/ShortcutManager.h"
 #include "app/Walkthrough.h"
 #include "characters/COwnedCharacter.h"
+#include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
+#include "characters/TeamSystem.h"
 #include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Json.h"
@@ -16,6 +18,8 @@
 #include "engine/scene/Scenes.h"
 #include "fight/audio/AudioManager.h"
 #include "fight/events/TutorialEvents.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagTeam.h"
 #include "plugins/util/Util.h"
 #include "progression/FightBase.h"
 #include "progression/ProgressionTypes.h"
@@ -95,6 +99,20 @@ TEST(Road, ANewPlayerFightsWinsAndFindsEverythingTheNextDay) {
     game.ProgressionData().GetStoryModeData(-1)->SetOpponentHealthAfterFight(0, 0, 0, 0, left);
     ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready);
     EXPECT_EQ(game.m_currentFight->GetAllOpponents()[0]->CurrentHealth(), left);
+
+    // A robot hits harder when its class beats the opponent's.
+    PlayerData& player = game.MyPlayerData();
+    for (auto& robot : CharMasterCollection::Instance().m_CharCollection) {
+        if (CharacterDetails::checkClassBonus(robot->m_characterColors, opponent->m_characterColors) != 1) continue;
+        player.AddedCharactersToOwnedList(robot->m_eNames, robot->m_characterRarity, 1);
+        auto own = player.GetOwnedCharacterDetails(robot->m_eNames, robot->m_characterRarity);
+        player.m_teamSystem->m_storyModeTeam.SetCharacterForSlot(own, 0);
+        break;
+    }
+    ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready);
+    auto fighter = game.MyZELTTagManager().PlayerTagTeam()->GetPlayerDetails(0);
+    EXPECT_GT(fighter->m_DamageClassBonus, fighter->m_DamageSynergy);
+    EXPECT_LT(game.m_currentFight->GetAllOpponents()[0]->m_ClassBonus, 0);
 
     ShortcutManager::SetLaunchScreen("STORY");
     StartAgain();

@@ -89,6 +89,15 @@ void NextStoryFight::CarryOverHealth(const std::vector<Ptr<CharacterDetails>>& o
         opponents[i]->SetCurrentHealth(float(story_->GetOpponentHealth(story_->m_currentNodeIndex, 0, int(i))));
 }
 
+// Only a single fight knows who meets whom.
+static void SetClassBonuses(const FightBase& fight, const std::vector<Ptr<CharacterDetails>>& squad) {
+    auto opponents = fight.GetAllOpponents();
+    bool single = FightBase::GetFightSingle(fight.m_fightType) && !opponents.empty();
+    CharacterDetails::CalculatePlayerClassBonusStat_1v1(squad, single ? opponents[0] : nullptr);
+    for (auto& opponent : opponents)
+        CharacterDetails::CalculateOpponentClassBonusStat_1v1(opponent, single ? squad[0] : nullptr);
+}
+
 NextStoryFight::Outcome NextStoryFight::Prepare() {
     if (!node_) return Outcome::NoFight;
     int cost = EnergyCost();
@@ -109,6 +118,7 @@ NextStoryFight::Outcome NextStoryFight::Prepare() {
     CarryOverHealth(hub.m_currentFight->GetAllOpponents());
     auto squad = Squad(std::max(1, hub.m_currentFight->m_playerCount));
     if (squad.empty()) return Outcome::NoRobots;
+    SetClassBonuses(*hub.m_currentFight, squad);
     hub.MyZELTTagManager().InitPlayerTagTeam(squad, "Player1");
     hub.MyZELTTagManager().InitOpponentTagTeam(hub.m_currentFight->GetAllOpponents(), "Player2");
     return Outcome::Ready;
