@@ -337,8 +337,8 @@ void CharacterDetails::TriggerSignatureAbility(int playerNum) {
     if (auto ability = GetAbilityByKey(m_SignatureAbility.abilityName)) ability->StartAbilityForced(playerNum);
 }
 
-void CharacterDetails::SetTimeForSignatureAbilityTrigger(int playerNum, float length) {
-    CheckForAbilityTriggers(playerNum, Trigger::SIGNATURE_ACTIVE, false, length);
+void CharacterDetails::SetTimeForSignatureAbilityTrigger(int, float length) {
+    if (auto ability = GetAbilityByKey(m_SignatureAbility.abilityName)) ability->SetDuration(length);
 }
 
 void CharacterDetails::ResetPityValueForAbilities(int) {
