@@ -2,6 +2,7 @@
 
 #include <cstdio>
 #include <exception>
+#include <filesystem>
 #include <mutex>
 #include <string>
 
@@ -61,6 +62,10 @@ void SetListener(std::function<void(Level, std::string_view, std::string_view)> 
 }
 
 void SetFile(std::string_view path) {
+    constexpr std::uintmax_t largest = 4 << 20;
+    std::error_code error;
+    if (std::uintmax_t size = std::filesystem::file_size(path, error); !error && size > largest)
+        std::filesystem::rename(path, std::string(path) + ".old", error);  // years of play fill no disk
     std::lock_guard lock(TheOutput().mutex);
     if (TheOutput().file) std::fclose(TheOutput().file);
     TheOutput().file = path.empty() ? nullptr : std::fopen(std::string(path).c_str(), "a");

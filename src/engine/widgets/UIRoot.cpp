@@ -68,8 +68,8 @@ void UIRoot::Created() {
     Window::OnDraw.Add(this, &UIRoot::DrawAll);
     Window::OnDraw.Add(this, [](Canvas&) {  // screens show what is saved while one writes at them
         static double next = 0;
-        if (Time::Unscaled() < next) return;
-        next = Time::Unscaled() + 1;
+        if (Time::Wall() < next) return;
+        next = Time::Wall() + 1;
         Layout::LookForSaved();
     });
     Input::OnFinger.Add(this, [](const Finger& finger) {
