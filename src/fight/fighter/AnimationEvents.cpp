@@ -117,6 +117,7 @@ void AnimationEvents::CreateAnimationEventsUniqueMoves() {
 
 void AnimationEvents::SetSlowMotion(float factor) {
     slowMotion_ = factor;
+    if (factor == 1) slowMotionTill = 0;
     GameStateMachine::SetSlowMotion(factor);
 }
 void AnimationEvents::StartSlowMotionEffect(const std::string& scale) {
@@ -140,10 +141,7 @@ void AnimationEvents::Update() {
         SetSlowMotion(std::min(1.0f, slowMotion_ + fadeFactor));
         slowMotionFadeOut = slowMotion_ < 1;
     }
-    if (slowMotionTill > 0 && Time::Now() >= slowMotionTill) {
-        slowMotionTill = 0;
-        SetSlowMotion(1);
-    }
+    if (slowMotionTill > 0 && Time::Now() >= slowMotionTill) SetSlowMotion(1);
 }
 
 // A robot that leaves takes its slow motion along.

@@ -62,7 +62,7 @@ void Matrix::AddRow(const std::string& name, const std::vector<std::string>& val
 }
 std::vector<std::string> Matrix::GetRow(std::string_view name) const {
     std::size_t row = Find(rows, name);
-    return row == None ? std::vector<std::string>() : cells[row].cells;
+    return row < cells.size() ? cells[row].cells : std::vector<std::string>();
 }
 void Matrix::DeleteRow(std::string_view name) {
     std::size_t row = Find(rows, name);
