@@ -6,6 +6,7 @@
 
 #include <atomic>
 #include <csignal>
+#include <functional>
 #include <random>
 
 #include "Test.h"
@@ -26,13 +27,13 @@ int NumberOf(const std::string& save) {
     return save.empty() || save == NumberedSave(number) ? number : -1;
 }
 
-// Runs in a process of its own, which may be killed at any moment.
+// Runs in a process of its own, which is killed when `untilKill` returns, if there is one.
 template <class F>
-int InChild(F run, int killAfterMicroseconds = -1) {
+int InChild(F run, const std::function<void()>& untilKill = {}) {
     pid_t child = fork();
     if (child == 0) _exit(run());
-    if (killAfterMicroseconds >= 0) {
-        usleep(useconds_t(killAfterMicroseconds));
+    if (untilKill) {
+        untilKill();
         kill(child, SIGKILL);
     }
     int status = 0;
@@ -50,6 +51,8 @@ TEST(SaveFile, AKillAtAnyMomentLosesNoFinishedSave) {
     std::mt19937 chance(7);
     int kills = std::getenv("TEST_LONG") ? 1000 : 200;
     for (int i = 0; i < kills; ++i) {
+        // After some saves, however long this machine takes for them, and then somewhere in the next one.
+        int enough = *finished + int(chance() % 3);
         InChild(
             [&] {
                 SaveFile file(path);
@@ -59,7 +62,10 @@ TEST(SaveFile, AKillAtAnyMomentLosesNoFinishedSave) {
                 }
                 return 0;
             },
-            int(chance() % 40000));
+            [&] {
+                while (*finished < enough) usleep(100);
+                usleep(chance() % 10000);
+            });
         int last = *finished;
         int lost = InChild([&] {
             auto save = SaveFile(path).Read();
