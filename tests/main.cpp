@@ -1,8 +1,9 @@
-// Without arguments: runs every suite in a process of its own, several at once, and closes with "N passed, N failed".
-// With --suite=NAME, or any filter of the test library: runs those here.
+// Runs every suite, or those named, in a process of its own, several at once, and closes with "N passed, N failed".
+// With options of the test library, such as --gtest_filter: runs here, in one process.
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <chrono>
 #include <cstdlib>
 #include <filesystem>
@@ -101,11 +102,15 @@ void RunSuite(const std::string& program, SuiteRun& run) {
     run.seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
-int RunAllSuites(const std::string& program) {
+int RunSuites(const std::string& program, const std::vector<std::string>& names) {
     std::vector<SuiteRun> runs;
     auto& all = *testing::UnitTest::GetInstance();
-    for (int i = 0; i < all.total_test_suite_count(); ++i)
-        runs.push_back({all.GetTestSuite(i)->name(), all.GetTestSuite(i)->total_test_count()});
+    for (int i = 0; i < all.total_test_suite_count(); ++i) {
+        std::string name = all.GetTestSuite(i)->name();
+        if (names.empty() || std::ranges::count(names, name))
+            runs.push_back({name, all.GetTestSuite(i)->total_test_count()});
+    }
+    if (runs.size() < names.size()) return std::cout << "no such suite\n", 1;
     std::size_t next = 0;
     std::mutex mutex;
     std::vector<std::thread> workers;
@@ -145,7 +150,8 @@ void AllowErrors(std::string_view part) {
 const std::string& TestFolder() { return testFolder; }
 
 int main(int argc, char** argv) {
-    bool all = argc == 1;
+    std::vector<std::string> suites(argv + 1, argv + argc);
+    bool here = !suites.empty() && suites[0].starts_with('-');
     testing::InitGoogleTest(&argc, argv);
-    return all ? RunAllSuites(std::filesystem::read_symlink("/proc/self/exe").string()) : RunHere();
+    return here ? RunHere() : RunSuites(std::filesystem::read_symlink("/proc/self/exe").string(), suites);
 }
