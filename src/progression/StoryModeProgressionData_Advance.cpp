@@ -1,3 +1,5 @@
+#include "characters/COwnedCharacter.h"
+#include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
 #include "characters/Team.h"
 #include "config/GameVariables.h"
@@ -15,6 +17,21 @@
 #include "save/PlayerSaveData.h"
 
 // The way forward: from a node that is done to the next one, the next episode, season and story.
+
+namespace {
+
+// An episode is over: its robots are whole again, those too that were hurt and made room for others.
+void RepairRobots(PlayerData& player) {
+    if (Team* team = player.CurrentTeam()) team->ResetCharacters();
+    for (auto& [key, owned] : player.m_ownedCharacters) {
+        CharacterDetails& robot = *owned->m_character;
+        if (robot.m_ActiveMode != eGameMode::STORY_MODE) continue;
+        robot.m_ActiveMode = eGameMode::NONE;
+        robot.SetCurrentHealth(robot.m_Health);
+    }
+}
+
+}  // namespace
 
 bool StoryModeProgressionData::HandleStoryModeProgression(bool) {
     EpisodeNode* node = GetCurrentNode();
@@ -38,7 +55,7 @@ bool StoryModeProgressionData::HandleStoryModeProgression(bool) {
                                              : !UnlockNextNodeBranchingExtendedStory();
     if (PlayerSaveData* save = GameParts::Save())
         save->SetDirty(PlayerSaveData::STORY_MODE | PlayerSaveData::PROGRESSION);
-    if (Team* team = !goesOn && player ? player->CurrentTeam() : nullptr) team->ResetCharacters();
+    if (!goesOn && player) RepairRobots(*player);
     return goesOn;
 }
 

@@ -106,7 +106,8 @@ TEST(Road, ANewPlayerFightsWinsAndFindsEverythingTheNextDay) {
         if (CharacterDetails::checkClassBonus(robot->m_characterColors, opponent->m_characterColors) != 1) continue;
         player.AddedCharactersToOwnedList(robot->m_eNames, robot->m_characterRarity, 1);
         auto own = player.GetOwnedCharacterDetails(robot->m_eNames, robot->m_characterRarity);
-        player.m_teamSystem->m_storyModeTeam.SetCharacterForSlot(own, 0);
+        for (auto& other : player.GetTopCharacters(10))
+            if (other != own) other->SetCurrentHealth(0.3f * other->m_Health);
         break;
     }
     ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready);

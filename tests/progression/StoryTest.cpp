@@ -356,7 +356,7 @@ TEST(StoryRewards, AFightInTheRingDecidesTheNode) {
     };
     EXPECT_FALSE(fightAgainst(20));
     EXPECT_EQ(mine->CurrentHealth(), mine->m_Health);  // nobody has told the player yet how robots are repaired
-    game.progress.m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
+    game.progress.m_tutorial->SetTutorialComplete(eTutorial::GAMEPLAY_3);
     EXPECT_FALSE(fightAgainst(20));
     EXPECT_EQ(mine->CurrentHealth(), 0);
     game.player.m_teamSystem->m_storyModeTeam.ResetCharacters();

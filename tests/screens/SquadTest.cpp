@@ -2,13 +2,17 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
+#include "characters/TeamSystem.h"
+#include "economy/HealReviveKits.h"
 #include "economy/PlayerWallet.h"
 #include "economy/UpgradeMaterials.h"
+#include "economy/XpLevels.h"
 #include "engine/base/Text.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/items/PanelMenuFilterObject.h"
 #include "screens/squad/PanelMenuSquadInfoSelectObject.h"
+#include "screens/squad/RepairKits.h"
 #include "screens/squad/SquadUpgrade.h"
 #include "ui/UIManager.h"
 
@@ -39,6 +43,8 @@ protected:
 using SquadRank = Squad;  // a suite for each new player
 using SquadPayment = Squad;
 using SquadFilter = Squad;
+using SquadRepair = Squad;
+using SquadKits = Squad;
 
 }  // namespace
 
@@ -129,6 +135,68 @@ TEST_F(SquadPayment, WhatCanNoLongerBeDeliveredIsPaidBack) {
         EXPECT_EQ(player.m_wallet->Cash(), stillThere ? 0 : 50);
         EXPECT_EQ(done, 1);
     }
+}
+
+TEST_F(SquadRepair, AKnockedOutRobotGetsUpAndIsRepairedForGood) {
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(OpenBest());
+    EXPECT_FALSE(ui.CanPress("PanelMenuSquadInfoDetails", "OnButton_Repair")) << "nothing to repair";
+    auto robot = Best();
+    robot->SetCurrentHealth(0);
+    auto& items = *Player().m_PlayerInventory;
+    int heal = items.GetHealReviveKitCount(eHealKitType::HEAL_KIT_XL);
+    int revive = items.GetHealReviveKitCount(eHealKitType::REVIVE_KIT);
+    for (eHealKitType type : {eHealKitType::HEAL_KIT_XL, eHealKitType::REVIVE_KIT})
+        items.AddHealReviveKitToInventory(type);
+    PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
+
+    ASSERT_TRUE(Press("PanelMenuSquadInfoDetails", "OnButton_Repair"));
+    ASSERT_TRUE(ShownWithin("PanelPopupRepair", 5));
+    engine::RunFrames(30);
+    ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Use"));
+    EXPECT_NEAR(robot->m_CurrentHealthFactor, 0.25f, 0.001f);
+    ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Use"));
+    EXPECT_NEAR(robot->m_CurrentHealthFactor, 0.75f, 0.001f);
+    EXPECT_EQ(items.GetHealReviveKitCount(eHealKitType::HEAL_KIT_XL), heal);
+    EXPECT_EQ(items.GetHealReviveKitCount(eHealKitType::REVIVE_KIT), revive);
+
+    ASSERT_TRUE(StartAgain());
+    EXPECT_NEAR(Best()->m_CurrentHealthFactor, 0.75f, 0.001f);
+    EXPECT_EQ(Player().m_PlayerInventory->GetHealReviveKitCount(eHealKitType::REVIVE_KIT), revive);
+}
+
+TEST_F(SquadKits, ATeamKitHelpsThoseItIsForAndNobodyElse) {
+    PlayerData player;
+    player.InitialiazeTeamSystem();
+    player.Initialiaze();
+    player.m_XpLevels->m_CurrentXpLevel = 20;  // all places of the team are open
+    std::vector<Ptr<CharacterDetails>> team;
+    for (auto name : {eCharacterNames::Zada, eCharacterNames::Tavro, eCharacterNames::Krillo}) {
+        player.AddedCharactersToOwnedList(name, eRarity::STAR_2, 1);
+        team.push_back(player.GetOwnedCharacterDetails(name, eRarity::STAR_2));
+    }
+    auto kit = [&](eHealKitType type) {
+        player.m_PlayerInventory->AddHealReviveKitToInventory(type);
+        return *player.m_PlayerInventory->GetOwnedHealReviveKits().Find(type);
+    };
+    float health[] = {0, 0.4f, 0.9f};
+    for (std::size_t i = 0; i < 3; ++i) {
+        team[i]->SetCurrentHealth(health[i] * team[i]->m_Health);
+        player.m_teamSystem->m_storyModeTeam.SetCharacterForSlot(team[i], int(i));
+    }
+    auto expect = [&](float first, float second, float third) {
+        auto now = player.m_teamSystem->m_storyModeTeam.GetCharacters();  // as the next fight finds them
+        EXPECT_NEAR(now[0]->m_CurrentHealthFactor, first, 0.001f);
+        EXPECT_NEAR(now[1]->m_CurrentHealthFactor, second, 0.001f);
+        EXPECT_NEAR(now[2]->m_CurrentHealthFactor, third, 0.001f);
+    };
+    EXPECT_TRUE(RepairKits::Use(kit(eHealKitType::TEAM_HEAL_KIT), team[0]));
+    expect(0, 0.65f, 1);
+    EXPECT_FALSE(RepairKits::Use(kit(eHealKitType::HEAL_KIT), team[0])) << "it is knocked out";
+    EXPECT_FALSE(RepairKits::Use(kit(eHealKitType::HEAL_KIT), team[2])) << "it is whole";
+    EXPECT_EQ(player.m_PlayerInventory->GetHealReviveKitCount(eHealKitType::HEAL_KIT), 2);
+    EXPECT_TRUE(RepairKits::Use(kit(eHealKitType::TEAM_REVIVE_KIT), team[1]));
+    expect(0.25f, 0.65f, 1);
 }
 
 TEST_F(SquadFilter, AFilterLeavesItsClassAndBackClosesItFirst) {

@@ -42,6 +42,9 @@ std::unordered_map<std::string, AnimationEvents::Operation>& Operations() {
     AnimationEvents::AddOperation(#name, [](AnimationEvents& e, const std::string&) { e.name(); })
 #define OF_FIGHTER(name) \
     AnimationEvents::AddOperation(#name, [](AnimationEvents& e, const std::string&) { e.animController->name(); })
+#define OF_FIGHTER_WITH(name, Parse)     \
+    AnimationEvents::AddOperation(#name, \
+                                  [](AnimationEvents& e, const std::string& t) { e.animController->name(Parse(t)); })
 
 const bool registered = [] {
     WITH_TEXT(PlayNormalVfx), WITH_TEXT(PlayNormalVfxOnSelf), WITH_TEXT(PlayNormalVfxWithOutSound);
@@ -52,6 +55,7 @@ const bool registered = [] {
     WITHOUT_TEXT(StartSlowMotion), WITHOUT_TEXT(StopSlowMotion);
     OF_FIGHTER(IncrementMyComboCount), OF_FIGHTER(CheckForComboHit), OF_FIGHTER(ResetMyComboHitCounter);
     OF_FIGHTER(DontLetSuccessiveHits);
+    OF_FIGHTER_WITH(SetSuccessiveHitLimit, ParseInt), OF_FIGHTER_WITH(SetHitSuccessionDelay, ParseFloat);
     return AnimationEvents::AddOperation("OnTauntStart", [](AnimationEvents& e, const std::string&) {
         PanelGameNotificationEvents::OnUpdateActionEvent(
             e.animController->playerNum, GameVariables::GetGameplayActionName(eGameplayAction::TAUNT_INIT), 1.5f);

@@ -1,6 +1,7 @@
 #include "fight/fighter/FightContext.h"
 
 #include "app/GameManager.h"
+#include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "fight/FightTypes.h"
 #include "fight/events/TutorialEvents.h"
@@ -8,6 +9,7 @@
 #include "fight/match/InitBaseGame.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "progression/FightInfo.h"
+#include "progression/tutorial/TutorialManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerProgressionData.h"
 
@@ -40,6 +42,11 @@ bool IsFirstGuidedFight() {
     return TutorialEvents::Active() && IsInFirstTutorial() && !IsTutorialDone(eTutorial::GAMEPLAY_1);
 }
 bool IsSecondGuidedFight() { return TutorialEvents::Active() && TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_2; }
+
+bool IsBeginner() {
+    return GameParts::Progression() &&
+           (!TutorialManager::IsComplete(eTutorial::GAMEPLAY_3) || !TutorialManager::IsComplete(eTutorial::UPGRADE_1));
+}
 
 bool IsDecidedBy(eRobotType winner) {
     InitBaseGame* scene = InitBaseGame::Instance();

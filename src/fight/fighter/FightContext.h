@@ -21,6 +21,8 @@ bool IsTitleFight();
 bool IsFirstGuidedFight();  // in which special moves always connect and wait for the player
 bool IsSecondGuidedFight();
 bool IsInFirstTutorial();  // its step, finished before or not
+// Has not learnt yet how robots are upgraded and repaired: his own are whole after each fight.
+bool IsBeginner();
 // Is the match over if this side wins the round? True wherever there are no rounds.
 bool IsDecidedBy(eRobotType winner);
 

@@ -4,6 +4,7 @@
 #include "engine/base/Log.h"
 #include "fight/FightTypes.h"
 #include "fight/events/TutorialEvents.h"
+#include "fight/fighter/FightContext.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/FightSetup.h"
 #include "fight/match/InitBaseGame.h"
@@ -14,7 +15,6 @@
 #include "progression/FightInfo.h"
 #include "progression/MapPosition.h"
 #include "progression/StoryModeProgressionData.h"
-#include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 
@@ -24,12 +24,6 @@ namespace {
 
 bool IsGuided() {
     return TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_2 || TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_3;
-}
-
-// Whoever has not learnt how robots are upgraded and repaired finds his own whole after each fight.
-bool IsRepairedByItself() {
-    const PlayerProgressionData* progress = GameParts::Progression();
-    return progress && !progress->m_tutorial->GetTutorialComplete(eTutorial::UPGRADE_1);
 }
 
 void StoreHealth(CharacterDetails& robot, float factor) {
@@ -50,7 +44,7 @@ void ZELTLevelManager::SavePlayerHealth(bool bPlayerWon) {
         return;
     }
     Team* squad = GameParts::Player() ? GameParts::Player()->m_teamSystem->GetTeam(fight.mode) : nullptr;
-    bool isRepaired = (m_fightEnded || m_fightQuit) && IsRepairedByItself();
+    bool isRepaired = (m_fightEnded || m_fightQuit) && FightContext::IsBeginner();
     for (auto& robot : teams.PlayerTagTeam()->PlayerList()) {
         float factor = robot->HealthMgr()->FactorHealth();
         // No robot of a won story fight stays knocked out; between two rounds one does.

@@ -10,6 +10,7 @@
 #include "fight/events/PanelGameRoundTextEvents.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/FightContext.h"
 #include "fight/fighter/InputBuffer.h"
 #include "fight/fighter/QTEventManager.h"
 #include "fight/fighter/ZELTHealthManager.h"
@@ -20,7 +21,6 @@
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/FightInfo.h"
-#include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 #include "ui/PopUpBase.h"
@@ -48,8 +48,7 @@ void ZELTLevelManager::RememberUnfinishedFight() {
     GameManager* game = GameManager::Instance.Get();
     PlayerProgressionData* progress = GameParts::Progression();
     if (!game || !game->EnableInjureCharacteronForceQuit || !progress || !GameParts::Save() ||
-        InitBaseGame::Instance()->m_fightInfo->IsBestOfNRoundMatch() ||
-        !progress->m_tutorial->GetTutorialComplete(eTutorial::UPGRADE_1))
+        InitBaseGame::Instance()->m_fightInfo->IsBestOfNRoundMatch() || FightContext::IsBeginner())
         return;
     for (auto& robot : Teams().PlayerTagTeam()->PlayerDetails())
         progress->m_unFinishedFightData->AddSquad(robot->Info(), game->m_gameMode);

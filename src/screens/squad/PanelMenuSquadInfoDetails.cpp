@@ -17,6 +17,7 @@
 #include "screens/squad/PanelMenuSquadInfoUpgradeObject.h"
 #include "screens/squad/PanelPopUpAbility.h"
 #include "screens/squad/PanelPopupMoves.h"
+#include "screens/squad/PanelPopupRepair.h"
 #include "screens/squad/PanelPopupSynergy.h"
 #include "ui/ParticleSpawnner.h"
 #include "ui/UISounds.h"
@@ -35,7 +36,10 @@ void PanelMenuSquadInfoDetails::InitializePanel() {
     OnLevelUpItemSelectEvent.Add(this, &PanelMenuSquadInfoDetails::OnLevelUpItemSelect);
     OnLevelUpItemRefreshEvent.Add(this, &PanelMenuSquadInfoDetails::RefreshLevelUp);
     OnItemSelectEvent.Add(this, &PanelMenuSquadInfoDetails::OnItemSelect);
-    OnItemsRefreshEvent.Add(this, &PanelMenuSquadInfoDetails::RefreshItems);
+    OnItemsRefreshEvent.Add(this, [this] {
+        RefreshItems();
+        ShowDamage();
+    });
     OnRankUpItemRefreshEvent.Add(this, [this] {
         RefreshRankUp();
         RefreshUpgradeProjected(false);
@@ -162,6 +166,12 @@ void PanelMenuSquadInfoDetails::OnButton_Abilities() {
 void PanelMenuSquadInfoDetails::OnButton_Synergy() {
     if (!_character || InTransition()) return;
     if (auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupSynergy>("PanelPopupSynergy", "", {}))
+        popup->ShowPopup(_character);
+}
+
+void PanelMenuSquadInfoDetails::OnButton_Repair() {
+    if (!_character || InTransition()) return;
+    if (auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupRepair>("PanelPopupRepair", "", {}))
         popup->ShowPopup(_character);
 }
 

@@ -46,6 +46,7 @@ public:
     HANDLER(OnButton_Abilities);
     HANDLER(OnButton_Synergy);
     HANDLER(OnButton_OverDriveInfo);
+    HANDLER(OnButton_Repair);
 
 protected:
     // --- left
@@ -86,6 +87,11 @@ protected:
     WIDGET(SceneObject, panelRightItems);
     WIDGET(UIGrid, gridItems);
     WIDGET(UILabel, labelItemsEmpty);
+    // --- below the robot
+    WIDGET(SceneObject, widgetRepair);  // of a hurt robot
+    WIDGET(UIProgressBar, barRepair);
+    WIDGET(UILabel, labelRepair);
+    WIDGET(UILabel, labelRepairButton);
     // --- over both
     WIDGET(SceneObject, panelLevelUp);  // materials fly in it
     WIDGET(ParticleSpawnner, vfxLevelUp);
@@ -105,6 +111,7 @@ private:
     void Place();
     void ShowHead();
     void ShowExperience();
+    void ShowDamage();
     void DecideUpgrade();
 
     PanelMenuSquadInfoUpgradeObject* GetLevelUpObject(int index);

@@ -7,6 +7,7 @@
 #include "screens/items/ItemLook.h"
 #include "screens/squad/PanelMenuSquadInfoDetails.h"
 #include "screens/squad/PanelMenuSquadInfoUpgradeObject.h"
+#include "screens/squad/RepairKits.h"
 #include "screens/squad/RobotHead.h"
 #include "screens/squad/SquadUpgrade.h"
 #include "ui/SquadLook.h"
@@ -38,6 +39,7 @@ void PanelMenuSquadInfoDetails::RefreshCharacter() {
                                          Localize("k_OVERDRIVE_LEVEL", robot.m_OverDriveLevel)
                                    : White + Localize("k_NO_OVERDRIVE"));
     ShowHead();
+    ShowDamage();
 
     const CharacterRank* rank = robot.RankAt(robot.m_projectedRank);
     bool rankUp = robot.m_currentRank < robot.m_projectedRank;
@@ -59,6 +61,17 @@ void PanelMenuSquadInfoDetails::ShowHead() {
     RobotHead::ShowStars(*_character, *gridStars, spriteStars, *spriteHero);
     spriteType->SetSprite(SquadLook::GetTypeSprite(_character->m_characterColors));
     spriteShow->SetSprite(SquadLook::GetShowSprite(_character->m_ShowType));
+}
+
+// What fights have left of the robot.
+void PanelMenuSquadInfoDetails::ShowDamage() {
+    if (!_character) return;
+    const CharacterDetails& robot = *_character;
+    widgetRepair->SetActive(_characterOwned && RepairKits::IsHurt(robot));
+    barRepair->SetValue(robot.m_CurrentHealthFactor);
+    labelRepair->SetText(robot.CurrentHealth() > 0 ? Whole(robot.CurrentHealth()) + " / " + Whole(robot.m_Health)
+                                                   : Localize("k_INGAME_KO"));
+    labelRepairButton->SetText(Localize(robot.CurrentHealth() > 0 ? "k_UI_REPAIR" : "k_UI_REVIVE"));
 }
 
 void PanelMenuSquadInfoDetails::ShowExperience() {

@@ -1,6 +1,7 @@
 #include "screens/story/NextStoryFight.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
@@ -59,27 +60,19 @@ void NextStoryFight::CollectRewards() {
     }
 }
 
-// The story squad as the player has set it; without one, his best robots that can stand. When all are down they are
-// repaired: nobody is locked out of the game.
+// The player's best robots, as they are now: a strong one that is badly hurt makes room for another. When too few are
+// fit for a fight all are repaired: nobody is locked out of the game.
 std::vector<Ptr<CharacterDetails>> NextStoryFight::Squad(int size) {
     PlayerData& player = *PlayerData::Instance;
-    Team& team = player.m_teamSystem->m_storyModeTeam;
-    auto fit = [&](const std::vector<Ptr<CharacterDetails>>& robots) {
-        std::vector<Ptr<CharacterDetails>> list;
-        for (auto& robot : robots)
-            if (robot && robot->m_CurrentHealth > 0 && int(list.size()) < size) list.push_back(robot);
-        return list;
-    };
-    auto best = player.GetTopCharacters(int(player.m_ownedCharacters.size()));
-    auto squad = fit(team.GetCharacters());
-    if (int(squad.size()) < size) squad = fit(best);
-    if (int(squad.size()) < size && !best.empty()) {
-        for (auto& robot : best) robot->SetCurrentHealth(robot->m_Health);
-        squad = fit(best);
-    }
+    auto squad = player.GetTopCharacters(int(player.m_ownedCharacters.size()));
+    if (std::ranges::count_if(squad, [](auto& robot) { return robot->m_CurrentHealthFactor >= 0.25f; }) < size)
+        for (auto& robot : squad) robot->SetCurrentHealth(robot->m_Health);
+    std::ranges::stable_sort(squad, std::greater(),
+                             [](auto& robot) { return robot->m_CharRating * robot->m_CurrentHealthFactor; });
+    if (int(squad.size()) > size) squad.resize(std::size_t(size));
     std::vector<SquadInfo> infos;
     for (auto& robot : squad) infos.push_back(robot->Info());
-    team.SetCharactersForSlots(eGameMode::STORY_MODE, infos, "");
+    player.m_teamSystem->m_storyModeTeam.SetCharactersForSlots(eGameMode::STORY_MODE, infos, "");
     return squad;
 }
 
