@@ -1,6 +1,7 @@
 // Plays the story as a player would who upgrades his robots with what he wins, and prints how strong he and his
 // opponents are: story_sim [difficulty] [episodes] [seed]. A row holds the fight's number, the episode, the ratings of
-// the player's best robot, of his best three and of the opponent, his level, his cash and the number of his robots.
+// the player's best robot, of his best three and of the opponent, whether he won, his level, his cash and gold, the
+// number of his robots, and that of the materials which wait to be used.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -8,6 +9,7 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
+#include "config/GameVariables.h"
 #include "economy/Gacha.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
@@ -43,9 +45,8 @@ struct Player {
 
     void OpenCases() {
         for (GachaType type : EnumValues<GachaType>())
-            for (auto owned = Items().GetGacha(type); owned && Items().ClaimGacha(owned);
-                 owned = Items().GetGacha(type)) {
-            }
+            while (LootRoll roll = Items().ClaimGacha(Items().GetGacha(type)))
+                Items().DelayedClaimGacha({roll.item}, type, false, false, 1);
     }
 
     // All materials go to the three robots that can become the best.
@@ -62,7 +63,9 @@ struct Player {
                 bool same = material.m_color == robot->m_characterColors;
                 if (robot->m_currentLevel == robot->CurrentRank()->MaxLevel()) break;
                 if (!same && material.m_color != eCharacterColors::TRANSPERENT) continue;
-                robot->UpgradeLevel(same ? material.m_classBonusXp : material.m_xp);
+                int price = GameVariables::Instance().GetCharacterUpgradeCost(material.m_tier, material.m_xp, same);
+                if (!data.m_wallet->AttemptDebit(eCurrency::Cash, price, "LEVEL")) break;
+                robot->UpgradeLevel(material.m_xp);
                 data.m_PlayerInventory->ConsumeLevelUpMaterials({owned});
             }
         }
@@ -93,12 +96,14 @@ int main(int count, char** arguments) {
             auto opponent = node.GetOpponent(0, 0);
             opponent->InitDetails();
             float theirs = opponent->m_characterDetails->m_CharRating;
-            fmt::print("{} {} {:.0f} {:.0f} {:.0f} {} {} {}\n", ++fights, episode, player.Rating(),
-                       player.data.m_averageRatingTopChars, theirs, player.data.m_XpLevels->m_CurrentXpLevel,
-                       player.data.m_wallet->Cash(), player.data.m_ownedCharacters.size());
             // A robot twice as strong nearly always wins, an equal one mostly.
-            float chance = 1 / (1 + std::exp(-1 - 5 * (player.Rating() / theirs - 1)));
-            if (Random::Game.Chance(chance)) goesOn = story.HandleStoryModeProgression(false);
+            bool won = Random::Game.Chance(1 / (1 + std::exp(-1 - 5 * (player.Rating() / theirs - 1))));
+            fmt::print("{} {} {:.0f} {:.0f} {:.0f} {} {} {} {} {} {}\n", ++fights, episode, player.Rating(),
+                       player.data.m_averageRatingTopChars, theirs, won ? "won" : "lost",
+                       player.data.m_XpLevels->m_CurrentXpLevel, player.data.m_wallet->Cash(),
+                       player.data.m_wallet->Gold(), player.data.m_ownedCharacters.size(),
+                       player.data.m_PlayerInventory->GetOwnedLevelUpMaterial().size());
+            if (won) goesOn = story.HandleStoryModeProgression(false);
             else story.ResetWinStreak();
             if (fights % 6 == 0) player.Items().AddGacha(GachaType::HOURLY, 1);
             if (fights % 20 == 0) player.Items().AddGacha(GachaType::DAILY, 1);
