@@ -175,17 +175,20 @@ GachaItemInfoGroup GroupOf(const GachaItemOption& option, eItemCategory category
     return group;
 }
 
-GachaItemInfo LineOf(const GachaItemOption& option, const GachaItem& item) {
-    int weight = option.IsPool() ? item.m_Weight : item.m_probability;
-    return {ItemInfo(item), float(option.m_probablity) / 100 * float(weight)};
+// `items` are those that the draw picks from.
+GachaItemInfo LineOf(const GachaItemOption& option, const GachaItem& item, const GachaItems& items) {
+    auto weight = option.IsPool() ? &GachaItem::m_Weight : &GachaItem::m_probability;
+    int total = 0;
+    for (const Ptr<GachaItem>& other : items) total += (*other).*weight;
+    return {ItemInfo(item), float(option.m_probablity) * float(item.*weight) / float(std::max(total, 1))};
 }
 
 void AddPool(Groups& groups, const GachaItemOption& option, int level) {
     const GachaPool* pool = Warehouse::Instance().MyGachaWarehouse->GetGachaPoolReference(option.m_eGachaItemPoolType);
     if (!pool) return;
     GachaItemInfoGroup group = GroupOf(option, pool->m_ePoolItemCategoryType, -2, -1);
-    for (const Ptr<GachaItem>& item : GachaItem::ForLevel(pool->m_GachaItem, level))
-        group.Info.push_back(LineOf(option, *item));
+    GachaItems items = GachaItem::ForLevel(pool->m_GachaItem, level);
+    for (const Ptr<GachaItem>& item : items) group.Info.push_back(LineOf(option, *item, items));
     if (!group.Info.empty()) groups.push_back(std::move(group));
 }
 
@@ -197,7 +200,7 @@ void AddItem(Groups& groups, const GachaItemOption& option, int index, const Gac
     auto add = [&](auto fits) -> GachaItemInfoGroup& {
         auto found = std::ranges::find_if(groups, fits);
         GachaItemInfoGroup& group = found == groups.end() ? groups.emplace_back(fresh) : *found;
-        group.Info.push_back(LineOf(option, item));
+        group.Info.push_back(LineOf(option, item, option.Items()));
         return group;
     };
     if (item.m_featured) {

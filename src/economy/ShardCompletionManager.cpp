@@ -38,7 +38,9 @@ void ShardCompletionManager::LoadData(std::string_view text) {
     TextRecord::ForEachPiece(text, "%&", [this](std::string_view piece) {
         std::string type, done;
         TextRecord::Load(piece, "_", type, done);
-        if (!Trim(type).empty())
-            m_ShardCompletionInfo[ParseEnum(Trim(type), GachaType::VERSUS_SHARDS)] = ParseInt(done);
+        if (Trim(type).empty()) return;
+        auto gacha = ParseEnum(Trim(type), GachaType::VERSUS_SHARDS);
+        m_ShardCompletionInfo[gacha] = ParseInt(done);
+        CompleteShardsForLootCase(gacha);
     });
 }

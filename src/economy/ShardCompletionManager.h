@@ -5,8 +5,8 @@
 #include "economy/GachaTypes.h"
 #include "engine/base/OrderedMap.h"
 
-// Completes a partly filled shard case for free, so many times for each kind. Once these are used up, the case takes no
-// more shards.
+// Lets a shard case run out: at each start a partly filled one is completed for free, so many times, and after the last
+// time it takes no more shards.
 class ShardCompletionManager {
 public:
     void Initialize();

@@ -1,5 +1,6 @@
 #include "Test.h"
 #include "characters/CharMasterCollection.h"
+#include "characters/GameParts.h"
 #include "core/GameClock.h"
 #include "economy/AutoWinTickets.h"
 #include "economy/Boosts.h"
@@ -130,7 +131,15 @@ TEST(Items, AnInventorySurvivesItsSaveAndWhatItCantRead) {
     std::string saved = items.Pack();
 
     ItemInventory loaded;
-    loaded.LoadData(saved);
+    struct : engine::Tracked {
+    } listener;
+    bool heard = false;
+    OwnedItem::OnItemCreditEvent.Add(&listener, [&](const ItemInfo&, int, int) { heard = true; });
+    {
+        GameParts::ReadingSave quiet;
+        loaded.LoadData(saved);
+    }
+    EXPECT_FALSE(heard) << "what is read from a save is nothing new";
     EXPECT_EQ(loaded.Pack(), saved);
     EXPECT_EQ(loaded.GetLevelUpMaterialCount(eTierType::TIER_1, eCharacterColors::HITECH), 3);
     EXPECT_EQ(loaded.GetEnergyRefillsCount(eEnergyRefillsTypes::ENERGY_REFILLS_UNITS, eEnergyMode::ALLIANCE_WAR), 4);

@@ -1,9 +1,12 @@
 #include "Test.h"
+#include "characters/PlayerInventory.h"
 #include "economy/Gacha.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
+#include "economy/ShardCompletionManager.h"
 #include "economy/Warehouse.h"
 #include "engine/base/Random.h"
+#include "save/PlayerData.h"
 
 namespace {
 
@@ -70,6 +73,22 @@ TEST(Loot, ShardsAndKeysMakeCases) {
     EXPECT_EQ(items.GetGachaSharedKeysCount(eGachaSharedKeysType::STAR5_S_KEYS), 5);
 }
 
+TEST(Loot, AShardCaseThatRunsOutIsFilledUpFirst) {
+    PlayerData player;
+    ItemInventory& items = *player.m_PlayerInventory->m_ItemsInventory;
+    ShardCompletionManager& completion = *player.m_shardCompletionManager;
+    items.AddGachaShards(GachaType::VERSUS_SHARDS, 1300);
+    completion.LoadData("4_0%&");
+    EXPECT_EQ(items.GetGachaShards(GachaType::VERSUS_SHARDS), 1300) << "no case runs out until that is asked for";
+
+    completion.m_MaxShardCompletionCount = 1;
+    completion.LoadData("4_0%&");
+    EXPECT_EQ(items.GetGachaShards(GachaType::VERSUS_SHARDS), 2000);
+    items.AddGachaShards(GachaType::VERSUS_SHARDS, 300);
+    EXPECT_EQ(items.GetGachaShards(GachaType::VERSUS_SHARDS), 2000);
+    EXPECT_EQ(completion.Pack(), "4_1%&");
+}
+
 TEST(Loot, ASecondTryIsNeverWorse) {
     Random::Game.Seed(3);
     ItemInventory items;
@@ -84,7 +103,12 @@ TEST(Loot, ASecondTryIsNeverWorse) {
 TEST(Loot, TheTableOfChancesAddsUp) {
     for (const Ptr<Gacha>& gacha : Cases().m_GachaCollectionList) {
         EXPECT_FALSE(gacha->GetGachaInfo().empty()) << gacha->m_ItemKey;
-        for (const GachaItemInfoGroup& group : gacha->GetGachaProbabilityInfo()) EXPECT_FALSE(group.Info.empty());
+        float percent = 0;
+        for (const GachaItemInfoGroup& group : gacha->GetGachaProbabilityInfo()) {
+            EXPECT_FALSE(group.Info.empty());
+            for (const GachaItemInfo& line : group.Info) percent += group.Featured ? 0 : line.Probability;
+        }
+        EXPECT_NEAR(percent, 100, 0.01) << gacha->m_ItemKey;
     }
     Gacha hidden = *Cases().GetGachaReference(GachaType::PREMIUM);
     hidden.HideItems = true;
