@@ -3,11 +3,13 @@
 #include "app/GameManager.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
+#include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/Gacha.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
 #include "economy/Warehouse.h"
+#include "integrations/LocalPushNotificationManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
@@ -22,6 +24,16 @@ bool TutorialAllows() {
     GameManager* game = GameManager::Instance.Get();
     if (!game || !game->m_progressionData || !game->m_progressionData->m_tutorial) return true;
     return game->m_progressionData->m_tutorial->GetTutorialComplete(eTutorial::UPGRADE_1);
+}
+
+void Remind(GachaType type, std::int64_t seconds) {
+    using Type = LocalPushNotificationManager::LP_TYPE;
+    GameManager* game = GameManager::Instance.Get();
+    bool daily = type == GachaType::DAILY;
+    if (!game || (!daily && type != GachaType::HOURLY)) return;
+    std::string key = daily ? "k_LOCAL_PUSH_LOOT_DAILY" : "k_LOCAL_PUSH_LOOT_HOURLY";
+    game->LpnManager().SetNotification(daily ? Type::LP_TYPE_GACHA_24HR : Type::LP_TYPE_GACHA_4HR, seconds,
+                                       Localize(key + "_TITLE"), Localize(key));
 }
 
 void Changed() {
@@ -42,6 +54,7 @@ void TimedGachaManager::SetTimedGacha() {
     for (auto& [type, entry] : Entries()) {
         if (entry->Quantity() > 0 || entry->m_Timer.TimeInSeconds() > 0) continue;
         entry->m_Timer.SetTimeInSeconds(GameClock::Seconds() + entry->m_GachaRef->m_TimeInSecond);
+        Remind(type, entry->m_GachaRef->m_TimeInSecond);
         Changed();
     }
 }

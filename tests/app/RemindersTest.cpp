@@ -1,6 +1,8 @@
 #include "Test.h"
 #include "app/GameManager.h"
 #include "config/GameVariables.h"
+#include "economy/TimedGachaManager.h"
+#include "economy/Warehouse.h"
 #include "integrations/LocalPushNotificationManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
@@ -24,5 +26,15 @@ TEST(Reminders, ComeWhenTheEnergyIsFullAndOnIdleDays) {
         EXPECT_EQ(all[Type::PLAYER_IDLE_7_DAY].seconds, 604800);
         EXPECT_FALSE(all.contains(Type::UNCOLLECTED_REWARDS));
     }
+    engine::Reset();
+}
+
+TEST(Reminders, ComeWhenAFreeCaseIsThereAgain) {
+    auto* game = SceneObject::New("GameManager")->Add<GameManager>();
+    Warehouse::Instance().Initialiaze();
+    TimedGachaManager().Initialize();
+    TimedGachaManager().SetTimedGacha();
+    EXPECT_EQ(game->LpnManager().scheduled[Type::LP_TYPE_GACHA_4HR].seconds, 4 * 3600);
+    EXPECT_EQ(game->LpnManager().scheduled[Type::LP_TYPE_GACHA_24HR].seconds, 24 * 3600);
     engine::Reset();
 }
