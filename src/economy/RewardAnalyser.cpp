@@ -317,6 +317,7 @@ bool RewardAnalyser::DisplayOverdriveRewards(const PopupCallback& callback) {
         std::vector<ItemInfo> items;
         for (const RewardItem& item : reward->m_ItemList) items.emplace_back(item).Quantity *= info.Count;
         OnShowOverdriveReward(info, items, callback);
+        if (GameManager::Instance) GameManager::Instance->PlayOverdriveVO();
         return true;
     }
     return false;

@@ -88,7 +88,8 @@ void UIManager::GiveFirstRobots() {
 // are still to come and count as done.
 void UIManager::GetMenuTutorialActive() {
     PopupCallback next{this, [this](const std::string&, PopupButtonClick, PopUpBase*) { GetMenuTutorialActive(); }};
-    if (PanelPopupLevelUp::ShowLevelUp(next) || RewardAnalyser::DisplayCachedRewards(eGameMode::STORY_MODE, next))
+    if (PanelPopupLevelUp::ShowLevelUp(next) || RewardAnalyser::DisplayOverdriveRewards(next) ||
+        RewardAnalyser::DisplayCachedRewards(eGameMode::STORY_MODE, next))
         return;
     SpecialCurrencyManager& special = *GameManager::Instance->MyPlayerData().m_SpecialCurrencyMgr;
     if (special.m_special.isConverted) special.ShowSpecialConversionPopup();
