@@ -1,6 +1,7 @@
 #include "characters/CharacterDataSummary.h"
 
-#include "engine/base/Text.h"
+#include "characters/CharacterDetails.h"
+#include "core/TextRecord.h"
 
 CharacterDataSummary::CharacterDataSummary(eCharacterNames name, eRarity rarity, int rank, int level, float rating,
                                            float classBonusMultiplier, float statsMultiplier, int overDriveLevel)
@@ -12,6 +13,10 @@ CharacterDataSummary::CharacterDataSummary(eCharacterNames name, eRarity rarity,
       m_statsMultiplier(statsMultiplier),
       m_classBonusMultiplier(classBonusMultiplier),
       m_OverDriveLevel(overDriveLevel) {}
+
+CharacterDataSummary::CharacterDataSummary(const CharacterDetails& robot)
+    : CharacterDataSummary(robot.m_eNames, robot.m_characterRarity, robot.m_currentRank, robot.m_currentLevel,
+                           robot.m_CharRating, 0, robot.m_statMultiplier, robot.m_OverDriveLevel) {}
 
 std::string CharacterDataSummary::Pack() const {
     return fmt::format("{}91;{}91;{}91;{}91;{}91;{}91;{}91;", Number(m_eName), Number(m_eRarityType), m_rank, m_level,
@@ -28,4 +33,16 @@ void CharacterDataSummary::Load(std::string_view text) {
     m_rating = ParseFloat(fields[4]);
     m_classBonusMultiplier = ParseFloat(fields[5]);
     m_OverDriveLevel = ParseInt(fields[6]);
+}
+
+PlayerSummaryData::PlayerSummaryData(const CharacterDetails& robot)
+    : CharacterDataSummary(robot), m_health(robot.CurrentHealth()) {}
+
+std::string PlayerSummaryData::Pack() const {
+    return TextRecord::JoinEnded("91;", m_eName, m_eRarityType, m_rank, m_level, m_rating, m_OverDriveLevel, m_health);
+}
+
+void PlayerSummaryData::Load(std::string_view text) {
+    if (text.ends_with("91;")) text.remove_suffix(3);  // what follows the last separator is no field
+    TextRecord::Load(text, "91;", m_eName, m_eRarityType, m_rank, m_level, m_rating, m_OverDriveLevel, m_health);
 }

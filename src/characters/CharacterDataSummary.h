@@ -4,12 +4,15 @@
 
 #include "characters/CharacterTypes.h"
 
+class CharacterDetails;
+
 // What others get to know of a robot.
 class CharacterDataSummary {
 public:
     CharacterDataSummary() = default;
     CharacterDataSummary(eCharacterNames name, eRarity rarity, int rank, int level, float rating,
                          float classBonusMultiplier, float statsMultiplier = 1, int overDriveLevel = 0);
+    explicit CharacterDataSummary(const CharacterDetails& robot);
     virtual ~CharacterDataSummary() = default;
 
     eCharacterNames m_eName = eCharacterNames::None;
@@ -22,6 +25,18 @@ public:
 
     virtual std::string Pack() const;  // each field followed by "91;"
     virtual void Load(std::string_view text);
+};
+
+// A robot in the squad of an alliance member, with the health that it has left.
+class PlayerSummaryData : public CharacterDataSummary {
+public:
+    PlayerSummaryData() = default;
+    explicit PlayerSummaryData(const CharacterDetails& robot);
+    explicit PlayerSummaryData(std::string_view text) { Load(text); }
+    float m_health = 0;
+
+    std::string Pack() const override;  // the health takes the place of the class bonus
+    void Load(std::string_view text) override;
 };
 
 // A robot in a rival's line of defence.

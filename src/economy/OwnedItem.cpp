@@ -1,5 +1,6 @@
 #include "economy/OwnedItem.h"
 
+#include "characters/GameParts.h"
 #include "core/TextRecord.h"
 
 Event<const ItemInfo&, int, int> OwnedItem::OnItemDebitEvent, OwnedItem::OnItemCreditEvent;
@@ -15,7 +16,7 @@ ItemInfo OwnedItem::Info() const { return {}; }
 void OwnedItem::SetQuantity(int quantity) {
     int before = std::exchange(quantity_, quantity);
     const auto& event = quantity < before ? OnItemDebitEvent : OnItemCreditEvent;
-    if (event.HasHandlers()) event(Info(), quantity, std::abs(quantity - before));
+    if (event.HasHandlers() && !GameParts::ReadingSave::Now()) event(Info(), quantity, std::abs(quantity - before));
 }
 
 std::string OwnedItem::Pack() const { return TextRecord::Join("|", quantity_, m_Timer.m_TimeInSeconds); }

@@ -6,7 +6,7 @@
 #include "engine/base/Event.h"
 #include "plugins/internet/QVAsyncTimer.h"
 
-// An entry of what the player owns. Others watch its quantity through the two events.
+// An entry of what the player owns. Others watch its quantity through the two events; reading a save raises none.
 class OwnedItem {
 public:
     explicit OwnedItem(eItemCategory category) : m_eCategory(category) {}

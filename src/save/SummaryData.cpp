@@ -9,11 +9,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 
-static std::string SummaryOf(const CharacterDetails& robot) {
-    return CharacterDataSummary(robot.m_eNames, robot.m_characterRarity, robot.m_currentRank, robot.m_currentLevel,
-                                robot.m_CharRating, 0, robot.m_statMultiplier, robot.m_OverDriveLevel)
-        .Pack();
-}
+static std::string SummaryOf(const CharacterDetails& robot) { return CharacterDataSummary(robot).Pack(); }
 
 std::string SummaryData::PackPlayerData() {
     const PlayerData* player = GameParts::Player();

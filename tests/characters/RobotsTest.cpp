@@ -5,6 +5,7 @@
 #include "Test.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharRankConfigCollection.h"
+#include "characters/CharacterDataSummary.h"
 #include "characters/SynergyCollection.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
@@ -146,6 +147,16 @@ TEST(Robots, XpRaisesLevelsUpToTheRanksLast) {
     EXPECT_EQ(robot->m_currentXp, 0);
     EXPECT_TRUE(robot->IsRankUpAvailable());
     EXPECT_FALSE(robot->IsMaxedOut());
+}
+
+TEST(Robots, WhatOthersGetToKnowOfOneSurvivesItsText) {
+    auto robot = CharMasterCollection::Instance().GetCharacter(eCharacterNames::Hopsy, eRarity::STAR_3, true);
+    robot->InitCharacterDetailsForExactRankAndLevel(1, 4, 1, 2);
+    robot->SetCurrentHealth(199);
+    PlayerSummaryData sent(*robot), read(sent.Pack());
+    EXPECT_EQ(read.Pack(), sent.Pack());
+    EXPECT_EQ(std::tuple(read.m_eName, read.m_rank, read.m_level, read.m_OverDriveLevel, read.m_health),
+              std::tuple(eCharacterNames::Hopsy, 1, 4, 2, 199.0f));
 }
 
 TEST(Robots, LevelRowsAreCountedUpInEqualSteps) {
