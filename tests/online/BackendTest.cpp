@@ -9,7 +9,9 @@
 #include "online/backend/OBAppState.h"
 #include "online/backend/OBHistoryRecord.h"
 #include "online/backend/OBInventory.h"
+#include "online/backend/OBNotificationMessage.h"
 #include "online/backend/OBTimer.h"
+#include "online/backend/OBUserGroup.h"
 
 using Events::Storage;
 using Events::UserProfile;
@@ -143,6 +145,48 @@ TEST_F(Backend, ALostMailboxAnswerComesAgain) {
     std::string first = Http::SendAndWait(poll).body;
     EXPECT_NE(first.find("new_completed_session"), first.npos);
     EXPECT_EQ(Http::SendAndWait(poll).body, first);
+}
+
+TEST(Notices, AreReadByTheirKind) {
+    auto me = Make<OBUser>("username", "me");
+    auto read = [&](const char* text) { return OBNotificationMessage::Read(*Json::Parse(text), me); };
+    using Type = OBMsgType;
+
+    auto fight = read(R"({"msg": "New_Completed_Session", "custom": {"from": {"mode": "username", "id": "ana",
+        "first_name": "Ana", "profile_scores": {"level": 7}}, "result": "loss", "sessid": "s1", "timestamp": 5,
+        "score": {"you": 1.0, "oppn": 3.5}}})");
+    ASSERT_TRUE(fight->session);
+    EXPECT_EQ(fight->session->oppn->id, "ana");
+    EXPECT_EQ(*fight->session->oppn->Attribute("first_name"), "Ana");
+    EXPECT_EQ(fight->session->oppn_score, 3.5);
+
+    auto answer = read(R"({"msg": "challenge_reply", "custom": {"from": {"mode": "username", "id": "ana"},
+        "result": "WIN", "sessid": "s2"}})");
+    ASSERT_TRUE(answer->open_session);
+    EXPECT_EQ(answer->open_session->round_scores[0].result, SessionResult::WIN);
+    EXPECT_EQ(answer->open_session->round_scores[1].result, SessionResult::LOSS);
+    EXPECT_EQ(answer->open_session->current_initiator, me);
+
+    auto friendly = read(R"({"msg": "friend_request", "custom": {"req_id": "1",
+        "from": {"username": "ana", "email": "ana@example.org"}}})");
+    EXPECT_EQ(friendly->oppn->mode + " " + friendly->oppn->id, "email ana@example.org");
+
+    auto gift = read(R"({"event": {"type": "gift_received", "event": {"req_id": "1",
+        "from": {"mode": "username", "id": "ana", "attribs": {"country": "KR"}}}}})");
+    EXPECT_EQ(gift->type, Type::MSG_TYPE_GIFT_RECEIVED);
+    EXPECT_EQ(*gift->oppn->Attribute("country"), "KR");
+
+    auto invite = read(R"({"msg": "clan_invite", "custom": {"invite": {}, "clan":
+        {"id": "00000000-0000-0000-0000-00000000000A", "name": "Rust"}}})");
+    EXPECT_EQ(invite->type, Type::MSG_TYPE_GROUP_INVITE);
+    EXPECT_EQ(invite->group->id, "0000000000000000000000000000000a");
+
+    for (auto [text, type] :
+         {std::pair(R"({"msg": "timer", "event": {"event": {"status": "Completed"}}})", Type::MSG_TYPE_TIMER_COMPLETED),
+          {R"({"event": {"type": "session_closed", "event": {"sessid": "s"}}})", Type::MSG_TYPE_SESSION_CLOSED},
+          {R"({"msg": "new_challenge"})", Type::MSG_TYPE_NEW_CHALLENGE},
+          {R"({"custom": {"from": 5}})", Type::MSG_TYPE_NONE}})
+        EXPECT_EQ(read(text)->type, type) << text;
 }
 
 TEST_F(Backend, WithoutTheKeyNothingIsAnswered) {

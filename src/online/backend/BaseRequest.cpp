@@ -10,6 +10,8 @@ std::string OBException::Message() const {
     return fmt::format("OBException(code: {}, err_str: {}, err_msg: {})", err_code, err_str, err_msg);
 }
 
+double BaseRequest::RequestSize = 0, BaseRequest::ResponseSize = 0;
+
 BaseRequest::BaseRequest(REQ_TYPE type, std::string_view path, std::initializer_list<std::string_view> values,
                          std::string tag)
     : type_(type), tag_(std::move(tag)) {

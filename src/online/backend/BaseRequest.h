@@ -29,6 +29,9 @@ public:
     int retry_count = 0;                                                   // attempts, at most; 0: as the manager says
     int connect_timeout = 0;  // seconds until the next attempt starts beside the silent one; 0: as the manager says
 
+    static double RequestSize, ResponseSize;  // kilobytes sent and received by all calls, repeats included
+    static void Reset() { RequestSize = ResponseSize = 0; }
+
     // Returns at once. A refusal raises `failed`; errors of the connection raise those of Events::OBManager.
     void Execute(Answered answered, const Failed& failed) const;
 

@@ -22,6 +22,9 @@ void ReadItem(const Json& data, Item& item) {
     item.id = id;
     for (std::string& parent : item.parents) parent = GuidDigits(parent);
     for (auto& [name, next] : item.progression) next = GuidDigits(next);
+    OBInventoryItem::Texts children;
+    for (auto& [child, text] : item.children) children[GuidDigits(child)] = text;
+    item.children = std::move(children);
 }
 template <class Item>
 Ptr<Item> NewItem(const Json& data) {
@@ -147,6 +150,11 @@ void OBUserInventory::UpdateItem(Ptr<OBUserInventoryItem> item, const Changes& c
         Inventory::OnUserInventoryItemUpdateFailed);
 }
 
+void OBUserInventory::ClearInventory(const std::vector<std::string>& itemIds, const std::string& tag) {
+    for (const std::string& id : itemIds)
+        if (!items.contains(id)) throw std::runtime_error("Item id " + id + " not found in inventory");
+    ClearInventory(WireJson(ToJson(itemIds)), tag);
+}
 void OBUserInventory::ClearInventory(const std::string& itemIds, const std::string& tag) {
     if (owner->mode.empty() || owner->id.empty()) throw std::runtime_error("the inventory's user has no mode or id");
     BaseRequest request(POST, "inventory/user/{}/{}/clear", {owner->mode, owner->id}, tag);

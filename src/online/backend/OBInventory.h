@@ -41,4 +41,5 @@ public:
     };
     void UpdateItem(Ptr<OBUserInventoryItem> item, const Changes& changes, const std::string& tag);
     void ClearInventory(const std::string& itemIds, const std::string& tag);  // "all", or a list of ids as JSON
+    void ClearInventory(const std::vector<std::string>& itemIds, const std::string& tag);  // throws for one not held
 };

@@ -8,18 +8,6 @@
 
 using Events::Sessions;
 
-// Opponents come flat: attributes beside what else the service tells.
-static Ptr<OBUser> ReadOpponent(const Json& entry) {
-    auto user = Make<OBUser>(entry["mode"].Text(), entry["id"].Text());
-    Json attributes = Json::Object();
-    for (auto& [name, value] : entry.Members())
-        if (!value.IsObject() && name != "mode" && name != "id") attributes.Set(name, value);
-    user->UpdateAttribs(Json::Object({{"attribs", attributes}}));
-    user->UpdateFlags(entry);
-    user->profile_scores.Set(NeedObject(entry, "profile_scores"));
-    return user;
-}
-
 void OBSession::FindRandomOpponents(Ptr<OBUser> user, int limit, const Texts& query, const std::string& tag) {
     BaseRequest request(REQ_TYPE::HTTP_GET, "lobby/{}/{}/random", {user->mode, user->id}, tag);
     request.AddField("compare", "level").AddField("delta", "3").AddField("epsilon", "5");
@@ -29,7 +17,7 @@ void OBSession::FindRandomOpponents(Ptr<OBUser> user, int limit, const Texts& qu
         [=](const Json& reply) {
             std::vector<Ptr<OBUser>> users;
             for (const Json& entry : NeedList(NeedObject(reply, "random"), "data").Items())
-                users.push_back(ReadOpponent(entry));
+                users.push_back(OBUser::ReadFlat(entry));
             Sessions::OnRandomOppnsFound(users, tag);
         },
         Sessions::OnRandomOppnSearchFailed);

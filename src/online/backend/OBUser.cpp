@@ -77,6 +77,19 @@ Ptr<OBUser> OBUser::Read(const Json& row) {
     return user;
 }
 
+Ptr<OBUser> OBUser::ReadFlat(const Json& row) {
+    auto user = Make<OBUser>(row["mode"].Text(), row["id"].Text());
+    for (auto& [name, value] : row.Members())
+        if (!value.IsObject() && name != "mode" && name != "id") user->attribs_[name] = value.Text();
+    user->UpdateAttribs(row);
+    for (const std::string& name : ID_ATTRS())
+        if (const std::string* id = user->Attribute(name); user->mode.empty() && id && !id->empty())
+            user->mode = getServiceForMode(name), user->id = *id;
+    user->UpdateFlags(row);
+    if (row["profile_scores"]) user->profile_scores.Set(row["profile_scores"]);
+    return user;
+}
+
 void OBUser::UpdateAttribs(const Json& record) {
     for (auto& [name, value] : record["attribs"].Members()) attribs_[name] = value.Text();
     if (const std::string* name = Attribute("username"); name && id.empty()) id = *name;

@@ -50,6 +50,8 @@ public:
 
     void Update(const engine::Json& record);           // the whole record of a profile
     static Ptr<OBUser> Read(const engine::Json& row);  // of a list, which tells less
+    // Attributes beside what else the service tells, as opponents and senders come.
+    static Ptr<OBUser> ReadFlat(const engine::Json& row);
     void UpdateAttribs(const engine::Json& record);
     void UpdateFlags(const engine::Json& record);
 

@@ -27,6 +27,13 @@ inline void ReadMap(const std::string& text, TextMap& map) {
     if (text.empty()) return;
     if (Result<TextMap> read = engine::FromJson<TextMap>(text)) map = *std::move(read);
 }
+// A member's name in any case of letters, or its number.
+template <engine::NamedEnum E>
+E Named(std::string_view text, E fallback) {
+    for (E value : engine::EnumValues<E>())
+        if (engine::EqualsIgnoreCase(engine::NameOf(value), text)) return value;
+    return engine::ParseEnum(text, fallback);
+}
 inline bool IsGuest(const std::string& roles) { return roles.find("Guest") != std::string::npos; }
 inline std::string WithoutGuest(const std::string& roles) {
     std::vector<std::string> kept = Split(roles, ',');

@@ -37,8 +37,8 @@ Ptr<QV_GameScore> QV_GameScore::Create(const LBEntry& entry, std::int64_t totalE
     row->picUrl = user.picture_url();
     using DisplayName = QV_ServerLayer::DisplayName;
     DisplayName rule = row->firstName.empty() ? DisplayName::Default : DisplayName::FirstName;
-    row->name = QV_AsyncMultiplayer::GetName(engine::ParseEnum<DisplayName>(profile::Text(user, "display_name"), rule),
-                                             row->userName, row->firstName, row->lastName, row->email);
+    row->name = QV_AsyncMultiplayer::GetName(profile::Named(profile::Text(user, "display_name"), rule), row->userName,
+                                             row->firstName, row->lastName, row->email);
     return row;
 }
 
@@ -70,6 +70,8 @@ Ptr<QV_User> QV_GameScore::GetUser() {
         profileScores->userName = userName, profileScores->name = user->name;
     }
     user->profileScores = profileScores;
+    if (!profileScores->country.empty()) user->country = profileScores->country;
+    user->latitude = profileScores->latitude, user->longitude = profileScores->longitude;
     return user;
 }
 

@@ -5,6 +5,7 @@
 #include "online/records/QV_Item.h"
 #include "online/records/QV_UserInventory.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_ServerLayer.h"
 
 TextMap QV_GlobalInventory::items;
 
@@ -54,6 +55,9 @@ Ptr<QV_Item> QV_UserInventory::AddItem(const OBUserInventoryItem& item) {
 void QV_UserInventory::CopyFrom(const OBUserInventoryItem& item) {
     for (auto& known : items)
         if (known->id == item.id) known->quantity = item.units, known->attributes = item.attribs;
+}
+void QV_UserInventory::ClearInventory() const {
+    if (QV_ServerLayer::OBUserInventory_) QV_ServerLayer::OBUserInventory_->ClearInventory("all", userName);
 }
 Ptr<QV_Item> QV_UserInventory::GetItem(const std::string& name) const {
     for (auto& item : items)

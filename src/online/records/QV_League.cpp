@@ -36,6 +36,7 @@ std::string TypeIn(const TextMap& leagues, const std::string& id) {
 void QV_LeagueGroup::CopyFrom(const OBLeagueSegmentInfo& segment) {
     id = segment.segment_id, leagueId = segment.event_id, bIsFull = segment.is_full, createdAt = segment.created_at;
     bIsClanBased = segment.of_clans, bIsUserBased = !segment.of_clans;
+    if (segment.clans.empty() && segment.users.empty()) return;  // not told this time
     clanList.clear(), userList.clear();
     for (auto& clan : segment.clans) clanList.push_back(QV_Clan::Create(*clan));
     for (auto& user : segment.users)
@@ -69,6 +70,7 @@ void QV_League::CopyFrom(const OBLeague& league) {
 
 void QV_League::ReadConfig(const std::string& type, const Json& blocks) {
     if (type == "leaderboards") return ReadBoards(blocks);
+    if (type == "localization") return ReadNames(blocks);
     for (const Json& block : blocks.Items()) {
         if (!block.IsObject() || !block.Size()) continue;
         if (type == "rewards") rewardConfigs.emplace_back(block);
@@ -82,10 +84,16 @@ void QV_League::ReadConfig(const std::string& type, const Json& blocks) {
             bIsClanGroupingBased = groupConfigs.back().IsClanBased;
             bIsUserGroupingBased = groupConfigs.back().IsUserBased;
         }
-        if (const Json& texts = block[DeviceInfoManager::GetLanguage()]; type == "localization" && texts) {
-            if (std::string text = texts["name"].Text(); !text.empty()) name = text;
-            if (std::string text = texts["description"].Text(); !text.empty()) description = text;
-        }
+    }
+}
+
+void QV_League::ReadNames(const Json& blocks) {
+    for (const Json& block : blocks.Items()) {
+        const Json& texts = block[DeviceInfoManager::GetLanguage()];
+        if (!texts) continue;
+        if (std::string text = texts["name"].Text(); !text.empty()) name = text;
+        if (std::string text = texts["description"].Text(); !text.empty()) description = text;
+        return;
     }
 }
 
@@ -126,6 +134,11 @@ bool QV_League::IsValidLeague() const {
 bool QV_League::IsProcessSkipped(QV_SkipProcessingConfig::eProcessing step) const {
     return !skipProcessingConfig.empty() &&
            (*skipProcessingConfig[0].data)[std::string_view(engine::NameOf(step))].Text() == "1";
+}
+
+void QV_League::EmptyGameScores() {
+    for (auto& board : leaderboardConfigs)
+        if (board->gameScores) board->gameScores->Clear();
 }
 
 std::string QV_League::TimeRemainingStr() const {

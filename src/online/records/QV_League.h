@@ -56,6 +56,7 @@ public:
     bool IsValidLeague() const;  // meant for this game and device
     bool IsProcessSkipped(QV_SkipProcessingConfig::eProcessing step) const;
     std::string TimeRemainingStr() const;
+    void EmptyGameScores();  // the rows that were fetched; the player's own stay
 
     static Ptr<QV_League> Create(const OBLeague& league);  // none for one without a start
     void CopyFrom(const OBLeague& league);                 // scores that were fetched stay
@@ -70,6 +71,7 @@ public:
 private:
     void ReadConfig(const std::string& type, const engine::Json& blocks);
     void ReadBoards(const engine::Json& blocks);
+    void ReadNames(const engine::Json& blocks);
     void JoinExisting();
     double Until(std::int64_t moment) const;
 

@@ -3,6 +3,7 @@
 #include "online/backend/OBLeague.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_League.h"
+#include "online/service/QV_ServerLayer.h"
 
 int QV_Leagues::AddLeague(const OBLeague& league, QV_LeagueStatus status) {
     if (league.start_time.IsEmpty()) return -1;
@@ -52,8 +53,11 @@ void QV_Leagues::Update(double seconds) {
     for (auto& league : List<QV_League>(leagueList)) league->Update(seconds);  // a change may add leagues
 }
 List<QV_League> QV_Leagues::OfStatus(QV_LeagueStatus status) const {
+    bool onlyOwn = status == QV_LeagueStatus::Started    ? QV_ServerLayer::IsUsingRunningLeagues_QV
+                   : status == QV_LeagueStatus::UpComing ? QV_ServerLayer::IsUsingUpcomingLeagues_QV
+                                                         : QV_ServerLayer::IsUsingCompletedLeagues_QV;
     List<QV_League> found;
     for (auto& league : leagueList)
-        if (league->Status() == status) found.push_back(league);
+        if (league->Status() == status && (league->IsEligible() || !onlyOwn)) found.push_back(league);
     return found;
 }

@@ -20,6 +20,7 @@ public:
     static Ptr<QV_League> GetLeague(const std::string& lbId, const List<QV_League>& leagues);
     Ptr<QV_LeaderboardConfig> GetLeaderboardConfig(const std::string& lbId) const;
     TextMap GetLeagueHashCode() const;
+    // Of a status whose lists the makers' league service tells, only those in which the player takes part.
     List<QV_League> RunningLeagues() const { return OfStatus(QV_LeagueStatus::Started); }
     List<QV_League> UpcomingLeagues() const { return OfStatus(QV_LeagueStatus::UpComing); }
     List<QV_League> CompletedgLeagues() const { return OfStatus(QV_LeagueStatus::Completed); }

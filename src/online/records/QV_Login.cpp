@@ -39,7 +39,7 @@ void QV_Login::CopyFrom(const OBUser& user) {
     profile::ReadMap(profile::Text(user, "clanMiscData"), clan);
     if (auto* id = clan.Find("clan_id")) clanId = *id;
     if (auto* title = clan.Find("clan_name")) clanName = *title;
-    if (auto* role = clan.Find("clan_role")) clanRole = engine::ParseEnum<::ClanRole>(*role, clanRole);
+    if (auto* role = clan.Find("clan_role")) clanRole = profile::Named(*role, clanRole);
     for (auto& group : user.groups)
         if (group->IsClan()) clanId = group->id, clanName = group->name;
 }

@@ -1,5 +1,6 @@
 #include "online/records/QV_ProfileScores.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/base/Json.h"
@@ -61,9 +62,19 @@ void QV_ProfileScores::CopyScores(const std::string& key, double value) {
         else if (own == key) return;  // no name of the wire
     engine::ForEachField(*this, [&](std::string_view name, auto& member) {
         using Member = std::remove_cvref_t<decltype(member)>;
-        if constexpr (std::is_same_v<Member, double> || std::is_same_v<Member, int>)
-            if (name == field) member = Member(value);
+        if (name != field) return;
+        if constexpr (std::is_same_v<Member, double>) member = value;
+        if constexpr (std::is_same_v<Member, int>) member = int(std::clamp(value, -2e9, 2e9));
     });
+}
+
+std::optional<double> QV_ProfileScores::Find(std::string_view name) const {
+    std::optional<double> found;
+    engine::ForEachField(*this, [&](std::string_view field, const auto& member) {
+        if constexpr (std::is_arithmetic_v<std::remove_cvref_t<decltype(member)>>)
+            if (field == name) found = double(member);
+    });
+    return found;
 }
 
 void QV_ProfileScores::Clear() {

@@ -1,5 +1,7 @@
 #include "online/records/QV_Rewards.h"
 
+#include "online/service/QV_AsyncMultiplayer.h"
+
 bool QV_Reward::IsExpired(std::int64_t now) {
     if (rewardData) bExpired = rewardData->expireOn < now;
     return bExpired;
@@ -14,6 +16,7 @@ Ptr<QV_Reward> QV_Rewards::GetReward(int index) const {
 Ptr<QV_RewardData> QV_Rewards::CollectReward(int index) {
     Ptr<QV_Reward> reward = GetReward(index);
     if (!reward || !reward->IsValid()) return nullptr;
+    reward->IsExpired(QV_AsyncMultiplayer::TimeInSeconds());
     reward->bClaimed = true;
     return reward->rewardData ? reward->rewardData : Make<QV_RewardData>();
 }

@@ -9,7 +9,7 @@
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 
-void QV_SessionSide::CopyFrom(const OBUser& user) {
+void QV_SessionUserInfo::CopyFrom(const OBUser& user) {
     userName = user.UserName();
     firstName = profile::Text(user, "first_name"), lastName = profile::Text(user, "last_name");
     email = profile::Text(user, "email");
@@ -17,10 +17,10 @@ void QV_SessionSide::CopyFrom(const OBUser& user) {
     bIsBot = user.IsBot();
     if (std::string url = user.picture_url(); !url.empty()) picUrl = url;
 }
-bool QV_SessionSide::IsMatched(const std::string& other) const {
+bool QV_SessionUserInfo::IsMatched(const std::string& other) const {
     return QV_AsyncMultiplayer::IsMatched(userName, other);
 }
-Ptr<QV_User> QV_SessionSide::GetUser() const {
+Ptr<QV_User> QV_SessionUserInfo::GetUser() const {
     if (userName.empty()) return nullptr;
     auto user = Make<QV_User>();
     user->userName = userName, user->firstName = firstName, user->lastName = lastName, user->email = email;
@@ -28,6 +28,7 @@ Ptr<QV_User> QV_SessionSide::GetUser() const {
     user->profileScores = profileScores ? profileScores : Make<QV_ProfileScores>();
     if (!profileScores) user->profileScores->userName = userName, user->profileScores->name = name;
     user->country = user->profileScores->country;
+    user->latitude = user->profileScores->latitude, user->longitude = user->profileScores->longitude;
     return user;
 }
 
@@ -46,7 +47,7 @@ bool QV_Session::IsRevengeTaken() const {
     return !revengeSessionId.empty() &&
            (from.state == QV_Session_State::RevengeTaken || to.state == QV_Session_State::RevengeTaken);
 }
-QV_Result_Type QV_Session::ResultOf(const QV_SessionSide& side) const {
+QV_Result_Type QV_Session::ResultOf(const QV_SessionUserInfo& side) const {
     if (winner.empty()) return QV_Result_Type::Tie;
     return winner == side.userName ? QV_Result_Type::Win : QV_Result_Type::Loss;
 }
@@ -75,13 +76,13 @@ void QV_Session::populate(const std::string& key, const std::string& value) {
     if (key == "user_profileScores") from.profileScores = QV_ProfileScores::Create(value);
     if (key == "oppn_profileScores") to.profileScores = QV_ProfileScores::Create(value);
     if (key == "revengeLooping") bRevengeLooping = ParseInt(value) == 1;
-    if (key == "from_state") from.state = engine::ParseEnum<QV_Session_State>(value, from.state);
-    if (key == "to_state") to.state = engine::ParseEnum<QV_Session_State>(value, to.state);
+    if (key == "from_state") from.state = profile::Named(value, from.state);
+    if (key == "to_state") to.state = profile::Named(value, to.state);
 }
 
 void QV_Session::FinishNames() {
     if (!winner.empty()) winnerName = winner == to.userName ? to.name : winner == from.userName ? from.name : winner;
-    for (QV_SessionSide* side : {&from, &to})
+    for (QV_SessionUserInfo* side : {&from, &to})
         if (side->profileScores) side->profileScores->name = side->name;
 }
 
@@ -97,7 +98,7 @@ void QV_Session::CopyFrom(const OBSession& session) {
     for (const OBSession::RoundScore& round : session.round_scores) {
         if (!round.user) continue;
         bool isFrom = round.user->UserName() == creator;
-        QV_SessionSide& side = isFrom ? from : to;
+        QV_SessionUserInfo& side = isFrom ? from : to;
         side.CopyFrom(*round.user);
         side.score = round.score;
         if (isFrom && round.extra_data) populateFrom(*round.extra_data);
@@ -116,9 +117,7 @@ void QV_Session::CopyFrom(const OBHistoryRecord& record) {
     id = record.sess_id;
     updatedOn = record.start_time_timestamp;
     if (!record.league_id.empty()) leagueId = record.league_id;
-    result = QV_Result_Type::None;
-    for (QV_Result_Type known : engine::EnumValues<QV_Result_Type>())
-        if (engine::EqualsIgnoreCase(engine::NameOf(known), record.result)) result = known;
+    result = profile::Named(record.result, QV_Result_Type::None);
     userName = record.owner->UserName();
     bool byOwner = record.creator == record.owner;
     from.CopyFrom(byOwner ? *record.owner : *record.oppn);

@@ -15,7 +15,7 @@ struct QV_GameData;
 struct QV_ProfileScores;
 
 // One side of a fight between players.
-struct QV_SessionSide {
+struct QV_SessionUserInfo {
     std::string userName, firstName, lastName, email;
     std::string name;  // to show
     bool bIsBot = false;
@@ -42,12 +42,12 @@ public:
     bool bTempSession = false;                     // stays out of the history
     QV_Result_Type result = QV_Result_Type::None;  // the player's
     std::string winner, winnerName;                // none in a tie
-    QV_SessionSide from, to;
+    QV_SessionUserInfo from, to;
     std::string revengeSessionId;  // the fight that this one avenges
     std::string creator, creator_name;
 
-    const QV_SessionSide& UserInfo() const { return to.userName == userName ? to : from; }
-    const QV_SessionSide& OppnInfo() const { return from.userName == userName ? to : from; }
+    const QV_SessionUserInfo& UserInfo() const { return to.userName == userName ? to : from; }
+    const QV_SessionUserInfo& OppnInfo() const { return from.userName == userName ? to : from; }
     const std::string& OppnName() const { return OppnInfo().userName; }
     QV_Result_Type UserResult() const { return ResultOf(UserInfo()); }
     QV_Result_Type OppnResult() const { return ResultOf(OppnInfo()); }
@@ -63,6 +63,6 @@ public:
     void populate(const std::string& key, const std::string& value);
 
 private:
-    QV_Result_Type ResultOf(const QV_SessionSide& side) const;
+    QV_Result_Type ResultOf(const QV_SessionUserInfo& side) const;
     void FinishNames();
 };

@@ -75,8 +75,8 @@ void QV_User::CopyAttributes(const OBUser& user) {
     }
     using DisplayName = QV_ServerLayer::DisplayName;
     DisplayName rule = firstName.empty() ? DisplayName::Default : DisplayName::FirstName;
-    name = QV_AsyncMultiplayer::GetName(engine::ParseEnum<DisplayName>(profile::Text(user, "display_name"), rule),
-                                        userName, firstName, lastName, email);
+    name = QV_AsyncMultiplayer::GetName(profile::Named(profile::Text(user, "display_name"), rule), userName, firstName,
+                                        lastName, email);
 }
 
 void QV_User::CopyGroups(const OBUser& user) {
@@ -100,6 +100,13 @@ void QV_User::UpdateChannel(const std::string& channel, bool connected) {
     if (connected) channelsConnected.push_back(channel);
 }
 
+Ptr<QV_Clan> QV_User::GetClan() const {
+    if (clan && clan->id == clanId) return clan;
+    if (clanId.empty() || clanName.empty()) return nullptr;
+    auto named = Make<QV_Clan>();
+    named->id = clanId, named->name = clanName;
+    return named;
+}
 Ptr<OBUser> QV_User::GetOBUser() {
     if (!obUser_ || obUser_->id != userName || obUser_->mode != "username") {
         auto known = obUser_;

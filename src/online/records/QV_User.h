@@ -39,6 +39,7 @@ public:
     bool IsJoinedToClan(const std::string& id) const { return !id.empty() && id == clanId; }
     bool IsJoinedToChannel(const std::string& channel) const;
     void UpdateChannel(const std::string& channel, bool connected);
+    Ptr<QV_Clan> GetClan() const;  // at least its id and name; none without them
     Ptr<OBUser> GetOBUser();
     void UpdateAttribute(const std::string& key, const std::string& value, const std::string& tag);
     void DeleteAttribute(const std::vector<std::string>& names, const std::string& tag);

@@ -22,5 +22,6 @@ public:
     Ptr<QV_Item> GetItem(const std::string& name) const;
     Ptr<QV_Item> CreateItem(const std::string& name, std::int64_t quantity) const;  // none when there are fewer
     static Ptr<QV_Item> Create(const OBUserInventoryItem& item);
+    void ClearInventory() const;  // asks the service to take everything
     void Clear() { *this = {}; }
 };

@@ -56,7 +56,7 @@ Ptr<QV_Session> S::CreateSession(Ptr<QV_User> other, Ptr<QV_Session> revenge, Pt
     if (!other || other->userName.empty() || !isPlayerValid() || player->IsMatched(other->userName)) return nullptr;
     auto session = Make<QV_Session>();
     session->userName = player->userName;
-    auto fill = [](QV_SessionSide& side, const auto& user) {
+    auto fill = [](QV_SessionUserInfo& side, const auto& user) {
         side.userName = user.userName, side.name = user.name, side.picUrl = user.picUrl;
         side.firstName = user.firstName, side.lastName = user.lastName, side.bIsBot = user.bIsBot;
         side.profileScores = user.profileScores, side.gameData = user.gameData, side.customData = user.customData;
@@ -108,7 +108,7 @@ static TextMap Attached(const QV_Session& session) {
     auto put = [&](const char* key, const std::string& value) {
         if (!value.empty()) attached[key] = value;
     };
-    auto side = [&](const std::string& who, const QV_SessionSide& side) {
+    auto side = [&](const std::string& who, const QV_SessionUserInfo& side) {
         if (side.gameData) attached[who + "_gameData"] = side.gameData->ToJson();
         if (side.profileScores) attached[who + "_profileScores"] = side.profileScores->ToJson();
         put((who + "_customData").c_str(), side.customData);
@@ -135,7 +135,7 @@ void S::SendSession(Ptr<QV_Session> session, Tag tag) {
     QV_Session sent = *session;
     SettleRevenge(sent);
     if (sent.result != QV_Result_Type::Tie) {
-        const QV_SessionSide& winner = sent.result == QV_Result_Type::Win ? sent.from : sent.to;
+        const QV_SessionUserInfo& winner = sent.result == QV_Result_Type::Win ? sent.from : sent.to;
         session->winner = sent.winner = winner.userName, session->winnerName = winner.name;
     }
     bool known = opponent && opponent->IsMatched(sent.to.userName) && opponent->GetOBUser();

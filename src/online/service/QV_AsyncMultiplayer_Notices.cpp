@@ -5,6 +5,7 @@
 #include "online/backend/OBException.h"
 #include "online/backend/OBHistoryRecord.h"
 #include "online/backend/OBManager.h"
+#include "online/backend/OBNotificationMessage.h"
 #include "online/backend/OBNotifications.h"
 #include "online/backend/OBUser.h"
 #include "online/records/QV_League.h"

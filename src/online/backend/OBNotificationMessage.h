@@ -1,0 +1,36 @@
+#pragma once
+#include <memory>
+#include <optional>
+
+#include "engine/base/Enum.h"
+#include "online/backend/OBLeague.h"
+#include "online/backend/OBSession.h"
+
+struct OBHistoryRecord;
+
+ENUM(OBMsgType, MSG_TYPE_NONE, MSG_TYPE_SESSION_CLOSED, MSG_TYPE_USER_JOINED_SESSION, MSG_TYPE_USER_LEFT_SESSION,
+     MSG_TYPE_USER_ACTION, MSG_TYPE_NEW_CHALLENGE, MSG_TYPE_CHALLENGE_REPLY, MSG_TYPE_NEW_COMPLETED_SESSION,
+     MSG_TYPE_TIMER_COMPLETED, MSG_TYPE_TIMER_CANCELLED, MSG_TYPE_ACHIEVEMENT_COMPLETED, MSG_TYPE_LEAGUE_COMPLETED,
+     MSG_TYPE_LEAGUE_UPCOMING, MSG_TYPE_LEAGUE_STARTED, MSG_TYPE_EVENT_JOINED, MSG_TYPE_FRIEND_REQUEST,
+     MSG_TYPE_GIFT_REQUEST_RECEIVED, MSG_TYPE_GIFT_RECEIVED, MSG_TYPE_GROUP_INVITE, MSG_TYPE_GROUP_MEMB_REQ_ACCEPTED,
+     MSG_TYPE_GROUP_MEMB_REQ_REJECTED, MSG_TYPE_GROUP_MEMBER_LEFT, MSG_TYPE_GROUP_MEMBER_REMOVED,
+     MSG_TYPE_GROUP_DISSOLVED, MSG_TYPE_TEST)
+
+// A notice from the user's mailbox. `raw` is all that came; what a record exists for is decoded too.
+struct OBNotificationMessage {
+    Ptr<OBUser> receiver;
+    OBMsgType type = OBMsgType::MSG_TYPE_NONE;
+    std::shared_ptr<const engine::Json> raw;
+    const engine::Json& custom() const;
+
+    Ptr<OBUser> oppn;                       // who sent it: the other side of a fight, a friend, a giver
+    Ptr<OBHistoryRecord> session;           // one that was fought, as the receiver sees it
+    std::optional<OBSession> open_session;  // of a challenge or the answer to one, or one that was closed
+    std::optional<OBLeague> league;         // one that starts, ends or is to come
+    Ptr<OBUserGroup> group;                 // that invites, answers or is dissolved
+
+    static Ptr<OBNotificationMessage> Read(const engine::Json& message, Ptr<OBUser> receiver);
+
+private:
+    void ReadDetails();
+};

@@ -1,0 +1,58 @@
+#include "online/records/RwdCondition.h"
+
+#include "engine/base/Text.h"
+#include "online/records/QV_ProfileScores.h"
+
+RwdCondition::RwdCondition(std::string_view text) {
+    static const std::pair<std::string_view, eOperator> signs[] = {{">", eOperator::gt},   {">=", eOperator::gte},
+                                                                   {"<", eOperator::lt},   {"<=", eOperator::lte},
+                                                                   {"==", eOperator::equ}, {"<>", eOperator::range}};
+    std::vector<std::string> parts = Split(text, ';');
+    field = Trim(parts[0]);
+    if (parts.size() < 3) return;
+    std::vector<std::string> bounds = Split(parts[2], '|');
+    auto low = engine::ReadDouble(Trim(bounds[0])), high = engine::ReadDouble(Trim(bounds.back()));
+    if (!low || !high) return;  // a limit that can't be read is never reached
+    for (auto& [sign, meaning] : signs)
+        if (Trim(parts[1]) == sign) operation = meaning;
+    if (operation != eOperator::range) limit = *low;
+    else if (bounds.size() > 1) limit_min = *low, limit_max = *high;
+}
+
+std::vector<RwdCondition> RwdCondition::ReadAll(std::string_view text) {
+    std::vector<RwdCondition> conditions;
+    for (const std::string& part : Split(text, '!'))
+        if (RwdCondition condition(part); condition.IsValid()) conditions.push_back(std::move(condition));
+    return conditions;
+}
+
+bool RwdCondition::IsValid() const {
+    return operation != eOperator::none &&
+           (IsTopRanking() || IsScoreRanking() || IsTopPercent() || IsProfileScoreBased() || field == "fight");
+}
+
+bool RwdCondition::IsEligible(double value) const {
+    switch (operation) {
+        case eOperator::none:
+            return true;
+        case eOperator::gt:
+            return value > limit;
+        case eOperator::gte:
+            return value >= limit;
+        case eOperator::lt:
+            return value < limit;
+        case eOperator::lte:
+            return value <= limit;
+        case eOperator::equ:
+            return value == limit;
+        case eOperator::range:
+            return limit_min <= value && value <= limit_max;
+        case eOperator::max:
+            break;
+    }
+    return false;
+}
+bool RwdCondition::IsEligible(const QV_ProfileScores& scores) const {
+    auto value = scores.Find(engine::Replace(field, "ps.", ""));
+    return value && IsEligible(*value);
+}

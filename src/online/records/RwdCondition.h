@@ -1,0 +1,28 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/Enum.h"
+
+struct QV_ProfileScores;
+
+// What a player must reach, as live events write it: "top;<=;10", "ps.level;<>;10|20".
+struct RwdCondition {
+    MEMBER_ENUM(eOperator, none = -1, gt, gte, lt, lte, equ, range, max)
+
+    explicit RwdCondition(std::string_view text);
+    static std::vector<RwdCondition> ReadAll(std::string_view text);  // joined by "!"; those without sense are left out
+
+    std::string field;  // "top": the rank, "per": the same in percent, "score", "fight", or "ps." and a profile score
+    eOperator operation = eOperator::none;
+    double limit = 0, limit_min = 0, limit_max = 0;  // the last two of a range, which includes them
+
+    bool IsTopRanking() const { return field == "top"; }
+    bool IsTopPercent() const { return field == "per"; }
+    bool IsScoreRanking() const { return field == "score"; }
+    bool IsProfileScoreBased() const { return field.starts_with("ps."); }
+    bool IsValid() const;
+    bool IsEligible(double value) const;
+    bool IsEligible(const QV_ProfileScores& scores) const;
+};

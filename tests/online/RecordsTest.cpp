@@ -1,0 +1,32 @@
+#include "Test.h"
+#include "engine/base/Json.h"
+#include "online/records/GroupConfig.h"
+#include "online/records/QV_ProfileScores.h"
+
+TEST(GroupConfig, TakesThoseWhoMeetEveryCondition) {
+    struct {
+        const char* conditions;
+        int level;
+        double rank;
+        std::int64_t entries;
+        bool belongs;
+    } cases[] = {
+        {"ps.level;>=;10!ps.level;<;20", 10, -1, 0, true},
+        {"ps.level;>=;10!ps.level;<;20", 20, -1, 0, false},
+        {"ps.level; <> ;10|20", 20, -1, 0, true},
+        {"ps.level;=>;10", 99, -1, 0, false},    // no such sign
+        {"ps.level;>=;many", 99, -1, 0, false},  // no number
+        {"ps.unheard;<;10", 1, -1, 0, false},
+        {"top;<=;10", 1, -1, 0, false},  // without a rank there is nothing to judge
+        {"top;<=;10!ps.level;>;5", 9, 10, 0, true},
+        {"per;<=;10", 1, 20, 200, true},
+        {"per;<=;10", 1, 21, 200, false},  // 10.5 percent count as 11
+        {"", 99, 1, 10, false},
+    };
+    for (auto& [conditions, level, rank, entries, belongs] : cases) {
+        QV_ProfileScores scores;
+        scores.level = level;
+        GroupConfig group(Json::Object({{"id", "2"}, {"cond", conditions}}));
+        EXPECT_EQ(group.IsEligible(&scores, rank, -1, entries), belongs) << conditions << " " << level << " " << rank;
+    }
+}
