@@ -61,15 +61,17 @@ Json Keys(State& state, const Call& call) {
 
 // Each message is delivered once; a client that has lost the answer gets it again under the same request id.
 Json Mailbox(State& state, const Call& call) {
-    std::string box = "mail/" + state.Account(call);
-    Json waiting = state.store.Get(box), messages = Json::List();
+    std::string number = state.Account(call), box = "mail/" + number, told = "told/" + number;
+    std::vector<Json> news = LeagueNews(state, state.store.Get(told).Long(state.Record(number)["joined"].Long()));
+    if (!news.empty()) state.store.Put(told, state.now());
+    Json waiting = state.store.Get(box), messages = Json::List(std::move(news));
     std::size_t count = std::min<std::size_t>(waiting.Size(), std::size_t(call.Number("limit", 50, 200)));
     for (std::size_t i = 0; i < count; ++i) messages.Add(waiting[i]);
     if (count) {
         std::vector<Json> rest(waiting.Items().begin() + std::ptrdiff_t(count), waiting.Items().end());
         state.store.Put(box, rest.empty() ? Json() : Json::List(std::move(rest)));
     }
-    return Json::Object({{"notifications", Json::Object({{"count", count}, {"msgs", messages}})}});
+    return Json::Object({{"notifications", Json::Object({{"count", messages.Size()}, {"msgs", messages}})}});
 }
 
 Json Confirm(State& state, const Call& call) { return state.Account(call), Ok(); }

@@ -82,6 +82,11 @@ Json Over(State& state, const Call&) {
     return Of(state, [](auto now, auto, auto end) { return now >= end && now < end + KeptAfterEnd; });
 }
 
+Json Notice(const char* type, Json league) {
+    Json event = Json::Object({{"type", type}, {"event", Json::Object({{"league", std::move(league)}})}});
+    return Json::Object({{"event", event}});
+}
+
 Json FindLeague(const State& state, const std::string& id) {
     for (Json& league : AllLeagues(state))
         if (league["league_id"].Text() == id) return std::move(league);
@@ -129,6 +134,13 @@ std::string Parameter(const std::string& field) {
     return from < to ? field.substr(from + 1, to - from - 1) : "";
 }
 
+// "user.attrib.event_group_id" splits a board: only who has that very value stands in this part of it.
+bool IsInPart(const Json& record, const Call& call) {
+    for (auto& [name, value] : call.WithPrefix("user.attrib."))
+        if (record["attribs"][name].Text() != value) return false;
+    return true;
+}
+
 double FightsScore(const Json& fights, bool adds) {
     double sum = 0, last = 0;
     for (const Json& score : fights.Items()) sum += last = score.Double();
@@ -141,13 +153,15 @@ double BotScore(const State& state, const Json& league, const std::string& numbe
     return double((hours + 1) * (5 + ParseInt(number) * 7 % 40));
 }
 
-void Fill(const State& state, const Json& league, const Json& config, Board& board) {
+void Fill(const State& state, const Json& league, const Json& config, const Call& call, Board& board) {
     std::string field = board.key = config["lb_field"].Text("score"), id = league["league_id"].Text();
     bool ofLeague = field.starts_with("league_scores"), ofFights = field.starts_with("session.data");
     for (const std::string& number : state.Accounts()) {
         Json record = state.Record(number);
-        if (record["is_bot"].Bool()) {
+        if (record["is_bot"].Bool()) {  // these stand in every part
             if (ParseInt(number) <= 20) board.rows.push_back({number, BotScore(state, league, number)});
+        } else if (!IsInPart(record, call)) {
+            continue;
         } else if (ofFights) {
             const Json* fights = state.store.Find("fights/" + id + "/" + number);
             if (fights) board.rows.push_back({number, FightsScore(*fights, config["lb_save_order"].Text() == "add")});
@@ -162,13 +176,19 @@ void Fill(const State& state, const Json& league, const Json& config, Board& boa
     for (const Row& row : board.rows) board.total += row.score;
 }
 
-Board FindBoard(const State& state, const std::string& id) {
-    Board board;
+// The board of that id: its league and its entry there.
+std::pair<Json, Json> FindConfig(const State& state, const std::string& id) {
     for (const Json& league : AllLeagues(state))
         for (const Json& block : league["config"].Items())
             for (const Json& config : block["config_data"].Items())
-                if (config["lb_id"].Text() == id && !id.empty()) return Fill(state, league, config, board), board;
+                if (config["lb_id"].Text() == id && !id.empty()) return {league, config};
     throw Refusal{-11002, "E_NO_LEADERBOARD", "there is no such board"};
+}
+Board FindBoard(const State& state, const std::string& id, const Call& call) {
+    Board board;
+    auto [league, config] = FindConfig(state, id);
+    Fill(state, league, config, call, board);
+    return board;
 }
 
 Json Rows(const State& state, const Board& board, std::int64_t from, std::int64_t to) {
@@ -199,38 +219,81 @@ Json Page(const Board& board, Json members) {
     return Json::Object({{"leaderboards", Json::Object({{board.key, members}})}});
 }
 
+// The player's row in the middle, as far as there are enough on both sides.
 Json Nearby(State& state, const Call& call) {
     std::string number = state.Account(call);
-    Board board = FindBoard(state, call.parts[2]);
+    Board board = FindBoard(state, call.parts[2], call);
     const Row* row = board.Find(number);
-    std::int64_t place = row ? board.Rank(row) : std::int64_t(board.rows.size());
+    std::int64_t size = std::int64_t(board.rows.size()), place = row ? board.Rank(row) : size;
+    std::int64_t limit = call.Number("limit", 5, 100);
+    std::int64_t from = std::max<std::int64_t>(std::min(place - 1 - limit / 2, size - limit), 0), to = from + limit;
+    if (call.Find("higher")) from = place - 1 - call.Number("higher", 0, 50);
+    if (call.Find("lower")) to = place + call.Number("lower", 0, 50);
     return Page(board, Json::Object({{"you", You(board, number)},
-                                     {"global", Rows(state, board, place - 1 - call.Number("higher", 5, 50),
-                                                     place + call.Number("lower", 5, 50))},
+                                     {"global", Rows(state, board, from, to)},
                                      {"top", Rows(state, board, 0, call.Number("top", 10, 100))}}));
 }
 Json OfUser(State& state, const Call& call) {
-    Board board = FindBoard(state, call.Field("lb_id"));
+    Board board = FindBoard(state, call.Field("lb_id"), call);
     std::int64_t start = call.Number("start", 0, 1 << 30);
     return Page(board, Json::Object({{"you", You(board, state.Account(call))},
                                      {"global", Rows(state, board, start, start + call.Number("limit", 20, 100))},
                                      {"friends", Json::List()}}));
 }
 Json Everybody(State& state, const Call& call) {
-    Board board = FindBoard(state, call.Field("lb_id"));
+    Board board = FindBoard(state, call.Field("lb_id"), call);
     std::int64_t start = call.Number("start", 0, 1 << 30);
     return Page(board, Json::Object({{"all", Rows(state, board, start, start + call.Number("limit", 20, 100))}}));
 }
 Json OwnEntry(State& state, const Call& call) {
     std::string number = state.Account(call);
-    Board board = FindBoard(state, call.parts[2]);
+    Board board = FindBoard(state, call.parts[2], call);
     const Row* row = board.Find(number);
     Json you = You(board, number);
     if (row) you.Set("score", row->score);
     return Json::Object({{"you", you}, {"total_entries", board.rows.size()}, {"total_score", board.total}});
 }
 
+// Takes everybody's score off a board, or sets it anew; the service's own players go on as before.
+Json ClearBoard(State& state, const Call& call) {
+    auto [league, config] = FindConfig(state, call.Field("lb_id"));
+    std::string field = config["lb_field"].Text(), score = Parameter(field), id = league["league_id"].Text();
+    Json anew;
+    if (call.Field("action") == "reset") anew = ChangedScore(0, call.Field("reset_score", "0"));
+    auto change = [&](Json scores) {
+        if (anew) scores.Set(score, anew);
+        else scores.Remove(score);
+        return scores;
+    };
+    for (const std::string& number : state.Accounts()) {
+        Json record = state.Record(number);
+        std::string ofFights = "fights/" + id + "/" + number, ofLeague = "league/" + id + "/" + number;
+        if (record["is_bot"].Bool() || !IsInPart(record, call)) continue;
+        if (field.starts_with("session.data")) {
+            if (state.store.Find(ofFights)) state.store.Put(ofFights, anew ? Json::List({anew}) : Json());
+        } else if (field.starts_with("league_scores")) {
+            if (const Json* scores = state.store.Find(ofLeague)) state.store.Put(ofLeague, change(*scores));
+        } else if (record["profile_scores"].Has(score)) {
+            record.Set("profile_scores", change(record["profile_scores"]));
+            state.Keep(number, record);
+        }
+    }
+    return Ok();
+}
+
 }  // namespace
+
+std::vector<Json> LeagueNews(const State& state, std::int64_t since) {
+    std::vector<Json> news;
+    for (Json& league : AllLeagues(state)) {
+        std::int64_t start = league["start_time_timestamp"].Long(), end = league["end_time_timestamp"].Long();
+        if (start > since && start <= state.now() && end > state.now())
+            news.push_back(Notice("league_started", std::move(league)));
+        else if (end > since && end <= state.now() && end > state.now() - Day)
+            news.push_back(Notice("league_completed", std::move(league)));
+    }
+    return news;
+}
 
 const std::vector<Route>& LeagueRoutes() {
     static const std::vector<Route> routes{
@@ -243,6 +306,7 @@ const std::vector<Route>& LeagueRoutes() {
         {"GET", "leagues/*", Details},
         {"POST", "leagues/*/join", Join},
         {"GET", "leaderboards", Everybody},
+        {"POST", "leaderboards/clear", ClearBoard},
         {"GET", "leaderboards/user/*/*", OfUser},
         {"GET", "leaderboards/user/*/*/*/nearby", Nearby},
         {"GET", "leaderboards/user/*/*/*/entry", OwnEntry},

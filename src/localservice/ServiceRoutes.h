@@ -68,6 +68,7 @@ const std::vector<Route>& LeagueRoutes();
 // The game's variables, and the content files in the folder `offered`; `shipped` are the variables of this build.
 Json Variables(const Json& shipped, const std::string& offered);
 void SeedAccounts(State& state);
+std::vector<Json> LeagueNews(const State& state, std::int64_t since);  // notices of events that began or ended
 double ChangedScore(double now, const std::string& text);  // "+5" and "-5" change it, else it is the new value
 Json Ok();
 

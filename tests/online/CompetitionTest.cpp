@@ -102,6 +102,8 @@ TEST_F(Competition, AnEventIsPlayedRankedAndRewardedOnce) {
     EXPECT_EQ(shown->you->score, 1'000'250);
     EXPECT_EQ(shown->you->rank, 1);
     EXPECT_EQ(shown->global.at(0)->userName, "ana");
+    S::Instance->GetNearByGameScores(board, 3, 0, 0, {{"user.attrib.event_group_id", "other"}}, "");
+    ASSERT_TRUE(RunUntil([&] { return !shown->you || !shown->you->DidPlayed(); }, 10));  // not this part of the board
 
     List<QV_LeagueRewardData> rewards;
     int handedOver = 0;
@@ -123,4 +125,36 @@ TEST_F(Competition, AnEventIsPlayedRankedAndRewardedOnce) {
     Later(30);
     engine::RunFrames(600);
     EXPECT_EQ(handedOver, 2);
+}
+
+TEST_F(Competition, AnEventThatBeginsMeanwhileIsFound) {
+    ASSERT_TRUE(SignUp("ana"));
+    ASSERT_TRUE(Comes(S::OnGetRunningLeaguesSuccessEvent, [] { S::Instance->GetRunningLeagues_QV(""); }));
+    std::string before = OfMode("PVE_EVENT")->id;
+    ASSERT_TRUE(Comes(S::OnNotificationPollCalledOnce, [] { S::Instance->StartPollingNotifications(120, ""); }));
+    Later(7 * 86400);
+    ASSERT_TRUE(Comes(S::OnLeaguesStartedEvent, [] { S::Instance->PollNotificationsOnce(""); }));
+    ASSERT_TRUE(RunUntil([&] { return OfMode("PVE_EVENT") && OfMode("PVE_EVENT")->id != before; }, 10));
+    EXPECT_EQ(S::Instance->player->leagues->GetLeague(before)->Status(), QV_LeagueStatus::Completed);
+}
+
+TEST_F(Competition, AClearedBoardBeginsAgain) {
+    ASSERT_TRUE(SignUp("ana"));
+    ASSERT_TRUE(Comes(S::OnGetRunningLeaguesSuccessEvent, [] { S::Instance->GetRunningLeagues_QV(""); }));
+    Ptr<QV_League> league = OfMode("PVE_EVENT");
+    std::string board = league->leaderboardConfigs.at(0)->id;
+    Ptr<QV_GameScore> own;
+    S::OnGetMyGameScoreSuccessEvent.Add(this, [&](Ptr<QV_GameScore> row, const std::string&) { own = row; });
+    auto read = [&]() -> double {
+        own = nullptr;
+        S::Instance->GetMyGameScores(board, {}, "");
+        EXPECT_TRUE(RunUntil([&] { return bool(own); }, 10));
+        return own->DidPlayed() ? own->score : -1;
+    };
+    S::Instance->UpdateProfileScores("ana", {{"pts", "+40"}}, league->id, "");
+    EXPECT_TRUE(RunUntil([&] { return read() == 40; }, 10));
+    ASSERT_TRUE(Comes(S::OnResetGameScoresSuccessEvent, [&] { S::Instance->ResetGameScores(board, 5, {}, ""); }));
+    EXPECT_EQ(read(), 5);
+    ASSERT_TRUE(Comes(S::OnResetGameScoresSuccessEvent, [&] { S::Instance->ResetGameScores(board, {}, {}, ""); }));
+    EXPECT_EQ(read(), -1);
 }

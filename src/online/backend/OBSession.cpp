@@ -13,6 +13,7 @@ void OBSession::FindRandomOpponents(Ptr<OBUser> user, int limit, const Texts& qu
     request.AddField("compare", "level").AddField("delta", "3").AddField("epsilon", "5");
     request.AddField("limit", NumberText(limit)).AddField("exclude_friends", "0");
     for (auto& [name, value] : query) request.AddField(name, value);
+    request.retry_count = 1, request.connect_timeout = 60;  // the search takes its time
     request.Execute(
         [=](const Json& reply) {
             std::vector<Ptr<OBUser>> users;

@@ -96,5 +96,6 @@ void S::OnNotices(const List<OBNotificationMessage>& messages, Tag tag) {
     }
     if (!started.empty()) OnLeaguesStartedEvent(player->leagues, started, tag);
     if (!completed.empty()) OnLeaguesCompletedEvent(player->leagues, completed, tag);
+    if (!started.empty() || !completed.empty()) GetRunningLeagues_QV("");  // it knows for whom they are
     if (!upcoming.empty()) OnLeaguesUpcomingEvent(player->leagues, upcoming, tag);
 }
