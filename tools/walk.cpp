@@ -4,8 +4,9 @@
 // held; down=NAME and up=NAME; enter presses main buttons until a fight begins; fight=N plays until the results, N
 // seconds at most; step=NAME plays until the guided fight asks for that; until=PANEL waits until it is shown, a minute
 // at most; shot=FILE a picture; film=PREFIX:COUNT:FRAMES pictures PREFIX00.png and so on, one in FRAMES;
-// give=CATEGORY:TYPE:SUBTYPE:COUNT puts that into the player's hands, as GACHA:27:0:3; away leaves the window for a
-// moment; texts prints what is read on the screen; size=WIDTHxHEIGHT, first of all, the window's.
+// give=CATEGORY:TYPE:SUBTYPE:COUNT puts that into the player's hands, as GACHA:27:0:3; episodes=N wins the next N of
+// the story; away leaves the window for a moment; texts prints what is read on the screen; size=WIDTHxHEIGHT, first of
+// all, the window's.
 #include <fmt/format.h>
 
 #include <charconv>
@@ -25,6 +26,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/widgets/Widgets.h"
 #include "fight/events/TutorialEvents.h"
+#include "progression/StoryModeProgressionData.h"
 
 namespace {
 
@@ -100,6 +102,8 @@ int main(int count, char** texts) {
             for (int left = 300; left-- && NameOf(TutorialEvents::TutorialControlState()) != value;)
                 Walkthrough::Fight(0.01f);
         else if (name == "give") Give(value);
+        else if (name == "episodes")
+            while (number > 0) number -= !StoryModeProgressionData::Current()->HandleStoryModeProgression(false);
         else if (name == "away") engine::Loop::Pause(true), engine::RunFrames(30), engine::Loop::Pause(false);
         else if (name == "texts") PrintTexts();
         else if (name == "until") {

@@ -15,7 +15,6 @@
 #include "progression/FightBase.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
-#include "progression/StoryNarration.h"
 #include "save/PlayerData.h"
 
 // Behind the written seasons the story goes on without end: each episode is made from one of a few templates, with
@@ -116,9 +115,9 @@ private:
         float rating =
             Random::Game.Range(plan.m_fightDiffPercentageMin, plan.m_fightDiffPercentageMax) * bossRating_ / 100;
         float spread = rating * float(Rules().RatingDiffPercentageForTagFight) / 100;
-        int count = FightBase::GetFightTag3v3(fight.m_fightType)                                                ? 3
-                    : FightBase::GetFightTag(fight.m_fightType) || FightBase::GetFightTagMix(fight.m_fightType) ? 2
-                                                                                                                : 1;
+        int count = FightBase::GetFightTag3v3(fight.m_fightType) ? 3
+                    : FightBase::GetFightTag(fight.m_fightType)  ? 2
+                                                                 : 1;
         for (int i = 0; i < count; ++i) {
             float wanted = i == 0 ? rating : rating + Random::Game.Range(-1.0f, 1.0f) * spread;
             auto opponent = CharMasterCollection::Instance().GetOpponentClosestToRating(
@@ -237,49 +236,4 @@ float StoryModeProgressionData::CalculateDifficultyMultiplier(eDifficulty diffic
                 : slots == 4 ? row.DiffMaxMultiplier_4Slot
                              : row.DiffMaxMultiplier_5Slot;
     return min + (max - min) * CalculateDifficultyPercentage();
-}
-
-// ---- What is said before the fights ----
-
-namespace {
-
-template <class T>
-const T& Narration(const char* path) {
-    static const T shipped = FromJson<T>(Resources::Text(path)).Or(T());
-    return shipped;
-}
-
-// Each speaker says one line at most: the first that fits and is lucky.
-template <class Speakers, class Test>
-void Say(NodeFight& fight, const Speakers& speakers, Test fits) {
-    for (const auto& speaker : speakers)
-        for (const auto& lines : speaker.m_Attributes) {
-            if (!fits(lines) || lines.m_MessageList.empty() || lines.m_Probability < Random::Game.Range(0, 100))
-                continue;
-            int line = Random::Game.Range(0, int(lines.m_MessageList.size()));
-            fight.m_narrationNodeList.push_back({speaker.m_SpeakerType, eMessageType(line)});
-            break;
-        }
-}
-
-}  // namespace
-
-void StoryModeProgressionData::AssignNarrationData(NodeFight& fight, int node, bool isLastOfSeason,
-                                                   bool isFirstOfSeason) {
-    if (node > 0) {
-        const auto& stories = Narration<EpisodeNarrationData>("20_Narration/EpisodeNarrationData_TEST").m_Stories;
-        if (stories.empty()) return;
-        auto speakers = stories[0].m_Details;
-        speakers.resize(std::min<std::size_t>(3, speakers.size()));
-        return Say(fight, speakers, [&](const EpisodeNarrationAttributes& lines) {
-            return lines.m_FightType == fight.m_fightType && lines.m_MatchType == fight.m_matchType;
-        });
-    }
-    const auto& stories = Narration<SeasonNarrationData>("20_Narration/SeasonNarrationData_TEST").m_Stories;
-    if (stories.empty()) return;
-    Say(fight, stories[0].m_Details, [&](const SeasonNarrationAttributes& lines) {
-        return (isFirstOfSeason && lines.m_Category == NarrationCategory::Season_Intro) ||
-               (isLastOfSeason && lines.m_Category == NarrationCategory::Season_Outro) ||
-               (!isFirstOfSeason && !isLastOfSeason && lines.m_Category == NarrationCategory::Season_Generic);
-    });
 }

@@ -2,10 +2,28 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/Fields.h"
+#include "characters/CharacterNarrationData.h"
+#include "engine/base/Ptr.h"
 #include "progression/ProgressionTypes.h"
 
-// Who may say what around the story's fights, and how often.
+// Who may say what before the story's fights, and how often. A fight keeps the speakers and the numbers of their lines.
+
+// The written seasons: each line has its place.
+struct StoryLineData {
+    eStoryLineTypes m_storyLineType = eStoryLineTypes::STORY_1;
+    std::vector<CharacterNarrationData> m_characterList;
+    FIELDS(m_storyLineType, m_characterList)
+};
+class NarrationData {
+public:
+    std::vector<StoryLineData> m_storyLineDataList;
+    FIELDS(m_storyLineDataList)
+
+    static Ptr<const NarrationData> Shipped();
+    const StoryLineData* GetStoryLineData(eStoryLineTypes type) const;  // null when there is none
+};
+
+// The seasons without end draw theirs.
 
 struct EpisodeNarrationAttributes {
     eFightType m_FightType = eFightType::FIGHT_1v1;
@@ -26,8 +44,10 @@ struct StoryEpisodeDetails {
 };
 class EpisodeNarrationData {  // of the fights within an episode
 public:
-    std::vector<StoryEpisodeDetails> m_Stories;
+    std::vector<StoryEpisodeDetails> m_Stories;  // by story line
     FIELDS(m_Stories)
+
+    static Ptr<const EpisodeNarrationData> Shipped();
 };
 
 struct SeasonNarrationAttributes {
@@ -48,6 +68,8 @@ struct StorySeasonDetails {
 };
 class SeasonNarrationData {  // of an episode's first fight
 public:
-    std::vector<StorySeasonDetails> m_Stories;
+    std::vector<StorySeasonDetails> m_Stories;  // by story line
     FIELDS(m_Stories)
+
+    static Ptr<const SeasonNarrationData> Shipped();
 };

@@ -89,6 +89,7 @@ Routine UIManager::LoadMenuPanels() {
     LoadMissing({{&UIManager::_pnlMenuHome, "Menu/PanelMenuHome"}});
     co_await NextFrame();
     LoadMissing({{&UIManager::_pnlMenuLocked, "Menu/PanelMenuLocked"},
+                 {&UIManager::_pnlMenuNarration, "Menu/PanelMenuNarration"},
                  {&UIManager::_pnlLoading, "PanelLoading"},
                  {&UIManager::_pnlConnect, "PanelConnect"},
                  {&UIManager::_pnlBlocker, "PanelBlocker"},

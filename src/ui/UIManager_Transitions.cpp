@@ -213,7 +213,7 @@ void UIManager::OnInput_Back() {
 }
 
 void UIManager::BackInMenu() {
-    if (BlockActive() || _stateMenu == MenuState::INTRO_TOUCH || _stateMenu == MenuState::RESULTS)
+    if (BlockActive() || NarrationActive() || _stateMenu == MenuState::INTRO_TOUCH || _stateMenu == MenuState::RESULTS)
         return OnMenuShowToastEvent();
     if (_stateMenu == MenuState::SETTINGS) return OnMenuUITransitionEvent(_stateMenuPrev);
     ScreenBackEvents::Raise(_stateMenu);

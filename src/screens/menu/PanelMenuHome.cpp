@@ -22,6 +22,7 @@
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/story/NextStoryFight.h"
+#include "screens/story/PanelPopupRivalChoice.h"
 #include "ui/SquadLook.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -131,7 +132,7 @@ void PanelMenuHome::ShowNextFight() {
 }
 
 void PanelMenuHome::OnButton_Fight() {
-    if (InTransition()) return;
+    if (InTransition() || PanelPopupRivalChoice::Offer()) return;
     if (NextStoryFight next; next.IsReward() && next.EnergyCost() == 0) {
         next.CollectRewards();
         GameManager::Instance->MySaveData().Save(true, false, true);
@@ -157,7 +158,7 @@ void PanelMenuHome::OnButton_Fight() {
         if (problem) return PanelNotificationTextEvents::AttemptShowText(Localize(problem), 3);
     }
     buttonFight->SetActive(false);  // one fight for one press
-    StartRoutine("EnterFight", EnterFight());
+    NextStoryFight().Introduce(Callback<>(this, [this] { StartRoutine("EnterFight", EnterFight()); }));
 }
 
 Routine PanelMenuHome::EnterFight() {

@@ -17,6 +17,7 @@
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
+#include "screens/story/PanelMenuNarration.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 
 NextStoryFight::NextStoryFight() : story_(StoryModeProgressionData::Current()) {
@@ -115,4 +116,11 @@ NextStoryFight::Outcome NextStoryFight::Prepare() {
     hub.MyZELTTagManager().InitPlayerTagTeam(squad, "Player1");
     hub.MyZELTTagManager().InitOpponentTagTeam(hub.m_currentFight->GetAllOpponents(), "Player2");
     return Outcome::Ready;
+}
+
+void NextStoryFight::Introduce(Callback<> enter) const {
+    bool isFight = node_ && node_->HasFight() && !node_->m_nodeFightList.empty();
+    auto lines = isFight ? PanelMenuNarration::GetNarrationData(*node_->m_nodeFightList[0])
+                         : std::vector<NarrationDataDisplay>();
+    PanelMenuNarration::ShowNarration(lines, std::move(enter));
 }

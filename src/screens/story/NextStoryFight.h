@@ -1,8 +1,8 @@
 #pragma once
-#include <functional>
 #include <string>
 #include <vector>
 
+#include "engine/base/Event.h"
 #include "engine/base/Ptr.h"
 
 class CharacterDetails;
@@ -26,7 +26,8 @@ public:
     void CollectRewards();  // of the nodes without a fight on the way
 
     enum class Outcome { Ready, NoFight, NoEnergy, NoRobots };
-    Outcome Prepare();  // both teams and the place of the fight: what remains is to enter it
+    Outcome Prepare();                       // both teams and the place of the fight: what remains is to enter it
+    void Introduce(Callback<> enter) const;  // lets those speak who have something to say, and then calls
 
 private:
     void CarryOverHealth(const std::vector<Ptr<CharacterDetails>>& opponents);

@@ -2,9 +2,6 @@
 
 #include "app/GameManager.h"
 #include "config/Localization.h"
-#include "engine/base/Text.h"
-#include "engine/scene/Time.h"
-#include "engine/widgets/TextLayout.h"
 #include "engine/widgets/UIRoot.h"
 
 LAYOUT_CLASS(PanelTutorial);
@@ -119,12 +116,6 @@ void PanelTutorial::OnTutorialTextType(eTutorialTextType type) {
     if (std::size_t(type) < std::size(faces)) spriteCharacter->SetSprite(faces[std::size_t(type)]);
 }
 
-// The first tap shows the whole text, the next one goes on.
-void PanelTutorial::OnButton_Skip() {
-    if (textActive) textActive = false;
-    else textSkip = true;
-}
-
 void PanelTutorial::OnTutorialText(const std::vector<std::string>& text, bool block, TutorialTextCallback callback) {
     StopAllRoutines();
     ResetText("");
@@ -138,54 +129,10 @@ Routine PanelTutorial::DelayedUpdateTutorial(std::vector<std::string> text, bool
     co_await RealSeconds(delayOn);
     while (InTransition()) co_await NextFrame();
     for (const std::string& key : text) {
-        co_await DelayedUpdateText(key);
+        std::string said = Localize(key);
+        co_await DelayedUpdateText(said);
         if (block) co_await DelayedTextDelay();
     }
     std::exchange(_callback, nullptr)();
     if (!bannerMenu && block) objSkip->SetActive(false);
-}
-
-// Types the text, with a short rest behind each part of a sentence.
-Routine PanelTutorial::DelayedUpdateText(std::string key) {
-    ResetText(Localize(key));
-    textActive = true;
-    int rate = int(std::ceil(1 / std::max(Time::UnscaledDelta(), 0.001f)));
-    std::size_t step = std::size_t(std::max(CHARS_PER_SECOND / rate, 1)), shown = 0;
-    while (textActive) {
-        float pause = PauseBehind(shown);
-        shown += pause > 0 ? 1 : step;
-        if (shown >= textFull.size()) break;
-        labelTutorial->SetVisibleLetters(int(shown));
-        if (pause > 0) co_await RealSeconds(pause);
-        else co_await NextFrame();
-    }
-    FinishText();
-}
-
-float PanelTutorial::PauseBehind(std::size_t letter) const {
-    if (letter >= textFull.size()) return 0;
-    if (textFull[letter] == U'\n') return DELAY_NEWLINE;
-    bool ends = letter + 1 == textFull.size() || textFull[letter + 1] <= U' ';
-    return ends && std::u32string_view(U"!,?.").find(textFull[letter]) != std::u32string_view::npos ? DELAY_PERIOD : 0;
-}
-
-Routine PanelTutorial::DelayedTextDelay() {
-    SetActive(labelContinue, textContinue);
-    textSkip = false;
-    while (!textSkip) co_await NextFrame();
-    SetActive(labelContinue, false);
-}
-
-void PanelTutorial::FinishText() {
-    labelTutorial->SetVisibleLetters(-1);
-    textActive = false;
-}
-
-// The label is laid out for the whole text at once, so that letters appear where they stay.
-void PanelTutorial::ResetText(const std::string& text) {
-    textActive = false;
-    textFull = Utf8::Decode(engine::MarkedText::Read(text).text);
-    SetActive(labelContinue, false);
-    labelTutorial->SetText(text);
-    labelTutorial->SetVisibleLetters(0);
 }

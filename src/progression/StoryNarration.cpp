@@ -1,0 +1,71 @@
+#include "progression/StoryNarration.h"
+
+#include <algorithm>
+
+#include "core/StringIdentifier.h"
+#include "engine/base/Random.h"
+#include "engine/resources/RecordAsset.h"
+#include "progression/NodeFight.h"
+#include "progression/StoryModeProgressionData.h"
+
+RECORD_ASSET(NarrationData)
+RECORD_ASSET(EpisodeNarrationData)
+RECORD_ASSET(SeasonNarrationData)
+
+namespace {
+
+template <class T>
+Ptr<const T> Load(const char* path) {
+    auto shipped = Resources::Load<T>(path);
+    return shipped ? shipped : Make<const T>();
+}
+
+// Each speaker says one line at most: the first that fits and is lucky.
+template <class Speakers, class Test>
+void Say(NodeFight& fight, const Speakers& speakers, Test fits) {
+    for (const auto& speaker : speakers)
+        for (const auto& lines : speaker.m_Attributes) {
+            if (!fits(lines) || lines.m_MessageList.empty() || lines.m_Probability < Random::Game.Range(0, 100))
+                continue;
+            int line = Random::Game.Range(0, int(lines.m_MessageList.size()));
+            fight.m_narrationNodeList.push_back({speaker.m_SpeakerType, eMessageType(line)});
+            break;
+        }
+}
+
+}  // namespace
+
+Ptr<const NarrationData> NarrationData::Shipped() {
+    return Load<NarrationData>(StringIdentifier::SO_PATH_FIXED_SEASON_NARRATION_DATA);
+}
+Ptr<const EpisodeNarrationData> EpisodeNarrationData::Shipped() {
+    return Load<EpisodeNarrationData>(StringIdentifier::SO_PATH_EPISODE_NARRATION_DATA);
+}
+Ptr<const SeasonNarrationData> SeasonNarrationData::Shipped() {
+    return Load<SeasonNarrationData>(StringIdentifier::SO_PATH_SEASON_NARRATION_DATA);
+}
+
+const StoryLineData* NarrationData::GetStoryLineData(eStoryLineTypes type) const {
+    auto found = std::ranges::find(m_storyLineDataList, type, &StoryLineData::m_storyLineType);
+    return found == m_storyLineDataList.end() ? nullptr : &*found;
+}
+
+void StoryModeProgressionData::AssignNarrationData(NodeFight& fight, int node, bool isLastOfSeason,
+                                                   bool isFirstOfSeason) {
+    if (node > 0) {
+        auto data = EpisodeNarrationData::Shipped();
+        if (data->m_Stories.empty()) return;
+        auto speakers = data->m_Stories[0].m_Details;
+        speakers.resize(std::min<std::size_t>(3, speakers.size()));
+        return Say(fight, speakers, [&](const EpisodeNarrationAttributes& lines) {
+            return lines.m_FightType == fight.m_fightType && lines.m_MatchType == fight.m_matchType;
+        });
+    }
+    auto data = SeasonNarrationData::Shipped();
+    if (data->m_Stories.empty()) return;
+    Say(fight, data->m_Stories[0].m_Details, [&](const SeasonNarrationAttributes& lines) {
+        return (isFirstOfSeason && lines.m_Category == NarrationCategory::Season_Intro) ||
+               (isLastOfSeason && lines.m_Category == NarrationCategory::Season_Outro) ||
+               (!isFirstOfSeason && !isLastOfSeason && lines.m_Category == NarrationCategory::Season_Generic);
+    });
+}

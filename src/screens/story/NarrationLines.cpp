@@ -1,0 +1,149 @@
+#include <algorithm>
+
+#include "app/GameManager.h"
+#include "characters/CharMasterCollection.h"
+#include "config/Localization.h"
+#include "engine/base/Random.h"
+#include "progression/EpisodeData.h"
+#include "progression/MapPosition.h"
+#include "progression/StoryModeManager.h"
+#include "progression/StoryModeProgressionData.h"
+#include "progression/StoryNarration.h"
+#include "screens/story/PanelMenuNarration.h"
+
+// From the speakers and numbers that a fight keeps to faces and texts.
+
+namespace {
+
+struct Speaker {
+    eSpeakerType type = eSpeakerType::NONE;  // under which his lines stand
+    std::string icon, name;
+    bool IsThere() const { return !icon.empty(); }
+};
+
+Speaker Robot(const Ptr<CharacterDetails>& robot) {
+    if (!robot) return {};
+    return {eSpeakerType(Number(robot->m_eNames)), robot->GetCharacterIcon(), robot->GetNameDisplay()};
+}
+
+class Scene {
+public:
+    explicit Scene(const NodeFight& fight) : fight_(fight), story_(*StoryModeProgressionData::Current()) {
+        if (auto episode = MapPosition::Episode()) line_ = episode->m_storyLine;
+        if (line_ == eStoryLineTypes::NONE || line_ == eStoryLineTypes::MAX) line_ = eStoryLineTypes::STORY_1;
+        eGameMode mode = GameManager::Instance->m_gameMode;
+        isGenerated_ = mode != eGameMode::PVE_EVENT && mode != eGameMode::ALLIANCE_EVENT &&
+                       !StoryModeManager::Instance().IsExtendedStory() && story_.IsDynamicEpisodeGenerationStarted() &&
+                       !story_.m_bGeneratedEpisodeinFixedSeason;
+    }
+
+    std::vector<NarrationDataDisplay> Lines() const {
+        std::vector<NarrationDataDisplay> lines;
+        for (const NarrationNode& node : fight_.m_narrationNodeList) {
+            Speaker speaker = Find(node);
+            if (!speaker.IsThere()) continue;
+            if (!isGenerated_) Add(lines, speaker, Written(speaker.type, node.m_messageType));
+            else if (story_.m_currentNodeIndex == 0) Add(lines, speaker, OfSeason(speaker.type, node));
+            else {
+                if (node.m_speakerType == eSpeakerType::OPPONENT)
+                    Add(lines, speaker, OfEpisode(eSpeakerType::OPPONENT, node));
+                Add(lines, speaker, OfEpisode(speaker.type, node));
+            }
+        }
+        return lines;
+    }
+
+private:
+    const NodeFight& fight_;
+    StoryModeProgressionData& story_;
+    eStoryLineTypes line_ = eStoryLineTypes::STORY_1;
+    bool isGenerated_ = false;
+
+    static void Add(std::vector<NarrationDataDisplay>& lines, const Speaker& speaker, const std::string& text) {
+        if (!text.empty()) lines.push_back({speaker.icon, text, speaker.name});
+    }
+
+    Speaker Find(const NarrationNode& node) const {
+        const CharMasterCollection& robots = CharMasterCollection::Instance();
+        switch (node.m_speakerType) {
+            case eSpeakerType::Vesper_Lux:
+                return {node.m_speakerType, "HostVesper", Localize("k_STORY_HOST_VESPER")};
+            case eSpeakerType::Bruno_Volt:
+                return {node.m_speakerType, "HostBruno", Localize("k_STORY_HOST_BRUNO")};
+            case eSpeakerType::RIVAL: {
+                Speaker rival = Robot(robots.GetCharacter(story_.m_currentRivalCharacter, story_.m_currentRivalRarity));
+                if (!isGenerated_ && node.m_messageType >= eMessageType::GENERIC_1) rival.type = eSpeakerType::RIVAL;
+                return rival;
+            }
+            case eSpeakerType::OPPONENT: {
+                if (fight_.m_opponentList.empty()) return {};
+                const OpponentData& opponent = *fight_.m_opponentList.front();
+                return Robot(robots.GetCharacter(opponent.m_eName, opponent.m_eRarityType));
+            }
+            default: {
+                bool surprise = fight_.m_fightType == eFightType::FIGHT_SURPRISE;
+                Speaker guest =
+                    Robot(surprise ? robots.GetCharacter(fight_.m_surpriseID, fight_.m_surpriseRarity)
+                                   : robots.GetCharacterByCharacterName(eCharacterNames(Number(node.m_speakerType))));
+                guest.type = node.m_speakerType;
+                return guest;
+            }
+        }
+    }
+
+    std::string Written(eSpeakerType speaker, eMessageType message) const {
+        auto data = NarrationData::Shipped();
+        const StoryLineData* story = data->GetStoryLineData(line_);
+        std::string text;
+        for (std::size_t i = 0; story && i < story->m_characterList.size(); ++i) {
+            const CharacterNarrationData& character = story->m_characterList[i];
+            for (const MessageData& said : character.m_messageData)
+                if (character.m_speakerType == speaker && said.m_messageType == message &&
+                    !said.m_listofMessageList.empty())
+                    text = Random::Show.Pick(said.m_listofMessageList);
+        }
+        return text;
+    }
+
+    // The fight's line among those of its speaker that `fits` lets through. A rival may speak as himself.
+    template <class Stories, class Test>
+    std::string Drawn(const Stories& stories, eSpeakerType speaker, const NarrationNode& node, Test fits) const {
+        std::string text;
+        if (stories.empty()) return text;
+        std::size_t story = std::min(std::size_t(Number(line_)), stories.size() - 1);
+        for (const auto& entry : stories[story].m_Details) {
+            bool isRival = entry.m_SpeakerType == eSpeakerType::RIVAL && node.m_speakerType == eSpeakerType::RIVAL;
+            if (entry.m_SpeakerType != speaker && !isRival) continue;
+            auto lines = std::ranges::find_if(entry.m_Attributes, fits);
+            std::size_t number = std::size_t(Number(node.m_messageType));
+            if (lines != entry.m_Attributes.end() && number < lines->m_MessageList.size())
+                text = lines->m_MessageList[number];
+        }
+        return text;
+    }
+
+    std::string OfSeason(eSpeakerType speaker, const NarrationNode& node) const {
+        int episode = story_.m_currentEpisodeIndex;
+        auto category = episode == 0                                  ? NarrationCategory::Season_Intro
+                        : episode == story_.m_currentSeasonLength - 1 ? NarrationCategory::Season_Outro
+                                                                      : NarrationCategory::Season_Generic;
+        return Drawn(SeasonNarrationData::Shipped()->m_Stories, speaker, node,
+                     [category](const SeasonNarrationAttributes& lines) { return lines.m_Category == category; });
+    }
+
+    std::string OfEpisode(eSpeakerType speaker, const NarrationNode& node) const {
+        return Drawn(EpisodeNarrationData::Shipped()->m_Stories, speaker, node,
+                     [this](const EpisodeNarrationAttributes& lines) {
+                         return lines.m_FightType == fight_.m_fightType && lines.m_MatchType == fight_.m_matchType;
+                     });
+    }
+};
+
+}  // namespace
+
+std::vector<NarrationDataDisplay> PanelMenuNarration::GetNarrationData(const NodeFight& fight) {
+    const StoryModeProgressionData* story = StoryModeProgressionData::Current();
+    bool isWritten = ToLower(Localization::CurrentLanguage()).find("english") != std::string::npos;
+    if (!story || !isWritten || story->m_currentLosingStreak > 0) return {};
+    return Scene(fight).Lines();
+}

@@ -1,0 +1,84 @@
+#include "screens/story/PanelMenuNarration.h"
+
+#include "app/GameManager.h"
+#include "characters/CharMasterCollection.h"
+#include "config/Localization.h"
+#include "progression/FightBase.h"
+#include "progression/StoryModeProgressionData.h"
+#include "ui/UIManager.h"
+
+LAYOUT_CLASS(PanelMenuNarration);
+
+namespace {
+
+// Of whom the lines speak: the season's rival at an episode's beginning, the opponent later on.
+std::string Subject() {
+    GameManager& hub = *GameManager::Instance;
+    StoryModeProgressionData* story = StoryModeProgressionData::Current();
+    Ptr<CharacterDetails> robot;
+    if (hub.m_gameMode == eGameMode::STORY_MODE && story && story->m_currentNodeIndex == 0)
+        robot = CharMasterCollection::Instance().GetCharacterByCharacterName(story->m_currentRivalCharacter);
+    if (!robot && hub.m_currentFight && !hub.m_currentFight->GetAllOpponents().empty())
+        robot = hub.m_currentFight->GetAllOpponents().front();
+    return robot ? robot->GetNameDisplay() : "";
+}
+
+}  // namespace
+
+void PanelMenuNarration::ShowNarration(const std::vector<NarrationDataDisplay>& lines, NarrationCallback callback) {
+    auto* panel =
+        UIManager::Instance ? dynamic_cast<PanelMenuNarration*>(UIManager::Instance->_pnlMenuNarration.Get()) : nullptr;
+    if (panel && !lines.empty()) panel->EnableNarration(lines, std::move(callback));
+    else callback();
+}
+
+void PanelMenuNarration::EnableNarration(const std::vector<NarrationDataDisplay>& lines, NarrationCallback callback) {
+    _data = lines;
+    _callback = std::move(callback);
+    Enable(false);
+}
+
+void PanelMenuNarration::InitializePanel() {
+    posTextOn = objText->transform().LocalPosition();
+    posTextOff = posTextOn - glm::vec3(0, 600, 0);
+    objText->transform().SetLocalPosition(posTextOff);
+    ResetText("");
+}
+
+void PanelMenuNarration::PrepareEnablePanel(bool instant) {
+    ResetText("");
+    if (!_data.empty()) ShowSpeaker(_data.front());
+    TweenAlpha::Begin(&spriteBackground->Object(), instant ? 0 : delayOn, ALPHA_DARKEN);
+    TweenPosition::Begin(&objText->Object(), instant ? 0 : delayOn, posTextOn);
+}
+
+void PanelMenuNarration::CompleteEnablePanel() { StartRoutine("DelayedUpdateNarration", DelayedUpdateNarration()); }
+
+void PanelMenuNarration::PrepareDisablePanel(bool instant) {
+    StopAllRoutines();
+    TweenAlpha::Begin(&spriteBackground->Object(), instant ? 0 : delayOff, 0);
+    TweenPosition::Begin(&objText->Object(), instant ? 0 : delayOff, posTextOff);
+}
+
+void PanelMenuNarration::CompleteDisablePanel() { std::exchange(_callback, nullptr)(); }
+
+Routine PanelMenuNarration::DelayedUpdateNarration() {
+    std::string subject = Subject();
+    for (const NarrationDataDisplay& line : _data) {
+        ShowSpeaker(line);
+        std::string said = Localize(line.Text, subject);
+        co_await DelayedUpdateText(said);
+        co_await DelayedTextDelay();
+    }
+    Disable(false);
+}
+
+// The hosts are drawn, the robots have their pictures.
+void PanelMenuNarration::ShowSpeaker(const NarrationDataDisplay& line) {
+    bool isHost = line.Icon.starts_with("Host");
+    SetActive(spriteHost, isHost);
+    SetActive(textureCharacter, !isHost);
+    if (isHost) spriteHost->SetSprite(line.Icon);
+    else textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + line.Icon);
+    labelSpeaker->SetText(ToUpper(line.Speaker));
+}

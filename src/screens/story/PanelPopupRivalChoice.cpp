@@ -1,0 +1,63 @@
+#include "screens/story/PanelPopupRivalChoice.h"
+
+#include "characters/CharMasterCollection.h"
+#include "characters/GameParts.h"
+#include "engine/base/Text.h"
+#include "engine/widgets/Layout.h"
+#include "progression/StoryModeProgressionData.h"
+#include "save/PlayerSaveData.h"
+#include "screens/story/PanelPopupRivalInfo.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelPopupRivalChoiceObject);
+LAYOUT_CLASS(PanelPopupRivalChoice);
+
+void PanelPopupRivalChoiceObject::Init(int i, const SquadInfo& rival, Callback<int> select, bool max) {
+    _index = i;
+    _callbackSelect = std::move(select);
+    PanelPopupRivalInfo::LoadCharacter(rival, *buttonRival, *labelNick, *gridRewards);
+    SetActive(labelOr, !max);
+}
+
+void PanelPopupRivalChoiceObject::OnButton_Select() { _callbackSelect(_index); }
+
+bool PanelPopupRivalChoice::Offer() {
+    StoryModeProgressionData* story = StoryModeProgressionData::Current();
+    if (!story || story->CurrentRivalCharacterValid() || !story->CurrentRivalChoiceValid()) return false;
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupRivalChoice>(
+        "PanelPopupRivalChoice", "", &PanelPopupRivalChoice::OnPopupRivalChoice);
+    if (popup) popup->ShowPopup(story->m_currentRivalData.Choices);
+    return popup != nullptr;
+}
+
+void PanelPopupRivalChoice::ShowPopup(const std::vector<SquadInfo>& info) {
+    UISounds::Play("Popup");
+    int shown = 0;
+    for (int k = 0; k < int(info.size()); ++k) {
+        const SquadInfo& rival = info[std::size_t(k)];
+        if (!CharMasterCollection::Instance().GetCharacterValid(rival.ID, rival.Rarity)) continue;
+        auto* object = Layout::Create<PanelPopupRivalChoiceObject>(
+            "03_UI_Assets/Prefabs/Popup/PanelPopupRivalChoiceObject", &gridRivals->Object());
+        if (!object) continue;
+        object->Init(k, rival, Callback<int>(this, &PanelPopupRivalChoice::OnSelectRival), k + 1 == int(info.size()));
+        ++shown;
+    }
+    gridRivals->Reposition();
+    if (shown <= 1) OnSelectRival(0);
+}
+
+void PanelPopupRivalChoice::OnSelectRival(int index) {
+    callbackTag = std::to_string(index);
+    OnButton_Center();
+}
+
+void PanelPopupRivalChoice::OnPopupRivalChoice(const std::string& tag, PopupButtonClick, PopUpBase* popup) {
+    StoryModeProgressionData* story = StoryModeProgressionData::Current();
+    int choice = ParseInt(tag, -1);
+    if (choice >= 0) {
+        story->AssignRivalForNewSeason(choice);
+        if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::PROGRESSION);
+    }
+    popup->ClosePopup(true);
+    if (choice >= 0) PanelPopupRivalInfo::Show(true);
+}

@@ -1,0 +1,37 @@
+#pragma once
+#include <vector>
+
+#include "characters/SquadInfo.h"
+#include "engine/widgets/Widgets.h"
+#include "ui/PopUpBase.h"
+
+// One of the robots that offer themselves as the season's rival, and what there is to win from it.
+class PanelPopupRivalChoiceObject : public engine::UIView {
+public:
+    void Init(int i, const SquadInfo& rival, Callback<int> select, bool max);
+    HANDLER(OnButton_Select);
+
+protected:
+    WIDGET(SceneObject, buttonRival);  // the robot's card
+    WIDGET(UILabel, labelNick);
+    WIDGET(UIGrid, gridRewards);
+    WIDGET(UILabel, labelOr);
+
+private:
+    int _index = 0;
+    Callback<int> _callbackSelect;
+};
+
+// Who shall it be? Asked once, when a season begins.
+class PanelPopupRivalChoice : public PopUpBase {
+public:
+    static bool Offer();  // false: there is nothing to choose
+    void ShowPopup(const std::vector<SquadInfo>& info);
+    void OnSelectRival(int index);
+
+protected:
+    WIDGET(UIGrid, gridRivals);
+
+private:
+    static void OnPopupRivalChoice(const std::string& tag, PopupButtonClick, PopUpBase* popup);
+};

@@ -1,0 +1,67 @@
+#include "screens/story/PanelPopupRivalInfo.h"
+
+#include "characters/CharMasterCollection.h"
+#include "config/Localization.h"
+#include "economy/ItemInfo.h"
+#include "engine/widgets/Layout.h"
+#include "progression/StoryModeProgressionData.h"
+#include "screens/items/PanelMenuItemObject.h"
+#include "screens/squad/PanelMenuSquadListObject.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelPopupRivalInfo);
+
+void PanelPopupRivalInfo::Show(bool isNew) {
+    const StoryModeProgressionData* story = StoryModeProgressionData::Current();
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupRivalInfo>("PanelPopupRivalInfo", "", {});
+    if (popup) popup->ShowPopup({story->m_currentRivalCharacter, story->m_currentRivalRarity}, isNew);
+}
+
+void PanelPopupRivalInfo::LoadCharacter(const SquadInfo& rival, SceneObject& card, UILabel& nick,
+                                        engine::UIGrid& rewards) {
+    auto robot = CharMasterCollection::Instance().GetCharacter(rival.ID, rival.Rarity, true);
+    robot->InitCharacterDetailsForRankAndLevel(0, 0, 1, 0);
+    if (auto* shown =
+            Layout::Create<PanelMenuSquadListObject>("03_UI_Assets/Prefabs/Menu/PanelMenuSquadListObject", &card)) {
+        shown->InitSquad(rival.ID, rival.Rarity, false);
+        shown->EnableSquadInfo(robot);
+    }
+    nick.SetText(Localization::Has(robot->m_nickName) ? Localize(robot->m_nickName) : "");
+    const Reward* reward = StoryModeProgressionData::Current()->GetRivalRewardForID(rival.ID);
+    for (std::size_t i = 0; reward && i < reward->m_ItemList.size(); ++i) {
+        auto* tile =
+            Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", &rewards.Object());
+        if (!tile) continue;
+        tile->InitItem(false);
+        tile->EnableItem(ItemInfo(reward->m_ItemList[i]));
+        tile->ToggleInput(false);
+    }
+    rewards.Reposition();
+}
+
+void PanelPopupRivalInfo::ShowPopup(const SquadInfo& rival, bool isNew) {
+    UISounds::Play("Popup");
+    LoadCharacter(rival, *objCharacter, *labelNick, *gridRewards);
+    restrictBackbutton = isNew;
+    objCharacter->SetActive(!isNew);
+    ShowRewards(!isNew);
+    if (isNew) StartRoutine("DelayedShowCharacter", DelayedShowCharacter());
+}
+
+void PanelPopupRivalInfo::ShowRewards(bool shown) {
+    objRewards->SetActive(shown);
+    labelClose->SetActive(shown);
+}
+
+Routine PanelPopupRivalInfo::DelayedShowCharacter() {
+    co_await RealSeconds(0.25);
+    vfxNew->PlayParticle();
+    objCharacter->SetActive(true);
+    float size = objCharacter->transform.LocalScale().x;
+    TweenScale::Begin(objCharacter.Get(), 0, size * 1.25f);
+    TweenScale::Begin(objCharacter.Get(), 0.125f, size);
+    co_await RealSeconds(0.75);
+    vfxRewards->PlayParticle();
+    ShowRewards(true);
+    restrictBackbutton = false;
+}

@@ -1,0 +1,58 @@
+#include "ui/panels/TypingPanel.h"
+
+#include <cmath>
+
+#include "engine/base/Text.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Time.h"
+#include "engine/widgets/TextLayout.h"
+
+void TypingPanel::Update() {
+    bool pressed = engine::Input::WasPressed(engine::Key::Return) || engine::Input::WasPressed(engine::Key::PadSouth);
+    if (pressed) OnButton_Skip();
+}
+
+void TypingPanel::OnButton_Skip() {
+    if (textActive) textActive = false;
+    else textWaits = false;
+}
+
+// The label is laid out for the whole text at once, so that letters appear where they stay.
+void TypingPanel::ResetText(const std::string& text) {
+    textActive = false;
+    textFull = Utf8::Decode(engine::MarkedText::Read(text).text);
+    SetActive(labelContinue, false);
+    Spoken().SetText(text);
+    Spoken().SetVisibleLetters(0);
+}
+
+Routine TypingPanel::DelayedUpdateText(std::string text) {
+    ResetText(text);
+    textActive = true;
+    int rate = int(std::ceil(1 / std::max(Time::UnscaledDelta(), 0.001f)));
+    std::size_t step = std::size_t(std::max(CHARS_PER_SECOND / rate, 1)), shown = 0;
+    while (textActive) {
+        float pause = PauseBehind(shown);
+        shown += pause > 0 ? 1 : step;
+        if (shown >= textFull.size()) break;
+        Spoken().SetVisibleLetters(int(shown));
+        if (pause > 0) co_await RealSeconds(pause);
+        else co_await NextFrame();
+    }
+    Spoken().SetVisibleLetters(-1);
+    textActive = false;
+}
+
+float TypingPanel::PauseBehind(std::size_t letter) const {
+    if (letter >= textFull.size()) return 0;
+    if (textFull[letter] == U'\n') return DELAY_NEWLINE;
+    bool ends = letter + 1 == textFull.size() || textFull[letter + 1] <= U' ';
+    return ends && std::u32string_view(U"!,?.").find(textFull[letter]) != std::u32string_view::npos ? DELAY_PERIOD : 0;
+}
+
+Routine TypingPanel::DelayedTextDelay() {
+    SetActive(labelContinue, textContinue);
+    textWaits = true;
+    while (textWaits) co_await NextFrame();
+    SetActive(labelContinue, false);
+}

@@ -1,0 +1,60 @@
+#include "InMenu.h"
+#include "app/GameManager.h"
+#include "config/Localization.h"
+#include "progression/EpisodeData.h"
+#include "progression/StoryModeProgressionData.h"
+#include "screens/story/PanelMenuNarration.h"
+
+namespace {
+
+class StoryScreens : public InMenu {
+protected:
+    static StoryModeProgressionData& Story() { return *StoryModeProgressionData::Current(); }
+    static void PlayUntilSeason(int season) {
+        while (Story().m_currentSeasonIndex < season) Story().HandleStoryModeProgression(false);
+    }
+};
+
+}  // namespace
+
+TEST_F(StoryScreens, ANewSeasonBeginsWithTheChoiceOfARival) {
+    ASSERT_TRUE(Start());
+    PlayUntilSeason(1);
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
+    ASSERT_TRUE(ShownWithin("PanelPopupRivalChoice", 5));
+    ASSERT_TRUE(Press("PanelPopupRivalChoiceObject", "OnButton_Select"));
+    EXPECT_TRUE(Story().CurrentRivalCharacterValid());
+    EXPECT_TRUE(Story().m_currentRivalData.Find(Story().m_currentRivalCharacter));
+    ASSERT_TRUE(Press("PanelPopupRivalInfo", "OnButton_Close"));
+
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
+    ASSERT_TRUE(ShownWithin("PanelMenuNarration", 5)) << "and is not asked again";
+    EXPECT_NE(GameManager::State(), eGameState::GAME);
+    EXPECT_TRUE(RunUntil(
+        [&] {
+            if (ui.CanPress("PanelMenuNarration", "OnButton_Skip")) ui.Press("PanelMenuNarration", "OnButton_Skip");
+            return GameManager::State() == eGameState::GAME;
+        },
+        30));
+}
+
+TEST_F(StoryScreens, WhoeverSpeaksBeforeAFightHasALine) {
+    ASSERT_TRUE(Start());
+    int said = 0;
+    for (int fights = 0; Story().m_currentSeasonIndex < 7 && fights < 300; ++fights) {
+        Story().AssignRivalForNewSeason(0);
+        const EpisodeNode& node = *Story().GetCurrentNode();
+        for (const auto& fight : node.m_nodeFightList) {
+            auto lines = PanelMenuNarration::GetNarrationData(*fight);
+            EXPECT_GE(lines.size(), fight->m_narrationNodeList.size())
+                << Story().GetCurrentEpisode()->m_episodeName << " " << node.m_id;
+            for (const NarrationDataDisplay& line : lines)
+                EXPECT_TRUE(Localization::Has(line.Text) && !line.Speaker.empty()) << line.Text;
+            said += int(lines.size());
+        }
+        Story().HandleStoryModeProgression(false);
+    }
+    EXPECT_GT(said, 100);
+    Story().ResetWinStreak();  // a lost fight
+    EXPECT_TRUE(PanelMenuNarration::GetNarrationData(*Story().GetCurrentNode()->m_nodeFightList[0]).empty());
+}
