@@ -11,7 +11,8 @@ class Camera : public Component {
 public:
     Camera();
     ~Camera() override;
-    static Camera* Main();  // or null
+    static Camera* Main();       // or null
+    static float WindowShape();  // width by height
 
     float fieldOfView = 45;  // upright, in degrees
     float nearPlane = 0.1f, farPlane = 200;

@@ -10,6 +10,7 @@
 #include "engine/render/Finish.h"
 #include "engine/render/Gl.h"
 #include "engine/render/Light.h"
+#include "engine/render/Occlusion.h"
 #include "engine/render/Solids.h"
 #include "engine/render/Sparks.h"
 #include "engine/render/Texture.h"
@@ -33,6 +34,7 @@ struct Machine {
     Solids solids;
     Sparks sparks;
     Finish finish;
+    Occlusion occlusion;
     Target smooth{Target::Kind::Smooth, true}, plain{Target::Kind::Light, true}, joined{Target::Kind::Light};
     Target mirror{Target::Kind::Light, true}, shadows{Target::Kind::Depth};
     std::optional<Renderer::Quality> quality;
@@ -151,6 +153,7 @@ const Target& DrawLight(Machine& m, const DrawList& list, const View& view, cons
     target.Use(view.size.x, view.size.y);
     Clear(look.background, clear ? 0 : 1);
     m.solids.Draw(view, look, lamps, m.shadows.Texture(), mirrors ? m.mirror.Texture() : 0, true);
+    if (Renderer::GetQuality() == Renderer::Quality::High) m.occlusion.Draw(target, view);
     if (sparksFor)
         m.count.particles =
             m.sparks.Draw(view, sparksFor->transform().Right(), sparksFor->transform().Up(), m.solids.Noise());

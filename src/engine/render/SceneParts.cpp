@@ -17,11 +17,6 @@ std::vector<T*>& Living() {
     return *all;
 }
 
-float WindowShape() {
-    glm::ivec2 size = Window::Pixels();
-    return size.y > 0 ? float(size.x) / size.y : 16.0f / 9;
-}
-
 }  // namespace
 
 Drawable::Drawable() { Living<Drawable>().push_back(this); }
@@ -54,6 +49,11 @@ glm::mat4 Camera::View() const {
 // Left-handed, as the scene is: x to the right, y up, z away from the eye.
 glm::mat4 Camera::Projection(float widthByHeight) const {
     return glm::perspectiveLH_NO(glm::radians(fieldOfView), widthByHeight, nearPlane, farPlane);
+}
+
+float Camera::WindowShape() {
+    glm::ivec2 size = Window::Pixels();
+    return size.y > 0 ? float(size.x) / size.y : 16.0f / 9;
 }
 
 glm::vec3 Camera::ToScreen(glm::vec3 world) const {

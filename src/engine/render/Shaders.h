@@ -95,8 +95,9 @@ void Paint(inout vec3 color, inout float metal, inout float rough, inout vec3 fa
         color = mix(color, vec3(0.46, 0.44, 0.42), bare); metal = mix(metal, 0.9, bare); rough = mix(rough, 0.38, bare);
     }
     if (dirt > 0.0) {
-        float low = smoothstep(1.6, 0.0, place.y) * 0.35;
-        float grime = clamp(smoothstep(0.42, 0.75, grain.r * 0.7 + rough2.r * 0.3 + low) * dirt * 1.5, 0.0, 0.92);
+        float flat3 = clamp(facing.y, 0.0, 1.0), low = smoothstep(1.6, 0.0, place.y) * 0.35 * (1.0 - flat3);
+        float wide = mix(0.5, texture(noise, place * 0.083).r, flat3);  // a floor is walked on more here than there
+        float grime = clamp(smoothstep(0.3, 0.8, grain.r * 0.5 + rough2.r * 0.3 + (wide - 0.5) * 1.2 + 0.1 + low) * dirt * 1.5, 0.0, 0.92);
         color = mix(color, vec3(0.055, 0.045, 0.035), grime * 0.8); rough = mix(rough, 0.95, grime); metal *= 1.0 - grime * 0.7;
     }
     rough = clamp(rough + (rough2.r - 0.5) * 0.22, 0.06, 1.0);
@@ -192,7 +193,7 @@ void main() {
     else if (kind == 2) {
         float puff = texture(noise, vec3(uv * 0.22 + look.y, look.y * 3.0)).r;
         shape = smoothstep(1.0, 0.25, far + (0.55 - puff) * 1.3) * 0.8;
-    } else if (kind == 3) shape = smoothstep(0.16, 0.0, abs(far - 0.82)) ;
+    } else if (kind == 3) shape = smoothstep(0.09, 0.0, abs(far - 0.88));
     else if (kind == 4) shape = step(abs(uv.x) * 1.4 + abs(uv.y), 0.9) * (0.6 + 0.4 * uv.y);
     else {
         float ray = abs(uv.x * uv.y);
@@ -205,6 +206,44 @@ void main() {
 inline constexpr const char* WholeVertex = R"(
 out vec2 uv;
 void main() { uv = vec2((gl_VertexID << 1) & 2, gl_VertexID & 2); gl_Position = vec4(uv * 2.0 - 1.0, 0, 1); })";
+
+// How much each point is shut in by what stands near it, and its distance. Few looks, turned from point to point.
+inline constexpr const char* OcclusionFragment = R"(
+in vec2 uv; out vec4 result;
+uniform sampler2D depth; uniform mat4 toWorld; uniform vec3 eye; uniform vec2 metre;
+vec3 At(vec2 at) { vec4 p = toWorld * vec4(vec3(at, texture(depth, at).r) * 2.0 - 1.0, 1); return p.xyz / p.w; }
+vec3 Nearer(vec3 a, vec3 b) { return dot(a, a) < dot(b, b) ? a : b; }
+void main() {
+    const float reach = 0.45; const int looks = 12;
+    result = vec4(1, 1e4, 0, 1);
+    if (texture(depth, uv).r >= 1.0) return;
+    vec3 here = At(uv); float far = distance(eye, here);
+    vec2 texel = 1.0 / vec2(textureSize(depth, 0));
+    vec3 x = Nearer(At(uv + vec2(texel.x, 0)) - here, here - At(uv - vec2(texel.x, 0)));
+    vec3 y = Nearer(At(uv + vec2(0, texel.y)) - here, here - At(uv - vec2(0, texel.y)));
+    vec3 facing = normalize(cross(x, y)); if (dot(facing, eye - here) < 0.0) facing = -facing;
+    float turn = 6.283 * fract(52.9829 * fract(dot(floor(mod(gl_FragCoord.xy, 4.0)), vec2(0.06711, 0.00584) * 9.0))), sum = 0.0;
+    for (int i = 0; i < looks; ++i) {
+        float angle = turn + float(i) * 2.4, out2 = sqrt((float(i) + 0.5) / float(looks)) * reach / far;
+        vec3 way = At(uv + vec2(cos(angle), sin(angle)) * metre * out2) - here;
+        float far2 = dot(way, way);
+        sum += max(dot(way, facing) - 0.012 - 0.002 * far, 0.0) / (far2 + 0.002) * max(1.0 - far2 / (reach * reach), 0.0);
+    }
+    result = vec4(max(1.0 - sum * 2.4 / float(looks), 0.0), far, 0, 1);
+})";
+
+// The same, evened out among neighbours at one distance.
+inline constexpr const char* ShadeFragment = R"(
+in vec2 uv; out vec4 result; uniform sampler2D shade;
+void main() {
+    vec2 texel = 1.0 / vec2(textureSize(shade, 0)); vec2 here = texture(shade, uv).rg; float sum = 0.0, all = 1e-4;
+    for (int i = 0; i < 16; ++i) {
+        vec2 seen = texture(shade, uv + (vec2(i & 3, i >> 2) - 1.5) * texel).rg;
+        float part = max(1.0 - abs(seen.y - here.y) * 6.0, 0.001);
+        sum += seen.x * part; all += part;
+    }
+    result = vec4(vec3(mix(0.15, 1.0, sum / all)), 1);
+})";
 
 // Half the size each time: what is brighter than the screen can show, then ever softer.
 inline constexpr const char* DownFragment = R"(

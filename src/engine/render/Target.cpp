@@ -67,10 +67,11 @@ void Target::Make() {
         Log::Error("Renderer", "no picture of {}x{} to draw into", width, height);
 }
 
-void Target::CopyTo(Target& other) const {
+void Target::CopyTo(Target& other, bool depth) const {
     other.Use(size_.x, size_.y);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, frame_);
-    glBlitFramebuffer(0, 0, size_.x, size_.y, 0, 0, size_.x, size_.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBlitFramebuffer(0, 0, size_.x, size_.y, 0, 0, size_.x, size_.y, depth ? GL_DEPTH_BUFFER_BIT : GL_COLOR_BUFFER_BIT,
+                      GL_NEAREST);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, other.frame_);
 }
 

@@ -13,13 +13,15 @@ namespace {
 
 // Few triangles: there are hundreds of them, in the dark.
 Ptr<Mesh> MakeGuest(bool cheers) {
+    constexpr glm::vec2 torso[] = {{0.13f, -0.95f}, {0.19f, -0.32f}, {0.29f, 0.16f}, {0.27f, 0.25f}, {0.09f, 0.33f}, {0.08f, 0.4f}};
     auto guest = Make<Mesh>();
+    guest->Add(*Mesh::Sphere(0.28f, 8), glm::translate(glm::mat4(1), {0, 1.48f, -0.04f}));  // a cap
+    glm::mat4 flat = glm::scale(glm::translate(glm::mat4(1), {0, 0.95f, 0}), {1, 1, 0.62f});
+    guest->Add(*Mesh::Lathe(torso, 7), flat);
     auto add = [&](Ptr<Mesh> part, glm::vec3 at, float lean = 0) {
         glm::mat4 place = glm::translate(glm::mat4(1), at);
         guest->Add(*part, glm::rotate(place, lean, {0, 0, 1}));
     };
-    add(Mesh::Cylinder(0.44f, 0.62f, 0.1f, 6), {0, 0.95f, 0});
-    add(Mesh::Sphere(0.27f, 6), {0, 1.42f, 0});
     for (float side : {-1.0f, 1.0f}) {
         auto arm = Mesh::Box({0.11f, 0.55f, 0.11f});
         add(arm, cheers ? glm::vec3(side * 0.33f, 1.5f, 0) : glm::vec3(side * 0.29f, 0.92f, 0.03f),
@@ -33,6 +35,7 @@ Ptr<Mesh> MakeGuest(bool cheers) {
 ArenaCrowd::ArenaCrowd(const Block& block)
     : calm_(MakeGuest(false)),
       cheering_(MakeGuest(true)),
+      head_(Mesh::Sphere(0.25f, 8)),
       paint_(engine::Material::Make("crowd", Color::White, 0, 0.8f)) {
     Random chance(17);  // the same people every time
     glm::vec3 row = block.to - block.from;
@@ -44,8 +47,9 @@ ArenaCrowd::ArenaCrowd(const Block& block)
             float along = (float(x) + 0.5f * float(y % 2) + chance.Range(-0.15f, 0.15f)) / float(places);
             Color color = Lerp(block.dark, block.bright, chance.Value() * chance.Value());
             color.r *= chance.Range(0.8f, 1.3f), color.b *= chance.Range(0.8f, 1.3f);
+            Color skin = engine::Lerp({0.24f, 0.15f, 0.11f}, {0.66f, 0.48f, 0.39f}, chance.Value());
             guests_.push_back({block.from + row * along + block.step * float(y), facing + chance.Range(-15.0f, 15.0f),
-                               chance.Range(0.9f, 1.15f), chance.Range(0.0f, 6.28f), chance.Value(), color});
+                               chance.Range(0.9f, 1.15f), chance.Range(0.0f, 6.28f), chance.Value(), color, skin});
         }
 }
 
@@ -61,5 +65,6 @@ void ArenaCrowd::AddTo(engine::DrawList& list) {
             glm::translate(transform().World(), guest.place + glm::vec3(std::sin(beat * 0.5f) * 0.05f, hop, 0));
         at = glm::scale(glm::rotate(at, glm::radians(guest.turn), {0, 1, 0}), glm::vec3(guest.size));
         list.Add(cheers ? *cheering_ : *calm_, *paint_, at, guest.color, Color::Clear, false);
+        list.Add(*head_, *paint_, glm::translate(at, {0, 1.44f, 0}), guest.skin, Color::Clear, false);
     }
 }

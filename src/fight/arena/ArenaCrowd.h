@@ -24,9 +24,9 @@ private:
     struct Guest {
         glm::vec3 place;
         float turn, size, phase, temper;
-        Color color;
+        Color color, skin;
     };
     std::vector<Guest> guests_;
-    Ptr<engine::Mesh> calm_, cheering_;
+    Ptr<engine::Mesh> calm_, cheering_, head_;
     Ptr<engine::Material> paint_;
 };

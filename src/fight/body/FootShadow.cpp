@@ -32,8 +32,8 @@ const engine::Material& Spot() {
 void FootShadow::AddTo(engine::DrawList& list) {
     static const auto plane = Mesh::Plane({1, 1});
     glm::vec3 foot = transform().Position();
-    constexpr float reach = 1.2f;  // above it the floor is not darkened
-    float near = 1 - glm::clamp(foot.y / reach, 0.0f, 1.0f), size = size_ * (1.5f - 0.5f * near);
+    float near = 1 - glm::clamp(foot.y / reach_, 0.0f, 1.0f), size = size_ * (1.5f - 0.5f * near);
+    if (near <= 0) return;
     glm::mat4 at = glm::translate(glm::mat4(1), {foot.x, 0.012f, foot.z});
     list.Add(*plane, Spot(), glm::scale(at, {size, 1, size}), Color::White.WithAlpha(near * near * 0.95f), Color::Clear,
              false);

@@ -55,7 +55,9 @@ void RobotBody::Build() {
         SceneObject::New(std::string(name), joints_[bone].Get())->transform.SetLocalPosition(at * look_->height);
     for (int foot : {B::LFoot, B::RFoot})
         SceneObject::New(foot == B::LFoot ? "ShadowBlobLFoot" : "ShadowBlobRFoot", joints_[foot].Get())
-            ->Add<FootShadow>(look_->height * 0.5f);
+            ->Add<FootShadow>(look_->height * 0.5f, 1.2f);
+    for (int part : {B::Pelvis, B::Spine2, B::Head, B::LHand, B::RHand, B::LCalf, B::RCalf})  // of who lies or kneels
+        joints_[part]->Add<FootShadow>(look_->height * (part == B::Spine2 ? 0.6f : 0.42f), look_->height * 0.22f);
     std::map<const engine::Material*, Ptr<engine::Material>> own;
     for (auto& [name, paint] : look_->paints.All()) own.emplace(paint.Get(), paints_.at(name));
     std::map<std::pair<int, int>, RobotPiece*> made;

@@ -21,7 +21,9 @@ public:
 private:
     void Follow(const GameCamera& camera);
     bool Stage(const SpecialCamera& camera);  // false when it can't see its robots
+    void KeepInView(const GameCamera& camera, float view);
     float shake_ = 0, punch_ = 0;
+    float aside_ = 0, back_ = 0;  // metres that it has moved for who lies at the picture's edge
     double stagedSince_ = 0;
     const SpecialCamera* staged_ = nullptr;
     int stagedState_ = 0;
