@@ -25,9 +25,10 @@ Json ServiceStore::Get(const std::string& key) const {
 }
 
 void ServiceStore::Put(const std::string& key, Json value) {
-    before_.emplace_back(key, Get(key));
-    if (value) documents_[key] = std::move(value);
-    else documents_.erase(key);
+    auto at = documents_.try_emplace(key).first;
+    before_.emplace_back(key, std::move(at->second));
+    if (value) at->second = std::move(value);
+    else documents_.erase(at);
 }
 
 std::vector<std::pair<std::string, const Json*>> ServiceStore::Below(const std::string& prefix) const {

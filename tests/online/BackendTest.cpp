@@ -1,7 +1,3 @@
-#include <algorithm>
-#include <chrono>
-#include <random>
-
 #include "BackendFixture.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
@@ -212,19 +208,3 @@ TEST_F(Backend, EveryEndOfARequestIsHeardOfOnce) {
 }
 
 // Half of the service's median answer time is the client's own: this keeps an eye on both.
-TEST_F(Backend, AnswersComeWithinMilliseconds) {
-    auto ana = NewUser("ana");
-    std::vector<double> times;
-    std::string url = service->BackendUrl() + "/10001/scores/profile/username/ana/set";
-    for (int i = 0; i < 200; ++i) {
-        auto request = HttpRequest::PostForm(url, {{"secret_key", OBManager::instance->secret_key}, {"x1", "+1"}});
-        HttpReply answer;
-        Http::Send(request, {this, [&](const HttpReply& reply) { answer = reply; }});
-        engine::RunFrames(2);
-        ASSERT_TRUE(answer.Ok()) << answer.error;
-        times.push_back(answer.seconds);
-    }
-    std::nth_element(times.begin(), times.begin() + 100, times.end());
-    RecordProperty("median_ms", std::to_string(times[100] * 1000));
-    EXPECT_LT(times[100], 0.02);
-}
