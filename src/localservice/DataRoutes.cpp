@@ -1,7 +1,8 @@
-// Saved data, the mailbox, and the services that only confirm.
+// Saved data, the mailbox with its alarms, and the services that only confirm.
 #include "engine/base/Crypto.h"
 #include "engine/base/Text.h"
 #include "localservice/ServiceRoutes.h"
+#include "online/backend/WireText.h"
 
 namespace localservice {
 namespace {
@@ -59,11 +60,51 @@ Json Keys(State& state, const Call& call) {
     return Json::Object({{"version", call.parts[2]}, {"keys", keys}});
 }
 
+// ---- Alarms: they go off as messages ----
+
+Json AddTimer(State& state, const Call& call) {
+    std::string number = state.Account(call), id = NewGuidDigits();
+    std::int64_t period = call.Number("period", 0, 366 * 86400), wait = call.Number("timeout", period, 366 * 86400);
+    state.store.Put("timer/" + number + "/" + id, Json::Object({{"at", state.now() + wait}, {"period", period}}));
+    return Json::Object({{"timer_id", id}});
+}
+
+Json TimerNotice(const std::string& id, const Json& timer, const char* status) {
+    Json details = Json::Object({{"timer_id", id},
+                                 {"status", status},
+                                 {"at_time", timer["at"]},
+                                 {"timer_type", timer["period"].Long() ? "periodic" : "one_shot"}});
+    return Json::Object({{"msg", "timer"}, {"event", Json::Object({{"type", "timer"}, {"event", details}})}});
+}
+
+Json CancelTimer(State& state, const Call& call) {
+    for (auto& [key, timer] : state.store.Below("timer/")) {
+        std::vector<std::string> names = Split(key, '/');  // "timer", the user's number, the timer's id
+        if (names.back() != call.parts[0]) continue;
+        state.Notify(names[1], TimerNotice(names[2], *timer, "cancelled"));
+        state.store.Remove(key);
+        return Ok();
+    }
+    throw Refusal{-170001, "E_NO_TIMER", "there is no such timer"};
+}
+
+void TellDueTimers(State& state, const std::string& number) {
+    for (auto& [key, stored] : state.store.Below("timer/" + number + "/")) {
+        Json timer = *stored;
+        if (timer["at"].Long() > state.now()) continue;
+        state.Notify(number, TimerNotice(Split(key, '/').back(), timer, "completed"));
+        std::int64_t period = timer["period"].Long();
+        timer.Set("at", state.now() + period);
+        state.store.Put(key, period ? timer : Json());
+    }
+}
+
 // Each message is delivered once; a client that has lost the answer gets it again under the same request id.
 Json Mailbox(State& state, const Call& call) {
     std::string number = state.Account(call), box = "mail/" + number, told = "told/" + number;
     std::vector<Json> news = LeagueNews(state, state.store.Get(told).Long(state.Record(number)["joined"].Long()));
     if (!news.empty()) state.store.Put(told, state.now());
+    TellDueTimers(state, number);
     Json waiting = state.store.Get(box), messages = Json::List(std::move(news));
     std::size_t count = std::min<std::size_t>(waiting.Size(), std::size_t(call.Number("limit", 50, 200)));
     for (std::size_t i = 0; i < count; ++i) messages.Add(waiting[i]);
@@ -84,6 +125,8 @@ const std::vector<Route>& DataRoutes() {
         {"GET", "storage/*/*/*", Read},
         {"POST", "storage/*/*/*", Write},
         {"GET", "storage/*/*/*/keys", Keys},
+        {"GET", "timer/*/*/add", AddTimer},
+        {"GET", "timer/*/cancel", CancelTimer},
         {"GET", "notifications/*/*", Mailbox},
         {"POST", "notifications/*/*/post", Confirm},
         {"POST", "notifications/push/*/*/register", Confirm},

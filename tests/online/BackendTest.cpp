@@ -6,6 +6,7 @@
 #include "online/backend/OBHistoryRecord.h"
 #include "online/backend/OBInventory.h"
 #include "online/backend/OBNotificationMessage.h"
+#include "online/backend/OBNotifications.h"
 #include "online/backend/OBTimer.h"
 #include "online/backend/OBUserGroup.h"
 
@@ -141,6 +142,41 @@ TEST_F(Backend, ALostMailboxAnswerComesAgain) {
     std::string first = Http::SendAndWait(poll).body;
     EXPECT_NE(first.find("new_completed_session"), first.npos);
     EXPECT_EQ(Http::SendAndWait(poll).body, first);
+}
+
+TEST_F(Backend, AnAlarmGoesOffInTheMailbox) {
+    auto ana = NewUser("ana");
+    ASSERT_FALSE(Login(ana));
+    Ptr<OBTimer> timer;
+    Events::Timer::OnTimerAddSuccess.Add(this, [&](Ptr<OBTimer> added, const std::string&) { timer = added; });
+    auto add = [&](TimerType type) {
+        EXPECT_FALSE(Do(Events::Timer::OnTimerAddSuccess, Events::Timer::OnTimerAddFailed,
+                        [&] { OBTimer::AddTimer(ana, 60, type, ""); }));
+    };
+    std::vector<OBMsgType> heard;
+    Events::Notifications::OnNotificationMsgsReceived.Add(
+        this, [&](const std::vector<Ptr<OBNotificationMessage>>& messages, const std::string&) {
+            for (auto& message : messages)
+                if (!message->league) heard.push_back(message->type);
+        });
+    auto poll = [&](std::int64_t later) {
+        now += later, heard.clear();
+        EXPECT_FALSE(Do(Events::Notifications::OnNotificationMsgsReceived,
+                        Events::Notifications::OnNotificationReqFailed,
+                        [] { OBNotifications::StartNotificationLoop(true, ""); }));
+        return heard;
+    };
+    using Types = std::vector<OBMsgType>;
+    add(TimerType::TIMER_ONE_SHOT);
+    EXPECT_EQ(poll(59), Types{});
+    EXPECT_EQ(poll(1), Types{OBMsgType::MSG_TYPE_TIMER_COMPLETED});
+    EXPECT_EQ(poll(60), Types{});
+    add(TimerType::TIMER_PERIODIC);
+    EXPECT_EQ(poll(60), Types{OBMsgType::MSG_TYPE_TIMER_COMPLETED});
+    EXPECT_EQ(poll(60), Types{OBMsgType::MSG_TYPE_TIMER_COMPLETED});
+    EXPECT_FALSE(
+        Do(Events::Timer::OnTimerCancelSuccess, Events::Timer::OnTimerCancelFailed, [&] { timer->Cancel(""); }));
+    EXPECT_EQ(poll(600), Types{OBMsgType::MSG_TYPE_TIMER_CANCELLED});
 }
 
 TEST(Notices, AreReadByTheirKind) {
