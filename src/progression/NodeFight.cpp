@@ -5,6 +5,7 @@
 #include "core/TextRecord.h"
 #include "economy/RewardTables.h"
 #include "progression/FightBase.h"
+#include "progression/MapPosition.h"
 #include "progression/PieceReader.h"
 
 std::vector<Ptr<CharacterDetails>> NodeFight::GetCharacterDetails() const {
@@ -29,7 +30,7 @@ void NodeFight::SetFightType(int nodeIndex, int fightIndex) {
 void NodeFight::AddRandomOpponent(eFightType fightType) {
     int count = FightBase::GetFightTag3v3(fightType) ? 3 : FightBase::GetFightTag(fightType) ? 2 : 1;
     for (int i = 0; i < count; ++i)
-        if (auto opponent = OpponentDataGenerator::GetOpponentData(i, eDifficulty::EASY))
+        if (auto opponent = OpponentDataGenerator::GetOpponentData(i, eDifficulty(MapPosition::Difficulty())))
             m_opponentList.push_back(opponent);
 }
 

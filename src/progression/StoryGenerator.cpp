@@ -196,6 +196,7 @@ Ptr<EpisodeData> StoryModeProgressionData::GenerateEpisodeUsingTemplate(bool isL
     episode->m_traversalCost = episode->TraversalCost = plan->m_traversalCost;
     episode->m_storyLine = plan->m_storyLine;
     episode->m_arenaType = plan->m_arenaType;
+    if (isLastOfSeason) AssignRivalForNewSeason(0);  // for a player who has not chosen
     const Reward* rival = isLastOfSeason ? m_currentRivalData.GetReward(m_currentRivalCharacter) : nullptr;
     for (std::size_t i = 0; i < std::min(plan->m_difficulty.size(), episode->m_difficulty.size()); ++i) {
         EpisodeDifficulty& map = episode->GetDifficulty(int(i));

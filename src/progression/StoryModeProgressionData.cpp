@@ -98,11 +98,11 @@ void StoryModeProgressionData::AfterLoading() {
         m_currentEpisodeIndex = m_currentDifficultyIndex = m_currentNodeIndex = 0;
         return GenerateNewSeason();
     }
-    bool needsRival = story_ < 0 && m_currentSeasonIndex > 0 && m_currentEpisodeIndex < m_currentSeasonLength - 1;
-    if (needsRival && !CurrentRivalChoiceValid() && !CurrentRivalCharacterValid()) {
-        GenerateRivalsForNewSeason();
-        AssignRivalForNewSeason(0);
-    }
+    if (story_ >= 0 || m_currentSeasonIndex < 1 || CurrentRivalCharacterValid()) return;
+    bool isLast = m_currentEpisodeIndex >= m_currentSeasonLength - 1;
+    if (!isLast && !CurrentRivalChoiceValid()) GenerateRivalsForNewSeason();
+    // A generated last episode has its rival already: the first candidate, when the player had not chosen.
+    if (isLast && IsDynamicEpisodeGenerationStarted()) AssignRivalForNewSeason(0);
 }
 
 // ---- Where the player stands ----

@@ -95,8 +95,10 @@ void StoryModeProgressionData::InvalidBeltBonus() {
 }
 
 void StoryModeProgressionData::HandleDifficultyReward() {
+    bool hasBeatenRival = CurrentRivalCharacterValid() && m_currentEpisodeIndex == m_currentSeasonLength - 1;
     GiveAndTell(GetCurrentEpisode()->GetDifficulty(m_currentDifficultyIndex).m_difficultyReward,
-                "k_UI_EPISODE_REWARD_TITLE", "k_UI_EPISODE_REWARD_INFO");
+                hasBeatenRival ? "k_STORY_SEASON_RIVAL_REWARDS" : "k_UI_EPISODE_REWARD_TITLE",
+                "k_UI_EPISODE_REWARD_INFO");
 }
 
 void StoryModeProgressionData::HandleRewardBoxRewards(int node, const DifficultyProgressionData& difficulty) {
@@ -110,6 +112,7 @@ void StoryModeProgressionData::HandleRewardBoxRewards(int node, const Difficulty
             contents.push_back(std::move(item));
         }
     if (contents.empty()) return;
+    RewardAnalyser::CacheRewards(eGameMode::MAX, Localize("k_POP_REWARDS_BOX_TITLE"), "", contents);
     OnRewardsEarned(contents);
     OnRewardBoxesOpened(boxes, contents);
 }

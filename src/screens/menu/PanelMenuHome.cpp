@@ -23,6 +23,7 @@
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/story/NextStoryFight.h"
 #include "screens/story/PanelPopupRivalChoice.h"
+#include "screens/story/PanelPopupRivalInfo.h"
 #include "ui/SquadLook.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -108,6 +109,10 @@ void PanelMenuHome::ShowNextFight() {
     objCost->SetActive(next.EnergyCost() > 0);
     labelCost->SetNumber(next.EnergyCost());
 
+    auto rival = next.Rival();
+    buttonRival->SetActive(bool(rival));
+    if (rival) textureRival->SetPicture("03_UI_Assets/TexturesUI/Characters/" + rival->GetCharacterTexture());
+
     auto robots = next.Opponents();
     for (std::size_t i = 0; i < opponents.size(); ++i) {
         if (i < robots.size() && robots[i]) opponents[i]->EnableTeam(false, -1, *robots[i]);
@@ -132,7 +137,8 @@ void PanelMenuHome::ShowNextFight() {
 }
 
 void PanelMenuHome::OnButton_Fight() {
-    if (InTransition() || PanelPopupRivalChoice::Offer()) return;
+    if (InTransition()) return;
+    if (PanelPopupRivalChoice::Offer(Callback<>(this, &PanelMenuHome::ShowNextFight))) return;
     if (NextStoryFight next; next.IsReward() && next.EnergyCost() == 0) {
         next.CollectRewards();
         GameManager::Instance->MySaveData().Save(true, false, true);
@@ -173,4 +179,7 @@ void PanelMenuHome::OnButton_Character() {
 }
 void PanelMenuHome::OnButton_Story() {
     if (!InTransition()) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORY);
+}
+void PanelMenuHome::OnButton_Rival() {
+    if (!InTransition()) PanelPopupRivalInfo::Show(false);
 }

@@ -18,6 +18,7 @@ public:
     HANDLER(OnButton_Fight);
     HANDLER(OnButton_Character);
     HANDLER(OnButton_Story);
+    HANDLER(OnButton_Rival);
 
 protected:
     WIDGET(UIWidget, widgetCharacter);
@@ -34,6 +35,8 @@ protected:
     WIDGET(UILabel, labelSeason);
     WIDGET(UILabel, labelEpisode);
     WIDGET(UILabel, labelNode);
+    WIDGET(SceneObject, buttonRival);
+    WIDGET(UITexture, textureRival);
     WIDGET(UIProgressBar, barNode);
     WIDGET(UIGrid, gridOpponents);
     WIDGET(UILabel, labelNothing);

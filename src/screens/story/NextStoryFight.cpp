@@ -4,7 +4,7 @@
 #include <functional>
 
 #include "app/GameManager.h"
-#include "characters/CharacterDetails.h"
+#include "characters/CharMasterCollection.h"
 #include "characters/TeamSystem.h"
 #include "config/Localization.h"
 #include "economy/XpLevels.h"
@@ -50,6 +50,11 @@ int NextStoryFight::EnergyCost() const {
 std::vector<Ptr<CharacterDetails>> NextStoryFight::Opponents() const {
     if (!node_ || !node_->HasFight() || node_->m_nodeFightList.empty()) return {};
     return node_->m_nodeFightList[0]->GetCharacterDetails();
+}
+
+Ptr<CharacterDetails> NextStoryFight::Rival() const {
+    if (!story_ || !story_->CurrentRivalCharacterValid()) return {};
+    return CharMasterCollection::Instance().GetCharacter(story_->m_currentRivalCharacter, story_->m_currentRivalRarity);
 }
 
 bool NextStoryFight::IsReward() const { return node_ && (!node_->HasFight() || node_->m_nodeFightList.empty()); }

@@ -22,6 +22,7 @@ public:
     bool IsReward() const;   // it waits to be collected, without a fight
     const EpisodeNode* Node() const { return node_; }
     std::vector<Ptr<CharacterDetails>> Opponents() const;
+    Ptr<CharacterDetails> Rival() const;  // who waits at the season's end; none before the player has chosen
 
     void CollectRewards();  // of the nodes without a fight on the way
 

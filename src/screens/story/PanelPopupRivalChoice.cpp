@@ -21,11 +21,17 @@ void PanelPopupRivalChoiceObject::Init(int i, const SquadInfo& rival, Callback<i
 
 void PanelPopupRivalChoiceObject::OnButton_Select() { _callbackSelect(_index); }
 
-bool PanelPopupRivalChoice::Offer() {
+bool PanelPopupRivalChoice::Offer(Callback<> chosen) {
     StoryModeProgressionData* story = StoryModeProgressionData::Current();
     if (!story || story->CurrentRivalCharacterValid() || !story->CurrentRivalChoiceValid()) return false;
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupRivalChoice>(
-        "PanelPopupRivalChoice", "", &PanelPopupRivalChoice::OnPopupRivalChoice);
+    auto onChoice = [story, chosen](const std::string& tag, PopupButtonClick, PopUpBase* shown) {
+        story->AssignRivalForNewSeason(ParseInt(tag));
+        if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::PROGRESSION);
+        shown->ClosePopup(true);
+        PanelPopupRivalInfo::Show(true);
+        chosen();
+    };
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupRivalChoice>("PanelPopupRivalChoice", "", onChoice);
     if (popup) popup->ShowPopup(story->m_currentRivalData.Choices);
     return popup != nullptr;
 }
@@ -49,15 +55,4 @@ void PanelPopupRivalChoice::ShowPopup(const std::vector<SquadInfo>& info) {
 void PanelPopupRivalChoice::OnSelectRival(int index) {
     callbackTag = std::to_string(index);
     OnButton_Center();
-}
-
-void PanelPopupRivalChoice::OnPopupRivalChoice(const std::string& tag, PopupButtonClick, PopUpBase* popup) {
-    StoryModeProgressionData* story = StoryModeProgressionData::Current();
-    int choice = ParseInt(tag, -1);
-    if (choice >= 0) {
-        story->AssignRivalForNewSeason(choice);
-        if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::PROGRESSION);
-    }
-    popup->ClosePopup(true);
-    if (choice >= 0) PanelPopupRivalInfo::Show(true);
 }

@@ -25,13 +25,10 @@ private:
 // Who shall it be? Asked once, when a season begins.
 class PanelPopupRivalChoice : public PopUpBase {
 public:
-    static bool Offer();  // false: there is nothing to choose
+    static bool Offer(Callback<> chosen);  // false: there is nothing to choose
     void ShowPopup(const std::vector<SquadInfo>& info);
     void OnSelectRival(int index);
 
 protected:
     WIDGET(UIGrid, gridRivals);
-
-private:
-    static void OnPopupRivalChoice(const std::string& tag, PopupButtonClick, PopUpBase* popup);
 };
