@@ -87,12 +87,12 @@ OBSession Closed(const Json& event) {
 
 }  // namespace
 
-const Json& OBNotificationMessage::custom() const { return (*raw)["custom"]; }
+const Json& OBNotificationMessage::custom() const { return (*raw_msg)["custom"]; }
 
 Ptr<OBNotificationMessage> OBNotificationMessage::Read(const Json& message, Ptr<OBUser> receiver) {
     auto read = Make<OBNotificationMessage>();
     read->receiver = receiver;
-    read->raw = std::make_shared<const Json>(message);
+    read->raw_msg = std::make_shared<const Json>(message);
     read->type = TypeOf(message["msg"].Text(), message["event"]);
     if (read->type == OBMsgType::MSG_TYPE_NONE) read->type = TypeOf(message["event"]["type"].Text(), message["event"]);
     try {  // one that can't be decoded costs the others nothing
@@ -104,7 +104,7 @@ Ptr<OBNotificationMessage> OBNotificationMessage::Read(const Json& message, Ptr<
 }
 
 void OBNotificationMessage::ReadDetails() {
-    const Json &said = custom(), &event = (*raw)["event"];
+    const Json &said = custom(), &event = (*raw_msg)["event"];
     for (const Json* from : {&said["from"], &said["from_user"], &said["user"], &event["event"]["from"]})
         if (from->IsObject() && !oppn) oppn = OBUser::ReadFlat(*from);
     if (const Json& entry = event["event"]["league"]) league = OBLeague::Read(entry);

@@ -16,11 +16,11 @@ ENUM(OBMsgType, MSG_TYPE_NONE, MSG_TYPE_SESSION_CLOSED, MSG_TYPE_USER_JOINED_SES
      MSG_TYPE_GROUP_MEMB_REQ_REJECTED, MSG_TYPE_GROUP_MEMBER_LEFT, MSG_TYPE_GROUP_MEMBER_REMOVED,
      MSG_TYPE_GROUP_DISSOLVED, MSG_TYPE_TEST)
 
-// A notice from the user's mailbox. `raw` is all that came; what a record exists for is decoded too.
+// A notice from the user's mailbox. `raw_msg` is all that came; what a record exists for is decoded too.
 struct OBNotificationMessage {
     Ptr<OBUser> receiver;
     OBMsgType type = OBMsgType::MSG_TYPE_NONE;
-    std::shared_ptr<const engine::Json> raw;
+    std::shared_ptr<const engine::Json> raw_msg;
     const engine::Json& custom() const;
 
     Ptr<OBUser> oppn;                       // who sent it: the other side of a fight, a friend, a giver
