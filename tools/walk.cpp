@@ -1,20 +1,24 @@
 // Walks through the game as it is told, and takes pictures on the way:
 //   walk wait=300 press=PanelMenuEula/OnButton_Accept wait=900 key=Right:60 shot=/tmp/fight.png
 // wait=N game frames, as fast as they go; seconds=N in real time; press=PANEL/HANDLER; key=NAME or key=NAME:FRAMES
-// held; down=NAME and up=NAME; enter presses main buttons until a fight begins; fight=N plays until the results, N
-// seconds at most; step=NAME plays until the guided fight asks for that; until=PANEL waits until it is shown, a minute
-// at most; shot=FILE a picture; film=PREFIX:COUNT:FRAMES pictures PREFIX00.png and so on, one in FRAMES;
-// give=CATEGORY:TYPE:SUBTYPE:COUNT puts that into the player's hands, as GACHA:27:0:3; episodes=N wins the next N of
-// the story; away leaves the window for a moment; texts prints what is read on the screen; size=WIDTHxHEIGHT, first of
-// all, the window's.
+// held; down=NAME and up=NAME; finger=ID:X:Y puts a finger there or moves it, lift=ID takes it away; enter presses main
+// buttons until a fight begins; fight=N plays until the results, N seconds at most; step=NAME plays until the guided
+// fight asks for that; until=PANEL waits until it is shown, a minute at most; shot=FILE a picture;
+// film=PREFIX:COUNT:FRAMES pictures PREFIX00.png and so on, one in FRAMES; give=CATEGORY:TYPE:SUBTYPE:COUNT puts that
+// into the player's hands, as GACHA:27:0:3; episodes=N wins the next N of the story; match=NAME makes the fight
+// that comes one of that kind; away leaves the window for a moment; texts prints what is read on the screen; - goes on
+// with the words of the standard input, to decide each step by the last picture; size=WIDTHxHEIGHT, first of all, the
+// window's.
 #include <fmt/format.h>
 
 #include <charconv>
 #include <chrono>
 #include <cstdio>
+#include <iostream>
 #include <string>
 #include <thread>
 
+#include "app/GameManager.h"
 #include "app/GameScenes.h"
 #include "app/Walkthrough.h"
 #include "economy/RewardAnalyser.h"
@@ -26,6 +30,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/widgets/Widgets.h"
 #include "fight/events/TutorialEvents.h"
+#include "progression/FightBase.h"
 #include "progression/StoryModeProgressionData.h"
 
 namespace {
@@ -68,9 +73,60 @@ void Give(std::string_view text) {
     RewardAnalyser::ProcessGenericItem(item, ParseInt(parts[3], 1), "walk");
 }
 
+// "ID:X:Y", in units of the screen from its centre
+void Touch(std::string_view text) {
+    auto parts = Split(text, ":");
+    parts.resize(3);
+    int id = ParseInt(parts[0], 1);
+    Input::FeedFinger(id, Input::FindFinger(id) ? FingerPhase::Moved : FingerPhase::Began,
+                      {ParseInt(parts[1], 0), ParseInt(parts[2], 0)});
+    engine::RunFrames(2);
+}
+
+void Lift(int id) {
+    if (const Finger* finger = Input::FindFinger(id)) Input::FeedFinger(id, FingerPhase::Ended, finger->position);
+    engine::RunFrames(2);
+}
+
 void PrintTexts() {
     for (auto* label : engine::FindAll<UILabel>())
         if (!label->Text().empty()) fmt::print("  {}: {}\n", label->Object().Path(), label->Text());
+}
+
+void Do(std::string_view text) {
+    std::string_view name = text.substr(0, text.find('=')), value = text.substr(std::min(text.size(), name.size() + 1));
+    int number = 0;
+    std::from_chars(value.data(), value.data() + value.size(), number);
+    if (name == "wait") engine::RunFrames(number);
+    else if (name == "seconds") {
+        for (int left = number * 60; left-- > 0; std::this_thread::sleep_for(std::chrono::milliseconds(16)))
+            engine::Frame();
+    } else if (name == "press") Press(value);
+    else if (name == "key") Hold(value);
+    else if (name == "down" || name == "up") Input::FeedKey(ParseEnum<engine::Key>(value), name == "down");
+    else if (name == "finger") Touch(value);
+    else if (name == "lift") Lift(number);
+    else if (name == "fight") fmt::print("the fight {}\n", Walkthrough::Fight(float(number)) ? "has ended" : "goes on");
+    else if (name == "enter") {
+        if (!Walkthrough::EnterFight(60)) fmt::print("no fight has begun\n");
+    } else if (name == "step")
+        for (int left = 300; left-- && NameOf(TutorialEvents::TutorialControlState()) != value;)
+            Walkthrough::Fight(0.01f);
+    else if (name == "give") Give(value);
+    else if (name == "episodes")
+        while (number > 0) number -= !StoryModeProgressionData::Current()->HandleStoryModeProgression(false);
+    else if (name == "match") GameManager::Instance->m_currentFight->m_matchType = ParseEnum<eMatchType>(value);
+    else if (name == "away") engine::Loop::Pause(true), engine::RunFrames(30), engine::Loop::Pause(false);
+    else if (name == "texts") PrintTexts();
+    else if (name == "until") {
+        int left = 3600;
+        while (!Walkthrough::Find(value) && --left > 0) engine::Frame();
+        if (!left) fmt::print("{} was not shown\n", value);
+    } else if (name == "shot") Shoot(std::string(value));
+    else if (name == "film") Film(value);
+    else if (name == "-")
+        for (std::string word; std::cin >> word;) Do(word);
+    std::fflush(stdout);
 }
 
 }  // namespace
@@ -82,37 +138,7 @@ int main(int count, char** texts) {
     engine::Http::SetFrameWait(5);  // the services answer in real time, however fast the frames go
     GameScenes::Register();
     Scenes::Load("_Intro");
-    for (int i = 1; i < count; ++i) {
-        std::string_view text = texts[i], name = text.substr(0, text.find('=')),
-                         value = text.substr(std::min(text.size(), name.size() + 1));
-        int number = 0;
-        std::from_chars(value.data(), value.data() + value.size(), number);
-        if (name == "wait") engine::RunFrames(number);
-        else if (name == "seconds") {
-            for (int left = number * 60; left-- > 0; std::this_thread::sleep_for(std::chrono::milliseconds(16)))
-                engine::Frame();
-        } else if (name == "press") Press(value);
-        else if (name == "key") Hold(value);
-        else if (name == "down" || name == "up") Input::FeedKey(ParseEnum<engine::Key>(value), name == "down");
-        else if (name == "fight")
-            fmt::print("the fight {}\n", Walkthrough::Fight(float(number)) ? "has ended" : "goes on");
-        else if (name == "enter") {
-            if (!Walkthrough::EnterFight(60)) fmt::print("no fight has begun\n");
-        } else if (name == "step")
-            for (int left = 300; left-- && NameOf(TutorialEvents::TutorialControlState()) != value;)
-                Walkthrough::Fight(0.01f);
-        else if (name == "give") Give(value);
-        else if (name == "episodes")
-            while (number > 0) number -= !StoryModeProgressionData::Current()->HandleStoryModeProgression(false);
-        else if (name == "away") engine::Loop::Pause(true), engine::RunFrames(30), engine::Loop::Pause(false);
-        else if (name == "texts") PrintTexts();
-        else if (name == "until") {
-            int left = 3600;
-            while (!Walkthrough::Find(value) && --left > 0) engine::Frame();
-            if (!left) fmt::print("{} was not shown\n", value);
-        } else if (name == "shot") Shoot(std::string(value));
-        else if (name == "film") Film(value);
-    }
+    for (int i = 1; i < count; ++i) Do(texts[i]);
     engine::Reset();
     engine::Window::Close();
 }
