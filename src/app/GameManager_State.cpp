@@ -17,8 +17,8 @@ void TidyUpFight(ZELTTagManager& teams) {
     InitBaseGame* fight = InitBaseGame::Instance();
     if (!fight) return;
     if (std::exchange(fight->IsRoundBasedBoostEquipped, false))
-        if (ZELTTagTeam* team = teams.PlayerTagTeam(); team && team->PlayerCount() > 0)
-            team->GetPlayerDetails(0)->RemoveBoostsOnStat_RoundBased();
+        if (ZELTTagTeam* team = teams.PlayerTagTeam())
+            for (auto& robot : team->PlayerDetails()) robot->RemoveBoostsOnStat_RoundBased();
     fight->isHealEquipped = false;
 }
 

@@ -67,7 +67,8 @@ Routine InitBaseGame::GoToRoundEndDelayed() {
 void InitBaseGame::RoundEndComplete() {
     if (IsTimedRounds(*m_fightInfo)) CloseTimedRound();
     if (IsRoundBasedBoostEquipped)
-        ZELTTagManager::Current().PlayerTagTeam()->GetPlayerDetails(0)->RemoveBoostsOnStat_RoundBased();
+        for (auto& robot : ZELTTagManager::Current().PlayerTagTeam()->PlayerDetails())
+            robot->RemoveBoostsOnStat_RoundBased();
     IsRoundBasedBoostEquipped = false;
     bIsTimerOverDuringSpecial = false;
     PanelGamePlayerEvents::OnResetAllAbilitiesEvent();
