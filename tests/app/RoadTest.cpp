@@ -154,6 +154,7 @@ TEST(StoryRoad, GoesOnFightAfterFight) {
     for (eTutorial step : steps) {
         ASSERT_TRUE(Walkthrough::EnterFight(90));
         EXPECT_EQ(TutorialEvents::Tutorial(), step);
+        EXPECT_TRUE(Walkthrough::Find("PanelGameNotification")) << "nobody sees what a blow does";
         ASSERT_TRUE(Walkthrough::Fight(300)) << NameOf(step);
     }
 }

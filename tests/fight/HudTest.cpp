@@ -31,6 +31,9 @@ protected:
         panel->Enable(true);
         return panel;
     }
+    static int PointsOf(PanelBase& panel, const char* side) {
+        return std::stoi(panel.Object().FindChild(side)->FindChild("healthValue")->Get<UILabel>()->Text());
+    }
     static float BarOf(PanelBase& panel, const char* side) {
         return panel.Object().FindChild(side)->FindChild("barHealth")->Get<UIProgressBar>()->Value();
     }
@@ -38,11 +41,15 @@ protected:
 
 }  // namespace
 
-TEST_F(Hud, BarsFollowTheRobotsThroughAWholeTagFight) {
+class HudFight : public Hud, public testing::WithParamInterface<eMatchType> {};
+
+TEST_P(HudFight, BarsFollowTheRobotsThroughAWholeTagFight) {
     Random::Game.Seed(11);
     auto* display = Show<PanelGamePlayer>("PanelGamePlayer");
-    HeadlessFight fight({HeadlessFight::Robot(), HeadlessFight::Robot()},
-                        {HeadlessFight::Robot(), HeadlessFight::Robot()}, {}, FightHands::Human(11, 0.5f));
+    FightSetup setup;
+    setup.matchType = GetParam();
+    HeadlessFight fight({HeadlessFight::Robot(), HeadlessFight::Robot(400)},
+                        {HeadlessFight::Robot(), HeadlessFight::Robot(400)}, setup, FightHands::Human(11, 0.5f));
     int wrong = 0, compared = 0;
     fight.onStep = [&] {
         if (!fight.IsFighting()) return;
@@ -50,15 +57,19 @@ TEST_F(Hud, BarsFollowTheRobotsThroughAWholeTagFight) {
         for (bool player : {true, false}) {
             auto* robot = player ? teams.GetCurrentPlayer() : teams.GetCurrentOpponent();
             float share = std::max(0.f, robot->m_HealthManager->FactorHealth());
-            wrong += std::abs(BarOf(*display, player ? "playerObj" : "opponentObj") - share) > 0.02f;
+            const char* side = player ? "playerObj" : "opponentObj";
+            int points = std::max(0, int(robot->m_HealthManager->m_CurrentHealth));
+            wrong += std::abs(BarOf(*display, side) - share) > 0.02f || std::abs(PointsOf(*display, side) - points) > 1;
             ++compared;
         }
     };
-    ASSERT_TRUE(fight.Run(400));
+    ASSERT_TRUE(fight.Run(900));
     EXPECT_GT(compared, 1000);
     EXPECT_EQ(wrong, 0);
     EXPECT_EQ(BarOf(*display, fight.PlayerWon() ? "opponentObj" : "playerObj"), 0);
 }
+
+INSTANTIATE_TEST_SUITE_P(Matches, HudFight, testing::Values(eMatchType::STANDARD, eMatchType::BestOf3Rounds));
 
 TEST_F(Hud, RoundTextAnswersOnceWhenItHasBeenRead) {
     Show<PanelGameRoundText>("PanelGameRoundText");
@@ -111,6 +122,22 @@ TEST_F(Hud, AnotherFingerLeavesTheStickAlone) {
     Input::FeedFinger(1, FingerPhase::Ended, middle);
     engine::Frame();
     EXPECT_EQ(stick->JoyStickState(), ANALOG_STATE::NULL_);
+}
+
+TEST_F(Hud, TheStickRestsInItsMiddleAndWalksInTheCorners) {
+    auto* stick = Show<JoystickController>("TapwellControlsCanvas");
+    engine::Frame();
+    glm::vec2 middle = glm::vec2(stick->StaticJoyStickObj().transform.Position());
+    Input::FeedFinger(1, FingerPhase::Began, middle);
+    for (auto [x, y, direction] : {std::tuple{20, -30, ANALOG_STATE::NULL_},
+                                   {10, 110, ANALOG_STATE::UP},
+                                   {90, 110, ANALOG_STATE::RIGHT},
+                                   {-90, -110, ANALOG_STATE::LEFT},
+                                   {-10, -110, ANALOG_STATE::DOWN}}) {
+        Input::FeedFinger(1, FingerPhase::Moved, middle + glm::vec2(x, y));
+        engine::RunFrames(2);
+        EXPECT_EQ(stick->JoyStickState(), direction) << x << "," << y;
+    }
 }
 
 // A robot that has grown stronger gets new abilities; its icon must not ask the old one.

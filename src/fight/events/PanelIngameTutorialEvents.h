@@ -15,6 +15,7 @@ struct PanelIngameTutorialEvents {
     static Event<const std::string&, bool /*tween*/, bool /*box*/, float /*seconds*/> OnSetSPTutorialTextEvent;
     static Event<glm::vec3> OnRIPOFFTutorialTweenPosEvent;
     static Event<ANALOG_STATE, bool /*tween*/> OnJoyStickTweenEvent;
+    static Event<bool /*stop*/> OnJoyStickStopEvent;  // locks the stick while only a button counts
     static Event<Ref<SceneObject>> OnGetDPadObjs, OnGetFtueSpBar, OnGetControlsObjs;
     static Event<> onJoySticEnableEvent;
     static Event<eTutorialControlState> OnPerformSpecial;

@@ -39,6 +39,8 @@ void JoystickController::InitializePanel() {
     PanelGameControlsEvents::OnSetUiHandlesEvent.Add(this, &JoystickController::OnSetUiHandles);
     OnGameResumeEvent.Add(this, &JoystickController::OnGameResume);
     OnFTUEControlEnableEvent.Add(this, &JoystickController::OnControlEnable);
+    PanelIngameTutorialEvents::OnJoyStickStopEvent.Add(
+        this, [this](bool stop) { stop ? StopJoyStickFunction() : EnableJoyStickFunction(); });
     EnableJoyStickFunction();
     Release();
 }
@@ -48,6 +50,7 @@ void JoystickController::DestroyPanel() {
     PanelGameControlsEvents::OnControlEnableEvent.RemoveAll(this);
     PanelGameControlsEvents::OnSetUiHandlesEvent.RemoveAll(this);
     OnGameResumeEvent.RemoveAll(this), OnFTUEControlEnableEvent.RemoveAll(this);
+    PanelIngameTutorialEvents::OnJoyStickStopEvent.RemoveAll(this);
 }
 
 // --- directions
@@ -103,17 +106,19 @@ void JoystickController::MoveThumb(glm::vec2 point) {
     glm::vec2 way = point - glm::vec2(_StaticJoyStick->transform().Position());
     float length = glm::length(way), reach = _StaticJoyStick->Width() / 2;
     thumb->transform.SetLocalPosition({length > reach ? way / length * reach : way, 0});
-    ANALOG_STATE direction = GetThumbDirection(way, length);
+    ANALOG_STATE direction = GetTouchDirectionWithRespectToJoystick(way);
     if (direction == touched) return;
     touched = direction;
     if (direction == ANALOG_STATE::NULL_) onTouchUP();
     else Enter(direction, true);
 }
 
-// Any clear push counts, so that a thumb need not travel to the stick's edge.
-ANALOG_STATE JoystickController::GetThumbDirection(glm::vec2 way, float length) const {
-    if (length < _StaticJoyStick->Width() * 0.16f) return ANALOG_STATE::NULL_;
-    if (std::abs(way.x) >= std::abs(way.y)) return way.x > 0 ? ANALOG_STATE::RIGHT : ANALOG_STATE::LEFT;
+// Around the centre lies a box in which the stick rests. Up and down count straight above and below it only: walking
+// wins in the corners. The box is small, so that a thumb need not travel to the stick's edge.
+ANALOG_STATE JoystickController::GetTouchDirectionWithRespectToJoystick(glm::vec2 way) const {
+    float rest = _StaticJoyStick->Width() * 0.2f;
+    if (std::abs(way.x) >= rest) return way.x > 0 ? ANALOG_STATE::RIGHT : ANALOG_STATE::LEFT;
+    if (std::abs(way.y) <= rest) return ANALOG_STATE::NULL_;
     return way.y > 0 ? ANALOG_STATE::UP : ANALOG_STATE::DOWN;
 }
 

@@ -65,7 +65,7 @@ private:
     Routine ResetPulse(ANALOG_STATE k, bool wailFor2Pulse);
     void Press(bool down);
     void MoveThumb(glm::vec2 point);
-    ANALOG_STATE GetThumbDirection(glm::vec2 way, float length) const;
+    ANALOG_STATE GetTouchDirectionWithRespectToJoystick(glm::vec2 way) const;
     void ReadKeys();
     void Release();
     void OnControlEnable(bool val);

@@ -1,4 +1,5 @@
 #include "fight/hud/PanelGameNotification.h"
+#include "fight/ControlText.h"
 #include "fight/match/FightSetup.h"
 
 #include "config/GameVariables.h"
@@ -207,9 +208,9 @@ void PanelGameNotification::SpecialPerform(CharacterState state, eRobotType robo
     bool attacked = robot != eRobotType::USER_ROBOT;
     spriteSpecilaBg->SetColor(attacked ? colorDamageNegative : colorNotifDefault);
     if (state == CharacterState::SpecialMove1)
-        labelSpecial->SetText(Localize(attacked ? "K_TAP_QTE_DEFENCE_TEXT" : "K_TutorialControlState_PERFORMSP1"));
+        labelSpecial->SetText(ControlText(attacked ? "K_TAP_QTE_DEFENCE_TEXT" : "K_TutorialControlState_PERFORMSP1"));
     else if (state == CharacterState::SpecialMove2 || state == CharacterState::SpecialMove3)
-        labelSpecial->SetText(Localize(attacked ? "K_SWIPE_QTE_DEFENCE_TEXT" : "K_TutorialControlState_PERFORMSP3"));
+        labelSpecial->SetText(ControlText(attacked ? "K_SWIPE_QTE_DEFENCE_TEXT" : "K_TutorialControlState_PERFORMSP3"));
     SceneObject* box = &objSpeciaAction->Object();
     TweenAlpha::Begin(box, Slide, perform ? 1 : 0);
     TweenPosition::Begin(box, Slide, {objSpeciaAction->Place().x, perform ? 0 : -Rest, 0});

@@ -154,8 +154,14 @@ void PanelGamePlayer::SetSpBar(bool isPlayer, int index) {
 
 // --- what the fight tells
 
+// Between two rounds it is told of the whole team; only the robot in the ring has the large bar.
 void PanelGamePlayer::OnHealthInit(bool player, Ptr<CharacterDetails> details, float health, float value) {
-    Of(player).health->InitPlayer(details, health, int(value));
+    Side side = Of(player);
+    int active = side.team ? side.team->GetPlayerIndex() : 0;
+    for (int i = 0; side.team && i < int(side.tags->size()); ++i)
+        if (i != active && side.team->GetPlayerDetails(i) == details)
+            return (*side.tags)[std::size_t(i)]->SetHealth(health);
+    side.health->InitPlayer(details, health, int(value));
 }
 void PanelGamePlayer::OnHealthDamage(bool player, int, float health, float current) {
     Of(player).health->DamagePlayer(health, current);

@@ -189,8 +189,10 @@ void PanelGameResults::LoadRewards(eGameMode mode, const std::vector<RewardItem>
         auto difficulty = eDifficulty(std::max(GameManager::Instance->GetDifficulty(), 0));
         ItemInfo shards(eItemCategory::GACHA_SHARDS, Number(Gacha::GetGachaType(mode)));
         shards.Quantity = Gacha::GetFightRewardShards(mode, difficulty);
-        display.push_back(shards);
-        adRewards.emplace_back(shards.Item, shards.Subtype1, shards.Subtype2, shards.Quantity);
+        if (shards.Quantity > 0) {
+            display.push_back(shards);
+            adRewards.emplace_back(shards.Item, shards.Subtype1, shards.Subtype2, shards.Quantity);
+        }
     }
     for (const RewardItem& reward : rewards) {
         if (reward.m_quantity > 0) adRewards.push_back(reward);
@@ -349,6 +351,6 @@ void PanelGameResults::OnButton_Continue() {
     }
     if (hub.m_gameMode == eGameMode::STORY_MODE) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORY);
     else if (hub.m_gameMode == eGameMode::PVE_EVENT) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::EVENTS);
-    else return;
+    else return UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
     if (stateVictory && UIManager::Instance) UIManager::Instance->AttemptShowProgress(false);
 }

@@ -7,6 +7,7 @@
 #include "fight/ai/NewAIController.h"
 #include "fight/camera/GameCamera.h"
 #include "fight/events/FightSoundEvents.h"
+#include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/QTEventManager.h"
@@ -14,6 +15,7 @@
 #include "fight/fighter/RobotConfig.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/tag/ZELTTagManager.h"
+#include "fight/vfx/EffectBook.h"
 #include "ui/UIManager.h"
 
 LAYOUT_CLASS(PanelGameZeltQTE);
@@ -37,6 +39,10 @@ void PanelGameZeltQTE::InitializePanel() {
     });
     bubbleSeconds = bubbleDisplayDurationBase * Random::Game.Range(0.5f, 1.0f);  // the same for all of a fight
     QTERipOff->SetActive(false);
+}
+
+void PanelGameZeltQTE::PrepareEnablePanel(bool) {
+    for (auto& key : objKey) key->SetActive(!Input::HasTouch());
 }
 
 void PanelGameZeltQTE::DestroyPanel() {
@@ -93,6 +99,7 @@ void PanelGameZeltQTE::OnStartRipOffQte() {
         FightSoundEvents::OnPlayAudio(eAudioSource::VOICE_COMM1, "Ripoff_Prompt", false, 1.7f);
     }
     HideQTE("");
+    PanelGameNotificationEvents::OnUpdateResetEvent();
     StartRipOffBubblePopQTEvents();
     if (!TutorialEvents::Active() && m_objPlayerAnimController && m_objPlayerAnimController->NoOfSucessfullHit == 1)
         FightSoundEvents::OnPlayAudio(eAudioSource::VOICE_COMM1, "T2T_Bam", false, 0);
@@ -110,6 +117,8 @@ void PanelGameZeltQTE::StartRipOffBubblePopQTEvents() {
                            &body->R_UpperArm, &body->R_Forearm})
             if (*part) m_lstBodyPartsTransforms.push_back(*part);
     if (auto* model = mine->m_myCharacterController()) model->EnableDisableMeshRender(false);
+    if (RobotConfig* body = other->RobotConfiguration(); body && body->Neck)
+        if (SceneObject* smoke = EffectBook::Get().Build("damage_smoke", body->Neck.Get())) smoke->SetActive(true);
     TurnCamera(*mine);
     QTERipOff->SetActive(true);
     SetActive(m_objRipOffButton, false);

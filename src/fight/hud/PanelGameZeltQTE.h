@@ -26,6 +26,7 @@ protected:
     WIDGET(UISprite, m_objRipOffButton);         // the bubble
     WIDGET(UISprite, m_transRipOffScaleBubble);  // the ring that grows as its time runs out
     WIDGET(ParticleSpawnner, m_transBubblePopVFX);
+    WIDGETS(SceneObject, objKey, Optional);  // the keys, shown on a desktop
     VALUE(float, m_fRipOffGlowQTEAzimuthAngle, 180);
     VALUE(float, m_fRipOffGlowQTEInclinationAngle, 0);
     VALUE(float, m_fGameCamSpecificRadius, 5);
@@ -37,6 +38,7 @@ protected:
     HANDLER(BubbleTapAction);
 
     void InitializePanel() override;
+    void PrepareEnablePanel(bool instant) override;
     void DestroyPanel() override;
 
 private:

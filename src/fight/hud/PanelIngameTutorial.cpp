@@ -108,7 +108,7 @@ void PanelIngameTutorial::OnControlsObjs(Ref<SceneObject> root) {
 void PanelIngameTutorial::OnControlFtueSpBar(Ref<SceneObject> root) {
     if (!root) return;
     root->SetActive(true);
-    m_ftue_bg1 = root->FindChild("Ftue_Bar1"), m_ftue_bg3 = root->FindChild("Ftue_Bar3");
+    m_ftue_bg1 = root->FindChild("_Ftue_Bar1"), m_ftue_bg3 = root->FindChild("_Ftue_Bar3");
     SetActive(m_ftue_bg1, false), SetActive(m_ftue_bg3, false);
 }
 

@@ -2,8 +2,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
-#include "config/Localization.h"
-#include "engine/input/Input.h"
+#include "fight/ControlText.h"
 #include "fight/FightTypes.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/events/FightSoundEvents.h"
@@ -82,14 +81,9 @@ void FightWithSquad() {
     SetFightTeams(robots);
 }
 
-// Who has no touch screen is told the keys.
-std::string TextOf(const std::string& key) {
-    bool keys = !Input::HasTouch() && Localization::Has(key + "_KEYS");
-    return Localize(keys ? key + "_KEYS" : key);
-}
-void Prompt(const char* key) { Guide::OnSetTutorialTextEvent(TextOf(key), true, true, 0); }
+void Prompt(const char* key) { Guide::OnSetTutorialTextEvent(ControlText(key), true, true, 0); }
 void ClearPrompt(float time = 0) { Guide::OnSetTutorialTextEvent("", true, false, time); }
-void SpPrompt(const char* key, float time) { Guide::OnSetSPTutorialTextEvent(TextOf(key), true, true, time); }
+void SpPrompt(const char* key, float time) { Guide::OnSetSPTutorialTextEvent(ControlText(key), true, true, time); }
 void ClearSpPrompt() { Guide::OnSetSPTutorialTextEvent("", true, false, 0); }
 
 AnimationController* Player() { return GameManager::Instance->MyZELTTagManager().GetActivePlayerControlScript(); }
@@ -153,7 +147,7 @@ Routine TutorialManager::DelayedGameplayTutorial_1() {
     co_await Seconds(0.5);
     tutorialCS = State::DPAD;
     Guide::OnTutorialEnableEvent(true, false, false);
-    Guide::OnSetTutorialTextEvent(TextOf("K_TutorialControlState_DPAD"), false, true, -1);
+    Guide::OnSetTutorialTextEvent(ControlText("K_TutorialControlState_DPAD"), false, true, -1);
     Guide::OnJoyStickTweenEvent(ANALOG_STATE::RIGHT, true);
     if (AnimationController* player = Player()) player->battleGauge->MAX_SPLVL_UNLOCKED = eSP_LEVEL::LEVEL_1;
     // A lesson can't be lost: the player's robot recovers.
@@ -192,6 +186,7 @@ void TutorialManager::GameControlPlay_1(eTutorialControlState state) {
             return Prompt("K_TutorialControlState_FILL_SP1");
         case State::FILL_SP1:
             tutorialCS = State::SPBUTTON1_PLAY;
+            Guide::OnJoyStickStopEvent(true);
             Prompt("K_TutorialControlState_SPBUTTON1_PLAY");
             return FightSoundEvents::OnPlayVO("Special_Prompt", 1);
         case State::SPBUTTON1_PLAY:
@@ -208,6 +203,7 @@ void TutorialManager::GameControlPlay_1(eTutorialControlState state) {
             Guide::OnTapButtonShowEvent(false);
             hub.m_opponentGod = false;
             tutorialCS = State::FINISH;
+            Guide::OnJoyStickStopEvent(false);
             if (AnimationController* player = Player()) player->battleGauge->SetBattleGaugePoints(0);
             Prompt("K_TutorialControlState_FINISH");
             if (AnimationController* opponent = Opponent()) {
@@ -247,7 +243,7 @@ Routine TutorialManager::DelayedGameplayTutorial_2() {
     co_await Seconds(0.5);
     tutorialCS = State::DPAD;
     Guide::OnTutorialEnableEvent(true, false, false);
-    Guide::OnSetTutorialTextEvent(TextOf("K_TutorialControlState_DPAD"), false, true, -1);
+    Guide::OnSetTutorialTextEvent(ControlText("K_TutorialControlState_DPAD"), false, true, -1);
     Guide::OnJoyStickTweenEvent(ANALOG_STATE::RIGHT, true);
     GameManager::Instance->m_playerGod = GameManager::Instance->m_opponentGod = true;
 }

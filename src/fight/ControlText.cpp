@@ -1,0 +1,9 @@
+#include "fight/ControlText.h"
+
+#include "config/Localization.h"
+#include "engine/input/Input.h"
+
+std::string ControlText(const std::string& key) {
+    bool keys = !Input::HasTouch() && Localization::Has(key + "_KEYS");
+    return Localize(keys ? key + "_KEYS" : key);
+}
