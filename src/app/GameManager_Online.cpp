@@ -3,9 +3,8 @@
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
-#include "config/inbox/Inbox.h"
-#include "config/inbox/Reward.h"
 #include "economy/Gacha.h"
+#include "economy/InboxMessage.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
 #include "economy/PlayerWallet.h"
@@ -73,19 +72,7 @@ void GameManager::CheckForNewEvents(bool bStartedOnly) {
 
 void GameManager::PushInboxTextMessage(const std::string& title, const std::string& msg, std::int64_t endTimeStamp,
                                        const std::string& uniqueID) {
-    if (!uniqueID.empty())
-        for (const auto& present : Inbox::GetAllRewardList())
-            if (present->uniqueIdForDev == uniqueID) return;
-    auto message = Make<InboxSystem::Reward>();
-    message->rewardName = title;
-    message->description = msg;
-    message->rewardData = endTimeStamp < 1 ? "NO,NO,,," : "NO,YES,,,";
-    message->uniqueIdForDev = uniqueID;
-    if (endTimeStamp > 0) {
-        message->createdTimeStamp = TimeInMilliSeconds();
-        message->expiredTimeStamp = endTimeStamp;
-    }
-    Inbox::PushLocalRewardToInbox(message, TimeInMilliSeconds());
+    InboxMessage::Push(title, msg, {}, endTimeStamp, uniqueID);
 }
 
 // ---- conversions, switched on by the makers ----

@@ -7,6 +7,7 @@
 #include "core/TextRecord.h"
 #include "economy/Catalogue.h"
 #include "economy/Warehouse.h"
+#include "progression/quests/AchivementManager.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerData.h"
 
@@ -102,6 +103,7 @@ void BoostBase::InitItem() { SetKey(NameOf(m_eBoostID)); }
 void BoostBase::ActivateBoost() {
     StartTimer();
     GameParts::Quests().m_OnUseItem(eItemCategory::BOOSTS, 1);
+    AchivementManager::m_BoostUsed(*this);
 }
 void BoostBase::UpdateBoostTimer() {
     if (IsOver() && Inventory()) Inventory()->RemoveActiveBoost(m_eBoostID);

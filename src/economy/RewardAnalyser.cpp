@@ -6,6 +6,7 @@
 #include "core/GameClock.h"
 #include "economy/Boosts.h"
 #include "economy/Gacha.h"
+#include "economy/InboxMessage.h"
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RewardTables.h"
@@ -261,6 +262,12 @@ void RewardAnalyser::RerollRewardList(const std::vector<Ptr<GachaItem>>& items, 
 const RewardItem* RewardAnalyser::GetAllianceMultiplierReward(const std::vector<RewardItem>& rewards) {
     auto found = std::ranges::find(rewards, eItemCategory::ALLIANCE_POINT_MULTIPLIER, &RewardItem::m_ItemCategory);
     return found == rewards.end() ? nullptr : &*found;
+}
+
+bool RewardAnalyser::AddRewardToInbox(const std::vector<RewardItem>& rewards, const std::string& rewardName,
+                                      const std::string& msg, const std::string& inboxID, std::int64_t endTimeStamp) {
+    if (!rewards.empty()) InboxMessage::Push(rewardName, msg, rewards, endTimeStamp, inboxID);
+    return !rewards.empty();
 }
 
 // ---- Shown later ----

@@ -41,6 +41,11 @@ public:
     static void RerollRewardList(const std::vector<RewardItem>& rewards, const std::string& source);
     static void RerollRewardList(const std::vector<Ptr<GachaItem>>& items, const std::string& source);
 
+    // For the player to collect there, until `endTimeStamp` (milliseconds since 1970, 0: for ever). With an id it comes
+    // once. False when there is nothing to give.
+    static bool AddRewardToInbox(const std::vector<RewardItem>& rewards, const std::string& rewardName,
+                                 const std::string& msg, const std::string& inboxID, std::int64_t endTimeStamp);
+
     static const RewardItem* GetAllianceMultiplierReward(const std::vector<RewardItem>& rewards);
 
     // --- shown later. The rewards themselves are given at once; the queues end with the session.

@@ -3,10 +3,12 @@
 #include "Test.h"
 #include "app/GameTypes.h"
 #include "config/GameVariables.h"
+#include "config/inbox/Inbox.h"
 #include "core/GameClock.h"
 #include "economy/BeltBonus.h"
 #include "economy/PlayerWallet.h"
 #include "economy/Reward.h"
+#include "economy/RewardAnalyser.h"
 #include "economy/SpecialCurrencyManager.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Random.h"
@@ -139,6 +141,15 @@ TEST(Rewards, MergeDrawAndRecord) {
     item.Load("47;177;-17;77;0.57;");
     EXPECT_EQ(item.Pack(), "47;177;-17;77;0.57;");
     EXPECT_EQ(RewardItem::FromItemName("CURRENCY`1`-1", 4).Pack(), "47;17;-17;47;17;");
+}
+
+TEST(Rewards, TheInboxGetsThemOnceAndByName) {
+    std::vector<RewardItem> rewards{{eItemCategory::CURRENCY, 0, -1, 500}, {eItemCategory::CHARACTERS, 1, 3, 2}};
+    for (int i = 0; i < 2; ++i) EXPECT_TRUE(RewardAnalyser::AddRewardToInbox(rewards, "Well done", "", "finals", 0));
+    EXPECT_FALSE(RewardAnalyser::AddRewardToInbox({}, "Nothing", "", "", 0));
+    Inbox::Rewards inbox = Inbox::GetAllRewardList();
+    ASSERT_EQ(inbox.size(), 1u);
+    EXPECT_EQ(inbox[0]->rewardData, "YES,,,,CURRENCY;Gold;;500~CHARACTERS;Gravecaller;STAR_4;2");
 }
 
 }  // namespace

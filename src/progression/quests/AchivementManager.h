@@ -4,6 +4,7 @@
 #include "engine/base/Event.h"
 #include "save/KeptRecord.h"
 
+class BoostBase;
 enum class eCardTier : int;
 
 // The achievements, told of by these events. They come with the quests; their saved state is kept as it is.
@@ -16,5 +17,6 @@ public:
     static Event<eGameMode> m_onEpisodeComplete;
     static Event<eCardTier, bool> m_OnSpecialDone;
     static Event<eRarity, int> m_OnCharOwnedForRarity, m_OnCharMaxedOut;
+    static Event<const BoostBase&> m_BoostUsed;
     static Event<int> m_OnTourAccomplish, m_OnTour100Accomplish, m_OnSeasonAccomplish, m_OnSeason100Accomplish;
 };
