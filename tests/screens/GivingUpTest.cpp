@@ -1,5 +1,6 @@
 #include "InMenu.h"
 #include "app/GameManager.h"
+#include "app/Walkthrough.h"
 #include "engine/scene/Time.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationEvents.h"
@@ -9,14 +10,31 @@
 #include "screens/story/NextStoryFight.h"
 #include "ui/UIManager.h"
 
-using GivingUp = InMenu;
+class GivingUp : public InMenu {
+protected:
+    bool StartFight() {
+        if (!Start() || NextStoryFight().Prepare() != NextStoryFight::Outcome::Ready) return false;
+        GameManager::Instance->AttemptChangeState(eGameState::GAME);
+        bool fights = RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60);
+        engine::RunFrames(60);
+        return fights;
+    }
+};
+
+TEST_F(GivingUp, WorksByTheKeysAlone) {
+    ASSERT_TRUE(StartFight());
+    for (Key key : {Key::Escape, Key::Left, Key::Return}) {  // pause, from "Fight on" to "Leave", and there
+        Walkthrough::Hold(key);
+        engine::RunFrames(30);
+    }
+    ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 5));
+    engine::RunFrames(30);
+    Walkthrough::Hold(Key::Return);
+    EXPECT_TRUE(RunUntil([] { return !InitBaseGame::Instance(); }, 20));
+}
 
 TEST_F(GivingUp, EndsTheFightOnceAndTimeGoesOnInTheMenu) {
-    ASSERT_TRUE(Start());
-    ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready);
-    GameManager::Instance->AttemptChangeState(eGameState::GAME);
-    ASSERT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60));
-    engine::RunFrames(60);
+    ASSERT_TRUE(StartFight());
 
     auto* player = ZELTTagManager::Current().GetCurrentPlayer();
     player->Get<AnimationEvents>()->SlowMotionEffectFor("5");  // as in the middle of a special move

@@ -316,6 +316,10 @@ void PanelGameResults::LoadResultStats() {
     objButtonResultStats->SetActive(false);
     objLabelVictoryStats->SetActive(stateVictory);
     objLabelDefeatStats->SetActive(!stateVictory);
+    labelRobotNamePlayer->SetText("PLAYER");
+    labelRobotNameOpponent->SetText(Localize("OPPONENT"));
+    SetActive(labelRobotNamePlayer, stateVictory);
+    SetActive(labelRobotNameOpponent, !stateVictory);
     labelDamageTaken->SetText(Localize("k_TOTAL_DAMAGE_TAKEN") + " " +
                               std::to_string(int(GameManager::Instance->DamageTakenValue)));
     FillSquadInfo();

@@ -48,6 +48,8 @@ protected:
     WIDGET(SceneObject, objLabelVictoryStats);
     WIDGET(SceneObject, objLabelDefeatStats);
     WIDGET(SceneObject, objButtonResultStats);
+    WIDGET(UILabel, labelRobotNamePlayer);  // whose robots won
+    WIDGET(UILabel, labelRobotNameOpponent);
     WIDGET(UILabel, labelDamageTaken);
     WIDGET(UIGrid, gridSquad);
     // The background's light, by the kind of arena.
