@@ -4,6 +4,7 @@
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "engine/input/Input.h"
 #include "engine/widgets/Layout.h"
 #include "fight/events/PanelIngameTutorialEvents.h"
 #include "fight/events/TutorialEvents.h"
@@ -41,6 +42,10 @@ void PanelGamePlayer::InitializePanel() {
 }
 
 void PanelGamePlayer::Subscribe() {
+    Input::OnKey.Add(this, [this](Key key, bool down) {
+        if (down && (key == Key::Tab || key == Key::PadShoulderLeft))
+            if (auto* next = NextRobot()) next->OnButton_Tag();
+    });
     OnHealthInitEvent.Add(this, &PanelGamePlayer::OnHealthInit);
     OnHealthDamageEvent.Add(this, &PanelGamePlayer::OnHealthDamage);
     OnTagCharacterEvent3v3.Add(this, &PanelGamePlayer::OnTagCharacter3v3);
@@ -67,6 +72,7 @@ void PanelGamePlayer::Subscribe() {
 }
 
 void PanelGamePlayer::Unsubscribe() {
+    Input::OnKey.RemoveAll(this);
     OnHealthInitEvent.RemoveAll(this), OnHealthDamageEvent.RemoveAll(this), OnTagCharacterEvent3v3.RemoveAll(this);
     OnAbilityInitEvent.RemoveAll(this), OnAbilityEndEvent.RemoveAll(this), OnAbilityRefreshEvent.RemoveAll(this);
     OnAbilityPowerEvent.RemoveAll(this), OnLadderDamageEvent.RemoveAll(this), OnLadderResetEvent.RemoveAll(this);
@@ -152,6 +158,20 @@ void PanelGamePlayer::SetSpBar(bool isPlayer, int index) {
         (*side.marks)[std::size_t(i)]->SetActive(details && Number(details->m_eSpecialUnlockLevel) >= i);
 }
 
+PanelGamePlayerTagObject* PanelGamePlayer::NextRobot() {
+    int count = int(playerTagObjs.size());
+    for (int i = 1; i < count; ++i) {
+        auto& slot = playerTagObjs[std::size_t((indexPlayer + i) % count)];
+        if (slot->Object().IsActive() && slot->Health() > 0.01f) return slot.Get();
+    }
+    return nullptr;
+}
+
+void PanelGamePlayer::ShowTagKey() {
+    PanelGamePlayerTagObject* next = Input::HasTouch() ? nullptr : NextRobot();
+    for (auto& slot : playerTagObjs) slot->ShowKey(slot == next);
+}
+
 // --- what the fight tells
 
 // Between two rounds it is told of the whole team; only the robot in the ring has the large bar.
@@ -204,6 +224,7 @@ void PanelGamePlayer::OnBattelGuageMeter(bool player, float fill, eSP_LEVEL) {
 }
 
 void PanelGamePlayer::OnEnableHud(bool show, bool showPause) {
+    ShowTagKey();
     playerWidget->SetActive(show);
     opponentWidget->SetActive(show);
     buttonPause->SetActive(showPause && !TutorialEvents::Active());
@@ -249,6 +270,7 @@ void PanelGamePlayer::OnTagCharacter3v3(bool player, int tagIn, int tagOut) {
     int other = tagIn + tagOut == 1 ? 2 : tagIn + tagOut == 2 ? 1 : 0;
     if (other < count) slot(other).PlayLockAnimation(true);
     SetSpBar(player, tagIn);
+    ShowTagKey();
 }
 
 void PanelGamePlayer::OnAttemptTag(bool player) {

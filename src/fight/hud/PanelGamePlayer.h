@@ -77,6 +77,8 @@ private:
     void InitTimer(eMatchType match);
     void InitTags(bool player);
     void SetSpBar(bool isPlayer, int index);
+    PanelGamePlayerTagObject* NextRobot();  // that the key brings into the ring; null without one
+    void ShowTagKey();
 
     // what the fight tells
     void OnEnableHud(bool show, bool showPause);

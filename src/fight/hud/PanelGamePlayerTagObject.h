@@ -21,6 +21,7 @@ public:
     float Health() const { return barHealth->Value(); }
     void SetHealth(float value);
     void SetSpGaugeBar(float value);
+    void ShowKey(bool show) { SetActive(objKey, show); }  // the key stands for this one
     HANDLER(OnButton_Tag);
 
 protected:
@@ -32,6 +33,7 @@ protected:
     WIDGET(UISprite, HealthSprite);
     WIDGET(UILabel, KOText);
     WIDGET(UITexture, textureCharacter);
+    WIDGET(SceneObject, objKey, Optional);
 
 private:
     Routine DelayedMoveTag(int newIndex, float offset, bool active, bool instant);
