@@ -1,7 +1,9 @@
 #include "InMenu.h"
 #include "app/GameManager.h"
+#include "app/Walkthrough.h"
 #include "config/Localization.h"
 #include "progression/EpisodeData.h"
+#include "progression/FightBase.h"
 #include "progression/StoryModeProgressionData.h"
 #include "screens/story/PanelMenuNarration.h"
 
@@ -36,6 +38,21 @@ TEST_F(StoryScreens, ANewSeasonBeginsWithTheChoiceOfARival) {
             return GameManager::State() == eGameState::GAME;
         },
         30));
+}
+
+// By the keys alone, too.
+TEST_F(StoryScreens, WhereTwoFightsWaitThePlayerTakesOne) {
+    ASSERT_TRUE(Start());
+    while (Story().GetCurrentNode()->m_nodeType != eNodeType::CHOICE_NODE) Story().HandleStoryModeProgression(false);
+    auto pressReturnUntil = [](auto done) {
+        for (int i = 0; i < 30 && !done(); ++i) Walkthrough::Hold(engine::Key::Return), engine::RunFrames(45);
+        return done();
+    };
+    ASSERT_TRUE(pressReturnUntil([&] { return ui.Find("PanelPopupNodeChoice") != nullptr; }));
+    Walkthrough::Hold(engine::Key::Right);
+    ASSERT_TRUE(pressReturnUntil([] { return GameManager::State() == eGameState::GAME; }));
+    EXPECT_EQ(GameManager::Instance->m_currentFightIndex, 1);
+    EXPECT_EQ(GameManager::Instance->m_currentFight, Story().GetCurrentNode()->m_nodeFightList[1]->m_fight);
 }
 
 TEST_F(StoryScreens, WhoeverSpeaksBeforeAFightHasALine) {

@@ -7,8 +7,10 @@
 #include "config/Localization.h"
 #include "economy/Boosts.h"
 #include "economy/Gacha.h"
+#include "economy/Reward.h"
 #include "economy/Warehouse.h"
 #include "engine/base/Text.h"
+#include "engine/widgets/Layout.h"
 #include "save/PlayerData.h"
 #include "ui/SquadLook.h"
 #include "ui/events/PanelTooltipEvents.h"
@@ -35,6 +37,19 @@ Ptr<Gacha> CaseOf(const ItemInfo& info) {
 }
 
 }  // namespace
+
+void PanelMenuItemObject::ShowRewards(UIGrid& grid, const std::vector<RewardItem>& rewards) {
+    for (const RewardItem& reward : rewards) {
+        if (!reward.IsCertain() || reward.m_quantity <= 0) continue;
+        auto* tile =
+            Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", &grid.Object());
+        if (!tile) continue;
+        tile->InitItem(false);
+        tile->EnableItem(ItemInfo(reward));
+        tile->ToggleInput(false);
+    }
+    grid.Reposition();
+}
 
 void PanelMenuItemObject::InitItem(bool disable) {
     if (disable) DisableItem();

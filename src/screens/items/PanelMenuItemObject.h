@@ -3,6 +3,7 @@
 #include "screens/items/ItemLook.h"
 
 class Gacha;
+struct RewardItem;
 
 // The square tile that shows any one thing that can be given: as an icon, as a robot's portrait, or as a loot case. A
 // tile is reused freely. Once grey, it shows the next thing grey too.
@@ -10,6 +11,9 @@ class PanelMenuItemObject : public engine::UIView, public ItemLook {
 public:
     MEMBER_ENUM(eItemState, MAIN, CHARACTER, LOOT)
     MEMBER_ENUM(eItemFrame, DEFAULT, TITLE, MDM)
+
+    // A tile for each that is certain, to look at.
+    static void ShowRewards(UIGrid& grid, const std::vector<RewardItem>& rewards);
 
     void InitItem(bool disable);  // once, after it was made
     void EnableItem(const ItemInfo& info);

@@ -22,6 +22,7 @@
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/story/NextStoryFight.h"
+#include "screens/story/PanelPopupNodeChoice.h"
 #include "screens/story/PanelPopupRivalChoice.h"
 #include "screens/story/PanelPopupRivalInfo.h"
 #include "ui/SquadLook.h"
@@ -105,7 +106,7 @@ void PanelMenuHome::ShowNextFight() {
     labelNode->SetText(next.IsThere() ? FormatText("{0} / {1}", next.Number(), next.Count()) : "");
     barNode->SetValue(next.Count() > 0 ? float(next.Number() - 1) / float(next.Count()) : 0);
     buttonFight->SetActive(next.IsThere());
-    labelFight->SetText(Localize(next.IsReward() ? "k_UI_COLLECT" : "k_UI_FIGHT"));
+    labelFight->SetText(Localize(next.IsReward() ? "k_UI_COLLECT" : next.IsChoice() ? "k_UI_CHOOSE" : "k_UI_FIGHT"));
     objCost->SetActive(next.EnergyCost() > 0);
     labelCost->SetNumber(next.EnergyCost());
 
@@ -122,7 +123,7 @@ void PanelMenuHome::ShowNextFight() {
     SetActive(labelNothing, next.IsThere() && robots.empty());
 
     std::vector<RewardItem> items;
-    if (next.IsThere()) {
+    if (next.IsThere() && !next.IsChoice()) {  // there each fight has its own
         auto& fights = next.Node()->m_nodeFightList;
         const Reward& reward =
             next.Node()->HasFight() && !fights.empty() ? fights[0]->m_reward : next.Node()->m_nodeReward;
@@ -145,11 +146,21 @@ void PanelMenuHome::OnButton_Fight() {
         UIManager::Instance->GetMenuTutorialActive();  // tells what there was
         return ShowNextFight();
     }
+    NextStoryFight next;
+    if (!next.IsChoice()) return PrepareFight(0);
+    next.Introduce(false, Callback<>(this, [this] {
+                       auto& fights = NextStoryFight().Node()->m_nodeFightList;
+                       PanelPopupNodeChoice::Ask(*fights[0], *fights[1],
+                                                 Callback<int>(this, &PanelMenuHome::PrepareFight));
+                   }));
+}
+
+void PanelMenuHome::PrepareFight(int fight) {
     PlayerData::Instance->m_XpLevels->CacheXpLevelUp();
     bool guided = UIManager::Instance && UIManager::Instance->GetGameplayTutorialActive(true);
     if (!guided) {
         const char* problem = nullptr;
-        switch (NextStoryFight().Prepare()) {
+        switch (NextStoryFight().Prepare(fight)) {
             case NextStoryFight::Outcome::Ready:
                 break;
             case NextStoryFight::Outcome::NoFight:
@@ -164,7 +175,7 @@ void PanelMenuHome::OnButton_Fight() {
         if (problem) return PanelNotificationTextEvents::AttemptShowText(Localize(problem), 3);
     }
     buttonFight->SetActive(false);  // one fight for one press
-    NextStoryFight().Introduce(Callback<>(this, [this] { StartRoutine("EnterFight", EnterFight()); }));
+    NextStoryFight().Introduce(true, Callback<>(this, [this] { StartRoutine("EnterFight", EnterFight()); }));
 }
 
 Routine PanelMenuHome::EnterFight() {

@@ -55,6 +55,7 @@ private:
     void PlaceBlocks(bool shown, bool instant);
     void ShowCharacter();
     void ShowNextFight();
+    void PrepareFight(int fight);  // among those that the story offers here
     Routine EnterFight();
     static bool sessionInit, sessionRelaunch;
 

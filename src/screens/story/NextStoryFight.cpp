@@ -12,6 +12,7 @@
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeNode.h"
 #include "progression/FightBase.h"
+#include "progression/MapPosition.h"
 #include "progression/NodeFight.h"
 #include "progression/SeasonData.h"
 #include "progression/StoryModeProgressionData.h"
@@ -48,13 +49,19 @@ int NextStoryFight::EnergyCost() const {
 }
 
 std::vector<Ptr<CharacterDetails>> NextStoryFight::Opponents() const {
-    if (!node_ || !node_->HasFight() || node_->m_nodeFightList.empty()) return {};
-    return node_->m_nodeFightList[0]->GetCharacterDetails();
+    std::vector<Ptr<CharacterDetails>> robots;
+    for (std::size_t i = 0; !IsReward() && node_ && i < node_->m_nodeFightList.size(); ++i)
+        for (auto& robot : node_->m_nodeFightList[i]->GetCharacterDetails()) robots.push_back(robot);
+    return robots;
 }
 
 Ptr<CharacterDetails> NextStoryFight::Rival() const {
     if (!story_ || !story_->CurrentRivalCharacterValid()) return {};
     return CharMasterCollection::Instance().GetCharacter(story_->m_currentRivalCharacter, story_->m_currentRivalRarity);
+}
+
+bool NextStoryFight::IsChoice() const {
+    return node_ && node_->m_nodeType == eNodeType::CHOICE_NODE && node_->m_nodeFightList.size() > 1;
 }
 
 bool NextStoryFight::IsReward() const { return node_ && (!node_->HasFight() || node_->m_nodeFightList.empty()); }
@@ -85,7 +92,8 @@ std::vector<Ptr<CharacterDetails>> NextStoryFight::Squad(int size) {
 // What an earlier try has taken from the opponents stays taken.
 void NextStoryFight::CarryOverHealth(const std::vector<Ptr<CharacterDetails>>& opponents) {
     for (std::size_t i = 0; i < opponents.size(); ++i)
-        opponents[i]->SetCurrentHealth(float(story_->GetOpponentHealth(story_->m_currentNodeIndex, 0, int(i))));
+        opponents[i]->SetCurrentHealth(
+            float(story_->GetOpponentHealth(story_->m_currentNodeIndex, MapPosition::FightIndex(), int(i))));
 }
 
 // Only a single fight knows who meets whom.
@@ -97,7 +105,7 @@ static void SetClassBonuses(const FightBase& fight, const std::vector<Ptr<Charac
         CharacterDetails::CalculateOpponentClassBonusStat_1v1(opponent, single ? squad[0] : nullptr);
 }
 
-NextStoryFight::Outcome NextStoryFight::Prepare() {
+NextStoryFight::Outcome NextStoryFight::Prepare(int fight) {
     if (!node_) return Outcome::NoFight;
     int cost = EnergyCost();
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT);
@@ -112,8 +120,8 @@ NextStoryFight::Outcome NextStoryFight::Prepare() {
     hub.m_currentEpisode = story_->GetCurrentEpisode();
     hub.m_episodeNode = node_;
     node_->SetFights(story_->m_currentNodeIndex);
-    hub.m_currentFightIndex = 0;
-    hub.m_currentFight = node_->m_nodeFightList[0]->m_fight;
+    hub.m_currentFightIndex = std::clamp(fight, 0, int(node_->m_nodeFightList.size()) - 1);
+    hub.m_currentFight = node_->m_nodeFightList[std::size_t(hub.m_currentFightIndex)]->m_fight;
     CarryOverHealth(hub.m_currentFight->GetAllOpponents());
     auto squad = Squad(std::max(1, hub.m_currentFight->m_playerCount));
     if (squad.empty()) return Outcome::NoRobots;
@@ -123,9 +131,12 @@ NextStoryFight::Outcome NextStoryFight::Prepare() {
     return Outcome::Ready;
 }
 
-void NextStoryFight::Introduce(Callback<> enter) const {
-    bool isFight = node_ && node_->HasFight() && !node_->m_nodeFightList.empty();
-    auto lines = isFight ? PanelMenuNarration::GetNarrationData(*node_->m_nodeFightList[0])
-                         : std::vector<NarrationDataDisplay>();
-    PanelMenuNarration::ShowNarration(lines, std::move(enter));
+// Of a choice the hosts speak before it is made, and the robots behind it.
+void NextStoryFight::Introduce(bool isChosen, Callback<> then) const {
+    std::size_t fight = isChosen ? std::size_t(MapPosition::FightIndex()) : 0;
+    std::vector<NarrationDataDisplay> lines;
+    if (node_ && fight < node_->m_nodeFightList.size())
+        lines = PanelMenuNarration::GetNarrationData(*node_->m_nodeFightList[fight]);
+    if (IsChoice()) std::erase_if(lines, [isChosen](const auto& line) { return line.IsHost() == isChosen; });
+    PanelMenuNarration::ShowNarration(lines, std::move(then));
 }

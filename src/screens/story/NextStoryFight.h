@@ -20,6 +20,7 @@ public:
     int Count() const { return count_; }
     int EnergyCost() const;  // of the episode, to be paid at its first node
     bool IsReward() const;   // it waits to be collected, without a fight
+    bool IsChoice() const;   // the player takes one of two fights
     const EpisodeNode* Node() const { return node_; }
     std::vector<Ptr<CharacterDetails>> Opponents() const;
     Ptr<CharacterDetails> Rival() const;  // who waits at the season's end; none before the player has chosen
@@ -27,8 +28,9 @@ public:
     void CollectRewards();  // of the nodes without a fight on the way
 
     enum class Outcome { Ready, NoFight, NoEnergy, NoRobots };
-    Outcome Prepare();                       // both teams and the place of the fight: what remains is to enter it
-    void Introduce(Callback<> enter) const;  // lets those speak who have something to say, and then calls
+    // Both teams and the place of the fight: what remains is to enter it. `fight`: among those that the node offers.
+    Outcome Prepare(int fight = 0);
+    void Introduce(bool isChosen, Callback<> then) const;  // lets those speak who have something to say
 
 private:
     void CarryOverHealth(const std::vector<Ptr<CharacterDetails>>& opponents);

@@ -75,10 +75,9 @@ Routine PanelMenuNarration::DelayedUpdateNarration() {
 
 // The hosts are drawn, the robots have their pictures.
 void PanelMenuNarration::ShowSpeaker(const NarrationDataDisplay& line) {
-    bool isHost = line.Icon.starts_with("Host");
-    SetActive(spriteHost, isHost);
-    SetActive(textureCharacter, !isHost);
-    if (isHost) spriteHost->SetSprite(line.Icon);
+    SetActive(spriteHost, line.IsHost());
+    SetActive(textureCharacter, !line.IsHost());
+    if (line.IsHost()) spriteHost->SetSprite(line.Icon);
     else textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + line.Icon);
     labelSpeaker->SetText(ToUpper(line.Speaker));
 }

@@ -11,6 +11,7 @@ struct NarrationDataDisplay {
     std::string Icon;     // the speaker's portrait
     std::string Text;     // a key; "{0}" is the rival or the opponent
     std::string Speaker;  // his name
+    bool IsHost() const { return Icon.starts_with("Host"); }
 };
 
 // What is said before a fight: a banner over the darkened screen, a face beside it, and one line after the other.

@@ -46,6 +46,7 @@ void PanelPopupRivalChoice::ShowPopup(const std::vector<SquadInfo>& info) {
             "03_UI_Assets/Prefabs/Popup/PanelPopupRivalChoiceObject", &gridRivals->Object());
         if (!object) continue;
         object->Init(k, rival, Callback<int>(this, &PanelPopupRivalChoice::OnSelectRival), k + 1 == int(info.size()));
+        object->AddTo(choice);
         ++shown;
     }
     gridRivals->Reposition();

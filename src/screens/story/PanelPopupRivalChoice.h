@@ -3,12 +3,14 @@
 
 #include "characters/SquadInfo.h"
 #include "engine/widgets/Widgets.h"
+#include "ui/GoldenChoice.h"
 #include "ui/PopUpBase.h"
 
 // One of the robots that offer themselves as the season's rival, and what there is to win from it.
 class PanelPopupRivalChoiceObject : public engine::UIView {
 public:
     void Init(int i, const SquadInfo& rival, Callback<int> select, bool max);
+    void AddTo(GoldenChoice& choice) { choice.Add(*buttonSelect, *labelSelect); }
     HANDLER(OnButton_Select);
 
 protected:
@@ -16,6 +18,8 @@ protected:
     WIDGET(UILabel, labelNick);
     WIDGET(UIGrid, gridRewards);
     WIDGET(UILabel, labelOr);
+    WIDGET(UISprite, buttonSelect);
+    WIDGET(UILabel, labelSelect);
 
 private:
     int _index = 0;
@@ -28,7 +32,11 @@ public:
     static bool Offer(Callback<> chosen);  // false: there is nothing to choose
     void ShowPopup(const std::vector<SquadInfo>& info);
     void OnSelectRival(int index);
+    void Update() override { choice.ReadKeys(); }
 
 protected:
     WIDGET(UIGrid, gridRivals);
+
+private:
+    GoldenChoice choice;
 };

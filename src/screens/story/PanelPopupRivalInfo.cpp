@@ -2,7 +2,6 @@
 
 #include "characters/CharMasterCollection.h"
 #include "config/Localization.h"
-#include "economy/ItemInfo.h"
 #include "engine/widgets/Layout.h"
 #include "progression/StoryModeProgressionData.h"
 #include "screens/items/PanelMenuItemObject.h"
@@ -28,15 +27,7 @@ void PanelPopupRivalInfo::LoadCharacter(const SquadInfo& rival, SceneObject& car
     }
     nick.SetText(Localization::Has(robot->m_nickName) ? Localize(robot->m_nickName) : "");
     const Reward* reward = StoryModeProgressionData::Current()->GetRivalRewardForID(rival.ID);
-    for (std::size_t i = 0; reward && i < reward->m_ItemList.size(); ++i) {
-        auto* tile =
-            Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", &rewards.Object());
-        if (!tile) continue;
-        tile->InitItem(false);
-        tile->EnableItem(ItemInfo(reward->m_ItemList[i]));
-        tile->ToggleInput(false);
-    }
-    rewards.Reposition();
+    if (reward) PanelMenuItemObject::ShowRewards(rewards, reward->m_ItemList);
 }
 
 void PanelPopupRivalInfo::ShowPopup(const SquadInfo& rival, bool isNew) {
