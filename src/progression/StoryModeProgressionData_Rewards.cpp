@@ -27,18 +27,18 @@ void Give(const Reward& reward, float multiplier = 1) {
 }
 
 // The results of a fight show what the fight gives; of anything else the player is told when he is back in the menu.
-void GiveAndTell(const Reward& reward, const char* title, const char* info) {
-    Give(reward);
+void Tell(const Reward& reward, std::string title, const char* info) {
     std::vector<RewardItem> items;
     for (const RewardItem& item : reward.m_ItemList)
         if (item.IsCertain() && item.m_quantity > 0) items.push_back(item);
-    if (!items.empty()) RewardAnalyser::CacheRewards(eGameMode::MAX, Localize(title), Localize(info), items);
+    if (!items.empty()) RewardAnalyser::CacheRewards(eGameMode::MAX, std::move(title), Localize(info), items);
 }
 
-void GiveOnce(const Reward& reward, bool& given, bool& givenNow) {
+void GiveOnce(const Reward& reward, std::string title, bool& given, bool& givenNow) {
     if (given || reward.m_ItemList.empty()) return;
     given = givenNow = true;
-    GiveAndTell(reward, "k_UI_EPISODE_REWARD_TITLE", "k_UI_EPISODE_REWARD_INFO");
+    Give(reward);
+    Tell(reward, std::move(title), "k_UI_EPISODE_REWARD_INFO");
 }
 
 template <class F>
@@ -63,8 +63,10 @@ int CountStories(bool StoryModeProgressionData::*flag) {
 
 void StoryModeProgressionData::HandleNodeReward() {
     const EpisodeNode* node = GetCurrentNode();
-    if (node->m_nodeType == eNodeType::REWARD_ONLY || node->m_nodeType == eNodeType::EMPTY_NODE)
-        return GiveAndTell(node->m_nodeReward, "k_UI_NODE_REWARD_TITLE", "k_UI_NODE_REWARD_INFO");
+    if (node->m_nodeType == eNodeType::REWARD_ONLY || node->m_nodeType == eNodeType::EMPTY_NODE) {
+        Give(node->m_nodeReward);
+        Tell(node->m_nodeReward, Localize("k_UI_NODE_REWARD_TITLE"), "k_UI_NODE_REWARD_INFO");
+    }
     if (!node->HasFight()) return;
     m_highestWinStreak = std::max(m_highestWinStreak, ++m_currentWinStreak);
     m_currentLosingStreak = 0;
@@ -94,11 +96,18 @@ void StoryModeProgressionData::InvalidBeltBonus() {
     if (lost != belts.end()) belts.erase(lost);
 }
 
+// What the season's rival adds to its last episode is told apart.
 void StoryModeProgressionData::HandleDifficultyReward() {
-    bool hasBeatenRival = CurrentRivalCharacterValid() && m_currentEpisodeIndex == m_currentSeasonLength - 1;
-    GiveAndTell(GetCurrentEpisode()->GetDifficulty(m_currentDifficultyIndex).m_difficultyReward,
-                hasBeatenRival ? "k_STORY_SEASON_RIVAL_REWARDS" : "k_UI_EPISODE_REWARD_TITLE",
-                "k_UI_EPISODE_REWARD_INFO");
+    Reward reward = GetCurrentEpisode()->GetDifficulty(m_currentDifficultyIndex).m_difficultyReward;
+    Give(reward);
+    bool endsSeason = story_ < 0 && m_currentEpisodeIndex == m_currentSeasonLength - 1;
+    const Reward* rival = endsSeason ? GetRivalRewardForID(m_currentRivalCharacter) : nullptr;
+    if (rival) reward.RemoveReward(*rival);
+    Tell(reward,
+         endsSeason ? Localize("k_STORY_COMPLETE_SEASON", m_currentSeasonIndex + 1)
+                    : Localize("k_STORY_COMPLETE_EPISODE", m_currentEpisodeIndex + 1),
+         "k_UI_EPISODE_REWARD_INFO");
+    if (rival) Tell(*rival, Localize("k_STORY_SEASON_RIVAL_REWARDS"), "k_STORY_RIVAL_BEATEN");
 }
 
 void StoryModeProgressionData::HandleRewardBoxRewards(int node, const DifficultyProgressionData& difficulty) {
@@ -120,29 +129,33 @@ void StoryModeProgressionData::HandleRewardBoxRewards(int node, const Difficulty
 void StoryModeProgressionData::HandleEpisode100CompletionReward() {
     DifficultyProgressionData& map = *GetDifficultyData();
     GiveOnce(GetCurrentEpisode()->GetDifficulty(m_currentDifficultyIndex).m_completionReward,
-             map.m_Completion100RwdGiven, map.m_Completion100RwdGivenNow);
+             Localize("k_POP_EPISODE_REWARDS_COMPLETION_TITLE"), map.m_Completion100RwdGiven,
+             map.m_Completion100RwdGivenNow);
 }
 
 void StoryModeProgressionData::HandleSeason100CompletionReward() {
     SeasonProgressionData& season = *GetSeasonData(-1);
-    GiveOnce(GetSeason()->m_completionReward100, season.m_Completion100RwdGiven, season.m_Completion100RwdGivenNow);
+    GiveOnce(GetSeason()->m_completionReward100, Localize("k_POP_SEASON_REWARDS_COMPLETION_TITLE"),
+             season.m_Completion100RwdGiven, season.m_Completion100RwdGivenNow);
     AchivementManager::m_OnSeason100Accomplish(CountSeasons(&SeasonProgressionData::m_Completion100RwdGiven));
 }
 
 void StoryModeProgressionData::HandleSeasonCompletionReward() {
     SeasonProgressionData& season = *GetSeasonData(-1);
-    GiveOnce(GetSeason()->m_completionReward, season.m_CompletionRwdGiven, season.m_CompletionRwdGivenNow);
+    GiveOnce(GetSeason()->m_completionReward, Localize("k_STORY_COMPLETE_SEASON", m_currentSeasonIndex + 1),
+             season.m_CompletionRwdGiven, season.m_CompletionRwdGivenNow);
     AchivementManager::m_OnSeasonAccomplish(CountSeasons(&SeasonProgressionData::m_CompletionRwdGiven));
 }
 
 void StoryModeProgressionData::HandleStory100CompletionRewards() {
-    GiveOnce(StoryModeManager::Instance().GetStory(story_)->m_completionReward100, m_Completion100RwdGiven,
+    GiveOnce(StoryModeManager::Instance().GetStory(story_)->m_completionReward100,
+             Localize("k_POP_SEASON_REWARDS_COMPLETION_TITLE_TOUR", story_ + 1), m_Completion100RwdGiven,
              m_Completion100RwdGivenNow);
     AchivementManager::m_OnTour100Accomplish(CountStories(&StoryModeProgressionData::m_Completion100RwdGiven));
 }
 
 void StoryModeProgressionData::HandleStoryCompletionRewards() {
-    GiveOnce(StoryModeManager::Instance().GetStory(story_)->m_completionReward, m_CompletionRwdGiven,
-             m_CompletionRwdGivenNow);
+    GiveOnce(StoryModeManager::Instance().GetStory(story_)->m_completionReward,
+             Localize("k_STORY_COMPLETE_TOUR", story_ + 1), m_CompletionRwdGiven, m_CompletionRwdGivenNow);
     AchivementManager::m_OnTourAccomplish(CountStories(&StoryModeProgressionData::m_CompletionRwdGiven));
 }
