@@ -1,8 +1,8 @@
 #include "fight/arena/ArenaManager.h"
 
 #include "app/GameManager.h"
+#include "app/quality/QualityLevel.h"
 #include "characters/CharacterDetails.h"
-#include "core/Globals.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Drawable.h"
 #include "engine/render/Light.h"
@@ -72,7 +72,7 @@ void ArenaManager::Start() {
         m_screenDefaultScale = m_screenDefault->GetVector("_MainTexScaleOffset", {1, 1, 0, 0});
     }
     OnSetBigScreen(BigScreenState::DEFAULT, false);
-    if (Globals::m_iQualityLevel < 1)
+    if (QualityLevel::m_iQualityLevel < 1)
         for (auto& object : m_turnOffOnLow)
             if (object) object->SetActive(false);
     LoadArenaModifier();
@@ -122,7 +122,7 @@ void ArenaManager::LoadArenaModifier() {
     else if (ShowType() == eShowType(19)) name = "Satchel" + form, m_modifierIntroAnim = "SatchelIntro";
     else if (ShowType() == eShowType(21)) name = "LadderMatch_Belt" + form, m_modifierIntroAnim = "SatchelIntro";
     SceneObject* prop = name.empty() ? nullptr : PartTemplate::Build("18_ModifierAssets/Ring/" + name, &Object());
-    if (prop) m_modifierAnim = prop->Get<PartClips>();
+    if (prop) m_modifierAnim = prop->GetInChildren<PartClips>();
 }
 
 void ArenaManager::OnAnimateModifier(const std::string& a_animName) {

@@ -59,7 +59,7 @@ void ModifierController::EnableModifier(glm::vec3 position, glm::vec3 rotation, 
 }
 
 void ModifierController::PlayAnim(const ModifierState& state) {
-    auto* clips = Get<PartClips>();
+    auto* clips = Object().GetInChildren<PartClips>(true);
     std::string name(NameOf(state.m_state));
     if (clips) clips->Play(m_animIdentifier + name);
     if (!state.m_disableOnFinish) return;
@@ -75,10 +75,11 @@ void ModifierController::PlayEffects(const ModifierState& state) {
     }
     auto* effects = VFXManager::Instance();
     if (!effects) return;
-    if (state.m_hitVfx != eVFXName::None) effects->PlayVFX(state.m_hitVfx, &Object(), 0, state.m_hitEffectOffset);
+    constexpr int plain = -1;  // not mirrored: the offset counts as it is
+    if (state.m_hitVfx != eVFXName::None) effects->PlayVFX(state.m_hitVfx, &Object(), plain, state.m_hitEffectOffset);
     for (const ModifierVFXConfig& effect : state.m_VFXConfigList)
-        effects->PlayVFX(effect.m_VFX, GetModiferHelperTrns(effect.m_Helper), 0, effect.m_Offset, effect.m_isSticky, -1,
-                         effect.m_OrientAsParent);
+        effects->PlayVFX(effect.m_VFX, GetModiferHelperTrns(effect.m_Helper), plain, effect.m_Offset, effect.m_isSticky,
+                         -1, effect.m_OrientAsParent);
 }
 
 void ModifierController::DisableModifier() { Object().SetActive(false); }
@@ -87,6 +88,7 @@ std::vector<Ref<SceneObject>> ModifierController::GetModiferHelperTrns(eModifier
     std::vector<Ref<SceneObject>> points;
     for (auto& point : m_ModifierTransList)
         if (point.m_Helper == helper) points.push_back(point.m_ModifierTransform);
+    if (SceneObject* named = points.empty() ? Object().FindChild(NameOf(helper)) : nullptr) points.push_back(named);
     return points;
 }
 

@@ -10,6 +10,7 @@
 #include "fight/body/PaintBox.h"
 #include "fight/body/RobotBody.h"
 #include "fight/body/SolidPart.h"
+#include "fight/body/WeaponScript.h"
 
 const PartClips::Clip* PartClips::Find(std::string_view name) const {
     for (const Clip& clip : clips)
@@ -45,8 +46,7 @@ void PartClips::Update() {
 namespace {
 
 struct Reader {
-    SceneObject* root;
-    SceneObject* point;  // where the next solids hang
+    SceneObject *root, *moved, *point;  // the last: where the next solids hang
     PaintBox paints;
     PartClips* clips;
 
@@ -68,12 +68,21 @@ struct Reader {
                 piece->solids.push_back({mesh, paints.Find(paint, text)});
             });
     }
+    bool ReadWeapon(const engine::TextLine& line) const {
+        const std::string *own = line.Value("hang"), *other = line.Value("opponent");
+        if (!own) return false;
+        auto* weapon = root->GetOrAdd<WeaponScript>();
+        weapon->m_boneName = *own, weapon->m_oppBone = other ? *other : *own;
+        weapon->m_allowMirror = line.Word(1) == "mirrored";
+        return true;
+    }
     bool Read(const engine::TextLine& line, std::string& wrong) {
         std::string first = line.Word(0);
         PartClips::Key place;
         if (first == "paint") return paints.Read(line, wrong);
+        if (first == "weapon") return ReadWeapon(line);
         if (first == "point") {
-            point = SceneObject::New(line.Word(1), root);
+            point = SceneObject::New(line.Word(1), moved);
             if (!ReadPlace(line, place)) return false;
             point->transform.SetLocalPosition(place.at);
             point->transform.SetLocalAngles(place.turn);
@@ -96,7 +105,8 @@ struct Reader {
 SceneObject* PartTemplate::Build(std::string_view path, SceneObject* parent) {
     if (!Resources::Has<Resources::TextAsset>(path)) return nullptr;
     SceneObject* root = SceneObject::New(std::string(path.substr(path.rfind('/') + 1)), parent);
-    Reader reader{root, root, PaintBox(root->name), root->Add<PartClips>()};
+    SceneObject* moved = SceneObject::New("Moved", root);
+    Reader reader{root, moved, moved, PaintBox(root->name), moved->Add<PartClips>()};
     reader.paints.Add("main", {0.55f, 0.56f, 0.6f}, 0.9f, 0.35f);
     for (const engine::TextLine& line : engine::ReadLines(Resources::Text(path)))
         if (std::string wrong = line.Word(0); !reader.Read(line, wrong))

@@ -34,10 +34,11 @@ private:
 };
 
 // Weapons, props and torn parts are small text files: solids and paints as in a robot's file, "point NAME at=.." for
-// named places below which the next solids hang, and "clip NAME length=.." with its keys.
+// named places below which the next solids hang, "clip NAME length=.." with its keys, and for a weapon "weapon
+// hang=JOINT opponent=JOINT": where it hangs on the player's robot, and on the opponent's.
 namespace PartTemplate {
 
-// Null when there is no such file.
+// Null when there is no such file. The clips move what is in it, not the object itself, which others place.
 SceneObject* Build(std::string_view path, SceneObject* parent = nullptr);
 
 }  // namespace PartTemplate

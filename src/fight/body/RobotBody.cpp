@@ -5,9 +5,11 @@
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
 #include "fight/body/FootShadow.h"
+#include "fight/body/OrbController.h"
 #include "fight/body/RobotDebris.h"
 #include "fight/body/RobotLook.h"
 #include "fight/body/RobotMotion.h"
+#include "fight/body/ZaderArmController.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 
 namespace {
@@ -36,8 +38,12 @@ void RobotPiece::AddTo(engine::DrawList& list) {
     for (const Solid& solid : solids) list.Add(*solid.mesh, *solid.paint, transform().World(), tint, shown);
 }
 
-RobotBody::RobotBody(const std::string& lookName) : look_(RobotLook::Find(lookName)) {
-    for (auto& [name, paint] : look_->paints.All()) paints_.emplace(name, Make<engine::Material>(*paint));
+RobotBody::RobotBody(const std::string& lookName) : look_(RobotLook::Find(lookName)), joints_(RobotLook::Holders) {
+    constexpr Color outline{0.62f, 0.72f, 0.9f, 0.16f};  // dark robots are told from a dark hall
+    for (auto& [name, paint] : look_->paints.All()) {
+        auto own = paints_.emplace(name, Make<engine::Material>(*paint)).first->second;
+        if (!own->Has("_RimColor")) own->Set("_RimColor", outline);
+    }
     Build();
 }
 
@@ -58,6 +64,10 @@ void RobotBody::Build() {
             ->Add<FootShadow>(look_->height * 0.5f, 1.2f);
     for (int part : {B::Pelvis, B::Spine2, B::Head, B::LHand, B::RHand, B::LCalf, B::RCalf})  // of who lies or kneels
         joints_[part]->Add<FootShadow>(look_->height * (part == B::Spine2 ? 0.6f : 0.42f), look_->height * 0.22f);
+    for (auto& [name, bone, at] : look_->points)
+        SceneObject::New(name, joints_[bone].Get())->transform.SetLocalPosition(at);
+    bool hasOrbs = std::ranges::any_of(look_->pieces, [](auto& piece) { return piece.bone >= RobotLook::LOrb; });
+    if (hasOrbs) AddOrbs();
     std::map<const engine::Material*, Ptr<engine::Material>> own;
     for (auto& [name, paint] : look_->paints.All()) own.emplace(paint.Get(), paints_.at(name));
     std::map<std::pair<int, int>, RobotPiece*> made;
@@ -72,6 +82,49 @@ void RobotBody::Build() {
         }
         shown->solids.push_back({piece.mesh, own.at(piece.paint.Get())});
     }
+    if (look_->lowerArms != 0) AddLowerArms();
+}
+
+// They float behind the shoulders and come along a little late.
+void RobotBody::AddOrbs() {
+    auto* orbs = Object().Add<OrbController>();
+    orbs->baseObject = joints_[B::Spine2];
+    for (int orb : {RobotLook::LOrb, RobotLook::ROrb}) {
+        bool left = orb == RobotLook::LOrb;
+        SceneObject* object = SceneObject::New(left ? "Left Orb" : "Right Orb", &Object());
+        glm::vec3 beside = look_->height * glm::vec3(left ? -0.24f : 0.24f, 0.17f, -0.09f);
+        object->transform.SetPosition(joints_[B::Spine2]->transform.ToWorld(beside));
+        joints_[orb] = object;
+        (left ? orbs->leftOrb : orbs->rightOrb) = object;
+    }
+    orbs->leftOrbAmplitude = orbs->rightOrbAmplitude = look_->height * glm::vec3(0.004f, 0.012f, 0.004f);
+    orbs->leftOrbFrequency = {1.3f, 2.1f, 1.7f}, orbs->rightOrbFrequency = {1.6f, 1.8f, 1.4f};
+}
+
+// A second pair below the first, with the same solids, that does what the first has just done.
+void RobotBody::AddLowerArms() {
+    auto* arms = Object().Add<ZaderArmController>();
+    auto build = [&](int first, Ref<SceneObject>* lower) {
+        SceneObject* above = joints_[B::Spine1].Get();
+        glm::vec3 at = look_->skeleton.rest[first] + look_->skeleton.rest[first - 1];
+        for (int i = 0; i < 3; ++i) {
+            SceneObject* joint = SceneObject::New(std::string(B::Name(first + i)) + " Lower", above);
+            joint->transform.SetLocalPosition(i ? look_->skeleton.rest[first + i] : at * glm::vec3(0.86f, 0.3f, 1));
+            if (auto* own = joints_[first + i]->Get<RobotPiece>()) {
+                auto* piece = joint->Add<RobotPiece>();
+                piece->solids = own->solids;
+                pieces_.push_back(piece);
+            }
+            above = joint, lower[i] = joint;
+        }
+    };
+    Ref<SceneObject> left[3], right[3];
+    build(B::LUpperArm, left), build(B::RUpperArm, right);
+    arms->lUpperArm = joints_[B::LUpperArm], arms->lForearm = joints_[B::LForearm], arms->lHand = joints_[B::LHand];
+    arms->rUpperArm = joints_[B::RUpperArm], arms->rForearm = joints_[B::RForearm], arms->rHand = joints_[B::RHand];
+    arms->lUpperArmLower = left[0], arms->lForearmLower = left[1], arms->lHandLower = left[2];
+    arms->rUpperArmLower = right[0], arms->rForearmLower = right[1], arms->rHandLower = right[2];
+    arms->lOffset = {look_->lowerArms, 0, -look_->lowerArms}, arms->rOffset = {look_->lowerArms, 0, look_->lowerArms};
 }
 
 Ptr<engine::Material> RobotBody::Paint(std::string_view name) const {
@@ -83,6 +136,7 @@ void RobotBody::Play(std::string_view clip) { clip_ = clip, clipStart_ = Time::N
 void RobotBody::Show(std::string_view clip, float seconds) {
     clip_ = clip, still_ = seconds;
     SetPose(RobotMotion::At(clip_, still_, 0, *look_, mirrored_));
+    if (auto* arms = Get<ZaderArmController>()) arms->LateUpdate();  // a still picture has no frames that would move them
 }
 
 void RobotBody::SetPose(const Pose& pose) {

@@ -57,11 +57,13 @@ public:
 
 private:
     void Build();
+    void AddOrbs();
+    void AddLowerArms();
     void Follow(MoveSetScriptZELT& moves);
     void ShowLamps();
 
     Ptr<const RobotLook> look_;
-    std::array<Ref<SceneObject>, RobotSkeleton::BoneCount> joints_;
+    std::vector<Ref<SceneObject>> joints_;  // and the orbs, if it has any
     std::map<std::string, Ptr<engine::Material>, std::less<>> paints_;
     std::vector<Ref<RobotPiece>> pieces_;
     std::string clip_ = "Stance";

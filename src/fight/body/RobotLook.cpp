@@ -14,9 +14,10 @@ using B = RobotSkeleton;
 
 // The words for the joints; those of limbs stand for both sides, or for one with L or R before them.
 constexpr std::pair<std::string_view, int> BoneWords[] = {
-    {"Pelvis", B::Pelvis}, {"Belly", B::Spine1},       {"Chest", B::Spine2},       {"Neck", B::Neck},
-    {"Head", B::Head},     {"Shoulder", B::RClavicle}, {"UpperArm", B::RUpperArm}, {"Forearm", B::RForearm},
-    {"Hand", B::RHand},    {"Thigh", B::RThigh},       {"Calf", B::RCalf},         {"Foot", B::RFoot}};
+    {"Pelvis", B::Pelvis},   {"Belly", B::Spine1},       {"Chest", B::Spine2},       {"Neck", B::Neck},
+    {"Head", B::Head},       {"Shoulder", B::RClavicle}, {"UpperArm", B::RUpperArm}, {"Forearm", B::RForearm},
+    {"Hand", B::RHand},      {"Thigh", B::RThigh},       {"Calf", B::RCalf},         {"Foot", B::RFoot},
+    {"Orb", RobotLook::ROrb}};
 
 int BoneOf(std::string_view word) {
     for (auto& [name, bone] : BoneWords)
@@ -24,7 +25,9 @@ int BoneOf(std::string_view word) {
     return B::None;
 }
 bool IsSided(int bone) { return bone >= B::LClavicle; }
-int LeftOf(int rightBone) { return rightBone - (rightBone >= B::RThigh ? 3 : 4); }
+int LeftOf(int rightBone) {
+    return rightBone == RobotLook::ROrb ? int(RobotLook::LOrb) : rightBone - (rightBone >= B::RThigh ? 3 : 4);
+}
 
 // How far it is from a joint to the next one, downwards as a negative number.
 float LengthOf(const RobotSkeleton& s, int bone, float height) {
@@ -106,6 +109,7 @@ void RobotLook::Read(std::string_view text, int depth) {
         std::string first = line.Word(0), wrong = first;
         bool good = true;
         if (first == "robot") good = ReadRobot(line, wrong);
+        else if (first == "point") good = ReadPoint(line);
         else if (first == "paint") good = paints.Read(line, wrong);
         else if (first == "like" && depth < 4) Read(Resources::Text("robots/" + line.Word(1)), depth + 1);
         else if (first == "temper") {
@@ -126,16 +130,28 @@ void RobotLook::Read(std::string_view text, int depth) {
 }
 
 bool RobotLook::ReadRobot(const engine::TextLine& line, std::string& wrong) {
-    std::pair<std::string_view, float*> numbers[] = {{"height", &height},      {"leg", &build_.leg},
-                                                     {"torso", &build_.torso}, {"neck", &build_.neck},
-                                                     {"arm", &build_.arm},     {"shoulders", &build_.shoulders},
-                                                     {"hips", &build_.hips},   {"foot", &build_.foot},
-                                                     {"tempo", &tempo},        {"breath", &breath}};
+    std::pair<std::string_view, float*> numbers[] = {
+        {"height", &height},    {"leg", &build_.leg},     {"torso", &build_.torso},
+        {"neck", &build_.neck}, {"arm", &build_.arm},     {"shoulders", &build_.shoulders},
+        {"hips", &build_.hips}, {"foot", &build_.foot},   {"tempo", &tempo},
+        {"breath", &breath},    {"lowerarms", &lowerArms}};
     for (auto& [key, value] : line.values) {
         auto known = std::find_if(std::begin(numbers), std::end(numbers), [&](auto& n) { return n.first == key; });
         if (known == std::end(numbers) || !engine::ReadNumbers(value, known->second, 1)) return wrong = key, false;
     }
     skeleton.Make(height, build_);
+    return true;
+}
+
+// "point NAME JOINT at=..", the joint with its side
+bool RobotLook::ReadPoint(const engine::TextLine& line) {
+    std::string joint = line.Word(2);
+    bool isLeft = joint[0] == 'L', isSided = isLeft || joint[0] == 'R';
+    int bone = BoneOf(isSided ? joint.substr(1) : joint);
+    glm::vec3 at(0);
+    const std::string* place = line.Value("at");
+    if (bone < 0 || (place && !engine::ReadNumbers(*place, &at.x, 3))) return false;
+    points.push_back({line.Word(1), isLeft ? LeftOf(bone) : bone, at * (height / 2)});
     return true;
 }
 

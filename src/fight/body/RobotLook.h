@@ -20,6 +20,15 @@ public:
         Ptr<engine::Material> paint;
         Ptr<Mesh> mesh;
     };
+    // A named place on a joint, where a weapon fires or flames come out.
+    struct Point {
+        std::string name;
+        int bone;
+        glm::vec3 at;
+    };
+    // What floats beside the chest hangs on these, as on joints.
+    enum Orb { LOrb = RobotSkeleton::BoneCount, ROrb, Holders };
+
     // By the name of its file in content/robots: "karvanth". Never null: the cardboard robot stands in.
     static Ptr<const RobotLook> Find(const std::string& name);
 
@@ -32,6 +41,8 @@ public:
     float tempo = 1, breath = 1;
     Color light;
     std::vector<Piece> pieces;
+    std::vector<Point> points;
+    float lowerArms = 0;  // degrees by which a second pair stands off; 0: it has none
     PaintBox paints;
     int looseParts = 0;
 
@@ -41,6 +52,7 @@ private:
     struct Part;
     void Read(std::string_view text, int depth);
     bool ReadRobot(const engine::TextLine& line, std::string& wrong);
+    bool ReadPoint(const engine::TextLine& line);
     void Place(const Part& part);
     void Add(const Part& part, const glm::mat4& at, int bone, int loose);
 

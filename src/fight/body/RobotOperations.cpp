@@ -1,14 +1,17 @@
 // What a robot's clips can call beyond plain effects: parts torn off, weapons, props, and effects at their points.
 #include "characters/CharacterDetails.h"
 #include "engine/base/Text.h"
+#include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/body/ModifierController.h"
+#include "fight/body/PartTemplate.h"
 #include "fight/body/RobotTearing.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationEvents.h"
 #include "fight/fighter/AnimationInfo.h"
 #include "fight/fighter/ModifierManager.h"
 #include "fight/fighter/QuickCharacterController.h"
+#include "fight/fighter/RobotConfig.h"
 #include "fight/match/ZELTLevelManager.h"
 #include "fight/vfx/EffectBook.h"
 #include "fight/vfx/PooledEffect.h"
@@ -82,6 +85,78 @@ const bool ownEffects = [] {
     });
 }();
 
+// --- flames, rockets and a tomb: only robots whose files have the points and parts for them show any
+
+// Fire at the point "Flame" of a part.
+void SwitchFlame(const Ref<SceneObject>& part, bool on) {
+    SceneObject* point = part ? part->FindChild("Flame") : nullptr;
+    if (!point) return;
+    SceneObject* fire = point->FindChild("fire_jet");
+    if (!fire && on) fire = EffectBook::Get().Build("fire_jet", point);
+    if (fire) fire->SetActive(on);
+}
+
+const bool flames = [] {
+    for (bool on : {true, false}) {
+        std::string begin = on ? "Enable" : "Disable";
+        Add(begin + "WyrmoFireEffect", [on](Events& events, const std::string&) { SwitchFlame(events.Head, on); });
+        Add(begin + "HandFireEffect", [on](Events& events, const std::string&) {
+            SwitchFlame(events.RightHand, on), SwitchFlame(events.LeftHand, on);
+        });
+    }
+    return true;
+}();
+
+// Flies straight on, and is gone after its time.
+class Rocket : public Component {
+public:
+    Rocket(float speed, float seconds) : speed_(speed), left_(seconds) {}
+    void Update() override {
+        transform().SetPosition(transform().Position() + transform().Forward() * speed_ * Time::Delta());
+        if ((left_ -= Time::Delta()) <= 0) Destroy(&Object());
+    }
+
+private:
+    float speed_, left_;
+};
+
+// "unused~seconds~speed~part": from the point "Weapon" of the left arm to that part of the opponent.
+const bool rockets = Add("ShootRocket", [](Events& events, const std::string& text) {
+    auto fields = Split(text, '~');
+    const RobotConfig* robot = events.animController->robotConfiguration;
+    if (fields.size() < 4 || !robot || !robot->L_Arm || !events.oppoAnimEvent || !ZELTVFXManager::Instance()) return;
+    SceneObject* from = robot->L_Arm->FindChild("Weapon");
+    SceneObject* target =
+        events.oppoAnimEvent->GetTransformForSparkEffect(ParseEnum(fields[3], SparkingPartReactant::None));
+    SceneObject* rocket = from && target ? PartTemplate::Build("06_RobotAssets/Animations/Weapons/Rocket") : nullptr;
+    if (!rocket) return;
+    rocket->transform.SetPosition(from->transform.Position());
+    rocket->transform.LookAt(target->transform.Position());
+    if (SceneObject* tail = EffectBook::Get().Build("rocket_tail", rocket)) tail->SetActive(true);
+    rocket->Add<Rocket>(ParseFloat(fields[2]), ParseFloat(fields[1]));
+});
+
+// A tomb stands there from the intro on, until its move takes it away.
+constexpr const char* TombName = "Tomb";
+void ShowTomb(Events& events, const std::string& clip) {
+    const std::string& robot = events.animController->CharacterDetailsRef()->m_prefabName;
+    if (!ZELTVFXManager::Instance()) return;  // nobody looks
+    SceneObject* tomb = PartTemplate::Build("06_RobotAssets/Animations/Tombs/" + robot + "_" + clip);
+    if (!tomb) return;
+    tomb->name = TombName + std::to_string(events.animController->playerNum);
+    tomb->transform.SetPosition(events.transform().Position());
+    tomb->transform.SetRotation(events.transform().Rotation());
+    tomb->GetInChildren<PartClips>()->Play("default");
+}
+SceneObject* Tomb(Events& events) { return FindObject(TombName + std::to_string(events.animController->playerNum)); }
+
+const bool tombs = Add("PlayTombAnimation",
+                       [](Events& events, const std::string&) {
+                           if (!Tomb(events)) ShowTomb(events, "intro");
+                       }) &&
+                   Add("DestroyTombStone", [](Events& events, const std::string&) { Destroy(Tomb(events)); }) &&
+                   Add("PlayMolgarWinAnimation", [](Events& events, const std::string&) { ShowTomb(events, "win"); });
+
 // --- parts torn off
 
 const bool tearing = [] {
@@ -103,7 +178,8 @@ template <class Call>
 bool AddModel(std::string_view name, Call call) {
     return Add(name, [call](Events& events, const std::string& text) {
         auto* model = events.Get<QuickCharacterController>();
-        if (model && !text.empty()) call(events, *model, text);
+        bool isDrawn = model && !model->m_weaponNodes.empty();
+        if (isDrawn && !text.empty()) call(events, *model, text);
     });
 }
 

@@ -99,7 +99,8 @@ void WeaponScript::FixedUpdate() {
 SceneObject* WeaponScript::GetWpnVFXTransform(eWeaponHelpers helper) {
     for (auto& point : m_WeaponTransList)
         if (point.m_Helper == helper) return point.m_WeaponTransform.Get();
-    return &Object();
+    SceneObject* named = Object().FindChild(NameOf(helper));  // a point of its file
+    return named ? named : &Object();
 }
 
 void WeaponScript::SetLocalPos(QuickCharacterController* controller, bool isPlayer) {

@@ -41,8 +41,8 @@ void QuickCharacterController::EnableWeapon(const std::string& name, bool mirror
     weapon->Object().SetActive(true);
     if (auto* manager = VFXManager::Instance())
         for (const WeaponVFXConfig& effect : effects)
-            manager->PlayVFX(effect.m_VFX, weapon->GetWpnVFXTransform(effect.m_Helper), mirror, effect.m_Offset,
-                             effect.m_isSticky);
+            manager->PlayVFX(effect.m_VFX, weapon->GetWpnVFXTransform(effect.m_Helper), mirror ? 1 : -1,
+                             effect.m_Offset, effect.m_isSticky);
     weapon->MeshVisible(false);
     weapon->SetParent(this, m_isPlayer);
     weapon->PlayAnim(true);

@@ -8,6 +8,7 @@
 #include "fight/body/RobotLook.h"
 #include "fight/camera/GameCamera.h"
 #include "fight/camera/SpecialCamera.h"
+#include "fight/view/PostProcessingScriptable.h"
 
 namespace {
 
@@ -46,7 +47,10 @@ void FightEye::LateUpdate() {
     const SpecialCamera* active = nullptr;
     for (const SpecialCamera* camera : FindAll<SpecialCamera>())
         if (camera->bSPCamActive) active = camera;
-    if (!active || !Stage(*active)) {
+    bool isStaged = active && Stage(*active);
+    SetFinish(isStaged && stagedState_ >= int(eSpCameraState::SpecialMove1) &&
+              stagedState_ <= int(eSpCameraState::RipOff));
+    if (!isStaged) {
         auto* camera = FindFirst<GameCamera>();
         if (camera && std::exchange(staged_, nullptr)) camera->Snap();  // it has not moved with what was shown
         if (camera) Follow(*camera);
@@ -57,6 +61,14 @@ void FightEye::LateUpdate() {
     float fade = std::exp(-Time::Delta() * 9);
     shake_ *= fade, punch_ *= fade;
     if (auto* eye = Get<engine::Camera>()) eye->fieldOfView -= punch_;
+}
+
+void FightEye::SetFinish(bool isSpecial) {
+    auto* finish = Get<PostProcessingScriptable>();
+    const char* path = isSpecial ? PostProcessingScriptable::SpecialPath : PostProcessingScriptable::NormalPath;
+    if (!finish || !finish->IsEnabled() || finish->m_PPSettingsPath == path) return;
+    finish->m_PPSettingsPath = path;
+    finish->RefreshAssets();
 }
 
 void FightEye::Follow(const GameCamera& camera) {

@@ -18,8 +18,10 @@
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/vfx/EffectBook.h"
+#include "fight/vfx/VFXManager.h"
 #include "fight/vfx/ZELTVFXManager.h"
 #include "fight/view/FightEye.h"
+#include "fight/view/PostProcessingScriptable.h"
 
 namespace {
 
@@ -88,9 +90,11 @@ void DressScene(const std::string& scene, LoadMode) {
     SceneObject* stage = SceneObject::New("Stage", FindObject("RequiredObjects"));
     stage->Add<ArenaStage>(scene);
     stage->Add<ZELTVFXManager>();
+    stage->Add<VFXManager>();  // weapons and props play theirs
     stage->Add<FightView>();
     SceneObject* eye = SceneObject::New("Eye", stage);
     eye->Add<engine::Camera>();
+    eye->Add<PostProcessingScriptable>();
     eye->Add<FightEye>();
     if (auto* camera = FindFirst<GameCamera>()) SetUpCamera(*camera);
 }

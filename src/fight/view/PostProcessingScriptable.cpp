@@ -1,6 +1,6 @@
 #include "fight/view/PostProcessingScriptable.h"
 
-#include "core/Globals.h"
+#include "app/quality/QualityLevel.h"
 #include "engine/render/Renderer.h"
 #include "engine/resources/RecordAsset.h"
 
@@ -35,7 +35,7 @@ void PostProcessingScriptable::Enabled() {
     const engine::SceneLook& look = Renderer::Look();
     scene_ = {look.exposure, look.saturation, look.bloom, look.blur};
     isApplied_ = true;
-    if (Globals::m_iQualityLevel < LeastQuality) return SetEnabled(false);
+    if (QualityLevel::m_iQualityLevel < LeastQuality) return SetEnabled(false);
     RefreshAssets();
 }
 

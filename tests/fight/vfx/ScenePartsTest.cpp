@@ -145,8 +145,8 @@ TEST(RobotModel, HoldsWeaponsAndLosesItsHeadToAProp) {
     model->EnableWeapon("no such weapon", false, {});
     EXPECT_TRUE(model->m_weaponsList.empty());
 
-    model->EnableWeapon("gravecaller_Spade", false, {}, 0.5f);
-    SceneObject* spade = model->FindWeapon("gravecaller_Spade");
+    model->EnableWeapon("gravecaller_Weapon", false, {}, 0.5f);
+    SceneObject* spade = model->FindWeapon("gravecaller_Weapon");
     ASSERT_TRUE(spade);
     auto shown = [](SceneObject& object) {
         int count = 0;
@@ -156,6 +156,7 @@ TEST(RobotModel, HoldsWeaponsAndLosesItsHeadToAProp) {
     EXPECT_EQ(shown(*spade), 0);  // until its clip has placed it
     engine::RunFrames(4);
     EXPECT_GT(shown(*spade), 0);
+    EXPECT_EQ(spade->Parent()->name, "Robot L Hand");  // the opponent's
     engine::RunFrames(30);
     EXPECT_FALSE(spade->IsActive());
 
