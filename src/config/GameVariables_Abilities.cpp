@@ -4,8 +4,9 @@
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "economy/Warehouse.h"
 #include "fight/fighter/AbilityBase.h"
-#include "fight/moves/CardTypes.h"
+#include "fight/moves/Card.h"
 #include "progression/EnhancementData.h"
 
 using A = eCharacterAbility;
@@ -116,7 +117,8 @@ std::string GameVariables::GetPowerAbilityTrigger(eAbilityPowerTriggerType trigg
     return "[40FF80]" + Localize("k_ABILITY_POWER_T_" + std::string(NameOf(trigger))) + "[-]";
 }
 std::string GameVariables::GetSignatureMoveAbilityName(eMyButton move) {
-    return ToUpper(Localize("k_" + std::string(NameOf(move))));
+    Ptr<Card> card = Warehouse::Instance().m_cardCollection->GetCardBy(move);
+    return card ? ToUpper(card->GetLocalizedCardName()) : "";
 }
 
 // ---- triggers ----

@@ -12,6 +12,7 @@
 #include "economy/TimedItems.h"
 #include "economy/UpgradeMaterials.h"
 #include "economy/store/BundleCollection.h"
+#include "fight/moves/Card.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 
@@ -39,7 +40,8 @@ Warehouse::Warehouse()
       My_XpLevelUp_RewardData(std::make_unique<XpLevelUpRewardData>()),
       MyRewardBoxData(std::make_unique<RewardBoxData>()),
       MyRewardPoolCollection(std::make_unique<RewardPoolCollection>()),
-      MyOverDriveRwdData(std::make_unique<OverDriveRwdData>()) {
+      MyOverDriveRwdData(std::make_unique<OverDriveRwdData>()),
+      m_cardCollection(std::make_unique<CardCollection>()) {
     current_ = this;
 }
 

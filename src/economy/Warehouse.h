@@ -11,6 +11,7 @@ class AutoWinTicketCollection;
 class BadgeDataCollection;
 class BoostCollection;
 class BundleCollection;
+class CardCollection;
 class EnergyRefillsCollection;
 class GachaWarehouse;
 class HealthReviveKitCollection;
@@ -58,6 +59,7 @@ public:
     std::unique_ptr<RewardBoxData> MyRewardBoxData;
     std::unique_ptr<RewardPoolCollection> MyRewardPoolCollection;
     std::unique_ptr<OverDriveRwdData> MyOverDriveRwdData;
+    std::unique_ptr<CardCollection> m_cardCollection;  // reads itself on first use
 
     // What the player gives to somebody of his alliance.
     static void RemoveItemFromInventory(const ItemInfo& item);

@@ -59,6 +59,7 @@ TEST(AbilityTextsTest, TheTriggerSentenceNamesChanceAbilityAndTrigger) {
         std::string name = GameVariables::GetGameplayAbilityTriggerName(trigger, true, eMyButton::NONE);
         EXPECT_EQ(name.find("k_"), std::string::npos) << name;
     }
+    EXPECT_EQ(GameVariables::GetSignatureMoveAbilityName(eMyButton::Signature_Hitech), "OVERLOAD");
 }
 
 }  // namespace

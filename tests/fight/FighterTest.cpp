@@ -232,6 +232,24 @@ TEST_F(Fighter, AStunnedRobotDoesNothingUntilItEnds) {
     EXPECT_TRUE(one->IsInOffense());
 }
 
+TEST_F(Fighter, ASureCriticalHitIsSpentWithOneBlow) {
+    Begin();
+    CharacterDetails& attacker = *one->m_CharacterDetailsRef;
+    attacker.m_CritDamageClassBonus = 1;
+    auto sure = AbilityCollection::Instance().GetAbility(eCharacterAbility::CRITICAL_NEXT_ALL, true);
+    sure->Init(&attacker);
+    sure->SetDuration(10);
+    attacker.m_MyAbilities[sure->m_eAbility] = sure;
+    sure->StartAbilityForced(1);
+    for (bool isSure : {true, false}) {
+        one->SetState(LeftPunch, 0);
+        StepSeconds(1);
+        EXPECT_EQ(two->m_HealthManager->critDamageDone > 0, isSure);
+        EXPECT_FALSE(sure->IsActive());
+        Place(1.5f);
+    }
+}
+
 TEST_F(Fighter, APunchPressedTooEarlyFollows) {
     Begin();
     auto press = [&](bool light, bool heavy) {

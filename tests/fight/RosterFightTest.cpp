@@ -7,6 +7,7 @@
 #include "engine/base/Random.h"
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/match/FightHands.h"
 #include "fight/match/HeadlessFight.h"
 
 namespace {
@@ -45,4 +46,25 @@ TEST(Roster, EveryRobotFightsWithItsAbilities) {
     std::ranges::sort(lengths);
     float median = lengths[lengths.size() / 2];
     EXPECT_TRUE(median > 40 && median < 90) << median;
+}
+
+// What a robot's page promises must happen, to the player's robots too: he can't do all that the AI does.
+TEST(Roster, WhatSetsAbilitiesOffHappensToThePlayer) {
+    struct : engine::Tracked {
+    } listener;
+    std::set<eAbilityTriggerType> promised, seen;
+    PanelGamePlayerEvents::OnAbilityInitEvent.Add(&listener, [&](int side, AbilityBase* ability) {
+        if (side == 1) seen.insert(ability->m_eTriggerType);
+    });
+    std::vector<Ptr<CharacterDetails>> robots;
+    for (auto& robot : CharMasterCollection::Instance().m_CharCollection)
+        if (robot->m_characterRarity == eRarity::STAR_3) robots.push_back(robot);
+    for (std::size_t i = 0; i < 8 * robots.size(); ++i) {
+        auto mine = Ready(robots[i % robots.size()], 3), other = Ready(robots[(i * 7 + 3) % robots.size()], 3);
+        for (auto& [id, ability] : mine->m_MyAbilities) promised.insert(ability->m_eTriggerType);
+        Random::Game.Seed(unsigned(i));
+        HeadlessFight({mine}, {other}, {}, FightHands::Human(unsigned(i), 0.6f)).Run(400);
+    }
+    promised.erase(eAbilityTriggerType::FULL_ENERGY);  // for whoever saves his special moves up
+    for (auto trigger : promised) EXPECT_TRUE(seen.contains(trigger)) << NameOf(trigger);
 }

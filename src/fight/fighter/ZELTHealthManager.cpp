@@ -88,6 +88,7 @@ bool ZELTHealthManager::DamageMe(float& a_damage, bool isBlocking, bool isCritic
     CheckBigDamage();
     ReportToQuests();
     CalculateHealth();
+    CheckLowHealth();
     m_DamageInFight += m_TotalDamage;
     if (m_TotalDamage > 0) {
         ReportDamage(!isForced || canBeCritical);
@@ -117,7 +118,9 @@ void ZELTHealthManager::ProcessCriticalDamage() {
 
     float chance = attacker.m_CritPercentClassBonus * attacker.m_enhanceCriticalRate;
     chance = Raised(Raised(chance, attacker, Category::CRITICAL_RATE), attacker, Category::CRITICAL_ALL) * reduced;
-    if (roll >= chance) {
+    Ptr<AbilityBase> next = attacker.GetAbilityByCategory(Category::CRITICAL_NEXT_ALL);  // one hit, for sure
+    if (next) next->StopAbility(true);
+    if (roll >= chance && !next) {
         critDamageDone = 0;
         m_TotalDamage *= attacker.m_enhanceCriticalDamageMiss;
         return;
@@ -154,6 +157,17 @@ void ZELTHealthManager::CheckBigDamage() {
     if (m_TotalDamage <= m_FullHealth * FightContext::Rules().AbilityVariables.ABILITY_BIG_DAMAGE_THRESHOLD) return;
     if (m_oppControlScript->IsInSpecialMoveSuccess()) m_oppControlScript->m_eSavedTriggerForBigDamage = true;
     else RaiseForBoth(Trigger::BIG_DAMAGE);
+}
+
+// With each hit that leaves it weak. A special move is over before its victim answers.
+void ZELTHealthManager::CheckLowHealth() {
+    if (m_CurrentHealth <= 0 || FactorHealth() > FightContext::Rules().GameplayVariables.PIN_HEALTH_QTE) return;
+    if (m_oppControlScript->IsInSpecialMoveSuccess()) {
+        m_oppControlScript->m_eSavedTriggerForHealth = true;
+        return;
+    }
+    m_MyCharDetailsRef->CheckForAbilityTriggers(m_myControlScript->playerNum, Trigger::LOW_HEALTH, false, -1, false);
+    m_OppCharDetailsRef->CheckForAbilityTriggers(m_oppControlScript->playerNum, Trigger::LOW_HEALTH, true, -1, false);
 }
 
 void ZELTHealthManager::ReportToQuests() {

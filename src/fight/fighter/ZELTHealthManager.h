@@ -60,6 +60,7 @@ private:
     void ProcessHealthBleed();
     void ResetHealthFrameByFrame();
     void CheckBigDamage();
+    void CheckLowHealth();
     void ReportDamage(bool showsNumber);
     void ReportHealth(float damage) const;
     void ReportTick(float& time, float interval, float rate) const;
