@@ -73,12 +73,12 @@ Move NextMove() {
     Step step = TutorialEvents::Active() ? TutorialEvents::TutorialControlState() : Step::NONE;
     if (other && other->IsAboutToDie()) return {Key::Space};  // the parts to be torn off
     if (step == Step::BLOCKBUTTON) return {Key::L, 90};
+    if (step == Step::SPBUTTON1_PLAY || step == Step::PERFORMSP1) return {Key::Space};
     if (robot && robot->OpponentDistance() > 1.7f) return {Key::D, 12};
     if (step == Step::LPBUTTON) return {Key::J};
     if (step == Step::HPBUTTON) return {Key::K};
     if (step == Step::COMBO_ATTACK_PLAY_1) return {Key::K, 4, Key::D};
     if (step == Step::COMBO_ATTACK_PLAY_2) return {Key::K, 4, Key::W};
-    if (step == Step::SPBUTTON1_PLAY || step == Step::PERFORMSP1) return {Key::Space};
     static constexpr Move moves[] = {{Key::J}, {Key::J}, {Key::K}, {Key::K}, {Key::L, 30}, {Key::Space}};
     return moves[engine::Random::Show.Range(0, int(std::size(moves)))];
 }
