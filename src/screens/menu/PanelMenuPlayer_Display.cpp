@@ -119,6 +119,8 @@ Routine PanelMenuPlayer::Fly(Ref<UIWidget> flyer, float time) {
 bool PanelMenuPlayer::DisplayInPlay(eToggleDisplay display) {
     auto& special = PlayerData::Instance->m_SpecialCurrencyMgr;
     switch (display) {
+        case eToggleDisplay::VERSUS:  // tells nothing to whoever never fought another player
+            return PlayerData::Instance->m_wallet->Respect() > 0;
         case eToggleDisplay::SPECIAL:
             return special && special->IsActive();
         case eToggleDisplay::SPECIAL2:
