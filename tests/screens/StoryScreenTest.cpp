@@ -5,6 +5,7 @@
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
 #include "progression/StoryModeProgressionData.h"
+#include "screens/story/NextStoryFight.h"
 #include "screens/story/PanelMenuNarration.h"
 
 namespace {
@@ -53,6 +54,21 @@ TEST_F(StoryScreens, WhereTwoFightsWaitThePlayerTakesOne) {
     ASSERT_TRUE(pressReturnUntil([] { return GameManager::State() == eGameState::GAME; }));
     EXPECT_EQ(GameManager::Instance->m_currentFightIndex, 1);
     EXPECT_EQ(GameManager::Instance->m_currentFight, Story().GetCurrentNode()->m_nodeFightList[1]->m_fight);
+}
+
+TEST_F(StoryScreens, AHarderEpisodeIsChosenBeforeItBegins) {
+    ASSERT_TRUE(Start());
+    while (Story().HandleStoryModeProgression(false)) {
+    }
+    for (const char* screen : {"Nav_1", "Nav_0"}) {
+        ASSERT_TRUE(Press("PanelMenuNavigation", screen));
+        engine::RunFrames(60);
+    }
+    int before = Story().m_currentDifficultyIndex;
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Difficulty"));
+    EXPECT_NE(Story().m_currentDifficultyIndex, before);
+    ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready);
+    EXPECT_FALSE(NextStoryFight().CanChangeDifficulty());
 }
 
 TEST_F(StoryScreens, WhoeverSpeaksBeforeAFightHasALine) {

@@ -110,6 +110,8 @@ void PanelMenuHome::ShowNextFight() {
     objCost->SetActive(next.EnergyCost() > 0);
     labelCost->SetNumber(next.EnergyCost());
 
+    buttonDifficulty->SetActive(next.CanChangeDifficulty());
+    labelDifficulty->SetText(next.Difficulty());
     auto rival = next.Rival();
     buttonRival->SetActive(bool(rival));
     if (rival) textureRival->SetPicture("03_UI_Assets/TexturesUI/Characters/" + rival->GetCharacterTexture());
@@ -193,4 +195,9 @@ void PanelMenuHome::OnButton_Story() {
 }
 void PanelMenuHome::OnButton_Rival() {
     if (!InTransition()) PanelPopupRivalInfo::Show(false);
+}
+void PanelMenuHome::OnButton_Difficulty() {
+    if (InTransition()) return;
+    NextStoryFight().ChangeDifficulty();
+    ShowNextFight();
 }

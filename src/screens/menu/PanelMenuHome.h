@@ -19,6 +19,7 @@ public:
     HANDLER(OnButton_Character);
     HANDLER(OnButton_Story);
     HANDLER(OnButton_Rival);
+    HANDLER(OnButton_Difficulty);
 
 protected:
     WIDGET(UIWidget, widgetCharacter);
@@ -35,6 +36,8 @@ protected:
     WIDGET(UILabel, labelSeason);
     WIDGET(UILabel, labelEpisode);
     WIDGET(UILabel, labelNode);
+    WIDGET(SceneObject, buttonDifficulty);
+    WIDGET(UILabel, labelDifficulty);
     WIDGET(SceneObject, buttonRival);
     WIDGET(UITexture, textureRival);
     WIDGET(UIProgressBar, barNode);

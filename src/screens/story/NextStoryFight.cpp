@@ -6,6 +6,7 @@
 #include "app/GameManager.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/TeamSystem.h"
+#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/XpLevels.h"
 #include "fight/tag/ZELTTagManager.h"
@@ -16,8 +17,10 @@
 #include "progression/NodeFight.h"
 #include "progression/SeasonData.h"
 #include "progression/StoryModeProgressionData.h"
+#include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
+#include "save/PlayerProgressionData.h"
 #include "screens/story/PanelMenuNarration.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 
@@ -65,6 +68,33 @@ bool NextStoryFight::IsChoice() const {
 }
 
 bool NextStoryFight::IsReward() const { return node_ && (!node_->HasFight() || node_->m_nodeFightList.empty()); }
+
+std::string NextStoryFight::Difficulty() const {
+    return EpisodeDifficulty::GetDifficultyText(eDifficulty(story_ ? story_->m_currentDifficultyIndex : 0));
+}
+
+int NextStoryFight::OpenDifficulties() const {
+    const STORY_MODE_CONFIG& rules = GameVariables::Instance().StoryModeConfig;
+    int levels[] = {0, rules.MediumLevelRequirement, rules.HardLevelRequirement, rules.InsaneLevelRequirement};
+    int level = PlayerData::Instance->m_XpLevels->m_CurrentXpLevel, open = 0;
+    int count = std::min(int(std::size(levels)), story_->GetCurrentEpisode()->GetValidDifficultyCount());
+    while (open < count && levels[open] <= level) ++open;
+    return open;
+}
+
+bool NextStoryFight::CanChangeDifficulty() const {
+    if (!node_ || story_->m_currentNodeIndex > 0 || OpenDifficulties() < 2) return false;
+    auto* difficulty = story_->GetDifficultyData();
+    bool hasLearnt = PlayerProgressionData::Instance->m_tutorial->GetTutorialComplete(eTutorial::GAMEPLAY_3);
+    return hasLearnt && difficulty && difficulty->m_status != eStatus::ACTIVE;
+}
+
+void NextStoryFight::ChangeDifficulty() {
+    if (!CanChangeDifficulty()) return;
+    story_->m_currentDifficultyIndex = (story_->m_currentDifficultyIndex + 1) % OpenDifficulties();
+    story_->GetCurrentEpisode()->SetOverrideTraversalCost(story_->m_currentDifficultyIndex);
+    *this = {};
+}
 
 void NextStoryFight::CollectRewards() {
     for (int i = 0; i < 50 && IsReward(); ++i) {

@@ -25,6 +25,11 @@ public:
     std::vector<Ptr<CharacterDetails>> Opponents() const;
     Ptr<CharacterDetails> Rival() const;  // who waits at the season's end; none before the player has chosen
 
+    // How hard the episode is: the player's choice until he enters it.
+    std::string Difficulty() const;
+    bool CanChangeDifficulty() const;
+    void ChangeDifficulty();  // to the next one that his level opens, or back to the first
+
     void CollectRewards();  // of the nodes without a fight on the way
 
     enum class Outcome { Ready, NoFight, NoEnergy, NoRobots };
@@ -35,6 +40,7 @@ public:
 private:
     void CarryOverHealth(const std::vector<Ptr<CharacterDetails>>& opponents);
     static std::vector<Ptr<CharacterDetails>> Squad(int size);
+    int OpenDifficulties() const;
 
     StoryModeProgressionData* story_ = nullptr;
     EpisodeNode* node_ = nullptr;
