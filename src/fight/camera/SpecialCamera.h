@@ -13,13 +13,14 @@ public:
     eSpCameraState SPCamState() const { return spcam_state; }
     void SetSPCamState(eSpCameraState state) { spcam_state = state, bSPCamActive = state != eSpCameraState::None_; }
     void SetHandles(GameCamera* cam) { hGameCamera = cam, SetSPCamState(eSpCameraState::None_); }
-    void LoadCameraAnimations(RobotConfig*) {}
-    void AddFadeEventsToIntro() {}
+    void AddFadeEventsToIntro(const RobotConfig& robot);
 
+    float m_fIntroFadeDuration = 0.5f;
     bool bSPCamActive = false;
     float CameraSpeed = 1, defaultSpeed = 1;
     Ref<GameCamera> hGameCamera;
 
 private:
+    void FadeOutIntroEnd(float fduration);
     eSpCameraState spcam_state = eSpCameraState::None_;
 };

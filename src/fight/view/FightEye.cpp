@@ -44,8 +44,8 @@ void FightEye::Shake(float strength) { shake_ = std::max(shake_, strength); }
 void FightEye::Punch(float degrees) { punch_ = std::max(punch_, degrees); }
 
 void FightEye::LateUpdate() {
-    const SpecialCamera* active = nullptr;
-    for (const SpecialCamera* camera : FindAll<SpecialCamera>())
+    SpecialCamera* active = nullptr;
+    for (SpecialCamera* camera : FindAll<SpecialCamera>())
         if (camera->bSPCamActive) active = camera;
     bool isStaged = active && Stage(*active);
     SetFinish(isStaged && stagedState_ >= int(eSpCameraState::SpecialMove1) &&
@@ -114,14 +114,15 @@ float SizeOf(const GameCamera& game) {
 
 }  // namespace
 
-bool FightEye::Stage(const SpecialCamera& camera) {
+bool FightEye::Stage(SpecialCamera& camera) {
     const Path* path = PathOf(camera.SPCamState());
     GameCamera* game = camera.hGameCamera ? camera.hGameCamera.Get() : FindFirst<GameCamera>();
     if (!path || !game || !game->Robot1 || !game->Robot2) return false;
     if (staged_ != &camera || stagedState_ != int(path->state)) {
-        staged_ = &camera, stagedState_ = int(path->state), stagedSince_ = Time::Now();
+        staged_ = &camera, stagedState_ = int(path->state), stagedFor_ = 0;
     }
-    float share = glm::smoothstep(0.0f, 1.0f, float(Time::Now() - stagedSince_) / path->seconds);
+    stagedFor_ += Time::Delta() * camera.CameraSpeed;  // a lesson may hold it
+    float share = glm::smoothstep(0.0f, 1.0f, stagedFor_ / path->seconds);
     glm::vec3 at = glm::mix(path->from, path->to, share);
     glm::vec3 first = game->Robot1->transform.Position(), second = game->Robot2->transform.Position();
     glm::vec3 middle = (first + second) * 0.5f;
@@ -131,6 +132,7 @@ bool FightEye::Stage(const SpecialCamera& camera) {
     glm::vec3 eye = middle + glm::vec3(std::sin(around) * distance, at.y * size, -std::cos(around) * distance);
     transform().SetPosition(eye);
     transform().LookAt(middle + glm::vec3(0, 2.3f * size * path->look, 0));
+    camera.transform().SetPosition(eye);  // effects show between it and the robots
     if (auto* lens = Get<engine::Camera>()) lens->fieldOfView = path->view;
     return true;
 }

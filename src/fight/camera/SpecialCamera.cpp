@@ -1,0 +1,20 @@
+#include "fight/camera/SpecialCamera.h"
+
+#include "fight/camera/GameCamera.h"
+#include "fight/events/PanelGameCameraFadeEvents.h"
+#include "fight/fighter/MoveSetScriptZELT.h"
+#include "fight/fighter/RobotConfig.h"
+
+// The picture goes dark at the end of a robot's intro, so that it doesn't jump to the next one.
+void SpecialCamera::AddFadeEventsToIntro(const RobotConfig& robot) {
+    const ZELTDeckObject* intro = robot.m_CurrentDeck.Find(CharacterState::Intro);
+    auto* moves = robot.Torso ? robot.Torso->Get<MoveSetScriptZELT>() : nullptr;
+    if (!intro || !moves) return;
+    std::string name(NameOf(intro->m_StateInfo.m_MoveName));
+    const ClipRecord* clip = moves->GetAnimationData(name);
+    if (!clip) return;
+    float fade = std::min(m_fIntroFadeDuration, clip->length);
+    moves->clips.AddEvent(name, clip->length - fade, [this, fade] { FadeOutIntroEnd(fade); });
+}
+
+void SpecialCamera::FadeOutIntroEnd(float fduration) { PanelGameCameraFadeEvents::OnFadeOutEvent(fduration); }
