@@ -3,15 +3,18 @@
 #include "app/Walkthrough.h"
 #include "characters/PlayerInventory.h"
 #include "core/GameClock.h"
+#include "economy/Boosts.h"
 #include "economy/Gacha.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/StashInventory.h"
+#include "economy/TimedGachaManager.h"
 #include "engine/widgets/UITouch.h"
 #include "fight/audio/AudioManager.h"
 #include "save/PlayerData.h"
+#include "save/PlayerModeEnergy.h"
 #include "screens/loot/PanelMenuLootEvents.h"
 
 namespace {
@@ -115,6 +118,30 @@ TEST_F(InMenu, TheFreeCaseComesWhenItsClockHasRunOut) {
     ASSERT_TRUE(ui.Press("PanelMenuLootOpen", "OnButton_Skip"));
     EXPECT_EQ(free->Quantity(), 0);
     EXPECT_GT(free->m_Timer.TimeInSeconds(), GameClock::Seconds()) << "the next one is on its way";
+}
+
+TEST_F(InMenu, BoostsAndEnergyAreUsedFromTheShelf) {
+    ASSERT_TRUE(Start());
+    Player().m_PlayerInventory->Clear();
+    TimedGachaManager().Initialize();
+    ModeSpecificEnergy& energy = *Player().m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT);
+    energy.SetEnergyLevel(3);
+    RewardAnalyser::ProcessGenericItem(ItemInfo(eItemCategory::ENERGY_REFILLS, 1, 0), 1, "test");
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_2"));
+    ASSERT_TRUE(Press("00_Item", "OnButton_Select"));
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
+    EXPECT_EQ(energy.EnergyLevel(), energy.m_MaxEnergyLevel);
+
+    RewardAnalyser::ProcessGenericItem(ItemInfo(eItemCategory::BOOSTS, Number(eBoostID::ATK_BOOST_1), 1), 1, "test");
+    PlayerInventory::OnInventoryChangedEvent();
+    ASSERT_TRUE(Press("00_Item", "OnButton_Select"));
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
+    EXPECT_TRUE(Items().GetActiveATK_Boost());
+    EXPECT_EQ(Items().GetBoostCount(eBoostID::ATK_BOOST_1), 0);
+    ASSERT_TRUE(StartAgain());
+    EXPECT_TRUE(Items().GetActiveATK_Boost());
 }
 
 TEST_F(InMenu, WhatFoundNoRoomIsSoldFromTheStash) {

@@ -249,6 +249,7 @@ std::string PanelMenuItemObject::GetBadgeText() const {
 }
 
 void PanelMenuItemObject::OnButton_Select() {
+    if (onSelect && onSelect(_info)) return;
     std::string text = GetTitle(_info), badge = GetBadgeText();
     if (!badge.empty()) text += (text.empty() ? "" : "\n") + badge;
     if (!text.empty()) PanelTooltipEvents::AttemptShowTooltip(&Object(), 1, text, 32, 512, 0.6f, 1.5f);

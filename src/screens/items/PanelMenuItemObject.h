@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "engine/widgets/Widgets.h"
 #include "screens/items/ItemLook.h"
 
@@ -26,7 +28,8 @@ public:
     eItemCategory Item() const { return _info.Item; }
     const ItemInfo& Info() const { return _info; }
 
-    HANDLER(OnButton_Select);  // says what it is
+    HANDLER(OnButton_Select);                         // says what it is
+    std::function<bool(const ItemInfo&)> onSelect{};  // comes first; true when that was all
 
 protected:
     WIDGET(UISprite, spriteFrame);

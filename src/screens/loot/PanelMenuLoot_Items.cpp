@@ -11,6 +11,7 @@
 #include "save/PlayerData.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/items/PanelPopupItemReward.h"
+#include "screens/loot/ItemUse.h"
 #include "screens/loot/LootOpening.h"
 #include "screens/loot/PanelMenuLoot.h"
 #include "screens/loot/PanelMenuLootStashObject.h"
@@ -39,6 +40,11 @@ void PanelMenuLoot::InitInventory() {
     auto make = [this](SceneObject* parent) -> SceneObject* {
         auto* tile = Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", parent);
         if (!tile) return nullptr;
+        tile->onSelect = [this](const ItemInfo& item) {
+            if (Busy() || !ItemUse::CanUse(item)) return false;
+            ItemUse::Ask(item);
+            return true;
+        };
         inventoryObjects.push_back(tile);
         return &tile->Object();
     };

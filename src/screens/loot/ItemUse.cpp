@@ -1,0 +1,81 @@
+#include "screens/loot/ItemUse.h"
+
+#include "characters/GameParts.h"
+#include "characters/PlayerInventory.h"
+#include "config/Localization.h"
+#include "economy/Boosts.h"
+#include "economy/EnergyRefills.h"
+#include "economy/ItemInventory.h"
+#include "economy/Warehouse.h"
+#include "save/PlayerData.h"
+#include "save/PlayerModeEnergy.h"
+#include "save/PlayerSaveData.h"
+#include "screens/items/ItemLook.h"
+#include "ui/PopupManager.h"
+#include "ui/UISounds.h"
+
+namespace {
+
+PlayerInventory& Inventory() { return *PlayerData::Instance->m_PlayerInventory; }
+ModeSpecificEnergy& Energy(const ItemInfo& refill) {
+    return *PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode(refill.Subtype2));
+}
+
+std::string Question(const ItemInfo& item) {
+    if (item.Item == eItemCategory::ENERGY_REFILLS)
+        return Localize("k_LOOT_USE_ENERGY", Energy(item).EnergyLevel(), Energy(item).m_MaxEnergyLevel);
+    auto boost = Warehouse::Instance().BoostMasterCollection->GetBoostByKey(eBoostID(item.Subtype1));
+    const ItemInventory& items = *Inventory().m_ItemsInventory;
+    std::string text = Localize("k_LOOT_USE_" + std::string(NameOf(boost->m_eBoostType)), int(boost->m_Param1),
+                                int(boost->m_ActiveDuration / 60));
+    auto ending = items.GetActiveBoostsOfTypes(ItemInventory::GetBoostTypesOverridden(boost->m_eBoostType));
+    auto title = [&](std::size_t i) {
+        return ItemLook::GetTitle(ending[i]->m_ItemCategory, int(ending[i]->m_eBoostID), 0);
+    };
+    if (ending.size() == 1) text += "\n" + Localize("k_WARNING_BOOST_REPLACE_1", title(0));
+    if (ending.size() > 1) text += "\n" + Localize("k_WARNING_BOOST_REPLACE_2", title(0), title(1));
+    return text;
+}
+
+void UseBoost(eBoostID id) {
+    Ptr<OwnedBoostInfo> boost = Inventory().EquipBoost(id);
+    if (!boost) return;
+    boost->m_BoostBaseRef->ActivateBoost();
+    Inventory().AddBoostToActiveCollection(boost);
+}
+
+void UseRefill(const ItemInfo& item) {
+    ModeSpecificEnergy& energy = Energy(item);
+    auto type = eEnergyRefillsTypes(item.Subtype1);
+    if (!Inventory().ConsumeEnergyRefills(type, energy.m_eModeType)) return;
+    bool all = type == eEnergyRefillsTypes::ENERGY_REFILLS_MAX;
+    energy.SetEnergyLevel(energy.EnergyLevel() + (all ? energy.m_MaxEnergyLevel : item.Value));
+}
+
+void Use(const ItemInfo& item) {
+    if (!ItemUse::CanUse(item)) return;  // it may have changed while the player thought
+    UISounds::Play("Upgrade_Level");
+    if (item.Item == eItemCategory::BOOSTS) UseBoost(eBoostID(item.Subtype1));
+    else UseRefill(item);
+    if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::MY_PLAYER, true);
+    PlayerInventory::OnInventoryChangedEvent();
+}
+
+}  // namespace
+
+bool ItemUse::CanUse(const ItemInfo& item) {
+    if (item.Item == eItemCategory::BOOSTS) return Inventory().GetOwnedBoostCount(eBoostID(item.Subtype1)) > 0;
+    return item.Item == eItemCategory::ENERGY_REFILLS && Energy(item).EnergyLevel() < Energy(item).m_MaxEnergyLevel;
+}
+
+void ItemUse::Ask(const ItemInfo& item) {
+    PopupManager::Ask("PanelPopupYesNo", "ItemUse",
+                      {.title = ItemLook::GetTitle(item),
+                       .body = Question(item),
+                       .left = Localize("k_BUTTON_CANCEL"),
+                       .right = Localize("k_BUTTON_USE")},
+                      [item](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+                          PopupManager::Instance->DeactivatePopup(popup);
+                          if (button == PopupButtonClick::RightButtonClick) Use(item);
+                      });
+}

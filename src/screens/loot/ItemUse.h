@@ -1,0 +1,10 @@
+#pragma once
+#include "economy/ItemInfo.h"
+
+// What the player can use right from his shelves: boosts, and energy while some is missing.
+namespace ItemUse {
+
+bool CanUse(const ItemInfo& item);
+void Ask(const ItemInfo& item);  // says what it does, and uses one if he wants to
+
+}  // namespace ItemUse
