@@ -44,7 +44,7 @@ const std::vector<Row> plainRows = {
     {{A::REDUCE_BLOCK}, "REDUCE_BLOCK_DESC", "%VS", "sTS"},
     {{A::CRITICAL_RATE}, "CRITICAL_RATE_DESC", "%VR", "sTR"},
     {{A::CRITICAL_DAMAGE}, "CRITICAL_DAMAGE_DESC", "%VR", "sTR"},
-    {{A::CRITICAL_ALL}, "CRITICAL_ALL_DESC", "bVR", "sTR"},
+    {{A::CRITICAL_ALL}, "CRITICAL_ALL_DESC", "%VR", "sTR"},
     {{A::RANDOM_BUFF}, "RANDOM_BUFF_DESC", "sT"},
     {{A::RANDOM_DEBUFF}, "RANDOM_DEBUFF_DESC", "sT"},
     {{A::CHARGE_UNBLOCKABLE}, "CHARGE_UNBLOCKABLE_DESC", "sTC"},
