@@ -5,6 +5,7 @@
 //             [--only n]
 //             [--catalogue]: robots of the catalogue with their abilities, of one rarity and rank a fight
 //             [--shown]: the AI draws as in the game, the same in each fight; else each fight has draws of its own
+//             [--draws n]: the same in each fight, but others than the game's
 // --versus is the difficulty of the AI on the player's side.
 #include <fmt/format.h>
 #include <sys/wait.h>
@@ -36,8 +37,9 @@ struct Options {
     float skill = 0.5f;
     std::string player = "ai";
     eMatchType match = eMatchType::STANDARD;
-    bool moves = false, list = false, catalogue = false, asShown = false;
-    int only = -1;  // this fight alone, and tell what happens in it
+    bool moves = false, list = false, catalogue = false;
+    int draws = -1;  // the same draws of the AI in each fight
+    int only = -1;   // this fight alone, and tell what happens in it
 };
 
 // What one process hands to the one that prints.
@@ -100,7 +102,7 @@ Report Play(const Options& o, int number) {
     setup.matchType = o.match;
     setup.aiDifficulty = o.difficulty;
     setup.playerAIDifficulty = o.versus;
-    if (!o.asShown) setup.aiSeed = seed * 2;
+    setup.aiSeed = o.draws < 0 ? seed * 2 : unsigned(o.draws);
     setup.playerLevel = o.level;
     engine::Random draw(seed);
     eRarity rarity = eRarity(draw.Range(0, 4));
@@ -198,7 +200,8 @@ Options Read(int argc, char** argv) {
         else if (name == "--moves") o.moves = true;
         else if (name == "--catalogue") o.catalogue = true;
         else if (name == "--list") o.list = true;
-        else if (name == "--shown") o.asShown = true;
+        else if (name == "--shown") o.draws = int(FightSetup().aiSeed);
+        else if (name == "--draws") o.draws = ParseInt(value());
         else if (name == "--only") o.only = ParseInt(value());
         else o.fights = ParseInt(name, o.fights);
     }

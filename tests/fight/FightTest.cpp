@@ -82,7 +82,7 @@ TEST(Fight, TheFirstToWinMostRoundsWinsTheMatch) {
 
 TEST(Fight, NoBlowWinsByRepetitionAlone) {
     FightSetup setup;
-    setup.aiDifficulty = 50;
+    setup.aiDifficulty = 25;
     setup.playerLevel = 10;  // new players are allowed it for longer
     for (int stick = 0; stick < 5; ++stick)
         for (auto blow : {&FightHands::Light, &FightHands::Heavy}) {
@@ -93,7 +93,7 @@ TEST(Fight, NoBlowWinsByRepetitionAlone) {
                 ASSERT_TRUE(fight.Run(300));
                 won += fight.PlayerWon();
             }
-            EXPECT_LE(won, 10) << (blow == &FightHands::Light ? "light " : "heavy ") << NameOf(ANALOG_STATE(stick));
+            EXPECT_LE(won, 7) << (blow == &FightHands::Light ? "light " : "heavy ") << NameOf(ANALOG_STATE(stick));
         }
 }
 

@@ -59,7 +59,8 @@ public:
 
     // --- the answer to a repeated attack
     void ResetExploitControl();
-    bool RightMomentToBlock() const;
+    bool HasAttackJustBegun() const;
+    bool RightMomentToBlock() const;  // then, or while the opponent stands still
     bool RightMomentToAttack() const;
     bool UnderOppAbilityInfluence() const;
 
@@ -147,7 +148,7 @@ private:
     bool IsExploitInterrupted() const;
     void ResetExploitParams(float difficulty);
     static bool CanGuardStop(CharacterState attack);
-    void StrikeBack();
+    void StrikeBack(bool isForestalling);
     Routine AttemptExploitBlock();
     Routine UnableToAttemptExploitControl();
 
@@ -173,6 +174,6 @@ private:
     float moveRepitationFactor = 0;
 
     bool attemptingExpoiltControl = false;
-    CharacterState cachedPrev{};
+    CharacterState cachedPrev{};  // the opponent's attack that was counted last
     int attackReactionCount = 0, exploitSpamReactionCountThreshold = 2;
 };

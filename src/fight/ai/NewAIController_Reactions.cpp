@@ -96,21 +96,21 @@ bool NewAIController::UnderOppAbilityInfluence() const { return myAnimController
 // --- The answer to a repeated attack: wait for it, block it, strike back
 
 void NewAIController::CountSpam() {
-    CharacterState opponent = oppAnimController->state;
-    if (oppAnimController->IsInOffense())
-        attackReactionCount = std::max(0, attackReactionCount + (opponent == cachedPrev ? 1 : -1));
-    cachedPrev = opponent;
+    if (!oppAnimController->IsInOffense()) return;
+    CharacterState attack = oppAnimController->state;
+    attackReactionCount = std::max(0, attackReactionCount + (attack == cachedPrev ? 1 : -1));
+    cachedPrev = attack;
     if (attackReactionCount < exploitSpamReactionCountThreshold) return;
     if (IsRoutineRunning("AttemptExploitBlock")) return;  // it still waits, and gives the difficulty back at its end
     StartRoutine("AttemptExploitBlock", AttemptExploitBlock());
     StartRoutine("UnableToAttemptExploitControl", UnableToAttemptExploitControl());
 }
 
-// The opponent's attack has just begun, or it stands still.
-bool NewAIController::RightMomentToBlock() const {
+bool NewAIController::HasAttackJustBegun() const {
     const AnimationController& opponent = *oppAnimController;
-    return opponent.IsInIdle() || (opponent.IsInOffense() && opponent.myMoveSet->GetCurrentAnimationTime() < 0.005f);
+    return opponent.IsInOffense() && opponent.myMoveSet->GetCurrentAnimationTime() < 0.005f;
 }
+bool NewAIController::RightMomentToBlock() const { return oppAnimController->IsInIdle() || HasAttackJustBegun(); }
 // The attack's hit has passed, or it stands still.
 bool NewAIController::RightMomentToAttack() const {
     const AnimationController& opponent = *oppAnimController;
@@ -140,12 +140,13 @@ Routine NewAIController::AttemptExploitBlock() {
     CurrentDifficulty = 100;
     UpdateAIDataOnCheat();
     attemptingExpoiltControl = true;
-    while (!RightMomentToBlock()) {
+    bool isGuardOfUse = CanGuardStop(cachedPrev);
+    while (isGuardOfUse ? !RightMomentToBlock() : !HasAttackJustBegun()) {
         co_await NextFrame();
         if (IsExploitInterrupted()) co_return ResetExploitParams(difficulty);
     }
-    if (!CanGuardStop(oppAnimController->state)) {
-        StrikeBack();
+    if (!isGuardOfUse) {
+        StrikeBack(true);
         co_return ResetExploitParams(difficulty);
     }
     if (GameStateMachine::State == ZELTGameState::Fight_With_AI) {
@@ -162,11 +163,12 @@ Routine NewAIController::AttemptExploitBlock() {
         co_await NextFrame();
         if (IsExploitInterrupted()) co_return ResetExploitParams(difficulty);
     }
-    StrikeBack();
+    StrikeBack(false);
     ResetExploitParams(difficulty);
 }
 
-void NewAIController::StrikeBack() {
+// A blow that goes through a guard is a slow one: begun together with it, a heavy one lands first.
+void NewAIController::StrikeBack(bool isForestalling) {
     AnimationController& own = *myAnimController;
     eTutorial step = TutorialEvents::Tutorial();
     bool isGuided = step == eTutorial::GAMEPLAY_1 || step == eTutorial::GAMEPLAY_2 || step == eTutorial::GAMEPLAY_3;
@@ -177,6 +179,7 @@ void NewAIController::StrikeBack() {
     own.LetsDoSuccessiveHits();
     MajorChoices.clear();  // what was drawn before the block
     if (own.battleGauge->IsInSpecial() && own.CanPerformSpecial(m_objSpstate)) PerformQuickSpecial();
+    else if (isForestalling) Attack(1);
     else if (!oppAnimController->IsInIdle()) PerformQuickCounter();
     else if (!own.IsOutOfRange()) PerformQuickMove();
 }
