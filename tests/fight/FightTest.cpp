@@ -83,7 +83,7 @@ TEST(Fight, TheFirstToWinMostRoundsWinsTheMatch) {
 TEST(Fight, NoBlowWinsByRepetitionAlone) {
     FightSetup setup;
     setup.aiDifficulty = 25;
-    setup.playerLevel = 10;  // new players are allowed it for longer
+    setup.playerLevel = 4;
     for (int stick = 0; stick < 5; ++stick)
         for (auto blow : {&FightHands::Light, &FightHands::Heavy}) {
             int won = 0;
