@@ -6,6 +6,7 @@
 #include "engine/widgets/Layout.h"
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerSaveData.h"
+#include "screens/story/NextStoryFight.h"
 #include "screens/story/PanelPopupRivalInfo.h"
 #include "ui/UISounds.h"
 
@@ -24,8 +25,8 @@ void PanelPopupRivalChoiceObject::OnButton_Select() { _callbackSelect(_index); }
 bool PanelPopupRivalChoice::Offer(Callback<> chosen) {
     StoryModeProgressionData* story = StoryModeProgressionData::Current();
     if (!story || story->CurrentRivalCharacterValid() || !story->CurrentRivalChoiceValid()) return false;
-    auto onChoice = [story, chosen](const std::string& tag, PopupButtonClick, PopUpBase* shown) {
-        story->AssignRivalForNewSeason(ParseInt(tag));
+    auto onChoice = [chosen](const std::string& tag, PopupButtonClick, PopUpBase* shown) {
+        StoryModeProgressionData::Current()->AssignRivalForNewSeason(ParseInt(tag));
         if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::PROGRESSION);
         shown->ClosePopup(true);
         PanelPopupRivalInfo::Show(true);
@@ -38,6 +39,7 @@ bool PanelPopupRivalChoice::Offer(Callback<> chosen) {
 
 void PanelPopupRivalChoice::ShowPopup(const std::vector<SquadInfo>& info) {
     UISounds::Play("Popup");
+    labelSeason->SetText(NextStoryFight().Season());
     int shown = 0;
     for (int k = 0; k < int(info.size()); ++k) {
         const SquadInfo& rival = info[std::size_t(k)];

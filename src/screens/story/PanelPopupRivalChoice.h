@@ -35,6 +35,7 @@ public:
     void Update() override { choice.ReadKeys(); }
 
 protected:
+    WIDGET(UILabel, labelSeason);
     WIDGET(UIGrid, gridRivals);
 
 private:
