@@ -136,7 +136,8 @@ void RobotBody::Play(std::string_view clip) { clip_ = clip, clipStart_ = Time::N
 void RobotBody::Show(std::string_view clip, float seconds) {
     clip_ = clip, still_ = seconds;
     SetPose(RobotMotion::At(clip_, still_, 0, *look_, mirrored_));
-    if (auto* arms = Get<ZaderArmController>()) arms->LateUpdate();  // a still picture has no frames that would move them
+    if (auto* arms = Get<ZaderArmController>())
+        arms->LateUpdate();  // a still picture has no frames that would move them
 }
 
 void RobotBody::SetPose(const Pose& pose) {
@@ -163,7 +164,15 @@ void RobotBody::Follow(MoveSetScriptZELT& moves) {
         hand.y += aim_ / look_->skeleton.armLength * glm::smoothstep(0.5f, 0.95f, hand.z);
         shown.Set(slot, hand);
     }
-    SetPose(shown);
+    constexpr float catchUp = 0.09f;
+    auto since = float(Time::Now() - holdEnd_);
+    if (since < catchUp) shown = Pose::Mix(held_, shown, glm::smoothstep(0.0f, catchUp, since));
+    SetPose(shown_ = shown);
+}
+
+void RobotBody::Hold(float seconds) {
+    if (seconds <= 0 || Time::Now() < holdEnd_) return;
+    held_ = shown_, holdEnd_ = Time::Now() + seconds;
 }
 
 void RobotBody::LateUpdate() {

@@ -7,11 +7,11 @@
 
 #include "engine/base/Ptr.h"
 #include "engine/render/Drawable.h"
+#include "fight/body/RobotPose.h"
 #include "fight/body/RobotSkeleton.h"
 
 class MoveSetScriptZELT;
 class RobotLook;
-struct Pose;
 
 // What a robot shows at one joint. It hides with the joint's object.
 class RobotPiece : public engine::Drawable {
@@ -48,6 +48,8 @@ public:
     void SetAim(float higher) { aim_ = higher; }  // how much higher than its own shoulders its blows are to land
 
     void Flash(const Color& color, float seconds);  // of its whole body: it was hit
+    // Stands still for a moment, as a heavy blow asks for, and then catches up. The fight goes on meanwhile.
+    void Hold(float seconds);
     void SetHealth(float share);  // lamps flicker when little is left, smoke rises, and loose parts come off
     void LoseParts(int count, glm::vec3 push);
     void Restore();  // every part in its place
@@ -70,5 +72,7 @@ private:
     double clipStart_ = 0, flashEnd_ = 0;
     float still_ = -1, aim_ = 0, flashLength_ = 1, health_ = 1;
     Color flash_ = Color::Clear;
+    Pose shown_, held_;
+    double holdEnd_ = -1;
     bool mirrored_ = false;
 };

@@ -25,9 +25,9 @@
 
 namespace {
 
-// How much a blow moves the camera and the crowd.
+// How much a blow moves the camera and the crowd, and for how long both robots stand still in it.
 struct Weight {
-    float shake, punch, cheer, flash;
+    float shake, punch, cheer, flash, hold = 0;
 };
 Weight WeightOf(eVfxNames effect) {
     using enum eVfxNames;
@@ -38,14 +38,14 @@ Weight WeightOf(eVfxNames effect) {
             return {0.02f, 0, 0.05f, 0.12f};
         case medium_attack:
         case Medium_Attack_1:
-            return {0.05f, 0.8f, 0.12f, 0.2f};
+            return {0.05f, 0.8f, 0.12f, 0.14f, 0.03f};
         case heavy_attack:
         case heavy_attack1:
-            return {0.11f, 2, 0.28f, 0.35f};
+            return {0.11f, 2, 0.28f, 0.2f, 0.07f};
         case super_heavy_attack:
         case extreme_attack:
         case Super_Heavy_Attack_1:
-            return {0.18f, 3.5f, 0.5f, 0.5f};
+            return {0.18f, 3.5f, 0.5f, 0.26f, 0.1f};
         case fall_impact:
         case fall_impact_dust:
         case fall_impact_dust_1:
@@ -170,7 +170,11 @@ void FightView::OnPlayVFX(const FightEffect& effect) {
     Weight weight = WeightOf(effect.name);
     if (auto* eye = FightEye::Current()) eye->Shake(weight.shake), eye->Punch(weight.punch);
     if (auto* stage = ArenaStage::Current()) stage->Excite(weight.cheer);
-    if (body && weight.flash > 0) body->Flash(Color{1, 0.9f, 0.75f, weight.flash}, 0.12f);
+    if (!body || weight.flash <= 0) return;
+    body->Flash(Color{1, 0.9f, 0.75f, weight.flash}, 0.12f);
+    body->Hold(weight.hold);
+    auto* other = effect.robot->opponent ? effect.robot->opponent->Get<RobotBody>() : nullptr;
+    if (other) other->Hold(weight.hold);
 }
 
 void FightView::OnRoundEnds(AnimationController*, AnimationController*, float) {
