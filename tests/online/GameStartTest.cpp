@@ -17,6 +17,7 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "plugins/prefs/PluginsCloudPref.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
@@ -168,13 +169,41 @@ TEST_F(GameStart, TwoAccountsOnOneMachineKeepTheirOwn) {
     Wallet().AttemptCredit(eCurrency::Gold, 77, {}, "test");
     GameParts::Progression()->m_storyMode->m_totalEpisodesPlayed = 5;
     BecomeAnAccount("Ana");
+    PluginsCloudPref::SetStringInCloud("17_isCollected", "yes");
     SaveAndSend();
     ChangeTo("Bot_07");  // has never saved
+    EXPECT_EQ(PluginsCloudPref::GetStringFromCloud("17_isCollected"), "");
     EXPECT_EQ(Wallet().Gold(), atFirst);
     EXPECT_EQ(GameParts::Progression()->m_storyMode->m_totalEpisodesPlayed, 0);
     ChangeTo("Ana");
     EXPECT_EQ(Wallet().Gold(), atFirst + 77);
     EXPECT_EQ(GameParts::Progression()->m_storyMode->m_totalEpisodesPlayed, 5);
+    EXPECT_EQ(PluginsCloudPref::GetStringFromCloud("17_isCollected"), "yes");
+}
+
+TEST_F(GameStart, AStartThatTheServiceRefusesIsSaidAndBegunAgain) {
+    for (const char* account : {"", "Bot_07"}) {
+        engine::Reset();
+        Settings::DeleteAll();
+        S::SaveLogin(account, "", QV_Login_Type::UserName);
+        Scenes::Load("_Intro");
+        QV_ServerLayer::SecretKey = "another";
+        ASSERT_TRUE(RunUntil([] { return PopupManager::Instance && PopupManager::Instance->PopupActive(); }, 30));
+        EXPECT_FALSE(UIManager::InitializationComplete);
+        Ref<GameManager> before = GameManager::Instance;
+        PopupManager::Instance->ActivePopup()->OnButton_Center();
+        ASSERT_TRUE(RunUntil([&] { return !before; }, 30));
+        EXPECT_TRUE(Started());
+        EXPECT_EQ(S::userName, account);
+    }
+}
+
+TEST_F(GameStart, AServiceThatComesBackInterruptsNoLocalGame) {
+    ASSERT_TRUE(GameManager::IsLocalProfile);
+    S::Init();
+    EXPECT_FALSE(S::IsBusy());
+    engine::RunFrames(60);
+    EXPECT_FALSE(PopupManager::Instance->PopupActive());
 }
 
 }  // namespace

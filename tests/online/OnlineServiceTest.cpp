@@ -3,6 +3,7 @@
 #include "engine/base/Json.h"
 #include "online/backend/OBException.h"
 #include "online/backend/OBUser.h"
+#include "online/frontend/RegexCheck.h"
 #include "online/records/QV_GameData.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Leagues.h"
@@ -188,6 +189,28 @@ TEST(OnlineNames, AreShownByTheRule) {
         EXPECT_EQ(S::GetName(c.rule, c.user, c.first, c.last, ""), c.shown);
     std::string guest = S::GetUniqueID();
     EXPECT_EQ(guest.size(), 36u);
+}
+
+TEST(OnlineNames, KeepTheSignsOfTheirField) {
+    using Type = RegexPatternType;
+    struct Case {
+        Type type;
+        const char *typed, *kept;
+    };
+    for (Case c : {Case{Type::None, "a b!", "a b!"}, Case{Type::pattern_alphabet_numbers, "Ab_1 !é", "Ab1"},
+                   Case{Type::patter_numbers, "1a٣2", "12"},
+                   Case{Type::pattern_alphabet_numbers_some_specials, "Ab_1 !-", "Ab_1"},
+                   Case{Type::pattern_alphabet_numbers_spaces, "Ab_1 !", "Ab1 !"},
+                   Case{Type::pattern_alphabet_numbers_some_specials_only_for_chat, "a&b'c-d", "a&b'cd"},
+                   Case{Type::pattern_allow_most, "@_~Я  #/\\漢😀", "@_~Я"},
+                   Case{Type::pattern_multi_language, "é_漢٣ Ⅷ½́😀𠀀", "é_漢٣"},
+                   Case{Type::pattern_multi_language_and_spaces, "é_ (漢)!", "é_ (漢)"}}) {
+        EXPECT_EQ(RegexCheck::ValidateInput(c.typed, c.type), c.kept);
+        EXPECT_TRUE(RegexCheck::IsInputValidForPattern(c.kept, c.type) || c.type == Type::None);
+    }
+    AsyncLoginSettings login;
+    for (const char* good : {"ana", "12345678901234567890", "bot", "my_bot_"}) EXPECT_TRUE(login.IsValidUserName(good));
+    for (const char* bad : {"", "an", "123456789012345678901", "BOT_1", "😀"}) EXPECT_FALSE(login.IsValidUserName(bad));
 }
 
 TEST_F(OnlineService, ItsWalletFollowsThePlayers) {

@@ -130,7 +130,7 @@ bool AsyncGameManager::IsLoginCreated(Callback<> whenNamed) {
     return false;
 }
 void AsyncGameManager::ShowLoginPopUp(bool hideFacebookButton) {
-    loginHandler_->ShowLoginPopUp({}, hideFacebookButton);
+    loginHandler_->ShowLoginPopUp(hideFacebookButton);
 }
 
 bool AsyncGameManager::CheckNetworkAvailable() {
@@ -147,6 +147,7 @@ void AsyncGameManager::RestartGame(const std::string& userName) {
         return;
     }
     GameManager::Instance->MySaveData().ClearAll(false);
+    PluginsManager::DeleteQVPluginsData();
     Settings::DeleteAll();
     Relaunch("");
 }
@@ -158,6 +159,7 @@ Routine AsyncGameManager::LeaveFor(std::string userName) {
     save.Save(true, true);
     double patience = Time::Unscaled() + 5;
     co_await engine::Until([&] { return !save.IsSending() || Time::Unscaled() > patience; });
+    PluginsManager::DeleteQVPluginsData();  // the gifts that he has taken are still there for the other
     Relaunch(userName);
 }
 

@@ -86,7 +86,7 @@ void AsyncGameManager::AskWhetherNew() {
 }
 
 void AsyncGameManager::ContinueWithOffered() {
-    if (!offered_) return loginHandler_->ShowLoginPopUp({}, false);
+    if (!offered_) return loginHandler_->ShowLoginPopUp(false);
     if (UIManager::Instance) UIManager::Instance->ShowLoading();
     loginHandler_->Login(offered_);
 }
@@ -102,5 +102,5 @@ void AsyncGameManager::OnPopupButtonPressed(const std::string& tag, PopupButtonC
         GameManager::Instance->InitializationComplete(true);
     } else if (tag == NewConfirm) RestartRoutine("offer", OfferProfile());
     else if (tag == OtherProfile && left && offered_) RestartGame(offered_->userName);
-    else if (tag == NameTaken && button == PopupButtonClick::CenterButtonClick) loginHandler_->ShowLoginPopUp({}, true);
+    else if (tag == NameTaken && button == PopupButtonClick::CenterButtonClick) loginHandler_->ShowLoginPopUp(true);
 }

@@ -4,6 +4,7 @@
 #include "config/Localization.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "online/backend/OBException.h"
 #include "online/frontend/AsyncErrorHandler.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncMessageManager.h"
@@ -30,7 +31,9 @@ List<QV_Login> AsyncLoginHandler::ValidLoginDetails;
 
 AsyncLoginHandler::AsyncLoginHandler(AsyncLoginSettings settings) : settings_(settings) {
     S::OnSearchProfilesSuccessEvent.Add(this, &AsyncLoginHandler::OnProfilesFound);
-    S::OnSearchProfilesFailureEvent.Add(this, [this](int, S::Text, S::Tag) { searchingAtStart_ = false; });
+    S::OnSearchProfilesFailureEvent.Add(this, [this](int, S::Text error, S::Tag) {
+        if (std::exchange(searchingAtStart_, false)) ReportFailedStart(error);
+    });
     S::OnCreateLoginSuccessEvent.Add(this, &AsyncLoginHandler::OnCreated);
     S::OnCreateLoginFailureEvent.Add(this, &AsyncLoginHandler::OnCreateFailed);
     S::OnLoginSuccessEvent.Add(this, &AsyncLoginHandler::OnLoggedIn);
@@ -53,8 +56,16 @@ void AsyncLoginHandler::OnAsyncSuccess(double serverTime) {
         userName_ = S::userName;
         return S::Instance->Login(userName_, S::loginType, "");
     }
+    if (GameManager::IsLocalProfile) return;  // the service was away at the start: the game goes on as it is
     searchingAtStart_ = true;
     S::Instance->SearchProfiles({{"device_id", S::DeviceID()}}, {}, "device_id");
+}
+
+// The start goes no further: the player is told, and may try again. These two have popups of their own.
+void AsyncLoginHandler::ReportFailedStart(const std::string& error) {
+    if (UIManager::InitializationComplete || error == "E_PROFILE_LOCKED" || error == "E_MAINTENANCE") return;
+    AsyncErrorHandler::SendMessage(OBException::ServerError, Localize("k_POP_ERROR_MISC"), "serverError",
+                                   AsyncErrorHandler::AsyncErrorTypes::serverError);
 }
 
 void AsyncLoginHandler::StartOnLocalProfile() {
@@ -79,7 +90,7 @@ void AsyncLoginHandler::OnProfilesFound(const List<QV_Login>& profiles, const st
     }
     if (profiles.empty() && !UIManager::InitializationComplete) return StartOnLocalProfile();
     if (!atStart) Say(Localize("k_POP_PROFILE_MATCH"));
-    ShowLoginPopUp(whenNamed_, false);
+    ShowLoginPopUp(false);
 }
 
 void AsyncLoginHandler::Login(Ptr<QV_Login> profile) {
@@ -90,8 +101,11 @@ void AsyncLoginHandler::Login(Ptr<QV_Login> profile) {
 // ---- A new account ----
 
 void AsyncLoginHandler::ShowLoginPopUp(Callback<> whenNamed, bool hideFacebookButton) {
-    if (!GameManager::IsLocalProfile && !S::IsLoginCreated()) return CreateLogin(S::GetUniqueID(), true, false);
     whenNamed_ = whenNamed;
+    ShowLoginPopUp(hideFacebookButton);
+}
+void AsyncLoginHandler::ShowLoginPopUp(bool hideFacebookButton) {
+    if (!GameManager::IsLocalProfile && !S::IsLoginCreated()) return CreateLogin(S::GetUniqueID(), true, false);
     Hub::ShowLoginPopUpEvent({this, &AsyncLoginHandler::CreateLoginCallback}, hideFacebookButton);
 }
 void AsyncLoginHandler::CreateLoginCallback(const std::string& userName) {
@@ -183,7 +197,8 @@ void AsyncLoginHandler::SendLocalScores(const QV_Player& player) {
 // The saved login may be gone from the service: another name may still lead to the progress, else the game goes on
 // here.
 void AsyncLoginHandler::OnLoginFailed(int, const std::string& error, const std::string&) {
-    if (UIManager::InitializationComplete || error != "E_NO_PROFILE" || !GameManager::Instance) return;
+    if (UIManager::InitializationComplete || !GameManager::Instance) return;
+    if (error != "E_NO_PROFILE") return ReportFailedStart(error);
     std::unique_ptr<SyncInfo> saved = GameManager::Instance->MySaveData().GetLocalSyncInfo();
     if (saved && !saved->userName.empty() && saved->userName != userName_ && !std::exchange(triedLocalName_, true)) {
         userName_ = saved->userName;

@@ -22,6 +22,7 @@ public:
     void CreateLogin(const std::string& userName, bool guest, bool skipAutoLogin);
     void CreateLoginCallback(const std::string& userName);  // from the login popup: a new account, or a new name
     void ShowLoginPopUp(Callback<> whenNamed, bool hideFacebookButton);
+    void ShowLoginPopUp(bool hideFacebookButton);  // once more, for whoever asked last
     bool VerifyUser(const QV_Login& profile) const;  // belongs to this player
 
     static List<QV_Login> ValidLoginDetails;  // this device's, found by the last search
@@ -36,6 +37,7 @@ private:
     void OnRenameFailed(int code, const std::string& error, const std::string& tag);
     void OnServerError(int code, const std::string& error, const std::string& tag);
     void StartOnLocalProfile();
+    void ReportFailedStart(const std::string& error);
     void SendLocalScores(const QV_Player& player);
     void Say(const std::string& message);
 

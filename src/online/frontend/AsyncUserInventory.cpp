@@ -23,8 +23,10 @@ AsyncUserInventory::AsyncUserInventory() {
     relay(S::OnUserInventoryDebitedEvent, S::OnUserInventroyDebitFailureEvent, eInventoryAPI::UserItemDebited);
     relay(S::OnUpdateUserItemSuccessEvent, S::OnUpdateUserItemFailureEvent, eInventoryAPI::UserItemDataUpdated);
     auto failure = [](eInventoryAPI api) {
-        return
-            [api](int, S::Text, S::Tag) { AsyncMessageManager::AsyncUserInventoryEvent(api, false, nullptr, nullptr); };
+        return [api](int, S::Text, S::Tag) {
+            AsyncMessageManager::AsyncUserInventoryEvent(api, false, nullptr, nullptr);
+            if (GameManager::Instance) GameManager::Instance->OnInitializationCompleted(false);  // it plays without
+        };
     };
     S::OnGlobalInventroyFailureEvent.Add(this, failure(eInventoryAPI::GlobalInventoryFetched));
     S::OnUserInventroyFailureEvent.Add(this, failure(eInventoryAPI::UserInventoryFetched));

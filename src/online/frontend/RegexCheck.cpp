@@ -1,7 +1,6 @@
 #include "online/frontend/RegexCheck.h"
 
-#include <clocale>
-#include <cwctype>
+#include <hb.h>
 
 #include "engine/base/Text.h"
 
@@ -9,10 +8,13 @@ namespace {
 
 using Type = RegexPatternType;
 
-// Letters and digits of all scripts are told by a locale of their own: the program's may know only English.
+// As the service sees them: signs beyond the basic ones are no letters to it.
 bool IsLetterOrDigit(char32_t sign) {
-    static const locale_t locale = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
-    return iswalnum_l(wint_t(sign), locale);
+    if (sign > 0xffff) return false;
+    hb_unicode_general_category_t kind = hb_unicode_general_category(hb_unicode_funcs_get_default(), sign);
+    return kind == HB_UNICODE_GENERAL_CATEGORY_DECIMAL_NUMBER ||
+           (kind >= HB_UNICODE_GENERAL_CATEGORY_LOWERCASE_LETTER &&
+            kind <= HB_UNICODE_GENERAL_CATEGORY_UPPERCASE_LETTER);
 }
 bool IsPlain(char32_t sign) {
     return (sign >= 'a' && sign <= 'z') || (sign >= 'A' && sign <= 'Z') || (sign >= '0' && sign <= '9');
@@ -21,8 +23,8 @@ bool OneOf(char32_t sign, std::string_view signs) { return sign < 128 && signs.f
 
 // Scripts up to Greek Extended, without blanks and what has a meaning in addresses.
 bool IsOfMost(char32_t sign) {
-    return sign >= '0' && sign <= 0x1f6f && !OneOf(sign, "=|?/\\") && !(sign >= 0x2000 && sign <= 0x200a) &&
-           sign != 0x1680;
+    bool isBlank = sign == 0x85 || sign == 0xa0 || sign == 0x1680;
+    return sign >= '0' && sign <= 0x1f6f && !isBlank && !OneOf(sign, "=|?/\\");
 }
 
 bool Keeps(Type type, char32_t sign) {

@@ -18,6 +18,7 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_Competition.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 using S = QV_AsyncMultiplayer;
 
@@ -88,6 +89,9 @@ void S::Update() {
         IsNetworkAvailable();
     }
     SendLeaguesAgain();
+    if (floatingMessages_.empty()) return;
+    PanelNotificationTextEvents::AttemptShowText(floatingMessages_.front(), 3);
+    floatingMessages_.erase(floatingMessages_.begin());
 }
 
 // An entry that was sent and never confirmed goes out once more, a minute later.

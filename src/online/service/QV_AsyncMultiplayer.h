@@ -360,7 +360,6 @@ private:
     DateTime pausedOn_;
     std::int64_t leaguesSentAgain_ = 0, inventoryLoad_ = 0;
     bool skipAutoLogin_ = false, pollInProgress_ = false;
-    TextMap profileDetails_;
     static TextMap savedData_;
     static std::int64_t savedOn_;
     static bool saveBusy_;

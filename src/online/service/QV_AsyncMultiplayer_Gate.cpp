@@ -85,6 +85,7 @@ void S::WireErrors() {
 void S::ReportError(const OBException& error, Tag tag) {
     Route route = Route::Read(tag);
     if (route.kind == 's') userSearch_ = UserSearch::None, searchedName_.clear();
+    if (route.kind == 'p') takesRevenge_ = false;
     if (error.path.starts_with("inventory/")) inventoryLoad_ = 0;
     bool ofMailbox = !error.changes && error.path.starts_with("notifications/");
     OnFaliure(error, route.tag, ofMailbox && !std::exchange(pollInProgress_, false));

@@ -122,7 +122,6 @@ TextMap ProfileAttributes(const TextMap& details) {
 
 void S::CreateLogin(Text user, QV_Login_Type type, const NewProfile& profile, Tag tag) {
     if (user.empty() || type == QV_Login_Type::None || !InitialCheck(tag)) return;
-    if (!profile.details.empty()) profileDetails_ = profile.details;
     loginType = type;
     TextMap attributes;
     if (!profile.details.empty()) {
@@ -228,7 +227,7 @@ void S::Logout() {
     IsTimerInitialized = IgnoreIndicator = DisableIndicatorEvent = false;
     currentTime_ = OBManager::TimeInSeconds = 0, prevDeltaTime_ = -1, prevSyncTime_ = 0, mayRetryTime_ = true;
     paused_ = false, leaguesSentAgain_ = inventoryLoad_ = 0;
-    profileDetails_.clear(), loginsFound_.clear(), usersFound_.clear(), floatingMessages_.clear();
+    loginsFound_.clear(), usersFound_.clear(), floatingMessages_.clear();
     userSearch_ = UserSearch::None, searchedName_.clear();
     OBManager::User = nullptr;
     QV_ServerLayer::ClearInventory();

@@ -106,7 +106,9 @@ void S::GetProfile(Text user, Tag tag, bool forced) {
     if (!forced && !isPlayerValid()) return;
     std::string wanted = user.empty() && player ? player->userName : user;
     std::string marked = Route{'p', forced ? "forced" : "", tag}.Text();
-    if (!wanted.empty() && InitialCheck(tag)) GetUser(QV_Login_Type::UserName, wanted)->RefreshProfile(marked);
+    if (wanted.empty()) return;
+    if (InitialCheck(tag)) GetUser(QV_Login_Type::UserName, wanted)->RefreshProfile(marked);
+    else takesRevenge_ = false;
 }
 
 void S::DeleteProfileAttributes(const std::vector<std::string>& names, Tag tag) {
@@ -227,7 +229,9 @@ void S::updateDeviceData() {
 void S::UpdateDeviceID(Text deviceId, Text user, QV_Login_Type type, Tag tag) {
     Ptr<OBUser> who = isPlayerValid() ? GetUser(type, user) : nullptr;
     if (!who || !InitialCheck(tag)) return;
-    who->SetAttribute("device_id", deviceId);
+    TextMap changed{{"device_id", deviceId}};
+    if (user == userName) FillIdentity(changed);
+    for (auto& [key, value] : changed) who->SetAttribute(key, value);
     SendProfileUpdate(who, ProfileUpdate::DeviceID, tag.empty() ? deviceId : tag);
 }
 

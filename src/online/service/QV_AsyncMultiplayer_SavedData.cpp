@@ -41,6 +41,7 @@ void S::UpdatePlayerSavedData(TextMap data, bool overWriteAll, Tag tag) {
         return;
     }
     if (IsInitialized() && !player->devicesData.empty()) data[DeviceData] = PrintJson(player->devicesData);
+    if (const TextMap& marks = PluginsCloudPref::GetEntries(); !marks.empty()) QVPlugin_SetData(marks);
     if (!overWriteAll)
         for (auto& [key, value] : savedData_)
             if (!data.contains(key)) data[key] = value;
@@ -120,7 +121,7 @@ void S::OnStateUpdated(Ptr<OBUser> user, const OBAppState& state, Tag tag) {
 }
 
 void S::QVPlugin_SetData(const TextMap& data) {
-    if (!savedData_.empty()) savedData_[PluginData] = data.empty() ? "" : PrintJson(data);
+    savedData_[PluginData] = data.empty() ? "" : PrintJson(data);
 }
 TextMap S::QVPlugin_GetData() {
     TextMap data;

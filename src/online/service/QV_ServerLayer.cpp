@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/SceneObject.h"
@@ -89,7 +90,8 @@ void QV_ServerLayer::CreateOBManager() {
         if (address.empty()) address = standard;
     };
     fill(LeagueBaseUrl, leagues);
-    fill(RunningLeaguesUrl_QV, leagues + Variable("OB_URL_LEAGUES_RUNNING", "fetchRunningLeague2.0"));
+    std::string running = leagues + Variable("OB_URL_LEAGUES_RUNNING", "fetchRunningLeague2.0");
+    fill(RunningLeaguesUrl_QV, Variable("QV_RUNNING_LEAGUE_URL", running));
     fill(UpcomingLeaguesUrl_QV, leagues + Variable("OB_URL_LEAGUES_UPCOMING", "fetchUpcomingLeague2.0"));
     fill(CompletedLeaguesUrl_QV, leagues + Variable("OB_URL_LEAGUES_COMPLETED", "fetchExpiredLeague2.0"));
     fill(LeagueInfoUrl_QV, leagues + "getLeagueInfo");
@@ -106,6 +108,9 @@ void QV_ServerLayer::CreateOBManager() {
     manager.env = IsSandbox ? ENVIRONMENT::SANDBOX : ENVIRONMENT::PRODUCTION;
     OBManager::debug_output = IsLoggingEnabled;
     OBManager::networkCheck = QVInternetConnection::IsInternetConnected;
+    if (Variable("OB_SHOW_SERVER", "") == "1")
+        engine::Log::Info("Online", "{} {} {} timeout {} retryCount {}", QV_Version, NameOf(manager.env),
+                          OBManager::BaseURL(), connect_timeout, retry_count);
     InitInventory(nullptr);
 }
 

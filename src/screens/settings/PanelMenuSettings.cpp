@@ -179,7 +179,8 @@ void PanelMenuSettings::ShowAccount() {
 }
 
 void PanelMenuSettings::OnButton_ChangeUserName() {
-    if (!InTransition() && AsyncGameManager::Instance) AsyncGameManager::Instance->ShowLoginPopUp(true);
+    if (!InTransition() && AsyncGameManager::Instance)
+        AsyncGameManager::Instance->ShowLoginPopUp(AsyncGameManager::IsNoTGuest());
 }
 
 void PanelMenuSettings::OnDeleteAccountPressed() {
