@@ -250,6 +250,19 @@ TEST_F(Fighter, ASureCriticalHitIsSpentWithOneBlow) {
     }
 }
 
+TEST_F(Fighter, AnAbilityWithoutAnEndLastsTheWholeFight) {
+    Begin(3);
+    CharacterDetails& robot = *one->m_CharacterDetailsRef;
+    auto endless = AbilityCollection::Instance().GetAbility(eCharacterAbility::ENERGY_GAIN, true);
+    endless->Init(&robot);
+    endless->SetDuration(-1);
+    robot.m_MyAbilities[endless->m_eAbility] = endless;
+    endless->StartAbilityForced(1);
+    StepSeconds(2);
+    EXPECT_TRUE(endless->IsActive());
+    EXPECT_GT(Gauge(one), 0);
+}
+
 TEST_F(Fighter, APunchPressedTooEarlyFollows) {
     Begin();
     auto press = [&](bool light, bool heavy) {

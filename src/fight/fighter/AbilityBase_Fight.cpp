@@ -56,7 +56,8 @@ void AbilityBase::CheckForAbilityTrigger(int playerNum) {
         return;
     }
     if (IsResisted()) return;
-    bool isRenewed = m_eTriggerType != Trigger::LOW_HEALTH && m_eTriggerType != Trigger::FULL_ENERGY && !isPersistent;
+    bool isRenewed = m_eTriggerType != Trigger::LOW_HEALTH && m_eTriggerType != Trigger::FULL_ENERGY && !isPersistent &&
+                     Duration() >= 0;
     if (!m_IsActive) StartAbility();
     else if (isRenewed) ReStartAbility();
     pityValue = 0;
@@ -136,7 +137,8 @@ void AbilityBase::ReStartAbility() {
 }
 
 void AbilityBase::Update() {
-    if (!m_IsActive || (isPersistent && m_Timer < 0)) return;
+    bool isEndless = Duration() < 0;  // until it is stopped
+    if (!m_IsActive || isEndless || (isPersistent && m_Timer < 0)) return;
     m_Timer -= Time::Delta();
     if (m_Timer > 0) return;
     if (isPersistent) {

@@ -23,7 +23,8 @@ namespace {
 
 // An ability moves its share of a full gauge over its duration.
 float RateOf(const AbilityBase& ability) {
-    return ability.Duration() > 0 ? ability.Param1() * BattleGaugeSystem::MAX_BGP / ability.Duration() : 0;
+    float seconds = ability.Duration() > 0 ? ability.Duration() : 7.5f;  // as for health
+    return ability.Param1() * BattleGaugeSystem::MAX_BGP / seconds;
 }
 
 // Two kinds of match give taunts a worth of their own.
