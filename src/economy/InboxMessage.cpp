@@ -15,6 +15,76 @@ std::string Name(int value) {
     return IsDefined(E(value)) ? std::string(NameOf(E(value))) : std::to_string(value);
 }
 
+// The enumeration that names a category's sub-types, handed to `use`; `none` where it has none.
+template <class None, class Use>
+None WithType1(eItemCategory category, None none, Use use) {
+    switch (category) {
+        case eItemCategory::CHARACTERS:
+            return use(eCharacterNames());
+        case eItemCategory::CHAR_LEVELUP_MATERIAL:
+        case eItemCategory::CHAR_RANKUP_MATERIAL:
+            return use(eTierType());
+        case eItemCategory::HEAL_REVIVE_KIT:
+            return use(eHealKitType());
+        case eItemCategory::BOOSTS:
+            return use(eBoostID());
+        case eItemCategory::GACHA:
+        case eItemCategory::GACHA_SHARDS:
+            return use(GachaType());
+        case eItemCategory::ENERGY_REFILLS:
+            return use(eEnergyRefillsTypes());
+        case eItemCategory::OVERDRIVE_MATERIAL:
+        case eItemCategory::SKILL_MATERIAL_SMASH:
+        case eItemCategory::SKILL_MATERIAL_STYLE:
+        case eItemCategory::SKILL_MATERIAL_STEAL:
+            return use(eRarity());
+        case eItemCategory::ALLIANCE_HEAL_REVIVE_KIT:
+            return use(eAllianceHealKitType());
+        case eItemCategory::AUTO_WIN_TICKET:
+            return use(eDifficulty());
+        case eItemCategory::CHAR_OUTFIT:
+            return use(eCharOutFitIDs());
+        case eItemCategory::ALLIANCE_POINT_MULTIPLIER:
+            return use(eAlliancePointMultiplierItemType());
+        case eItemCategory::VERSUS_BOOST:
+            return use(eVSBoostID());
+        case eItemCategory::GACHA_SHARED_KEYS:
+            return use(eGachaSharedKeysType());
+        case eItemCategory::SEASON_PASS:
+        case eItemCategory::GACHA_REROLL:
+            return use(eSeasonPassType());
+        default:
+            return none;
+    }
+}
+
+template <class None, class Use>
+None WithType2(eItemCategory category, None none, Use use) {
+    switch (category) {
+        case eItemCategory::CHARACTERS:
+            return use(eRarity());
+        case eItemCategory::CHAR_RANKUP_MATERIAL:
+            return use(eRankUpMaterialTypes());
+        case eItemCategory::CHAR_LEVELUP_MATERIAL:
+        case eItemCategory::OVERDRIVE_MATERIAL:
+        case eItemCategory::SKILL_MATERIAL_SMASH:
+        case eItemCategory::SKILL_MATERIAL_STYLE:
+        case eItemCategory::SKILL_MATERIAL_STEAL:
+            return use(eCharacterColors());
+        case eItemCategory::ENERGY_REFILLS:
+            return use(eEnergyMode());
+        default:
+            return none;
+    }
+}
+
+int ReadName(eItemCategory category, const std::string& text, auto with) {
+    return with(category, -1, [&]<class E>(E) {
+        bool first = text.empty() && category == eItemCategory::ENERGY_REFILLS;
+        return first ? 0 : Number(ParseEnum(text, E(-1)));
+    });
+}
+
 }  // namespace
 
 void InboxMessage::Push(const std::string& title, const std::string& text, const std::vector<RewardItem>& rewards,
@@ -35,67 +105,13 @@ void InboxMessage::Push(const std::string& title, const std::string& text, const
 }
 
 std::string InboxMessage::GetType1(eItemCategory category, int type1) {
-    switch (category) {
-        case eItemCategory::CHARACTERS:
-            return Name<eCharacterNames>(type1);
-        case eItemCategory::CHAR_LEVELUP_MATERIAL:
-        case eItemCategory::CHAR_RANKUP_MATERIAL:
-            return Name<eTierType>(type1);
-        case eItemCategory::CURRENCY:
-            return Currency::GetCurrencyStringFromSubtype(type1);
-        case eItemCategory::HEAL_REVIVE_KIT:
-            return Name<eHealKitType>(type1);
-        case eItemCategory::BOOSTS:
-            return Name<eBoostID>(type1);
-        case eItemCategory::GACHA:
-        case eItemCategory::GACHA_SHARDS:
-            return Name<GachaType>(type1);
-        case eItemCategory::ENERGY_REFILLS:
-            return Name<eEnergyRefillsTypes>(type1);
-        case eItemCategory::OVERDRIVE_MATERIAL:
-        case eItemCategory::SKILL_MATERIAL_SMASH:
-        case eItemCategory::SKILL_MATERIAL_STYLE:
-        case eItemCategory::SKILL_MATERIAL_STEAL:
-            return Name<eRarity>(type1);
-        case eItemCategory::ALLIANCE_HEAL_REVIVE_KIT:
-            return Name<eAllianceHealKitType>(type1);
-        case eItemCategory::AUTO_WIN_TICKET:
-            return Name<eDifficulty>(type1);
-        case eItemCategory::CHAR_OUTFIT:
-            return Name<eCharOutFitIDs>(type1);
-        case eItemCategory::ALLIANCE_POINT_MULTIPLIER:
-            return Name<eAlliancePointMultiplierItemType>(type1);
-        case eItemCategory::VERSUS_BOOST:
-            return Name<eVSBoostID>(type1);
-        case eItemCategory::GACHA_SHARED_KEYS:
-            return Name<eGachaSharedKeysType>(type1);
-        case eItemCategory::SEASON_PASS:
-        case eItemCategory::GACHA_REROLL:
-            return Name<eSeasonPassType>(type1);
-        default:
-            return {};
-    }
+    if (category == eItemCategory::CURRENCY) return Currency::GetCurrencyStringFromSubtype(type1);
+    return WithType1(category, std::string(), [&]<class E>(E) { return Name<E>(type1); });
 }
-
 std::string InboxMessage::GetType2(eItemCategory category, int type2) {
-    switch (category) {
-        case eItemCategory::CHARACTERS:
-            return Name<eRarity>(type2);
-        case eItemCategory::CHAR_RANKUP_MATERIAL:
-            return Name<eRankUpMaterialTypes>(type2);
-        case eItemCategory::CHAR_LEVELUP_MATERIAL:
-        case eItemCategory::OVERDRIVE_MATERIAL:
-        case eItemCategory::SKILL_MATERIAL_SMASH:
-        case eItemCategory::SKILL_MATERIAL_STYLE:
-        case eItemCategory::SKILL_MATERIAL_STEAL:
-            return Name<eCharacterColors>(type2);
-        case eItemCategory::ENERGY_REFILLS:
-            return Name<eEnergyMode>(type2 >= 0 && type2 < Number(eEnergyMode::MAX) ? type2 : 0);
-        default:
-            return {};
-    }
+    bool unknown = category == eItemCategory::ENERGY_REFILLS && (type2 < 0 || type2 >= Number(eEnergyMode::MAX));
+    return WithType2(category, std::string(), [&]<class E>(E) { return Name<E>(unknown ? 0 : type2); });
 }
-
 std::string InboxMessage::PackRewards(const std::vector<RewardItem>& rewards) {
     std::vector<std::string> items;
     for (const RewardItem& item : rewards)
@@ -103,4 +119,23 @@ std::string InboxMessage::PackRewards(const std::vector<RewardItem>& rewards) {
                                          GetType1(item.m_ItemCategory, item.m_subType1),
                                          GetType2(item.m_ItemCategory, item.m_subType2), item.m_quantity));
     return engine::Join(items, "~");
+}
+
+std::vector<RewardItem> InboxMessage::ReadRewards(const std::string& rewardData) {
+    std::vector<RewardItem> rewards;
+    auto fields = Split(rewardData, ",");
+    if (fields.size() < 5 || fields[0].find("YES") == std::string::npos) return rewards;
+    for (const std::string& text : Split(fields[4], "~")) {
+        auto item = Split(text, ";");
+        if (item.size() < 4) continue;
+        auto category = ParseEnum(item[0], eItemCategory::NONE);
+        int quantity = ParseInt(item[3], 0);
+        if (category == eItemCategory::NONE || quantity < 1) continue;
+        int type1 = category == eItemCategory::CURRENCY
+                        ? Currency::GetCurrencyIntTypeFromStringVal(item[1])
+                        : ReadName(category, item[1], [](auto... all) { return WithType1(all...); });
+        rewards.emplace_back(category, type1,
+                             ReadName(category, item[2], [](auto... all) { return WithType2(all...); }), quantity);
+    }
+    return rewards;
 }

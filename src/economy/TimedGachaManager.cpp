@@ -10,9 +10,8 @@
 #include "economy/OwnedGacha.h"
 #include "economy/Warehouse.h"
 #include "integrations/LocalPushNotificationManager.h"
-#include "progression/tutorial/TutorialProgressionData.h"
+#include "progression/tutorial/TutorialManager.h"
 #include "save/PlayerData.h"
-#include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 
 namespace {
@@ -20,11 +19,7 @@ namespace {
 auto& Entries() { return GameParts::Player()->m_PlayerInventory->m_ItemsInventory->m_TimedGachaInventory; }
 
 // The first free cases come once the player has learnt how to upgrade.
-bool TutorialAllows() {
-    GameManager* game = GameManager::Instance.Get();
-    if (!game || !game->m_progressionData || !game->m_progressionData->m_tutorial) return true;
-    return game->m_progressionData->m_tutorial->GetTutorialComplete(eTutorial::UPGRADE_1);
-}
+bool TutorialAllows() { return TutorialManager::IsComplete(eTutorial::UPGRADE_1); }
 
 void Remind(GachaType type, std::int64_t seconds) {
     using Type = LocalPushNotificationManager::LP_TYPE;

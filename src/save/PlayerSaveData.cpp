@@ -120,7 +120,6 @@ void PlayerSaveData::UnpackSave() {
             state_->unreadable.insert(section.key);
         }
     }
-    ReadDailyRewards();
     if (GameManager* game = GameManager::Instance.Get();
         game && AllianceManager::IsInAlliance() && !AllianceManager::HasViewedAlliance())
         game->ModesUnlocked += ";8;";
@@ -129,17 +128,6 @@ void PlayerSaveData::UnpackSave() {
     if (Settings::Has("ChatNotify")) AllianceManager::AllianceChatNotify = Settings::GetText("ChatNotify", "false");
     state_->dirty = NONE;
     state_->marks = 0;
-}
-
-// One key for each of their calendars.
-void PlayerSaveData::ReadDailyRewards() const {
-    GameManager* game = GameManager::Instance.Get();
-    if (!game) return;
-    for (const auto& [key, value] : state_->data.Members()) {
-        if (!key.starts_with("DailyRewardSaveData_")) continue;
-        if (key.find("Month") != key.npos) game->m_DailyRewardSaveData_Month = value.Text();
-        else if (key.find("Week") != key.npos) game->m_DailyRewardSaveData_Week = value.Text();
-    }
 }
 
 void PlayerSaveData::ClearAll(bool bFromServer) {

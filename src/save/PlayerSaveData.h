@@ -80,7 +80,6 @@ private:
     void SaveToServer(bool forced);
     void PackSections();
     void UnpackSave();
-    void ReadDailyRewards() const;
     void Adopt(engine::Json serverSave);
     void KeepBeside() const;  // what is about to be replaced
 };

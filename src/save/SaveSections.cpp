@@ -5,6 +5,7 @@
 #include "characters/GameParts.h"
 #include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
+#include "integrations/daily/QV_DailyReward.h"
 #include "progression/SeasonData.h"
 #include "progression/StoryModeManager.h"
 #include "progression/quests/AchivementManager.h"
@@ -43,6 +44,18 @@ SaveSection OfGame(std::string key, int flag, std::function<Json(GameManager&)> 
             },
             [read](const Json& value) {
                 if (GameManager* game = GameManager::Instance.Get()) read(*game, value);
+            }};
+}
+
+SaveSection OfDailyRewards(const std::string& calendar, std::string GameManager::*saved) {
+    return {"DailyRewardSaveData_" + calendar, PlayerSaveData::DAILY_REWARD,
+            [calendar]() -> std::optional<Json> {
+                std::string text = QV_DailyReward::SaveString(calendar);
+                return text.empty() ? std::nullopt : std::optional<Json>(text);
+            },
+            [saved](const Json& value) {
+                if (GameManager* game = GameManager::Instance.Get()) game->*saved = TextOf(value);
+                QV_DailyReward::Reset();
             }};
 }
 
@@ -101,6 +114,8 @@ std::vector<SaveSection> MakeSections() {
     sections.push_back(OfGame(
         "ModesUnlocked", Save::MY_PLAYER, [](GameManager& game) { return Json(game.ModesUnlocked); },
         [](GameManager& game, const Json& value) { game.ModesUnlocked = TextOf(value); }));
+    sections.push_back(OfDailyRewards("RewardData_Month", &GameManager::m_DailyRewardSaveData_Month));
+    sections.push_back(OfDailyRewards("RewardData_Week", &GameManager::m_DailyRewardSaveData_Week));
     return sections;
 }
 

@@ -69,9 +69,7 @@ void UIManager::Update() {
     MainButton::ReadKeys();
 }
 
-void UIManager::Destroyed() {
-    for (auto& [request, answer] : loading) answer(nullptr);
-}
+void UIManager::Destroyed() { GiveUpLoading(); }
 
 // ---- scenes ----
 
@@ -107,6 +105,7 @@ void UIManager::SetSceneState(UIState state) {
 void UIManager::LoadLevel(std::string_view scene) {
     _state = UIState::LOAD;
     StopAllRoutines();
+    GiveUpLoading();
     StartRoutine("DelayedLoadLevel", DelayedLoadLevel(std::string(scene)));
 }
 
@@ -151,18 +150,24 @@ void UIManager::LoadMissing(std::initializer_list<PanelPlace> slots) {
 }
 
 void UIManager::LoadPanelDynamic(std::string_view path, std::function<void(PanelBase*)> callback) {
-    std::uint64_t request = ++lastRequest;
-    loading.emplace(request, std::move(callback));
-    StartRoutine("DelayedLoadPanelDynamic", DelayedLoadPanelDynamic(std::string(path), request));
+    auto& answers = loading[std::string(path)];
+    answers.push_back(std::move(callback));
+    if (answers.size() == 1) StartRoutine("DelayedLoadPanelDynamic", DelayedLoadPanelDynamic(std::string(path)));
 }
 
-Routine UIManager::DelayedLoadPanelDynamic(std::string path, std::uint64_t request) {
+Routine UIManager::DelayedLoadPanelDynamic(std::string path) {
     PanelConnectingEvents::OnDisplayConnectEvent("");
     co_await NextFrame();
     PanelBase* panel = LoadPanel(path, nullptr);
     if (panel) ::RefreshTheme(panel->Object());
     PanelConnectingEvents::OnHideConnectEvent();
-    if (auto answer = loading.extract(request)) answer.mapped()(panel);
+    if (auto answers = loading.extract(path))
+        for (auto& answer : answers.mapped()) answer(panel);
+}
+
+void UIManager::GiveUpLoading() {
+    for (auto& [path, answers] : std::exchange(loading, {}))
+        for (auto& answer : answers) answer(nullptr);
 }
 
 bool UIManager::IsActive(const Ref<PanelBase>& panel) { return panel && panel->Active(); }

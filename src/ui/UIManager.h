@@ -11,6 +11,8 @@
 #include "ui/PopupManager.h"
 
 class PanelBase;
+enum class GachaType : int;
+enum class eLootState : int;
 
 // Owns the game's screens: which one is shown, in the menu and in a fight, and how each is loaded. Screens are reached
 // through the events here, so that the model never includes one.
@@ -43,7 +45,8 @@ public:
     // --- scenes and their panels
     void LoadLevel(std::string_view scene);  // hides what is there behind the loading panel, then changes the scene
     PanelBase* LoadPanel(std::string_view path, SceneObject* parent);  // null without a layout or a class
-    // Loads it in a later frame, behind the connecting overlay. The answer comes always, with null when there is none.
+    // Loads it in a later frame, behind the connecting overlay, and once for all who ask meanwhile. The answer comes
+    // always, with null when there is none.
     void LoadPanelDynamic(std::string_view path, std::function<void(PanelBase*)> callback);
     void ForceUnloadPanels();
     void SetFirstLoad_Override(bool value) { _firstLoad = value; }
@@ -52,6 +55,8 @@ public:
 
     // --- going from screen to screen
     void OnMenuUITransition(MenuState state);
+    void ShowLoot(eLootState page);
+    void ShowLootClaim(GachaType gacha);  // where those that are ready are opened, this one first
     void OnGameUITransition(GameState state);
     void OnInput_Back();
     void ToggleNavigation(bool toggle, bool instant);
@@ -114,7 +119,8 @@ private:
     Routine DelayedStart();
     Routine DelayedLoadLevel(std::string scene);
     Routine DelayedUnloadPanels();
-    Routine DelayedLoadPanelDynamic(std::string path, std::uint64_t request);
+    Routine DelayedLoadPanelDynamic(std::string path);
+    void GiveUpLoading();
     void SetSceneState(UIState state);
 
     Routine DelayedLoadIntro();
@@ -131,6 +137,7 @@ private:
     Routine DelayedLoadHUD();
 
     PanelPlace ScreenOf(MenuState state) const;
+    void GoTo(MenuState state, std::function<void()> arrived);
     void TransitionOffMenu(MenuState prevState, MenuState newState);
     void TransitionOnMenu(MenuState prevState, MenuState newState);
     void TransitionOffGame(GameState prevState, GameState newState);
@@ -155,8 +162,7 @@ private:
     static bool _loaded, _startComplete, _firstLoad, _introLoad;
 
     Ref<SceneObject> _logoScreen;
-    std::map<std::uint64_t, std::function<void(PanelBase*)>> loading;  // answers owed for panels being loaded
-    std::uint64_t lastRequest = 0;
+    std::map<std::string, std::vector<std::function<void(PanelBase*)>>> loading;  // who waits for which panel
     bool bGameCurrenciesSynced = false;
     bool countryInitialized = false;  // whether alliances are open to this player is decided once
 };

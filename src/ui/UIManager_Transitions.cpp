@@ -15,6 +15,7 @@
 #include "progression/tutorial/TutorialManager.h"
 #include "progression/versus/VersusMode.h"
 #include "screens/events/ScreenBackEvents.h"
+#include "screens/loot/PanelMenuLootEvents.h"
 #include "ui/PanelBase.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -60,17 +61,22 @@ UIManager::PanelPlace UIManager::ScreenOf(MenuState state) const {
 }
 
 void UIManager::OnMenuUITransition(MenuState state) {
-    if (state == _stateMenu) return;
+    GoTo(state, [] {});
+}
+
+void UIManager::GoTo(MenuState state, std::function<void()> arrived) {
+    if (state == _stateMenu) return arrived();
     bool isOnline = state == MenuState::ALLIANCE || state == MenuState::VERSUS || state == MenuState::EVENTS;
     if (isOnline && !QV_AsyncMultiplayer::IsInitialized() && !GameManager::IsLocalProfile)
         return PanelNotificationTextEvents::AttemptShowText(Localize("k_UI_OFFLINE"), Color{0.95f, 0.25f, 0.23f, 1}, 3);
     PanelPlace screen = ScreenOf(state);
     if (screen.panel && !(this->*screen.panel)) {
         // The screen is loaded first, so that a missing one leaves the player where he is.
-        LoadPanelDynamic(std::string("03_UI_Assets/Prefabs/") + screen.path, [this, screen, state](PanelBase* panel) {
+        LoadPanelDynamic(std::string("03_UI_Assets/Prefabs/") + screen.path, [=, this](PanelBase* panel) {
             this->*screen.panel = panel;
-            if (panel) OnMenuUITransition(state);
-            else PanelNotificationTextEvents::AttemptShowText(Localize("k_UI_SCREEN_NOT_THERE_YET"), 3);
+            if (panel) GoTo(state, arrived);
+            else if (_state == UIState::MENU)
+                PanelNotificationTextEvents::AttemptShowText(Localize("k_UI_SCREEN_NOT_THERE_YET"), 3);
         });
         return;
     }
@@ -78,6 +84,14 @@ void UIManager::OnMenuUITransition(MenuState state) {
     TransitionOffMenu(_stateMenu, state);
     TransitionOnMenu(_stateMenu, state);
     _stateMenu = state;
+    arrived();
+}
+
+void UIManager::ShowLoot(eLootState page) {
+    GoTo(MenuState::LOOT, [page] { PanelMenuLootEvents::OnLootSubStateChangeEvent(page, true); });
+}
+void UIManager::ShowLootClaim(GachaType gacha) {
+    GoTo(MenuState::LOOT, [gacha] { PanelMenuLootEvents::OnAttemptLootClaimEvent(gacha, true); });
 }
 
 void UIManager::TransitionOffMenu(MenuState prevState, MenuState newState) {

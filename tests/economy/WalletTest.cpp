@@ -6,6 +6,7 @@
 #include "config/inbox/Inbox.h"
 #include "core/GameClock.h"
 #include "economy/BeltBonus.h"
+#include "economy/InboxMessage.h"
 #include "economy/PlayerWallet.h"
 #include "economy/Reward.h"
 #include "economy/RewardAnalyser.h"
@@ -150,6 +151,9 @@ TEST(Rewards, TheInboxGetsThemOnceAndByName) {
     Inbox::Rewards inbox = Inbox::GetAllRewardList();
     ASSERT_EQ(inbox.size(), 1u);
     EXPECT_EQ(inbox[0]->rewardData, "YES,,,,CURRENCY;Gold;;500~CHARACTERS;Gravecaller;STAR_4;2");
+    auto read = InboxMessage::ReadRewards(inbox[0]->rewardData + "~NONSENSE;1;1;1~CURRENCY;Gold");
+    ASSERT_EQ(read.size(), 2u);
+    for (std::size_t i = 0; i < read.size(); ++i) EXPECT_EQ(read[i].Pack(), rewards[i].Pack());
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "engine/scene/Scenes.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerProgressionData.h"
+#include "ui/PopupManager.h"
 
 bool InMenu::Start() {
     engine::Http::SetFrameWait(5);  // the services answer in real time, however fast the frames go
@@ -29,5 +30,8 @@ bool InMenu::PassTheTitle() {
     engine::RunFrames(60);
     if (!ui.Press("PanelMenuIntro", "OnButton_Skip") || !ShownWithin("PanelMenuHome", 10)) return false;
     engine::RunFrames(60);
-    return !ui.Find("PanelPopupItemReward") || Press("PanelPopupItemReward", "OnButton_Center");  // his first robots
+    if (ui.Find("PanelPopupItemReward") && !Press("PanelPopupItemReward", "OnButton_Center")) return false;  // robots
+    if (!ShownWithin("PanelPopupDailyRewards", 2)) return true;
+    engine::RunFrames(30);
+    return PopupManager::Instance->AttemptClosePopup();
 }

@@ -49,7 +49,7 @@ void PanelMenuLoot::InitializePanel() {
     OnAttemptLootRerollEvent.Add(this, [this](const Callback<bool>& answer) { panelReroll->EnableReroll(answer); });
     OnLootOpenedResetEvent.Add(this, [this] { panelOpen->LootOpenedReset(); });
     OnLootSubStateChangeEvent.Add(this, [this](eLootState state, bool instant) {
-        if (Active()) PanelMenuSubNavigationEvents::OnAttemptSubNavigationEvent(Number(state));
+        if (Active() && !instant) PanelMenuSubNavigationEvents::OnAttemptSubNavigationEvent(Number(state));
         else ChangeState(state, instant);
     });
     PlayerInventory::OnInventoryChangedEvent.Add(this, [this] {
@@ -77,7 +77,7 @@ void PanelMenuLoot::ChangeState(eLootState newState, bool) {
     _state = newState;
     if (ShowsCases() && _stateGacha == eLootGachaState::NONE) _stateGacha = eLootGachaState::LIST;
     if (SceneObject* page = PageOf(_state)) page->SetActive(true);
-    if (Active()) Load();
+    if (Active() || InTransition()) Load();
 }
 
 void PanelMenuLoot::ChangeGachaState(eLootGachaState newState) {
@@ -85,7 +85,7 @@ void PanelMenuLoot::ChangeGachaState(eLootGachaState newState) {
     if (ShowsCases()) PageOf(_state)->SetActive(false);
     _stateGacha = newState;
     if (ShowsCases()) PageOf(_state)->SetActive(true);
-    if (Active()) Load();
+    if (Active() || InTransition()) Load();
 }
 
 void PanelMenuLoot::Load() {

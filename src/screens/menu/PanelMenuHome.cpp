@@ -3,22 +3,31 @@
 #include <cmath>
 
 #include "app/GameManager.h"
+#include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "economy/ItemInfo.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Text.h"
+#include "engine/scene/Loop.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "fight/hud/PanelGamePauseNew.h"
 #include "fight/menu/MenuCharacterController.h"
 #include "fight/menu/MenuManager.h"
+#include "integrations/daily/QV_DailyReward.h"
+#include "plugins/manager/QVPluginsManager.h"
 #include "progression/EpisodeNode.h"
 #include "progression/NodeFight.h"
+#include "progression/tutorial/TutorialManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/events/ScreenBackEvents.h"
+#include "screens/home/PanelPopupDailyRewards.h"
+#include "screens/home/PanelPopupEnergyInfo.h"
+#include "screens/home/PanelPopupInbox.h"
+#include "screens/home/UIFeedController.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/story/NextStoryFight.h"
@@ -31,8 +40,16 @@
 
 LAYOUT_CLASS(PanelMenuHome);
 
+using Home = PanelMenuHomeEvents;
+Event<eCharacterNames, eRarity, const Home::Feed&> Home::OnCharacterFeatureEvent;
+Event<const Home::Feed&> Home::OnFeedSelectEvent;
+Event<int, bool> Home::OnFeedNextEvent;
+Event<const std::vector<Home::Feed>&> Home::OnFeedRefreshEvent;
+
 bool PanelMenuHome::sessionInit = false;
 bool PanelMenuHome::sessionRelaunch = false;
+bool PanelMenuHome::sessionInbox = false;
+[[maybe_unused]] static const bool resets = (engine::OnReset(&PanelMenuHome::ResetSessionInitFlag), true);
 
 void PanelMenuHome::InitializePanel() {
     posLeftOn = widgetCharacter->transform().LocalPosition();
@@ -49,6 +66,12 @@ void PanelMenuHome::InitializePanel() {
     }
     areaRobot->Object().GetOrAdd<engine::UICollider>()->OnDrag.Add(this, &PanelMenuHome::TurnRobot);
     ScreenBackEvents::OnHomeBackEvent.Add(this, [] { UIManager::OnMenuQuitPopupEvent(); });
+    OnFeedSelectEvent.Add(this, &PanelMenuHome::OnFeedSelect);
+    OnFeedNextEvent.Add(this, &PanelMenuHome::OnFeedNext);
+    OnFeedRefreshEvent.Add(this, [this](const std::vector<Feed>& feeds) { featureNews->LoadFeed(feeds); });
+    OnCharacterFeatureEvent.Add(this, &PanelMenuHome::OnCharacterFeature);
+    feedController = Object().GetOrAdd<UIFeedController>();
+    feedController->Init();
 }
 
 void PanelMenuHome::TurnRobot(glm::vec2 way) {
@@ -61,12 +84,61 @@ void PanelMenuHome::PrepareEnablePanel(bool instant) {
     UIManager::OnMenuSubstateChangeEvent(0);
     ShowCharacter();
     ShowNextFight();
+    feedController->Enable();
+    OnWidgetRefresh();
     PlaceBlocks(true, instant);
-    sessionInit = true;
-    sessionRelaunch = false;
 }
 
-void PanelMenuHome::PrepareDisablePanel(bool instant) { PlaceBlocks(false, instant); }
+void PanelMenuHome::CompleteEnablePanel() { RestartRoutine("DelayedSubscriptionCheck", DelayedSubscriptionCheck()); }
+
+void PanelMenuHome::PrepareDisablePanel(bool instant) {
+    feedController->Disable();
+    if (int count = featureNews->TakeTrackingCount(); count > 0)
+        QVPluginsManager::SendAnalyticsEvent("News_Feed_Counter",
+                                             FormatText("{0};{1}", GameManager::Instance->m_trackNewsFeedID, count));
+    PlaceBlocks(false, instant);
+}
+
+// What the player should hear of when he comes here, one thing after the other.
+Routine PanelMenuHome::DelayedSubscriptionCheck() {
+    auto popup = [] { return PopupManager::Instance && PopupManager::Instance->PopupActive(); };
+    while (popup()) co_await NextFrame();
+    if (!sessionInit && TutorialManager::IsComplete(eTutorial::UPGRADE_1) &&
+        QV_DailyReward::Instance().CurrentRewardUnlocked())
+        PanelPopupDailyRewards::Open();
+    while (popup()) co_await NextFrame();
+    if (!std::exchange(sessionInbox, true) && PanelPopupInbox::HasRewards()) PanelPopupInbox::Open();
+    while (popup()) co_await NextFrame();
+    sessionInit = true;
+    sessionRelaunch = false;
+    if (UIManager::Instance) UIManager::Instance->TryNavigateCachedScreen();
+}
+
+void PanelMenuHome::OnWidgetRefresh() {
+    widgetHomeTimedGacha->EnableGacha();
+    widgetHomeDailyReward->EnableRewards();
+    gridWidgets->Reposition();
+}
+
+// ---- the news ----
+
+void PanelMenuHome::OnFeedSelect(const Feed& feed) {
+    if (!InTransition()) feedController->OnFeedClick(feed);
+}
+
+void PanelMenuHome::OnFeedNext(int dir, bool automatic) {
+    featureNews->NextNews(dir);
+    if (!automatic) feedController->ResetScroll();
+}
+
+void PanelMenuHome::OnCharacterFeature(eCharacterNames name, eRarity rarity, const Feed& feed) {
+    characterFeed = feed;
+    featuredRobot = feed ? Clone(CharMasterCollection::Instance().GetCharacter(name, rarity)) : nullptr;
+    if (featuredRobot) featuredRobot->InitCharacterDetailsForRankAndLevel(0, 0, 1, 0);
+    ShowCharacter();
+}
+
+// ---- the robot ----
 
 void PanelMenuHome::PlaceBlocks(bool shown, bool instant) {
     float out = UIRoot::Screen().x / 2 + 900, time = instant ? 0 : shown ? delayOn : delayOff;
@@ -74,14 +146,15 @@ void PanelMenuHome::PlaceBlocks(bool shown, bool instant) {
     TweenPosition::Begin(panelRight.Get(), time, shown ? posRightOn : glm::vec3(out, posRightOn.y, 0));
 }
 
-static Ptr<CharacterDetails> BestRobot() {
+Ptr<CharacterDetails> PanelMenuHome::ShownRobot() const {
+    if (featuredRobot) return featuredRobot;
     PlayerData& player = *PlayerData::Instance;
     auto robot = player.GetOwnedCharacterDetails(player.m_bestCharacter.ID, player.m_bestCharacter.Rarity);
     return robot ? robot : player.GetUpgradedCharacter();
 }
 
 void PanelMenuHome::ShowCharacter() {
-    auto robot = BestRobot();
+    auto robot = ShownRobot();
     SetActive(widgetCharacter, bool(robot));
     if (!robot) return;
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::HOME);
@@ -132,8 +205,9 @@ void PanelMenuHome::ShowNextFight() {
         for (auto& item : reward.m_ItemList)
             if (item.IsCertain() && item.m_quantity > 0) items.push_back(item);
     }
+    std::size_t room = rewards.size() - (robots.size() > 2);  // a large team takes some of it
     for (std::size_t i = 0; i < rewards.size(); ++i) {
-        if (i < items.size()) rewards[i]->EnableItem(ItemInfo(items[i]));
+        if (i < std::min(items.size(), room)) rewards[i]->EnableItem(ItemInfo(items[i]));
         else rewards[i]->DisableItem();
     }
     gridRewards->Reposition();
@@ -168,8 +242,7 @@ void PanelMenuHome::PrepareFight(int fight) {
             case NextStoryFight::Outcome::NoFight:
                 return ShowNextFight();
             case NextStoryFight::Outcome::NoEnergy:
-                problem = "k_UI_NO_ENERGY";
-                break;
+                return PanelPopupEnergyInfo::Open();
             case NextStoryFight::Outcome::NoRobots:
                 problem = "k_UI_NO_ROBOTS";
                 break;
@@ -187,8 +260,9 @@ Routine PanelMenuHome::EnterFight() {
 }
 
 void PanelMenuHome::OnButton_Character() {
-    auto robot = BestRobot();
-    if (!InTransition() && robot) PanelMenuSquadInfo::ShowSquad(robot);
+    if (InTransition()) return;
+    if (characterFeed) return feedController->OnFeedClick(characterFeed);
+    if (auto robot = ShownRobot()) PanelMenuSquadInfo::ShowSquad(robot);
 }
 void PanelMenuHome::OnButton_Story() {
     if (!InTransition()) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORY);

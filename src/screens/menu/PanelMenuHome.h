@@ -1,18 +1,25 @@
 #pragma once
 #include "characters/SquadInfo.h"
 #include "engine/widgets/Widgets.h"
+#include "screens/home/PanelMenuHomeDailyReward.h"
+#include "screens/home/PanelMenuHomeEvents.h"
+#include "screens/home/PanelMenuHomeNewsFeed.h"
+#include "screens/home/PanelMenuHomeTimedGacha.h"
 #include "ui/PanelBase.h"
 #include "ui/PopupManager.h"
 
 class CharacterDetails;
 class PanelGamePauseTeamObject;
 class PanelMenuItemObject;
+class UIFeedController;
 
-// Where the player comes in: his best robot on one side, the next fight of the story on the other, and one press that
-// starts it.
-class PanelMenuHome : public PanelBase {
+// Where the player comes in: his best robot or one that is in the news on one side; on the other the news, the next
+// fight of the story with one press that starts it, and what he gets for coming back.
+class PanelMenuHome : public PanelBase, public PanelMenuHomeEvents {
 public:
-    static void ResetSessionInitFlag() { sessionInit = false; }  // the next visit counts as a new session
+    static void ResetSessionInitFlag() {
+        sessionInit = sessionInbox = false;
+    }  // the next visit counts as a new session
     static void SessionRelaunch() { sessionRelaunch = true; }
 
     HANDLER(OnButton_Fight);
@@ -33,6 +40,10 @@ protected:
     WIDGETS(UISprite, spriteStars);
     WIDGET(UISprite, spriteHero);
     WIDGET(SceneObject, panelRight);
+    WIDGET(PanelMenuHomeNewsFeed, featureNews);
+    WIDGET(UIGrid, gridWidgets);
+    WIDGET(PanelMenuHomeTimedGacha, widgetHomeTimedGacha);
+    WIDGET(PanelMenuHomeDailyReward, widgetHomeDailyReward);
     WIDGET(UILabel, labelSeason);
     WIDGET(UILabel, labelEpisode);
     WIDGET(UILabel, labelNode);
@@ -51,17 +62,27 @@ protected:
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
+    void CompleteEnablePanel() override;
     void PrepareDisablePanel(bool instant) override;
 
 private:
+    void OnFeedSelect(const Feed& feed);
+    void OnFeedNext(int dir, bool automatic);
+    void OnCharacterFeature(eCharacterNames name, eRarity rarity, const Feed& feed);
+    void OnWidgetRefresh();
+    Routine DelayedSubscriptionCheck();
     void TurnRobot(glm::vec2 way);
     void PlaceBlocks(bool shown, bool instant);
+    Ptr<CharacterDetails> ShownRobot() const;
     void ShowCharacter();
     void ShowNextFight();
     void PrepareFight(int fight);  // among those that the story offers here
     Routine EnterFight();
-    static bool sessionInit, sessionRelaunch;
+    static bool sessionInit, sessionRelaunch, sessionInbox;
 
+    Ref<UIFeedController> feedController;
+    Feed characterFeed;  // that tells of the robot shown
+    Ptr<CharacterDetails> featuredRobot;
     glm::vec3 posLeftOn{0}, posRightOn{0};
     std::vector<Ref<PanelGamePauseTeamObject>> opponents;
     std::vector<Ref<PanelMenuItemObject>> rewards;

@@ -118,7 +118,7 @@ void PanelMenuNavigation::ShiftNavigationObjects(NavigationState newState, bool 
 
 void PanelMenuNavigation::PrepareEnablePanel(bool instant) {
     if (instant || !navInit) ShiftNavigationObjects(GetNavigationState(UIManager::StateMenu()), true);
-    else StartRoutine("DelayedEnable", DelayedEnable());
+    else RestartRoutine("DelayedEnable", DelayedEnable());
     RefreshNavigationObjects();
 }
 

@@ -4,6 +4,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
+#include "config/inbox/Inbox.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Text.h"
 #include "online/frontend/AsyncErrorHandler.h"
@@ -12,9 +13,13 @@
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "save/PlayerSaveData.h"
+#include "screens/home/PanelPopupCurrencyInfo.h"
+#include "screens/home/PanelPopupEnergyInfo.h"
+#include "screens/home/PanelPopupInbox.h"
 #include "ui/PanelNetworkServerErrorPopUp.h"
 #include "ui/ParticleSpawnner.h"
 #include "ui/SquadLook.h"
+#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelMenuPlayer);
 
@@ -45,18 +50,27 @@ void PanelMenuPlayer::InitializePanel() {
     InitPlayer();
 }
 
-void PanelMenuPlayer::DestroyPanel() { earned = {}; }
+// A count that was cut short leaves its sound behind.
+void PanelMenuPlayer::DestroyPanel() {
+    if (!lastSeen) lastSeen.emplace();
+    for (std::size_t i = 0; i < Purses; ++i) lastSeen->at(i) = purses[i].total;
+    UISounds::Stop("Numbers");
+}
 
 void PanelMenuPlayer::PrepareEnablePanel(bool) {
+    togglePaused = false;  // what moved when the bar was hidden has stopped
     OnCurrencyBadge();
     OnObjectivesRefresh();
+    RefreshInbox();
     RefreshCurrencies();
     ValidateEnergyTimer();
     StopRoutine("DelayedToggleCharacter");
     if (PlayerData::Instance->m_PlayerInventory->GetSeasonPassOwned())
-        StartRoutine("DelayedToggleCharacter", DelayedToggleCharacter());
-    StartRoutine("DelayedToggleUpdate", DelayedToggleUpdate());
+        RestartRoutine("DelayedToggleCharacter", DelayedToggleCharacter());
+    RestartRoutine("DelayedToggleUpdate", DelayedToggleUpdate());
 }
+
+void PanelMenuPlayer::CompleteEnablePanel() { CountFromLastSeen(); }
 
 // ---- who plays ----
 
@@ -122,7 +136,7 @@ void PanelMenuPlayer::OnCharacterBest(const std::string& character, eRarity rari
 // Who owns the season's pass sees its badge in turn with his best robot.
 void PanelMenuPlayer::OnSeasonPassChanged(bool active, bool owned) {
     StopRoutine("DelayedToggleCharacter");
-    if (active && owned) StartRoutine("DelayedToggleCharacter", DelayedToggleCharacter());
+    if (active && owned) RestartRoutine("DelayedToggleCharacter", DelayedToggleCharacter());
     else TweenAlpha::Begin(&objCharacter->Object(), 0, 1), TweenAlpha::Begin(&objSeasonPass->Object(), 0, 0);
     OnObjectivesRefresh();
 }
@@ -142,6 +156,11 @@ void PanelMenuPlayer::OnObjectivesRefresh() { SetObjectives(0); }  // the quests
 void PanelMenuPlayer::SetObjectives(int amt) {
     labelObjectives->SetNumber(amt);
     objObjectives->SetActive(amt > 0);
+}
+void PanelMenuPlayer::RefreshInbox() {
+    Inbox::RefreshServerInboxData(
+        {this, [this](const Inbox::Rewards& messages, bool) { OnInboxRefresh(int(messages.size()), 0); }}, false,
+        Localization::CurrentLanguage(), GameManager::TimeInMilliSeconds());
 }
 void PanelMenuPlayer::OnInboxRefresh(int inbox, int invites) {
     labelInbox->SetNumber(inbox + invites);
@@ -169,11 +188,19 @@ void PanelMenuPlayer::OnButton_Store() {
     if (!InTransition()) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORE);
 }
 void PanelMenuPlayer::OnButton_CurrencyHard() { OnButton_Store(); }
-void PanelMenuPlayer::OnButton_CurrencySoft() { OnButton_Store(); }
-void PanelMenuPlayer::OnButton_Energy() {
-    if (!InTransition()) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::ENERGY);
+void PanelMenuPlayer::OnButton_CurrencySoft() {
+    if (InTransition()) return;
+    std::vector<eCurrency> inPlay;
+    for (std::size_t i = 0; i < Purses; ++i)
+        if (i == Hard || DisplayInPlay(purses[i].display)) inPlay.push_back(purses[i].currency);
+    PanelPopupCurrencyInfo::Open(inPlay);
 }
-void PanelMenuPlayer::OnButton_Inbox() { OnButton_PlayerProfile(); }
+void PanelMenuPlayer::OnButton_Energy() {
+    if (!InTransition()) PanelPopupEnergyInfo::Open();
+}
+void PanelMenuPlayer::OnButton_Inbox() {
+    if (!InTransition()) PanelPopupInbox::Open();
+}
 void PanelMenuPlayer::OnButton_Offer() {
     OnButton_Store();
     _offerTapped = true;

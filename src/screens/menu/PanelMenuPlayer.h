@@ -1,6 +1,7 @@
 #pragma once
 #include <array>
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -11,8 +12,6 @@
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
-
-class RewardItem;
 
 // The bar above every menu screen: who plays, at which level, with how much energy and money. Amounts count up and
 // down to the wallet's. Next to the gold one slot shows the other currencies in turn, and the gauge beside it the
@@ -39,10 +38,8 @@ public:
     // The level also tells how the connection is: in brackets after the service's error, with a dash without the chat.
     void UpdateHintText(bool bServerError, bool bChatNotConnected);
     void RefreshCurrencies();
+    static void Reset();  // another player, or the same one anew
     eToggleDisplay Display() const { return toggleDisplay; }
-    // Holds rewards back from the amounts shown until the reward popup tells of them. In the menus only when forced:
-    // what is given there has its own popup.
-    static void CacheEarnedRewards(const std::vector<RewardItem>& rewards, bool forceCache);
 
 protected:
     WIDGET(SceneObject, backButton);
@@ -87,6 +84,7 @@ protected:
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
+    void CompleteEnablePanel() override;
     void DestroyPanel() override;
 
 private:
@@ -111,11 +109,13 @@ private:
     Routine DelayedToggleCharacter();
     void OnObjectivesRefresh();
     void SetObjectives(int amt);
+    void RefreshInbox();
     void OnInboxRefresh(int inbox, int invites);
     void OnMenuSubstateChange(int state);
 
     // money: PanelMenuPlayer_Currencies.cpp
     void ListenToMoney();
+    void CountFromLastSeen();
     void OnCurrencyToggle(std::size_t purse, bool label, bool tally, int amt);
     void OnCurrencyChange(std::size_t purse, std::int64_t total, int add);
     void StartTally(std::size_t purse);
@@ -155,7 +155,8 @@ private:
                                       {eCurrency::Special2, eToggleDisplay::SPECIAL2},
                                       {eCurrency::MatchChips, eToggleDisplay::ALLIANCE},
                                       {eCurrency::Mettle, eToggleDisplay::METTLE}}};
-    static std::array<int, Purses> earned;  // held back, by purse
+    // What the player last saw before he left for a fight: from there the amounts count on when he returns.
+    static std::optional<std::array<std::int64_t, Purses>> lastSeen;
     eToggleDisplay toggleDisplay{}, toggleDisplayPrev{};
     bool togglePaused = false;  // something on the bar moves: the slot stays as it is
     bool displayTally = true, displayCurrencyFlyer = false;

@@ -5,9 +5,8 @@
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
-#include "economy/Boosts.h"
-#include "economy/RewardItem.h"
 #include "engine/base/Text.h"
+#include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
 #include "save/PlayerData.h"
 #include "screens/menu/PanelMenuPlayer.h"
@@ -17,7 +16,10 @@
 
 // The money on the bar.
 
-std::array<int, PanelMenuPlayer::Purses> PanelMenuPlayer::earned{};
+std::optional<std::array<std::int64_t, PanelMenuPlayer::Purses>> PanelMenuPlayer::lastSeen;
+[[maybe_unused]] static const bool resets = (engine::OnReset(&PanelMenuPlayer::Reset), true);
+
+void PanelMenuPlayer::Reset() { lastSeen.reset(); }
 
 void PanelMenuPlayer::ListenToMoney() {
     struct Events {
@@ -58,23 +60,20 @@ void PanelMenuPlayer::ShowPurse(std::size_t purse) {
 void PanelMenuPlayer::RefreshCurrencies() {
     for (std::size_t i = 0; i < Purses; ++i) {
         std::int64_t balance = PlayerData::Instance->m_wallet->Balance(purses[i].currency);
-        purses[i].total = std::min(balance, MAX_DISPLAY) - earned[i];
-        purses[i].shown = float(purses[i].total);
+        purses[i].total = std::min(balance, MAX_DISPLAY);
+        purses[i].shown = float(lastSeen ? lastSeen->at(i) : purses[i].total);
         ShowPurse(i);
     }
 }
 
-void PanelMenuPlayer::CacheEarnedRewards(const std::vector<RewardItem>& rewards, bool forceCache) {
-    if (!forceCache && GameManager::State() == eGameState::MENU) return;
-    constexpr std::array order{eCurrency::Cash,     eCurrency::Gold,       eCurrency::Respect, eCurrency::Special,
-                               eCurrency::Special2, eCurrency::MatchChips, eCurrency::Mettle};
-    for (const RewardItem& reward : rewards) {
-        auto found = std::find(order.begin(), order.end(), eCurrency(reward.m_subType1));
-        if (reward.m_ItemCategory != eItemCategory::CURRENCY || found == order.end()) continue;
-        int amount = reward.m_quantity;
-        auto boost = PlayerData::Instance->m_PlayerInventory->GetActiveBoostOfType(eBoostType::CASH_MULTIPLIER_BOOST);
-        if (*found == eCurrency::Cash && boost) amount += int(boost->m_Param1 / 100 * float(reward.m_quantity));
-        earned[std::size_t(found - order.begin())] += amount;
+// One of those that share the slot; the others are there at once.
+void PanelMenuPlayer::CountFromLastSeen() {
+    if (!std::exchange(lastSeen, {})) return;
+    bool slot = false;
+    for (std::size_t i = 0; i < Purses; ++i) {
+        bool counts = purses[i].shown != float(purses[i].total) && (i == Hard || !std::exchange(slot, true));
+        if (counts) OnCurrencyToggle(i, true, true, 0);
+        else purses[i].shown = float(purses[i].total);
     }
 }
 
@@ -94,10 +93,10 @@ void PanelMenuPlayer::OnCurrencyToggle(std::size_t purse, bool label, bool tally
     };
     if (label) pop(LabelOf(purse));
     pop(purse == Hard ? *spriteCurrencyHard : *spriteCurrencySoft);
-    std::int64_t limit = PlayerData::Instance->m_wallet->GetCurrencyLimit(purses[purse].currency);
-    purses[purse].total = std::min(purses[purse].total + amt, limit);
+    // Never more than there is: the bar may have counted it already.
+    std::int64_t balance = PlayerData::Instance->m_wallet->Balance(purses[purse].currency);
+    purses[purse].total = std::min(purses[purse].total + amt, balance);
     if (tally) StartTally(purse);
-    earned[purse] = std::max(0, earned[purse] - amt);
 }
 
 void PanelMenuPlayer::OnCurrencyChange(std::size_t purse, std::int64_t total, int add) {
@@ -105,7 +104,7 @@ void PanelMenuPlayer::OnCurrencyChange(std::size_t purse, std::int64_t total, in
     if (displayTally)
         purses[purse].total = std::min(total, PlayerData::Instance->m_wallet->GetCurrencyLimit(purses[purse].currency));
     if (flyer) {
-        StartRoutine("Flyer" + std::to_string(purse), DelayedFlyer(purse, add));
+        RestartRoutine("Flyer" + std::to_string(purse), DelayedFlyer(purse, add));
     } else if (displayTally) {
         HoldDisplay(purse);
         StartTally(purse);
@@ -114,7 +113,7 @@ void PanelMenuPlayer::OnCurrencyChange(std::size_t purse, std::int64_t total, in
 
 void PanelMenuPlayer::StartTally(std::size_t purse) {
     if (!Object().IsActiveInScene()) return;
-    StartRoutine("Tally" + std::to_string(purse), DelayedTallyCurrency(purse));
+    RestartRoutine("Tally" + std::to_string(purse), DelayedTallyCurrency(purse));
 }
 
 Routine PanelMenuPlayer::DelayedTallyCurrency(std::size_t purse) {

@@ -15,7 +15,7 @@ void PanelMenuPlayer::ToggleDisplay(eToggleDisplay display, float time) {
     toggleDisplay = display;
     StopRoutine("DelayedToggleDisplay");
     if (time > 0) {
-        StartRoutine("DelayedToggleDisplay", DelayedToggleDisplay(time / 2));
+        RestartRoutine("DelayedToggleDisplay", DelayedToggleDisplay(time / 2));
         return;
     }
     for (auto* part : {&widgetEnergy, &widgetCurrencySoft}) TweenAlpha::Begin(&(*part)->Object(), 0, 1);
@@ -69,7 +69,7 @@ void PanelMenuPlayer::ValidateEnergyTimer() {
     eEnergyMode mode = GetEnergyDisplay(toggleDisplay);
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(mode);
     bool refills = energy && energy->EnergyFactor() < 1;
-    if (refills && Object().IsActiveInScene()) StartRoutine("DelayedUpdateEnergy", DelayedUpdateEnergy(mode));
+    if (refills && Object().IsActiveInScene()) RestartRoutine("DelayedUpdateEnergy", DelayedUpdateEnergy(mode));
     SetActive(spriteTimerBg, refills);
 }
 
@@ -97,7 +97,7 @@ void PanelMenuPlayer::OnEnergyConsume(int cost, eEnergyMode energy) {
     togglePaused = true;
     labelEnergyTween->SetText("-" + std::to_string(cost));
     TweenScale::Begin(&objEnergyTween->Object(), 0, 1);
-    StartRoutine("DelayedEnergyConsume", Fly(objEnergyTween, 1.625f));
+    RestartRoutine("DelayedEnergyConsume", Fly(objEnergyTween, 1.625f));
 }
 
 // A number rises from the bar and fades.

@@ -1,0 +1,66 @@
+#include "integrations/daily/QV_DailyReward.h"
+
+#include <algorithm>
+
+#include "app/GameManager.h"
+#include "config/Localization.h"
+#include "config/iCDNZuvioJSON.h"
+#include "core/StringIdentifier.h"
+#include "economy/RewardAnalyser.h"
+#include "economy/RewardTables.h"
+#include "engine/base/Text.h"
+#include "engine/scene/Loop.h"
+#include "save/PlayerSaveData.h"
+
+namespace {
+
+std::unique_ptr<QV_DailyReward> instance;
+[[maybe_unused]] const bool resets = (engine::OnReset(&QV_DailyReward::Reset), true);
+
+}  // namespace
+
+QV_DailyReward& QV_DailyReward::Instance() {
+    if (!instance) instance.reset(new QV_DailyReward);
+    return *instance;
+}
+void QV_DailyReward::Reset() { instance.reset(); }
+
+QV_DailyReward::QV_DailyReward() {
+    GameManager* game = GameManager::Instance.Get();
+    DailyRewardIndex index;
+    iCDNZuvioJSON::ReadInto(StringIdentifier::CDN_PATH_DAILY_REWARDS_INDEX_JSON, index);
+    for (const std::string& name : index.FileNames) {
+        QV_RewardData data;
+        if (!iCDNZuvioJSON::ReadInto(StringIdentifier::CDN_PATH_DAILY_REWARDS_JSON + name, data)) continue;
+        bool month = name.find("Month") != name.npos;
+        std::string saved = !game ? "" : month ? game->m_DailyRewardSaveData_Month : game->m_DailyRewardSaveData_Week;
+        DailyRewardManager.push_back(std::make_unique<QV_DailyRewardManager>(name, std::move(data), saved));
+    }
+}
+
+void QV_DailyReward::Update() {
+    for (auto& calendar : DailyRewardManager) calendar->Update();
+}
+
+bool QV_DailyReward::CurrentRewardUnlocked() const {
+    return std::ranges::any_of(DailyRewardManager, [](auto& calendar) { return calendar->CurrentRewardUnlocked(); });
+}
+
+void QV_DailyReward::ClaimRewards() {
+    std::vector<RewardItem> rewards;
+    for (auto& calendar : DailyRewardManager)
+        if (auto reward = calendar->ClaimReward()) rewards.push_back(*reward);
+    if (rewards.empty()) return;
+    RewardAnalyser::ProcessRewardList(rewards, 1, "REWARD_DAILY");
+    GameManager::Instance->MySaveData().Save(true, false, false);
+    RewardAnalyser::CacheRewards(eGameMode::MAX, ToUpper(Localize("k_DAILY_REWARD")), "", rewards);
+    RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {});
+}
+
+// Nothing for a calendar that is not there: its saved text stays.
+std::string QV_DailyReward::SaveString(const std::string& key) {
+    if (!instance) return {};
+    for (auto& calendar : instance->DailyRewardManager)
+        if (calendar->key == key) return calendar->SaveString();
+    return {};
+}

@@ -1,0 +1,22 @@
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "integrations/daily/QV_DailyRewardManager.h"
+
+// The calendars of the daily rewards, with the player's progress in each. The content's index names them.
+class QV_DailyReward {
+public:
+    static QV_DailyReward& Instance();  // reads them when it is first asked for, once the save is there
+    static void Reset();                // another save was read
+
+    std::vector<std::unique_ptr<QV_DailyRewardManager>> DailyRewardManager;
+
+    void Update();
+    bool CurrentRewardUnlocked() const;  // of any
+    void ClaimRewards();                 // all that wait, and shows them
+    static std::string SaveString(const std::string& key);
+
+private:
+    QV_DailyReward();
+};

@@ -1,0 +1,42 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "integrations/daily/QV_DailyRewardData.h"
+
+// A calendar of rewards for coming back: each day the next one of the present set can be claimed. Days away are not
+// made up for.
+class QV_DailyRewardManager {
+public:
+    QV_DailyRewardManager(std::string name, QV_RewardData definition, std::string_view saved);
+    const std::string key;  // the name of its content file
+
+    void Update();  // goes on with the time
+    bool HasStarted() const { return today.set; }
+    const std::vector<QV_RawRewardData>& RewardsList() const;
+    RewardStatus Status(int day) const;  // from 0
+    int CurrentReward() const;           // the next to be claimed
+    bool HasAllClaimed() const { return CurrentReward() >= int(RewardsList().size()); }
+    bool CurrentRewardUnlocked() const { return save.m_HasUnlocked; }
+    int DaysRemaining() const;  // on which a reward can be claimed, with today
+    std::int64_t ResetsInSeconds() const;
+    const std::string& RewardTitle() const { return data.Configuration.RewardTitle; }
+
+    std::optional<RewardItem> ClaimReward();  // to be given to the player; none when nothing waits
+    std::string SaveString() const;
+
+private:
+    struct Period {
+        const QV_RewardSetDataCollection* set = nullptr;
+        std::int64_t start = 0, end = 0;  // no end: until its last reward is claimed
+    };
+    Period Find(std::int64_t now) const;
+    std::int64_t Day(std::int64_t time) const;
+    std::vector<QV_RawRewardSaveData>& Saved();
+
+    QV_RewardData data;
+    QV_DailyRewardSaveData save;
+    std::int64_t firstDay = 0;
+    Period today;
+};

@@ -1,0 +1,87 @@
+#include "screens/home/PanelMenuHomeNewsFeed.h"
+
+#include <algorithm>
+
+#include "app/GameManager.h"
+#include "plugins/internet/QVAsyncTimer.h"
+#include "screens/home/PanelMenuHomeEvents.h"
+
+LAYOUT_CLASS(PanelMenuHomeNewsObject);
+LAYOUT_CLASS(PanelMenuHomeNewsFeed);
+
+namespace {
+
+constexpr float TIME_FADE = 0.25f;
+
+}  // namespace
+
+// ---- a banner ----
+
+void PanelMenuHomeNewsObject::Bound() {
+    Object().GetOrAdd<UICollider>()->OnSwipe.Add(this,
+                                                 [](int way) { PanelMenuHomeEvents::OnFeedNextEvent(-way, false); });
+}
+
+int PanelMenuHomeNewsObject::GetFeedId() const { return _feed && _feed->newFeed ? _feed->newFeed->feedId : -99999; }
+
+void PanelMenuHomeNewsObject::EnableNews(const Ptr<UIFeed>& feed) {
+    _feed = feed;
+    texture->SetPicture(Ptr<const engine::Texture>(feed->newFeed ? feed->newFeed->GetBannerImage() : nullptr));
+    textureRobot->Clear();
+    if (!feed->newFeed) textureRobot->SetPicture("03_UI_Assets/TexturesUI/" + feed->picture);
+    labelTitle->SetText(UILabel::Plain(feed->text));
+    labelSubtitle->SetText(UILabel::Plain(feed->subtext));
+    widgetInfo->SetAlpha(feed->text.empty() && feed->subtext.empty() ? 0 : 1);
+    Object().SetActive(true);
+    SetActive(widgetTimer, feed->HasTime());
+    if (feed->HasTime()) RestartRoutine("DelayedUpdateNews", DelayedUpdateNews());
+}
+
+void PanelMenuHomeNewsObject::ToggleNews(bool toggle, bool instant) {
+    TweenAlpha::Begin(&Object(), instant ? 0 : TIME_FADE, toggle ? 1 : 0)->Then(this, [this, toggle] {
+        Object().SetActive(toggle);  // what can't be seen can't be touched
+    });
+}
+
+Routine PanelMenuHomeNewsObject::DelayedUpdateNews() {
+    while (_feed->HasTime()) {
+        labelTimer->SetText(QVAsyncTimer::FormattedTime(_feed->SecondsLeft()));
+        co_await Seconds(0.5);
+    }
+    SetActive(widgetTimer, false);
+}
+
+void PanelMenuHomeNewsObject::OnButton_Select() {
+    if (_feed) PanelMenuHomeEvents::OnFeedSelectEvent(_feed);
+}
+
+// ---- the strip ----
+
+void PanelMenuHomeNewsFeed::LoadFeed(const std::vector<Ptr<UIFeed>>& feeds) {
+    news = feeds;
+    Object().SetActive(!news.empty());
+    for (std::size_t i = 0; i < spriteMarker.size(); ++i)
+        SetActive(spriteMarker[i], news.size() > 1 && i < news.size());
+    gridMarkers->Reposition();
+    if (!news.empty()) SetNews(newsIndex < int(news.size()) ? newsIndex : 0, true);
+}
+
+void PanelMenuHomeNewsFeed::SetNews(int index, bool instant) {
+    newsObjects[front]->ToggleNews(false, instant);
+    front = (front + 1) % newsObjects.size();
+    newsIndex = index;
+    for (int i = 0; i < int(spriteMarker.size()); ++i) {
+        bool on = i == index;
+        TweenAlpha::Begin(&spriteMarker[std::size_t(i)]->Object(), instant ? 0 : TIME_FADE, on ? 1 : 0.5f);
+        TweenScale::Begin(&spriteMarker[std::size_t(i)]->Object(), instant ? 0 : TIME_FADE, on ? 1 : 0.6f);
+    }
+    PanelMenuHomeNewsObject& banner = *newsObjects[front];
+    banner.EnableNews(news[std::size_t(index)]);
+    banner.ToggleNews(true, instant);
+    if (GameManager::Instance && banner.GetFeedId() == GameManager::Instance->m_trackNewsFeedID) ++m_TrackingCount;
+}
+
+void PanelMenuHomeNewsFeed::NextNews(int dir) {
+    int count = int(news.size());
+    if (count > 1) SetNews((newsIndex + dir + count) % count, false);
+}

@@ -1,0 +1,34 @@
+#include "screens/home/PanelPopupCurrencyInfo.h"
+
+#include "config/Localization.h"
+#include "economy/PlayerWallet.h"
+#include "engine/base/Text.h"
+#include "engine/widgets/Layout.h"
+#include "save/PlayerData.h"
+#include "screens/items/ItemLook.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelPopupCurrencyInfoObject);
+LAYOUT_CLASS(PanelPopupCurrencyInfo);
+
+void PanelPopupCurrencyInfoObject::EnableCurrency(eCurrency currency) {
+    std::string key = "k_ITEM_CURRENCY_" + ToUpper(NameOf(currency));
+    spriteCurrency->SetSprite(ItemLook::GetCurrencyIcon(currency, true));
+    labelName->SetText(Localize(key));
+    labelInfo->SetText(Localize(key + "_desc"));
+    labelCurrency->SetText(FormatText("{0:n0}", PlayerData::Instance->m_wallet->Balance(currency)));
+}
+
+void PanelPopupCurrencyInfo::Open(const std::vector<eCurrency>& currencies) {
+    if (!PopupManager::Instance) return;
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupCurrencyInfo>("PanelPopupCurrencyInfo", "", {});
+    if (!popup) return;
+    UISounds::Play("Popup");
+    for (eCurrency currency : currencies) {
+        auto* row = Layout::Create<PanelPopupCurrencyInfoObject>(
+            "03_UI_Assets/Prefabs/Popup/PanelPopupCurrencyInfoObject", &popup->gridCurrency->Object());
+        if (row) row->EnableCurrency(currency);
+    }
+    popup->gridCurrency->Reposition();
+    TweenScale::Begin(&popup->gridCurrency->Object(), 0, std::min(5 / float(currencies.size()), 1.f));  // five fit
+}

@@ -1,0 +1,192 @@
+#include "screens/home/UIFeedController.h"
+
+#include <algorithm>
+
+#include "app/GameManager.h"
+#include "characters/CharMasterCollection.h"
+#include "config/Localization.h"
+#include "core/GameClock.h"
+#include "economy/XpLevels.h"
+#include "engine/base/Json.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/render/Window.h"
+#include "engine/resources/RecordAsset.h"
+#include "plugins/manager/QVPluginsManager.h"
+#include "progression/events/EventManager.h"
+#include "save/PlayerData.h"
+#include "screens/home/PanelMenuHomeEvents.h"
+#include "screens/loot/PanelMenuLootEvents.h"
+#include "ui/UIManager.h"
+
+RECORD_ASSET(UIFeedList);
+
+using Home = PanelMenuHomeEvents;
+
+// ---- one entry ----
+
+std::int64_t UIFeed::SecondsLeft() const {
+    return startTime > 0 && endTime > 0 ? std::max<std::int64_t>(endTime - GameClock::Seconds(), 0) : 0;
+}
+bool UIFeed::IsExpired() const {
+    std::int64_t now = GameClock::Seconds();
+    return startTime > 0 && endTime > 0 && (now >= endTime || startTime >= now);
+}
+
+// ---- what there is ----
+
+void UIFeedController::Init() {
+    if (auto own = Resources::Load<UIFeedList>("03_UI_Assets/Configs/HomeFeeds")) {
+        for (UIFeed feed : own->feeds) {
+            feed.text = Localize(feed.text);
+            feed.subtext = Localize(feed.subtext);
+            inAppFeeds.push_back(Make<UIFeed>(std::move(feed)));
+        }
+    }
+    NewsFeedManager::GetUpdatedNewsFeedList({this, &UIFeedController::OnNewsFeedDownload});
+}
+
+void UIFeedController::OnNewsFeedDownload(const NewsFeedManager::List& list) {
+    feeds.clear();
+    for (const auto& item : list) {
+        auto feed = FromJson<UIFeed>(item.callOfAction);
+        if (!feed) {
+            Log::Warn("UIFeedController", "the news {} can't be read: {}", item.feedId, feed.Error());
+            continue;
+        }
+        feed->newFeed = item;
+        feed->picture.clear();
+        feeds.push_back(Make<UIFeed>(std::move(*feed)));
+    }
+    if (IsRoutineRunning("TimeUpdate")) FilterOut();
+}
+
+// News about a live event that is not there, and offers of a store that can't sell them, tell the player nothing. A
+// banner waits for its picture.
+bool UIFeedController::IsShown(const UIFeed& feed) {
+    if (feed.IsExpired() || !feed.ForLevel(PlayerData::Instance->m_XpLevels->GetCurrentXpLevel())) return false;
+    if (!feed.leagueID.empty() && !GameManager::Instance->EventManager().GetEventWRTLeagueID(feed.leagueID))
+        return false;
+    if (!feed.newFeed) return true;
+    return !feed.newFeed->isConditional &&
+           (feed.category != UIFeedCategory::OFFER || feed.newFeed->IsBannerImageDownloaded());
+}
+
+UIFeedController::Feeds UIFeedController::Select(UIFeedCategory category) const {
+    Feeds found;
+    for (const auto& feed : feeds)
+        if (feed->category == category && IsShown(*feed)) found.push_back(feed);
+    bool none = found.empty();
+    for (const auto& feed : inAppFeeds)
+        if (feed->category == category && (none || feed->alwayspresents) && IsShown(*feed)) found.push_back(feed);
+    std::ranges::stable_sort(found, [](auto& a, auto& b) { return a->position > b->position; });
+    return found;
+}
+
+void UIFeedController::FilterOut() {
+    if (auto offers = Select(UIFeedCategory::OFFER); offers != offerfeeds) {
+        offerfeeds = std::move(offers);
+        Home::OnFeedRefreshEvent(offerfeeds);
+    }
+    if (auto features = Select(UIFeedCategory::FEATURE); features != featurefeeds) {
+        featurefeeds = std::move(features);
+        featureIndex = 0;
+        ShowFeature();
+    }
+}
+
+// "ROBOT|RARITY". One that nobody knows is passed over.
+void UIFeedController::ShowFeature() {
+    if (featurefeeds.empty()) return Home::OnCharacterFeatureEvent(eCharacterNames::None, eRarity::NONE, {});
+    const auto& feed = featurefeeds[featureIndex];
+    auto parts = Split(feed->eventname, "|");
+    parts.resize(2);
+    auto name = ParseEnum(parts[0], eCharacterNames::None);
+    auto rarity = ParseEnum(parts[1], eRarity::NONE);
+    if (CharMasterCollection::Instance().GetCharacterValid(name, rarity))
+        return Home::OnCharacterFeatureEvent(name, rarity, feed);
+    Log::Warn("UIFeedController", "no robot for the news about \"{}\"", feed->eventname);
+}
+
+// ---- one after the other ----
+
+void UIFeedController::Enable() {
+    elapseSec = featureElapseSec = 0;
+    offerfeeds.clear();
+    featurefeeds.clear();
+    FilterOut();
+    RestartRoutine("TimeUpdate", TimeUpdate());
+}
+void UIFeedController::Disable() { StopAllRoutines(); }
+void UIFeedController::ResetScroll() { elapseSec = -3; }
+
+Routine UIFeedController::TimeUpdate() {
+    for (;;) {
+        co_await Seconds(1);
+        FilterOut();
+        if (++elapseSec > 5) {
+            elapseSec = 0;
+            Home::OnFeedNextEvent(1, true);
+        }
+        if (featurefeeds.size() > 1 && ++featureElapseSec > featurefeeds[featureIndex]->stayDuration) {
+            featureElapseSec = 0;
+            featureIndex = (featureIndex + 1) % featurefeeds.size();
+            ShowFeature();
+        }
+    }
+}
+
+// ---- a press ----
+
+void UIFeedController::OnFeedClick(const Ptr<UIFeed>& feed) {
+    if (!feed) return;
+    QVPluginsManager::SendAnalyticsEvent("News_Feed",
+                                         "Banner;" + std::to_string(feed->newFeed ? feed->newFeed->feedId : 0));
+    if (!feed->url.empty()) engine::Window::OpenAddress(feed->url);
+    else GotoScreen(*feed);
+    CheckAndRemoveOneTime(feed);
+}
+
+void UIFeedController::GotoScreen(const UIFeed& feed) {
+    using Menu = UIManager::MenuState;
+    auto open = [](Menu screen) { UIManager::OnMenuUITransitionEvent(screen); };
+    auto loot = [](eLootState page) { UIManager::Instance->ShowLoot(page); };
+    switch (feed.navigate) {
+        case UIFeedNavigation::NONE:
+        case UIFeedNavigation::LOOT_GACHA:
+        case UIFeedNavigation::GET_MORE_GAMES:
+            return;
+        case UIFeedNavigation::HEADLINERS:
+            return open(Menu::SQUAD);
+        case UIFeedNavigation::STORY:
+            return open(Menu::STORY);
+        case UIFeedNavigation::EVENTS:
+            return open(Menu::EVENTS);
+        case UIFeedNavigation::LOOT_CASES:
+            return loot(eLootState::GACHA);
+        case UIFeedNavigation::LOOT_STASH:
+            return loot(eLootState::STASH);
+        case UIFeedNavigation::LOOT_ITEMS:
+            return loot(eLootState::INVENTORY);
+        case UIFeedNavigation::SETTINGS:
+            return open(Menu::SETTINGS);
+        case UIFeedNavigation::SOCIAL:
+            return open(Menu::SOCIAL);
+        case UIFeedNavigation::PVP_MODE:
+            return open(Menu::VERSUS);
+        case UIFeedNavigation::ALLIANCE_MODE:
+            return open(Menu::ALLIANCE);
+        case UIFeedNavigation::SEASON_PASS_OBJECTIVES:
+            return open(Menu::OBJECTIVES);
+        default:
+            return open(Menu::STORE);
+    }
+}
+
+void UIFeedController::CheckAndRemoveOneTime(const Ptr<UIFeed>& feed) {
+    if (!feed->onetime) return;
+    if (feed->newFeed) feed->newFeed->SetCanShowFlag(false);
+    std::erase(feeds, feed);
+    std::erase(inAppFeeds, feed);
+    FilterOut();
+}

@@ -1,0 +1,33 @@
+#pragma once
+#include <vector>
+
+#include "config/news/NewsFeedManager.h"
+#include "engine/scene/Component.h"
+#include "screens/home/UIFeed.h"
+
+// Keeps what the home screen tells of: the service's news, beside or instead of them those that come with the game. It
+// shows what suits the player's level and the time, and goes from one to the next.
+class UIFeedController : public Component {
+public:
+    void Init();  // asks the service
+    void Enable();
+    void Disable();
+    void ResetScroll();  // the player has turned the page: the next turn comes later
+    void OnFeedClick(const Ptr<UIFeed>& feed);
+    static void GotoScreen(const UIFeed& feed);
+
+private:
+    using Feeds = std::vector<Ptr<UIFeed>>;
+    void OnNewsFeedDownload(const NewsFeedManager::List& list);
+    Feeds Select(UIFeedCategory category) const;
+    static bool IsShown(const UIFeed& feed);
+    void FilterOut();
+    void ShowFeature();
+    void CheckAndRemoveOneTime(const Ptr<UIFeed>& feed);
+    Routine TimeUpdate();
+
+    Feeds feeds, inAppFeeds;         // the service's, and those that come with the game
+    Feeds offerfeeds, featurefeeds;  // of both, what is shown now
+    float elapseSec = 0, featureElapseSec = 0;
+    std::size_t featureIndex = 0;
+};

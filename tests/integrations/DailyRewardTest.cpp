@@ -1,0 +1,54 @@
+#include "Test.h"
+#include "core/GameClock.h"
+#include "engine/base/Dates.h"
+#include "engine/base/Json.h"
+#include "integrations/daily/QV_DailyRewardManager.h"
+
+namespace {
+
+// Three days long, again and again; on the last day of the year another one.
+QV_RewardData Calendar() {
+    return FromJson<QV_RewardData>(R"({"Configuration": {"StartTime": "2026-01-05"},
+        "DailyRewardSetDataCollection": [{"SetDataCollection": [{"RewardsList": [
+            {"key": "Day 1", "RewardItem": {"m_quantity": 1}}, {"key": "Day 2", "RewardItem": {"m_quantity": 2}},
+            {"key": "Day 3", "RewardItem": {"m_quantity": 3}}]}]},
+            {"SetKey": "party", "StartDate": "2026-12-31", "EndDate": "2027-01-01", "SetDataCollection": [
+                {"RewardsList": [{"key": "Day 1", "RewardItem": {"m_quantity": 100}}]}]}]})")
+        .Or({});
+}
+
+class DailyRewards : public testing::Test {
+protected:
+    ~DailyRewards() override { GameClock::SetTest(0); }
+    static void At(const char* time) { GameClock::SetTest(DateTime::Parse(time)->UnixSeconds()); }
+    static int Claim(QV_DailyRewardManager& calendar) {
+        auto reward = calendar.ClaimReward();
+        return reward ? reward->m_quantity : 0;
+    }
+};
+
+}  // namespace
+
+TEST_F(DailyRewards, OneADayAndThenFromTheBeginning) {
+    At("2026-01-05 23:50:00");
+    QV_DailyRewardManager calendar("RewardData_Week", Calendar(), "");
+    EXPECT_EQ(Claim(calendar), 1);
+    EXPECT_EQ(Claim(calendar), 0);
+    EXPECT_EQ(calendar.ResetsInSeconds(), 600);
+
+    At("2026-01-09 00:10:00");  // the days away are not made up for, nor do they cost anything
+    QV_DailyRewardManager later("RewardData_Week", Calendar(), calendar.SaveString());
+    EXPECT_EQ(later.DaysRemaining(), 2);
+    EXPECT_EQ(Claim(later), 2);
+    EXPECT_EQ(Claim(later), 0);
+    At("2026-01-08 12:00:00");
+    EXPECT_EQ(Claim(later), 0) << "a clock that is set back gives nothing twice";
+
+    At("2026-01-10 12:00:00");
+    EXPECT_EQ(Claim(later), 3);
+    EXPECT_EQ(Claim(later), 0);
+    At("2026-01-11 12:00:00");
+    EXPECT_EQ(Claim(later), 1);
+    At("2026-12-31 12:00:00");
+    EXPECT_EQ(Claim(later), 100);
+}

@@ -1,0 +1,64 @@
+#include "InMenu.h"
+#include "config/Localization.h"
+#include "core/GameClock.h"
+#include "economy/GachaTypes.h"
+#include "economy/InboxMessage.h"
+#include "economy/PlayerWallet.h"
+#include "engine/scene/Loop.h"
+#include "engine/widgets/UIRoot.h"
+#include "integrations/daily/QV_DailyReward.h"
+#include "save/PlayerData.h"
+#include "screens/home/PanelPopupInbox.h"
+#include "ui/PanelBase.h"
+#include "ui/UIManager.h"
+
+class Home : public InMenu {
+protected:
+    ~Home() override { GameClock::SetTest(0); }
+};
+
+TEST_F(Home, ComingBackIsRewardedOnceADay) {
+    ASSERT_TRUE(Start());
+    auto cash = PlayerData::Instance->m_wallet->Cash();
+    int claimed = QV_DailyReward::Instance().DailyRewardManager.at(0)->CurrentReward();
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_DailyRewards"));
+    ASSERT_TRUE(Press("PanelPopupDailyRewards", "OnButton_Claim"));
+    ASSERT_TRUE(Press("PanelPopupItemReward", "OnButton_Center"));
+    EXPECT_GT(PlayerData::Instance->m_wallet->Cash(), cash);
+    ASSERT_TRUE(StartAgain());
+    EXPECT_EQ(QV_DailyReward::Instance().DailyRewardManager.at(0)->CurrentReward(), claimed + 1);
+    EXPECT_FALSE(QV_DailyReward::Instance().CurrentRewardUnlocked());
+}
+
+TEST_F(Home, GiftsInTheInboxAreCollectedOnce) {
+    ASSERT_TRUE(Start());
+    auto gold = PlayerData::Instance->m_wallet->Gold();
+    InboxMessage::Push("A gift", "Well done", {{eItemCategory::CURRENCY, 0, -1, 50}}, 0, "");
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Inbox"));
+    ASSERT_TRUE(Press("PanelPopupInbox", "OnButton_Collect"));
+    EXPECT_EQ(PlayerData::Instance->m_wallet->Gold(), gold + 50);
+    engine::RunFrames(10);
+    EXPECT_FALSE(ui.CanPress("PanelPopupInbox", "OnButton_Collect"));
+    EXPECT_FALSE(PanelPopupInbox::HasRewards());
+}
+
+TEST_F(Home, TheFreeCaseIsOpenedFromHere) {
+    ASSERT_TRUE(Start());
+    GameClock::SetTest(GameClock::Seconds() + 4 * 3600 + 1);
+    std::string freeCase = Localize("k_LOOT_HOURLY");
+    ASSERT_TRUE(RunUntil([&] { return ui.Text("PanelMenuHomeTimedGacha", "labelName") == freeCase; }, 8));
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_ClaimGacha"));
+    EXPECT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaOpen"); }, 5));
+    EXPECT_EQ(ui.Text("PanelMenuLoot", "labelClaimName"), freeCase);
+}
+
+TEST_F(Home, TwoQuickRequestsMakeOneScreen) {
+    ASSERT_TRUE(Start());
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::SETTINGS);
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::SETTINGS);
+    ASSERT_TRUE(ShownWithin("PanelMenuSettings", 5));
+    engine::RunFrames(10);
+    int count = 0;
+    for (SceneObject* child : UIRoot::Get().Object().Children()) count += child->name == "PanelMenuSettings";
+    EXPECT_EQ(count, 1);
+}
