@@ -23,7 +23,7 @@ protected:
     void Take(SceneObject* home);  // remembers where it goes back to
     void Run(float seconds);       // shows it for that long
     virtual void Expire();         // its time is over
-    void GoHome();
+    virtual void GoHome();
 
     bool m_IsAvailable = true;
     Ref<SceneObject> m_originalTransform;

@@ -80,7 +80,7 @@ void VFXObject::Play(SceneObject* startPoint, int a_mirror, glm::vec3 a_position
             if (cloud) cloud->Play();
 }
 
-void VFXObject::Expire() {
+void VFXObject::GoHome() {
     PooledEffect::GoHome();
     m_VFXName = eVFXName::None;
 }

@@ -26,5 +26,6 @@ public:
     std::vector<StructEmissiondata> m_EmissionList;
 
 private:
-    void Expire() override;
+    void GoHome() override;
+    void Expire() override { GoHome(); }
 };

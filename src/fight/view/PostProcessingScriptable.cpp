@@ -34,7 +34,7 @@ void PostProcessingScriptable::Enabled() {
     PostProcessingRegistry::Register(this);
     const engine::SceneLook& look = Renderer::Look();
     scene_ = {look.exposure, look.saturation, look.bloom, look.blur};
-    isApplied_ = true;
+    shown_ = scene_, isApplied_ = true;
     if (QualityLevel::m_iQualityLevel < LeastQuality) return SetEnabled(false);
     RefreshAssets();
 }
@@ -42,8 +42,11 @@ void PostProcessingScriptable::Enabled() {
 void PostProcessingScriptable::Disabled() {
     if (!std::exchange(isApplied_, false)) return;
     engine::SceneLook& look = Renderer::Look();
-    look.exposure = scene_.exposure, look.saturation = scene_.saturation;
-    look.bloom = scene_.bloom, look.blur = scene_.blur;
+    auto undo = [](float& now, float own, float before) {  // what another scene has set since stays
+        if (now == own) now = before;
+    };
+    undo(look.exposure, shown_.exposure, scene_.exposure), undo(look.saturation, shown_.saturation, scene_.saturation);
+    undo(look.bloom, shown_.bloom, scene_.bloom), undo(look.blur, shown_.blur, scene_.blur);
 }
 
 void PostProcessingScriptable::Destroyed() { PostProcessingRegistry::Unregister(this); }
@@ -64,6 +67,7 @@ void PostProcessingScriptable::Refresh() {
     look.exposure = scene_.exposure * s.m_fExposure / 2 * s.m_fBrightness;
     look.saturation = scene_.saturation * s.m_fSaturation;
     look.bloom = s.m_bBloom && s.m_iBloomIterations > 0 ? scene_.bloom * s.m_fBloomIntensity : 0;
+    shown_ = {look.exposure, look.saturation, look.bloom, shown_.blur};
 }
 
-void PostProcessingScriptable::OnPause(bool paused) { Renderer::Look().blur = paused ? 1 : scene_.blur; }
+void PostProcessingScriptable::OnPause(bool paused) { Renderer::Look().blur = shown_.blur = paused ? 1 : scene_.blur; }

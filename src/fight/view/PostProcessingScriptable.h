@@ -28,7 +28,7 @@ private:
     struct Look {
         float exposure = 1, saturation = 1, bloom = 0.6f, blur = 0;
     };
-    Look scene_;  // as it was before
+    Look scene_, shown_;  // as it was before, and as this has made it
     bool m_bIsRegistered = false, isApplied_ = false;
 };
 

@@ -119,8 +119,14 @@ TEST(SceneParts, FinishesAreListedOnceAndSwitchedTogether) {
     auto* finish = SceneObject::New("Camera")->Add<PostProcessingScriptable>();
     PostProcessingRegistry::Register(finish);
     EXPECT_EQ(PostProcessingRegistry::Count(), 1u);
+    finish->m_PPSettingsPath = PostProcessingScriptable::SpecialPath;
+    finish->RefreshAssets();
+    EXPECT_GT(Renderer::Look().exposure, 1);
+    Renderer::Look().saturation = 0.5f;  // the next scene's own
     PostProcessingRegistry::DisableAllPPs();
     EXPECT_FALSE(finish->IsEnabled());
+    EXPECT_EQ(Renderer::Look().exposure, 1);
+    EXPECT_EQ(Renderer::Look().saturation, 0.5f);
     Destroy(&finish->Object());
     EXPECT_EQ(PostProcessingRegistry::Count(), 0u);
 
