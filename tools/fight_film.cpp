@@ -28,7 +28,8 @@ int main(int count, char** arguments) {
         made->m_prefabName = name;
         for (auto& known : CharMasterCollection::Instance().m_CharCollection)
             if (known->m_prefabName == name)
-                made->m_capsuleRadius = known->m_capsuleRadius, made->m_robotCategory = known->m_robotCategory;
+                made->m_capsuleRadius = known->m_capsuleRadius, made->m_robotCategory = known->m_robotCategory,
+                made->m_currentDeckKey = known->m_currentDeckKey;
         return HeadlessFight::Team{made};
     };
     int shots = ParseInt(arguments[7], 1), taken = 0;
