@@ -10,6 +10,7 @@
 #include "fight/hud/JoystickController.h"
 #include "fight/hud/PanelGamePlayer.h"
 #include "fight/hud/PanelGamePlayerAbilityObject.h"
+#include "fight/hud/PanelGameQTE.h"
 #include "fight/hud/PanelGameRoundText.h"
 #include "fight/match/FightHands.h"
 #include "fight/tag/ZELTTagManager.h"
@@ -137,6 +138,29 @@ TEST_F(Hud, TheStickRestsInItsMiddleAndWalksInTheCorners) {
         Input::FeedFinger(1, FingerPhase::Moved, middle + glm::vec2(x, y));
         engine::RunFrames(2);
         EXPECT_EQ(stick->JoyStickState(), direction) << x << "," << y;
+    }
+}
+
+TEST_F(Hud, ACardsMiniGameAnswersWhoeverAsked) {
+    using Type = PanelGameQTE::EventType;
+    using Result = PanelGameQTE::EventResult;
+    auto* host = Show<PanelGameQTE>("PanelGameQTE");
+    auto shown = [&] {
+        std::string names;
+        for (auto* game : host->Object().GetAllInChildren<PanelGameQTEObject>()) names += game->Object().name;
+        return names;
+    };
+    for (auto [type, widget] : {std::pair{Type::PIN_FORCE_END, "panelSwing"},
+                                {Type::SUBMISSION, "panelMatch"},
+                                {Type::SUBMISSION_TAP, "panelCircle"},
+                                {Type::DAMAGE_BAR, "panelDamageBar"},
+                                {Type::NULL_, ""}}) {
+        int answers = 0;
+        PanelGameQTE::OnQTEInitEvent(QTEInfo(nullptr, type));
+        PanelGameQTE::OnQTEDisplayEvent(type, 1, [&](Type, Result, int count) { answers += count; });
+        EXPECT_EQ(shown(), widget);
+        for (bool last : {false, true, true}) PanelGameQTE::OnQTEResultEvent(type, Result::SUCCESS, 1, last);
+        EXPECT_EQ(answers, 2) << "none after the last";
     }
 }
 

@@ -5,6 +5,7 @@
 #include "fight/events/PanelGameControlsEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/events/PanelGamePlayerEvents.h"
+#include "fight/events/PanelGameQTEEvents.h"
 #include "fight/events/PanelGameRoundTextEvents.h"
 #include "fight/events/PanelGameSpecialEvents.h"
 #include "fight/events/PanelGameZeltQTEEvents.h"
@@ -37,6 +38,12 @@ DEFINE(PanelGamePlayerEvents::OnTagTransitionEvent)
 DEFINE(PanelGamePlayerEvents::OnTagBattelGuge)
 DEFINE(PanelGamePlayerEvents::OnTagBattelGuageMeter)
 DEFINE(PanelGamePlayerEvents::OnResetAllAbilitiesEvent)
+
+DEFINE(PanelGameQTEEvents::OnQTEInitEvent)
+DEFINE(PanelGameQTEEvents::OnQTEDisplayEvent)
+DEFINE(PanelGameQTEEvents::OnQTEResultEvent)
+DEFINE(PanelGameQTEEvents::OnQTEResetEvent)
+DEFINE(PanelGameQTEEvents::OnQTESubmissionActiveEvent)
 
 DEFINE(PanelGameNotificationEvents::OnUpdateAbilityEvent)
 DEFINE(PanelGameNotificationEvents::OnRemoveAbilityEvent)
