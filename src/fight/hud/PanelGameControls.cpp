@@ -3,6 +3,7 @@
 #include "characters/CharacterTypes.h"
 #include "core/Globals.h"
 #include "engine/input/Input.h"
+#include "engine/scene/Time.h"
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/events/PanelIngameTutorialEvents.h"
 #include "fight/events/TutorialEvents.h"
@@ -19,6 +20,7 @@ LAYOUT_CLASS(PanelGameControls);
 
 namespace {
 
+constexpr float SpecialPatience = 0.5f;
 constexpr float LevelPoints = 100;  // of the gauge, for each level of special moves
 
 constexpr Key Keys[] = {Key::J, Key::K, Key::L, Key::Space};
@@ -74,6 +76,19 @@ void PanelGameControls::OnKey(int key, bool down) {
         else buttons[i]->OnButtionRelease();
         if (auto* touch = buttons[i]->Get<UICollider>(); touch && buttons[i]->Object().IsActiveInScene())
             if (auto* look = buttons[i]->m_button.Get()) look->ShowPress(down);
+    }
+}
+
+// Who asks for the special move in the middle of a blow gets it right after.
+void PanelGameControls::Update() {
+    ActionButton& special = *buttons[3];
+    AnimationController* robot = ActiveRobot();
+    if (std::exchange(specialRepeats, false)) special.bPressed = false;
+    if (!robot) return;
+    if (!robot->IsReadyToAct()) {
+        if (special.GetPress()) specialAskedUntil = Time::Now() + SpecialPatience;
+    } else if (std::exchange(specialAskedUntil, 0) > Time::Now()) {
+        special.bPressed = specialRepeats = true;
     }
 }
 

@@ -12,6 +12,9 @@ enum class eSP_LEVEL : int;
 // The buttons that fight: light and heavy punch, block, special moves, and the direction pad where there is no
 // joystick. Keys and a game pad press them as well.
 class PanelGameControls : public PanelBase, public PanelGameControlsEvents {
+public:
+    void Update() override;
+
 protected:
     WIDGET(SceneObject, m_dPadObj, Optional);
     WIDGET(SceneObject, m_controlsObj);
@@ -48,4 +51,6 @@ private:
     std::array<Ref<ActionButton>, 4> buttons;  // light, heavy, block, special
     Ref<DpadJoystick> m_objAnalogControl;
     std::string _striteName;
+    double specialAskedUntil = 0;  // pressed in the middle of a blow, it counts that long
+    bool specialRepeats = false;
 };

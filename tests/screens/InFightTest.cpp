@@ -2,15 +2,17 @@
 #include "app/GameManager.h"
 #include "app/Walkthrough.h"
 #include "engine/scene/Time.h"
+#include "fight/ai/NewAIController.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationEvents.h"
+#include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "screens/story/NextStoryFight.h"
 #include "ui/UIManager.h"
 
-class GivingUp : public InMenu {
+class InFight : public InMenu {
 protected:
     bool StartFight() {
         if (!Start() || NextStoryFight().Prepare() != NextStoryFight::Outcome::Ready) return false;
@@ -20,6 +22,20 @@ protected:
         return fights;
     }
 };
+using GivingUp = InFight;
+using Controls = InFight;
+
+TEST_F(Controls, ASpecialMoveAskedForInTheMiddleOfABlowFollowsIt) {
+    ASSERT_TRUE(StartFight());
+    auto* robot = ZELTTagManager::Current().GetCurrentPlayer();
+    ZELTTagManager::Current().GetCurrentOpponent()->AIHandler()->SetEnabled(false);
+    engine::RunFrames(120);
+    robot->battleGauge->IncreamentBattleGaugeOnAttack(120);
+    Walkthrough::Hold(Key::J, 2);
+    ASSERT_FALSE(robot->IsReadyToAct());
+    Walkthrough::Hold(Key::Space, 2);
+    EXPECT_TRUE(RunUntil([&] { return robot->IsInSpecialMoveSuccess() || robot->IsInSpecialMoveFail(); }, 1));
+}
 
 TEST_F(GivingUp, WorksByTheKeysAlone) {
     ASSERT_TRUE(StartFight());
