@@ -66,6 +66,8 @@ DEFINE(PanelGameSpecialEvents::OnSpecialResetEvent)
 DEFINE(PanelGameSpecialEvents::OnSpecialReversalEvent)
 DEFINE(PanelGameSpecialEvents::OnSpecialShowEvent)
 DEFINE(PanelGameSpecialEvents::OnToggleCinematicEvent)
+DEFINE(PanelGameSpecialEvents::OnAttemptSpecialEvent)
+DEFINE(PanelGameSpecialEvents::OnAttemptReversalEvent)
 
 DEFINE(PanelGameCameraFadeEvents::OnSetBlackEvent)
 DEFINE(PanelGameCameraFadeEvents::OnFadeInEvent)

@@ -81,6 +81,7 @@ void PanelGameControls::OnKey(int key, bool down) {
 
 // Who asks for the special move in the middle of a blow gets it right after.
 void PanelGameControls::Update() {
+    if (!buttons[3]) return;
     ActionButton& special = *buttons[3];
     AnimationController* robot = ActiveRobot();
     if (std::exchange(specialRepeats, false)) special.bPressed = false;
