@@ -81,7 +81,7 @@ void FightEye::Follow(const GameCamera& camera) {
 // The fight's camera knows where its robots stand, not how far they reach: who is thrown down would lie half outside.
 void FightEye::KeepInView(const GameCamera& camera, float view) {
     const float edge = std::tan(glm::radians(view / 2)) * engine::Camera::WindowShape() * 0.9f;
-    float left = -1e6f, right = -1e6f;  // how far they stick out, in metres
+    float left = -1e6f, right = -1e6f, high = 0;  // how far they stick out, in metres
     for (auto& robot : {camera.Robot1, camera.Robot2}) {
         auto* body = robot && robot->IsActiveInScene() ? robot->Get<RobotBody>() : nullptr;
         if (!body) continue;
@@ -92,13 +92,16 @@ void FightEye::KeepInView(const GameCamera& camera, float view) {
             glm::vec3 seen = transform().ToLocal(joint->transform.Position());
             float wide = std::max(seen.z, 0.0f) * edge - body->Look().height * 0.13f;
             left = std::max(left, -seen.x - wide), right = std::max(right, seen.x - wide);
+            if (part == RobotSkeleton::Head)  // with its hat on
+                high = std::max(high, seen.y + body->Look().height * 0.22f - seen.z * std::tan(glm::radians(view / 2)));
         }
     }
     float aside = left + right > 0 ? (right - left) / 2 : right > 0 ? right : left > 0 ? -left : 0;
     float back = std::max(left + right, 0.0f) / 2 / edge;
     float step = 1 - std::exp(-Time::Delta() * 7);
     aside_ += (aside - aside_) * step, back_ += (back - back_) * step;
-    transform().SetPosition(transform().Position() + transform().Rotation() * glm::vec3(aside_, 0, -back_));
+    up_ += (std::min(high, 0.45f) - up_) * step * 0.4f;
+    transform().SetPosition(transform().Position() + transform().Rotation() * glm::vec3(aside_, up_, -back_));
 }
 
 namespace {

@@ -21,11 +21,11 @@ public:
 private:
     void Follow(const GameCamera& camera);
     bool Stage(SpecialCamera& camera);  // false when it can't see its robots
-    void SetFinish(bool isSpecial);           // special moves have colours of their own
+    void SetFinish(bool isSpecial);     // special moves have colours of their own
     void KeepInView(const GameCamera& camera, float view);
     float shake_ = 0, punch_ = 0;
-    float aside_ = 0, back_ = 0;  // metres that it has moved for who lies at the picture's edge
-    float stagedFor_ = 0;  // seconds of the path
+    float aside_ = 0, up_ = 0, back_ = 0;  // metres that it has moved for who would be cut off by the picture's edge
+    float stagedFor_ = 0;                  // seconds of the path
     const SpecialCamera* staged_ = nullptr;
     int stagedState_ = 0;
 };
