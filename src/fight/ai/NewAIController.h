@@ -137,6 +137,7 @@ private:
     Routine DelayedReaction();
 
     // reactions
+    NewAIController* OtherAI() const;
     void OnCharacterStateChange(AnimationController* fighter, CharacterState oldState, CharacterState newState);
     void UpdateStateBuffer(CharacterState state);
     void ScoreReaction(CharacterState state, bool success);

@@ -9,9 +9,14 @@
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/match/GameStateMachine.h"
 
-// --- What the fighters report
+// --- What the fighters report, to the opponent's AI alone. When the AI plays both sides, that one tells the other.
+
+NewAIController* NewAIController::OtherAI() const {
+    return isPlayer || !oppAnimController ? nullptr : oppAnimController->m_objAIComponent.Get();
+}
 
 void NewAIController::StateSet(CharacterState state, AnimationController* objAC) {
+    if (NewAIController* other = OtherAI()) other->StateSet(state, objAC);
     if (!smartness || !myAnimController || !oppAnimController) return;
     if (oppAnimController == objAC) {
         UpdateStateBuffer(state);
@@ -57,6 +62,7 @@ void NewAIController::UpdateStateBuffer(CharacterState state) {
 }
 
 void NewAIController::OnHitFrame(AnimationController* objAC) {
+    if (NewAIController* other = OtherAI()) other->OnHitFrame(objAC);
     if (!myAnimController || !oppAnimController || DontAct() || IsFightAboutToEnd() ||
         TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1)
         return;

@@ -34,8 +34,7 @@ public:
             now.block = true;
             return now;
         }
-        if (!robot.bIsReadyToAct || --pause_ > 0) return now;
-        if (Approach(robot, now)) return now;
+        if (Approach(robot, now) || !robot.bIsReadyToAct || --pause_ > 0) return now;
         pause_ = int(float(chance_.Range(3, 20)) * (1.3f - 0.8f * skill_));
         now.special = robot.battleGauge->IsInSpecial() && !other.IsInBlock() && chance_.Chance(0.5f);
         if (now.special) return now;

@@ -97,6 +97,9 @@ bool HeadlessFight::Run(float limitSeconds) {
 
 bool HeadlessFight::Step() {
     if (hands_ && InitBaseGame::IsLoaded()) Steer();
+    // The taps of a special move are the player's alone: without them his side would be the weaker one.
+    if (!hands_ && QTEventManager::IsActive() && Random::Game.Chance(0.05f))
+        QTEventManager::Instance().ReceiveInputs(eGestureEventTypes::Tap);
     engine::Frame();
     if (GameStateMachine::State == ZELTGameState::Fight_With_AI || GameStateMachine::State == ZELTGameState::Special)
         seconds_ += Time::Delta();
