@@ -1,13 +1,13 @@
 // Walks through the game as it is told, and takes pictures on the way:
 //   walk wait=300 press=PanelMenuEula/OnButton_Accept wait=900 key=Right:60 shot=/tmp/fight.png
 // wait=N game frames, as fast as they go; seconds=N in real time; press=PANEL/HANDLER; key=NAME or key=NAME:FRAMES
-// held; down=NAME and up=NAME; finger=ID:X:Y puts a finger there or moves it, lift=ID takes it away; enter presses main
-// buttons until a fight begins; fight=N plays until the results, N seconds at most; step=NAME plays until the guided
-// fight asks for that; until=PANEL waits until it is shown, a minute at most; shot=FILE a picture;
+// held; down=NAME and up=NAME; type=TEXT; finger=ID:X:Y puts a finger there or moves it, lift=ID takes it away; enter
+// presses main buttons until a fight begins; fight=N plays until the results, N seconds at most; step=NAME plays until
+// the guided fight asks for that; until=PANEL waits until it is shown, a minute at most; shot=FILE a picture;
 // film=PREFIX:COUNT:FRAMES pictures PREFIX00.png and so on, one in FRAMES; give=CATEGORY:TYPE:SUBTYPE:COUNT puts that
-// into the player's hands, as GACHA:27:0:3; episodes=N wins the next N of the story; match=NAME makes the fight
-// that comes one of that kind; away leaves the window for a moment; texts prints what is read on the screen; - goes on
-// with the words of the standard input, to decide each step by the last picture; size=WIDTHxHEIGHT, first of all, the
+// into the player's hands, as GACHA:27:0:3; episodes=N wins the next N of the story; match=NAME makes the fight that
+// comes one of that kind; away leaves the window for a moment; texts prints what is read on the screen; - goes on with
+// the words of the standard input, to decide each step by the last picture; size=WIDTHxHEIGHT, first of all, the
 // window's.
 #include <fmt/format.h>
 
@@ -103,6 +103,7 @@ void Do(std::string_view text) {
             engine::Frame();
     } else if (name == "press") Press(value);
     else if (name == "key") Hold(value);
+    else if (name == "type") Input::FeedText(value);
     else if (name == "down" || name == "up") Input::FeedKey(ParseEnum<engine::Key>(value), name == "down");
     else if (name == "finger") Touch(value);
     else if (name == "lift") Lift(number);

@@ -8,7 +8,6 @@
 #include "fight/match/InitBaseGame.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
-#include "online/service/QV_AsyncMultiplayer.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -31,15 +30,10 @@ void GameManager::AttemptChangeState(eGameState newState) {
     bool saver = m_gameSettingsData->IsBatterySaverOn;
     switch (newState) {
         case eGameState::GAME:
-            if (QV_AsyncMultiplayer::IsInitialized()) QV_AsyncMultiplayer::Instance->StopPollingNotifications();
             Window::SetTargetFrameRate(saver ? 30 : 0);
             return UIManager::Instance->LoadLevel("_ZeltGame");
         case eGameState::MENU:
-            if (m_statePrev == eGameState::GAME) {
-                TidyUpFight(*m_zeltTagManager);
-                if (QV_AsyncMultiplayer::IsInitialized())
-                    QV_AsyncMultiplayer::Instance->StartPollingNotifications(120, "");
-            }
+            if (m_statePrev == eGameState::GAME) TidyUpFight(*m_zeltTagManager);
             Window::SetTargetFrameRate(saver ? 30 : 0);
             UIManager::Instance->LoadLevel("_Menu");
             return Settings::Save();

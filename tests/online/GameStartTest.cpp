@@ -56,12 +56,15 @@ struct GameStart : testing::Test {
         Worker::Wait();
         EXPECT_TRUE(RunUntil([&] { return !save.IsSending(); }, 30));
     }
-    // Another machine: it knows the name of the account, and nothing else.
-    static void MoveToAnotherMachine(const std::string& name) {
+    static void EndAndLoseTheSave() {
         engine::Reset();
         engine::FileWriter::Flush();
         for (const std::string& file : Files::List(Files::DataFolder()))
             if (file.starts_with("player.save")) Files::Remove(Files::DataFolder() + "/" + file);
+    }
+    // Another machine: it knows the name of the account, and nothing else.
+    static void MoveToAnotherMachine(const std::string& name) {
+        EndAndLoseTheSave();
         Settings::DeleteAll();
         if (!name.empty()) S::SaveLogin(name, "", QV_Login_Type::UserName);
         Scenes::Load("_Intro");
@@ -183,7 +186,7 @@ TEST_F(GameStart, TwoAccountsOnOneMachineKeepTheirOwn) {
 
 TEST_F(GameStart, AStartThatTheServiceRefusesIsSaidAndBegunAgain) {
     for (const char* account : {"", "Bot_07"}) {
-        engine::Reset();
+        EndAndLoseTheSave();
         Settings::DeleteAll();
         S::SaveLogin(account, "", QV_Login_Type::UserName);
         Scenes::Load("_Intro");
@@ -196,6 +199,29 @@ TEST_F(GameStart, AStartThatTheServiceRefusesIsSaidAndBegunAgain) {
         EXPECT_TRUE(Started());
         EXPECT_EQ(S::userName, account);
     }
+}
+
+// A profile of this machine is offered once; who begins anew instead is not asked at every start.
+TEST_F(GameStart, ANewGameBesideAnOldProfileGoesOn) {
+    BecomeAnAccount("Rusty");
+    EndAndLoseTheSave();
+    for (const char* key : {"QV_AM_userName", "QV_AM_loginType"}) Settings::Delete(key);
+    Settings::SetInt("EulaAccepted", 1);
+    Scenes::Load("_Intro");
+    auto answer = [](auto button) {
+        ASSERT_TRUE(RunUntil([] { return PopupManager::Instance && PopupManager::Instance->PopupActive(); }, 30));
+        (PopupManager::Instance->ActivePopup()->*button)();
+        engine::RunFrames(5);
+    };
+    answer(&PopUpBase::OnButton_Left), answer(&PopUpBase::OnButton_Right);
+    ASSERT_TRUE(Started());
+    GameManager::Instance->MyPlayerData().m_intallDate = "1700000000";
+    GameManager::Instance->MySaveData().Save(true, false, true);
+    engine::Reset();
+    Scenes::Load("_Intro");
+    ASSERT_TRUE(Started());
+    EXPECT_TRUE(GameManager::IsLocalProfile);
+    EXPECT_EQ(GameManager::Instance->MyPlayerData().m_intallDate, "1700000000");
 }
 
 TEST_F(GameStart, AServiceThatComesBackInterruptsNoLocalGame) {

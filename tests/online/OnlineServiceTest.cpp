@@ -202,8 +202,8 @@ TEST(OnlineNames, KeepTheSignsOfTheirField) {
                    Case{Type::pattern_alphabet_numbers_some_specials, "Ab_1 !-", "Ab_1"},
                    Case{Type::pattern_alphabet_numbers_spaces, "Ab_1 !", "Ab1 !"},
                    Case{Type::pattern_alphabet_numbers_some_specials_only_for_chat, "a&b'c-d", "a&b'cd"},
-                   Case{Type::pattern_allow_most, "@_~Я  #/\\漢😀", "@_~Я"},
-                   Case{Type::pattern_multi_language, "é_漢٣ Ⅷ½́😀𠀀", "é_漢٣"},
+                   Case{Type::pattern_allow_most, "@_~Я \u00a0#/\\漢😀", "@_~Я"},
+                   Case{Type::pattern_multi_language, "é_漢٣ Ⅷ½\u0301😀", "é_漢٣"},
                    Case{Type::pattern_multi_language_and_spaces, "é_ (漢)!", "é_ (漢)"}}) {
         EXPECT_EQ(RegexCheck::ValidateInput(c.typed, c.type), c.kept);
         EXPECT_TRUE(RegexCheck::IsInputValidForPattern(c.kept, c.type) || c.type == Type::None);

@@ -56,7 +56,9 @@ void AsyncLoginHandler::OnAsyncSuccess(double serverTime) {
         userName_ = S::userName;
         return S::Instance->Login(userName_, S::loginType, "");
     }
-    if (GameManager::IsLocalProfile) return;  // the service was away at the start: the game goes on as it is
+    // A game without an account goes on as it is, whatever profiles this device has had.
+    std::unique_ptr<SyncInfo> saved = GameManager::Instance->MySaveData().GetLocalSyncInfo();
+    if (GameManager::IsLocalProfile || (saved && saved->userName.empty())) return StartOnLocalProfile(false);
     searchingAtStart_ = true;
     S::Instance->SearchProfiles({{"device_id", S::DeviceID()}}, {}, "device_id");
 }
@@ -68,9 +70,9 @@ void AsyncLoginHandler::ReportFailedStart(const std::string& error) {
                                    AsyncErrorHandler::AsyncErrorTypes::serverError);
 }
 
-void AsyncLoginHandler::StartOnLocalProfile() {
+void AsyncLoginHandler::StartOnLocalProfile(bool isNew) {
     GameManager::IsLocalProfile = true;
-    GameManager::Instance->InitializationComplete(true);
+    GameManager::Instance->InitializationComplete(isNew);
 }
 
 bool AsyncLoginHandler::VerifyUser(const QV_Login& profile) const {
@@ -88,7 +90,7 @@ void AsyncLoginHandler::OnProfilesFound(const List<QV_Login>& profiles, const st
         GameManager::Instance->m_waitingForProfileSelectionPopup = true;
         return Hub::ShowUserChoiceSelectionEvent(ValidLoginDetails.back());
     }
-    if (profiles.empty() && !UIManager::InitializationComplete) return StartOnLocalProfile();
+    if (profiles.empty() && !UIManager::InitializationComplete) return StartOnLocalProfile(true);
     if (!atStart) Say(Localize("k_POP_PROFILE_MATCH"));
     ShowLoginPopUp(false);
 }
@@ -121,7 +123,7 @@ void AsyncLoginHandler::CreateLogin(const std::string& userName, bool guest, boo
     if (RegexCheck::IsUserNameInValid(userName, settings_.loginsetting.minimumCharacters, most))
         return Say(Localize("k_POP_LOGIN_INVALID"));
     if (RegexCheck::IsBotUserName(userName)) return Say(Localize("k_POP_LOGIN_FAIL_BOT"));
-    if (guest && !UIManager::InitializationComplete && !S::IsInitialized()) return StartOnLocalProfile();
+    if (guest && !UIManager::InitializationComplete && !S::IsInitialized()) return StartOnLocalProfile(true);
     S::NewProfile profile;
     profile.details = {{"language", DeviceInfoManager::GetLanguage()}};
     profile.gameData = Make<QV_GameData>();
@@ -205,7 +207,7 @@ void AsyncLoginHandler::OnLoginFailed(int, const std::string& error, const std::
         return S::Instance->Login(userName_, QV_Login_Type::UserName, "");
     }
     Log::Warn("Online", "the profile {} is gone from the service: playing on here", userName_);
-    StartOnLocalProfile();
+    StartOnLocalProfile(true);
 }
 
 // ---- A new name ----

@@ -36,7 +36,7 @@ private:
     void OnRenamed(const std::string& name, const std::string& before, bool wasGuest, const std::string& tag);
     void OnRenameFailed(int code, const std::string& error, const std::string& tag);
     void OnServerError(int code, const std::string& error, const std::string& tag);
-    void StartOnLocalProfile();
+    void StartOnLocalProfile(bool isNew);
     void ReportFailedStart(const std::string& error);
     void SendLocalScores(const QV_Player& player);
     void Say(const std::string& message);
