@@ -314,6 +314,13 @@ TEST_F(Fighter, BleedingEndsAFightOnce) {
     EXPECT_TRUE(fight->PlayerWon());
 }
 
+TEST_F(Fighter, ABeatenRobotPerformsNoSpecialMove) {
+    Begin();
+    one->m_HealthManager->m_CurrentHealth = 0;
+    one->PerformSpecialMove(CharacterState::SpecialMove1);
+    EXPECT_FALSE(two->IsInSpecialMoveReaction());
+}
+
 // One blow repeated makes the opponent wait for the next at its best; however long that takes, it calms down again.
 TEST_F(Fighter, TheAnswerToARepeatedBlowEnds) {
     Begin();

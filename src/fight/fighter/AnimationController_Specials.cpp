@@ -52,7 +52,8 @@ bool IsSignature(CharacterState special) { return special == CharacterState::Spe
 void AnimationController::PerformSpecialMove(CharacterState value) {
     Globals::currSpecialMoveState = value;
     AnimationController& other = *opponentAnimController;
-    if (other.m_HealthManager->m_CurrentHealth <= 0) return;
+    // A beaten robot, whose end may begin in this same frame, performs none either.
+    if (m_HealthManager->m_CurrentHealth <= 0 || other.m_HealthManager->m_CurrentHealth <= 0) return;
     RaiseTrigger(*this, other, IsSignature(value) ? Trigger::INIT_SIGNATURE : Trigger::INIT_SHARED_SP);
     if (FightContext::IsFirstGuidedFight()) {
         StartRoutine("SuccessfulSpecialMove", SuccessfulSpecialMove(value, 0.1f));
