@@ -129,9 +129,8 @@ TEST_F(Competition, AnEventIsPlayedRankedAndRewardedOnce) {
 
 TEST_F(Competition, AnEventThatBeginsMeanwhileIsFound) {
     ASSERT_TRUE(SignUp("ana"));
-    ASSERT_TRUE(Comes(S::OnGetRunningLeaguesSuccessEvent, [] { S::Instance->GetRunningLeagues_QV(""); }));
+    ASSERT_TRUE(Comes(S::OnGetRunningLeaguesSuccessEvent, [] { S::Instance->StartPollingNotifications(120, ""); }));
     std::string before = OfMode("PVE_EVENT")->id;
-    ASSERT_TRUE(Comes(S::OnNotificationPollCalledOnce, [] { S::Instance->StartPollingNotifications(120, ""); }));
     Later(7 * 86400);
     ASSERT_TRUE(Comes(S::OnLeaguesStartedEvent, [] { S::Instance->PollNotificationsOnce(""); }));
     ASSERT_TRUE(RunUntil([&] { return OfMode("PVE_EVENT") && OfMode("PVE_EVENT")->id != before; }, 10));

@@ -12,6 +12,7 @@
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
 #include "online/records/QV_Wallet.h"
+#include "online/service/QV_TestProfile.h"
 #include "plugins/prefs/PluginsCloudPref.h"
 
 TEST_F(OnlineService, TheClockIsTheServicesAndRunsOn) {
@@ -211,6 +212,15 @@ TEST(OnlineNames, KeepTheSignsOfTheirField) {
     AsyncLoginSettings login;
     for (const char* good : {"ana", "12345678901234567890", "bot", "my_bot_"}) EXPECT_TRUE(login.IsValidUserName(good));
     for (const char* bad : {"", "an", "123456789012345678901", "BOT_1", "😀"}) EXPECT_FALSE(login.IsValidUserName(bad));
+}
+
+TEST(TestProfile, HoldsOneValueALine) {
+    QV_TestProfile profile = QV_TestProfile::Read(" ana \n\nphone\n\n7\n1.2\nmore");
+    EXPECT_EQ(profile.Username + "|" + profile.Platform + "|" + profile.SaveVersion + "|" + profile.GameID,
+              "ana|phone|latest|7");
+    EXPECT_TRUE(profile.IsIncompleteData());
+    profile.DeviceID = "device";
+    EXPECT_FALSE(profile.IsIncompleteData());
 }
 
 TEST_F(OnlineService, ItsWalletFollowsThePlayers) {

@@ -124,6 +124,12 @@ std::string AsyncGameManager::User(const QV_Login& login) {
     return login.IsGuest && login.FB_ID.empty() ? Localize("k_POP_LOGIN_GUEST") : login.name;
 }
 
+bool AsyncGameManager::CheckPrevVersion(const std::string& version) {
+    if (!S::IsInitialized()) return false;
+    const QV_Login& login = *S::Instance->player->login;
+    return login.prev_qv_version != login.qv_version && login.prev_qv_version == version;
+}
+
 bool AsyncGameManager::IsLoginCreated(Callback<> whenNamed) {
     if (IsNoTGuest()) return true;
     if (S::IsInitialized() || GameManager::IsLocalProfile) loginHandler_->ShowLoginPopUp(whenNamed, false);

@@ -1,7 +1,6 @@
 // The popups that the login asks for, and what their buttons do.
 #include "app/GameManager.h"
 #include "config/Localization.h"
-#include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncLoginHandler.h"
@@ -33,9 +32,9 @@ void AsyncGameManager::ListenToRequests() {
         offered_ = profile;
         PopupManager::Ask("PanelPopupYesNo", OtherProfile,
                           {.title = Localize("k_POP_PROFILE_HEADER"),
-                           .body = Localize("k_POP_PROFILE_EXISTS_L", User(*profile)),
-                           .left = profile->userName,
-                           .right = S::userName,
+                           .body = Localize("k_POP_PROFILE_EXISTS_L", UILabel::Plain(User(*profile))),
+                           .left = UILabel::Plain(profile->userName),
+                           .right = UILabel::Plain(S::userName),
                            .closeButton = true},
                           {this, &AsyncGameManager::OnPopupButtonPressed});
     });
@@ -57,9 +56,6 @@ void AsyncGameManager::ShowMessage(const std::string& title, const std::string& 
                       {this, &AsyncGameManager::OnPopupButtonPressed});
 }
 
-// Names come from the service: without this they could colour the text, or worse.
-static std::string Plain(const std::string& name) { return engine::Replace(engine::Replace(name, "[", "("), "]", ")"); }
-
 // A profile of this device: the player chooses it or a new one, once the terms are accepted.
 Routine AsyncGameManager::OfferProfile() {
     auto accepted = [] { return Settings::GetInt("EulaAccepted") != 0; };
@@ -68,7 +64,7 @@ Routine AsyncGameManager::OfferProfile() {
     PopupTexts texts;
     texts.title = Localize(guest ? "k_POP_PROFILE_HEADER_GUEST" : "k_POP_PROFILE_HEADER");
     texts.body = guest ? Localize("k_POP_PROF_EXISTS_MSG_GUEST")
-                       : Localize("k_POP_PROF_EXISTS_MSG", "[FF0000FF]" + Plain(User(*offered_)) + "[-]");
+                       : Localize("k_POP_PROF_EXISTS_MSG", "[FF0000FF]" + UILabel::Plain(User(*offered_)) + "[-]");
     texts.left = Localize(guest ? "k_BUTTON_RESTART" : "k_NEW");
     texts.right = Localize("k_BUTTON_CONTINUE");
     texts.blockBackKey = true;

@@ -4,6 +4,7 @@
 #include "config/Localization.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "engine/widgets/UILabel.h"
 #include "online/backend/OBException.h"
 #include "online/frontend/AsyncErrorHandler.h"
 #include "online/frontend/AsyncGameManager.h"
@@ -215,7 +216,7 @@ void AsyncLoginHandler::OnLoginFailed(int, const std::string& error, const std::
 void AsyncLoginHandler::OnRenamed(const std::string&, const std::string&, bool, const std::string& tag) {
     if (tag == CorrectName) return;
     const std::string& shown = S::Instance->player->name;
-    Say(Localize("k_POP_LOGIN_SUCCESS_N", shown));
+    Say(Localize("k_POP_LOGIN_SUCCESS_N", UILabel::Plain(shown)));
     std::exchange(whenNamed_, {})();
     Hub::AsyncUserNameEvent(shown);
 }

@@ -317,7 +317,7 @@ private:
     void OnStateUpdated(Ptr<OBUser> user, const OBAppState& state, Tag tag);
     void EndSave();
     bool IsPlayers(const OBUser& user) const;
-    void OnNotices(const List<OBNotificationMessage>& messages, Tag tag);
+    bool OnNotices(const List<OBNotificationMessage>& messages, Tag tag);  // whether it asked for leagues
     void OnOpponentProfile(Ptr<QV_User> user, Tag tag);
     void OnSessionSent(const OBSession& session, Tag tag);
 

@@ -64,18 +64,19 @@ void S::WireNotices() {
     // The loop's polls never counted as requests that somebody waits for.
     Notifications::OnNotificationMsgsReceived.Add(
         wiring_.get(), [this](const List<OBNotificationMessage>& messages, Tag tag) {
-            if (isPlayerValid()) OnNotices(messages, tag);
+            bool askedForLeagues = isPlayerValid() && OnNotices(messages, tag);
             OnSuccess(tag, !std::exchange(pollInProgress_, false));
             if (!isPlayerValid() || std::exchange(IsNotificationsPolledOnce, true)) return;
             OnNotificationPollCalledOnce();
             UpdateProfileScores(player->userName, {{"days", NumberText(player->joinedDays)}}, "", "days");
+            if (!askedForLeagues) GetRunningLeagues_QV("");  // and for the rewards of those that ended meanwhile
         });
     Notifications::OnNotificationReqFailed.Add(wiring_.get(), [this](const OBException& error, Tag tag) {
         OnFaliure(error, tag, !std::exchange(pollInProgress_, false));
     });
 }
 
-void S::OnNotices(const List<OBNotificationMessage>& messages, Tag tag) {
+bool S::OnNotices(const List<OBNotificationMessage>& messages, Tag tag) {
     bool newSessions = false;
     List<QV_League> started, completed, upcoming;
     for (auto& message : messages) {
@@ -96,6 +97,8 @@ void S::OnNotices(const List<OBNotificationMessage>& messages, Tag tag) {
     }
     if (!started.empty()) OnLeaguesStartedEvent(player->leagues, started, tag);
     if (!completed.empty()) OnLeaguesCompletedEvent(player->leagues, completed, tag);
-    if (!started.empty() || !completed.empty()) GetRunningLeagues_QV("");  // it knows for whom they are
+    bool changed = !started.empty() || !completed.empty();
+    if (changed) GetRunningLeagues_QV("");  // it knows for whom they are
     if (!upcoming.empty()) OnLeaguesUpcomingEvent(player->leagues, upcoming, tag);
+    return changed;
 }

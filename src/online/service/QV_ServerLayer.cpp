@@ -9,6 +9,7 @@
 #include "online/backend/OBInventory.h"
 #include "online/backend/OBManager.h"
 #include "online/backend/OBUser.h"
+#include "online/service/QV_TestProfile.h"
 #include "plugins/internet/QVInternetConnection.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/ProjectManager.h"
@@ -76,6 +77,7 @@ void QV_ServerLayer::Init() {
     QV_Version = DeviceInfoManager::GetBuildVersion();
     QV_GameID = ProjectManager::Instance().GameId();
     if (const std::string& name = ProjectManager::Instance().gameName; !name.empty()) QV_GameName = name;
+    QV_TestProfile::LoadTestProfile();
     CreateOBManager();
 }
 

@@ -14,6 +14,7 @@
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/AsyncMessageManager.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/native/DeviceInfoManager.h"
@@ -54,6 +55,7 @@ void PanelMenuSettings::InitializePanel() {
         PageOf(state)->SetActive(false);
     toggleGraphics->OnSelect.Add(this, &PanelMenuSettings::OnButtonGraphics);
     toggleResolution->OnSelect.Add(this, &PanelMenuSettings::OnButtonResolution);
+    AsyncMessageManager::AsyncUserNameEvent.Add(this, [this](const std::string&) { ShowAccount(); });
 }
 
 SceneObject* PanelMenuSettings::PageOf(eSettingsState state) const {
