@@ -1,4 +1,5 @@
 // Shows an arena with two robots in it: arenaview OUT.png ARENA [ROBOT [ROBOT [CLIP [CLIP [SECONDS [QUALITY]]]]]]
+// "none" leaves a robot out: the pictures of the story's places (TexturesUI/Arenas) are such ones, half as large.
 #include <cstdio>
 
 #include "engine/base/Text.h"
@@ -19,8 +20,9 @@ int main(int count, char** arguments) {
     if (!Window::Open(options)) return 1;
     Renderer::SetQuality(Renderer::Quality(ParseInt(argument(8, "2"), 2)));
     SceneObject::New("Stage")->Add<ArenaStage>(argument(2, ""));
-    RobotBody* robots[2];
+    RobotBody* robots[2] = {};
     for (int side : {0, 1}) {
+        if (argument(3 + side, "") == "none") continue;
         SceneObject* robot = SceneObject::New("Robot");
         robot->transform.SetPosition({side ? 0.85f : -0.85f, 0, 0});
         robot->transform.SetAngles({0, side ? -90.0f : 90.0f, 0});
@@ -35,7 +37,7 @@ int main(int count, char** arguments) {
     engine::RunFrames(240);
     float seconds = ParseFloat(argument(7, "0"), 0);
     for (int side : {0, 1})
-        if (seconds > 0) robots[side]->Show(argument(5 + side, "Stance"), seconds);
+        if (seconds > 0 && robots[side]) robots[side]->Show(argument(5 + side, "Stance"), seconds);
     for (int i = 0; i < 3; ++i) Window::DrawFrame();
     auto written = Window::Capture().Write(arguments[1]);
     std::printf("%d solids, %d calls, %.1f ms\n", Renderer::LastCount().solids, Renderer::LastCount().drawCalls,

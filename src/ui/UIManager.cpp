@@ -103,6 +103,7 @@ void UIManager::SetSceneState(UIState state) {
 }
 
 void UIManager::LoadLevel(std::string_view scene) {
+    if (_state == UIState::MENU) _stateBeforeFight = _stateMenu;
     _state = UIState::LOAD;
     StopAllRoutines();
     GiveUpLoading();

@@ -163,6 +163,7 @@ private:
 
     Ref<SceneObject> _logoScreen;
     std::map<std::string, std::vector<std::function<void(PanelBase*)>>> loading;  // who waits for which panel
+    MenuState _stateBeforeFight = MenuState::NULL_;  // the screen from which the player went there, and comes back to
     bool bGameCurrenciesSynced = false;
     bool countryInitialized = false;  // whether alliances are open to this player is decided once
 };

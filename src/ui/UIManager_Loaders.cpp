@@ -116,6 +116,7 @@ Routine UIManager::DelayedLoadMenu() {
     co_await NextFrame();
     if (fromShortcut) IntroComplete = true;
     else if (!returning) co_await ShowIntro();
+    if (FirstScreen(false) == MenuState::STORY) LoadMissing({{&UIManager::_pnlMenuStory, "Menu/PanelMenuStory"}});
     OnMenuUITransition(FirstScreen(false));
     if (fromShortcut) OnMenuUITransition(shortcut.ActiveNavState());  // home stays when that is not there
     AttemptShowProgress(fromShortcut);
@@ -144,8 +145,7 @@ Routine UIManager::ShowIntro() {
 }
 
 UIManager::MenuState UIManager::FirstScreen(bool) const {
-    // The modes' screens come later; until then every fight leads back home.
-    return MenuState::HOME;
+    return _stateBeforeFight == MenuState::STORY ? MenuState::STORY : MenuState::HOME;
 }
 
 void UIManager::DecideAlliance() {

@@ -38,14 +38,32 @@ Ptr<Gacha> CaseOf(const ItemInfo& info) {
 
 }  // namespace
 
+static std::vector<ItemInfo> CertainOf(const std::vector<RewardItem>& rewards) {
+    std::vector<ItemInfo> items;
+    for (const RewardItem& reward : rewards)
+        if (reward.IsCertain() && reward.m_quantity > 0) items.emplace_back(reward);
+    return items;
+}
+
 void PanelMenuItemObject::ShowRewards(UIGrid& grid, const std::vector<RewardItem>& rewards) {
-    for (const RewardItem& reward : rewards) {
-        if (!reward.IsCertain() || reward.m_quantity <= 0) continue;
-        auto* tile =
-            Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", &grid.Object());
-        if (!tile) continue;
-        tile->InitItem(false);
-        tile->EnableItem(ItemInfo(reward));
+    ShowItems(grid, CertainOf(rewards), "03_UI_Assets/Prefabs/Menu/PanelMenuItemObject");
+}
+
+void PanelMenuItemObject::ShowSmallRewards(UIGrid& grid, const std::vector<RewardItem>& rewards) {
+    auto items = CertainOf(rewards);
+    std::ranges::stable_sort(items, {}, [](const ItemInfo& item) { return ItemBase::GetItemOrder(item.Item); });
+    if (items.size() > 4) items.resize(4);
+    ShowItems(grid, items, "03_UI_Assets/Prefabs/Menu/PanelMenuItemSmallObject");
+}
+
+void PanelMenuItemObject::ShowItems(UIGrid& grid, const std::vector<ItemInfo>& items, const char* resource) {
+    SceneObject& holder = grid.Object();
+    while (holder.ChildCount() < items.size() && Layout::Create<PanelMenuItemObject>(resource, &holder)) {
+    }
+    for (std::size_t i = 0; i < holder.ChildCount(); ++i) {
+        auto* tile = holder.Child(i)->Get<PanelMenuItemObject>();
+        if (i < items.size()) tile->EnableItem(items[i]);
+        else tile->DisableItem();
         tile->ToggleInput(false);
     }
     grid.Reposition();

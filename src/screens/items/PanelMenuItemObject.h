@@ -14,8 +14,9 @@ public:
     MEMBER_ENUM(eItemState, MAIN, CHARACTER, LOOT)
     MEMBER_ENUM(eItemFrame, DEFAULT, TITLE, MDM)
 
-    // A tile for each that is certain, to look at.
+    // A tile for each that is certain, to look at. A grid that is shown again uses its tiles again.
     static void ShowRewards(UIGrid& grid, const std::vector<RewardItem>& rewards);
+    static void ShowSmallRewards(UIGrid& grid, const std::vector<RewardItem>& rewards);  // the four best, small
 
     void InitItem(bool disable);  // once, after it was made
     void EnableItem(const ItemInfo& info);
@@ -52,6 +53,7 @@ protected:
     WIDGET(UISprite, spriteInfo);
 
 private:
+    static void ShowItems(UIGrid& grid, const std::vector<ItemInfo>& items, const char* resource);
     struct InfoRow {
         std::string text, icon;  // no text: the row is hidden
     };

@@ -7,7 +7,6 @@
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "economy/ItemInfo.h"
-#include "economy/XpLevels.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
 #include "engine/widgets/Layout.h"
@@ -25,7 +24,6 @@
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/home/PanelPopupDailyRewards.h"
-#include "screens/home/PanelPopupEnergyInfo.h"
 #include "screens/home/PanelPopupInbox.h"
 #include "screens/home/UIFeedController.h"
 #include "screens/items/PanelMenuItemObject.h"
@@ -36,7 +34,6 @@
 #include "screens/story/PanelPopupRivalInfo.h"
 #include "ui/SquadLook.h"
 #include "ui/UIManager.h"
-#include "ui/events/PanelNotificationEvents.h"
 
 LAYOUT_CLASS(PanelMenuHome);
 
@@ -232,25 +229,9 @@ void PanelMenuHome::OnButton_Fight() {
 }
 
 void PanelMenuHome::PrepareFight(int fight) {
-    PlayerData::Instance->m_XpLevels->CacheXpLevelUp();
-    bool guided = UIManager::Instance && UIManager::Instance->GetGameplayTutorialActive(true);
-    if (!guided) {
-        const char* problem = nullptr;
-        switch (NextStoryFight().Prepare(fight)) {
-            case NextStoryFight::Outcome::Ready:
-                break;
-            case NextStoryFight::Outcome::NoFight:
-                return ShowNextFight();
-            case NextStoryFight::Outcome::NoEnergy:
-                return PanelPopupEnergyInfo::Open();
-            case NextStoryFight::Outcome::NoRobots:
-                problem = "k_UI_NO_ROBOTS";
-                break;
-        }
-        if (problem) return PanelNotificationTextEvents::AttemptShowText(Localize(problem), 3);
-    }
-    buttonFight->SetActive(false);  // one fight for one press
-    NextStoryFight().Introduce(true, Callback<>(this, [this] { StartRoutine("EnterFight", EnterFight()); }));
+    bool begins = NextStoryFight::Begin(fight, Callback<>(this, [this] { StartRoutine("EnterFight", EnterFight()); }));
+    if (begins) buttonFight->SetActive(false);  // one fight for one press
+    else ShowNextFight();
 }
 
 Routine PanelMenuHome::EnterFight() {

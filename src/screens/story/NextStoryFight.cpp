@@ -15,14 +15,20 @@
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
 #include "progression/NodeFight.h"
-#include "progression/SeasonData.h"
+#include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "save/PlayerProgressionData.h"
+#include "screens/home/PanelPopupEnergyInfo.h"
 #include "screens/story/PanelMenuNarration.h"
+#include "screens/story/StoryTitles.h"
+#include "ui/UIManager.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
+#include "ui/events/PanelNotificationEvents.h"
+
+static int StoryIndex() { return StoryModeManager::Instance().m_storyIndex; }
 
 NextStoryFight::NextStoryFight() : story_(StoryModeProgressionData::Current()) {
     node_ = story_ ? story_->GetCurrentNode() : nullptr;
@@ -32,16 +38,12 @@ NextStoryFight::NextStoryFight() : story_(StoryModeProgressionData::Current()) {
 }
 
 std::string NextStoryFight::Title() const {
-    std::string title = node_ ? story_->GetCurrentEpisode()->GetTitle() : "";
-    if (!node_ || !title.empty()) return title;
-    return Localize("k_EPISODE_NUM", story_->m_currentEpisodeIndex + 1, story_->m_currentSeasonLength);
+    if (!node_) return {};
+    return StoryTitles::Episode(StoryIndex(), story_->m_currentSeasonIndex, story_->m_currentEpisodeIndex);
 }
 
 std::string NextStoryFight::Season() const {
-    auto story = GameManager::Instance->CurrentStory();
-    std::string name = node_ && story ? story->GetSeasonName(story_->m_currentSeasonIndex) : "";
-    if (Localization::Has(name)) return Localize(name);
-    return name.empty() && story_ ? Localize("k_SEASON_NUM", story_->m_currentSeasonIndex + 1) : name;
+    return story_ ? StoryTitles::Season(StoryIndex(), story_->m_currentSeasonIndex) : "";
 }
 
 int NextStoryFight::EnergyCost() const {
@@ -135,13 +137,30 @@ static void SetClassBonuses(const FightBase& fight, const std::vector<Ptr<Charac
         CharacterDetails::CalculateOpponentClassBonusStat_1v1(opponent, single ? squad[0] : nullptr);
 }
 
-NextStoryFight::Outcome NextStoryFight::Prepare(int fight) {
-    if (!node_) return Outcome::NoFight;
+bool NextStoryFight::PayEntry() {
     int cost = EnergyCost();
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT);
-    if (cost > 0 && !energy->AttemptConsumeEnergy(cost)) return Outcome::NoEnergy;
+    if (cost > 0 && !energy->AttemptConsumeEnergy(cost)) {
+        PanelPopupEnergyInfo::Open();
+        return false;
+    }
     if (cost > 0) PanelMenuPlayerEvents::OnEnergyConsumeEvent(cost, eEnergyMode::DEFAULT);
     if (auto* difficulty = story_->GetDifficultyData()) difficulty->m_status = eStatus::ACTIVE;
+    return true;
+}
+
+bool NextStoryFight::Begin(int fight, Callback<> enter) {
+    PlayerData::Instance->m_XpLevels->CacheXpLevelUp();
+    bool guided = UIManager::Instance && UIManager::Instance->GetGameplayTutorialActive(true);
+    Outcome outcome = guided ? Outcome::Ready : NextStoryFight().Prepare(fight);
+    if (outcome == Outcome::NoRobots) PanelNotificationTextEvents::AttemptShowText(Localize("k_UI_NO_ROBOTS"), 3);
+    if (outcome == Outcome::Ready) NextStoryFight().Introduce(true, std::move(enter));
+    return outcome == Outcome::Ready;
+}
+
+NextStoryFight::Outcome NextStoryFight::Prepare(int fight) {
+    if (!node_) return Outcome::NoFight;
+    if (!PayEntry()) return Outcome::NoEnergy;
     CollectRewards();
     if (!node_) return Outcome::NoFight;
 

@@ -32,6 +32,11 @@ public:
 
     void CollectRewards();  // of the nodes without a fight on the way
 
+    // Goes into a fight: prepares it, lets those speak who have something to say, and calls. When the player has to
+    // stay he is told why, and the answer is false.
+    static bool Begin(int fight, Callback<> enter);
+    bool PayEntry();  // the energy for the episode; false, and a word to the player, when he has too little
+
     enum class Outcome { Ready, NoFight, NoEnergy, NoRobots };
     // Both teams and the place of the fight: what remains is to enter it. `fight`: among those that the node offers.
     Outcome Prepare(int fight = 0);

@@ -1,0 +1,200 @@
+#include "screens/nodemap/PanelMenuNodeSelect.h"
+
+#include <algorithm>
+
+#include "engine/base/Text.h"
+#include "engine/widgets/Layout.h"
+#include "engine/widgets/UIRoot.h"
+#include "progression/EpisodeData.h"
+#include "progression/StoryModeManager.h"
+#include "progression/StoryModeProgressionData.h"
+#include "screens/nodemap/PanelMenuNodeSelectObject.h"
+#include "screens/story/NextStoryFight.h"
+#include "screens/story/StoryTitles.h"
+#include "ui/UIManager.h"
+
+LAYOUT_CLASS(PanelMenuNodeSelect);
+
+Event<int> PanelMenuNodeSelectEvents::OnSelectNodeEvent;
+Event<const Callback<>&> PanelMenuNodeSelectEvents::OnProgressNodeEvent;
+
+Ref<PanelMenuNodeSelect> PanelMenuNodeSelect::_instance;
+PanelMenuNodeSelect::eNodeZoom PanelMenuNodeSelect::nodeBranchZoom = eNodeZoom::ZOOM_MEDIUM;
+
+void PanelMenuNodeSelect::InitializePanel() {
+    _instance = this;
+    OnSelectNodeEvent.Add(this, &PanelMenuNodeSelect::OnSelectNode);
+    OnProgressNodeEvent.Add(this, [this](const Callback<>& done) { StartRoutine(DelayedProgressNode(done)); });
+}
+
+void PanelMenuNodeSelect::PrepareDisablePanel(bool) {
+    if (nodeTransitionActive) SetTransition(false);
+}
+
+// While the player goes along, nothing else can be pressed.
+void PanelMenuNodeSelect::SetTransition(bool active) {
+    nodeTransitionActive = active;
+    if (!UIManager::Instance) return;
+    if (active) UIManager::Instance->ShowBlocker();
+    else UIManager::Instance->HideBlocker();
+}
+
+void PanelMenuNodeSelect::EnableNodeSelect(const Ptr<EpisodeData>& data, const Place& at, bool progress,
+                                           NodeCallback callback) {
+    episodeData = data;
+    place = at;
+    nodeProgress = progress;
+    _callback = std::move(callback);
+    LoadInfo();
+    LoadNodes();
+}
+
+void PanelMenuNodeSelect::LoadInfo() {
+    int story = StoryModeManager::Instance().m_storyIndex;
+    labelStorySeason->SetText(StoryTitles::Season(story, place.season));
+    labelStoryEpisode->SetText(StoryTitles::Episode(story, place.season, place.episode));
+    textureArena->SetPicture(StoryTitles::Picture(*episodeData));
+}
+
+// ---- The nodes ----
+
+PanelMenuNodeSelectObject* PanelMenuNodeSelect::GetNodeObject(int index, bool init) {
+    while (init && int(nodeObjects.size()) <= index) {
+        auto* node = Layout::Create<PanelMenuNodeSelectObject>("03_UI_Assets/Prefabs/Menu/PanelMenuNodeSelectObject",
+                                                               objNodes.Get());
+        if (!node) return nullptr;
+        node->Object().name = fmt::format("{:02}_Node", nodeObjects.size());
+        nodeObjects.push_back(node);
+    }
+    return index >= 0 && index < int(nodeObjects.size()) ? nodeObjects[std::size_t(index)].Get() : nullptr;
+}
+
+void PanelMenuNodeSelect::LoadNodes() {
+    const auto& nodes = episodeData->GetDifficulty(place.difficulty).Nodes;
+    nodeBranching = episodeData->m_IsBranchNode;
+    nodeCount = int(nodes.size());
+    glm::vec2 pos(0);
+    float width = 0;
+    for (int i = 0; i < nodeCount; ++i) {
+        const auto& node = nodes[std::size_t(i)];
+        node->SetFights(i);
+        if (nodeBranching) pos = {node->m_positionX, node->m_positionY};
+        auto* object = GetNodeObject(i, true);
+        if (!object) return;
+        object->EnableNode(i, pos, width, node, *episodeData, place.difficulty);
+        pos = object->Pos(), width = object->Width();
+    }
+    for (int i = 0; i < nodeCount; ++i) nodeObjects[std::size_t(i)]->ChangeStatus(GetStatusShown(i), false);
+    for (int i = nodeCount; i < int(nodeObjects.size()); ++i) nodeObjects[std::size_t(i)]->DisableNode();
+    if (nodeProgress && place.node + 1 == nodeCount) nodeObjects[std::size_t(place.node)]->HideNodeFightInfo();
+    if (!nodeProgress)
+        if (auto* node = GetNodeObject(place.node, false)) node->ShowCost(NextStoryFight().EnergyCost());
+    if (auto* map =
+            StoryModeProgressionData::Current()->GetDifficultyData(place.season, place.episode, place.difficulty);
+        map && nodeBranching)
+        for (int i = 0; i < nodeCount; ++i)
+            nodeObjects[std::size_t(i)]->SetLinesCompletePrevious(map->GetTraversedPathNodeList());
+    SetNodeScrolling();
+    CenterNode(GetNodeToCenter(), true);
+}
+
+// An episode that has made room for later ones was played to its end.
+eStatus PanelMenuNodeSelect::GetNodeStatus(int index) const {
+    StoryModeProgressionData& story = *StoryModeProgressionData::Current();
+    auto* map = story.GetDifficultyData(place.season, place.episode, place.difficulty);
+    if (!map || !map->GetNode(index)) return eStatus::COMPLETED;
+    return story.GetNodeStatus(StoryModeManager::Instance().m_storyIndex, place.season, place.episode, place.difficulty,
+                               index);
+}
+
+eStatus PanelMenuNodeSelect::GetStatusShown(int index) const {
+    eStatus status = GetNodeStatus(index);
+    if (!nodeProgress) return status == eStatus::COMPLETED && GetNodeInactive(index) ? eStatus::INACTIVE : status;
+    if (index == place.node) return eStatus::ACTIVE;  // as it was during the fight
+    if (GetNodeNext(place.node, index)) return eStatus::LOCKED;
+    return status == eStatus::COMPLETED ? eStatus::INACTIVE : status;
+}
+
+bool PanelMenuNodeSelect::GetNodeNext(int indexCurrent, int index) const {
+    return std::ranges::count(GetChildren(indexCurrent), index) > 0;
+}
+
+// The way has gone on from there.
+bool PanelMenuNodeSelect::GetNodeInactive(int index) const {
+    return std::ranges::any_of(GetChildren(index),
+                               [this](int child) { return GetNodeStatus(child) > eStatus::UNLOCKED; });
+}
+
+std::vector<int> PanelMenuNodeSelect::GetChildren(int index) const {
+    if (!nodeBranching) return index + 1 < nodeCount ? std::vector<int>{index + 1} : std::vector<int>{};
+    const EpisodeNode* node = episodeData->GetNode(place.difficulty, index);
+    auto children = node ? node->m_childrenID : std::vector<int>{};
+    std::ranges::stable_sort(children, {},
+                             [this](int child) { return episodeData->GetNode(place.difficulty, child)->m_positionY; });
+    return children;
+}
+
+int PanelMenuNodeSelect::GetNodeToCenter() const {
+    if (nodeProgress) return place.node;
+    int open = -1, done = 0;
+    for (int i = 0; i < nodeCount; ++i) {
+        eStatus status = GetNodeStatus(i);
+        if (status == eStatus::UNLOCKED || status == eStatus::ACTIVE) open = i;
+        if (status == eStatus::COMPLETED) done = i;
+    }
+    return open < 0 ? done : open;
+}
+
+// ---- Scrolling and zoom ----
+
+void PanelMenuNodeSelect::SetNodeScrolling() {
+    panelNodeScroll->movement = nodeBranching ? ScrollMovement::Free : ScrollMovement::Horizontal;
+    objNodes->GetOrAdd<UICenterOnChild>()->SetEnabled(!nodeBranching);
+    buttonZoom->SetActive(nodeBranching);
+    if (!nodeBranching) nodeScale = 1;
+    ScaleNodeScrolling(nodeBranchZoom);
+}
+
+// The ground under the nodes reaches half a screen beyond them, so that each can stand in the middle.
+void PanelMenuNodeSelect::ScaleNodeScrolling(eNodeZoom zoom) {
+    static constexpr struct {
+        float scale;
+        const char* label;
+    } levels[] = {{0.1f, "10%"}, {0.25f, "25%"}, {0.5f, "50%"}, {0.65f, "100%"}, {0.9f, "150%"}};
+    panelNodeScroll->StopMomentum();
+    if (auto* spring = panelNodeScroll->Get<UISpring>()) spring->SetEnabled(false);
+    float before = nodeScale;
+    if (nodeBranching) {
+        nodeScale = levels[Number(zoom)].scale;
+        labelZoom->SetText(levels[Number(zoom)].label);
+    }
+    objNodes->transform.SetLocalScale({nodeScale, nodeScale, 1});
+
+    glm::vec2 low(0), high(0);
+    for (int i = 0; i < nodeCount; ++i) {
+        low = glm::min(low, nodeObjects[std::size_t(i)]->Pos());
+        high = glm::max(high, nodeObjects[std::size_t(i)]->Pos());
+    }
+    UIPanel& window = panelNodeScroll->Panel();
+    glm::vec2 nodes(objNodes->transform.LocalPosition());
+    widgetScrollBkg->SetSize((high - low) * nodeScale + glm::vec2(UIRoot::Screen().x, window.Height()));
+    widgetScrollBkg->SetPlace(glm::vec2(nodes.x, nodeBranching ? nodes.y : 0) + (low + high) * 0.5f * nodeScale);
+    panelNodeScroll->InvalidateBounds();
+    if (zoom != nodeBranchZoom)  // the same place stays in the middle
+        panelNodeScroll->MoveRelative(window.ClipOffset() * (1 - nodeScale / before));
+    nodeBranchZoom = zoom;
+}
+
+void PanelMenuNodeSelect::OnButton_Zoom() {
+    if (InTransition() || !nodeBranching) return;
+    bool isLast = nodeBranchZoom == eNodeZoom::ZOOM_LARGE;
+    ScaleNodeScrolling(isLast ? eNodeZoom::ZOOM_MINI : eNodeZoom(Number(nodeBranchZoom) + 1));
+}
+
+void PanelMenuNodeSelect::CenterNode(int index, bool instant) {
+    PanelMenuNodeSelectObject* node = GetNodeObject(index, false);
+    if (!node || !Object().IsActiveInScene()) return;
+    auto* center = objNodes->GetOrAdd<UICenterOnChild>();
+    center->springStrength = 12;
+    center->CenterOn(&node->Object(), instant);
+}

@@ -1,0 +1,78 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+#include "progression/ProgressionTypes.h"
+#include "screens/nodemap/PanelMenuNodeSelectEvents.h"
+#include "ui/PanelBase.h"
+
+class EpisodeData;
+class EpisodeNode;
+class PanelMenuNodeSelectObject;
+
+// The map of an episode: its nodes and the ways between them, on which the player goes from fight to fight. A screen of
+// the story shows it, and is told which fight was chosen.
+class PanelMenuNodeSelect : public PanelBase, public PanelMenuNodeSelectEvents {
+public:
+    MEMBER_ENUM(eNodeZoom, ZOOM_MINI, ZOOM_TINY, ZOOM_SMALL, ZOOM_MEDIUM, ZOOM_LARGE)
+    using NodeCallback = Callback<int /*node*/, int /*fight*/>;
+    struct Place {  // in the story that is played
+        int season = 0, episode = 0, difficulty = 0, node = 0;
+        bool operator==(const Place&) const = default;
+    };
+
+    static PanelMenuNodeSelect* Instance() { return _instance.Get(); }
+    // progress: a fight was won at that node, which OnProgressNodeEvent will show.
+    void EnableNodeSelect(const Ptr<EpisodeData>& data, const Place& place, bool progress, NodeCallback callback);
+    PanelMenuNodeSelectObject* GetNodeObject(int index, bool init);  // null where there is none
+    eStatus GetNodeStatus(int index) const;
+    void CenterNode(int index, bool instant = false);
+
+    HANDLER(OnButton_Zoom);
+
+protected:
+    WIDGET(UITexture, textureArena);
+    WIDGET(UILabel, labelStorySeason);
+    WIDGET(UILabel, labelStoryEpisode);
+    WIDGET(UIScrollView, panelNodeScroll);
+    WIDGET(UIWidget, widgetScrollBkg);
+    WIDGET(SceneObject, objNodes);
+    WIDGET(SceneObject, buttonZoom);
+    WIDGET(UILabel, labelZoom);
+
+    void InitializePanel() override;
+    void PrepareDisablePanel(bool instant) override;
+    void DestroyPanel() override { _instance = nullptr; }
+
+private:
+    static constexpr float TIME_TRANSITION = 0.25f, TIME_REWARD = 0.5f, TIME_UNLOCK = 0.25f, TIME_PROGRESS = 0.25f;
+
+    void LoadInfo();
+    void LoadNodes();
+    eStatus GetStatusShown(int index) const;
+    bool GetNodeNext(int indexCurrent, int index) const;
+    bool GetNodeInactive(int index) const;
+    int GetNodeToCenter() const;
+    std::vector<int> GetChildren(int index) const;  // from the lowest to the highest on the screen
+
+    void SetNodeScrolling();
+    void ScaleNodeScrolling(eNodeZoom zoom);
+
+    void OnSelectNode(int index);
+    Routine DelayedSelectNode(int index);
+    void ExplainNode(int index);
+    void ChooseFight(int index);
+    void EnterFight(int fight);
+    Routine DelayedTransitionNode(int index);
+    Routine DelayedRewardNode(int index);
+    Routine DelayedProgressNode(Callback<> done);
+    void SetTransition(bool active);
+
+    static Ref<PanelMenuNodeSelect> _instance;
+    static eNodeZoom nodeBranchZoom;  // stays from visit to visit
+    NodeCallback _callback;
+    Ptr<EpisodeData> episodeData;
+    Place place;
+    int nodeCount = 0;
+    bool nodeProgress = false, nodeBranching = false, nodeTransitionActive = false;
+    float nodeScale = 1;
+    std::vector<Ref<PanelMenuNodeSelectObject>> nodeObjects;
+};

@@ -1,0 +1,179 @@
+#include "screens/nodemap/PanelMenuNodeSelectObject.h"
+
+#include "characters/CharacterDetails.h"
+#include "config/Localization.h"
+#include "economy/BeltBonus.h"
+#include "engine/widgets/Layout.h"
+#include "progression/EpisodeData.h"
+#include "progression/FightBase.h"
+#include "screens/items/PanelMenuItemObject.h"
+#include "screens/nodemap/PanelMenuNodeSelectEvents.h"
+#include "screens/squad/PanelMenuSquadListObject.h"
+
+LAYOUT_CLASS(PanelMenuNodeSelectObject);
+
+namespace {
+
+constexpr float TIME_STATUS = 0.25f;
+
+bool IsDim(eStatus status) { return status == eStatus::COMPLETED || status == eStatus::INVALID; }
+bool IsOpen(eStatus status) { return status == eStatus::UNLOCKED || status == eStatus::ACTIVE; }
+float ScaleOf(eStatus status) { return IsOpen(status) ? 1.25f : 1; }
+Color GrayIf(bool dim) { return dim ? Color{0.5f, 0.5f, 0.5f, 1} : Color::White; }
+
+}  // namespace
+
+void PanelMenuNodeSelectObject::OnButton_Select() { PanelMenuNodeSelectEvents::OnSelectNodeEvent(_index); }
+
+void PanelMenuNodeSelectObject::DisableNode() {
+    _index = -1;
+    _nodeData = nullptr;
+    Object().SetActive(false);
+}
+
+void PanelMenuNodeSelectObject::EnableNode(int i, glm::vec2 pos, float widthPrev, const Ptr<EpisodeNode>& node,
+                                           const EpisodeData& episode, int difficulty) {
+    _index = i;
+    _nodeData = node;
+    _width = WIDTH_DEFAULT;
+    _before = 0;
+    _completePrevious = false;
+    Object().SetActive(true);
+    SetActive(objLastNodeVfx, episode.GetDifficulty(difficulty).IsLastNode(i, episode.m_IsBranchNode));
+
+    for (auto& content : {widgetItem, widgetFight, widgetChoice, widgetGate}) SetActive(content, false);
+    SetActive(Content() ? &Content()->Object() : nullptr, true);
+    const auto& fights = node->m_nodeFightList;
+    bool isChoice = Content() == widgetChoice.Get();
+    labelGo->SetText(Localize(isChoice ? "k_UI_CHOOSE" : node->HasFight() ? "k_UI_FIGHT" : "k_UI_COLLECT"));
+    if (Content() == widgetItem.Get()) PanelMenuItemObject::ShowSmallRewards(*gridItem, node->m_nodeReward.m_ItemList);
+    if (Content() == widgetFight.Get() && !fights.empty()) ShowFight(*fights[0]);
+
+    if (!IsBranch() && i > 0) {
+        _before = std::max(_width, widthPrev);
+        pos.x += _before;
+    }
+    _pos = pos;
+    transform().SetLocalPosition({_pos, 0});
+    objButton->SetWidth(std::min(_width, 440.0f));
+}
+
+UIWidget* PanelMenuNodeSelectObject::Content() const {
+    switch (_nodeData ? _nodeData->m_nodeType : eNodeType::EMPTY_NODE) {
+        case eNodeType::REWARD_ONLY:
+        case eNodeType::REWARD_BOX:
+            return widgetItem.Get();
+        case eNodeType::CHOICE_NODE:
+            return widgetChoice.Get();
+        case eNodeType::GATE_NODE:
+            return widgetGate.Get();
+        case eNodeType::EMPTY_NODE:
+        case eNodeType::ONE_AT_A_TIME:
+            return nullptr;
+        default:
+            return widgetFight.Get();
+    }
+}
+
+void PanelMenuNodeSelectObject::ShowFight(const NodeFight& fight) {
+    bool isTitle = FightBase::GetFightTitle(fight.m_fightType) && fight.m_matchType != eMatchType::SPECIAL_9;
+    auto robots = fight.GetCharacterDetails();
+    if (FightBase::GetFightTagAny(fight.m_fightType))
+        _width = WIDTH_TAG * float(std::max<std::size_t>(2, robots.size()));
+    SetActive(spriteFightTitle, isTitle);
+    bool male = robots.empty() || !robots[0] || robots[0]->m_IsMale;
+    if (isTitle) spriteFightTitle->SetSprite(BeltBonus::GetBeltSprite(eBeltTypes::WC_Belt, male));
+    PanelMenuItemObject::ShowSmallRewards(*gridRewards, fight.m_reward.m_ItemList);
+}
+
+// The cards that are there are used again.
+void PanelMenuNodeSelectObject::ShowRobots(UIGrid& grid, const EpisodeNode::Robots& robots, eStatus status,
+                                           bool hidden) {
+    std::size_t shown = 0;
+    for (const auto& robot : robots) {
+        if (shown == grid.Object().ChildCount() &&
+            !Layout::Create<PanelMenuSquadListObject>("03_UI_Assets/Prefabs/Menu/PanelMenuSquadListObject",
+                                                      &grid.Object()))
+            return;
+        auto* card = grid.Object().Child(shown++)->Get<PanelMenuSquadObject>();
+        card->InitSquad(robot, false);
+        if (hidden) card->EnableSquadHidden(robot);
+        else card->EnableSquadInfo(robot);
+        card->EnableSquadInactive(IsDim(status));
+    }
+    for (; shown < grid.Object().ChildCount(); ++shown)
+        grid.Object().Child(shown)->Get<PanelMenuSquadObject>()->DisableSquad();
+    grid.Reposition();
+}
+
+void PanelMenuNodeSelectObject::HideNodeFightInfo() {
+    for (SceneObject* card : gridFight->Object().Children())
+        if (card->IsActive()) card->Get<PanelMenuSquadObject>()->ChangeState(eSquadState::PROGRESS);
+}
+
+void PanelMenuNodeSelectObject::ShowCost(int energy) {
+    objCost->SetActive(energy > 0);
+    labelNode->SetNumber(energy);
+}
+
+// ---- How far the player is with it ----
+
+void PanelMenuNodeSelectObject::ChangeStatus(eStatus newStatus, bool progress) {
+    if (progress) return void(StartRoutine("DelayedChangeStatus", DelayedChangeStatus(newStatus)));
+    UpdateNodeType(newStatus);
+    HighlightNode(newStatus);
+    TweenScale::Begin(objScale.Get(), 0, ScaleOf(newStatus));
+    if (UIWidget* content = Content())
+        TweenAlpha::Begin(&content->Object(), 0, newStatus == eStatus::INACTIVE ? 0.0f : 1.0f);
+    LayLines(newStatus);
+    objButton->Object().SetActive(newStatus != eStatus::INACTIVE && newStatus != eStatus::INVALID);
+    _status = newStatus;
+}
+
+Routine PanelMenuNodeSelectObject::DelayedChangeStatus(eStatus newStatus) {
+    bool isPassed = newStatus == eStatus::INACTIVE;
+    if (newStatus == eStatus::INVALID)
+        for (std::size_t i = 0; i < lineObjects.size(); ++i) UpdateLine(int(i), newStatus);
+    if (isPassed || newStatus == eStatus::INVALID) objButton->Object().SetActive(false);
+    HighlightNode(newStatus);
+    TweenScale::Begin(objScale.Get(), TIME_STATUS, ScaleOf(newStatus));
+    if (!isPassed) UpdateNodeType(newStatus);
+    else if (UIWidget* content = Content()) TweenAlpha::Begin(&content->Object(), TIME_STATUS, 0);
+    if (!isPassed) co_await RealSeconds(TIME_STATUS);
+    _status = newStatus;
+}
+
+void PanelMenuNodeSelectObject::UpdateNodeType(eStatus status) {
+    bool dim = IsDim(status);
+    const auto& fights = _nodeData->m_nodeFightList;
+    auto isHidden = [&](const NodeFight& fight) { return fight.m_matchType == eMatchType::MELEE; };
+    if (Content() == widgetItem.Get())
+        for (SceneObject* tile : gridItem->Object().Children()) tile->Get<PanelMenuItemObject>()->SetInactive(dim);
+    if (Content() == widgetFight.Get() && !fights.empty())
+        ShowRobots(*gridFight, fights[0]->GetCharacterDetails(), status, isHidden(*fights[0]));
+    if (Content() == widgetChoice.Get()) {
+        EpisodeNode::Robots robots;  // the first of each side
+        for (const auto& fight : fights)
+            if (auto all = fight->GetCharacterDetails(); !all.empty()) robots.push_back(all[0]);
+        ShowRobots(*gridChoice, robots, status, false);
+    }
+    if (Content() == widgetGate.Get()) {
+        spriteGate->SetSprite(status == eStatus::COMPLETED ? "IconLockOpen" : "IconLock");
+        spriteGate->SetColor(GrayIf(dim));
+    }
+    spriteFightTitle->SetColor(GrayIf(dim));
+    gridRewards->Object().SetActive(!dim && Content() == widgetFight.Get());
+}
+
+void PanelMenuNodeSelectObject::HighlightNode(eStatus status) {
+    bool isDone = status == eStatus::COMPLETED || status == eStatus::INACTIVE,
+         isReached = isDone || status == eStatus::ACTIVE;
+    spriteNode->SetSprite(isReached ? "NodeActive" : "NodeInactive");
+    Color taken{5 / 255.0f, 128 / 255.0f, 1 / 255.0f, 1}, closed{128 / 255.0f, 21 / 255.0f, 19 / 255.0f, 1};
+    bool showsTaken = _completePrevious && !isReached;
+    spriteNode->SetColor(showsTaken ? taken : status == eStatus::INVALID ? closed : Color::White);
+    SetActive(spriteNodeGlow, IsOpen(status));
+    SetActive(objCheck, isDone);
+    SetActive(objMarker, IsOpen(status));
+    if (!IsOpen(status)) ShowCost(0);
+}

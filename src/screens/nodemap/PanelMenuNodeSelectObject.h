@@ -1,0 +1,82 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+#include "progression/EpisodeNode.h"
+#include "progression/ProgressionTypes.h"
+#include "ui/ParticleSpawnner.h"
+
+class CharacterDetails;
+class EpisodeData;
+class PanelMenuNodeSelectLineObject;
+class PanelMenuSquadObject;
+
+// One node of a map: what waits there, what it gives, how far the player is with it, and the ways that lead to it. The
+// map keeps these and shows one node after another on each.
+class PanelMenuNodeSelectObject : public engine::UIView {
+public:
+    static constexpr float WIDTH_DEFAULT = 512, WIDTH_TAG = 256;  // of a node; of each opponent in a tag fight
+
+    // On a map that is one row the node moves itself behind the one before, which ends `widthPrev` wide at `pos`.
+    void EnableNode(int i, glm::vec2 pos, float widthPrev, const Ptr<EpisodeNode>& node, const EpisodeData& episode,
+                    int difficulty);
+    void DisableNode();
+    void ChangeStatus(eStatus newStatus, bool progress);  // at once, or animated
+    void ShowCost(int energy);                            // of going there; 0 hides it
+    void HideNodeFightInfo();
+
+    int Index() const { return _index; }  // -1 while it shows none
+    const Ptr<EpisodeNode>& Data() const { return _nodeData; }
+    float Width() const { return _width; }
+    glm::vec2 Pos() const { return _pos; }
+    eStatus Status() const { return _status; }
+
+    // --- the ways from the nodes before
+    void TransitionNode(float time, int line);  // the player comes along
+    void UpdateLine(int index, eStatus newStatus);
+    void SetLinesCompletePrevious(const std::vector<int>& completed);  // nodes of earlier visits
+
+    HANDLER(OnButton_Select);
+
+protected:
+    WIDGET(SceneObject, objLine);
+    WIDGET(UIWidget, objButton);
+    WIDGET(SceneObject, objScale);
+    WIDGET(SceneObject, objMarker);
+    WIDGET(ParticleSpawnner, vfxComplete);
+    WIDGET(UISprite, objLastNodeVfx);
+    WIDGET(UISprite, spriteNode);
+    WIDGET(UISprite, spriteNodeGlow);
+    WIDGET(SceneObject, objCheck);
+    WIDGET(SceneObject, objCost);
+    WIDGET(UILabel, labelNode);
+    WIDGET(UILabel, labelGo);
+    WIDGET(UIWidget, widgetItem);
+    WIDGET(UIGrid, gridItem);
+    WIDGET(UIWidget, widgetFight);
+    WIDGET(UIGrid, gridFight);
+    WIDGET(UIGrid, gridRewards);
+    WIDGET(UISprite, spriteFightTitle);
+    WIDGET(UIWidget, widgetChoice);
+    WIDGET(UIGrid, gridChoice);
+    WIDGET(UIWidget, widgetGate);
+    WIDGET(UISprite, spriteGate);
+
+private:
+    UIWidget* Content() const;  // null for a node that shows nothing
+    void ShowRobots(UIGrid& grid, const EpisodeNode::Robots& robots, eStatus status, bool hidden);
+    void ShowFight(const NodeFight& fight);
+    void UpdateNodeType(eStatus status);  // tints what stands there
+    void HighlightNode(eStatus status);
+    Routine DelayedChangeStatus(eStatus newStatus);
+    Routine DelayedTransitionNode(float time, int line);
+    PanelMenuNodeSelectLineObject* GetLineObject(std::size_t index);
+    void LayLines(eStatus status);
+    bool IsBranch() const { return _nodeData && _nodeData->BranchValid(); }
+
+    Ptr<EpisodeNode> _nodeData;
+    std::vector<Ref<PanelMenuNodeSelectLineObject>> lineObjects;
+    int _index = -1;
+    float _width = WIDTH_DEFAULT, _before = 0;  // _before: to the node before, on a map that is one row
+    glm::vec2 _pos{0, 0};
+    eStatus _status = eStatus::LOCKED;
+    bool _completePrevious = false;
+};

@@ -1,0 +1,68 @@
+#include <algorithm>
+
+#include "engine/scene/Time.h"
+#include "engine/widgets/Layout.h"
+#include "screens/nodemap/PanelMenuNodeSelect.h"
+#include "screens/nodemap/PanelMenuNodeSelectLineObject.h"
+#include "screens/nodemap/PanelMenuNodeSelectObject.h"
+
+PanelMenuNodeSelectLineObject* PanelMenuNodeSelectObject::GetLineObject(std::size_t index) {
+    while (lineObjects.size() <= index) {
+        auto* line = Layout::Create<PanelMenuNodeSelectLineObject>(
+            "03_UI_Assets/Prefabs/Menu/PanelMenuNodeSelectLineObject", objLine.Get());
+        if (!line) return nullptr;
+        lineObjects.push_back(line);
+    }
+    return lineObjects[index].Get();
+}
+
+void PanelMenuNodeSelectObject::LayLines(eStatus status) {
+    std::size_t shown = 0;
+    auto* map = PanelMenuNodeSelect::Instance();
+    for (int parent : _nodeData->m_parentID) {
+        PanelMenuNodeSelectObject* from = map ? map->GetNodeObject(parent, false) : nullptr;
+        PanelMenuNodeSelectLineObject* line = from && from->Data() ? GetLineObject(shown) : nullptr;
+        if (!line) continue;
+        const EpisodeNode& at = *from->Data();
+        line->EnableLine(_pos, {at.m_positionX, at.m_positionY});
+        line->ToggleLine(map->GetNodeStatus(parent), status);
+        ++shown;
+    }
+    if (_before > 0 && GetLineObject(0)) {
+        lineObjects[0]->EnableLine(_pos, _pos - glm::vec2(_before, 0));
+        lineObjects[0]->SetStatus(status);
+        shown = 1;
+    }
+    for (; shown < lineObjects.size(); ++shown) lineObjects[shown]->DisableLine();
+}
+
+void PanelMenuNodeSelectObject::UpdateLine(int index, eStatus newStatus) {
+    if (index >= 0 && std::size_t(index) < lineObjects.size())
+        lineObjects[std::size_t(index)]->ToggleLine(newStatus, newStatus);
+}
+
+void PanelMenuNodeSelectObject::SetLinesCompletePrevious(const std::vector<int>& completed) {
+    auto isTaken = [&](int node) { return std::ranges::count(completed, node) > 0; };
+    _completePrevious = isTaken(_index);
+    for (std::size_t i = 0; i < lineObjects.size(); ++i)
+        if (lineObjects[i]->Object().IsActive())
+            lineObjects[i]->SetLineCompletePrevious(_completePrevious && i < _nodeData->m_parentID.size() &&
+                                                    isTaken(_nodeData->m_parentID[i]));
+    HighlightNode(_status);
+}
+
+void PanelMenuNodeSelectObject::TransitionNode(float time, int line) {
+    StartRoutine("DelayedTransitionNode", DelayedTransitionNode(time, line));
+}
+
+Routine PanelMenuNodeSelectObject::DelayedTransitionNode(float time, int line) {
+    if (line < 0 || std::size_t(line) >= lineObjects.size() || !lineObjects[std::size_t(line)]->Object().IsActive())
+        co_return;
+    PanelMenuNodeSelectLineObject& way = *lineObjects[std::size_t(line)];
+    for (float left = time; left > 0; left -= Time::UnscaledDelta()) {
+        way.ShowWalked(1 - left / time);
+        co_await NextFrame();
+    }
+    way.ShowWalked(1);
+    vfxComplete->PlayParticle();
+}

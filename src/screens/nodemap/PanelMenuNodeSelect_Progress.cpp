@@ -1,0 +1,55 @@
+#include "progression/EpisodeData.h"
+#include "progression/StoryModeProgressionData.h"
+#include "screens/nodemap/PanelMenuNodeSelect.h"
+#include "screens/nodemap/PanelMenuNodeSelectObject.h"
+#include "screens/story/NextStoryFight.h"
+#include "ui/UIManager.h"
+
+// What moves on the map: the player to his next node, and what opens behind one that is done.
+
+// The way there fills, what lay beside it closes, and the node before is left.
+Routine PanelMenuNodeSelect::DelayedTransitionNode(int index) {
+    PanelMenuNodeSelectObject& target = *GetNodeObject(index, false);
+    int from = nodeBranching ? place.node : index - 1, line = 0;
+    if (from != index && GetNodeObject(from, false)) GetNodeObject(from, false)->ChangeStatus(eStatus::INACTIVE, true);
+    if (nodeBranching && from != index) {
+        const EpisodeDifficulty& map = episodeData->GetDifficulty(place.difficulty);
+        for (int closed : map.GetInvalidChildren(from, index))
+            GetNodeObject(closed, false)->ChangeStatus(eStatus::INVALID, true);
+        const auto& parents = target.Data()->m_parentID;
+        line = int(std::ranges::find(parents, from) - parents.begin());
+    }
+    CenterNode(index);
+    target.TransitionNode(TIME_TRANSITION, line);
+    co_await RealSeconds(TIME_TRANSITION);
+    target.ChangeStatus(target.Data()->HasFight() ? eStatus::ACTIVE : eStatus::COMPLETED, true);
+    co_await RealSeconds(TIME_TRANSITION);
+}
+
+// What a node without a fight opens. Behind the last one the story goes on.
+Routine PanelMenuNodeSelect::DelayedRewardNode(int index) {
+    GetNodeObject(index, false)->ChangeStatus(eStatus::COMPLETED, true);
+    auto children = GetChildren(index);
+    for (int child : children) {
+        CenterNode(child);
+        GetNodeObject(child, false)->ChangeStatus(eStatus::UNLOCKED, true);
+        co_await RealSeconds(nodeBranching ? TIME_REWARD : TIME_UNLOCK);
+    }
+    if (children.empty()) UIManager::Instance->AttemptShowProgress(false);
+}
+
+Routine PanelMenuNodeSelect::DelayedProgressNode(Callback<> done) {
+    SetTransition(true);
+    co_await RealSeconds(2 * TIME_PROGRESS);
+    PanelMenuNodeSelectObject& fought = *GetNodeObject(place.node, false);
+    fought.ChangeStatus(eStatus::COMPLETED, true);
+    co_await RealSeconds(TIME_REWARD);
+    for (int child : GetChildren(place.node)) {
+        CenterNode(child);
+        GetNodeObject(child, false)->ChangeStatus(GetNodeStatus(child), true);
+        co_await RealSeconds(nodeBranching ? TIME_REWARD : TIME_UNLOCK);
+    }
+    nodeProgress = false;
+    SetTransition(false);
+    done();
+}

@@ -1,0 +1,79 @@
+#include "app/GameManager.h"
+#include "characters/TeamSystem.h"
+#include "config/Localization.h"
+#include "economy/RewardAnalyser.h"
+#include "progression/EpisodeData.h"
+#include "progression/StoryModeProgressionData.h"
+#include "save/PlayerData.h"
+#include "save/PlayerSaveData.h"
+#include "screens/nodemap/PanelMenuNodeSelect.h"
+#include "screens/nodemap/PanelMenuNodeSelectObject.h"
+#include "screens/story/NextStoryFight.h"
+#include "screens/story/PanelPopupNodeChoice.h"
+#include "screens/story/PanelPopupRivalChoice.h"
+#include "ui/UIManager.h"
+#include "ui/events/PanelNotificationEvents.h"
+#include "ui/events/PanelTooltipEvents.h"
+
+// From a press on a node to what waits there.
+
+void PanelMenuNodeSelect::OnSelectNode(int index) {
+    if (!InTransition() && !nodeTransitionActive && GetNodeObject(index, false))
+        RestartRoutine("DelayedSelectNode", DelayedSelectNode(index));
+}
+
+// Why the player can't go there yet.
+void PanelMenuNodeSelect::ExplainNode(int index) {
+    PanelMenuNodeSelectObject& node = *GetNodeObject(index, false);
+    if (node.Status() != eStatus::LOCKED) return;
+    std::string info = node.Data()->GetEligibilityInfo(node.Data()->m_nodeType == eNodeType::GATE_NODE);
+    if (!info.empty())
+        return void(PopupManager::Ask("PanelPopupOk", "", {.title = Localize("k_NODE_REQ_TITLE"), .body = info}));
+    bool isBox = node.Data()->m_nodeType == eNodeType::REWARD_BOX;
+    PanelTooltipEvents::AttemptShowTooltip(&node.Object(), 2, Localize(isBox ? "k_NODE_REWARD_BOX" : "k_NODE_LOCKED"),
+                                           32, 512, isBox ? 0.33f : 0, 1.5f);
+}
+
+Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
+    StoryModeProgressionData& story = *StoryModeProgressionData::Current();
+    if (!story.GetNodePlayable(index)) {
+        ExplainNode(index);
+        co_return;
+    }
+    if (PanelPopupRivalChoice::Offer({})) co_return;
+    int previous = std::exchange(story.m_currentNodeIndex, index);
+    if (!NextStoryFight().PayEntry()) {
+        story.m_currentNodeIndex = previous;
+        co_return;
+    }
+    Ptr<EpisodeNode> node = GetNodeObject(index, false)->Data();
+    SetTransition(true);
+    if (!story.GetNodeActive(index)) {
+        co_await DelayedTransitionNode(index);
+        story.SetNodeActive(index);
+        if (nodeBranching && previous != index) story.SetBranchNodeActiveStatus(previous, index);
+    }
+    place.node = index;
+    if (node->HasFight() && !node->m_nodeFightList.empty()) {
+        SetTransition(false);
+        if (node->m_nodeType == eNodeType::CHOICE_NODE && node->m_nodeFightList.size() > 1) ChooseFight(index);
+        else EnterFight(0);
+        co_return;
+    }
+    story.HandleStoryModeProgression(true);
+    GameManager::Instance->MySaveData().Save(true, false, true);
+    UIManager::Instance->GetMenuTutorialActive();  // tells what there was
+    while (PopupManager::Instance->PopupActive()) co_await NextFrame();
+    co_await DelayedRewardNode(index);
+    SetTransition(false);
+}
+
+void PanelMenuNodeSelect::ChooseFight(int index) {
+    NextStoryFight().Introduce(false, Callback<>(this, [this, index] {
+                                   auto& fights = GetNodeObject(index, false)->Data()->m_nodeFightList;
+                                   PanelPopupNodeChoice::Ask(*fights[0], *fights[1],
+                                                             Callback<int>(this, &PanelMenuNodeSelect::EnterFight));
+                               }));
+}
+
+void PanelMenuNodeSelect::EnterFight(int fight) { _callback(place.node, fight); }

@@ -1,0 +1,61 @@
+#include "screens/story/PanelMenuEpisodeSelectObject.h"
+
+#include "characters/CharacterDetails.h"
+#include "config/Localization.h"
+#include "progression/EpisodeData.h"
+#include "progression/SeasonData.h"
+#include "progression/StoryModeManager.h"
+#include "progression/StoryModeProgressionData.h"
+#include "screens/items/PanelMenuItemObject.h"
+#include "screens/story/StoryTitles.h"
+
+LAYOUT_CLASS(PanelMenuEpisodeSelectObject);
+
+void PanelMenuEpisodeSelectObject::OnButton_Select() { _callback(_index); }
+
+void PanelMenuEpisodeSelectObject::EnableEpisode(int story, int season, int episode, Callback<int> select) {
+    _index = episode;
+    _callback = std::move(select);
+    StoryModeProgressionData& progress = *StoryModeProgressionData::Of(story);
+    auto data = StoryModeManager::Instance().GetStory(story)->GetSeason(season)->GetEpisode(episode);
+    bool isCurrent = season == progress.m_currentSeasonIndex && episode == progress.m_currentEpisodeIndex;
+    int difficulty = isCurrent ? progress.m_currentDifficultyIndex : 0;
+    const EpisodeDifficulty& map = data->GetDifficulty(difficulty);
+
+    // The default story goes on only; a tour is played as often as the player likes.
+    eStatus status = progress.GetEpisodeStatus(season, episode);
+    bool isDone = status == eStatus::COMPLETED, isLocked = !isDone && status == eStatus::LOCKED && !isCurrent;
+    int count = int(map.Nodes.size()), won = isDone ? count : 0;
+    for (int i = 0; !isDone && i < count; ++i)
+        won += progress.GetNodeStatus(story, season, episode, difficulty, i) == eStatus::COMPLETED;
+
+    Object().SetActive(true);
+    textureEpisode->SetPicture(StoryTitles::Picture(*data));
+    textureEpisode->SetGray(isLocked);
+    labelNumber->SetText(Localize("k_EPISODE_INDEX", episode + 1));
+    labelTitle->SetText(StoryTitles::Episode(story, season, episode));
+    const EpisodeNode* last = map.GetLastFight();
+    auto boss = last ? last->GetOpponent(0, 0) : Ptr<OpponentData>();
+    textureCharacter->Object().SetActive(bool(boss));
+    if (boss) {
+        auto robot = boss->m_characterDetails ? boss->m_characterDetails : boss->MakeDetails();
+        textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot->GetCharacterTexture());
+        textureCharacter->SetColor(isLocked ? Color::Black : Color::White);
+    }
+    PanelMenuItemObject::ShowSmallRewards(*gridRewards, map.m_difficultyReward.m_ItemList);
+    gridRewards->Object().SetActive(!isDone);
+
+    barProgress->SetValue(count > 0 ? float(won) / float(count) : 0);
+    labelProgress->SetText(Localize("k_UI_EPISODE_NODES", won, count));
+    SetActive(barProgress, !isLocked);
+    SetActive(labelProgress, !isLocked);
+    objLocked->SetActive(isLocked);
+    objCompleted->SetActive(isDone);
+    spriteShine->SetActive(isCurrent && !isDone);
+    SetActive(buttonSelect, !isLocked && (!isDone || story >= 0));
+    buttonSelect->SetSprite(isCurrent ? "ButtonGold" : "ButtonBlue");
+    labelSelect->SetFont(isCurrent ? "buttonDark" : "button");
+    labelSelect->SetText(Localize(isDone    ? "k_UI_EPISODE_AGAIN"
+                                  : won > 0 ? "k_UI_EPISODE_OPEN"
+                                            : "k_UI_EPISODE_START"));
+}

@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+#include "progression/ProgressionTypes.h"
+
+// The card of an episode: where it is fought, who waits at its end, and how far the player is with it.
+class PanelMenuEpisodeSelectObject : public engine::UIView {
+public:
+    void EnableEpisode(int story, int season, int episode, Callback<int> select);
+    void DisableEpisode() { Object().SetActive(false); }
+
+    HANDLER(OnButton_Select);
+
+protected:
+    WIDGET(SceneObject, spriteShine);
+    WIDGET(UITexture, textureEpisode);
+    WIDGET(UITexture, textureCharacter);
+    WIDGET(UILabel, labelNumber);
+    WIDGET(UILabel, labelTitle);
+    WIDGET(UIGrid, gridRewards);
+    WIDGET(UIProgressBar, barProgress);
+    WIDGET(UILabel, labelProgress);
+    WIDGET(SceneObject, objLocked);
+    WIDGET(SceneObject, objCompleted);
+    WIDGET(UISprite, buttonSelect);
+    WIDGET(UILabel, labelSelect);
+
+private:
+    int _index = 0;
+    Callback<int> _callback;
+};

@@ -1,0 +1,228 @@
+#include "screens/story/PanelMenuStory.h"
+
+#include <algorithm>
+
+#include "app/GameManager.h"
+#include "engine/scene/Loop.h"
+#include "engine/widgets/Layout.h"
+#include "fight/menu/MenuManagerEvents.h"
+#include "progression/EpisodeData.h"
+#include "progression/StoryModeManager.h"
+#include "progression/StoryModeProgressionData.h"
+#include "save/PlayerSaveData.h"
+#include "screens/events/PanelMenuSubNavigationEvents.h"
+#include "screens/events/ScreenBackEvents.h"
+#include "screens/story/NextStoryFight.h"
+#include "screens/story/PanelMenuEpisodeSelectObject.h"
+#include "screens/story/StoryTitles.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelMenuStory);
+
+StoryModeProgressionData& PanelMenuStory::Story() { return *StoryModeProgressionData::Current(); }
+
+PanelMenuNodeSelect::Place PanelMenuStory::CurrentPlace() {
+    const StoryModeProgressionData& story = Story();
+    return {story.m_currentSeasonIndex, story.m_currentEpisodeIndex, story.m_currentDifficultyIndex,
+            story.m_currentNodeIndex};
+}
+
+std::optional<PanelMenuStory::Fight>& PanelMenuStory::Fought() {
+    static std::optional<Fight> fought;
+    [[maybe_unused]] static const bool once = (engine::OnReset([] { fought.reset(); }), true);
+    return fought;
+}
+
+void PanelMenuStory::InitializePanel() {
+    panelNodes->Initialize(true);
+    objEpisodes->SetActive(false);
+    objNodeButtons->SetActive(false);
+    ScreenBackEvents::OnStoryBackEvent.Add(this, &PanelMenuStory::OnStoryBack);
+    ScreenBackEvents::OnStoryProgressEvent.Add(this, &PanelMenuStory::OnStoryProgress);
+}
+
+// On a map that branches the player stays at the node that he has won until he chooses the next one.
+bool PanelMenuStory::HasWon() {
+    const auto& fought = Fought();
+    if (!fought || fought->story != StoryModeManager::Instance().m_storyIndex) return false;
+    const DifficultyProgressionData* map = Story().GetDifficultyData();
+    std::size_t node = std::size_t(fought->place.node);
+    return fought->place != CurrentPlace() ||
+           (map && node < map->m_nodes.size() && map->m_nodes[node].m_status == eStatus::COMPLETED);
+}
+
+void PanelMenuStory::PrepareEnablePanel(bool) {
+    MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
+    auto& fought = Fought();
+    if (HasWon()) {
+        stateProgress = true;
+        _state = eStoryState::SELECT_NODE;
+        shown = fought->place;
+        panelNodes->Enable(true);
+        panelNodes->EnableNodeSelect(fought->episode, shown, true, {});
+        return;
+    }
+    fought.reset();
+    eStoryState state = _state == eStoryState::NONE ? eStoryState::SELECT_NODE : _state;
+    _state = eStoryState::NONE;
+    ChangeState(state);
+}
+
+void PanelMenuStory::PrepareDisablePanel(bool instant) {
+    panelNodes->Disable(instant);
+    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+}
+
+void PanelMenuStory::ChangeState(eStoryState newState) {
+    bool showsNodes = newState == eStoryState::SELECT_NODE;
+    _state = newState;
+    objEpisodes->SetActive(!showsNodes);
+    objNodeButtons->SetActive(showsNodes);
+    UIManager::OnMenuSubstateChangeEvent(showsNodes ? 1 : 0);
+    if (showsNodes) ShowNodes();
+    else ShowEpisodes();
+}
+
+void PanelMenuStory::OnStoryBack() {
+    if (InTransition()) return;
+    if (stateProgress) UIManager::OnMenuShowToastEvent();
+    else if (_state == eStoryState::SELECT_NODE) ChangeState(eStoryState::SELECT_EPISODE);
+    else UIManager::OnMenuQuitPopupEvent();
+}
+
+void PanelMenuStory::OnButton_Episodes() {
+    if (!InTransition() && !stateProgress) ChangeState(eStoryState::SELECT_EPISODE);
+}
+
+// ---- The map ----
+
+void PanelMenuStory::ShowNodes() {
+    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+    panelNodes->Enable(false);
+    shown = CurrentPlace();
+    panelNodes->EnableNodeSelect(Story().GetCurrentEpisode(), shown, false, {this, &PanelMenuStory::OnNodeSelect});
+    NextStoryFight next;
+    buttonDifficulty->SetActive(next.CanChangeDifficulty());
+    labelDifficulty->SetText(next.Difficulty());
+}
+
+void PanelMenuStory::OnButton_Difficulty() {
+    if (InTransition()) return;
+    NextStoryFight().ChangeDifficulty();
+    ShowNodes();
+}
+
+void PanelMenuStory::OnNodeSelect(int, int fight) {
+    if (stateProgress) return;
+    Fought() = {StoryModeManager::Instance().m_storyIndex, Story().GetCurrentEpisode(), CurrentPlace()};
+    stateProgress =
+        NextStoryFight::Begin(fight, Callback<>(this, [this] { StartRoutine("EnterFight", EnterFight()); }));
+}
+
+Routine PanelMenuStory::EnterFight() {
+    panelNodes->Disable(false);
+    objNodeButtons->SetActive(false);
+    co_await Seconds(0.3f);
+    GameManager::Instance->AttemptChangeState(eGameState::GAME);
+}
+
+// ---- After a fight, or a node that has ended the episode without one ----
+
+void PanelMenuStory::OnStoryProgress() { RestartRoutine("DelayedStoryProgress", DelayedStoryProgress()); }
+
+Routine PanelMenuStory::DelayedStoryProgress() {
+    progressActive = stateProgress;
+    if (stateProgress) PanelMenuNodeSelect::OnProgressNodeEvent(Callback<>(this, [this] { progressActive = false; }));
+    while (progressActive) co_await NextFrame();
+    bool isNew = shown.season != Story().m_currentSeasonIndex || shown.episode != Story().m_currentEpisodeIndex;
+    if (isNew) {
+        vfxEpisode->PlayParticle();
+        UISounds::Play("Fireworks");
+        co_await RealSeconds(1);
+    }
+    stateProgress = false;
+    Fought().reset();
+    ChangeState(isNew ? eStoryState::SELECT_EPISODE : _state);
+    UIManager::Instance->ToggleNavigation(true, false);
+    UIManager::Instance->GetMenuTutorialActive();
+}
+
+// ---- The episodes ----
+
+void PanelMenuStory::ShowEpisodes() {
+    if (panelNodes->Object().IsActive()) panelNodes->Disable(false);
+    int story = StoryModeManager::Instance().m_storyIndex;
+    seasonIndex = Story().m_currentSeasonIndex;
+    std::vector<std::string> pages;
+    for (int i = -1; i < int(StoryModeManager::Instance().m_extendedStoryList.size()); ++i)
+        if (i < 1 || StoryModeProgressionData::Of(i)->m_status != eStatus::LOCKED)
+            pages.push_back(StoryTitles::Story(i));
+    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(story + 1, pages, [this](int page) {
+        SelectStory(page - 1);
+        return true;
+    });
+    LoadSeason();
+}
+
+void PanelMenuStory::SelectStory(int story) {
+    if (story == StoryModeManager::Instance().m_storyIndex) return;
+    StoryModeManager::Instance().m_storyIndex = story;
+    GameManager::Instance->m_currentSeason =
+        StoryModeManager::Instance().GetStory(story)->GetSeason(Story().m_currentSeasonIndex);
+    GameManager::Instance->MySaveData().SetDirty(PlayerSaveData::PROGRESSION);
+    seasonIndex = Story().m_currentSeasonIndex;
+    LoadSeason();
+}
+
+void PanelMenuStory::LoadSeason() {
+    int story = StoryModeManager::Instance().m_storyIndex;
+    auto season = StoryModeManager::Instance().GetStory(story)->GetSeason(seasonIndex);
+    int count = season ? int(season->m_episodeData.size()) : 0;
+    labelSeason->SetText(StoryTitles::Season(story, seasonIndex));
+    buttonPrev->SetActive(seasonIndex > 0);
+    buttonNext->SetActive(seasonIndex < Story().m_currentSeasonIndex);
+    while (int(episodeObjects.size()) < count) {
+        auto* card = Layout::Create<PanelMenuEpisodeSelectObject>(
+            "03_UI_Assets/Prefabs/Menu/PanelMenuEpisodeSelectObject", &gridEpisodes->Object());
+        if (!card) return;
+        card->Object().name = fmt::format("{:02}_Episode", episodeObjects.size());
+        episodeObjects.push_back(card);
+    }
+    for (int i = 0; i < int(episodeObjects.size()); ++i) {
+        PanelMenuEpisodeSelectObject& card = *episodeObjects[std::size_t(i)];
+        if (i < count) card.EnableEpisode(story, seasonIndex, i, {this, &PanelMenuStory::SelectEpisode});
+        else card.DisableEpisode();
+    }
+    gridEpisodes->Reposition();
+    scrollEpisodes->contentPivot = Pivot::Center;
+    scrollEpisodes->ResetPosition();
+    scrollEpisodes->SetDragAmount(count > 1 ? float(Story().m_currentEpisodeIndex) / float(count - 1) : 0, 0);
+    scrollEpisodes->RestrictWithinBounds(true);
+}
+
+void PanelMenuStory::OnButton_SeasonPrev() {
+    --seasonIndex;
+    LoadSeason();
+}
+void PanelMenuStory::OnButton_SeasonNext() {
+    ++seasonIndex;
+    LoadSeason();
+}
+
+// An episode of a tour that was played to its end begins anew.
+void PanelMenuStory::SelectEpisode(int index) {
+    if (InTransition()) return;
+    StoryModeProgressionData& story = Story();
+    int storyIndex = StoryModeManager::Instance().m_storyIndex;
+    if (storyIndex >= 0 && (index != story.m_currentEpisodeIndex || seasonIndex != story.m_currentSeasonIndex)) {
+        story.m_currentSeasonIndex = story.m_prevSeasonIndex = seasonIndex;
+        story.m_currentEpisodeIndex = story.m_prevEpisodeIndex = index;
+        story.m_currentNodeIndex = 0;
+    }
+    if (storyIndex >= 0 && story.GetEpisodeStatus(seasonIndex, index) == eStatus::COMPLETED) {
+        int difficulty = story.m_currentDifficultyIndex;
+        StoryModeProgressionData::ResetTitleFight(storyIndex, seasonIndex, index, difficulty);
+        story.ResetProgression();
+    }
+    ChangeState(eStoryState::SELECT_NODE);
+}

@@ -1,0 +1,70 @@
+#pragma once
+#include <optional>
+
+#include "engine/widgets/Widgets.h"
+#include "screens/nodemap/PanelMenuNodeSelect.h"
+#include "ui/PanelBase.h"
+#include "ui/ParticleSpawnner.h"
+
+class PanelMenuEpisodeSelectObject;
+class StoryModeProgressionData;
+
+// The story's screen: the map of the episode that is played, and one step back the episodes of its season. Who went
+// into a fight from here comes back to the map, and sees there what he has won.
+class PanelMenuStory : public PanelBase {
+public:
+    MEMBER_ENUM(eStoryState, NONE, SELECT_EPISODE, SELECT_NODE)
+    eStoryState State() const { return _state; }
+
+    HANDLER(OnButton_Episodes);
+    HANDLER(OnButton_Difficulty);
+    HANDLER(OnButton_SeasonPrev);
+    HANDLER(OnButton_SeasonNext);
+
+protected:
+    WIDGET(PanelMenuNodeSelect, panelNodes);
+    WIDGET(SceneObject, objNodeButtons);
+    WIDGET(SceneObject, buttonDifficulty);
+    WIDGET(UILabel, labelDifficulty);
+    WIDGET(SceneObject, objEpisodes);
+    WIDGET(UILabel, labelSeason);
+    WIDGET(SceneObject, buttonPrev);
+    WIDGET(SceneObject, buttonNext);
+    WIDGET(UIScrollView, scrollEpisodes);
+    WIDGET(UIGrid, gridEpisodes);
+    WIDGET(ParticleSpawnner, vfxEpisode);
+
+    void InitializePanel() override;
+    void PrepareEnablePanel(bool instant) override;
+    void PrepareDisablePanel(bool instant) override;
+
+private:
+    struct Fight {  // that was entered from the map
+        int story;
+        Ptr<EpisodeData> episode;
+        PanelMenuNodeSelect::Place place;
+    };
+    static std::optional<Fight>& Fought();
+    static StoryModeProgressionData& Story();
+    static PanelMenuNodeSelect::Place CurrentPlace();
+
+    static bool HasWon();  // the fight that was entered from here
+
+    void ChangeState(eStoryState newState);
+    void ShowEpisodes();
+    void ShowNodes();
+    void LoadSeason();
+    void SelectStory(int story);
+    void SelectEpisode(int index);
+    void OnNodeSelect(int node, int fight);
+    void OnStoryBack();
+    void OnStoryProgress();
+    Routine DelayedStoryProgress();
+    Routine EnterFight();
+
+    eStoryState _state = eStoryState::NONE;
+    int seasonIndex = 0;               // whose episodes are shown
+    PanelMenuNodeSelect::Place shown;  // on the map
+    bool stateProgress = false, progressActive = false;
+    std::vector<Ref<PanelMenuEpisodeSelectObject>> episodeObjects;
+};

@@ -1,0 +1,39 @@
+#include "screens/story/StoryTitles.h"
+
+#include "config/Localization.h"
+#include "engine/base/Text.h"
+#include "progression/EpisodeData.h"
+#include "progression/SeasonData.h"
+#include "progression/StoryModeManager.h"
+#include "progression/StoryModeProgressionData.h"
+
+std::string StoryTitles::Story(int story) {
+    return Localize(story < 0 ? "k_STORY_SEASON_ENDLESS" : FormatText(KEY_TOUR_TITLE, story));
+}
+
+std::string StoryTitles::Season(int story, int season) {
+    if (std::string key = FormatText(KEY_SEASON_TITLE, story, season); story >= 0 && Localization::Has(key))
+        return Localize(key);
+    auto seasons = StoryModeManager::Instance().GetStory(story);
+    std::string name = seasons ? seasons->GetSeasonName(season) : "";
+    if (Localization::Has(name)) return Localize(name);
+    return name.empty() ? Localize("k_SEASON_NUM", season + 1) : name;
+}
+
+// Those that are made along the way have a number only.
+std::string StoryTitles::Episode(int story, int season, int episode) {
+    if (std::string key = FormatText(KEY_EPISODE_TITLE, story, season, episode); story >= 0 && Localization::Has(key))
+        return Localize(key);
+    auto seasons = StoryModeManager::Instance().GetStory(story);
+    auto of = seasons ? seasons->GetSeason(season) : Ptr<SeasonData>();
+    auto map = of ? of->GetEpisode(episode) : Ptr<EpisodeData>();
+    std::string title = map ? map->GetTitle() : "";
+    if (!title.empty()) return title;
+    const StoryModeProgressionData* progress = StoryModeProgressionData::Of(story);
+    return Localize("k_EPISODE_NUM", episode + 1, progress ? progress->m_currentSeasonLength : 0);
+}
+
+std::string StoryTitles::Picture(const EpisodeData& episode) {
+    eArenaType arena = IsDefined(episode.m_arenaType) ? episode.m_arenaType : eArenaType::STADIUM;
+    return "03_UI_Assets/TexturesUI/Arenas/" + std::string(NameOf(arena));
+}

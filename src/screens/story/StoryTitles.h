@@ -1,0 +1,17 @@
+#pragma once
+#include <string>
+
+class EpisodeData;
+
+// What the stories, their seasons and their episodes are called, and how they look. A story is named by its index, -1
+// for the default one.
+struct StoryTitles {
+    static constexpr const char* KEY_TOUR_TITLE = "k_STORY_SEASON_EX_{0}";
+    static constexpr const char* KEY_SEASON_TITLE = "k_STORY_SEASON_EX_SEASON_{0}_{1}";
+    static constexpr const char* KEY_EPISODE_TITLE = "k_STORY_SEASON_EX_EPISODE_{0}_{1}_{2}";
+
+    static std::string Story(int story);
+    static std::string Season(int story, int season);
+    static std::string Episode(int story, int season, int episode);
+    static std::string Picture(const EpisodeData& episode);  // of the place where it is fought
+};

@@ -1,0 +1,69 @@
+#include "InMenu.h"
+#include "app/GameManager.h"
+#include "progression/StoryModeManager.h"
+#include "progression/StoryModeProgressionData.h"
+#include "screens/events/PanelMenuSubNavigationEvents.h"
+#include "screens/nodemap/PanelMenuNodeSelect.h"
+#include "screens/nodemap/PanelMenuNodeSelectObject.h"
+#include "ui/UIManager.h"
+
+namespace {
+
+class StoryMap : public InMenu {
+protected:
+    static StoryModeProgressionData& Story() { return *StoryModeProgressionData::Current(); }
+    static eStatus Shown(int node) { return PanelMenuNodeSelect::Instance()->GetNodeObject(node, false)->Status(); }
+    bool OpenStory() {
+        auto tryIt = [&] {  // popups of what was won come first
+            PopupManager::Instance->AttemptClosePopup();
+            if (ui.CanPress("PanelMenuNavigation", "Nav_2")) ui.Press("PanelMenuNavigation", "Nav_2");
+            return ui.Find("PanelMenuNodeSelect") != nullptr;
+        };
+        bool isShown = RunUntil(tryIt, 20);
+        engine::RunFrames(30);  // it has come in
+        return isShown;
+    }
+};
+
+}  // namespace
+
+TEST_F(StoryMap, LeadsIntoItsFightsAndShowsAfterwardsWhatWasWon) {
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(OpenStory());
+    while (Story().m_currentEpisodeIndex == 0) Story().HandleStoryModeProgression(false);
+    ASSERT_TRUE(Press("PanelMenuStory", "OnButton_Episodes"));
+    ASSERT_TRUE(Press("01_Episode", "OnButton_Select"));
+    ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 5));
+    EXPECT_EQ(Shown(1), eStatus::LOCKED);
+    ASSERT_TRUE(Press("01_Node", "OnButton_Select"));
+    engine::RunFrames(60);
+    EXPECT_EQ(Story().m_currentNodeIndex, 0) << "a closed node can't be entered";
+
+    ASSERT_TRUE(Press("00_Node", "OnButton_Select"));
+    ASSERT_TRUE(RunUntil(
+        [&] {
+            if (ui.CanPress("PanelMenuNarration", "OnButton_Skip")) ui.Press("PanelMenuNarration", "OnButton_Skip");
+            return UIManager::State() == UIManager::UIState::GAME;
+        },
+        60));
+    Story().HandleStoryModeProgression(false);
+    GameManager::Instance->AttemptChangeState(eGameState::MENU);
+    ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 30));
+    EXPECT_EQ(UIManager::StateMenu(), UIManager::MenuState::STORY);
+    EXPECT_TRUE(RunUntil([] { return Shown(0) == eStatus::COMPLETED && Shown(1) == eStatus::UNLOCKED; }, 10));
+    EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 10)) << "the player can go on";
+}
+
+TEST_F(StoryMap, AnEpisodeOfATourCanBePlayedAgain) {
+    ASSERT_TRUE(Start());
+    StoryModeManager::Instance().m_storyIndex = 0;
+    while (Story().HandleStoryModeProgression(false)) {
+    }
+    ASSERT_EQ(Story().m_currentEpisodeIndex, 1);
+    ASSERT_TRUE(OpenStory());
+    ASSERT_TRUE(Press("PanelMenuStory", "OnButton_Episodes"));
+    ASSERT_TRUE(Press("00_Episode", "OnButton_Select"));
+    EXPECT_EQ(Story().m_currentEpisodeIndex, 0);
+    EXPECT_TRUE(Story().GetNodePlayable(0));
+    EXPECT_FALSE(Story().GetNodePlayable(1));
+}
