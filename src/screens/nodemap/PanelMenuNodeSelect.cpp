@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/base/Text.h"
+#include "engine/base/Log.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "progression/EpisodeData.h"
@@ -46,6 +46,7 @@ void PanelMenuNodeSelect::EnableNodeSelect(const Ptr<EpisodeData>& data, const P
     nodeProgress = progress;
     _callback = std::move(callback);
     LoadInfo();
+    LoadCorners();
     LoadNodes();
 }
 
@@ -54,6 +55,18 @@ void PanelMenuNodeSelect::LoadInfo() {
     labelStorySeason->SetText(StoryTitles::Season(story, place.season));
     labelStoryEpisode->SetText(StoryTitles::Episode(story, place.season, place.episode));
     textureArena->SetPicture(StoryTitles::Picture(*episodeData));
+}
+
+void PanelMenuNodeSelect::LoadCorners() {
+    const EpisodeDifficulty& map = episodeData->GetDifficulty(place.difficulty);
+    const StoryModeProgressionData& story = *StoryModeProgressionData::Current();
+    const EpisodeNode* node = map.GetNode(place.node);
+    shardObject->SetShards(eGameMode::STORY_MODE, map.GetTargetDifficulty(eDifficulty(place.difficulty)),
+                           nodeProgress && node && node->HasFight());
+    beltBonus->InitBelt(eGameMode::STORY_MODE);
+    if (place.season == story.m_currentSeasonIndex && story.CurrentRivalCharacterValid())
+        rivalObject->EnableRival({story.m_currentRivalCharacter, story.m_currentRivalRarity});
+    else rivalObject->DisableRival();
 }
 
 // ---- The nodes ----
@@ -73,6 +86,7 @@ void PanelMenuNodeSelect::LoadNodes() {
     const auto& nodes = episodeData->GetDifficulty(place.difficulty).Nodes;
     nodeBranching = episodeData->m_IsBranchNode;
     nodeCount = int(nodes.size());
+    if (nodeCount == 0) return Log::Error("PanelMenuNodeSelect", "No EpisodeNode data!");
     glm::vec2 pos(0);
     float width = 0;
     for (int i = 0; i < nodeCount; ++i) {
@@ -86,9 +100,9 @@ void PanelMenuNodeSelect::LoadNodes() {
     }
     for (int i = 0; i < nodeCount; ++i) nodeObjects[std::size_t(i)]->ChangeStatus(GetStatusShown(i), false);
     for (int i = nodeCount; i < int(nodeObjects.size()); ++i) nodeObjects[std::size_t(i)]->DisableNode();
-    if (nodeProgress && place.node + 1 == nodeCount) nodeObjects[std::size_t(place.node)]->HideNodeFightInfo();
-    if (!nodeProgress)
-        if (auto* node = GetNodeObject(place.node, false)) node->ShowCost(NextStoryFight().EnergyCost());
+    PanelMenuNodeSelectObject& current = *nodeObjects[std::size_t(std::clamp(place.node, 0, nodeCount - 1))];
+    if (nodeProgress) current.HideNodeFightInfo();
+    else current.ShowCost(NextStoryFight().EnergyCost());
     if (auto* map =
             StoryModeProgressionData::Current()->GetDifficultyData(place.season, place.episode, place.difficulty);
         map && nodeBranching)

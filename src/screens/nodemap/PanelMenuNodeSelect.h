@@ -1,7 +1,10 @@
 #pragma once
 #include "engine/widgets/Widgets.h"
 #include "progression/ProgressionTypes.h"
+#include "screens/nodemap/PanelMenuNodeSelectBeltObject.h"
 #include "screens/nodemap/PanelMenuNodeSelectEvents.h"
+#include "screens/nodemap/PanelMenuNodeSelectRivalObject.h"
+#include "screens/nodemap/PanelMenuNodeSelectShardObject.h"
 #include "ui/PanelBase.h"
 
 class EpisodeData;
@@ -37,6 +40,9 @@ protected:
     WIDGET(SceneObject, objNodes);
     WIDGET(SceneObject, buttonZoom);
     WIDGET(UILabel, labelZoom);
+    WIDGET(PanelMenuNodeSelectShardObject, shardObject);
+    WIDGET(PanelMenuNodeSelectBeltObject, beltBonus);
+    WIDGET(PanelMenuNodeSelectRivalObject, rivalObject);
 
     void InitializePanel() override;
     void PrepareDisablePanel(bool instant) override;
@@ -46,6 +52,7 @@ private:
     static constexpr float TIME_TRANSITION = 0.25f, TIME_REWARD = 0.5f, TIME_UNLOCK = 0.25f, TIME_PROGRESS = 0.25f;
 
     void LoadInfo();
+    void LoadCorners();
     void LoadNodes();
     eStatus GetStatusShown(int index) const;
     bool GetNodeNext(int indexCurrent, int index) const;

@@ -14,7 +14,7 @@ LAYOUT_CLASS(PanelMenuNodeSelectObject);
 
 namespace {
 
-constexpr float TIME_STATUS = 0.25f;
+constexpr float TIME_STATUS = 0.25f, CARD_WIDTH = 226;
 
 bool IsDim(eStatus status) { return status == eStatus::COMPLETED || status == eStatus::INVALID; }
 bool IsOpen(eStatus status) { return status == eStatus::UNLOCKED || status == eStatus::ACTIVE; }
@@ -39,6 +39,7 @@ void PanelMenuNodeSelectObject::EnableNode(int i, glm::vec2 pos, float widthPrev
     _before = 0;
     _completePrevious = false;
     Object().SetActive(true);
+    ShowCost(0);
     SetActive(objLastNodeVfx, episode.GetDifficulty(difficulty).IsLastNode(i, episode.m_IsBranchNode));
 
     for (auto& content : {widgetItem, widgetFight, widgetChoice, widgetGate}) SetActive(content, false);
@@ -47,7 +48,7 @@ void PanelMenuNodeSelectObject::EnableNode(int i, glm::vec2 pos, float widthPrev
     bool isChoice = Content() == widgetChoice.Get();
     labelGo->SetText(Localize(isChoice ? "k_UI_CHOOSE" : node->HasFight() ? "k_UI_FIGHT" : "k_UI_COLLECT"));
     if (Content() == widgetItem.Get()) PanelMenuItemObject::ShowSmallRewards(*gridItem, node->m_nodeReward.m_ItemList);
-    if (Content() == widgetFight.Get() && !fights.empty()) ShowFight(*fights[0]);
+    if (Content() == widgetFight.Get() && !fights.empty()) ShowFight(*fights[0], episode.m_arenaType);
 
     if (!IsBranch() && i > 0) {
         _before = std::max(_width, widthPrev);
@@ -55,7 +56,16 @@ void PanelMenuNodeSelectObject::EnableNode(int i, glm::vec2 pos, float widthPrev
     }
     _pos = pos;
     transform().SetLocalPosition({_pos, 0});
-    objButton->SetWidth(std::min(_width, 440.0f));
+    float half = CARD_WIDTH / 2 * float(CountCards());  // the badges stand beside the cards
+    objButton->SetWidth(2 * half);
+    badgeFight->transform().SetLocalPosition({-half - 39, 70, 0});
+    badgeMatch->transform().SetLocalPosition({half + 39, 70, 0});
+}
+
+int PanelMenuNodeSelectObject::CountCards() const {
+    const auto& fights = _nodeData->m_nodeFightList;
+    bool isFight = Content() == widgetFight.Get() && !fights.empty();
+    return std::max(1, isFight ? int(fights[0]->m_opponentList.size()) : int(_nodeData->HasFight()) * 2);
 }
 
 UIWidget* PanelMenuNodeSelectObject::Content() const {
@@ -75,7 +85,7 @@ UIWidget* PanelMenuNodeSelectObject::Content() const {
     }
 }
 
-void PanelMenuNodeSelectObject::ShowFight(const NodeFight& fight) {
+void PanelMenuNodeSelectObject::ShowFight(const NodeFight& fight, eArenaType arena) {
     bool isTitle = FightBase::GetFightTitle(fight.m_fightType) && fight.m_matchType != eMatchType::SPECIAL_9;
     auto robots = fight.GetCharacterDetails();
     if (FightBase::GetFightTagAny(fight.m_fightType))
@@ -83,6 +93,9 @@ void PanelMenuNodeSelectObject::ShowFight(const NodeFight& fight) {
     SetActive(spriteFightTitle, isTitle);
     bool male = robots.empty() || !robots[0] || robots[0]->m_IsMale;
     if (isTitle) spriteFightTitle->SetSprite(BeltBonus::GetBeltSprite(eBeltTypes::WC_Belt, male));
+    if (_nodeData->GetEnhancementValid()) badgeMatch->EnableBadge(_nodeData->GetEnhancement());
+    else badgeMatch->EnableBadge(fight.m_matchType, arena);
+    badgeFight->EnableBadge(fight.m_fightType);
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, fight.m_reward.m_ItemList);
 }
 
@@ -107,8 +120,8 @@ void PanelMenuNodeSelectObject::ShowRobots(UIGrid& grid, const EpisodeNode::Robo
 }
 
 void PanelMenuNodeSelectObject::HideNodeFightInfo() {
-    for (SceneObject* card : gridFight->Object().Children())
-        if (card->IsActive()) card->Get<PanelMenuSquadObject>()->ChangeState(eSquadState::PROGRESS);
+    objMarker->SetActive(false);
+    gridRewards->Object().SetActive(false);
 }
 
 void PanelMenuNodeSelectObject::ShowCost(int energy) {
@@ -162,6 +175,8 @@ void PanelMenuNodeSelectObject::UpdateNodeType(eStatus status) {
         spriteGate->SetColor(GrayIf(dim));
     }
     spriteFightTitle->SetColor(GrayIf(dim));
+    badgeMatch->SetInactive(dim);
+    badgeFight->SetInactive(dim);
     gridRewards->Object().SetActive(!dim && Content() == widgetFight.Get());
 }
 
@@ -175,5 +190,4 @@ void PanelMenuNodeSelectObject::HighlightNode(eStatus status) {
     SetActive(spriteNodeGlow, IsOpen(status));
     SetActive(objCheck, isDone);
     SetActive(objMarker, IsOpen(status));
-    if (!IsOpen(status)) ShowCost(0);
 }

@@ -2,6 +2,7 @@
 #include "engine/widgets/Widgets.h"
 #include "progression/EpisodeNode.h"
 #include "progression/ProgressionTypes.h"
+#include "screens/nodemap/PanelMenuNodeSelectBadgeObject.h"
 #include "ui/ParticleSpawnner.h"
 
 class CharacterDetails;
@@ -21,7 +22,7 @@ public:
     void DisableNode();
     void ChangeStatus(eStatus newStatus, bool progress);  // at once, or animated
     void ShowCost(int energy);                            // of going there; 0 hides it
-    void HideNodeFightInfo();
+    void HideNodeFightInfo();                             // it has just been fought
 
     int Index() const { return _index; }  // -1 while it shows none
     const Ptr<EpisodeNode>& Data() const { return _nodeData; }
@@ -55,15 +56,18 @@ protected:
     WIDGET(UIGrid, gridFight);
     WIDGET(UIGrid, gridRewards);
     WIDGET(UISprite, spriteFightTitle);
+    WIDGET(PanelMenuNodeSelectBadgeObject, badgeMatch);
+    WIDGET(PanelMenuNodeSelectBadgeObject, badgeFight);
     WIDGET(UIWidget, widgetChoice);
     WIDGET(UIGrid, gridChoice);
     WIDGET(UIWidget, widgetGate);
     WIDGET(UISprite, spriteGate);
 
 private:
+    int CountCards() const;
     UIWidget* Content() const;  // null for a node that shows nothing
     void ShowRobots(UIGrid& grid, const EpisodeNode::Robots& robots, eStatus status, bool hidden);
-    void ShowFight(const NodeFight& fight);
+    void ShowFight(const NodeFight& fight, eArenaType arena);
     void UpdateNodeType(eStatus status);  // tints what stands there
     void HighlightNode(eStatus status);
     Routine DelayedChangeStatus(eStatus newStatus);

@@ -43,12 +43,14 @@ Routine PanelMenuNodeSelect::DelayedProgressNode(Callback<> done) {
     co_await RealSeconds(2 * TIME_PROGRESS);
     PanelMenuNodeSelectObject& fought = *GetNodeObject(place.node, false);
     fought.ChangeStatus(eStatus::COMPLETED, true);
+    shardObject->TallyShards(fought.transform().ToWorld({0, 64, 0}));
     co_await RealSeconds(TIME_REWARD);
     for (int child : GetChildren(place.node)) {
         CenterNode(child);
         GetNodeObject(child, false)->ChangeStatus(GetNodeStatus(child), true);
         co_await RealSeconds(nodeBranching ? TIME_REWARD : TIME_UNLOCK);
     }
+    while (shardObject->TallyActive()) co_await NextFrame();
     nodeProgress = false;
     SetTransition(false);
     done();

@@ -40,7 +40,7 @@ Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
         ExplainNode(index);
         co_return;
     }
-    if (PanelPopupRivalChoice::Offer({})) co_return;
+    if (PanelPopupRivalChoice::Offer({this, &PanelMenuNodeSelect::LoadCorners})) co_return;
     int previous = std::exchange(story.m_currentNodeIndex, index);
     if (!NextStoryFight().PayEntry()) {
         story.m_currentNodeIndex = previous;

@@ -1,0 +1,165 @@
+#include "screens/nodemap/PanelMenuNodeSelectBadgeObject.h"
+
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "ui/events/PanelTooltipEvents.h"
+
+LAYOUT_CLASS(PanelMenuNodeSelectBadgeObject);
+
+namespace {
+
+constexpr Color Bytes(int r, int g, int b) { return {float(r) / 255, float(g) / 255, float(b) / 255, 1}; }
+const Color Red = Bytes(201, 40, 54), Yellow = Bytes(255, 212, 0), Green = Bytes(40, 201, 44);
+
+struct Look {
+    eNodeBadgeType type;
+    const char *icon, *key;
+    Color background = Red, border = Color::White, picture = Color::White;
+};
+const Look* Find(eNodeBadgeType type) {
+    using enum eNodeBadgeType;
+    static const Look looks[] = {
+        {MATCH_COOP, "MatchCoop", "k_MATCH_COOP", Yellow, Color::White, Color::Black},
+        {MATCH_GIANT, "MatchGiant", "k_MATCH_GIANT"},
+        {MATCH_GIANT_HEALTH, "BonusHealth", "k_MATCH_GIANT_HEALTH"},
+        {MATCH_GIANT_DAMAGE, "BonusDamage", "k_MATCH_GIANT_DAMAGE"},
+        {MATCH_HANDICAP_1v2, "MatchHandicap", "k_MATCH_HANDICAP_1V2", Yellow, Color::White, Color::Black},
+        {MATCH_HANDICAP_1v3, "MatchHandicap", "k_MATCH_HANDICAP_1V3", Yellow, Color::White, Color::Black},
+        {MATCH_HANDICAP_2v3, "MatchHandicap", "k_MATCH_HANDICAP_2V3", Yellow, Color::White, Color::Black},
+        {MATCH_LADDER, "MatchLadder", "k_MATCH_LADDER"},
+        {MATCH_SPECIAL_LADDER, "MatchLadder", "k_MATCH_LADDER"},
+        {MATCH_TAG, "MatchTag", "k_MATCH_TAG", Bytes(75, 96, 154)},
+        {MATCH_ELIMINATION, "MatchElimination", "k_MATCH_ELIMINATION", Color::White, Bytes(0, 94, 255), Color::Black},
+        {MATCH_SUBMISSION, "MatchSubmission", "k_MATCH_SUBMISSION"},
+        {MATCH_OVER_THE_EDGE, "MatchCage", "k_MATCH_IRON_CAGE_INFO_1", Color::White, Bytes(250, 142, 27), Color::Black},
+        {MATCH_OUT_OF_THE_RING, "MatchCage", "k_MATCH_IRON_CAGE_INFO_2", Color::White, Bytes(250, 142, 27),
+         Color::Black},
+        {MATCH_TAG_MIX, "MatchTagMix", "k_MATCH_TAG_MIX", Bytes(64, 64, 64)},
+        {MOD_NODQ, "MatchDQ", "k_MATCH_NODQ"},
+        {MOD_MELEE, "MatchMelee", "k_MATCH_MELEE", Color::White, Bytes(217, 53, 56), Color::Black},
+        {ENHANCE, "MatchEnhance", ""},
+        {ENHANCE_PLAYER, "MatchEnhance", ""},
+        {ENHANCE_AI, "MatchEnhance", ""},
+        {MATCH_TIMEBASE, "icon_node_timeBase", "k_TIME_BASE_MATCH", Bytes(0, 0, 168)},
+        {MATCH_BEST_OF_3, "icon_node_nMatch", "k_MATCH_ROUND_BEST3_TITLE", Bytes(158, 0, 0)},
+        {MATCH_BEST_OF_5, "icon_node_nMatch", "k_MATCH_ROUND_BEST5_TITLE", Bytes(158, 0, 0)}};
+    for (const Look& look : looks)
+        if (look.type == type) return &look;
+    return nullptr;
+}
+
+bool IsEnhancement(eNodeBadgeType type) {
+    return type >= eNodeBadgeType::ENHANCE && type <= eNodeBadgeType::ENHANCE_AI;
+}
+
+Color Half(const Color& color) { return {color.r / 2, color.g / 2, color.b / 2, 1}; }
+
+eNodeBadgeType BadgeOf(eMatchType type, eArenaType arena) {
+    using enum eNodeBadgeType;
+    switch (type) {
+        case eMatchType::NoDQ:
+            return MOD_NODQ;
+        case eMatchType::MELEE:
+            return MOD_MELEE;
+        case eMatchType::LADDER:
+            return MATCH_LADDER;
+        case eMatchType::ELIMINATION:
+            return MATCH_ELIMINATION;
+        case eMatchType::SUBMISSION:
+            return MATCH_SUBMISSION;
+        case eMatchType::SPECIAL_8:
+            return arena == eArenaType::ROOFTOP ? MATCH_OVER_THE_EDGE : MATCH_OUT_OF_THE_RING;
+        case eMatchType::SPECIAL_9:
+            return MATCH_SPECIAL_LADDER;
+        case eMatchType::RoundBaseFights:
+            return MATCH_TIMEBASE;
+        case eMatchType::BestOf3Rounds:
+            return MATCH_BEST_OF_3;
+        case eMatchType::BestOf5Rounds:
+            return MATCH_BEST_OF_5;
+        default:
+            return NONE;
+    }
+}
+
+eNodeBadgeType BadgeOf(eFightType type) {
+    using enum eNodeBadgeType;
+    switch (type) {
+        case eFightType::FIGHT_TAG:
+        case eFightType::FIGHT_TAG_TITLE:
+        case eFightType::FIGHT_3v3_TAG:
+        case eFightType::FIGHT_3v3_TAG_TITLE:
+            return MATCH_TAG;
+        case eFightType::FIGHT_HANDICAP:
+            return MATCH_HANDICAP_1v2;
+        case eFightType::FIGHT_1v3_HANDICAP:
+            return MATCH_HANDICAP_1v3;
+        case eFightType::FIGHT_2v3_HANDICAP:
+            return MATCH_HANDICAP_2v3;
+        case eFightType::FIGHT_2v2_MIX_TAG:
+            return MATCH_TAG_MIX;
+        default:
+            return NONE;
+    }
+}
+
+}  // namespace
+
+void PanelMenuNodeSelectBadgeObject::EnableBadge(eMatchType matchType, eArenaType arenaType) {
+    EnableBadge(BadgeOf(matchType, arenaType), -1, 1);
+}
+void PanelMenuNodeSelectBadgeObject::EnableBadge(eFightType fightType) { EnableBadge(BadgeOf(fightType), -1, 1); }
+
+void PanelMenuNodeSelectBadgeObject::EnableBadge(const EnhancementData& data) {
+    eNodeBadgeType type = data.playerType == eEnhancementPlayer::PLAYER ? eNodeBadgeType::ENHANCE_PLAYER
+                          : data.playerType == eEnhancementPlayer::AI   ? eNodeBadgeType::ENHANCE_AI
+                                                                        : eNodeBadgeType::ENHANCE;
+    EnableBadge(type, Number(data.enhancementType), data.value);
+}
+
+void PanelMenuNodeSelectBadgeObject::EnableBadge(eNodeBadgeType type, int subtype, float value) {
+    if (type == eNodeBadgeType::NONE) return DisableBadge();
+    _type = type, _subtype = subtype, _value = value;
+    spriteBorder->SetSprite(GetBorder(type));
+    spriteIcon->SetSprite(GetIcon(type));
+    spriteIcon->transform().SetLocalAngles({0, 0, value >= 1 ? 0.0f : 180.0f});  // what weakens points down
+    SetInactive(false);
+    Object().SetActive(true);
+}
+
+void PanelMenuNodeSelectBadgeObject::SetInactive(bool inactive) {
+    spriteBkg->SetColor(GetColorBackground(_type, _value, inactive));
+    spriteBorder->SetColor(GetColorBorder(_type, inactive));
+    spriteIcon->SetColor(GetColorIcon(_type, inactive));
+}
+
+std::string PanelMenuNodeSelectBadgeObject::GetIcon(eNodeBadgeType type) { return Find(type) ? Find(type)->icon : ""; }
+
+std::string PanelMenuNodeSelectBadgeObject::GetBorder(eNodeBadgeType type) {
+    return type == eNodeBadgeType::MATCH_TAG_MIX ? "MatchCircleMix" : "MatchCircle";
+}
+
+Color PanelMenuNodeSelectBadgeObject::GetColorBackground(eNodeBadgeType type, float value, bool completed) {
+    const Look* look = Find(type);
+    Color color = IsEnhancement(type) && value >= 1 ? Green : look ? look->background : Color::White;
+    return completed ? Half(color) : color;
+}
+Color PanelMenuNodeSelectBadgeObject::GetColorBorder(eNodeBadgeType type, bool completed) {
+    Color color = Find(type) ? Find(type)->border : Color::White;
+    return completed ? Half(color) : color;
+}
+Color PanelMenuNodeSelectBadgeObject::GetColorIcon(eNodeBadgeType type, bool completed) {
+    Color color = Find(type) ? Find(type)->picture : Color::White;
+    return completed ? Half(color) : color;
+}
+
+void PanelMenuNodeSelectBadgeObject::OnButton_Select() {
+    const Look* look = Find(_type);
+    if (!look) return;
+    if (!IsEnhancement(_type))
+        return PanelTooltipEvents::AttemptShowTooltip(&Object(), 2, Localize(look->key), 32, 304, 0, 1.5f);
+    auto player = eEnhancementPlayer(Number(_type) - Number(eNodeBadgeType::ENHANCE));
+    PanelTooltipEvents::AttemptShowTooltip(
+        &Object(), 2, GameVariables::GetGameplayEnhancementTip(eEnhancementType(_subtype), _value, player), 32, 512,
+        _value >= 1 ? 0.33f : 0, 1.5f);
+}

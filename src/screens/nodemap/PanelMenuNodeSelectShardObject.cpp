@@ -1,0 +1,78 @@
+#include "screens/nodemap/PanelMenuNodeSelectShardObject.h"
+
+#include <algorithm>
+
+#include "economy/Gacha.h"
+#include "economy/Warehouse.h"
+#include "engine/base/Text.h"
+#include "engine/scene/Time.h"
+#include "ui/UIManager.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelMenuNodeSelectShardObject);
+
+void PanelMenuNodeSelectShardObject::SetShards(eGameMode mode, eDifficulty diff, bool progress) {
+    if (tallyActive && !progress) return;  // the count goes on
+    StopAllRoutines();
+    tallyActive = false;
+    gameMode = mode;
+    total = Gacha::GetTotalGachaShards(mode);
+    limit = std::max(1, Gacha::GetMaxGachaShardLimit(mode));
+    earned = progress ? std::min(total, Gacha::GetFightRewardShards(mode, diff)) : 0;
+    auto loot = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(Gacha::GetGachaType(mode));
+    for (auto& sprite : {spriteShard, spriteTween, spriteLoot})
+        sprite->SetColor(loot ? loot->m_ColorBase : Color::White);
+    SetActive(widgetTween, false);
+    ShowCount(total - earned);
+}
+
+void PanelMenuNodeSelectShardObject::ShowCount(int count) {
+    bool isFull = count >= limit;
+    labelCount->SetText(FormatText("{0}/{1}", count, limit));
+    barCount->SetValue(std::min(1.0f, float(count) / float(limit)));
+    objCount->SetActive(!isFull);
+    objCollect->SetActive(isFull);
+}
+
+void PanelMenuNodeSelectShardObject::TallyShards(glm::vec3 from) {
+    if (earned <= 0) return;
+    tallyActive = true;
+    RestartRoutine("DelayedTallyShards", DelayedTallyShards(from));
+}
+
+// They rise from where they were won, fly over and are counted.
+Routine PanelMenuNodeSelectShardObject::DelayedTallyShards(glm::vec3 from) {
+    SceneObject* flying = &widgetTween->Object();
+    glm::vec3 start = transform().ToLocal(from);
+    flying->SetActive(true);
+    flying->transform.SetLocalPosition(start);
+    labelTween->SetText(FormatText("+{0}", earned));
+    TweenAlpha::Begin(flying, 0, 0);
+    TweenAlpha::Begin(flying, 0.2f, 1);
+    TweenScale::Begin(flying, 0, 0.2f);
+    TweenScale::Begin(flying, 0.2f, 1.0f);
+    TweenPosition::Begin(flying, 0.4f, start + glm::vec3(0, 96, 0));
+    co_await RealSeconds(0.625f);
+    TweenPosition::Begin(flying, 0.25f, spriteShard->transform().Position(), true)->With(Ease::In);
+    TweenScale::Begin(flying, 0.25f, 0.2f);
+    TweenAlpha::Begin(flying, 0.25f, 0);
+    co_await RealSeconds(0.25f);
+    flying->SetActive(false);
+
+    TweenScale::Begin(&Object(), 0.125f, 1.1f);
+    UISounds::Play("Numbers", true);
+    constexpr float time = 0.75f;
+    for (float left = time; left > 0; left -= Time::UnscaledDelta()) {
+        ShowCount(total - int(float(earned) * left / time));
+        co_await NextFrame();
+    }
+    UISounds::Stop("Numbers");
+    TweenScale::Begin(&Object(), 0.125f, 1.0f);
+    ShowCount(total);
+    if (total >= limit) vfxCollect->PlayParticle();
+    tallyActive = false;
+}
+
+void PanelMenuNodeSelectShardObject::OnButton_Collect() {
+    if (!tallyActive && total >= limit) UIManager::Instance->ShowLootClaim(Gacha::GetGachaType(gameMode));
+}

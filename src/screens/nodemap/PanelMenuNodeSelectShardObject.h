@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+#include "ui/ParticleSpawnner.h"
+
+enum class eDifficulty : int;
+enum class eGameMode : int;
+
+// How far the fights of a mode have filled its loot case. What a fight gives flies in and is counted up; a full case
+// can be opened from here.
+class PanelMenuNodeSelectShardObject : public engine::UIView {
+public:
+    // progress: as it was before the fight that TallyShards will count.
+    void SetShards(eGameMode mode, eDifficulty diff, bool progress);
+    void TallyShards(glm::vec3 from);  // a place in the world
+    bool TallyActive() const { return tallyActive; }
+
+    HANDLER(OnButton_Collect);
+
+protected:
+    WIDGET(SceneObject, objCount);
+    WIDGET(UILabel, labelCount);
+    WIDGET(UIProgressBar, barCount);
+    WIDGET(UISprite, spriteShard);
+    WIDGET(SceneObject, objCollect);
+    WIDGET(UISprite, spriteLoot);
+    WIDGET(UIWidget, widgetTween);
+    WIDGET(UILabel, labelTween);
+    WIDGET(UISprite, spriteTween);
+    WIDGET(ParticleSpawnner, vfxCollect);
+
+private:
+    void ShowCount(int count);
+    Routine DelayedTallyShards(glm::vec3 from);
+
+    eGameMode gameMode{};
+    int total = 0, limit = 1, earned = 0;
+    bool tallyActive = false;
+};
