@@ -146,6 +146,19 @@ TEST(Alone, ANewPlayerNeedsNoService) {
     EXPECT_TRUE(Walkthrough::EnterFight(60));
 }
 
+TEST(FirstFight, ADozenBlowsChargeTheSpecialMove) {
+    Start();
+    ASSERT_TRUE(ShownWithin("PanelMenuEula", 20));
+    ASSERT_TRUE(Walkthrough::EnterFight(60));
+    auto charges = [] { return TutorialEvents::TutorialControlState() == eTutorialControlState::FILL_SP1; };
+    for (int left = 300; left-- && !charges();) Walkthrough::Fight(0.01f);
+    ASSERT_TRUE(charges());
+    int blows = 0;
+    for (; blows < 40 && charges(); ++blows) Walkthrough::Hold(engine::Key::J, 23);  // as long as a light one lasts
+    EXPECT_GE(blows, 5);
+    EXPECT_LE(blows, 12) << "the partner has to come back for the next one";
+}
+
 // By the keys alone: both guided fights, the one after them, and the rewards on the way.
 TEST(StoryRoad, GoesOnFightAfterFight) {
     Start();

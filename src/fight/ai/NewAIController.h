@@ -38,6 +38,7 @@ public:
     // --- decisions
     MajorChoice CurrentChoice() const { return MajorChoices.empty() ? MajorChoice::NONE : MajorChoices.front(); }
     bool IsLessonPartner() const;
+    void ComeBackForMore();
     bool DontAct() const;
     void PreemptAttack();  // plays the oldest queued choice
     void MakeBehaviourDecision(bool force);

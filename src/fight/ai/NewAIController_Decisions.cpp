@@ -43,8 +43,9 @@ int NewAIController::AttackPosition(CharacterState state) { return PositionOf(st
 
 void NewAIController::Update() {
     if (!myAnimController || !oppAnimController || GameStateMachine::State != ZELTGameState::Fight_With_AI ||
-        IsLessonPartner() || IsFightAboutToEnd() || UnderOppAbilityInfluence() || DontAct())
+        IsFightAboutToEnd() || UnderOppAbilityInfluence() || DontAct())
         return;
+    if (IsLessonPartner()) return ComeBackForMore();
     PreemptAttack();
     if (idleSince < idleDuration) {
         idleSince += Time::Delta();
@@ -61,6 +62,17 @@ bool NewAIController::IsFightAboutToEnd() const {
 
 // The partner of a lesson stands still, until the lesson is to block its blows.
 bool NewAIController::IsLessonPartner() const { return settingsIndex == 1 && TutorialEvents::Active(); }
+
+// Each blow pushes it back. In the first fight it returns, once the player has learnt to walk up to it, so that no blow
+// that he is asked for goes into the air.
+void NewAIController::ComeBackForMore() {
+    if (TutorialEvents::Tutorial() != eTutorial::GAMEPLAY_1 ||
+        TutorialEvents::TutorialControlState() <= eTutorialControlState::DPAD)
+        return;
+    bool isInReach = oppAnimController->IsOpponentInRange(CharacterState::LeftPunch);
+    CharacterState wanted = isInReach ? CharacterState::Stance : CharacterState::Forward;
+    if (myAnimController->state != wanted) SetState(wanted);
+}
 
 bool NewAIController::DontAct() const {
     const AnimationController &own = *myAnimController, &opponent = *oppAnimController;
