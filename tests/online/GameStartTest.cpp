@@ -18,6 +18,7 @@
 #include "online/records/QV_ProfileScores.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/prefs/PluginsCloudPref.h"
+#include "plugins/prefs/QVPlayerPref.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
@@ -222,6 +223,17 @@ TEST_F(GameStart, ANewGameBesideAnOldProfileGoesOn) {
     ASSERT_TRUE(Started());
     EXPECT_TRUE(GameManager::IsLocalProfile);
     EXPECT_EQ(GameManager::Instance->MyPlayerData().m_intallDate, "1700000000");
+}
+
+TEST_F(GameStart, WhatWasTakenBeforeAnUpdateStaysTaken) {
+    PluginsCloudPref::SetStringInCloud("17_isCollected", "yes");
+    QVPlayerPref::SetString("qv_plugin_build_version", "0.9");
+    for (int start = 0; start < 2; ++start) {
+        engine::Reset();
+        Scenes::Load("_Intro");
+        ASSERT_TRUE(Started());
+        EXPECT_EQ(PluginsCloudPref::GetStringFromCloud("17_isCollected"), "yes");
+    }
 }
 
 TEST_F(GameStart, AServiceThatComesBackInterruptsNoLocalGame) {

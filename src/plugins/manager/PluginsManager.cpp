@@ -57,6 +57,7 @@ bool PluginsManager::CheckIfBuildVersionChanged() {
     onBuildVersionChanged();
     QVPlayerPref::SetString(key, current);
     DeleteQVPluginsData();
+    PluginsCloudPref::Save();  // a gift taken before the update stays taken
     return true;
 }
 

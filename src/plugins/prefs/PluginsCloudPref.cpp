@@ -49,6 +49,7 @@ const PluginsCloudPref::Entries& PluginsCloudPref::GetEntries() {
 }
 
 void PluginsCloudPref::Save() {
+    GetEntries();
     if (cloud) {
         std::string now = std::to_string(QVTimer::Instance().CurrentTimeInSeconds());
         (*entries)[KEY_SYNC_TIME] = now;
@@ -94,7 +95,6 @@ void PluginsCloudPref::DeleteKeysThatBegin(const std::string& part) {
     GetEntries();
     if (EraseKeys([&](const std::string& key) { return key.starts_with(part); })) Save();
 }
-// What is in memory stays, and the next change writes it again: the marks outlive an update of the game.
 void PluginsCloudPref::DeleteAll() {
     engine::FileWriter::Flush();
     Files::Remove(FilePath());

@@ -22,10 +22,8 @@ public:
     static void DeleteKey(const std::string& key);
     static void DeleteKeysContains(const std::string& part);
     static void DeleteKeysThatBegin(const std::string& part);
-    static void DeleteAll();
+    static void DeleteAll();  // the file; what is in memory stays, and the next Save writes it again
+    static void Save();
     static void DeleteExpiredInboxData();
     static const Entries& GetEntries();
-
-private:
-    static void Save();
 };
