@@ -1,17 +1,23 @@
-// A line between client and service that loses, delays, cuts, repeats or garbles one reply in five.
+// A line between client and service that loses, delays, cuts, repeats or garbles replies: five of so many.
 #include <httplib.h>
 
 #include <random>
 #include <thread>
 
 #include "BackendFixture.h"
+#include "app/GameScenes.h"
 #include "engine/base/Text.h"
+#include "engine/scene/Scenes.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "ui/PopupManager.h"
+#include "ui/UIManager.h"
 
 namespace {
 
 class BadLine {
 public:
-    BadLine(std::string target, std::uint32_t seed) : target_(std::move(target)), chance_(seed) {
+    BadLine(std::string target, std::uint32_t seed, unsigned outOf)
+        : target_(std::move(target)), outOf_(outOf), chance_(seed) {
         server_.new_task_queue = [] { return new httplib::ThreadPool(64); };
         server_.set_keep_alive_max_count(1u << 30);
         server_.Get(".*", [this](auto& request, auto& reply) { Pass(request, "", reply); });
@@ -42,10 +48,12 @@ private:
         int fault;
         {
             std::lock_guard lock(mutex_);
-            fault = int(chance_() % 25);
+            fault = int(chance_() % outOf_);
         }
         if (fault < 5) ++faults;
-        std::string answer = Http::SendAndWait(onward).body;
+        engine::HttpReply first = Http::SendAndWait(onward);
+        std::string answer = first.body;
+        reply.set_header("Date", std::string(first.Header("Date")));
         if (fault == 0) answer = Http::SendAndWait(onward).body;  // asked twice
         if (fault == 1) std::this_thread::sleep_for(std::chrono::milliseconds(1200));
         if (fault == 2) answer = answer.substr(0, answer.size() / 2);  // whole, but no JSON any more
@@ -62,6 +70,7 @@ private:
     }
 
     std::string target_;
+    unsigned outOf_;
     httplib::Server server_;
     std::mt19937 chance_;
     std::mutex mutex_;
@@ -76,7 +85,7 @@ TEST_F(Faults, ABadLineChangesNothingInTheEnd) {
     auto ana = Make<OBUser>("username", "ana");
     ASSERT_FALSE(Do(Events::UserProfile::OnProfileCreated, Events::UserProfile::OnProfileCreationFailed,
                     [&] { OBUser::Create("username", "ana", {}, ""); }));
-    BadLine line(service->Address(), 5);
+    BadLine line(service->Address(), 5, 25);
     Point(line.Address() + "/v1/app");
     OBManager::instance->connectionSettings = {10, 1};
     Http::SetFrameWait(0.05);
@@ -104,6 +113,29 @@ TEST_F(Faults, ABadLineChangesNothingInTheEnd) {
         Do(Events::UserProfile::OnLoginSucceeded, Events::UserProfile::OnLoginFailed, [&] { ana->Login("", ""); }));
     EXPECT_EQ(ana->wallet.Get("currency_1"), count / 2);
     EXPECT_EQ(ana->profile_scores.scores["x1"], count / 2);
+}
+
+TEST_F(Faults, TheGameStartsOrSaysWhyItDoesNot) {
+    const std::uint32_t count = std::getenv("TEST_LONG") ? 60 : 5;
+    GameScenes::Register();
+    for (std::uint32_t seed = 1; seed <= count; ++seed) {
+        BadLine line(service->Address(), seed, 8);
+        engine::Reset();
+        setenv("GAME_SERVICE", line.Address().c_str(), 1);
+        QV_AsyncMultiplayer::SaveLogin("Bot_07", "", QV_Login_Type::UserName);
+        QV_ServerLayer::connect_timeout = 1;
+        Http::SetFrameWait(0.3);
+        Scenes::Load("_Intro");
+        EXPECT_TRUE(RunUntil(
+            [] {
+                return UIManager::InitializationComplete ||
+                       (PopupManager::Instance && PopupManager::Instance->PopupActive());
+            },
+            30));
+        EXPECT_TRUE(RunUntil([] { return !QV_AsyncMultiplayer::IsBusy(); }, 30));
+        engine::Reset();
+    }
+    unsetenv("GAME_SERVICE");
 }
 
 }  // namespace
