@@ -37,7 +37,6 @@ public:
                 m_targetDifficulty)
 
     int NumberUsers = 0;  // players on it now
-    bool m_isDynamicAbilityLoaded = false;
 
     void Init(const std::string& episodeName);
     bool IsValid() const { return !Nodes.empty(); }

@@ -43,12 +43,28 @@ void EpisodeNode::SetFights(int index) {
     if (!HasFight()) return;
     for (std::size_t i = 0; i < m_nodeFightList.size(); ++i) {
         m_nodeFightList[i]->SetFightType(index, int(i));
-        if (!m_nodeFightList[i]->m_fight->InitAllOpponents()) m_isDynamicAbilityLoaded = false;
+        m_nodeFightList[i]->m_fight->InitAllOpponents();
     }
+    HandleDynamicAbilities();
     // A rival's robots know each other.
     if (GameParts::Mode() == eGameMode::PVP_RIVAL)
         if (auto episode = MapPosition::Episode())
             CharacterDetails::ComputeTotalStatsFromSynergies(episode->GetAllOpponents(eDifficulty::EASY));
+}
+
+// Its robots, which have just been made ready, learn what the node and the whole difficulty teach.
+void EpisodeNode::HandleDynamicAbilities() {
+    auto episode = MapPosition::Episode();
+    bool isKnown = episode && episode->IsDifficultyValid(MapPosition::Difficulty());
+    for (const auto& opponent : GetAllOpponentsList()) {
+        if (!opponent || !opponent->m_characterDetails) continue;
+        auto teach = [&](const DynamicAbility& ability, bool isNodeAbility) {
+            for (const auto& group : ability.m_abilityGroupList)
+                if (group->m_isForOpponent) opponent->m_characterDetails->AddDynamicAbility(group, isNodeAbility);
+        };
+        if (isKnown) teach(episode->GetDifficulty(MapPosition::Difficulty()).m_dynamicAbility, false);
+        teach(m_dynamicAbility, true);
+    }
 }
 
 int EpisodeNode::BranchSort(const EpisodeNode& other) const {

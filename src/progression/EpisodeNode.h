@@ -39,7 +39,6 @@ public:
 
     // While it is played.
     EnhancementData m_UserChosenEnhancement;
-    bool m_isDynamicAbilityLoaded = false;  // its opponents have the ability already
 
     void Init();                // settles what is left to chance
     void SetFights(int index);  // prepares its fights; index: of the node
@@ -82,6 +81,9 @@ public:
     void Load_ExtendedStory(std::string_view data);
     std::string PackUserSelectionEnhancementChoices() const;
     void LoadUserSelectionEnhancementChoices(std::string_view data);
+
+private:
+    void HandleDynamicAbilities();
 };
 
 // A place of an alliance war, where defenders are set up.

@@ -84,10 +84,8 @@ void FightBase::Initialize(int nodeIndex, int fightIndex, eMatchType matchType, 
     }
 }
 
-bool FightBase::InitAllOpponents() {
-    bool allThere = true;
-    for (const auto& opponent : m_oppList) allThere = opponent->InitDetails() && allThere;
-    return allThere;
+void FightBase::InitAllOpponents() {
+    for (const auto& opponent : m_oppList) opponent->InitDetails();
 }
 
 std::vector<Ptr<CharacterDetails>> FightBase::GetAllOpponents() const {

@@ -24,7 +24,7 @@ public:
     int m_spAttackCount = 0, m_hitCount = 0;
 
     void Initialize(int nodeIndex, int fightIndex, eMatchType matchType, eFightType fightType, bool partOf3v3 = false);
-    bool InitAllOpponents();  // in full health; false when robots had to be made first
+    void InitAllOpponents();  // in full health
     std::vector<Ptr<CharacterDetails>> GetAllOpponents() const;
     static Ptr<OpponentData> GetOpponent(int fightIndex, int opponentIndex);  // at the node that is being played
 

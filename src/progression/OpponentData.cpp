@@ -66,9 +66,8 @@ Ptr<CharacterDetails> OpponentData::MakeDetails() const {
     return robot;
 }
 
-bool OpponentData::InitDetails() {
-    bool wasThere = bool(m_characterDetails);
-    if (!wasThere) m_characterDetails = Robots().GetCharacter(m_eName, m_eRarityType, true);
+void OpponentData::InitDetails() {
+    if (!m_characterDetails) m_characterDetails = Robots().GetCharacter(m_eName, m_eRarityType, true);
     CharacterDetails& robot = *m_characterDetails;
     if (m_overrideType > eOpponentOverride::NONE)
         robot.InitCharacterDetailsForRankAndLevel(m_rank, m_level, m_overridenHealth, m_overridenDamage, m_overrideType,
@@ -76,7 +75,6 @@ bool OpponentData::InitDetails() {
     else robot.InitCharacterDetailsForRankAndLevel(m_rank, m_level, m_scaledStatMultiplier, m_OverDrivelevel);
     m_health = int(robot.m_Health);
     robot.SetCurrentHealth(float(m_health));
-    return wasThere;
 }
 
 std::string OpponentData::Pack() const {

@@ -37,12 +37,11 @@ public:
     // Made for the fight, not stored.
     Ptr<CharacterDetails> m_characterDetails;
     float m_scaledStatMultiplier = 1;
-    std::vector<Ptr<DynamicAbilityGroup>> m_nodeAbilityList, m_episodeAbilityList;
 
     void Replace(eCharacterNames id, eRarity rarity);  // another robot, without rank and level
     void MatchRating(float rating);                    // the rank and level that come nearest to it
-    bool InitDetails();  // its robot at this strength and in full health; false when that had to be made first
-    Ptr<CharacterDetails> MakeDetails() const;  // a new robot for it, from the stored multiplier
+    void InitDetails();                                // its robot at this strength and in full health
+    Ptr<CharacterDetails> MakeDetails() const;         // a new robot for it, from the stored multiplier
 
     std::string Pack() const;  // 14 fields, each followed by "6;"
     void Load(std::string_view data);

@@ -79,6 +79,23 @@ TEST_F(Story, AWonNodeOpensTheNextOne) {
     EXPECT_EQ(Default().m_currentNodeIndex, 1);
 }
 
+TEST_F(Story, ANodesAbilityBelongsToTheRobotsThatWaitThere) {
+    auto taught = Make<DynamicAbilityGroup>();
+    taught->m_ability = eCharacterAbility::HEALTH_REGEN;
+    taught->m_abilityTrigger = eAbilityTriggerType::LOW_HEALTH;
+    EpisodeNode& node = *Default().GetCurrentNode();
+    auto isTaught = [&] {
+        return bool(node.GetOpponent(0, 0)->m_characterDetails->GetAbilityByKey(taught->m_ability));
+    };
+    node.SetFights(0);
+    ASSERT_FALSE(isTaught());
+    node.m_dynamicAbility.m_abilityGroupList = {taught};
+    for (int visit : {1, 2}) {
+        node.SetFights(0);
+        EXPECT_TRUE(isTaught()) << "at visit " << visit;
+    }
+}
+
 TEST_F(Story, EveryDifficultyLeadsThroughAllSeasonsAndOn) {
     for (int difficulty = 0; difficulty < 4; ++difficulty) {
         Begin();

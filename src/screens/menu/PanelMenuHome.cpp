@@ -213,7 +213,8 @@ void PanelMenuHome::ShowNextFight() {
 void PanelMenuHome::OnButton_Fight() {
     if (InTransition()) return;
     if (PanelPopupRivalChoice::Offer(Callback<>(this, &PanelMenuHome::ShowNextFight))) return;
-    if (NextStoryFight next; next.IsReward() && next.EnergyCost() == 0) {
+    if (NextStoryFight next; next.IsReward()) {
+        if (!next.PayEntry()) return;
         next.CollectRewards();
         GameManager::Instance->MySaveData().Save(true, false, true);
         UIManager::Instance->GetMenuTutorialActive();  // tells what there was

@@ -91,7 +91,7 @@ void PanelMenuNodeSelect::LoadNodes() {
     float width = 0;
     for (int i = 0; i < nodeCount; ++i) {
         const auto& node = nodes[std::size_t(i)];
-        node->SetFights(i);
+        if (!nodeProgress) node->SetFights(i);
         if (nodeBranching) pos = {node->m_positionX, node->m_positionY};
         auto* object = GetNodeObject(i, true);
         if (!object) return;

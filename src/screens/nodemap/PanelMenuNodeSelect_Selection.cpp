@@ -42,15 +42,15 @@ Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
     }
     if (PanelPopupRivalChoice::Offer({this, &PanelMenuNodeSelect::LoadCorners})) co_return;
     int previous = std::exchange(story.m_currentNodeIndex, index);
+    bool isNew = !story.GetNodeActive(index);
     if (!NextStoryFight().PayEntry()) {
         story.m_currentNodeIndex = previous;
         co_return;
     }
     Ptr<EpisodeNode> node = GetNodeObject(index, false)->Data();
     SetTransition(true);
-    if (!story.GetNodeActive(index)) {
+    if (isNew) {
         co_await DelayedTransitionNode(index);
-        story.SetNodeActive(index);
         if (nodeBranching && previous != index) story.SetBranchNodeActiveStatus(previous, index);
     }
     place.node = index;

@@ -46,11 +46,17 @@ std::string NextStoryFight::Season() const {
     return story_ ? StoryTitles::Season(StoryIndex(), story_->m_currentSeasonIndex) : "";
 }
 
+// The first node costs what the episode does. Whoever has lost tries again for nothing.
 int NextStoryFight::EnergyCost() const {
     if (!node_) return 0;
     auto* difficulty = story_->GetDifficultyData();
-    bool paid = difficulty && difficulty->m_status == eStatus::ACTIVE;
-    return paid ? 0 : std::max(0, story_->GetCurrentEpisode()->GetEnergyInit(story_->m_currentDifficultyIndex));
+    bool isFirst = story_->m_currentNodeIndex == 0, isPaid = difficulty && difficulty->m_status == eStatus::ACTIVE;
+    if (isFirst ? isPaid : story_->GetNodeActive(story_->m_currentNodeIndex)) return 0;
+    auto episode = story_->GetCurrentEpisode();
+    int own = node_->OverridenTraversalCost();
+    return std::max(0, isFirst    ? episode->GetEnergyInit(story_->m_currentDifficultyIndex)
+                       : own >= 0 ? own
+                                  : episode->TraversalCost);
 }
 
 std::vector<Ptr<CharacterDetails>> NextStoryFight::Opponents() const {
@@ -146,6 +152,7 @@ bool NextStoryFight::PayEntry() {
     }
     if (cost > 0) PanelMenuPlayerEvents::OnEnergyConsumeEvent(cost, eEnergyMode::DEFAULT);
     if (auto* difficulty = story_->GetDifficultyData()) difficulty->m_status = eStatus::ACTIVE;
+    story_->SetNodeActive(story_->m_currentNodeIndex);
     return true;
 }
 
@@ -161,8 +168,11 @@ bool NextStoryFight::Begin(int fight, Callback<> enter) {
 NextStoryFight::Outcome NextStoryFight::Prepare(int fight) {
     if (!node_) return Outcome::NoFight;
     if (!PayEntry()) return Outcome::NoEnergy;
-    CollectRewards();
-    if (!node_) return Outcome::NoFight;
+    if (IsReward()) {
+        CollectRewards();
+        if (!node_) return Outcome::NoFight;
+        if (!PayEntry()) return Outcome::NoEnergy;
+    }
 
     GameManager& hub = *GameManager::Instance;
     hub.m_gameMode = eGameMode::STORY_MODE;

@@ -18,7 +18,7 @@ public:
     std::string Season() const;
     int Number() const { return number_; }  // of the node, from 1
     int Count() const { return count_; }
-    int EnergyCost() const;  // of the episode, to be paid at its first node
+    int EnergyCost() const;  // of the step to this node; nothing once the player has come here
     bool IsReward() const;   // it waits to be collected, without a fight
     bool IsChoice() const;   // the player takes one of two fights
     const EpisodeNode* Node() const { return node_; }
@@ -35,7 +35,7 @@ public:
     // Goes into a fight: prepares it, lets those speak who have something to say, and calls. When the player has to
     // stay he is told why, and the answer is false.
     static bool Begin(int fight, Callback<> enter);
-    bool PayEntry();  // the energy for the episode; false, and a word to the player, when he has too little
+    bool PayEntry();  // that energy; false, and a word to the player, when he has too little
 
     enum class Outcome { Ready, NoFight, NoEnergy, NoRobots };
     // Both teams and the place of the fight: what remains is to enter it. `fight`: among those that the node offers.
