@@ -2,6 +2,7 @@
 #include "Test.h"
 #include "app/GameManager.h"
 #include "app/GameScenes.h"
+#include "app/Walkthrough.h"
 #include "characters/GameParts.h"
 #include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
@@ -12,8 +13,8 @@
 #include "engine/net/Http.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Scenes.h"
+#include "engine/widgets/UIInput.h"
 #include "online/frontend/AsyncGameManager.h"
-#include "online/frontend/AsyncLoginHandler.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/service/QV_AsyncMultiplayer.h"
@@ -71,11 +72,20 @@ struct GameStart : testing::Test {
         Scenes::Load("_Intro");
         ASSERT_TRUE(Started());
     }
+    static bool Press(const char* popup, const char* button) {
+        return RunUntil([=] { return Walkthrough::Press(popup, button).empty(); }, 30);
+    }
     static void BecomeAnAccount(const std::string& name) {
-        AsyncGameManager::Instance->LoginHandler().CreateLoginCallback(name);
-        ASSERT_TRUE(RunUntil([] { return PopupManager::Instance->PopupActive(); }, 30));
+        AsyncGameManager::Instance->ShowLoginPopUp(false);
+        engine::RunFrames(30);
+        UIInput::Selected()->Type("R!");
+        EXPECT_EQ(Walkthrough::Press("PanelPopupLogin", "OnButton_Create"),
+                  "OnButton_Create of PanelPopupLogin is disabled");
+        UIInput::Selected()->Erase();
+        UIInput::Selected()->Type(name);
+        ASSERT_TRUE(Press("PanelPopupLogin", "OnButton_Create"));
         Ref<GameManager> before = GameManager::Instance;
-        PopupManager::Instance->ActivePopup()->OnButton_Center();
+        ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
         ASSERT_TRUE(RunUntil([&] { return !before; }, 30));
         ASSERT_TRUE(Started());
     }

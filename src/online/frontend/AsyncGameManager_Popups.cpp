@@ -47,7 +47,7 @@ void AsyncGameManager::OpenLoginPopup(Callback<const std::string&> named, bool h
     if (!popup) return;
     loginPopup_ = popup;
     popup->ShowPopup(Localize(hideFacebookButton ? "k_POP_USERNAME_UPDATE_TITLE" : "k_POP_LOGIN_TITLE"), named,
-                     loginsettings.loginsetting);
+                     hideFacebookButton);
 }
 
 void AsyncGameManager::ShowMessage(const std::string& title, const std::string& text, const std::string& tag) {

@@ -45,6 +45,7 @@ AsyncLoginHandler::AsyncLoginHandler(AsyncLoginSettings settings) : settings_(se
 }
 
 void AsyncLoginHandler::Say(const std::string& message) {
+    PanelConnectingEvents::OnHideConnectEvent();
     Hub::ShowLoginMessageEvent(Localize("k_POP_AUTHENTICATION_HEADER"), message);
 }
 
@@ -112,7 +113,8 @@ void AsyncLoginHandler::ShowLoginPopUp(bool hideFacebookButton) {
     Hub::ShowLoginPopUpEvent({this, &AsyncLoginHandler::CreateLoginCallback}, hideFacebookButton);
 }
 void AsyncLoginHandler::CreateLoginCallback(const std::string& userName) {
-    if (S::IsLoginCreated())
+    if (S::IsLoginCreated() && userName == S::userName) Say(Localize("k_POP_LOGIN_SUCCESS_N", userName));
+    else if (S::IsLoginCreated())
         S::Instance->UpdateUserName(userName,
                                     AsyncGameManager::IsUserWithArbitraryUserName() ? CorrectName : UpdateName);
     else CreateLogin(userName, false, GameManager::IsLocalProfile);
@@ -157,7 +159,6 @@ void AsyncLoginHandler::OnCreated(Ptr<QV_Player> player, const std::string&) {
 
 void AsyncLoginHandler::OnCreateFailed(int, const std::string& error, const std::string&) {
     if (!GameManager::IsLocalProfile) return;
-    PanelConnectingEvents::OnHideConnectEvent();
     Say(error == "E_PROFILE_EXISTS" ? Localize("k_POP_LOGIN_FAIL_N") : Localize("k_POP_LOGIN_FAIL", error));
 }
 
@@ -214,22 +215,25 @@ void AsyncLoginHandler::OnLoginFailed(int, const std::string& error, const std::
 // ---- A new name ----
 
 void AsyncLoginHandler::OnRenamed(const std::string&, const std::string&, bool, const std::string& tag) {
-    if (tag == CorrectName) return;
+    if (tag == CorrectName) {
+        PanelConnectingEvents::OnHideConnectEvent();
+        if (PopupManager::Instance) PopupManager::Instance->AttemptClosePopup();
+        return;
+    }
     const std::string& shown = S::Instance->player->name;
     Say(Localize("k_POP_LOGIN_SUCCESS_N", UILabel::Plain(shown)));
     std::exchange(whenNamed_, {})();
     Hub::AsyncUserNameEvent(shown);
 }
 void AsyncLoginHandler::OnRenameFailed(int, const std::string& error, const std::string& tag) {
+    PanelConnectingEvents::OnHideConnectEvent();
     bool taken = error == "E_NO_PROFILE" || error == "E_PROFILE_EXISTS" || error == "USER_EXISTS";
     if (tag == CorrectName || !taken) return;
-    PanelConnectingEvents::OnHideConnectEvent();
     Hub::ShowLoginMessageEventWithTag(Localize("k_POP_AUTHENTICATION_HEADER"), Localize("k_POP_LOGIN_FAIL_N"),
                                       "profileExists");
 }
 void AsyncLoginHandler::OnServerError(int, const std::string&, const std::string& tag) {
     auto has = [&](const char* part) { return tag.find(part) != tag.npos; };
     if (!has(CorrectName) && !has(UpdateName) && !(GameManager::IsLocalProfile && has(Creation))) return;
-    PanelConnectingEvents::OnHideConnectEvent();
     Say(Localize("k_POP_LOGIN_FAIL", "SERVER ERROR"));
 }

@@ -1,30 +1,63 @@
 #include "online/frontend/PanelPopupLogin.h"
 
+#include "app/GameManager.h"
 #include "config/Localization.h"
 #include "engine/widgets/Layout.h"
+#include "online/frontend/AsyncGameManager.h"
 #include "ui/UISounds.h"
+#include "ui/events/PanelConnectingEvents.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 LAYOUT_CLASS(PanelPopupLogin);
 
-void PanelPopupLogin::ShowPopup(const std::string& title, Callback<const std::string&> named,
-                                const AsyncSetting& rule) {
+const AsyncSetting& PanelPopupLogin::loginSetting() { return AsyncGameManager::Instance->loginsettings.loginsetting; }
+
+void PanelPopupLogin::ShowPopup(const std::string& title, Callback<const std::string&> named, bool isUpdate) {
     UISounds::Play("Popup");
+    _callback = named;
     labelTitle->SetText(title);
-    labelInfo->SetText(Localize("k_POP_LOGIN_ENTER"));
-    inputName->characterLimit = rule.maximumCharacters;
+    labelCreate->SetKey(AsyncGameManager::IsNoTGuest() ? "k_UPDATE" : "k_CREATE");
+    labelInfo->SetText(isUpdate ? Localize("k_POP_USERNAME_UPDATE_INFO")
+                                : Localize("k_USER_CHAR_LEAST_LIMIT", loginSetting().minimumCharacters));
+    labelLimit->SetText(Localize("k_CHARACTER_LIMIT", loginSetting().maximumCharacters));
+    inputName->characterLimit = loginSetting().maximumCharacters;
+    SetValidated(false);
+    inputName->SetText("", false);
     inputName->Select(true);
-    named_ = named, rule_ = rule;
 }
 
-void PanelPopupLogin::OnButton_Submit() {
-    std::string name = rule_.PatternValidate(inputName->Text());
+void PanelPopupLogin::SetValidated(bool valid) {
+    validated = valid;
+    buttonCreate->SetEnabled(valid);
+}
+
+void PanelPopupLogin::ShowLoginMessage() {
+    const AsyncSetting& rule = loginSetting();
+    std::string name = rule.PatternValidate(inputName->Text());
+    SetValidated(rule.IsInCharacterLimit(name));
+    labelInfo->SetText(validated                      ? ""
+                       : rule.IsExceededMaxChar(name) ? Localize("k_USER_CHAR_MAX_LIMIT", rule.maximumCharacters)
+                                                      : Localize("k_USER_CHAR_LEAST_LIMIT", rule.minimumCharacters));
+    inputName->textColor = validated ? Color::White : Color(1, 0.35f, 0.3f);
     inputName->SetText(name, false);
-    if (rule_.IsLessthanMinChar(name))
-        return labelInfo->SetText(Localize("k_USER_CHAR_LEAST_LIMIT", rule_.minimumCharacters));
-    if (rule_.IsExceededMaxChar(name))
-        return labelInfo->SetText(Localize("k_USER_CHAR_MAX_LIMIT", rule_.maximumCharacters));
-    if (RegexCheck::IsBotUserName(name)) return labelInfo->SetText(Localize("k_POP_LOGIN_FAIL_BOT"));
-    auto named = named_;
-    ClosePopup(true);
-    named(name);
+}
+
+void PanelPopupLogin::OnButton_Create() {
+    if (!validated) return;
+    PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
+    if (!CreateLogin(inputName->Text())) PanelConnectingEvents::OnHideConnectEvent();
+}
+
+bool PanelPopupLogin::CreateLogin(const std::string& name) {
+    if (!GameManager::IsNetworkConnected()) {
+        PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_NETWORK_INACTIVE"), Color(1, 0, 0), 3);
+        return false;
+    }
+    if (RegexCheck::IsBotUserName(name)) {
+        labelInfo->SetText(Localize("k_POP_LOGIN_FAIL_BOT"));
+        return false;
+    }
+    labelInfo->SetText("");
+    _callback(name);
+    return true;
 }

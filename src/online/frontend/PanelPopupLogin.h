@@ -1,20 +1,29 @@
 #pragma once
 #include "engine/widgets/Widgets.h"
-#include "online/frontend/RegexCheck.h"
 #include "ui/PopUpBase.h"
 
-// Asks for a name, for a new account or in place of the old one.
+struct AsyncSetting;
+
+// Asks for a name, for a new account or in place of the old one. It stays until the service has answered.
 class PanelPopupLogin : public PopUpBase {
 public:
-    void ShowPopup(const std::string& title, Callback<const std::string&> named, const AsyncSetting& rule);
+    void ShowPopup(const std::string& title, Callback<const std::string&> named, bool isUpdate);
 
 protected:
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelInfo);
+    WIDGET(UILabel, labelLimit);
+    WIDGET(UILabel, labelCreate);
     WIDGET(UIInput, inputName);
-    HANDLER(OnButton_Submit);
+    WIDGET(UIButton, buttonCreate);
+    HANDLER(ShowLoginMessage);  // what is wrong with the name as it is typed
+    HANDLER(OnButton_Create);
 
 private:
-    Callback<const std::string&> named_;
-    AsyncSetting rule_;
+    static const AsyncSetting& loginSetting();
+    bool CreateLogin(const std::string& name);
+    void SetValidated(bool valid);
+
+    Callback<const std::string&> _callback;
+    bool validated = false;
 };
