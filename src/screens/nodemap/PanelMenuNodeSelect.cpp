@@ -15,7 +15,8 @@
 
 LAYOUT_CLASS(PanelMenuNodeSelect);
 
-Event<int> PanelMenuNodeSelectEvents::OnSelectNodeEvent;
+Event<int> PanelMenuNodeSelectEvents::OnSelectNodeEvent, PanelMenuNodeSelectEvents::OnSelectTeamEvent;
+Event<> PanelMenuNodeSelectEvents::OnProgressResetEvent;
 Event<const Callback<>&> PanelMenuNodeSelectEvents::OnProgressNodeEvent;
 
 Ref<PanelMenuNodeSelect> PanelMenuNodeSelect::_instance;
@@ -24,6 +25,7 @@ PanelMenuNodeSelect::eNodeZoom PanelMenuNodeSelect::nodeBranchZoom = eNodeZoom::
 void PanelMenuNodeSelect::InitializePanel() {
     _instance = this;
     OnSelectNodeEvent.Add(this, &PanelMenuNodeSelect::OnSelectNode);
+    OnSelectTeamEvent.Add(this, &PanelMenuNodeSelect::OnSelectTeam);
     OnProgressNodeEvent.Add(this, [this](const Callback<>& done) { StartRoutine(DelayedProgressNode(done)); });
 }
 
@@ -48,6 +50,7 @@ void PanelMenuNodeSelect::EnableNodeSelect(const Ptr<EpisodeData>& data, const P
     LoadInfo();
     LoadCorners();
     LoadNodes();
+    LoadTeam();
 }
 
 void PanelMenuNodeSelect::LoadInfo() {

@@ -6,10 +6,12 @@
 #include "screens/nodemap/PanelMenuNodeSelectRivalObject.h"
 #include "screens/nodemap/PanelMenuNodeSelectShardObject.h"
 #include "ui/PanelBase.h"
+#include "ui/PopupManager.h"
 
 class EpisodeData;
 class EpisodeNode;
 class PanelMenuNodeSelectObject;
+class PanelMenuNodeSelectTeamObject;
 
 // The map of an episode: its nodes and the ways between them, on which the player goes from fight to fight. A screen of
 // the story shows it, and is told which fight was chosen.
@@ -30,6 +32,7 @@ public:
     void CenterNode(int index, bool instant = false);
 
     HANDLER(OnButton_Zoom);
+    HANDLER(OnButton_Quit);
 
 protected:
     WIDGET(UITexture, textureArena);
@@ -43,6 +46,8 @@ protected:
     WIDGET(PanelMenuNodeSelectShardObject, shardObject);
     WIDGET(PanelMenuNodeSelectBeltObject, beltBonus);
     WIDGET(PanelMenuNodeSelectRivalObject, rivalObject);
+    WIDGET(UIGrid, gridTeam);
+    WIDGET(SceneObject, buttonQuit);
 
     void InitializePanel() override;
     void PrepareDisablePanel(bool instant) override;
@@ -63,6 +68,11 @@ private:
     void SetNodeScrolling();
     void ScaleNodeScrolling(eNodeZoom zoom);
 
+    void LoadTeam();
+    void OnSelectTeam(int index);
+    void OnPopupTeamInfo(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
+    void ResetProgress();
+
     void OnSelectNode(int index);
     Routine DelayedSelectNode(int index);
     void ExplainNode(int index);
@@ -82,4 +92,5 @@ private:
     bool nodeProgress = false, nodeBranching = false, nodeTransitionActive = false;
     float nodeScale = 1;
     std::vector<Ref<PanelMenuNodeSelectObject>> nodeObjects;
+    std::vector<Ref<PanelMenuNodeSelectTeamObject>> teamObjects;
 };

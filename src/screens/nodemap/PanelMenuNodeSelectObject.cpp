@@ -50,6 +50,9 @@ void PanelMenuNodeSelectObject::EnableNode(int i, glm::vec2 pos, float widthPrev
     if (Content() == widgetItem.Get()) PanelMenuItemObject::ShowSmallRewards(*gridItem, node->m_nodeReward.m_ItemList);
     if (Content() == widgetFight.Get() && !fights.empty()) ShowFight(*fights[0], episode.m_arenaType);
 
+    LoadRequirements();
+    LoadAbilities();
+
     if (!IsBranch() && i > 0) {
         _before = std::max(_width, widthPrev);
         pos.x += _before;
@@ -190,4 +193,8 @@ void PanelMenuNodeSelectObject::HighlightNode(eStatus status) {
     SetActive(spriteNodeGlow, IsOpen(status));
     SetActive(objCheck, isDone);
     SetActive(objMarker, IsOpen(status));
+    if (isDone || status == eStatus::INVALID) {
+        widgetRequirement->SetActive(false);
+        SetActive(widgetAbility, false);
+    }
 }

@@ -5,6 +5,7 @@
 #include "screens/nodemap/PanelMenuNodeSelectBadgeObject.h"
 #include "ui/ParticleSpawnner.h"
 
+class AbilityBase;
 class CharacterDetails;
 class EpisodeData;
 class PanelMenuNodeSelectLineObject;
@@ -36,6 +37,7 @@ public:
     void SetLinesCompletePrevious(const std::vector<int>& completed);  // nodes of earlier visits
 
     HANDLER(OnButton_Select);
+    HANDLER(OnButton_AbilityBadge);
 
 protected:
     WIDGET(SceneObject, objLine);
@@ -63,7 +65,17 @@ protected:
     WIDGET(UIWidget, widgetGate);
     WIDGET(UISprite, spriteGate);
 
+    WIDGET(SceneObject, widgetRequirement);
+    WIDGET(UISprite, spriteRequirementMask);
+    WIDGET(UIGrid, gridRequirement);
+    WIDGET(UIWidget, widgetAbility);
+    WIDGET(UILabel, labelAbility);
+    WIDGET(UISprite, spriteAbility);
+
 private:
+    void LoadRequirements();
+    void LoadAbilities();
+    Ptr<AbilityBase> FindAbility(Ptr<CharacterDetails>& robot) const;  // that the node teaches; and who has it
     int CountCards() const;
     UIWidget* Content() const;  // null for a node that shows nothing
     void ShowRobots(UIGrid& grid, const EpisodeNode::Robots& robots, eStatus status, bool hidden);

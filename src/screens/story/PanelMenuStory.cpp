@@ -39,6 +39,7 @@ void PanelMenuStory::InitializePanel() {
     objNodeButtons->SetActive(false);
     ScreenBackEvents::OnStoryBackEvent.Add(this, &PanelMenuStory::OnStoryBack);
     ScreenBackEvents::OnStoryProgressEvent.Add(this, &PanelMenuStory::OnStoryProgress);
+    PanelMenuNodeSelect::OnProgressResetEvent.Add(this, &PanelMenuStory::ShowNodes);
 }
 
 // On a map that branches the player stays at the node that he has won until he chooses the next one.

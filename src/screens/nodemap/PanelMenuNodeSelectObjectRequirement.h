@@ -1,0 +1,22 @@
+#pragma once
+#include <string>
+
+#include "characters/CharacterTypes.h"
+#include "engine/widgets/Widgets.h"
+
+// One thing that a node asks of the robots that enter: a name, a rarity, a class, a show or a gender.
+class PanelMenuNodeSelectObjectRequirement : public engine::UIView {
+public:
+    void EnableRequirement(eCharacterNames id);
+    void EnableRequirement(eRarity rarity, bool overdrive);
+    void EnableRequirement(const std::string& sprite);
+
+protected:
+    WIDGET(UITexture, textureRequirementCharacter);
+    WIDGET(UISprite, spriteRequirement);
+    WIDGET(UIGrid, gridRequirementStars);
+    WIDGETS(UISprite, spriteRequirementStars);
+
+private:
+    void Show(const std::string& sprite, int stars, bool withCharacter);
+};

@@ -1,0 +1,75 @@
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "engine/base/Text.h"
+#include "engine/widgets/Layout.h"
+#include "fight/fighter/AbilityBase.h"
+#include "fight/hud/PanelGamePlayerAbilityObject.h"
+#include "save/PlayerData.h"
+#include "screens/nodemap/PanelMenuNodeSelectObject.h"
+#include "screens/nodemap/PanelMenuNodeSelectObjectRequirement.h"
+#include "ui/SquadLook.h"
+#include "ui/events/PanelTooltipEvents.h"
+
+// The plate over a node: what it asks of the robots that enter, or else what those that wait there have learnt.
+
+// The first rule counts. The plate is golden when the player has somebody for it, red when he has not.
+void PanelMenuNodeSelectObject::LoadRequirements() {
+    const EntryEligibilty* rules = _nodeData->GetEligibility();
+    SetActive(widgetRequirement, rules != nullptr);
+    if (!rules) return;
+    std::size_t count = 0;
+    auto add = [&](auto... what) {
+        SceneObject& holder = gridRequirement->Object();
+        if (count == holder.ChildCount() &&
+            !Layout::Create<PanelMenuNodeSelectObjectRequirement>(
+                "03_UI_Assets/Prefabs/Menu/PanelMenuNodeSelectObjectRequirement", &holder))
+            return;
+        holder.Child(count++)->Get<PanelMenuNodeSelectObjectRequirement>()->EnableRequirement(what...);
+    };
+    for (eCharacterNames id : rules->characterList) add(id);
+    if (count == 0)
+        for (eRarity rarity : rules->rarityList) add(rarity, false);
+    if (count == 0)
+        for (eCharacterColors type : rules->colorList) add(SquadLook::GetTypeSprite(type));
+    if (count == 0)
+        for (eShowType show : rules->showTypeList) add(SquadLook::GetShowSprite(show));
+    if (count == 0)
+        for (eMoveGender gender : rules->moveGender) add(SquadLook::GetGenderSprite(gender));
+    if (count == 0)
+        for (eRarity rarity : rules->overDriveList) add(rarity, true);
+    for (std::size_t i = count; i < gridRequirement->Object().ChildCount(); ++i)
+        gridRequirement->Object().Child(i)->SetActive(false);
+    gridRequirement->Reposition();
+    spriteRequirementMask->SetWidth(float(count) * gridRequirement->cellWidth + 24);
+
+    const auto robots = PlayerData::Instance->GetTopCharacters(int(PlayerData::Instance->m_ownedCharacters.size()));
+    bool meets = std::ranges::any_of(robots, [this](const auto& robot) { return _nodeData->GetEligible(robot); });
+    spriteRequirementMask->SetColor(meets ? Color{253 / 255.0f, 183 / 255.0f, 0, 1} : Color{1, 0, 0, 1});
+}
+
+Ptr<AbilityBase> PanelMenuNodeSelectObject::FindAbility(Ptr<CharacterDetails>& robot) const {
+    auto taught = _nodeData->GetAbility();
+    for (const auto& opponent : taught ? _nodeData->GetAllOpponentsList() : std::vector<Ptr<OpponentData>>()) {
+        robot = opponent->m_characterDetails;
+        if (auto ability = robot ? robot->GetAbilityByKey(taught->m_ability) : Ptr<AbilityBase>()) return ability;
+    }
+    return {};
+}
+
+void PanelMenuNodeSelectObject::LoadAbilities() {
+    Ptr<CharacterDetails> robot;
+    auto ability = _nodeData->GetEligibility() ? Ptr<AbilityBase>() : FindAbility(robot);
+    SetActive(widgetAbility, bool(ability));
+    if (!ability) return;
+    labelAbility->SetText(ToUpper(GameVariables::GetGameplayAbilityName(ability->m_eAbility)));
+    spriteAbility->SetSprite(PanelGamePlayerAbilityObject::GetAbilitySprite(ability->m_eAbilityType));
+    spriteAbility->SetColor(PanelGamePlayerAbilityObject::GetAbilityFillColor(ability->m_eAbilityType));
+}
+
+void PanelMenuNodeSelectObject::OnButton_AbilityBadge() {
+    Ptr<CharacterDetails> robot;
+    if (auto ability = FindAbility(robot))
+        PanelTooltipEvents::AttemptShowTooltip(
+            &widgetAbility->Object(), 2, GameVariables::GetGameplayAbilityDesc(false, *robot, *ability, false, nullptr),
+            32, 512, 0.12f, 3);
+}

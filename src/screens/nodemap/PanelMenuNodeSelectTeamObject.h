@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/base/Ptr.h"
+#include "engine/widgets/Widgets.h"
+
+class CharacterDetails;
+
+// One of the robots that fight for the player on this map, and how it is.
+class PanelMenuNodeSelectTeamObject : public engine::UIView {
+public:
+    void EnableTeam(int i, const CharacterDetails& details);
+    void DisableTeam() { Object().SetActive(false); }
+    HANDLER(OnButton_Select);
+
+protected:
+    WIDGET(UISprite, spriteFrame);
+    WIDGET(UITexture, textureCharacter);
+    WIDGET(UIProgressBar, barHealth);
+
+private:
+    int _index = -1;  // its place in the team
+};

@@ -1,0 +1,83 @@
+#include "app/GameManager.h"
+#include "characters/TeamSystem.h"
+#include "config/Localization.h"
+#include "engine/base/Text.h"
+#include "engine/widgets/Layout.h"
+#include "progression/EpisodeData.h"
+#include "progression/StoryModeProgressionData.h"
+#include "save/PlayerData.h"
+#include "save/PlayerSaveData.h"
+#include "screens/nodemap/PanelMenuNodeSelect.h"
+#include "screens/nodemap/PanelMenuNodeSelectTeamObject.h"
+#include "screens/squad/PanelMenuSquadInfo.h"
+#include "screens/squad/PanelPopupRepair.h"
+#include "screens/squad/PanelPopupTeamInfo.h"
+
+// The robots that fight for the player here, and the way out of an episode.
+
+static Team& StoryTeam() { return PlayerData::Instance->m_teamSystem->m_storyModeTeam; }
+
+// Before the first fight of an episode there is no team yet, and nothing to leave.
+void PanelMenuNodeSelect::LoadTeam() {
+    bool isChosen = !StoryTeam().TeamEditable();
+    std::size_t shown = 0;
+    for (int i = 0; isChosen && i < StoryTeam().Count(); ++i) {
+        auto robot = StoryTeam().GetCharacterForSlot(i);
+        if (!robot) continue;
+        if (shown == teamObjects.size()) {
+            auto* made = Layout::Create<PanelMenuNodeSelectTeamObject>(
+                "03_UI_Assets/Prefabs/Menu/PanelMenuNodeSelectTeamObject", &gridTeam->Object());
+            if (!made) break;
+            teamObjects.push_back(made);
+        }
+        teamObjects[shown++]->EnableTeam(i, *robot);
+    }
+    for (; shown < teamObjects.size(); ++shown) teamObjects[shown]->DisableTeam();
+    gridTeam->Reposition();
+    const DifficultyProgressionData* map = StoryModeProgressionData::Current()->GetDifficultyData();
+    buttonQuit->SetActive(!nodeProgress && map && map->m_status == eStatus::ACTIVE);
+}
+
+void PanelMenuNodeSelect::OnSelectTeam(int index) {
+    auto robot = StoryTeam().GetCharacterForSlot(index);
+    if (!robot || InTransition() || nodeTransitionActive) return;
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupTeamInfo>(
+        "PanelPopupTeamInfo", std::to_string(index), {this, &PanelMenuNodeSelect::OnPopupTeamInfo});
+    if (popup) popup->ShowPopup(eGameMode::STORY_MODE, robot, false);
+}
+
+void PanelMenuNodeSelect::OnPopupTeamInfo(const std::string& tag, PopupButtonClick button, PopUpBase* popup) {
+    if (button == PopupButtonClick::CloseButtonClick) return LoadTeam();
+    popup->ClosePopup(true);
+    auto robot = StoryTeam().GetCharacterForSlot(ParseInt(tag, -1));
+    if (!robot) return;
+    if (button == PopupButtonClick::RightButtonClick) return PanelMenuSquadInfo::ShowSquad(robot);
+    auto loadTeam = [this](const std::string&, PopupButtonClick, PopUpBase*) { LoadTeam(); };
+    if (auto* repair =
+            PopupManager::Instance->ActivatePopUp<PanelPopupRepair>("PanelPopupRepair", "", {this, loadTeam}))
+        repair->ShowPopup(robot);
+}
+
+void PanelMenuNodeSelect::OnButton_Quit() {
+    if (InTransition() || nodeTransitionActive) return;
+    PopupManager::Ask("PanelPopupYesNo", "Quit",
+                      {.title = Localize("k_POP_QUIT_EPISODE"),
+                       .body = Localize("k_POP_QUIT_EPISODE_INFO"),
+                       .left = Localize("k_BUTTON_CANCEL"),
+                       .right = Localize("k_BUTTON_QUIT"),
+                       .closeButton = true},
+                      {this, [this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+                           if (button == PopupButtonClick::CloseButtonClick) return;
+                           popup->ClosePopup(true);
+                           if (button == PopupButtonClick::RightButtonClick) ResetProgress();
+                       }});
+}
+
+// The episode begins anew, with robots that are whole again.
+void PanelMenuNodeSelect::ResetProgress() {
+    episodeData->ResetUserChosenEnhancement();
+    StoryModeProgressionData::Current()->ResetProgression();
+    StoryTeam().ResetCharacters();
+    GameManager::Instance->MySaveData().Save(false, false, false);
+    OnProgressResetEvent();
+}
