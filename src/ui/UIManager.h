@@ -132,6 +132,7 @@ private:
     Routine LoadMenuPanels();
     void DecideAlliance();
     static void GiveFirstRobots();
+    bool StartDueLesson();
     Routine ShowIntro();
     MenuState FirstScreen(bool fromShortcut) const;
     Routine DelayedLoadHUD();

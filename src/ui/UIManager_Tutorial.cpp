@@ -63,11 +63,10 @@ bool UIManager::GetGameplayTutorialActive(bool askedInMenu) {
     return true;
 }
 
-// The robots of the two first loot cases. Opening those is a step of the menu that is still to come, so the player gets
-// them when he first comes back from the arena.
+// The robots of the two first loot cases, for whoever is past those and has no robot: there is no game without one.
 void UIManager::GiveFirstRobots() {
     GameManager& hub = *GameManager::Instance;
-    if (!Steps().GetTutorialComplete(eTutorial::GAMEPLAY_1) || !hub.MyPlayerData().m_ownedCharacters.empty()) return;
+    if (!Steps().GetTutorialComplete(eTutorial::LOOT_1) || !hub.MyPlayerData().m_ownedCharacters.empty()) return;
     const TUTORIAL_DATA& tutorial = GameVariables::Instance().TutorialData;
     std::vector<RewardItem> robots;
     for (eCharacterNames robot : {tutorial.TutorialChar_2_1, tutorial.TutorialChar_2_2})
@@ -84,13 +83,26 @@ void UIManager::GiveFirstRobots() {
     hub.MySaveData().Save(true, false, true);
 }
 
-// One thing at a time: what the player has won, then the notice that an account is safer. The other steps of the menu
-// are still to come and count as done.
+// Only what the player has not done by himself.
+bool UIManager::StartDueLesson() {
+    if (!Steps().GetTutorialComplete(eTutorial::GAMEPLAY_1) || TutorialManager::Active()) return false;
+    if (!Steps().GetTutorialComplete(eTutorial::LOOT_1)) {
+        if (GameManager::Instance->MyPlayerData().m_ownedCharacters.size() < 2) {
+            TutorialManager::Instance->StartMenuTutorial(eTutorial::LOOT_1);
+            return true;
+        }
+        Steps().SetTutorialComplete(eTutorial::LOOT_1);
+    }
+    return false;
+}
+
+// One thing at a time: what the player has won, the lesson that is due, then the notice that an account is safer.
 void UIManager::GetMenuTutorialActive() {
     PopupCallback next{this, [this](const std::string&, PopupButtonClick, PopUpBase*) { GetMenuTutorialActive(); }};
     if (PanelPopupLevelUp::ShowLevelUp(next) || RewardAnalyser::DisplayOverdriveRewards(next) ||
         RewardAnalyser::DisplayCachedRewards(eGameMode::STORY_MODE, next))
         return;
+    if (StartDueLesson()) return;
     SpecialCurrencyManager& special = *GameManager::Instance->MyPlayerData().m_SpecialCurrencyMgr;
     if (special.m_special.isConverted) special.ShowSpecialConversionPopup();
     if (special.m_special2.isConverted) special.ShowSpecial2ConversionPopup();
@@ -107,7 +119,7 @@ void UIManager::GetMenuTutorialActive_RESET_ONLY() {
     };
     if (!GameManager::Instance->MyPlayerData().m_XpLevels->levelUpModes.empty()) return;
     bool story = IsDefaultStory();
-    if (!mark(eTutorial::LOOT_1, GameManager::Instance->MyPlayerData().m_ownedCharacters.size() >= 3)) return;
+    if (!mark(eTutorial::LOOT_1, GameManager::Instance->MyPlayerData().m_ownedCharacters.size() >= 2)) return;
     if (!mark(eTutorial::STORY_1, story && IsNodeDone(1, 0))) return;
     mark(eTutorial::STORY_2, story && IsNodeDone(1, 1));
 }

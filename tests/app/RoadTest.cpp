@@ -24,8 +24,10 @@
 #include "progression/FightBase.h"
 #include "progression/ProgressionTypes.h"
 #include "progression/StoryModeProgressionData.h"
+#include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
+#include "save/PlayerSaveData.h"
 #include "screens/story/NextStoryFight.h"
 
 namespace {
@@ -46,6 +48,14 @@ void Start() {
 void StartAgain() {
     engine::Reset();
     Scenes::Load("_Intro");
+}
+
+// By the main button alone.
+bool LearnsTo(eTutorial step) {
+    auto& steps = *GameManager::Instance->ProgressionData().m_tutorial;
+    for (int left = 120; left-- && !steps.GetTutorialComplete(step); engine::RunFrames(45))
+        Walkthrough::Hold(engine::Key::Return);
+    return steps.GetTutorialComplete(step);
 }
 
 struct Belongings {
@@ -73,9 +83,12 @@ TEST(Road, ANewPlayerFightsWinsAndFindsEverythingTheNextDay) {
     ASSERT_TRUE(Walkthrough::Fight(300));
     engine::RunFrames(120);
     ASSERT_TRUE(ui.Press("PanelGameResults", "OnButton_Continue"));
-    ASSERT_TRUE(ShownWithin("PanelPopupItemReward", 20)) << "his first robots";
+    ASSERT_TRUE(ShownWithin("PanelPopupItemReward", 20)) << "the episode's reward";
     engine::RunFrames(60);
     ASSERT_TRUE(ui.Press("PanelPopupItemReward", "OnButton_Center"));
+    ASSERT_TRUE(LearnsTo(eTutorial::LOOT_1));
+    EXPECT_TRUE(ShownWithin("PanelMenuHome", 5));
+    EXPECT_FALSE(TutorialEvents::Active());
 
     Belongings before = Belongings::Now();
     EXPECT_GT(before.cash, 0);
@@ -86,6 +99,13 @@ TEST(Road, ANewPlayerFightsWinsAndFindsEverythingTheNextDay) {
     auto& silent = AudioManager::Instance()->MissingSounds();
     EXPECT_TRUE(silent.empty()) << *silent.begin();
 
+    StartAgain();
+    ASSERT_TRUE(RunUntil([] { return GameManager::State() == eGameState::GAME; }, 20)) << "the second guided fight";
+    EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::GAMEPLAY_2);
+    EXPECT_EQ(Belongings::Now(), before);
+
+    GameManager::Instance->ProgressionData().m_tutorial->SetTutorialCompleteAll();
+    GameManager::Instance->MySaveData().Save(true, false, true);
     StartAgain();
     ASSERT_TRUE(ShownWithin("PanelMenuIntro", 20)) << "straight to the menu";
     EXPECT_EQ(Belongings::Now(), before);

@@ -9,13 +9,15 @@
 #include "save/PlayerProgressionData.h"
 #include "ui/PopupManager.h"
 
-bool InMenu::Start() {
+bool InMenu::Start(std::initializer_list<eTutorial> learnt) {
     engine::Http::SetFrameWait(5);  // the services answer in real time, however fast the frames go
     GameScenes::Register();
     Scenes::Load("_Intro");
     if (Settings::GetInt("EulaAccepted")) return PassTheTitle();  // the player of an earlier test
     if (!ShownWithin("PanelMenuEula", 20)) return false;
-    GameManager::Instance->ProgressionData().m_tutorial->SetTutorialCompleteAll();
+    auto& steps = *GameManager::Instance->ProgressionData().m_tutorial;
+    for (eTutorial step : learnt) steps.SetTutorialComplete(step);
+    if (!learnt.size()) steps.SetTutorialCompleteAll();
     return Press("PanelMenuEula", "OnButton_Accept") && PassTheTitle();
 }
 

@@ -1,12 +1,13 @@
 #pragma once
 #include "Test.h"
 #include "Ui.h"
+#include "fight/events/TutorialEvents.h"
 
-// The whole game, in the menu of a player who has learnt all lessons.
+// The whole game, in the menu of a player who has learnt all lessons, or only some.
 class InMenu : public testing::Test {
 protected:
     ~InMenu() override { engine::Reset(); }
-    bool Start();
+    bool Start(std::initializer_list<eTutorial> learnt = {});
     bool StartAgain();  // the program was closed
     bool ShownWithin(std::string_view panel, float seconds) {
         return RunUntil([&] { return ui.Find(panel) != nullptr; }, seconds);

@@ -18,9 +18,9 @@
 Ref<TutorialManager> TutorialManager::Instance;
 
 std::span<const eTutorial> TutorialManager::LaterSteps() {
-    static constexpr eTutorial steps[] = {eTutorial::LOOT_1,    eTutorial::STORY_1, eTutorial::STORY_2,
-                                          eTutorial::UPGRADE_1, eTutorial::HEAL_1,  eTutorial::REVIVE_1,
-                                          eTutorial::TEAM_1,    eTutorial::STORY_3};
+    static constexpr eTutorial steps[] = {eTutorial::STORY_1, eTutorial::STORY_2,  eTutorial::UPGRADE_1,
+                                          eTutorial::HEAL_1,  eTutorial::REVIVE_1, eTutorial::TEAM_1,
+                                          eTutorial::STORY_3};
     return steps;
 }
 
@@ -32,6 +32,7 @@ bool TutorialManager::IsComplete(eTutorial tutorial) {
 
 void TutorialManager::Created() {
     if (!Instance) Instance = this;
+    GiveUpTutorial();  // a lesson that the restart of the game has cut off
     OnStartGameplayTutorial.Add(this, &TutorialManager::StartGameplayTutorial);
     // A guided fight counts once it is won; whoever deals with the fight's end in this frame still sees the step.
     InitBaseGame::OnGameEnds.Add(this, [this](AnimationController* winner, AnimationController*, bool fromPauseMenu) {
@@ -44,8 +45,6 @@ void TutorialManager::Created() {
 void TutorialManager::Destroyed() {
     if (Instance == this) OnTutorialControlButtonClick.Clear();
 }
-
-void TutorialManager::StartMenuTutorial(eTutorial) { StopAllRoutines(); }  // its steps are all later ones
 
 void TutorialManager::InitGameplayTutorial(eTutorial tutorial) {
     StopAllRoutines();

@@ -10,6 +10,7 @@
 
 class ZELTLevelManager;
 enum class CharacterState : int;
+enum class GachaType : int;
 
 // Runs the first-time tutorial: three guided fights, and between them the steps of the menu. It does not decide which
 // step is due; the screens' owner does. A step counts as complete only at its end, and starts anew after a restart.
@@ -43,6 +44,18 @@ public:
     void Destroyed() override;
 
 private:
+    // The lessons of the menu: screens/tutorial.
+    Routine BeginMenuTutorial(eTutorial tutorial);
+    void EndMenuTutorial();
+    Routine WaitForPopups();
+    Routine Say(const char* key);  // until the player goes on
+    void Hint(const char* key);    // stays while he does it
+    void PointAt(SceneObject& target, const char* anim);
+    void Release(SceneObject& target);
+    void UpdateFTUECharacter();
+    Routine DelayedMenuTutorialLoot_1();
+    Routine DelayedMenuTutorialLootOpen(GachaType gacha);
+
     // The guided fights: TutorialManager_Fights.cpp.
     void InitGamePlayTutorial_1();
     void InitGamePlayTutorial_2();
@@ -58,4 +71,5 @@ private:
     Ref<ZELTLevelManager> _zeltLmInstance;  // of the guided fight that runs
     CharacterState cachedPrevStateOpp{};
     bool _tutorialEnd = false, _tutorialText = false;
+    bool _tapped = false;  // what a lesson points at
 };

@@ -139,7 +139,7 @@ void PanelMenuLoot::CompleteDisablePanel() { ChangeGachaState(eLootGachaState::L
 
 // ---- Back ----
 
-bool PanelMenuLoot::Busy() const { return InTransition() || (opening && opening->LootActive()); }
+bool PanelMenuLoot::Busy() const { return InTransition() || LootActive(); }
 
 void PanelMenuLoot::OnBack() {
     if (InTransition() || lootDrag) return;

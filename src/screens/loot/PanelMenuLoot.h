@@ -28,6 +28,9 @@ public:
     eLootGachaState StateGacha() const { return _stateGacha; }
     void ChangeState(eLootState newState, bool instant);
     void ChangeGachaState(eLootGachaState newState);
+    PanelMenuLootSelectObject* GetLootSelectObject(GachaType type) const;  // among those that can be opened; or null
+    bool LootDragActive() const { return bool(lootDrag); }
+    bool LootActive() const;  // one is being opened
 
     HANDLER(OnButton_GachaOpen);
     HANDLER(OnButton_GachaClaimAll);

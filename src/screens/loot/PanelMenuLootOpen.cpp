@@ -8,6 +8,7 @@
 #include "economy/Gacha.h"
 #include "economy/ItemInventory.h"
 #include "engine/base/Log.h"
+#include "engine/input/Input.h"
 #include "save/PlayerData.h"
 #include "ui/PanelPopupYesNo.h"
 #include "ui/PopupManager.h"
@@ -51,6 +52,11 @@ void PanelMenuLootOpen::LootOpened(const Ptr<GachaItem>& item) {
     widgetCharacter->SetAlpha(0);
     TweenPosition::Begin(&widgetCharacter->Object(), 0.5f, {0, -330, 0});
     TweenAlpha::Begin(&widgetCharacter->Object(), 0.5f, 1);
+}
+
+void PanelMenuLootOpen::Update() {
+    bool popup = PopupManager::Instance && PopupManager::Instance->PopupActive();
+    if (!popup && (Input::WasPressed(engine::Key::Return) || Input::WasPressed(engine::Key::PadSouth))) OnButton_Skip();
 }
 
 void PanelMenuLootOpen::OnButton_Skip() { PanelMenuLootEvents::OnLootSkipEvent(); }

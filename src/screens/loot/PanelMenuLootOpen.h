@@ -16,6 +16,7 @@ public:
     void LootOpenedReset();
 
     HANDLER(OnButton_Skip);
+    void Update() override;
 
 protected:
     WIDGET(VaultMonitor, monitor);

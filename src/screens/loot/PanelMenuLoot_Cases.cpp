@@ -11,6 +11,7 @@
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
+#include "fight/events/TutorialEvents.h"
 #include "fight/menu/LootController.h"
 #include "fight/menu/VaultController.h"
 #include "online/frontend/AsyncGameManager.h"
@@ -178,6 +179,14 @@ void PanelMenuLoot::SelectLoot(GachaType type) {
     if (vault) vault->ShowLoot(*gacha);
 }
 
+PanelMenuLootSelectObject* PanelMenuLoot::GetLootSelectObject(GachaType type) const {
+    for (auto& tile : lootObjects)
+        if (tile->Object().IsActiveInScene() && tile->ID() == type) return tile.Get();
+    return nullptr;
+}
+
+bool PanelMenuLoot::LootActive() const { return opening && opening->LootActive(); }
+
 // The case comes along with the hand, and falls into the vault when it is let go over it.
 void PanelMenuLoot::OnDrag(PanelMenuLootSelectObject* tile, bool begins) {
     if (Busy() || begins == bool(lootDrag)) return;
@@ -201,7 +210,8 @@ void PanelMenuLoot::OnDrag(PanelMenuLootSelectObject* tile, bool begins) {
 // ---- Opening ----
 
 void PanelMenuLoot::OpenLoot(const std::vector<GachaType>& cases, bool all) {
-    if (!Busy() && AsyncGameManager::CheckNetworkAvailable()) opening->Open(cases, all);
+    // The first ones are opened offline too: without robots there is no game.
+    if (!Busy() && (TutorialEvents::Active() || AsyncGameManager::CheckNetworkAvailable())) opening->Open(cases, all);
 }
 
 void PanelMenuLoot::OnButton_GachaOpen() { OpenLoot({gachaClaim}, false); }

@@ -98,7 +98,9 @@ void PanelMenuHome::PrepareDisablePanel(bool instant) {
 
 // What the player should hear of when he comes here, one thing after the other.
 Routine PanelMenuHome::DelayedSubscriptionCheck() {
-    auto popup = [] { return PopupManager::Instance && PopupManager::Instance->PopupActive(); };
+    auto popup = [] {
+        return TutorialManager::Active() || (PopupManager::Instance && PopupManager::Instance->PopupActive());
+    };
     while (popup()) co_await NextFrame();
     if (!sessionInit && TutorialManager::IsComplete(eTutorial::UPGRADE_1) &&
         QV_DailyReward::Instance().CurrentRewardUnlocked())

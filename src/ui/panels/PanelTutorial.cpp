@@ -82,7 +82,7 @@ void PanelTutorial::OnTutorialInput(const std::string& anim, glm::vec3 pos, bool
     bool drags = anim == "Drag";
     TweenPosition::Begin(hand, 0, {0, -50, 0});
     TweenScale::Begin(hand, 0, 1);
-    if (drags) TweenPosition::Begin(hand, 0.9f, {0, 150, 0})->With(Ease::InOut, 0, TweenStyle::Loop);
+    if (drags) TweenPosition::Begin(hand, 0.9f, {500, -50, 0})->With(Ease::InOut, 0, TweenStyle::Loop);
     else TweenScale::Begin(hand, 0.4f, 0.8f)->With(Ease::InOut, 0, TweenStyle::PingPong);
 }
 

@@ -1,0 +1,108 @@
+#include "app/GameManager.h"
+#include "characters/PlayerInventory.h"
+#include "characters/TeamSystem.h"
+#include "config/GameVariables.h"
+#include "economy/Gacha.h"
+#include "economy/ItemInventory.h"
+#include "economy/OwnedGacha.h"
+#include "economy/Warehouse.h"
+#include "engine/base/Random.h"
+#include "engine/input/Input.h"
+#include "progression/tutorial/TutorialManager.h"
+#include "save/PlayerData.h"
+#include "screens/loot/PanelMenuLoot.h"
+#include "screens/loot/PanelMenuLootSelectObject.h"
+#include "ui/UIManager.h"
+
+// The first loot cases: each holds one of the player's first two robots, and he opens them himself.
+
+using Overlay = PanelTutorialEvents;
+
+namespace {
+
+PlayerData& Player() { return GameManager::Instance->MyPlayerData(); }
+
+int Held(GachaType type) {
+    auto held = Player().m_PlayerInventory->m_ItemsInventory->GetGacha(type);
+    return held ? held->Quantity() : 0;
+}
+
+// A first group with one robot gets that one; a second group is what the wall shows beside it.
+void FillCase(GachaType type, eCharacterNames robot, const std::vector<eCharacterNames>& others) {
+    auto gacha = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(type);
+    if (!gacha || gacha->m_GachaOption.empty() || gacha->m_GachaOption[0].m_ItemCategory != eItemCategory::CHARACTERS)
+        return;
+    GachaItems& first = gacha->m_GachaOption[0].m_GachaItem;
+    if (first.size() == 1) first[0]->m_subType1 = Number(robot);
+    if (gacha->m_GachaOption.size() != 2) return;
+    GachaItems& second = gacha->m_GachaOption[1].m_GachaItem;
+    second.clear();
+    int rarity = Number(GameVariables::Instance().TutorialData.Tutorial_CharRarity_2);
+    for (eCharacterNames other : others)
+        second.push_back(Make<GachaItem>(eItemCategory::CHARACTERS, Number(other), rarity, 1));
+}
+
+bool ConfirmPressed() { return Input::WasPressed(engine::Key::Return) || Input::WasPressed(engine::Key::PadSouth); }
+
+}  // namespace
+
+void TutorialManager::UpdateFTUECharacter() {
+    const TUTORIAL_DATA& data = GameVariables::Instance().TutorialData;
+    std::vector<eCharacterNames> shown = data.FTUERandomCharList;
+    eCharacterNames second = data.TutorialChar_2_2;
+    if (data.GiveRandomFTUECharacter && !shown.empty())
+        second = shown[std::size_t(Random::Game.Range(0, int(shown.size())))];
+    FillCase(GachaType::FTUE2, second, shown);
+    shown.insert(shown.begin(), data.TutorialChar_2_1);
+    FillCase(GachaType::FTUE1, data.TutorialChar_2_1, shown);
+}
+
+// Whoever was interrupted keeps what he has, and gets what is missing.
+Routine TutorialManager::DelayedMenuTutorialLoot_1() {
+    co_await BeginMenuTutorial(eTutorial::LOOT_1);
+    UpdateFTUECharacter();
+    if (Player().m_ownedCharacters.empty()) {
+        co_await Say("k_TUT_LOOT_1_1");
+        co_await DelayedMenuTutorialLootOpen(GachaType::FTUE1);
+        co_await Say("k_TUT_LOOT_1_4");
+    }
+    if (Player().m_ownedCharacters.size() < 2) co_await DelayedMenuTutorialLootOpen(GachaType::FTUE2);
+    co_await Say("k_TUT_LOOT_1_5");
+    Player().m_teamSystem->m_storyModeTeam.SetTeamEditable(true);
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
+    EndMenuTutorial();
+    UIManager::Instance->GetMenuTutorialActive();
+}
+
+// The case waits before the vault until it is pulled in, tapped, or opened by key.
+Routine TutorialManager::DelayedMenuTutorialLootOpen(GachaType gacha) {
+    if (Held(gacha) < 1) Player().m_PlayerInventory->m_ItemsInventory->AddGacha(gacha, 1);
+    UIManager::Instance->ShowLootClaim(gacha);
+    auto screen = [] {
+        auto* panel = UIManager::Instance->_pnlMenuLoot.Get();
+        return panel && panel->Active() && !panel->InTransition() ? panel->Get<PanelMenuLoot>() : nullptr;
+    };
+    while (!screen() || !screen()->GetLootSelectObject(gacha)) co_await NextFrame();
+    Ref<PanelMenuLoot> loot = screen();
+    Ref<PanelMenuLootSelectObject> tile = loot->GetLootSelectObject(gacha);
+
+    Hint("k_TUT_LOOT_1_3");
+    PointAt(tile->Object(), "Drag");
+    bool dragged = false;
+    _tapped = false;
+    PanelMenuLootEvents::OnLootSelectEvent.Add(this, [this](GachaType) { _tapped = true; });
+    while (!loot->LootActive()) {
+        if (std::exchange(dragged, loot->LootDragActive()) != dragged) {
+            Overlay::OnTutorialHideEvent(dragged, false, false);
+            Overlay::OnTutorialInputEvent(dragged ? "" : "Drag", tile->transform().Position(), false);
+        }
+        if (!dragged && (std::exchange(_tapped, false) || ConfirmPressed())) loot->OnButton_GachaOpen();
+        co_await NextFrame();
+    }
+    PanelMenuLootEvents::OnLootSelectEvent.RemoveAll(this);
+    Release(tile->Object());
+    Overlay::OnTutorialHideEvent(true, false, true);
+    Overlay::OnTutorialBlockEvent(false);  // taps go on in the show
+    while (loot->LootActive()) co_await NextFrame();
+    Overlay::OnTutorialBlockEvent(true);
+}
