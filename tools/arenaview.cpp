@@ -1,5 +1,6 @@
 // Shows an arena with two robots in it: arenaview OUT.png ARENA [ROBOT [ROBOT [CLIP [CLIP [SECONDS [QUALITY]]]]]]
-// "none" leaves a robot out: the pictures of the story's places (TexturesUI/Arenas) are such ones, half as large.
+// "none" leaves a robot out: the pictures of the story's places (TexturesUI/Arenas) are such ones, half as large. Those
+// of the loading screen (TexturesUI/Menu/Loading) have both.
 #include <cstdio>
 
 #include "engine/base/Text.h"

@@ -57,7 +57,6 @@ void GameManager::InitBasicManagers() {
     m_playerProfileData = std::make_unique<PlayerProfileData>();
     m_StoreDataManager = std::make_unique<StoreDataManager>();
     m_gameSettingsData = std::make_unique<GameSettingsData>();
-    m_currentStory = Make<SeasonDataList>();
     m_storyModeMgr = std::make_unique<StoryModeManager>();
     m_QuestCallbackMgr = std::make_unique<QuestCallbackManager>();
     m_QuestManager = std::make_unique<QuestSystemManager>();

@@ -20,7 +20,6 @@ class AllianceSquadManager;
 class AllianceWarManager;
 class ClanRulesData;
 class EpisodeData;
-class EpisodeNarrationData;
 class EpisodeNode;
 class EventData;
 class EventManager;
@@ -31,7 +30,6 @@ class GameVariables;
 class InGameManagerBase;
 class LoadingManager;
 class LocalPushNotificationManager;
-class NarrationData;
 class PopUpBase;
 class PlayerData;
 class PlayerProfileData;
@@ -45,7 +43,6 @@ class RateUsManager;
 class RewardItem;
 class SeasonData;
 class SeasonDataList;
-class SeasonNarrationData;
 class ShortcutManager;
 class StoreDataManager;
 class StoryModeManager;
@@ -117,28 +114,21 @@ public:
     bool isHealVOPlayed = false;
     Ptr<EventData> CurrentEvent() const;
 
-    // --- story and narration
-    Ptr<SeasonDataList> m_currentStory, m_seasonList;
+    // --- the story
+    Ptr<SeasonDataList> m_seasonList;  // a newer one than the current story's
     Ptr<SeasonDataList> CurrentStory() const;
     void SetCurrentStory(Ptr<SeasonDataList> story);
     Ptr<SeasonDataList> UpdatedSeasonList() const { return m_seasonList ? m_seasonList : CurrentStory(); }
-    Ptr<::NarrationData> m_fixedSeasonNarrationData;
-    Ptr<::EpisodeNarrationData> m_episodeNarrationData;
-    Ptr<::SeasonNarrationData> m_seasonNarrationData;
     bool m_storyModeFirstLaunch = false;
-    int m_oldFixedSeasonIndex = -1;
     // All that the player has gained so far, weighed. Every save carries it: of two saves the one with more counts.
     double m_fOverAllGameProgressionCount = 0;
     void UpdateProgression(eItemCategory item, int subType, float count);
 
     // --- start, network and launch
     bool m_checkInternetWhileStart = false;
-    bool m_networkActive = false;
     float m_intitalLoadingTime = 0;
     bool m_isTimerUpdate = false;  // the server's time has arrived at least once
-    bool m_IsPricingToolInitialized = false;
-    Event<> OnSetStoreReff;  // waits for the prices
-    bool m_vardoFirstLaunch = false;
+    Event<> OnSetStoreReff;        // waits for the prices
     bool m_waitingForProfileSelectionPopup = false;
     bool IsInboxInitComplete = false;
     std::string NewDataSystemKey, ModesUnlocked, m_prevLaunchDate, m_countryCode, DeviceToken;
@@ -147,18 +137,14 @@ public:
 
     // --- plain values shared by many screens
     bool AllowAlliance = false;
-    bool m_pvpRivalsEnabled = false;
-    int GiftsSentToday = 0;
-    std::int64_t SavedTimeForLastGiftSent = 0;
     std::string m_DailyRewardSaveData_Month, m_DailyRewardSaveData_Week;
-    bool m_updateResetFtue = false, m_updateVersionLaunch = false, m_updateFromCT1 = false, m_updateFromCT2 = false;
-    bool m_clearInboxOnLaunch = true, m_clearInvitesOnLaunch = true;
+    bool m_updateVersionLaunch = false;  // the first run of a newer version
+    bool m_updateFromCT1 = false, m_updateFromCT2 = false;
     bool m_CommentaryOn = true;
 
     // --- for scripted fights and for developers
     bool m_playerGod = false, m_opponentGod = false;  // the side's robots take no damage
     bool m_isPlaye1_AI = false;                       // the player's robots fight for themselves
-    bool m_displayOnScreenLogs = false, m_displayAILogs = false;
 
     bool AllianceModeValid() const { return AllowAlliance && !m_blockAllianceMode; }
     int EventLBAutoRefreshTime() const;
@@ -171,7 +157,6 @@ public:
 
     // --- state and boot
     void AttemptChangeState(eGameState newState);
-    void InitAdSDK();
     void QV_Part_2();
     void InitializationComplete(bool bIsNewProfile);
     void OnInitializationCompleted(bool bIsNewProfile);
@@ -189,7 +174,6 @@ public:
     void RelaunchGame();
     static void RefreshOnlineLocalizationData();  // texts that the service has changed since this version
     void SetPushNotifications();                  // reminders, asked for whenever the player leaves
-    void ResetRestart(const std::string& userName);
 
     // --- the game's clock: whole seconds since 1970 in UTC, the server's once it is known
     static std::int64_t TimeInSeconds();
@@ -208,7 +192,6 @@ public:
     static std::string DummyOpponentVEXA();
     static int RandomFakeStatsGenerator(int targetNo, float rangePercentage, int defaultTarget);  // near the target
     void AddFreeInitialCharacterToPlayer();
-    void ValidateFtueProgression();
     void ResetProgressionForFtueUpdate();
 
     // --- what menus share
@@ -278,9 +261,10 @@ private:
     void OnBalancingFilesChecked(bool changed);
     void SaveEverything();
     void OnPopupButtonPressed(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
+    void SetNetworkPopupText(const char* key);
 
     static eGameState m_state, m_statePrev;
-    bool m_QV_SecondPassDone = false, m_isAdInitialized = false;
+    bool m_QV_SecondPassDone = false;
     double m_SleepTimeInMenu = 0;             // when the program went to the background
     bool m_bootDone = false;                  // the state may become INITIALIZATION
     std::optional<bool> m_completionWaiting;  // the services were faster than the boot: isNewProfile

@@ -38,26 +38,19 @@ void GameManager::Start() {
     GetRunningLeaguesAPIResponseTime = -1;
     GameBalancingPlugin::Initialize(Localization::CurrentLanguage(), false, {this, &GameManager::OnBalancingReady},
                                     false);
-    m_IsPricingToolInitialized = true;  // the store and its prices come later
 }
 
 // The stored "first" tells a first launch on this machine from the later ones.
 void GameManager::OnBalancingReady() {
     QV_Part_1();
-    if (Settings::GetInt("first") == 1) {
-        QV_Part_2();
-    } else {
-        Settings::SetInt("first", 1);
-        m_vardoFirstLaunch = true;
-    }
+    if (Settings::GetInt("first") == 1) QV_Part_2();
+    else Settings::SetInt("first", 1);
     StartRoutine("EveryTimeExecution", EveryTimeExecution());
 }
 
 void GameManager::QV_Part_2() {
     if (!std::exchange(m_QV_SecondPassDone, true)) OnSetStoreReff();
 }
-
-void GameManager::InitAdSDK() { m_isAdInitialized = true; }  // a desktop shows no advertisements
 
 Routine GameManager::WaitForNetwork() {
     while (!IsNetworkAvailable()) co_await RealSeconds(0.05);
@@ -80,7 +73,6 @@ Routine GameManager::EveryTimeExecution() {
     isHealVOPlayed = false;
     m_gameVariables->m_GameVOData.SortGachaVOData();
     LoadPVPImages();
-    m_networkActive = true;
     m_wareHouse->Initialiaze();
     co_await NextFrame();
     m_TimedGachaManager->Initialize();
@@ -128,14 +120,16 @@ void GameManager::LoadStories() {
 void GameManager::EnterInitialization() {
     AttemptChangeState(eGameState::INITIALIZATION);
     m_checkInternetWhileStart = false;
-    m_playerData->m_buildVersion = GameVersion;
+    if (m_playerData->m_buildVersion != GameVersion) {
+        m_updateVersionLaunch = !m_playerData->m_buildVersion.empty();
+        m_playerData->m_prevBuildVersion = std::exchange(m_playerData->m_buildVersion, GameVersion);
+    }
     ++m_playerData->m_sessionCount;
     m_countryCode = QVCountryUtil::GetCountryCode();
     TieredCountry tiers;
     tiers.Load();
     m_countryTier = tiers.GetContryTier(m_countryCode);
     m_gameSettingsData->Load();
-    m_lpnManager->LoadConfig();
     m_rateUsManager->Load();
     m_promotionEvent = std::make_unique<PromotionEvent>();
     m_promotionEvent->LoadAndInit();

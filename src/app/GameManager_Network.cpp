@@ -7,7 +7,7 @@
 #include "engine/scene/Time.h"
 #include "plugins/internet/QVInternetConnection.h"
 #include "save/PlayerSaveData.h"
-#include "ui/PopUpBase.h"
+#include "ui/PanelPopupOk.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 
@@ -28,8 +28,15 @@ void GameManager::WatchNetwork() {
 }
 
 void GameManager::OnPopupButtonPressed(const std::string&, PopupButtonClick, PopUpBase* popup) {
-    if (IsNetworkAvailable()) PopupManager::Instance->DeactivatePopup(popup);
-    else QVInternetConnection::StartInternetMonitoring();  // looks again at once
+    if (IsNetworkAvailable()) return PopupManager::Instance->DeactivatePopup(popup);
+    QVInternetConnection::StartInternetMonitoring();  // looks again at once
+    SetNetworkPopupText("k_POP_NETWORK_CONNECT");
+    CancelCall("connecting");
+    CallLater("connecting", 1, [this] { SetNetworkPopupText("k_POP_NETWORK_INACTIVE"); });
+}
+
+void GameManager::SetNetworkPopupText(const char* key) {
+    if (auto* popup = dynamic_cast<PanelPopupOk*>(networkErrorPopup.Get())) popup->AnimateBodyText(Localize(key));
 }
 
 // Starts over inside the process: everything is taken down between two frames and the first scene loaded anew. The

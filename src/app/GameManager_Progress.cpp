@@ -20,10 +20,6 @@ void GameManager::AddFreeInitialCharacterToPlayer() {
     m_playerData->Initialiaze();
 }
 
-// An update of the game never takes a player's progress away: what he has done stays done, and the tutorial goes on
-// where it stood.
-void GameManager::ValidateFtueProgression() { m_updateResetFtue = false; }
-
 // Back to the first day, when the player himself asks for it.
 void GameManager::ResetProgressionForFtueUpdate() {
     m_fOverAllGameProgressionCount = 0;

@@ -5,15 +5,22 @@
 #include "app/GameManager.h"
 #include "config/Localization.h"
 #include "engine/base/Random.h"
+#include "engine/render/Texture.h"
+#include "engine/resources/Resources.h"
+#include "plugins/util/QVImageUtil.h"
 
 LAYOUT_CLASS(PanelLoading);
 
 namespace {
 
-// The end of a tip's key: what the next scene is about.
+const std::string PATH_TEXTURE = "03_UI_Assets/TexturesUI/Menu/Loading/";
+
+// The middle of a tip's key: what the next scene is about. Fights of other modes have tips without one.
 const char* TipType() {
     if (GameManager::State() != eGameState::GAME) return "GENERAL";
     switch (GameManager::Instance->m_gameMode) {
+        case eGameMode::STORY_MODE:
+            return "STORY_MODE";
         case eGameMode::PVE_EVENT:
             return "PVE_EVENT";
         case eGameMode::PVP_DEFENSE:
@@ -27,7 +34,7 @@ const char* TipType() {
         case eGameMode::ALLIANCE_SEASONS:
             return "ALLIANCE";
         default:
-            return "STORY_MODE";
+            return "";
     }
 }
 
@@ -35,22 +42,45 @@ const char* TipType() {
 
 void PanelLoading::PrepareEnablePanel(bool) {
     bool fight = GameManager::State() == eGameState::GAME;
-    if (textureGame) textureGame->SetEnabled(fight);
-    if (textureMenu) textureMenu->SetEnabled(!fight);
+    textureGame->SetEnabled(fight);
+    textureMenu->SetEnabled(!fight);
+    FetchRemotePicture();
+    if (!fight && textureMenuLoaded.empty()) SetRemotePicture();
     labelLoading->Object().SetActive(GameManager::State() >= eGameState::INITIALIZATION &&
                                      (fight || GameManager::Instance->m_loadingTextCenter));
     SetTips();
 }
 
+// It is there for the next time.
+void PanelLoading::FetchRemotePicture() {
+    if (!GameManager::Instance || textureMenuURL == GameManager::Instance->m_loadingImageUrl) return;
+    textureMenuURL = GameManager::Instance->m_loadingImageUrl;
+    if (!textureMenuURL.starts_with("https://")) textureMenuURL.clear();
+    else QVImageUtil::DownloadImagesFromUrl(textureMenuURL, {});
+}
+
+// One that came with the game goes before one from the web; without either the layout's stays.
+void PanelLoading::SetRemotePicture() {
+    Ptr<const engine::Texture> picture;
+    if (GameManager::Instance && !GameManager::Instance->m_loadingImageName.empty())
+        picture = Resources::Load<engine::Texture>(PATH_TEXTURE + GameManager::Instance->m_loadingImageName);
+    if (!picture && !textureMenuURL.empty()) picture = QVImageUtil::GetImageFromUrl(textureMenuURL);
+    if (picture) textureMenu->SetPicture(picture);
+}
+
 void PanelLoading::SetTips() {
     if (!GameManager::Instance || !GameManager::Instance->m_loadingTipsActive) return labelTip->SetText("");
-    std::string type = TipType();
-    int tip = engine::Random::Show.Range(1, (type == "GENERAL" ? generalTips : modeTips) + 1);
-    labelTip->SetText(Localize(fmt::format("k_TIP_{}_{}", type, tip)));
+    std::string key = fmt::format("k_TIP_{}_", TipType());
+    int tips = 1;
+    while (Localization::Has(key + std::to_string(tips + 1))) ++tips;
+    labelTip->SetText(Localize(key + std::to_string(engine::Random::Show.Range(1, tips + 1))));
 }
 
 void PanelLoading::SetThemeTexture(const std::string& name) {
-    if (name.empty() || name == textureMenuLoaded || !textureMenu) return;
+    if (name.empty()) return FetchRemotePicture();
+    if (name == textureMenuLoaded) return;
+    auto picture = Resources::Load<engine::Texture>(PATH_TEXTURE + name);
+    if (!picture) return;
     textureMenuLoaded = name;
-    textureMenu->SetPicture("03_UI_Assets/TexturesUI/Menu/Loading/" + name);
+    textureMenu->SetPicture(picture);
 }

@@ -5,19 +5,19 @@
 // What the player sees while a scene loads: a picture, a word, and something worth knowing.
 class PanelLoading : public PanelBase {
 public:
-    void SetThemeTexture(const std::string& name);  // of the season's look
+    void SetThemeTexture(const std::string& name);  // of the season's look; none: the makers' choice, or the layout's
 
 protected:
     WIDGET(UILabel, labelLoading);
     WIDGET(UILabel, labelTip);
-    WIDGET(UITexture, textureGame, Optional);
-    WIDGET(UITexture, textureMenu, Optional);
-    VALUE(int, generalTips, 6);  // how many there are: of the game, and of each mode's fights
-    VALUE(int, modeTips, 3);
+    WIDGET(UITexture, textureGame);  // before a fight
+    WIDGET(UITexture, textureMenu);
 
     void PrepareEnablePanel(bool instant) override;
 
 private:
+    void FetchRemotePicture();
+    void SetRemotePicture();
     void SetTips();
-    std::string textureMenuLoaded;
+    std::string textureMenuLoaded, textureMenuURL;
 };

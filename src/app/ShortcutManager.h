@@ -5,7 +5,6 @@
 class ShortcutManager {
 public:
     static void SetLaunchScreen(std::string_view name);
-    void SetUnlockModes() {}    // a desktop has no launcher to tell of them
     bool CheckForNavigation();  // true once, when the program was started for a screen
     UIManager::MenuState ActiveNavState() const { return activeNavState; }
 

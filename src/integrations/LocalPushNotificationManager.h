@@ -23,8 +23,6 @@ public:
                          const std::string& notificationmsg) {
         if (timeInSeconds >= 1) scheduled[type] = {timeInSeconds, notificationTitle, notificationmsg};
     }
-    void SendLocalPushQVA() {}
-    void LoadConfig() {}
 
     std::map<LP_TYPE, Notification> scheduled;
     int unCollectedRewardsCount = 0;

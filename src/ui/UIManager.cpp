@@ -1,6 +1,7 @@
 #include "ui/UIManager.h"
 
 #include "app/GameManager.h"
+#include "app/PanelLoading.h"
 #include "characters/PlayerTeamSystem.h"
 #include "config/Localization.h"
 #include "engine/base/Log.h"
@@ -195,7 +196,11 @@ void UIManager::ResetTheme(bool refresh) {
     if (refresh) RefreshTheme();
 }
 
-void UIManager::RefreshTheme() { ::RefreshTheme(*Screen()); }
+void UIManager::RefreshTheme() {
+    ::RefreshTheme(*Screen());
+    auto* loading = dynamic_cast<PanelLoading*>(_pnlLoading.Get());
+    if (loading && CurrentTheme()) loading->SetThemeTexture(CurrentTheme()->TextureLoading);
+}
 
 std::string UIManager::GetUserName() {
     std::string name = AsyncGameManager::GetUserName();

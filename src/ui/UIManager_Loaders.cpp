@@ -69,10 +69,7 @@ bool UIManager::DecideFirstFight() {
     hub.m_updateFromCT1 = hub.m_updateFromCT2 = false;
     if (!TutorialManager::Instance) TutorialManager::Instance = Get<TutorialManager>();
     bool fightFirst = GetGameplayTutorialActive();
-    if (hub.m_updateVersionLaunch) {
-        GetMenuTutorialActive_RESET_ONLY();
-        hub.ValidateFtueProgression();
-    }
+    if (hub.m_updateVersionLaunch) GetMenuTutorialActive_RESET_ONLY();
     ResetTheme(false);
     return fightFirst;
 }
@@ -134,7 +131,6 @@ Routine UIManager::DelayedLoadMenu() {
 
 // The picture that waits for a touch; once a run.
 Routine UIManager::ShowIntro() {
-    GameManager::Instance->InitAdSDK();
     if (!_pnlMenuIntro) IntroComplete = true;
     OnMenuUITransition(MenuState::INTRO_TOUCH);
     HideLoading();

@@ -30,6 +30,7 @@ void SetCurrentTheme(const UITheme* theme) {
     (void)registered;
     current = theme;
 }
+const UITheme* CurrentTheme() { return current; }
 
 void RefreshTheme(engine::SceneObject& object) {
     for (UIThemeColor* color : object.GetAllInChildren<UIThemeColor>(true)) color->Refresh(current);

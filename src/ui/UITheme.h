@@ -35,5 +35,6 @@ public:
 };
 
 // The look that holds now; none until one is chosen.
-void SetCurrentTheme(const UITheme* theme);      // not a copy: one of the configuration's
+void SetCurrentTheme(const UITheme* theme);  // not a copy: one of the configuration's
+const UITheme* CurrentTheme();
 void RefreshTheme(engine::SceneObject& object);  // gives it to all sprites at and below the object

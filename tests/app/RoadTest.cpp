@@ -10,6 +10,7 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/TeamSystem.h"
+#include "config/Localization.h"
 #include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Json.h"
@@ -164,6 +165,32 @@ TEST(Alone, ANewPlayerNeedsNoService) {
     Start();
     ASSERT_TRUE(ShownWithin("PanelMenuEula", 20));
     EXPECT_TRUE(Walkthrough::EnterFight(60));
+}
+
+TEST(Offline, TheStartGoesOnWhenTheNetworkIsBack) {
+    Util::SetNetworkAvailable(false);
+    Start();
+    ASSERT_TRUE(RunUntil([] { return ui.CanPress("PanelPopupOk", "OnButton_Center"); }, 20));
+    engine::RunFrames(30);
+    auto says = [](const char* key) { return ui.Text("PanelPopupOk", "labelInfo") == Localize(key); };
+    ASSERT_TRUE(ui.Press("PanelPopupOk", "OnButton_Center"));
+    EXPECT_TRUE(says("k_POP_NETWORK_CONNECT")) << "he sees that it tries again";
+    EXPECT_TRUE(RunUntil([&] { return says("k_POP_NETWORK_INACTIVE"); }, 2));
+    Util::SetNetworkAvailable({});
+    EXPECT_TRUE(ShownWithin("PanelMenuEula", 20));
+}
+
+TEST(Updates, AreNoticedOnce) {
+    Start();
+    ASSERT_TRUE(ShownWithin("PanelMenuEula", 20));
+    GameManager::Instance->MyPlayerData().m_buildVersion = "0.9.0";
+    GameManager::Instance->MySaveData().Save(true);
+    for (bool updated : {true, false}) {
+        StartAgain();
+        ASSERT_TRUE(ShownWithin("PanelMenuEula", 20));
+        EXPECT_EQ(GameManager::Instance->m_updateVersionLaunch, updated);
+        EXPECT_EQ(GameManager::Instance->MyPlayerData().m_prevBuildVersion, "0.9.0");
+    }
 }
 
 TEST(FirstFight, ADozenBlowsChargeTheSpecialMove) {

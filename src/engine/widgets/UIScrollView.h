@@ -69,7 +69,6 @@ public:
 class UICenterOnChild : public Component {
 public:
     float springStrength = 8;
-    float nextPageThreshold = 0;  // a drag of so many units goes on to the next child
     Event<SceneObject*> OnCenter;
 
     SceneObject* Centered() const { return centered_.Get(); }
