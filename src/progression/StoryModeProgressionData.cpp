@@ -197,8 +197,12 @@ bool StoryModeProgressionData::IsAllNodesCaptured() const {
 bool StoryModeProgressionData::SetNodeActive(int node) {
     DifficultyProgressionData* map = GetDifficultyData();
     NodeProgressionData* at = map ? map->GetNode(node) : nullptr;
-    if (at) at->m_status = eStatus::ACTIVE;
-    return at != nullptr;
+    if (!at) return false;
+    at->m_status = eStatus::ACTIVE;
+    auto path = DifficultyProgressionData::GetNodeListFromString(map->m_CurrentTraversingPath);
+    if (auto episode = GetCurrentEpisode(); episode && episode->GetBranching() && !path.empty())
+        SetBranchNodeActiveStatus(path.back(), node);
+    return true;
 }
 
 bool StoryModeProgressionData::GetNodeActive(int node) {

@@ -81,7 +81,7 @@ public:
     void ResetWinStreak();  // after a lost one
 
     // --- the map of the current difficulty
-    bool SetNodeActive(int node);
+    bool SetNodeActive(int node);  // the player is there; where ways part, the others close
     bool GetNodeActive(int node);
     bool GetNodePlayable(int node);
     void SetBranchNodeActiveStatus(int from, int to);  // the ways not taken are closed

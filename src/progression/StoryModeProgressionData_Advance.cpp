@@ -178,7 +178,10 @@ bool StoryModeProgressionData::UnlockNextNodeBranchingExtendedStory() {
         if (auto* next = difficulty.GetNode(child)) next->m_status = eStatus::UNLOCKED;
     difficulty.UpdateCurrentPath(node.m_id);
     m_prevSeasonIndex = m_currentSeasonIndex;
-    if (node.m_eBranchNodeType != eBranchNodeType::END_NODE) return false;
+    if (node.m_eBranchNodeType != eBranchNodeType::END_NODE) {
+        m_currentNodeIndex = node.m_childrenID.front();  // until the player takes another way
+        return false;
+    }
     difficulty.m_status = eStatus::COMPLETED;
     bool first = difficulty.m_replayIterationIndex == 0;
     if (first) HandleDifficultyReward();

@@ -317,14 +317,18 @@ TEST(StoryRewards, AnExtendedStoryGivesItsPrizesOnce) {
         for (const RewardItem& item : rewards)
             if (item.Matches({eItemCategory::CURRENCY, Number(eCurrency::Gold), -1, 1})) gold += item.m_quantity;
     });
-    auto playAll = [&](int difficulty) {
+    auto takeLastWay = [&] {
+        for (int node = 0; node < story.GetDifficultyData()->NodesCount(); ++node)
+            if (story.GetNodePlayable(node)) story.m_currentNodeIndex = node;
+    };
+    auto playAll = [&](int difficulty, bool otherWay = false) {
         for (int season = 0; season < 3; ++season)
             for (int episode = 0; episode < 3; ++episode) {
                 story.m_currentSeasonIndex = season;
                 story.m_currentEpisodeIndex = episode;
                 story.m_currentDifficultyIndex = difficulty;
-                while (story.HandleStoryModeProgression(false)) {
-                }
+                while (story.HandleStoryModeProgression(false))
+                    if (otherWay) takeLastWay();
                 story.ResetProgressionPrev();
             }
     };
@@ -334,6 +338,8 @@ TEST(StoryRewards, AnExtendedStoryGivesItsPrizesOnce) {
     EXPECT_FALSE(story.m_Completion100RwdGiven);
     playAll(1);
     playAll(2);
+    EXPECT_FALSE(story.m_Completion100RwdGiven) << "there are other ways";
+    for (int difficulty : {0, 1, 2}) playAll(difficulty, true);
     EXPECT_TRUE(story.m_Completion100RwdGiven);
     gold = 0;
     playAll(0);

@@ -54,6 +54,20 @@ TEST_F(StoryMap, LeadsIntoItsFightsAndShowsAfterwardsWhatWasWon) {
     EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 10)) << "the player can go on";
 }
 
+TEST_F(StoryMap, WhereWaysPartTheOneThatIsNotTakenCloses) {
+    ASSERT_TRUE(Start());
+    StoryModeManager::Instance().m_storyIndex = 0;
+    Story().ResetProgression();
+    Story().HandleStoryModeProgression(false);
+    ASSERT_TRUE(OpenStory());
+    EXPECT_EQ(Shown(1), eStatus::UNLOCKED);
+    EXPECT_EQ(Shown(2), eStatus::UNLOCKED);
+    ASSERT_TRUE(Press("02_Node", "OnButton_Select"));
+    EXPECT_TRUE(RunUntil([] { return Shown(1) == eStatus::INVALID && Shown(2) == eStatus::ACTIVE; }, 5));
+    EXPECT_EQ(Story().m_currentNodeIndex, 2);
+    EXPECT_FALSE(Story().GetNodePlayable(1));
+}
+
 TEST_F(StoryMap, AnEpisodeOfATourCanBePlayedAgain) {
     ASSERT_TRUE(Start());
     StoryModeManager::Instance().m_storyIndex = 0;

@@ -103,16 +103,15 @@ void PanelMenuNodeSelect::LoadNodes() {
     }
     for (int i = 0; i < nodeCount; ++i) nodeObjects[std::size_t(i)]->ChangeStatus(GetStatusShown(i), false);
     for (int i = nodeCount; i < int(nodeObjects.size()); ++i) nodeObjects[std::size_t(i)]->DisableNode();
-    PanelMenuNodeSelectObject& current = *nodeObjects[std::size_t(std::clamp(place.node, 0, nodeCount - 1))];
-    if (nodeProgress) current.HideNodeFightInfo();
-    else current.ShowCost(NextStoryFight().EnergyCost());
+    if (nodeProgress) nodeObjects[std::size_t(std::clamp(place.node, 0, nodeCount - 1))]->HideNodeFightInfo();
+    else ShowCosts();
     if (auto* map =
             StoryModeProgressionData::Current()->GetDifficultyData(place.season, place.episode, place.difficulty);
         map && nodeBranching)
         for (int i = 0; i < nodeCount; ++i)
             nodeObjects[std::size_t(i)]->SetLinesCompletePrevious(map->GetTraversedPathNodeList());
     SetNodeScrolling();
-    CenterNode(GetNodeToCenter(), true);
+    CenterNode(place.node, true);
 }
 
 // An episode that has made room for later ones was played to its end.
@@ -151,15 +150,13 @@ std::vector<int> PanelMenuNodeSelect::GetChildren(int index) const {
     return children;
 }
 
-int PanelMenuNodeSelect::GetNodeToCenter() const {
-    if (nodeProgress) return place.node;
-    int open = -1, done = 0;
+void PanelMenuNodeSelect::ShowCosts() {
     for (int i = 0; i < nodeCount; ++i) {
-        eStatus status = GetNodeStatus(i);
-        if (status == eStatus::UNLOCKED || status == eStatus::ACTIVE) open = i;
-        if (status == eStatus::COMPLETED) done = i;
+        PanelMenuNodeSelectObject& node = *nodeObjects[std::size_t(i)];
+        int own = node.Data()->OverridenTraversalCost();
+        if (i == place.node) node.ShowCost(NextStoryFight().EnergyCost());
+        else if (node.Status() == eStatus::UNLOCKED) node.ShowCost(own >= 0 ? own : episodeData->TraversalCost);
     }
-    return open < 0 ? done : open;
 }
 
 // ---- Scrolling and zoom ----

@@ -62,7 +62,7 @@ private:
     eStatus GetStatusShown(int index) const;
     bool GetNodeNext(int indexCurrent, int index) const;
     bool GetNodeInactive(int index) const;
-    int GetNodeToCenter() const;
+    void ShowCosts();                               // in energy, of the nodes that are open
     std::vector<int> GetChildren(int index) const;  // from the lowest to the highest on the screen
 
     void SetNodeScrolling();

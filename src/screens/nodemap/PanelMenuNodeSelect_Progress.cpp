@@ -10,15 +10,16 @@
 // The way there fills, what lay beside it closes, and the node before is left.
 Routine PanelMenuNodeSelect::DelayedTransitionNode(int index) {
     PanelMenuNodeSelectObject& target = *GetNodeObject(index, false);
-    int from = nodeBranching ? place.node : index - 1, line = 0;
-    if (from != index && GetNodeObject(from, false)) GetNodeObject(from, false)->ChangeStatus(eStatus::INACTIVE, true);
-    if (nodeBranching && from != index) {
-        const EpisodeDifficulty& map = episodeData->GetDifficulty(place.difficulty);
-        for (int closed : map.GetInvalidChildren(from, index))
-            GetNodeObject(closed, false)->ChangeStatus(eStatus::INVALID, true);
+    int line = 0, from = index - 1;
+    if (nodeBranching) {
         const auto& parents = target.Data()->m_parentID;
-        line = int(std::ranges::find(parents, from) - parents.begin());
+        auto left = std::ranges::find(parents, eStatus::COMPLETED, [this](int node) { return GetNodeStatus(node); });
+        line = int(left - parents.begin());
+        from = left == parents.end() ? -1 : *left;
+        for (int closed : episodeData->GetDifficulty(place.difficulty).GetInvalidChildren(from, index))
+            GetNodeObject(closed, false)->ChangeStatus(eStatus::INVALID, true);
     }
+    if (auto* left = GetNodeObject(from, false)) left->ChangeStatus(eStatus::INACTIVE, true);
     CenterNode(index);
     target.TransitionNode(TIME_TRANSITION, line);
     co_await RealSeconds(TIME_TRANSITION);

@@ -49,10 +49,7 @@ Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
     }
     Ptr<EpisodeNode> node = GetNodeObject(index, false)->Data();
     SetTransition(true);
-    if (isNew) {
-        co_await DelayedTransitionNode(index);
-        if (nodeBranching && previous != index) story.SetBranchNodeActiveStatus(previous, index);
-    }
+    if (isNew) co_await DelayedTransitionNode(index);
     place.node = index;
     if (node->HasFight() && !node->m_nodeFightList.empty()) {
         SetTransition(false);

@@ -9,6 +9,7 @@
 #include "progression/EpisodeData.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
+#include "progression/tutorial/TutorialManager.h"
 #include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/events/ScreenBackEvents.h"
@@ -42,14 +43,9 @@ void PanelMenuStory::InitializePanel() {
     PanelMenuNodeSelect::OnProgressResetEvent.Add(this, &PanelMenuStory::ShowNodes);
 }
 
-// On a map that branches the player stays at the node that he has won until he chooses the next one.
 bool PanelMenuStory::HasWon() {
     const auto& fought = Fought();
-    if (!fought || fought->story != StoryModeManager::Instance().m_storyIndex) return false;
-    const DifficultyProgressionData* map = Story().GetDifficultyData();
-    std::size_t node = std::size_t(fought->place.node);
-    return fought->place != CurrentPlace() ||
-           (map && node < map->m_nodes.size() && map->m_nodes[node].m_status == eStatus::COMPLETED);
+    return fought && fought->story == StoryModeManager::Instance().m_storyIndex && fought->place != CurrentPlace();
 }
 
 void PanelMenuStory::PrepareEnablePanel(bool) {
@@ -154,11 +150,13 @@ void PanelMenuStory::ShowEpisodes() {
     if (panelNodes->Object().IsActive()) panelNodes->Disable(false);
     int story = StoryModeManager::Instance().m_storyIndex;
     seasonIndex = Story().m_currentSeasonIndex;
+    // Tours wait until the guided fights of the first season are over.
+    bool hasLearnt = TutorialManager::IsComplete(eTutorial::GAMEPLAY_3);
     std::vector<std::string> pages;
-    for (int i = -1; i < int(StoryModeManager::Instance().m_extendedStoryList.size()); ++i)
+    for (int i = -1; hasLearnt && i < int(StoryModeManager::Instance().m_extendedStoryList.size()); ++i)
         if (i < 1 || StoryModeProgressionData::Of(i)->m_status != eStatus::LOCKED)
             pages.push_back(StoryTitles::Story(i));
-    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(story + 1, pages, [this](int page) {
+    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(hasLearnt ? story + 1 : -1, pages, [this](int page) {
         SelectStory(page - 1);
         return true;
     });
