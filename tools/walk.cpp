@@ -6,14 +6,17 @@
 // the guided fight asks for that; until=PANEL waits until it is shown, a minute at most; shot=FILE a picture;
 // film=PREFIX:COUNT:FRAMES pictures PREFIX00.png and so on, one in FRAMES; give=CATEGORY:TYPE:SUBTYPE:COUNT puts that
 // into the player's hands, as GACHA:27:0:3; episodes=N wins the next N of the story; match=NAME makes the fight that
-// comes one of that kind; away leaves the window for a moment; texts prints what is read on the screen; - goes on with
+// comes one of that kind; cost=N draws N pictures and says what each took of the processor, on all cores and on the
+// game's own; away leaves the window for a moment; texts prints what is read on the screen; - goes on with
 // the words of the standard input, to decide each step by the last picture; size=WIDTHxHEIGHT, first of all, the
 // window's.
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <charconv>
 #include <chrono>
 #include <cstdio>
+#include <ctime>
 #include <iostream>
 #include <string>
 #include <thread>
@@ -88,6 +91,29 @@ void Lift(int id) {
     engine::RunFrames(2);
 }
 
+// In milliseconds: the processor's time, which other programs hardly change.
+double Worked(clockid_t clock) {
+    timespec time{};
+    clock_gettime(clock, &time);
+    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+}
+
+void PrintCost(int pictures) {
+    for (int i = 0; i < 3; ++i) engine::Window::Step();  // the first ones make programs and textures
+    std::vector<double> whole, own;
+    for (int i = 0; i < pictures; ++i) {
+        engine::Frame();
+        double wholeBefore = Worked(CLOCK_PROCESS_CPUTIME_ID), ownBefore = Worked(CLOCK_THREAD_CPUTIME_ID);
+        engine::Window::ShowFrame();
+        whole.push_back(Worked(CLOCK_PROCESS_CPUTIME_ID) - wholeBefore);
+        own.push_back(Worked(CLOCK_THREAD_CPUTIME_ID) - ownBefore);
+    }
+    std::ranges::sort(whole), std::ranges::sort(own);
+    auto middle = std::size_t(pictures) / 2;
+    fmt::print("a picture {:.0f} ms on all cores, {:.1f} of them on the first; the cheapest {:.0f}\n", whole[middle],
+               own[middle], whole[0]);
+}
+
 void PrintTexts() {
     for (auto* label : engine::FindAll<UILabel>())
         if (!label->Text().empty()) fmt::print("  {}: {}\n", label->Object().Path(), label->Text());
@@ -118,6 +144,7 @@ void Do(std::string_view text) {
         while (number > 0) number -= !StoryModeProgressionData::Current()->HandleStoryModeProgression(false);
     else if (name == "match") GameManager::Instance->m_currentFight->m_matchType = ParseEnum<eMatchType>(value);
     else if (name == "away") engine::Loop::Pause(true), engine::RunFrames(30), engine::Loop::Pause(false);
+    else if (name == "cost") PrintCost(std::max(number, 1));
     else if (name == "texts") PrintTexts();
     else if (name == "until") {
         int left = 3600;

@@ -1,5 +1,6 @@
 #include "app/GameManager.h"
 #include "app/GameSettingsData.h"
+#include "app/quality/QualityLevel.h"
 #include "characters/CharacterDetails.h"
 #include "engine/base/Log.h"
 #include "engine/render/Window.h"
@@ -34,7 +35,8 @@ void GameManager::AttemptChangeState(eGameState newState) {
             return UIManager::Instance->LoadLevel("_ZeltGame");
         case eGameState::MENU:
             if (m_statePrev == eGameState::GAME) TidyUpFight(*m_zeltTagManager);
-            Window::SetTargetFrameRate(saver ? 30 : 0);
+            // A processor that draws the pictures itself has better to do than sixty of a menu.
+            Window::SetTargetFrameRate(saver || QualityLevel::m_iQualityLevel == 0 ? 30 : 0);
             UIManager::Instance->LoadLevel("_Menu");
             return Settings::Save();
         case eGameState::INITIALIZATION:

@@ -1,15 +1,19 @@
 #include "engine/render/Canvas.h"
 
 #include <epoxy/gl.h>
+#include <fmt/format.h>
 
 #include <glm/glm.hpp>
 
 #include <array>
 #include <cmath>
+#include <cstring>
+#include <map>
 #include <vector>
 
 #include "engine/render/Gl.h"
 #include "engine/render/GlyphCache.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Time.h"
 
@@ -28,6 +32,7 @@ struct Point {
     std::uint32_t look;  // the texture's slot, 16 for letters, and the look times 32
 };
 
+// Both shaders begin with constants: whether all that they draw has one look, and which.
 const char* vertexShader = R"(
 layout(location=0) in vec2 place; layout(location=1) in vec2 uv0; layout(location=2) in vec2 inside0;
 layout(location=3) in vec4 clip0; layout(location=4) in vec4 color0; layout(location=5) in uint look0;
@@ -35,6 +40,7 @@ uniform vec2 screen;
 out vec2 uv, inside; out vec4 color; flat out vec4 clip; flat out uint look;
 void main() {
     uv = uv0; inside = inside0; clip = clip0; color = color0; look = look0;
+    if (Single) color.rgb *= color.a;
     gl_Position = vec4(place / screen * 2.0 - 1.0, 0, 1);
 })";
 
@@ -53,11 +59,11 @@ vec4 Read(uint slot) {
 }
 void main() {
     vec2 at = gl_FragCoord.xy;
-    if (at.x < clip.x || at.y < clip.y || at.x > clip.z || at.y > clip.w) discard;
-    vec4 light = Read(look & 15u);   // times its opacity
-    uint kind = look >> 5;
-    if ((look & 16u) != 0u) light = vec4(light.r);
-    vec4 shade = vec4(color.rgb * color.a, color.a);
+    if (!Single && (at.x < clip.x || at.y < clip.y || at.x > clip.z || at.y > clip.w)) discard;
+    uint bits = Single ? OneLook : look, kind = bits >> 5;
+    vec4 light = Read(bits & 15u);   // times its opacity
+    if ((bits & 16u) != 0u) light = vec4(light.r);
+    vec4 shade = Single ? color : vec4(color.rgb * color.a, color.a);
     if (kind == 1u) light.rgb = vec3(dot(light.rgb, vec3(0.30, 0.59, 0.11)));
     if (kind == 3u) light.rgb = vec3(light.a);
     if (kind == 4u) {
@@ -71,6 +77,18 @@ void main() {
     result = light * shade;
     if (kind == 2u) result.a = 0.0;
 })";
+
+unsigned MakeProgram(bool isSingle, std::uint32_t look) {
+    std::string constants = gl::Constant("Single", isSingle) + fmt::format("const uint OneLook = {}u;\n", look);
+    unsigned program = gl::Program("canvas", constants + vertexShader, constants + fragmentShader);
+    glUseProgram(program);
+    for (int i = 0; i < Slots; ++i) glUniform1i(gl::Place(program, ("slots[" + std::to_string(i) + "]").c_str()), i);
+    return program;
+}
+
+void DrawIndices(std::size_t first, std::size_t end) {
+    glDrawElements(GL_TRIANGLES, GLsizei(end - first), GL_UNSIGNED_INT, reinterpret_cast<void*>(first * 4));
+}
 
 Color Mix(const Corners& c, glm::vec2 at) {
     return Lerp(Lerp(c.bottomLeft, c.bottomRight, at.x), Lerp(c.topLeft, c.topRight, at.x), at.y);
@@ -93,7 +111,7 @@ struct Canvas::Data {
     };
     int width = 1920, height = 1080;
     glm::mat3x2 transform{1, 0, 0, 1, 0, 0};
-    bool turned = false;
+    bool turned = false, hidesScene = false;
     float alpha = 1;
     std::vector<UIRect> clips;  // in pixels
     std::vector<Point> points;
@@ -104,6 +122,7 @@ struct Canvas::Data {
     int drawCalls = 0, quads = 0;
 
     unsigned program = 0, array = 0, buffers[2] = {0, 0}, epoch = 0;
+    std::map<std::uint32_t, unsigned> singles;  // programs for one look each
 
     float Scale() const { return height / 1080.0f; }
     glm::vec2 ToPixels(glm::vec2 point) const {
@@ -115,13 +134,19 @@ struct Canvas::Data {
     int SlotOf(int page);
     void Quad(const glm::vec2 (&places)[4], const glm::vec2 (&uvs)[4], const glm::vec2 (&inside)[4],
               const Color (&colors)[4], std::uint32_t look);
+    bool Hides(const glm::vec2 (&places)[4], const Color (&colors)[4], std::uint32_t look) const;
     void Part(const UIRect& at, const UIRect& uv, const UIRect& whole, const Corners& colors, std::uint32_t look);
     void Prepare();
+    void Use(unsigned of) const;
+    unsigned HandleOf(const Batch& batch, int slot);
+    void Draw(const Batch& batch, std::size_t end);
+    void DrawSingly(const Batch& batch, std::size_t end);
 };
 
 Canvas::Canvas() : data_(std::make_unique<Data>()) {}
 Canvas::~Canvas() {
     gl::DeleteLater(gl::Kind::Program, data_->program, data_->epoch);
+    for (auto& [look, program] : data_->singles) gl::DeleteLater(gl::Kind::Program, program, data_->epoch);
     gl::DeleteLater(gl::Kind::VertexArray, data_->array, data_->epoch);
     for (unsigned buffer : data_->buffers) gl::DeleteLater(gl::Kind::Buffer, buffer, data_->epoch);
 }
@@ -131,7 +156,7 @@ void Canvas::Begin(int pixelWidth, int pixelHeight) {
     d.width = std::max(pixelWidth, 1), d.height = std::max(pixelHeight, 1);
     d.points.clear(), d.indices.clear(), d.batches.clear(), d.held.clear();
     d.clips.assign(1, {0, 0, float(d.width), float(d.height)});
-    d.alpha = 1, d.quads = 0;
+    d.alpha = 1, d.quads = 0, d.hidesScene = false;
     ResetTransform();
     d.letters.BeginPicture();
 }
@@ -195,6 +220,18 @@ void Canvas::Data::Quad(const glm::vec2 (&places)[4], const glm::vec2 (&uvs)[4],
     }
     for (int corner : {0, 1, 2, 0, 2, 3}) indices.push_back(first + corner);
     ++quads;
+    hidesScene = hidesScene || Hides(places, colors, look);
+}
+
+// Whether nothing can be seen behind the quad just added.
+bool Canvas::Data::Hides(const glm::vec2 (&places)[4], const Color (&colors)[4], std::uint32_t look) const {
+    const UIRect& clip = clips.back();
+    glm::vec2 low = glm::max(places[0], {clip.left, clip.bottom}), high = glm::min(places[2], {clip.right, clip.top});
+    if (turned || look > Plain || low.x > 0 || low.y > 0 || high.x < float(width) || high.y < float(height))
+        return false;
+    for (const Color& color : colors)
+        if (ToByte(color.a * alpha) < 255) return false;
+    return look == Plain || held[batches.back().slots[look]]->IsOpaque();
 }
 
 // A part of a quad: `whole` is what the colours and the look are spread over.
@@ -307,12 +344,14 @@ void Canvas::Text(const Font& font, std::string_view text, glm::vec2 baseline, f
 }
 
 int Canvas::DrawCalls() const { return data_->drawCalls; }
+bool Canvas::HidesScene() const { return data_->hidesScene; }
 int Canvas::QuadCount() const { return data_->quads; }
 
 void Canvas::Data::Prepare() {
     if (epoch == gl::Epoch()) return;
     epoch = gl::Epoch();
-    program = gl::Program("canvas", vertexShader, fragmentShader);
+    program = MakeProgram(false, 0);
+    singles.clear();
     glGenVertexArrays(1, &array);
     glGenBuffers(2, buffers);
     glBindVertexArray(array);
@@ -326,8 +365,49 @@ void Canvas::Data::Prepare() {
     glVertexAttribPointer(4, 4, GL_UNSIGNED_BYTE, true, sizeof(Point), at(offsetof(Point, color)));
     glVertexAttribIPointer(5, 1, GL_UNSIGNED_INT, sizeof(Point), at(offsetof(Point, look)));
     for (int i = 0; i < 6; ++i) glEnableVertexAttribArray(i);
-    glUseProgram(program);
-    for (int i = 0; i < Slots; ++i) glUniform1i(gl::Place(program, ("slots[" + std::to_string(i) + "]").c_str()), i);
+}
+
+void Canvas::Data::Use(unsigned of) const {
+    glUseProgram(of);
+    glUniform2f(gl::Place(of, "screen"), float(width), float(height));
+    glUniform1f(gl::Place(of, "time"), float(std::fmod(Time::Unscaled(), 1000)));
+}
+
+unsigned Canvas::Data::HandleOf(const Batch& batch, int slot) {
+    int entry = batch.slots[slot];
+    return entry < 0 ? letters.Handle(-1 - entry) : held[entry]->Handle();
+}
+
+void Canvas::Data::Draw(const Batch& batch, std::size_t end) {
+    for (int slot = 0; slot < batch.used; ++slot) {
+        glActiveTexture(GL_TEXTURE0 + slot);
+        glBindTexture(GL_TEXTURE_2D, HandleOf(batch, slot));
+    }
+    DrawIndices(batch.first, end);
+}
+
+// A machine without a graphics chip reads all eight textures for each point of that. It has more of small programs,
+// each for a run of quads with one look and one clip rectangle.
+void Canvas::Data::DrawSingly(const Batch& batch, std::size_t end) {
+    glActiveTexture(GL_TEXTURE0);
+    glEnable(GL_SCISSOR_TEST);
+    for (std::size_t first = batch.first, next = first; first < end; first = next) {
+        const Point& point = points[indices[first]];
+        auto isSame = [&](const Point& other) {
+            return other.look == point.look && std::memcmp(&other.clip, &point.clip, sizeof point.clip) == 0;
+        };
+        for (next += 6; next < end && isSame(points[indices[next]]);) next += 6;
+        std::uint32_t slot = point.look & 15, look = slot == Plain ? point.look : point.look & ~15u;
+        auto [found, isNew] = singles.try_emplace(look);
+        if (isNew) found->second = MakeProgram(true, look);
+        Use(found->second);
+        if (slot != Plain) glBindTexture(GL_TEXTURE_2D, HandleOf(batch, int(slot)));
+        glm::ivec2 low = glm::ceil(glm::vec2(point.clip.left, point.clip.bottom) - 0.5f);
+        glm::ivec2 high = glm::floor(glm::vec2(point.clip.right, point.clip.top) + 0.5f);
+        glScissor(low.x, low.y, std::max(high.x - low.x, 0), std::max(high.y - low.y, 0));
+        DrawIndices(first, next);
+    }
+    glDisable(GL_SCISSOR_TEST);
 }
 
 void Canvas::End() {
@@ -343,9 +423,7 @@ void Canvas::End() {
     glBindBuffer(GL_ARRAY_BUFFER, d.buffers[0]);
     glBufferData(GL_ARRAY_BUFFER, d.points.size() * sizeof(Point), d.points.data(), GL_STREAM_DRAW);
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, d.indices.size() * 4, d.indices.data(), GL_STREAM_DRAW);
-    glUseProgram(d.program);
-    glUniform2f(gl::Place(d.program, "screen"), float(d.width), float(d.height));
-    glUniform1f(gl::Place(d.program, "time"), float(std::fmod(Time::Unscaled(), 1000)));
+    d.Use(d.program);
     glViewport(0, 0, d.width, d.height);
     glDisable(GL_DEPTH_TEST), glDisable(GL_CULL_FACE);
     glEnable(GL_BLEND);
@@ -354,14 +432,8 @@ void Canvas::End() {
         auto& batch = d.batches[i];
         std::size_t end = i + 1 < d.batches.size() ? d.batches[i + 1].first : d.indices.size();
         if (end == batch.first) continue;
-        for (int slot = 0; slot < batch.used; ++slot) {
-            int entry = batch.slots[slot];
-            glActiveTexture(GL_TEXTURE0 + slot);
-            unsigned handle = entry < 0 ? d.letters.Handle(-1 - entry) : d.held[entry]->Handle();
-            glBindTexture(GL_TEXTURE_2D, handle);
-        }
-        glDrawElements(GL_TRIANGLES, GLsizei(end - batch.first), GL_UNSIGNED_INT,
-                       reinterpret_cast<void*>(batch.first * 4));
+        if (Renderer::GetQuality() == Renderer::Quality::Low) d.DrawSingly(batch, end);
+        else d.Draw(batch, end);
     }
     glActiveTexture(GL_TEXTURE0);
     glDisable(GL_BLEND);

@@ -84,7 +84,8 @@ public:
     void Text(const Font& font, std::string_view utf8, glm::vec2 baseline, float size, const TextStyle& style = {},
               int side = -1);
 
-    int DrawCalls() const;  // of the last End()
+    bool HidesScene() const;  // something without holes lies over all of the window
+    int DrawCalls() const;    // of the last End()
     int QuadCount() const;
 
 private:

@@ -12,18 +12,43 @@
 
 namespace engine {
 
+namespace {
+
+void SetSlots(unsigned program, std::initializer_list<const char*> names) {
+    glUseProgram(program);
+    int slot = 0;
+    for (const char* name : names) glUniform1i(gl::Place(program, name), slot++);
+}
+
+void Set(unsigned program, const char* name, float value) {
+    glUseProgram(program);
+    glUniform1f(gl::Place(program, name), value);
+}
+
+void Bind(int slot, const Target& target) {
+    glActiveTexture(GL_TEXTURE0 + slot), glBindTexture(GL_TEXTURE_2D, target.Texture());
+}
+
+}  // namespace
+
 void Finish::Prepare() {
     if (epoch_ == gl::Epoch()) return;
     epoch_ = gl::Epoch();
     down_ = gl::Program("smaller", shaders::WholeVertex, shaders::DownFragment);
     up_ = gl::Program("larger", shaders::WholeVertex, shaders::UpFragment);
     for (unsigned i = 0; i < 4; ++i) {
-        unsigned program = final_[i] =
-            gl::Program("finish", shaders::WholeVertex,
-                        gl::Constant("Rare", i & 1) + gl::Constant("Stepped", i & 2) + shaders::FinalFragment);
-        glUseProgram(program);
-        int slot = 0;
-        for (const char* name : {"scene", "bloom", "soft"}) glUniform1i(gl::Place(program, name), slot++);
+        final_[i] = gl::Program("finish", shaders::WholeVertex,
+                                gl::Constant("Rare", i & 1) + gl::Constant("Stepped", i & 2) + shaders::FinalFragment);
+        SetSlots(final_[i], {"scene", "bloom", "soft"});
+    }
+    plainGlow_ = gl::Program("plain glow", shaders::WholeVertex, shaders::GlowFragment);
+    plainEven_ = gl::Program("plain edges", shaders::WholeVertex, shaders::EvenFragment);
+    plainLens_ = gl::Program("plain lens", shaders::WholeVertex, std::string(shaders::Shown) + shaders::LensFragment);
+    SetSlots(plainLens_, {"near", "far"});
+    for (bool isRare : {false, true}) {
+        plainFinal_[isRare] = gl::Program("plain finish", shaders::WholeVertex,
+                                          gl::Constant("Rare", isRare) + shaders::PlainFinalFragment);
+        SetSlots(plainFinal_[isRare], {"scene", "lens", "soft"});
     }
     glGenVertexArrays(1, &array_);
 }
@@ -41,29 +66,20 @@ void Finish::Draw(const Target& scene, unsigned into, glm::ivec2 size, const Sce
     glBindVertexArray(array_);
     glDisable(GL_DEPTH_TEST), glDisable(GL_BLEND), glDisable(GL_CULL_FACE);
     const Target* from = &scene;
-    auto set = [](unsigned program, const char* name, float value) {
-        glUseProgram(program);
-        glUniform1f(gl::Place(program, name), value);
-    };
     for (Target& level : levels_) {
         level.Use(std::max(from->Size().x / 2, 1), std::max(from->Size().y / 2, 1));
-        set(down_, "first", from == &scene);
+        Set(down_, "first", from == &scene);
         Whole(down_, from->Texture());
         from = &level;
     }
     glEnable(GL_BLEND), glBlendFunc(GL_ONE, GL_ONE);
-    set(up_, "part", 0.8f);
+    Set(up_, "part", 0.8f);
     for (int i = Levels - 1; i > 0; --i) {
         levels_[i - 1].Use(levels_[i - 1].Size().x, levels_[i - 1].Size().y);
         Whole(up_, levels_[i].Texture());
     }
     glDisable(GL_BLEND);
-    if (look.blur > 0) {  // a small copy, read smoothly
-        soft_.Use(std::max(size.x / 12, 1), std::max(size.y / 12, 1));
-        set(down_, "first", 0);
-        scene.MakeSmaller();
-        Whole(down_, scene.Texture());
-    }
+    if (look.blur > 0) Soften(scene, size);
     glBindFramebuffer(GL_FRAMEBUFFER, into);
     glViewport(0, 0, size.x, size.y);
     std::pair<const char*, float> values[] = {{"exposure", look.exposure},
@@ -75,11 +91,52 @@ void Finish::Draw(const Target& scene, unsigned into, glm::ivec2 size, const Sce
                                               {"split", look.split * 0.02f},
                                               {"seed", clear ? 0 : float(std::fmod(Time::Unscaled() * 7.13, 1))}};
     unsigned program = final_[(clear || look.blur > 0 || look.split > 0) + 2 * stepped];
-    for (auto& [name, value] : values) set(program, name, value);
+    for (auto& [name, value] : values) Set(program, name, value);
     glUniform4f(gl::Place(program, "flash"), look.flash.r, look.flash.g, look.flash.b, clear ? 0 : look.flash.a);
-    glActiveTexture(GL_TEXTURE1), glBindTexture(GL_TEXTURE_2D, levels_[0].Texture());
-    glActiveTexture(GL_TEXTURE2), glBindTexture(GL_TEXTURE_2D, look.blur > 0 ? soft_.Texture() : scene.Texture());
+    Bind(1, levels_[0]);
+    Bind(2, look.blur > 0 ? soft_ : scene);
     Whole(program, scene.Texture());
+}
+
+// A small copy, to be read smoothly.
+void Finish::Soften(const Target& scene, glm::ivec2 size) {
+    soft_.Use(std::max(size.x / 12, 1), std::max(size.y / 12, 1));
+    Set(down_, "first", 0);
+    scene.MakeSmaller();
+    Whole(down_, scene.Texture());
+}
+
+void Finish::DrawPlain(const Target& scene, glm::ivec2 size, const SceneLook& look) {
+    Prepare();
+    glBindVertexArray(array_);
+    glDisable(GL_DEPTH_TEST), glDisable(GL_BLEND), glDisable(GL_CULL_FACE);
+    auto use = [&](Target& target, int part) {
+        target.Use(std::max(scene.Size().x / part, 1), std::max(scene.Size().y / part, 1));
+    };
+    use(glow_, 4);
+    Whole(plainGlow_, scene.Texture());
+    use(halo_, 16);
+    Set(down_, "first", 0);
+    Whole(down_, glow_.Texture());
+    use(lens_, 8);
+    Set(plainLens_, "bloomPart", look.bloom * 0.12f);
+    Set(plainLens_, "exposure", look.exposure);
+    Set(plainLens_, "saturation", 1);
+    Set(plainLens_, "vignette", look.vignette);
+    Bind(1, halo_);
+    Whole(plainLens_, glow_.Texture());
+    use(even_, 1);
+    Whole(plainEven_, scene.Texture());
+    if (look.blur > 0) Soften(scene, size);
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glViewport(0, 0, size.x, size.y);
+    unsigned program = plainFinal_[look.blur > 0 || look.split > 0];
+    Set(program, "blur", look.blur);
+    Set(program, "split", look.split * 0.02f);
+    glUniform4f(gl::Place(program, "flash"), look.flash.r, look.flash.g, look.flash.b, look.flash.a);
+    Bind(1, lens_);
+    Bind(2, look.blur > 0 ? soft_ : even_);
+    Whole(program, even_.Texture());
 }
 
 }  // namespace engine

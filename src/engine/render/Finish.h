@@ -14,15 +14,22 @@ public:
     // the edges of a stepped one are smoothed.
     void Draw(const Target& scene, unsigned into, glm::ivec2 size, const SceneLook& look, bool clear, bool stepped);
 
+    // The same for a plain picture, into the window.
+    void DrawPlain(const Target& scene, glm::ivec2 size, const SceneLook& look);
+
 private:
     static constexpr int Levels = 5;
     void Prepare();
     void Whole(unsigned program, unsigned from);
+    void Soften(const Target& scene, glm::ivec2 size);
     std::array<Target, Levels> levels_{Target(Target::Kind::Light), Target(Target::Kind::Light),
                                        Target(Target::Kind::Light), Target(Target::Kind::Light),
                                        Target(Target::Kind::Light)};
     Target soft_{Target::Kind::Light};
-    unsigned final_[4] = {};  // 1 more with what is rarely asked for, 2 more for a picture with stepped edges
+    Target glow_{Target::Kind::Light}, halo_{Target::Kind::Light}, lens_{Target::Kind::Shown},
+        even_{Target::Kind::Shown};  // of plain pictures
+    unsigned final_[4] = {};         // 1 more with what is rarely asked for, 2 more for a picture with stepped edges
+    unsigned plainFinal_[2] = {}, plainGlow_ = 0, plainEven_ = 0, plainLens_ = 0;
     unsigned down_ = 0, up_ = 0, array_ = 0, epoch_ = 0;
 };
 

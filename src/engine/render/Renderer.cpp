@@ -35,7 +35,8 @@ struct Machine {
     Sparks sparks;
     Finish finish;
     Occlusion occlusion;
-    Target smooth{Target::Kind::Smooth, true}, plain{Target::Kind::Light, true}, joined{Target::Kind::Light};
+    Target smooth{Target::Kind::Smooth, true}, stepped{Target::Kind::Light, true}, joined{Target::Kind::Light};
+    Target plain{Target::Kind::Shown, true};
     Target mirror{Target::Kind::Light, true}, shadows{Target::Kind::Depth};
     std::optional<Renderer::Quality> quality;
     Renderer::Count count;
@@ -147,9 +148,9 @@ const Target& DrawLight(Machine& m, const DrawList& list, const View& view, cons
     m.solids.Prepare();
     m.solids.Take(list);
     DrawShadows(m, lamps, look.shadowCenter, look.shadowSize, shadowSide);
-    bool mirrors = m.solids.HasMirror() && !view.isPlain;
+    bool mirrors = m.solids.HasMirror();
     if (mirrors) DrawMirror(m, view, look, lamps);
-    Target& target = smooth ? m.smooth : m.plain;
+    Target& target = smooth ? m.smooth : m.stepped;
     target.Use(view.size.x, view.size.y);
     Clear(look.background, clear ? 0 : 1);
     m.solids.Draw(view, look, lamps, m.shadows.Texture(), mirrors ? m.mirror.Texture() : 0, true);
@@ -157,9 +158,34 @@ const Target& DrawLight(Machine& m, const DrawList& list, const View& view, cons
     if (sparksFor)
         m.count.particles =
             m.sparks.Draw(view, sparksFor->transform().Right(), sparksFor->transform().Up(), m.solids.Noise());
-    if (!smooth) return m.plain;
+    if (!smooth) return m.stepped;
     target.CopyTo(m.joined);
     return m.joined;
+}
+
+// What `Shown` of the shaders makes of a ground without light on it.
+Color Shown(const Color& color, float exposure) {
+    auto one = [exposure](float c) {
+        c *= exposure * 0.8f;
+        return (0.975f * c + 0.081f * std::sqrt(c)) / (c - 0.068f * std::sqrt(c) + 0.232f);
+    };
+    glm::vec3 linear = Linear(color);
+    return {one(linear.r), one(linear.g), one(linear.b)};
+}
+
+// Without shadows, mirrors and passes over the whole picture but the last: the processor draws it.
+void DrawPlain(Machine& m, const DrawList& list, const View& view, const SceneLook& look, const Camera& camera,
+               glm::ivec2 window) {
+    m.solids.Prepare();
+    m.solids.Take(list);
+    m.plain.Use(view.size.x, view.size.y);
+    Color ground = Shown(look.background, look.exposure);
+    glDepthMask(true);
+    glClearColor(ground.r, ground.g, ground.b, 0);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    m.solids.Draw(view, look, SceneLamps(look, 4), 0, 0, true);
+    m.count.particles = m.sparks.Draw(view, camera.transform().Right(), camera.transform().Up(), m.solids.Noise());
+    m.finish.DrawPlain(m.plain, window, look);
 }
 
 }  // namespace
@@ -233,9 +259,11 @@ void Renderer::Draw(int pixelWidth, int pixelHeight) {
     view.viewProjection = camera->Projection(float(pixelWidth) / pixelHeight) * camera->View();
     DrawList list = SceneList(*camera);
     m.count.solids = int(list.items.size());
-    const Target& light = DrawLight(m, list, view, look, SceneLamps(look, plain ? 4 : MostLamps), camera, false,
-                                    quality == Quality::High, plain ? 1024 : 2048);
-    m.finish.Draw(light, 0, {pixelWidth, pixelHeight}, look, false, quality != Quality::High);
+    bool smooth = quality == Quality::High;
+    if (plain) DrawPlain(m, list, view, look, *camera, {pixelWidth, pixelHeight});
+    else
+        m.finish.Draw(DrawLight(m, list, view, look, SceneLamps(look, MostLamps), camera, false, smooth, 2048), 0,
+                      {pixelWidth, pixelHeight}, look, false, !smooth);
     KeepLast(pixelWidth, pixelHeight);
     m.count.drawCalls = m.solids.DrawCalls();
     m.count.seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count();

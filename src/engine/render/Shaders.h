@@ -23,25 +23,67 @@ inline constexpr const char* DepthFragment = R"(
 flat in vec4 tint; in vec3 place; uniform float floorCut;
 void main() { if (tint.a < 0.99 || place.y < floorCut) discard; })";
 
-// Begins with constants (see Solids.cpp): a machine without a graphics chip runs both ways of every other branch.
-inline constexpr const char* SolidFragment = R"(
+// What every program for solids begins with, after its constants (see Solids.cpp).
+inline constexpr const char* SolidCommon = R"(
 in vec3 place, normal, inside, insideNormal; in vec2 uv; flat in vec4 tint, glow;
 out vec4 result;
 
 uniform vec4 m[9];  // the material: see MaterialValues in Solids.cpp
 uniform sampler2D picture, reflection; uniform sampler3D noise; uniform sampler2DShadow shadows;
 uniform vec3 eye; uniform vec4 skyTop, skyBottom, studio, fogColor; uniform vec2 fog, screen; uniform float time, floorCut;
+
+float Fifth(float x) { float x2 = x * x; return x2 * x2 * x; }
+
+float Stripe(float at, float width) { float edge = fwidth(at) + 1e-4; return smoothstep(0.5 - width - edge, 0.5 - width, abs(fract(at) - 0.5)); }
+
+void PaintPattern(float kind, inout vec3 color, inout float metal, inout float rough) {
+    vec3 side = abs(insideNormal);
+    vec2 flat2 = side.z > side.x && side.z > side.y ? inside.xy : side.x > side.y ? inside.zy : inside.xz;
+    float size = m[4].y, part = 0.0;
+    if (kind < 1.5) part = Stripe(inside.y * size, 0.17);
+    else if (kind < 2.5) part = Stripe((flat2.x + flat2.y) * size, 0.25);
+    else if (kind < 3.5) {
+        float line = max(Stripe(flat2.x * size + 0.21, 0.012 * size), Stripe(flat2.y * size * 0.8 + 0.13, 0.012 * size));
+        color *= 1.0 - 0.65 * line; metal *= 1.0 - line; rough = mix(rough, 0.9, line);
+    } else if (kind < 4.5) part = smoothstep(0.49, 0.51, texture(noise, inside * size * 0.35).r);
+    else if (kind < 5.5) {
+        vec2 cell = flat2 * size; cell.x += 0.5 * mod(floor(cell.y), 2.0);
+        vec2 in2 = fract(cell) - vec2(0.5, 1.0);
+        float rim = length(in2 * vec2(1.0, 0.9));
+        color *= 0.45 + 0.75 * smoothstep(0.95, 0.45, rim); 
+    } else {
+        vec2 cell = fract(flat2 * size) - 0.5; float knob = length(cell);
+        color *= 1.0 - 0.5 * (smoothstep(0.20, 0.15, knob) - smoothstep(0.14, 0.09, knob));
+    }
+    color = mix(color, m[1].rgb, part * m[1].a);
+}
+
+// The surface's own colour and opacity, with the holes in it.
+vec4 Surface(float there) {
+    if (Special && there < 0.99) {  // a screen of dots: needs no order, and what is behind it shows through
+        int y = int(gl_FragCoord.y), x = int(gl_FragCoord.x) ^ y;
+        int dot16 = (x & 1) << 3 | (y & 1) << 2 | (x & 2) | (y & 2) >> 1;
+        if (m[6].w < 0.5 && there <= (float(dot16) + 0.5) / 16.0) discard;
+    }
+    vec3 color = m[0].rgb * tint.rgb; float opacity = m[0].a;
+    if (Special && m[4].z > 0.5) {
+        vec4 read = texture(picture, vec2(uv.x, 1.0 - uv.y) * m[8].xy + m[8].zw + m[6].xy * time);
+        color *= read.a > 0.0 ? pow(read.rgb / read.a, vec3(2.2)) : vec3(0); opacity *= read.a;
+        if (m[6].w < 0.5 && read.a < 0.4) discard;
+    }
+    return vec4(color, opacity);
+}
+)";
+
+inline constexpr const char* SolidFragment = R"(
 uniform mat4 toShadow; uniform int lightCount, shadowLight;
 uniform vec4 lightPlace[10];  // and its range; a sun has range 0
 uniform vec4 lightColor[10];  // and the cosine of its cone's half angle
 uniform vec3 lightAim[10];
 
-float Fifth(float x) { float x2 = x * x; return x2 * x2 * x; }
-
 float Lit() {
     vec4 at = toShadow * vec4(place + normalize(normal) * 0.03, 1);
     if (any(lessThan(at.xyz, vec3(0))) || any(greaterThan(at.xyz, vec3(1)))) return 1.0;
-    if (!Detailed) return texture(shadows, at.xyz);
     vec2 texel = 1.3 / vec2(textureSize(shadows, 0));
     float turn = fract(52.98 * fract(dot(gl_FragCoord.xy, vec2(0.067, 0.00584)))) * 6.283;
     vec2 a = vec2(cos(turn), sin(turn)) * texel, b = vec2(-a.y, a.x);
@@ -54,38 +96,13 @@ vec3 Surroundings(vec3 way, float rough) {
     vec3 sky = mix(skyBottom.rgb, skyTop.rgb, smoothstep(-0.4 - rough * 0.4, 0.4 + rough * 0.4, way.y));
     float wide = 0.03 + rough * 0.5;
     float lamp = smoothstep(wide, 0.0, abs(way.y - 0.62) - 0.07) + 0.6 * smoothstep(wide, 0.0, abs(way.y - 0.2) - 0.02);
-    float gaps = Detailed ? smoothstep(-0.2 - rough, 0.2 + rough, sin(atan(way.x, way.z) * 3.0 + 0.6)) : 0.6;
+    float gaps = smoothstep(-0.2 - rough, 0.2 + rough, sin(atan(way.x, way.z) * 3.0 + 0.6));
     return sky + studio.rgb * lamp * gaps * (1.0 - rough * 0.75);
 }
 
-float Stripe(float at, float width) { float edge = fwidth(at) + 1e-4; return smoothstep(0.5 - width - edge, 0.5 - width, abs(fract(at) - 0.5)); }
-
 void Paint(inout vec3 color, inout float metal, inout float rough, inout vec3 facing) {
-    vec3 side = abs(insideNormal);
-    vec2 flat2 = side.z > side.x && side.z > side.y ? inside.xy : side.x > side.y ? inside.zy : inside.xz;
-    float kind = m[4].x, size = m[4].y;
-    if (!Detailed && !Patterned) return;
     vec4 grain = texture(noise, inside * 0.9), rough2 = texture(noise, inside * 3.1 + 0.37);
-    if (Patterned && kind > 0.5) {
-        float part = 0.0;
-        if (kind < 1.5) part = Stripe(inside.y * size, 0.17);
-        else if (kind < 2.5) part = Stripe((flat2.x + flat2.y) * size, 0.25);
-        else if (kind < 3.5) {
-            float line = max(Stripe(flat2.x * size + 0.21, 0.012 * size), Stripe(flat2.y * size * 0.8 + 0.13, 0.012 * size));
-            color *= 1.0 - 0.65 * line; metal *= 1.0 - line; rough = mix(rough, 0.9, line);
-        } else if (kind < 4.5) part = smoothstep(0.49, 0.51, texture(noise, inside * size * 0.35).r);
-        else if (kind < 5.5) {
-            vec2 cell = flat2 * size; cell.x += 0.5 * mod(floor(cell.y), 2.0);
-            vec2 in2 = fract(cell) - vec2(0.5, 1.0);
-            float rim = length(in2 * vec2(1.0, 0.9));
-            color *= 0.45 + 0.75 * smoothstep(0.95, 0.45, rim); 
-        } else {
-            vec2 cell = fract(flat2 * size) - 0.5; float knob = length(cell);
-            color *= 1.0 - 0.5 * (smoothstep(0.20, 0.15, knob) - smoothstep(0.14, 0.09, knob));
-        }
-        color = mix(color, m[1].rgb, part * m[1].a);
-    }
-    if (!Detailed) return;
+    if (Patterned && m[4].x > 0.5) PaintPattern(m[4].x, color, metal, rough);
     float wear = m[3].z, dirt = m[3].w;
     if (wear > 0.0) {
         float bend = length(fwidth(normalize(normal))) / max(length(fwidth(place)), 1e-5);
@@ -104,19 +121,9 @@ void Paint(inout vec3 color, inout float metal, inout float rough, inout vec3 fa
 }
 
 void main() {
-    if (Detailed && place.y < floorCut) discard;
+    if (place.y < floorCut) discard;
     float there = Special ? tint.a * m[4].w : 1.0;
-    if (Special && there < 0.99) {  // a screen of dots: needs no order, and what is behind it shows through
-        int y = int(gl_FragCoord.y), x = int(gl_FragCoord.x) ^ y;
-        int dot16 = (x & 1) << 3 | (y & 1) << 2 | (x & 2) | (y & 2) >> 1;
-        if (m[6].w < 0.5 && there <= (float(dot16) + 0.5) / 16.0) discard;
-    }
-    vec3 color = m[0].rgb * tint.rgb; float opacity = m[0].a;
-    if (Special && m[4].z > 0.5) {
-        vec4 read = texture(picture, vec2(uv.x, 1.0 - uv.y) * m[8].xy + m[8].zw + m[6].xy * time);
-        color *= read.a > 0.0 ? pow(read.rgb / read.a, vec3(2.2)) : vec3(0); opacity *= read.a;
-        if (m[6].w < 0.5 && read.a < 0.4) discard;
-    }
+    vec4 surface = Surface(there); vec3 color = surface.rgb; float opacity = surface.a;
     vec3 toEye = eye - place; float distance2 = length(toEye); toEye /= distance2;
     vec3 facing = normalize(normal); if (!gl_FrontFacing) facing = -facing;
     float away = clamp(dot(facing, toEye), 0.0, 1.0);
@@ -150,7 +157,7 @@ void main() {
         float crouch = 0.55 + 0.45 * smoothstep(0.0, 0.7, place.y + max(facing.y, 0.0) * 0.7);  // less light near the floor
         vec3 edgeShine = shine + (max(vec3(1.0 - rough), shine) - shine) * Fifth(1.0 - away);
         light += matte * ambient * crouch + Surroundings(reflect(-toEye, facing), rough) * edgeShine * crouch;
-        if (Detailed && m[7].x > 0.0) {
+        if (m[7].x > 0.0) {
             vec2 bump = (texture(noise, inside * 1.7).rg - 0.5) * 0.008 * rough;
             vec3 seen = textureLod(reflection, gl_FragCoord.xy / screen + bump, rough * 6.0).rgb;
             light += seen * m[7].x * mix(0.25, 1.0, pow(1.0 - away, 2.0));
@@ -162,6 +169,61 @@ void main() {
     if (!Special || m[6].w < 0.5) result = vec4(mix(light, fogColor.rgb, mist), 1.0);
     else if (m[6].w < 1.5) result = vec4(light * opacity * there * (1.0 - mist), 0.0);
     else result = vec4(mix(light, fogColor.rgb, mist), 1.0) * opacity * there;
+})";
+
+// Light as the screen shows it: what FinalFragment makes of it, in one step.
+inline constexpr const char* Shown = R"(
+uniform float exposure, saturation;
+vec3 Shown(vec3 c) {
+    c = max(mix(vec3(dot(c, vec3(0.25, 0.65, 0.1))), c, saturation), 0.0) * (exposure * 0.8);
+    vec3 root = sqrt(c);
+    return (0.975 * c + 0.081 * root) / (c - 0.068 * root + 0.232);
+}
+)";
+
+// For machines without a graphics chip, where the processor runs it for each point, and both ways of each branch: so
+// nothing is asked that can be known before, and the result is ready for the screen, in 8 bits a colour.
+inline constexpr const char* PlainFragment = R"(
+uniform vec4 lamps[3 * Lamps];  // each one's place and range, colour and cone, aim and the cone's edge
+
+void main() {
+    float there = Special ? tint.a * m[4].w : 1.0;
+    vec4 surface = Surface(there); vec3 color = surface.rgb;
+    vec3 toEye = eye - place; float distance2 = dot(toEye, toEye), nearness = inversesqrt(distance2); toEye *= nearness;
+    vec3 facing = normalize(normal); if (!gl_FrontFacing) facing = -facing;
+    float away = clamp(dot(facing, toEye), 0.0, 1.0), edge = 1.0 - away;
+    vec3 light = color;
+    if (!Unlit) {
+        float metal = m[3].x, rough = m[3].y;
+        if (Pattern > 0) PaintPattern(float(Pattern), color, metal, rough);
+        vec3 shine = mix(vec3(0.04), color, metal), matte = color * (1.0 - metal), lit = vec3(0), glint = vec3(0);
+        float a2 = rough * rough * rough * rough, k = (rough + 1.0) * (rough + 1.0) / 8.0, most = a2 * 0.0796 / (away * (1.0 - k) + k);
+        for (int i = 0; i < Lamps; ++i) {
+            vec4 at = lamps[i * 3], shade = lamps[i * 3 + 1], aim = lamps[i * 3 + 2];
+            vec3 way = at.xyz - place; float far2 = dot(way, way); way *= inversesqrt(far2);
+            float part = far2 * at.w, fade = max(1.0 - part * part, 0.0);
+            float cone = clamp((dot(way, aim.xyz) - shade.a) * aim.w, 0.0, 1.0), turned = max(dot(facing, way), 0.0);
+            vec3 strength = shade.rgb * (fade * fade * cone * cone * turned / (1.0 + far2 * 0.12));
+            vec3 between = way + toEye;
+            float nh = max(dot(facing, between), 0.0), d = nh * nh / dot(between, between) * (a2 - 1.0) + 1.0;
+            lit += strength;
+            glint += strength * min(most / (d * d * (turned * (1.0 - k) + k)), 24.0);
+        }
+        light = matte * lit + shine * glint;
+        vec3 ambient = mix(skyBottom.rgb, skyTop.rgb, facing.y * 0.5 + 0.5);
+        float crouch = 0.55 + 0.45 * clamp((place.y + max(facing.y, 0.0) * 0.7) * 1.4, 0.0, 1.0);
+        vec3 edgeShine = shine + (max(vec3(1.0 - rough), shine) - shine) * Fifth(edge);
+        float up = 2.0 * away * facing.y - toEye.y, wide = 1.0 / (0.03 + rough * 0.5);  // the way of the mirrored look
+        float lamp = clamp(1.0 - (abs(up - 0.62) - 0.07) * wide, 0.0, 1.0) + 0.6 * clamp(1.0 - (abs(up - 0.2) - 0.02) * wide, 0.0, 1.0);
+        vec3 around = mix(skyBottom.rgb, skyTop.rgb, clamp(up / (0.8 + rough * 0.8) + 0.5, 0.0, 1.0)) + studio.rgb * lamp * (0.6 - rough * 0.45);
+        light += (matte * ambient + around * edgeShine) * crouch;
+    }
+    light += m[2].rgb + glow.rgb * glow.a + m[5].rgb * m[5].a * edge * edge * 2.0;
+    float mist = clamp((distance2 * nearness - fog.x) * fog.y, 0.0, 1.0) * fogColor.a, opacity = surface.a * there;
+    float beyond = max(light.r, max(light.g, light.b)) - 0.85;
+    if (!Special || m[6].w < 0.5) result = vec4(Shown(mix(light, fogColor.rgb, mist)), beyond * 0.125 * (1.0 - mist));
+    else if (m[6].w < 1.5) result = vec4(Shown(light * (1.0 - mist)) * opacity, 0.0);
+    else result = vec4(Shown(mix(light, fogColor.rgb, mist)), 1.0) * opacity;
 })";
 
 inline constexpr const char* ParticleVertex = R"(
@@ -182,12 +244,13 @@ void main() {
     gl_Position = viewProjection * vec4(place0.xyz + (across * corner.x + along * corner.y) * size, 1);
 })";
 
+// Begins with constants: whether the picture is plain, and the shape, where all have one.
 inline constexpr const char* ParticleFragment = R"(
 in vec2 uv; in vec4 color; flat in vec2 look; out vec4 result;
 uniform sampler3D noise;
 void main() {
     float far = length(uv), shape = 0.0;
-    int kind = int(look.x);
+    int kind = Plain ? Shape : int(look.x);
     if (kind == 0) shape = pow(max(1.0 - far, 0.0), 2.0);
     else if (kind == 1) shape = max(1.0 - abs(uv.x), 0.0) * max(1.0 - uv.y * uv.y, 0.0);
     else if (kind == 2) {
@@ -199,8 +262,8 @@ void main() {
         float ray = abs(uv.x * uv.y);
         shape = max(1.0 - far, 0.0) * (smoothstep(0.05, 0.0, ray) + pow(max(1.0 - far * 1.6, 0.0), 2.0) * 2.0);
     }
-    result = vec4(color.rgb * shape, 0);
-    if (look.y >= 0.0 && color.a > 0.0) result = vec4(color.rgb, 1.0) * shape * color.a;
+    result = vec4(Plain ? Shown(color.rgb * shape) : color.rgb * shape, 0);
+    if (look.y >= 0.0 && color.a > 0.0) result = vec4(Plain ? Shown(color.rgb) : color.rgb, 1.0) * shape * color.a;
 })";
 
 inline constexpr const char* WholeVertex = R"(
@@ -305,6 +368,57 @@ void main() {
     color = pow(color, vec3(1.0 / 2.2));
     color += (fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584)) + seed)) - 0.5) / 200.0;  // no steps in dark skies
     result = vec4(color, Rare && clear > 0.5 ? max(clamp(seen.a, 0.0, 1.0), max(color.r, max(color.g, color.b))) : 1.0);
+})";
+
+// The same for plain pictures, which are ready for the screen and keep in their opacity how much brighter than white
+// each point is: their glow,
+inline constexpr const char* GlowFragment = R"(
+in vec2 uv; out vec4 result; uniform sampler2D from;
+void main() {
+    vec2 t = 1.0 / vec2(textureSize(from, 0));
+    vec4 seen = 0.25 * (texture(from, uv + t * vec2(-1, -1)) + texture(from, uv + t * vec2(1, -1)) +
+                        texture(from, uv + t * vec2(-1, 1)) + texture(from, uv + t));
+    float flame = clamp(max(seen.r, max(seen.g, seen.b)) * 8.0 - 7.0, 0.0, 1.0);
+    result = vec4(seen.rgb * seen.rgb * (seen.a * 8.0 + flame * 0.3), 1);
+})";
+
+// then what is added to each point, and in its opacity how much of the point stays,
+inline constexpr const char* LensFragment = R"(
+in vec2 uv; out vec4 result; uniform sampler2D near, far; uniform float bloomPart, vignette;
+void main() {
+    float stays = 1.0 - vignette * smoothstep(0.35, 0.95, length((uv - 0.5) * vec2(1.15, 1.0)));
+    vec2 t = 0.9 / vec2(textureSize(far, 0));
+    vec3 halo = texture(near, uv).rgb + texture(far, uv).rgb * 0.5;
+    for (int i = 0; i < 4; ++i) {
+        halo += texture(far, uv + t * vec2((i & 1) * 2 - 1, (i >> 1) * 2 - 1)).rgb * 0.12;
+        halo += texture(far, uv + t * (i < 2 ? vec2(i * 2 - 1, 0) : vec2(0, i * 2 - 5))).rgb * 0.24;
+    }
+    result = vec4(Shown(halo * bloomPart), 1) * stays;
+})";
+
+// the picture with smoother edges: where it has steps, it is blurred along their way,
+inline constexpr const char* EvenFragment = R"(
+in vec2 uv; out vec4 result; uniform sampler2D from;
+float Grey(vec2 at) { return dot(texture(from, at).rgb, vec3(0.3, 0.6, 0.1)); }
+void main() {
+    vec2 texel = 1.0 / vec2(textureSize(from, 0)), corner = texel * 0.6;
+    float a = Grey(uv - corner), b = Grey(uv + vec2(corner.x, -corner.y));
+    float c = Grey(uv + vec2(-corner.x, corner.y)), d = Grey(uv + corner);
+    vec2 along = vec2(c + d - a - b, a + c - b - d);
+    along = clamp(along / (min(abs(along.x), abs(along.y)) + 0.05 * (a + b + c + d) + 0.02), -2.5, 2.5) * texel * 0.4;
+    result = vec4((texture(from, uv - along).rgb + texture(from, uv + along).rgb) * 0.5, 1);
+})";
+
+// and all of it in the window's size.
+inline constexpr const char* PlainFinalFragment = R"(
+in vec2 uv; out vec4 result; uniform sampler2D scene, lens, soft; uniform vec4 flash; uniform float blur, split;
+void main() {
+    vec3 seen = texture(scene, uv).rgb; vec4 through = texture(lens, uv);
+    if (Rare) {
+        vec2 out2 = (uv - 0.5) * split; seen.r = texture(scene, uv + out2).r; seen.b = texture(scene, uv - out2).b;
+        seen = mix(seen, texture(soft, uv).rgb, blur);
+    }
+    result = vec4(mix(seen * through.a + through.rgb * (1.0 - seen), flash.rgb, flash.a), 1);
 })";
 
 }  // namespace engine::shaders

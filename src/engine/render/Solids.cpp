@@ -1,6 +1,7 @@
 #include "engine/render/Solids.h"
 
 #include <epoxy/gl.h>
+#include <fmt/format.h>
 
 #include "engine/render/Gl.h"
 #include "engine/render/Material.h"
@@ -33,7 +34,7 @@ struct MeshUpload {
 
 namespace {
 
-constexpr int NoiseSide = 32;
+constexpr int NoiseSide = 32, PlainLamps = 4;
 
 // Soft noise that repeats: whole steps of 4, 8 and 16 cells, added up. Red and green differ.
 std::vector<std::uint8_t> MakeNoise() {
@@ -75,10 +76,16 @@ glm::vec4 Linear(const Color& c) { return {glm::pow(glm::vec3(c.r, c.g, c.b), gl
 
 }  // namespace
 
+void BlendFor(const View& view) {
+    // What covers a point of a plain picture covers its glow as well.
+    glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, view.isPlain ? GL_ZERO : GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+}
+
 void Solids::Prepare() {
     if (epoch_ == gl::Epoch()) return;
     epoch_ = gl::Epoch();
-    for (auto& programs : programs_)
+    for (Program& program : programs_) program = {};
+    for (auto& programs : plainPrograms_)
         for (Program& program : programs) program = {};
     depthProgram_ = gl::Program("depth", shaders::SolidVertex, shaders::DepthFragment);
     glGenVertexArrays(1, &array_);
@@ -105,13 +112,17 @@ Solids::Way Solids::WayOf(const Group& group) {
     return material.GetFloat("_Pattern") > 0.5f ? Patterned : Simple;
 }
 
-Solids::Program& Solids::Use(Way way, bool isPlain) {
-    Program& program = programs_[isPlain ? 0 : 1][way];
+Solids::Program& Solids::Use(const Group& group, bool isPlain) {
+    Way way = WayOf(group);
+    int pattern = isPlain && way != Unlit ? std::clamp(int(group.material->GetFloat("_Pattern") + 0.5f), 0, 6) : 0;
+    Program& program = isPlain ? plainPrograms_[way][pattern] : programs_[way];
     if (!program.handle) {
-        program.handle = gl::Program("solid", shaders::SolidVertex,
-                                     gl::Constant("Detailed", !isPlain) + gl::Constant("Patterned", way >= Patterned) +
-                                         gl::Constant("Special", way >= Special) + gl::Constant("Unlit", way == Unlit) +
-                                         shaders::SolidFragment);
+        std::string text = gl::Constant("Special", way >= Special) + gl::Constant("Unlit", way == Unlit);
+        if (isPlain) text += fmt::format("const int Pattern = {}, Lamps = {};\n", pattern, PlainLamps);
+        else text += gl::Constant("Patterned", way >= Patterned);
+        text += shaders::SolidCommon;
+        text += isPlain ? std::string(shaders::Shown) + shaders::PlainFragment : shaders::SolidFragment;
+        program.handle = gl::Program("solid", shaders::SolidVertex, text);
         program.material = gl::Place(program.handle, "m");
         glUseProgram(program.handle);
         int slot = 0;
@@ -124,7 +135,7 @@ Solids::Program& Solids::Use(Way way, bool isPlain) {
 
 void Solids::Take(const DrawList& list) {
     groups_.clear(), placed_.clear();
-    hasMirror_ = false;
+    hasMirror_ = false, drawCalls_ = 0;
     struct Sorted {
         int order;
         float far;
@@ -203,7 +214,6 @@ void EnableAttributes() {
 }  // namespace
 
 void Solids::DrawShadows(const glm::mat4& toShadow) {
-    drawCalls_ = 0;
     glBindVertexArray(array_);
     EnableAttributes();
     glUseProgram(depthProgram_);
@@ -232,26 +242,51 @@ void Solids::DrawDepth(const View& view, bool withMirrors) {
 
 namespace {
 
+void SetLamps(unsigned p, const Lamps& lamps) {
+    auto count = GLsizei(lamps.places.size());
+    glUniformMatrix4fv(gl::Place(p, "toShadow"), 1, false, &lamps.toShadow[0][0]);
+    glUniform1i(gl::Place(p, "lightCount"), count);
+    glUniform1i(gl::Place(p, "shadowLight"), lamps.shadow);
+    if (!count) return;
+    glUniform4fv(gl::Place(p, "lightPlace"), count, &lamps.places[0].x);
+    glUniform4fv(gl::Place(p, "lightColor"), count, &lamps.colors[0].x);
+    glUniform3fv(gl::Place(p, "lightAim"), count, &lamps.aims[0].x);
+}
+
+// Always the same number, and all of one kind: a sun is a lamp far away, and one without a cone has a very wide one.
+void SetPlainLamps(unsigned p, const Lamps& lamps) {
+    constexpr float far = 1000;
+    glm::vec4 values[PlainLamps * 3] = {};
+    for (std::size_t i = 0; i < std::min<std::size_t>(lamps.places.size(), PlainLamps); ++i) {
+        glm::vec4 place = lamps.places[i], color = lamps.colors[i];
+        bool isSun = place.w <= 0, isSpot = color.a > -1;
+        glm::vec3 at = isSun ? -lamps.aims[i] * far : glm::vec3(place);
+        values[i * 3] = {at, isSun ? 0 : 1 / (place.w * place.w)};
+        values[i * 3 + 1] = {glm::vec3(color) * (isSun ? 1 + far * far * 0.12f : 1), isSpot ? color.a : -3};
+        values[i * 3 + 2] = {-lamps.aims[i], isSpot ? 1 / (0.35f * (1 - color.a)) : 1};
+    }
+    glUniform4fv(gl::Place(p, "lamps"), PlainLamps * 3, &values[0].x);
+}
+
 // What holds for the whole picture.
 void SetView(unsigned p, const View& view, const SceneLook& look, const Lamps& lamps) {
     auto vector = [&](const char* name, const glm::vec4& v) { glUniform4fv(gl::Place(p, name), 1, &v.x); };
     glUniformMatrix4fv(gl::Place(p, "viewProjection"), 1, false, &view.viewProjection[0][0]);
-    glUniformMatrix4fv(gl::Place(p, "toShadow"), 1, false, &lamps.toShadow[0][0]);
     glUniform3fv(gl::Place(p, "eye"), 1, &view.eye.x);
     vector("skyTop", Linear(look.skyTop)), vector("skyBottom", Linear(look.skyBottom));
     vector("studio", Linear(look.studio)), vector("fogColor", Linear(look.fogColor));
     glUniform2f(gl::Place(p, "fog"), look.fogStart, look.fogEnd);
-    glUniform2f(gl::Place(p, "screen"), float(view.size.x), float(view.size.y));
     glUniform1f(gl::Place(p, "time"), float(std::fmod(Time::Now(), 1000)));
-    glUniform1f(gl::Place(p, "floorCut"), view.floorCut);
-    auto count = GLsizei(lamps.places.size());
-    glUniform1i(gl::Place(p, "lightCount"), count);
-    glUniform1i(gl::Place(p, "shadowLight"), lamps.shadow);
-    if (count) {
-        glUniform4fv(gl::Place(p, "lightPlace"), count, &lamps.places[0].x);
-        glUniform4fv(gl::Place(p, "lightColor"), count, &lamps.colors[0].x);
-        glUniform3fv(gl::Place(p, "lightAim"), count, &lamps.aims[0].x);
+    if (view.isPlain) {
+        bool hasFog = look.fogEnd > look.fogStart;
+        glUniform2f(gl::Place(p, "fog"), look.fogStart, hasFog ? 1 / (look.fogEnd - look.fogStart) : 0);
+        glUniform1f(gl::Place(p, "exposure"), look.exposure);
+        glUniform1f(gl::Place(p, "saturation"), look.saturation);
+        return SetPlainLamps(p, lamps);
     }
+    glUniform2f(gl::Place(p, "screen"), float(view.size.x), float(view.size.y));
+    glUniform1f(gl::Place(p, "floorCut"), view.floorCut);
+    SetLamps(p, lamps);
 }
 
 }  // namespace
@@ -268,18 +303,18 @@ void Solids::Draw(const View& view, const SceneLook& look, const Lamps& lamps, u
     BindTexture(3, GL_TEXTURE_2D, reflection ? reflection : blank_);
     const Material* current = nullptr;
     bool mixing = false;
-    for (auto& programs : programs_)
-        for (Program& program : programs) program.isSet = false;
+    for (Program& each : programs_) each.isSet = false;
+    for (auto& programs : plainPrograms_)
+        for (Program& each : programs) each.isSet = false;
     Program* program = nullptr;
     for (const Group& group : groups_) {
         if (group.mirror && !withMirrors) continue;
         if (view.isPlain && group.order && group.material->GetOwnFloat("_Soft") > 0) continue;  // beams cost too much
         if (group.order && !mixing) {
             mixing = true;
-            glEnable(GL_BLEND), glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA), glDepthMask(false),
-                glDisable(GL_CULL_FACE);
+            glEnable(GL_BLEND), BlendFor(view), glDepthMask(false), glDisable(GL_CULL_FACE);
         }
-        Program& wanted = Use(WayOf(group), view.isPlain);
+        Program& wanted = Use(group, view.isPlain);
         if (!std::exchange(wanted.isSet, true)) SetView(wanted.handle, view, look, lamps);
         if (std::exchange(program, &wanted) != &wanted || current != group.material)
             SetMaterial(*(current = group.material), wanted.material);

@@ -22,8 +22,10 @@ struct View {
     glm::ivec2 size{1, 1};
     float floorCut = -1000;  // nothing below that height
     bool mirrored = false;
-    bool isPlain = false;  // without scratches, grime and soft shadows: for machines without a graphics chip
+    bool isPlain = false;  // ready for the screen, without scratches, grime and shadows: no graphics chip draws it
 };
+
+void BlendFor(const View& view);  // what is see-through or adds light
 
 // Draws a list of solids: equal ones in one call.
 class Solids {
@@ -56,8 +58,9 @@ private:
         bool isSet = false;  // with what holds for the whole picture
     };
     enum Way { Simple, Patterned, Special, Unlit, Ways };  // from cheap to costly, and what needs no light
+    static constexpr int Patterns = 7;
     static Way WayOf(const Group& group);
-    Program& Use(Way way, bool isPlain);
+    Program& Use(const Group& group, bool isPlain);
     void DrawGroup(const Group& group);
     void DrawDepth(const View& view, bool withMirrors);
     void SetMaterial(const Material& material, int place);
@@ -66,7 +69,7 @@ private:
     std::vector<Group> groups_;
     bool hasMirror_ = false;
     int drawCalls_ = 0;
-    Program programs_[2][Ways];  // for plain pictures, and for all others; made when first needed
+    Program programs_[Ways], plainPrograms_[Ways][Patterns];  // made when first needed
     unsigned depthProgram_ = 0, array_ = 0, buffer_ = 0, noise_ = 0, blank_ = 0, epoch_ = 0;
 };
 

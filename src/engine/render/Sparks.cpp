@@ -1,9 +1,11 @@
 #include "engine/render/Sparks.h"
 
 #include <epoxy/gl.h>
+#include <fmt/format.h>
 
 #include "engine/render/Gl.h"
 #include "engine/render/Particles.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/Shaders.h"
 
 namespace engine {
@@ -42,39 +44,63 @@ void Sparks::Gather(bool light, glm::vec3 eye) {
         });
 }
 
+namespace {
+
+constexpr int AnyShape = -1;
+
+}  // namespace
+
+void Sparks::Use(const View& view, glm::vec3 right, glm::vec3 up, int shape) {
+    auto [found, isNew] = programs_.try_emplace(shape);
+    unsigned& program = found->second;
+    if (isNew)
+        program = gl::Program("particles", shaders::ParticleVertex,
+                              gl::Constant("Plain", shape != AnyShape) + fmt::format("const int Shape = {};\n", shape) +
+                                  shaders::Shown + shaders::ParticleFragment);
+    glUseProgram(program);
+    glUniformMatrix4fv(gl::Place(program, "viewProjection"), 1, false, &view.viewProjection[0][0]);
+    glUniform3fv(gl::Place(program, "eye"), 1, &view.eye.x);
+    glUniform3fv(gl::Place(program, "right"), 1, &right.x);
+    glUniform3fv(gl::Place(program, "up"), 1, &up.x);
+    glUniform1f(gl::Place(program, "exposure"), Renderer::Look().exposure);
+    glUniform1f(gl::Place(program, "saturation"), 1);
+}
+
+void Sparks::DrawPoints(std::size_t first, std::size_t count) {
+    for (unsigned i = 0; i < 4; ++i)
+        glVertexAttribPointer(i, i < 3 ? 4 : 3, GL_FLOAT, false, sizeof(Point),
+                              reinterpret_cast<void*>(first * sizeof(Point) + std::size_t(i) * 16));
+    glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(count));
+}
+
 int Sparks::Draw(const View& view, glm::vec3 right, glm::vec3 up, unsigned noise) {
     if (epoch_ != gl::Epoch()) {
         epoch_ = gl::Epoch();
-        program_ = gl::Program("particles", shaders::ParticleVertex, shaders::ParticleFragment);
+        programs_.clear();
         glGenVertexArrays(1, &array_);
         glGenBuffers(1, &buffer_);
     }
+    glBindVertexArray(array_);
+    for (unsigned i = 0; i < 4; ++i) glEnableVertexAttribArray(i), glVertexAttribDivisor(i, 1);
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_3D, noise);
+    glEnable(GL_DEPTH_TEST), glDepthMask(false), glEnable(GL_BLEND);
+    BlendFor(view);
     int drawn = 0;
     for (bool light : {false, true}) {
         Gather(light, view.eye);
-        if (points_.empty()) continue;
-        glBindVertexArray(array_);
         glBindBuffer(GL_ARRAY_BUFFER, buffer_);
         glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(points_.size() * sizeof(Point)), points_.data(), GL_STREAM_DRAW);
-        for (unsigned i = 0; i < 4; ++i) {
-            glEnableVertexAttribArray(i);
-            glVertexAttribPointer(i, i < 3 ? 4 : 3, GL_FLOAT, false, sizeof(Point),
-                                  reinterpret_cast<void*>(std::size_t(i) * 16));
-            glVertexAttribDivisor(i, 1);
+        for (std::size_t first = 0, next = 0; first < points_.size(); first = next) {
+            auto shape = int(points_[first].look.y);
+            next = view.isPlain ? first + 1 : points_.size();
+            while (next < points_.size() && int(points_[next].look.y) == shape) ++next;
+            Use(view, right, up, view.isPlain ? shape : AnyShape);
+            DrawPoints(first, next - first);
         }
-        glUseProgram(program_);
-        glUniformMatrix4fv(gl::Place(program_, "viewProjection"), 1, false, &view.viewProjection[0][0]);
-        glUniform3fv(gl::Place(program_, "eye"), 1, &view.eye.x);
-        glUniform3fv(gl::Place(program_, "right"), 1, &right.x);
-        glUniform3fv(gl::Place(program_, "up"), 1, &up.x);
-        glActiveTexture(GL_TEXTURE0);
-        glBindTexture(GL_TEXTURE_3D, noise);
-        glEnable(GL_DEPTH_TEST), glDepthMask(false), glEnable(GL_BLEND);
-        glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-        glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(points_.size()));
-        glDisable(GL_BLEND), glDepthMask(true);
         drawn += int(points_.size());
     }
+    glDisable(GL_BLEND), glDepthMask(true);
     return drawn;
 }
 

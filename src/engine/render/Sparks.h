@@ -1,4 +1,6 @@
 #pragma once
+#include <map>
+
 #include "engine/render/Solids.h"
 
 namespace engine {
@@ -15,7 +17,10 @@ private:
     };
     void Gather(bool light, glm::vec3 eye);
     std::vector<Point> points_;
-    unsigned program_ = 0, array_ = 0, buffer_ = 0, epoch_ = 0;
+    void Use(const View& view, glm::vec3 right, glm::vec3 up, int shape);
+    void DrawPoints(std::size_t first, std::size_t count);
+    std::map<int, unsigned> programs_;  // by shape for plain pictures, one for all others
+    unsigned array_ = 0, buffer_ = 0, epoch_ = 0;
 };
 
 }  // namespace engine

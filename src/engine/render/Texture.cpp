@@ -2,6 +2,8 @@
 
 #include <epoxy/gl.h>
 
+#include <optional>
+
 #include "engine/base/Files.h"
 #include "engine/render/Gl.h"
 #include "engine/render/Picture.h"
@@ -14,6 +16,7 @@ struct Texture::Data {
     Wrap wrap = Wrap::Clamp;
     unsigned handle = 0, epoch = 0;
     bool changed = true, drawn = false;
+    std::optional<bool> isOpaque;
 
     ~Data() { gl::DeleteLater(gl::Kind::Texture, handle, epoch); }
     void Upload();
@@ -59,11 +62,13 @@ void Texture::Replace(Picture picture) {
     width_ = picture.Width(), height_ = picture.Height();
     data_->picture = std::move(picture);
     data_->changed = true, data_->drawn = false;
+    data_->isOpaque.reset();
 }
 
 void Texture::ReplacePart(const Picture& part, int x, int y) {
     data_->picture.Put(part, x, y);
     data_->changed = true;
+    data_->isOpaque.reset();
 }
 
 void Texture::Data::Upload() {
@@ -81,6 +86,15 @@ void Texture::Data::Upload() {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     glGenerateMipmap(GL_TEXTURE_2D);
     changed = false;
+}
+
+bool Texture::IsOpaque() const {
+    auto& known = data_->isOpaque;
+    if (known) return *known;
+    const auto& pixels = data_->picture.Pixels();
+    known = !pixels.empty();
+    for (std::size_t i = 3; i < pixels.size() && *known; i += 4) known = pixels[i] == 255;
+    return *known;
 }
 
 unsigned Texture::Handle() const {

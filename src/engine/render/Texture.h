@@ -26,6 +26,7 @@ public:
     void ReplacePart(const Picture& part, int x, int y);
 
     unsigned Handle() const;  // for the drawing code: uploads what has changed
+    bool IsOpaque() const;    // looks at all of it the first time
 
 private:
     friend class Renderer;

@@ -80,12 +80,6 @@ void Poll() {
     }
 }
 
-void Show() {
-    DrawFrame();
-    SDL_GL_SwapWindow(state.window);
-    glFinish();  // no finished picture may wait in a queue while the next one takes older input
-}
-
 // Decides how many game frames a picture holds. A screen near 60 pictures a second gets one each, so that motion is
 // even; any other gets what its time is worth.
 class Pace {
@@ -100,8 +94,9 @@ public:
             owed_ -= 1;
             return 1;
         }
-        int due = std::min(int(owed_), 4);
-        owed_ = due == 4 ? 0 : owed_ - due;  // a machine that cannot keep up slows down
+        // One late picture makes no leap. Where all are slow, the game keeps its speed, down to 8 pictures a second.
+        int most = std::clamp(int(interval_ / Time::FrameSeconds) + 2, 4, 8), due = std::min(int(owed_), most);
+        owed_ = due == most ? 0 : owed_ - due;  // a machine that cannot keep up slows down
         return due;
     }
 
@@ -164,9 +159,12 @@ void Run() {
     while (IsOpen() && !Loop::IsQuitting()) {
         double began = Clock();
         Poll();
-        for (int due = pace.Due(); due > 0 && !Loop::IsQuitting(); --due) Frame();
+        int due = pace.Due();
+        bool isSame = due == 0 && Renderer::GetQuality() == Renderer::Quality::Low;  // drawn again for nothing
+        for (; due > 0 && !Loop::IsQuitting(); --due) Frame();
         if (state.hidden) std::this_thread::sleep_for(std::chrono::milliseconds(15));
-        else Show();
+        else if (isSame) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        else ShowFrame();
         WaitForRate(began);
     }
 }
@@ -174,7 +172,7 @@ void Run() {
 void Step() {
     Poll();
     Frame();
-    Show();
+    ShowFrame();
 }
 
 void DrawFrame() {
@@ -182,11 +180,18 @@ void DrawFrame() {
     double began = Clock();
     gl::DeleteNow();
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    Renderer::Draw(state.pixels.x, state.pixels.y);
     state.canvas->Begin(state.pixels.x, state.pixels.y);
     OnDraw(*state.canvas);
+    if (!state.canvas->HidesScene()) Renderer::Draw(state.pixels.x, state.pixels.y);
     state.canvas->End();
     state.drawSeconds = Clock() - began;
+}
+
+void ShowFrame() {
+    DrawFrame();
+    if (!IsOpen()) return;
+    SDL_GL_SwapWindow(state.window);
+    glFinish();  // no finished picture may wait in a queue while the next one takes older input
 }
 
 Picture Capture() {

@@ -22,10 +22,12 @@ bool Open(const Options& options);  // false, with the reason in the log, where 
 void Close();
 bool IsOpen();
 
-// Runs game frames as they fall due (one a picture near 60 Hz, at most 4 to catch up), and draws, until somebody quits.
+// Runs game frames as they fall due (one a picture near 60 Hz, else what its time is worth), and draws, until somebody
+// quits.
 void Run();
 void Step();        // one game frame and its picture, whatever the clock says
 void DrawFrame();   // the scene, then the widgets
+void ShowFrame();   // the same, on the screen
 Picture Capture();  // what was last drawn
 
 glm::ivec2 Pixels();  // its inside

@@ -3,6 +3,7 @@
 #include "Test.h"
 #include "engine/render/Font.h"
 #include "engine/render/Picture.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
 #include "engine/render/Window.h"
 
@@ -41,7 +42,10 @@ TEST(Canvas, DrawsWhatWasAskedFor) {
         canvas.PopClip();
         canvas.Fill({-1080, -540, -1000, -500}, Color{1, 1, 1, 0.5f});
     });
+    engine::Renderer::SetQuality(engine::Renderer::Quality::High);
     Picture picture = Window::Capture();
+    engine::Renderer::SetQuality(engine::Renderer::Quality::Low);  // has programs of its own
+    EXPECT_EQ(Window::Capture().Pixels(), picture.Pixels());
     Window::Close();
     ASSERT_EQ(picture.Width(), 540);
     struct {
@@ -55,6 +59,27 @@ TEST(Canvas, DrawsWhatWasAskedFor) {
         EXPECT_NEAR(seen.g, color.g, 0.02f) << x << "," << y;
         EXPECT_NEAR(seen.b, color.b, 0.02f) << x << "," << y;
     }
+}
+
+TEST(Canvas, KnowsWhenTheSceneBehindItIsHidden) {
+    constexpr UIRect window{-960, -540, 960, 540};
+    Picture holes(8, 8, Color::White);
+    holes.Set(3, 3, Color::Clear);
+    Sprite whole(Make<Texture>(Picture(8, 8, Color::White))), broken(Make<Texture>(holes));
+    auto hides = [](auto&& draw) {
+        Canvas canvas;
+        canvas.Begin(1920, 1080);
+        draw(canvas);
+        canvas.Fill({0, 0, 10, 10}, Color::White);  // what lies in front changes nothing
+        return canvas.HidesScene();
+    };
+    EXPECT_TRUE(hides([&](Canvas& c) { c.Fill(window, Color::Black); }));
+    EXPECT_TRUE(hides([&](Canvas& c) { c.Draw(whole, window); }));
+    EXPECT_FALSE(hides([&](Canvas& c) { c.Draw(broken, window); }));
+    EXPECT_FALSE(hides([&](Canvas& c) { c.Draw(whole, window, {}, Look::Glow); }));
+    EXPECT_FALSE(hides([&](Canvas& c) { c.Fill({-960, -540, 950, 540}, Color::Black); }));
+    EXPECT_FALSE(hides([&](Canvas& c) { c.SetAlpha(0.9f), c.Fill(window, Color::Black); }));
+    EXPECT_FALSE(hides([&](Canvas& c) { c.PushClip({0, 0, 9, 9}), c.Fill(window, Color::Black), c.PopClip(); }));
 }
 
 TEST(Font, MeasuresLikeItsLetters) {
