@@ -1,12 +1,12 @@
 #include "ui/LockerRoomController.h"
 
-LAYOUT_CLASS(LockerRoomController);
+#include "engine/input/Feedback.h"
 
-Event<> LockerRoomController::OnHapticPulse;
+LAYOUT_CLASS(LockerRoomController);
 
 void LockerRoomController::PlayVFX(eLockerRoomVFX vfx) {
     const Ref<ParticleSpawnner>* effects[] = {&vfxLevelUp, &vfxRankUp, &vfxOverdrive, &vfxUnlock, &vfxTTL};
     if (vfx < eLockerRoomVFX::LEVELUP || vfx > eLockerRoomVFX::TTL) return;
     (*effects[Number(vfx)])->PlayParticle();
-    if (vfx != eLockerRoomVFX::TTL) OnHapticPulse();
+    if (vfx != eLockerRoomVFX::TTL) Feedback::Trigger(Feedback::Type::Failure);
 }

@@ -5,6 +5,7 @@
 #include <map>
 #include <vector>
 
+#include "engine/input/Feedback.h"
 #include "engine/input/Input.h"
 
 namespace engine::WindowEvents {
@@ -68,6 +69,12 @@ Key KeyOf(SDL_GameControllerButton button) {
 }
 
 std::vector<SDL_GameController*> pads;
+
+[[maybe_unused]] const bool shakes = (Feedback::OnPulse.Add([](float strength, float seconds) {
+    auto force = Uint16(strength * 0xFFFF);
+    for (SDL_GameController* pad : pads) SDL_GameControllerRumble(pad, force, force, Uint32(seconds * 1000));
+}),
+                                      true);
 glm::vec2 sticks[2];
 
 void Tilt(const SDL_ControllerAxisEvent& axis) {

@@ -3,6 +3,7 @@
 #include <glm/glm.hpp>
 
 #include "economy/Gacha.h"
+#include "engine/input/Feedback.h"
 #include "engine/scene/Time.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/menu/LootController.h"
@@ -81,6 +82,7 @@ void VaultController::PlayArmsAnim(const std::string& anim) {
         });
     }
     FightSoundEvents::OnPlayAudio(eAudioSource::UI_STATE, closes ? "Vault_Closed" : "Vault_Opens", false, 0);
+    Feedback::Trigger(closes ? Feedback::Type::ImpactHeavy : Feedback::Type::ImpactMedium);
 }
 
 void VaultController::SetParticles(eVaultParticleType type) {
