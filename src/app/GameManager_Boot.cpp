@@ -17,6 +17,8 @@
 #include "engine/base/Log.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Time.h"
+#include "fight/events/TutorialEvents.h"
+#include "fight/match/InitBaseGame.h"
 #include "integrations/ForceUpdateManager.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/internet/QVInternetConnection.h"
@@ -35,6 +37,12 @@
 void GameManager::Start() {
     AttemptChangeState(eGameState::INTRO);
     QV_AsyncMultiplayer::OnCurrentTimeSuccessEvent.Add(this, &GameManager::OnCurrentTimeSuccessEvent);
+    InitBaseGame::OnGameEnds.Add(
+        this, [this](AnimationController*, AnimationController*, bool) { m_rateUsManager->CountFight(); });
+    UIManager::OnMenuUITransitionEvent.Add(this, [this](UIManager::MenuState state) {
+        bool learns = TutorialEvents::Tutorial() != eTutorial::NONE;
+        if (state == UIManager::MenuState::STORY && !learns) m_rateUsManager->ShowPopup();
+    });
     GetRunningLeaguesAPIResponseTime = -1;
     GameBalancingPlugin::Initialize(Localization::CurrentLanguage(), false, {this, &GameManager::OnBalancingReady},
                                     false);
@@ -123,6 +131,7 @@ void GameManager::EnterInitialization() {
     if (m_playerData->m_buildVersion != GameVersion) {
         m_updateVersionLaunch = !m_playerData->m_buildVersion.empty();
         m_playerData->m_prevBuildVersion = std::exchange(m_playerData->m_buildVersion, GameVersion);
+        m_rateUsManager->DeletePrefs();
     }
     ++m_playerData->m_sessionCount;
     m_countryCode = QVCountryUtil::GetCountryCode();

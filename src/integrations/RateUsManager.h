@@ -1,10 +1,30 @@
 #pragma once
+#include <cstdint>
+#include <string>
 
-// When to ask the player for a rating. It comes with the other integrations.
-class RateUsManager {
+#include "engine/base/Event.h"
+
+class PopUpBase;
+enum class PopupButtonClick : int;
+
+// When to ask the player for a rating: after some fights, again when he puts it off, never again once he has answered.
+// Without a page to rate the game on (RATEUS_STORE_URL) nobody is asked.
+class RateUsManager : public engine::Tracked {
 public:
-    void UpdateTimer() {}
-    void Save() {}
-    void Load() {}
-    void UpdateBackendVars() {}
+    std::string URL;
+
+    void Load();
+    void Save() const;
+    void UpdateBackendVars();  // what the makers have set; after Load
+    void DeletePrefs();        // a newer version may be asked about anew
+
+    void CountFight();
+    bool ShowPopup();  // true when it asks
+
+private:
+    void OnPopupButtonPressed(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
+
+    int rateLaterCount = 5, rateLaterCounter = 0;  // how often he may put it off, and has
+    std::int64_t timePeriodBetweenInSeconds = 60, rateUsTimer = 0;
+    int fightCountPerSession = 2, fightCounterPerSession = 0;
 };

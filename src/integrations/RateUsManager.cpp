@@ -1,0 +1,77 @@
+#include "integrations/RateUsManager.h"
+
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "core/GameClock.h"
+#include "engine/base/Text.h"
+#include "engine/render/Window.h"
+#include "engine/resources/Settings.h"
+#include "plugins/manager/PluginsManager.h"
+#include "progression/tutorial/TutorialManager.h"
+#include "ui/PopUpBase.h"
+
+namespace {
+
+constexpr const char *saveKeyHasRated = "HasRated", *saveKeyNoThanks = "HasRateNoThanks",
+                     *saveKeyRateLaterCounter = "RateLaterCounter", *saveKeyRateUsTimer = "RateUsTimer",
+                     *lifeTimeFightCount = "lifeTimeFightCount";
+
+}  // namespace
+
+void RateUsManager::Load() {
+    const RateUsConfig& config = GameVariables::Instance().m_RateUsConfig;
+    rateLaterCount = config.RateUsLaterCount;
+    timePeriodBetweenInSeconds = config.TimePeriodForNextShowInSeconds;
+    fightCountPerSession = config.FightCountPerSessionForShow;
+    rateLaterCounter = Settings::GetInt(saveKeyRateLaterCounter);
+    rateUsTimer = ParseLong(Settings::GetText(saveKeyRateUsTimer), 0);
+    fightCounterPerSession = Settings::GetInt(lifeTimeFightCount);
+}
+
+void RateUsManager::Save() const {
+    Settings::SetText(saveKeyRateUsTimer, std::to_string(rateUsTimer));
+    Settings::SetInt(lifeTimeFightCount, fightCounterPerSession);
+}
+
+void RateUsManager::UpdateBackendVars() {
+    auto text = [](const char* name) { return PluginsManager::GetVariableValue(name); };
+    timePeriodBetweenInSeconds = ParseLong(text("RATEUS_INBETWEEN_TIME_SECS"), timePeriodBetweenInSeconds);
+    rateLaterCount = ParseInt(text("RATEUS_POPUP_COUNTER"), rateLaterCount);
+    fightCountPerSession = ParseInt(text("RATEUS_FIGHTCOUNT_PER_SESSION"), fightCountPerSession);
+    URL = text("RATEUS_STORE_URL");
+}
+
+void RateUsManager::DeletePrefs() {
+    for (const char* key : {lifeTimeFightCount, saveKeyHasRated, saveKeyNoThanks}) Settings::Delete(key);
+}
+
+void RateUsManager::CountFight() {
+    if (TutorialManager::IsComplete(eTutorial::UPGRADE_1)) ++fightCounterPerSession;
+}
+
+bool RateUsManager::ShowPopup() {
+    if (URL.empty() || !TutorialManager::IsComplete(eTutorial::UPGRADE_1) || GameClock::Seconds() < rateUsTimer ||
+        fightCounterPerSession < fightCountPerSession || Settings::Has(saveKeyHasRated) ||
+        Settings::Has(saveKeyNoThanks))
+        return false;
+    bool last = rateLaterCounter >= rateLaterCount;
+    return PopupManager::Ask("PanelPopupRateUs", "YESNO",
+                             {.title = Localize("k_BUTTON_RATE"),
+                              .body = Localize("k_RATEUS_DESC"),
+                              .left = Localize(last ? "k_BUTTON_NO_THANKS" : "k_BUTTON_MAYBE"),
+                              .right = Localize("k_BUTTON_RATE")},
+                             {this, &RateUsManager::OnPopupButtonPressed});
+}
+
+void RateUsManager::OnPopupButtonPressed(const std::string&, PopupButtonClick button, PopUpBase* popup) {
+    if (button == PopupButtonClick::RightButtonClick) {
+        Settings::SetInt(saveKeyHasRated, 1);
+        engine::Window::OpenAddress(URL);
+    } else if (button == PopupButtonClick::LeftButtonClick && rateLaterCounter >= rateLaterCount) {
+        Settings::SetInt(saveKeyNoThanks, 1);
+    } else if (button == PopupButtonClick::LeftButtonClick) {
+        rateUsTimer = GameClock::Seconds() + timePeriodBetweenInSeconds;
+        Settings::SetInt(saveKeyRateLaterCounter, ++rateLaterCounter);
+    }
+    popup->ClosePopup(true);
+}

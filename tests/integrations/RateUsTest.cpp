@@ -1,0 +1,42 @@
+#include "Test.h"
+#include "Ui.h"
+#include "app/GameManager.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "integrations/RateUsManager.h"
+#include "progression/tutorial/TutorialProgressionData.h"
+#include "save/PlayerProgressionData.h"
+#include "ui/PopupManager.h"
+
+TEST(RateUs, WaitsForSomeFightsAndTakesNoForAnAnswerInTheEnd) {
+    auto* game = SceneObject::New("GameManager")->Add<GameManager>();
+    game->SetEnabled(false);  // it doesn't start the game
+    SceneObject::New("PopupManager")->Add<PopupManager>();
+    game->ProgressionData().m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
+    const RateUsConfig& config = GameVariables::Instance().m_RateUsConfig;
+    std::int64_t now = 1'000'000;
+    GameManager::SetTestTime(now);
+    Ui ui;
+    RateUsManager rating;
+    rating.Load();
+    rating.URL = "https://example.org";
+    for (int i = 0; i < config.FightCountPerSessionForShow; ++i) {
+        EXPECT_FALSE(rating.ShowPopup()) << i << " fights";
+        rating.CountFight();
+    }
+    for (int asked = 0; asked <= config.RateUsLaterCount; ++asked) {
+        ASSERT_TRUE(rating.ShowPopup()) << asked;
+        engine::RunFrames(30);
+        bool last = asked == config.RateUsLaterCount;
+        EXPECT_EQ(ui.Text("PanelPopupYesNo", "labelButtonLeft"),
+                  Localize(last ? "k_BUTTON_NO_THANKS" : "k_BUTTON_MAYBE"));
+        ui.Press("PanelPopupYesNo", "OnButton_Left");
+        EXPECT_FALSE(rating.ShowPopup()) << "he has just put it off";
+        GameManager::SetTestTime(now += config.TimePeriodForNextShowInSeconds);
+    }
+    EXPECT_FALSE(rating.ShowPopup());
+    rating.DeletePrefs();
+    EXPECT_TRUE(rating.ShowPopup()) << "a newer version";
+    GameManager::SetTestTime(0);
+    engine::Reset();
+}
