@@ -132,7 +132,8 @@ private:
     Routine LoadMenuPanels();
     void DecideAlliance();
     static void GiveFirstRobots();
-    bool StartDueLesson();
+    static void MarkLearntLessons();
+    static bool StartDueLesson();
     Routine ShowIntro();
     MenuState FirstScreen(bool fromShortcut) const;
     Routine DelayedLoadHUD();

@@ -69,6 +69,7 @@ bool UIManager::DecideFirstFight() {
     hub.m_updateFromCT1 = hub.m_updateFromCT2 = false;
     if (!TutorialManager::Instance) TutorialManager::Instance = Get<TutorialManager>();
     bool fightFirst = GetGameplayTutorialActive();
+    MarkLearntLessons();
     if (hub.m_updateVersionLaunch) GetMenuTutorialActive_RESET_ONLY();
     ResetTheme(false);
     return fightFirst;

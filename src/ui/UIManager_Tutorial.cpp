@@ -83,16 +83,28 @@ void UIManager::GiveFirstRobots() {
     hub.MySaveData().Save(true, false, true);
 }
 
-// Only what the player has not done by himself.
+// What the player has done by himself he need not be taught.
+void UIManager::MarkLearntLessons() {
+    const PlayerData& player = GameManager::Instance->MyPlayerData();
+    if (!Steps().GetTutorialComplete(eTutorial::GAMEPLAY_1)) return;
+    if (player.m_ownedCharacters.size() >= 2) Steps().SetTutorialComplete(eTutorial::LOOT_1);
+    if (!Steps().GetTutorialComplete(eTutorial::GAMEPLAY_3) || Steps().GetTutorialComplete(eTutorial::UPGRADE_1))
+        return;
+    // Whoever has fought on since then began before there was this lesson, and needs no other either.
+    bool playedOn = IsNodeDone(1, 2);
+    if (playedOn || player.GetUpgradedCharacter()) Steps().SetTutorialComplete(eTutorial::UPGRADE_1);
+    for (eTutorial step : {eTutorial::HEAL_1, eTutorial::REVIVE_1})
+        if (playedOn) Steps().SetTutorialComplete(step);
+}
+
 bool UIManager::StartDueLesson() {
-    if (!Steps().GetTutorialComplete(eTutorial::GAMEPLAY_1) || TutorialManager::Active()) return false;
-    if (!Steps().GetTutorialComplete(eTutorial::LOOT_1)) {
-        if (GameManager::Instance->MyPlayerData().m_ownedCharacters.size() < 2) {
-            TutorialManager::Instance->StartMenuTutorial(eTutorial::LOOT_1);
+    MarkLearntLessons();
+    for (auto [fight, lesson] :
+         {std::pair(eTutorial::GAMEPLAY_1, eTutorial::LOOT_1), std::pair(eTutorial::GAMEPLAY_3, eTutorial::UPGRADE_1)})
+        if (Steps().GetTutorialComplete(fight) && !Steps().GetTutorialComplete(lesson)) {
+            if (!TutorialManager::Active()) TutorialManager::Instance->StartMenuTutorial(lesson);
             return true;
         }
-        Steps().SetTutorialComplete(eTutorial::LOOT_1);
-    }
     return false;
 }
 

@@ -379,7 +379,8 @@ TEST(StoryRewards, AFightInTheRingDecidesTheNode) {
     };
     EXPECT_FALSE(fightAgainst(20));
     EXPECT_EQ(mine->CurrentHealth(), mine->m_Health);  // nobody has told the player yet how robots are repaired
-    game.progress.m_tutorial->SetTutorialComplete(eTutorial::GAMEPLAY_3);
+    for (eTutorial step : {eTutorial::GAMEPLAY_3, eTutorial::UPGRADE_1})
+        game.progress.m_tutorial->SetTutorialComplete(step);
     EXPECT_FALSE(fightAgainst(20));
     EXPECT_EQ(mine->CurrentHealth(), 0);
     game.player.m_teamSystem->m_storyModeTeam.ResetCharacters();

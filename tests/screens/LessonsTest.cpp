@@ -1,8 +1,11 @@
 #include "InMenu.h"
 #include "app/GameManager.h"
 #include "app/Walkthrough.h"
+#include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "economy/ItemInventory.h"
+#include "economy/PlayerWallet.h"
+#include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
@@ -22,6 +25,10 @@ protected:
     }
 };
 
+// Each with a player of its own.
+class UpgradeLesson : public Lessons {};
+class EarlierPlayer : public Lessons {};
+
 }  // namespace
 
 TEST_F(Lessons, TheFirstCasesGoOnWhereTheyWereLeft) {
@@ -38,4 +45,28 @@ TEST_F(Lessons, TheFirstCasesGoOnWhereTheyWereLeft) {
     auto& items = *GameManager::Instance->MyPlayerData().m_PlayerInventory->m_ItemsInventory;
     EXPECT_FALSE(items.GetGacha(GachaType::FTUE1) || items.GetGacha(GachaType::FTUE2));
     EXPECT_TRUE(ShownWithin("PanelMenuHome", 5));
+    EXPECT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuHome", "OnButton_Fight"); }, 3));
+}
+
+TEST_F(UpgradeLesson, CanAlwaysBePaid) {
+    ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1, eTutorial::LOOT_1, eTutorial::GAMEPLAY_2, eTutorial::GAMEPLAY_3}));
+    PlayerData& player = GameManager::Instance->MyPlayerData();
+    player.m_wallet->AttemptDebit(eCurrency::Cash, int(player.m_wallet->Cash()), "test", 1);
+    ASSERT_TRUE(RunUntil([] { return TutorialEvents::Tutorial() == eTutorial::UPGRADE_1; }, 3));
+    EXPECT_TRUE(GoOnUntil([&] { return Steps().GetTutorialComplete(eTutorial::UPGRADE_1); }));
+    EXPECT_TRUE(player.GetUpgradedCharacter());
+    EXPECT_TRUE(ShownWithin("PanelMenuStory", 5));
+    EXPECT_FALSE(TutorialEvents::Active());
+}
+
+TEST_F(EarlierPlayer, IsNotSentBackToSchool) {
+    ASSERT_TRUE(Start());
+    for (int episodes = 2; episodes;)
+        episodes -= !StoryModeProgressionData::Current()->HandleStoryModeProgression(false);
+    for (eTutorial step : {eTutorial::LOOT_1, eTutorial::UPGRADE_1, eTutorial::HEAL_1}) Steps().ResetTutorial(step);
+    GameManager::Instance->MySaveData().Save(true, false, true);
+    ASSERT_TRUE(StartAgain());
+    EXPECT_FALSE(TutorialEvents::Active());
+    for (eTutorial step : {eTutorial::LOOT_1, eTutorial::UPGRADE_1, eTutorial::HEAL_1})
+        EXPECT_TRUE(Steps().GetTutorialComplete(step)) << NameOf(step);
 }

@@ -11,6 +11,7 @@
 class ZELTLevelManager;
 enum class CharacterState : int;
 enum class GachaType : int;
+class PanelMenuSquadInfo;
 
 // Runs the first-time tutorial: three guided fights, and between them the steps of the menu. It does not decide which
 // step is due; the screens' owner does. A step counts as complete only at its end, and starts anew after a restart.
@@ -52,9 +53,12 @@ private:
     void Hint(const char* key);    // stays while he does it
     void PointAt(SceneObject& target, const char* anim);
     void Release(SceneObject& target);
+    static bool ConfirmPressed();  // by key: does what the lesson points at
     void UpdateFTUECharacter();
     Routine DelayedMenuTutorialLoot_1();
     Routine DelayedMenuTutorialLootOpen(GachaType gacha);
+    Routine DelayedMenuTutorialUpgrade_1();
+    Routine UseMaterial(Ref<PanelMenuSquadInfo> squad);
 
     // The guided fights: TutorialManager_Fights.cpp.
     void InitGamePlayTutorial_1();

@@ -29,6 +29,8 @@ public:
     void AttemptRankUp(const Ptr<CharacterDetails>& details);
     void AttemptOverdrive(const Ptr<CharacterDetails>& details);
 
+    PanelMenuSquadInfoSelect& Select() { return *panelSelect; }
+    PanelMenuSquadInfoDetails& Details() { return *panelDetails; }
     PanelMenuSquadInfoLevelUp& LevelUp() { return *panelLevelUp; }
     PanelMenuSquadInfoUnlock& Unlock() { return *panelUnlock; }
 

@@ -221,7 +221,12 @@ void PanelMenuSquadInfoSelect::WrapSelectUnownedObjects(int index, int row) {
         ShowUnowned(i, row * selectGridMax + i - index);
 }
 
+PanelMenuSquadInfoSelectObject* PanelMenuSquadInfoSelect::GetSelectObject() const {
+    return selectOwnedCharacters.empty() ? nullptr : selectOwnedObjects.front().Get();
+}
+
 void PanelMenuSquadInfoSelect::HighlightSelectObjects(bool highlight) {
+    scrollView->Panel().SetDepth(highlight ? std::optional(21) : std::nullopt);
     for (auto& tile : selectOwnedObjects) tile->HighlightSelect(highlight);
     objUnowned->SetActive(!highlight && !GameVariables::Instance().m_HideUnOwnedCharaters);
 }

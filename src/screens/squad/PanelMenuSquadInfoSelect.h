@@ -14,8 +14,9 @@ class PanelMenuSquadInfoSelectObject;
 // are filled anew as they are scrolled.
 class PanelMenuSquadInfoSelect : public PanelBase {
 public:
-    void LoadSelectObjects(bool reset);  // reset: begins at the top again
-    void HighlightSelectObjects(bool highlight);
+    void LoadSelectObjects(bool reset);                       // reset: begins at the top again
+    void HighlightSelectObjects(bool highlight);              // the player's own, above the tutorial's darkness
+    PanelMenuSquadInfoSelectObject* GetSelectObject() const;  // the first of them; null when there is none
     PanelMenuFilterObject* robotFilterObj() const { return filterObj.Get(); }
 
 protected:

@@ -7,7 +7,6 @@
 #include "economy/OwnedGacha.h"
 #include "economy/Warehouse.h"
 #include "engine/base/Random.h"
-#include "engine/input/Input.h"
 #include "progression/tutorial/TutorialManager.h"
 #include "save/PlayerData.h"
 #include "screens/loot/PanelMenuLoot.h"
@@ -41,8 +40,6 @@ void FillCase(GachaType type, eCharacterNames robot, const std::vector<eCharacte
     for (eCharacterNames other : others)
         second.push_back(Make<GachaItem>(eItemCategory::CHARACTERS, Number(other), rarity, 1));
 }
-
-bool ConfirmPressed() { return Input::WasPressed(engine::Key::Return) || Input::WasPressed(engine::Key::PadSouth); }
 
 }  // namespace
 

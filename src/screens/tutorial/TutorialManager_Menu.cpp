@@ -1,4 +1,5 @@
 #include "app/GameManager.h"
+#include "engine/input/Input.h"
 #include "progression/tutorial/TutorialManager.h"
 #include "save/PlayerSaveData.h"
 #include "ui/PopupManager.h"
@@ -11,6 +12,7 @@ using Overlay = PanelTutorialEvents;
 void TutorialManager::StartMenuTutorial(eTutorial tutorial) {
     StopAllRoutines();
     if (tutorial == eTutorial::LOOT_1) StartRoutine(DelayedMenuTutorialLoot_1());
+    if (tutorial == eTutorial::UPGRADE_1) StartRoutine(DelayedMenuTutorialUpgrade_1());
 }
 
 // From here on the player can touch only what the lesson gives him.
@@ -49,6 +51,10 @@ void TutorialManager::Hint(const char* key) {
     Overlay::OnTutorialContinueEvent(false);
     Overlay::OnTutorialTextEvent({key}, true, {});
     Overlay::OnTutorialTextTypeEvent(eTutorialTextType::HOST1_SERIOUS);
+}
+
+bool TutorialManager::ConfirmPressed() {
+    return Input::WasPressed(engine::Key::Return) || Input::WasPressed(engine::Key::PadSouth);
 }
 
 void TutorialManager::PointAt(SceneObject& target, const char* anim) {

@@ -1,0 +1,86 @@
+#include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
+#include "characters/PlayerInventory.h"
+#include "economy/PlayerWallet.h"
+#include "progression/tutorial/TutorialManager.h"
+#include "save/PlayerData.h"
+#include "screens/squad/PanelMenuSquadInfo.h"
+#include "screens/squad/PanelMenuSquadInfoSelectObject.h"
+#include "screens/squad/PanelMenuSquadInfoUpgradeObject.h"
+#include "ui/UIManager.h"
+
+// The player makes a robot stronger. After that he knows enough to find his way alone.
+
+using Overlay = PanelTutorialEvents;
+
+namespace {
+
+// So many experience points in all, to tell whether an upgrade has been done.
+std::pair<int, int> StateOf(const CharacterDetails& robot) { return {robot.m_currentLevel, robot.m_currentXp}; }
+
+}  // namespace
+
+Routine TutorialManager::DelayedMenuTutorialUpgrade_1() {
+    co_await BeginMenuTutorial(eTutorial::UPGRADE_1);
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::SQUAD);
+    auto screen = [] {
+        auto* panel = UIManager::Instance->_pnlMenuSquadInfo.Get();
+        return panel && panel->Active() && !panel->InTransition() ? panel->Get<PanelMenuSquadInfo>() : nullptr;
+    };
+    while (!screen()) co_await NextFrame();
+    Ref<PanelMenuSquadInfo> squad = screen();
+    squad->ChangeState(eSquadInfoState::SELECT, false);
+    co_await Say("k_TUT_UPGRADE_1_1");
+
+    Hint("k_TUT_UPGRADE_1_2");
+    squad->Select().HighlightSelectObjects(true);
+    while (squad->State() != eSquadInfoState::DETAILS) {
+        PanelMenuSquadInfoSelectObject* first = squad->Select().GetSelectObject();
+        if (first && ConfirmPressed()) first->OnButton_Select();
+        co_await NextFrame();
+    }
+    squad->Select().HighlightSelectObjects(false);
+    Overlay::OnTutorialHideEvent(true, false, false);
+    co_await RealSeconds(0.75f);
+    co_await UseMaterial(squad);
+
+    squad->ChangeState(eSquadInfoState::SELECT, false);
+    co_await Seconds(0.3f);
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORY);
+    _tutorialEnd = true;
+    EndMenuTutorial();
+    UIManager::Instance->GetMenuTutorialActive();
+}
+
+// What the lesson asks for can be paid, whatever the player has spent before.
+Routine TutorialManager::UseMaterial(Ref<PanelMenuSquadInfo> squad) {
+    PanelMenuSquadInfoDetails& details = squad->Details();
+    PlayerData& player = GameManager::Instance->MyPlayerData();
+    while (details.GetLevelUpObjects().empty()) {
+        player.m_PlayerInventory->AddLevelUpMaterial(eTierType::TIER_1, eCharacterColors::TRANSPERENT);
+        PanelMenuSquadInfoEvents::OnLevelUpItemRefreshEvent();
+        co_await NextFrame();
+    }
+    Ref<PanelMenuSquadInfoUpgradeObject> slot = details.GetLevelUpObjects().front();
+    Hint("k_TUT_UPGRADE_1_3");
+    PointAt(slot->Object(), "Default");
+    while (!slot->Selected()) {
+        if (ConfirmPressed()) slot->OnButton_Select();
+        co_await NextFrame();
+    }
+    Release(slot->Object());
+
+    std::int64_t missing = slot->GetProjUpgradeCost(details.Character()->m_characterColors) - player.m_wallet->Cash();
+    if (missing > 0) player.m_wallet->AttemptCredit(eCurrency::Cash, int(missing));
+    Ref<SceneObject> button = details.UpgradeButton();
+    auto before = StateOf(*details.Character());
+    Hint("k_TUT_UPGRADE_1_4");
+    PointAt(*button, "Default");
+    while (StateOf(*details.Character()) == before) co_await NextFrame();
+    Release(*button);
+    Overlay::OnTutorialHideEvent(true, false, false);
+    Overlay::OnTutorialBlockEvent(false);  // the result may be skipped
+    co_await Seconds(0.5f);
+    while (UIManager::Instance->BlockActive() || squad->State() != eSquadInfoState::DETAILS) co_await NextFrame();
+    Overlay::OnTutorialBlockEvent(true);
+}
