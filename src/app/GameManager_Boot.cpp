@@ -1,6 +1,7 @@
 #include "app/GameManager.h"
 #include "app/GameSettingsData.h"
 #include "app/LaterSubsystems.h"
+#include "app/PanelSplash.h"
 #include "config/ClanRulesData.h"
 #include "config/GameBalancingPlugin.h"
 #include "config/GameVariableAPI.h"
@@ -73,6 +74,7 @@ Routine GameManager::EveryTimeExecution() {
     double deadline = Time::Wall() + patience;
     while (!GameBalancingPlugin::IsAllRequiredFilesDownload() && Time::Wall() < deadline) co_await NextFrame();
 
+    PanelSplash::Progress = 0.25f;
     NewsFeedManager::Initialize();
     RefreshOnlineLocalizationData();
     NewDataSystemKey = "KillerKey";
@@ -91,6 +93,7 @@ Routine GameManager::EveryTimeExecution() {
     m_playerData->m_shardCompletionManager->Initialize();
     co_await NextFrame();
     m_saveData->Load();
+    PanelSplash::Progress = 0.5f;
     co_await NextFrame();
     LoadStories();
     m_playerData->Initialiaze();

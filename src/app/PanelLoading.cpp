@@ -8,6 +8,7 @@
 #include "engine/render/Texture.h"
 #include "engine/resources/Resources.h"
 #include "plugins/util/QVImageUtil.h"
+#include "ui/UIManager.h"
 
 LAYOUT_CLASS(PanelLoading);
 
@@ -46,9 +47,14 @@ void PanelLoading::PrepareEnablePanel(bool) {
     textureMenu->SetEnabled(!fight);
     FetchRemotePicture();
     if (!fight && textureMenuLoaded.empty()) SetRemotePicture();
-    labelLoading->Object().SetActive(GameManager::State() >= eGameState::INITIALIZATION &&
-                                     (fight || GameManager::Instance->m_loadingTextCenter));
+    bool starts = !fight && !UIManager::IntroComplete;
+    if (starts != panelSplash->Active()) starts ? panelSplash->Enable(true) : panelSplash->Disable(true);
+    labelLoading->Object().SetActive(fight || (!starts && GameManager::Instance->m_loadingTextCenter));
     SetTips();
+}
+
+void PanelLoading::PrepareDisablePanel(bool) {
+    if (panelSplash->Active()) panelSplash->Disable(true);
 }
 
 // It is there for the next time.

@@ -1,6 +1,5 @@
 #pragma once
-#include "engine/widgets/Widgets.h"
-#include "ui/PanelBase.h"
+#include "app/PanelSplash.h"
 
 // What the player sees while a scene loads: a picture, a word, and something worth knowing.
 class PanelLoading : public PanelBase {
@@ -12,8 +11,11 @@ protected:
     WIDGET(UILabel, labelTip);
     WIDGET(UITexture, textureGame);  // before a fight
     WIDGET(UITexture, textureMenu);
+    WIDGET(PanelSplash, panelSplash);  // while the game starts
 
+    void InitializePanel() override { panelSplash->Initialize(false); }
     void PrepareEnablePanel(bool instant) override;
+    void PrepareDisablePanel(bool instant) override;
 
 private:
     void FetchRemotePicture();
