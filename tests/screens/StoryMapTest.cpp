@@ -13,6 +13,13 @@ class StoryMap : public InMenu {
 protected:
     static StoryModeProgressionData& Story() { return *StoryModeProgressionData::Current(); }
     static eStatus Shown(int node) { return PanelMenuNodeSelect::Instance()->GetNodeObject(node, false)->Status(); }
+    bool EnterFight(std::string_view node) {
+        auto isThere = [&] {
+            if (ui.CanPress("PanelMenuNarration", "OnButton_Skip")) ui.Press("PanelMenuNarration", "OnButton_Skip");
+            return UIManager::State() == UIManager::UIState::GAME;
+        };
+        return Press(node, "OnButton_Select") && RunUntil(isThere, 60);
+    }
     bool OpenStory() {
         auto tryIt = [&] {  // popups of what was won come first
             PopupManager::Instance->AttemptClosePopup();
@@ -39,19 +46,25 @@ TEST_F(StoryMap, LeadsIntoItsFightsAndShowsAfterwardsWhatWasWon) {
     engine::RunFrames(60);
     EXPECT_EQ(Story().m_currentNodeIndex, 0) << "a closed node can't be entered";
 
-    ASSERT_TRUE(Press("00_Node", "OnButton_Select"));
-    ASSERT_TRUE(RunUntil(
-        [&] {
-            if (ui.CanPress("PanelMenuNarration", "OnButton_Skip")) ui.Press("PanelMenuNarration", "OnButton_Skip");
-            return UIManager::State() == UIManager::UIState::GAME;
-        },
-        60));
+    ASSERT_TRUE(EnterFight("00_Node"));
     Story().HandleStoryModeProgression(false);
     GameManager::Instance->AttemptChangeState(eGameState::MENU);
     ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 30));
     EXPECT_EQ(UIManager::StateMenu(), UIManager::MenuState::STORY);
     EXPECT_TRUE(RunUntil([] { return Shown(0) == eStatus::COMPLETED && Shown(1) == eStatus::UNLOCKED; }, 10));
     EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 10)) << "the player can go on";
+
+    ASSERT_TRUE(RunUntil(
+        [&] {
+            PopupManager::Instance->AttemptClosePopup();
+            return ui.CanPress("01_Node", "OnButton_Select");
+        },
+        20));
+    ASSERT_TRUE(EnterFight("01_Node"));
+    while (Story().HandleStoryModeProgression(false)) {
+    }
+    GameManager::Instance->AttemptChangeState(eGameState::MENU);
+    EXPECT_TRUE(ShownWithin("02_Episode", 30)) << "after an episode's last fight the next one is offered";
 }
 
 TEST_F(StoryMap, WhereWaysPartTheOneThatIsNotTakenCloses) {
@@ -80,4 +93,21 @@ TEST_F(StoryMap, AnEpisodeOfATourCanBePlayedAgain) {
     EXPECT_EQ(Story().m_currentEpisodeIndex, 0);
     EXPECT_TRUE(Story().GetNodePlayable(0));
     EXPECT_FALSE(Story().GetNodePlayable(1));
+}
+
+TEST_F(StoryMap, WhatLiesOnTheWayIsCollectedThere) {
+    ASSERT_TRUE(Start());
+    StoryModeManager::Instance().m_storyIndex = -1;
+    while (Story().GetCurrentNode()->m_nodeType != eNodeType::REWARD_ONLY) Story().HandleStoryModeProgression(false);
+    int at = Story().m_currentNodeIndex;
+    ASSERT_TRUE(OpenStory());
+    ASSERT_TRUE(Press(fmt::format("{:02}_Node", at), "OnButton_Select"));
+    EXPECT_TRUE(RunUntil(
+        [&] {
+            PopupManager::Instance->AttemptClosePopup();
+            return Shown(at) == eStatus::COMPLETED && Shown(at + 1) == eStatus::UNLOCKED;
+        },
+        20));
+    EXPECT_EQ(Story().m_currentNodeIndex, at + 1);
+    EXPECT_TRUE(Press(fmt::format("{:02}_Node", at + 1), "OnButton_Select")) << "and the way goes on";
 }

@@ -62,6 +62,10 @@ Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
     UIManager::Instance->GetMenuTutorialActive();  // tells what there was
     while (PopupManager::Instance->PopupActive()) co_await NextFrame();
     co_await DelayedRewardNode(index);
+    if (!GetChildren(index).empty()) {
+        place.node = story.m_currentNodeIndex;
+        ShowCosts();
+    }
     SetTransition(false);
 }
 
