@@ -6,6 +6,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
 #include "plugins/internet/QVInternetConnection.h"
+#include "progression/tutorial/TutorialManager.h"
 #include "save/PlayerSaveData.h"
 #include "ui/PanelPopupOk.h"
 #include "ui/PopupManager.h"
@@ -56,7 +57,9 @@ void GameManager::Restart() {
 
 // Whoever comes back to the menu after a while plays with what the makers have changed meanwhile.
 void GameManager::CheckBalancingFileUpdate(bool pause) {
-    if (m_CheckBalancingTimeIntervalInMins <= 0 || m_state != eGameState::MENU) return;
+    if (m_CheckBalancingTimeIntervalInMins <= 0 || m_state != eGameState::MENU ||
+        !TutorialManager::IsComplete(eTutorial::UPGRADE_1))
+        return;
     if (pause) {
         m_SleepTimeInMenu = Time::Wall();
         return;
