@@ -1,8 +1,6 @@
 #include "progression/EpisodeData.h"
-#include "progression/StoryModeProgressionData.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
-#include "screens/story/NextStoryFight.h"
 #include "ui/UIManager.h"
 
 // What moves on the map: the player to his next node, and what opens behind one that is done.

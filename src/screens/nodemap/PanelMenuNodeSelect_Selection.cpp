@@ -1,10 +1,7 @@
 #include "app/GameManager.h"
-#include "characters/TeamSystem.h"
 #include "config/Localization.h"
-#include "economy/RewardAnalyser.h"
 #include "progression/EpisodeData.h"
 #include "progression/StoryModeProgressionData.h"
-#include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
@@ -12,7 +9,6 @@
 #include "screens/story/PanelPopupNodeChoice.h"
 #include "screens/story/PanelPopupRivalChoice.h"
 #include "ui/UIManager.h"
-#include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
 
 // From a press on a node to what waits there.
