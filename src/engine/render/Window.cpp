@@ -27,7 +27,7 @@ struct WindowState {
     SDL_GLContext context = nullptr;
     std::unique_ptr<Canvas> canvas;
     glm::ivec2 pixels{0, 0}, points{0, 0};
-    int targetRate = 0;
+    int targetRate = 0, hiddenPictures = 0;
     double drawSeconds = 0;
     bool focus = true, hidden = false;
 };
@@ -182,7 +182,9 @@ void DrawFrame() {
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     state.canvas->Begin(state.pixels.x, state.pixels.y);
     OnDraw(*state.canvas);
-    if (!state.canvas->HidesScene()) Renderer::Draw(state.pixels.x, state.pixels.y);
+    // A hidden scene is drawn now and then: what takes long the first time is done when the loading screen goes.
+    state.hiddenPictures = state.canvas->HidesScene() ? state.hiddenPictures + 1 : 0;
+    if (state.hiddenPictures % 8 == 0) Renderer::Draw(state.pixels.x, state.pixels.y);
     state.canvas->End();
     state.drawSeconds = Clock() - began;
 }
