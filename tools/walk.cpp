@@ -5,11 +5,11 @@
 // presses main buttons until a fight begins; fight=N plays until the results, N seconds at most; step=NAME plays until
 // the guided fight asks for that; until=PANEL waits until it is shown, a minute at most; shot=FILE a picture;
 // film=PREFIX:COUNT:FRAMES pictures PREFIX00.png and so on, one in FRAMES; give=CATEGORY:TYPE:SUBTYPE:COUNT puts that
-// into the player's hands, as GACHA:27:0:3; episodes=N wins the next N of the story; match=NAME makes the fight that
-// comes one of that kind; cost=N draws N pictures and says what each took of the processor, on all cores and on the
-// game's own; away leaves the window for a moment; texts prints what is read on the screen; - goes on with
-// the words of the standard input, to decide each step by the last picture; size=WIDTHxHEIGHT, first of all, the
-// window's.
+// into the player's hands, as GACHA:27:0:3; hurt=N leaves his robots N percent of their health; episodes=N wins the
+// next N of the story; match=NAME makes the fight that comes one of that kind; cost=N draws N pictures and says what
+// each took of the processor, on all cores and on the game's own; away leaves the window for a moment; texts prints
+// what is read on the screen; - goes on with the words of the standard input, to decide each step by the last picture;
+// size=WIDTHxHEIGHT, first of all, the window's.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -24,6 +24,7 @@
 #include "app/GameManager.h"
 #include "app/GameScenes.h"
 #include "app/Walkthrough.h"
+#include "characters/CharacterDetails.h"
 #include "economy/RewardAnalyser.h"
 #include "engine/base/Text.h"
 #include "engine/net/Http.h"
@@ -35,6 +36,7 @@
 #include "fight/events/TutorialEvents.h"
 #include "progression/FightBase.h"
 #include "progression/StoryModeProgressionData.h"
+#include "save/PlayerData.h"
 
 namespace {
 
@@ -140,6 +142,9 @@ void Do(std::string_view text) {
         for (int left = 300; left-- && NameOf(TutorialEvents::TutorialControlState()) != value;)
             Walkthrough::Fight(0.01f);
     else if (name == "give") Give(value);
+    else if (name == "hurt")
+        for (auto& robot : GameManager::Instance->MyPlayerData().GetTopCharacters(100))
+            robot->SetCurrentHealth(robot->m_Health * float(number) / 100);
     else if (name == "episodes")
         while (number > 0) number -= !StoryModeProgressionData::Current()->HandleStoryModeProgression(false);
     else if (name == "match") GameManager::Instance->m_currentFight->m_matchType = ParseEnum<eMatchType>(value);

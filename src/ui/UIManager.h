@@ -84,6 +84,7 @@ public:
     void GetMenuTutorialActive();
     bool GetGameplayTutorialActive(bool askedInMenu = false);  // true when it has prepared a guided fight
     void GetMenuTutorialActive_RESET_ONLY();
+    static void GiveFirstRobots();  // to whoever is past the lesson that does it, and has none
 
     static std::string GetUserName();
 
@@ -131,7 +132,6 @@ private:
     Routine DelayedLoadMenu();
     Routine LoadMenuPanels();
     void DecideAlliance();
-    static void GiveFirstRobots();
     static void MarkLearntLessons();
     static bool StartDueLesson();
     Routine ShowIntro();

@@ -102,10 +102,13 @@ bool UIManager::StartDueLesson() {
     for (auto [fight, lesson] :
          {std::pair(eTutorial::GAMEPLAY_1, eTutorial::LOOT_1), std::pair(eTutorial::GAMEPLAY_3, eTutorial::UPGRADE_1)})
         if (Steps().GetTutorialComplete(fight) && !Steps().GetTutorialComplete(lesson)) {
-            if (!TutorialManager::Active()) TutorialManager::Instance->StartMenuTutorial(lesson);
+            if (TutorialManager::Tutorial() == eTutorial::NONE) TutorialManager::Instance->StartMenuTutorial(lesson);
             return true;
         }
-    return false;
+    eTutorial repair = TutorialManager::DueRepairLesson();
+    if (!Steps().GetTutorialComplete(eTutorial::UPGRADE_1) || repair == eTutorial::NONE) return false;
+    if (TutorialManager::Tutorial() == eTutorial::NONE) TutorialManager::Instance->StartMenuTutorial(repair);
+    return true;
 }
 
 // One thing at a time: what the player has won, the lesson that is due, then the notice that an account is safer.

@@ -10,6 +10,8 @@
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
+#include "ui/PopupManager.h"
+#include "ui/UIManager.h"
 
 namespace {
 
@@ -28,6 +30,7 @@ protected:
 // Each with a player of its own.
 class UpgradeLesson : public Lessons {};
 class EarlierPlayer : public Lessons {};
+class RepairLesson : public Lessons {};
 
 }  // namespace
 
@@ -69,4 +72,28 @@ TEST_F(EarlierPlayer, IsNotSentBackToSchool) {
     EXPECT_FALSE(TutorialEvents::Active());
     for (eTutorial step : {eTutorial::LOOT_1, eTutorial::UPGRADE_1, eTutorial::HEAL_1})
         EXPECT_TRUE(Steps().GetTutorialComplete(step)) << NameOf(step);
+}
+
+TEST_F(RepairLesson, GivesAKitForTheFirstRobotThatIsBadlyHurt) {
+    ASSERT_TRUE(Start());
+    auto robot = GameManager::Instance->MyPlayerData().GetTopCharacters(1).at(0);
+    robot->SetCurrentHealth(0.4f * robot->m_Health);
+    UIManager::Instance->GetMenuTutorialActive();
+    EXPECT_FALSE(TutorialEvents::Active()) << "who knows it is not told again";
+    Steps().ResetTutorial(eTutorial::HEAL_1);
+    UIManager::Instance->GetMenuTutorialActive();
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadInfo", 5));
+
+    // Who closes the popup comes back to it.
+    ASSERT_TRUE(GoOnUntil([&] { return ui.CanPress("PanelPopupRepair", "OnButton_Use"); }));
+    ASSERT_TRUE(PopupManager::Instance->AttemptClosePopup());
+    ASSERT_TRUE(RunUntil(
+        [&] {
+            return ui.CanPress("PanelMenuSquadInfo", "OnButton_Repair") ||
+                   ui.CanPress("PanelTutorial", "OnButton_Repair");
+        },
+        5));
+    EXPECT_TRUE(GoOnUntil([&] { return Steps().GetTutorialComplete(eTutorial::HEAL_1); }));
+    EXPECT_GT(robot->CurrentHealth(), 0.5f * robot->m_Health);
+    EXPECT_TRUE(ShownWithin("PanelMenuHome", 5));
 }

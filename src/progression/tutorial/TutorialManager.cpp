@@ -18,8 +18,8 @@
 Ref<TutorialManager> TutorialManager::Instance;
 
 std::span<const eTutorial> TutorialManager::LaterSteps() {
-    static constexpr eTutorial steps[] = {eTutorial::STORY_1,  eTutorial::STORY_2, eTutorial::HEAL_1,
-                                          eTutorial::REVIVE_1, eTutorial::TEAM_1,  eTutorial::STORY_3};
+    static constexpr eTutorial steps[] = {eTutorial::STORY_1, eTutorial::STORY_2, eTutorial::TEAM_1,
+                                          eTutorial::STORY_3};
     return steps;
 }
 

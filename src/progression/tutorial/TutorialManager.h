@@ -4,6 +4,7 @@
 
 #include "characters/CharacterTypes.h"
 #include "engine/base/Event.h"
+#include "engine/base/Ptr.h"
 #include "engine/scene/Component.h"
 #include "fight/events/TutorialEvents.h"
 #include "ui/events/PanelTutorialEvents.h"
@@ -11,6 +12,8 @@
 class ZELTLevelManager;
 enum class CharacterState : int;
 enum class GachaType : int;
+enum class eHealKitType : int;
+class CharacterDetails;
 class PanelMenuSquadInfo;
 
 // Runs the first-time tutorial: three guided fights, and between them the steps of the menu. It does not decide which
@@ -24,6 +27,7 @@ public:
     static bool IsComplete(eTutorial tutorial);  // stored, or one of those
 
     void StartMenuTutorial(eTutorial tutorial);
+    static eTutorial DueRepairLesson();             // HEAL_1 or REVIVE_1 for a robot that needs it, or NONE
     void InitGameplayTutorial(eTutorial tutorial);  // prepares that guided fight; the caller enters the fight
     void StartGameplayTutorial();                   // the fight begins
     void CompleteTutorial();
@@ -59,6 +63,8 @@ private:
     Routine DelayedMenuTutorialLootOpen(GachaType gacha);
     Routine DelayedMenuTutorialUpgrade_1();
     Routine UseMaterial(Ref<PanelMenuSquadInfo> squad);
+    Routine DelayedMenuTutorialRepair(eTutorial tutorial);
+    Routine UseKit(Ref<PanelMenuSquadInfo> squad, Ptr<CharacterDetails> robot, eHealKitType kit);
 
     // The guided fights: TutorialManager_Fights.cpp.
     void InitGamePlayTutorial_1();

@@ -29,6 +29,7 @@ public:
     bool CharacterOwned() const { return _characterOwned; }
     void ChangeState(eSquadDetailsState newState, bool instant);
     eSquadDetailsState State() const { return _state; }
+    SceneObject* RepairButton() const { return widgetRepair.Get(); }  // with the bar above it
     SceneObject* UpgradeButton() const { return &buttonUpgrade->Object(); }
     bool LevelUpActive() const { return stateLevelUp; }
 

@@ -71,6 +71,11 @@ void PanelPopupRepair::Refresh() {
     labelEmpty->SetText(Localize(RepairKits::IsHurt(*_robot) ? "k_UI_NO_KITS" : "k_WRESTLER_HEALED"));
 }
 
+void PanelPopupRepair::ChooseKit(eHealKitType type) {
+    auto kit = std::ranges::find(_kits, type, [](auto& held) { return held->m_eHealthKitType; });
+    if (kit != _kits.end()) Choose(std::size_t(kit - _kits.begin()));
+}
+
 void PanelPopupRepair::Choose(std::size_t index) {
     _chosen = _kits[index];
     for (std::size_t i = 0; i < _kits.size(); ++i) kitObjects[i]->Select(i == index);

@@ -4,6 +4,7 @@
 #include "ui/PopUpBase.h"
 
 class CharacterDetails;
+enum class eHealKitType : int;
 class OwnedHealReviveKit;
 class PanelMenuSquadCardObject;
 
@@ -31,6 +32,8 @@ class PanelPopupRepair : public PopUpBase {
 public:
     void ShowPopup(const Ptr<CharacterDetails>& robot);
 
+    void ChooseKit(eHealKitType type);  // if it helps the robot
+    SceneObject* UseButton() const { return buttonUse.Get(); }
     HANDLER(OnButton_Use);
 
 protected:

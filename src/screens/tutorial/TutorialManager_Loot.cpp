@@ -68,6 +68,7 @@ Routine TutorialManager::DelayedMenuTutorialLoot_1() {
     Player().m_teamSystem->m_storyModeTeam.SetTeamEditable(true);
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
     EndMenuTutorial();
+    UIManager::GiveFirstRobots();  // should the cases have held something else
     UIManager::Instance->GetMenuTutorialActive();
 }
 
@@ -79,9 +80,10 @@ Routine TutorialManager::DelayedMenuTutorialLootOpen(GachaType gacha) {
         auto* panel = UIManager::Instance->_pnlMenuLoot.Get();
         return panel && panel->Active() && !panel->InTransition() ? panel->Get<PanelMenuLoot>() : nullptr;
     };
-    while (!screen() || !screen()->GetLootSelectObject(gacha)) co_await NextFrame();
+    while (!screen()) co_await NextFrame();
     Ref<PanelMenuLoot> loot = screen();
     Ref<PanelMenuLootSelectObject> tile = loot->GetLootSelectObject(gacha);
+    if (!tile) co_return;  // a catalogue from outside may lack that case
 
     Hint("k_TUT_LOOT_1_3");
     PointAt(tile->Object(), "Drag");

@@ -13,6 +13,8 @@ void TutorialManager::StartMenuTutorial(eTutorial tutorial) {
     StopAllRoutines();
     if (tutorial == eTutorial::LOOT_1) StartRoutine(DelayedMenuTutorialLoot_1());
     if (tutorial == eTutorial::UPGRADE_1) StartRoutine(DelayedMenuTutorialUpgrade_1());
+    if (tutorial == eTutorial::HEAL_1 || tutorial == eTutorial::REVIVE_1)
+        StartRoutine(DelayedMenuTutorialRepair(tutorial));
 }
 
 // From here on the player can touch only what the lesson gives him.

@@ -1,0 +1,91 @@
+#include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
+#include "characters/PlayerInventory.h"
+#include "progression/tutorial/TutorialManager.h"
+#include "save/PlayerData.h"
+#include "screens/events/ScreenBackEvents.h"
+#include "screens/squad/PanelMenuSquadInfo.h"
+#include "screens/squad/PanelPopupRepair.h"
+#include "ui/PopupManager.h"
+#include "ui/UIManager.h"
+
+// The first badly hurt robot, and the first one that is out cold: the player gets a kit and uses it.
+
+using Overlay = PanelTutorialEvents;
+
+namespace {
+
+struct HurtRobot {
+    Ptr<CharacterDetails> robot;
+    eTutorial lesson = eTutorial::NONE;
+};
+
+// The best one that is hurt: the player would miss it in his next fight.
+HurtRobot FindHurtRobot() {
+    PlayerData& player = GameManager::Instance->MyPlayerData();
+    for (auto& robot : player.GetTopCharacters(int(player.m_ownedCharacters.size())))
+        if (robot->m_CurrentHealthFactor <= 0.5f)
+            return {robot, robot->CurrentHealth() > 0 ? eTutorial::HEAL_1 : eTutorial::REVIVE_1};
+    return {};
+}
+
+PanelPopupRepair* RepairPopup() {
+    auto* popup = dynamic_cast<PanelPopupRepair*>(PopupManager::Instance->ActivePopup());
+    return popup && !popup->InTransition() ? popup : nullptr;
+}
+
+}  // namespace
+
+eTutorial TutorialManager::DueRepairLesson() {
+    eTutorial lesson = FindHurtRobot().lesson;
+    return IsComplete(lesson) ? eTutorial::NONE : lesson;
+}
+
+Routine TutorialManager::DelayedMenuTutorialRepair(eTutorial tutorial) {
+    Ptr<CharacterDetails> robot = FindHurtRobot().robot;
+    if (!robot) co_return;
+    co_await BeginMenuTutorial(tutorial);
+    Overlay::OnTutorialHeightEvent(310);  // the robot and its bar are below
+    bool revives = tutorial == eTutorial::REVIVE_1;
+    PlayerInventory& inventory = *GameManager::Instance->MyPlayerData().m_PlayerInventory;
+    eHealKitType kit = revives ? eHealKitType::REVIVE_KIT_XXL : eHealKitType::HEAL_KIT_XXL;
+    if (inventory.GetHealReviveKitCount(kit) < 1) inventory.AddHealReviveKitToInventory(kit);
+    PanelMenuSquadInfo::ShowSquad(robot);
+    auto screen = [] {
+        auto* panel = UIManager::Instance->_pnlMenuSquadInfo.Get();
+        return panel && panel->Active() && !panel->InTransition() ? panel->Get<PanelMenuSquadInfo>() : nullptr;
+    };
+    while (!screen()) co_await NextFrame();
+    co_await Say(revives ? "k_TUT_REVIVE_1_1" : "k_TUT_HEAL_1_1");
+    co_await UseKit(screen(), robot, kit);
+    co_await Say(revives ? "k_TUT_REVIVE_1_2" : "k_TUT_HEAL_1_2");
+    ScreenBackEvents::OnSquadInfoBackEvent();
+    EndMenuTutorial();
+}
+
+// Any kit will do. Whoever closes the popup is shown the way there again.
+Routine TutorialManager::UseKit(Ref<PanelMenuSquadInfo> squad, Ptr<CharacterDetails> robot, eHealKitType kit) {
+    Ref<SceneObject> button = squad->Details().RepairButton();
+    float before = robot->CurrentHealth();
+    while (robot->CurrentHealth() <= before) {
+        Overlay::OnTutorialHideEvent(true, true, false);
+        PointAt(*button, "Default");
+        while (!RepairPopup()) {
+            if (ConfirmPressed()) squad->Details().OnButton_Repair();
+            co_await NextFrame();
+        }
+        Release(*button);
+        RepairPopup()->ChooseKit(kit);
+        Overlay::OnChangePanelDepth(true);
+        Overlay::OnTutorialInputEvent("Default", RepairPopup()->UseButton()->transform.Position(), false);
+        while (RepairPopup() && robot->CurrentHealth() <= before) {
+            if (ConfirmPressed()) RepairPopup()->OnButton_Use();
+            co_await NextFrame();
+        }
+        Overlay::OnTutorialInputEvent("", glm::vec3(0), false);
+        Overlay::OnChangePanelDepth(false);
+    }
+    co_await Seconds(1);  // he sees what it did
+    if (auto* popup = RepairPopup()) popup->ClosePopup(false);
+    co_await WaitForPopups();
+}
