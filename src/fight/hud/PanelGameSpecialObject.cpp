@@ -48,8 +48,10 @@ void PanelGameSpecialObject::Paint(const Color& button, const Color& icon) {
 
 void PanelGameSpecialObject::EnableSpecial(const Card& card) {
     _cost = card.m_cost;
-    if (std::exchange(_stolen, card.GetIsStolenSignature()) != _stolen)
+    if (card.GetIsStolenSignature() != _stolen) {
+        _stolen = !_stolen;
         Paint(_stolen ? colorButtonStolen : colorButton, _stolen ? colorIconStolen : colorIcon);
+    }
     labelName->SetText(_player ? card.GetLocalizedCardName() : "");
     std::string icon = _stolen ? SPRITE_ICON_STOLEN : IconOf(card.m_icon);
     spriteIcon->SetSprite(icon), spriteReversal->SetSprite(icon);

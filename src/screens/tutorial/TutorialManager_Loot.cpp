@@ -91,7 +91,8 @@ Routine TutorialManager::DelayedMenuTutorialLootOpen(GachaType gacha) {
     _tapped = false;
     PanelMenuLootEvents::OnLootSelectEvent.Add(this, [this](GachaType) { _tapped = true; });
     while (!loot->LootActive()) {
-        if (std::exchange(dragged, loot->LootDragActive()) != dragged) {
+        if (loot->LootDragActive() != dragged) {
+            dragged = !dragged;
             Overlay::OnTutorialHideEvent(dragged, false, false);
             Overlay::OnTutorialInputEvent(dragged ? "" : "Drag", tile->transform().Position(), false);
         }
