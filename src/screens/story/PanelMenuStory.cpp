@@ -111,9 +111,10 @@ void PanelMenuStory::OnButton_Difficulty() {
 
 void PanelMenuStory::OnNodeSelect(int, int fight) {
     if (stateProgress) return;
-    Fought() = {StoryModeManager::Instance().m_storyIndex, Story().GetCurrentEpisode(), CurrentPlace()};
     stateProgress =
         NextStoryFight::Begin(fight, Callback<>(this, [this] { StartRoutine("EnterFight", EnterFight()); }));
+    if (stateProgress)
+        Fought() = {StoryModeManager::Instance().m_storyIndex, Story().GetCurrentEpisode(), CurrentPlace()};
 }
 
 Routine PanelMenuStory::EnterFight() {
