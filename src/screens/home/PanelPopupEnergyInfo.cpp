@@ -1,15 +1,13 @@
 #include "screens/home/PanelPopupEnergyInfo.h"
 
-#include "app/GameManager.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "economy/EnergyRefills.h"
 #include "engine/base/Text.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
-#include "save/PlayerSaveData.h"
+#include "screens/loot/ItemUse.h"
 #include "ui/UISounds.h"
-#include "ui/events/PanelMenuPlayerEvents.h"
 
 LAYOUT_CLASS(PanelPopupEnergyInfo);
 
@@ -66,13 +64,7 @@ void PanelPopupEnergyInfo::OnButton_Max() { Use(eEnergyRefillsTypes::ENERGY_REFI
 
 void PanelPopupEnergyInfo::Use(eEnergyRefillsTypes type) {
     auto refill = Inventory().GetEnergyRefills(type, eEnergyMode::DEFAULT);
-    ModeSpecificEnergy& energy = Energy();
-    if (InTransition() || !refill || energy.EnergyFactor() >= 1) return;
-    bool whole = type == eEnergyRefillsTypes::ENERGY_REFILLS_MAX;
-    int gain = whole ? energy.GetMaxEnergy() : refill->m_EnergyRefillsRef->m_EnergyUnits;
-    if (!Inventory().ConsumeEnergyRefills(type, eEnergyMode::DEFAULT)) return;
-    energy.SetEnergyLevel(energy.EnergyLevel() + gain);
-    GameManager::Instance->MySaveData().SetDirty(PlayerSaveData::MY_PLAYER);
-    PanelMenuPlayerEvents::OnEnergyEffectEvent(eEnergyMode::DEFAULT);
+    if (InTransition() || !refill) return;
+    ItemUse::Use(refill->Info());
     ShowPopup();
 }

@@ -13,6 +13,7 @@
 #include "screens/items/ItemLook.h"
 #include "ui/PopupManager.h"
 #include "ui/UISounds.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
 
 namespace {
 
@@ -50,15 +51,7 @@ void UseRefill(const ItemInfo& item) {
     if (!Inventory().ConsumeEnergyRefills(type, energy.m_eModeType)) return;
     bool all = type == eEnergyRefillsTypes::ENERGY_REFILLS_MAX;
     energy.SetEnergyLevel(energy.EnergyLevel() + (all ? energy.m_MaxEnergyLevel : item.Value));
-}
-
-void Use(const ItemInfo& item) {
-    if (!ItemUse::CanUse(item)) return;  // it may have changed while the player thought
-    UISounds::Play("Upgrade_Level");
-    if (item.Item == eItemCategory::BOOSTS) UseBoost(eBoostID(item.Subtype1));
-    else UseRefill(item);
-    if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::MY_PLAYER, true);
-    PlayerInventory::OnInventoryChangedEvent();
+    PanelMenuPlayerEvents::OnEnergyEffectEvent(energy.m_eModeType);
 }
 
 }  // namespace
@@ -66,6 +59,15 @@ void Use(const ItemInfo& item) {
 bool ItemUse::CanUse(const ItemInfo& item) {
     if (item.Item == eItemCategory::BOOSTS) return Inventory().GetOwnedBoostCount(eBoostID(item.Subtype1)) > 0;
     return item.Item == eItemCategory::ENERGY_REFILLS && Energy(item).EnergyLevel() < Energy(item).m_MaxEnergyLevel;
+}
+
+void ItemUse::Use(const ItemInfo& item) {
+    if (!CanUse(item)) return;  // it may have changed while the player thought
+    UISounds::Play("Upgrade_Level");
+    if (item.Item == eItemCategory::BOOSTS) UseBoost(eBoostID(item.Subtype1));
+    else UseRefill(item);
+    if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::MY_PLAYER, true);
+    PlayerInventory::OnInventoryChangedEvent();
 }
 
 void ItemUse::Ask(const ItemInfo& item) {

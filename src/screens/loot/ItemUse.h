@@ -6,5 +6,6 @@ namespace ItemUse {
 
 bool CanUse(const ItemInfo& item);
 void Ask(const ItemInfo& item);  // says what it does, and uses one if he wants to
+void Use(const ItemInfo& item);
 
 }  // namespace ItemUse
