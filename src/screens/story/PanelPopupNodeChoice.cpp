@@ -25,8 +25,6 @@ void PanelPopupNodeChoice::ShowPopup(const NodeFight& n1, const NodeFight& n2) {
     UISounds::Play("Popup");
     ShowFight(n1, *gridLeft, *gridRewardsLeft);
     ShowFight(n2, *gridRight, *gridRewardsRight);
-    choice.Add(*buttonLeft, *labelLeft);
-    choice.Add(*buttonRight, *labelRight);
 }
 
 void PanelPopupNodeChoice::ShowFight(const NodeFight& fight, UIGrid& cards, UIGrid& rewards) {

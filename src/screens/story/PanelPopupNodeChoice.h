@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/widgets/Widgets.h"
-#include "ui/GoldenChoice.h"
 #include "ui/PopUpBase.h"
 
 class NodeFight;
@@ -10,19 +9,13 @@ class PanelPopupNodeChoice : public PopUpBase {
 public:
     static void Ask(const NodeFight& n1, const NodeFight& n2, Callback<int> chosen);  // 0 or 1
     void ShowPopup(const NodeFight& n1, const NodeFight& n2);
-    void Update() override { choice.ReadKeys(); }
 
 protected:
     WIDGET(UIGrid, gridLeft);
     WIDGET(UIGrid, gridRight);
     WIDGET(UIGrid, gridRewardsLeft);
     WIDGET(UIGrid, gridRewardsRight);
-    WIDGET(UISprite, buttonLeft);
-    WIDGET(UISprite, buttonRight);
-    WIDGET(UILabel, labelLeft);
-    WIDGET(UILabel, labelRight);
 
 private:
     static void ShowFight(const NodeFight& fight, UIGrid& cards, UIGrid& rewards);
-    GoldenChoice choice;
 };

@@ -20,6 +20,11 @@ void PanelPopupRivalChoiceObject::Init(int i, const SquadInfo& rival, Callback<i
     SetActive(labelOr, !max);
 }
 
+void PanelPopupRivalChoiceObject::MakeMain() {
+    buttonSelect->SetSprite("ButtonGold");
+    labelSelect->SetFont("buttonDark");
+}
+
 void PanelPopupRivalChoiceObject::OnButton_Select() { _callbackSelect(_index); }
 
 bool PanelPopupRivalChoice::Offer(Callback<> chosen) {
@@ -48,8 +53,7 @@ void PanelPopupRivalChoice::ShowPopup(const std::vector<SquadInfo>& info) {
             "03_UI_Assets/Prefabs/Popup/PanelPopupRivalChoiceObject", &gridRivals->Object());
         if (!object) continue;
         object->Init(k, rival, Callback<int>(this, &PanelPopupRivalChoice::OnSelectRival), k + 1 == int(info.size()));
-        object->AddTo(choice);
-        ++shown;
+        if (shown++ == 0) object->MakeMain();
     }
     gridRivals->Reposition();
     if (shown <= 1) OnSelectRival(0);

@@ -3,14 +3,13 @@
 
 #include "characters/SquadInfo.h"
 #include "engine/widgets/Widgets.h"
-#include "ui/GoldenChoice.h"
 #include "ui/PopUpBase.h"
 
 // One of the robots that offer themselves as the season's rival, and what there is to win from it.
 class PanelPopupRivalChoiceObject : public engine::UIView {
 public:
     void Init(int i, const SquadInfo& rival, Callback<int> select, bool max);
-    void AddTo(GoldenChoice& choice) { choice.Add(*buttonSelect, *labelSelect); }
+    void MakeMain();  // Return takes this one
     HANDLER(OnButton_Select);
 
 protected:
@@ -32,12 +31,8 @@ public:
     static bool Offer(Callback<> chosen);  // false: there is nothing to choose
     void ShowPopup(const std::vector<SquadInfo>& info);
     void OnSelectRival(int index);
-    void Update() override { choice.ReadKeys(); }
 
 protected:
     WIDGET(UILabel, labelSeason);
     WIDGET(UIGrid, gridRivals);
-
-private:
-    GoldenChoice choice;
 };
