@@ -1,25 +1,20 @@
 #include "app/GameManager.h"
 #include "app/GameSettingsData.h"
 #include "app/quality/QualityLevel.h"
-#include "characters/CharacterDetails.h"
 #include "engine/base/Log.h"
 #include "engine/render/Window.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Time.h"
 #include "fight/match/InitBaseGame.h"
-#include "fight/tag/ZELTTagManager.h"
-#include "fight/tag/ZELTTagTeam.h"
 #include "ui/UIManager.h"
 
 namespace {
 
 // A boost bought for one round ends with the fight, and so does a repair.
-void TidyUpFight(ZELTTagManager& teams) {
+void TidyUpFight() {
     InitBaseGame* fight = InitBaseGame::Instance();
     if (!fight) return;
-    if (std::exchange(fight->IsRoundBasedBoostEquipped, false))
-        if (ZELTTagTeam* team = teams.PlayerTagTeam())
-            for (auto& robot : team->PlayerDetails()) robot->RemoveBoostsOnStat_RoundBased();
+    fight->EndRoundBoosts();
     fight->isHealEquipped = false;
 }
 
@@ -34,7 +29,7 @@ void GameManager::AttemptChangeState(eGameState newState) {
             Window::SetTargetFrameRate(saver ? 30 : 0);
             return UIManager::Instance->LoadLevel("_ZeltGame");
         case eGameState::MENU:
-            if (m_statePrev == eGameState::GAME) TidyUpFight(*m_zeltTagManager);
+            if (m_statePrev == eGameState::GAME) TidyUpFight();
             // A processor that draws the pictures itself has better to do than sixty of a menu.
             Window::SetTargetFrameRate(saver || QualityLevel::m_iQualityLevel == 0 ? 30 : 0);
             UIManager::Instance->LoadLevel("_Menu");

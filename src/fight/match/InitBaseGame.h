@@ -48,6 +48,7 @@ public:
     void PlayMatchStartCommentry(eCommentryTriggerConditions condition);
     void ResetIdelVoTriggerData();
     void PlayAbilityVO(const std::string& key, float delay);
+    void EndRoundBoosts();  // those bought for one round
 
     GameCamera* GameCam() const { return m_objGameCamera.Get(); }
 

@@ -64,12 +64,15 @@ Routine InitBaseGame::GoToRoundEndDelayed() {
     RoundEndComplete();
 }
 
+void InitBaseGame::EndRoundBoosts() {
+    ZELTTagTeam* team = ZELTTagManager::Current().PlayerTagTeam();
+    if (!std::exchange(IsRoundBasedBoostEquipped, false) || !team) return;
+    for (auto& robot : team->PlayerDetails()) robot->RemoveBoostsOnStat_RoundBased();
+}
+
 void InitBaseGame::RoundEndComplete() {
     if (IsTimedRounds(*m_fightInfo)) CloseTimedRound();
-    if (IsRoundBasedBoostEquipped)
-        for (auto& robot : ZELTTagManager::Current().PlayerTagTeam()->PlayerDetails())
-            robot->RemoveBoostsOnStat_RoundBased();
-    IsRoundBasedBoostEquipped = false;
+    EndRoundBoosts();
     bIsTimerOverDuringSpecial = false;
     PanelGamePlayerEvents::OnResetAllAbilitiesEvent();
     if (!m_fightInfo->IsBestOfNRoundMatch()) {
