@@ -45,7 +45,7 @@ bool PanelPopupRivalChoice::Offer(Callback<> chosen) {
 void PanelPopupRivalChoice::ShowPopup(const std::vector<SquadInfo>& info) {
     UISounds::Play("Popup");
     labelSeason->SetText(NextStoryFight().Season());
-    int shown = 0;
+    int shown = 0, first = 0;
     for (int k = 0; k < int(info.size()); ++k) {
         const SquadInfo& rival = info[std::size_t(k)];
         if (!CharMasterCollection::Instance().GetCharacterValid(rival.ID, rival.Rarity)) continue;
@@ -53,10 +53,10 @@ void PanelPopupRivalChoice::ShowPopup(const std::vector<SquadInfo>& info) {
             "03_UI_Assets/Prefabs/Popup/PanelPopupRivalChoiceObject", &gridRivals->Object());
         if (!object) continue;
         object->Init(k, rival, Callback<int>(this, &PanelPopupRivalChoice::OnSelectRival), k + 1 == int(info.size()));
-        if (shown++ == 0) object->MakeMain();
+        if (shown++ == 0) object->MakeMain(), first = k;
     }
     gridRivals->Reposition();
-    if (shown <= 1) OnSelectRival(0);
+    if (shown <= 1) OnSelectRival(first);
 }
 
 void PanelPopupRivalChoice::OnSelectRival(int index) {
