@@ -11,6 +11,7 @@
 #include "save/PlayerData.h"
 #include "screens/loot/PanelMenuLoot.h"
 #include "screens/loot/PanelMenuLootSelectObject.h"
+#include "screens/tutorial/ShownScreen.h"
 #include "ui/UIManager.h"
 
 // The first loot cases: each holds one of the player's first two robots, and he opens them himself.
@@ -76,10 +77,7 @@ Routine TutorialManager::DelayedMenuTutorialLoot_1() {
 Routine TutorialManager::DelayedMenuTutorialLootOpen(GachaType gacha) {
     if (Held(gacha) < 1) Player().m_PlayerInventory->m_ItemsInventory->AddGacha(gacha, 1);
     UIManager::Instance->ShowLootClaim(gacha);
-    auto screen = [] {
-        auto* panel = UIManager::Instance->_pnlMenuLoot.Get();
-        return panel && panel->Active() && !panel->InTransition() ? panel->Get<PanelMenuLoot>() : nullptr;
-    };
+    auto screen = [] { return ShownScreen<PanelMenuLoot>(UIManager::Instance->_pnlMenuLoot); };
     while (!screen()) co_await NextFrame();
     Ref<PanelMenuLoot> loot = screen();
     Ref<PanelMenuLootSelectObject> tile = loot->GetLootSelectObject(gacha);

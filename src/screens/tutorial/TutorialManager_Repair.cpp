@@ -6,6 +6,7 @@
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelPopupRepair.h"
+#include "screens/tutorial/ShownScreen.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 
@@ -51,10 +52,7 @@ Routine TutorialManager::DelayedMenuTutorialRepair(eTutorial tutorial) {
     eHealKitType kit = revives ? eHealKitType::REVIVE_KIT_XXL : eHealKitType::HEAL_KIT_XXL;
     if (inventory.GetHealReviveKitCount(kit) < 1) inventory.AddHealReviveKitToInventory(kit);
     PanelMenuSquadInfo::ShowSquad(robot);
-    auto screen = [] {
-        auto* panel = UIManager::Instance->_pnlMenuSquadInfo.Get();
-        return panel && panel->Active() && !panel->InTransition() ? panel->Get<PanelMenuSquadInfo>() : nullptr;
-    };
+    auto screen = [] { return ShownScreen<PanelMenuSquadInfo>(UIManager::Instance->_pnlMenuSquadInfo); };
     while (!screen()) co_await NextFrame();
     co_await Say(revives ? "k_TUT_REVIVE_1_1" : "k_TUT_HEAL_1_1");
     co_await UseKit(screen(), robot, kit);

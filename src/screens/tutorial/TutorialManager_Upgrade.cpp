@@ -7,6 +7,7 @@
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelMenuSquadInfoSelectObject.h"
 #include "screens/squad/PanelMenuSquadInfoUpgradeObject.h"
+#include "screens/tutorial/ShownScreen.h"
 #include "ui/UIManager.h"
 
 // The player makes a robot stronger. After that he knows enough to find his way alone.
@@ -15,7 +16,7 @@ using Overlay = PanelTutorialEvents;
 
 namespace {
 
-// So many experience points in all, to tell whether an upgrade has been done.
+// Another one after an upgrade.
 std::pair<int, int> StateOf(const CharacterDetails& robot) { return {robot.m_currentLevel, robot.m_currentXp}; }
 
 }  // namespace
@@ -23,10 +24,7 @@ std::pair<int, int> StateOf(const CharacterDetails& robot) { return {robot.m_cur
 Routine TutorialManager::DelayedMenuTutorialUpgrade_1() {
     co_await BeginMenuTutorial(eTutorial::UPGRADE_1);
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::SQUAD);
-    auto screen = [] {
-        auto* panel = UIManager::Instance->_pnlMenuSquadInfo.Get();
-        return panel && panel->Active() && !panel->InTransition() ? panel->Get<PanelMenuSquadInfo>() : nullptr;
-    };
+    auto screen = [] { return ShownScreen<PanelMenuSquadInfo>(UIManager::Instance->_pnlMenuSquadInfo); };
     while (!screen()) co_await NextFrame();
     Ref<PanelMenuSquadInfo> squad = screen();
     squad->ChangeState(eSquadInfoState::SELECT, false);
