@@ -1,4 +1,5 @@
 #include "InMenu.h"
+#include "characters/CharacterTypes.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/GachaTypes.h"
@@ -8,7 +9,9 @@
 #include "engine/widgets/UIRoot.h"
 #include "integrations/daily/QV_DailyReward.h"
 #include "save/PlayerData.h"
+#include "screens/home/PanelMenuHomeEvents.h"
 #include "screens/home/PanelPopupInbox.h"
+#include "screens/home/UIFeed.h"
 #include "ui/PanelBase.h"
 #include "ui/UIManager.h"
 
@@ -61,4 +64,16 @@ TEST_F(Home, TwoQuickRequestsMakeOneScreen) {
     int count = 0;
     for (SceneObject* child : UIRoot::Get().Object().Children()) count += child->name == "PanelMenuSettings";
     EXPECT_EQ(count, 1);
+}
+
+TEST_F(Home, ARobotOfTheNewsGoesWithThem) {
+    ASSERT_TRUE(Start());
+    std::string own = ui.Text("PanelMenuHome", "labelName");
+    PanelMenuHomeEvents::OnCharacterFeatureEvent(eCharacterNames::Zada, eRarity::STAR_4, Make<UIFeed>());
+    ASSERT_NE(ui.Text("PanelMenuHome", "labelName"), own);
+    for (const char* screen : {"Nav_1", "Nav_0"}) {  // meanwhile they have ended
+        ASSERT_TRUE(Press("PanelMenuNavigation", screen));
+        engine::RunFrames(60);
+    }
+    EXPECT_EQ(ui.Text("PanelMenuHome", "labelName"), own);
 }

@@ -83,21 +83,22 @@ UIFeedController::Feeds UIFeedController::Select(UIFeedCategory category) const 
     return found;
 }
 
-void UIFeedController::FilterOut() {
-    if (auto offers = Select(UIFeedCategory::OFFER); offers != offerfeeds) {
+void UIFeedController::FilterOut(bool anew) {
+    if (auto offers = Select(UIFeedCategory::OFFER); anew || offers != offerfeeds) {
         offerfeeds = std::move(offers);
         Home::OnFeedRefreshEvent(offerfeeds);
     }
-    if (auto features = Select(UIFeedCategory::FEATURE); features != featurefeeds) {
+    if (auto features = Select(UIFeedCategory::FEATURE); anew || features != featurefeeds) {
         featurefeeds = std::move(features);
         featureIndex = 0;
         ShowFeature();
     }
 }
 
-// "ROBOT|RARITY". One that nobody knows is passed over.
+// "ROBOT|RARITY". Without one that is known the player's own is shown.
 void UIFeedController::ShowFeature() {
-    if (featurefeeds.empty()) return Home::OnCharacterFeatureEvent(eCharacterNames::None, eRarity::NONE, {});
+    auto showNone = [] { Home::OnCharacterFeatureEvent(eCharacterNames::None, eRarity::NONE, {}); };
+    if (featurefeeds.empty()) return showNone();
     const auto& feed = featurefeeds[featureIndex];
     auto parts = Split(feed->eventname, "|");
     parts.resize(2);
@@ -106,15 +107,14 @@ void UIFeedController::ShowFeature() {
     if (CharMasterCollection::Instance().GetCharacterValid(name, rarity))
         return Home::OnCharacterFeatureEvent(name, rarity, feed);
     Log::Warn("UIFeedController", "no robot for the news about \"{}\"", feed->eventname);
+    showNone();
 }
 
 // ---- one after the other ----
 
 void UIFeedController::Enable() {
     elapseSec = featureElapseSec = 0;
-    offerfeeds.clear();
-    featurefeeds.clear();
-    FilterOut();
+    FilterOut(true);
     RestartRoutine("TimeUpdate", TimeUpdate());
 }
 void UIFeedController::Disable() { StopAllRoutines(); }

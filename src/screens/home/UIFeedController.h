@@ -21,7 +21,7 @@ private:
     void OnNewsFeedDownload(const NewsFeedManager::List& list);
     Feeds Select(UIFeedCategory category) const;
     static bool IsShown(const UIFeed& feed);
-    void FilterOut();
+    void FilterOut(bool anew = false);  // tells what has changed, or all of it
     void ShowFeature();
     void CheckAndRemoveOneTime(const Ptr<UIFeed>& feed);
     Routine TimeUpdate();

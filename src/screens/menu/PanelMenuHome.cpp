@@ -79,9 +79,8 @@ void PanelMenuHome::TurnRobot(glm::vec2 way) {
 void PanelMenuHome::PrepareEnablePanel(bool instant) {
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
     UIManager::OnMenuSubstateChangeEvent(0);
-    ShowCharacter();
     ShowNextFight();
-    feedController->Enable();
+    feedController->Enable();  // says whose robot is shown
     OnWidgetRefresh();
     PlaceBlocks(true, instant);
 }
