@@ -10,8 +10,14 @@ const TextMark Plain;
 // The mark at the text's beginning, with its length in bytes; 0 when there is none.
 std::size_t ReadMark(std::string_view text, std::vector<Color>& colors, TextMark& mark) {
     std::size_t end = text.find(']');
-    if (end == text.npos || end > 9) return 0;
-    std::string_view inside = text.substr(1, end - 1);
+    if (end == text.npos) return 0;
+    std::string_view inside = text.substr(1, end - 1), link = "url=";
+    if (inside.starts_with(link) || inside == "/url") {
+        mark.link = inside.substr(std::min(link.size(), inside.size()));
+        mark.underline = !mark.link.empty();
+        return end + 1;
+    }
+    if (end > 9) return 0;
     Color color;
     if (inside == "-") {
         if (!colors.empty()) colors.pop_back();

@@ -13,6 +13,7 @@ namespace engine {
 struct TextMark {
     std::optional<Color> color;
     bool bold = false, underline = false;
+    std::string link;  // the address that [url=ADDRESS]text[/url] leads to
     bool operator==(const TextMark&) const = default;
 };
 

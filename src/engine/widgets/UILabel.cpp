@@ -136,6 +136,22 @@ bool UILabel::Overflows() const { return !text_.empty() && Laid().overflows; }
 float UILabel::FittedLetterSize() const { return Laid().size; }
 int UILabel::LetterCount() const { return text_.empty() ? 0 : Laid().letters; }
 
+std::string UILabel::LinkAt(glm::vec2 position) const {
+    if (text_.empty()) return "";
+    const TextLayout& layout = Laid();
+    glm::vec2 at(transform().ToLocal({position, 0}));
+    UIRect rect = LocalRect();
+    float lineHeight = PrintedSize().y / float(layout.lines.size());
+    int number = int(std::floor((rect.Center().y + PrintedSize().y / 2 - at.y) / lineHeight));
+    if (number < 0 || number >= int(layout.lines.size())) return "";
+    const TextLayout::Line& line = layout.lines[std::size_t(number)];
+    float left = rect.left + (rect.Width() - line.width * layout.size) * float(align_ + 1) / 2;
+    float x = (at.x - left) / layout.size;
+    for (const TextLayout::Segment& segment : line.segments)
+        if (x >= segment.x && x < segment.x + segment.run.width) return segment.mark.link;
+    return "";
+}
+
 void UILabel::Draw(Canvas& canvas) {
     if (text_.empty()) return;
     const ThemeFont& font = Theme::GetFont(font_);

@@ -44,6 +44,7 @@ public:
     // Shows only so many letters, as in a text that is being typed; -1 shows all.
     void SetVisibleLetters(int count) { visible_ = count; }
     int LetterCount() const;
+    std::string LinkAt(glm::vec2 position) const;  // the address behind the text there, on the screen; none: empty
 
     void SetSize(glm::vec2 size) override;
     void Draw(Canvas& canvas) override;

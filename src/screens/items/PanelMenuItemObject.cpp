@@ -215,6 +215,7 @@ void PanelMenuItemObject::ShowLoot(bool withInfo) {
     spriteFrame->SetSprite(SquadLook::GetCharacterFrame(eRarity::STAR_1, false));
     frameColor = SquadLook::GetCharacterFrameColor(eRarity::STAR_1, false);
     objLoot->transform.SetLocalPosition({0, withInfo ? 18 : 0, 0});
+    SetLootItemScale(whole ? 1.45f : 1);  // without a frame it fills the tile
 }
 
 void PanelMenuItemObject::ShowBadge() {

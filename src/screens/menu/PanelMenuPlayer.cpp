@@ -16,6 +16,7 @@
 #include "screens/home/PanelPopupCurrencyInfo.h"
 #include "screens/home/PanelPopupEnergyInfo.h"
 #include "screens/home/PanelPopupInbox.h"
+#include "screens/home/PanelPopupPlayerProfile.h"
 #include "ui/PanelNetworkServerErrorPopUp.h"
 #include "ui/ParticleSpawnner.h"
 #include "ui/SquadLook.h"
@@ -205,4 +206,6 @@ void PanelMenuPlayer::OnButton_Offer() {
     OnButton_Store();
     _offerTapped = true;
 }
-void PanelMenuPlayer::OnButton_PlayerProfile() { UIManager::OnMenuUITransitionEvent(UIManager::MenuState::SOCIAL); }
+void PanelMenuPlayer::OnButton_PlayerProfile() {
+    if (!InTransition()) PanelPopupPlayerProfile::Open();
+}

@@ -34,6 +34,7 @@ void PanelPopupMovesObjectZELT::EnableMove(const CharacterDetails& details, cons
     details.ApplyCardAndCharDamage(damage, applied);
     labelDamage->SetNumber(int(damage));
     infoMessage->SetActive(!bIsUnlock);
+    labelName->SetPlace({labelName->Place().x, bIsUnlock ? 0.f : 16.f});
 }
 
 void PanelPopupMoves::ShowPopup(const CharacterDetails& details) {

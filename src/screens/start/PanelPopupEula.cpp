@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/render/Window.h"
 #include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupEula);
@@ -18,6 +19,10 @@ void PanelPopupEula::ShowPopup(const std::string& title, const std::string& info
 
 void PanelPopupEula::OnButton_Accept() { OnButton_Override(true); }
 void PanelPopupEula::OnButton_Decline() { OnButton_Override(false); }
+void PanelPopupEula::OnButton_URL() {
+    std::string address = labelInfo->LinkAt(UITouch::Current().position);
+    if (!address.empty()) engine::Window::OpenAddress(address);
+}
 void PanelPopupEula::OnButton_Override(bool accept) {
     if (auto answer = std::exchange(_callback, {})) answer(accept, strtag);
 }

@@ -14,6 +14,7 @@ public:
 
     HANDLER(OnButton_Accept);
     HANDLER(OnButton_Decline);
+    HANDLER(OnButton_URL);
     void OnButton_Override(bool accept);
 
 protected:

@@ -61,6 +61,14 @@ TEST_F(Widgets, MarksColourTextAndHaveNoWidth) {
     EXPECT_EQ(marked->LetterCount(), 15);
 }
 
+TEST_F(Widgets, LinksAreFoundWhereTheyAreRead) {
+    auto* label = Make<UILabel>({900, 100});
+    label->SetText("plain\n[url=https://example.org/rules]here[/url]");
+    EXPECT_EQ(label->LinkAt({0, -20}), "https://example.org/rules");
+    EXPECT_EQ(label->LinkAt({0, 20}), "") << "the line above";
+    EXPECT_EQ(label->LinkAt({400, -20}), "") << "beside the text";
+}
+
 TEST_F(Widgets, TouchGoesToTheTopmostByDepth) {
     auto* low = Make<UIPanel>({400, 400});
     auto* high = Make<UIPanel>({400, 400});
