@@ -94,10 +94,12 @@ void StoryModeManager::UnlockNewStoryCheck() {
 
 int StoryModeManager::GetFightsWon(int index) const {
     int won = 0;
-    auto count = [&](const EpisodeDifficulty& map, DifficultyProgressionData& done) {
+    auto count = [&](const EpisodeDifficulty& map, DifficultyProgressionData& done, bool branches) {
+        // The nodes begin anew when the end is reached. A way without branches has led through all of them.
+        bool all = done.m_Completion100RwdGiven || (!branches && done.m_status == eStatus::COMPLETED);
         for (int i = 0; i < int(map.Nodes.size()); ++i) {
             eNodeType type = map.GetNode(i)->m_nodeType;
-            bool taken = done.m_Completion100RwdGiven || std::ranges::count(done.m_CapturedNodes, i) > 0 ||
+            bool taken = all || std::ranges::count(done.m_CapturedNodes, i) > 0 ||
                          (done.GetNode(i) && done.GetNode(i)->m_status == eStatus::COMPLETED);
             won += taken && (type == eNodeType::FIGHT_REWARD || type == eNodeType::CHOICE_NODE);
         }
@@ -109,7 +111,7 @@ int StoryModeManager::GetFightsWon(int index) const {
         for (int e = 0; e < int(season->m_episodeData.size()); ++e)
             for (int d = 0; d < int(season->GetEpisode(e)->m_difficulty.size()); ++d)
                 if (auto* done = story->GetDifficultyData(i, e, d))
-                    count(season->GetEpisode(e)->GetDifficulty(d), *done);
+                    count(season->GetEpisode(e)->GetDifficulty(d), *done, season->GetEpisode(e)->m_IsBranchNode);
     }
     return won;
 }

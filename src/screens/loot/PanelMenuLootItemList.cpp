@@ -103,10 +103,10 @@ void PanelMenuLootItemList::ShowTiles() {
     for (std::size_t i = 0; i < entries_.size(); ++i) tiles_.show(int(i), entries_[i]);
 }
 
-void PanelMenuLootItemList::ShowList(int total) {
+void PanelMenuLootItemList::ShowList(int total, bool any) {
     total_ = total;
     for (std::size_t i = 0; i < entries_.size(); ++i) Show(int(i), int(i));
-    if (filterObj) filterObj->FilterTotal(total, 0, 0);
+    if (filterObj) filterObj->FilterTotal(total, 0, any ? 0 : -1);
     gridItems->Reposition(total, 0);
     scrollItems->ResetPosition();
 }

@@ -20,7 +20,7 @@ public:
     };
 
     void InitList(Tiles tiles);
-    void ShowList(int total);
+    void ShowList(int total, bool any);
     void ShowTiles();    // those on the screen, anew
     bool CloseFilter();  // false when it was closed
 

@@ -58,10 +58,11 @@ void PanelMenuLoot::InitInventory() {
 
 void PanelMenuLoot::LoadInventory() {
     inventoryItems = AllItems(*Inventory().m_ItemsInventory);
-    objInventoryEmpty->SetActive(inventoryItems.empty());
+    bool any = !inventoryItems.empty();
+    objInventoryEmpty->SetActive(!any);
     std::erase_if(inventoryItems, [this](auto& item) { return !listInventory->Passes(item, false); });
     std::ranges::stable_sort(inventoryItems, [this](auto& a, auto& b) { return listInventory->ComesBefore(a, b); });
-    listInventory->ShowList(int(inventoryItems.size()));
+    listInventory->ShowList(int(inventoryItems.size()), any);
     SetActive(labelSeason, Inventory().GetSeasonPassOwned());
     float more = GameVariables::Instance().m_SeasonPassVariable.m_InventoryIncreasePercentage;
     labelSeason->SetText(Localize("k_POP_OBJ_SEASON_INV", int(more * 100)));
@@ -83,13 +84,14 @@ void PanelMenuLoot::InitStash() {
 
 void PanelMenuLoot::LoadStash() {
     stashItems = Inventory().GetStashListInfo();
-    objStashEmpty->SetActive(stashItems.empty());
+    bool any = !stashItems.empty();
+    objStashEmpty->SetActive(!any);
     std::erase_if(stashItems, [this](auto& entry) { return !listStash->Passes(entry.Info, true); });
     std::ranges::stable_sort(stashItems, [this](auto& a, auto& b) { return listStash->ComesBefore(a.Info, b.Info); });
     stashSelected.clear();
     stashSelectedInvalid.clear();
     stashItemSellTotal = 0;
-    listStash->ShowList(int(stashItems.size()));
+    listStash->ShowList(int(stashItems.size()), any);
     ShowStashButtons();
 }
 
