@@ -92,33 +92,26 @@ void StoryModeManager::UnlockNewStoryCheck() {
     if (difficulty && !difficulty->m_TraversedNodePathsStr.empty()) UnlockStory(last + 1);
 }
 
-int StoryModeManager::GetFightsWon(int index) const {
+int StoryModeManager::GetExtendedStoryFightsWon() const {
     int won = 0;
-    auto count = [&](const EpisodeDifficulty& map, DifficultyProgressionData& done, bool branches) {
-        // The nodes begin anew when the end is reached. A way without branches has led through all of them.
-        bool all = done.m_Completion100RwdGiven || (!branches && done.m_status == eStatus::COMPLETED);
+    auto count = [&](const EpisodeDifficulty& map, DifficultyProgressionData& done) {
         for (int i = 0; i < int(map.Nodes.size()); ++i) {
             eNodeType type = map.GetNode(i)->m_nodeType;
-            bool taken = all || std::ranges::count(done.m_CapturedNodes, i) > 0 ||
+            bool taken = done.m_Completion100RwdGiven || std::ranges::count(done.m_CapturedNodes, i) > 0 ||
                          (done.GetNode(i) && done.GetNode(i)->m_status == eStatus::COMPLETED);
             won += taken && (type == eNodeType::FIGHT_REWARD || type == eNodeType::CHOICE_NODE);
         }
     };
-    StoryModeProgressionData* story = StoryModeProgressionData::Of(index);
-    Ptr<SeasonDataList> seasons = index < 0 ? m_defaultStory : GetStory(index);
-    for (int i = 0; story && seasons && i < seasons->Count(); ++i) {
-        auto season = seasons->GetSeason(i);
-        for (int e = 0; e < int(season->m_episodeData.size()); ++e)
-            for (int d = 0; d < int(season->GetEpisode(e)->m_difficulty.size()); ++d)
-                if (auto* done = story->GetDifficultyData(i, e, d))
-                    count(season->GetEpisode(e)->GetDifficulty(d), *done, season->GetEpisode(e)->m_IsBranchNode);
+    for (int s = 0; s < int(m_extendedStoryList.size()); ++s) {
+        StoryModeProgressionData* story = StoryModeProgressionData::Of(s);
+        for (int i = 0; story && i < m_extendedStoryList[std::size_t(s)]->Count(); ++i) {
+            auto season = m_extendedStoryList[std::size_t(s)]->GetSeason(i);
+            for (int e = 0; e < int(season->m_episodeData.size()); ++e)
+                for (int d = 0; d < int(season->GetEpisode(e)->m_difficulty.size()); ++d)
+                    if (auto* done = story->GetDifficultyData(i, e, d))
+                        count(season->GetEpisode(e)->GetDifficulty(d), *done);
+        }
     }
-    return won;
-}
-
-int StoryModeManager::GetExtendedStoryFightsWon() const {
-    int won = 0;
-    for (int i = 0; i < int(m_extendedStoryList.size()); ++i) won += GetFightsWon(i);
     return won;
 }
 

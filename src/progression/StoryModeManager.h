@@ -30,7 +30,6 @@ public:
     void UnlockNextStory();
     void CheckForNewExtStories();  // after loading: stories that are new since the last time
     void UnlockNewStoryCheck();
-    int GetFightsWon(int index) const;  // below 0: in the story that all begin with
     int GetExtendedStoryFightsWon() const;
 
     std::string Pack() const;

@@ -5,7 +5,7 @@
 #include "economy/XpLevels.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
-#include "progression/StoryModeManager.h"
+#include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
 #include "ui/UIManager.h"
@@ -43,8 +43,8 @@ void PanelPopupPlayerProfile::ShowPopup() {
     labelPlayerLevel->SetText(Localize("k_LEVEL_LABEL", player.m_XpLevels->GetCurrentXpLevel()));
     labelTotalHeadlinerBaseRating->SetText(FormatText("{0:N0}", player.GetTotalRating()));
     labelTotalHeadliners->SetNumber(int(player.GetOwnedCharacters().size()));
-    const auto& stories = StoryModeManager::Instance();
-    labelTotalExtendedStoriesCompleted->SetNumber(stories.GetFightsWon(-1) + stories.GetExtendedStoryFightsWon());
+    const StoryModeProgressionData* story = StoryModeProgressionData::Of(-1);  // the one that all begin with
+    labelHighestWinStreak->SetNumber(story ? story->m_highestWinStreak : 0);
 
     auto robots = player.GetTopCharacters(6);
     if (!robots.empty()) AddCard(robots.front(), *bestCharacter);

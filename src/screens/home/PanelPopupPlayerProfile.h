@@ -27,7 +27,7 @@ protected:
     WIDGET(UIGrid, gridTopCharacters);
     WIDGET(UILabel, labelTotalHeadlinerBaseRating);
     WIDGET(UILabel, labelTotalHeadliners);
-    WIDGET(UILabel, labelTotalExtendedStoriesCompleted);
+    WIDGET(UILabel, labelHighestWinStreak);
 
 private:
     void ShowPopup();
