@@ -45,6 +45,15 @@ TEST_F(Home, GiftsInTheInboxAreCollectedOnce) {
     EXPECT_FALSE(PanelPopupInbox::HasRewards());
 }
 
+TEST_F(Home, ThePortraitTellsWhoThePlayerIs) {
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_PlayerProfile"));
+    ASSERT_TRUE(ShownWithin("PanelPopupPlayerProfile", 2));
+    EXPECT_EQ(ui.Text("PanelPopupPlayerProfile", "labelPlayerNameAndAllianceTag"), UIManager::GetUserName());
+    EXPECT_EQ(ui.Text("PanelPopupPlayerProfile", "labelTotalHeadliners"),
+              std::to_string(PlayerData::Instance->GetOwnedCharacters().size()));
+}
+
 TEST_F(Home, TheFreeCaseIsOpenedFromHere) {
     ASSERT_TRUE(Start());
     GameClock::SetTest(GameClock::Seconds() + 4 * 3600 + 1);
