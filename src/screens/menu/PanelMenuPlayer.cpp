@@ -80,6 +80,7 @@ void PanelMenuPlayer::InitPlayer() {
     auto robot = PlayerData::Instance->GetOwnedCharacterDetails(best.ID, best.Rarity);
     if (!robot) robot = PlayerData::Instance->GetUpgradedCharacter();
     if (robot) OnCharacterBest(robot->GetCharacterIcon(), robot->m_characterRarity);
+    else OnCharacterBest(CharacterDetails::GetNoneCharacterTexture(), eRarity::STAR_1);
     labelPlayer->SetText(UILabel::Plain(UIManager::GetUserName()));
     ShowLevel();
     barExperience->SetValue(PlayerData::Instance->m_XpLevels->GetCurrentXpFactor());
