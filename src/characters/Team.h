@@ -36,7 +36,8 @@ public:
     using Robots = std::vector<Ptr<CharacterDetails>>;
 
     std::vector<CharacterSlot> m_characterSlots;
-    std::string m_id;  // of the league that the squad was built for
+    std::string m_id;  // of the league that the squad was built for; PlayersChoice: no longer the game's proposal
+    static constexpr const char* PlayersChoice = "own";
     bool m_bTeamEditOptionEnabled = true;
     bool TeamEditable() const { return m_bTeamEditOptionEnabled; }
     void SetTeamEditable(bool editable) { m_bTeamEditOptionEnabled = editable; }

@@ -6,11 +6,16 @@
 
 #include "app/GameTypes.h"
 #include "engine/base/Event.h"
+#include "engine/base/Ptr.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Scenes.h"
 #include "ui/PopupManager.h"
 
+class CharacterDetails;
+class EpisodeData;
+class EpisodeNode;
 class PanelBase;
+enum class eDifficulty : int;
 enum class GachaType : int;
 enum class eLootState : int;
 
@@ -57,6 +62,15 @@ public:
     void OnMenuUITransition(MenuState state);
     void ShowLoot(eLootState page);
     void ShowLootClaim(GachaType gacha);  // where those that are ready are opened, this one first
+    // Who goes into a fight. It stands in front of the screen that offers the fight, which comes back with the back key;
+    // the callback gets the robots.
+    using Robots = std::vector<Ptr<CharacterDetails>>;
+    void ShowSquadSelect(eGameMode mode, const Ptr<EpisodeData>& epData, eDifficulty diff, const Robots& team,
+                         EpisodeNode& node, int fight, Callback<const Robots&> callback);
+    void HideSquadSelect();
+    // The team's builder; with a slot it begins with the robots that may stand there.
+    void ShowSquadSelectTeam(eGameMode mode, const Ptr<EpisodeData>& data, eDifficulty diff, int slot = -1);
+    void HideSquadSelectTeam();
     void OnGameUITransition(GameState state);
     void OnInput_Back();
     void ToggleNavigation(bool toggle, bool instant);
@@ -140,6 +154,8 @@ private:
 
     PanelPlace ScreenOf(MenuState state) const;
     void GoTo(MenuState state, std::function<void()> arrived);
+    Ref<PanelBase> FrontScreen() const;
+    bool BackInSquadSelect();
     void TransitionOffMenu(MenuState prevState, MenuState newState);
     void TransitionOnMenu(MenuState prevState, MenuState newState);
     void TransitionOffGame(GameState prevState, GameState newState);
@@ -165,6 +181,7 @@ private:
 
     Ref<SceneObject> _logoScreen;
     std::map<std::string, std::vector<std::function<void(PanelBase*)>>> loading;  // who waits for which panel
+    MenuState _stateSquadSelect = MenuState::NULL_;  // in front of which the choice of a squad waits
     MenuState _stateBeforeFight = MenuState::NULL_;  // the screen from which the player went there, and comes back to
     bool bGameCurrenciesSynced = false;
     bool countryInitialized = false;  // whether alliances are open to this player is decided once

@@ -96,6 +96,8 @@ void UIManager::ShowLootClaim(GachaType gacha) {
 
 void UIManager::TransitionOffMenu(MenuState prevState, MenuState newState) {
     PanelPlace screen = ScreenOf(prevState);
+    if (IsActive(_pnlMenuSquadSelectTeam)) return Hide(_pnlMenuSquadSelectTeam);
+    if (IsActive(_pnlMenuSquadSelect)) return Hide(_pnlMenuSquadSelect);
     if (screen.panel) Hide(this->*screen.panel, prevState == MenuState::INTRO_TOUCH && newState == MenuState::NULL_);
 }
 
@@ -107,6 +109,9 @@ void UIManager::TransitionOnMenu(MenuState prevState, MenuState newState) {
         Show(_pnlMenuBackground);
         Show(_pnlMenuPlayer);
     }
+    // From a robot's own screen the player comes back to the choice of his squad.
+    if (newState == _stateSquadSelect) return Show(_pnlMenuSquadSelect);
+    if (newState != MenuState::SQUAD) _stateSquadSelect = MenuState::NULL_;
     PanelPlace screen = ScreenOf(newState);
     if (screen.panel) Show(this->*screen.panel);
 }
@@ -230,6 +235,7 @@ void UIManager::BackInMenu() {
     if (BlockActive() || NarrationActive() || _stateMenu == MenuState::INTRO_TOUCH || _stateMenu == MenuState::RESULTS)
         return OnMenuShowToastEvent();
     if (_stateMenu == MenuState::SETTINGS) return OnMenuUITransitionEvent(_stateMenuPrev);
+    if (BackInSquadSelect()) return;
     ScreenBackEvents::Raise(_stateMenu);
 }
 

@@ -13,6 +13,7 @@
 #include "screens/items/PanelMenuFilterObject.h"
 #include "screens/squad/PanelMenuSquadInfoSelectObject.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
+#include "screens/squad/RobotOrder.h"
 #include "ui/UIGridWrap.h"
 
 LAYOUT_CLASS(PanelMenuSquadInfoSelect);
@@ -116,49 +117,19 @@ void PanelMenuSquadInfoSelect::PrepareEnablePanel(bool) {
 
 // ---- which robots ----
 
-bool PanelMenuSquadInfoSelect::Passes(const CharacterDetails& robot) const {
-    auto listed = [this](eFilterType type, int value) {
-        const std::vector<int>* chosen = filterTypes.Find(type);
-        return !chosen || std::ranges::count(*chosen, value) > 0;
-    };
-    return listed(eFilterType::CLASS, Number(robot.m_characterColors)) &&
-           listed(eFilterType::TIER, Number(robot.m_characterRarity)) &&
-           listed(eFilterType::TYPE, Number(robot.m_ShowType)) && listed(eFilterType::GENDER, robot.m_IsMale ? 0 : 1);
-}
-
 void PanelMenuSquadInfoSelect::Choose() {
-    eFilterSort key = eFilterSort::RATING;
-    int direction = 1;
-    for (auto& [sort, info] : filterSort)
-        if (info.Active) {
-            key = sort, direction = info.Direction;
-            break;
-        }
-    auto value = [key](const CharacterDetails& robot) -> float {
-        switch (key) {
-            case eFilterSort::LEVEL:
-                return float(robot.m_currentLevel);
-            case eFilterSort::RANK:
-                return float(robot.m_currentRank);
-            case eFilterSort::RATING:
-                return robot.m_CharRating;
-            case eFilterSort::TIER:
-                return float(Number(robot.m_characterRarity));
-            default:
-                return 0;  // the order of the roster
-        }
-    };
-    auto before = [&](const CharacterDetails& a, const CharacterDetails& b) {
-        return direction < 0 ? value(a) < value(b) : value(a) > value(b);
+    auto passes = [this](const CharacterDetails& robot) { return RobotOrder::Passes(filterTypes, robot); };
+    auto before = [this](const CharacterDetails& a, const CharacterDetails& b) {
+        return RobotOrder::IsBefore(filterSort, a, b);
     };
     selectOwnedCharacters = PlayerData::Instance->GetOwnedCharacters();
     std::erase_if(selectOwnedCharacters,
-                  [this](auto& owned) { return !owned->m_character || !Passes(*owned->m_character); });
+                  [&](auto& owned) { return !owned->m_character || !passes(*owned->m_character); });
     for (auto& owned : selectOwnedCharacters) owned->m_character->InitCharacterDetails(true);
     std::ranges::stable_sort(selectOwnedCharacters,
                              [&](auto& a, auto& b) { return before(*a->m_character, *b->m_character); });
     selectUnownedCharacters = PlayerData::Instance->GetUnownedCharacters();
-    std::erase_if(selectUnownedCharacters, [this](auto& robot) { return !Passes(*robot); });
+    std::erase_if(selectUnownedCharacters, [&](auto& robot) { return !passes(*robot); });
     std::ranges::stable_sort(selectUnownedCharacters, [&](auto& a, auto& b) { return before(*a, *b); });
 }
 

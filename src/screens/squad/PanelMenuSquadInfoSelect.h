@@ -45,7 +45,6 @@ private:
     void ShowOwned(int tile, int robot);
     void ShowUnowned(int tile, int robot);
     void Choose();
-    bool Passes(const CharacterDetails& robot) const;
     void PlaceUnowned();
     void Scroll(bool reset);
     void OnSquadFilterToggle(bool toggle, int gridMax, float time);

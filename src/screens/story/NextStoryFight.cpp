@@ -22,6 +22,7 @@
 #include "save/PlayerModeEnergy.h"
 #include "save/PlayerProgressionData.h"
 #include "screens/home/PanelPopupEnergyInfo.h"
+#include "screens/squadselect/MatchUp.h"
 #include "screens/story/PanelMenuNarration.h"
 #include "screens/story/StoryTitles.h"
 #include "ui/UIManager.h"
@@ -59,8 +60,8 @@ int NextStoryFight::EnergyCost() const {
                                   : episode->TraversalCost);
 }
 
-std::vector<Ptr<CharacterDetails>> NextStoryFight::Opponents() const {
-    std::vector<Ptr<CharacterDetails>> robots;
+NextStoryFight::Robots NextStoryFight::Opponents() const {
+    Robots robots;
     for (std::size_t i = 0; !IsReward() && node_ && i < node_->m_nodeFightList.size(); ++i)
         for (auto& robot : node_->m_nodeFightList[i]->GetCharacterDetails()) robots.push_back(robot);
     return robots;
@@ -111,31 +112,38 @@ void NextStoryFight::CollectRewards() {
     }
 }
 
-// The player's best robots, as they are now: a strong one that is badly hurt makes room for another. When too few are
-// fit for a fight all are repaired: nobody is locked out of the game.
-std::vector<Ptr<CharacterDetails>> NextStoryFight::Squad(int size) {
+// The team that the player has built. Before he builds one it is his best robots as they are now: a strong one that is
+// badly hurt makes room for another. When too few are fit for the fight all are repaired: nobody is locked out.
+NextStoryFight::Robots NextStoryFight::Squad(const MatchUp& match) {
     PlayerData& player = *PlayerData::Instance;
-    auto squad = player.GetTopCharacters(int(player.m_ownedCharacters.size()));
-    if (std::ranges::count_if(squad, [](auto& robot) { return robot->m_CurrentHealthFactor >= 0.25f; }) < size)
-        for (auto& robot : squad) robot->SetCurrentHealth(robot->m_Health);
-    std::ranges::stable_sort(squad, std::greater(),
-                             [](auto& robot) { return robot->m_CharRating * robot->m_CurrentHealthFactor; });
-    if (int(squad.size()) > size) squad.resize(std::size_t(size));
+    Team& team = player.m_teamSystem->m_storyModeTeam;
+    auto robots = player.GetTopCharacters(int(player.m_ownedCharacters.size()));
+    auto isFit = [&](auto& robot) { return match.GetEligible(robot) && robot->m_CurrentHealthFactor >= 0.25f; };
+    if (std::ranges::count_if(robots, isFit) < match.PlayerCount())
+        for (auto& robot : robots) {
+            robot->SetCurrentHealth(robot->m_Health);
+            team.KeepHealth(*robot);
+        }
+    if (team.m_id == Team::PlayersChoice && team.GetNonEmptySlotCount() > 0) return team.GetCharacters();
+    std::ranges::stable_sort(robots, std::greater(), [&](auto& robot) {
+        return std::pair(match.GetEligible(robot), robot->m_CharRating * robot->m_CurrentHealthFactor);
+    });
+    robots.resize(std::min(robots.size(), std::size_t(team.GetUnlockedSlotCount())));
     std::vector<SquadInfo> infos;
-    for (auto& robot : squad) infos.push_back(robot->Info());
-    player.m_teamSystem->m_storyModeTeam.SetCharactersForSlots(eGameMode::STORY_MODE, infos, "");
-    return squad;
+    for (auto& robot : robots) infos.push_back(robot->Info());
+    team.SetCharactersForSlots(eGameMode::STORY_MODE, infos, "");
+    return team.GetCharacters();
 }
 
 // What an earlier try has taken from the opponents stays taken.
-void NextStoryFight::CarryOverHealth(const std::vector<Ptr<CharacterDetails>>& opponents) {
+void NextStoryFight::CarryOverHealth(const Robots& opponents) {
     for (std::size_t i = 0; i < opponents.size(); ++i)
         opponents[i]->SetCurrentHealth(
             float(story_->GetOpponentHealth(story_->m_currentNodeIndex, MapPosition::FightIndex(), int(i))));
 }
 
 // Only a single fight knows who meets whom.
-static void SetClassBonuses(const FightBase& fight, const std::vector<Ptr<CharacterDetails>>& squad) {
+static void SetClassBonuses(const FightBase& fight, const NextStoryFight::Robots& squad) {
     auto opponents = fight.GetAllOpponents();
     bool single = FightBase::GetFightSingle(fight.m_fightType) && !opponents.empty();
     CharacterDetails::CalculatePlayerClassBonusStat_1v1(squad, single ? opponents[0] : nullptr);
@@ -158,11 +166,22 @@ bool NextStoryFight::PayEntry() {
 
 bool NextStoryFight::Begin(int fight, Callback<> enter) {
     PlayerData::Instance->m_XpLevels->CacheXpLevelUp();
-    bool guided = UIManager::Instance && UIManager::Instance->GetGameplayTutorialActive(true);
-    Outcome outcome = guided ? Outcome::Ready : NextStoryFight().Prepare(fight);
+    if (UIManager::Instance->GetGameplayTutorialActive(true)) {
+        NextStoryFight().Introduce(true, std::move(enter));
+        return true;
+    }
+    Outcome outcome = NextStoryFight().Prepare(fight);
     if (outcome == Outcome::NoRobots) PanelNotificationTextEvents::AttemptShowText(Localize("k_UI_NO_ROBOTS"), 3);
-    if (outcome == Outcome::Ready) NextStoryFight().Introduce(true, std::move(enter));
-    return outcome == Outcome::Ready;
+    if (outcome != Outcome::Ready) return false;
+    GameManager& hub = *GameManager::Instance;
+    UIManager::Instance->ShowSquadSelect(
+        eGameMode::STORY_MODE, hub.m_currentEpisode, eDifficulty(MapPosition::Difficulty()),
+        PlayerData::Instance->CurrentTeam()->GetCharacters(), *hub.m_episodeNode, hub.m_currentFightIndex,
+        [](const Robots& robots) {
+            SetFighters(robots);
+            NextStoryFight().Introduce(true, [] { GameManager::Instance->AttemptChangeState(eGameState::GAME); });
+        });
+    return true;
 }
 
 NextStoryFight::Outcome NextStoryFight::Prepare(int fight) {
@@ -182,12 +201,20 @@ NextStoryFight::Outcome NextStoryFight::Prepare(int fight) {
     hub.m_currentFightIndex = std::clamp(fight, 0, int(node_->m_nodeFightList.size()) - 1);
     hub.m_currentFight = node_->m_nodeFightList[std::size_t(hub.m_currentFightIndex)]->m_fight;
     CarryOverHealth(hub.m_currentFight->GetAllOpponents());
-    auto squad = Squad(std::max(1, hub.m_currentFight->m_playerCount));
-    if (squad.empty()) return Outcome::NoRobots;
-    SetClassBonuses(*hub.m_currentFight, squad);
-    hub.MyZELTTagManager().InitPlayerTagTeam(squad, "Player1");
-    hub.MyZELTTagManager().InitOpponentTagTeam(hub.m_currentFight->GetAllOpponents(), "Player2");
+    MatchUp match(*node_, hub.m_currentFightIndex);
+    Robots squad = Squad(match), fighters;
+    for (int place : match.DefaultSelection(squad))
+        if (place >= 0) fighters.push_back(squad[std::size_t(place)]);
+    if (fighters.empty() && std::ranges::count(squad, nullptr) == std::ssize(squad)) return Outcome::NoRobots;
+    SetFighters(fighters);
     return Outcome::Ready;
+}
+
+void NextStoryFight::SetFighters(const Robots& robots) {
+    GameManager& hub = *GameManager::Instance;
+    if (!robots.empty()) SetClassBonuses(*hub.m_currentFight, robots);
+    hub.MyZELTTagManager().InitPlayerTagTeam(robots, "Player1");
+    hub.MyZELTTagManager().InitOpponentTagTeam(hub.m_currentFight->GetAllOpponents(), "Player2");
 }
 
 // Of a choice the hosts speak before it is made, and the robots behind it.

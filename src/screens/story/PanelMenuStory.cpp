@@ -60,6 +60,7 @@ void PanelMenuStory::PrepareEnablePanel(bool) {
         return;
     }
     fought.reset();
+    stateProgress = false;  // he has come back before the fight
     eStoryState state = _state == eStoryState::NONE ? eStoryState::SELECT_NODE : _state;
     _state = eStoryState::NONE;
     ChangeState(state);

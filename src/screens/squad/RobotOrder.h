@@ -1,0 +1,11 @@
+#pragma once
+#include "screens/items/FilterTypes.h"
+
+class CharacterDetails;
+
+// Lists of robots, as the player wants to see them.
+struct RobotOrder {
+    static bool Passes(const FilterChoices& filters, const CharacterDetails& robot);
+    // Whether `a` stands before `b`; equals keep the roster's order in a stable sort.
+    static bool IsBefore(const FilterSorts& sorts, const CharacterDetails& a, const CharacterDetails& b);
+};

@@ -1,0 +1,104 @@
+#include "screens/squadselect/MatchUp.h"
+
+#include <algorithm>
+
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "progression/EpisodeNode.h"
+#include "progression/FightBase.h"
+#include "progression/NodeFight.h"
+#include "save/PlayerData.h"
+
+namespace {
+
+constexpr float METER_RATINGSCALAR = 1.25f, METER_HEALTHSCALAR = 1.1f;
+
+// How much of both sides' sum is the player's: -0.5 to 0.5.
+float Lead(float player, float opponent) { return player + opponent > 0 ? player / (player + opponent) - 0.5f : 0; }
+
+}  // namespace
+
+MatchUp::MatchUp(const EpisodeNode& node, int fightIndex)
+    : node_(node),
+      fight_(*node.m_nodeFightList.at(std::size_t(fightIndex))),
+      opponents_(fight_.m_fight->GetAllOpponents()),
+      gender_(fight_.GetFightGender()) {
+    if (!IsFairChoice()) gender_ = eFightGender::MIX;
+}
+
+bool MatchUp::AllowsGender(const CharacterDetails& robot) const {
+    return gender_ == eFightGender::MIX || robot.m_IsMale == (gender_ == eFightGender::MALE);
+}
+
+// Male robots meet male ones and female ones female. Who has nobody strong enough for that may send anybody: else he
+// could not go on in the story.
+bool MatchUp::IsFairChoice() const {
+    float rating = 0;
+    for (auto& opponent : opponents_) rating = std::max(rating, opponent->m_CharRating);
+    auto& roster = PlayerData::Instance->m_ownedCharacters;
+    return std::ranges::count_if(roster, [&](auto& entry) {
+               auto& robot = entry.second->m_character;
+               return CanFight(robot) && robot->m_CharRating * robot->m_CurrentHealthFactor >= rating;
+           }) >= PlayerCount();
+}
+
+bool MatchUp::GetEligible(const Ptr<CharacterDetails>& robot) const {
+    return robot && AllowsGender(*robot) && node_.GetEligible(robot);
+}
+
+bool MatchUp::CanFight(const Ptr<CharacterDetails>& robot) const {
+    return GetEligible(robot) && robot->CurrentHealth() > 0;
+}
+
+int MatchUp::PlayerCount() const { return FightBase::GetFightPlayers(fight_.m_fightType, int(opponents_.size())); }
+
+float MatchUp::GetMeterValue_1v1(const Ptr<CharacterDetails>& player, const Ptr<CharacterDetails>& opponent) const {
+    if (!GetEligible(player)) return -999;
+    if (player->CurrentHealth() <= 0) return -99;
+    const TEAM_CONSTANTS& meter = GameVariables::Instance().TeamConstants;
+    return Lead(player->CurrentHealth(), opponent->CurrentHealth()) * meter.meterHealthConstant +
+           Lead(player->m_CharRatingClassBonus, opponent->m_CharRatingClassBonus) * meter.meterRatingConstant;
+}
+
+float MatchUp::GetMeterValue_Tag(const Robots& players, const Robots& opponents) {
+    auto sum = [](const Robots& side, auto value) {
+        float all = 0;
+        for (auto& robot : side) all += value(*robot);
+        return all;
+    };
+    auto rating = [](const CharacterDetails& robot) { return robot.m_CharRating; };
+    auto health = [](const CharacterDetails& robot) { return robot.CurrentHealth(); };
+    return Lead(sum(players, rating), sum(opponents, rating)) * METER_RATINGSCALAR +
+           Lead(sum(players, health), sum(opponents, health)) * METER_HEALTHSCALAR;
+}
+
+int MatchUp::DefaultSelection_1v1(const Robots& team) const {
+    int best = -1;
+    float bestValue = -100;
+    for (std::size_t i = 0; i < team.size(); ++i) {
+        if (!GetEligible(team[i])) continue;
+        CharacterDetails::CalculateOpponentClassBonusStat_1v1(opponents_[0], team[i]);
+        float value = GetMeterValue_1v1(team[i], opponents_[0]);
+        if (value > bestValue) best = int(i), bestValue = value;
+    }
+    return best;
+}
+
+std::vector<int> MatchUp::DefaultSelection(const Robots& team) const {
+    if (FightBase::GetFightSingle(fight_.m_fightType)) return {DefaultSelection_1v1(team)};
+    std::vector<int> candidates, places;
+    for (std::size_t i = 0; i < team.size(); ++i)
+        if (CanFight(team[i])) candidates.push_back(int(i));
+    std::ranges::stable_sort(candidates, std::greater(), [&](int i) {
+        return GetMeterValue_1v1(team[std::size_t(i)], opponents_[0]);
+    });
+    bool isMixed = FightBase::GetFightTagMix(fight_.m_fightType);
+    for (int place = 0; place < PlayerCount(); ++place) {
+        auto fits = std::ranges::find_if(candidates, [&](int i) {
+            return !isMixed || team[std::size_t(i)]->m_IsMale == opponents_[std::size_t(place)]->m_IsMale;
+        });
+        places.push_back(fits == candidates.end() ? -1 : *fits);
+        if (fits != candidates.end()) candidates.erase(fits);
+    }
+    return places;
+}

@@ -1,0 +1,38 @@
+#pragma once
+#include <vector>
+
+#include "engine/base/Ptr.h"
+
+class CharacterDetails;
+class EpisodeNode;
+class NodeFight;
+enum class eFightGender : int;
+
+// The fights that a node offers seen from the player's side: who of his robots may take one, and how well they match
+// those who wait there.
+class MatchUp {
+public:
+    using Robots = std::vector<Ptr<CharacterDetails>>;
+    MatchUp(const EpisodeNode& node, int fightIndex);
+
+    eFightGender Gender() const { return gender_; }
+    bool GetEligible(const Ptr<CharacterDetails>& robot) const;
+    bool CanFight(const Ptr<CharacterDetails>& robot) const;  // it may, and it stands
+    int PlayerCount() const;                                  // places on the player's side
+
+    // 0: an even fight; above it the player's side is stronger.
+    float GetMeterValue_1v1(const Ptr<CharacterDetails>& player, const Ptr<CharacterDetails>& opponent) const;
+    static float GetMeterValue_Tag(const Robots& players, const Robots& opponents);
+
+    int DefaultSelection_1v1(const Robots& team) const;  // the place of the best one; -1 when nobody may
+    std::vector<int> DefaultSelection(const Robots& team) const;  // for each place the robot's in the team; -1: free
+
+private:
+    bool AllowsGender(const CharacterDetails& robot) const;
+    bool IsFairChoice() const;
+
+    const EpisodeNode& node_;
+    const NodeFight& fight_;
+    Robots opponents_;
+    eFightGender gender_;
+};

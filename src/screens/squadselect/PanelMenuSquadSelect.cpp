@@ -1,0 +1,250 @@
+#include "screens/squadselect/PanelMenuSquadSelect.h"
+
+#include "app/GameManager.h"
+#include "characters/PlayerInventory.h"
+#include "characters/Team.h"
+#include "config/Localization.h"
+#include "engine/base/Text.h"
+#include "engine/widgets/Layout.h"
+#include "fight/audio/AudioManager.h"
+#include "fight/events/FightSoundEvents.h"
+#include "fight/menu/MenuManager.h"
+#include "progression/EpisodeData.h"
+#include "progression/FightBase.h"
+#include "progression/MapPosition.h"
+#include "save/PlayerData.h"
+#include "screens/events/PanelMenuSquadInfoEvents.h"
+#include "screens/squad/PanelMenuSquadInfo.h"
+#include "screens/squad/PanelPopupRepair.h"
+#include "screens/squad/PanelPopupTeamInfo.h"
+#include "screens/squadselect/PanelMenuSquadSelectObject.h"
+#include "screens/squadselect/PanelMenuSquadSelectVersusObject.h"
+#include "screens/squadselect/PanelMenuSquadSelectVersusTagObject.h"
+#include "ui/UIManager.h"
+
+LAYOUT_CLASS(PanelMenuSquadSelect);
+
+Event<int> PanelMenuSquadSelectEvents::OnSquadSelectEvent, PanelMenuSquadSelectEvents::OnSquadSelectTagEvent;
+
+void PanelMenuSquadSelect::InitializePanel() {
+    auto create = [](auto& tiles, const char* resource, UIGrid& grid) {
+        using Tile = std::remove_pointer_t<decltype(tiles[0].Get())>;
+        tiles.push_back(Layout::Create<Tile>(std::string("03_UI_Assets/Prefabs/Menu/") + resource, &grid.Object()));
+        return tiles.back().Get();
+    };
+    for (int i = 0; i < 5; ++i) create(selectObjects, "PanelMenuSquadSelectObject", *gridTeam)->InitSelect(i);
+    for (int i = 0; i < 3; ++i) create(versusTagObjs, "PanelMenuSquadSelectVersusTagObject", *gridVSTag)->InitTag(i);
+    OnSquadSelectEvent.Add(this, &PanelMenuSquadSelect::OnSquadSelect);
+    OnSquadSelectTagEvent.Add(this, &PanelMenuSquadSelect::OnSquadSelectTag);
+    auto refresh = [this] {  // stats or healths are others now
+        if (Active() && _callback) LoadTeam();
+    };
+    PlayerInventory::OnBoostExpireEvent.Add(this, refresh);
+    PanelMenuSquadInfoEvents::OnItemsRefreshEvent.Add(this, refresh);
+}
+
+void PanelMenuSquadSelect::DestroyPanel() {
+    PlayerInventory::OnBoostExpireEvent.RemoveAll(this);
+    PanelMenuSquadInfoEvents::OnItemsRefreshEvent.RemoveAll(this);
+}
+
+void PanelMenuSquadSelect::EnableSquadSelect(eGameMode mode, const Ptr<EpisodeData>& data, eDifficulty diff,
+                                             const Robots& team, EpisodeNode& nodeData, int fightIndex,
+                                             SquadSelectCallback callback) {
+    selectMode = mode, selectEpisode = data, selectDifficulty = diff;
+    selectNode = &nodeData, selectFightIndex = fightIndex;
+    selectDetails = team;
+    _callback = std::move(callback);
+}
+
+// The player may come back here from a robot's screen or from his team's.
+void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
+    UIManager::Instance->ToggleNavigation(false, false);
+    UIManager::OnMenuSubstateChangeEvent(1);
+    MenuManagerEvents::OnStageArenaEvent(selectEpisode->m_arenaType);
+    MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
+    loadedPlayer = loadedOpponent = false;
+    widgetScreen->SetAlpha(1);
+    selectIndex = -1;
+    labelTitle->SetText(selectEpisode->GetTitle());
+    labelMatch->SetText(FormatText("{0} / {1}", MapPosition::NodeIndex() + 1,
+                                   selectEpisode->GetDifficulty(Number(selectDifficulty)).Nodes.size()));
+    LoadTeam();
+}
+
+void PanelMenuSquadSelect::PrepareDisablePanel(bool) {
+    MenuManagerEvents::OnUnitPlayerPreviewEvent({}, eMenuView::FIGHT, {});
+    MenuManagerEvents::OnUnitOpponentPreviewEvent({}, eMenuView::FIGHT, {});
+    MenuManagerEvents::OnStageBackgroundEvent(selectMode);
+    selectTransition = selectActive = false;
+    StopAllRoutines();
+}
+
+void PanelMenuSquadSelect::OnBack() {
+    if (!InTransition() && _callback) UIManager::Instance->HideSquadSelect();
+}
+
+// ---- the team ----
+
+void PanelMenuSquadSelect::LoadTeam() {
+    if (Team* team = PlayerData::Instance->CurrentTeam()) selectDetails = team->GetCharacters();
+    const NodeFight& fight = *selectNode->m_nodeFightList[std::size_t(selectFightIndex)];
+    selectFight = fight.m_fightType;
+    opponentDetails = fight.m_fight->GetAllOpponents();
+    match.emplace(*selectNode, selectFightIndex);
+    bool isSingle = FightBase::GetFightSingle(selectFight);
+    CharacterDetails::CalculatePlayerClassBonusStat_1v1(selectDetails, isSingle ? opponentDetails[0] : nullptr);
+
+    Team* slots = PlayerData::Instance->CurrentTeam();
+    for (std::size_t i = 0; i < selectObjects.size(); ++i) {
+        auto& card = *selectObjects[i];
+        Ptr<CharacterDetails> robot = i < selectDetails.size() ? selectDetails[i] : nullptr;
+        if (robot)
+            card.EnableSelect(robot, isSingle ? fight.m_opponentList[0].Get() : nullptr, match->GetEligible(robot));
+        else if (slots && slots->IsSlotUnlocked(int(i))) card.EnableFree();
+        else card.DisableSelect();
+        card.HighlightSelect(false, true);
+    }
+    gridTeam->Reposition();
+
+    panelSingle->SetActive(isSingle);
+    panelTag->SetActive(!isSingle);
+    buttonSwap->SetActive(isSingle);
+    buttonUpgrade->SetActive(isSingle);
+    gridActions->Reposition();
+    if (isSingle) LoadSingle();
+    else LoadTag();
+}
+
+Ptr<CharacterDetails> PanelMenuSquadSelect::PickedRobot() const {
+    return selectIndex >= 0 && selectIndex < int(selectDetails.size()) ? selectDetails[std::size_t(selectIndex)]
+                                                                       : nullptr;
+}
+
+void PanelMenuSquadSelect::OnSquadSelect(int index) {
+    if (InTransition() || !_callback) return;
+    if (index >= int(selectDetails.size()) || !selectDetails[std::size_t(index)])
+        return UIManager::Instance->ShowSquadSelectTeam(selectMode, selectEpisode, selectDifficulty, index);
+    if (!FightBase::GetFightSingle(selectFight)) return OnSquadSelectCard(index);
+    if (index != selectIndex) SelectSquad(index, false);
+}
+
+// ---- one against one ----
+
+// Who was picked before stays picked.
+void PanelMenuSquadSelect::LoadSingle() {
+    int pick = match->GetEligible(PickedRobot()) ? selectIndex : match->DefaultSelection_1v1(selectDetails);
+    MenuManagerEvents::OnUnitOpponentPreviewEvent(opponentDetails[0]->Info(), eMenuView::FIGHT,
+                                                  {this, [this](MenuCharacterBase*) { OnUnitPreview(false); }});
+    if (pick >= 0) return SelectSquad(pick, true);
+    selectIndex = -1;
+    versusObj->Object().SetActive(false);
+    SetFightButtonVisibility(false);
+}
+
+void PanelMenuSquadSelect::SelectSquad(int index, bool instant) {
+    if (selectIndex >= 0) selectObjects[std::size_t(selectIndex)]->HighlightSelect(false, instant);
+    selectIndex = index;
+    selectObjects[std::size_t(index)]->HighlightSelect(true, instant);
+    Ptr<CharacterDetails> robot = PickedRobot();
+    PulseHeal(robot->CurrentHealth() <= 0);
+    CharacterDetails::CalculateOpponentClassBonusStat_1v1(opponentDetails[0], robot);
+    versusObj->Object().SetActive(true);
+    versusObj->EnableVersus(robot, opponentDetails[0]);
+    float value = match->GetMeterValue_1v1(robot, opponentDetails[0]);
+    TweenRotation::Begin(spriteMeter.Get(), 0.25f, {0, 0, value < -1 ? 80 : value * 80});
+    LoadPreview(instant);
+    SetFightButtonVisibility(match->CanFight(robot));
+}
+
+void PanelMenuSquadSelect::PulseHeal(bool pulse) {
+    auto* tween = TweenScale::Begin(buttonHeal.Get(), pulse ? 0.5f : 0, pulse ? 1.08f : 1);
+    tween->style = pulse ? engine::TweenStyle::PingPong : engine::TweenStyle::Once;
+}
+
+// ---- the robots on the stage ----
+
+void PanelMenuSquadSelect::LoadPreview(bool instant) {
+    if (!instant) return void(RestartRoutine("DelayedLoadPreview", DelayedLoadPreview()));
+    StopRoutine("DelayedLoadPreview");
+    MenuManagerEvents::OnUnitPlayerPreviewEvent(PickedRobot()->Info(), eMenuView::FIGHT,
+                                                {this, [this](MenuCharacterBase*) { OnUnitPreview(true); }});
+}
+
+// The robot that stood there walks off, and the one picked last comes.
+Routine PanelMenuSquadSelect::DelayedLoadPreview() {
+    MenuManagerEvents::OnStageAnimEvent("PlayerSlideOut");
+    co_await Seconds(0.45f);
+    LoadPreview(true);
+}
+
+void PanelMenuSquadSelect::OnUnitPreview(bool player) {
+    bool& loaded = player ? loadedPlayer : loadedOpponent;
+    bool both = player ? loadedOpponent : loadedPlayer;
+    if (both && (player || !loaded)) MenuManagerEvents::OnStageAnimEvent(loaded ? "PlayerSlideIn" : "Entry");
+    loaded = true;
+}
+
+// ---- the buttons ----
+
+void PanelMenuSquadSelect::SetFightButtonVisibility(bool allowed, const char* reason) {
+    buttonFight->SetActive(allowed);
+    buttonFightInvalid->SetActive(!allowed);
+    if (!allowed) labelFightInvalid->SetText(Localize(reason));
+}
+
+void PanelMenuSquadSelect::OpenRepair(int index) {
+    auto robot = index >= 0 && index < int(selectDetails.size()) ? selectDetails[std::size_t(index)] : nullptr;
+    if (!robot) return;
+    if (auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupRepair>("PanelPopupRepair", "", {}))
+        popup->ShowPopup(robot);
+}
+
+// In a team fight, where nobody is picked, the one who needs it most.
+void PanelMenuSquadSelect::OnButton_Heal() {
+    if (InTransition()) return;
+    if (selectIndex >= 0) return OpenRepair(selectIndex);
+    auto health = [](const auto& robot) { return robot ? robot->m_CurrentHealthFactor : 2; };
+    OpenRepair(int(std::ranges::min_element(selectDetails, {}, health) - selectDetails.begin()));
+}
+
+void PanelMenuSquadSelect::OnButton_Upgrade() {
+    if (auto robot = PickedRobot(); robot && !InTransition()) PanelMenuSquadInfo::ShowSquad(robot);
+}
+
+void PanelMenuSquadSelect::OnButton_Swap() {
+    if (!InTransition() && _callback && selectIndex >= 0)
+        UIManager::Instance->ShowSquadSelectTeam(selectMode, selectEpisode, selectDifficulty, selectIndex);
+}
+
+void PanelMenuSquadSelect::OnButton_Team() {
+    if (!InTransition() && _callback) UIManager::Instance->ShowSquadSelectTeam(selectMode, selectEpisode, selectDifficulty);
+}
+
+// ---- into the fight ----
+
+PanelMenuSquadSelect::Robots PanelMenuSquadSelect::Fighters() const {
+    return FightBase::GetFightSingle(selectFight) ? Robots{PickedRobot()} : PlacedRobots();
+}
+
+void PanelMenuSquadSelect::OnButton_Fight() {
+    if (!InTransition() && _callback) FightSquad(Fighters());
+}
+
+void PanelMenuSquadSelect::FightSquad(const Robots& robots) {
+    if (robots.empty() || !std::ranges::all_of(robots, [this](auto& robot) { return match->CanFight(robot); })) return;
+    if (auto* audio = AudioManager::Instance()) {
+        audio->StopMusic();
+        audio->PlayPreAssignMusic(int(eMusicLayers::MenuTransition), "Menu_Music_Transition", false);
+    }
+    StartRoutine("DelayedFight", DelayedFight(robots));
+}
+
+// The two stand alone on the stage while somebody speaks.
+Routine PanelMenuSquadSelect::DelayedFight(Robots robots) {
+    auto callback = std::exchange(_callback, {});
+    buttonFight->SetActive(false);
+    TweenAlpha::Begin(&widgetScreen->Object(), 0.25f, 0);
+    co_await Seconds(0.3f);
+    callback(robots);
+}

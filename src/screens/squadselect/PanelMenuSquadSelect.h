@@ -1,0 +1,99 @@
+#pragma once
+#include <optional>
+
+#include "app/GameTypes.h"
+#include "engine/widgets/Widgets.h"
+#include "progression/MatchTypes.h"
+#include "screens/squadselect/MatchUp.h"
+#include "screens/squadselect/PanelMenuSquadSelectEvents.h"
+#include "ui/PanelBase.h"
+#include "ui/PopupManager.h"
+
+class EpisodeData;
+class PanelMenuSquadSelectObject;
+class PanelMenuSquadSelectVersusObject;
+class PanelMenuSquadSelectVersusTagObject;
+
+// The last word before a fight: the player's team against those who wait there, and who of it goes.
+class PanelMenuSquadSelect : public PanelBase, public PanelMenuSquadSelectEvents {
+public:
+    using Robots = MatchUp::Robots;
+    using SquadSelectCallback = Callback<const Robots&>;  // those who fight, in the order of their places
+
+    // Before it is enabled. The team may hold empty places.
+    void EnableSquadSelect(eGameMode mode, const Ptr<EpisodeData>& data, eDifficulty diff, const Robots& team,
+                           EpisodeNode& nodeData, int fightIndex, SquadSelectCallback callback);
+    void OnBack();
+
+    HANDLER(OnButton_Fight);
+    HANDLER(OnButton_Heal);
+    HANDLER(OnButton_Upgrade);
+    HANDLER(OnButton_Swap);
+    HANDLER(OnButton_Team);
+
+protected:
+    WIDGET(UIWidget, widgetScreen);
+    WIDGET(UILabel, labelTitle);
+    WIDGET(UILabel, labelMatch);
+    WIDGET(SceneObject, panelSingle);
+    WIDGET(PanelMenuSquadSelectVersusObject, versusObj);
+    WIDGET(SceneObject, spriteMeter);
+    WIDGET(SceneObject, panelTag);
+    WIDGET(UIGrid, gridVSTag);
+    WIDGET(SceneObject, spriteMeterTag);
+    WIDGET(UIGrid, gridTeam);
+    WIDGET(UIGrid, gridActions);
+    WIDGET(SceneObject, buttonHeal);
+    WIDGET(SceneObject, buttonUpgrade);
+    WIDGET(SceneObject, buttonSwap);
+    WIDGET(SceneObject, buttonFight);
+    WIDGET(SceneObject, buttonFightInvalid);
+    WIDGET(UILabel, labelFightInvalid);
+
+    void InitializePanel() override;
+    void PrepareEnablePanel(bool instant) override;
+    void PrepareDisablePanel(bool instant) override;
+    void DestroyPanel() override;
+
+private:
+    void LoadTeam();
+    void OnSquadSelect(int index);
+    void SelectSquad(int index, bool instant);
+    void LoadSingle();
+    void PulseHeal(bool pulse);
+    Ptr<CharacterDetails> PickedRobot() const;
+
+    void LoadTag();
+    void OnSquadSelectCard(int index);
+    void OnSquadSelectTag(int slot);
+    void SelectSquadTag(int slot, int index);
+    void ClearTagSelection();
+    void RefreshTag();
+    Robots PlacedRobots() const;
+
+    void LoadPreview(bool instant);
+    Routine DelayedLoadPreview();
+    void OnUnitPreview(bool player);
+
+    void SetFightButtonVisibility(bool allowed, const char* reason = "k_SQUAD_SELECT_INVALID");
+    Robots Fighters() const;
+    void FightSquad(const Robots& robots);
+    Routine DelayedFight(Robots robots);
+    void OnPopupTeamInfo(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
+    void OpenRepair(int index);
+
+    SquadSelectCallback _callback;
+    eGameMode selectMode = eGameMode::NONE;
+    eDifficulty selectDifficulty{};
+    Ptr<EpisodeData> selectEpisode;
+    EpisodeNode* selectNode = nullptr;  // of that episode
+    int selectFightIndex = 0;
+    eFightType selectFight = eFightType::NONE;
+    std::optional<MatchUp> match;
+    Robots selectDetails, opponentDetails;
+    int selectIndex = -1;  // the card that is picked
+    bool loadedPlayer = false, loadedOpponent = false;     // the stage has shown them
+    bool selectTransition = false, selectActive = false;  // the player's robot on the stage changes
+    std::vector<Ref<PanelMenuSquadSelectObject>> selectObjects;
+    std::vector<Ref<PanelMenuSquadSelectVersusTagObject>> versusTagObjs;
+};

@@ -1,0 +1,50 @@
+#include "screens/squadselect/PanelMenuSquadSelectListObject.h"
+
+#include "engine/widgets/Layout.h"
+#include "screens/squad/PanelMenuSquadListObject.h"
+#include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
+
+LAYOUT_CLASS(PanelMenuSquadSelectListObject);
+
+void PanelMenuSquadSelectListObject::InitList(int index) {
+    _index = index;
+    squadObj = Layout::Create<PanelMenuSquadListObject>("03_UI_Assets/Prefabs/Menu/PanelMenuSquadListObject",
+                                                        objSquad.Get());
+    DisableList();
+}
+
+void PanelMenuSquadSelectListObject::Show(const SquadInfo& robot) {
+    _info = robot;
+    SelectList(false, true);
+    EnableSquadInactive(false);
+    objSquad->SetActive(robot.Valid());
+    objGetMore->SetActive(!robot.Valid());
+    Object().SetActive(true);
+}
+
+void PanelMenuSquadSelectListObject::EnableList(const SquadInfo& robot) {
+    Show(robot);
+    SquadLook::SetCharacterFrameSelect(*spriteSelected, robot.Rarity, eSquadState::ALL, true);
+    squadObj->InitSquad(robot.ID, robot.Rarity, true);
+    squadObj->EnableSquadAll();
+}
+
+void PanelMenuSquadSelectListObject::EnableMore() { Show({}); }
+
+void PanelMenuSquadSelectListObject::DisableList() {
+    Show({});
+    Object().SetActive(false);
+}
+
+void PanelMenuSquadSelectListObject::SelectList(bool select, bool instant) {
+    TweenAlpha::Begin(&spriteSelected->Object(), instant ? 0 : 0.25f, select ? 1 : 0);
+}
+
+void PanelMenuSquadSelectListObject::EnableSquadInactive(bool inactive) {
+    _inactive = inactive;
+    squadObj->EnableSquadInactive(inactive);
+}
+
+void PanelMenuSquadSelectListObject::OnButton_Select() {
+    if (!_inactive) PanelMenuSquadSelectTeamEvents::OnListSelectEvent(_index);
+}

@@ -1,0 +1,42 @@
+#include "screens/squadselect/PanelMenuSquadSelectObject.h"
+
+#include "characters/CharacterDetails.h"
+#include "engine/widgets/Layout.h"
+#include "screens/squad/PanelMenuSquadCardObject.h"
+#include "screens/squadselect/PanelMenuSquadSelectEvents.h"
+
+LAYOUT_CLASS(PanelMenuSquadSelectObject);
+
+void PanelMenuSquadSelectObject::InitSelect(int index) {
+    _index = index;
+    _squad = Layout::Create<PanelMenuSquadCardObject>("03_UI_Assets/Prefabs/Menu/PanelMenuSquadCardObject",
+                                                      objSquad.Get());
+}
+
+void PanelMenuSquadSelectObject::EnableSelect(const Ptr<CharacterDetails>& details, const OpponentData* oppData,
+                                              bool eligible) {
+    _eligible = eligible;
+    Object().SetActive(true);
+    objAdd->SetActive(false);
+    _squad->InitSquad(details->m_eNames, details->m_characterRarity, true);
+    _squad->EnableSquadSelect(details, oppData);
+    _squad->EnableSquadInactive(!eligible);
+    SquadLook::SetCharacterFrameSelect(*spriteSelected, details->m_characterRarity, eSquadState::SELECT, false);
+}
+
+void PanelMenuSquadSelectObject::EnableFree() {
+    _eligible = true;
+    Object().SetActive(true);
+    objAdd->SetActive(true);
+    _squad->DisableSquad();
+}
+
+void PanelMenuSquadSelectObject::HighlightSelect(bool highlight, bool instant) {
+    float seconds = instant ? 0 : TIME_TWEEN;
+    TweenScale::Begin(objSquad.Get(), seconds, highlight ? 1.1f : 1);
+    TweenAlpha::Begin(&spriteSelected->Object(), seconds, highlight ? 1 : 0);
+}
+
+void PanelMenuSquadSelectObject::OnButton_Select() {
+    if (_eligible) PanelMenuSquadSelectEvents::OnSquadSelectEvent(_index);
+}

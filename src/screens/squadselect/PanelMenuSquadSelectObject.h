@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/base/Ptr.h"
+#include "engine/widgets/Widgets.h"
+
+class CharacterDetails;
+class OpponentData;
+class PanelMenuSquadCardObject;
+
+// A robot of the team on the screen before a fight. A place that is free leads to the team's builder.
+class PanelMenuSquadSelectObject : public engine::UIView {
+public:
+    void InitSelect(int index);
+    void EnableSelect(const Ptr<CharacterDetails>& details, const OpponentData* oppData, bool eligible);
+    void EnableFree();
+    void DisableSelect() { Object().SetActive(false); }
+    void HighlightSelect(bool highlight, bool instant);
+
+    HANDLER(OnButton_Select);
+
+protected:
+    WIDGET(UISprite, spriteSelected);
+    WIDGET(SceneObject, objSquad);
+    WIDGET(SceneObject, objAdd);
+
+private:
+    static constexpr float TIME_TWEEN = 0.125f;
+
+    int _index = 0;
+    bool _eligible = false;
+    Ref<PanelMenuSquadCardObject> _squad;
+};

@@ -1,0 +1,103 @@
+#pragma once
+#include "app/GameTypes.h"
+#include "engine/widgets/Widgets.h"
+#include "progression/MatchTypes.h"
+#include "screens/items/FilterTypes.h"
+#include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
+#include "ui/PanelBase.h"
+#include "ui/PopupManager.h"
+#include "ui/UIGridWrap.h"
+
+class CharacterDetails;
+class EpisodeData;
+class PanelMenuFilterObject;
+class PanelMenuSquadSelectListObject;
+class PanelMenuSquadSelectOpponentObject;
+class PanelMenuSquadSelectTeamListObject;
+class PanelMenuSquadSelectTeamObject;
+class Team;
+
+// The team's builder. One view shows the team beside what the episode asks for, the other the robots to choose from.
+// What is chosen there becomes the team when the player says so.
+class PanelMenuSquadSelectTeam : public PanelBase, public PanelMenuSquadSelectTeamEvents {
+public:
+    using Robots = std::vector<Ptr<CharacterDetails>>;
+    // Before it is enabled. With a slot it begins with the list, and ends with it.
+    void EnableTeamSelect(eGameMode mode, const Ptr<EpisodeData>& data, eDifficulty diff, int slot);
+    bool ListActive() const { return _listActive; }
+    void OnListBack();
+
+    HANDLER(OnButton_SelectTeam);
+    HANDLER(OnButton_SelectList);
+
+protected:
+    WIDGET(SceneObject, panelTeam);
+    WIDGET(UILabel, labelEpisode);
+    WIDGET(UIGrid, gridTeam);
+    WIDGET(SceneObject, panelOpponents);
+    WIDGET(UIGrid, gridOpponents);
+    WIDGET(UILabel, labelRatingTarget);
+    WIDGET(UILabel, labelRatingTotal);
+    WIDGET(UIWidget, widgetButton);
+
+    WIDGET(SceneObject, panelList);
+    WIDGET(UIGrid, gridSelected);
+    WIDGET(UIScrollView, scrollList);
+    WIDGET(UIScrollBarWrap, objScrollbar);
+    WIDGET(UIGridWrap, gridList);
+    WIDGET(SceneObject, objFilterPanel);
+    WIDGET(UIWidget, buttonList);
+
+    void InitializePanel() override;
+    void PrepareEnablePanel(bool instant) override;
+    void PrepareDisablePanel(bool instant) override;
+    void DestroyPanel() override;
+
+private:
+    static constexpr int INIT_TEAM = 5, Rows = 4;
+
+    Team& CurrentTeam() const;
+
+    // --- the team
+    void LoadTeam();
+    void LoadOpponents();
+    void RefreshTeam();
+    void OnTeamSelect(int index);
+    void OnTeamSynergy(int index);
+    void OnPopupTeamInfo(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
+    void SelectTeam();
+
+    // --- the list
+    void Measure();
+    void OnResize();
+    void AddCells();
+    void EnableList(bool enable);
+    void OpenList(int slot);
+    void LoadSquadSelect();
+    void ShowCell(int cell, int item);
+    void WrapSquadSelect(int index, int row);
+    void RefreshCells();
+    void OnListSelect(int index);
+    void OnTeamSelectIndex(int index);
+    int FindSelected(const SquadInfo& robot) const;  // its place among the selected; -1: it is none of them
+    void SelectList();
+
+    static FilterSorts filterSort;  // stay as the player left them
+    static FilterChoices filterTypes;
+
+    eGameMode gameMode = eGameMode::NONE;
+    Ptr<EpisodeData> episodeData;
+    eDifficulty episodeDifficulty{};
+    int teamMax = 0;     // places that are open
+    int teamIndex = -1;  // the place beside the list that is filled next
+    int startSlot = -1;
+    int recommendedRating = 0, totalRating = 0;
+    bool _listActive = false;
+    int listColumns = 1, listMax = 999;  // cells in use
+    Robots listCharacters;
+    std::vector<Ref<PanelMenuSquadSelectTeamObject>> teamObjects;
+    std::vector<Ref<PanelMenuSquadSelectTeamListObject>> listSelectedObjects;
+    std::vector<Ref<PanelMenuSquadSelectOpponentObject>> opponentObjects;
+    std::vector<Ref<PanelMenuSquadSelectListObject>> listObjects;
+    Ref<PanelMenuFilterObject> filterObj;
+};

@@ -1,0 +1,106 @@
+#include "screens/squadselect/PanelMenuSquadSelectTeamObject.h"
+
+#include "app/GameManager.h"
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
+#include "characters/SynergyCollection.h"
+#include "characters/SynergyConfig.h"
+#include "config/Localization.h"
+#include "engine/base/Text.h"
+#include "engine/widgets/Layout.h"
+#include "screens/squad/PanelMenuSquadCardObject.h"
+#include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
+
+LAYOUT_CLASS(PanelMenuSquadSelectTeamObject);
+LAYOUT_CLASS(PanelMenuSquadSelectTeamListObject);
+
+using Events = PanelMenuSquadSelectTeamEvents;
+
+static PanelMenuSquadCardObject* MakeCard(SceneObject* holder) {
+    return Layout::Create<PanelMenuSquadCardObject>("03_UI_Assets/Prefabs/Menu/PanelMenuSquadCardObject", holder);
+}
+
+// ---- a place of the team ----
+
+void PanelMenuSquadSelectTeamObject::InitTeam(int index) {
+    _index = index;
+    _squad = MakeCard(objSquad.Get());
+}
+
+void PanelMenuSquadSelectTeamObject::EnableTeam(const Ptr<CharacterDetails>& robot) {
+    _robot = robot;
+    _locked = false;
+    objBase->SetActive(!robot);
+    objLocked->SetActive(false);
+    SetActive(objSynergy, false);
+    if (!robot) return _squad->DisableSquad();
+    _squad->InitSquad(robot, true);
+    _squad->EnableSquadInfo(robot);
+}
+
+void PanelMenuSquadSelectTeamObject::DisableTeam(int level) {
+    EnableTeam(nullptr);
+    _locked = true;
+    objBase->SetActive(false);
+    objLocked->SetActive(true);
+    labelLocked->SetText(FormatText(Localize("k_LEVEL_LABEL"), level));
+}
+
+void PanelMenuSquadSelectTeamObject::CheckSynergy(const Robots& team, int teamMax) {
+    int total = 0, max = 0;
+    bool shown = _robot && teamMax > 1;
+    if (shown) LoadSynergy(*_robot, team, total, max);
+    SetActive(objSynergy, shown);
+    labelSynergy->SetText(max < 1 ? "0" : FormatText("{0}/{1}", total, max));
+    objSynergy->SetAlpha(total < 1 ? 0.25f : 1);
+}
+
+// How many synergies it can have in this mode, and how many of them a robot of the team awakes.
+void PanelMenuSquadSelectTeamObject::LoadSynergy(const CharacterDetails& details, const Robots& team, int& total,
+                                                 int& max) {
+    for (const SynergyConfig& synergy : details.m_SynergyList) {
+        if (!synergy.Valid(GameManager::Instance->m_gameMode)) continue;
+        ++max;
+        bool ofClass = SynergyCollection::IsThisCharacterClassSpecificSynergy(synergy.m_eSynergyID);
+        total += std::ranges::any_of(team, [&](auto& robot) {
+            auto name = ofClass ? robot->m_eNames : CharMasterCollection::Instance().GetActualCharacterNameEnum(robot->m_eNames);
+            return std::ranges::count(synergy.m_Requirements.m_eEnablingCharName, name) > 0;
+        });
+    }
+}
+
+void PanelMenuSquadSelectTeamObject::OnButton_Select() {
+    if (!_locked) Events::OnTeamSelectEvent(_index);
+}
+void PanelMenuSquadSelectTeamObject::OnButton_Synergy() {
+    if (!_locked) Events::OnTeamSynergyEvent(_index);
+}
+
+// ---- beside the list ----
+
+void PanelMenuSquadSelectTeamListObject::InitTeam(int index) {
+    _index = index;
+    _squad = MakeCard(objSquad.Get());
+}
+
+void PanelMenuSquadSelectTeamListObject::EnableTeam(const Ptr<CharacterDetails>& robot, bool active) {
+    _robot = robot;
+    Object().SetActive(true);
+    objEmpty->SetActive(!robot);
+    if (robot) {
+        _squad->InitSquad(robot, true);
+        _squad->EnableSquadInfo(robot);
+    } else _squad->DisableSquad();
+    eRarity rarity = robot ? robot->m_characterRarity : eRarity::STAR_1;
+    SquadLook::SetCharacterFrameSelect(*spriteHighlight, rarity, eSquadState::INFO, false);
+    HighlightTeam(active);
+}
+
+void PanelMenuSquadSelectTeamListObject::HighlightTeam(bool highlight) {
+    spriteHighlight->SetAlpha(highlight ? 1 : 0);
+    TweenScale::Begin(&Object(), 0.125f, highlight ? 1.1f : 1);
+}
+
+SquadInfo PanelMenuSquadSelectTeamListObject::Info() const { return _robot ? _robot->Info() : SquadInfo(); }
+
+void PanelMenuSquadSelectTeamListObject::OnButton_Select() { Events::OnTeamSelectIndexEvent(_index); }

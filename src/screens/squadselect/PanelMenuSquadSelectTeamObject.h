@@ -1,0 +1,59 @@
+#pragma once
+#include "characters/SquadInfo.h"
+#include "engine/widgets/Widgets.h"
+
+class CharacterDetails;
+class PanelMenuSquadCardObject;
+
+// A place of the team: a robot with the synergies that the others give it, a free place, or one that opens later.
+class PanelMenuSquadSelectTeamObject : public engine::UIView {
+public:
+    using Robots = std::vector<Ptr<CharacterDetails>>;
+    void InitTeam(int index);
+    void EnableTeam(const Ptr<CharacterDetails>& robot);  // none: free
+    void DisableTeam(int level);                          // locked until then
+    void CheckSynergy(const Robots& team, int teamMax);
+    const Ptr<CharacterDetails>& Robot() const { return _robot; }
+
+    HANDLER(OnButton_Select);
+    HANDLER(OnButton_Synergy);
+
+protected:
+    WIDGET(SceneObject, objBase);
+    WIDGET(SceneObject, objLocked);
+    WIDGET(UILabel, labelLocked);
+    WIDGET(SceneObject, objSquad);
+    WIDGET(UIWidget, objSynergy);
+    WIDGET(UILabel, labelSynergy);
+
+private:
+    static void LoadSynergy(const CharacterDetails& details, const Robots& team, int& total, int& max);
+
+    int _index = 0;
+    bool _locked = false;
+    Ptr<CharacterDetails> _robot;
+    Ref<PanelMenuSquadCardObject> _squad;
+};
+
+// The same place beside the list of robots: one of them is filled next.
+class PanelMenuSquadSelectTeamListObject : public engine::UIView {
+public:
+    void InitTeam(int index);
+    void EnableTeam(const Ptr<CharacterDetails>& robot, bool active);
+    void DisableTeam() { Object().SetActive(false); }
+    void HighlightTeam(bool highlight);
+    SquadInfo Info() const;  // of nobody while it is free
+    const Ptr<CharacterDetails>& Robot() const { return _robot; }
+
+    HANDLER(OnButton_Select);
+
+protected:
+    WIDGET(SceneObject, objSquad);
+    WIDGET(SceneObject, objEmpty);
+    WIDGET(UISprite, spriteHighlight);
+
+private:
+    int _index = 0;
+    Ptr<CharacterDetails> _robot;
+    Ref<PanelMenuSquadCardObject> _squad;
+};

@@ -1,0 +1,172 @@
+#include <algorithm>
+
+#include "app/GameManager.h"
+#include "characters/COwnedCharacter.h"
+#include "characters/Team.h"
+#include "config/Localization.h"
+#include "engine/widgets/Layout.h"
+#include "engine/widgets/UIRoot.h"
+#include "save/PlayerData.h"
+#include "save/PlayerSaveData.h"
+#include "screens/items/PanelMenuFilterObject.h"
+#include "screens/loot/PanelMenuLootEvents.h"
+#include "screens/squad/RobotOrder.h"
+#include "screens/squadselect/PanelMenuSquadSelectListObject.h"
+#include "screens/squadselect/PanelMenuSquadSelectTeam.h"
+#include "screens/squadselect/PanelMenuSquadSelectTeamObject.h"
+#include "ui/UIManager.h"
+
+FilterSorts PanelMenuSquadSelectTeam::filterSort;
+FilterChoices PanelMenuSquadSelectTeam::filterTypes;
+
+// ---- the grid ----
+
+void PanelMenuSquadSelectTeam::Measure() {
+    float width = UIRoot::Screen().x;
+    bool beside = filterObj && filterObj->FilterActive();
+    if (beside) width -= PanelMenuFilterObject::WIDTH_FILTER;
+    listColumns = gridList->maxPerLine = std::max(1, int(width / gridList->cellWidth));
+    float x = (beside ? PanelMenuFilterObject::WIDTH_FILTER / 2 : 0) - gridList->cellWidth * float(listColumns - 1) / 2;
+    gridList->transform().SetLocalPosition({x, gridList->transform().LocalPosition().y, 0});
+}
+
+void PanelMenuSquadSelectTeam::OnResize() {
+    Measure();
+    AddCells();
+    if (Active() && _listActive) LoadSquadSelect();
+}
+
+void PanelMenuSquadSelectTeam::AddCells() {
+    while (int(listObjects.size()) < Rows * listColumns) {
+        auto* cell = Layout::Create<PanelMenuSquadSelectListObject>(
+            "03_UI_Assets/Prefabs/Menu/PanelMenuSquadSelectListObject", &gridList->Object());
+        if (!cell) return;
+        cell->Object().name = fmt::format("{:02}_List", listObjects.size());
+        cell->InitList(int(listObjects.size()));
+        listObjects.push_back(cell);
+    }
+}
+
+// ---- opening and closing ----
+
+void PanelMenuSquadSelectTeam::EnableList(bool enable) {
+    _listActive = enable;
+    panelTeam->SetActive(!enable);
+    panelList->SetActive(enable);
+}
+
+void PanelMenuSquadSelectTeam::OpenList(int slot) {
+    teamIndex = slot;
+    EnableList(true);
+    for (int i = 0; i < INIT_TEAM; ++i) {
+        auto& place = *listSelectedObjects[std::size_t(i)];
+        if (i < teamMax) place.EnableTeam(teamObjects[std::size_t(i)]->Robot(), i == teamIndex);
+        else place.DisableTeam();
+    }
+    gridSelected->Reposition();
+    LoadSquadSelect();
+}
+
+void PanelMenuSquadSelectTeam::OnListBack() {
+    if (InTransition()) return;
+    if (_listActive && filterObj->FilterActive()) return filterObj->FilterToggle(false);
+    if (_listActive && startSlot < 0) return EnableList(false);
+    UIManager::Instance->HideSquadSelectTeam();
+}
+
+// ---- the robots ----
+
+void PanelMenuSquadSelectTeam::LoadSquadSelect() {
+    listCharacters.clear();
+    for (auto& owned : PlayerData::Instance->GetOwnedCharacters())
+        if (owned->m_character && RobotOrder::Passes(filterTypes, *owned->m_character))
+            listCharacters.push_back(owned->m_character);
+    std::ranges::stable_sort(listCharacters,
+                             [](auto& a, auto& b) { return RobotOrder::IsBefore(filterSort, *a, *b); });
+    buttonList->SetAlpha(listCharacters.empty() ? 0.25f : 1);
+    listCharacters.push_back(nullptr);  // the last place leads to more of them
+    for (int i = 0; i < int(listObjects.size()); ++i) ShowCell(i, i);
+    filterObj->FilterTotal(int(listCharacters.size()), 0, 1);
+    gridList->Reposition(int(listCharacters.size()), 0);
+    scrollList->ResetPosition();
+}
+
+void PanelMenuSquadSelectTeam::ShowCell(int cell, int item) {
+    auto& place = *listObjects[std::size_t(cell)];
+    if (cell >= listMax || item >= int(listCharacters.size())) return place.DisableList();
+    const auto& robot = listCharacters[std::size_t(item)];
+    if (!robot) return place.EnableMore();
+    place.EnableList(robot->Info());
+    bool selected = FindSelected(robot->Info()) >= 0;
+    place.SelectList(selected, true);
+    place.EnableSquadInactive(!selected && teamIndex < 0);
+}
+
+void PanelMenuSquadSelectTeam::WrapSquadSelect(int index, int row) {
+    for (int i = index; i < std::min(index + listColumns, int(listObjects.size())); ++i)
+        ShowCell(i, row * listColumns + i - index);
+}
+
+void PanelMenuSquadSelectTeam::RefreshCells() {
+    for (auto& cell : listObjects) {
+        if (!cell->Info().Valid()) continue;
+        bool selected = FindSelected(cell->Info()) >= 0;
+        cell->SelectList(selected, false);
+        cell->EnableSquadInactive(!selected && teamIndex < 0);
+    }
+}
+
+// ---- who is chosen ----
+
+int PanelMenuSquadSelectTeam::FindSelected(const SquadInfo& robot) const {
+    for (int i = 0; i < teamMax; ++i)
+        if (listSelectedObjects[std::size_t(i)]->Info() == robot) return i;
+    return -1;
+}
+
+// One that is chosen already leaves its place; another one takes the place that is filled next. While there is none the
+// team is full.
+void PanelMenuSquadSelectTeam::OnListSelect(int index) {
+    if (InTransition()) return;
+    SquadInfo robot = listObjects[std::size_t(index)]->Info();
+    if (!robot.Valid()) return UIManager::Instance->ShowLoot(eLootState::GACHA);
+    int place = FindSelected(robot);
+    if (place >= 0) {
+        if (teamIndex >= 0) listSelectedObjects[std::size_t(teamIndex)]->HighlightTeam(false);
+        listSelectedObjects[std::size_t(place)]->EnableTeam(nullptr, true);
+        teamIndex = place;
+    } else if (teamIndex >= 0) {
+        auto details = PlayerData::Instance->GetOwnedCharacterDetails(robot.ID, robot.Rarity);
+        listSelectedObjects[std::size_t(teamIndex)]->EnableTeam(details, false);
+        teamIndex = FindSelected({});
+        if (teamIndex >= 0) listSelectedObjects[std::size_t(teamIndex)]->HighlightTeam(true);
+    }
+    RefreshCells();
+}
+
+void PanelMenuSquadSelectTeam::OnTeamSelectIndex(int index) {
+    if (InTransition() || index >= teamMax || index == teamIndex) return;
+    if (teamIndex >= 0) listSelectedObjects[std::size_t(teamIndex)]->HighlightTeam(false);
+    teamIndex = index;
+    listSelectedObjects[std::size_t(index)]->HighlightTeam(true);
+    RefreshCells();
+}
+
+void PanelMenuSquadSelectTeam::OnButton_SelectList() {
+    if (InTransition()) return;
+    if (FindSelected({}) == 0 && std::ranges::none_of(listSelectedObjects, [](auto& place) { return place->Robot(); }))
+        return void(PopupManager::Ask(
+            "PanelPopupOk", "", {.title = Localize("k_POP_TEAM_EMPTY_TITLE"), .body = Localize("k_POP_TEAM_EMPTY_DESC")}));
+    SelectList();
+}
+
+void PanelMenuSquadSelectTeam::SelectList() {
+    Team& team = CurrentTeam();
+    for (int i = 0; i < teamMax; ++i) team.SetCharacterForSlot(listSelectedObjects[std::size_t(i)]->Robot(), i);
+    team.m_id = Team::PlayersChoice;
+    GameManager::Instance->MySaveData().Save(true, false, false);
+    if (startSlot >= 0) return UIManager::Instance->HideSquadSelectTeam();
+    LoadTeam();
+    RefreshTeam();
+    EnableList(false);
+}

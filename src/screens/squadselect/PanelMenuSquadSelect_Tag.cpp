@@ -1,0 +1,113 @@
+#include "characters/CharacterDetails.h"
+#include "characters/Team.h"
+#include "config/Localization.h"
+#include "engine/base/Text.h"
+#include "progression/FightBase.h"
+#include "save/PlayerData.h"
+#include "screens/squad/PanelMenuSquadInfo.h"
+#include "screens/squad/PanelPopupTeamInfo.h"
+#include "screens/squadselect/PanelMenuSquadSelect.h"
+#include "screens/squadselect/PanelMenuSquadSelectObject.h"
+#include "screens/squadselect/PanelMenuSquadSelectVersusTagObject.h"
+
+// Team fights: a robot is picked, then the place where it shall stand.
+
+void PanelMenuSquadSelect::LoadTag() {
+    selectIndex = -1;
+    std::vector<int> places = match->DefaultSelection(selectDetails);
+    for (std::size_t i = 0; i < versusTagObjs.size(); ++i) {
+        auto& slot = *versusTagObjs[i];
+        if (i >= opponentDetails.size()) {
+            slot.DisableTag();
+            continue;
+        }
+        slot.EnableTag(opponentDetails[i]);
+        if (i >= places.size()) slot.DisablePlayer();
+        else slot.indexTeam = places[i];
+    }
+    gridVSTag->Reposition();
+    RefreshTag();
+}
+
+void PanelMenuSquadSelect::RefreshTag() {
+    for (auto& slot : versusTagObjs)
+        if (slot->indexTeam >= 0) slot->EnablePlayer(selectDetails[std::size_t(slot->indexTeam)]);
+    Robots placed = PlacedRobots();
+    float value = MatchUp::GetMeterValue_Tag(placed, opponentDetails);
+    TweenRotation::Begin(spriteMeterTag.Get(), 0.25f, {0, 0, value * 70});
+    bool isMixed = FightBase::GetFightTagMix(selectFight);
+    bool allowed = isMixed ? int(placed.size()) == match->PlayerCount() : !placed.empty();
+    SetFightButtonVisibility(allowed, isMixed ? "k_SQUAD_SELECT_INVALID_MIX" : "k_SQUAD_SELECT_INVALID");
+}
+
+PanelMenuSquadSelect::Robots PanelMenuSquadSelect::PlacedRobots() const {
+    Robots placed;
+    for (auto& slot : versusTagObjs)
+        if (slot->Object().IsActive() && slot->indexTeam >= 0)
+            placed.push_back(selectDetails[std::size_t(slot->indexTeam)]);
+    return placed;
+}
+
+void PanelMenuSquadSelect::ClearTagSelection() {
+    if (selectIndex >= 0) selectObjects[std::size_t(selectIndex)]->HighlightSelect(false, false);
+    selectIndex = -1;
+    for (auto& slot : versusTagObjs) slot->HighlightPlayer(false);
+}
+
+void PanelMenuSquadSelect::OnSquadSelectCard(int index) {
+    bool again = index == selectIndex;
+    ClearTagSelection();
+    if (again) return;
+    selectIndex = index;
+    selectObjects[std::size_t(index)]->HighlightSelect(true, false);
+    bool isMixed = FightBase::GetFightTagMix(selectFight);
+    for (std::size_t i = 0; i < opponentDetails.size(); ++i)
+        versusTagObjs[i]->HighlightPlayer(!isMixed || opponentDetails[i]->m_IsMale == PickedRobot()->m_IsMale);
+}
+
+void PanelMenuSquadSelect::OnSquadSelectTag(int slot) {
+    if (InTransition() || !_callback) return;
+    if (int index = selectIndex; index >= 0) {
+        ClearTagSelection();
+        return SelectSquadTag(slot, index);
+    }
+    int index = versusTagObjs[std::size_t(slot)]->indexTeam;
+    if (index < 0) return;
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupTeamInfo>(
+        "PanelPopupTeamInfo", std::to_string(index), {this, &PanelMenuSquadSelect::OnPopupTeamInfo});
+    if (popup) popup->ShowPopup(selectMode, selectDetails[std::size_t(index)], false);
+}
+
+// Who stands elsewhere changes places.
+void PanelMenuSquadSelect::SelectSquadTag(int slot, int index) {
+    const Ptr<CharacterDetails>& robot = selectDetails[std::size_t(index)];
+    if (robot->CurrentHealth() <= 0) {
+        PopupManager::Ask("PanelPopupYesNo", std::to_string(index),
+                          {.title = Localize("k_POP_SQUAD_INJURED_TITLE_2"),
+                           .body = FormatText(Localize("k_POP_SQUAD_INJURED_DESC"), robot->GetNameDisplay()),
+                           .left = Localize("k_BUTTON_NO"),
+                           .right = Localize("k_BUTTON_YES")},
+                          {this, [this](const std::string& tag, PopupButtonClick button, PopUpBase* popup) {
+                               PopupManager::Instance->DeactivatePopup(popup);
+                               if (button == PopupButtonClick::RightButtonClick) OpenRepair(ParseInt(tag, -1));
+                           }});
+        return;
+    }
+    auto& place = *versusTagObjs[std::size_t(slot)];
+    for (auto& other : versusTagObjs)
+        if (other.Get() != &place && other->indexTeam == index) {
+            other->indexTeam = place.indexTeam;
+            other->EnablePlayer(nullptr);
+        }
+    place.indexTeam = index;
+    RefreshTag();
+}
+
+void PanelMenuSquadSelect::OnPopupTeamInfo(const std::string& tag, PopupButtonClick button, PopUpBase* popup) {
+    if (button == PopupButtonClick::CloseButtonClick) return;
+    PopupManager::Instance->DeactivatePopup(popup);
+    int index = ParseInt(tag, 0);
+    if (button == PopupButtonClick::LeftButtonClick) OpenRepair(index);
+    else if (button == PopupButtonClick::RightButtonClick)
+        PanelMenuSquadInfo::ShowSquad(selectDetails[std::size_t(index)]);
+}

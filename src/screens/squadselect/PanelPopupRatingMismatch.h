@@ -1,0 +1,13 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+#include "ui/PopUpBase.h"
+
+// Asks whether the player really goes with a team that is much weaker than the ones who wait.
+class PanelPopupRatingMismatch : public PopUpBase {
+public:
+    void ShowPopup(int totalRating, int recommendedRating);
+
+protected:
+    WIDGET(UILabel, labelRatingTotal);
+    WIDGET(UILabel, labelRatingRecommended);
+};

@@ -1,0 +1,52 @@
+#include "screens/squadselect/PanelMenuSquadSelect.h"
+#include "screens/squadselect/PanelMenuSquadSelectTeam.h"
+#include "ui/UIManager.h"
+
+// Two screens stand in front of the one that offers a fight: who goes into it, and before that one the team's builder.
+// The screen behind comes back after them.
+
+void UIManager::ShowSquadSelect(eGameMode mode, const Ptr<EpisodeData>& epData, eDifficulty diff, const Robots& team,
+                                EpisodeNode& node, int fight, Callback<const Robots&> callback) {
+    LoadMissing({{&UIManager::_pnlMenuSquadSelect, "Menu/PanelMenuSquadSelect"}});
+    auto* panel = dynamic_cast<PanelMenuSquadSelect*>(_pnlMenuSquadSelect.Get());
+    if (!panel) return;
+    panel->EnableSquadSelect(mode, epData, diff, team, node, fight, std::move(callback));
+    _stateSquadSelect = _stateMenu;
+    Hide(this->*ScreenOf(_stateMenu).panel);
+    Show(_pnlMenuSquadSelect);
+}
+
+void UIManager::HideSquadSelect() {
+    _stateSquadSelect = MenuState::NULL_;
+    Hide(_pnlMenuSquadSelect);
+    ToggleNavigation(true, false);
+    Show(this->*ScreenOf(_stateMenu).panel);
+}
+
+void UIManager::ShowSquadSelectTeam(eGameMode mode, const Ptr<EpisodeData>& data, eDifficulty diff, int slot) {
+    LoadMissing({{&UIManager::_pnlMenuSquadSelectTeam, "Menu/PanelMenuSquadSelectTeam"}});
+    auto* panel = dynamic_cast<PanelMenuSquadSelectTeam*>(_pnlMenuSquadSelectTeam.Get());
+    if (!panel) return;
+    panel->EnableTeamSelect(mode, data, diff, slot);
+    Hide(FrontScreen());
+    Show(_pnlMenuSquadSelectTeam);
+}
+
+void UIManager::HideSquadSelectTeam() {
+    Hide(_pnlMenuSquadSelectTeam);
+    Show(FrontScreen());
+}
+
+Ref<PanelBase> UIManager::FrontScreen() const {
+    return _stateSquadSelect == _stateMenu ? _pnlMenuSquadSelect : this->*ScreenOf(_stateMenu).panel;
+}
+
+bool UIManager::BackInSquadSelect() {
+    if (IsActive(_pnlMenuSquadSelectTeam)) {
+        dynamic_cast<PanelMenuSquadSelectTeam&>(*_pnlMenuSquadSelectTeam).OnListBack();
+        return true;
+    }
+    if (!IsActive(_pnlMenuSquadSelect)) return false;
+    dynamic_cast<PanelMenuSquadSelect&>(*_pnlMenuSquadSelect).OnBack();
+    return true;
+}
