@@ -15,6 +15,11 @@ protected:
     bool Press(std::string_view panel, std::string_view button) {  // once it can be pressed
         return RunUntil([&] { return ui.CanPress(panel, button); }, 10) && ui.Press(panel, button);
     }
+    bool PressFight() {  // where the player says who fights, once that screen has come in
+        bool isShown = ShownWithin("PanelMenuSquadSelect", 10);
+        engine::RunFrames(60);
+        return isShown && Press("PanelMenuSquadSelect", "OnButton_Fight");
+    }
     Ui ui;
 
 private:

@@ -18,7 +18,7 @@ protected:
             if (ui.CanPress("PanelMenuNarration", "OnButton_Skip")) ui.Press("PanelMenuNarration", "OnButton_Skip");
             return UIManager::State() == UIManager::UIState::GAME;
         };
-        return Press(node, "OnButton_Select") && RunUntil(isThere, 60);
+        return Press(node, "OnButton_Select") && PressFight() && RunUntil(isThere, 60);
     }
     bool OpenStory() {
         auto tryIt = [&] {  // popups of what was won come first

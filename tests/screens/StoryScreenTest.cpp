@@ -31,7 +31,8 @@ TEST_F(StoryScreens, ANewSeasonBeginsWithTheChoiceOfARival) {
     ASSERT_TRUE(Press("PanelPopupRivalInfo", "OnButton_Close"));
 
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
-    ASSERT_TRUE(ShownWithin("PanelMenuNarration", 5)) << "and is not asked again";
+    ASSERT_TRUE(PressFight()) << "and is not asked again";
+    ASSERT_TRUE(ShownWithin("PanelMenuNarration", 5));
     EXPECT_NE(GameManager::State(), eGameState::GAME);
     EXPECT_TRUE(RunUntil(
         [&] {

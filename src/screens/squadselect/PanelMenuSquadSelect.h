@@ -6,12 +6,12 @@
 #include "progression/MatchTypes.h"
 #include "screens/squadselect/MatchUp.h"
 #include "screens/squadselect/PanelMenuSquadSelectEvents.h"
+#include "screens/squadselect/PanelMenuSquadSelectVersusObject.h"
 #include "ui/PanelBase.h"
 #include "ui/PopupManager.h"
 
 class EpisodeData;
 class PanelMenuSquadSelectObject;
-class PanelMenuSquadSelectVersusObject;
 class PanelMenuSquadSelectVersusTagObject;
 
 // The last word before a fight: the player's team against those who wait there, and who of it goes.

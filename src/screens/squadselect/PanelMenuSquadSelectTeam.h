@@ -1,5 +1,6 @@
 #pragma once
 #include "app/GameTypes.h"
+#include "characters/SquadInfo.h"
 #include "engine/widgets/Widgets.h"
 #include "progression/MatchTypes.h"
 #include "screens/items/FilterTypes.h"

@@ -154,7 +154,7 @@ void PanelMenuSquadSelectTeam::OnTeamSelectIndex(int index) {
 
 void PanelMenuSquadSelectTeam::OnButton_SelectList() {
     if (InTransition()) return;
-    if (FindSelected({}) == 0 && std::ranges::none_of(listSelectedObjects, [](auto& place) { return place->Robot(); }))
+    if (FindSelected({}) == 0 && std::ranges::none_of(listSelectedObjects, [](auto& place) { return bool(place->Robot()); }))
         return void(PopupManager::Ask(
             "PanelPopupOk", "", {.title = Localize("k_POP_TEAM_EMPTY_TITLE"), .body = Localize("k_POP_TEAM_EMPTY_DESC")}));
     SelectList();

@@ -1,0 +1,41 @@
+#include "screens/squadselect/PanelMenuSquadSelectEvents.h"
+
+#include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
+#include "characters/Team.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagTeam.h"
+#include "save/PlayerData.h"
+#include "screens/InMenu.h"
+#include "ui/UIManager.h"
+
+class SquadSelect : public InMenu {};
+
+TEST_F(SquadSelect, TheRobotThatIsPickedFights) {
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
+    engine::RunFrames(60);
+    auto team = PlayerData::Instance->CurrentTeam()->GetCharacters();
+    ASSERT_TRUE(team.size() > 1 && team[0] && team[1]);
+
+    UIManager::Instance->OnInput_Back();
+    ASSERT_TRUE(ShownWithin("PanelMenuHome", 10)) << "the back key leads out of it";
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
+    for (int robot : {0, 1}) {
+        ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
+        engine::RunFrames(60);
+        PanelMenuSquadSelectEvents::OnSquadSelectEvent(robot);
+    }
+    ASSERT_TRUE(PressFight());
+    ASSERT_TRUE(RunUntil(
+        [&] {
+            if (ui.CanPress("PanelMenuNarration", "OnButton_Skip")) ui.Press("PanelMenuNarration", "OnButton_Skip");
+            return GameManager::State() == eGameState::GAME;
+        },
+        30));
+    auto fighters = GameManager::Instance->MyZELTTagManager().PlayerTagTeam()->PlayerDetails();
+    ASSERT_EQ(fighters.size(), 1u);
+    EXPECT_EQ(fighters[0], team[1]);
+}
