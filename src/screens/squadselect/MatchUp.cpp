@@ -89,9 +89,8 @@ std::vector<int> MatchUp::DefaultSelection(const Robots& team) const {
     std::vector<int> candidates, places;
     for (std::size_t i = 0; i < team.size(); ++i)
         if (CanFight(team[i])) candidates.push_back(int(i));
-    std::ranges::stable_sort(candidates, std::greater(), [&](int i) {
-        return GetMeterValue_1v1(team[std::size_t(i)], opponents_[0]);
-    });
+    std::ranges::stable_sort(candidates, std::greater(),
+                             [&](int i) { return GetMeterValue_1v1(team[std::size_t(i)], opponents_[0]); });
     bool isMixed = FightBase::GetFightTagMix(fight_.m_fightType);
     for (int place = 0; place < PlayerCount(); ++place) {
         auto fits = std::ranges::find_if(candidates, [&](int i) {

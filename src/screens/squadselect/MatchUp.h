@@ -24,7 +24,7 @@ public:
     float GetMeterValue_1v1(const Ptr<CharacterDetails>& player, const Ptr<CharacterDetails>& opponent) const;
     static float GetMeterValue_Tag(const Robots& players, const Robots& opponents);
 
-    int DefaultSelection_1v1(const Robots& team) const;  // the place of the best one; -1 when nobody may
+    int DefaultSelection_1v1(const Robots& team) const;           // the place of the best one; -1 when nobody may
     std::vector<int> DefaultSelection(const Robots& team) const;  // for each place the robot's in the team; -1: free
 
 private:

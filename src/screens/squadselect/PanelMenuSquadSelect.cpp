@@ -218,7 +218,8 @@ void PanelMenuSquadSelect::OnButton_Swap() {
 }
 
 void PanelMenuSquadSelect::OnButton_Team() {
-    if (!InTransition() && _callback) UIManager::Instance->ShowSquadSelectTeam(selectMode, selectEpisode, selectDifficulty);
+    if (!InTransition() && _callback)
+        UIManager::Instance->ShowSquadSelectTeam(selectMode, selectEpisode, selectDifficulty);
 }
 
 // ---- into the fight ----

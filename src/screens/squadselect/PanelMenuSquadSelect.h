@@ -91,8 +91,8 @@ private:
     eFightType selectFight = eFightType::NONE;
     std::optional<MatchUp> match;
     Robots selectDetails, opponentDetails;
-    int selectIndex = -1;  // the card that is picked
-    bool loadedPlayer = false, loadedOpponent = false;     // the stage has shown them
+    int selectIndex = -1;                                 // the card that is picked
+    bool loadedPlayer = false, loadedOpponent = false;    // the stage has shown them
     bool selectTransition = false, selectActive = false;  // the player's robot on the stage changes
     std::vector<Ref<PanelMenuSquadSelectObject>> selectObjects;
     std::vector<Ref<PanelMenuSquadSelectVersusTagObject>> versusTagObjs;

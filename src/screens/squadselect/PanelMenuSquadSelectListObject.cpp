@@ -8,8 +8,8 @@ LAYOUT_CLASS(PanelMenuSquadSelectListObject);
 
 void PanelMenuSquadSelectListObject::InitList(int index) {
     _index = index;
-    squadObj = Layout::Create<PanelMenuSquadListObject>("03_UI_Assets/Prefabs/Menu/PanelMenuSquadListObject",
-                                                        objSquad.Get());
+    squadObj =
+        Layout::Create<PanelMenuSquadListObject>("03_UI_Assets/Prefabs/Menu/PanelMenuSquadListObject", objSquad.Get());
     DisableList();
 }
 

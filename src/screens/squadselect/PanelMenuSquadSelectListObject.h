@@ -4,7 +4,8 @@
 
 class PanelMenuSquadListObject;
 
-// A place in the list of robots from which the team is built. One without a robot leads to where more of them come from.
+// A place in the list of robots from which the team is built. One without a robot leads to where more of them come
+// from.
 class PanelMenuSquadSelectListObject : public engine::UIView {
 public:
     void InitList(int index);

@@ -9,8 +9,8 @@ LAYOUT_CLASS(PanelMenuSquadSelectObject);
 
 void PanelMenuSquadSelectObject::InitSelect(int index) {
     _index = index;
-    _squad = Layout::Create<PanelMenuSquadCardObject>("03_UI_Assets/Prefabs/Menu/PanelMenuSquadCardObject",
-                                                      objSquad.Get());
+    _squad =
+        Layout::Create<PanelMenuSquadCardObject>("03_UI_Assets/Prefabs/Menu/PanelMenuSquadCardObject", objSquad.Get());
 }
 
 void PanelMenuSquadSelectObject::EnableSelect(const Ptr<CharacterDetails>& details, const OpponentData* oppData,

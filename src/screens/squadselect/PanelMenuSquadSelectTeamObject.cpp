@@ -63,7 +63,8 @@ void PanelMenuSquadSelectTeamObject::LoadSynergy(const CharacterDetails& details
         ++max;
         bool ofClass = SynergyCollection::IsThisCharacterClassSpecificSynergy(synergy.m_eSynergyID);
         total += std::ranges::any_of(team, [&](auto& robot) {
-            auto name = ofClass ? robot->m_eNames : CharMasterCollection::Instance().GetActualCharacterNameEnum(robot->m_eNames);
+            auto name = ofClass ? robot->m_eNames
+                                : CharMasterCollection::Instance().GetActualCharacterNameEnum(robot->m_eNames);
             return std::ranges::count(synergy.m_Requirements.m_eEnablingCharName, name) > 0;
         });
     }

@@ -81,8 +81,7 @@ void PanelMenuSquadSelectTeam::LoadSquadSelect() {
     for (auto& owned : PlayerData::Instance->GetOwnedCharacters())
         if (owned->m_character && RobotOrder::Passes(filterTypes, *owned->m_character))
             listCharacters.push_back(owned->m_character);
-    std::ranges::stable_sort(listCharacters,
-                             [](auto& a, auto& b) { return RobotOrder::IsBefore(filterSort, *a, *b); });
+    std::ranges::stable_sort(listCharacters, [](auto& a, auto& b) { return RobotOrder::IsBefore(filterSort, *a, *b); });
     buttonList->SetAlpha(listCharacters.empty() ? 0.25f : 1);
     listCharacters.push_back(nullptr);  // the last place leads to more of them
     for (int i = 0; i < int(listObjects.size()); ++i) ShowCell(i, i);
@@ -154,9 +153,11 @@ void PanelMenuSquadSelectTeam::OnTeamSelectIndex(int index) {
 
 void PanelMenuSquadSelectTeam::OnButton_SelectList() {
     if (InTransition()) return;
-    if (FindSelected({}) == 0 && std::ranges::none_of(listSelectedObjects, [](auto& place) { return bool(place->Robot()); }))
+    if (FindSelected({}) == 0 &&
+        std::ranges::none_of(listSelectedObjects, [](auto& place) { return bool(place->Robot()); }))
         return void(PopupManager::Ask(
-            "PanelPopupOk", "", {.title = Localize("k_POP_TEAM_EMPTY_TITLE"), .body = Localize("k_POP_TEAM_EMPTY_DESC")}));
+            "PanelPopupOk", "",
+            {.title = Localize("k_POP_TEAM_EMPTY_TITLE"), .body = Localize("k_POP_TEAM_EMPTY_DESC")}));
     SelectList();
 }
 
