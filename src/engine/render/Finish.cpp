@@ -43,7 +43,8 @@ void Finish::Prepare() {
     }
     plainGlow_ = gl::Program("plain glow", shaders::WholeVertex, shaders::GlowFragment);
     plainEven_ = gl::Program("plain edges", shaders::WholeVertex, shaders::EvenFragment);
-    plainLens_ = gl::Program("plain lens", shaders::WholeVertex, std::string(shaders::Shown) + shaders::LensFragment);
+    plainLens_ =
+        gl::Program("plain lens", shaders::WholeVertex, fmt::format("{}{}", shaders::Shown, shaders::LensFragment));
     SetSlots(plainLens_, {"near", "far"});
     for (bool isRare : {false, true}) {
         plainFinal_[isRare] = gl::Program("plain finish", shaders::WholeVertex,

@@ -5,8 +5,20 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <memory>
 
 #include "engine/base/Files.h"
+
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wall"
+#pragma GCC diagnostic ignored "-Wextra"
+#define STB_IMAGE_IMPLEMENTATION
+#define STB_IMAGE_STATIC
+#define STBI_ONLY_JPEG
+#define STBI_NO_STDIO
+#define STBI_MAX_DIMENSIONS 16384
+#include <stb/stb_image.h>
+#pragma GCC diagnostic pop
 
 namespace engine {
 namespace {
@@ -103,7 +115,17 @@ Picture Picture::Resized(int width, int height) const {
     return result;
 }
 
-Result<Picture> Picture::FromPng(std::string_view bytes) {
+Result<Picture> Picture::Decode(std::string_view bytes) {
+    if (bytes.starts_with("\xFF\xD8")) {
+        int width = 0, height = 0, channels = 0;
+        auto* data = reinterpret_cast<const unsigned char*>(bytes.data());
+        std::unique_ptr<unsigned char, void (*)(void*)> pixels(
+            stbi_load_from_memory(data, int(bytes.size()), &width, &height, &channels, 4), stbi_image_free);
+        if (!pixels) return Fail("{}", stbi_failure_reason());
+        Picture picture(width, height);
+        std::copy_n(pixels.get(), picture.pixels_.size(), picture.pixels_.data());
+        return picture;
+    }
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
     if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) return Fail("{}", image.message);
@@ -119,7 +141,7 @@ Result<Picture> Picture::FromPng(std::string_view bytes) {
 
 Result<Picture> Picture::Read(const std::string& file) {
     std::string bytes = TRY(Files::Read(file));
-    Result<Picture> picture = FromPng(bytes);
+    Result<Picture> picture = Decode(bytes);
     if (!picture) return Fail("{}: {}", file, picture.Error());
     return picture;
 }

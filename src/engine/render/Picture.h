@@ -29,7 +29,7 @@ public:
     Picture Part(int x, int y, int width, int height) const;
     Picture Resized(int width, int height) const;  // smooth, also when it shrinks a lot
 
-    static Result<Picture> FromPng(std::string_view bytes);
+    static Result<Picture> Decode(std::string_view bytes);  // of a PNG or JPEG file
     static Result<Picture> Read(const std::string& file);
     std::string ToPng() const;
     Result<void> Write(const std::string& file) const;

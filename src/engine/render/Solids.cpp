@@ -121,7 +121,8 @@ Solids::Program& Solids::Use(const Group& group, bool isPlain) {
         if (isPlain) text += fmt::format("const int Pattern = {}, Lamps = {};\n", pattern, PlainLamps);
         else text += gl::Constant("Patterned", way >= Patterned);
         text += shaders::SolidCommon;
-        text += isPlain ? std::string(shaders::Shown) + shaders::PlainFragment : shaders::SolidFragment;
+        if (isPlain) text += shaders::Shown;
+        text += isPlain ? shaders::PlainFragment : shaders::SolidFragment;
         program.handle = gl::Program("solid", shaders::SolidVertex, text);
         program.material = gl::Place(program.handle, "m");
         glUseProgram(program.handle);

@@ -53,8 +53,8 @@ Texture::Texture(unsigned handle, int width, int height)
 
 Texture::~Texture() = default;
 
-Result<Ptr<Texture>> Texture::FromPng(std::string_view bytes) {
-    Picture picture = TRY(Picture::FromPng(bytes));
+Result<Ptr<Texture>> Texture::Decode(std::string_view bytes) {
+    Picture picture = TRY(Picture::Decode(bytes));
     return Make<Texture>(std::move(picture));
 }
 

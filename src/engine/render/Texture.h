@@ -18,7 +18,7 @@ public:
     explicit Texture(Picture picture, Wrap wrap = Wrap::Clamp);
     Texture(const Texture&) = delete;
     ~Texture();
-    static Result<Ptr<Texture>> FromPng(std::string_view bytes);
+    static Result<Ptr<Texture>> Decode(std::string_view bytes);  // of a PNG or JPEG file
 
     int Width() const { return width_; }
     int Height() const { return height_; }

@@ -37,7 +37,7 @@ bool QVImageUtil::IsImageDownloaded(const std::string& url) {
 
 Ptr<Texture> QVImageUtil::GetImageFromUrl(const std::string& url) {
     if (!IsImageDownloaded(url)) return {};
-    Result<Ptr<Texture>> texture = Texture::FromPng(Util::ReadFile(GetImagePath(url)));
+    Result<Ptr<Texture>> texture = Texture::Decode(Util::ReadFile(GetImagePath(url)));
     if (!texture) QVPluginsLogs::Log("LoadTextureFromFile()->>{0}: {1}", url, texture.Error());
     return texture.Or({});
 }

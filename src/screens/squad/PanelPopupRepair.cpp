@@ -11,6 +11,7 @@
 #include "screens/items/ItemLook.h"
 #include "screens/squad/PanelMenuSquadCardObject.h"
 #include "screens/squad/RepairKits.h"
+#include "ui/TileList.h"
 #include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupRepair);
@@ -21,8 +22,7 @@ namespace {
 // The tile at that place; made when there was none yet.
 template <class Tile>
 Tile* TileAt(std::vector<Ref<Tile>>& tiles, std::size_t index, UIGrid& grid, const char* resource) {
-    if (index == tiles.size()) tiles.push_back(Layout::Create<Tile>(resource, &grid.Object()));
-    return tiles[index].Get();
+    return index == tiles.size() ? AddTile(tiles, resource, grid) : tiles[index].Get();
 }
 
 }  // namespace

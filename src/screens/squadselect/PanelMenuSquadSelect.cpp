@@ -20,6 +20,7 @@
 #include "screens/squadselect/PanelMenuSquadSelectObject.h"
 #include "screens/squadselect/PanelMenuSquadSelectVersusObject.h"
 #include "screens/squadselect/PanelMenuSquadSelectVersusTagObject.h"
+#include "ui/TileList.h"
 #include "ui/UIManager.h"
 
 LAYOUT_CLASS(PanelMenuSquadSelect);
@@ -27,13 +28,10 @@ LAYOUT_CLASS(PanelMenuSquadSelect);
 Event<int> PanelMenuSquadSelectEvents::OnSquadSelectEvent, PanelMenuSquadSelectEvents::OnSquadSelectTagEvent;
 
 void PanelMenuSquadSelect::InitializePanel() {
-    auto create = [](auto& tiles, const char* resource, UIGrid& grid) {
-        using Tile = std::remove_pointer_t<decltype(tiles[0].Get())>;
-        tiles.push_back(Layout::Create<Tile>(std::string("03_UI_Assets/Prefabs/Menu/") + resource, &grid.Object()));
-        return tiles.back().Get();
-    };
-    for (int i = 0; i < 5; ++i) create(selectObjects, "PanelMenuSquadSelectObject", *gridTeam)->InitSelect(i);
-    for (int i = 0; i < 3; ++i) create(versusTagObjs, "PanelMenuSquadSelectVersusTagObject", *gridVSTag)->InitTag(i);
+    for (int i = 0; i < 5; ++i)
+        AddTile(selectObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuSquadSelectObject", *gridTeam)->InitSelect(i);
+    for (int i = 0; i < 3; ++i)
+        AddTile(versusTagObjs, "03_UI_Assets/Prefabs/Menu/PanelMenuSquadSelectVersusTagObject", *gridVSTag)->InitTag(i);
     OnSquadSelectEvent.Add(this, &PanelMenuSquadSelect::OnSquadSelect);
     OnSquadSelectTagEvent.Add(this, &PanelMenuSquadSelect::OnSquadSelectTag);
     auto refresh = [this] {  // stats or healths are others now

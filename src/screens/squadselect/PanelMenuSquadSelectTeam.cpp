@@ -17,6 +17,7 @@
 #include "screens/squadselect/PanelMenuSquadSelectOpponentObject.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamObject.h"
 #include "screens/squadselect/PanelPopupRatingMismatch.h"
+#include "ui/TileList.h"
 #include "ui/UIManager.h"
 
 LAYOUT_CLASS(PanelMenuSquadSelectTeam);
@@ -29,16 +30,13 @@ Event<int> Events::OnTeamSelectEvent, Events::OnTeamSynergyEvent, Events::OnTeam
 Team& PanelMenuSquadSelectTeam::CurrentTeam() const { return *PlayerData::Instance->m_teamSystem->GetTeam(gameMode); }
 
 void PanelMenuSquadSelectTeam::InitializePanel() {
-    auto create = [](auto& tiles, const char* resource, UIGrid& grid) {
-        using Tile = std::remove_pointer_t<decltype(tiles[0].Get())>;
-        tiles.push_back(Layout::Create<Tile>(std::string("03_UI_Assets/Prefabs/Menu/") + resource, &grid.Object()));
-        return tiles.back().Get();
-    };
     for (int i = 0; i < INIT_TEAM; ++i) {
-        create(teamObjects, "PanelMenuSquadSelectTeamObject", *gridTeam)->InitTeam(i);
-        create(listSelectedObjects, "PanelMenuSquadSelectTeamListObject", *gridSelected)->InitTeam(i);
+        AddTile(teamObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuSquadSelectTeamObject", *gridTeam)->InitTeam(i);
+        AddTile(listSelectedObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuSquadSelectTeamListObject", *gridSelected)
+            ->InitTeam(i);
     }
-    for (int i = 0; i < 6; ++i) create(opponentObjects, "PanelMenuSquadSelectOpponentObject", *gridOpponents);
+    for (int i = 0; i < 6; ++i)
+        AddTile(opponentObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuSquadSelectOpponentObject", *gridOpponents);
     if (filterSort.empty()) filterSort = {{eFilterSort::RATING, {true, 1}}};
     Measure();
     gridList->scrollbar = objScrollbar;

@@ -7,6 +7,14 @@
 #include "engine/render/Texture.h"
 #include "engine/render/Window.h"
 
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wall"
+#pragma GCC diagnostic ignored "-Wextra"
+#define STB_IMAGE_WRITE_IMPLEMENTATION
+#define STB_IMAGE_WRITE_STATIC
+#include <stb/stb_image_write.h>
+#pragma GCC diagnostic pop
+
 TEST(Canvas, GathersSpritesAndLabelsIntoFewDrawCalls) {
     Atlas atlas;
     std::vector<const Sprite*> sprites;
@@ -95,15 +103,31 @@ TEST(Font, MeasuresLikeItsLetters) {
     EXPECT_EQ(Font::Icon("no such thing"), "");
 }
 
+TEST(Picture, ReadsJpegToo) {
+    std::vector<unsigned char> red(16 * 8 * 3);
+    for (std::size_t i = 0; i < red.size(); i += 3) red[i] = 255;
+    std::string file;
+    auto write = [](void* to, void* data, int size) {
+        static_cast<std::string*>(to)->append(static_cast<char*>(data), std::size_t(size));
+    };
+    ASSERT_TRUE(stbi_write_jpg_to_func(write, &file, 16, 8, 3, red.data(), 90));
+    auto picture = Picture::Decode(file);
+    ASSERT_TRUE(picture);
+    EXPECT_EQ(picture->Width(), 16);
+    EXPECT_GT(picture->Get(15, 7).r, 0.95f);
+    EXPECT_LT(picture->Get(15, 7).g, 0.05f);
+    EXPECT_FALSE(Picture::Decode(std::string_view(file).substr(0, 30)));
+}
+
 TEST(Picture, SurvivesPngAndRefusesBrokenOnes) {
     Picture picture(5, 3, Color{0.2f, 0.4f, 0.6f, 0.5f});
     picture.Set(4, 2, Color::White);
     std::string png = picture.ToPng();
-    auto back = Picture::FromPng(png);
+    auto back = Picture::Decode(png);
     ASSERT_TRUE(back);
     EXPECT_EQ(back->Pixels(), picture.Pixels());
     for (std::size_t length : {std::size_t(0), std::size_t(20), png.size() - 20})
-        EXPECT_FALSE(Picture::FromPng(std::string_view(png).substr(0, length))) << length;
+        EXPECT_FALSE(Picture::Decode(std::string_view(png).substr(0, length))) << length;
     Color middle = Picture(64, 64, Color{1, 0, 0, 1}).Resized(3, 5).Get(1, 2);
     EXPECT_EQ(middle, (Color{1, 0, 0, 1}));
 }
