@@ -38,6 +38,7 @@ void Read(std::string_view text, T& field) {
     if constexpr (std::is_enum_v<T>) field = T(ParseInt(text));
     else if constexpr (std::is_same_v<T, std::string>) field = text;
     else if constexpr (std::is_same_v<T, float>) field = ParseFloat(text);
+    else if constexpr (std::is_same_v<T, double>) field = ParseDouble(text);
     else if constexpr (std::is_same_v<T, bool>) field = ParseInt(text) != 0;
     else if constexpr (sizeof(T) == 4) field = ParseInt(text);
     else field = ParseLong(text);

@@ -112,6 +112,13 @@ std::string InboxMessage::GetType2(eItemCategory category, int type2) {
     bool unknown = category == eItemCategory::ENERGY_REFILLS && (type2 < 0 || type2 >= Number(eEnergyMode::MAX));
     return WithType2(category, std::string(), [&]<class E>(E) { return Name<E>(unknown ? 0 : type2); });
 }
+int InboxMessage::ReadType1(eItemCategory category, const std::string& name) {
+    if (category == eItemCategory::CURRENCY) return Currency::GetCurrencyIntTypeFromStringVal(name);
+    return ReadName(category, name, [](auto... all) { return WithType1(all...); });
+}
+int InboxMessage::ReadType2(eItemCategory category, const std::string& name) {
+    return ReadName(category, name, [](auto... all) { return WithType2(all...); });
+}
 std::string InboxMessage::PackRewards(const std::vector<RewardItem>& rewards) {
     std::vector<std::string> items;
     for (const RewardItem& item : rewards)
@@ -131,11 +138,7 @@ std::vector<RewardItem> InboxMessage::ReadRewards(const std::string& rewardData)
         auto category = ParseEnum(item[0], eItemCategory::NONE);
         int quantity = ParseInt(item[3], 0);
         if (category == eItemCategory::NONE || quantity < 1) continue;
-        int type1 = category == eItemCategory::CURRENCY
-                        ? Currency::GetCurrencyIntTypeFromStringVal(item[1])
-                        : ReadName(category, item[1], [](auto... all) { return WithType1(all...); });
-        rewards.emplace_back(category, type1,
-                             ReadName(category, item[2], [](auto... all) { return WithType2(all...); }), quantity);
+        rewards.emplace_back(category, ReadType1(category, item[1]), ReadType2(category, item[2]), quantity);
     }
     return rewards;
 }

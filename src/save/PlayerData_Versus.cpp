@@ -23,7 +23,7 @@ PVP_TAG_MULTIPLIERS PlayerData::GetMutiplierforTag(int winStreak, const Ptr<Even
     row.Winsteak = winStreak;
     if (!event) return row;
     const GameVariables& rules = GameVariables::Instance();
-    const PVP_TAG_CONFIG& config = event->IsSponsored             ? rules.m_PVP_Tag_Config_Brisko
+    const PVP_TAG_CONFIG& config = event->IsSponsored()           ? rules.m_PVP_Tag_Config_Brisko
                                    : event->m_TagPlayerCount == 3 ? rules.m_PvP_Tag_Config_3v3
                                                                   : rules.m_PvP_Tag_Config;
     if (isDeathSquad == 1) return config.DeathSquadMultiplierTable.empty() ? row : config.DeathSquadMultiplierTable[0];

@@ -8,6 +8,7 @@
 #include "integrations/daily/QV_DailyReward.h"
 #include "progression/SeasonData.h"
 #include "progression/StoryModeManager.h"
+#include "progression/events/EventManager.h"
 #include "progression/quests/AchivementManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
@@ -45,6 +46,24 @@ SaveSection OfGame(std::string key, int flag, std::function<Json(GameManager&)> 
             [read](const Json& value) {
                 if (GameManager* game = GameManager::Instance.Get()) read(*game, value);
             }};
+}
+
+// The live events' records, by the event's id.
+SaveSection OfEvents(std::string key, TextMap EventManager::*records,
+                     std::function<void(EventManager&, TextMap)> read = {}) {
+    return OfGame(
+        std::move(key), PlayerSaveData::EXISTING_EVENT_DATA,
+        [records](GameManager& game) {
+            Json saved = Json::Object();
+            for (auto& [id, record] : game.EventManager().*records) saved.Set(id, record);
+            return saved;
+        },
+        [records, read](GameManager& game, const Json& value) {
+            TextMap saved;
+            for (auto& [id, record] : value.Members()) saved[id] = record.Text();
+            if (read) read(game.EventManager(), std::move(saved));
+            else game.EventManager().*records = std::move(saved);
+        });
 }
 
 SaveSection OfDailyRewards(const std::string& calendar, std::string GameManager::*saved) {
@@ -105,6 +124,9 @@ std::vector<SaveSection> MakeSections() {
                         [](const Json& value) {
                             if (PlayerProgressionData* progress = GameParts::Progression()) progress->Load(value);
                         }});
+    sections.push_back(OfEvents("clanExistingEventsData", &EventManager::ClanCachedData));
+    sections.push_back(OfEvents("expireExistingEventsData", &EventManager::ExpireCachedData));
+    sections.push_back(OfEvents("existingEventsData", &EventManager::CachedData, &EventManager::LoadCacheData));
     sections.push_back(OfGame(
         "AchSaveData", Save::ACHIEVEMENT, [](GameManager& game) { return Json(game.AchivementManager().Pack()); },
         [](GameManager& game, const Json& value) { game.AchivementManager().Load(TextOf(value)); }));

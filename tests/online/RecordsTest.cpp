@@ -27,6 +27,6 @@ TEST(GroupConfig, TakesThoseWhoMeetEveryCondition) {
         QV_ProfileScores scores;
         scores.level = level;
         GroupConfig group(Json::Object({{"id", "2"}, {"cond", conditions}}));
-        EXPECT_EQ(group.IsEligible(&scores, rank, -1, entries), belongs) << conditions << " " << level << " " << rank;
+        EXPECT_EQ(group.IsEligible({&scores, rank, -1, entries}), belongs) << conditions << " " << level << " " << rank;
     }
 }

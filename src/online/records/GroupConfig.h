@@ -1,5 +1,4 @@
 #pragma once
-#include <cstdint>
 #include <string>
 #include <vector>
 
@@ -15,7 +14,5 @@ struct GroupConfig {
     std::string group_id;
     std::vector<RwdCondition> conditions;
 
-    // Whether a condition holds and none fails. Those on a rank or score of -1, on a board without entries or on
-    // missing profile scores are passed over.
-    bool IsEligible(const QV_ProfileScores* scores, double rank, double score, std::int64_t totalEntries) const;
+    bool IsEligible(const RwdStanding& standing) const { return AreMet(conditions, standing); }
 };

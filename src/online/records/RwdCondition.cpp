@@ -1,5 +1,7 @@
 #include "online/records/RwdCondition.h"
 
+#include <cmath>
+
 #include "engine/base/Text.h"
 #include "online/records/QV_ProfileScores.h"
 
@@ -55,4 +57,26 @@ bool RwdCondition::IsEligible(double value) const {
 bool RwdCondition::IsEligible(const QV_ProfileScores& scores) const {
     auto value = scores.Find(engine::Replace(field, "ps.", ""));
     return value && IsEligible(*value);
+}
+
+bool AreMet(const std::vector<RwdCondition>& conditions, const RwdStanding& standing) {
+    const auto& [profile, rank, score, totalEntries] = standing;
+    bool holds = false;
+    for (const RwdCondition& condition : conditions) {
+        if (condition.IsTopRanking()) {
+            if (rank == -1) continue;
+            holds = condition.IsEligible(rank);
+        } else if (condition.IsTopPercent()) {
+            if (totalEntries <= 0) continue;
+            holds = condition.IsEligible(std::ceil(std::trunc(rank) * 100 / double(totalEntries)));
+        } else if (condition.IsScoreRanking()) {
+            if (score == -1) continue;
+            holds = condition.IsEligible(score);
+        } else if (condition.IsProfileScoreBased()) {
+            if (!profile) continue;
+            holds = condition.IsEligible(*profile);
+        }
+        if (!holds) return false;
+    }
+    return holds;
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -26,3 +27,15 @@ struct RwdCondition {
     bool IsEligible(double value) const;
     bool IsEligible(const QV_ProfileScores& scores) const;
 };
+
+// Where a player stands when conditions are tested. What is -1, or none, is not known: conditions on it are passed
+// over.
+struct RwdStanding {
+    const QV_ProfileScores* profile = nullptr;
+    double rank = -1, score = -1;
+    std::int64_t totalEntries = -1;
+};
+
+// Whether a condition holds and none fails. One on anything else ("fight") can't be tested here: it fails
+// before the first that holds, and changes nothing behind it.
+bool AreMet(const std::vector<RwdCondition>& conditions, const RwdStanding& standing);

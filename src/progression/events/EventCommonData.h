@@ -2,20 +2,20 @@
 #include <string>
 #include <string_view>
 
-#include <fmt/format.h>
-
-#include "engine/base/Text.h"
+#include "core/TextRecord.h"
 
 // The player's streaks over all live events of a kind.
 class EventCommonData {
 public:
-    int m_pveEventWinStreak = 0, m_pveEventLosingStreak = 0;
+    int m_pveEventWinStreak = 0, m_pveEventHighestWinStreak = 0;
+    int m_pveEventLosingStreak = 0, m_pveEventHighestLosingStreak = 0;
 
-    std::string Pack() const { return fmt::format("{}8;{}8;", m_pveEventWinStreak, m_pveEventLosingStreak); }
+    std::string Pack() const {
+        return TextRecord::JoinEnded("8;", m_pveEventWinStreak, m_pveEventHighestWinStreak, m_pveEventLosingStreak,
+                                     m_pveEventHighestLosingStreak);
+    }
     void Load(std::string_view text) {
-        auto fields = Split(text, "8;");
-        if (fields.size() < 2) return;
-        m_pveEventWinStreak = ParseInt(fields[0], 0);
-        m_pveEventLosingStreak = ParseInt(fields[1], 0);
+        TextRecord::Load(text, "8;", m_pveEventWinStreak, m_pveEventHighestWinStreak, m_pveEventLosingStreak,
+                         m_pveEventHighestLosingStreak);
     }
 };

@@ -1,32 +1,212 @@
 #pragma once
+#include <array>
+#include <cstdint>
+#include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "app/GameTypes.h"
+#include "engine/base/Event.h"
 #include "engine/base/Ptr.h"
+#include "online/records/QV_Types.h"
 
 class EpisodeData;
+class EventRewards;
+class FeaturedCharacters;
+class ModeData;
+class PvEProgressionData;
+class QV_GameScore;
+class QV_GameScores;
 class QV_League;
+class Quest;
+class QuestProgression;
+class RewardEligibility;
+class RwdData;
+class Scores;
+class ScoresCached;
+struct GroupConfig;
+struct MinScoresConfig;
+struct QV_LeaderboardConfig;
+struct QV_LeagueGroup;
+struct QV_ProfileScores;
+struct VsThresholdData;
+enum class eCurrency : int;
+enum class ePvEEventMode : int;
+enum class eQuestType : int;
+enum class eVersusMode : int;
+namespace engine {
+class Json;
+}
 
-// An event's own limits for the strength of versus squads, by win streak; an empty list leaves the general one.
-struct VsThresholdData {
-    std::vector<int> WinStreakThresholds_S;
-    std::vector<float> VsRatingThresholds_L;
+// What the boards of an event are for. Each has its own rewards.
+enum class EventBoard { Ranked, Alliance, Progress, General, Fight };
+
+struct EventBoardRole {
+    std::string lb_tag, lb_id;  // how the event's plan names the board, and the league's board of that name
+    List<RwdData> rewards;
+    Ptr<RwdData> eligible;  // what the player has earned so far
 };
 
-// One live event: what the model reads of it today.
+// The map that the players of one group get.
+struct MissionDataSet {
+    std::string missionData, group;
+};
+
+// One live event. A league of the online service carries it: who may come, when, and all its rules stand there. This
+// record reads them, and keeps how far the player has come.
 class EventData {
 public:
-    eGameMode mode = eGameMode::NONE;
+    explicit EventData(Ptr<QV_League> league = {});
+    ~EventData();
+
+    // --- the plan
     Ptr<QV_League> league;
+    eGameMode mode = eGameMode::NONE;
+    eVersusMode objective{-1};                  // of a versus event
+    eQuestType objQuestMode{0};                 // of a quest
+    ePvEEventMode pveModeObjective{0};          // of an event on a map
+    std::string category;                       // the tab that it stands under
+    int priority = 0;                           // higher ones come first
+    int minCR = 0;                              // the rating that it asks for
+    std::shared_ptr<const engine::Json> extra;  // more settings, by mode; never null
+    Ptr<ModeData> modeData;                     // price and rules of entry; none: free for all
+    Ptr<RewardEligibility> rewardEligibility;
+    Ptr<FeaturedCharacters> featuredCharacter;
+    std::string featuredHeadlinerOffer;
+    bool m_isTeamSelect = false, m_isHealReviveDisabled = false, m_bSponsored = false;
+    bool IsSingleFight = false, IsEndlessEvent = false;
+    bool EnableDifficultyScaling = false, CanReplay = false, SequentialDifficulty = false;
+    int ConfigSlotCount = -1;  // robots of a squad; below 0: as many as the player has places
+
+    // --- its map, or its quest
+    std::string missionData, nodeLinkData;
+    std::vector<MissionDataSet> missionDataCollection;  // other maps for other groups of players
     Ptr<EpisodeData> m_episodeData;
+    Ptr<PvEProgressionData> m_PvEMode;
     int m_currentDifficultyIndex = -1, m_currentNodeIndex = -1;  // where the player stands in it
-    bool EnableDifficultyScaling = false, CanReplay = false;
+    Ptr<Quest> m_ThisEventQuest;
+    Ptr<QuestProgression> m_ThisQuestProgress;
+    bool IsSingleObjOneTimeQuest = false;
 
-    bool IsSponsored = false;
-    int m_TagPlayerCount = 2;  // robots of a squad in a versus event
-    Ptr<VsThresholdData> m_VsThresholdData;
+    // --- versus
+    int m_TagPlayerCount = 2;  // robots a side
+    eCurrency m_findCostType{-1}, m_rematchCostType{-1};
+    int m_findCostAmt = -1, m_rematchCostAmt = -1;
+    Ptr<VsThresholdData> m_VsThresholdData;  // that counts for this player
+    std::vector<VsThresholdData> m_VsThresholdsList;
 
+    // --- boards and rewards
+    std::array<EventBoardRole, 5> boards;
+    EventBoardRole& Role(EventBoard board) { return boards[std::size_t(board)]; }
+    const EventBoardRole& Role(EventBoard board) const { return boards[std::size_t(board)]; }
+    const List<RwdData>& progressRewards() const { return Role(EventBoard::Progress).rewards; }
+    const List<RwdData>& rankRewards() const { return Role(EventBoard::Ranked).rewards; }
+    Ptr<EventRewards> CurrentRewards;              // still owed to the player
+    Ptr<Scores> scoresData;                        // guards against leaps
+    Ptr<ScoresCached> cachedScores;                // the last known place on each board
+    int milestoneRewardsEventEnd = 0;              // above 0: they come when the event has ended
+    double maxDeltaScore = 0;                      // the most that one fight may bring; 0: no limit
+    double minScoreForLB = 0;                      // below it nobody stands on the board
+    std::vector<MinScoresConfig> minScoreConfigs;  // the same by strength of the player
+
+    // --- the player's group among those into which the event divides its players
+    Ptr<QV_LeagueGroup> GroupInfo;
+    int GroupCount = 0;
+    std::string GroupID, missionGroups, group, selectedGroup;
+    std::vector<GroupConfig> groupConfigs;
+
+    // --- how far the player has come; -1: not yet
+    bool bIsSelected = false, bIsPlayed = false, bIsNew = false;
+    bool IsPaidOnce = false, ClearedScore = false, Rewarded = false;
+    double score = -1, rank = -1, prevScore = -1, prevRank = -1;
+    double localScore = -1;  // while it is too low for the board
+    double scoreMin = -1, scoreMax = -1;
+    float progress = 0, currentRewardProgress = 0;          // of all milestones, of the next one
+    int progressRewardIndex = -1, currentRewardIndex = -1;  // the last milestone that was reached, and the next
+    int paidRewardIndex = -1;                               // up to here milestones were given
+    std::string clanId;
+    std::int64_t SaveTimestamp = 0;
+
+    static Event<EventData&, const List<RwdData>&, int /*before*/, int /*now*/> OnProgressLimitCrossed;
+    static Event<EventData&, Ptr<QV_LeaderboardConfig>, Ptr<QV_GameScores>, const std::string& /*tag*/>
+        OnScoreUpdatedEvent;
+    static Event<EventData&, double /*gain*/, double /*score*/, const std::string& /*board*/>
+        OnProgressScoreSubmittedEvent;
+
+    // --- what it is
+    const std::string& LeagueID() const;  // empty without a league
+    QV_LeagueStatus Status() const;       // None without a league
+    bool IsLeagueEligible() const;
+    bool IsSelectedAndIsInExisting() const;
+    bool IsSponsored() const { return mode == eGameMode::PVP_EVENT && m_bSponsored; }
+    bool IsHealReviveEnabled() const { return !m_isHealReviveDisabled; }
+    bool IsCoopEventInEvents() const;
+    bool IsCoopEventInAlliance() const;
+    bool IsAllianceEventSet() const;
     bool IsAllianceWar() const { return mode == eGameMode::ALLIANCE_WAR; }
-    void SaveProgress(bool /*bForceLocal*/, const std::string& /*tag*/) {}
+    bool IsProgressBased() const;
+    bool IsMilestoneRewardAtEventEnd() const { return milestoneRewardsEventEnd > 0; }
+    bool AllProgressRewardsTaken() const { return progress == 1; }
+    const Ptr<PvEProgressionData>& PvEModeData() const { return m_PvEMode; }  // none without a map
+    std::string Location() const;
+
+    // --- entry
+    bool IsPlayerLevelEligible() const;
+    bool IsEligibleForCostDebit(int difficulty) const;  // whether entering it costs something now
+
+    // --- the league's boards
+    bool IsScoresOf(EventBoard board, const QV_GameScores& scores) const;
+    bool HasLBRewards() const;
+    bool HasLeaderboard(std::string_view lbID) const { return bool(GetLeaderboard(lbID)); }
+    Ptr<QV_LeaderboardConfig> GetLeaderboard(std::string_view lbID) const;  // none without such a board
+    Ptr<QV_LeaderboardConfig> GetLeaderboardWith_lb_tag(std::string_view lb_tag) const;
+    std::string GetSessionBased_lb_id() const;
+    void UpdateVsConfigData();  // the limits that count for this player
+
+    // --- the player's score, and what it has brought
+    double Score() const;
+    double ScoreMax() const;
+    double MinScoreForLB() const { return bIsSelected ? minScoreForLB : GetConfigMinScoreLB(); }
+    double GetConfigMinScoreLB() const;
+    bool IsScoreLessMinScoreForLB(double value) const;
+    void UpdateMinScoreLBFromMinScoreConfig(double value, bool save);
+    void SetLocalScoreCompletedEvent(double value);
+    void UpdateLocalAndMinScoreFromCacheData();  // of a versus event that has ended
+    double ValidateDeltaScore(double delta) const;
+    Ptr<RwdData> CurrentProgressReward() const;  // the next milestone
+    double CurrentProgressScoreMax() const;
+    bool UpdateProgress(double you_rank, double you_score);
+    void SetPreviousScore(std::int64_t timestamp, double you_rank, double you_score, int index, double loc_score);
+    static Ptr<RwdData> GetReward(const List<RwdData>& rewards, double score, double rank, std::int64_t totalEntries);
+
+    // --- answers of the service
+    void CopyFrom(Ptr<QV_League> newer);                                   // the plan; what the player has done stays
+    bool UpdateScores(Ptr<QV_GameScores> scores, const std::string& tag);  // true when his progress has changed
+    void UpdateMyScores(const QV_GameScore& score);
+
+    // --- groups
+    std::string GetGroupForEvent() const;
+    void SetGroup(const std::string& newGroup, bool save);
+    void SplitRwdBasedOnGroup(const std::string& ownGroup);  // only that group's rewards and map stay
+
+    // --- the map
+    void SetStartNodeandCurrentNodeIndexForBranching(int difficulty);
+
+    // --- saved with the player
+    engine::Json GetSaveProgressData() const;
+    void LoadSaved(const engine::Json& saved);
+    // With the player's next save, or at once. With a tag the service is told apart from it, and answers.
+    void SaveProgress(bool bForceLocal = false, const std::string& tag = {});
+    void SetRewarded();
+
+private:
+    static const QV_ProfileScores* PlayerScores();
+    void ReadPlan(const engine::Json& plan);
+    void ReadRewards(const engine::Json& block);
+    void ReadExtra();
+    void ResolveBoards();
+    void SetupProgress();
+    void SetMilestone(int reached);
+    int MilestoneAt(double atRank, double atScore) const;  // the last one that this reaches; -1 for none
 };

@@ -1,3 +1,123 @@
 #include "progression/events/EventManager.h"
 
-Event<> EventManager::OnEventManagerInitialized;
+#include <algorithm>
+
+#include "app/GameManager.h"
+#include "economy/RewardsWatchDog.h"
+#include "online/records/QV_League.h"
+#include "online/records/QV_Player.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/EpisodeData.h"
+#include "progression/events/EventData.h"
+#include "progression/versus/PvPProgressionData.h"
+#include "progression/versus/VersusMode.h"
+#include "save/PlayerProgressionData.h"
+
+using Status = QV_LeagueStatus;
+
+Event<> EventManager::OnEventManagerInitialized, EventManager::OnEventsAdded;
+Event<Ptr<EventData>> EventManager::OnEventSelected;
+bool EventManager::bIsInitialized = false;
+
+EventManager::EventManager() : watchDog(std::make_unique<RewardsWatchDog>()) {
+    bIsInitialized = false;
+    RegisterLeagues();
+    RegisterBoards();
+    RegisterRewards();
+    GameManager::OnGameInitializationCompleted.Add(this, &EventManager::ClearCachedExpiredEventSaveData);
+}
+EventManager::~EventManager() = default;
+
+void EventManager::Clear() {
+    ExpireMark();
+    watchDog->Clear();
+    leagueInfo_.clear();
+    currentEvent = {};
+}
+
+void EventManager::MarkInitialized() {
+    if (!std::exchange(bIsInitialized, true)) OnEventManagerInitialized();
+}
+
+void EventManager::LateUpdate() {
+    if (!bIsInitialized || !QV_AsyncMultiplayer::IsInitialized() || GameManager::State() != eGameState::MENU) return;
+    AskForEndedLeague();
+    watchDog->Update([this](const List<QV_LeagueRewardData>& waiting) { OnCanProcessLeagueRewards(waiting); });
+}
+
+// ---- The list ----
+
+Ptr<EventData> EventManager::AddEvent(Ptr<QV_League> league, bool bCopy) {
+    if (!league || league->leaderboardConfigs.empty() || !league->IsEligible()) return {};
+    Ptr<EventData> event = GetEventWRTLeagueID(league->id);
+    if (event) {
+        if (bCopy) event->CopyFrom(league);
+        event->bIsSelected = QV_AsyncMultiplayer::Instance->IsLeaguePlayed(*league);
+        if (event->bIsSelected) event->bIsNew = false;
+        return event;
+    }
+    event = Make<EventData>(league);
+    auto weaker = [](const Ptr<EventData>& a, const Ptr<EventData>& b) { return a->minCR < b->minCR; };
+    events.insert(std::ranges::upper_bound(events, event, weaker), event);
+    LoadExistingEventData(*event);
+    if (league->Status() == Status::Completed && event->MinScoreForLB() > 0)
+        event->UpdateLocalAndMinScoreFromCacheData();
+    return event;
+}
+
+List<EventData> EventManager::GetEvents(eGameMode mode, Status status, bool bSelectedOnly) const {
+    List<EventData> found;
+    for (auto& event : events)
+        if (event->mode == mode && (status == Status::None || event->Status() == status) && event->IsLeagueEligible() &&
+            (event->bIsSelected || !bSelectedOnly))
+            found.push_back(event);
+    auto endsFirst = [](auto& a, auto& b) { return a->league->timeRemaining < b->league->timeRemaining; };
+    std::ranges::stable_sort(found, endsFirst);
+    return found;
+}
+List<EventData> EventManager::GetNonPlayedEvents(eGameMode mode, double timeRemaining) const {
+    List<EventData> found = GetEvents(mode, Status::Started);
+    std::erase_if(found, [&](auto& event) {
+        return event->bIsSelected || (timeRemaining > 0 && event->league->timeRemaining <= timeRemaining);
+    });
+    return found;
+}
+Ptr<EventData> EventManager::GetEventWRTLeagueID(std::string_view leagueID) const {
+    for (auto& event : events)
+        if (!leagueID.empty() && event->LeagueID() == leagueID) return event;
+    return {};
+}
+Ptr<EventData> EventManager::GetEventWRTLeaderboardID(std::string_view lbID) const {
+    for (auto& event : events)
+        if (event->HasLeaderboard(lbID)) return event;
+    return {};
+}
+
+// ---- Taking part ----
+
+bool EventManager::SelectEvent(Ptr<EventData> event, const std::string& group) {
+    currentEvent = {};
+    if (!event || event->Status() != Status::Started) return false;
+    auto& service = *QV_AsyncMultiplayer::Instance;
+    event->UpdateMinScoreLBFromMinScoreConfig(event->GetConfigMinScoreLB(), false);
+    if (PlayerProgressionData* progress = PlayerProgressionData::Instance;
+        progress && event->mode == eGameMode::PVP_EVENT)
+        progress->m_PvPProgressionData->m_EventSpecificDataHandler.Of(*event).m_MinScoreLB = event->minScoreForLB;
+    if (!service.SelectLeague(event->league) && !event->IsLeagueEligible()) return false;
+    bool isFirst = !std::exchange(event->bIsSelected, true);
+    event->bIsNew = false;
+    currentEvent = event;
+    if (event->league->bIsGroupingBased && !event->league->IsGroupInfoAvailable())
+        service.GetLeagueGroup(event->league, event->LeagueID());
+    if (!group.empty()) event->selectedGroup = group;
+    if (event->group.empty()) event->SetGroup(event->GetGroupForEvent(), false);
+    if (!event->selectedGroup.empty() && event->selectedGroup != service.player->event_group_id)
+        service.player->UpdateAttribute("event_group_id", event->selectedGroup, "event_group_id");
+    if (event->mode == eGameMode::PVE_EVENT) {
+        GameManager::Instance->m_PvEEvent = event;
+        LoadPVE_EventEpisodeData(*event);
+    }
+    event->SaveProgress();
+    if (isFirst) OnEventSelected(event);
+    return true;
+}

@@ -1,20 +1,95 @@
 #pragma once
+#include <cstdint>
+#include <memory>
+#include <string>
 #include <string_view>
+#include <vector>
 
+#include "app/GameTypes.h"
 #include "engine/base/Event.h"
+#include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
-#include "engine/base/Tracked.h"
+#include "online/records/QV_Types.h"
 
 class EventData;
+class QV_GameScores;
+class QV_League;
+class QV_Session;
+class RewardsWatchDog;
+class RwdData;
+struct QV_LeaderboardConfig;
+struct QV_LeagueGroup;
+struct QV_LeagueRewardData;
 
-// The live events. They come later; until then none runs.
+// All live events that the player may take part in: one for each league of the online service. It hears the service's
+// answers, says which event is played, and gives what an event has brought.
 class EventManager : public engine::Tracked {
 public:
-    static Event<> OnEventManagerInitialized;
+    EventManager();
+    ~EventManager();
+    static Event<> OnEventManagerInitialized;      // the first list of events is there, or is known to be empty
+    static Event<> OnEventsAdded;                  // at least one new one
+    static Event<Ptr<EventData>> OnEventSelected;  // the player takes part for the first time
+    static bool IsInitialized() { return bIsInitialized; }
 
-    void LateUpdate() {}
-    void Clear() { currentEvent = {}; }
-    Ptr<EventData> GetEventWRTLeagueID(std::string_view) const { return {}; }
+    Ptr<EventData> currentEvent;  // that the player has chosen last
 
-    Ptr<EventData> currentEvent;
+    // --- the list. Every answer is a list of its own; a status of None stands for any.
+    int Count() const { return int(events.size()); }
+    List<EventData> GetEvents(eGameMode mode, QV_LeagueStatus status, bool bSelectedOnly = false) const;
+    List<EventData> GetNonPlayedEvents(eGameMode mode, double timeRemaining) const;  // that run longer than this
+    Ptr<EventData> GetEventWRTLeagueID(std::string_view leagueID) const;
+    Ptr<EventData> GetEventWRTLeaderboardID(std::string_view lbID) const;
+    // None for one that is not for this player. `bCopy` reads the plan of a known event once more.
+    Ptr<EventData> AddEvent(Ptr<QV_League> league, bool bCopy = false);
+
+    bool SelectEvent(Ptr<EventData> event, const std::string& group = {});  // false when it doesn't run
+    void LoadPVE_EventEpisodeData(EventData& event);                        // its map, unless it has one
+
+    // --- boards: asks for one of them, or for all. The answers reach the event by themselves.
+    void GetLeaderboards(EventData& event, std::string_view lbID = {}, const std::string& extra_param = {},
+                         const std::string& tag = {});
+
+    // --- the events' records in the player's save, by the event's id
+    void CacheData(const EventData& event, const std::string& record);
+    std::string GetLatestEventSaveData(const EventData& event) const;  // as JSON; the service's where that is newer
+    void ClearCachedExpiredEventSaveData();
+    void LoadCacheData(TextMap records);                   // and sets the events back to them
+    TextMap CachedData, ClanCachedData, ExpireCachedData;  // the last: from when on nobody needs the record
+
+    void LateUpdate();  // each frame
+    void Clear();       // nothing is heard any more
+
+private:
+    void RegisterLeagues();
+    void RegisterBoards();
+    void RegisterRewards();
+    void MarkInitialized();
+    static void RefreshScreens();
+
+    // the service's lists: EventManager_Leagues.cpp
+    void AddEvents(const List<QV_League>& leagues, bool bCopy = false);
+    void OnRunningLeagues(const std::string& tag);
+    void OnFutureLeagues(const std::string& tag);
+    void EndRefresh();
+    void OnLeagueStatusChangedEvent(Ptr<QV_League> league);
+    void OnGetLeagueGroupSuccessEvent(Ptr<QV_League> league);
+    void AskForEndedLeague();
+
+    void LoadExistingEventData(EventData& event);  // what the player has done there before
+
+    void OnGameScores(Ptr<QV_GameScores> scores, const std::string& tag);
+    void OnScoreAccepted(const std::string& tag, const QV_Session* session);
+    void AskForBoard(EventData& event, const QV_LeaderboardConfig& board, const std::string& extra_param,
+                     const std::string& tag);
+
+    void OnCanProcessLeagueRewards(const List<QV_LeagueRewardData>& rewards);
+    bool GiveRankReward(QV_LeagueRewardData& place);
+    void OnProgressLimitCrossed(EventData& event, const List<RwdData>& reached, int now);
+
+    static bool bIsInitialized;
+    List<EventData> events;
+    std::unique_ptr<RewardsWatchDog> watchDog;
+    std::vector<std::string> leagueInfo_;  // ended leagues whose details must still be asked for
+    double checkLeagueInfoTimestamp = 0;
 };

@@ -1,7 +1,5 @@
 #pragma once
-#include <string_view>
-
-#include "engine/base/Ptr.h"
+#include "progression/versus/EventSpecificData.h"
 #include "save/KeptRecord.h"
 
 // Counters of the fights against other players' teams.
@@ -9,14 +7,6 @@ struct PvPStatsData {
     int Winstreak_1v1 = 0, LossStreak_1v1 = 0, Adj_WinLoseCount_1v1 = 0, WinCount_1v1 = 0, LoseCount_1v1 = 0;
     int Winstreak_Rivals = 0, LossStreak_Rivals = 0, Adj_WinLoseCount_Rivals = 0, WinCount_Rivals = 0,
         LoseCount_Rivals = 0;
-};
-struct EventSpecificData {
-    int m_Winsteak = 0;
-};
-class EventSpecificDataHandler {
-public:
-    Ptr<EventSpecificData> GetEventSpecificData(std::string_view) const { return {}; }
-    void UpdateEventSpecificDataList() {}
 };
 
 // The player's road through versus play. It comes with the versus mode; its saved state is kept as it is.

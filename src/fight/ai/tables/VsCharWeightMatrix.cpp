@@ -4,6 +4,7 @@
 #include "config/GameVariables.h"
 #include "core/Utility.h"
 #include "fight/ai/tables/MatrixContainer.h"
+#include "progression/events/ConditionalConfigs.h"
 #include "progression/events/EventData.h"
 
 void VsCharWeightMatrix::Initialize() {
@@ -47,7 +48,7 @@ float VsCharWeightMatrix::TargetFor(int winStreak, const std::vector<int>& thres
 
 float VsCharWeightMatrix::GetTargetVersusTeamWeight(const EventData& tagEvent, int winStreak) {
     const GameVariables& values = GameVariables::Instance();
-    const PVP_TAG_CONFIG& config = tagEvent.IsSponsored             ? values.m_PVP_Tag_Config_Brisko
+    const PVP_TAG_CONFIG& config = tagEvent.IsSponsored()           ? values.m_PVP_Tag_Config_Brisko
                                    : tagEvent.m_TagPlayerCount == 3 ? values.m_PvP_Tag_Config_3v3
                                                                     : values.m_PvP_Tag_Config;
     auto* thresholds = &config.WinStreakThresholds_S;

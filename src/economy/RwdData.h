@@ -1,0 +1,51 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "economy/RewardItem.h"
+#include "online/records/RwdCondition.h"
+
+class EventData;
+namespace engine {
+class Json;
+}
+
+// One entry of a live event's rewards: what must be reached, and what it gives.
+class RwdData {
+public:
+    RwdData() = default;
+    explicit RwdData(const engine::Json& entry);  // "cond", "coop_id", "rwds", "rwd"; what can't be read is left out
+
+    std::vector<RwdCondition> conditions;
+    std::string coop_id;  // of the common target that it stands for
+    std::string Tag;
+    std::vector<RewardItem> rewards;
+    bool bRewarded = false;
+
+    double Limit() const { return conditions.empty() ? 0 : conditions.front().limit; }
+    bool IsTopRanking() const { return !conditions.empty() && conditions.front().IsTopRanking(); }
+    bool IsTopPercent() const { return !conditions.empty() && conditions.front().IsTopPercent(); }
+    bool IsScoreRanking() const { return !conditions.empty() && conditions.front().IsScoreRanking(); }
+    bool IsCoopRanking() const { return !coop_id.empty(); }
+    bool IsEligible(const RwdStanding& standing) const { return AreMet(conditions, standing); }
+    bool IsScoreEligible(double score, double& scoreReq) const;  // else the score that is asked for; -1 for none
+
+    static RewardItem ParseReward(const engine::Json& reward);  // category NONE: no such thing
+    static std::string PackRewards(const std::vector<RewardItem>& rewards);
+    static std::vector<RewardItem> UnPackRewards(std::string_view text);
+};
+
+// Which boards of an event pay only to players who stand well enough on another one.
+class RewardEligibility {
+public:
+    void Load(const engine::Json& rules);
+    bool IsEligible(const EventData& event, const std::string& lb_id) const;
+
+private:
+    struct Rule {
+        std::string rewards, lb_tag;  // the guarded table, as an event names it, and the board that is asked
+        std::vector<RwdCondition> conditions;
+    };
+    std::vector<Rule> eligibility;
+};

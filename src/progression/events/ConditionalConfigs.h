@@ -1,0 +1,37 @@
+#pragma once
+#include <vector>
+
+#include "online/records/RwdCondition.h"
+
+enum class eAiBalanceInfo : int;
+namespace engine {
+class Json;
+}
+
+// Settings that a live event has several times over, for players of different strength. The first that fits counts.
+struct MinScoresConfig {
+    explicit MinScoresConfig(const engine::Json& block);
+    double minScoreForLB = 0;  // below it nobody stands on the board
+    std::vector<RwdCondition> conditions;
+};
+
+// An event's own limits for the strength of versus squads, by win streak. All lists go in step; an empty one leaves the
+// general one.
+struct VsThresholdData {
+    VsThresholdData() = default;
+    explicit VsThresholdData(const engine::Json& block) { CopyFrom(block); }
+    void CopyFrom(const engine::Json& block);  // adds to the lists
+
+    std::vector<int> WinStreakThresholds_S;
+    std::vector<float> VsRatingThresholds_L;
+    std::vector<eAiBalanceInfo> AIBehaviourList;
+    std::vector<int> AIDifficulty;
+    std::vector<RwdCondition> conditions;
+};
+
+template <class Config>
+const Config* ConfigFor(const std::vector<Config>& configs, const QV_ProfileScores* player) {
+    for (const Config& config : configs)
+        if (AreMet(config.conditions, {player})) return &config;
+    return nullptr;
+}

@@ -1,0 +1,126 @@
+#include "progression/events/EventData.h"
+
+#include "characters/GameParts.h"
+#include "engine/base/Json.h"
+#include "online/records/GroupConfig.h"
+#include "online/records/QV_GameScores.h"
+#include "online/records/QV_League.h"
+#include "online/records/QV_Player.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/EpisodeData.h"
+#include "progression/MatchTypes.h"
+#include "progression/events/ConditionalConfigs.h"
+#include "progression/events/EventRewards.h"
+#include "progression/events/EventScores.h"
+#include "progression/events/ModeData.h"
+#include "progression/versus/PvPProgressionData.h"
+#include "save/PlayerProgressionData.h"
+
+Event<EventData&, const List<RwdData>&, int, int> EventData::OnProgressLimitCrossed;
+Event<EventData&, Ptr<QV_LeaderboardConfig>, Ptr<QV_GameScores>, const std::string&> EventData::OnScoreUpdatedEvent;
+Event<EventData&, double, double, const std::string&> EventData::OnProgressScoreSubmittedEvent;
+
+EventData::EventData(Ptr<QV_League> plan)
+    : extra(std::make_shared<const Json>(Json::Object())),
+      CurrentRewards(Make<EventRewards>()),
+      scoresData(Make<Scores>()),
+      cachedScores(Make<ScoresCached>()) {
+    if (plan) CopyFrom(std::move(plan));
+}
+EventData::~EventData() = default;
+
+// The numbers by which the service knows the player; null while nobody is signed in.
+const QV_ProfileScores* EventData::PlayerScores() {
+    auto service = QV_AsyncMultiplayer::Instance;
+    return service && service->isPlayerValid() ? service->player->profileScores.Get() : nullptr;
+}
+
+// ---- What it is ----
+
+const std::string& EventData::LeagueID() const {
+    static const std::string none;
+    return league ? league->id : none;
+}
+QV_LeagueStatus EventData::Status() const { return league ? league->Status() : QV_LeagueStatus::None; }
+bool EventData::IsLeagueEligible() const { return league && league->IsEligible(); }
+bool EventData::IsSelectedAndIsInExisting() const {
+    auto service = QV_AsyncMultiplayer::Instance;
+    return bIsSelected && league && service && service->IsLeagueInExisting(*league);
+}
+bool EventData::IsCoopEventInEvents() const {
+    return mode == eGameMode::PVE_EVENT && pveModeObjective == ePvEEventMode::COOP;
+}
+bool EventData::IsCoopEventInAlliance() const {
+    return mode == eGameMode::ALLIANCE_EVENT && pveModeObjective == ePvEEventMode::COOP;
+}
+bool EventData::IsAllianceEventSet() const {
+    return mode == eGameMode::ALLIANCE_EVENT && pveModeObjective == ePvEEventMode::EVENT_SET;
+}
+bool EventData::IsProgressBased() const {
+    return !progressRewards().empty() && !Role(EventBoard::Progress).lb_id.empty();
+}
+std::string EventData::Location() const { return modeData ? modeData->location : ""; }
+
+// ---- Entry ----
+
+bool EventData::IsPlayerLevelEligible() const {
+    return !modeData || GameParts::AccountLevel() >= modeData->unlockLevel;
+}
+
+// ---- The league's boards ----
+
+bool EventData::IsScoresOf(EventBoard board, const QV_GameScores& scores) const {
+    return !Role(board).lb_id.empty() && scores.id == Role(board).lb_id;
+}
+bool EventData::HasLBRewards() const {
+    return std::ranges::any_of(boards, [](auto& role) { return !role.lb_id.empty() && !role.rewards.empty(); });
+}
+
+template <class Test>
+static Ptr<QV_LeaderboardConfig> FindBoard(const Ptr<QV_League>& league, Test test) {
+    if (league)
+        for (auto& board : league->leaderboardConfigs)
+            if (test(*board)) return board;
+    return {};
+}
+Ptr<QV_LeaderboardConfig> EventData::GetLeaderboard(std::string_view lbID) const {
+    return FindBoard(league, [&](auto& board) { return !lbID.empty() && board.id == lbID; });
+}
+Ptr<QV_LeaderboardConfig> EventData::GetLeaderboardWith_lb_tag(std::string_view lb_tag) const {
+    return FindBoard(league, [&](auto& board) { return !lb_tag.empty() && board.description == lb_tag; });
+}
+std::string EventData::GetSessionBased_lb_id() const {
+    auto board = FindBoard(league, [](auto& board) { return board.bIsSessionBased; });
+    return board ? board->id : "";
+}
+
+// ---- The lowest score that counts ----
+
+double EventData::GetConfigMinScoreLB() const {
+    const MinScoresConfig* config = ConfigFor(minScoreConfigs, PlayerScores());
+    return config ? config->minScoreForLB : minScoreForLB;
+}
+bool EventData::IsScoreLessMinScoreForLB(double value) const { return MinScoreForLB() > 0 && value < MinScoreForLB(); }
+
+double EventData::Score() const { return localScore > 0 && IsScoreLessMinScoreForLB(localScore) ? localScore : score; }
+
+void EventData::UpdateMinScoreLBFromMinScoreConfig(double value, bool save) {
+    if (minScoreConfigs.empty()) return;
+    minScoreForLB = value;
+    if (save) SaveProgress();
+}
+void EventData::SetLocalScoreCompletedEvent(double value) {
+    localScore = value > 0 && IsScoreLessMinScoreForLB(value) ? value : -1;
+}
+void EventData::UpdateLocalAndMinScoreFromCacheData() {
+    const PlayerProgressionData* progress = GameParts::Progression();
+    if (Status() != QV_LeagueStatus::Completed || mode != eGameMode::PVP_EVENT || !progress) return;
+    auto kept = progress->m_PvPProgressionData->m_EventSpecificDataHandler.GetEventSpecificData(LeagueID());
+    if (!kept) return;
+    if (!minScoreConfigs.empty()) minScoreForLB = kept->m_MinScoreLB;
+    SetLocalScoreCompletedEvent(kept->m_locScore);
+}
+
+double EventData::ValidateDeltaScore(double delta) const {
+    return maxDeltaScore > 0 && delta > maxDeltaScore ? 0 : delta;
+}

@@ -1,0 +1,156 @@
+// What the makers have written into the league: a free form, read by the tables of keys below. A key that is missing or
+// makes no sense leaves the field as it is.
+#include <variant>
+
+#include "core/Utility.h"
+#include "economy/RwdData.h"
+#include "engine/base/Json.h"
+#include "online/records/GroupConfig.h"
+#include "online/records/QV_League.h"
+#include "progression/MatchTypes.h"
+#include "progression/events/ConditionalConfigs.h"
+#include "progression/events/EventData.h"
+#include "progression/events/ModeData.h"
+#include "progression/quests/QuestTypes.h"
+#include "progression/versus/VersusMode.h"
+
+namespace {
+
+struct PlanKey {
+    const char* name;
+    std::variant<std::string EventData::*, int EventData::*, double EventData::*, bool EventData::*> field;
+};
+const PlanKey planKeys[] = {{"category", &EventData::category},
+                            {"priority", &EventData::priority},
+                            {"teamSelect", &EventData::m_isTeamSelect},
+                            {"HealReviveDisabled", &EventData::m_isHealReviveDisabled},
+                            {"featuredHeadlinerOffer", &EventData::featuredHeadlinerOffer},
+                            {"singleFight", &EventData::IsSingleFight},
+                            {"missionData", &EventData::missionData},
+                            {"nodeLinkData", &EventData::nodeLinkData},
+                            {"isSponsored", &EventData::m_bSponsored},
+                            {"isEndlessEvent", &EventData::IsEndlessEvent}};
+const PlanKey missionKeys[] = {{"minCR", &EventData::minCR},
+                               {"maxDeltaScore", &EventData::maxDeltaScore},
+                               {"milestone_rewards_event_end", &EventData::milestoneRewardsEventEnd}};
+const PlanKey extraKeys[] = {{"canReplaySameDifficulty", &EventData::CanReplay},
+                             {"EnableDifficultyScaling", &EventData::EnableDifficultyScaling},
+                             {"sequentialDifficulty", &EventData::SequentialDifficulty},
+                             {"teamSlots", &EventData::ConfigSlotCount},
+                             {"tagPlayerCount", &EventData::m_TagPlayerCount},
+                             {"findCostAmt", &EventData::m_findCostAmt},
+                             {"rematchCostAmt", &EventData::m_rematchCostAmt},
+                             {"IsSingleObjOneTimeQuest", &EventData::IsSingleObjOneTimeQuest}};
+
+void ReadPlanValue(const Json& value, std::string& field) { field = value.Text(field); }
+void ReadPlanValue(const Json& value, int& field) { field = value.Int(field); }
+void ReadPlanValue(const Json& value, double& field) { field = value.Double(field); }
+void ReadPlanValue(const Json& value, bool& field) {
+    if (std::string text = value.Text(); !text.empty()) field = text == "1" || ParseBool(text);
+}
+
+template <std::size_t N>
+void ReadPlanKeys(const PlanKey (&keys)[N], const Json& plan, EventData& event) {
+    for (const PlanKey& key : keys)
+        if (const Json& value = plan[key.name])
+            std::visit([&](auto field) { ReadPlanValue(value, event.*field); }, key.field);
+}
+
+// Where a plan names the boards and holds their rewards. Older plans use the first word.
+struct BoardKeys {
+    EventBoard board;
+    const char *oldTag, *tag, *oldRewards, *rewards;
+};
+const BoardKeys boardKeys[] = {
+    {EventBoard::Ranked, "milestone_lb_tag", "ranked_lb_tag", "milestone", "rankRewards"},
+    {EventBoard::Alliance, nullptr, "alliance_lb_tag", "alliance", "allianceRewards"},
+    {EventBoard::Progress, nullptr, "progress_lb_tag", "progress", "progressRewards"},
+    {EventBoard::General, nullptr, "general_lb_tag", "general", "generalRewards"},
+    {EventBoard::Fight, nullptr, "fight_lb_tag", nullptr, "fightRewards"},
+};
+
+template <class Config>
+std::vector<Config> ReadConfigs(const Json& blocks) {
+    return {blocks.Items().begin(), blocks.Items().end()};
+}
+
+}  // namespace
+
+void EventData::CopyFrom(Ptr<QV_League> newer) {
+    league = std::move(newer);
+    if (league->bIsGroupingBased && league->groupInfo) {
+        GroupInfo = league->groupInfo;
+        GroupCount = GroupInfo->Count(), GroupID = GroupInfo->id;
+    } else if (league->bIsGroupingBased && !league->groupConfigs.empty()) {
+        GroupCount = league->groupConfigs.front().groupSize;
+    }
+    if (league->customConfigs.empty()) return;
+    ReadPlan(*league->customConfigs.front().data);
+    for (const QV_RewardConfig& block : league->rewardConfigs) ReadRewards(*block.data);
+    ResolveBoards();
+    if (!group.empty()) SplitRwdBasedOnGroup(group);
+}
+
+void EventData::ReadPlan(const Json& plan) {
+    if (auto* known = EnumTableOf(mode).Find(plan["mode"].Text())) mode = eGameMode(known->value);
+    std::string subMode = plan["subMode"].Text();
+    if (mode == eGameMode::PVP_EVENT || mode == eGameMode::PVP_RIVAL) objective = ParseEnum(subMode, objective);
+    if (mode == eGameMode::QUEST) objQuestMode = ParseEnum(subMode, objQuestMode);
+    if (mode == eGameMode::PVE_EVENT) pveModeObjective = ParseEnum(subMode, pveModeObjective);
+    if (mode == eGameMode::ALLIANCE_EVENT) pveModeObjective = ParseEnum(subMode, ePvEEventMode::NONE);
+    ReadPlanKeys(planKeys, plan, *this);
+    if (const Json& entry = plan["modeData"]; entry.IsObject()) {
+        bool discounted = modeData && modeData->IsDiscounted;
+        modeData = Make<ModeData>(entry);
+        modeData->IsDiscounted = discounted;
+        if (!rewardEligibility) rewardEligibility = Make<RewardEligibility>();
+        rewardEligibility->Load(entry["rewardEligibility"]);
+    }
+    if (plan["groups"].IsList()) groupConfigs = ReadConfigs<GroupConfig>(plan["groups"]);
+    else missionGroups = plan["groups"].Text(missionGroups);
+    if (plan["minScoresConfig"]) minScoreConfigs = ReadConfigs<MinScoresConfig>(plan["minScoresConfig"]);
+    if (!plan["missionData"]) return;  // the rest belongs to it
+    ReadPlanKeys(missionKeys, plan, *this);
+    if (minScoreForLB < 1) minScoreForLB = plan["minScoreForLB"].Double(minScoreForLB);
+    for (const BoardKeys& keys : boardKeys) {
+        std::string& tag = Role(keys.board).lb_tag;
+        if (keys.oldTag) tag = plan[keys.oldTag].Text(tag);
+        tag = plan[keys.tag].Text(tag);
+    }
+    missionDataCollection.clear();
+    for (const Json& set : plan["missionDataCollection"].Items())
+        missionDataCollection.push_back({set["missionData"].Text(), set["group"].Text()});
+    if (plan["extra"].IsObject()) extra = std::make_shared<const Json>(plan["extra"]);
+    ReadExtra();
+}
+
+void EventData::ReadExtra() {
+    const Json& settings = *extra;
+    ReadPlanKeys(extraKeys, settings, *this);
+    if (settings["findCostType"]) m_findCostType = ParseEnum(settings["findCostType"].Text(), eCurrency::Cash);
+    if (settings["rematchCostType"]) m_rematchCostType = ParseEnum(settings["rematchCostType"].Text(), eCurrency::Cash);
+    m_VsThresholdsList = ReadConfigs<VsThresholdData>(settings["VSThresholdConfigs"]);
+    const VsThresholdData* own = ConfigFor(m_VsThresholdsList, PlayerScores());
+    m_VsThresholdData = own ? Make<VsThresholdData>(*own) : Make<VsThresholdData>(settings);
+}
+
+// Each block fills one table: the first that it names.
+void EventData::ReadRewards(const Json& block) {
+    for (const BoardKeys& keys : boardKeys) {
+        const Json& table = keys.oldRewards && block[keys.oldRewards] ? block[keys.oldRewards] : block[keys.rewards];
+        if (!table) continue;
+        if (table.Items().empty()) return;
+        List<RwdData>& rewards = Role(keys.board).rewards;
+        rewards.clear();
+        for (const Json& entry : table.Items()) rewards.push_back(Make<RwdData>(entry));
+        if (keys.board == EventBoard::Progress) SetupProgress();
+        return;
+    }
+}
+
+void EventData::ResolveBoards() {
+    for (EventBoardRole& role : boards) {
+        if (role.rewards.empty() && &role != &Role(EventBoard::Fight)) continue;
+        if (auto board = GetLeaderboardWith_lb_tag(role.lb_tag)) role.lb_id = board->id;
+    }
+}

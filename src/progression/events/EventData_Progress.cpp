@@ -1,0 +1,71 @@
+// The player's way along the milestones of an event: scores that each give something once.
+#include <algorithm>
+
+#include "economy/RwdData.h"
+#include "online/clan/QV_Clan.h"
+#include "online/records/QV_League.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/events/EventData.h"
+
+void EventData::SetupProgress() {
+    if (progressRewards().empty()) return;
+    scoreMin = std::min(0.0, progressRewards().front()->Limit());
+    scoreMax = progressRewards().back()->Limit();
+}
+double EventData::ScoreMax() const { return progressRewards().empty() ? 0 : progressRewards().back()->Limit(); }
+
+Ptr<RwdData> EventData::CurrentProgressReward() const {
+    auto index = std::size_t(currentRewardIndex);  // one below 0 lies outside, too
+    return index < progressRewards().size() ? progressRewards()[index] : nullptr;
+}
+double EventData::CurrentProgressScoreMax() const {
+    Ptr<RwdData> next = CurrentProgressReward();
+    return next ? next->Limit() : 0;
+}
+
+int EventData::MilestoneAt(double atRank, double atScore) const {
+    int reached = -1;
+    for (std::size_t i = 0; i < progressRewards().size(); ++i)
+        if (progressRewards()[i]->IsEligible({nullptr, atRank, atScore})) reached = int(i);
+    return reached;
+}
+
+void EventData::SetMilestone(int reached) {
+    progressRewardIndex = reached;
+    currentRewardIndex = std::min(int(progressRewards().size()) - 1, reached + 1);
+    progress = scoreMin > -1 && scoreMax > 0 ? float(std::clamp(score / scoreMax, 0.0, 1.0)) : 0;
+    double from = currentRewardIndex > 0 ? progressRewards()[std::size_t(currentRewardIndex) - 1]->Limit() : 0;
+    double to = CurrentProgressScoreMax();
+    currentRewardProgress = to > from ? float(std::clamp((score - from) / (to - from), 0.0, 1.0)) : 0;
+    Role(EventBoard::Progress).eligible = CurrentProgressReward();
+}
+
+bool EventData::UpdateProgress(double you_rank, double you_score) {
+    if (progressRewards().empty() || you_score == -1 || you_score == score) return false;
+    int before = MilestoneAt(rank, score), now = MilestoneAt(you_rank, you_score);
+    // A first score may be an old one that a new device hears of: only the last milestone counts then.
+    int first = std::max(score < 0 ? now : before + 1, paidRewardIndex + 1);
+    List<RwdData> reached;
+    for (int i = std::max(0, first); i <= now; ++i) reached.push_back(progressRewards()[std::size_t(i)]);
+    prevRank = std::exchange(rank, you_rank);
+    prevScore = std::exchange(score, you_score);
+    localScore = score > 0 && IsScoreLessMinScoreForLB(score) ? score : -1;
+    SetMilestone(now);
+    if (auto service = QV_AsyncMultiplayer::Instance; service && service->Clan()) clanId = service->Clan()->id;
+    // What was reached is given first, then both are saved together.
+    if (!reached.empty()) OnProgressLimitCrossed(*this, reached, before, now);
+    SaveProgress();
+    if (score != 0 && Status() == QV_LeagueStatus::Started)
+        OnProgressScoreSubmittedEvent(*this, score - prevScore, score, Role(EventBoard::Progress).lb_id);
+    return true;
+}
+
+void EventData::SetPreviousScore(std::int64_t timestamp, double you_rank, double you_score, int index,
+                                 double loc_score) {
+    if (progressRewards().empty()) return;
+    if (index == -1 && you_rank != -1 && you_score != -1) index = MilestoneAt(you_rank, you_score);
+    SaveTimestamp = timestamp;
+    score = prevScore = you_score, rank = prevRank = you_rank;
+    localScore = loc_score;
+    SetMilestone(std::min(index, int(progressRewards().size()) - 1));
+}

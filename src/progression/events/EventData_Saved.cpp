@@ -1,0 +1,53 @@
+// What the player has done in an event, as it is saved.
+#include "core/GameClock.h"
+#include "engine/base/Json.h"
+#include "online/clan/QV_Clan.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventRewards.h"
+#include "progression/events/EventScores.h"
+
+Json EventData::GetSaveProgressData() const {
+    Json saved = Json::Object({{"timestamp", SaveTimestamp},
+                               {"rewarded", int(Rewarded)},
+                               {"score", score},
+                               {"localScore", localScore},
+                               {"rank", rank},
+                               {"index", progressRewardIndex},
+                               {"paidIndex", paidRewardIndex},
+                               {"paid", int(IsPaidOnce)},
+                               {"ClearedScore", int(ClearedScore)},
+                               {"MinScoreForLB", MinScoreForLB()},
+                               {"eventRewards", CurrentRewards->Pack()}});
+    auto put = [&saved](const char* key, std::string text) {
+        if (!text.empty()) saved.Set(key, std::move(text));
+    };
+    put("scores", scoresData->Pack());
+    put("cachedScores", cachedScores->Pack());
+    put("clan_id", clanId);
+    put("selectedGroup", selectedGroup);
+    put("group", group);
+    return saved;
+}
+
+void EventData::LoadSaved(const Json& saved) {
+    Rewarded = saved["rewarded"].Int() == 1;
+    IsPaidOnce = saved["paid"].Int() == 1;
+    ClearedScore = saved["ClearedScore"].Int() == 1;
+    clanId = saved["clan_id"].Text(clanId);
+    cachedScores->Load(saved["cachedScores"].Text());
+    scoresData->Load(saved["scores"].Text());
+    CurrentRewards->Load(saved["eventRewards"].Text());
+    UpdateMinScoreLBFromMinScoreConfig(saved["MinScoreForLB"].Double(minScoreForLB), false);
+    selectedGroup = saved["selectedGroup"].Text();
+    SetGroup(saved["group"].Text(), false);
+    int index = saved["index"].Int(-1);
+    paidRewardIndex = saved["paidIndex"].Int(index);  // older records gave every milestone that they had reached
+    SetPreviousScore(saved["timestamp"].Long(), saved["rank"].Double(-1), saved["score"].Double(-1), index,
+                     saved["localScore"].Double(-1));
+}
+
+void EventData::SetRewarded() {
+    Rewarded = true;
+    SaveProgress();
+}

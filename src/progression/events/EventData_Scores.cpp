@@ -1,0 +1,47 @@
+// What an event learns from its boards.
+#include <algorithm>
+
+#include "economy/RwdData.h"
+#include "online/records/QV_GameScore.h"
+#include "online/records/QV_GameScores.h"
+#include "online/records/QV_League.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventScores.h"
+
+Ptr<RwdData> EventData::GetReward(const List<RwdData>& rewards, double score, double rank, std::int64_t totalEntries) {
+    using Kind = bool (RwdData::*)() const;
+    RwdStanding standing{nullptr, rank, score, totalEntries};
+    // A place counts before a score. The first that fits decides, also when it has been given already.
+    for (Kind kind : {&RwdData::IsTopRanking, &RwdData::IsTopPercent, &RwdData::IsScoreRanking}) {
+        if (rank == -1 && kind != Kind(&RwdData::IsScoreRanking)) continue;
+        for (auto& reward : rewards)
+            if (((*reward).*kind)() && reward->IsEligible(standing)) return reward->bRewarded ? nullptr : reward;
+    }
+    return nullptr;
+}
+
+bool EventData::UpdateScores(Ptr<QV_GameScores> page, const std::string& tag) {
+    if (!page || tag.starts_with(QV_LeaderboardConfig::DONT_OVERWRITE_TAG)) return false;
+    bool changed = false;
+    auto board = GetLeaderboard(page->id);
+    if (Ptr<QV_GameScore> you = board ? page->you : nullptr) {
+        UpdateMyScores(*you);
+        if (bIsSelected && bIsPlayed && you->DidPlayed()) scoresData->Update(*this, *you);
+        for (EventBoard role : {EventBoard::Alliance, EventBoard::Ranked, EventBoard::General, EventBoard::Fight})
+            if (IsScoresOf(role, *page))
+                if (auto earned = GetReward(Role(role).rewards, you->score, double(you->rank), board->totalEntries))
+                    Role(role).eligible = earned;
+    }
+    if (board && IsScoresOf(EventBoard::Progress, *page)) {
+        // A score that is too low for the board is known here only.
+        bool ownOnly = localScore > 0 && IsScoreLessMinScoreForLB(localScore);
+        double counted = ownOnly ? localScore : page->you ? page->you->score : 0;
+        changed = UpdateProgress(page->you ? double(page->you->rank) : 0, counted);
+    }
+    OnScoreUpdatedEvent(*this, board, page, tag);
+    return changed;
+}
+
+void EventData::UpdateMyScores(const QV_GameScore& row) {
+    if (HasLeaderboard(row.id)) cachedScores->CacheScore(row.id, row.score, double(row.rank));
+}

@@ -1,0 +1,77 @@
+// The boards of the events: which part of them to ask for, and who gets the answer.
+#include "online/clan/QV_Clan.h"
+#include "online/records/QV_GameScore.h"
+#include "online/records/QV_GameScores.h"
+#include "online/records/QV_League.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_Session.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "plugins/manager/PluginsManager.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
+
+using S = QV_AsyncMultiplayer;
+
+void EventManager::RegisterBoards() {
+    for (auto* answer : {&S::OnGetGlobalGameScoresSuccessEvent, &S::OnGetGameScoresSuccessEvent,
+                         &S::OnGetNearByGameScoresSuccessEvent})
+        answer->Add(this, &EventManager::OnGameScores);
+    S::OnGetMyGameScoreSuccessEvent.Add(this, [this](Ptr<QV_GameScore> row, const std::string&) {
+        if (auto event = row ? GetEventWRTLeaderboardID(row->id) : nullptr) event->UpdateMyScores(*row);
+    });
+    S::OnRefreshLeagueLeaderboard.Add(this, [this](Ptr<QV_League> league, const std::string&) {
+        if (auto event = GetEventWRTLeagueID(league->id)) GetLeaderboards(*event);
+    });
+    S::OnSendSessionSuccessEvent.Add(
+        this, [this](Ptr<QV_Session> session, int, const std::string& tag) { OnScoreAccepted(tag, session.Get()); });
+    S::OnUpdateProfileScoresSuccessEvent.Add(
+        this, [this](Ptr<QV_ProfileScores>, const std::string& tag) { OnScoreAccepted(tag, nullptr); });
+}
+
+void EventManager::OnGameScores(Ptr<QV_GameScores> scores, const std::string& tag) {
+    if (!scores || tag.starts_with(QV_LeaderboardConfig::DONT_OVERWRITE_TAG)) return;
+    if (auto event = GetEventWRTLeaderboardID(scores->id)) event->UpdateScores(scores, tag);
+}
+
+// ---- Asking ----
+
+void EventManager::GetLeaderboards(EventData& event, std::string_view lbID, const std::string& extra_param,
+                                   const std::string& tag) {
+    if (!event.league || event.LeagueID().empty() || event.league->IsInHouse()) return;
+    for (auto& board : event.league->leaderboardConfigs)
+        if (lbID.empty() || board->id == lbID) AskForBoard(event, *board, extra_param, tag);
+}
+
+void EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& board, const std::string& extra_param,
+                               const std::string& tag) {
+    QV_AsyncMultiplayer& service = *S::Instance;
+    if (!service.isPlayerValid() || (board.IsClanBased() && !service.player->HasJoinedClan() && extra_param.empty()))
+        return;
+    int top = int(PluginsManager::GetVariableNumber("LB_TOP_COUNT", 10));
+    int nearby = int(PluginsManager::GetVariableNumber("LB_NEAR_BY_COUNT", 5));
+    TextMap part;
+    if (board.IsUserGroupBased() || board.IsClanGroupBased()) {
+        if (event.GroupID.empty()) return;  // the answer about the group asks once more
+        if (event.GroupCount > 0) top = event.GroupCount;
+        part[board.extra_param] = event.GroupID;
+    } else if (board.IsExtraParamBased() && !extra_param.empty()) {
+        part[board.extra_param] = extra_param;
+    }
+    std::string named = tag.empty() ? "|~||~|" + event.LeagueID() + "|~|" + board.id : tag;
+    if (board.IsClanBased()) service.GetGameScores(board.id, top, part, named);
+    else service.GetNearByGameScores(board.id, top, nearby, nearby, part, named);
+}
+
+// ---- The service has taken a score of the player's. Its tag begins with the event's id. ----
+
+void EventManager::OnScoreAccepted(const std::string& tag, const QV_Session* session) {
+    Ptr<EventData> event = GetEventWRTLeagueID(tag.substr(0, tag.find(';')));
+    if (!event) return;
+    event->bIsPlayed = true;
+    auto board = event->GetLeaderboard(event->Role(EventBoard::Progress).lb_id);
+    if (session && event->IsProgressBased() && board && board->bIsSessionBased) {
+        double before = std::max(0.0, event->Score()), sent = session->from.score;
+        event->UpdateProgress(-1, board->scoreSaveType == QV_Score_Save_Type::Add ? before + sent : sent);
+    }
+    GetLeaderboards(*event);
+}

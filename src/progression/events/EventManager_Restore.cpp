@@ -1,0 +1,42 @@
+// An event that the player knows already gets back all that he has done there.
+#include "engine/base/Json.h"
+#include "online/records/QV_League.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/EpisodeData.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
+
+void EventManager::LoadExistingEventData(EventData& event) {
+    auto& service = *QV_AsyncMultiplayer::Instance;
+    event.bIsSelected = service.IsLeaguePlayed(*event.league);
+    event.bIsNew = !event.bIsSelected;
+    std::string payload = GetLatestEventSaveData(event);
+    if (Result<Json> saved = Json::Parse(payload); !payload.empty() && saved) {
+        event.bIsPlayed = true;
+        event.LoadSaved(*saved);
+    }
+    if (!event.bIsSelected) return;
+    if (event.league->bIsGroupingBased && !event.league->IsGroupInfoAvailable())
+        service.GetLeagueGroup(event.league, event.LeagueID());
+    if (event.Status() == QV_LeagueStatus::Started) GetLeaderboards(event);
+}
+
+// The plan names the map's file, or holds the map itself as text.
+void EventManager::LoadPVE_EventEpisodeData(EventData& event) {
+    if (event.m_episodeData || event.missionData.empty()) return;
+    Ptr<EpisodeData> map;
+    if (event.missionData.find(';') == event.missionData.npos) {
+        map = EpisodeData::FromAsset(event.missionData);
+    } else {
+        map = Make<EpisodeData>();
+        if (!map->Load(event.missionData)) return;
+        map->Init();
+    }
+    if (!map) return;
+    if (!event.nodeLinkData.empty()) {
+        map->m_IsBranchNode = true;
+        map->m_nodeLinkData = event.nodeLinkData;
+        map->LoadNodeLinkData();
+    }
+    event.m_episodeData = map;
+}

@@ -1,0 +1,79 @@
+// The events' records in the player's save: "mode~time~{...}" for each event, until some time after its end.
+#include "app/GameManager.h"
+#include "characters/GameParts.h"
+#include "core/GameClock.h"
+#include "engine/base/Json.h"
+#include "engine/base/Text.h"
+#include "online/records/QV_League.h"
+#include "online/records/QV_Player.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "plugins/manager/PluginsManager.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
+#include "save/PlayerSaveData.h"
+
+namespace {
+
+struct EventRecord {
+    std::int64_t time = 0;
+    std::string payload;  // from the first brace: names inside may hold anything
+
+    explicit EventRecord(const std::string& text) {
+        std::size_t brace = text.find('{');
+        if (brace == text.npos) return;
+        payload = text.substr(brace);
+        std::vector<std::string> head = Split(text.substr(0, brace), '~');
+        if (head.size() > 1) time = ParseLong(Trim(head[1]));
+    }
+};
+
+}  // namespace
+
+void EventData::SaveProgress(bool bForceLocal, const std::string& tag) {
+    GameManager* game = GameManager::Instance.Get();
+    if (!game || LeagueID().empty()) return;
+    SaveTimestamp = GameClock::Seconds();
+    std::string record = fmt::format("{}~{}~{}", Number(mode), SaveTimestamp, GetSaveProgressData().Print());
+    game->EventManager().CacheData(*this, record);
+    game->MySaveData().SetDirty(PlayerSaveData::EXISTING_EVENT_DATA, bForceLocal);
+    auto service = QV_AsyncMultiplayer::Instance;
+    if (!tag.empty() && service && service->isPlayerValid())
+        service->player->UpdateExistingEventsData(LeagueID(), record, "", tag);
+}
+
+void EventManager::CacheData(const EventData& event, const std::string& record) {
+    bool isShown = event.mode == eGameMode::PVP_EVENT || event.mode == eGameMode::QUEST;
+    std::int64_t hours = isShown ? PluginsManager::GetVariableNumber("FINISHED_PVP_EVENT_DISPLAY_DURATION_HRS") : 0;
+    CachedData[event.LeagueID()] = record;
+    ExpireCachedData[event.LeagueID()] =
+        NumberText(event.league->endTimeStamp + std::max<std::int64_t>(hours, 1) * 3600);
+}
+
+std::string EventManager::GetLatestEventSaveData(const EventData& event) const {
+    const std::string* own = CachedData.Find(event.LeagueID());
+    EventRecord here(own ? *own : ""), there(QV_AsyncMultiplayer::Instance->GetExistingEventsData(event.LeagueID()));
+    return there.payload.empty() || (!here.payload.empty() && here.time >= there.time) ? here.payload : there.payload;
+}
+
+// A record is kept as long as its event may still owe something.
+void EventManager::ClearCachedExpiredEventSaveData() {
+    if (!bIsInitialized) return;
+    std::vector<std::string> expired;
+    for (auto& [id, end] : ExpireCachedData) {
+        Ptr<EventData> event = GetEventWRTLeagueID(id);
+        bool isOver = !event || event->Status() == QV_LeagueStatus::Completed;
+        if (isOver && ParseLong(end) < GameClock::Seconds() && !(event && event->IsSelectedAndIsInExisting()))
+            expired.push_back(id);
+    }
+    if (expired.empty()) return;
+    for (const std::string& id : expired) CachedData.erase(id), ClanCachedData.erase(id), ExpireCachedData.erase(id);
+    if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::EXISTING_EVENT_DATA);
+    if (auto service = QV_AsyncMultiplayer::Instance; service && service->isPlayerValid())
+        service->player->RemoveExistingEventsData(expired);
+}
+
+// A save may be taken over in the middle of a session: from another device, with the events further on.
+void EventManager::LoadCacheData(TextMap records) {
+    CachedData = std::move(records);
+    for (auto& event : List<EventData>(events)) LoadExistingEventData(*event);
+}

@@ -1,0 +1,94 @@
+#include "progression/events/EventScores.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/GameManager.h"
+#include "core/TextRecord.h"
+#include "online/records/QV_GameScore.h"
+#include "online/records/QV_League.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_Session.h"
+#include "online/records/QV_User.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/events/EventData.h"
+
+ScoresCached::Place ScoresCached::GetScore(std::string_view lb_id) const {
+    const Place* place = scores.Find(lb_id);
+    return place ? *place : Place();
+}
+bool ScoresCached::DidPlayed(std::string_view lb_id) const {
+    Place place = GetScore(lb_id);
+    return place.IsValid() && place.score != 0;
+}
+std::string ScoresCached::Pack() const {
+    std::string text;
+    for (auto& [board, place] : scores)
+        if (place.IsValid()) text += TextRecord::JoinEnded(";", board, place.score, place.rank) + "#";
+    return text;
+}
+void ScoresCached::Load(std::string_view text) {
+    scores.clear();
+    TextRecord::ForEachPiece(text, "#", [this](std::string_view piece) {
+        std::string board;
+        Place place;
+        TextRecord::Load(piece, ";", board, place.score, place.rank);
+        if (!board.empty()) scores[board] = place;
+    });
+}
+
+void Scores::Update(const EventData& event, const QV_GameScore& row) {
+    auto known = std::ranges::find(scores, row.id, &ScoreData::LBID);
+    if (known == scores.end()) {  // on a new device the whole score comes at once
+        scores.push_back({row.score, row.score, row.score, 0, row.id});
+        return;
+    }
+    if (known->Score == row.score) return;
+    known->PrevScore = std::exchange(known->Score, row.score);
+    if (event.maxDeltaScore > 0 && known->Score - known->PrevScore > event.maxDeltaScore) RevertScore(event, *known);
+    else known->ValidScore = known->Score;
+}
+
+void Scores::RevertScore(const EventData& event, const ScoreData& score) {
+    auto board = event.GetLeaderboard(score.LBID);
+    if (!board || board->bIsClanBased) return;
+    double amount = board->scoreSaveType == QV_Score_Save_Type::Add ? score.ValidScore - score.Score : score.ValidScore;
+    PostBoardScore(event.league, *board, amount, "RevertScore|" + event.LeagueID());
+}
+
+std::string Scores::Pack() const {
+    std::string text;
+    for (const ScoreData& score : scores)
+        text +=
+            TextRecord::JoinEnded(";", score.Score, score.PrevScore, score.ValidScore, score.LBScore, score.LBID) + "#";
+    return text;
+}
+void Scores::Load(std::string_view text) {
+    scores.clear();
+    TextRecord::ForEachPiece(text, "#", [this](std::string_view piece) {
+        ScoreData score;
+        if (piece.ends_with(';')) piece.remove_suffix(1);
+        TextRecord::Load(piece, ";", score.Score, score.PrevScore, score.ValidScore, score.LBScore, score.LBID);
+        if (!score.LBID.empty()) scores.push_back(std::move(score));
+    });
+}
+
+void PostBoardScore(const Ptr<QV_League>& league, const QV_LeaderboardConfig& board, double amount,
+                    const std::string& tag) {
+    auto service = QV_AsyncMultiplayer::Instance;
+    if (!service || !service->isPlayerValid()) return;
+    if (board.bIsSessionBased) {
+        auto opponent = Make<QV_User>();
+        opponent->userName = GameManager::DummyOpponent();
+        auto session = service->CreateSession(opponent, nullptr, league);
+        if (!session) return;
+        session->from.score = amount;
+        session->result = QV_Result_Type::Win;
+        session->bTempSession = GameManager::Instance && GameManager::Instance->m_obTempSessionEnabled == 1;
+        service->SendSession(session, tag);
+    } else if (board.bIsLeagueBased || board.bIsProfileScoreBased) {
+        std::string value = NumberText(amount);
+        if (board.scoreSaveType == QV_Score_Save_Type::Add && amount >= 0) value = "+" + value;
+        service->UpdateProfileScores(service->player->userName, {{board.scoreParam(), value}}, league->id, tag);
+    }
+}

@@ -1,0 +1,59 @@
+#include "progression/versus/EventSpecificData.h"
+
+#include "core/GameClock.h"
+#include "core/TextRecord.h"
+#include "online/records/QV_League.h"
+#include "plugins/manager/PluginsManager.h"
+#include "progression/events/EventData.h"
+
+void EventSpecificData::IncrementWinsteak() { m_BestWinSteak = std::max(m_BestWinSteak, ++m_Winsteak); }
+
+std::string EventSpecificData::Pack() const {
+    return TextRecord::JoinEnded("28;", m_eventID, m_RepectPoints, m_Winsteak, m_BestWinSteak, m_WinCount, m_LoseCount,
+                                 m_GameMode, m_IsDeathSquad, m_group, m_SegId, m_days, m_locScore, m_MinScoreLB,
+                                 m_EventEndTimeStamp);
+}
+void EventSpecificData::Load(std::string_view text) {
+    if (text.ends_with("28;")) text.remove_suffix(3);  // what follows the last separator is no field
+    TextRecord::Load(text, "28;", m_eventID, m_RepectPoints, m_Winsteak, m_BestWinSteak, m_WinCount, m_LoseCount,
+                     m_GameMode, m_IsDeathSquad, m_group, m_SegId, m_days, m_locScore, m_MinScoreLB,
+                     m_EventEndTimeStamp);
+}
+
+Ptr<EventSpecificData> EventSpecificDataHandler::GetEventSpecificData(std::string_view eventID) const {
+    auto* record = m_EventSpecificDataList.Find(eventID);
+    return record ? *record : nullptr;
+}
+
+EventSpecificData& EventSpecificDataHandler::Of(const EventData& event) {
+    Ptr<EventSpecificData>& record = m_EventSpecificDataList[event.LeagueID()];
+    if (!record) record = Make<EventSpecificData>();
+    record->m_eventID = event.LeagueID();
+    record->m_GameMode = event.mode;
+    if (event.league) record->m_EventEndTimeStamp = event.league->endTimeStamp;
+    return *record;
+}
+
+void EventSpecificDataHandler::UpdateEventSpecificDataList() {
+    int shown = int(PluginsManager::GetVariableNumber("FINISHED_PVP_EVENT_DISPLAY_DURATION_HRS"));
+    std::int64_t oldest = GameClock::Seconds() - std::int64_t(shown + 12) * 3600;
+    for (auto at = m_EventSpecificDataList.begin(); at != m_EventSpecificDataList.end();) {
+        std::int64_t end = at->second->m_EventEndTimeStamp;
+        at = end > 0 && end < oldest ? m_EventSpecificDataList.erase(at) : std::next(at);
+    }
+}
+
+std::string EventSpecificDataHandler::Pack() const {
+    std::vector<std::string> records;
+    for (auto& [id, record] : m_EventSpecificDataList) records.push_back(record->Pack());
+    return engine::Join(records, "27;");
+}
+void EventSpecificDataHandler::Load(std::string_view text) {
+    m_EventSpecificDataList.clear();
+    TextRecord::ForEachPiece(text, "27;", [this](std::string_view piece) {
+        if (piece.empty()) return;
+        auto record = Make<EventSpecificData>();
+        record->Load(piece);
+        m_EventSpecificDataList[record->m_eventID] = record;
+    });
+}

@@ -1,0 +1,122 @@
+#include "Test.h"
+#include "economy/RwdData.h"
+#include "engine/base/Json.h"
+#include "online/backend/OBLeague.h"
+#include "online/records/QV_League.h"
+#include "progression/MatchTypes.h"
+#include "progression/events/EventData.h"
+#include "progression/events/ModeData.h"
+#include "progression/versus/EventSpecificData.h"
+#include "progression/versus/VersusMode.h"
+
+namespace {
+
+Ptr<QV_League> LeagueOf(const char* custom, const char* rewards) {
+    Json plan = *Json::Parse(fmt::format(
+        R"({{"league_id": "120001", "name": "Scrapyard Day", "description": "", "start_time": "2026-01-01 00:00:00",
+             "end_time": "2030-01-01 00:00:00", "start_time_timestamp": 1, "end_time_timestamp": 4000000000,
+             "remaining_time": 1000, "config": [
+             {{"config_type": "custom", "config_data": [{}]}},
+             {{"config_type": "rewards", "config_data": {}}},
+             {{"config_type": "leaderboards", "config_data": [
+                {{"lb_id": "120001001", "lb_description": "main", "lb_field": "session.data['a']"}},
+                {{"lb_id": "120001002", "lb_description": "points", "lb_field": "league_scores['pts']"}}]}}]}})",
+        custom, rewards));
+    return QV_League::Create(OBLeague::Read(plan));
+}
+
+constexpr const char* Milestones = R"([{"progressRewards": [
+    {"cond": "score;>=;100", "rwd": {"rwItem": "Currency", "subType1": "Cash", "qty": 50}},
+    {"cond": "score;>=;250", "rwd": {"rwItem": "Gacha", "subType1": "PREMIUM", "qty": 1}},
+    {"cond": "score;>=;500", "rwds": [{"rwItem": "currency", "subType1": "Gold", "qty": 5}]}]},
+    {"rankRewards": [{"cond": "top;==;1", "rwd": {"rwItem": "currency", "subType1": "Gold", "qty": 60}},
+                     {"cond": "top;<=;10!score;>=;20", "rwd": {"rwItem": "currency", "subType1": "Gold", "qty": 15}},
+                     {"cond": "score;>=;5000", "rwd": {"rwItem": "nonsense", "qty": 15}}]}])";
+
+struct Listener : engine::Tracked {
+    ~Listener() { ExpireMark(); }
+};
+
+}  // namespace
+
+TEST(LiveEvents, ReadTheirPlan) {
+    EventData event(LeagueOf(R"({"mode": "PVP_EVENT", "subMode": "TAG", "category": "SPECIAL", "priority": "7",
+        "modeData": {"cost": {"curr": "gold", "qty": "25"},
+                     "eligibility": {"level": "4", "class": ["SCRAPYARD"], "starRating": ["star_2"]}},
+        "missionData": "PvP_Tag", "progress_lb_tag": "points", "ranked_lb_tag": "main", "minScoreForLB": "50",
+        "extra": {"tagPlayerCount": "3", "canReplaySameDifficulty": "1", "EnableDifficultyScaling": "True",
+                  "WinStreakThresholds_S": ["3", "3", "5"]}})",
+                             Milestones));
+    EXPECT_EQ(event.mode, eGameMode::PVP_EVENT);
+    EXPECT_EQ(event.objective, eVersusMode::TAG);
+    EXPECT_EQ(event.priority, 7);
+    EXPECT_EQ(event.m_TagPlayerCount, 3);
+    EXPECT_TRUE(event.CanReplay && event.EnableDifficultyScaling && event.HasLBRewards() && event.IsProgressBased());
+    EXPECT_EQ(event.modeData->Cost(), 25);
+    EXPECT_EQ(event.modeData->unlockLevel, 4);
+    EXPECT_EQ(event.modeData->colorList, std::vector{eCharacterColors::SCRAPYARD});
+    EXPECT_EQ(event.modeData->rarityList, std::vector{eRarity::STAR_2});
+    EXPECT_EQ(event.Role(EventBoard::Progress).lb_id, "120001002");
+    EXPECT_EQ(event.Role(EventBoard::Ranked).lb_id, "120001001");
+    ASSERT_EQ(event.progressRewards().size(), 3u);
+    EXPECT_EQ(event.progressRewards()[1]->rewards.at(0).m_ItemCategory, eItemCategory::GACHA);
+    EXPECT_EQ(event.ScoreMax(), 500);
+
+    auto before = event.modeData->colorList;
+    event.CopyFrom(event.league);  // told once more, nothing is there twice
+    EXPECT_EQ(event.modeData->colorList, before);
+    EXPECT_EQ(event.progressRewards().size(), 3u);
+}
+
+TEST(LiveEvents, PayTheirPlacesByRank) {
+    EventData event(LeagueOf(R"({"mode": "PVP_EVENT", "missionData": "", "ranked_lb_tag": "main"})", Milestones));
+    struct {
+        double score, rank;
+        int gold;  // 0: nothing
+    } cases[] = {{10, 1, 60}, {30, 7, 15}, {10, 7, 0}, {30, 11, 0}, {6000, 11, 0}};
+    for (auto& [score, rank, gold] : cases) {
+        auto reward = EventData::GetReward(event.rankRewards(), score, rank, 200);
+        EXPECT_EQ(reward && !reward->rewards.empty() ? reward->rewards[0].m_quantity : 0, gold) << rank;
+    }
+    event.rankRewards()[0]->bRewarded = true;
+    EXPECT_FALSE(EventData::GetReward(event.rankRewards(), 30, 1, 200));  // not the next best instead
+}
+
+TEST(LiveEvents, PayEachMilestoneOnce) {
+    const char* plan = R"({"mode": "PVP_EVENT", "missionData": "", "progress_lb_tag": "points"})";
+    auto event = std::make_unique<EventData>(LeagueOf(plan, Milestones));
+    Listener listener;
+    std::vector<std::size_t> paid;
+    EventData::OnProgressLimitCrossed.Add(&listener, [&](EventData& of, const List<RwdData>& reached, int, int now) {
+        paid.push_back(reached.size());
+        of.paidRewardIndex = now;
+    });
+    EXPECT_TRUE(event->UpdateProgress(4, 260));  // maybe an old score, on a new device
+    EXPECT_EQ(event->progressRewardIndex, 1);
+    EXPECT_FLOAT_EQ(event->progress, 0.52f);
+    EXPECT_FLOAT_EQ(event->currentRewardProgress, 0.04f);
+    EXPECT_FALSE(event->UpdateProgress(3, 260));
+
+    Json saved = event->GetSaveProgressData();
+    event = std::make_unique<EventData>(LeagueOf(plan, Milestones));
+    event->LoadSaved(saved);
+    EXPECT_EQ(event->progressRewardIndex, 1);
+    event->UpdateProgress(4, 90);  // the board was corrected, and is right again
+    event->UpdateProgress(4, 260);
+    event->UpdateProgress(4, 600);
+    EXPECT_EQ(paid, (std::vector<std::size_t>{1, 1}));
+    EXPECT_TRUE(event->AllProgressRewardsTaken());
+}
+
+TEST(LiveEvents, KeepWhatWasFoughtInEach) {
+    EventData event(LeagueOf(R"({"mode": "PVP_EVENT"})", "[]"));
+    EventSpecificDataHandler records, loaded;
+    for (int i = 0; i < 3; ++i) records.Of(event).IncrementWinsteak();
+    records.Of(event).m_Winsteak = 0;
+    records.Of(event).m_locScore = 12.5;
+    loaded.Load(records.Pack());
+    ASSERT_TRUE(loaded.GetEventSpecificData("120001"));
+    EXPECT_EQ(loaded.GetEventSpecificData("120001")->m_BestWinSteak, 3);
+    EXPECT_EQ(loaded.Pack(), records.Pack());
+    EXPECT_FALSE(loaded.GetEventSpecificData("120002"));
+}
