@@ -89,10 +89,10 @@ int ReadName(eItemCategory category, const std::string& text, auto with) {
 
 void InboxMessage::Push(const std::string& title, const std::string& text, const std::vector<RewardItem>& rewards,
                         std::int64_t endTimeStamp, const std::string& uniqueID) {
-    if (!uniqueID.empty())
-        for (const auto& present : Inbox::GetAllRewardList())
-            if (present->uniqueIdForDev == uniqueID) return;
     std::int64_t now = GameClock::Seconds() * 1000;
+    if (!uniqueID.empty())
+        for (const auto& present : Inbox::RefreshLocalInboxData(now))
+            if (present->uniqueIdForDev == uniqueID) return;
     auto message = engine::Make<InboxSystem::Reward>();
     message->rewardName = title;
     message->description = text;

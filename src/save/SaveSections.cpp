@@ -128,8 +128,8 @@ std::vector<SaveSection> MakeSections() {
     sections.push_back(OfEvents("expireExistingEventsData", &EventManager::ExpireCachedData));
     sections.push_back(OfEvents("existingEventsData", &EventManager::CachedData, &EventManager::LoadCacheData));
     sections.push_back(OfGame(
-        "AchSaveData", Save::ACHIEVEMENT, [](GameManager& game) { return Json(game.AchivementManager().Pack()); },
-        [](GameManager& game, const Json& value) { game.AchivementManager().Load(TextOf(value)); }));
+        "AchSaveData", Save::ACHIEVEMENT, [](GameManager& game) { return game.AchivementManager().Pack(); },
+        [](GameManager& game, const Json& value) { game.AchivementManager().LoadData(value); }));
     sections.push_back(OfGame(
         "AllianceData", Save::ALLIANCE, [](GameManager& game) { return Json(game.AllianceManager().Pack()); },
         [](GameManager& game, const Json& value) { game.AllianceManager().Load(TextOf(value)); }));

@@ -18,6 +18,7 @@ class PanelBase;
 enum class eDifficulty : int;
 enum class GachaType : int;
 enum class eLootState : int;
+enum class eObjectivesState : int;
 
 // Owns the game's screens: which one is shown, in the menu and in a fight, and how each is loaded. Screens are reached
 // through the events here, so that the model never includes one.
@@ -61,9 +62,10 @@ public:
     // --- going from screen to screen
     void OnMenuUITransition(MenuState state);
     void ShowLoot(eLootState page);
-    void ShowLootClaim(GachaType gacha);  // where those that are ready are opened, this one first
-    // Who goes into a fight. It stands in front of the screen that offers the fight, which comes back with the back key;
-    // the callback gets the robots.
+    void ShowObjectives(eObjectivesState page);  // NONE: the one that was shown last
+    void ShowLootClaim(GachaType gacha);         // where those that are ready are opened, this one first
+    // Who goes into a fight. It stands in front of the screen that offers the fight, which comes back with the back
+    // key; the callback gets the robots.
     using Robots = std::vector<Ptr<CharacterDetails>>;
     void ShowSquadSelect(eGameMode mode, const Ptr<EpisodeData>& epData, eDifficulty diff, const Robots& team,
                          EpisodeNode& node, int fight, Callback<const Robots&> callback);

@@ -14,6 +14,7 @@
 #include "progression/FightBase.h"
 #include "progression/tutorial/TutorialManager.h"
 #include "progression/versus/VersusMode.h"
+#include "screens/events/PanelMenuObjectivesEvents.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/loot/PanelMenuLootEvents.h"
 #include "ui/PanelBase.h"
@@ -89,6 +90,9 @@ void UIManager::GoTo(MenuState state, std::function<void()> arrived) {
 
 void UIManager::ShowLoot(eLootState page) {
     GoTo(MenuState::LOOT, [page] { PanelMenuLootEvents::OnLootSubStateChangeEvent(page, true); });
+}
+void UIManager::ShowObjectives(eObjectivesState page) {
+    GoTo(MenuState::OBJECTIVES, [page] { PanelMenuObjectivesEvents::OnObjectivesAttemptChangeStateEvent(page); });
 }
 void UIManager::ShowLootClaim(GachaType gacha) {
     GoTo(MenuState::LOOT, [gacha] { PanelMenuLootEvents::OnAttemptLootClaimEvent(gacha, true); });

@@ -11,6 +11,7 @@
 #include "fight/tag/ZELTTagTeam.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/StoryModeProgressionData.h"
+#include "progression/quests/AchivementManager.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerProgressionData.h"
@@ -59,6 +60,7 @@ void ZELTLevelManager::OnGameEnd(AnimationController* winner, AnimationControlle
     FightSetup fight = FightSetup::Current();
     if (bPlayerWonForQVA) TellQuestsOfWin(fight);
     if (fight.mode == eGameMode::STORY_MODE) EndStoryFight(bPlayerWonForQVA);
+    if (GameManager* game = GameManager::Instance.Get()) game->AchivementManager().ReportProgressAtGameEnd();
     if (PlayerSaveData* save = GameParts::Save()) save->Save(bForceServerSave, bForceServerSave, false);
 }
 

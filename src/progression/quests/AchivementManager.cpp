@@ -1,8 +1,160 @@
 #include "progression/quests/AchivementManager.h"
 
+#include <algorithm>
+
+#include "characters/GameParts.h"
+#include "economy/InboxMessage.h"
+#include "engine/base/Json.h"
+#include "engine/resources/Resources.h"
+#include "progression/quests/AchivementBase.h"
+#include "save/PlayerData.h"
+#include "save/PlayerSaveData.h"
+#include "ui/events/PanelNotificationEvents.h"
+
+using engine::Json;
+
 Event<eGameMode> AchivementManager::m_onEpisodeComplete;
 Event<eCardTier, bool> AchivementManager::m_OnSpecialDone;
 Event<eRarity, int> AchivementManager::m_OnCharOwnedForRarity, AchivementManager::m_OnCharMaxedOut;
 Event<const BoostBase&> AchivementManager::m_BoostUsed;
 Event<int> AchivementManager::m_OnTourAccomplish, AchivementManager::m_OnTour100Accomplish,
     AchivementManager::m_OnSeasonAccomplish, AchivementManager::m_OnSeason100Accomplish;
+
+namespace {
+
+constexpr std::string_view AchKeyStart = "Ach_";
+
+void MarkAchievementsChanged() {
+    if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::ACHIEVEMENT);
+}
+
+}  // namespace
+
+AchivementManager::AchivementManager() = default;
+AchivementManager::~AchivementManager() = default;
+
+void AchivementManager::Initialize() {
+    m_achListWithProgress.clear();
+    auto configured = engine::Resources::Load<AchievementList>(AchievementList::AssetPath);
+    if (!configured) return;
+    for (const AchData& data : configured->m_lstAchievements)
+        m_achListWithProgress.emplace_back(data, int(m_achListWithProgress.size()));
+}
+
+void AchivementManager::InitializeAchievementsHandlers() {
+    using What = eAchivementCounts;
+    m_onEpisodeComplete.Add(this, [this](eGameMode mode) {
+        if (mode == eGameMode::STORY_MODE) CountOneMore(What::EPISODES);
+    });
+    m_OnSpecialDone.Add(this, [this](eCardTier, bool) {
+        ChangeCounts(What::SPECIALS, eRarity::NONE, [](AchivementBase& achievement) { ++achievement.Count; });
+    });
+    m_BoostUsed.Add(this, [this](const BoostBase&) { CountOneMore(What::BOOSTS); });
+    m_OnCharOwnedForRarity.Add(this, [this](eRarity rarity, int count) { Count(What::OWNED, rarity, count); });
+    m_OnCharMaxedOut.Add(this, [this](eRarity rarity, int count) { Count(What::MAXED_OUT, rarity, count); });
+    auto listen = [this](Event<int>& event, What what) {
+        event.Add(this, [this, what](int count) { Count(what, eRarity::NONE, count); });
+    };
+    listen(m_OnTourAccomplish, What::TOURS);
+    listen(m_OnTour100Accomplish, What::TOURS_100);
+    listen(m_OnSeasonAccomplish, What::SEASONS);
+    listen(m_OnSeason100Accomplish, What::SEASONS_100);
+}
+
+void AchivementManager::CheckForAchievementUnlockAtGameLaunch() {
+    for (AchivementBase& achievement : m_achListWithProgress)
+        if (!achievement.IsComplete) CompleteIfReached(achievement);  // a goal may have become easier
+        else if (!achievement.IsRewarded) AddRewardsToInbox(achievement);
+    const PlayerData* player = GameParts::Player();
+    if (!player) return;
+    for (eRarity rarity : EnumValues<eRarity>()) {
+        Count(eAchivementCounts::OWNED, rarity, player->GetCharCount(rarity));
+        Count(eAchivementCounts::MAXED_OUT, rarity, player->GetFullyMaxedOutCharCount(rarity));
+    }
+}
+
+void AchivementManager::ReportProgressAtGameEnd() {
+    ChangeCounts(eAchivementCounts::SPECIALS, eRarity::NONE, [this](AchivementBase& achievement) {
+        CompleteIfReached(achievement);
+        MarkAchievementsChanged();
+    });
+}
+
+template <class Change>
+void AchivementManager::ChangeCounts(eAchivementCounts what, eRarity rarity, Change change) {
+    for (AchivementBase& achievement : m_achListWithProgress) {
+        const AchivementKind* kind = achievement.Kind();
+        if (kind && kind->counts == what && kind->rarity == rarity && !achievement.IsComplete) change(achievement);
+    }
+}
+
+void AchivementManager::Count(eAchivementCounts what, eRarity rarity, int count) {
+    ChangeCounts(what, rarity, [&](AchivementBase& achievement) {
+        if (achievement.Count == count && count < achievement.Threshold) return;
+        achievement.Count = count;
+        CompleteIfReached(achievement);
+        MarkAchievementsChanged();
+    });
+}
+
+void AchivementManager::CountOneMore(eAchivementCounts what) {
+    ChangeCounts(what, eRarity::NONE, [this](AchivementBase& achievement) {
+        ++achievement.Count;
+        CompleteIfReached(achievement);
+        MarkAchievementsChanged();
+    });
+}
+
+void AchivementManager::CompleteIfReached(AchivementBase& achievement) {
+    achievement.IsComplete = achievement.Count >= achievement.Threshold;
+    if (!achievement.IsComplete) return;
+    PanelNotificationEvents::AddAchievement(std::string(AchKeyStart) + std::to_string(achievement.AchivementID),
+                                            achievement.GetAchHeadingText(), achievement.GetAchCompleteText());
+    AddRewardsToInbox(achievement);
+}
+
+// The message has an id, so that a run which ended between this and the next save can't give the gold twice.
+void AchivementManager::AddRewardsToInbox(AchivementBase& achievement) {
+    RewardItem gold(eItemCategory::CURRENCY, Number(eCurrency::Gold), -1, achievement.goldRwd);
+    InboxMessage::Push(achievement.GetAchHeadingText(), achievement.GetAchCompleteText(), {gold}, 0,
+                       std::string(AchKeyStart) + std::to_string(achievement.AchivementID));
+    achievement.IsRewarded = true;
+    MarkAchievementsChanged();
+}
+
+AchivementManager::List AchivementManager::GetAchievements(bool withFiveStars, bool withSixStars) const {
+    List list;
+    for (const AchivementBase& achievement : m_achListWithProgress) {
+        eRarity rarity = achievement.Kind() ? achievement.Kind()->rarity : eRarity::NONE;
+        if ((withFiveStars || rarity != eRarity::STAR_5) && (withSixStars || rarity != eRarity::STAR_6))
+            list.push_back(&achievement);
+    }
+    std::ranges::stable_sort(list, {}, &AchivementBase::achUiIndex);
+    return list;
+}
+
+AchivementManager::List AchivementManager::GetNearest(const List& list, std::size_t count) {
+    List next;
+    for (const AchivementBase* achievement : list)
+        if (achievement->Kind() && !achievement->IsComplete &&
+            std::ranges::none_of(next, [&](auto* other) { return other->Kind() == achievement->Kind(); }))
+            next.push_back(achievement);
+    std::ranges::stable_sort(next, std::greater(), &AchivementBase::Progress);
+    if (next.size() > count) next.resize(count);
+    return next;
+}
+
+Json AchivementManager::Pack() const {
+    Json saved = Json::Object();
+    for (const AchivementBase& achievement : m_achListWithProgress)
+        saved.Set(std::string(AchKeyStart) + std::to_string(achievement.AchivementID), achievement.Pack());
+    return saved;
+}
+
+// Another save may take the place of the one read first: what it doesn't know begins anew. Earlier versions wrote an
+// empty text.
+void AchivementManager::LoadData(const Json& saved) {
+    Initialize();
+    for (AchivementBase& achievement : m_achListWithProgress)
+        achievement.Load(saved[std::string(AchKeyStart) + std::to_string(achievement.AchivementID)].Text());
+}

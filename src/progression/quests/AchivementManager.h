@@ -1,22 +1,51 @@
 #pragma once
+#include <cstddef>
+#include <vector>
+
 #include "app/GameTypes.h"
 #include "characters/CharacterTypes.h"
 #include "engine/base/Event.h"
-#include "save/KeptRecord.h"
 
+class AchivementBase;
 class BoostBase;
+enum class eAchivementCounts;
 enum class eCardTier : int;
+namespace engine {
+class Json;
+}
 
-// The achievements, told of by these events. They come with the quests; their saved state is kept as it is.
-class AchivementManager : public KeptRecord {
+// The achievements: it hears what the player does, counts, and for each goal reached shows a banner and puts gold into
+// his inbox.
+class AchivementManager : public engine::Tracked {
 public:
-    void Initialize() {}
-    void InitializeAchievementsHandlers() {}
-    void CheckForAchievementUnlockAtGameLaunch() {}
+    AchivementManager();
+    ~AchivementManager();
+
+    void Initialize();                             // reads which there are
+    void InitializeAchievementsHandlers();         // from now on it hears: the save is read
+    void CheckForAchievementUnlockAtGameLaunch();  // what the player owns already, and gold still owed to him
+    void ReportProgressAtGameEnd();                // special moves count when the fight is over
+
+    engine::Json Pack() const;
+    void LoadData(const engine::Json& saved);
+
+    std::vector<AchivementBase> m_achListWithProgress;  // in the order of the configuration
+
+    using List = std::vector<const AchivementBase*>;
+    List GetAchievements(bool withFiveStars, bool withSixStars) const;  // in the order of the screen
+    static List GetNearest(const List& list, std::size_t count);  // of each kind the next level, nearest goals first
 
     static Event<eGameMode> m_onEpisodeComplete;
     static Event<eCardTier, bool> m_OnSpecialDone;
     static Event<eRarity, int> m_OnCharOwnedForRarity, m_OnCharMaxedOut;
     static Event<const BoostBase&> m_BoostUsed;
     static Event<int> m_OnTourAccomplish, m_OnTour100Accomplish, m_OnSeasonAccomplish, m_OnSeason100Accomplish;
+
+private:
+    void Count(eAchivementCounts what, eRarity rarity, int count);  // that many by now
+    void CountOneMore(eAchivementCounts what);
+    template <class Change>
+    void ChangeCounts(eAchivementCounts what, eRarity rarity, Change change);
+    void CompleteIfReached(AchivementBase& achievement);
+    void AddRewardsToInbox(AchivementBase& achievement);
 };

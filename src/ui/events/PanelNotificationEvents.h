@@ -33,6 +33,7 @@ struct PanelNotificationEvents {
     static void ShowPendingNotifications();
     static void RemoveNotifications(const std::string& tag);
     static std::vector<NotificationMessage> GetNotificationsWithTag(const std::string& tag);
+    static void ForgetAll();
 
 protected:
     static std::vector<NotificationMessage> queuedMessages;

@@ -1,6 +1,7 @@
 #include "ui/panels/PanelNotification.h"
 
 #include "config/Localization.h"
+#include "engine/scene/Loop.h"
 #include "engine/widgets/UIRoot.h"
 #include "ui/SquadLook.h"
 
@@ -14,7 +15,13 @@ constexpr float StarWidth = 67;  // of one star in the strip
 }  // namespace
 
 Ref<PanelNotification> PanelNotification::Instance;
+// They outlive the panel: what a fight has earned is told in the menu.
 std::vector<NotificationMessage> PanelNotificationEvents::queuedMessages;
+
+void PanelNotificationEvents::ForgetAll() { queuedMessages.clear(); }
+namespace {
+[[maybe_unused]] const bool forgetsBanners = (engine::OnReset(&PanelNotificationEvents::ForgetAll), true);
+}
 
 bool NotificationMessage::IsBefore(const NotificationMessage& other) const {
     return Priority != other.Priority ? Priority > other.Priority : Extra < other.Extra;
@@ -71,7 +78,6 @@ void PanelNotification::InitializePanel() {
 
 void PanelNotification::DestroyPanel() {
     if (Instance == this) Instance = nullptr;
-    queuedMessages.clear();
 }
 
 void PanelNotification::PrepareDisablePanel(bool) { activeDisplay = false; }

@@ -1,0 +1,103 @@
+#include "progression/quests/AchivementBase.h"
+
+#include <algorithm>
+#include <array>
+
+#include "config/Localization.h"
+#include "core/TextRecord.h"
+#include "engine/resources/RecordAsset.h"
+
+RECORD_ASSET(AchievementList)
+
+namespace {
+
+using Counts = eAchivementCounts;
+constexpr std::string_view Own = "CHAR_OWNED_TYPE", OwnMany = "CHAR_OWNED_TYPE_PLURAL";
+constexpr std::string_view Max = "CHAR_MAX_UPGRADE_TYPE", MaxMany = "CHAR_MAX_UPGRADE_TYPE_PLURAL";
+
+// In the order of the screen.
+constexpr AchivementKind AchivementKinds[] = {
+    {"Starman", Counts::OWNED, eRarity::STAR_1, Own, OwnMany},
+    {"TwoCool", Counts::OWNED, eRarity::STAR_2, Own, OwnMany},
+    {"ThreesACrowd", Counts::OWNED, eRarity::STAR_3, Own, OwnMany},
+    {"FourTheWin", Counts::OWNED, eRarity::STAR_4, Own, OwnMany},
+    {"FiveStarOwnLvl", Counts::OWNED, eRarity::STAR_5, Own, OwnMany},
+    {"SixStarOwnLvl", Counts::OWNED, eRarity::STAR_6, Own, OwnMany},
+    {"OneToWatch", Counts::MAXED_OUT, eRarity::STAR_1, Max, MaxMany},
+    {"TwoTheMax", Counts::MAXED_OUT, eRarity::STAR_2, Max, MaxMany},
+    {"ThirdGeneration", Counts::MAXED_OUT, eRarity::STAR_3, Max, MaxMany},
+    {"FourTheAges", Counts::MAXED_OUT, eRarity::STAR_4, Max, MaxMany},
+    {"MaxFiveStarLvl", Counts::MAXED_OUT, eRarity::STAR_5, Max, MaxMany},
+    {"MaxSixStarLvl", Counts::MAXED_OUT, eRarity::STAR_6, Max, MaxMany},
+    {"StoryAccomplish", Counts::EPISODES, eRarity::NONE, "STORIED_ACCOMPLISH", "STORIED_ACCOMPLISH"},
+    {"SomethingSpecial", Counts::SPECIALS, eRarity::NONE, "SOMETHING_SPECIAL", "SOMETHING_SPECIAL"},
+    {"PowerUp", Counts::BOOSTS, eRarity::NONE, "POWERUP", "POWERUP"},
+    {"TourAccomplish", Counts::TOURS, eRarity::NONE, "TOUR_ACCOMPLISH_ONE", "TOUR_ACCOMPLISH"},
+    {"Tour_100_Accomplish", Counts::TOURS_100, eRarity::NONE, "TOUR_100_ACCOMPLISH", "TOUR_100_ACCOMPLISH_TYPE_PLURAL"},
+    {"SeasonAccomplish", Counts::SEASONS, eRarity::NONE, "SEASON_ACCOMPLISH_ONE", "SEASON_ACCOMPLISH"},
+    {"Season_100_Accomplish", Counts::SEASONS_100, eRarity::NONE, "SEASON_100_ACCOMPLISH_ONE", "SEASON_100_ACCOMPLISH"},
+};
+constexpr int LevelsOfAKind = 10;
+
+const char* StarWord(eRarity rarity) {
+    switch (rarity) {
+        case eRarity::STAR_1:
+            return "One";
+        case eRarity::STAR_2:
+            return "Two";
+        case eRarity::STAR_3:
+            return "Three";
+        case eRarity::STAR_4:
+            return "Four";
+        case eRarity::STAR_5:
+            return "Five";
+        case eRarity::STAR_6:
+            return "Six";
+        default:
+            return "";
+    }
+}
+
+constexpr std::string_view AchFieldEnd = "$$;";
+
+}  // namespace
+
+AchivementBase::AchivementBase(const AchData& data, int index)
+    : AchivementID(index), AchivementType(data.type), Threshold(data.threshold), goldRwd(data.goldRwd) {
+    std::string_view name = NameOf(data.type);
+    if (name.empty()) return;
+    auto kind = std::ranges::find(AchivementKinds, name.substr(0, name.size() - 1), &AchivementKind::name);
+    if (kind == std::end(AchivementKinds)) return;
+    kind_ = kind;
+    achUiIndex = int(kind - AchivementKinds) * LevelsOfAKind + (name.back() - '0');
+}
+
+std::string AchivementBase::GetAchHeadingText() const {
+    return Localize("k_ach_" + std::string(NameOf(AchivementType)));
+}
+
+std::string AchivementBase::Describe(std::string_view key) const {
+    if (!kind_) return std::string(NameOf(AchivementType));
+    return Localize(std::string(key).append(Threshold == 1 ? kind_->textOne : kind_->textSeveral), Threshold,
+                    StarWord(kind_->rarity));
+}
+
+std::string AchivementBase::Pack() const {
+    return TextRecord::JoinEnded(AchFieldEnd, AchivementID, Threshold, Count, int(IsComplete), int(IsRewarded));
+}
+
+// A goal that was made easier since holds for everybody, one that was made harder only for those who begin.
+void AchivementBase::Load(const std::string& text) {
+    auto fields = Split(text, AchFieldEnd);
+    if (fields.size() < 5) return;
+    std::array<int, 4> values{};
+    for (std::size_t i = 0; i < values.size(); ++i) {
+        auto value = engine::ReadLong(fields[i + 1]);
+        if (!value) return;
+        values[i] = int(*value);
+    }
+    Threshold = std::min(Threshold, values[0]);
+    Count = values[1];
+    IsComplete = values[2] == 1;
+    IsRewarded = values[3] == 1;
+}

@@ -1,0 +1,77 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "characters/CharacterTypes.h"
+#include "engine/base/Enum.h"
+#include "engine/base/Fields.h"
+
+// The levels of each kind of goal. Their names are data: the heading's text key ends in them.
+ENUM(eAchivementType, None, StoryAccomplish1, StoryAccomplish2, StoryAccomplish3, StoryAccomplish4, StoryAccomplish5,
+     SomethingSpecial1, SomethingSpecial2, SomethingSpecial3, SomethingSpecial4, SomethingSpecial5, Starman1, Starman2,
+     Starman3, Starman4, Starman5, TwoCool1, TwoCool2, TwoCool3, TwoCool4, TwoCool5, ThreesACrowd1, ThreesACrowd2,
+     ThreesACrowd3, ThreesACrowd4, ThreesACrowd5, FourTheWin1, FourTheWin2, FourTheWin3, FourTheWin4, FourTheWin5,
+     OneToWatch1, OneToWatch2, OneToWatch3, OneToWatch4, OneToWatch5, TwoTheMax1, TwoTheMax2, TwoTheMax3, TwoTheMax4,
+     TwoTheMax5, ThirdGeneration1, ThirdGeneration2, ThirdGeneration3, ThirdGeneration4, ThirdGeneration5, FourTheAges1,
+     FourTheAges2, FourTheAges3, FourTheAges4, FourTheAges5, PowerUp1, PowerUp2, PowerUp3, PowerUp4, PowerUp5,
+     FiveStarOwnLvl1, FiveStarOwnLvl2, FiveStarOwnLvl3, FiveStarOwnLvl4, FiveStarOwnLvl5, MaxFiveStarLvl1,
+     MaxFiveStarLvl2, MaxFiveStarLvl3, MaxFiveStarLvl4, MaxFiveStarLvl5, TourAccomplish1, TourAccomplish2,
+     Tour_100_Accomplish1, Tour_100_Accomplish2, SeasonAccomplish1, SeasonAccomplish2, SeasonAccomplish3,
+     Season_100_Accomplish1, Season_100_Accomplish2, Season_100_Accomplish3, TourAccomplish3, Tour_100_Accomplish3,
+     SeasonAccomplish4, Season_100_Accomplish4, SixStarOwnLvl1, SixStarOwnLvl2, SixStarOwnLvl3, SixStarOwnLvl4,
+     SixStarOwnLvl5, MaxSixStarLvl1, MaxSixStarLvl2, MaxSixStarLvl3, MaxSixStarLvl4, MaxSixStarLvl5, Max)
+
+enum class eAchivementCounts { OWNED, MAXED_OUT, EPISODES, SPECIALS, BOOSTS, TOURS, TOURS_100, SEASONS, SEASONS_100 };
+
+// What the levels of one kind have in common.
+struct AchivementKind {
+    std::string_view name;  // of the levels, without their number
+    eAchivementCounts counts;
+    eRarity rarity;                         // of the robots that count; NONE for other things
+    std::string_view textOne, textSeveral;  // ends of the text keys, for a threshold of one and of several
+};
+
+// One configured achievement.
+struct AchData {
+    eAchivementType type = eAchivementType::None;
+    std::string achievementId;  // its name at a game-services provider
+    int threshold = 0, goldRwd = 0;
+    FIELDS(type, achievementId, threshold, goldRwd)
+};
+
+// All of them. Saved progress goes by the place in this list: it may only grow at its end.
+struct AchievementList {
+    static constexpr const char* AssetPath = "25_Achievements/AchievementConfigData";
+    std::vector<AchData> m_lstAchievements;
+    FIELDS(m_lstAchievements)
+};
+
+// One achievement with the player's progress.
+class AchivementBase {
+public:
+    AchivementBase(const AchData& data, int index);
+
+    int AchivementID;  // its place in the list
+    eAchivementType AchivementType;
+    int achUiIndex = 0;  // its place on the screen: by kind, then by level
+    int Threshold, goldRwd;
+    int Count = 0;
+    bool IsComplete = false;
+    bool IsRewarded = false;  // the gold has gone to the inbox
+
+    const AchivementKind* Kind() const { return kind_; }  // null for a type without one: it never counts
+    float Progress() const { return Threshold < 1 ? 0 : float(Count) / float(Threshold); }
+
+    std::string GetAchHeadingText() const;
+    std::string GetAchObjectiveText() const { return Describe("k_ACH_DESC1_"); }
+    std::string GetAchCompleteText() const { return Describe("k_ACH_DESC2_"); }
+
+    std::string Pack() const;
+    void Load(const std::string& text);  // one that can't be read changes nothing
+
+private:
+    std::string Describe(std::string_view key) const;
+
+    const AchivementKind* kind_ = nullptr;
+};

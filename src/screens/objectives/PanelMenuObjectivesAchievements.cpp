@@ -1,0 +1,65 @@
+#include "screens/objectives/PanelMenuObjectivesAchievements.h"
+
+#include <algorithm>
+
+#include "app/GameManager.h"
+#include "engine/base/Text.h"
+#include "engine/widgets/Layout.h"
+#include "progression/quests/AchivementBase.h"
+#include "progression/quests/AchivementManager.h"
+
+LAYOUT_CLASS(PanelMenuObjectivesAchievements);
+LAYOUT_CLASS(PanelMenuObjectivesAchievementsObject);
+
+// ---- one of them ----
+
+void PanelMenuObjectivesAchievementsObject::EnableAchievement(const AchivementBase& achievement) {
+    Object().SetActive(true);
+    bool done = achievement.IsComplete;
+    labelTitle->SetText(achievement.GetAchHeadingText());
+    labelObjective->SetText(done ? achievement.GetAchCompleteText() : achievement.GetAchObjectiveText());
+    labelProgress->SetText(
+        FormatText("{0}/{1}", std::min(achievement.Count, achievement.Threshold), achievement.Threshold));
+    barProgress->SetValue(std::min(achievement.Progress(), 1.0f));
+    labelGold->SetNumber(achievement.goldRwd);
+    objOpen->SetActive(!done);
+    objClaimed->SetActive(done);
+}
+
+// ---- all ----
+
+void PanelMenuObjectivesAchievements::InitializePanel() {
+    while (int(achObjects.size()) < Rows * gridAchievements->maxPerLine) {
+        auto* row = Layout::Create<PanelMenuObjectivesAchievementsObject>(
+            "03_UI_Assets/Prefabs/Menu/PanelMenuObjectivesAchievementsObject", &gridAchievements->Object());
+        if (!row) return;
+        row->Object().name = fmt::format("{:02}_Achievement", achObjects.size());
+        achObjects.push_back(row);
+    }
+    gridAchievements->scrollbar = objScrollbar;
+    gridAchievements->Init(Rows, scrollAchievements->Panel().Height(),
+                           {this, &PanelMenuObjectivesAchievements::WrapRow});
+}
+
+void PanelMenuObjectivesAchievements::PrepareEnablePanel(bool) { LoadAchievements(); }
+
+void PanelMenuObjectivesAchievements::LoadAchievements() {
+    const GameManager& hub = *GameManager::Instance;
+    achList = hub.AchivementManager().GetAchievements(hub.m_EnableFiveStarRating, hub.m_EnableSixStarRating);
+    auto next = AchivementManager::GetNearest(achList, nextObjects.size());
+    for (std::size_t i = 0; i < nextObjects.size(); ++i)
+        if (i < next.size()) nextObjects[i]->EnableAchievement(*next[i]);
+        else nextObjects[i]->DisableAchievement();
+    for (int row = 0; row < Rows; ++row) WrapRow(row * gridAchievements->maxPerLine, row);
+    gridAchievements->Reposition(int(achList.size()), 0);
+    scrollAchievements->ResetPosition();
+}
+
+void PanelMenuObjectivesAchievements::WrapRow(int index, int row) {
+    for (int i = 0; i < gridAchievements->maxPerLine; ++i) {
+        auto& object = achObjects[std::size_t(index + i)];
+        std::size_t shown = std::size_t(row * gridAchievements->maxPerLine + i);
+        if (shown < achList.size()) object->EnableAchievement(*achList[shown]);
+        else object->DisableAchievement();
+    }
+}

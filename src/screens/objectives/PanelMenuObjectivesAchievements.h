@@ -1,0 +1,46 @@
+#pragma once
+#include <vector>
+
+#include "engine/widgets/Widgets.h"
+#include "ui/PanelBase.h"
+#include "ui/UIGridWrap.h"
+
+class AchivementBase;
+
+// One achievement: what it asks for, how far the player is, and its gold.
+class PanelMenuObjectivesAchievementsObject : public engine::UIView {
+public:
+    void EnableAchievement(const AchivementBase& achievement);
+    void DisableAchievement() { Object().SetActive(false); }
+
+protected:
+    WIDGET(UILabel, labelTitle);
+    WIDGET(UILabel, labelObjective);
+    WIDGET(UILabel, labelProgress);
+    WIDGET(UIProgressBar, barProgress);
+    WIDGET(UILabel, labelGold);
+    WIDGET(SceneObject, objOpen);
+    WIDGET(SceneObject, objClaimed);
+};
+
+// The page of the achievements: above all others the three that the player is nearest to.
+class PanelMenuObjectivesAchievements : public PanelBase {
+public:
+    void LoadAchievements();
+
+protected:
+    WIDGET(UIScrollView, scrollAchievements);
+    WIDGET(UIScrollBarWrap, objScrollbar);
+    WIDGET(UIGridWrap, gridAchievements);
+    WIDGETS(PanelMenuObjectivesAchievementsObject, nextObjects);
+
+    void InitializePanel() override;
+    void PrepareEnablePanel(bool instant) override;
+
+private:
+    static constexpr int Rows = 6;
+    void WrapRow(int index, int row);
+
+    std::vector<const AchivementBase*> achList;  // of the manager, which outlives the menu
+    std::vector<Ref<PanelMenuObjectivesAchievementsObject>> achObjects;
+};
