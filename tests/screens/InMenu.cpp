@@ -33,7 +33,10 @@ bool InMenu::PassTheTitle() {
     if (!ui.Press("PanelMenuIntro", "OnButton_Skip") || !ShownWithin("PanelMenuHome", 10)) return false;
     engine::RunFrames(60);
     if (ui.Find("PanelPopupItemReward") && !Press("PanelPopupItemReward", "OnButton_Center")) return false;  // robots
-    if (!ShownWithin("PanelPopupDailyRewards", 2)) return true;
-    engine::RunFrames(30);
-    return PopupManager::Instance->AttemptClosePopup();
+    for (const char* popup : {"PanelPopupDailyRewards", "PanelPopupInbox"}) {
+        if (!ShownWithin(popup, 1)) continue;
+        engine::RunFrames(30);
+        if (!PopupManager::Instance->AttemptClosePopup()) return false;
+    }
+    return true;
 }

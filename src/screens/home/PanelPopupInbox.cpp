@@ -64,7 +64,7 @@ void PanelPopupInbox::Open() {
 }
 
 bool PanelPopupInbox::HasRewards() {
-    return std::ranges::any_of(Inbox::GetAllRewardList(),
+    return std::ranges::any_of(Inbox::RefreshLocalInboxData(GameManager::TimeInMilliSeconds()),
                                [](auto& message) { return !InboxMessage::ReadRewards(message->rewardData).empty(); });
 }
 

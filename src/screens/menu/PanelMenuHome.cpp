@@ -95,8 +95,10 @@ void PanelMenuHome::PrepareDisablePanel(bool instant) {
     PlaceBlocks(false, instant);
 }
 
-// What the player should hear of when he comes here, one thing after the other.
+// What the player should hear of when he comes here, one thing after the other. What he earns from now on he finds in
+// his inbox by himself.
 Routine PanelMenuHome::DelayedSubscriptionCheck() {
+    bool giftsWait = !std::exchange(sessionInbox, true) && PanelPopupInbox::HasRewards();
     auto popup = [] {
         return TutorialManager::Active() || (PopupManager::Instance && PopupManager::Instance->PopupActive());
     };
@@ -105,7 +107,7 @@ Routine PanelMenuHome::DelayedSubscriptionCheck() {
         QV_DailyReward::Instance().CurrentRewardUnlocked())
         PanelPopupDailyRewards::Open();
     while (popup()) co_await NextFrame();
-    if (!std::exchange(sessionInbox, true) && PanelPopupInbox::HasRewards()) PanelPopupInbox::Open();
+    if (giftsWait) PanelPopupInbox::Open();
     while (popup()) co_await NextFrame();
     sessionInit = true;
     sessionRelaunch = false;
