@@ -29,7 +29,7 @@ TEST_F(Objectives, AnAchievementIsSeenTakenAndListed) {
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Inbox"));
     ASSERT_TRUE(Press("PanelMenuSocialInboxObject", "OnButton_Collect"));
     EXPECT_EQ(GameManager::Instance->MyPlayerData().m_wallet->Gold(), gold + 5);
-    ASSERT_TRUE(Press("PanelPopupInbox", "OnButton_Close"));
+    ASSERT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupInbox"); }, 3)) << "nothing is left in it";
 
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Objectives"));
     ASSERT_TRUE(ShownWithin("PanelMenuObjectivesAchievements", 5));

@@ -76,7 +76,12 @@ void PanelPopupInbox::ShowMessages() {
         auto* row = Layout::Create<PanelMenuSocialInboxObject>("03_UI_Assets/Prefabs/Menu/PanelMenuSocialInboxObject",
                                                                &gridInbox->Object());
         if (!row) return;
-        row->EnableMessage(message, [this] { CallLater("ShowMessages", 0, [this] { ShowMessages(); }); });
+        row->EnableMessage(message, [this] {
+            CallLater("ShowMessages", 0, [this] {
+                ShowMessages();
+                if (messageObjects.empty()) PopupManager::Instance->DeactivatePopup(this);
+            });
+        });
         messageObjects.push_back(row);
     }
     objEmpty->SetActive(messageObjects.empty());
