@@ -1,5 +1,6 @@
 // Plays a fight and takes pictures of it: fight_film FOLDER ROBOT ROBOT ARENA FIRST EVERY COUNT [SEED [QUALITY]]
-// FIRST and EVERY are seconds from the loading of the scene. ARENA is a name such as STADIUM or THE_PIT.
+// FIRST and EVERY are seconds from the loading of the scene. ARENA is a name such as STADIUM or THE_PIT. With a file
+// "OUT.png" in place of the folder all pictures stand on one sheet.
 #include <cstdio>
 
 #include "characters/CharMasterCollection.h"
@@ -13,6 +14,16 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/match/FightHands.h"
 #include "fight/match/HeadlessFight.h"
+
+namespace {
+
+constexpr int Columns = 6, Width = 400, Height = 225;
+
+void PutOnSheet(Picture& sheet, const Picture& shot, int number) {
+    sheet.Put(shot.Resized(Width, Height), number % Columns * Width, number / Columns * Height);
+}
+
+}  // namespace
 
 int main(int count, char** arguments) {
     if (count < 8) return std::puts("fight_film FOLDER ROBOT ROBOT ARENA FIRST EVERY COUNT [SEED [QUALITY]]"), 2;
@@ -34,17 +45,23 @@ int main(int count, char** arguments) {
     };
     int shots = ParseInt(arguments[7], 1), taken = 0;
     float next = ParseFloat(arguments[5], 0), every = ParseFloat(arguments[6], 1);
+    bool isSheet = std::string_view(arguments[1]).ends_with(".png");
+    Picture sheet(Columns * Width, (shots + Columns - 1) / Columns * Height);
     {
         HeadlessFight fight(robot(arguments[2]), robot(arguments[3]), setup, FightHands::Human(3, 0.6f));
         for (int frame = 0; taken < shots && frame < 60 * 200; ++frame) {
             bool goesOn = fight.Step();
             if (float(frame) / 60 < next) continue;
             next += every;
-            std::string file = fmt::format("{}/{:03}.png", arguments[1], taken++);
-            if (auto written = Window::Capture().Write(file); !written) std::puts(written.Error().c_str());
+            std::string file = fmt::format("{}/{:03}.png", arguments[1], taken);
+            if (isSheet) PutOnSheet(sheet, Window::Capture(), taken);
+            else if (auto written = Window::Capture().Write(file); !written) std::puts(written.Error().c_str());
+            ++taken;
             if (!goesOn) break;
         }
     }
+    if (isSheet)
+        if (auto written = sheet.Write(arguments[1]); !written) std::puts(written.Error().c_str());
     std::printf("%d pictures, the last of %d solids in %d calls, %d particles\n", taken, Renderer::LastCount().solids,
                 Renderer::LastCount().drawCalls, Renderer::LastCount().particles);
     engine::Reset();

@@ -66,7 +66,7 @@ Weights Threatened(Range range, float s, bool heavy, bool aggressive) {
     w[COUNTER] = 8 + 14 * s;
     w[DASH_BACKWARD] = 5 + (heavy ? 8 : 2) * s;
     w[MOVE_BACKWARD] = 10 * (1 - s);
-    w[IDLE] = 34 * (1 - s);
+    w[IDLE] = 20 * (1 - s);
     AddAttacks(w, range, (aggressive ? 30 : 16) * (1 - 0.5f * s));
     return w;
 }
@@ -76,9 +76,10 @@ Weights Unthreatened(Situation situation, Range range, float s, bool aggressive)
     Weights w;
     bool opening = situation == LightMisses || situation == HeavyMisses;
     AddAttacks(w, range, (aggressive ? 48 : 28) + (opening ? 34 : 16) * s);
-    w[IDLE] = (aggressive ? 26 : 34) * (1.15f - s);
-    w[MOVE_BACKWARD] = (aggressive ? 5 : 14) * (range == Close ? 1 : 0.4f);
-    w[DASH_BACKWARD] = aggressive ? 2 : 5;
+    w[IDLE] = (aggressive ? 7 : 12) * (1.15f - s);
+    w[MOVE_BACKWARD] =
+        (aggressive ? 5 : 14) * (range == Close ? 1 : 0.4f) + 30 * (1 - s);  // who is unsure keeps moving
+    w[DASH_BACKWARD] = (aggressive ? 2 : 5) + 6 * (1 - s);
     w[BLOCK] = (aggressive ? 3 : 12);
     if (range != Close) w[MOVE_FORWARD] = (range == Far ? 34 : 16) * (aggressive ? 1.2f : 0.8f);
     if (range == Far) w[DASH_FORWARD] = aggressive ? 14 : 7;
@@ -148,6 +149,7 @@ std::string CounterTable(const Style& style) {
                 for (std::size_t i = 0; i < 10; ++i)
                     row[i] = lightAttacks[i] * light / 100 * (range == Far ? 0.4f : 1) +
                              (range == Far ? heavyFar[i] : heavyMid[i]) * heavy / 100;
+                if (isQuick && range != Far) row[0] *= 5, row[2] *= 5;  // only as quick a blow comes before the next
                 if (move == 9)  // the turbo goes through every guard, but a quick blow comes first
                     std::fill(row.begin() + 5, row.begin() + 10, 0.0f);
                 row[10] = isBlock || move == 9 ? 0 : 4;  // it comes out of a block most often

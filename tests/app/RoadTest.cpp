@@ -201,7 +201,7 @@ TEST(FirstFight, ADozenBlowsChargeTheSpecialMove) {
     for (int left = 300; left-- && !charges();) Walkthrough::Fight(0.01f);
     ASSERT_TRUE(charges());
     int blows = 0;
-    for (; blows < 40 && charges(); ++blows) Walkthrough::Hold(engine::Key::J, 23);  // as long as a light one lasts
+    for (; blows < 40 && charges(); ++blows) Walkthrough::Hold(engine::Key::J, 40);  // as long as a light one lasts
     EXPECT_GE(blows, 5);
     EXPECT_LE(blows, 12) << "the partner has to come back for the next one";
 }

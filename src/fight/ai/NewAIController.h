@@ -60,8 +60,8 @@ public:
 
     // --- the answer to a repeated attack
     void ResetExploitControl();
-    bool HasAttackJustBegun() const;
-    bool RightMomentToBlock() const;  // then, or while the opponent stands still
+    bool SeesAttack() const;  // nobody sees a blow in the moment in which it begins
+    bool RightMomentToBlock() const;
     bool RightMomentToAttack() const;
     bool UnderOppAbilityInfluence() const;
 
@@ -87,6 +87,7 @@ public:
     float BlockHoldTime = 0, IdelHoldTime = 0;
     bool m_DisableAIDecision = false;
     static bool bPracticeModeFight;
+    static constexpr float SightSeconds = 0.2f;
 
 private:
     // set-up
@@ -147,6 +148,7 @@ private:
 
     // the answer to a repeated attack
     void CountSpam();
+    bool IsHelpless() const;
     bool IsExploitInterrupted() const;
     void ResetExploitParams(float difficulty);
     static bool CanGuardStop(CharacterState attack);

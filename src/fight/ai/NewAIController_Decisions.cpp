@@ -43,8 +43,11 @@ int NewAIController::AttackPosition(CharacterState state) { return PositionOf(st
 
 void NewAIController::Update() {
     if (!myAnimController || !oppAnimController || GameStateMachine::State != ZELTGameState::Fight_With_AI ||
-        IsFightAboutToEnd() || UnderOppAbilityInfluence() || DontAct())
+        IsFightAboutToEnd() || UnderOppAbilityInfluence())
         return;
+    bool isDecided = !MajorChoices.empty() && MajorChoices.front() <= MajorChoice::HP_MID;
+    if (myAnimController->MayFlowOn() && isDecided) return PreemptAttack();
+    if (DontAct()) return;
     if (IsLessonPartner()) return ComeBackForMore();
     PreemptAttack();
     if (idleSince < idleDuration) {
@@ -138,7 +141,8 @@ int NewAIController::SituationRow() const {
                                       {45, 50, 55}, {60, 65, 70}};  // the opponent blocks, does anything else
     const AnimationController& opponent = *oppAnimController;
     int situation = 5;
-    if (opponent.isGoingToAttack) situation = (opponent.IsInLPAttack() ? 0 : 2) + (opponent.AttackWillHit() ? 0 : 1);
+    if (opponent.isGoingToAttack && SeesAttack())
+        situation = (opponent.IsInLPAttack() ? 0 : 2) + (opponent.AttackWillHit() ? 0 : 1);
     else if (opponent.IsInBlock()) situation = 4;
     return rows[situation][RangeStep()];
 }
@@ -204,13 +208,15 @@ void NewAIController::LPComboAttack() { AttemptMove(settings->LPComboAttackChoic
 void NewAIController::HPComboAttack() { AttemptMove(settings->HPComboAttackChoices, AttackPosition(previousState)); }
 void NewAIController::CounterMoves() { AttemptMove(settings->AttackChoicesCounterMove, GetCounterMoveRowIndex()); }
 
-// -1 while the opponent neither attacks nor blocks.
+// -1 while the opponent is not seen to attack or block.
 int NewAIController::GetCounterMoveRowIndex() const {
     int move = PositionOf(oppAnimController->state, int(std::size(counterMoves)));
+    if (oppAnimController->IsInOffense() && !SeesAttack()) move = -1;
     return move < 0 ? -1 : (move * 3 + RangeStep()) * LevelsPerBlock + smartness->Level();
 }
 
 void NewAIController::Block() {
+    if (oppAnimController->IsInOffense() && !SeesAttack()) return;
     if (myAnimController->IsInBlock() || myAnimController->IsInBlockReaction()) return;
     SetState(CharacterState::UpperBlock);
     if (!attemptingExpoiltControl) StartRoutine("DelayedUnblockAfter", DelayedUnblockAfter(BlockHoldTime));

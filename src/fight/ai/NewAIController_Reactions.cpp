@@ -112,11 +112,12 @@ void NewAIController::CountSpam() {
     StartRoutine("UnableToAttemptExploitControl", UnableToAttemptExploitControl());
 }
 
-bool NewAIController::HasAttackJustBegun() const {
+bool NewAIController::SeesAttack() const {
     const AnimationController& opponent = *oppAnimController;
-    return opponent.IsInOffense() && opponent.myMoveSet->GetCurrentAnimationTime() < 0.005f;
+    return opponent.IsInOffense() && opponent.myMoveSet->GetCurrentAnimationTime() >= SightSeconds;
 }
-bool NewAIController::RightMomentToBlock() const { return oppAnimController->IsInIdle() || HasAttackJustBegun(); }
+// It knows what comes, and has not to see it first.
+bool NewAIController::RightMomentToBlock() const { return !IsHelpless(); }
 // The attack's hit has passed, or it stands still.
 bool NewAIController::RightMomentToAttack() const {
     const AnimationController& opponent = *oppAnimController;
@@ -124,7 +125,13 @@ bool NewAIController::RightMomentToAttack() const {
                                                                  opponent.HitFrameTime() + Time::Delta());
 }
 
-bool NewAIController::IsExploitInterrupted() const { return UnderOppAbilityInfluence() || IsTagInProgress(); }
+bool NewAIController::IsHelpless() const {
+    return !myAnimController->bIsReadyToAct && (myAnimController->IsDown() || myAnimController->IsInAttackReaction());
+}
+bool NewAIController::IsExploitInterrupted() const {
+    return UnderOppAbilityInfluence() || IsTagInProgress() || IsFightAboutToEnd() || myAnimController->IsAboutToDie() ||
+           myAnimController->IsCharacterDead();
+}
 
 void NewAIController::ResetExploitControl() { attemptingExpoiltControl = false; }
 
@@ -147,7 +154,7 @@ Routine NewAIController::AttemptExploitBlock() {
     UpdateAIDataOnCheat();
     attemptingExpoiltControl = true;
     bool isGuardOfUse = CanGuardStop(cachedPrev);
-    while (isGuardOfUse ? !RightMomentToBlock() : !HasAttackJustBegun()) {
+    while (!RightMomentToBlock() || (!isGuardOfUse && !SeesAttack())) {
         co_await NextFrame();
         if (IsExploitInterrupted()) co_return ResetExploitParams(difficulty);
     }
@@ -173,19 +180,19 @@ Routine NewAIController::AttemptExploitBlock() {
     ResetExploitParams(difficulty);
 }
 
-// A blow that goes through a guard is a slow one: begun together with it, a heavy one lands first.
+// A blow that goes through a guard is a slow one: a quick one lands first.
 void NewAIController::StrikeBack(bool isForestalling) {
     AnimationController& own = *myAnimController;
     eTutorial step = TutorialEvents::Tutorial();
     bool isGuided = step == eTutorial::GAMEPLAY_1 || step == eTutorial::GAMEPLAY_2 || step == eTutorial::GAMEPLAY_3;
     if (IsExploitInterrupted() || GameStateMachine::State != ZELTGameState::Fight_With_AI || isGuided ||
-        own.IsGameAboutToGetOver() || own.IsAboutToDie() || own.IsCharacterDead())
+        own.IsGameAboutToGetOver() || own.IsAboutToDie() || own.IsCharacterDead() || IsHelpless())
         return;
     own.bIsReadyToAct = true;
     own.LetsDoSuccessiveHits();
     MajorChoices.clear();  // what was drawn before the block
     if (own.battleGauge->IsInSpecial() && own.CanPerformSpecial(m_objSpstate)) PerformQuickSpecial();
-    else if (isForestalling) Attack(1);
+    else if (isForestalling) Attack(0);
     else if (!oppAnimController->IsInIdle()) PerformQuickCounter();
     else if (!own.IsOutOfRange()) PerformQuickMove();
 }

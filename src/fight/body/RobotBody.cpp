@@ -10,6 +10,7 @@
 #include "fight/body/RobotLook.h"
 #include "fight/body/RobotMotion.h"
 #include "fight/body/ZaderArmController.h"
+#include "fight/fighter/AnimationController.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 
 namespace {
@@ -29,6 +30,12 @@ constexpr struct {
               {"Robot L Forearm Weapon Dummy", B::LForearm, {0, -0.08f, 0}},
               {"UpperSpine Weapon Dummy", B::Spine2, {0, 0.12f, -0.1f}},
               {"Robot Spine2 Weapon Dummy", B::Spine2, {0, 0.06f, -0.12f}}};
+
+// Who takes a blow shakes in it.
+void Tremble(Pose& pose) {
+    auto time = float(std::fmod(Time::Now(), 1000));
+    pose.Set(Pose::Hips, pose.Get(Pose::Hips) + glm::vec3(0, 0, std::sin(time * 150) * 0.02f));
+}
 
 }  // namespace
 
@@ -148,31 +155,48 @@ void RobotBody::SetPose(const Pose& pose) {
 }
 
 void RobotBody::Follow(MoveSetScriptZELT& moves) {
-    const ClipPlayer& player = moves.clips;
-    const ClipRecord* clip = player.Current();
-    if (!clip) return;
-    auto pose = [&](const ClipRecord& record, float seconds) {
-        const std::string& own = record.clip ? record.clip->Name : record.clipName;
-        return RobotMotion::At(own.empty() ? record.clipName : own, seconds, record.length, *look_, mirrored_);
-    };
-    Pose shown = pose(*clip, clip->secondsPlayed);
-    if (const ClipRecord* before = player.Previous())
-        shown = Pose::Mix(pose(*before, player.PreviousTime()), shown, glm::smoothstep(0.0f, 1.0f, player.FadeShare()));
+    auto* fighter = Get<AnimationController>();
+    bool isStill = fighter && fighter->IsStoppedByBlow() && !fighter->IsInReaction();
+    if (std::exchange(isStill_, isStill) && isStill) return;
+    const ClipRecord& clip = *moves.clips.Current();
+    const std::string& own = clip.clip ? clip.clip->Name : clip.clipName;
+    const std::string& name = own.empty() ? clip.clipName : own;
+    Pose shown = RobotMotion::At(name, PoseTime(moves.clips, name), clip.length, *look_, mirrored_);
+    Blend(shown, moves.clips);
+    shown_ = shown;
     RobotMotion::Breathe(shown, Time::Now(), *look_);
-    for (Pose::Slot slot : {Pose::LeftHand, Pose::RightHand}) {  // only a stretched arm aims
-        glm::vec3 hand = shown.Get(slot);
-        hand.y += aim_ / look_->skeleton.armLength * glm::smoothstep(0.5f, 0.95f, hand.z);
-        shown.Set(slot, hand);
+    feet_.Apply(shown, transform(), look_->skeleton.legLength);
+    if (fighter) {
+        fists_.Apply(shown, *this, *fighter);
+        for (Pose::Slot slot : {Pose::Hips, Pose::LeftHand, Pose::RightHand}) shown_.Set(slot, shown.Get(slot));
+        if (fighter->IsStoppedByBlow() && fighter->IsInReaction()) Tremble(shown);
     }
-    constexpr float catchUp = 0.09f;
-    auto since = float(Time::Now() - holdEnd_);
-    if (since < catchUp) shown = Pose::Mix(held_, shown, glm::smoothstep(0.0f, catchUp, since));
-    SetPose(shown_ = shown);
+    SetPose(shown);
 }
 
-void RobotBody::Hold(float seconds) {
-    if (seconds <= 0 || Time::Now() < holdEnd_) return;
-    held_ = shown_, holdEnd_ = Time::Now() + seconds;
+// Long legs walk in slower steps than short ones: no foot slips.
+float RobotBody::PoseTime(const ClipPlayer& clips, const std::string& name) {
+    const ClipRecord& clip = *clips.Current();
+    if (clips.Starts() != starts_) startRound_ = clip.timesPlayed;
+    const PoseTrack& track = *PoseBook::Get().Find(name);
+    if (track.stride <= 0 || !clip.clip || clip.length <= 0) return clip.secondsPlayed;
+    float walked = clip.clip->Forward(clip.length) / clip.length;  // metres a second
+    float rate = std::abs(walked) / (track.stride * look_->skeleton.legLength);
+    return (clip.secondsPlayed + float(clip.timesPlayed - startRound_) * clip.length) * rate;
+}
+
+// Each clip takes over from what is shown, wherever that was: the difference fades.
+void RobotBody::Blend(Pose& pose, const ClipPlayer& clips) {
+    if (clips.Starts() != starts_) {
+        rest_ = starts_ ? shown_ : pose;
+        rest_.Add(pose, -1);
+        glm::vec3 extra = rest_.Get(Pose::Extra);
+        extra.z -= std::round(extra.z / 360) * 360;  // who has whirled around does not whirl back
+        rest_.Set(Pose::Extra, extra);
+        starts_ = clips.Starts(), fadeStart_ = Time::Now();
+    }
+    auto since = float(Time::Now() - fadeStart_);
+    if (since < clips.FadeSeconds()) pose.Add(rest_, 1 - glm::smoothstep(0.0f, clips.FadeSeconds(), since));
 }
 
 void RobotBody::LateUpdate() {

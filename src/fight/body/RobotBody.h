@@ -7,9 +7,12 @@
 
 #include "engine/base/Ptr.h"
 #include "engine/render/Drawable.h"
+#include "fight/body/FistAim.h"
+#include "fight/body/FootPlant.h"
 #include "fight/body/RobotPose.h"
 #include "fight/body/RobotSkeleton.h"
 
+class ClipPlayer;
 class MoveSetScriptZELT;
 class RobotLook;
 
@@ -45,11 +48,9 @@ public:
     void SetMirrored(bool mirrored) { mirrored_ = mirrored; }
     bool IsMirrored() const { return mirrored_; }
 
-    void SetAim(float higher) { aim_ = higher; }  // how much higher than its own shoulders its blows are to land
+    glm::vec3 Contact() const { return fists_.Contact(); }  // where its last blow has landed
 
     void Flash(const Color& color, float seconds);  // of its whole body: it was hit
-    // Stands still for a moment, as a heavy blow asks for, and then catches up. The fight goes on meanwhile.
-    void Hold(float seconds);
     void SetHealth(float share);  // lamps flicker when little is left, smoke rises, and loose parts come off
     void LoseParts(int count, glm::vec3 push);
     void Restore();  // every part in its place
@@ -62,6 +63,8 @@ private:
     void AddOrbs();
     void AddLowerArms();
     void Follow(MoveSetScriptZELT& moves);
+    void Blend(Pose& pose, const ClipPlayer& clips);
+    float PoseTime(const ClipPlayer& clips, const std::string& name);
     void ShowLamps();
 
     Ptr<const RobotLook> look_;
@@ -70,9 +73,13 @@ private:
     std::vector<Ref<RobotPiece>> pieces_;
     std::string clip_ = "Stance";
     double clipStart_ = 0, flashEnd_ = 0;
-    float still_ = -1, aim_ = 0, flashLength_ = 1, health_ = 1;
+    float still_ = -1, flashLength_ = 1, health_ = 1;
     Color flash_ = Color::Clear;
-    Pose shown_, held_;
-    double holdEnd_ = -1;
-    bool mirrored_ = false;
+    Pose shown_, rest_;  // what is shown, and how far it was from the clip that took over
+    double fadeStart_ = 0;
+    unsigned starts_ = 0;  // of clips, that it has followed
+    int startRound_ = 0;   // of the clip, when it began
+    FootPlant feet_;
+    FistAim fists_;
+    bool mirrored_ = false, isStill_ = false;  // still: in a blow of its own that has landed
 };

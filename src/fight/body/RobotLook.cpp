@@ -90,16 +90,21 @@ RobotLook::RobotLook(std::string n, std::string_view text) : name(std::move(n)),
     Read(text, 0);
     for (const Part& part : parts_) Place(part);
     parts_.clear();
+    MeasureDepths();
     glm::vec3 shine(paints.All().at("light")->GetVector("_Emission"));
     if (float most = std::max({shine.x, shine.y, shine.z}); most > 0)
         shine = glm::pow(shine / most, glm::vec3(1 / 2.2f));
     light = {shine.x, shine.y, shine.z};
 }
 
-float RobotLook::ShoulderHeight() const {
-    float high = 0;
-    for (int bone = B::RUpperArm; bone != B::None; bone = RobotSkeleton::Parent(bone)) high += skeleton.rest[bone].y;
-    return high;
+// Of what is near the middle: ornaments at the sides are in nobody's way.
+void RobotLook::MeasureDepths() {
+    for (const Piece& piece : pieces) {
+        if (piece.bone >= RobotSkeleton::BoneCount || piece.loose) continue;
+        float& depth = depths_[std::size_t(piece.bone)];
+        for (auto& vertex : piece.mesh->Vertices())
+            if (std::abs(vertex.place.x) < 0.05f * height) depth = std::max(depth, vertex.place.z);
+    }
 }
 
 // "robot height=..", "paint NAME #COLOUR ..", "like FILE", "drop JOINT ..", "temper hips=..", and a line for each

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <string>
 #include <vector>
 
@@ -32,7 +33,7 @@ public:
     // By the name of its file in content/robots: "karvanth". Never null: the cardboard robot stands in.
     static Ptr<const RobotLook> Find(const std::string& name);
 
-    float ShoulderHeight() const;  // when it stands upright
+    float Depth(int bone) const { return depths_[std::size_t(bone)]; }  // how far it comes forward at a joint
 
     std::string name;
     float height = 2;
@@ -56,6 +57,9 @@ private:
     void Place(const Part& part);
     void Add(const Part& part, const glm::mat4& at, int bone, int loose);
 
+    void MeasureDepths();
+
+    std::array<float, RobotSkeleton::BoneCount> depths_{};
     RobotSkeleton::Build build_;
     std::vector<Part> parts_;
 };

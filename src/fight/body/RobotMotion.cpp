@@ -20,8 +20,7 @@ Pose RobotMotion::At(std::string_view clip, float seconds, float length, const R
     Pose pose = track.At(time), hips = track.At(time + 0.035f), chest = track.At(time + 0.018f);
     Take(pose, hips, {Pose::Hips, Pose::HipTurn});
     Take(pose, chest, {Pose::Chest});
-    float own = pose.Get(Pose::Extra).x;
-    for (std::size_t i = 0; i < pose.numbers.size(); ++i) pose.numbers[i] += look.temper.numbers[i] * own;
+    pose.Add(look.temper, pose.Get(Pose::Extra).x);
     return mirrored ? pose.Mirrored() : pose;
 }
 

@@ -19,7 +19,7 @@ float Eased(PoseTrack::Key::Ease ease, float t) {
         case PoseTrack::Key::Snap:
             return 1 - (1 - t) * (1 - t) * (1 - t);
         case PoseTrack::Key::Heavy:
-            return t * t * t;
+            return t * t;
         case PoseTrack::Key::Even:
             return t;
         case PoseTrack::Key::Over:
@@ -41,6 +41,10 @@ auto* FindIn(List& list, std::string_view name) {
 bool Pose::Read(std::string_view word, std::string_view text) {
     auto slot = std::find(std::begin(SlotNames), std::end(SlotNames), word);
     return slot != std::end(SlotNames) && engine::ReadNumbers(text, &numbers[std::size_t(slot - SlotNames) * 3], 3);
+}
+
+void Pose::Add(const Pose& other, float share) {
+    for (std::size_t i = 0; i < numbers.size(); ++i) numbers[i] += other.numbers[i] * share;
 }
 
 Pose Pose::Mix(const Pose& from, const Pose& to, float part) {
@@ -112,6 +116,7 @@ PoseBook::PoseBook(std::string_view text) {
             track = &tracks_.emplace_back(name, PoseTrack()).second;
             track->loops = line.Word(2) == "loop";
             if (const std::string* length = line.Value("length")) engine::ReadNumbers(*length, &track->length, 1);
+            if (const std::string* stride = line.Value("stride")) engine::ReadNumbers(*stride, &track->stride, 1);
         } else if (float time = 0; track && engine::ReadNumbers(first, &time, 1)) {
             auto ease = std::find(std::begin(EaseNames), std::end(EaseNames), line.Word(2));
             if (ease == std::end(EaseNames)) ease = EaseNames;

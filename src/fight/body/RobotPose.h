@@ -38,6 +38,7 @@ struct Pose {
     // Limbs: how far the left and the right elbow are lifted outwards, in degrees; then how far the knees open.
     // Extra: how much of the robot's own temper shows, 0 to 1; how far the fingers open; the whole body's turn.
     bool Read(std::string_view word, std::string_view numbers);  // "hips", "0,-0.1,0"; false when it is no such word
+    void Add(const Pose& other, float share);
     static Pose Mix(const Pose& from, const Pose& to, float part);
     Pose Mirrored() const;
 };
@@ -50,6 +51,7 @@ struct PoseTrack {
         enum Ease { Smooth, Snap, Heavy, Even, Over } ease;  // how the robot comes to it
     };
     float length = 1;
+    float stride = 0;  // of a walk: leg's lengths a second that a standing foot goes back
     bool loops = false;
     std::vector<Key> keys;
 

@@ -113,6 +113,7 @@ RobotSkeleton::Turned RobotSkeleton::Solve(const Pose& pose) const {
         world[arm + 1] = reach.upper, world[arm + 2] = reach.lower;
         world[arm + 3] =
             reach.lower * Turn(pose.Get(left ? Pose::LeftWrist : Pose::RightWrist) * glm::vec3(1, side, side));
+        result.hands[!left] = place[arm + 1] + reach.upper * rest[arm + 2] + reach.lower * rest[arm + 3];
 
         place_(leg);
         glm::vec3 foot = pose.Get(left ? Pose::LeftFoot : Pose::RightFoot) * legLength;

@@ -49,6 +49,7 @@ struct RobotSkeleton {
     struct Turned {
         std::array<glm::quat, BoneCount> turns;
         glm::vec3 pelvis;
+        glm::vec3 hands[2];  // in the robot's own space: left, right
     };
     Turned Solve(const Pose& pose) const;
 };

@@ -96,6 +96,7 @@ public:
     bool IsInBackwardBlock() const { return state == CharacterState::BackwardBlock; }
     bool IsInUpperBlock() const { return state == CharacterState::UpperBlock; }
     bool IsInGetUp() const { return state == CharacterState::GetUp; }
+    bool IsDown() const;  // thrown to the floor, until it stands again
     bool IsAboutToDie() const { return state == CharacterState::WeakStance; }
     bool IsTagging() const { return States::IsTagging(state); }
     bool IsInOffense() const { return States::IsOffensive(state); }
@@ -149,6 +150,10 @@ public:
     void IncrementMyComboCount();
     void ResetMyComboHitCounter() { comboCounter = 0; }
     void CheckForComboHit() const;
+    void StopInBlow(float seconds);  // both robots
+    // A light blow that has landed may go over into another blow before its end.
+    bool MayFlowOn() const;
+    bool IsStoppedByBlow() const { return hitStop > 0; }
 
     // --- dodges, stuns, bleeding
     void DecDCounter();                         // a dodge is spent
@@ -177,7 +182,7 @@ public:
     void SetGameCameraSettingsToBeforeRipOffQTE();
     void AdjustRobotPosForRipOff(const std::string& robotName);
     void DelayedWinAnimation();
-    void setWinOrTitelVictoryFromCHeckZeroHealth();  // on the loser
+    void setWinOrTitelVictoryFromCHeckZeroHealth();  // on the loser, once it has been seen to fall
     void LoadnPlayRobotWinVO(const std::string& robotName, bool isPlayer);
     // Whether a state asked for comes about at the robot's health, and which one in its place.
     bool CheckIfHealthIsZeroInSetState(CharacterState& newProbableState);
@@ -264,6 +269,9 @@ public:
     std::int16_t comboCounter = 0;  // hits landed in a row
     int hitSuccessCount = 0, maxHitSuccess = 0;
     float delayAfterSuccessiveHits = 0, hitSuccessSince = 0;
+    float hitStop = 0;       // seconds for which it stands still in a blow that has just landed
+    bool hasLanded = false;  // the blow of this state
+    int hitsInARow = 0;      // taken since it could act last
     int currentDodgeAvailable = maxDodgeAvailable;
     float DodgeRegenTime = 4, DodgeRegenCounter = 4;
     int NoOfSucessfullHit = 0;
@@ -358,6 +366,7 @@ private:
     bool DecideUserAtZero(CharacterState& s);
     void TagOutBeatenOpponent(CharacterState exit);
     void LoseFight();
+    bool GoesDownNow() const;
     int Side() const { return IsUserRobot() ? 1 : 2; }
 
     Ptr<const RobotCategoryCollection> categories;

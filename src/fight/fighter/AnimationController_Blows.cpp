@@ -22,6 +22,12 @@
 using Trigger = eAbilityTriggerType;
 using Notice = PanelGameNotificationEvents;
 
+namespace {
+constexpr float BlockedStopShare = 0.6f;
+constexpr int MostHitsInARow = 3;  // the last of them throws the victim out of reach
+constexpr float FlowDelay = 0.03f, ThrownFurther = 3, LostInARow = 0.25f;  // each of them does less damage
+}  // namespace
+
 void AnimationController::RaiseTrigger(AnimationController& owner, AnimationController& other, Trigger trigger) {
     owner.m_CharacterDetailsRef->CheckForAbilityTriggers(owner.playerNum, trigger, false, -1, false);
     other.m_CharacterDetailsRef->CheckForAbilityTriggers(other.playerNum, trigger, true, -1, false);
@@ -125,10 +131,20 @@ void AnimationController::ReportMiss(AnimationController& other) {
     if (blow == CharacterState::LeftPunch) RaiseTrigger(*this, other, Trigger::JAB_MISS);
 }
 
+// Nothing moves for a moment: that is a blow's weight.
+void AnimationController::StopInBlow(float seconds) {
+    for (AnimationController* fighter : {this, opponentAnimController.Get()})
+        if (fighter) fighter->hitStop = seconds, fighter->bufferFlushTime += seconds;
+}
+
 void AnimationController::LandHit() {
     AnimationController& victim = *opponentAnimController;
+    if (const AnimationInfo* blow = Info(BlowState()))
+        StopInBlow(blow->hitStopTime * (victim.IsInBlockReaction() ? BlockedStopShare : 1));
+    victim.myMoveSet->clips.Advance(1e-4f);  // the blow is heard and seen before all stands still
     CheckHitSuccess();
     if (!victim.IsInBlockReaction()) CountCombo();
+    hasLanded = state == BlowState() && victim.IsInAttackReaction();
     if (IsUserRobot()) {
         victim.T2T_Hands_Up_CurrentHitCounter = 0;
         ++NoOfSucessfullHit;
@@ -194,11 +210,18 @@ void AnimationController::TakeBlocked(AnimationController& attacker) {
     PlayCommentry(eCommentryTriggerConditions::ActionBlocked);
 }
 
+bool AnimationController::MayFlowOn() const {
+    return hasLanded && IsInLPAttack() && !IsStoppedByBlow() && opponentAnimController->hitsInARow < MostHitsInARow &&
+           myMoveSet->GetCurrentAnimationTime() >= HitFrameTime() + FlowDelay;
+}
+
 void AnimationController::TakeHit(AnimationController& attacker) {
+    if (++hitsInARow == MostHitsInARow) dashBackRate *= ThrownFurther;
     PerfectKO = FlawLessVictory = false;
     attacker.UpdateBGPNormal();
     CharacterState blow = attacker.BlowState();
-    if (const AnimationInfo* info = attacker.Info(blow)) TakeBlow(info->damageVal, false);
+    float share = 1 - LostInARow * float(std::min(hitsInARow, MostHitsInARow) - 1);
+    if (const AnimationInfo* info = attacker.Info(blow)) TakeBlow(info->damageVal * share, false);
     if (States::IsOffensive(blow)) {
         RaiseTrigger(attacker, *this,
                      States::IsLightAttack(blow) ? Trigger::LIGHT_ATTACK_SUCCESS : Trigger::HEAVY_ATTACK_SUCCESS);

@@ -15,6 +15,7 @@
 #include "fight/events/PanelGameZeltQTEEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationControllerObserver.h"
+#include "fight/fighter/AnimationEvents.h"
 #include "fight/fighter/FightContext.h"
 #include "fight/fighter/ModifierManager.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
@@ -29,6 +30,10 @@
 #include "fight/tag/ZELTTagTeam.h"
 
 using Notice = PanelGameNotificationEvents;
+
+namespace {
+constexpr float FallSpeed = 0.4f, FallSlowSeconds = 1.2f, FallSeconds = 1.5f;  // the last by the fight's time
+}
 
 // --- A robot out of health. It falls when its next state is due: then the rules say what it does instead.
 
@@ -107,10 +112,23 @@ bool AnimationController::DecideUserAtZero(CharacterState& s) {
     return true;
 }
 
+// The player's last robot does not come back to its guard first.
+bool AnimationController::GoesDownNow() const {
+    bool isHit = IsInAttackReaction() || IsInBlockReaction();
+    return IsUserRobot() && isHit && !IsDown() && IsCharacterDead() && mechanimanimState->secondsPlayed > 0.08f &&
+           !FightContext::Teams().CanSwap(true);
+}
+
+// The beaten robot is seen to fall, slowly, before the other one celebrates.
 void AnimationController::LoseFight() {
     m_HealthManager->UpdateHealthInstantly();
     ZELTLevelManager::Instance()->StopSpTapping(true);
-    setWinOrTitelVictoryFromCHeckZeroHealth();
+    GameStateMachine::SetState(ZELTGameState::Win_Animation);
+    gameOver = opponentAnimController->gameOver = true;
+    bIsReadyToAct = opponentAnimController->bIsReadyToAct = false;
+    bool isLying = IsDown() || IsInSpecialMoveReaction();
+    if (auto* events = Get<AnimationEvents>(); events && !isLying) events->SlowMotionFor(FallSpeed, FallSlowSeconds);
+    CallLater("ShowWinner", isLying ? 1 : FallSeconds, [this] { setWinOrTitelVictoryFromCHeckZeroHealth(); });
 }
 
 void AnimationController::CheckIfHealthIsZeroInSetState_HealthBleed() {
@@ -229,11 +247,7 @@ void AnimationController::DelayedWinAnimation() {
 // --- Intro and start
 
 namespace {
-bool IsSkipAsked() {
-    for (const Finger& finger : Input::Fingers())
-        if (finger.phase == FingerPhase::Began) return true;
-    return Input::WasReleased(Key::Escape);
-}
+bool IsSkipAsked() { return Input::WasAnyPressed() || Input::WasReleased(Key::Escape); }
 }  // namespace
 
 bool AnimationController::HasDoneIntro() const {

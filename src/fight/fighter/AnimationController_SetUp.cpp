@@ -139,6 +139,10 @@ bool AnimationController::IsInHPFarAttack() const {
     return States::IsOneOf(state, CharacterState::DoubleUppercut, CharacterState::PowerfulRightHook,
                            CharacterState::PowerfulTurbo);
 }
+bool AnimationController::IsDown() const {
+    const AnimationInfo* info = Info(state);
+    return IsInGetUp() || (info && info->nextState == CharacterState::GetUp);
+}
 bool AnimationController::isInCenamaticActionOrReaction() const {
     return States::IsStaged(state) ||
            States::IsOneOf(state, CharacterState::Corpse, CharacterState::WeakStance, CharacterState::Win);

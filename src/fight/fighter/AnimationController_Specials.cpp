@@ -45,6 +45,7 @@ constexpr int NumberOf(CharacterState special) { return (int(special) - int(Char
 eSpCameraState CameraOf(CharacterState special) {
     return eSpCameraState(int(eSpCameraState::SpecialMove1) + NumberOf(special) - 1);
 }
+constexpr float SpecialStop = 0.1f;  // seconds, at each of its blows
 bool IsSignature(CharacterState special) { return special == CharacterState::SpecialMove3; }
 
 }  // namespace
@@ -201,6 +202,7 @@ float AnimationController::GetDamageMultiplierBaseOnSPReaction(CharacterState re
 }
 
 void AnimationController::UpdateHealthOnSPDamageEvent(float damage) {
+    StopInBlow(SpecialStop);
     TakeBlow(damage * GameManager::GetSpecialMoveDamageMultiplier(opponentAnimController->state), false);
     PerfectKO = FlawLessVictory = false;
 }

@@ -55,6 +55,7 @@ bool AnimationController::SetStateDirectly(CharacterState value, float fadeLengt
     if (IsInOffense() && States::IsReaction(value)) BeCountered(value);
 
     CharacterState old = std::exchange(state, value);
+    hasLanded = false;
     ++changes;
     if (!KeepsMoveSequence(value)) m_eCharacterMoveSequenceList.clear();
     if (IsInDash()) PlayCommentry(eCommentryTriggerConditions::Dash);

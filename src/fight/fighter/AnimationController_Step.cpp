@@ -21,6 +21,11 @@ void AnimationController::FixedUpdate() {
     AnimationController* other = opponentAnimController.Get();
     bool isPair = other && other->opponentAnimController == this && other->IsRunning();
     if (isPair && !IsUserRobot()) return;  // the player's robot steps both
+    if (hitStop > 0) {
+        hitStop -= Time::Delta();
+        if (isPair) other->hitStop = hitStop;
+        return;
+    }
     BeginStep();
     if (isPair) {
         other->BeginStep();
@@ -118,12 +123,15 @@ void AnimationController::CheckReadyToActState() {
     }
     if (hitSuccessCount >= maxHitSuccess) hitSuccessCount = 0;
     animTime = myMoveSet->GetCurrentAnimationTime();
-    if (animTime >= Info(state)->animOverFrameTime - 0.05f) bIsReadyToAct = true;
+    if (animTime < Info(state)->animOverFrameTime - 0.05f) return;
+    bIsReadyToAct = true;
+    hitsInARow = 0;
 }
 
 void AnimationController::ProcessBufferState() {
     bool isBuffered = bufferedState != CharacterState::None;
-    if (isBuffered && bIsReadyToAct && opponentAnimController &&
+    bool isOther = States::IsOffensive(bufferedState) && bufferedState != state;
+    if (isBuffered && (bIsReadyToAct || (isOther && MayFlowOn())) && opponentAnimController &&
         opponentAnimController->m_HealthManager->m_CurrentHealth > 0.5f) {
         SetState(bufferedState, 0.1f);
         SetBufferedState(CharacterState::None);
@@ -135,7 +143,7 @@ void AnimationController::ProcessBufferState() {
 
 void AnimationController::StateTransition() {
     const AnimationInfo* info = Info(state);
-    if (!info || myMoveSet->IsAnimationPlaying()) return;
+    if (!info || (myMoveSet->IsAnimationPlaying() && !GoesDownNow())) return;
     if (info->nextState == CharacterState::None) {
         bool isLast = States::IsVictory(state) ||
                       (IsUserRobot() && States::IsOneOf(state, CharacterState::FallDown, CharacterState::Corpse));
@@ -197,7 +205,8 @@ void AnimationController::Move(float step) {
         glm::vec3 there = opponent->transform.Position();
         float distance = glm::distance(next, there);
         bool isParting = distance > glm::distance(now, there);
-        if (distance <= capsuleRadius + opponentAnimController->capsuleRadius && !isParting) return;
+        float room = IsInOffense() ? Info(state)->hitDist : 0;
+        if (distance <= capsuleRadius + opponentAnimController->capsuleRadius + room && !isParting) return;
         if (distance >= MAX_DISTANCE_BETWEEN_ROBOTS && (IsInBackwardMovement() || IsInBackwardBlock())) return;
     }
     transform().SetPosition(next);

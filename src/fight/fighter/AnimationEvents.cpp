@@ -131,8 +131,11 @@ void AnimationEvents::EndSlowMotionEffect() { SetSlowMotion(1); }
 void AnimationEvents::FadeInToSlowMotion() { slowMotionFadeIn = true; }
 void AnimationEvents::FadeOutFromSlowMotion() { slowMotionFadeOut = true; }
 void AnimationEvents::SlowMotionEffectFor(const std::string& seconds) {
-    SetSlowMotion(SLOW_MO_VAL);
-    slowMotionTill = Time::Now() + ParseFloat(seconds) * SLOW_MO_VAL;
+    SlowMotionFor(SLOW_MO_VAL, ParseFloat(seconds));
+}
+void AnimationEvents::SlowMotionFor(float factor, float realSeconds) {
+    SetSlowMotion(factor);
+    slowMotionTill = Time::Now() + realSeconds * factor;
 }
 
 void AnimationEvents::Update() {

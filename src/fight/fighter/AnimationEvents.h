@@ -56,7 +56,8 @@ public:
     void FadeInToSlowMotion();
     void FadeOutFromSlowMotion();
     void SlowMotionEffectFor(const std::string& seconds);  // of real time
-    void StartSlowMotion();                                // for the ears only
+    void SlowMotionFor(float factor, float realSeconds);
+    void StartSlowMotion();  // for the ears only
     void StopSlowMotion();
     void SpecialMoveDamage(const std::string& percent);
 

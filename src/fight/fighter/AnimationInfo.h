@@ -13,7 +13,9 @@ struct AnimationInfo {
     float spawnPositionX = 0;    // where the performer of a special, a rip-off or a victory stands
     float hitRange = 0;          // a special move connects up to this distance
     float hitFrameTime = 0;      // seconds into the clip
-    float hitDist = 0;           // how far before the performer the victim of a special or rip-off is placed
+    // How far before the performer the victim of a special or rip-off is placed. An attack goes no nearer to its victim
+    // than to leave so much room between the two.
+    float hitDist = 0;
     float damageVal = 0, blockDamageVal = 0;                        // as factors of the attacker's damage
     std::int16_t animOverFrame_normal = 0, animOverFrame_fast = 0;  // when it may act again, at 0 and 100 % speed
     std::int16_t reactOverFrame = 0;  // before it the robot takes no hit: short after being hit, and as armour
@@ -22,9 +24,10 @@ struct AnimationInfo {
     float animSpeed = 1;
     bool bCapsuleReduction = false;
     float animOverFrameTime = 0, reactOverFrameTime = 0;  // the frames above as seconds, at this robot's speed
-    float dashBackDistance = 0;                           // pushed back by so much at the clip's start
+    float hitStopTime = 0;       // both robots stand still for so many seconds when the blow lands
+    float dashBackDistance = 0;  // pushed back by so much at the clip's start
 
     FIELDS(animName, state, nextState, spawnPositionX, hitRange, hitFrameTime, hitDist, damageVal, blockDamageVal,
            animOverFrame_normal, animOverFrame_fast, reactOverFrame, bgp, requiredStamina, animSpeed, bCapsuleReduction,
-           animOverFrameTime, reactOverFrameTime, dashBackDistance)
+           animOverFrameTime, reactOverFrameTime, hitStopTime, dashBackDistance)
 };

@@ -57,12 +57,10 @@ void ClipPlayer::AddEvent(const std::string& name, float time, std::function<voi
 bool ClipPlayer::Play(const std::string& name, float fadeSeconds, float start, bool isMirrored) {
     ClipRecord* next = Find(name);
     if (!next) return false;
-    previous_ = current_;
-    previousTime_ = current_ ? current_->secondsPlayed : 0;
     current_ = next;
     current_->secondsPlayed = start * next->length;
     ++current_->timesPlayed;
-    fade_ = 0, fadeLength_ = previous_ ? fadeSeconds : 0;
+    fadeSeconds_ = fadeSeconds, ++starts_;
     mirrored_ = isMirrored;
     playing_ = isFresh_ = true;
     return true;
@@ -74,7 +72,6 @@ void ClipPlayer::SetPosition(float normalizedTime) {
 
 ClipPlayer::Motion ClipPlayer::Advance(float seconds) {
     seconds *= speed_;
-    fade_ += seconds;
     if (!playing_ || !current_ || seconds <= 0) return {};
     ClipRecord& clip = *current_;
     float from = clip.secondsPlayed, to = from + seconds * clip.speed;

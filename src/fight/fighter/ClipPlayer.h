@@ -63,7 +63,7 @@ public:
     ClipRecord* Find(const std::string& name) const;  // null for a clip that it does not know
     void AddEvent(const std::string& name, float time, std::function<void()> call);
 
-    // The new clip is the current one at once, at its beginning, while the old one's pose fades out. False when the
+    // The new clip is the current one at once, at its beginning, while what was shown fades out. False when the
     // clip is unknown: then the old one goes on.
     bool Play(const std::string& name, float fadeSeconds, float start = 0, bool isMirrored = false);
     void Stop() { playing_ = false; }
@@ -81,9 +81,8 @@ public:
     void SetDefault(const std::string& name);  // known as "default" too, and looped
 
     // --- for drawing
-    const ClipRecord* Previous() const { return fade_ < fadeLength_ ? previous_ : nullptr; }
-    float PreviousTime() const { return previousTime_; }
-    float FadeShare() const { return fade_ < fadeLength_ ? fade_ / fadeLength_ : 1; }  // of the current clip
+    unsigned Starts() const { return starts_; }         // of all clips, so far
+    float FadeSeconds() const { return fadeSeconds_; }  // from what was shown to the current clip
     bool IsMirrored() const { return mirrored_; }
 
 private:
@@ -91,8 +90,8 @@ private:
     static void CallEvents(ClipRecord& clip, float from, float to, bool withFirst);
 
     std::unordered_map<std::string, std::unique_ptr<ClipRecord>> clips_;
-    ClipRecord *current_ = nullptr, *previous_ = nullptr;
-    float previousTime_ = 0, fade_ = 0, fadeLength_ = 0;
-    float speed_ = 1;
+    ClipRecord* current_ = nullptr;
+    unsigned starts_ = 0;
+    float fadeSeconds_ = 0, speed_ = 1;
     bool playing_ = false, mirrored_ = false, isFresh_ = true;
 };

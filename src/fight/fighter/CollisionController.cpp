@@ -11,7 +11,7 @@ void CollisionController::SetOppAnimationController(AnimationController* control
 
 bool CollisionController::CollisionDetection() {
     CharacterState reaction = GetReactionState(opponentAnimController->BlowState(), myAnimController->state);
-    return reaction != CharacterState::None && myAnimController->SetState(reaction, 0.1f);
+    return reaction != CharacterState::None && myAnimController->SetState(reaction, 0.07f);
 }
 
 CharacterState CollisionController::GetReactionState(CharacterState opponentState, CharacterState myState, bool) {

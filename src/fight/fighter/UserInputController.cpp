@@ -2,6 +2,7 @@
 
 #include "core/Globals.h"
 #include "engine/input/Input.h"
+#include "engine/scene/Time.h"
 #include "fight/fighter/ActionButton.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
@@ -41,6 +42,7 @@ void UserInputController::ProcessInput() {
     AnimationController& robot = *playerAnimController;
     if (IsInputRefused()) return ClearInputBuffer();
     ProcessInputForBuffer();
+    if (!robot.IsStoppedByBlow()) keptFor_ -= Time::Delta();
     if (!robot.bIsReadyToAct) return CheckForBufferedState();
     if (robot.IsInSpecialMoveSuccess() || robot.IsInSpecialMoveFail() || robot.IsInRipOffAction() || AskForSpecial())
         return;
@@ -48,19 +50,22 @@ void UserInputController::ProcessInput() {
     CharacterState asked = Movement();
     float fade = 0.1f;
     if (block && block->GetDown()) asked = BlockState(), fade = 0.05f;
-    if (Analog->GetDoubleTap()) {
-        if (Analog->GetDoubleTapState() == ANALOG_STATE::RIGHT) asked = CharacterState::DashForward;
-        if (Analog->GetDoubleTapState() == ANALOG_STATE::LEFT) asked = CharacterState::DashBackward;
-    }
-    if (CharacterState punch = AskedPunch(); punch != CharacterState::None) asked = punch;
+    if (CharacterState action = AskedAction(); action != CharacterState::None) asked = action;
+    else if (keptFor_ > 0 && kept_ != CharacterState::None) asked = kept_;
+    kept_ = CharacterState::None;
     if (GameStateMachine::State == ZELTGameState::Fight_With_AI && asked != CharacterState::None)
         robot.SetState(asked, fade);
 }
 
+bool UserInputController::IsSpecialPressed() const {
+    return Input::WasReleased(Key::F1) || Input::WasReleased(Key::F2) || Input::WasReleased(Key::F3) ||
+           IsPressed(special);
+}
+
 // Whatever the gauge offers.
 bool UserInputController::AskForSpecial() {
-    bool isAsked =
-        Input::WasReleased(Key::F1) || Input::WasReleased(Key::F2) || Input::WasReleased(Key::F3) || IsPressed(special);
+    bool isAsked = IsSpecialPressed() || (keptFor_ > 0 && isSpecialKept_);
+    isSpecialKept_ = false;
     if (!isAsked || GameStateMachine::State != ZELTGameState::Fight_With_AI) return false;
     AnimationController& robot = *playerAnimController;
     CharacterState other = robot.opponentAnimController->state;
@@ -96,6 +101,13 @@ CharacterState UserInputController::BlockState() const {
 }
 
 // --- Punches. Pressed together, the heavy one counts.
+
+CharacterState UserInputController::AskedAction() {
+    if (CharacterState punch = AskedPunch(); punch != CharacterState::None) return punch;
+    if (!Analog->GetDoubleTap()) return CharacterState::None;
+    if (Analog->GetDoubleTapState() == ANALOG_STATE::RIGHT) return CharacterState::DashForward;
+    return Analog->GetDoubleTapState() == ANALOG_STATE::LEFT ? CharacterState::DashBackward : CharacterState::None;
+}
 
 CharacterState UserInputController::AskedPunch() {
     if (IsPressed(rightPunch)) return Punch(InputControl::RightPunch, CharacterState::LeftUppercut);
@@ -140,13 +152,13 @@ void UserInputController::ProcessInputForBuffer() {
 void UserInputController::CheckForBufferedState() {
     AnimationController& robot = *playerAnimController;
     if (robot.state == CharacterState::None) return;
-    CharacterState asked = IsPressed(leftPunch)    ? Punch(InputControl::LeftPunch, CharacterState::LeftPunch)
-                           : IsPressed(rightPunch) ? Punch(InputControl::RightPunch, CharacterState::LeftUppercut)
-                                                   : CharacterState::None;
-    if (asked == CharacterState::None) return;
+    CharacterState asked = AskedAction();
+    bool isSpecial = IsSpecialPressed();
+    if (asked == CharacterState::None && !isSpecial) return;
     std::string key = std::string(NameOf(robot.state)) + "," + std::string(NameOf(asked));
     if (FightData().isStateBaseBufferMappingListContainsKey(key))
-        robot.SetBufferedState(FightData().GetStateBaseBufferMappingState(key));
+        return robot.SetBufferedState(FightData().GetStateBaseBufferMappingState(key));
+    kept_ = asked, isSpecialKept_ = isSpecial, keptFor_ = KeptSeconds;
 }
 
 // --- For trying things out

@@ -34,6 +34,12 @@ public:
             now.block = true;
             return now;
         }
+        if (robot.MayFlowOn() && !goesOn_) goesOn_ = chance_.Chance(0.05f + 0.6f * skill_) ? 1 : 2;  // sees that it hit
+        if (!robot.MayFlowOn()) goesOn_ = 0;
+        if (goesOn_ == 1) {
+            now.light = true, now.stick = chance_.Pick(sticks_);
+            return now;
+        }
         if (Approach(robot, now) || !robot.bIsReadyToAct || --pause_ > 0) return now;
         pause_ = int(float(chance_.Range(3, 20)) * (1.3f - 0.8f * skill_));
         now.special = robot.battleGauge->IsInSpecial() && !other.IsInBlock() && chance_.Chance(0.5f);
@@ -49,7 +55,7 @@ private:
     engine::Random chance_;
     float skill_;
     bool sawAttack_ = false;
-    int guardIn_ = -1, guardFor_ = 0, pause_ = 0;
+    int guardIn_ = -1, guardFor_ = 0, pause_ = 0, goesOn_ = 0;  // 1: a blow follows the one that has landed
     std::vector<ANALOG_STATE> sticks_ = {ANALOG_STATE::NULL_, ANALOG_STATE::NULL_, ANALOG_STATE::RIGHT,
                                          ANALOG_STATE::UP,    ANALOG_STATE::DOWN,  ANALOG_STATE::LEFT};
 };

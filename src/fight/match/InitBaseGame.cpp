@@ -210,9 +210,10 @@ void InitBaseGame::BeginGame() {
     m_roundFightTime = Time::Unscaled();
     PanelGameCameraFadeEvents::OnSetBlackEvent();
     Callback<> countDown(this, &InitBaseGame::StartCountDown);
+    float fade = m_isPlayerIntroSkipped || m_isOpponentIntroSkipped ? 0.4f : 1.2f;
     if (PanelGameCameraFadeEvents::OnFadeInDelEvent.HasHandlers())
-        PanelGameCameraFadeEvents::OnFadeInDelEvent(2, countDown);
-    else CallLater("StartCountDown", 2, countDown);
+        PanelGameCameraFadeEvents::OnFadeInDelEvent(fade, countDown);
+    else CallLater("StartCountDown", fade, countDown);
 }
 
 void InitBaseGame::PlayRoundMusic(eMusicLayers before) {

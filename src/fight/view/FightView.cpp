@@ -25,9 +25,9 @@
 
 namespace {
 
-// How much a blow moves the camera and the crowd, and for how long both robots stand still in it.
+// How much a blow moves the camera and the crowd.
 struct Weight {
-    float shake, punch, cheer, flash, hold = 0;
+    float shake, punch, cheer, flash;
 };
 Weight WeightOf(eVfxNames effect) {
     using enum eVfxNames;
@@ -38,14 +38,14 @@ Weight WeightOf(eVfxNames effect) {
             return {0.02f, 0, 0.05f, 0.12f};
         case medium_attack:
         case Medium_Attack_1:
-            return {0.05f, 0.8f, 0.12f, 0.14f, 0.03f};
+            return {0.05f, 0.8f, 0.12f, 0.14f};
         case heavy_attack:
         case heavy_attack1:
-            return {0.11f, 2, 0.28f, 0.2f, 0.07f};
+            return {0.11f, 2, 0.28f, 0.2f};
         case super_heavy_attack:
         case extreme_attack:
         case Super_Heavy_Attack_1:
-            return {0.18f, 3.5f, 0.5f, 0.26f, 0.1f};
+            return {0.18f, 3.5f, 0.5f, 0.26f};
         case fall_impact:
         case fall_impact_dust:
         case fall_impact_dust_1:
@@ -65,6 +65,16 @@ SparkingPartReactant OtherSide(SparkingPartReactant part) {
     using enum SparkingPartReactant;
     if (part < LeftKnee) return part;
     return SparkingPartReactant(((int(part) - int(LeftKnee)) ^ 1) + int(LeftKnee));
+}
+
+// A blow flashes where the fist has landed.
+glm::vec3 PlaceOf(const FightEffect& effect, AnimationEvents& events, SparkingPartReactant part) {
+    AnimationController& robot = *effect.robot;
+    AnimationController* other = robot.opponentAnimController.Get();
+    auto* body = other && robot.IsStoppedByBlow() && other->IsInOffense() ? other->Get<RobotBody>() : nullptr;
+    glm::vec3 place = events.GetPosition(part, effect.closeness);
+    if (!body || body->Contact() == glm::vec3(0)) return place;
+    return place + body->Contact() - events.GetSpartEffectPos(part);
 }
 
 // Near enough to see a blow land, far enough for the taller robot's head.
@@ -139,7 +149,7 @@ void ShowDamage(RobotBody& body, float health) {
 
 }  // namespace
 
-// The robots' lamps and loose parts follow their health, and their blows the height of whom they hit.
+// The robots' lamps and loose parts follow their health.
 void FightView::Update() {
     float tallest = 0;
     for (RobotBody* body : FindAll<RobotBody>()) {
@@ -148,9 +158,6 @@ void FightView::Update() {
             body->SetHealth(health->FactorHealth());
             ShowDamage(*body, health->FactorHealth());
         }
-        auto* fighter = body->Get<AnimationController>();
-        auto* other = fighter && fighter->opponent ? fighter->opponent->Get<RobotBody>() : nullptr;
-        body->SetAim(other ? other->Look().ShoulderHeight() - body->Look().ShoulderHeight() : 0);
     }
     auto* camera = tallest > 0 ? FindFirst<GameCamera>() : nullptr;
     if (camera && !camera->bIsSpecificRadius) FrameRobots(*camera, tallest);
@@ -163,18 +170,14 @@ void FightView::OnPlayVFX(const FightEffect& effect) {
     auto* body = effect.robot->Get<RobotBody>();
     SparkingPartReactant part = body && body->IsMirrored() ? OtherSide(effect.part) : effect.part;
     glm::quat turn = effect.isTurnedWithRobot ? effect.robot->transform().Rotation() : glm::quat(1, 0, 0, 0);
-    manager->PlayVFX(effect.name, events->GetTransformForSparkEffect(part), events->GetPosition(part, effect.closeness),
-                     turn, 0, effect.isSticky, ZELTVFXManager::OwnKillTime, effect.isUnique);
+    manager->PlayVFX(effect.name, events->GetTransformForSparkEffect(part), PlaceOf(effect, *events, part), turn, 0,
+                     effect.isSticky, ZELTVFXManager::OwnKillTime, effect.isUnique);
     if (effect.name == eVfxNames::ripoff_short_circuit && effect.part == SparkingPartReactant::Neck)
         RobotTearing::TearOff(*effect.robot, eRipOff::Head);
     Weight weight = WeightOf(effect.name);
     if (auto* eye = FightEye::Current()) eye->Shake(weight.shake), eye->Punch(weight.punch);
     if (auto* stage = ArenaStage::Current()) stage->Excite(weight.cheer);
-    if (!body || weight.flash <= 0) return;
-    body->Flash(Color{1, 0.9f, 0.75f, weight.flash}, 0.12f);
-    body->Hold(weight.hold);
-    auto* other = effect.robot->opponent ? effect.robot->opponent->Get<RobotBody>() : nullptr;
-    if (other) other->Hold(weight.hold);
+    if (body && weight.flash > 0) body->Flash(Color{1, 0.9f, 0.75f, weight.flash}, 0.12f);
 }
 
 void FightView::OnRoundEnds(AnimationController*, AnimationController*, float) {

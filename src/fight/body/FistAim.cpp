@@ -1,0 +1,87 @@
+#include "fight/body/FistAim.h"
+
+#include <glm/glm.hpp>
+
+#include "fight/body/RobotBody.h"
+#include "fight/body/RobotLook.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/MoveSetScriptZELT.h"
+
+namespace {
+
+using S = RobotSkeleton;
+constexpr float Reach = 0.75f;  // metres by which a fist is brought nearer at the most
+
+// What a blow is aimed at.
+int TargetOf(CharacterState blow) {
+    using enum CharacterState;
+    if (States::IsOneOf(blow, LeftLowercut, RightLowercut)) return S::Spine1;
+    return blow == AggressiveRightPunch ? S::Spine2 : S::Head;
+}
+
+float Stretch(const Pose& pose, Pose::Slot hand) { return glm::length(pose.Get(hand)); }
+
+// The point of the opponent's surface that faces the blow.
+glm::vec3 Surface(const RobotBody& other, int bone, glm::vec3 way) {
+    const RobotLook& look = other.Look();
+    glm::vec3 place = other.Joint(bone)->transform.Position();
+    if (bone == S::Head) place.y += look.height * 0.05f;
+    return place - way * look.Depth(bone);
+}
+
+}  // namespace
+
+void FistAim::Apply(Pose& pose, const RobotBody& own, AnimationController& fighter) {
+    AnimationController* opponent = fighter.opponentAnimController.Get();
+    auto* other = opponent ? opponent->Get<RobotBody>() : nullptr;
+    bool isSpecial = fighter.IsInSpecialMoveSuccess();
+    if (!other || !(fighter.IsInOffense() || isSpecial) || opponent->IsInDodge()) return;
+    const RobotLook& look = own.Look();
+    const engine::Transform& at = fighter.transform();
+    glm::vec3 way = at.Forward();
+
+    // How near the blow's moment is: specials have many, each with a stretched arm.
+    float since = fighter.myMoveSet->GetCurrentAnimationTime() - fighter.HitFrameTime();
+    float share = glm::smoothstep(-0.1f, 0.0f, since) * (1 - glm::smoothstep(0.04f, 0.16f, since));
+    int bone = isSpecial ? int(S::Spine2) : TargetOf(fighter.GetState());
+    glm::vec3 target = Surface(*other, bone, way);
+
+    RobotSkeleton::Turned turned = look.skeleton.Solve(pose);
+    float fist = look.height * 0.05f;  // from the wrist to the knuckles
+    bool isRight = Stretch(pose, Pose::RightHand) > Stretch(pose, Pose::LeftHand);
+    for (bool right : {false, true}) {
+        Pose::Slot slot = right ? Pose::RightHand : Pose::LeftHand;
+        glm::vec3 hand = at.ToWorld(turned.hands[right]);
+        bool isBoth = fighter.GetState() == CharacterState::DoubleUppercut || isSpecial;
+        glm::vec3 move(0);
+        if (isSpecial) share = glm::smoothstep(0.6f, 0.9f, Stretch(pose, slot));
+        if (right == isRight || isBoth) {
+            glm::vec3 goal = target - way * fist;
+            if (isBoth) goal += at.Right() * (right ? 0.07f : -0.07f) * look.height * 0.6f;
+            move = goal - hand;
+            if (isSpecial) move.y *= 0.3f, move.z = 0;
+            float far = glm::length(move);
+            if (far > 2 * Reach) share = 0;  // it goes past him
+            move *= share * std::min(1.0f, Reach / std::max(far, 1e-3f));
+            if (share > 0.5f) contact_ = target;
+        }
+        // No deeper than the surface, where the trunk is in the way.
+        glm::vec3 now = hand + move, chest = Surface(*other, S::Spine2, way);
+        float deep = glm::dot(now - chest, way) + fist;
+        bool isInside = std::abs(now.z - chest.z) < 0.11f * other->Look().height && now.y > 0.4f * chest.y &&
+                        now.y < chest.y + 0.25f * other->Look().height;
+        if (deep > 0 && isInside && right != isRight) move -= way * std::min(deep, 0.4f);
+        if (move == glm::vec3(0)) continue;
+        glm::vec3 local = glm::inverse(at.Rotation()) * move;
+        glm::vec3 wanted = pose.Get(slot) + local / look.skeleton.armLength;
+        // What the arm is too short for, the hips bring.
+        float missing = std::min((glm::length(wanted) - 0.98f) * look.skeleton.armLength, 0.45f);
+        if (missing > 0 && (right == isRight || isBoth)) {
+            glm::vec3 hips = pose.Get(Pose::Hips);
+            hips.z += missing * share * (isBoth ? 0.5f : 1) / look.skeleton.legLength;
+            pose.Set(Pose::Hips, hips);
+            wanted = glm::normalize(wanted) * std::max(glm::length(wanted) - missing / look.skeleton.armLength, 0.9f);
+        }
+        pose.Set(slot, wanted);
+    }
+}

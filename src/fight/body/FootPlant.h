@@ -1,0 +1,24 @@
+#pragma once
+#include <glm/vec3.hpp>
+
+#include "fight/body/RobotPose.h"
+
+namespace engine {
+class Transform;
+}
+
+// Feet stand where they have come down. When the robot is pushed or lunges away from them, they step after it, one at a
+// time.
+class FootPlant {
+public:
+    void Apply(Pose& pose, const engine::Transform& robot, float legLength);
+
+private:
+    struct Foot {
+        glm::vec3 place{0, 0, 0};  // on the floor
+        glm::vec3 from{0, 0, 0};   // of its step: how far it was from where the pose wants it
+        float step = 1;            // how much of the step is done
+        bool stands = false;
+    };
+    Foot feet_[2];
+};
