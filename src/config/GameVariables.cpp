@@ -55,7 +55,7 @@ void GameVariables::Load() {
     StoryModeCardConfig.UpdateImagesFromServer();
 }
 
-int GameVariables::GetEventReplayMax(eGameMode mode, const Ptr<EventData>& data, eDifficulty difficulty) const {
+int GameVariables::GetEventReplayMax(eGameMode mode, const EventData* data, eDifficulty difficulty) const {
     if (!data || !(data->EnableDifficultyScaling || data->CanReplay)) return 0;
     auto limit = [difficulty](const auto& config) {
         switch (difficulty) {

@@ -108,7 +108,7 @@ public:
     void Load();          // the newest balancing file over these values; a missing or broken one changes nothing
     void Save() const {}  // the values are edited in their file
 
-    int GetEventReplayMax(eGameMode mode, const Ptr<EventData>& data, eDifficulty difficulty) const;
+    int GetEventReplayMax(eGameMode mode, const EventData* data, eDifficulty difficulty) const;
     int GetCharacterUpgradeCost(eTierType type, int xp, bool classBonus) const;
 
     // One of these abilities that the robot has not active already, else NONE. The robot may be none.

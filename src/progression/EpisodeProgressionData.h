@@ -75,7 +75,6 @@ public:
     std::vector<NodeProgressionData> m_nodes;
     int m_replayIterationIndex = 0;  // how often it has been finished
     bool m_Completion100RwdGiven = false;
-    bool m_Completion100RwdGivenNow = false;  // in this run; not stored
     // Ways through a branching map: "0", "2" and "5", each followed by "67;".
     std::vector<std::string> m_TraversedNodePathsStr;
     std::string m_CurrentTraversingPath;

@@ -3,48 +3,43 @@
 #include "app/GameManager.h"
 #include "characters/GameParts.h"
 #include "progression/EpisodeData.h"
-#include "progression/StoryModeManager.h"
+#include "progression/PvEProgressionData.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/events/EventData.h"
-#include "save/PlayerProgressionData.h"
 
-namespace {
+static GameManager* Game() { return GameManager::Instance.Get(); }
 
-bool InStory() {
-    eGameMode mode = GameParts::Mode();
-    return mode == eGameMode::STORY_MODE || mode == eGameMode::NONE;
-}
-
-GameManager* Game() { return GameManager::Instance.Get(); }
-
-// None outside of live events.
-Ptr<EventData> LiveEvent() {
-    if (!Game()) return {};
-    return GameParts::Mode() == eGameMode::PVE_EVENT ? Game()->m_PvEEvent : Game()->m_AllianceEvent;
-}
-
-StoryModeProgressionData* Story() { return StoryModeProgressionData::Current(); }
-
-}  // namespace
+static MapProgress* ProgressOf(const Ptr<EventData>& event) { return event ? event->PvEModeData().Get() : nullptr; }
 
 namespace MapPosition {
 
+MapProgress* Progress() {
+    switch (GameParts::Mode()) {
+        case eGameMode::STORY_MODE:
+        case eGameMode::NONE:
+            return StoryModeProgressionData::Current();
+        case eGameMode::PVE_EVENT:
+            return Game() ? ProgressOf(Game()->m_PvEEvent) : nullptr;
+        case eGameMode::ALLIANCE_EVENT:
+            return Game() ? ProgressOf(Game()->m_AllianceEvent) : nullptr;
+        default:
+            return nullptr;
+    }
+}
+
 Ptr<EpisodeData> Episode() {
-    if (InStory()) return Story() ? Story()->GetCurrentEpisode() : Ptr<EpisodeData>();
-    if (auto event = LiveEvent()) return event->m_episodeData;
+    if (const MapProgress* progress = Progress()) return progress->GetCurrentEpisode();
     return Game() ? Game()->m_currentEpisode : Ptr<EpisodeData>();
 }
 
 int Difficulty() {
-    if (InStory()) return Story() ? Story()->m_currentDifficultyIndex : 0;
-    auto event = LiveEvent();
-    return event ? std::max(0, event->m_currentDifficultyIndex) : 0;
+    const MapProgress* progress = Progress();
+    return progress ? std::max(0, progress->m_currentDifficultyIndex) : 0;
 }
 
 int NodeIndex() {
-    if (InStory()) return Story() ? Story()->m_currentNodeIndex : 0;
-    auto event = LiveEvent();
-    return event ? std::max(0, event->m_currentNodeIndex) : 0;
+    const MapProgress* progress = Progress();
+    return progress ? std::max(0, progress->m_currentNodeIndex) : 0;
 }
 
 int FightIndex() { return Game() ? Game()->m_currentFightIndex : 0; }
@@ -54,6 +49,9 @@ EpisodeNode* NodeAt(int node) {
     return episode ? episode->GetNode(Difficulty(), node) : nullptr;
 }
 
-float OpponentMultiplier() { return 1; }
+float OpponentMultiplier() {
+    const MapProgress* progress = Progress();
+    return progress ? progress->OpponentMultiplier() : 1;
+}
 
 }  // namespace MapPosition

@@ -3,10 +3,12 @@
 
 class EpisodeData;
 class EpisodeNode;
+class MapProgress;
 
 // The place on a map that is being played, whatever the game mode: the story's, a live event's or a ladder's.
 namespace MapPosition {
 
+MapProgress* Progress();     // of the mode that is played; null where it keeps none, as in versus
 Ptr<EpisodeData> Episode();  // none without a map
 int Difficulty();
 int NodeIndex();

@@ -73,7 +73,6 @@ public:
     int m_currentEpisodeIndex = 0;
     std::string m_titleOfferItem;  // the offer for the season's title fight, as the store saves it
     bool m_Completion100RwdGiven = false, m_CompletionRwdGiven = false;
-    bool m_Completion100RwdGivenNow = false, m_CompletionRwdGivenNow = false;  // in this run; not stored
 
     void SetStatus(eStatus status) { m_statusPrev = std::exchange(m_status, status); }
     void InitFromSO(int seasonIndex, int storyIndex);

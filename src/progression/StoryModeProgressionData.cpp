@@ -7,9 +7,6 @@
 #include "progression/StoryModeManager.h"
 #include "save/PlayerProgressionData.h"
 
-Event<int> StoryModeProgressionData::OnNodeCompleted;
-Event<const std::vector<RewardItem>&> StoryModeProgressionData::OnRewardsEarned;
-Event<const std::vector<RewardItem>&, const std::vector<RewardItem>&> StoryModeProgressionData::OnRewardBoxesOpened;
 
 StoryModeProgressionData* StoryModeProgressionData::Of(int storyIndex) {
     const PlayerProgressionData* player = PlayerProgressionData::Instance;
@@ -122,11 +119,6 @@ Ptr<EpisodeData> StoryModeProgressionData::GetCurrentEpisode() const {
     return season ? season->GetEpisode(m_currentEpisodeIndex) : Ptr<EpisodeData>();
 }
 
-EpisodeNode* StoryModeProgressionData::GetCurrentNode() const {
-    auto episode = GetCurrentEpisode();
-    return episode ? episode->GetNode(m_currentDifficultyIndex, m_currentNodeIndex) : nullptr;
-}
-
 bool StoryModeProgressionData::IsDynamicEpisodeGenerationStarted() const {
     auto season = GetSeason();
     return !season || season->m_episodes.empty();
@@ -156,8 +148,8 @@ DifficultyProgressionData* StoryModeProgressionData::GetDifficultyData(int seaso
     return of ? of->GetDifficulty(difficulty) : nullptr;
 }
 
-DifficultyProgressionData* StoryModeProgressionData::GetDifficultyData() {
-    return GetDifficultyData(m_currentSeasonIndex, m_currentEpisodeIndex, m_currentDifficultyIndex);
+DifficultyProgressionData* StoryModeProgressionData::GetDifficultyData(int difficulty) {
+    return GetDifficultyData(m_currentSeasonIndex, m_currentEpisodeIndex, difficulty);
 }
 
 eStatus StoryModeProgressionData::GetSeasonStatus(int season) const {
@@ -190,82 +182,4 @@ bool StoryModeProgressionData::GetDifficultyCompleteRewardsClaimed(int season, i
 
 bool StoryModeProgressionData::IsAllNodesCaptured() const {
     return std::ranges::all_of(m_seasonProgressionData, &SeasonProgressionData::IsAllNodesCaptured);
-}
-
-// ---- The map of the current difficulty ----
-
-bool StoryModeProgressionData::SetNodeActive(int node) {
-    DifficultyProgressionData* map = GetDifficultyData();
-    NodeProgressionData* at = map ? map->GetNode(node) : nullptr;
-    if (!at) return false;
-    at->m_status = eStatus::ACTIVE;
-    auto path = DifficultyProgressionData::GetNodeListFromString(map->m_CurrentTraversingPath);
-    if (auto episode = GetCurrentEpisode(); episode && episode->GetBranching() && !path.empty())
-        SetBranchNodeActiveStatus(path.back(), node);
-    return true;
-}
-
-bool StoryModeProgressionData::GetNodeActive(int node) {
-    DifficultyProgressionData* map = GetDifficultyData();
-    NodeProgressionData* at = map ? map->GetNode(node) : nullptr;
-    return at && at->m_status == eStatus::ACTIVE;
-}
-
-bool StoryModeProgressionData::GetNodePlayable(int node) {
-    DifficultyProgressionData* map = GetDifficultyData();
-    NodeProgressionData* at = map ? map->GetNode(node) : nullptr;
-    return at && (at->m_status == eStatus::UNLOCKED || at->m_status == eStatus::ACTIVE);
-}
-
-void StoryModeProgressionData::SetBranchNodeActiveStatus(int from, int to) {
-    auto episode = GetCurrentEpisode();
-    DifficultyProgressionData* map = GetDifficultyData();
-    if (!episode || !map || !episode->GetNode(m_currentDifficultyIndex, from)) return;
-    for (int node : episode->GetDifficulty(m_currentDifficultyIndex).GetInvalidChildren(from, to))
-        if (auto* at = node == to ? nullptr : map->GetNode(node)) at->m_status = eStatus::INVALID;
-}
-
-namespace {
-
-FightSaveData* SavedFight(DifficultyProgressionData* map, int node, int fight) {
-    NodeProgressionData* at = map ? map->GetNode(node) : nullptr;
-    bool there = at && fight >= 0 && std::size_t(fight) < at->m_fightDataList.size();
-    return there ? &at->m_fightDataList[std::size_t(fight)] : nullptr;
-}
-
-}  // namespace
-
-void StoryModeProgressionData::SetOpponentHealthAfterFight(int difficulty, int node, int fight, int opponent,
-                                                           float health) {
-    DifficultyProgressionData* map = GetDifficultyData(m_currentSeasonIndex, m_currentEpisodeIndex, difficulty);
-    FightSaveData* saved = SavedFight(map, node, fight);
-    if (saved && opponent >= 0 && std::size_t(opponent) < saved->m_opponentDataList.size())
-        saved->m_opponentDataList[std::size_t(opponent)].m_health = int(std::max(health, 10.0f));
-}
-
-Ptr<OpponentData> StoryModeProgressionData::OpponentAt(int node, int fight, int opponent) const {
-    auto episode = GetCurrentEpisode();
-    EpisodeNode* at = episode ? episode->GetNode(m_currentDifficultyIndex, node) : nullptr;
-    return at ? at->GetOpponent(fight, opponent) : Ptr<OpponentData>();
-}
-
-int StoryModeProgressionData::GetOpponentHealth(int node, int fight, int opponent) {
-    FightSaveData* saved = SavedFight(GetDifficultyData(), node, fight);
-    if (saved && opponent >= 0 && std::size_t(opponent) < saved->m_opponentDataList.size())
-        return saved->m_opponentDataList[std::size_t(opponent)].m_health;
-    auto fresh = OpponentAt(node, fight, opponent);
-    if (!fresh) return 0;
-    if (saved && saved->m_opponentDataList.size() == std::size_t(opponent))
-        saved->m_opponentDataList.emplace_back(*fresh, fresh->m_health);
-    return fresh->m_health;
-}
-
-eAiBalanceInfo StoryModeProgressionData::GetOpponentAIBehaviour(int node, int opponent) const {
-    auto robot = OpponentAt(node, MapPosition::FightIndex(), opponent);
-    return robot ? robot->m_aiBehaviour : eAiBalanceInfo::NONE;
-}
-
-float StoryModeProgressionData::GetOpponentAIDifficulty(int node, int opponent) const {
-    auto robot = OpponentAt(node, MapPosition::FightIndex(), opponent);
-    return robot ? float(robot->m_aiDifficulty) : -1;
 }

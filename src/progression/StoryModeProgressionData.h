@@ -4,10 +4,8 @@
 #include <vector>
 
 #include "characters/SquadInfo.h"
-#include "engine/base/Event.h"
+#include "progression/MapProgress.h"
 #include "progression/SeasonData.h"
-
-class EpisodeNode;
 
 // The robots that offer themselves as the season's rival, and what beating each of them gives.
 class StoryModeRivalCacheData {
@@ -25,20 +23,15 @@ public:
 };
 
 // The player's way through one story: where he stands, how he got there, and what he was given.
-class StoryModeProgressionData {
+class StoryModeProgressionData : public MapProgress {
 public:
     static StoryModeProgressionData* Of(int storyIndex);  // the player's; null when there is none
     static StoryModeProgressionData* Current();           // of the story that is played
 
-    // For the screens: the node that has been closed, what a step of the story gave, and boxes with what was in them.
-    static Event<int> OnNodeCompleted;
-    static Event<const std::vector<RewardItem>&> OnRewardsEarned;
-    static Event<const std::vector<RewardItem>&, const std::vector<RewardItem>&> OnRewardBoxesOpened;
-
     int m_id = 0;
     eStatus m_status = eStatus::LOCKED, m_statusPrev = eStatus::LOCKED;
     std::vector<SeasonProgressionData> m_seasonProgressionData;
-    int m_currentSeasonIndex = 0, m_currentEpisodeIndex = 0, m_currentDifficultyIndex = 0, m_currentNodeIndex = 0;
+    int m_currentSeasonIndex = 0, m_currentEpisodeIndex = 0;
     int m_prevSeasonIndex = 0, m_prevEpisodeIndex = 0, m_prevDifficultyIndex = 0;
     int m_currentWinStreak = 0, m_highestWinStreak = 0, m_currentLosingStreak = 0, m_highestLosingStreak = 0;
     int m_secondaryProgressionShards = 0;
@@ -50,8 +43,7 @@ public:
     eCharacterNames m_prevRivalCharacter = eCharacterNames::None;
     Reward m_prevRivalReward;
     bool m_Completion100RwdGiven = false, m_CompletionRwdGiven = false;
-    bool m_Completion100RwdGivenNow = false, m_CompletionRwdGivenNow = false;  // in this run; not stored
-    bool m_bGeneratedEpisodeinFixedSeason = false;                             // an update has made the season longer
+    bool m_bGeneratedEpisodeinFixedSeason = false;  // an update has made the season longer
 
     void SetStatus(eStatus status) { m_statusPrev = std::exchange(m_status, status); }
     void InitFromSO(int storyIndex);
@@ -59,8 +51,8 @@ public:
     void Load(std::string_view data, int storyIndex);
 
     // --- where the player stands
-    Ptr<EpisodeData> GetCurrentEpisode() const;  // of the story that this record belongs to; none without one
-    EpisodeNode* GetCurrentNode() const;
+    eGameMode Mode() const override { return eGameMode::STORY_MODE; }
+    Ptr<EpisodeData> GetCurrentEpisode() const override;
     bool IsDynamicEpisodeGenerationStarted() const;  // behind the written seasons
     bool CurrentRivalCharacterValid() const;
     bool CurrentRivalChoiceValid() const;
@@ -70,42 +62,33 @@ public:
     SeasonProgressionData* GetSeasonData(int season);  // below 0 the current one; null outside the list
     EpisodeProgressionData* GetEpisodeData(int season, int episode);
     DifficultyProgressionData* GetDifficultyData(int season, int episode, int difficulty);
-    DifficultyProgressionData* GetDifficultyData();  // the one that is played
+    using MapProgress::GetDifficultyData;
+    DifficultyProgressionData* GetDifficultyData(int difficulty) override;  // of the current episode
     bool GetDifficultyRewardsClaimed(int season, int episode, int difficulty);
     bool GetDifficultyCompleteRewardsClaimed(int season, int episode, int difficulty);
     bool IsAllNodesCaptured() const;
 
-    // --- after a won fight, or a node without one: closes the node, gives its rewards and opens what follows. True
-    // while the episode goes on.
+    // --- after a fight
+    bool FinishNode(bool fromNodeSelectScreen) override { return HandleStoryModeProgression(fromNodeSelectScreen); }
     bool HandleStoryModeProgression(bool fromNodeSelectScreen);
-    void ResetWinStreak();  // after a lost one
-
-    // --- the map of the current difficulty
-    bool SetNodeActive(int node);  // the player is there; where ways part, the others close
-    bool GetNodeActive(int node);
-    bool GetNodePlayable(int node);
-    void SetBranchNodeActiveStatus(int from, int to);  // the ways not taken are closed
-    void SetOpponentHealthAfterFight(int difficulty, int node, int fight, int opponent, float health);
-    int GetOpponentHealth(int node, int fight, int opponent);
-    eAiBalanceInfo GetOpponentAIBehaviour(int node, int opponent) const;
-    float GetOpponentAIDifficulty(int node, int opponent) const;  // -1 without such an opponent
+    void SaveProgress() override;
+    Streaks GetStreaks() override {
+        return {m_currentWinStreak, m_highestWinStreak, m_currentLosingStreak, m_highestLosingStreak};
+    }
 
     // --- rewards; the last four are given once
-    void HandleNodeReward();
     void HandleDifficultyReward();
-    void HandleRewardBoxRewards(int node, const DifficultyProgressionData& difficulty);
     void HandleEpisode100CompletionReward();
     void HandleSeason100CompletionReward();
     void HandleSeasonCompletionReward();
     void HandleStory100CompletionRewards();
     void HandleStoryCompletionRewards();
-    float GetActiveBeltMultiplier() const;
 
     // --- starting over
     void ResetProgression_ForFtueReset();  // the default story from its first day
     void ResetAll();
-    void ResetProgression();      // the difficulty that is played
-    void ResetProgressionPrev();  // the one before
+    void ResetProgression() override;
+    void ResetProgressionPrev();  // the difficulty before
     static void ResetTitleFight(int storyIndex, int season, int episode, int difficulty);  // to a plain fight
     static EpisodeNode* GetEndNodeForTitleFight(int storyIndex, int season, int episode, int difficulty);
 
@@ -133,9 +116,9 @@ public:
 private:
     int story_ = -1;  // the story that the record belongs to
 
-    Ptr<SeasonData> GetSeason() const;                                      // that is played
-    void ShowSeason() const;                                                // to the rest of the game
-    Ptr<OpponentData> OpponentAt(int node, int fight, int opponent) const;  // none where there is none
+    Ptr<SeasonData> GetSeason() const;  // that is played
+    void ShowSeason() const;            // to the rest of the game
+    void GiveOnce(const Reward& reward, std::string title, bool& given);
     void AfterLoading();
 
     bool OpenNextNode();

@@ -18,21 +18,6 @@
 
 // The way forward: from a node that is done to the next one, the next episode, season and story.
 
-namespace {
-
-// An episode is over: its robots are whole again, those too that were hurt and made room for others.
-void RepairRobots(PlayerData& player) {
-    if (Team* team = player.CurrentTeam()) team->ResetCharacters();
-    for (auto& [key, owned] : player.m_ownedCharacters) {
-        CharacterDetails& robot = *owned->m_character;
-        if (robot.m_ActiveMode != eGameMode::STORY_MODE) continue;
-        robot.m_ActiveMode = eGameMode::NONE;
-        robot.SetCurrentHealth(robot.m_Health);
-    }
-}
-
-}  // namespace
-
 bool StoryModeProgressionData::HandleStoryModeProgression(bool) {
     EpisodeNode* node = GetCurrentNode();
     DifficultyProgressionData* map = GetDifficultyData();
@@ -40,33 +25,23 @@ bool StoryModeProgressionData::HandleStoryModeProgression(bool) {
         Log::Error("Story", "there is no node {} to go on from", m_currentNodeIndex);
         return true;
     }
-    PlayerData* player = GameParts::Player();
-    std::size_t fight = std::size_t(std::max(0, MapPosition::FightIndex()));
-    bool canHoldTitle = node->m_nodeType == eNodeType::FIGHT_REWARD || node->m_nodeType == eNodeType::CHOICE_NODE;
-    if (player && canHoldTitle && fight < node->m_nodeFightList.size() &&
-        FightBase::GetFightTitle(node->m_nodeFightList[fight]->m_fightType)) {
-        const BELT_BONUS_CONFIG& belt = GameVariables::Instance().StoryModeBeltBonusConfig;
-        player->m_bWorldChampionshipBeltWon = true;
-        player->m_activeBeltBonusList->Win(eGameMode::STORY_MODE, belt.Multiplier, belt.ActiveDuration);
-    }
+    WinBelt();
     auto episode = GetCurrentEpisode();
     bool goesOn = story_ < 0                 ? UnlockNextNodeForDefaultStory() != 0
                   : !episode->GetBranching() ? UnlockNextNodeNormalExtendedStory() != 0
                                              : !UnlockNextNodeBranchingExtendedStory();
-    if (PlayerSaveData* save = GameParts::Save())
-        save->SetDirty(PlayerSaveData::STORY_MODE | PlayerSaveData::PROGRESSION);
-    if (!goesOn && player) RepairRobots(*player);
+    SaveProgress();
+    if (!goesOn) RepairRobots();
     return goesOn;
 }
 
-void StoryModeProgressionData::ResetWinStreak() {
-    m_currentWinStreak = 0;
-    m_highestLosingStreak = std::max(m_highestLosingStreak, ++m_currentLosingStreak);
+void StoryModeProgressionData::SaveProgress() {
+    if (PlayerSaveData* save = GameParts::Save())
+        save->SetDirty(PlayerSaveData::STORY_MODE | PlayerSaveData::PROGRESSION);
 }
 
 void StoryModeProgressionData::HandleCurrentActiveNodes() {
     GetDifficultyData()->GetNode(m_currentNodeIndex)->m_status = eStatus::COMPLETED;
-    OnNodeCompleted(m_currentNodeIndex);
 }
 
 bool StoryModeProgressionData::OpenNextNode() {

@@ -61,9 +61,9 @@ TEST_F(GameVariablesTest, PricesAndReplays) {
     EXPECT_EQ(values.GetCharacterUpgradeCost(eTierType::NONE, 100, true), 150);
     values.PvEModeConfig.InsaneReplayMax = 4;
     auto event = Make<EventData>();
-    EXPECT_EQ(values.GetEventReplayMax(eGameMode::PVE_EVENT, event, eDifficulty::INSANE_5), 0);
+    EXPECT_EQ(values.GetEventReplayMax(eGameMode::PVE_EVENT, event.Get(), eDifficulty::INSANE_5), 0);
     event->CanReplay = true;
-    EXPECT_EQ(values.GetEventReplayMax(eGameMode::PVE_EVENT, event, eDifficulty::INSANE_5), 4);
+    EXPECT_EQ(values.GetEventReplayMax(eGameMode::PVE_EVENT, event.Get(), eDifficulty::INSANE_5), 4);
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "economy/BeltBonus.h"
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
+#include "economy/RewardAnalyser.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"
@@ -310,13 +311,13 @@ TEST(StoryRewards, AnExtendedStoryGivesItsPrizesOnce) {
     Session game(true);
     game.stories.m_storyIndex = 0;
     StoryModeProgressionData& story = game.Story();
-    int gold = 0;  // only prizes hold any
-    struct : engine::Tracked {
-    } listener;
-    StoryModeProgressionData::OnRewardsEarned.Add(&listener, [&](const std::vector<RewardItem>& rewards) {
-        for (const RewardItem& item : rewards)
-            if (item.Matches({eItemCategory::CURRENCY, Number(eCurrency::Gold), -1, 1})) gold += item.m_quantity;
-    });
+    auto goldTold = [] {  // only prizes hold any
+        int gold = 0;
+        for (const auto& told : std::exchange(RewardAnalyser::cachedRewards, {}))
+            for (const RewardItem& item : told.Rewards)
+                if (item.Matches({eItemCategory::CURRENCY, Number(eCurrency::Gold), -1, 1})) gold += item.m_quantity;
+        return gold;
+    };
     auto takeLastWay = [&] {
         for (int node = 0; node < story.GetDifficultyData()->NodesCount(); ++node)
             if (story.GetNodePlayable(node)) story.m_currentNodeIndex = node;
@@ -333,7 +334,7 @@ TEST(StoryRewards, AnExtendedStoryGivesItsPrizesOnce) {
             }
     };
     playAll(0);
-    EXPECT_GT(gold, 100);
+    EXPECT_GT(goldTold(), 100);
     EXPECT_TRUE(story.m_CompletionRwdGiven);
     EXPECT_FALSE(story.m_Completion100RwdGiven);
     playAll(1);
@@ -341,9 +342,9 @@ TEST(StoryRewards, AnExtendedStoryGivesItsPrizesOnce) {
     EXPECT_FALSE(story.m_Completion100RwdGiven) << "there are other ways";
     for (int difficulty : {0, 1, 2}) playAll(difficulty, true);
     EXPECT_TRUE(story.m_Completion100RwdGiven);
-    gold = 0;
+    goldTold();
     playAll(0);
-    EXPECT_EQ(gold, 0);
+    EXPECT_EQ(goldTold(), 0);
     EXPECT_EQ(story.m_currentWinStreak, story.m_highestWinStreak);
 }
 

@@ -55,7 +55,7 @@ public:
     // --- the end, by game mode
     void OnGameEnd(AnimationController* winner, AnimationController* loser, bool bFromPauseMenu);
 
-    void EndStoryFight(bool won);
+    void EndMapFight(bool won);
 
     // --- the robots' health outlasts the fight
     void SavePlayerHealth(bool bPlayerWon);

@@ -10,7 +10,8 @@
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "online/service/QV_AsyncMultiplayer.h"
-#include "progression/StoryModeProgressionData.h"
+#include "progression/MapPosition.h"
+#include "progression/MapProgress.h"
 #include "progression/quests/AchivementManager.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
@@ -59,20 +60,23 @@ void ZELTLevelManager::OnGameEnd(AnimationController* winner, AnimationControlle
     if (PlayerProgressionData* progress = GameParts::Progression()) progress->m_unFinishedFightData->ResetSquad();
     FightSetup fight = FightSetup::Current();
     if (bPlayerWonForQVA) TellQuestsOfWin(fight);
-    if (fight.mode == eGameMode::STORY_MODE) EndStoryFight(bPlayerWonForQVA);
+    if (fight.mode == eGameMode::STORY_MODE || fight.mode == eGameMode::PVE_EVENT) EndMapFight(bPlayerWonForQVA);
     if (GameManager* game = GameManager::Instance.Get()) game->AchivementManager().ReportProgressAtGameEnd();
     if (PlayerSaveData* save = GameParts::Save()) save->Save(bForceServerSave, bForceServerSave, false);
 }
 
-void ZELTLevelManager::EndStoryFight(bool won) {
-    StoryModeProgressionData* story = StoryModeProgressionData::Current();
-    if (!story) return;
-    currentNodeIndex = story->m_currentNodeIndex;
-    currentDiffIndex = story->m_currentDifficultyIndex;
+// First what the fight has left of both teams, which belongs to its own node, then the way on, with what it pays. All of
+// it goes into one save.
+void ZELTLevelManager::EndMapFight(bool won) {
+    MapProgress* progress = MapPosition::Progress();
+    if (!progress) return;
+    currentNodeIndex = progress->m_currentNodeIndex;
+    currentDiffIndex = progress->m_currentDifficultyIndex;
     SavePlayerHealth(won);
     SaveOpponentHealth(false);
-    if (won) story->HandleStoryModeProgression(false);
-    else story->ResetWinStreak();
+    if (won) progress->FinishNode(false);
+    else progress->ResetWinStreak();
+    progress->SaveProgress();
     bForceServerSave = won;
 }
 

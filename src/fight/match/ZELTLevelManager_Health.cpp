@@ -14,7 +14,7 @@
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/FightInfo.h"
 #include "progression/MapPosition.h"
-#include "progression/StoryModeProgressionData.h"
+#include "progression/MapProgress.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 
@@ -63,11 +63,11 @@ void ZELTLevelManager::SaveOpponentHealth(bool) {
         Log::Error("Fight", "Unable to save SaveOpponentHealth {}", teams.GetOpponentTeamSize());
         return;
     }
-    auto* story = fight.mode == eGameMode::STORY_MODE ? StoryModeProgressionData::Current() : nullptr;
+    MapProgress* progress = MapPosition::Progress();
     for (auto& robot : teams.OpponentTagTeam()->PlayerList()) {
         StoreHealth(*robot->m_charDetail, robot->HealthMgr()->FactorHealth());
-        if (story)
-            story->SetOpponentHealthAfterFight(currentDiffIndex, currentNodeIndex, MapPosition::FightIndex(),
-                                               robot->index, robot->m_charDetail->CurrentHealth());
+        if (progress)
+            progress->SetOpponentHealthAfterFight(currentDiffIndex, currentNodeIndex, MapPosition::FightIndex(),
+                                                  robot->index, robot->m_charDetail->CurrentHealth());
     }
 }

@@ -83,8 +83,8 @@ public:
     std::string missionData, nodeLinkData;
     std::vector<MissionDataSet> missionDataCollection;  // other maps for other groups of players
     Ptr<EpisodeData> m_episodeData;
-    Ptr<PvEProgressionData> m_PvEMode;
-    int m_currentDifficultyIndex = -1, m_currentNodeIndex = -1;  // where the player stands in it
+    Ptr<PvEProgressionData> m_PvEMode;  // where the player stands on it
+    std::string savedMapProgress;       // the same as it was saved, until the map is read
     Ptr<Quest> m_ThisEventQuest;
     Ptr<QuestProgression> m_ThisQuestProgress;
     bool IsSingleObjOneTimeQuest = false;

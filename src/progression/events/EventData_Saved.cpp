@@ -3,6 +3,7 @@
 #include "engine/base/Json.h"
 #include "online/clan/QV_Clan.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventRewards.h"
 #include "progression/events/EventScores.h"
@@ -22,6 +23,7 @@ Json EventData::GetSaveProgressData() const {
     auto put = [&saved](const char* key, std::string text) {
         if (!text.empty()) saved.Set(key, std::move(text));
     };
+    put("progression", m_PvEMode ? m_PvEMode->Pack() : savedMapProgress);
     put("scores", scoresData->Pack());
     put("cachedScores", cachedScores->Pack());
     put("clan_id", clanId);
@@ -35,6 +37,7 @@ void EventData::LoadSaved(const Json& saved) {
     IsPaidOnce = saved["paid"].Int() == 1;
     ClearedScore = saved["ClearedScore"].Int() == 1;
     clanId = saved["clan_id"].Text(clanId);
+    savedMapProgress = saved["progression"].Text();
     cachedScores->Load(saved["cachedScores"].Text());
     scoresData->Load(saved["scores"].Text());
     CurrentRewards->Load(saved["eventRewards"].Text());

@@ -3,6 +3,7 @@
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/EpisodeData.h"
+#include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 
@@ -39,4 +40,7 @@ void EventManager::LoadPVE_EventEpisodeData(EventData& event) {
         map->LoadNodeLinkData();
     }
     event.m_episodeData = map;
+    event.m_PvEMode = Make<PvEProgressionData>(event);
+    event.m_PvEMode->InitFromSO();
+    event.m_PvEMode->Load(event.savedMapProgress);
 }

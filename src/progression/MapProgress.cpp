@@ -1,0 +1,93 @@
+#include "progression/MapProgress.h"
+
+#include "characters/COwnedCharacter.h"
+#include "characters/CharacterDetails.h"
+#include "characters/GameParts.h"
+#include "characters/Team.h"
+#include "progression/EpisodeData.h"
+#include "progression/EpisodeProgressionData.h"
+#include "save/PlayerData.h"
+
+EpisodeNode* MapProgress::GetCurrentNode() const {
+    auto episode = GetCurrentEpisode();
+    return episode ? episode->GetNode(m_currentDifficultyIndex, m_currentNodeIndex) : nullptr;
+}
+
+NodeProgressionData* MapProgress::GetNodeData(int node) {
+    DifficultyProgressionData* map = GetDifficultyData();
+    return map ? map->GetNode(node) : nullptr;
+}
+
+void MapProgress::ResetWinStreak() {
+    Streaks streaks = GetStreaks();
+    streaks.wins = 0;
+    streaks.highestLosses = std::max(streaks.highestLosses, ++streaks.losses);
+}
+
+// ---- Nodes ----
+
+bool MapProgress::SetNodeActive(int node) {
+    NodeProgressionData* at = GetNodeData(node);
+    if (!at) return false;
+    at->m_status = eStatus::ACTIVE;
+    auto path = DifficultyProgressionData::GetNodeListFromString(GetDifficultyData()->m_CurrentTraversingPath);
+    if (auto episode = GetCurrentEpisode(); episode && episode->GetBranching() && !path.empty())
+        SetBranchNodeActiveStatus(path.back(), node);
+    return true;
+}
+
+bool MapProgress::GetNodeActive(int node) {
+    const NodeProgressionData* at = GetNodeData(node);
+    return at && at->m_status == eStatus::ACTIVE;
+}
+
+bool MapProgress::GetNodePlayable(int node) {
+    const NodeProgressionData* at = GetNodeData(node);
+    return at && (at->m_status == eStatus::UNLOCKED || at->m_status == eStatus::ACTIVE);
+}
+
+void MapProgress::SetBranchNodeActiveStatus(int from, int to) {
+    auto episode = GetCurrentEpisode();
+    if (!episode || !GetDifficultyData() || !episode->GetNode(m_currentDifficultyIndex, from)) return;
+    for (int node : episode->GetDifficulty(m_currentDifficultyIndex).GetInvalidChildren(from, to))
+        if (auto* at = node == to ? nullptr : GetNodeData(node)) at->m_status = eStatus::INVALID;
+}
+
+void MapProgress::RepairRobots() const {
+    PlayerData* player = GameParts::Player();
+    if (!player) return;
+    if (Team* team = player->CurrentTeam()) team->ResetCharacters();
+    for (auto& [key, owned] : player->m_ownedCharacters) {
+        CharacterDetails& robot = *owned->m_character;
+        if (robot.m_ActiveMode != Mode()) continue;
+        robot.m_ActiveMode = eGameMode::NONE;
+        robot.SetCurrentHealth(robot.m_Health);
+    }
+}
+
+// ---- Opponents: what is left of them stays so until the difficulty begins anew ----
+
+static FightSaveData* SavedFight(DifficultyProgressionData* map, int node, int fight) {
+    NodeProgressionData* at = map ? map->GetNode(node) : nullptr;
+    bool there = at && fight >= 0 && std::size_t(fight) < at->m_fightDataList.size();
+    return there ? &at->m_fightDataList[std::size_t(fight)] : nullptr;
+}
+
+void MapProgress::SetOpponentHealthAfterFight(int difficulty, int node, int fight, int opponent, float health) {
+    FightSaveData* saved = SavedFight(GetDifficultyData(difficulty), node, fight);
+    if (saved && opponent >= 0 && std::size_t(opponent) < saved->m_opponentDataList.size())
+        saved->m_opponentDataList[std::size_t(opponent)].m_health = int(std::max(health, 10.0f));
+}
+
+int MapProgress::GetOpponentHealth(int node, int fight, int opponent) {
+    FightSaveData* saved = SavedFight(GetDifficultyData(), node, fight);
+    if (saved && opponent >= 0 && std::size_t(opponent) < saved->m_opponentDataList.size())
+        return saved->m_opponentDataList[std::size_t(opponent)].m_health;
+    auto episode = GetCurrentEpisode();
+    const EpisodeNode* at = episode ? episode->GetNode(m_currentDifficultyIndex, node) : nullptr;
+    auto fresh = at ? at->GetOpponent(fight, opponent) : Ptr<OpponentData>();
+    if (!fresh) return 0;
+    if (saved && saved->m_opponentDataList.size() == std::size_t(opponent))
+        saved->m_opponentDataList.emplace_back(*fresh, fresh->m_health);
+    return fresh->m_health;
+}

@@ -1,0 +1,62 @@
+#pragma once
+#include <string>
+
+#include "engine/base/Ptr.h"
+
+class DifficultyProgressionData;
+class EpisodeData;
+class EpisodeNode;
+class NodeProgressionData;
+class Reward;
+enum class eGameMode : int;
+
+// The player's place on a map, and what follows from it: which node he stands on, which he may enter, what opens when
+// one is done, and what is left of the opponents. The story, live events and ladders each have one; screens and fights
+// ask the one that is played (MapPosition::Progress) and need not know the mode.
+class MapProgress {
+public:
+    int m_currentDifficultyIndex = 0, m_currentNodeIndex = 0;
+
+    virtual ~MapProgress() = default;
+    virtual eGameMode Mode() const = 0;
+    virtual Ptr<EpisodeData> GetCurrentEpisode() const = 0;                    // the map; none without one
+    virtual DifficultyProgressionData* GetDifficultyData(int difficulty) = 0;  // the record of it; null where none is
+    DifficultyProgressionData* GetDifficultyData() { return GetDifficultyData(m_currentDifficultyIndex); }
+    EpisodeNode* GetCurrentNode() const;
+
+    // After a won fight, or a node without one: closes the node, gives its rewards and opens what follows. True while
+    // the difficulty goes on.
+    virtual bool FinishNode(bool fromNodeSelectScreen) = 0;
+    void ResetWinStreak();                // after a lost one
+    virtual void ResetProgression() = 0;  // the player leaves the difficulty, which begins anew
+    virtual void SaveProgress() = 0;      // with the player's next save
+    virtual float OpponentMultiplier() const { return 1; }  // by which the opponents here are stronger
+
+    // The player's fights in this mode, one after the other.
+    struct Streaks {
+        int &wins, &highestWins, &losses, &highestLosses;
+    };
+    virtual Streaks GetStreaks() = 0;
+
+    bool SetNodeActive(int node);  // the player is there; where ways part, the others close
+    bool GetNodeActive(int node);
+    bool GetNodePlayable(int node);
+    void SetBranchNodeActiveStatus(int from, int to);  // the ways not taken are closed
+    void SetOpponentHealthAfterFight(int difficulty, int node, int fight, int opponent, float health);
+    int GetOpponentHealth(int node, int fight, int opponent);
+    float GetActiveBeltMultiplier() const;  // of what a won fight gives
+
+protected:
+    // What a step on the map gives. A fight's results show what the fight gives; of anything else the player is told
+    // when he is back in the menu.
+    void WinBelt();           // in a title fight
+    void HandleNodeReward();  // of the current node
+    void HandleRewardBoxRewards(int node, const DifficultyProgressionData& difficulty);  // gathered up to there
+    void Give(const Reward& reward, float multiplier = 1) const;
+    static void Tell(const Reward& reward, std::string title, const char* info);
+    // A difficulty is over: its robots are whole again, those too that were hurt and made room for others.
+    void RepairRobots() const;
+
+private:
+    NodeProgressionData* GetNodeData(int node);  // of the current difficulty; null outside
+};

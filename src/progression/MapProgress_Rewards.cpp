@@ -1,0 +1,89 @@
+#include "app/GameTypes.h"
+#include "characters/GameParts.h"
+#include "characters/PlayerInventory.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "economy/BeltBonus.h"
+#include "economy/Gacha.h"
+#include "economy/ItemInventory.h"
+#include "economy/RewardAnalyser.h"
+#include "economy/RewardTables.h"
+#include "economy/Warehouse.h"
+#include "progression/EpisodeData.h"
+#include "progression/EpisodeProgressionData.h"
+#include "progression/FightBase.h"
+#include "progression/MapPosition.h"
+#include "progression/MapProgress.h"
+#include "save/PlayerData.h"
+
+// What maps of every mode give for a step on them.
+
+void MapProgress::Give(const Reward& reward, float multiplier) const {
+    const char* source = Mode() == eGameMode::STORY_MODE ? "REWARD_STORY" : "REWARD_PVE";
+    if (!reward.m_ItemList.empty()) RewardAnalyser::ProcessRewardList(reward.m_ItemList, multiplier, source);
+}
+
+void MapProgress::Tell(const Reward& reward, std::string title, const char* info) {
+    std::vector<RewardItem> items;
+    for (const RewardItem& item : reward.m_ItemList)
+        if (item.IsCertain() && item.m_quantity > 0) items.push_back(item);
+    if (!items.empty()) RewardAnalyser::CacheRewards(eGameMode::MAX, std::move(title), Localize(info), items);
+}
+
+static const NodeFight* FoughtAt(const EpisodeNode& node) {
+    std::size_t fight = std::size_t(std::max(0, MapPosition::FightIndex()));
+    return fight < node.m_nodeFightList.size() ? node.m_nodeFightList[fight].Get() : nullptr;
+}
+
+void MapProgress::WinBelt() {
+    const EpisodeNode& node = *GetCurrentNode();
+    const NodeFight* fight = node.HasFight() ? FoughtAt(node) : nullptr;
+    PlayerData* player = GameParts::Player();
+    if (!player || !fight || !FightBase::GetFightTitle(fight->m_fightType)) return;
+    bool isStory = Mode() == eGameMode::STORY_MODE;
+    const GameVariables& rules = GameVariables::Instance();
+    const BELT_BONUS_CONFIG& belt = isStory ? rules.StoryModeBeltBonusConfig : rules.PvEBeltBonusConfig;
+    (isStory ? player->m_bWorldChampionshipBeltWon : player->m_bEventBeltWon) = true;
+    player->m_activeBeltBonusList->Win(Mode(), belt.Multiplier, belt.ActiveDuration);
+}
+
+void MapProgress::HandleNodeReward() {
+    const EpisodeNode& node = *GetCurrentNode();
+    if (node.m_nodeType == eNodeType::REWARD_ONLY || node.m_nodeType == eNodeType::EMPTY_NODE) {
+        Give(node.m_nodeReward);
+        Tell(node.m_nodeReward, Localize("k_UI_NODE_REWARD_TITLE"), "k_UI_NODE_REWARD_INFO");
+    }
+    if (!node.HasFight()) return;
+    Streaks streaks = GetStreaks();
+    streaks.highestWins = std::max(streaks.highestWins, ++streaks.wins);
+    streaks.losses = 0;
+    PlayerData* player = GameParts::Player();
+    if (player) {
+        eDifficulty index = eDifficulty(m_currentDifficultyIndex);
+        eDifficulty difficulty = GetCurrentEpisode()->GetDifficulty(m_currentDifficultyIndex).GetTargetDifficulty(index);
+        player->m_PlayerInventory->m_ItemsInventory->AddGachaShards(Gacha::GetGachaType(Mode()),
+                                                                    Gacha::GetFightRewardShards(Mode(), difficulty));
+    }
+    const NodeFight* won = FoughtAt(node);
+    if (!won) return;
+    Give(won->m_reward, GetActiveBeltMultiplier());
+    if (player && player->m_activeBeltBonusList->HasValidBelt(Mode())) Give(won->m_beltBonusReward);
+}
+
+float MapProgress::GetActiveBeltMultiplier() const {
+    const PlayerData* player = GameParts::Player();
+    return player ? player->m_activeBeltBonusList->GetMultiplier(Mode()) : 1;
+}
+
+void MapProgress::HandleRewardBoxRewards(int node, const DifficultyProgressionData& difficulty) {
+    std::vector<RewardItem> contents;
+    for (const RewardItem& box : GetCurrentEpisode()->GetRewardBoxItems(node, m_currentDifficultyIndex, &difficulty))
+        for (RewardItem item :
+             Warehouse::Instance().MyRewardBoxData->GetRewardOfTier(eRewardBoxTier(box.m_subType1), box.m_quantity)) {
+            item.m_probability = 1;
+            RewardAnalyser::ProcessRewardItem(item, 1, "REWARD_BOX");
+            contents.push_back(std::move(item));
+        }
+    if (!contents.empty())
+        RewardAnalyser::CacheRewards(eGameMode::MAX, Localize("k_POP_REWARDS_BOX_TITLE"), "", contents);
+}

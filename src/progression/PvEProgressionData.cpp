@@ -1,0 +1,233 @@
+#include "progression/PvEProgressionData.h"
+
+#include "characters/GameParts.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "core/TextRecord.h"
+#include "engine/base/Log.h"
+#include "progression/EpisodeData.h"
+#include "progression/events/EventCommonData.h"
+#include "progression/events/EventData.h"
+#include "progression/quests/QuestCallbackManager.h"
+#include "save/PlayerProgressionData.h"
+
+void PvEProgressionData::InitFromSO() {
+    m_status = eStatus::UNLOCKED;
+    m_episodes.assign(1, {});
+    m_episodes[0].m_status = eStatus::ACTIVE;
+    m_episodes[0].InitFromSO(*_eventData.m_episodeData, Mode());
+    _eventData.m_episodeData->ReplaceDisabledOpponents();
+    m_episodes[0].CalculateOpponentStatsForEvent(_eventData);
+}
+
+// ---- The save: 12 fields ----
+
+std::string PvEProgressionData::Pack() const {
+    std::string episodes;
+    for (const EpisodeProgressionData& episode : m_episodes)
+        episodes += episode.Pack(m_currentDifficultyIndex, Mode(), m_currentNodeIndex) + "3;";
+    return TextRecord::JoinEnded("33;", m_id, m_status, m_currentEpisodeIndex, m_currentDifficultyIndex,
+                                 m_currentNodeIndex, m_currentWinStreak, m_highestWinStreak, m_currentLosingStreak,
+                                 m_highestLosingStreak, episodes, m_titleOfferItem, difficultyCostData);
+}
+
+void PvEProgressionData::Load(std::string_view data) {
+    std::string episodes;
+    TextRecord::Load(data, "33;", m_id, m_status, m_currentEpisodeIndex, m_currentDifficultyIndex, m_currentNodeIndex,
+                     m_currentWinStreak, m_highestWinStreak, m_currentLosingStreak, m_highestLosingStreak, episodes,
+                     m_titleOfferItem, difficultyCostData);
+    std::size_t index = 0;
+    if (m_status > eStatus::LOCKED)
+        TextRecord::ForEachPiece(episodes, "3;", [&](std::string_view piece) {
+            if (index < m_episodes.size() && !piece.empty())
+                m_episodes[index].Load(piece, Mode(), -1, *_eventData.m_episodeData);
+            ++index;
+        });
+    // The map may be another one than in the save.
+    const DifficultyProgressionData* map = GetDifficultyData();
+    if (!map || m_currentNodeIndex < 0 || m_currentNodeIndex >= map->NodesCount()) m_currentNodeIndex = 0;
+    if (!map) m_currentDifficultyIndex = -1;
+    for (int i = 0; GetDifficultyData(i); ++i)
+        if (GetCompletions(i) > 0) ResetTitleFight(i);
+}
+
+// ---- Where the player stands ----
+
+Ptr<EpisodeData> PvEProgressionData::GetCurrentEpisode() const { return _eventData.m_episodeData; }
+
+DifficultyProgressionData* PvEProgressionData::GetDifficultyData(int difficulty) {
+    return m_episodes.empty() ? nullptr : m_episodes[0].GetDifficulty(difficulty);
+}
+
+const DifficultyProgressionData* PvEProgressionData::GetDifficultyData(int difficulty) const {
+    return const_cast<PvEProgressionData*>(this)->GetDifficultyData(difficulty);
+}
+
+eStatus PvEProgressionData::GetDifficultyStatus(int difficulty) const {
+    const DifficultyProgressionData* map = GetDifficultyData(difficulty);
+    return map ? map->m_status : eStatus::LOCKED;
+}
+
+bool PvEProgressionData::IsCompleted() const {
+    return !m_episodes.empty() && m_episodes[0].m_status == eStatus::COMPLETED;
+}
+
+int PvEProgressionData::GetCompletions(int difficulty) const {
+    const DifficultyProgressionData* map = GetDifficultyData(difficulty);
+    return map ? map->m_replayIterationIndex : 0;
+}
+
+int PvEProgressionData::GetTotalCompletions() const {
+    int total = 0;
+    for (int i = 0; GetDifficultyData(i); ++i) total += GetCompletions(i);
+    return total;
+}
+
+bool PvEProgressionData::GetCompletionRewardsClaimed(int difficulty) const {
+    const DifficultyProgressionData* map = GetDifficultyData(difficulty);
+    return map && map->m_Completion100RwdGiven;
+}
+
+MapProgress::Streaks PvEProgressionData::GetStreaks() {
+    const PlayerProgressionData* player = GameParts::Progression();
+    if (!player) return {m_currentWinStreak, m_highestWinStreak, m_currentLosingStreak, m_highestLosingStreak};
+    EventCommonData& all = *player->m_pveCommonData;
+    return {all.m_pveEventWinStreak, all.m_pveEventHighestWinStreak, all.m_pveEventLosingStreak,
+            all.m_pveEventHighestLosingStreak};
+}
+
+// ---- How strong the opponents are ----
+
+float PvEProgressionData::CalculateOpponentMultiplier(int difficulty) const {
+    if (!GetDifficultyData(difficulty)) return -1;
+    const PVE_MODE_CONFIG& rules = GameVariables::Instance().PvEModeConfig;
+    float from = float(rules.CompletionStatMin), to = float(rules.CompletionStatMax);
+    float grown = from == to ? 0 : std::clamp((float(GetCompletions(difficulty)) - from) / (to - from), 0.0f, 1.0f);
+    switch (difficulty) {
+        case 0:
+            return std::lerp(rules.EasyStatMin, rules.EasyStatMax, grown);
+        case 1:
+            return std::lerp(rules.MediumStatMin, rules.MediumStatMax, grown);
+        case 2:
+            return std::lerp(rules.HardStatMin, rules.HardStatMax, grown);
+        default:
+            return std::lerp(rules.InsaneStatMin, rules.InsaneStatMax, grown);
+    }
+}
+
+float PvEProgressionData::OpponentMultiplier(int difficulty) const {
+    return _eventData.EnableDifficultyScaling && GetDifficultyData(difficulty) ? CalculateOpponentMultiplier(difficulty)
+                                                                               : 1;
+}
+
+// ---- Entering a difficulty ----
+
+void PvEProgressionData::EnterDifficulty(int difficulty) {
+    DifficultyProgressionData* map = GetDifficultyData(difficulty);
+    if (!map || (difficulty == m_currentDifficultyIndex && IsUnderWay())) return;
+    if (IsUnderWay()) ResetDifficulty(*GetDifficultyData());
+    m_currentDifficultyIndex = difficulty;
+    m_currentNodeIndex = 0;
+    ResetDifficulty(*map);
+    SaveProgress();
+}
+
+// From its first node, with opponents that are whole again and as strong as they are by now.
+void PvEProgressionData::ResetDifficulty(DifficultyProgressionData& map) {
+    map.ResetDifficultyProgression();
+    map.m_CurrentTraversingPath.clear();
+    map.ResetOpponentData(*GetCurrentEpisode(), map.m_id, OpponentMultiplier(map.m_id));
+    if (map.WasFinished()) ResetTitleFight(map.m_id);
+}
+
+void PvEProgressionData::ResetTitleFight(int difficulty) {
+    auto episode = GetCurrentEpisode();
+    if (episode->IsDifficultyValid(difficulty))
+        episode->GetDifficulty(difficulty).ResetTitleFight(episode->GetBranching());
+}
+
+void PvEProgressionData::ResetProgression() {
+    if (DifficultyProgressionData* map = GetDifficultyData()) ResetDifficulty(*map);
+    m_currentNodeIndex = 0;
+    m_currentDifficultyIndex = -1;
+    SaveProgress();
+}
+
+// ---- After a fight, or a node without one ----
+
+// A node that isn't open gives nothing: none is paid for twice.
+bool PvEProgressionData::HandlePvEModeProgression(bool) {
+    const EpisodeNode* node = GetCurrentNode();
+    if (!node || !GetNodePlayable(m_currentNodeIndex)) {
+        Log::Error("Event", "node {} is not open", m_currentNodeIndex);
+        return true;
+    }
+    DifficultyProgressionData& map = *GetDifficultyData();
+    WinBelt();
+    HandleNodeReward();
+    map.GetNode(m_currentNodeIndex)->m_status = eStatus::COMPLETED;
+    map.UpdateCurrentPath(m_currentNodeIndex);
+    bool goesOn = OpenNextNodes(*node, map);
+    if (!goesOn) {
+        HandleEpisodeCompletion(map);
+        RepairRobots();
+    }
+    SaveProgress();
+    return goesOn;
+}
+
+bool PvEProgressionData::OpenNextNodes(const EpisodeNode& node, DifficultyProgressionData& map) {
+    bool isBranching = GetCurrentEpisode()->m_IsBranchNode;
+    std::vector<int> next = isBranching ? node.m_childrenID : std::vector<int>{m_currentNodeIndex + 1};
+    std::erase_if(next, [&map](int child) { return !map.GetNode(child); });
+    for (int child : next) map.GetNode(child)->m_status = eStatus::UNLOCKED;
+    if (!next.empty()) m_currentNodeIndex = next.front();  // until the player takes another way
+    return !next.empty();
+}
+
+void PvEProgressionData::SaveProgress() { _eventData.SaveProgress(); }
+
+// ---- A difficulty has been played to its end ----
+
+int PvEProgressionData::ReplayMax(int difficulty) const {
+    return GameVariables::Instance().GetEventReplayMax(Mode(), &_eventData, eDifficulty(difficulty));
+}
+
+bool PvEProgressionData::MayBePlayedAgain(const DifficultyProgressionData& map) const {
+    bool hasOtherWays = GetCurrentEpisode()->m_IsBranchNode && !map.IsAllNodesCaptured();
+    return _eventData.IsEndlessEvent || hasOtherWays || map.m_replayIterationIndex < ReplayMax(map.m_id);
+}
+
+void PvEProgressionData::HandleEpisodeCompletion(DifficultyProgressionData& map) {
+    HandleDifficultyReward(map);
+    HandleRewardBoxRewards(map.NodesCount() - 1, map);
+    map.UpdateTraversedNode();
+    map.AddNodesCaptured(map.m_CurrentTraversingPath);
+    map.m_CurrentTraversingPath.clear();
+    ++map.m_replayIterationIndex;
+    if (map.IsAllNodesCaptured()) HandleCompletionReward(map);
+    GetCurrentEpisode()->ResetUserChosenEnhancement();
+    GameParts::Quests().m_onEpisodeComplete(Mode());
+    map.m_status = MayBePlayedAgain(map) ? eStatus::UNLOCKED : eStatus::COMPLETED;
+    bool isDone = std::ranges::all_of(m_episodes[0].m_difficultyProgressionData,
+                                      [](const auto& one) { return one.m_status == eStatus::COMPLETED; });
+    if (isDone) m_episodes[0].SetStatus(eStatus::COMPLETED);
+}
+
+// Once; where later runs are harder, for each of them.
+void PvEProgressionData::HandleDifficultyReward(const DifficultyProgressionData& map) {
+    bool isHarder = _eventData.EnableDifficultyScaling && map.m_replayIterationIndex < ReplayMax(map.m_id);
+    if (map.WasFinished() && !isHarder) return;
+    const Reward& reward = GetCurrentEpisode()->GetDifficulty(map.m_id).m_difficultyReward;
+    Give(reward);
+    Tell(reward, Localize("k_EVENT_COMPLETE_EPISODE", EpisodeDifficulty::GetDifficultyText(eDifficulty(map.m_id))),
+         "k_UI_EPISODE_REWARD_INFO");
+}
+
+// For having seen every node, once.
+void PvEProgressionData::HandleCompletionReward(DifficultyProgressionData& map) {
+    if (std::exchange(map.m_Completion100RwdGiven, true)) return;
+    const Reward& reward = GetCurrentEpisode()->GetDifficulty(map.m_id).m_completionReward;
+    Give(reward);
+    Tell(reward, Localize("k_POP_REWARDS_COMPLETION_TITLE"), "k_UI_EPISODE_REWARD_INFO");
+}

@@ -1,0 +1,71 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "app/GameTypes.h"
+#include "progression/EpisodeProgressionData.h"
+#include "progression/MapProgress.h"
+
+class EventData;
+
+// The player's way through the map of one live event. The event owns it, and must have read its map before InitFromSO.
+class PvEProgressionData : public MapProgress {
+public:
+    explicit PvEProgressionData(EventData& event) : _eventData(event) { m_currentDifficultyIndex = -1; }
+
+    std::string m_id;
+    eStatus m_status = eStatus::LOCKED;
+    std::vector<EpisodeProgressionData> m_episodes;  // one, once the map has been read
+    int m_currentEpisodeIndex = 0;
+    // His streaks over all events stand in EventCommonData; these are only kept.
+    int m_currentWinStreak = 0, m_highestWinStreak = 0, m_currentLosingStreak = 0, m_highestLosingStreak = 0;
+    std::string m_titleOfferItem;  // the offer before the title fight, as text
+    int difficultyCostData = 0;    // bit i: the way into difficulty i has been paid
+
+    void InitFromSO();  // from the event's map; then Load
+    std::string Pack() const;
+    void Load(std::string_view data);
+
+    // --- where the player stands
+    eGameMode Mode() const override { return eGameMode::PVE_EVENT; }
+    Ptr<EpisodeData> GetCurrentEpisode() const override;
+    using MapProgress::GetDifficultyData;
+    DifficultyProgressionData* GetDifficultyData(int difficulty) override;
+    const DifficultyProgressionData* GetDifficultyData(int difficulty) const;
+    eStatus GetDifficultyStatus(int difficulty) const;
+    bool IsUnderWay() const { return GetDifficultyStatus(m_currentDifficultyIndex) == eStatus::ACTIVE; }
+    bool IsCompleted() const;  // no difficulty may be played again
+    Streaks GetStreaks() override;
+
+    // --- entering a difficulty: it begins anew, unless he is in the middle of it
+    void EnterDifficulty(int difficulty);
+    void UpdateDifficultyCost(int difficulty) { difficultyCostData |= 1 << difficulty; }  // it has been paid
+    bool IsDifficultyDebited(int difficulty) const { return difficultyCostData >> difficulty != 0; }
+
+    // --- after a fight, or a node without one. The end of a difficulty leaves the player where he is.
+    bool FinishNode(bool fromNodeSelectScreen) override { return HandlePvEModeProgression(fromNodeSelectScreen); }
+    bool HandlePvEModeProgression(bool bFromNodeSelectScreen);
+    void SaveProgress() override;
+    void ResetProgression() override;
+
+    // --- playing a difficulty again: its opponents may grow with each time
+    float OpponentMultiplier() const override { return OpponentMultiplier(m_currentDifficultyIndex); }
+    float OpponentMultiplier(int difficulty) const;           // 1 where they don't
+    float CalculateOpponentMultiplier(int difficulty) const;  // -1 without the difficulty
+    int GetCompletions(int difficulty) const;
+    int GetTotalCompletions() const;
+    bool GetCompletionRewardsClaimed(int difficulty) const;  // for having seen every node
+
+private:
+    EventData& _eventData;
+
+    bool OpenNextNodes(const EpisodeNode& node, DifficultyProgressionData& map);
+    void HandleEpisodeCompletion(DifficultyProgressionData& map);
+    void HandleDifficultyReward(const DifficultyProgressionData& map);
+    void HandleCompletionReward(DifficultyProgressionData& map);
+    bool MayBePlayedAgain(const DifficultyProgressionData& map) const;
+    int ReplayMax(int difficulty) const;
+    void ResetDifficulty(DifficultyProgressionData& map);
+    void ResetTitleFight(int difficulty);  // to a plain fight
+};
