@@ -6,7 +6,6 @@
 #include "economy/Warehouse.h"
 #include "progression/EpisodeData.h"
 #include "progression/PieceReader.h"
-#include "progression/events/EventData.h"
 
 namespace {
 
@@ -62,20 +61,15 @@ void FightSaveData::InitFromSO(EpisodeData& episode, int difficulty, int node, i
               [&](auto&, auto&, const RewardList& forBelt) { FillFrom(offered->m_beltBonusReward, forBelt); });
 }
 
-void FightSaveData::CalculateOpponentStats(const NodeFight& fight) {
+void FightSaveData::CalculateOpponentStats(const NodeFight& fight, float multiplier) {
     m_opponentDataList.clear();
     for (const auto& opponent : fight.m_opponentList) {
+        opponent->m_scaledStatMultiplier = opponent->m_statMultiplier * multiplier;
         opponent->InitDetails();
         bool fixedHealth = opponent->m_overrideType == eOpponentOverride::HEALTH ||
                            opponent->m_overrideType == eOpponentOverride::HEALTH_DAMAGE;
         m_opponentDataList.emplace_back(*opponent, fixedHealth ? int(opponent->m_overridenHealth) : opponent->m_health);
     }
-}
-
-void FightSaveData::CalculateOpponentStatsForEvent(const EventData& event, int difficulty, int node, int fight) {
-    if (!event.m_episodeData) return;
-    if (const NodeFight* offered = FightAt(*event.m_episodeData, difficulty, node, fight))
-        CalculateOpponentStats(*offered);
 }
 
 void FightSaveData::ResetOpponentData(const EpisodeData& episode, int difficulty, int node, int fight,
@@ -177,9 +171,9 @@ void NodeProgressionData::InitFromSO(EpisodeData& episode, int difficulty, int n
     }
 }
 
-void NodeProgressionData::CalculateOpponentStatsForEvent(const EventData& event, int difficulty, int node) {
-    for (std::size_t i = 0; i < m_fightDataList.size(); ++i)
-        m_fightDataList[i].CalculateOpponentStatsForEvent(event, difficulty, node, int(i));
+void NodeProgressionData::CalculateOpponentStats(const EpisodeNode& node, float multiplier) {
+    for (std::size_t i = 0; i < std::min(m_fightDataList.size(), node.m_nodeFightList.size()); ++i)
+        m_fightDataList[i].CalculateOpponentStats(*node.m_nodeFightList[i], multiplier);
 }
 
 void NodeProgressionData::ResetOpponentData(const EpisodeData& episode, int difficulty, int node,
@@ -229,11 +223,6 @@ void DifficultyProgressionData::InitFromSO(EpisodeData& episode, int difficulty,
         node.m_status = i == 0 ? eStatus::ACTIVE : eStatus::LOCKED;
         node.InitFromSO(episode, difficulty, int(i), mode, storyIndex);
     }
-}
-
-void DifficultyProgressionData::CalculateOpponentStatsForEvent(const EventData& event, int difficulty) {
-    for (std::size_t i = 0; i < m_nodes.size(); ++i)
-        m_nodes[i].CalculateOpponentStatsForEvent(event, difficulty, int(i));
 }
 
 NodeProgressionData* DifficultyProgressionData::GetNode(int index) {
@@ -380,11 +369,6 @@ void EpisodeProgressionData::InitFromSO(EpisodeData& episode, eGameMode mode, in
         difficulty.m_status = i == 0 ? eStatus::UNLOCKED : eStatus::LOCKED;
         difficulty.InitFromSO(episode, i, mode, storyIndex);
     }
-}
-
-void EpisodeProgressionData::CalculateOpponentStatsForEvent(const EventData& event) {
-    for (DifficultyProgressionData& difficulty : m_difficultyProgressionData)
-        difficulty.CalculateOpponentStatsForEvent(event, difficulty.m_id);
 }
 
 DifficultyProgressionData* EpisodeProgressionData::GetDifficulty(int index) {

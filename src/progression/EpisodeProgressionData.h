@@ -9,7 +9,7 @@
 #include "progression/OpponentData.h"
 
 class EpisodeData;
-class EventData;
+class EpisodeNode;
 class NodeFight;
 
 // What the player has done on the map of an episode. The map itself is an EpisodeData; owners build these records from
@@ -22,8 +22,7 @@ public:
 
     // Gives the map's fight its rewards from the reward tables where the map has none.
     void InitFromSO(EpisodeData& episode, int difficulty, int node, int fight, eGameMode mode, int storyIndex = -1);
-    void CalculateOpponentStats(const NodeFight& fight);
-    void CalculateOpponentStatsForEvent(const EventData& event, int difficulty, int node, int fight);
+    void CalculateOpponentStats(const NodeFight& fight, float multiplier = 1);  // whole, and that much stronger
     // In full health again; a multiplier above 0 scales them.
     void ResetOpponentData(const EpisodeData& episode, int difficulty, int node, int fight, float multiplierOverride);
     static void DisableSpecialRewardItems(EpisodeData& episode, int difficulty, int node, int fight);
@@ -57,7 +56,7 @@ public:
     std::optional<NodeStatsData> stats;
 
     void InitFromSO(EpisodeData& episode, int difficulty, int node, eGameMode mode, int storyIndex = -1);
-    void CalculateOpponentStatsForEvent(const EventData& event, int difficulty, int node);
+    void CalculateOpponentStats(const EpisodeNode& node, float multiplier);
     void ResetOpponentData(const EpisodeData& episode, int difficulty, int node, float multiplierOverride);
     void DisableSpecialRewardItems(EpisodeData& episode, int difficulty, int node) const;
     void SetUserEnhancementChosen(const EnhancementData& choice) { m_userChosenEnhancement = choice; }
@@ -81,7 +80,6 @@ public:
     std::vector<int> m_CapturedNodes;
 
     void InitFromSO(EpisodeData& episode, int difficulty, eGameMode mode, int storyIndex = -1);
-    void CalculateOpponentStatsForEvent(const EventData& event, int difficulty);
     NodeProgressionData* GetNode(int index);  // null outside the list
     int NodesCount() const { return int(m_nodes.size()); }
     int NodesCaptured() const { return int(m_CapturedNodes.size()); }
@@ -116,7 +114,6 @@ public:
 
     void SetStatus(eStatus status) { m_statusPrev = std::exchange(m_status, status); }
     void InitFromSO(EpisodeData& episode, eGameMode mode, int storyIndex = -1);
-    void CalculateOpponentStatsForEvent(const EventData& event);
     DifficultyProgressionData* GetDifficulty(int index);  // null outside the list
     float GetProgressTotal() const;
     bool IsAllNodesCaptured() const;

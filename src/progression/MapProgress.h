@@ -27,9 +27,9 @@ public:
     // After a won fight, or a node without one: closes the node, gives its rewards and opens what follows. True while
     // the difficulty goes on.
     virtual bool FinishNode(bool fromNodeSelectScreen) = 0;
-    void ResetWinStreak();                // after a lost one
-    virtual void ResetProgression() = 0;  // the player leaves the difficulty, which begins anew
-    virtual void SaveProgress() = 0;      // with the player's next save
+    void ResetWinStreak();                                  // after a lost one
+    virtual void ResetProgression() = 0;                    // the player leaves the difficulty, which begins anew
+    virtual void SaveProgress() = 0;                        // with the player's next save
     virtual float OpponentMultiplier() const { return 1; }  // by which the opponents here are stronger
 
     // The player's fights in this mode, one after the other.
@@ -49,8 +49,8 @@ public:
 protected:
     // What a step on the map gives. A fight's results show what the fight gives; of anything else the player is told
     // when he is back in the menu.
-    void WinBelt();           // in a title fight
-    void HandleNodeReward();  // of the current node
+    void WinBelt();                                                                      // in a title fight
+    void HandleNodeReward();                                                             // of the current node
     void HandleRewardBoxRewards(int node, const DifficultyProgressionData& difficulty);  // gathered up to there
     void Give(const Reward& reward, float multiplier = 1) const;
     static void Tell(const Reward& reward, std::string title, const char* info);

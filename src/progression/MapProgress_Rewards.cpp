@@ -60,7 +60,8 @@ void MapProgress::HandleNodeReward() {
     PlayerData* player = GameParts::Player();
     if (player) {
         eDifficulty index = eDifficulty(m_currentDifficultyIndex);
-        eDifficulty difficulty = GetCurrentEpisode()->GetDifficulty(m_currentDifficultyIndex).GetTargetDifficulty(index);
+        eDifficulty difficulty =
+            GetCurrentEpisode()->GetDifficulty(m_currentDifficultyIndex).GetTargetDifficulty(index);
         player->m_PlayerInventory->m_ItemsInventory->AddGachaShards(Gacha::GetGachaType(Mode()),
                                                                     Gacha::GetFightRewardShards(Mode(), difficulty));
     }

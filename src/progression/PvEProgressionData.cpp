@@ -17,7 +17,18 @@ void PvEProgressionData::InitFromSO() {
     m_episodes[0].m_status = eStatus::ACTIVE;
     m_episodes[0].InitFromSO(*_eventData.m_episodeData, Mode());
     _eventData.m_episodeData->ReplaceDisabledOpponents();
-    m_episodes[0].CalculateOpponentStatsForEvent(_eventData);
+    CalculateOpponentStats();
+}
+
+// All but those that the player is fighting: what is left of them was saved.
+void PvEProgressionData::CalculateOpponentStats() {
+    for (DifficultyProgressionData& difficulty : m_episodes[0].m_difficultyProgressionData)
+        for (NodeProgressionData& node : difficulty.m_nodes) {
+            bool isFought =
+                IsUnderWay() && difficulty.m_id == m_currentDifficultyIndex && node.m_id == m_currentNodeIndex;
+            const EpisodeNode* on = _eventData.m_episodeData->GetNode(difficulty.m_id, node.m_id);
+            if (on && !isFought) node.CalculateOpponentStats(*on, OpponentMultiplier(difficulty.m_id));
+        }
 }
 
 // ---- The save: 12 fields ----
@@ -32,6 +43,7 @@ std::string PvEProgressionData::Pack() const {
 }
 
 void PvEProgressionData::Load(std::string_view data) {
+    if (data.empty()) return;
     std::string episodes;
     TextRecord::Load(data, "33;", m_id, m_status, m_currentEpisodeIndex, m_currentDifficultyIndex, m_currentNodeIndex,
                      m_currentWinStreak, m_highestWinStreak, m_currentLosingStreak, m_highestLosingStreak, episodes,
@@ -49,6 +61,7 @@ void PvEProgressionData::Load(std::string_view data) {
     if (!map) m_currentDifficultyIndex = -1;
     for (int i = 0; GetDifficultyData(i); ++i)
         if (GetCompletions(i) > 0) ResetTitleFight(i);
+    CalculateOpponentStats();
 }
 
 // ---- Where the player stands ----

@@ -60,6 +60,7 @@ public:
 private:
     EventData& _eventData;
 
+    void CalculateOpponentStats();
     bool OpenNextNodes(const EpisodeNode& node, DifficultyProgressionData& map);
     void HandleEpisodeCompletion(DifficultyProgressionData& map);
     void HandleDifficultyReward(const DifficultyProgressionData& map);

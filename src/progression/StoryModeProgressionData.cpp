@@ -7,7 +7,6 @@
 #include "progression/StoryModeManager.h"
 #include "save/PlayerProgressionData.h"
 
-
 StoryModeProgressionData* StoryModeProgressionData::Of(int storyIndex) {
     const PlayerProgressionData* player = PlayerProgressionData::Instance;
     if (!player || (storyIndex >= 0 && !player->GetStoryModeDataValid(storyIndex))) return nullptr;

@@ -88,7 +88,7 @@ public:
     void ResetProgression_ForFtueReset();  // the default story from its first day
     void ResetAll();
     void ResetProgression() override;
-    void ResetProgressionPrev();  // the difficulty before
+    void ResetProgressionPrev();                                                           // the difficulty before
     static void ResetTitleFight(int storyIndex, int season, int episode, int difficulty);  // to a plain fight
     static EpisodeNode* GetEndNodeForTitleFight(int storyIndex, int season, int episode, int difficulty);
 

@@ -1,4 +1,4 @@
-#include "Test.h"
+#include "PlayedSession.h"
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
 #include "core/GameClock.h"
@@ -257,41 +257,11 @@ TEST_F(Story, AHostileStoryLoads) {
     }
 }
 
-namespace {
-
-// A whole start of the game, with its save on the disk.
-struct Session {
-    PlayerData player;
-    StoryModeManager stories;
-    PlayerProgressionData progress;
-    PlayerSaveData save;
-
-    explicit Session(bool isNew) {
-        player.InitialiazeTeamSystem();
-        player.m_wallet->Initialize();
-        if (isNew) save.ClearAll(false);
-        else save.Load();
-        player.Initialiaze();
-        if (stories.m_defaultStory->Count() > 0) return;
-        stories.Instantiate_DefaultStory();
-        stories.Instantiate_ExtendedStory();
-        progress.InitializeStoryMode();
-        progress.InitializeStoryMode_Ext();
-    }
-    ~Session() {
-        save.SetDirty(PlayerSaveData::ALL, true);
-        PlayerSaveData::Flush();
-    }
-    StoryModeProgressionData& Story() { return *StoryModeProgressionData::Current(); }
-};
-
-}  // namespace
-
 TEST(StoryRewards, AWonFightPaysAndIsKept) {
     std::int64_t cash = 0;
     int xp = 0;
     {
-        Session first(true);
+        PlayedSession first(true);
         cash = first.player.m_wallet->Cash();
         first.Story().HandleStoryModeProgression(false);
         EXPECT_GT(first.player.m_wallet->Cash(), cash);
@@ -299,7 +269,7 @@ TEST(StoryRewards, AWonFightPaysAndIsKept) {
         xp = first.player.m_XpLevels->m_CurrentXp;
         EXPECT_GT(xp, 0);
     }
-    Session next(false);
+    PlayedSession next(false);
     EXPECT_EQ(next.player.m_wallet->Cash(), cash);
     EXPECT_EQ(next.player.m_XpLevels->m_CurrentXp, xp);
     EXPECT_EQ(next.Story().m_currentEpisodeIndex, 1);
@@ -308,7 +278,7 @@ TEST(StoryRewards, AWonFightPaysAndIsKept) {
 
 // An extended story is played again and again; what there is once is given once.
 TEST(StoryRewards, AnExtendedStoryGivesItsPrizesOnce) {
-    Session game(true);
+    PlayedSession game(true);
     game.stories.m_storyIndex = 0;
     StoryModeProgressionData& story = game.Story();
     auto goldTold = [] {  // only prizes hold any
@@ -350,7 +320,7 @@ TEST(StoryRewards, AnExtendedStoryGivesItsPrizesOnce) {
 
 TEST(StoryRewards, ABeltMultipliesWhatFightsGive) {
     GameClock::SetTest(1000000);
-    Session game(true);
+    PlayedSession game(true);
     for (int episode = 0; episode < 2; ++episode)  // the second one ends with a title fight
         while (game.Story().HandleStoryModeProgression(false)) {
         }
@@ -365,7 +335,7 @@ TEST(StoryRewards, ABeltMultipliesWhatFightsGive) {
 // A real fight, from the map into the ring and back.
 TEST(StoryRewards, AFightInTheRingDecidesTheNode) {
     Random::Game.Seed(3);
-    Session game(true);
+    PlayedSession game(true);
     game.player.AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1);
     auto mine = game.player.GetOwnedCharacterDetails(eCharacterNames::UNIT_K7R, eRarity::STAR_1);
     game.player.m_teamSystem->m_storyModeTeam.SetCharacterForSlot(mine, 0);

@@ -65,8 +65,8 @@ void ZELTLevelManager::OnGameEnd(AnimationController* winner, AnimationControlle
     if (PlayerSaveData* save = GameParts::Save()) save->Save(bForceServerSave, bForceServerSave, false);
 }
 
-// First what the fight has left of both teams, which belongs to its own node, then the way on, with what it pays. All of
-// it goes into one save.
+// First what the fight has left of both teams, which belongs to its own node, then the way on, with what it pays. All
+// of it goes into one save.
 void ZELTLevelManager::EndMapFight(bool won) {
     MapProgress* progress = MapPosition::Progress();
     if (!progress) return;

@@ -38,6 +38,10 @@ void EventData::LoadSaved(const Json& saved) {
     ClearedScore = saved["ClearedScore"].Int() == 1;
     clanId = saved["clan_id"].Text(clanId);
     savedMapProgress = saved["progression"].Text();
+    if (m_PvEMode) {  // a newer save is taken over
+        m_PvEMode->InitFromSO();
+        m_PvEMode->Load(savedMapProgress);
+    }
     cachedScores->Load(saved["cachedScores"].Text());
     scoresData->Load(saved["scores"].Text());
     CurrentRewards->Load(saved["eventRewards"].Text());

@@ -1,0 +1,118 @@
+#include "PlayedSession.h"
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "economy/RewardAnalyser.h"
+#include "progression/EpisodeData.h"
+#include "progression/FightBase.h"
+#include "progression/PvEProgressionData.h"
+#include "progression/events/EventData.h"
+
+namespace {
+
+// A live event on a map of the story, as its player meets it again and again.
+struct EventMap : testing::Test {
+    PlayedSession game{true};
+    std::optional<EventData> event;
+    std::string saved;
+
+    PvEProgressionData& Open(const char* map, bool canReplay = false, bool isHarder = false) {
+        event.emplace();
+        event->mode = eGameMode::PVE_EVENT;
+        event->CanReplay = canReplay, event->EnableDifficultyScaling = isHarder;
+        event->m_episodeData = EpisodeData::FromAsset(map);
+        event->m_PvEMode = Make<PvEProgressionData>(*event);
+        event->m_PvEMode->InitFromSO();
+        event->m_PvEMode->Load(saved);
+        return *event->m_PvEMode;
+    }
+    void Save() { saved = event->m_PvEMode->Pack(); }
+    // To the end of a difficulty. Where ways part, by the first or the last of them.
+    int Play(PvEProgressionData& map, int difficulty, bool lastWay = false) {
+        map.EnterDifficulty(difficulty);
+        int steps = 1;
+        for (; map.FinishNode(false) && steps < 50; ++steps)
+            for (int node = 0; lastWay && node < map.GetDifficultyData()->NodesCount(); ++node)
+                if (map.GetNodePlayable(node)) map.m_currentNodeIndex = node;
+        return steps;
+    }
+    std::int64_t Gold() const { return game.player.m_wallet->Gold(); }
+};
+
+}  // namespace
+
+TEST_F(EventMap, AHurtOpponentIsStillHurtInTheNextTry) {
+    PvEProgressionData* map = &Open("Season2_2");
+    map->EnterDifficulty(0);
+    map->GetDifficultyData()->m_status = eStatus::ACTIVE;
+    map->FinishNode(false);
+    int whole = map->GetOpponentHealth(1, 0, 0);
+    map->SetOpponentHealthAfterFight(0, 1, 0, 0, float(whole) / 2);
+    map->ResetWinStreak();
+    Save();
+    map = &Open("Season2_2");  // the program was closed
+    EXPECT_EQ(map->m_currentNodeIndex, 1);
+    EXPECT_EQ(map->GetOpponentHealth(1, 0, 0), whole / 2);
+    map->EnterDifficulty(0);  // goes on
+    EXPECT_EQ(map->GetOpponentHealth(1, 0, 0), whole / 2);
+    map->ResetProgression();  // begins anew
+    map->EnterDifficulty(0);
+    EXPECT_EQ(map->m_currentNodeIndex, 0);
+    EXPECT_EQ(map->GetOpponentHealth(1, 0, 0), whole);
+}
+
+TEST_F(EventMap, EachNodeAndDifficultyPaysOnce) {
+    PvEProgressionData* map = &Open("Season2_2");
+    std::int64_t before = Gold();
+    EXPECT_EQ(Play(*map, 0), map->GetDifficultyData(0)->NodesCount());
+    EXPECT_EQ(map->GetDifficultyStatus(0), eStatus::COMPLETED);
+    EXPECT_FALSE(map->IsCompleted());
+    std::int64_t after = Gold(), cash = game.player.m_wallet->Cash();
+    EXPECT_GT(after, before);
+    ExpectError("is not open");
+    map->FinishNode(false);  // the node that has just been won
+    Save();
+    map = &Open("Season2_2");
+    map->FinishNode(false);
+    EXPECT_EQ(game.player.m_wallet->Cash(), cash);
+    EXPECT_EQ(Gold(), after);
+    for (int difficulty = 1; map->GetDifficultyData(difficulty); ++difficulty) Play(*map, difficulty);
+    EXPECT_TRUE(map->IsCompleted());
+}
+
+TEST_F(EventMap, ADifficultyGrowsWithEachTimeItIsWon) {
+    PVE_MODE_CONFIG rules = GameVariables::Instance().PvEModeConfig;
+    ASSERT_LT(rules.EasyStatMin, rules.EasyStatMax);
+    ASSERT_GT(rules.EasyReplayMax, 1);
+    PvEProgressionData* map = &Open("Season2_2", true, true);
+    map->EnterDifficulty(0);
+    int health = map->GetOpponentHealth(0, 0, 0);
+    for (int time = 1; time <= rules.EasyReplayMax; ++time) {
+        EXPECT_EQ(map->GetDifficultyStatus(0), eStatus::UNLOCKED) << time;
+        Play(*map, 0);
+        Save();
+        map = &Open("Season2_2", true, true);
+        EXPECT_EQ(map->GetCompletions(0), time);
+    }
+    EXPECT_EQ(map->GetDifficultyStatus(0), eStatus::COMPLETED);
+    map->EnterDifficulty(0);
+    int grown = map->GetOpponentHealth(0, 0, 0);
+    EXPECT_GT(grown, health);
+    EXPECT_FLOAT_EQ(map->OpponentMultiplier(), map->CalculateOpponentMultiplier(0));
+    // In the ring it is as strong, and whole.
+    EpisodeNode& node = *map->GetCurrentNode();
+    node.GetOpponent(0, 0)->m_scaledStatMultiplier = map->OpponentMultiplier();
+    node.GetOpponent(0, 0)->InitDetails();
+    EXPECT_EQ(int(node.GetOpponent(0, 0)->m_characterDetails->m_Health), grown);
+}
+
+TEST_F(EventMap, ABranchingMapEndsWhenEveryNodeWasSeen) {
+    PvEProgressionData& map = Open("RustBelt1_1");
+    int ways = 0;
+    for (; map.GetDifficultyStatus(0) != eStatus::COMPLETED && ways < 9; ++ways) {
+        EXPECT_FALSE(map.GetCompletionRewardsClaimed(0));
+        Play(map, 0, ways % 2 == 1);
+    }
+    EXPECT_EQ(ways, 2);
+    EXPECT_TRUE(map.GetCompletionRewardsClaimed(0));
+    EXPECT_EQ(map.GetCompletions(0), 2);
+}

@@ -1,0 +1,35 @@
+#pragma once
+#include "Test.h"
+#include "characters/TeamSystem.h"
+#include "economy/PlayerWallet.h"
+#include "progression/StoryModeManager.h"
+#include "progression/StoryModeProgressionData.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
+#include "save/PlayerSaveData.h"
+
+// A whole start of the game, with its save on the disk.
+struct PlayedSession {
+    PlayerData player;
+    StoryModeManager stories;
+    PlayerProgressionData progress;
+    PlayerSaveData save;
+
+    explicit PlayedSession(bool isNew) {
+        player.InitialiazeTeamSystem();
+        player.m_wallet->Initialize();
+        if (isNew) save.ClearAll(false);
+        else save.Load();
+        player.Initialiaze();
+        if (stories.m_defaultStory->Count() > 0) return;
+        stories.Instantiate_DefaultStory();
+        stories.Instantiate_ExtendedStory();
+        progress.InitializeStoryMode();
+        progress.InitializeStoryMode_Ext();
+    }
+    ~PlayedSession() {
+        save.SetDirty(PlayerSaveData::ALL, true);
+        PlayerSaveData::Flush();
+    }
+    StoryModeProgressionData& Story() { return *StoryModeProgressionData::Current(); }
+};
