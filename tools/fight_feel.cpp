@@ -59,6 +59,7 @@ struct Findings {
 struct Moment {
     std::vector<glm::vec3> joints;  // in the robot's own space
     glm::vec3 left, right, root;
+    float leftLow, rightLow;  // the soles
     CharacterState state;
 };
 
@@ -74,6 +75,12 @@ std::vector<glm::vec3> SolidPoints(const RobotBody& body, std::initializer_list<
     return points;
 }
 
+float Lowest(const RobotBody& body, int joint) {
+    float low = 1;
+    for (glm::vec3 point : SolidPoints(body, {joint})) low = std::min(low, point.y);
+    return low;
+}
+
 // One robot of a fight, watched from frame to frame.
 class Watcher {
 public:
@@ -85,6 +92,7 @@ public:
         Moment now;
         for (int joint : WatchedJoints) now.joints.push_back(fighter_->transform().ToLocal(JointPlace(*body, joint)));
         now.left = JointPlace(*body, S::LFoot), now.right = JointPlace(*body, S::RFoot);
+        now.leftLow = Lowest(*body, S::LFoot), now.rightLow = Lowest(*body, S::RFoot);
         now.root = fighter_->transform().Position(), now.state = fighter_->GetState();
         past_.push_back(std::move(now));
         if (past_.size() > 4) past_.pop_front();
@@ -95,9 +103,12 @@ public:
     }
 
 private:
-    // A joint that goes far in one frame and neither before nor after.
+    // A joint that goes far in one frame and neither before nor after. A fist may: it stops where it lands.
     void FindJumps() {
+        float since = std::abs(fighter_->myMoveSet->GetCurrentAnimationTime() - fighter_->HitFrameTime());
+        bool isStriking = fighter_->IsInOffense() && since < 0.08f;
         for (std::size_t i = 0; i < std::size(WatchedJoints); ++i) {
+            if (isStriking && (WatchedJoints[i] == S::LHand || WatchedJoints[i] == S::RHand)) continue;
             auto step = [&](std::size_t k) { return glm::distance(past_[k].joints[i], past_[k + 1].joints[i]); };
             if (step(1) > 0.2f && step(1) > 2.2f * std::max(step(0), step(2))) {
                 ++found_.jumps;
@@ -112,7 +123,10 @@ private:
         bool isWalking = (now.state == CharacterState::Forward || now.state == CharacterState::Backward) &&
                          past_[0].state == now.state;
         if (!isWalking) return;
-        found_.slipped += std::min(std::abs(now.left.x - before.left.x), std::abs(now.right.x - before.right.x));
+        float least = 1;  // way of the foot that stands; none may
+        if (now.leftLow < 0.012f) least = std::abs(now.left.x - before.left.x);
+        if (now.rightLow < 0.012f) least = std::min(least, std::abs(now.right.x - before.right.x));
+        if (least < 1) found_.slipped += least;
         found_.walked += std::abs(now.root.x - before.root.x);
     }
     void FindRise(const RobotBody& body) {
@@ -331,14 +345,9 @@ void Print(const Findings& f) {
     fmt::print("height in the picture: {:.0f}%, in special moves {:.0f}%\n", 100 * Middle(f.ordinarySize),
                100 * Middle(f.specialSize));
     fmt::print("feet slip {:.0f}% of the way\n", 100 * f.slipped / std::max(f.walked, 0.01f));
-    fmt::print(
-        "the opponent stands {:.0f}% of the time; guards {} attacks, the earliest after {:.0f} frames, 5% {:.0f}\n",
-        100.0 * f.idle / std::max(f.watched, 1), f.guardAfter.size(),
-        f.guardAfter.empty() ? 0 : *std::ranges::min_element(f.guardAfter), [&] {
-            auto all = f.guardAfter;
-            std::ranges::sort(all);
-            return all.empty() ? 0 : all[all.size() / 20];
-        }());
+    fmt::print("the opponent stands {:.0f}% of the time; guards against {} attacks, {:.0f}% of them within 11 frames\n",
+               100.0 * f.idle / std::max(f.watched, 1), f.guardAfter.size(),
+               share(f.guardAfter, [](float v) { return v < 11.5f; }));
     fmt::print("a fight begins after {:.1f} s\n", Middle(f.startSeconds));
 }
 

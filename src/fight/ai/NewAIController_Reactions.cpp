@@ -116,8 +116,10 @@ bool NewAIController::SeesAttack() const {
     const AnimationController& opponent = *oppAnimController;
     return opponent.IsInOffense() && opponent.myMoveSet->GetCurrentAnimationTime() >= SightSeconds;
 }
-// It knows what comes, and has not to see it first.
-bool NewAIController::RightMomentToBlock() const { return !IsHelpless(); }
+// It expects the blow and is on its guard before: a blow that has just begun comes too soon.
+bool NewAIController::RightMomentToBlock() const {
+    return !IsHelpless() && (!oppAnimController->IsInOffense() || SeesAttack());
+}
 // The attack's hit has passed, or it stands still.
 bool NewAIController::RightMomentToAttack() const {
     const AnimationController& opponent = *oppAnimController;

@@ -31,7 +31,7 @@ glm::vec3 Surface(const RobotBody& other, int bone, glm::vec3 way) {
 
 }  // namespace
 
-void FistAim::Apply(Pose& pose, const RobotBody& own, AnimationController& fighter) {
+void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, AnimationController& fighter) {
     AnimationController* opponent = fighter.opponentAnimController.Get();
     auto* other = opponent ? opponent->Get<RobotBody>() : nullptr;
     bool isSpecial = fighter.IsInSpecialMoveSuccess();
@@ -45,10 +45,11 @@ void FistAim::Apply(Pose& pose, const RobotBody& own, AnimationController& fight
     float share = glm::smoothstep(-0.1f, 0.0f, since) * (1 - glm::smoothstep(0.04f, 0.16f, since));
     int bone = isSpecial ? int(S::Spine2) : TargetOf(fighter.GetState());
     glm::vec3 target = Surface(*other, bone, way);
+    if (!isSpecial && std::exchange(hasMet_, since >= 0) && since >= 0) target = contact_;  // he has given way by now
 
     RobotSkeleton::Turned turned = look.skeleton.Solve(pose);
     float fist = look.height * 0.05f;  // from the wrist to the knuckles
-    bool isRight = Stretch(pose, Pose::RightHand) > Stretch(pose, Pose::LeftHand);
+    bool isRight = Stretch(struck, Pose::RightHand) > Stretch(struck, Pose::LeftHand);
     for (bool right : {false, true}) {
         Pose::Slot slot = right ? Pose::RightHand : Pose::LeftHand;
         glm::vec3 hand = at.ToWorld(turned.hands[right]);
@@ -63,7 +64,7 @@ void FistAim::Apply(Pose& pose, const RobotBody& own, AnimationController& fight
             float far = glm::length(move);
             if (far > 2 * Reach) share = 0;  // it goes past him
             move *= share * std::min(1.0f, Reach / std::max(far, 1e-3f));
-            if (share > 0.5f) contact_ = target;
+            if (share > 0.5f) contact_ = target;  // where the blow flashes
         }
         // No deeper than the surface, where the trunk is in the way.
         glm::vec3 now = hand + move, chest = Surface(*other, S::Spine2, way);

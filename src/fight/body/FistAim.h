@@ -10,10 +10,12 @@ class RobotBody;
 // is hit is for the rules.
 class FistAim {
 public:
-    void Apply(Pose& pose, const RobotBody& own, AnimationController& fighter);
+    // `struck`: the pose in which the blow lands.
+    void Apply(Pose& pose, const Pose& struck, const RobotBody& own, AnimationController& fighter);
     // Where the last fist has met its opponent, in the world.
     glm::vec3 Contact() const { return contact_; }
 
 private:
     glm::vec3 contact_{0, 0, 0};
+    bool hasMet_ = false;
 };

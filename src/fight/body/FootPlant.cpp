@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr float StepSeconds = 0.13f, Farthest = 0.2f, TooFar = 1.2f;  // in leg's lengths
+constexpr float StepSeconds = 0.14f, Farthest = 0.2f, TooFar = 1.2f;  // in leg's lengths
 
 bool IsUpright(const Pose& pose) {
     glm::vec3 hips = pose.Get(Pose::Hips);
@@ -27,20 +27,17 @@ void FootPlant::Apply(Pose& pose, const engine::Transform& robot, float legLengt
         glm::vec3 wanted = pose.Get(slot);
         glm::vec3 there = robot.ToWorld(turn * glm::vec3(wanted.x, 0, wanted.z) * legLength);
         glm::vec3 off = foot.place - there;
+        float far = glm::length(off) / legLength;
+        if (far > TooFar) off = {0, 0, 0}, foot.step = 1;
         bool isOnFloor = isUpright && wanted.y < 0.015f;
-        if (!isOnFloor || !foot.stands || glm::length(off) > TooFar * legLength) {
-            foot = {there, {0, 0, 0}, 1, isOnFloor};
-            continue;
-        }
-        bool mustStep = glm::length(off) > Farthest * legLength;
-        if (foot.step >= 1 && mustStep && (other.step >= 0.5f || glm::length(off) > 2 * Farthest * legLength))
-            foot.from = off, foot.step = 0;
+        bool mayStep = other.step >= 0.5f || far > 2 * Farthest;
+        if (isOnFloor && foot.step >= 1 && far > Farthest && mayStep) foot.step = 0;
+        if (!isOnFloor || !foot.stands || foot.step < 1) off *= std::exp(-Time::Delta() * 26);
         if (foot.step < 1) {
             foot.step = std::min(foot.step + Time::Delta() / StepSeconds, 1.0f);
-            off = foot.from * (1 - glm::smoothstep(0.0f, 1.0f, foot.step));
-            wanted.y += std::sin(foot.step * glm::pi<float>()) * 0.07f;
-            foot.place = there + off;
+            wanted.y += std::sqrt(std::sin(foot.step * glm::pi<float>())) * 0.07f;
         }
+        foot.place = there + off, foot.stands = isOnFloor;
         glm::vec3 shift = glm::inverse(turn) * (glm::inverse(robot.Rotation()) * off) / legLength;
         pose.Set(slot, {wanted.x + shift.x, wanted.y, wanted.z + shift.z});
     }

@@ -16,8 +16,7 @@ public:
 private:
     struct Foot {
         glm::vec3 place{0, 0, 0};  // on the floor
-        glm::vec3 from{0, 0, 0};   // of its step: how far it was from where the pose wants it
-        float step = 1;            // how much of the step is done
+        float step = 1;            // how much of its step is done
         bool stands = false;
     };
     Foot feet_[2];

@@ -167,7 +167,8 @@ void RobotBody::Follow(MoveSetScriptZELT& moves) {
     RobotMotion::Breathe(shown, Time::Now(), *look_);
     feet_.Apply(shown, transform(), look_->skeleton.legLength);
     if (fighter) {
-        fists_.Apply(shown, *this, *fighter);
+        float hit = fighter->IsInOffense() ? fighter->HitFrameTime() : clip.secondsPlayed;
+        fists_.Apply(shown, RobotMotion::At(name, hit, clip.length, *look_, mirrored_), *this, *fighter);
         for (Pose::Slot slot : {Pose::Hips, Pose::LeftHand, Pose::RightHand}) shown_.Set(slot, shown.Get(slot));
         if (fighter->IsStoppedByBlow() && fighter->IsInReaction()) Tremble(shown);
     }

@@ -25,7 +25,7 @@ using Notice = PanelGameNotificationEvents;
 namespace {
 constexpr float BlockedStopShare = 0.6f;
 constexpr int MostHitsInARow = 3;  // the last of them throws the victim out of reach
-constexpr float FlowDelay = 0.03f, ThrownFurther = 3, LostInARow = 0.25f;  // each of them does less damage
+constexpr float FlowDelay = 0.01f, ThrownFurther = 3, LostInARow = 0.25f;  // each of them does less damage
 }  // namespace
 
 void AnimationController::RaiseTrigger(AnimationController& owner, AnimationController& other, Trigger trigger) {
