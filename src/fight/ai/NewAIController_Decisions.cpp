@@ -8,6 +8,7 @@
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/RobotCategory.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
@@ -72,7 +73,8 @@ void NewAIController::ComeBackForMore() {
     if (TutorialEvents::Tutorial() != eTutorial::GAMEPLAY_1 ||
         TutorialEvents::TutorialControlState() <= eTutorialControlState::DPAD)
         return;
-    bool isInReach = oppAnimController->IsOpponentInRange(CharacterState::LeftPunch);
+    const RobotCategoryData* build = oppAnimController->robotCategory;
+    bool isInReach = build && build->IsMoveInRange(CharacterState::LeftPunch, oppAnimController->OpponentDistance());
     CharacterState wanted = isInReach ? CharacterState::Stance : CharacterState::Forward;
     if (myAnimController->state != wanted) SetState(wanted);
 }

@@ -9,6 +9,7 @@
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/events/PanelIngameTutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/RobotCategory.h"
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/ZELTLevelManager.h"
@@ -100,7 +101,8 @@ void LetOpponentFight() {
 }
 
 bool CanStrike(AnimationController& player, CharacterState attack) {
-    return player.IsOpponentInRange(attack) && player.IsOpponentSufficientlyAligned() && player.IsReadyToAct();
+    bool isInReach = player.robotCategory && player.robotCategory->IsMoveInRange(attack, player.OpponentDistance());
+    return isInReach && player.IsOpponentSufficientlyAligned() && player.IsReadyToAct();
 }
 
 }  // namespace
