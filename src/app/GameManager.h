@@ -66,9 +66,8 @@ public:
     static eGameState State() { return m_state; }
     static eGameState PrevState() { return m_statePrev; }
     static Event<> OnGameInitializationCompleted;
-    static bool IsLocalProfile;    // playing without an account
-    static bool SyncLocalProfile;  // a local profile waits to be sent to the service after login
-    static std::string SyncProfile;
+    static bool IsLocalProfile;  // playing without an account
+    void BecomeAccount();        // the player has made one for the game that he plays, and goes on with it
 
     // --- the managers; each exists from the hub's creation to its end
     ::LoadingManager& LoadManager() const { return *m_loadManager; }
@@ -250,9 +249,8 @@ private:
     void OnCurrentTimeSuccessEvent(std::int64_t seconds, engine::DateTime, const std::string& tag);
 
     // after the login: GameManager_Completion.cpp
-    void SetDates(bool isNewProfile);
+    void SetDates();
     void BeginOnlineSession();
-    void SyncLocalGame();
     void SettleUnfinishedFights();
 
     // network and starting over: GameManager_Network.cpp

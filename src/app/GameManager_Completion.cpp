@@ -32,7 +32,7 @@ void GameManager::OnInitializationCompleted(bool bIsNewProfile) {
         BeginOnlineSession();
     }
     m_promotionEvent->ValidatePromo();
-    SetDates(bIsNewProfile || QV_AsyncMultiplayer::IsNewProfile);
+    SetDates();
     m_playerData->m_SpecialCurrencyMgr->CheckAndUpdateCurrency();
     m_playerData->m_SpecialCurrencyMgr->CheckAndUpdateCurrency2();
     PlayerInventory& inventory = *m_playerData->m_PlayerInventory;
@@ -45,9 +45,9 @@ void GameManager::OnInitializationCompleted(bool bIsNewProfile) {
     m_achivementManager->CheckForAchievementUnlockAtGameLaunch();
 }
 
-void GameManager::SetDates(bool isNewProfile) {
+void GameManager::SetDates() {
     std::string now = std::to_string(TimeInSeconds());
-    if (isNewProfile || m_playerData->m_intallDate.empty()) m_playerData->m_intallDate = now;
+    if (m_playerData->m_intallDate.empty()) m_playerData->m_intallDate = now;
     m_prevLaunchDate = m_playerData->m_launchDate.empty() ? now : m_playerData->m_launchDate;
     m_playerData->m_launchDate = now;
 }

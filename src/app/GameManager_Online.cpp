@@ -20,20 +20,15 @@
 
 // ---- what the login brings with it ----
 
-// A game that was played without an account goes to the account that the player has made for it.
-void GameManager::SyncLocalGame() {
-    const QV_Player* player = QV_AsyncMultiplayer::Instance->player.Get();
-    if (!SyncLocalProfile || SyncProfile.empty() || !m_saveData->IsDataBelongsTo(player)) return;
-    SyncLocalProfile = false;
-    SyncProfile.clear();
+void GameManager::BecomeAccount() {
+    IsLocalProfile = false;
+    BeginOnlineSession();
     m_saveData->Save(true, true);
-    if (!std::exchange(QV_ServerLayer::IsLeagueEnabled, true)) QV_AsyncMultiplayer::Instance->GetRunningLeagues_QV("");
 }
 
 void GameManager::BeginOnlineSession() {
     auto& service = *QV_AsyncMultiplayer::Instance;
     if (!QV_AsyncMultiplayer::IsPollNotificationsActive) service.StartPollingNotifications(120, "");
-    SyncLocalGame();
     bool isSpender = m_playerData->m_XpLevels->GetCurrentXpLevel() >= GameVariables::Instance().VersusUnlockLevel;
     if (isSpender && m_playerData->m_totalAmountSpent > service.player->profileScores->x12)
         service.UpdateProfileScores(QV_AsyncMultiplayer::userName,

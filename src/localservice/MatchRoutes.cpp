@@ -1,6 +1,7 @@
 // Opponents, and fights against other players' teams.
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
+#include "localservice/Groups.h"
 #include "localservice/ServiceRoutes.h"
 #include "online/backend/WireText.h"
 
@@ -18,25 +19,27 @@ Json Opponent(const State& state, const std::string& number) {
     return opponent;
 }
 
-// Players whose score lies in the asked range; when there is none, the service's own.
+// Players whose score lies in the asked range. The service's own fill up what is left of the places.
 Json FindRandom(State& state, const Call& call) {
     std::string self = state.Account(call), field = call.Field("target_field");
     Json range = call.Find("target_range") ? call.Object("target_range") : Json();
     double low = ParseDouble(range[0].Text(), -1e300), high = ParseDouble(range[1].Text(), 1e300);
-    std::vector<std::string> players, bots;
+    std::vector<std::string> found, bots = Bots(state);
     for (const std::string& number : state.Accounts()) {
         Json record = state.Record(number);
         double score = record["profile_scores"][field].Double();
         bool hasTeam = !state.store.Below("data/" + number + "/latest/").empty();
-        if (record["is_bot"].Bool()) bots.push_back(number);
-        else if (number != self && hasTeam && !field.empty() && score >= low && score <= high)
-            players.push_back(number);
+        if (!record["is_bot"].Bool() && number != self && hasTeam && !field.empty() && score >= low && score <= high)
+            found.push_back(number);
     }
-    std::vector<std::string>& from = players.empty() ? bots : players;
-    Random(std::uint32_t(state.now())).Shuffle(from);
-    from.resize(std::min<std::size_t>(from.size(), std::size_t(call.Number("limit", 5, 50))));
+    Random chance(std::uint32_t(state.now()));
+    std::size_t limit = std::size_t(call.Number("limit", 5, 50));
+    chance.Shuffle(found), chance.Shuffle(bots);
+    for (const std::string& bot : bots) found.push_back(bot);
+    found.resize(std::min(found.size(), limit));
+    chance.Shuffle(found);
     Json data = Json::List();
-    for (const std::string& number : from) data.Add(Opponent(state, number));
+    for (const std::string& number : found) data.Add(Opponent(state, number));
     return Json::Object({{"random", Json::Object({{"data", data}})}});
 }
 
@@ -112,6 +115,7 @@ Json Completed(State& state, const Call& call) {
     if (!temporary && !opponent.empty() && opponent != number && call.Field("send_notification") == "1")
         TellOpponent(state, number, opponent, fight);
     if (!league.empty()) {
+        EnterGroup(state, league, number);
         Json fights = state.store.Get("fights/" + league + "/" + number);
         fights.Add(mine);
         state.store.Put("fights/" + league + "/" + number, fights);

@@ -64,10 +64,11 @@ const std::vector<Route>& DataRoutes();
 const std::vector<Route>& ItemRoutes();
 const std::vector<Route>& MatchRoutes();
 const std::vector<Route>& LeagueRoutes();
+const std::vector<Route>& BoardRoutes();
 
 // The game's variables, and the content files in the folder `offered`; `shipped` are the variables of this build.
 Json Variables(const Json& shipped, const std::string& offered);
-void SeedAccounts(State& state);
+void SeedAccounts(State& state);  // the service's own players: content/localservice/players.json
 std::vector<Json> LeagueNews(const State& state, std::int64_t since);  // notices of events that began or ended
 double ChangedScore(double now, const std::string& text);  // "+5" and "-5" change it, else it is the new value
 Json Ok();

@@ -1,5 +1,4 @@
 #include "engine/base/Dates.h"
-#include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "localservice/ServiceRoutes.h"
 #include "online/backend/OBUser.h"
@@ -100,32 +99,6 @@ void State::Notify(const std::string& number, Json message) {
     box.Add(std::move(message));
     if (box.Size() > 200) box.ChangeItems().erase(box.ChangeItems().begin());
     store.Put("mail/" + number, std::move(box));
-}
-
-// Players of its own, so that searches and boards are never empty. Their names and numbers are the same on every
-// machine.
-void SeedAccounts(State& state) {
-    static const char* names[] = {"Rusty Nail", "Mina K.",     "Bolt Baron", "Okoro",      "Steel Petal",
-                                  "Jun-ho",     "Gearbox Gus", "Lena Volt",  "Tin Tiger",  "Amara",
-                                  "Iron Iris",  "Pablo R.",    "Sparkplug",  "Nils",       "Dynamo Dee",
-                                  "Farah",      "Clank",       "Yuki",       "Old Copper", "Zoe T."};
-    static const char* countries[] = {"KR", "US", "DE", "NG", "BR", "JP", "FR", "IN"};
-    if (state.store.Find("next")) return;
-    engine::Random chance(20);
-    for (int i = 0; i < 36; ++i) {
-        std::string name = i < 20 ? fmt::format("Bot_{:02}", i) : fmt::format("Bot_VEXA_{}", i - 20);
-        Json attributes = Json::Object({{"username", name},
-                                        {"first_name", names[i % 20]},
-                                        {"country", countries[i % 8]},
-                                        {"qv_game_name", state.gameName},
-                                        {"roles", "Bot"}});
-        std::string number = state.NewAccount(name, attributes, true);
-        Json record = state.Record(number);
-        Json scores = Json::Object({{"level", 1 + i * 2}});
-        for (int x = 1; x <= 5; ++x) scores.Set("x" + std::to_string(x), double((i + 1) * chance.Range(8, 25)));
-        record.Set("profile_scores", scores);
-        state.Keep(number, record);
-    }
 }
 
 }  // namespace localservice

@@ -80,10 +80,7 @@ void PlayerSaveData::PackSections() {
 }
 
 std::string PlayerSaveData::PackSyncInfo() const {
-    bool becomesAnAccount = !QV_AsyncMultiplayer::IsInitialized() && !GameManager::SyncProfile.empty();
-    SyncInfo info(QV_AsyncMultiplayer::OB_ID(),
-                  becomesAnAccount ? GameManager::SyncProfile : QV_AsyncMultiplayer::userName,
-                  double(GameClock::Seconds()));
+    SyncInfo info(QV_AsyncMultiplayer::OB_ID(), QV_AsyncMultiplayer::userName, double(GameClock::Seconds()));
     if (GameManager::Instance) info.progression = GameManager::Instance->m_fOverAllGameProgressionCount;
     return info.Pack();
 }

@@ -22,7 +22,6 @@ Ref<UIManager> UIManager::Instance;
 UIManager::UIState UIManager::_state = UIState::NULL_;
 UIManager::MenuState UIManager::_stateMenu = MenuState::NULL_, UIManager::_stateMenuPrev = MenuState::NULL_;
 UIManager::GameState UIManager::_stateGame = GameState::NULL_, UIManager::_stateGamePrev = GameState::NULL_;
-UIManager::MenuState UIManager::CachedLoginScreen = MenuState::NULL_;
 bool UIManager::IntroComplete = false, UIManager::InitializationComplete = false;
 bool UIManager::_loaded = false, UIManager::_startComplete = false, UIManager::_firstLoad = false;
 bool UIManager::_introLoad = false;

@@ -77,10 +77,9 @@ public:
     void OnInput_Back();
     void ToggleNavigation(bool toggle, bool instant);
     void AttemptShowProgress(bool from3dShortcut);  // after a return to the menu
-    static MenuState CachedLoginScreen;             // to open again after a login
-    static void CacheLoginReloadScreen(MenuState menuState) { CachedLoginScreen = menuState; }
-    static bool IsCachedScreenPresent();
-    void TryNavigateCachedScreen();
+    // Whether a screen may open now. A mode that is played online says why not, or asks whoever has no account for a
+    // name, and then goes there.
+    static bool MayOpen(MenuState state);
 
     // --- overlays
     void ShowLoading();

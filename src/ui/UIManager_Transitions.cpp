@@ -1,5 +1,7 @@
 #include "app/GameManager.h"
+#include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "economy/XpLevels.h"
 #include "engine/base/Color.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Loop.h"
@@ -10,10 +12,13 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
+#include "online/frontend/AsyncGameManager.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/FightBase.h"
 #include "progression/tutorial/TutorialManager.h"
 #include "progression/versus/VersusMode.h"
+#include "save/PlayerData.h"
+#include "screens/events/PanelMenuNavigationEvents.h"
 #include "screens/events/PanelMenuObjectivesEvents.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/loot/PanelMenuLootEvents.h"
@@ -65,11 +70,26 @@ void UIManager::OnMenuUITransition(MenuState state) {
     GoTo(state, [] {});
 }
 
+bool UIManager::MayOpen(MenuState state) {
+    bool isOnline = state == MenuState::ALLIANCE || state == MenuState::VERSUS || state == MenuState::EVENTS;
+    if (!isOnline || QV_AsyncMultiplayer::IsInitialized()) return true;
+    if (!GameManager::IsLocalProfile) {
+        PanelNotificationTextEvents::AttemptShowText(Localize("k_UI_OFFLINE"), Color{0.95f, 0.25f, 0.23f, 1}, 3);
+        return false;
+    }
+    const GameVariables& values = GameVariables::Instance();
+    int opensAt = state == MenuState::VERSUS ? values.VersusUnlockLevel : values.PvEEventUnlockLevel;
+    bool isClosed = state == MenuState::ALLIANCE || PlayerData::Instance->m_XpLevels->GetCurrentXpLevel() < opensAt;
+    if (isClosed || !AsyncGameManager::Instance) return true;  // the screen says when it opens
+    using Tab = PanelMenuNavigationEvents::NavigationState;
+    Tab tab = state == MenuState::VERSUS ? Tab::VERSUS : Tab::EVENTS;
+    return AsyncGameManager::Instance->IsLoginCreated(
+        [tab] { PanelMenuNavigationEvents::OnAttemptNavigationEvent(tab); });
+}
+
 void UIManager::GoTo(MenuState state, std::function<void()> arrived) {
     if (state == _stateMenu) return arrived();
-    bool isOnline = state == MenuState::ALLIANCE || state == MenuState::VERSUS || state == MenuState::EVENTS;
-    if (isOnline && !QV_AsyncMultiplayer::IsInitialized() && !GameManager::IsLocalProfile)
-        return PanelNotificationTextEvents::AttemptShowText(Localize("k_UI_OFFLINE"), Color{0.95f, 0.25f, 0.23f, 1}, 3);
+    if (!MayOpen(state)) return;
     PanelPlace screen = ScreenOf(state);
     if (screen.panel && !(this->*screen.panel)) {
         // The screen is loaded first, so that a missing one leaves the player where he is.
@@ -124,17 +144,6 @@ void UIManager::ToggleNavigation(bool toggle, bool instant) {
     if (_state != UIState::MENU) return;
     if (toggle) Show(_pnlMenuNavigation, instant);
     else Hide(_pnlMenuNavigation, instant);
-}
-
-bool UIManager::IsCachedScreenPresent() {
-    return CachedLoginScreen == MenuState::ALLIANCE || CachedLoginScreen == MenuState::VERSUS ||
-           CachedLoginScreen == MenuState::EVENTS;
-}
-
-void UIManager::TryNavigateCachedScreen() {
-    if (!IsCachedScreenPresent()) return;
-    MenuState screen = std::exchange(CachedLoginScreen, MenuState::NULL_);
-    if (!PopupManager::Instance || !PopupManager::Instance->PopupActive()) OnMenuUITransitionEvent(screen);
 }
 
 // The screens of the modes tell their progress first, and ask for the next step of the tutorial when they have.

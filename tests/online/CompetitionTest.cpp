@@ -102,8 +102,8 @@ TEST_F(Competition, AnEventIsPlayedRankedAndRewardedOnce) {
     EXPECT_EQ(shown->you->score, 1'000'250);
     EXPECT_EQ(shown->you->rank, 1);
     EXPECT_EQ(shown->global.at(0)->userName, "ana");
-    S::Instance->GetNearByGameScores(board, 3, 0, 0, {{"user.attrib.event_group_id", "other"}}, "");
-    ASSERT_TRUE(RunUntil([&] { return !shown->you || !shown->you->DidPlayed(); }, 10));  // not this part of the board
+    S::Instance->GetNearByGameScores(board, 3, 0, 0, {{"user.segment.segment_id", "other"}}, "");
+    ASSERT_TRUE(RunUntil([&] { return !shown->you || !shown->you->DidPlayed(); }, 10));  // not in that group
 
     List<QV_LeagueRewardData> rewards;
     int handedOver = 0;

@@ -84,10 +84,7 @@ struct GameStart : testing::Test {
         UIInput::Selected()->Erase();
         UIInput::Selected()->Type(name);
         ASSERT_TRUE(Press("PanelPopupLogin", "OnButton_Create"));
-        Ref<GameManager> before = GameManager::Instance;
-        ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
-        ASSERT_TRUE(RunUntil([&] { return !before; }, 30));
-        ASSERT_TRUE(Started());
+        ASSERT_TRUE(RunUntil([] { return S::IsInitialized() && !S::IsBusy(); }, 30));
     }
     static void ChangeTo(const std::string& name) {
         Ref<GameManager> before = GameManager::Instance;

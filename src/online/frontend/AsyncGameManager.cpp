@@ -167,11 +167,6 @@ Routine AsyncGameManager::LeaveFor(std::string userName) {
     Relaunch(userName);
 }
 
-void AsyncGameManager::RestartAndLogin(const std::string& userName) {
-    if (S::Instance && S::Instance->player && !userName.empty() && S::Instance->player->IsMatched(userName))
-        Relaunch(userName);
-}
-
 void AsyncGameManager::Relaunch(const std::string& userName) {
     PlayerSaveData& save = GameManager::Instance->MySaveData();
     if (!userName.empty()) save.Save(true, false, true);

@@ -46,9 +46,9 @@ public:
     void ShowLoginPopUp(bool hideFacebookButton);
     void StartPollNotification();
     void StopPollNotification();
-    // Both start the game anew inside the program. Nothing of this device is deleted before the other profile is there.
-    void RestartGame(const std::string& userName);      // with another profile; empty: as on the first day
-    void RestartAndLogin(const std::string& userName);  // with the account that the local profile has become
+    // Starts the game anew inside the program, with another profile; with none, as on the first day. Nothing of this
+    // device is deleted before the other profile is there.
+    void RestartGame(const std::string& userName);
     void OnLoggedIn();
 
     AsyncLoginHandler& LoginHandler() const { return *loginHandler_; }

@@ -10,6 +10,7 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "ui/PopUpBase.h"
 #include "ui/UIManager.h"
+#include "ui/events/PanelMenuLockedEvents.h"
 
 using S = QV_AsyncMultiplayer;
 using Hub = AsyncMessageManager;
@@ -19,6 +20,9 @@ constexpr const char *Choice = "YESNO_ProfileSelect", *NewConfirm = "YESNO_Creat
 
 void AsyncGameManager::ListenToRequests() {
     Hub::ShowLoginPopUpEvent.Add(this, &AsyncGameManager::OpenLoginPopup);
+    PanelMenuLockedEvents::OnAttemptLoginEvent.Add(this, [this](Callback<bool> answer) {
+        if (IsLoginCreated([answer] { answer(true); })) answer(true);
+    });
     Hub::ShowLoginMessageEvent.Add(this, [this](S::Text title, S::Text text) { ShowMessage(title, text, "Ok"); });
     Hub::ShowLoginMessageEventWithTag.Add(this, &AsyncGameManager::ShowMessage);
     Hub::ShowUserChoiceSelectionEvent.Add(this, [this](Ptr<QV_Login> profile) {

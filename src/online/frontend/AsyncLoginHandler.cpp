@@ -9,6 +9,7 @@
 #include "online/frontend/AsyncErrorHandler.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncMessageManager.h"
+#include "online/frontend/AsyncProfileScores.h"
 #include "online/records/QV_GameData.h"
 #include "online/records/QV_Login.h"
 #include "online/records/QV_Player.h"
@@ -22,6 +23,7 @@
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelConnectingEvents.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 using S = QV_AsyncMultiplayer;
 using Hub = AsyncMessageManager;
@@ -113,7 +115,8 @@ void AsyncLoginHandler::ShowLoginPopUp(bool hideFacebookButton) {
     Hub::ShowLoginPopUpEvent({this, &AsyncLoginHandler::CreateLoginCallback}, hideFacebookButton);
 }
 void AsyncLoginHandler::CreateLoginCallback(const std::string& userName) {
-    if (S::IsLoginCreated() && userName == S::userName) Say(Localize("k_POP_LOGIN_SUCCESS_N", userName));
+    if (S::IsLoginCreated() && GameManager::IsLocalProfile) S::Instance->Login("", S::loginType, Creation);
+    else if (S::IsLoginCreated() && userName == S::userName) Say(Localize("k_POP_LOGIN_SUCCESS_N", userName));
     else if (S::IsLoginCreated())
         S::Instance->UpdateUserName(userName,
                                     AsyncGameManager::IsUserWithArbitraryUserName() ? CorrectName : UpdateName);
@@ -137,24 +140,20 @@ void AsyncLoginHandler::CreateLogin(const std::string& userName, bool guest, boo
     S::Instance->CreateLogin(userName, QV_Login_Type::UserName, profile, GameManager::IsLocalProfile ? Creation : "");
 }
 
-// A profile of this machine has become an account: the game starts anew with it and sends its progress.
+// A profile of this machine has become an account. The player is signed in where he stands, and keeps what he has.
 void AsyncLoginHandler::OnCreated(Ptr<QV_Player> player, const std::string&) {
     if (!GameManager::IsLocalProfile) return;
-    std::string name = player->userName;
-    S::SaveLogin(name, "", QV_Login_Type::UserName);
-    GameManager::SyncLocalProfile = true;
-    GameManager::SyncProfile = name;
-    GameManager::Instance->MySaveData().Save(true, false, true);
+    GameManager::Instance->MySaveData().Save(true, false, true);  // says from now on whose it is
+    S::Instance->Login(player->userName, QV_Login_Type::UserName, Creation);
+}
+void AsyncLoginHandler::OnBecameAccount(const QV_Player& player) {
+    GameManager::Instance->BecomeAccount();
+    if (AsyncGameManager::Instance) AsyncGameManager::Instance->ProfileScores().SendSquad();
+    S::Instance->LoadGlobalInventory("");
     if (PopupManager::Instance) PopupManager::Instance->AttemptClosePopup();
     PanelConnectingEvents::OnHideConnectEvent();
-    PopupManager::Ask("PanelPopupOk", "",
-                      {.title = Localize("k_LOGIN_RELOAD_TITLE"),
-                       .body = Localize("k_LOGIN_RELOAD_MSG"),
-                       .center = Localize("k_BUTTON_RESTART"),
-                       .blockBackKey = true},
-                      {this, [name](const std::string&, PopupButtonClick, PopUpBase*) {
-                           if (AsyncGameManager::Instance) AsyncGameManager::Instance->RestartAndLogin(name);
-                       }});
+    PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_LOGIN_SUCCESS_N", UILabel::Plain(player.name)), 3);
+    std::exchange(whenNamed_, {})();
 }
 
 void AsyncLoginHandler::OnCreateFailed(int, const std::string& error, const std::string&) {
@@ -167,7 +166,6 @@ void AsyncLoginHandler::OnCreateFailed(int, const std::string& error, const std:
 void AsyncLoginHandler::OnLoggedIn(Ptr<QV_Player> player, const std::string&) {
     if (!GameManager::Instance) return;
     GameManager::Instance->m_waitingForProfileSelectionPopup = false;
-    GameManager::SyncProfile.clear();
     triedLocalName_ = false;
     if (S::IsNewProfile) Hub::AsyncLoginCreatedEvent();
     if (AsyncGameManager::Instance) AsyncGameManager::Instance->OnLoggedIn();
@@ -180,27 +178,13 @@ void AsyncLoginHandler::OnLoggedIn(Ptr<QV_Player> player, const std::string&) {
     PlayerProfileData& profile = GameManager::Instance->MyPlayerProfileData();
     if (player->extras.empty()) profile.Save(false);
     else profile.Load(player->extras);
-    if (GameManager::SyncLocalProfile && (player->profileScores->level == 0 || player->profileScores->xp == 0))
-        SendLocalScores(*player);
-}
-
-void AsyncLoginHandler::SendLocalScores(const QV_Player& player) {
-    Ptr<QV_ProfileScores> local = GameManager::Instance->MyPlayerData().profileScores;
-    if (!local) return;
-    TextMap scores;
-    engine::ForEachField(*local, [&](std::string_view name, const auto& value) {
-        using Value = std::remove_cvref_t<decltype(value)>;
-        if constexpr (std::is_same_v<Value, double>) {
-            if (name != "latitude" && name != "longitude") scores[std::string(name)] = NumberText(value);
-        }
-    });
-    scores["level"] = NumberText(local->level), scores["rank"] = NumberText(local->rank);
-    S::Instance->UpdateProfileScores(player.userName, scores, "", "");
+    if (GameManager::IsLocalProfile && UIManager::InitializationComplete) OnBecameAccount(*player);
 }
 
 // The saved login may be gone from the service: another name may still lead to the progress, else the game goes on
 // here.
-void AsyncLoginHandler::OnLoginFailed(int, const std::string& error, const std::string&) {
+void AsyncLoginHandler::OnLoginFailed(int, const std::string& error, const std::string& tag) {
+    if (tag == Creation) return Say(Localize("k_POP_LOGIN_FAIL", error));
     if (UIManager::InitializationComplete || !GameManager::Instance) return;
     if (error != "E_NO_PROFILE") return ReportFailedStart(error);
     std::unique_ptr<SyncInfo> saved = GameManager::Instance->MySaveData().GetLocalSyncInfo();

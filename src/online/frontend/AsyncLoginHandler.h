@@ -30,6 +30,7 @@ public:
 private:
     void OnProfilesFound(const List<QV_Login>& profiles, const std::string& tag);
     void OnCreated(Ptr<QV_Player> player, const std::string& tag);
+    void OnBecameAccount(const QV_Player& player);
     void OnCreateFailed(int code, const std::string& error, const std::string& tag);
     void OnLoggedIn(Ptr<QV_Player> player, const std::string& tag);
     void OnLoginFailed(int code, const std::string& error, const std::string& tag);
@@ -38,7 +39,6 @@ private:
     void OnServerError(int code, const std::string& error, const std::string& tag);
     void StartOnLocalProfile(bool isNew);
     void ReportFailedStart(const std::string& error);
-    void SendLocalScores(const QV_Player& player);
     void Say(const std::string& message);
 
     AsyncLoginSettings settings_;

@@ -1,10 +1,17 @@
 #include "online/frontend/AsyncProfileScores.h"
 
+#include <cmath>
+
 #include "app/GameManager.h"
+#include "characters/PlayerInventory.h"
+#include "characters/Team.h"
+#include "economy/ItemInventory.h"
+#include "economy/XpLevels.h"
 #include "engine/base/Text.h"
 #include "online/frontend/AsyncMessageManager.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
+#include "online/records/QV_User.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "save/PlayerData.h"
 
@@ -12,6 +19,7 @@ using S = QV_AsyncMultiplayer;
 using Hub = AsyncMessageManager;
 
 AsyncProfileScores::AsyncProfileScores() {
+    S::OnUpdatePlayerSavedDataSuccessEvent.Add(this, [this](Ptr<QV_User>, const TextMap&, S::Tag) { SendSquad(); });
     S::OnUpdateProfileScoresSuccessEvent.Add(
         this, [](Ptr<QV_ProfileScores>, S::Tag tag) { Hub::UpdateProfileScoresSuccessEvent(true, tag); });
     S::OnGetProfileScoresSuccessEvent.Add(
@@ -25,17 +33,57 @@ AsyncProfileScores::AsyncProfileScores() {
 void AsyncProfileScores::UpdatePlayerProfileScores(const std::string& leagueId, int level, std::int64_t xp,
                                                    std::int64_t trophies, const std::string& tag) {
     if (S::IsInitialized()) {
-        const QV_ProfileScores& known = *S::Instance->player->profileScores;
-        TextMap changed;
-        if (level != known.level) changed["level"] = NumberText(level);
-        if (double(xp) != known.xp) changed["xp"] = NumberText(xp);
-        if (trophies >= 1) changed["rank"] = NumberText(trophies);
-        S::Instance->UpdateProfileScores(S::Instance->player->userName, changed, leagueId, tag);
+        TextMap scores{{"level", NumberText(level)}, {"xp", NumberText(xp)}};
+        if (trophies >= 1) scores["rank"] = NumberText(trophies);
+        SendChanged(scores, leagueId, tag);
     }
     if (!GameManager::IsLocalProfile || !GameManager::Instance) return;
     Ptr<QV_ProfileScores>& local = GameManager::Instance->MyPlayerData().profileScores;
     if (!local) local = Make<QV_ProfileScores>();
     local->level = std::max(level, 1), local->xp = double(std::max<std::int64_t>(xp, 0));
+}
+
+// Trophies count with every fight, the rest only when it has changed.
+void AsyncProfileScores::SendChanged(TextMap scores, const std::string& leagueId, const std::string& tag) {
+    const QV_ProfileScores& known = *S::Instance->player->profileScores;
+    for (auto& [name, value] : TextMap(scores))
+        if (name != "rank" && known.Find(name) == ParseDouble(value)) scores.erase(name);
+    if (!scores.empty()) S::Instance->UpdateProfileScores(S::Instance->player->userName, scores, leagueId, tag);
+}
+
+std::string AsyncProfileScores::GetProfileScoreVarForAvgRarity(eRarity rarity, bool isMale) {
+    switch (rarity) {
+        case eRarity::STAR_1:
+            return isMale ? "x1" : "x16";
+        case eRarity::STAR_2:
+            return isMale ? "x2" : "x17";
+        case eRarity::STAR_3:
+            return isMale ? "x3" : "x18";
+        case eRarity::STAR_4:
+        case eRarity::HERO:
+            return isMale ? "x4" : "x19";
+        case eRarity::STAR_5:
+        case eRarity::STAR_6:
+        case eRarity::RISING_STAR:
+            return isMale ? "x5" : "x20";
+        default:
+            return isMale ? "rp" : "x15";
+    }
+}
+
+void AsyncProfileScores::SendSquad() {
+    if (!S::IsInitialized() || !GameManager::Instance) return;
+    PlayerData& player = GameManager::Instance->MyPlayerData();
+    TextMap scores{{"level", NumberText(player.m_XpLevels->GetCurrentXpLevel())},
+                   {"xp", NumberText(player.m_XpLevels->m_CurrentTotalXp)},
+                   {"x9", NumberText(player.m_PlayerInventory->m_ItemsInventory->GetIconicPoints())}};
+    for (eRarity rarity : {eRarity::STAR_1, eRarity::STAR_2, eRarity::STAR_3, eRarity::STAR_4, eRarity::STAR_5})
+        for (bool isMale : {true, false})
+            scores[GetProfileScoreVarForAvgRarity(rarity, isMale)] =
+                NumberText(player.GetAverageCharacterRating(rarity, isMale));
+    int slots = player.RivalDefenseTeam().GetUnlockedSlotCount();
+    scores["x6"] = scores["x7"] = NumberText(std::round(player.GetTotalTopCharacterRating(slots)));
+    SendChanged(scores, "", "squad");
 }
 
 void AsyncProfileScores::GetProfileScores(const std::string& userName, const std::string& tag) {

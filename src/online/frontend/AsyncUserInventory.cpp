@@ -1,14 +1,21 @@
 #include "online/frontend/AsyncUserInventory.h"
 
 #include "app/GameManager.h"
+#include "config/Localization.h"
+#include "economy/InboxMessage.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/widgets/UILabel.h"
 #include "online/frontend/AsyncMessageManager.h"
 #include "online/records/QV_GlobalInventory.h"
 #include "online/records/QV_Item.h"
 #include "online/records/QV_UserInventory.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "save/PlayerSaveData.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 using S = QV_AsyncMultiplayer;
-constexpr const char *CustomData = "ITEMCUSTOMDATA", *GiftTag = "GIFTING_ITEM_TAG";
+constexpr const char *CustomData = "ITEMCUSTOMDATA", *GiftTag = "GIFTING_ITEM_TAG", *Taken = "CONSUME";
 
 AsyncUserInventory::AsyncUserInventory() {
     auto relay = [this](auto& done, auto& failed, eInventoryAPI api) {
@@ -30,6 +37,9 @@ AsyncUserInventory::AsyncUserInventory() {
     };
     S::OnGlobalInventroyFailureEvent.Add(this, failure(eInventoryAPI::GlobalInventoryFetched));
     S::OnUserInventroyFailureEvent.Add(this, failure(eInventoryAPI::UserInventoryFetched));
+    S::OnUserInventoryDebitedEvent.Add(this, [this](Ptr<QV_UserInventory>, Ptr<QV_Item> item, S::Tag tag) {
+        if (item && tag.starts_with(Taken)) OnTaken(*item, tag);
+    });
     S::OnUserInventoryUpdated.Add(this, &AsyncUserInventory::OnUserInventoryUpdated);
 }
 
@@ -57,8 +67,23 @@ void AsyncUserInventory::OnUserInventoryUpdated(Ptr<QV_UserInventory> inventory,
     if (tag.find(GiftTag) != tag.npos || !GameManager::Instance) return;
     for (auto& item : inventory->items)
         if (item->quantity > 0) {
-            S::Instance->DebitUserInventory(item, "");
+            S::Instance->DebitUserInventory(item, fmt::format("{}{}`{}", Taken, item->id, item->quantity));
             break;
         }
     GameManager::Instance->OnInitializationCompleted(false);
+}
+
+// The service has given it away: it waits in the inbox from now on.
+void AsyncUserInventory::OnTaken(const QV_Item& item, const std::string& tag) {
+    std::vector<std::string> about = Split(std::string_view(tag).substr(std::string_view(Taken).size()), '`');
+    if (about.size() != 2 || about[0] != item.id) return;
+    RewardItem gift = RewardItem::FromItemName(item.name, ParseInt(about[1]));
+    if (gift.m_ItemCategory == eItemCategory::NONE || gift.m_quantity < 1)
+        return Log::Warn("Online", "{} was sent, which this version does not know", item.name);
+    const std::string* sender = item.attributes.Find("User");
+    std::string title = engine::Replace(Localize("k_INBOX_GIFT_TITLE"), "{x}",
+                                        sender ? UILabel::Plain(*sender) : Localize("k_INBOX_GIFT_TITLE_GENERIC_NAME"));
+    InboxMessage::Push(title, Localize("k_INBOX_GIFT_MESSAGE"), {gift}, 0, "");
+    PanelNotificationEvents::AddMessage("", title, 3, 0);
+    GameManager::Instance->MySaveData().SetDirty(PlayerSaveData::ALLIANCE);
 }

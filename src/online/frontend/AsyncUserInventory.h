@@ -4,6 +4,7 @@
 #include "engine/base/Event.h"
 #include "online/records/QV_Types.h"
 
+class QV_Item;
 class QV_UserInventory;
 
 // The player's items on the service, by their names. When they have arrived at the start, the start is complete.
@@ -21,4 +22,5 @@ public:
 
 private:
     void OnUserInventoryUpdated(Ptr<QV_UserInventory> inventory, const std::string& tag);
+    void OnTaken(const QV_Item& item, const std::string& tag);
 };

@@ -3,6 +3,7 @@
 
 #include <cmath>
 
+#include "core/GameClock.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/SceneObject.h"
@@ -61,6 +62,7 @@ void S::Created() {
     if (Instance) return engine::Destroy(&Object());
     Instance = this;
     Object().KeepAcrossScenes();
+    GameClock::SetServer([] { return currentTime_ > 0 ? TimeInSeconds() : LocalTimeInSeconds(); });
 }
 
 void S::Start() {
@@ -77,6 +79,7 @@ void S::Update() {
         if (double passed = now - prevDeltaTime_; passed > 0.3) {
             prevDeltaTime_ = now;
             AdvanceClock(passed);
+            AskAfterSleep();
             if (player) player->Update(passed);
             RunLeagueTimers();
         }
@@ -104,15 +107,18 @@ void S::SendLeaguesAgain() {
     if (!waiting.empty() && IsNetworkAvailable()) player->AddExistingLeagues(waiting, true);
 }
 
+// The program's running time stands still while the machine sleeps, and may fall behind in the background.
 void S::HandleApplicationPause(bool paused) {
-    if (!QV_ServerLayer::IsEnabled || !IsUserLoggedIn || paused == paused_) return;
+    if (!QV_ServerLayer::IsEnabled || !IsTimerInitialized || paused == paused_) return;
     paused_ = paused;
-    if (paused) {
-        pausedAt_ = Time::Wall(), pausedOn_ = DateTime::Now();
-        return;
-    }
-    double byDevice = std::abs((DateTime::Now() - pausedOn_).TotalSeconds());
-    if (Time::Wall() - pausedAt_ > 2 || byDevice > 2) GetCurrentTime("pause");
+    if (paused) pausedAt_ = Time::Wall();
+    else if (Time::Wall() - pausedAt_ > 2) GetCurrentTime("pause");
+}
+void S::AskAfterSleep() {
+    double slept = (DateTime::Now() - seenOn_).TotalSeconds() - (Time::Wall() - seenAt_);
+    bool first = seenOn_.IsEmpty();
+    seenOn_ = DateTime::Now(), seenAt_ = Time::Wall();
+    if (!first && std::abs(slept) > 2 && IsTimerInitialized) GetCurrentTime("pause");
 }
 
 void S::Quitting() {

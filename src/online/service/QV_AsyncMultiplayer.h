@@ -242,6 +242,7 @@ public:
     void Enabled() override;
     void Disabled() override;
     void Paused(bool paused) override { HandleApplicationPause(paused); }
+    void Focused(bool focused) override { HandleApplicationPause(!focused); }
     void Quitting() override;
     void Destroyed() override;
     void HandleApplicationPause(bool paused);
@@ -293,6 +294,7 @@ private:
     void OnTimeFailed(const OBException& error, Tag tag);
     void GetCurrentTime_QV(Tag tag);
     void AdvanceClock(double seconds);
+    void AskAfterSleep();
     void SendLeaguesAgain();
 
     static void LoadLogin();
@@ -356,14 +358,13 @@ private:
     bool mayRetryTime_ = true;
     double networkInterval_ = 0, networkChecked_ = 0;
     bool networkStatus_ = true, paused_ = false;
-    double pausedAt_ = 0;
-    DateTime pausedOn_;
+    double pausedAt_ = 0, seenAt_ = 0;  // running time
+    DateTime seenOn_;                   // the machine's clock, at the same moment as seenAt_
     std::int64_t leaguesSentAgain_ = 0, inventoryLoad_ = 0;
     bool skipAutoLogin_ = false, pollInProgress_ = false;
     static TextMap savedData_;
     static std::int64_t savedOn_;
     static bool saveBusy_;
-    TextMap sentData_;
     // Of the state that this device knows. Until it has heard of one, it may only write where there is none.
     std::int64_t savedRevision_ = 0;
     struct WaitingSave {

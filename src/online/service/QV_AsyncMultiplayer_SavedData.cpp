@@ -45,10 +45,10 @@ void S::UpdatePlayerSavedData(TextMap data, bool overWriteAll, Tag tag) {
     if (!overWriteAll)
         for (auto& [key, value] : savedData_)
             if (!data.contains(key)) data[key] = value;
+    savedData_ = data;  // also when this is not written: the next one carries it
     Ptr<OBUser> who = GetUser(loginType, userName);
     if (!who || !InitialCheck(tag)) return;
     saveBusy_ = true;
-    sentData_ = data;
     who->UpdateAppState(data, Latest, tag, savedRevision_);
 }
 
@@ -111,8 +111,6 @@ void S::OnStateRetrieved(Ptr<OBUser> user, Text version, const OBAppState& state
 void S::OnStateUpdated(Ptr<OBUser> user, const OBAppState& state, Tag tag) {
     OnSuccess(tag);
     if (IsMatched(*user, userName)) {
-        if (const std::string* marks = savedData_.Find(PluginData)) sentData_[PluginData] = *marks;
-        savedData_ = std::move(sentData_);
         savedOn_ = TimeInSeconds();
         savedRevision_ = state.revision;
     }
@@ -120,9 +118,7 @@ void S::OnStateUpdated(Ptr<OBUser> user, const OBAppState& state, Tag tag) {
     EndSave();
 }
 
-void S::QVPlugin_SetData(const TextMap& data) {
-    savedData_[PluginData] = data.empty() ? "" : PrintJson(data);
-}
+void S::QVPlugin_SetData(const TextMap& data) { savedData_[PluginData] = data.empty() ? "" : PrintJson(data); }
 TextMap S::QVPlugin_GetData() {
     TextMap data;
     if (const std::string* text = savedData_.Find(PluginData); text && isPlayerValid()) profile::ReadMap(*text, data);

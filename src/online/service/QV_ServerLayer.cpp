@@ -87,15 +87,20 @@ void QV_ServerLayer::CreateOBManager() {
     if (BackendUrl.empty()) BackendUrl = ProjectManager::Full("/v1/app");
     OBManager::SetBaseUrl(ENVIRONMENT::SANDBOX, Variable("OB_SANDBOX_BASE_URL", BackendUrl));
     OBManager::SetBaseUrl(ENVIRONMENT::PRODUCTION, Variable("OB_PRODUCTION_BASE_URL", BackendUrl));
-    std::string leagues = Variable("OB_LEAGUE_BASE_URL", ProjectManager::Full("/qvgamesapi/"));
+    // The variables' other addresses are those of the live service, which a sandbox leaves alone.
+    std::string leagues =
+        Variable(IsSandbox ? "OB_SANDBOX_LEAGUE_BASE_URL" : "OB_LEAGUE_BASE_URL", ProjectManager::Full("/qvgamesapi/"));
+    auto live = [](const char* name, const std::string& standard) {
+        return IsSandbox ? standard : Variable(name, standard);
+    };
     auto fill = [](std::string& address, const std::string& standard) {
         if (address.empty()) address = standard;
     };
     fill(LeagueBaseUrl, leagues);
-    std::string running = leagues + Variable("OB_URL_LEAGUES_RUNNING", "fetchRunningLeague2.0");
-    fill(RunningLeaguesUrl_QV, Variable("QV_RUNNING_LEAGUE_URL", running));
-    fill(UpcomingLeaguesUrl_QV, leagues + Variable("OB_URL_LEAGUES_UPCOMING", "fetchUpcomingLeague2.0"));
-    fill(CompletedLeaguesUrl_QV, leagues + Variable("OB_URL_LEAGUES_COMPLETED", "fetchExpiredLeague2.0"));
+    std::string running = leagues + live("OB_URL_LEAGUES_RUNNING", "fetchRunningLeague2.0");
+    fill(RunningLeaguesUrl_QV, live("QV_RUNNING_LEAGUE_URL", running));
+    fill(UpcomingLeaguesUrl_QV, leagues + live("OB_URL_LEAGUES_UPCOMING", "fetchUpcomingLeague2.0"));
+    fill(CompletedLeaguesUrl_QV, leagues + live("OB_URL_LEAGUES_COMPLETED", "fetchExpiredLeague2.0"));
     fill(LeagueInfoUrl_QV, leagues + "getLeagueInfo");
     fill(CurrentTimeUrl_QV, Variable("QV_CURRENT_TIME_URL", ProjectManager::Full("/ServerTime/currentTimeGMT.php")));
     retry_count = ParseInt(Variable("OB_CONNECTION_RETRY_COUNT", ""), retry_count);

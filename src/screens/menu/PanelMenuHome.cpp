@@ -111,7 +111,6 @@ Routine PanelMenuHome::DelayedSubscriptionCheck() {
     while (popup()) co_await NextFrame();
     sessionInit = true;
     sessionRelaunch = false;
-    if (UIManager::Instance) UIManager::Instance->TryNavigateCachedScreen();
 }
 
 void PanelMenuHome::OnWidgetRefresh() {

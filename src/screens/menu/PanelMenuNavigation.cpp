@@ -149,10 +149,7 @@ void PanelMenuNavigation::OnToggleNavigation(bool toggle, bool instant) {
 
 void PanelMenuNavigation::OnAttemptNavigation(NavigationState newState) {
     if (newState == _state || InTransition()) return;
-    bool online = newState == NavigationState::VERSUS || newState == NavigationState::EVENTS ||
-                  newState == NavigationState::ALLIANCE;
-    if (online && !QV_AsyncMultiplayer::IsInitialized() && !GameManager::IsLocalProfile)
-        return PanelNotificationTextEvents::AttemptShowText(Localize("k_UI_OFFLINE"), Color{0.95f, 0.25f, 0.23f, 1}, 3);
+    if (!UIManager::MayOpen(GetNavigationState(newState))) return;
     UISounds::Play("Toggle");
     ShiftNavigationObjects(newState, false);
     UIManager::OnMenuUITransitionEvent(GetNavigationState(newState));

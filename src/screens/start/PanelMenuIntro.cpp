@@ -15,7 +15,6 @@ void PanelMenuIntro::PrepareEnablePanel(bool) {
     SetActive(labelTouch, false);
     if (!Input::HasTouch()) labelTouch->SetText(Localize("k_UI_KEY_TO_START"));
     QVIOSNativeManager::ShowIDFAPermissionPopup();
-    if (UIManager::IsCachedScreenPresent()) UIManager::IntroComplete = true;  // it needs no title before it
     StartRoutine("DelayedTapToStart", DelayedTapToStart());
 }
 

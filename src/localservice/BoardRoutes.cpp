@@ -1,0 +1,196 @@
+// The boards of live events.
+#include <cmath>
+#include <optional>
+
+#include "localservice/Calendar.h"
+#include "localservice/Groups.h"
+#include "localservice/ServiceRoutes.h"
+
+namespace localservice {
+namespace {
+
+struct Row {
+    std::string number;
+    double score;
+};
+struct Board {
+    std::string key;
+    std::vector<Row> rows;  // the best first
+    double total = 0;
+
+    const Row* Find(const std::string& number) const {
+        for (const Row& row : rows)
+            if (row.number == number) return &row;
+        return nullptr;
+    }
+    std::int64_t Rank(const Row* row) const { return row - rows.data() + 1; }
+};
+
+// "league_scores['pts']" -> "pts"
+std::string Parameter(const std::string& field) {
+    std::size_t from = field.find('\''), to = field.rfind('\'');
+    return from < to ? field.substr(from + 1, to - from - 1) : "";
+}
+
+// "user.attrib.event_group_id" splits a board: only who has that very value stands in this part of it.
+bool IsInPart(const Json& record, const Call& call) {
+    for (auto& [name, value] : call.WithPrefix("user.attrib."))
+        if (record["attribs"][name].Text() != value) return false;
+    return true;
+}
+
+double FightsScore(const Json& fights, bool adds) {
+    double sum = 0, last = 0;
+    for (const Json& score : fights.Items()) sum += last = score.Double();
+    return adds ? sum : last;
+}
+
+// What a player has on a board; nothing for who never scored there.
+std::optional<double> ScoreOf(const State& state, const Turn& turn, const Json& plan, const std::string& number) {
+    std::string field = plan["lb_field"].Text();
+    if (field.starts_with("session.data")) {
+        const Json* fights = state.store.Find("fights/" + turn.Id() + "/" + number);
+        return fights ? std::optional(FightsScore(*fights, plan["lb_save_order"].Text() == "add")) : std::nullopt;
+    }
+    bool ofLeague = field.starts_with("league_scores");
+    Json scores =
+        ofLeague ? state.store.Get("league/" + turn.Id() + "/" + number) : state.Record(number)["profile_scores"];
+    const Json& score = scores[Parameter(field)];
+    return score ? std::optional(score.Double()) : std::nullopt;
+}
+
+// A board of groups shows the one that is asked for, else that of the player himself; any other shows everybody.
+Group Competitors(const State& state, const Turn& turn, const Json& plan, const Call& call, const std::string& asker) {
+    constexpr const char* ByGroup = "user.segment.segment_id";
+    if (plan["lb_params"][0].Text() == ByGroup)
+        return call.Find(ByGroup) ? FindGroup(state, turn, call.Field(ByGroup)) : GroupOf(state, turn, asker);
+    Group all;
+    for (const std::string& number : state.Accounts())
+        if (Json record = state.Record(number); !record["is_bot"].Bool() && IsInPart(record, call))
+            all.players.push_back(number);
+    all.bots = Bots(state);
+    all.bots.resize(std::min(all.bots.size(), std::size_t(plan["bots"]["count"].Int(int(all.bots.size())))));
+    return all;
+}
+
+Board ReadBoard(const State& state, const std::string& id, const Call& call, const std::string& asker = "") {
+    auto [turn, plan] = FindBoard(state, id);
+    Board board{plan["lb_field"].Text("score"), {}, 0};
+    Group group = Competitors(state, turn, plan, call, asker);
+    for (const std::string& number : group.players)
+        if (auto score = ScoreOf(state, turn, plan, number)) board.rows.push_back({number, *score});
+    for (const std::string& bot : group.bots)
+        if (double score = BotScore(plan["bots"], turn, bot, state.now()) * group.pace; score > 0)
+            board.rows.push_back({bot, std::round(score / 5) * 5});
+    bool ascending = plan["lb_ordering"].Text() == "asc";
+    std::stable_sort(board.rows.begin(), board.rows.end(),
+                     [&](const Row& a, const Row& b) { return ascending ? a.score < b.score : a.score > b.score; });
+    for (const Row& row : board.rows) board.total += row.score;
+    return board;
+}
+
+Json Rows(const State& state, const Board& board, std::int64_t from, std::int64_t to) {
+    Json rows = Json::List();
+    for (std::int64_t i = std::max<std::int64_t>(from, 0);
+         i < std::min<std::int64_t>(to, std::int64_t(board.rows.size())); ++i) {
+        const Row& row = board.rows[std::size_t(i)];
+        Json profile = state.Profile(row.number), user = Json::Object();
+        for (const char* name : {"attribs", "is_bot", "deleted", "locked", "profile_scores"})
+            user.Set(name, profile[name]);
+        rows.Add(
+            Json::Object({{"rank", i + 1}, {board.key, row.score}, {"user", user}, {"delta", 0}, {"global_delta", 0}}));
+    }
+    return rows;
+}
+
+// A change of place is told only to who took part.
+Json You(const Board& board, const std::string& number) {
+    const Row* row = board.Find(number);
+    if (!row) return Json::Object();
+    return Json::Object(
+        {{"rank_global", board.Rank(row)}, {"rank_friends", 1}, {board.key, row->score}, {"global_delta", 0}});
+}
+
+Json Page(const Board& board, Json members) {
+    members.Set("total_entries", board.rows.size());
+    members.Set("total_score", board.total);
+    return Json::Object({{"leaderboards", Json::Object({{board.key, members}})}});
+}
+
+// The player's row in the middle, as far as there are enough on both sides.
+Json Nearby(State& state, const Call& call) {
+    std::string number = state.Account(call);
+    Board board = ReadBoard(state, call.parts[2], call, number);
+    const Row* row = board.Find(number);
+    std::int64_t size = std::int64_t(board.rows.size()), place = row ? board.Rank(row) : size;
+    std::int64_t limit = call.Number("limit", 5, 100);
+    std::int64_t from = std::max<std::int64_t>(std::min(place - 1 - limit / 2, size - limit), 0), to = from + limit;
+    if (call.Find("higher")) from = place - 1 - call.Number("higher", 0, 50);
+    if (call.Find("lower")) to = place + call.Number("lower", 0, 50);
+    return Page(board, Json::Object({{"you", You(board, number)},
+                                     {"global", Rows(state, board, from, to)},
+                                     {"top", Rows(state, board, 0, call.Number("top", 10, 100))}}));
+}
+Json OfUser(State& state, const Call& call) {
+    std::string number = state.Account(call);
+    Board board = ReadBoard(state, call.Field("lb_id"), call, number);
+    std::int64_t start = call.Number("start", 0, 1 << 30);
+    return Page(board, Json::Object({{"you", You(board, number)},
+                                     {"global", Rows(state, board, start, start + call.Number("limit", 20, 100))},
+                                     {"friends", Json::List()}}));
+}
+Json Everybody(State& state, const Call& call) {
+    Board board = ReadBoard(state, call.Field("lb_id"), call);
+    std::int64_t start = call.Number("start", 0, 1 << 30);
+    return Page(board, Json::Object({{"all", Rows(state, board, start, start + call.Number("limit", 20, 100))}}));
+}
+Json OwnEntry(State& state, const Call& call) {
+    std::string number = state.Account(call);
+    Board board = ReadBoard(state, call.parts[2], call, number);
+    const Row* row = board.Find(number);
+    Json you = You(board, number);
+    if (row) you.Set("score", row->score);
+    return Json::Object({{"you", you}, {"total_entries", board.rows.size()}, {"total_score", board.total}});
+}
+
+// Takes everybody's score off a board, or sets it anew; the service's own players go on as before.
+Json ClearBoard(State& state, const Call& call) {
+    auto [turn, plan] = FindBoard(state, call.Field("lb_id"));
+    std::string field = plan["lb_field"].Text(), score = Parameter(field), id = turn.Id();
+    Json anew;
+    if (call.Field("action") == "reset") anew = ChangedScore(0, call.Field("reset_score", "0"));
+    auto change = [&](Json scores) {
+        if (anew) scores.Set(score, anew);
+        else scores.Remove(score);
+        return scores;
+    };
+    for (const std::string& number : state.Accounts()) {
+        Json record = state.Record(number);
+        std::string ofFights = "fights/" + id + "/" + number, ofLeague = "league/" + id + "/" + number;
+        if (record["is_bot"].Bool() || !IsInPart(record, call)) continue;
+        if (field.starts_with("session.data")) {
+            if (state.store.Find(ofFights)) state.store.Put(ofFights, anew ? Json::List({anew}) : Json());
+        } else if (field.starts_with("league_scores")) {
+            if (const Json* scores = state.store.Find(ofLeague)) state.store.Put(ofLeague, change(*scores));
+        } else if (record["profile_scores"].Has(score)) {
+            record.Set("profile_scores", change(record["profile_scores"]));
+            state.Keep(number, record);
+        }
+    }
+    return Ok();
+}
+
+}  // namespace
+
+const std::vector<Route>& BoardRoutes() {
+    static const std::vector<Route> routes{
+        {"GET", "leaderboards", Everybody},
+        {"POST", "leaderboards/clear", ClearBoard},
+        {"GET", "leaderboards/user/*/*", OfUser},
+        {"GET", "leaderboards/user/*/*/*/nearby", Nearby},
+        {"GET", "leaderboards/user/*/*/*/entry", OwnEntry},
+    };
+    return routes;
+}
+
+}  // namespace localservice

@@ -1,0 +1,145 @@
+#include "localservice/Calendar.h"
+
+#include <ctime>
+
+#include "engine/base/Text.h"
+
+namespace localservice {
+namespace {
+
+constexpr std::int64_t Day = 86400, Turns = 10000;
+
+std::int64_t FloorDiv(std::int64_t a, std::int64_t b) { return a / b - (a % b < 0); }
+
+// Days begin at midnight where the service runs: Monday's event is Monday's.
+std::int64_t ZoneOffset(std::int64_t seconds) {
+    std::time_t moment = std::time_t(seconds);
+    std::tm local{};
+    localtime_r(&moment, &local);
+    return local.tm_gmtoff;
+}
+std::int64_t DayOf(std::int64_t seconds) { return FloorDiv(seconds + ZoneOffset(seconds), Day); }
+std::int64_t BeginOf(std::int64_t day) {
+    std::int64_t roughly = day * Day - ZoneOffset(day * Day);
+    return day * Day - ZoneOffset(roughly);  // the clocks may have been changed between the two
+}
+
+std::int64_t PeriodOf(const Json& plan) { return std::max<std::int64_t>(plan["every_days"].Long(7), 1); }
+
+// A long text may stand in lines.
+Json Joined(const Json& text) {
+    if (!text.IsList()) return text;
+    std::string whole;
+    for (const Json& line : text.Items()) whole += line.Text();
+    return whole;
+}
+
+// "turns" lists what changes from one turn to the next: texts, and values of the "custom" block. Where it says null,
+// the event is left out.
+Json PlanOf(const Json& plan, std::int64_t number) {
+    const Json& turns = plan["turns"];
+    Json turn = turns.Size() ? turns[std::size_t(number) % turns.Size()] : Json::Object();
+    if (!turn) return {};
+    Json full = plan, blocks = Json::List();
+    for (auto& [name, value] : turn.Members())
+        if (name != "custom") full.Set(name, value);
+    for (Json block : plan["config"].Items()) {
+        if (block["config_type"].Text() == "custom") {
+            Json custom = block["config_data"][0];
+            for (auto& [name, value] : turn["custom"].Members()) custom.Set(name, value);
+            custom.Set("missionData", Joined(Json(custom["missionData"])));
+            block.Set("config_data", Json::List({custom}));
+        }
+        blocks.Add(block);
+    }
+    full.Set("config", blocks);
+    return full;
+}
+
+Turn Make(const Json& plan, std::int64_t number) {
+    std::int64_t first = number * PeriodOf(plan) + plan["offset_days"].Long();
+    return {PlanOf(plan, number), number, BeginOf(first),
+            BeginOf(first + std::max<std::int64_t>(plan["days"].Long(7), 1))};
+}
+std::int64_t NumberAt(const Json& plan, std::int64_t seconds) {
+    return FloorDiv(DayOf(seconds) - plan["offset_days"].Long(), PeriodOf(plan));
+}
+
+std::string BoardId(const std::string& league, const Json& board) {
+    return fmt::format("{:0>32}", league + board["lb_id"].Text());
+}
+
+Json Boards(const std::string& league, const Json& plans) {
+    Json boards = Json::List();
+    for (const Json& board : plans.Items()) {
+        Json full = Json::Object({{"lb_id", BoardId(league, board)}});
+        for (auto& [name, value] : board.Members())
+            if (name != "lb_id" && name != "bots") full.Set(name, value);
+        boards.Add(full);
+    }
+    return boards;
+}
+
+}  // namespace
+
+std::string Turn::Id() const { return plan["type_id"].Text() + fmt::format("{:04}", number % Turns); }
+
+Json Turn::League(const State& state) const {
+    std::int64_t now = state.now(), left = now < start ? -2 : now < end ? end - now : -1;
+    Json device = Json::Object({{"game_id", state.gameId.empty() ? "1" : state.gameId}, {"device", "none"}});
+    Json config = Json::List({Json::Object({{"config_type", "platform"}, {"config_data", Json::List({device})}})});
+    for (Json block : plan["config"].Items()) {
+        if (block["config_type"].Text() == "leaderboards")
+            block.Set("config_data", Boards(Id(), Json(block["config_data"])));
+        config.Add(block);
+    }
+    return Json::Object({{"league_id", Id()},
+                         {"type_id", plan["type_id"].Text()},
+                         {"category", "ob"},
+                         {"name", plan["name"]},
+                         {"description", plan["description"]},
+                         {"start_time", state.Date(start)},
+                         {"start_time_timestamp", start},
+                         {"end_time", state.Date(end)},
+                         {"end_time_timestamp", end},
+                         {"time_remaining", Json::Object({{"total_seconds", left}})},
+                         {"config", config}});
+}
+
+std::vector<Turn> TurnsBetween(const State& state, std::int64_t from, std::int64_t to) {
+    std::vector<Turn> found;
+    for (const Json& plan : state.events.Items())
+        for (std::int64_t number = NumberAt(plan, from) - 1; number <= NumberAt(plan, to); ++number)
+            if (Turn turn = Make(plan, number); turn.plan && turn.end >= from && turn.start <= to)
+                found.push_back(std::move(turn));
+    std::stable_sort(found.begin(), found.end(), [](const Turn& a, const Turn& b) { return a.start < b.start; });
+    return found;
+}
+
+Turn FindTurn(const State& state, const std::string& leagueId) {
+    std::size_t digits = leagueId.size() > 4 ? leagueId.size() - 4 : 0;
+    for (const Json& plan : state.events.Items()) {
+        if (!digits || plan["type_id"].Text() != leagueId.substr(0, digits)) continue;
+        std::int64_t newest = NumberAt(plan, state.now()) + 1, wanted = ParseLong(leagueId.substr(digits), -1);
+        Turn turn = Make(plan, newest - (newest - wanted + Turns) % Turns);
+        if (wanted >= 0 && turn.plan) return turn;
+    }
+    throw Refusal{-60001, "E_NO_LEAGUE_DATA_FOUND", "there is no such event"};
+}
+
+std::pair<Turn, Json> FindBoard(const State& state, const std::string& boardId) {
+    std::string id = boardId.substr(std::min(boardId.find_first_not_of('0'), boardId.size()));
+    Refusal unknown{-11002, "E_NO_LEADERBOARD", "there is no such board"};
+    if (id.size() < 6) throw unknown;
+    try {
+        Turn turn = FindTurn(state, id.substr(0, id.size() - 1));
+        for (const Json& block : turn.plan["config"].Items())
+            for (const Json& board : block["config_data"].Items())
+                if (board.Has("lb_id") && BoardId(turn.Id(), board) == boardId) return {turn, board};
+    } catch (const Refusal&) {
+        throw unknown;
+    }
+    throw unknown;
+}
+
+}  // namespace localservice

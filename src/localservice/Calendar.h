@@ -1,0 +1,27 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/base/Json.h"
+#include "localservice/ServiceRoutes.h"
+
+// Which live events there are. The content file holds plans: an event returns every few days, each turn of it is a
+// league of its own. A league's id is the plan's type and four digits of the turn, so that any of them can be told
+// again, however long it is over.
+namespace localservice {
+
+struct Turn {   // of a plan, with its times in seconds since 1970
+    Json plan;  // with what is said of this turn alone
+    std::int64_t number = 0, start = 0, end = 0;
+    std::string Id() const;
+    Json League(const State& state) const;  // as the game reads it
+};
+
+// All that run, begin or end between two moments, by their start.
+std::vector<Turn> TurnsBetween(const State& state, std::int64_t from, std::int64_t to);
+Turn FindTurn(const State& state, const std::string& leagueId);                   // refuses an unknown id
+std::pair<Turn, Json> FindBoard(const State& state, const std::string& boardId);  // and its entry in the plan
+
+}  // namespace localservice

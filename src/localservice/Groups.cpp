@@ -1,0 +1,131 @@
+#include "localservice/Groups.h"
+
+#include <cmath>
+
+#include "engine/base/Crypto.h"
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "engine/base/Text.h"
+#include "engine/resources/Resources.h"
+
+namespace localservice {
+namespace {
+
+Random ChanceOf(const std::string& text) {
+    std::string sum = Crypto::Md5(text);
+    std::uint32_t seed = 0;
+    for (int i = 0; i < 4; ++i) seed = seed << 8 | std::uint8_t(sum[std::size_t(i)]);
+    return Random(seed);
+}
+
+std::string KeyOf(const Turn& turn, const std::string& id) { return "group/" + turn.Id() + "/" + id; }
+
+std::size_t SizeOf(const Turn& turn) {
+    for (const Json& block : turn.plan["config"].Items())
+        if (block["config_type"].Text() == "segmentation")
+            return std::size_t(block["config_data"][0]["user"]["segment_size"].Int());
+    return 0;
+}
+
+Group Read(const State& state, const Turn& turn, const std::string& id, const Json& stored) {
+    Group group{id, {}, {}, stored["pace"].Double(1)};
+    for (const Json& player : stored["players"].Items()) group.players.push_back(player.Text());
+    group.bots = Bots(state);
+    ChanceOf(KeyOf(turn, id)).Shuffle(group.bots);
+    std::size_t size = std::max(SizeOf(turn), group.players.size());
+    group.bots.resize(std::min(group.bots.size(), size - group.players.size()));
+    return group;
+}
+
+std::vector<Group> GroupsOf(const State& state, const Turn& turn) {
+    std::vector<Group> groups;
+    std::string folder = KeyOf(turn, "");
+    for (auto& [key, stored] : state.store.Below(folder))
+        groups.push_back(Read(state, turn, key.substr(folder.size()), *stored));
+    return groups;
+}
+
+void AddBot(State& state, const std::string& name, const Json& player, int index) {
+    if (!state.FindAccount("username", name).empty()) return;
+    Json attributes = Json::Object({{"username", name},
+                                    {"first_name", player["name"]},
+                                    {"country", player["country"]},
+                                    {"qv_game_name", state.gameName},
+                                    {"roles", "Bot"}});
+    std::string number = state.NewAccount(name, attributes, true);
+    Json record = state.Record(number);
+    record.Set("profile_scores", Json::Object({{"level", 1 + index % 20 * 2}}));
+    state.Keep(number, record);
+}
+
+}  // namespace
+
+void SeedAccounts(State& state) {
+    Result<Json> file = Json::Parse(Resources::Text("localservice/players"));
+    if (!file) return Log::Error("LocalService", "localservice/players: {}", file.Error());
+    const Json& players = (*file)["players"];
+    for (int i = 0; i < int(players.Size()); ++i) AddBot(state, fmt::format("Bot_{:02}", i), players[i], i);
+    for (int i = 0; i < 16; ++i) AddBot(state, fmt::format("Bot_VEXA_{}", i), players[i], i);
+}
+
+std::vector<std::string> Bots(const State& state) {
+    std::vector<std::string> bots;
+    for (auto& [key, account] : state.store.Below("account/"))
+        if ((*account)["is_bot"].Bool() && !(*account)["attribs"]["username"].Text().starts_with("Bot_VEXA"))
+            bots.push_back(key.substr(8));
+    return bots;
+}
+
+bool Group::Has(const std::string& number) const {
+    return std::find(players.begin(), players.end(), number) != players.end();
+}
+
+Group JoinGroup(State& state, const Turn& turn, const std::string& number) {
+    std::vector<Group> groups = GroupsOf(state, turn);
+    for (const Group& group : groups)
+        if (group.Has(number)) return group;
+    auto open = std::find_if(groups.begin(), groups.end(),
+                             [&](const Group& group) { return group.players.size() < SizeOf(turn); });
+    Json stored;
+    std::string id = fmt::format("{:0>32}", turn.Id() + fmt::format("{:04}", groups.size()));
+    if (open != groups.end()) {
+        stored = state.store.Get(KeyOf(turn, id = open->id));
+    } else {
+        double level = state.Record(number)["profile_scores"]["level"].Double(1);
+        stored = Json::Object({{"pace", std::clamp(0.45 + 0.035 * level, 0.5, 1.5)}, {"players", Json::List()}});
+    }
+    Json players = stored["players"];
+    players.Add(number);
+    stored.Set("players", players);
+    state.store.Put(KeyOf(turn, id), stored);
+    return Read(state, turn, id, stored);
+}
+
+void EnterGroup(State& state, const std::string& leagueId, const std::string& number) {
+    try {
+        if (Turn turn = FindTurn(state, leagueId); SizeOf(turn)) JoinGroup(state, turn, number);
+    } catch (const Refusal&) {  // a fight counts for the history, whatever it was fought for
+    }
+}
+
+Group FindGroup(const State& state, const Turn& turn, const std::string& id) {
+    const Json* stored = state.store.Find(KeyOf(turn, id));
+    return stored ? Read(state, turn, id, *stored) : Group();
+}
+Group GroupOf(const State& state, const Turn& turn, const std::string& number) {
+    for (const Group& group : GroupsOf(state, turn))
+        if (group.Has(number)) return group;
+    return {};
+}
+
+double BotScore(const Json& pace, const Turn& turn, const std::string& number, std::int64_t now) {
+    Random chance = ChanceOf(turn.Id() + "/" + number);
+    float spread = pace["spread"].Float();
+    double perHour = pace["per_hour"].Double() * double(1 + chance.Range(-spread, spread));
+    double gap = double(chance.Range(2.0f, 6.0f)), first = double(chance.Range(0.0f, float(gap)));
+    double hours = double(std::min(now, turn.end) - turn.start) / 3600;
+    if (hours < first) return 0;
+    return (std::floor((hours - first) / gap) + 1) * gap * perHour;
+}
+
+}  // namespace localservice

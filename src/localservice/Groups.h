@@ -1,0 +1,30 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/base/Json.h"
+#include "localservice/Calendar.h"
+
+// The service's own players, and the groups in which they compete with the real ones.
+namespace localservice {
+
+std::vector<std::string> Bots(const State& state);  // accounts by number; not those that stand for a robot's fans
+
+// A small board near one's own strength: real players as they come, and the service's own in the free places.
+struct Group {
+    std::string id;
+    std::vector<std::string> players, bots;
+    double pace = 1;  // of the bots, by the strength of whom the group was made for
+    bool Has(const std::string& number) const;
+};
+Group JoinGroup(State& state, const Turn& turn, const std::string& number);  // the one that he is in already, if any
+void EnterGroup(State& state, const std::string& leagueId, const std::string& number);  // if that event has groups
+Group FindGroup(const State& state, const Turn& turn, const std::string& id);
+Group GroupOf(const State& state, const Turn& turn, const std::string& number);  // without an id when he is in none
+
+// What one of the service's players has reached on a board by then. It gains a little in each of its sessions, which
+// come at hours of its own. "bots" of the board's plan says how much: {"per_hour": 25, "spread": 0.8, "count": 19}.
+double BotScore(const Json& pace, const Turn& turn, const std::string& number, std::int64_t now);
+
+}  // namespace localservice

@@ -1,0 +1,144 @@
+// The live events of the local service, as its plans and the clock make them.
+#include <algorithm>
+#include <set>
+
+#include "engine/base/Json.h"
+#include "online/OnlineFixture.h"
+#include "progression/EpisodeData.h"
+#include "progression/OpponentData.h"
+
+constexpr std::int64_t Day = 86400, Monday = 1'800'230'400;  // 2027-01-18, midnight
+
+class EventCalendar : public OnlineService {
+protected:
+    std::vector<Json> Ask(const std::string& list, Json criteria = Json::Object()) {
+        Json reply;
+        HttpRequest request = HttpRequest::PostJson(service->Address() + "/qvgamesapi/" + list, criteria.Print());
+        Http::Send(std::move(request), {this, [&](const HttpReply& http) { reply = Json::Parse(http.body).Or({}); }});
+        EXPECT_TRUE(RunUntil([&] { return bool(reply); }, 10));
+        return reply["leagues"].Items();
+    }
+    std::vector<Json> Running() { return Ask("fetchRunningLeague2.0"); }
+    static const Json& Custom(const Json& league) {
+        for (const Json& block : league["config"].Items())
+            if (block["config_type"].Text() == "custom") return block["config_data"][0];
+        return league["none"];
+    }
+    static std::vector<std::string> Names(const std::vector<Json>& leagues) {
+        std::vector<std::string> names;
+        for (const Json& league : leagues) names.push_back(league["name"].Text());
+        return names;
+    }
+    static bool Has(const std::vector<Json>& leagues, const std::string& name) {
+        return std::ranges::count(Names(leagues), name) == 1;
+    }
+};
+
+TEST_F(EventCalendar, EachDayHasItsEventsAndEachTurnAnIdOfItsOwn) {
+    std::set<std::string> ids, maps;
+    for (int day = 0; day < 35; ++day) {
+        now = Monday + day * Day;
+        std::vector<Json> leagues = Running();
+        EXPECT_GE(leagues.size(), 5u) << day;
+        for (const Json& league : leagues) {
+            ids.insert(league["league_id"].Text());
+            if (Custom(league)["mode"].Text() == "PVE_EVENT") maps.insert(Custom(league)["missionData"].Text());
+            EXPECT_GT(league["time_remaining"]["total_seconds"].Long(), 0);
+        }
+    }
+    EXPECT_EQ(ids.size(), 30 + 5 + 5 + 5 + 2 + 5 + 35 + 2 * 2u);  // the season and its goals change once in that time
+    EXPECT_EQ(maps.size(), 6 + 5 + 1u);
+
+    now = Monday + Day - 1;
+    EXPECT_TRUE(Has(Running(), "Zaduzod Day"));
+    ++now;
+    EXPECT_TRUE(Has(Running(), "Scrapyard Day"));
+    EXPECT_TRUE(Has(Running(), "The Giant"));
+}
+
+TEST_F(EventCalendar, ListsAreSortedAndCut) {
+    now = Monday;
+    std::vector<Json> upcoming = Ask("fetchUpcomingLeague2.0", Json::Object({{"count", 3}}));
+    EXPECT_EQ(Names(upcoming), (std::vector<std::string>{"Scrapyard Day", "The Giant", "To the End"}));
+    for (const Json& league : upcoming) EXPECT_LE(league["start_time_timestamp"].Long(), now + 3 * Day);
+    std::vector<Json> over =
+        Ask("fetchExpiredLeague2.0", Json::Object({{"count", 50}, {"expiredDurationSec", 2 * Day}}));
+    ASSERT_FALSE(over.empty());
+    EXPECT_TRUE(
+        std::ranges::is_sorted(over, std::greater(), [](auto& league) { return league["end_time_timestamp"].Long(); }));
+    EXPECT_GE(over.back()["end_time_timestamp"].Long(), now - 2 * Day);
+}
+
+// Whoever comes back after weeks is paid for the place that he had.
+TEST_F(EventCalendar, APlaceStaysWhatItWasWhenTheEventEnded) {
+    now = Monday + 4 * Day;
+    ASSERT_TRUE(SignUp("ana"));
+    Json league;
+    for (const Json& running : Running())
+        if (running["name"].Text() == "Night League") league = running;
+    std::string id = league["league_id"].Text(), board;
+    for (const Json& block : league["config"].Items())
+        if (block["config_type"].Text() == "leaderboards") board = block["config_data"][0]["lb_id"].Text();
+
+    auto call = [&](const char* method, const std::string& path, HttpFields fields) {
+        fields.emplace(fields.begin(), "secret_key", QV_ServerLayer::SecretKey);
+        std::string address = service->BackendUrl() + "/10001/" + path;
+        HttpRequest request = std::string_view(method) == "GET"
+                                  ? HttpRequest::Get(address + "?" + Http::EncodeForm(fields))
+                                  : HttpRequest::PostForm(address, fields);
+        Json reply;
+        Http::Send(std::move(request), {this, [&](const HttpReply& http) { reply = Json::Parse(http.body).Or({}); }});
+        EXPECT_TRUE(RunUntil([&] { return bool(reply); }, 10));
+        return reply;
+    };
+    Json group = call("POST", "leagues/" + id + "/join", {{"mode", "username"}, {"id", "ana"}})["segment"];
+    EXPECT_EQ(group["members"].Size(), 20u);
+    EXPECT_EQ(call("POST", "leagues/" + id + "/join", {{"mode", "username"}, {"id", "ana"}})["segment"], group);
+    call("POST", "session/username/ana/new_completed",
+         {{"oppn:mode", "username"},
+          {"oppn:id", "Bot_03"},
+          {"my_score", "1500"},
+          {"result", "win"},
+          {"league_id", id},
+          {"temp_sess", "1"}});
+    auto place = [&] {
+        Json reply = call("GET", "leaderboards/user/username/ana/" + board + "/entry",
+                          {{"user.segment.segment_id", group["segment_id"].Text()}});
+        EXPECT_EQ(reply["you"]["score"].Double(), 1500);
+        return reply["you"]["rank_global"].Int();
+    };
+    int early = place();
+    now = league["end_time_timestamp"].Long();
+    int atTheEnd = place();
+    EXPECT_GT(atTheEnd, early);  // the others went on until then
+    for (int days : {1, 16, 200}) {
+        now = league["end_time_timestamp"].Long() + days * Day;
+        EXPECT_EQ(place(), atTheEnd) << days;
+        EXPECT_EQ(call("GET", "leagues/" + id, {})["league"]["name"].Text(), "Night League");
+    }
+}
+
+TEST_F(EventCalendar, EveryMapCanBeFinishedOnEveryPath) {
+    std::set<std::string> names;
+    for (int day = 0; day < 35; ++day) {
+        now = Monday + day * Day;
+        for (const Json& league : Running())
+            if (Custom(league)["mode"].Text() == "PVE_EVENT") names.insert(Custom(league)["missionData"].Text());
+    }
+    for (const std::string& name : names) {
+        Ptr<EpisodeData> map = EpisodeData::FromAsset(name);
+        ASSERT_TRUE(map) << name;
+        EXPECT_GE(map->GetValidDifficultyCount(), 3) << name;
+        for (const EpisodeDifficulty& difficulty : map->m_difficulty) {
+            if (!difficulty.IsValid()) continue;
+            EXPECT_FALSE(difficulty.m_difficultyReward.m_ItemList.empty()) << name;
+            for (const auto& node : difficulty.Nodes) {
+                EXPECT_EQ(node->HasFight(), bool(node->GetOpponent(0, 0))) << name;
+                if (!map->m_IsBranchNode) continue;
+                bool isFirst = node == difficulty.Nodes.front(), isLast = node == difficulty.Nodes.back();
+                EXPECT_EQ(node->m_parentID.empty(), isFirst) << name;
+                EXPECT_EQ(node->m_childrenID.empty(), isLast) << name;
+            }
+        }
+    }
+}

@@ -1,0 +1,246 @@
+// Writes the maps of the live events: content/.../PveEpisodes/Event_*.json. Who waits where, and how strong, stands in
+// the tables below; the rank and level that give an opponent his strength are looked up in the roster. Run it again
+// when the robots' numbers have changed: make_event_maps [--show]: only prints how near it comes.
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+
+#include <cmath>
+#include <cstring>
+
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
+#include "economy/GachaTypes.h"
+#include "engine/base/Files.h"
+#include "engine/base/Json.h"
+#include "engine/base/Text.h"
+#include "progression/OpponentData.h"
+
+namespace {
+
+using Names = eCharacterNames;
+using Class = eCharacterColors;
+constexpr const char* Folder =
+    "content/QuorvelGamesData/game_variable_api_files/cdn_files/12_ProgressionData/PveEpisodes/";
+
+// ---- How strong ----
+
+struct Ladder {  // one difficulty: of its first and last opponent
+    eRarity rarity;
+    float rating, lastRating;
+    int ai, lastAi;
+};
+constexpr Ladder ClassDay[]{{eRarity::STAR_1, 70, 137, 12, 20},
+                            {eRarity::STAR_2, 176, 388, 28, 38},
+                            {eRarity::STAR_3, 381, 670, 48, 60},
+                            {eRarity::STAR_4, 747, 1215, 70, 85}};
+constexpr Ladder Show[]{
+    {eRarity::STAR_2, 150, 330, 22, 36}, {eRarity::STAR_3, 340, 640, 42, 58}, {eRarity::STAR_4, 700, 1200, 64, 82}};
+
+// ---- Who ----
+
+struct Map {
+    const char* name;
+    const char* arena;
+    Class color;                // of what it pays
+    std::vector<Names> robots;  // the last one is the hardest
+};
+const std::vector<Map> ClassDays{
+    {"Event_Class_Zaduzod",
+     "STADIUM",
+     Class::ZADUZOD,
+     {Names::Proclaim, Names::Zada, Names::Ace55, Names::Karvanth, Names::Marshal}},
+    {"Event_Class_Scrapyard",
+     "INDUSTRIAL",
+     Class::SCRAPYARD,
+     {Names::Cudgel, Names::Hopsy, Names::Bulwark, Names::Kolos90, Names::Rustfiend}},
+    {"Event_Class_Precision",
+     "HANGAR",
+     Class::PRECISION,
+     {Names::Falkonet, Names::Selenko, Names::Lanfeng, Names::Dioscur, Names::UNIT_K7R}},
+    {"Event_Class_Combat",
+     "THE_PIT",
+     Class::COMBAT,
+     {Names::Tavro, Names::K41, Names::Solmadd, Names::Wyrmcrest, Names::Ruzude}},
+    {"Event_Class_Hitech",
+     "ROOFTOP",
+     Class::HITECH,
+     {Names::Krillo, Names::Orbita2, Names::Convulsor, Names::Dazuvaz, Names::Synthar_VV}},
+    {"Event_Class_Underground",
+     "CAVE",
+     Class::UNDERGROUND,
+     {Names::The_Crow, Names::Nokturn, Names::Rebeldor, Names::Gravecaller, Names::Gourd_Helm}},
+};
+const std::vector<Map> Shows{
+    {"Event_Show_Duvizirud",
+     "STADIUM_CENTER",
+     Class::TRANSPERENT,
+     {Names::Proclaim, Names::Convulsor, Names::Rebeldor, Names::Lanfeng, Names::Solmadd, Names::Karvanth}},
+    {"Event_Show_Vedezaduz",
+     "CITY_STREET",
+     Class::TRANSPERENT,
+     {Names::Cudgel, Names::Selenko, Names::Nokturn, Names::Zada, Names::Synthar_VV, Names::Ruzude}},
+    {"Event_Show_Zurerariduz",
+     "STADIUM_NEW",
+     Class::TRANSPERENT,
+     {Names::Falkonet, Names::Tavro, Names::The_Crow, Names::Orbita2, Names::Bulwark, Names::Marshal}},
+    {"Event_Show_FreeAgents",
+     "SHIPYARD",
+     Class::TRANSPERENT,
+     {Names::Krillo, Names::K41, Names::Ace55, Names::Rustfiend, Names::UNIT_K7R, Names::Gourd_Helm}},
+    {"Event_Show_Legends",
+     "CITY",
+     Class::TRANSPERENT,
+     {Names::Hopsy, Names::Dazuvaz, Names::Dioscur, Names::Kolos90, Names::Wyrmcrest, Names::Gravecaller}},
+};
+
+// ---- What it gives ----
+
+std::string Item(const char* category, int kind, int second, int quantity) {
+    return fmt::format(R"({{"m_ItemCategory": "{}", "m_subType1": {}, "m_subType2": {}, "m_quantity": {}}})", category,
+                       kind, second, quantity);
+}
+std::string Gold(int amount) { return Item("CURRENCY", 0, -1, amount); }
+std::string Rewards(const std::vector<std::string>& items) {
+    return fmt::format(R"({{"m_ItemList": [{}]}})", engine::Join(items, ", "));
+}
+
+// ---- Nodes ----
+
+bool isShown = false;
+
+eAiBalanceInfo StyleOf(Class color) {
+    return eAiBalanceInfo(Number(eAiBalanceInfo::BC_Zaduzod) + Number(color) - Number(Class::ZADUZOD));
+}
+
+// The robot in that rarity, or the lowest in which it comes.
+OpponentData Opponent(Names name, const Ladder& ladder, float step) {
+    OpponentData opponent;
+    opponent.m_eName = name, opponent.m_eRarityType = ladder.rarity;
+    const CharMasterCollection& robots = CharMasterCollection::Instance();
+    while (!robots.GetCharacter(name, opponent.m_eRarityType) && opponent.m_eRarityType < eRarity::HERO)
+        opponent.m_eRarityType = eRarity(Number(opponent.m_eRarityType) + 1);
+    float wanted = ladder.rating * std::pow(ladder.lastRating / ladder.rating, step);
+    opponent.MatchRating(wanted);
+    opponent.m_aiBehaviour = StyleOf(opponent.m_characterDetails->m_characterColors);
+    opponent.m_aiDifficulty = int(std::lround(float(ladder.ai) + step * float(ladder.lastAi - ladder.ai)));
+    if (isShown)
+        fmt::print("  {:<12} {} {}/{} {:.0f} of {:.0f}, AI {}\n", NameOf(name), NameOf(opponent.m_eRarityType),
+                   opponent.m_rank, opponent.m_level, opponent.m_characterDetails->m_CharRating, wanted,
+                   opponent.m_aiDifficulty);
+    return opponent;
+}
+
+std::string Fight(const OpponentData& opponent, bool isTitle) {
+    std::string more;
+    if (opponent.m_overrideType != eOpponentOverride::NONE)
+        more = fmt::format(R"(, "m_overrideType": "{}", "m_overridenHealth": {:.0f})", NameOf(opponent.m_overrideType),
+                           opponent.m_overridenHealth);
+    return fmt::format(
+        R"({{"m_nodeType": "FIGHT_REWARD", "m_nodeFightList": [{{"m_fightType": "{}", "m_opponentList": [)"
+        R"({{"m_eName": "{}", "m_eRarityType": "{}", "m_rank": {}, "m_level": {}, "m_aiBehaviour": "{}", )"
+        R"("m_aiDifficulty": {}{}}}]}}]}})",
+        isTitle ? "FIGHT_1v1_TITLE" : "FIGHT_1v1", NameOf(opponent.m_eName), NameOf(opponent.m_eRarityType),
+        opponent.m_rank, opponent.m_level, NameOf(opponent.m_aiBehaviour), opponent.m_aiDifficulty, more);
+}
+std::string Box(int tier) {
+    return fmt::format(R"({{"m_nodeType": "REWARD_BOX", "m_nodeFightList": [], "m_nodeReward": {}}})",
+                       Rewards({Item("REWARD_BOX", tier, -1, 1)}));
+}
+
+struct Difficulty {
+    std::vector<std::string> nodes;
+    std::string reward, completion;
+};
+
+void Write(const Map& map, int cost, const std::string& links, const std::vector<Difficulty>& difficulties) {
+    std::string text = fmt::format("{{\n  \"m_arenaType\": \"{}\", \"m_traversalCost\": {},\n", map.arena, cost);
+    if (!links.empty()) text += fmt::format("  \"m_nodeLinkData\": \"{}\",\n", links);
+    std::vector<std::string> parts;
+    for (std::size_t i = 0; i < difficulties.size(); ++i) {
+        const Difficulty& difficulty = difficulties[i];
+        std::string part = fmt::format("    {{\"m_id\": {}, \"m_difficultyReward\": {}", i, difficulty.reward);
+        if (!difficulty.completion.empty()) part += ",\n     \"m_completionReward\": " + difficulty.completion;
+        parts.push_back(part + ", \"Nodes\": [\n      " + engine::Join(difficulty.nodes, ",\n      ") + "\n    ]}");
+    }
+    text += "  \"m_episodeDifficulty\": [\n" + engine::Join(parts, ",\n") + "\n  ]\n}\n";
+    if (!Json::Parse(text)) fmt::print("{} is no JSON\n", map.name);
+    if (!isShown) (void)Files::WriteWhole(std::string(Folder) + map.name + ".json", text);
+}
+
+// ---- The events ----
+
+// Five fights in a row, the last one for the belt. The class's own material pays for them, where the story gives
+// little.
+void WriteClassDay(const Map& map) {
+    int color = Number(map.color);
+    std::vector<Difficulty> difficulties;
+    for (int i = 0; i < 4; ++i) {
+        if (isShown) fmt::print("{} {}\n", map.name, i);
+        Difficulty& difficulty = difficulties.emplace_back();
+        for (std::size_t n = 0; n < map.robots.size(); ++n)
+            difficulty.nodes.push_back(
+                Fight(Opponent(map.robots[n], ClassDay[i], float(n) / 4), n + 1 == map.robots.size()));
+        std::vector<std::string> items{Gold(i + 1), Item("CHAR_LEVELUP_MATERIAL", i + 1, color, 3)};
+        if (i > 0) items.push_back(Item("CHAR_RANKUP_MATERIAL", i, color + 1, 1));
+        difficulty.reward = Rewards(items);
+        if (i > 1)
+            difficulty.completion = Rewards({Item("GACHA", Number(GachaType::CLASS_ZADUZOD) + color - 1, -1, 1)});
+    }
+    Write(map, 1, "", difficulties);
+}
+
+// One robot with three times the health, for the whole squad: what it has lost stays lost between two attempts.
+void WriteGiant() {
+    constexpr Names giants[]{Names::Rustfiend, Names::Marshal, Names::Gourd_Helm, Names::UNIT_K7R};
+    std::vector<Difficulty> difficulties;
+    for (int i = 0; i < 4; ++i) {
+        if (isShown) fmt::print("Event_Giant {}\n", i);
+        OpponentData giant = Opponent(giants[i], ClassDay[i], 1);
+        giant.m_overrideType = eOpponentOverride::HEALTH;
+        giant.m_overridenHealth = std::round(giant.m_characterDetails->m_Health * 3 / 100) * 100;
+        difficulties.push_back(
+            {{Fight(giant, false)}, Rewards({Gold(3 * (i + 1)), Item("OVERDRIVE_MATERIAL", i + 1, -1, 1)}), ""});
+    }
+    Write({"Event_Giant", "THE_PIT", Class::TRANSPERENT, {}}, 1, "", difficulties);
+}
+
+// The ways from node to node, and where the nodes stand.
+std::string Links(const std::vector<std::vector<int>>& children, const std::vector<std::pair<int, int>>& places,
+                  int difficulties) {
+    std::vector<std::string> links, positions, all;
+    for (std::size_t i = 0; i < children.size(); ++i)
+        if (!children[i].empty()) links.push_back(fmt::format("{}84;{}", i, fmt::join(children[i], "83;")));
+    for (std::size_t i = 0; i < places.size(); ++i)
+        positions.push_back(fmt::format("n{}83;{}83;{}", i, places[i].first, places[i].second));
+    for (int i = 0; i < difficulties; ++i)
+        all.push_back(fmt::format("{}81;{}86;{}", i, engine::Join(links, "85;"), engine::Join(positions, "84;")));
+    return engine::Join(all, "82;");
+}
+
+// Six fights and two boxes. The player goes one of two ways, and sees the other one when he comes again.
+void WriteShow(const Map& map) {
+    std::string links = Links({{1, 2}, {3}, {4}, {5}, {5}, {6}, {7}, {}},
+                              {{0, 0}, {170, -80}, {170, 80}, {340, -80}, {340, 80}, {510, 0}, {680, 0}, {850, 0}}, 3);
+    std::vector<Difficulty> difficulties;
+    for (int i = 0; i < 3; ++i) {
+        if (isShown) fmt::print("{} {}\n", map.name, i);
+        std::vector<std::string> fights;
+        for (std::size_t n = 0; n < map.robots.size(); ++n)
+            fights.push_back(Fight(Opponent(map.robots[n], Show[i], float(n) / 5), n + 1 == map.robots.size()));
+        Difficulty& difficulty = difficulties.emplace_back();
+        difficulty.nodes = {fights[0], fights[1], fights[2], Box(1 + i), Box(2 + i), fights[3], fights[4], fights[5]};
+        difficulty.reward = Rewards({Gold(5 * (i + 1))});
+        difficulty.completion =
+            Rewards({Gold(10 * (i + 1)), Item("CHARACTERS", Number(map.robots[std::size_t(3 + i)]), i ? 2 : 1, 1)});
+    }
+    Write(map, 1, links, difficulties);
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    isShown = count > 1 && !std::strcmp(arguments[1], "--show");
+    for (const Map& map : ClassDays) WriteClassDay(map);
+    for (const Map& map : Shows) WriteShow(map);
+    WriteGiant();
+}
