@@ -5,6 +5,13 @@
 LAYOUT_CLASS(PopUpBase);
 
 void PopUpBase::InitializePanel() { RefreshTheme(Object()); }
+void PopUpBase::PrepareEnablePanel(bool) {
+    if (_filled) Appear();
+}
+void PopUpBase::Filled() {
+    _filled = true;
+    if (Object().IsActiveInScene()) Appear();
+}
 void PopUpBase::CompleteEnablePanel() { PopupManager::OnPopupEnableEvent(); }
 void PopUpBase::CompleteDisablePanel() { PopupManager::OnPopupDisableEvent(); }
 void PopUpBase::DestroyPanel() { callback = nullptr; }

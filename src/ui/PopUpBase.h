@@ -26,7 +26,13 @@ public:
     void ClosePopup(bool isImmediate);
 
 protected:
+    // At the end of ShowPopup, by popups in which something moves: Appear follows at once, or when the queue comes to it.
+    void Filled();
+    // The player sees the filled popup now. Comes again after another popup was shown in between.
+    virtual void Appear() {}
+
     void InitializePanel() override;
+    void PrepareEnablePanel(bool instant) override;
     void CompleteEnablePanel() override;
     void CompleteDisablePanel() override;
     void DestroyPanel() override;
@@ -34,4 +40,5 @@ protected:
 private:
     Routine ClosePopupwithDelay();
     void Report(PopupButtonClick button);
+    bool _filled = false;
 };

@@ -34,9 +34,8 @@ void PanelPopupLevelUp::ShowPopup(int levelPrev, std::int64_t xpPrev, const std:
     labelClose->SetActive(false);
     objRewards->SetActive(false);
     stateAnim = restrictBackbutton = true;
-    if (Object().IsActiveInScene())
-        StartRoutine("DelayedLevelUp",
-                     DelayedLevelUp(Levels().m_CurrentXpLevel, levelPrev, Levels().m_CurrentXp, xpPrev));
+    _levelPrev = levelPrev, _xpPrev = xpPrev;
+    Filled();
 }
 
 void PanelPopupLevelUp::InitRewards(const std::vector<RewardItem>& rewards) {
@@ -133,13 +132,15 @@ void PanelPopupLevelUp::Finish() {
 }
 
 // Hidden in the middle of its replay, it comes back with the replay's end.
-void PanelPopupLevelUp::Enabled() {
-    PopUpBase::Enabled();
-    if (!stateAnim || !PlayerData::Instance) return;
-    StopRoutine("DelayedLevelUp");
-    ShowLevel(Levels().m_CurrentXpLevel);
-    if (!itemObjects.empty()) ShowRewards();
-    Finish();
+void PanelPopupLevelUp::Appear() {
+    int level = Levels().m_CurrentXpLevel;
+    if (!std::exchange(stateInit, true)) {
+        StartRoutine("DelayedLevelUp", DelayedLevelUp(level, _levelPrev, Levels().m_CurrentXp, _xpPrev));
+    } else if (stateAnim) {
+        ShowLevel(level);
+        if (!itemObjects.empty()) ShowRewards();
+        Finish();
+    }
 }
 
 // ---- closing ----

@@ -19,9 +19,9 @@ public:
     void OnButton_Close() override;
     void OnButton_Center() override;
     bool EscapeKeyHandler() override;
-    void Enabled() override;
 
 protected:
+    void Appear() override;
     WIDGET(UILabel, labelLevelTitle);
     WIDGET(UILabel, labelLevel);
     WIDGET(ParticleSpawnner, vfxLevelUp);
@@ -43,6 +43,8 @@ private:
     void ShowRewards();
     void Finish();
 
-    bool stateAnim = false;
+    bool stateAnim = false, stateInit = false;
+    int _levelPrev = 0;
+    std::int64_t _xpPrev = 0;
     std::vector<Ref<PanelMenuItemObject>> itemObjects;
 };
