@@ -84,7 +84,9 @@ void GameManager::ConvertGachaShardsToPremiuimShards() {
     int premiumInAll = 0;
     for (auto& [type, owned] : items.m_OwnedGachaInventory) {
         const Gacha& loot = *owned->m_GachaRef;
-        int extra = loot.m_IsShardGacha && loot.m_ConvertToPremium ? owned->m_TotalShards % loot.ShardLimit() : 0;
+        if (!loot.m_IsShardGacha || !loot.m_ConvertToPremium) continue;
+        int kept = loot.m_MaxShardLimit < 1 ? 0 : owned->m_TotalShards / loot.m_MaxShardLimit * loot.m_MaxShardLimit;
+        int extra = owned->m_TotalShards - kept;
         if (extra < 1) continue;
         owned->m_TotalShards -= extra;
         int premium = int(loot.m_ConvertPremiumValue * float(extra));

@@ -116,6 +116,7 @@ private:
     // money: PanelMenuPlayer_Currencies.cpp
     void ListenToMoney();
     void CountFromLastSeen();
+    void CountToBalance();
     void OnCurrencyToggle(std::size_t purse, bool label, bool tally, int amt);
     void OnCurrencyChange(std::size_t purse, std::int64_t total, int add);
     void StartTally(std::size_t purse);

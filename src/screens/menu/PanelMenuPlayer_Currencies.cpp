@@ -41,7 +41,10 @@ void PanelMenuPlayer::ListenToMoney() {
             this, [this, i](std::int64_t total, int add, const std::string&) { OnCurrencyChange(i, total, add); });
     }
     PlayerWallet::OnLowCurrencyEvent.Add(this, &PanelMenuPlayer::LowCurrencyConverter);
-    OnToggleTallyEvent.Add(this, [this](bool tally) { displayTally = tally; });
+    OnToggleTallyEvent.Add(this, [this](bool tally) {
+        displayTally = tally;
+        if (tally) CountToBalance();  // what came while it stood still
+    });
     OnToggleCurrencyFlyerEvent.Add(this, [this](bool flyer) { displayCurrencyFlyer = flyer; });
     OnCurrencyBadgeEvent.Add(this, &PanelMenuPlayer::OnCurrencyBadge);
     OnStoreOfferEvent.Add(this, &PanelMenuPlayer::OnStoreOffer);
@@ -66,11 +69,15 @@ void PanelMenuPlayer::RefreshCurrencies() {
     }
 }
 
-// One of those that share the slot; the others are there at once.
 void PanelMenuPlayer::CountFromLastSeen() {
-    if (!std::exchange(lastSeen, {})) return;
+    if (std::exchange(lastSeen, {})) CountToBalance();
+}
+
+// One of those that share the slot; the others are there at once.
+void PanelMenuPlayer::CountToBalance() {
     bool slot = false;
     for (std::size_t i = 0; i < Purses; ++i) {
+        purses[i].total = std::min(PlayerData::Instance->m_wallet->Balance(purses[i].currency), MAX_DISPLAY);
         bool counts = purses[i].shown != float(purses[i].total) && (i == Hard || !std::exchange(slot, true));
         if (counts) OnCurrencyToggle(i, true, true, 0);
         else purses[i].shown = float(purses[i].total);
