@@ -17,6 +17,7 @@ struct CachedReward {
     eGameMode Mode{};
     std::string Title, Info;
     std::vector<RewardItem> Rewards;
+    std::vector<RewardItem> Boxes{};  // that held them
 };
 struct OverdriveInfo {
     eCharacterNames ID = eCharacterNames::None;

@@ -77,8 +77,9 @@ float MapProgress::GetActiveBeltMultiplier() const {
 }
 
 void MapProgress::HandleRewardBoxRewards(int node, const DifficultyProgressionData& difficulty) {
+    auto boxes = GetCurrentEpisode()->GetRewardBoxItems(node, m_currentDifficultyIndex, &difficulty);
     std::vector<RewardItem> contents;
-    for (const RewardItem& box : GetCurrentEpisode()->GetRewardBoxItems(node, m_currentDifficultyIndex, &difficulty))
+    for (const RewardItem& box : boxes)
         for (RewardItem item :
              Warehouse::Instance().MyRewardBoxData->GetRewardOfTier(eRewardBoxTier(box.m_subType1), box.m_quantity)) {
             item.m_probability = 1;
@@ -86,5 +87,6 @@ void MapProgress::HandleRewardBoxRewards(int node, const DifficultyProgressionDa
             contents.push_back(std::move(item));
         }
     if (!contents.empty())
-        RewardAnalyser::CacheRewards(eGameMode::MAX, Localize("k_POP_REWARDS_BOX_TITLE"), "", contents);
+        RewardAnalyser::cachedRewards.push_back(
+            {eGameMode::MAX, Localize("k_POP_REWARDS_BOX_TITLE"), "", contents, boxes});
 }

@@ -27,12 +27,22 @@ bool InMenu::StartAgain() {
     return PassTheTitle();
 }
 
+bool InMenu::TakeRewards() {
+    constexpr const char* popup = "PanelPopupItemReward";
+    return ShownWithin(popup, 10) && RunUntil(
+                                         [this] {
+                                             if (ui.CanPress(popup, "OnButton_Center")) ui.Press(popup, "OnButton_Center");
+                                             return !ui.Find(popup);
+                                         },
+                                         30);
+}
+
 bool InMenu::PassTheTitle() {
     if (!ShownWithin("PanelMenuIntro", 30)) return false;
     engine::RunFrames(60);
     if (!ui.Press("PanelMenuIntro", "OnButton_Skip") || !ShownWithin("PanelMenuHome", 10)) return false;
     engine::RunFrames(60);
-    if (ui.Find("PanelPopupItemReward") && !Press("PanelPopupItemReward", "OnButton_Center")) return false;  // robots
+    if (ui.Find("PanelPopupItemReward") && !TakeRewards()) return false;  // robots
     for (const char* popup : {"PanelPopupDailyRewards", "PanelPopupInbox"}) {
         if (!ShownWithin(popup, 1)) continue;
         engine::RunFrames(30);

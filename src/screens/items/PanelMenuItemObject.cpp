@@ -12,8 +12,9 @@
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "save/PlayerData.h"
+#include "screens/items/ItemLists.h"
+#include "screens/items/PanelPopupItemInfo.h"
 #include "ui/SquadLook.h"
-#include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelMenuItemObject);
 
@@ -38,20 +39,12 @@ Ptr<Gacha> CaseOf(const ItemInfo& info) {
 
 }  // namespace
 
-static std::vector<ItemInfo> CertainOf(const std::vector<RewardItem>& rewards) {
-    std::vector<ItemInfo> items;
-    for (const RewardItem& reward : rewards)
-        if (reward.IsCertain() && reward.m_quantity > 0) items.emplace_back(reward);
-    return items;
-}
-
 void PanelMenuItemObject::ShowRewards(UIGrid& grid, const std::vector<RewardItem>& rewards) {
-    ShowItems(grid, CertainOf(rewards), "03_UI_Assets/Prefabs/Menu/PanelMenuItemObject");
+    ShowItems(grid, ItemLists::Certain(rewards), "03_UI_Assets/Prefabs/Menu/PanelMenuItemObject");
 }
 
 void PanelMenuItemObject::ShowSmallRewards(UIGrid& grid, const std::vector<RewardItem>& rewards) {
-    auto items = CertainOf(rewards);
-    std::ranges::stable_sort(items, {}, [](const ItemInfo& item) { return ItemBase::GetItemOrder(item.Item); });
+    auto items = ItemLists::Certain(rewards);
     if (items.size() > 4) items.resize(4);
     ShowItems(grid, items, "03_UI_Assets/Prefabs/Menu/PanelMenuItemSmallObject");
 }
@@ -113,7 +106,6 @@ PanelMenuItemObject::InfoRow PanelMenuItemObject::GetInfoRow() const {
             return {boost ? Percent(boost->m_Param1) : "", ""};
         }
         case Category::GACHA_SHARDS:
-            return {GetTitle(Category::GACHA, type, kind), ""};
         case Category::GACHA_SHARED_KEYS:
             return {GetTitle(_info), ""};
         case Category::ENERGY_REFILLS:
@@ -211,6 +203,9 @@ void PanelMenuItemObject::ShowLoot(bool withInfo) {
     else if (loot)
         spriteLoot->SetSprite(whole ? loot->m_Path2DBase : loot->m_PathShardBase), iconColor = loot->m_ColorBase;
     else spriteLoot->SetSprite("");
+    std::string mark = whole && loot ? loot->m_Path2DOverlay1 : "";
+    if (spriteLootOverlay) spriteLootOverlay->SetSprite(mark);
+    SetActive(spriteLootOverlay, !mark.empty());
     SetActive(spriteFrame, !whole);
     spriteFrame->SetSprite(SquadLook::GetCharacterFrame(eRarity::STAR_1, false));
     frameColor = SquadLook::GetCharacterFrameColor(eRarity::STAR_1, false);
@@ -219,13 +214,13 @@ void PanelMenuItemObject::ShowLoot(bool withInfo) {
 }
 
 void PanelMenuItemObject::ShowBadge() {
-    std::string name;
     auto loot = _info.Item == Category::GACHA ? CaseOf(_info) : Ptr<Gacha>();
-    if (loot) name = loot->m_UsesOnlySharedKeys ? "ItemBadgeKey" : loot->AvailableForReRoll ? "ItemBadgeReroll" : "";
+    std::string name = loot && loot->m_UsesOnlySharedKeys ? "ItemBadgeKey" : "";
     if (_info.Item == Category::CHAR_OUTFIT) name = "ItemBadgeOutfit";
     if (_info.Item == Category::ALLIANCE_HEAL_REVIVE_KIT) name = "ItemBadgeAlliance";
     spriteBadge->SetSprite(name);
     SetActive(spriteBadge, !name.empty());
+    SetActive(spriteRerollBadge, loot && loot->AvailableForReRoll);
 }
 
 void PanelMenuItemObject::SetInactive(bool inactive) {
@@ -259,17 +254,13 @@ void PanelMenuItemObject::ToggleInput(bool toggle) {
 
 void PanelMenuItemObject::SetLootItemScale(float scale) { objLoot->transform.SetLocalScale(glm::vec3(scale)); }
 
-std::string PanelMenuItemObject::GetBadgeText() const {
-    auto loot = _info.Item == Category::GACHA ? CaseOf(_info) : Ptr<Gacha>();
-    if (loot && loot->m_UsesOnlySharedKeys)
+std::string PanelMenuItemObject::GetBadgeText(const Gacha& loot) {
+    if (loot.m_UsesOnlySharedKeys)
         return Localize("k_SHARED_GACHA_desc") + " " +
-               GetTitle(Category::GACHA_SHARED_KEYS, Number(loot->m_UsesSharedKeyType), -1);
-    return loot && loot->AvailableForReRoll ? Localize("k_POP_REROLL_TOOLTIP") : "";
+               GetTitle(Category::GACHA_SHARED_KEYS, Number(loot.m_UsesSharedKeyType), -1);
+    return loot.AvailableForReRoll ? Localize("k_POP_REROLL_TOOLTIP") : "";
 }
 
 void PanelMenuItemObject::OnButton_Select() {
-    if (onSelect && onSelect(_info)) return;
-    std::string text = GetTitle(_info), badge = GetBadgeText();
-    if (!badge.empty()) text += (text.empty() ? "" : "\n") + badge;
-    if (!text.empty()) PanelTooltipEvents::AttemptShowTooltip(&Object(), 1, text, 32, 512, 0.6f, 1.5f);
+    if (!onSelect || !onSelect(_info)) PanelPopupItemInfo::Open(_info);
 }

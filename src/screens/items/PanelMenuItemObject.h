@@ -28,8 +28,9 @@ public:
     void SetLootItemScale(float scale);
     eItemCategory Item() const { return _info.Item; }
     const ItemInfo& Info() const { return _info; }
+    static std::string GetBadgeText(const Gacha& loot);  // what a case's badges mean
 
-    HANDLER(OnButton_Select);                         // says what it is
+    HANDLER(OnButton_Select);                         // explains it
     std::function<bool(const ItemInfo&)> onSelect{};  // comes first; true when that was all
 
 protected:
@@ -41,6 +42,7 @@ protected:
     WIDGET(UISprite, spriteIcon);
     WIDGET(UISprite, spriteIconOverlay);
     WIDGET(UISprite, spriteBadge);
+    WIDGET(UISprite, spriteRerollBadge, Optional);
     WIDGET(SceneObject, objCharacter);
     WIDGET(UITexture, textureCharacter);
     WIDGET(UIGrid, gridStars);
@@ -48,6 +50,7 @@ protected:
     WIDGET(UISprite, spriteHero);
     WIDGET(SceneObject, objLoot);
     WIDGET(UISprite, spriteLoot);
+    WIDGET(UISprite, spriteLootOverlay, Optional);  // the mark on a case
     WIDGET(SceneObject, objInfo);
     WIDGET(UILabel, labelInfo);
     WIDGET(UISprite, spriteInfo);
@@ -64,7 +67,6 @@ private:
     void ShowCharacter();
     void ShowLoot(bool withInfo);
     void ShowBadge();
-    std::string GetBadgeText() const;
     void Tint();
 
     ItemInfo _info;

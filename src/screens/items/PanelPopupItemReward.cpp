@@ -1,36 +1,345 @@
 #include "screens/items/PanelPopupItemReward.h"
 
+#include <algorithm>
+#include <cmath>
+
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
+#include "characters/PlayerInventory.h"
+#include "config/GameVariables.h"
+#include "economy/Boosts.h"
+#include "economy/Gacha.h"
 #include "economy/RewardAnalyser.h"
-#include "economy/RewardItem.h"
+#include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
+#include "save/PlayerData.h"
+#include "screens/items/ItemLists.h"
 #include "screens/items/PanelMenuItemObject.h"
+#include "screens/items/PanelPopupBoxReward.h"
+#include "screens/menu/PanelMenuNavigation.h"
+#include "ui/SquadLook.h"
+#include "ui/TileList.h"
+#include "ui/UISounds.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
 
 LAYOUT_CLASS(PanelPopupItemReward);
 
-void PanelPopupItemReward::ShowPopup(const std::string& title, const std::string& info,
-                                     const std::vector<ItemInfo>& items) {
+using Category = eItemCategory;
+
+namespace {
+
+// ---- where things are found again ----
+
+SceneObject* OnScreen(SceneObject* object) { return object && object->IsActiveInScene() ? object : nullptr; }
+
+SceneObject* PlaceInBar(const ItemInfo& info) {
+    const char* node = nullptr;
+    if (info.Item == Category::XP) node = "barExperience";
+    if (info.Item == Category::SEASON_PASS) node = "objObjectives";
+    if (info.Item == Category::CURRENCY)
+        node = eCurrency(info.Subtype1) == eCurrency::Gold ? "spriteCurrencyHard" : "spriteCurrencySoft";
+    PanelBase* bar = node ? UIManager::Instance->_pnlMenuPlayer.Get() : nullptr;
+    return bar ? bar->Object().FindChild(node) : nullptr;
+}
+
+SceneObject* PlaceOf(const ItemInfo& info) {
+    if (!UIManager::Instance) return nullptr;
+    if (SceneObject* place = PlaceInBar(info)) return OnScreen(place);
+    using Tab = PanelMenuNavigation::NavigationState;
+    bool alliance =
+        info.Item == Category::ALLIANCE_LOYALTY_POINTS || info.Item == Category::ALLIANCE_POINT_MULTIPLIER;
+    Tab tab = info.Item == Category::CHARACTERS ? Tab::SQUAD : alliance ? Tab::ALLIANCE : Tab::LOOT;
+    auto* tabs = dynamic_cast<PanelMenuNavigation*>(UIManager::Instance->_pnlMenuNavigation.Get());
+    return tabs ? OnScreen(tabs->GetNavigationObject(tab)) : nullptr;
+}
+
+int PaidAmount(const ItemInfo& info) {
+    auto boost = eCurrency(info.Subtype1) == eCurrency::Cash
+                     ? PlayerData::Instance->m_PlayerInventory->GetActiveBoostOfType(eBoostType::CASH_MULTIPLIER_BOOST)
+                     : nullptr;
+    return int(float(info.Value * info.Quantity) * (boost ? 1 + boost->m_Param1 / 100 : 1));
+}
+
+// The bar counts up what has arrived there.
+void TellBar(const ItemInfo& info) {
+    using Bar = PanelMenuPlayerEvents;
+    if (info.Item == Category::XP) return Bar::OnExperienceToggleEvent(true, true);
+    if (info.Item != Category::CURRENCY) return;
+    auto* purse = [&]() -> Event<bool, bool, int>* {
+        switch (eCurrency(info.Subtype1)) {
+            case eCurrency::Gold:
+                return &Bar::OnHardCurrencyToggleEvent;
+            case eCurrency::Cash:
+                return &Bar::OnSoftCurrencyToggleEvent;
+            case eCurrency::Mettle:
+                return &Bar::OnMettleCurrencyToggleEvent;
+            case eCurrency::MatchChips:
+                return &Bar::OnMatchChipsToggleEvent;
+            case eCurrency::Respect:
+                return &Bar::OnVersusCurrencyToggleEvent;
+            case eCurrency::Special:
+                return &Bar::OnSpecialCurrencyToggleEvent;
+            case eCurrency::Special2:
+                return &Bar::OnSpecial2CurrencyToggleEvent;
+            default:
+                return nullptr;
+        }
+    }();
+    if (purse) (*purse)(true, true, PaidAmount(info));
+}
+
+}  // namespace
+
+// ---- opening ----
+
+void PanelPopupItemReward::ShowPopup(const std::string& title, const std::string& info, std::vector<ItemInfo> items) {
+    UISounds::Play("Popup");
     labelTitle->SetText(title);
     labelInfo->SetText(info);
-    for (const ItemInfo& item : items) {
-        auto* tile =
-            Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", &gridItems->Object());
-        if (!tile) continue;
-        tile->InitItem(false);
-        tile->EnableItem(item);
-    }
-    gridItems->Reposition();
+    SetTimeInfo("");
+    std::erase_if(items, [](const ItemInfo& item) { return item.Item == Category::NONE; });
+    std::ranges::stable_sort(items, [](const ItemInfo& a, const ItemInfo& b) { return ItemInfo::Compare(a, b) < 0; });
+    if (widgetRobot)
+        for (const ItemInfo& item : items)
+            if (item.Item == Category::CHARACTERS)
+                if (auto robot = PlayerData::Instance->GetOwnedCharacterDetails(eCharacterNames(item.Subtype1),
+                                                                                eRarity(item.Subtype2)))
+                    _robots.push_back(robot);
+    _items = std::move(items);
+    LoadPage();
+    Filled();
 }
+
+void PanelPopupItemReward::ShowPopup(const std::string& title, const std::string& info,
+                                     const std::vector<Ptr<GachaItem>>& items) {
+    std::vector<ItemInfo> infos;
+    for (const Ptr<GachaItem>& item : items)
+        if (item) infos.emplace_back(*item);
+    ShowPopup(title, info, ItemLists::Merge(std::move(infos)));
+}
+
+void PanelPopupItemReward::ShowPopup(const std::string& title, const std::string& info,
+                                     const std::vector<RewardItem>& items) {
+    ShowPopup(title, info, ItemLists::Merge({items.begin(), items.end()}));
+}
+
+void PanelPopupItemReward::SetTimeInfo(const std::string& text) {
+    if (labelTime) labelTime->SetText(text);
+}
+
+void PanelPopupItemReward::LoadPage() {
+    auto most = std::size_t(std::max(gridItems->maxPerLine, 1) * Rows), count = std::min(_items.size(), most);
+    while (itemObjects.size() < count && AddTile(itemObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", *gridItems))
+        itemObjects.back()->Object().name = FormatText("{0:00}_Reward", itemObjects.size() - 1);
+    for (std::size_t i = 0; i < itemObjects.size(); ++i) {
+        PanelMenuItemObject& tile = *itemObjects[i];
+        if (i >= count) {
+            tile.DisableItem();
+            continue;
+        }
+        tile.EnableItem(_items[i]);
+        tile.ToggleInput(false);
+        TweenScale::Begin(&tile.Object(), 0, 1);
+        TweenAlpha::Begin(&tile.Object(), 0, 0);
+    }
+    _items.erase(_items.begin(), _items.begin() + std::ptrdiff_t(count));
+    gridItems->Reposition();
+    int columns = std::max(gridItems->maxPerLine, 1);
+    rows = (int(count) + columns - 1) / columns;
+    PlaceAround();
+}
+
+// Title and button stand close to the things, however many rows there are.
+void PanelPopupItemReward::PlaceAround() {
+    float half = float(rows) * gridItems->cellHeight / 2, middle = gridItems->transform().LocalPosition().y;
+    if (objTitle) objTitle->transform.SetLocalPosition({0, middle + half + 20, 0});
+    if (buttonContinue) buttonContinue->transform.SetLocalPosition({0, middle - half - 90, 0});
+}
+
+// Hidden in the middle of something, it comes back with all of that done.
+void PanelPopupItemReward::Appear() {
+    if (buttonContinue) buttonContinue->SetActive(false);
+    if (widgetRobot) SetActive(widgetRobot, false);
+    if (_stage == eStage::WAIT || _stage == eStage::ROBOTS) return NextRobot();
+    if (_stage == eStage::CLAIM) return Finish();
+    ForceLoadItems();
+}
+
+// ---- robots ----
+
+void PanelPopupItemReward::NextRobot() {
+    bool any = !_robots.empty();
+    if (widgetContent) TweenAlpha::Begin(&widgetContent->Object(), any ? 0 : 0.25f, any ? 0 : 1);
+    if (widgetRobot) SetActive(widgetRobot, any);
+    if (buttonContinue) buttonContinue->SetActive(any);
+    if (!any) {
+        PlaceAround();
+        return Reveal();
+    }
+    _stage = eStage::ROBOTS;
+    if (buttonContinue) buttonContinue->transform.SetLocalPosition({0, -430, 0});
+    Ptr<CharacterDetails> robot = _robots.front();
+    _robots.erase(_robots.begin());
+    ShowRobot(*robot);
+}
+
+void PanelPopupItemReward::ShowRobot(const CharacterDetails& robot) {
+    textureRobot->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot.GetCharacterTexture());
+    labelRobot->SetText(ToUpper(robot.GetNameDisplay()));
+    labelRobotClass->SetText(GameVariables::GetClassName(robot.m_characterColors));
+    spriteRobotClass->SetSprite(SquadLook::GetTypeSprite(robot.m_characterColors));
+    labelRobotRating->SetNumber(int(std::ceil(robot.m_CharRatingClassBonus)));
+    int stars = robot.GetCharacterStars();
+    for (int i = 0; i < int(spriteRobotStars.size()); ++i) SetActive(spriteRobotStars[std::size_t(i)], i < stars);
+    gridRobotStars->Reposition();
+    TweenScale::Begin(&widgetRobot->Object(), 0, 0.6f);
+    TweenScale::Begin(&widgetRobot->Object(), 0.35f, 1)->With(Ease::Back);
+    TweenAlpha::Begin(&widgetRobot->Object(), 0, 0);
+    TweenAlpha::Begin(&widgetRobot->Object(), 0.2f, 1);
+    UISounds::Play("Vault_Reward");
+    if (vfxClaim) vfxClaim->PlayParticle(widgetRobot->transform().Position());
+}
+
+// ---- one after the other ----
+
+std::vector<Ref<PanelMenuItemObject>> PanelPopupItemReward::Shown() const {
+    std::vector<Ref<PanelMenuItemObject>> shown;
+    for (auto& tile : itemObjects)
+        if (tile && tile->Object().IsActive()) shown.push_back(tile);
+    return shown;
+}
+
+Routine PanelPopupItemReward::DelayedLoadItems() {
+    _stage = eStage::REVEAL;
+    for (auto& tile : Shown()) {
+        StartRoutine(DelayedLoadItem(tile));
+        co_await RealSeconds(0.075);
+    }
+    co_await RealSeconds(0.25);
+    ForceLoadItems();
+}
+
+Routine PanelPopupItemReward::DelayedLoadItem(Ref<PanelMenuItemObject> tile) {
+    TweenScale::Begin(&tile->Object(), 0, 0.2f);
+    TweenScale::Begin(&tile->Object(), 0.125f, 1.2f);
+    TweenAlpha::Begin(&tile->Object(), 0.25f, 1);
+    co_await RealSeconds(0.125);
+    TweenScale::Begin(&tile->Object(), 0.125f, 1);
+}
+
+void PanelPopupItemReward::ForceLoadItems() {
+    _stage = eStage::SHOWN;
+    StopAllRoutines();
+    for (auto& tile : Shown()) {
+        TweenScale::Begin(&tile->Object(), 0, 1);
+        TweenAlpha::Begin(&tile->Object(), 0, 1);
+        tile->ToggleInput(true);
+    }
+    if (buttonContinue) buttonContinue->SetActive(true);
+}
+
+// ---- a press ----
+
+void PanelPopupItemReward::OnButton_Skip() { OnButton_Center(); }
+
+void PanelPopupItemReward::OnButton_Center() {
+    switch (_stage) {
+        case eStage::ROBOTS:
+            return NextRobot();
+        case eStage::REVEAL:
+            return ForceLoadItems();
+        case eStage::SHOWN:
+            return Continue();
+        case eStage::CLAIM:
+            return Finish();
+        default:
+            return;
+    }
+}
+
+bool PanelPopupItemReward::EscapeKeyHandler() {
+    Finish();
+    return false;
+}
+
+void PanelPopupItemReward::Continue() {
+    _stage = eStage::CLAIM;
+    RestartRoutine("DelayedClaimItems", DelayedClaimItems());
+}
+
+// ---- to where they belong ----
+
+Routine PanelPopupItemReward::DelayedClaimItems() {
+    if (buttonContinue) buttonContinue->SetActive(false);
+    UIManager* menu = UIManager::Instance.Get();
+    if (menu && menu->_pnlMenuNavigation && !menu->NavigationActive() && UIManager::State() == UIManager::UIState::MENU) {
+        navHidden = true;
+        menu->ToggleNavigation(true, true);
+    }
+    if (spriteBackground) TweenAlpha::Begin(&spriteBackground->Object(), 0.3f, 0);
+    if (widgetContent) TweenAlpha::Begin(&widgetContent->Object(), 0.25f, 0);
+    auto tiles = Shown();
+    float pause = std::min(0.125f, 0.8f / float(std::max<std::size_t>(tiles.size(), 1)));
+    for (auto& tile : tiles) {
+        tile->ToggleInput(false);
+        StartRoutine(DelayedClaimItem(tile));
+        co_await RealSeconds(pause);
+    }
+    co_await RealSeconds(0.35);
+    if (_items.empty()) {
+        Finish();
+        co_return;
+    }
+    if (spriteBackground) TweenAlpha::Begin(&spriteBackground->Object(), 0.25f, 1);
+    if (widgetContent) TweenAlpha::Begin(&widgetContent->Object(), 0.25f, 1);
+    LoadPage();
+    co_await DelayedLoadItems();
+}
+
+Routine PanelPopupItemReward::DelayedClaimItem(Ref<PanelMenuItemObject> tile) {
+    SceneObject* place = PlaceOf(tile->Info());
+    if (place) TweenPosition::Begin(&tile->Object(), 0.25f, place->transform.Position(), true)->With(Ease::In);
+    else TweenAlpha::Begin(&tile->Object(), 0.25f, 0);
+    TweenScale::Begin(&tile->Object(), 0.25f, place ? 0.15f : 0.8f)->With(Ease::In);
+    co_await RealSeconds(0.25);
+    if (vfxClaim && place) vfxClaim->PlayParticle(tile->transform().Position());
+    UISounds::Play("Upgrade_Level");
+    Land(*tile);
+}
+
+void PanelPopupItemReward::Land(PanelMenuItemObject& tile) {
+    TellBar(tile.Info());
+    tile.DisableItem();
+}
+
+void PanelPopupItemReward::Finish() {
+    if (_stage == eStage::DONE) return;
+    StopAllRoutines();
+    EndClaim();
+    PopUpBase::OnButton_Close();
+}
+
+// Also when somebody else closes it: the bar never waits for a popup that is gone.
+void PanelPopupItemReward::EndClaim() {
+    if (_stage == eStage::DONE || _stage == eStage::WAIT) return;
+    _stage = eStage::DONE;
+    if (navHidden && UIManager::Instance) UIManager::Instance->ToggleNavigation(false, true);
+    PanelMenuPlayerEvents::OnToggleTallyEvent(true);
+}
+
+void PanelPopupItemReward::DestroyPanel() {
+    EndClaim();
+    PopUpBase::DestroyPanel();
+}
+
+// ---- rewards that were kept for telling ----
 
 void PanelPopupItemReward::ShowCachedRewards() {
     RewardAnalyser::OnShowCachedReward.Add([](const CachedReward& reward, const PopupCallback& callback) {
         if (!PopupManager::Instance) return;
-        auto close = [callback](const std::string& tag, PopupButtonClick button, PopUpBase* popup) {
-            PopupManager::Instance->DeactivatePopup(popup);
-            callback(tag, button, popup);
-        };
+        if (!reward.Boxes.empty()) return PanelPopupBoxReward::Show(reward, callback);
         auto* popup =
-            PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>("PanelPopupItemReward", "Reward", close);
-        std::vector<ItemInfo> items(reward.Rewards.begin(), reward.Rewards.end());
-        if (popup) popup->ShowPopup(reward.Title, reward.Info, items);
+            PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>("PanelPopupItemReward", "Reward", callback);
+        if (popup) popup->ShowPopup(reward.Title, reward.Info, reward.Rewards);
     });
 }

@@ -1,20 +1,88 @@
 #pragma once
+#include <string>
+#include <vector>
+
 #include "economy/ItemInfo.h"
+#include "engine/base/Ptr.h"
 #include "engine/widgets/Widgets.h"
+#include "ui/ParticleSpawnner.h"
 #include "ui/PopUpBase.h"
 
+class CharacterDetails;
+class GachaItem;
 class PanelMenuItemObject;
+struct RewardItem;
 
-// What the player has just been given: a title, a word about it, and the things themselves.
+// What the player has just been given. Each robot gets the stage to itself; then the things appear one after the other,
+// and at the next press they fly to where he finds them again: money and experience into the bar, the rest to their
+// tabs. A press hurries whatever is going on, so that the impatient is through in no time.
+//
+// It only tells. Whoever opens it has given the things before; if he has told the bar to stand still
+// (PanelMenuPlayerEvents::OnToggleTallyEvent), it counts on as they arrive. The opener's callback comes when it closes.
 class PanelPopupItemReward : public PopUpBase {
 public:
-    void ShowPopup(const std::string& title, const std::string& info, const std::vector<ItemInfo>& items);
+    void ShowPopup(const std::string& title, const std::string& info, std::vector<ItemInfo> items);
+    // The same thing twice is one tile.
+    void ShowPopup(const std::string& title, const std::string& info, const std::vector<Ptr<GachaItem>>& items);
+    void ShowPopup(const std::string& title, const std::string& info, const std::vector<RewardItem>& items);
+    void SetTimeInfo(const std::string& text);  // a further line, such as when more comes
 
     // Shows the rewards that the model has given and kept for telling. Called once, when the program starts.
     static void ShowCachedRewards();
 
+    HANDLER(OnButton_Skip);  // anywhere
+    void OnButton_Center() override;
+    void OnButton_Close() override { OnButton_Center(); }
+    bool EscapeKeyHandler() override;  // all at once
+
 protected:
+    MEMBER_ENUM(eStage, WAIT, ROBOTS, REVEAL, SHOWN, CLAIM, DONE)
+    static constexpr int Rows = 3;  // of a page; more things come as further pages
+
+    WIDGET(UIWidget, spriteBackground, Optional);
+    WIDGET(UIWidget, widgetContent, Optional);  // all but the things
+    WIDGET(SceneObject, objTitle, Optional);
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelInfo);
+    WIDGET(UILabel, labelTime, Optional);
     WIDGET(UIGrid, gridItems);
+    WIDGET(SceneObject, buttonContinue, Optional);
+    WIDGET(ParticleSpawnner, vfxClaim, Optional);
+    // A new robot on its stage.
+    WIDGET(UIWidget, widgetRobot, Optional);
+    WIDGET(UITexture, textureRobot, Optional);
+    WIDGET(UILabel, labelRobot, Optional);
+    WIDGET(UILabel, labelRobotClass, Optional);
+    WIDGET(UISprite, spriteRobotClass, Optional);
+    WIDGET(UILabel, labelRobotRating, Optional);
+    WIDGET(UIGrid, gridRobotStars, Optional);
+    WIDGETS(UISprite, spriteRobotStars, Optional);
+
+    void Appear() override;
+    void DestroyPanel() override;
+    virtual void Continue();  // a press when all is shown
+    void LoadPage();
+    void Reveal() { RestartRoutine("DelayedLoadItems", DelayedLoadItems()); }
+    virtual void ForceLoadItems();  // all of the page at once
+    void Finish();
+
+    eStage _stage = eStage::WAIT;
+    std::vector<ItemInfo> _items;  // of later pages
+    std::vector<Ref<PanelMenuItemObject>> itemObjects;
+
+private:
+    void NextRobot();
+    void ShowRobot(const CharacterDetails& robot);
+    void PlaceAround();
+    std::vector<Ref<PanelMenuItemObject>> Shown() const;
+    void Land(PanelMenuItemObject& tile);
+    void EndClaim();
+    Routine DelayedLoadItems();
+    Routine DelayedLoadItem(Ref<PanelMenuItemObject> tile);
+    Routine DelayedClaimItems();
+    Routine DelayedClaimItem(Ref<PanelMenuItemObject> tile);
+
+    std::vector<Ptr<CharacterDetails>> _robots;  // that wait for their stage
+    int rows = 0;                                // of the page
+    bool navHidden = false;                      // the tabs were hidden before, and will be again
 };

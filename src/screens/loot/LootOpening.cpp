@@ -10,6 +10,7 @@
 #include "economy/RewardAnalyser.h"
 #include "economy/Warehouse.h"
 #include "engine/base/Random.h"
+#include "engine/scene/Time.h"
 #include "fight/body/RobotBody.h"
 #include "fight/body/RobotLook.h"
 #include "fight/events/FightSoundEvents.h"
@@ -20,7 +21,9 @@
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
+#include "screens/items/ItemLook.h"
 #include "screens/items/PanelPopupItemReward.h"
+#include "screens/loot/LootMeaning.h"
 #include "screens/loot/PanelMenuLootEvents.h"
 #include "screens/loot/PanelMenuLootOpen.h"
 #include "screens/loot/VaultMonitor.h"
@@ -64,6 +67,7 @@ void ShowWholeRobot() {
 void LootOpening::Init(PanelMenuLootOpen& overlay) {
     overlay_ = &overlay;
     Events::OnLootSkipEvent.Add(this, [this] { lootSkip = true; });
+    Events::OnLootSkipAllEvent.Add(this, [this] { lootSkip = skipAll = true; });
 }
 
 void LootOpening::Open(const std::vector<GachaType>& cases, bool all) {
@@ -75,6 +79,7 @@ void LootOpening::Open(const std::vector<GachaType>& cases, bool all) {
 
 void LootOpening::Begin() {
     lootActive = true;
+    lootSkip = skipAll = false;
     sameGachaOpenCnt = 1;
     Events::OnLootOpenedToggleEvent(true, false);
     PanelMenuPlayerEvents::OnToggleTallyEvent(false);
@@ -90,7 +95,22 @@ void LootOpening::End(const std::vector<GachaType>& cases) {
     GameParts::Quests().m_OnGachaOpen(cases);
 }
 
-// ---- One case ----
+// ---- The beat of the show ----
+
+// So long, or until the player wants to go on.
+Routine LootOpening::Beat(float seconds) {
+    for (float left = seconds; left > 0 && !Hurried(); left -= Time::UnscaledDelta()) co_await NextFrame();
+}
+
+Routine LootOpening::DelayedLootSkip(const char* hint) {
+    lootSkip = false;
+    overlay_->ShowHint(hint);
+    while (!Hurried()) co_await NextFrame();
+    overlay_->ShowHint(nullptr);
+    lootSkip = false;
+}
+
+// ---- One case: what could it be, what is it, and what does it mean for the squad ----
 
 Routine LootOpening::DelayedLootOpen(GachaType id) {
     co_await DelayedLootEnter(id);
@@ -98,9 +118,9 @@ Routine LootOpening::DelayedLootOpen(GachaType id) {
     VaultMonitor& monitor = overlay_->Monitor();
     monitor.LoadMonitor(gacha ? gacha->GetGachaLogos() : std::vector<VaultItem>());
     Stage::OnCameraTransitionEvent(eMenuView::LOOT_SCREEN);
-    co_await RealSeconds(0.5f);
+    co_await Beat(0.4f);
     monitor.SpinScreen();
-    co_await RealSeconds(0.5f);
+    co_await Beat(0.6f);
     co_await DelayedLootSkip("k_LOOT_TAP_STOP");
 
     roll = Claim(id, false);
@@ -110,8 +130,7 @@ Routine LootOpening::DelayedLootOpen(GachaType id) {
         End({});
         co_return;
     }
-    monitor.StopScreen(GachaItem::GetItemLogo(*roll.item));
-    while (monitor.SpinActive()) co_await NextFrame();
+    co_await DelayedMonitorStop();
     co_await DelayedLootReroll(id);
     monitor.ResetMonitor();
 
@@ -124,8 +143,15 @@ Routine LootOpening::DelayedLootOpen(GachaType id) {
         FightSoundEvents::OnStopAudio(eAudioSource::PLAYER);
         Stage::OnUnitPlayerPreviewEvent(SquadInfo::Default(), eMenuView::LOOT, {});
     }
-    co_await Seconds(0.5f);
+    co_await Beat(0.5f);
     End({id});
+}
+
+Routine LootOpening::DelayedMonitorStop() {
+    lootSkip = false;
+    overlay_->Monitor().StopScreen(GachaItem::GetItemLogo(*roll.item));
+    while (overlay_->Monitor().SpinActive() && !Hurried()) co_await NextFrame();
+    lootSkip = false;
 }
 
 // It drops into the vault, and the arms close on it.
@@ -138,13 +164,13 @@ Routine LootOpening::DelayedLootEnter(GachaType id) {
         auto turn = [] { return Random::Show.Range(-360.0f, 360.0f); };
         if (vault.Loot()) vault.Loot()->MoveLoot(vault.LootTarget(), {0, turn(), 0}, 1, 0.5f);
     });
-    co_await RealSeconds(0.25f);
+    co_await Beat(0.25f);
     Arms("CloseSparks");
-    co_await RealSeconds(0.25f);
+    co_await Beat(0.25f);
     OnVault([](VaultController& vault) {
         if (vault.Loot()) vault.Loot()->ResetLoot(vault.LootTarget());
     });
-    co_await RealSeconds(0.75f);
+    co_await Beat(0.6f);
 }
 
 LootRoll LootOpening::Claim(GachaType id, bool all) {
@@ -173,9 +199,8 @@ Routine LootOpening::DelayedLootReroll(GachaType id) {
         VaultMonitor& monitor = overlay_->Monitor();
         monitor.LoadMonitor(gacha->GetGachaLogos());
         monitor.SpinScreen();
-        co_await Seconds(1);
-        monitor.StopScreen(GachaItem::GetItemLogo(*roll.item));
-        while (monitor.SpinActive()) co_await NextFrame();
+        co_await Beat(1);
+        co_await DelayedMonitorStop();
     }
 }
 
@@ -204,21 +229,22 @@ Routine LootOpening::DelayedLootCharacter(Ptr<GachaItem> item) {
     Arms("Open");
     Stage::OnUnitPlayerPreviewEvent(robot, eMenuView::LOOT, {});
     Stage::OnCameraTransitionEvent(eMenuView::LOOT_INNER);
-    co_await Seconds(0.1f);
+    skipAll = false;  // what it is, nobody skips unseen
+    co_await Beat(0.1f);
     ShowWholeRobot();
-    co_await Seconds(0.4f);
+    co_await Beat(0.4f);
     auto details = PlayerData::Instance->GetOwnedCharacterDetails(robot.ID, robot.Rarity);
     if (details) Stage::OnUnitAnimEvent(eMenuUnitAnim::OnUnlock, details->m_characterColors);
     Play(eAudioSource::UI_STATE, "Vault_Reward");
     Events::OnLootOpenedEvent(item);
-    co_await Seconds(0.6f);
+    co_await Beat(0.6f);
     co_await DelayedLootSkip("k_TAP_TO_GO_ON");
     Events::OnLootOpenedResetEvent();
 }
 
 Routine LootOpening::DelayedLootItem(Ptr<GachaItem> item) {
     Arms("Open");
-    co_await Seconds(0.4f);
+    co_await Beat(0.4f);
     Stage::OnCameraTransitionEvent(eMenuView::LOOT_INNER);
     OnVault([&](VaultController& vault) {
         bool cash = item->m_ItemCategory == eItemCategory::CURRENCY;
@@ -227,7 +253,7 @@ Routine LootOpening::DelayedLootItem(Ptr<GachaItem> item) {
         if (vault.Loot()) vault.Loot()->AnimLoot("Open_Vault");
     });
     Play(eAudioSource::UI_STATE, "Vault_Reward");
-    co_await Seconds(1.1f);
+    co_await Beat(1);
     ShowRewards({item});
     FightSoundEvents::OnPlayVO("Misc_VO_Item", 1);
 }
@@ -247,28 +273,15 @@ void LootOpening::SayCharacter(const Ptr<GachaItem>& item) {
     } else if (kind != GachaVO_Options::None) FightSoundEvents::OnPlayVO("Misc_VO_Robot", 1);
 }
 
+// A single thing also says who it is for.
 void LootOpening::ShowRewards(const std::vector<Ptr<GachaItem>>& items) {
     if (!PopupManager::Instance) return;
-    PopupCallback close([](const std::string&, PopupButtonClick, PopUpBase* popup) {
-        if (popup) popup->ClosePopup(false);
-    });
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>("PanelPopupItemReward", "", close);
-    std::vector<ItemInfo> infos;
-    for (const Ptr<GachaItem>& item : items) {
-        ItemInfo info(*item);
-        auto same = std::ranges::find_if(infos, [&](const ItemInfo& other) { return other.Equals(info); });
-        bool isAmount = info.Item == eItemCategory::CURRENCY || info.Item == eItemCategory::XP;
-        if (same == infos.end()) infos.push_back(info);
-        else (isAmount ? same->Value : same->Quantity) += isAmount ? info.Value : info.Quantity;
-    }
-    if (popup) popup->ShowPopup(Localize("k_REWARDS"), "", infos);
-}
-
-Routine LootOpening::DelayedLootSkip(const char* hint) {
-    lootSkip = false;
-    overlay_->ShowHint(hint);
-    while (!lootSkip) co_await NextFrame();
-    overlay_->ShowHint(nullptr);
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>("PanelPopupItemReward", "", {});
+    if (!popup) return;
+    ItemInfo first(*items.front());
+    bool single = items.size() == 1;
+    popup->ShowPopup(single ? ItemLook::GetTitle(first) : Localize("k_REWARDS"),
+                     single ? LootMeaning::Of(first) : "", items);
 }
 
 Routine LootOpening::DelayedPopups() {
@@ -283,7 +296,7 @@ Routine LootOpening::DelayedPopups() {
 Routine LootOpening::DelayedLootOpenAll(std::vector<GachaType> ids) {
     co_await DelayedLootEnter(ids.front());
     Arms("Open");
-    co_await Seconds(0.3f);
+    co_await Beat(0.3f);
     OnVault([](VaultController& vault) {
         if (vault.Loot()) vault.Loot()->AnimLoot("Open_Vault");
         vault.SetParticles(eVaultParticleType::ITEMS);
@@ -292,11 +305,11 @@ Routine LootOpening::DelayedLootOpenAll(std::vector<GachaType> ids) {
     std::vector<Ptr<GachaItem>> collected;
     for (GachaType id : ids)
         if (LootRoll drawn = Claim(id, true)) collected.push_back(drawn.item);
-    co_await Seconds(0.8f);
+    co_await Beat(0.8f);
     if (!collected.empty()) ShowRewards(collected);
     FightSoundEvents::OnPlayVO("Multiple_Items", 0.2f);
     co_await DelayedPopups();
     Stage::OnCameraTransitionEvent(eMenuView::LOOT);
-    co_await Seconds(0.3f);
+    co_await Beat(0.3f);
     End(ids);
 }

@@ -8,7 +8,7 @@
 class PanelMenuLootOpen;
 
 // The show of opening loot cases. What comes out belongs to the player from the moment of the draw: the show only tells
-// of it, and may end at any time.
+// of it, and may end at any time. A touch goes on to its next part, skipping goes on to what came out.
 class LootOpening : public Component {
 public:
     void Init(PanelMenuLootOpen& overlay);
@@ -22,7 +22,10 @@ private:
     Routine DelayedLootReroll(GachaType id);
     Routine DelayedLootCharacter(Ptr<GachaItem> item);
     Routine DelayedLootItem(Ptr<GachaItem> item);
+    Routine DelayedMonitorStop();
     Routine DelayedLootSkip(const char* hint);  // until the player touches the screen
+    Routine Beat(float seconds);
+    bool Hurried() const { return lootSkip || skipAll; }
     Routine DelayedPopups();                    // until all are closed
     LootRoll Claim(GachaType id, bool all);
     void Reroll(GachaType id);
@@ -33,7 +36,7 @@ private:
 
     Ref<PanelMenuLootOpen> overlay_;
     LootRoll roll;
-    bool lootActive = false, lootSkip = false;
+    bool lootActive = false, lootSkip = false, skipAll = false;
     bool rerollSelected = false, rerollActive = false;
     int sameGachaOpenCnt = 1;  // draws of the present case
 };

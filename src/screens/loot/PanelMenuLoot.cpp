@@ -23,7 +23,7 @@ Event<eLootState, bool> Events::OnLootSubStateChangeEvent;
 Event<eLootState> Events::OnLootBadgeUpdateEvent;
 Event<bool, bool> Events::OnLootOpenedToggleEvent;
 Event<Ptr<GachaItem>> Events::OnLootOpenedEvent;
-Event<> Events::OnLootOpenedResetEvent, Events::OnLootSkipEvent;
+Event<> Events::OnLootOpenedResetEvent, Events::OnLootSkipEvent, Events::OnLootSkipAllEvent;
 Event<Callback<bool>> Events::OnAttemptLootRerollEvent;
 
 void PanelMenuLoot::InitializePanel() {
@@ -143,7 +143,7 @@ bool PanelMenuLoot::Busy() const { return InTransition() || LootActive(); }
 
 void PanelMenuLoot::OnBack() {
     if (InTransition() || lootDrag) return;
-    if (opening->LootActive()) return UIManager::OnMenuShowToastEvent();
+    if (opening->LootActive()) return OnLootSkipAllEvent();
     if (_state == eLootState::INVENTORY && listInventory->CloseFilter()) return;
     if (_state == eLootState::STASH && listStash->CloseFilter()) return;
     if (!ShowsCases() || _stateGacha != eLootGachaState::CLAIM) return UIManager::OnMenuQuitPopupEvent();

@@ -49,8 +49,7 @@ void PanelMenuLootGachaObject::EnableGacha(const Ptr<Gacha>& gacha) {
     _type = gacha->m_eGachaCollectionType;
     CountHeld();
     labelName->SetText(Localize("k_LOOT_" + std::string(NameOf(_type))));
-    spriteCase->SetSprite(gacha->m_Path2DBase);
-    spriteCase->SetColor(gacha->m_ColorBase);
+    ItemLook::ShowCase(*spriteCase, spriteCaseMark.Get(), *gacha);
     ShowShards();
     objBadgeKey->SetActive(gacha->m_UsesOnlySharedKeys);
     objBadgeReroll->SetActive(gacha->AvailableForReRoll);

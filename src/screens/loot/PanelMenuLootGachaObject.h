@@ -29,6 +29,7 @@ public:
 protected:
     WIDGET(UILabel, labelName);
     WIDGET(UISprite, spriteCase);
+    WIDGET(UISprite, spriteCaseMark);
     WIDGET(SceneObject, objTimer);
     WIDGET(UILabel, labelTimer);
     WIDGET(SceneObject, objQuantity);

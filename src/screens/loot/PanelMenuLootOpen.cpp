@@ -10,6 +10,7 @@
 #include "engine/base/Log.h"
 #include "engine/input/Input.h"
 #include "save/PlayerData.h"
+#include "screens/loot/LootMeaning.h"
 #include "ui/PanelPopupYesNo.h"
 #include "ui/PopupManager.h"
 #include "ui/SquadLook.h"
@@ -34,6 +35,7 @@ void PanelMenuLootOpen::ShowHint(const char* key) {
 void PanelMenuLootOpen::LootOpenedReset() {
     TweenPosition::Begin(&widgetCharacter->Object(), 0, {0, -1024, 0});
     SetActive(widgetCharacter, false);
+    buttonSkipAll->SetActive(true);
 }
 
 void PanelMenuLootOpen::LootOpened(const Ptr<GachaItem>& item) {
@@ -42,6 +44,8 @@ void PanelMenuLootOpen::LootOpened(const Ptr<GachaItem>& item) {
         PlayerData::Instance->GetOwnedCharacterDetails(eCharacterNames(item->m_subType1), eRarity(item->m_subType2));
     if (!robot) return Log::Error("Loot", "Invalid Character! {}, {}", item->m_subType1, item->m_subType2);
     labelName->SetText(ToUpper(robot->GetNameDisplay()));
+    labelMeaning->SetText(LootMeaning::Of(ItemInfo(*item)));
+    buttonSkipAll->SetActive(false);
     labelRating->SetNumber(int(std::ceil(robot->m_CharRatingClassBonus)));
     spriteClass->SetSprite(SquadLook::GetTypeSprite(robot->m_characterColors));
     int stars = robot->GetCharacterStars();
@@ -60,6 +64,7 @@ void PanelMenuLootOpen::Update() {
 }
 
 void PanelMenuLootOpen::OnButton_Skip() { PanelMenuLootEvents::OnLootSkipEvent(); }
+void PanelMenuLootOpen::OnButton_SkipAll() { PanelMenuLootEvents::OnLootSkipAllEvent(); }
 
 // ---- A second try ----
 

@@ -15,13 +15,16 @@ public:
     void LootOpened(const Ptr<GachaItem>& item);
     void LootOpenedReset();
 
-    HANDLER(OnButton_Skip);
+    HANDLER(OnButton_Skip);     // to the next part
+    HANDLER(OnButton_SkipAll);  // to what came out
     void Update() override;
 
 protected:
     WIDGET(VaultMonitor, monitor);
     WIDGET(UILabel, labelHint);
+    WIDGET(SceneObject, buttonSkipAll);
     WIDGET(UIWidget, widgetCharacter);
+    WIDGET(UILabel, labelMeaning);
     WIDGET(UISprite, spriteInlay);
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelRating);

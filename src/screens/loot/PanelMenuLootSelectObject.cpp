@@ -4,6 +4,7 @@
 #include "economy/Gacha.h"
 #include "economy/ItemInventory.h"
 #include "economy/Warehouse.h"
+#include "screens/items/ItemLook.h"
 #include "screens/loot/PanelMenuLootEvents.h"
 
 LAYOUT_CLASS(PanelMenuLootSelectObject);
@@ -18,8 +19,7 @@ void PanelMenuLootSelectObject::InitLoot(UIScrollView& scrollView) {
 void PanelMenuLootSelectObject::EnableLoot(const LootSelectData& data) {
     _id = data.Type, _count = data.Count;
     auto gacha = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(_id);
-    spriteCase->SetSprite(gacha ? gacha->m_Path2DBase : "");
-    spriteCase->SetColor(gacha ? gacha->m_ColorBase : Color::White);
+    if (gacha) ItemLook::ShowCase(*spriteCase, spriteCaseMark.Get(), *gacha);
     labelName->SetText(Localize("k_LOOT_" + std::string(NameOf(_id))));
     objCount->SetActive(_count > 1);
     labelCount->SetText("x" + std::to_string(_count));

@@ -21,6 +21,7 @@ public:
 protected:
     WIDGET(SceneObject, objSelected);
     WIDGET(UISprite, spriteCase);
+    WIDGET(UISprite, spriteCaseMark);
     WIDGET(UILabel, labelName);
     WIDGET(SceneObject, objCount);
     WIDGET(UILabel, labelCount);

@@ -16,6 +16,7 @@
 #include "fight/menu/VaultController.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "save/PlayerData.h"
+#include "screens/items/ItemLook.h"
 #include "screens/loot/LootOpening.h"
 #include "screens/loot/PanelMenuLoot.h"
 #include "screens/loot/PanelMenuLootGachaObject.h"
@@ -174,8 +175,7 @@ void PanelMenuLoot::SelectLoot(GachaType type) {
     labelClaimName->SetText(Localize("k_LOOT_" + std::string(NameOf(type))));
     auto* vault = VaultController::Instance();
     SetActive(spriteClaimCase, !vault);
-    spriteClaimCase->SetSprite(gacha->m_Path2DBase);
-    spriteClaimCase->SetColor(gacha->m_ColorBase);
+    ItemLook::ShowCase(*spriteClaimCase, nullptr, *gacha);
     if (vault) vault->ShowLoot(*gacha);
 }
 

@@ -16,6 +16,7 @@
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelMenuSquadInfoUpgradeObject.h"
 #include "screens/squad/PanelPopUpAbility.h"
+#include "screens/squad/PanelPopupClassInfo.h"
 #include "screens/squad/PanelPopupMoves.h"
 #include "screens/squad/PanelPopupRepair.h"
 #include "screens/squad/PanelPopupSynergy.h"
@@ -23,6 +24,10 @@
 #include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelMenuSquadInfoDetails);
+
+void PanelMenuSquadInfoDetails::OnButton_Class() {
+    if (!InTransition() && _character) PanelPopupClassInfo::Open(_character->m_characterColors);
+}
 
 using SubNavigation = PanelMenuSubNavigationEvents;
 

@@ -48,6 +48,7 @@ public:
     HANDLER(OnButton_Abilities);
     HANDLER(OnButton_Synergy);
     HANDLER(OnButton_OverDriveInfo);
+    HANDLER(OnButton_Class);
     HANDLER(OnButton_Repair);
 
 protected:

@@ -18,12 +18,8 @@ static constexpr float Aside = -330;  // where the card makes room for the rewar
     (RewardAnalyser::OnShowOverdriveReward.Add([](const OverdriveInfo& robot, const std::vector<ItemInfo>& items,
                                                   const PopupCallback& callback) {
         if (!PopupManager::Instance) return;
-        auto close = [callback](const std::string& tag, PopupButtonClick button, PopUpBase* popup) {
-            PopupManager::Instance->DeactivatePopup(popup);
-            callback(tag, button, popup);
-        };
         auto* popup =
-            PopupManager::Instance->ActivatePopUp<PanelPopupOverdriveReward>("PanelPopupOverdriveReward", "", close);
+            PopupManager::Instance->ActivatePopUp<PanelPopupOverdriveReward>("PanelPopupOverdriveReward", "", callback);
         if (popup) popup->ShowPopup(robot, items);
     }),
      true);
@@ -36,13 +32,16 @@ void PanelPopupOverdriveReward::ShowPopup(const OverdriveInfo& squad, const std:
     bool rises = squad.Rarity != eRarity::STAR_1;
     overdriveMax = owned->Quantity() - squad.Count >= GameVariables::Instance().CharData.MAX_OVERDRIVE_COUNT;
     levelBefore = std::max(0, overdriveDetails->m_OverDriveLevel - (overdriveMax ? 0 : squad.Count));
-    std::vector<ItemInfo> items = info;
-    std::erase_if(items, [](const ItemInfo& item) { return item.Item == eItemCategory::NONE; });
-    PanelPopupItemReward::ShowPopup(
-        Localize(rises && !overdriveMax ? "k_OVERDRIVE_RWD_TITLE" : "k_OVERDRIVE_DUPE_TITLE"), "", items);
     ShowCard();
     SetActive(labelOverdrive, rises);
-    StartRoutine("DelayedLoadCharacter", DelayedLoadCharacter());
+    PanelPopupItemReward::ShowPopup(
+        Localize(rises && !overdriveMax ? "k_OVERDRIVE_RWD_TITLE" : "k_OVERDRIVE_DUPE_TITLE"), "", info);
+}
+
+void PanelPopupOverdriveReward::Appear() {
+    if (!std::exchange(stateInit, true)) StartRoutine("DelayedLoadCharacter", DelayedLoadCharacter());
+    else if (_stage == eStage::WAIT) ForceLoadItems();
+    else PanelPopupItemReward::Appear();
 }
 
 void PanelPopupOverdriveReward::ShowCard() {
@@ -93,7 +92,8 @@ Routine PanelPopupOverdriveReward::DelayedLoadCharacter() {
     }
     TweenPosition::Begin(objCharacter.Get(), 0.5f, {Aside, objCharacter->transform.LocalPosition().y, 0});
     co_await Seconds(0.5f);
-    co_await DelayedLoadItems();
+    gridItems->Object().SetActive(true);
+    Reveal();
 }
 
 // The first overdrive: one star after the other turns blue.
@@ -111,20 +111,7 @@ Routine PanelPopupOverdriveReward::WakeStars() {
     }
 }
 
-Routine PanelPopupOverdriveReward::DelayedLoadItems() {
-    gridItems->Object().SetActive(true);
-    auto items = gridItems->Items();
-    for (SceneObject* item : items) TweenAlpha::Begin(item, 0, 0);
-    for (SceneObject* item : items) {
-        TweenAlpha::Begin(item, 0.2f, 1);
-        UISounds::Play("Upgrade_Level");
-        co_await Seconds(0.2f);
-    }
-    stateLoaded = true;
-}
-
 void PanelPopupOverdriveReward::ForceLoadItems() {
-    StopAllRoutines();
     for (UIWidget* widget : {static_cast<UIWidget*>(labelName.Get()), widgetCharacter.Get(),
                              static_cast<UIWidget*>(labelOverdrive.Get())}) {
         TweenAlpha::Begin(&widget->Object(), 0, 1);
@@ -134,11 +121,10 @@ void PanelPopupOverdriveReward::ForceLoadItems() {
     ShowLevel(overdriveDetails->m_OverDriveLevel);
     TweenPosition::Begin(objCharacter.Get(), 0, {Aside, objCharacter->transform.LocalPosition().y, 0});
     gridItems->Object().SetActive(true);
-    for (SceneObject* item : gridItems->Items()) TweenAlpha::Begin(item, 0, 1);
-    stateLoaded = true;
+    PanelPopupItemReward::ForceLoadItems();
 }
 
 void PanelPopupOverdriveReward::OnButton_Center() {
-    if (overdriveDetails && !stateLoaded) return ForceLoadItems();
+    if (_stage == eStage::WAIT) return ForceLoadItems();
     PanelPopupItemReward::OnButton_Center();
 }

@@ -26,17 +26,17 @@ protected:
     WIDGET(ParticleSpawnner, vfxInit);
     WIDGET(ParticleSpawnner, vfxStar);
     WIDGET(ParticleSpawnner, vfxOverdrive);
+    void Appear() override;
+    void ForceLoadItems() override;
 
 private:
     void ShowCard();
     void ShowLevel(int level);
-    void ForceLoadItems();
     Routine DelayedLoadCharacter();
     Routine WakeStars();
-    Routine DelayedLoadItems();
     void Flash(UIWidget& widget, ParticleSpawnner& effect);
 
     Ptr<CharacterDetails> overdriveDetails;
-    bool overdriveMax = false, stateLoaded = false;
+    bool overdriveMax = false, stateInit = false;
     int levelBefore = 0;
 };

@@ -34,9 +34,14 @@ void PanelPopupRivalInfo::ShowPopup(const SquadInfo& rival, bool isNew) {
     UISounds::Play("Popup");
     LoadCharacter(rival, *objCharacter, *labelNick, *gridRewards);
     restrictBackbutton = isNew;
+    for (auto* tile : gridRewards->Object().GetAllInChildren<PanelMenuItemObject>(true)) tile->ToggleInput(true);
     objCharacter->SetActive(!isNew);
     ShowRewards(!isNew);
-    if (isNew) StartRoutine("DelayedShowCharacter", DelayedShowCharacter());
+    Filled();
+}
+
+void PanelPopupRivalInfo::Appear() {
+    if (restrictBackbutton) RestartRoutine("DelayedShowCharacter", DelayedShowCharacter());
 }
 
 void PanelPopupRivalInfo::ShowRewards(bool shown) {

@@ -20,6 +20,7 @@ protected:
     WIDGET(SceneObject, labelClose);
     WIDGET(ParticleSpawnner, vfxNew);
     WIDGET(ParticleSpawnner, vfxRewards);
+    void Appear() override;
 
 private:
     void ShowRewards(bool shown);

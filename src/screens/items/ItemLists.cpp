@@ -1,0 +1,30 @@
+#include "screens/items/ItemLists.h"
+
+#include <algorithm>
+
+#include "economy/ItemBase.h"
+#include "economy/RewardItem.h"
+
+std::vector<ItemInfo> ItemLists::Merge(std::vector<ItemInfo> items) {
+    std::vector<ItemInfo> merged;
+    for (ItemInfo& info : items) {
+        bool isAmount = info.Item == eItemCategory::CURRENCY || info.Item == eItemCategory::XP;
+        auto same = std::ranges::find_if(merged, [&](const ItemInfo& other) { return other.Equals(info); });
+        if (same == merged.end()) merged.push_back(std::move(info));
+        else (isAmount ? same->Value : same->Quantity) += isAmount ? info.Value : info.Quantity;
+    }
+    return merged;
+}
+
+std::vector<ItemInfo> ItemLists::Certain(const std::vector<RewardItem>& rewards) {
+    std::vector<ItemInfo> items;
+    for (const RewardItem& reward : rewards)
+        if (reward.IsCertain() && reward.m_quantity > 0) items.emplace_back(reward);
+    items = Merge(std::move(items));
+    Sort(items);
+    return items;
+}
+
+void ItemLists::Sort(std::vector<ItemInfo>& items) {
+    std::ranges::stable_sort(items, {}, [](const ItemInfo& item) { return ItemBase::GetItemOrder(item.Item); });
+}

@@ -1,0 +1,15 @@
+#pragma once
+#include <vector>
+
+#include "economy/ItemInfo.h"
+
+struct RewardItem;
+
+// Lists of things as players read them.
+struct ItemLists {
+    // The same thing twice is one entry: money and experience add up, other things are counted.
+    static std::vector<ItemInfo> Merge(std::vector<ItemInfo> items);
+    // What is certain among these rewards, merged, and in the order of all item lists.
+    static std::vector<ItemInfo> Certain(const std::vector<RewardItem>& rewards);
+    static void Sort(std::vector<ItemInfo>& items);  // by kind; within one kind as they came
+};

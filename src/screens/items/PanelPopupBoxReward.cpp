@@ -1,0 +1,49 @@
+#include "screens/items/PanelPopupBoxReward.h"
+
+#include "economy/RewardAnalyser.h"
+#include "engine/widgets/Layout.h"
+#include "screens/items/PanelMenuItemObject.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelPopupBoxReward);
+
+void PanelPopupBoxReward::Show(const CachedReward& reward, const PopupCallback& callback) {
+    auto* popup =
+        PopupManager::Instance->ActivatePopUp<PanelPopupBoxReward>("PanelPopupBoxReward", "Reward", callback);
+    if (!popup) return;
+    popup->_rewards = std::vector<ItemInfo>(reward.Rewards.begin(), reward.Rewards.end());
+    popup->ShowPopup(reward.Title, reward.Info, std::vector<ItemInfo>(reward.Boxes.begin(), reward.Boxes.end()));
+}
+
+void PanelPopupBoxReward::Continue() {
+    if (_rewards.empty()) return PanelPopupItemReward::Continue();
+    _stage = eStage::REVEAL;
+    _opening = true;
+    RestartRoutine("DelayedRevealItems", DelayedRevealItems());
+}
+
+Routine PanelPopupBoxReward::DelayedRevealItems() {
+    if (buttonContinue) buttonContinue->SetActive(false);
+    for (auto& box : itemObjects) {
+        if (!box || !box->Object().IsActive()) continue;
+        UISounds::Play("Upgrade_Level");
+        if (vfxClaim) vfxClaim->PlayParticle(box->transform().Position());
+        TweenScale::Begin(&box->Object(), 0.15f, 1.35f);
+        TweenAlpha::Begin(&box->Object(), 0.15f, 0);
+        co_await RealSeconds(0.15);
+    }
+    ShowContents();
+    Reveal();
+}
+
+// A box may hold several things: they take the boxes' places together.
+void PanelPopupBoxReward::ShowContents() {
+    _items = std::move(_rewards);
+    _rewards.clear();
+    LoadPage();
+}
+
+void PanelPopupBoxReward::ForceLoadItems() {
+    if (_opening && !_rewards.empty()) ShowContents();
+    PanelPopupItemReward::ForceLoadItems();
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include "screens/items/PanelPopupItemReward.h"
+
+struct CachedReward;
+
+// Boxes that the player has won: at a press they open one after the other, and show what they held.
+class PanelPopupBoxReward : public PanelPopupItemReward {
+public:
+    static void Show(const CachedReward& reward, const PopupCallback& callback);
+
+protected:
+    void Continue() override;
+    void ForceLoadItems() override;
+
+private:
+    Routine DelayedRevealItems();
+    void ShowContents();
+    std::vector<ItemInfo> _rewards;  // still in the boxes
+    bool _opening = false;
+};

@@ -1,0 +1,180 @@
+#include "screens/items/PanelPopupItemInfo.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/GameManager.h"
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "core/GameClock.h"
+#include "economy/Gacha.h"
+#include "economy/TimedItems.h"
+#include "economy/Warehouse.h"
+#include "economy/store/BundleCollection.h"
+#include "engine/base/Text.h"
+#include "engine/widgets/Layout.h"
+#include "screens/items/PanelMenuItemObject.h"
+#include "screens/loot/PanelPopupItemGachaInfo.h"
+#include "screens/squad/PanelPopupClassInfo.h"
+#include "ui/SquadLook.h"
+#include "ui/TileList.h"
+#include "ui/UIManager.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelPopupItemInfo);
+
+using Category = eItemCategory;
+
+void PanelPopupItemInfo::Open(const ItemInfo& info) {
+    if (info.Item == Category::NONE || !PopupManager::Instance) return;
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemInfo>("PanelPopupItemInfo", "", {});
+    if (popup) popup->ShowPopup(info);
+}
+
+void PanelPopupItemInfo::ShowPopup(const ItemInfo& info) {
+    UISounds::Play("Popup");
+    _info = info;
+    for (auto* block : {&objInfo, &objCharacter, &objContents, &buttonInfo, &objSource}) SetActive(*block, false);
+    const Warehouse& all = Warehouse::Instance();
+    auto robot = info.Item == Category::CHARACTERS ? CharMasterCollection::Instance().GetCharacter(
+                                                         eCharacterNames(info.Subtype1), eRarity(info.Subtype2), false)
+                                                   : Ptr<CharacterDetails>();
+    auto loot = info.Item == Category::GACHA ? all.MyGachaWarehouse->GetGachaReference(GachaType(info.Subtype1))
+                                             : Ptr<Gacha>();
+    bool isBundle = info.Item == Category::ITEM_BUNDLE || info.Item == Category::CONTAINER;
+    auto bundle = isBundle ? all.BundleCollection->GetBundlePack(info.Item == Category::CONTAINER ? info.Value
+                                                                                                  : info.Subtype1)
+                           : Ptr<BundlePack>();
+    if (robot) LoadCharacter(*robot);
+    else if (loot) LoadGacha(*loot);
+    else if (bundle) LoadBundle(*bundle, info);
+    else LoadDefault(info);
+    if (objItem) {
+        auto* tile =
+            Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", objItem.Get());
+        if (tile) tile->EnableItem(info), tile->ToggleInput(false);
+    }
+    Filled();
+}
+
+void PanelPopupItemInfo::RefreshPopup() {
+    if (pages > 1) RestartRoutine("DelayedUpdateContents", DelayedUpdateContents());
+    if (_timeEnd >= 0) RestartRoutine("DelayedUpdateCustomTimer", DelayedUpdateCustomTimer(_timeEnd));
+}
+
+// ---- most things ----
+
+void PanelPopupItemInfo::LoadDefault(const ItemInfo& info) {
+    labelTitle->SetText(ItemLook::GetTitle(info));
+    SetActive(objInfo, true);
+    if (labelInfo) labelInfo->SetText(ItemLook::GetDesc(info));
+    // In the store he knows where it comes from.
+    std::string source = UIManager::StateMenu() == UIManager::MenuState::STORE ? "" : ItemLook::GetSource(info);
+    SetActive(objSource, !source.empty());
+    if (labelSource) labelSource->SetText(source);
+    if (info.Item == Category::GACHA_REROLL)
+        _timeEnd = Warehouse::Instance().MySeasonPassCollection->GetSeasonPassEndTime(eSeasonPassType(info.Subtype1));
+}
+
+// What runs out takes its popup with it.
+Routine PanelPopupItemInfo::DelayedUpdateCustomTimer(std::int64_t timeEnd) {
+    for (; GameClock::Seconds() < timeEnd; co_await RealSeconds(0.25))
+        if (labelTimer) labelTimer->SetText(ItemLook::GetTimer(timeEnd - GameClock::Seconds()));
+    co_await EndOfFrame();
+    ClosePopup(true);
+}
+
+// ---- robots ----
+
+void PanelPopupItemInfo::LoadCharacter(const CharacterDetails& robot) {
+    labelTitle->SetText(ToUpper(robot.GetNameDisplay()));
+    SetActive(objCharacter, true);
+    eCharacterColors own = robot.m_characterColors;
+    if (labelClass) labelClass->SetText(GameVariables::GetClassName(own));
+    if (spriteClass) spriteClass->SetSprite(SquadLook::GetTypeSprite(own));
+    for (int i = 1; i < Number(eCharacterColors::MAX); ++i) {
+        int bonus = CharacterDetails::checkClassBonus(own, eCharacterColors(i));
+        auto& emblem = bonus > 0 ? spriteBeats : spriteBeatenBy;
+        if (bonus != 0 && emblem) emblem->SetSprite(SquadLook::GetTypeSprite(eCharacterColors(i)));
+    }
+    if (labelHealth) labelHealth->SetNumber(int(std::ceil(robot.m_MinHealth)));
+    if (labelPower) labelPower->SetNumber(int(std::ceil(robot.m_DamageClassBonus)));
+}
+
+void PanelPopupItemInfo::OnButton_Class() {
+    auto robot = CharMasterCollection::Instance().GetCharacter(eCharacterNames(_info.Subtype1),
+                                                               eRarity(_info.Subtype2), false);
+    if (robot) PanelPopupClassInfo::Open(robot->m_characterColors);
+}
+
+// ---- cases and bundles ----
+
+void PanelPopupItemInfo::LoadGacha(const Gacha& gacha) {
+    labelTitle->SetText(ItemLook::GetTitle(_info));
+    auto contents = gacha.GetGachaInfo();
+    if (labelContentsGacha)
+        labelContentsGacha->SetText(Localize(gacha.HideItems           ? "k_LOOT_SECRET"
+                                             : contents.size() > 1 ? "k_POP_ITEM_CONTENTS_ONE"
+                                                                   : "k_POP_ITEM_CONTENTS_MIN"));
+    if (labelTimer) labelTimer->SetText(PanelMenuItemObject::GetBadgeText(gacha));
+    SetActive(buttonInfo, !gacha.HideRates && GameManager::Instance->m_bLootDropRatesEnabled > 0);
+    LoadContents(gacha.HideItems ? std::vector<ItemInfo>() : contents);
+}
+
+void PanelPopupItemInfo::LoadBundle(const BundlePack& bundle, const ItemInfo& info) {
+    labelTitle->SetText(ItemLook::GetTitle(info));
+    if (labelContentsGacha) labelContentsGacha->SetText(Localize("k_POP_ITEM_CONTENTS_MIN"));
+    std::vector<ItemInfo> contents;
+    for (const Ptr<GachaItem>& item : bundle.GetBundleItemList()) contents.emplace_back(*item);
+    LoadContents(std::move(contents));
+}
+
+void PanelPopupItemInfo::LoadContents(std::vector<ItemInfo> items) {
+    if (!gridContents) return;
+    SetActive(objContents, true);
+    std::ranges::stable_sort(items, [](const ItemInfo& a, const ItemInfo& b) { return ItemInfo::Compare(a, b) < 0; });
+    _contents = std::move(items);
+    pages = std::max(1, int(_contents.size() + COUNT_CONTENTS - 1) / COUNT_CONTENTS);
+    for (auto& arrow : {widgetContentPrev, widgetContentNext}) SetActive(arrow, pages > 1);
+    ShowPage(0);
+}
+
+void PanelPopupItemInfo::ShowPage(int page) {
+    _contentPage = (page + pages) % pages;
+    for (std::size_t i = 0; i < COUNT_CONTENTS; ++i) {
+        std::size_t at = i + std::size_t(_contentPage * COUNT_CONTENTS);
+        if (i == _contentItems.size() &&
+            !AddTile(_contentItems, "03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", *gridContents))
+            return;
+        if (at < _contents.size()) _contentItems[i]->EnableItem(_contents[at]);
+        else _contentItems[i]->DisableItem();
+    }
+    gridContents->Reposition();
+    if (labelPageNo) labelPageNo->SetText(pages > 1 ? FormatText("{0}/{1}", _contentPage + 1, pages) : "");
+}
+
+Routine PanelPopupItemInfo::DelayedUpdateContents() {
+    for (;;) {
+        co_await RealSeconds(TIME_CONTENTS);
+        ShowPage(_contentPage + 1);
+    }
+}
+
+void PanelPopupItemInfo::OnButton_Prev() {
+    ShowPage(_contentPage - 1);
+    RefreshPopup();
+}
+void PanelPopupItemInfo::OnButton_Next() {
+    ShowPage(_contentPage + 1);
+    RefreshPopup();
+}
+
+void PanelPopupItemInfo::OnButton_Info() {
+    auto loot = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(GachaType(_info.Subtype1));
+    auto* popup =
+        loot ? PopupManager::Instance->ActivatePopUp<PanelPopupItemGachaInfo>("PanelPopupItemGachaInfo", "", {})
+             : nullptr;
+    if (popup) popup->ShowPopup(*loot);
+}

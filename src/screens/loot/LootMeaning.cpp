@@ -1,0 +1,68 @@
+#include "screens/loot/LootMeaning.h"
+
+#include <algorithm>
+
+#include "characters/CharacterDetails.h"
+#include "characters/PlayerInventory.h"
+#include "config/Localization.h"
+#include "economy/PlayerWallet.h"
+#include "economy/UpgradeMaterials.h"
+#include "save/PlayerData.h"
+#include "screens/items/ItemLook.h"
+
+namespace {
+
+using Robots = std::vector<Ptr<CharacterDetails>>;
+
+// The strongest first.
+Robots BestRobots() { return PlayerData::Instance->GetTopCharacters(int(PlayerData::Instance->m_ownedCharacters.size())); }
+
+std::string OfRobot(const ItemInfo& item) {
+    Robots robots = BestRobots();
+    auto own = PlayerData::Instance->GetOwnedCharacterDetails(eCharacterNames(item.Subtype1), eRarity(item.Subtype2));
+    auto place = std::ranges::find(robots, own);
+    if (!own || place == robots.end()) return "";
+    if (own->m_OverDriveLevel > 0) return Localize("k_LOOT_MEANS_OVERDRIVE", own->m_OverDriveLevel);
+    if (place == robots.begin()) return Localize("k_LOOT_MEANS_BEST");
+    return Localize("k_LOOT_MEANS_PLACE", place - robots.begin() + 1, robots.size());
+}
+
+std::string OfChip(const ItemInfo& item) {
+    auto color = eCharacterColors(item.Subtype2);
+    bool any = color < eCharacterColors::ZADUZOD || color >= eCharacterColors::MAX;
+    for (auto& robot : BestRobots()) {
+        const CharacterRank* rank = robot->CurrentRank();
+        if ((any || robot->m_characterColors == color) && rank && rank->IsLevelUpAvailable(*robot))
+            return Localize("k_LOOT_MEANS_LEVEL", robot->GetNameDisplay());
+    }
+    return "";
+}
+
+std::string OfGear(const ItemInfo& item) {
+    auto kind = eRankUpMaterialTypes(item.Subtype2);
+    int held = PlayerData::Instance->m_PlayerInventory->GetOwnedRankUpMaterialCount(eTierType(item.Subtype1), kind);
+    for (auto& robot : BestRobots()) {
+        const CharacterRank* rank = robot->m_currentRank < robot->MaxRank() ? robot->CurrentRank() : nullptr;
+        if (!rank) continue;
+        for (const CharacterRankUp& need : rank->m_rankUpReq)
+            if (Number(need.m_tier) == item.Subtype1 && need.MaterialFor(robot->m_characterColors) == kind)
+                return Localize("k_LOOT_MEANS_RANK", robot->GetNameDisplay(), std::min(held, need.m_quantity),
+                                need.m_quantity);
+    }
+    return "";
+}
+
+}  // namespace
+
+std::string LootMeaning::Of(const ItemInfo& item) {
+    std::string text;
+    if (item.Item == eItemCategory::CHARACTERS) return OfRobot(item);
+    if (item.Item == eItemCategory::CHAR_LEVELUP_MATERIAL) text = OfChip(item);
+    if (item.Item == eItemCategory::CHAR_RANKUP_MATERIAL) text = OfGear(item);
+    if (item.Item == eItemCategory::CURRENCY)
+        text = Localize("k_LOOT_MEANS_MONEY", PlayerData::Instance->m_wallet->Balance(eCurrency(item.Subtype1)),
+                        ItemLook::GetTitle(item));
+    if (!text.empty()) return text;
+    std::string does = ItemLook::GetDesc(item);
+    return does.substr(0, does.find('\n'));
+}

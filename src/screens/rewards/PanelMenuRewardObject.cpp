@@ -1,0 +1,32 @@
+#include "screens/rewards/PanelMenuRewardObject.h"
+
+#include "engine/widgets/Layout.h"
+#include "screens/items/PanelMenuItemObject.h"
+
+LAYOUT_CLASS(PanelMenuRewardObject);
+
+PanelMenuRewardObject* PanelMenuRewardObject::Create(SceneObject* parent) {
+    auto* tile =
+        Layout::Create<PanelMenuRewardObject>("03_UI_Assets/Prefabs/Menu/PanelMenuRewardObject", parent);
+    if (!tile) return nullptr;
+    tile->InitReward(
+        Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", tile->objItem.Get()));
+    tile->DisableReward();
+    return tile;
+}
+
+void PanelMenuRewardObject::InitReward(PanelMenuItemObject* item) {
+    _item = item;
+    if (item) item->InitItem(true);
+}
+
+void PanelMenuRewardObject::EnableReward(const ItemInfo& info, bool claimed) {
+    if (_item) _item->EnableItem(info);
+    ToggleClaimed(claimed, false);
+    Object().SetActive(true);
+}
+
+void PanelMenuRewardObject::ToggleClaimed(bool toggle, bool inactive) {
+    objClaimed->SetActive(toggle);
+    if (_item) _item->SetInactive(toggle || inactive);
+}

@@ -1,0 +1,106 @@
+#include "screens/rewards/PanelPopupRewards.h"
+
+#include "app/GameTypes.h"
+#include "config/Localization.h"
+#include "economy/Gacha.h"
+#include "economy/RewardItem.h"
+#include "engine/widgets/Layout.h"
+#include "progression/MatchTypes.h"
+#include "screens/items/ItemLists.h"
+#include "screens/items/PanelMenuItemObject.h"
+#include "screens/rewards/PanelMenuRewardObject.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelPopupRewards);
+
+void PanelPopupRewards::Open(const std::string& title) {
+    UISounds::Play("Popup");
+    labelTitle->SetText(title);
+    buttonLeft->SetActive(false);
+    buttonRight->SetActive(false);
+}
+
+void PanelPopupRewards::ShowPopup(const std::string& title, const Rewards& rewards, bool claimed) {
+    Open(title);
+    ShowOne(ItemLists::Certain(rewards), claimed ? Look::Claimed : Look::Plain);
+}
+
+void PanelPopupRewards::ShowPopup(const std::string& title, const std::string& titleRewards, const Rewards& rewards,
+                                  bool claimed, const std::string& titleAltRewards, const Rewards& altRewards,
+                                  bool altClaimed) {
+    if (altRewards.empty()) return ShowPopup(title, rewards, claimed);
+    Open(title);
+    labelFightRewards->SetText(titleRewards);
+    labelBeltRewards->SetText(titleAltRewards);
+    ShowTwo(ItemLists::Certain(rewards), claimed ? Look::Claimed : Look::Plain, ItemLists::Certain(altRewards),
+            altClaimed ? Look::Claimed : Look::Plain);
+}
+
+void PanelPopupRewards::ShowPopup(const std::string& title, eGameMode mode, eDifficulty diff, const Rewards& rewards,
+                                  const Rewards& beltRewards) {
+    Open(title);
+    auto items = ItemLists::Certain(rewards);
+    int shards = mode == eGameMode::PVP_EVENT ? 0 : Gacha::GetFightRewardShards(mode, diff);
+    if (shards > 0) {
+        ItemInfo shard(eItemCategory::GACHA_SHARDS, Number(Gacha::GetGachaType(mode)), 0);
+        shard.Quantity = shards;
+        items.insert(items.begin(), shard);
+        items = ItemLists::Merge(std::move(items));
+        ItemLists::Sort(items);
+    }
+    if (beltRewards.empty()) return ShowOne(items, Look::Plain);
+    labelFightRewards->SetText(Localize("k_REWARDS_FIGHT"));
+    labelBeltRewards->SetText(Localize("k_REWARDS_BELT"));
+    ShowTwo(items, Look::Plain, ItemLists::Certain(beltRewards), Look::Title);
+}
+
+void PanelPopupRewards::ShowPopup(const std::string& title, const std::vector<Ptr<GachaItem>>& contents) {
+    Open(title);
+    std::vector<ItemInfo> items;
+    for (const Ptr<GachaItem>& item : contents) items.emplace_back(*item);
+    ItemLists::Sort(items);
+    ShowOne(items, Look::Plain);
+}
+
+void PanelPopupRewards::ShowPopupWithLeftRightButton(const std::string& title, const Rewards& rewards, bool claimed,
+                                                     bool leftArrow, bool rightArrow) {
+    ShowPopup(title, rewards, claimed);
+    buttonLeft->SetActive(leftArrow);
+    buttonRight->SetActive(rightArrow);
+}
+
+void PanelPopupRewards::ShowPopupWithLeftRightButton(const std::string& title, const std::string& titleRewards,
+                                                     const Rewards& rewards, bool claimed,
+                                                     const std::string& titleAltRewards, const Rewards& altRewards,
+                                                     bool altClaimed, bool leftArrow, bool rightArrow) {
+    ShowPopup(title, titleRewards, rewards, claimed, titleAltRewards, altRewards, altClaimed);
+    buttonLeft->SetActive(leftArrow);
+    buttonRight->SetActive(rightArrow);
+}
+
+// ---- the tiles ----
+
+void PanelPopupRewards::ShowOne(const std::vector<ItemInfo>& items, Look look) {
+    objFight->SetActive(false);
+    objEpisode->SetActive(true);
+    Fill(*gridEpisodeRewards, *panelEpisodes, items, look);
+}
+
+void PanelPopupRewards::ShowTwo(const std::vector<ItemInfo>& items, Look look, const std::vector<ItemInfo>& alt,
+                                Look altLook) {
+    objEpisode->SetActive(false);
+    objFight->SetActive(true);
+    Fill(*gridFightRewards, *scrollFightRewards, items, look);
+    Fill(*gridBeltRewards, *scrollBeltRewards, alt, altLook);
+}
+
+void PanelPopupRewards::Fill(UIGrid& grid, UIScrollView& scroll, const std::vector<ItemInfo>& items, Look look) {
+    for (const ItemInfo& item : items) {
+        PanelMenuRewardObject* tile = PanelMenuRewardObject::Create(&grid.Object());
+        if (!tile) return;
+        tile->EnableReward(item, look == Look::Claimed);
+        if (look == Look::Title) tile->Item()->SetFrame(PanelMenuItemObject::eItemFrame::TITLE);
+    }
+    grid.Reposition();
+    scroll.ResetPosition();
+}

@@ -1,0 +1,29 @@
+#include "screens/squad/PanelPopupClassInfo.h"
+
+#include "characters/CharacterTypes.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "engine/widgets/Layout.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelPopupClassInfo);
+
+void PanelPopupClassInfo::Open(eCharacterColors own) {
+    auto* popup = PopupManager::Instance
+                      ? PopupManager::Instance->ActivatePopUp<PanelPopupClassInfo>("PanelPopupClassInfo", "", {})
+                      : nullptr;
+    if (popup) popup->ShowPopup(own);
+}
+
+void PanelPopupClassInfo::ShowPopup(eCharacterColors own) {
+    UISounds::Play("Popup");
+    auto index = std::size_t(Number(own) - 1), count = widgetClass.size();
+    bool known = index < count;
+    SetActive(spriteSelect, known);
+    if (!known) return labelOwn->SetText("");
+    spriteSelect->SetPlace(widgetClass[index]->Place());
+    auto name = [&](std::size_t ahead) {
+        return GameVariables::GetClassName(eCharacterColors(int((index + ahead) % count) + 1));
+    };
+    labelOwn->SetText(Localize("k_CLASS_BEATS", name(0), name(1), name(count - 1)));
+}

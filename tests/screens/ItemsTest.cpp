@@ -1,0 +1,103 @@
+#include "InMenu.h"
+#include "app/GameManager.h"
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
+#include "characters/PlayerInventory.h"
+#include "config/Localization.h"
+#include "economy/Boosts.h"
+#include "economy/Gacha.h"
+#include "economy/PlayerWallet.h"
+#include "economy/RewardAnalyser.h"
+#include "economy/UpgradeMaterials.h"
+#include "economy/Warehouse.h"
+#include "engine/base/Text.h"
+#include "engine/widgets/Theme.h"
+#include "save/PlayerData.h"
+#include "screens/items/ItemLook.h"
+#include "screens/items/PanelPopupItemInfo.h"
+#include "ui/PopupManager.h"
+
+namespace {
+
+using Category = eItemCategory;
+
+// Every kind of thing that the content knows and that a player can hold or be given.
+std::vector<ItemInfo> EveryKind() {
+    const Warehouse& all = Warehouse::Instance();
+    std::vector<ItemInfo> kinds;
+    auto add = [&](Category category, int from, int to) {
+        for (int type = from; type <= to; ++type) kinds.emplace_back(category, type, 0);
+    };
+    for (auto& material : all.MyLevelUpCollection->m_LevelUpMaterialCollection)
+        kinds.emplace_back(Category::CHAR_LEVELUP_MATERIAL, Number(material->m_tier), Number(material->m_color));
+    for (auto& material : all.MyRankUpMatCollection->m_rankUpMatCollection)
+        kinds.emplace_back(Category::CHAR_RANKUP_MATERIAL, Number(material->m_tier), Number(material->m_MatType));
+    for (auto& boost : all.BoostMasterCollection->m_BoostList)
+        kinds.emplace_back(Category::BOOSTS, Number(boost->m_eBoostID), 0);
+    for (auto& loot : all.MyGachaWarehouse->m_GachaCollectionList) {
+        kinds.emplace_back(Category::GACHA, Number(loot->m_eGachaCollectionType), 0);
+        if (loot->m_IsShardGacha)
+            kinds.emplace_back(Category::GACHA_SHARDS, Number(loot->m_eGachaCollectionType), 0);
+    }
+    for (int currency : {0, 1, 2, 3, 5, 7, 8}) kinds.emplace_back(Category::CURRENCY, currency, -1);
+    add(Category::HEAL_REVIVE_KIT, 0, 15);
+    add(Category::ALLIANCE_HEAL_REVIVE_KIT, 0, 15);
+    add(Category::VERSUS_BOOST, 1, 9);
+    add(Category::ENERGY_REFILLS, 0, 1);
+    add(Category::AUTO_WIN_TICKET, 0, 3);
+    add(Category::REWARD_BOX, 1, 8);
+    add(Category::XP, 0, 0);
+    add(Category::GACHA_SHARED_KEYS, 0, 0);
+    return kinds;
+}
+
+bool IsText(const std::string& text) { return !text.empty() && text.find("k_") == text.npos && text.find('{') == text.npos; }
+
+struct ItemPopups : InMenu {
+    static PlayerData& Player() { return GameManager::Instance->MyPlayerData(); }
+};
+
+}  // namespace
+
+TEST(ItemTexts, EveryThingSaysWhatItIsWhatItDoesAndWhereItComesFrom) {
+    auto kinds = EveryKind();
+    EXPECT_GT(kinds.size(), 150u);
+    for (const ItemInfo& kind : kinds) {
+        SCOPED_TRACE(kind.ToString());
+        EXPECT_PRED1(IsText, ItemLook::GetTitle(kind));
+        EXPECT_PRED1(IsText, ItemLook::GetSource(kind));
+        auto loot = kind.Item == Category::GACHA
+                        ? Warehouse::Instance().MyGachaWarehouse->GetGachaReference(GachaType(kind.Subtype1))
+                        : nullptr;
+        if (loot) EXPECT_FALSE(loot->GetGachaInfo().empty()) << "a case says what it may hold";
+        else EXPECT_PRED1(IsText, ItemLook::GetDesc(kind));
+        std::string picture = loot ? loot->m_Path2DBase : ItemLook::GetIcon(kind.Item, kind.Subtype1, kind.Subtype2);
+        EXPECT_TRUE(engine::Theme::HasSprite(picture)) << picture;
+        EXPECT_NE(picture == "Check", kind.Item != Category::GACHA_SHARED_KEYS);
+        EXPECT_TRUE(!loot || engine::Theme::HasSprite(loot->m_Path2DOverlay1));
+    }
+}
+
+// The popup in front comes back as it was, and one that waited plays from its beginning.
+TEST_F(ItemPopups, PopupsThatWaitedOrWereCoveredShowWhatTheyHave) {
+    ASSERT_TRUE(Start());
+    PopupManager::Ask("PanelPopupOk", "", {.title = "First", .body = "Of all", .center = "OK"});
+    Player().AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_2, 2);
+    RewardAnalyser::CacheOverdrive(eCharacterNames::Zada, eRarity::STAR_2, 1);
+    ASSERT_TRUE(RewardAnalyser::DisplayOverdriveRewards({}));
+    engine::RunFrames(120);
+    ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
+    ASSERT_TRUE(Press("PanelPopupOverdriveReward", "OnButton_Center"));
+    EXPECT_TRUE(ui.Find("PanelPopupOverdriveReward")) << "a first press shows all of it";
+    ASSERT_TRUE(Press("PanelPopupOverdriveReward", "OnButton_Center"));
+    ASSERT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupOverdriveReward"); }, 10));
+
+    std::vector<RewardItem> prize{{Category::CURRENCY, Number(eCurrency::Gold), -1, 5}};
+    RewardAnalyser::CacheRewards(eGameMode::MAX, "A prize", "", prize);
+    ASSERT_TRUE(RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {}));
+    ASSERT_TRUE(Press("PanelPopupItemReward", "00_Reward"));
+    EXPECT_TRUE(ShownWithin("PanelPopupItemInfo", 2));
+    EXPECT_EQ(ui.Text("PanelPopupItemInfo", "labelTitle"), Localize("k_ITEM_CURRENCY_GOLD"));
+    ASSERT_TRUE(Press("PanelPopupItemInfo", "OnButton_Close"));
+    EXPECT_TRUE(TakeRewards());
+}
