@@ -6,7 +6,7 @@
 // the guided fight asks for that; until=PANEL waits until it is shown, a minute at most; shot=FILE a picture;
 // film=PREFIX:COUNT:FRAMES pictures PREFIX00.png and so on, one in FRAMES; give=CATEGORY:TYPE:SUBTYPE:COUNT puts that
 // into the player's hands, as GACHA:27:0:3; hurt=N leaves his robots N percent of their health; episodes=N wins the
-// next N of the story; match=NAME makes the fight that comes one of that kind; cost=N draws N pictures and says what
+// next N of the story; learnt ends all lessons; match=NAME makes the fight that comes one of that kind; cost=N draws N pictures and says what
 // each took of the processor, on all cores and on the game's own; away leaves the window for a moment; texts prints
 // what is read on the screen; - goes on with the words of the standard input, to decide each step by the last picture;
 // size=WIDTHxHEIGHT, first of all, the window's.
@@ -36,7 +36,9 @@
 #include "fight/events/TutorialEvents.h"
 #include "progression/FightBase.h"
 #include "progression/StoryModeProgressionData.h"
+#include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
 
 namespace {
 
@@ -147,6 +149,7 @@ void Do(std::string_view text) {
             robot->SetCurrentHealth(robot->m_Health * float(number) / 100);
     else if (name == "episodes")
         while (number > 0) number -= !StoryModeProgressionData::Current()->HandleStoryModeProgression(false);
+    else if (name == "learnt") GameManager::Instance->ProgressionData().m_tutorial->SetTutorialCompleteAll();
     else if (name == "match") GameManager::Instance->m_currentFight->m_matchType = ParseEnum<eMatchType>(value);
     else if (name == "away") engine::Loop::Pause(true), engine::RunFrames(30), engine::Loop::Pause(false);
     else if (name == "cost") PrintCost(std::max(number, 1));

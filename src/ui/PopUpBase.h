@@ -26,7 +26,8 @@ public:
     void ClosePopup(bool isImmediate);
 
 protected:
-    // At the end of ShowPopup, by popups in which something moves: Appear follows at once, or when the queue comes to it.
+    // At the end of ShowPopup, by popups in which something moves: Appear follows at once, or when the queue comes to
+    // it.
     void Filled();
     // The player sees the filled popup now. Comes again after another popup was shown in between.
     virtual void Appear() {}

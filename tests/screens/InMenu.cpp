@@ -31,7 +31,8 @@ bool InMenu::TakeRewards() {
     constexpr const char* popup = "PanelPopupItemReward";
     return ShownWithin(popup, 10) && RunUntil(
                                          [this] {
-                                             if (ui.CanPress(popup, "OnButton_Center")) ui.Press(popup, "OnButton_Center");
+                                             if (ui.CanPress(popup, "OnButton_Center"))
+                                                 ui.Press(popup, "OnButton_Center");
                                              return !ui.Find(popup);
                                          },
                                          30);

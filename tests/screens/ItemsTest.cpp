@@ -36,8 +36,7 @@ std::vector<ItemInfo> EveryKind() {
         kinds.emplace_back(Category::BOOSTS, Number(boost->m_eBoostID), 0);
     for (auto& loot : all.MyGachaWarehouse->m_GachaCollectionList) {
         kinds.emplace_back(Category::GACHA, Number(loot->m_eGachaCollectionType), 0);
-        if (loot->m_IsShardGacha)
-            kinds.emplace_back(Category::GACHA_SHARDS, Number(loot->m_eGachaCollectionType), 0);
+        if (loot->m_IsShardGacha) kinds.emplace_back(Category::GACHA_SHARDS, Number(loot->m_eGachaCollectionType), 0);
     }
     for (int currency : {0, 1, 2, 3, 5, 7, 8}) kinds.emplace_back(Category::CURRENCY, currency, -1);
     add(Category::HEAL_REVIVE_KIT, 0, 15);
@@ -51,7 +50,9 @@ std::vector<ItemInfo> EveryKind() {
     return kinds;
 }
 
-bool IsText(const std::string& text) { return !text.empty() && text.find("k_") == text.npos && text.find('{') == text.npos; }
+bool IsText(const std::string& text) {
+    return !text.empty() && text.find("k_") == text.npos && text.find('{') == text.npos;
+}
 
 struct ItemPopups : InMenu {
     static PlayerData& Player() { return GameManager::Instance->MyPlayerData(); }

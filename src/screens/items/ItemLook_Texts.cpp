@@ -155,9 +155,9 @@ const char* SkillKey(Category category) {
 
 // Which cases these keys open.
 std::string SharedKeysDesc(int type) {
-    auto* keys = type < 0 ? nullptr
-                          : Warehouse::Instance().MyGachaWarehouse->GetGachaSharedKeysReference(
-                                eGachaSharedKeysType(type));
+    auto* keys = type < 0
+                     ? nullptr
+                     : Warehouse::Instance().MyGachaWarehouse->GetGachaSharedKeysReference(eGachaSharedKeysType(type));
     if (!keys || keys->CompatibleGachas.empty()) return "";
     std::vector<std::string> cases;
     for (GachaType loot : keys->CompatibleGachas) cases.push_back(CaseTitle(Number(loot)));
@@ -252,16 +252,18 @@ std::string ItemLook::GetDesc(const ItemInfo& info, bool taught) {
         case Category::ALLIANCE_HEAL_REVIVE_KIT: {
             std::string key = KitKey(info.Item, type);
             bool own = info.Item == Category::HEAL_REVIVE_KIT;
-            return key.empty() ? ""
-                               : Both(Localize(key + "_desc", HealValue(info.Item, type)),
-                                      Localize(own ? "k_ITEM_HEALTH_REVIVE_desc" : "k_ITEM_ALLIANCE_HEALTH_REVIVE_desc"));
+            return key.empty()
+                       ? ""
+                       : Both(Localize(key + "_desc", HealValue(info.Item, type)),
+                              Localize(own ? "k_ITEM_HEALTH_REVIVE_desc" : "k_ITEM_ALLIANCE_HEALTH_REVIVE_desc"));
         }
         case Category::BOOSTS:
             return BoostDesc(eBoostID(type));
         case Category::GACHA_SHARDS:
             return ShardDesc(type);
         case Category::ENERGY_REFILLS:
-            return Localize(kind == 1 || kind == 2 ? "k_ITEM_ALLIANCE_ENERGY_REFILL_desc" : "k_ITEM_ENERGY_REFILL_desc");
+            return Localize(kind == 1 || kind == 2 ? "k_ITEM_ALLIANCE_ENERGY_REFILL_desc"
+                                                   : "k_ITEM_ENERGY_REFILL_desc");
         case Category::XP:
             return Localize("k_ITEM_XP_desc");
         case Category::OVERDRIVE_MATERIAL:

@@ -41,12 +41,12 @@ void PanelPopupItemInfo::ShowPopup(const ItemInfo& info) {
     auto robot = info.Item == Category::CHARACTERS ? CharMasterCollection::Instance().GetCharacter(
                                                          eCharacterNames(info.Subtype1), eRarity(info.Subtype2), false)
                                                    : Ptr<CharacterDetails>();
-    auto loot = info.Item == Category::GACHA ? all.MyGachaWarehouse->GetGachaReference(GachaType(info.Subtype1))
-                                             : Ptr<Gacha>();
+    auto loot =
+        info.Item == Category::GACHA ? all.MyGachaWarehouse->GetGachaReference(GachaType(info.Subtype1)) : Ptr<Gacha>();
     bool isBundle = info.Item == Category::ITEM_BUNDLE || info.Item == Category::CONTAINER;
-    auto bundle = isBundle ? all.BundleCollection->GetBundlePack(info.Item == Category::CONTAINER ? info.Value
-                                                                                                  : info.Subtype1)
-                           : Ptr<BundlePack>();
+    auto bundle =
+        isBundle ? all.BundleCollection->GetBundlePack(info.Item == Category::CONTAINER ? info.Value : info.Subtype1)
+                 : Ptr<BundlePack>();
     if (robot) LoadCharacter(*robot);
     else if (loot) LoadGacha(*loot);
     else if (bundle) LoadBundle(*bundle, info);
@@ -104,8 +104,8 @@ void PanelPopupItemInfo::LoadCharacter(const CharacterDetails& robot) {
 }
 
 void PanelPopupItemInfo::OnButton_Class() {
-    auto robot = CharMasterCollection::Instance().GetCharacter(eCharacterNames(_info.Subtype1),
-                                                               eRarity(_info.Subtype2), false);
+    auto robot =
+        CharMasterCollection::Instance().GetCharacter(eCharacterNames(_info.Subtype1), eRarity(_info.Subtype2), false);
     if (robot) PanelPopupClassInfo::Open(robot->m_characterColors);
 }
 
@@ -115,7 +115,7 @@ void PanelPopupItemInfo::LoadGacha(const Gacha& gacha) {
     labelTitle->SetText(ItemLook::GetTitle(_info));
     auto contents = gacha.GetGachaInfo();
     if (labelContentsGacha)
-        labelContentsGacha->SetText(Localize(gacha.HideItems           ? "k_LOOT_SECRET"
+        labelContentsGacha->SetText(Localize(gacha.HideItems       ? "k_LOOT_SECRET"
                                              : contents.size() > 1 ? "k_POP_ITEM_CONTENTS_ONE"
                                                                    : "k_POP_ITEM_CONTENTS_MIN"));
     if (labelTimer) labelTimer->SetText(PanelMenuItemObject::GetBadgeText(gacha));

@@ -46,8 +46,7 @@ SceneObject* PlaceOf(const ItemInfo& info) {
     if (!UIManager::Instance) return nullptr;
     if (SceneObject* place = PlaceInBar(info)) return OnScreen(place);
     using Tab = PanelMenuNavigation::NavigationState;
-    bool alliance =
-        info.Item == Category::ALLIANCE_LOYALTY_POINTS || info.Item == Category::ALLIANCE_POINT_MULTIPLIER;
+    bool alliance = info.Item == Category::ALLIANCE_LOYALTY_POINTS || info.Item == Category::ALLIANCE_POINT_MULTIPLIER;
     Tab tab = info.Item == Category::CHARACTERS ? Tab::SQUAD : alliance ? Tab::ALLIANCE : Tab::LOOT;
     auto* tabs = dynamic_cast<PanelMenuNavigation*>(UIManager::Instance->_pnlMenuNavigation.Get());
     return tabs ? OnScreen(tabs->GetNavigationObject(tab)) : nullptr;
@@ -129,7 +128,8 @@ void PanelPopupItemReward::SetTimeInfo(const std::string& text) {
 
 void PanelPopupItemReward::LoadPage() {
     auto most = std::size_t(std::max(gridItems->maxPerLine, 1) * Rows), count = std::min(_items.size(), most);
-    while (itemObjects.size() < count && AddTile(itemObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", *gridItems))
+    while (itemObjects.size() < count &&
+           AddTile(itemObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", *gridItems))
         itemObjects.back()->Object().name = FormatText("{0:00}_Reward", itemObjects.size() - 1);
     for (std::size_t i = 0; i < itemObjects.size(); ++i) {
         PanelMenuItemObject& tile = *itemObjects[i];
@@ -272,7 +272,8 @@ void PanelPopupItemReward::Continue() {
 Routine PanelPopupItemReward::DelayedClaimItems() {
     if (buttonContinue) buttonContinue->SetActive(false);
     UIManager* menu = UIManager::Instance.Get();
-    if (menu && menu->_pnlMenuNavigation && !menu->NavigationActive() && UIManager::State() == UIManager::UIState::MENU) {
+    if (menu && menu->_pnlMenuNavigation && !menu->NavigationActive() &&
+        UIManager::State() == UIManager::UIState::MENU) {
         navHidden = true;
         menu->ToggleNavigation(true, true);
     }

@@ -15,7 +15,9 @@ namespace {
 using Robots = std::vector<Ptr<CharacterDetails>>;
 
 // The strongest first.
-Robots BestRobots() { return PlayerData::Instance->GetTopCharacters(int(PlayerData::Instance->m_ownedCharacters.size())); }
+Robots BestRobots() {
+    return PlayerData::Instance->GetTopCharacters(int(PlayerData::Instance->m_ownedCharacters.size()));
+}
 
 std::string OfRobot(const ItemInfo& item) {
     Robots robots = BestRobots();

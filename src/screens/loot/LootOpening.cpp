@@ -280,8 +280,8 @@ void LootOpening::ShowRewards(const std::vector<Ptr<GachaItem>>& items) {
     if (!popup) return;
     ItemInfo first(*items.front());
     bool single = items.size() == 1;
-    popup->ShowPopup(single ? ItemLook::GetTitle(first) : Localize("k_REWARDS"),
-                     single ? LootMeaning::Of(first) : "", items);
+    popup->ShowPopup(single ? ItemLook::GetTitle(first) : Localize("k_REWARDS"), single ? LootMeaning::Of(first) : "",
+                     items);
 }
 
 Routine LootOpening::DelayedPopups() {

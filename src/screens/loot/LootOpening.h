@@ -26,7 +26,7 @@ private:
     Routine DelayedLootSkip(const char* hint);  // until the player touches the screen
     Routine Beat(float seconds);
     bool Hurried() const { return lootSkip || skipAll; }
-    Routine DelayedPopups();                    // until all are closed
+    Routine DelayedPopups();  // until all are closed
     LootRoll Claim(GachaType id, bool all);
     void Reroll(GachaType id);
     void ShowRewards(const std::vector<Ptr<GachaItem>>& items);

@@ -25,5 +25,5 @@ struct PanelMenuLootEvents {
     static Event<Ptr<GachaItem>> OnLootOpenedEvent;                         // this robot stands there
     static Event<> OnLootOpenedResetEvent;                                  // and has been looked at
     static Event<Callback<bool /*again*/>> OnAttemptLootRerollEvent;        // the player may try a second time
-    static Event<> OnLootSkipEvent, OnLootSkipAllEvent;                                         // a tap in an opening
+    static Event<> OnLootSkipEvent, OnLootSkipAllEvent;                     // a tap in an opening
 };

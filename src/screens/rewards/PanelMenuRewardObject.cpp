@@ -6,8 +6,7 @@
 LAYOUT_CLASS(PanelMenuRewardObject);
 
 PanelMenuRewardObject* PanelMenuRewardObject::Create(SceneObject* parent) {
-    auto* tile =
-        Layout::Create<PanelMenuRewardObject>("03_UI_Assets/Prefabs/Menu/PanelMenuRewardObject", parent);
+    auto* tile = Layout::Create<PanelMenuRewardObject>("03_UI_Assets/Prefabs/Menu/PanelMenuRewardObject", parent);
     if (!tile) return nullptr;
     tile->InitReward(
         Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", tile->objItem.Get()));

@@ -14,8 +14,8 @@ enum class eGameMode : int;
 
 // What can be won: one list, or two under titles of their own. Only what is certain is shown. It gives nothing.
 //
-// With arrows its opener turns pages: the callback gets LeftButtonClick or RightButtonClick, closes this popup and opens
-// the next one.
+// With arrows its opener turns pages: the callback gets LeftButtonClick or RightButtonClick, closes this popup and
+// opens the next one.
 class PanelPopupRewards : public PopUpBase {
 public:
     using Rewards = std::vector<RewardItem>;
@@ -30,9 +30,9 @@ public:
 
     void ShowPopupWithLeftRightButton(const std::string& title, const Rewards& rewards, bool claimed, bool leftArrow,
                                       bool rightArrow);
-    void ShowPopupWithLeftRightButton(const std::string& title, const std::string& titleRewards,
-                                      const Rewards& rewards, bool claimed, const std::string& titleAltRewards,
-                                      const Rewards& altRewards, bool altClaimed, bool leftArrow, bool rightArrow);
+    void ShowPopupWithLeftRightButton(const std::string& title, const std::string& titleRewards, const Rewards& rewards,
+                                      bool claimed, const std::string& titleAltRewards, const Rewards& altRewards,
+                                      bool altClaimed, bool leftArrow, bool rightArrow);
 
 protected:
     WIDGET(UILabel, labelTitle);
