@@ -139,6 +139,10 @@ PopUpBase* PopupManager::Ask(std::string_view popupPrefabname, const std::string
     PopUpBase* popup = Instance->Activate(popupPrefabname, tag, std::move(callback), &typeid(PanelPopupOk));
     if (!popup) return nullptr;
     popup->restrictBackbutton = texts.blockBackKey;
+    if (texts.inFront) {
+        popup->priorityOrder = 3;
+        Instance->SortByPriority();
+    }
     if (auto* ok = dynamic_cast<PanelPopupOk*>(popup)) {
         ok->ShowPopup(texts.title, texts.body, texts.center, texts.closeButton);
         if (texts.center.empty()) ok->HideButton();

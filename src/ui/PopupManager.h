@@ -19,6 +19,7 @@ struct PopupTexts {
     std::string title{}, body{}, left{}, center{}, right{};
     bool closeButton = false;
     bool blockBackKey = false;
+    bool inFront = false;  // it belongs to the popup that is shown, which comes back afterwards
 };
 
 // The one queue of popups: the front one is shown, the others wait. Model code asks the player through Ask, which

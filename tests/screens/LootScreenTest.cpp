@@ -11,11 +11,13 @@
 #include "economy/RewardAnalyser.h"
 #include "economy/StashInventory.h"
 #include "economy/TimedGachaManager.h"
+#include "engine/base/Text.h"
 #include "engine/widgets/UITouch.h"
 #include "fight/audio/AudioManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "screens/loot/PanelMenuLootEvents.h"
+#include "ui/PopupManager.h"
 
 namespace {
 
@@ -41,6 +43,8 @@ struct Belongings {
         return all;
     }
 };
+
+using LootSkip = InMenu;  // a suite for a new player
 
 }  // namespace
 
@@ -160,4 +164,36 @@ TEST_F(InMenu, WhatFoundNoRoomIsSoldFromTheStash) {
     ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_StashSell"));
     EXPECT_EQ(Player().m_PlayerInventory->GetStashListInfo().size(), before - 1);
     EXPECT_GT(Player().m_wallet->Cash(), cash);
+}
+
+// Skipped at any of its frames, an opening leaves what it gave on the shelves and in the bar.
+TEST_F(LootSkip, ASkipAtAnyFrameLeavesTheRightAmounts) {
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
+    engine::RunFrames(60);
+    const int tap = 130, frames = 560, step = std::getenv("TEST_LONG") ? 1 : 17;  // the pictures run until the tap
+    int told = 0;
+    for (int frame = 1; frame <= frames; frame += step) {
+        SCOPED_TRACE(frame);
+        Give(frame % 2 ? GachaType::CASH : GachaType::ITEMS, 1);
+        int held = Cases(GachaType::CASH) + Cases(GachaType::ITEMS);
+        PanelMenuLootEvents::OnAttemptLootClaimEvent(frame % 2 ? GachaType::CASH : GachaType::ITEMS, true);
+        ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_GachaOpen"));
+        engine::RunFrames(std::min(frame, tap));
+        if (frame > tap) PanelMenuLootEvents::OnLootSkipEvent();
+        engine::RunFrames(std::max(frame - tap, 0));
+        told += ui.Find("PanelPopupItemReward") != nullptr;
+        PanelMenuLootEvents::OnLootSkipAllEvent();
+        ASSERT_TRUE(RunUntil(
+            [&] {
+                if (ui.Find("PanelPopupItemReward")) PopupManager::Instance->AttemptClosePopup();
+                return !ui.Find("PanelMenuLootOpen") && !PopupManager::Instance->PopupActive();
+            },
+            10));
+        EXPECT_EQ(Cases(GachaType::CASH) + Cases(GachaType::ITEMS), held - 1);
+        engine::RunFrames(70);  // the bar counts
+        EXPECT_EQ(ui.Text("PanelMenuPlayer", "labelCurrencySoft"), FormatText("{0:n0}", Player().m_wallet->Cash()));
+        EXPECT_EQ(ui.Text("PanelMenuPlayer", "labelCurrencyHard"), FormatText("{0:n0}", Player().m_wallet->Gold()));
+    }
+    EXPECT_GT(told, 0) << "the last skips come when the reward is shown";
 }

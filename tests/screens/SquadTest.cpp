@@ -197,6 +197,9 @@ TEST_F(SquadKits, ATeamKitHelpsThoseItIsForAndNobodyElse) {
     EXPECT_EQ(player.m_PlayerInventory->GetHealReviveKitCount(eHealKitType::HEAL_KIT), 2);
     EXPECT_TRUE(RepairKits::Use(kit(eHealKitType::TEAM_REVIVE_KIT), team[1]));
     expect(0.25f, 0.65f, 1);
+    EXPECT_TRUE(RepairKits::Use(kit(eHealKitType::HEAL_KIT), team[1], 9));
+    expect(0.25f, 1, 1);
+    EXPECT_EQ(player.m_PlayerInventory->GetHealReviveKitCount(eHealKitType::HEAL_KIT), 1) << "two of three were enough";
 }
 
 TEST_F(SquadFilter, AFilterLeavesItsClassAndBackClosesItFirst) {

@@ -39,7 +39,7 @@ constexpr std::array<ItemText, 20> Shards{
      {Number(GachaType::ALLIANCE_SHARDS), "ALLIANCE", "Playing"},
      {Number(GachaType::STAR1_SHARDS), "STAR_1", "Quests"},
      {Number(GachaType::STAR2_SHARDS), "STAR_2", "GachaVersus"},
-     {Number(GachaType::STAR3_SHARDS), "STAR_3", "GachaEvent"},
+     {Number(GachaType::STAR3_SHARDS), "STAR_3", "FightEvent"},
      {Number(GachaType::STAR4_SHARDS), "STAR_4", "Playing"},
      {Number(GachaType::STAR5_SHARDS), "STAR_5", "Playing"},
      {Number(GachaType::STAR6_SHARDS), "STAR_6", "Playing"},

@@ -70,6 +70,8 @@ void PanelPopupItemInfo::LoadDefault(const ItemInfo& info) {
     labelTitle->SetText(ItemLook::GetTitle(info));
     SetActive(objInfo, true);
     if (labelInfo) labelInfo->SetText(ItemLook::GetDesc(info));
+    if (labelTimer && info.QuantityMax > 0)
+        labelTimer->SetText(Localize("k_ITEM_HELD", info.Quantity, info.QuantityMax));
     // In the store he knows where it comes from.
     std::string source = UIManager::StateMenu() == UIManager::MenuState::STORE ? "" : ItemLook::GetSource(info);
     SetActive(objSource, !source.empty());

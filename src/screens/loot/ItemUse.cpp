@@ -75,7 +75,8 @@ void ItemUse::Ask(const ItemInfo& item) {
                       {.title = ItemLook::GetTitle(item),
                        .body = Question(item),
                        .left = Localize("k_BUTTON_CANCEL"),
-                       .right = Localize("k_BUTTON_USE")},
+                       .right = Localize("k_BUTTON_USE"),
+                       .inFront = true},
                       [item](const std::string&, PopupButtonClick button, PopUpBase* popup) {
                           PopupManager::Instance->DeactivatePopup(popup);
                           if (button == PopupButtonClick::RightButtonClick) Use(item);

@@ -26,10 +26,10 @@ PlayerInventory& Inventory() { return *PlayerData::Instance->m_PlayerInventory; 
 // In the order of the shelves, before the player's choice.
 std::vector<ItemInfo> AllItems(const ItemInventory& items) {
     std::vector<ItemInfo> all;
-    for (auto& some : {items.GetLevelUpItems(), items.GetRankUpItems(), items.GetBoostItems(),
-                       items.GetHealReviveItems(), items.GetEnergyRefillItems(), items.GetOverDriveMaterialItems(),
-                       items.GetStyleSkillMaterialItems(), items.GetAutoWinTicketItems(),
-                       items.GetAllianceHealReviveItems(), items.GetVSBoostItems(), items.GetRerollItems()})
+    for (auto& some :
+         {items.GetLevelUpItems(), items.GetRankUpItems(), items.GetBoostItems(), items.GetHealReviveItems(),
+          items.GetEnergyRefillItems(), items.GetOverDriveMaterialItems(), items.GetAutoWinTicketItems(),
+          items.GetAllianceHealReviveItems(), items.GetVSBoostItems(), items.GetRerollItems()})
         all.insert(all.end(), some.begin(), some.end());
     return all;
 }

@@ -162,7 +162,8 @@ void PanelMenuPlayer::LowCurrencyConverter(eCurrency currency, int amount, std::
                                .body = Localize("k_GOLD_BUY"),
                                .left = Localize("k_BUTTON_NO"),
                                .right = Localize("k_BUTTON_YES"),
-                               .closeButton = true},
+                               .closeButton = true,
+                               .inFront = true},
                               {this, &PanelMenuPlayer::OnPopupStore});
             return;
         case eCurrency::Mettle:
@@ -213,7 +214,8 @@ void PanelMenuPlayer::OfferExchange(int amount, std::int64_t delta, const std::s
                        .body = Localize("k_UI_EXCHANGE", delta, gold),
                        .left = Localize("k_BUTTON_NO"),
                        .right = Localize("k_BUTTON_YES"),
-                       .closeButton = true},
+                       .closeButton = true,
+                       .inFront = true},
                       {this, answer});
 }
 

@@ -11,6 +11,7 @@
 #include "screens/squad/RobotHead.h"
 #include "screens/squad/SquadUpgrade.h"
 #include "ui/SquadLook.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 // The robot's stats, what the choice would make of them, and what that costs.
 
@@ -125,7 +126,11 @@ void PanelMenuSquadInfoDetails::RefreshUpgradeProjected(bool init) {
 }
 
 void PanelMenuSquadInfoDetails::OnButton_Upgrade() {
-    if (InTransition() || !_character || !_characterOwned || upgradeCost == 0) return;
+    if (InTransition() || !_character || !_characterOwned) return;
+    const char* reason = upgradeCost == 0                                     ? "k_TAP_SELECT_MAT"
+                         : upgradeRank && !_character->CheckCharacterRankUp() ? "k_RANKUP_MISSING"
+                                                                              : nullptr;
+    if (reason) return PanelNotificationTextEvents::AttemptShowText(Localize(reason), 2.5f);
     SquadUpgrade order{_character, {}, upgradeCost};
     Ref<PanelMenuSquadInfoDetails> page(this);  // the wallet's answer may come when the page has gone
     if (upgradeRank) {

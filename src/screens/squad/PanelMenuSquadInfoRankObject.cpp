@@ -5,7 +5,7 @@
 #include "engine/base/Text.h"
 #include "save/PlayerData.h"
 #include "screens/items/ItemLook.h"
-#include "ui/events/PanelTooltipEvents.h"
+#include "screens/items/PanelPopupItemInfo.h"
 
 LAYOUT_CLASS(PanelMenuSquadInfoRankObject);
 
@@ -24,6 +24,4 @@ void PanelMenuSquadInfoRankObject::EnableRank(const CharacterRankUp& rank, const
     Object().SetActive(true);
 }
 
-void PanelMenuSquadInfoRankObject::OnButton_Select() {
-    PanelTooltipEvents::AttemptShowTooltip(&Object(), 1, ItemLook::GetTitle(_info), 32, 512, 0.6f, 1.5f);
-}
+void PanelMenuSquadInfoRankObject::OnButton_Select() { PanelPopupItemInfo::Open(_info); }

@@ -1,15 +1,23 @@
 #include "screens/squad/PanelPopupRepair.h"
 
+#include <algorithm>
+
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
+#include "characters/PlayerInventory.h"
 #include "config/Localization.h"
+#include "economy/Boosts.h"
 #include "economy/HealReviveKits.h"
+#include "economy/Warehouse.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "fight/audio/AudioManager.h"
+#include "save/PlayerData.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/items/ItemLook.h"
-#include "screens/squad/PanelMenuSquadCardObject.h"
+#include "screens/items/ItemShop.h"
+#include "screens/items/PanelMenuItemTeamObject.h"
+#include "screens/loot/ItemUse.h"
 #include "screens/squad/RepairKits.h"
 #include "ui/TileList.h"
 #include "ui/UISounds.h"
@@ -19,24 +27,35 @@ LAYOUT_CLASS(PanelPopupRepairObject);
 
 namespace {
 
+PlayerInventory& OwnItems() { return *PlayerData::Instance->m_PlayerInventory; }
+
 // The tile at that place; made when there was none yet.
 template <class Tile>
 Tile* TileAt(std::vector<Ref<Tile>>& tiles, std::size_t index, UIGrid& grid, const char* resource) {
     return index == tiles.size() ? AddTile(tiles, resource, grid) : tiles[index].Get();
 }
 
+Ptr<HealReviveKit> KitOf(const ItemInfo& item) {
+    return Warehouse::Instance().MyHealKitMasterCollection->GetHealReviveKitRef(eHealKitType(item.Subtype1));
+}
+
+bool ForSale(const ItemInfo& item) { return ItemShop::Price(item).Valid(); }
+
 }  // namespace
 
-// ---- a kit ----
+// ---- a thing to use ----
 
-void PanelPopupRepairObject::EnableKit(const Ptr<OwnedHealReviveKit>& kit, Callback<> chosen) {
+void PanelPopupRepairObject::EnableKit(const ItemInfo& item, Callback<> chosen) {
     _chosen = std::move(chosen);
-    ItemInfo info = kit->Info();
-    spriteIcon->SetSprite(ItemLook::GetIcon(info.Item, info.Subtype1, info.Subtype2));
-    spriteIcon->SetColor(ItemLook::GetIconColor(info.Item, info.Subtype1, info.Subtype2));
-    bool percent = kit->m_HealthKitRef->m_HealReviveKitValueType == eHealKitValueType::HEALTH_PERCENTAGE;
-    labelAmount->SetText(fmt::format("+{}{}", info.Value, percent ? "%" : ""));
-    labelCount->SetText(fmt::format("x{}", kit->Quantity()));
+    spriteIcon->SetSprite(ItemLook::GetIcon(item.Item, item.Subtype1, item.Subtype2));
+    spriteIcon->SetColor(ItemLook::GetIconColor(item.Item, item.Subtype1, item.Subtype2));
+    bool units =
+        item.Item == eItemCategory::HEAL_REVIVE_KIT && item.Subtype2 == Number(eHealKitValueType::HEALTH_UNITS);
+    labelAmount->SetText(fmt::format("+{}{}", item.Value, units ? "" : "%"));
+    Currency price = item.Quantity > 0 ? Currency() : ItemShop::Price(item);
+    SetActive(spritePrice, price.Valid());
+    spritePrice->SetSprite(ItemLook::GetCurrencyIcon(price.Type, true));
+    labelCount->SetText(price.Valid() ? fmt::format("{}", int(price.Amount)) : fmt::format("x{}", item.Quantity));
     Object().SetActive(true);
 }
 
@@ -47,57 +66,157 @@ void PanelPopupRepairObject::OnButton_Select() { _chosen(); }
 void PanelPopupRepair::ShowPopup(const Ptr<CharacterDetails>& robot) {
     UISounds::Play("Popup");
     _robot = robot;
-    Refresh();
+    Filled();
 }
 
 void PanelPopupRepair::Refresh() {
-    _kits = RepairKits::For(_robot);
-    for (std::size_t i = 0; i < _kits.size(); ++i)
-        TileAt(kitObjects, i, *gridKits, "03_UI_Assets/Prefabs/Popup/PanelPopupRepairObject")
-            ->EnableKit(_kits[i], {this, [this, i] { Choose(i); }});
-    for (std::size_t i = _kits.size(); i < kitObjects.size(); ++i) kitObjects[i]->DisableKit();
-    gridKits->Reposition();
+    labelTitle->SetText(_boosts ? Localize("k_REPAIR_BOOSTS") : ToUpper(_robot->GetNameDisplay()));
+    labelPage->SetText(Localize(_boosts ? "k_REPAIR_KITS" : "k_REPAIR_BOOSTS"));
+    LoadTeam();
+    ItemInfo before = Chosen() ? *Chosen() : ItemInfo();
+    LoadItems();
+    SetActive(labelEmpty, _items.empty());
+    auto same = std::ranges::find_if(_items, [&](const ItemInfo& item) { return item.Equals(before); });
+    Choose(same == _items.end() ? 0 : std::size_t(same - _items.begin()));
+    if (!_items.empty()) return;
+    const char* whole = _team.size() > 1 ? "k_ALL_WRESTLER_HEALED" : "k_WRESTLER_HEALED";
+    labelEmpty->SetText(Localize(_boosts                       ? "k_REPAIR_NO_BOOSTS"
+                                 : RepairKits::IsHurt(*_robot) ? "k_UI_NO_KITS"
+                                                               : whole));
+}
 
-    labelTitle->SetText(ToUpper(_robot->GetNameDisplay()));
-    buttonUse->SetActive(!_kits.empty());
-    SetActive(labelEmpty, _kits.empty());
-    if (!_kits.empty()) {
-        auto same = std::ranges::find(_kits, _chosen);
-        return Choose(same == _kits.end() ? 0 : std::size_t(same - _kits.begin()));
+// What is held comes first, then what can be bought.
+void PanelPopupRepair::LoadItems() {
+    _items.clear();
+    auto add = [this](ItemInfo item, int held) {
+        item.Quantity = held;
+        if (held > 0 || ForSale(item)) _items.push_back(std::move(item));
+    };
+    if (_boosts) {
+        for (auto& boost : Warehouse::Instance().BoostMasterCollection->m_BoostList)
+            if (boost->m_eBoostID <= eBoostID::SUPER_BOOST_XL_1)
+                add({eItemCategory::BOOSTS, Number(boost->m_eBoostID), Number(boost->m_eBoostType),
+                     int(boost->m_Param1)},
+                    OwnItems().GetOwnedBoostCount(boost->m_eBoostID));
+    } else {
+        for (eHealKitType type : RepairKits::For(_robot))
+            if (auto kit = Warehouse::Instance().MyHealKitMasterCollection->GetHealReviveKitRef(type))
+                add({eItemCategory::HEAL_REVIVE_KIT, Number(type), Number(kit->m_HealReviveKitValueType),
+                     kit->m_HealValue},
+                    OwnItems().GetHealReviveKitCount(type));
     }
-    _chosen = {};
-    ShowRobots({_robot}, nullptr);
-    labelKit->SetText("");
-    labelEmpty->SetText(Localize(RepairKits::IsHurt(*_robot) ? "k_UI_NO_KITS" : "k_WRESTLER_HEALED"));
+    std::ranges::stable_partition(_items, [](const ItemInfo& item) { return item.Quantity > 0; });
+    UIGrid& grid = _boosts ? *gridBoosts : *gridKits;
+    auto& tiles = _boosts ? boostObjects : kitObjects;
+    gridBoosts->Object().SetActive(_boosts);
+    gridKits->Object().SetActive(!_boosts);
+    for (std::size_t i = 0; i < _items.size(); ++i)
+        TileAt(tiles, i, grid, "03_UI_Assets/Prefabs/Popup/PanelPopupRepairObject")
+            ->EnableKit(_items[i], {this, [this, i] { Choose(i); }});
+    for (std::size_t i = _items.size(); i < tiles.size(); ++i) tiles[i]->DisableKit();
+    grid.Reposition();
 }
 
-void PanelPopupRepair::ChooseKit(eHealKitType type) {
-    auto kit = std::ranges::find(_kits, type, [](auto& held) { return held->m_eHealthKitType; });
-    if (kit != _kits.end()) Choose(std::size_t(kit - _kits.begin()));
-}
-
-void PanelPopupRepair::Choose(std::size_t index) {
-    _chosen = _kits[index];
-    for (std::size_t i = 0; i < _kits.size(); ++i) kitObjects[i]->Select(i == index);
-    labelKit->SetText(ItemLook::GetTitle(_chosen->Info()));
-    ShowRobots(RepairKits::Targets(_chosen->m_eHealthKitType, _robot), _chosen.Get());
-}
-
-void PanelPopupRepair::ShowRobots(const std::vector<Ptr<CharacterDetails>>& robots, const OwnedHealReviveKit* kit) {
-    for (std::size_t i = 0; i < robots.size(); ++i) {
-        auto* card = TileAt(robotObjects, i, *gridRobots, "03_UI_Assets/Prefabs/Menu/PanelMenuSquadCardObject");
-        card->EnableSquadInfo(robots[i]);
-        card->UpdateHeal(kit ? RepairKits::HealthAfter(*kit->m_HealthKitRef, *robots[i]) / robots[i]->m_Health : 0);
+// Its squad; a touch turns to another robot.
+void PanelPopupRepair::LoadTeam() {
+    _team = _boosts ? RepairKits::Robots() : RepairKits::Squad(_robot);
+    for (std::size_t i = 0; i < _team.size(); ++i) {
+        auto* tile = TileAt(teamObjects, i, *gridRobots, "03_UI_Assets/Prefabs/Menu/PanelMenuItemTeamObject");
+        tile->EnableTeam(_team[i], {this, [this, robot = _team[i]] {
+                                        _robot = robot;
+                                        Refresh();
+                                    }});
+        tile->SelectTeam(_team[i] == _robot && _team.size() > 1);
     }
-    for (std::size_t i = robots.size(); i < robotObjects.size(); ++i) robotObjects[i]->DisableSquad();
+    for (std::size_t i = _team.size(); i < teamObjects.size(); ++i) teamObjects[i]->DisableTeam();
     gridRobots->Reposition();
 }
 
+void PanelPopupRepair::ChooseKit(eHealKitType type) {
+    auto kit = std::ranges::find(_items, Number(type), &ItemInfo::Subtype1);
+    if (!_boosts && kit != _items.end()) Choose(std::size_t(kit - _items.begin()));
+}
+
+void PanelPopupRepair::Choose(std::size_t index) {
+    _chosen = index;
+    auto& tiles = _boosts ? boostObjects : kitObjects;
+    for (std::size_t i = 0; i < tiles.size(); ++i) tiles[i]->Select(i == index);
+    SetAmount(1);
+}
+
+// More than helps can't be chosen.
+void PanelPopupRepair::SetAmount(int amount) {
+    const ItemInfo* item = Chosen();
+    int most = item && !_boosts ? std::min(item->Quantity, RepairKits::Most(eHealKitType(item->Subtype1), _robot)) : 1;
+    _amount = std::clamp(amount, 1, std::max(most, 1));
+    objAmount->SetActive(most > 1);
+    labelAmount->SetText(fmt::format("{} / {}", _amount, most));
+    ShowEffect();
+}
+
+void PanelPopupRepair::ShowEffect() {
+    const ItemInfo* item = Chosen();
+    bool held = item && item->Quantity > 0;
+    buttonUse->SetActive(held);
+    buttonBuy->SetActive(item && !held);
+    std::string title = item ? ItemLook::GetTitle(*item) : "";
+    labelKit->SetText(_boosts ? "" : title);
+    labelInfo->SetText(item && _boosts ? title + "\n" + BoostInfo(*item) : "");
+    if (item && !held) {
+        Currency price = ItemShop::Price(*item);
+        labelBuy->SetText(fmt::format("{}", int(price.Amount)));
+        spriteBuy->SetSprite(ItemLook::GetCurrencyIcon(price.Type, true));
+    }
+    auto kit = item && !_boosts ? KitOf(*item) : Ptr<HealReviveKit>();
+    auto targets = kit ? RepairKits::Targets(kit->m_eHealReviveKitType, _robot) : RepairKits::Robots();
+    for (std::size_t i = 0; i < _team.size(); ++i) {
+        bool helps = std::ranges::count(targets, _team[i]) > 0;
+        teamObjects[i]->RefreshTeam(helps ? RepairKits::HealthAfter(*kit, *_team[i], _amount) / _team[i]->m_Health : 0);
+    }
+}
+
+std::string PanelPopupRepair::BoostInfo(const ItemInfo& boost) const {
+    auto running = OwnItems().GetActiveBoostOfType(eBoostType(boost.Subtype2));
+    if (!running) return ItemLook::GetDesc(boost);
+    return Localize("k_REPAIR_RUNNING", ItemLook::GetTitle(eItemCategory::BOOSTS, Number(running->m_eBoostID), 0),
+                    ItemLook::GetTimer(std::max<std::int64_t>(running->BoostTimer().UpdateTime(), 0)));
+}
+
+// ---- the buttons ----
+
+void PanelPopupRepair::OnButton_Add() { SetAmount(_amount + 1); }
+void PanelPopupRepair::OnButton_Subtract() { SetAmount(_amount - 1); }
+
+void PanelPopupRepair::OnButton_Page() {
+    _boosts = !_boosts;
+    Refresh();
+}
+
 void PanelPopupRepair::OnButton_Use() {
-    if (InTransition() || !_chosen || !RepairKits::Use(_chosen, _robot)) return;
+    const ItemInfo* item = Chosen();
+    if (InTransition() || !item || item->Quantity < 1) return;
+    if (!_boosts) return UseKit();
+    if (OwnItems().GetActiveBoostOfType(eBoostType(item->Subtype2))) return ItemUse::Ask(*item);  // it ends that one
+    ItemUse::Use(*item);
+    Refresh();
+}
+
+void PanelPopupRepair::UseKit() {
+    auto held = OwnItems().GetOwnedHealReviveKits().Find(eHealKitType(Chosen()->Subtype1));
+    if (!held || !RepairKits::Use(*held, _robot, _amount)) return;
     UISounds::Play("Healing");
     if (AudioManager::Instance() && !std::exchange(GameManager::Instance->isHealVOPlayed, true))
         AudioManager::Instance()->PlayVO(eAudioSource::VOICE_COMM2, "Heal", false, false, 0);
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
+    auto next = std::ranges::find_if(_team, [](auto& robot) { return RepairKits::IsHurt(*robot); });
+    if (!RepairKits::IsHurt(*_robot) && next != _team.end()) _robot = *next;
     Refresh();
+}
+
+void PanelPopupRepair::OnButton_Buy() {
+    if (InTransition() || !Chosen()) return;
+    ItemShop::Buy(*Chosen(), {this, [this] {
+                                  UISounds::Play("Purchased");
+                                  Refresh();
+                              }});
 }
