@@ -49,6 +49,11 @@ EpisodeNode* NodeAt(int node) {
     return episode ? episode->GetNode(Difficulty(), node) : nullptr;
 }
 
+const EntryEligibilty* EntryRules() {
+    const MapProgress* progress = Progress();
+    return progress ? progress->EntryRules() : nullptr;
+}
+
 float OpponentMultiplier() {
     const MapProgress* progress = Progress();
     return progress ? progress->OpponentMultiplier() : 1;

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/base/Ptr.h"
 
+class EntryEligibilty;
 class EpisodeData;
 class EpisodeNode;
 class MapProgress;
@@ -15,6 +16,7 @@ int NodeIndex();
 int FightIndex();               // among the fights that the node offers
 EpisodeNode* NodeAt(int node);  // of this difficulty; null where there is none
 inline EpisodeNode* Node() { return NodeAt(NodeIndex()); }
-float OpponentMultiplier();  // by which an event scales its opponents
+const EntryEligibilty* EntryRules();  // which robots may fight on the whole map; null: all
+float OpponentMultiplier();           // by which an event scales its opponents
 
 }  // namespace MapPosition

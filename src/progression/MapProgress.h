@@ -4,6 +4,7 @@
 #include "engine/base/Ptr.h"
 
 class DifficultyProgressionData;
+class EntryEligibilty;
 class EpisodeData;
 class EpisodeNode;
 class NodeProgressionData;
@@ -27,10 +28,11 @@ public:
     // After a won fight, or a node without one: closes the node, gives its rewards and opens what follows. True while
     // the difficulty goes on.
     virtual bool FinishNode(bool fromNodeSelectScreen) = 0;
-    void ResetWinStreak();                                  // after a lost one
-    virtual void ResetProgression() = 0;                    // the player leaves the difficulty, which begins anew
-    virtual void SaveProgress() = 0;                        // with the player's next save
-    virtual float OpponentMultiplier() const { return 1; }  // by which the opponents here are stronger
+    void ResetWinStreak();                // after a lost one
+    virtual void ResetProgression() = 0;  // the player leaves the difficulty, which begins anew
+    virtual void SaveProgress() = 0;      // with the player's next save
+    virtual const EntryEligibilty* EntryRules() const { return nullptr; }  // which robots may fight here; null: all
+    virtual float OpponentMultiplier() const { return 1; }                 // by which the opponents here are stronger
 
     // The player's fights in this mode, one after the other.
     struct Streaks {

@@ -8,6 +8,7 @@
 #include "progression/EpisodeData.h"
 #include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"
+#include "progression/events/ModeData.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerProgressionData.h"
 
@@ -108,6 +109,8 @@ MapProgress::Streaks PvEProgressionData::GetStreaks() {
     return {all.m_pveEventWinStreak, all.m_pveEventHighestWinStreak, all.m_pveEventLosingStreak,
             all.m_pveEventHighestLosingStreak};
 }
+
+const EntryEligibilty* PvEProgressionData::EntryRules() const { return _eventData.modeData.Get(); }
 
 // ---- How strong the opponents are ----
 

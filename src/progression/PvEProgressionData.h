@@ -37,6 +37,7 @@ public:
     bool IsUnderWay() const { return GetDifficultyStatus(m_currentDifficultyIndex) == eStatus::ACTIVE; }
     bool IsCompleted() const;  // no difficulty may be played again
     Streaks GetStreaks() override;
+    const EntryEligibilty* EntryRules() const override;
 
     // --- entering a difficulty: it begins anew, unless he is in the middle of it
     void EnterDifficulty(int difficulty);

@@ -15,6 +15,7 @@ class CharacterDetails;
 class EpisodeData;
 class EpisodeNode;
 class PanelBase;
+struct TeamRequest;
 enum class eDifficulty : int;
 enum class GachaType : int;
 enum class eLootState : int;
@@ -70,8 +71,7 @@ public:
     void ShowSquadSelect(eGameMode mode, const Ptr<EpisodeData>& epData, eDifficulty diff, const Robots& team,
                          EpisodeNode& node, int fight, Callback<const Robots&> callback);
     void HideSquadSelect();
-    // The team's builder; with a slot it begins with the robots that may stand there.
-    void ShowSquadSelectTeam(eGameMode mode, const Ptr<EpisodeData>& data, eDifficulty diff, int slot = -1);
+    void ShowSquadSelectTeam(const TeamRequest& request);  // the team's builder
     void HideSquadSelectTeam();
     void OnGameUITransition(GameState state);
     void OnInput_Back();

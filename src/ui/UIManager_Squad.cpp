@@ -23,11 +23,11 @@ void UIManager::HideSquadSelect() {
     Show(this->*ScreenOf(_stateMenu).panel);
 }
 
-void UIManager::ShowSquadSelectTeam(eGameMode mode, const Ptr<EpisodeData>& data, eDifficulty diff, int slot) {
+void UIManager::ShowSquadSelectTeam(const TeamRequest& request) {
     LoadMissing({{&UIManager::_pnlMenuSquadSelectTeam, "Menu/PanelMenuSquadSelectTeam"}});
     auto* panel = dynamic_cast<PanelMenuSquadSelectTeam*>(_pnlMenuSquadSelectTeam.Get());
     if (!panel) return;
-    panel->EnableTeamSelect(mode, data, diff, slot);
+    panel->EnableTeamSelect(request);
     Hide(FrontScreen());
     Show(_pnlMenuSquadSelectTeam);
 }

@@ -16,6 +16,7 @@
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/home/PanelPopupLevelUp.h"
+#include "screens/story/PanelPopupModeUnlocked.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
 
@@ -114,7 +115,8 @@ bool UIManager::StartDueLesson() {
 // One thing at a time: what the player has won, the lesson that is due, then the notice that an account is safer.
 void UIManager::GetMenuTutorialActive() {
     PopupCallback next{this, [this](const std::string&, PopupButtonClick, PopUpBase*) { GetMenuTutorialActive(); }};
-    if (PanelPopupLevelUp::ShowLevelUp(next) || RewardAnalyser::DisplayOverdriveRewards(next) ||
+    if (PanelPopupLevelUp::ShowLevelUp(next) || PanelPopupModeUnlocked::ShowModeUnlocked(next) ||
+        RewardAnalyser::DisplayOverdriveRewards(next) ||
         RewardAnalyser::DisplayCachedRewards(eGameMode::STORY_MODE, next))
         return;
     if (StartDueLesson()) return;

@@ -232,7 +232,7 @@ void PanelMenuHome::OnButton_Fight() {
 }
 
 void PanelMenuHome::PrepareFight(int fight) {
-    bool begins = NextStoryFight::Begin(fight, Callback<>(this, [this] { StartRoutine("EnterFight", EnterFight()); }));
+    bool begins = NextStoryFight().Begin(fight, Callback<>(this, [this] { StartRoutine("EnterFight", EnterFight()); }));
     if (begins) buttonFight->SetActive(false);  // one fight for one press
     else ShowNextFight();
 }

@@ -2,14 +2,18 @@
 
 #include <algorithm>
 
+#include "app/GameManager.h"
 #include "engine/base/Log.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
+#include "online/records/QV_League.h"
 #include "progression/EpisodeData.h"
+#include "progression/MapPosition.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
+#include "progression/events/EventData.h"
+#include "screens/nodemap/MapFight.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
-#include "screens/story/NextStoryFight.h"
 #include "screens/story/StoryTitles.h"
 #include "ui/UIManager.h"
 
@@ -41,8 +45,9 @@ void PanelMenuNodeSelect::SetTransition(bool active) {
     else UIManager::Instance->HideBlocker();
 }
 
-void PanelMenuNodeSelect::EnableNodeSelect(const Ptr<EpisodeData>& data, const Place& at, bool progress,
+void PanelMenuNodeSelect::EnableNodeSelect(eGameMode of, const Ptr<EpisodeData>& data, const Place& at, bool progress,
                                            NodeCallback callback) {
+    GameManager::Instance->m_gameMode = mode = of;
     episodeData = data;
     place = at;
     nodeProgress = progress;
@@ -53,10 +58,20 @@ void PanelMenuNodeSelect::EnableNodeSelect(const Ptr<EpisodeData>& data, const P
     LoadTeam();
 }
 
+DifficultyProgressionData* PanelMenuNodeSelect::Record() const {
+    return InStory()
+               ? StoryModeProgressionData::Current()->GetDifficultyData(place.season, place.episode, place.difficulty)
+               : MapPosition::Progress()->GetDifficultyData(place.difficulty);
+}
+
 void PanelMenuNodeSelect::LoadInfo() {
     int story = StoryModeManager::Instance().m_storyIndex;
-    labelStorySeason->SetText(StoryTitles::Season(story, place.season));
-    labelStoryEpisode->SetText(StoryTitles::Episode(story, place.season, place.episode));
+    const auto& event = GameManager::Instance->m_PvEEvent;
+    labelStorySeason->SetText(InStory()                ? StoryTitles::Season(story, place.season)
+                              : event && event->league ? event->league->name
+                                                       : "");
+    labelStoryEpisode->SetText(InStory() ? StoryTitles::Episode(story, place.season, place.episode)
+                                         : EpisodeDifficulty::GetDifficultyText(eDifficulty(place.difficulty)));
     textureArena->SetPicture(StoryTitles::Picture(*episodeData));
 }
 
@@ -64,10 +79,10 @@ void PanelMenuNodeSelect::LoadCorners() {
     const EpisodeDifficulty& map = episodeData->GetDifficulty(place.difficulty);
     const StoryModeProgressionData& story = *StoryModeProgressionData::Current();
     const EpisodeNode* node = map.GetNode(place.node);
-    shardObject->SetShards(eGameMode::STORY_MODE, map.GetTargetDifficulty(eDifficulty(place.difficulty)),
+    shardObject->SetShards(mode, map.GetTargetDifficulty(eDifficulty(place.difficulty)),
                            nodeProgress && node && node->HasFight());
-    beltBonus->InitBelt(eGameMode::STORY_MODE);
-    if (place.season == story.m_currentSeasonIndex && story.CurrentRivalCharacterValid())
+    beltBonus->InitBelt(mode);
+    if (InStory() && place.season == story.m_currentSeasonIndex && story.CurrentRivalCharacterValid())
         rivalObject->EnableRival({story.m_currentRivalCharacter, story.m_currentRivalRarity});
     else rivalObject->DisableRival();
 }
@@ -105,9 +120,7 @@ void PanelMenuNodeSelect::LoadNodes() {
     for (int i = nodeCount; i < int(nodeObjects.size()); ++i) nodeObjects[std::size_t(i)]->DisableNode();
     if (nodeProgress) nodeObjects[std::size_t(std::clamp(place.node, 0, nodeCount - 1))]->HideNodeFightInfo();
     else ShowCosts();
-    if (auto* map =
-            StoryModeProgressionData::Current()->GetDifficultyData(place.season, place.episode, place.difficulty);
-        map && nodeBranching)
+    if (auto* map = Record(); map && nodeBranching)
         for (int i = 0; i < nodeCount; ++i)
             nodeObjects[std::size_t(i)]->SetLinesCompletePrevious(map->GetTraversedPathNodeList());
     SetNodeScrolling();
@@ -116,11 +129,11 @@ void PanelMenuNodeSelect::LoadNodes() {
 
 // An episode that has made room for later ones was played to its end.
 eStatus PanelMenuNodeSelect::GetNodeStatus(int index) const {
-    StoryModeProgressionData& story = *StoryModeProgressionData::Current();
-    auto* map = story.GetDifficultyData(place.season, place.episode, place.difficulty);
+    auto* map = Record();
     if (!map || !map->GetNode(index)) return eStatus::COMPLETED;
-    return story.GetNodeStatus(StoryModeManager::Instance().m_storyIndex, place.season, place.episode, place.difficulty,
-                               index);
+    if (!InStory()) return map->GetNode(index)->m_status;
+    return StoryModeProgressionData::Current()->GetNodeStatus(StoryModeManager::Instance().m_storyIndex, place.season,
+                                                              place.episode, place.difficulty, index);
 }
 
 eStatus PanelMenuNodeSelect::GetStatusShown(int index) const {
@@ -154,7 +167,7 @@ void PanelMenuNodeSelect::ShowCosts() {
     for (int i = 0; i < nodeCount; ++i) {
         PanelMenuNodeSelectObject& node = *nodeObjects[std::size_t(i)];
         int own = node.Data()->OverridenTraversalCost();
-        if (i == place.node) node.ShowCost(NextStoryFight().EnergyCost());
+        if (i == place.node) node.ShowCost(MapFight().EnergyCost());
         else if (node.Status() == eStatus::UNLOCKED) node.ShowCost(own >= 0 ? own : episodeData->TraversalCost);
     }
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "app/GameTypes.h"
 #include "engine/widgets/Widgets.h"
 #include "progression/ProgressionTypes.h"
 #include "screens/nodemap/PanelMenuNodeSelectBeltObject.h"
@@ -8,6 +9,7 @@
 #include "ui/PanelBase.h"
 #include "ui/PopupManager.h"
 
+class DifficultyProgressionData;
 class EpisodeData;
 class EpisodeNode;
 class PanelMenuNodeSelectObject;
@@ -19,14 +21,16 @@ class PanelMenuNodeSelect : public PanelBase, public PanelMenuNodeSelectEvents {
 public:
     MEMBER_ENUM(eNodeZoom, ZOOM_MINI, ZOOM_TINY, ZOOM_SMALL, ZOOM_MEDIUM, ZOOM_LARGE)
     using NodeCallback = Callback<int /*node*/, int /*fight*/>;
-    struct Place {  // in the story that is played
+    struct Place {  // an event's map has neither seasons nor episodes
         int season = 0, episode = 0, difficulty = 0, node = 0;
         bool operator==(const Place&) const = default;
     };
 
     static PanelMenuNodeSelect* Instance() { return _instance.Get(); }
-    // progress: a fight was won at that node, which OnProgressNodeEvent will show.
-    void EnableNodeSelect(const Ptr<EpisodeData>& data, const Place& place, bool progress, NodeCallback callback);
+    // The map of that mode is played from now on. progress: a fight was won at that node, which OnProgressNodeEvent
+    // will show.
+    void EnableNodeSelect(eGameMode mode, const Ptr<EpisodeData>& data, const Place& place, bool progress,
+                          NodeCallback callback);
     PanelMenuNodeSelectObject* GetNodeObject(int index, bool init);  // null where there is none
     eStatus GetNodeStatus(int index) const;
     void CenterNode(int index, bool instant = false);
@@ -56,6 +60,8 @@ protected:
 private:
     static constexpr float TIME_TRANSITION = 0.25f, TIME_REWARD = 0.5f, TIME_UNLOCK = 0.25f, TIME_PROGRESS = 0.25f;
 
+    bool InStory() const { return mode == eGameMode::STORY_MODE; }
+    DifficultyProgressionData* Record() const;  // of the map that is shown; null when it made room for later ones
     void LoadInfo();
     void LoadCorners();
     void LoadNodes();
@@ -86,6 +92,7 @@ private:
     static Ref<PanelMenuNodeSelect> _instance;
     static eNodeZoom nodeBranchZoom;  // stays from visit to visit
     NodeCallback _callback;
+    eGameMode mode{};
     Ptr<EpisodeData> episodeData;
     Place place;
     int nodeCount = 0;

@@ -1,11 +1,12 @@
 #include "app/GameManager.h"
 #include "config/Localization.h"
 #include "progression/EpisodeData.h"
-#include "progression/StoryModeProgressionData.h"
+#include "progression/MapPosition.h"
+#include "progression/MapProgress.h"
 #include "save/PlayerSaveData.h"
+#include "screens/nodemap/MapFight.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
-#include "screens/story/NextStoryFight.h"
 #include "screens/story/PanelPopupNodeChoice.h"
 #include "screens/story/PanelPopupRivalChoice.h"
 #include "ui/UIManager.h"
@@ -31,16 +32,16 @@ void PanelMenuNodeSelect::ExplainNode(int index) {
 }
 
 Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
-    StoryModeProgressionData& story = *StoryModeProgressionData::Current();
-    if (!story.GetNodePlayable(index)) {
+    MapProgress& progress = *MapPosition::Progress();
+    if (!progress.GetNodePlayable(index)) {
         ExplainNode(index);
         co_return;
     }
-    if (PanelPopupRivalChoice::Offer({this, &PanelMenuNodeSelect::LoadCorners})) co_return;
-    int previous = std::exchange(story.m_currentNodeIndex, index);
-    bool isNew = !story.GetNodeActive(index);
-    if (!NextStoryFight().PayEntry()) {
-        story.m_currentNodeIndex = previous;
+    if (InStory() && PanelPopupRivalChoice::Offer({this, &PanelMenuNodeSelect::LoadCorners})) co_return;
+    int previous = std::exchange(progress.m_currentNodeIndex, index);
+    bool isNew = !progress.GetNodeActive(index);
+    if (!MapFight().PayEntry()) {
+        progress.m_currentNodeIndex = previous;
         co_return;
     }
     Ptr<EpisodeNode> node = GetNodeObject(index, false)->Data();
@@ -53,24 +54,24 @@ Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
         else EnterFight(0);
         co_return;
     }
-    story.HandleStoryModeProgression(true);
+    progress.FinishNode(true);
     GameManager::Instance->MySaveData().Save(true, false, true);
     UIManager::Instance->GetMenuTutorialActive();  // tells what there was
     while (PopupManager::Instance->PopupActive()) co_await NextFrame();
     co_await DelayedRewardNode(index);
     if (!GetChildren(index).empty()) {
-        place.node = story.m_currentNodeIndex;
+        place.node = progress.m_currentNodeIndex;
         ShowCosts();
     }
     SetTransition(false);
 }
 
 void PanelMenuNodeSelect::ChooseFight(int index) {
-    NextStoryFight().Introduce(false, Callback<>(this, [this, index] {
-                                   auto& fights = GetNodeObject(index, false)->Data()->m_nodeFightList;
-                                   PanelPopupNodeChoice::Ask(*fights[0], *fights[1],
-                                                             Callback<int>(this, &PanelMenuNodeSelect::EnterFight));
-                               }));
+    MapFight().Introduce(false, Callback<>(this, [this, index] {
+                             auto& fights = GetNodeObject(index, false)->Data()->m_nodeFightList;
+                             PanelPopupNodeChoice::Ask(*fights[0], *fights[1],
+                                                       Callback<int>(this, &PanelMenuNodeSelect::EnterFight));
+                         }));
 }
 
 void PanelMenuNodeSelect::EnterFight(int fight) { _callback(place.node, fight); }

@@ -1,10 +1,12 @@
 #include "app/GameManager.h"
-#include "characters/TeamSystem.h"
+#include "characters/Team.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "progression/EpisodeData.h"
-#include "progression/StoryModeProgressionData.h"
+#include "progression/EpisodeProgressionData.h"
+#include "progression/MapPosition.h"
+#include "progression/MapProgress.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
@@ -15,14 +17,14 @@
 
 // The robots that fight for the player here, and the way out of an episode.
 
-static Team& StoryTeam() { return PlayerData::Instance->m_teamSystem->m_storyModeTeam; }
+static Team& MapTeam() { return *PlayerData::Instance->CurrentTeam(); }
 
 // Before the first fight of an episode there is no team yet, and nothing to leave.
 void PanelMenuNodeSelect::LoadTeam() {
-    bool isChosen = !StoryTeam().TeamEditable();
+    bool isChosen = !MapTeam().TeamEditable();
     std::size_t shown = 0;
-    for (int i = 0; isChosen && i < StoryTeam().Count(); ++i) {
-        auto robot = StoryTeam().GetCharacterForSlot(i);
+    for (int i = 0; isChosen && i < MapTeam().Count(); ++i) {
+        auto robot = MapTeam().GetCharacterForSlot(i);
         if (!robot) continue;
         if (shown == teamObjects.size()) {
             auto* made = Layout::Create<PanelMenuNodeSelectTeamObject>(
@@ -34,22 +36,22 @@ void PanelMenuNodeSelect::LoadTeam() {
     }
     for (; shown < teamObjects.size(); ++shown) teamObjects[shown]->DisableTeam();
     gridTeam->Reposition();
-    const DifficultyProgressionData* map = StoryModeProgressionData::Current()->GetDifficultyData();
+    const DifficultyProgressionData* map = MapPosition::Progress()->GetDifficultyData();
     buttonQuit->SetActive(!nodeProgress && map && map->m_status == eStatus::ACTIVE);
 }
 
 void PanelMenuNodeSelect::OnSelectTeam(int index) {
-    auto robot = StoryTeam().GetCharacterForSlot(index);
+    auto robot = MapTeam().GetCharacterForSlot(index);
     if (!robot || InTransition() || nodeTransitionActive) return;
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupTeamInfo>(
         "PanelPopupTeamInfo", std::to_string(index), {this, &PanelMenuNodeSelect::OnPopupTeamInfo});
-    if (popup) popup->ShowPopup(eGameMode::STORY_MODE, robot, false);
+    if (popup) popup->ShowPopup(mode, robot, false);
 }
 
 void PanelMenuNodeSelect::OnPopupTeamInfo(const std::string& tag, PopupButtonClick button, PopUpBase* popup) {
     if (button == PopupButtonClick::CloseButtonClick) return LoadTeam();
     popup->ClosePopup(true);
-    auto robot = StoryTeam().GetCharacterForSlot(ParseInt(tag, -1));
+    auto robot = MapTeam().GetCharacterForSlot(ParseInt(tag, -1));
     if (!robot) return;
     if (button == PopupButtonClick::RightButtonClick) return PanelMenuSquadInfo::ShowSquad(robot);
     auto loadTeam = [this](const std::string&, PopupButtonClick, PopUpBase*) { LoadTeam(); };
@@ -76,8 +78,8 @@ void PanelMenuNodeSelect::OnButton_Quit() {
 // The episode begins anew, with robots that are whole again.
 void PanelMenuNodeSelect::ResetProgress() {
     episodeData->ResetUserChosenEnhancement();
-    StoryModeProgressionData::Current()->ResetProgression();
-    StoryTeam().ResetCharacters();
+    MapPosition::Progress()->ResetProgression();
+    MapTeam().ResetCharacters();
     GameManager::Instance->MySaveData().Save(false, false, false);
     OnProgressResetEvent();
 }

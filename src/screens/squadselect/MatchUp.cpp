@@ -6,6 +6,7 @@
 #include "config/GameVariables.h"
 #include "progression/EpisodeNode.h"
 #include "progression/FightBase.h"
+#include "progression/MapPosition.h"
 #include "progression/NodeFight.h"
 #include "save/PlayerData.h"
 
@@ -21,6 +22,7 @@ float Lead(float player, float opponent) { return player + opponent > 0 ? player
 MatchUp::MatchUp(const EpisodeNode& node, int fightIndex)
     : node_(node),
       fight_(*node.m_nodeFightList.at(std::size_t(fightIndex))),
+      rules_(MapPosition::EntryRules()),
       opponents_(fight_.m_fight->GetAllOpponents()),
       gender_(fight_.GetFightGender()) {
     if (!IsFairChoice()) gender_ = eFightGender::MIX;
@@ -43,7 +45,7 @@ bool MatchUp::IsFairChoice() const {
 }
 
 bool MatchUp::GetEligible(const Ptr<CharacterDetails>& robot) const {
-    return robot && AllowsGender(*robot) && node_.GetEligible(robot);
+    return robot && AllowsGender(*robot) && node_.GetEligible(robot) && (!rules_ || rules_->GetEligible(robot));
 }
 
 bool MatchUp::CanFight(const Ptr<CharacterDetails>& robot) const {

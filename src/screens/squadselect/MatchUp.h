@@ -4,6 +4,7 @@
 #include "engine/base/Ptr.h"
 
 class CharacterDetails;
+class EntryEligibilty;
 class EpisodeNode;
 class NodeFight;
 enum class eFightGender : int;
@@ -33,6 +34,7 @@ private:
 
     const EpisodeNode& node_;
     const NodeFight& fight_;
+    const EntryEligibilty* rules_;  // of the event; null without any
     Robots opponents_;
     eFightGender gender_;
 };

@@ -4,24 +4,29 @@
 #include "characters/PlayerInventory.h"
 #include "characters/Team.h"
 #include "config/Localization.h"
+#include "economy/XpLevels.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "fight/audio/AudioManager.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/menu/MenuManager.h"
+#include "plugins/manager/PluginsManager.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
+#include "screens/nodemap/MapFight.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelPopupRepair.h"
 #include "screens/squad/PanelPopupTeamInfo.h"
 #include "screens/squadselect/PanelMenuSquadSelectObject.h"
 #include "screens/squadselect/PanelMenuSquadSelectVersusObject.h"
 #include "screens/squadselect/PanelMenuSquadSelectVersusTagObject.h"
+#include "screens/squadselect/TeamRequest.h"
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
+#include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelMenuSquadSelect);
 
@@ -121,8 +126,7 @@ Ptr<CharacterDetails> PanelMenuSquadSelect::PickedRobot() const {
 
 void PanelMenuSquadSelect::OnSquadSelect(int index) {
     if (InTransition() || !_callback) return;
-    if (index >= int(selectDetails.size()) || !selectDetails[std::size_t(index)])
-        return UIManager::Instance->ShowSquadSelectTeam(selectMode, selectEpisode, selectDifficulty, index);
+    if (index >= int(selectDetails.size()) || !selectDetails[std::size_t(index)]) return ShowTeam(index);
     if (!FightBase::GetFightSingle(selectFight)) return OnSquadSelectCard(index);
     if (index != selectIndex) SelectSquad(index, false);
 }
@@ -188,6 +192,9 @@ void PanelMenuSquadSelect::OnUnitPreview(bool player) {
 void PanelMenuSquadSelect::SetFightButtonVisibility(bool allowed, const char* reason) {
     buttonFight->SetActive(allowed);
     buttonFightInvalid->SetActive(!allowed);
+    bool canBeAuto = selectMode == eGameMode::STORY_MODE || selectMode == eGameMode::PVE_EVENT;
+    buttonFightAuto->Object().SetActive(allowed && canBeAuto && GameManager::Instance->m_AutoFightEnabled);
+    buttonFightAuto->SetAlpha(AutoFightUnlocked() ? 1 : 0.4f);
     if (!allowed) labelFightInvalid->SetText(Localize(reason));
 }
 
@@ -211,13 +218,17 @@ void PanelMenuSquadSelect::OnButton_Upgrade() {
 }
 
 void PanelMenuSquadSelect::OnButton_Swap() {
-    if (!InTransition() && _callback && selectIndex >= 0)
-        UIManager::Instance->ShowSquadSelectTeam(selectMode, selectEpisode, selectDifficulty, selectIndex);
+    if (!InTransition() && _callback && selectIndex >= 0) ShowTeam(selectIndex);
+}
+
+void PanelMenuSquadSelect::ShowTeam(int slot) {
+    TeamRequest request{.mode = selectMode, .episode = selectEpisode, .difficulty = selectDifficulty, .slot = slot};
+    if (const EntryEligibilty* rules = MapPosition::EntryRules()) request.rules = Make<EntryEligibilty>(*rules);
+    UIManager::Instance->ShowSquadSelectTeam(request);
 }
 
 void PanelMenuSquadSelect::OnButton_Team() {
-    if (!InTransition() && _callback)
-        UIManager::Instance->ShowSquadSelectTeam(selectMode, selectEpisode, selectDifficulty);
+    if (!InTransition() && _callback) ShowTeam(-1);
 }
 
 // ---- into the fight ----
@@ -229,6 +240,32 @@ PanelMenuSquadSelect::Robots PanelMenuSquadSelect::Fighters() const {
 void PanelMenuSquadSelect::OnButton_Fight() {
     if (!InTransition() && _callback) FightSquad(Fighters());
 }
+
+// ---- the fight that plays itself ----
+
+int PanelMenuSquadSelect::AutoFightUnlockLevel() {
+    return int(PluginsManager::GetVariableNumber("AutoFightUnlockLevel"));
+}
+
+bool PanelMenuSquadSelect::AutoFightUnlocked() {
+    return PlayerData::Instance->m_XpLevels->m_CurrentXpLevel >= AutoFightUnlockLevel();
+}
+
+void PanelMenuSquadSelect::OnButton_AutoFight() {
+    if (InTransition() || !_callback) return;
+    if (!AutoFightUnlocked())
+        return PanelTooltipEvents::AttemptShowTooltip(&buttonFightAuto->Object(), 2,
+                                                      Localize("k_LOCKED_AUTOFIGHT_DESC", AutoFightUnlockLevel()), 32,
+                                                      512, 0.33f, 3);
+    Robots robots = Fighters();
+    if (robots.empty() || !std::ranges::all_of(robots, [this](auto& robot) { return match->CanFight(robot); })) return;
+    _callback = {};
+    bool won = MapFight().FightByItself(robots);
+    UIManager::Instance->HideSquadSelect();
+    if (won) UIManager::Instance->AttemptShowProgress(false);
+}
+
+// ---- into the ring ----
 
 void PanelMenuSquadSelect::FightSquad(const Robots& robots) {
     if (robots.empty() || !std::ranges::all_of(robots, [this](auto& robot) { return match->CanFight(robot); })) return;

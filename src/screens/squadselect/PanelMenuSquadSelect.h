@@ -26,6 +26,7 @@ public:
     void OnBack();
 
     HANDLER(OnButton_Fight);
+    HANDLER(OnButton_AutoFight);
     HANDLER(OnButton_Heal);
     HANDLER(OnButton_Upgrade);
     HANDLER(OnButton_Swap);
@@ -47,6 +48,7 @@ protected:
     WIDGET(SceneObject, buttonUpgrade);
     WIDGET(SceneObject, buttonSwap);
     WIDGET(SceneObject, buttonFight);
+    WIDGET(UIWidget, buttonFightAuto);
     WIDGET(SceneObject, buttonFightInvalid);
     WIDGET(UILabel, labelFightInvalid);
 
@@ -61,6 +63,7 @@ private:
     void SelectSquad(int index, bool instant);
     void LoadSingle();
     void PulseHeal(bool pulse);
+    void ShowTeam(int slot);  // the team's builder
     Ptr<CharacterDetails> PickedRobot() const;
 
     void LoadTag();
@@ -75,6 +78,8 @@ private:
     Routine DelayedLoadPreview();
     void OnUnitPreview(bool player);
 
+    static int AutoFightUnlockLevel();
+    static bool AutoFightUnlocked();
     void SetFightButtonVisibility(bool allowed, const char* reason = "k_SQUAD_SELECT_INVALID");
     Robots Fighters() const;
     void FightSquad(const Robots& robots);

@@ -3,12 +3,14 @@
 #include "app/GameManager.h"
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
+#include "config/Localization.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "progression/EpisodeData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
+#include "screens/items/ItemLook.h"
 #include "screens/items/PanelMenuFilterObject.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelPopupSynergy.h"
@@ -27,7 +29,9 @@ using Events = PanelMenuSquadSelectTeamEvents;
 Event<int> Events::OnTeamSelectEvent, Events::OnTeamSynergyEvent, Events::OnTeamSelectIndexEvent,
     Events::OnListSelectEvent;
 
-Team& PanelMenuSquadSelectTeam::CurrentTeam() const { return *PlayerData::Instance->m_teamSystem->GetTeam(gameMode); }
+Team& PanelMenuSquadSelectTeam::CurrentTeam() const {
+    return *PlayerData::Instance->m_teamSystem->GetTeam(request.mode);
+}
 
 void PanelMenuSquadSelectTeam::InitializePanel() {
     for (int i = 0; i < INIT_TEAM; ++i) {
@@ -63,19 +67,15 @@ void PanelMenuSquadSelectTeam::DestroyPanel() {
     if (filterObj) filterObj->DestroyFilters();
 }
 
-void PanelMenuSquadSelectTeam::EnableTeamSelect(eGameMode mode, const Ptr<EpisodeData>& data, eDifficulty diff,
-                                                int slot) {
-    gameMode = mode, episodeData = data, episodeDifficulty = diff, startSlot = slot;
-}
-
 void PanelMenuSquadSelectTeam::PrepareEnablePanel(bool) {
     UIManager::Instance->ToggleNavigation(false, false);
     UIManager::OnMenuSubstateChangeEvent(1);
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::SQUAD);
     LoadTeam();
     LoadOpponents();
+    LoadRules();
     RefreshTeam();
-    if (startSlot >= 0) OpenList(startSlot);
+    if (request.slot >= 0) OpenList(request.slot);
     else EnableList(false);
 }
 
@@ -85,28 +85,50 @@ void PanelMenuSquadSelectTeam::PrepareDisablePanel(bool) { _listActive = false; 
 
 void PanelMenuSquadSelectTeam::LoadTeam() {
     Team& team = CurrentTeam();
-    teamMax = std::min(INIT_TEAM, team.GetUnlockedSlotCount());
+    int places = request.places > 0 ? request.places : INIT_TEAM;
+    teamMax = std::min(places, team.GetUnlockedSlotCount());
+    for (int i = 0; i < team.Count(); ++i)  // the team may come from another event
+        if (auto robot = team.GetCharacterForSlot(i); robot && (i >= places || !MayCome(robot)))
+            team.SetCharacterForSlot(nullptr, i);
     Robots robots = team.GetCharacters();
     for (int i = 0; i < INIT_TEAM; ++i) {
         auto& slot = *teamObjects[std::size_t(i)];
+        slot.Object().SetActive(i < places);
+        if (i >= places) continue;
         if (team.IsSlotUnlocked(i)) slot.EnableTeam(robots[std::size_t(i)]);
         else slot.DisableTeam(team.GetSlotUnlock(i));
     }
     gridTeam->Reposition();
 }
 
+bool PanelMenuSquadSelectTeam::MayCome(const Ptr<CharacterDetails>& robot) const {
+    return !request.rules || request.rules->GetEligible(robot);
+}
+
+void PanelMenuSquadSelectTeam::LoadRules() {
+    labelRules->SetText(request.rules ? request.rules->GetEligibilityInfo(false, request.rules->bMatchExactCharacter)
+                                      : "");
+    objCost->SetActive(request.cost.Valid());
+    if (!request.cost.Valid()) return;
+    spriteCost->SetSprite(ItemLook::GetCurrencyIcon(request.cost.Type, true));
+    labelCost->SetNumber(int(request.cost.Amount));
+}
+
 // All who wait in the episode, by their classes.
 void PanelMenuSquadSelectTeam::LoadOpponents() {
-    labelEpisode->SetText(episodeData->GetTitle());
-    auto& nodes = episodeData->GetDifficulty(Number(episodeDifficulty)).Nodes;
+    panelOpponents->SetActive(bool(request.episode));
+    labelEpisode->SetText(request.episode ? request.episode->GetTitle() : Localize("k_TEAM"));
+    recommendedRating = 0;
+    if (!request.episode) return labelRatingTarget->SetText("");
+    auto& nodes = request.episode->GetDifficulty(Number(request.difficulty)).Nodes;
     for (std::size_t i = 0; i < nodes.size(); ++i) nodes[i]->SetFights(int(i));
-    Robots opponents = episodeData->GetAllOpponents(episodeDifficulty);
+    Robots opponents = request.episode->GetAllOpponents(request.difficulty);
     for (int i = 0; i < int(opponentObjects.size()); ++i) {
         auto type = eCharacterColors(i + 1);
         auto isOfType = [type](auto& robot) { return robot && robot->m_characterColors == type; };
         opponentObjects[std::size_t(i)]->SetOpponent(type, int(std::ranges::count_if(opponents, isOfType)));
     }
-    recommendedRating = std::max(0, episodeData->GetTargetRating(episodeDifficulty));
+    recommendedRating = std::max(0, request.episode->GetTargetRating(request.difficulty));
     labelRatingTarget->SetNumber(recommendedRating);
 }
 
@@ -125,7 +147,7 @@ void PanelMenuSquadSelectTeam::OnTeamSelect(int index) {
     if (!robot) return OpenList(index);
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupTeamInfo>(
         "PanelPopupTeamInfo", std::to_string(index), {this, &PanelMenuSquadSelectTeam::OnPopupTeamInfo});
-    if (popup) popup->ShowPopup(gameMode, robot, true);
+    if (popup) popup->ShowPopup(request.mode, robot, true);
 }
 
 void PanelMenuSquadSelectTeam::OnPopupTeamInfo(const std::string& tag, PopupButtonClick button, PopUpBase* popup) {
@@ -140,7 +162,7 @@ void PanelMenuSquadSelectTeam::OnTeamSynergy(int index) {
     if (InTransition()) return;
     Robots team = CurrentTeam().GetCharacterListForTeam();
     if (auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupSynergy>("PanelPopupSynergy", "", {}))
-        popup->ShowPopup(gameMode, teamObjects[std::size_t(index)]->Robot(), &team);
+        popup->ShowPopup(request.mode, teamObjects[std::size_t(index)]->Robot(), &team);
 }
 
 void PanelMenuSquadSelectTeam::OnButton_SelectTeam() {
@@ -156,4 +178,7 @@ void PanelMenuSquadSelectTeam::OnButton_SelectTeam() {
     if (popup) popup->ShowPopup(totalRating, recommendedRating);
 }
 
-void PanelMenuSquadSelectTeam::SelectTeam() { UIManager::Instance->HideSquadSelectTeam(); }
+void PanelMenuSquadSelectTeam::SelectTeam() {
+    UIManager::Instance->HideSquadSelectTeam();
+    if (auto done = std::exchange(request.done, {})) done();
+}

@@ -5,12 +5,12 @@
 #include "progression/MatchTypes.h"
 #include "screens/items/FilterTypes.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
+#include "screens/squadselect/TeamRequest.h"
 #include "ui/PanelBase.h"
 #include "ui/PopupManager.h"
 #include "ui/UIGridWrap.h"
 
 class CharacterDetails;
-class EpisodeData;
 class PanelMenuFilterObject;
 class PanelMenuSquadSelectListObject;
 class PanelMenuSquadSelectOpponentObject;
@@ -23,8 +23,7 @@ class Team;
 class PanelMenuSquadSelectTeam : public PanelBase, public PanelMenuSquadSelectTeamEvents {
 public:
     using Robots = std::vector<Ptr<CharacterDetails>>;
-    // Before it is enabled. With a slot it begins with the list, and ends with it.
-    void EnableTeamSelect(eGameMode mode, const Ptr<EpisodeData>& data, eDifficulty diff, int slot);
+    void EnableTeamSelect(const TeamRequest& team) { request = team; }  // before it is enabled
     bool ListActive() const { return _listActive; }
     void OnListBack();
 
@@ -40,6 +39,10 @@ protected:
     WIDGET(UILabel, labelRatingTarget);
     WIDGET(UILabel, labelRatingTotal);
     WIDGET(UIWidget, widgetButton);
+    WIDGET(UILabel, labelRules);  // who may come
+    WIDGET(SceneObject, objCost);
+    WIDGET(UISprite, spriteCost);
+    WIDGET(UILabel, labelCost);
 
     WIDGET(SceneObject, panelList);
     WIDGET(UIGrid, gridSelected);
@@ -62,6 +65,8 @@ private:
     // --- the team
     void LoadTeam();
     void LoadOpponents();
+    void LoadRules();
+    bool MayCome(const Ptr<CharacterDetails>& robot) const;
     void RefreshTeam();
     void OnTeamSelect(int index);
     void OnTeamSynergy(int index);
@@ -86,12 +91,9 @@ private:
     static FilterSorts filterSort;  // stay as the player left them
     static FilterChoices filterTypes;
 
-    eGameMode gameMode = eGameMode::NONE;
-    Ptr<EpisodeData> episodeData;
-    eDifficulty episodeDifficulty{};
+    TeamRequest request;
     int teamMax = 0;     // places that are open
     int teamIndex = -1;  // the place beside the list that is filled next
-    int startSlot = -1;
     int recommendedRating = 0, totalRating = 0;
     bool _listActive = false;
     int listColumns = 1, listMax = 999;  // cells in use

@@ -70,7 +70,7 @@ void PanelMenuSquadSelectTeam::OpenList(int slot) {
 void PanelMenuSquadSelectTeam::OnListBack() {
     if (InTransition()) return;
     if (_listActive && filterObj->FilterActive()) return filterObj->FilterToggle(false);
-    if (_listActive && startSlot < 0) return EnableList(false);
+    if (_listActive && request.slot < 0) return EnableList(false);
     UIManager::Instance->HideSquadSelectTeam();
 }
 
@@ -79,7 +79,7 @@ void PanelMenuSquadSelectTeam::OnListBack() {
 void PanelMenuSquadSelectTeam::LoadSquadSelect() {
     listCharacters.clear();
     for (auto& owned : PlayerData::Instance->GetOwnedCharacters())
-        if (owned->m_character && RobotOrder::Passes(filterTypes, *owned->m_character))
+        if (owned->m_character && MayCome(owned->m_character) && RobotOrder::Passes(filterTypes, *owned->m_character))
             listCharacters.push_back(owned->m_character);
     std::ranges::stable_sort(listCharacters, [](auto& a, auto& b) { return RobotOrder::IsBefore(filterSort, *a, *b); });
     buttonList->SetAlpha(listCharacters.empty() ? 0.25f : 1);
@@ -166,7 +166,7 @@ void PanelMenuSquadSelectTeam::SelectList() {
     for (int i = 0; i < teamMax; ++i) team.SetCharacterForSlot(listSelectedObjects[std::size_t(i)]->Robot(), i);
     team.m_id = Team::PlayersChoice;
     GameManager::Instance->MySaveData().Save(true, false, false);
-    if (startSlot >= 0) return UIManager::Instance->HideSquadSelectTeam();
+    if (request.slot >= 0) return UIManager::Instance->HideSquadSelectTeam();
     LoadTeam();
     RefreshTeam();
     EnableList(false);

@@ -56,7 +56,7 @@ void PanelMenuStory::PrepareEnablePanel(bool) {
         _state = eStoryState::SELECT_NODE;
         shown = fought->place;
         panelNodes->Enable(true);
-        panelNodes->EnableNodeSelect(fought->episode, shown, true, {});
+        panelNodes->EnableNodeSelect(eGameMode::STORY_MODE, fought->episode, shown, true, {});
         return;
     }
     fought.reset();
@@ -98,7 +98,8 @@ void PanelMenuStory::ShowNodes() {
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
     panelNodes->Enable(false);
     shown = CurrentPlace();
-    panelNodes->EnableNodeSelect(Story().GetCurrentEpisode(), shown, false, {this, &PanelMenuStory::OnNodeSelect});
+    panelNodes->EnableNodeSelect(eGameMode::STORY_MODE, Story().GetCurrentEpisode(), shown, false,
+                                 {this, &PanelMenuStory::OnNodeSelect});
     NextStoryFight next;
     buttonDifficulty->SetActive(next.CanChangeDifficulty());
     labelDifficulty->SetText(next.Difficulty());
@@ -113,7 +114,7 @@ void PanelMenuStory::OnButton_Difficulty() {
 void PanelMenuStory::OnNodeSelect(int, int fight) {
     if (stateProgress) return;
     stateProgress =
-        NextStoryFight::Begin(fight, Callback<>(this, [this] { StartRoutine("EnterFight", EnterFight()); }));
+        NextStoryFight().Begin(fight, Callback<>(this, [this] { StartRoutine("EnterFight", EnterFight()); }));
     if (stateProgress)
         Fought() = {StoryModeManager::Instance().m_storyIndex, Story().GetCurrentEpisode(), CurrentPlace()};
 }

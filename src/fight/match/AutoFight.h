@@ -1,0 +1,16 @@
+#pragma once
+#include <vector>
+
+#include "engine/base/Ptr.h"
+
+class CharacterDetails;
+
+// The fight that plays itself: the damage and the health of both teams decide it, and a little luck.
+struct AutoFight {
+    using Robots = std::vector<Ptr<CharacterDetails>>;
+    bool won = false;
+    float damage = 0;  // that the winners have taken
+
+    // Leaves both teams with the health that they have afterwards. difficulty: of the computer's robots, 0 to 100.
+    static AutoFight Run(const Robots& players, const Robots& opponents, float difficulty);
+};

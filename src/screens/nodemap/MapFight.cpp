@@ -1,0 +1,225 @@
+#include "screens/nodemap/MapFight.h"
+
+#include <algorithm>
+#include <functional>
+
+#include "app/GameManager.h"
+#include "characters/GameParts.h"
+#include "characters/TeamSystem.h"
+#include "config/Localization.h"
+#include "economy/RewardAnalyser.h"
+#include "economy/XpLevels.h"
+#include "fight/match/AutoFight.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "progression/EpisodeData.h"
+#include "progression/EpisodeProgressionData.h"
+#include "progression/FightBase.h"
+#include "progression/MapPosition.h"
+#include "progression/MapProgress.h"
+#include "progression/quests/QuestCallbackManager.h"
+#include "save/PlayerData.h"
+#include "save/PlayerModeEnergy.h"
+#include "save/PlayerSaveData.h"
+#include "screens/home/PanelPopupEnergyInfo.h"
+#include "screens/squadselect/MatchUp.h"
+#include "screens/story/PanelMenuNarration.h"
+#include "ui/UIManager.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
+#include "ui/events/PanelNotificationEvents.h"
+
+MapFight::MapFight() : MapFight(MapPosition::Progress()) {}
+
+MapFight::MapFight(MapProgress* progress) : progress_(progress) {
+    node_ = progress_ ? progress_->GetCurrentNode() : nullptr;
+    if (!node_) return;
+    number_ = progress_->m_currentNodeIndex + 1;
+    count_ = int(progress_->GetCurrentEpisode()->GetDifficulty(progress_->m_currentDifficultyIndex).Nodes.size());
+}
+
+// The first node costs what the episode does. Whoever has lost tries again for nothing.
+int MapFight::EnergyCost() const {
+    if (!node_) return 0;
+    auto* difficulty = progress_->GetDifficultyData();
+    bool isFirst = progress_->m_currentNodeIndex == 0, isPaid = difficulty && difficulty->m_status == eStatus::ACTIVE;
+    if (isFirst ? isPaid : progress_->GetNodeActive(progress_->m_currentNodeIndex)) return 0;
+    auto episode = progress_->GetCurrentEpisode();
+    int own = node_->OverridenTraversalCost();
+    return std::max(0, isFirst    ? episode->GetEnergyInit(progress_->m_currentDifficultyIndex)
+                       : own >= 0 ? own
+                                  : episode->TraversalCost);
+}
+
+MapFight::Robots MapFight::Opponents() const {
+    Robots robots;
+    for (std::size_t i = 0; !IsReward() && node_ && i < node_->m_nodeFightList.size(); ++i)
+        for (auto& robot : node_->m_nodeFightList[i]->GetCharacterDetails()) robots.push_back(robot);
+    return robots;
+}
+
+bool MapFight::IsChoice() const {
+    return node_ && node_->m_nodeType == eNodeType::CHOICE_NODE && node_->m_nodeFightList.size() > 1;
+}
+
+bool MapFight::IsReward() const { return node_ && (!node_->HasFight() || node_->m_nodeFightList.empty()); }
+
+void MapFight::CollectRewards() {
+    for (int i = 0; i < 50 && IsReward() && progress_->GetNodePlayable(progress_->m_currentNodeIndex); ++i) {
+        progress_->FinishNode(true);
+        node_ = progress_->GetCurrentNode();
+    }
+}
+
+// The team that the player has built. Before he builds one it is his best robots as they are now: a strong one that is
+// badly hurt makes room for another. When too few are fit for the fight all are repaired: nobody is locked out.
+MapFight::Robots MapFight::Squad(const MatchUp& match) {
+    PlayerData& player = *PlayerData::Instance;
+    Team& team = *player.m_teamSystem->GetTeam(progress_->Mode());
+    auto robots = player.GetTopCharacters(int(player.m_ownedCharacters.size()));
+    auto isFit = [&](auto& robot) { return match.GetEligible(robot) && robot->m_CurrentHealthFactor >= 0.25f; };
+    if (std::ranges::count_if(robots, isFit) < match.PlayerCount())
+        for (auto& robot : robots) {
+            robot->SetCurrentHealth(robot->m_Health);
+            team.KeepHealth(*robot);
+        }
+    auto chosen = team.GetCharacters();
+    if (team.m_id == Team::PlayersChoice &&
+        std::ranges::any_of(chosen, [&](auto& robot) { return match.GetEligible(robot); }))
+        return chosen;
+    std::ranges::stable_sort(robots, std::greater(), [&](auto& robot) {
+        return std::pair(match.GetEligible(robot), robot->m_CharRating * robot->m_CurrentHealthFactor);
+    });
+    robots.resize(std::min(robots.size(), std::size_t(team.GetUnlockedSlotCount())));
+    std::vector<SquadInfo> infos;
+    for (auto& robot : robots) infos.push_back(robot->Info());
+    team.SetCharactersForSlots(progress_->Mode(), infos, "");
+    return team.GetCharacters();
+}
+
+// What an earlier try has taken from the opponents stays taken.
+void MapFight::CarryOverHealth(const Robots& opponents) {
+    for (std::size_t i = 0; i < opponents.size(); ++i)
+        opponents[i]->SetCurrentHealth(
+            float(progress_->GetOpponentHealth(progress_->m_currentNodeIndex, MapPosition::FightIndex(), int(i))));
+}
+
+// Only a single fight knows who meets whom.
+static void SetClassBonuses(const FightBase& fight, const MapFight::Robots& squad) {
+    auto opponents = fight.GetAllOpponents();
+    bool single = FightBase::GetFightSingle(fight.m_fightType) && !opponents.empty();
+    CharacterDetails::CalculatePlayerClassBonusStat_1v1(squad, single ? opponents[0] : nullptr);
+    for (auto& opponent : opponents)
+        CharacterDetails::CalculateOpponentClassBonusStat_1v1(opponent, single ? squad[0] : nullptr);
+}
+
+bool MapFight::PayEntry() {
+    int cost = EnergyCost();
+    auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT);
+    if (cost > 0 && !energy->AttemptConsumeEnergy(cost)) {
+        PanelPopupEnergyInfo::Open();
+        return false;
+    }
+    if (cost > 0) PanelMenuPlayerEvents::OnEnergyConsumeEvent(cost, eEnergyMode::DEFAULT);
+    if (auto* difficulty = progress_->GetDifficultyData()) difficulty->m_status = eStatus::ACTIVE;
+    progress_->SetNodeActive(progress_->m_currentNodeIndex);
+    return true;
+}
+
+bool MapFight::Begin(int fight, Callback<> enter) {
+    PlayerData::Instance->m_XpLevels->CacheXpLevelUp();
+    if (progress_->Mode() == eGameMode::STORY_MODE && UIManager::Instance->GetGameplayTutorialActive(true)) {
+        Introduce(true, std::move(enter));
+        return true;
+    }
+    Outcome outcome = Prepare(fight);
+    if (outcome == Outcome::NoRobots) PanelNotificationTextEvents::AttemptShowText(Localize("k_UI_NO_ROBOTS"), 3);
+    if (outcome != Outcome::Ready) return false;
+    GameManager& hub = *GameManager::Instance;
+    UIManager::Instance->ShowSquadSelect(
+        hub.m_gameMode, hub.m_currentEpisode, eDifficulty(MapPosition::Difficulty()),
+        PlayerData::Instance->CurrentTeam()->GetCharacters(), *hub.m_episodeNode, hub.m_currentFightIndex,
+        [](const Robots& robots) {
+            SetFighters(robots);
+            MapFight().Introduce(true, [] { GameManager::Instance->AttemptChangeState(eGameState::GAME); });
+        });
+    return true;
+}
+
+MapFight::Outcome MapFight::Prepare(int fight) {
+    if (!node_) return Outcome::NoFight;
+    if (!PayEntry()) return Outcome::NoEnergy;
+    if (IsReward()) {
+        CollectRewards();
+        if (!node_ || IsReward()) return Outcome::NoFight;
+        if (!PayEntry()) return Outcome::NoEnergy;
+    }
+
+    GameManager& hub = *GameManager::Instance;
+    hub.m_gameMode = progress_->Mode();
+    hub.m_currentEpisode = progress_->GetCurrentEpisode();
+    hub.m_episodeNode = node_;
+    node_->SetFights(progress_->m_currentNodeIndex);
+    hub.m_currentFightIndex = std::clamp(fight, 0, int(node_->m_nodeFightList.size()) - 1);
+    hub.m_currentFight = node_->m_nodeFightList[std::size_t(hub.m_currentFightIndex)]->m_fight;
+    CarryOverHealth(hub.m_currentFight->GetAllOpponents());
+    MatchUp match(*node_, hub.m_currentFightIndex);
+    Robots squad = Squad(match), fighters;
+    for (int place : match.DefaultSelection(squad))
+        if (place >= 0) fighters.push_back(squad[std::size_t(place)]);
+    if (fighters.empty() && std::ranges::count(squad, nullptr) == std::ssize(squad)) return Outcome::NoRobots;
+    SetFighters(fighters);
+    return Outcome::Ready;
+}
+
+void MapFight::SetFighters(const Robots& robots) {
+    GameManager& hub = *GameManager::Instance;
+    if (!robots.empty()) SetClassBonuses(*hub.m_currentFight, robots);
+    hub.MyZELTTagManager().InitPlayerTagTeam(robots, "Player1");
+    hub.MyZELTTagManager().InitOpponentTagTeam(hub.m_currentFight->GetAllOpponents(), "Player2");
+}
+
+// Of a choice the hosts speak before it is made, and the robots behind it.
+void MapFight::Introduce(bool isChosen, Callback<> then) const {
+    std::size_t fight = isChosen ? std::size_t(MapPosition::FightIndex()) : 0;
+    std::vector<NarrationDataDisplay> lines;
+    if (node_ && fight < node_->m_nodeFightList.size())
+        lines = PanelMenuNarration::GetNarrationData(*node_->m_nodeFightList[fight]);
+    if (IsChoice()) std::erase_if(lines, [isChosen](const auto& line) { return line.IsHost() == isChosen; });
+    PanelMenuNarration::ShowNarration(lines, std::move(then));
+}
+
+static void TellQuestsOfWin(const FightBase& fight, const CharacterDetails& mine, const CharacterDetails& theirs) {
+    QuestCallbackManager& quests = GameParts::Quests();
+    quests.m_OnP1WinAgainst(theirs.m_eNames, theirs.m_characterRarity, theirs.m_characterColors, GameParts::Mode(),
+                            theirs.m_ShowType);
+    quests.m_OnP1Win(mine.m_eNames, mine.m_characterRarity, mine.m_characterColors, GameParts::Mode(),
+                     fight.m_fightType, mine.m_ShowType, fight.m_matchType);
+}
+
+bool MapFight::FightByItself(const Robots& robots) {
+    SetFighters(robots);
+    GameManager& hub = *GameManager::Instance;
+    const Ptr<FightBase> fight = hub.m_currentFight;
+    Robots opponents = fight->GetAllOpponents();
+    float difficulty = 0;
+    for (auto& opponent : fight->m_oppList)
+        difficulty += float(hub.CalculateAIDifficulty(float(opponent->m_aiDifficulty), 0)) / float(opponents.size());
+    AutoFight result = AutoFight::Run(robots, opponents, difficulty);
+    if (!fight->IsBestOfNRoundMatch()) {  // there everybody begins whole
+        for (std::size_t i = 0; i < opponents.size(); ++i)
+            progress_->SetOpponentHealthAfterFight(progress_->m_currentDifficultyIndex, progress_->m_currentNodeIndex,
+                                                   hub.m_currentFightIndex, int(i), opponents[i]->CurrentHealth());
+        for (auto& robot : robots) PlayerData::Instance->CurrentTeam()->KeepHealth(*robot);
+    }
+    if (result.won) {
+        TellQuestsOfWin(*fight, *robots[0], *opponents[0]);
+        auto rewards = node_->m_nodeFightList[std::size_t(hub.m_currentFightIndex)]->m_reward.m_ItemList;
+        RewardAnalyser::CacheRewards(eGameMode::MAX, Localize("k_AUTOFIGHT_WON"), "", rewards);
+        progress_->FinishNode(true);
+    } else {
+        progress_->ResetWinStreak();
+        PanelNotificationTextEvents::AttemptShowText(Localize("k_AUTOFIGHT_LOST"), 4);
+    }
+    progress_->SaveProgress();
+    hub.MySaveData().Save(result.won, result.won, false);
+    return result.won;
+}

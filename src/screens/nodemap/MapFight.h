@@ -1,0 +1,50 @@
+#pragma once
+#include <vector>
+
+#include "engine/base/Event.h"
+#include "engine/base/Ptr.h"
+
+class CharacterDetails;
+class EpisodeNode;
+class MapProgress;
+class MatchUp;
+
+// The fight that waits where the player stands on a map, whatever the mode: from what it costs to both teams in the
+// ring.
+class MapFight {
+public:
+    using Robots = std::vector<Ptr<CharacterDetails>>;
+    MapFight();  // on the map that is played; looks, and nothing changes yet
+    explicit MapFight(MapProgress* progress);
+    bool IsThere() const { return node_ != nullptr; }
+    int Number() const { return number_; }  // of the node, from 1
+    int Count() const { return count_; }
+    int EnergyCost() const;  // of the step to this node; nothing once the player has come here
+    bool IsReward() const;   // it waits to be collected, without a fight
+    bool IsChoice() const;   // the player takes one of two fights
+    const EpisodeNode* Node() const { return node_; }
+    Robots Opponents() const;
+
+    void CollectRewards();  // of the nodes without a fight on the way
+
+    // Goes towards a fight. A guided one is entered through the caller; of another the player says who goes, and comes
+    // back from there or enters it. When he has to stay he is told why, and the answer is false.
+    bool Begin(int fight, Callback<> enter);
+    bool PayEntry();  // that energy; false, and a word to the player, when he has too little
+
+    enum class Outcome { Ready, NoFight, NoEnergy, NoRobots };
+    // Both teams and the place of the fight: what remains is to enter it. `fight`: among those that the node offers.
+    Outcome Prepare(int fight = 0);
+    static void SetFighters(const Robots& robots);  // the player's, in place of the ones that were chosen for him
+    void Introduce(bool isChosen, Callback<> then) const;  // lets those speak who have something to say
+    bool FightByItself(const Robots& robots);              // settles the prepared fight at once; true when it is won
+
+protected:
+    MapProgress* progress_ = nullptr;
+    EpisodeNode* node_ = nullptr;
+    int number_ = 0, count_ = 0;
+
+private:
+    void CarryOverHealth(const Robots& opponents);
+    Robots Squad(const MatchUp& match);
+};

@@ -1,0 +1,41 @@
+#include "InMenu.h"
+#include "app/GameManager.h"
+#include "economy/XpLevels.h"
+#include "progression/StoryModeProgressionData.h"
+#include "save/PlayerData.h"
+#include "ui/UIManager.h"
+
+class NewModes : public InMenu {};
+class AutoFights : public InMenu {};
+
+TEST_F(NewModes, AreAnnouncedOnce) {
+    ASSERT_TRUE(Start());
+    PlayerData::Instance->m_XpLevels->levelUpModes = {eGameMode::PVE_EVENT, eGameMode::PVP_EVENT};
+    UIManager::Instance->GetMenuTutorialActive();
+    for (int mode = 0; mode < 2; ++mode) {
+        ASSERT_TRUE(Press("PanelPopupModeUnlocked", "OnButton_Close"));
+        engine::RunFrames(60);
+    }
+    EXPECT_EQ(ui.Find("PanelPopupModeUnlocked"), nullptr);
+    EXPECT_TRUE(PlayerData::Instance->m_XpLevels->levelUpModes.empty());
+}
+
+TEST_F(AutoFights, OpenWithTheLevelAndWinTheNode) {
+    ASSERT_TRUE(Start());
+    StoryModeProgressionData& story = *StoryModeProgressionData::Current();
+    auto place = [&] { return std::pair(story.m_currentEpisodeIndex, story.m_currentNodeIndex); };
+    auto before = place();
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_AutoFight"));
+    EXPECT_EQ(place(), before) << "he is only told when";
+    PlayerData::Instance->m_XpLevels->m_CurrentXpLevel = 6;
+    PlayerData::Instance->m_XpLevels->CacheXpLevelUp();  // told already
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_AutoFight"));
+    EXPECT_NE(place(), before);
+    EXPECT_EQ(story.m_currentWinStreak, 1);
+    EXPECT_TRUE(TakeRewards()) << "what it gave";
+    EXPECT_EQ(GameManager::State(), eGameState::MENU);
+}
