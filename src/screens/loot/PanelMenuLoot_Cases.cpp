@@ -22,6 +22,7 @@
 #include "screens/loot/PanelMenuLootGachaObject.h"
 #include "screens/loot/PanelMenuLootOpen.h"
 #include "screens/loot/PanelMenuLootSelectObject.h"
+#include "screens/loot/PanelPopupItemGachaEarly.h"
 #include "screens/loot/PanelPopupItemGachaInfo.h"
 #include "ui/PopupManager.h"
 
@@ -114,13 +115,9 @@ void PanelMenuLoot::OnClaim(GachaType type, bool instant) {
         if (popup) popup->ClosePopup(true);
         if (button == PopupButtonClick::RightButtonClick) LootClaim(type, true);
     });
-    PopupManager::Ask("PanelPopupYesNo", "",
-                      {.title = Localize("k_LOOT_" + std::string(NameOf(type))),
-                       .body = Localize("k_LOOT_EARLY"),
-                       .left = Localize("k_BUTTON_NO"),
-                       .right = Localize("k_BUTTON_YES"),
-                       .closeButton = true},
-                      answer);
+    auto* popup =
+        PopupManager::Instance->ActivatePopUp<PanelPopupItemGachaEarly>("PanelPopupItemGachaEarly", "", answer);
+    if (popup) popup->ShowPopup(*gacha);
 }
 
 void PanelMenuLoot::LootClaim(GachaType type, bool all) {

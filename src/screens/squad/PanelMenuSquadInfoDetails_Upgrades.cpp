@@ -11,7 +11,7 @@
 #include "engine/widgets/Layout.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
-#include "screens/items/ItemLook.h"
+#include "screens/items/PanelPopupItemUse.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelMenuSquadInfoDetails.h"
 #include "screens/squad/PanelMenuSquadInfoItemObject.h"
@@ -212,21 +212,10 @@ void PanelMenuSquadInfoDetails::OnAttemptRankUp() {
 
 void PanelMenuSquadInfoDetails::OnItemSelect(const ItemInfo& info) {
     if (InTransition() || !_characterOwned || info.Item != eItemCategory::OVERDRIVE_MATERIAL) return;
-    const auto& limits = GameVariables::Instance().CharData;
     int count = PlayerData::Instance->m_PlayerInventory->GetOwnedOverDriveMaterialCount(
         _character->m_characterRarity, eCharacterColors(info.Subtype2));
-    bool full = _character->AppliedODMats() >= limits.MAX_OVERDRIVE_ITEM_COUNT;
-    std::string body = Localize("k_POP_ITEMUSE_OD_TOTAL", _character->AppliedODMats(), limits.MAX_OVERDRIVE_ITEM_COUNT);
-    if (full || !count) body = Localize(full ? "k_POP_ITEMUSE_OD_MAX" : "k_POP_ITEMUSE_NONE");
-    PopupTexts texts{.title = ItemLook::GetTitle(info), .body = body, .closeButton = true};
-    if (full || !count) texts.center = Localize("k_BUTTON_OK");
-    else texts.left = Localize("k_BUTTON_CANCEL"), texts.right = Localize("k_BUTTON_USE");
-    PopupManager::Ask(full || !count ? "PanelPopupOk" : "PanelPopupYesNo", "ItemUse", texts,
-                      {this, [this, info](const std::string&, PopupButtonClick button, PopUpBase* popup) {
-                           if (button == PopupButtonClick::CloseButtonClick) return;
-                           PopupManager::Instance->DeactivatePopup(popup);
-                           if (button == PopupButtonClick::RightButtonClick) OnPopupItemUse(info);
-                       }});
+    if (auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemUse>("PanelPopupItemUse", "", {}))
+        popup->ShowPopup(info, *_character, count, {this, &PanelMenuSquadInfoDetails::OnPopupItemUse});
 }
 
 void PanelMenuSquadInfoDetails::OnPopupItemUse(const ItemInfo& info) {

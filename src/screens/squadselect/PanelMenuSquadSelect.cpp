@@ -17,6 +17,7 @@
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/nodemap/MapFight.h"
+#include "screens/rewards/PanelPopupRewards.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelPopupRepair.h"
 #include "screens/squad/PanelPopupTeamInfo.h"
@@ -211,6 +212,16 @@ void PanelMenuSquadSelect::OnButton_Heal() {
     if (selectIndex >= 0) return OpenRepair(selectIndex);
     auto health = [](const auto& robot) { return robot ? robot->m_CurrentHealthFactor : 2; };
     OpenRepair(int(std::ranges::min_element(selectDetails, {}, health) - selectDetails.begin()));
+}
+
+void PanelMenuSquadSelect::OnButton_Rewards() {
+    auto* popup = InTransition() || !selectNode
+                      ? nullptr
+                      : PopupManager::Instance->ActivatePopUp<PanelPopupRewards>("PanelPopupRewards", "", {});
+    if (!popup) return;
+    const NodeFight& fight = *selectNode->m_nodeFightList[std::size_t(selectFightIndex)];
+    popup->ShowPopup(Localize("k_REWARDS"), selectMode, selectDifficulty, fight.m_reward.m_ItemList,
+                     fight.m_beltBonusReward.m_ItemList);
 }
 
 void PanelMenuSquadSelect::OnButton_Upgrade() {

@@ -28,6 +28,7 @@ public:
     HANDLER(OnButton_Fight);
     HANDLER(OnButton_AutoFight);
     HANDLER(OnButton_Heal);
+    HANDLER(OnButton_Rewards);
     HANDLER(OnButton_Upgrade);
     HANDLER(OnButton_Swap);
     HANDLER(OnButton_Team);

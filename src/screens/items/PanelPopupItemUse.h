@@ -1,0 +1,27 @@
+#pragma once
+#include "economy/ItemInfo.h"
+#include "engine/widgets/Widgets.h"
+#include "ui/PopUpBase.h"
+
+class CharacterDetails;
+
+// A material for one robot: what it does, how much the robot has taken already, and why it can't take more. Whoever
+// opens the popup applies it.
+class PanelPopupItemUse : public PopUpBase {
+public:
+    // count: how many the player has
+    void ShowPopup(const ItemInfo& info, const CharacterDetails& character, int count, Callback<const ItemInfo&> use);
+    HANDLER(OnButton_UseItem);
+
+protected:
+    WIDGET(UILabel, labelTitle);
+    WIDGET(UILabel, labelDesc);
+    WIDGET(SceneObject, objItem);
+    WIDGET(UILabel, labelRequirement);
+    WIDGET(SceneObject, objValid);
+    WIDGET(UILabel, labelInvalid);
+
+private:
+    ItemInfo _info;
+    Callback<const ItemInfo&> _use;
+};
