@@ -101,4 +101,10 @@ TEST_F(ItemPopups, PopupsThatWaitedOrWereCoveredShowWhatTheyHave) {
     EXPECT_EQ(ui.Text("PanelPopupItemInfo", "labelTitle"), Localize("k_ITEM_CURRENCY_GOLD"));
     ASSERT_TRUE(Press("PanelPopupItemInfo", "OnButton_Close"));
     EXPECT_TRUE(TakeRewards());
+
+    PanelPopupItemInfo::Open({Category::GACHA, Number(GachaType::PREMIUM), 0});
+    ASSERT_TRUE(Press("PanelPopupItemInfo", "OnButton_Info"));
+    ASSERT_TRUE(Press("PanelPopupItemGachaInfo", "OnButton_Close")) << "the chances stand in front";
+    ASSERT_TRUE(Press("PanelPopupItemInfo", "OnButton_Select")) << "and what it may hold explains itself";
+    EXPECT_TRUE(RunUntil([&] { return ui.CanPress("PanelPopupItemInfo", "OnButton_Class"); }, 2));
 }

@@ -72,12 +72,16 @@ void PanelPopupItemInfo::LoadDefault(const ItemInfo& info) {
     if (labelInfo) labelInfo->SetText(ItemLook::GetDesc(info));
     if (labelTimer && info.QuantityMax > 0)
         labelTimer->SetText(Localize("k_ITEM_HELD", info.Quantity, info.QuantityMax));
-    // In the store he knows where it comes from.
+    ShowSource(info);
+    if (info.Item == Category::GACHA_REROLL)
+        _timeEnd = Warehouse::Instance().MySeasonPassCollection->GetSeasonPassEndTime(eSeasonPassType(info.Subtype1));
+}
+
+// In the store the player knows where it comes from.
+void PanelPopupItemInfo::ShowSource(const ItemInfo& info) {
     std::string source = UIManager::StateMenu() == UIManager::MenuState::STORE ? "" : ItemLook::GetSource(info);
     SetActive(objSource, !source.empty());
     if (labelSource) labelSource->SetText(source);
-    if (info.Item == Category::GACHA_REROLL)
-        _timeEnd = Warehouse::Instance().MySeasonPassCollection->GetSeasonPassEndTime(eSeasonPassType(info.Subtype1));
 }
 
 // What runs out takes its popup with it.
@@ -93,6 +97,7 @@ Routine PanelPopupItemInfo::DelayedUpdateCustomTimer(std::int64_t timeEnd) {
 void PanelPopupItemInfo::LoadCharacter(const CharacterDetails& robot) {
     labelTitle->SetText(ToUpper(robot.GetNameDisplay()));
     SetActive(objCharacter, true);
+    ShowSource(_info);
     eCharacterColors own = robot.m_characterColors;
     if (labelClass) labelClass->SetText(GameVariables::GetClassName(own));
     if (spriteClass) spriteClass->SetSprite(SquadLook::GetTypeSprite(own));

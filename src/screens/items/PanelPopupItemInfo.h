@@ -61,6 +61,7 @@ protected:
     ItemInfo _info;
 
 private:
+    void ShowSource(const ItemInfo& info);
     void ShowPage(int page);
     Routine DelayedUpdateContents();
     Routine DelayedUpdateCustomTimer(std::int64_t timeEnd);

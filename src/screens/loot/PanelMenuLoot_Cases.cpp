@@ -17,13 +17,13 @@
 #include "online/frontend/AsyncGameManager.h"
 #include "save/PlayerData.h"
 #include "screens/items/ItemLook.h"
+#include "screens/items/PanelPopupItemInfo.h"
 #include "screens/loot/LootOpening.h"
 #include "screens/loot/PanelMenuLoot.h"
 #include "screens/loot/PanelMenuLootGachaObject.h"
 #include "screens/loot/PanelMenuLootOpen.h"
 #include "screens/loot/PanelMenuLootSelectObject.h"
 #include "screens/loot/PanelPopupItemGachaEarly.h"
-#include "screens/loot/PanelPopupItemGachaInfo.h"
 #include "ui/PopupManager.h"
 
 // The player's loot cases: the list of all kinds, and those that can be opened now.
@@ -94,13 +94,7 @@ void PanelMenuLoot::OnGachaUpdate(GachaType type) {
 }
 
 void PanelMenuLoot::OnInfo(GachaType type) {
-    auto gacha = Busy() || !PopupManager::Instance ? Ptr<Gacha>() : CaseOf(type);
-    if (!gacha) return;
-    PopupCallback close(this, [](const std::string&, PopupButtonClick button, PopUpBase* popup) {
-        if (button != PopupButtonClick::CloseButtonClick && popup) popup->ClosePopup(true);
-    });
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemGachaInfo>("PanelPopupItemGachaInfo", "", close);
-    if (popup) popup->ShowPopup(*gacha);
+    if (!Busy() && CaseOf(type)) PanelPopupItemInfo::Open({eItemCategory::GACHA, Number(type), 0});
 }
 
 // ---- Those that can be opened ----
