@@ -2,10 +2,10 @@
 
 #include <map>
 
-#include "characters/CatalogueFile.h"
 #include "characters/CharRankConfigCollection.h"
 #include "characters/GameParts.h"
 #include "characters/SynergyCollection.h"
+#include "config/iCDNZuvioJSON.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "fight/ai/AITypes.h"
@@ -13,6 +13,8 @@
 #include "save/PlayerData.h"
 
 namespace {
+
+constexpr const char* FilePath = "CharacterFiles/Char_Master_Collection.txt";
 
 constexpr eRarity Weaker[] = {eRarity::STAR_1, eRarity::STAR_2, eRarity::STAR_3, eRarity::STAR_4};
 
@@ -70,13 +72,13 @@ void FillNames(CharacterDetails& robot) {
     if (robot.m_IsActualChar == eCharacterNames::None) robot.m_IsActualChar = robot.m_eNames;
 }
 
-Result<void> ReadRobot(const std::string& name, CharacterDetails& robot, RobotFile& file) {
-    std::string path = "08_CharacterDataAssets/Characters/" + name;
-    std::string text = CatalogueText("CharacterFiles/Characters/" + name + ".txt", path);
-    if (auto read = ReadJson(text, robot); !read) return Fail("{}: {}", path, read.Error());
-    if (auto read = ReadJson(text, file); !read) return Fail("{}: {}", path, read.Error());
-    FillNames(robot);
-    return {};
+Ptr<CharacterDetails> ReadRobot(const std::string& name, RobotFile& file) {
+    std::string path = "CharacterFiles/Characters/" + name + ".txt";
+    std::string asset = "08_CharacterDataAssets/Characters/" + name;
+    auto robot = iCDNZuvioJSON::GetObject<CharacterDetails>(path, asset);
+    if (!robot || !iCDNZuvioJSON::ReadInto(path, file, asset)) return {};
+    FillNames(*robot);
+    return robot;
 }
 
 }  // namespace
@@ -101,16 +103,13 @@ void CharMasterCollection::Initialize() {
     m_CharCollection.clear();
     m_characterDict.clear();
     RosterFile roster;
-    if (!ReadCatalogue("CharacterFiles/Char_Master_Collection.txt", AssetPath, roster)) return;
+    if (!iCDNZuvioJSON::ReadInto(FilePath, roster, AssetPath)) return;
     for (const std::string& name : roster.m_robots) {
-        CharacterDetails robot;
         RobotFile file;
-        if (auto read = ReadRobot(name, robot, file); !read) {
-            Log::Error("Robots", "{}", read.Error());
-            continue;
-        }
+        Ptr<CharacterDetails> robot = ReadRobot(name, file);
+        if (!robot) continue;
         for (const RarityStats& stats : roster.m_rarityStats)
-            if (std::ranges::count(file.m_rarities, stats.m_rarity)) Add(InRarity(robot, file, stats));
+            if (std::ranges::count(file.m_rarities, stats.m_rarity)) Add(InRarity(*robot, file, stats));
     }
     AddClassSynergies();
 }

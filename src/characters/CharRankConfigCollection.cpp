@@ -1,6 +1,6 @@
 #include "characters/CharRankConfigCollection.h"
 
-#include "characters/CatalogueFile.h"
+#include "config/iCDNZuvioJSON.h"
 
 void LevelUpConfig::AutoPopulateLevelsBasedOnMinMax() {
     m_levelList.clear();
@@ -18,7 +18,8 @@ CharRankConfigCollection& CharRankConfigCollection::Instance() {
 }
 
 void CharRankConfigCollection::Initialize() {
-    ReadCatalogue("CharacterFiles/CharRankConfigCollection.txt", AssetPath, *this);
+    const std::string path = "CharacterFiles/CharRankConfigCollection.txt";
+    iCDNZuvioJSON::ReadInto(path, *this, AssetPath);
     for (RarityRankConfig& rarity : m_rankConfigs)
         for (RankConfig& rank : rarity.m_ranks)
             if (rank.m_levelUpConfig.m_levelList.empty()) rank.m_levelUpConfig.AutoPopulateLevelsBasedOnMinMax();

@@ -1,7 +1,7 @@
 #include "characters/PlayerTeamSystem.h"
 
-#include "characters/CatalogueFile.h"
 #include "characters/GameParts.h"
+#include "config/iCDNZuvioJSON.h"
 #include "core/GameClock.h"
 #include "economy/RewardAnalyser.h"
 #include "engine/base/Json.h"
@@ -27,7 +27,7 @@ void MarkPlayer() {
 
 void PlayerTeamSystem::Initialize() {
     ConfigFile file;
-    ReadCatalogue(ConfigPath, "02_PlayerData/PlayerTeamConfig", file);
+    iCDNZuvioJSON::ReadInto(ConfigPath, file, "02_PlayerData/PlayerTeamConfig");
     configs_ = std::move(file.m_teamConfigs);
 }
 

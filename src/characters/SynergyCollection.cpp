@@ -1,7 +1,7 @@
 #include "characters/SynergyCollection.h"
 
-#include "characters/CatalogueFile.h"
 #include "characters/CharacterDetails.h"
+#include "config/iCDNZuvioJSON.h"
 
 SynergyCollection& SynergyCollection::Instance() {
     static SynergyCollection collection;
@@ -10,7 +10,10 @@ SynergyCollection& SynergyCollection::Instance() {
     return collection;
 }
 
-void SynergyCollection::Initlialize() { ReadCatalogue("SynergyFiles/SynergyCollection.txt", AssetPath, *this); }
+void SynergyCollection::Initlialize() {
+    const std::string path = "SynergyFiles/SynergyCollection.txt";
+    iCDNZuvioJSON::ReadInto(path, *this, AssetPath);
+}
 
 Ptr<SynergyData> SynergyCollection::GetSynergy(eSynergyID id, bool copy) const {
     if (id == eSynergyID::None) return {};

@@ -1,28 +1,44 @@
 #pragma once
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
-#include "plugins/manager/PluginsManager.h"
 
-// Reads a record from a content file: the newest copy from the service, else the shipped one. Every catalogue comes
-// through here. Include it in sources only.
+// Reads a record from a content file: the newest copy from the service, else the shipped one, which also stands in for
+// a copy that was cut. Every catalogue comes through here. `asset` names the shipped one where it does not stand among
+// the service's files. Include this in sources only.
 class iCDNZuvioJSON {
 public:
-    // None when there is no such file or it can't be read; the log says why.
+    // None when there is no good file; the log says why.
     template <class T>
-    static Ptr<T> GetObject(const std::string& path) {
-        auto record = Make<T>();
-        return ReadInto(path, *record) ? record : nullptr;
+    static Ptr<T> GetObject(const std::string& path, const std::string& asset = "") {
+        Ptr<T> record;
+        auto read = [&](const std::string& text) {
+            record = Make<T>();
+            return ReadJson(text, *record);
+        };
+        return ReadFirst(path, asset, read) ? record : nullptr;
     }
 
     // Overwrites the fields that the file holds. False, and nothing changed, when there is no good file.
     template <class T>
-    static bool ReadInto(const std::string& path, T& record) {
-        std::string text = PluginsManager::GetFileData(path);
-        if (text.empty()) return false;
-        T read = record;
-        Result<void> result = ReadJson(text, read);
-        if (result) record = std::move(read);
-        else Log::Error("Content", "{}: {}", path, result.Error());
-        return bool(result);
+    static bool ReadInto(const std::string& path, T& record, const std::string& asset = "") {
+        return ReadFirst(path, asset, [&](const std::string& text) {
+            T read = record;
+            Result<void> result = ReadJson(text, read);
+            if (result) record = std::move(read);
+            return result;
+        });
+    }
+
+private:
+    static std::vector<std::string> Copies(const std::string& path, const std::string& asset);  // the newest first
+
+    template <class Read>
+    static bool ReadFirst(const std::string& path, const std::string& asset, Read read) {
+        for (const std::string& text : Copies(path, asset)) {
+            Result<void> result = read(text);
+            if (result) return true;
+            Log::Error("Content", "{}: {}", path, result.Error());
+        }
+        return false;
     }
 };

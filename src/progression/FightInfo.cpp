@@ -2,10 +2,9 @@
 
 #include <algorithm>
 
-#include "engine/resources/RecordAsset.h"
+#include "config/iCDNZuvioJSON.h"
+#include "core/StringIdentifier.h"
 #include "engine/scene/Time.h"
-
-RECORD_ASSET(FightDataCollection)
 
 Event<> FightDataCollection::onTimerOverEvent;
 
@@ -28,9 +27,10 @@ void FightInfo::UpdateTimer() {
     FightDataCollection::onTimerOverEvent();
 }
 
-Ptr<const FightDataCollection> FightDataCollection::Shipped() {
-    auto shipped = Resources::Load<FightDataCollection>("12_ProgressionData/FightInfoCollection");
-    return shipped ? shipped : Make<const FightDataCollection>();
+Ptr<const FightDataCollection> FightDataCollection::Current() {
+    auto rules = iCDNZuvioJSON::GetObject<FightDataCollection>(StringIdentifier::CDN_PATH_FIGHTINFO_DATA,
+                                                               StringIdentifier::SO_PATH_FIGHT_DATA_COLLECTION);
+    return rules ? rules : Make<FightDataCollection>();
 }
 
 const FightInfo* FightDataCollection::GetFightInfo(eMatchType matchType) const {

@@ -44,7 +44,7 @@ struct RarityBasedCost {
 class FightDataCollection {
 public:
     static Event<> onTimerOverEvent;
-    static Ptr<const FightDataCollection> Shipped();  // never empty
+    static Ptr<const FightDataCollection> Current();  // never empty
 
     int m_RoundEndScreenWaitTime = 5;
     eBoostID m_BoostToPurchase = eBoostID::NONE;  // offered between rounds

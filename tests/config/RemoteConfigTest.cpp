@@ -4,6 +4,7 @@
 #include "config/GameVariableAPI.h"
 #include "config/Localization.h"
 #include "config/TestService.h"
+#include "economy/Boosts.h"
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
@@ -14,6 +15,7 @@
 #include "plugins/prefs/QVPlayerPref.h"
 #include "plugins/util/CryptoUtil.h"
 #include "plugins/util/Util.h"
+#include "progression/FightInfo.h"
 
 namespace {
 
@@ -125,6 +127,26 @@ TEST_F(RemoteConfigTest, ACutFileLeavesTheOldOneAndIsFetchedAgain) {
     Offer(3, "fast", "two");
     Start();
     EXPECT_EQ(PluginsManager::GetFileData(file), "two");
+}
+
+TEST_F(RemoteConfigTest, ACatalogueIsTheSentOneOrTheShippedOneWhenThatIsCut) {
+    int shipped = FightDataCollection::Current()->m_RoundEndScreenWaitTime;
+    file = "12_ProgressionData/FightInfoCollection.json";
+    Offer(2, "fast", R"({"m_RoundEndScreenWaitTime": 77})");
+    Start();
+    EXPECT_EQ(FightDataCollection::Current()->m_RoundEndScreenWaitTime, 77);
+    ExpectError("FightInfoCollection");
+    Offer(3, "fast", R"({"m_RoundEndScreenWaitTime": 77, "m_Fight)");
+    Start();
+    EXPECT_EQ(FightDataCollection::Current()->m_RoundEndScreenWaitTime, shipped);
+
+    file = "ItemCollections/Boosts/BoostCollection.txt";
+    ExpectError("BoostCollection");
+    Offer(4, "fast", R"({"m_BoostList": [)");
+    Start();
+    BoostCollection boosts;
+    boosts.Initialize();
+    EXPECT_FALSE(boosts.m_BoostList.empty());
 }
 
 TEST_F(RemoteConfigTest, ARestartAsksAnewAlsoWhileAFileIsMissing) {

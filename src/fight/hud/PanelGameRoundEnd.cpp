@@ -57,7 +57,7 @@ void PanelGameRoundEnd::PrepareDisablePanel(bool) {
 
 void PanelGameRoundEnd::LoadTimer() {
     StopRoutine("DelayedTimer");
-    timerToNextRound = float(FightDataCollection::Shipped()->m_RoundEndScreenWaitTime);
+    timerToNextRound = float(FightDataCollection::Current()->m_RoundEndScreenWaitTime);
     objRoundTimer->SetActive(timerToNextRound > 0);
     if (timerToNextRound > 0) StartRoutine("DelayedTimer", DelayedTimer());
 }
@@ -81,7 +81,7 @@ void PanelGameRoundEnd::ShowPrice(const Currency& price, UILabel& label, UISprit
 
 void PanelGameRoundEnd::LoadBoosts(bool init) {
     if (init) _boostDamageActive = _boostHealthActive = false;
-    auto rules = FightDataCollection::Shipped();
+    auto rules = FightDataCollection::Current();
     auto* game = InitBaseGame::Instance();
     ZELTTagPlayer* robot = ActiveRobot();
     _costBoostDamage = rules->m_BoostCost;
@@ -108,7 +108,7 @@ void PanelGameRoundEnd::Pay(const Currency& price, const std::string& sink) {
 void PanelGameRoundEnd::AttemptBoostDamage() {
     ZELTTagPlayer* robot = ActiveRobot();
     PlayerInventory& inventory = *Player().m_PlayerInventory;
-    eBoostID id = FightDataCollection::Shipped()->m_BoostToPurchase;
+    eBoostID id = FightDataCollection::Current()->m_BoostToPurchase;
     inventory.AddBoost(id);
     if (Ptr<OwnedBoostInfo> boost = robot ? inventory.EquipBoost(id) : Ptr<OwnedBoostInfo>()) {
         boost->m_BoostBaseRef->ActivateBoost();

@@ -112,7 +112,7 @@ void InitBaseGame::SetUpGame() {
 }
 
 Ptr<FightInfo> InitBaseGame::RulesOf(eMatchType match) {
-    auto rules = FightDataCollection::Shipped();
+    auto rules = FightDataCollection::Current();
     const FightInfo* info = rules->GetFightInfo(match);
     if (!info) info = rules->GetFightInfo(eMatchType::STANDARD);
     return Make<FightInfo>(info ? info->StartFight() : FightInfo().StartFight());
