@@ -1,6 +1,7 @@
 #include "app/GameManager.h"
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
+#include "economy/ItemInventory.h"
 #include "economy/SpecialCurrencyManager.h"
 #include "economy/XpLevels.h"
 #include "online/service/QV_AsyncMultiplayer.h"
@@ -40,6 +41,7 @@ void GameManager::OnInitializationCompleted(bool bIsNewProfile) {
     if (m_PremiumConversionEnabled) ConvertGachaShardsToPremiuimShards();
     if (m_SharedConversionEnabled) ConvertGachaShardsToGachaSharedKeys();
     SettleUnfinishedFights();
+    inventory.m_ItemsInventory->HandOverLeftLoot();
     if (!inventory.GetSeasonPassOwned()) inventory.MoveAllExtraItemsToStash();
     OnGameInitializationCompleted();
     m_achivementManager->CheckForAchievementUnlockAtGameLaunch();

@@ -56,7 +56,6 @@ void TimedGachaManager::SetTimedGacha() {
 
 void TimedGachaManager::UpdateTimeGacha() {
     if (!GameParts::Player() || !TutorialAllows()) return;
-    GameParts::Player()->m_PlayerInventory->m_ItemsInventory->HandOverLeftLoot();
     for (auto& [type, entry] : Entries()) {
         if (entry->Quantity() > 0 || entry->m_Timer.TimeInSeconds() < 1 || entry->m_Timer.UpdateTime() > 0) continue;
         GameParts::UpdateProgression(eItemCategory::GACHA, Number(type), 1);

@@ -4,6 +4,10 @@
 #include "app/GameScenes.h"
 #include "app/Walkthrough.h"
 #include "characters/GameParts.h"
+#include "characters/PlayerInventory.h"
+#include "economy/Gacha.h"
+#include "economy/ItemInventory.h"
+#include "economy/OwnedGacha.h"
 #include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
 #include "engine/base/FileWriter.h"
@@ -129,6 +133,23 @@ TEST_F(GameStart, TheServiceKnowsHowFarThePlayerHasCome) {
     MoveToAnotherMachine("Cog");
     EXPECT_EQ(S::Instance->player->profileScores->level, 6);
     EXPECT_NEAR(GameManager::Instance->m_fOverAllGameProgressionCount, gained, 1e-5);
+}
+
+TEST_F(GameStart, WhatACaseGaveBeforeTheEndOfTheRunIsThereAtTheNext) {
+    ItemInventory& items = *GameParts::Player()->m_PlayerInventory->m_ItemsInventory;
+    items.AddGacha(GachaType::CASH, 1);
+    std::int64_t cash = Wallet().Cash();
+    LootRoll drawn = items.ClaimGacha(items.GetGacha(GachaType::CASH));
+    ASSERT_TRUE(drawn);
+    SaveAndSend();
+    EXPECT_EQ(Wallet().Cash(), cash) << "it is handed over once it was shown";
+
+    for (int run = 0; run < 2; ++run) {
+        engine::Reset();
+        Scenes::Load("_Intro");
+        ASSERT_TRUE(Started());
+        EXPECT_EQ(Wallet().Cash(), cash + drawn.item->m_quantity) << "in run " << run;
+    }
 }
 
 TEST_F(GameStart, AServiceThatCantReadItsFileStopsNobody) {
