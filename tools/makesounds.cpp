@@ -12,8 +12,10 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Resources.h"
+#include "fight/arena/ArenaFile.h"
 #include "fight/audio/AudioGroup.h"
 #include "fight/events/FightSoundEvents.h"
+#include "fight/match/ArenaScenes.h"
 #include "sounds/Crowd.h"
 #include "sounds/Library.h"
 #include "sounds/Music.h"
@@ -406,15 +408,6 @@ void MakeCrowd() {
 
 // --- Music
 
-struct Arena {
-    const char* name;
-    int set;
-};
-constexpr Arena arenas[] = {{"Cave", 2},       {"City", 0},       {"CityStreet", 0},    {"CityStreetDay", 1},
-                            {"Hangar", 1},     {"Industrial", 2}, {"Rooftop", 0},       {"RooftopDay", 1},
-                            {"Shipyard", 2},   {"Stadium", 1},    {"StadiumCenter", 0}, {"ThePit", 2},
-                            {"Stadium_New", 1}};
-
 // How a piece ends: it begins anew, another follows at once, or it rings out.
 enum class Ending { Loops, LeadsOn, RingsOut };
 std::string Piece(const std::string& name, Band& band, const std::vector<Section>& sections, Ending ending,
@@ -478,9 +471,12 @@ void MakeArenaMusic() {
     }
     constexpr const char* keys[] = {"Arena_Music_Intro",      "Arena_Music_BuildUp", "Arena_Music_Loop",
                                     "Arena_Music_Transition", "Music_Win",           "Music_Lose"};
-    for (Arena arena : arenas)
+    for (std::string_view name : ArenaScenes::Names()) {
+        std::string arena(name);
+        const auto& set = sets.at(std::size_t(ArenaSound::Of(arena).music) - 1);
         for (std::size_t i = 0; i < std::size(keys); ++i)
-            Group(std::string("Arena/") + arena.name, {Role::MUSIC}, keys[i], {sets[std::size_t(arena.set)][i]}, 0.5f);
+            Group("Arena/" + arena, {Role::MUSIC}, keys[i], {set[i]}, 0.5f);
+    }
 }
 
 void MakeMenuMusic() {

@@ -1,6 +1,7 @@
 #include "app/LoadingManager.h"
 
 #include "engine/scene/Scenes.h"
+#include "fight/match/ArenaScenes.h"
 
 std::string_view SceneIdentifier::GetSceneString(eScene scene) {
     static constexpr std::string_view names[] = {"SplashScene",
@@ -19,22 +20,9 @@ std::string_view SceneIdentifier::GetSceneString(eScene scene) {
                                                  "TeamSystem",
                                                  "PVPModeSelectionScene",
                                                  "SelectWrestlerScene",
-                                                 "_Intro",
-                                                 "Cave",
-                                                 "City",
-                                                 "CityStreet",
-                                                 "CityStreetDay",
-                                                 "Hangar",
-                                                 "Industrial",
-                                                 "Rooftop",
-                                                 "RooftopDay",
-                                                 "Shipyard",
-                                                 "Stadium",
-                                                 "StadiumCenter",
-                                                 "ThePit",
-                                                 "Stadium_New"};
+                                                 "_Intro"};
     auto index = std::size_t(scene);
-    return index < std::size(names) ? names[index] : std::string_view();
+    return index < std::size(names) ? names[index] : ArenaScenes::NameOf(scene);
 }
 
 void LoadingManager::LoadLevel(eSceneLoadStyle style) {

@@ -10,6 +10,8 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Files.h"
+#include "engine/resources/Resources.h"
+#include "fight/audio/AudioGroup.h"
 
 namespace {
 
@@ -32,6 +34,8 @@ TEST(Robots, TheRosterHoldsWhatTheGameAsksFor) {
             EXPECT_TRUE(
                 Files::Exists(Files::ContentFolder() + "/03_UI_Assets/TexturesUI/Characters/" + picture + ".png"))
                 << picture;
+        EXPECT_TRUE(Resources::Has<AudioManagerGroup>("14_AudioAssets/Characters/" + robot->m_soundAssetName));
+        EXPECT_TRUE(Resources::Has<Resources::TextAsset>("robots/" + robot->m_prefabName));
         for (const SynergyConfig& synergy : robot->m_SynergyList) EXPECT_TRUE(synergy.m_SynergyData);
         if (robot->m_eNames != Placeholder) byClass[robot->m_characterColors].insert(robot->m_eNames);
     }

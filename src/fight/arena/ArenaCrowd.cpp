@@ -13,7 +13,8 @@ namespace {
 
 // Few triangles: there are hundreds of them, in the dark.
 Ptr<Mesh> MakeGuest(bool cheers) {
-    constexpr glm::vec2 torso[] = {{0.13f, -0.95f}, {0.19f, -0.32f}, {0.29f, 0.16f}, {0.27f, 0.25f}, {0.09f, 0.33f}, {0.08f, 0.4f}};
+    constexpr glm::vec2 torso[] = {{0.13f, -0.95f}, {0.19f, -0.32f}, {0.29f, 0.16f},
+                                   {0.27f, 0.25f},  {0.09f, 0.33f},  {0.08f, 0.4f}};
     auto guest = Make<Mesh>();
     guest->Add(*Mesh::Sphere(0.28f, 8), glm::translate(glm::mat4(1), {0, 1.48f, -0.04f}));  // a cap
     glm::mat4 flat = glm::scale(glm::translate(glm::mat4(1), {0, 0.95f, 0}), {1, 1, 0.62f});

@@ -7,10 +7,9 @@
 #include "engine/render/Light.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
-#include "engine/resources/Resources.h"
 #include "engine/scene/Time.h"
-#include "engine/widgets/LineText.h"
 #include "fight/arena/ArenaCrowd.h"
+#include "fight/arena/ArenaFile.h"
 #include "fight/arena/ArenaScreen.h"
 #include "fight/body/SolidPart.h"
 #include "fight/vfx/EffectBook.h"
@@ -62,19 +61,13 @@ ArenaStage::ArenaStage(const std::string& arena) : paints_(arena) {
     current = this;
     paints_.Add("floor", {0.3f, 0.3f, 0.33f}, 0.1f, 0.4f);
     Renderer::Look() = {};
-    Read(arena, 0);
+    for (const auto& [file, line] : ReadArena(arena))
+        if (std::string wrong = line.Word(0); !ReadLine(line, wrong))
+            Log::Error("Arenas", "{}.txt, line {}: {}", file, line.number, wrong);
 }
 
 ArenaStage::~ArenaStage() {
     if (current == this) current = nullptr;
-}
-
-void ArenaStage::Read(const std::string& arena, int depth) {
-    for (const engine::TextLine& line : engine::ReadLines(Resources::Text("arenas/" + arena))) {
-        std::string wrong = line.Word(0);
-        if (line.Word(0) == "like" && depth < 4) Read(line.Word(1), depth + 1);
-        else if (!ReadLine(line, wrong)) Log::Error("Arenas", "{}.txt, line {}: {}", arena, line.number, wrong);
-    }
 }
 
 bool ArenaStage::ReadLine(const engine::TextLine& line, std::string& wrong) {
@@ -85,6 +78,7 @@ bool ArenaStage::ReadLine(const engine::TextLine& line, std::string& wrong) {
     if (first == "crowd") return ReadCrowd(line, wrong);
     if (first == "screen") return ReadScreen(line, wrong);
     if (first == "effect") return ReadEffect(line, wrong);
+    if (first == "sound") return ArenaSound().Read(line, wrong);
     if (first != "solid") return false;
     wrong.clear();
     AddSolid(line, wrong);

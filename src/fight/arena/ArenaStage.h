@@ -28,7 +28,6 @@ public:
     void Update() override;
 
 private:
-    void Read(const std::string& arena, int depth);
     bool ReadLine(const engine::TextLine& line, std::string& wrong);
     bool ReadLook(const engine::TextLine& line, std::string& wrong);
     bool ReadLamp(const engine::TextLine& line, std::string& wrong);

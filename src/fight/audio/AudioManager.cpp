@@ -3,8 +3,10 @@
 #include "engine/audio/Audio.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Window.h"
+#include "fight/arena/ArenaFile.h"
 #include "fight/audio/FightCommentary.h"
 #include "fight/audio/FightSounds.h"
+#include "fight/match/ArenaScenes.h"
 #include "ui/MenuSounds.h"
 
 Ref<AudioManager> AudioManager::_instance;
@@ -60,11 +62,10 @@ void DefineSnapshots() {
     };
     for (const Setting& setting : settings) setting.mixer.Define(setting.name, setting.snapshot);
     master.TransitionTo("Default", 0);  // with room for all at once
-    // The speakers of an arena: in the open they carry less far, between bare walls they sound duller.
-    for (const char* open : {"City", "CityStreet", "CityStreetDay", "Rooftop", "RooftopDay", "Shipyard"})
-        voice.Define(open, {0.95f, 0});
-    for (const char* hall : {"Cave", "Hangar", "Industrial", "ThePit"}) voice.Define(hall, {1, 0.06f});
-    for (const char* stadium : {"Stadium", "StadiumCenter", "Stadium_New"}) voice.Define(stadium, {1, 0.03f});
+    for (std::string_view arena : ArenaScenes::Names()) {
+        ArenaSound sound = ArenaSound::Of(std::string(arena));
+        voice.Define(arena, {sound.volume, sound.muffle});
+    }
 }
 
 AudioMixer* MixerOf(eAudioSource role) {

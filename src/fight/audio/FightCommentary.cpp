@@ -6,6 +6,7 @@
 #include "config/GameVariables.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
+#include "fight/arena/ArenaFile.h"
 #include "fight/audio/AudioManager.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/FightContext.h"
@@ -73,7 +74,7 @@ void FightCommentary::PlayCountDownLine() {
                                                      opponent.m_CharacterDetailsRef->m_characterColors) == -1;
     float share = player.m_HealthManager->m_CurrentHealth / opponent.m_HealthManager->m_CurrentHealth * 100;
     if (isTaunt && 100 - share >= Tuning().T2T_Dazzler_HealthDifference) return Say("T2T_Dazzler");
-    bool hasCrowd = arena.starts_with("Stadium") || arena == "ThePit";
+    bool hasCrowd = ArenaSound::Of(arena).crowd > 0;
     Say(hasCrowd ? "Match_Start_CountDownFinish_Crowd" : "Match_Start_CountDownFinish");
 }
 

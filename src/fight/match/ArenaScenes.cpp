@@ -8,12 +8,14 @@
 #include "fight/fighter/TapwellHandler.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/match/ZELTLevelManager.h"
+#include "progression/MatchTypes.h"
 
 namespace {
 
 constexpr std::string_view names[] = {"Cave",          "City",    "CityStreet", "CityStreetDay", "Hangar",
                                       "Industrial",    "Rooftop", "RooftopDay", "Shipyard",      "Stadium",
                                       "StadiumCenter", "ThePit",  "Stadium_New"};
+static_assert(std::size(names) == std::size_t(eArenaType::MAX));
 
 // The ring runs along x: the player stands on the left and looks to the right.
 constexpr float SpawnX = 1.5f, IntroX = 0;
@@ -48,6 +50,8 @@ void ArenaScenes::Register() {
     Scenes::Register(std::string(FightScene), BuildFight);
     for (std::string_view name : names) Scenes::Register(std::string(name), BuildArena);
 }
+
+std::span<const std::string_view> ArenaScenes::Names() { return names; }
 
 eScene ArenaScenes::SceneOf(eArenaType arena) {
     int number = int(arena);

@@ -1,4 +1,5 @@
 #pragma once
+#include <span>
 #include <string_view>
 
 enum class eArenaType : int;
@@ -13,5 +14,6 @@ inline constexpr std::string_view FightScene = "_ZeltGame";
 void Register();
 eScene SceneOf(eArenaType arena);  // ARENA_1 for a type without one
 std::string_view NameOf(eScene arena);
+std::span<const std::string_view> Names();  // of all arenas: the only list of them beside eArenaType
 
 }  // namespace ArenaScenes

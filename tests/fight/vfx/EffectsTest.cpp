@@ -1,9 +1,14 @@
 #include "Test.h"
 #include "engine/render/Particles.h"
+#include "engine/render/Texture.h"
+#include "engine/resources/Resources.h"
 #include "fight/arena/ArenaStage.h"
+#include "fight/audio/AudioGroup.h"
+#include "fight/match/ArenaScenes.h"
 #include "fight/vfx/EffectBook.h"
 #include "fight/vfx/ZELTVFXManager.h"
 #include "fight/vfx/ZELTVFXObject.h"
+#include "progression/MatchTypes.h"
 
 namespace {
 
@@ -45,8 +50,12 @@ TEST(FightEffects, AStickyOneFollowsItsPartAndComesHome) {
 }
 
 TEST(Arenas, EveryOneIsBuiltWithoutAWordAmiss) {
-    for (const char* name : {"Cave", "City", "CityStreet", "CityStreetDay", "Hangar", "Industrial", "Rooftop",
-                             "RooftopDay", "Shipyard", "Stadium", "StadiumCenter", "ThePit", "Stadium_New"}) {
+    for (eArenaType arena : EnumValues<eArenaType>()) {
+        std::string name(ArenaScenes::NameOf(ArenaScenes::SceneOf(arena)));
+        if (arena == eArenaType::NONE || arena == eArenaType::MAX) continue;
+        EXPECT_TRUE(Resources::Has<AudioManagerGroup>("14_AudioAssets/Arena/" + name)) << name;
+        std::string picture = "03_UI_Assets/TexturesUI/Arenas/" + std::string(NameOf(arena));
+        EXPECT_TRUE(Resources::Has<engine::Texture>(picture)) << picture;
         SceneObject* object = SceneObject::New(name);
         auto* stage = object->Add<ArenaStage>(name);
         EXPECT_GT(object->ChildCount(), 8u) << name;

@@ -1,0 +1,22 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/widgets/LineText.h"
+
+// content/arenas/NAME.txt: all that an arena is. docs/bodies.md tells its words.
+struct ArenaLine {
+    std::string file;
+    engine::TextLine line;
+};
+std::vector<ArenaLine> ReadArena(const std::string& arena);  // with the lines of the arena that it is like
+
+// How it sounds there.
+struct ArenaSound {
+    float volume = 1, muffle = 0;  // of the speakers: in the open they carry less far, between bare walls they are dull
+    float crowd = 0;               // 1: it answers the commentators
+    float music = 1;               // the set of pieces that its own are made from
+
+    bool Read(const engine::TextLine& line, std::string& wrong);
+    static ArenaSound Of(const std::string& arena);
+};
