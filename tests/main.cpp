@@ -1,5 +1,5 @@
 // Runs every suite, or those named, in a process of its own, several at once, and closes with "N passed, N failed".
-// With options of the test library, such as --gtest_filter: runs here, in one process.
+// With options of the test library, such as --gtest_filter: runs tests of one suite here.
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -39,7 +39,18 @@ void HearLog(Log::Level level, std::string_view source, std::string_view text) {
     surprises.push_back(line);
 }
 
+std::string testFolder;
+
 class ErrorWatch : public testing::EmptyTestEventListener {
+    // A suite may leave the game's static state as it likes, for the next one begins in a new process.
+    void OnTestProgramStart(const testing::UnitTest& all) override {
+        if (all.test_suite_to_run_count() < 2) return;
+        std::cout << "These tests are of several suites, and each suite needs a process of its own.\n"
+                     "Name the suites instead, as in: tests Robots Arenas\n"
+                  << std::flush;
+        std::filesystem::remove_all(testFolder);
+        std::_Exit(2);
+    }
     void OnTestStart(const testing::TestInfo&) override {
         std::lock_guard lock(expectationMutex);
         expectations.clear(), surprises.clear();
@@ -55,8 +66,6 @@ class ErrorWatch : public testing::EmptyTestEventListener {
         for (auto& line : lines) ADD_FAILURE() << "logged error: " << line;
     }
 };
-
-std::string testFolder;
 
 int RunHere() {
     testFolder = (std::filesystem::temp_directory_path() / "game-tests-XXXXXX").string();
