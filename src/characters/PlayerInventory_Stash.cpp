@@ -8,6 +8,7 @@
 #include "economy/Currency.h"
 #include "economy/EnergyRefills.h"
 #include "economy/HealReviveKits.h"
+#include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
 #include "economy/PlayerWallet.h"
@@ -24,97 +25,10 @@ namespace {
 
 using Category = eItemCategory;
 
-// One family of items: its units are named by a category and two numbers.
-struct Family {
-    Category category;
-    bool (*add)(ItemInventory&, int, int);
-    bool (*fits)(const ItemInventory&, int, int);
-    Ptr<OwnedItem> (*make)(int, int);
-};
-
-const Warehouse& Catalogues() { return Warehouse::Instance(); }
-
-Ptr<LevelUpMaterial> LevelUp(int tier, int color) {
-    return Catalogues().MyLevelUpCollection->GetLevelUpMaterial(eTierType(tier), eCharacterColors(color));
-}
-Ptr<RankUpMaterial> RankUp(int tier, int type) {
-    return Catalogues().MyRankUpMatCollection->GetRankupMaterial(eTierType(tier), eRankUpMaterialTypes(type));
-}
-Ptr<OverDriveMaterial> OverDrive(int rarity, int color) {
-    return Catalogues().ODMatCollection->GetOverDriveMaterial(eRarity(rarity), eCharacterColors(color));
-}
-Ptr<StyleSkillMaterial> StyleSkill(int rarity, int color) {
-    return Catalogues().StyleSkillsCollection->GetStyleSkills(eRarity(rarity), eCharacterColors(color));
-}
-template <class Entry, class... Args>
-Ptr<OwnedItem> Unit(Args... args) {
-    return Make<Entry>(args...);
-}
-
-using Items = ItemInventory;
-constexpr Family Families[] = {
-    {Category::CHAR_LEVELUP_MATERIAL,
-     [](Items& items, int a, int b) { return items.AddLevelUpMaterial(LevelUp(a, b)); },
-     [](const Items& items, int a, int b) { return items.CheckAddLevelUpMaterial(LevelUp(a, b), 1); },
-     [](int a, int b) { return LevelUp(a, b) ? Unit<OwnedLevelUpMaterial>(LevelUp(a, b)) : nullptr; }},
-    {Category::CHAR_RANKUP_MATERIAL, [](Items& items, int a, int b) { return items.AddRankUpMaterial(RankUp(a, b)); },
-     [](const Items& items, int a, int b) { return items.CheckAddRankUpMaterial(RankUp(a, b), 1); },
-     [](int a, int b) { return RankUp(a, b) ? Unit<OwnedRankUpMaterial>(RankUp(a, b)) : nullptr; }},
-    {Category::OVERDRIVE_MATERIAL,
-     [](Items& items, int a, int b) { return items.AddOverdriveMaterial(OverDrive(a, b)); },
-     [](const Items& items, int a, int b) { return items.CheckAddOverDriveMaterial(OverDrive(a, b), 1); },
-     [](int a, int b) { return OverDrive(a, b) ? Unit<OwnedOverDriveMaterial>(OverDrive(a, b)) : nullptr; }},
-    {Category::SKILL_MATERIAL_STYLE,
-     [](Items& items, int a, int b) { return items.AddStyleSkillMaterial(StyleSkill(a, b)); },
-     [](const Items& items, int a, int b) { return items.CheckAddStyleSkillMaterial(StyleSkill(a, b), 1); },
-     [](int a, int b) { return StyleSkill(a, b) ? Unit<OwnedStyleSkillMaterial>(StyleSkill(a, b)) : nullptr; }},
-    {Category::HEAL_REVIVE_KIT,
-     [](Items& items, int a, int) { return items.AddHealReviveKitToInventory(eHealKitType(a)); },
-     [](const Items& items, int a, int) { return items.CheckAddHealReviveKit(eHealKitType(a), 1); },
-     [](int a, int) { return Unit<OwnedHealReviveKit>(eHealKitType(a)); }},
-    {Category::ALLIANCE_HEAL_REVIVE_KIT,
-     [](Items& items, int a, int) { return items.AddAllianceHealReviveKitToInventory(eAllianceHealKitType(a)); },
-     [](const Items& items, int a, int) { return items.CheckAddAllianceHealReviveKit(eAllianceHealKitType(a), 1); },
-     [](int a, int) { return Unit<AllianceOwnedHealReviveKit>(eAllianceHealKitType(a)); }},
-    {Category::ENERGY_REFILLS,
-     [](Items& items, int a, int b) { return items.AddEnergyRefills(eEnergyRefillsTypes(a), eEnergyMode(b), 1); },
-     [](const Items& items, int a, int b) {
-         return items.CheckAddEnergyRefills(eEnergyRefillsTypes(a), eEnergyMode(b), 1);
-     },
-     [](int a, int b) { return Unit<OwnedEnergyRefills>(eEnergyRefillsTypes(a), eEnergyMode(b)); }},
-    {Category::AUTO_WIN_TICKET,
-     [](Items& items, int a, int) { return items.AddAutoWinTicketToInventory(eDifficulty(a)); },
-     [](const Items& items, int a, int) { return items.CheckAddAutoWinTicket(eDifficulty(a), 1); },
-     [](int a, int) { return Unit<OwnedAutoWinTicket>(eDifficulty(a)); }},
-    {Category::BOOSTS, [](Items& items, int a, int) { return items.AddBoostToInventory(eBoostID(a)); },
-     [](const Items& items, int a, int) { return items.CheckAddBoost(eBoostID(a), 1); },
-     [](int a, int) { return Unit<OwnedBoostInfo>(eBoostID(a)); }},
-    {Category::VERSUS_BOOST, [](Items& items, int a, int) { return items.AddVSBoostToInventory(eVSBoostID(a)); },
-     [](const Items& items, int a, int) { return items.CheckAddVSBoost(eVSBoostID(a), 1); },
-     [](int a, int) { return Unit<OwnedVersusBoostInfo>(eVSBoostID(a)); }},
-    {Category::ALLIANCE_POINT_MULTIPLIER,
-     [](Items& items, int a, int) { return items.AddAlliancePointMultiplierItem(eAlliancePointMultiplierItemType(a)); },
-     [](const Items& items, int a, int) {
-         return items.CheckAddAlliancePointMultiplier(eAlliancePointMultiplierItemType(a), 1);
-     },
-     [](int a, int) { return Unit<OwnedAlliancePointMultiplierItem>(eAlliancePointMultiplierItemType(a)); }},
-};
-
-const Family* FamilyOf(Category category) {
-    for (const Family& family : Families)
-        if (family.category == category) return &family;
-    return nullptr;
-}
-
-template <class Definition>
-int CostOf(const Ptr<Definition>& definition) {
-    return definition ? definition->m_SellingCost : 0;
-}
-
 bool Fits(const ItemInventory& items, const ItemInfo& unit) {
     if (unit.Item == Category::GACHA_REROLL)
         return items.CheckRerollInventoryCountLimit(eSeasonPassType(unit.Subtype1), 1);
-    const Family* family = FamilyOf(unit.Item);
+    const ItemFamily* family = ItemFamily::Of(unit.Item);
     return family && family->fits(items, unit.Subtype1, unit.Subtype2);
 }
 
@@ -129,8 +43,8 @@ void Hold(ItemInventory& items, const Ptr<OwnedGachaReRoll>& reroll) {
 
 // True when there was room. Otherwise the unit waits in the stash.
 bool PlayerInventory::AddUnit(eItemCategory category, int subtype1, int subtype2) {
-    const Family* family = FamilyOf(category);
-    if (!family) return false;
+    const ItemFamily* family = ItemFamily::Of(category);
+    if (!family || !family->definition(subtype1, subtype2)) return false;
     bool added = family->add(*m_ItemsInventory, subtype1, subtype2);
     Ptr<OwnedItem> unit = added ? nullptr : family->make(subtype1, subtype2);
     if (unit) {
@@ -164,13 +78,11 @@ bool PlayerInventory::AddEnergyRefills(eEnergyRefillsTypes type, eEnergyMode mod
 bool PlayerInventory::AddAutoWinTicket(eDifficulty difficulty) {
     return AddUnit(Category::AUTO_WIN_TICKET, Number(difficulty));
 }
-bool PlayerInventory::AddBoost(eBoostID id) { return id != eBoostID::NONE && AddUnit(Category::BOOSTS, Number(id)); }
-bool PlayerInventory::AddVSBoost(eVSBoostID id) {
-    return id != eVSBoostID::NONE && AddUnit(Category::VERSUS_BOOST, Number(id));
-}
+bool PlayerInventory::AddBoost(eBoostID id) { return AddUnit(Category::BOOSTS, Number(id)); }
+bool PlayerInventory::AddVSBoost(eVSBoostID id) { return AddUnit(Category::VERSUS_BOOST, Number(id)); }
 
 void PlayerInventory::AddGachaReRoll(eSeasonPassType type) {
-    Ptr<SeasonPass> pass = Catalogues().MySeasonPassCollection->GetSeasonPassReference(type);
+    Ptr<SeasonPass> pass = Warehouse::Instance().MySeasonPassCollection->GetSeasonPassReference(type);
     if (!pass || !pass->GetValid(GameClock::Seconds())) return;
     auto reroll = Make<OwnedGachaReRoll>(*pass);
     reroll->SetQuantity(1);
@@ -195,9 +107,10 @@ void PlayerInventory::AddAlliancePointMultiplierItem(const ItemInfo& item) {
         m_ItemsInventory->AddAlliancePointMultiplierItem(type);
         return;
     }
-    auto definition = Catalogues().MyAlliancePointMultiplierCollection->GetAlliancePointMultiplierItemsRef(type);
-    if (int cost = CostOf(definition); cost > 0 && GameParts::Player())
-        GameParts::Player()->m_wallet->AttemptCredit(eCurrency::Cash, cost);
+    auto definition =
+        Warehouse::Instance().MyAlliancePointMultiplierCollection->GetAlliancePointMultiplierItemsRef(type);
+    if (definition && definition->m_SellingCost > 0 && GameParts::Player())
+        GameParts::Player()->m_wallet->AttemptCredit(eCurrency::Cash, definition->m_SellingCost);
 }
 
 // ---- out ----
@@ -239,7 +152,7 @@ void PlayerInventory::RemoveGachaShards(GachaType type, int quantity) {
 }
 
 bool PlayerInventory::RemoveGachaReroll(eSeasonPassType type) {
-    if (type == eSeasonPassType::NONE) type = Catalogues().MySeasonPassCollection->GetActiveSeasonPassType();
+    if (type == eSeasonPassType::NONE) type = Warehouse::Instance().MySeasonPassCollection->GetActiveSeasonPassType();
     auto& rerolls = m_ItemsInventory->m_OwnedGachaReRollList;
     auto held = std::ranges::find(rerolls, type, &OwnedGachaReRoll::m_SeasonPassType);
     if (held == rerolls.end()) return false;
@@ -258,35 +171,12 @@ std::vector<StashItemInfo> PlayerInventory::GetStashListInfo() const {
 
 int PlayerInventory::CheckSellStashItem(const Ptr<OwnedItem>& item) const {
     if (!item) return 0;
+    if (item->m_eCategory == Category::GACHA_REROLL)
+        return GameVariables::Instance().m_SeasonPassVariable.m_GachaReRollSellingCostInCash;
     ItemInfo info = item->Info();
-    switch (item->m_eCategory) {
-        case Category::CHAR_LEVELUP_MATERIAL:
-            return CostOf(LevelUp(info.Subtype1, info.Subtype2));
-        case Category::CHAR_RANKUP_MATERIAL:
-            return CostOf(RankUp(info.Subtype1, info.Subtype2));
-        case Category::OVERDRIVE_MATERIAL:
-            return CostOf(OverDrive(info.Subtype1, info.Subtype2));
-        case Category::SKILL_MATERIAL_STYLE:
-            return CostOf(StyleSkill(info.Subtype1, info.Subtype2));
-        case Category::HEAL_REVIVE_KIT:
-            return CostOf(item.As<OwnedHealReviveKit>()->m_HealthKitRef);
-        case Category::ALLIANCE_HEAL_REVIVE_KIT:
-            return CostOf(item.As<AllianceOwnedHealReviveKit>()->m_AllianceHealthKitRef);
-        case Category::ENERGY_REFILLS:
-            return CostOf(item.As<OwnedEnergyRefills>()->m_EnergyRefillsRef);
-        case Category::AUTO_WIN_TICKET:
-            return CostOf(item.As<OwnedAutoWinTicket>()->m_AutoWinTicket);
-        case Category::BOOSTS:
-            return CostOf(item.As<OwnedBoostInfo>()->m_BoostBaseRef);
-        case Category::VERSUS_BOOST:
-            return CostOf(item.As<OwnedVersusBoostInfo>()->m_VSBoostBaseRef);
-        case Category::ALLIANCE_POINT_MULTIPLIER:
-            return CostOf(item.As<OwnedAlliancePointMultiplierItem>()->m_AlliancePointMultiplierItem);
-        case Category::GACHA_REROLL:
-            return GameVariables::Instance().m_SeasonPassVariable.m_GachaReRollSellingCostInCash;
-        default:
-            return 0;
-    }
+    const ItemFamily* family = ItemFamily::Of(item->m_eCategory);
+    auto definition = family ? family->definition(info.Subtype1, info.Subtype2) : Ptr<StoreItem>();
+    return definition ? definition->m_SellingCost : 0;
 }
 
 // From the last position to the first, so that the others keep theirs.
@@ -316,7 +206,7 @@ bool PlayerInventory::TryClaim(const Ptr<OwnedItem>& item) {
     ItemInfo info = item->Info();
     if (!Fits(*m_ItemsInventory, info)) return false;
     if (item->m_eCategory != Category::GACHA_REROLL)
-        return FamilyOf(item->m_eCategory)->add(*m_ItemsInventory, info.Subtype1, info.Subtype2);
+        return ItemFamily::Of(item->m_eCategory)->add(*m_ItemsInventory, info.Subtype1, info.Subtype2);
     Hold(*m_ItemsInventory, item.As<OwnedGachaReRoll>());
     return true;
 }
@@ -349,7 +239,7 @@ std::vector<ItemInfo> PlayerInventory::CheckClaimStashItems(const std::vector<in
 void PlayerInventory::MoveExtraUnits(OwnedItem& held) {
     int most = held.MaxQuantity();
     ItemInfo info = held.Info();
-    const Family* family = FamilyOf(held.m_eCategory);
+    const ItemFamily* family = ItemFamily::Of(held.m_eCategory);
     for (int extra = held.Quantity() - most; family && most > 0 && extra > 0; --extra) {
         Ptr<OwnedItem> unit = family->make(info.Subtype1, info.Subtype2);
         if (!unit) break;

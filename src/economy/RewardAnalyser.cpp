@@ -7,6 +7,7 @@
 #include "economy/Boosts.h"
 #include "economy/Gacha.h"
 #include "economy/InboxMessage.h"
+#include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RewardTables.h"
@@ -80,85 +81,22 @@ void CountGain(const ItemInfo& item, int count) {
 
 // What goes into the inventory one by one. False for other categories.
 bool AddUnit(PlayerInventory& items, const ItemInfo& item) {
-    auto tier = eTierType(item.Subtype1);
-    auto rarity = eRarity(item.Subtype1);
-    auto color = eCharacterColors(item.Subtype2);
-    switch (item.Item) {
-        case eItemCategory::CHAR_LEVELUP_MATERIAL:
-            items.AddLevelUpMaterial(tier, color);
-            return true;
-        case eItemCategory::CHAR_RANKUP_MATERIAL:
-            items.AddRankUpMaterial(tier, eRankUpMaterialTypes(item.Subtype2));
-            return true;
-        case eItemCategory::OVERDRIVE_MATERIAL:
-            items.AddOverDriveMaterial(rarity, color);
-            return true;
-        case eItemCategory::SKILL_MATERIAL_STYLE:
-            items.AddStyleSkillMaterial(rarity, color);
-            return true;
-        case eItemCategory::HEAL_REVIVE_KIT:
-            items.AddHealReviveKitToInventory(eHealKitType(item.Subtype1));
-            return true;
-        case eItemCategory::ALLIANCE_HEAL_REVIVE_KIT:
-            items.AddAllianceHealReviveKitToInventory(eAllianceHealKitType(item.Subtype1));
-            return true;
-        case eItemCategory::BOOSTS:
-            items.AddBoost(eBoostID(item.Subtype1));
-            return true;
-        case eItemCategory::VERSUS_BOOST:
-            items.AddVSBoost(eVSBoostID(item.Subtype1));
-            return true;
-        case eItemCategory::ENERGY_REFILLS:
-            items.AddEnergyRefills(eEnergyRefillsTypes(item.Subtype1), ModeOf(item));
-            return true;
-        case eItemCategory::AUTO_WIN_TICKET:
-            items.AddAutoWinTicket(eDifficulty(item.Subtype1));
-            return true;
-        case eItemCategory::GACHA_REROLL:
-            items.AddGachaReRoll(eSeasonPassType(item.Subtype1));
-            return true;
-        default:
-            return false;
-    }
+    bool isRefill = item.Item == eItemCategory::ENERGY_REFILLS;
+    if (item.Item == eItemCategory::GACHA_REROLL) items.AddGachaReRoll(eSeasonPassType(item.Subtype1));
+    else if (ItemFamily::Of(item.Item))
+        items.AddUnit(item.Item, item.Subtype1, isRefill ? Number(ModeOf(item)) : item.Subtype2);
+    else return false;
+    return true;
 }
 
 bool TakeUnit(PlayerInventory& items, const ItemInfo& item) {
-    auto tier = eTierType(item.Subtype1);
-    auto color = eCharacterColors(item.Subtype2);
-    switch (item.Item) {
-        case eItemCategory::CHAR_LEVELUP_MATERIAL:
-            items.RemoveLevelUpFromInventory(tier, color);
-            return true;
-        case eItemCategory::CHAR_RANKUP_MATERIAL:
-            items.RemoveRankUpFromInventory(tier, eRankUpMaterialTypes(item.Subtype2));
-            return true;
-        case eItemCategory::OVERDRIVE_MATERIAL:
-            items.RemoveOverDriveMaterial(eRarity(item.Subtype1), color);
-            return true;
-        case eItemCategory::HEAL_REVIVE_KIT:
-            items.RemoveHealReviveKitFromInventory(eHealKitType(item.Subtype1), 1);
-            return true;
-        case eItemCategory::ALLIANCE_HEAL_REVIVE_KIT:
-            items.RemoveAllianceHealReviveKitFromInventory(eAllianceHealKitType(item.Subtype1), 1);
-            return true;
-        case eItemCategory::BOOSTS:
-            items.RemoveBoost(eBoostID(item.Subtype1), 1);
-            return true;
-        case eItemCategory::VERSUS_BOOST:
-            items.RemoveVSBoost(eVSBoostID(item.Subtype1), 1);
-            return true;
-        case eItemCategory::ENERGY_REFILLS:
-            items.RemoveEnergyRefills(eEnergyRefillsTypes(item.Subtype1), ModeOf(item));
-            return true;
-        case eItemCategory::AUTO_WIN_TICKET:
-            items.RemoveAutoWinTicket(eDifficulty(item.Subtype1));
-            return true;
-        case eItemCategory::GACHA:
-            items.RemoveGacha(GachaType(item.Subtype1), 1);
-            return true;
-        default:
-            return false;
-    }
+    const ItemFamily* family = ItemFamily::Of(item.Item);
+    bool isRefill = item.Item == eItemCategory::ENERGY_REFILLS;
+    if (item.Item == eItemCategory::GACHA) items.RemoveGacha(GachaType(item.Subtype1), 1);
+    else if (family && item.Item != eItemCategory::SKILL_MATERIAL_STYLE)
+        family->take(*items.m_ItemsInventory, item.Subtype1, isRefill ? Number(ModeOf(item)) : item.Subtype2, 1);
+    else return false;
+    return true;
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "economy/Boosts.h"
 #include "economy/EnergyRefills.h"
 #include "economy/HealReviveKits.h"
+#include "economy/ItemFamily.h"
 #include "economy/OwnedGacha.h"
 #include "economy/TimedItems.h"
 #include "economy/UpgradeMaterials.h"
@@ -114,9 +115,9 @@ std::string StashInventory::Pack() const {
 
 namespace {
 
-// An empty entry for the item that these fields name; none when the catalogues lack it.
+// An empty entry for the item that these numbers name; none when the catalogues lack it. Some are named by their
+// record.
 Ptr<OwnedItem> EntryFor(eItemCategory category, const std::vector<int>& names) {
-    const Warehouse& catalogues = Warehouse::Instance();
     auto at = [&](std::size_t i) { return i < names.size() ? names[i] : 0; };
     switch (category) {
         case eItemCategory::CHAR_LEVELUP_MATERIAL:
@@ -127,35 +128,9 @@ Ptr<OwnedItem> EntryFor(eItemCategory category, const std::vector<int>& names) {
             return Make<OwnedVersusBoostInfo>();
         case eItemCategory::GACHA_REROLL:
             return Make<OwnedGachaReRoll>();
-        case eItemCategory::AUTO_WIN_TICKET:
-            return Make<OwnedAutoWinTicket>(eDifficulty(at(0)));
-        case eItemCategory::ENERGY_REFILLS:
-            return Make<OwnedEnergyRefills>(eEnergyRefillsTypes(at(0)), eEnergyMode(at(1)));
-        case eItemCategory::ALLIANCE_POINT_MULTIPLIER:
-            return Make<OwnedAlliancePointMultiplierItem>(eAlliancePointMultiplierItemType(at(0)));
-        case eItemCategory::HEAL_REVIVE_KIT: {
-            auto kit = Make<OwnedHealReviveKit>(eHealKitType(at(0)));
-            return kit->m_HealthKitRef ? kit : Ptr<OwnedHealReviveKit>();
-        }
-        case eItemCategory::ALLIANCE_HEAL_REVIVE_KIT: {
-            auto kit = Make<AllianceOwnedHealReviveKit>(eAllianceHealKitType(at(0)));
-            return kit->m_AllianceHealthKitRef ? kit : Ptr<AllianceOwnedHealReviveKit>();
-        }
-        case eItemCategory::CHAR_RANKUP_MATERIAL: {
-            auto material =
-                catalogues.MyRankUpMatCollection->GetRankupMaterial(eTierType(at(0)), eRankUpMaterialTypes(at(1)));
-            return material ? Make<OwnedRankUpMaterial>(material) : Ptr<OwnedRankUpMaterial>();
-        }
-        case eItemCategory::OVERDRIVE_MATERIAL: {
-            auto material = catalogues.ODMatCollection->GetOverDriveMaterial(eRarity(at(0)), eCharacterColors(at(1)));
-            return material ? Make<OwnedOverDriveMaterial>(material) : Ptr<OwnedOverDriveMaterial>();
-        }
-        case eItemCategory::SKILL_MATERIAL_STYLE: {
-            auto material = catalogues.StyleSkillsCollection->GetStyleSkills(eRarity(at(0)), eCharacterColors(at(1)));
-            return material ? Make<OwnedStyleSkillMaterial>(material) : Ptr<OwnedStyleSkillMaterial>();
-        }
         default:
-            return {};
+            const ItemFamily* family = ItemFamily::Of(category);
+            return family ? family->make(at(0), at(1)) : Ptr<OwnedItem>();
     }
 }
 

@@ -7,6 +7,8 @@
 #include "economy/EnergyRefills.h"
 #include "economy/Gacha.h"
 #include "economy/HealReviveKits.h"
+#include "economy/ItemFamily.h"
+#include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RewardTables.h"
 #include "economy/TimedItems.h"
@@ -87,55 +89,14 @@ void Warehouse::RemoveItemFromInventory(const ItemInfo& item) {
     PlayerData* player = GameParts::Player();
     if (!player) return;
     PlayerInventory& items = *player->m_PlayerInventory;
-    auto tier = eTierType(item.Subtype1);
-    auto rarity = eRarity(item.Subtype1);
-    auto color = eCharacterColors(item.Subtype2);
-    switch (item.Item) {
-        case eItemCategory::CHARACTERS:
-            player->ConsumeCharacter(eCharacterNames(item.Subtype1), eRarity(item.Subtype2));
-            break;
-        case eItemCategory::CHAR_LEVELUP_MATERIAL:
-            items.RemoveLevelUpFromInventory(tier, color);
-            break;
-        case eItemCategory::CHAR_RANKUP_MATERIAL:
-            items.RemoveRankUpFromInventory(tier, eRankUpMaterialTypes(item.Subtype2));
-            break;
-        case eItemCategory::OVERDRIVE_MATERIAL:
-            items.RemoveOverDriveMaterial(rarity, color);
-            break;
-        case eItemCategory::SKILL_MATERIAL_STYLE:
-            items.RemoveStyleSkillsMaterial(rarity, color);
-            break;
-        case eItemCategory::ENERGY_REFILLS:
-            items.RemoveEnergyRefills(eEnergyRefillsTypes(item.Subtype1), eEnergyMode(item.Subtype2));
-            break;
-        case eItemCategory::CURRENCY:
-            player->m_wallet->AttemptDebit(eCurrency(item.Subtype1), 1,
-                                           fmt::format("Donated 1 {}", NameOf(eCurrency(item.Subtype1))));
-            break;
-        case eItemCategory::HEAL_REVIVE_KIT:
-            items.RemoveHealReviveKitFromInventory(eHealKitType(item.Subtype1), item.Quantity);
-            break;
-        case eItemCategory::ALLIANCE_HEAL_REVIVE_KIT:
-            items.RemoveAllianceHealReviveKitFromInventory(eAllianceHealKitType(item.Subtype1), item.Quantity);
-            break;
-        case eItemCategory::BOOSTS:
-            items.RemoveBoost(eBoostID(item.Subtype1), item.Quantity);
-            break;
-        case eItemCategory::VERSUS_BOOST:
-            items.RemoveVSBoost(eVSBoostID(item.Subtype1), item.Quantity);
-            break;
-        case eItemCategory::GACHA:
-            items.RemoveGacha(GachaType(item.Subtype1), 1);
-            break;
-        case eItemCategory::GACHA_SHARDS:
-            items.RemoveGachaShards(GachaType(item.Subtype1), -1);
-            break;
-        case eItemCategory::AUTO_WIN_TICKET:
-            items.RemoveAutoWinTicket(eDifficulty(item.Subtype1));
-            break;
-        default:
-            break;
-    }
+    if (const ItemFamily* family = ItemFamily::Of(item.Item))
+        family->take(*items.m_ItemsInventory, item.Subtype1, item.Subtype2, item.Quantity);
+    else if (item.Item == eItemCategory::CHARACTERS)
+        player->ConsumeCharacter(eCharacterNames(item.Subtype1), eRarity(item.Subtype2));
+    else if (item.Item == eItemCategory::CURRENCY)
+        player->m_wallet->AttemptDebit(eCurrency(item.Subtype1), 1,
+                                       fmt::format("Donated 1 {}", NameOf(eCurrency(item.Subtype1))));
+    else if (item.Item == eItemCategory::GACHA) items.RemoveGacha(GachaType(item.Subtype1), 1);
+    else if (item.Item == eItemCategory::GACHA_SHARDS) items.RemoveGachaShards(GachaType(item.Subtype1), -1);
     if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::MY_PLAYER | PlayerSaveData::ALLIANCE);
 }

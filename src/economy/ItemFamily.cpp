@@ -1,0 +1,129 @@
+#include "economy/ItemFamily.h"
+
+#include "economy/AutoWinTickets.h"
+#include "economy/Boosts.h"
+#include "economy/EnergyRefills.h"
+#include "economy/HealReviveKits.h"
+#include "economy/ItemInventory.h"
+#include "economy/TimedItems.h"
+#include "economy/UpgradeMaterials.h"
+#include "economy/Warehouse.h"
+
+namespace {
+
+using Category = eItemCategory;
+using Stock = ItemInventory;
+
+const Warehouse& ItemCatalogues() { return Warehouse::Instance(); }
+
+// The definitions. What is sold, and what a unit is made of, comes from here.
+auto LevelUpOf(int tier, int color) {
+    return ItemCatalogues().MyLevelUpCollection->GetLevelUpMaterial(eTierType(tier), eCharacterColors(color));
+}
+auto RankUpOf(int tier, int type) {
+    return ItemCatalogues().MyRankUpMatCollection->GetRankupMaterial(eTierType(tier), eRankUpMaterialTypes(type));
+}
+auto OverDriveOf(int rarity, int color) {
+    return ItemCatalogues().ODMatCollection->GetOverDriveMaterial(eRarity(rarity), eCharacterColors(color));
+}
+auto StyleSkillOf(int rarity, int color) {
+    return ItemCatalogues().StyleSkillsCollection->GetStyleSkills(eRarity(rarity), eCharacterColors(color));
+}
+auto KitOf(int type, int) {
+    return ItemCatalogues().MyHealKitMasterCollection->GetHealReviveKitRef(eHealKitType(type));
+}
+auto AllianceKitOf(int type, int) {
+    return ItemCatalogues().MyAllianceHealKitMasterCollection->GetAllianceHealReviveKitRef(eAllianceHealKitType(type));
+}
+auto RefillOf(int type, int mode) {
+    return ItemCatalogues().MyEnergyRefillsCollection->GetEnergyRefillsRef(eEnergyRefillsTypes(type),
+                                                                           eEnergyMode(mode));
+}
+auto TicketOf(int type, int) { return ItemCatalogues().MyAutoWinTicketCollection->GetAutoWinTicket(eDifficulty(type)); }
+auto BoostOf(int id, int) { return ItemCatalogues().BoostMasterCollection->GetBoostByKey(eBoostID(id)); }
+auto VersusBoostOf(int id, int) { return ItemCatalogues().VsBoostCollection->GetBoostByKey(eVSBoostID(id)); }
+auto MultiplierOf(int type, int) {
+    return ItemCatalogues().MyAlliancePointMultiplierCollection->GetAlliancePointMultiplierItemsRef(
+        eAlliancePointMultiplierItemType(type));
+}
+
+template <auto Find>
+Ptr<StoreItem> Definition(int a, int b) {
+    return Find(a, b);
+}
+template <auto Find, class Entry>
+Ptr<OwnedItem> OfDefinition(int a, int b) {
+    auto definition = Find(a, b);
+    return definition ? Make<Entry>(definition) : Ptr<Entry>();
+}
+template <auto Find, class Entry, class Key>
+Ptr<OwnedItem> OfKey(int a, int b) {
+    return Find(a, b) ? Make<Entry>(Key(a)) : Ptr<Entry>();
+}
+
+constexpr ItemFamily ItemFamilies[] = {
+    {Category::CHAR_LEVELUP_MATERIAL, Definition<LevelUpOf>, OfDefinition<LevelUpOf, OwnedLevelUpMaterial>,
+     [](Stock& items, int a, int b) { return items.AddLevelUpMaterial(LevelUpOf(a, b)); },
+     [](const Stock& items, int a, int b) { return items.CheckAddLevelUpMaterial(LevelUpOf(a, b), 1); },
+     [](Stock& items, int a, int b, int) { items.RemoveLevelUpFromInventory(eTierType(a), eCharacterColors(b)); }},
+    {Category::CHAR_RANKUP_MATERIAL, Definition<RankUpOf>, OfDefinition<RankUpOf, OwnedRankUpMaterial>,
+     [](Stock& items, int a, int b) { return items.AddRankUpMaterial(RankUpOf(a, b)); },
+     [](const Stock& items, int a, int b) { return items.CheckAddRankUpMaterial(RankUpOf(a, b), 1); },
+     [](Stock& items, int a, int b, int) { items.RemoveRankUpFromInventory(eTierType(a), eRankUpMaterialTypes(b)); }},
+    {Category::OVERDRIVE_MATERIAL, Definition<OverDriveOf>, OfDefinition<OverDriveOf, OwnedOverDriveMaterial>,
+     [](Stock& items, int a, int b) { return items.AddOverdriveMaterial(OverDriveOf(a, b)); },
+     [](const Stock& items, int a, int b) { return items.CheckAddOverDriveMaterial(OverDriveOf(a, b), 1); },
+     [](Stock& items, int a, int b, int) { items.RemoveOverDriveMaterial(eRarity(a), eCharacterColors(b)); }},
+    {Category::SKILL_MATERIAL_STYLE, Definition<StyleSkillOf>, OfDefinition<StyleSkillOf, OwnedStyleSkillMaterial>,
+     [](Stock& items, int a, int b) { return items.AddStyleSkillMaterial(StyleSkillOf(a, b)); },
+     [](const Stock& items, int a, int b) { return items.CheckAddStyleSkillMaterial(StyleSkillOf(a, b), 1); },
+     [](Stock& items, int a, int b, int) { items.RemoveStyleSkillsMaterial(eRarity(a), eCharacterColors(b)); }},
+    {Category::HEAL_REVIVE_KIT, Definition<KitOf>, OfKey<KitOf, OwnedHealReviveKit, eHealKitType>,
+     [](Stock& items, int a, int) { return items.AddHealReviveKitToInventory(eHealKitType(a)); },
+     [](const Stock& items, int a, int) { return items.CheckAddHealReviveKit(eHealKitType(a), 1); },
+     [](Stock& items, int a, int, int count) {
+         if (auto kit = items.GetHealReviveKit(eHealKitType(a))) kit->ConsumeQuantity(count);
+     }},
+    {Category::ALLIANCE_HEAL_REVIVE_KIT, Definition<AllianceKitOf>,
+     OfKey<AllianceKitOf, AllianceOwnedHealReviveKit, eAllianceHealKitType>,
+     [](Stock& items, int a, int) { return items.AddAllianceHealReviveKitToInventory(eAllianceHealKitType(a)); },
+     [](const Stock& items, int a, int) { return items.CheckAddAllianceHealReviveKit(eAllianceHealKitType(a), 1); },
+     [](Stock& items, int a, int, int count) {
+         if (auto kit = items.GetAllianceHealReviveKit(eAllianceHealKitType(a))) kit->ConsumeQuantity(count);
+     }},
+    {Category::ENERGY_REFILLS, Definition<RefillOf>,
+     [](int a, int b) -> Ptr<OwnedItem> {
+         return RefillOf(a, b) ? Make<OwnedEnergyRefills>(eEnergyRefillsTypes(a), eEnergyMode(b)) : nullptr;
+     },
+     [](Stock& items, int a, int b) { return items.AddEnergyRefills(eEnergyRefillsTypes(a), eEnergyMode(b), 1); },
+     [](const Stock& items, int a, int b) {
+         return items.CheckAddEnergyRefills(eEnergyRefillsTypes(a), eEnergyMode(b), 1);
+     },
+     [](Stock& items, int a, int b, int) { items.RemoveEnergyRefils(eEnergyRefillsTypes(a), eEnergyMode(b)); }},
+    {Category::AUTO_WIN_TICKET, Definition<TicketOf>, OfKey<TicketOf, OwnedAutoWinTicket, eDifficulty>,
+     [](Stock& items, int a, int) { return items.AddAutoWinTicketToInventory(eDifficulty(a)); },
+     [](const Stock& items, int a, int) { return items.CheckAddAutoWinTicket(eDifficulty(a), 1); },
+     [](Stock& items, int a, int, int) { items.RemoveAutoWinTicket(eDifficulty(a)); }},
+    {Category::BOOSTS, Definition<BoostOf>, OfKey<BoostOf, OwnedBoostInfo, eBoostID>,
+     [](Stock& items, int a, int) { return items.AddBoostToInventory(eBoostID(a)); },
+     [](const Stock& items, int a, int) { return items.CheckAddBoost(eBoostID(a), 1); },
+     [](Stock& items, int a, int, int count) { items.RemoveBoostFromInventory(eBoostID(a), count); }},
+    {Category::VERSUS_BOOST, Definition<VersusBoostOf>, OfKey<VersusBoostOf, OwnedVersusBoostInfo, eVSBoostID>,
+     [](Stock& items, int a, int) { return items.AddVSBoostToInventory(eVSBoostID(a)); },
+     [](const Stock& items, int a, int) { return items.CheckAddVSBoost(eVSBoostID(a), 1); },
+     [](Stock& items, int a, int, int count) { items.RemoveVSBoostFromInventory(eVSBoostID(a), count); }},
+    {Category::ALLIANCE_POINT_MULTIPLIER, Definition<MultiplierOf>,
+     OfKey<MultiplierOf, OwnedAlliancePointMultiplierItem, eAlliancePointMultiplierItemType>,
+     [](Stock& items, int a, int) { return items.AddAlliancePointMultiplierItem(eAlliancePointMultiplierItemType(a)); },
+     [](const Stock& items, int a, int) {
+         return items.CheckAddAlliancePointMultiplier(eAlliancePointMultiplierItemType(a), 1);
+     },
+     [](Stock&, int, int, int) {}},  // used up by its time alone
+};
+
+}  // namespace
+
+const ItemFamily* ItemFamily::Of(eItemCategory category) {
+    auto family = std::ranges::find(ItemFamilies, category, &ItemFamily::category);
+    return family == std::end(ItemFamilies) ? nullptr : family;
+}

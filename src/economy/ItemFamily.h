@@ -1,0 +1,20 @@
+#pragma once
+#include "economy/ItemTypes.h"
+#include "engine/base/Ptr.h"
+
+class ItemInventory;
+class OwnedItem;
+class StoreItem;
+
+// One family of things that the player holds by the unit. Its category and two numbers name a thing, as in ItemInfo.
+// Who gives, takes, sells or stows things asks its row, so that a new family is a row in ItemFamily.cpp.
+struct ItemFamily {
+    eItemCategory category;
+    Ptr<StoreItem> (*definition)(int, int);  // none for what the catalogue lacks
+    Ptr<OwnedItem> (*make)(int, int);        // one unit of something that the catalogue has
+    bool (*add)(ItemInventory&, int, int);   // one unit; false when it had no room
+    bool (*fits)(const ItemInventory&, int, int);
+    void (*take)(ItemInventory&, int, int, int count);  // materials, refills and tickets one by one, whatever the count
+
+    static const ItemFamily* Of(eItemCategory category);  // null for what is held in another way
+};
