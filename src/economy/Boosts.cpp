@@ -13,28 +13,16 @@
 
 namespace {
 
-// The boosts of the six classes have the first six numbers, the eight general ones follow.
-constexpr int ClassBoosts = 6, FirstGeneral = 7, LastGeneral = 14;
-
-template <class Id>
-eCharacterColors ClassOf(Id id) {
-    bool ofClass = Number(id) >= 1 && Number(id) <= ClassBoosts;
-    return ofClass ? eCharacterColors(Number(id)) : eCharacterColors::TRANSPERENT;
+// What the catalogue says of a boost. One that it lacks has no class and no tier, and comes last.
+template <class Collection, class Id>
+const RobotBoost& InCatalogue(const Collection& boosts, Id id) {
+    static const RobotBoost unknown(eItemCategory::NONE);
+    auto boost = boosts.GetBoostByKey(id);
+    return boost ? *boost : unknown;
 }
-
-template <class Id>
-int Tier(Id id) {
-    if (ClassOf(id) != eCharacterColors::TRANSPERENT) return 3;
-    if (Number(id) < FirstGeneral || Number(id) > LastGeneral) return 0;
-    return Number(id) < FirstGeneral + 4 ? 1 : 2;
-}
-
-template <class Id>
-int Order(Id id) {
-    constexpr int general[] = {3, 2, 1, 4, 7, 6, 5, 8};  // XP, health, attack, super; then their large ones
-    if (ClassOf(id) != eCharacterColors::TRANSPERENT) return Number(id) + 8;
-    if (Number(id) < FirstGeneral || Number(id) > LastGeneral) return 99;
-    return general[Number(id) - FirstGeneral];
+const RobotBoost& InCatalogue(eBoostID id) { return InCatalogue(*Warehouse::Instance().BoostMasterCollection, id); }
+const RobotBoost& InCatalogue(eAllianceBoostID id) {
+    return InCatalogue(*Warehouse::Instance().AllianceBoostMasterCollection, id);
 }
 
 template <class Entry, class Boost>
@@ -109,15 +97,12 @@ void BoostBase::UpdateBoostTimer() {
     if (IsOver() && Inventory()) Inventory()->RemoveActiveBoost(m_eBoostID);
 }
 bool BoostBase::GetClassBoostValid(const CharacterDetails& robot) const {
-    return BoostCollection::GetBoostClassType(m_eBoostID) && CheckIfCharMatchesConditions(robot);
+    return IsOfClass() && CheckIfCharMatchesConditions(robot);
 }
 bool BoostBase::GetSuperBoostValid(const CharacterDetails& robot) const {
-    return !BoostCollection::GetBoostClassType(m_eBoostID) && CheckIfCharMatchesConditions(robot);
+    return !IsOfClass() && CheckIfCharMatchesConditions(robot);
 }
-int BoostBase::GetBoostOrder(eBoostID id) {
-    int multiplier = Number(id) - Number(eBoostID::CASH_MULTIPLIER_1) + 1;
-    return multiplier >= 1 && multiplier <= 9 ? multiplier : Order(id);
-}
+int BoostBase::GetBoostOrder(eBoostID id) { return InCatalogue(id).m_Order; }
 int BoostBase::GetBoostTypeOrder(eBoostType type) {
     constexpr int order[] = {2, 1, 4, 3, 5};
     return Number(type) >= 0 && type < eBoostType::MAX ? order[Number(type)] : 99;
@@ -151,11 +136,8 @@ Ptr<BoostBase> BoostCollection::GetBoostCopyByKey(eBoostID id) const {
             return {};
     }
 }
-int BoostCollection::GetBoostTier(eBoostID id) {
-    bool multiplier = id >= eBoostID::CASH_MULTIPLIER_1 && id <= eBoostID::CASH_MULTIPLIER_7;
-    return multiplier ? 1 : Tier(id);
-}
-eCharacterColors BoostCollection::GetBoostClass(eBoostID id) { return ClassOf(id); }
+int BoostCollection::GetBoostTier(eBoostID id) { return InCatalogue(id).m_Tier; }
+eCharacterColors BoostCollection::GetBoostClass(eBoostID id) { return InCatalogue(id).m_eEffectiveCharColor; }
 
 OwnedBoostInfo::OwnedBoostInfo(eBoostID id) : OwnedItem(eItemCategory::BOOSTS), m_eBoostID(id) {
     if (id == eBoostID::NONE) return;
@@ -228,12 +210,12 @@ void AllianceBoostBase::UpdateAlllianceBoostTimer() {
     if (IsOver() && Inventory()) Inventory()->RemoveActiveAllianceBoost(m_eAllianceBoostID);
 }
 bool AllianceBoostBase::GetClassAllianceBoostValid(const CharacterDetails& robot) const {
-    return AllianceBoostCollection::GetBoostClassType(m_eAllianceBoostID) && CheckIfCharMatchesConditions(robot);
+    return IsOfClass() && CheckIfCharMatchesConditions(robot);
 }
 bool AllianceBoostBase::GetSuperAllianceBoostValid(const CharacterDetails& robot) const {
-    return !AllianceBoostCollection::GetBoostClassType(m_eAllianceBoostID) && CheckIfCharMatchesConditions(robot);
+    return !IsOfClass() && CheckIfCharMatchesConditions(robot);
 }
-int AllianceBoostBase::GetAllianceBoostOrder(eAllianceBoostID id) { return Order(id); }
+int AllianceBoostBase::GetAllianceBoostOrder(eAllianceBoostID id) { return InCatalogue(id).m_Order; }
 int AllianceBoostBase::GetAllianceBoostTypeOrder(eAllianceBoostType type) {
     constexpr int order[] = {2, 1, 4, 3};
     return Number(type) >= 0 && type < eAllianceBoostType::MAX ? order[Number(type)] : 99;
@@ -265,8 +247,10 @@ Ptr<AllianceBoostBase> AllianceBoostCollection::GetBoostCopyByKey(eAllianceBoost
             return {};
     }
 }
-int AllianceBoostCollection::GetBoostTier(eAllianceBoostID id) { return Tier(id); }
-eCharacterColors AllianceBoostCollection::GetBoostClass(eAllianceBoostID id) { return ClassOf(id); }
+int AllianceBoostCollection::GetBoostTier(eAllianceBoostID id) { return InCatalogue(id).m_Tier; }
+eCharacterColors AllianceBoostCollection::GetBoostClass(eAllianceBoostID id) {
+    return InCatalogue(id).m_eEffectiveCharColor;
+}
 
 OwnedAllianceBoostInfo::OwnedAllianceBoostInfo(eAllianceBoostID id)
     : OwnedItem(eItemCategory::ALLIANCE_BOOSTS), m_eAllianceBoostID(id) {
@@ -276,7 +260,8 @@ OwnedAllianceBoostInfo::OwnedAllianceBoostInfo(eAllianceBoostID id)
 }
 ItemInfo OwnedAllianceBoostInfo::Info() const {
     int type = m_AllianceBoostBaseRef ? Number(m_AllianceBoostBaseRef->m_eAllianceBoostType) : -1;
-    return Describe(*this, Number(m_eAllianceBoostID), type, Tier(m_eAllianceBoostID), m_AllianceBoostBaseRef);
+    return Describe(*this, Number(m_eAllianceBoostID), type, InCatalogue(m_eAllianceBoostID).m_Tier,
+                    m_AllianceBoostBaseRef);
 }
 int OwnedAllianceBoostInfo::MaxQuantity() const {
     return m_AllianceBoostBaseRef ? m_AllianceBoostBaseRef->m_InventoryMaxCount : 0;

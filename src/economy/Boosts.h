@@ -40,7 +40,10 @@ public:
     eCharacterColors m_eEffectiveCharColor = eCharacterColors::TRANSPERENT;  // TRANSPERENT: of any class
     eRarity m_eEffectiveCharRarity = eRarity::NONE;                          // NONE or MAX: of any rarity
     std::string m_strEffectiveCharKey = "NONE";                              // NONE: any robot
-    FIELDS_SOME_OF(TimedBoost, m_eEffectiveCharColor, m_eEffectiveCharRarity, m_strEffectiveCharKey)
+    int m_Tier = 0, m_Order = 99;                                            // in lists
+    FIELDS_SOME_OF(TimedBoost, m_eEffectiveCharColor, m_eEffectiveCharRarity, m_strEffectiveCharKey, m_Tier, m_Order)
+
+    bool IsOfClass() const { return m_eEffectiveCharColor != eCharacterColors::TRANSPERENT; }
 
     bool CheckIfCharMatchesConditions(const CharacterDetails& robot) const;
 
