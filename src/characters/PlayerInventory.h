@@ -64,7 +64,6 @@ public:
     void Clear();
 
     // --- one unit each
-    bool AddUnit(eItemCategory category, int subtype1, int subtype2 = -1);  // of what ItemFamily lists
     bool AddLevelUpMaterial(eTierType tier, eCharacterColors color);
     bool AddRankUpMaterial(eTierType tier, eRankUpMaterialTypes type);
     bool AddOverDriveMaterial(eRarity rarity, eCharacterColors color);
@@ -163,6 +162,7 @@ public:
     void ManageGachaPityCount(const Ptr<GachaItem>& item);
 
 private:
+    bool AddUnit(eItemCategory category, int subtype1, int subtype2 = -1);
     bool TryClaim(const Ptr<OwnedItem>& item);
     void MoveExtraUnits(OwnedItem& held);
 };

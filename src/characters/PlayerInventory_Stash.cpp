@@ -41,17 +41,9 @@ void Hold(ItemInventory& items, const Ptr<OwnedGachaReRoll>& reroll) {
 
 }  // namespace
 
-// True when there was room. Otherwise the unit waits in the stash.
 bool PlayerInventory::AddUnit(eItemCategory category, int subtype1, int subtype2) {
     const ItemFamily* family = ItemFamily::Of(category);
-    if (!family || !family->definition(subtype1, subtype2)) return false;
-    bool added = family->add(*m_ItemsInventory, subtype1, subtype2);
-    Ptr<OwnedItem> unit = added ? nullptr : family->make(subtype1, subtype2);
-    if (unit) {
-        if (unit->Quantity() != 1) unit->SetQuantity(1);
-        m_StashInventory->AddItemsToStash(unit);
-    }
-    return added;
+    return family && family->Give(*this, subtype1, subtype2);
 }
 
 bool PlayerInventory::AddLevelUpMaterial(eTierType tier, eCharacterColors color) {

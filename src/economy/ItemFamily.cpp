@@ -1,10 +1,12 @@
 #include "economy/ItemFamily.h"
 
+#include "characters/PlayerInventory.h"
 #include "economy/AutoWinTickets.h"
 #include "economy/Boosts.h"
 #include "economy/EnergyRefills.h"
 #include "economy/HealReviveKits.h"
 #include "economy/ItemInventory.h"
+#include "economy/StashInventory.h"
 #include "economy/TimedItems.h"
 #include "economy/UpgradeMaterials.h"
 #include "economy/Warehouse.h"
@@ -122,6 +124,15 @@ constexpr ItemFamily ItemFamilies[] = {
 };
 
 }  // namespace
+
+bool ItemFamily::Give(PlayerInventory& items, int a, int b) const {
+    if (!definition(a, b)) return false;
+    if (add(*items.m_ItemsInventory, a, b)) return true;
+    Ptr<OwnedItem> unit = make(a, b);
+    if (unit->Quantity() != 1) unit->SetQuantity(1);
+    items.m_StashInventory->AddItemsToStash(unit);
+    return false;
+}
 
 const ItemFamily* ItemFamily::Of(eItemCategory category) {
     auto family = std::ranges::find(ItemFamilies, category, &ItemFamily::category);

@@ -4,6 +4,7 @@
 
 class ItemInventory;
 class OwnedItem;
+class PlayerInventory;
 class StoreItem;
 
 // One family of things that the player holds by the unit. Its category and two numbers name a thing, as in ItemInfo.
@@ -16,5 +17,6 @@ struct ItemFamily {
     bool (*fits)(const ItemInventory&, int, int);
     void (*take)(ItemInventory&, int, int, int count);  // materials, refills and tickets one by one, whatever the count
 
+    bool Give(PlayerInventory&, int, int) const;          // one unit; false when it had no room and waits in the stash
     static const ItemFamily* Of(eItemCategory category);  // null for what is held in another way
 };

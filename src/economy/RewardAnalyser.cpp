@@ -81,10 +81,10 @@ void CountGain(const ItemInfo& item, int count) {
 
 // What goes into the inventory one by one. False for other categories.
 bool AddUnit(PlayerInventory& items, const ItemInfo& item) {
+    const ItemFamily* family = ItemFamily::Of(item.Item);
     bool isRefill = item.Item == eItemCategory::ENERGY_REFILLS;
     if (item.Item == eItemCategory::GACHA_REROLL) items.AddGachaReRoll(eSeasonPassType(item.Subtype1));
-    else if (ItemFamily::Of(item.Item))
-        items.AddUnit(item.Item, item.Subtype1, isRefill ? Number(ModeOf(item)) : item.Subtype2);
+    else if (family) family->Give(items, item.Subtype1, isRefill ? Number(ModeOf(item)) : item.Subtype2);
     else return false;
     return true;
 }
