@@ -4,6 +4,7 @@
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
 #include "economy/HealReviveKits.h"
+#include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
 #include "economy/UpgradeMaterials.h"
 #include "economy/XpLevels.h"
@@ -12,8 +13,10 @@
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/items/PanelMenuFilterObject.h"
 #include "screens/squad/PanelMenuSquadInfoSelectObject.h"
+#include "screens/squad/PanelPopupRepair.h"
 #include "screens/squad/RepairKits.h"
 #include "screens/squad/SquadUpgrade.h"
+#include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -45,6 +48,7 @@ using SquadPayment = Squad;
 using SquadFilter = Squad;
 using SquadRepair = Squad;
 using SquadKits = Squad;
+using SquadBoosts = Squad;
 
 }  // namespace
 
@@ -163,6 +167,27 @@ TEST_F(SquadRepair, AKnockedOutRobotGetsUpAndIsRepairedForGood) {
     ASSERT_TRUE(StartAgain());
     EXPECT_NEAR(Best()->m_CurrentHealthFactor, 0.75f, 0.001f);
     EXPECT_EQ(Player().m_PlayerInventory->GetHealReviveKitCount(eHealKitType::REVIVE_KIT), revive);
+}
+
+TEST_F(SquadBoosts, ABoostThatWouldEndAnotherAsksFirst) {
+    ASSERT_TRUE(Start());
+    auto& items = *Player().m_PlayerInventory;
+    for (eBoostID boost : {eBoostID::HP_BOOST_1, eBoostID::SUPER_BOOST_1})
+        items.m_ItemsInventory->AddBoostToInventory(boost);
+    int held = items.GetOwnedBoostCount(eBoostID::SUPER_BOOST_1);
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupRepair>("PanelPopupRepair", "", {});
+    popup->ShowPopup(Best());
+    engine::RunFrames(30);
+    ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Page"));
+    ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Use"));
+    EXPECT_TRUE(items.GetActiveBoostOfType(eBoostType::HP_BOOST));
+    ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Use"));
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left")) << "the question stands in front";
+    EXPECT_EQ(items.GetOwnedBoostCount(eBoostID::SUPER_BOOST_1), held);
+    engine::RunFrames(30);
+    ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Use"));
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
+    EXPECT_EQ(items.GetOwnedBoostCount(eBoostID::SUPER_BOOST_1), held - 1);
 }
 
 TEST_F(SquadKits, ATeamKitHelpsThoseItIsForAndNobodyElse) {

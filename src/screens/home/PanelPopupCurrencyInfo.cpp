@@ -1,22 +1,36 @@
 #include "screens/home/PanelPopupCurrencyInfo.h"
 
+#include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "economy/PlayerWallet.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "save/PlayerData.h"
 #include "screens/items/ItemLook.h"
+#include "screens/items/PanelPopupItemInfo.h"
+#include "screens/squad/PanelPopupRepair.h"
 #include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupCurrencyInfoObject);
 LAYOUT_CLASS(PanelPopupCurrencyInfo);
 
 void PanelPopupCurrencyInfoObject::EnableCurrency(eCurrency currency) {
+    _currency = currency;
     std::string key = "k_ITEM_CURRENCY_" + ToUpper(NameOf(currency));
     spriteCurrency->SetSprite(ItemLook::GetCurrencyIcon(currency, true));
     labelName->SetText(Localize(key));
     labelInfo->SetText(Localize(key + "_desc"));
     labelCurrency->SetText(FormatText("{0:n0}", PlayerData::Instance->m_wallet->Balance(currency)));
+}
+
+void PanelPopupCurrencyInfoObject::OnButton_Select() {
+    PanelPopupItemInfo::Open(
+        {eItemCategory::CURRENCY, Number(_currency), -1, int(PlayerData::Instance->m_wallet->Balance(_currency))});
+}
+
+void PanelPopupCurrencyInfo::OnButton_Boosts() {
+    ClosePopup(true);
+    PanelPopupRepair::ShowCashBoosts();
 }
 
 void PanelPopupCurrencyInfo::Open(const std::vector<eCurrency>& currencies) {
@@ -30,5 +44,8 @@ void PanelPopupCurrencyInfo::Open(const std::vector<eCurrency>& currencies) {
         if (row) row->EnableCurrency(currency);
     }
     popup->gridCurrency->Reposition();
+    int boosts = PlayerData::Instance->m_PlayerInventory->GetOwnedCurrencyBoostCount();
+    popup->buttonBoosts->SetActive(boosts > 0);
+    popup->labelBoosts->SetNumber(boosts);
     TweenScale::Begin(&popup->gridCurrency->Object(), 0, std::min(5 / float(currencies.size()), 1.f));  // five fit
 }

@@ -10,19 +10,26 @@ enum class eCurrency : int;
 class PanelPopupCurrencyInfoObject : public engine::UIView {
 public:
     void EnableCurrency(eCurrency currency);
+    HANDLER(OnButton_Select);  // what it is for, and where it is earned
 
 protected:
     WIDGET(UISprite, spriteCurrency);
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelInfo);
     WIDGET(UILabel, labelCurrency);
+
+private:
+    eCurrency _currency{};
 };
 
 // All that the player can pay with.
 class PanelPopupCurrencyInfo : public PopUpBase {
 public:
     static void Open(const std::vector<eCurrency>& currencies);
+    HANDLER(OnButton_Boosts);
 
 protected:
     WIDGET(UIGrid, gridCurrency);
+    WIDGET(SceneObject, buttonBoosts);  // while he holds some for cash
+    WIDGET(UILabel, labelBoosts);
 };

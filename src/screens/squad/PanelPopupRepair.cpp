@@ -8,6 +8,7 @@
 #include "config/Localization.h"
 #include "economy/Boosts.h"
 #include "economy/HealReviveKits.h"
+#include "economy/ItemInventory.h"
 #include "economy/Warehouse.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
@@ -69,7 +70,15 @@ void PanelPopupRepair::ShowPopup(const Ptr<CharacterDetails>& robot) {
     Filled();
 }
 
+void PanelPopupRepair::ShowCashBoosts() {
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupRepair>("PanelPopupRepair", "", {});
+    if (!popup) return;
+    popup->_boosts = true;
+    popup->ShowPopup({});
+}
+
 void PanelPopupRepair::Refresh() {
+    buttonPage->SetActive(bool(_robot));
     labelTitle->SetText(_boosts ? Localize("k_REPAIR_BOOSTS") : ToUpper(_robot->GetNameDisplay()));
     labelPage->SetText(Localize(_boosts ? "k_REPAIR_KITS" : "k_REPAIR_BOOSTS"));
     LoadTeam();
@@ -94,7 +103,8 @@ void PanelPopupRepair::LoadItems() {
     };
     if (_boosts) {
         for (auto& boost : Warehouse::Instance().BoostMasterCollection->m_BoostList)
-            if (boost->m_eBoostID <= eBoostID::SUPER_BOOST_XL_1)
+            if ((boost->m_eBoostType == eBoostType::CASH_MULTIPLIER_BOOST) == !_robot &&
+                boost->m_eBoostID != eBoostID::ATK_BOOST_ROUND_BASED_FIGHT_1)
                 add({eItemCategory::BOOSTS, Number(boost->m_eBoostID), Number(boost->m_eBoostType),
                      int(boost->m_Param1)},
                     OwnItems().GetOwnedBoostCount(boost->m_eBoostID));
@@ -196,7 +206,8 @@ void PanelPopupRepair::OnButton_Use() {
     const ItemInfo* item = Chosen();
     if (InTransition() || !item || item->Quantity < 1) return;
     if (!_boosts) return UseKit();
-    if (OwnItems().GetActiveBoostOfType(eBoostType(item->Subtype2))) return ItemUse::Ask(*item);  // it ends that one
+    auto ended = ItemInventory::GetBoostTypesOverridden(eBoostType(item->Subtype2));
+    if (!OwnItems().m_ItemsInventory->GetActiveBoostsOfTypes(ended).empty()) return ItemUse::Ask(*item);
     ItemUse::Use(*item);
     Refresh();
 }

@@ -33,6 +33,7 @@ private:
 class PanelPopupRepair : public PopUpBase {
 public:
     void ShowPopup(const Ptr<CharacterDetails>& robot);
+    static void ShowCashBoosts();  // nothing else
 
     void ChooseKit(eHealKitType type);  // if it helps the robot
     SceneObject* UseButton() const { return buttonUse.Get(); }
@@ -44,6 +45,7 @@ public:
 
 protected:
     WIDGET(UILabel, labelTitle);
+    WIDGET(SceneObject, buttonPage);
     WIDGET(UILabel, labelPage);
     WIDGET(UIGrid, gridRobots);
     WIDGET(UILabel, labelKit);
@@ -71,7 +73,7 @@ private:
     std::string BoostInfo(const ItemInfo& boost) const;
     const ItemInfo* Chosen() const { return _chosen < _items.size() ? &_items[_chosen] : nullptr; }
 
-    Ptr<CharacterDetails> _robot;
+    Ptr<CharacterDetails> _robot;  // none: it is about cash
     std::vector<Ptr<CharacterDetails>> _team;
     std::vector<ItemInfo> _items;  // their quantity says how many are held
     std::size_t _chosen = 0;
