@@ -56,7 +56,9 @@ public:
     BoostBase() : RobotBoost(eItemCategory::BOOSTS) {}
     eBoostID m_eBoostID = eBoostID::NONE;
     eBoostType m_eBoostType = eBoostType::NONE;
-    FIELDS_SOME_OF(RobotBoost, m_eBoostID, m_eBoostType)
+    std::string m_Icon = "Check";  // a sprite of the theme
+    std::string m_Title;           // text key; with "_desc" it says what the boost does
+    FIELDS_SOME_OF(RobotBoost, m_eBoostID, m_eBoostType, m_Icon, m_Title)
 
     void InitItem() override;
     void ActivateBoost();

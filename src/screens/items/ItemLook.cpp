@@ -3,7 +3,9 @@
 #include <array>
 
 #include "config/GameVariables.h"
+#include "economy/Boosts.h"
 #include "economy/Gacha.h"
+#include "economy/Warehouse.h"
 #include "economy/store/BundleCollection.h"
 #include "engine/widgets/Widgets.h"
 #include "ui/SquadLook.h"
@@ -57,15 +59,8 @@ std::string ItemLook::GetCurrencyIcon(eCurrency type, bool small) {
 }
 
 std::string ItemLook::GetBoostIcon(eBoostID id) {
-    static constexpr std::array<const char*, 15> names{
-        "Check",          "BoostBrawler", "BoostWildcard", "BoostTechnical", "BoostIronback",
-        "BoostSkyleaper", "BoostDazzler", "BoostXP1",      "BoostHealth1",   "BoostAttack1",
-        "BoostSuper1",    "BoostXP2",     "BoostHealth2",  "BoostAttack2",   "BoostSuper2"};
-    int number = Number(id);
-    if (id == eBoostID::ATK_BOOST_ROUND_BASED_FIGHT_1) id = eBoostID::ATK_BOOST_1, number = Number(id);
-    if (id >= eBoostID::CASH_MULTIPLIER_1 && id <= eBoostID::CASH_MULTIPLIER_9)
-        return Numbered("BoostCash", number - 14);
-    return number > 0 && number < 15 ? names[std::size_t(number)] : "Check";
+    auto boost = Warehouse::Instance().BoostMasterCollection->GetBoostByKey(id);
+    return boost ? boost->m_Icon : "Check";
 }
 
 std::string ItemLook::GetIcon(Category category, int subType1, int subType2) {

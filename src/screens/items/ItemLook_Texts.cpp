@@ -97,33 +97,16 @@ const char* KitSource(Category category, int kit) {
 // ---- boosts ----
 
 std::string BoostKey(eBoostID id) {
-    static constexpr std::array<const char*, 15> stems{"",
-                                                       "SUPER_BOOST_BRAWLER",
-                                                       "SUPER_BOOST_WILDCARD",
-                                                       "SUPER_BOOST_TECHNICIAN",
-                                                       "SUPER_BOOST_IRONBACK",
-                                                       "SUPER_BOOST_SKYLEAPER",
-                                                       "SUPER_BOOST_DAZZLER",
-                                                       "XP_BOOST",
-                                                       "HP_BOOST",
-                                                       "ATK_BOOST",
-                                                       "SUPER_BOOST",
-                                                       "XP_BOOST_XL",
-                                                       "HP_BOOST_XL",
-                                                       "ATK_BOOST_XL",
-                                                       "SUPER_BOOST_XL"};
-    if (id == eBoostID::ATK_BOOST_ROUND_BASED_FIGHT_1) id = eBoostID::ATK_BOOST_1;
-    if (id >= eBoostID::CASH_MULTIPLIER_1 && id <= eBoostID::CASH_MULTIPLIER_9) return "k_ITEM_CASH_BOOST";
-    int number = Number(id);
-    return number > 0 && number < 15 ? std::string("k_ITEM_") + stems[std::size_t(number)] : "";
+    auto boost = Warehouse::Instance().BoostMasterCollection->GetBoostByKey(id);
+    return boost ? boost->m_Title : "";
 }
 
 std::string BoostDesc(eBoostID id) {
-    std::string key = BoostKey(id);
     auto boost = Warehouse::Instance().BoostMasterCollection->GetBoostByKey(id);
-    if (key.empty() || !boost) return "";
-    std::string desc = id == eBoostID::SUPER_BOOST_PRECISION_1 ? "k_ITEM_SUPER_BOOST_TECHNICAL_desc" : key + "_desc";
-    int unit = key == "k_ITEM_CASH_BOOST" ? 3600 : 60;
+    if (!boost || boost->m_Title.empty()) return "";
+    std::string desc =
+        id == eBoostID::SUPER_BOOST_PRECISION_1 ? "k_ITEM_SUPER_BOOST_TECHNICAL_desc" : boost->m_Title + "_desc";
+    int unit = boost->m_eBoostType == eBoostType::CASH_MULTIPLIER_BOOST ? 3600 : 60;
     return Localize(desc, boost->m_Param1, boost->m_ActiveDuration / float(unit));
 }
 
