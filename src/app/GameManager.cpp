@@ -8,6 +8,7 @@
 #include "config/GameVariables.h"
 #include "economy/TimedGachaManager.h"
 #include "economy/Warehouse.h"
+#include "economy/store/StoreDataManager.h"
 #include "engine/scene/Time.h"
 #include "fight/legacy/TagManager.h"
 #include "fight/match/InGameManagerBase.h"

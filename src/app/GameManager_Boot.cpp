@@ -14,6 +14,8 @@
 #include "economy/ShardCompletionManager.h"
 #include "economy/TimedGachaManager.h"
 #include "economy/Warehouse.h"
+#include "economy/pricing/PricingPlugin.h"
+#include "economy/store/StoreDataManager.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/resources/Settings.h"
@@ -75,6 +77,7 @@ Routine GameManager::EveryTimeExecution() {
     while (!GameBalancingPlugin::IsAllRequiredFilesDownload() && Time::Wall() < deadline) co_await NextFrame();
 
     PanelSplash::Progress = 0.25f;
+    PricingPlugin::Instance().RefreshPricingItems(5);
     NewsFeedManager::Initialize();
     RefreshOnlineLocalizationData();
     NewDataSystemKey = "KillerKey";
@@ -86,6 +89,7 @@ Routine GameManager::EveryTimeExecution() {
     m_wareHouse->Initialiaze();
     co_await NextFrame();
     m_TimedGachaManager->Initialize();
+    while (PricingPlugin::Instance().IsRefreshing()) co_await NextFrame();
     m_StoreDataManager->Initialize();
     m_playerData->m_wallet->Initialize();
     m_achivementManager->Initialize();

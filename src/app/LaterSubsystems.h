@@ -6,8 +6,6 @@
 #include "alliance/AllianceSeason.h"
 #include "alliance/AllianceSquadManager.h"
 #include "alliance/AllianceWarManager.h"
-#include "economy/store/StoreDataManager.h"
-#include "economy/store/StoreSaveData.h"
 #include "integrations/LocalPushNotificationManager.h"
 #include "integrations/RateUsManager.h"
 #include "progression/events/EventCommonData.h"

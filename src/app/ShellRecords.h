@@ -12,18 +12,6 @@
 
 // Small records in the form of their files, each filled from a configuration and read by the part that it is for.
 
-// --- prices that grow with what was bought
-struct PriceTier {
-    std::string TierName;
-    bool isMultiplier = false;
-    std::vector<float> priceList;
-    FIELDS(TierName, isMultiplier, priceList)
-};
-struct IncrementalPricingWrapper {
-    std::vector<PriceTier> m_PriceTierLst;
-    FIELDS(m_PriceTierLst)
-};
-
 // --- which reminders are on
 struct LpConfig {
     LocalPushNotificationManager::LP_TYPE lpType{};
@@ -33,13 +21,6 @@ struct LpConfig {
 struct LPConfigList {
     std::vector<LpConfig> lpConfigs;
     FIELDS(lpConfigs)
-};
-
-// --- what a title is worth
-struct TierRewards {
-    int m_ValueTier = 0, m_XpRequired = 0, m_XpMaxCap = 0, m_GoldValue = 0;
-    float m_Weight = 0;
-    FIELDS(m_ValueTier, m_XpRequired, m_XpMaxCap, m_GoldValue, m_Weight)
 };
 
 // --- shards at most, by mode

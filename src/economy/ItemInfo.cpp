@@ -7,6 +7,7 @@
 #include "economy/RewardItem.h"
 #include "economy/UpgradeMaterials.h"
 #include "economy/Warehouse.h"
+#include "economy/store/StoreDataItem.h"
 
 namespace {
 
@@ -69,6 +70,13 @@ ItemInfo::ItemInfo(const GachaItem& item)
     Describe(*this, item.m_quantity, false);
 }
 
+ItemInfo::ItemInfo(const StoreDataItem& item, int choice)
+    : Item(item.m_ItemCategory), Subtype1(item.m_subType1), Subtype2(item.m_subType2) {
+    Describe(*this, item.GetQuantity(), false);
+    bool isThere = choice >= 0 && choice < int(item.containerBundleList.size());
+    if (Item == eItemCategory::CONTAINER && isThere) Value = item.containerBundleList[std::size_t(choice)];
+}
+
 void ItemInfo::SetItem(eItemCategory category, int subtype1, int subtype2, int value) {
     Item = category, Subtype1 = subtype1, Subtype2 = subtype2, Value = value;
 }
@@ -79,6 +87,7 @@ bool ItemInfo::Equals(const ItemInfo& other) const {
 }
 bool ItemInfo::Equals(const GachaItem& other) const { return SameItem(*this, other); }
 bool ItemInfo::Equals(const RewardItem& other) const { return SameItem(*this, other); }
+bool ItemInfo::Equals(const StoreDataItem& other) const { return other.GetItemMatch(Item, Subtype1); }
 
 int ItemInfo::Compare(const ItemInfo& a, const ItemInfo& b) {
     if (a.Item != b.Item) return ItemBase::GetItemOrder(a.Item) - ItemBase::GetItemOrder(b.Item);

@@ -5,6 +5,7 @@
 
 class GachaItem;
 class RewardItem;
+class StoreDataItem;
 
 // Names an item: its category and two numbers whose meaning the category decides. Everything that is granted, listed
 // or sold passes through the game as one of these.
@@ -15,6 +16,8 @@ public:
         : Item(category), Subtype1(subtype1), Subtype2(subtype2), Value(value), Tier(tier) {}
     explicit ItemInfo(const RewardItem& item);
     explicit ItemInfo(const GachaItem& item);
+    // What one pack brings; of a container the bundle of that place.
+    explicit ItemInfo(const StoreDataItem& item, int choice = 0);
 
     eItemCategory Item = eItemCategory::NONE;
     int Subtype1 = 0;
@@ -31,6 +34,7 @@ public:
     bool Equals(const ItemInfo& other) const;
     bool Equals(const GachaItem& other) const;
     bool Equals(const RewardItem& other) const;
+    bool Equals(const StoreDataItem& other) const;             // something of that kind is sold there
     static int Compare(const ItemInfo& a, const ItemInfo& b);  // the order of item lists: below 0 when `a` comes first
     int Compare(const ItemInfo& other) const { return Compare(*this, other); }
     std::string ToString() const;

@@ -15,7 +15,11 @@
 #include "economy/Warehouse.h"
 #include "economy/XpLevels.h"
 #include "economy/store/BundleCollection.h"
+#include "economy/store/StoreDataItem.h"
+#include "economy/store/StoreDataProgression.h"
+#include "economy/store/StoreSubscriptionSaveData.h"
 #include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 
 std::vector<CachedReward> RewardAnalyser::cachedRewards;
@@ -167,6 +171,26 @@ void RewardAnalyser::ProcessRewardList(const std::vector<RewardItem>& rewards, f
                                        const std::string& source) {
     for (const RewardItem& item : rewards)
         if (item.m_probability >= 1) ProcessRewardItem(item, multiplier, source);
+}
+
+void RewardAnalyser::ProcessStoreItem(const StoreDataItem& storeItem, int count, int choice,
+                                      const StoreCustomer& customer, bool isIAP) {
+    PlayerData* player = GameParts::Player();
+    PlayerProgressionData* progression = GameParts::Progression();
+    if (!player || !progression) return;
+    ItemInfo info(storeItem, choice);
+    int units = count * storeItem.GetQuantity(customer);
+    // A pack of money holds what its label says, whatever boost runs.
+    if (info.Item == eItemCategory::CURRENCY)
+        player->m_wallet->AttemptCredit(eCurrency(info.Subtype1), units, {}, false, {}, storeItem.m_ItemID);
+    else ProcessItem(info, units, isIAP, storeItem.m_ItemID);
+    if (storeItem.IsValidBonusReward()) ProcessRewardList(storeItem.bonusRewardList, float(count), storeItem.m_ItemID);
+    if (storeItem.m_inhouseSubscription || storeItem.m_PurchaseType == QVPurchaseType::SUBSCRIPTION)
+        progression->m_SubscriptionData->AddSubscription(storeItem, customer.now, !storeItem.m_inhouseSubscription);
+    if (storeItem.m_PurchaseLimitCount >= 0)
+        progression->m_StoreData->SetPurchaseCount(storeItem.m_ItemID, count,
+                                                   storeItem.GetPurchaseLimitId(customer.now));
+    Changed(PlayerSaveData::PROGRESSION);
 }
 
 // ---- Taking back ----

@@ -10,6 +10,8 @@
 #include "ui/PopupManager.h"
 
 class GachaItem;
+class StoreDataItem;
+struct StoreCustomer;
 enum class eGameMode : int;
 
 // Rewards that were given already and wait for a screen to show them.
@@ -36,6 +38,10 @@ public:
     static void ProcessRewardItem(const RewardItem& item, float multiplier, const std::string& source);
     // Only what is certain by now.
     static void ProcessRewardList(const std::vector<RewardItem>& rewards, float multiplier, const std::string& source);
+
+    // What was bought: so many packs, counted for the product's limit. `choice`: which bundle of a container.
+    static void ProcessStoreItem(const StoreDataItem& storeItem, int count, int choice, const StoreCustomer& customer,
+                                 bool isIAP);
 
     // Takes back what a second try replaces.
     static void RerollItem(const ItemInfo& item, int count, const std::string& source);

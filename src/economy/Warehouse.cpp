@@ -13,7 +13,10 @@
 #include "economy/RewardTables.h"
 #include "economy/TimedItems.h"
 #include "economy/UpgradeMaterials.h"
+#include "economy/offers/OfferCollections.h"
+#include "economy/offers/UpgradeOffer.h"
 #include "economy/store/BundleCollection.h"
+#include "economy/store/IncrementalPricing.h"
 #include "fight/moves/Card.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
@@ -43,6 +46,11 @@ Warehouse::Warehouse()
       MyRewardBoxData(std::make_unique<RewardBoxData>()),
       MyRewardPoolCollection(std::make_unique<RewardPoolCollection>()),
       MyOverDriveRwdData(std::make_unique<OverDriveRwdData>()),
+      m_IncrementalPricing(std::make_unique<IncrementalPricing>()),
+      m_DailyOfferCollection(std::make_unique<DailyOfferCollection>()),
+      m_IngameOfferCollection(std::make_unique<IngameOfferCollection>()),
+      m_Upgrade_OfferData(std::make_unique<UpgradeOfferData>()),
+      m_Title_Match_OfferData(std::make_unique<TitleOfferData>()),
       m_cardCollection(std::make_unique<CardCollection>()) {
     current_ = this;
 }
@@ -83,6 +91,11 @@ void Warehouse::Initialiaze() {
     VsBoostCollection->Initialize();
     MyAlliancePointMultiplierCollection->Initialize();
     MySeasonPassCollection->Init();
+    m_IncrementalPricing->Init();
+    m_DailyOfferCollection->Init();
+    m_IngameOfferCollection->Init();
+    m_Upgrade_OfferData->Initialize();
+    m_Title_Match_OfferData->Initialize();
 }
 
 void Warehouse::RemoveItemFromInventory(const ItemInfo& item) {

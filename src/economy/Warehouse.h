@@ -12,9 +12,12 @@ class BadgeDataCollection;
 class BoostCollection;
 class BundleCollection;
 class CardCollection;
+class DailyOfferCollection;
 class EnergyRefillsCollection;
 class GachaWarehouse;
 class HealthReviveKitCollection;
+class IncrementalPricing;
+class IngameOfferCollection;
 class LevelUpCollection;
 class OverDriveMatCollection;
 class OverDriveRwdData;
@@ -25,6 +28,8 @@ class RewardBoxData;
 class RewardPoolCollection;
 class SeasonPassCollection;
 class StyleSkillMaterialCollection;
+class TitleOfferData;
+class UpgradeOfferData;
 class VersusBoostCollection;
 class XpLevelUpRewardData;
 
@@ -59,6 +64,11 @@ public:
     std::unique_ptr<RewardBoxData> MyRewardBoxData;
     std::unique_ptr<RewardPoolCollection> MyRewardPoolCollection;
     std::unique_ptr<OverDriveRwdData> MyOverDriveRwdData;
+    std::unique_ptr<IncrementalPricing> m_IncrementalPricing;
+    std::unique_ptr<DailyOfferCollection> m_DailyOfferCollection;
+    std::unique_ptr<IngameOfferCollection> m_IngameOfferCollection;
+    std::unique_ptr<UpgradeOfferData> m_Upgrade_OfferData;
+    std::unique_ptr<TitleOfferData> m_Title_Match_OfferData;
     std::unique_ptr<CardCollection> m_cardCollection;  // reads itself on first use
 
     // What the player gives to somebody of his alliance.

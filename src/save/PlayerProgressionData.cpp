@@ -2,7 +2,9 @@
 
 #include "alliance/AllianceSeason.h"
 #include "app/GameManager.h"
-#include "economy/store/StoreSaveData.h"
+#include "economy/offers/OfferSaveData.h"
+#include "economy/store/StoreDataProgression.h"
+#include "economy/store/StoreSubscriptionSaveData.h"
 #include "engine/base/Json.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/events/EventCommonData.h"
@@ -21,8 +23,8 @@ PlayerProgressionData::PlayerProgressionData()
       m_pvpRivalMode(Make<PvpRivalModeData>()),
       m_AllianceSeasonData(Make<AllianceSeason>()),
       m_tutorial(Make<TutorialProgressionData>()),
-      m_StoreData(Make<StoreSaveData>()),
-      m_SubscriptionData(Make<SubscriptionSaveData>()),
+      m_StoreData(Make<StoreDataProgression>()),
+      m_SubscriptionData(Make<StoreSubscriptionSaveData>()),
       m_OfferData(Make<OfferSaveData>()),
       m_unFinishedFightData(Make<UnFinishedFightData>()) {
     Instance = this;

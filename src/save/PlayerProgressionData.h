@@ -10,9 +10,9 @@ class EventCommonData;
 class OfferSaveData;
 class PvPProgressionData;
 class PvpRivalModeData;
-class StoreSaveData;
+class StoreDataProgression;
+class StoreSubscriptionSaveData;
 class StoryModeProgressionData;
-class SubscriptionSaveData;
 class TutorialProgressionData;
 namespace engine {
 class Json;
@@ -32,8 +32,8 @@ public:
     Ptr<PvpRivalModeData> m_pvpRivalMode;
     Ptr<AllianceSeason> m_AllianceSeasonData;
     Ptr<TutorialProgressionData> m_tutorial;
-    Ptr<StoreSaveData> m_StoreData;
-    Ptr<SubscriptionSaveData> m_SubscriptionData;
+    Ptr<StoreDataProgression> m_StoreData;
+    Ptr<StoreSubscriptionSaveData> m_SubscriptionData;
     Ptr<OfferSaveData> m_OfferData;
     Ptr<UnFinishedFightData> m_unFinishedFightData;
 

@@ -18,8 +18,12 @@ class PanelBase;
 struct TeamRequest;
 enum class eDifficulty : int;
 enum class GachaType : int;
+enum class eItemCategory : int;
+enum class eItemsState : int;
 enum class eLootState : int;
 enum class eObjectivesState : int;
+enum class eSocialState : int;
+enum class eStoreDisplay : int;
 
 // Owns the game's screens: which one is shown, in the menu and in a fight, and how each is loaded. Screens are reached
 // through the events here, so that the model never includes one.
@@ -64,10 +68,17 @@ public:
     void OnMenuUITransition(MenuState state);
     void ShowLoot(eLootState page);
     void ShowObjectives(eObjectivesState page);  // NONE: the one that was shown last
-    void ShowLootClaim(GachaType gacha);         // where those that are ready are opened, this one first
+    void ShowLootClaim(GachaType gacha);  // where those that are ready are opened, this one first
+    void ShowStoreTab(int section, eStoreDisplay display);
+    // Where such things are sold (subType1 -1: any of the category), or one product; with `popup` its details too.
+    void ShowStoreCategory(eItemCategory item, int subType1, bool popup = false);
+    void ShowStoreProduct(const std::string& productID, bool popup = true);
+    void ShowSocial(eSocialState page);
+    using Robots = std::vector<Ptr<CharacterDetails>>;
+    // What helps these robots, the one at `index` first: repairs or boosts.
+    void ShowItems(int index, const Robots& characters, eItemsState state);
     // Who goes into a fight. It stands in front of the screen that offers the fight, which comes back with the back
     // key; the callback gets the robots.
-    using Robots = std::vector<Ptr<CharacterDetails>>;
     void ShowSquadSelect(eGameMode mode, const Ptr<EpisodeData>& epData, eDifficulty diff, const Robots& team,
                          EpisodeNode& node, int fight, Callback<const Robots&> callback);
     void HideSquadSelect();

@@ -4,7 +4,7 @@
 #include "app/ShortcutManager.h"
 #include "config/GameVariables.h"
 #include "economy/PlayerWallet.h"
-#include "economy/store/StoreDataManager.h"
+#include "economy/billing/IAPManager.h"
 #include "engine/resources/Settings.h"
 #include "engine/widgets/UITouch.h"
 #include "fight/match/ZELTLevelManager.h"
@@ -109,7 +109,7 @@ Routine UIManager::DelayedLoadMenu() {
     bool fromShortcut = shortcut.CheckForNavigation();
     GiveFirstRobots();
     SetSceneState(UIState::MENU);
-    GameManager::Instance->MyStoreDataManager().Validate_Init();
+    IAPManager::Instance().Init();
     PanelSplash::Progress = 1;
     co_await NextFrame();
     if (fromShortcut) IntroComplete = true;

@@ -18,8 +18,11 @@
 #include "progression/tutorial/TutorialManager.h"
 #include "progression/versus/VersusMode.h"
 #include "save/PlayerData.h"
+#include "screens/events/PanelMenuItemsEvents.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
 #include "screens/events/PanelMenuObjectivesEvents.h"
+#include "screens/events/PanelMenuSocialEvents.h"
+#include "screens/events/PanelMenuStoreEvents.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/loot/PanelMenuLootEvents.h"
 #include "ui/PanelBase.h"
@@ -116,6 +119,22 @@ void UIManager::ShowObjectives(eObjectivesState page) {
 }
 void UIManager::ShowLootClaim(GachaType gacha) {
     GoTo(MenuState::LOOT, [gacha] { PanelMenuLootEvents::OnAttemptLootClaimEvent(gacha, true); });
+}
+
+void UIManager::ShowStoreTab(int section, eStoreDisplay display) {
+    GoTo(MenuState::STORE, [=] { PanelMenuStoreEvents::OnStoreSubNavigationEvent(section, display, true); });
+}
+void UIManager::ShowStoreCategory(eItemCategory item, int subType1, bool popup) {
+    GoTo(MenuState::STORE, [=] { PanelMenuStoreEvents::OnStoreCategoryNavigationEvent(item, subType1, true, popup); });
+}
+void UIManager::ShowStoreProduct(const std::string& productID, bool popup) {
+    GoTo(MenuState::STORE, [=] { PanelMenuStoreEvents::OnStoreProductNavigationEvent(productID, true, popup); });
+}
+void UIManager::ShowSocial(eSocialState page) {
+    GoTo(MenuState::SOCIAL, [page] { PanelMenuSocialEvents::OnSocialAttemptChangeStateEvent(page); });
+}
+void UIManager::ShowItems(int index, const Robots& characters, eItemsState state) {
+    GoTo(MenuState::ITEMS, [=] { PanelMenuItemsEvents::OnItemsShowEvent(index, characters, state); });
 }
 
 void UIManager::TransitionOffMenu(MenuState prevState, MenuState newState) {

@@ -77,12 +77,12 @@ TEST_F(Menu, MissingCashCanBePaidInGold) {
     Show<PanelMenuPlayer>("PanelMenuPlayer");
     int paid = 0, refused = 0;
     PlayerWallet::WalletUpdateCallback answer(&UIRoot::Get(), [&](bool success) { ++(success ? paid : refused); });
-    EXPECT_FALSE(player.m_wallet->AttemptDebit(eCurrency::Cash, 350, "test", 1, answer));  // 250 are missing: 3 gold
+    EXPECT_FALSE(player.m_wallet->AttemptDebit(eCurrency::Cash, 350, "test", 1, answer));  // 250 are missing: 2 gold
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelPopupYesNo", "OnButton_Right"); }, 2));
     ui.Press("PanelPopupYesNo", "OnButton_Right");
     EXPECT_EQ(paid, 1);
     EXPECT_EQ(refused, 0);
-    EXPECT_EQ(player.m_wallet->Gold(), 17);
+    EXPECT_EQ(player.m_wallet->Gold(), 18);
     EXPECT_EQ(player.m_wallet->Cash(), 0);
 
     player.m_wallet->m_Currencies.Gold = 1;  // not enough of that either: says so, and takes nothing

@@ -1,8 +1,48 @@
 #pragma once
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
 
-// The store's catalogue. The store comes later; until then it is empty.
+#include "economy/store/StoreData.h"
+
+class ItemInfo;
+
+// What the store sells. The catalogue says what there is, the price sheet what it costs; offers of the day and of the
+// moment stand among the goods of the offer section.
 class StoreDataManager {
 public:
-    void Initialize() {}
-    void Validate_Init() {}
+    void Initialize();  // from the files, with the prices that are known now
+
+    StoreData m_StoreData;
+    bool m_DisableSlashedPricing = false;  // a discount does not show the old price
+
+    // --- products. None when there is no such one
+    Ptr<StoreDataItem> GetStoreDataItem(std::string_view id) const;
+    Ptr<StoreDataItem> GetStoreDataItem(const ItemInfo& info) const;           // that sells this
+    Ptr<StoreDataItem> SearchStoreDataItem(std::string_view productId) const;  // offers too
+    bool GetStoreDataItemValid(const ItemInfo& info) const;
+    void ForEachItem(const std::function<void(const Ptr<StoreDataItem>&)>& visit) const;  // of the catalogue
+
+    // --- sections, by their place. -1 and false: no such section
+    const StoreSection* GetStoreSectionData(int section) const;
+    // What is in it, offers included; the featured one gathers what the sections of that display feature.
+    std::vector<StoreSectionGroup> GetStoreSectionGroups(int section, eStoreDisplay display = eStoreDisplay::ALL) const;
+    int GetStoreSection(eItemCategory item, int subType1, eStoreDisplay* display = nullptr) const;
+    int GetStoreSection(std::string_view productID, eStoreDisplay* display = nullptr) const;
+    int GetStoreSectionOffer() const;
+    int GetStoreSectionDefault(eStoreDisplay display = eStoreDisplay::ALL) const;
+    bool GetStoreSectionValid(int section, eStoreDisplay display = eStoreDisplay::ALL) const;  // something to show
+    int GetStoreSectionBadge(int section) const;  // goods whose time runs out
+
+    // --- advertised elsewhere
+    Ptr<StoreDataItem> GetStoreDataItemVARDO() const;  // beside the player's name
+    std::vector<Ptr<StoreDataItem>> GetAllStoreDataItemVARDO() const;
+    bool GetStoreDataItemVARDOValid() const { return bool(GetStoreDataItemVARDO()); }
+    bool IsValidStoreNewsFeed(int id) const;  // the news of that id advertise something that is for sale
+
+    // Prices of a product, and what the price sheet says of it beyond them.
+    static void BindPrices(StoreDataItem& item);
+    static void SetParam1Parameters(StoreDataItem& item);
+    static void SetParam2Parameters(StoreDataItem& item);
 };

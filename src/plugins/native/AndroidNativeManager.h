@@ -21,6 +21,7 @@ public:
     static constexpr const char* CLASS_QUORVEL_GAMES_UTIL = CLASS_UTIL;
     static constexpr const char* CLASS_NETWORK_UTIL = "com.quorvelgames.plugins.utilities.NetworkUtil";
     static constexpr const char* CLASS_ANDROID_DIALOG_UTIL = "com.quorvelgames.plugins.utilities.AndroidDialogUtil";
+    static constexpr const char* CLASS_STORE = "com.quorvelgames.plugins.iap.IAPManagerForZuvio";
     static constexpr const char* METHOD_ANDROID_LOG = "printLog";
 
     // An error inside a method is logged and gives no value.

@@ -1,4 +1,5 @@
 #pragma once
+#include "plugins/native/AndroidNativeManager.h"
 
 // Questions that only the other phone system answers otherwise.
 class QVIOSNativeManager {
@@ -10,6 +11,9 @@ public:
     static void InitializeAttributionPlugin() {}
     static bool IsReplayKitAvailable() { return false; }
     static bool IsPermissionRestricted(const char*) { return true; }
-    static bool CanMakePayment() { return true; }
+    // Whether a store for real money is connected. A desktop has none.
+    static bool CanMakePayment() {
+        return AndroidNativeManager::CallStatic<bool>(AndroidNativeManager::CLASS_STORE, "canMakePayments");
+    }
     static bool IsAppleSignInAvailable() { return false; }
 };

@@ -1,0 +1,31 @@
+#pragma once
+#include <string>
+
+#include "economy/billing/QVBillingClient.h"
+#include "economy/store/StoreDataItem.h"
+#include "engine/base/Tracked.h"
+
+// Purchases with real money. Nothing is given without the store's confirmation, and each confirmed purchase once: it is
+// given and saved first, and only then told the store as done. What was paid when the program ended is given at its
+// next start.
+class IAPManager : public engine::Tracked {
+public:
+    static IAPManager& Instance();
+
+    void Init();  // asks the store for its prices, and for what is paid and not given yet
+    void PurchaseIAPItem(const StoreDataItem& item, const Callback<bool /*given*/>& answer);
+
+    // Of a product, as the store tells them; empty until it has.
+    std::string GetIAPPrice(std::string_view id) const;
+    std::string GetIAPPriceWithLocalCurrency(std::string_view id) const;
+    std::string GetIAPCurrency(std::string_view id) const;
+    double GetIAPPriceInUSD(std::string_view id) const;
+
+private:
+    IAPManager();
+    void OnPurchaseCompleted(const PurchaseDetails& purchase);
+    bool Deliver(const PurchaseDetails& purchase);
+    OrderedMap<std::string, SKUDetails> m_IAPItemList;
+    std::string asked_;  // the product that the player waits for
+    Callback<bool> answer_;
+};

@@ -1,0 +1,51 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "economy/store/StoreTypes.h"
+#include "engine/base/Enum.h"
+#include "engine/base/Event.h"
+#include "engine/base/Fields.h"
+#include "engine/base/OrderedMap.h"
+
+// A product as the platform's store describes it.
+struct SKUDetails {
+    std::string productId, title, description, type;
+    std::string price;                         // a plain number in its currency
+    std::string priceCurrencyCode;             // "USD"
+    std::string priceWithLocalCurrencySymbol;  // to be shown
+    FIELDS(productId, title, description, type, price, priceCurrencyCode, priceWithLocalCurrencySymbol)
+};
+
+ENUM(QVIAPErrorCodes, NONE, PURCHASED_FAILED = 3, INITIALIZATION_SUCCESS_WITH_ERROR, CRITICAL_INITIALIZATION_ERROR,
+     PAYMENT_DISABLED_FROM_SETTINGS, CONSUME_LIMIT_ACCEED, ITEM_NOT_PURCHASED, ITEM_ALREADY_OWNED,
+     NETWORK_NOT_CONNECTED, INTERNET_NOT_CONNECTED, PURCHASE_DETAILS_ARE_NOT_VALID)
+
+// A purchase as the platform's store confirms it, or an attempt that came to nothing.
+struct PurchaseDetails {
+    std::string orderId, productId;
+    std::string purchaseToken;  // one a purchase
+    bool isPurchased = false;
+    std::string errorMsg;
+    QVIAPErrorCodes errCode = QVIAPErrorCodes::NONE;
+    FIELDS(orderId, productId, purchaseToken, isPurchased, errorMsg, errCode)
+};
+
+// The platform's store for real money, behind the seam for native calls. Its answers come later, as JSON, through the
+// listeners at the end, whose names it knows.
+class QVBillingClient {
+public:
+    using Products = OrderedMap<std::string, QVPurchaseType>;
+
+    static void QuerySKUDetails(const Products& products);
+    static void PurchaseItem(const std::string& productId, QVPurchaseType type);
+    static void ConsumeItem(const std::string& productId, const std::string& purchaseToken);  // it can be bought again
+    static std::vector<PurchaseDetails> GetAllPurchasedItems();  // paid, and not consumed yet
+
+    static Event<const std::vector<SKUDetails>&> onSKUQueryComplete;
+    static Event<const PurchaseDetails&> onPurchaseComplete;
+
+    static void OnQuerySKUDetailsNativeCompleteListener(const std::string& jsonData);
+    static void OnPurchaseCompleteNativeListener(const std::string& jsonData);
+};

@@ -1,0 +1,50 @@
+#include "economy/billing/QVCurrencyUtil.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "core/GameClock.h"
+#include "engine/base/Json.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "plugins/internet/NetworkUtil.h"
+#include "plugins/manager/ProjectManager.h"
+#include "plugins/manager/QVZuvioManager.h"
+#include "plugins/prefs/QVPlayerPref.h"
+#include "plugins/util/Util.h"
+
+namespace {
+
+constexpr const char* UpdatedKey = "QV_CURRENCY_LAST_UPDATED_TIME";
+
+struct CurrencyData {
+    std::string name, currencySymbol, currencyCode, countryCode;
+    double amount = 0;  // worth one dollar
+    FIELDS(name, currencySymbol, currencyCode, countryCode, amount)
+};
+using CurrencyTable = std::vector<CurrencyData>;
+
+std::string CurrencyTablePath() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/currency_data.txt"; }
+
+void KeepCurrencyTable(const std::string& body, const ResponseHeader&) {
+    std::string text = body.empty() || body.starts_with('[') ? body : Util::DecompressToString(body);
+    Result<CurrencyTable> table = FromJson<CurrencyTable>(text);
+    if (!table || table->empty()) return;  // the old one stays
+    Util::WriteFile(CurrencyTablePath(), text);
+    QVPlayerPref::SetString(UpdatedKey, std::to_string(GameClock::Seconds() * 1000));
+}
+
+}  // namespace
+
+void QVCurrencyUtil::Initialize() {
+    std::int64_t updated = ParseLong(QVPlayerPref::GetString(UpdatedKey)) / 1000;
+    if (GameClock::Seconds() - updated < 86400 && Util::IsFileExist(CurrencyTablePath())) return;
+    std::string url = ProjectManager::Full(ProjectManager::GetInstance().currencyUrl);
+    NetworkUtil::WebRequest(url, {}, 20, &KeepCurrencyTable, HTTPMethod::GET);
+}
+
+double QVCurrencyUtil::GetPriceInUSD(double priceInLocalCurrency, const std::string& currencyCode) {
+    CurrencyTable table = FromJson<CurrencyTable>(Util::ReadFile(CurrencyTablePath())).Or({});
+    auto found = std::ranges::find(table, currencyCode, &CurrencyData::currencyCode);
+    return found == table.end() || found->amount <= 0 ? 0 : priceInLocalCurrency / found->amount;
+}

@@ -1,0 +1,22 @@
+#pragma once
+#include <vector>
+
+#include "economy/offers/OfferTypes.h"
+
+// One offer a weekday.
+class DailyOfferCollection {
+public:
+    std::vector<Ptr<DailyOfferItem>> m_StoreDailyOfferItemList;
+    FIELDS(m_StoreDailyOfferItemList)
+    void Init();
+    Ptr<DailyOfferItem> GetOfferOf(WeekDays day) const;  // none on days without one
+};
+
+// All offers of the moment.
+class IngameOfferCollection {
+public:
+    std::vector<Ptr<IngameOfferItem>> m_IngameOfferItemList;
+    FIELDS(m_IngameOfferItemList)
+    void Init();
+    Ptr<IngameOfferItem> GetIngameOfferItem(int offerId) const;
+};

@@ -1,0 +1,161 @@
+#include "economy/offers/OfferManager.h"
+
+#include "app/GameManager.h"
+#include "characters/GameParts.h"
+#include "core/GameClock.h"
+#include "economy/Warehouse.h"
+#include "economy/offers/OfferCollections.h"
+#include "economy/offers/OfferRules.h"
+#include "economy/offers/OfferSaveData.h"
+#include "economy/pricing/PricingItem.h"
+#include "economy/store/StoreDataManager.h"
+#include "engine/base/Text.h"
+#include "plugins/manager/PluginsManager.h"
+#include "progression/tutorial/TutorialProgressionData.h"
+#include "save/PlayerProgressionData.h"
+#include "save/PlayerSaveData.h"
+#include "screens/events/PanelMenuStoreEvents.h"
+
+OfferManager& OfferManager::Instance() {
+    static OfferManager manager;
+    return manager;
+}
+
+// ---- The offers' day ----
+
+engine::DateTime OfferManager::ShiftedTime(std::int64_t now) {
+    return engine::DateTime::FromUnixSeconds(now).AddHours(-6);
+}
+std::int64_t OfferManager::SecondsLeftOfDay(std::int64_t now) {
+    return 86400 - std::int64_t(ShiftedTime(now).TimeOfDay().TotalSeconds());
+}
+
+namespace {
+
+std::int64_t OfferDay(std::int64_t now) { return OfferManager::ShiftedTime(now).Date().UnixSeconds(); }
+
+// Whoever still learns how to upgrade is left alone.
+bool OffersAreOn(const char* variable) {
+    const PlayerProgressionData* progression = GameParts::Progression();
+    return progression && progression->m_tutorial->GetTutorialComplete(eTutorial::UPGRADE_1) &&
+           PluginsManager::GetVariableValue(variable) == "1";
+}
+
+std::string TagOf(int offerId) { return "INGAME_OFFER_" + std::to_string(offerId + 1); }
+
+// A product as an offer sells it: once, from `start` to `end` (0: without end). None when it has no price now.
+Ptr<StoreDataItem> OnOffer(const Ptr<StoreDataItem>& product, const std::string& tag, std::int64_t start,
+                           std::int64_t end) {
+    Ptr<StoreDataItem> item = Clone(product);
+    StoreDataManager::BindPrices(*item);
+    if (!item->m_StoreItemRef || !item->m_StoreItemRef->IsOnSale()) return nullptr;
+    item->m_OfferTag = tag;
+    item->m_eItemTimerType = end > 0 ? eItemTimerType::VISIBILITY : eItemTimerType::NONE;
+    item->m_StartTime = 0, item->m_EndTime = end;
+    if (item->m_PurchaseLimitCount < 0) {
+        item->m_PurchaseLimitCount = 1;
+        item->m_PurchaseLimitDurationHrs = -1;
+        item->m_PurchaseLimitId = start;
+    }
+    return item;
+}
+
+// Its products. None when one of them is not for sale, or it was bought and brings nothing more.
+std::vector<Ptr<StoreDataItem>> ProductsOf(const ActiveIngameOfferItem& record) {
+    std::vector<Ptr<StoreDataItem>> items;
+    for (const Ptr<StoreDataItem>& product : record.offeritem->m_lstStoreDataItem) {
+        Ptr<StoreDataItem> item =
+            OnOffer(product, TagOf(record.offeritem->m_OfferId), record.triggeredTimeInSecs, record.EndTime());
+        if (!item || !item->GetItemValid()) return {};
+        items.push_back(std::move(item));
+    }
+    return items;
+}
+
+}  // namespace
+
+// ---- What is on offer ----
+
+Ptr<StoreDataItem> OfferManager::GetDailyOffer() const {
+    if (!OffersAreOn("ENABLE_DAILY_OFFERS")) return nullptr;
+    std::int64_t now = GameClock::Seconds(), day = OfferDay(now);
+    auto weekday = WeekDays(ShiftedTime(now).DayOfWeek());
+    Ptr<DailyOfferItem> offer = Warehouse::Instance().m_DailyOfferCollection->GetOfferOf(weekday);
+    if (!offer || GameParts::Progression()->m_OfferData->m_dailyOfferPurchaseDate == day) return nullptr;
+    Ptr<StoreDataItem> item = OnOffer(offer->m_StoreDataItem, "daily", day, now + SecondsLeftOfDay(now));
+    return item && item->GetItemValid() ? item : nullptr;
+}
+
+std::vector<Ptr<StoreDataItem>> OfferManager::GetOffers() const {
+    std::vector<Ptr<StoreDataItem>> offers;
+    if (Ptr<StoreDataItem> daily = GetDailyOffer()) offers.push_back(daily);
+    if (!OffersAreOn("ENABLE_INGAME_OFFERS")) return offers;
+    for (const auto* record : GameParts::Progression()->m_OfferData->GetAllActiveIngameOffer(GameClock::Seconds())) {
+        std::vector<Ptr<StoreDataItem>> products = ProductsOf(*record);
+        if (products.size() == 1) offers.push_back(products.front());
+    }
+    return offers;
+}
+
+Ptr<StoreDataItem> OfferManager::FindProduct(std::string_view productId) const {
+    for (const Ptr<StoreDataItem>& offer : GetOffers())
+        if (offer->GetItemMatch(productId)) return offer;
+    return nullptr;
+}
+
+// ---- At a moment of the game ----
+
+namespace {
+
+// The offer that shows itself now. One that runs goes before one that has run, and that before a new one.
+ActiveIngameOfferItem* ChooseOffer(eIngameOfferPlacement placement, const IngameOfferCondition& condition) {
+    bool inStore = placement == eIngameOfferPlacement::STORE;
+    OfferSaveData& saved = *GameParts::Progression()->m_OfferData;
+    OfferRules rules;
+    saved.CheckForExpieredOffers(rules.customer.now);
+    std::vector<Ptr<IngameOfferItem>> fitting;
+    for (const Ptr<IngameOfferItem>& offer : Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList)
+        if (offer->m_OfferPlacement == placement && rules.Allow(*offer) && rules.Fits(*offer, condition))
+            fitting.push_back(offer);
+
+    for (const Ptr<IngameOfferItem>& offer : fitting) {
+        ActiveIngameOfferItem* record = saved.GetActiveIngameOffer(offer->m_OfferId);
+        if (!record || !record->isOfferActive || !rules.MayShowAgain(*record)) continue;
+        ++record->triggerCount;
+        if (!inStore) return record;
+    }
+    for (bool isNew : {false, true})
+        for (const Ptr<IngameOfferItem>& offer : fitting) {
+            ActiveIngameOfferItem* record = saved.GetActiveIngameOffer(offer->m_OfferId);
+            if (isNew == bool(record) || (record && record->isOfferActive)) continue;
+            if (!record) record = &saved.AddActiveIngameOffers(offer);
+            if (record->Begin(rules.customer.now, rules.session) && !inStore) return record;
+        }
+    return nullptr;
+}
+
+}  // namespace
+
+bool OfferManager::AttemptOffer(eIngameOfferPlacement placement, const IngameOfferCondition& condition,
+                                const std::string& title) {
+    if (!OffersAreOn("ENABLE_INGAME_OFFERS")) return false;
+    ActiveIngameOfferItem* record = ChooseOffer(placement, condition);
+    if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::PROGRESSION);
+    if (!record) return false;
+    std::vector<Ptr<StoreDataItem>> items = ProductsOf(*record);
+    int most = ParseInt(PluginsManager::GetVariableValue("MAX_INGAME_OFFERS_PER_SESSION"), 10);
+    if (items.empty() || ++IngameOfferCount > most) return false;
+    if (items.size() == 2) PanelMenuStoreEvents::OnStoreBundleChoiceEvent(items[0], items[1], title);
+    else PanelMenuStoreEvents::OnStoreAttemptInfoEvent(items[0], true, title);
+    return true;
+}
+
+// ---- Bought ----
+
+void OfferManager::OnStoreItemPurchaseSuccess(const StoreDataItem& item, int quantity) {
+    OfferSaveData& saved = *GameParts::Progression()->m_OfferData;
+    if (item.m_OfferTag == "daily") saved.m_dailyOfferPurchaseDate = OfferDay(GameClock::Seconds());
+    for (ActiveIngameOfferItem* record : saved.GetAllActiveIngameOffer(GameClock::Seconds()))
+        if (item.m_OfferTag == TagOf(record->offeritem->m_OfferId)) record->isPuchased = true;
+    ProductPurchases::Add(item.m_ItemID, quantity);
+}

@@ -1,0 +1,36 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "economy/offers/OfferTypes.h"
+#include "engine/base/Dates.h"
+
+// Offers of the day and of the moment. Screens tell it what has just happened; it decides whether an offer fits.
+class OfferManager {
+public:
+    static OfferManager& Instance();
+
+    // Shows the offer that fits this moment, if there is one: true when it does. This uses up a chance of the offer, so
+    // ask only when the player may see it. At the placement STORE nothing shows itself: what fits begins there.
+    bool AttemptOffer(eIngameOfferPlacement placement, const IngameOfferCondition& condition = {},
+                      const std::string& title = {});
+
+    // What is on offer now, with its prices, its end and its tag. That of the day comes first; a choice of two is not
+    // among them.
+    std::vector<Ptr<StoreDataItem>> GetOffers() const;
+    Ptr<StoreDataItem> GetDailyOffer() const;  // none when the player has bought it today
+    bool IsAnyOfferAvailable() const { return !GetOffers().empty(); }
+    Ptr<StoreDataItem> FindProduct(std::string_view productId) const;
+
+    // A purchase has succeeded: an offer is sold once, and another one may follow it.
+    void OnStoreItemPurchaseSuccess(const StoreDataItem& item, int quantity);
+
+    // An offer's day begins at 06:00 universal time.
+    static engine::DateTime ShiftedTime(std::int64_t now);
+    static std::int64_t SecondsLeftOfDay(std::int64_t now);
+
+private:
+    int IngameOfferCount = 0;  // that have shown themselves in this session
+};

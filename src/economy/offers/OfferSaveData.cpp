@@ -1,0 +1,99 @@
+#include "economy/offers/OfferSaveData.h"
+
+#include "characters/GameParts.h"
+#include "core/TextRecord.h"
+#include "economy/Warehouse.h"
+#include "economy/offers/OfferCollections.h"
+#include "economy/store/StoreSubscriptionSaveData.h"
+#include "save/PlayerProgressionData.h"
+
+std::int64_t ActiveIngameOfferItem::EndTime() const {
+    bool stays = !offeritem || offeritem->m_DurationHrs <= 0;
+    return stays ? 0 : triggeredTimeInSecs + std::int64_t(offeritem->m_DurationHrs * 3600);
+}
+
+bool ActiveIngameOfferItem::Begin(std::int64_t now, int session) {
+    if (offeritem->m_maxLifeTimeCount >= 1 && lifeTimeCounter >= offeritem->m_maxLifeTimeCount) return false;
+    int chance = lifeTimeFrequecyCount++;
+    if (offeritem->m_lifeTimeFrequency > 1 && chance % offeritem->m_lifeTimeFrequency != 0) return false;
+    isOfferActive = true;
+    isPuchased = false;
+    triggeredTimeInSecs = now;
+    treggeredSessionNo = session;
+    triggerCount = 1;
+    ++lifeTimeCounter;
+    return true;
+}
+
+ActiveIngameOfferItem& OfferSaveData::AddActiveIngameOffers(const Ptr<IngameOfferItem>& offer) {
+    ActiveIngameOfferItem& record = m_ActiveIngameOffers[offer->m_OfferId];
+    record.offeritem = offer;
+    return record;
+}
+
+std::vector<ActiveIngameOfferItem*> OfferSaveData::GetAllActiveIngameOffer(std::int64_t secsNow) {
+    CheckForExpieredOffers(secsNow);
+    std::vector<ActiveIngameOfferItem*> active;
+    for (auto& [id, record] : m_ActiveIngameOffers)
+        if (record.isOfferActive) active.push_back(&record);
+    return active;
+}
+
+namespace {
+
+// What he bought there still brings him something each day.
+bool IsStillCollected(const ActiveIngameOfferItem& record, std::int64_t now) {
+    const PlayerProgressionData* progression = GameParts::Progression();
+    if (!record.isPuchased || !progression) return false;
+    const StoreDataItem& item = *record.offeritem->m_lstStoreDataItem.front();
+    const SavedSubscription* subscription = progression->m_SubscriptionData->GetSubscription(item.m_ItemID);
+    return item.m_inhouseSubscription && subscription && subscription->GetStatus(now) != eSubscriptionState::INACTIVE;
+}
+
+}  // namespace
+
+void OfferSaveData::CheckForExpieredOffers(std::int64_t secsNow) {
+    for (auto& [id, record] : m_ActiveIngameOffers) {
+        std::int64_t end = record.EndTime();
+        if (record.isOfferActive && end > 0 && end <= secsNow && !IsStillCollected(record, secsNow))
+            DeActivateOffer(record);
+    }
+}
+
+void OfferSaveData::DeActivateOffer(ActiveIngameOfferItem& offer) {
+    ActiveIngameOfferItem ended;
+    ended.offeritem = offer.offeritem;
+    ended.lifeTimeCounter = offer.lifeTimeCounter;
+    ended.lifeTimeFrequecyCount = offer.lifeTimeFrequecyCount;
+    offer = ended;
+}
+
+// Records with "31;" between them, then the day between two "32;".
+std::string OfferSaveData::Pack() const {
+    std::string text;
+    for (const auto& [id, it] : m_ActiveIngameOffers) {
+        if (!text.empty()) text += "31;";
+        text +=
+            TextRecord::Join("|", id, it.triggeredTimeInSecs, it.treggeredSessionNo, it.triggerCount,
+                             int(it.isPuchased), int(it.isOfferActive), it.lifeTimeCounter, it.lifeTimeFrequecyCount);
+    }
+    std::string day = m_dailyOfferPurchaseDate > 0 ? std::to_string(m_dailyOfferPurchaseDate) : "";
+    return text + "32;" + day + "32;";
+}
+
+void OfferSaveData::Load(std::string_view data) {
+    m_ActiveIngameOffers.clear();
+    m_dailyOfferPurchaseDate = 0;
+    std::string records;
+    TextRecord::Load(data, "32;", records, m_dailyOfferPurchaseDate);
+    if (records.empty()) return;
+    TextRecord::ForEachPiece(records, "31;", [this](std::string_view piece) {
+        ActiveIngameOfferItem read;
+        int id = 0, shown = 0;  // how often it was shown in the last session says nothing of this one
+        read.isOfferActive = true;
+        TextRecord::Load(piece, "|", id, read.triggeredTimeInSecs, read.treggeredSessionNo, shown, read.isPuchased,
+                         read.isOfferActive, read.lifeTimeCounter, read.lifeTimeFrequecyCount);
+        read.offeritem = Warehouse::Instance().m_IngameOfferCollection->GetIngameOfferItem(id);
+        if (read.offeritem && !m_ActiveIngameOffers.contains(id)) m_ActiveIngameOffers[id] = std::move(read);
+    });
+}

@@ -1,0 +1,129 @@
+#include "economy/offers/UpgradeOffer.h"
+
+#include <algorithm>
+
+#include "characters/GameParts.h"
+#include "config/iCDNZuvioJSON.h"
+#include "core/GameClock.h"
+#include "core/TextRecord.h"
+#include "engine/base/Random.h"
+#include "engine/resources/Settings.h"
+#include "plugins/manager/PluginsManager.h"
+
+namespace {
+
+constexpr const char* LastUpgradeOffer = "UPGRADE_OFFER_DISPLAY_TIME";
+
+// By weight. Null when all weights are 0.
+template <class List, class Weight>
+auto DrawWeighted(List& list, Weight weight) -> decltype(&*list.begin()) {
+    float total = 0;
+    for (auto& entry : list) total += weight(entry);
+    float draw = Random::Game.Range(0.0f, total);
+    for (auto& entry : list)
+        if (float own = weight(entry); own > 0 && (draw -= own) <= 0) return &entry;
+    return nullptr;
+}
+
+bool HasReward(const UpgradeOfferItem& offer, const RewardItem& item) {
+    return std::ranges::any_of(offer.RewardsItemList, [&](const RewardItem& other) { return other.Equals(item); });
+}
+
+}  // namespace
+
+// ---- One offer ----
+
+bool UpgradeOfferItem::Valid() const {
+    bool whole = std::ranges::none_of(RewardsItemList, [](const RewardItem& item) {
+        return item.m_ItemCategory == eItemCategory::NONE || item.m_quantity < 1;
+    });
+    return !isPurchased && CostBase > 0 && CostTotal > 0 && !RewardsItemList.empty() && whole;
+}
+
+std::string UpgradeOfferItem::Pack() const {
+    std::string tiers, rewards;
+    for (int tier : RewardTiers) tiers += (tiers.empty() ? "" : "|") + std::to_string(tier);
+    for (const RewardItem& item : RewardsItemList) rewards += (rewards.empty() ? "" : "|") + item.Pack();
+    return TextRecord::JoinEnded("02;", int(isPurchased), CostBase, CostTotal, tiers, rewards);
+}
+
+void UpgradeOfferItem::Load(std::string_view data) {
+    if (data.empty()) return;
+    std::string tiers, rewards;
+    TextRecord::Load(data, "02;", isPurchased, CostBase, CostTotal, tiers, rewards);
+    RewardTiers.clear(), RewardsItemList.clear();
+    if (!tiers.empty())
+        for (const std::string& tier : Split(tiers, '|')) RewardTiers.push_back(ParseInt(tier));
+    if (!rewards.empty())
+        for (const std::string& item : Split(rewards, '|')) RewardsItemList.emplace_back(item);
+}
+
+// ---- What they are drawn from ----
+
+bool OfferRewardTable::GetValidTiers(int level) const {
+    return std::ranges::any_of(m_ListOfTiers, [level](const UpgradeRewardGroup& group) {
+        return std::ranges::any_of(group.m_ListOfTiers, [level](const UpgradeTier& tier) { return tier.Fits(level); });
+    });
+}
+
+UpgradeOfferItem OfferRewardTable::Draw(int count, int level) const {
+    struct Choice {
+        const UpgradeRewardGroup* group;
+        const UpgradeTier* tier;
+        const RewardItemOption* option;
+        float weight;
+    };
+    std::vector<Choice> choices;
+    for (const UpgradeRewardGroup& group : m_ListOfTiers)
+        for (const UpgradeTier& tier : group.m_ListOfTiers)
+            for (const RewardItemOption& option : group.m_RewardList.m_rewardItemOptionList)
+                if (tier.Fits(level))
+                    choices.push_back({&group, &tier, &option, group.m_Weight * tier.m_Weight * option.m_probability});
+    UpgradeOfferItem offer;
+    while (int(offer.RewardsItemList.size()) < count) {
+        const Choice* choice = DrawWeighted(choices, [](const Choice& it) { return it.weight; });
+        if (!choice) break;
+        RewardItem item = choice->option->GetRewardItem();
+        if (item.m_ItemCategory != eItemCategory::NONE && !HasReward(offer, item)) {
+            offer.CostBase += choice->group->m_CostBase;
+            offer.CostTotal += choice->tier->m_GoldValue;
+            offer.RewardTiers.push_back(choice->tier->m_ValueTier);
+            offer.RewardsItemList.push_back(std::move(item));
+        }
+        // Each line of the table comes once.
+        std::erase_if(choices, [option = choice->option](const Choice& it) { return it.option == option; });
+    }
+    return offer;
+}
+
+// ---- After a lost fight ----
+
+void UpgradeOfferData::Initialize() {
+    iCDNZuvioJSON::ReadInto<OfferRewardTable>("UpgradeOffer/UpgradeOfferRewards.txt", *this);
+    isUpgradeOfferEnable = PluginsManager::GetVariableValue("ENABLE_UPGRADE_OFFERS") == "1";
+    offerDurationInMins =
+        ParseInt(PluginsManager::GetVariableValue("UPGRADE_OFFERS_DURATION_MINS"), offerDurationInMins);
+}
+
+bool UpgradeOfferData::CanShowOffer() const {
+    std::int64_t last = ParseLong(Settings::GetText(LastUpgradeOffer));
+    return GameClock::Seconds() - last >= std::int64_t(offerDurationInMins) * 60;
+}
+
+UpgradeOfferItem UpgradeOfferData::GetUpgradeOffer(int count, bool force) const {
+    if (!isUpgradeOfferEnable || (!force && !CanShowOffer())) return {};
+    UpgradeOfferItem offer = Draw(count, GameParts::AccountLevel());
+    if (offer.Valid()) Settings::SetText(LastUpgradeOffer, std::to_string(GameClock::Seconds()));
+    return offer;
+}
+
+// ---- Before a title fight ----
+
+void TitleOfferData::Initialize() {
+    iCDNZuvioJSON::ReadInto<OfferRewardTable>("TitleOffer/TitleOfferRewards.txt", *this);
+    isTitleOfferEnable = PluginsManager::GetVariableValue("ENABLE_TITLE_MATCH_OFFERS") == "1";
+}
+
+TitleMatchOfferItem TitleOfferData::GenerateTitleOffer(int count) const {
+    return Draw(count, GameParts::AccountLevel());
+}

@@ -1,0 +1,33 @@
+#include "economy/pricing/PricingItem.h"
+
+#include "engine/base/Json.h"
+#include "engine/base/Text.h"
+
+std::string PriceTable::Get(std::string_view name) const {
+    if (const std::string* value = values_.Find(name)) return *value;
+    for (const auto& [key, value] : values_)
+        if (engine::EqualsIgnoreCase(key, name)) return value;
+    return {};
+}
+
+void PriceTable::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
+    Json table = node.Copy();
+    if (table.IsText()) table = Json::Parse(table.Text()).Or({});
+    if (!table.IsObject() && !table.IsNull()) return reader.Misfit(node, "names and values");
+    values_.clear();
+    for (const auto& [name, value] : table.Members()) values_[name] = value.Text();
+}
+
+void PriceTable::WriteTo(engine::JsonWriter& writer) const {
+    writer.Begin('{');
+    for (const auto& [name, value] : values_) writer.Name(name), writer.Text(value);
+    writer.End('}');
+}
+
+float PricingItem::Discount() const { return ParseFloat(discountAmount); }
+
+double PricingItem::GetPrice(std::string_view currency) const { return ParseDouble(currencies.Get(currency)); }
+
+double PricingItem::GetPrice(eCurrency currency) const {
+    return GetPrice(currency == eCurrency::InApp ? "IAP" : NameOf(currency));
+}

@@ -1,0 +1,104 @@
+#include "economy/pricing/PricingPlugin.h"
+
+#include <algorithm>
+
+#include "economy/pricing/PricingTool.h"
+#include "engine/base/Json.h"
+#include "engine/base/Log.h"
+#include "plugins/internet/NetworkUtil.h"
+#include "plugins/manager/ProjectManager.h"
+#include "plugins/manager/QVZuvioManager.h"
+#include "plugins/native/DeviceInfoManager.h"
+#include "plugins/util/CryptoUtil.h"
+#include "plugins/util/Util.h"
+
+// ---- The sheet ----
+
+Ptr<PricingItem> PricingItemCollection::GetItem(std::string_view itemName) const {
+    const auto* records = items.Find(itemName);
+    if (!records) return nullptr;
+    for (int cohort : userCohortIds)
+        if (auto* record = records->Find(std::to_string(cohort)); cohort != 0 && record && *record) return *record;
+    const Ptr<PricingItem>* everybody = records->Find("0");
+    return everybody ? *everybody : nullptr;
+}
+
+void PricingItemCollection::Merge(const PricingItemCollection& newer) {
+    serverItemVersion = newer.serverItemVersion;
+    error = newer.error;
+    userCohortIds = newer.userCohortIds;
+    for (const auto& [product, records] : newer.items) items[product] = records;
+}
+
+// ---- Where it comes from ----
+
+namespace {
+
+using PriceSheet = std::shared_ptr<PricingItemCollection>;
+
+PriceSheet ReadSheet(const std::string& text, const char* from) {
+    if (text.empty()) return nullptr;
+    auto sheet = std::make_shared<PricingItemCollection>();
+    if (auto read = ReadJson(text, *sheet); !read) Log::Error("Prices", "{}: {}", from, read.Error());
+    return sheet->IsValid() ? sheet : nullptr;
+}
+
+std::string KeptSheetPath() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/items_data_v2.bin"; }
+PriceSheet KeptSheet() {
+    std::string text = Util::ReadFile(KeptSheetPath());
+    return text.empty() ? nullptr : ReadSheet(CryptoUtil::PlainText(text), "the prices kept from the service");
+}
+PriceSheet ShippedSheet() {
+    std::string path = "QuorvelGamesData/pricing_tool_data/pricing_data_android_v2";
+    return ReadSheet(CryptoUtil::PlainText(Util::ReadFileFromResourceFolder(path)), "the shipped prices");
+}
+
+// Plain JSON, or packed and encrypted.
+std::string UnpackPrices(const std::string& body) {
+    return body.starts_with('{') || body.empty() ? body : Util::DecompressBytes(CryptoUtil::DecryptBytes(body));
+}
+
+PriceSheet OfferedSheet(const std::string& body, bool old) {
+    if (!old) return ReadSheet(UnpackPrices(body), "the service's prices");
+    Result<PricingItemCollection> list = PricingTool::Read(body);
+    return list && list->IsValid() ? std::make_shared<PricingItemCollection>(std::move(*list)) : nullptr;
+}
+
+// The service's sheet is kept for starts without one. Without a good one, `kept` and then `shipped` count.
+PriceSheet ChooseSheet(PriceSheet offered, PriceSheet kept, PriceSheet shipped) {
+    if (!offered) return kept ? kept : shipped;
+    if (offered->shouldMergeWithLocalData && (kept || shipped)) {
+        auto whole = std::make_shared<PricingItemCollection>(kept ? *kept : *shipped);  // those may be in use
+        whole->Merge(*offered);
+        offered = whole;
+    }
+    Util::WriteFile(KeptSheetPath(), CryptoUtil::EncryptData(PrintJson(*offered)));
+    return offered;
+}
+
+}  // namespace
+
+PricingPlugin& PricingPlugin::Instance() {
+    static PricingPlugin plugin;
+    return plugin;
+}
+
+void PricingPlugin::UseShipped() { sheet_ = ShippedSheet(); }
+
+void PricingPlugin::RefreshPricingItems(int timeoutInSec) {
+    ++refreshing_;
+    PriceSheet kept = KeptSheet(), shipped = ShippedSheet();
+    if (!sheet_) sheet_ = kept ? kept : shipped;  // until the service answers
+    Json request = Json::Object({{"gameId", ProjectManager::GetInstance().GameId()},
+                                 {"deviceId", DeviceInfoManager::GetDeviceUniqueIdentifier()},
+                                 {"serverItemVersion", kept ? kept->serverItemVersion : -1.0}});
+    bool old = PricingTool::Serves();
+    std::string url = old ? PricingTool::Url()
+                          : ProjectManager::Full(ProjectManager::GetInstance().pricingToolUrl_v2 + "getItemData2.0");
+    // A sheet is read in a few milliseconds, while the start's picture stands.
+    NetworkUtil::WebRequest_Post_With_Bytes(url, old ? PricingTool::Request() : request.Print(), timeoutInSec,
+                                            [=, this](const std::string& body, const ResponseHeader&) {
+                                                sheet_ = ChooseSheet(OfferedSheet(body, old), kept, shipped);
+                                                --refreshing_;
+                                            });
+}

@@ -1,0 +1,58 @@
+#include "economy/pricing/PricingTool.h"
+
+#include "engine/base/Json.h"
+#include "engine/base/Text.h"
+#include "plugins/manager/PluginsManager.h"
+#include "plugins/manager/ProjectManager.h"
+#include "plugins/native/DeviceInfoManager.h"
+#include "plugins/util/CryptoUtil.h"
+
+bool PricingTool::Serves() {
+    const ProjectManager& project = ProjectManager::GetInstance();
+    if (project.pricingToolUrl.empty()) return false;
+    return project.pricingToolUrl_v2.empty() ||
+           ToLower(PluginsManager::GetVariableValue("QV_SHOULD_USE_NEW_PRICING_PLUGIN")) != "true";
+}
+
+std::string PricingTool::Url() {
+    return ProjectManager::Full(ProjectManager::GetInstance().pricingToolUrl + "getItemData");
+}
+
+std::string PricingTool::Request() {
+    return Json::Object({{"Action", "GetAllItems"},
+                         {"GameId", ProjectManager::GetInstance().GameId()},
+                         {"UniqueIdentifier", DeviceInfoManager::GetDeviceUniqueIdentifier()},
+                         {"GameVersion", "0.0.0"}})
+        .Print();
+}
+
+static bool IsYes(const Json& value) { return ToLower(value.Text()) == "y"; }
+
+// The list may come as a text in quotes. Each product has up to eleven prices, in places that name their currencies.
+Result<PricingItemCollection> PricingTool::Read(const std::string& reply) {
+    std::string text = engine::Replace(CryptoUtil::PlainText(reply), "\\\"", "\"");
+    if (text.starts_with('"')) text = text.substr(1, text.rfind('"') - 1);
+    Result<Json> list = Json::Parse(text);
+    if (!list) return Failure{list.Error()};
+    PricingItemCollection sheet;
+    for (const Json& item : (*list)["Items"].Items()) {
+        auto& records = sheet.items[item["ItemName"].Text()];
+        if (!records.empty()) continue;  // the first one counts
+        auto priced = Make<PricingItem>();
+        priced->categoryName = item["Category"].Text();
+        priced->discountAmount = item["DiscountValue"].Text();
+        priced->isNewItem = IsYes(item["newItem"]);
+        priced->isHotSell = IsYes(item["HotSelling"]);
+        priced->isOnSell = IsYes(item["OnSale"]);
+        priced->isDiscounted = IsYes(item["IsDiscounted"]);
+        priced->quantity = item["Quantity"].Int();
+        priced->itemOrder = item["Order"].Int();
+        for (int place = 11; place >= 1; --place) {
+            std::string number = std::to_string(place), currency = item["Currency"]["Currency" + number].Text();
+            if (!currency.empty()) priced->currencies.Set(currency, item["Price"]["Price" + number].Text());
+            if (place <= 10) priced->extras.Set("Extra_" + number, item["Extra_" + number].Text());
+        }
+        records["0"] = priced;
+    }
+    return sheet;
+}

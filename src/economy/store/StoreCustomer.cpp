@@ -1,0 +1,29 @@
+#include "economy/store/StoreCustomer.h"
+
+#include "app/GameManager.h"
+#include "characters/GameParts.h"
+#include "core/GameClock.h"
+#include "economy/store/StoreDataProgression.h"
+#include "economy/store/StoreSubscriptionSaveData.h"
+#include "engine/base/Text.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
+
+StoreCustomer StoreCustomer::Now() {
+    constexpr std::int64_t day = 86400;
+    StoreCustomer customer;
+    customer.now = GameClock::Seconds();
+    customer.level = GameParts::AccountLevel();
+    customer.player = GameParts::Player();
+    if (const PlayerData* player = customer.player) {
+        std::int64_t installed = ParseLong(player->m_intallDate, customer.now);
+        customer.installDays = int(customer.now / day - installed / day);
+        customer.amountSpent = player->m_totalAmountSpent;
+    }
+    if (GameManager::Instance) customer.countryTier = GameManager::Instance->m_countryTier;
+    if (const PlayerProgressionData* progression = GameParts::Progression()) {
+        customer.purchases = progression->m_StoreData.Get();
+        customer.subscriptions = progression->m_SubscriptionData.Get();
+    }
+    return customer;
+}

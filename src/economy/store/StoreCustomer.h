@@ -1,0 +1,23 @@
+#pragma once
+#include <cstdint>
+
+#include "app/GameTypes.h"
+
+class PlayerData;
+class StoreDataProgression;
+class StoreSubscriptionSaveData;
+
+// The player as the store sees him, at one moment. What is for sale, how long and for how much follows from this and
+// from the product alone.
+struct StoreCustomer {
+    static StoreCustomer Now();  // of the running game
+
+    std::int64_t now = 0;  // seconds since 1970
+    int level = 1;
+    int installDays = 0;     // since the game was installed
+    double amountSpent = 0;  // of real money
+    eTierOfCountry countryTier = eTierOfCountry::DEFAULT;
+    const PlayerData* player = nullptr;                        // his robots
+    const StoreDataProgression* purchases = nullptr;           // none: he has bought nothing
+    const StoreSubscriptionSaveData* subscriptions = nullptr;  // none: he has none
+};

@@ -1,0 +1,44 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "characters/CharacterTypes.h"
+#include "economy/store/StoreDataItem.h"
+
+// The store's catalogue: its sections are the tabs, their groups the rows of tiles. The first section is the featured
+// one, which lists what the others feature.
+class StoreSectionGroup {
+public:
+    StoreSectionGroup() = default;
+    explicit StoreSectionGroup(std::vector<Ptr<StoreDataItem>> items) : m_StoreDataItemList(std::move(items)) {}
+
+    std::string m_StoreGroupID;  // the key of its title
+    std::vector<Ptr<StoreDataItem>> m_StoreDataItemList;
+    FIELDS(m_StoreGroupID, m_StoreDataItemList)
+    int GetItemCount(int index, const StoreDataItem& item) const;  // of its kind, up to there
+};
+
+class StoreSection {
+public:
+    std::string m_StoreSectionID;  // the key of its title
+    bool m_StoreSectionDefault = false;
+    bool m_StoreSectionOffer = false;  // offers stand here
+    eStoreDisplay m_StoreSectionDisplay = eStoreDisplay::ALL;
+    eCharacterNames m_StoreSectionCharacter = eCharacterNames::None;  // for whoever owns that robot
+    std::string m_StoreSectionNPC;                                    // who says so
+    std::vector<StoreSectionGroup> m_StoreSectionGroup;
+    FIELDS(m_StoreSectionID, m_StoreSectionDefault, m_StoreSectionOffer, m_StoreSectionDisplay, m_StoreSectionCharacter,
+           m_StoreSectionNPC, m_StoreSectionGroup)
+    bool ValidDisplay(eStoreDisplay display) const {
+        return display == eStoreDisplay::ALL || m_StoreSectionDisplay == eStoreDisplay::ALL ||
+               (m_StoreSectionDisplay != eStoreDisplay::NONE && m_StoreSectionDisplay == display);
+    }
+};
+
+class StoreData {
+public:
+    static constexpr const char* AssetPath = "StoreData/";
+    std::vector<StoreSection> m_StoreSectionList;
+    FIELDS(m_StoreSectionList)
+    void Load();  // an unreadable file leaves what is there
+};

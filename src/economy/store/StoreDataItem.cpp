@@ -1,0 +1,179 @@
+#include "economy/store/StoreDataItem.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "characters/PlayerInventory.h"
+#include "economy/Gacha.h"
+#include "economy/TimedItems.h"
+#include "economy/Warehouse.h"
+#include "economy/offers/OfferManager.h"
+#include "economy/pricing/PricingItem.h"
+#include "economy/store/IncrementalPricing.h"
+#include "economy/store/StoreDataProgression.h"
+#include "economy/store/StoreSubscriptionSaveData.h"
+#include "plugins/native/QVIOSNativeManager.h"
+#include "save/PlayerData.h"
+
+bool StoreDataItem::IsValidBonusReward() const {
+    return m_IsBonusReward && std::ranges::any_of(bonusRewardList, [](const RewardItem& item) {
+               return item.m_ItemCategory != eItemCategory::NONE;
+           });
+}
+
+eItemInfoExtraType StoreDataItem::GetExtraInfo(const std::vector<Ptr<GachaItem>>& items) {
+    bool pass = std::ranges::any_of(
+        items, [](const Ptr<GachaItem>& item) { return item->m_ItemCategory == eItemCategory::SEASON_PASS; });
+    return pass ? eItemInfoExtraType::SEASON_PASS : eItemInfoExtraType::NONE;
+}
+
+// ---- When ----
+
+StoreItemState StoreDataItem::GetState(const StoreCustomer& customer) const {
+    StoreItemState state;
+    if (!m_StoreItemRef) return state;
+    std::int64_t now = customer.now;
+    bool released = m_ReleaseTime <= now;  // -1 is long past
+    bool inWindow = m_StartTime <= now && now <= m_EndTime;
+    state.m_bPriceDiscountActive = m_StoreItemRef->IsOnDiscount();
+    state.m_bQtyBonusActive = m_QtyBonus > 0;
+    state.m_bIsProductVisble = true;
+    state.m_bIsPurschaseEnabled = released;
+    if (!released) state.secondsLeft = m_ReleaseTime - now;
+
+    bool* ruled = m_eItemTimerType == eItemTimerType::PRICE_DISCOUNT   ? &state.m_bPriceDiscountActive
+                  : m_eItemTimerType == eItemTimerType::QUANTITY_BONUS ? &state.m_bQtyBonusActive
+                                                                       : nullptr;
+    if (ruled) {
+        *ruled = inWindow;
+        if (inWindow) state.secondsLeft = m_EndTime - now;
+    } else if (m_eItemTimerType == eItemTimerType::VISIBILITY) {
+        bool open = m_ReleaseTime == -1 ? inWindow : released && now <= m_EndTime;
+        if (open) state.secondsLeft = m_EndTime - now;
+        state.m_bIsProductVisble = open || (!released && now < m_EndTime);
+    }
+    if (m_dayOfWeek != WeekDays::None) {
+        if (OfferManager::ShiftedTime(now).DayOfWeek() != Number(m_dayOfWeek)) state.m_bIsProductVisble = false;
+        else if (state.secondsLeft == 0) state.secondsLeft = OfferManager::SecondsLeftOfDay(now);
+    }
+
+    const SavedSubscription* subscription =
+        customer.subscriptions ? customer.subscriptions->GetSubscription(m_ItemID) : nullptr;
+    if (subscription && m_inhouseSubscription) {
+        state.m_subscriptionState = subscription->GetStatus(now);
+        state.nextCollection = subscription->GetNextCollectionTime(now) - now;
+        if (state.m_subscriptionState != eSubscriptionState::INACTIVE) state.m_bIsProductVisble = true;
+    }
+    state.m_bIsPurschaseEnabled &= state.m_bIsProductVisble;
+
+    if (m_PurchaseLimitCount >= 0) {
+        std::int64_t period = GetPurchaseLimitId(now);
+        int bought = customer.purchases ? customer.purchases->GetPurchaseCount(m_ItemID, period) : 0;
+        state.unitsLeft = std::max(0, m_PurchaseLimitCount - bought);
+        if (m_PurchaseLimitDurationHrs > 0) state.limitSecondsLeft = period - now;
+    }
+    return state;
+}
+
+std::int64_t StoreDataItem::GetPurchaseLimitId(std::int64_t now) const {
+    if (m_PurchaseLimitDurationHrs < 1) return m_PurchaseLimitId;
+    // What is sold on one weekday counts for that day, which ends hours after midnight.
+    if (m_dayOfWeek != WeekDays::None) return now + OfferManager::SecondsLeftOfDay(now);
+    return StoreDataProgression::GetPurchaseExpireTime(m_PurchaseLimitDurationHrs, now);
+}
+
+bool StoreDataItem::GetItemTimerValid(const StoreCustomer& customer) const {
+    return GetState(customer).secondsLeft > 0;
+}
+
+// ---- For whom ----
+
+namespace {
+
+bool Within(int value, int least, int most) { return (least < 0 || value >= least) && (most < 0 || value <= most); }
+
+bool IsOfSegment(const StoreDataItem& item, double spent) {
+    if (item.m_playerSpenderType == ePlayerSpendingType::NPU) return spent <= 0;
+    if (item.m_playerSpenderType == ePlayerSpendingType::ALL) return true;
+    return spent > item.m_spendingMin && (item.m_spendingMax == 0 || spent <= item.m_spendingMax);
+}
+
+// Some goods are for whoever lacks a certain robot, others for whoever has no such robot one rank below.
+bool LacksRobot(const StoreDataItem& item, const PlayerData* player) {
+    if (Number(item.m_charRarity) < 0 || !player) return true;
+    if (Number(item.m_charColor) > 0 && item.m_charRank > 0)
+        return !player->DoesContainCharacter(item.m_charRarity, item.m_charColor, item.m_charRank - 1);
+    if (item.m_charRank >= 0) return true;
+    return Number(item.m_charColor) > 0
+               ? !player->DoesContainCharacterWithRarityAndClass(item.m_charRarity, item.m_charColor)
+               : !player->DoesContainCharacterWithRarity(item.m_charRarity);
+}
+
+}  // namespace
+
+// A season pass is sold while its season runs, to whoever has none.
+static bool IsPassOnSale(const StoreDataItem& item, const PlayerData* player) {
+    if (item.m_ItemCategory != eItemCategory::SEASON_PASS) return true;
+    eSeasonPassType running = Warehouse::Instance().MySeasonPassCollection->GetActiveSeasonPassType();
+    return eSeasonPassType(item.m_subType1) == running && !(player && player->m_PlayerInventory->GetSeasonPassOwned());
+}
+
+bool StoreDataItem::IsLevelLocked(const StoreCustomer& customer) const {
+    return m_forceDisplay_minXP && customer.level < m_PurchaseEligibleMinXpLevel;
+}
+
+bool StoreDataItem::GetItemValid(bool featured, const StoreCustomer& customer) const {
+    if ((featured && !m_IsFeatured) || m_HideItem || !m_StoreItemRef || !m_StoreItemRef->IsOnSale()) return false;
+    if (m_AdOnlyItem && m_IsAvailableOnAds) return false;
+    eCurrency currency = GetItemCost(false, customer).Type;
+    if (currency == eCurrency::None) return false;
+    if (currency == eCurrency::InApp && !QVIOSNativeManager::CanMakePayment()) return false;
+    if (m_VARDO_IsOfferItem && !m_VARDO_KeepInStore && !m_VARDO_IsOfferItemVisible) return false;
+    int least = m_forceDisplay_minXP ? -1 : m_PurchaseEligibleMinXpLevel;
+    if (!Within(customer.level, least, m_PurchaseEligibleMaxXpLevel)) return false;
+    if (!Within(customer.installDays, m_InstallDaysMin, m_InstallDaysMax)) return false;
+    if (!IsOfSegment(*this, customer.amountSpent) || !LacksRobot(*this, customer.player)) return false;
+    if (!IsPassOnSale(*this, customer.player)) return false;
+    if (!countryTierList.empty() && std::ranges::find(countryTierList, customer.countryTier) == countryTierList.end())
+        return false;
+    StoreItemState state = GetState(customer);
+    bool soldOut = state.unitsLeft == 0 && m_PurchaseLimitDurationHrs < 1;  // for good
+    bool collects = state.m_subscriptionState != eSubscriptionState::INACTIVE;
+    return state.m_bIsProductVisble && (!soldOut || collects);
+}
+
+// ---- For how much ----
+
+int StoreDataItem::GetQuantity(const StoreCustomer& customer) const {
+    int quantity = m_StoreItemRef ? std::max(1, m_StoreItemRef->quantity) : 1;
+    return GetState(customer).m_bQtyBonusActive ? quantity + m_QtyBonus : quantity;
+}
+
+float StoreDataItem::GetItemDiscount() const { return m_StoreItemRef ? m_StoreItemRef->Discount() : 0; }
+
+int StoreDataItem::GetPMTCost(eCurrency currency) const {
+    return m_StoreItemRef ? m_StoreItemRef->GetPrice_Int(currency) : 0;
+}
+
+Currency StoreDataItem::GetItemCost(bool discount, const StoreCustomer& customer) const {
+    using enum eCurrency;
+    if (!m_StoreItemRef) return {};
+    eCurrency paid = None;
+    if (m_SetPurchaseCurrency && GetPMTCost(m_PurchaseCurrency) >= 1) paid = m_PurchaseCurrency;
+    for (eCurrency currency : {Cash, Gold, InApp, Reward, Respect, Special, Mettle, MatchChips, Special2})
+        if (paid == None && m_StoreItemRef->GetPrice(currency) > 0) paid = currency;
+    if (paid == None) return {};
+    double price = m_StoreItemRef->GetPrice(paid);
+    if (discount && paid != Reward && GetState(customer).m_bPriceDiscountActive) price *= 1 - GetItemDiscount() / 100;
+    return {paid, paid == InApp ? price : std::max(1.0, std::round(price))};  // nobody pays parts of a coin
+}
+
+Currency StoreDataItem::GetTotalCost(int count, const StoreCustomer& customer) const {
+    Currency cost = GetItemCost(true, customer);
+    int bought = 0;
+    if (m_PurchaseLimitCount >= 0 && customer.purchases)
+        bought = customer.purchases->GetPurchaseCount(m_ItemID, GetPurchaseLimitId(customer.now));
+    std::string_view group = m_PurchaseLimitCount >= 0 ? std::string_view(m_incrementalPriceGroup) : "";
+    cost.Amount = Warehouse::Instance().m_IncrementalPricing->GetIncrementalCost(group, bought, count, cost.Amount);
+    return cost;
+}

@@ -1,0 +1,270 @@
+#include "economy/store/StoreDataManager.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "economy/ItemInfo.h"
+#include "economy/offers/OfferManager.h"
+#include "economy/pricing/PricingPlugin.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "plugins/manager/PluginsManager.h"
+
+void StoreDataManager::Initialize() {
+    m_StoreData = {};
+    m_StoreData.Load();
+    ForEachItem([](const Ptr<StoreDataItem>& item) { BindPrices(*item); });
+    for (StoreSection& section : m_StoreData.m_StoreSectionList)
+        for (StoreSectionGroup& group : section.m_StoreSectionGroup)
+            std::ranges::stable_sort(group.m_StoreDataItemList, {}, [](const Ptr<StoreDataItem>& item) {
+                return item->m_StoreItemRef ? item->m_StoreItemRef->itemOrder : std::numeric_limits<int>::max();
+            });
+    m_DisableSlashedPricing = PluginsManager::GetVariableValue("DISABLE_SLASHED_PRICING") == "1";
+}
+
+void StoreDataManager::ForEachItem(const std::function<void(const Ptr<StoreDataItem>&)>& visit) const {
+    for (const StoreSection& section : m_StoreData.m_StoreSectionList)
+        for (const StoreSectionGroup& group : section.m_StoreSectionGroup)
+            for (const Ptr<StoreDataItem>& item : group.m_StoreDataItemList) visit(item);
+}
+
+// ---- What the price sheet says of a product ----
+
+namespace {
+
+// The fields of such a text, in their places: "-1;YES;PRICE_DISCOUNT;...".
+class ParameterText {
+public:
+    ParameterText(const StoreDataItem& item, const std::string& text) : item_(item), fields_(Split(text, ';')) {}
+
+    // An empty field, or one that is missing, leaves the value; one that can't be read too, and says so in the log.
+    template <class T>
+    void Read(std::size_t place, T& value) const {
+        if (place >= fields_.size()) return;
+        std::string text = Trim(fields_[place]);
+        if (text.empty()) return;
+        if constexpr (std::is_same_v<T, std::string>) value = text;
+        else if constexpr (std::is_same_v<T, bool>) value = text.find("YES") != text.npos;
+        else if constexpr (std::is_enum_v<T>) {
+            if (const auto* member = EnumTableOf(value).Find(std::string_view(text))) value = T(member->value);
+            else Complain(text);
+        } else {
+            std::optional<std::int64_t> number = engine::ReadLong(text);
+            if (number) value = T(*number);
+            else Complain(text);
+        }
+    }
+    template <class T>
+    void Read(std::size_t place, std::vector<T>& list) const {
+        if (place >= fields_.size() || Trim(fields_[place]).empty()) return;
+        list.clear();
+        for (const std::string& name : Split(fields_[place], ','))
+            if (!Trim(name).empty()) list.push_back(ParseEnum(Trim(name), T{}));
+    }
+
+private:
+    void Complain(const std::string& text) const {
+        Log::Error("Store", "prices of {}: \"{}\" is not understood", item_.m_ItemID, text);
+    }
+    const StoreDataItem& item_;
+    std::vector<std::string> fields_;
+};
+
+}  // namespace
+
+void StoreDataManager::BindPrices(StoreDataItem& item) {
+    item.m_StoreItemRef = PricingPlugin::Instance().GetItem(item.m_ItemID);
+    SetParam1Parameters(item);
+    SetParam2Parameters(item);
+}
+
+void StoreDataManager::SetParam1Parameters(StoreDataItem& item) {
+    if (!item.m_StoreItemRef) return;
+    ParameterText text(item, item.m_StoreItemRef->Extra_1());
+    text.Read(0, item.m_ReleaseTime);
+    text.Read(1, item.m_IsFeatured);
+    text.Read(2, item.m_eItemTimerType);
+    text.Read(3, item.m_StartTime);
+    text.Read(4, item.m_EndTime);
+    text.Read(5, item.m_QtyBonus);
+    text.Read(6, item.m_CustomTag);
+    text.Read(7, item.m_PurchaseLimitCount);
+    text.Read(8, item.m_PurchaseEligibleMinXpLevel);
+    text.Read(9, item.m_PurchaseEligibleMaxXpLevel);
+    text.Read(10, item.m_IsAvailableOnAds);
+    text.Read(11, item.m_PurchaseLimitId);
+    text.Read(12, item.m_incrementalPriceGroup);
+    text.Read(13, item.m_PurchaseLimitDurationHrs);
+    text.Read(14, item.m_forceDisplay_minXP);
+}
+
+void StoreDataManager::SetParam2Parameters(StoreDataItem& item) {
+    if (!item.m_StoreItemRef || item.m_StoreItemRef->Extra_2() == "-1") return;
+    ParameterText text(item, item.m_StoreItemRef->Extra_2());
+    text.Read(0, item.m_playerSpenderType);
+    text.Read(1, item.m_spendingMin);
+    text.Read(2, item.m_spendingMax);
+    text.Read(3, item.m_InstallDaysMin);
+    text.Read(4, item.m_InstallDaysMax);
+    text.Read(5, item.m_dayOfWeek);
+    text.Read(6, item.m_charRarity);
+    text.Read(7, item.m_charColor);
+    text.Read(8, item.m_charRank);
+    text.Read(9, item.countryTierList);
+    text.Read(10, item.m_NewsFeedID);
+    text.Read(11, item.m_VARDO_IsOfferItem);
+    text.Read(12, item.m_VARDO_KeepInStore);
+}
+
+// ---- Products ----
+
+Ptr<StoreDataItem> StoreDataManager::GetStoreDataItem(std::string_view id) const {
+    Ptr<StoreDataItem> found;
+    ForEachItem([&](const auto& item) {
+        if (!found && item->GetItemMatch(id)) found = item;
+    });
+    return found;
+}
+
+Ptr<StoreDataItem> StoreDataManager::GetStoreDataItem(const ItemInfo& info) const {
+    Ptr<StoreDataItem> found;
+    bool valid = false;
+    ForEachItem([&](const auto& item) {
+        ItemInfo sold(*item);  // its second number may follow from a catalogue
+        if (valid || sold.Item != info.Item || sold.Subtype1 != info.Subtype1 || sold.Subtype2 != info.Subtype2) return;
+        valid = item->GetItemValid();
+        if (valid || !found) found = item;
+    });
+    return found;
+}
+
+bool StoreDataManager::GetStoreDataItemValid(const ItemInfo& info) const {
+    Ptr<StoreDataItem> item = GetStoreDataItem(info);
+    return item && item->GetItemValid();
+}
+
+Ptr<StoreDataItem> StoreDataManager::SearchStoreDataItem(std::string_view productId) const {
+    if (Ptr<StoreDataItem> item = GetStoreDataItem(productId)) return item;
+    return OfferManager::Instance().FindProduct(productId);
+}
+
+// ---- Sections ----
+
+const StoreSection* StoreDataManager::GetStoreSectionData(int section) const {
+    const auto& all = m_StoreData.m_StoreSectionList;
+    return section >= 0 && section < int(all.size()) ? &all[std::size_t(section)] : nullptr;
+}
+
+std::vector<StoreSectionGroup> StoreDataManager::GetStoreSectionGroups(int index, eStoreDisplay display) const {
+    const StoreSection* section = GetStoreSectionData(index);
+    if (!section) return {};
+    if (index == 0) {
+        StoreSectionGroup featured;
+        for (const StoreSection& other : m_StoreData.m_StoreSectionList)
+            for (const StoreSectionGroup& group : other.m_StoreSectionGroup)
+                for (const Ptr<StoreDataItem>& item : group.m_StoreDataItemList)
+                    if (other.ValidDisplay(display) && item->m_IsFeatured) featured.m_StoreDataItemList.push_back(item);
+        return {featured};
+    }
+    std::vector<StoreSectionGroup> groups = section->m_StoreSectionGroup;
+    if (index != GetStoreSectionOffer()) return groups;
+    if (groups.empty()) groups.emplace_back();
+    auto& first = groups.front().m_StoreDataItemList;
+    std::vector<Ptr<StoreDataItem>> offers = OfferManager::Instance().GetOffers();
+    for (StoreSectionGroup& group : groups)
+        std::erase_if(group.m_StoreDataItemList, [&](const Ptr<StoreDataItem>& item) {
+            return std::ranges::any_of(offers, [&](const auto& offer) { return offer->GetItemMatch(item->m_ItemID); });
+        });
+    first.insert(first.begin(), offers.begin(), offers.end());
+    return groups;
+}
+
+namespace {
+
+template <class Test>
+int FindSection(const StoreData& store, eStoreDisplay* display, Test test) {
+    for (std::size_t i = 0; i < store.m_StoreSectionList.size(); ++i)
+        for (const StoreSectionGroup& group : store.m_StoreSectionList[i].m_StoreSectionGroup)
+            if (std::ranges::any_of(group.m_StoreDataItemList, test)) {
+                if (display) *display = store.m_StoreSectionList[i].m_StoreSectionDisplay;
+                return int(i);
+            }
+    if (display) *display = eStoreDisplay::NONE;
+    return -1;
+}
+
+}  // namespace
+
+int StoreDataManager::GetStoreSection(eItemCategory category, int subType1, eStoreDisplay* display) const {
+    return FindSection(m_StoreData, display,
+                       [=](const Ptr<StoreDataItem>& item) { return item->GetItemMatch(category, subType1); });
+}
+
+int StoreDataManager::GetStoreSection(std::string_view productID, eStoreDisplay* display) const {
+    int section = FindSection(m_StoreData, display,
+                              [=](const Ptr<StoreDataItem>& item) { return item->GetItemMatch(productID); });
+    if (section >= 0 || !OfferManager::Instance().FindProduct(productID)) return section;
+    if (display) *display = eStoreDisplay::ALL;
+    return GetStoreSectionOffer();
+}
+
+int StoreDataManager::GetStoreSectionOffer() const {
+    const auto& all = m_StoreData.m_StoreSectionList;
+    auto found = std::ranges::find(all, true, &StoreSection::m_StoreSectionOffer);
+    return found == all.end() ? 1 : int(found - all.begin());
+}
+
+bool StoreDataManager::GetStoreSectionValid(int index, eStoreDisplay display) const {
+    const StoreSection* section = GetStoreSectionData(index);
+    if (!section || !section->ValidDisplay(display)) return false;
+    StoreCustomer customer = StoreCustomer::Now();
+    for (const StoreSectionGroup& group : GetStoreSectionGroups(index, display))
+        for (const Ptr<StoreDataItem>& item : group.m_StoreDataItemList)
+            if (item->GetItemValid(index == 0, customer)) return true;
+    return false;
+}
+
+int StoreDataManager::GetStoreSectionDefault(eStoreDisplay display) const {
+    int count = int(m_StoreData.m_StoreSectionList.size());
+    for (int i = 0; i < count; ++i)
+        if (m_StoreData.m_StoreSectionList[std::size_t(i)].m_StoreSectionDefault && GetStoreSectionValid(i, display))
+            return i;
+    for (int i = 1; i < count; ++i)
+        if (GetStoreSectionValid(i, display)) return i;
+    return 1;
+}
+
+int StoreDataManager::GetStoreSectionBadge(int index) const {
+    StoreCustomer customer = StoreCustomer::Now();
+    int count = 0;
+    for (const StoreSectionGroup& group : GetStoreSectionGroups(index))
+        for (const Ptr<StoreDataItem>& item : group.m_StoreDataItemList)
+            count += item->GetItemTimerValid(customer) && item->GetItemValid(index == 0, customer);
+    return count;
+}
+
+// ---- Advertised elsewhere ----
+
+std::vector<Ptr<StoreDataItem>> StoreDataManager::GetAllStoreDataItemVARDO() const {
+    std::vector<Ptr<StoreDataItem>> offers;
+    ForEachItem([&](const auto& item) {
+        if (item->m_VARDO_IsOfferItem && item->m_VARDO_IsOfferItemVisible && item->GetItemValid())
+            offers.push_back(item);
+    });
+    return offers;
+}
+
+Ptr<StoreDataItem> StoreDataManager::GetStoreDataItemVARDO() const {
+    auto offers = GetAllStoreDataItemVARDO();
+    return offers.empty() ? nullptr : offers.front();
+}
+
+bool StoreDataManager::IsValidStoreNewsFeed(int id) const {
+    bool valid = false;
+    ForEachItem([&](const auto& item) {
+        bool shown = !item->m_VARDO_IsOfferItem || item->m_VARDO_IsOfferItemVisible;
+        valid |= id > 0 && item->m_NewsFeedID == id && shown && item->GetItemValid() &&
+                 item->GetState().m_bIsPurschaseEnabled;
+    });
+    return valid;
+}

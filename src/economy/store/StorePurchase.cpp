@@ -1,0 +1,83 @@
+#include "economy/store/StorePurchase.h"
+
+#include <memory>
+
+#include "characters/GameParts.h"
+#include "economy/PlayerWallet.h"
+#include "economy/RewardAnalyser.h"
+#include "economy/billing/IAPManager.h"
+#include "economy/offers/OfferManager.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
+#include "save/PlayerSaveData.h"
+#include "screens/events/PanelMenuStoreEvents.h"
+
+namespace {
+
+// The purchase whose money the player still has to decide on. It is gone when nobody can answer it any more.
+std::weak_ptr<StorePurchase> undecided;
+
+bool HasRoomFor(const StorePurchase::Order& order, const StoreCustomer& customer) {
+    const StoreDataItem& item = *order.item;
+    if (item.m_ItemCategory != eItemCategory::CURRENCY || !customer.player) return true;
+    return customer.player->m_wallet->GetCanCredit(eCurrency(item.m_subType1),
+                                                   item.GetQuantity(customer) * order.count);
+}
+
+}  // namespace
+
+StorePurchase::Result StorePurchase::Check(const Order& order, const StoreCustomer& customer) {
+    using enum Result;
+    if (!order.item || order.count < 1) return NOT_FOR_SALE;
+    const StoreDataItem& item = *order.item;
+    if (item.m_ItemCategory == eItemCategory::CONTAINER &&
+        (order.choice < 0 || order.choice >= int(item.containerBundleList.size())))
+        return NOT_FOR_SALE;
+    StoreItemState state = item.GetState(customer);
+    if (state.unitsLeft >= 0 && state.unitsLeft < order.count) return SOLD_OUT;
+    if (state.m_subscriptionState != eSubscriptionState::INACTIVE) return SOLD_OUT;  // a second one would end the first
+    if (!item.GetItemValid(false, customer)) return NOT_FOR_SALE;
+    if (item.IsLevelLocked(customer)) return LEVEL_TOO_LOW;
+    if (!state.m_bIsPurschaseEnabled) return TOO_EARLY;
+    return HasRoomFor(order, customer) ? BOUGHT : NO_ROOM;
+}
+
+void StorePurchase::Attempt(const Order& order, const Answer& answer) {
+    auto purchase = std::make_shared<StorePurchase>();
+    purchase->order = order;
+    StoreCustomer customer = StoreCustomer::Now();
+    purchase->result = undecided.expired() ? Check(order, customer) : Result::BUSY;
+    if (!purchase->Bought()) return answer(*purchase);
+    purchase->result = Result::NOT_PAID;
+    purchase->price = order.item->GetTotalCost(order.count, customer);
+    purchase->info = ItemInfo(*order.item, order.choice);
+    if (purchase->price.Type == eCurrency::InApp) {  // the platform's store settles it
+        return IAPManager::Instance().PurchaseIAPItem(*order.item, [purchase, answer](bool given) {
+            if (given) purchase->result = Result::BOUGHT;
+            answer(*purchase);
+        });
+    }
+    undecided = purchase;
+    GameParts::Player()->m_wallet->AttemptDebit(purchase->price.Type, int(purchase->price.Amount), order.item->m_ItemID,
+                                                order.count,
+                                                [purchase, answer](bool paid) { purchase->Settle(paid, answer); });
+}
+
+// The wallet's answer. It may be late, and come twice: what was paid then comes back.
+void StorePurchase::Settle(bool paid, const Answer& answer) {
+    PlayerWallet& wallet = *GameParts::Player()->m_wallet;
+    StoreCustomer customer = StoreCustomer::Now();
+    bool first = !std::exchange(settled_, true);
+    if (first && undecided.lock().get() == this) undecided.reset();
+    if (first && paid) result = Check(order, customer);
+    if (paid && !(first && Bought())) wallet.AttemptCredit(price.Type, int(price.Amount), {}, false, {}, "REFUND");
+    if (!first) return;
+    if (Bought()) {
+        RewardAnalyser::ProcessStoreItem(*order.item, order.count, order.choice, customer, false);
+        OfferManager::Instance().OnStoreItemPurchaseSuccess(*order.item, order.count);
+        PanelMenuStoreEvents::OnStoreItemPurchaseSuccessEvent(order.item, order.count);
+        if (PlayerSaveData* save = GameParts::Save()) save->Save();
+        PanelMenuStoreEvents::OnStoreRefreshEvent();
+    }
+    answer(*this);
+}

@@ -1,0 +1,94 @@
+#include "economy/store/StoreSubscriptionSaveData.h"
+
+#include "core/TextRecord.h"
+#include "economy/store/StoreDataItem.h"
+#include "plugins/manager/PluginsManager.h"
+
+namespace {
+float HoursOfCollection() {
+    return ParseFloat(PluginsManager::GetVariableValue("SUBSCRIPTION_COLLECTION_DURATION"), 24);
+}
+}  // namespace
+
+std::int64_t SavedSubscription::PeriodAt(std::int64_t time) const {
+    return Period() > 0 ? (time - purchasedTimeInSec) / Period() : 0;
+}
+
+bool SavedSubscription::CanCollectTodaysReward(std::int64_t timeNow) const {
+    return PeriodAt(rewardCollectedTime) < PeriodAt(timeNow);
+}
+
+std::int64_t SavedSubscription::GetNextCollectionTime(std::int64_t timeNow) const {
+    return purchasedTimeInSec + (PeriodAt(timeNow) + 1) * Period();
+}
+
+std::int64_t SavedSubscription::GetEndTime() const { return purchasedTimeInSec + days * Period(); }
+
+eSubscriptionState SavedSubscription::GetStatus(std::int64_t timeNow) const {
+    std::int64_t end = GetEndTime();
+    // The delivery at the purchase was the first, so the last one falls due a period before the end.
+    if (timeNow > end || rewardCollectedTime + Period() >= end) return eSubscriptionState::INACTIVE;
+    if (CanCollectTodaysReward(timeNow)) return eSubscriptionState::COLLECT;
+    return end < GetNextCollectionTime(timeNow) ? eSubscriptionState::INACTIVE : eSubscriptionState::UPDATE_TIMER;
+}
+
+SavedSubscription& StoreSubscriptionSaveData::AddSubscription(const StoreDataItem& storeItem, std::int64_t secsNow,
+                                                              bool isStoreSubscription) {
+    SavedSubscription& subscription = m_SavedSubscriptions[storeItem.m_ItemID] = {};
+    subscription.productId = storeItem.m_ItemID;
+    subscription.purchasedTimeInSec = subscription.rewardCollectedTime = secsNow;
+    subscription.days = isStoreSubscription ? storeItem.m_SubscriptionDays : storeItem.m_inhouseSubscriptionDays;
+    subscription.collectionDuration = HoursOfCollection();
+    subscription.isStoreSubscription = isStoreSubscription;
+    return subscription;
+}
+
+void StoreSubscriptionSaveData::AddSubscriptionExpDate(std::string_view productID, std::int64_t expDate) {
+    SavedSubscription* subscription = GetSubscription(productID);
+    if (subscription && subscription->isStoreSubscription) subscription->storeSubscriptionExpTime = expDate;
+}
+
+std::vector<SavedSubscription*> StoreSubscriptionSaveData::GetActiveInhouseSubscriptions(std::int64_t secsNow) {
+    std::vector<SavedSubscription*> active;
+    for (auto& [id, subscription] : m_SavedSubscriptions)
+        if (!subscription.isStoreSubscription && subscription.GetStatus(secsNow) != eSubscriptionState::INACTIVE)
+            active.push_back(&subscription);
+    return active;
+}
+
+std::vector<SavedSubscription*> StoreSubscriptionSaveData::GetActiveStoreSubscriptions() {
+    std::vector<SavedSubscription*> active;
+    for (auto& [id, subscription] : m_SavedSubscriptions)
+        if (subscription.isStoreSubscription) active.push_back(&subscription);
+    return active;
+}
+
+void StoreSubscriptionSaveData::RemoveExpieredSubscriptions(std::int64_t secsNow) {
+    for (auto at = m_SavedSubscriptions.begin(); at != m_SavedSubscriptions.end();) {
+        const SavedSubscription& it = at->second;
+        bool over = !it.isStoreSubscription && it.GetStatus(secsNow) == eSubscriptionState::INACTIVE;
+        at = over ? m_SavedSubscriptions.erase(at) : std::next(at);
+    }
+}
+
+std::string StoreSubscriptionSaveData::Pack() const {
+    std::string text;
+    for (const auto& [id, it] : m_SavedSubscriptions) {
+        if (!text.empty()) text += "40;";
+        text += TextRecord::Join("|", id, it.purchasedTimeInSec, it.rewardCollectedTime, it.days,
+                                 int(it.isStoreSubscription), it.storeSubscriptionExpTime);
+    }
+    return text;
+}
+
+void StoreSubscriptionSaveData::Load(std::string_view data) {
+    m_SavedSubscriptions.clear();
+    TextRecord::ForEachPiece(data, "40;", [this](std::string_view piece) {
+        SavedSubscription read;
+        read.collectionDuration = HoursOfCollection();
+        TextRecord::Load(piece, "|", read.productId, read.purchasedTimeInSec, read.rewardCollectedTime, read.days,
+                         read.isStoreSubscription, read.storeSubscriptionExpTime);
+        if (!read.productId.empty() && !m_SavedSubscriptions.contains(read.productId))
+            m_SavedSubscriptions[read.productId] = read;
+    });
+}

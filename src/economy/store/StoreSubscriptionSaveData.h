@@ -1,0 +1,55 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "economy/store/StoreTypes.h"
+#include "engine/base/OrderedMap.h"
+
+class StoreDataItem;
+
+// Something that the player has paid once, and that brings him something in each period of its time. All times are
+// seconds since 1970; it has no clock of its own.
+class SavedSubscription {
+public:
+    std::string productId;
+    std::int64_t purchasedTimeInSec = 0;
+    std::int64_t rewardCollectedTime = 0;
+    int days = 0;                      // periods, in truth
+    float collectionDuration = 24;     // hours of one
+    bool isStoreSubscription = false;  // paid with real money
+    std::int64_t storeSubscriptionExpTime = 0;
+
+    eSubscriptionState GetStatus(std::int64_t timeNow) const;
+    bool CanCollectTodaysReward(std::int64_t timeNow) const;
+    std::int64_t GetNextCollectionTime(std::int64_t timeNow) const;
+    std::int64_t GetEndTime() const;
+    void SetCollected(std::int64_t timeNow) { rewardCollectedTime = timeNow; }
+
+private:
+    std::int64_t Period() const { return std::int64_t(collectionDuration * 3600); }
+    std::int64_t PeriodAt(std::int64_t time) const;
+};
+
+// The player's subscriptions, by their products.
+class StoreSubscriptionSaveData {
+public:
+    // From this moment on. An earlier one of the same product ends.
+    SavedSubscription& AddSubscription(const StoreDataItem& storeItem, std::int64_t secsNow, bool isStoreSubscription);
+    void AddSubscriptionExpDate(std::string_view productID, std::int64_t expDate);
+    bool RemoveSubscription(std::string_view productId) { return m_SavedSubscriptions.erase(productId); }
+    SavedSubscription* GetSubscription(std::string_view productId) { return m_SavedSubscriptions.Find(productId); }
+    const SavedSubscription* GetSubscription(std::string_view productId) const {
+        return m_SavedSubscriptions.Find(productId);
+    }
+    std::vector<SavedSubscription*> GetActiveInhouseSubscriptions(std::int64_t secsNow);
+    std::vector<SavedSubscription*> GetActiveStoreSubscriptions();  // over or not: only the platform's store knows
+    void RemoveExpieredSubscriptions(std::int64_t secsNow);
+
+    std::string Pack() const;
+    void Load(std::string_view data);
+
+private:
+    OrderedMap<std::string, SavedSubscription> m_SavedSubscriptions;
+};

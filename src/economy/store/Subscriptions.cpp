@@ -1,0 +1,37 @@
+#include "economy/store/Subscriptions.h"
+
+#include "characters/GameParts.h"
+#include "core/GameClock.h"
+#include "economy/RewardAnalyser.h"
+#include "economy/Warehouse.h"
+#include "economy/store/BundleCollection.h"
+#include "economy/store/StoreDataManager.h"
+#include "economy/store/StoreSubscriptionSaveData.h"
+#include "save/PlayerProgressionData.h"
+#include "save/PlayerSaveData.h"
+
+SubscriptionShare SubscriptionShare::Collect(const StoreDataManager& store, const std::string& productId) {
+    SubscriptionShare share;
+    std::int64_t now = GameClock::Seconds();
+    StoreSubscriptionSaveData& saved = *GameParts::Progression()->m_SubscriptionData;
+    for (SavedSubscription* subscription : saved.GetActiveInhouseSubscriptions(now)) {
+        if (!productId.empty() && subscription->productId != productId) continue;
+        Ptr<StoreDataItem> item = store.SearchStoreDataItem(subscription->productId);
+        auto pack = item ? Warehouse::Instance().BundleCollection->GetBundlePack(item->m_subType1) : nullptr;
+        if (!pack || subscription->GetStatus(now) != eSubscriptionState::COLLECT) continue;
+        for (const Ptr<GachaItem>& part : pack->GetBundleItemList())
+            if (part->isRecursive) {
+                RewardAnalyser::ProcessItem(*part, "REWARD_SUBSCRIPTION");
+                share.items.emplace_back(*part);
+            }
+        subscription->SetCollected(now);
+        if (share.secondsToNext == 0 && subscription->GetStatus(now) == eSubscriptionState::UPDATE_TIMER)
+            share.secondsToNext = subscription->GetNextCollectionTime(now) - now;
+    }
+    saved.RemoveExpieredSubscriptions(now);
+    if (PlayerSaveData* save = GameParts::Save(); save && !share.items.empty()) {
+        save->SetDirty(PlayerSaveData::PROGRESSION);
+        save->Save();
+    }
+    return share;
+}

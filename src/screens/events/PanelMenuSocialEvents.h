@@ -1,0 +1,10 @@
+#pragma once
+#include "engine/base/Enum.h"
+#include "engine/base/Event.h"
+
+ENUM(eSocialState, NONE = -1, INBOX, INVITES)
+
+// What the screen of messages is told, without its widgets.
+struct PanelMenuSocialEvents {
+    static Event<eSocialState> OnSocialAttemptChangeStateEvent;
+};

@@ -1,0 +1,18 @@
+#include "screens/events/PanelMenuStoreEvents.h"
+
+#include "screens/events/PanelMenuItemsEvents.h"
+#include "screens/events/PanelMenuSocialEvents.h"
+
+using StoreEvents = PanelMenuStoreEvents;
+
+Event<eItemCategory, int, bool, bool> StoreEvents::OnStoreCategoryNavigationEvent;
+Event<const std::string&, bool, bool> StoreEvents::OnStoreProductNavigationEvent;
+Event<int, eStoreDisplay, bool> StoreEvents::OnStoreSubNavigationEvent;
+Event<const StoreEvents::Item&, bool, const std::string&> StoreEvents::OnStoreAttemptInfoEvent;
+Event<const StoreEvents::Item&, int> StoreEvents::OnStoreAttemptPurchaseEvent,
+    StoreEvents::OnStoreItemPurchaseSuccessEvent;
+Event<const StoreEvents::Item&, const StoreEvents::Item&, const std::string&> StoreEvents::OnStoreBundleChoiceEvent;
+Event<> StoreEvents::OnStoreRefreshEvent;
+
+Event<int, const std::vector<Ptr<CharacterDetails>>&, eItemsState> PanelMenuItemsEvents::OnItemsShowEvent;
+Event<eSocialState> PanelMenuSocialEvents::OnSocialAttemptChangeStateEvent;

@@ -1,0 +1,497 @@
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <optional>
+
+#include "Test.h"
+#include "characters/PlayerInventory.h"
+#include "config/GameVariableAPI.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "core/GameClock.h"
+#include "core/Utility.h"
+#include "economy/Boosts.h"
+#include "economy/EnergyRefills.h"
+#include "economy/Gacha.h"
+#include "economy/HealReviveKits.h"
+#include "economy/ItemInventory.h"
+#include "economy/OwnedGacha.h"
+#include "economy/PlayerWallet.h"
+#include "economy/UpgradeMaterials.h"
+#include "economy/Warehouse.h"
+#include "economy/XpLevels.h"
+#include "economy/offers/OfferCollections.h"
+#include "economy/offers/OfferManager.h"
+#include "economy/offers/OfferSaveData.h"
+#include "economy/offers/UpgradeOffer.h"
+#include "economy/pricing/PricingPlugin.h"
+#include "economy/store/BundleCollection.h"
+#include "economy/store/IncrementalPricing.h"
+#include "economy/store/StoreDataManager.h"
+#include "economy/store/StoreDataProgression.h"
+#include "economy/store/StorePurchase.h"
+#include "economy/store/StoreSubscriptionSaveData.h"
+#include "engine/base/Json.h"
+#include "engine/base/Random.h"
+#include "engine/widgets/Theme.h"
+#include "progression/tutorial/TutorialProgressionData.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
+#include "screens/items/ItemLook.h"
+
+namespace {
+
+using Result = StorePurchase::Result;
+constexpr std::int64_t Day = 86400, Monday = 4 * Day;  // the fifth day of 1970
+
+// A player in front of the shipped store, at noon of a Monday.
+class Store : public testing::Test {
+protected:
+    Store() {
+        At(Monday + Day / 2);
+        Random::Game.Seed(3);
+        PricingPlugin::Instance().UseShipped();
+        Start();
+    }
+    ~Store() override { GameClock::SetTest(0); }
+
+    void Start() {
+        player.reset(), progress.reset();
+        player.emplace(), progress.emplace();
+        player->InitialiazeTeamSystem();
+        player->m_wallet->Initialize();
+        player->m_intallDate = std::to_string(Monday);
+        progress->m_tutorial->SetTutorialCompleteAll();
+        store.Initialize();
+    }
+    // The switches that the game ships.
+    static void LoadVariables() {
+        bool ready = false;
+        GameVariableAPI::Initialize(
+            false, [&] { ready = true; }, false);
+        ASSERT_TRUE(RunUntil([&] { return ready; }, 20));
+    }
+    void At(std::int64_t time) { GameClock::SetTest(now = time); }
+    void Give(std::int64_t cash, std::int64_t gold) {
+        player->m_wallet->m_Currencies.Cash = cash, player->m_wallet->m_Currencies.Gold = gold;
+    }
+    // A product of our own, with its price.
+    Ptr<StoreDataItem> Product(const char* catalogue, const char* prices) {
+        auto item = Make<StoreDataItem>();
+        item->m_ItemCategory = eItemCategory::HEAL_REVIVE_KIT;
+        item->m_ItemID = "kit";
+        EXPECT_TRUE(ReadJson(catalogue, *item));
+        item->m_StoreItemRef = Make<PricingItem>();
+        item->m_StoreItemRef->isOnSell = true;
+        EXPECT_TRUE(ReadJson(prices, *item->m_StoreItemRef));
+        StoreDataManager::SetParam1Parameters(*item);
+        StoreDataManager::SetParam2Parameters(*item);
+        return item;
+    }
+    static Result Buy(const Ptr<StoreDataItem>& item, int count = 1) {
+        Result result = Result::BUSY;
+        StorePurchase::Attempt({item, count}, [&](const StorePurchase& purchase) { result = purchase.result; });
+        return result;
+    }
+    int Kits() const { return player->m_PlayerInventory->GetHealReviveKitCount(eHealKitType::HEAL_KIT); }
+
+    std::int64_t now = 0;
+    std::optional<PlayerData> player;
+    std::optional<PlayerProgressionData> progress;
+    StoreDataManager store;
+};
+
+// ---- The goods ----
+
+// What selling brings, in cash, on the average.
+double SellingValue(const ItemInfo& info, double count);
+
+double CaseValue(GachaType type) {
+    static std::map<GachaType, double> known;
+    auto [at, isNew] = known.emplace(type, 0);
+    constexpr int draws = 4000;
+    ItemInventory drawing;
+    Ptr<Gacha> gacha = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(type);
+    for (int i = 0; isNew && i < draws; ++i)
+        if (LootRoll roll = drawing.ProcessGacha(*gacha, -1, {}))
+            at->second += SellingValue(ItemInfo(*roll.item), roll.item->m_quantity) / draws;
+    return at->second;
+}
+
+double BundleValue(int bundle) {
+    double value = 0;
+    for (const Ptr<GachaItem>& item : Warehouse::Instance().BundleCollection->GetBundlePack(bundle)->m_BundleItems)
+        value += SellingValue(ItemInfo(*item), item->m_quantity);
+    return value;
+}
+
+double SellingValue(const ItemInfo& info, double count) {
+    const Warehouse& all = Warehouse::Instance();
+    auto tier = eTierType(info.Subtype1);
+    switch (info.Item) {
+        case eItemCategory::CURRENCY:
+            return count * (eCurrency(info.Subtype1) == eCurrency::Gold ? 200 : 1);
+        case eItemCategory::CHAR_LEVELUP_MATERIAL:
+            return count *
+                   all.MyLevelUpCollection->GetLevelUpMaterial(tier, eCharacterColors(info.Subtype2))->m_SellingCost;
+        case eItemCategory::CHAR_RANKUP_MATERIAL:
+            return count * all.MyRankUpMatCollection->GetRankupMaterial(tier, eRankUpMaterialTypes(info.Subtype2))
+                               ->m_SellingCost;
+        case eItemCategory::HEAL_REVIVE_KIT:
+            return count *
+                   all.MyHealKitMasterCollection->GetHealReviveKitRef(eHealKitType(info.Subtype1))->m_SellingCost;
+        case eItemCategory::BOOSTS:
+            return count * all.BoostMasterCollection->GetBoostByKey(eBoostID(info.Subtype1))->m_SellingCost;
+        case eItemCategory::ENERGY_REFILLS:
+            return count * all.MyEnergyRefillsCollection
+                               ->GetEnergyRefillsRef(eEnergyRefillsTypes(info.Subtype1), eEnergyMode(info.Subtype2))
+                               ->m_SellingCost;
+        case eItemCategory::GACHA:
+            return count * CaseValue(GachaType(info.Subtype1));
+        case eItemCategory::ITEM_BUNDLE:
+            return count * BundleValue(info.Subtype1);
+        default:
+            return 0;  // robots, passes and the like can't be sold
+    }
+}
+
+// Everything has a price in the game's own money, a name, a picture and a text, and nobody earns by buying and selling.
+TEST_F(Store, AllGoodsAreWhole) {
+    std::vector<Ptr<StoreDataItem>> goods;
+    store.ForEachItem([&](const auto& item) { goods.push_back(item); });
+    for (const auto& offer : Warehouse::Instance().m_DailyOfferCollection->m_StoreDailyOfferItemList)
+        goods.push_back(offer->m_StoreDataItem);
+    for (const auto& offer : Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList)
+        goods.insert(goods.end(), offer->m_lstStoreDataItem.begin(), offer->m_lstStoreDataItem.end());
+    EXPECT_EQ(goods.size(), PricingPlugin::Instance().Sheet()->items.size()) << "a price without its product";
+
+    const auto& groups = Warehouse::Instance().m_IncrementalPricing->m_PriceTierLst;
+    double cashPerGold = double(GameVariables::Instance().PlayerWallet.GoldToCash);
+    for (const Ptr<StoreDataItem>& item : goods) {
+        SCOPED_TRACE(item->m_ItemID);
+        StoreDataManager::BindPrices(*item);
+        ASSERT_TRUE(item->m_StoreItemRef);
+        EXPECT_EQ(item->m_StoreItemRef->GetPrice(eCurrency::InApp), 0);
+        Currency cost = item->GetItemCost(true);
+        ASSERT_TRUE(cost.Type == eCurrency::Cash || cost.Type == eCurrency::Gold || cost.Type == eCurrency::Reward);
+
+        ItemInfo info(*item);
+        bool isPack = info.Item == eItemCategory::ITEM_BUNDLE;
+        EXPECT_EQ(isPack, !item->PackName.empty());
+        bool named = isPack ? bool(Warehouse::Instance().BundleCollection->GetBundlePack(info.Subtype1))
+                            : !ItemLook::GetTitle(info).empty();
+        EXPECT_TRUE(named);
+        for (const std::string& key : {item->PackName, item->PackName + (isPack ? "_Description" : "")})
+            EXPECT_TRUE(key.empty() || Localization::Has(key)) << key;
+        std::string icon =
+            item->m_Icon.empty() ? ItemLook::GetIcon(info.Item, info.Subtype1, info.Subtype2) : item->m_Icon;
+        EXPECT_TRUE(icon != "Check" && Theme::HasSprite(icon)) << icon;
+        EXPECT_TRUE(item->m_incrementalPriceGroup.empty() ||
+                    std::ranges::count(groups, item->m_incrementalPriceGroup, &PriceTier::TierName));
+
+        double paid = cost.Amount * (cost.Type == eCurrency::Gold ? cashPerGold : 1);
+        double value = SellingValue(info, item->GetQuantity());
+        bool gift = cost.Type == eCurrency::Reward;  // comes once
+        EXPECT_TRUE(gift ? item->m_PurchaseLimitCount == 1 : value <= paid) << value << " for " << paid;
+        // Five fights bring some twelve gold.
+        EXPECT_TRUE(gift || info.Item != eItemCategory::ENERGY_REFILLS || cost.Amount >= 12);
+    }
+}
+
+// Sections, groups and their names; and each weekday has its gift.
+TEST_F(Store, EverySectionHasSomethingEachDay) {
+    for (const StoreSection& section : store.m_StoreData.m_StoreSectionList) {
+        EXPECT_TRUE(Localization::Has(section.m_StoreSectionID)) << section.m_StoreSectionID;
+        for (const StoreSectionGroup& group : section.m_StoreSectionGroup)
+            EXPECT_TRUE(Localization::Has(group.m_StoreGroupID)) << group.m_StoreGroupID;
+    }
+    LoadVariables();
+    for (int day = 0; day < 7; ++day) {
+        At(Monday + day * Day + Day / 2);
+        int gifts = 0;
+        store.ForEachItem(
+            [&](const auto& item) { gifts += item->GetItemValid() && item->GetItemCost().Type == eCurrency::Reward; });
+        EXPECT_EQ(gifts, 1) << day;
+        EXPECT_TRUE(OfferManager::Instance().GetDailyOffer()) << day;
+        for (std::size_t i = 0; i < store.m_StoreData.m_StoreSectionList.size(); ++i)
+            EXPECT_TRUE(store.GetStoreSectionValid(int(i))) << i << " on day " << day;
+    }
+}
+
+// ---- When, for whom, and for how much ----
+
+TEST_F(Store, AvailabilityFollowsFromItemPlayerAndTime) {
+    struct {
+        const char* what;
+        const char* extra1;  // with S and E at ten seconds before and an hour after now
+        std::int64_t release;
+        bool visible, purchasable, discount, bonus;
+        std::int64_t left;
+    } cases[] = {
+        {"no timer", "-1;NO;NONE;;;50", -1, true, true, true, true, 0},
+        {"released later", "{R};NO;NONE;;;0", 90, true, false, true, false, 90},
+        {"in its window", "-1;NO;VISIBILITY;{S};{E};0", -1, true, true, true, false, 3600},
+        {"before its window", "-1;NO;VISIBILITY;{E};{F};0", -1, false, false, true, false, 0},
+        {"after its window", "-1;NO;VISIBILITY;5;{S};0", -1, false, false, true, false, 0},
+        {"discount is over", "-1;NO;PRICE_DISCOUNT;5;{S};7", -1, true, true, false, true, 0},
+        {"bonus runs, release awaited", "{R};NO;QUANTITY_BONUS;{S};{E};7", 60, true, false, true, true, 3600},
+    };
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        std::string extra = c.extra1;
+        for (auto [mark, time] :
+             {std::pair("{S}", now - 10), {"{E}", now + 3600}, {"{F}", now + 7200}, {"{R}", now + c.release}})
+            extra = engine::Replace(extra, mark, std::to_string(time));
+        Ptr<StoreDataItem> item = Product(
+            "{}", fmt::format(R"({{"isDiscounted": true, "discountAmount": "20", "currencies": "{{\"gold\": 250}}",
+                                 "extras": {{"Extra_1": "{}"}}}})",
+                              extra)
+                      .c_str());
+        StoreItemState state = item->GetState();
+        EXPECT_EQ(state.m_bIsProductVisble, c.visible);
+        EXPECT_EQ(state.m_bIsPurschaseEnabled, c.purchasable);
+        EXPECT_EQ(state.m_bPriceDiscountActive, c.discount);
+        EXPECT_EQ(state.m_bQtyBonusActive, c.bonus);
+        EXPECT_EQ(state.secondsLeft, c.left);
+        EXPECT_EQ(item->GetItemValid(), c.visible);
+        EXPECT_EQ(item->GetItemCost(true).Amount, c.discount ? 200 : 250);
+    }
+}
+
+TEST_F(Store, OnlyWhoItIsForSeesAProduct) {
+    struct {
+        const char* catalogue;
+        bool valid;
+    } cases[] = {
+        {R"({})", true},
+        {R"({"m_HideItem": true})", false},
+        {R"({"m_PurchaseEligibleMinXpLevel": 10})", false},
+        {R"({"m_PurchaseEligibleMinXpLevel": 10, "m_forceDisplay_minXP": true})", true},
+        {R"({"m_PurchaseEligibleMaxXpLevel": 0})", false},
+        {R"({"m_InstallDaysMin": 1})", false},
+        {R"({"m_playerSpenderType": "PU"})", false},
+        {R"({"m_playerSpenderType": "NPU"})", true},
+        {R"({"m_charRarity": "STAR_1"})", false},
+        {R"({"m_charRarity": "STAR_4"})", true},
+        {R"({"countryTierList": [1, 2]})", false},
+        {R"({"m_dayOfWeek": "Monday"})", true},
+        {R"({"m_dayOfWeek": "Tuesday"})", false},
+        {R"({"m_AdOnlyItem": true, "m_IsAvailableOnAds": true})", false},
+    };
+    player->AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1);
+    for (auto& c : cases)
+        EXPECT_EQ(Product(c.catalogue, R"({"currencies": {"CASH": 5}})")->GetItemValid(), c.valid) << c.catalogue;
+
+    EXPECT_FALSE(Product("{}", R"({"currencies": {"IAP": 1}})")->GetItemValid()) << "no store for real money is here";
+    EXPECT_FALSE(Product("{}", R"({"currencies": {"CASH": 0}})")->GetItemValid()) << "without a price";
+
+    // A day of offers begins at six, and its goods come back a week later.
+    Ptr<StoreDataItem> onMonday = Product(R"({"m_dayOfWeek": "Monday"})", R"({"currencies": {"CASH": 5}})");
+    for (int week = 0; week < 3; ++week) {
+        At(Monday + 7 * Day * week + Day + 5 * 3600);  // five in the morning after it
+        EXPECT_EQ(onMonday->GetState().secondsLeft, 3600);
+        At(now + 3600);
+        EXPECT_FALSE(onMonday->GetItemValid());
+    }
+}
+
+TEST_F(Store, WhatCannotBeReadCostsOneFieldOnly) {
+    ExpectError("\"soon\" is not understood");
+    Ptr<StoreDataItem> item = Product(
+        "{}",
+        R"({"currencies": {"CASH": 5}, "extras": {"Extra_1": "soon;YES;NONE;;;;HOT;3;;;;;;24", "Extra_2": "PU;10;0"}})");
+    EXPECT_TRUE(item->m_IsFeatured);
+    EXPECT_EQ(item->m_CustomTag, "HOT");
+    EXPECT_EQ(item->m_PurchaseLimitCount, 3);
+    EXPECT_EQ(item->m_PurchaseLimitDurationHrs, 24);
+    EXPECT_EQ(item->m_playerSpenderType, ePlayerSpendingType::PU);
+}
+
+TEST(Pricing, EachFurtherUnitCostsMore) {
+    IncrementalPricing pricing;
+    pricing.m_PriceTierLst = {{"a", false, {120, 150, 200}}, {"b", true, {1.2f, 1.5f}}};
+    EXPECT_EQ(pricing.GetIncrementalCost("a", 1, 3, 100), 470);
+    EXPECT_EQ(pricing.GetIncrementalCost("b", 0, 4, 100), 100 + 120 + 150 + 150);
+    EXPECT_EQ(pricing.GetIncrementalCost("A", 0, 2, 100), 200);
+}
+
+TEST(Pricing, EachPlayerHasTheSheetOfHisGroup) {
+    PricingItemCollection sheet, newer;
+    ASSERT_TRUE(ReadJson(R"({"userCohortIds": [0, 5, 3], "items": {"kit": {"0": {"quantity": 1}, "3": {"quantity": 3}},
+                                                               "box": {"0": {"quantity": 7}}}})",
+                         sheet));
+    EXPECT_EQ(sheet.GetItem("kit")->quantity, 3);
+    EXPECT_FALSE(sheet.GetItem("none"));
+    ASSERT_TRUE(ReadJson(R"({"serverItemVersion": 4, "items": {"kit": {"0": {"quantity": 9}}}})", newer));
+    sheet.Merge(newer);
+    EXPECT_EQ(sheet.GetItem("kit")->quantity, 9);
+    EXPECT_EQ(sheet.GetItem("box")->quantity, 7);
+}
+
+// ---- Buying ----
+
+TEST_F(Store, APurchaseIsPaidGivenAndCountedOnce) {
+    Give(1000, 0);
+    Ptr<StoreDataItem> kit = Product(R"({"m_PurchaseLimitCount": 3, "m_PurchaseLimitDurationHrs": 24})",
+                                     R"({"currencies": {"CASH": 100}, "quantity": 2})");
+    EXPECT_EQ(Buy(kit, 2), Result::BOUGHT);
+    EXPECT_EQ(player->m_wallet->Cash(), 800);
+    EXPECT_EQ(Kits(), 4) << "packs of two";
+    EXPECT_EQ(Buy(kit, 2), Result::SOLD_OUT);
+    EXPECT_EQ(Buy(kit, 1), Result::BOUGHT);
+    EXPECT_TRUE(kit->GetItemValid()) << "listed until it comes back";
+    At(Monday + Day);
+    EXPECT_EQ(Buy(kit, 3), Result::BOUGHT);
+    EXPECT_EQ(player->m_wallet->Cash(), 400);
+
+    EXPECT_EQ(Buy(Product("{}", R"({"currencies": {"GOLD": 10}})")), Result::NOT_PAID);
+    EXPECT_EQ(Buy(Product(R"({"m_PurchaseEligibleMinXpLevel": 9, "m_forceDisplay_minXP": true})",
+                          R"({"currencies": {"CASH": 1}})")),
+              Result::LEVEL_TOO_LOW);
+    EXPECT_EQ(Buy(Product("{}", R"({"currencies": {}})")), Result::NOT_FOR_SALE);
+    EXPECT_EQ(Kits(), 12);
+}
+
+TEST_F(Store, APackOfCashHoldsWhatItSays) {
+    Give(0, 10);
+    player->m_PlayerInventory->AddBoost(eBoostID::CASH_MULTIPLIER_9);
+    player->m_PlayerInventory->AddBoostToActiveCollection(
+        player->m_PlayerInventory->EquipBoost(eBoostID::CASH_MULTIPLIER_9));
+    EXPECT_EQ(Buy(store.GetStoreDataItem("zelt2.currency.cash")), Result::BOUGHT);
+    EXPECT_EQ(player->m_wallet->Cash(), 2000);
+    EXPECT_EQ(player->m_wallet->Gold(), 0);
+}
+
+// The exchange of gold for cash that the player's bar offers, but late, refused, or answered twice.
+struct SlowCashier : engine::Tracked {
+    struct Question {
+        eCurrency currency;
+        int amount;
+        PlayerWallet::WalletUpdateCallback answer;
+    };
+    std::vector<Question> open;
+    SlowCashier() {
+        PlayerWallet::OnLowCurrencyEvent.Add(this, [this](eCurrency currency, int amount, std::int64_t,
+                                                          const std::string&, const auto& answer, const auto&) {
+            open.push_back({currency, amount, answer});
+        });
+    }
+    ~SlowCashier() { ExpireMark(); }
+};
+
+// Ten thousand purchases of a restless player: whatever happens between the question and the answer, the books agree.
+TEST_F(Store, TheBooksAgreeWhateverHappens) {
+    struct Good {
+        Ptr<StoreDataItem> item;
+        int kits, limit;
+        eRankUpMaterialTypes type;
+    };
+    struct Books {  // what must be true
+        std::int64_t cash = 0;
+        std::int64_t day = 0;
+        int bought[4] = {};  // on that day
+    };
+    std::vector<Good> goods;
+    for (int i = 0; i < 4; ++i) {
+        int kits = 1 + i % 2, limit = i == 3 ? -1 : 2 + i;
+        std::string catalogue =
+            fmt::format(R"({{"m_ItemID": "part{}", "m_ItemCategory": "CHAR_RANKUP_MATERIAL", "m_subType1": 1,
+                                                "m_subType2": {}, "m_PurchaseLimitCount": {},
+                                                "m_PurchaseLimitDurationHrs": 24}})",
+                        i, i, limit);
+        std::string prices = fmt::format(R"({{"currencies": {{"CASH": {}}}, "quantity": {}}})", 50 + 30 * i, kits);
+        goods.push_back({Product(catalogue.c_str(), prices.c_str()), kits, limit, eRankUpMaterialTypes(i)});
+    }
+    auto held = [&](int i) {
+        auto type = goods[std::size_t(i)].type;
+        return player->m_PlayerInventory->GetOwnedRankUpMaterialCount(eTierType::TIER_1, type);
+    };
+
+    Books books, saved;
+    std::string wallet = player->m_wallet->Pack();
+    Json progression = progress->Pack();
+    SlowCashier cashier;
+    Random chance(5);
+    Give(0, 0);
+    int asked = 0, answers = 0, bought = 0, killed = 0, refused = 0;
+    for (int step = 0; step < 10000; ++step) {
+        if (chance.Chance(0.05f)) {  // midnight comes, also while a question is open
+            At((now / Day + 1) * Day);
+        }
+        if (chance.Chance(0.02f)) {  // the program ends, and begins with what it saved last
+            cashier.open.clear(), asked = answers = 0, ++killed;
+            Start();
+            player->m_wallet->LoadData(wallet);
+            progress->Load(progression);
+            books = saved;
+        }
+        if (std::exchange(books.day, now / Day) != now / Day) std::ranges::fill(books.bought, 0);
+        int given[4] = {};
+        auto attempt = [&] {
+            int i = chance.Range(0, 4), count = chance.Range(1, 4);
+            ++asked;
+            StorePurchase::Attempt({goods[std::size_t(i)].item, count}, [&, i, count](const StorePurchase& purchase) {
+                ++answers, refused += !purchase.Bought();
+                if (!purchase.Bought()) return;
+                ++bought, books.bought[i] += count, books.cash -= std::int64_t(purchase.price.Amount);
+                given[i] += count * goods[std::size_t(i)].kits;
+            });
+        };
+        auto income = [&](int amount) { books.cash += amount, player->m_wallet->m_Currencies.Cash += amount; };
+        if (chance.Chance(0.6f)) income(150);
+        attempt();
+        if (chance.Chance(0.3f)) attempt();  // from a second popup
+        while (!cashier.open.empty() && chance.Chance(0.5f)) {
+            SlowCashier::Question question = cashier.open.front();
+            cashier.open.clear();
+            for (int times = chance.Chance(0.3f) ? 2 : 1; times > 0; --times) {
+                bool agrees = chance.Chance(0.7f);
+                if (agrees) income(question.amount);  // exchanged for gold
+                question.answer(agrees && player->m_wallet->AttemptDebit(question.currency, question.amount, "late"));
+            }
+        }
+        ASSERT_EQ(player->m_wallet->Cash(), books.cash) << "at step " << step;
+        ASSERT_LE(asked - answers, 1) << "one may wait";
+        for (int i = 0; i < 4; ++i) {
+            ASSERT_EQ(held(i), given[i]) << "at step " << step;
+            ASSERT_TRUE(goods[std::size_t(i)].limit < 0 || books.bought[i] <= goods[std::size_t(i)].limit) << step;
+            while (held(i) > 0)
+                player->m_PlayerInventory->RemoveRankUpFromInventory(eTierType::TIER_1, goods[std::size_t(i)].type);
+        }
+        if (chance.Chance(0.3f)) wallet = player->m_wallet->Pack(), progression = progress->Pack(), saved = books;
+    }
+    EXPECT_GT(bought, 1000);
+    EXPECT_GT(refused, 1000);
+    EXPECT_GT(killed, 100);
+}
+
+// ---- Saved ----
+
+TEST_F(Store, PurchasesAndSubscriptionsOutliveTheProgram) {
+    StoreDataProgression& purchases = *progress->m_StoreData;
+    EXPECT_EQ(purchases.Pack(), "");
+    purchases.SetPurchaseCount("zelt2.gacha.pack1", 1, -1);
+    purchases.SetPurchaseCount("gacha.pack1", 1, -1);
+    purchases.SetPurchaseCount("offer.daily", 1, 86400);
+    EXPECT_EQ(purchases.Pack(), "gacha.pack129;230;-129;offer.daily29;130;86400");
+    StoreDataProgression read;
+    read.Load(purchases.Pack() + "29;broken");
+    EXPECT_EQ(read.GetPurchaseCount("zelt2.gacha.pack1", -1), 2);
+    EXPECT_EQ(read.GetPurchaseCount("offer.daily", 86400), 1);
+    EXPECT_EQ(read.GetPurchaseCount("offer.daily", 172800), 0) << "another day";
+    EXPECT_EQ(StoreDataProgression::GetPurchaseExpireTime(24, 86400), 172800);
+
+    StoreSubscriptionSaveData subscriptions;
+    subscriptions.Load("sub.weekly|1000|1000|7|0|0");
+    EXPECT_EQ(subscriptions.Pack(), "sub.weekly|1000|1000|7|0|0");
+    int deliveries = 0;
+    for (std::int64_t hour = 0; hour < 24 * 9; ++hour)
+        if (SavedSubscription& weekly = *subscriptions.GetSubscription("sub.weekly");
+            weekly.GetStatus(1000 + hour * 3600) == eSubscriptionState::COLLECT)
+            weekly.SetCollected(1000 + hour * 3600), ++deliveries;
+    EXPECT_EQ(deliveries, 6) << "and one at the purchase";
+}
+
+}  // namespace

@@ -1,0 +1,122 @@
+// A player's first thirty days with the store: store_sim [fights a day] [difficulty] [seed] [days]. He plays the story,
+// buys what his three best robots lack, and cases with robots for his gold. A row holds the day, the cash and gold that
+// he earned and what is left at night, the things that he bought, those that he still wished for and could not afford
+// or had bought out, his best robot's rating, his level, and the number of his robots by stars.
+#include <fmt/format.h>
+
+#include "StoryPlayer.h"
+#include "core/GameClock.h"
+#include "economy/pricing/PricingPlugin.h"
+#include "economy/store/StoreDataManager.h"
+#include "economy/store/StorePurchase.h"
+#include "economy/store/Subscriptions.h"
+#include "engine/base/Text.h"
+#include "progression/tutorial/TutorialProgressionData.h"
+
+namespace {
+
+struct Shopper {
+    StoryPlayer player;
+    StoreDataManager store;
+    int bought = 0, wishes = 0, cases = 0;
+
+    Shopper() {
+        player.progress.m_tutorial->SetTutorialCompleteAll();
+        player.data.m_intallDate = std::to_string(GameClock::Seconds());
+        PricingPlugin::Instance().UseShipped();
+        store.Initialize();
+    }
+    PlayerWallet& Purse() { return *player.data.m_wallet; }
+
+    bool Buy(const Ptr<StoreDataItem>& item) {
+        bool done = false;
+        if (item && Purse().isValidAmount(item->GetTotalCost(1)))
+            StorePurchase::Attempt({item}, [&](const StorePurchase& purchase) { done = purchase.Bought(); });
+        bought += done;
+        return done;
+    }
+    // A wish that stays open is a reason to come back.
+    bool Want(const ItemInfo& thing) {
+        bool got = Buy(store.GetStoreDataItem(thing));
+        wishes += !got;
+        return got;
+    }
+
+    void TakeGift() {
+        store.ForEachItem([&](const Ptr<StoreDataItem>& item) {
+            if (item->GetItemCost().Type == eCurrency::Reward && item->GetItemValid())
+                StorePurchase::Attempt({item}, [](const StorePurchase&) {});
+        });
+        SubscriptionShare::Collect(store);
+    }
+
+    void BuyForRobots() {
+        for (const auto& robot : player.Favourites()) {
+            if (robot->IsMaxedOut()) continue;
+            if (robot->m_currentLevel < robot->CurrentRank()->MaxLevel()) {
+                if (player.data.m_PlayerInventory->GetOwnedLevelUpMaterial().empty())
+                    for (int tier : {4, 3, 2, 1})
+                        if (Want({eItemCategory::CHAR_LEVELUP_MATERIAL, tier, 0})) break;
+                continue;
+            }
+            for (const CharacterRankUp& need : robot->CurrentRank()->m_rankUpReq) {
+                auto kind = need.MaterialFor(robot->m_characterColors);
+                while (player.data.m_PlayerInventory->GetOwnedRankUpMaterialCount(need.m_tier, kind) < need.m_quantity)
+                    if (!Want({eItemCategory::CHAR_RANKUP_MATERIAL, Number(need.m_tier), Number(kind)})) break;
+            }
+        }
+        player.Upgrade();
+    }
+
+    void SpendGold() {
+        if (Purse().Gold() >= 200) Buy(store.GetStoreDataItem("zelt2.item_bundle.supplies"));
+        auto next = [this] {  // now and then he saves for a better one
+            bool super = player.data.m_XpLevels->m_CurrentXpLevel >= 8 && cases % 4 == 3;
+            return store.GetStoreDataItem(super ? "zelt2.gacha.premium_super" : "zelt2.gacha.premium");
+        };
+        while (Buy(next())) ++cases;
+        player.OpenCases();
+    }
+
+    std::string Stars() const {
+        std::string text;
+        for (eRarity rarity : {eRarity::STAR_1, eRarity::STAR_2, eRarity::STAR_3, eRarity::STAR_4, eRarity::STAR_5})
+            text += (text.empty() ? "" : "/") + std::to_string(player.data.GetCharCount(rarity));
+        return text;
+    }
+};
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    auto argument = [&](int index, int fallback) { return index < count ? ParseInt(arguments[index]) : fallback; };
+    constexpr std::int64_t day = 86400, begin = 20000 * day + day / 2;
+    Random::Game.Seed(std::uint32_t(argument(3, 1)));
+    GameClock::SetTest(begin);
+    Shopper shopper;
+    shopper.player.difficulty = argument(2, 0);
+    fmt::print("day  earned cash  gold | left cash  gold | bought wishes | rating level robots won\n");
+    for (int today = 1; today <= argument(4, 30); ++today) {
+        GameClock::SetTest(begin + today * day);
+        shopper.bought = shopper.wishes = 0;
+        int won = 0;
+        std::int64_t cash = 0, gold = 0;
+        auto earn = [&](auto what) {
+            std::int64_t cashBefore = shopper.Purse().Cash(), goldBefore = shopper.Purse().Gold();
+            what();
+            cash += shopper.Purse().Cash() - cashBefore, gold += shopper.Purse().Gold() - goldBefore;
+        };
+        earn([&] { shopper.TakeGift(); });
+        shopper.player.Items().AddGacha(GachaType::DAILY, 1);
+        for (int fight = 0; fight < argument(1, 30); ++fight) {
+            earn([&] { won += shopper.player.PlayNextFight().won, shopper.player.OpenCases(); });
+            shopper.player.Upgrade();
+            shopper.wishes = 0;
+            shopper.BuyForRobots();
+        }
+        shopper.SpendGold();
+        fmt::print("{:3} {:12} {:5} | {:9} {:5} | {:6} {:6} | {:6.0f} {:5} {} {}\n", today, cash, gold,
+                   shopper.Purse().Cash(), shopper.Purse().Gold(), shopper.bought, shopper.wishes,
+                   shopper.player.Rating(), shopper.player.data.m_XpLevels->m_CurrentXpLevel, shopper.Stars(), won);
+    }
+}
