@@ -40,10 +40,11 @@ struct StoryPlayer {
     ItemInventory& Items() { return *data.m_PlayerInventory->m_ItemsInventory; }
     float Rating() const { return data.GetTopCharacters(1)[0]->m_CharRating; }
 
-    // The three robots that can become the best.
+    // Of those that are not finished yet, the three robots that can become the best.
     PlayerData::Robots Favourites() const {
         auto best = data.GetTopCharacters(int(data.m_ownedCharacters.size()));
         std::ranges::stable_sort(best, std::greater(), &CharacterDetails::m_MaxCharRating);
+        std::erase_if(best, [](const auto& robot) { return robot->IsMaxedOut(); });
         best.resize(std::min<std::size_t>(3, best.size()));
         return best;
     }

@@ -52,7 +52,6 @@ struct Shopper {
 
     void BuyForRobots() {
         for (const auto& robot : player.Favourites()) {
-            if (robot->IsMaxedOut()) continue;
             if (robot->m_currentLevel < robot->CurrentRank()->MaxLevel()) {
                 if (player.data.m_PlayerInventory->GetOwnedLevelUpMaterial().empty())
                     for (int tier : {4, 3, 2, 1})

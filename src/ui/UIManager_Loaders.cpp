@@ -109,7 +109,7 @@ Routine UIManager::DelayedLoadMenu() {
     bool fromShortcut = shortcut.CheckForNavigation();
     GiveFirstRobots();
     SetSceneState(UIState::MENU);
-    IAPManager::Instance().Init();
+    IAPManager::Instance().Init(GameManager::Instance->MyStoreDataManager());
     PanelSplash::Progress = 1;
     co_await NextFrame();
     if (fromShortcut) IntroComplete = true;

@@ -22,6 +22,7 @@
 #include "economy/UpgradeMaterials.h"
 #include "economy/Warehouse.h"
 #include "economy/XpLevels.h"
+#include "economy/billing/IAPManager.h"
 #include "economy/offers/OfferCollections.h"
 #include "economy/offers/OfferManager.h"
 #include "economy/offers/OfferSaveData.h"
@@ -33,12 +34,15 @@
 #include "economy/store/StoreDataProgression.h"
 #include "economy/store/StorePurchase.h"
 #include "economy/store/StoreSubscriptionSaveData.h"
+#include "economy/store/Subscriptions.h"
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"
 #include "engine/widgets/Theme.h"
+#include "plugins/native/AndroidNativeManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
+#include "screens/events/PanelMenuStoreEvents.h"
 #include "screens/items/ItemLook.h"
 
 namespace {
@@ -465,6 +469,130 @@ TEST_F(Store, TheBooksAgreeWhateverHappens) {
     EXPECT_GT(bought, 1000);
     EXPECT_GT(refused, 1000);
     EXPECT_GT(killed, 100);
+}
+
+// ---- Offers ----
+
+TEST_F(Store, AnOfferIsSoldOnceAndEndsInTime) {
+    LoadVariables();
+    Give(0, 5000);
+    Ptr<StoreDataItem> daily = OfferManager::Instance().GetDailyOffer();
+    ASSERT_TRUE(daily);
+    EXPECT_EQ(Buy(daily), Result::BOUGHT);
+    EXPECT_EQ(Buy(daily), Result::SOLD_OUT) << "from a popup that was still open";
+    EXPECT_FALSE(OfferManager::Instance().GetDailyOffer());
+    At(Monday + Day + 6 * 3600);
+    EXPECT_TRUE(OfferManager::Instance().GetDailyOffer()) << "the next day's";
+
+    struct Screen : engine::Tracked {
+        std::vector<Ptr<StoreDataItem>> shown;
+        Screen() {
+            PanelMenuStoreEvents::OnStoreAttemptInfoEvent.Add(
+                this, [this](const Ptr<StoreDataItem>& item, bool, const std::string&) { shown.push_back(item); });
+        }
+        ~Screen() { ExpireMark(); }
+    } screen;
+    OfferManager& offers = OfferManager::Instance();
+    EXPECT_FALSE(offers.AttemptOffer(eIngameOfferPlacement::LEVEL_UP, LevelUpOfferCondition{4}));
+    ASSERT_TRUE(offers.AttemptOffer(eIngameOfferPlacement::LEVEL_UP, LevelUpOfferCondition{5}));
+    EXPECT_FALSE(offers.AttemptOffer(eIngameOfferPlacement::LEVEL_UP, LevelUpOfferCondition{5})) << "once a session";
+    ASSERT_EQ(screen.shown.size(), 1u);
+    EXPECT_EQ(screen.shown[0]->GetState().secondsLeft, Day);
+    EXPECT_TRUE(offers.FindProduct(screen.shown[0]->m_ItemID)) << "and stands in the store meanwhile";
+    std::string saved = progress->m_OfferData->Pack();
+    progress->m_OfferData->Load(saved);
+    EXPECT_TRUE(offers.FindProduct(screen.shown[0]->m_ItemID));
+    EXPECT_EQ(Buy(screen.shown[0]), Result::BOUGHT);
+    EXPECT_EQ(Buy(screen.shown[0]), Result::SOLD_OUT);
+    EXPECT_FALSE(offers.FindProduct(screen.shown[0]->m_ItemID));
+}
+
+TEST_F(Store, AfterALostFightThereIsSomethingThatHelps) {
+    UpgradeOfferData table = *Warehouse::Instance().m_Upgrade_OfferData;
+    table.isUpgradeOfferEnable = true;
+    for (int level : {1, 8, 30})
+        for (int i = 0; i < 50; ++i) {
+            UpgradeOfferItem offer = table.Draw(3, level), read;
+            ASSERT_TRUE(offer.Valid());
+            ASSERT_EQ(offer.RewardsItemList.size(), 3u);
+            EXPECT_GE(offer.CostBase, 2 * offer.CostTotal - 1) << "half price";
+            read.Load(offer.Pack());
+            EXPECT_EQ(read.Pack(), offer.Pack());
+        }
+    EXPECT_TRUE(table.GetUpgradeOffer(1).Valid());
+    EXPECT_FALSE(table.GetUpgradeOffer(1).Valid()) << "not after each fight";
+    At(now + table.offerDurationInMins * 60);
+    EXPECT_TRUE(table.GetUpgradeOffer(1).Valid());
+}
+
+TEST_F(Store, ASubscriptionBringsItsShareEachDay) {
+    Give(0, 250);
+    Ptr<StoreDataItem> supplies = store.GetStoreDataItem("zelt2.item_bundle.supplies");
+    EXPECT_EQ(Buy(supplies), Result::BOUGHT);
+    EXPECT_EQ(Buy(supplies), Result::SOLD_OUT) << "a second one would end the first";
+    EXPECT_EQ(player->m_wallet->Gold(), 150);
+    EXPECT_EQ(player->m_wallet->Cash(), 500);
+    for (int day = 1; day < 10; ++day) {
+        At(now + Day);
+        SubscriptionShare::Collect(store), SubscriptionShare::Collect(store);
+    }
+    EXPECT_EQ(player->m_wallet->Cash(), 7 * 500);
+}
+
+// ---- With real money ----
+
+// A stand-in for a platform's store. It knows its own purchases, as the real one does.
+struct PlatformStore {
+    std::string open;  // paid, and not consumed
+    int consumed = 0;
+    PlatformStore() {
+        using Native = AndroidNativeManager;
+        auto answer = [](const char* method, Native::Method f) { Native::Answer(Native::CLASS_STORE, method, f); };
+        answer("canMakePayments", [](const auto&) { return true; });
+        answer("getAlreadyPurchasedItems", [this](const Native::Arguments& a) -> Native::Value {
+            return std::get<std::string>(a.at(1)) == "INAPP" ? "[" + open + "]" : std::string();
+        });
+        answer("consumeProduct", [this](const auto&) -> Native::Value { return ++consumed, open.clear(), true; });
+    }
+    ~PlatformStore() {
+        for (const char* method : {"canMakePayments", "getAlreadyPurchasedItems", "consumeProduct"})
+            AndroidNativeManager::Answer(AndroidNativeManager::CLASS_STORE, method, [](const auto&) { return false; });
+    }
+    static void Say(const std::string& purchase) {
+        QVBillingClient::OnPurchaseCompleteNativeListener("{\"purchaseList\": [" + purchase + "]}");
+    }
+};
+
+TEST_F(Store, OnlyAConfirmedPurchaseIsGivenAndOnlyOnce) {
+    Ptr<StoreDataItem> kit = store.GetStoreDataItem("zelt2.heal_revive_kit.heal_kit");
+    kit->m_StoreItemRef = Make<PricingItem>();
+    ASSERT_TRUE(ReadJson(R"({"isOnSell": true, "quantity": 2, "currencies": {"IAP": 1}})", *kit->m_StoreItemRef));
+    EXPECT_EQ(Buy(kit), Result::NOT_FOR_SALE) << "a desktop has no such store";
+
+    PlatformStore platform;
+    IAPManager::Instance().Init(store);
+    int given = 0, refused = 0;
+    auto buy = [&] {
+        StorePurchase::Attempt({kit}, [&](const StorePurchase& purchase) { ++(purchase.Bought() ? given : refused); });
+    };
+    std::string id = R"("productId": "zelt2.heal_revive_kit.heal_kit")";
+    buy();
+    EXPECT_EQ(Kits() + given + refused, 0) << "nothing before the answer";
+    platform.Say("{" + id + R"(, "isPurchased": false})");
+    EXPECT_EQ(refused, 1);
+
+    buy();
+    platform.open = "{" + id + R"(, "purchaseToken": "t1", "isPurchased": true})";
+    std::string paid = platform.open;
+    platform.Say(paid), platform.Say(paid);
+    EXPECT_EQ(given, 1);
+    EXPECT_EQ(Kits(), 2);
+
+    platform.open = "{" + id + R"(, "purchaseToken": "t2", "isPurchased": true})";
+    IAPManager::Instance().Init(store);  // paid when the program ended
+    IAPManager::Instance().Init(store);
+    EXPECT_EQ(Kits(), 4);
+    EXPECT_EQ(platform.open, "") << "told as done";
 }
 
 // ---- Saved ----

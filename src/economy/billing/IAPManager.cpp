@@ -1,6 +1,5 @@
 #include "economy/billing/IAPManager.h"
 
-#include "app/GameManager.h"
 #include "characters/GameParts.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
@@ -36,11 +35,12 @@ IAPManager::IAPManager() {
     });
 }
 
-void IAPManager::Init() {
+void IAPManager::Init(const StoreDataManager& store) {
+    store_ = &store;
     if (!QVIOSNativeManager::CanMakePayment()) return;
     QVCurrencyUtil::Initialize();
     QVBillingClient::Products products;
-    GameManager::Instance->MyStoreDataManager().ForEachItem([&](const Ptr<StoreDataItem>& item) {
+    store.ForEachItem([&](const Ptr<StoreDataItem>& item) {
         if (item->GetItemCost(false).Type == eCurrency::InApp) products[item->m_ItemID] = item->m_PurchaseType;
     });
     if (!products.empty()) QVBillingClient::QuerySKUDetails(products);
@@ -82,7 +82,7 @@ void IAPManager::OnPurchaseCompleted(const PurchaseDetails& purchase) {
 
 // False, and the purchase stays open with the store, when this version doesn't know the product.
 bool IAPManager::Deliver(const PurchaseDetails& purchase) {
-    Ptr<StoreDataItem> item = GameManager::Instance->MyStoreDataManager().SearchStoreDataItem(purchase.productId);
+    Ptr<StoreDataItem> item = store_ ? store_->SearchStoreDataItem(purchase.productId) : nullptr;
     PlayerData* player = GameParts::Player();
     if (!item || !player || purchase.purchaseToken.empty()) {
         Log::Error("Billing", "a purchase of {} can't be given", purchase.productId);

@@ -5,6 +5,8 @@
 #include "economy/store/StoreDataItem.h"
 #include "engine/base/Tracked.h"
 
+class StoreDataManager;
+
 // Purchases with real money. Nothing is given without the store's confirmation, and each confirmed purchase once: it is
 // given and saved first, and only then told the store as done. What was paid when the program ended is given at its
 // next start.
@@ -12,7 +14,8 @@ class IAPManager : public engine::Tracked {
 public:
     static IAPManager& Instance();
 
-    void Init();  // asks the store for its prices, and for what is paid and not given yet
+    // Asks the platform for its prices, and for what is paid and not given yet. The goods are those of `store`.
+    void Init(const StoreDataManager& store);
     void PurchaseIAPItem(const StoreDataItem& item, const Callback<bool /*given*/>& answer);
 
     // Of a product, as the store tells them; empty until it has.
@@ -25,6 +28,7 @@ private:
     IAPManager();
     void OnPurchaseCompleted(const PurchaseDetails& purchase);
     bool Deliver(const PurchaseDetails& purchase);
+    const StoreDataManager* store_ = nullptr;  // the hub's
     OrderedMap<std::string, SKUDetails> m_IAPItemList;
     std::string asked_;  // the product that the player waits for
     Callback<bool> answer_;

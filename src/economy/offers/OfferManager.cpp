@@ -138,7 +138,8 @@ ActiveIngameOfferItem* ChooseOffer(eIngameOfferPlacement placement, const Ingame
 
 bool OfferManager::AttemptOffer(eIngameOfferPlacement placement, const IngameOfferCondition& condition,
                                 const std::string& title) {
-    if (!OffersAreOn("ENABLE_INGAME_OFFERS")) return false;
+    bool canShow = PanelMenuStoreEvents::OnStoreAttemptInfoEvent.HasHandlers();
+    if (!canShow || !OffersAreOn("ENABLE_INGAME_OFFERS")) return false;
     ActiveIngameOfferItem* record = ChooseOffer(placement, condition);
     if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::PROGRESSION);
     if (!record) return false;

@@ -202,7 +202,9 @@ void PanelMenuPlayer::OfferExchange(int amount, std::int64_t delta, const std::s
         if (agreed && !wallet.isValidAmount(eCurrency::Gold, gold)) {
             LowCurrencyConverter(eCurrency::Gold, gold, gold - wallet.Gold(), sink, callback, details);
         } else {
-            bool paid = agreed && wallet.AttemptDebit(eCurrency::Gold, gold, "CASH") &&
+            // All of it is possible, or nothing happens: cash may have come or gone since the question.
+            bool possible = wallet.Cash() + delta >= amount && wallet.GetCanCredit(eCurrency::Cash, int(delta));
+            bool paid = agreed && possible && wallet.AttemptDebit(eCurrency::Gold, gold, "CASH") &&
                         wallet.AttemptCredit(eCurrency::Cash, int(delta)) &&
                         wallet.AttemptDebit(eCurrency::Cash, amount, sink, 1, {}, false, {}, details);
             if (callback) callback(paid);
@@ -222,7 +224,8 @@ void PanelMenuPlayer::OfferExchange(int amount, std::int64_t delta, const std::s
 void PanelMenuPlayer::OnPopupStore(const std::string&, PopupButtonClick button, PopUpBase* popup) {
     if (button == PopupButtonClick::CloseButtonClick) return;
     if (popup) popup->ClosePopup(true);
-    if (button == PopupButtonClick::RightButtonClick) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORE);
+    if (button == PopupButtonClick::RightButtonClick)
+        UIManager::OnMenuUITransitionEvent(UIManager::MenuState::OBJECTIVES);
 }
 
 // ---- the store's small elements ----
