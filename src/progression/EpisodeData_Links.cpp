@@ -70,7 +70,8 @@ Result<std::vector<Links>> ReadLinks(const std::string& text, const std::vector<
     std::vector<Links> all;
     for (const std::string& block : engine::Split(text, "82;")) {
         if (all.size() == difficulties.size()) return Fail("links for more difficulties than there are");
-        Links links = TRY(ReadBlock(block, int(difficulties[all.size()].Nodes.size())));
+        int nodes = int(difficulties[all.size()].Nodes.size());
+        Links links = nodes == 0 ? Links() : TRY(ReadBlock(block, nodes));  // not every map has all difficulties
         if (HasCycle(links)) return Fail("the ways of difficulty {} go in a circle", all.size());
         all.push_back(std::move(links));
     }

@@ -46,6 +46,14 @@ bool MapProgress::GetNodePlayable(int node) {
     return at && (at->m_status == eStatus::UNLOCKED || at->m_status == eStatus::ACTIVE);
 }
 
+void MapProgress::KeepChosenEnhancement() {
+    EpisodeNode* node = GetCurrentNode();
+    NodeProgressionData* record = GetNodeData(m_currentNodeIndex);
+    if (!node || !record) return;
+    if (node->GetUserChosenEnhancementValid()) record->SetUserEnhancementChosen(node->m_UserChosenEnhancement);
+    else node->SetUserChosenEnhancement(record->m_userChosenEnhancement);
+}
+
 void MapProgress::SetBranchNodeActiveStatus(int from, int to) {
     auto episode = GetCurrentEpisode();
     if (!episode || !GetDifficultyData() || !episode->GetNode(m_currentDifficultyIndex, from)) return;

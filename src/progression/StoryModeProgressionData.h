@@ -130,6 +130,7 @@ private:
     void EndEpisode(bool countsAsAchievement);
     void OpenNextEpisode();
     void OpenNextExtendedEpisode();
+    void BeginAgain();
     void BeginNextSeason();
     void KeepDifficultyValid();
 

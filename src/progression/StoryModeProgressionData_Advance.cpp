@@ -140,6 +140,7 @@ int StoryModeProgressionData::UnlockNextNodeNormalExtendedStory() {
     m_totalEpisodesPlayed += !TutorialEvents::Active();
     OpenNextExtendedEpisode();
     KeepDifficultyValid();
+    BeginAgain();
     return 0;
 }
 
@@ -166,6 +167,7 @@ bool StoryModeProgressionData::UnlockNextNodeBranchingExtendedStory() {
     m_bGeneratedEpisodeinFixedSeason = false;
     OpenNextExtendedEpisode();
     KeepDifficultyValid();
+    BeginAgain();
     episode->ResetUserChosenEnhancement();
     return true;
 }
@@ -198,6 +200,19 @@ void StoryModeProgressionData::OpenNextExtendedEpisode() {
         HandleStoryCompletionRewards();
         StoryModeManager::Instance().UnlockNextStory();
     }
+}
+
+// An episode that was played to its end before: its opponents are whole again, and its title has been won.
+void StoryModeProgressionData::BeginAgain() {
+    DifficultyProgressionData* map = GetDifficultyData();
+    auto episode = GetCurrentEpisode();
+    if (!map || !episode || !map->WasFinished()) return;
+    GetEpisodeData(m_currentSeasonIndex, m_currentEpisodeIndex)->SetStatus(eStatus::UNLOCKED);
+    map->m_status = eStatus::UNLOCKED;
+    map->ResetDifficultyProgression();
+    map->m_CurrentTraversingPath.clear();
+    map->ResetOpponentData(*episode, m_currentDifficultyIndex, -1);
+    episode->GetDifficulty(m_currentDifficultyIndex).ResetTitleFight(episode->GetBranching());
 }
 
 // ---- Starting over ----

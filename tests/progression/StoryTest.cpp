@@ -228,6 +228,10 @@ TEST_F(Story, MapsThatMakeNoSenseAreRefusedAsTheyAre) {
     }
     EXPECT_TRUE(read("084;183;285;184;385;284;385;384;4"));
     EXPECT_EQ(map.GetNode(0, 0)->m_childrenID, (std::vector{1, 2}));
+    auto nodes = std::exchange(map.GetDifficulty(1).Nodes, {});  // not every map has all difficulties
+    map.GetDifficulty(0).Nodes[0]->m_childrenID.clear();
+    EXPECT_TRUE(read("084;183;285;184;385;284;385;384;4" + places + "82;"));
+    EXPECT_EQ(map.GetNode(0, 0)->m_childrenID, (std::vector{1, 2}));
 }
 
 // Texts as somebody might make them to break the game. Whatever is read can be played on.
@@ -316,6 +320,26 @@ TEST(StoryRewards, AnExtendedStoryGivesItsPrizesOnce) {
     playAll(0);
     EXPECT_EQ(goldTold(), 0);
     EXPECT_EQ(story.m_currentWinStreak, story.m_highestWinStreak);
+}
+
+// The last episode of a tour leads back to the first one of its season. Whoever fights there meets whole opponents.
+TEST(StoryRewards, AFinishedTourCannotBeMilked) {
+    PlayedSession game(true);
+    game.stories.m_storyIndex = 0;
+    StoryModeProgressionData& story = game.Story();
+    story.m_currentSeasonIndex = 2;
+    for (int episode = 0; episode < 3; ++episode) {
+        story.m_currentEpisodeIndex = episode;
+        bool goesOn = true;
+        while (goesOn) {
+            story.SetOpponentHealthAfterFight(0, story.m_currentNodeIndex, 0, 0, 0);
+            goesOn = story.HandleStoryModeProgression(false);
+        }
+    }
+    EXPECT_EQ(story.m_currentEpisodeIndex, 0);
+    EXPECT_TRUE(story.GetNodePlayable(0));
+    EXPECT_FALSE(story.GetNodePlayable(1));
+    EXPECT_GT(story.GetOpponentHealth(0, 0, 0), 100);
 }
 
 TEST(StoryRewards, ABeltMultipliesWhatFightsGive) {

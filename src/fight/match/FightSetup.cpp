@@ -24,7 +24,8 @@ const bool registered = (engine::OnReset([] { given.reset(); }), true);
 void ReadNode(const GameManager& game, FightSetup& setup) {
     const EpisodeNode& node = *game.m_episodeNode;
     setup.isFightNode = node.HasFight();
-    if (node.GetEnhancementValid()) setup.enhancement = Make<EnhancementData>(node.GetEnhancement());
+    if (node.GetUserChosenEnhancementValid()) setup.enhancement = Make<EnhancementData>(node.m_UserChosenEnhancement);
+    else if (node.GetEnhancementValid()) setup.enhancement = Make<EnhancementData>(node.GetEnhancement());
     std::size_t index = std::size_t(game.m_currentFightIndex);
     if (index >= node.m_nodeFightList.size()) return;
     const NodeFight& fight = *node.m_nodeFightList[index];

@@ -148,7 +148,8 @@ void ZELTTagManager::InitGameplayStats(const FightSetup& fight) {
         if (!Team(side)) continue;
         for (const Ptr<CharacterDetails>& details : Team(side)->PlayerDetails()) {
             if (!details) continue;
-            if (fight.Enhances(side)) details->EnhanceAbilities(fight.enhancement);
+            // Nothing stays from an earlier fight: the player's robots come again.
+            details->EnhanceAbilities(fight.Enhances(side) ? fight.enhancement : Ptr<EnhancementData>());
             details->AdjustAbilitiesForSynergy();
             details->CheckForPowerEpisodeIndex(fight.mode, fight.nodeDifficulty);
             if (fight.nodeIndex >= 0) details->CheckForPowerFightIndex(fight.mode, fight.nodeIndex);

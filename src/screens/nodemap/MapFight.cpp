@@ -160,6 +160,7 @@ MapFight::Outcome MapFight::Prepare(int fight) {
     node_->SetFights(progress_->m_currentNodeIndex);
     hub.m_currentFightIndex = std::clamp(fight, 0, int(node_->m_nodeFightList.size()) - 1);
     hub.m_currentFight = node_->m_nodeFightList[std::size_t(hub.m_currentFightIndex)]->m_fight;
+    progress_->KeepChosenEnhancement();
     CarryOverHealth(hub.m_currentFight->GetAllOpponents());
     MatchUp match(*node_, hub.m_currentFightIndex);
     Robots squad = Squad(match), fighters;
