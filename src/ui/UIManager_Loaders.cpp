@@ -8,6 +8,7 @@
 #include "engine/resources/Settings.h"
 #include "engine/widgets/UITouch.h"
 #include "fight/match/ZELTLevelManager.h"
+#include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/tutorial/TutorialManager.h"
 #include "save/PlayerData.h"
 #include "ui/PanelBase.h"
@@ -114,7 +115,7 @@ Routine UIManager::DelayedLoadMenu() {
     co_await NextFrame();
     if (fromShortcut) IntroComplete = true;
     else if (!returning) co_await ShowIntro();
-    if (FirstScreen(false) == MenuState::STORY) LoadMissing({{&UIManager::_pnlMenuStory, "Menu/PanelMenuStory"}});
+    if (FirstScreen(false) != MenuState::HOME) LoadMissing({ScreenOf(FirstScreen(false))});
     OnMenuUITransition(FirstScreen(false));
     if (fromShortcut) OnMenuUITransition(shortcut.ActiveNavState());  // home stays when that is not there
     AttemptShowProgress(fromShortcut);
@@ -142,7 +143,9 @@ Routine UIManager::ShowIntro() {
 }
 
 UIManager::MenuState UIManager::FirstScreen(bool) const {
-    return _stateBeforeFight == MenuState::STORY ? MenuState::STORY : MenuState::HOME;
+    bool isThere = _stateBeforeFight == MenuState::STORY ||
+                   (_stateBeforeFight == MenuState::EVENTS && QV_AsyncMultiplayer::IsInitialized());
+    return isThere ? _stateBeforeFight : MenuState::HOME;
 }
 
 void UIManager::DecideAlliance() {

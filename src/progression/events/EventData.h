@@ -153,7 +153,8 @@ public:
 
     // --- entry
     bool IsPlayerLevelEligible() const;
-    bool IsEligibleForCostDebit(int difficulty) const;  // whether entering it costs something now
+    bool IsEligibleForCostDebit(int difficulty) const;  // the way into it must be paid
+    int EntryPrice(int difficulty) const;               // in money; without one it costs energy
 
     // --- the league's boards
     bool IsScoresOf(EventBoard board, const QV_GameScores& scores) const;
@@ -189,9 +190,6 @@ public:
     std::string GetGroupForEvent() const;
     void SetGroup(const std::string& newGroup, bool save);
     void SplitRwdBasedOnGroup(const std::string& ownGroup);  // only that group's rewards and map stay
-
-    // --- the map
-    void SetStartNodeandCurrentNodeIndexForBranching(int difficulty);
 
     // --- saved with the player
     engine::Json GetSaveProgressData() const;

@@ -1,8 +1,6 @@
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/events/PanelMenuVersusEvents.h"
 
-Event<> PanelMenuEventsEvents::OnEventsRefreshEvent, PanelMenuEventsEvents::OnEventsProgressResetEvent,
-    PanelMenuEventsEvents::OnEventsTimerCompletedEvent;
+Event<> PanelMenuEventsEvents::OnEventsRefreshEvent, PanelMenuEventsEvents::OnEventsTimerCompletedEvent;
 Event<Ptr<EventData>> PanelMenuEventsEvents::OnSelectEventEvent;
-Event<int> PanelMenuEventsEvents::OnAttemptEventsNavigationEvent;
 Event<bool> PanelMenuVersusEvents::OnVersusEventRefreshEvent;

@@ -1,0 +1,33 @@
+#pragma once
+#include <functional>
+#include <map>
+
+#include "ui/PanelBase.h"
+
+// The screen of a mode with pages of its own, from its list to the door of a fight. It shows one page at a time, knows
+// the way back from each, and lets nothing be pressed while it tells what the last fight has changed.
+class ModeHub : public PanelBase {
+public:
+    int Page() const { return page_; }
+
+protected:
+    static constexpr int NoPage = -2;
+    struct PageRules {
+        std::function<void()> open;
+        std::function<void()> close;
+        std::function<void()> back;  // none: the player asks to leave the game
+    };
+    void AddPage(int page, PageRules rules) { pages_[page] = std::move(rules); }
+    void ShowPage(int page);  // closes the one that is shown, and opens this one even if it is the same
+    void HidePage();          // it stays the current one
+    void GoBack();            // the back key
+
+    bool IsBusy() const { return InTransition() || isTelling_; }
+    void BeginTelling();  // what a fight has changed
+    void EndTelling();
+
+private:
+    std::map<int, PageRules> pages_;
+    int page_ = NoPage;
+    bool isShown_ = false, isTelling_ = false;
+};

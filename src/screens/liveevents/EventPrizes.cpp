@@ -1,0 +1,129 @@
+#include "screens/liveevents/EventPrizes.h"
+
+#include <cmath>
+
+#include "config/Localization.h"
+#include "economy/RwdData.h"
+#include "online/records/QV_League.h"
+#include "progression/EpisodeData.h"
+#include "progression/PvEProgressionData.h"
+#include "progression/events/EventData.h"
+
+namespace {
+
+void AddPrize(EventPrizes& prizes, std::string title, const char* note, const Reward& reward, bool isClaimed) {
+    EventPrize prize{.title = std::move(title), .note = Localize(note), .isClaimed = isClaimed};
+    for (const RewardItem& item : reward.m_ItemList)
+        if (item.IsCertain()) prize.items.push_back(item);
+    if (!prize.items.empty()) prizes.push_back(std::move(prize));
+}
+
+// Places and percentages count by the same rules.
+struct PlaceRange {
+    int from, to;  // `to` below 0: without an end
+    bool Holds(double place) const { return place >= from && (to < 0 || place <= to); }
+    bool IsEmpty() const { return to >= 0 && to < from; }
+};
+PlaceRange RangeOf(const RwdData& reward, int prevLimit) {
+    if (reward.conditions.empty()) return {1, 0};
+    const RwdCondition& condition = reward.conditions.front();
+    int limit = int(condition.limit);
+    switch (condition.operation) {
+        case RwdCondition::eOperator::gt:
+            return {limit + 1, -1};
+        case RwdCondition::eOperator::gte:
+            return {limit, -1};
+        case RwdCondition::eOperator::equ:
+            return {limit, limit};
+        case RwdCondition::eOperator::lt:
+            return {prevLimit + 1, limit - 1};
+        case RwdCondition::eOperator::lte:
+            return {prevLimit + 1, limit};
+        case RwdCondition::eOperator::range:
+            return {int(condition.limit_min), int(condition.limit_max)};
+        default:
+            return {1, 0};
+    }
+}
+
+}  // namespace
+
+EventPrizes EventPrizeList::OfMap(const EventData& event) {
+    EventPrizes prizes;
+    const EpisodeData* map = event.m_episodeData.Get();
+    const PvEProgressionData* progress = event.m_PvEMode.Get();
+    for (int i = 0; map && i < map->GetValidDifficultyCount(); ++i) {
+        const EpisodeDifficulty& difficulty = map->GetDifficulty(i);
+        std::string name = EpisodeDifficulty::GetDifficultyText(difficulty.GetTargetDifficulty(eDifficulty(i)));
+        AddPrize(prizes, name, "k_POP_REWARDS_COMPLETION", difficulty.m_difficultyReward,
+                 progress && progress->GetCompletions(i) > 0);
+        AddPrize(prizes, name, "k_POP_REWARDS_COMPLETION_FULL", difficulty.m_completionReward,
+                 progress && progress->GetCompletionRewardsClaimed(i));
+    }
+    return prizes;
+}
+
+EventPrizes EventPrizeList::OfMilestones(const EventData& event) {
+    EventPrizes prizes;
+    double score = std::max(0.0, event.Score());
+    for (auto& reward : event.progressRewards()) {
+        double limit = reward->Limit();
+        bool isReached = score >= limit;
+        prizes.push_back({.title = Localize("k_UI_EVENT_POINTS", NumberText(limit)),
+                          .note = isReached ? Localize("k_QUEST_PROGRESS_COMPLETE")
+                                            : FormatText("{0:n0} / {1:n0}", std::floor(score), limit),
+                          .progress = limit > 0 ? float(std::min(1.0, score / limit)) : 1,
+                          .isNext = int(prizes.size()) == event.progressRewardIndex + 1,
+                          .isClaimed = isReached,
+                          .items = reward->rewards});
+    }
+    return prizes;
+}
+
+EventPrizes EventPrizeList::OfRanks(const EventData& event, std::int64_t rank, std::int64_t totalEntries) {
+    EventPrizes prizes;
+    int prevLimit = 0;
+    bool wasPercent = false, isFound = false;
+    for (auto& reward : event.rankRewards()) {
+        if (reward->IsTopPercent() != wasPercent) prevLimit = 0;
+        wasPercent = reward->IsTopPercent();
+        std::string title = RankText(*reward, prevLimit);
+        bool isOwn = !isFound && event.Score() > 0 && HoldsRank(*reward, prevLimit, rank, totalEntries);
+        prevLimit = int(reward->Limit());
+        if (title.empty()) continue;
+        double needed = 0;
+        bool isLocked = !reward->IsScoreEligible(event.Score(), needed);
+        isFound |= isOwn;
+        prizes.push_back({.title = title,
+                          .note = isLocked ? Localize("k_POP_REWARDS_SCORE_REQ", NumberText(needed)) : "",
+                          .isNext = isOwn,
+                          .isLocked = isLocked,
+                          .items = reward->rewards});
+    }
+    return prizes;
+}
+
+std::vector<RewardItem> EventPrizeList::Best(const EventData& event) {
+    EventPrizes prizes = OfMap(event);
+    if (prizes.empty()) prizes = OfRanks(event, 0, 0);
+    if (prizes.empty()) prizes = OfMilestones(event);
+    if (prizes.empty()) return {};
+    // A map pays best for its last difficulty, a board for the first place.
+    return event.m_episodeData ? prizes.back().items : prizes.front().items;
+}
+
+std::string EventPrizeList::RankText(const RwdData& reward, int prevLimit) {
+    PlaceRange places = RangeOf(reward, prevLimit);
+    if (places.IsEmpty()) return {};
+    const char* unit = reward.IsTopPercent() ? "%" : "";
+    if (places.to < 0) return Localize("k_UI_EVENT_RANK_FROM", places.from);
+    if (places.from <= 1) return Localize("k_POP_REWARDS_RANK_TOP", std::to_string(places.to) + unit);
+    if (places.from == places.to) return Localize("k_UI_EVENT_RANK", places.to);
+    return Localize("k_POP_REWARDS_RANK_TOP_LIMIT", places.from, std::to_string(places.to) + unit);
+}
+
+bool EventPrizeList::HoldsRank(const RwdData& reward, int prevLimit, std::int64_t rank, std::int64_t totalEntries) {
+    if (rank < 1 || (reward.IsTopPercent() && totalEntries < 1)) return false;
+    double place = reward.IsTopPercent() ? std::ceil(double(rank) * 100 / double(totalEntries)) : double(rank);
+    return RangeOf(reward, prevLimit).Holds(place);
+}

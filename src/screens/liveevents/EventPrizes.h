@@ -1,0 +1,33 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "economy/RewardItem.h"
+
+class EventData;
+class RwdData;
+
+// What a live event pays, line by line: for its difficulties, for milestones, for places on its board.
+struct EventPrize {
+    std::string title;    // what must be reached
+    std::string note;     // how far the player is, or what he lacks
+    float progress = -1;  // below 0: it has no bar
+    bool isNext = false;  // the player's own place, or what he is after
+    bool isLocked = false, isClaimed = false;
+    std::vector<RewardItem> items;
+};
+using EventPrizes = std::vector<EventPrize>;
+
+namespace EventPrizeList {
+
+EventPrizes OfMap(const EventData& event);
+EventPrizes OfMilestones(const EventData& event);
+EventPrizes OfRanks(const EventData& event, std::int64_t rank, std::int64_t totalEntries);  // below 1: none
+std::vector<RewardItem> Best(const EventData& event);  // for a card: what the most can win
+
+// "Top 3", "Place 4 to 10": the places that a reward is for, behind those of the one before it. Empty for one that
+// nobody can reach.
+std::string RankText(const RwdData& reward, int prevLimit);
+bool HoldsRank(const RwdData& reward, int prevLimit, std::int64_t rank, std::int64_t totalEntries);
+
+}  // namespace EventPrizeList

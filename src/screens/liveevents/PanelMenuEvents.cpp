@@ -1,0 +1,108 @@
+#include "screens/liveevents/PanelMenuEvents.h"
+
+#include "app/GameManager.h"
+#include "characters/GameParts.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "fight/menu/MenuManagerEvents.h"
+#include "online/records/QV_League.h"
+#include "progression/PvEProgressionData.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
+#include "save/PlayerData.h"
+#include "screens/events/PanelMenuSubNavigationEvents.h"
+#include "screens/events/ScreenBackEvents.h"
+#include "ui/PopupManager.h"
+#include "ui/events/PanelMenuLockedEvents.h"
+
+LAYOUT_CLASS(PanelMenuEvents);
+
+using Navigation = PanelMenuLockedEvents::NavigationState;
+
+void PanelMenuEvents::InitializePanel() {
+    _navButtonList = EventsSubNavigationInfo::Load();
+    panelNodes->Initialize(true);
+    objEvents->SetActive(false);
+    SetActive(panelDifficulties, false);
+    objNodeButtons->SetActive(false);
+    AddPage(int(eEventsState::LOCKED),
+            {.open = [] { PanelMenuLockedEvents::OnShowLockedEvent(Navigation::EVENTS, false); },
+             .close = [] { PanelMenuLockedEvents::OnHideLockedEvent(false); }});
+    AddPage(int(eEventsState::EVENTS), {.open =
+                                            [this] {
+                                                objEvents->SetActive(true);
+                                                LoadEvents();
+                                            },
+                                        .close =
+                                            [this] {
+                                                objEvents->SetActive(false);
+                                                PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+                                            }});
+    AddPage(int(eEventsState::SELECT_EPISODE),
+            {.open =
+                 [this] {
+                     panelDifficulties->EnableDifficultySelect(eventData, {this, &PanelMenuEvents::SelectEpisode});
+                 },
+             .close = [this] { SetActive(panelDifficulties, false); },
+             .back = [this] { Go(eEventsState::EVENTS); }});
+    AddPage(int(eEventsState::SELECT_NODE), {.open = [this] { ShowNodes(HasWon()); },
+                                             .close =
+                                                 [this] {
+                                                     panelNodes->Disable(false);
+                                                     objNodeButtons->SetActive(false);
+                                                 },
+                                             .back = [this] { OnButton_Difficulties(); }});
+    ScreenBackEvents::OnEventsBackEvent.Add(this, [this] { GoBack(); });
+    ScreenBackEvents::OnEventsProgressEvent.Add(this, &PanelMenuEvents::OnEventsProgress);
+    OnSelectEventEvent.Add(this, [this](Ptr<EventData> event) {
+        if (!IsBusy()) SelectEvent(event);
+    });
+    PanelMenuNodeSelect::OnProgressResetEvent.Add(this, [this] {  // he has left the difficulty
+        if (Object().IsActiveInScene() && State() == eEventsState::SELECT_NODE) Go(eEventsState::SELECT_EPISODE);
+    });
+    OnEventsTimerCompletedEvent.Add(this, &PanelMenuEvents::OnEventsTimerCompleted);
+    OnEventsRefreshEvent.Add(this, [this] {
+        if (Object().IsActiveInScene() && State() == eEventsState::EVENTS) LoadEvents();
+    });
+}
+
+void PanelMenuEvents::PrepareEnablePanel(bool) {
+    GameManager& game = *GameManager::Instance;
+    game.m_gameMode = eGameMode::PVE_EVENT;
+    MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
+    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+    if (GameParts::AccountLevel() < GameVariables::Instance().PvEEventUnlockLevel) return Go(eEventsState::LOCKED);
+    game.CheckForNewEvents(false);
+    if (!eventData) eventData = game.m_PvEEvent;
+    if (!eventData) Resume();
+    StartRoutine("WatchEvent", WatchEvent());
+    if (HasWon()) return BeginTelling(), Go(eEventsState::SELECT_NODE);
+    Fought().reset();
+    bool isRunning = eventData && eventData->Status() == QV_LeagueStatus::Started && eventData->m_PvEMode;
+    if (isRunning && eventData->m_PvEMode->IsUnderWay() && Page() != int(eEventsState::EVENTS))
+        return Go(eEventsState::SELECT_NODE);
+    Go(isRunning && State() == eEventsState::SELECT_EPISODE ? State() : eEventsState::EVENTS);
+}
+
+// In the middle of a map when the program was closed, the player goes on there.
+void PanelMenuEvents::Resume() {
+    EventManager& events = GameManager::Instance->EventManager();
+    Ptr<EventData> event = events.GetEventWRTLeagueID(PlayerData::Instance->m_lastPvELeagueId);
+    if (!event || event->Status() != QV_LeagueStatus::Started) return;
+    events.LoadPVE_EventEpisodeData(*event);
+    if (event->m_PvEMode && event->m_PvEMode->IsUnderWay() && events.SelectEvent(event)) eventData = event;
+}
+
+void PanelMenuEvents::PrepareDisablePanel(bool) {
+    StopRoutine("WatchEvent");
+    HidePage();
+}
+
+void PanelMenuEvents::Say(const char* title, const char* body) {
+    PopupManager::Ask("PanelPopupOk", "ok",
+                      {.title = Localize(title), .body = Localize(body), .center = Localize("k_BUTTON_OK")});
+}
+
+void PanelMenuEvents::OnButton_Difficulties() {
+    if (!IsBusy()) Go(eEventsState::SELECT_EPISODE);
+}

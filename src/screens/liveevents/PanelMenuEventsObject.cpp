@@ -1,0 +1,110 @@
+#include "screens/liveevents/PanelMenuEventsObject.h"
+
+#include "characters/CharacterDetails.h"
+#include "characters/GameParts.h"
+#include "config/Localization.h"
+#include "engine/render/Texture.h"
+#include "engine/resources/Resources.h"
+#include "online/records/QV_League.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/EpisodeData.h"
+#include "progression/PvEProgressionData.h"
+#include "progression/events/EventData.h"
+#include "progression/events/ModeData.h"
+#include "screens/events/PanelMenuEventsEvents.h"
+#include "screens/items/PanelMenuItemObject.h"
+#include "screens/liveevents/EventPrizes.h"
+#include "screens/liveevents/PanelPopupEventRewards.h"
+#include "screens/story/StoryTitles.h"
+#include "ui/SquadLook.h"
+
+LAYOUT_CLASS(PanelMenuEventsObject);
+
+using Status = QV_LeagueStatus;
+
+void PanelMenuEventsObject::EnableEvent(Ptr<EventData> data) {
+    _data = std::move(data);
+    Object().SetActive(true);
+    LoadInfo();
+    LoadRequirements();
+    LoadStatus();
+    RestartRoutine("DelayedUpdateEvent", DelayedUpdateEvent());
+}
+
+void PanelMenuEventsObject::DisableEvent() {
+    _data = {};
+    StopRoutine("DelayedUpdateEvent");
+    Object().SetActive(false);
+}
+
+// The event's place, and who waits at its end.
+void PanelMenuEventsObject::LoadInfo() {
+    labelName->SetText(_data->league->name);
+    labelDesc->SetText(_data->league->description);
+    const EpisodeData* map = _data->m_episodeData.Get();
+    std::string banner = "03_UI_Assets/TexturesUI/Events/" + (_data->modeData ? _data->modeData->bgName : "");
+    if (_data->modeData && !_data->modeData->bgName.empty() && Resources::Has<engine::Texture>(banner))
+        textureBkg->SetPicture(banner);
+    else if (map) textureBkg->SetPicture(StoryTitles::Picture(*map));
+    const EpisodeNode* last = map ? map->GetDifficulty(0).GetLastFight() : nullptr;
+    Ptr<OpponentData> boss = last ? last->GetOpponent(0, 0) : nullptr;
+    SetActive(textureCharacter, bool(boss));
+    if (boss) {
+        auto robot = boss->m_characterDetails ? boss->m_characterDetails : boss->MakeDetails();
+        textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot->GetCharacterTexture());
+    }
+    PanelMenuItemObject::ShowSmallRewards(*gridRewards, EventPrizeList::Best(*_data));
+}
+
+void PanelMenuEventsObject::LoadRequirements() {
+    const ModeData* rules = _data->modeData.Get();
+    std::string sprite;
+    if (rules && !rules->colorList.empty()) sprite = SquadLook::GetTypeSprite(rules->colorList.front());
+    else if (rules && !rules->showTypeList.empty()) sprite = SquadLook::GetShowSprite(rules->showTypeList.front());
+    else if (rules && !rules->moveGender.empty()) sprite = SquadLook::GetGenderSprite(rules->moveGender.front());
+    else if (rules && rules->GetEligibilityActive()) sprite = SquadLook::SPRITE_STAR;
+    objReq->SetActive(!sprite.empty());
+    if (sprite.empty()) return;
+    spriteReq->SetSprite(sprite);
+    labelReq->SetText(rules->GetEligibilityInfo(false, false));
+}
+
+void PanelMenuEventsObject::LoadStatus() {
+    int level = _data->modeData ? _data->modeData->unlockLevel : 0;
+    bool isLocked = !_data->IsPlayerLevelEligible(), isRunning = _data->Status() == Status::Started;
+    bool isDone = _data->m_PvEMode && _data->m_PvEMode->IsCompleted();
+    textureBkg->SetGray(isLocked || !isRunning || isDone);
+    objLocked->SetActive(isLocked);
+    labelLocked->SetText(Localize("k_EVENT_UNLOCKED_LEVEL", level));
+    objCompleted->SetActive(isDone);
+    SetActive(buttonEnter, isRunning && !isLocked && !isDone);
+    bool isInside = _data->m_PvEMode && _data->m_PvEMode->m_currentDifficultyIndex >= 0;
+    labelButtonEnter->SetText(Localize(isInside ? "k_UI_EVENT_CONTINUE" : "k_UI_EVENT_ENTER"));
+    buttonRewards->SetActive(bool(_data->m_episodeData));
+    LoadProgress(isRunning && !isLocked && !isDone);
+}
+
+void PanelMenuEventsObject::LoadProgress(bool shown) {
+    int done = 0, all = _data->m_episodeData ? _data->m_episodeData->GetValidDifficultyCount() : 0;
+    for (int i = 0; i < all && _data->m_PvEMode; ++i) done += _data->m_PvEMode->GetCompletions(i) > 0;
+    SetActive(barProgress, shown && all > 1);
+    SetActive(labelProgress, shown && all > 1);
+    barProgress->SetValue(all > 0 ? float(done) / float(all) : 0);
+    labelProgress->SetText(Localize("k_UI_EPISODE_NODES", done, all));
+}
+
+// Counts down to the event's end, or to its beginning.
+Routine PanelMenuEventsObject::DelayedUpdateEvent() {
+    Status status = _data->Status();
+    bool isEndless = _data->IsEndlessEvent || _data->league->IsEndless();
+    SetActive(labelTimer, !isEndless);
+    while (!isEndless && _data->league->timeRemaining > 0 && _data->Status() == status) {
+        std::string time = QV_AsyncMultiplayer::FormattedTime(std::int64_t(_data->league->timeRemaining));
+        labelTimer->SetText(Localize(status == Status::UpComing ? "k_UI_EVENT_BEGINS" : "k_UI_EVENT_ENDS", time));
+        co_await Seconds(0.33f);
+    }
+    if (!isEndless) PanelMenuEventsEvents::OnEventsRefreshEvent();
+}
+
+void PanelMenuEventsObject::OnButton_Select() { PanelMenuEventsEvents::OnSelectEventEvent(_data); }
+void PanelMenuEventsObject::OnButton_Rewards() { PanelPopupEventRewards::Open(_data); }

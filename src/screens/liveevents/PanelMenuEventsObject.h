@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+
+class EventData;
+struct RewardItem;
+
+// The card of a live event: who waits there, what is special, what it pays and how long it lasts.
+class PanelMenuEventsObject : public engine::UIView {
+public:
+    void EnableEvent(Ptr<EventData> data);
+    void DisableEvent();
+
+    HANDLER(OnButton_Select);
+    HANDLER(OnButton_Rewards);
+
+protected:
+    WIDGET(UITexture, textureBkg);
+    WIDGET(UITexture, textureCharacter);
+    WIDGET(UILabel, labelName);
+    WIDGET(UILabel, labelDesc);
+    WIDGET(UILabel, labelTimer);
+    WIDGET(SceneObject, objReq);
+    WIDGET(UISprite, spriteReq);
+    WIDGET(UILabel, labelReq);
+    WIDGET(UIGrid, gridRewards);
+    WIDGET(UIProgressBar, barProgress);
+    WIDGET(UILabel, labelProgress);
+    WIDGET(SceneObject, objCompleted);
+    WIDGET(SceneObject, objLocked);
+    WIDGET(UILabel, labelLocked);
+    WIDGET(UISprite, buttonEnter);
+    WIDGET(UILabel, labelButtonEnter);
+    WIDGET(SceneObject, buttonRewards);
+
+private:
+    void LoadInfo();
+    void LoadStatus();
+    void LoadProgress(bool shown);
+    void LoadRequirements();
+    Routine DelayedUpdateEvent();
+
+    Ptr<EventData> _data;
+};

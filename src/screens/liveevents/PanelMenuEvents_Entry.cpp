@@ -1,0 +1,115 @@
+#include "app/GameManager.h"
+#include "characters/TeamSystem.h"
+#include "config/Localization.h"
+#include "economy/PlayerWallet.h"
+#include "online/records/QV_League.h"
+#include "progression/EpisodeData.h"
+#include "progression/PvEProgressionData.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
+#include "progression/events/ModeData.h"
+#include "save/PlayerData.h"
+#include "save/PlayerModeEnergy.h"
+#include "screens/home/PanelPopupEnergyInfo.h"
+#include "screens/liveevents/PanelMenuEvents.h"
+#include "ui/PopupManager.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
+
+// From the card to the map: who may come, and what it costs.
+
+void PanelMenuEvents::SelectEvent(Ptr<EventData> event) {
+    if (event->Status() == QV_LeagueStatus::UpComing) return Say("k_NAV_EVENTS", "k_EVENT_UPCOMING_DESC");
+    if (event->Status() != QV_LeagueStatus::Started) return Say("k_EVENT_ENDED", "k_EVENT_ENDED_DESC");
+    if (event->m_PvEMode && event->m_PvEMode->IsCompleted()) return Say("k_NAV_EVENTS", "k_EVENT_PROGRESSION_COMPLETE");
+    if (std::string lack = event->modeData ? event->modeData->GetUnmetRule() : ""; !lack.empty()) {
+        PopupManager::Ask(
+            "PanelPopupOk", "ok",
+            {.title = Localize("k_NO_ELIGIBLE_HEADLINERS_TITLE"), .body = lack, .center = Localize("k_BUTTON_OK")});
+        return;
+    }
+    if (!GameManager::Instance->EventManager().SelectEvent(event) || !event->m_PvEMode) return;
+    eventData = event;
+    // His robots come as they are built for this event; those of another one are fit again.
+    Team& team = PlayerData::Instance->m_teamSystem->m_pveEventTeam;
+    if (team.m_id != event->LeagueID()) team.Reset();
+    if (event->m_PvEMode->IsUnderWay()) return Go(eEventsState::SELECT_NODE);
+    if (event->m_episodeData->GetValidDifficultyCount() == 1) return SelectEpisode(0);
+    Go(eEventsState::SELECT_EPISODE);
+}
+
+void PanelMenuEvents::SelectEpisode(int difficulty) {
+    if (IsBusy() || !IsRunning()) return;
+    const PvEProgressionData& progress = *eventData->m_PvEMode;
+    if (progress.m_currentDifficultyIndex == difficulty && progress.IsUnderWay()) return Go(eEventsState::SELECT_NODE);
+    if (progress.GetDifficultyStatus(difficulty) == eStatus::COMPLETED)
+        return Say("k_EVENT_ACTIVE", "k_EVENT_DIFFICULTY_COMPLETE");
+    bool givesNothing = progress.GetCompletions(difficulty) > 0 && !eventData->EnableDifficultyScaling &&
+                        !eventData->m_episodeData->m_IsBranchNode;
+    if (!givesNothing) return PayEntry(difficulty);
+    PopupManager::Ask("PanelPopupYesNo", "RewardsAlreadyClaimed",
+                      {.title = Localize("k_EVENT_ACTIVE"),
+                       .body = Localize("k_POP_REWARDS_ALREADY_CLAIMED"),
+                       .left = Localize("k_BUTTON_NO"),
+                       .right = Localize("k_BUTTON_YES")},
+                      {this, [this, difficulty](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+                           PopupManager::Instance->DeactivatePopup(popup);
+                           if (button == PopupButtonClick::RightButtonClick) PayEntry(difficulty);
+                       }});
+}
+
+// It may have ended while a question was open.
+bool PanelMenuEvents::IsRunning() {
+    if (eventData && eventData->Status() == QV_LeagueStatus::Started) return true;
+    OnEventsTimerCompleted();
+    return false;
+}
+
+void PanelMenuEvents::PayEntry(int difficulty) {
+    if (!IsRunning()) return;
+    PlayerData& player = *PlayerData::Instance;
+    if (int price = eventData->EntryPrice(difficulty); price > 0) {
+        eCurrency currency = eventData->modeData->costType;
+        PopupManager::Ask(
+            "PanelPopupYesNo", "EntryCost",
+            {.title = Localize("k_ENTRY_COST"),
+             .body = Localize("k_ENTRY_COST_DISC", price, Localize("k_CURRENCY_" + ToUpper(NameOf(currency)))),
+             .left = Localize("k_BUTTON_NO"),
+             .right = Localize("k_BUTTON_YES")},
+            {this, [=, this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+                 PopupManager::Instance->DeactivatePopup(popup);
+                 if (button == PopupButtonClick::RightButtonClick)
+                     PlayerData::Instance->m_wallet->AttemptDebit(currency, price, "PaidPVEEvent", 1,
+                                                                  {this, [=, this](bool paid) {
+                                                                       if (paid) Enter(difficulty);
+                                                                   }});
+             }});
+        return;
+    }
+    int cost = eventData->m_episodeData->GetEnergyInit(difficulty);
+    auto* energy = player.m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT);
+    if (cost > 0 && !energy->AttemptConsumeEnergy(cost)) return PanelPopupEnergyInfo::Open();
+    if (cost > 0) PanelMenuPlayerEvents::OnEnergyConsumeEvent(cost, eEnergyMode::DEFAULT);
+    Enter(difficulty);
+}
+
+void PanelMenuEvents::Enter(int difficulty) {
+    if (eventData->m_episodeData->m_costDebitFrequencey == eCostDebitFrequencey::ONCE_PER_DIFFICULTY)
+        eventData->m_PvEMode->UpdateDifficultyCost(difficulty);
+    eventData->IsPaidOnce = true;
+    PlayerData::Instance->m_lastPvELeagueId = eventData->LeagueID();
+    PlayerData::Instance->m_teamSystem->m_pveEventTeam.m_id = eventData->LeagueID();
+    eventData->m_PvEMode->EnterDifficulty(difficulty);
+    eventData->m_PvEMode->GetDifficultyData()->m_status = eStatus::ACTIVE;  // paid: the first fight costs nothing more
+    Go(eEventsState::SELECT_NODE);
+}
+
+// Wherever the player is with it: he is told, his robots are fit again, and he is back at the list.
+void PanelMenuEvents::OnEventsTimerCompleted() {
+    if (!eventData || InTransition()) return;
+    if (eventData->m_PvEMode) eventData->m_PvEMode->ResetProgression();
+    PlayerData::Instance->m_teamSystem->m_pveEventTeam.ResetCharacters();
+    GameManager::Instance->m_PvEEvent = {};
+    eventData = {};
+    Go(eEventsState::EVENTS);
+    Say("k_EVENT_ENDED", "k_EVENT_ENDED_DESC");
+}

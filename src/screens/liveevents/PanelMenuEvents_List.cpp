@@ -1,0 +1,74 @@
+#include <algorithm>
+
+#include "app/GameManager.h"
+#include "characters/PlayerInventory.h"
+#include "config/Localization.h"
+#include "online/records/QV_League.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
+#include "progression/events/ModeData.h"
+#include "save/PlayerData.h"
+#include "screens/events/PanelMenuSubNavigationEvents.h"
+#include "screens/liveevents/PanelMenuEvents.h"
+#include "screens/liveevents/PanelMenuEventsObject.h"
+#include "ui/TileList.h"
+
+// The cards of the events, under a tab for each category that has some.
+
+static bool IsShown(const EventData& event) {
+    bool ofPlace = event.modeData && event.modeData->GetEligibilityLocation();
+    bool ofPass =
+        event.modeData && event.modeData->season_pass && !PlayerData::Instance->m_PlayerInventory->GetSeasonPassOwned();
+    return event.Status() != QV_LeagueStatus::Completed && event.league->timeRemaining > 0 && !ofPlace && !ofPass;
+}
+
+void PanelMenuEvents::LoadEvents() {
+    EventManager& manager = GameManager::Instance->EventManager();
+    List<EventData> events = manager.GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::None);
+    std::erase_if(events, [](auto& event) { return !IsShown(*event); });
+    for (auto& event : events) manager.LoadPVE_EventEpisodeData(*event);
+    // What runs stands before what comes, the most important first.
+    std::ranges::stable_sort(events, std::greater(), [](auto& event) {
+        return std::pair(event->Status() == QV_LeagueStatus::Started, event->priority);
+    });
+    std::vector<std::string> pages = LoadNav(events);
+    auto tabs = _navButtonList.m_subnavigationItems;
+    std::erase_if(tabs, [](auto& tab) { return !tab.m_enabled; });
+    auto selected = std::ranges::find(tabs, _selectedCategory, &EventSubNavigationInfoItem::m_tag);
+    if (selected == tabs.end()) selected = tabs.begin();
+    if (selected != tabs.end()) _selectedCategory = selected->m_tag;
+    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(pages.size() > 1 ? int(selected - tabs.begin()) : -1, pages,
+                                                          [this, tabs](int page) {
+                                                              _selectedCategory = tabs[std::size_t(page)].m_tag;
+                                                              LoadEvents();
+                                                              return true;
+                                                          });
+    std::erase_if(events, [this](auto& event) { return event->category != _selectedCategory; });
+    DisplayEvents(events);
+}
+
+std::vector<std::string> PanelMenuEvents::LoadNav(const List<EventData>& events) {
+    _navButtonList.Reset();
+    for (auto& event : events)
+        if (auto* tab = _navButtonList.GetCategory(event->category)) {
+            tab->m_enabled = true;
+            event->category = tab->m_tag;
+        }
+    std::vector<std::string> pages;
+    for (auto& tab : _navButtonList.m_subnavigationItems)
+        if (tab.m_enabled) pages.push_back(Localize(tab.m_title));
+    return pages;
+}
+
+void PanelMenuEvents::DisplayEvents(const List<EventData>& events) {
+    objEmpty->SetActive(events.empty());
+    while (eventObjects.size() < events.size())
+        if (!AddTile(eventObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuEventsObject", *gridEvents)) return;
+    for (std::size_t i = 0; i < eventObjects.size(); ++i) {
+        if (i < events.size()) eventObjects[i]->EnableEvent(events[i]);
+        else eventObjects[i]->DisableEvent();
+    }
+    gridEvents->Reposition();
+    scrollEvents->contentPivot = Pivot::Center;
+    scrollEvents->ResetPosition();
+}

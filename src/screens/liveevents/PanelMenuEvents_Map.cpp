@@ -1,0 +1,70 @@
+#include "app/GameManager.h"
+#include "engine/scene/Loop.h"
+#include "online/records/QV_League.h"
+#include "progression/EpisodeData.h"
+#include "progression/PvEProgressionData.h"
+#include "progression/events/EventData.h"
+#include "screens/liveevents/PanelMenuEvents.h"
+#include "screens/liveevents/PanelPopupEventRewards.h"
+#include "screens/nodemap/MapFight.h"
+#include "ui/PopupManager.h"
+#include "ui/UIManager.h"
+
+// The map of the event that is played, and what a fight has changed there.
+
+std::optional<PanelMenuEvents::Fight>& PanelMenuEvents::Fought() {
+    static std::optional<Fight> fought;
+    [[maybe_unused]] static const bool once = (engine::OnReset([] { fought.reset(); }), true);
+    return fought;
+}
+
+PanelMenuNodeSelect::Place PanelMenuEvents::CurrentPlace() const {
+    return {0, 0, eventData->m_PvEMode->m_currentDifficultyIndex, eventData->m_PvEMode->m_currentNodeIndex};
+}
+
+// The place has changed, or the difficulty was played to its end.
+bool PanelMenuEvents::HasWon() const {
+    const auto& fought = Fought();
+    return fought && eventData && fought->event == eventData && eventData->m_PvEMode &&
+           (fought->place != CurrentPlace() || !eventData->m_PvEMode->IsUnderWay());
+}
+
+void PanelMenuEvents::ShowNodes(bool progress) {
+    objNodeButtons->SetActive(!progress);
+    panelNodes->Enable(progress);
+    panelNodes->EnableNodeSelect(eGameMode::PVE_EVENT, eventData->m_episodeData,
+                                 progress ? Fought()->place : CurrentPlace(), progress,
+                                 {this, &PanelMenuEvents::OnNodeSelect});
+}
+
+void PanelMenuEvents::OnNodeSelect(int, int fight) {
+    if (IsBusy() || !IsRunning()) return;
+    auto enter = [] { GameManager::Instance->AttemptChangeState(eGameState::GAME); };
+    if (MapFight().Begin(fight, enter)) Fought() = {eventData, CurrentPlace()};
+}
+
+void PanelMenuEvents::OnButton_Rewards() {
+    if (!IsBusy()) PanelPopupEventRewards::Open(eventData);
+}
+
+void PanelMenuEvents::OnEventsProgress() { RestartRoutine("DelayedEventsProgress", DelayedEventsProgress()); }
+
+Routine PanelMenuEvents::DelayedEventsProgress() {
+    if (HasWon()) {
+        progressActive = true;
+        PanelMenuNodeSelect::OnProgressNodeEvent(Callback<>(this, [this] { progressActive = false; }));
+        while (progressActive) co_await NextFrame();
+    }
+    Fought().reset();
+    EndTelling();
+    while (PopupManager::Instance->PopupActive()) co_await NextFrame();
+    if (!eventData || State() != eEventsState::SELECT_NODE) co_return;
+    if (eventData->m_PvEMode->IsUnderWay()) Go(eEventsState::SELECT_NODE);
+    else Go(eventData->m_PvEMode->IsCompleted() ? eEventsState::EVENTS : eEventsState::SELECT_EPISODE);
+}
+
+// Wherever the player stands when his event ends, he is told.
+Routine PanelMenuEvents::WatchEvent() {
+    for (;; co_await Seconds(1))
+        if (eventData && eventData->Status() != QV_LeagueStatus::Started && !IsBusy()) OnEventsTimerCompleted();
+}

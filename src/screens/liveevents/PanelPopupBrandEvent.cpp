@@ -1,0 +1,68 @@
+#include "screens/liveevents/PanelPopupBrandEvent.h"
+
+#include "characters/COwnedCharacter.h"
+#include "characters/PlayerTeamSystem.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "engine/widgets/Layout.h"
+#include "save/PlayerData.h"
+#include "screens/squad/PanelMenuSquadListObject.h"
+#include "ui/SquadLook.h"
+#include "ui/UIManager.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelPopupBrandEventObject);
+LAYOUT_CLASS(PanelPopupBrandEvent);
+
+static constexpr const char* INFO_KEYS[] = {"k_POP_BRAND_EV_INFO_1", "k_POP_BRAND_EV_INFO_2", "k_POP_BRAND_EV_INFO_3",
+                                            "k_POP_BRAND_EV_INFO_4", "k_POP_BRAND_EV_INFO_5"};
+
+void PanelPopupBrandEventObject::LoadHeadliners(eShowType show, Callback<> select) {
+    _select = std::move(select);
+    spriteShow->SetSprite(SquadLook::GetShowSprite(show));
+    labelShow->SetText(GameVariables::GetShowTypeName(show));
+    auto robots = PlayerData::Instance->GetOwnedCharOfShow(show);  // the best first
+    labelHeadliners->SetText(Localize("k_POP_BRAND_EV_OWNED", robots.size()));
+    if (robots.empty()) return;
+    auto* card = Layout::Create<PanelMenuSquadListObject>("03_UI_Assets/Prefabs/Menu/PanelMenuSquadListObject",
+                                                          objCharacters.Get());
+    if (!card) return;
+    const CharacterDetails& best = *robots.front()->m_character;
+    card->InitSquad(best.m_eNames, best.m_characterRarity, true);
+    card->EnableSquadInfo(robots.front()->m_character);
+}
+void PanelPopupBrandEventObject::OnButton_Select() { _select(); }
+
+void PanelPopupBrandEvent::InitializePanel() {
+    PopUpBase::InitializePanel();
+    UISounds::Play("Popup");
+    if (auto* shows = PlayerData::Instance->m_PlayerTeamSystem->GetMyActiveShowTypeList())
+        for (eShowType show : *shows) {
+            auto* row = Layout::Create<PanelPopupBrandEventObject>(
+                "03_UI_Assets/Prefabs/Popup/PanelPopupBrandEventObject", &gridShows->Object());
+            if (row) row->LoadHeadliners(show, {this, [this, show] { Choose(show); }});
+        }
+    gridShows->Reposition();
+    ChangeInfo(0);
+}
+
+void PanelPopupBrandEvent::ChangeInfo(int newIndex) {
+    constexpr int pages = int(std::size(INFO_KEYS));
+    infoIndex = std::clamp(newIndex, 0, pages);
+    bool isChoice = infoIndex == pages;
+    objInfo->SetActive(!isChoice);
+    objSelect->SetActive(isChoice);
+    buttonPrev->SetActive(infoIndex > 0);
+    buttonNext->SetActive(!isChoice);
+    if (!isChoice) labelInfo->SetText(Localize(INFO_KEYS[infoIndex]));
+    labelPage->SetText(FormatText("{0} / {1}", infoIndex + 1, pages + 1));
+}
+void PanelPopupBrandEvent::OnButton_Prev() { ChangeInfo(infoIndex - 1); }
+void PanelPopupBrandEvent::OnButton_Next() { ChangeInfo(infoIndex + 1); }
+
+void PanelPopupBrandEvent::Choose(eShowType show) {
+    if (InTransition()) return;
+    PlayerData::Instance->m_PlayerTeamSystem->SelectTeamShowType(show, true);
+    UIManager::Instance->ResetTheme(true);
+    ClosePopup(true);
+}

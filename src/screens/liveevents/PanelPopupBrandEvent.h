@@ -1,0 +1,43 @@
+#pragma once
+#include "characters/CharacterTypes.h"
+#include "engine/widgets/Widgets.h"
+#include "ui/PopUpBase.h"
+
+// One of the shows that a player may stand for: his best robot of it, and how many he has.
+class PanelPopupBrandEventObject : public engine::UIView {
+public:
+    void LoadHeadliners(eShowType show, Callback<> select);
+    HANDLER(OnButton_Select);
+
+protected:
+    WIDGET(UISprite, spriteShow);
+    WIDGET(UILabel, labelShow);
+    WIDGET(SceneObject, objCharacters);
+    WIDGET(UILabel, labelHeadliners);
+
+private:
+    Callback<> _select;
+};
+
+// For which show does the player fight? First what that means, a page at a time, then the choice.
+class PanelPopupBrandEvent : public PopUpBase {
+public:
+    MEMBER_ENUM(eBrandState, INFO, SELECT)
+    HANDLER(OnButton_Prev);
+    HANDLER(OnButton_Next);
+
+protected:
+    WIDGET(SceneObject, objInfo);
+    WIDGET(UILabel, labelInfo);
+    WIDGET(UILabel, labelPage);
+    WIDGET(SceneObject, objSelect);
+    WIDGET(UIGrid, gridShows);
+    WIDGET(SceneObject, buttonPrev);
+    WIDGET(SceneObject, buttonNext);
+    void InitializePanel() override;
+
+private:
+    void ChangeInfo(int newIndex);  // behind the last page stands the choice
+    void Choose(eShowType show);
+    int infoIndex = 0;
+};

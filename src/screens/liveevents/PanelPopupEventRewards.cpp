@@ -1,0 +1,87 @@
+#include "screens/liveevents/PanelPopupEventRewards.h"
+
+#include <cmath>
+
+#include "config/Localization.h"
+#include "engine/scene/Time.h"
+#include "online/records/QV_GameScore.h"
+#include "online/records/QV_League.h"
+#include "progression/events/EventData.h"
+#include "screens/items/PanelMenuItemObject.h"
+#include "ui/TileList.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelPopupEventRewardsObject);
+LAYOUT_CLASS(PanelPopupEventRewards);
+
+void PanelPopupEventRewardsObject::EnableReward(const EventPrize& prize) {
+    Object().SetActive(true);
+    spriteBackground->SetSprite(prize.isNext ? "ButtonMetalSilver" : "ButtonMetalBlack");
+    labelTitle->SetText(prize.title);
+    labelProgress->SetText(prize.note);
+    SetActive(barProgress, prize.progress >= 0);
+    barProgress->SetValue(prize.progress);
+    objClaimed->SetActive(prize.isClaimed);
+    objLocked->SetActive(prize.isLocked);
+    PanelMenuItemObject::ShowSmallRewards(*gridItems, prize.items);
+}
+
+Routine PanelPopupEventRewardsObject::DelayedTallyReward(double score, double scoreTarget, double scoreMax,
+                                                         float time) {
+    double shown = score, target = std::min(scoreTarget, scoreMax);
+    double step = time > 0 ? (scoreTarget - score) / double(time) : 0;
+    while (shown < target && step > 0) {
+        co_await NextFrame();
+        shown = std::min(target, shown + step * double(Time::Delta()));
+        barProgress->SetValue(float(shown / scoreMax));
+        labelProgress->SetText(FormatText("{0:n0} / {1:n0}", std::floor(shown), scoreMax));
+    }
+}
+
+void PanelPopupEventRewards::Open(Ptr<EventData> event) {
+    if (!PopupManager::Instance) return;
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupEventRewards>("PanelPopupEventRewards", "", {});
+    if (!popup) return;
+    UISounds::Play("Popup");
+    popup->ShowPopup(*event);
+}
+
+void PanelPopupEventRewards::ShowPopup(const EventData& event) {
+    labelTitle->SetText(event.league->name);
+    auto board = event.GetLeaderboard(event.Role(EventBoard::Ranked).lb_id);
+    std::int64_t rank = board && board->you ? board->you->rank : 0, total = board ? board->totalEntries : 0;
+    std::string points = Localize("k_UI_EVENT_POINTS", FormatText("{0:n0}", std::max(0.0, event.Score())));
+    auto add = [this](const char* title, std::string header, EventPrizes prizes) {
+        if (!prizes.empty()) pages.push_back({Localize(title), std::move(header), std::move(prizes)});
+    };
+    add("k_UI_EVENT_MAP", "", EventPrizeList::OfMap(event));
+    add("k_MILESTONES", points, EventPrizeList::OfMilestones(event));
+    add("k_RANK_CURRENT_EV", rank > 0 ? points + " · " + Localize("k_UI_EVENT_RANK", rank) : points,
+        EventPrizeList::OfRanks(event, rank, total));
+    gridPages->Object().SetActive(pages.size() > 1);
+    for (std::size_t i = 0; i < spritePages.size(); ++i) {
+        SetActive(spritePages[i], i < pages.size());
+        if (i < pages.size()) labelPages[i]->SetText(pages[i].title);
+    }
+    gridPages->Reposition();
+    if (!pages.empty()) ShowPage(0);
+}
+
+void PanelPopupEventRewards::ShowPage(std::size_t page) {
+    const EventPrizes& prizes = pages[page].prizes;
+    labelPoints->SetText(pages[page].points);
+    for (std::size_t i = 0; i < spritePages.size(); ++i)
+        spritePages[i]->SetSprite(i == page ? "ButtonGold" : "ButtonDark");
+    while (rewardObjects.size() < prizes.size())
+        if (!AddTile(rewardObjects, "03_UI_Assets/Prefabs/Popup/PanelPopupEventRewardsObject", *gridRewards)) return;
+    for (std::size_t i = 0; i < rewardObjects.size(); ++i) {
+        if (i < prizes.size()) rewardObjects[i]->EnableReward(prizes[i]);
+        else rewardObjects[i]->DisableReward();
+    }
+    gridRewards->Reposition();
+    scrollRewards->ResetPosition();
+}
+
+void PanelPopupEventRewards::OnButton_Page0() { ShowPage(0); }
+void PanelPopupEventRewards::OnButton_Page1() { ShowPage(1); }
+void PanelPopupEventRewards::OnButton_Page2() { ShowPage(2); }

@@ -1,0 +1,52 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+#include "screens/liveevents/EventPrizes.h"
+#include "ui/PopUpBase.h"
+
+// One line of prizes: what must be reached, how far the player is, and what it gives. Screens of other modes use it,
+// too, for the milestone that comes next.
+class PanelPopupEventRewardsObject : public engine::UIView {
+public:
+    void EnableReward(const EventPrize& prize);
+    void DisableReward() { Object().SetActive(false); }
+    Routine DelayedTallyReward(double score, double scoreTarget, double scoreMax, float time);  // the points come in
+
+protected:
+    WIDGET(UISprite, spriteBackground);
+    WIDGET(UILabel, labelTitle);
+    WIDGET(UILabel, labelProgress);
+    WIDGET(UIProgressBar, barProgress);
+    WIDGET(UIGrid, gridItems);
+    WIDGET(SceneObject, objClaimed);
+    WIDGET(SceneObject, objLocked);
+};
+
+// All that a live event pays: page by page for its map, its milestones and its board.
+class PanelPopupEventRewards : public PopUpBase {
+public:
+    static void Open(Ptr<EventData> event);
+
+    HANDLER(OnButton_Page0);
+    HANDLER(OnButton_Page1);
+    HANDLER(OnButton_Page2);
+
+protected:
+    WIDGET(UILabel, labelTitle);
+    WIDGET(UILabel, labelPoints);
+    WIDGET(UIGrid, gridPages);
+    WIDGETS(UISprite, spritePages);
+    WIDGETS(UILabel, labelPages);
+    WIDGET(UIScrollView, scrollRewards);
+    WIDGET(UIGrid, gridRewards);
+
+private:
+    struct Page {
+        std::string title, points;
+        EventPrizes prizes;
+    };
+    void ShowPopup(const EventData& event);
+    void ShowPage(std::size_t page);
+
+    std::vector<Page> pages;
+    std::vector<Ref<PanelPopupEventRewardsObject>> rewardObjects;
+};

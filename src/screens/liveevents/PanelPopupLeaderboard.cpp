@@ -1,0 +1,107 @@
+#include "screens/liveevents/PanelPopupLeaderboard.h"
+
+#include <algorithm>
+
+#include "config/Localization.h"
+#include "engine/widgets/Theme.h"
+#include "online/clan/QV_Clan.h"
+#include "online/records/QV_GameScore.h"
+#include "online/records/QV_GameScores.h"
+#include "online/records/QV_User.h"
+#include "ui/TileList.h"
+#include "ui/UISounds.h"
+#include "ui/events/PanelTooltipEvents.h"
+
+LAYOUT_CLASS(PanelPopupLeaderboardObject);
+LAYOUT_CLASS(PanelPopupLeaderboard);
+
+std::vector<LeaderboardPlayer> LeaderboardPlayer::RowsOf(const QV_GameScores& board, bool hideScore) {
+    List<QV_GameScore> rows = board.global;
+    rows.insert(rows.end(), board.nearBy.begin(), board.nearBy.end());
+    if (board.you && board.you->rank > 0) rows.push_back(board.you);
+    std::ranges::stable_sort(rows, {}, [](auto& row) { return row->rank; });
+    std::vector<LeaderboardPlayer> players;
+    std::vector<std::string> known;
+    for (auto& row : rows) {
+        if (std::ranges::count(known, row->userName) > 0) continue;
+        known.push_back(row->userName);
+        players.push_back({.Rank = int(row->rank),
+                           .Name = row->name,
+                           .Score = FormatText("{0:n0}", row->score),
+                           .Player = board.you && board.you->IsMatched(row->userName),
+                           .HideScore = hideScore});
+    }
+    return players;
+}
+
+void PanelPopupLeaderboardObject::EnablePlayer(const LeaderboardPlayer& player) {
+    static constexpr const char* podium[] = {"gold", "MetalSilverTop", "amber"};
+    Object().SetActive(true);
+    spriteBkg->SetSprite(player.Player ? "ButtonMetalSilver" : "ButtonMetalBlack");
+    labelRank->SetText(std::to_string(player.Rank));
+    bool isBest = player.Rank >= 1 && player.Rank <= 3;
+    labelRank->SetColor(Theme::GetColor(player.Player ? "ink" : isBest ? podium[player.Rank - 1] : "white"));
+    std::string clan = player.ClanTag.empty() ? "" : "[C8C8C8]" + UILabel::Plain("[" + player.ClanTag + "]") + "[-] ";
+    labelName->SetText(clan + UILabel::Plain(player.Name));
+    Color ink = Theme::GetColor(player.Player ? "ink" : "white");
+    labelName->SetColor(ink);
+    labelScore->SetText(player.HideScore && !player.Player ? "" : player.Score);
+    labelScore->SetColor(ink);
+    objSeasonPass->SetActive(player.SeasonPass);
+    SetActive(spriteExtra, !player.Extra.empty());
+    if (!player.Extra.empty()) spriteExtra->SetSprite(player.Extra);
+    hasBoth = player.SeasonPass && !player.Extra.empty();
+    if (hasBoth) spriteExtra->SetAlpha(0);
+}
+
+void PanelPopupLeaderboardObject::ToggleBadge(bool seasonPass) {
+    if (!hasBoth) return;
+    TweenAlpha::Begin(objSeasonPass.Get(), 0.5f, seasonPass ? 1 : 0);
+    TweenAlpha::Begin(&spriteExtra->Object(), 0.5f, seasonPass ? 0 : 1);
+}
+
+void PanelPopupLeaderboardObject::OnButton_SeasonPass() {
+    PanelTooltipEvents::AttemptShowTooltip(objSeasonPass.Get(), 1, Localize("k_POP_OBJ_SEASON_TOOLTIP"), 32, 312, 0.15f,
+                                           1.5f);
+}
+
+void PanelPopupLeaderboard::Open(const std::string& title, const std::vector<LeaderboardPlayer>& players) {
+    if (!PopupManager::Instance) return;
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupLeaderboard>("PanelPopupLeaderboard", "", {});
+    if (!popup) return;
+    UISounds::Play("Popup");
+    popup->ShowPopup(title, players);
+}
+
+void PanelPopupLeaderboard::ShowPopup(const std::string& title, const std::vector<LeaderboardPlayer>& players) {
+    labelTitle->SetText(title);
+    objEmpty->SetActive(players.empty());
+    for (const LeaderboardPlayer& player : players) {
+        auto* row = AddTile(leaderboardObjects, "03_UI_Assets/Prefabs/Popup/PanelPopupLeaderboardObject", *gridPlayers);
+        if (row) row->EnablePlayer(player);
+    }
+    auto own = std::ranges::find(players, true, &LeaderboardPlayer::Player);
+    playerIndex = std::size_t(own - players.begin());
+    buttonPlayer->SetActive(own != players.end());
+    buttonTop->SetActive(players.size() > 4);
+    gridPlayers->Reposition();
+    panelPlayers->ResetPosition();
+    if (std::ranges::any_of(leaderboardObjects, [](auto& row) { return row->ToggleValid(); }))
+        StartRoutine("DelayedUpdateLeaderboard", DelayedUpdateLeaderboard());
+}
+
+Routine PanelPopupLeaderboard::DelayedUpdateLeaderboard() {
+    for (bool seasonPass = false;; seasonPass = !seasonPass) {
+        co_await Seconds(TIME_TOGGLE);
+        for (auto& row : leaderboardObjects) row->ToggleBadge(seasonPass);
+    }
+}
+
+void PanelPopupLeaderboard::ScrollTo(std::size_t row) {
+    std::size_t last = leaderboardObjects.size() - 1;
+    if (InTransition() || last == 0) return;
+    panelPlayers->SetDragAmount(0, float(std::min(row, last)) / float(last));
+    panelPlayers->RestrictWithinBounds(true);
+}
+void PanelPopupLeaderboard::OnButton_Top() { ScrollTo(0); }
+void PanelPopupLeaderboard::OnButton_You() { ScrollTo(playerIndex); }

@@ -1,0 +1,65 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+#include "ui/PopUpBase.h"
+
+class QV_GameScores;
+
+// One line of a board.
+struct LeaderboardPlayer {
+    int Rank = 0;
+    std::string Name, Score;
+    bool Player = false;  // the one who plays here
+    std::string Extra;    // a badge's sprite
+    std::string ClanTag;
+    bool HideScore = false;   // of all but the player
+    bool SeasonPass = false;  // he has one that runs
+
+    // The best of a board, and behind them those around the player.
+    static std::vector<LeaderboardPlayer> RowsOf(const QV_GameScores& board, bool hideScore);
+};
+
+class PanelPopupLeaderboardObject : public engine::UIView {
+public:
+    void EnablePlayer(const LeaderboardPlayer& player);
+    bool ToggleValid() const { return hasBoth; }  // two badges share one place
+    void ToggleBadge(bool seasonPass);
+
+    HANDLER(OnButton_SeasonPass);
+
+protected:
+    WIDGET(UISprite, spriteBkg);
+    WIDGET(UILabel, labelRank);
+    WIDGET(UILabel, labelName);
+    WIDGET(UILabel, labelScore);
+    WIDGET(SceneObject, objSeasonPass);
+    WIDGET(UISprite, spriteExtra);
+
+private:
+    bool hasBoth = false;
+};
+
+// A board: the best, the player's own place, and a way to both.
+class PanelPopupLeaderboard : public PopUpBase {
+public:
+    static void Open(const std::string& title, const std::vector<LeaderboardPlayer>& players);
+
+    HANDLER(OnButton_Top);
+    HANDLER(OnButton_You);
+
+protected:
+    WIDGET(UILabel, labelTitle);
+    WIDGET(UIScrollView, panelPlayers);
+    WIDGET(UIGrid, gridPlayers);
+    WIDGET(SceneObject, objEmpty);
+    WIDGET(SceneObject, buttonTop);
+    WIDGET(SceneObject, buttonPlayer);
+
+private:
+    static constexpr float TIME_TOGGLE = 3;
+    void ShowPopup(const std::string& title, const std::vector<LeaderboardPlayer>& players);
+    void ScrollTo(std::size_t row);
+    Routine DelayedUpdateLeaderboard();
+
+    std::size_t playerIndex = 0;
+    std::vector<Ref<PanelPopupLeaderboardObject>> leaderboardObjects;
+};

@@ -1,0 +1,68 @@
+#include "screens/nodemap/PanelPopUpEnhancementChoices.h"
+
+#include "config/GameVariables.h"
+#include "progression/EpisodeNode.h"
+#include "progression/EpisodeProgressionData.h"
+#include "progression/MapPosition.h"
+#include "progression/MapProgress.h"
+#include "ui/TileList.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelPopUpEnhancementChoicesObject);
+LAYOUT_CLASS(PanelPopUpEnhancementChoices);
+
+using Look = PanelPopUpEnhancementChoicesObject::Look;
+
+void PanelPopUpEnhancementChoicesObject::EnableEnhancementChoiceObject(const EnhancementData& enhancement, Look look,
+                                                                       Callback<> select) {
+    _select = std::move(select);
+    auto& [type, value, player] = enhancement;
+    labelTitle->SetText(GameVariables::GetGameplayEnhancementTitle(type, value, player));
+    labelName->SetText(GameVariables::GetGameplayEnhancementDesc(type, value, player));
+    spriteBkg->SetSprite(look == Look::Chosen ? "ButtonMetalSilver" : "ButtonMetalBlack");
+    buttonUse->SetActive(look == Look::Selectable);
+    labelActive->SetActive(look == Look::Chosen);
+    objLocked->SetActive(look == Look::Locked);
+}
+void PanelPopUpEnhancementChoicesObject::OnButton_Select() { _select(); }
+
+PanelPopUpEnhancementChoices* PanelPopUpEnhancementChoices::Open(Ptr<EpisodeNode> node, bool teamEditable,
+                                                                 const std::string& tag, PopupCallback closed) {
+    if (!PopupManager::Instance) return nullptr;
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopUpEnhancementChoices>("PanelPopUpEnhancementChoices",
+                                                                                      tag, std::move(closed));
+    if (!popup) return nullptr;
+    UISounds::Play("Popup");
+    popup->epNodeData = std::move(node);
+    popup->isEditable = teamEditable;
+    popup->LoadEnhancementChoices();
+    return popup;
+}
+
+const EnhancementData* PanelPopUpEnhancementChoices::SavedChoice() const {
+    MapProgress* progress = MapPosition::Progress();
+    DifficultyProgressionData* map = progress ? progress->GetDifficultyData() : nullptr;
+    const NodeProgressionData* node = map ? map->GetNode(epNodeData->m_id) : nullptr;
+    return node && node->m_userChosenEnhancement.IsValid() ? &node->m_userChosenEnhancement : nullptr;
+}
+
+void PanelPopUpEnhancementChoices::LoadEnhancementChoices() {
+    const EnhancementData* saved = SavedChoice();
+    const EnhancementData& chosen = saved ? *saved : epNodeData->m_UserChosenEnhancement;
+    const auto& choices = epNodeData->m_EnhancementChoices;
+    while (enhancementObjects.size() < choices.size())
+        if (!AddTile(enhancementObjects, "03_UI_Assets/Prefabs/Popup/PanelPopUpEnhancementChoicesObject", *gridActive))
+            return;
+    for (std::size_t i = 0; i < choices.size(); ++i) {
+        Look look = isEditable             ? Look::Locked
+                    : choices[i] == chosen ? Look::Chosen
+                    : saved                ? Look::Locked
+                                           : Look::Selectable;
+        enhancementObjects[i]->EnableEnhancementChoiceObject(
+            choices[i], look, {this, [this, i] {
+                                   epNodeData->SetUserChosenEnhancement(epNodeData->m_EnhancementChoices[i]);
+                                   LoadEnhancementChoices();
+                               }});
+    }
+    gridActive->Reposition();
+}

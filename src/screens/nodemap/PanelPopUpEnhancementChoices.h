@@ -1,0 +1,44 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+#include "progression/EnhancementData.h"
+#include "ui/PopUpBase.h"
+
+class EpisodeNode;
+
+// One of the advantages that a node offers.
+class PanelPopUpEnhancementChoicesObject : public engine::UIView {
+public:
+    enum class Look { Selectable, Chosen, Locked };
+    void EnableEnhancementChoiceObject(const EnhancementData& enhancement, Look look, Callback<> select);
+    HANDLER(OnButton_Select);
+
+protected:
+    WIDGET(UISprite, spriteBkg);
+    WIDGET(UILabel, labelTitle);
+    WIDGET(UILabel, labelName);
+    WIDGET(SceneObject, buttonUse);
+    WIDGET(SceneObject, labelActive);
+    WIDGET(SceneObject, objLocked);
+
+private:
+    Callback<> _select;
+};
+
+// What a node can do for the player: he takes one for the fight. Who has fought there with one keeps it.
+class PanelPopUpEnhancementChoices : public PopUpBase {
+public:
+    // `teamEditable`: only to look at, the player isn't there yet.
+    static PanelPopUpEnhancementChoices* Open(Ptr<EpisodeNode> node, bool teamEditable, const std::string& tag = {},
+                                              PopupCallback closed = {});
+
+protected:
+    WIDGET(UIGrid, gridActive);
+
+private:
+    void LoadEnhancementChoices();
+    const EnhancementData* SavedChoice() const;  // null before the player has fought there
+
+    Ptr<EpisodeNode> epNodeData;
+    bool isEditable = false;
+    std::vector<Ref<PanelPopUpEnhancementChoicesObject>> enhancementObjects;
+};

@@ -1,0 +1,68 @@
+#include "screens/squadselect/PanelPopupCooldown.h"
+
+#include <cmath>
+
+#include "characters/COwnedCharacter.h"
+#include "characters/GameParts.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "economy/PlayerWallet.h"
+#include "engine/widgets/Layout.h"
+#include "save/PlayerData.h"
+#include "save/PlayerSaveData.h"
+#include "screens/items/ItemLook.h"
+#include "screens/squad/PanelMenuSquadListObject.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelPopupCooldown);
+
+void PanelPopupCooldown::Open(Ptr<COwnedCharacter> robot, Callback<> rested) {
+    if (!PopupManager::Instance) return;
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupCooldown>("PanelPopupCooldown", "", {});
+    if (!popup) return;
+    UISounds::Play("Popup");
+    popup->character = std::move(robot);
+    popup->_rested = std::move(rested);
+    popup->ShowPopup();
+}
+
+void PanelPopupCooldown::ShowPopup() {
+    const CharacterDetails& details = *character->m_character;
+    auto* card = Layout::Create<PanelMenuSquadListObject>("03_UI_Assets/Prefabs/Menu/PanelMenuSquadListObject",
+                                                          objCharacter.Get());
+    if (card) {
+        card->InitSquad(details.m_eNames, details.m_characterRarity, true);
+        card->EnableSquadInfo(character->m_character);
+    }
+    labelCharacter->SetText(details.GetNameDisplay());
+    spriteCost->SetSprite(ItemLook::GetCurrencyIcon(character->GetCooldownCurrency(), true));
+    float faster = (1 - GameVariables::Instance().m_PvPConfig.SeasonPassCoolDownFactor) * 100;
+    labelSeasonPass->SetText(GameParts::SeasonPassOwned() ? Localize("k_ENERGY_SEASON_PASS", std::lround(faster)) : "");
+    StartRoutine("DelayedUpdateCooldown", DelayedUpdateCooldown());
+}
+
+Routine PanelPopupCooldown::DelayedUpdateCooldown() {
+    while (character->OnCoolDown()) {
+        labelTimer->SetText(QVAsyncTimer::FormattedTime(character->m_PVPCoolDownTimer.UpdateTime()));
+        labelCost->SetText(FormatText("{0:n0}", character->CalculateCoolDownCost()));
+        co_await Seconds(0.25f);
+    }
+    End();
+}
+
+// At the price of this moment, not of when the popup opened.
+void PanelPopupCooldown::OnButton_Pay() {
+    if (InTransition()) return;
+    PlayerData::Instance->m_wallet->AttemptDebit(character->GetCooldownCurrency(), character->CalculateCoolDownCost(),
+                                                 "PVPCooldown", 1, {this, [this](bool paid) {
+                                                                        if (paid) End();
+                                                                    }});
+}
+
+void PanelPopupCooldown::End() {
+    character->ResetPVPCoolDownTimer();
+    if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::MY_CHARACTERS);
+    Callback<> rested = std::exchange(_rested, {});
+    ClosePopup(true);
+    rested();
+}

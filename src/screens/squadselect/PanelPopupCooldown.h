@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+#include "ui/PopUpBase.h"
+
+class COwnedCharacter;
+class PanelMenuSquadObject;
+
+// A robot rests after a versus fight: the player waits, or pays to have it back now.
+class PanelPopupCooldown : public PopUpBase {
+public:
+    static void Open(Ptr<COwnedCharacter> robot, Callback<> rested);  // it may fight again
+    HANDLER(OnButton_Pay);
+
+protected:
+    WIDGET(SceneObject, objCharacter);  // its card
+    WIDGET(UILabel, labelCharacter);
+    WIDGET(UILabel, labelTimer);
+    WIDGET(UISprite, spriteCost);
+    WIDGET(UILabel, labelCost);
+    WIDGET(UILabel, labelSeasonPass);
+
+private:
+    void ShowPopup();
+    void End();
+    Routine DelayedUpdateCooldown();
+
+    Ptr<COwnedCharacter> character;
+    Callback<> _rested;
+};
