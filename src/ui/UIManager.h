@@ -133,8 +133,14 @@ public:
 
 private:
     struct PanelPlace {  // a panel's place here, and its resource below "03_UI_Assets/Prefabs/"
-        Ref<PanelBase> UIManager::*panel;
-        const char* path;
+        Ref<PanelBase> UIManager::*panel = nullptr;
+        const char* path = nullptr;
+    };
+    struct MenuScreen : PanelPlace {
+        MenuState state = MenuState::NULL_;
+        const Event<>* back = nullptr;      // the back key was pressed on it
+        const Event<>* progress = nullptr;  // the player has come back to it from a fight
+        bool online = false;                // not without the services
     };
     static bool IsActive(const Ref<PanelBase>& panel);
     void LoadMissing(std::initializer_list<PanelPlace> slots);
@@ -164,7 +170,7 @@ private:
     MenuState FirstScreen(bool fromShortcut) const;
     Routine DelayedLoadHUD();
 
-    PanelPlace ScreenOf(MenuState state) const;
+    static const MenuScreen& ScreenOf(MenuState state);  // its row in UIManager_Screens.cpp, or an empty one
     void GoTo(MenuState state, std::function<void()> arrived);
     Ref<PanelBase> FrontScreen() const;
     bool BackInSquadSelect();

@@ -79,13 +79,13 @@ bool UIManager::DecideFirstFight() {
 // ---- the menu ----
 
 Routine UIManager::LoadMenuPanels() {
-    if (!IntroComplete) LoadMissing({{&UIManager::_pnlMenuIntro, "Menu/PanelMenuIntro"}});
+    if (!IntroComplete) LoadMissing({ScreenOf(MenuState::INTRO_TOUCH)});
     LoadMissing({{&UIManager::_pnlMenuBackground, "Menu/PanelMenuBackground"},
                  {&UIManager::_pnlMenuPlayer, "Menu/PanelMenuPlayer"},
                  {&UIManager::_pnlMenuNavigation, "Menu/PanelMenuNavigation"},
                  {&UIManager::_pnlMenuSubNavigation, "Menu/PanelMenuSubNavigation"}});
     co_await NextFrame();
-    LoadMissing({{&UIManager::_pnlMenuHome, "Menu/PanelMenuHome"}});
+    LoadMissing({ScreenOf(MenuState::HOME)});
     co_await NextFrame();
     LoadMissing({{&UIManager::_pnlMenuLocked, "Menu/PanelMenuLocked"},
                  {&UIManager::_pnlMenuNarration, "Menu/PanelMenuNarration"},
@@ -161,7 +161,7 @@ Routine UIManager::DelayedLoadHUD() {
     LoadMissing({{&UIManager::_pnlGameNotification, "Game/PanelGameNotification"},
                  {&UIManager::_pnlGamePlayer, "Game/PanelGamePlayer"},
                  {&UIManager::_pnlGamePause, "Game/PanelGamePauseNew"},
-                 {&UIManager::_pnlGameResults, "Game/PanelGameResults"},
+                 ScreenOf(MenuState::RESULTS),
                  {&UIManager::_pnlGameRoundEnd, "Game/PanelGameRoundEnd"},
                  {&UIManager::_pnlGameRoundText, "Game/PanelGameRoundText"},
                  {&UIManager::_pnlGameControls, "Game/PanelGameControls"},

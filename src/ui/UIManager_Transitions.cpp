@@ -31,51 +31,12 @@
 
 // ---- from screen to screen of the menu ----
 
-UIManager::PanelPlace UIManager::ScreenOf(MenuState state) const {
-    switch (state) {
-        case MenuState::INTRO_TOUCH:
-            return {&UIManager::_pnlMenuIntro, "Menu/PanelMenuIntro"};
-        case MenuState::HOME:
-            return {&UIManager::_pnlMenuHome, "Menu/PanelMenuHome"};
-        case MenuState::SQUAD:
-            return {&UIManager::_pnlMenuSquadInfo, "Menu/PanelMenuSquadInfo"};
-        case MenuState::STORY:
-            return {&UIManager::_pnlMenuStory, "Menu/PanelMenuStory"};
-        case MenuState::ALLIANCE:
-            if (GameManager::Instance->AllowAlliance) return {&UIManager::_pnlMenuAlliance, "Menu/PanelMenuAlliance"};
-            return {&UIManager::_pnlMenuAllianceLocked, "Menu/PanelMenuAllianceLocked"};
-        case MenuState::VERSUS:
-            return {&UIManager::_pnlMenuVersus, "Menu/PanelMenuVersus"};
-        case MenuState::EVENTS:
-            return {&UIManager::_pnlMenuEvents, "Menu/PanelMenuEvents"};
-        case MenuState::LOOT:
-            return {&UIManager::_pnlMenuLoot, "Menu/PanelMenuLoot"};
-        case MenuState::ITEMS:
-            return {&UIManager::_pnlMenuItems, "Menu/PanelMenuItems"};
-        case MenuState::STORE:
-            return {&UIManager::_pnlMenuStore, "Menu/PanelMenuStore"};
-        case MenuState::ENERGY:
-            return {&UIManager::_pnlMenuEnergy, "Menu/PanelMenuEnergy"};
-        case MenuState::SETTINGS:
-            return {&UIManager::_pnlMenuSettings, "Menu/PanelMenuSettings"};
-        case MenuState::SOCIAL:
-            return {&UIManager::_pnlMenuSocial, "Menu/PanelMenuSocial"};
-        case MenuState::OBJECTIVES:
-            return {&UIManager::_pnlMenuObjectives, "Menu/PanelMenuObjectives"};
-        case MenuState::RESULTS:
-            return {&UIManager::_pnlGameResults, "Game/PanelGameResults"};
-        default:
-            return {nullptr, nullptr};
-    }
-}
-
 void UIManager::OnMenuUITransition(MenuState state) {
     GoTo(state, [] {});
 }
 
 bool UIManager::MayOpen(MenuState state) {
-    bool isOnline = state == MenuState::ALLIANCE || state == MenuState::VERSUS || state == MenuState::EVENTS;
-    if (!isOnline || QV_AsyncMultiplayer::IsInitialized()) return true;
+    if (!ScreenOf(state).online || QV_AsyncMultiplayer::IsInitialized()) return true;
     if (!GameManager::IsLocalProfile) {
         PanelNotificationTextEvents::AttemptShowText(Localize("k_UI_OFFLINE"), Color{0.95f, 0.25f, 0.23f, 1}, 3);
         return false;
@@ -93,7 +54,7 @@ bool UIManager::MayOpen(MenuState state) {
 void UIManager::GoTo(MenuState state, std::function<void()> arrived) {
     if (state == _stateMenu) return arrived();
     if (!MayOpen(state)) return;
-    PanelPlace screen = ScreenOf(state);
+    const MenuScreen& screen = ScreenOf(state);
     if (screen.panel && !(this->*screen.panel)) {
         // The screen is loaded first, so that a missing one leaves the player where he is.
         LoadPanelDynamic(std::string("03_UI_Assets/Prefabs/") + screen.path, [=, this](PanelBase* panel) {
@@ -138,7 +99,7 @@ void UIManager::ShowItems(int index, const Robots& characters, eItemsState state
 }
 
 void UIManager::TransitionOffMenu(MenuState prevState, MenuState newState) {
-    PanelPlace screen = ScreenOf(prevState);
+    const MenuScreen& screen = ScreenOf(prevState);
     if (IsActive(_pnlMenuSquadSelectTeam)) return Hide(_pnlMenuSquadSelectTeam);
     if (IsActive(_pnlMenuSquadSelect)) return Hide(_pnlMenuSquadSelect);
     if (screen.panel) Hide(this->*screen.panel, prevState == MenuState::INTRO_TOUCH && newState == MenuState::NULL_);
@@ -146,16 +107,14 @@ void UIManager::TransitionOffMenu(MenuState prevState, MenuState newState) {
 
 void UIManager::TransitionOnMenu(MenuState prevState, MenuState newState) {
     bool first = prevState == MenuState::NULL_ || prevState == MenuState::INTRO;
-    bool withBars = newState == MenuState::HOME || newState == MenuState::STORY || newState == MenuState::ALLIANCE ||
-                    newState == MenuState::VERSUS || newState == MenuState::EVENTS;
-    if (first && withBars) {
+    const MenuScreen& screen = ScreenOf(newState);
+    if (first && screen.back) {
         Show(_pnlMenuBackground);
         Show(_pnlMenuPlayer);
     }
     // From a robot's own screen the player comes back to the choice of his squad.
     if (newState == _stateSquadSelect) return Show(_pnlMenuSquadSelect);
     if (newState != MenuState::SQUAD) _stateSquadSelect = MenuState::NULL_;
-    PanelPlace screen = ScreenOf(newState);
     if (screen.panel) Show(this->*screen.panel);
 }
 
@@ -168,11 +127,7 @@ void UIManager::ToggleNavigation(bool toggle, bool instant) {
 // The screens of the modes tell their progress first, and ask for the next step of the tutorial when they have.
 void UIManager::AttemptShowProgress(bool from3dShortcut) {
     if (!from3dShortcut) {
-        const Event<>* progress = _stateMenu == MenuState::STORY      ? &ScreenBackEvents::OnStoryProgressEvent
-                                  : _stateMenu == MenuState::VERSUS   ? &ScreenBackEvents::OnVersusProgressEvent
-                                  : _stateMenu == MenuState::ALLIANCE ? &ScreenBackEvents::OnAllianceEventsProgressEvent
-                                  : _stateMenu == MenuState::EVENTS   ? &ScreenBackEvents::OnEventsProgressEvent
-                                                                      : nullptr;
+        const Event<>* progress = ScreenOf(_stateMenu).progress;
         if (progress && progress->HasHandlers()) {
             progress->Raise();
             return;
@@ -268,12 +223,12 @@ void UIManager::BackInMenu() {
         return OnMenuShowToastEvent();
     if (_stateMenu == MenuState::SETTINGS) return OnMenuUITransitionEvent(_stateMenuPrev);
     if (BackInSquadSelect()) return;
-    ScreenBackEvents::Raise(_stateMenu);
+    if (const Event<>* back = ScreenOf(_stateMenu).back) back->Raise();
 }
 
 void UIManager::BackInFight() {
     if (_stateGame == GameState::PAUSE) return OnGameUITransitionEvent(_stateGamePrev);
-    if (_stateGame == GameState::ITEMS) return ScreenBackEvents::Raise(MenuState::ITEMS);
+    if (_stateGame == GameState::ITEMS) return ScreenBackEvents::OnItemsBackEvent();
     bool fighting = ZELTLevelManager::Instance() && ZELTLevelManager::Instance()->m_fightStarted &&
                     !ZELTLevelManager::Instance()->m_fightEnded;
     if (_stateGame != GameState::ROUNDEND && fighting) OnGameUITransitionEvent(GameState::PAUSE);

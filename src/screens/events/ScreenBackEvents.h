@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/base/Event.h"
-#include "ui/UIManager.h"
 
 // What the screens' owner tells the menu's screens: that the back key was pressed on them, and that the player has come
 // back from a fight, so that they show the progress. Each screen goes back inside itself, or asks to quit at its root.
@@ -9,6 +8,4 @@ struct ScreenBackEvents {
         OnEventsBackEvent, OnLootBackEvent, OnItemsBackEvent, OnStoreBackEvent, OnEnergyBackEvent, OnSocialBackEvent,
         OnObjectivesBackEvent;
     static Event<> OnStoryProgressEvent, OnVersusProgressEvent, OnAllianceEventsProgressEvent, OnEventsProgressEvent;
-
-    static void Raise(UIManager::MenuState screen);
 };
