@@ -1,6 +1,7 @@
 #include "characters/PlayerInventory.h"
 
 #include "app/GameManager.h"
+#include "characters/COwnedCharacter.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"

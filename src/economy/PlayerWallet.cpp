@@ -8,6 +8,7 @@
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
+#include "save/ProfileSelectData.h"
 
 Event<eCurrency, int, std::int64_t, const std::string&, const PlayerWallet::WalletUpdateCallback&,
       const PlayerWallet::Details&>

@@ -1,6 +1,7 @@
 #include "economy/RewardAnalyser.h"
 
 #include "app/GameManager.h"
+#include "characters/COwnedCharacter.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "core/GameClock.h"

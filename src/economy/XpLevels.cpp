@@ -14,6 +14,7 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
+#include "save/ProfileSelectData.h"
 #include "ui/UIManager.h"
 
 void PlayerXpLevel::Load() { iCDNZuvioJSON::ReadInto("GameBalancing/PlayerXpLevelConfig.txt", *this); }

@@ -1,6 +1,7 @@
 #include "save/PlayerData.h"
 
 #include "app/GameManager.h"
+#include "characters/COwnedCharacter.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
@@ -15,6 +16,7 @@
 #include "economy/XpLevels.h"
 #include "online/records/QV_ProfileScores.h"
 #include "save/PlayerModeEnergy.h"
+#include "save/ProfileSelectData.h"
 #include "save/SaveText.h"
 
 PlayerData* PlayerData::Instance = nullptr;

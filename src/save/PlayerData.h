@@ -5,16 +5,21 @@
 #include <string_view>
 #include <vector>
 
-#include "characters/COwnedCharacter.h"
-#include "save/ProfileSelectData.h"
+#include "characters/SquadInfo.h"
+#include "engine/base/Fields.h"
+#include "engine/base/OrderedMap.h"
+#include "engine/base/Ptr.h"
 
 class AllianceWallet;
 class BeltBonusList;
+class COwnedCharacter;
+class CharacterDetails;
 class EventData;
 class PlayerInventory;
 class PlayerModeEnergy;
 class PlayerTeamSystem;
 class PlayerWallet;
+class ProfileSelectData;
 class QV_ProfileScores;
 class ShardCompletionManager;
 class SpecialCurrencyManager;

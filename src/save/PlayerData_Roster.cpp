@@ -1,4 +1,5 @@
 #include "app/GameManager.h"
+#include "characters/COwnedCharacter.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/GameParts.h"
 #include "characters/TeamSystem.h"
@@ -7,6 +8,7 @@
 #include "progression/quests/AchivementManager.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerData.h"
+#include "save/ProfileSelectData.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 
 // The robots that the player owns, and how strong they are.

@@ -10,6 +10,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
+#include "save/ProfileSelectData.h"
 
 namespace {
 

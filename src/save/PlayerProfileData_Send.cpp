@@ -5,6 +5,7 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
+#include "save/ProfileSelectData.h"
 
 void PlayerProfileData::Save(bool bForced) {
     const PlayerData* player = GameParts::Player();

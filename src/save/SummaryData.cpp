@@ -1,5 +1,6 @@
 #include "save/SummaryData.h"
 
+#include "characters/COwnedCharacter.h"
 #include "characters/CharacterDataSummary.h"
 #include "characters/GameParts.h"
 #include "characters/TeamSystem.h"

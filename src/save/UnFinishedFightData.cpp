@@ -1,6 +1,7 @@
 #include "save/UnFinishedFightData.h"
 
 #include "app/GameManager.h"
+#include "characters/COwnedCharacter.h"
 #include "characters/GameParts.h"
 #include "characters/TeamSystem.h"
 #include "core/GameClock.h"

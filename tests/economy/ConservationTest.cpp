@@ -4,6 +4,7 @@
 #include <map>
 
 #include "Test.h"
+#include "characters/COwnedCharacter.h"
 #include "characters/PlayerInventory.h"
 #include "core/GameClock.h"
 #include "economy/Currency.h"

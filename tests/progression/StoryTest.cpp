@@ -1,4 +1,6 @@
 #include "PlayedSession.h"
+#include "Test.h"
+#include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
 #include "core/GameClock.h"

@@ -2,6 +2,7 @@
 #include <random>
 
 #include "Test.h"
+#include "characters/COwnedCharacter.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"

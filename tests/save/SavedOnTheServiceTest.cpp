@@ -1,4 +1,5 @@
 #include "Test.h"
+#include "characters/COwnedCharacter.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/TeamSystem.h"
 #include "engine/base/Files.h"

@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
 #include "characters/TeamSystem.h"
 #include "config/Localization.h"

@@ -1,5 +1,7 @@
 #include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
 #include "characters/Team.h"
+#include "characters/TeamSystem.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "characters/COwnedCharacter.h"
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "progression/EpisodeNode.h"

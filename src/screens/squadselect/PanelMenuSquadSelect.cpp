@@ -1,6 +1,7 @@
 #include "screens/squadselect/PanelMenuSquadSelect.h"
 
 #include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "characters/Team.h"
 #include "config/Localization.h"

@@ -1,6 +1,7 @@
 #include "screens/squadselect/PanelMenuSquadSelectTeam.h"
 
 #include "app/GameManager.h"
+#include "characters/COwnedCharacter.h"
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"

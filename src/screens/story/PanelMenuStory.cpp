@@ -16,6 +16,7 @@
 #include "screens/story/NextStoryFight.h"
 #include "screens/story/PanelMenuEpisodeSelectObject.h"
 #include "screens/story/StoryTitles.h"
+#include "ui/UIManager.h"
 #include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelMenuStory);
