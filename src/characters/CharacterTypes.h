@@ -7,12 +7,27 @@ ENUM(eRarity, NONE = -1, STAR_1, STAR_2, STAR_3, STAR_4, HERO, STAR_5, STAR_6, R
 // A robot's class. Each beats the next one, and UNDERGROUND beats ZADUZOD.
 ENUM(eCharacterColors, TRANSPERENT, ZADUZOD, SCRAPYARD, PRECISION, COMBAT, HITECH, UNDERGROUND, MAX)
 
-// Every robot there is. The numbers are stored, and the names are parts of resource paths and text keys.
-ENUM(eCharacterNames, None = -1, Karvanth, Gravecaller, Marshal, Solmadd, Dioscur, Zada, UNIT_K7R, Dazuvaz, Tavro,
-     Ruzude, Bulwark, Gourd_Helm, Nokturn, Falkonet, Kolos90, Rustfiend, Hopsy, Cudgel, Proclaim, Synthar_VV, Ace55,
-     Wyrmcrest, Krillo, Convulsor, K41, The_Crow, Orbita2, Lanfeng, Selenko, Rebeldor,
-     Platzhalter = 33,  // stands in for a robot that the catalogue lacks
-     MAX = 68)
+// A robot, by the number that saves keep. RobotNames.cpp lists them all, so that a new one rebuilds that file only. Here
+// stand those that the code itself speaks of.
+enum class eCharacterNames : int {
+    None = -1,
+    Karvanth = 0,
+    Gravecaller = 1,
+    Zada = 5,
+    UNIT_K7R = 6,
+    Tavro = 8,
+    Ruzude = 9,
+    Bulwark = 10,
+    Gourd_Helm = 11,
+    Kolos90 = 14,
+    Hopsy = 16,
+    Cudgel = 17,
+    Ace55 = 20,
+    Krillo = 22,
+    Platzhalter = 33,  // stands in for a robot that the catalogue lacks
+    MAX = 68
+};
+const engine::EnumTable& EnumTableOf(eCharacterNames);
 
 // The show or faction that a robot fights for; from 10 on the shows of live events.
 ENUM(eShowType, NONE = -1, DUVIZIRUD, VEDEZADUZ, ZURERARIDUZ, FREE_AGENTS, LEGENDS, ANNIVERSARY = 10, SPRING_SPARKS,

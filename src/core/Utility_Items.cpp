@@ -1,6 +1,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
 #include "core/Utility.h"
+#include "economy/BoostTypes.h"
 #include "economy/GachaTypes.h"
 #include "economy/ItemInfo.h"
 #include "economy/RewardItem.h"

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "characters/CharacterTypes.h"
+#include "economy/BoostTypes.h"
 #include "economy/OwnedItem.h"
 #include "economy/StoreItem.h"
 #include "engine/base/OrderedMap.h"

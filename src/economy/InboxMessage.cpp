@@ -4,6 +4,7 @@
 #include "config/inbox/Inbox.h"
 #include "core/GameClock.h"
 #include "core/TextRecord.h"
+#include "economy/BoostTypes.h"
 #include "economy/Currency.h"
 #include "economy/GachaTypes.h"
 #include "progression/MatchTypes.h"

@@ -47,7 +47,13 @@ class SuperBoost;
 class TimedGacha;
 class VersusBoostBase;
 class XP_Boost;
+enum class eAllianceBoostID : int;
+enum class eAllianceBoostType : int;
+enum class eBoostID : int;
+enum class eBoostType : int;
 enum class eDifficulty : int;
+enum class eVSBoostID : int;
+enum class eVSBoostType : int;
 
 // One kind of loot case and how many of it to open.
 struct LootSelectData {

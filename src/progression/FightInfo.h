@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "characters/CharacterTypes.h"
+#include "economy/BoostTypes.h"
 #include "economy/Currency.h"
 #include "engine/base/Event.h"
 #include "engine/base/Fields.h"

@@ -3,6 +3,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
+#include "economy/BoostTypes.h"
 #include "economy/HealReviveKits.h"
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "characters/CharacterTypes.h"
+#include "economy/BoostTypes.h"
 #include "economy/ItemInfo.h"
 #include "engine/base/Color.h"
 
