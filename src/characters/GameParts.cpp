@@ -19,6 +19,8 @@ QuestCallbackManager& Quests() {
 
 PlayerData* Player() { return PlayerData::Instance; }
 
+PlayerInventory* Inventory() { return Player() ? Player()->m_PlayerInventory.get() : nullptr; }
+
 PlayerProgressionData* Progression() { return PlayerProgressionData::Instance; }
 
 PlayerSaveData* Save() { return GameManager::Instance ? GameManager::Instance->m_saveData.get() : nullptr; }

@@ -2,6 +2,7 @@
 #include "app/GameTypes.h"
 
 class PlayerData;
+class PlayerInventory;
 class PlayerProgressionData;
 class PlayerSaveData;
 class QuestCallbackManager;
@@ -14,6 +15,7 @@ namespace GameParts {
 eGameMode Mode();
 QuestCallbackManager& Quests();
 PlayerData* Player();  // null before there is one
+PlayerInventory* Inventory();  // of that player; null without one
 PlayerProgressionData* Progression();
 PlayerSaveData* Save();                                                // null without a hub
 int AccountLevel();                                                    // 0 without a player

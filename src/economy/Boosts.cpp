@@ -56,11 +56,6 @@ void LoadBoost(Entry& entry, std::string_view text, Id& id, Ptr<Boost>& boost, F
     entry.SetQuantity(quantity);
 }
 
-PlayerInventory* Inventory() {
-    PlayerData* player = GameParts::Player();
-    return player ? player->m_PlayerInventory.get() : nullptr;
-}
-
 }  // namespace
 
 // ---- What all boosts have ----
@@ -94,7 +89,7 @@ void BoostBase::ActivateBoost() {
     AchivementManager::m_BoostUsed(*this);
 }
 void BoostBase::UpdateBoostTimer() {
-    if (IsOver() && Inventory()) Inventory()->RemoveActiveBoost(m_eBoostID);
+    if (IsOver() && GameParts::Inventory()) GameParts::Inventory()->RemoveActiveBoost(m_eBoostID);
 }
 bool BoostBase::GetClassBoostValid(const CharacterDetails& robot) const {
     return IsOfClass() && CheckIfCharMatchesConditions(robot);
@@ -160,7 +155,7 @@ void OwnedBoostInfo::ClearItem() { OwnedItem::ClearItem(), m_BoostBaseRef.Reset(
 
 void VersusBoostBase::InitItem() { SetKey(NameOf(m_eVSBoostID)); }
 void VersusBoostBase::UpdateVSBoostTimer() {
-    if (IsOver() && Inventory()) Inventory()->RemoveActiveVSBoost(m_eVSBoostID);
+    if (IsOver() && GameParts::Inventory()) GameParts::Inventory()->RemoveActiveVSBoost(m_eVSBoostID);
 }
 
 void VersusBoostCollection::Initialize() {
@@ -207,7 +202,7 @@ void AllianceBoostBase::ActivateAllianceBoost() {
     GameParts::Quests().m_OnUseItem(eItemCategory::ALLIANCE_BOOSTS, 1);
 }
 void AllianceBoostBase::UpdateAlllianceBoostTimer() {
-    if (IsOver() && Inventory()) Inventory()->RemoveActiveAllianceBoost(m_eAllianceBoostID);
+    if (IsOver() && GameParts::Inventory()) GameParts::Inventory()->RemoveActiveAllianceBoost(m_eAllianceBoostID);
 }
 bool AllianceBoostBase::GetClassAllianceBoostValid(const CharacterDetails& robot) const {
     return IsOfClass() && CheckIfCharMatchesConditions(robot);

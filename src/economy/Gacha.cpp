@@ -17,7 +17,7 @@
 
 namespace {
 
-ItemInventory* Inventory() {
+ItemInventory* HeldItemsOfPlayer() {
     PlayerData* player = GameParts::Player();
     return player ? player->m_PlayerInventory->m_ItemsInventory.get() : nullptr;
 }
@@ -255,7 +255,7 @@ int Gacha::GetOrder(GachaType type) {
 
 int Gacha::CompareTo(const Gacha& other) const {
     auto held = [](const Gacha& gacha) {
-        ItemInventory* items = Inventory();
+        ItemInventory* items = HeldItemsOfPlayer();
         if (!items) return false;
         if (gacha.m_eGachaCategory != eGachaCategory::TIME_BASED)
             return items->GetGachaQuantity(gacha.m_eGachaCollectionType) > 0;
@@ -298,7 +298,7 @@ int Gacha::GetMaxGachaShardLimit(eGameMode mode) {
 
 int Gacha::GetTotalGachaShards(eGameMode mode) {
     if (!HasShardCase(mode)) return -1;
-    return Inventory() ? Inventory()->GetGachaShards(GetGachaType(mode)) : 0;
+    return HeldItemsOfPlayer() ? HeldItemsOfPlayer()->GetGachaShards(GetGachaType(mode)) : 0;
 }
 
 int Gacha::GetFightRewardShards(eGameMode mode, eDifficulty difficulty) {
@@ -362,7 +362,7 @@ const GachaSharedKeys* GachaWarehouse::GetGachaSharedKeysReference(eGachaSharedK
 std::vector<Ptr<Gacha>> GachaWarehouse::GetGachaList(eGachaTabType tab) const {
     std::vector<Ptr<Gacha>> list;
     for (const Ptr<Gacha>& gacha : m_GachaCollectionList) {
-        bool held = Inventory() && Inventory()->GetGachaQuantityDisplay(gacha->m_eGachaCollectionType);
+        bool held = HeldItemsOfPlayer() && HeldItemsOfPlayer()->GetGachaQuantityDisplay(gacha->m_eGachaCollectionType);
         if (gacha->ValidTab(tab) && (held || !gacha->HideInMenu)) list.push_back(gacha);
     }
     std::ranges::stable_sort(list, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });

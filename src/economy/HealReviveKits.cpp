@@ -35,7 +35,7 @@ bool IsForTeam(Type type) {
     return !(IsKit(type) && Number(type) < Kits / 2);
 }
 template <class Type>
-int Tier(Type type) {
+int KitTier(Type type) {
     return IsKit(type) ? Number(type) % Sizes + 1 : 0;
 }
 
@@ -66,7 +66,7 @@ std::vector<eHealKitType> HealthReviveKitCollection::GetHealKitTypes(bool team) 
 }
 bool HealthReviveKitCollection::GetHealKitRevive(eHealKitType type) { return Revives(type); }
 bool HealthReviveKitCollection::GetHealKitTeam(eHealKitType type) { return IsForTeam(type); }
-int HealthReviveKitCollection::GetHealKitTier(eHealKitType type) { return Tier(type); }
+int HealthReviveKitCollection::GetHealKitTier(eHealKitType type) { return KitTier(type); }
 
 OwnedHealReviveKit::OwnedHealReviveKit(eHealKitType type)
     : OwnedItem(eItemCategory::HEAL_REVIVE_KIT),
@@ -75,7 +75,7 @@ OwnedHealReviveKit::OwnedHealReviveKit(eHealKitType type)
 ItemInfo OwnedHealReviveKit::Info() const {
     if (!m_HealthKitRef) return {};
     return Describe(m_eCategory, Number(m_eHealthKitType), Number(m_HealthKitRef->m_HealReviveKitValueType),
-                    m_HealthKitRef->m_HealValue, Tier(m_eHealthKitType), MaxQuantity());
+                    m_HealthKitRef->m_HealValue, KitTier(m_eHealthKitType), MaxQuantity());
 }
 int OwnedHealReviveKit::MaxQuantity() const {
     int limit = m_HealthKitRef ? m_HealthKitRef->m_HealReviveKitMaxLimit : 0;
@@ -107,7 +107,7 @@ std::vector<eAllianceHealKitType> AllianceHealthReviveKitCollection::GetAlliance
 }
 bool AllianceHealthReviveKitCollection::GetAllianceHealKitRevive(eAllianceHealKitType type) { return Revives(type); }
 bool AllianceHealthReviveKitCollection::GetAllianceHealKitTeam(eAllianceHealKitType type) { return IsForTeam(type); }
-int AllianceHealthReviveKitCollection::GetAllianceHealKitTier(eAllianceHealKitType type) { return Tier(type); }
+int AllianceHealthReviveKitCollection::GetAllianceHealKitTier(eAllianceHealKitType type) { return KitTier(type); }
 
 AllianceOwnedHealReviveKit::AllianceOwnedHealReviveKit(eAllianceHealKitType type)
     : OwnedItem(eItemCategory::ALLIANCE_HEAL_REVIVE_KIT),
@@ -118,7 +118,7 @@ ItemInfo AllianceOwnedHealReviveKit::Info() const {
     if (!m_AllianceHealthKitRef) return {};
     const AllianceHealReviveKit& kit = *m_AllianceHealthKitRef;
     return Describe(m_eCategory, Number(m_eAllianceHealthKitType), Number(kit.m_AllianceHealReviveKitValueType),
-                    kit.m_HealValue, Tier(m_eAllianceHealthKitType), MaxQuantity());
+                    kit.m_HealValue, KitTier(m_eAllianceHealthKitType), MaxQuantity());
 }
 int AllianceOwnedHealReviveKit::MaxQuantity() const {
     int limit = m_AllianceHealthKitRef ? m_AllianceHealthKitRef->m_AllianceHealReviveKitMaxLimit : 0;

@@ -26,11 +26,6 @@
 
 namespace {
 
-PlayerInventory* Inventory() {
-    PlayerData* player = GameParts::Player();
-    return player ? player->m_PlayerInventory.get() : nullptr;
-}
-
 // Strong robots come at the latest after so many cases without one.
 int PityThreshold() { return GameManager::Instance ? GameManager::Instance->m_GachaPityCount : 10; }
 
@@ -180,7 +175,7 @@ LootRoll ItemInventory::ProcessGacha(const Gacha& gacha, int minValue, const Ptr
 
 Ptr<GachaItem> ItemInventory::CalculateGachaItem(const GachaItemOption& option, const Gacha& gacha,
                                                  const Ptr<GachaItem>& previous) const {
-    PlayerInventory* player = Inventory();
+    PlayerInventory* player = GameParts::Inventory();
     if (!previous && gacha.PityTimer && player && player->m_GachaPityCount >= PityThreshold())
         if (Ptr<GachaItem> robot = PityItem(gacha)) return robot;
 
@@ -207,7 +202,8 @@ Ptr<GachaItem> ItemInventory::PityItem(const Gacha& gacha) const {
 bool ItemInventory::CheckInRecievedGachaItems(const GachaItem& item, eGachaContentType content) const {
     if (content != eGachaContentType::NOT_APPLICABLE || item.m_ItemCategory != eItemCategory::CHARACTERS) return false;
     SquadInfo robot(eCharacterNames(item.m_subType1), eRarity(item.m_subType2));
-    return Inventory() && std::ranges::any_of(Inventory()->m_RecievedGachaItems, [&](const SquadInfo& other) {
+    return GameParts::Inventory() &&
+           std::ranges::any_of(GameParts::Inventory()->m_RecievedGachaItems, [&](const SquadInfo& other) {
                return other.ID == robot.ID && other.Rarity == robot.Rarity;
            });
 }
@@ -248,9 +244,9 @@ LootRoll ItemInventory::RerollGacha(const Gacha& gacha, const LootRoll& previous
 }
 
 void ItemInventory::NoteRobot(const Gacha& gacha, const Ptr<GachaItem>& item) {
-    if (item->m_ItemCategory != eItemCategory::CHARACTERS || !Inventory()) return;
-    Inventory()->AddRecievedGachaItems(item);
-    if (gacha.PityTimer) Inventory()->ManageGachaPityCount(item);
+    if (item->m_ItemCategory != eItemCategory::CHARACTERS || !GameParts::Inventory()) return;
+    GameParts::Inventory()->AddRecievedGachaItems(item);
+    if (gacha.PityTimer) GameParts::Inventory()->ManageGachaPityCount(item);
 }
 
 void ItemInventory::ConsumeGacha(const Ptr<OwnedGacha>& gacha) {

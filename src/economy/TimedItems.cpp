@@ -25,11 +25,6 @@ std::string TextOf(std::string_view pattern, eBadgeType type) {
     return Localization::Has(key) ? Localize(key) : key;
 }
 
-PlayerInventory* Inventory() {
-    PlayerData* player = GameParts::Player();
-    return player ? player->m_PlayerInventory.get() : nullptr;
-}
-
 void TellProfile(std::int64_t seasonPassEnd) {
     GameManager* game = GameManager::Instance.Get();
     if (game && game->m_playerProfileData) game->m_playerProfileData->SetSeasonPassEndTime(seasonPassEnd);
@@ -195,7 +190,7 @@ void OwnedSeasonPass::AllotSeasonPass(eSeasonPassType type) {
     m_PassUniqueID = pass->m_PassUniqueID;
     Follow(*pass);
     PlayerInventory::OnSeasonPassChangedEvent(passes.GetSeasonPassActive(), true);
-    if (Inventory()) Inventory()->TryMoveValidItemsFromStash();
+    if (GameParts::Inventory()) GameParts::Inventory()->TryMoveValidItemsFromStash();
 }
 
 void OwnedSeasonPass::ValidateSeasonPass() {
@@ -204,9 +199,9 @@ void OwnedSeasonPass::ValidateSeasonPass() {
     m_eSeasonPassType = eSeasonPassType::NONE;
     PlayerInventory::OnSeasonPassChangedEvent(Warehouse::Instance().MySeasonPassCollection->GetSeasonPassActive(),
                                               false);
-    if (!Inventory()) return;
-    Inventory()->ValidateSeasonItems(now);
-    Inventory()->MoveAllExtraItemsToStash();
+    if (!GameParts::Inventory()) return;
+    GameParts::Inventory()->ValidateSeasonItems(now);
+    GameParts::Inventory()->MoveAllExtraItemsToStash();
 }
 
 void OwnedSeasonPass::ValidateFromSeasonPassCollection() {

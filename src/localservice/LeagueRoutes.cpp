@@ -40,7 +40,7 @@ Json Over(State& state, const Call& call) {
     return Answer(state, turns, std::size_t(Asked(call, "count", 20)));
 }
 
-Json Details(State& state, const Call& call) {
+Json LeagueDetails(State& state, const Call& call) {
     return Json::Object({{"league", FindTurn(state, call.parts.back()).League(state)}});
 }
 
@@ -84,10 +84,10 @@ const std::vector<Route>& LeagueRoutes() {
         {"POST", "qvgamesapi/fetchRunningLeague2.0", Running},
         {"POST", "qvgamesapi/fetchUpcomingLeague2.0", Upcoming},
         {"POST", "qvgamesapi/fetchExpiredLeague2.0", Over},
-        {"GET", "qvgamesapi/getLeagueInfo/*/*", Details},
+        {"GET", "qvgamesapi/getLeagueInfo/*/*", LeagueDetails},
         {"GET", "leagues/*/*/running", Running},
         {"GET", "leagues/*/*/future", Upcoming},
-        {"GET", "leagues/*", Details},
+        {"GET", "leagues/*", LeagueDetails},
         {"POST", "leagues/*/join", Join},
     };
     return routes;

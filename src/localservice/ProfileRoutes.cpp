@@ -65,7 +65,7 @@ void Rename(State& state, const std::string& number, const std::string& from, co
     state.store.Put("name/" + ToLower(to), number);
 }
 
-Json Change(State& state, const Call& call) {
+Json ChangeProfile(State& state, const Call& call) {
     std::string number = state.Account(call);
     Json record = state.Record(number), attributes = record["attribs"];
     for (auto& [name, value] : call.WithPrefix("attrib:")) {
@@ -146,7 +146,7 @@ const std::vector<Route>& ProfileRoutes() {
         {"POST", "profile/*/*/login", Login},
         {"GET", "profile/*/*/logout", Login},
         {"GET", "profile/*/*", Fetch},
-        {"POST", "profile/*/*", Change},
+        {"POST", "profile/*/*", ChangeProfile},
         {"POST", "profile/*/*/attribs/delete", DeleteAttributes},
         {"GET", "scores/profile/*/*", Scores},
         {"POST", "scores/profile/*/*/set", SetScores},

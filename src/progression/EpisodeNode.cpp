@@ -159,7 +159,7 @@ std::size_t StoredFights(const EpisodeNode& node) {
     return one && !node.m_nodeFightList.empty() ? 1 : 0;
 }
 
-void PackItems(std::string& text, const Reward& reward) {
+void PackNodeReward(std::string& text, const Reward& reward) {
     text += TextRecord::JoinEnded("4;", reward.m_ItemList.size());
     for (const RewardItem& item : reward.m_ItemList) text += item.Pack() + "4;";
 }
@@ -169,7 +169,7 @@ void PackItems(std::string& text, const Reward& reward) {
 std::string EpisodeNode::Pack() const {
     std::string text = TextRecord::JoinEnded("4;", m_nodeType);
     for (std::size_t i = 0; i < StoredFights(*this); ++i) text += m_nodeFightList[i]->Pack() + "4;";
-    PackItems(text, m_nodeReward);
+    PackNodeReward(text, m_nodeReward);
     return text + TextRecord::JoinEnded("4;", m_overridenTraversalCost, m_entryEligibility.PackEntryData(),
                                         m_dynamicAbility.PackData(), m_enhancement.enhancementType, m_enhancement.value,
                                         m_enhancement.playerType, PackUserSelectionEnhancementChoices());
@@ -195,7 +195,7 @@ void EpisodeNode::Load(std::string_view data) {
 std::string EpisodeNode::Pack_ExtendedStory() const {
     std::string text;
     for (std::size_t i = 0; i < StoredFights(*this); ++i) text += m_nodeFightList[i]->Pack_ExtendedStory() + "4;";
-    PackItems(text, m_nodeReward);
+    PackNodeReward(text, m_nodeReward);
     return text;
 }
 

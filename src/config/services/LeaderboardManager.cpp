@@ -12,7 +12,7 @@ namespace {
 
 std::map<LeaderBoardCategory, LeaderboardManager::Boards> cache;
 
-std::string Address(const char* call) {
+std::string BoardAddress(const char* call) {
     std::string url = ProjectManager::Full(ProjectManager::GetInstance().leaderboardUrl);
     return url.empty() ? url : url + call;
 }
@@ -41,7 +41,7 @@ void LeaderboardManager::PostScore(const std::string& id, std::int64_t score, co
                               {"facebookId", facebookId},
                               {"countryCode", countryCode},
                               {"userDetail", Json::Object({{"name", userName}, {"pic", ""}, {"lan", "en"}})}});
-    NetworkUtil::WebRequest_Post(Address("submitScoreQV"), CryptoUtil::EncryptData(body.Print()), 20,
+    NetworkUtil::WebRequest_Post(BoardAddress("submitScoreQV"), CryptoUtil::EncryptData(body.Print()), 20,
                                  [callback](const std::string& reply, const ResponseHeader&) {
                                      bool good = reply.find("status") != reply.npos && reply.find("ok") != reply.npos;
                                      if (callback) callback(good);
@@ -65,7 +65,7 @@ void LeaderboardManager::GetLeaderboardFromServer(const std::string& userName, c
                               {"lbType", types}});
     LeaderboardPlayerDetail player{request.id, "-", userScore, userName, request.countryCode};
     NetworkUtil::WebRequest_Post(
-        Address("getLeaderboard"), body.Print(), 20,
+        BoardAddress("getLeaderboard"), body.Print(), 20,
         [callback, player, category = request.lbCategory](const std::string& reply, const ResponseHeader&) {
             const Json json = Json::Parse(reply).Or({});
             Boards boards = SortUserDetailsByScore(ParseFriendScoreData(json[ToLower(NameOf(category))]), player);

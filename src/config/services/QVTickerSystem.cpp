@@ -53,7 +53,7 @@ struct Store {
 int failedAttempts = 0;
 [[maybe_unused]] const bool resets = (engine::OnReset([] { failedAttempts = 0; }), true);
 
-std::string Address(const char* call) {
+std::string TickerAddress(const char* call) {
     std::string url = ProjectManager::Full(ProjectManager::GetInstance().tickerSystemUrl);
     return url.empty() ? url : url + call;
 }
@@ -101,7 +101,7 @@ void QVTickerSystem::RefreshTickerMessagesFromServer() {
                                    DeviceInfoManager::GetDeviceUniqueIdentifier(),
                                    GameBalancingPlugin::GetVariableValue("QV_TICKER_MSG_MAX_ROW_COUNT", 20));
     NetworkUtil::WebRequest(
-        Address("getMsg"), query, 20, [](const std::string& body, const ResponseHeader&) { Merge(body); },
+        TickerAddress("getMsg"), query, 20, [](const std::string& body, const ResponseHeader&) { Merge(body); },
         HTTPMethod::GET);
 }
 
@@ -118,7 +118,7 @@ void QVTickerSystem::PostUserDataToServer(const std::string& userData) {
                               {"deviceId", DeviceInfoManager::GetDeviceUniqueIdentifier()},
                               {"data", data}});
     NetworkUtil::WebRequest_Post(
-        Address("sendMsg"), Util::CompressToString(body.Print()), 20,
+        TickerAddress("sendMsg"), Util::CompressToString(body.Print()), 20,
         [sent](const std::string& reply, const ResponseHeader&) {
             if (ToLower(Json::Parse(Unpack(reply)).Or({})["status"].Text()) != "ok") return;
             Store now = Store::Read();

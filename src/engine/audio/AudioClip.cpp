@@ -14,6 +14,9 @@
 #define STB_VORBIS_NO_STDIO
 #define STB_VORBIS_NO_PUSHDATA_API
 #include <stb/stb_vorbis.h>
+#undef L
+#undef C
+#undef R
 #pragma GCC diagnostic pop
 
 namespace engine {

@@ -11,6 +11,7 @@
 #include <map>
 #include <vector>
 
+#include "engine/render/Bytes.h"
 #include "engine/render/Gl.h"
 #include "engine/render/GlyphCache.h"
 #include "engine/render/Renderer.h"
@@ -93,8 +94,6 @@ void DrawIndices(std::size_t first, std::size_t end) {
 Color Mix(const Corners& c, glm::vec2 at) {
     return Lerp(Lerp(c.bottomLeft, c.bottomRight, at.x), Lerp(c.topLeft, c.topRight, at.x), at.y);
 }
-
-std::uint8_t ToByte(float value) { return std::uint8_t(std::clamp(value, 0.0f, 1.0f) * 255 + 0.5f); }
 
 float Mix(float a, float b, float t) { return a + (b - a) * t; }
 

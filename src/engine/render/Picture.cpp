@@ -8,6 +8,7 @@
 #include <memory>
 
 #include "engine/base/Files.h"
+#include "engine/render/Bytes.h"
 
 #pragma GCC diagnostic push
 #pragma GCC diagnostic ignored "-Wall"
@@ -22,8 +23,6 @@
 
 namespace engine {
 namespace {
-
-std::uint8_t ToByte(float value) { return std::uint8_t(std::clamp(value, 0.0f, 1.0f) * 255 + 0.5f); }
 
 constexpr int MaxSide = 16384;  // a larger one is a broken or hostile file
 

@@ -72,7 +72,7 @@ void BindTexture(int slot, GLenum kind, unsigned handle) {
     glBindTexture(kind, handle);
 }
 
-glm::vec4 Linear(const Color& c) { return {glm::pow(glm::vec3(c.r, c.g, c.b), glm::vec3(2.2f)), c.a}; }
+glm::vec4 LinearWithAlpha(const Color& c) { return {glm::pow(glm::vec3(c.r, c.g, c.b), glm::vec3(2.2f)), c.a}; }
 
 }  // namespace
 
@@ -166,7 +166,7 @@ void Solids::Take(const DrawList& list) {
         }
         ++groups_.back().count;
         groups_.back().fades |= item->tint.a < 0.99f || item->material->GetOwnFloat("_Fade", 1) < 0.99f;
-        placed_.push_back({item->at, {Linear(item->tint)}, Linear(item->glow)});
+        placed_.push_back({item->at, {LinearWithAlpha(item->tint)}, LinearWithAlpha(item->glow)});
     }
     if (placed_.empty()) return;
     glBindBuffer(GL_ARRAY_BUFFER, buffer_);
@@ -189,12 +189,12 @@ void Solids::SetMaterial(const Material& material, int place) {
     auto picture = material.GetTexture("_MainTex");
     float kind = number("_Additive") > 0 ? 1.0f : number("_Blend") > 0 ? 2.0f : 0.0f;
     glm::vec4 values[9] = {
-        Linear(material.GetColor("_Color")),
-        Linear(material.GetColor("_SecondColor", Color::Black)),
+        LinearWithAlpha(material.GetColor("_Color")),
+        LinearWithAlpha(material.GetColor("_SecondColor", Color::Black)),
         {glm::vec3(material.GetVector("_Emission")), number("_Unlit")},
         {number("_Metal"), number("_Rough", 0.6f), number("_Wear"), number("_Dirt")},
         {number("_Pattern"), number("_PatternScale", 4), picture ? 1.0f : 0.0f, material.GetOwnFloat("_Fade", 1)},
-        Linear(material.GetColor("_RimColor", Color::Clear)),
+        LinearWithAlpha(material.GetColor("_RimColor", Color::Clear)),
         {scroll.x, scroll.y, number("_Soft"), kind},
         {number("_Mirror"), 0, 0, 0},
         material.GetVector("_MainTexScaleOffset", {1, 1, 0, 0}),
@@ -274,8 +274,8 @@ void SetView(unsigned p, const View& view, const SceneLook& look, const Lamps& l
     auto vector = [&](const char* name, const glm::vec4& v) { glUniform4fv(gl::Place(p, name), 1, &v.x); };
     glUniformMatrix4fv(gl::Place(p, "viewProjection"), 1, false, &view.viewProjection[0][0]);
     glUniform3fv(gl::Place(p, "eye"), 1, &view.eye.x);
-    vector("skyTop", Linear(look.skyTop)), vector("skyBottom", Linear(look.skyBottom));
-    vector("studio", Linear(look.studio)), vector("fogColor", Linear(look.fogColor));
+    vector("skyTop", LinearWithAlpha(look.skyTop)), vector("skyBottom", LinearWithAlpha(look.skyBottom));
+    vector("studio", LinearWithAlpha(look.studio)), vector("fogColor", LinearWithAlpha(look.fogColor));
     glUniform2f(gl::Place(p, "fog"), look.fogStart, look.fogEnd);
     glUniform1f(gl::Place(p, "time"), float(std::fmod(Time::Now(), 1000)));
     if (view.isPlain) {

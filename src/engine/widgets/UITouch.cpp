@@ -13,13 +13,13 @@ constexpr float DragDistance = 24;  // farther than a finger trembles
 constexpr float SwipeDistance = 100, SwipeSeconds = 0.6f;
 constexpr float DoubleClickSeconds = 0.35f;
 
-struct Finger {
+struct TouchingFinger {
     Touch touch;
     Ref<UICollider> target;
     Ref<UIScrollView> scroll;
 };
 struct TouchState {
-    std::vector<Finger> fingers;
+    std::vector<TouchingFinger> fingers;
     Touch current;
     SceneObject* sender = nullptr;
     Ref<UICollider> lastClicked;
@@ -35,8 +35,8 @@ TouchState& State() {
     return *state;
 }
 
-Finger* FindFinger(int id) {
-    for (Finger& finger : State().fingers)
+TouchingFinger* FindFinger(int id) {
+    for (TouchingFinger& finger : State().fingers)
         if (finger.touch.id == id) return &finger;
     return nullptr;
 }
@@ -97,7 +97,7 @@ void UITouch::Down(int id, glm::vec2 position) {
 }
 
 void UITouch::Move(int id, glm::vec2 position) {
-    Finger* finger = FindFinger(id);
+    TouchingFinger* finger = FindFinger(id);
     if (!finger || finger->touch.position == position) return;
     Touch& touch = finger->touch;
     touch.delta = position - touch.position;
@@ -116,9 +116,9 @@ void UITouch::Move(int id, glm::vec2 position) {
 
 void UITouch::Up(int id, glm::vec2 position) {
     Move(id, position);
-    Finger* finger = FindFinger(id);
+    TouchingFinger* finger = FindFinger(id);
     if (!finger) return;
-    Finger ended = *finger;
+    TouchingFinger ended = *finger;
     State().fingers.erase(State().fingers.begin() + (finger - State().fingers.data()));
     State().current = ended.touch;
     Ref<UICollider> target = ended.target;
@@ -130,7 +130,7 @@ void UITouch::Up(int id, glm::vec2 position) {
 
 void UITouch::CancelAll() {
     auto fingers = std::exchange(State().fingers, {});
-    for (Finger& finger : fingers) {
+    for (TouchingFinger& finger : fingers) {
         if (finger.scroll) finger.scroll->Press(false);
         if (finger.target) finger.target->OnPress(false);
         if (finger.target && finger.touch.dragging) finger.target->OnDragEnd();

@@ -12,7 +12,7 @@
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/GameStateMachine.h"
-#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/Teams.h"
 #include "fight/tag/ZELTTagPlayer.h"
 
 namespace {
@@ -22,7 +22,6 @@ Ref<AITaggingController> instance;
 eRobotType SideOf(const TagData& data) {
     return data.player->m_isPlayer ? eRobotType::USER_ROBOT : eRobotType::OPPONENT_ROBOT;
 }
-ZELTTagManager& Teams() { return ZELTTagManager::Current(); }
 
 }  // namespace
 

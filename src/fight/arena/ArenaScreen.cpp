@@ -22,10 +22,10 @@ ArenaScreen::ArenaScreen(glm::vec2 size)
 
 // Letters as lamps: one dark plate with the words in the middle of it.
 void ArenaScreen::ShowText(const std::string& text, float seconds) {
-    Picture letters = Font::Find("BebasNeue-Bold")->Paint(text, 150);
+    engine::Picture letters = Font::Find("BebasNeue-Bold")->Paint(text, 150);
     if (letters.IsEmpty()) return;
     int width = std::max(512, letters.Width() + 80), height = std::max(width * 9 / 16, letters.Height() + 40);
-    Picture plate(width, height, {0.02f, 0.02f, 0.03f});
+    engine::Picture plate(width, height, {0.02f, 0.02f, 0.03f});
     int left = (width - letters.Width()) / 2, top = (height - letters.Height()) / 2;
     for (int y = 0; y < letters.Height(); ++y)
         for (int x = 0; x < letters.Width(); ++x) plate.Blend(left + x, top + y, letters.Get(x, y));

@@ -83,7 +83,9 @@ AudioMixer* MixerOf(eAudioSource role) {
     }
 }
 
-bool IsCommentator(eAudioSource role) { return role == eAudioSource::VOICE_COMM1 || role == eAudioSource::VOICE_COMM2; }
+bool IsCommentatorsRole(eAudioSource role) {
+    return role == eAudioSource::VOICE_COMM1 || role == eAudioSource::VOICE_COMM2;
+}
 
 }  // namespace
 
@@ -138,7 +140,7 @@ Ptr<const AudioClip> AudioManager::GetPlayingClip(eAudioSource source) const {
 void AudioManager::SetMuteSFX(bool mute) {
     _muteSFX = mute;
     for (auto& [role, source] : audioSources)
-        if (!IsCommentator(role)) source->SetVolume(mute ? 0 : 1);
+        if (!IsCommentatorsRole(role)) source->SetVolume(mute ? 0 : 1);
 }
 void AudioManager::SetMuteCommentary(bool mute) {
     _muteCommentary = mute;

@@ -3,6 +3,7 @@
 #include "config/GameVariables.h"
 #include "engine/base/Random.h"
 #include "fight/audio/AudioManager.h"
+#include "fight/audio/CommentaryTuning.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationEvents.h"
 #include "fight/fighter/FightContext.h"
@@ -11,34 +12,31 @@
 
 namespace {
 
-using Events = AnimationEvents;
 using Condition = eCommentryTriggerConditions;
 
 // Without sound, and without a text, nothing happens.
-bool Add(std::string_view name, void (*call)(Events&, AudioManager&, const std::string&)) {
-    return Events::AddOperation(name, [call](Events& events, const std::string& text) {
+bool Add(std::string_view name, void (*call)(AnimationEvents&, AudioManager&, const std::string&)) {
+    return AnimationEvents::AddOperation(name, [call](AnimationEvents& events, const std::string& text) {
         AudioManager* audio = AudioManager::Instance();
         if (audio && events.animController && !text.empty()) call(events, *audio, text);
     });
 }
 
-bool Chance(float percent) { return Random::Show.Range(0.1f, 100.0f) <= percent; }
-const GameVOData& Tuning() { return FightContext::Rules().m_GameVOData; }
 void Say(AudioManager& audio, const std::string& key, bool force = false, float delay = 0) {
     audio.PlayVO(eAudioSource::VOICE_COMM1, key, false, force, delay);
 }
 
 // --- sounds
 
-void PlaySoundEffect(Events& events, AudioManager& audio, const std::string& key) {
+void PlaySoundEffect(AnimationEvents& events, AudioManager& audio, const std::string& key) {
     audio.PlaySoundAtPoint(events.animController->playerNum, key, events.transform().Position(), 0);
 }
-void PlayRobotSpecificSound(Events& events, AudioManager& audio, const std::string& key) {
+void PlayRobotSpecificSound(AnimationEvents& events, AudioManager& audio, const std::string& key) {
     const AnimationController& robot = *events.animController;
     audio.PlaySoundBaseOnRobotSize(robot.playerNum, robot.m_CharacterDetailsRef->m_eRobotSize, key,
                                    events.transform().Position(), 0);
 }
-void PlayOwn(Events& events, AudioManager& audio, const std::string& name, const std::string& moment) {
+void PlayOwn(AnimationEvents& events, AudioManager& audio, const std::string& name, const std::string& moment) {
     bool isUser = events.animController->IsUserRobot();
     audio.PlayResourcesAudio(isUser ? eAudioSource::ENEMY : eAudioSource::ENEMY_STATE,
                              name + (isUser ? "_Player_" : "_Opponent_") + moment,
@@ -48,36 +46,39 @@ void PlayOwn(Events& events, AudioManager& audio, const std::string& name, const
 const bool sounds = [] {
     Add("PlaySoundEffect", PlaySoundEffect);
     Add("PlayRobotSpecificSound", PlayRobotSpecificSound);
-    Add("playLoopSound", [](Events&, AudioManager& audio, const std::string& key) {
+    Add("playLoopSound", [](AnimationEvents&, AudioManager& audio, const std::string& key) {
         audio.PlayAudio(eAudioSource::PLAYER, key, true, 0);
     });
-    Events::AddOperation("stopLoopSound", [](Events&, const std::string&) {
+    AnimationEvents::AddOperation("stopLoopSound", [](AnimationEvents&, const std::string&) {
         if (AudioManager::Instance()) AudioManager::Instance()->StopAudio(eAudioSource::PLAYER);
     });
-    Add("PlayIntroSFX",
-        [](Events& events, AudioManager& audio, const std::string& name) { PlayOwn(events, audio, name, "Intro"); });
-    return Add("PlayWinSFX", [](Events& events, AudioManager& audio, const std::string& name) {
+    Add("PlayIntroSFX", [](AnimationEvents& events, AudioManager& audio, const std::string& name) {
+        PlayOwn(events, audio, name, "Intro");
+    });
+    return Add("PlayWinSFX", [](AnimationEvents& events, AudioManager& audio, const std::string& name) {
         PlayOwn(events, audio, name, "Win");
     });
 }();
 
 // --- lines
 
-void PlaySpecialVOAtStart(Events& events, AudioManager& audio, const std::string& key) {
+void PlaySpecialVOAtStart(AnimationEvents& events, AudioManager& audio, const std::string& key) {
     InitBaseGame* scene = InitBaseGame::Instance();
     if (scene && std::exchange(scene->T2T_OutOfNowhereIsPlaying, false)) return;
-    if (key != "Special_Init" && Chance(Tuning().UniqueSpecialInitProbability)) return Say(audio, key, true);
+    if (key != "Special_Init" && Commentary::Chance(Commentary::Tuning().UniqueSpecialInitProbability))
+        return Say(audio, key, true);
     if (events.opponentAnimController) events.opponentAnimController->PlayCommentry(Condition::SpecialSucess);
 }
-void PlayRipOffVOAtStart(Events& events, AudioManager& audio, const std::string& key) {
-    if (key != "Ripoff_Init" && Chance(Tuning().UniqueRipOffInitProbability)) return Say(audio, key);
+void PlayRipOffVOAtStart(AnimationEvents& events, AudioManager& audio, const std::string& key) {
+    if (key != "Ripoff_Init" && Commentary::Chance(Commentary::Tuning().UniqueRipOffInitProbability))
+        return Say(audio, key);
     if (events.opponentAnimController) events.opponentAnimController->PlayCommentry(Condition::RipOffSucess);
 }
-void PlayRipOffVOAtMiddle(Events&, AudioManager& audio, const std::string& key) {
+void PlayRipOffVOAtMiddle(AnimationEvents&, AudioManager& audio, const std::string& key) {
     Say(audio, key, true, audio.VOICE_COMMENTARY_1->IsPlaying() ? 0.2f : 0);
 }
 // A title's last fight has its own line; else the winner's health decides.
-void PlayRipOffVOAtEnd(Events& events, AudioManager& audio, const std::string& key) {
+void PlayRipOffVOAtEnd(AnimationEvents& events, AudioManager& audio, const std::string& key) {
     if (!events.opponentAnimController) return;
     const AnimationController& winner = *events.opponentAnimController;
     float health = winner.m_HealthManager->GetHealthPercentage();
@@ -89,18 +90,18 @@ void PlayRipOffVOAtEnd(Events& events, AudioManager& audio, const std::string& k
 
 const bool lines = [] {
     Add("PlaySpecialVOAtStart", PlaySpecialVOAtStart);
-    Add("PlaySpecialVOAtMiddle", [](Events&, AudioManager&, const std::string& key) {
-        if (Chance(10)) FightSoundEvents::OnPlayVO(key, 0);
+    Add("PlaySpecialVOAtMiddle", [](AnimationEvents&, AudioManager&, const std::string& key) {
+        if (Commentary::Chance(10)) FightSoundEvents::OnPlayVO(key, 0);
     });
     Add("PlaySpecialVOAtEnd",
-        [](Events&, AudioManager&, const std::string& key) { FightSoundEvents::OnPlayVO(key, 0); });
+        [](AnimationEvents&, AudioManager&, const std::string& key) { FightSoundEvents::OnPlayVO(key, 0); });
     Add("PlayRipOffVOAtStart", PlayRipOffVOAtStart);
     Add("PlayRipOffVOAtMiddle", PlayRipOffVOAtMiddle);
     Add("PlayRipOffVOAtEnd", PlayRipOffVOAtEnd);
     // Older clips name them; they do nothing.
     for (const char* name : {"FadeIntoSecondaryMusic", "FadeIntoPrimaryMusic", "StartBlinkLights", "StopBlinkLights",
                              "SwitchOnLights", "SwitchOffLights"})
-        Events::AddOperation(name, [](Events&, const std::string&) {});
+        AnimationEvents::AddOperation(name, [](AnimationEvents&, const std::string&) {});
     return true;
 }();
 

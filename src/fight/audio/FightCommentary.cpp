@@ -8,6 +8,7 @@
 #include "engine/scene/Time.h"
 #include "fight/arena/ArenaFile.h"
 #include "fight/audio/AudioManager.h"
+#include "fight/audio/CommentaryTuning.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/FightContext.h"
 #include "fight/fighter/ZELTHealthManager.h"
@@ -16,14 +17,6 @@
 #include "fight/tag/ZELTTagManager.h"
 
 using Condition = eCommentryTriggerConditions;
-
-namespace {
-
-const GameVOData& Tuning() { return FightContext::Rules().m_GameVOData; }
-float Roll() { return Random::Show.Range(0.1f, 100.0f); }
-bool Chance(float percent) { return Roll() <= percent; }
-
-}  // namespace
 
 void FightCommentary::Created() {
     audio = Get<AudioManager>();
@@ -69,18 +62,18 @@ void FightCommentary::PlayMatchStartCommentry(eCommentryTriggerConditions cond) 
 void FightCommentary::PlayCountDownLine() {
     const InitBaseGame& scene = *InitBaseGame::Instance();
     const AnimationController &player = *scene.m_acPlayer, &opponent = *scene.m_acOpponent;
-    bool isTaunt = Chance(Tuning().T2T_Dazzler_VOTriggerProbability) &&
+    bool isTaunt = Commentary::Chance(Commentary::Tuning().T2T_Dazzler_VOTriggerProbability) &&
                    CharacterDetails::checkClassBonus(player.m_CharacterDetailsRef->m_characterColors,
                                                      opponent.m_CharacterDetailsRef->m_characterColors) == -1;
     float share = player.m_HealthManager->m_CurrentHealth / opponent.m_HealthManager->m_CurrentHealth * 100;
-    if (isTaunt && 100 - share >= Tuning().T2T_Dazzler_HealthDifference) return Say("T2T_Dazzler");
+    if (isTaunt && 100 - share >= Commentary::Tuning().T2T_Dazzler_HealthDifference) return Say("T2T_Dazzler");
     bool hasCrowd = ArenaSound::Of(arena).crowd > 0;
     Say(hasCrowd ? "Match_Start_CountDownFinish_Crowd" : "Match_Start_CountDownFinish");
 }
 
 void FightCommentary::PlayTagInLine() {
     int& count = InitBaseGame::Instance()->TagInAttemptCount;
-    if (++count < Tuning().TagInAttemptCount) return;
+    if (++count < Commentary::Tuning().TagInAttemptCount) return;
     count = 0;
     Say("TagTeam_Generic");
 }
@@ -89,9 +82,11 @@ void FightCommentary::PlayKnockOutLine() {
     const ZELTTagManager& teams = FightContext::Teams();
     int own = teams.GetAliveRobotCount(eRobotType::USER_ROBOT);
     int others = teams.GetAliveRobotCount(eRobotType::OPPONENT_ROBOT);
-    if (own == 1 && others == 2 && Chance(Tuning().TagTeam_1v2VOProbability)) return Say("TagTeam_1v2");
-    if (own == 1 && others == 1 && Chance(Tuning().TagTeam_1v1VOProbability)) return Say("TagTeam_1v1");
-    if (Chance(Tuning().KnockedOutVOProbability)) Say("TagTeam_KnockOut");
+    if (own == 1 && others == 2 && Commentary::Chance(Commentary::Tuning().TagTeam_1v2VOProbability))
+        return Say("TagTeam_1v2");
+    if (own == 1 && others == 1 && Commentary::Chance(Commentary::Tuning().TagTeam_1v1VOProbability))
+        return Say("TagTeam_1v1");
+    if (Commentary::Chance(Commentary::Tuning().KnockedOutVOProbability)) Say("TagTeam_KnockOut");
 }
 
 void FightCommentary::Update() {
@@ -109,10 +104,10 @@ void FightCommentary::PlayIdleLines() {
                         CharacterState::SpecialMove3Fail))
         return;
     scene.m_fidelTime += Time::Delta();
-    if (scene.m_fidelTime >= Tuning().Lack_Of_Action_ShortTime && !scene.isShortTimeIdelVoTrigger) {
+    if (scene.m_fidelTime >= Commentary::Tuning().Lack_Of_Action_ShortTime && !scene.isShortTimeIdelVoTrigger) {
         scene.isShortTimeIdelVoTrigger = true;
         Say("Lack_Of_Action");
-    } else if (scene.m_fidelTime >= Tuning().Lack_Of_Action_LongTime) {
+    } else if (scene.m_fidelTime >= Commentary::Tuning().Lack_Of_Action_LongTime) {
         scene.ResetIdelVoTriggerData();
         Say("Lack_Of_Action_Long");
     }

@@ -5,6 +5,7 @@
 #include "config/GameVariables.h"
 #include "engine/base/Random.h"
 #include "fight/audio/AudioManager.h"
+#include "fight/audio/CommentaryTuning.h"
 #include "fight/audio/FightCommentary.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
@@ -17,8 +18,6 @@ using Condition = eCommentryTriggerConditions;
 
 namespace {
 
-const GameVOData& Tuning() { return FightContext::Rules().m_GameVOData; }
-float Roll() { return Random::Show.Range(0.1f, 100.0f); }
 std::string BySide(const char* key, const AnimationController& robot) {
     return std::string(key) + (robot.IsUserRobot() ? "_Player" : "_Opponent");
 }
@@ -108,9 +107,10 @@ void FightCommentary::PlayFighterLine(eCommentryTriggerConditions cond, Animatio
 }
 
 void FightCommentary::PlayBlockLine(AnimationController& robot) {
-    int limit = robot.IsUserRobot() ? Tuning().BlockCountToTreggerVO : Tuning().BlockCountToTreggerOpponentVO;
+    int limit = robot.IsUserRobot() ? Commentary::Tuning().BlockCountToTreggerVO
+                                    : Commentary::Tuning().BlockCountToTreggerOpponentVO;
     if (FightContext::IsFirstGuidedFight())  // each block is praised
-        robot.SucessFullBlockCount = Tuning().BlockCountToTreggerVO;
+        robot.SucessFullBlockCount = Commentary::Tuning().BlockCountToTreggerVO;
     if (Reaches(robot.SucessFullBlockCount, limit)) Say(BySide("Block", robot));
 }
 
@@ -125,14 +125,15 @@ void FightCommentary::PlaySpecialFailLine(const AnimationController& robot) {
 
 // Told of the robot that was countered; the line is the other's.
 void FightCommentary::PlayCounterLine(const AnimationController& robot) {
-    if (!Reaches(InitBaseGame::Instance()->SucessfullCounterHitCount, Tuning().CounterHitCountToTroggerVO)) return;
-    if (IsSpeaking() && Roll() > Tuning().CounterHitVOTriggerProbability) return;
+    if (!Reaches(InitBaseGame::Instance()->SucessfullCounterHitCount, Commentary::Tuning().CounterHitCountToTroggerVO))
+        return;
+    if (IsSpeaking() && Commentary::Roll() > Commentary::Tuning().CounterHitVOTriggerProbability) return;
     Say(BySide("Counter", *robot.OppAnimController()), 0, true);
 }
 
 void FightCommentary::PlaySpecialLine(const AnimationController& robot) {
-    const GameVOData& tuning = Tuning();
-    float roll = Roll();
+    const GameVOData& tuning = Commentary::Tuning();
+    float roll = Commentary::Roll();
     if (robot.state == CharacterState::SpecialMove3) {
         float named = tuning.SP3MoveNameProbability, generic = named + tuning.SP3GenericVOProbability;
         if (roll <= named) Say(NameKey("SP_3_", robot), 0.5f, true);
@@ -145,18 +146,18 @@ void FightCommentary::PlaySpecialLine(const AnimationController& robot) {
     if (roll <= tuning.SP12MoveNameProbability)
         key = NameKey(robot.state == CharacterState::SpecialMove1 ? "SP_1_" : "SP_2_", robot);
     else if (roll <= tuning.SP12MoveNameProbability + tuning.SP12GenericVOProbability) key = "Special_Init";
-    if (Roll() <= 50) Say(key, 0.15f, true);
+    if (Commentary::Roll() <= 50) Say(key, 0.15f, true);
     else SayWhenQuiet(key, 0.15f);
 }
 
 void FightCommentary::PlayRipOffLine(const AnimationController& robot) {
-    float roll = Roll(), named = Tuning().RipOffMoveNameProbability;
+    float roll = Commentary::Roll(), named = Commentary::Tuning().RipOffMoveNameProbability;
     if (roll <= named) Say(NameKey("Ripoff_", robot), 0.5f);
-    else if (roll <= named + Tuning().RipOffGenericVOProbability) Say("Ripoff_Init", 0.5f);
+    else if (roll <= named + Commentary::Tuning().RipOffGenericVOProbability) Say("Ripoff_Init", 0.5f);
 }
 
 void FightCommentary::PlayDashLine() {
-    if (Reaches(InitBaseGame::Instance()->DashMoveCounter, Tuning().DashVOTriggerCounter)) Say("Dash");
+    if (Reaches(InitBaseGame::Instance()->DashMoveCounter, Commentary::Tuning().DashVOTriggerCounter)) Say("Dash");
 }
 
 void FightCommentary::PlayBlowLine(const AnimationController& victim) {
@@ -165,14 +166,15 @@ void FightCommentary::PlayBlowLine(const AnimationController& victim) {
     const BlowLine& line = blowLines[index];
     AnimationController& attacker = *victim.OppAnimController();
     bool isOpponents = line.opponentCounter && !attacker.IsUserRobot() &&
-                       Reaches(attacker.*line.opponentCounter, Tuning().*line.opponentLimit);
-    bool isDue = Reaches(attacker.*line.counter, Tuning().*line.limit);
+                       Reaches(attacker.*line.opponentCounter, Commentary::Tuning().*line.opponentLimit);
+    bool isDue = Reaches(attacker.*line.counter, Commentary::Tuning().*line.limit);
     if (isOpponents) Say("T2T_Aggressive_Right_Punch_Opponent", 0.3f);
     else if (isDue) Say(line.key, 0.3f);
 }
 
 void FightCommentary::PlayFirstAttackLine() {
-    if (!IsSpeaking() || Roll() <= Tuning().FirstAttackVOProbability) Say("First_Attack", 0.5f, true);
+    if (!IsSpeaking() || Commentary::Roll() <= Commentary::Tuning().FirstAttackVOProbability)
+        Say("First_Attack", 0.5f, true);
 }
 
 void FightCommentary::PlayComboLine(AnimationController& attacker) {
@@ -184,7 +186,7 @@ void FightCommentary::PlayComboLine(AnimationController& attacker) {
 void FightCommentary::PlayHandsUpLine(AnimationController& attacker) {
     int& hits = attacker.T2T_Hands_Up_CurrentHitCounter;
     if (States::IsSpecial(attacker.BlowState())) hits = 0;
-    else if (Reaches(hits, Tuning().T2T_Hands_Up_HitCount)) SayWhenQuiet("T2T_HandsUp", 0);
+    else if (Reaches(hits, Commentary::Tuning().T2T_Hands_Up_HitCount)) SayWhenQuiet("T2T_HandsUp", 0);
 }
 
 // The same blow again and again, and it works.
@@ -193,7 +195,7 @@ void FightCommentary::PlayWeaknessLine(AnimationController& attacker) {
     if (States::IsSpecial(attacker.BlowState())) return blows.clear();
     blows.push_back(attacker.BlowState());
     if (IsMixed(blows)) blows.clear();
-    if (int(blows.size()) < Tuning().T2T_Weakness_HitCount) return;
+    if (int(blows.size()) < Commentary::Tuning().T2T_Weakness_HitCount) return;
     blows.clear();
     Say("T2T_Weakness");
 }

@@ -5,8 +5,6 @@
 #include "fight/fighter/FightContext.h"
 #include "fight/match/InitBaseGame.h"
 
-using Events = FightSoundEvents;
-
 void FightSounds::Created() {
     audio = Get<AudioManager>();
     Listen();
@@ -14,43 +12,43 @@ void FightSounds::Created() {
 }
 
 void FightSounds::Listen() {
-    Events::OnPlayAudio.Add(this, &FightSounds::OnPlayAudio);
-    Events::OnStopAudio.Add(this, [this](eAudioSource source) { audio->StopAudio(source); });
-    Events::OnPlayMusic.Add(this, &FightSounds::OnPlayMusic);
-    Events::OnStopMusic.Add(this, [this](eMusicLayers layer) { audio->StopMusic(int(layer), false); });
-    Events::OnFadeMusic.Add(this, [this](float seconds) { audio->FadeMusic(seconds); });
-    Events::OnLoadMusic.Add(this,
-                            [this](eMusicLayers layer, const std::string& key) { audio->LoadMusic(int(layer), key); });
-    Events::OnLoadAudioGroups.Add(this, &FightSounds::OnLoadAudioGroups);
-    Events::OnUnloadAudio.Add(this, &FightSounds::OnUnloadAudio);
+    FightSoundEvents::OnPlayAudio.Add(this, &FightSounds::OnPlayAudio);
+    FightSoundEvents::OnStopAudio.Add(this, [this](eAudioSource source) { audio->StopAudio(source); });
+    FightSoundEvents::OnPlayMusic.Add(this, &FightSounds::OnPlayMusic);
+    FightSoundEvents::OnStopMusic.Add(this, [this](eMusicLayers layer) { audio->StopMusic(int(layer), false); });
+    FightSoundEvents::OnFadeMusic.Add(this, [this](float seconds) { audio->FadeMusic(seconds); });
+    FightSoundEvents::OnLoadMusic.Add(
+        this, [this](eMusicLayers layer, const std::string& key) { audio->LoadMusic(int(layer), key); });
+    FightSoundEvents::OnLoadAudioGroups.Add(this, &FightSounds::OnLoadAudioGroups);
+    FightSoundEvents::OnUnloadAudio.Add(this, &FightSounds::OnUnloadAudio);
     InitBaseGame::OnRoundEnds.Add(this, [this](AnimationController* winner, AnimationController*, float) {
         hasPlayerWon = winner && winner->IsUserRobot();
     });
-    Events::OnPlayHitSound.Add(this, [this](int player, eRobotSize size, const std::string& key) {
+    FightSoundEvents::OnPlayHitSound.Add(this, [this](int player, eRobotSize size, const std::string& key) {
         const InitBaseGame* scene = InitBaseGame::Instance();
         const AnimationController* robot = !scene        ? nullptr
                                            : player == 1 ? scene->m_acPlayer.Get()
                                                          : scene->m_acOpponent.Get();
         audio->PlaySoundBaseOnRobotSize(player, size, key, robot ? robot->transform().Position() : glm::vec3(0), 0);
     });
-    Events::OnStopHitSound.Add(this, [this](int player, eRobotSize size, const std::string& key) {
+    FightSoundEvents::OnStopHitSound.Add(this, [this](int player, eRobotSize size, const std::string& key) {
         audio->StopAudio(player, eAudioSource(int(eAudioSource::FEMALE) + int(size)), key);
     });
 }
 
 void FightSounds::ListenToMixers() {
-    Events::OnPauseAudio.Add(this, [this](bool paused) {
+    FightSoundEvents::OnPauseAudio.Add(this, [this](bool paused) {
         audio->PauseAudio(paused);
         audio->PauseVO(paused);
     });
-    Events::OnSetVoiceSnapshot.Add(this, [this](const std::string& name) { audio->SetVOSnapShot(name, 0); });
-    Events::OnSpecialAudio.Add(
+    FightSoundEvents::OnSetVoiceSnapshot.Add(this, [this](const std::string& name) { audio->SetVOSnapShot(name, 0); });
+    FightSoundEvents::OnSpecialAudio.Add(
         this, [this](bool on, float seconds) { audio->SpecialAudio(FightContext::IsInFirstTutorial(), on, seconds); });
-    Events::OnRipOffAudio.Add(
+    FightSoundEvents::OnRipOffAudio.Add(
         this, [this](bool on, float seconds) { audio->RipOffAudio(FightContext::IsInFirstTutorial(), on, seconds); });
-    Events::OnRoundEndAudio.Add(
+    FightSoundEvents::OnRoundEndAudio.Add(
         this, [this](bool on, float seconds) { audio->RoundEndAudio(FightContext::IsInFirstTutorial(), on, seconds); });
-    Events::OnSlowMotionAudio.Add(this, [this](bool on, float seconds) { audio->SlowMotion(on, seconds); });
+    FightSoundEvents::OnSlowMotionAudio.Add(this, [this](bool on, float seconds) { audio->SlowMotion(on, seconds); });
 }
 
 void FightSounds::OnPlayAudio(eAudioSource source, const std::string& key, bool loop, float delay) {

@@ -14,7 +14,7 @@ engine::Result<std::shared_ptr<const void>> ReadClip(const std::string& file) {
     clip->Name.resize(clip->Name.rfind('.'));
     return std::shared_ptr<const void>(std::move(clip));
 }
-const bool registered = Resources::Register(typeid(AnimationClip), {{".json"}, ReadClip});
+const bool clipsRegistered = Resources::Register(typeid(AnimationClip), {{".json"}, ReadClip});
 
 float At(const std::vector<ClipKey>& keys, float time, float ClipKey::*value) {
     ClipKey from;  // every clip begins in its place

@@ -19,7 +19,7 @@
 namespace {
 
 std::unique_ptr<const FightSetup> given;
-const bool registered = (engine::OnReset([] { given.reset(); }), true);
+const bool setupResets = (engine::OnReset([] { given.reset(); }), true);
 
 void ReadNode(const GameManager& game, FightSetup& setup) {
     const EpisodeNode& node = *game.m_episodeNode;

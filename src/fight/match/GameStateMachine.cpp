@@ -10,7 +10,7 @@ float GameStateMachine::stateScale_ = 1;
 float GameStateMachine::slowMotion_ = 1;
 
 namespace {
-const bool registered = (engine::OnReset(&GameStateMachine::Reset), true);
+const bool stateResets = (engine::OnReset(&GameStateMachine::Reset), true);
 }
 
 void GameStateMachine::SetState(ZELTGameState newState, bool _forceSetState) {

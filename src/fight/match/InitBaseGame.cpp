@@ -24,7 +24,7 @@
 #include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/ZELTLevelManager.h"
-#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/Teams.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/FightInfo.h"
@@ -37,8 +37,6 @@ Event<AnimationController*, AnimationController*, float> InitBaseGame::OnRoundEn
 Event<AnimationController*, AnimationController*, bool> InitBaseGame::OnGameEnds;
 
 namespace {
-
-ZELTTagManager& Teams() { return ZELTTagManager::Current(); }
 
 void StandAt(SceneObject& robot, const Ref<SceneObject>& point) {
     robot.transform.SetPosition(point->transform.Position());

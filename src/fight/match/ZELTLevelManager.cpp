@@ -26,7 +26,7 @@
 #include "fight/match/InitBaseGame.h"
 #include "fight/moves/CommonFightData.h"
 #include "fight/moves/ZELTMoveData.h"
-#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/Teams.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "fight/view/PostProcessingScriptable.h"
@@ -38,7 +38,6 @@ Ref<ZELTLevelManager> ZELTLevelManager::instance_;
 bool ZELTLevelManager::init_ = false;
 
 namespace {
-ZELTTagManager& Teams() { return ZELTTagManager::Current(); }
 
 // Read once for the whole run.
 Ptr<ZELTMoveDataCollection> ShippedMoves() {

@@ -17,7 +17,7 @@
 #include "fight/match/FightSetup.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/match/ZELTLevelManager.h"
-#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/Teams.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/FightInfo.h"
@@ -27,7 +27,6 @@
 #include "ui/events/PanelNotificationEvents.h"
 
 namespace {
-ZELTTagManager& Teams() { return ZELTTagManager::Current(); }
 void SwitchScreen(UIManager::GameState state) { UIManager::OnGameUITransitionEvent(state); }
 }  // namespace
 

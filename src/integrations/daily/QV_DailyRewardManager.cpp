@@ -9,7 +9,7 @@
 
 namespace {
 
-std::int64_t Seconds(const std::string& date) { return DateTime::Parse(date).value_or(DateTime()).UnixSeconds(); }
+std::int64_t SecondsOf(const std::string& date) { return DateTime::Parse(date).value_or(DateTime()).UnixSeconds(); }
 
 }  // namespace
 
@@ -20,7 +20,7 @@ QV_DailyRewardManager::QV_DailyRewardManager(std::string name, QV_RewardData def
     });
     auto& day = data.Configuration.DailyRewardUserReturnDuration;
     day = std::max<std::int64_t>(day, 1);
-    firstDay = Seconds(data.Configuration.StartTime);
+    firstDay = SecondsOf(data.Configuration.StartTime);
     if (!saved.empty())
         if (auto read = ReadJson(saved, save); !read) Log::Warn("DailyReward", "{}: {}", key, read.Error());
     Update();
@@ -29,7 +29,7 @@ QV_DailyRewardManager::QV_DailyRewardManager(std::string name, QV_RewardData def
 QV_DailyRewardManager::Period QV_DailyRewardManager::Find(std::int64_t now) const {
     Period always;
     for (const auto& set : data.DailyRewardSetDataCollection) {
-        Period period{&set, Seconds(set.StartDate), Seconds(set.EndDate)};
+        Period period{&set, SecondsOf(set.StartDate), SecondsOf(set.EndDate)};
         if (set.StartDate.empty()) always = {&set, firstDay};
         else if (period.start <= now && now < period.end) return period;
     }

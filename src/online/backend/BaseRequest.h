@@ -13,6 +13,7 @@ class Json;
 }
 
 enum class REQ_TYPE : bool { HTTP_GET, HTTP_POST };
+inline constexpr REQ_TYPE GET = REQ_TYPE::HTTP_GET, POST = REQ_TYPE::HTTP_POST;
 
 // One call to the service: what it asks for, and what happens with the answer. It is sent again when an attempt fails
 // or keeps silent too long, always under the same id, by which the service knows a repeat; the first good answer

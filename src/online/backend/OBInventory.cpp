@@ -8,7 +8,6 @@
 #include "online/backend/WireText.h"
 
 using Events::Inventory;
-constexpr REQ_TYPE GET = REQ_TYPE::HTTP_GET, POST = REQ_TYPE::HTTP_POST;
 
 namespace {
 

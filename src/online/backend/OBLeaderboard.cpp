@@ -7,7 +7,6 @@
 #include "online/backend/Reply.h"
 
 using Events::Leaderboards;
-constexpr REQ_TYPE GET = REQ_TYPE::HTTP_GET, POST = REQ_TYPE::HTTP_POST;
 
 namespace {
 

@@ -9,7 +9,6 @@
 #include "online/backend/Reply.h"
 
 using Events::Notifications;
-constexpr REQ_TYPE GET = REQ_TYPE::HTTP_GET, POST = REQ_TYPE::HTTP_POST;
 
 namespace {
 

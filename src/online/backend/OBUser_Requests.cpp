@@ -12,7 +12,6 @@
 #include "online/backend/WireText.h"
 
 using Events::UserProfile;
-constexpr REQ_TYPE GET = REQ_TYPE::HTTP_GET, POST = REQ_TYPE::HTTP_POST;
 
 void OBUser::Create(const std::string& mode, const std::string& id, const Attributes& attributes,
                     const std::string& tag) {

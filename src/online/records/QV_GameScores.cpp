@@ -11,7 +11,7 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 
 namespace {
-Ptr<QV_Player> Player() {
+Ptr<QV_Player> PlayerNow() {
     return QV_AsyncMultiplayer::Instance ? QV_AsyncMultiplayer::Instance->player : Ptr<QV_Player>();
 }
 }  // namespace
@@ -96,7 +96,7 @@ void QV_GameScores::PopulateYou(const LBEntry& entry, std::int64_t entries, doub
 }
 
 void QV_GameScores::Populate(List<QV_GameScore>& rows, const OBLeaderboard& board) {
-    Ptr<QV_Player> player = Player();
+    Ptr<QV_Player> player = PlayerNow();
     for (const LBEntry& entry : board.entries) {
         Ptr<QV_GameScore> row = QV_GameScore::Create(entry, board.total_entries, board.total_score);
         if (!row) continue;

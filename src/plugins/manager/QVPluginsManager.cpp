@@ -12,7 +12,7 @@
 #include "plugins/prefs/QVPlayerPref.h"
 
 namespace {
-Ref<QVPluginsManager> instance;
+Ref<QVPluginsManager> current;
 }
 
 void QVPluginsManager::InitializeUtilClasses() {
@@ -23,9 +23,9 @@ void QVPluginsManager::InitializeUtilClasses() {
 }
 
 QVPluginsManager& QVPluginsManager::Initialize() {
-    if (instance) {
+    if (current) {
         QVPluginsLogs::LogImportant("QVPluginsManagerInitialize()->>Already Initialized");
-        return *instance;
+        return *current;
     }
     InitializeUtilClasses();
     PluginsCloudPref::Initialize();
@@ -34,10 +34,10 @@ QVPluginsManager& QVPluginsManager::Initialize() {
     return *object->Add<QVPluginsManager>();
 }
 
-Ref<QVPluginsManager> QVPluginsManager::Instance() { return instance; }
+Ref<QVPluginsManager> QVPluginsManager::Instance() { return current; }
 
 void QVPluginsManager::Created() {
-    instance = this;
+    current = this;
     IsApplicationQuit = false;
     QVZuvioManager::Initialize(this);
     QVCountryUtil::Instance().Initialize();

@@ -11,13 +11,13 @@
 #include "save/PlayerModeEnergy.h"
 #include "save/PlayerSaveData.h"
 #include "screens/items/ItemLook.h"
+#include "screens/loot/Shelf.h"
 #include "ui/PopupManager.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 
 namespace {
 
-PlayerInventory& Inventory() { return *PlayerData::Instance->m_PlayerInventory; }
 ModeSpecificEnergy& Energy(const ItemInfo& refill) {
     return *PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode(refill.Subtype2));
 }

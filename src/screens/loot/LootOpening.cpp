@@ -26,6 +26,7 @@
 #include "screens/loot/LootMeaning.h"
 #include "screens/loot/PanelMenuLootEvents.h"
 #include "screens/loot/PanelMenuLootOpen.h"
+#include "screens/loot/Shelf.h"
 #include "screens/loot/VaultMonitor.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
@@ -35,9 +36,6 @@ using Stage = MenuManagerEvents;
 
 namespace {
 
-PlayerInventory& Inventory() { return *PlayerData::Instance->m_PlayerInventory; }
-ItemInventory& Items() { return *Inventory().m_ItemsInventory; }
-Ptr<Gacha> CaseOf(GachaType id) { return Warehouse::Instance().MyGachaWarehouse->GetGachaReference(id); }
 bool PopupActive() { return PopupManager::Instance && PopupManager::Instance->PopupActive(); }
 void Play(eAudioSource source, const char* key) { FightSoundEvents::OnPlayAudio(source, key, false, 0); }
 void Changed() {

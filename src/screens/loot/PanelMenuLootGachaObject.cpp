@@ -14,6 +14,7 @@
 #include "screens/events/PanelMenuNavigationEvents.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/loot/PanelMenuLootEvents.h"
+#include "screens/loot/Shelf.h"
 #include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelMenuLootGachaObject);
@@ -21,8 +22,6 @@ LAYOUT_CLASS(PanelMenuLootGachaObject);
 using Events = PanelMenuLootEvents;
 
 namespace {
-
-ItemInventory& Items() { return *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory; }
 
 bool IsTimed(const Gacha& gacha) { return gacha.m_eGachaCategory == eGachaCategory::TIME_BASED; }
 

@@ -24,14 +24,12 @@
 #include "screens/loot/PanelMenuLootOpen.h"
 #include "screens/loot/PanelMenuLootSelectObject.h"
 #include "screens/loot/PanelPopupItemGachaEarly.h"
+#include "screens/loot/Shelf.h"
 #include "ui/PopupManager.h"
 
 // The player's loot cases: the list of all kinds, and those that can be opened now.
 
 namespace {
-
-ItemInventory& Items() { return *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory; }
-Ptr<Gacha> CaseOf(GachaType type) { return Warehouse::Instance().MyGachaWarehouse->GetGachaReference(type); }
 
 // A free case may also have been a present: both are one kind.
 void Join(std::vector<LootSelectData>& list) {

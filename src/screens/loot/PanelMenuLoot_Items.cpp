@@ -15,13 +15,12 @@
 #include "screens/loot/LootOpening.h"
 #include "screens/loot/PanelMenuLoot.h"
 #include "screens/loot/PanelMenuLootStashObject.h"
+#include "screens/loot/Shelf.h"
 #include "ui/PopupManager.h"
 
 // The player's things, and the stash for those that found no room.
 
 namespace {
-
-PlayerInventory& Inventory() { return *PlayerData::Instance->m_PlayerInventory; }
 
 // In the order of the shelves, before the player's choice.
 std::vector<ItemInfo> AllItems(const ItemInventory& items) {

@@ -46,7 +46,7 @@ Event<const std::vector<Home::Feed>&> Home::OnFeedRefreshEvent;
 bool PanelMenuHome::sessionInit = false;
 bool PanelMenuHome::sessionRelaunch = false;
 bool PanelMenuHome::sessionInbox = false;
-[[maybe_unused]] static const bool resets = (engine::OnReset(&PanelMenuHome::ResetSessionInitFlag), true);
+[[maybe_unused]] static const bool homeResets = (engine::OnReset(&PanelMenuHome::ResetSessionInitFlag), true);
 
 void PanelMenuHome::InitializePanel() {
     posLeftOn = widgetCharacter->transform().LocalPosition();

@@ -17,7 +17,7 @@
 // The money on the bar.
 
 std::optional<std::array<std::int64_t, PanelMenuPlayer::Purses>> PanelMenuPlayer::lastSeen;
-[[maybe_unused]] static const bool resets = (engine::OnReset(&PanelMenuPlayer::Reset), true);
+[[maybe_unused]] static const bool barResets = (engine::OnReset(&PanelMenuPlayer::Reset), true);
 
 void PanelMenuPlayer::Reset() { lastSeen.reset(); }
 

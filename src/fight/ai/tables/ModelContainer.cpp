@@ -11,7 +11,7 @@ RECORD_ASSET(ModelContainer)
 
 namespace {
 
-constexpr std::size_t None = std::size_t(-1);
+constexpr std::size_t NoColumn = std::size_t(-1);
 
 std::map<std::string, const engine::EnumTable*, std::less<>>& Enums() {
     static std::map<std::string, const engine::EnumTable*, std::less<>> enums;
@@ -37,7 +37,7 @@ std::string PlaceOfName(const std::string& enumName, const std::string& value) {
 std::size_t Find(const std::vector<Column>& columns, std::string_view title) {
     for (std::size_t i = 0; i < columns.size(); ++i)
         if (engine::EqualsIgnoreCase(columns[i].title, title)) return i;
-    return None;
+    return NoColumn;
 }
 
 Json ToJson(const TableValue& value) {
@@ -70,7 +70,7 @@ const ModelContainer& ModelContainer::Source() const {
 }
 std::size_t ModelContainer::SourceRow(std::size_t row) const {
     if (!isShared()) return row;
-    return row < sharedRows.size() ? std::size_t(sharedRows[row]) : None;
+    return row < sharedRows.size() ? std::size_t(sharedRows[row]) : NoColumn;
 }
 
 std::vector<std::string> ModelContainer::columnsName() const {
@@ -150,7 +150,7 @@ std::vector<std::string> ModelWrapper::Refine(ModelContainer& container) const {
         std::string kind = After(columns[i].title);
         if (!kind.empty() && !IsEnum(kind)) links.push_back(columns[i].title);
         std::size_t target = Find(container.columns, Before(columns[i].title));
-        if (target == None) {
+        if (target == NoColumn) {
             target = container.columns.size();
             Column& added = container.columns.emplace_back(columns[i]);
             added.title = Before(columns[i].title);

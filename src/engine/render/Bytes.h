@@ -1,0 +1,10 @@
+#pragma once
+#include <algorithm>
+#include <cstdint>
+
+namespace engine {
+
+// A part of a colour, 0 to 1, as the byte of a picture.
+inline std::uint8_t ToByte(float value) { return std::uint8_t(std::clamp(value, 0.0f, 1.0f) * 255 + 0.5f); }
+
+}  // namespace engine
