@@ -18,9 +18,18 @@ if [ -n "$missing" ]; then
     rm -f "$log"
 fi
 
+# Sources that are being worked on are compiled by themselves from then on, the others together: see tools/join.cmake.
+set_apart() {
+    touch build/apart.txt
+    git status --porcelain -uall -- src 2>/dev/null | sed -n 's/^.. src\/\(.*\.cpp\)$/\1/p' |
+        sort -u - build/apart.txt >build/apart.new
+    cmp -s build/apart.new build/apart.txt || cp build/apart.new build/apart.txt
+}
+
 build() {
     mkdir -p build
-    { [ -f build/build.ninja ] || cmake -S . -B build -G Ninja; } >build/configure.log 2>&1 ||
+    set_apart
+    { [ -f build/build.ninja ] || cmake -S . -B build -G Ninja -DJOIN_SOURCES=ON; } >build/configure.log 2>&1 ||
         { cat build/configure.log; exit 1; }
     local quiet=--quiet  # a log shows only what went wrong, a person also how far it is
     [ -t 1 ] && quiet=

@@ -1,6 +1,7 @@
 # Sets GAME_SOURCES to joined files: each includes the sources of one folder (of large ones a part, which follows from a
 # source's name, so that a new one changes one file and not all). Sources that somebody works on stay by themselves.
 set(apart "")
+set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${CMAKE_BINARY_DIR}/apart.txt)
 if(EXISTS ${CMAKE_BINARY_DIR}/apart.txt)
     file(STRINGS ${CMAKE_BINARY_DIR}/apart.txt apart)
 endif()

@@ -17,7 +17,10 @@
 
 namespace {
 
-using Names = eCharacterNames;
+struct Robot {  // by its name
+    Robot(const char* name) : id(ParseEnum(name, eCharacterNames::None)) {}
+    eCharacterNames id;
+};
 using Class = eCharacterColors;
 constexpr const char* Folder =
     "content/QuorvelGamesData/game_variable_api_files/cdn_files/12_ProgressionData/PveEpisodes/";
@@ -42,55 +45,40 @@ struct Map {
     const char* name;
     const char* arena;
     Class color;                // of what it pays
-    std::vector<Names> robots;  // the last one is the hardest
+    std::vector<Robot> robots;  // the last one is the hardest
 };
 const std::vector<Map> ClassDays{
-    {"Event_Class_Zaduzod",
-     "STADIUM",
-     Class::ZADUZOD,
-     {Names::Proclaim, Names::Zada, Names::Ace55, Names::Karvanth, Names::Marshal}},
-    {"Event_Class_Scrapyard",
-     "INDUSTRIAL",
-     Class::SCRAPYARD,
-     {Names::Cudgel, Names::Hopsy, Names::Bulwark, Names::Kolos90, Names::Rustfiend}},
-    {"Event_Class_Precision",
-     "HANGAR",
-     Class::PRECISION,
-     {Names::Falkonet, Names::Selenko, Names::Lanfeng, Names::Dioscur, Names::UNIT_K7R}},
-    {"Event_Class_Combat",
-     "THE_PIT",
-     Class::COMBAT,
-     {Names::Tavro, Names::K41, Names::Solmadd, Names::Wyrmcrest, Names::Ruzude}},
-    {"Event_Class_Hitech",
-     "ROOFTOP",
-     Class::HITECH,
-     {Names::Krillo, Names::Orbita2, Names::Convulsor, Names::Dazuvaz, Names::Synthar_VV}},
+    {"Event_Class_Zaduzod", "STADIUM", Class::ZADUZOD, {"Proclaim", "Zada", "Ace55", "Karvanth", "Marshal"}},
+    {"Event_Class_Scrapyard", "INDUSTRIAL", Class::SCRAPYARD, {"Cudgel", "Hopsy", "Bulwark", "Kolos90", "Rustfiend"}},
+    {"Event_Class_Precision", "HANGAR", Class::PRECISION, {"Falkonet", "Selenko", "Lanfeng", "Dioscur", "UNIT_K7R"}},
+    {"Event_Class_Combat", "THE_PIT", Class::COMBAT, {"Tavro", "K41", "Solmadd", "Wyrmcrest", "Ruzude"}},
+    {"Event_Class_Hitech", "ROOFTOP", Class::HITECH, {"Krillo", "Orbita2", "Convulsor", "Dazuvaz", "Synthar_VV"}},
     {"Event_Class_Underground",
      "CAVE",
      Class::UNDERGROUND,
-     {Names::The_Crow, Names::Nokturn, Names::Rebeldor, Names::Gravecaller, Names::Gourd_Helm}},
+     {"The_Crow", "Nokturn", "Rebeldor", "Gravecaller", "Gourd_Helm"}},
 };
 const std::vector<Map> Shows{
     {"Event_Show_Duvizirud",
      "STADIUM_CENTER",
      Class::TRANSPERENT,
-     {Names::Proclaim, Names::Convulsor, Names::Rebeldor, Names::Lanfeng, Names::Solmadd, Names::Karvanth}},
+     {"Proclaim", "Convulsor", "Rebeldor", "Lanfeng", "Solmadd", "Karvanth"}},
     {"Event_Show_Vedezaduz",
      "CITY_STREET",
      Class::TRANSPERENT,
-     {Names::Cudgel, Names::Selenko, Names::Nokturn, Names::Zada, Names::Synthar_VV, Names::Ruzude}},
+     {"Cudgel", "Selenko", "Nokturn", "Zada", "Synthar_VV", "Ruzude"}},
     {"Event_Show_Zurerariduz",
      "STADIUM_NEW",
      Class::TRANSPERENT,
-     {Names::Falkonet, Names::Tavro, Names::The_Crow, Names::Orbita2, Names::Bulwark, Names::Marshal}},
+     {"Falkonet", "Tavro", "The_Crow", "Orbita2", "Bulwark", "Marshal"}},
     {"Event_Show_FreeAgents",
      "SHIPYARD",
      Class::TRANSPERENT,
-     {Names::Krillo, Names::K41, Names::Ace55, Names::Rustfiend, Names::UNIT_K7R, Names::Gourd_Helm}},
+     {"Krillo", "K41", "Ace55", "Rustfiend", "UNIT_K7R", "Gourd_Helm"}},
     {"Event_Show_Legends",
      "CITY",
      Class::TRANSPERENT,
-     {Names::Hopsy, Names::Dazuvaz, Names::Dioscur, Names::Kolos90, Names::Wyrmcrest, Names::Gravecaller}},
+     {"Hopsy", "Dazuvaz", "Dioscur", "Kolos90", "Wyrmcrest", "Gravecaller"}},
 };
 
 // ---- What it gives ----
@@ -113,18 +101,18 @@ eAiBalanceInfo StyleOf(Class color) {
 }
 
 // The robot in that rarity, or the lowest in which it comes.
-OpponentData Opponent(Names name, const Ladder& ladder, float step) {
+OpponentData Opponent(Robot robot, const Ladder& ladder, float step) {
     OpponentData opponent;
-    opponent.m_eName = name, opponent.m_eRarityType = ladder.rarity;
+    opponent.m_eName = robot.id, opponent.m_eRarityType = ladder.rarity;
     const CharMasterCollection& robots = CharMasterCollection::Instance();
-    while (!robots.GetCharacter(name, opponent.m_eRarityType) && opponent.m_eRarityType < eRarity::HERO)
+    while (!robots.GetCharacter(robot.id, opponent.m_eRarityType) && opponent.m_eRarityType < eRarity::HERO)
         opponent.m_eRarityType = eRarity(Number(opponent.m_eRarityType) + 1);
     float wanted = ladder.rating * std::pow(ladder.lastRating / ladder.rating, step);
     opponent.MatchRating(wanted);
     opponent.m_aiBehaviour = StyleOf(opponent.m_characterDetails->m_characterColors);
     opponent.m_aiDifficulty = int(std::lround(float(ladder.ai) + step * float(ladder.lastAi - ladder.ai)));
     if (isShown)
-        fmt::print("  {:<12} {} {}/{} {:.0f} of {:.0f}, AI {}\n", NameOf(name), NameOf(opponent.m_eRarityType),
+        fmt::print("  {:<12} {} {}/{} {:.0f} of {:.0f}, AI {}\n", NameOf(robot.id), NameOf(opponent.m_eRarityType),
                    opponent.m_rank, opponent.m_level, opponent.m_characterDetails->m_CharRating, wanted,
                    opponent.m_aiDifficulty);
     return opponent;
@@ -191,7 +179,7 @@ void WriteClassDay(const Map& map) {
 
 // One robot with three times the health, for the whole squad: what it has lost stays lost between two attempts.
 void WriteGiant() {
-    constexpr Names giants[]{Names::Rustfiend, Names::Marshal, Names::Gourd_Helm, Names::UNIT_K7R};
+    const Robot giants[]{"Rustfiend", "Marshal", "Gourd_Helm", "UNIT_K7R"};
     std::vector<Difficulty> difficulties;
     for (int i = 0; i < 4; ++i) {
         if (isShown) fmt::print("Event_Giant {}\n", i);
@@ -231,7 +219,7 @@ void WriteShow(const Map& map) {
         difficulty.nodes = {fights[0], fights[1], fights[2], Box(1 + i), Box(2 + i), fights[3], fights[4], fights[5]};
         difficulty.reward = Rewards({Gold(5 * (i + 1))});
         difficulty.completion =
-            Rewards({Gold(10 * (i + 1)), Item("CHARACTERS", Number(map.robots[std::size_t(3 + i)]), i ? 2 : 1, 1)});
+            Rewards({Gold(10 * (i + 1)), Item("CHARACTERS", Number(map.robots[std::size_t(3 + i)].id), i ? 2 : 1, 1)});
     }
     Write(map, 1, links, difficulties);
 }

@@ -10,10 +10,13 @@
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/FightContext.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/GameStateMachine.h"
-#include "fight/tag/Teams.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
+
+using FightContext::Teams;
 
 namespace {
 

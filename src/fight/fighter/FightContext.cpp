@@ -7,7 +7,7 @@
 #include "fight/events/TutorialEvents.h"
 #include "fight/match/FightSetup.h"
 #include "fight/match/InitBaseGame.h"
-#include "fight/tag/Teams.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "progression/FightInfo.h"
 #include "progression/tutorial/TutorialManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
@@ -26,6 +26,7 @@ bool IsTutorialDone(eTutorial tutorial) {
 namespace FightContext {
 
 GameManager* Game() { return GameManager::Instance.Get(); }
+ZELTTagManager& Teams() { return ZELTTagManager::Current(); }
 const GameVariables& Rules() { return GameVariables::Instance(); }
 
 eFightType FightType() { return FightSetup::Current().fightType; }

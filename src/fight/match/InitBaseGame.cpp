@@ -17,6 +17,7 @@
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationEvents.h"
+#include "fight/fighter/FightContext.h"
 #include "fight/fighter/InputBuffer.h"
 #include "fight/fighter/NormalRobotConfig.h"
 #include "fight/fighter/QTEventManager.h"
@@ -24,11 +25,13 @@
 #include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/ZELTLevelManager.h"
-#include "fight/tag/Teams.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/FightInfo.h"
 #include "ui/UIManager.h"
+
+using FightContext::Teams;
 
 Ref<InitBaseGame> InitBaseGame::_instance;
 bool InitBaseGame::b_LoadingCompleted = false;

@@ -18,6 +18,7 @@
 #include "fight/events/PanelGameControlsEvents.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/FightContext.h"
 #include "fight/fighter/ModifierManager.h"
 #include "fight/fighter/RobotSpeedInfo.h"
 #include "fight/match/ArenaScenes.h"
@@ -26,11 +27,13 @@
 #include "fight/match/InitBaseGame.h"
 #include "fight/moves/CommonFightData.h"
 #include "fight/moves/ZELTMoveData.h"
-#include "fight/tag/Teams.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "fight/view/PostProcessingScriptable.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+
+using FightContext::Teams;
 
 RECORD_ASSET(AIBalanceManager)
 

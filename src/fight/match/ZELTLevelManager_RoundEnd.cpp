@@ -17,7 +17,7 @@
 #include "fight/match/FightSetup.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/match/ZELTLevelManager.h"
-#include "fight/tag/Teams.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/FightInfo.h"
@@ -25,6 +25,8 @@
 #include "save/PlayerSaveData.h"
 #include "ui/PopUpBase.h"
 #include "ui/events/PanelNotificationEvents.h"
+
+using FightContext::Teams;
 
 namespace {
 void SwitchScreen(UIManager::GameState state) { UIManager::OnGameUITransitionEvent(state); }

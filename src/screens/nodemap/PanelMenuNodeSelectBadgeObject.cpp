@@ -11,14 +11,14 @@ namespace {
 constexpr Color Bytes(int r, int g, int b) { return {float(r) / 255, float(g) / 255, float(b) / 255, 1}; }
 const Color Red = Bytes(201, 40, 54), Yellow = Bytes(255, 212, 0), Green = Bytes(40, 201, 44);
 
-struct Look {
+struct BadgeLook {
     eNodeBadgeType type;
     const char *icon, *key;
     Color background = Red, border = Color::White, picture = Color::White;
 };
-const Look* Find(eNodeBadgeType type) {
+const BadgeLook* Find(eNodeBadgeType type) {
     using enum eNodeBadgeType;
-    static const Look looks[] = {
+    static const BadgeLook looks[] = {
         {MATCH_COOP, "MatchCoop", "k_MATCH_COOP", Yellow, Color::White, Color::Black},
         {MATCH_GIANT, "MatchGiant", "k_MATCH_GIANT"},
         {MATCH_GIANT_HEALTH, "BonusHealth", "k_MATCH_GIANT_HEALTH"},
@@ -43,7 +43,7 @@ const Look* Find(eNodeBadgeType type) {
         {MATCH_TIMEBASE, "icon_node_timeBase", "k_TIME_BASE_MATCH", Bytes(0, 0, 168)},
         {MATCH_BEST_OF_3, "icon_node_nMatch", "k_MATCH_ROUND_BEST3_TITLE", Bytes(158, 0, 0)},
         {MATCH_BEST_OF_5, "icon_node_nMatch", "k_MATCH_ROUND_BEST5_TITLE", Bytes(158, 0, 0)}};
-    for (const Look& look : looks)
+    for (const BadgeLook& look : looks)
         if (look.type == type) return &look;
     return nullptr;
 }
@@ -140,7 +140,7 @@ std::string PanelMenuNodeSelectBadgeObject::GetBorder(eNodeBadgeType type) {
 }
 
 Color PanelMenuNodeSelectBadgeObject::GetColorBackground(eNodeBadgeType type, float value, bool completed) {
-    const Look* look = Find(type);
+    const BadgeLook* look = Find(type);
     Color color = IsEnhancement(type) && value >= 1 ? Green : look ? look->background : Color::White;
     return completed ? Half(color) : color;
 }
@@ -154,7 +154,7 @@ Color PanelMenuNodeSelectBadgeObject::GetColorIcon(eNodeBadgeType type, bool com
 }
 
 void PanelMenuNodeSelectBadgeObject::OnButton_Select() {
-    const Look* look = Find(_type);
+    const BadgeLook* look = Find(_type);
     if (!look) return;
     if (!IsEnhancement(_type))
         return PanelTooltipEvents::AttemptShowTooltip(&Object(), 2, Localize(look->key), 32, 304, 0, 1.5f);

@@ -11,7 +11,7 @@
 LAYOUT_CLASS(PanelPopUpEnhancementChoicesObject);
 LAYOUT_CLASS(PanelPopUpEnhancementChoices);
 
-using Look = PanelPopUpEnhancementChoicesObject::Look;
+using ChoiceLook = PanelPopUpEnhancementChoicesObject::Look;
 
 void PanelPopUpEnhancementChoicesObject::EnableEnhancementChoiceObject(const EnhancementData& enhancement, Look look,
                                                                        Callback<> select) {
@@ -54,10 +54,10 @@ void PanelPopUpEnhancementChoices::LoadEnhancementChoices() {
         if (!AddTile(enhancementObjects, "03_UI_Assets/Prefabs/Popup/PanelPopUpEnhancementChoicesObject", *gridActive))
             return;
     for (std::size_t i = 0; i < choices.size(); ++i) {
-        Look look = isEditable             ? Look::Locked
-                    : choices[i] == chosen ? Look::Chosen
-                    : saved                ? Look::Locked
-                                           : Look::Selectable;
+        ChoiceLook look = isEditable             ? ChoiceLook::Locked
+                          : choices[i] == chosen ? ChoiceLook::Chosen
+                          : saved                ? ChoiceLook::Locked
+                                                 : ChoiceLook::Selectable;
         enhancementObjects[i]->EnableEnhancementChoiceObject(
             choices[i], look, {this, [this, i] {
                                    epNodeData->SetUserChosenEnhancement(epNodeData->m_EnhancementChoices[i]);
