@@ -142,4 +142,20 @@ std::pair<Turn, Json> FindBoard(const State& state, const std::string& boardId) 
     throw unknown;
 }
 
+// The pass of this season, and the next one for who plays on into it.
+MadeFile SeasonPasses(const State& state) {
+    Json passes = Json::List();
+    for (const Turn& turn : TurnsBetween(state, state.now() + 1, state.now() + 28 * Day))
+        for (const Json& block : turn.plan["config"].Items())
+            if (block["config_data"][0]["subMode"].Text() == "SEASON_PASS_QUEST")
+                passes.Add(Json::Object({{"m_eSeasonPassCollectionType", 0},
+                                         {"m_StartTime", turn.start},
+                                         {"m_EndTime", turn.end},
+                                         {"m_NameKey", fmt::format("k_SEASON_PASS_{}", turn.number % 8)},
+                                         {"m_OfferId", "zelt2.season_pass.pass_1"},
+                                         {"m_PassUniqueID", turn.number}}));
+    return {"SeasonPass/SeasonPassCollection.txt",
+            Json::Object({{"m_SeasonPassCollectionList", passes}}).Print()};
+}
+
 }  // namespace localservice

@@ -64,6 +64,7 @@ struct LocalService::Server {
     void Listen();
     void Answer(const httplib::Request& request, const std::string& body, httplib::Response& reply);
     std::string Backend(const httplib::Request& request, std::vector<std::string> path, Call call);
+    Result<std::string> FileToFetch(const std::string& name);
     Json Run(const Route& route, const Call& call);
     void Remember(const std::string& id, const std::string& answer);
 
@@ -113,20 +114,29 @@ void LocalService::Server::Answer(const httplib::Request& request, const std::st
     reply.set_header("Date", DateTime::FromUnixSeconds(state.now()).Text("ddd, dd MMM yyyy HH:mm:ss 'GMT'"));
     if (path == std::vector<std::string>{"generate_204"} || path.back() == "date.txt") return;
     if (path.back() == "currentTimeGMT.php") return reply.set_content(NumberText(state.now()), "text/plain");
-    if (path[0] == "files" && !options.offered.empty()) {
-        std::string name = request.path.substr(7);
-        Result<std::string> file = Files::Below(options.offered, name);
-        if (file) file = Files::Read(*file);
+    if (path[0] == "files") {
+        Result<std::string> file = FileToFetch(request.path.substr(7));
         reply.status = file ? 200 : 404;
         return reply.set_content(file.Or({}), "application/octet-stream");
     }
     if (path[0] == "pricing" && path.back() == "getItemData2.0")
         return reply.set_content(CryptoUtil::EncryptBytes(Util::CompressToBytes(prices)), "application/octet-stream");
     std::string answer;
-    if (path[0] == "gameVariables") answer = localservice::Variables(shippedVariables, options.offered).Print();
+    if (path[0] == "gameVariables") answer = localservice::Variables(shippedVariables, options.offered, localservice::SeasonPasses(state)).Print();
+    if (path[0] == "news") answer = localservice::News(options.offered, call.body);
+    if (path[0] == "inbox") answer = localservice::InboxOfAll(options.offered, state.now());
     if (path[0] == "v1" || path[0] == "qvgamesapi") answer = Backend(request, std::move(path), std::move(call));
     if (answer.empty()) reply.status = 404;
     else reply.set_content(answer, "application/json; charset=utf-8");
+}
+
+Result<std::string> LocalService::Server::FileToFetch(const std::string& name) {
+    Result<std::string> path = engine::Fail("nothing is offered");
+    if (!options.offered.empty()) path = Files::Below(options.offered, name);
+    if (path && Files::Exists(*path)) return Files::Read(*path);
+    localservice::MadeFile made = localservice::SeasonPasses(state);
+    if (name == made.name) return made.content;
+    return engine::Fail("there is no {}", name);
 }
 
 std::string LocalService::Server::Backend(const httplib::Request& request, std::vector<std::string> path, Call call) {

@@ -66,8 +66,17 @@ const std::vector<Route>& MatchRoutes();
 const std::vector<Route>& LeagueRoutes();
 const std::vector<Route>& BoardRoutes();
 
+// A content file that the service makes itself: the season passes, whose times are those of the season's goals.
+struct MadeFile {
+    std::string name, content;
+};
+MadeFile SeasonPasses(const State& state);
 // The game's variables, and the content files in the folder `offered`; `shipped` are the variables of this build.
-Json Variables(const Json& shipped, const std::string& offered);
+Json Variables(const Json& shipped, const std::string& offered, const MadeFile& made);
+// The news and the inbox of everybody: news.json and inbox.json of that folder; empty without one. `known` is what the
+// game says that it has.
+std::string News(const std::string& offered, const std::string& known);
+std::string InboxOfAll(const std::string& offered, std::int64_t now);
 void SeedAccounts(State& state);  // the service's own players: content/localservice/players.json
 std::vector<Json> LeagueNews(const State& state, std::int64_t since);  // notices of events that began or ended
 double ChangedScore(double now, const std::string& text);  // "+5" and "-5" change it, else it is the new value

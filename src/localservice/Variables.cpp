@@ -1,27 +1,52 @@
+#include <algorithm>
+
 #include "engine/base/Crypto.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 #include "localservice/ServiceRoutes.h"
 
 namespace localservice {
 
-Json Variables(const Json& shipped, const std::string& offered) {
+namespace {
+
+std::string SumOf(const std::string& content) { return Crypto::Hex(Crypto::Md5(content)); }
+
+Json FileToFetch(const std::string& name, const std::string& content) {
+    return Json::Object({{"name", name},
+                         {"cdnUrl", "/files/" + name},
+                         {"md5", SumOf(content)},
+                         {"isContentInBytes", true},
+                         {"isRequiredOnLaunch", "1"}});
+}
+
+// Those that the game asks for by an address of their own.
+bool IsAnsweredElsewhere(const std::string& name) {
+    return name == "prices.json" || name == "news.json" || name == "inbox.json";
+}
+
+Result<Json> ReadOffered(const std::string& offered, const std::string& name) {
+    if (offered.empty() || !Files::Exists(offered + "/" + name)) return Json();
+    Result<Json> json = Json::Parse(Files::Read(offered + "/" + name).Or({}));
+    if (!json) Log::Warn("LocalService", "{}/{}: {}", offered, name, json.Error());
+    return json;
+}
+
+}  // namespace
+
+Json Variables(const Json& shipped, const std::string& offered, const MadeFile& made) {
     Json answer = shipped, variables = shipped["gameVariables"], files = Json::List();
-    for (const std::string& name : offered.empty() ? std::vector<std::string>() : Files::List(offered, true)) {
-        std::string content = Files::Read(offered + "/" + name).Or({});
-        if (name == "prices.json") continue;  // not fetched as a file
-        if (name == "variables.json") {
-            Result<Json> changed = Json::Parse(content);
-            if (!changed) Log::Warn("LocalService", "{}/{}: {}", offered, name, changed.Error());
-            else
-                for (const auto& [key, value] : changed->Members()) variables.Set(key, value);
+    std::vector<std::string> names = offered.empty() ? std::vector<std::string>() : Files::List(offered, true);
+    bool isReplaced = std::find(names.begin(), names.end(), made.name) != names.end();
+    if (!made.name.empty() && !isReplaced) files.Add(FileToFetch(made.name, made.content));
+    for (const std::string& name : names) {
+        if (IsAnsweredElsewhere(name)) continue;
+        if (name != "variables.json") {
+            files.Add(FileToFetch(name, Files::Read(offered + "/" + name).Or({})));
             continue;
         }
-        files.Add(Json::Object({{"name", name},
-                                {"cdnUrl", "/files/" + name},
-                                {"md5", Crypto::Hex(Crypto::Md5(content))},
-                                {"isContentInBytes", true},
-                                {"isRequiredOnLaunch", "1"}}));
+        Json changed = ReadOffered(offered, name).Or({});
+        for (const auto& [key, value] : changed.Members()) variables.Set(key, value);
     }
     std::string sum = Crypto::Md5(variables.Print() + files.Print());
     int version = 0;  // another content, another version; small enough for a float
@@ -30,6 +55,29 @@ Json Variables(const Json& shipped, const std::string& offered) {
     answer.Set("gameVariables", std::move(variables));
     answer.Set("files", std::move(files));
     return answer;
+}
+
+// What has left the file leaves the game as well.
+std::string News(const std::string& offered, const std::string& known) {
+    Json news = ReadOffered(offered, "news.json").Or({});
+    if (!news) return "";
+    Json gone = Json::List(), request = Json::Parse(known).Or({});
+    for (auto& [id, version] : request["newsFeedsOnDevice"].Members()) {
+        bool stays = false;
+        for (const Json& feed : news["newsFeeds"].Items()) stays = stays || feed["feedId"].Text() == id;
+        if (!stays) gone.Add(ParseInt(id));
+    }
+    news.Set("deletedNewsFeed", gone);
+    return news.Print();
+}
+
+std::string InboxOfAll(const std::string& offered, std::int64_t now) {
+    Json inbox = ReadOffered(offered, "inbox.json").Or({});
+    if (!inbox) return "";
+    inbox.Set("rewardVersion", SumOf(inbox.Print()).substr(0, 8));
+    inbox.Set("status", "ok");
+    inbox.Set("serverTime", now * 1000);
+    return inbox.Print();
 }
 
 }  // namespace localservice

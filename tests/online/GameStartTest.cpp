@@ -1,17 +1,23 @@
 // The whole game, started, played with and started anew on a service of its own.
+#include <set>
+
 #include "Test.h"
 #include "app/GameManager.h"
 #include "app/GameScenes.h"
 #include "app/Walkthrough.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
+#include "config/inbox/Inbox.h"
+#include "config/inbox/Reward.h"
 #include "economy/Gacha.h"
+#include "economy/InboxMessage.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
 #include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
+#include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Worker.h"
 #include "engine/net/Http.h"
@@ -19,8 +25,11 @@
 #include "engine/scene/Scenes.h"
 #include "engine/widgets/UIInput.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/records/QV_GlobalInventory.h"
+#include "online/records/QV_Item.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
+#include "online/records/QV_User.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/prefs/PluginsCloudPref.h"
 #include "plugins/prefs/QVPlayerPref.h"
@@ -262,6 +271,50 @@ TEST_F(GameStart, WhatWasTakenBeforeAnUpdateStaysTaken) {
         ASSERT_TRUE(Started());
         EXPECT_EQ(PluginsCloudPref::GetStringFromCloud("17_isCollected"), "yes");
     }
+}
+
+// Two players of one service find each other by the strength of their robots, among the service's own.
+TEST_F(GameStart, PlayersOfOneServiceMeet) {
+    GameParts::Progression()->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
+    GameParts::Player()->AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1);
+    double strength = GameParts::Player()->GetAverageCharacterRating(eRarity::STAR_1, true);
+    BecomeAnAccount("Ana");
+    SaveAndSend();
+    ChangeTo("Bot_07");
+    std::set<std::string> found;
+    S::OnGetUsersSuccessEvent.Add(S::Instance.Get(), [&](const List<QV_User>& users, const std::string&) {
+        for (auto& user : users) found.insert(user->userName);
+    });
+    std::string range = fmt::format(R"(["{}","{}"])", strength * 0.9, strength * 1.1);
+    ASSERT_TRUE(Comes(S::OnGetUsersSuccessEvent, [&] {
+        S::Instance->GetUsers(5, {{"src_field", "x1"}, {"target_field", "x1"}, {"target_range", range}}, "");
+    }));
+    EXPECT_EQ(found.size(), 5u);
+    EXPECT_TRUE(found.contains("Ana"));
+}
+
+TEST_F(GameStart, WhatWasSentToThePlayerWaitsInHisInbox) {
+    BecomeAnAccount("Ana");
+    auto post = [](const std::string& path, HttpFields fields) {
+        fields.emplace(fields.begin(), "secret_key", QV_ServerLayer::SecretKey);
+        HttpReply reply =
+            Http::SendAndWait(HttpRequest::PostForm(QV_ServerLayer::BackendUrl + "/10001/" + path, fields));
+        return Json::Parse(reply.body).Or({});
+    };
+    post("inventory/admin/item/new", {{"item", R"({"name":"CURRENCY`0`-1","parents":[],"status":"ACTIVE"})"}});
+    ASSERT_TRUE(Comes(S::OnGlobalInventroySuccessEvent, [] { S::Instance->LoadGlobalInventory(""); }));
+    std::string id = QV_GlobalInventory::CreateItem("CURRENCY`0`-1", 1)->id;
+    post("inventory/user/username/Ana/" + id + "/credit", {{"units", "25"}});
+    std::size_t before = Inbox::GetAllRewardList().size();
+    S::Instance->LoadUserInventory("");
+    ASSERT_TRUE(RunUntil([&] { return Inbox::GetAllRewardList().size() > before; }, 20));
+    std::vector<RewardItem> gift = InboxMessage::ReadRewards(Inbox::GetAllRewardList().back()->rewardData);
+    ASSERT_EQ(gift.size(), 1u);
+    EXPECT_EQ(gift[0].m_ItemCategory, eItemCategory::CURRENCY);
+    EXPECT_EQ(gift[0].m_quantity, 25);
+    S::Instance->LoadUserInventory("");
+    engine::RunFrames(600);
+    EXPECT_EQ(Inbox::GetAllRewardList().size(), before + 1);
 }
 
 TEST_F(GameStart, AServiceThatComesBackInterruptsNoLocalGame) {

@@ -1,4 +1,5 @@
 #include "OnlineFixture.h"
+#include "core/GameClock.h"
 #include "economy/PlayerWallet.h"
 #include "engine/base/Json.h"
 #include "online/backend/OBException.h"
@@ -23,6 +24,11 @@ TEST_F(OnlineService, TheClockIsTheServicesAndRunsOn) {
     now += 5000;
     EXPECT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime("sync"); }));
     EXPECT_EQ(S::TimeInSeconds(), now);
+    now += 86400;  // a service that is a day ahead of this machine
+    EXPECT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime("sync"); }));
+    EXPECT_EQ(GameClock::Seconds(), now);
+    S::Instance->Logout();
+    EXPECT_NEAR(double(GameClock::Seconds()), double(S::LocalTimeInSeconds()), 2);
 }
 
 TEST_F(OnlineService, ANewPlayerSignsInFromASecondDeviceWithEverythingThere) {
@@ -114,6 +120,19 @@ TEST_F(OnlineService, TheNewestSaveFollowsTheOneUnderWay) {
     ASSERT_TRUE(RunUntil([] { return !S::IsSaveDataBusy(); }, 5));
     EXPECT_EQ(S::SavedData().at("a"), "3");
     EXPECT_TRUE(S::SavedData().contains("only in 2"));
+}
+
+TEST_F(OnlineService, WhatCouldNotBeSavedGoesWithTheNextSave) {
+    ASSERT_TRUE(SignUp("ana"));
+    online = false;
+    S::Instance->UpdatePlayerSavedData({{"a", "1"}}, false, "");
+    engine::RunFrames(10);
+    online = true;
+    ASSERT_TRUE(Comes(S::OnUpdatePlayerSavedDataSuccessEvent,
+                      [] { S::Instance->UpdatePlayerSavedData({{"b", "2"}}, false, ""); }));
+    Begin();
+    ASSERT_TRUE(SignIn("ana"));
+    EXPECT_EQ(S::SavedData().at("a") + S::SavedData().at("b"), "12");
 }
 
 TEST_F(OnlineService, ARenameTakesTheNewNameOnlyWhenItIsFree) {

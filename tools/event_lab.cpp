@@ -1,0 +1,108 @@
+// Lets a player of middling skill fight the opponents of a live event's map, and prints how often he wins and what an
+// opponent who won has left: event_lab MAP RATING [fights] [jobs]
+// RATING is that of the player's robot, once of the class that beats the opponent's and once of the one it beats.
+#include <fmt/format.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
+#include "engine/base/Random.h"
+#include "engine/base/Text.h"
+#include "fight/match/FightHands.h"
+#include "progression/EpisodeData.h"
+#include "progression/OpponentData.h"
+
+namespace {
+
+using Class = eCharacterColors;
+
+// Each class beats the next one, and the last the first.
+Class Beside(Class color, int step) { return Class(1 + (Number(color) - 1 + step + 6) % 6); }
+
+Ptr<CharacterDetails> PlayersRobot(Class color, float rating, engine::Random& draw) {
+    std::vector<OpponentData> fitting;
+    for (const auto& robot : CharMasterCollection::Instance().m_CharCollection) {
+        if (robot->m_characterColors != color) continue;
+        OpponentData candidate;
+        candidate.m_eName = robot->m_eNames, candidate.m_eRarityType = robot->m_characterRarity;
+        if (robot->m_characterRarity > eRarity::STAR_4) continue;
+        candidate.MatchRating(rating);
+        if (std::abs(candidate.m_characterDetails->m_CharRating / rating - 1) < 0.08f) fitting.push_back(candidate);
+    }
+    return fitting.empty() ? nullptr : draw.Pick(fitting).MakeDetails();
+}
+
+struct Report {
+    int won = 0, fights = 0;
+    float left = 0;  // of the opponents that won
+};
+
+Report Play(const OpponentData& opponent, int step, float rating, int from, int fights, int jobs) {
+    Report report;
+    for (int i = from; i < fights; i += jobs) {
+        engine::Random draw(unsigned(i + 1));
+        Random::Game.Seed(unsigned(i + 1));
+        FightSetup setup;
+        setup.aiDifficulty = opponent.m_aiDifficulty, setup.aiSeed = unsigned(i) * 2;
+        Ptr<CharacterDetails> theirs = opponent.MakeDetails();
+        if (opponent.m_overridenHealth > 0) theirs->m_Health = opponent.m_overridenHealth;
+        theirs->SetCurrentHealth(theirs->m_Health);
+        Ptr<CharacterDetails> mine = PlayersRobot(Beside(theirs->m_characterColors, step), rating, draw);
+        if (!mine) continue;
+        HeadlessFight fight({mine}, {theirs}, setup, FightHands::Human(unsigned(i), 0.5f));
+        ++report.fights;
+        if (fight.Run(600) && fight.PlayerWon()) ++report.won;
+        else report.left += theirs->CurrentHealth() / theirs->m_Health;
+    }
+    return report;
+}
+
+Report PlayInJobs(const OpponentData& opponent, int step, float rating, int fights, int jobs) {
+    std::vector<int> pipes;
+    for (int job = 0; job < jobs; ++job) {
+        int ends[2];
+        if (pipe(ends)) std::abort();
+        if (fork() == 0) {
+            Report report = Play(opponent, step, rating, job, fights, jobs);
+            _exit(write(ends[1], &report, sizeof report) == sizeof report ? 0 : 1);
+        }
+        close(ends[1]);
+        pipes.push_back(ends[0]);
+    }
+    Report all;
+    for (int end : pipes) {
+        Report report;
+        if (read(end, &report, sizeof report) == sizeof report)
+            all.won += report.won, all.fights += report.fights, all.left += report.left;
+        close(end);
+    }
+    while (wait(nullptr) > 0) {
+    }
+    return all;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    if (count < 3) return fmt::print("event_lab MAP RATING [fights] [jobs]\n"), 1;
+    float rating = ParseFloat(arguments[2]);
+    int fights = count > 3 ? ParseInt(arguments[3]) : 20, jobs = count > 4 ? ParseInt(arguments[4]) : 3;
+    Ptr<EpisodeData> map = EpisodeData::FromAsset(arguments[1]);
+    if (!map) return fmt::print("there is no map {}\n", arguments[1]), 1;
+    for (const EpisodeDifficulty& difficulty : map->m_difficulty)
+        for (const auto& node : difficulty.Nodes) {
+            Ptr<OpponentData> opponent = node->GetOpponent(0, 0);
+            if (!opponent) continue;
+            opponent->InitDetails();
+            fmt::print("{} {:<12} {:5.0f}", difficulty.m_id, NameOf(opponent->m_eName),
+                       opponent->m_characterDetails->m_CharRating);
+            for (int step : {-1, 1}) {
+                Report report = PlayInJobs(*opponent, step, rating, fights, jobs);
+                int lost = report.fights - report.won;
+                fmt::print("  {} class: {:3.0f}% won, {:3.0f}% left", step < 0 ? "right" : "wrong",
+                           report.fights ? 100.0 * report.won / report.fights : 0, lost ? 100 * report.left / float(lost) : 0);
+            }
+            fmt::print("\n");
+        }
+}
