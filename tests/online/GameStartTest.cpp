@@ -302,7 +302,7 @@ TEST_F(GameStart, WhatWasSentToThePlayerWaitsInHisInbox) {
         return Json::Parse(reply.body).Or({});
     };
     post("inventory/admin/item/new", {{"item", R"({"name":"CURRENCY`0`-1","parents":[],"status":"ACTIVE"})"}});
-    ASSERT_TRUE(Comes(S::OnGlobalInventroySuccessEvent, [] { S::Instance->LoadGlobalInventory(""); }));
+    ASSERT_TRUE(Comes(S::OnUserInventroySuccessEvent, [] { S::Instance->LoadGlobalInventory(""); }));
     std::string id = QV_GlobalInventory::CreateItem("CURRENCY`0`-1", 1)->id;
     post("inventory/user/username/Ana/" + id + "/credit", {{"units", "25"}});
     std::size_t before = Inbox::GetAllRewardList().size();
