@@ -117,7 +117,8 @@ void UIManager::GetMenuTutorialActive() {
     PopupCallback next{this, [this](const std::string&, PopupButtonClick, PopUpBase*) { GetMenuTutorialActive(); }};
     if (PanelPopupLevelUp::ShowLevelUp(next) || PanelPopupModeUnlocked::ShowModeUnlocked(next) ||
         RewardAnalyser::DisplayOverdriveRewards(next) ||
-        RewardAnalyser::DisplayCachedRewards(eGameMode::STORY_MODE, next))
+        RewardAnalyser::DisplayCachedRewards(eGameMode::STORY_MODE, next) ||
+        RewardAnalyser::DisplayCachedRewards(eGameMode::QUEST, next))
         return;
     if (StartDueLesson()) return;
     SpecialCurrencyManager& special = *GameManager::Instance->MyPlayerData().m_SpecialCurrencyMgr;

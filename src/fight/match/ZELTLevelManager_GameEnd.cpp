@@ -14,6 +14,7 @@
 #include "progression/MapProgress.h"
 #include "progression/quests/AchivementManager.h"
 #include "progression/quests/QuestCallbackManager.h"
+#include "progression/quests/QuestSystemManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
@@ -61,7 +62,10 @@ void ZELTLevelManager::OnGameEnd(AnimationController* winner, AnimationControlle
     FightSetup fight = FightSetup::Current();
     if (bPlayerWonForQVA) TellQuestsOfWin(fight);
     if (fight.mode == eGameMode::STORY_MODE || fight.mode == eGameMode::PVE_EVENT) EndMapFight(bPlayerWonForQVA);
-    if (GameManager* game = GameManager::Instance.Get()) game->AchivementManager().ReportProgressAtGameEnd();
+    if (GameManager* game = GameManager::Instance.Get()) {
+        game->AchivementManager().ReportProgressAtGameEnd();
+        game->QuestManager().OnFightEnd();
+    }
     if (PlayerSaveData* save = GameParts::Save()) save->Save(bForceServerSave, bForceServerSave, false);
 }
 

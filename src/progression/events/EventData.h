@@ -20,7 +20,6 @@ class QV_GameScore;
 class QV_GameScores;
 class QV_League;
 class Quest;
-class QuestProgression;
 class RewardEligibility;
 class RwdData;
 class Scores;
@@ -86,7 +85,6 @@ public:
     Ptr<PvEProgressionData> m_PvEMode;  // where the player stands on it
     std::string savedMapProgress;       // the same as it was saved, until the map is read
     Ptr<Quest> m_ThisEventQuest;
-    Ptr<QuestProgression> m_ThisQuestProgress;
     bool IsSingleObjOneTimeQuest = false;
 
     // --- versus

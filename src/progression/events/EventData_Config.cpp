@@ -11,7 +11,7 @@
 #include "progression/events/ConditionalConfigs.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
-#include "progression/quests/QuestTypes.h"
+#include "progression/quests/Quest.h"
 #include "progression/versus/VersusMode.h"
 
 namespace {
@@ -89,6 +89,7 @@ void EventData::CopyFrom(Ptr<QV_League> newer) {
     for (const QV_RewardConfig& block : league->rewardConfigs) ReadRewards(*block.data);
     ResolveBoards();
     if (!group.empty()) SplitRwdBasedOnGroup(group);
+    Quest::Refresh(*this);
 }
 
 void EventData::ReadPlan(const Json& plan) {

@@ -7,6 +7,7 @@
 #include "progression/events/EventData.h"
 #include "progression/events/EventRewards.h"
 #include "progression/events/EventScores.h"
+#include "progression/quests/Quest.h"
 
 Json EventData::GetSaveProgressData() const {
     Json saved = Json::Object({{"timestamp", SaveTimestamp},
@@ -29,6 +30,7 @@ Json EventData::GetSaveProgressData() const {
     put("clan_id", clanId);
     put("selectedGroup", selectedGroup);
     put("group", group);
+    if (m_ThisEventQuest) saved.Set("QuestProgression_" + m_ThisEventQuest->Id(), m_ThisEventQuest->Pack());
     return saved;
 }
 
@@ -52,6 +54,7 @@ void EventData::LoadSaved(const Json& saved) {
     paidRewardIndex = saved["paidIndex"].Int(index);  // older records gave every milestone that they had reached
     SetPreviousScore(saved["timestamp"].Long(), saved["rank"].Double(-1), saved["score"].Double(-1), index,
                      saved["localScore"].Double(-1));
+    if (m_ThisEventQuest) m_ThisEventQuest->LoadData(saved["QuestProgression_" + m_ThisEventQuest->Id()].Text());
 }
 
 void EventData::SetRewarded() {

@@ -1,16 +1,30 @@
 #pragma once
-#include <vector>
+#include <array>
+#include <memory>
 
 #include "engine/base/Ptr.h"
+#include "engine/base/Tracked.h"
+#include "online/records/QV_Types.h"
 
 class EventData;
+class Quest;
+enum class eQuestTaskTypes : int;
 
-// The quests of the live events. They come with the live events; until then there are none.
-class QuestSystemManager {
+// The quests: live events with tasks. What the player does reaches the tasks of all that run.
+class QuestSystemManager : public engine::Tracked {
 public:
-    void Initialize() {}
-    void ResetAllData() { m_QuestEventDataList.clear(); }
-    void UpdateQuestTasksTimers() {}
+    ~QuestSystemManager() { ExpireMark(); }
+    void Initialize();              // hears what the player does
+    void UpdateQuestTasksTimers();  // once a second in the menu: joins new quests, and gives what others have brought
+    void OnFightEnd();              // the same for those that run
 
-    std::vector<Ptr<EventData>> m_QuestEventDataList;
+    List<EventData> GetAllValidQuests() const;  // without the season's
+    Quest* GetValidSeasonQuest() const;         // null when there is none
+    int GetNewQuestCount() const;
+    int GetSeasonQuestBadgeCount(bool passOwned) const;  // rewards that wait
+
+private:
+    void Tell(eQuestTaskTypes kind, std::array<int, 7> values, float amount = 1);
+    void HearFights();
+    void HearUpgrades();
 };

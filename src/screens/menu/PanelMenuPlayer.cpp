@@ -2,6 +2,7 @@
 
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
+#include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "config/inbox/Inbox.h"
@@ -10,6 +11,7 @@
 #include "online/frontend/AsyncErrorHandler.h"
 #include "online/frontend/AsyncMessageManager.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/quests/QuestSystemManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "save/PlayerSaveData.h"
@@ -154,7 +156,11 @@ Routine PanelMenuPlayer::DelayedToggleCharacter() {
 
 // ---- badges ----
 
-void PanelMenuPlayer::OnObjectivesRefresh() { SetObjectives(0); }  // the quests come with the live events
+void PanelMenuPlayer::OnObjectivesRefresh() {
+    if (!GameManager::Instance) return SetObjectives(0);
+    const QuestSystemManager& quests = GameManager::Instance->QuestManager();
+    SetObjectives(quests.GetNewQuestCount() + quests.GetSeasonQuestBadgeCount(GameParts::SeasonPassOwned()));
+}
 void PanelMenuPlayer::SetObjectives(int amt) {
     labelObjectives->SetNumber(amt);
     objObjectives->SetActive(amt > 0);

@@ -1,0 +1,190 @@
+#include "progression/quests/Quest.h"
+
+#include <algorithm>
+
+#include "app/GameManager.h"
+#include "characters/GameParts.h"
+#include "config/Localization.h"
+#include "economy/InboxMessage.h"
+#include "economy/RewardAnalyser.h"
+#include "online/records/QV_League.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_Session.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventScores.h"
+#include "save/PlayerSaveData.h"
+
+using Service = QV_AsyncMultiplayer;
+
+static constexpr std::int64_t OneDay = 86400;
+
+Quest::Quest(EventData& event) : event_(event), plan_(event.missionData), m_eQuestType(event.objQuestMode) {
+    auto parts = engine::Split(Trim(plan_), "<Q>");
+    parts.resize(4);
+    m_strQuestID = Trim(parts[0]);
+    m_IsProgressive = Trim(parts[2]) == "1";
+    std::int64_t spacing = ParseLong(Trim(parts[3]), OneDay), start = event.league ? event.league->startTimeStamp : 0;
+    for (const std::string& text : engine::Split(parts[1], "<T>")) {
+        if (Trim(text).empty()) continue;
+        int index = int(m_QuestTasks.size());
+        m_QuestTasks.emplace_back(*this, TaskDefinition(text, m_eQuestType), index, start + index * spacing);
+    }
+    // Only what the service has taken counts on the board; a lost answer is sent with the next points.
+    Service::OnSendSessionSuccessEvent.Add(this, [this](auto session, int, const std::string& tag) {
+        if (tag != "Quest;" + event_.LeagueID()) return;
+        isSending_ = false;
+        sentScore_ += session ? session->from.score : 0;
+    });
+    for (auto* failure : {&Service::OnSendSessionFailureEvent, &Service::OnNetworkFailureEvent})
+        failure->Add(this, [this](int, const std::string&, const std::string& tag) {
+            if (tag == "Quest;" + event_.LeagueID()) isSending_ = false;
+        });
+}
+
+void Quest::Refresh(EventData& event) {
+    if (event.mode != eGameMode::QUEST || event.missionData.empty()) return;
+    if (event.m_ThisEventQuest && event.m_ThisEventQuest->plan_ == event.missionData) return;
+    Ptr<Quest> before = std::exchange(event.m_ThisEventQuest, engine::Make<Quest>(event));
+    if (before) event.m_ThisEventQuest->LoadData(before->Pack());
+}
+
+bool Quest::IsRunning() const { return event_.Status() == QV_LeagueStatus::Started; }
+
+// ---- what the player does ----
+
+void Quest::OnEvent(const TaskEvent& event) {
+    for (TaskBase& task : m_QuestTasks) task.OnEvent(event);
+}
+
+bool Quest::GetSumProgressValid(int count) const {
+    auto last =
+        std::find_if(m_QuestTasks.rbegin(), m_QuestTasks.rend(), [](auto& task) { return task.IsTaskUnlocked(); });
+    return m_IsProgressive && last != m_QuestTasks.rend() && count < last->TaskMax();
+}
+
+void Quest::AddPoints(int points, int completions) {
+    if (IsRunning()) m_QuestScore += event_.ValidateDeltaScore(points) * completions;
+}
+
+// In a fight everything is written at its end, together with the fight itself.
+void Quest::OnTaskChanged(const TaskBase&) {
+    isDirty_ = true;
+    if (GameManager::State() == eGameState::MENU) event_.SaveProgress();
+}
+
+// ---- rewards ----
+
+int Quest::GetClaimCount(bool passOwned) const {
+    int count = 0;
+    for (const TaskBase& task : m_QuestTasks)
+        if (task.IsTaskCompleted()) count += !task.IsClaimed(false) + (passOwned && !task.IsClaimed(true));
+    return count;
+}
+
+const std::vector<RewardItem>* Quest::GetClaimReward(int index, bool isBonus) const {
+    if (index < 0 || index >= int(m_QuestTasks.size())) return nullptr;
+    const TaskBase& task = m_QuestTasks[std::size_t(index)];
+    if (!task.IsTaskCompleted() || task.IsClaimed(isBonus)) return nullptr;
+    return &(isBonus ? task.m_TaskDefn.m_BonusRwds : task.m_TaskDefn.m_BasicRwds).m_ItemList;
+}
+
+bool Quest::AttemptClaimReward(int index, bool isBonus) {
+    if (!GetClaimReward(index, isBonus)) return false;
+    m_QuestTasks[std::size_t(index)].SetClaimed(isBonus);
+    event_.SaveProgress();
+    return true;
+}
+
+// Boosts for an alliance's points know where they come from.
+static std::vector<RewardItem> WithOrigin(std::vector<RewardItem> items, const EventData& event) {
+    int index = 0;
+    for (RewardItem& item : items)
+        if (item.m_ItemCategory == eItemCategory::ALLIANCE_POINT_MULTIPLIER)
+            item.m_override_id = fmt::format("{};{};{};{};{};{};", Number(item.m_ItemCategory), item.m_subType1,
+                                             item.m_subType2, Service::OB_ID(), event.LeagueID(), index++);
+    return items;
+}
+
+void Quest::AutoClaimSingleObjRwds() {
+    if (m_eQuestType != eQuestType::SINGLE_OBJ_QUEST || !GetClaimReward(0, false)) return;
+    std::vector<RewardItem> items = WithOrigin(*GetClaimReward(0, false), event_);
+    m_QuestTasks[0].SetClaimed(false);
+    if (items.empty()) return;
+    RewardAnalyser::ProcessRewardList(items, 1, "REWARD_QUEST");
+    RewardAnalyser::CacheRewards(eGameMode::QUEST, Localize("k_QUEST_SINGLE_RWD_POPUP_TITLE") + event_.league->name, "",
+                                 items);
+}
+
+// The season is over: whoever has earned something gets it.
+void Quest::GiveUnclaimedSeasonRwds() {
+    if (m_eQuestType != eQuestType::SEASON_PASS_QUEST || event_.Status() != QV_LeagueStatus::Completed) return;
+    bool anything = false;
+    for (bool isBonus : {false, true})
+        for (int i = 0; i < int(m_QuestTasks.size()); ++i) {
+            auto* items = isBonus && !m_IsSeasonPassApplied ? nullptr : GetClaimReward(i, isBonus);
+            if (!items) continue;
+            m_QuestTasks[std::size_t(i)].SetClaimed(isBonus);
+            RewardAnalyser::ProcessRewardList(*items, 1, "AUTOCLAIM_SEASON_QUEST");
+            anything = isDirty_ = true;
+        }
+    if (anything)
+        InboxMessage::Push(Localize("k_SEASON_PASS_INBOX_TITLE"),
+                           Localize("k_SEASON_PASS_INBOX_MSG", event_.league->name), {}, 0, event_.LeagueID());
+}
+
+// ---- points ----
+
+// Milestones pay at once, with or without the service; after the event's end for what was done before it.
+void Quest::UpdateScore() {
+    if (m_eQuestType != eQuestType::NONE) return;
+    if (m_QuestScore > event_.Score()) event_.UpdateProgress(event_.rank, m_QuestScore);
+    SendScore();
+}
+
+void Quest::SendScore() {
+    auto board = event_.GetLeaderboard(event_.GetSessionBased_lb_id());
+    if (!IsRunning() || !board || isSending_ || m_QuestScore <= sentScore_) return;
+    if (!Service::Instance || !Service::Instance->isPlayerValid()) return;
+    isSending_ = true;
+    PostBoardScore(event_.league, *board, m_QuestScore - sentScore_, "Quest;" + event_.LeagueID());
+}
+
+void Quest::Settle() {
+    if (!m_IsSeasonPassApplied && m_eQuestType == eQuestType::SEASON_PASS_QUEST && IsRunning())
+        isDirty_ |= m_IsSeasonPassApplied = GameParts::SeasonPassOwned();
+    GiveUnclaimedSeasonRwds();
+    AutoClaimSingleObjRwds();
+    UpdateScore();
+    if (!std::exchange(isDirty_, false)) return;
+    event_.SaveProgress();
+    if (PlayerSaveData* save = GameParts::Save()) save->Save();
+}
+
+void Quest::MarkVisited() {
+    if (std::exchange(m_QuestVisited, true)) return;
+    event_.SaveProgress();
+}
+
+// ---- saved with the event ----
+
+std::string Quest::Pack() const {
+    std::vector<std::string> tasks;
+    for (const TaskBase& task : m_QuestTasks) tasks.push_back(task.Pack());
+    return fmt::format("{}#{};{};{}", engine::NumberText(m_QuestScore), m_QuestVisited ? "True" : "False",
+                       engine::Join(tasks, "|"), int(m_IsSeasonPassApplied));
+}
+
+void Quest::LoadData(std::string_view text) {
+    auto parts = engine::Split(Trim(text), "#");
+    if (std::string score = Trim(parts[0]); !score.empty()) m_QuestScore = double(ParseLong(score));
+    // What another device has brought to the board belongs to the player, too.
+    m_QuestScore = sentScore_ = std::max(m_QuestScore, event_.Score());
+    if (parts.size() < 2) return;
+    auto state = engine::Split(parts[1], ";");
+    state.resize(3);
+    m_QuestVisited = ParseBool(Trim(state[0]));
+    auto tasks = engine::Split(state[1], "|");
+    for (std::size_t i = 0; i < std::min(tasks.size(), m_QuestTasks.size()); ++i) m_QuestTasks[i].LoadData(tasks[i]);
+    if (!Trim(state[2]).empty()) m_IsSeasonPassApplied = Trim(state[2]) == "1";
+}

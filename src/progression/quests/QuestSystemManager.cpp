@@ -1,0 +1,123 @@
+#include "progression/quests/QuestSystemManager.h"
+
+#include <algorithm>
+
+#include "app/GameManager.h"
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
+#include "characters/GameParts.h"
+#include "economy/GachaTypes.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
+#include "progression/quests/Quest.h"
+#include "progression/quests/QuestCallbackManager.h"
+
+using Kind = eQuestTaskTypes;
+
+static List<EventData> QuestEvents(QV_LeagueStatus status) {
+    const GameManager* game = GameManager::Instance.Get();
+    List<EventData> events = game ? game->EventManager().GetEvents(eGameMode::QUEST, status) : List<EventData>();
+    std::erase_if(events, [](auto& event) { return !event->m_ThisEventQuest; });
+    return events;
+}
+static List<EventData> RunningQuests() { return QuestEvents(QV_LeagueStatus::Started); }
+
+// ---- what the player does, each with its values in the order of the task's conditions ----
+
+void QuestSystemManager::Initialize() {
+    HearFights();
+    HearUpgrades();
+    QuestCallbackManager& game = GameParts::Quests();
+    game.m_OnGachaOpen.Add(this, [this](const std::vector<GachaType>& opened) {
+        for (GachaType type : opened) Tell(Kind::OPEN_LOOTCASE, {Number(type)});
+    });
+    game.m_OnUseItem.Add(this,
+                         [this](eItemCategory item, int count) { Tell(Kind::USE_ITEM, {int(item)}, float(count)); });
+    game.m_onEpisodeComplete.Add(this, [this](eGameMode mode) { Tell(Kind::EPISODE_COMPLETION, {Number(mode)}); });
+    game.m_StoryEpisodeCompleted.Add(this, [this](int story, int season, int episode) {
+        Tell(Kind::COMPLETE_SP_STORY_EPISODE, {story, season, episode});
+    });
+}
+
+void QuestSystemManager::HearFights() {
+    QuestCallbackManager& game = GameParts::Quests();
+    game.m_OnP1WinAgainst.Add(
+        this, [this](eCharacterNames name, eRarity rarity, eCharacterColors color, eGameMode mode, eShowType show) {
+            Tell(Kind::FIGHT_WIN_AGAINST_OPP, {int(color), int(rarity), int(mode), int(name), int(show)});
+        });
+    game.m_OnP1Win.Add(this, [this](eCharacterNames name, eRarity rarity, eCharacterColors color, eGameMode mode,
+                                    eFightType fight, eShowType show, eMatchType match) {
+        Tell(Kind::FIGHT_WIN_FIGHT_TYPE,
+             {int(fight), int(color), int(rarity), int(mode), int(name), int(show), int(match)});
+    });
+    game.m_OnSpecialDone.Add(this, [this](eCardTier tier, bool, eGameMode mode, eCharacterNames name, eRarity rarity) {
+        Tell(Kind::PERFORM_SPECIALS, {int(tier), int(mode), int(rarity), int(name)});
+    });
+    game.m_OnDamageDone.Add(this, [this](float damage, eGameMode mode, eCharacterNames name, eRarity rarity) {
+        Tell(Kind::INFLICT_DAMAGE, {int(mode), int(rarity), int(name)}, damage);
+    });
+}
+
+void QuestSystemManager::HearUpgrades() {
+    QuestCallbackManager& game = GameParts::Quests();
+    game.m_OnLevelUpFromTo.Add(
+        this, [this](eCharacterNames name, eRarity rarity, eCharacterColors color, eShowType show, int from, int to) {
+            Tell(Kind::CHAR_LVL_UP, {int(color), int(rarity), int(name), int(show)}, float(to - from));
+        });
+    game.m_OnRankUp.Add(this,
+                        [this](eCharacterNames name, eRarity rarity, eCharacterColors color, eShowType show, int) {
+                            Tell(Kind::CHAR_RANK_UP, {int(color), int(rarity), int(name), int(show)});
+                        });
+    game.m_OnCharOverdrive.Add(this, [this](eCharacterNames name, eRarity rarity, int steps) {
+        if (auto robot = CharMasterCollection::Instance().GetCharacter(name, rarity))
+            Tell(Kind::OVERDRIVE_CHAR, {int(robot->m_characterColors), int(rarity), int(name), int(robot->m_ShowType)},
+                 float(steps));
+    });
+}
+
+void QuestSystemManager::Tell(Kind kind, std::array<int, 7> values, float amount) {
+    for (auto& event : RunningQuests()) event->m_ThisEventQuest->OnEvent({kind, values, amount});
+}
+
+// ---- from time to time ----
+
+void QuestSystemManager::UpdateQuestTasksTimers() {
+    for (auto& event : QuestEvents(QV_LeagueStatus::None)) {
+        if (event->Status() == QV_LeagueStatus::Started && !event->bIsSelected) {
+            // Whoever plays takes part. The event that he has chosen himself stays the chosen one.
+            EventManager& events = GameManager::Instance->EventManager();
+            Ptr<EventData> chosen = events.currentEvent;
+            events.SelectEvent(event);
+            events.currentEvent = chosen;
+        }
+        event->m_ThisEventQuest->Settle();
+    }
+}
+
+void QuestSystemManager::OnFightEnd() {
+    for (auto& event : QuestEvents(QV_LeagueStatus::None)) event->m_ThisEventQuest->Settle();
+}
+
+// ---- for the screens ----
+
+List<EventData> QuestSystemManager::GetAllValidQuests() const {
+    List<EventData> quests = RunningQuests();
+    std::erase_if(quests, [](auto& event) { return event->objQuestMode == eQuestType::SEASON_PASS_QUEST; });
+    return quests;
+}
+
+Quest* QuestSystemManager::GetValidSeasonQuest() const {
+    for (auto& event : RunningQuests())
+        if (event->objQuestMode == eQuestType::SEASON_PASS_QUEST) return event->m_ThisEventQuest.Get();
+    return nullptr;
+}
+
+int QuestSystemManager::GetNewQuestCount() const {
+    return int(std::ranges::count_if(GetAllValidQuests(),
+                                     [](auto& event) { return !event->m_ThisEventQuest->m_QuestVisited; }));
+}
+
+int QuestSystemManager::GetSeasonQuestBadgeCount(bool passOwned) const {
+    const Quest* season = GetValidSeasonQuest();
+    return season ? season->GetClaimCount(passOwned) + !season->m_QuestVisited : 0;
+}

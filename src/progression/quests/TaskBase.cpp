@@ -1,0 +1,69 @@
+#include "progression/quests/TaskBase.h"
+
+#include <cmath>
+
+#include "core/GameClock.h"
+#include "core/TextRecord.h"
+#include "progression/quests/Quest.h"
+#include "ui/events/PanelNotificationEvents.h"
+
+TaskBase::TaskBase(Quest& quest, TaskDefinition definition, int index, std::int64_t unlockTime)
+    : m_TaskDefn(std::move(definition)), TaskIndex(index), quest_(&quest), unlockTime_(unlockTime) {}
+
+std::string TaskBase::TaskProgress() const {
+    float target = m_TaskDefn.Target();
+    std::string progress = FormatText("{0:n0}/{1:n0}", std::floor(IsTaskCompleted() ? target : count_), target);
+    return completions_ > 0 && !quest_->IsSingleTask() ? FormatText("[00FF00]{0}[FFFFFF] - {1}", completions_, progress)
+                                                       : progress;
+}
+
+// A task that begins anew each time shows how far the next time is.
+float TaskBase::TaskProgressVal() const {
+    if (IsTaskCompleted()) return 1;
+    return m_TaskDefn.Target() > 0 ? std::min(count_ / m_TaskDefn.Target(), 1.0f) : 0;
+}
+
+std::int64_t TaskBase::TimeToUnlock() const {
+    if (quest_->TypeOfQuest() != eQuestType::SEASON_PASS_QUEST) return 0;
+    return std::max<std::int64_t>(unlockTime_ - GameClock::Seconds(), 0);
+}
+bool TaskBase::IsTaskUnlocked() const { return TimeToUnlock() == 0; }
+
+bool TaskBase::IsTaskCompleted() const { return quest_->IsSingleTask() && completions_ > 0; }
+
+bool TaskBase::CanProcessTask() const {
+    if (IsTaskCompleted()) return false;
+    return IsTaskUnlocked() || quest_->GetSumProgressValid(TaskCount());
+}
+
+bool TaskBase::CanClaim(bool passOwned) const {
+    return IsTaskCompleted() && (!basicClaimed_ || (passOwned && !bonusClaimed_));
+}
+
+void TaskBase::OnEvent(const TaskEvent& event) {
+    if (!m_TaskDefn.Counts(event) || !CanProcessTask()) return;
+    count_ += event.amount;
+    int completions = m_TaskDefn.Completions(count_);
+    if (completions > 0) {
+        count_ = std::max(count_ - float(completions) * m_TaskDefn.Target(), 0.0f);
+        if (m_TaskDefn.m_eTaskType == eQuestTaskTypes::INFLICT_DAMAGE) count_ = 0;  // the rest of a blow is lost
+        completions_ += completions;
+        quest_->AddPoints(m_TaskDefn.m_RwdPoints, completions);
+    }
+    if (!quest_->IsSingleTask() && completions > 0) Tell(FormatText("[00FF00]+ {0}", m_TaskDefn.m_RwdPoints));
+    else if (IsTaskUnlocked()) Tell((completions > 0 ? "[00FF00]" : "") + TaskProgress());
+    quest_->OnTaskChanged(*this);
+}
+
+void TaskBase::Tell(const std::string& progress) const {
+    PanelNotificationEvents::AddQuestTask(
+        fmt::format("{}_{}_{}", NameOf(m_TaskDefn.m_eTaskType), quest_->Id(), TaskIndex), TaskDescription(), progress,
+        TaskIndex);
+}
+
+std::string TaskBase::Pack() const {
+    return TextRecord::Join(",", count_, completions_, int(basicClaimed_), int(bonusClaimed_));
+}
+void TaskBase::LoadData(std::string_view text) {
+    TextRecord::Load(Trim(text), ",", count_, completions_, basicClaimed_, bonusClaimed_);
+}

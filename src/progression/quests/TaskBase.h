@@ -1,0 +1,45 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "progression/quests/TaskDefinition.h"
+
+class Quest;
+
+// One task of a running quest, and how far the player is with it. Those of a season open one after another.
+class TaskBase {
+public:
+    TaskBase(Quest& quest, TaskDefinition definition, int index, std::int64_t unlockTime);
+
+    const TaskDefinition m_TaskDefn;
+    const int TaskIndex;
+
+    std::string TaskDescription() const { return m_TaskDefn.Description(); }
+    std::string TaskProgress() const;  // "2/5"
+    float TaskProgressVal() const;     // 0 to 1
+    int TaskCount() const { return int(count_); }
+    int TaskMax() const { return int(m_TaskDefn.Target()); }
+
+    bool IsTaskUnlocked() const;
+    std::int64_t TimeToUnlock() const;  // in seconds; 0 once it is open
+    bool IsTaskCompleted() const;       // and can't be done again
+    bool CanProcessTask() const;
+    bool CanClaim(bool passOwned) const;
+    bool IsClaimed(bool isBonus) const { return isBonus ? bonusClaimed_ : basicClaimed_; }
+    void SetClaimed(bool isBonus) { (isBonus ? bonusClaimed_ : basicClaimed_) = true; }
+
+    void OnEvent(const TaskEvent& event);
+
+    std::string Pack() const;  // "count,completions,claimed,bonus claimed"
+    void LoadData(std::string_view text);
+
+private:
+    void Tell(const std::string& progress) const;
+
+    Quest* quest_;
+    std::int64_t unlockTime_;
+    float count_ = 0;
+    int completions_ = 0;
+    bool basicClaimed_ = false, bonusClaimed_ = false;
+};

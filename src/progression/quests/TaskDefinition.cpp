@@ -1,0 +1,213 @@
+#include "progression/quests/TaskDefinition.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "app/GameTypes.h"
+#include "characters/CharacterTypes.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "economy/GachaTypes.h"
+#include "economy/ItemTypes.h"
+#include "fight/moves/CardTypes.h"
+#include "progression/MatchTypes.h"
+
+using Kind = eQuestTaskTypes;
+
+namespace {
+
+// What a condition is about, with the values by which it lets everything pass.
+struct TaskCondition {
+    enum Topic { CLASS, RARITY, NAME, SHOW, MODE, FIGHT, MATCH, CASE, ITEM, TIER } topic;
+    int none, max;
+    bool IsAny(int value) const { return value == none || value == max; }
+};
+constexpr TaskCondition OfClass{TaskCondition::CLASS, 0, int(eCharacterColors::MAX)};
+constexpr TaskCondition OfRarity{TaskCondition::RARITY, -1, int(eRarity::MAX)};
+constexpr TaskCondition OfName{TaskCondition::NAME, -1, int(eCharacterNames::MAX)};
+constexpr TaskCondition OfShow{TaskCondition::SHOW, -1, int(eShowType::MAX)};
+constexpr TaskCondition OfMode{TaskCondition::MODE, 0, int(eGameMode::MAX)};
+constexpr TaskCondition OfFight{TaskCondition::FIGHT, -1, int(eFightType::FIGHT_2v2_MIX_TAG) + 1};
+constexpr TaskCondition OfMatch{TaskCondition::MATCH, -1, -1};
+constexpr TaskCondition OfCase{TaskCondition::CASE, int(GachaType::MAX), int(GachaType::MAX)};
+constexpr TaskCondition OfItem{TaskCondition::ITEM, 0, int(eItemCategory::MAX)};
+constexpr TaskCondition OfTier{TaskCondition::TIER, 0, int(eCardTier::MAX)};
+
+struct TaskKind {
+    Kind kind;
+    bool inFight, inBatches;  // several at once may complete it several times
+    std::vector<TaskCondition> conditions;
+};
+
+const TaskKind& KindOf(Kind kind) {
+    static const std::vector<TaskKind> kinds{
+        {Kind::FIGHT_WIN_AGAINST_OPP, true, false, {OfClass, OfRarity, OfMode, OfName, OfShow}},
+        {Kind::FIGHT_WIN_FIGHT_TYPE, true, false, {OfFight, OfClass, OfRarity, OfMode, OfName, OfShow, OfMatch}},
+        {Kind::CHAR_LVL_UP, false, true, {OfClass, OfRarity, OfName, OfShow}},
+        {Kind::CHAR_RANK_UP, false, false, {OfClass, OfRarity, OfName, OfShow}},
+        {Kind::OPEN_LOOTCASE, false, true, {OfCase}},
+        {Kind::USE_ITEM, false, true, {OfItem}},
+        {Kind::OVERDRIVE_CHAR, false, true, {OfClass, OfRarity, OfName, OfShow}},
+        {Kind::EPISODE_COMPLETION, false, false, {OfMode}},
+        {Kind::PERFORM_SPECIALS, true, false, {OfTier, OfMode, OfRarity, OfName}},
+        {Kind::INFLICT_DAMAGE, true, false, {OfMode, OfRarity, OfName}},
+        {Kind::COMPLETE_SP_STORY_EPISODE, true, false, {}}};
+    static const TaskKind none{Kind::NONE, false, false, {}};
+    auto found = std::ranges::find(kinds, kind, &TaskKind::kind);
+    return found == kinds.end() ? none : *found;
+}
+
+template <std::size_t N>
+void ReadTaskNumbers(const std::string& text, std::array<int, N>& numbers) {
+    auto pieces = Split(text, '~');
+    for (std::size_t i = 0; i < std::min(N, pieces.size()); ++i)
+        if (std::string piece = Trim(pieces[i]); !piece.empty()) numbers[i] = ParseInt(piece, 0);
+}
+
+Reward ReadTaskRewards(const std::string& text) {
+    Reward reward;
+    for (const std::string& item : Split(text, '~')) {
+        auto fields = Split(Trim(item), '#');
+        if (fields.size() < 4) continue;
+        reward.AddRewardToList(
+            {eItemCategory(ParseInt(fields[0])), ParseInt(fields[1]), ParseInt(fields[2]), ParseInt(fields[3])});
+    }
+    return reward;
+}
+
+}  // namespace
+
+TaskDefinition::TaskDefinition(std::string_view text, eQuestType quest) {
+    auto fields = Split(Trim(text), '|');
+    fields.resize(8);
+    if (!Trim(fields[0]).empty()) m_eTaskType = Kind(ParseInt(Trim(fields[0]), Number(Kind::NONE)));
+    ReadTaskNumbers(fields[1], m_EnumParam);
+    m_floatParam = ParseFloat(Trim(fields[2]));
+    ReadTaskNumbers(fields[3], m_intParam);
+    m_RwdPoints = ParseInt(Trim(fields[4]));
+    m_BoolParam = ParseBool(Trim(fields[5]));
+    if (quest == eQuestType::SINGLE_OBJ_QUEST || quest == eQuestType::SEASON_PASS_QUEST)
+        m_BasicRwds = ReadTaskRewards(fields[6]);
+    if (quest == eQuestType::SEASON_PASS_QUEST) m_BonusRwds = ReadTaskRewards(fields[7]);
+}
+
+bool TaskDefinition::IsInGameTaskType() const { return KindOf(m_eTaskType).inFight; }
+
+float TaskDefinition::Target() const {
+    if (m_eTaskType == Kind::INFLICT_DAMAGE) return m_floatParam;
+    return m_eTaskType == Kind::COMPLETE_SP_STORY_EPISODE ? 1 : float(m_intParam[0]);
+}
+
+bool TaskDefinition::Counts(const TaskEvent& event) const {
+    if (event.kind != m_eTaskType || event.amount <= 0) return false;
+    if (m_eTaskType == Kind::COMPLETE_SP_STORY_EPISODE)
+        return std::equal(m_intParam.begin(), m_intParam.end(), event.values.begin());
+    if (m_eTaskType == Kind::PERFORM_SPECIALS && m_BoolParam) return false;  // robots don't reverse special moves
+    const std::vector<TaskCondition>& conditions = KindOf(m_eTaskType).conditions;
+    for (std::size_t i = 0; i < conditions.size(); ++i)
+        if (!conditions[i].IsAny(m_EnumParam[i]) && m_EnumParam[i] != event.values[i]) return false;
+    return true;
+}
+
+int TaskDefinition::Completions(float total) const {
+    if (!KindOf(m_eTaskType).inBatches) return total >= Target();
+    return Target() > 0 ? int(total / Target()) : 0;
+}
+
+// ---- in words ----
+
+// The value that the task asks for; none where everything passes.
+static std::optional<int> Asked(const TaskDefinition& task, TaskCondition::Topic topic) {
+    const std::vector<TaskCondition>& conditions = KindOf(task.m_eTaskType).conditions;
+    for (std::size_t i = 0; i < conditions.size(); ++i)
+        if (conditions[i].topic == topic && !conditions[i].IsAny(task.m_EnumParam[i])) return task.m_EnumParam[i];
+    return {};
+}
+
+static std::string SpecialsOfTier(int tier) {
+    static constexpr const char* keys[] = {"k_QUEST_CHARGE_SPECIAL", "k_QUEST_SHARED_SPECIAL",
+                                           "k_QUEST_SIGNATURE_SPECIAL", "k_QUEST_SUPER_SPECIAL"};
+    auto index = std::size_t(tier - Number(eCardTier::SP_CHARGE));
+    return index < std::size(keys) ? Localize(keys[index]) : "";
+}
+
+static std::string WinsInWords(const TaskDefinition& task) {
+    auto fight = Asked(task, TaskCondition::FIGHT), match = Asked(task, TaskCondition::MATCH);
+    int wins = task.m_intParam[0];
+    std::string fightName = fight ? GameVariables::GetFightTypeOnly(eFightType(*fight)) : "";
+    std::string matchName = match ? GameVariables::GetMatchTypeName(eMatchType(*match)) : "";
+    if (fight && match) return Localize("k_QUEST_FIGHT_MATCH_WIN_FIGHTTYPE", wins, fightName, matchName);
+    if (fight || match) return Localize("k_QUEST_FIGHT_WIN_FIGHTTYPE", wins, fight ? fightName : matchName);
+    return Localize("k_QUEST_FIGHT_WIN", wins);
+}
+
+static std::string StoryEpisodeInWords(const std::array<int, 3>& place) {
+    if (place[0] < 0) return Localize("k_QUEST_COMPLETE_EPISODE_ENDLESS_STORY", place[1] + 1, place[2] + 1);
+    return Localize("k_QUEST_COMPLETE_EPISODE_EXTENDED_STORY", place[1] + 1, place[2] + 1,
+                    Localize("k_STORY_SEASON_EX_" + std::to_string(place[0])));
+}
+
+static std::string HeadOf(const TaskDefinition& task) {
+    auto mode = Asked(task, TaskCondition::MODE), lootCase = Asked(task, TaskCondition::CASE);
+    std::string tier = SpecialsOfTier(Asked(task, TaskCondition::TIER).value_or(0));
+    switch (task.m_eTaskType) {
+        case Kind::FIGHT_WIN_AGAINST_OPP:
+        case Kind::FIGHT_WIN_FIGHT_TYPE:
+            return WinsInWords(task);
+        case Kind::CHAR_LVL_UP:
+            return Localize("k_QUEST_LEVELUP");
+        case Kind::CHAR_RANK_UP:
+            return Localize("k_QUEST_RANKUP");
+        case Kind::OVERDRIVE_CHAR:
+            return Localize("k_QUEST_OVERDRIVE");
+        case Kind::OPEN_LOOTCASE:
+            if (!lootCase) return Localize("k_QUEST_OPENLOOTCASE_2");
+            return Localize("k_QUEST_OPENLOOTCASE_1", Localize("k_LOOT_" + ToUpper(NameOf(GachaType(*lootCase)))));
+        case Kind::USE_ITEM:
+            return Localize("k_QUEST_USE_ITEM_1",
+                            GameVariables::GetItemCatName(eItemCategory(task.m_EnumParam[0]), -1, -1));
+        case Kind::EPISODE_COMPLETION:
+            if (!mode) return Localize("k_QUEST_COMPLETE_EPISODE_1");
+            return Localize("k_QUEST_COMPLETE_EPISODE_2", GameVariables::GetModeName(eGameMode(*mode)));
+        case Kind::PERFORM_SPECIALS:
+            if (tier.empty()) return Localize("k_QUEST_PERFORM_SPECIALS", task.m_intParam[0]);
+            return Localize("k_QUEST_PERFORM_SPECIALS_TIER", task.m_intParam[0], tier);
+        case Kind::INFLICT_DAMAGE:
+            return Localize("k_QUEST_INFLICT_DAMAGE_MAIN", task.m_floatParam);
+        case Kind::COMPLETE_SP_STORY_EPISODE:
+            return StoryEpisodeInWords(task.m_intParam);
+        default:
+            return "INVALID!";
+    }
+}
+
+// "Three-Star robots of the Brawler class"; empty when it may be any.
+static std::vector<std::string> RobotsInWords(const TaskDefinition& task) {
+    auto rarity = Asked(task, TaskCondition::RARITY), name = Asked(task, TaskCondition::NAME),
+         show = Asked(task, TaskCondition::SHOW), robotClass = Asked(task, TaskCondition::CLASS);
+    std::vector<std::string> words;
+    if (rarity) words.push_back(GameVariables::GetRarityName(eRarity(*rarity)));
+    if (show) words.push_back(GameVariables::GetShowTypeName(eShowType(*show)));
+    if (show || (rarity && !name)) words.push_back(Localize("k_QUEST_TEXT_HEADLINER"));
+    if (name) words.push_back(GameVariables::GetCharacterName(eCharacterNames(*name)));
+    if (!robotClass) return words;
+    if (!words.empty()) words.push_back(Localize("k_QUEST_TEXT_OF"));
+    words.push_back(Localize("k_QUEST_TEXT_CHARCLASS", GameVariables::GetClassName(eCharacterColors(*robotClass))));
+    return words;
+}
+
+std::string TaskDefinition::Description() const {
+    std::vector<std::string> words{HeadOf(*this)}, robots = RobotsInWords(*this);
+    bool isUpgrade =
+        m_eTaskType == Kind::CHAR_LVL_UP || m_eTaskType == Kind::CHAR_RANK_UP || m_eTaskType == Kind::OVERDRIVE_CHAR;
+    if (auto mode = Asked(*this, TaskCondition::MODE); mode && m_eTaskType != Kind::EPISODE_COMPLETION)
+        words.push_back(Localize("k_QUEST_GAMEMODE", GameVariables::GetModeName(eGameMode(*mode))));
+    if (isUpgrade && robots.empty()) robots.push_back(Localize("k_QUEST_TEXT_HEADLINER"));
+    else if (!isUpgrade && !robots.empty())
+        words.push_back(Localize(m_eTaskType == Kind::FIGHT_WIN_AGAINST_OPP  ? "k_QUEST_TEXT_AGAINST"
+                                 : m_eTaskType == Kind::FIGHT_WIN_FIGHT_TYPE ? "k_QUEST_TEXT_WITH"
+                                                                             : "k_QUEST_TEXT_USING"));
+    words.insert(words.end(), robots.begin(), robots.end());
+    if (isUpgrade && m_intParam[0] > 1) words.push_back(Localize("k_QUEST_NO_OF_TIMES", m_intParam[0]));
+    return Join(words, " ");
+}

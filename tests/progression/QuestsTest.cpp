@@ -1,0 +1,134 @@
+#include "Test.h"
+#include "core/GameClock.h"
+#include "economy/Reward.h"
+#include "engine/base/Json.h"
+#include "online/backend/OBLeague.h"
+#include "online/records/QV_League.h"
+#include "progression/events/EventData.h"
+#include "progression/quests/Quest.h"
+
+namespace {
+
+constexpr std::int64_t Start = 1767225600, Day = 86400;
+
+// A quest that runs for four weeks, with milestones at 20 and 50 points.
+class Quests : public testing::Test {
+protected:
+    ~Quests() override { GameClock::SetTest(0); }
+
+    static Ptr<QV_League> League(std::string_view kind, std::string_view mission) {
+        Ptr<QV_League> league = QV_League::Create(OBLeague::Read(*Json::Parse(fmt::format(
+            R"({{"league_id": "130001", "name": "Week", "start_time": "2026-01-01 00:00:00",
+                 "end_time": "2026-01-29 00:00:00", "start_time_timestamp": {}, "end_time_timestamp": {},
+                 "remaining_time": 1000, "config": [
+                 {{"config_type": "custom", "config_data": [{{"mode": "QUEST", "subMode": "{}",
+                    "missionData": "{}", "progress_lb_tag": "main"}}]}},
+                 {{"config_type": "rewards", "config_data": [{{"progressRewards": [
+                    {{"cond": "score;>=;20", "rwd": {{"rwItem": "Currency", "subType1": "Cash", "qty": 50}}}},
+                    {{"cond": "score;>=;50", "rwd": {{"rwItem": "Currency", "subType1": "Cash", "qty": 70}}}}]}}]}},
+                 {{"config_type": "leaderboards", "config_data": [
+                    {{"lb_id": "130001001", "lb_description": "main", "lb_field": "session.data['a']"}}]}}]}})",
+            Start, Start + 28 * Day, kind, mission))));
+        league->SetStatus(QV_LeagueStatus::Started);
+        return league;
+    }
+    static std::unique_ptr<EventData> Make(std::string_view kind, std::string_view mission) {
+        return std::make_unique<EventData>(League(kind, mission));
+    }
+};
+
+using Kind = eQuestTaskTypes;
+
+}  // namespace
+
+TEST_F(Quests, SayWhatTheyAskForAndCountOnlyThat) {
+    struct {
+        std::string task, text;
+        TaskEvent fits, doesNot;
+    } cases[] = {
+        {"1|-1~0~-1~0~-1~-1~-1|0|3~0~0|10|False",
+         "Win 3 fights",
+         {Kind::FIGHT_WIN_FIGHT_TYPE, {1, 2, 3, 4}},
+         {Kind::FIGHT_WIN_AGAINST_OPP}},
+        {"1|-1~0~1~1|0|3|10|False",
+         "Win 3 fights in Story with 2-Star robots",
+         {Kind::FIGHT_WIN_FIGHT_TYPE, {0, 2, 1, 1}},
+         {Kind::FIGHT_WIN_FIGHT_TYPE, {0, 2, 2, 1}}},
+        {"2|0~-1~-1~-1|0|5", "Level up robots 5 times", {Kind::CHAR_LVL_UP, {1, 2, 3, 4}}, {Kind::CHAR_RANK_UP}},
+        {"4|10033|0|2", "Open any loot case", {Kind::OPEN_LOOTCASE, {3}}, {Kind::USE_ITEM, {3}}},
+        {"10|0~-1~-1|20000|0",
+         "Deal 20,000 damage",
+         {Kind::INFLICT_DAMAGE, {1, 1, 1}, 30},
+         {Kind::INFLICT_DAMAGE, {}, 0}},
+        {"11||0|-1~0~2",
+         "Finish season 1, episode 3 of the Endless League",
+         {Kind::COMPLETE_SP_STORY_EPISODE, {-1, 0, 2}},
+         {Kind::COMPLETE_SP_STORY_EPISODE, {-1, 0, 1}}}};
+    for (auto& c : cases) {
+        TaskDefinition task(c.task, eQuestType::NONE);
+        EXPECT_EQ(task.Description(), c.text);
+        EXPECT_TRUE(task.Counts(c.fits)) << c.task;
+        EXPECT_FALSE(task.Counts(c.doesNot)) << c.task;
+    }
+}
+
+TEST_F(Quests, GatherPointsWhichPayOnceWhateverHappensBetween) {
+    GameClock::SetTest(Start + Day);
+    const char* mission = "weekly<Q>1|-1~0~-1~0|0|3|10<T>2|0~-1~-1~-1|0|5|15<Q>0<Q>0<Q>";
+    auto event = Make("NONE", mission);
+    int paid = 0;
+    struct Listener : engine::Tracked {
+        ~Listener() { ExpireMark(); }
+    } listener;
+    EventData::OnProgressLimitCrossed.Add(&listener, [&](EventData& of, const List<RwdData>& reached, int, int now) {
+        paid += int(reached.size()), of.paidRewardIndex = now;
+    });
+
+    for (int i = 0; i < 4; ++i) event->m_ThisEventQuest->OnEvent({Kind::FIGHT_WIN_FIGHT_TYPE});
+    event->m_ThisEventQuest->OnEvent({Kind::CHAR_LVL_UP, {}, 12});  // twice at once, and two are left
+    EXPECT_EQ(event->m_ThisEventQuest->m_QuestScore, 40);
+    EXPECT_EQ(event->m_ThisEventQuest->m_QuestTasks[1].TaskCount(), 2);
+    event->m_ThisEventQuest->Settle();
+    EXPECT_EQ(paid, 1);
+
+    // The program was killed; the plan comes again, and once more with a new task.
+    Json saved = event->GetSaveProgressData();
+    event = Make("NONE", mission);
+    event->LoadSaved(saved);
+    event->CopyFrom(event->league);
+    EXPECT_EQ(event->m_ThisEventQuest->m_QuestTasks.size(), 2u);
+    event->CopyFrom(League("NONE", "weekly<Q>1|-1~0~-1~0|0|3|10<T>2|0~-1~-1~-1|0|5|15<T>4|10033|0|1|5<Q>0<Q>0<Q>"));
+    Quest& quest = *event->m_ThisEventQuest;
+    ASSERT_EQ(quest.m_QuestTasks.size(), 3u);
+    EXPECT_EQ(quest.m_QuestTasks[0].TaskCount(), 1);
+    quest.OnEvent({Kind::OPEN_LOOTCASE, {1}});
+    quest.OnEvent({Kind::CHAR_LVL_UP, {}, 3});
+    EXPECT_EQ(quest.m_QuestScore, 60);
+
+    // The quest ends in the middle of a fight: what was done before counts, and nothing after it.
+    GameClock::SetTest(Start + 29 * Day);
+    event->league->Update(2000);
+    quest.OnEvent({Kind::OPEN_LOOTCASE, {1}});
+    EXPECT_EQ(quest.m_QuestScore, 60);
+    quest.Settle();
+    quest.Settle();
+    EXPECT_EQ(paid, 2);
+}
+
+TEST_F(Quests, OfASeasonOpenDayByDayAndPayEachGoalOnce) {
+    GameClock::SetTest(Start + Day + 10);
+    std::string goal = "4|10033|0|1|0|False|4#0#-1#5|4#0#-1#10";
+    auto event = Make("SEASON_PASS_QUEST", fmt::format("season<Q>{0}<T>{0}<T>{0}<Q>0<Q>86400<Q>", goal));
+    Quest& quest = *event->m_ThisEventQuest;
+    quest.OnEvent({Kind::OPEN_LOOTCASE, {1}});
+    EXPECT_TRUE(quest.m_QuestTasks[1].IsTaskCompleted());
+    EXPECT_FALSE(quest.m_QuestTasks[2].IsTaskUnlocked() || quest.m_QuestTasks[2].IsTaskCompleted());
+    EXPECT_EQ(quest.m_QuestTasks[2].TimeToUnlock(), Day - 10);
+    EXPECT_EQ(quest.GetClaimCount(false), 2);
+    EXPECT_EQ(quest.GetClaimCount(true), 4);
+    ASSERT_TRUE(quest.GetClaimReward(1, true));
+    EXPECT_EQ(quest.GetClaimReward(1, true)->at(0).m_quantity, 10);
+    EXPECT_TRUE(quest.AttemptClaimReward(1, false));
+    EXPECT_FALSE(quest.AttemptClaimReward(1, false)) << "taken already";
+    EXPECT_FALSE(quest.AttemptClaimReward(2, false)) << "never reached";
+}
