@@ -29,11 +29,35 @@ glm::vec3 Surface(const RobotBody& other, int bone, glm::vec3 way) {
     return place - way * look.Depth(bone);
 }
 
+// Both hands lie on the head that is torn off.
+void Grab(Pose& pose, const RobotBody& own, const RobotBody& other, AnimationController& fighter) {
+    const RobotSkeleton& build = own.Look().skeleton;
+    float time = fighter.myMoveSet->GetCurrentAnimationTime();
+    float share = glm::smoothstep(0.65f, 0.95f, time) * (1 - glm::smoothstep(1.62f, 1.74f, time));
+    if (share <= 0) return;
+    const engine::Transform& at = fighter.transform();
+    glm::vec3 head = other.Joint(S::Head)->transform.Position() + glm::vec3(0, other.Look().height * 0.06f, 0);
+    RobotSkeleton::Turned turned = build.Solve(pose);
+    glm::vec3 missing(0);
+    for (bool right : {false, true}) {
+        Pose::Slot slot = right ? Pose::RightHand : Pose::LeftHand;
+        glm::vec3 goal = at.ToLocal(head) + glm::vec3(right ? 0.07f : -0.07f, 0, -0.03f) * other.Look().height;
+        glm::vec3 wanted = pose.Get(slot) + (goal - turned.hands[right]) / build.armLength * share;
+        float far = glm::length(wanted);
+        if (far > 0.97f) missing += wanted * ((far - 0.97f) / far) * build.armLength * 0.5f;
+        pose.Set(slot, wanted);
+    }
+    missing.y = std::clamp(missing.y, -0.4f, 0.0f);  // he bends down to it
+    pose.Set(Pose::Hips,
+             pose.Get(Pose::Hips) + glm::vec3(0, missing.y, glm::clamp(missing.z, 0.0f, 0.4f)) / build.legLength);
+}
+
 }  // namespace
 
 void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, AnimationController& fighter) {
     AnimationController* opponent = fighter.opponentAnimController.Get();
     auto* other = opponent ? opponent->Get<RobotBody>() : nullptr;
+    if (other && fighter.IsInRipOffAction()) return Grab(pose, own, *other, fighter);
     bool isSpecial = fighter.IsInSpecialMoveSuccess();
     if (!other || !(fighter.IsInOffense() || isSpecial) || opponent->IsInDodge()) return;
     const RobotLook& look = own.Look();

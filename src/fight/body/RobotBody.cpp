@@ -9,6 +9,7 @@
 #include "fight/body/RobotDebris.h"
 #include "fight/body/RobotLook.h"
 #include "fight/body/RobotMotion.h"
+#include "fight/body/SideRing.h"
 #include "fight/body/ZaderArmController.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
@@ -231,7 +232,28 @@ void RobotBody::SetHealth(float share) {
     if (share > health_ + 0.25f) Restore();  // a new round
     int before = int((1 - health_) * float(look_->looseParts)), now = int((1 - share) * float(look_->looseParts));
     health_ = share;
+    if (std::abs(share - wornAt_) > 0.02f) ShowWear();
     if (now > before) LoseParts(now - before, transform().Forward() * -2.0f);
+}
+
+// Barely to be seen at first, and at its end the robot is a wreck.
+void RobotBody::ShowWear() {
+    wornAt_ = health_;
+    float hurt = glm::clamp((0.85f - health_) / 0.85f, 0.0f, 1.0f);
+    for (auto& [name, paint] : look_->paints.All()) {
+        if (name == "light") continue;
+        engine::Material& own = *paints_.at(name);
+        own.Set("_Wear", std::min(paint->GetFloat("_Wear") + hurt * 0.7f, 1.0f));
+        own.Set("_Dirt", std::min(paint->GetFloat("_Dirt") + hurt * hurt * 0.9f, 1.0f));
+        Color color = paint->GetColor("_Color");
+        float dark = 1 - 0.45f * hurt * hurt;
+        own.Set("_Color", Color{color.r * dark, color.g * dark, color.b * dark, color.a});
+    }
+}
+
+void RobotBody::SetSide(const Color& color) {
+    for (auto& [name, paint] : paints_) paint->Set("_RimColor", color.WithAlpha(0.13f));
+    Object().Add<SideRing>(color.WithAlpha(0.55f), look_->height * 0.62f);
 }
 
 void RobotBody::LoseParts(int count, glm::vec3 push) {
@@ -253,6 +275,7 @@ void RobotBody::SetOpacity(float opacity) {
 
 void RobotBody::Restore() {
     health_ = 1;
+    ShowWear();
     for (auto& piece : pieces_)
         if (piece) piece->isLost = false;
 }

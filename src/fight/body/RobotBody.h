@@ -51,7 +51,9 @@ public:
     glm::vec3 Contact() const { return fists_.Contact(); }  // where its last blow has landed
 
     void Flash(const Color& color, float seconds);  // of its whole body: it was hit
-    void SetHealth(float share);  // lamps flicker when little is left, smoke rises, and loose parts come off
+    // Paint wears off and soot settles; lamps flicker when little is left, smoke rises, and loose parts come off.
+    void SetHealth(float share);
+    void SetSide(const Color& color);  // around its outline and on the floor below it
     void LoseParts(int count, glm::vec3 push);
     void Restore();  // every part in its place
     void SetOpacity(float opacity);
@@ -66,6 +68,7 @@ private:
     void Blend(Pose& pose, const ClipPlayer& clips);
     float PoseTime(const ClipPlayer& clips, const std::string& name);
     void ShowLamps();
+    void ShowWear();
 
     Ptr<const RobotLook> look_;
     std::vector<Ref<SceneObject>> joints_;  // and the orbs, if it has any
@@ -73,7 +76,7 @@ private:
     std::vector<Ref<RobotPiece>> pieces_;
     std::string clip_ = "Stance";
     double clipStart_ = 0, flashEnd_ = 0;
-    float still_ = -1, flashLength_ = 1, health_ = 1;
+    float still_ = -1, wornAt_ = 1, flashLength_ = 1, health_ = 1;
     Color flash_ = Color::Clear;
     Pose shown_, rest_;  // what is shown, and how far it was from the clip that took over
     double fadeStart_ = 0;

@@ -1,10 +1,47 @@
 #include "fight/body/RobotTearing.h"
 
+#include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/body/RobotDebris.h"
+#include "fight/body/RobotLook.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/RobotConfig.h"
 #include "fight/vfx/ZELTVFXManager.h"
+
+namespace {
+
+// What the winner holds up, until the next fight or for a while.
+class Trophy : public Component {
+public:
+    void Update() override {
+        if ((left_ -= Time::Delta()) <= 0) Destroy(&Object());
+    }
+
+private:
+    float left_ = 7;
+};
+
+// The torn part as it was, in the hand that tore it off. False when there is no such hand.
+bool Hold(AnimationController& winner, SceneObject& torn) {
+    auto* body = winner.Get<RobotBody>();
+    if (!body || !winner.IsInRipOffAction()) return false;
+    SceneObject* held = SceneObject::New("Trophy");
+    held->transform.SetPosition(torn.transform.Position());
+    held->transform.SetRotation(torn.transform.Rotation());
+    for (RobotPiece* piece : torn.GetAllInChildren<RobotPiece>()) {
+        SceneObject* part = SceneObject::New("Part", held);
+        part->transform.SetPosition(piece->transform().Position());
+        part->transform.SetRotation(piece->transform().Rotation());
+        part->Add<RobotPiece>()->solids = piece->solids;
+    }
+    held->SetParent(body->Joint(body->IsMirrored() ? RobotSkeleton::LHand : RobotSkeleton::RHand));
+    held->transform.SetLocalPosition({0, -body->Look().height * 0.05f, 0});
+    held->transform.SetLocalAngles({180, 0, 0});  // upright in a raised hand
+    held->Add<Trophy>();
+    return true;
+}
+
+}  // namespace
 
 void RobotTearing::TearOff(AnimationController& robot, eRipOff part) {
     const RobotConfig* config = robot.robotConfiguration;
@@ -17,6 +54,8 @@ void RobotTearing::TearOff(AnimationController& robot, eRipOff part) {
                          robot.transform().Rotation(), 0, true);
     constexpr float strengths[] = {2.5f, 3.5f, 3.5f, 5, 5};  // metres a second, away from the opponent
     glm::vec3 push = robot.transform().Forward() * -strengths[int(part)];
-    for (RobotPiece* piece : torn->GetAllInChildren<RobotPiece>()) RobotDebris::Throw(*piece, push);
+    AnimationController* winner = robot.opponentAnimController.Get();
+    if (!winner || !Hold(*winner, *torn))
+        for (RobotPiece* piece : torn->GetAllInChildren<RobotPiece>()) RobotDebris::Throw(*piece, push);
     torn->SetActive(false);
 }

@@ -353,6 +353,7 @@ private:
     // special moves and the end
     void PlaceForSpecial(CharacterState value);
     void PlaceAtMark(CharacterState value);
+    float RoomFor(CharacterState value) const;  // between the performer and his victim
     void AnnounceSpecial(CharacterState value);
     std::string MoveName(CharacterState action) const;  // as players read it
     void ReportSpecialDone(CharacterState value);

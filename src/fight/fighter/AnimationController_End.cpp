@@ -191,8 +191,7 @@ void AnimationController::PerformRipOffOnQTESuccess(bool resetCameraSetting) {
     PanelGameControlsEvents::OnControlEnableEvent(false);
     PlaceAtMark(CharacterState::RipOff);
     AdjustRobotPosForRipOff(RobotName());
-    const AnimationInfo* info = Info(CharacterState::RipOff);
-    glm::vec3 place = transform().Position() + transform().Forward() * (info ? info->hitDist : 0);
+    glm::vec3 place = transform().Position() + transform().Forward() * RoomFor(CharacterState::RipOff);
     place.y = opponent->transform.Position().y;
     opponent->transform.SetPosition(place);
 

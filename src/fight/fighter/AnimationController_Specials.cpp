@@ -113,12 +113,16 @@ void AnimationController::PlaceAtMark(CharacterState value) {
     transform().SetRotation(myRot);
     DisableRobotColliders();
 }
+float AnimationController::RoomFor(CharacterState value) const {
+    float bodies = defaultCapsuleRadius + opponentAnimController->defaultCapsuleRadius;
+    return std::max(Info(value) ? Info(value)->hitDist : 0, bodies + 0.15f);
+}
 void AnimationController::PlaceForSpecial(CharacterState value) {
     PlaceAtMark(value);
     if (auto* robot = dynamic_cast<NormalRobotConfig*>(robotConfiguration))
         robot->ShowHideMoveSpecificWeaponForRobot(m_CharacterDetailsRef->m_eNames, eZELTMoveType::Special);
     glm::vec3 place = transform().Position();
-    place.x += (IsUserRobot() ? 1 : -1) * (Info(value) ? Info(value)->hitDist : 0);
+    place.x += (IsUserRobot() ? 1 : -1) * RoomFor(value);
     place.y = opponent->transform.Position().y;
     opponent->transform.SetPosition(place);
     dashBackValue = opponentAnimController->dashBackValue = {0, 0, 0};

@@ -120,7 +120,9 @@ const bool installed = [] {
 void FightView::BuildBody(RobotConfig& robot, const std::string&) {
     if (!installed || !Window::IsOpen()) return;
     auto* body = robot.Torso->Add<RobotBody>(robot.RobotInformation()->m_prefabName);
-    body->SetMirrored(robot.m_ePlayerType == eRobotType::OPPONENT_ROBOT);
+    bool isPlayer = robot.m_ePlayerType == eRobotType::USER_ROBOT;
+    body->SetMirrored(!isPlayer);
+    body->SetSide(isPlayer ? Color{1, 0.77f, 0.2f} : Color{1, 0.35f, 0.29f});  // as their health bars
     robot.m_charController->Reset();
     robot.m_charController->m_BlobShadowFootL = robot.Torso->FindChild("ShadowBlobLFoot");
     robot.m_charController->m_BlobShadowFootR = robot.Torso->FindChild("ShadowBlobRFoot");
@@ -177,7 +179,7 @@ void FightView::OnPlayVFX(const FightEffect& effect) {
     Weight weight = WeightOf(effect.name);
     if (auto* eye = FightEye::Current()) eye->Shake(weight.shake), eye->Punch(weight.punch);
     if (auto* stage = ArenaStage::Current()) stage->Excite(weight.cheer);
-    if (body && weight.flash > 0) body->Flash(Color{1, 0.9f, 0.75f, weight.flash}, 0.12f);
+    if (body && weight.flash > 0) body->Flash(Color{1, 0.9f, 0.75f, weight.flash * 0.5f}, 0.1f);
 }
 
 void FightView::OnRoundEnds(AnimationController*, AnimationController*, float) {

@@ -1,0 +1,123 @@
+// One sheet with robots in all that a fight asks of them, as players see it: move_sheet OUT.png ROBOT[,ROBOT..]
+// [COLUMN] With a COLUMN, such as "heavy", each row shows that one from its beginning on.
+#include <cstdio>
+
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
+#include "engine/base/Random.h"
+#include "engine/base/Text.h"
+#include "engine/render/Picture.h"
+#include "engine/render/Window.h"
+#include "engine/scene/Loop.h"
+#include "fight/ai/NewAIController.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/GameStateMachine.h"
+#include "fight/match/HeadlessFight.h"
+#include "fight/match/InitBaseGame.h"
+
+namespace {
+
+constexpr int Width = 250, Height = 225, Strip = 12;
+
+struct Column {
+    const char* name;
+    int frames;  // from its beginning to the picture
+    void (*begin)(AnimationController& robot, AnimationController& other);
+};
+constexpr Column Columns[] = {
+    {"stand", 10, [](AnimationController&, AnimationController&) {}},
+    {"walk", 14, [](AnimationController& r, AnimationController&) { r.SetState(CharacterState::Forward, 0.1f); }},
+    {"light", 16, [](AnimationController& r, AnimationController&) { r.SetState(CharacterState::RightPunch, 0.1f); }},
+    {"heavy", 26, [](AnimationController& r, AnimationController&) { r.SetState(CharacterState::LeftUppercut, 0.1f); }},
+    {"hit", 16, [](AnimationController&, AnimationController& o) { o.SetState(CharacterState::RightHook, 0.1f); }},
+    {"guard", 14, [](AnimationController& r, AnimationController&) { r.SetState(CharacterState::UpperBlock, 0.1f); }},
+    {"fall", 58,
+     [](AnimationController&, AnimationController& o) { o.SetState(CharacterState::DoubleUppercut, 0.1f); }},
+    {"get-up", 112,
+     [](AnimationController&, AnimationController& o) { o.SetState(CharacterState::PowerfulRightHook, 0.1f); }},
+    {"beaten", 110,
+     [](AnimationController& r, AnimationController& o) {
+         r.m_HealthManager->SetCurrentHealth(1);
+         o.SetState(CharacterState::RightPunch, 0.1f);
+     }},
+    {"special", 70,
+     [](AnimationController& r, AnimationController&) {
+         r.battleGauge->SetBattleGaugePoints(100);
+         r.PerformSpecialMove(CharacterState::SpecialMove1);
+     }},
+    {"ripoff", 112,
+     [](AnimationController& r, AnimationController& o) {
+         o.m_HealthManager->SetCurrentHealth(0.1f);
+         r.PerformRipOffOnQTESuccess(false);
+     }},
+    {"victory", 300, [](AnimationController& r, AnimationController&) { r.PerformRipOffOnQTESuccess(false); }}};
+
+HeadlessFight::Team Robot(const std::string& name) {
+    auto made = HeadlessFight::Robot();
+    made->m_prefabName = name;
+    for (auto& known : CharMasterCollection::Instance().m_CharCollection)
+        if (known->m_prefabName == name)
+            made->m_capsuleRadius = known->m_capsuleRadius, made->m_robotCategory = known->m_robotCategory,
+            made->m_currentDeckKey = known->m_currentDeckKey;
+    return {made};
+}
+
+Picture Shoot() {
+    Picture shot = Window::Capture().Resized(400, Height);
+    return shot.Part((400 - Width) / 2, 0, Width, Height);
+}
+
+// A fight of its own for each, so that nothing is left over.
+template <class Take>
+void Play(const std::string& name, const Column& column, Take take) {
+    Random::Game.Seed(1);
+    GameStateMachine::Reset();
+    FightControls idle;
+    HeadlessFight fight(Robot(name), Robot(name == "tavro" ? "k7r" : "tavro"), FightSetup{},
+                        [&](AnimationController&) { return idle; });
+    while (!fight.IsFighting()) fight.Step();
+    AnimationController &robot = *InitBaseGame::Instance()->m_acPlayer,
+                        &other = *InitBaseGame::Instance()->m_acOpponent;
+    other.m_objAIComponent->SetEnabled(false);
+    float apart = robot.capsuleRadius + other.capsuleRadius + 0.7f;
+    robot.transform().SetPosition({-apart / 2, 0, 0}), other.transform().SetPosition({apart / 2, 0, 0});
+    for (int i = 0; i < 40; ++i) fight.Step();
+    column.begin(robot, other);
+    for (int frame = 0; take(frame); ++frame) fight.Step();
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    if (count < 3) return std::puts("move_sheet OUT.png ROBOT[,ROBOT..] [COLUMN]"), 2;
+    Window::Options options;
+    options.offscreen = true;
+    if (!Window::Open(options)) return 1;
+    std::vector<std::string> robots = Split(arguments[2], ",");
+    const Column* one = nullptr;
+    for (const Column& column : Columns)
+        if (count > 3 && std::string_view(arguments[3]) == column.name) one = &column;
+    int columns = one ? Strip : int(std::size(Columns));
+    Picture sheet(Width * columns, Height * int(robots.size()));
+    for (int row = 0; row < int(robots.size()); ++row) {
+        if (one) {
+            int step = std::max(one->frames * 3 / 2 / Strip, 2);
+            Play(robots[std::size_t(row)], *one, [&](int frame) {
+                if (frame % step == 0) sheet.Put(Shoot(), frame / step * Width, row * Height);
+                return frame < step * (Strip - 1);
+            });
+        } else {
+            for (int i = 0; i < columns; ++i)
+                Play(robots[std::size_t(row)], Columns[i], [&](int frame) {
+                    if (frame == Columns[i].frames) sheet.Put(Shoot(), i * Width, row * Height);
+                    return frame < Columns[i].frames;
+                });
+        }
+    }
+    auto written = sheet.Write(arguments[1]);
+    engine::Reset();
+    Window::Close();
+    return written ? 0 : (std::puts(written.Error().c_str()), 1);
+}
