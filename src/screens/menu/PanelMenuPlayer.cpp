@@ -19,6 +19,7 @@
 #include "screens/home/PanelPopupEnergyInfo.h"
 #include "screens/home/PanelPopupInbox.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
+#include "screens/store/StoreCounter.h"
 #include "ui/PanelNetworkServerErrorPopUp.h"
 #include "ui/ParticleSpawnner.h"
 #include "ui/SquadLook.h"
@@ -50,6 +51,7 @@ void PanelMenuPlayer::InitializePanel() {
     });
     ListenToConnection();
     ListenToMoney();
+    Object().GetOrAdd<StoreCounter>();
     InitPlayer();
 }
 

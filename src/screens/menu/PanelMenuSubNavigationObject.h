@@ -13,6 +13,7 @@ public:
     void EnableNav(const std::string& text);
     void DisableNav();
     bool Valid() const { return _valid; }
+    int Index() const { return _index; }
     HANDLER(OnButton_Select);
 
 protected:

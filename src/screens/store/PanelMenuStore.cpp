@@ -1,0 +1,245 @@
+#include "screens/store/PanelMenuStore.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
+#include "config/Localization.h"
+#include "economy/offers/OfferManager.h"
+#include "economy/store/StoreDataManager.h"
+#include "engine/scene/Loop.h"
+#include "fight/menu/MenuManagerEvents.h"
+#include "save/PlayerData.h"
+#include "screens/events/PanelMenuSubNavigationEvents.h"
+#include "screens/store/PanelMenuStoreGroupObject.h"
+#include "screens/store/PanelMenuStoreItem.h"
+#include "screens/store/PanelMenuStoreNavObject.h"
+#include "ui/TileList.h"
+#include "ui/UIManager.h"
+#include "ui/UISounds.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
+
+LAYOUT_CLASS(PanelMenuStore);
+LAYOUT_CLASS(PanelMenuStoreNavObject);
+
+namespace {
+
+StoreDataManager& Goods() { return GameManager::Instance->MyStoreDataManager(); }
+
+// Offers are made anew whenever somebody asks for them.
+bool SameGoods(const std::vector<std::vector<Ptr<StoreDataItem>>>& a,
+               const std::vector<std::vector<Ptr<StoreDataItem>>>& b) {
+    auto sameItem = [](const auto& x, const auto& y) { return x->m_ItemID == y->m_ItemID; };
+    return std::ranges::equal(a, b, [&](auto& x, auto& y) { return std::ranges::equal(x, y, sameItem); });
+}
+
+}  // namespace
+
+void PanelMenuStoreNavObject::OnButton_Select() {
+    PanelMenuStoreEvents::OnStoreSubNavigationEvent(Index(), eStoreDisplay::NONE, false);
+}
+
+void PanelMenuStore::InitializePanel() {
+    InitNav();
+    OnStoreSubNavigationEvent.Add(this, [this](int section, eStoreDisplay display, bool instant) {
+        if (instant || !InTransition()) OnStoreSubNavigation(section, display);
+    });
+    OnStoreCategoryNavigationEvent.Add(this, [this](eItemCategory item, int subType1, bool instant, bool popup) {
+        if (!instant && InTransition()) return;
+        eStoreDisplay display;
+        int section = Goods().GetStoreSection(item, subType1, &display);
+        if (Goods().GetStoreSectionValid(section, display))
+            Seek(section, display, {.category = item, .subType1 = subType1, .popup = popup});
+    });
+    OnStoreProductNavigationEvent.Add(this, [this](const std::string& productID, bool instant, bool popup) {
+        if (!instant && InTransition()) return;
+        eStoreDisplay display;
+        int section = Goods().GetStoreSection(productID, &display);
+        if (section >= 0) Seek(section, display, {.productId = productID, .popup = popup});
+    });
+    OnStoreRefreshEvent.Add(this, &PanelMenuStore::OnStoreRefresh);
+    ScreenBackEvents::OnStoreBackEvent.Add(this, &PanelMenuStore::OnStoreBack);
+}
+
+void PanelMenuStore::PrepareEnablePanel(bool) {
+    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+    UIManager::OnMenuSubstateChangeEvent(1);
+    MenuManagerEvents::OnCameraTransitionEvent(eMenuView::DEFAULT);
+    OfferManager::Instance().AttemptOffer(eIngameOfferPlacement::STORE);
+    if (!Goods().GetStoreSectionValid(_state, _display)) _state = Goods().GetStoreSectionDefault(_display);
+    ChangeState(_state);
+}
+
+void PanelMenuStore::PrepareDisablePanel(bool) {
+    StopRoutine("UpdateStoreItems");
+    _statePrev = -1, _displayPrev = eStoreDisplay::NONE;
+}
+
+// ---- the tabs ----
+
+std::map<int, int>& PanelMenuStore::NavBadges() {
+    static std::map<int, int> badges;
+    [[maybe_unused]] static bool resets = (engine::OnReset([] { badges.clear(); }), true);
+    if (badges.empty())
+        for (int i = 0; Goods().GetStoreSectionData(i); ++i) badges[i] = i ? Goods().GetStoreSectionBadge(i) : 0;
+    return badges;
+}
+
+int PanelMenuStore::GetNavBadge(eStoreDisplay display) {
+    int count = 0;
+    for (auto [section, badge] : NavBadges())
+        if (badge > 0 && Goods().GetStoreSectionValid(section, display)) count += badge;
+    return count;
+}
+
+void PanelMenuStore::InitNav() {
+    for (int i = 0; Goods().GetStoreSectionData(i); ++i) {
+        auto* tab = AddTile(navObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuStoreNavObject", *gridNav);
+        if (!tab) return;
+        tab->Object().name = "Section_" + std::to_string(i);
+        tab->InitializeNav(i);
+    }
+}
+
+void PanelMenuStore::LoadNav() {
+    for (int i = 0; i < int(navObjects.size()); ++i) {
+        auto& tab = *navObjects[std::size_t(i)];
+        if (!Goods().GetStoreSectionValid(i, _display)) {
+            tab.DisableNav();
+            continue;
+        }
+        tab.EnableNav(Localize(Goods().GetStoreSectionData(i)->m_StoreSectionID));
+        tab.HighlightNav(i == _state);
+        tab.SetBadge(NavBadges()[i]);
+    }
+    gridNav->Reposition();
+}
+
+void PanelMenuStore::ChangeState(int newState) {
+    _state = newState;
+    NavBadges()[newState] = 0;  // he sees them now
+    PanelMenuPlayerEvents::OnStoreBadgeEvent();
+    LoadNav();
+    LoadGroups(true);
+}
+
+// ---- the goods ----
+
+PanelMenuStore::Shelf PanelMenuStore::ForSale(const std::vector<StoreSectionGroup>& groups) const {
+    StoreCustomer customer = StoreCustomer::Now();
+    Shelf shelf;
+    for (const StoreSectionGroup& group : groups) {
+        auto& items = shelf.emplace_back(group.m_StoreDataItemList);
+        std::erase_if(items, [&](const auto& item) { return !item->GetItemValid(_state == 0, customer); });
+    }
+    return shelf;
+}
+
+void PanelMenuStore::LoadGroups(bool fromStart) {
+    const StoreSection* section = Goods().GetStoreSectionData(_state);
+    if (!section) return;
+    auto groups = Goods().GetStoreSectionGroups(_state, _display);
+    shown = ForSale(groups);
+    float x = 0;
+    for (std::size_t i = 0; i < std::max(groups.size(), groupObjects.size()); ++i) {
+        if (i == groupObjects.size())
+            groupObjects.push_back(Layout::Create<PanelMenuStoreGroupObject>(
+                "03_UI_Assets/Prefabs/Menu/PanelMenuStoreGroupObject", objGroups.Get()));
+        if (!groupObjects[i]) return;
+        if (i >= groups.size() || shown[i].empty()) {
+            groupObjects[i]->DisableGroup();
+            continue;
+        }
+        groupObjects[i]->EnableGroup(groups[i], shown[i], x);
+        x += groupObjects[i]->Width();
+    }
+    LoadRestricted(*section);
+    if (fromStart) scrollGroups->ResetPosition();
+    else scrollGroups->UpdatePosition();
+    GoToTarget();
+    RestartRoutine("UpdateStoreItems", UpdateStoreItems());
+}
+
+void PanelMenuStore::LoadRestricted(const StoreSection& section) {
+    eCharacterNames robot = section.m_StoreSectionCharacter;
+    bool lacks = robot != eCharacterNames::None && !PlayerData::Instance->DoesContainCharacterWithNames({robot});
+    objRestricted->SetActive(lacks);
+    if (lacks) labelRestricted->SetText(Localize("k_STORE_REQUIRED_INFO", CharacterDetails::GetNameDisplay(robot)));
+}
+
+// Countdowns run, and what comes or goes meanwhile changes the shelf.
+Routine PanelMenuStore::UpdateStoreItems() {
+    for (;;) {
+        co_await RealSeconds(0.25f);
+        if (!SameGoods(ForSale(Goods().GetStoreSectionGroups(_state, _display)), shown)) {
+            OnStoreRefresh();
+            co_return;
+        }
+        StoreCustomer customer = StoreCustomer::Now();
+        for (auto& group : groupObjects)
+            if (group->Object().IsActive())
+                for (auto& tile : group->Tiles()) tile->UpdateItem(customer);
+    }
+}
+
+void PanelMenuStore::OnStoreRefresh() {
+    if (!Active()) return;
+    bool valid = Goods().GetStoreSectionValid(_state, _display);
+    if (!valid) _state = Goods().GetStoreSectionDefault(_display);
+    LoadNav();
+    LoadGroups(!valid);
+}
+
+// ---- the way to a product ----
+
+bool PanelMenuStore::Target::Matches(const StoreDataItem& item) const {
+    return productId.empty() ? item.GetItemMatch(category, subType1) : item.GetItemMatch(productId);
+}
+
+void PanelMenuStore::Seek(int section, eStoreDisplay display, Target newTarget) {
+    target = std::move(newTarget);
+    if (section != _state) OnStoreSubNavigation(section, display);
+    else if (Active()) GoToTarget();
+}
+
+void PanelMenuStore::GoToTarget() {
+    Target sought = std::exchange(target, {});
+    if (sought.productId.empty() && sought.category == eItemCategory::NONE) return;
+    for (auto& group : groupObjects)
+        for (auto& tile : group->Tiles()) {
+            if (!group->Object().IsActive() || !sought.Matches(*tile->Item())) continue;
+            float window = scrollGroups->Panel().ClipRect().Width(), content = scrollGroups->Bounds().Width();
+            float room = std::max(1.0f, content - window);
+            scrollGroups->SetDragAmount(std::clamp((group->CenterOf(*tile) - window / 2) / room, 0.0f, 1.0f), 0);
+            if (sought.popup) OnStoreAttemptInfoEvent(tile->Item(), true, "");
+            return;
+        }
+}
+
+void PanelMenuStore::OnStoreSubNavigation(int newState, eStoreDisplay newDisplay) {
+    bool changesDisplay = newDisplay != eStoreDisplay::NONE && newDisplay != _display;
+    if (!Goods().GetStoreSectionData(newState) || (newState == _state && !changesDisplay)) return;
+    if (changesDisplay) {
+        if (Active()) _displayPrev = _display, _statePrev = _state;
+        _display = newDisplay;
+    }
+    if (!Active()) {
+        _state = newState;
+        return;
+    }
+    UISounds::Play("Toggle");
+    ChangeState(newState);
+}
+
+void PanelMenuStore::OnStoreBack() {
+    if (_statePrev >= 0) {
+        OnStoreSubNavigation(std::exchange(_statePrev, -1), std::exchange(_displayPrev, eStoreDisplay::NONE));
+        _statePrev = -1, _displayPrev = eStoreDisplay::NONE;
+        return;
+    }
+    using enum UIManager::MenuState;
+    UIManager::MenuState back = UIManager::StateMenuPrev();
+    bool leadsNowhere = back == STORE || back == SETTINGS || back == SOCIAL || back == NULL_;
+    UIManager::OnMenuUITransitionEvent(leadsNowhere ? HOME : back);
+}

@@ -1,0 +1,67 @@
+#pragma once
+#include <map>
+#include <string>
+#include <vector>
+
+#include "economy/ItemInfo.h"
+#include "economy/store/StoreData.h"
+#include "engine/widgets/Widgets.h"
+#include "screens/events/PanelMenuStoreEvents.h"
+#include "ui/PanelBase.h"
+
+class PanelMenuStoreGroupObject;
+class PanelMenuStoreItem;
+class PanelMenuStoreNavObject;
+
+// The store: a tab for each section, and its goods in a row of groups. It shows what is for sale, and follows it as
+// time passes; what a press on a product leads to is the StoreCounter's.
+class PanelMenuStore : public PanelBase, public PanelMenuStoreEvents {
+public:
+    int State() const { return _state; }  // the section
+    // Goods whose time runs out, in sections of that kind that the player has not looked at in this run.
+    static int GetNavBadge(eStoreDisplay display);
+
+protected:
+    WIDGET(UIGrid, gridNav);
+    WIDGET(UIScrollView, scrollGroups);
+    WIDGET(SceneObject, objGroups);
+    WIDGET(SceneObject, objRestricted);
+    WIDGET(UILabel, labelRestricted);
+
+    void InitializePanel() override;
+    void PrepareEnablePanel(bool instant) override;
+    void PrepareDisablePanel(bool instant) override;
+
+private:
+    // A product that the player was sent to.
+    struct Target {
+        std::string productId;
+        eItemCategory category = eItemCategory::NONE;
+        int subType1 = -1;
+        bool popup = false;
+        bool Matches(const StoreDataItem& item) const;
+    };
+    using Shelf = std::vector<std::vector<Ptr<StoreDataItem>>>;  // what is shown, by group
+
+    void InitNav();
+    void LoadNav();
+    void ChangeState(int newState);
+    void LoadGroups(bool fromStart);
+    void LoadRestricted(const StoreSection& section);
+    Shelf ForSale(const std::vector<StoreSectionGroup>& groups) const;
+    Routine UpdateStoreItems();
+    void Seek(int section, eStoreDisplay display, Target target);
+    void GoToTarget();
+    void OnStoreSubNavigation(int newState, eStoreDisplay newDisplay);
+    void OnStoreRefresh();
+    void OnStoreBack();
+
+    static std::map<int, int>& NavBadges();
+
+    int _state = -1, _statePrev = -1;
+    eStoreDisplay _display = eStoreDisplay::ALL, _displayPrev = eStoreDisplay::NONE;
+    Target target;
+    Shelf shown;
+    std::vector<Ref<PanelMenuStoreNavObject>> navObjects;
+    std::vector<Ref<PanelMenuStoreGroupObject>> groupObjects;
+};

@@ -1,0 +1,63 @@
+#pragma once
+#include <vector>
+
+#include "economy/ItemInfo.h"
+#include "economy/store/StoreDataItem.h"
+#include "engine/widgets/Widgets.h"
+#include "screens/items/PanelMenuItemObject.h"
+#include "screens/store/PanelMenuStorePrice.h"
+
+// A product on its shelf. Its layout says how much room it has: a small one shows the thing itself, a tall one also
+// what may be in it, and the robots of a case come forward one after the other.
+class PanelMenuStoreItem : public engine::UIView {
+public:
+    static bool IsTall(const StoreDataItem& item);
+    static const char* LayoutOf(const StoreDataItem& item);
+
+    void EnableItem(const Ptr<StoreDataItem>& item, int indexDisplay);
+    void DisableItem();
+    void UpdateItem(const StoreCustomer& customer);  // what changes as time passes
+    const Ptr<StoreDataItem>& Item() const { return _item; }
+
+    HANDLER(OnButton_Info);
+    HANDLER(OnButton_Purchase);
+
+protected:
+    WIDGET(UILabel, labelName);
+    WIDGET(UILabel, labelQuantity, Optional);
+    WIDGET(SceneObject, objTag);
+    WIDGET(UISprite, spriteTag);
+    WIDGET(UILabel, labelTag);
+    WIDGET(UILabel, labelLimit);
+    WIDGET(SceneObject, objTimer);
+    WIDGET(UILabel, labelTimer);
+    WIDGET(SceneObject, objLocked);
+    WIDGET(UILabel, labelLocked);
+    WIDGET(UIWidget, lockedWidget);  // pales behind the lock
+    WIDGET(SceneObject, objButton);
+    WIDGET(PanelMenuStorePrice, price);
+    WIDGET(SceneObject, objUnavailable);
+    WIDGET(UILabel, labelLimitResetTime);
+    WIDGET(SceneObject, objBonus, Optional);
+    WIDGET(PanelMenuItemObject, itemObject, Optional);
+    WIDGET(UISprite, spriteIcon, Optional);  // of a bundle
+    WIDGET(UISprite, spriteGacha, Optional);
+    WIDGET(UISprite, spriteGachaOverlay, Optional);
+    WIDGET(UITexture, textureRobot, Optional);
+    WIDGET(UILabel, labelRobot, Optional);
+    WIDGET(UIGrid, gridStars, Optional);
+    WIDGETS(UISprite, spriteStars, Optional);
+    WIDGET(UILabel, labelContents, Optional);
+    WIDGET(UIGrid, gridContents, Optional);
+
+private:
+    static constexpr float TIME_CONTENTS = 3.5f;
+    void LoadIcon();
+    void LoadGacha();
+    void LoadBundle();
+    void ShowRobot(std::size_t index);
+    Routine DelayedUpdateContents(int indexDisplay);
+
+    Ptr<StoreDataItem> _item;
+    std::vector<ItemInfo> robots;  // that a case may hold, the best first
+};

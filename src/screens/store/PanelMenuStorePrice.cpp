@@ -1,0 +1,32 @@
+#include "screens/store/PanelMenuStorePrice.h"
+
+#include <algorithm>
+
+#include "app/GameManager.h"
+#include "economy/store/StoreDataManager.h"
+#include "screens/store/StoreLook.h"
+
+LAYOUT_CLASS(PanelMenuStorePrice);
+
+// Icon, price and old price stand in the middle together.
+void PanelMenuStorePrice::Show(const StoreLook& look) {
+    constexpr float Gap = 12;
+    bool slashed = !look.priceBefore.empty() && !GameManager::Instance->MyStoreDataManager().m_DisableSlashedPricing;
+    labelPrice->SetText(look.price);
+    labelPriceBefore->SetText(look.priceBefore);
+    SetActive(labelPriceBefore, slashed);
+    SetActive(spriteSlash, slashed);
+    SetActive(spritePrice, !look.priceIcon.empty());
+    if (!look.priceIcon.empty()) spritePrice->SetSprite(look.priceIcon);
+    if (labelNote) labelNote->SetText(look.priceNote);
+
+    float icon = look.priceIcon.empty() ? 0 : spritePrice->Width() + Gap;
+    float before = slashed ? labelPriceBefore->PrintedSize().x + Gap : 0;
+    float price = std::min(labelPrice->PrintedSize().x, space - icon - before), x = -(icon + before + price) / 2;
+    float y = labelPrice->Place().y;
+    spritePrice->SetPlace({x + spritePrice->Width() / 2, spritePrice->Place().y});
+    labelPriceBefore->SetPlace({x + icon + (before - Gap) / 2, y});
+    spriteSlash->SetPlace({x + icon + (before - Gap) / 2, y});
+    spriteSlash->SetWidth(before);
+    labelPrice->SetPlace({x + icon + before + price / 2, y});
+}

@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+
+struct StoreLook;
+
+// The face of a button that buys something: what it costs, what it cost before, or what else a press does.
+class PanelMenuStorePrice : public engine::UIView {
+public:
+    void Show(const StoreLook& look);
+
+protected:
+    WIDGET(UILabel, labelPrice);
+    WIDGET(UISprite, spritePrice);
+    WIDGET(UILabel, labelPriceBefore);
+    WIDGET(UISprite, spriteSlash);
+    WIDGET(UILabel, labelNote, Optional);
+    VALUE(float, space, 240);  // for its texts
+};

@@ -1,0 +1,109 @@
+#include "screens/store/StoreCounter.h"
+
+#include "app/GameManager.h"
+#include "config/Localization.h"
+#include "economy/Gacha.h"
+#include "economy/RewardAnalyser.h"
+#include "economy/Warehouse.h"
+#include "economy/store/BundleCollection.h"
+#include "economy/store/StoreDataManager.h"
+#include "economy/store/Subscriptions.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "screens/events/PanelMenuStoreEvents.h"
+#include "screens/items/PanelPopupItemReward.h"
+#include "screens/loot/PanelMenuLootEvents.h"
+#include "screens/store/PanelPopupStoreItemInfo.h"
+#include "ui/UIManager.h"
+#include "ui/UISounds.h"
+
+using Events = PanelMenuStoreEvents;
+
+Ref<StoreCounter> StoreCounter::open;
+
+void StoreCounter::Created() {
+    open = this;
+    Events::OnStoreAttemptInfoEvent.Add(this, [](const Events::Item& item, bool, const std::string& title) {
+        PanelPopupStoreItemInfo::Open(item, title);
+    });
+    Events::OnStoreAttemptPurchaseEvent.Add(this, [](const Events::Item& item, int packs) { Buy({item, packs}); });
+}
+
+void StoreCounter::Buy(const StorePurchase::Order& order) {
+    if (!open || !order.item) return;
+    if (order.item->GetState().m_subscriptionState == eSubscriptionState::COLLECT) return open->Collect(*order.item);
+    StorePurchase::Attempt(order, {open.Get(), &StoreCounter::Tell});
+}
+
+// ---- what came of it ----
+
+namespace {
+
+// A bundle is told by what was in it.
+std::vector<ItemInfo> Given(const StorePurchase& purchase) {
+    const ItemInfo& info = purchase.info;
+    bool isBundle = info.Item == eItemCategory::ITEM_BUNDLE || info.Item == eItemCategory::CONTAINER;
+    int type = info.Item == eItemCategory::CONTAINER ? info.Value : info.Subtype1;
+    auto pack = isBundle ? Warehouse::Instance().BundleCollection->GetBundlePack(type) : Ptr<BundlePack>();
+    std::vector<ItemInfo> items;
+    if (pack)
+        for (const Ptr<GachaItem>& item : pack->GetBundleItemList()) items.emplace_back(*item);
+    else items.push_back(info);
+    for (ItemInfo& item : items) item.Quantity *= purchase.order.count;
+    for (const RewardItem& bonus : purchase.order.item->bonusRewardList) items.emplace_back(bonus);
+    return items;
+}
+
+}  // namespace
+
+void StoreCounter::Tell(const StorePurchase& purchase) {
+    if (!purchase.Bought()) return Refuse(purchase);
+    UISounds::Play("Purchased");
+    ItemInfo info = purchase.info;
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>(
+        "PanelPopupItemReward", "",
+        {this, [this, info](const std::string&, PopupButtonClick, PopUpBase*) { Follow(info); }});
+    bool isGift = purchase.price.Type == eCurrency::Reward;
+    if (popup)
+        popup->ShowPopup(Localize(isGift ? "k_ITEM_COLLECTED" : "k_PURCHASE_SUCCESS_LABEL"), "", Given(purchase));
+}
+
+void StoreCounter::Refuse(const StorePurchase& purchase) const {
+    using enum StorePurchase::Result;
+    if (purchase.result == BUSY || purchase.result == NOT_PAID) return;  // the bar has told him what he lacks
+    std::string title = Localize("k_PURCHASE_FAILURE_LABEL"), body = Localize("k_PURCHASE_FAILURE_DESC");
+    if (purchase.result == LEVEL_TOO_LOW) {
+        title = Localize("k_LOCKED");
+        body = Localize("k_XP_UNLOCK_MSG", purchase.order.item->m_PurchaseEligibleMinXpLevel);
+    }
+    if (purchase.result == SOLD_OUT) body = Localize("k_PURCHASE_LIMIT_DISC");
+    if (purchase.result == NO_ROOM)
+        title = Localize("k_INVENTORY_FULL_LABEL"), body = Localize("k_INVENTORY_FULL_DESC");
+    PopupManager::Ask("PanelPopupOk", "", {.title = title, .body = body, .center = Localize("k_BUTTON_OK")});
+}
+
+void StoreCounter::Collect(const StoreDataItem& subscription) {
+    auto share = SubscriptionShare::Collect(GameManager::Instance->MyStoreDataManager(), subscription.m_ItemID);
+    Events::OnStoreRefreshEvent();
+    auto* popup = share.items.empty()
+                      ? nullptr
+                      : PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>("PanelPopupItemReward", "", {});
+    if (!popup) return;
+    popup->ShowPopup(Localize("k_SUBSCRIPTION_REWARD_POPUP_HEADER"), "", share.items);
+    if (share.secondsToNext > 0)
+        popup->SetTimeInfo(Localize("k_COLLECT_IN") + " " + QV_AsyncMultiplayer::FormattedTime(share.secondsToNext));
+}
+
+// A case waits to be opened; robots may bring more than themselves.
+void StoreCounter::Follow(const ItemInfo& bought) {
+    if (bought.Item == eItemCategory::GACHA) {
+        auto loot = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(GachaType(bought.Subtype1));
+        if (loot && loot->IsOpenable()) return UIManager::Instance->ShowLootClaim(GachaType(bought.Subtype1));
+    }
+    StartRoutine("ShowFurtherRewards", ShowFurtherRewards());
+}
+
+Routine StoreCounter::ShowFurtherRewards() {
+    do {
+        while (PopupManager::Instance && PopupManager::Instance->PopupActive()) co_await NextFrame();
+    } while (RewardAnalyser::DisplayOverdriveRewards({}) || RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {}));
+}

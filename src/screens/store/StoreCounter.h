@@ -1,0 +1,21 @@
+#pragma once
+#include <string>
+
+#include "economy/store/StorePurchase.h"
+#include "engine/scene/Component.h"
+
+// Whoever wants a product comes here: it explains it, takes the money and tells what the player has got. It is there
+// while the menu is, whatever screen is shown, since offers come everywhere.
+class StoreCounter : public Component {
+public:
+    void Created() override;
+    static void Buy(const StorePurchase::Order& order);
+
+private:
+    void Tell(const StorePurchase& purchase);
+    void Collect(const StoreDataItem& subscription);
+    void Refuse(const StorePurchase& purchase) const;
+    void Follow(const ItemInfo& bought);  // once he has seen it
+    Routine ShowFurtherRewards();
+    static Ref<StoreCounter> open;
+};

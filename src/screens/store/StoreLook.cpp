@@ -1,0 +1,110 @@
+#include "screens/store/StoreLook.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
+#include "config/Localization.h"
+#include "economy/billing/IAPManager.h"
+#include "economy/pricing/PricingItem.h"
+#include "economy/store/StoreSubscriptionSaveData.h"
+#include "engine/base/Text.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "screens/items/ItemLook.h"
+
+namespace {
+
+constexpr int MostAtOnce = 99;
+
+std::string AmountText(double value) { return FormatText("{0:n0}", std::int64_t(value)); }
+
+}  // namespace
+
+StoreLook StoreLook::Of(const StoreDataItem& item, int count, const StoreCustomer& customer) {
+    StoreLook look;
+    StoreItemState state = item.GetState(customer);
+    look.title = GetTitle(item);
+    look.canBuy = state.m_bIsPurschaseEnabled && state.unitsLeft != 0 && !item.IsLevelLocked(customer);
+    look.ShowPack(item, state, customer);
+    look.ShowPrice(item, state, count, customer);
+    look.ShowTags(item, state);
+    look.ShowLimit(item, state);
+    if (item.IsLevelLocked(customer)) look.lock = Localize("k_EVENT_UNLOCKED_LEVEL", item.m_PurchaseEligibleMinXpLevel);
+    if (state.secondsLeft > 0) look.ends = QV_AsyncMultiplayer::FormattedTime(state.secondsLeft);
+    if (item.m_inhouseSubscription) look.ShowSubscription(item, state, customer);
+    return look;
+}
+
+std::string StoreLook::GetTitle(const StoreDataItem& item, int choice) {
+    auto at = std::size_t(choice);
+    if (item.m_ItemCategory == eItemCategory::CONTAINER && at < item.containerBundleNameDescList.size())
+        return Localize(item.containerBundleNameDescList[at]);
+    if (item.m_ItemCategory == eItemCategory::CHARACTERS)
+        if (auto robot = CharMasterCollection::Instance().GetCharacter(eCharacterNames(item.m_subType1),
+                                                                       eRarity(item.m_subType2), false))
+            return robot->GetNameDisplay();
+    return item.PackName.empty() ? ItemLook::GetTitle(ItemInfo(item)) : Localize(item.PackName);
+}
+
+void StoreLook::ShowPack(const StoreDataItem& item, const StoreItemState& state, const StoreCustomer& customer) {
+    int quantity = item.GetQuantity(customer);
+    const char* form = item.m_ItemCategory == eItemCategory::CURRENCY ? "{0}" : "x{0}";
+    if (quantity > 1) pack = FormatText(form, AmountText(quantity));
+    if (state.m_bQtyBonusActive) packBefore = FormatText(form, AmountText(quantity - item.m_QtyBonus));
+}
+
+void StoreLook::ShowPrice(const StoreDataItem& item, const StoreItemState& state, int count,
+                          const StoreCustomer& customer) {
+    Currency cost = item.GetTotalCost(std::max(1, count), customer);
+    most = state.unitsLeft >= 0 ? std::min(state.unitsLeft, MostAtOnce) : MostAtOnce;
+    if (cost.Type == eCurrency::InApp) {
+        price = IAPManager::Instance().GetIAPPriceWithLocalCurrency(item.m_ItemID);
+        if (price.empty()) price = Localize("k_GET_TEXT");
+        most = std::min(most, 1);
+    } else if (cost.Type == eCurrency::Reward) {
+        price = Localize("k_BUTTON_FREE");
+        most = std::min(most, 1);
+    } else if (cost.Type != eCurrency::None) {
+        price = AmountText(cost.Amount);
+        priceIcon = ItemLook::GetCurrencyIcon(cost.Type, true);
+        if (state.m_bPriceDiscountActive)
+            priceBefore = AmountText(item.GetItemCost(false, customer).Amount * float(count));
+    } else {
+        canBuy = false;
+    }
+    if (item.m_inhouseSubscription) most = std::min(most, 1);
+}
+
+void StoreLook::ShowTags(const StoreDataItem& item, const StoreItemState& state) {
+    std::string saving;
+    if (state.m_bPriceDiscountActive) saving = Localize("k_STORE_DISCOUNT", int(item.GetItemDiscount()));
+    else if (state.m_bQtyBonusActive && item.m_StoreItemRef->quantity > 0)
+        saving = Localize("k_STORE_DISCOUNT_QTY", item.m_QtyBonus * 100 / item.m_StoreItemRef->quantity);
+    tag = item.m_CustomTag.empty() ? saving : Localize(item.m_CustomTag);
+    if (!item.m_CustomTag.empty()) tagAlt = saving;
+}
+
+void StoreLook::ShowLimit(const StoreDataItem& item, const StoreItemState& state) {
+    if (item.m_PurchaseLimitCount < 1) return;
+    if (item.m_PurchaseLimitCount > 1)
+        left = FormatText("{0}/{1} ", state.unitsLeft, item.m_PurchaseLimitCount) + Localize("k_PURCHASE_LIMIT");
+    if (state.unitsLeft == 0 && state.limitSecondsLeft > 0)
+        again = QV_AsyncMultiplayer::FormattedTime(state.limitSecondsLeft);
+}
+
+// Once it runs, its price gives way to what comes next.
+void StoreLook::ShowSubscription(const StoreDataItem& item, const StoreItemState& state,
+                                 const StoreCustomer& customer) {
+    priceNote = Localize("k_subscription_days", item.m_inhouseSubscriptionDays);
+    if (state.m_subscriptionState == eSubscriptionState::INACTIVE) return;
+    collects = canBuy = state.m_subscriptionState == eSubscriptionState::COLLECT;
+    price = collects ? Localize("k_BUTTON_COLLECT")
+                     : Localize("k_COLLECT_IN") + " " + QV_AsyncMultiplayer::FormattedTime(state.nextCollection);
+    for (auto* text : {&priceIcon, &priceNote, &priceBefore, &tag, &tagAlt, &left, &again, &ends}) text->clear();
+    if (const auto* running = customer.subscriptions->GetSubscription(item.m_ItemID)) {
+        double seconds = double(running->GetEndTime() - customer.now);
+        int days = int(std::ceil(seconds / (double(running->collectionDuration) * 3600)));
+        daysLeft = Localize("k_SUBSCRIPTION_DAYS_REMAINING", std::max(0, days));
+    }
+}
