@@ -27,6 +27,13 @@ namespace {
 
 StoreDataManager& Goods() { return GameManager::Instance->MyStoreDataManager(); }
 
+// A place, from the left end of the content.
+void BringToMiddle(UIScrollView& view, float place) {
+    view.InvalidateBounds();
+    float window = view.Panel().ClipRect().Width(), room = view.Bounds().Width() - window;
+    if (room > 0) view.SetDragAmount(std::clamp((place - window / 2) / room, 0.0f, 1.0f), 0);
+}
+
 // Offers are made anew whenever somebody asks for them.
 bool SameGoods(const std::vector<std::vector<Ptr<StoreDataItem>>>& a,
                const std::vector<std::vector<Ptr<StoreDataItem>>>& b) {
@@ -114,6 +121,7 @@ void PanelMenuStore::LoadNav() {
         tab.SetBadge(NavBadges()[i]);
     }
     gridNav->Reposition();
+    scrollNav->UpdatePosition();
 }
 
 void PanelMenuStore::ChangeState(int newState) {
@@ -121,6 +129,8 @@ void PanelMenuStore::ChangeState(int newState) {
     NavBadges()[newState] = 0;  // he sees them now
     PanelMenuPlayerEvents::OnStoreBadgeEvent();
     LoadNav();
+    float place = navObjects[std::size_t(newState)]->transform().LocalPosition().x;
+    BringToMiddle(*scrollNav, place + scrollNav->Bounds().Width() / 2);
     LoadGroups(true);
 }
 
@@ -155,6 +165,8 @@ void PanelMenuStore::LoadGroups(bool fromStart) {
         x += groupObjects[i]->Width();
     }
     LoadRestricted(*section);
+    bool fits = x < scrollGroups->Panel().ClipRect().Width();
+    scrollGroups->contentPivot = fits ? Pivot::Center : Pivot::Left;
     if (fromStart) scrollGroups->ResetPosition();
     else scrollGroups->UpdatePosition();
     GoToTarget();
@@ -209,9 +221,7 @@ void PanelMenuStore::GoToTarget() {
     for (auto& group : groupObjects)
         for (auto& tile : group->Tiles()) {
             if (!group->Object().IsActive() || !sought.Matches(*tile->Item())) continue;
-            float window = scrollGroups->Panel().ClipRect().Width(), content = scrollGroups->Bounds().Width();
-            float room = std::max(1.0f, content - window);
-            scrollGroups->SetDragAmount(std::clamp((group->CenterOf(*tile) - window / 2) / room, 0.0f, 1.0f), 0);
+            BringToMiddle(*scrollGroups, group->CenterOf(*tile));
             if (sought.popup) OnStoreAttemptInfoEvent(tile->Item(), true, "");
             return;
         }

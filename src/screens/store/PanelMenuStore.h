@@ -22,6 +22,7 @@ public:
     static int GetNavBadge(eStoreDisplay display);
 
 protected:
+    WIDGET(UIScrollView, scrollNav);
     WIDGET(UIGrid, gridNav);
     WIDGET(UIScrollView, scrollGroups);
     WIDGET(SceneObject, objGroups);

@@ -48,7 +48,7 @@ const char* PanelMenuStoreItem::LayoutOf(const StoreDataItem& item) {
 void PanelMenuStoreItem::EnableItem(const Ptr<StoreDataItem>& item, int indexDisplay) {
     _item = item;
     robots.clear();
-    Object().name = item->m_ItemID;
+    widgetInfo->Object().name = item->m_ItemID;
     Object().SetActive(true);
     LoadIcon();
     SetActive(objBonus, item->IsValidBonusReward());
@@ -64,13 +64,13 @@ void PanelMenuStoreItem::DisableItem() {
 void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
     StoreLook look = StoreLook::Of(*_item, 1, customer);
     labelName->SetText(look.title);
-    if (labelQuantity) labelQuantity->SetText(look.pack);
     labelTag->SetText(look.tagAlt.empty() ? look.tag : look.tag + " " + look.tagAlt);
     spriteTag->SetWidth(labelTag->PrintedSize().x + 40);
     objTag->SetActive(!look.tag.empty());
-    labelLimit->SetText(look.daysLeft.empty() ? look.left : look.daysLeft);
+    labelLimit->SetText(look.left);
     labelTimer->SetText(look.ends);
-    objTimer->SetActive(!look.ends.empty() && look.again.empty());
+    objTimer->SetActive(!look.ends.empty());
+    SetActive(labelLimit, look.ends.empty());
     labelLocked->SetText(look.lock);
     objLocked->SetActive(!look.lock.empty());
     lockedWidget->SetAlpha(look.lock.empty() ? 1.0f : 0.25f);
@@ -83,12 +83,7 @@ void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
 // ---- the picture ----
 
 void PanelMenuStoreItem::LoadIcon() {
-    if (itemObject) {
-        ItemInfo info(*_item);
-        info.Quantity = 1;  // its own line says how many
-        itemObject->EnableItem(info);
-        itemObject->ToggleInput(false);
-    }
+    if (itemObject) itemObject->EnableItem(ItemInfo(*_item));
     if (spriteGacha) LoadGacha();
     if (spriteIcon) LoadBundle();
 }
@@ -110,7 +105,8 @@ void PanelMenuStoreItem::LoadBundle() {
     if (pack)
         for (const Ptr<GachaItem>& item : pack->GetBundleItemList())
             contents.emplace_back(item->m_ItemCategory, item->m_subType1, item->m_subType2, item->m_quantity);
-    PanelMenuItemObject::ShowRewards(*gridContents, contents);
+    gridContents->transform().SetLocalScale(glm::vec3(contents.size() == 1 ? 2.0f : 1.3f));
+    PanelMenuItemObject::ShowSmallRewards(*gridContents, contents);
 }
 
 void PanelMenuStoreItem::ShowRobot(std::size_t index) {

@@ -23,8 +23,8 @@ public:
     HANDLER(OnButton_Purchase);
 
 protected:
+    WIDGET(UIWidget, widgetInfo);  // all but the button
     WIDGET(UILabel, labelName);
-    WIDGET(UILabel, labelQuantity, Optional);
     WIDGET(SceneObject, objTag);
     WIDGET(UISprite, spriteTag);
     WIDGET(UILabel, labelTag);

@@ -18,7 +18,6 @@ void PanelMenuStorePrice::Show(const StoreLook& look) {
     SetActive(spriteSlash, slashed);
     SetActive(spritePrice, !look.priceIcon.empty());
     if (!look.priceIcon.empty()) spritePrice->SetSprite(look.priceIcon);
-    if (labelNote) labelNote->SetText(look.priceNote);
 
     float icon = look.priceIcon.empty() ? 0 : spritePrice->Width() + Gap;
     float before = slashed ? labelPriceBefore->PrintedSize().x + Gap : 0;

@@ -13,6 +13,5 @@ protected:
     WIDGET(UISprite, spritePrice);
     WIDGET(UILabel, labelPriceBefore);
     WIDGET(UISprite, spriteSlash);
-    WIDGET(UILabel, labelNote, Optional);
     VALUE(float, space, 240);  // for its texts
 };

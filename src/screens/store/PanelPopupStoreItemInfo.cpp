@@ -38,13 +38,13 @@ void PanelPopupStoreItemInfo::SetAmount(int amount) {
     widgetAmountSubtract->SetAlpha(_amount > 1 ? 1 : 0.25f);
     widgetAmountAdd->SetAlpha(_amount < most ? 1 : 0.25f);
     price->Show(look);
-    buttonCost->SetActive(look.canBuy || !look.daysLeft.empty());
+    buttonCost->SetActive(look.canBuy || look.runs);
     labelTag->SetText(look.tagAlt.empty() ? look.tag : look.tag + "  " + look.tagAlt);
     spriteTag->SetWidth(labelTag->PrintedSize().x + 50);
     objTag->SetActive(!look.tag.empty());
     labelOffer->SetText(look.ends);
     objTimer->SetActive(!look.ends.empty());
-    labelLimit->SetText(look.daysLeft.empty() ? look.left : look.daysLeft);
+    labelLimit->SetText(look.left);
     labelUnavailable->SetText(!look.lock.empty() ? Localize("k_XP_UNLOCK_MSG", _itemStore->m_PurchaseEligibleMinXpLevel)
                               : !look.again.empty() ? Localize("k_LIMIT_RESET_IN") + " " + look.again
                                                     : "");

@@ -26,7 +26,6 @@ StoreLook StoreLook::Of(const StoreDataItem& item, int count, const StoreCustome
     StoreItemState state = item.GetState(customer);
     look.title = GetTitle(item);
     look.canBuy = state.m_bIsPurschaseEnabled && state.unitsLeft != 0 && !item.IsLevelLocked(customer);
-    look.ShowPack(item, state, customer);
     look.ShowPrice(item, state, count, customer);
     look.ShowTags(item, state);
     look.ShowLimit(item, state);
@@ -45,13 +44,6 @@ std::string StoreLook::GetTitle(const StoreDataItem& item, int choice) {
                                                                        eRarity(item.m_subType2), false))
             return robot->GetNameDisplay();
     return item.PackName.empty() ? ItemLook::GetTitle(ItemInfo(item)) : Localize(item.PackName);
-}
-
-void StoreLook::ShowPack(const StoreDataItem& item, const StoreItemState& state, const StoreCustomer& customer) {
-    int quantity = item.GetQuantity(customer);
-    const char* form = item.m_ItemCategory == eItemCategory::CURRENCY ? "{0}" : "x{0}";
-    if (quantity > 1) pack = FormatText(form, AmountText(quantity));
-    if (state.m_bQtyBonusActive) packBefore = FormatText(form, AmountText(quantity - item.m_QtyBonus));
 }
 
 void StoreLook::ShowPrice(const StoreDataItem& item, const StoreItemState& state, int count,
@@ -96,15 +88,16 @@ void StoreLook::ShowLimit(const StoreDataItem& item, const StoreItemState& state
 // Once it runs, its price gives way to what comes next.
 void StoreLook::ShowSubscription(const StoreDataItem& item, const StoreItemState& state,
                                  const StoreCustomer& customer) {
-    priceNote = Localize("k_subscription_days", item.m_inhouseSubscriptionDays);
-    if (state.m_subscriptionState == eSubscriptionState::INACTIVE) return;
+    left = Localize("k_subscription_days", item.m_inhouseSubscriptionDays);
+    runs = state.m_subscriptionState != eSubscriptionState::INACTIVE;
+    if (!runs) return;
     collects = canBuy = state.m_subscriptionState == eSubscriptionState::COLLECT;
     price = collects ? Localize("k_BUTTON_COLLECT")
                      : Localize("k_COLLECT_IN") + " " + QV_AsyncMultiplayer::FormattedTime(state.nextCollection);
-    for (auto* text : {&priceIcon, &priceNote, &priceBefore, &tag, &tagAlt, &left, &again, &ends}) text->clear();
+    for (auto* text : {&priceIcon, &priceBefore, &tag, &tagAlt, &left, &again, &ends}) text->clear();
     if (const auto* running = customer.subscriptions->GetSubscription(item.m_ItemID)) {
         double seconds = double(running->GetEndTime() - customer.now);
         int days = int(std::ceil(seconds / (double(running->collectionDuration) * 3600)));
-        daysLeft = Localize("k_SUBSCRIPTION_DAYS_REMAINING", std::max(0, days));
+        left = Localize("k_SUBSCRIPTION_DAYS_REMAINING", std::max(0, days));
     }
 }

@@ -10,21 +10,18 @@ struct StoreLook {
     static std::string GetTitle(const StoreDataItem& item, int choice = 0);
 
     std::string title;
-    std::string pack, packBefore;    // how much there is in it; before: without the bonus
     std::string price, priceBefore;  // of `count` packs; before: without the discount
     std::string priceIcon;           // none: the price is a word, such as "Free" or "Collect"
-    std::string priceNote;           // beside it: "7 days"
     std::string tag, tagAlt;         // "HOT", "40% OFF"
-    std::string left;                // "3/5 left"
+    std::string left;                // "3/5 left", or days of a subscription
     std::string ends, again;         // the time until it goes, and until there is more of it
     std::string lock;                // the level that opens it
-    std::string daysLeft;            // of a subscription
     bool canBuy = false;             // or collect
+    bool runs = false;               // a subscription that he has
     bool collects = false;           // a share of a subscription waits
     int most = 1;                    // packs at once
 
 private:
-    void ShowPack(const StoreDataItem& item, const StoreItemState& state, const StoreCustomer& customer);
     void ShowPrice(const StoreDataItem& item, const StoreItemState& state, int count, const StoreCustomer& customer);
     void ShowTags(const StoreDataItem& item, const StoreItemState& state);
     void ShowLimit(const StoreDataItem& item, const StoreItemState& state);
