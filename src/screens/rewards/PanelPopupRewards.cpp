@@ -102,5 +102,7 @@ void PanelPopupRewards::Fill(UIGrid& grid, UIScrollView& scroll, const std::vect
         if (look == Look::Title) tile->Item()->SetFrame(PanelMenuItemObject::eItemFrame::TITLE);
     }
     grid.Reposition();
+    bool fits = int(items.size()) <= 2 * grid.maxPerLine;
+    scroll.contentPivot = fits ? engine::Pivot::Center : engine::Pivot::Top;
     scroll.ResetPosition();
 }

@@ -7,19 +7,35 @@
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "screens/items/PanelMenuItemObject.h"
+#include "screens/rewards/PanelPopupRewards.h"
 #include "screens/story/StoryTitles.h"
+#include "ui/PopupManager.h"
 
 LAYOUT_CLASS(PanelMenuEpisodeSelectObject);
 
 void PanelMenuEpisodeSelectObject::OnButton_Select() { _callback(_index); }
 
+// What its end pays, and what there is for having taken every node; with a mark on what has been paid.
+void PanelMenuEpisodeSelectObject::OnButton_Rewards() {
+    auto episode = StoryModeManager::Instance().GetStory(_story)->GetSeason(_season)->GetEpisode(_index);
+    const EpisodeDifficulty& map = episode->GetDifficulty(_difficulty);
+    StoryModeProgressionData& progress = *StoryModeProgressionData::Of(_story);
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupRewards>("PanelPopupRewards", "", {});
+    if (!popup) return;
+    popup->ShowPopup(Localize("k_EPISODE_REWARDS", _index + 1), Localize("k_POP_REWARDS_EPISODE_COMPLETION"),
+                     map.m_difficultyReward.m_ItemList,
+                     progress.GetDifficultyRewardsClaimed(_season, _index, _difficulty),
+                     Localize("k_POP_REWARDS_COMPLETION_FULL"), map.m_completionReward.m_ItemList,
+                     progress.GetDifficultyCompleteRewardsClaimed(_season, _index, _difficulty));
+}
+
 void PanelMenuEpisodeSelectObject::EnableEpisode(int story, int season, int episode, Callback<int> select) {
-    _index = episode;
+    _story = story, _season = season, _index = episode;
     _callback = std::move(select);
     StoryModeProgressionData& progress = *StoryModeProgressionData::Of(story);
     auto data = StoryModeManager::Instance().GetStory(story)->GetSeason(season)->GetEpisode(episode);
     bool isCurrent = season == progress.m_currentSeasonIndex && episode == progress.m_currentEpisodeIndex;
-    int difficulty = isCurrent ? progress.m_currentDifficultyIndex : 0;
+    int difficulty = _difficulty = isCurrent ? progress.m_currentDifficultyIndex : 0;
     const EpisodeDifficulty& map = data->GetDifficulty(difficulty);
 
     // The default story goes on only; a tour is played as often as the player likes.

@@ -9,6 +9,7 @@ public:
     void DisableEpisode() { Object().SetActive(false); }
 
     HANDLER(OnButton_Select);
+    HANDLER(OnButton_Rewards);
 
 protected:
     WIDGET(SceneObject, spriteShine);
@@ -25,6 +26,6 @@ protected:
     WIDGET(UILabel, labelSelect);
 
 private:
-    int _index = 0;
+    int _story = 0, _season = 0, _index = 0, _difficulty = 0;
     Callback<int> _callback;
 };
