@@ -322,6 +322,7 @@ void MakeVault() {
             return sound;
         });
     Screen("Vault_Loop", [](Dice& dice) { return Ticking(10, 0.08, 0.7, 0.7, dice); });
+    Screen("Vault_Tick", [](Dice& dice) { return Ticking(1, 0.1, 0.8, 0.9, dice); });
 }
 
 void MakeCelebrations() {

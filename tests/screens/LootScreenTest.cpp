@@ -18,6 +18,7 @@
 #include "save/PlayerModeEnergy.h"
 #include "screens/loot/PanelMenuLootEvents.h"
 #include "ui/PopupManager.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 namespace {
 
@@ -61,8 +62,13 @@ TEST_F(InMenu, ACaseIsOpenedOnceAndItsContentStays) {
     EXPECT_EQ(Cases(GachaType::ITEMS), 1);
     Belongings after;
     EXPECT_FALSE(after == before);
+    ASSERT_TRUE(RunUntil([&] { return !ui.Find("PanelNotification"); }, 10)) << "an older one ends";
+    PanelNotificationEvents::AddMessage("", "A surprise!", 1, 0);
+    engine::RunFrames(120);
+    EXPECT_FALSE(ui.Find("PanelNotification")) << "no banner tells what the case has not yet shown";
     ASSERT_TRUE(Press("PanelPopupItemReward", "OnButton_Center"));
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaOpen"); }, 10)) << "the next one";
+    EXPECT_TRUE(RunUntil([&] { return ui.Find("PanelNotification") != nullptr; }, 3));
     auto& silent = AudioManager::Instance()->MissingSounds();
     EXPECT_TRUE(silent.empty()) << *silent.begin();
 

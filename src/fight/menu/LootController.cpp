@@ -78,9 +78,12 @@ Routine LootController::DelayedDrag() {
 
 void LootController::AnimLoot(const std::string& anim) { lidTarget = anim == "Open_Vault" ? LidOpen : 0; }
 
+void LootController::JoltLoot(float angle) { jolt = angle * (side = -side); }
+
 void LootController::ResetLoot(glm::vec3 position) {
     StopAllRoutines();
     follow = nullptr;
+    jolt = 0;
     Object().SetActive(true);
     transform().SetPosition(position);
     transform().SetLocalAngles({0, 0, 0});
@@ -101,4 +104,7 @@ void LootController::Update() {
     lid += (lidTarget - lid) * glm::clamp(Time::Delta() * 9, 0.0f, 1.0f);
     if (part) part->transform.SetLocalAngles({lid, 0, 0});
     if (glow) glow->SetActive(lid > 4);
+    if (jolt == 0) return;
+    jolt = std::abs(jolt) < 0.05f ? 0 : jolt * (1 - glm::clamp(Time::Delta() * 9, 0.0f, 1.0f));
+    transform().SetLocalAngles({0, 0, jolt});
 }

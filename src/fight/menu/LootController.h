@@ -18,6 +18,7 @@ public:
     void RotateLoot(glm::vec3 rot);
     void FollowLoot(std::function<glm::vec3()> target);  // leans into the way that it is pulled
     void AnimLoot(const std::string& anim);              // "Idle" closed, "Open_Vault" the lid springs open
+    void JoltLoot(float angle);                          // something in it wants to get out
     void ResetLoot(glm::vec3 position);                  // there, upright, and still
     void ResetLoot();                                    // away
 
@@ -29,5 +30,5 @@ private:
     Routine DelayedDrag();
     GachaType _type = GachaType::MAX;
     std::function<glm::vec3()> follow;
-    float lid = 0, lidTarget = 0;  // degrees
+    float lid = 0, lidTarget = 0, jolt = 0, side = 1;  // degrees
 };

@@ -128,6 +128,7 @@ void PanelPopupItemReward::SetTimeInfo(const std::string& text) {
 
 void PanelPopupItemReward::LoadPage() {
     auto most = std::size_t(std::max(gridItems->maxPerLine, 1) * Rows), count = std::min(_items.size(), most);
+    tileScale = count == 1 ? 1.4f : 1;
     while (itemObjects.size() < count &&
            AddTile(itemObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", *gridItems))
         itemObjects.back()->Object().name = FormatText("{0:00}_Reward", itemObjects.size() - 1);
@@ -139,7 +140,7 @@ void PanelPopupItemReward::LoadPage() {
         }
         tile.EnableItem(_items[i]);
         tile.ToggleInput(false);
-        TweenScale::Begin(&tile.Object(), 0, 1);
+        TweenScale::Begin(&tile.Object(), 0, tileScale);
         TweenAlpha::Begin(&tile.Object(), 0, 0);
     }
     _items.erase(_items.begin(), _items.begin() + std::ptrdiff_t(count));
@@ -151,7 +152,7 @@ void PanelPopupItemReward::LoadPage() {
 
 // Title and button stand close to the things, however many rows there are.
 void PanelPopupItemReward::PlaceAround() {
-    float half = float(rows) * gridItems->cellHeight / 2, middle = gridItems->transform().LocalPosition().y;
+    float half = float(rows) * gridItems->cellHeight / 2 * tileScale, middle = gridItems->transform().LocalPosition().y;
     if (objTitle) objTitle->transform.SetLocalPosition({0, middle + half + 20, 0});
     if (buttonContinue) buttonContinue->transform.SetLocalPosition({0, middle - half - 90, 0});
 }
@@ -221,17 +222,17 @@ Routine PanelPopupItemReward::DelayedLoadItems() {
 
 Routine PanelPopupItemReward::DelayedLoadItem(Ref<PanelMenuItemObject> tile) {
     TweenScale::Begin(&tile->Object(), 0, 0.2f);
-    TweenScale::Begin(&tile->Object(), 0.125f, 1.2f);
+    TweenScale::Begin(&tile->Object(), 0.125f, 1.2f * tileScale);
     TweenAlpha::Begin(&tile->Object(), 0.25f, 1);
     co_await RealSeconds(0.125);
-    TweenScale::Begin(&tile->Object(), 0.125f, 1);
+    TweenScale::Begin(&tile->Object(), 0.125f, tileScale);
 }
 
 void PanelPopupItemReward::ForceLoadItems() {
     _stage = eStage::SHOWN;
     StopAllRoutines();
     for (auto& tile : Shown()) {
-        TweenScale::Begin(&tile->Object(), 0, 1);
+        TweenScale::Begin(&tile->Object(), 0, tileScale);
         TweenAlpha::Begin(&tile->Object(), 0, 1);
         tile->ToggleInput(true);
     }

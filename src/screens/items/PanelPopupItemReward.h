@@ -84,5 +84,6 @@ private:
 
     std::vector<Ptr<CharacterDetails>> _robots;  // that wait for their stage
     int rows = 0;                                // of the page
+    float tileScale = 1;                         // a single thing is shown larger
     bool navHidden = false;                      // the tabs were hidden before, and will be again
 };

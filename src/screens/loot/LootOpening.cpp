@@ -30,6 +30,7 @@
 #include "screens/loot/VaultMonitor.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 using Events = PanelMenuLootEvents;
 using Stage = MenuManagerEvents;
@@ -64,6 +65,11 @@ void ShowWholeRobot() {
 
 void LootOpening::Init(PanelMenuLootOpen& overlay) {
     overlay_ = &overlay;
+    overlay.Monitor().onTick = {this, [] {
+                                    OnVault([](VaultController& vault) {
+                                        if (vault.Loot()) vault.Loot()->JoltLoot(3);
+                                    });
+                                }};
     Events::OnLootSkipEvent.Add(this, [this] { lootSkip = true; });
     Events::OnLootSkipAllEvent.Add(this, [this] { lootSkip = skipAll = true; });
 }
@@ -111,6 +117,7 @@ Routine LootOpening::DelayedLootSkip(const char* hint) {
 // ---- One case: what could it be, what is it, and what does it mean for the squad ----
 
 Routine LootOpening::DelayedLootOpen(GachaType id) {
+    NotificationPause quiet;
     co_await DelayedLootEnter(id);
     auto gacha = CaseOf(id);
     VaultMonitor& monitor = overlay_->Monitor();
@@ -292,6 +299,7 @@ Routine LootOpening::DelayedPopups() {
 // ---- Several cases ----
 
 Routine LootOpening::DelayedLootOpenAll(std::vector<GachaType> ids) {
+    NotificationPause quiet;
     co_await DelayedLootEnter(ids.front());
     Arms("Open");
     co_await Beat(0.3f);

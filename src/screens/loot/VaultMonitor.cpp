@@ -1,6 +1,7 @@
 #include "screens/loot/VaultMonitor.h"
 
 #include "engine/base/Random.h"
+#include "engine/input/Feedback.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
 #include "fight/events/FightSoundEvents.h"
@@ -12,6 +13,8 @@ namespace {
 
 constexpr std::size_t Tiles = 5;
 constexpr float Side = float(Tiles / 2);
+constexpr float Swell = 0.2f;  // so much larger is the picture in the middle
+constexpr glm::vec2 Wide{1160, 290}, Narrow{330, 290};
 
 // How long it still runs, in one of these ways.
 struct VaultMonitorEndAnim {
@@ -59,6 +62,8 @@ void VaultMonitor::LoadMonitor(std::vector<VaultItem> order) {
     TweenScale::Begin(&Object(), 0.25f, glm::vec3(1));
     objItems->SetAlpha(0);
     spriteBorder->SetColor(colorMonitorDefault);
+    for (auto& frame : {spriteBorder, spriteBackground}) TweenSize::Begin(&frame->Object(), 0, Wide);
+    ScrollMonitor(0);
 }
 
 void VaultMonitor::SpinScreen() {
@@ -90,12 +95,26 @@ void VaultMonitor::ScrollMonitor(float scroll) {
             ShowPicture(i, _stopActive ? indexItem : Random::Show.Range(0, count));
         }
         itemObjects[i]->transform().SetLocalPosition(place);
+        float away = std::abs(place.x) / Step;
+        itemObjects[i]->transform().SetLocalScale(glm::vec3(1 + Swell * std::max(1 - away, 0.0f)));
+        if (place.x <= 0 && place.x - scroll > 0) Tick();
     }
+}
+
+// Fast ones are heard as one sound. The last ones count.
+void VaultMonitor::Tick() {
+    Feedback::Trigger(Feedback::Type::SelectionChange);
+    if (!_stopActive) return;
+    FightSoundEvents::OnPlayAudio(eAudioSource::UI_STATE, "Vault_Tick", false, 0);
+    TweenScale::Begin(objArrows.Get(), 0, glm::vec3(1, 1.07f, 1));
+    TweenScale::Begin(objArrows.Get(), 0.12f, 1);
+    onTick();
 }
 
 void VaultMonitor::StopScreen(const VaultItem& item) {
     if (!_spinActive) return;
     StopAllRoutines();
+    FightSoundEvents::OnStopAudio(eAudioSource::UI);
     const VaultMonitorEndAnim& end = ends[Random::Show.Range(0, int(std::size(ends)))];
     // Long enough a list for the stop to pass no picture twice.
     while (int(itemOrder.size()) <= end.Count + int(Tiles)) itemOrder.push_back(itemOrder[itemOrder.size() / 2]);
@@ -116,13 +135,20 @@ Routine VaultMonitor::DelayedStopMonitor(int count, float time) {
     }
     ScrollMonitor(done - target);
     _stopActive = false;
-    FightSoundEvents::OnStopAudio(eAudioSource::UI);
-    FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Vault_Stop", false, 0);
-    TweenColor::Begin(&spriteBorder->Object(), 0.2f, colorMonitorStop);
-    for (auto& tile : itemObjects)
-        if (std::abs(tile->transform().LocalPosition().x) > Step / 2) tile->DisableItem();
-    co_await Seconds(0.6f);
+    ShowStopped();
+    co_await Seconds(0.7f);
     _spinActive = false;
+}
+
+// The wall closes around what it is.
+void VaultMonitor::ShowStopped() {
+    FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Vault_Stop", false, 0);
+    for (auto& tile : itemObjects) {
+        if (std::abs(tile->transform().LocalPosition().x) > Step / 2) tile->DisableItem();
+        else TweenScale::Begin(&tile->Object(), 0.3f, 1.3f)->With(Ease::Back);
+    }
+    TweenColor::Begin(&spriteBorder->Object(), 0.2f, colorMonitorStop);
+    for (auto& frame : {spriteBorder, spriteBackground}) TweenSize::Begin(&frame->Object(), 0.2f, Narrow);
 }
 
 void VaultMonitor::ResetMonitor() {

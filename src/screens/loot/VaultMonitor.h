@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "economy/Gacha.h"
+#include "engine/base/Event.h"
 #include "engine/widgets/Widgets.h"
 
 class PanelMenuItemObject;
@@ -16,6 +17,7 @@ public:
     void SpinScreen();
     void StopScreen(const VaultItem& item);  // after some more of them
     void ResetMonitor();                     // away
+    Callback<> onTick;                       // a picture passes the middle, while it comes to its stop
     bool SpinActive() const { return _spinActive; }
 
     static int ClampIndex(int index, int add, int count) { return ((index + add) % count + count) % count; }
@@ -24,6 +26,7 @@ protected:
     WIDGET(UIWidget, objItems);
     WIDGET(UISprite, spriteBackground);
     WIDGET(UISprite, spriteBorder);
+    WIDGET(SceneObject, objArrows);
     VALUE(float, monitorScrollSpeed, 2600);
     VALUE(float, monitorScrollStartTime, 0.6f);
     VALUE(Color, colorMonitorDefault, 0.23f, 0.29f, 0.39f, 1);
@@ -32,6 +35,8 @@ protected:
 private:
     void ShowPicture(std::size_t tile, int index);
     void ScrollMonitor(float scroll);
+    void Tick();
+    void ShowStopped();
     Routine DelayedSpinScreen();
     Routine DelayedStopMonitor(int count, float time);
 

@@ -79,12 +79,16 @@ void PanelMenuPlayer::CompleteEnablePanel() { CountFromLastSeen(); }
 
 // ---- who plays ----
 
-void PanelMenuPlayer::InitPlayer() {
+void PanelMenuPlayer::ShowBestRobot() {
     const SquadInfo& best = PlayerData::Instance->m_bestCharacter;
     auto robot = PlayerData::Instance->GetOwnedCharacterDetails(best.ID, best.Rarity);
     if (!robot) robot = PlayerData::Instance->GetUpgradedCharacter();
     if (robot) OnCharacterBest(robot->GetCharacterIcon(), robot->m_characterRarity);
     else OnCharacterBest(CharacterDetails::GetNoneCharacterTexture(), eRarity::STAR_1);
+}
+
+void PanelMenuPlayer::InitPlayer() {
+    ShowBestRobot();
     labelPlayer->SetText(UILabel::Plain(UIManager::GetUserName()));
     ShowLevel();
     barExperience->SetValue(PlayerData::Instance->m_XpLevels->GetCurrentXpFactor());
@@ -134,6 +138,7 @@ void PanelMenuPlayer::UpdateHintText(bool bServerError, bool bChatNotConnected) 
 }
 
 void PanelMenuPlayer::OnCharacterBest(const std::string& character, eRarity rarity) {
+    if (!displayTally) return;  // a case is opened: it will say itself what was in it
     textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + character);
     spriteCharacterFrame->SetSprite(SquadLook::GetCharacterFrame(rarity, false));
     spriteCharacterFrame->SetColor(SquadLook::GetCharacterFrameColor(rarity, false));

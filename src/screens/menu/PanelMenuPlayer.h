@@ -99,6 +99,7 @@ private:
     static constexpr std::size_t Soft = 0, Hard = 1;
 
     // level, name and portrait
+    void ShowBestRobot();
     void InitPlayer();
     void ShowLevel();
     void ListenToConnection();

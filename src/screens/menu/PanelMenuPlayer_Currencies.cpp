@@ -43,7 +43,7 @@ void PanelMenuPlayer::ListenToMoney() {
     PlayerWallet::OnLowCurrencyEvent.Add(this, &PanelMenuPlayer::LowCurrencyConverter);
     OnToggleTallyEvent.Add(this, [this](bool tally) {
         displayTally = tally;
-        if (tally) CountToBalance();  // what came while it stood still
+        if (tally) CountToBalance(), ShowBestRobot();  // what came while it stood still
     });
     OnToggleCurrencyFlyerEvent.Add(this, [this](bool flyer) { displayCurrencyFlyer = flyer; });
     OnCurrencyBadgeEvent.Add(this, &PanelMenuPlayer::OnCurrencyBadge);

@@ -39,6 +39,15 @@ protected:
     static std::vector<NotificationMessage> queuedMessages;
 };
 
+// As long as there is one, banners wait: no surprise is told before its time.
+struct NotificationPause {
+    NotificationPause() { ++Count; }
+    ~NotificationPause() { --Count; }
+    NotificationPause(const NotificationPause&) = delete;
+    NotificationPause& operator=(const NotificationPause&) = delete;
+    static inline int Count = 0;
+};
+
 // Short coloured lines that rise and fade in the middle of the screen: errors, the lost network.
 struct PanelNotificationTextEvents {
     static void AttemptShowText(const std::string& text, const Color& color, float duration);

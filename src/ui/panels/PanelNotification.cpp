@@ -56,6 +56,7 @@ void PanelNotificationEvents::AddAnnouncement(const std::string& userName, const
 }
 
 void PanelNotificationEvents::ShowPendingNotifications() {
+    if (NotificationPause::Count > 0) return;
     if (PanelNotification::Instance && !queuedMessages.empty()) PanelNotification::Instance->ShowNotification();
 }
 
@@ -97,7 +98,7 @@ void PanelNotification::ShowNotification() {
 
 Routine PanelNotification::DelayedShowNotification() {
     activeDisplay = true;
-    while (!queuedMessages.empty()) {
+    while (!queuedMessages.empty() && NotificationPause::Count == 0) {
         std::stable_sort(queuedMessages.begin(), queuedMessages.end(), [](auto& a, auto& b) { return a.IsBefore(b); });
         NotificationMessage message = queuedMessages.front();
         queuedMessages.erase(queuedMessages.begin());
