@@ -1,5 +1,6 @@
 #include <charconv>
-#include <cstring>
+#include <cstdio>
+#include <optional>
 #include <string_view>
 
 #include "app/GameScenes.h"
@@ -14,8 +15,16 @@
 
 namespace {
 
+constexpr const char* Help = R"(game [OPTION]...
+  --fullscreen     fills the screen; F11 does the same later
+  --screen=NAME    begins there: STORY, EVENTS, VERSUS or ALLIANCE
+  --frames=N       ends after N frames of the game
+  --picture=FILE   and keeps the last picture as a PNG
+Progress is kept in ~/.local/share/robot-fighting.)";
+
 struct Arguments {
-    int frames = 0;  // closes by itself after so many
+    std::optional<int> help;  // what the program returns after it
+    int frames = 0;           // closes by itself after so many
     std::string_view screen, picture;
     engine::Window::Options window;
 };
@@ -34,9 +43,7 @@ Arguments ReadArguments(int count, char** texts) {
         else if (Read(text, "--screen=", value)) arguments.screen = value;
         else if (Read(text, "--picture=", value)) arguments.picture = value;
         else if (text == "--fullscreen") arguments.window.fullscreen = true;
-        else
-            engine::Log::Warn("main",
-                              "unknown argument {}; there are --fullscreen, --screen=, --frames=, --picture=", text);
+        else arguments.help = text == "--help" ? 0 : 2;
     }
     return arguments;
 }
@@ -45,6 +52,7 @@ Arguments ReadArguments(int count, char** texts) {
 
 int main(int count, char** texts) {
     Arguments arguments = ReadArguments(count, texts);
+    if (arguments.help) return std::puts(Help), *arguments.help;
     if (!engine::Files::Claim(engine::Files::DataFolder() + "/running")) {  // two would overwrite each other's progress
         engine::Log::Error("main", "the game is running already");
         return 1;

@@ -1,21 +1,32 @@
 #include "ui/MainButton.h"
 
+#include <algorithm>
 #include <glm/geometric.hpp>
 
 #include "app/GameManager.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Loop.h"
+#include "engine/scene/Time.h"
 #include "engine/widgets/UIButton.h"
 #include "engine/widgets/UIInput.h"
+#include "engine/widgets/UIRoot.h"
+#include "engine/widgets/UIScrollView.h"
 #include "engine/widgets/UISprite.h"
 #include "engine/widgets/UIToggle.h"
+#include "fight/events/TutorialEvents.h"
+#include "ui/PopUpBase.h"
 #include "ui/UIManager.h"
 
 namespace {
 
 struct Choice {
-    Ref<UICollider> touch;
+    Ref<UICollider> touch, before;  // before: what was chosen below the popup that is shown
     Ref<SceneObject> frame;
+    glm::vec2 place{0, 0};  // where the last one was
+    bool byKeys = false;    // the player uses keys or a pad: the frame is shown
+    bool byArrows = false;  // and goes elsewhere than to main buttons: something is always chosen
+    bool fallback = false;  // what is chosen is only the nearest thing: a main button that comes is better
+    double nextLook = 0, lostAt = 0;
 };
 Choice& Chosen() {
     static Choice choice;
@@ -25,12 +36,26 @@ Choice& Chosen() {
 
 glm::vec2 CenterOf(UICollider& touch) { return glm::vec2(touch.transform().ToWorld({touch.Area().Center(), 0})); }
 bool CanPress(UICollider& touch) { return touch.IsRunning() && UITouch::Find(CenterOf(touch)) == &touch; }
+bool IsChoice(UICollider& touch) {
+    auto* button = touch.Get<UIButton>();
+    return button ? button->IsEnabled() : touch.Get<UIToggle>() || !touch.handler.empty();
+}
+bool IsGolden(UICollider& touch) {
+    auto* look = touch.Get<UISprite>();
+    return look && look->SpriteName() == "ButtonGold" && touch.Get<UIButton>();
+}
+bool CoversScreen(UICollider& touch) { return touch.Area().Width() > 0.9f * UIRoot::Screen().x; }
 
 void Choose(UICollider* touch) {
     Choice& choice = Chosen();
     if (choice.frame) Destroy(choice.frame.Get());
-    choice = {touch, nullptr};
+    choice.touch = touch;
+    choice.frame = nullptr;
+    choice.fallback = false;
+    if (!touch) choice.lostAt = Time::Unscaled();
     if (!touch) return;
+    choice.place = CenterOf(*touch);
+    if (CoversScreen(*touch)) return;
     choice.frame = SceneObject::New("_chosen", &touch->Object());
     auto* frame = choice.frame->Add<UISprite>();
     frame->SetSprite("SquadFrameSelect");
@@ -38,51 +63,116 @@ void Choose(UICollider* touch) {
     frame->SetPlace(touch->Area().Center());
 }
 
-// The nearest one in that direction; what lies aside counts as farther off.
-void Move(glm::vec2 way) {
-    UICollider* from = Chosen().touch.Get();
-    if (!from)
-        if (UIButton* main = MainButton::Find()) from = main->Get<UICollider>();
+// The pressable one for which the score is lowest; a score of 1e9 and more leaves it out.
+template <class Score>
+UICollider* Best(Score score) {
     UICollider* best = nullptr;
     float bestScore = 1e9f;
     for (auto* touch : FindAll<UICollider>()) {
-        if (touch == from || !(touch->Get<UIButton>() || touch->Get<UIToggle>())) continue;
-        glm::vec2 to = CenterOf(*touch) - (from ? CenterOf(*from) : glm::vec2(0));
-        float along = glm::dot(to, way), aside = glm::length(to - way * along);
-        float score = along + 2.5f * aside;
-        if (along < 20 || score >= bestScore || !CanPress(*touch)) continue;
-        best = touch, bestScore = score;
+        if (!IsChoice(*touch)) continue;
+        float own = score(*touch);
+        if (own >= bestScore || !CanPress(*touch)) continue;
+        best = touch, bestScore = own;
     }
+    return best;
+}
+
+// A list that can still move that way does so: what comes is chosen by its place.
+bool ScrollOn(UICollider& from, glm::vec2 way) {
+    auto* view = from.Object().GetInParents<UIScrollView>();
+    if (!view) return false;
+    glm::vec2 old(view->transform().LocalPosition());
+    view->StopMomentum();
+    view->MoveRelative(-way * glm::vec2(from.Area().Width(), from.Area().Height()));
+    view->RestrictWithinBounds(true);
+    return glm::distance(old, glm::vec2(view->transform().LocalPosition())) > 1;
+}
+
+// The nearest one in that direction; what lies aside counts as farther off.
+void Move(glm::vec2 way) {
+    UICollider* from = Chosen().touch ? Chosen().touch.Get() : MainButton::Find();
+    glm::vec2 start = from ? CenterOf(*from) : Chosen().place;
+    UICollider* best = Best([&](UICollider& touch) {
+        glm::vec2 to = CenterOf(touch) - start;
+        float along = glm::dot(to, way), aside = glm::length(to - way * along);
+        return &touch == from || along < 20 || CoversScreen(touch) ? 1e9f : along + 2.5f * aside;
+    });
+    auto viewOf = [](UICollider* touch) { return touch ? touch->Object().GetInParents<UIScrollView>() : nullptr; };
+    if (from && viewOf(from) != viewOf(best) && ScrollOn(*from, way)) return Choose(nullptr);
     if (best) Choose(best);
 }
 
+// In a popup: what goes on, else what closes it or says no.
+UICollider* SafeAnswer() {
+    static constexpr std::string_view goesOn[] = {"OnButton_Center", "OnButton_Continue", "OnButton_Next",
+                                                  "OnButton_Claim", "OnButton_Close"};
+    return Best([](UICollider& touch) {
+        if (IsGolden(touch) && std::ranges::count(goesOn, touch.handler)) return 0.0f;
+        if (touch.handler == "OnButton_Left" && !IsGolden(touch)) return 1.0f;
+        if (touch.handler == "OnButton_Close") return 2.0f;
+        return touch.handler == "OnButton_Skip" ? 3.0f : 1e9f;
+    });
+}
+
+// First what was chosen before a popup came, then what the screen is there for. Who uses the arrows never loses the
+// frame: when a screen has no main button, it goes to what is nearest to the last place.
+void KeepChoice() {
+    constexpr double Look = 0.1, Patience = 0.5;  // a screen that comes in has nothing to press yet
+    Choice& choice = Chosen();
+    double now = Time::Unscaled();
+    if ((choice.touch && !choice.fallback) || now < choice.nextLook) return;
+    choice.nextLook = now + Look;
+    UICollider* next = choice.before && CanPress(*choice.before) ? choice.before.Get() : nullptr;
+    if (next) choice.before = nullptr;
+    if (!next) next = MainButton::Find();
+    if (next) Choose(next);
+    if (choice.touch || !choice.byArrows || now < choice.lostAt + Patience || TutorialEvents::Active()) return;
+    next = Best(
+        [&](UICollider& touch) { return CoversScreen(touch) ? 1e8f : glm::distance(CenterOf(touch), choice.place); });
+    if (next) Choose(next);
+    choice.fallback = next;
+}
+
+bool PopupActive() { return PopupManager::Instance && PopupManager::Instance->PopupActive(); }
+
 }  // namespace
 
-UIButton* MainButton::Find() {
-    for (auto* button : FindAll<UIButton>()) {
-        auto* look = button->Get<UISprite>();
-        auto* touch = button->Get<UICollider>();
-        if (look && touch && look->SpriteName() == "ButtonGold" && button->IsRunning() && CanPress(*touch))
-            return button;
-    }
-    return nullptr;
+UICollider* MainButton::Find() {
+    if (PopupActive() && !TutorialEvents::Active()) return SafeAnswer();  // a lesson presses what it points at
+    return Best([](UICollider& touch) { return IsGolden(touch) ? 0.0f : 1e9f; });
+}
+
+bool MainButton::GoOnPressed() {
+    return Input::WasPressed(Key::Return) || Input::WasPressed(Key::Space) || Input::WasPressed(Key::PadSouth);
 }
 
 void MainButton::ReadKeys() {
+    struct Arrow {
+        Key key, pad;
+        glm::vec2 way;
+    };
+    static constexpr Arrow arrows[] = {{Key::Left, Key::PadLeft, {-1, 0}},
+                                       {Key::Right, Key::PadRight, {1, 0}},
+                                       {Key::Up, Key::PadUp, {0, 1}},
+                                       {Key::Down, Key::PadDown, {0, -1}}};
+    Choice& choice = Chosen();
     bool steers = GameManager::State() == eGameState::GAME && UIManager::StateGame() == UIManager::GameState::FIGHT;
-    UICollider* chosen = Chosen().touch.Get();
-    if (Chosen().frame && (steers || !Input::Fingers().empty() || !chosen || !CanPress(*chosen)))
-        Choose(chosen = nullptr);
-    if (engine::UIInput::Selected()) return;  // that one is told what was typed
-    auto pressed = [](Key key, Key pad) { return Input::WasPressed(key) || Input::WasPressed(pad); };
-    if (!steers) {
-        if (pressed(Key::Left, Key::PadLeft)) Move({-1, 0});
-        if (pressed(Key::Right, Key::PadRight)) Move({1, 0});
-        if (pressed(Key::Up, Key::PadUp)) Move({0, 1});
-        if (pressed(Key::Down, Key::PadDown)) Move({0, -1});
+    if (!Input::Fingers().empty()) choice.byKeys = choice.byArrows = false, choice.before = nullptr;
+    if (choice.touch && (steers || !choice.byKeys || !CanPress(*choice.touch))) {
+        if (PopupActive() && !choice.before) choice.before = choice.touch;
+        Choose(nullptr);
     }
-    if (!pressed(Key::Return, Key::PadSouth)) return;
-    UIButton* button = chosen ? chosen->Get<UIButton>() : Find();
-    if (button) button->Click();
-    else if (chosen) chosen->OnClick();
+    if (steers || engine::UIInput::Selected()) return;  // that one is told what was typed
+    for (const Arrow& arrow : arrows)
+        if (Input::WasPressed(arrow.key) || Input::WasPressed(arrow.pad))
+            choice.byKeys = choice.byArrows = true, Move(arrow.way);
+    if (GoOnPressed()) {
+        choice.byKeys = true;
+        if (UICollider* touch = choice.touch ? choice.touch.Get() : Find()) {
+            auto* button = touch->Get<UIButton>();
+            if (button) button->Click();
+            else touch->OnClick();
+        }
+    }
+    if (choice.byKeys) KeepChoice();
 }

@@ -45,7 +45,12 @@ TEST_F(GivingUp, WorksByTheKeysAlone) {
     }
     ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 5));
     engine::RunFrames(30);
-    Walkthrough::Hold(Key::Return);
+    Walkthrough::Hold(Key::Return);  // by itself that key gives nothing up
+    EXPECT_TRUE(ShownWithin("PanelGamePauseNew", 1) && InitBaseGame::Instance());
+    for (Key key : {Key::Return, Key::Right, Key::Return}) {
+        engine::RunFrames(30);
+        Walkthrough::Hold(key);
+    }
     EXPECT_TRUE(RunUntil([] { return !InitBaseGame::Instance(); }, 20));
 }
 

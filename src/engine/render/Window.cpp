@@ -11,6 +11,7 @@
 #include "engine/render/Canvas.h"
 #include "engine/render/Gl.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/Target.h"
 #include "engine/render/WindowEvents.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
@@ -26,7 +27,8 @@ struct WindowState {
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
     std::unique_ptr<Canvas> canvas;
-    glm::ivec2 pixels{0, 0}, points{0, 0};
+    std::unique_ptr<Target> narrow;                       // the picture of a window that is higher than it
+    glm::ivec2 pixels{0, 0}, inside{0, 0}, points{0, 0};  // of the picture; of the window, and in the screen's points
     int targetRate = 0, hiddenPictures = 0;
     double drawSeconds = 0;
     bool focus = true, hidden = false;
@@ -41,10 +43,14 @@ bool Failed(const char* what) {
     return false;
 }
 
+// No picture is narrower than 4:3: the rest of a higher window stays dark.
+int PictureHeight(glm::ivec2 size) { return std::min(size.y, size.x * 3 / 4); }
+
 void Measure() {
     glm::ivec2 before = state.pixels;
     SDL_GetWindowSize(state.window, &state.points.x, &state.points.y);
-    SDL_GL_GetDrawableSize(state.window, &state.pixels.x, &state.pixels.y);
+    SDL_GL_GetDrawableSize(state.window, &state.inside.x, &state.inside.y);
+    state.pixels = {state.inside.x, PictureHeight(state.inside)};
     if (state.pixels != before && state.pixels.x > 0 && state.pixels.y > 0) OnResize(state.pixels.x, state.pixels.y);
 }
 
@@ -76,8 +82,24 @@ void Poll() {
         else if (event.type == SDL_WINDOWEVENT) HandleWindow(event.window);
         else if (event.type == SDL_KEYDOWN && event.key.keysym.scancode == SDL_SCANCODE_F11)
             SetFullscreen(!IsFullscreen());
-        else WindowEvents::HandleInput(event, state.points.x, state.points.y);
+        else WindowEvents::HandleInput(event, state.points, PictureHeight(state.points));
     }
+}
+
+// It was drawn at the window's foot.
+void MoveToMiddle() {
+    glm::ivec2 size = state.pixels;
+    int foot = (state.inside.y - size.y) / 2;
+    if (foot < 1) return;
+    state.narrow->Use(size.x, size.y);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
+    glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, size.x, size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, state.narrow->Framebuffer());
+    glBlitFramebuffer(0, 0, size.x, size.y, 0, foot, size.x, foot + size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
 }
 
 // Decides how many game frames a picture holds. A screen near 60 pictures a second gets one each, so that motion is
@@ -134,6 +156,7 @@ bool Open(const Options& options) {
     SDL_StopTextInput();
     gl::Opened();
     state.canvas = std::make_unique<Canvas>();
+    state.narrow = std::make_unique<Target>(Target::Kind::Shown);
     Log::Info("Window", "{}", reinterpret_cast<const char*>(glGetString(GL_RENDERER)));
     Measure();
     return true;
@@ -141,6 +164,7 @@ bool Open(const Options& options) {
 
 void Close() {
     state.canvas.reset();
+    state.narrow.reset();
     if (state.context) {
         gl::DeleteNow();
         gl::Closed();
@@ -192,6 +216,7 @@ void DrawFrame() {
 void ShowFrame() {
     DrawFrame();
     if (!IsOpen()) return;
+    MoveToMiddle();
     SDL_GL_SwapWindow(state.window);
     glFinish();  // no finished picture may wait in a queue while the next one takes older input
 }

@@ -30,7 +30,7 @@ void DrawFrame();   // the scene, then the widgets
 void ShowFrame();   // the same, on the screen
 Picture Capture();  // what was last drawn
 
-glm::ivec2 Pixels();  // its inside
+glm::ivec2 Pixels();  // of the picture: the window's inside, or as much of its height as 4:3 leaves
 bool HasFocus();
 bool IsOnBattery();  // the machine has no other power
 bool IsFullscreen();

@@ -114,14 +114,14 @@ int FingerId(SDL_FingerID id, bool lifts) {
 
 }  // namespace
 
-void HandleInput(const SDL_Event& event, int width, int height) {
+void HandleInput(const SDL_Event& event, glm::ivec2 window, int pictureHeight) {
     auto units = [&](float x, float y) {
-        return glm::vec2(x - width / 2.0f, height / 2.0f - y) * (1080.0f / std::max(height, 1));
+        return glm::vec2(x - window.x / 2.0f, window.y / 2.0f - y) * (1080.0f / std::max(pictureHeight, 1));
     };
     auto touch = [&](FingerPhase phase) {
         const SDL_TouchFingerEvent& finger = event.tfinger;
         Input::FeedFinger(FingerId(finger.fingerId, phase == FingerPhase::Ended), phase,
-                          units(finger.x * width, finger.y * height));
+                          units(finger.x * window.x, finger.y * window.y));
     };
     switch (event.type) {
         case SDL_MOUSEBUTTONDOWN:

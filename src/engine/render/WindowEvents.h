@@ -1,11 +1,13 @@
 #pragma once
+#include <glm/vec2.hpp>
 
 union SDL_Event;
 
 // Turns what the window system reports into the game's input.
 namespace engine::WindowEvents {
 
-void HandleInput(const SDL_Event& event, int width, int height);  // size of the window in the screen's points
+// The window's size and its picture's height are in the screen's points; the picture is as wide, and in the middle.
+void HandleInput(const SDL_Event& event, glm::ivec2 window, int pictureHeight);
 void OpenPad(int index);
 void ClosePads();
 

@@ -14,6 +14,7 @@
 #include "fight/hud/JoystickController.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/tag/ZELTTagManager.h"
+#include "ui/MainButton.h"
 
 LAYOUT_CLASS(PanelIngameTutorial);
 
@@ -223,8 +224,7 @@ void PanelIngameTutorial::Update() {
     bool informs = TutorialEvents::TutorialControlState() == Step::COMBO_ATTACK_INFO;
     informedFor = informs ? informedFor + Time::Delta() : 0;
     if (informs && informedFor > ReadingTime && Input::WasAnyPressed()) return Done(Step::COMBO_ATTACK_INFO);
-    bool key = Input::WasPressed(Key::Space) || Input::WasPressed(Key::Return) || Input::WasPressed(Key::PadSouth);
-    if (key && m_buttonObj->IsActiveInScene()) return OnButton();
+    if (MainButton::GoOnPressed() && m_buttonObj->IsActiveInScene()) return OnButton();
     OnCheckControlButton();
 }
 

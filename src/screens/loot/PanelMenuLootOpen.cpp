@@ -8,9 +8,9 @@
 #include "economy/Gacha.h"
 #include "economy/ItemInventory.h"
 #include "engine/base/Log.h"
-#include "engine/input/Input.h"
 #include "save/PlayerData.h"
 #include "screens/loot/LootMeaning.h"
+#include "ui/MainButton.h"
 #include "ui/PanelPopupYesNo.h"
 #include "ui/PopupManager.h"
 #include "ui/SquadLook.h"
@@ -60,7 +60,7 @@ void PanelMenuLootOpen::LootOpened(const Ptr<GachaItem>& item) {
 
 void PanelMenuLootOpen::Update() {
     bool popup = PopupManager::Instance && PopupManager::Instance->PopupActive();
-    if (!popup && (Input::WasPressed(engine::Key::Return) || Input::WasPressed(engine::Key::PadSouth))) OnButton_Skip();
+    if (!popup && MainButton::GoOnPressed()) OnButton_Skip();
 }
 
 void PanelMenuLootOpen::OnButton_Skip() { PanelMenuLootEvents::OnLootSkipEvent(); }

@@ -131,10 +131,10 @@ void PanelMenuPlayer::ListenToConnection() {
 }
 
 void PanelMenuPlayer::UpdateHintText(bool bServerError, bool bChatNotConnected) {
-    std::string text = bChatNotConnected ? "LVL - {0}" : "LVL {0}";
+    std::string text = Localize("k_LEVEL_LABEL", PlayerData::Instance->m_XpLevels->GetCurrentXpLevel());
+    if (bChatNotConnected) text += " -";
     if (bServerError) text = "[" + text + "]";
-    labelExperienceLevel->SetText(
-        UILabel::Plain(FormatText(text, PlayerData::Instance->m_XpLevels->GetCurrentXpLevel())));
+    labelExperienceLevel->SetText(UILabel::Plain(text));
 }
 
 void PanelMenuPlayer::OnCharacterBest(const std::string& character, eRarity rarity) {

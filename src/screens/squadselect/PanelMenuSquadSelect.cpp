@@ -17,6 +17,7 @@
 #include "progression/MapPosition.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
+#include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/nodemap/MapFight.h"
 #include "screens/rewards/PanelPopupRewards.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
@@ -65,6 +66,7 @@ void PanelMenuSquadSelect::EnableSquadSelect(eGameMode mode, const Ptr<EpisodeDa
 // The player may come back here from a robot's screen or from his team's.
 void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
     UIManager::Instance->ToggleNavigation(false, false);
+    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
     UIManager::OnMenuSubstateChangeEvent(1);
     MenuManagerEvents::OnStageArenaEvent(selectEpisode->m_arenaType);
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);

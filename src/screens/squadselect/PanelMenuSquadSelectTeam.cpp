@@ -11,6 +11,7 @@
 #include "progression/EpisodeData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
+#include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/items/ItemLook.h"
 #include "screens/items/PanelMenuFilterObject.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
@@ -70,6 +71,7 @@ void PanelMenuSquadSelectTeam::DestroyPanel() {
 
 void PanelMenuSquadSelectTeam::PrepareEnablePanel(bool) {
     UIManager::Instance->ToggleNavigation(false, false);
+    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
     UIManager::OnMenuSubstateChangeEvent(1);
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::SQUAD);
     LoadTeam();

@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "fight/menu/MenuManager.h"
 #include "plugins/native/QVIOSNativeManager.h"
+#include "ui/MainButton.h"
 #include "ui/UIManager.h"
 
 LAYOUT_CLASS(PanelMenuIntro);
@@ -26,8 +27,7 @@ Routine PanelMenuIntro::DelayedTapToStart() {
 }
 
 void PanelMenuIntro::Update() {
-    for (Key key : {Key::Return, Key::Space, Key::PadSouth, Key::PadStart})
-        if (Input::WasPressed(key)) return OnButton_Skip();
+    if (MainButton::GoOnPressed() || Input::WasPressed(Key::PadStart)) OnButton_Skip();
 }
 
 void PanelMenuIntro::OnButton_Skip() {

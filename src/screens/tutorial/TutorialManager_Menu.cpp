@@ -1,7 +1,7 @@
 #include "app/GameManager.h"
-#include "engine/input/Input.h"
 #include "progression/tutorial/TutorialManager.h"
 #include "save/PlayerSaveData.h"
+#include "ui/MainButton.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 
@@ -55,9 +55,7 @@ void TutorialManager::Hint(const char* key) {
     Overlay::OnTutorialTextTypeEvent(eTutorialTextType::HOST1_SERIOUS);
 }
 
-bool TutorialManager::ConfirmPressed() {
-    return Input::WasPressed(engine::Key::Return) || Input::WasPressed(engine::Key::PadSouth);
-}
+bool TutorialManager::ConfirmPressed() { return MainButton::GoOnPressed(); }
 
 void TutorialManager::PointAt(SceneObject& target, const char* anim) {
     Overlay::OnTutorialWidgetEvent(&target, true, false);

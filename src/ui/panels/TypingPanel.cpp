@@ -3,13 +3,12 @@
 #include <cmath>
 
 #include "engine/base/Text.h"
-#include "engine/input/Input.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/TextLayout.h"
+#include "ui/MainButton.h"
 
 void TypingPanel::Update() {
-    bool pressed = engine::Input::WasPressed(engine::Key::Return) || engine::Input::WasPressed(engine::Key::PadSouth);
-    if (pressed) OnButton_Skip();
+    if (MainButton::GoOnPressed()) OnButton_Skip();
 }
 
 void TypingPanel::OnButton_Skip() {
