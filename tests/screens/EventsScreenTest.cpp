@@ -1,66 +1,22 @@
 #include <algorithm>
-#include <atomic>
 
-#include "InMenu.h"
+#include "OnService.h"
 #include "app/GameManager.h"
-#include "characters/GameParts.h"
-#include "economy/XpLevels.h"
-#include "engine/base/FileWriter.h"
-#include "engine/base/Files.h"
-#include "engine/resources/Settings.h"
-#include "engine/widgets/UIInput.h"
-#include "localservice/LocalService.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/EpisodeData.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
-#include "save/PlayerData.h"
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
-#include "ui/PopUpBase.h"
-#include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 
 namespace {
 
-class EventsScreen : public InMenu {
+class EventsScreen : public OnService {
 protected:
-    EventsScreen() {
-        setenv("GAME_SERVICE", service.Address().c_str(), 1);
-        engine::FileWriter::Flush();
-        for (const std::string& file : Files::List(Files::DataFolder()))
-            Files::Remove(Files::DataFolder() + "/" + file);
-        Settings::Reload();
-    }
-    ~EventsScreen() override {
-        engine::Reset();
-        unsetenv("GAME_SERVICE");
-    }
-    // A player of some experience, who gives himself a name on the way.
-    bool Open() {
-        if (!Start()) return false;
-        XpLevels& levels = *GameParts::Player()->m_XpLevels;
-        levels.AddXp(int(levels.GetXpRequired(levels.m_CurrentXpLevel, 8)));
-        if (!PressTab()) return false;
-        if (ShownWithin("PanelPopupLogin", 3)) {
-            engine::RunFrames(30);
-            UIInput::Selected()->Type("Rusty");
-            if (!Press("PanelPopupLogin", "OnButton_Create")) return false;
-        }
-        return ShownWithin("PanelMenuEventsObject", 30);
-    }
-    bool PressTab() {
-        return RunUntil(
-                   [&] {
-                       PopupManager::Instance->AttemptClosePopup();  // of the levels
-                       return ui.CanPress("PanelMenuNavigation", "Nav_4");
-                   },
-                   20) &&
-               ui.Press("PanelMenuNavigation", "Nav_4");
-    }
     bool OpenMap(bool isLong) {
         engine::RunFrames(60);
         auto events = GameManager::Instance->EventManager().GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started);
@@ -82,8 +38,6 @@ protected:
         };
         return Press(node, "OnButton_Select") && PressFight() && RunUntil(isThere, 60);
     }
-    std::atomic<std::int64_t> now = 1'800'000'000;
-    LocalService service{{.clock = [this] { return now.load(); }}};
     static EventData& Played() { return *GameManager::Instance->m_PvEEvent; }
     static eStatus Shown(int node) {
         auto* map = PanelMenuNodeSelect::Instance();
@@ -95,7 +49,7 @@ protected:
 }  // namespace
 
 TEST_F(EventsScreen, LeadsFromACardThroughTheMapToAFightAndBack) {
-    ASSERT_TRUE(Open());
+    ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));
     EXPECT_TRUE(RunUntil([] { return Shown(1) == eStatus::LOCKED; }, 5));
     engine::RunFrames(60);
@@ -110,7 +64,7 @@ TEST_F(EventsScreen, LeadsFromACardThroughTheMapToAFightAndBack) {
 }
 
 TEST_F(EventsScreen, AnEventThatEndsUnderThePlayerSaysSoOnce) {
-    ASSERT_TRUE(Open());
+    ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(false));
     engine::RunFrames(60);
     now += 30 * 86400;

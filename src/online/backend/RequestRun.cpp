@@ -27,13 +27,23 @@ RequestRun::~RequestRun() { ExpireMark(); }
 void RequestRun::Begin(Call call) {
     std::shared_ptr<RequestRun> run(new RequestRun(std::move(call)));
     Running().push_back(run);
-    run->StartAttempt();
+    if (!run->WaitsForEarlier()) run->StartAttempt();
+}
+
+// Two changes of one thing, side by side, could arrive in the wrong order: the older would stay.
+bool RequestRun::WaitsForEarlier() const {
+    if (call_.type == REQ_TYPE::HTTP_GET) return false;
+    for (auto& run : Running()) {
+        if (run.get() == this) break;
+        if (run->call_.type == call_.type && run->call_.address == call_.address) return true;
+    }
+    return false;
 }
 
 void RequestRun::StartDueAttempts() {
     auto now = Running();
     for (auto& run : now) {
-        if (run->ended_ || Time::Wall() - run->lastStart_ < run->call_.patience) continue;
+        if (run->ended_ || Time::Wall() - run->lastStart_ < run->call_.patience || run->WaitsForEarlier()) continue;
         if (run->call_.attemptsLeft > 0) {
             run->StartAttempt();
             continue;

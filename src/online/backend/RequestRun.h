@@ -24,6 +24,7 @@ public:
 
 private:
     explicit RequestRun(Call call);
+    bool WaitsForEarlier() const;
     void StartAttempt();
     void OnReply(const engine::HttpReply& reply);
     void End();
@@ -35,7 +36,7 @@ private:
     std::string id_;
     std::vector<engine::Http::Id> attempts_;
     int open_ = 0;  // attempts without an outcome yet
-    double lastStart_ = 0;
+    double lastStart_ = -1e9;
     std::string lastError_, lastOutput_;
     bool ended_ = false;
 };

@@ -1,0 +1,108 @@
+// Players who come every day, every third day, and once after four weeks: the live events wait for all of them.
+#include <map>
+
+#include "OnService.h"
+#include "app/GameManager.h"
+#include "config/inbox/Inbox.h"
+#include "engine/base/Worker.h"
+#include "online/records/QV_League.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/EpisodeData.h"
+#include "progression/PvEProgressionData.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
+#include "progression/events/EventScores.h"
+#include "save/PlayerSaveData.h"
+
+namespace {
+
+constexpr std::int64_t Day = 86400;
+using S = QV_AsyncMultiplayer;
+
+class EventsMonth : public OnService, public testing::WithParamInterface<int> {
+protected:
+    static EventManager& Events() { return GameManager::Instance->EventManager(); }
+    bool Sync() {
+        return Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime("sync"); });
+    }
+    bool ComeBack(std::int64_t seconds) {
+        now += seconds;
+        return StartAgain() &&
+               RunUntil([] { return !Events().GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started).empty(); }, 30);
+    }
+    // The game looks for prizes some seconds after it has heard of the events, and hands them over some later.
+    void TakePrizes() {
+        for (int i = 0; i < 3; ++i) {
+            now += 25;
+            ASSERT_TRUE(Sync());
+            ASSERT_TRUE(RunUntil([] { return !S::IsBusy(); }, 20));
+            engine::RunFrames(100);
+        }
+        for (auto& message : Inbox::GetAllRewardList()) {
+            if (!message->uniqueIdForDev.ends_with("RR")) continue;
+            ++prizes[message->uniqueIdForDev.substr(0, message->uniqueIdForDev.size() - 2)];
+            message->SetIsRewardCollected(true);
+        }
+    }
+    void PlayMap(Ptr<EventData> event) {
+        SCOPED_TRACE(event->league->name);
+        ASSERT_TRUE(Events().SelectEvent(event));
+        ASSERT_TRUE(event->IsPlayerLevelEligible());
+        ASSERT_TRUE(event->m_PvEMode);
+        PvEProgressionData& place = *event->m_PvEMode;
+        int difficulty = 0;
+        while (event->m_episodeData->IsDifficultyValid(difficulty) &&
+               place.GetDifficultyStatus(difficulty) == eStatus::COMPLETED)
+            ++difficulty;
+        if (!event->m_episodeData->IsDifficultyValid(difficulty)) return;
+        int before = place.GetCompletions(difficulty);
+        place.EnterDifficulty(difficulty);
+        for (bool goesOn = true; goesOn;) {
+            ASSERT_TRUE(place.GetNodePlayable(place.m_currentNodeIndex));
+            goesOn = place.FinishNode(true);
+        }
+        EXPECT_EQ(place.GetCompletions(difficulty), before + 1);
+    }
+    void Compete(Ptr<EventData> event) {
+        SCOPED_TRACE(event->league->name);
+        ASSERT_TRUE(Events().SelectEvent(event));
+        auto board = event->GetLeaderboard(event->Role(EventBoard::Ranked).lb_id);
+        ASSERT_TRUE(board);
+        PostBoardScore(event->league, *board, 100000, "test");
+        won[event->LeagueID()] = 1;
+    }
+    void PlayAll() {
+        for (auto& event : Events().GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started)) PlayMap(event);
+        for (eGameMode mode : {eGameMode::PVP_EVENT, eGameMode::PVP_SEASONS})
+            for (auto& event : Events().GetEvents(mode, QV_LeagueStatus::Started)) Compete(event);
+        ASSERT_TRUE(RunUntil([] { return !S::IsBusy(); }, 20));
+        GameManager::Instance->MySaveData().Save(true, true);
+        engine::Worker::Wait();
+        ASSERT_TRUE(RunUntil([] { return !GameManager::Instance->MySaveData().IsSending(); }, 20));
+    }
+
+    std::map<std::string, int> won, prizes;  // by event
+};
+
+}  // namespace
+
+TEST_P(EventsMonth, EveryEventCanBePlayedAndEveryPrizeComesOnce) {
+    ASSERT_TRUE(OpenEvents());
+    PlayAll();
+    for (int day = 0; day < 28; day += GetParam()) {
+        SCOPED_TRACE(day);
+        ASSERT_TRUE(ComeBack(GetParam() * Day));
+        TakePrizes();
+        PlayAll();
+        if (HasFatalFailure()) return;
+    }
+    for (int visit = 0; visit < 2; ++visit) {
+        ASSERT_TRUE(ComeBack(30 * Day));
+        TakePrizes();
+    }
+    EXPECT_GE(won.size(), 2u);
+    EXPECT_EQ(prizes, won);
+}
+INSTANTIATE_TEST_SUITE_P(Daily, EventsMonth, testing::Values(1));
+INSTANTIATE_TEST_SUITE_P(EveryThirdDay, EventsMonth, testing::Values(3));
+INSTANTIATE_TEST_SUITE_P(AfterFourWeeks, EventsMonth, testing::Values(28));

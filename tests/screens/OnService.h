@@ -1,0 +1,30 @@
+#pragma once
+#include <atomic>
+#include <cstdlib>
+
+#include "InMenu.h"
+#include "engine/base/FileWriter.h"
+#include "engine/base/Files.h"
+#include "engine/resources/Settings.h"
+#include "localservice/LocalService.h"
+
+// The whole game on a service of its own, whose clock can be moved. It begins without anything saved.
+class OnService : public InMenu {
+protected:
+    OnService() {
+        setenv("GAME_SERVICE", service.Address().c_str(), 1);
+        engine::FileWriter::Flush();
+        for (const std::string& file : Files::List(Files::DataFolder()))
+            Files::Remove(Files::DataFolder() + "/" + file);
+        Settings::Reload();
+    }
+    ~OnService() override {
+        engine::Reset();
+        unsetenv("GAME_SERVICE");
+    }
+    bool OpenEvents();  // by a player of some experience, who gives himself a name on the way
+    bool PressEvents();
+
+    std::atomic<std::int64_t> now = 1'800'000'000;
+    LocalService service{{.clock = [this] { return now.load(); }}};
+};
