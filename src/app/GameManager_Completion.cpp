@@ -52,6 +52,7 @@ void GameManager::SetDates() {
     if (m_playerData->m_intallDate.empty()) m_playerData->m_intallDate = now;
     m_prevLaunchDate = m_playerData->m_launchDate.empty() ? now : m_playerData->m_launchDate;
     m_playerData->m_launchDate = now;
+    m_saveData->SetDirty(PlayerSaveData::MY_PLAYER);
 }
 
 void GameManager::SettleUnfinishedFights() {

@@ -35,7 +35,8 @@ Json FindRandom(State& state, const Call& call) {
     Random chance(std::uint32_t(state.now()));
     std::size_t limit = std::size_t(call.Number("limit", 5, 50));
     chance.Shuffle(found), chance.Shuffle(bots);
-    for (const std::string& bot : bots) found.push_back(bot);
+    for (const std::string& bot : bots)
+        if (bot != self) found.push_back(bot);
     found.resize(std::min(found.size(), limit));
     chance.Shuffle(found);
     Json data = Json::List();

@@ -9,6 +9,7 @@
 #include "characters/PlayerInventory.h"
 #include "config/inbox/Inbox.h"
 #include "config/inbox/Reward.h"
+#include "core/GameClock.h"
 #include "economy/Gacha.h"
 #include "economy/InboxMessage.h"
 #include "economy/ItemInventory.h"
@@ -19,6 +20,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 #include "engine/base/Worker.h"
 #include "engine/net/Http.h"
 #include "engine/resources/Settings.h"
@@ -260,6 +262,17 @@ TEST_F(GameStart, ANewGameBesideAnOldProfileGoesOn) {
     ASSERT_TRUE(Started());
     EXPECT_TRUE(GameManager::IsLocalProfile);
     EXPECT_EQ(GameManager::Instance->MyPlayerData().m_intallDate, "1700000000");
+}
+
+TEST_F(GameStart, TheDayOfTheFirstStartStaysWithoutAService) {
+    std::string day = GameParts::Player()->m_intallDate;
+    engine::RunFrames(5);
+    engine::Reset();
+    GameClock::SetTest(ParseLong(day) + 3 * 86400);
+    Scenes::Load("_Intro");
+    EXPECT_TRUE(Started());
+    EXPECT_EQ(GameParts::Player()->m_intallDate, day);
+    GameClock::SetTest(0);
 }
 
 TEST_F(GameStart, WhatWasTakenBeforeAnUpdateStaysTaken) {

@@ -1,3 +1,5 @@
+#include <map>
+
 #include "InMenu.h"
 #include "characters/CharacterTypes.h"
 #include "config/Localization.h"
@@ -5,9 +7,13 @@
 #include "economy/GachaTypes.h"
 #include "economy/InboxMessage.h"
 #include "economy/PlayerWallet.h"
+#include "engine/base/FileWriter.h"
+#include "engine/base/Files.h"
+#include "engine/resources/Settings.h"
 #include "engine/scene/Loop.h"
 #include "engine/widgets/UIRoot.h"
 #include "integrations/daily/QV_DailyReward.h"
+#include "plugins/prefs/QVPlayerPref.h"
 #include "save/PlayerData.h"
 #include "screens/home/PanelMenuHomeEvents.h"
 #include "screens/home/PanelPopupInbox.h"
@@ -43,6 +49,29 @@ TEST_F(Home, GiftsInTheInboxAreCollectedOnce) {
     engine::RunFrames(10);
     EXPECT_FALSE(ui.CanPress("PanelPopupInbox", "OnButton_Collect"));
     EXPECT_FALSE(PanelPopupInbox::HasRewards());
+}
+
+// The save is written first; then the message is marked as taken, in other files.
+TEST_F(Home, AGiftThatWasSavedBeforeTheGameWasKilledIsNotGivenAgain) {
+    ASSERT_TRUE(Start());
+    auto gold = PlayerData::Instance->m_wallet->Gold();
+    InboxMessage::Push("A gift", "Well done", {{eItemCategory::CURRENCY, 0, -1, 50}}, 0, "");
+    engine::FileWriter::Flush();
+    std::map<std::string, std::string> before;
+    for (const std::string& file : Files::List(Files::DataFolder(), true))
+        if (!file.starts_with("player.save")) before[file] = Files::Read(Files::DataFolder() + "/" + file).Or({});
+    for (int visit = 0; visit < 2; ++visit) {
+        ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Inbox"));
+        ASSERT_TRUE(Press("PanelPopupInbox", "OnButton_Collect"));
+        EXPECT_EQ(PlayerData::Instance->m_wallet->Gold(), gold + 50);
+        if (visit == 1) break;
+        engine::Reset();
+        engine::FileWriter::Flush();
+        for (auto& [file, content] : before) EXPECT_TRUE(Files::WriteWhole(Files::DataFolder() + "/" + file, content));
+        Settings::Reload();
+        QVPlayerPref::Reload();
+        ASSERT_TRUE(StartAgain());
+    }
 }
 
 TEST_F(Home, ThePortraitTellsWhoThePlayerIs) {

@@ -180,7 +180,7 @@ void S::GetSessions(int limit, Tag tag) {
 void S::WireMatches() {
     using Events::Sessions;
     Sessions::OnRandomOppnsFound.Add(wiring_.get(), [this](const List<OBUser>& users, Tag tag) {
-        matchMakingUsers_.clear();
+        if (!users.empty()) matchMakingUsers_.clear(), opponent = nullptr;  // else those of before are offered again
         for (auto& user : users)
             if (IsOfThisGame(*user) && !IsPlayers(*user)) matchMakingUsers_.push_back(QV_User::Create(user));
         OnSuccess(tag);

@@ -8,9 +8,11 @@
 #include "economy/InboxMessage.h"
 #include "economy/ItemInfo.h"
 #include "economy/RewardAnalyser.h"
+#include "engine/base/FileWriter.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "plugins/internet/QVAsyncTimer.h"
+#include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "ui/UISounds.h"
@@ -44,13 +46,26 @@ void PanelMenuSocialInboxObject::EnableMessage(const Ptr<InboxSystem::Reward>& m
 
 void PanelMenuSocialInboxObject::OnButton_Collect() {
     if (!_message || !_message->IsActive()) return done();
-    _message->SetIsRewardCollected(true);  // first of all, so that nothing is given twice
     if (!rewards.empty()) {
-        RewardAnalyser::ProcessRewardList(rewards, 1, "REWARD_INBOX");
+        if (Take(_message->rewardId)) RewardAnalyser::ProcessRewardList(rewards, 1, "REWARD_INBOX");
         GameManager::Instance->MySaveData().Save(true, false, false);
+        engine::FileWriter::Flush();  // a message goes only when what it gave is safe
         PanelNotificationTextEvents::AttemptShowText(Localize("k_BUTTON_COLLECTED"), 2);
     }
+    _message->SetIsRewardCollected(true);
     done();
+}
+
+// False when the save holds its gift already: the game was closed before the message had gone.
+bool PanelMenuSocialInboxObject::Take(std::int64_t id) {
+    constexpr std::size_t Remembered = 10;
+    std::string& known = GameManager::Instance->MyPlayerData().m_takenMessages;
+    std::vector<std::string> ids = Split(known, ',');
+    if (std::ranges::count(ids, std::to_string(id))) return false;
+    ids.push_back(std::to_string(id));
+    if (ids.size() > Remembered) ids.erase(ids.begin());
+    known = engine::Join(ids, ",");
+    return true;
 }
 
 // ---- all of them ----

@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <functional>
 #include <string>
 #include <vector>
@@ -26,6 +27,7 @@ protected:
     WIDGET(UILabel, labelCollect);
 
 private:
+    static bool Take(std::int64_t id);
     Ptr<InboxSystem::Reward> _message;
     std::vector<RewardItem> rewards;
     std::function<void()> done;
