@@ -4,8 +4,11 @@
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
 #include "economy/store/StoreDataManager.h"
+#include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuStoreEvents.h"
+#include "screens/items/ItemShop.h"
+#include "screens/store/StoreOffers.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -57,8 +60,57 @@ TEST_F(StoreScreen, WhoLacksGoldIsShownHowToEarnIt) {
     ASSERT_TRUE(OpenStore());
     std::int64_t gold = Wallet().Gold();
     UIManager::Instance->ShowStoreProduct("zelt2.item_bundle.premium_10", true);
-    ASSERT_TRUE(Press("PanelPopupStoreItemInfo", "OnButton_Purchase"));
+    ASSERT_TRUE(Press("PanelPopupStoreBundleInfo", "OnButton_Purchase"));
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
     EXPECT_TRUE(ShownWithin("PanelMenuObjectives", 5));
     EXPECT_EQ(Wallet().Gold(), gold);
+}
+
+TEST_F(StoreScreen, AnOfferBeforeATitleFightIsBoughtOnceAndKept) {
+    ASSERT_TRUE(Start());
+    bool fights = false;
+    Callback<> fight = [&fights] { fights = true; };
+    ASSERT_TRUE(StoreOffers::AttemptTitleOffer(eGameMode::STORY_MODE, fight));
+    ASSERT_TRUE(Press("PanelPopupUpgradeOffer", "OnButton_Skip"));
+    ASSERT_TRUE(Press("PanelPopupUpgradeOffer", "OnButton_Left"));
+    EXPECT_TRUE(fights) << "he goes on without it";
+
+    ASSERT_TRUE(StoreOffers::AttemptTitleOffer(eGameMode::STORY_MODE, fight)) << "the same again";
+    Wallet().AttemptCredit(eCurrency::Gold, 500);
+    std::int64_t gold = Wallet().Gold();
+    ASSERT_TRUE(Press("PanelPopupUpgradeOffer", "OnButton_Purchase"));
+    EXPECT_LT(Wallet().Gold(), gold);
+    ASSERT_TRUE(TakeRewards());
+    EXPECT_FALSE(StoreOffers::AttemptTitleOffer(eGameMode::STORY_MODE, fight));
+    ASSERT_TRUE(StartAgain());
+    EXPECT_FALSE(StoreOffers::AttemptTitleOffer(eGameMode::STORY_MODE, fight)) << "it is kept";
+}
+
+TEST_F(StoreScreen, AfterALostFightSomethingThatHelpsIsOffered) {
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
+    ASSERT_TRUE(PressFight());
+    ASSERT_TRUE(RunUntil(
+        [&] {
+            if (ui.CanPress("PanelMenuNarration", "OnButton_Skip")) ui.Press("PanelMenuNarration", "OnButton_Skip");
+            return GameManager::State() == eGameState::GAME;
+        },
+        30));
+    StoryModeProgressionData::Current()->m_currentLosingStreak = 1;
+    GameManager::Instance->AttemptChangeState(eGameState::MENU);
+    EXPECT_TRUE(ShownWithin("PanelPopupUpgradeOffer", 30));
+}
+
+// What the player's team lacks is bought where it is missed, and gifts are not spent there.
+TEST_F(StoreScreen, AKitIsBoughtOnTheSpot) {
+    ASSERT_TRUE(Start());
+    ItemInfo kit(*Goods().GetStoreDataItem("zelt2.heal_revive_kit.heal_kit"));
+    Currency price = ItemShop::Price(kit);
+    EXPECT_EQ(price.Type, eCurrency::Cash);
+    int held = Kits();
+    std::int64_t cash = Wallet().Cash();
+    ItemShop::Buy(kit, [] {});
+    EXPECT_EQ(Kits(), held + 1);
+    EXPECT_EQ(Wallet().Cash(), cash - std::int64_t(price.Amount));
+    EXPECT_GT(ItemShop::Price(kit).Amount, price.Amount) << "each further one costs more";
 }

@@ -10,6 +10,7 @@
 #include "engine/widgets/Layout.h"
 #include "save/PlayerData.h"
 #include "screens/items/PanelMenuItemObject.h"
+#include "screens/store/StoreOffers.h"
 #include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupLevelUp);
@@ -24,6 +25,7 @@ bool PanelPopupLevelUp::ShowLevelUp(PopupCallback callback) {
         PopupManager::Instance->ActivatePopUp<PanelPopupLevelUp>("PanelPopupLevelUp", "LevelUp", std::move(callback));
     if (popup) popup->ShowPopup(Levels().previousXpLevel, Levels().previousXp, Levels().levelUpRewards);
     Levels().CacheXpLevelUp();
+    StoreOffers::Suggest(eIngameOfferPlacement::LEVEL_UP, LevelUpOfferCondition{Levels().GetCurrentXpLevel()});
     return popup != nullptr;
 }
 

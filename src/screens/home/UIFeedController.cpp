@@ -7,6 +7,7 @@
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/XpLevels.h"
+#include "economy/store/StoreDataManager.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
@@ -68,7 +69,8 @@ bool UIFeedController::IsShown(const UIFeed& feed) {
     if (!feed.leagueID.empty() && !GameManager::Instance->EventManager().GetEventWRTLeagueID(feed.leagueID))
         return false;
     if (!feed.newFeed) return true;
-    return !feed.newFeed->isConditional &&
+    bool isSold = GameManager::Instance->MyStoreDataManager().IsValidStoreNewsFeed(feed.newFeed->feedId);
+    return (!feed.newFeed->isConditional || isSold) &&
            (feed.category != UIFeedCategory::OFFER || feed.newFeed->IsBannerImageDownloaded());
 }
 

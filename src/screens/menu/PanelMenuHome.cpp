@@ -28,6 +28,7 @@
 #include "screens/home/UIFeedController.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
+#include "screens/store/StoreCounter.h"
 #include "screens/story/NextStoryFight.h"
 #include "screens/story/PanelPopupNodeChoice.h"
 #include "screens/story/PanelPopupRivalChoice.h"
@@ -106,6 +107,8 @@ Routine PanelMenuHome::DelayedSubscriptionCheck() {
     if (!sessionInit && TutorialManager::IsComplete(eTutorial::UPGRADE_1) &&
         QV_DailyReward::Instance().CurrentRewardUnlocked())
         PanelPopupDailyRewards::Open();
+    while (popup()) co_await NextFrame();
+    StoreCounter::Greet(!sessionInit);
     while (popup()) co_await NextFrame();
     if (giftsWait) PanelPopupInbox::Open();
     while (popup()) co_await NextFrame();

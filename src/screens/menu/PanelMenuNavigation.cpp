@@ -9,6 +9,7 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "save/PlayerData.h"
 #include "screens/menu/PanelMenuNavigationObject.h"
+#include "screens/store/PanelMenuStore.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -172,10 +173,11 @@ void PanelMenuNavigation::OnRefreshNavigation(NavigationState state) {
     if (!PlayerData::Instance || index >= navObjects.size()) return;
     if (state == NavigationState::SQUAD) navObjects[index]->SetBadge(CountNewRobots());
     if (state == NavigationState::LOOT) navObjects[index]->SetBadge(std::max(CountOpenCases(), 0));
+    if (state == NavigationState::STORE) navObjects[index]->SetBadge(PanelMenuStore::GetNavBadge(eStoreDisplay::ALL));
 }
 
 void PanelMenuNavigation::RefreshNavigationObjects() {
     for (auto state : {NavigationState::SQUAD, NavigationState::VERSUS, NavigationState::EVENTS, NavigationState::LOOT,
-                       NavigationState::ALLIANCE})
+                       NavigationState::ALLIANCE, NavigationState::STORE})
         OnRefreshNavigation(state);
 }

@@ -7,6 +7,7 @@
 #include "config/Localization.h"
 #include "config/inbox/Inbox.h"
 #include "economy/XpLevels.h"
+#include "economy/store/StoreDataManager.h"
 #include "engine/base/Text.h"
 #include "online/frontend/AsyncErrorHandler.h"
 #include "online/frontend/AsyncMessageManager.h"
@@ -20,6 +21,7 @@
 #include "screens/home/PanelPopupInbox.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "screens/store/StoreCounter.h"
+#include "screens/store/StoreOffers.h"
 #include "ui/PanelNetworkServerErrorPopUp.h"
 #include "ui/ParticleSpawnner.h"
 #include "ui/SquadLook.h"
@@ -52,6 +54,7 @@ void PanelMenuPlayer::InitializePanel() {
     ListenToConnection();
     ListenToMoney();
     Object().GetOrAdd<StoreCounter>();
+    Object().GetOrAdd<StoreOffers>();
     InitPlayer();
 }
 
@@ -202,7 +205,14 @@ void PanelMenuPlayer::OnButton_Objectives() {
 void PanelMenuPlayer::OnButton_Store() {
     if (!InTransition()) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORE);
 }
-void PanelMenuPlayer::OnButton_CurrencyHard() { OnButton_Store(); }
+// Gold is seldom for sale; where it is earned, he is shown.
+void PanelMenuPlayer::OnButton_CurrencyHard() {
+    if (InTransition()) return;
+    ItemInfo gold(eItemCategory::CURRENCY, Number(eCurrency::Gold));
+    if (GameManager::Instance->MyStoreDataManager().GetStoreDataItemValid(gold))
+        UIManager::Instance->ShowStoreCategory(gold.Item, gold.Subtype1, true);
+    else AskForGold("k_ITEM_CURRENCY_GOLD");
+}
 void PanelMenuPlayer::OnButton_CurrencySoft() {
     if (InTransition()) return;
     std::vector<eCurrency> inPlay;
@@ -217,8 +227,11 @@ void PanelMenuPlayer::OnButton_Inbox() {
     if (!InTransition()) PanelPopupInbox::Open();
 }
 void PanelMenuPlayer::OnButton_Offer() {
-    OnButton_Store();
+    if (InTransition()) return;
     _offerTapped = true;
+    Ptr<StoreDataItem> offer = GameManager::Instance->MyStoreDataManager().GetStoreDataItemVARDO();
+    if (offer) UIManager::Instance->ShowStoreProduct(offer->m_ItemID, true);
+    else OnButton_Store();
 }
 void PanelMenuPlayer::OnButton_PlayerProfile() {
     if (!InTransition()) PanelPopupPlayerProfile::Open();

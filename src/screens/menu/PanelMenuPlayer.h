@@ -130,6 +130,7 @@ private:
                               const PlayerWallet::WalletUpdateCallback& callback, const PlayerWallet::Details& details);
     void OfferExchange(int amount, std::int64_t delta, const std::string& sink,
                        const PlayerWallet::WalletUpdateCallback& callback, const PlayerWallet::Details& details);
+    void AskForGold(const char* title);
     void OnPopupStore(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
     void OnCurrencyBadge();
     void OnStoreOffer(bool offer);

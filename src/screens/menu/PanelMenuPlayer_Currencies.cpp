@@ -157,15 +157,7 @@ void PanelMenuPlayer::LowCurrencyConverter(eCurrency currency, int amount, std::
     const char *title = "k_POP_ST_ERROR_FUNDS", *text = nullptr;
     switch (currency) {
         case eCurrency::Gold:
-            PopupManager::Ask("PanelPopupYesNo", "GOLD",
-                              {.title = Localize("k_POP_ST_ERROR_GOLD"),
-                               .body = Localize("k_GOLD_BUY"),
-                               .left = Localize("k_BUTTON_NO"),
-                               .right = Localize("k_BUTTON_YES"),
-                               .closeButton = true,
-                               .inFront = true},
-                              {this, &PanelMenuPlayer::OnPopupStore});
-            return;
+            return AskForGold("k_POP_ST_ERROR_GOLD");
         case eCurrency::Mettle:
             text = "k_SHORT_OF_METTLE";
             break;
@@ -189,6 +181,18 @@ void PanelMenuPlayer::LowCurrencyConverter(eCurrency currency, int amount, std::
                       {this, [](const std::string&, PopupButtonClick, PopUpBase* popup) {
                            if (popup) popup->ClosePopup(true);
                        }});
+}
+
+// It is earned, not bought: where, he may see at once.
+void PanelMenuPlayer::AskForGold(const char* title) {
+    PopupManager::Ask("PanelPopupYesNo", "GOLD",
+                      {.title = Localize(title),
+                       .body = Localize("k_GOLD_BUY"),
+                       .left = Localize("k_BUTTON_NO"),
+                       .right = Localize("k_BUTTON_YES"),
+                       .closeButton = true,
+                       .inFront = true},
+                      {this, &PanelMenuPlayer::OnPopupStore});
 }
 
 // Gold for the missing cash; then the payment goes through after all. Whoever lacks the gold too is offered that.

@@ -16,6 +16,7 @@
 #include "screens/squad/PanelMenuSquadInfoLevelUp.h"
 #include "screens/squad/PanelMenuSquadInfoSelect.h"
 #include "screens/squad/PanelMenuSquadInfoUnlock.h"
+#include "screens/store/StoreOffers.h"
 #include "ui/LockerRoomController.h"
 
 LAYOUT_CLASS(PanelMenuSquadInfo);
@@ -148,6 +149,8 @@ void PanelMenuSquadInfo::OnSquadInfoSelect(eCharacterNames id, eRarity rarity, b
 }
 
 void PanelMenuSquadInfo::OnSquadInfoBack() {
+    if (_state == eSquadInfoState::DETAILS && panelDetails->CharacterOwned())
+        StoreOffers::SuggestUpgrade(*panelDetails->Character());
     if (_state == eSquadInfoState::DETAILS && _stateMenu != Menu::NULL_) {
         panelDetails->Disable(false);
         _state = eSquadInfoState::SELECT;

@@ -27,6 +27,7 @@
 #include "screens/squadselect/PanelMenuSquadSelectVersusObject.h"
 #include "screens/squadselect/PanelMenuSquadSelectVersusTagObject.h"
 #include "screens/squadselect/TeamRequest.h"
+#include "screens/store/StoreOffers.h"
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelTooltipEvents.h"
@@ -252,7 +253,9 @@ PanelMenuSquadSelect::Robots PanelMenuSquadSelect::Fighters() const {
 }
 
 void PanelMenuSquadSelect::OnButton_Fight() {
-    if (!InTransition() && _callback) FightSquad(Fighters());
+    if (InTransition() || !_callback) return;
+    auto fight = [this] { FightSquad(Fighters()); };
+    if (!FightBase::GetFightTitle(selectFight) || !StoreOffers::AttemptTitleOffer(selectMode, {this, fight})) fight();
 }
 
 // ---- the fight that plays itself ----

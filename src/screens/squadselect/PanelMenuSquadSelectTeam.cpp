@@ -21,6 +21,7 @@
 #include "screens/squadselect/PanelMenuSquadSelectOpponentObject.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamObject.h"
 #include "screens/squadselect/PanelPopupRatingMismatch.h"
+#include "screens/store/StoreOffers.h"
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
 
@@ -182,6 +183,7 @@ void PanelMenuSquadSelectTeam::OnButton_SelectTeam() {
 }
 
 void PanelMenuSquadSelectTeam::SelectTeam() {
+    StoreOffers::SuggestStart(request.mode, Number(request.difficulty));
     UIManager::Instance->HideSquadSelectTeam();
     if (auto done = std::exchange(request.done, {})) done();
 }

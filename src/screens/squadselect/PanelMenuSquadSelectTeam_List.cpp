@@ -4,6 +4,7 @@
 #include "characters/COwnedCharacter.h"
 #include "characters/Team.h"
 #include "config/Localization.h"
+#include "economy/ItemTypes.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "save/PlayerData.h"
@@ -128,7 +129,7 @@ int PanelMenuSquadSelectTeam::FindSelected(const SquadInfo& robot) const {
 void PanelMenuSquadSelectTeam::OnListSelect(int index) {
     if (InTransition()) return;
     SquadInfo robot = listObjects[std::size_t(index)]->Info();
-    if (!robot.Valid()) return UIManager::Instance->ShowLoot(eLootState::GACHA);
+    if (!robot.Valid()) return UIManager::Instance->ShowStoreCategory(eItemCategory::GACHA, -1, false);
     int place = FindSelected(robot);
     if (place >= 0) {
         if (teamIndex >= 0) listSelectedObjects[std::size_t(teamIndex)]->HighlightTeam(false);

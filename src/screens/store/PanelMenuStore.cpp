@@ -11,6 +11,7 @@
 #include "engine/scene/Loop.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "save/PlayerData.h"
+#include "screens/events/PanelMenuNavigationEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/store/PanelMenuStoreGroupObject.h"
 #include "screens/store/PanelMenuStoreItem.h"
@@ -18,7 +19,6 @@
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
-#include "ui/events/PanelMenuPlayerEvents.h"
 
 LAYOUT_CLASS(PanelMenuStore);
 LAYOUT_CLASS(PanelMenuStoreNavObject);
@@ -127,7 +127,7 @@ void PanelMenuStore::LoadNav() {
 void PanelMenuStore::ChangeState(int newState) {
     _state = newState;
     NavBadges()[newState] = 0;  // he sees them now
-    PanelMenuPlayerEvents::OnStoreBadgeEvent();
+    PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::STORE);
     LoadNav();
     float place = navObjects[std::size_t(newState)]->transform().LocalPosition().x;
     BringToMiddle(*scrollNav, place + scrollNav->Bounds().Width() / 2);

@@ -135,11 +135,12 @@ Routine PanelMenuStoreItem::DelayedUpdateContents(int indexDisplay) {
 // ---- buttons ----
 
 void PanelMenuStoreItem::OnButton_Info() {
-    if (_item) PanelMenuStoreEvents::OnStoreAttemptInfoEvent(_item, false, "");
+    if (_item && !onPurchase) PanelMenuStoreEvents::OnStoreAttemptInfoEvent(_item, false, "");
 }
 
 void PanelMenuStoreItem::OnButton_Purchase() {
     if (!_item) return;
+    if (onPurchase) return onPurchase();
     bool asks = _item->m_PopupItem && !StoreLook::Of(*_item).collects;
     if (asks) PanelMenuStoreEvents::OnStoreAttemptInfoEvent(_item, false, "");
     else PanelMenuStoreEvents::OnStoreAttemptPurchaseEvent(_item, 1);

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <vector>
 
 #include "economy/ItemInfo.h"
@@ -21,6 +22,7 @@ public:
 
     HANDLER(OnButton_Info);
     HANDLER(OnButton_Purchase);
+    std::function<void()> onPurchase{};  // in place of the popup
 
 protected:
     WIDGET(UIWidget, widgetInfo);  // all but the button

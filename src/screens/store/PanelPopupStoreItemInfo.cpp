@@ -11,17 +11,25 @@ LAYOUT_CLASS(PanelPopupStoreItemInfo);
 
 void PanelPopupStoreItemInfo::Open(const Ptr<StoreDataItem>& item, const std::string& title) {
     if (!item || !PopupManager::Instance) return;
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupStoreItemInfo>("PanelPopupStoreItemInfo", "", {});
+    bool isBundle =
+        item->m_ItemCategory == eItemCategory::ITEM_BUNDLE || item->m_ItemCategory == eItemCategory::CONTAINER;
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupStoreItemInfo>(
+        isBundle ? "PanelPopupStoreBundleInfo" : "PanelPopupStoreItemInfo", "", {});
     if (popup) popup->ShowPopup(item, title);
 }
 
 void PanelPopupStoreItemInfo::ShowPopup(const Ptr<StoreDataItem>& item, const std::string& title) {
     _itemStore = item;
     SetAmount(1);
-    PanelPopupItemInfo::ShowPopup(ItemInfo(*item));
+    Load();
+    if (!title.empty()) labelTitle->SetText(title);
+}
+
+void PanelPopupStoreItemInfo::Load() {
+    PanelPopupItemInfo::ShowPopup(ItemInfo(*_itemStore, _choice));
     SetActive(objSource, false);  // it comes from here
-    SetActive(objBonus, item->IsValidBonusReward());
-    labelTitle->SetText(title.empty() ? StoreLook::GetTitle(*item) : title);
+    SetActive(objBonus, _itemStore->IsValidBonusReward());
+    labelTitle->SetText(StoreLook::GetTitle(*_itemStore, _choice));
 }
 
 void PanelPopupStoreItemInfo::RefreshPopup() {
@@ -64,7 +72,7 @@ void PanelPopupStoreItemInfo::OnButton_Add() { SetAmount(_amount + 1); }
 
 void PanelPopupStoreItemInfo::OnButton_Purchase() {
     if (!StoreLook::Of(*_itemStore).canBuy) return;
-    StorePurchase::Order order{_itemStore, _amount};
+    StorePurchase::Order order{_itemStore, _amount, _choice};
     ClosePopup(true);
     StoreCounter::Buy(order);
 }

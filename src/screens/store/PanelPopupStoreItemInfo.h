@@ -36,6 +36,8 @@ protected:
     void RefreshPopup() override;
 
     Ptr<StoreDataItem> _itemStore;
+    int _choice = 0;  // of several bundles
+    void Load();
 
 private:
     void SetAmount(int amount);

@@ -9,12 +9,16 @@
 #include "economy/store/StoreDataManager.h"
 #include "economy/store/Subscriptions.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/tutorial/TutorialManager.h"
 #include "screens/events/PanelMenuStoreEvents.h"
 #include "screens/items/PanelPopupItemReward.h"
 #include "screens/loot/PanelMenuLootEvents.h"
+#include "screens/store/PanelPopupStoreBundleChoice.h"
 #include "screens/store/PanelPopupStoreItemInfo.h"
+#include "screens/store/StoreOffers.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
 
 using Events = PanelMenuStoreEvents;
 
@@ -25,12 +29,14 @@ void StoreCounter::Created() {
     Events::OnStoreAttemptInfoEvent.Add(this, [](const Events::Item& item, bool, const std::string& title) {
         PanelPopupStoreItemInfo::Open(item, title);
     });
+    Events::OnStoreBundleChoiceEvent.Add(this, &PanelPopupStoreBundleChoice::Open);
     Events::OnStoreAttemptPurchaseEvent.Add(this, [](const Events::Item& item, int packs) { Buy({item, packs}); });
 }
 
 void StoreCounter::Buy(const StorePurchase::Order& order) {
     if (!open || !order.item) return;
-    if (order.item->GetState().m_subscriptionState == eSubscriptionState::COLLECT) return open->Collect(*order.item);
+    if (order.item->GetState().m_subscriptionState == eSubscriptionState::COLLECT)
+        return open->Collect(order.item->m_ItemID);
     StorePurchase::Attempt(order, {open.Get(), &StoreCounter::Tell});
 }
 
@@ -81,12 +87,21 @@ void StoreCounter::Refuse(const StorePurchase& purchase) const {
     PopupManager::Ask("PanelPopupOk", "", {.title = title, .body = body, .center = Localize("k_BUTTON_OK")});
 }
 
-void StoreCounter::Collect(const StoreDataItem& subscription) {
-    auto share = SubscriptionShare::Collect(GameManager::Instance->MyStoreDataManager(), subscription.m_ItemID);
+void StoreCounter::Greet(bool first) {
+    if (!open || !TutorialManager::IsComplete(eTutorial::UPGRADE_1)) return;
+    open->Collect({});
+    if (first)
+        for (auto moment : {eIngameOfferPlacement::LAYERED_HOME_SCREEN, eIngameOfferPlacement::HOME_SCREEN})
+            StoreOffers::Suggest(moment);
+    if (GameManager::Instance->MyStoreDataManager().GetStoreDataItemVARDOValid())
+        PanelMenuPlayerEvents::OnStoreOfferEvent(true);
+}
+
+void StoreCounter::Collect(const std::string& subscription) const {
+    auto share = SubscriptionShare::Collect(GameManager::Instance->MyStoreDataManager(), subscription);
+    if (share.items.empty()) return;
     Events::OnStoreRefreshEvent();
-    auto* popup = share.items.empty()
-                      ? nullptr
-                      : PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>("PanelPopupItemReward", "", {});
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>("PanelPopupItemReward", "", {});
     if (!popup) return;
     popup->ShowPopup(Localize("k_SUBSCRIPTION_REWARD_POPUP_HEADER"), "", share.items);
     if (share.secondsToNext > 0)

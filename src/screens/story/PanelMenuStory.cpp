@@ -13,6 +13,7 @@
 #include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/events/ScreenBackEvents.h"
+#include "screens/store/StoreOffers.h"
 #include "screens/story/NextStoryFight.h"
 #include "screens/story/PanelMenuEpisodeSelectObject.h"
 #include "screens/story/StoryTitles.h"
@@ -140,6 +141,7 @@ Routine PanelMenuStory::DelayedStoryProgress() {
         vfxEpisode->PlayParticle();
         UISounds::Play("Fireworks");
         co_await RealSeconds(1);
+        StoreOffers::Suggest(eIngameOfferPlacement::STORY_END, StoryOfferCondition{shown.season, shown.episode});
     }
     stateProgress = false;
     Fought().reset();

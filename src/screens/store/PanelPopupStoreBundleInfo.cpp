@@ -1,0 +1,67 @@
+#include "screens/store/PanelPopupStoreBundleInfo.h"
+
+#include <algorithm>
+
+#include "config/Localization.h"
+#include "economy/store/BundleCollection.h"
+#include "screens/store/StoreLook.h"
+#include "ui/TileList.h"
+
+LAYOUT_CLASS(PanelPopupStoreBundleItemObject);
+LAYOUT_CLASS(PanelPopupStoreBundleInfo);
+
+void PanelPopupStoreBundleItemObject::EnableItem(const ItemInfo& info, const StoreDataItem& bundle) {
+    item->EnableItem(info);
+    labelDesc->SetText(ItemLook::GetTitle(info));
+    std::string when;
+    if (bundle.m_inhouseSubscription && info.Recursive) {
+        int each = info.Item == eItemCategory::CURRENCY ? info.Value : info.Quantity;
+        when = Localize("k_REWARD_RECURSIVE_TIME") + "   " +
+               Localize("k_REWARD_RECURSIVE_TOTAL", each * bundle.m_inhouseSubscriptionDays);
+    } else if (bundle.m_inhouseSubscription) {
+        when = Localize(StoreLook::Of(bundle).runs ? "k_BUTTON_COLLECTED" : "k_RIGHT_NOW");
+    }
+    labelDuration->SetText(when);
+}
+
+void PanelPopupStoreBundleInfo::LoadBundle(const BundlePack& bundle, const ItemInfo&) {
+    const StoreDataItem& item = *_itemStore;
+    bool isContainer = item.m_ItemCategory == eItemCategory::CONTAINER;
+    spriteBundle->SetSprite(item.m_Icon.empty() ? "BundleCommon" : item.m_Icon);
+    std::string key = isContainer ? item.containerBundleNameDescList[std::size_t(_choice)] : item.PackName;
+    labelDesc->SetText(Localize(key + "_Description"));
+    buttonSubscriptionInfo->SetActive(item.m_inhouseSubscription);
+    objChoice->SetActive(isContainer);
+    labelChoose->SetText(Localize("k_CONTAINER_CHOOSE_OFFER", item.containerBundleList.size()));
+
+    std::vector<ItemInfo> items;
+    for (const Ptr<GachaItem>& part : bundle.GetBundleItemList()) items.emplace_back(*part);
+    if (StoreLook::Of(item).runs) std::ranges::stable_partition(items, &ItemInfo::Recursive);  // those still come
+    for (std::size_t i = 0; i < std::max(items.size(), bundleItems.size()); ++i) {
+        if (i == bundleItems.size() &&
+            !AddTile(bundleItems, "03_UI_Assets/Prefabs/Popup/PanelPopupStoreBundleItemObject", *gridItems))
+            return;
+        bundleItems[i]->Object().SetActive(i < items.size());
+        if (i < items.size()) bundleItems[i]->EnableItem(items[i], item);
+    }
+    gridItems->Reposition();
+}
+
+void PanelPopupStoreBundleInfo::OnButton_Subscription_Info() {
+    PopupManager::Ask("PanelPopupOk", "",
+                      {.title = Localize("k_SUBSCRIPTION_INFO_HEADER"),
+                       .body = Localize("k_IOS_BEFORE_SUBSCRIPTION_NON_AUTO_RENEW"),
+                       .center = Localize("k_BUTTON_OK"),
+                       .inFront = true});
+}
+
+// ---- one of several ----
+
+void PanelPopupStoreBundleInfo::OnButton_PrevChoice() { Choose(-1); }
+void PanelPopupStoreBundleInfo::OnButton_NextChoice() { Choose(1); }
+
+void PanelPopupStoreBundleInfo::Choose(int step) {
+    int count = int(_itemStore->containerBundleList.size());
+    _choice = (_choice + step + count) % count;
+    Load();
+}

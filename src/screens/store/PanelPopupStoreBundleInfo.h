@@ -1,0 +1,38 @@
+#pragma once
+#include <vector>
+
+#include "screens/items/PanelMenuItemObject.h"
+#include "screens/store/PanelPopupStoreItemInfo.h"
+
+// One thing of a bundle. Those of a subscription come each day, or only at its beginning.
+class PanelPopupStoreBundleItemObject : public engine::UIView {
+public:
+    void EnableItem(const ItemInfo& info, const StoreDataItem& bundle);
+
+protected:
+    WIDGET(PanelMenuItemObject, item);
+    WIDGET(UILabel, labelDesc);
+    WIDGET(UILabel, labelDuration);
+};
+
+// Several things for one price, each told by its name. Of some bundles the player chooses one.
+class PanelPopupStoreBundleInfo : public PanelPopupStoreItemInfo {
+public:
+    HANDLER(OnButton_Subscription_Info);
+    HANDLER(OnButton_PrevChoice);
+    HANDLER(OnButton_NextChoice);
+
+protected:
+    WIDGET(UISprite, spriteBundle);
+    WIDGET(UILabel, labelDesc);
+    WIDGET(UIGrid, gridItems);
+    WIDGET(SceneObject, buttonSubscriptionInfo);
+    WIDGET(SceneObject, objChoice);
+    WIDGET(UILabel, labelChoose);
+
+    void LoadBundle(const BundlePack& bundle, const ItemInfo& info) override;
+
+private:
+    void Choose(int step);
+    std::vector<Ref<PanelPopupStoreBundleItemObject>> bundleItems;
+};

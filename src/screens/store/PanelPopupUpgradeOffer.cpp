@@ -1,0 +1,149 @@
+#include "screens/store/PanelPopupUpgradeOffer.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "characters/GameParts.h"
+#include "config/Localization.h"
+#include "economy/PlayerWallet.h"
+#include "economy/RewardAnalyser.h"
+#include "economy/Warehouse.h"
+#include "engine/base/Random.h"
+#include "engine/scene/Time.h"
+#include "save/PlayerData.h"
+#include "save/PlayerSaveData.h"
+#include "screens/items/PanelPopupItemReward.h"
+#include "ui/TileList.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelPopupTitleOfferItemObject);
+LAYOUT_CLASS(PanelPopupUpgradeOffer);
+
+// ---- one thing ----
+
+void PanelPopupTitleOfferItemObject::InitItem(int tier, const ItemInfo& info) {
+    using Frame = PanelMenuItemObject::eItemFrame;
+    item->EnableItem(info);
+    item->SetFrame(tier >= 3 ? Frame::TITLE : tier == 2 ? Frame::MDM : Frame::DEFAULT);
+    item->ToggleInput(false);
+    SetActive(spriteGlow, tier >= 2);
+    objHidden->SetActive(true);
+    objItem->SetAlpha(0);
+}
+
+void PanelPopupTitleOfferItemObject::ToggleItem() {
+    objHidden->SetActive(false);
+    objItem->SetAlpha(1);
+    item->ToggleInput(true);
+}
+
+// ---- the offer ----
+
+bool PanelPopupUpgradeOffer::AttemptOffer() {
+    UpgradeOfferItem offer = Warehouse::Instance().m_Upgrade_OfferData->GetUpgradeOffer(1);
+    if (!offer.Valid() || !PopupManager::Instance) return false;
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupUpgradeOffer>(
+        "PanelPopupUpgradeOffer", "", [](const std::string&, PopupButtonClick button, PopUpBase* shown) {
+            if (button != PopupButtonClick::CloseButtonClick) shown->ClosePopup(true);
+        });
+    if (popup) popup->ShowPopup(std::move(offer));
+    return popup != nullptr;
+}
+
+void PanelPopupUpgradeOffer::ShowPopup(UpgradeOfferItem offer, bool instant, Callback<> onBought) {
+    _revealed = instant;
+    UISounds::Play("Popup");
+    _offer = std::move(offer);
+    _onBought = std::move(onBought);
+    for (std::size_t i = 0; i < _offer.RewardsItemList.size(); ++i) {
+        auto* tile = AddTile(itemObjects, "03_UI_Assets/Prefabs/Popup/PanelPopupTitleOfferObject", *gridItems);
+        if (!tile) return;
+        tile->InitItem(i < _offer.RewardTiers.size() ? _offer.RewardTiers[i] : 0, ItemInfo(_offer.RewardsItemList[i]));
+    }
+    gridItems->Reposition();
+    labelInfo->SetText(Localize("k_POP_TITLE_OFFER_DESC_INIT"));
+    labelCostInit->SetNumber(_offer.CostBase);
+    labelCostDiscount->SetNumber(_offer.CostBase);
+    labelCost->SetNumber(_offer.CostTotal);
+    widgetCost->SetAlpha(0);
+    objBadge->SetAlpha(0);
+    objButtons->SetActive(false);
+    buttonClose->SetActive(false);
+    restrictBackbutton = true;
+    Filled();
+}
+
+void PanelPopupUpgradeOffer::Appear() {
+    if (_revealed) return ShowOffer();
+    RestartRoutine("DelayedLoadItems", DelayedLoadItems());
+}
+
+Routine PanelPopupUpgradeOffer::DelayedLoadItems() {
+    _revealed = true;  // another popup may come in between
+    co_await RealSeconds(0.8f);
+    for (auto& tile : itemObjects) {
+        tile->ToggleItem();
+        UISounds::Play("Upgrade_Level");
+        vfxReveal->PlayParticle(tile->transform().Position());
+        co_await RealSeconds(0.5f);
+    }
+    engine::TweenAlpha::Begin(&widgetCost->Object(), 0.25f, 1);
+    co_await RealSeconds(0.6f);
+    if (_offer.CostTotal < _offer.CostBase) {
+        UISounds::Play("Numbers", true);
+        float shown = float(_offer.CostBase), step = float(_offer.CostTotal) - shown;
+        for (; int(shown) > _offer.CostTotal; shown += step * Time::UnscaledDelta()) {
+            labelCostDiscount->SetNumber(int(shown));
+            co_await NextFrame();
+        }
+        UISounds::Stop("Numbers");
+    }
+    ShowOffer();
+}
+
+void PanelPopupUpgradeOffer::ShowOffer() {
+    for (auto& tile : itemObjects) tile->ToggleItem();
+    widgetCost->SetAlpha(1);
+    labelCostDiscount->SetNumber(_offer.CostTotal);
+    SetActive(spriteCostSlash, _offer.CostTotal < _offer.CostBase);
+    int worth = std::accumulate(_offer.RewardTiers.begin(), _offer.RewardTiers.end(), 0);
+    int deal = worth >= hugeDeal ? 3 : worth >= bigDeal ? 2 : 1;
+    labelBadge->SetText(Localize("k_POP_TITLE_OFFER_DEAL_" + std::to_string(deal)));
+    objBadge->transform().SetLocalScale(glm::vec3(1.6f));
+    engine::TweenScale::Begin(&objBadge->Object(), 0.2f, 0.7f + 0.1f * float(deal));
+    engine::TweenAlpha::Begin(&objBadge->Object(), 0.2f, 1);
+    labelInfo->SetText(Localize("k_POP_TITLE_OFFER_DESC_" + std::to_string(Random::Show.Range(1, 4))));
+    spriteNPC->SetSprite("HostSmirk");
+    UISounds::Play("Badge_Unlock");
+    objButtons->SetActive(true);
+    buttonClose->SetActive(true);
+    restrictBackbutton = false;
+}
+
+void PanelPopupUpgradeOffer::OnButton_Skip() {
+    if (!restrictBackbutton) return;
+    StopRoutine("DelayedLoadItems");
+    UISounds::Stop("Numbers");
+    ShowOffer();
+}
+
+// ---- bought ----
+
+void PanelPopupUpgradeOffer::OnButton_Purchase() {
+    if (_offer.isPurchased) return;
+    Ref<PanelPopupUpgradeOffer> self = this;
+    auto give = [self, offer = _offer, sink = sink, onBought = _onBought](bool paid) {
+        if (!paid) {  // the bar tells him where gold comes from
+            if (self) self->OnButton_Close();
+            return;
+        }
+        if (self) self->_offer.isPurchased = true;
+        onBought();
+        RewardAnalyser::ProcessRewardList(offer.RewardsItemList, 1, sink);
+        if (PlayerSaveData* save = GameParts::Save()) save->Save();
+        auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>("PanelPopupItemReward", "", {});
+        if (popup) popup->ShowPopup(Localize("k_POP_TITLE_OFFER_REWARDS"), "", offer.RewardsItemList);
+        if (self) self->OnButton_Right();
+    };
+    GameParts::Player()->m_wallet->AttemptDebit(eCurrency::Gold, _offer.CostTotal, sink, 1, give);
+}

@@ -1,0 +1,63 @@
+#pragma once
+#include <vector>
+
+#include "economy/offers/UpgradeOffer.h"
+#include "engine/widgets/Widgets.h"
+#include "screens/items/PanelMenuItemObject.h"
+#include "ui/ParticleSpawnner.h"
+#include "ui/PopUpBase.h"
+
+// One thing of such an offer: covered at first, and framed by its worth.
+class PanelPopupTitleOfferItemObject : public engine::UIView {
+public:
+    void InitItem(int tier, const ItemInfo& info);
+    void ToggleItem();  // uncovers it
+
+protected:
+    WIDGET(SceneObject, objHidden);
+    WIDGET(UIWidget, objItem);
+    WIDGET(PanelMenuItemObject, item);
+    WIDGET(UISprite, spriteGlow);
+};
+
+// A few things that help right now: they are uncovered one after the other, then their price falls before the player's
+// eyes. After a lost fight, and with a layout of its own before a title fight. The opener hears of a purchase as the
+// right button, and of the way on without one as the left.
+class PanelPopupUpgradeOffer : public PopUpBase {
+public:
+    static bool AttemptOffer();  // after a lost fight; true when there is one for him now
+    // `onBought`: before anything is given, so that nobody buys it twice. `instant`: he has seen it before.
+    void ShowPopup(UpgradeOfferItem offer, bool instant = false, Callback<> onBought = {});
+
+    HANDLER(OnButton_Purchase);
+    HANDLER(OnButton_Skip);  // all of it at once
+
+protected:
+    WIDGET(UILabel, labelInfo);
+    WIDGET(UISprite, spriteNPC);
+    WIDGET(UIGrid, gridItems);
+    WIDGET(ParticleSpawnner, vfxReveal);
+    WIDGET(UIWidget, widgetCost);
+    WIDGET(UILabel, labelCostInit);
+    WIDGET(UISprite, spriteCostSlash);
+    WIDGET(UILabel, labelCostDiscount);
+    WIDGET(UIWidget, objBadge);
+    WIDGET(UILabel, labelBadge);
+    WIDGET(SceneObject, objButtons);
+    WIDGET(UILabel, labelCost);
+    WIDGET(SceneObject, buttonClose);
+    VALUE(std::string, sink, "UpgradeOffer");
+    VALUE(int, bigDeal, 2);  // so much its things are worth together
+    VALUE(int, hugeDeal, 3);
+
+    void Appear() override;
+
+private:
+    Routine DelayedLoadItems();
+    void ShowOffer();  // the end of it
+
+    UpgradeOfferItem _offer;
+    Callback<> _onBought;
+    std::vector<Ref<PanelPopupTitleOfferItemObject>> itemObjects;
+    bool _revealed = false;
+};

@@ -1,0 +1,122 @@
+#include "screens/store/StoreOffers.h"
+
+#include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
+#include "characters/GameParts.h"
+#include "economy/Gacha.h"
+#include "economy/Warehouse.h"
+#include "economy/offers/OfferManager.h"
+#include "engine/scene/Loop.h"
+#include "engine/scene/Time.h"
+#include "progression/PvEProgressionData.h"
+#include "progression/SeasonData.h"
+#include "progression/StoryModeProgressionData.h"
+#include "progression/events/EventData.h"
+#include "progression/tutorial/TutorialManager.h"
+#include "save/PlayerData.h"
+#include "save/PlayerSaveData.h"
+#include "screens/loot/PanelMenuLootEvents.h"
+#include "screens/store/PanelPopupUpgradeOffer.h"
+#include "ui/UIManager.h"
+
+using Moment = eIngameOfferPlacement;
+
+Ref<StoreOffers> StoreOffers::open;
+
+void StoreOffers::Created() {
+    open = this;
+    lostFight = HasLostFight();
+    PanelMenuLootEvents::OnLootOpenedEvent.Add(this, [](const Ptr<GachaItem>& item) {
+        auto robot = PlayerData::Instance->GetOwnedCharacterDetails(eCharacterNames(item->m_subType1),
+                                                                    eRarity(item->m_subType2));
+        if (robot) Suggest(Moment::VAULT, VaultOfferCondition{item->m_subType2, Number(robot->m_characterColors)});
+    });
+}
+
+void StoreOffers::Suggest(Moment moment, const IngameOfferCondition& condition) {
+    if (open) open->moments.emplace_back(moment, condition);
+}
+
+void StoreOffers::SuggestUpgrade(const CharacterDetails& robot) {
+    int rarity = Number(robot.m_characterRarity), kind = Number(robot.m_characterColors);
+    if (robot.IsRankUpAvailable(false) && !robot.IsRankUpAvailable(true))
+        Suggest(Moment::CHARACTER_RANKUP, CharacterRankUpCondition{rarity, kind, robot.m_currentRank + 2});
+}
+
+// ---- before a title fight ----
+
+namespace {
+
+// Kept with the progress that leads to the title; null where there is none.
+std::string* TitleOfferOf(eGameMode mode) {
+    auto* story = mode == eGameMode::STORY_MODE ? StoryModeProgressionData::Current() : nullptr;
+    if (SeasonProgressionData* season = story ? story->GetSeasonData(-1) : nullptr) return &season->m_titleOfferItem;
+    const Ptr<EventData>& event = GameManager::Instance->m_PvEEvent;
+    return mode == eGameMode::PVE_EVENT && event && event->m_PvEMode ? &event->m_PvEMode->m_titleOfferItem : nullptr;
+}
+
+}  // namespace
+
+bool StoreOffers::AttemptTitleOffer(eGameMode mode, const Callback<>& fight) {
+    std::string* saved = TitleOfferOf(mode);
+    const TitleOfferData& table = *Warehouse::Instance().m_Title_Match_OfferData;
+    if (!saved || !table.isTitleOfferEnable) return false;
+    bool isNew = saved->empty();
+    if (isNew) *saved = table.GenerateTitleOffer(3).Pack();
+    TitleMatchOfferItem offer;
+    offer.Load(*saved);
+    if (!offer.Valid()) return false;
+    auto answer = [fight](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+        if (button == PopupButtonClick::CloseButtonClick) return;
+        popup->ClosePopup(true);
+        if (button == PopupButtonClick::LeftButtonClick) fight();
+    };
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupUpgradeOffer>("PanelPopupTitleOffer", "", answer);
+    if (!popup) return false;
+    popup->ShowPopup(offer, !isNew, [mode, offer]() mutable {
+        offer.isPurchased = true;
+        if (std::string* bought = TitleOfferOf(mode)) *bought = offer.Pack();
+        if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::PROGRESSION);
+    });
+    return true;
+}
+
+// ---- moments ----
+
+void StoreOffers::SuggestStart(eGameMode mode, int difficulty) {
+    const auto* story = StoryModeProgressionData::Current();
+    const Ptr<EventData>& event = GameManager::Instance->m_PvEEvent;
+    if (mode == eGameMode::STORY_MODE && story)
+        Suggest(Moment::STORY_START,
+                StoryStartOfferCondition{story->m_currentSeasonIndex, story->m_currentEpisodeIndex});
+    if (mode == eGameMode::PVE_EVENT && event)
+        Suggest(Moment::EVENT_START, EventStartOfferCondition{event->LeagueID(), difficulty});
+}
+
+// The losses in a row have grown. At the program's start they are only counted.
+bool StoreOffers::HasLostFight() {
+    static int seen = -1;
+    [[maybe_unused]] static const bool resets = (engine::OnReset([] { seen = -1; }), true);
+    int losses = StoryModeProgressionData::Current() ? StoryModeProgressionData::Current()->m_currentLosingStreak : 0;
+    const Ptr<EventData>& event = GameManager::Instance->m_PvEEvent;
+    if (event && event->m_PvEMode) losses += event->m_PvEMode->m_currentLosingStreak;
+    int before = std::exchange(seen, losses);
+    return before >= 0 && losses > before;
+}
+
+bool StoreOffers::IsFree() const {
+    UIManager* ui = UIManager::Instance.Get();
+    bool isBusy = !ui || UIManager::State() != UIManager::UIState::MENU || ui->LoadActive() || ui->BlockActive() ||
+                  ui->NarrationActive() || TutorialManager::Active();
+    return !isBusy && !PopupManager::Instance->PopupActive();
+}
+
+void StoreOffers::Update() {
+    quiet = IsFree() ? quiet + Time::UnscaledDelta() : 0;
+    if (quiet < 0.5f) return;
+    if (std::exchange(lostFight, false) && PanelPopupUpgradeOffer::AttemptOffer()) return;
+    if (moments.empty()) return;
+    auto [moment, condition] = moments.front();
+    moments.erase(moments.begin());
+    OfferManager::Instance().AttemptOffer(moment, condition);
+}

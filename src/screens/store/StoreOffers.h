@@ -1,0 +1,35 @@
+#pragma once
+#include <utility>
+#include <vector>
+
+#include "economy/offers/OfferTypes.h"
+#include "engine/base/Event.h"
+#include "engine/scene/Component.h"
+
+class CharacterDetails;
+enum class eGameMode : int;
+
+// The moments at which an offer may come. It comes when the player has nothing else before him: no popup, no lesson, no
+// fireworks. It is there while the menu is.
+class StoreOffers : public Component {
+public:
+    static void Suggest(eIngameOfferPlacement moment, const IngameOfferCondition& condition = {});
+    static void SuggestUpgrade(const CharacterDetails& robot);  // the player leaves it, and lacks what it needs
+
+    // What helps before a title fight, once for each title. True when it is shown; then `fight` comes when the player
+    // goes on.
+    static bool AttemptTitleOffer(eGameMode mode, const Callback<>& fight);
+    static void SuggestStart(eGameMode mode, int difficulty);  // he has chosen his team
+
+    void Created() override;
+    void Update() override;
+
+private:
+    bool IsFree() const;
+    static bool HasLostFight();  // since the last time
+
+    std::vector<std::pair<eIngameOfferPlacement, IngameOfferCondition>> moments;
+    bool lostFight = false;
+    float quiet = 0;  // seconds with nothing else
+    static Ref<StoreOffers> open;
+};
