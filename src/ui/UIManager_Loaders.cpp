@@ -11,6 +11,8 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/tutorial/TutorialManager.h"
 #include "save/PlayerData.h"
+#include "screens/store/StoreCounter.h"
+#include "screens/store/StoreOffers.h"
 #include "ui/PanelBase.h"
 #include "ui/UIManager.h"
 
@@ -111,6 +113,10 @@ Routine UIManager::DelayedLoadMenu() {
     GiveFirstRobots();
     SetSceneState(UIState::MENU);
     IAPManager::Instance().Init(GameManager::Instance->MyStoreDataManager());
+    if (_pnlMenuPlayer) {
+        _pnlMenuPlayer->Object().GetOrAdd<StoreCounter>();
+        _pnlMenuPlayer->Object().GetOrAdd<StoreOffers>();
+    }
     PanelSplash::Progress = 1;
     co_await NextFrame();
     if (fromShortcut) IntroComplete = true;

@@ -1,6 +1,11 @@
 #include "screens/loot/PanelMenuLootGachaObject.h"
 
 #include <algorithm>
+#include "app/GameManager.h"
+#include "economy/store/StoreDataManager.h"
+#include "economy/store/StorePurchase.h"
+#include "screens/store/StoreLook.h"
+#include "ui/UIManager.h"
 
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
@@ -90,8 +95,19 @@ void PanelMenuLootGachaObject::ShowClaim(bool ready) {
     bool never = _gacha->m_OpenEpocTime < 0, open = ready && !never && _quantity > 0;
     objUnavailable->SetActive(never || GameClock::Seconds() < _gacha->m_OpenEpocTime);
     SetActive(buttonClaim, open);
-    objNone->SetActive(ready && _quantity < 1 && !objShards->IsActive());
+    bool none = ready && _quantity < 1 && !objShards->IsActive();
+    ItemInfo info(eItemCategory::GACHA, Number(_type));
+    Ptr<StoreDataItem> product =
+        none ? GameManager::Instance->MyStoreDataManager().GetStoreDataItem(info) : Ptr<StoreDataItem>();
+    bool isSold = product && StorePurchase::Check({product}) == StorePurchase::Result::BOUGHT;
+    if (isSold) price->Show(StoreLook::Of(*product));
+    buttonStore->SetActive(isSold);
+    objNone->SetActive(none && !isSold);
     buttonClaim->Get<UIButton>()->SetEnabled(open);
+}
+
+void PanelMenuLootGachaObject::OnButton_GachaStore() {
+    UIManager::Instance->ShowStoreCategory(eItemCategory::GACHA, Number(_type), true);
 }
 
 // Until there is one, or until those held can be opened. 0: nothing to wait for.

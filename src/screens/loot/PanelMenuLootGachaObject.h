@@ -4,6 +4,7 @@
 #include "economy/GachaTypes.h"
 #include "economy/ItemInfo.h"
 #include "engine/widgets/Widgets.h"
+#include "screens/store/PanelMenuStorePrice.h"
 
 class Gacha;
 class PanelMenuItemObject;
@@ -23,6 +24,7 @@ public:
 
     HANDLER(OnButton_Info);
     HANDLER(OnButton_Claim);
+    HANDLER(OnButton_GachaStore);
     HANDLER(OnButton_Badge);
     HANDLER(OnButton_RerollBadge);
 
@@ -41,6 +43,8 @@ protected:
     WIDGET(UISprite, buttonClaim);
     WIDGET(SceneObject, objUnavailable);
     WIDGET(SceneObject, objNone);
+    WIDGET(SceneObject, buttonStore);  // while he has none, and may buy one
+    WIDGET(PanelMenuStorePrice, price);
     WIDGET(SceneObject, objBadgeKey);
     WIDGET(SceneObject, objBadgeReroll);
     WIDGET(UILabel, labelContents);

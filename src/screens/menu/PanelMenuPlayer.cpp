@@ -20,8 +20,6 @@
 #include "screens/home/PanelPopupEnergyInfo.h"
 #include "screens/home/PanelPopupInbox.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
-#include "screens/store/StoreCounter.h"
-#include "screens/store/StoreOffers.h"
 #include "ui/PanelNetworkServerErrorPopUp.h"
 #include "ui/ParticleSpawnner.h"
 #include "ui/SquadLook.h"
@@ -53,8 +51,6 @@ void PanelMenuPlayer::InitializePanel() {
     });
     ListenToConnection();
     ListenToMoney();
-    Object().GetOrAdd<StoreCounter>();
-    Object().GetOrAdd<StoreOffers>();
     InitPlayer();
 }
 

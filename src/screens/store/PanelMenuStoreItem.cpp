@@ -35,11 +35,13 @@ std::vector<ItemInfo> RobotsIn(const Gacha& loot) {
 
 bool PanelMenuStoreItem::IsTall(const StoreDataItem& item) {
     Ptr<Gacha> loot = CaseIn(item);
+    if (item.m_IsSimpleDisplay) return true;
     return loot ? !RobotsIn(*loot).empty()
                 : item.m_ItemCategory == Category::ITEM_BUNDLE || item.m_ItemCategory == Category::CONTAINER;
 }
 
 const char* PanelMenuStoreItem::LayoutOf(const StoreDataItem& item) {
+    if (item.m_IsSimpleDisplay) return "03_UI_Assets/Prefabs/Menu/PanelMenuStoreItemSimpleObject";
     if (!IsTall(item)) return "03_UI_Assets/Prefabs/Menu/PanelMenuStoreItemObject";
     return item.m_ItemCategory == Category::GACHA ? "03_UI_Assets/Prefabs/Menu/PanelMenuStoreItemGachaObject"
                                                   : "03_UI_Assets/Prefabs/Menu/PanelMenuStoreItemOfferObject";
@@ -99,6 +101,7 @@ void PanelMenuStoreItem::LoadGacha() {
 
 void PanelMenuStoreItem::LoadBundle() {
     spriteIcon->SetSprite(_item->m_Icon.empty() ? "BundleCommon" : _item->m_Icon);
+    if (!gridContents) return;
     auto pack = Warehouse::Instance().BundleCollection->GetBundlePack(
         _item->m_ItemCategory == Category::CONTAINER ? ItemInfo(*_item).Value : _item->m_subType1);
     std::vector<RewardItem> contents;
