@@ -114,3 +114,11 @@ TEST_F(StoreScreen, AKitIsBoughtOnTheSpot) {
     EXPECT_EQ(Wallet().Cash(), cash - std::int64_t(price.Amount));
     EXPECT_GT(ItemShop::Price(kit).Amount, price.Amount) << "each further one costs more";
 }
+
+// Some goods are sold on one day beside those of every day.
+TEST_F(StoreScreen, WhoLacksACaseIsLedToOneThatIsSoldToday) {
+    ASSERT_TRUE(Start());
+    int premium = Goods().GetStoreDataItem("zelt2.gacha.premium")->m_subType1;
+    UIManager::Instance->ShowStoreCategory(eItemCategory::GACHA, premium, true);
+    EXPECT_TRUE(ShownWithin("PanelPopupStoreItemInfo", 5));
+}

@@ -34,6 +34,15 @@ void BringToMiddle(UIScrollView& view, float place) {
     if (room > 0) view.SetDragAmount(std::clamp((place - window / 2) / room, 0.0f, 1.0f), 0);
 }
 
+// Goods of one day stand beside those of every day: only what he can have now leads anywhere.
+Ptr<StoreDataItem> FirstForSale(eItemCategory category, int subType1) {
+    Ptr<StoreDataItem> found;
+    Goods().ForEachItem([&](const Ptr<StoreDataItem>& item) {
+        if (!found && item->GetItemMatch(category, subType1) && item->GetItemValid()) found = item;
+    });
+    return found;
+}
+
 // Offers are made anew whenever somebody asks for them.
 bool SameGoods(const std::vector<std::vector<Ptr<StoreDataItem>>>& a,
                const std::vector<std::vector<Ptr<StoreDataItem>>>& b) {
@@ -53,17 +62,11 @@ void PanelMenuStore::InitializePanel() {
         if (instant || !InTransition()) OnStoreSubNavigation(section, display);
     });
     OnStoreCategoryNavigationEvent.Add(this, [this](eItemCategory item, int subType1, bool instant, bool popup) {
-        if (!instant && InTransition()) return;
-        eStoreDisplay display;
-        int section = Goods().GetStoreSection(item, subType1, &display);
-        if (Goods().GetStoreSectionValid(section, display))
-            Seek(section, display, {.category = item, .subType1 = subType1, .popup = popup});
+        if (Ptr<StoreDataItem> found = FirstForSale(item, subType1); found && (instant || !InTransition()))
+            Seek(found->m_ItemID, popup);
     });
     OnStoreProductNavigationEvent.Add(this, [this](const std::string& productID, bool instant, bool popup) {
-        if (!instant && InTransition()) return;
-        eStoreDisplay display;
-        int section = Goods().GetStoreSection(productID, &display);
-        if (section >= 0) Seek(section, display, {.productId = productID, .popup = popup});
+        if (instant || !InTransition()) Seek(productID, popup);
     });
     OnStoreRefreshEvent.Add(this, &PanelMenuStore::OnStoreRefresh);
     ScreenBackEvents::OnStoreBackEvent.Add(this, &PanelMenuStore::OnStoreBack);
@@ -196,7 +199,7 @@ Routine PanelMenuStore::UpdateStoreItems() {
 }
 
 void PanelMenuStore::OnStoreRefresh() {
-    if (!Active()) return;
+    if (!IsShown()) return;
     bool valid = Goods().GetStoreSectionValid(_state, _display);
     if (!valid) _state = Goods().GetStoreSectionDefault(_display);
     LoadNav();
@@ -205,24 +208,23 @@ void PanelMenuStore::OnStoreRefresh() {
 
 // ---- the way to a product ----
 
-bool PanelMenuStore::Target::Matches(const StoreDataItem& item) const {
-    return productId.empty() ? item.GetItemMatch(category, subType1) : item.GetItemMatch(productId);
-}
-
-void PanelMenuStore::Seek(int section, eStoreDisplay display, Target newTarget) {
-    target = std::move(newTarget);
+void PanelMenuStore::Seek(const std::string& productId, bool popup) {
+    eStoreDisplay display;
+    int section = Goods().GetStoreSection(productId, &display);
+    if (section < 0) return;
+    target = productId, targetPopup = popup;
     if (section != _state) OnStoreSubNavigation(section, display);
-    else if (Active()) GoToTarget();
+    else if (IsShown()) GoToTarget();
 }
 
 void PanelMenuStore::GoToTarget() {
-    Target sought = std::exchange(target, {});
-    if (sought.productId.empty() && sought.category == eItemCategory::NONE) return;
+    std::string sought = std::exchange(target, {});
+    if (sought.empty()) return;
     for (auto& group : groupObjects)
         for (auto& tile : group->Tiles()) {
-            if (!group->Object().IsActive() || !sought.Matches(*tile->Item())) continue;
+            if (!group->Object().IsActive() || !tile->Item()->GetItemMatch(sought)) continue;
             BringToMiddle(*scrollGroups, group->CenterOf(*tile));
-            if (sought.popup) OnStoreAttemptInfoEvent(tile->Item(), true, "");
+            if (targetPopup) OnStoreAttemptInfoEvent(tile->Item(), true, "");
             return;
         }
 }
@@ -231,10 +233,10 @@ void PanelMenuStore::OnStoreSubNavigation(int newState, eStoreDisplay newDisplay
     bool changesDisplay = newDisplay != eStoreDisplay::NONE && newDisplay != _display;
     if (!Goods().GetStoreSectionData(newState) || (newState == _state && !changesDisplay)) return;
     if (changesDisplay) {
-        if (Active()) _displayPrev = _display, _statePrev = _state;
+        if (IsShown()) _displayPrev = _display, _statePrev = _state;
         _display = newDisplay;
     }
-    if (!Active()) {
+    if (!IsShown()) {
         _state = newState;
         return;
     }

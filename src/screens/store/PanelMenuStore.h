@@ -3,7 +3,6 @@
 #include <string>
 #include <vector>
 
-#include "economy/ItemInfo.h"
 #include "economy/store/StoreData.h"
 #include "engine/widgets/Widgets.h"
 #include "screens/events/PanelMenuStoreEvents.h"
@@ -34,16 +33,9 @@ protected:
     void PrepareDisablePanel(bool instant) override;
 
 private:
-    // A product that the player was sent to.
-    struct Target {
-        std::string productId;
-        eItemCategory category = eItemCategory::NONE;
-        int subType1 = -1;
-        bool popup = false;
-        bool Matches(const StoreDataItem& item) const;
-    };
     using Shelf = std::vector<std::vector<Ptr<StoreDataItem>>>;  // what is shown, by group
 
+    bool IsShown() const { return Active() || InTransition(); }
     void InitNav();
     void LoadNav();
     void ChangeState(int newState);
@@ -51,7 +43,7 @@ private:
     void LoadRestricted(const StoreSection& section);
     Shelf ForSale(const std::vector<StoreSectionGroup>& groups) const;
     Routine UpdateStoreItems();
-    void Seek(int section, eStoreDisplay display, Target target);
+    void Seek(const std::string& productId, bool popup);
     void GoToTarget();
     void OnStoreSubNavigation(int newState, eStoreDisplay newDisplay);
     void OnStoreRefresh();
@@ -61,7 +53,8 @@ private:
 
     int _state = -1, _statePrev = -1;
     eStoreDisplay _display = eStoreDisplay::ALL, _displayPrev = eStoreDisplay::NONE;
-    Target target;
+    std::string target;  // the product that the player was sent to
+    bool targetPopup = false;
     Shelf shown;
     std::vector<Ref<PanelMenuStoreNavObject>> navObjects;
     std::vector<Ref<PanelMenuStoreGroupObject>> groupObjects;

@@ -62,7 +62,10 @@ bool StoreOffers::AttemptTitleOffer(eGameMode mode, const Callback<>& fight) {
     const TitleOfferData& table = *Warehouse::Instance().m_Title_Match_OfferData;
     if (!saved || !table.isTitleOfferEnable) return false;
     bool isNew = saved->empty();
-    if (isNew) *saved = table.GenerateTitleOffer(3).Pack();
+    if (isNew) {
+        *saved = table.GenerateTitleOffer(3).Pack();
+        if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::PROGRESSION);
+    }
     TitleMatchOfferItem offer;
     offer.Load(*saved);
     if (!offer.Valid()) return false;
