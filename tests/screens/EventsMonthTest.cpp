@@ -31,18 +31,30 @@ protected:
                RunUntil([] { return !Events().GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started).empty(); }, 30);
     }
     // The game looks for prizes some seconds after it has heard of the events, and hands them over some later.
-    void TakePrizes() {
+    void WaitForPrizes() {
         for (int i = 0; i < 3; ++i) {
             now += 25;
             ASSERT_TRUE(Sync());
             ASSERT_TRUE(RunUntil([] { return !S::IsBusy(); }, 20));
             engine::RunFrames(100);
         }
+    }
+    void TakePrizes() {
+        WaitForPrizes();
         for (auto& message : Inbox::GetAllRewardList()) {
             if (!message->uniqueIdForDev.ends_with("RR")) continue;
             ++prizes[message->uniqueIdForDev.substr(0, message->uniqueIdForDev.size() - 2)];
             message->SetIsRewardCollected(true);
         }
+    }
+    // The game is killed when the prizes are there, and before the player's save is written once more.
+    void WaitForPrizesAndKill() {
+        std::string save = Files::DataFolder() + "/player.save", before = Files::Read(save).Or({});
+        WaitForPrizes();
+        engine::Reset();
+        engine::FileWriter::Flush();
+        ASSERT_TRUE(Files::WriteWhole(save, before));
+        ASSERT_TRUE(ComeBack(0));
     }
     void PlayMap(Ptr<EventData> event) {
         SCOPED_TRACE(event->league->name);
@@ -92,6 +104,7 @@ TEST_P(EventsMonth, EveryEventCanBePlayedAndEveryPrizeComesOnce) {
     for (int day = 0; day < 28; day += GetParam()) {
         SCOPED_TRACE(day);
         ASSERT_TRUE(ComeBack(GetParam() * Day));
+        if (GetParam() == 28) WaitForPrizesAndKill();
         TakePrizes();
         PlayAll();
         if (HasFatalFailure()) return;

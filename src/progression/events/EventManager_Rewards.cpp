@@ -8,6 +8,7 @@
 #include "economy/RewardAnalyser.h"
 #include "economy/RewardsWatchDog.h"
 #include "economy/RwdData.h"
+#include "engine/base/FileWriter.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncMultiplayer.h"
@@ -59,6 +60,7 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
                        Localize(text, NumberText(place.you->score), place.you->rank, place.league->name),
                        reward->rewards, minutes > 0 ? (GameClock::Seconds() + minutes * 60) * 1000 : 0,
                        fmt::format("{}RR", place.league->id));
+    engine::FileWriter::Flush();  // the service forgets the place next
     reward->bRewarded = true;
     event->SetRewarded();
     return true;
