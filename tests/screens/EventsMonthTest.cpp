@@ -4,6 +4,8 @@
 #include "OnService.h"
 #include "app/GameManager.h"
 #include "config/inbox/Inbox.h"
+#include "economy/TimedItems.h"
+#include "economy/Warehouse.h"
 #include "engine/base/Worker.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncMultiplayer.h"
@@ -84,6 +86,7 @@ protected:
         won[event->LeagueID()] = 1;
     }
     void PlayAll() {
+        EXPECT_TRUE(Warehouse::Instance().MySeasonPassCollection->GetSeasonPassActive());
         for (auto& event : Events().GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started)) PlayMap(event);
         for (eGameMode mode : {eGameMode::PVP_EVENT, eGameMode::PVP_SEASONS})
             for (auto& event : Events().GetEvents(mode, QV_LeagueStatus::Started)) Compete(event);
