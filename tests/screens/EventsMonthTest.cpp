@@ -14,6 +14,7 @@
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/EventScores.h"
+#include "progression/quests/Quest.h"
 #include "save/PlayerSaveData.h"
 
 namespace {
@@ -21,7 +22,7 @@ namespace {
 constexpr std::int64_t Day = 86400;
 using S = QV_AsyncMultiplayer;
 
-class EventsMonth : public OnService, public testing::WithParamInterface<int> {
+class EventVisits : public OnService {
 protected:
     static EventManager& Events() { return GameManager::Instance->EventManager(); }
     bool Sync() {
@@ -90,6 +91,9 @@ protected:
         for (auto& event : Events().GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started)) PlayMap(event);
         for (eGameMode mode : {eGameMode::PVP_EVENT, eGameMode::PVP_SEASONS})
             for (auto& event : Events().GetEvents(mode, QV_LeagueStatus::Started)) Compete(event);
+        List<EventData> quests = Events().GetEvents(eGameMode::QUEST, QV_LeagueStatus::Started);
+        EXPECT_EQ(quests.size(), 3u) << "of the day, the week and the season";
+        for (auto& event : quests) EXPECT_TRUE(event->m_ThisEventQuest) << event->league->name;
         ASSERT_TRUE(RunUntil([] { return !S::IsBusy(); }, 20));
         GameManager::Instance->MySaveData().Save(true, true);
         engine::Worker::Wait();
@@ -98,6 +102,7 @@ protected:
 
     std::map<std::string, int> won, prizes;  // by event
 };
+struct EventsMonth : EventVisits, testing::WithParamInterface<int> {};  // days between two visits
 
 }  // namespace
 
@@ -122,3 +127,25 @@ TEST_P(EventsMonth, EveryEventCanBePlayedAndEveryPrizeComesOnce) {
 INSTANTIATE_TEST_SUITE_P(Daily, EventsMonth, testing::Values(1));
 INSTANTIATE_TEST_SUITE_P(EveryThirdDay, EventsMonth, testing::Values(3));
 INSTANTIATE_TEST_SUITE_P(AfterFourWeeks, EventsMonth, testing::Values(28));
+
+TEST_F(EventVisits, AnotherMachineGoesOnWhereThePlayerWas) {
+    ASSERT_TRUE(OpenEvents());
+    PlayAll();
+    auto played = [] {
+        std::map<std::string, std::pair<int, int>> maps;
+        for (auto& event : Events().GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started)) {
+            Events().LoadPVE_EventEpisodeData(*event);
+            const PvEProgressionData& place = *event->m_PvEMode;
+            maps[event->league->name] = {place.GetTotalCompletions(), place.m_currentNodeIndex};
+        }
+        return maps;
+    };
+    auto before = played();
+    engine::Reset();
+    ForgetEverything();
+    S::SaveLogin("Rusty", "", QV_Login_Type::UserName);
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(RunUntil([&] { return played().size() == before.size(); }, 30));
+    EXPECT_EQ(played(), before);
+    EXPECT_EQ(before.begin()->second.first, 1);
+}

@@ -7,20 +7,25 @@
 #include "engine/base/Files.h"
 #include "engine/resources/Settings.h"
 #include "localservice/LocalService.h"
+#include "plugins/prefs/QVPlayerPref.h"
 
 // The whole game on a service of its own, whose clock can be moved. It begins without anything saved.
 class OnService : public InMenu {
 protected:
     OnService() {
         setenv("GAME_SERVICE", service.Address().c_str(), 1);
-        engine::FileWriter::Flush();
-        for (const std::string& file : Files::List(Files::DataFolder()))
-            Files::Remove(Files::DataFolder() + "/" + file);
-        Settings::Reload();
+        ForgetEverything();
     }
     ~OnService() override {
         engine::Reset();
         unsetenv("GAME_SERVICE");
+    }
+    static void ForgetEverything() {  // as on a new machine
+        engine::FileWriter::Flush();
+        for (const std::string& file : Files::List(Files::DataFolder(), true))
+            Files::Remove(Files::DataFolder() + "/" + file);
+        Settings::Reload();
+        QVPlayerPref::Reload();
     }
     bool OpenEvents();  // by a player of some experience, who gives himself a name on the way
     bool PressEvents();
