@@ -85,7 +85,13 @@ void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
 // ---- the picture ----
 
 void PanelMenuStoreItem::LoadIcon() {
-    if (itemObject) itemObject->EnableItem(ItemInfo(*_item));
+    if (itemObject) {
+        bool hasPicture = !_item->m_Icon.empty();
+        SetActive(spriteIconStore, hasPicture);
+        if (hasPicture) spriteIconStore->SetSprite(_item->m_Icon);
+        itemObject->EnableItem(ItemInfo(*_item));
+        SetActive(itemObject, !hasPicture);
+    }
     if (spriteGacha) LoadGacha();
     if (spriteIcon) LoadBundle();
 }

@@ -42,7 +42,8 @@ protected:
     WIDGET(UILabel, labelLimitResetTime);
     WIDGET(SceneObject, objBonus, Optional);
     WIDGET(PanelMenuItemObject, itemObject, Optional);
-    WIDGET(UISprite, spriteIcon, Optional);  // of a bundle
+    WIDGET(UISprite, spriteIconStore, Optional);  // of what has a picture of its own there
+    WIDGET(UISprite, spriteIcon, Optional);       // of a bundle
     WIDGET(UISprite, spriteGacha, Optional);
     WIDGET(UISprite, spriteGachaOverlay, Optional);
     WIDGET(UITexture, textureRobot, Optional);
