@@ -1,5 +1,6 @@
 #include "InMenu.h"
 #include "app/GameManager.h"
+#include "app/Walkthrough.h"
 #include "characters/PlayerInventory.h"
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
@@ -71,9 +72,10 @@ TEST_F(StoreScreen, AnOfferBeforeATitleFightIsBoughtOnceAndKept) {
     bool fights = false;
     Callback<> fight = [&fights] { fights = true; };
     ASSERT_TRUE(StoreOffers::AttemptTitleOffer(eGameMode::STORY_MODE, fight));
-    ASSERT_TRUE(Press("PanelPopupUpgradeOffer", "OnButton_Skip"));
-    ASSERT_TRUE(Press("PanelPopupUpgradeOffer", "OnButton_Left"));
+    std::int64_t before = Wallet().Gold();
+    for (int i = 0; i < 20 && !fights; ++i) Walkthrough::Hold(engine::Key::Return), engine::RunFrames(20);
     EXPECT_TRUE(fights) << "he goes on without it";
+    EXPECT_EQ(Wallet().Gold(), before) << "and no key pays";
 
     ASSERT_TRUE(StoreOffers::AttemptTitleOffer(eGameMode::STORY_MODE, fight)) << "the same again";
     Wallet().AttemptCredit(eCurrency::Gold, 500);
