@@ -32,6 +32,11 @@ TEST(Tables, AWeightTableIsFoundByNameAndGrowsFromAnother) {
     table.DeleteColumn("none");
     EXPECT_EQ(10u, table.Count());
 
+    Matrix numbers("Int32");  // weights are texts, whatever the table says of them
+    numbers.AddColumn("weight", Texts{});
+    numbers.AddRow("a", Texts{"7.5"});
+    EXPECT_EQ("7.5", std::get<std::string>(numbers.At("a", "weight")));
+
     table.title = "kept";
     ASSERT_TRUE(ReadJson(R"({"rows": ["a"]})", table));
     EXPECT_EQ("kept", table.title);

@@ -1,6 +1,7 @@
 #include "InMenu.h"
 #include "app/GameManager.h"
 #include "app/GameSettingsData.h"
+#include "screens/settings/PanelMenuSettings.h"
 #include "ui/UISounds.h"
 
 using Kind = AudioSwitches::Kind;
@@ -24,4 +25,16 @@ TEST_F(InMenu, WhatIsSetHoldsAtOnceAndTheNextDay) {
     engine::RunFrames(5);
     EXPECT_FALSE(AudioSwitches::IsMuted(Kind::Music));
     EXPECT_EQ(GameManager::Instance->MyGameSettingsData().IsBatterySaverOn, saver);
+}
+
+TEST_F(InMenu, SettingsNameTheMovesThatTheKeysLeadTo) {
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Settings"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSettings", 5));
+    auto* settings = dynamic_cast<PanelMenuSettings*>(ui.Find("PanelMenuSettings"));
+    ASSERT_TRUE(settings);
+    std::string moves;
+    for (UILabel* label : settings->Object().GetAllInChildren<UILabel>(true))
+        if (label->Object().name == "labelsHeavy") moves += label->Text() + ";";
+    EXPECT_EQ(moves, "Uppercut;Charging Punch;Double Uppercut;Turbo Blow;Haymaker;");
 }

@@ -20,13 +20,18 @@ void UIButton::Click() {
     if (self) OnClick();
 }
 
+// Its own size, whatever moves it now: a single movement ends in it, and a pulse began in it.
+glm::vec3 UIButton::RestScale() {
+    auto* swing = Get<TweenScale>();
+    if (!swing || !swing->IsEnabled()) return transform().LocalScale();
+    return swing->style == TweenStyle::Once ? swing->to : swing->from;
+}
+
 // Down in the frame of the touch; back with a short swing.
 void UIButton::ShowPress(bool down) {
     if (down && !IsEnabled()) return;
     if (down) {
-        auto* swing = Get<TweenScale>();
-        bool returning = swing && swing->IsEnabled() && swing->to == scale_;  // from a press just before
-        if (!pressed_ && !returning) scale_ = transform().LocalScale();
+        if (!pressed_) scale_ = RestScale();
         TweenScale::Begin(&Object(), 0, scale_ * 0.94f);
     } else if (pressed_) {
         TweenScale::Begin(&Object(), 0.16f, scale_)->With(Ease::Back);
@@ -45,7 +50,8 @@ void UIButton::SetGray(bool gray) {
 
 void UIButton::Enabled() { SetGray(false); }
 void UIButton::Disabled() {
-    if (!IsEnabled()) SetGray(true);  // and not only hidden
+    if (!IsEnabled()) SetGray(true);                                        // and not only hidden
+    if (std::exchange(pressed_, false)) transform().SetLocalScale(scale_);  // nobody will tell it of the release
 }
 
 }  // namespace engine

@@ -23,6 +23,7 @@ public:
 
 private:
     void SetGray(bool gray);
+    glm::vec3 RestScale();
 
     Color color_;
     glm::vec3 scale_{1, 1, 1};

@@ -2,6 +2,7 @@
 
 #include <glm/glm.hpp>
 
+#include "app/quality/QualityCheck.h"
 #include "engine/base/Log.h"
 #include "engine/render/Drawable.h"
 #include "engine/render/Light.h"
@@ -51,6 +52,7 @@ void AddBeam(SceneObject& lamp, const Color& color, float length, float angle, f
     SceneObject* beam = SceneObject::New("Beam", &lamp);
     beam->transform.SetLocalAngles({-90, 0, 0});  // the cone hangs down, the lamp looks forwards
     beam->Add<engine::MeshRenderer>(Mesh::Lathe(profile, 28), paint)->castsShadow = false;
+    beam->Add<LowEndDisable>(3);
 }
 
 }  // namespace
@@ -123,6 +125,7 @@ bool ArenaStage::ReadLamp(const engine::TextLine& line, std::string& wrong) {
     if (power > 0) {
         auto* light = object->Add<engine::Light>(kind, color, power);
         light->range = range, light->angle = angle, light->shadows = HasWord(line, "shadows");
+        if (light->shadows) object->Add<ShadowSettings>();
     }
     if (beam > 0) AddBeam(*object, color, glm::distance(at, aim), angle, beam);
     return true;
@@ -186,6 +189,7 @@ bool ArenaStage::ReadEffect(const engine::TextLine& line, std::string& wrong) {
     effect->transform.SetAngles(turn);
     effect->transform.SetLocalScale(glm::vec3(size));
     effect->SetActive(true);
+    effect->Add<LowEndDisable>(3);
     return true;
 }
 

@@ -32,6 +32,7 @@ void PanelGamePauseTeamObject::EnableTeam(bool player, int index, const Characte
     spriteFrame->SetColor(SquadLook::GetCharacterFrameColor(details.m_characterRarity, false));
     textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + details.GetCharacterTexture());
     spriteClass->SetSprite(SquadLook::GetTypeSprite(details.m_characterColors));
+    objOverdrive->SetActive(details.m_OverDriveLevel > 0);
     labelName->SetText(ToUpper(details.GetNameDisplay()));
     Object().SetActive(true);
 }
@@ -119,10 +120,11 @@ void PanelGamePauseNew::InitAbility() {
 
 void PanelGamePauseNew::InitEnhancement() {
     EpisodeNode* node = GameManager::Instance->m_episodeNode;
-    bool valid = node && node->GetEnhancementValid();
+    bool isChosen = node && node->GetUserChosenEnhancementValid(),
+         valid = isChosen || (node && node->GetEnhancementValid());
     objEnhancement->SetActive(valid);
     if (!valid) return;
-    const EnhancementData& data = node->GetEnhancement();
+    const EnhancementData& data = isChosen ? node->m_UserChosenEnhancement : node->GetEnhancement();
     labelEnhanceTitle->SetText(
         GameVariables::GetGameplayEnhancementTitle(data.enhancementType, data.value, data.playerType));
     labelEnhanceDec->SetText(

@@ -18,6 +18,7 @@ protected:
     WIDGET(UISprite, spriteFrame);
     WIDGET(UITexture, textureCharacter);
     WIDGET(UISprite, spriteClass);
+    WIDGET(SceneObject, objOverdrive);
     WIDGET(UILabel, labelName);
 
 private:

@@ -51,6 +51,8 @@ protected:
     WIDGET(SceneObject, objDeleteAccout);
     WIDGET(UILabel, devStats);
     WIDGET(UILabel, labelVersion);
+    WIDGETS(UILabel, labelsLight);  // moves by direction: none, forward, back, up, down
+    WIDGETS(UILabel, labelsHeavy);
     WIDGET(UIGrid, gridLinks);
     WIDGETS(SceneObject, objLinks);
     VALUE(std::vector<std::string>, linkTerms);  // texts that hold a web address; a link without one is not shown
@@ -66,6 +68,7 @@ private:
     void ShowQuality();
     void ShowAccount();
     void ShowLinks();
+    void ShowMoves();
     void OnButtonGraphics(int index);
     void OnButtonResolution(int index);
     void ShowText(const char* title, const char* text);

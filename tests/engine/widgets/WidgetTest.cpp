@@ -118,6 +118,21 @@ TEST_F(Widgets, ButtonsKeepTheirSizeUnderQuickPresses) {
     EXPECT_FLOAT_EQ(button->transform().LocalScale().x, 1);
 }
 
+TEST_F(Widgets, ButtonsKeepTheirSizeWhenPressedInAPulseOrHiddenWhilePressed) {
+    auto* button = Make<UIWidget>({200, 100})->Object().Add<UIButton>();
+    TweenScale::Begin(&button->Object(), 0.3f, 1.2f)->With(Ease::InOut, 0, TweenStyle::PingPong);
+    engine::RunFrames(9);
+    button->ShowPress(true);
+    button->ShowPress(false);
+    engine::RunFrames(30);
+    EXPECT_FLOAT_EQ(button->transform().LocalScale().x, 1);
+    button->ShowPress(true);
+    button->Object().SetActive(false);  // as a special move hides the key that has begun it
+    button->ShowPress(false);
+    button->Object().SetActive(true);
+    EXPECT_FLOAT_EQ(button->transform().LocalScale().x, 1);
+}
+
 TEST_F(Widgets, LosingTheWindowsFocusPressesNothing) {
     auto* button = Make<UIWidget>({200, 100})->Object().Add<UIButton>();
     int clicks = 0;

@@ -31,7 +31,9 @@ std::string TextAt(const Matrix& table, std::size_t row, std::size_t column) {
 }  // namespace
 
 TableValue Matrix::GetObject(std::size_t row, std::size_t column) const {
-    return column < columns.size() && row < cells.size() ? ReadCell(type, cells[row], column) : TableValue();
+    if (column >= columns.size() || row >= cells.size()) return {};
+    bool isNumber = type == "Int32" || type == "Int64" || type == "Single";
+    return ReadCell(isNumber ? "String" : type, cells[row], column);  // weights are read as texts
 }
 void Matrix::SetObject(const TableValue& value, std::size_t row, std::size_t column) {
     if (column < columns.size() && row < cells.size()) WriteCell(type, cells[row], column, value);
