@@ -25,14 +25,20 @@ struct Column {
     const char* name;
     int frames;  // from its beginning to the picture
     void (*begin)(AnimationController& robot, AnimationController& other);
+    FightControls held{};  // what the player does all the while
 };
 constexpr Column Columns[] = {
     {"stand", 10, [](AnimationController&, AnimationController&) {}},
-    {"walk", 14, [](AnimationController& r, AnimationController&) { r.SetState(CharacterState::Forward, 0.1f); }},
+    {"walk",
+     14,
+     [](AnimationController& r, AnimationController& o) {
+         r.transform().SetPosition({-1.8f, 0, 0}), o.transform().SetPosition({1.2f, 0, 0});
+     },
+     {.stick = ANALOG_STATE::RIGHT}},
     {"light", 16, [](AnimationController& r, AnimationController&) { r.SetState(CharacterState::RightPunch, 0.1f); }},
     {"heavy", 26, [](AnimationController& r, AnimationController&) { r.SetState(CharacterState::LeftUppercut, 0.1f); }},
-    {"hit", 16, [](AnimationController&, AnimationController& o) { o.SetState(CharacterState::RightHook, 0.1f); }},
-    {"guard", 14, [](AnimationController& r, AnimationController&) { r.SetState(CharacterState::UpperBlock, 0.1f); }},
+    {"hit", 34, [](AnimationController&, AnimationController& o) { o.SetState(CharacterState::RightHook, 0.1f); }},
+    {"guard", 14, [](AnimationController&, AnimationController&) {}, {.block = true}},
     {"fall", 58,
      [](AnimationController&, AnimationController& o) { o.SetState(CharacterState::DoubleUppercut, 0.1f); }},
     {"get-up", 112,
@@ -74,9 +80,9 @@ template <class Take>
 void Play(const std::string& name, const Column& column, Take take) {
     Random::Game.Seed(1);
     GameStateMachine::Reset();
-    FightControls idle;
+    FightControls controls;
     HeadlessFight fight(Robot(name), Robot(name == "tavro" ? "k7r" : "tavro"), FightSetup{},
-                        [&](AnimationController&) { return idle; });
+                        [&](AnimationController&) { return controls; });
     while (!fight.IsFighting()) fight.Step();
     AnimationController &robot = *InitBaseGame::Instance()->m_acPlayer,
                         &other = *InitBaseGame::Instance()->m_acOpponent;
@@ -85,6 +91,7 @@ void Play(const std::string& name, const Column& column, Take take) {
     robot.transform().SetPosition({-apart / 2, 0, 0}), other.transform().SetPosition({apart / 2, 0, 0});
     for (int i = 0; i < 40; ++i) fight.Step();
     column.begin(robot, other);
+    controls = column.held;
     for (int frame = 0; take(frame); ++frame) fight.Step();
 }
 

@@ -1,7 +1,7 @@
 #include "InMenu.h"
 #include "app/GameManager.h"
 #include "app/GameSettingsData.h"
-#include "screens/settings/PanelMenuSettings.h"
+#include "engine/widgets/Widgets.h"
 #include "ui/UISounds.h"
 
 using Kind = AudioSwitches::Kind;
@@ -31,10 +31,8 @@ TEST_F(InMenu, SettingsNameTheMovesThatTheKeysLeadTo) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Settings"));
     ASSERT_TRUE(ShownWithin("PanelMenuSettings", 5));
-    auto* settings = dynamic_cast<PanelMenuSettings*>(ui.Find("PanelMenuSettings"));
-    ASSERT_TRUE(settings);
     std::string moves;
-    for (UILabel* label : settings->Object().GetAllInChildren<UILabel>(true))
+    for (UILabel* label : ui.Find("PanelMenuSettings")->Object().GetAllInChildren<UILabel>(true))
         if (label->Object().name == "labelsHeavy") moves += label->Text() + ";";
     EXPECT_EQ(moves, "Uppercut;Charging Punch;Double Uppercut;Turbo Blow;Haymaker;");
 }

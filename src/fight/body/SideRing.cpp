@@ -7,6 +7,8 @@
 #include "engine/render/Mesh.h"
 #include "engine/render/Picture.h"
 #include "engine/render/Texture.h"
+#include "fight/body/RobotBody.h"
+#include "fight/body/RobotSkeleton.h"
 
 namespace {
 
@@ -33,6 +35,10 @@ const engine::Material& RingOfLight() {
 void SideRing::AddTo(engine::DrawList& list) {
     static const auto plane = Mesh::Plane({1, 1});
     glm::vec3 at = transform().Position();
+    if (auto* body = Get<RobotBody>()) {  // below who lies away from where he stood
+        glm::vec3 away = body->Joint(RobotSkeleton::Pelvis)->transform.Position() - at;
+        at += away * glm::smoothstep(0.25f, 0.6f, glm::length(glm::vec2(away.x, away.z)));
+    }
     glm::mat4 place = glm::translate(glm::mat4(1), {at.x, 0.018f, at.z});
     list.Add(*plane, RingOfLight(), glm::scale(place, {size_, 1, size_}), color_, Color::Clear, false);
 }
