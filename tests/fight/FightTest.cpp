@@ -4,6 +4,7 @@
 
 #include "Test.h"
 #include "engine/base/Random.h"
+#include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
@@ -56,6 +57,17 @@ TEST(Fight, TheSameSeedAndInputsGiveTheSameFightAfterEveryStep) {
     Trace(5, 3, 9000);  // other fights between leave nothing behind
     EXPECT_EQ(first, Trace(3, 2, 4000));
     EXPECT_NE(first, Trace(4, 2, 4000));
+}
+
+TEST(Fight, ItGoesTheSameWayWhetherItIsShownOrNot) {
+    std::string unseen = Trace(3, 2, 3000);
+    Window::Options options;
+    options.offscreen = true;
+    if (!Window::Open(options)) GTEST_SKIP() << "no OpenGL on this machine";
+    std::string shown = Trace(3, 2, 3000);
+    engine::Reset();
+    Window::Close();
+    EXPECT_TRUE(unseen == shown);
 }
 
 TEST(Fight, TeamsFightToTheirLastRobot) {

@@ -286,6 +286,38 @@ TEST_F(Fighter, APunchPressedTooEarlyFollows) {
     EXPECT_EQ(one->state, RightPunch);
 }
 
+// The victim guards as soon as he can: that is too late.
+TEST_F(Fighter, ALightBlowThatLandsMakesAnotherOneSure) {
+    Begin();
+    controls.light = true;
+    ASSERT_TRUE(Until([&] { return two->state == LeftPunchReaction; }, 1));
+    controls = {.stick = ANALOG_STATE::RIGHT, .light = true};
+    auto guard = [&] {
+        if (two->bIsReadyToAct) two->SetState(UpperBlock, 0);
+        return two->state == RightPunchReaction || two->IsInBlock() || two->IsInBlockReaction();
+    };
+    ASSERT_TRUE(Until(guard, 1));
+    EXPECT_EQ(two->state, RightPunchReaction);
+}
+
+TEST_F(Fighter, BothRobotsStandStillInABlowLongerInAHeavyOne) {
+    int last = 0;
+    for (CharacterState blow : {LeftPunch, LeftUppercut, PowerfulTurbo}) {
+        SCOPED_TRACE(NameOf(blow));
+        Begin();
+        one->SetState(blow, 0);
+        ASSERT_TRUE(Until([&] { return two->IsInAttackReaction(); }, 1));
+        float from = two->transform().Position().x, moment = one->animTime;
+        int frames = 0;
+        for (; frames < 60 && one->animTime - moment < 0.001f; ++frames) {
+            EXPECT_NEAR(two->transform().Position().x, from, 0.001f);
+            Step(1);
+        }
+        EXPECT_GT(frames, std::max(last, 7));
+        last = frames;
+    }
+}
+
 TEST_F(Fighter, RobotsNeitherPassThroughEachOtherNorTheWall) {
     Begin(3);
     controls.stick = ANALOG_STATE::RIGHT;

@@ -1,5 +1,6 @@
 #include "fight/vfx/EffectBook.h"
 
+#include "app/quality/QualityLevel.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/render/Light.h"
@@ -89,8 +90,11 @@ SceneObject* EffectBook::Build(std::string_view name, SceneObject* parent) const
     const Effect* effect = Find(name);
     if (!effect) return nullptr;
     SceneObject* object = SceneObject::NewInactive(std::string(name), parent);
-    for (const Look& cloud : effect->clouds) object->Add<Particles>(cloud);
-    if (effect->flash.power > 0) {
+    for (Look cloud : effect->clouds) {
+        if (QualityLevel::m_bDisableVFX) cloud.rate /= 2, cloud.burst = (cloud.burst + 1) / 2;
+        object->Add<Particles>(cloud);
+    }
+    if (effect->flash.power > 0 && !QualityLevel::m_bDisableVFX) {
         object->Add<engine::Light>(engine::Light::Kind::Point, effect->flash.color, 0)->range = effect->flash.range;
         object->Add<EffectFlash>(effect->flash);
     }
