@@ -20,8 +20,11 @@ std::string SummaryData::PackPlayerData() {
     for (const auto& robot : player->RivalDefenseTeam().GetCharacterListForTeam())
         defenders.push_back(SummaryOf(*robot));
     const PlayerProgressionData* progress = GameParts::Progression();
-    std::string versus = progress ? Split(progress->m_PvPProgressionData->Pack(), "79;")[0] : std::string();
-    std::string eventRecords;  // they come with the versus events
+    std::string versus, eventRecords;
+    if (progress) {
+        versus = progress->m_PvPProgressionData->m_PvPStatsData.Pack();
+        eventRecords = progress->m_PvPProgressionData->m_EventSpecificDataHandler.Pack();
+    }
     return engine::Join({engine::Join(robots, "92;"), engine::Join(defenders, "92;"), player->m_wallet->Pack(), versus,
                          "", eventRecords},
                         "93;");

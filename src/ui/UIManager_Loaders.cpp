@@ -149,8 +149,8 @@ Routine UIManager::ShowIntro() {
 }
 
 UIManager::MenuState UIManager::FirstScreen(bool) const {
-    bool isThere = _stateBeforeFight == MenuState::STORY ||
-                   (_stateBeforeFight == MenuState::EVENTS && QV_AsyncMultiplayer::IsInitialized());
+    const MenuScreen& screen = ScreenOf(_stateBeforeFight);
+    bool isThere = screen.progress && (!screen.online || QV_AsyncMultiplayer::IsInitialized());
     return isThere ? _stateBeforeFight : MenuState::HOME;
 }
 

@@ -37,6 +37,9 @@
 #include "plugins/prefs/QVPlayerPref.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
+#include "progression/OpponentData.h"
+#include "progression/versus/VersusBout.h"
+#include "progression/versus/VersusSearch.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
@@ -304,6 +307,23 @@ TEST_F(GameStart, PlayersOfOneServiceMeet) {
     }));
     EXPECT_EQ(found.size(), 5u);
     EXPECT_TRUE(found.contains("Ana"));
+
+    // So does the search for a versus fight, and her robots come with her.
+    GameParts::Player()->AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1);
+    VersusBout& bout = VersusBout::Current();
+    bout.Choose(eVersusMode::SINGLE, {});
+    bout.FillTeam();
+    VersusSearch search;
+    auto isAna = [&] {
+        search.Begin(bout, false);
+        EXPECT_TRUE(RunUntil([&] { return search.Now() != VersusSearch::State::Running; }, 30));
+        return search.User() && search.User()->userName == "Ana";
+    };
+    for (int tries = 0; tries < 10 && !isAna();) ++tries;
+    ASSERT_EQ(search.User()->userName, "Ana");
+    bout.Meet(*search.User(), search.Summary());
+    EXPECT_EQ(bout.opponent->m_OpponetUserAllCharacter.size(), bout.opponent->m_OpponentTeam.size());
+    EXPECT_EQ(bout.opponent->m_OpponentTeam.at(0)->m_eName, eCharacterNames::UNIT_K7R);
 }
 
 TEST_F(GameStart, WhatWasSentToThePlayerWaitsInHisInbox) {

@@ -355,6 +355,7 @@ void PanelGameResults::OnButton_Continue() {
     }
     if (hub.m_gameMode == eGameMode::STORY_MODE) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORY);
     else if (hub.m_gameMode == eGameMode::PVE_EVENT) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::EVENTS);
+    else if (hub.m_gameMode == eGameMode::PVP_EVENT) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::VERSUS);
     else return UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
     if (stateVictory && UIManager::Instance) UIManager::Instance->AttemptShowProgress(false);
 }

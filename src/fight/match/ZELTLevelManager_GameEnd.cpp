@@ -16,6 +16,7 @@
 #include "progression/quests/QuestCallbackManager.h"
 #include "progression/quests/QuestSystemManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
+#include "progression/versus/VersusResult.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 
@@ -62,6 +63,10 @@ void ZELTLevelManager::OnGameEnd(AnimationController* winner, AnimationControlle
     FightSetup fight = FightSetup::Current();
     if (bPlayerWonForQVA) TellQuestsOfWin(fight);
     if (fight.mode == eGameMode::STORY_MODE || fight.mode == eGameMode::PVE_EVENT) EndMapFight(bPlayerWonForQVA);
+    if (fight.mode == eGameMode::PVP_EVENT) {
+        VersusResult::Apply(bPlayerWonForQVA);
+        bForceServerSave = true;
+    }
     if (GameManager* game = GameManager::Instance.Get()) {
         game->AchivementManager().ReportProgressAtGameEnd();
         game->QuestManager().OnFightEnd();

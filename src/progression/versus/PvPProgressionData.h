@@ -1,18 +1,16 @@
 #pragma once
 #include "progression/versus/EventSpecificData.h"
+#include "progression/versus/PvPStatsData.h"
 #include "save/KeptRecord.h"
 
-// Counters of the fights against other players' teams.
-struct PvPStatsData {
-    int Winstreak_1v1 = 0, LossStreak_1v1 = 0, Adj_WinLoseCount_1v1 = 0, WinCount_1v1 = 0, LoseCount_1v1 = 0;
-    int Winstreak_Rivals = 0, LossStreak_Rivals = 0, Adj_WinLoseCount_Rivals = 0, WinCount_Rivals = 0,
-        LoseCount_Rivals = 0;
-};
-
-// The player's road through versus play. It comes with the versus mode; its saved state is kept as it is.
-class PvPProgressionData : public KeptRecord {
+// The player's road through versus play.
+class PvPProgressionData {
 public:
     PvPStatsData m_PvPStatsData;
     EventSpecificDataHandler m_EventSpecificDataHandler;
+    int m_TagModeUnPlayed = 1;  // 0 once he has looked at the mode
+
+    std::string Pack() const;  // three fields, each followed by "79;"
+    void Load(std::string_view text);
 };
 class PvpRivalModeData : public KeptRecord {};

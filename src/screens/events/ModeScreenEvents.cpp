@@ -4,3 +4,5 @@
 Event<> PanelMenuEventsEvents::OnEventsRefreshEvent, PanelMenuEventsEvents::OnEventsTimerCompletedEvent;
 Event<Ptr<EventData>> PanelMenuEventsEvents::OnSelectEventEvent;
 Event<bool> PanelMenuVersusEvents::OnVersusEventRefreshEvent;
+Event<Ptr<EventData>> PanelMenuVersusEvents::OnVersusEventSelectEvent, PanelMenuVersusEvents::OnVersusEventRewardsEvent,
+    PanelMenuVersusEvents::OnVersusEventLeaderboardEvent;

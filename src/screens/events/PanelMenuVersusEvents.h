@@ -1,7 +1,12 @@
 #pragma once
 #include "engine/base/Event.h"
+#include "engine/base/Ptr.h"
+
+class EventData;
 
 // What the versus screen hears, without its widgets. `PanelMenuVersus` derives from it.
 struct PanelMenuVersusEvents {
     static Event<bool /*season*/> OnVersusEventRefreshEvent;  // the events have changed, or the season
+    // Of a live event; none: one against one.
+    static Event<Ptr<EventData>> OnVersusEventSelectEvent, OnVersusEventRewardsEvent, OnVersusEventLeaderboardEvent;
 };

@@ -1,5 +1,7 @@
 #include "screens/hub/ModeHub.h"
 
+#include "config/Localization.h"
+#include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 
 void ModeHub::ShowPage(int page) {
@@ -19,6 +21,11 @@ void ModeHub::GoBack() {
     if (isTelling_) return UIManager::OnMenuShowToastEvent();
     if (auto back = pages_[page_].back) back();
     else UIManager::OnMenuQuitPopupEvent();
+}
+
+void ModeHub::Say(const char* title, const char* body) {
+    PopupManager::Ask("PanelPopupOk", "ok",
+                      {.title = Localize(title), .body = Localize(body), .center = Localize("k_BUTTON_OK")});
 }
 
 void ModeHub::BeginTelling() {

@@ -23,6 +23,8 @@ protected:
     void GoBack();            // the back key
 
     bool IsBusy() const { return InTransition() || isTelling_; }
+    static void Say(const char* title, const char* body);  // keys of texts
+
     void BeginTelling();  // what a fight has changed
     void EndTelling();
 

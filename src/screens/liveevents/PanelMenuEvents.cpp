@@ -98,11 +98,6 @@ void PanelMenuEvents::PrepareDisablePanel(bool) {
     HidePage();
 }
 
-void PanelMenuEvents::Say(const char* title, const char* body) {
-    PopupManager::Ask("PanelPopupOk", "ok",
-                      {.title = Localize(title), .body = Localize(body), .center = Localize("k_BUTTON_OK")});
-}
-
 void PanelMenuEvents::OnButton_Difficulties() {
     if (!IsBusy()) Go(eEventsState::SELECT_EPISODE);
 }

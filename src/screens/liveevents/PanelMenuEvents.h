@@ -44,7 +44,6 @@ private:
 
     void Go(eEventsState state) { ShowPage(int(state)); }
     void Resume();
-    static void Say(const char* title, const char* body);
 
     // the list: PanelMenuEvents_List.cpp
     void LoadEvents();

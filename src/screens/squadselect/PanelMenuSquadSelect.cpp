@@ -74,9 +74,9 @@ void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
     loadedPlayer = loadedOpponent = false;
     widgetScreen->SetAlpha(1);
     selectIndex = -1;
-    labelTitle->SetText(selectEpisode->GetTitle());
-    labelMatch->SetText(FormatText("{0} / {1}", MapPosition::NodeIndex() + 1,
-                                   selectEpisode->GetDifficulty(Number(selectDifficulty)).Nodes.size()));
+    labelTitle->SetText(IsMatched() ? Localize("k_NAV_VERSUS") : selectEpisode->GetTitle());
+    std::size_t nodes = selectEpisode->GetDifficulty(Number(selectDifficulty)).Nodes.size();
+    labelMatch->SetText(IsMatched() ? "" : FormatText("{0} / {1}", MapPosition::NodeIndex() + 1, nodes));
     LoadTeam();
 }
 
@@ -109,7 +109,7 @@ void PanelMenuSquadSelect::LoadTeam() {
         Ptr<CharacterDetails> robot = i < selectDetails.size() ? selectDetails[i] : nullptr;
         if (robot)
             card.EnableSelect(robot, isSingle ? fight.m_opponentList[0].Get() : nullptr, match->GetEligible(robot));
-        else if (slots && slots->IsSlotUnlocked(int(i))) card.EnableFree();
+        else if (slots && slots->IsSlotUnlocked(int(i)) && !IsMatched()) card.EnableFree();
         else card.DisableSelect();
         card.HighlightSelect(false, true);
     }
@@ -119,6 +119,7 @@ void PanelMenuSquadSelect::LoadTeam() {
     panelTag->SetActive(!isSingle);
     buttonSwap->SetActive(isSingle);
     buttonUpgrade->SetActive(isSingle);
+    gridActions->Object().SetActive(!IsMatched());
     gridActions->Reposition();
     if (isSingle) LoadSingle();
     else LoadTag();

@@ -59,6 +59,8 @@ protected:
     void DestroyPanel() override;
 
 private:
+    // The opponent was found for this very team: it stays, and is as fit as it was then.
+    bool IsMatched() const { return selectMode == eGameMode::PVP_EVENT; }
     void LoadTeam();
     void OnSquadSelect(int index);
     void SelectSquad(int index, bool instant);

@@ -15,6 +15,7 @@
 #include "screens/squadselect/PanelMenuSquadSelectListObject.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeam.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamObject.h"
+#include "screens/squadselect/PanelPopupCooldown.h"
 #include "ui/UIManager.h"
 
 FilterSorts PanelMenuSquadSelectTeam::filterSort;
@@ -130,6 +131,9 @@ void PanelMenuSquadSelectTeam::OnListSelect(int index) {
     if (InTransition()) return;
     SquadInfo robot = listObjects[std::size_t(index)]->Info();
     if (!robot.Valid()) return UIManager::Instance->ShowStoreCategory(eItemCategory::GACHA, -1, false);
+    auto owned = PlayerData::Instance->GetOwnedCharacter(robot.ID, robot.Rarity);
+    if (request.mode == eGameMode::PVP_EVENT && owned->OnCoolDown())
+        return PanelPopupCooldown::Open(owned, {this, &PanelMenuSquadSelectTeam::LoadSquadSelect});
     int place = FindSelected(robot);
     if (place >= 0) {
         if (teamIndex >= 0) listSelectedObjects[std::size_t(teamIndex)]->HighlightTeam(false);
@@ -167,7 +171,7 @@ void PanelMenuSquadSelectTeam::SelectList() {
     for (int i = 0; i < teamMax; ++i) team.SetCharacterForSlot(listSelectedObjects[std::size_t(i)]->Robot(), i);
     team.m_id = Team::PlayersChoice;
     GameManager::Instance->MySaveData().Save(true, false, false);
-    if (request.slot >= 0) return UIManager::Instance->HideSquadSelectTeam();
+    if (request.slot >= 0) return SelectTeam();
     LoadTeam();
     RefreshTeam();
     EnableList(false);

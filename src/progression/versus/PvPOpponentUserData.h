@@ -1,0 +1,39 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "characters/CharacterDataSummary.h"
+#include "engine/base/Ptr.h"
+#include "progression/versus/EventSpecificData.h"
+#include "progression/versus/PvPStatsData.h"
+
+class CharacterDetails;
+class OpponentData;
+class QV_User;
+enum class eVersusMode : int;
+
+// How somebody has fared in one variant of versus, or in one event.
+struct VersusRecord {
+    int best = 0, streak = 0, won = 0, lost = 0;
+
+    static VersusRecord Of(eVersusMode mode, const PvPStatsData& stats, const EventSpecificDataHandler& events,
+                           const EventData* event);
+};
+
+// Somebody whose team the player meets: what the service tells of him, and the robots that he sends into the ring.
+class PvPOpponentUserData {
+public:
+    std::string m_username, m_oppDisplayName, country;
+    bool m_bIsBot = false;
+    int XpLevel = 1;
+    std::vector<CharacterDataSummary> m_OpponetUserAllCharacter, m_OpponetUserDefenceCharacter;
+    PvPStatsData m_OppPvPStatsData;
+    EventSpecificDataHandler m_OppEventSpecificDataHandler;
+    std::vector<Ptr<OpponentData>> m_OpponentTeam;
+    VersusRecord record;  // as it is shown
+
+    void InitOpponent(const QV_User& user);
+    void LoadData(std::string_view summary);  // that every player's game leaves with the service
+    std::vector<Ptr<CharacterDetails>> GetTeamDetails() const;
+};

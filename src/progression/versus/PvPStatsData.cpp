@@ -1,0 +1,60 @@
+#include "progression/versus/PvPStatsData.h"
+
+#include <algorithm>
+
+#include "config/GameVariables.h"
+#include "core/TextRecord.h"
+#include "progression/versus/VersusMode.h"
+
+PvPStatsData::Counters PvPStatsData::Of(eVersusMode mode) {
+    const EPISODE_AI_CONFIG& rules = GameVariables::Instance().StoryModeConfig.AIConfig;
+    if (mode == eVersusMode::TAG)
+        return {Winstreak_Tag, LossStreak_Tag,       HighestWinsteak_Tag, WinCount_Tag,
+                LoseCount_Tag, Adj_WinLoseCount_Tag, RespectPoints_Tag,   rules.VersusNewMaxWinLossDiff};
+    if (mode == eVersusMode::RIVALS)
+        return {Winstreak_Rivals, LossStreak_Rivals,       HighestWinsteak_Rivals, WinCount_Rivals,
+                LoseCount_Rivals, Adj_WinLoseCount_Rivals, RespectPoints_Rivals,   rules.RivalsNewMaxWinLossDiff};
+    return {Winstreak_1v1, LossStreak_1v1,       HighestWinstreak_1v1, WinCount_1v1,
+            LoseCount_1v1, Adj_WinLoseCount_1v1, RespectPoints_1v1,    rules.VersusNewMaxWinLossDiff};
+}
+
+void PvPStatsData::Win(eVersusMode mode, int respect) {
+    Counters now = Of(mode);
+    ++now.won;
+    now.best = std::max(now.best, ++now.streak);
+    now.lossStreak = 0;
+    now.balance = std::min(now.balance + 1, now.limit);
+    now.respect += respect;
+    CalculateAllModeTotalRespectPoints();
+}
+
+void PvPStatsData::Lose(eVersusMode mode) {
+    Counters now = Of(mode);
+    ++now.lost;
+    now.streak = 0;
+    ++now.lossStreak;
+    now.balance = std::max(now.balance - 1, -now.limit);
+}
+
+void PvPStatsData::CalculateAllModeTotalRespectPoints() {
+    AllModeTotalRespectPoints = RespectPoints_1v1 + RespectPoints_Tag + RespectPoints_Rivals;
+}
+
+std::string PvPStatsData::Pack() const {
+    return TextRecord::Join(
+        "83;", Winstreak_1v1, HighestWinstreak_1v1, RespectPoints_1v1, Winstreak_Tag, HighestWinsteak_Tag, WinCount_1v1,
+        LoseCount_1v1, WinCount_Tag, LoseCount_Tag, RespectPoints_Tag, RespectPoints_Rivals, Winstreak_Rivals,
+        HighestWinsteak_Rivals, WinCount_Rivals, LoseCount_Rivals, AllModeTotalRespectPoints, LossStreak_1v1,
+        LossStreak_Rivals, LossStreak_Tag, Adj_WinLoseCount_1v1, Adj_WinLoseCount_Tag, Adj_WinLoseCount_Rivals);
+}
+
+void PvPStatsData::Load(std::string_view text) {
+    if (text.empty()) return;
+    TextRecord::Load(text, "83;", Winstreak_1v1, HighestWinstreak_1v1, RespectPoints_1v1, Winstreak_Tag,
+                     HighestWinsteak_Tag, WinCount_1v1, LoseCount_1v1, WinCount_Tag, LoseCount_Tag, RespectPoints_Tag,
+                     RespectPoints_Rivals, Winstreak_Rivals, HighestWinsteak_Rivals, WinCount_Rivals, LoseCount_Rivals,
+                     AllModeTotalRespectPoints, LossStreak_1v1, LossStreak_Rivals, LossStreak_Tag, Adj_WinLoseCount_1v1,
+                     Adj_WinLoseCount_Tag, Adj_WinLoseCount_Rivals);
+    RespectPoints_Rivals = std::max<std::int64_t>(RespectPoints_Rivals, 0);
+    if (AllModeTotalRespectPoints < 1) CalculateAllModeTotalRespectPoints();
+}

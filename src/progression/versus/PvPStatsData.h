@@ -1,0 +1,33 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+enum class eVersusMode : int;
+
+// Counters of the fights against other players' teams, the same for each variant. The balance grows with every win and
+// falls with every loss, as far as its limit.
+struct PvPStatsData {
+    int Winstreak_1v1 = 0, LossStreak_1v1 = 0, HighestWinstreak_1v1 = 0, WinCount_1v1 = 0, LoseCount_1v1 = 0,
+        Adj_WinLoseCount_1v1 = 0;
+    int Winstreak_Tag = 0, LossStreak_Tag = 0, HighestWinsteak_Tag = 0, WinCount_Tag = 0, LoseCount_Tag = 0,
+        Adj_WinLoseCount_Tag = 0;
+    int Winstreak_Rivals = 0, LossStreak_Rivals = 0, HighestWinsteak_Rivals = 0, WinCount_Rivals = 0,
+        LoseCount_Rivals = 0, Adj_WinLoseCount_Rivals = 0;
+    std::int64_t RespectPoints_1v1 = 0, RespectPoints_Tag = 0, RespectPoints_Rivals = 0, AllModeTotalRespectPoints = 0;
+
+    void Win(eVersusMode mode, int respect);
+    void Lose(eVersusMode mode);
+
+    std::string Pack() const;  // 22 fields between "83;"
+    void Load(std::string_view text);
+
+private:
+    struct Counters {
+        int &streak, &lossStreak, &best, &won, &lost, &balance;
+        std::int64_t& respect;
+        int limit;  // of the balance
+    };
+    Counters Of(eVersusMode mode);
+    void CalculateAllModeTotalRespectPoints();
+};

@@ -1,0 +1,185 @@
+#include "progression/versus/VersusBout.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/GameManager.h"
+#include "characters/COwnedCharacter.h"
+#include "characters/GameParts.h"
+#include "characters/PlayerTeamSystem.h"
+#include "characters/TeamSystem.h"
+#include "config/GameVariables.h"
+#include "engine/scene/Loop.h"
+#include "fight/ai/tables/VsCharWeightMatrix.h"
+#include "online/records/QV_ProfileScores.h"
+#include "online/records/QV_User.h"
+#include "progression/EpisodeData.h"
+#include "progression/FightBase.h"
+#include "progression/events/ConditionalConfigs.h"
+#include "progression/events/EventData.h"
+#include "progression/events/ModeData.h"
+#include "progression/versus/PvPProgressionData.h"
+#include "progression/versus/PvPSeasons.h"
+#include "progression/versus/VersusRewards.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
+
+static PvPProgressionData& Progress() { return *PlayerProgressionData::Instance->m_PvPProgressionData; }
+
+VersusProgressDisplay VersusProgressDisplay::Now(eVersusMode mode, const EventData* event) {
+    const PvPProgressionData& progress = Progress();
+    Ptr<EventData> season = PvPSeasons::Active();
+    return {VersusRecord::Of(mode, progress.m_PvPStatsData, progress.m_EventSpecificDataHandler, event),
+            event ? std::max(0.0, event->Score()) : 0, season ? std::max(0.0, season->Score()) : 0};
+}
+
+VersusBout& VersusBout::Current() {
+    static VersusBout bout;
+    [[maybe_unused]] static const bool once = (engine::OnReset([] { bout = {}; }), true);
+    return bout;
+}
+
+void VersusBout::Choose(eVersusMode newMode, Ptr<EventData> newEvent) {
+    *this = {};
+    mode = newMode, event = std::move(newEvent);
+}
+
+int VersusBout::Places() const { return event ? event->m_TagPlayerCount : 1; }
+
+VersusOpponents::Robots VersusBout::Squad() const {
+    VersusOpponents::Robots squad = PlayerData::Instance->m_teamSystem->GetTeam(mode)->GetCharacterListForTeam();
+    squad.resize(std::min(squad.size(), std::size_t(Places())));
+    return squad;
+}
+
+void VersusBout::FillTeam() {
+    PlayerData& player = *PlayerData::Instance;
+    Team& team = *player.m_teamSystem->GetTeam(mode);
+    team.ResetPvPCharacters(eGameMode::PVP_EVENT, Places());
+    auto robots = player.GetTopCharacters(int(player.m_ownedCharacters.size()));
+    std::erase_if(robots, [&](auto& robot) {
+        auto owned = player.GetOwnedCharacter(robot->m_eNames, robot->m_characterRarity);
+        bool mayCome = !event || !event->modeData || event->modeData->GetEligible(robot);
+        return !mayCome || owned->OnCoolDown() || team.Holds(robot->Info());
+    });
+    for (int place = 0; place < Places() && !robots.empty(); ++place) {
+        if (team.GetCharacterForSlot(place)) continue;
+        team.SetCharacterForSlot(robots.front(), place);
+        robots.erase(robots.begin());
+    }
+}
+
+Currency VersusBout::SearchCost(bool again) const {
+    const GameVariables& rules = GameVariables::Instance();
+    auto costOf = [again](const auto& config) {
+        return again ? Currency(config.ReMatchCostType, config.ReMatchCostAmount)
+                     : Currency(config.FindCostType, config.FindCostAmount);
+    };
+    if (!event) return costOf(rules.m_PvP_1v1_Config);
+    Currency own = again ? Currency(event->m_rematchCostType, event->m_rematchCostAmt)
+                         : Currency(event->m_findCostType, event->m_findCostAmt);
+    if (IsDefined(own.Type) && own.Type != eCurrency::None && own.Amount >= 0) return own;
+    return costOf(event->IsSponsored()           ? rules.m_PVP_Tag_Config_Brisko
+                  : event->m_TagPlayerCount == 3 ? rules.m_PvP_Tag_Config_3v3
+                                                 : rules.m_PvP_Tag_Config);
+}
+
+// ---- The opponent ----
+
+bool VersusBout::DecideDeathSquad() {
+    if (!event || event->IsSponsored()) return false;
+    static VsCharWeightMatrix weights;
+    [[maybe_unused]] static const bool once = (weights.Initialize(), true);
+    EventSpecificData& record = Progress().m_EventSpecificDataHandler.Of(*event);
+    record.m_IsDeathSquad = weights.ShouldDeathSquadTrigger(*event, record.m_Winsteak, Squad());
+    return record.m_IsDeathSquad == 1;
+}
+
+// One against one the other side grows with the player: whoever wins more than he loses meets better fighters, and when
+// there are none better, stronger robots.
+OpponentRules VersusBout::SingleRules(int balance) {
+    constexpr int OfFighters = 12;
+    float spread = GameVariables::Instance().m_PvP_1v1_Config.BotsRatingvariation;
+    float more = 0.02f * float(balance - std::clamp(balance, -OfFighters, OfFighters));
+    return {.least = more - spread,
+            .most = more + spread,
+            .rarityByRating = true,
+            .difficulty = std::clamp(50 + 4 * balance, 1, 99)};
+}
+
+OpponentRules VersusBout::Rules() const {
+    if (!event) return SingleRules(Progress().m_PvPStatsData.Adj_WinLoseCount_1v1);
+    auto record = Progress().m_EventSpecificDataHandler.GetEventSpecificData(event->LeagueID());
+    int streak = record ? record->m_Winsteak : 0, isDeathSquad = record ? record->m_IsDeathSquad : 0;
+    PVP_TAG_MULTIPLIERS row = PlayerData::Instance->GetMutiplierforTag(streak, event, isDeathSquad);
+    OpponentRules rules{.least = row.MinRange,
+                        .most = row.MaxRange,
+                        .behaviour = row.AIBehaviour,
+                        .difficulty = std::clamp(row.AIDifficulty, 1, 99)};
+    if (event->modeData) rules.entry = event->modeData;
+    if (isDeathSquad == 1) {
+        auto allowed = event->modeData ? event->modeData->rarityList : std::vector<eRarity>();
+        auto squad = Squad();
+        rules.rarity =
+            PlayerData::GetDeathSquadRarityForEvent(allowed, squad[0]->m_characterRarity, squad[0]->m_IsMale);
+        return rules;
+    }
+    const VsThresholdData* own = event->m_VsThresholdData.Get();
+    if (!own) return rules;
+    auto reached = std::size_t(std::ranges::count_if(own->WinStreakThresholds_S, [=](int at) { return at <= streak; }));
+    if (reached < own->AIBehaviourList.size()) rules.behaviour = own->AIBehaviourList[reached];
+    if (reached < own->AIDifficulty.size()) rules.difficulty = std::clamp(own->AIDifficulty[reached], 1, 99);
+    return rules;
+}
+
+void VersusBout::Meet(const QV_User& user, std::string_view summary) {
+    VersusOpponents opponents(Random::Show.Range(0, 1 << 30));
+    auto found = Make<PvPOpponentUserData>();
+    found->InitOpponent(user);
+    found->LoadData(summary);
+    OpponentRules rules = Rules();
+    found->m_OpponentTeam = opponents.Choose(found->m_OpponetUserAllCharacter, Squad(), rules);
+    if (found->m_OpponentTeam.empty()) found->m_OpponentTeam = opponents.Make(Squad(), rules);
+    found->XpLevel = user.profileScores ? std::max(1, user.profileScores->level) : 1;
+    if (user.bIsBot) found->XpLevel = GameParts::AccountLevel() + opponents.Chance().Range(0, 2);
+    found->record = user.bIsBot ? Invent(opponents.Chance())
+                                : VersusRecord::Of(mode, found->m_OppPvPStatsData, found->m_OppEventSpecificDataHandler,
+                                                   event.Get());
+    opponent = found;
+}
+
+// About as good as the player's own.
+VersusRecord VersusBout::Invent(Random& chance) const {
+    int own = VersusProgressDisplay::Now(mode, event.Get()).record.won;
+    auto part = [&](int of, float least, float most) {
+        return std::max(1, int(std::lround(float(of) * chance.Range(least, most))));
+    };
+    int won = part(own, 1, 1.4f);
+    return {part(won, 0.4f, 0.6f), part(won, 0.2f, 0.4f), won, part(won, 0.6f, 0.7f)};
+}
+
+// ---- The ring ----
+
+void VersusBout::EnterRing() {
+    GameManager& hub = *GameManager::Instance;
+    static constexpr const char* places[] = {"Versus_Single", "Versus_Duo", "Versus_Trio"};
+    Ptr<EpisodeData> episode;
+    if (event && !event->missionData.empty()) episode = EpisodeData::FromAsset(event->missionData);
+    if (!episode) episode = EpisodeData::FromAsset(places[std::clamp(Places(), 1, 3) - 1]);
+    if (episode->m_arenaType == eArenaType::NONE)
+        episode->m_arenaType = eArenaType(Random::Show.Range(0, Number(eArenaType::MAX)));
+    EpisodeNode* node = episode->GetNode(0, 0);
+    NodeFight& fight = *node->m_nodeFightList[0];
+    fight.m_opponentList = opponent->m_OpponentTeam;
+    if (!event || !event->IsSponsored()) fight.m_reward = PvPRewardData::Draw(mode);
+    if (event && event->m_isTeamSelect)
+        PlayerData::Instance->m_PlayerTeamSystem->OverrideFightRewardsForPvP_Event(fight.m_reward.m_ItemList);
+    hub.m_gameMode = eGameMode::PVP_EVENT;
+    hub.m_currentEpisode = episode;
+    hub.m_episodeNode = node;
+    hub.m_currentFightIndex = 0;
+    node->SetFights(0);
+    hub.m_currentFight = fight.m_fight;
+    before = VersusProgressDisplay::Now(mode, event.Get());
+    isFought = isWon = false;
+}

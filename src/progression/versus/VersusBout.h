@@ -1,0 +1,50 @@
+#pragma once
+#include <string_view>
+
+#include "characters/SquadInfo.h"
+#include "economy/Currency.h"
+#include "progression/versus/PvPOpponentUserData.h"
+#include "progression/versus/VersusMode.h"
+#include "progression/versus/VersusOpponents.h"
+
+class EpisodeData;
+class EventData;
+
+// How the player stood before a fight, to show afterwards what it has changed.
+struct VersusProgressDisplay {
+    VersusRecord record;
+    double eventScore = 0, seasonScore = 0;
+
+    static VersusProgressDisplay Now(eVersusMode mode, const EventData* event);
+};
+
+// The versus fight that the player goes towards, fights and comes back from. The screens of the menu end with the way
+// into the ring; this stays.
+struct VersusBout {
+    eVersusMode mode = eVersusMode::NONE;
+    Ptr<EventData> event;  // of a tag fight
+    Ptr<PvPOpponentUserData> opponent;
+    VersusProgressDisplay before;
+    bool isFought = false, isWon = false;  // and not told yet
+    int points = 0;                        // that the win has brought
+    std::vector<SquadInfo> fighters;       // who rest now
+
+    static VersusBout& Current();
+
+    void Choose(eVersusMode newMode, Ptr<EventData> newEvent);
+    int Places() const;  // robots a side
+    VersusOpponents::Robots Squad() const;
+    void FillTeam();  // free places go to the best who may come and don't rest
+    Currency SearchCost(bool again) const;
+
+    // --- the opponent
+    OpponentRules Rules() const;
+    static OpponentRules SingleRules(int balance);  // of wins over losses
+    bool DecideDeathSquad();  // a squad that is too weak for its streak meets robots that are far too strong
+    void Meet(const QV_User& user, std::string_view summary);  // none: his team is made up
+
+    void EnterRing();  // both teams, the place and the prize: what remains is the player's order
+
+private:
+    VersusRecord Invent(Random& chance) const;
+};

@@ -1,0 +1,130 @@
+#include "progression/versus/VersusOpponents.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDataSummary.h"
+#include "progression/EntryEligibilty.h"
+#include "progression/OpponentData.h"
+
+namespace {
+
+const CharMasterCollection& Catalogue() { return CharMasterCollection::Instance(); }
+
+bool MayCome(const CharacterDetails& robot) {
+    return !robot.m_disableCharacter && robot.m_eNames != eCharacterNames::Platzhalter;
+}
+
+float RatingOf(const Ptr<OpponentData>& opponent) { return opponent->m_characterDetails->m_CharRating; }
+
+// Rank and level that reach the rating, and what is too much taken off again: as strong as asked for, and it shows.
+void BuildUp(OpponentData& opponent, float rating) {
+    const CharacterDetails& robot = *opponent.m_characterDetails;
+    float reached = 0;
+    for (int rank = 0; rank <= robot.MaxRank() && reached < rating; ++rank)
+        for (int level = 0; level <= robot.RankAt(rank)->MaxLevel() && reached < rating; ++level) {
+            reached = robot.RatingAt(rank, level);
+            opponent.m_rank = rank, opponent.m_level = level;
+        }
+    opponent.m_statMultiplier = opponent.m_scaledStatMultiplier = reached > rating ? rating / reached : 1;
+    opponent.InitDetails();
+}
+
+void SetAI(OpponentData& opponent, const OpponentRules& rules) {
+    opponent.m_aiBehaviour = rules.behaviour == eAiBalanceInfo::NONE
+                                 ? eAiBalanceInfo(opponent.m_characterDetails->m_aiType)
+                                 : rules.behaviour;
+    opponent.m_aiDifficulty = rules.difficulty;
+}
+
+void SortByRating(VersusOpponents::Team& team) { std::ranges::stable_sort(team, std::greater(), RatingOf); }
+
+}  // namespace
+
+eRarity VersusOpponents::RarityFor(const CharacterDetails& own, const OpponentRules& rules) {
+    using enum eRarity;
+    if (rules.rarity != NONE) return rules.rarity;
+    if (!rules.rarityByRating) return own.m_characterRarity;
+    struct Row {
+        float upTo;
+        eRarity either, other;
+    };
+    static constexpr Row rows[] = {{125, STAR_1, STAR_1},
+                                   {225, STAR_1, STAR_2},
+                                   {500, STAR_2, STAR_3},
+                                   {1500, STAR_3, STAR_4},
+                                   {3000, STAR_4, STAR_4}};
+    for (const Row& row : rows)
+        if (own.m_CharRating <= row.upTo) return chance_.Chance(0.5f) ? row.either : row.other;
+    eRarity highest = Catalogue().GetMaxRarityForWhichCharEnabled(own.m_IsMale);
+    bool sixth = highest == STAR_6 && own.m_characterRarity == STAR_6 && (own.m_IsMale || chance_.Chance(0.5f));
+    return highest < STAR_5 ? STAR_4 : sixth ? STAR_6 : STAR_5;
+}
+
+// Of the wanted rarity and the same gender, not yet in the team, and able to be that strong. Where nobody is all of
+// this, the next best: a team is never short of a robot.
+Ptr<OpponentData> VersusOpponents::MakeOne(const CharacterDetails& own, const OpponentRules& rules, const Team& taken) {
+    float rating = own.m_CharRating * (1 + chance_.Range(rules.least, rules.most));
+    int wanted = Number(RarityFor(own, rules));
+    auto fault = [&](const CharacterDetails& robot) {
+        bool isTaken = std::ranges::any_of(taken, [&](auto& other) { return other->m_eName == robot.m_eNames; });
+        int distance = std::abs(Number(robot.m_characterRarity) - wanted);
+        return std::tuple(isTaken, robot.m_IsMale != own.m_IsMale,
+                          robot.m_MaxCharRating<rating, distance, Number(robot.m_characterRarity)> wanted,
+                          robot.m_eNames == own.m_eNames);
+    };
+    Robots best;
+    for (const auto& robot : Catalogue().m_CharCollection) {
+        if (!MayCome(*robot)) continue;
+        if (!best.empty() && fault(*robot) < fault(*best[0])) best.clear();
+        if (best.empty() || fault(*robot) == fault(*best[0])) best.push_back(robot);
+    }
+    const CharacterDetails& chosen = *chance_.Pick(best);
+    auto opponent = ::Make<OpponentData>();
+    opponent->m_eName = chosen.m_eNames, opponent->m_eRarityType = chosen.m_characterRarity;
+    opponent->m_characterDetails = chosen.Copy();
+    BuildUp(*opponent, rating);
+    SetAI(*opponent, rules);
+    return opponent;
+}
+
+VersusOpponents::Team VersusOpponents::Make(const Robots& own, const OpponentRules& rules) {
+    Team team;
+    for (const auto& robot : own) team.push_back(MakeOne(*robot, rules, team));
+    SortByRating(team);
+    return team;
+}
+
+VersusOpponents::Team VersusOpponents::Choose(const std::vector<CharacterDataSummary>& roster, const Robots& own,
+                                              const OpponentRules& rules) {
+    bool anyGender = std::ranges::any_of(own, [&](auto& robot) { return robot->m_IsMale != own[0]->m_IsMale; });
+    Team all;
+    for (const CharacterDataSummary& robot : roster) {
+        auto known = Catalogue().GetCharacter(robot.m_eName, robot.m_eRarityType);
+        if (!known || !MayCome(*known) || (!anyGender && known->m_IsMale != own[0]->m_IsMale)) continue;
+        if (rules.entry && !rules.entry->GetEligible(known)) continue;
+        auto opponent = ::Make<OpponentData>(robot, false, rules.behaviour, rules.difficulty);
+        SetAI(*opponent, rules);
+        if (RatingOf(opponent) > 0) all.push_back(opponent);
+    }
+    chance_.Shuffle(all);
+    float strength = 0;
+    for (const auto& robot : own) strength += robot->m_CharRating;
+    float least = strength * (1 + rules.least), most = strength * (1 + rules.most);
+
+    Team team;
+    auto complete = [&](auto& self, std::size_t from, float sum) -> bool {
+        if (team.size() == own.size()) return sum >= least && sum <= most;
+        for (std::size_t i = from; i < all.size(); ++i) {
+            if (sum + RatingOf(all[i]) > most) continue;
+            team.push_back(all[i]);
+            if (self(self, i + 1, sum + RatingOf(all[i]))) return true;
+            team.pop_back();
+        }
+        return false;
+    };
+    if (!complete(complete, 0, 0)) return {};
+    SortByRating(team);
+    return team;
+}

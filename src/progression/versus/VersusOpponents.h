@@ -1,0 +1,44 @@
+#pragma once
+#include <vector>
+
+#include "engine/base/Ptr.h"
+#include "engine/base/Random.h"
+
+class CharacterDataSummary;
+class CharacterDetails;
+class EntryEligibilty;
+class OpponentData;
+enum class eAiBalanceInfo : int;
+enum class eRarity : int;
+
+// How strong the other team may be, measured on the player's own.
+struct OpponentRules {
+    float least = -0.1f, most = 0.1f;  // more or less than his rating
+    bool rarityByRating = false;       // else his robots' rarities
+    eRarity rarity{-1};                // all of this one; -1: no
+    eAiBalanceInfo behaviour{0};       // NONE: each as the robot's own nature is
+    int difficulty = 50;               // of the AI, 1 to 99
+    Ptr<EntryEligibilty> entry;        // who may come; none: all
+};
+
+// Finds teams for versus fights: among the robots of another player, or made up for one who has none that fit. It draws
+// from its own chance, so that a search changes nothing else in the game.
+class VersusOpponents {
+public:
+    using Robots = std::vector<Ptr<CharacterDetails>>;
+    using Team = std::vector<Ptr<OpponentData>>;
+    explicit VersusOpponents(unsigned seed) : chance_(seed) {}
+
+    // One for each of the player's, never two of a name, the strongest first.
+    Team Make(const Robots& own, const OpponentRules& rules);
+    // As many as the player has whose strength fits his together; empty when there are none.
+    Team Choose(const std::vector<CharacterDataSummary>& roster, const Robots& own, const OpponentRules& rules);
+
+    Random& Chance() { return chance_; }
+
+private:
+    Ptr<OpponentData> MakeOne(const CharacterDetails& own, const OpponentRules& rules, const Team& taken);
+    eRarity RarityFor(const CharacterDetails& own, const OpponentRules& rules);
+
+    Random chance_;
+};

@@ -1,0 +1,12 @@
+#pragma once
+
+struct VersusBout;
+
+// What the end of a versus fight changes: the robots rest, the win pays, and it counts for the player's records, the
+// event's board and the season.
+namespace VersusResult {
+
+int PointsOfWin(const VersusBout& bout);  // against this opponent, with the streak as it is now
+void Apply(bool won);
+
+}  // namespace VersusResult

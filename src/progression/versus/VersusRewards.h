@@ -1,0 +1,28 @@
+#pragma once
+#include <vector>
+
+#include "economy/Reward.h"
+
+class EventData;
+enum class eVersusMode : int;
+
+ENUM(ePVPRewardsType, PVP_1v1_Rewards, PVP_Tag_Rewards)
+
+// What a won versus fight gives.
+class PvPRewardData {
+public:
+    ePVPRewardsType m_ePVPRewardsType = ePVPRewardsType::PVP_1v1_Rewards;
+    RewardList m_RewardList;
+    FIELDS(m_ePVPRewardsType, m_RewardList)
+
+    static Reward Draw(eVersusMode mode);  // all of it certain
+};
+
+// Respect, the points of versus.
+namespace VersusRespect {
+
+int OfSingle(float own, float opponent);  // more for a stronger opponent
+// More for a stronger squad, a longer streak, and a boost of so many percent.
+int OfTag(const Ptr<EventData>& event, float squad, int winStreak, int isDeathSquad, float boost);
+
+}  // namespace VersusRespect

@@ -1,0 +1,122 @@
+#include "progression/versus/VersusSearch.h"
+
+#include <algorithm>
+
+#include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "engine/base/Text.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/AsyncMatchMaking.h"
+#include "online/frontend/AsyncMessageManager.h"
+#include "online/frontend/AsyncProfileScores.h"
+#include "online/frontend/AsyncSaveData.h"
+#include "online/records/QV_User.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/events/EventData.h"
+#include "progression/events/ModeData.h"
+#include "progression/versus/VersusBout.h"
+#include "save/PlayerData.h"
+
+using Hub = AsyncMessageManager;
+
+VersusSearch::VersusSearch() {
+    Hub::MatchMakingSuccessEvent.Add(this, [this](Ptr<QV_User> user, const std::string& tag) {
+        if (IsMine(tag)) OnFound(user);
+    });
+    Hub::MatchMakingFailureEvent.Add(this, [this](const std::string&, const std::string& tag) {
+        if (IsMine(tag)) TakeBot();
+    });
+    Hub::GetUserSaveDataSuccessEvent.Add(
+        this, [this](Ptr<QV_User>, const TextMap& data, const std::string& version, const std::string& tag) {
+            if (!IsMine(tag)) return;
+            auto summary = data.find("summary");
+            if (version != "latest" || summary == data.end() || summary->second.empty()) return TakeBot();
+            summary_ = summary->second;
+            state_ = State::Found;
+        });
+    Hub::GetUserSaveDataFailureEvent.Add(this, [this](const std::string&, const std::string& tag) {
+        if (IsMine(tag)) TakeBot();
+    });
+    QV_AsyncMultiplayer::OnGetProfileSuccessEvent.Add(this, [this](Ptr<QV_User> user, const std::string& tag) {
+        if (IsMine(tag)) OnFound(user);
+    });
+    QV_AsyncMultiplayer::OnGetProfileFailureEvent.Add(this, [this](int, const std::string&, const std::string& tag) {
+        if (IsMine(tag)) state_ = State::Failed;
+    });
+}
+
+void VersusSearch::Begin(const VersusBout& bout, bool isDeathSquad) {
+    tag_ = fmt::format("{}_{}", NameOf(bout.mode), ++number_);
+    summary_.clear();
+    user_ = {};
+    isBotAsked_ = false;
+    state_ = State::Running;
+    TextMap query = isDeathSquad ? TextMap() : Query(bout);
+    if (query.empty()) return TakeBot();
+    AsyncGameManager::Instance->MatchMaking().FindMatch(5, query, tag_);
+}
+
+// Some of the service's players have a name that is kept for other uses.
+void VersusSearch::OnFound(Ptr<QV_User> user) {
+    if (!user || (user->bIsBot && user->userName.starts_with("Bot_VEXA"))) return TakeBot();
+    user_ = user;
+    if (user->bIsBot) state_ = State::Found;
+    else AsyncGameManager::Instance->SaveData().GetuserGameData(user->userName, "summary", tag_);
+}
+
+void VersusSearch::TakeBot() {
+    if (std::exchange(isBotAsked_, true) || GameManager::Instance->m_LocalDummyBotsInVS != 1) {
+        state_ = State::Failed;
+        return;
+    }
+    QV_AsyncMultiplayer::Instance->GetProfile(GameManager::DummyOpponent(), tag_);
+}
+
+// ---- What is asked of the service ----
+
+namespace {
+
+struct MatchRule {
+    bool isTag, isMale;
+    const char *set, *id;
+};
+constexpr MatchRule Rules[] = {{false, true, "single", "12"},
+                               {false, false, "single_female", "29"},
+                               {true, true, "VersusTrail", "9"},
+                               {true, false, "VersusTrialFemale", "46"}};
+
+// By whose strength players are matched: the highest rarity that may come, heroes apart, or the highest that does.
+eRarity RarityOf(const VersusBout& bout, const VersusOpponents::Robots& squad) {
+    if (!bout.event) return squad[0]->m_characterRarity;
+    eRarity rarity = eRarity::STAR_1;
+    auto take = [&](eRarity other) {
+        if (other != eRarity::HERO) rarity = std::max(rarity, other);
+    };
+    if (bout.event->modeData)
+        for (eRarity allowed : bout.event->modeData->rarityList) take(allowed);
+    if (PlayerData::Instance->DoesContainCharacterWithRarity(rarity)) return rarity;
+    rarity = eRarity::STAR_1;
+    for (const auto& robot : squad) take(robot->m_characterRarity);
+    return rarity;
+}
+
+}  // namespace
+
+TextMap VersusSearch::Query(const VersusBout& bout) {
+    auto squad = bout.Squad();
+    bool isMale = squad[0]->m_IsMale, isTag = bool(bout.event);
+    if (!std::ranges::all_of(squad, [=](auto& robot) { return robot->m_IsMale == isMale; })) return {};
+    auto rule = std::ranges::find_if(Rules, [=](auto& row) { return row.isTag == isTag && row.isMale == isMale; });
+    eRarity rarity = RarityOf(bout, squad);
+    std::string field = AsyncProfileScores::GetProfileScoreVarForAvgRarity(rarity, isMale);
+    double value = PlayerData::Instance->GetAverageCharacterRating(rarity, isMale),
+           part = isTag ? 0.2 : GameVariables::Instance().m_PvP_1v1_Config.PlayerMatchMakingVariations;
+    return {{"rule_set", rule->set},
+            {"override_rule_id", rule->id},
+            {"src_field", field},
+            {"target_field", field},
+            {"src_val", NumberText(value)},
+            {"target_range",
+             fmt::format("[\"{}\",\"{}\"]", NumberText(value - value * part), NumberText(value + value * part))}};
+}

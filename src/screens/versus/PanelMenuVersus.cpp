@@ -1,0 +1,134 @@
+#include "screens/versus/PanelMenuVersus.h"
+
+#include <algorithm>
+
+#include "app/GameManager.h"
+#include "characters/GameParts.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "fight/menu/MenuManagerEvents.h"
+#include "online/records/QV_GameScores.h"
+#include "online/records/QV_League.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
+#include "progression/versus/PvPSeasons.h"
+#include "progression/versus/VersusBout.h"
+#include "screens/events/PanelMenuSubNavigationEvents.h"
+#include "screens/events/ScreenBackEvents.h"
+#include "screens/liveevents/PanelPopupEventRewards.h"
+#include "screens/liveevents/PanelPopupLeaderboard.h"
+#include "screens/versus/PanelMenuVersusModeObject.h"
+#include "ui/PopupManager.h"
+#include "ui/TileList.h"
+#include "ui/events/PanelConnectingEvents.h"
+#include "ui/events/PanelMenuLockedEvents.h"
+
+LAYOUT_CLASS(PanelMenuVersus);
+
+using Navigation = PanelMenuLockedEvents::NavigationState;
+
+void PanelMenuVersus::InitializePanel() {
+    objModes->SetActive(false);
+    SetActive(panelMatch, false);
+    SetActive(panelProgress, false);
+    auto toModes = [this] { Go(eVersusState::MODES); };
+    AddPage(int(eVersusState::LOCKED),
+            {.open = [] { PanelMenuLockedEvents::OnShowLockedEvent(Navigation::VERSUS, false); },
+             .close = [] { PanelMenuLockedEvents::OnHideLockedEvent(false); }});
+    AddPage(int(eVersusState::MODES), {.open =
+                                           [this] {
+                                               objModes->SetActive(true);
+                                               LoadModes();
+                                           },
+                                       .close = [this] { objModes->SetActive(false); }});
+    AddPage(int(eVersusState::MATCH),
+            {.open = [this] { panelMatch->EnableMatch(); },
+             .close = [this] { SetActive(panelMatch, false); },
+             .back =
+                 [this, toModes] {
+                     PopupManager::Ask("PanelPopupYesNo", "back",
+                                       {.title = Localize("k_POP_VS_CANCEL_TITLE"),
+                                        .body = Localize("k_POP_VS_CANCEL_DESC"),
+                                        .left = Localize("k_BUTTON_NO"),
+                                        .right = Localize("k_BUTTON_YES")},
+                                       {this, [toModes](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+                                            PopupManager::Instance->DeactivatePopup(popup);
+                                            if (button == PopupButtonClick::RightButtonClick) toModes();
+                                        }});
+                 }});
+    AddPage(int(eVersusState::PROGRESS),
+            {.open =
+                 [this] {
+                     SetActive(panelProgress, true);
+                     panelProgress->SetProgress();
+                 },
+             .close = [this] { SetActive(panelProgress, false); },
+             .back = toModes});
+    panelMatch->OnAccept.Add(this, &PanelMenuVersus::Accept);
+    panelMatch->OnFindNew.Add(this, [this] { FindMatch(true); });
+    panelProgress->OnVersus.Add(this, toModes);
+    panelProgress->OnNext.Add(this, [this] { SelectMode(VersusBout::Current().event); });
+
+    ScreenBackEvents::OnVersusBackEvent.Add(this, [this] { GoBack(); });
+    ScreenBackEvents::OnVersusProgressEvent.Add(
+        this, [this] { RestartRoutine("DelayedVersusProgress", DelayedVersusProgress()); });
+    OnVersusEventSelectEvent.Add(this, &PanelMenuVersus::SelectMode);
+    OnVersusEventRewardsEvent.Add(this, [this](Ptr<EventData> event) {
+        if (!IsBusy()) PanelPopupEventRewards::Open(event);
+    });
+    OnVersusEventLeaderboardEvent.Add(this, &PanelMenuVersus::LoadLeaderboard);
+    OnVersusEventRefreshEvent.Add(this, [this](bool) {
+        if (Object().IsActiveInScene() && State() == eVersusState::MODES) LoadModes();
+    });
+    EventData::OnScoreUpdatedEvent.Add(
+        this, [this](EventData& event, Ptr<QV_LeaderboardConfig>, Ptr<QV_GameScores> scores, const std::string&) {
+            if (leaderboardEvent.Get() != &event) return;
+            leaderboardEvent = {};
+            PanelPopupLeaderboard::Open(event.league->name, LeaderboardPlayer::RowsOf(*scores, false));
+        });
+}
+
+// From a fight the player comes back to what it has changed, from the choice of a team to where he was.
+void PanelMenuVersus::PrepareEnablePanel(bool) {
+    GameManager& game = *GameManager::Instance;
+    game.m_gameMode = eGameMode::PVP_EVENT;
+    MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
+    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+    if (GameParts::AccountLevel() < GameVariables::Instance().VersusUnlockLevel) return Go(eVersusState::LOCKED);
+    game.CheckForNewEvents(false);
+    PvPSeasons::Join();
+    const VersusBout& bout = VersusBout::Current();
+    if (bout.isFought) return BeginTelling(), Go(eVersusState::PROGRESS);
+    Go(State() == eVersusState::MATCH && bout.opponent ? eVersusState::MATCH : eVersusState::MODES);
+}
+
+void PanelMenuVersus::PrepareDisablePanel(bool) {
+    if (search.Now() == VersusSearch::State::Running) PanelConnectingEvents::OnHideConnectEvent();
+    search.Cancel();
+    leaderboardEvent = {};
+    StopAllRoutines();
+    HidePage();
+}
+
+// One against one first, then the events: what runs before what comes.
+void PanelMenuVersus::LoadModes() {
+    objSeason->EnableSeason(PvPSeasons::Active());
+    auto events = GameManager::Instance->EventManager().GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::None);
+    std::erase_if(events, [](auto& event) {
+        return event->Status() == QV_LeagueStatus::Completed || event->league->timeRemaining <= 0 ||
+               event->IsSponsored();
+    });
+    std::ranges::stable_sort(events, std::greater(), [](auto& event) {
+        return std::pair(event->Status() == QV_LeagueStatus::Started, event->priority);
+    });
+    events.insert(events.begin(), nullptr);
+    while (modeObjects.size() < events.size())
+        if (!AddTile(modeObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuVersusModeObject", *gridModes)) return;
+    for (std::size_t i = 0; i < modeObjects.size(); ++i) {
+        if (i < events.size()) modeObjects[i]->EnableMode(events[i]);
+        else modeObjects[i]->DisableMode();
+    }
+    gridModes->Reposition();
+    scrollModes->contentPivot = Pivot::Center;
+    scrollModes->ResetPosition();
+}

@@ -1,0 +1,52 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+#include "progression/versus/VersusSearch.h"
+#include "screens/events/PanelMenuVersusEvents.h"
+#include "screens/hub/ModeHub.h"
+#include "screens/versus/PanelMenuVersusMatch.h"
+#include "screens/versus/PanelMenuVersusProgress.h"
+
+class PanelMenuVersusModeObject;
+
+// Other players' teams: the ways to fight them, the opponent that was found, and afterwards what the fight has changed.
+class PanelMenuVersus : public ModeHub, public PanelMenuVersusEvents {
+public:
+    MEMBER_ENUM(eVersusState, NONE = -2, LOCKED, MODES, MATCH, PROGRESS)
+    eVersusState State() const { return eVersusState(Page()); }
+
+protected:
+    WIDGET(SceneObject, objModes);
+    WIDGET(UIScrollView, scrollModes);
+    WIDGET(UIGrid, gridModes);
+    WIDGET(PanelMenuVersusSeasonObject, objSeason);
+    WIDGET(PanelMenuVersusMatch, panelMatch);
+    WIDGET(PanelMenuVersusProgress, panelProgress);
+
+    void InitializePanel() override;
+    void PrepareEnablePanel(bool instant) override;
+    void PrepareDisablePanel(bool instant) override;
+
+private:
+    void Go(eVersusState state) { ShowPage(int(state)); }
+    void LoadModes();
+
+    // the way into the ring: PanelMenuVersus_Match.cpp
+    void SelectMode(Ptr<EventData> event);
+    void PayEntry(Ptr<EventData> event);
+    void Enter(Ptr<EventData> event);
+    bool IsOpen();  // the event may have ended under the player, who is told
+    void ShowTeam();
+    void FindMatch(bool again);
+    Routine DelayedFindMatch(bool again);
+    void Meet();
+    void Accept();
+
+    // boards, and what a fight has changed: PanelMenuVersus_Progress.cpp
+    void LoadLeaderboard(Ptr<EventData> event);
+    Routine DelayedLoadLeaderboard();
+    Routine DelayedVersusProgress();
+
+    VersusSearch search;
+    Ptr<EventData> leaderboardEvent;  // whose board is awaited
+    std::vector<Ref<PanelMenuVersusModeObject>> modeObjects;
+};

@@ -1,0 +1,42 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+
+class CharacterDetails;
+class PanelMenuSquadObject;
+struct VersusRecord;
+
+// One of the two who meet: his name, how he has fared, and his robots.
+class PanelMenuVersusSide : public engine::UIView {
+public:
+    void Show(const std::string& name, int level, const VersusRecord& record,
+              const std::vector<Ptr<CharacterDetails>>& robots);
+
+protected:
+    WIDGET(UILabel, labelName);
+    WIDGET(UILabel, labelLevel);
+    WIDGET(UILabel, labelWinStreakBest);
+    WIDGET(UILabel, labelWinStreak);
+    WIDGET(UILabel, labelWinRate);
+    WIDGET(UILabel, labelRating);
+    WIDGET(UIGrid, gridSquad);
+
+private:
+    std::vector<Ref<PanelMenuSquadObject>> squadObjects;
+};
+
+// Face to face with the opponent that was found: the player takes him on, or pays for another one.
+class PanelMenuVersusMatch : public engine::UIView {
+public:
+    void EnableMatch();  // with who is there now
+
+    Event<> OnAccept, OnFindNew;
+    HANDLER(OnButton_Accept);
+    HANDLER(OnButton_FindNew);
+
+protected:
+    WIDGET(PanelMenuVersusSide, objPlayer);
+    WIDGET(PanelMenuVersusSide, objOpponent);
+    WIDGET(UISprite, spriteFindCost);
+    WIDGET(UILabel, labelFindCost);
+    WIDGET(UILabel, labelPoints);  // what a win is worth
+};

@@ -1,0 +1,86 @@
+#include "screens/versus/PanelMenuVersusProgress.h"
+
+#include <algorithm>
+
+#include "characters/COwnedCharacter.h"
+#include "config/Localization.h"
+#include "progression/events/EventData.h"
+#include "progression/versus/PvPSeasons.h"
+#include "progression/versus/VersusBout.h"
+#include "save/PlayerData.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelMenuVersusStatObject);
+LAYOUT_CLASS(PanelMenuVersusProgress);
+
+using engine::TweenScale;
+
+void PanelMenuVersusStatObject::EnableStat(const std::string& title, const std::string& stat) {
+    labelTitle->SetText(title);
+    labelStat->SetText(stat);
+}
+
+void PanelMenuVersusStatObject::ToggleStat(const std::string& stat) {
+    if (labelStat->Text() == stat) return;
+    labelStat->SetText(stat);
+    labelStat->transform().SetLocalScale({1.6f, 1.6f, 1});
+    TweenScale::Begin(&labelStat->Object(), 0.35f, 1);
+    UISounds::Play("Upgrade_Level");
+}
+
+static std::array<std::string, 3> StatsOf(const VersusRecord& record) {
+    return {std::to_string(record.streak), std::to_string(record.best), fmt::format("{} - {}", record.won, record.lost)};
+}
+
+void PanelMenuVersusProgress::SetProgress() {
+    const VersusBout& bout = VersusBout::Current();
+    labelVictory->SetActive(bout.isWon);
+    labelDefeat->SetActive(!bout.isWon);
+    SetActive(labelPoints, false);
+    static constexpr const char* titles[] = {"k_VS_STAT_WINSTREAK", "k_VS_STAT_WINBEST", "k_VS_STAT_WINRATE"};
+    auto stats = StatsOf(bout.before.record);
+    for (std::size_t i = 0; i < stats.size(); ++i) statObjects[i]->EnableStat(Localize(titles[i]), stats[i]);
+    objEvent->EnableSeason(bout.event);
+    objSeason->EnableSeason(PvPSeasons::Active());
+    if (bout.event) objEvent->ShowScore(bout.before.eventScore);
+    if (PvPSeasons::Active()) objSeason->ShowScore(bout.before.seasonScore);
+    objButtons->SetActive(false);
+    RestartRoutine("DelayedUpdateRest", DelayedUpdateRest());
+}
+
+Routine PanelMenuVersusProgress::TallyProgress() {
+    const VersusBout& bout = VersusBout::Current();
+    VersusProgressDisplay now = VersusProgressDisplay::Now(bout.mode, bout.event.Get());
+    co_await Seconds(0.5f);
+    if (bout.isWon) {
+        SetActive(labelPoints, true);
+        labelPoints->SetText(Localize("k_VS_POINTS_WON", bout.points));
+        labelPoints->transform().SetLocalScale({2, 2, 1});
+        TweenScale::Begin(&labelPoints->Object(), 0.3f, 1);
+        UISounds::Play("Fireworks");
+        co_await Seconds(0.6f);
+    }
+    auto stats = StatsOf(now.record);
+    for (std::size_t i = 0; i < stats.size(); ++i) {
+        statObjects[i]->ToggleStat(stats[i]);
+        co_await Seconds(0.2f);
+    }
+    // The board's own answer may still be on its way.
+    if (bout.event && bout.isWon) co_await objEvent->DelayedTally(bout.before.eventScore, now.eventScore);
+    if (PvPSeasons::Active() && bout.isWon) co_await objSeason->DelayedTally(bout.before.seasonScore, now.seasonScore);
+    objButtons->SetActive(true);
+}
+
+// The rest of whoever is back last.
+Routine PanelMenuVersusProgress::DelayedUpdateRest() {
+    for (;; co_await Seconds(0.5f)) {
+        std::int64_t longest = 0;
+        for (const auto& robot : VersusBout::Current().fighters)
+            if (auto owned = PlayerData::Instance->GetOwnedCharacter(robot.ID, robot.Rarity))
+                longest = std::max<std::int64_t>(longest, std::int64_t(owned->m_PVPCoolDownTimer.UpdateTime()));
+        labelRest->SetText(longest > 0 ? Localize("k_VS_REST", QVAsyncTimer::FormattedTime(double(longest))) : "");
+    }
+}
+
+void PanelMenuVersusProgress::OnButton_Next() { OnNext(); }
+void PanelMenuVersusProgress::OnButton_Versus() { OnVersus(); }

@@ -1,0 +1,40 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+#include "screens/versus/PanelMenuVersusSeasonObject.h"
+
+// One number of the player's record, with what it is.
+class PanelMenuVersusStatObject : public engine::UIView {
+public:
+    void EnableStat(const std::string& title, const std::string& stat);
+    void ToggleStat(const std::string& stat);  // it has changed
+
+protected:
+    WIDGET(UILabel, labelTitle);
+    WIDGET(UILabel, labelStat);
+};
+
+// What the last fight has changed: points, streak and record, what they bring in the event and the season, and how long
+// the robots rest now.
+class PanelMenuVersusProgress : public engine::UIView {
+public:
+    void SetProgress();        // as it was before the fight
+    Routine TallyProgress();   // as it is now
+
+    Event<> OnNext, OnVersus;
+    HANDLER(OnButton_Next);
+    HANDLER(OnButton_Versus);
+
+protected:
+    WIDGET(SceneObject, labelVictory);
+    WIDGET(SceneObject, labelDefeat);
+    WIDGET(UILabel, labelPoints);
+    WIDGET(UIGrid, gridStats);
+    WIDGETS(PanelMenuVersusStatObject, statObjects);
+    WIDGET(PanelMenuVersusSeasonObject, objEvent);
+    WIDGET(PanelMenuVersusSeasonObject, objSeason);
+    WIDGET(UILabel, labelRest);
+    WIDGET(SceneObject, objButtons);
+
+private:
+    Routine DelayedUpdateRest();
+};

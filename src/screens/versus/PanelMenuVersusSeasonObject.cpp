@@ -1,0 +1,57 @@
+#include "screens/versus/PanelMenuVersusSeasonObject.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "config/Localization.h"
+#include "economy/RwdData.h"
+#include "engine/base/Text.h"
+#include "online/records/QV_League.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/events/EventData.h"
+#include "screens/events/PanelMenuVersusEvents.h"
+#include "screens/items/PanelMenuItemObject.h"
+
+LAYOUT_CLASS(PanelMenuVersusSeasonObject);
+
+void PanelMenuVersusSeasonObject::EnableSeason(Ptr<EventData> data) {
+    _data = std::move(data);
+    shownMilestone = -1;
+    Object().SetActive(bool(_data));
+    if (!_data) return;
+    labelName->SetText(_data->league->name);
+    ShowScore(std::max(0.0, _data->Score()));
+    RestartRoutine("DelayedUpdateSeason", DelayedUpdateSeason());
+}
+
+void PanelMenuVersusSeasonObject::ShowScore(double score) {
+    labelRespect->SetText(FormatText("{0:n0}", std::floor(score)));
+    const List<RwdData>& milestones = _data->progressRewards();
+    auto next = std::ranges::find_if(milestones, [=](auto& reward) { return reward->Limit() > score; });
+    bool isAll = next == milestones.end();
+    double before = next == milestones.begin() ? 0 : (*(next - 1))->Limit();
+    barMilestone->SetValue(isAll ? 1 : float((score - before) / ((*next)->Limit() - before)));
+    labelMilestone->SetText(isAll ? Localize("k_VS_STAT_NEXT_MILESTONE_COMPLETE")
+                                  : FormatText("{0:n0}", (*next)->Limit()));
+    if (int index = int(next - milestones.begin()); std::exchange(shownMilestone, index) != index)
+        PanelMenuItemObject::ShowSmallRewards(*gridReward, isAll ? std::vector<RewardItem>() : (*next)->rewards);
+}
+
+Routine PanelMenuVersusSeasonObject::DelayedTally(double from, double to) {
+    for (int step = 1; step <= 60; ++step) {
+        ShowScore(std::lerp(from, to, double(step) / 60));
+        co_await NextFrame();
+    }
+}
+
+Routine PanelMenuVersusSeasonObject::DelayedUpdateSeason() {
+    for (; _data->Status() == QV_LeagueStatus::Started; co_await Seconds(0.5f))
+        labelTimer->SetText(Localize(
+            "k_UI_EVENT_ENDS", QV_AsyncMultiplayer::FormattedTime(std::int64_t(_data->league->timeRemaining))));
+    PanelMenuVersusEvents::OnVersusEventRefreshEvent(true);
+}
+
+void PanelMenuVersusSeasonObject::OnButton_SeasonRewards() { PanelMenuVersusEvents::OnVersusEventRewardsEvent(_data); }
+void PanelMenuVersusSeasonObject::OnButton_SeasonLeaderboard() {
+    PanelMenuVersusEvents::OnVersusEventLeaderboardEvent(_data);
+}

@@ -1,0 +1,139 @@
+#include "app/GameManager.h"
+#include "characters/COwnedCharacter.h"
+#include "characters/Team.h"
+#include "characters/TeamSystem.h"
+#include "config/Localization.h"
+#include "economy/PlayerWallet.h"
+#include "economy/XpLevels.h"
+#include "engine/scene/Time.h"
+#include "online/records/QV_League.h"
+#include "online/records/QV_User.h"
+#include "progression/EpisodeData.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
+#include "progression/events/ModeData.h"
+#include "progression/versus/VersusBout.h"
+#include "save/PlayerData.h"
+#include "screens/nodemap/MapFight.h"
+#include "screens/squadselect/TeamRequest.h"
+#include "screens/versus/PanelMenuVersus.h"
+#include "ui/PopupManager.h"
+#include "ui/UIManager.h"
+#include "ui/events/PanelConnectingEvents.h"
+#include "ui/events/PanelNotificationEvents.h"
+
+// From the card of a mode over the player's team and an opponent into the ring.
+
+void PanelMenuVersus::SelectMode(Ptr<EventData> event) {
+    if (IsBusy()) return;
+    if (!event) return Enter({});
+    if (event->Status() == QV_LeagueStatus::UpComing) return Say("k_NAV_VERSUS", "k_EVENT_UPCOMING_DESC");
+    if (event->Status() != QV_LeagueStatus::Started) return Say("k_EVENT_ENDED", "k_EVENT_ENDED_DESC");
+    if (std::string lack = event->modeData ? event->modeData->GetUnmetRule() : ""; !lack.empty()) {
+        PopupManager::Ask(
+            "PanelPopupOk", "ok",
+            {.title = Localize("k_NO_ELIGIBLE_HEADLINERS_TITLE"), .body = lack, .center = Localize("k_BUTTON_OK")});
+        return;
+    }
+    PayEntry(event);
+}
+
+// Once for each event.
+void PanelMenuVersus::PayEntry(Ptr<EventData> event) {
+    const ModeData* rules = event->modeData.Get();
+    if (event->bIsSelected || !rules || rules->costType == eCurrency::None || rules->cost < 1) return Enter(event);
+    eCurrency currency = rules->costType;
+    int price = int(rules->cost);
+    PopupManager::Ask("PanelPopupYesNo", "EntryCost",
+                      {.title = Localize("k_ENTRY_COST"),
+                       .body = Localize("k_ENTRY_COST_DISC", price,
+                                        Localize("k_CURRENCY_" + ToUpper(NameOf(currency)))),
+                       .left = Localize("k_BUTTON_NO"),
+                       .right = Localize("k_BUTTON_YES")},
+                      {this, [=, this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+                           PopupManager::Instance->DeactivatePopup(popup);
+                           if (button != PopupButtonClick::RightButtonClick) return;
+                           PlayerData::Instance->m_wallet->AttemptDebit(currency, price, "PaidPVPEvent", 1,
+                                                                        {this, [=, this](bool paid) {
+                                                                             if (paid) Enter(event);
+                                                                         }});
+                       }});
+}
+
+void PanelMenuVersus::Enter(Ptr<EventData> event) {
+    if (event && !GameManager::Instance->EventManager().SelectEvent(event)) return Say("k_EVENT_ENDED", "k_EVENT_ENDED_DESC");
+    VersusBout::Current().Choose(event ? eVersusMode::TAG : eVersusMode::SINGLE, event);
+    ShowTeam();
+}
+
+bool PanelMenuVersus::IsOpen() {
+    const Ptr<EventData>& event = VersusBout::Current().event;
+    if (!event || event->Status() == QV_LeagueStatus::Started) return true;
+    Go(eVersusState::MODES);
+    Say("k_EVENT_ENDED", "k_EVENT_ENDED_DESC");
+    return false;
+}
+
+void PanelMenuVersus::ShowTeam() {
+    VersusBout& bout = VersusBout::Current();
+    bout.FillTeam();
+    UIManager::Instance->ShowSquadSelectTeam({.mode = eGameMode::PVP_EVENT,
+                                              .slot = bout.Places() == 1 ? 0 : -1,
+                                              .places = bout.Places(),
+                                              .rules = bout.event ? bout.event->modeData : nullptr,
+                                              .cost = bout.SearchCost(false),
+                                              .done = {this, [this] { FindMatch(false); }}});
+}
+
+// ---- The search ----
+
+void PanelMenuVersus::FindMatch(bool again) {
+    if ((again && IsBusy()) || search.Now() == VersusSearch::State::Running || !IsOpen()) return;
+    const VersusBout& bout = VersusBout::Current();
+    if (int(bout.Squad().size()) < bout.Places())
+        return PanelNotificationTextEvents::AttemptShowText(Localize("k_VS_TEAM_SHORT", bout.Places()), 3);
+    RestartRoutine("DelayedFindMatch", DelayedFindMatch(again));
+}
+
+// It is paid when there is somebody to show.
+Routine PanelMenuVersus::DelayedFindMatch(bool again) {
+    VersusBout& bout = VersusBout::Current();
+    PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_SEARCH"));
+    search.Begin(bout, bout.DecideDeathSquad());
+    for (float waited = 0; search.Now() == VersusSearch::State::Running && waited < 15; waited += 0.1f)
+        co_await RealSeconds(0.1f);
+    PanelConnectingEvents::OnHideConnectEvent();
+    if (search.Now() != VersusSearch::State::Found) {
+        search.Cancel();
+        Say("k_NAV_VERSUS", "k_VS_NOBODY_FOUND");
+        co_return;
+    }
+    search.Cancel();
+    Currency cost = bout.SearchCost(again);
+    if (!cost.Valid()) Meet();
+    else
+        PlayerData::Instance->m_wallet->AttemptDebit(cost.Type, int(cost.Amount), "VersusSearch", 1,
+                                                     {this, [this](bool paid) {
+                                                          if (paid) Meet();
+                                                      }});
+}
+
+void PanelMenuVersus::Meet() {
+    VersusBout::Current().Meet(*search.User(), search.Summary());
+    Go(eVersusState::MATCH);
+}
+
+// ---- Into the ring ----
+
+void PanelMenuVersus::Accept() {
+    if (IsBusy() || !IsOpen()) return;
+    VersusBout& bout = VersusBout::Current();
+    GameManager& game = *GameManager::Instance;
+    PlayerData::Instance->m_XpLevels->CacheXpLevelUp();
+    bout.EnterRing();
+    UIManager::Instance->ShowSquadSelect(eGameMode::PVP_EVENT, game.m_currentEpisode, eDifficulty::EASY, bout.Squad(),
+                                         *game.m_episodeNode, 0, [](const MapFight::Robots& robots) {
+                                             MapFight::SetFighters(robots);
+                                             GameManager::Instance->AttemptChangeState(eGameState::GAME);
+                                         });
+}

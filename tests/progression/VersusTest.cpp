@@ -1,0 +1,121 @@
+#include <set>
+
+#include "Test.h"
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDataSummary.h"
+#include "progression/OpponentData.h"
+#include "progression/versus/PvPProgressionData.h"
+#include "progression/versus/VersusBout.h"
+#include "progression/versus/VersusMode.h"
+#include "progression/versus/VersusOpponents.h"
+#include "progression/versus/VersusRewards.h"
+
+namespace {
+
+using Robots = VersusOpponents::Robots;
+
+float RatingOf(const VersusOpponents::Team& team) {
+    float sum = 0;
+    for (const auto& opponent : team) sum += opponent->m_characterDetails->m_CharRating;
+    return sum;
+}
+
+// A squad of chance, from the first day to the last.
+Robots Squad(Random& chance, int places) {
+    Robots squad;
+    while (int(squad.size()) < places) {
+        auto robot = chance.Pick(CharMasterCollection::Instance().m_CharCollection)->Copy();
+        if (robot->m_disableCharacter || robot->m_eNames == eCharacterNames::Platzhalter) continue;
+        int rank = chance.Range(0, robot->MaxRank() + 1);
+        robot->InitCharacterDetailsForExactRankAndLevel(rank, chance.Range(0, robot->RankAt(rank)->MaxLevel() + 1), 1);
+        squad.push_back(robot);
+    }
+    return squad;
+}
+
+}  // namespace
+
+TEST(Versus, EveryTeamThatIsMadeUpIsWholeAndAsStrongAsAsked) {
+    Random chance(7);
+    VersusOpponents opponents(11);
+    int next = Random(1).Range(0, 1 << 30);
+    Random::Game.Seed(1);
+    for (int i = 0; i < 1000; ++i) {
+        Robots own = Squad(chance, 1 + i % 3);
+        OpponentRules rules{.least = -0.1f, .most = 0.1f, .rarityByRating = i % 3 == 0};
+        if (i % 10 == 9) rules.least = 0.2f, rules.most = 0.4f, rules.rarity = eRarity::STAR_5;
+        auto team = opponents.Make(own, rules);
+        ASSERT_EQ(team.size(), own.size());
+        std::set<eCharacterNames> names;
+        for (const auto& opponent : team) {
+            names.insert(opponent->m_eName);
+            EXPECT_LE(opponent->m_statMultiplier, 1);
+            EXPECT_GT(opponent->m_characterDetails->CurrentHealth(), 0);
+        }
+        EXPECT_EQ(names.size(), team.size()) << "nobody comes twice";
+        float strength = 0;
+        for (const auto& robot : own) strength += robot->m_CharRating;
+        // The strongest robots that there are can't be beaten by so much.
+        bool isReachable = strength * (1 + rules.most) < 2500 * float(own.size());
+        if (isReachable) EXPECT_GE(RatingOf(team), strength * (1 + rules.least) * 0.999f) << i;
+        EXPECT_LE(RatingOf(team), strength * (1 + rules.most) * 1.001f) << i;
+    }
+    EXPECT_EQ(Random::Game.Range(0, 1 << 30), next) << "the game's own chance is untouched";
+}
+
+TEST(Versus, OfAnotherPlayersRobotsThoseFightWhoFit) {
+    auto robot = [](eCharacterNames name, int level) {
+        auto details = CharMasterCollection::Instance().GetCharacter(name, eRarity::STAR_1, true);
+        details->InitCharacterDetailsForExactRankAndLevel(0, level, 1);
+        return details;
+    };
+    auto own = robot(eCharacterNames::UNIT_K7R, 2);
+    std::vector<CharacterDataSummary> roster = {CharacterDataSummary(*robot(eCharacterNames::Gourd_Helm, 2))};
+    CharacterDataSummary liar = roster[0];
+    liar.m_rank = 900, liar.m_classBonusMultiplier = 50, liar.m_rating = own->m_CharRating;
+    VersusOpponents opponents(3);
+    auto team = opponents.Choose({liar, roster[0]}, {own}, {});
+    ASSERT_EQ(team.size(), 1u);
+    EXPECT_NEAR(RatingOf(team), own->m_CharRating, own->m_CharRating * 0.1f) << "not what he says of himself";
+    EXPECT_TRUE(opponents.Choose({liar}, {own}, {}).empty());
+    EXPECT_TRUE(opponents.Choose(roster, {own, own}, {}).empty()) << "nobody fights twice";
+}
+
+TEST(Versus, ItsRecordsKeepTheirForm) {
+    const char* saved = "2" "83;" "5" "83;" "700" "83;" "1" "83;" "3" "83;" "9" "83;" "4" "83;" "6" "83;" "2" "79;" "0" "79;"
+                        "28;" "79;";
+    PvPProgressionData progress;
+    progress.Load(saved);
+    EXPECT_EQ(progress.m_PvPStatsData.HighestWinstreak_1v1, 5);
+    EXPECT_EQ(progress.m_PvPStatsData.LoseCount_Tag, 2);
+    EXPECT_EQ(progress.m_PvPStatsData.AllModeTotalRespectPoints, 700);
+    EXPECT_EQ(progress.m_TagModeUnPlayed, 0);
+    progress.m_PvPStatsData.Win(eVersusMode::SINGLE, 120);
+    progress.m_PvPStatsData.Lose(eVersusMode::TAG);
+    PvPProgressionData again;
+    again.Load(progress.Pack());
+    EXPECT_EQ(again.m_PvPStatsData.Winstreak_1v1, 3);
+    EXPECT_EQ(again.m_PvPStatsData.RespectPoints_1v1, 820);
+    EXPECT_EQ(again.m_PvPStatsData.Winstreak_Tag, 0);
+    EXPECT_EQ(again.m_PvPStatsData.Adj_WinLoseCount_Tag, -1);
+    EXPECT_EQ(again.Pack(), progress.Pack());
+}
+
+TEST(Versus, AStrongerOpponentBringsMoreRespect) {
+    EXPECT_EQ(VersusRespect::OfSingle(400, 400), 100);
+    EXPECT_EQ(VersusRespect::OfSingle(400, 475), 125);
+    EXPECT_EQ(VersusRespect::OfSingle(400, 900), 150);
+    EXPECT_EQ(VersusRespect::OfSingle(900, 400), 50);
+}
+
+TEST(Versus, TheBetterThePlayerTheBetterHisOpponents) {
+    float before = -1;
+    int difficulty = 0;
+    for (int balance : {-50, -12, 0, 6, 12, 30, 50}) {
+        OpponentRules rules = VersusBout::SingleRules(balance);
+        EXPECT_GE(rules.difficulty, difficulty);
+        EXPECT_GE(rules.least, before);
+        EXPECT_GT(rules.difficulty * 1000 + int(rules.least * 1000), difficulty * 1000 + int(before * 1000));
+        before = rules.least, difficulty = rules.difficulty;
+    }
+}
