@@ -82,8 +82,29 @@ TEST(Versus, OfAnotherPlayersRobotsThoseFightWhoFit) {
 }
 
 TEST(Versus, ItsRecordsKeepTheirForm) {
-    const char* saved = "2" "83;" "5" "83;" "700" "83;" "1" "83;" "3" "83;" "9" "83;" "4" "83;" "6" "83;" "2" "79;" "0" "79;"
-                        "28;" "79;";
+    const char* saved =
+        "2"
+        "83;"
+        "5"
+        "83;"
+        "700"
+        "83;"
+        "1"
+        "83;"
+        "3"
+        "83;"
+        "9"
+        "83;"
+        "4"
+        "83;"
+        "6"
+        "83;"
+        "2"
+        "79;"
+        "0"
+        "79;"
+        "28;"
+        "79;";
     PvPProgressionData progress;
     progress.Load(saved);
     EXPECT_EQ(progress.m_PvPStatsData.HighestWinstreak_1v1, 5);
@@ -109,13 +130,15 @@ TEST(Versus, AStrongerOpponentBringsMoreRespect) {
 }
 
 TEST(Versus, TheBetterThePlayerTheBetterHisOpponents) {
-    float before = -1;
-    int difficulty = 0;
-    for (int balance : {-50, -12, 0, 6, 12, 30, 50}) {
-        OpponentRules rules = VersusBout::SingleRules(balance);
-        EXPECT_GE(rules.difficulty, difficulty);
-        EXPECT_GE(rules.least, before);
-        EXPECT_GT(rules.difficulty * 1000 + int(rules.least * 1000), difficulty * 1000 + int(before * 1000));
-        before = rules.least, difficulty = rules.difficulty;
-    }
+    PvPStatsData stats;
+    OpponentRules even = VersusBout::SingleRules(stats);
+    stats.Win(eVersusMode::SINGLE, 100);
+    OpponentRules afterWin = VersusBout::SingleRules(stats);
+    EXPECT_GT(afterWin.difficulty, even.difficulty);
+    EXPECT_EQ(afterWin.most, even.most) << "first they fight better";
+    for (int i = 0; i < 9; ++i) stats.Win(eVersusMode::SINGLE, 100);
+    OpponentRules afterTen = VersusBout::SingleRules(stats);
+    EXPECT_GT(afterTen.least, even.most) << "then their robots are stronger";
+    stats.Lose(eVersusMode::SINGLE);
+    EXPECT_LT(VersusBout::SingleRules(stats).most, afterTen.most);
 }

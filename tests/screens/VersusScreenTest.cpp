@@ -12,12 +12,16 @@
 #include "engine/widgets/UIInput.h"
 #include "fight/match/InitBaseGame.h"
 #include "localservice/LocalService.h"
+#include "online/records/QV_Types.h"
 #include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
+#include "progression/events/EventScores.h"
 #include "progression/versus/PvPProgressionData.h"
 #include "progression/versus/PvPSeasons.h"
 #include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
+#include "screens/events/PanelMenuVersusEvents.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 
@@ -105,4 +109,33 @@ TEST_F(VersusScreen, AFightCountsForTheStreakTheSeasonAndTheRestOfTheRobots) {
     EXPECT_EQ(PvPSeasons::Active()->Score(), points);
     ASSERT_TRUE(PressBehindPopups("PanelMenuVersusProgress", "OnButton_Versus"));
     EXPECT_TRUE(ShownWithin("PanelMenuVersusModeObject", 5));
+}
+
+TEST_F(VersusScreen, ATeamFightCountsForItsEvent) {
+    ASSERT_TRUE(Open("Rusty"));
+    List<EventData> events;
+    auto areThere = [&] {
+        events = GameManager::Instance->EventManager().GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::Started);
+        return !events.empty();
+    };
+    ASSERT_TRUE(RunUntil(areThere, 10));
+    Ptr<EventData> event = events.front();
+    engine::RunFrames(60);
+    PanelMenuVersusEvents::OnVersusEventSelectEvent(event);
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelectTeam", 10));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam"));
+    ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
+    EXPECT_EQ(VersusBout::Current().opponent->m_OpponentTeam.size(), 2u);
+    auto& records = PlayerProgressionData::Instance->m_PvPProgressionData->m_EventSpecificDataHandler;
+    records.Of(*event).m_Winsteak = 3;
+    ASSERT_TRUE(Fight(true));
+    int points = VersusBout::Current().points;
+    EXPECT_EQ(points, 57) << "50 for a squad of beginners, and 15 % more for the three wins before";
+    EXPECT_EQ(records.Of(*event).m_Winsteak, 4);
+    EXPECT_EQ(event->Score(), points);
+    const std::string& board = event->Role(EventBoard::Ranked).lb_id;
+    EXPECT_TRUE(RunUntil([&] { return event->cachedScores->GetScore(board).score == points; }, 20));
+    EXPECT_GE(event->cachedScores->GetScore(board).rank, 1) << "he stands on it";
+    EXPECT_EQ(PvPSeasons::Active()->Score(), points);
 }

@@ -97,18 +97,19 @@ bool VersusBout::DecideDeathSquad() {
 
 // One against one the other side grows with the player: whoever wins more than he loses meets better fighters, and when
 // there are none better, stronger robots.
-OpponentRules VersusBout::SingleRules(int balance) {
-    constexpr int OfFighters = 12;
+OpponentRules VersusBout::SingleRules(const PvPStatsData& stats) {
+    constexpr int OfFighters = 6;
+    int form = stats.Adj_WinLoseCount_1v1 + stats.Winstreak_1v1 - stats.LossStreak_1v1;
     float spread = GameVariables::Instance().m_PvP_1v1_Config.BotsRatingvariation;
-    float more = 0.02f * float(balance - std::clamp(balance, -OfFighters, OfFighters));
+    float more = std::clamp(0.03f * float(form - std::clamp(form, -OfFighters, OfFighters)), -0.5f, 1.5f);
     return {.least = more - spread,
             .most = more + spread,
             .rarityByRating = true,
-            .difficulty = std::clamp(50 + 4 * balance, 1, 99)};
+            .difficulty = std::clamp(50 + 8 * form, 1, 99)};
 }
 
 OpponentRules VersusBout::Rules() const {
-    if (!event) return SingleRules(Progress().m_PvPStatsData.Adj_WinLoseCount_1v1);
+    if (!event) return SingleRules(Progress().m_PvPStatsData);
     auto record = Progress().m_EventSpecificDataHandler.GetEventSpecificData(event->LeagueID());
     int streak = record ? record->m_Winsteak : 0, isDeathSquad = record ? record->m_IsDeathSquad : 0;
     PVP_TAG_MULTIPLIERS row = PlayerData::Instance->GetMutiplierforTag(streak, event, isDeathSquad);

@@ -39,7 +39,7 @@ struct VersusBout {
 
     // --- the opponent
     OpponentRules Rules() const;
-    static OpponentRules SingleRules(int balance);  // of wins over losses
+    static OpponentRules SingleRules(const PvPStatsData& stats);
     bool DecideDeathSquad();  // a squad that is too weak for its streak meets robots that are far too strong
     void Meet(const QV_User& user, std::string_view summary);  // none: his team is made up
 

@@ -6,9 +6,11 @@
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/GameClock.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
+#include "plugins/manager/PluginsManager.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/versus/PvPSeasons.h"
@@ -20,6 +22,7 @@
 #include "screens/versus/PanelMenuVersusModeObject.h"
 #include "ui/PopupManager.h"
 #include "ui/TileList.h"
+#include "ui/UIManager.h"
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelMenuLockedEvents.h"
 
@@ -40,7 +43,11 @@ void PanelMenuVersus::InitializePanel() {
                                                objModes->SetActive(true);
                                                LoadModes();
                                            },
-                                       .close = [this] { objModes->SetActive(false); }});
+                                       .close =
+                                           [this] {
+                                               objModes->SetActive(false);
+                                               PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+                                           }});
     AddPage(int(eVersusState::MATCH),
             {.open = [this] { panelMatch->EnableMatch(); },
              .close = [this] { SetActive(panelMatch, false); },
@@ -56,14 +63,13 @@ void PanelMenuVersus::InitializePanel() {
                                             if (button == PopupButtonClick::RightButtonClick) toModes();
                                         }});
                  }});
-    AddPage(int(eVersusState::PROGRESS),
-            {.open =
-                 [this] {
-                     SetActive(panelProgress, true);
-                     panelProgress->SetProgress();
-                 },
-             .close = [this] { SetActive(panelProgress, false); },
-             .back = toModes});
+    AddPage(int(eVersusState::PROGRESS), {.open =
+                                              [this] {
+                                                  SetActive(panelProgress, true);
+                                                  panelProgress->SetProgress();
+                                              },
+                                          .close = [this] { SetActive(panelProgress, false); },
+                                          .back = toModes});
     panelMatch->OnAccept.Add(this, &PanelMenuVersus::Accept);
     panelMatch->OnFindNew.Add(this, [this] { FindMatch(true); });
     panelProgress->OnVersus.Add(this, toModes);
@@ -97,8 +103,10 @@ void PanelMenuVersus::PrepareEnablePanel(bool) {
     if (GameParts::AccountLevel() < GameVariables::Instance().VersusUnlockLevel) return Go(eVersusState::LOCKED);
     game.CheckForNewEvents(false);
     PvPSeasons::Join();
-    const VersusBout& bout = VersusBout::Current();
-    if (bout.isFought) return BeginTelling(), Go(eVersusState::PROGRESS);
+    VersusBout& bout = VersusBout::Current();
+    bool isFirst = UIManager::StateMenu() == UIManager::MenuState::NULL_;  // of the menu, after a fight
+    if (bout.isFought && isFirst) return BeginTelling(), Go(eVersusState::PROGRESS);
+    bout.isFought = false;
     Go(State() == eVersusState::MATCH && bout.opponent ? eVersusState::MATCH : eVersusState::MODES);
 }
 
@@ -110,18 +118,35 @@ void PanelMenuVersus::PrepareDisablePanel(bool) {
     HidePage();
 }
 
-// One against one first, then the events: what runs before what comes.
-void PanelMenuVersus::LoadModes() {
-    objSeason->EnableSeason(PvPSeasons::Active());
+// One against one first, then the events: what runs before what comes. Those that have ended are on a page of their own
+// for some days, with their boards.
+List<EventData> PanelMenuVersus::EventsOf(bool completed) {
     auto events = GameManager::Instance->EventManager().GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::None);
-    std::erase_if(events, [](auto& event) {
-        return event->Status() == QV_LeagueStatus::Completed || event->league->timeRemaining <= 0 ||
-               event->IsSponsored();
+    std::int64_t shown = PluginsManager::GetVariableNumber("FINISHED_PVP_EVENT_DISPLAY_DURATION_HRS") * 3600;
+    std::erase_if(events, [=](auto& event) {
+        if (event->IsSponsored() || completed != (event->Status() == QV_LeagueStatus::Completed)) return true;
+        return completed && (!event->bIsPlayed || event->league->endTimeStamp + shown < GameClock::Seconds());
     });
     std::ranges::stable_sort(events, std::greater(), [](auto& event) {
         return std::pair(event->Status() == QV_LeagueStatus::Started, event->priority);
     });
-    events.insert(events.begin(), nullptr);
+    return events;
+}
+
+void PanelMenuVersus::LoadModes() {
+    objSeason->EnableSeason(PvPSeasons::Active());
+    bool hasCompleted = !EventsOf(true).empty();
+    showsCompleted = showsCompleted && hasCompleted;
+    std::vector<std::string> tabs;
+    if (hasCompleted) tabs = {Localize("k_RUNNING"), Localize("k_COMPLETED")};
+    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(hasCompleted ? int(showsCompleted) : -1, tabs,
+                                                          [this](int page) {
+                                                              showsCompleted = page == 1;
+                                                              LoadModes();
+                                                              return true;
+                                                          });
+    auto events = EventsOf(showsCompleted);
+    if (!showsCompleted) events.insert(events.begin(), nullptr);
     while (modeObjects.size() < events.size())
         if (!AddTile(modeObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuVersusModeObject", *gridModes)) return;
     for (std::size_t i = 0; i < modeObjects.size(); ++i) {

@@ -29,6 +29,7 @@ protected:
 private:
     void Go(eVersusState state) { ShowPage(int(state)); }
     void LoadModes();
+    static List<EventData> EventsOf(bool completed);
 
     // the way into the ring: PanelMenuVersus_Match.cpp
     void SelectMode(Ptr<EventData> event);
@@ -46,6 +47,7 @@ private:
     Routine DelayedLoadLeaderboard();
     Routine DelayedVersusProgress();
 
+    bool showsCompleted = false;
     VersusSearch search;
     Ptr<EventData> leaderboardEvent;  // whose board is awaited
     std::vector<Ref<PanelMenuVersusModeObject>> modeObjects;

@@ -45,9 +45,9 @@ void PanelMenuVersusMatch::EnableMatch() {
     labelFindCost->SetNumber(int(cost.Amount));
     labelPoints->SetText(Localize("k_VS_WIN_POINTS", VersusResult::PointsOfWin(bout)));
     auto& opponent = objOpponent->Object();
-    glm::vec3 place = opponent.transform.LocalPosition();
-    opponent.transform.SetLocalPosition({place.x + 900, place.y, place.z});
-    engine::TweenPosition::Begin(&opponent, 0.35f, place)->With(engine::Ease::Out);
+    if (!posOpponentOn) posOpponentOn = opponent.transform.LocalPosition();
+    opponent.transform.SetLocalPosition(*posOpponentOn + glm::vec3(900, 0, 0));
+    engine::TweenPosition::Begin(&opponent, 0.35f, *posOpponentOn)->With(engine::Ease::Out);
 }
 
 void PanelMenuVersusMatch::OnButton_Accept() { OnAccept(); }

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "engine/widgets/Widgets.h"
 
 class CharacterDetails;
@@ -39,4 +41,7 @@ protected:
     WIDGET(UISprite, spriteFindCost);
     WIDGET(UILabel, labelFindCost);
     WIDGET(UILabel, labelPoints);  // what a win is worth
+
+private:
+    std::optional<glm::vec3> posOpponentOn;  // he comes in from the side
 };

@@ -26,17 +26,18 @@ void PanelMenuVersusModeObject::EnableMode(Ptr<EventData> data) {
     labelName->SetText(_data ? _data->league->name : Localize("k_VS_EVENT_1V1"));
     labelDesc->SetText(_data ? _data->league->description : Localize("k_VS_EVENT_1V1_DESC"));
     PanelMenuItemObject::ShowSmallRewards(
-        *gridRewards,
-        _data ? EventPrizeList::Best(*_data) : PvPRewardData::Draw(eVersusMode::SINGLE).m_ItemList);
+        *gridRewards, _data ? EventPrizeList::Best(*_data) : PvPRewardData::Draw(eVersusMode::SINGLE).m_ItemList);
     LoadRecord();
     bool isLocked = _data && !_data->IsPlayerLevelEligible(), isRunning = !_data || _data->Status() == Status::Started;
     textureBackground->SetGray(isLocked || !isRunning);
     objLocked->SetActive(isLocked);
-    labelLocked->SetText(Localize("k_EVENT_UNLOCKED_LEVEL", _data && _data->modeData ? _data->modeData->unlockLevel : 0));
+    labelLocked->SetText(
+        Localize("k_EVENT_UNLOCKED_LEVEL", _data && _data->modeData ? _data->modeData->unlockLevel : 0));
     buttonEnter->SetActive(isRunning && !isLocked);
     objButtons->SetActive(bool(_data));
-    objTimer->SetActive(bool(_data));
-    if (_data) RestartRoutine("DelayedUpdateEvent", DelayedUpdateEvent());
+    bool isOver = _data && _data->Status() == Status::Completed;
+    objTimer->SetActive(_data && !isOver);
+    if (_data && !isOver) RestartRoutine("DelayedUpdateEvent", DelayedUpdateEvent());
     else StopRoutine("DelayedUpdateEvent");
 }
 

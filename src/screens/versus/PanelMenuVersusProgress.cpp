@@ -29,7 +29,8 @@ void PanelMenuVersusStatObject::ToggleStat(const std::string& stat) {
 }
 
 static std::array<std::string, 3> StatsOf(const VersusRecord& record) {
-    return {std::to_string(record.streak), std::to_string(record.best), fmt::format("{} - {}", record.won, record.lost)};
+    return {std::to_string(record.streak), std::to_string(record.best),
+            fmt::format("{} - {}", record.won, record.lost)};
 }
 
 void PanelMenuVersusProgress::SetProgress() {

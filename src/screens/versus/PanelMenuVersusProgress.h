@@ -17,8 +17,8 @@ protected:
 // the robots rest now.
 class PanelMenuVersusProgress : public engine::UIView {
 public:
-    void SetProgress();        // as it was before the fight
-    Routine TallyProgress();   // as it is now
+    void SetProgress();       // as it was before the fight
+    Routine TallyProgress();  // as it is now
 
     Event<> OnNext, OnVersus;
     HANDLER(OnButton_Next);

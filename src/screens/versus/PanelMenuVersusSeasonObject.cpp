@@ -46,8 +46,8 @@ Routine PanelMenuVersusSeasonObject::DelayedTally(double from, double to) {
 
 Routine PanelMenuVersusSeasonObject::DelayedUpdateSeason() {
     for (; _data->Status() == QV_LeagueStatus::Started; co_await Seconds(0.5f))
-        labelTimer->SetText(Localize(
-            "k_UI_EVENT_ENDS", QV_AsyncMultiplayer::FormattedTime(std::int64_t(_data->league->timeRemaining))));
+        labelTimer->SetText(Localize("k_UI_EVENT_ENDS",
+                                     QV_AsyncMultiplayer::FormattedTime(std::int64_t(_data->league->timeRemaining))));
     PanelMenuVersusEvents::OnVersusEventRefreshEvent(true);
 }
 

@@ -44,24 +44,25 @@ void PanelMenuVersus::PayEntry(Ptr<EventData> event) {
     if (event->bIsSelected || !rules || rules->costType == eCurrency::None || rules->cost < 1) return Enter(event);
     eCurrency currency = rules->costType;
     int price = int(rules->cost);
-    PopupManager::Ask("PanelPopupYesNo", "EntryCost",
-                      {.title = Localize("k_ENTRY_COST"),
-                       .body = Localize("k_ENTRY_COST_DISC", price,
-                                        Localize("k_CURRENCY_" + ToUpper(NameOf(currency)))),
-                       .left = Localize("k_BUTTON_NO"),
-                       .right = Localize("k_BUTTON_YES")},
-                      {this, [=, this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
-                           PopupManager::Instance->DeactivatePopup(popup);
-                           if (button != PopupButtonClick::RightButtonClick) return;
-                           PlayerData::Instance->m_wallet->AttemptDebit(currency, price, "PaidPVPEvent", 1,
-                                                                        {this, [=, this](bool paid) {
-                                                                             if (paid) Enter(event);
-                                                                         }});
-                       }});
+    PopupManager::Ask(
+        "PanelPopupYesNo", "EntryCost",
+        {.title = Localize("k_ENTRY_COST"),
+         .body = Localize("k_ENTRY_COST_DISC", price, Localize("k_CURRENCY_" + ToUpper(NameOf(currency)))),
+         .left = Localize("k_BUTTON_NO"),
+         .right = Localize("k_BUTTON_YES")},
+        {this, [=, this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+             PopupManager::Instance->DeactivatePopup(popup);
+             if (button != PopupButtonClick::RightButtonClick) return;
+             PlayerData::Instance->m_wallet->AttemptDebit(currency, price, "PaidPVPEvent", 1,
+                                                          {this, [=, this](bool paid) {
+                                                               if (paid) Enter(event);
+                                                           }});
+         }});
 }
 
 void PanelMenuVersus::Enter(Ptr<EventData> event) {
-    if (event && !GameManager::Instance->EventManager().SelectEvent(event)) return Say("k_EVENT_ENDED", "k_EVENT_ENDED_DESC");
+    if (event && !GameManager::Instance->EventManager().SelectEvent(event))
+        return Say("k_EVENT_ENDED", "k_EVENT_ENDED_DESC");
     VersusBout::Current().Choose(event ? eVersusMode::TAG : eVersusMode::SINGLE, event);
     ShowTeam();
 }

@@ -16,7 +16,8 @@ void PanelMenuVersus::LoadLeaderboard(Ptr<EventData> event) {
 // The board opens by itself when its answer comes.
 Routine PanelMenuVersus::DelayedLoadLeaderboard() {
     PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
-    GameManager::Instance->EventManager().GetLeaderboards(*leaderboardEvent, leaderboardEvent->Role(EventBoard::Ranked).lb_id);
+    GameManager::Instance->EventManager().GetLeaderboards(*leaderboardEvent,
+                                                          leaderboardEvent->Role(EventBoard::Ranked).lb_id);
     for (float waited = 0; leaderboardEvent && waited < 10; waited += 0.1f) co_await RealSeconds(0.1f);
     PanelConnectingEvents::OnHideConnectEvent();
     if (std::exchange(leaderboardEvent, nullptr)) Say("k_POP_ERROR_HEADER", "k_POP_ERROR_MISC");
