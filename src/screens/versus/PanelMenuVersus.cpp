@@ -125,7 +125,8 @@ List<EventData> PanelMenuVersus::EventsOf(bool completed) {
     std::int64_t shown = PluginsManager::GetVariableNumber("FINISHED_PVP_EVENT_DISPLAY_DURATION_HRS") * 3600;
     std::erase_if(events, [=](auto& event) {
         if (event->IsSponsored() || completed != (event->Status() == QV_LeagueStatus::Completed)) return true;
-        return completed && (!event->bIsPlayed || event->league->endTimeStamp + shown < GameClock::Seconds());
+        if (!completed) return event->league->timeRemaining <= 0;
+        return !event->bIsPlayed || event->league->endTimeStamp + shown < GameClock::Seconds();
     });
     std::ranges::stable_sort(events, std::greater(), [](auto& event) {
         return std::pair(event->Status() == QV_LeagueStatus::Started, event->priority);
