@@ -88,6 +88,30 @@ int ReadName(eItemCategory category, const std::string& text, auto with) {
 
 }  // namespace
 
+// Gift?, ends?, address, its name, gifts, screen, that button's text, product.
+InboxMessage::InboxMessage(engine::Ptr<InboxSystem::Reward> reward) : m_RefRewardMsg(std::move(reward)) {
+    const std::string& data = m_RefRewardMsg->rewardData;
+    auto fields = Split(data, ",");
+    fields.resize(std::max<std::size_t>(fields.size(), 8));
+    m_bIsTimerActive = fields[1].find("YES") != std::string::npos && m_RefRewardMsg->expiredTimeStamp > 0;
+    m_URL = fields[2], m_URLText = fields[3];
+    m_isInvite = data.find("ALLIANCE_INVITE_PREFIX") != std::string::npos;
+    if (!m_isInvite) m_RewardItem = ReadRewards(data);
+    if (auto target = UIFeedNavigation(ParseInt(fields[5], 0)); IsDefined(target)) navigate = target;
+    m_buttonName = Trim(fields[6]), m_productId = Trim(fields[7]);
+}
+
+std::vector<InboxMessage> InboxMessage::All() {
+    std::vector<InboxMessage> messages;
+    for (const auto& reward : Inbox::RefreshLocalInboxData(GameClock::Seconds() * 1000)) messages.emplace_back(reward);
+    std::ranges::reverse(messages);
+    return messages;
+}
+
+int InboxMessage::CountUnread() {
+    return int(std::ranges::count_if(All(), [](auto& message) { return !message.m_RefRewardMsg->IsRewardVisited(); }));
+}
+
 void InboxMessage::Push(const std::string& title, const std::string& text, const std::vector<RewardItem>& rewards,
                         std::int64_t endTimeStamp, const std::string& uniqueID) {
     std::int64_t now = GameClock::Seconds() * 1000;

@@ -3,12 +3,31 @@
 #include <string>
 #include <vector>
 
+#include "config/news/UIFeedNavigation.h"
 #include "economy/RewardItem.h"
+#include "engine/base/Ptr.h"
 
-// What the game itself puts into the inbox. A message says what it gives as "CURRENCY;Cash;;500~CHARACTERS;Hopsy;
-// STAR_2;1": things go by their names, for messages outlive versions of the game.
+namespace InboxSystem {
+class Reward;
+}
+
+// A message of the inbox, read from its data. It says what it gives as "CURRENCY;Cash;;500~CHARACTERS;Hopsy;STAR_2;1":
+// things go by their names, for messages outlive versions of the game.
 class InboxMessage {
 public:
+    explicit InboxMessage(engine::Ptr<InboxSystem::Reward> reward);
+    engine::Ptr<InboxSystem::Reward> m_RefRewardMsg;
+    bool m_bIsTimerActive = true;
+    std::string m_URL, m_URLText;
+    std::vector<RewardItem> m_RewardItem;
+    UIFeedNavigation navigate = UIFeedNavigation::NONE;
+    std::string m_buttonName, m_productId;
+    bool m_isInvite = false;  // into an alliance
+
+    bool RewardValid() const { return !m_RewardItem.empty(); }
+    static std::vector<InboxMessage> All();  // that have not ended, the newest first
+    static int CountUnread();
+
     // Without an end (milliseconds since 1970) it stays; with an id it comes once.
     static void Push(const std::string& title, const std::string& text, const std::vector<RewardItem>& rewards,
                      std::int64_t endTimeStamp, const std::string& uniqueID);

@@ -16,7 +16,6 @@
 #include "plugins/prefs/QVPlayerPref.h"
 #include "save/PlayerData.h"
 #include "screens/home/PanelMenuHomeEvents.h"
-#include "screens/home/PanelPopupInbox.h"
 #include "screens/home/UIFeed.h"
 #include "ui/PanelBase.h"
 #include "ui/UIManager.h"
@@ -44,11 +43,15 @@ TEST_F(Home, GiftsInTheInboxAreCollectedOnce) {
     auto gold = PlayerData::Instance->m_wallet->Gold();
     InboxMessage::Push("A gift", "Well done", {{eItemCategory::CURRENCY, 0, -1, 50}}, 0, "");
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Inbox"));
-    ASSERT_TRUE(Press("PanelPopupInbox", "OnButton_Collect"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSocial", 5));
+    engine::RunFrames(30);
+    ASSERT_TRUE(Press("PanelMenuSocial", "OnButton_Collect"));
     EXPECT_EQ(PlayerData::Instance->m_wallet->Gold(), gold + 50);
-    engine::RunFrames(10);
-    EXPECT_FALSE(ui.CanPress("PanelPopupInbox", "OnButton_Collect"));
-    EXPECT_FALSE(PanelPopupInbox::HasRewards());
+    ASSERT_TRUE(TakeRewards());
+    EXPECT_FALSE(ui.CanPress("PanelMenuSocial", "OnButton_Collect"));
+    EXPECT_TRUE(InboxMessage::All().empty());
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
+    EXPECT_TRUE(ShownWithin("PanelMenuHome", 5));
 }
 
 // The save is written first; then the message is marked as taken, in other files.
@@ -62,7 +65,9 @@ TEST_F(Home, AGiftThatWasSavedBeforeTheGameWasKilledIsNotGivenAgain) {
         if (!file.starts_with("player.save")) before[file] = Files::Read(Files::DataFolder() + "/" + file).Or({});
     for (int visit = 0; visit < 2; ++visit) {
         ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Inbox"));
-        ASSERT_TRUE(Press("PanelPopupInbox", "OnButton_Collect"));
+        ASSERT_TRUE(ShownWithin("PanelMenuSocial", 5));
+        engine::RunFrames(30);
+        ASSERT_TRUE(Press("PanelMenuSocial", "OnButton_Collect"));
         EXPECT_EQ(PlayerData::Instance->m_wallet->Gold(), gold + 50);
         if (visit == 1) break;
         engine::Reset();

@@ -44,7 +44,7 @@ bool InMenu::PassTheTitle() {
     if (!ui.Press("PanelMenuIntro", "OnButton_Skip") || !ShownWithin("PanelMenuHome", 10)) return false;
     engine::RunFrames(60);
     if (ui.Find("PanelPopupItemReward") && !TakeRewards()) return false;  // robots
-    for (const char* popup : {"PanelPopupDailyRewards", "PanelPopupInbox", "PanelPopupStoreBundleInfo"}) {
+    for (const char* popup : {"PanelPopupDailyRewards", "PanelPopupYesNo"}) {
         if (!ShownWithin(popup, 1)) continue;
         engine::RunFrames(30);
         if (!PopupManager::Instance->AttemptClosePopup()) return false;

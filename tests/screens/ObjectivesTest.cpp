@@ -27,13 +27,16 @@ TEST_F(Objectives, AnAchievementIsSeenTakenAndListed) {
 
     std::int64_t gold = GameManager::Instance->MyPlayerData().m_wallet->Gold();
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Inbox"));
-    ASSERT_TRUE(Press("PanelMenuSocialInboxObject", "OnButton_Collect"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSocial", 5));
+    engine::RunFrames(30);
+    ASSERT_TRUE(Press("PanelMenuSocial", "OnButton_Collect"));
     EXPECT_EQ(GameManager::Instance->MyPlayerData().m_wallet->Gold(), gold + 5);
-    ASSERT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupInbox"); }, 3)) << "nothing is left in it";
+    ASSERT_TRUE(TakeRewards());
 
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Objectives"));
     ASSERT_TRUE(ShownWithin("PanelMenuObjectivesAchievements", 5));
     EXPECT_EQ(ui.Text("PanelMenuObjectivesAchievementsObject", "labelProgress"), "2/3");
+    engine::RunFrames(30);
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
     EXPECT_TRUE(ShownWithin("PanelMenuHome", 5));
 }

@@ -4,17 +4,12 @@
 #include <vector>
 
 #include "config/news/NewsFeed.h"
+#include "config/news/UIFeedNavigation.h"
 #include "engine/base/Enum.h"
 #include "engine/base/Ptr.h"
 
 // Where an entry is shown: as the robot of the home screen, or as one of its banners.
 ENUM(UIFeedCategory, NONE, FEATURE, OFFER, MORE_GAMES)
-
-// The screen that a press leads to.
-ENUM(UIFeedNavigation, NONE, HEADLINERS, STORY, EVENTS, LOOT_CASES, LOOT_STASH, LOOT_ITEMS, STORE, SETTINGS, SOCIAL,
-     PVP_MODE, ALLIANCE_MODE, STORE_GOLD, STORE_OFFERS, STORE_LOOTCASES, STORE_HEAL, STORE_REVIVE, STORE_BOOST,
-     STORE_ENERGY, STORE_FEATURED, STORE_HEAL_TEAM, STORE_REVIVE_TEAM, LOOT_GACHA, GET_MORE_GAMES,
-     SEASON_PASS_OBJECTIVES, STORE_TAB)
 
 // What the home screen tells of: a piece of news from the service, or one that comes with the game.
 class UIFeed {
@@ -25,6 +20,7 @@ public:
     std::string picture;    // a robot of an entry that comes with the game, below "03_UI_Assets/TexturesUI/"
     std::string eventname;  // a featured robot: "HOPSY|STAR_2"
     std::string leagueID;   // of the live event that it tells of
+    std::string packname;   // a product of the store
     std::string url;        // opened in the browser
     bool showtimer = false, onetime = false;
     bool alwayspresents = false;              // of the game's own: also shown beside the service's
@@ -32,7 +28,7 @@ public:
     float stayDuration = 0;                   // seconds until the next featured robot
     std::int64_t startTime = 0, endTime = 0;  // seconds since 1970; 0: always
     int xp_min = -1, xp_max = -1;             // the player's level, both -1 for any
-    FIELDS_SOME(category, navigate, text, subtext, picture, eventname, leagueID, url, showtimer, onetime,
+    FIELDS_SOME(category, navigate, text, subtext, picture, eventname, leagueID, packname, url, showtimer, onetime,
                 alwayspresents, position, stayDuration, startTime, endTime, xp_min, xp_max)
 
     std::optional<NewsFeedPlugin::NewsFeed> newFeed;  // of the service's

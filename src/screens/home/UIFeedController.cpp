@@ -17,7 +17,7 @@
 #include "progression/events/EventManager.h"
 #include "save/PlayerData.h"
 #include "screens/home/PanelMenuHomeEvents.h"
-#include "screens/loot/PanelMenuLootEvents.h"
+#include "screens/home/ScreenTarget.h"
 #include "ui/UIManager.h"
 
 RECORD_ASSET(UIFeedList);
@@ -62,8 +62,8 @@ void UIFeedController::OnNewsFeedDownload(const NewsFeedManager::List& list) {
     if (IsRoutineRunning("TimeUpdate")) FilterOut();
 }
 
-// News about a live event that is not there, and offers of a store that can't sell them, tell the player nothing. A
-// banner waits for its picture.
+// News about a live event that is not there, and about goods that are not for sale, tell the player nothing. A banner
+// waits for its picture.
 bool UIFeedController::IsShown(const UIFeed& feed) {
     if (feed.IsExpired() || !feed.ForLevel(PlayerData::Instance->m_XpLevels->GetCurrentXpLevel())) return false;
     if (!feed.leagueID.empty() && !GameManager::Instance->EventManager().GetEventWRTLeagueID(feed.leagueID))
@@ -145,44 +145,8 @@ void UIFeedController::OnFeedClick(const Ptr<UIFeed>& feed) {
     QVPluginsManager::SendAnalyticsEvent("News_Feed",
                                          "Banner;" + std::to_string(feed->newFeed ? feed->newFeed->feedId : 0));
     if (!feed->url.empty()) engine::Window::OpenAddress(feed->url);
-    else GotoScreen(*feed);
+    else ScreenTarget{feed->navigate, feed->packname}.Open();
     CheckAndRemoveOneTime(feed);
-}
-
-void UIFeedController::GotoScreen(const UIFeed& feed) {
-    using Menu = UIManager::MenuState;
-    auto open = [](Menu screen) { UIManager::OnMenuUITransitionEvent(screen); };
-    auto loot = [](eLootState page) { UIManager::Instance->ShowLoot(page); };
-    switch (feed.navigate) {
-        case UIFeedNavigation::NONE:
-        case UIFeedNavigation::LOOT_GACHA:
-        case UIFeedNavigation::GET_MORE_GAMES:
-            return;
-        case UIFeedNavigation::HEADLINERS:
-            return open(Menu::SQUAD);
-        case UIFeedNavigation::STORY:
-            return open(Menu::STORY);
-        case UIFeedNavigation::EVENTS:
-            return open(Menu::EVENTS);
-        case UIFeedNavigation::LOOT_CASES:
-            return loot(eLootState::GACHA);
-        case UIFeedNavigation::LOOT_STASH:
-            return loot(eLootState::STASH);
-        case UIFeedNavigation::LOOT_ITEMS:
-            return loot(eLootState::INVENTORY);
-        case UIFeedNavigation::SETTINGS:
-            return open(Menu::SETTINGS);
-        case UIFeedNavigation::SOCIAL:
-            return open(Menu::SOCIAL);
-        case UIFeedNavigation::PVP_MODE:
-            return open(Menu::VERSUS);
-        case UIFeedNavigation::ALLIANCE_MODE:
-            return open(Menu::ALLIANCE);
-        case UIFeedNavigation::SEASON_PASS_OBJECTIVES:
-            return open(Menu::OBJECTIVES);
-        default:
-            return open(Menu::STORE);
-    }
 }
 
 void UIFeedController::CheckAndRemoveOneTime(const Ptr<UIFeed>& feed) {

@@ -14,7 +14,6 @@ public:
     void Disable();
     void ResetScroll();  // the player has turned the page: the next turn comes later
     void OnFeedClick(const Ptr<UIFeed>& feed);
-    static void GotoScreen(const UIFeed& feed);
 
 private:
     using Feeds = std::vector<Ptr<UIFeed>>;

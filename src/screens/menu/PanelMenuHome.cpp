@@ -14,7 +14,6 @@
 #include "fight/hud/PanelGamePauseNew.h"
 #include "fight/menu/MenuCharacterController.h"
 #include "fight/menu/MenuManager.h"
-#include "integrations/daily/QV_DailyReward.h"
 #include "plugins/manager/QVPluginsManager.h"
 #include "progression/EpisodeNode.h"
 #include "progression/NodeFight.h"
@@ -23,8 +22,7 @@
 #include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/events/ScreenBackEvents.h"
-#include "screens/home/PanelPopupDailyRewards.h"
-#include "screens/home/PanelPopupInbox.h"
+#include "screens/home/SessionStart.h"
 #include "screens/home/UIFeedController.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
@@ -45,8 +43,6 @@ Event<int, bool> Home::OnFeedNextEvent;
 Event<const std::vector<Home::Feed>&> Home::OnFeedRefreshEvent;
 
 bool PanelMenuHome::sessionInit = false;
-bool PanelMenuHome::sessionRelaunch = false;
-bool PanelMenuHome::sessionInbox = false;
 [[maybe_unused]] static const bool homeResets = (engine::OnReset(&PanelMenuHome::ResetSessionInitFlag), true);
 
 void PanelMenuHome::InitializePanel() {
@@ -96,24 +92,24 @@ void PanelMenuHome::PrepareDisablePanel(bool instant) {
     PlaceBlocks(false, instant);
 }
 
-// What the player should hear of when he comes here, one thing after the other. What he earns from now on he finds in
-// his inbox by himself.
+void PanelMenuHome::ResetSessionInitFlag() {
+    sessionInit = false;
+    SessionStart::Begin();
+}
+
+// One thing after the other. Who is still at school is told nothing; what he earns from now on he finds by himself.
 Routine PanelMenuHome::DelayedSubscriptionCheck() {
-    bool giftsWait = !std::exchange(sessionInbox, true) && PanelPopupInbox::HasRewards();
     auto popup = [] {
         return TutorialManager::Active() || (PopupManager::Instance && PopupManager::Instance->PopupActive());
     };
     while (popup()) co_await NextFrame();
-    if (!sessionInit && TutorialManager::IsComplete(eTutorial::UPGRADE_1) &&
-        QV_DailyReward::Instance().CurrentRewardUnlocked())
-        PanelPopupDailyRewards::Open();
-    while (popup()) co_await NextFrame();
-    StoreCounter::Greet(!sessionInit);
-    while (popup()) co_await NextFrame();
-    if (giftsWait) PanelPopupInbox::Open();
+    while (!sessionInit && TutorialManager::IsComplete(eTutorial::UPGRADE_1) && SessionStart::ShowNext()) {
+        co_await NextFrame();
+        while (popup()) co_await NextFrame();
+    }
+    StoreCounter::Greet(!sessionInit && SessionStart::HasRoom());
     while (popup()) co_await NextFrame();
     sessionInit = true;
-    sessionRelaunch = false;
 }
 
 void PanelMenuHome::OnWidgetRefresh() {

@@ -17,10 +17,7 @@ class UIFeedController;
 // fight of the story with one press that starts it, and what he gets for coming back.
 class PanelMenuHome : public PanelBase, public PanelMenuHomeEvents {
 public:
-    static void ResetSessionInitFlag() {
-        sessionInit = sessionInbox = false;
-    }  // the next visit counts as a new session
-    static void SessionRelaunch() { sessionRelaunch = true; }
+    static void ResetSessionInitFlag();  // the next visit counts as a new session
 
     HANDLER(OnButton_Fight);
     HANDLER(OnButton_Character);
@@ -78,7 +75,7 @@ private:
     void ShowNextFight();
     void PrepareFight(int fight);  // among those that the story offers here
     Routine EnterFight();
-    static bool sessionInit, sessionRelaunch, sessionInbox;
+    static bool sessionInit;
 
     Ref<UIFeedController> feedController;
     Feed characterFeed;  // that tells of the robot shown

@@ -1,12 +1,18 @@
 #include "screens/menu/PanelMenuNavigation.h"
 
+#include <algorithm>
+
 #include "app/GameManager.h"
 #include "characters/PlayerInventory.h"
+#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/ItemInventory.h"
+#include "economy/XpLevels.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
 #include "save/PlayerData.h"
 #include "screens/menu/PanelMenuNavigationObject.h"
 #include "screens/store/PanelMenuStore.h"
@@ -79,6 +85,7 @@ void PanelMenuNavigation::InitializePanel() {
     UIRoot::OnResize.Add(this, &PanelMenuNavigation::OnResize);
     QV_AsyncMultiplayer::OnUpdateExistingLeaguesSuccessEvent.Add(
         this, [this](auto&&...) { OnRefreshNavigation(NavigationState::EVENTS); });
+    PanelMenuPlayerEvents::OnStoreBadgeEvent.Add(this, [this] { OnRefreshNavigation(NavigationState::STORE); });
 }
 
 void PanelMenuNavigation::DestroyPanel() {
@@ -87,6 +94,7 @@ void PanelMenuNavigation::DestroyPanel() {
     OnRefreshNavigationEvent.RemoveAll(this);
     UIRoot::OnResize.RemoveAll(this);
     QV_AsyncMultiplayer::OnUpdateExistingLeaguesSuccessEvent.RemoveAll(this);
+    PanelMenuPlayerEvents::OnStoreBadgeEvent.RemoveAll(this);
 }
 
 // Eight tabs, one of them twice as wide.
@@ -168,12 +176,35 @@ int PanelMenuNavigation::CountOpenCases() {
     return PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->GetAllGachaClaimStateQuantity(eGachaTabType::ALL);
 }
 
+// Those that the player has not gone into yet, once that mode is open to him.
+int PanelMenuNavigation::CountNewEvents(eGameMode mode) {
+    const GameVariables& values = GameVariables::Instance();
+    int opensAt = mode == eGameMode::PVP_EVENT ? values.VersusUnlockLevel : values.PvEEventUnlockLevel;
+    if (PlayerData::Instance->m_XpLevels->GetCurrentXpLevel() < opensAt) return 0;
+    auto events = GameManager::Instance->EventManager().GetNonPlayedEvents(mode, 60);
+    return int(std::ranges::count_if(events, [](auto& event) { return !event->bIsSelected; }));
+}
+
+int PanelMenuNavigation::CountNews(NavigationState state) {
+    switch (state) {
+        case NavigationState::SQUAD:
+            return CountNewRobots();
+        case NavigationState::LOOT:
+            return std::max(CountOpenCases(), 0);
+        case NavigationState::VERSUS:
+            return CountNewEvents(eGameMode::PVP_EVENT);
+        case NavigationState::EVENTS:
+            return CountNewEvents(eGameMode::PVE_EVENT);
+        case NavigationState::STORE:
+            return PanelMenuStore::GetNavBadge(eStoreDisplay::ALL);
+        default:
+            return 0;
+    }
+}
+
 void PanelMenuNavigation::OnRefreshNavigation(NavigationState state) {
     auto index = std::size_t(Number(state));
-    if (!PlayerData::Instance || index >= navObjects.size()) return;
-    if (state == NavigationState::SQUAD) navObjects[index]->SetBadge(CountNewRobots());
-    if (state == NavigationState::LOOT) navObjects[index]->SetBadge(std::max(CountOpenCases(), 0));
-    if (state == NavigationState::STORE) navObjects[index]->SetBadge(PanelMenuStore::GetNavBadge(eStoreDisplay::ALL));
+    if (PlayerData::Instance && index < navObjects.size()) navObjects[index]->SetBadge(CountNews(state));
 }
 
 void PanelMenuNavigation::RefreshNavigationObjects() {

@@ -40,6 +40,8 @@ private:
     void RefreshNavigationObjects();
     static int CountNewRobots();
     static int CountOpenCases();
+    static int CountNewEvents(eGameMode mode);
+    static int CountNews(NavigationState state);  // what waits behind that tab
 
     bool navInit = false;
     int widthTotal = 0, widthNav = 0;

@@ -6,6 +6,7 @@
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "config/inbox/Inbox.h"
+#include "economy/InboxMessage.h"
 #include "economy/XpLevels.h"
 #include "economy/store/StoreDataManager.h"
 #include "engine/base/Text.h"
@@ -16,9 +17,9 @@
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "save/PlayerSaveData.h"
+#include "screens/events/PanelMenuSocialEvents.h"
 #include "screens/home/PanelPopupCurrencyInfo.h"
 #include "screens/home/PanelPopupEnergyInfo.h"
-#include "screens/home/PanelPopupInbox.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "ui/PanelNetworkServerErrorPopUp.h"
 #include "ui/ParticleSpawnner.h"
@@ -173,7 +174,7 @@ void PanelMenuPlayer::SetObjectives(int amt) {
 }
 void PanelMenuPlayer::RefreshInbox() {
     Inbox::RefreshServerInboxData(
-        {this, [this](const Inbox::Rewards& messages, bool) { OnInboxRefresh(int(messages.size()), 0); }}, false,
+        {this, [this](const Inbox::Rewards&, bool) { OnInboxRefresh(InboxMessage::CountUnread(), 0); }}, false,
         Localization::CurrentLanguage(), GameManager::TimeInMilliSeconds());
 }
 void PanelMenuPlayer::OnInboxRefresh(int inbox, int invites) {
@@ -220,7 +221,7 @@ void PanelMenuPlayer::OnButton_Energy() {
     if (!InTransition()) PanelPopupEnergyInfo::Open();
 }
 void PanelMenuPlayer::OnButton_Inbox() {
-    if (!InTransition()) PanelPopupInbox::Open();
+    if (!InTransition()) UIManager::Instance->ShowSocial(eSocialState::INBOX);
 }
 void PanelMenuPlayer::OnButton_Offer() {
     if (InTransition()) return;

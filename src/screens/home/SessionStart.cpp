@@ -1,0 +1,85 @@
+#include "screens/home/SessionStart.h"
+
+#include <algorithm>
+
+#include "app/GameManager.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "economy/InboxMessage.h"
+#include "economy/XpLevels.h"
+#include "economy/offers/OfferManager.h"
+#include "engine/resources/Settings.h"
+#include "engine/scene/Loop.h"
+#include "integrations/daily/QV_DailyReward.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
+#include "save/PlayerData.h"
+#include "screens/events/PanelMenuSocialEvents.h"
+#include "screens/home/PanelPopupDailyRewards.h"
+#include "screens/home/PanelPopupNews.h"
+#include "ui/PopUpBase.h"
+#include "ui/UIManager.h"
+
+int SessionStart::shown = 0, SessionStart::next = 0;
+
+namespace {
+
+constexpr int Most = 2;
+
+bool DailyReward() {
+    if (!QV_DailyReward::Instance().CurrentRewardUnlocked()) return false;
+    PanelPopupDailyRewards::Open();
+    return true;
+}
+
+bool GiftsInTheInbox() {
+    if (std::ranges::none_of(InboxMessage::All(), &InboxMessage::RewardValid)) return false;
+    PopupManager::Ask("PanelPopupYesNo", "InboxRewards",
+                      {.title = Localize("k_POP_INBOX_REWARDS_TITLE"),
+                       .body = Localize("k_POP_INBOX_REWARDS"),
+                       .left = Localize("k_BUTTON_MAYBE"),
+                       .right = Localize("k_BUTTON_YES"),
+                       .closeButton = true},
+                      [](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+                          if (button == PopupButtonClick::CloseButtonClick) return;
+                          popup->ClosePopup(true);
+                          if (button == PopupButtonClick::RightButtonClick)
+                              UIManager::Instance->ShowSocial(eSocialState::INBOX);
+                      });
+    return true;
+}
+
+bool NewEvent() {
+    int level = PlayerData::Instance->m_XpLevels->GetCurrentXpLevel();
+    if (level < GameVariables::Instance().PvEEventUnlockLevel) return false;
+    for (const auto& event : GameManager::Instance->EventManager().GetNonPlayedEvents(eGameMode::PVE_EVENT, 3600)) {
+        std::string told = "NewsOfEvent_" + event->LeagueID();
+        if (event->bIsSelected || !event->IsPlayerLevelEligible() || Settings::GetInt(told)) continue;
+        Settings::SetInt(told, 1);
+        PanelPopupNewsEvent::Open(*event);
+        return true;
+    }
+    return false;
+}
+
+bool NewVersion() {
+    if (!std::exchange(GameManager::Instance->m_updateVersionLaunch, false)) return false;
+    PanelPopupNewsUpdate::Open("k_WHATS_NEW");
+    return true;
+}
+
+bool Offer() {
+    return OfferManager::Instance().AttemptOffer(eIngameOfferPlacement::LAYERED_HOME_SCREEN) ||
+           OfferManager::Instance().AttemptOffer(eIngameOfferPlacement::HOME_SCREEN);
+}
+
+}  // namespace
+
+void SessionStart::Begin() { shown = next = 0; }
+
+bool SessionStart::ShowNext() {
+    static constexpr bool (*steps[])() = {DailyReward, GiftsInTheInbox, NewEvent, NewVersion, Offer};
+    while (shown < Most && next < int(std::size(steps)))
+        if (steps[next++]()) return ++shown, true;
+    return false;
+}

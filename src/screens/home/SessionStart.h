@@ -1,0 +1,12 @@
+#pragma once
+
+// What the player hears of by itself when he comes home for the first time in a session: the most useful first, and no
+// more than two things. The rest waits on the home screen.
+class SessionStart {
+public:
+    static bool ShowNext();  // false when there is nothing more to tell
+    static void Begin();     // a new session
+
+private:
+    static int shown, next;
+};

@@ -1,0 +1,255 @@
+#include "screens/social/PanelMenuSocial.h"
+
+#include <algorithm>
+
+#include "app/GameManager.h"
+#include "config/Localization.h"
+#include "config/inbox/Inbox.h"
+#include "economy/Currency.h"
+#include "economy/ItemInfo.h"
+#include "economy/PlayerWallet.h"
+#include "economy/RewardAnalyser.h"
+#include "engine/base/FileWriter.h"
+#include "engine/base/Text.h"
+#include "engine/render/Window.h"
+#include "engine/widgets/Layout.h"
+#include "fight/menu/MenuManagerEvents.h"
+#include "plugins/internet/QVAsyncTimer.h"
+#include "save/PlayerData.h"
+#include "save/PlayerSaveData.h"
+#include "screens/events/PanelMenuSubNavigationEvents.h"
+#include "screens/events/ScreenBackEvents.h"
+#include "screens/home/ScreenTarget.h"
+#include "screens/items/PanelMenuItemObject.h"
+#include "screens/items/PanelPopupItemReward.h"
+#include "ui/PopupManager.h"
+#include "ui/UIManager.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
+
+LAYOUT_CLASS(PanelMenuSocialInboxObject);
+LAYOUT_CLASS(PanelMenuSocial);
+
+namespace {
+
+std::string TimeLeft(const InboxMessage& message) {
+    std::int64_t seconds = message.m_RefRewardMsg->RemainingTime() / 1000;
+    bool ends = message.m_bIsTimerActive && seconds > 0;
+    return ends ? Localize("k_INBOX_MSG_EXPIRES_IN", QVAsyncTimer::FormattedTime(seconds)) : "";
+}
+
+// The first purse that can't take what these messages give.
+eCurrency FullPurse(const std::vector<InboxMessage>& messages) {
+    engine::OrderedMap<int, int> sums;
+    for (const auto& message : messages)
+        for (const RewardItem& item : message.m_RewardItem)
+            if (item.m_ItemCategory == eItemCategory::CURRENCY) sums[item.m_subType1] += item.m_quantity;
+    for (auto& [currency, sum] : sums)
+        if (!PlayerData::Instance->m_wallet->GetCanCredit(eCurrency(currency), sum)) return eCurrency(currency);
+    return eCurrency::None;
+}
+
+// False when the save holds its gift already: the game was closed before the message had gone.
+bool Take(std::int64_t id) {
+    constexpr std::size_t Remembered = 100;  // as many as are ever taken at once
+    std::string& known = PlayerData::Instance->m_takenMessages;
+    std::vector<std::string> ids = Split(known, ',');
+    if (std::ranges::count(ids, std::to_string(id))) return false;
+    ids.push_back(std::to_string(id));
+    if (ids.size() > Remembered) ids.erase(ids.begin());
+    known = engine::Join(ids, ",");
+    return true;
+}
+
+}  // namespace
+
+// ---- a row ----
+
+void PanelMenuSocialInboxObject::EnableMessage(const InboxMessage& message, Callback<> select) {
+    _select = std::move(select);
+    spriteMessage->SetSprite(message.RewardValid() ? "IconGift" : "IconMail");
+    labelName->SetText(UILabel::Plain(message.m_RefRewardMsg->RewardName()));
+    labelDescription->SetText(UILabel::Plain(message.m_RefRewardMsg->Description()));
+    labelTimer->SetText(TimeLeft(message));
+    objUnread->SetActive(!message.m_RefRewardMsg->IsRewardVisited());
+}
+void PanelMenuSocialInboxObject::Highlight(bool on) { objSelected->SetActive(on); }
+void PanelMenuSocialInboxObject::OnButton_Select() { _select(); }
+
+// ---- the screen ----
+
+void PanelMenuSocial::InitializePanel() {
+    ScreenBackEvents::OnSocialBackEvent.Add(this,
+                                            [] { UIManager::OnMenuUITransitionEvent(UIManager::StateMenuPrev()); });
+    OnSocialAttemptChangeStateEvent.Add(this, [this](eSocialState state) {
+        if (state != _state) ChangeState(state);
+    });
+}
+
+void PanelMenuSocial::PrepareEnablePanel(bool instant) {
+    UIManager::OnMenuSubstateChangeEvent(1);
+    MenuManagerEvents::OnCameraTransitionEvent(eMenuView::DEFAULT);
+    UIManager::Instance->ToggleNavigation(false, instant);
+    inboxIndex = 0;
+    ShowTabs();
+    Refresh();
+    RestartRoutine("UpdateTime", UpdateTime());
+}
+
+void PanelMenuSocial::PrepareDisablePanel(bool instant) {
+    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+    if (UIManager::Instance && Init()) UIManager::Instance->ToggleNavigation(true, instant);
+}
+
+void PanelMenuSocial::ShowTabs() {
+    if (!GameManager::Instance->AllianceModeValid()) return;
+    std::vector<std::string> pages{Localize("k_INBOX_TEXT"), Localize("k_INVITES_TEXT")};
+    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(Number(_state), pages, [this](int page) {
+        ChangeState(eSocialState(page));
+        return true;
+    });
+}
+
+void PanelMenuSocial::ChangeState(eSocialState state) {
+    _state = state == eSocialState::INVITES ? state : eSocialState::INBOX;
+    inboxIndex = 0;
+    if (Active()) Refresh();
+}
+
+void PanelMenuSocial::Refresh() {
+    inboxMessages = InboxMessage::All();
+    std::erase_if(inboxMessages,
+                  [this](auto& message) { return message.m_isInvite != (_state == eSocialState::INVITES); });
+    if (inboxIndex >= inboxMessages.size()) inboxIndex = inboxMessages.empty() ? 0 : inboxMessages.size() - 1;
+    LoadList();
+    SetActive(objMessage, Message() != nullptr);
+    if (Message()) LoadMessage(inboxIndex);
+    PanelMenuPlayerEvents::OnInboxRefreshEvent(InboxMessage::CountUnread(), 0);
+}
+
+void PanelMenuSocial::LoadList() {
+    for (auto& row : inboxObjects)
+        if (row) Destroy(&row->Object());
+    inboxObjects.clear();
+    for (std::size_t i = 0; i < inboxMessages.size(); ++i) {
+        auto* row = Layout::Create<PanelMenuSocialInboxObject>("03_UI_Assets/Prefabs/Menu/PanelMenuSocialInboxObject",
+                                                               &gridInbox->Object());
+        if (!row) return;
+        row->EnableMessage(inboxMessages[i], {this, [this, i] { LoadMessage(i); }});
+        inboxObjects.push_back(row);
+    }
+    gridInbox->Reposition();
+    scrollInbox->ResetPosition();
+    objEmpty->SetActive(inboxMessages.empty());
+    buttonClaimAll->SetActive(std::ranges::count_if(inboxMessages, &InboxMessage::RewardValid) > 1);
+}
+
+// A message counts as read when it is shown, a gift when it was taken.
+void PanelMenuSocial::LoadMessage(std::size_t index) {
+    inboxIndex = index;
+    const InboxMessage& message = inboxMessages[index];
+    InboxSystem::Reward& reward = *message.m_RefRewardMsg;
+    if (!message.RewardValid() && !reward.IsRewardVisited()) {
+        reward.SetIsRewardVisited(true);
+        inboxObjects[index]->EnableMessage(message, {this, [this, index] { LoadMessage(index); }});
+        PanelMenuPlayerEvents::OnInboxRefreshEvent(InboxMessage::CountUnread(), 0);
+    }
+    for (std::size_t i = 0; i < inboxObjects.size(); ++i) inboxObjects[i]->Highlight(i == index);
+    textureMessage->SetPicture(engine::Ptr<const engine::Texture>(reward.GetRewardImage()));
+    labelTitle->SetText(UILabel::Plain(reward.RewardName()));
+    labelText->SetText(UILabel::Plain(reward.Description()));
+    labelTime->SetText(TimeLeft(message));
+    LoadItems(message);
+
+    ScreenTarget target{message.navigate, message.m_productId};
+    buttonCollect->SetActive(message.RewardValid());
+    buttonDelete->SetActive(!message.RewardValid() && !message.m_isInvite);
+    buttonURL->SetActive(!message.m_URL.empty());
+    labelURL->SetText(UILabel::Plain(message.m_URLText.empty() ? Localize("k_INBOX_READ") : message.m_URLText));
+    buttonNavigate->Object().SetActive(target.screen != UIFeedNavigation::NONE);
+    buttonNavigate->SetEnabled(target.IsForSale());
+    labelNavigate->SetText(
+        UILabel::Plain(message.m_buttonName.empty() ? Localize("k_INBOX_GO") : Localize(message.m_buttonName)));
+    gridButtons->Reposition();
+}
+
+void PanelMenuSocial::LoadItems(const InboxMessage& message) {
+    for (auto& tile : itemObjects)
+        if (tile) Destroy(&tile->Object());
+    itemObjects.clear();
+    for (const RewardItem& item : message.m_RewardItem) {
+        auto* tile =
+            Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", &gridItems->Object());
+        if (!tile) return;
+        tile->InitItem(false);
+        tile->EnableItem(ItemInfo(item));
+        itemObjects.push_back(tile);
+    }
+    gridItems->Reposition();
+}
+
+Routine PanelMenuSocial::UpdateTime() {
+    for (;; co_await RealSeconds(1)) {
+        const InboxMessage* message = Message();
+        if (!message) continue;
+        if (message->m_RefRewardMsg->IsExpired()) Refresh();
+        else labelTime->SetText(TimeLeft(*message));
+    }
+}
+
+// ---- the buttons ----
+
+void PanelMenuSocial::OnButton_Delete() {
+    if (InTransition() || !Message()) return;
+    Message()->m_RefRewardMsg->SetIsRewardCollected(true);
+    Refresh();
+}
+void PanelMenuSocial::OnButton_URL() {
+    if (!InTransition() && Message()) engine::Window::OpenAddress(Message()->m_URL);
+}
+void PanelMenuSocial::OnButton_Navigate() {
+    if (!InTransition() && Message()) ScreenTarget{Message()->navigate, Message()->m_productId}.Open();
+}
+void PanelMenuSocial::OnButton_Collect() {
+    if (!InTransition() && Message()) AttemptClaim({*Message()});
+}
+void PanelMenuSocial::OnButton_ClaimAll() {
+    if (!InTransition()) AttemptClaim(inboxMessages);
+}
+
+void PanelMenuSocial::AttemptClaim(std::vector<InboxMessage> messages) {
+    eCurrency full = FullPurse(messages);
+    if (full == eCurrency::None) return Claim(messages);
+    std::string name = Currency::GetCurrencyStringFromSubtype(Number(full));
+    PopupManager::Ask("PanelPopupYesNo", "InboxOverflow",
+                      {.title = ToUpper(Localize("k_POP_CURRENCY_MAX_TITLE", name)),
+                       .body = Localize("k_INBOX_OVERFLOW", name),
+                       .left = Localize("k_BUTTON_NO"),
+                       .right = Localize("k_BUTTON_YES"),
+                       .closeButton = true},
+                      {this, [this, messages](const std::string&, PopupButtonClick button, PopUpBase*) {
+                           if (button != PopupButtonClick::CloseButtonClick) PopupManager::Instance->DeactivatePopup();
+                           if (button == PopupButtonClick::RightButtonClick) Claim(messages);
+                       }});
+}
+
+void PanelMenuSocial::Claim(const std::vector<InboxMessage>& messages) {
+    std::vector<RewardItem> items;
+    std::vector<engine::Ptr<InboxSystem::Reward>> taken;
+    for (const InboxMessage& message : messages) {
+        if (!message.RewardValid() || !message.m_RefRewardMsg->IsActive()) continue;
+        taken.push_back(message.m_RefRewardMsg);
+        if (Take(message.m_RefRewardMsg->rewardId))
+            items.insert(items.end(), message.m_RewardItem.begin(), message.m_RewardItem.end());
+    }
+    if (!items.empty()) {
+        PanelMenuPlayerEvents::OnToggleTallyEvent(false);
+        RewardAnalyser::ProcessRewardList(items, 1, "REWARD_INBOX");
+    }
+    GameManager::Instance->MySaveData().Save(true, false, false);
+    engine::FileWriter::Flush();  // a message goes only when what it gave is safe
+    for (auto& reward : taken) reward->SetIsRewardCollected(true);
+    if (items.empty()) return Refresh();
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>("PanelPopupItemReward", "", {});
+    if (popup) popup->ShowPopup(Localize(items.size() > 1 ? "k_INBOX REWARDS" : "k_INBOX REWARD"), "", items);
+    Refresh();
+}

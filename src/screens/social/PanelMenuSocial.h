@@ -1,0 +1,85 @@
+#pragma once
+#include <vector>
+
+#include "economy/InboxMessage.h"
+#include "engine/widgets/Widgets.h"
+#include "screens/events/PanelMenuSocialEvents.h"
+#include "ui/PanelBase.h"
+
+class PanelMenuItemObject;
+
+// A message's row in the list.
+class PanelMenuSocialInboxObject : public engine::UIView {
+public:
+    void EnableMessage(const InboxMessage& message, Callback<> select);
+    void Highlight(bool on);
+    HANDLER(OnButton_Select);
+
+protected:
+    WIDGET(UISprite, spriteMessage);
+    WIDGET(UILabel, labelName);
+    WIDGET(UILabel, labelDescription);
+    WIDGET(UILabel, labelTimer);
+    WIDGET(SceneObject, objUnread);
+    WIDGET(SceneObject, objSelected);
+
+private:
+    Callback<> _select;
+};
+
+// What was sent to the player: all messages on the left, the chosen one on the right with what it gives and where it
+// leads. Invitations into alliances have a page of their own.
+class PanelMenuSocial : public PanelBase, public PanelMenuSocialEvents {
+public:
+    eSocialState State() const { return _state; }
+
+    HANDLER(OnButton_Collect);
+    HANDLER(OnButton_ClaimAll);
+    HANDLER(OnButton_Delete);
+    HANDLER(OnButton_URL);
+    HANDLER(OnButton_Navigate);
+
+protected:
+    WIDGET(UIScrollView, scrollInbox);
+    WIDGET(UIGrid, gridInbox);
+    WIDGET(SceneObject, objEmpty);
+    WIDGET(SceneObject, buttonClaimAll);
+    WIDGET(SceneObject, objMessage);
+    WIDGET(UITexture, textureMessage);
+    WIDGET(UILabel, labelTitle);
+    WIDGET(UILabel, labelText);
+    WIDGET(UILabel, labelTime);
+    WIDGET(UIGrid, gridItems);
+    WIDGET(UIGrid, gridButtons);
+    WIDGET(SceneObject, buttonCollect);
+    WIDGET(SceneObject, buttonDelete);
+    WIDGET(SceneObject, buttonURL);
+    WIDGET(UILabel, labelURL);
+    WIDGET(UIButton, buttonNavigate);
+    WIDGET(UILabel, labelNavigate);
+
+    void InitializePanel() override;
+    void PrepareEnablePanel(bool instant) override;
+    void PrepareDisablePanel(bool instant) override;
+
+private:
+    void ChangeState(eSocialState state);
+    void ShowTabs();
+    void LoadList();
+    void LoadMessage(std::size_t index);
+    void LoadItems(const InboxMessage& message);
+    void Refresh();  // the messages have changed
+    Routine UpdateTime();
+    // Asks first when a purse can't take it all; the rest is lost then.
+    void AttemptClaim(std::vector<InboxMessage> messages);
+    void Claim(const std::vector<InboxMessage>& messages);
+    const InboxMessage* Message() const {
+        return inboxIndex < inboxMessages.size() ? &inboxMessages[inboxIndex] : nullptr;
+    }
+
+    eSocialState _state = eSocialState::INBOX;
+    std::vector<InboxMessage> inboxMessages;
+    std::size_t inboxIndex = 0;
+    std::vector<Ref<PanelMenuSocialInboxObject>> inboxObjects;
+    std::vector<Ref<PanelMenuItemObject>> itemObjects;
+};
