@@ -1,6 +1,6 @@
 // Draws layouts with their samples, and tells what a player would stumble over.
 //   uisheet FILE.png [WIDTHxHEIGHT] LAYOUT...   these, over one another
-//   uisheet FOLDER                              contact sheets of all of them, in three shapes of the window
+//   uisheet FOLDER                              contact sheets of all of them, in four shapes of the window
 #include <cstdio>
 
 #include "engine/base/Files.h"
@@ -56,7 +56,7 @@ int main(int count, char** arguments) {
     Layout::SetPreview(true);
     if (count == 2) {
         Files::MakeFolder(arguments[1]);
-        for (int width : {1920, 1440, 2340}) DrawSheet(arguments[1], width);
+        for (int width : {1920, 1440, 1728, 2520}) DrawSheet(arguments[1], width);
     } else {
         int width = 1920, height = 1080;
         int first = std::sscanf(arguments[2], "%dx%d", &width, &height) == 2 ? 3 : 2;

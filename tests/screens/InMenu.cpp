@@ -44,8 +44,8 @@ bool InMenu::PassTheTitle() {
     if (!ui.Press("PanelMenuIntro", "OnButton_Skip") || !ShownWithin("PanelMenuHome", 10)) return false;
     engine::RunFrames(60);
     if (ui.Find("PanelPopupItemReward") && !TakeRewards()) return false;  // robots
-    for (const char* popup : {"PanelPopupDailyRewards", "PanelPopupYesNo"}) {
-        if (!ShownWithin(popup, 1)) continue;
+    auto popup = [] { return PopupManager::Instance->PopupActive(); };
+    while (RunUntil(popup, 1)) {  // what a session tells at its start
         engine::RunFrames(30);
         if (!PopupManager::Instance->AttemptClosePopup()) return false;
     }

@@ -17,7 +17,7 @@ TEST(Layouts, HaveNoFaults) {
 // Nothing is cut, too small to touch, covered or off the screen, whatever the window's shape.
 TEST(Layouts, FitEveryScreen) {
     Layout::SetPreview(true);
-    for (int width : {1920, 1440, 2340}) {
+    for (int width : {1920, 1440, 1728, 2520}) {
         UIRoot::SetScreen(width, 1080);
         for (const std::string& name : Layout::All()) {
             if (name.starts_with("Style/")) continue;
