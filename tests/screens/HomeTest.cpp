@@ -17,6 +17,7 @@
 #include "save/PlayerData.h"
 #include "screens/home/PanelMenuHomeEvents.h"
 #include "screens/home/UIFeed.h"
+#include "screens/menu/PanelMenuHome.h"
 #include "ui/PanelBase.h"
 #include "ui/UIManager.h"
 
@@ -119,4 +120,29 @@ TEST_F(Home, ARobotOfTheNewsGoesWithThem) {
         engine::RunFrames(60);
     }
     EXPECT_EQ(ui.Text("PanelMenuHome", "labelName"), own);
+}
+
+// The gift of the day comes before the messages; whoever wants neither finds both again on the home screen.
+TEST_F(Home, ASessionTellsTwoThingsAndAsksOnce) {
+    ASSERT_TRUE(Start());
+    InboxMessage::Push("A gift", "Well done", {{eItemCategory::CURRENCY, 0, -1, 50}}, 0, "");
+    PanelMenuHome::ResetSessionInitFlag();
+    auto comeHome = [&] {
+        for (const char* tab : {"Nav_1", "Nav_0"}) {
+            Press("PanelMenuNavigation", tab);
+            engine::RunFrames(60);
+        }
+    };
+    comeHome();
+    for (const char* popup : {"PanelPopupDailyRewards", "PanelPopupYesNo"}) {
+        ASSERT_TRUE(ShownWithin(popup, 5)) << popup;
+        engine::RunFrames(30);
+        PopupManager::Instance->AttemptClosePopup();
+    }
+    engine::RunFrames(120);
+    EXPECT_FALSE(PopupManager::Instance->PopupActive());
+    comeHome();
+    EXPECT_FALSE(PopupManager::Instance->PopupActive());
+    EXPECT_TRUE(ui.CanPress("PanelMenuHome", "OnButton_DailyRewards"));
+    EXPECT_TRUE(ui.CanPress("PanelMenuPlayer", "OnButton_Inbox"));
 }

@@ -115,6 +115,7 @@ Routine PanelMenuHome::DelayedSubscriptionCheck() {
 void PanelMenuHome::OnWidgetRefresh() {
     widgetHomeTimedGacha->EnableGacha();
     widgetHomeDailyReward->EnableRewards();
+    widgetHomeOffer->EnableOffer();
     gridWidgets->Reposition();
 }
 

@@ -4,6 +4,7 @@
 #include "screens/home/PanelMenuHomeDailyReward.h"
 #include "screens/home/PanelMenuHomeEvents.h"
 #include "screens/home/PanelMenuHomeNewsFeed.h"
+#include "screens/home/PanelMenuHomeOffer.h"
 #include "screens/home/PanelMenuHomeTimedGacha.h"
 #include "ui/PanelBase.h"
 #include "ui/PopupManager.h"
@@ -41,6 +42,7 @@ protected:
     WIDGET(UIGrid, gridWidgets);
     WIDGET(PanelMenuHomeTimedGacha, widgetHomeTimedGacha);
     WIDGET(PanelMenuHomeDailyReward, widgetHomeDailyReward);
+    WIDGET(PanelMenuHomeOffer, widgetHomeOffer);
     WIDGET(UILabel, labelSeason);
     WIDGET(UILabel, labelEpisode);
     WIDGET(UILabel, labelNode);
