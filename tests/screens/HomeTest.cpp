@@ -19,12 +19,14 @@
 #include "screens/home/UIFeed.h"
 #include "screens/menu/PanelMenuHome.h"
 #include "ui/PanelBase.h"
+#include "ui/PopUpBase.h"
 #include "ui/UIManager.h"
 
 class Home : public InMenu {
 protected:
     ~Home() override { GameClock::SetTest(0); }
 };
+class NewSession : public Home {};  // with a player of its own
 
 TEST_F(Home, ComingBackIsRewardedOnceADay) {
     ASSERT_TRUE(Start());
@@ -123,7 +125,7 @@ TEST_F(Home, ARobotOfTheNewsGoesWithThem) {
 }
 
 // The gift of the day comes before the messages; whoever wants neither finds both again on the home screen.
-TEST_F(Home, ASessionTellsTwoThingsAndAsksOnce) {
+TEST_F(NewSession, TellsTwoThingsAndAsksOnce) {
     ASSERT_TRUE(Start());
     InboxMessage::Push("A gift", "Well done", {{eItemCategory::CURRENCY, 0, -1, 50}}, 0, "");
     PanelMenuHome::ResetSessionInitFlag();
