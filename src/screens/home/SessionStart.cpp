@@ -7,7 +7,6 @@
 #include "config/Localization.h"
 #include "economy/InboxMessage.h"
 #include "economy/XpLevels.h"
-#include "economy/offers/OfferManager.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Loop.h"
 #include "integrations/daily/QV_DailyReward.h"
@@ -23,8 +22,6 @@
 int SessionStart::shown = 0, SessionStart::next = 0;
 
 namespace {
-
-constexpr int Most = 2;
 
 bool DailyReward() {
     if (!QV_DailyReward::Instance().CurrentRewardUnlocked()) return false;
@@ -68,18 +65,13 @@ bool NewVersion() {
     return true;
 }
 
-bool Offer() {
-    return OfferManager::Instance().AttemptOffer(eIngameOfferPlacement::LAYERED_HOME_SCREEN) ||
-           OfferManager::Instance().AttemptOffer(eIngameOfferPlacement::HOME_SCREEN);
-}
-
 }  // namespace
 
 void SessionStart::Begin() { shown = next = 0; }
 
 bool SessionStart::ShowNext() {
-    static constexpr bool (*steps[])() = {DailyReward, GiftsInTheInbox, NewEvent, NewVersion, Offer};
-    while (shown < Most && next < int(std::size(steps)))
+    static constexpr bool (*steps[])() = {DailyReward, GiftsInTheInbox, NewEvent, NewVersion};
+    while (HasRoom() && next < int(std::size(steps)))
         if (steps[next++]()) return ++shown, true;
     return false;
 }

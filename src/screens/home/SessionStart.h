@@ -4,8 +4,9 @@
 // more than two things. The rest waits on the home screen.
 class SessionStart {
 public:
-    static bool ShowNext();  // false when there is nothing more to tell
-    static void Begin();     // a new session
+    static bool ShowNext();                      // false when there is nothing more to tell
+    static bool HasRoom() { return shown < 2; }  // for an offer, which comes last
+    static void Begin();                         // a new session
 
 private:
     static int shown, next;
