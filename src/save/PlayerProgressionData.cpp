@@ -57,6 +57,7 @@ void PlayerProgressionData::ForEachText(Visit visit) const {
 Json PlayerProgressionData::Pack() const {
     Json saved = kept_ ? *kept_ : Json::Object();
     saved.Set("tutorial", m_tutorial->Pack());
+    saved.Set("tutorialLeft", m_tutorial->PackLeft());
     PackStories(saved);
     ForEachText([&](std::string_view key, const auto& record) { saved.Set(key, record.Pack()); });
     if (const GameManager* game = GameManager::Instance.Get()) {
@@ -70,6 +71,7 @@ Json PlayerProgressionData::Pack() const {
 void PlayerProgressionData::Load(const Json& saved) {
     kept_ = std::make_unique<Json>(saved);
     m_tutorial->Load(saved["tutorial"]);
+    m_tutorial->LoadLeft(saved["tutorialLeft"]);
     LoadStories(saved);
     ForEachText([&](std::string_view key, auto& record) {
         if (saved.Has(key)) record.Load(saved[key].Text());

@@ -1,3 +1,4 @@
+#include "progression/tutorial/TutorialManager.h"
 #include "screens/squadselect/PanelMenuSquadSelect.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeam.h"
 #include "ui/UIManager.h"
@@ -30,6 +31,7 @@ void UIManager::ShowSquadSelectTeam(const TeamRequest& request) {
     panel->EnableTeamSelect(request);
     Hide(FrontScreen());
     Show(_pnlMenuSquadSelectTeam);
+    if (TutorialManager::IsTeamLessonDue()) TutorialManager::Instance->StartMenuTutorial(eTutorial::TEAM_1);
 }
 
 void UIManager::HideSquadSelectTeam() {

@@ -69,6 +69,7 @@ void UIManager::GoTo(MenuState state, std::function<void()> arrived) {
     TransitionOffMenu(_stateMenu, state);
     TransitionOnMenu(_stateMenu, state);
     _stateMenu = state;
+    PanelMenuNavigationEvents::OnScreenShownEvent();
     arrived();
 }
 
@@ -212,6 +213,7 @@ void UIManager::TransitionOnGame(GameState prevState, GameState newState) {
 
 void UIManager::OnInput_Back() {
     if (PopupManager::Instance && PopupManager::Instance->AttemptClosePopup()) return;
+    if (TutorialManager::IsInMenuLesson() && !ConnectActive()) return TutorialManager::Instance->LeaveLesson();
     if (TutorialManager::Active() || ConnectActive() || LoadActive()) return OnMenuShowToastEvent();
     if (_state == UIState::MENU) BackInMenu();
     if (_state == UIState::GAME) BackInFight();

@@ -1,8 +1,10 @@
 #include "app/GameManager.h"
+#include "characters/PlayerInventory.h"
 #include "characters/Team.h"
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "economy/ItemInventory.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/SpecialCurrencyManager.h"
 #include "economy/XpLevels.h"
@@ -32,13 +34,11 @@ bool IsNodeDone(int episode, int node) {
 
 }  // namespace
 
-// A step whose story node is already done is marked, never played. Between the fights lie steps of the menu: who asks
-// for the next fight there has nothing left to do for them.
+// A step whose story node is already done is marked, never played. Between the fights lie lessons of the menu, which lead
+// there; who asks for the next fight by himself needs none.
 bool UIManager::GetGameplayTutorialActive(bool askedInMenu) {
     auto& tutorial = *TutorialManager::Instance;
-    auto isDone = [&](eTutorial step) {
-        return askedInMenu ? TutorialManager::IsComplete(step) : Steps().GetTutorialComplete(step);
-    };
+    auto leadsThere = [&](eTutorial lesson) { return !askedInMenu && !Steps().GetTutorialComplete(lesson); };
     if (!Steps().GetTutorialComplete(eTutorial::GAMEPLAY_1)) {
         if (!IsDefaultStory() || !IsNodeDone(0, 0)) {
             tutorial.InitGameplayTutorial(eTutorial::GAMEPLAY_1);
@@ -48,7 +48,7 @@ bool UIManager::GetGameplayTutorialActive(bool askedInMenu) {
     }
     if (!Steps().GetTutorialComplete(eTutorial::GAMEPLAY_2)) {
         if (!IsDefaultStory() || !IsNodeDone(1, 0)) {
-            if (!isDone(eTutorial::LOOT_1)) return false;
+            if (!Steps().GetTutorialComplete(eTutorial::LOOT_1) || leadsThere(eTutorial::STORY_1)) return false;
             tutorial.InitGameplayTutorial(eTutorial::GAMEPLAY_2);
             return true;
         }
@@ -59,7 +59,7 @@ bool UIManager::GetGameplayTutorialActive(bool askedInMenu) {
         Steps().SetTutorialComplete(eTutorial::GAMEPLAY_3);
         return false;
     }
-    if (!isDone(eTutorial::STORY_2)) return false;
+    if (leadsThere(eTutorial::STORY_2)) return false;
     tutorial.InitGameplayTutorial(eTutorial::GAMEPLAY_3);
     return true;
 }
@@ -89,6 +89,9 @@ void UIManager::MarkLearntLessons() {
     const PlayerData& player = GameManager::Instance->MyPlayerData();
     if (!Steps().GetTutorialComplete(eTutorial::GAMEPLAY_1)) return;
     if (player.m_ownedCharacters.size() >= 2) Steps().SetTutorialComplete(eTutorial::LOOT_1);
+    if (IsNodeDone(1, 0)) Steps().SetTutorialComplete(eTutorial::STORY_1);
+    if (IsNodeDone(1, 1)) Steps().SetTutorialComplete(eTutorial::STORY_2);
+    if (IsNodeDone(2, 0)) Steps().SetTutorialComplete(eTutorial::STORY_3);
     if (!Steps().GetTutorialComplete(eTutorial::GAMEPLAY_3) || Steps().GetTutorialComplete(eTutorial::UPGRADE_1))
         return;
     // Whoever has fought on since then began before there was this lesson, and needs no other either.
@@ -100,15 +103,22 @@ void UIManager::MarkLearntLessons() {
 
 bool UIManager::StartDueLesson() {
     MarkLearntLessons();
-    for (auto [fight, lesson] :
-         {std::pair(eTutorial::GAMEPLAY_1, eTutorial::LOOT_1), std::pair(eTutorial::GAMEPLAY_3, eTutorial::UPGRADE_1)})
-        if (Steps().GetTutorialComplete(fight) && !Steps().GetTutorialComplete(lesson)) {
-            if (TutorialManager::Tutorial() == eTutorial::NONE) TutorialManager::Instance->StartMenuTutorial(lesson);
-            return true;
-        }
-    eTutorial repair = TutorialManager::DueRepairLesson();
-    if (!Steps().GetTutorialComplete(eTutorial::UPGRADE_1) || repair == eTutorial::NONE) return false;
-    if (TutorialManager::Tutorial() == eTutorial::NONE) TutorialManager::Instance->StartMenuTutorial(repair);
+    static constexpr std::pair<eTutorial, eTutorial> lessonAfter[] = {{eTutorial::GAMEPLAY_1, eTutorial::LOOT_1},
+                                                                      {eTutorial::GAMEPLAY_1, eTutorial::STORY_1},
+                                                                      {eTutorial::GAMEPLAY_2, eTutorial::STORY_2},
+                                                                      {eTutorial::GAMEPLAY_3, eTutorial::UPGRADE_1},
+                                                                      {eTutorial::UPGRADE_1, eTutorial::STORY_3}};
+    eTutorial due = eTutorial::NONE;
+    for (auto [before, lesson] : lessonAfter)
+        if (due == eTutorial::NONE && Steps().GetTutorialComplete(before) && !Steps().GetTutorialComplete(lesson))
+            due = lesson;
+    // First he opens what he has won.
+    const ItemInventory& items = *GameManager::Instance->MyPlayerData().m_PlayerInventory->m_ItemsInventory;
+    if (due == eTutorial::STORY_3 && items.GetAllGachaClaimStateQuantity(eGachaTabType::ALL) > 0) due = eTutorial::NONE;
+    if (due == eTutorial::NONE && Steps().GetTutorialComplete(eTutorial::UPGRADE_1))
+        due = TutorialManager::DueRepairLesson();
+    if (due == eTutorial::NONE) return false;
+    if (TutorialManager::Tutorial() == eTutorial::NONE) TutorialManager::Instance->StartMenuTutorial(due);
     return true;
 }
 

@@ -88,8 +88,8 @@ TEST(Road, ANewPlayerFightsWinsAndFindsEverythingTheNextDay) {
     engine::RunFrames(60);
     ASSERT_TRUE(ui.Press("PanelPopupItemReward", "OnButton_Center"));
     ASSERT_TRUE(LearnsTo(eTutorial::LOOT_1));
-    EXPECT_TRUE(ShownWithin("PanelMenuHome", 5));
-    EXPECT_FALSE(TutorialEvents::Active());
+    EXPECT_TRUE(ShownWithin("PanelMenuStory", 10)) << "the way to the next fight";
+    EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::STORY_1);
 
     Belongings before = Belongings::Now();
     EXPECT_GT(before.cash, 0);
@@ -101,8 +101,7 @@ TEST(Road, ANewPlayerFightsWinsAndFindsEverythingTheNextDay) {
     EXPECT_TRUE(silent.empty()) << *silent.begin();
 
     StartAgain();
-    ASSERT_TRUE(RunUntil([] { return GameManager::State() == eGameState::GAME; }, 20)) << "the second guided fight";
-    EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::GAMEPLAY_2);
+    ASSERT_TRUE(ShownWithin("PanelMenuIntro", 20)) << "the way to the second fight begins in the menu";
     EXPECT_EQ(Belongings::Now(), before);
 
     GameManager::Instance->ProgressionData().m_tutorial->SetTutorialCompleteAll();

@@ -47,12 +47,26 @@ TEST_F(Lessons, TheFirstCasesGoOnWhereTheyWereLeft) {
     EXPECT_EQ(Robots(), 2u);
     auto& items = *GameManager::Instance->MyPlayerData().m_PlayerInventory->m_ItemsInventory;
     EXPECT_FALSE(items.GetGacha(GachaType::FTUE1) || items.GetGacha(GachaType::FTUE2));
-    EXPECT_TRUE(ShownWithin("PanelMenuHome", 5));
-    EXPECT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuHome", "OnButton_Fight"); }, 3));
+
+    // The next lesson leads into the ring. Whoever wants to look around first leaves it, and finds it again.
+    ASSERT_TRUE(ShownWithin("PanelMenuStory", 10));
+    EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::STORY_1);
+    ASSERT_TRUE(Press("PanelTutorial", "OnButton_Later"));
+    EXPECT_FALSE(TutorialEvents::Active());
+    engine::RunFrames(30);
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
+    EXPECT_TRUE(ShownWithin("PanelMenuLoot", 5)) << "where the cases were";
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Objectives"));
+    ASSERT_TRUE(ShownWithin("PanelMenuObjectives", 5));
+    engine::RunFrames(30);
+    ASSERT_TRUE(Press("PanelMenuObjectives", "OnButton_Lesson"));
+    EXPECT_TRUE(ShownWithin("PanelMenuStory", 10));
+    EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::STORY_1);
 }
 
 TEST_F(UpgradeLesson, CanAlwaysBePaid) {
-    ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1, eTutorial::LOOT_1, eTutorial::GAMEPLAY_2, eTutorial::GAMEPLAY_3}));
+    ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1, eTutorial::LOOT_1, eTutorial::STORY_1, eTutorial::GAMEPLAY_2,
+                       eTutorial::STORY_2, eTutorial::GAMEPLAY_3, eTutorial::STORY_3}));
     PlayerData& player = GameManager::Instance->MyPlayerData();
     player.m_wallet->AttemptDebit(eCurrency::Cash, int(player.m_wallet->Cash()), "test", 1);
     ASSERT_TRUE(RunUntil([] { return TutorialEvents::Tutorial() == eTutorial::UPGRADE_1; }, 3));

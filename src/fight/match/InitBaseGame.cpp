@@ -237,8 +237,7 @@ void InitBaseGame::CountDownFinish() {
     GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
     if (GameManager* game = GameManager::Instance.Get()) {
         game->m_fightTime = float(Time::Unscaled());
-        game->m_opponentGod = false;
-        game->m_playerGod = TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_3;
+        game->m_opponentGod = game->m_playerGod = false;
     }
     eTutorial step = TutorialEvents::Tutorial();
     if (step == eTutorial::GAMEPLAY_1 || step == eTutorial::GAMEPLAY_2) StartGuidedFight();

@@ -1,7 +1,5 @@
 #include "progression/tutorial/TutorialManager.h"
 
-#include <algorithm>
-
 #include "app/GameManager.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
@@ -17,14 +15,7 @@
 
 Ref<TutorialManager> TutorialManager::Instance;
 
-std::span<const eTutorial> TutorialManager::LaterSteps() {
-    static constexpr eTutorial steps[] = {eTutorial::STORY_1, eTutorial::STORY_2, eTutorial::TEAM_1,
-                                          eTutorial::STORY_3};
-    return steps;
-}
-
 bool TutorialManager::IsComplete(eTutorial tutorial) {
-    if (std::ranges::find(LaterSteps(), tutorial) != LaterSteps().end()) return true;
     const PlayerProgressionData* progress = GameParts::Progression();
     return progress && progress->m_tutorial->GetTutorialComplete(tutorial);
 }
@@ -32,6 +23,7 @@ bool TutorialManager::IsComplete(eTutorial tutorial) {
 void TutorialManager::Created() {
     if (!Instance) Instance = this;
     GiveUpTutorial();  // a lesson that the restart of the game has cut off
+    PanelTutorialEvents::OnTutorialLeaveEvent.Add(this, &TutorialManager::LeaveLesson);
     OnStartGameplayTutorial.Add(this, &TutorialManager::StartGameplayTutorial);
     // A guided fight counts once it is won; whoever deals with the fight's end in this frame still sees the step.
     InitBaseGame::OnGameEnds.Add(this, [this](AnimationController* winner, AnimationController*, bool fromPauseMenu) {
@@ -73,6 +65,7 @@ void TutorialManager::StartGameplayTutorial() {
 // After the second guided fight a step of the menu takes over, and is still to come; nothing stays active for it.
 void TutorialManager::CompleteTutorial() {
     GameManager::Instance->ProgressionData().m_tutorial->SetTutorialComplete(_tutorial);
+    GameManager::Instance->ProgressionData().m_tutorial->SetTakenUp(_tutorial);
     _tutorial = eTutorial::NONE;
     _tutorialActive = false;
 }

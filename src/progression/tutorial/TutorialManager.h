@@ -1,5 +1,4 @@
 #pragma once
-#include <span>
 #include <string>
 
 #include "characters/CharacterTypes.h"
@@ -22,11 +21,16 @@ class TutorialManager : public Component, public TutorialEvents {
 public:
     static Ref<TutorialManager> Instance;
 
-    // Steps whose screens are still to be built. They read as complete without being stored as such.
-    static std::span<const eTutorial> LaterSteps();
-    static bool IsComplete(eTutorial tutorial);  // stored, or one of those
+    static bool IsComplete(eTutorial tutorial);
 
     void StartMenuTutorial(eTutorial tutorial);
+    // The player has had enough of a lesson in the menu. It counts as learnt, and waits among his objectives.
+    void LeaveLesson();
+    static bool IsInMenuLesson();
+    static bool IsTeamLessonDue();  // in the team's builder
+    static eTutorial LessonToTakeUp();  // one that was left, and makes sense now; or NONE
+    // A lesson that led here ends with the fight that is entered now; true when that one is guided.
+    bool EnterLessonsFight();
     static eTutorial DueRepairLesson();             // HEAL_1 or REVIVE_1 for a robot that needs it, or NONE
     void InitGameplayTutorial(eTutorial tutorial);  // prepares that guided fight; the caller enters the fight
     void StartGameplayTutorial();                   // the fight begins
@@ -42,8 +46,6 @@ public:
     void PlayLightAttackPrompt(const std::string& key, float delay);
     static void AddCharacterToTeam(eCharacterNames id, eRarity rarity, int slot);
 
-    bool m_TutorialFight4 = false;
-
     void Created() override;
     void Update() override;
     void Destroyed() override;
@@ -55,12 +57,16 @@ private:
     Routine WaitForPopups();
     Routine Say(const char* key);  // until the player goes on
     void Hint(const char* key);    // stays while he does it
+    static constexpr float TextAboveSquad = 330;
+    void Suggest(const char* key);  // likewise, but he may touch anything
     void PointAt(SceneObject& target, const char* anim);
     void Release(SceneObject& target);
     static bool ConfirmPressed();  // by key: does what the lesson points at
     void UpdateFTUECharacter();
     Routine DelayedMenuTutorialLoot_1();
     Routine DelayedMenuTutorialLootOpen(GachaType gacha);
+    Routine DelayedMenuTutorialStory(eTutorial tutorial);
+    Routine DelayedMenuTutorialTeam_1();
     Routine DelayedMenuTutorialUpgrade_1();
     Routine UseMaterial(Ref<PanelMenuSquadInfo> squad);
     Routine DelayedMenuTutorialRepair(eTutorial tutorial);
@@ -82,4 +88,5 @@ private:
     CharacterState cachedPrevStateOpp{};
     bool _tutorialEnd = false, _tutorialText = false;
     bool _tapped = false;  // what a lesson points at
+    Ref<SceneObject> pointed_;
 };

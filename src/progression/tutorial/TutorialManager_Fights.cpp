@@ -75,10 +75,11 @@ void SetTopRobots(bool bestFirst) {
     player.m_teamSystem->m_storyModeTeam.SetCharactersForSlots(eGameMode::STORY_MODE, squad, "");
 }
 
+// A guided fight begins with whole robots, also when it was lost before.
 void FightWithSquad() {
     std::vector<Ptr<CharacterDetails>> robots;
     for (auto& robot : GameManager::Instance->MyPlayerData().m_teamSystem->m_storyModeTeam.GetCharacters())
-        if (robot) robots.push_back(robot);
+        if (robot) robot->SetCurrentHealth(robot->m_Health), robots.push_back(robot);
     SetFightTeams(robots);
 }
 
@@ -248,6 +249,9 @@ Routine TutorialManager::DelayedGameplayTutorial_2() {
     Guide::OnSetTutorialTextEvent(ControlText("K_TutorialControlState_DPAD"), false, true, -1);
     Guide::OnJoyStickTweenEvent(ANALOG_STATE::RIGHT, true);
     GameManager::Instance->m_playerGod = GameManager::Instance->m_opponentGod = true;
+    // Whoever stands there has his fight all the same.
+    co_await Seconds(40);
+    if (_tutorial == eTutorial::GAMEPLAY_2 && tutorialCS != State::NONE) GameControlPlay_2(State::COMBO_ATTACK_INFO);
 }
 
 // Each part of the combo counts when the opponent has come out of its reaction.
@@ -280,7 +284,7 @@ void TutorialManager::GameControlPlay_2(eTutorialControlState state) {
     if (state != State::COMBO_ATTACK_INFO) return;
     ClearPrompt(-1);
     LetOpponentFight();
-    GameManager::Instance->m_opponentGod = false;
+    GameManager::Instance->m_playerGod = GameManager::Instance->m_opponentGod = false;  // from now on it can be lost
     OnTutorialControlState(State::COMBO_ATTACK_INFO);
     tutorialCS = State::NONE;
 }

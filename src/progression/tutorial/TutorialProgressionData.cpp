@@ -14,6 +14,12 @@ void TutorialProgressionData::SetTutorialComplete(eTutorial tutorial) {
         _tutorialsComplete.push_back(tutorial);
 }
 
+void TutorialProgressionData::SetLeft(eTutorial tutorial) {
+    SetTutorialComplete(tutorial);
+    if (std::ranges::find(_left, tutorial) == _left.end()) _left.push_back(tutorial);
+}
+void TutorialProgressionData::SetTakenUp(eTutorial tutorial) { std::erase(_left, tutorial); }
+
 void TutorialProgressionData::ResetTutorial(eTutorial tutorial) { std::erase(_tutorialsComplete, tutorial); }
 
 void TutorialProgressionData::SetTutorialCompleteAll() {
@@ -26,13 +32,19 @@ eTutorial TutorialProgressionData::GetTutorial(std::string_view name) {
     return eTutorial::NONE;
 }
 
-engine::Json TutorialProgressionData::Pack() const {
+static engine::Json PackSteps(const std::vector<eTutorial>& steps) {
     engine::Json list = engine::Json::List();
-    for (eTutorial step : _tutorialsComplete) list.Add(Number(step));
+    for (eTutorial step : steps) list.Add(Number(step));
     return list;
 }
+
+engine::Json TutorialProgressionData::Pack() const { return PackSteps(_tutorialsComplete); }
+engine::Json TutorialProgressionData::PackLeft() const { return PackSteps(_left); }
 
 void TutorialProgressionData::Load(const engine::Json& saved) {
     if (!saved.IsList()) return;
     for (const engine::Json& step : saved.Items()) SetTutorialComplete(eTutorial(ParseInt(step.Text(), 0)));
+}
+void TutorialProgressionData::LoadLeft(const engine::Json& saved) {
+    for (const engine::Json& step : saved.Items()) SetLeft(eTutorial(ParseInt(step.Text(), 0)));
 }

@@ -14,13 +14,19 @@ public:
     bool GetTutorialComplete(eTutorial tutorial) const;  // NONE counts as complete
     void SetTutorialComplete(eTutorial tutorial);
     void ResetTutorial(eTutorial tutorial);
-    void ResetAll() { _tutorialsComplete.clear(); }
+    void ResetAll() { _tutorialsComplete.clear(), _left.clear(); }
     void SetTutorialCompleteAll();
+    // Lessons that the player has left. They count as complete, and he can take them up again.
+    void SetLeft(eTutorial tutorial);
+    void SetTakenUp(eTutorial tutorial);
+    const std::vector<eTutorial>& Left() const { return _left; }
     static eTutorial GetTutorial(std::string_view name);  // by its exact name, else NONE
 
     engine::Json Pack() const;
     void Load(const engine::Json& saved);  // adds to what is complete; anything but a list is ignored
+    engine::Json PackLeft() const;
+    void LoadLeft(const engine::Json& saved);
 
 private:
-    std::vector<eTutorial> _tutorialsComplete;
+    std::vector<eTutorial> _tutorialsComplete, _left;
 };

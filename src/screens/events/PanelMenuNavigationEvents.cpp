@@ -2,4 +2,5 @@
 
 Event<PanelMenuNavigationEvents::NavigationState> PanelMenuNavigationEvents::OnAttemptNavigationEvent,
     PanelMenuNavigationEvents::OnRefreshNavigationEvent;
+Event<> PanelMenuNavigationEvents::OnScreenShownEvent;
 PanelMenuNavigationEvents::NavigationState PanelMenuNavigationEvents::_state = NavigationState::HOME;

@@ -8,6 +8,7 @@ struct PanelMenuNavigationEvents {
 
     static Event<NavigationState> OnAttemptNavigationEvent;  // go there
     static Event<NavigationState> OnRefreshNavigationEvent;  // what that tab's badge counts has changed
+    static Event<> OnScreenShownEvent;  // another screen of the menu, however the player came there
     static NavigationState State() { return _state; }        // the highlighted tab
 
 protected:

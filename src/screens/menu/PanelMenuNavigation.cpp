@@ -82,6 +82,7 @@ void PanelMenuNavigation::InitializePanel() {
     }
     OnAttemptNavigationEvent.Add(this, &PanelMenuNavigation::OnAttemptNavigation);
     OnRefreshNavigationEvent.Add(this, &PanelMenuNavigation::OnRefreshNavigation);
+    OnScreenShownEvent.Add(this, &PanelMenuNavigation::FollowScreen);
     UIRoot::OnResize.Add(this, &PanelMenuNavigation::OnResize);
     QV_AsyncMultiplayer::OnUpdateExistingLeaguesSuccessEvent.Add(
         this, [this](auto&&...) { OnRefreshNavigation(NavigationState::EVENTS); });
@@ -92,6 +93,7 @@ void PanelMenuNavigation::DestroyPanel() {
     navObjects.clear();
     OnAttemptNavigationEvent.RemoveAll(this);
     OnRefreshNavigationEvent.RemoveAll(this);
+    OnScreenShownEvent.RemoveAll(this);
     UIRoot::OnResize.RemoveAll(this);
     QV_AsyncMultiplayer::OnUpdateExistingLeaguesSuccessEvent.RemoveAll(this);
     PanelMenuPlayerEvents::OnStoreBadgeEvent.RemoveAll(this);
@@ -163,10 +165,12 @@ void PanelMenuNavigation::OnAttemptNavigation(NavigationState newState) {
     ShiftNavigationObjects(newState, false);
     UIManager::OnMenuUITransitionEvent(GetNavigationState(newState));
     // A screen that could not open leaves the player where he is.
-    CallLater("FollowScreen", 0.5f, [this] {
-        NavigationState shown = GetNavigationState(UIManager::StateMenu());
-        if (_state != shown && UIManager::StateMenu() != Menu::STORE) ShiftNavigationObjects(shown, false);
-    });
+    CallLater("FollowScreen", 0.5f, [this] { FollowScreen(); });
+}
+
+void PanelMenuNavigation::FollowScreen() {
+    NavigationState shown = GetNavigationState(UIManager::StateMenu());
+    if (_state != shown && UIManager::StateMenu() != Menu::STORE) ShiftNavigationObjects(shown, false);
 }
 
 // ---- the badges ----

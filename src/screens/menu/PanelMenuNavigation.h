@@ -36,6 +36,7 @@ private:
     void ShiftNavigationObjects(NavigationState newState, bool instant);
     Routine DelayedEnable();
     void OnAttemptNavigation(NavigationState newState);
+    void FollowScreen();
     void OnRefreshNavigation(NavigationState state);
     void RefreshNavigationObjects();
     static int CountNewRobots();

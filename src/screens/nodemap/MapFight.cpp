@@ -18,6 +18,7 @@
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
 #include "progression/quests/QuestCallbackManager.h"
+#include "progression/tutorial/TutorialManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "save/PlayerSaveData.h"
@@ -39,7 +40,7 @@ MapFight::MapFight(MapProgress* progress) : progress_(progress) {
 
 // The first node costs what the episode does. Whoever has lost tries again for nothing.
 int MapFight::EnergyCost() const {
-    if (!node_) return 0;
+    if (!node_ || TutorialManager::IsInMenuLesson()) return 0;  // who is led there is a guest
     auto* difficulty = progress_->GetDifficultyData();
     bool isFirst = progress_->m_currentNodeIndex == 0, isPaid = difficulty && difficulty->m_status == eStatus::ACTIVE;
     if (isFirst ? isPaid : progress_->GetNodeActive(progress_->m_currentNodeIndex)) return 0;
@@ -127,7 +128,8 @@ bool MapFight::PayEntry() {
 
 bool MapFight::Begin(int fight, Callback<> enter) {
     PlayerData::Instance->m_XpLevels->CacheXpLevelUp();
-    if (progress_->Mode() == eGameMode::STORY_MODE && UIManager::Instance->GetGameplayTutorialActive(true)) {
+    if (progress_->Mode() == eGameMode::STORY_MODE && !TutorialManager::IsInMenuLesson() &&
+        UIManager::Instance->GetGameplayTutorialActive(true)) {
         Introduce(true, std::move(enter));
         return true;
     }
@@ -139,6 +141,7 @@ bool MapFight::Begin(int fight, Callback<> enter) {
         hub.m_gameMode, hub.m_currentEpisode, eDifficulty(MapPosition::Difficulty()),
         PlayerData::Instance->CurrentTeam()->GetCharacters(), *hub.m_episodeNode, hub.m_currentFightIndex,
         [](const Robots& robots) {
+            TutorialManager::Instance->EnterLessonsFight();
             SetFighters(robots);
             MapFight().Introduce(true, [] { GameManager::Instance->AttemptChangeState(eGameState::GAME); });
         });

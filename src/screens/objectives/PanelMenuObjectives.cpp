@@ -1,6 +1,8 @@
 #include "screens/objectives/PanelMenuObjectives.h"
 
+#include "config/Localization.h"
 #include "fight/menu/MenuManagerEvents.h"
+#include "progression/tutorial/TutorialManager.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/objectives/PanelMenuObjectivesAchievements.h"
 #include "ui/UIManager.h"
@@ -35,6 +37,9 @@ void PanelMenuObjectives::ChangeState(eObjectivesState newState, bool instant) {
 
 void PanelMenuObjectives::PrepareEnablePanel(bool instant) {
     PageOf(_state)->Enable(instant);
+    eTutorial lesson = TutorialManager::LessonToTakeUp();
+    buttonLesson->SetActive(lesson != eTutorial::NONE);
+    labelLesson->SetText(Localize("k_LESSON_" + std::string(NameOf(lesson))));
     UIManager::OnMenuSubstateChangeEvent(1);
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::DEFAULT);
     if (UIManager::Instance) UIManager::Instance->ToggleNavigation(false, instant);
@@ -47,4 +52,9 @@ void PanelMenuObjectives::PrepareDisablePanel(bool instant) {
 
 void PanelMenuObjectives::OnObjectivesBack() {
     if (!PageOf(_state)->InTransition()) UIManager::OnMenuUITransitionEvent(UIManager::StateMenuPrev());
+}
+
+void PanelMenuObjectives::OnButton_Lesson() {
+    eTutorial lesson = TutorialManager::LessonToTakeUp();
+    if (!InTransition() && lesson != eTutorial::NONE) TutorialManager::Instance->StartMenuTutorial(lesson);
 }

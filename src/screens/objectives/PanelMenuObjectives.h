@@ -11,9 +11,12 @@ public:
     eObjectivesState State() const { return _state; }
     void SetState(eObjectivesState state);  // while another screen is shown: the page that comes first
     void ChangeState(eObjectivesState newState, bool instant);
+    HANDLER(OnButton_Lesson);  // that he has left
 
 protected:
     WIDGET(PanelMenuObjectivesAchievements, panelAchievements);
+    WIDGET(SceneObject, buttonLesson);
+    WIDGET(UILabel, labelLesson);
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;

@@ -1,9 +1,16 @@
 #include "app/GameManager.h"
+#include "config/Localization.h"
 #include "progression/tutorial/TutorialManager.h"
+#include "progression/tutorial/TutorialProgressionData.h"
+#include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
+#include "screens/loot/PanelMenuLootEvents.h"
+#include "screens/squad/PanelMenuSquadInfo.h"
+#include "screens/squad/PanelMenuSquadInfoSelect.h"
 #include "ui/MainButton.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 // What all lessons of the menu have in common: their beginning, their end, and how they point at things.
 
@@ -12,6 +19,9 @@ using Overlay = PanelTutorialEvents;
 void TutorialManager::StartMenuTutorial(eTutorial tutorial) {
     StopAllRoutines();
     if (tutorial == eTutorial::LOOT_1) StartRoutine(DelayedMenuTutorialLoot_1());
+    if (tutorial == eTutorial::STORY_1 || tutorial == eTutorial::STORY_2 || tutorial == eTutorial::STORY_3)
+        StartRoutine(DelayedMenuTutorialStory(tutorial));
+    if (tutorial == eTutorial::TEAM_1) StartRoutine(DelayedMenuTutorialTeam_1());
     if (tutorial == eTutorial::UPGRADE_1) StartRoutine(DelayedMenuTutorialUpgrade_1());
     if (tutorial == eTutorial::HEAL_1 || tutorial == eTutorial::REVIVE_1)
         StartRoutine(DelayedMenuTutorialRepair(tutorial));
@@ -28,6 +38,31 @@ Routine TutorialManager::BeginMenuTutorial(eTutorial tutorial) {
     while (!UIManager::IntroComplete) co_await NextFrame();
     co_await WaitForPopups();
     co_await Seconds(0.5f);
+    Overlay::OnTutorialEnableEvent(true, false, false);  // again: the lesson before may just have taken it away
+    Overlay::OnTutorialBlockEvent(true);
+}
+
+bool TutorialManager::IsInMenuLesson() {
+    bool isFight = Tutorial() == eTutorial::GAMEPLAY_1 || Tutorial() == eTutorial::GAMEPLAY_2 ||
+                   Tutorial() == eTutorial::GAMEPLAY_3;
+    return Active() && Tutorial() != eTutorial::NONE && !isFight;
+}
+
+void TutorialManager::LeaveLesson() {
+    if (!IsInMenuLesson()) return;
+    StopAllRoutines();
+    if (pointed_) Release(*pointed_);
+    PanelMenuLootEvents::OnLootSelectEvent.RemoveAll(this);
+    if (auto* squad = dynamic_cast<PanelMenuSquadInfo*>(UIManager::Instance->_pnlMenuSquadInfo.Get()))
+        squad->Select().HighlightSelectObjects(false);
+    Overlay::OnTutorialInputEvent("", glm::vec3(0), false);
+    Overlay::OnChangePanelDepth(false);
+    eTutorial left = _tutorial;
+    EndMenuTutorial();
+    GameManager::Instance->ProgressionData().m_tutorial->SetLeft(left);
+    UIManager::GiveFirstRobots();  // there is no game without one
+    if (LessonToTakeUp() != eTutorial::NONE)
+        PanelNotificationTextEvents::AttemptShowText(Localize("k_LESSON_LEFT"), 3);
 }
 
 void TutorialManager::EndMenuTutorial() {
@@ -58,11 +93,13 @@ void TutorialManager::Hint(const char* key) {
 bool TutorialManager::ConfirmPressed() { return MainButton::GoOnPressed(); }
 
 void TutorialManager::PointAt(SceneObject& target, const char* anim) {
+    pointed_ = &target;
     Overlay::OnTutorialWidgetEvent(&target, true, false);
     Overlay::OnTutorialInputEvent(anim, target.transform.Position(), false);
 }
 
 void TutorialManager::Release(SceneObject& target) {
+    pointed_ = nullptr;
     Overlay::OnTutorialInputEvent("", glm::vec3(0), false);
     Overlay::OnTutorialWidgetEvent(&target, false, false);
 }

@@ -2,7 +2,9 @@
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "progression/tutorial/TutorialManager.h"
+#include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelPopupRepair.h"
@@ -40,6 +42,15 @@ PanelPopupRepair* RepairPopup() {
 eTutorial TutorialManager::DueRepairLesson() {
     eTutorial lesson = FindHurtRobot().lesson;
     return IsComplete(lesson) ? eTutorial::NONE : lesson;
+}
+
+eTutorial TutorialManager::LessonToTakeUp() {
+    for (eTutorial step : GameManager::Instance->ProgressionData().m_tutorial->Left()) {
+        bool isRepair = step == eTutorial::HEAL_1 || step == eTutorial::REVIVE_1;
+        if (isRepair ? FindHurtRobot().lesson == step : step != eTutorial::LOOT_1 && step != eTutorial::TEAM_1)
+            return step;
+    }
+    return eTutorial::NONE;
 }
 
 Routine TutorialManager::DelayedMenuTutorialRepair(eTutorial tutorial) {

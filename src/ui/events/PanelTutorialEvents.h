@@ -30,6 +30,7 @@ struct PanelTutorialEvents {
     static Event<eTutorialTextType> OnTutorialTextTypeEvent;
     static Event<bool> OnTutorialBlockEvent;
     static Event<bool> OnTutorialContinueEvent;  // whether "tap to go on" is shown
+    static Event<> OnTutorialLeaveEvent;         // the player wants to learn this later
     static Event<bool> OnChangePanelDepth;       // the hand above popups
 };
 

@@ -16,6 +16,7 @@ DEFINE(OnTutorialTextEvent);
 DEFINE(OnTutorialTextTypeEvent);
 DEFINE(OnTutorialBlockEvent);
 DEFINE(OnTutorialContinueEvent);
+DEFINE(OnTutorialLeaveEvent);
 DEFINE(OnChangePanelDepth);
 #undef DEFINE
 
@@ -35,7 +36,10 @@ void PanelTutorial::InitializePanel() {
     OnTutorialHideEvent.Add(this, &PanelTutorial::OnTutorialHide);
     OnTutorialTextEvent.Add(this, &PanelTutorial::OnTutorialText);
     OnTutorialTextTypeEvent.Add(this, &PanelTutorial::OnTutorialTextType);
-    OnTutorialBlockEvent.Add(this, [this](bool block) { objSkip->SetActive(block); });
+    OnTutorialBlockEvent.Add(this, [this](bool block) {
+        objSkip->SetActive(block);
+        if (!block) TweenAlpha::Begin(&spriteBackground->Object(), 0.25f, 0);  // what he may touch is not dark
+    });
     OnTutorialContinueEvent.Add(this, [this](bool enabled) { textContinue = enabled; });
     OnChangePanelDepth.Add(this, [this](bool high) { objInput->SetDepth(high ? 60 : 20); });
 }
@@ -47,6 +51,8 @@ void PanelTutorial::DestroyPanel() {
     OnTutorialTextTypeEvent.RemoveAll(this), OnTutorialBlockEvent.RemoveAll(this);
     OnTutorialContinueEvent.RemoveAll(this), OnChangePanelDepth.RemoveAll(this);
 }
+
+void PanelTutorial::OnButton_Later() { OnTutorialLeaveEvent(); }
 
 void PanelTutorial::PrepareEnablePanel(bool instant) {
     TweenPosition::Begin(&objText->Object(), instant ? 0 : delayOn, posTextOn);

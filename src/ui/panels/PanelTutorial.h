@@ -17,6 +17,7 @@ protected:
     WIDGET(UIPanel, objInput);  // above the lifted widget
     WIDGET(UISprite, animInput);
 
+    HANDLER(OnButton_Later);
     UILabel& Spoken() override { return *labelTutorial; }
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;

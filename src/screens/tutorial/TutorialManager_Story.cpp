@@ -1,0 +1,96 @@
+#include "characters/CharacterDetails.h"
+#include "characters/Team.h"
+#include "progression/tutorial/TutorialManager.h"
+#include "save/PlayerData.h"
+#include "screens/squadselect/PanelMenuSquadSelect.h"
+#include "screens/squadselect/PanelMenuSquadSelectTeam.h"
+#include "screens/story/PanelMenuStory.h"
+#include "screens/tutorial/ShownScreen.h"
+#include "ui/UIManager.h"
+
+// On the way into a fight the host only points: the player may touch whatever he likes. Whoever goes elsewhere has left
+// the lesson.
+
+using Overlay = PanelTutorialEvents;
+
+namespace {
+
+struct StoryLesson {
+    eTutorial step, fight;  // NONE: any fight will do
+    const char *onMap, *beforeFight;
+};
+constexpr StoryLesson storyLessons[] = {
+    {eTutorial::STORY_1, eTutorial::GAMEPLAY_2, "k_TUT_STORY_1_1", "k_TUT_STORY_1_2"},
+    {eTutorial::STORY_2, eTutorial::GAMEPLAY_3, "k_TUT_STORY_2_1", "k_TUT_STORY_2_2"},
+    {eTutorial::STORY_3, eTutorial::NONE, "k_TUT_STORY_3_0", "k_TUT_STORY_3_1"}};
+
+const StoryLesson* LessonOf(eTutorial step) {
+    for (const StoryLesson& lesson : storyLessons)
+        if (lesson.step == step) return &lesson;
+    return nullptr;
+}
+
+PanelMenuSquadSelect* SquadScreen() {
+    return ShownScreen<PanelMenuSquadSelect>(UIManager::Instance->_pnlMenuSquadSelect);
+}
+PanelMenuSquadSelectTeam* TeamScreen() {
+    return ShownScreen<PanelMenuSquadSelectTeam>(UIManager::Instance->_pnlMenuSquadSelectTeam);
+}
+
+}  // namespace
+
+void TutorialManager::Suggest(const char* key) {
+    Overlay::OnTutorialHideEvent(false, false, false);
+    Overlay::OnTutorialContinueEvent(false);
+    Overlay::OnTutorialTextEvent({key}, false, {});
+    Overlay::OnTutorialTextTypeEvent(eTutorialTextType::HOST1_TALKING);
+    Overlay::OnTutorialBlockEvent(false);
+}
+
+Routine TutorialManager::DelayedMenuTutorialStory(eTutorial tutorial) {
+    const StoryLesson& lesson = *LessonOf(tutorial);
+    co_await BeginMenuTutorial(tutorial);
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORY);
+    while (!ShownScreen<PanelMenuStory>(UIManager::Instance->_pnlMenuStory)) co_await NextFrame();
+    Overlay::OnTutorialHeightEvent(TextAboveSquad);
+    Suggest(lesson.onMap);
+    while (!SquadScreen()) {
+        if (UIManager::StateMenu() != UIManager::MenuState::STORY) co_return LeaveLesson();
+        co_await NextFrame();
+    }
+    Suggest(lesson.beforeFight);
+    // The fight, once it is entered, ends the lesson.
+    while (UIManager::Instance->_pnlMenuSquadSelect->Active()) co_await NextFrame();
+    LeaveLesson();
+}
+
+bool TutorialManager::EnterLessonsFight() {
+    const StoryLesson* lesson = LessonOf(_tutorial);
+    if (!lesson) return false;
+    EndMenuTutorial();
+    if (lesson->fight == eTutorial::NONE || IsComplete(lesson->fight)) return false;
+    InitGameplayTutorial(lesson->fight);
+    return true;
+}
+
+// ---- the team's builder ----
+
+bool TutorialManager::IsTeamLessonDue() {
+    const Team* team = PlayerData::Instance ? PlayerData::Instance->CurrentTeam() : nullptr;
+    return team && IsComplete(eTutorial::UPGRADE_1) && !IsComplete(eTutorial::TEAM_1) && _tutorial == eTutorial::NONE &&
+           team->m_id != Team::PlayersChoice && team->GetUnlockedSlotCount() > 2;
+}
+
+Routine TutorialManager::DelayedMenuTutorialTeam_1() {
+    co_await BeginMenuTutorial(eTutorial::TEAM_1);
+    Overlay::OnTutorialHeightEvent(TextAboveSquad);
+    Ref<PanelMenuSquadSelectTeam> builder = TeamScreen();
+    auto isOpen = [&] { return builder && builder->Active(); };
+    if (isOpen() && !builder->ListActive()) Suggest("k_TUT_TEAM_1_2");
+    while (isOpen() && !builder->ListActive()) co_await NextFrame();
+    if (isOpen()) Suggest("k_TUT_TEAM_1_3");
+    while (isOpen() && builder->ListActive()) co_await NextFrame();
+    if (isOpen()) Suggest("k_TUT_TEAM_1_4");
+    while (isOpen()) co_await NextFrame();
+    EndMenuTutorial();
+}
