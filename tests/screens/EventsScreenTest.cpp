@@ -2,13 +2,19 @@
 
 #include "OnService.h"
 #include "app/GameManager.h"
+#include "characters/GameParts.h"
+#include "economy/PlayerWallet.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/EpisodeData.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "progression/quests/QuestCallbackManager.h"
+#include "save/PlayerData.h"
 #include "screens/events/PanelMenuEventsEvents.h"
+#include "screens/events/PanelMenuObjectivesEvents.h"
+#include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
 #include "ui/UIManager.h"
@@ -76,4 +82,25 @@ TEST_F(EventsScreen, AnEventThatEndsUnderThePlayerSaysSoOnce) {
     EXPECT_TRUE(ShownWithin("PanelMenuEvents", 1));
     EXPECT_FALSE(ui.Find("PanelMenuNodeSelect"));
     EXPECT_FALSE(GameManager::Instance->m_PvEEvent);
+}
+
+TEST_F(EventsScreen, QuestsAndTheSeasonStandAmongTheObjectivesAndPayThere) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Objectives"));
+    ASSERT_TRUE(ShownWithin("PanelMenuObjectivesQuest", 5)) << "what runs comes first";
+    engine::RunFrames(60);
+    std::string first = ui.Text("PanelMenuObjectivesQuest", "labelTitle");
+    ASSERT_TRUE(Press("PanelMenuObjectivesQuest", "OnButton_Next"));
+    EXPECT_NE(ui.Text("PanelMenuObjectivesQuest", "labelTitle"), first);
+
+    // The first day's goal of the season: five fights.
+    for (int i = 0; i < 5; ++i) GameParts::Quests().m_OnP1Win({}, {}, {}, eGameMode::STORY_MODE, {}, {}, {});
+    PanelMenuSubNavigationEvents::OnAttemptSubNavigationEvent(Number(eObjectivesState::SEASON));
+    ASSERT_TRUE(ShownWithin("PanelMenuObjectivesSeasonObject", 5));
+    engine::RunFrames(90);
+    std::int64_t gold = GameParts::Player()->m_wallet->Gold();
+    ASSERT_TRUE(Press("PanelMenuObjectivesSeasonObject", "OnButton_Claim"));
+    EXPECT_TRUE(RunUntil([&] { return GameParts::Player()->m_wallet->Gold() == gold + 5; }, 5));
+    ASSERT_TRUE(TakeRewards());
+    EXPECT_FALSE(ui.CanPress("PanelMenuObjectivesSeasonObject", "OnButton_Claim")) << "it pays once";
 }

@@ -13,6 +13,7 @@
 #include "progression/events/EventManager.h"
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
+#include "screens/events/PanelMenuObjectivesEvents.h"
 #include "screens/events/PanelMenuVersusEvents.h"
 #include "ui/events/PanelConnectingEvents.h"
 
@@ -80,6 +81,7 @@ void EventManager::RefreshScreens() {
     using Navigation = PanelMenuNavigationEvents;
     PanelMenuEventsEvents::OnEventsRefreshEvent();
     PanelMenuVersusEvents::OnVersusEventRefreshEvent(false);
+    PanelMenuObjectivesEvents::OnQuestRefreshEvent();
     Navigation::OnRefreshNavigationEvent(Navigation::NavigationState::EVENTS);
     Navigation::OnRefreshNavigationEvent(Navigation::NavigationState::VERSUS);
 }

@@ -1,10 +1,17 @@
 #include "screens/objectives/PanelMenuObjectives.h"
 
+#include "app/GameManager.h"
+#include "characters/GameParts.h"
+#include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "fight/menu/MenuManagerEvents.h"
+#include "progression/quests/QuestSystemManager.h"
 #include "progression/tutorial/TutorialManager.h"
+#include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/objectives/PanelMenuObjectivesAchievements.h"
+#include "screens/objectives/PanelMenuObjectivesQuest.h"
+#include "screens/objectives/PanelMenuObjectivesSeason.h"
 #include "ui/UIManager.h"
 
 LAYOUT_CLASS(PanelMenuObjectives);
@@ -13,12 +20,16 @@ Event<eObjectivesState> PanelMenuObjectivesEvents::OnObjectivesAttemptChangeStat
 Event<> PanelMenuObjectivesEvents::OnObjectivesRefreshEvent, PanelMenuObjectivesEvents::OnQuestRefreshEvent;
 
 void PanelMenuObjectives::InitializePanel() {
+    panelSeason->Initialize(false);
+    panelQuest->Initialize(false);
     panelAchievements->Initialize(false);
     ScreenBackEvents::OnObjectivesBackEvent.Add(this, &PanelMenuObjectives::OnObjectivesBack);
     OnObjectivesAttemptChangeStateEvent.Add(this, &PanelMenuObjectives::SetState);
 }
 
 PanelBase* PanelMenuObjectives::PageOf(eObjectivesState state) const {
+    if (state == eObjectivesState::SEASON) return panelSeason.Get();
+    if (state == eObjectivesState::QUEST) return panelQuest.Get();
     return state == eObjectivesState::ACHIEVEMENTS ? panelAchievements.Get() : nullptr;
 }
 
@@ -36,18 +47,46 @@ void PanelMenuObjectives::ChangeState(eObjectivesState newState, bool instant) {
 }
 
 void PanelMenuObjectives::PrepareEnablePanel(bool instant) {
+    if (_state == eObjectivesState::NONE)
+        _state = GameManager::Instance->QuestManager().GetAllValidQuests().empty() ? eObjectivesState::ACHIEVEMENTS
+                                                                                   : eObjectivesState::QUEST;
     PageOf(_state)->Enable(instant);
     eTutorial lesson = TutorialManager::LessonToTakeUp();
     buttonLesson->SetActive(lesson != eTutorial::NONE);
-    labelLesson->SetText(Localize("k_LESSON_" + std::string(NameOf(lesson))));
+    if (lesson != eTutorial::NONE) labelLesson->SetText(Localize("k_LESSON_" + std::string(NameOf(lesson))));
     UIManager::OnMenuSubstateChangeEvent(1);
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::DEFAULT);
     if (UIManager::Instance) UIManager::Instance->ToggleNavigation(false, instant);
+    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(
+        Number(_state), {Localize("k_SEASON_TITLE"), Localize("k_MODE_QUEST"), Localize("k_ACHIVEMENTS")},
+        [this](int page) {
+            SetState(eObjectivesState(page));
+            return true;
+        });
+    OnObjectivesRefresh();
+}
+
+void PanelMenuObjectives::OnObjectivesRefresh() {
+    const QuestSystemManager& quests = GameManager::Instance->QuestManager();
+    auto& count = PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount;
+    count(Number(eObjectivesState::SEASON), quests.GetSeasonQuestBadgeCount(GameParts::SeasonPassOwned()));
+    count(Number(eObjectivesState::QUEST), quests.GetNewQuestCount());
+}
+
+void PanelMenuObjectives::RegisterListeners() {
+    OnObjectivesRefreshEvent.Add(this, &PanelMenuObjectives::OnObjectivesRefresh);
+    PlayerInventory::OnSeasonPassChangedEvent.Add(this, [this](bool, bool) { OnObjectivesRefresh(); });
+}
+void PanelMenuObjectives::UnRegisterListeners() {
+    OnObjectivesRefreshEvent.RemoveAll(this);
+    PlayerInventory::OnSeasonPassChangedEvent.RemoveAll(this);
 }
 
 void PanelMenuObjectives::PrepareDisablePanel(bool instant) {
+    if (!Init()) return;
     PageOf(_state)->Disable(instant);
-    if (UIManager::Instance && Init()) UIManager::Instance->ToggleNavigation(true, instant);
+    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+    if (UIManager::Instance) UIManager::Instance->ToggleNavigation(true, instant);
 }
 
 void PanelMenuObjectives::OnObjectivesBack() {

@@ -4,6 +4,8 @@
 #include "ui/PanelBase.h"
 
 class PanelMenuObjectivesAchievements;
+class PanelMenuObjectivesQuest;
+class PanelMenuObjectivesSeason;
 
 // What the player can do next, and what it brings: one page each for the season, the quests and the achievements.
 class PanelMenuObjectives : public PanelBase, public PanelMenuObjectivesEvents {
@@ -14,6 +16,8 @@ public:
     HANDLER(OnButton_Lesson);  // that he has left
 
 protected:
+    WIDGET(PanelMenuObjectivesSeason, panelSeason);
+    WIDGET(PanelMenuObjectivesQuest, panelQuest);
     WIDGET(PanelMenuObjectivesAchievements, panelAchievements);
     WIDGET(SceneObject, buttonLesson);
     WIDGET(UILabel, labelLesson);
@@ -21,10 +25,13 @@ protected:
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
+    void RegisterListeners() override;
+    void UnRegisterListeners() override;
 
 private:
     PanelBase* PageOf(eObjectivesState state) const;
     void OnObjectivesBack();
+    void OnObjectivesRefresh();
 
-    eObjectivesState _state = eObjectivesState::ACHIEVEMENTS;
+    eObjectivesState _state = eObjectivesState::NONE;  // until there is something to begin with
 };

@@ -1,0 +1,171 @@
+#include "screens/objectives/PanelMenuObjectivesQuest.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/GameManager.h"
+#include "config/Localization.h"
+#include "economy/RwdData.h"
+#include "online/records/QV_GameScores.h"
+#include "online/records/QV_League.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
+#include "progression/quests/Quest.h"
+#include "progression/quests/QuestSystemManager.h"
+#include "screens/events/PanelMenuObjectivesEvents.h"
+#include "screens/items/PanelMenuItemObject.h"
+#include "screens/liveevents/PanelPopupEventRewards.h"
+#include "screens/liveevents/PanelPopupLeaderboard.h"
+#include "screens/objectives/GoalsDoor.h"
+#include "ui/TileList.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
+
+LAYOUT_CLASS(PanelMenuObjectivesQuest);
+LAYOUT_CLASS(PanelMenuObjectivesQuestTaskObject);
+LAYOUT_CLASS(PanelMenuObjectivesQuestMilestoneObject);
+
+// ---- its rows ----
+
+void PanelMenuObjectivesQuestTaskObject::EnableTask(const TaskBase& task) {
+    Object().SetActive(true);
+    labelDesc->SetText(task.TaskDescription());
+    labelProgress->SetText(task.TaskProgress());
+    barProgress->SetValue(task.TaskProgressVal());
+    labelPoints->SetText(FormatText("+{0}", task.m_TaskDefn.m_RwdPoints));
+}
+
+void PanelMenuObjectivesQuestMilestoneObject::EnableMilestone(const RwdData& reward, bool isReached, bool isNext) {
+    Object().SetActive(true);
+    spriteBackground->SetSprite(isNext ? "ButtonBlue" : "ButtonMetalBlack");
+    labelLimit->SetText(FormatText("{0:n0}", reward.Limit()));
+    std::vector<RewardItem> shown = reward.rewards;
+    shown.resize(std::min<std::size_t>(shown.size(), 1));
+    PanelMenuItemObject::ShowSmallRewards(*gridItems, shown);
+    objClaimed->SetActive(isReached);
+}
+
+// ---- the page ----
+
+void PanelMenuObjectivesQuest::PrepareEnablePanel(bool) {
+    LoadQuest(_questIndex);
+    if (!_quest) GameManager::Instance->CheckForNewEvents(true);
+    RestartRoutine("DelayedUpdateQuest", DelayedUpdateQuest());
+}
+void PanelMenuObjectivesQuest::PrepareDisablePanel(bool) { StopRoutine("DelayedUpdateQuest"); }
+
+void PanelMenuObjectivesQuest::RegisterListeners() {
+    PanelMenuObjectivesEvents::OnQuestRefreshEvent.Add(this, &PanelMenuObjectivesQuest::RefreshQuest);
+    EventData::OnScoreUpdatedEvent.Add(this, [this](EventData& event, auto&&, auto&& board, auto&&) {
+        if (&event != _quest.Get() || !board || !std::exchange(boardWanted, false)) return;
+        PanelPopupLeaderboard::Open(event.league->name, LeaderboardPlayer::RowsOf(*board, true));
+    });
+}
+void PanelMenuObjectivesQuest::UnRegisterListeners() {
+    PanelMenuObjectivesEvents::OnQuestRefreshEvent.RemoveAll(this);
+    EventData::OnScoreUpdatedEvent.RemoveAll(this);
+}
+
+void PanelMenuObjectivesQuest::ShowEmpty(const std::string& text, bool needsName) {
+    _quest = {};
+    objBase->SetActive(false);
+    objEmpty->SetActive(true);
+    labelEmpty->SetText(text);
+    objLogin->SetActive(needsName);
+}
+
+void PanelMenuObjectivesQuest::LoadQuest(int index) {
+    if (GoalsDoor door = GoalsDoor::Find("k_CREATE_LOGIN_QUEST"); !door.text.empty())
+        return ShowEmpty(door.text, door.needsName);
+    List<EventData> quests = GameManager::Instance->QuestManager().GetAllValidQuests();
+    if (quests.empty()) return ShowEmpty(Localize("k_NO_QUEST_ACTIVE"), false);
+    _questIndexMax = int(quests.size()) - 1;
+    _questIndex = std::clamp(index, 0, _questIndexMax);
+    _quest = quests[std::size_t(_questIndex)];
+    objBase->SetActive(true);
+    objEmpty->SetActive(false);
+    labelTitle->SetText(_quest->league->name);
+    objNav->SetActive(_questIndexMax > 0);
+    buttonPrev->SetActive(_questIndex > 0);
+    buttonNext->SetActive(_questIndex < _questIndexMax);
+    labelIndex->SetText(FormatText("{0} / {1}", _questIndex + 1, _questIndexMax + 1));
+    bool isSingle = _quest->m_ThisEventQuest->IsSingleTask();
+    objDefault->SetActive(!isSingle);
+    objSingle->SetActive(isSingle);
+    if (isSingle) ShowSingle();
+    else ShowTasks(), ShowMilestones();
+    if (_quest->m_ThisEventQuest->m_QuestVisited) return;
+    _quest->m_ThisEventQuest->MarkVisited();
+    PanelMenuPlayerEvents::OnObjectivesRefreshEvent();
+    PanelMenuObjectivesEvents::OnObjectivesRefreshEvent();
+}
+
+void PanelMenuObjectivesQuest::ShowTasks() {
+    const auto& tasks = _quest->m_ThisEventQuest->m_QuestTasks;
+    while (taskObjects.size() < tasks.size())
+        if (!AddTile(taskObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuObjectivesQuestTaskObject", *tableTask)) return;
+    for (std::size_t i = 0; i < taskObjects.size(); ++i)
+        if (i < tasks.size()) taskObjects[i]->EnableTask(tasks[i]);
+        else taskObjects[i]->DisableTask();
+    tableTask->Reposition();
+    panelTask->ResetPosition();
+}
+
+void PanelMenuObjectivesQuest::ShowMilestones() {
+    const List<RwdData>& rewards = _quest->progressRewards();
+    double score = std::max({0.0, _quest->Score(), _quest->m_ThisEventQuest->m_QuestScore});
+    auto next = std::ranges::find_if(rewards, [&](auto& reward) { return reward->Limit() > score; });
+    while (milestoneObjects.size() < rewards.size())
+        if (!AddTile(milestoneObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuObjectivesQuestMilestoneObject",
+                     *gridRewards))
+            return;
+    for (std::size_t i = 0; i < milestoneObjects.size(); ++i)
+        if (i < rewards.size())
+            milestoneObjects[i]->EnableMilestone(*rewards[i], score >= rewards[i]->Limit(),
+                                                 next != rewards.end() && rewards[i] == *next);
+        else milestoneObjects[i]->DisableMilestone();
+    gridRewards->Reposition();
+    double limit = next != rewards.end() ? (*next)->Limit() : std::max(_quest->ScoreMax(), 1.0);
+    barProgress->SetValue(float(std::min(1.0, score / limit)));
+    labelProgress->SetText(FormatText("{0:n0} / {1:n0}", std::floor(score), limit));
+}
+
+void PanelMenuObjectivesQuest::ShowSingle() {
+    const auto& tasks = _quest->m_ThisEventQuest->m_QuestTasks;
+    const TaskBase* task = tasks.empty() ? nullptr : &tasks.front();
+    labelTaskDesc->SetText(task ? task->TaskDescription() : "");
+    labelTaskProgress->SetText(task ? task->TaskProgress() : "");
+    barTaskProgress->SetValue(task ? task->TaskProgressVal() : 0);
+    PanelMenuItemObject::ShowRewards(*gridTaskReward,
+                                     task ? task->m_TaskDefn.m_BasicRwds.m_ItemList : std::vector<RewardItem>());
+    objTaskClaimed->SetActive(task && task->IsTaskCompleted());
+}
+
+Routine PanelMenuObjectivesQuest::DelayedUpdateQuest() {
+    for (;; co_await RealSeconds(0.5f)) {
+        if (!_quest) continue;
+        std::int64_t left = std::int64_t(_quest->league->timeRemaining);
+        if (left > 0 && _quest->Status() == QV_LeagueStatus::Started)
+            labelTimer->SetText(Localize("k_UI_EVENT_ENDS", QV_AsyncMultiplayer::FormattedTime(left)));
+        else RefreshQuest();
+    }
+}
+
+void PanelMenuObjectivesQuest::OnButton_Prev() {
+    if (!InTransition()) LoadQuest(_questIndex - 1);
+}
+void PanelMenuObjectivesQuest::OnButton_Next() {
+    if (!InTransition()) LoadQuest(_questIndex + 1);
+}
+void PanelMenuObjectivesQuest::OnButton_AttemptLogin() { GoalsDoor::AskForName(); }
+
+void PanelMenuObjectivesQuest::OnButton_Rewards() {
+    if (_quest) PanelPopupEventRewards::Open(_quest);
+}
+
+// The board comes from the service first.
+void PanelMenuObjectivesQuest::OnButton_Leaderboard() {
+    if (!_quest || std::exchange(boardWanted, true)) return;
+    GameManager::Instance->EventManager().GetLeaderboards(*_quest);
+    CallLater("NoAnswer", 10, [this] { boardWanted = false; });
+}

@@ -1,0 +1,93 @@
+#pragma once
+#include <vector>
+
+#include "engine/widgets/Widgets.h"
+#include "ui/PanelBase.h"
+
+class EventData;
+class RwdData;
+class TaskBase;
+
+// One task of a quest: what it asks for, how far the player is, and its points.
+class PanelMenuObjectivesQuestTaskObject : public engine::UIView {
+public:
+    void EnableTask(const TaskBase& task);
+    void DisableTask() { Object().SetActive(false); }
+
+protected:
+    WIDGET(UILabel, labelDesc);
+    WIDGET(UILabel, labelProgress);
+    WIDGET(UIProgressBar, barProgress);
+    WIDGET(UILabel, labelPoints);
+};
+
+// One milestone of a quest: its points, and the best of what it gives.
+class PanelMenuObjectivesQuestMilestoneObject : public engine::UIView {
+public:
+    void EnableMilestone(const RwdData& reward, bool isReached, bool isNext);
+    void DisableMilestone() { Object().SetActive(false); }
+
+protected:
+    WIDGET(UISprite, spriteBackground);
+    WIDGET(UILabel, labelLimit);
+    WIDGET(UIGrid, gridItems);
+    WIDGET(SceneObject, objClaimed);
+};
+
+// The running quests, one at a time. One with many tasks gathers points for its milestones; one with a single task pays
+// for that.
+class PanelMenuObjectivesQuest : public PanelBase {
+public:
+    void LoadQuest(int index);
+
+    HANDLER(OnButton_Prev);
+    HANDLER(OnButton_Next);
+    HANDLER(OnButton_AttemptLogin);
+    HANDLER(OnButton_Rewards);
+    HANDLER(OnButton_Leaderboard);
+
+protected:
+    WIDGET(SceneObject, objBase);
+    WIDGET(UILabel, labelTitle);
+    WIDGET(UILabel, labelTimer);
+    WIDGET(SceneObject, objNav);
+    WIDGET(SceneObject, buttonPrev);
+    WIDGET(UILabel, labelIndex);
+    WIDGET(SceneObject, buttonNext);
+    WIDGET(SceneObject, objEmpty);
+    WIDGET(UILabel, labelEmpty);
+    WIDGET(SceneObject, objLogin);
+    // with many tasks
+    WIDGET(SceneObject, objDefault);
+    WIDGET(UIScrollView, panelTask);
+    WIDGET(UIGrid, tableTask);
+    WIDGET(UIProgressBar, barProgress);
+    WIDGET(UILabel, labelProgress);
+    WIDGET(UIGrid, gridRewards);
+    // with one
+    WIDGET(SceneObject, objSingle);
+    WIDGET(UILabel, labelTaskDesc);
+    WIDGET(UILabel, labelTaskProgress);
+    WIDGET(UIProgressBar, barTaskProgress);
+    WIDGET(UIGrid, gridTaskReward);
+    WIDGET(SceneObject, objTaskClaimed);
+
+    void PrepareEnablePanel(bool instant) override;
+    void PrepareDisablePanel(bool instant) override;
+    void RegisterListeners() override;
+    void UnRegisterListeners() override;
+
+private:
+    void RefreshQuest() { LoadQuest(_questIndex); }
+    void ShowEmpty(const std::string& text, bool needsName);
+    void ShowTasks();
+    void ShowMilestones();
+    void ShowSingle();
+    Routine DelayedUpdateQuest();
+
+    int _questIndex = 0, _questIndexMax = 0;
+    bool boardWanted = false;
+    Ptr<EventData> _quest;  // that is shown
+    std::vector<Ref<PanelMenuObjectivesQuestTaskObject>> taskObjects;
+    std::vector<Ref<PanelMenuObjectivesQuestMilestoneObject>> milestoneObjects;
+};

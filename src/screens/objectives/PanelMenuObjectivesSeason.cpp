@@ -1,0 +1,250 @@
+#include "screens/objectives/PanelMenuObjectivesSeason.h"
+
+#include <algorithm>
+
+#include "app/GameManager.h"
+#include "characters/GameParts.h"
+#include "characters/PlayerInventory.h"
+#include "config/Localization.h"
+#include "economy/Currency.h"
+#include "economy/PlayerWallet.h"
+#include "economy/RewardAnalyser.h"
+#include "economy/TimedItems.h"
+#include "economy/Warehouse.h"
+#include "engine/widgets/Layout.h"
+#include "online/records/QV_League.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/events/EventData.h"
+#include "progression/quests/Quest.h"
+#include "progression/quests/QuestSystemManager.h"
+#include "save/PlayerData.h"
+#include "save/PlayerSaveData.h"
+#include "screens/events/PanelMenuObjectivesEvents.h"
+#include "screens/items/PanelMenuItemObject.h"
+#include "screens/items/PanelPopupItemReward.h"
+#include "screens/objectives/GoalsDoor.h"
+#include "ui/PopupManager.h"
+#include "ui/UIManager.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
+
+LAYOUT_CLASS(PanelMenuObjectivesSeason);
+LAYOUT_CLASS(PanelMenuObjectivesSeasonObject);
+
+using Day = PanelMenuObjectivesSeasonObject;
+
+// ---- a day ----
+
+Event<int, bool> Day::OnAttemptClaimRewardEvent;
+Event<> Day::OnAttemptGetPassEvent;
+
+void Day::EnableDay(const TaskBase& task, bool passOwned) {
+    Object().SetActive(true);
+    taskData = &task;
+    _unlocked = task.IsTaskUnlocked();
+    bool isDone = _unlocked && task.IsTaskCompleted();
+    labelTitle->SetText(Localize("k_OBJ_SEASON_PASS_DAY", task.TaskIndex + 1));
+    labelObjective->SetText(task.TaskDescription());
+    labelProgress->SetText(task.TaskProgress());
+    barProgress->SetValue(task.TaskProgressVal());
+    objObjectives->SetActive(_unlocked);
+    objTimer->SetActive(!_unlocked);
+    PanelMenuItemObject::ShowSmallRewards(*gridReward, task.m_TaskDefn.m_BasicRwds.m_ItemList);
+    PanelMenuItemObject::ShowSmallRewards(*gridRewardSeason, task.m_TaskDefn.m_BonusRwds.m_ItemList);
+    objClaimed->SetActive(task.IsClaimed(false));
+    objClaimedSeason->SetActive(task.IsClaimed(true));
+    objClaim->SetActive(isDone && !task.IsClaimed(false));
+    objClaimSeasonValid->SetActive(isDone && passOwned && !task.IsClaimed(true));
+    objClaimSeasonInvalid->SetActive(isDone && !passOwned);
+    SetActive(labelRewardSeasonTitle, !isDone);
+    UpdateDay();
+}
+
+void Day::DisableDay() {
+    Object().SetActive(false);
+    taskData = nullptr;
+}
+
+bool Day::UpdateDay() {
+    if (!taskData || _unlocked) return false;
+    labelTimer->SetText(Localize("k_OBJ_SEASON_OPENS", QV_AsyncMultiplayer::FormattedTime(taskData->TimeToUnlock())));
+    return taskData->IsTaskUnlocked();
+}
+
+void Day::OnButton_Claim() {
+    if (taskData) OnAttemptClaimRewardEvent(taskData->TaskIndex, false);
+}
+void Day::OnButton_ClaimSeason() {
+    if (taskData) OnAttemptClaimRewardEvent(taskData->TaskIndex, true);
+}
+void Day::OnButton_GetPass() { OnAttemptGetPassEvent(); }
+
+// ---- the season ----
+
+std::vector<std::string> PanelMenuObjectivesSeason::GetSeasonInfoKeys() {
+    return {"k_POP_OBJ_SEASON_INFO_1", "k_POP_OBJ_SEASON_INFO_2", "k_POP_OBJ_SEASON_INFO_4",
+            "k_POP_OBJ_SEASON_INFO_7", "k_POP_OBJ_SEASON_INFO_5", "k_POP_OBJ_SEASON_INFO_6"};
+}
+
+void PanelMenuObjectivesSeason::InitializePanel() {
+    while (int(dayObjects.size()) < Rows) {
+        auto* row =
+            Layout::Create<Day>("03_UI_Assets/Prefabs/Menu/PanelMenuObjectivesSeasonObject", &gridDays->Object());
+        if (!row) return;
+        row->Object().name = fmt::format("{:02}_Day", dayObjects.size());
+        dayObjects.push_back(row);
+    }
+    gridDays->scrollbar = objScrollbar;
+    gridDays->Init(Rows, scrollDays->Panel().Height(), {this, &PanelMenuObjectivesSeason::WrapDays});
+}
+
+void PanelMenuObjectivesSeason::PrepareEnablePanel(bool) {
+    LoadInfo();
+    RestartRoutine("DelayedUpdateInfo", DelayedUpdateInfo());
+}
+void PanelMenuObjectivesSeason::PrepareDisablePanel(bool) { StopRoutine("DelayedUpdateInfo"); }
+
+void PanelMenuObjectivesSeason::RegisterListeners() {
+    Day::OnAttemptClaimRewardEvent.Add(this, &PanelMenuObjectivesSeason::AttemptClaimReward);
+    Day::OnAttemptGetPassEvent.Add(this, &PanelMenuObjectivesSeason::OnButton_Purchase);
+    PlayerInventory::OnSeasonPassChangedEvent.Add(this, [this](bool, bool) { LoadInfo(); });
+    PanelMenuObjectivesEvents::OnQuestRefreshEvent.Add(this, &PanelMenuObjectivesSeason::LoadInfo);
+}
+void PanelMenuObjectivesSeason::UnRegisterListeners() {
+    Day::OnAttemptClaimRewardEvent.RemoveAll(this);
+    Day::OnAttemptGetPassEvent.RemoveAll(this);
+    PlayerInventory::OnSeasonPassChangedEvent.RemoveAll(this);
+    PanelMenuObjectivesEvents::OnQuestRefreshEvent.RemoveAll(this);
+}
+
+void PanelMenuObjectivesSeason::ShowEmpty(const std::string& text, bool needsName) {
+    _questData = {};
+    objInfo->SetActive(false);
+    objEmpty->SetActive(true);
+    labelEmpty->SetText(text);
+    objLogin->SetActive(needsName);
+    LoadDays(true);
+}
+
+void PanelMenuObjectivesSeason::LoadInfo() {
+    if (GoalsDoor door = GoalsDoor::Find("k_CREATE_LOGIN_SEASON_PASS"); !door.text.empty())
+        return ShowEmpty(door.text, door.needsName);
+    Ptr<SeasonPass> pass = Warehouse::Instance().MySeasonPassCollection->GetActiveSeasonPass();
+    Quest* quest = GameManager::Instance->QuestManager().GetValidSeasonQuest();
+    if (!quest) return ShowEmpty(Localize("k_OBJ_SEASON_INACTIVE"), false);
+    _questData = quest->Event().m_ThisEventQuest;
+    _passOwned = GameParts::SeasonPassOwned();
+    objInfo->SetActive(true);
+    objEmpty->SetActive(false);
+    labelTitle->SetText(pass ? Localize(pass->m_NameKey) : quest->Event().league->name);
+    objPurchaseActive->SetActive(pass && !_passOwned);
+    objPurchaseInactive->SetActive(pass && _passOwned);
+    LoadDays(true);
+    if (quest->m_QuestVisited) return;
+    quest->MarkVisited();
+    PanelMenuPlayerEvents::OnObjectivesRefreshEvent();
+    PanelMenuObjectivesEvents::OnObjectivesRefreshEvent();
+}
+
+// The first day that gives something comes into the middle, else the first open one that is not done.
+void PanelMenuObjectivesSeason::LoadDays(bool reset) {
+    int days = _questData ? int(_questData->m_QuestTasks.size()) : 0;
+    if (!reset) {
+        for (int row = 0; row < Rows; ++row) WrapDays(row, shownDays[std::size_t(row)]);
+        return;
+    }
+    scrollDays->ResetPosition();
+    for (int row = 0; row < Rows; ++row) WrapDays(row, row);
+    gridDays->Reposition(days, 0);
+    scrollDays->ResetPosition();
+    if (!days) return;
+    const auto& tasks = _questData->m_QuestTasks;
+    auto wanted = std::ranges::find_if(tasks, [this](auto& task) { return task.CanClaim(_passOwned); });
+    if (wanted == tasks.end())
+        wanted =
+            std::ranges::find_if(tasks, [](auto& task) { return task.IsTaskUnlocked() && !task.IsTaskCompleted(); });
+    if (wanted == tasks.end()) return;
+    float height = gridDays->cellHeight, start = scrollDays->Panel().Place().y;
+    float room = std::max(0.0f, height * float(days) - gridDays->ScrollSize());
+    float place = std::clamp(height * float(wanted - tasks.begin()) - height, 0.0f, room);
+    if (place > 0) UISpring::Begin(*scrollDays, {scrollDays->Panel().Place().x, start + place}, 8);
+}
+
+void PanelMenuObjectivesSeason::WrapDays(int index, int row) {
+    shownDays[std::size_t(index)] = row;
+    auto& object = *dayObjects[std::size_t(index)];
+    if (_questData && row < int(_questData->m_QuestTasks.size()))
+        object.EnableDay(_questData->m_QuestTasks[std::size_t(row)], _passOwned);
+    else object.DisableDay();
+}
+
+Routine PanelMenuObjectivesSeason::DelayedUpdateInfo() {
+    for (;; co_await RealSeconds(0.25f)) {
+        if (!_questData) continue;
+        const EventData& event = _questData->Event();
+        if (event.Status() != QV_LeagueStatus::Started || event.m_ThisEventQuest != _questData) {
+            LoadInfo();
+            continue;
+        }
+        labelTimer->SetText(
+            Localize("k_UI_EVENT_ENDS", QV_AsyncMultiplayer::FormattedTime(std::int64_t(event.league->timeRemaining))));
+        if (std::ranges::count_if(dayObjects, [](auto& row) { return row->UpdateDay(); })) LoadDays(false);
+    }
+}
+
+// ---- its rewards ----
+
+void PanelMenuObjectivesSeason::AttemptClaimReward(int day, bool bonus) {
+    if (_questData) RestartRoutine("DelayedClaimReward", DelayedClaimReward(day, bonus));
+}
+
+// What does not fit into the purse would be lost: he is asked first.
+Routine PanelMenuObjectivesSeason::DelayedClaimReward(int day, bool bonus) {
+    Ptr<Quest> shown = _questData;
+    const std::vector<RewardItem>* due = shown->GetClaimReward(day, bonus);
+    std::vector<RewardItem> items = due ? *due : std::vector<RewardItem>();
+    for (const RewardItem& item : items) {
+        eCurrency currency{item.m_subType1};
+        if (item.m_ItemCategory != eItemCategory::CURRENCY ||
+            PlayerData::Instance->m_wallet->GetCanCredit(currency, item.m_quantity))
+            continue;
+        bool goesOn = false;
+        std::string name = Localize("k_CURRENCY_" + ToUpper(NameOf(currency)));
+        PopupManager::Ask("PanelPopupYesNo", "CurrencyFull",
+                          {.title = Localize("k_POP_CURRENCY_MAX_TITLE", ToUpper(name)),
+                           .body = Localize(Currency::GetMaxedString(currency), name, name),
+                           .left = Localize("k_BUTTON_NO"),
+                           .right = Localize("k_BUTTON_YES")},
+                          {this, [&goesOn](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+                               goesOn = button == PopupButtonClick::RightButtonClick;
+                               PopupManager::Instance->DeactivatePopup(popup);
+                           }});
+        while (PopupManager::Instance->PopupActive()) co_await NextFrame();
+        if (!goesOn) co_return;
+    }
+    // The event may have a newer plan by now.
+    if (shown->Event().m_ThisEventQuest->AttemptClaimReward(day, bonus)) {
+        PanelMenuPlayerEvents::OnToggleTallyEvent(false);
+        RewardAnalyser::ProcessRewardList(items, 1, "SEASON_QUEST");
+        GameManager::Instance->MySaveData().Save(true, false, true);
+        if (auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>("PanelPopupItemReward", "", {}))
+            popup->ShowPopup(Localize("k_OBJ_SEASON_REWARD_TITLE"), "", items);
+    }
+    LoadDays(false);
+    PanelMenuObjectivesEvents::OnObjectivesRefreshEvent();
+    PanelMenuPlayerEvents::OnObjectivesRefreshEvent();
+}
+
+// ---- the pass ----
+
+void PanelMenuObjectivesSeason::OnButton_Info() {
+    if (InTransition()) return;
+    std::string text;
+    for (const std::string& key : GetSeasonInfoKeys()) text += (text.empty() ? "" : "\n") + Localize(key);
+    PopupManager::Ask("PanelPopupOk", "SeasonInfo",
+                      {.title = Localize("k_POP_OBJ_SEASON_TITLE"), .body = text, .center = Localize("k_BUTTON_OK")});
+}
+void PanelMenuObjectivesSeason::OnButton_Purchase() {
+    auto pass = Warehouse::Instance().MySeasonPassCollection->GetActiveSeasonPass();
+    if (!InTransition() && pass) UIManager::Instance->ShowStoreProduct(pass->m_OfferId, true);
+}
+void PanelMenuObjectivesSeason::OnButton_AttemptLogin() { GoalsDoor::AskForName(); }

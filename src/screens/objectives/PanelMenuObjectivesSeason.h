@@ -1,0 +1,90 @@
+#pragma once
+#include <array>
+#include <vector>
+
+#include "engine/widgets/Widgets.h"
+#include "ui/PanelBase.h"
+#include "ui/UIGridWrap.h"
+
+class Quest;
+class TaskBase;
+
+// One day of the season: its goal, what everybody gets for it, and what the owner of the pass gets besides.
+class PanelMenuObjectivesSeasonObject : public engine::UIView {
+public:
+    static Event<int /*day*/, bool /*bonus*/> OnAttemptClaimRewardEvent;
+    static Event<> OnAttemptGetPassEvent;
+
+    void EnableDay(const TaskBase& task, bool passOwned);
+    void DisableDay();
+    bool UpdateDay();  // true when its goal has opened since it was shown
+
+    HANDLER(OnButton_Claim);
+    HANDLER(OnButton_ClaimSeason);
+    HANDLER(OnButton_GetPass);
+
+protected:
+    WIDGET(UILabel, labelTitle);
+    WIDGET(SceneObject, objTimer);
+    WIDGET(UILabel, labelTimer);
+    WIDGET(SceneObject, objObjectives);
+    WIDGET(UILabel, labelObjective);
+    WIDGET(UILabel, labelProgress);
+    WIDGET(UIProgressBar, barProgress);
+    WIDGET(UIGrid, gridReward);
+    WIDGET(UIGrid, gridRewardSeason);
+    WIDGET(SceneObject, objClaimed);
+    WIDGET(SceneObject, objClaimedSeason);
+    WIDGET(SceneObject, objClaim);
+    WIDGET(SceneObject, objClaimSeasonValid);
+    WIDGET(SceneObject, objClaimSeasonInvalid);  // it leads to the pass
+    WIDGET(UILabel, labelRewardSeasonTitle);     // until then
+
+private:
+    const TaskBase* taskData = nullptr;  // of the quest that the page holds
+    bool _unlocked = false;
+};
+
+// The season: a goal for each day, and the pass that doubles what they bring.
+class PanelMenuObjectivesSeason : public PanelBase {
+public:
+    static std::vector<std::string> GetSeasonInfoKeys();
+    void LoadInfo();
+
+    HANDLER(OnButton_Info);
+    HANDLER(OnButton_Purchase);
+    HANDLER(OnButton_AttemptLogin);
+
+protected:
+    WIDGET(SceneObject, objInfo);
+    WIDGET(UILabel, labelTitle);
+    WIDGET(UILabel, labelTimer);
+    WIDGET(SceneObject, objEmpty);
+    WIDGET(SceneObject, objLogin);
+    WIDGET(UILabel, labelEmpty);
+    WIDGET(SceneObject, objPurchaseActive);
+    WIDGET(SceneObject, objPurchaseInactive);
+    WIDGET(UIScrollView, scrollDays);
+    WIDGET(UIGridWrap, gridDays);
+    WIDGET(UIScrollBarWrap, objScrollbar);
+
+    void InitializePanel() override;
+    void PrepareEnablePanel(bool instant) override;
+    void PrepareDisablePanel(bool instant) override;
+    void RegisterListeners() override;
+    void UnRegisterListeners() override;
+
+private:
+    static constexpr int Rows = 6;
+    void ShowEmpty(const std::string& text, bool needsName);
+    void LoadDays(bool reset);
+    void WrapDays(int index, int row);
+    void AttemptClaimReward(int day, bool bonus);
+    Routine DelayedClaimReward(int day, bool bonus);
+    Routine DelayedUpdateInfo();
+
+    Ptr<Quest> _questData;
+    bool _passOwned = false;
+    std::vector<Ref<PanelMenuObjectivesSeasonObject>> dayObjects;
+    std::array<int, Rows> shownDays{};  // by row
+};
