@@ -283,6 +283,7 @@ void TutorialManager::UpdateGamePlay_2() {
 void TutorialManager::GameControlPlay_2(eTutorialControlState state) {
     if (state != State::COMBO_ATTACK_INFO) return;
     ClearPrompt(-1);
+    Guide::OnJoyStickTweenEvent(ANALOG_STATE::RIGHT, false);
     LetOpponentFight();
     GameManager::Instance->m_playerGod = GameManager::Instance->m_opponentGod = false;  // from now on it can be lost
     OnTutorialControlState(State::COMBO_ATTACK_INFO);
