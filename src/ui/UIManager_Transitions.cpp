@@ -5,6 +5,7 @@
 #include "engine/base/Color.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Loop.h"
+#include "fight/events/TutorialEvents.h"
 #include "fight/hud/JoystickController.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
@@ -80,7 +81,11 @@ void UIManager::ShowObjectives(eObjectivesState page) {
     GoTo(MenuState::OBJECTIVES, [page] { PanelMenuObjectivesEvents::OnObjectivesAttemptChangeStateEvent(page); });
 }
 void UIManager::ShowLootClaim(GachaType gacha) {
-    GoTo(MenuState::LOOT, [gacha] { PanelMenuLootEvents::OnAttemptLootClaimEvent(gacha, true); });
+    GoTo(MenuState::LOOT, [gacha, from = _stateMenu] {
+        PanelMenuLootEvents::OnAttemptLootClaimEvent(gacha, true);
+        if (from != MenuState::LOOT && !TutorialEvents::Active())
+            PanelMenuLootEvents::OnLootBackOverrideEvent([from] { OnMenuUITransitionEvent(from); });
+    });
 }
 
 void UIManager::ShowStoreTab(int section, eStoreDisplay display) {

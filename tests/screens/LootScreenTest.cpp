@@ -18,6 +18,7 @@
 #include "save/PlayerModeEnergy.h"
 #include "screens/loot/PanelMenuLootEvents.h"
 #include "ui/PopupManager.h"
+#include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 namespace {
@@ -77,6 +78,23 @@ TEST_F(InMenu, ACaseIsOpenedOnceAndItsContentStays) {
     EXPECT_TRUE(Belongings() == after);
 }
 
+TEST_F(InMenu, WhoCameFromAnotherScreenGoesBackThere) {
+    ASSERT_TRUE(Start());
+    Give(GachaType::ITEMS, 1);
+    UIManager::Instance->ShowLootClaim(GachaType::ITEMS);
+    ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaOpen"); }, 3));
+    Walkthrough::Hold(engine::Key::Escape, 4);
+    ASSERT_TRUE(ShownWithin("PanelMenuHome", 3));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuLootGachaObject", "OnButton_Claim"));
+    ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaOpen"); }, 3));
+    Walkthrough::Hold(engine::Key::Escape, 4);
+    ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_GachaStore")) << "else to the list, and on to the store";
+    EXPECT_TRUE(ShownWithin("PanelMenuStore", 5));
+}
+
 TEST_F(InMenu, SeveralCasesOpenAtOnce) {
     ASSERT_TRUE(Start());
     Give(GachaType::CASH, 3);
@@ -89,6 +107,28 @@ TEST_F(InMenu, SeveralCasesOpenAtOnce) {
     ASSERT_TRUE(Press("PanelPopupItemReward", "OnButton_Center"));
     EXPECT_EQ(held - Items().GetOwnedGacha(), 5) << "as many as the button says";
     EXPECT_GE(Player().m_wallet->Cash(), cash);
+}
+
+TEST_F(InMenu, ShardsBeyondFullSetsBecomePremiumOnes) {
+    ASSERT_TRUE(Start());
+    struct {
+        int limit, kept, premium;
+    } cases[] = {{10, 20, 4}, {0, 0, 34}, {23, 23, 0}};  // a limit of 0 keeps none
+    Items().AddGachaShards(GachaType::STORY_SHARDS, 1);
+    Items().AddGachaShards(GachaType::PREMIUM_SHARDS, 1);
+    auto story = Items().GetGacha(GachaType::STORY_SHARDS), premium = Items().GetGacha(GachaType::PREMIUM_SHARDS);
+    Gacha before = *story->m_GachaRef;
+    story->m_GachaRef->m_ConvertToPremium = true;
+    story->m_GachaRef->m_ConvertPremiumValue = 1.5f;
+    for (auto& expected : cases) {
+        SCOPED_TRACE(expected.limit);
+        story->m_GachaRef->m_MaxShardLimit = expected.limit;
+        story->m_TotalShards = 23, premium->m_TotalShards = 0;
+        GameManager::Instance->ConvertGachaShardsToPremiuimShards();
+        EXPECT_EQ(story->m_TotalShards, expected.kept);
+        EXPECT_EQ(premium->m_TotalShards, expected.premium);
+    }
+    *story->m_GachaRef = before;
 }
 
 TEST_F(InMenu, ACaseThrownIntoTheVaultOpensAndOneLetGoBeforeDoesNot) {

@@ -1,5 +1,6 @@
 #include "screens/items/PanelPopupBoxReward.h"
 
+#include "config/Localization.h"
 #include "economy/RewardAnalyser.h"
 #include "engine/widgets/Layout.h"
 #include "screens/items/PanelMenuItemObject.h"
@@ -45,4 +46,6 @@ void PanelPopupBoxReward::ShowContents() {
 void PanelPopupBoxReward::ForceLoadItems() {
     if (_opening && !_rewards.empty()) ShowContents();
     PanelPopupItemReward::ForceLoadItems();
+    SceneObject* text = buttonContinue ? buttonContinue->FindChild("_text") : nullptr;
+    if (text) text->Get<UILabel>()->SetText(Localize(_opening ? "k_BUTTON_CONTINUE" : "k_LOOT_OPEN"));
 }

@@ -25,6 +25,7 @@ Event<bool, bool> Events::OnLootOpenedToggleEvent;
 Event<Ptr<GachaItem>> Events::OnLootOpenedEvent;
 Event<> Events::OnLootOpenedResetEvent, Events::OnLootSkipEvent, Events::OnLootSkipAllEvent;
 Event<Callback<bool>> Events::OnAttemptLootRerollEvent;
+Event<Callback<>> Events::OnLootBackOverrideEvent;
 
 void PanelMenuLoot::InitializePanel() {
     opening = Object().GetOrAdd<LootOpening>();
@@ -37,6 +38,9 @@ void PanelMenuLoot::InitializePanel() {
     TimedGachaManager().SetTimedGacha();
 
     ScreenBackEvents::OnLootBackEvent.Add(this, &PanelMenuLoot::OnBack);
+    OnLootBackOverrideEvent.Add(this, [this](const Callback<>& back) {
+        if (_stateGacha == eLootGachaState::CLAIM) _back = back;
+    });
     OnAttemptLootInfoEvent.Add(this, &PanelMenuLoot::OnInfo);
     OnAttemptLootClaimEvent.Add(this, &PanelMenuLoot::OnClaim);
     OnLootSelectEvent.Add(this, &PanelMenuLoot::SelectLoot);
@@ -82,6 +86,7 @@ void PanelMenuLoot::ChangeState(eLootState newState, bool) {
 
 void PanelMenuLoot::ChangeGachaState(eLootGachaState newState) {
     if (newState == _stateGacha) return;
+    _back = {};
     if (ShowsCases()) PageOf(_state)->SetActive(false);
     _stateGacha = newState;
     if (ShowsCases()) PageOf(_state)->SetActive(true);
@@ -128,14 +133,21 @@ void PanelMenuLoot::ShowBadges() {
     show(eLootState::STASH, int(inventory.m_StashInventory->GetStashList().size()));
 }
 
+// It always opens with the list; whoever wants to open a case says so then.
 void PanelMenuLoot::PrepareEnablePanel(bool) {
+    if (SceneObject* page = PageOf(_state)) page->SetActive(false);
+    _stateGacha = eLootGachaState::LIST;
+    if (SceneObject* page = PageOf(_state)) page->SetActive(true);
+    _back = {};
     if (_state == eLootState::NONE) ChangeState(eLootState::GACHA, false);
     Load();
     CallLater("Start", 0, [this] { RestartRoutine("DelayedUpdateGacha", DelayedUpdateGacha()); });
 }
 
-// The screen always opens with the list again.
-void PanelMenuLoot::CompleteDisablePanel() { ChangeGachaState(eLootGachaState::LIST); }
+void PanelMenuLoot::PrepareDisablePanel(bool instant) {
+    if (_stateGacha == eLootGachaState::CLAIM && UIManager::Instance)
+        UIManager::Instance->ToggleNavigation(true, instant);
+}
 
 // ---- Back ----
 
@@ -147,5 +159,11 @@ void PanelMenuLoot::OnBack() {
     if (_state == eLootState::INVENTORY && listInventory->CloseFilter()) return;
     if (_state == eLootState::STASH && listStash->CloseFilter()) return;
     if (!ShowsCases() || _stateGacha != eLootGachaState::CLAIM) return UIManager::OnMenuQuitPopupEvent();
-    ChangeGachaState(eLootGachaState::LIST);
+    LeaveClaim();
+}
+
+// To the screen that led here, else to the list.
+void PanelMenuLoot::LeaveClaim() {
+    if (auto back = std::exchange(_back, {})) back();
+    else ChangeGachaState(eLootGachaState::LIST);
 }

@@ -32,6 +32,7 @@ public:
     bool LootDragActive() const { return bool(lootDrag); }
     bool LootActive() const;  // one is being opened
 
+    HANDLER(OnButton_GachaStore);
     HANDLER(OnButton_GachaOpen);
     HANDLER(OnButton_GachaClaimAll);
     HANDLER(OnButton_GachaInfo);
@@ -68,7 +69,7 @@ protected:
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
-    void CompleteDisablePanel() override;
+    void PrepareDisablePanel(bool instant) override;
 
 private:
     SceneObject* PageOf(eLootState state) const;
@@ -79,6 +80,7 @@ private:
     void EnableSubNavigation(bool enable);
     void ShowBadges();
     void OnBack();
+    void LeaveClaim();
 
     eGachaTabType Tab() const;
     void LoadGachaList();
@@ -118,4 +120,5 @@ private:
     GachaType gachaClaim = GachaType::MAX;  // the one that is looked at
     bool gachaClaimAll = false;             // those too that may still grow
     Ref<PanelMenuLootSelectObject> lootDrag;
+    Callback<> _back;
 };

@@ -16,6 +16,7 @@ struct PanelMenuLootEvents {
     static Event<GachaType> OnAttemptLootInfoEvent;
     static Event<GachaType, bool /*instant*/> OnAttemptLootClaimEvent;  // to the cases that can be opened now
     static Event<PanelMenuLootSelectObject*, bool /*begins*/> OnAttemptLootDragEvent;
+    static Event<Callback<>> OnLootBackOverrideEvent;  // from those cases the way leads back there, once
     static Event<GachaType> OnLootSelectEvent;  // of those that can be opened: this one is looked at
     static Event<int /*tile*/, int /*position in the stash*/> OnLootStashSelectEvent;
     static Event<eLootState, bool /*instant*/> OnLootSubStateChangeEvent;

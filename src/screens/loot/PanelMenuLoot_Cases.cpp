@@ -95,6 +95,10 @@ void PanelMenuLoot::OnInfo(GachaType type) {
     if (!Busy() && CaseOf(type)) PanelPopupItemInfo::Open({eItemCategory::GACHA, Number(type), 0});
 }
 
+void PanelMenuLoot::OnButton_GachaStore() {
+    if (!Busy()) UIManager::Instance->ShowStoreCategory(eItemCategory::GACHA, -1);
+}
+
 // ---- Those that can be opened ----
 
 void PanelMenuLoot::OnClaim(GachaType type, bool instant) {
@@ -129,7 +133,7 @@ void PanelMenuLoot::LoadGachaLoot() {
     Join(lootList);
     std::ranges::stable_sort(lootList,
                              [](auto& a, auto& b) { return Gacha::GetOrder(a.Type) > Gacha::GetOrder(b.Type); });
-    if (lootList.empty()) return ChangeGachaState(eLootGachaState::LIST);
+    if (lootList.empty()) return CallLater("Leave", 0, [this] { LeaveClaim(); });
 
     while (lootObjects.size() < lootList.size()) {
         auto* tile = Layout::Create<PanelMenuLootSelectObject>("03_UI_Assets/Prefabs/Menu/PanelMenuLootClaimObject",
