@@ -118,7 +118,17 @@ OpponentData Opponent(Robot robot, const Ladder& ladder, float step) {
     return opponent;
 }
 
-std::string Fight(const OpponentData& opponent, bool isTitle) {
+// What is special about a place besides its opponent.
+constexpr const char* Choices =  // the player takes one
+    R"(, "m_EnhancementChoices": [{"enhancementType": "ENHANCE_DAMAGE_ALL", "value": 1.2, "playerType": "PLAYER"}, )"
+    R"({"enhancementType": "ENHANCE_ENERGY_GAIN", "value": 1.3, "playerType": "PLAYER"}, )"
+    R"({"enhancementType": "ENHANCE_CRITICAL_RATE", "value": 1.5, "playerType": "PLAYER"}])";
+constexpr const char* HitsHarder =  // the opponent does
+    R"(, "m_enhancement": {"enhancementType": "ENHANCE_DAMAGE_ALL", "value": 1.15, "playerType": "AI"})";
+constexpr const char* GetsAngry =  // each special move that hits makes his next blows harder
+    R"(, "m_dynamicAbility": {"m_abilityGroupList": [{"m_ability": "DAMAGE", "m_abilityTrigger": "SPECIAL_SUCCESS"}]})";
+
+std::string Fight(const OpponentData& opponent, bool isTitle, const char* special = "") {
     std::string more;
     if (opponent.m_overrideType != eOpponentOverride::NONE)
         more = fmt::format(R"(, "m_overrideType": "{}", "m_overridenHealth": {:.0f})", NameOf(opponent.m_overrideType),
@@ -126,9 +136,9 @@ std::string Fight(const OpponentData& opponent, bool isTitle) {
     return fmt::format(
         R"({{"m_nodeType": "FIGHT_REWARD", "m_nodeFightList": [{{"m_fightType": "{}", "m_opponentList": [)"
         R"({{"m_eName": "{}", "m_eRarityType": "{}", "m_rank": {}, "m_level": {}, "m_aiBehaviour": "{}", )"
-        R"("m_aiDifficulty": {}{}}}]}}]}})",
+        R"("m_aiDifficulty": {}{}}}]}}]{}}})",
         isTitle ? "FIGHT_1v1_TITLE" : "FIGHT_1v1", NameOf(opponent.m_eName), NameOf(opponent.m_eRarityType),
-        opponent.m_rank, opponent.m_level, NameOf(opponent.m_aiBehaviour), opponent.m_aiDifficulty, more);
+        opponent.m_rank, opponent.m_level, NameOf(opponent.m_aiBehaviour), opponent.m_aiDifficulty, more, special);
 }
 std::string Box(int tier) {
     return fmt::format(R"({{"m_nodeType": "REWARD_BOX", "m_nodeFightList": [], "m_nodeReward": {}}})",
@@ -166,8 +176,8 @@ void WriteClassDay(const Map& map) {
         if (isShown) fmt::print("{} {}\n", map.name, i);
         Difficulty& difficulty = difficulties.emplace_back();
         for (std::size_t n = 0; n < map.robots.size(); ++n)
-            difficulty.nodes.push_back(
-                Fight(Opponent(map.robots[n], ClassDay[i], float(n) / 4), n + 1 == map.robots.size()));
+            difficulty.nodes.push_back(Fight(Opponent(map.robots[n], ClassDay[i], float(n) / 4),
+                                             n + 1 == map.robots.size(), n == 2 ? Choices : ""));
         std::vector<std::string> items{Gold(i + 1), Item("CHAR_LEVELUP_MATERIAL", i + 1, color, 3)};
         if (i > 0) items.push_back(Item("CHAR_RANKUP_MATERIAL", i, color + 1, 1));
         difficulty.reward = Rewards(items);
@@ -205,16 +215,19 @@ std::string Links(const std::vector<std::vector<int>>& children, const std::vect
     return engine::Join(all, "82;");
 }
 
-// Six fights and two boxes. The player goes one of two ways, and sees the other one when he comes again.
+// Six fights and two boxes. Behind the way where the opponent hits harder stands the better one. The player goes one of
+// two ways, and sees the other one when he comes again.
 void WriteShow(const Map& map) {
     std::string links = Links({{1, 2}, {3}, {4}, {5}, {5}, {6}, {7}, {}},
                               {{0, 0}, {170, -80}, {170, 80}, {340, -80}, {340, 80}, {510, 0}, {680, 0}, {850, 0}}, 3);
+    const char* specials[] = {"", "", HitsHarder, Choices, "", GetsAngry};
     std::vector<Difficulty> difficulties;
     for (int i = 0; i < 3; ++i) {
         if (isShown) fmt::print("{} {}\n", map.name, i);
         std::vector<std::string> fights;
         for (std::size_t n = 0; n < map.robots.size(); ++n)
-            fights.push_back(Fight(Opponent(map.robots[n], Show[i], float(n) / 5), n + 1 == map.robots.size()));
+            fights.push_back(
+                Fight(Opponent(map.robots[n], Show[i], float(n) / 5), n + 1 == map.robots.size(), specials[n]));
         Difficulty& difficulty = difficulties.emplace_back();
         difficulty.nodes = {fights[0], fights[1], fights[2], Box(1 + i), Box(2 + i), fights[3], fights[4], fights[5]};
         difficulty.reward = Rewards({Gold(5 * (i + 1))});

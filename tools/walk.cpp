@@ -6,10 +6,10 @@
 // the guided fight asks for that; until=PANEL waits until it is shown, a minute at most; shot=FILE a picture;
 // film=PREFIX:COUNT:FRAMES pictures PREFIX00.png and so on, one in FRAMES; give=CATEGORY:TYPE:SUBTYPE:COUNT puts that
 // into the player's hands, as GACHA:27:0:3; hurt=N leaves his robots N percent of their health; episodes=N wins the
-// next N of the story; learnt ends all lessons; match=NAME makes the fight that comes one of that kind; cost=N draws N pictures and says what
-// each took of the processor, on all cores and on the game's own; away leaves the window for a moment; texts prints
-// what is read on the screen; - goes on with the words of the standard input, to decide each step by the last picture;
-// size=WIDTHxHEIGHT, first of all, the window's.
+// next N of the story; level=N gives the experience for that level; learnt ends all lessons; match=NAME makes the fight
+// that comes one of that kind; cost=N draws N pictures and says what each took of the processor, on all cores and on
+// the game's own; away leaves the window for a moment; texts prints what is read on the screen; - goes on with the
+// words of the standard input, to decide each step by the last picture; size=WIDTHxHEIGHT, first of all, the window's.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -26,6 +26,7 @@
 #include "app/Walkthrough.h"
 #include "characters/CharacterDetails.h"
 #include "economy/RewardAnalyser.h"
+#include "economy/XpLevels.h"
 #include "engine/base/Text.h"
 #include "engine/net/Http.h"
 #include "engine/render/Picture.h"
@@ -149,7 +150,10 @@ void Do(std::string_view text) {
             robot->SetCurrentHealth(robot->m_Health * float(number) / 100);
     else if (name == "episodes")
         while (number > 0) number -= !StoryModeProgressionData::Current()->HandleStoryModeProgression(false);
-    else if (name == "learnt") GameManager::Instance->ProgressionData().m_tutorial->SetTutorialCompleteAll();
+    else if (name == "level") {
+        XpLevels& levels = *GameManager::Instance->MyPlayerData().m_XpLevels;
+        levels.AddXp(int(levels.GetXpRequired(levels.m_CurrentXpLevel, number)));
+    } else if (name == "learnt") GameManager::Instance->ProgressionData().m_tutorial->SetTutorialCompleteAll();
     else if (name == "match") GameManager::Instance->m_currentFight->m_matchType = ParseEnum<eMatchType>(value);
     else if (name == "away") engine::Loop::Pause(true), engine::RunFrames(30), engine::Loop::Pause(false);
     else if (name == "cost") PrintCost(std::max(number, 1));

@@ -1,9 +1,14 @@
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "OnService.h"
 #include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
 #include "economy/PlayerWallet.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/EpisodeData.h"
@@ -27,7 +32,8 @@ protected:
         engine::RunFrames(60);
         auto events = GameManager::Instance->EventManager().GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started);
         auto ofSome = [](auto& event) {
-            return event->m_episodeData && event->m_episodeData->GetDifficulty(0).Nodes.size() > 2;
+            return event->m_episodeData && event->m_episodeData->GetDifficulty(0).Nodes.size() > 2 &&
+                   !event->m_episodeData->m_IsBranchNode;
         };
         auto found = std::ranges::find_if(events, ofSome);
         if (isLong && found == events.end()) return false;
@@ -37,12 +43,13 @@ protected:
         if (ui.Find("PanelMenuDifficultyObject")) Press("PanelMenuDifficultyObject", "OnButton_Select");
         return ShownWithin("PanelMenuNodeSelect", 10);
     }
-    bool EnterFight(std::string_view node) {
+    bool EnterFight(std::string_view node) { return Press(node, "OnButton_Select") && EnterFight(); }
+    bool EnterFight() {
         auto isThere = [&] {
             if (ui.CanPress("PanelMenuNarration", "OnButton_Skip")) ui.Press("PanelMenuNarration", "OnButton_Skip");
             return UIManager::State() == UIManager::UIState::GAME;
         };
-        return Press(node, "OnButton_Select") && PressFight() && RunUntil(isThere, 60);
+        return PressFight() && RunUntil(isThere, 60);
     }
     static EventData& Played() { return *GameManager::Instance->m_PvEEvent; }
     static eStatus Shown(int node) {
@@ -67,6 +74,25 @@ TEST_F(EventsScreen, LeadsFromACardThroughTheMapToAFightAndBack) {
     EXPECT_EQ(UIManager::StateMenu(), UIManager::MenuState::EVENTS);
     EXPECT_TRUE(RunUntil([] { return Shown(0) == eStatus::COMPLETED && Shown(1) == eStatus::UNLOCKED; }, 10));
     EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 10)) << "the player can go on";
+}
+
+TEST_F(EventsScreen, ANodeGivesTheAdvantageThatThePlayerTakes) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(OpenMap(true));
+    PvEProgressionData& map = *Played().m_PvEMode;
+    while (!map.GetCurrentNode()->GetEnhancementChoicesValid()) ASSERT_TRUE(map.FinishNode(true));
+    engine::RunFrames(60);
+    PanelMenuEventsEvents::OnSelectEventEvent(GameManager::Instance->m_PvEEvent);
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press(fmt::format("{:02}_Node", map.m_currentNodeIndex), "OnButton_Select"));
+    ASSERT_TRUE(Press("PanelPopUpEnhancementChoicesObject", "OnButton_Select"));
+    ASSERT_TRUE(Press("PanelPopUpEnhancementChoices", "OnButton_Close"));
+    ASSERT_TRUE(EnterFight());
+    auto damage = [] {
+        auto* fighter = GameManager::Instance->MyZELTTagManager().GetActivePlayerControlScript();
+        return fighter ? fighter->CharacterDetailsRef()->m_enhanceDamageAll : 0;
+    };
+    EXPECT_TRUE(RunUntil([&] { return damage() == 1.2f; }, 20)) << damage();
 }
 
 TEST_F(EventsScreen, AnEventThatEndsUnderThePlayerSaysSoOnce) {

@@ -108,8 +108,12 @@ std::vector<RewardItem> EventPrizeList::Best(const EventData& event) {
     if (prizes.empty()) prizes = OfRanks(event, 0, 0);
     if (prizes.empty()) prizes = OfMilestones(event);
     if (prizes.empty()) return {};
-    // A map pays best for its last difficulty, a board for the first place.
-    return event.m_episodeData ? prizes.back().items : prizes.front().items;
+    if (!event.m_episodeData) return prizes.front().items;  // a board pays best for the first place
+    std::vector<RewardItem> best;                           // a map for its last difficulty, the rarest at its end
+    for (auto prize = prizes.rbegin(); prize != prizes.rend() && prize->title == prizes.back().title; ++prize)
+        best.insert(best.end(), prize->items.begin(), prize->items.end());
+    if (best.size() > 4) best.resize(4);  // as many as a card shows
+    return best;
 }
 
 std::string EventPrizeList::RankText(const RwdData& reward, int prevLimit) {

@@ -46,8 +46,7 @@ void PanelMenuEpisodeSelect::EnableDifficultySelect(Ptr<EventData> event, Callba
         else card.DisableDifficulty();
     }
     gridEpisodes->Reposition();
-    scrollEpisodes->contentPivot = Pivot::Center;
-    scrollEpisodes->ResetPosition();
+    ShowFromBeginning(*scrollEpisodes, std::size_t(count), *gridEpisodes);
     RestartRoutine("DelayedUpdateEventTimer", DelayedUpdateEventTimer(event));
 }
 

@@ -69,6 +69,5 @@ void PanelMenuEvents::DisplayEvents(const List<EventData>& events) {
         else eventObjects[i]->DisableEvent();
     }
     gridEvents->Reposition();
-    scrollEvents->contentPivot = Pivot::Center;
-    scrollEvents->ResetPosition();
+    ShowFromBeginning(*scrollEvents, events.size(), *gridEvents);
 }

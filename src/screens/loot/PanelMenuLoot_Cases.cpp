@@ -26,6 +26,7 @@
 #include "screens/loot/PanelPopupItemGachaEarly.h"
 #include "screens/loot/Shelf.h"
 #include "ui/PopupManager.h"
+#include "ui/TileList.h"
 
 // The player's loot cases: the list of all kinds, and those that can be opened now.
 
@@ -61,9 +62,7 @@ void PanelMenuLoot::LoadGachaList() {
         else gachaObjects[i]->DisableGacha();
     }
     gridGacha->Reposition();
-    bool fits = float(list.size()) * gridGacha->cellWidth < UIRoot::Screen().x;
-    scrollGacha->contentPivot = fits ? engine::Pivot::Center : engine::Pivot::Left;
-    scrollGacha->ResetPosition();
+    ShowFromBeginning(*scrollGacha, list.size(), *gridGacha);
 }
 
 Routine PanelMenuLoot::DelayedUpdateGacha() {

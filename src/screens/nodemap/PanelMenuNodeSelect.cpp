@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
 #include "engine/base/Log.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
@@ -15,6 +16,7 @@
 #include "screens/nodemap/MapFight.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
 #include "screens/story/StoryTitles.h"
+#include "ui/SquadLook.h"
 #include "ui/UIManager.h"
 
 LAYOUT_CLASS(PanelMenuNodeSelect);
@@ -73,6 +75,13 @@ void PanelMenuNodeSelect::LoadInfo() {
     labelStoryEpisode->SetText(InStory() ? StoryTitles::Episode(story, place.season, place.episode)
                                          : EpisodeDifficulty::GetDifficultyText(eDifficulty(place.difficulty)));
     textureArena->SetPicture(StoryTitles::Picture(*episodeData));
+    const EpisodeNode* last = episodeData->GetDifficulty(place.difficulty).GetLastFight();
+    auto boss = last ? last->GetOpponent(0, 0) : Ptr<OpponentData>();
+    for (auto& light : spriteLights) {
+        SetActive(light, !InStory() && boss && boss->m_characterDetails);
+        if (!InStory() && boss && boss->m_characterDetails)
+            light->SetColor(SquadLook::GetTypeColor(boss->m_characterDetails->m_characterColors));
+    }
 }
 
 void PanelMenuNodeSelect::LoadCorners() {

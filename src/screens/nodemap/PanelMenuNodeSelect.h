@@ -40,6 +40,7 @@ public:
 
 protected:
     WIDGET(UITexture, textureArena);
+    WIDGETS(UISprite, spriteLights);  // of an event, in the colour of its last opponent
     WIDGET(UILabel, labelStorySeason);
     WIDGET(UILabel, labelStoryEpisode);
     WIDGET(UIScrollView, panelNodeScroll);

@@ -2,6 +2,10 @@
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "progression/EpisodeNode.h"
+#include "progression/MapPosition.h"
+#include "progression/MapProgress.h"
+#include "screens/nodemap/PanelPopUpEnhancementChoices.h"
 #include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelMenuNodeSelectBadgeObject);
@@ -40,6 +44,7 @@ const BadgeLook* Find(eNodeBadgeType type) {
         {ENHANCE, "MatchEnhance", ""},
         {ENHANCE_PLAYER, "MatchEnhance", ""},
         {ENHANCE_AI, "MatchEnhance", ""},
+        {USER_ENHANCEMENT_CHOICES, "MatchEnhance", "", Bytes(0, 147, 195)},
         {MATCH_TIMEBASE, "icon_node_timeBase", "k_TIME_BASE_MATCH", Bytes(0, 0, 168)},
         {MATCH_BEST_OF_3, "icon_node_nMatch", "k_MATCH_ROUND_BEST3_TITLE", Bytes(158, 0, 0)},
         {MATCH_BEST_OF_5, "icon_node_nMatch", "k_MATCH_ROUND_BEST5_TITLE", Bytes(158, 0, 0)}};
@@ -127,6 +132,11 @@ void PanelMenuNodeSelectBadgeObject::EnableBadge(eNodeBadgeType type, int subtyp
     Object().SetActive(true);
 }
 
+void PanelMenuNodeSelectBadgeObject::EnableChoices(Ptr<EpisodeNode> node) {
+    _node = std::move(node);
+    EnableBadge(eNodeBadgeType::USER_ENHANCEMENT_CHOICES, -1, 1);
+}
+
 void PanelMenuNodeSelectBadgeObject::SetInactive(bool inactive) {
     spriteBkg->SetColor(GetColorBackground(_type, _value, inactive));
     spriteBorder->SetColor(GetColorBorder(_type, inactive));
@@ -156,6 +166,11 @@ Color PanelMenuNodeSelectBadgeObject::GetColorIcon(eNodeBadgeType type, bool com
 void PanelMenuNodeSelectBadgeObject::OnButton_Select() {
     const BadgeLook* look = Find(_type);
     if (!look) return;
+    if (_type == eNodeBadgeType::USER_ENHANCEMENT_CHOICES) {
+        MapProgress* progress = MapPosition::Progress();
+        bool isThere = progress && progress->GetNodePlayable(_node->m_id);
+        return void(PanelPopUpEnhancementChoices::Open(_node, !isThere));
+    }
     if (!IsEnhancement(_type))
         return PanelTooltipEvents::AttemptShowTooltip(&Object(), 2, Localize(look->key), 32, 304, 0, 1.5f);
     auto player = eEnhancementPlayer(Number(_type) - Number(eNodeBadgeType::ENHANCE));

@@ -96,7 +96,8 @@ void PanelMenuNodeSelectObject::ShowFight(const NodeFight& fight, eArenaType are
     SetActive(spriteFightTitle, isTitle);
     bool male = robots.empty() || !robots[0] || robots[0]->m_IsMale;
     if (isTitle) spriteFightTitle->SetSprite(BeltBonus::GetBeltSprite(eBeltTypes::WC_Belt, male));
-    if (_nodeData->GetEnhancementValid()) badgeMatch->EnableBadge(_nodeData->GetEnhancement());
+    if (_nodeData->GetEnhancementChoicesValid()) badgeMatch->EnableChoices(_nodeData);
+    else if (_nodeData->GetEnhancementValid()) badgeMatch->EnableBadge(_nodeData->GetEnhancement());
     else badgeMatch->EnableBadge(fight.m_matchType, arena);
     badgeFight->EnableBadge(fight.m_fightType);
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, fight.m_reward.m_ItemList);

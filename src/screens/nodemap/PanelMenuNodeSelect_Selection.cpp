@@ -1,12 +1,14 @@
 #include "app/GameManager.h"
 #include "config/Localization.h"
 #include "progression/EpisodeData.h"
+#include "progression/EpisodeProgressionData.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
 #include "save/PlayerSaveData.h"
 #include "screens/nodemap/MapFight.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
+#include "screens/nodemap/PanelPopUpEnhancementChoices.h"
 #include "screens/story/PanelPopupNodeChoice.h"
 #include "screens/story/PanelPopupRivalChoice.h"
 #include "ui/UIManager.h"
@@ -31,6 +33,13 @@ void PanelMenuNodeSelect::ExplainNode(int index) {
                                            32, 512, isBox ? 0.33f : 0, 1.5f);
 }
 
+// Some nodes have something for the player, and he has not fought there with it yet.
+static bool MustChooseEnhancement(const EpisodeNode& node, int index) {
+    if (!node.GetEnhancementChoicesValid() || node.GetUserChosenEnhancementValid()) return false;
+    const NodeProgressionData* record = MapPosition::Progress()->GetDifficultyData()->GetNode(index);
+    return !record || !record->m_userChosenEnhancement.IsValid();
+}
+
 Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
     MapProgress& progress = *MapPosition::Progress();
     if (!progress.GetNodePlayable(index)) {
@@ -38,13 +47,18 @@ Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
         co_return;
     }
     if (InStory() && PanelPopupRivalChoice::Offer({this, &PanelMenuNodeSelect::LoadCorners})) co_return;
+    Ptr<EpisodeNode> node = GetNodeObject(index, false)->Data();
+    if (MustChooseEnhancement(*node, index)) {
+        PanelPopUpEnhancementChoices::Open(node, false, "EnhancementChoices");
+        while (PopupManager::Instance->PopupActive()) co_await NextFrame();
+        if (!node->GetUserChosenEnhancementValid()) co_return;
+    }
     int previous = std::exchange(progress.m_currentNodeIndex, index);
     bool isNew = !progress.GetNodeActive(index);
     if (!MapFight().PayEntry()) {
         progress.m_currentNodeIndex = previous;
         co_return;
     }
-    Ptr<EpisodeNode> node = GetNodeObject(index, false)->Data();
     SetTransition(true);
     if (isNew) co_await DelayedTransitionNode(index);
     place.node = index;

@@ -20,6 +20,7 @@ void PanelPopUpEnhancementChoicesObject::EnableEnhancementChoiceObject(const Enh
     labelTitle->SetText(GameVariables::GetGameplayEnhancementTitle(type, value, player));
     labelName->SetText(GameVariables::GetGameplayEnhancementDesc(type, value, player));
     spriteBkg->SetSprite(look == Look::Chosen ? "ButtonMetalSilver" : "ButtonMetalBlack");
+    spriteBkg->SetColor(look == Look::Chosen ? Color{0.34f, 0.42f, 0.55f, 1} : Color::White);
     buttonUse->SetActive(look == Look::Selectable);
     labelActive->SetActive(look == Look::Chosen);
     objLocked->SetActive(look == Look::Locked);
