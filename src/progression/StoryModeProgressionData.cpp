@@ -179,6 +179,22 @@ bool StoryModeProgressionData::GetDifficultyCompleteRewardsClaimed(int season, i
     return map && map->m_Completion100RwdGiven;
 }
 
+float StoryModeProgressionData::Completion() const {
+    if (m_Completion100RwdGiven) return 1;
+    int seen = 0, all = 0;
+    auto story = StoryModeManager::Instance().GetStory(story_);
+    for (int s = 0; story && s < story->Count(); ++s) {
+        auto season = story->GetSeason(s);
+        for (int e = 0; e < int(season->m_episodeData.size()); ++e)
+            for (int d = 0; d < season->GetEpisode(e)->GetValidDifficultyCount(); ++d) {
+                all += int(season->GetEpisode(e)->GetDifficulty(d).Nodes.size());
+                auto* done = const_cast<StoryModeProgressionData*>(this)->GetDifficultyData(s, e, d);
+                seen += done ? done->NodesCaptured() : 0;
+            }
+    }
+    return all > 0 ? float(seen) / float(all) : 0;
+}
+
 bool StoryModeProgressionData::IsAllNodesCaptured() const {
     return std::ranges::all_of(m_seasonProgressionData, &SeasonProgressionData::IsAllNodesCaptured);
 }

@@ -67,6 +67,7 @@ public:
     bool GetDifficultyRewardsClaimed(int season, int episode, int difficulty);
     bool GetDifficultyCompleteRewardsClaimed(int season, int episode, int difficulty);
     bool IsAllNodesCaptured() const;
+    float Completion() const;  // the share of its nodes that he has seen, on all difficulties
 
     // --- after a fight
     bool FinishNode(bool fromNodeSelectScreen) override { return HandleStoryModeProgression(fromNodeSelectScreen); }

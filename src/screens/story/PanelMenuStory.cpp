@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/GameManager.h"
+#include "config/Localization.h"
 #include "engine/scene/Loop.h"
 #include "engine/widgets/Layout.h"
 #include "fight/menu/MenuManagerEvents.h"
@@ -16,9 +17,11 @@
 #include "screens/store/StoreOffers.h"
 #include "screens/story/NextStoryFight.h"
 #include "screens/story/PanelMenuEpisodeSelectObject.h"
+#include "screens/story/PanelPopupEpisodeUnlocked.h"
 #include "screens/story/StoryTitles.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 LAYOUT_CLASS(PanelMenuStory);
 
@@ -136,6 +139,7 @@ Routine PanelMenuStory::DelayedStoryProgress() {
     progressActive = stateProgress;
     if (stateProgress) PanelMenuNodeSelect::OnProgressNodeEvent(Callback<>(this, [this] { progressActive = false; }));
     while (progressActive) co_await NextFrame();
+    const PanelMenuNodeSelect::Place before = shown;
     bool isNew = shown.season != Story().m_currentSeasonIndex || shown.episode != Story().m_currentEpisodeIndex;
     if (isNew) {
         vfxEpisode->PlayParticle();
@@ -148,6 +152,23 @@ Routine PanelMenuStory::DelayedStoryProgress() {
     ChangeState(isNew ? eStoryState::SELECT_EPISODE : _state);
     UIManager::Instance->ToggleNavigation(true, false);
     UIManager::Instance->GetMenuTutorialActive();
+    while (PopupManager::Instance->PopupActive()) co_await NextFrame();
+    if (isNew) TellWhatHasOpened(before);
+}
+
+// A tour's next episode or season that the player sees for the first time, or the next tour.
+void PanelMenuStory::TellWhatHasOpened(const PanelMenuNodeSelect::Place& before) {
+    int story = StoryModeManager::Instance().m_storyIndex, next = story + 1;
+    auto* tour = story < 0 ? nullptr : StoryModeProgressionData::Of(next);
+    if (tour && tour->m_status == eStatus::UNLOCKED && tour->m_statusPrev == eStatus::LOCKED) {
+        tour->m_statusPrev = eStatus::UNLOCKED;
+        return PanelPopupEpisodeUnlocked::ShowStory(next);
+    }
+    StoryModeProgressionData& at = Story();
+    const auto* episode = story < 0 ? nullptr : at.GetEpisodeData(at.m_currentSeasonIndex, at.m_currentEpisodeIndex);
+    if (!episode || episode->m_status != eStatus::UNLOCKED || episode->m_statusPrev != eStatus::LOCKED) return;
+    PanelPopupEpisodeUnlocked::ShowEpisode(at.m_currentSeasonIndex, at.m_currentEpisodeIndex,
+                                           before.season != at.m_currentSeasonIndex);
 }
 
 // ---- The episodes ----
@@ -159,24 +180,36 @@ void PanelMenuStory::ShowEpisodes() {
     // Tours wait until the guided fights of the first season are over.
     bool hasLearnt = TutorialManager::IsComplete(eTutorial::GAMEPLAY_3);
     std::vector<std::string> pages;
-    for (int i = -1; hasLearnt && i < int(StoryModeManager::Instance().m_extendedStoryList.size()); ++i)
-        if (i < 1 || StoryModeProgressionData::Of(i)->m_status != eStatus::LOCKED)
-            pages.push_back(StoryTitles::Story(i));
-    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(hasLearnt ? story + 1 : -1, pages, [this](int page) {
-        SelectStory(page - 1);
-        return true;
-    });
+    int tours = int(StoryModeManager::Instance().m_extendedStoryList.size());
+    for (int i = -1; hasLearnt && i < tours; ++i) {
+        pages.push_back(StoryTitles::Story(i));
+        if (IsTourLocked(i)) break;  // one to look forward to
+    }
+    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(hasLearnt ? story + 1 : -1, pages,
+                                                          [this](int page) { return SelectStory(page - 1); });
+    if (int last = int(pages.size()) - 1; last > 0 && IsTourLocked(last - 1))
+        PanelMenuSubNavigationEvents::OnEnableLockEvent(last, 1);
     LoadSeason();
 }
 
-void PanelMenuStory::SelectStory(int story) {
-    if (story == StoryModeManager::Instance().m_storyIndex) return;
+bool PanelMenuStory::IsTourLocked(int story) {
+    return story > 0 && StoryModeProgressionData::Of(story)->m_status == eStatus::LOCKED;
+}
+
+bool PanelMenuStory::SelectStory(int story) {
+    if (story == StoryModeManager::Instance().m_storyIndex) return false;
+    if (IsTourLocked(story)) return SayWhatIsFirst(StoryTitles::Story(story - 1)), false;
     StoryModeManager::Instance().m_storyIndex = story;
     GameManager::Instance->m_currentSeason =
         StoryModeManager::Instance().GetStory(story)->GetSeason(Story().m_currentSeasonIndex);
     GameManager::Instance->MySaveData().SetDirty(PlayerSaveData::PROGRESSION);
     seasonIndex = Story().m_currentSeasonIndex;
     LoadSeason();
+    return true;
+}
+
+void PanelMenuStory::SayWhatIsFirst(const std::string& what) {
+    PanelNotificationTextEvents::AttemptShowText(Localize("k_STORY_LOCKED_SEASON", what), 3);
 }
 
 void PanelMenuStory::LoadSeason() {
@@ -185,7 +218,9 @@ void PanelMenuStory::LoadSeason() {
     int count = season ? int(season->m_episodeData.size()) : 0;
     labelSeason->SetText(StoryTitles::Season(story, seasonIndex));
     buttonPrev->SetActive(seasonIndex > 0);
-    buttonNext->SetActive(seasonIndex < Story().m_currentSeasonIndex);
+    buttonNext->SetActive(seasonIndex < Story().m_currentSeasonIndex || HasSeasonLeft());
+    SetActive(labelProgress, story >= 0);
+    labelProgress->SetText(Localize("k_STORY_TOUR_SEEN", int(Story().Completion() * 100)));
     while (int(episodeObjects.size()) < count) {
         auto* card = Layout::Create<PanelMenuEpisodeSelectObject>(
             "03_UI_Assets/Prefabs/Menu/PanelMenuEpisodeSelectObject", &gridEpisodes->Object());
@@ -209,7 +244,16 @@ void PanelMenuStory::OnButton_SeasonPrev() {
     --seasonIndex;
     LoadSeason();
 }
+// Seasons of a tour are known before they open.
+bool PanelMenuStory::HasSeasonLeft() const {
+    int story = StoryModeManager::Instance().m_storyIndex;
+    return story >= 0 && seasonIndex + 1 < StoryModeManager::Instance().GetStory(story)->Count();
+}
+
 void PanelMenuStory::OnButton_SeasonNext() {
+    int story = StoryModeManager::Instance().m_storyIndex;
+    if (story >= 0 && Story().GetSeasonStatus(seasonIndex + 1) == eStatus::LOCKED)
+        return SayWhatIsFirst(StoryTitles::Season(story, seasonIndex));
     ++seasonIndex;
     LoadSeason();
 }

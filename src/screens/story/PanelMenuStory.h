@@ -28,6 +28,7 @@ protected:
     WIDGET(UILabel, labelDifficulty);
     WIDGET(SceneObject, objEpisodes);
     WIDGET(UILabel, labelSeason);
+    WIDGET(UILabel, labelProgress);  // of a tour
     WIDGET(SceneObject, buttonPrev);
     WIDGET(SceneObject, buttonNext);
     WIDGET(UIScrollView, scrollEpisodes);
@@ -54,7 +55,11 @@ private:
     void ShowEpisodes();
     void ShowNodes();
     void LoadSeason();
-    void SelectStory(int story);
+    bool SelectStory(int story);  // false: it is locked
+    static bool IsTourLocked(int story);
+    static void SayWhatIsFirst(const std::string& what);
+    bool HasSeasonLeft() const;
+    void TellWhatHasOpened(const PanelMenuNodeSelect::Place& before);
     void SelectEpisode(int index);
     void OnNodeSelect(int node, int fight);
     void OnStoryBack();
