@@ -5,8 +5,12 @@
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
 
 // Questions about the fight that is being prepared or played.
+
+Ptr<EventData> GameManager::CurrentEvent() const { return m_eventManager ? m_eventManager->currentEvent : nullptr; }
 
 // The difficulty whose rewards and strength count; the map's one may name another than its place in the list.
 int GameManager::GetDifficulty() const {

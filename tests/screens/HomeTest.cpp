@@ -15,6 +15,7 @@
 #include "integrations/daily/QV_DailyReward.h"
 #include "plugins/prefs/QVPlayerPref.h"
 #include "save/PlayerData.h"
+#include "save/PlayerModeEnergy.h"
 #include "screens/home/PanelMenuHomeEvents.h"
 #include "screens/home/UIFeed.h"
 #include "screens/menu/PanelMenuHome.h"
@@ -147,4 +148,19 @@ TEST_F(NewSession, TellsTwoThingsAndAsksOnce) {
     EXPECT_FALSE(PopupManager::Instance->PopupActive());
     EXPECT_TRUE(ui.CanPress("PanelMenuHome", "OnButton_DailyRewards"));
     EXPECT_TRUE(ui.CanPress("PanelMenuPlayer", "OnButton_Inbox"));
+}
+
+TEST_F(Home, EnergyIsBoughtWhereItIsMissed) {
+    ASSERT_TRUE(Start());
+    PlayerData& player = *PlayerData::Instance;
+    auto& energy = *player.m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT);
+    ASSERT_TRUE(energy.AttemptConsumeEnergy(energy.EnergyLevel()));
+    player.m_wallet->AttemptCredit(eCurrency::Gold, 100, {}, false, {}, "test");
+    auto gold = player.m_wallet->Gold();
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Energy"));
+    ASSERT_TRUE(Press("unitObj", "OnButton_Select"));
+    EXPECT_LT(player.m_wallet->Gold(), gold);
+    EXPECT_EQ(energy.EnergyLevel(), 0);
+    ASSERT_TRUE(Press("unitObj", "OnButton_Select"));
+    EXPECT_EQ(energy.EnergyLevel(), 5) << "what was bought is there to be used";
 }

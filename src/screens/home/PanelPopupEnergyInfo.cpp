@@ -6,9 +6,12 @@
 #include "engine/base/Text.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
+#include "screens/items/ItemLook.h"
+#include "screens/items/ItemShop.h"
 #include "screens/loot/ItemUse.h"
 #include "ui/UISounds.h"
 
+LAYOUT_CLASS(PanelMenuEnergyObject);
 LAYOUT_CLASS(PanelPopupEnergyInfo);
 
 namespace {
@@ -43,15 +46,14 @@ void PanelPopupEnergyInfo::ShowPopup() {
         full ? Localize("k_ENERGY_FULL")
              : Localize("k_ENERGY_NEXT", FormatText("{0:00}:{1:00}", seconds / 60 % 60, seconds % 60)));
 
-    auto units = Inventory().GetEnergyRefills(eEnergyRefillsTypes::ENERGY_REFILLS_UNITS, eEnergyMode::DEFAULT);
-    int few = units ? units->Quantity() : 0;
-    int whole = Inventory().GetEnergyRefillsCount(eEnergyRefillsTypes::ENERGY_REFILLS_MAX, eEnergyMode::DEFAULT);
-    buttonUnits->SetActive(few > 0 && !full);
-    if (units) labelUnits->SetText("+" + std::to_string(units->m_EnergyRefillsRef->m_EnergyUnits));
-    labelUnitsOwned->SetText("x" + std::to_string(few));
-    buttonMax->SetActive(whole > 0 && !full);
-    labelMaxOwned->SetText("x" + std::to_string(whole));
-    objNone->SetActive(few + whole < 1 && !full);
+    auto refresh = Callback<>(this, &PanelPopupEnergyInfo::ShowPopup);
+    bool isOffered = false;
+    for (auto [row, type] : {std::pair(unitObj.Get(), eEnergyRefillsTypes::ENERGY_REFILLS_UNITS),
+                             std::pair(maxObj.Get(), eEnergyRefillsTypes::ENERGY_REFILLS_MAX)}) {
+        if (full) row->Object().SetActive(false);
+        else isOffered |= row->EnableItem(type, refresh);
+    }
+    objNone->SetActive(!full && !isOffered);
     gridRefills->Reposition();
 }
 
@@ -59,12 +61,33 @@ Routine PanelPopupEnergyInfo::DelayedUpdateEnergy() {
     for (;; co_await Seconds(0.25)) ShowPopup();
 }
 
-void PanelPopupEnergyInfo::OnButton_Units() { Use(eEnergyRefillsTypes::ENERGY_REFILLS_UNITS); }
-void PanelPopupEnergyInfo::OnButton_Max() { Use(eEnergyRefillsTypes::ENERGY_REFILLS_MAX); }
+// ---- a refill ----
 
-void PanelPopupEnergyInfo::Use(eEnergyRefillsTypes type) {
-    auto refill = Inventory().GetEnergyRefills(type, eEnergyMode::DEFAULT);
-    if (InTransition() || !refill) return;
-    ItemUse::Use(refill->Info());
-    ShowPopup();
+bool PanelMenuEnergyObject::EnableItem(eEnergyRefillsTypes type, Callback<> changed) {
+    _type = type;
+    _changed = std::move(changed);
+    OwnedEnergyRefills refill(type, eEnergyMode::DEFAULT);
+    int held = Inventory().GetEnergyRefillsCount(type, eEnergyMode::DEFAULT);
+    Currency price = held > 0 ? Currency() : ItemShop::Price(refill.Info());
+    Object().SetActive(held > 0 || price.Valid());
+    bool isWhole = type == eEnergyRefillsTypes::ENERGY_REFILLS_MAX;
+    labelAmount->SetText(isWhole ? Localize("k_ENERGY_REFILL")
+                                 : "+" + std::to_string(refill.m_EnergyRefillsRef->m_EnergyUnits));
+    labelOwned->SetText(held > 0 ? "x" + std::to_string(held) : FormatText("{0:n0}", price.Amount));
+    SetActive(spriteCost, held < 1);
+    if (held < 1) spriteCost->SetSprite(ItemLook::GetCurrencyIcon(price.Type, true));
+    spriteButton->SetSprite(held > 0 ? "ButtonGold" : "ButtonBlue");
+    for (auto& label : {labelAmount.Get(), labelOwned.Get()}) label->SetFont(held > 0 ? "buttonDark" : "button");
+    return held > 0 || price.Valid();
+}
+
+void PanelMenuEnergyObject::OnButton_Select() {
+    if (auto refill = Inventory().GetEnergyRefills(_type, eEnergyMode::DEFAULT); refill && refill->Quantity() > 0) {
+        ItemUse::Use(refill->Info());
+        return _changed();
+    }
+    ItemShop::Buy(OwnedEnergyRefills(_type, eEnergyMode::DEFAULT).Info(), [changed = _changed] {
+        UISounds::Play("Purchased");
+        changed();
+    });
 }

@@ -2,23 +2,6 @@
 #include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
-class EventData;
-
-// A live event that has begun: its place, what it is about, and the best that it pays. The right button leads there.
-class PanelPopupNewsEvent : public PopUpBase {
-public:
-    static void Open(const EventData& event);
-
-protected:
-    WIDGET(UILabel, labelEvent);
-    WIDGET(UILabel, labelInfo);
-    WIDGET(UITexture, textureEvent);
-    WIDGET(UIGrid, gridRewards);
-
-private:
-    void ShowPopup(const EventData& event);
-};
-
 // One line of what is new.
 class PanelPopupNewsUpdateObject : public engine::UIView {
 public:

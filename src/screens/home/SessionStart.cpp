@@ -10,12 +10,15 @@
 #include "engine/resources/Settings.h"
 #include "engine/scene/Loop.h"
 #include "integrations/daily/QV_DailyReward.h"
+#include "online/records/QV_League.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "progression/events/PromotionEvent.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuSocialEvents.h"
 #include "screens/home/PanelPopupDailyRewards.h"
 #include "screens/home/PanelPopupNews.h"
+#include "screens/liveevents/PanelPopupNewsEvent.h"
 #include "ui/PopUpBase.h"
 #include "ui/UIManager.h"
 
@@ -53,15 +56,17 @@ bool NewEvent() {
         std::string told = "NewsOfEvent_" + event->LeagueID();
         if (event->bIsSelected || !event->IsPlayerLevelEligible() || Settings::GetInt(told)) continue;
         Settings::SetInt(told, 1);
-        PanelPopupNewsEvent::Open(*event);
-        return true;
+        return PanelPopupNewsEvent::Open(*event, UILabel::Plain(event->league->description));
     }
     return false;
 }
 
 bool NewVersion() {
-    if (!std::exchange(GameManager::Instance->m_updateVersionLaunch, false)) return false;
-    PanelPopupNewsUpdate::Open("k_WHATS_NEW");
+    PromotionEvent* promotions = GameManager::Instance->PromoEvent();
+    auto news = promotions ? promotions->TakeNews() : std::nullopt;
+    bool isNewer = std::exchange(GameManager::Instance->m_updateVersionLaunch, false);
+    if (!news && !isNewer) return false;
+    PanelPopupNewsUpdate::Open(news ? news->DescriptionStr : "k_WHATS_NEW");
     return true;
 }
 
@@ -70,7 +75,8 @@ bool NewVersion() {
 void SessionStart::Begin() { shown = next = 0; }
 
 bool SessionStart::ShowNext() {
-    static constexpr bool (*steps[])() = {DailyReward, GiftsInTheInbox, NewEvent, NewVersion};
+    static constexpr bool (*steps[])() = {DailyReward, GiftsInTheInbox,
+                                          &PanelPopupNewsEvent::ShowAvailablePriorityPromotion, NewEvent, NewVersion};
     while (HasRoom() && next < int(std::size(steps)))
         if (steps[next++]()) return ++shown, true;
     return false;

@@ -37,22 +37,24 @@ void PanelMenuEventsObject::DisableEvent() {
     Object().SetActive(false);
 }
 
-// The event's place, and who waits at its end.
+void PanelMenuEventsObject::ShowPicture(const EventData& event, UITexture& ground, UITexture& robot) {
+    const EpisodeData* map = event.m_episodeData.Get();
+    std::string banner = "03_UI_Assets/TexturesUI/Events/" + (event.modeData ? event.modeData->bgName : "");
+    if (event.modeData && !event.modeData->bgName.empty() && Resources::Has<engine::Texture>(banner))
+        ground.SetPicture(banner);
+    else if (map) ground.SetPicture(StoryTitles::Picture(*map));
+    const EpisodeNode* last = map ? map->GetDifficulty(0).GetLastFight() : nullptr;
+    Ptr<OpponentData> boss = last ? last->GetOpponent(0, 0) : nullptr;
+    robot.Object().SetActive(bool(boss));
+    if (!boss) return;
+    auto details = boss->m_characterDetails ? boss->m_characterDetails : boss->MakeDetails();
+    robot.SetPicture("03_UI_Assets/TexturesUI/Characters/" + details->GetCharacterTexture());
+}
+
 void PanelMenuEventsObject::LoadInfo() {
     labelName->SetText(_data->league->name);
     labelDesc->SetText(_data->league->description);
-    const EpisodeData* map = _data->m_episodeData.Get();
-    std::string banner = "03_UI_Assets/TexturesUI/Events/" + (_data->modeData ? _data->modeData->bgName : "");
-    if (_data->modeData && !_data->modeData->bgName.empty() && Resources::Has<engine::Texture>(banner))
-        textureBkg->SetPicture(banner);
-    else if (map) textureBkg->SetPicture(StoryTitles::Picture(*map));
-    const EpisodeNode* last = map ? map->GetDifficulty(0).GetLastFight() : nullptr;
-    Ptr<OpponentData> boss = last ? last->GetOpponent(0, 0) : nullptr;
-    SetActive(textureCharacter, bool(boss));
-    if (boss) {
-        auto robot = boss->m_characterDetails ? boss->m_characterDetails : boss->MakeDetails();
-        textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot->GetCharacterTexture());
-    }
+    ShowPicture(*_data, *textureBkg, *textureCharacter);
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, EventPrizeList::Best(*_data));
 }
 

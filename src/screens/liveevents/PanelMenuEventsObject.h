@@ -9,6 +9,7 @@ class PanelMenuEventsObject : public engine::UIView {
 public:
     void EnableEvent(Ptr<EventData> data);
     void DisableEvent();
+    static void ShowPicture(const EventData& event, UITexture& ground, UITexture& robot);  // its place, and who waits
 
     HANDLER(OnButton_Select);
     HANDLER(OnButton_Rewards);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/GameManager.h"
+#include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
@@ -84,8 +85,13 @@ void PanelMenuNavigation::InitializePanel() {
     OnRefreshNavigationEvent.Add(this, &PanelMenuNavigation::OnRefreshNavigation);
     OnScreenShownEvent.Add(this, &PanelMenuNavigation::FollowScreen);
     UIRoot::OnResize.Add(this, &PanelMenuNavigation::OnResize);
-    QV_AsyncMultiplayer::OnUpdateExistingLeaguesSuccessEvent.Add(
-        this, [this](auto&&...) { OnRefreshNavigation(NavigationState::EVENTS); });
+    auto refreshEvents = [this](auto&&...) {
+        OnRefreshNavigation(NavigationState::EVENTS);
+        OnRefreshNavigation(NavigationState::VERSUS);
+    };
+    QV_AsyncMultiplayer::OnUpdateExistingLeaguesSuccessEvent.Add(this, refreshEvents);
+    EventManager::OnEventsAdded.Add(this, refreshEvents);
+    EventManager::OnEventSelected.Add(this, refreshEvents);
     PanelMenuPlayerEvents::OnStoreBadgeEvent.Add(this, [this] { OnRefreshNavigation(NavigationState::STORE); });
 }
 
@@ -96,6 +102,8 @@ void PanelMenuNavigation::DestroyPanel() {
     OnScreenShownEvent.RemoveAll(this);
     UIRoot::OnResize.RemoveAll(this);
     QV_AsyncMultiplayer::OnUpdateExistingLeaguesSuccessEvent.RemoveAll(this);
+    EventManager::OnEventsAdded.RemoveAll(this);
+    EventManager::OnEventSelected.RemoveAll(this);
     PanelMenuPlayerEvents::OnStoreBadgeEvent.RemoveAll(this);
 }
 

@@ -1,0 +1,135 @@
+#include "progression/events/PromotionEvent.h"
+
+#include <algorithm>
+
+#include "app/GameManager.h"
+#include "characters/GameParts.h"
+#include "config/GameVariables.h"
+#include "core/GameVersion.h"
+#include "economy/store/StoreDataManager.h"
+#include "engine/base/Text.h"
+#include "engine/resources/Settings.h"
+#include "online/records/QV_League.h"
+#include "plugins/manager/PluginsManager.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
+#include "progression/tutorial/TutorialManager.h"
+
+using Promotion = BasePromotion;
+using Type = ePromotionType;
+
+namespace {
+
+constexpr const char *Variables[] = {"WHATSNEW_PROMO_PAYLOAD", "EVENT_PROMO_PAYLOAD", "OFFER_PROMO_PAYLOAD"},
+                     *Records[] = {"whatsnew_promo_data", "event_promo_data", "offer_promo_data"};
+
+// An event that returns is another league each time: its kind names it, too.
+Ptr<EventData> RunningEvent(std::string_view subject) {
+    EventManager& events = GameManager::Instance->EventManager();
+    for (eGameMode mode : {eGameMode::PVE_EVENT, eGameMode::PVP_EVENT})
+        for (auto& event : events.GetEvents(mode, QV_LeagueStatus::Started))
+            if (event->LeagueID() == subject || event->league->type_id == subject) return event;
+    return {};
+}
+
+}  // namespace
+
+std::optional<Promotion> Promotion::Read(Type type, std::string_view text) {
+    auto fields = Split(text, ";");
+    if (fields.size() < 8 || fields[0].empty()) return {};
+    Promotion read;
+    read.PromoType = type;
+    read.PromoID = fields[0], read.subject = fields[1], read.DescriptionStr = fields[6];
+    read.AppearingCount = ParseInt(fields[2], 0), read.AppearingInterval = ParseInt(fields[3], 0);
+    read.AppearingTimeRangeMin = ParseInt(fields[4], 0), read.AppearingTimeRangeMax = ParseInt(fields[5], 0);
+    read.Priority = ParseInt(fields[7], 0);
+    if (fields.size() > 8) read.ImageURL = fields[8];
+    return read;
+}
+
+bool Promotion::MayAppear(std::int64_t now) const {
+    bool hasRange = AppearingTimeRangeMin != -1 || AppearingTimeRangeMax != -1;
+    if (AppearedCount >= AppearingCount) return false;
+    if (hasRange && (now <= AppearingTimeRangeMin || now >= AppearingTimeRangeMax)) return false;
+    return AppearedCount == 0 || (now - AppearedLastTime) / 3600 >= AppearingInterval;
+}
+
+// ---- What was shown already: "id_count_time", one behind the other with "~" ----
+
+void PromotionEvent::LoadAndInit() {
+    for (Type type : {Type::EVENT, Type::OFFER, Type::WHATS_NEW}) Load(type);
+}
+
+void PromotionEvent::Load(Type type) {
+    std::string text = PluginsManager::GetVariableValue(Variables[Number(type)]);
+    Of(type).clear();
+    if (text.empty() || text == "-1") return;  // what was shown is remembered for when there are some again
+    auto records = Split(Settings::GetText(Records[Number(type)]), "~");
+    for (auto& entry : Split(text, "~")) {
+        auto promotion = Promotion::Read(type, entry);
+        if (!promotion) continue;
+        for (std::string_view record : records) {
+            std::size_t time = record.rfind('_'), count = time ? record.rfind('_', time - 1) : record.npos;
+            if (time == record.npos || count == record.npos || record.substr(0, count) != promotion->PromoID) continue;
+            promotion->AppearedCount = ParseInt(record.substr(count + 1, time - count - 1), 0);
+            promotion->AppearedLastTime = ParseInt(record.substr(time + 1), 0);
+        }
+        Of(type).push_back(std::move(*promotion));
+    }
+    Save(type);
+}
+
+void PromotionEvent::Save(Type type) {
+    std::vector<std::string> records;
+    for (const Promotion& promotion : Of(type))
+        records.push_back(
+            FormatText("{0}_{1}_{2}", promotion.PromoID, promotion.AppearedCount, promotion.AppearedLastTime));
+    Settings::SetText(Records[Number(type)], engine::Join(records, "~"));
+}
+
+// ---- What may be shown now ----
+
+void PromotionEvent::ValidatePromo() {
+    std::int64_t now = GameManager::TimeInSeconds();
+    for (Promotion& news : Of(Type::WHATS_NEW))
+        news.IsAvailableForPromo = news.MayAppear(now) && news.subject == GameVersion;
+    for (Promotion& offer : Of(Type::OFFER)) {
+        auto item = GameManager::Instance->MyStoreDataManager().SearchStoreDataItem(offer.subject);
+        offer.IsAvailableForPromo = offer.MayAppear(now) && item && item->GetItemValid();
+    }
+}
+
+void PromotionEvent::ValidateEventPromotion() {
+    for (Promotion& promotion : Of(Type::EVENT)) {
+        bool mayAppear = promotion.MayAppear(GameManager::TimeInSeconds());
+        promotion.m_EventData = mayAppear ? RunningEvent(promotion.subject) : nullptr;
+        promotion.IsAvailableForPromo = bool(promotion.m_EventData);
+        if (promotion.m_EventData && promotion.m_EventData->mode == eGameMode::PVE_EVENT)
+            GameManager::Instance->EventManager().LoadPVE_EventEpisodeData(*promotion.m_EventData);
+    }
+}
+
+std::optional<Promotion> PromotionEvent::Take(Promotion* promotion) {
+    if (!promotion) return {};
+    promotion->IsAvailableForPromo = false;
+    promotion->AppearedLastTime = GameManager::TimeInSeconds();
+    ++promotion->AppearedCount;
+    Save(promotion->PromoType);
+    return *promotion;
+}
+
+std::optional<Promotion> PromotionEvent::TakeNews() {
+    auto news = std::ranges::find_if(Of(Type::WHATS_NEW), &Promotion::IsAvailableForPromo);
+    return Take(news == Of(Type::WHATS_NEW).end() ? nullptr : &*news);
+}
+
+std::optional<Promotion> PromotionEvent::TakePriority() {
+    Promotion* first = nullptr;
+    bool hasEvents = GameParts::AccountLevel() >= GameVariables::Instance().PvEEventUnlockLevel;
+    for (Type type : {Type::EVENT, Type::OFFER})
+        for (Promotion& promotion : Of(type)) {
+            if (!promotion.IsAvailableForPromo || (type == Type::EVENT && !hasEvents)) continue;
+            if (!first || promotion.Priority < first->Priority) first = &promotion;
+        }
+    return Take(first);
+}

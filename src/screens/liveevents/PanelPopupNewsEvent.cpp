@@ -1,0 +1,44 @@
+#include "screens/liveevents/PanelPopupNewsEvent.h"
+
+#include "app/GameManager.h"
+#include "config/Localization.h"
+#include "online/records/QV_League.h"
+#include "progression/events/EventData.h"
+#include "progression/events/PromotionEvent.h"
+#include "screens/events/PanelMenuEventsEvents.h"
+#include "screens/items/PanelMenuItemObject.h"
+#include "screens/liveevents/EventPrizes.h"
+#include "screens/liveevents/PanelMenuEventsObject.h"
+#include "ui/UIManager.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelPopupNewsEvent);
+
+bool PanelPopupNewsEvent::ShowAvailablePriorityPromotion() {
+    PromotionEvent* promotions = GameManager::Instance->PromoEvent();
+    auto promotion = promotions && PopupManager::Instance ? promotions->TakePriority() : std::nullopt;
+    if (!promotion) return false;
+    if (!promotion->m_EventData) return UIManager::Instance->ShowStoreProduct(promotion->subject, true), true;
+    return Open(*promotion->m_EventData, Localize(promotion->DescriptionStr));
+}
+
+bool PanelPopupNewsEvent::Open(const EventData& event, const std::string& info) {
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupNewsEvent>("PanelPopupNewsEvent", "", {});
+    if (popup) popup->ShowPopup(event, info);
+    return popup != nullptr;
+}
+
+void PanelPopupNewsEvent::ShowPopup(const EventData& event, const std::string& info) {
+    UISounds::Play("Popup");
+    isVersus = event.mode == eGameMode::PVP_EVENT;
+    labelEvent->SetText(event.league->name);
+    labelInfo->SetText(info);
+    PanelMenuEventsObject::ShowPicture(event, *textureEvent, *textureCharacter);
+    PanelMenuItemObject::ShowRewards(*gridRewards, EventPrizeList::Best(event));
+}
+
+void PanelPopupNewsEvent::OnButton_Go() {
+    if (InTransition()) return;
+    ClosePopup(true);
+    UIManager::OnMenuUITransitionEvent(isVersus ? UIManager::MenuState::VERSUS : UIManager::MenuState::EVENTS);
+}

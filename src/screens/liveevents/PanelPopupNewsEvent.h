@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+#include "ui/PopUpBase.h"
+
+class BasePromotion;
+class EventData;
+
+// A live event that the player is told of when he comes, and the way to it.
+class PanelPopupNewsEvent : public PopUpBase {
+public:
+    static bool ShowAvailablePriorityPromotion();  // or leads to an offer; false when there is nothing to tell
+    static bool Open(const EventData& event, const std::string& info);
+    HANDLER(OnButton_Go);
+
+protected:
+    WIDGET(UILabel, labelEvent);
+    WIDGET(UILabel, labelInfo);
+    WIDGET(UITexture, textureEvent);
+    WIDGET(UITexture, textureCharacter);
+    WIDGET(UIGrid, gridRewards);
+
+private:
+    void ShowPopup(const EventData& event, const std::string& info);
+    bool isVersus = false;
+};
