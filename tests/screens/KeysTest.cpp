@@ -30,7 +30,7 @@ TEST_F(Keys, NeverSpendAnythingInAPopupByThemselves) {
     int held = count();
     ASSERT_GT(held, 0);
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Energy"));
-    ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelPopupEnergyInfo", "OnButton_Max"); }, 3));
+    ASSERT_TRUE(RunUntil([&] { return ui.CanPress("maxObj", "OnButton_Select"); }, 3));
     Walkthrough::Hold(engine::Key::Return);
     EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupEnergyInfo"); }, 2)) << "it closes instead";
     EXPECT_EQ(count(), held);
