@@ -190,6 +190,12 @@ TEST_F(InMenu, BoostsAndEnergyAreUsedFromTheShelf) {
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
     EXPECT_TRUE(Items().GetActiveATK_Boost());
     EXPECT_EQ(Items().GetBoostCount(eBoostID::ATK_BOOST_1), 0);
+
+    RewardAnalyser::ProcessGenericItem(ItemInfo(eItemCategory::VERSUS_BOOST, 1, 0), 1, "test");
+    PlayerInventory::OnInventoryChangedEvent();
+    ASSERT_TRUE(Press("00_Item", "OnButton_Select"));
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
+    EXPECT_TRUE(Player().m_PlayerInventory->GetActiveBoostOfType(eVSBoostType::DEFAULT));
     ASSERT_TRUE(StartAgain());
     EXPECT_TRUE(Items().GetActiveATK_Boost());
 }

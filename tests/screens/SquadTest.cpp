@@ -1,4 +1,5 @@
 #include "InMenu.h"
+#include "app/GameManager.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
@@ -226,6 +227,15 @@ TEST_F(SquadKits, ATeamKitHelpsThoseItIsForAndNobodyElse) {
     EXPECT_TRUE(RepairKits::Use(kit(eHealKitType::HEAL_KIT), team[1], 9));
     expect(0.25f, 1, 1);
     EXPECT_EQ(player.m_PlayerInventory->GetHealReviveKitCount(eHealKitType::HEAL_KIT), 1) << "two of three were enough";
+
+    // On the map of an event it is that team whose wounds are mended, and the other one keeps its own.
+    SceneObject::New("GameManager")->Add<GameManager>()->m_gameMode = eGameMode::PVE_EVENT;
+    Team& eventTeam = player.m_teamSystem->m_pveEventTeam;
+    eventTeam.SetCharacterForSlot(team[0], 0);
+    eventTeam.SetHealthForSlot(team[0]->m_Health / 2, 0);
+    EXPECT_TRUE(RepairKits::Use(kit(eHealKitType::HEAL_KIT), team[0]));
+    EXPECT_NEAR(eventTeam.GetCharacters()[0]->m_CurrentHealthFactor, 0.75f, 0.001f);
+    expect(0.25f, 1, 1);
 }
 
 TEST_F(SquadFilter, AFilterLeavesItsClassAndBackClosesItFirst) {

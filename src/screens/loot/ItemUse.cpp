@@ -25,6 +25,10 @@ ModeSpecificEnergy& Energy(const ItemInfo& refill) {
 std::string Question(const ItemInfo& item) {
     if (item.Item == eItemCategory::ENERGY_REFILLS)
         return Localize("k_LOOT_USE_ENERGY", Energy(item).EnergyLevel(), Energy(item).m_MaxEnergyLevel);
+    if (item.Item == eItemCategory::VERSUS_BOOST) {
+        bool runs = bool(Inventory().GetActiveBoostOfType(eVSBoostType::DEFAULT));
+        return ItemLook::GetDesc(item) + (runs ? "\n" + Localize("k_WARNING_VERSUS_BOOST_REPLACE") : "");
+    }
     auto boost = Warehouse::Instance().BoostMasterCollection->GetBoostByKey(eBoostID(item.Subtype1));
     const ItemInventory& items = *Inventory().m_ItemsInventory;
     std::string text = Localize("k_LOOT_USE_" + std::string(NameOf(boost->m_eBoostType)), int(boost->m_Param1),
@@ -45,6 +49,13 @@ void UseBoost(eBoostID id) {
     Inventory().AddBoostToActiveCollection(boost);
 }
 
+void UseVersusBoost(eVSBoostID id) {
+    Ptr<OwnedVersusBoostInfo> boost = Inventory().EquipVSBoost(id);
+    if (!boost) return;
+    boost->m_VSBoostBaseRef->ActivateVSBoost();
+    Inventory().AddVSBoostToActiveCollection(boost);
+}
+
 void UseRefill(const ItemInfo& item) {
     ModeSpecificEnergy& energy = Energy(item);
     auto type = eEnergyRefillsTypes(item.Subtype1);
@@ -58,6 +69,8 @@ void UseRefill(const ItemInfo& item) {
 
 bool ItemUse::CanUse(const ItemInfo& item) {
     if (item.Item == eItemCategory::BOOSTS) return Inventory().GetOwnedBoostCount(eBoostID(item.Subtype1)) > 0;
+    if (item.Item == eItemCategory::VERSUS_BOOST)
+        return Inventory().m_ItemsInventory->GetVSBoostCount(eVSBoostID(item.Subtype1)) > 0;
     return item.Item == eItemCategory::ENERGY_REFILLS && Energy(item).EnergyLevel() < Energy(item).m_MaxEnergyLevel;
 }
 
@@ -65,6 +78,7 @@ void ItemUse::Use(const ItemInfo& item) {
     if (!CanUse(item)) return;  // it may have changed while the player thought
     UISounds::Play("Upgrade_Level");
     if (item.Item == eItemCategory::BOOSTS) UseBoost(eBoostID(item.Subtype1));
+    else if (item.Item == eItemCategory::VERSUS_BOOST) UseVersusBoost(eVSBoostID(item.Subtype1));
     else UseRefill(item);
     if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::MY_PLAYER, true);
     PlayerInventory::OnInventoryChangedEvent();

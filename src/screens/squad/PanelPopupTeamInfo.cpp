@@ -2,9 +2,11 @@
 
 #include <cmath>
 
+#include "app/GameManager.h"
 #include "app/GameTypes.h"
 #include "characters/CharacterDetails.h"
 #include "engine/base/Text.h"
+#include "progression/events/EventData.h"
 #include "ui/SquadLook.h"
 #include "ui/UISounds.h"
 
@@ -17,7 +19,8 @@ void PanelPopupTeamInfo::ShowPopup(const Ptr<CharacterDetails>& details) {
 
 void PanelPopupTeamInfo::ShowPopup(eGameMode mode, const Ptr<CharacterDetails>& details, bool teamSelect) {
     ShowPopup(details);
-    bool heals = mode != eGameMode::PVP_EVENT;
+    auto event = mode == eGameMode::PVE_EVENT ? GameManager::Instance->m_PvEEvent : Ptr<EventData>();
+    bool heals = event ? event->IsHealReviveEnabled() : mode != eGameMode::PVP_EVENT;
     SetActive(buttonSwap, teamSelect);
     SetActive(buttonHeal, !teamSelect && heals);
     gridButtons->Reposition();

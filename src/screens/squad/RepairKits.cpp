@@ -20,6 +20,15 @@ float HealthOf(const HealReviveKit& kit, const CharacterDetails& robot) {
     return float(kit.m_HealValue) * (percent ? robot.m_Health / 100 : 1);
 }
 
+// The one that the player is about to fight with, when the robot is in it: each mode's team keeps its own wounds.
+Team& TeamOf(const Ptr<CharacterDetails>& robot) {
+    Team* current = PlayerData::Instance->CurrentTeam();
+    auto isRobot = [&](const CharacterSlot& slot) { return slot.GetCharacter() == robot; };
+    return current && std::ranges::any_of(current->m_characterSlots, isRobot)
+               ? *current
+               : PlayerData::Instance->m_teamSystem->m_storyModeTeam;
+}
+
 }  // namespace
 
 // A missing part of a point is no damage.
@@ -28,7 +37,7 @@ bool RepairKits::IsHurt(const CharacterDetails& robot) { return robot.CurrentHea
 // As they are now: asked for its robots, the team would give them the health that its last fight left them.
 RepairKits::Robots RepairKits::Squad(const Ptr<CharacterDetails>& robot) {
     Robots squad;
-    for (const CharacterSlot& slot : PlayerData::Instance->m_teamSystem->m_storyModeTeam.m_characterSlots)
+    for (const CharacterSlot& slot : TeamOf(robot).m_characterSlots)
         if (auto member = slot.GetCharacter()) squad.push_back(member);
     return std::ranges::count(squad, robot) ? squad : Robots{robot};
 }
@@ -74,7 +83,7 @@ bool RepairKits::Use(const Ptr<OwnedHealReviveKit>& kit, const Ptr<CharacterDeta
         if (!player.m_PlayerInventory->ConsumeHealKit(type)) return i > 0;
     for (auto& target : targets) {
         target->SetCurrentHealth(HealthAfter(*record, *target, count));
-        player.m_teamSystem->m_storyModeTeam.KeepHealth(*target);
+        TeamOf(robot).KeepHealth(*target);
     }
     // The kits and what they did reach the disk in one piece.
     if (PlayerSaveData* save = GameParts::Save())
