@@ -6,10 +6,11 @@
 // the guided fight asks for that; until=PANEL waits until it is shown, a minute at most; shot=FILE a picture;
 // film=PREFIX:COUNT:FRAMES pictures PREFIX00.png and so on, one in FRAMES; give=CATEGORY:TYPE:SUBTYPE:COUNT puts that
 // into the player's hands, as GACHA:27:0:3; hurt=N leaves his robots N percent of their health; episodes=N wins the
-// next N of the story; level=N gives the experience for that level; learnt ends all lessons; match=NAME makes the fight
-// that comes one of that kind; cost=N draws N pictures and says what each took of the processor, on all cores and on
-// the game's own; away leaves the window for a moment; texts prints what is read on the screen; - goes on with the
-// words of the standard input, to decide each step by the last picture; size=WIDTHxHEIGHT, first of all, the window's.
+// next N of the story; nodes=N those of the map that is played; level=N gives the experience for that level; learnt
+// ends all lessons; match=NAME makes the fight that comes one of that kind; cost=N draws N pictures and says what each
+// took of the processor, on all cores and on the game's own; away leaves the window for a moment; texts prints what is
+// read on the screen; - goes on with the words of the standard input, to decide each step by the last picture;
+// size=WIDTHxHEIGHT, first of all, the window's.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -36,6 +37,8 @@
 #include "engine/widgets/Widgets.h"
 #include "fight/events/TutorialEvents.h"
 #include "progression/FightBase.h"
+#include "progression/MapPosition.h"
+#include "progression/MapProgress.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
@@ -150,6 +153,8 @@ void Do(std::string_view text) {
             robot->SetCurrentHealth(robot->m_Health * float(number) / 100);
     else if (name == "episodes")
         while (number > 0) number -= !StoryModeProgressionData::Current()->HandleStoryModeProgression(false);
+    else if (name == "nodes")
+        while (number-- > 0) MapPosition::Progress()->FinishNode(false);
     else if (name == "level") {
         XpLevels& levels = *GameManager::Instance->MyPlayerData().m_XpLevels;
         levels.AddXp(int(levels.GetXpRequired(levels.m_CurrentXpLevel, number)));

@@ -2,12 +2,18 @@
 #include "economy/RwdData.h"
 #include "engine/base/Json.h"
 #include "online/backend/OBLeague.h"
+#include "online/records/QV_GameScore.h"
+#include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
+#include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/MatchTypes.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
+#include "progression/events/ScoreSubmission.h"
 #include "progression/versus/EventSpecificData.h"
 #include "progression/versus/VersusMode.h"
+
+using Service = QV_AsyncMultiplayer;
 
 namespace {
 
@@ -119,4 +125,32 @@ TEST(LiveEvents, KeepWhatWasFoughtInEach) {
     EXPECT_EQ(loaded.GetEventSpecificData("120001")->m_BestWinSteak, 3);
     EXPECT_EQ(loaded.Pack(), records.Pack());
     EXPECT_FALSE(loaded.GetEventSpecificData("120002"));
+}
+
+TEST(LiveEvents, FollowAScoreUntilItIsSafe) {
+    using Response = ScoreSubmission::eScoreResponse;
+    auto event = Make<EventData>(LeagueOf(R"({"mode": "PVE_EVENT"})", "[]"));
+    ScoreSubmission submission(event, 100);
+    auto accept = [] { Service::OnSendSessionSuccessEvent(nullptr, 0, "120001;100;"); };
+    auto show = [&](double score) {
+        auto page = Make<QV_GameScores>();
+        page->id = "120001001";
+        page->you = Make<QV_GameScore>();
+        page->you->id = page->id, page->you->score = score;
+        event->UpdateScores(page, "");
+    };
+    Service::OnSendSessionFailureEvent(7, "", "120002;100;");
+    EXPECT_EQ(submission.Response(), Response::None) << "that was another one";
+    Service::OnSendSessionFailureEvent(7, "", "120001;100;");
+    EXPECT_EQ(submission.Response(), Response::SubmitFailure);
+    submission.Retry();
+    EXPECT_EQ(submission.Status(), ScoreSubmission::eScoreStatus::Leaderboard) << "it may have arrived";
+    show(0);
+    EXPECT_EQ(submission.Status(), ScoreSubmission::eScoreStatus::Submission) << "it has not";
+    accept();
+    show(100);
+    EXPECT_EQ(submission.Status(), ScoreSubmission::eScoreStatus::Save);
+    EXPECT_EQ(submission.Response(), Response::None);
+    Service::OnUpdateExistingEventsDataSuccessEvent({}, "120001;True");
+    EXPECT_EQ(submission.Response(), Response::Success);
 }

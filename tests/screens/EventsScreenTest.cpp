@@ -8,10 +8,14 @@
 #include "characters/GameParts.h"
 #include "economy/PlayerWallet.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/match/GameStateMachine.h"
+#include "fight/match/ZELTLevelManager.h"
 #include "fight/tag/ZELTTagManager.h"
+#include "online/backend/OBManager.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/EpisodeData.h"
+#include "progression/EpisodeProgressionData.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -93,6 +97,25 @@ TEST_F(EventsScreen, ANodeGivesTheAdvantageThatThePlayerTakes) {
         return fighter ? fighter->CharacterDetailsRef()->m_enhanceDamageAll : 0;
     };
     EXPECT_TRUE(RunUntil([&] { return damage() == 1.2f; }, 20)) << damage();
+}
+
+// Where the switch asks for it.
+TEST_F(EventsScreen, AWinCountsOnceTheServiceKnowsOfIt) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(OpenMap(true));
+    engine::RunFrames(60);
+    ASSERT_TRUE(EnterFight("00_Node"));
+    ASSERT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60));
+    GameManager::Instance->IsCompletionRewardCallback = true;
+    OBManager::networkCheck = [] { return false; };
+    auto& teams = ZELTTagManager::Current();
+    ZELTLevelManager::Instance()->OnRoundEnds(teams.GetCurrentPlayer(), teams.GetCurrentOpponent(), 0);
+    ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 20));
+    EXPECT_TRUE(Played().m_PvEMode->GetNodeActive(0)) << "nothing is won yet";
+    OBManager::networkCheck = [] { return true; };
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left"));
+    EXPECT_TRUE(RunUntil([] { return UIManager::StateGame() == UIManager::GameState::RESULTS; }, 20));
+    EXPECT_EQ(Played().m_PvEMode->GetDifficultyData()->GetNode(0)->m_status, eStatus::COMPLETED);
 }
 
 TEST_F(EventsScreen, AnEventThatEndsUnderThePlayerSaysSoOnce) {

@@ -78,6 +78,7 @@ public:
 
     bool m_fightQuit = false;     // the player left from the pause screen
     bool m_fightStarted = false;  // the first round has begun
+    bool m_fightSkipped = false;  // its result could not be sent, and the player left it
     bool m_fightEnded = false;    // a round end has been accepted
     bool m_isGameLoaded = false;  // the arena is in and the loading screen gone
     bool bFightEnded = false;     // the end of the fight is being dealt with
@@ -124,6 +125,9 @@ private:
     void ShowOfflinePopup();
     void OnPopupNetworkError(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
     Routine DelayedRoundEnds(float time);
+    Routine SubmitEventResult();
+    void AskForRetry(bool isBoard);
+    void LeaveSkippedFight();
     void ShowResultText();
     bool PlayerWon() const;
 

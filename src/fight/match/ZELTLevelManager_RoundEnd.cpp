@@ -146,6 +146,11 @@ Routine ZELTLevelManager::DelayedRoundEnds(float time) {
     bFightEnded = true;
     SwitchScreen(UIManager::GameState::ENDGAME);
     co_await Seconds(time);
+    if (PlayerWon() && FightSetup::Current().mode == eGameMode::PVE_EVENT) co_await SubmitEventResult();
+    if (m_fightSkipped) {
+        LeaveSkippedFight();
+        co_return;
+    }
     InitBaseGame::OnGameEnds(m_winner.Get(), m_loser.Get(), false);
     if (networkErrorPopup) PopupManager::Instance->DeactivatePopup(networkErrorPopup.Get());
     ShowResultText();

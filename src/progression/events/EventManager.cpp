@@ -9,6 +9,7 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
+#include "progression/events/ScoreSubmission.h"
 #include "progression/versus/PvPProgressionData.h"
 #include "progression/versus/VersusMode.h"
 #include "save/PlayerProgressionData.h"
@@ -40,6 +41,7 @@ void EventManager::MarkInitialized() {
 }
 
 void EventManager::LateUpdate() {
+    if (submission) submission->Update();
     if (!bIsInitialized || !QV_AsyncMultiplayer::IsInitialized() || GameManager::State() != eGameState::MENU) return;
     AskForEndedLeague();
     watchDog->Update([this](const List<QV_LeagueRewardData>& waiting) { OnCanProcessLeagueRewards(waiting); });

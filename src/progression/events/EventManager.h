@@ -16,6 +16,7 @@ class QV_GameScores;
 class QV_League;
 class QV_Session;
 class RewardsWatchDog;
+class ScoreSubmission;
 class RwdData;
 struct QV_LeaderboardConfig;
 struct QV_LeagueGroup;
@@ -49,6 +50,10 @@ public:
     // --- boards: asks for one of them, or for all. The answers reach the event by themselves.
     void GetLeaderboards(EventData& event, std::string_view lbID = {}, const std::string& extra_param = {},
                          const std::string& tag = {});
+
+    // The player has won a fight of it: its points go to the event's board, where that counts sessions, and with
+    // `always` its record is made safe in any case. Null: there is nothing to follow.
+    ScoreSubmission* SubmitFight(Ptr<EventData> event, bool always);
 
     // --- the events' records in the player's save, by the event's id
     void CacheData(const EventData& event, const std::string& record);
@@ -90,6 +95,7 @@ private:
     static bool bIsInitialized;
     List<EventData> events;
     std::unique_ptr<RewardsWatchDog> watchDog;
-    std::vector<std::string> leagueInfo_;  // ended leagues whose details must still be asked for
+    std::unique_ptr<ScoreSubmission> submission;  // the last one
+    std::vector<std::string> leagueInfo_;         // ended leagues whose details must still be asked for
     double checkLeagueInfoTimestamp = 0;
 };

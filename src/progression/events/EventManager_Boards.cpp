@@ -1,4 +1,6 @@
 // The boards of the events: which part of them to ask for, and who gets the answer.
+#include <algorithm>
+
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
@@ -7,8 +9,10 @@
 #include "online/records/QV_Session.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/manager/PluginsManager.h"
+#include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "progression/events/ScoreSubmission.h"
 
 using S = QV_AsyncMultiplayer;
 
@@ -60,6 +64,18 @@ void EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& boa
     std::string named = tag.empty() ? "|~||~|" + event.LeagueID() + "|~|" + board.id : tag;
     if (board.IsClanBased()) service.GetGameScores(board.id, top, part, named);
     else service.GetNearByGameScores(board.id, top, nearby, nearby, part, named);
+}
+
+// ---- Sending ----
+
+ScoreSubmission* EventManager::SubmitFight(Ptr<EventData> event, bool always) {
+    if (!event || !event->league || !S::Instance || !S::Instance->isPlayerValid()) return nullptr;
+    bool hasBoard = std::ranges::any_of(event->league->leaderboardConfigs,
+                                        [](auto& board) { return board->bIsSessionBased && !board->IsClanBased(); });
+    if (!hasBoard && !always) return nullptr;
+    int difficulty = event->m_PvEMode ? std::max(0, event->m_PvEMode->m_currentDifficultyIndex) : 0;
+    submission = std::make_unique<ScoreSubmission>(event, hasBoard ? 100 * (difficulty + 1) : 0);
+    return submission.get();
 }
 
 // ---- The service has taken a score of the player's. Its tag begins with the event's id. ----

@@ -17,6 +17,7 @@
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
+#include "progression/events/EventManager.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "progression/tutorial/TutorialManager.h"
 #include "save/PlayerData.h"
@@ -217,6 +218,7 @@ bool MapFight::FightByItself(const Robots& robots) {
     }
     if (result.won) {
         TellQuestsOfWin(*fight, *robots[0], *opponents[0]);
+        if (progress_->Mode() == eGameMode::PVE_EVENT) hub.EventManager().SubmitFight(hub.m_PvEEvent, false);
         auto rewards = node_->m_nodeFightList[std::size_t(hub.m_currentFightIndex)]->m_reward.m_ItemList;
         RewardAnalyser::CacheRewards(eGameMode::MAX, Localize("k_AUTOFIGHT_WON"), "", rewards);
         progress_->FinishNode(true);

@@ -1,0 +1,115 @@
+#include "progression/events/ScoreSubmission.h"
+
+#include <algorithm>
+
+#include "app/GameManager.h"
+#include "core/GameClock.h"
+#include "engine/base/Text.h"
+#include "online/records/QV_GameScore.h"
+#include "online/records/QV_GameScores.h"
+#include "online/records/QV_League.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
+#include "progression/events/EventScores.h"
+
+using Service = QV_AsyncMultiplayer;
+
+static constexpr std::int64_t TimeOut = 120;  // seconds
+
+ScoreSubmission::ScoreSubmission(Ptr<EventData> of, double gained) : event(std::move(of)), points(gained) {
+    Service::OnSendSessionSuccessEvent.Add(this, [this](auto&&, int, const std::string& tag) { OnAccepted(tag); });
+    Service::OnUpdateProfileScoresSuccessEvent.Add(this, [this](auto&&, const std::string& tag) { OnAccepted(tag); });
+    Service::OnUpdateExistingEventsDataSuccessEvent.Add(this, [this](auto&&, const std::string& tag) {
+        if (status == eScoreStatus::Save && IsOwn(tag)) response = eScoreResponse::Success;
+    });
+    EventData::OnScoreUpdatedEvent.Add(this, [this](EventData& of, auto&& config, auto&& scores, auto&&) {
+        if (&of == event.Get() && board && config && config->id == board->id) OnBoard(*scores);
+    });
+    for (auto* failure : {&Service::OnSendSessionFailureEvent, &Service::OnUpdateProfileScoresFailureEvent,
+                          &Service::OnGetNearByGameScoresFailureEvent, &Service::OnUpdateExistingEventsDataFailureEvent,
+                          &Service::OnNetworkFailureEvent})
+        failure->Add(this, [this](int, const std::string&, const std::string& tag) { OnFailure(tag); });
+
+    auto& boards = event->league->leaderboardConfigs;
+    auto found = std::ranges::find_if(boards, [](auto& config) {
+        return !config->IsClanBased() &&
+               (config->bIsSessionBased || config->bIsLeagueBased || config->bIsProfileScoreBased);
+    });
+    if (points == 0 || found == boards.end()) {
+        Save();
+        return;
+    }
+    board = *found;
+    double before = std::max(0.0, event->cachedScores->GetScore(board->id).score);
+    shouldBeScore = board->scoreSaveType == QV_Score_Save_Type::Add ? before + points : points;
+    Submit();
+}
+
+ScoreSubmission::~ScoreSubmission() { ExpireMark(); }
+
+// ---- The steps ----
+
+void ScoreSubmission::Begin(eScoreStatus step) {
+    status = step;
+    response = eScoreResponse::None;
+    timestamp = GameClock::Seconds();
+}
+
+void ScoreSubmission::Submit() {
+    Begin(eScoreStatus::Submission);
+    isRetry = false;
+    if (!GameManager::IsNetworkConnected()) return void(response = eScoreResponse::NetworkFailure);
+    PostBoardScore(event->league, *board, points, FormatText("{0};{1};", event->LeagueID(), NumberText(points)));
+}
+
+void ScoreSubmission::AskForBoard() {
+    Begin(eScoreStatus::Leaderboard);
+    if (!GameManager::IsNetworkConnected()) return void(response = eScoreResponse::NetworkFailure);
+    if (GameManager::Instance) GameManager::Instance->EventManager().GetLeaderboards(*event, board->id);
+}
+
+void ScoreSubmission::Save() {
+    Begin(eScoreStatus::Save);
+    if (!GameManager::IsNetworkConnected()) return void(response = eScoreResponse::NetworkFailure);
+    event->SaveProgress(true, event->LeagueID() + ";True");
+}
+
+// ---- The answers. Every request's tag names the league. ----
+
+bool ScoreSubmission::IsOwn(const std::string& tag) const {
+    return response == eScoreResponse::None && tag.find(event->LeagueID()) != tag.npos;
+}
+
+// The event asks for its boards by itself then.
+void ScoreSubmission::OnAccepted(const std::string& tag) {
+    if (status == eScoreStatus::Submission && IsOwn(tag)) Begin(eScoreStatus::Leaderboard);
+}
+
+void ScoreSubmission::OnBoard(const QV_GameScores& scores) {
+    if (status != eScoreStatus::Leaderboard || response != eScoreResponse::None) return;
+    bool isThere = scores.you ? scores.you->score >= shouldBeScore : !isRetry;
+    if (isThere) Save();
+    else if (isRetry) Submit();
+    else response = eScoreResponse::Mismatch;
+}
+
+void ScoreSubmission::OnFailure(const std::string& tag) {
+    if (!IsOwn(tag)) return;
+    response = status == eScoreStatus::Submission    ? eScoreResponse::SubmitFailure
+               : status == eScoreStatus::Leaderboard ? eScoreResponse::LBFailure
+                                                     : eScoreResponse::SaveFailure;
+}
+
+void ScoreSubmission::Update() {
+    if (response == eScoreResponse::None && GameClock::Seconds() - timestamp > TimeOut)
+        response = eScoreResponse::TimedOut;
+}
+
+// What was sent and not answered may have arrived: the board says so, and nothing is counted twice.
+void ScoreSubmission::Retry() {
+    if (response == eScoreResponse::None || response == eScoreResponse::Success) return;
+    if (status == eScoreStatus::Save) return Save();
+    isRetry = true;
+    AskForBoard();
+}

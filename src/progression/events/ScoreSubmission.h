@@ -1,0 +1,49 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "engine/base/Enum.h"
+#include "engine/base/Event.h"
+#include "engine/base/Ptr.h"
+
+class EventData;
+class QV_GameScores;
+struct QV_LeaderboardConfig;
+
+// Brings what a fight has changed in a live event to the service, and follows it until it is safe there: the score is
+// sent, the event's board shows it, and the event's record is saved. Each attempt ends, after two minutes at the
+// latest; what has failed can be tried again from there.
+class ScoreSubmission : public engine::Tracked {
+public:
+    MEMBER_ENUM(eScoreStatus, Submission, Leaderboard, Save)
+    MEMBER_ENUM(eScoreResponse, None, Success, NetworkFailure, SubmitFailure, LBFailure, SaveFailure, Mismatch,
+                TimedOut)
+
+    // Without points, or without a board of the player's own, only the record is saved.
+    ScoreSubmission(Ptr<EventData> event, double points);
+    ~ScoreSubmission();
+
+    void Retry();
+    void Update();                                        // each frame
+    eScoreStatus Status() const { return status; }        // the step that it has reached
+    eScoreResponse Response() const { return response; }  // None: it is under way
+    const Ptr<EventData>& Event() const { return event; }
+
+private:
+    void Submit();
+    void AskForBoard();
+    void Save();
+    void Begin(eScoreStatus step);
+    void OnAccepted(const std::string& tag);
+    void OnBoard(const QV_GameScores& scores);
+    void OnFailure(const std::string& tag);
+    bool IsOwn(const std::string& tag) const;
+
+    Ptr<EventData> event;
+    Ptr<QV_LeaderboardConfig> board;
+    double points, shouldBeScore = 0;
+    eScoreStatus status = eScoreStatus::Submission;
+    eScoreResponse response = eScoreResponse::None;
+    std::int64_t timestamp = 0;
+    bool isRetry = false;  // the service may have the score already
+};
