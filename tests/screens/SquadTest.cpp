@@ -227,15 +227,26 @@ TEST_F(SquadKits, ATeamKitHelpsThoseItIsForAndNobodyElse) {
     EXPECT_TRUE(RepairKits::Use(kit(eHealKitType::HEAL_KIT), team[1], 9));
     expect(0.25f, 1, 1);
     EXPECT_EQ(player.m_PlayerInventory->GetHealReviveKitCount(eHealKitType::HEAL_KIT), 1) << "two of three were enough";
+}
 
-    // On the map of an event it is that team whose wounds are mended, and the other one keeps its own.
-    SceneObject::New("GameManager")->Add<GameManager>()->m_gameMode = eGameMode::PVE_EVENT;
-    Team& eventTeam = player.m_teamSystem->m_pveEventTeam;
-    eventTeam.SetCharacterForSlot(team[0], 0);
-    eventTeam.SetHealthForSlot(team[0]->m_Health / 2, 0);
-    EXPECT_TRUE(RepairKits::Use(kit(eHealKitType::HEAL_KIT), team[0]));
-    EXPECT_NEAR(eventTeam.GetCharacters()[0]->m_CurrentHealthFactor, 0.75f, 0.001f);
-    expect(0.25f, 1, 1);
+// Each mode's team keeps its own wounds.
+TEST_F(InMenu, AKitMendsTheTeamThatIsAboutToFight) {
+    ASSERT_TRUE(Start());
+    PlayerData& player = *PlayerData::Instance;
+    player.AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_2, 1);
+    auto robot = player.GetOwnedCharacterDetails(eCharacterNames::Zada, eRarity::STAR_2);
+    Team &story = player.m_teamSystem->m_storyModeTeam, &event = player.m_teamSystem->m_pveEventTeam;
+    float share = 0.25f;
+    for (Team* team : {&story, &event}) {
+        team->SetCharacterForSlot(robot, 0);
+        team->SetHealthForSlot(robot->m_Health * std::exchange(share, 0.5f), 0);
+    }
+    GameManager::Instance->m_gameMode = eGameMode::PVE_EVENT;
+    player.m_PlayerInventory->AddHealReviveKitToInventory(eHealKitType::HEAL_KIT);
+    auto kits = player.m_PlayerInventory->GetOwnedHealReviveKits();
+    EXPECT_TRUE(RepairKits::Use(*kits.Find(eHealKitType::HEAL_KIT), robot));
+    EXPECT_NEAR(event.m_characterSlots[0].m_SlotHealth, robot->m_Health * 0.75f, 1);
+    EXPECT_NEAR(story.m_characterSlots[0].m_SlotHealth, robot->m_Health * 0.25f, 1);
 }
 
 TEST_F(SquadFilter, AFilterLeavesItsClassAndBackClosesItFirst) {
