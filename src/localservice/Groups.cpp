@@ -45,16 +45,38 @@ std::vector<Group> GroupsOf(const State& state, const Turn& turn) {
     return groups;
 }
 
-void AddBot(State& state, const std::string& name, const Json& player, int index) {
-    if (!state.FindAccount("username", name).empty()) return;
-    Json attributes = Json::Object({{"username", name},
-                                    {"first_name", player["name"]},
-                                    {"country", player["country"]},
-                                    {"qv_game_name", state.gameName},
-                                    {"roles", "Bot"}});
-    std::string number = state.NewAccount(name, attributes, true);
-    Json record = state.Record(number);
-    record.Set("profile_scores", Json::Object({{"level", 1 + index % 20 * 2}}));
+// What other players see of one of the service's own, written as every player's game writes it: the more experienced, the
+// more robots and the better ones. Their strength and its sum are left to who reads it.
+std::string PublicProfile(const std::string& name, int level, const Json& names) {
+    Random chance = ChanceOf(name);
+    std::vector<std::string> owned, robots;
+    for (const Json& robot : names.Items()) owned.push_back(robot.Text());
+    chance.Shuffle(owned);
+    owned.resize(std::min(owned.size(), std::size_t(3 + level / 3)));
+    for (const std::string& robot : owned)
+        robots.push_back(fmt::format("{}|STAR_{}|0|{}|{}", robot, std::min(1 + chance.Range(0, 2 + level / 10), 4),
+                                     chance.Range(0, 1 + level / 8), chance.Range(0, 10)));
+    int story = level * chance.Range(6, 10), versus = level * chance.Range(0, 8), single = versus * 2 / 3;
+    return fmt::format("1`{}`{}`0`{}`{}`{}`{}`{}`", level, robots.size(), versus, single,
+                       std::min(single, chance.Range(1, 12)), story, engine::Join(robots, ";"));
+}
+
+void AddBot(State& state, const std::string& name, const Json& player, int index, const Json& robots) {
+    std::string number = state.FindAccount("username", name);
+    if (number.empty())
+        number = state.NewAccount(name,
+                                  Json::Object({{"username", name},
+                                                {"first_name", player["name"]},
+                                                {"country", player["country"]},
+                                                {"qv_game_name", state.gameName},
+                                                {"roles", "Bot"}}),
+                                  true);
+    Json record = state.Record(number), attributes = record["attribs"], scores = record["profile_scores"];
+    if (attributes.Has("extras")) return;
+    int level = 1 + index % 20 * 2;
+    scores.Set("level", level);
+    attributes.Set("extras", PublicProfile(name, level, robots));
+    record.Set("attribs", attributes), record.Set("profile_scores", scores);
     state.Keep(number, record);
 }
 
@@ -63,9 +85,9 @@ void AddBot(State& state, const std::string& name, const Json& player, int index
 void SeedAccounts(State& state) {
     Result<Json> file = Json::Parse(Resources::Text("localservice/players"));
     if (!file) return Log::Error("LocalService", "localservice/players: {}", file.Error());
-    const Json& players = (*file)["players"];
-    for (int i = 0; i < int(players.Size()); ++i) AddBot(state, fmt::format("Bot_{:02}", i), players[i], i);
-    for (int i = 0; i < 16; ++i) AddBot(state, fmt::format("Bot_VEXA_{}", i), players[i], i);
+    const Json &players = (*file)["players"], &robots = (*file)["robots"];
+    for (int i = 0; i < int(players.Size()); ++i) AddBot(state, fmt::format("Bot_{:02}", i), players[i], i, robots);
+    for (int i = 0; i < 16; ++i) AddBot(state, fmt::format("Bot_VEXA_{}", i), players[i], i, robots);
 }
 
 std::vector<std::string> Bots(const State& state) {

@@ -38,7 +38,7 @@ std::vector<Ptr<COwnedCharacter>> ReadRobots(std::string_view text) {
             ParseEnum(fields[0], eCharacterNames::Platzhalter), ParseEnum(fields[1], eRarity::STAR_1), true);
         if (!robot) continue;
         robot->InitCharacterDetailsForExactRankAndLevel(ParseInt(fields[3]), ParseInt(fields[4]), 1);
-        robot->m_CharRating = ParseFloat(fields[2]);
+        if (float rating = ParseFloat(fields[2]); rating > 0) robot->m_CharRating = rating;
         robots.push_back(Make<COwnedCharacter>(robot));
     }
     std::ranges::stable_sort(robots, std::greater(), &COwnedCharacter::CharacterRating);
@@ -77,6 +77,8 @@ void PlayerProfileData::Load(std::string_view text) {
     std::string robots;
     read(robots);
     topCharacters_ = ReadRobots(robots);
+    if (totalBaseHeroRating == 0)  // who tells no sum has told of all his robots
+        for (const auto& robot : topCharacters_) totalBaseHeroRating += std::int64_t(robot->m_character->m_CharRating);
     read(allianceName), read(allianceTag), read(allianceIcon), read(allianceRating);
     read(playerRoleInAlliance), read(allianceGiftsGiven), read(allianceNormalEventsComplete);
     read(allianceLoyaltyEarned), read(allianceLoyaltyEarnedForAlliance), read(seasonPassEndTime);

@@ -17,7 +17,9 @@
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "screens/home/PanelMenuHomeEvents.h"
+#include "screens/home/PanelPopupPlayerProfile.h"
 #include "screens/home/UIFeed.h"
+#include "screens/liveevents/PanelPopupLeaderboard.h"
 #include "screens/menu/PanelMenuHome.h"
 #include "ui/PanelBase.h"
 #include "ui/PopUpBase.h"
@@ -90,6 +92,21 @@ TEST_F(Home, ThePortraitTellsWhoThePlayerIs) {
     EXPECT_EQ(ui.Text("PanelPopupPlayerProfile", "labelPlayerNameAndAllianceTag"), UIManager::GetUserName());
     EXPECT_EQ(ui.Text("PanelPopupPlayerProfile", "labelTotalHeadliners"),
               std::to_string(PlayerData::Instance->GetOwnedCharacters().size()));
+}
+
+TEST_F(Home, ABoardTellsWhoTheOthersAre) {
+    ASSERT_TRUE(Start());
+    PanelPopupLeaderboard::Open("Night league", {{.Rank = 1, .Name = "Mina K.", .Score = "90", .UserName = "Bot_01"},
+                                                 {.Rank = 2, .Name = "Nobody", .Score = "80", .UserName = "nobody"}});
+    ASSERT_TRUE(Press("PanelPopupLeaderboardObject", "OnButton_Profile"));
+    ASSERT_TRUE(RunUntil([&] { return ui.Text("PanelPopupPlayerProfile", "labelPlayerLevel") == "Level 3"; }, 5));
+    EXPECT_EQ(ui.Text("PanelPopupPlayerProfile", "labelPlayerNameAndAllianceTag"), "Mina K.");
+    EXPECT_EQ(ui.Text("PanelPopupPlayerProfile", "labelTotalHeadliners"), "4");
+    EXPECT_TRUE(ui.Find("PanelPopupPlayerProfileCharacterObject"));
+    ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Close"));
+    EXPECT_TRUE(RunUntil([&] { return ui.CanPress("PanelPopupLeaderboardObject", "OnButton_Profile"); }, 5));
+    PanelPopupPlayerProfile::Open("nobody");
+    EXPECT_TRUE(ShownWithin("PanelPopupOk", 5)) << "the service knows nobody of that name";
 }
 
 TEST_F(Home, TheFreeCaseIsOpenedFromHere) {

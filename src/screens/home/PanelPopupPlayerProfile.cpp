@@ -1,12 +1,15 @@
 #include "screens/home/PanelPopupPlayerProfile.h"
 
+#include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
-#include "economy/XpLevels.h"
+#include "core/GameClock.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
-#include "progression/StoryModeProgressionData.h"
-#include "save/PlayerData.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/records/QV_User.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "save/PlayerProfileData.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
@@ -18,8 +21,8 @@ static void AddCard(const Ptr<CharacterDetails>& robot, SceneObject& holder) {
     auto* card =
         Layout::Create<PanelMenuSquadListObject>("03_UI_Assets/Prefabs/Menu/PanelMenuSquadListObject", &holder);
     if (!card) return;
-    card->InitSquad(robot, true);
-    card->EnableSquadAll();
+    card->InitSquad(robot, false);
+    card->EnableSquadInfo(robot);
 }
 
 void PanelPopupPlayerProfileCharacterObject::EnableObject(const Ptr<CharacterDetails>& robot) {
@@ -30,27 +33,69 @@ void PanelPopupPlayerProfileCharacterObject::EnableObject(const Ptr<CharacterDet
         FormatText("{0:00}/{1:00}", robot->m_currentLevel + 1, rank ? int(rank->m_characterLeveList.size()) : 0));
 }
 
-void PanelPopupPlayerProfile::Open() {
-    if (!PopupManager::Instance) return;
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupPlayerProfile>("PanelPopupPlayerProfile", "", {});
-    if (popup) popup->ShowPopup();
+// ---- the popup ----
+
+static PanelPopupPlayerProfile* OpenProfile() {
+    if (!PopupManager::Instance) return nullptr;
+    UISounds::Play("Popup");
+    return PopupManager::Instance->ActivatePopUp<PanelPopupPlayerProfile>("PanelPopupPlayerProfile", "", {});
 }
 
-void PanelPopupPlayerProfile::ShowPopup() {
-    UISounds::Play("Popup");
-    const PlayerData& player = *PlayerData::Instance;
-    labelPlayerNameAndAllianceTag->SetText(UILabel::Plain(UIManager::GetUserName()));
-    labelPlayerLevel->SetText(Localize("k_LEVEL_LABEL", player.m_XpLevels->GetCurrentXpLevel()));
-    labelTotalHeadlinerBaseRating->SetText(FormatText("{0:N0}", player.GetTotalRating()));
-    labelTotalHeadliners->SetNumber(int(player.GetOwnedCharacters().size()));
-    const StoryModeProgressionData* story = StoryModeProgressionData::Of(-1);  // the one that all begin with
-    labelHighestWinStreak->SetNumber(story ? story->m_highestWinStreak : 0);
+void PanelPopupPlayerProfile::Open() {
+    PlayerProfileData& profile = GameManager::Instance->MyPlayerProfileData();
+    profile.UpdateMyProfileData();
+    if (auto* popup = OpenProfile()) popup->ShowPopup(UIManager::GetUserName(), profile);
+}
 
-    auto robots = player.GetTopCharacters(6);
-    if (!robots.empty()) AddCard(robots.front(), *bestCharacter);
+void PanelPopupPlayerProfile::Open(const std::string& userName) {
+    if (auto* popup = OpenProfile()) popup->Ask(userName);
+}
+
+void PanelPopupPlayerProfile::Ask(const std::string& userName) {
+    objStatSection->SetActive(false);
+    labelPlayerNameAndAllianceTag->SetText("");
+    labelPlayerLevel->SetText("");
+    std::string wanted = "PlayerProfile;" + userName;
+    QV_AsyncMultiplayer::OnGetProfileSuccessEvent.Add(this, [this, wanted](Ptr<QV_User> user, const std::string& tag) {
+        if (tag != wanted) return;
+        PlayerProfileData profile;
+        profile.Load(user->extras);
+        if (profile.playerLevel < 1 || !profile.GetTopCharacters(1)[0]) return Refuse();
+        ShowPopup(AsyncGameManager::GetUserName(*user), profile);
+    });
+    QV_AsyncMultiplayer::OnGetProfileFailureEvent.Add(this, [this, wanted](int, const std::string&, const std::string& tag) {
+        if (tag == wanted) Refuse();
+    });
+    if (QV_AsyncMultiplayer::Instance) QV_AsyncMultiplayer::Instance->GetProfile(userName, wanted, true);
+}
+
+void PanelPopupPlayerProfile::Refuse() {
+    ClosePopup(true);
+    PopupManager::Ask("PanelPopupOk", "",
+                      {.title = Localize("k_PLAYER_BUBBLE_BUTTON_PROFILE"),
+                       .body = Localize("k_PLAYER_PROFILE_DATA_ERROR"),
+                       .center = Localize("k_BUTTON_OK"),
+                       .inFront = true});
+}
+
+void PanelPopupPlayerProfile::ShowPopup(const std::string& name, const PlayerProfileData& profile) {
+    objStatSection->SetActive(true);
+    labelPlayerNameAndAllianceTag->SetText(UILabel::Plain(name));
+    labelPlayerLevel->SetText(Localize("k_LEVEL_LABEL", profile.playerLevel));
+    objSeasonPass->SetActive(GameClock::Seconds() < profile.seasonPassEndTime);
+    labelTotalHeadlinerBaseRating->SetText(FormatText("{0:N0}", profile.totalBaseHeroRating));
+    labelTotalHeadliners->SetNumber(profile.totalNumberOfHeroes);
+    labelTotalExtendedStoriesCompleted->SetNumber(int(profile.totalExtendedStoryFightsCompleted));
+    labelPVPFightsWon->SetNumber(int(profile.totalVersusFightsWon));
+    labelPVP1V1FightsWon->SetNumber(int(profile.totalVersus1V1FightsWon));
+    labelHighestPVPWinStreak->SetNumber(int(profile.highestVersusWinStreak));
+
+    auto robots = profile.GetTopCharacters(6);
+    std::erase(robots, nullptr);
+    if (!robots.empty()) AddCard(robots.front()->m_character, *bestCharacter);
     for (const auto& robot : robots)
         if (auto* tile = Layout::Create<PanelPopupPlayerProfileCharacterObject>(
                 "03_UI_Assets/Prefabs/Popup/PanelPopupPlayerProfileCharacterObject", &gridTopCharacters->Object()))
-            tile->EnableObject(robot);
+            tile->EnableObject(robot->m_character);
     gridTopCharacters->Reposition();
 }

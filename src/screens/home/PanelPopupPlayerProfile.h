@@ -3,6 +3,7 @@
 #include "ui/PopUpBase.h"
 
 class CharacterDetails;
+class PlayerProfileData;
 
 // One of the best robots: its card, its rank and its level.
 class PanelPopupPlayerProfileCharacterObject : public engine::UIView {
@@ -15,20 +16,28 @@ protected:
     WIDGET(UILabel, labelLevel);
 };
 
-// Who the player is: name, level, the best robots and what they have won.
+// Who a player is: name, level, the best robots and what was won with them. It may stand before another popup.
 class PanelPopupPlayerProfile : public PopUpBase {
 public:
-    static void Open();
+    static void Open();                             // the player's own
+    static void Open(const std::string& userName);  // asks the service about somebody else
 
 protected:
     WIDGET(UILabel, labelPlayerNameAndAllianceTag);
     WIDGET(UILabel, labelPlayerLevel);
+    WIDGET(SceneObject, objSeasonPass);
+    WIDGET(SceneObject, objStatSection);
     WIDGET(SceneObject, bestCharacter);
     WIDGET(UIGrid, gridTopCharacters);
     WIDGET(UILabel, labelTotalHeadlinerBaseRating);
     WIDGET(UILabel, labelTotalHeadliners);
-    WIDGET(UILabel, labelHighestWinStreak);
+    WIDGET(UILabel, labelTotalExtendedStoriesCompleted);
+    WIDGET(UILabel, labelPVPFightsWon);
+    WIDGET(UILabel, labelPVP1V1FightsWon);
+    WIDGET(UILabel, labelHighestPVPWinStreak);
 
 private:
-    void ShowPopup();
+    void Ask(const std::string& userName);
+    void ShowPopup(const std::string& name, const PlayerProfileData& profile);
+    void Refuse();
 };

@@ -19,6 +19,7 @@
 #include "screens/home/PanelPopupDailyRewards.h"
 #include "screens/home/PanelPopupNews.h"
 #include "screens/liveevents/PanelPopupNewsEvent.h"
+#include "screens/store/StoreCounter.h"
 #include "ui/PopUpBase.h"
 #include "ui/UIManager.h"
 
@@ -75,8 +76,9 @@ bool NewVersion() {
 void SessionStart::Begin() { shown = next = 0; }
 
 bool SessionStart::ShowNext() {
-    static constexpr bool (*steps[])() = {DailyReward, GiftsInTheInbox,
-                                          &PanelPopupNewsEvent::ShowAvailablePriorityPromotion, NewEvent, NewVersion};
+    static constexpr bool (*steps[])() = {
+        DailyReward, &StoreCounter::CollectShares, GiftsInTheInbox,
+        &PanelPopupNewsEvent::ShowAvailablePriorityPromotion, NewEvent, NewVersion};
     while (HasRoom() && next < int(std::size(steps)))
         if (steps[next++]()) return ++shown, true;
     return false;

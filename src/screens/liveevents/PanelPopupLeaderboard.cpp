@@ -2,12 +2,15 @@
 
 #include <algorithm>
 
+#include "app/GameManager.h"
 #include "config/Localization.h"
+#include "core/GameClock.h"
 #include "engine/widgets/Theme.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_User.h"
+#include "screens/home/PanelPopupPlayerProfile.h"
 #include "ui/TileList.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelTooltipEvents.h"
@@ -29,7 +32,9 @@ std::vector<LeaderboardPlayer> LeaderboardPlayer::RowsOf(const QV_GameScores& bo
                            .Name = row->name,
                            .Score = FormatText("{0:n0}", row->score),
                            .Player = board.you && board.you->IsMatched(row->userName),
-                           .HideScore = hideScore});
+                           .HideScore = hideScore,
+                           .SeasonPass = GameManager::IsSeasonPassValidForUser(*row->GetUser(), GameClock::Seconds()),
+                           .UserName = row->userName});
     }
     return players;
 }
@@ -37,6 +42,7 @@ std::vector<LeaderboardPlayer> LeaderboardPlayer::RowsOf(const QV_GameScores& bo
 void PanelPopupLeaderboardObject::EnablePlayer(const LeaderboardPlayer& player) {
     static constexpr const char* podium[] = {"gold", "MetalSilverTop", "amber"};
     Object().SetActive(true);
+    isOwn = player.Player, _userName = player.UserName;
     spriteBkg->SetSprite(player.Player ? "ButtonMetalSilver" : "ButtonMetalBlack");
     labelRank->SetText(std::to_string(player.Rank));
     bool isBest = player.Rank >= 1 && player.Rank <= 3;
@@ -63,6 +69,11 @@ void PanelPopupLeaderboardObject::ToggleBadge(bool seasonPass) {
 void PanelPopupLeaderboardObject::OnButton_SeasonPass() {
     PanelTooltipEvents::AttemptShowTooltip(objSeasonPass.Get(), 1, Localize("k_POP_OBJ_SEASON_TOOLTIP"), 32, 312, 0.15f,
                                            1.5f);
+}
+
+void PanelPopupLeaderboardObject::OnButton_Profile() {
+    if (isOwn) PanelPopupPlayerProfile::Open();
+    else if (!_userName.empty()) PanelPopupPlayerProfile::Open(_userName);
 }
 
 void PanelPopupLeaderboard::Open(const std::string& title, const std::vector<LeaderboardPlayer>& players) {

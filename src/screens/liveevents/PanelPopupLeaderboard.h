@@ -13,6 +13,7 @@ struct LeaderboardPlayer {
     std::string ClanTag;
     bool HideScore = false;   // of all but the player
     bool SeasonPass = false;  // he has one that runs
+    std::string UserName{};   // whose profile a press opens
 
     // The best of a board, and behind them those around the player.
     static std::vector<LeaderboardPlayer> RowsOf(const QV_GameScores& board, bool hideScore);
@@ -25,6 +26,7 @@ public:
     void ToggleBadge(bool seasonPass);
 
     HANDLER(OnButton_SeasonPass);
+    HANDLER(OnButton_Profile);
 
 protected:
     WIDGET(UISprite, spriteBkg);
@@ -35,7 +37,8 @@ protected:
     WIDGET(UISprite, spriteExtra);
 
 private:
-    bool hasBoth = false;
+    bool hasBoth = false, isOwn = false;
+    std::string _userName;
 };
 
 // A board: the best, the player's own place, and a way to both.

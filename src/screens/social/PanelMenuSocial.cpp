@@ -70,6 +70,8 @@ void PanelMenuSocialInboxObject::EnableMessage(const InboxMessage& message, Call
     labelName->SetText(UILabel::Plain(message.m_RefRewardMsg->RewardName()));
     labelDescription->SetText(UILabel::Plain(message.m_RefRewardMsg->Description()));
     labelTimer->SetText(TimeLeft(message));
+    SetActive(labelTimer, !TimeLeft(message).empty());
+    gridTexts->Reposition();
     objUnread->SetActive(!message.m_RefRewardMsg->IsRewardVisited());
 }
 void PanelMenuSocialInboxObject::Highlight(bool on) { objSelected->SetActive(on); }

@@ -17,6 +17,7 @@ public:
 
 protected:
     WIDGET(UISprite, spriteMessage);
+    WIDGET(UIGrid, gridTexts);
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelDescription);
     WIDGET(UILabel, labelTimer);

@@ -36,7 +36,7 @@ void StoreCounter::Created() {
 void StoreCounter::Buy(const StorePurchase::Order& order) {
     if (!open || !order.item) return;
     if (order.item->GetState().m_subscriptionState == eSubscriptionState::COLLECT)
-        return open->Collect(order.item->m_ItemID);
+        return void(open->Collect(order.item->m_ItemID));
     StorePurchase::Attempt(order, {open.Get(), &StoreCounter::Tell});
 }
 
@@ -87,6 +87,8 @@ void StoreCounter::Refuse(const StorePurchase& purchase) const {
     PopupManager::Ask("PanelPopupOk", "", {.title = title, .body = body, .center = Localize("k_BUTTON_OK")});
 }
 
+bool StoreCounter::CollectShares() { return open && open->Collect({}); }
+
 void StoreCounter::Greet(bool first) {
     if (!open || !TutorialManager::IsComplete(eTutorial::UPGRADE_1)) return;
     open->Collect({});
@@ -97,15 +99,16 @@ void StoreCounter::Greet(bool first) {
         PanelMenuPlayerEvents::OnStoreOfferEvent(true);
 }
 
-void StoreCounter::Collect(const std::string& subscription) const {
+bool StoreCounter::Collect(const std::string& subscription) const {
     auto share = SubscriptionShare::Collect(GameManager::Instance->MyStoreDataManager(), subscription);
-    if (share.items.empty()) return;
+    if (share.items.empty()) return false;
     Events::OnStoreRefreshEvent();
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>("PanelPopupItemReward", "", {});
-    if (!popup) return;
+    if (!popup) return false;
     popup->ShowPopup(Localize("k_SUBSCRIPTION_REWARD_POPUP_HEADER"), "", share.items);
     if (share.secondsToNext > 0)
         popup->SetTimeInfo(Localize("k_COLLECT_IN") + " " + QV_AsyncMultiplayer::FormattedTime(share.secondsToNext));
+    return true;
 }
 
 // A case waits to be opened; robots may bring more than themselves.

@@ -10,12 +10,13 @@ class StoreCounter : public Component {
 public:
     void Created() override;
     static void Buy(const StorePurchase::Order& order);
-    // The player comes home: what his subscriptions bring today, and what is on offer. `first`: in this run.
+    static bool CollectShares();  // what his subscriptions bring today; true when it is told
+    // The player comes home: what came due meanwhile, and what is on offer. `first`: in this run.
     static void Greet(bool first);
 
 private:
     void Tell(const StorePurchase& purchase);
-    void Collect(const std::string& subscription) const;  // empty: all of them
+    bool Collect(const std::string& subscription) const;  // empty: all of them
     void Refuse(const StorePurchase& purchase) const;
     void Follow(const ItemInfo& bought);  // once he has seen it
     Routine ShowFurtherRewards();

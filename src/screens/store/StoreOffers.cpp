@@ -121,5 +121,5 @@ void StoreOffers::Update() {
     if (moments.empty()) return;
     auto [moment, condition] = moments.front();
     moments.erase(moments.begin());
-    OfferManager::Instance().AttemptOffer(moment, condition);
+    if (OfferManager::Instance().AttemptOffer(moment, condition)) moments.clear();  // never one behind the other
 }
