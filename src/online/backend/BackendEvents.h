@@ -27,14 +27,16 @@ struct OBWallet;
 
 namespace Events {
 #define FACADE(name) struct name {
-#define EVENT(facade, name, ...) static Event<__VA_ARGS__ __VA_OPT__(, ) const std::string& /*tag*/> name;
 #define FAILED(facade, name) static Event<const OBException&, const std::string& /*tag*/> name;
+#define CALL(facade, answered, refused, ...)                                      \
+    static Event<__VA_ARGS__ __VA_OPT__(, ) const std::string& /*tag*/> answered; \
+    FAILED(facade, refused)
 #define END_FACADE \
     }              \
     ;
 #include "online/backend/BackendEvents.list"
 #undef FACADE
-#undef EVENT
+#undef CALL
 #undef FAILED
 #undef END_FACADE
 }  // namespace Events

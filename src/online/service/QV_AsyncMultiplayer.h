@@ -68,11 +68,14 @@ public:
     using Tag = const std::string&;
     using QV_Login_Type = ::QV_Login_Type;
     using Json = engine::Json;
+    using FailureEvent = Event<int /*code*/, Text, Tag>;
 #define EVENT(name, ...) static Event<__VA_ARGS__> name;
-#define FAILED(name) static Event<int /*code*/, Text, Tag> name;
+#define CALL(success, failure, ...)                       \
+    static Event<__VA_ARGS__ __VA_OPT__(, ) Tag> success; \
+    static FailureEvent failure;
 #include "online/service/QV_AsyncEvents.list"
 #undef EVENT
-#undef FAILED
+#undef CALL
 
     static Ref<QV_AsyncMultiplayer> Instance;
     static void Init();  // makes the service; when it is there and has the time, says so once more
@@ -267,7 +270,6 @@ private:
         ~Wiring() { ExpireMark(); }
     };
     using Failed = Event<const OBException&, Tag>;
-    using FailureEvent = Event<int, Text, Tag>;
 
     void WireErrors();
     void WireLogin();
@@ -282,7 +284,11 @@ private:
     void WireMatches();
     void WireLeagues();
     void WireBoards();
-    void Forward(Failed& failed, FailureEvent& announced);  // the common way of a failure
+    // The common way of an outcome: it counts as answered and is told on with the caller's tag, a success only to
+    // somebody who is still signed in. `read` makes of the backend's answer what is told; without it, the tag alone.
+    void Forward(Failed& failed, FailureEvent& announced);
+    template <class... Answer, class... Told, class Read = std::nullptr_t>
+    void Forward(Event<Answer...>& answered, Event<Told...>& announced, Read read = {});  // QV_Forward.h
 
     static void SetRequestCount(int count);
     static void OnSuccess(Tag tag, bool ignoreRequestCount = false);

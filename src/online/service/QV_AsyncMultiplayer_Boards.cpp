@@ -9,6 +9,7 @@
 #include "online/records/QV_Leagues.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_Competition.h"
+#include "online/service/QV_Forward.h"
 
 using S = QV_AsyncMultiplayer;
 
@@ -80,13 +81,12 @@ void S::WireBoards() {
             if (isPlayerValid()) OnGetGameScoresSuccessEvent(scores, tag);
             OnRewardAnswer(scores->you, tag);
         });
-    Leaderboards::OnUserLBNearbyEntriesRetrieved.Add(
-        wiring_.get(), [this](const LBEntry& own, const OBLeaderboard& near, const OBLeaderboard& top, Tag tag) {
-            Ptr<QV_GameScores> scores = StoreBoard(top, &own, tag);
-            scores->Populate(scores->nearBy, near);
-            OnSuccess(tag);
-            if (isPlayerValid()) OnGetNearByGameScoresSuccessEvent(scores, tag);
-        });
+    Forward(Leaderboards::OnUserLBNearbyEntriesRetrieved, OnGetNearByGameScoresSuccessEvent,
+            [this](const LBEntry& own, const OBLeaderboard& near, const OBLeaderboard& top, Tag tag) {
+                Ptr<QV_GameScores> scores = StoreBoard(top, &own, tag);
+                scores->Populate(scores->nearBy, near);
+                return scores;
+            });
     Leaderboards::OnUserLBEntryRetrieved.Add(
         wiring_.get(), [this](const LBEntry& own, const OBLeaderboard& board, Tag tag) {
             Ptr<QV_GameScore> row = QV_GameScore::Create(own, board.total_entries, board.total_score);

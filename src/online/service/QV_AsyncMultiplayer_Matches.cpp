@@ -13,7 +13,7 @@
 #include "online/records/QV_Session.h"
 #include "online/records/QV_Sessions.h"
 #include "online/records/QV_User.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_Forward.h"
 
 using S = QV_AsyncMultiplayer;
 using State = QV_Session_State;
@@ -179,12 +179,11 @@ void S::GetSessions(int limit, Tag tag) {
 
 void S::WireMatches() {
     using Events::Sessions;
-    Sessions::OnRandomOppnsFound.Add(wiring_.get(), [this](const List<OBUser>& users, Tag tag) {
+    Forward(Sessions::OnRandomOppnsFound, OnGetUsersSuccessEvent, [this](const List<OBUser>& users, Tag) {
         if (!users.empty()) matchMakingUsers_.clear(), opponent = nullptr;  // else those of before are offered again
         for (auto& user : users)
             if (IsOfThisGame(*user) && !IsPlayers(*user)) matchMakingUsers_.push_back(QV_User::Create(user));
-        OnSuccess(tag);
-        if (isPlayerValid()) OnGetUsersSuccessEvent(matchMakingUsers_, tag);
+        return matchMakingUsers_;
     });
     Sessions::OnNewCompletedSessionSent.Add(wiring_.get(),
                                             [this](const OBSession& session, Tag tag) { OnSessionSent(session, tag); });

@@ -12,7 +12,7 @@
 #include "online/records/QV_Leagues.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_Sessions.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_Forward.h"
 
 using S = QV_AsyncMultiplayer;
 
@@ -49,15 +49,9 @@ void S::PostNotification(Text user, Text message, int config, bool pushOnly, con
 
 void S::WireNotices() {
     using Events::Notifications;
-    auto done = [this](Event<Tag>& event) {
-        return [this, &event](Tag tag) {
-            OnSuccess(tag);
-            if (isPlayerValid()) event(tag);
-        };
-    };
-    Notifications::OnDeviceRegistrationSucceeded.Add(wiring_.get(), done(OnRegisterDeviceTokenSuccessEvent));
-    Notifications::OnDeviceUnregistrationSucceeded.Add(wiring_.get(), done(OnUnRegisterDeviceTokenSuccessEvent));
-    Notifications::OnPostNotificationSuccess.Add(wiring_.get(), done(OnPostNotificationSuccessEvent));
+    Forward(Notifications::OnDeviceRegistrationSucceeded, OnRegisterDeviceTokenSuccessEvent);
+    Forward(Notifications::OnDeviceUnregistrationSucceeded, OnUnRegisterDeviceTokenSuccessEvent);
+    Forward(Notifications::OnPostNotificationSuccess, OnPostNotificationSuccessEvent);
     Forward(Notifications::OnDeviceRegistrationFailed, OnRegisterDeviceTokenFailureEvent);
     Forward(Notifications::OnDeviceUnregistrationFailed, OnUnRegisterDeviceTokenFailureEvent);
     Forward(Notifications::OnPostNotificationFailed, OnPostNotificationFailureEvent);

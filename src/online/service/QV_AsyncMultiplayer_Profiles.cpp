@@ -17,6 +17,7 @@
 #include "online/records/QV_User.h"
 #include "online/records/QV_UserInventory.h"
 #include "online/records/QV_Wallet.h"
+#include "online/service/QV_Forward.h"
 #include "online/service/QV_Route.h"
 
 using S = QV_AsyncMultiplayer;
@@ -127,10 +128,9 @@ void S::WireProfiles() {
         if (route.kind && std::exchange(takesRevenge_, false))
             OnOpponentSelectedFailureEvent(error.err_code, error.err_str, route.tag);
     });
-    UserProfile::OnProfileAttrsDeleted.Add(wiring_.get(), [this](Ptr<OBUser> user, Tag tag) {
+    Forward(UserProfile::OnProfileAttrsDeleted, OnDeleteProfileAttributesSuccessEvent, [this](Ptr<OBUser> user, Tag) {
         if (IsPlayers(*user)) InitializePlayer(user);
-        OnSuccess(tag);
-        OnDeleteProfileAttributesSuccessEvent(player, tag);
+        return player;
     });
     Forward(UserProfile::OnProfileAttrsDeletionFailed, OnDeleteProfileAttributesFailureEvent);
 }

@@ -13,6 +13,7 @@
 #include "online/records/QV_UserInventory.h"
 #include "online/records/QV_Wallet.h"
 #include "online/service/QV_Competition.h"
+#include "online/service/QV_Forward.h"
 
 using S = QV_AsyncMultiplayer;
 
@@ -53,16 +54,13 @@ void S::UpdateRows(Ptr<QV_ProfileScores> scores, Tag tag) {
 
 void S::WireScores() {
     using Events::Scores;
-    auto announce = [this](auto& event) {
-        return [this, &event](Ptr<OBUser> user, const OBProfileScores&, Tag tag) {
-            Ptr<QV_ProfileScores> scores = ProcessScores(*user);
-            if (scores) UpdateRows(scores, tag);
-            OnSuccess(tag);
-            if (scores) event(scores, tag);
-        };
+    auto read = [this](Ptr<OBUser> user, const OBProfileScores&, Tag tag) {
+        Ptr<QV_ProfileScores> scores = ProcessScores(*user);
+        if (scores) UpdateRows(scores, tag);
+        return scores;
     };
-    Scores::OnProfileScoresUpdated.Add(wiring_.get(), announce(OnUpdateProfileScoresSuccessEvent));
-    Scores::OnProfileScoresRetrieved.Add(wiring_.get(), announce(OnGetProfileScoresSuccessEvent));
+    Forward(Scores::OnProfileScoresUpdated, OnUpdateProfileScoresSuccessEvent, read);
+    Forward(Scores::OnProfileScoresRetrieved, OnGetProfileScoresSuccessEvent, read);
     Forward(Scores::OnProfileScoreUpdateFailed, OnUpdateProfileScoresFailureEvent);
     Forward(Scores::OnProfileScoresRetrievalFailed, OnGetProfileScoresFailureEvent);
 }
