@@ -1,6 +1,7 @@
 #include "characters/CharacterDetails.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityCollection.h"
+#include "fight/fighter/AbilityKinds.h"
 #include "fight/fighter/DynamicAbility.h"
 #include "fight/moves/CardTypes.h"
 
@@ -78,55 +79,8 @@ void CharacterDetails::AdjustAbilitiesForSynergy() {
 }
 
 float CharacterDetails::SynergyOfKind(eAbilityCategoryType category) const {
-    using Kind = eAbilityCategoryType;
-    switch (category) {
-        case Kind::HEALTH_REGEN:
-        case Kind::HEALTH_STEAL:
-            return m_HealthAbilityBoostSynergy;
-        case Kind::HEALTH_BLEED:
-            return m_BleedAbilityBoostSynergy;
-        case Kind::ENERGY_GAIN:
-        case Kind::ENERGY_BLEED:
-        case Kind::ENERGY_STEAL:
-            return m_EnergyAbilityBoostSynergy;
-        case Kind::CRITICAL_RATE:
-        case Kind::CRITICAL_DAMAGE:
-        case Kind::CRITICAL_ALL:
-            return m_CriticalAbilityBoostSynergy;
-        case Kind::CRITICAL_NEXT_ALL:
-        case Kind::CRITICAL_NEXT_CHARGE:
-        case Kind::CRITICAL_NEXT_SPECIAL:
-        case Kind::CRITICAL_NEXT_SIGNATURE:
-            return m_CriticalNextBoostSynergy;
-        case Kind::DAMAGE:
-            return m_DamageAbilityBoostSynergy;
-        case Kind::DAMAGE_T2T:
-            return m_StrikeAbilityBoostSynergy;
-        case Kind::DAMAGE_CHARGE:
-            return m_ChargeAbilityBoostSynergy;
-        case Kind::DAMAGE_SPECIAL:
-            return m_SpecialMoveAbilityBoostSynergy;
-        case Kind::DAMAGE_SIGNATURE:
-            return m_SignatureMoveAbilityBoostSynergy;
-        case Kind::NO_REVERSE_ALL:
-        case Kind::NO_REVERSE_CHARGE:
-        case Kind::NO_REVERSE_SPECIAL:
-        case Kind::NO_REVERSE_SIGNATURE:
-            return m_NoReverseBoostSynergy;
-        case Kind::REDUCE_DAMAGE:
-        case Kind::REDUCE_CRITICAL_RATE:
-        case Kind::REDUCE_CRITICAL_DAMAGE:
-        case Kind::REDUCE_CRITICAL_ALL:
-        case Kind::REDUCE_BLOCK:
-            return m_ReduceOppStatAbilityBoostSynergy;
-        case Kind::RANDOM_BUFF:
-        case Kind::RANDOM_DEBUFF:
-            return m_RandomAbilityBoostSynergy;
-        default:
-            return category >= Kind::RANDOM_DAMAGE && category <= Kind::RANDOM_CRITICAL_NEXT
-                       ? m_RandomAbilityBoostSynergy
-                       : 1;
-    }
+    AbilityKind::Boost boost = AbilityKind::Of(category).strength;
+    return boost ? this->*boost : 1;
 }
 
 float CharacterDetails::SynergyOfTrigger(eAbilityTriggerType trigger) const {

@@ -6,96 +6,19 @@
 #include "config/Localization.h"
 #include "economy/Warehouse.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AbilityKinds.h"
 #include "fight/moves/Card.h"
 #include "progression/EnhancementData.h"
 
-using A = eCharacterAbility;
 using C = eAbilityCategoryType;
 using T = eAbilityTriggerType;
 
 // ---- names, colours and numbers ----
 
-std::string GameVariables::GetGameplayAbilityName(eCharacterAbility ability) {
-    std::string name(NameOf(ability));
-    if (ability <= A::NONE || ability > A::RANDOM_CRITICAL_NEXT) {
-        switch (ability) {  // those that came later share the first one's name
-            case A::DAMAGE_T2T_HIGH:
-                return Localize("k_ABILITY_DAMAGE_T2T");
-            case A::ENERGY_GAIN_LOW:
-                return Localize("k_ABILITY_ENERGY_GAIN");
-            case A::ENERGY_BLEED_LOW:
-            case A::ENERGY_BLEED_HIGH:
-                return Localize("k_ABILITY_ENERGY_BLEED");
-            case A::HEALTH_BLEED_LOW:
-            case A::HEALTH_BLEED_HIGH:
-                return Localize("k_ABILITY_HEALTH_BLEED");
-            default:
-                return name;
-        }
-    }
-    if (name.starts_with("DECK_")) return Localize("K_ABILITY_" + name);
-    switch (ability) {
-        case A::DAMAGE_P:
-            return Localize("k_ABILITY_DAMAGE");
-        case A::ENERGY_BLEED_ALL:
-            return Localize("k_ABILITY_CH_MERLO_ENERGY_BLEED");
-        case A::ENERGY_STEAL_P:
-            return Localize("k_ABILITY_ENERGY_STEAL");
-        case A::HEALTH_REGEN_LOW:
-            return Localize("k_ABILITY_HEALTH_REGEN");
-        case A::HEALTH_REGEN_SIGNATURE:
-            return Localize("k_ABILITY_HEALTH_REGEN_SIG");
-        case A::REDUCE_DAMAGE_P:
-            return Localize("k_ABILITY_REDUCE_DAMAGE");
-        case A::STUN_LOW_HEALTH:
-            return Localize("k_ABILITY_STUN_HEALTH_ZERO");
-        case A::AUTO_REVERSE_ALL:
-            return Localize("k_ABILITY_AUTO_REVERSE");
-        default:
-            return Localize("k_ABILITY_" + name);
-    }
-}
-
 std::string GameVariables::GetGameplayAbilityColor(eAbilityCategoryType category, const std::string& text) {
-    const char* color = "FF4747";
-    switch (category) {
-        case C::DAMAGE:
-        case C::DAMAGE_T2T:
-        case C::DAMAGE_CHARGE:
-        case C::DAMAGE_SPECIAL:
-        case C::DAMAGE_SIGNATURE:
-            color = "FF9900";
-            break;
-        case C::ENERGY_GAIN:
-            color = "58ACFF";
-            break;
-        case C::HEALTH_REGEN:
-        case C::NO_STUN:
-        case C::NO_REDUCE_DAMAGE:
-        case C::NO_ENERGY_BLEED:
-        case C::NO_HEALTH_BLEED:
-        case C::NO_DEBUFFS:
-        case C::PIN_2_LAST_CHANCE:
-        case C::AUTO_REVERSE_ALL:
-        case C::DECK_NODQ:
-        case C::DECK_SUBMISSION:
-        case C::DECK_REDUCE_COST:
-            color = "40FF80";
-            break;
-        case C::CRITICAL_RATE:
-        case C::CRITICAL_DAMAGE:
-        case C::CRITICAL_ALL:
-            color = "AF54FF";
-            break;
-        case C::RANDOM_BUFF:
-        case C::CHARGE_UNBLOCKABLE:
-        case C::HOT_TAG:
-            color = "FFFF5E";
-            break;
-        default:
-            break;
-    }
-    return std::string("[") + color + "]" + text + "[-]";
+    // The later kinds are told in red, whatever their look.
+    const AbilityKind& kind = AbilityKind::Of(category < C::DECK_INCREASE_COST ? category : C::NONE);
+    return "[" + kind.look.fill.Hex() + "]" + text + "[-]";
 }
 
 std::string GameVariables::GetGameplayAbilityChance(float percent) { return FormatText("{0:0.#}%", percent); }
@@ -234,33 +157,8 @@ float GameVariables::GetGameplayAbilityTriggerSynergy(const CharacterDetails& de
 }
 
 float GameVariables::GetGameplayAbilitySpecificAbility(const CharacterDetails& details, const AbilityBase& ability) {
-    float factor = 1;
-    auto when = [&](float boost, std::initializer_list<C> categories) {
-        if (std::find(categories.begin(), categories.end(), ability.m_eAbilityType) != categories.end())
-            factor *= boost;
-    };
-    when(details.m_CriticalAbilityBoostSynergy, {C::REDUCE_CRITICAL_ALL, C::CRITICAL_RATE, C::CRITICAL_DAMAGE});
-    when(details.m_DamageAbilityBoostSynergy,
-         {C::DAMAGE, C::DAMAGE_T2T, C::DAMAGE_CHARGE, C::DAMAGE_SPECIAL, C::DAMAGE_SIGNATURE, C::RANDOM_DAMAGE});
-    when(details.m_StrikeAbilityBoostSynergy, {C::REDUCE_BLOCK, C::DAMAGE_T2T});
-    when(details.m_ChargeAbilityBoostSynergy,
-         {C::DAMAGE_CHARGE, C::CHARGE_UNBLOCKABLE, C::NO_REVERSE_CHARGE, C::CRITICAL_NEXT_CHARGE, C::RANDOM_CHARGE});
-    when(details.m_SpecialMoveAbilityBoostSynergy,
-         {C::DAMAGE_SPECIAL, C::NO_REVERSE_SPECIAL, C::CRITICAL_NEXT_SPECIAL, C::RANDOM_SPECIAL});
-    when(details.m_SignatureMoveAbilityBoostSynergy,
-         {C::DAMAGE_SIGNATURE, C::NO_REVERSE_SIGNATURE, C::CRITICAL_NEXT_SIGNATURE, C::RANDOM_SIGNATURE});
-    when(details.m_BleedAbilityBoostSynergy, {C::HEALTH_BLEED, C::ENERGY_BLEED});
-    when(details.m_CriticalNextBoostSynergy, {C::CRITICAL_NEXT_ALL, C::CRITICAL_NEXT_CHARGE, C::CRITICAL_NEXT_SPECIAL,
-                                              C::CRITICAL_NEXT_SIGNATURE, C::RANDOM_CRITICAL_NEXT});
-    when(details.m_NoReverseBoostSynergy, {C::NO_REVERSE_ALL, C::NO_REVERSE_CHARGE, C::NO_REVERSE_SPECIAL,
-                                           C::NO_REVERSE_SIGNATURE, C::RANDOM_NO_REVERSE});
-    when(details.m_RandomAbilityBoostSynergy,
-         {C::RANDOM_DAMAGE, C::RANDOM_ENERGY, C::RANDOM_HEALTH, C::RANDOM_CHARGE, C::RANDOM_SPECIAL,
-          C::RANDOM_SIGNATURE, C::RANDOM_NO_REVERSE, C::RANDOM_CRITICAL_NEXT, C::RANDOM_BUFF, C::RANDOM_DEBUFF});
-    when(details.m_ReduceOppStatAbilityBoostSynergy,
-         {C::REDUCE_DAMAGE, C::REDUCE_CRITICAL_RATE, C::REDUCE_CRITICAL_DAMAGE, C::REDUCE_CRITICAL_ALL,
-          C::REDUCE_BLOCK});
-    return factor;
+    const AbilityKind& kind = AbilityKind::Of(ability.m_eAbilityType);
+    return (kind.chance ? details.*kind.chance : 1) * (kind.also ? details.*kind.also : 1);
 }
 
 namespace {

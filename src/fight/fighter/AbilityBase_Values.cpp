@@ -5,6 +5,7 @@
 #include "config/GameVariables.h"
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AbilityKinds.h"
 #include "fight/fighter/FightContext.h"
 
 using Category = eAbilityCategoryType;
@@ -83,89 +84,12 @@ bool AbilityBase::IsEnhanced() const {
 
 // --- Kinds
 
-bool AbilityBase::GetIsBuff(Category category) {
-    static const std::vector<Category> buffs{
-        Category::DAMAGE,           Category::DAMAGE_T2T,       Category::DAMAGE_CHARGE,
-        Category::DAMAGE_SPECIAL,   Category::DAMAGE_SIGNATURE, Category::ENERGY_GAIN,
-        Category::HEALTH_REGEN,     Category::CRITICAL_RATE,    Category::CRITICAL_DAMAGE,
-        Category::CRITICAL_ALL,     Category::RANDOM_BUFF,      Category::CHARGE_UNBLOCKABLE,
-        Category::AUTO_REVERSE_ALL, Category::RANDOM_DAMAGE,    Category::RANDOM_CHARGE,
-        Category::RANDOM_SPECIAL,   Category::RANDOM_SIGNATURE, Category::RANDOM_CRITICAL_NEXT};
-    return Has(buffs, category);
-}
-bool AbilityBase::GetIsDeBuff(Category category) {
-    static const std::vector<Category> debuffs{Category::ENERGY_BLEED,
-                                               Category::ENERGY_STEAL,
-                                               Category::HEALTH_BLEED,
-                                               Category::HEALTH_STEAL,
-                                               Category::REDUCE_DAMAGE,
-                                               Category::REDUCE_CRITICAL_RATE,
-                                               Category::REDUCE_CRITICAL_DAMAGE,
-                                               Category::REDUCE_CRITICAL_ALL,
-                                               Category::REDUCE_BLOCK,
-                                               Category::RANDOM_DEBUFF,
-                                               Category::STUN,
-                                               Category::PIN_EARLY,
-                                               Category::PIN_NO_LAST_CHANCE,
-                                               Category::NO_REVERSE_ALL,
-                                               Category::NO_REVERSE_CHARGE,
-                                               Category::NO_REVERSE_SPECIAL,
-                                               Category::NO_REVERSE_SIGNATURE,
-                                               Category::RANDOM_NO_REVERSE};
-    return Has(debuffs, category);
-}
-bool AbilityBase::GetHoldDuringSpecial(Category category) {
-    static const std::vector<Category> held{Category::DAMAGE,
-                                            Category::DAMAGE_T2T,
-                                            Category::DAMAGE_CHARGE,
-                                            Category::DAMAGE_SPECIAL,
-                                            Category::DAMAGE_SIGNATURE,
-                                            Category::REDUCE_DAMAGE,
-                                            Category::REDUCE_CRITICAL_RATE,
-                                            Category::REDUCE_CRITICAL_DAMAGE,
-                                            Category::REDUCE_CRITICAL_ALL,
-                                            Category::CRITICAL_RATE,
-                                            Category::CRITICAL_DAMAGE,
-                                            Category::CRITICAL_ALL,
-                                            Category::NO_REDUCE_DAMAGE,
-                                            Category::PIN_EARLY,
-                                            Category::PIN_NO_LAST_CHANCE,
-                                            Category::NO_REVERSE_ALL,
-                                            Category::NO_REVERSE_CHARGE,
-                                            Category::NO_REVERSE_SPECIAL,
-                                            Category::NO_REVERSE_SIGNATURE,
-                                            Category::CRITICAL_NEXT_ALL,
-                                            Category::CRITICAL_NEXT_CHARGE,
-                                            Category::CRITICAL_NEXT_SPECIAL,
-                                            Category::CRITICAL_NEXT_SIGNATURE};
-    return Has(held, category);
-}
-bool AbilityBase::IsRate(Category category) {
-    return category >= Category::ENERGY_GAIN && category <= Category::HEALTH_STEAL;
-}
+bool AbilityBase::GetIsBuff(Category category) { return AbilityKind::Of(category).Is(AbilityKind::Buff); }
+bool AbilityBase::GetIsDeBuff(Category category) { return AbilityKind::Of(category).Is(AbilityKind::Debuff); }
+bool AbilityBase::GetHoldDuringSpecial(Category category) { return AbilityKind::Of(category).Is(AbilityKind::Held); }
+bool AbilityBase::IsRate(Category category) { return AbilityKind::Of(category).Is(AbilityKind::Rate); }
 int AbilityBase::GetAbilityPlayer(Category category, int playerNum) {
-    static const std::vector<Category> others{Category::ENERGY_BLEED,
-                                              Category::ENERGY_STEAL,
-                                              Category::HEALTH_BLEED,
-                                              Category::HEALTH_STEAL,
-                                              Category::REDUCE_DAMAGE,
-                                              Category::REDUCE_CRITICAL_RATE,
-                                              Category::REDUCE_CRITICAL_DAMAGE,
-                                              Category::REDUCE_CRITICAL_ALL,
-                                              Category::REDUCE_BLOCK,
-                                              Category::STUN,
-                                              Category::NO_oBUFFS,
-                                              Category::PIN_EARLY,
-                                              Category::PIN_NO_LAST_CHANCE,
-                                              Category::NO_REVERSE_ALL,
-                                              Category::NO_REVERSE_CHARGE,
-                                              Category::NO_REVERSE_SPECIAL,
-                                              Category::NO_REVERSE_SIGNATURE,
-                                              Category::DECK_NO_SUPER,
-                                              Category::DECK_NO_SIGNATURE,
-                                              Category::DECK_NO_SPECIAL,
-                                              Category::DECK_INCREASE_COST};
-    return Has(others, category) ? (playerNum == 1 ? 2 : 1) : playerNum;
+    return AbilityKind::Of(category).Is(AbilityKind::OnOther) ? (playerNum == 1 ? 2 : 1) : playerNum;
 }
 
 // --- Set-up

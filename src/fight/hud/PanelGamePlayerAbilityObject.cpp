@@ -2,102 +2,19 @@
 
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AbilityKinds.h"
 
 LAYOUT_CLASS(PanelGamePlayerAbilityObject);
 
-namespace {
-
-// By the category's number, from 1.
-constexpr const char* Icons[] = {"Damage",
-                                 "DamageT2Tn",
-                                 "DamageCharge",
-                                 "DamageSpecial",
-                                 "DamageSignature",
-                                 "EnergyGainUp",
-                                 "EnergyGainDown",
-                                 "EnergySteal",
-                                 "HealthBleed",
-                                 "HealthRegen",
-                                 "HealthSteal",
-                                 "ReduceDamage",
-                                 "ReduceCriticalRate",
-                                 "ReduceCriticalDamage",
-                                 "ReduceCriticalAll",
-                                 "ReduceBlock",
-                                 "CriticalRate",
-                                 "CriticalDamage",
-                                 "CriticalAll",
-                                 "RandomBuff",
-                                 "RandomDebuff",
-                                 "ChargeUnblock",
-                                 "Stun",
-                                 "NoStun",
-                                 "NoReduceDamage",
-                                 "NoEnergyBleed",
-                                 "NoHealthBleed",
-                                 "NoDebuff",
-                                 "NoBuff",
-                                 "PinEarly",
-                                 "PinEasy",
-                                 "Pin2LastChance",
-                                 "PinNoLastChance",
-                                 "NoReverseAll",
-                                 "NoReverseCharge",
-                                 "NoReverseSpecial",
-                                 "NoReverseSignature",
-                                 "AutoReverse",
-                                 "HotTag",
-                                 "NoDQ",
-                                 "Submission",
-                                 "NoSuper",
-                                 "NoSignature",
-                                 "NoSpecial",
-                                 "ReduceCost",
-                                 "IncreaseCost",
-                                 "CriticalAll",
-                                 "CriticalNextCharge",
-                                 "CriticalNextSpecial",
-                                 "CriticalNextSignature",
-                                 "RandomDamage",
-                                 "RandomEnergy",
-                                 "RandomHealth",
-                                 "RandomCharge",
-                                 "RandomSpecial",
-                                 "RandomSignature",
-                                 "RandomNoReverse",
-                                 "RandomCriticalNext"};
-
-struct Tint {
-    int frame[3], fill[3];
-};
-
-const Tint& TintOf(eAbilityCategoryType category) {
-    static constexpr Tint damage{{255, 128, 0}, {255, 153, 0}}, energy{{0, 158, 255}, {88, 172, 255}},
-        good{{0, 255, 0}, {64, 255, 128}}, critical{{136, 0, 255}, {175, 84, 255}},
-        random{{255, 255, 0}, {255, 255, 94}}, bad{{255, 0, 0}, {255, 71, 71}};
-    int n = Number(category);
-    auto between = [n](int first, int last) { return n >= first && n <= last; };
-    if (between(1, 5) || n == 51) return damage;
-    if (n == 6) return energy;
-    if (n == 10 || between(24, 28) || n == 32 || n == 38 || n == 40 || n == 41 || n == 45) return good;
-    if (between(17, 19) || between(47, 50) || n == 58) return critical;
-    if (n == 20 || n == 22 || n == 39 || between(52, 56)) return random;
-    return bad;
-}
-
-Color Bytes(const int (&part)[3]) { return {float(part[0]) / 255, float(part[1]) / 255, float(part[2]) / 255, 1}; }
-
-}  // namespace
-
 std::string PanelGamePlayerAbilityObject::GetAbilitySprite(eAbilityCategoryType category) {
-    int n = Number(category);
-    return n >= 1 && n <= int(std::size(Icons)) ? std::string("Ability") + Icons[n - 1] : "";
+    std::string icon = AbilityKind::Of(category).icon;
+    return icon.empty() ? "" : "Ability" + icon;
 }
 Color PanelGamePlayerAbilityObject::GetAbilityFrameColor(eAbilityCategoryType category) {
-    return Bytes(TintOf(category).frame);
+    return AbilityKind::Of(category).look.frame;
 }
 Color PanelGamePlayerAbilityObject::GetAbilityFillColor(eAbilityCategoryType category) {
-    return Bytes(TintOf(category).fill);
+    return AbilityKind::Of(category).look.fill;
 }
 
 eCharacterAbility PanelGamePlayerAbilityObject::Ability() const {
