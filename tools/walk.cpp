@@ -149,16 +149,16 @@ void Do(std::string_view text) {
             Walkthrough::Fight(0.01f);
     else if (name == "give") Give(value);
     else if (name == "hurt")
-        for (auto& robot : GameManager::Instance->MyPlayerData().GetTopCharacters(100))
+        for (auto& robot : PlayerData::Instance->GetTopCharacters(100))
             robot->SetCurrentHealth(robot->m_Health * float(number) / 100);
     else if (name == "episodes")
         while (number > 0) number -= !StoryModeProgressionData::Current()->HandleStoryModeProgression(false);
     else if (name == "nodes")
         while (number-- > 0) MapPosition::Progress()->FinishNode(false);
     else if (name == "level") {
-        XpLevels& levels = *GameManager::Instance->MyPlayerData().m_XpLevels;
+        XpLevels& levels = *PlayerData::Instance->m_XpLevels;
         levels.AddXp(int(levels.GetXpRequired(levels.m_CurrentXpLevel, number)));
-    } else if (name == "learnt") GameManager::Instance->ProgressionData().m_tutorial->SetTutorialCompleteAll();
+    } else if (name == "learnt") PlayerProgressionData::Instance->m_tutorial->SetTutorialCompleteAll();
     else if (name == "match") GameManager::Instance->m_currentFight->m_matchType = ParseEnum<eMatchType>(value);
     else if (name == "away") engine::Loop::Pause(true), engine::RunFrames(30), engine::Loop::Pause(false);
     else if (name == "cost") PrintCost(std::max(number, 1));

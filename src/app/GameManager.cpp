@@ -10,7 +10,6 @@
 #include "economy/Warehouse.h"
 #include "economy/store/StoreDataManager.h"
 #include "engine/scene/Time.h"
-#include "fight/legacy/TagManager.h"
 #include "fight/match/InGameManagerBase.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "integrations/ForceUpdateManager.h"
@@ -50,7 +49,6 @@ void GameManager::InitBasicManagers() {
     m_loadManager = std::make_unique<::LoadingManager>();
     m_gameVariables = std::make_unique<GameVariables>();
     m_wareHouse = std::make_unique<Warehouse>();
-    m_tagManager = std::make_unique<TagManager>();
     m_zeltTagManager = std::make_unique<ZELTTagManager>();
     m_playerData = std::make_unique<PlayerData>();
     m_playerProfileData = std::make_unique<PlayerProfileData>();
@@ -60,7 +58,6 @@ void GameManager::InitBasicManagers() {
     m_QuestCallbackMgr = std::make_unique<QuestCallbackManager>();
     m_QuestManager = std::make_unique<QuestSystemManager>();
     m_saveData = std::make_unique<PlayerSaveData>();
-    m_TimedGachaManager = std::make_unique<::TimedGachaManager>();
     m_forceUpdateMgr = std::make_unique<ForceUpdateManager>();
     m_progressionData = std::make_unique<PlayerProgressionData>();
     m_eventManager = std::make_unique<::EventManager>();

@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 
+#include "app/CurrentFight.h"
 #include "app/GameSwitches.h"
 #include "app/GameTypes.h"
 #include "app/StreamMenuImages.h"
@@ -46,8 +47,6 @@ class SeasonDataList;
 class ShortcutManager;
 class StoreDataManager;
 class StoryModeManager;
-class TagManager;
-class TimedGachaManager;
 class Warehouse;
 class ZELTTagManager;
 enum class CharacterState : int;
@@ -57,7 +56,7 @@ enum class PopupButtonClick : int;
 
 // The one long-lived hub of the running game. It owns the managers of every subsystem, holds the state of the program,
 // the fight being prepared or played, and the remote switches. This header includes none of the managers.
-class GameManager : public Component, public GameSwitches {
+class GameManager : public Component, public GameSwitches, public CurrentFight {
 public:
     GameManager();
     ~GameManager() override;
@@ -69,48 +68,28 @@ public:
     static bool IsLocalProfile;  // playing without an account
     void BecomeAccount();        // the player has made one for the game that he plays, and goes on with it
 
-    // --- the managers; each exists from the hub's creation to its end
-    ::LoadingManager& LoadManager() const { return *m_loadManager; }
-    TagManager& MyTagManager() const { return *m_tagManager; }
-    ZELTTagManager& MyZELTTagManager() const { return *m_zeltTagManager; }
+    // --- the managers. Each exists from the hub's creation to its end; the pointers are for those that are asked for
+    // while the hub makes them. The player, his progress and his saves are reached by their own Instance.
+    const GameVariables* Variables() const { return m_gameVariables.get(); }
+    ZELTTagManager* MyZELTTagManager() const { return m_zeltTagManager.get(); }
+    PlayerProfileData* MyPlayerProfileData() const { return m_playerProfileData.get(); }
+    QuestCallbackManager* QuestCallbackSystem() const { return m_QuestCallbackMgr.get(); }
     ::AchivementManager& AchivementManager() const { return *m_achivementManager; }
     ::ShortcutManager& ShortcutManager() const { return *m_shortcutManager; }
     LocalPushNotificationManager& LpnManager() const { return *m_lpnManager; }
-    ::RateUsManager& RateUsManager() const { return *m_rateUsManager; }
-    PlayerData& MyPlayerData() const { return *m_playerData; }
-    PlayerSaveData& MySaveData() const { return *m_saveData; }
-    PlayerProfileData& MyPlayerProfileData() const { return *m_playerProfileData; }
-    PlayerProgressionData& ProgressionData() const { return *m_progressionData; }
     StoryModeManager& StoryModeMgr() const { return *m_storyModeMgr; }
     ::EventManager& EventManager() const { return *m_eventManager; }
     ::AllianceManager& AllianceManager() const { return *m_allianceManager; }
     AllianceSquadManager& AllianceSqMgr() const { return *m_allianceSquadManager; }
     ::AllianceBoostManager& AllianceBoostManager() const { return *m_allianceBoostManager; }
     ::AllianceWarManager& AllianceWarManager() const { return *m_allianceWarManager; }
-    Warehouse& MyWareHouse() const { return *m_wareHouse; }
     StoreDataManager& MyStoreDataManager() const { return *m_StoreDataManager; }
-    ::TimedGachaManager& TimedGachaManager() const { return *m_TimedGachaManager; }
     GameSettingsData& MyGameSettingsData() const { return *m_gameSettingsData; }
-    QuestCallbackManager& QuestCallbackSystem() const { return *m_QuestCallbackMgr; }
     QuestSystemManager& QuestManager() const { return *m_QuestManager; }
     ClanRulesData& ClanRules() const { return *m_clanRulesDataList; }
     PromotionEvent* PromoEvent() const { return m_promotionEvent.get(); }  // from INITIALIZATION on
     Ref<InGameManagerBase> m_currentSceneManager;                          // of the fight scene that is running
 
-    // --- the fight being prepared or played: filled by the screens, read by the fight
-    eGameMode m_gameMode = eGameMode::NONE;
-    Ptr<EpisodeData> m_currentEpisode;
-    EpisodeNode* m_episodeNode = nullptr;  // inside the current episode
-    Ptr<FightBase> m_currentFight;
-    int m_currentFightIndex = 0;
-    Ptr<SeasonData> m_currentSeason;
-    Ptr<EventData> m_PvEEvent, m_AllianceEvent;
-    float m_fightTime = 0;                // of the last fight, in seconds
-    bool IsPlayerWonInAutoFight = false;  // of the last simulated fight, like the next two
-    float DamageTakenValue = 0;
-    float AIDifficultyAutoFight = 0;
-    OrderedMap<std::string, std::string> ScoreValidation;
-    bool isHealVOPlayed = false;
     Ptr<EventData> CurrentEvent() const;
 
     // --- the story
@@ -206,12 +185,12 @@ public:
     void Paused(bool paused) override;
     void Quitting() override;
 
+private:
     // Owned in this order; the names are those that the managers' own code uses.
     std::unique_ptr<ForceUpdateManager> m_forceUpdateMgr;
     std::unique_ptr<LoadingManager> m_loadManager;
     std::unique_ptr<GameVariables> m_gameVariables;
     std::unique_ptr<Warehouse> m_wareHouse;
-    std::unique_ptr<TagManager> m_tagManager;
     std::unique_ptr<ZELTTagManager> m_zeltTagManager;
     std::unique_ptr<PlayerData> m_playerData;
     std::unique_ptr<PlayerProfileData> m_playerProfileData;
@@ -221,7 +200,6 @@ public:
     std::unique_ptr<QuestCallbackManager> m_QuestCallbackMgr;
     std::unique_ptr<QuestSystemManager> m_QuestManager;
     std::unique_ptr<PlayerSaveData> m_saveData;
-    std::unique_ptr<::TimedGachaManager> m_TimedGachaManager;
     std::unique_ptr<PlayerProgressionData> m_progressionData;
     std::unique_ptr<::EventManager> m_eventManager;
     std::unique_ptr<::ShortcutManager> m_shortcutManager;
@@ -235,7 +213,6 @@ public:
     std::unique_ptr<ClanRulesData> m_clanRulesDataList;
     std::unique_ptr<PromotionEvent> m_promotionEvent;
 
-private:
     void InitBasicManagers();
 
     // the boot: GameManager_Boot.cpp

@@ -88,7 +88,7 @@ Routine GameManager::EveryTimeExecution() {
     LoadPVPImages();
     m_wareHouse->Initialiaze();
     co_await NextFrame();
-    m_TimedGachaManager->Initialize();
+    TimedGachaManager::Initialize();
     while (PricingPlugin::Instance().IsRefreshing()) co_await NextFrame();
     m_StoreDataManager->Initialize();
     m_playerData->m_wallet->Initialize();

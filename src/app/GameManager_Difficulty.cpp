@@ -18,7 +18,7 @@ namespace {
 
 // How the player has fared so far in the mode of this fight.
 void ReadStreaks(const GameManager& game, AIDifficulty& now) {
-    const PlayerProgressionData& progress = game.ProgressionData();
+    const PlayerProgressionData& progress = *PlayerProgressionData::Instance;
     auto take = [&](int wins, int losses, int adjusted) {
         now.winStreak = wins, now.losingStreak = losses, now.adjustedWinLoseCount = adjusted;
     };
@@ -50,9 +50,9 @@ int GameManager::CalculateAIDifficulty(float aiSetDiff, float aiDifficultySynerg
     AIDifficulty now;
     now.mode = m_gameMode;
     now.nodeDifficulty = GetDifficulty();
-    if (MyPlayerData().m_XpLevels) now.playerLevel = MyPlayerData().m_XpLevels->m_CurrentXpLevel;
+    if (PlayerData::Instance->m_XpLevels) now.playerLevel = PlayerData::Instance->m_XpLevels->m_CurrentXpLevel;
     ReadStreaks(*this, now);
-    const ZELTTagTeam* team = MyZELTTagManager().PlayerTagTeam();
+    const ZELTTagTeam* team = ZELTTagManager::Current().PlayerTagTeam();
     ReadRobots(*team->GetPlayerDetails(0), *m_currentFight->m_oppList.at(0)->m_characterDetails, now);
     const EPISODE_AI_CONFIG& config = GameVariables::Instance().StoryModeConfig.AIConfig;
     return config.UseNewAIDifficulty ? now.Weighted(config, aiSetDiff, aiDifficultySynergyPercent)

@@ -68,7 +68,7 @@ struct Move {
 
 Move NextMove() {
     using Step = eTutorialControlState;
-    ZELTTagManager& teams = GameManager::Instance->MyZELTTagManager();
+    ZELTTagManager& teams = ZELTTagManager::Current();
     AnimationController *robot = teams.GetActivePlayerControlScript(), *other = teams.GetActiveOpponentControlScript();
     Step step = TutorialEvents::Active() ? TutorialEvents::TutorialControlState() : Step::NONE;
     if (other && other->IsAboutToDie()) return {Key::Space};  // the parts to be torn off

@@ -68,7 +68,7 @@ void COwnedCharacter::ApplyOverDriveMatOnOwnedChar(const Ptr<OverDriveMaterial>&
     ++(colourless ? m_character->m_iColourlessODMats : m_character->m_iOwnClassODMats);
     UpdateOverDrive();
     GameParts::Quests().m_OnCharOverdrive(m_CharacterName, m_RarityType, 1);
-    if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::MY_CHARACTERS, true);
+    PlayerSaveData::Changed(PlayerSaveData::MY_CHARACTERS, true);
 }
 
 bool COwnedCharacter::OnCoolDown() const {

@@ -3,7 +3,6 @@
 #include <map>
 
 #include "characters/CharRankConfigCollection.h"
-#include "characters/GameParts.h"
 #include "characters/SynergyCollection.h"
 #include "config/iCDNZuvioJSON.h"
 #include "engine/base/Random.h"
@@ -270,7 +269,7 @@ auto CharMasterCollection::GetRandomCharacterByRarityOfSameGender(eRarity rarity
 }
 
 auto CharMasterCollection::GetAllCharactersUnowned() const -> std::vector<Robot> {
-    const PlayerData* player = GameParts::Player();
+    const PlayerData* player = PlayerData::Instance;
     std::vector<Robot> unowned;
     for (const Robot& robot : m_CharCollection)
         if (IsInPlay(*robot) && !(player && player->IsCharacterOwned(robot->m_eNames, robot->m_characterRarity)))

@@ -1,5 +1,4 @@
 #include "characters/CharacterDetails.h"
-#include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "economy/Boosts.h"
 #include "economy/ItemInventory.h"
@@ -8,7 +7,7 @@
 // The player's boosts on his robots' stats.
 
 void CharacterDetails::ApplyBoosts() {
-    const PlayerData* player = GameParts::Player();
+    const PlayerData* player = PlayerData::Instance;
     if (!player) return;
     const ItemInventory& items = *player->m_PlayerInventory->m_ItemsInventory;
     if (auto boost = items.GetActiveHP_Boost()) m_Health = boost->GetBoostedHP(m_Health, *this);

@@ -45,8 +45,7 @@ bool IsMoveStart(Trigger type) { return type >= Trigger::INIT_ALL && type <= Tri
 bool ReadsOpponent(Power power) { return Number(power) % 2 == 0; }
 
 AnimationController* ActiveRobot(int playerNum) {
-    if (!GameManager::Instance || !GameManager::Instance->m_zeltTagManager) return nullptr;
-    const ZELTTagManager& teams = GameManager::Instance->MyZELTTagManager();
+    const ZELTTagManager& teams = ZELTTagManager::Current();
     return playerNum == 1 ? teams.GetActivePlayerControlScript() : teams.GetActiveOpponentControlScript();
 }
 

@@ -10,14 +10,14 @@
 namespace {
 
 bool IsOwned(const CharacterRankUp& need, eCharacterColors robotClass) {
-    const PlayerData* player = GameParts::Player();
+    const PlayerData* player = PlayerData::Instance;
     return player && player->m_PlayerInventory->GetOwnedRankUpMaterialCount(
                          need.m_tier, need.MaterialFor(robotClass)) >= need.m_quantity;
 }
 
 void Consume(const CharacterRankUp& need, eCharacterColors robotClass) {
     for (int i = 0; i < need.m_quantity; ++i)
-        GameParts::Player()->m_PlayerInventory->RemoveRankUpFromInventory(need.m_tier, need.MaterialFor(robotClass));
+        PlayerData::Instance->m_PlayerInventory->RemoveRankUpFromInventory(need.m_tier, need.MaterialFor(robotClass));
 }
 
 }  // namespace
@@ -45,8 +45,8 @@ bool CharacterDetails::CheckAndUpgradeCharacterRank() {
     m_projectedRank = m_projectedLevel = m_projectedXp = 0;
     InitCharacterDetails(isOwned_);
 
-    GameParts::Player()->SetTopCharacter();
-    if (PlayerSaveData* save = GameParts::Save()) save->SetUpdateProfile(true);
+    PlayerData::Instance->SetTopCharacter();
+    if (PlayerSaveData* save = PlayerSaveData::Instance) save->SetUpdateProfile(true);
     GameParts::Quests().m_OnRankUp(m_eNames, m_characterRarity, m_characterColors, m_ShowType, m_currentRank);
     return true;
 }
@@ -55,7 +55,7 @@ void CharacterDetails::UpgradeLevel(int xp) {
     if (!HasLevelsLeft()) return;
     CurrentRank()->UpgradeLevel(*this, xp);
     InitCharacterDetails(isOwned_);
-    if (PlayerData* player = GameParts::Player()) player->SetTopCharacter();
+    if (PlayerData* player = PlayerData::Instance) player->SetTopCharacter();
 }
 
 int CharacterDetails::GetRequiredXPToLevelFromCurrent(int level) const {

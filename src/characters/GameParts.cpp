@@ -5,7 +5,6 @@
 #include "economy/XpLevels.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerData.h"
-#include "save/PlayerProgressionData.h"
 
 namespace GameParts {
 
@@ -13,25 +12,18 @@ eGameMode Mode() { return GameManager::Instance ? GameManager::Instance->m_gameM
 
 QuestCallbackManager& Quests() {
     static QuestCallbackManager quiet;
-    bool game = GameManager::Instance && GameManager::Instance->m_QuestCallbackMgr;
-    return game ? *GameManager::Instance->m_QuestCallbackMgr : quiet;
+    QuestCallbackManager* game = GameManager::Instance ? GameManager::Instance->QuestCallbackSystem() : nullptr;
+    return game ? *game : quiet;
 }
 
-PlayerData* Player() { return PlayerData::Instance; }
+PlayerInventory* Inventory() { return PlayerData::Instance ? PlayerData::Instance->m_PlayerInventory.get() : nullptr; }
 
-PlayerInventory* Inventory() { return Player() ? Player()->m_PlayerInventory.get() : nullptr; }
+int AccountLevel() { return PlayerData::Instance ? PlayerData::Instance->m_XpLevels->GetCurrentXpLevel() : 0; }
 
-PlayerProgressionData* Progression() { return PlayerProgressionData::Instance; }
-
-PlayerSaveData* Save() { return GameManager::Instance ? GameManager::Instance->m_saveData.get() : nullptr; }
-
-int AccountLevel() { return Player() ? Player()->m_XpLevels->GetCurrentXpLevel() : 0; }
-
-bool SeasonPassOwned() { return Player() && Player()->m_PlayerInventory->GetSeasonPassOwned(); }
+bool SeasonPassOwned() { return Inventory() && Inventory()->GetSeasonPassOwned(); }
 
 void UpdateProgression(eItemCategory item, int subType, float count) {
-    if (GameManager::Instance && GameManager::Instance->m_playerData)
-        GameManager::Instance->UpdateProgression(item, subType, count);
+    if (GameManager::Instance && PlayerData::Instance) GameManager::Instance->UpdateProgression(item, subType, count);
 }
 
 }  // namespace GameParts

@@ -1,23 +1,18 @@
 #pragma once
 #include "app/GameTypes.h"
 
-class PlayerData;
 class PlayerInventory;
-class PlayerProgressionData;
-class PlayerSaveData;
 class QuestCallbackManager;
 enum class eItemCategory : int;
 
-// The parts of the running game that the player's model talks to. Tools and tests need no hub: there the quests are
-// quiet ones, and the player is the one that was made.
+// What the player's model asks of the running game. Tools and tests need no hub: there the quests are quiet ones. The
+// player himself is PlayerData::Instance, his progress PlayerProgressionData::Instance, his saves
+// PlayerSaveData::Instance.
 namespace GameParts {
 
 eGameMode Mode();
 QuestCallbackManager& Quests();
-PlayerData* Player();  // null before there is one
-PlayerInventory* Inventory();  // of that player; null without one
-PlayerProgressionData* Progression();
-PlayerSaveData* Save();                                                // null without a hub
+PlayerInventory* Inventory();                                          // of PlayerData::Instance; null without one
 int AccountLevel();                                                    // 0 without a player
 bool SeasonPassOwned();                                                // and running
 void UpdateProgression(eItemCategory item, int subType, float count);  // the player has gained this

@@ -29,7 +29,7 @@ constexpr std::string_view PitySetting = "gachaPityTimerCnt";
 
 // Boosts change what every robot of the player can do.
 void RecomputeRobots() {
-    if (const PlayerData* player = GameParts::Player())
+    if (const PlayerData* player = PlayerData::Instance)
         for (const auto& [key, owned] : player->m_ownedCharacters)
             if (owned->m_character) owned->m_character->CalculateCharStatsForCurrentRankLevel();
 }

@@ -1,5 +1,4 @@
 #include "alliance/AllianceManager.h"
-#include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
@@ -101,8 +100,8 @@ void PlayerInventory::AddAlliancePointMultiplierItem(const ItemInfo& item) {
     }
     auto definition =
         Warehouse::Instance().MyAlliancePointMultiplierCollection->GetAlliancePointMultiplierItemsRef(type);
-    if (definition && definition->m_SellingCost > 0 && GameParts::Player())
-        GameParts::Player()->m_wallet->AttemptCredit(eCurrency::Cash, definition->m_SellingCost);
+    if (definition && definition->m_SellingCost > 0 && PlayerData::Instance)
+        PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Cash, definition->m_SellingCost);
 }
 
 // ---- out ----
@@ -188,9 +187,9 @@ Currency PlayerInventory::SellStashItems(const std::vector<int>& positions) {
     }
     if (auto multiplier = m_ItemsInventory->GetActiveCashMultiplier())
         sum = int(float(sum) * (1 + multiplier->m_Param1 / 100));
-    if (sum > 0 && GameParts::Player()) GameParts::Player()->m_wallet->AttemptCredit(eCurrency::Cash, sum);
+    if (sum > 0 && PlayerData::Instance) PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Cash, sum);
     OnStashChangedEvent();
-    if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::MY_PLAYER);
+    PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER);
     return {eCurrency::Cash, double(sum)};
 }
 
@@ -209,7 +208,7 @@ void PlayerInventory::ClaimStashItems(const std::vector<int>& positions) {
         if (TryClaim(Ptr<OwnedItem>(stash[std::size_t(position)]))) m_StashInventory->RemoveFromStash(position, false);
     OnStashChangedEvent();
     OnInventoryChangedEvent();
-    if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::MY_PLAYER);
+    PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER);
 }
 
 void PlayerInventory::TryMoveValidItemsFromStash() {

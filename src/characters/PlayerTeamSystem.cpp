@@ -1,6 +1,5 @@
 #include "characters/PlayerTeamSystem.h"
 
-#include "characters/GameParts.h"
 #include "config/iCDNZuvioJSON.h"
 #include "core/GameClock.h"
 #include "economy/RewardAnalyser.h"
@@ -19,9 +18,7 @@ struct ConfigFile {
     FIELDS(m_teamConfigs)
 };
 
-void MarkPlayer() {
-    if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::MY_PLAYER);
-}
+void MarkPlayer() { PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER); }
 
 }  // namespace
 

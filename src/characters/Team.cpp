@@ -31,7 +31,7 @@ bool CharacterSlot::IsUnlocked() const { return GameParts::AccountLevel() >= m_u
 Ptr<CharacterDetails> CharacterSlot::GetCharacter() const {
     if (!IsUnlocked() || !key_.Valid()) return {};
     if (guest_) return guest_;
-    const PlayerData* player = GameParts::Player();
+    const PlayerData* player = PlayerData::Instance;
     return player ? player->GetOwnedCharacterDetails(key_.ID, key_.Rarity) : Ptr<CharacterDetails>();
 }
 
@@ -48,7 +48,7 @@ void CharacterSlot::SetCharacter(const Ptr<CharacterDetails>& robot) {
 }
 
 Ptr<CharacterDetails> CharacterSlot::GetOwned() const {
-    const PlayerData* player = GameParts::Player();
+    const PlayerData* player = PlayerData::Instance;
     return player ? player->GetOwnedCharacterDetails(key_.ID, key_.Rarity) : Ptr<CharacterDetails>();
 }
 
@@ -116,7 +116,7 @@ void Team::SetCharacterForSlot(const Ptr<CharacterDetails>& robot, int index) {
 }
 
 void Team::SetCharactersForSlots(eGameMode mode, const std::vector<SquadInfo>& squad, const std::string& id) {
-    const PlayerData* player = GameParts::Player();
+    const PlayerData* player = PlayerData::Instance;
     for (int i = 0; i < Count(); ++i) {
         Ptr<CharacterDetails> robot;
         if (i < int(squad.size()) && squad[std::size_t(i)].Valid()) {
@@ -172,7 +172,7 @@ void Team::ResetAllPlayerSelections() {
 }
 
 void Team::ResetPvPCharacters(eGameMode mode, int count) {
-    PlayerData* player = GameParts::Player();
+    PlayerData* player = PlayerData::Instance;
     if (!player) return;
     TeamSystem& squads = *player->m_teamSystem;
     auto isBusy = [&](SquadInfo key) {

@@ -43,7 +43,7 @@ const GameVariables& GameVariables::Shipped() {
 
 const GameVariables& GameVariables::Instance() {
     GameManager* hub = GameManager::Instance.Get();
-    return hub && hub->m_gameVariables ? *hub->m_gameVariables : Shipped();
+    return hub && hub->Variables() ? *hub->Variables() : Shipped();
 }
 
 void GameVariables::Load() {

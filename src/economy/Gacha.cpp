@@ -4,7 +4,6 @@
 
 #include "app/GameTypes.h"
 #include "characters/CharMasterCollection.h"
-#include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
@@ -18,7 +17,7 @@
 namespace {
 
 ItemInventory* HeldItemsOfPlayer() {
-    PlayerData* player = GameParts::Player();
+    PlayerData* player = PlayerData::Instance;
     return player ? player->m_PlayerInventory->m_ItemsInventory.get() : nullptr;
 }
 

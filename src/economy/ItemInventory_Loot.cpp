@@ -50,7 +50,7 @@ void ItemInventory::AddGacha(GachaType type, int quantity) {
 
 void ItemInventory::AddGachaShards(GachaType type, int shards) {
     auto gacha = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(type);
-    PlayerData* player = GameParts::Player();
+    PlayerData* player = PlayerData::Instance;
     bool full = player && player->m_shardCompletionManager &&
                 player->m_shardCompletionManager->CheckIfShardsFillMaxIterationsDone(type);
     if (!gacha || !gacha->m_IsShardGacha || shards < 1 || full) return;
@@ -277,7 +277,7 @@ void TellNews(const GachaItem& item, GachaType type) {
     auto gacha = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(type);
     if (item.m_ItemCategory != eItemCategory::CHARACTERS || !gacha || !gacha->m_ShowTicker) return;
     if (!game || !game->m_tickerEnabled ||
-        !game->m_progressionData->m_tutorial->GetTutorialComplete(eTutorial::UPGRADE_1))
+        !PlayerProgressionData::Instance->m_tutorial->GetTutorialComplete(eTutorial::UPGRADE_1))
         return;
     auto name = eCharacterNames(item.m_subType1);
     auto rarity = eRarity(item.m_subType2);
@@ -307,7 +307,7 @@ void ItemInventory::DelayedClaimGacha(const List<GachaItem>& items, GachaType ty
 
 void ItemInventory::DelayClaimTimedGacha(const List<GachaItem>& items, GachaType type, bool) {
     HandOver(items, type);
-    TimedGachaManager().SetTimedGacha();
+    TimedGachaManager::SetTimedGacha();
     TellLootBadge();
 }
 

@@ -1,5 +1,4 @@
 #include "app/GameManager.h"
-#include "characters/GameParts.h"
 #include "core/GameClock.h"
 #include "economy/HeldItems.h"
 #include "economy/ItemInventory.h"
@@ -99,7 +98,7 @@ void ItemInventory::UpdateIconicPoints() {
     if (QV_AsyncMultiplayer::Instance && QV_AsyncMultiplayer::IsInitialized())
         QV_AsyncMultiplayer::Instance->UpdateProfileScores(QV_AsyncMultiplayer::userName,
                                                            {{"x9", std::to_string(points)}}, "", "IconicPoints");
-    PlayerData* player = GameParts::Player();
+    PlayerData* player = PlayerData::Instance;
     if (GameManager::IsLocalProfile && player && player->profileScores) player->profileScores->x9 = double(points);
 }
 void ItemInventory::UpdateIconicPointsTimer() {

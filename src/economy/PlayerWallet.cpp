@@ -106,10 +106,10 @@ bool PlayerWallet::AttemptDebit(eCurrency currency, int amount, const std::strin
 
 void PlayerWallet::Changed(eCurrency currency, int change, const std::string& refTag) {
     (*RulesOf(currency).changed)(*m_Currencies.Balance(currency), change, refTag);
-    PlayerData* player = GameParts::Player();
+    PlayerData* player = PlayerData::Instance;
     if (!player || player->m_wallet.get() != this) return;  // of another player, or of a test
     if (currency == eCurrency::Gold) player->m_profileSelectData->m_goldCurrency = m_Currencies.Gold;
-    if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::WALLET);
+    PlayerSaveData::Changed(PlayerSaveData::WALLET);
 }
 
 std::int64_t PlayerWallet::Balance(eCurrency currency) const {

@@ -46,16 +46,14 @@ eEnergyMode ModeOf(const ItemInfo& item) {
     return known ? eEnergyMode(item.Subtype2) : eEnergyMode::DEFAULT;
 }
 
-void Changed(int sections) {
-    if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(sections);
-}
+void Changed(int sections) { PlayerSaveData::Changed(sections); }
 
 void AddRobots(PlayerData& player, const ItemInfo& item, int count) {
     auto name = eCharacterNames(item.Subtype1);
     auto rarity = eRarity(item.Subtype2);
     RewardAnalyser::ProcessOverdrive(name, rarity, count);
     player.AddedCharactersToOwnedList(name, rarity, count);
-    if (PlayerSaveData* save = GameParts::Save()) save->SetUpdateProfile(true);
+    if (PlayerSaveData* save = PlayerSaveData::Instance) save->SetUpdateProfile(true);
     Changed(PlayerSaveData::MY_CHARACTERS);
 }
 
@@ -109,7 +107,7 @@ bool TakeUnit(PlayerInventory& items, const ItemInfo& item) {
 // ---- Giving ----
 
 void RewardAnalyser::ProcessItem(const ItemInfo& item, int count, bool isIAP, const std::string& source, int) {
-    PlayerData* player = GameParts::Player();
+    PlayerData* player = PlayerData::Instance;
     if (!player) return;
     PlayerInventory& items = *player->m_PlayerInventory;
     switch (item.Item) {
@@ -176,8 +174,8 @@ void RewardAnalyser::ProcessRewardList(const std::vector<RewardItem>& rewards, f
 
 void RewardAnalyser::ProcessStoreItem(const StoreDataItem& storeItem, int count, int choice,
                                       const StoreCustomer& customer, bool isIAP) {
-    PlayerData* player = GameParts::Player();
-    PlayerProgressionData* progression = GameParts::Progression();
+    PlayerData* player = PlayerData::Instance;
+    PlayerProgressionData* progression = PlayerProgressionData::Instance;
     if (!player || !progression) return;
     ItemInfo info(storeItem, choice);
     int units = count * storeItem.GetQuantity(customer);
@@ -197,12 +195,12 @@ void RewardAnalyser::ProcessStoreItem(const StoreDataItem& storeItem, int count,
 // ---- Taking back ----
 
 void RewardAnalyser::RerollItem(const ItemInfo& item, int count, const std::string& source) {
-    PlayerData* player = GameParts::Player();
+    PlayerData* player = PlayerData::Instance;
     if (!player || count < 1) return;
     PlayerInventory& items = *player->m_PlayerInventory;
     if (item.Item == eItemCategory::CHARACTERS) {
         player->RemoveCharacterFromOwnedList(eCharacterNames(item.Subtype1), eRarity(item.Subtype2), count);
-        if (PlayerSaveData* save = GameParts::Save()) save->SetUpdateProfile(true);
+        if (PlayerSaveData* save = PlayerSaveData::Instance) save->SetUpdateProfile(true);
         Changed(PlayerSaveData::MY_CHARACTERS);
     } else if (item.Item == eItemCategory::CURRENCY) {
         player->m_wallet->AttemptDebit(eCurrency(item.Subtype1), MoneyFor(*player, item, count), source, count);
@@ -256,7 +254,7 @@ void RewardAnalyser::RemoveCachedRewards(eGameMode mode) {
 }
 
 void RewardAnalyser::ProcessOverdrive(eCharacterNames id, eRarity rarity, int count) {
-    PlayerData* player = GameParts::Player();
+    PlayerData* player = PlayerData::Instance;
     Ptr<COwnedCharacter> owned = player ? player->GetOwnedCharacter(id, rarity) : Ptr<COwnedCharacter>();
     if (!owned || owned->Quantity() < 1) --count;  // the first copy is the robot itself
     const Reward* reward = Warehouse::Instance().MyOverDriveRwdData->GetRewardForRarity(rarity);

@@ -1,6 +1,5 @@
 #include "economy/ShardCompletionManager.h"
 
-#include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "core/TextRecord.h"
 #include "economy/Gacha.h"
@@ -21,8 +20,8 @@ bool ShardCompletionManager::CheckIfShardsFillMaxIterationsDone(GachaType type) 
 
 void ShardCompletionManager::CompleteShardsForLootCase(GachaType type) {
     int* done = m_ShardCompletionInfo.Find(type);
-    if (!done || *done >= m_MaxShardCompletionCount || !GameParts::Player()) return;
-    Ptr<OwnedGacha> held = GameParts::Player()->m_PlayerInventory->m_ItemsInventory->GetGacha(type);
+    if (!done || *done >= m_MaxShardCompletionCount || !PlayerData::Instance) return;
+    Ptr<OwnedGacha> held = PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->GetGacha(type);
     if (!held || held->Shards() < 1) return;
     held->AddShards(held->m_GachaRef->ShardLimit() - held->Shards());
     ++*done;

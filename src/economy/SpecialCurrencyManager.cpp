@@ -1,6 +1,5 @@
 #include "economy/SpecialCurrencyManager.h"
 
-#include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
@@ -35,7 +34,7 @@ void SpecialCurrencyManager::Check(Slot& slot, eCurrency currency, const SPECIAL
 }
 
 void SpecialCurrencyManager::Convert(Slot& slot, eCurrency currency) {
-    PlayerData* player = GameParts::Player();
+    PlayerData* player = PlayerData::Instance;
     std::int64_t balance = player ? player->m_wallet->Balance(currency) : 0;
     if (balance < 1) return;
     constexpr double most = 2000000000;

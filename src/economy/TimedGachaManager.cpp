@@ -16,7 +16,7 @@
 
 namespace {
 
-auto& Entries() { return GameParts::Player()->m_PlayerInventory->m_ItemsInventory->m_TimedGachaInventory; }
+auto& Entries() { return PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->m_TimedGachaInventory; }
 
 // The first free cases come once the player has learnt how to upgrade.
 bool TutorialAllows() { return TutorialManager::IsComplete(eTutorial::UPGRADE_1); }
@@ -31,21 +31,19 @@ void Remind(GachaType type, std::int64_t seconds) {
                                        Localize(key + "_TITLE"), Localize(key));
 }
 
-void Changed() {
-    if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::MY_PLAYER);
-}
+void Changed() { PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER); }
 
 }  // namespace
 
 void TimedGachaManager::Initialize() {
-    if (!GameParts::Player()) return;
+    if (!PlayerData::Instance) return;
     for (const Ptr<Gacha>& gacha : Warehouse::Instance().MyGachaWarehouse->m_GachaCollectionList)
         if (gacha->m_eGachaCategory == eGachaCategory::TIME_BASED)
             Entries()[gacha->m_eGachaCollectionType] = Make<TimedGacha>(gacha->m_eGachaCollectionType);
 }
 
 void TimedGachaManager::SetTimedGacha() {
-    if (!GameParts::Player()) return;
+    if (!PlayerData::Instance) return;
     for (auto& [type, entry] : Entries()) {
         if (entry->Quantity() > 0 || entry->m_Timer.TimeInSeconds() > 0) continue;
         entry->m_Timer.SetTimeInSeconds(GameClock::Seconds() + entry->m_GachaRef->m_TimeInSecond);
@@ -55,7 +53,7 @@ void TimedGachaManager::SetTimedGacha() {
 }
 
 void TimedGachaManager::UpdateTimeGacha() {
-    if (!GameParts::Player() || !TutorialAllows()) return;
+    if (!PlayerData::Instance || !TutorialAllows()) return;
     for (auto& [type, entry] : Entries()) {
         if (entry->Quantity() > 0 || entry->m_Timer.TimeInSeconds() < 1 || entry->m_Timer.UpdateTime() > 0) continue;
         GameParts::UpdateProgression(eItemCategory::GACHA, Number(type), 1);

@@ -1,9 +1,9 @@
 #pragma once
 
-// Refills the free loot cases.
+// Refills the free loot cases, which the player's inventory holds.
 class TimedGachaManager {
 public:
-    void Initialize();       // an entry for each free case of the catalogue
-    void SetTimedGacha();    // starts the clocks of the empty ones, and announces when they will be there
-    void UpdateTimeGacha();  // refills those whose time has come
+    static void Initialize();       // an entry for each free case of the catalogue
+    static void SetTimedGacha();    // starts the clocks of the empty ones, and announces when they will be there
+    static void UpdateTimeGacha();  // refills those whose time has come
 };

@@ -27,7 +27,8 @@ std::string TextOf(std::string_view pattern, eBadgeType type) {
 
 void TellProfile(std::int64_t seasonPassEnd) {
     GameManager* game = GameManager::Instance.Get();
-    if (game && game->m_playerProfileData) game->m_playerProfileData->SetSeasonPassEndTime(seasonPassEnd);
+    PlayerProfileData* profile = game ? game->MyPlayerProfileData() : nullptr;
+    if (profile) profile->SetSeasonPassEndTime(seasonPassEnd);
 }
 
 }  // namespace

@@ -1,6 +1,5 @@
 #include "economy/Warehouse.h"
 
-#include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "economy/AutoWinTickets.h"
 #include "economy/Boosts.h"
@@ -99,7 +98,7 @@ void Warehouse::Initialiaze() {
 }
 
 void Warehouse::RemoveItemFromInventory(const ItemInfo& item) {
-    PlayerData* player = GameParts::Player();
+    PlayerData* player = PlayerData::Instance;
     if (!player) return;
     PlayerInventory& items = *player->m_PlayerInventory;
     if (const ItemFamily* family = ItemFamily::Of(item.Item))
@@ -111,5 +110,5 @@ void Warehouse::RemoveItemFromInventory(const ItemInfo& item) {
                                        fmt::format("Donated 1 {}", NameOf(eCurrency(item.Subtype1))));
     else if (item.Item == eItemCategory::GACHA) items.RemoveGacha(GachaType(item.Subtype1), 1);
     else if (item.Item == eItemCategory::GACHA_SHARDS) items.RemoveGachaShards(GachaType(item.Subtype1), -1);
-    if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::MY_PLAYER | PlayerSaveData::ALLIANCE);
+    PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER | PlayerSaveData::ALLIANCE);
 }

@@ -38,7 +38,7 @@ void XpLevels::AddXp(int xpVal) {
     if (xpVal < 1) return;
     m_CurrentXp += xpVal;
     m_CurrentTotalXp += xpVal;
-    PlayerSaveData* save = GameParts::Save();
+    PlayerSaveData* save = PlayerSaveData::Instance;
     if (save) save->SetDirty(PlayerSaveData::XP_LEVEL);
     if (!EntryOf(m_CurrentXpLevel)) return;  // the last level has been reached
 
@@ -58,7 +58,7 @@ void XpLevels::AddXp(int xpVal) {
 }
 
 void XpLevels::TellService(bool levelUp) const {
-    PlayerData* player = GameParts::Player();
+    PlayerData* player = PlayerData::Instance;
     QV_AsyncMultiplayer* service = QV_AsyncMultiplayer::Instance.Get();
     if (!player || player->m_XpLevels.get() != this || !service || !QV_AsyncMultiplayer::IsInitialized()) return;
     if (service->player->profileScores) service->player->profileScores->level = m_CurrentXpLevel;
@@ -78,7 +78,7 @@ std::vector<RewardItem> XpLevels::RaiseLevels() {
         rewards.insert(rewards.end(), more.begin(), more.end());
         entry = EntryOf(m_CurrentXpLevel);
     }
-    PlayerData* player = GameParts::Player();
+    PlayerData* player = PlayerData::Instance;
     if (player && player->m_XpLevels.get() == this) player->m_profileSelectData->m_playerLevel = m_CurrentXpLevel;
     return rewards;
 }
@@ -102,7 +102,7 @@ void XpLevels::OpenModes(int levelBefore) {
 }
 
 int XpLevels::OfPlayer() {
-    PlayerData* player = GameParts::Player();
+    PlayerData* player = PlayerData::Instance;
     return player && player->m_XpLevels ? player->m_XpLevels->m_CurrentXpLevel : 1;
 }
 

@@ -1,5 +1,4 @@
 #include "characters/CharMasterCollection.h"
-#include "characters/GameParts.h"
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
 #include "engine/base/Log.h"
@@ -41,7 +40,7 @@ int EpisodeDifficulty::GetTargetRating(eDifficulty difficulty) const {
 }
 
 int EpisodeDifficulty::GetTargetRatingStory(eDifficulty difficulty) {
-    PlayerData* player = GameParts::Player();
+    PlayerData* player = PlayerData::Instance;
     if (!player) return 0;
     const TEAM_CONSTANTS& rules = GameVariables::Instance().TeamConstants;
     Team* team = player->m_teamSystem->GetTeam(eGameMode::STORY_MODE);

@@ -2,7 +2,6 @@
 
 #include "characters/COwnedCharacter.h"
 #include "characters/CharacterDetails.h"
-#include "characters/GameParts.h"
 #include "characters/Team.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeProgressionData.h"
@@ -62,7 +61,7 @@ void MapProgress::SetBranchNodeActiveStatus(int from, int to) {
 }
 
 void MapProgress::RepairRobots() const {
-    PlayerData* player = GameParts::Player();
+    PlayerData* player = PlayerData::Instance;
     if (!player) return;
     if (Team* team = player->CurrentTeam()) team->ResetCharacters();
     for (auto& [key, owned] : player->m_ownedCharacters) {

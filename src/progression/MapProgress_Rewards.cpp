@@ -1,5 +1,4 @@
 #include "app/GameTypes.h"
-#include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
@@ -38,7 +37,7 @@ static const NodeFight* FoughtAt(const EpisodeNode& node) {
 void MapProgress::WinBelt() {
     const EpisodeNode& node = *GetCurrentNode();
     const NodeFight* fight = node.HasFight() ? FoughtAt(node) : nullptr;
-    PlayerData* player = GameParts::Player();
+    PlayerData* player = PlayerData::Instance;
     if (!player || !fight || !FightBase::GetFightTitle(fight->m_fightType)) return;
     bool isStory = Mode() == eGameMode::STORY_MODE;
     const GameVariables& rules = GameVariables::Instance();
@@ -57,7 +56,7 @@ void MapProgress::HandleNodeReward() {
     Streaks streaks = GetStreaks();
     streaks.highestWins = std::max(streaks.highestWins, ++streaks.wins);
     streaks.losses = 0;
-    PlayerData* player = GameParts::Player();
+    PlayerData* player = PlayerData::Instance;
     if (player) {
         eDifficulty index = eDifficulty(m_currentDifficultyIndex);
         eDifficulty difficulty =
@@ -72,7 +71,7 @@ void MapProgress::HandleNodeReward() {
 }
 
 float MapProgress::GetActiveBeltMultiplier() const {
-    const PlayerData* player = GameParts::Player();
+    const PlayerData* player = PlayerData::Instance;
     return player ? player->m_activeBeltBonusList->GetMultiplier(Mode()) : 1;
 }
 

@@ -103,7 +103,7 @@ bool PvEProgressionData::GetCompletionRewardsClaimed(int difficulty) const {
 }
 
 MapProgress::Streaks PvEProgressionData::GetStreaks() {
-    const PlayerProgressionData* player = GameParts::Progression();
+    const PlayerProgressionData* player = PlayerProgressionData::Instance;
     if (!player) return {m_currentWinStreak, m_highestWinStreak, m_currentLosingStreak, m_highestLosingStreak};
     EventCommonData& all = *player->m_pveCommonData;
     return {all.m_pveEventWinStreak, all.m_pveEventHighestWinStreak, all.m_pveEventLosingStreak,

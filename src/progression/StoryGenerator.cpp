@@ -1,6 +1,5 @@
 #include "app/GameManager.h"
 #include "characters/CharMasterCollection.h"
-#include "characters/GameParts.h"
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
 #include "economy/RewardTables.h"
@@ -22,7 +21,7 @@
 
 namespace {
 
-float PlayerRating() { return GameParts::Player() ? GameParts::Player()->m_averageRatingTopChars : 0; }
+float PlayerRating() { return PlayerData::Instance ? PlayerData::Instance->m_averageRatingTopChars : 0; }
 
 const STORY_MODE_CONFIG& Rules() { return GameVariables::Instance().StoryModeConfig; }
 
@@ -59,7 +58,7 @@ public:
     void Make(const TemplateEpisodeDifficulty& plan) {
         map_.m_traversalCost_Override = plan.m_traversalCost_Override;
         map_.Nodes.clear();
-        int level = GameParts::Player() ? GameParts::Player()->m_XpLevels->m_CurrentXpLevel : 0;
+        int level = PlayerData::Instance ? PlayerData::Instance->m_XpLevels->m_CurrentXpLevel : 0;
         std::vector<const TemplateEpisodeNode*> nodes;
         for (const TemplateEpisodeNode& node : plan.Nodes)
             if (node.m_minXpLevel <= level) nodes.push_back(&node);
@@ -161,7 +160,7 @@ void StoryModeProgressionData::GenerateNewSeason() {
     m_seasonProgressionData[index].m_status = eStatus::ACTIVE;
     ShowSeason();
     m_currentSeasonLength = Random::Game.Range(Rules().MinEpisodesInASeason, Rules().MaxEpisodesInASeason + 1);
-    if (PlayerData* player = GameParts::Player()) player->CalculateTopCharactersAverage();
+    if (PlayerData* player = PlayerData::Instance) player->CalculateTopCharactersAverage();
     GenerateRivalsForNewSeason();
     LoadNewEpisode(false, true);
 }
@@ -216,7 +215,7 @@ float StoryModeProgressionData::CalculateDifficultyPercentage() const {
         least = std::min(least, robot->m_MinCharRating);
         most = std::max(most, robot->m_MaxCharRating);
     }
-    const PlayerData* player = GameParts::Player();
+    const PlayerData* player = PlayerData::Instance;
     int levels = player ? int(player->m_XpLevels->XpCurveBaseData.size()) : 0;
     float byLevel = levels > 1 ? float(player->m_XpLevels->m_CurrentXpLevel - 1) / float(levels - 1) : 0;
     float byRating = most > least ? (PlayerRating() - least) / (most - least) : 0;
@@ -228,7 +227,7 @@ float StoryModeProgressionData::CalculateDifficultyMultiplier(eDifficulty diffic
     const auto& rows = Rules().EpisodeConfig.DifficultyConfig;
     if (std::size_t(Number(difficulty)) >= rows.size()) return 0;
     const OPPONENT_GENERATION_CONFIG& row = rows[std::size_t(Number(difficulty))];
-    Team* team = GameParts::Player() ? GameParts::Player()->m_teamSystem->GetTeam(eGameMode::STORY_MODE) : nullptr;
+    Team* team = PlayerData::Instance ? PlayerData::Instance->m_teamSystem->GetTeam(eGameMode::STORY_MODE) : nullptr;
     int slots = team ? team->GetUnlockedSlotCount() : 0;
     float min = slots <= 3   ? row.DiffMinMultiplier
                 : slots == 4 ? row.DiffMinMultiplier_4Slot

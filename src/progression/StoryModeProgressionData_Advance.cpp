@@ -36,8 +36,7 @@ bool StoryModeProgressionData::HandleStoryModeProgression(bool) {
 }
 
 void StoryModeProgressionData::SaveProgress() {
-    if (PlayerSaveData* save = GameParts::Save())
-        save->SetDirty(PlayerSaveData::STORY_MODE | PlayerSaveData::PROGRESSION);
+    PlayerSaveData::Changed(PlayerSaveData::STORY_MODE | PlayerSaveData::PROGRESSION);
 }
 
 void StoryModeProgressionData::HandleCurrentActiveNodes() {

@@ -1,5 +1,4 @@
 #include "app/GameTypes.h"
-#include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "economy/BeltBonus.h"
@@ -48,7 +47,7 @@ void StoryModeProgressionData::GiveOnce(const Reward& reward, std::string title,
 }
 
 void StoryModeProgressionData::InvalidBeltBonus() {
-    PlayerData* player = GameParts::Player();
+    PlayerData* player = PlayerData::Instance;
     if (!player) return;
     auto& belts = player->m_activeBeltBonusList->m_beltBonusList;
     auto lost = std::ranges::find_if(

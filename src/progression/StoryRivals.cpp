@@ -1,5 +1,4 @@
 #include "characters/CharMasterCollection.h"
-#include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "core/TextRecord.h"
 #include "economy/Gacha.h"
@@ -161,7 +160,7 @@ const Reward* StoryModeProgressionData::GetPrevRivalReward() const {
 
 eRarity StoryModeProgressionData::GetMaxRarityForOpponent(eDifficulty difficulty) {
     const auto& rows = GameVariables::Instance().StoryModeConfig.EpisodeConfig.DifficultyConfig;
-    const PlayerData* player = GameParts::Player();
+    const PlayerData* player = PlayerData::Instance;
     if (std::size_t(Number(difficulty)) >= rows.size() || !player) return eRarity::STAR_1;
     const std::vector<float>& starts = rows[std::size_t(Number(difficulty))].StarRatingStartSeason;
     for (int i = std::min(int(starts.size()), Number(eRarity::MAX)) - 1; i >= 0; --i) {

@@ -87,7 +87,7 @@ void PlayerProfileData::Load(std::string_view text) {
 void PlayerProfileData::Clear() { *this = PlayerProfileData(); }
 
 void PlayerProfileData::UpdateMyProfileData() {
-    const PlayerData* player = GameParts::Player();
+    const PlayerData* player = PlayerData::Instance;
     if (!player) return;
     playerLevel = GameParts::AccountLevel();
     totalNumberOfHeroes = int(player->m_ownedCharacters.size());
@@ -102,7 +102,7 @@ void PlayerProfileData::UpdateMyProfileData() {
     glance.m_characterCount = totalNumberOfHeroes;
     glance.m_bestCharacter = player->m_bestCharacter;
     glance.m_TeamSelectShowType = player->m_PlayerTeamSystem->GetMySelectedShowType();
-    if (const PlayerProgressionData* progress = GameParts::Progression()) {
+    if (const PlayerProgressionData* progress = PlayerProgressionData::Instance) {
         totalExtendedStoryFightsCompleted = StoryModeManager::Instance().GetExtendedStoryFightsWon();
         const PvPStatsData& versus = progress->m_PvPProgressionData->m_PvPStatsData;
         totalVersus1V1FightsWon = versus.WinCount_1v1;

@@ -1,4 +1,3 @@
-#include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
 #include "online/backend/OBManager.h"
@@ -8,7 +7,7 @@
 #include "save/ProfileSelectData.h"
 
 void PlayerProfileData::Save(bool bForced) {
-    const PlayerData* player = GameParts::Player();
+    const PlayerData* player = PlayerData::Instance;
     if (!player) return;
     UpdateMyProfileData();
     std::string profile = Pack(), selectData = player->m_profileSelectData->Pack();

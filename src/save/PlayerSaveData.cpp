@@ -21,8 +21,12 @@ using engine::Json;
 
 bool PlayerSaveData::IsSyncInboxProgression = false;
 
-PlayerSaveData::PlayerSaveData() : state_(std::make_unique<State>()) {}
-PlayerSaveData::~PlayerSaveData() = default;
+PlayerSaveData* PlayerSaveData::Instance = nullptr;
+
+PlayerSaveData::PlayerSaveData() : state_(std::make_unique<State>()) { Instance = this; }
+PlayerSaveData::~PlayerSaveData() {
+    if (Instance == this) Instance = nullptr;
+}
 
 bool PlayerSaveData::IsEmpty() const { return state_->data.Members().empty(); }
 
@@ -41,8 +45,8 @@ void PlayerSaveData::SetDirty(int dirty, bool bForcedLocal, bool bForcedServer) 
 }
 
 void PlayerSaveData::Save(bool bForcedLocal, bool bForcedServer, bool bOnlyLocal) {
-    if (std::exchange(_updateProfile, false) && GameManager::Instance && GameManager::Instance->m_playerProfileData)
-        GameManager::Instance->MyPlayerProfileData().Save();
+    PlayerProfileData* profile = GameManager::Instance ? GameManager::Instance->MyPlayerProfileData() : nullptr;
+    if (std::exchange(_updateProfile, false) && profile) profile->Save();
     state_->dirty |= ALL;
     if (!bForcedLocal) {
         ++state_->marks;

@@ -40,6 +40,10 @@ public:
 
     PlayerSaveData();
     ~PlayerSaveData();
+    static PlayerSaveData* Instance;  // of this run; none in tools and tests without the game's hub
+    static void Changed(int sections, bool bForcedLocal = false) {
+        if (Instance) Instance->SetDirty(sections, bForcedLocal);
+    }
 
     bool loaded = false;
     static bool IsSyncInboxProgression;  // the saved data has been asked for to restore the inbox's progress

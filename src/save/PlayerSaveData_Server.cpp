@@ -1,6 +1,5 @@
 #include "alliance/AllianceManager.h"
 #include "app/GameManager.h"
-#include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
@@ -18,6 +17,7 @@
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
+#include "save/PlayerSaveData.h"
 #include "save/SaveState.h"
 #include "save/SummaryData.h"
 #include "save/SyncInfo.h"
@@ -161,13 +161,13 @@ void PlayerSaveData::KeepBeside() const {
 }
 
 void PlayerSaveData::Adopt(Json serverSave) {
-    PlayerData* player = GameParts::Player();
+    PlayerData* player = PlayerData::Instance;
     if (!player) return;
     Log::Info("Save", "the service's save is adopted");
     KeepBeside();
     player->Clear();
-    if (PlayerProgressionData* progress = GameParts::Progression()) progress->m_tutorial->ResetAll();
-    TimedGachaManager().Initialize();
+    if (PlayerProgressionData* progress = PlayerProgressionData::Instance) progress->m_tutorial->ResetAll();
+    TimedGachaManager::Initialize();
     state_->data = std::move(serverSave);
     UnpackSave();
     loaded = true;

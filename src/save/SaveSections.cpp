@@ -2,7 +2,6 @@
 
 #include "alliance/AllianceManager.h"
 #include "app/GameManager.h"
-#include "characters/GameParts.h"
 #include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
 #include "integrations/daily/QV_DailyReward.h"
@@ -28,11 +27,11 @@ SaveSection OfPlayer(std::string key, int flag, std::function<std::string(const 
                      std::function<void(PlayerData&, const std::string&)> read) {
     return {std::move(key), flag,
             [pack]() -> std::optional<Json> {
-                const PlayerData* player = GameParts::Player();
+                const PlayerData* player = PlayerData::Instance;
                 return player ? std::optional<Json>(pack(*player)) : std::nullopt;
             },
             [read](const Json& value) {
-                if (PlayerData* player = GameParts::Player()) read(*player, TextOf(value));
+                if (PlayerData* player = PlayerData::Instance) read(*player, TextOf(value));
             }};
 }
 
@@ -118,11 +117,12 @@ std::vector<SaveSection> MakeSections() {
                         }});
     sections.push_back({"progessionData", Save::PROGRESSION,
                         []() -> std::optional<Json> {
-                            const PlayerProgressionData* progress = GameParts::Progression();
+                            const PlayerProgressionData* progress = PlayerProgressionData::Instance;
                             return progress ? std::optional<Json>(progress->Pack()) : std::nullopt;
                         },
                         [](const Json& value) {
-                            if (PlayerProgressionData* progress = GameParts::Progression()) progress->Load(value);
+                            if (PlayerProgressionData* progress = PlayerProgressionData::Instance)
+                                progress->Load(value);
                         }});
     sections.push_back(OfEvents("clanExistingEventsData", &EventManager::ClanCachedData));
     sections.push_back(OfEvents("expireExistingEventsData", &EventManager::ExpireCachedData));

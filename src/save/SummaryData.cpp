@@ -2,7 +2,6 @@
 
 #include "characters/COwnedCharacter.h"
 #include "characters/CharacterDataSummary.h"
-#include "characters/GameParts.h"
 #include "characters/TeamSystem.h"
 #include "economy/PlayerWallet.h"
 #include "engine/base/Text.h"
@@ -13,13 +12,13 @@
 static std::string SummaryOf(const CharacterDetails& robot) { return CharacterDataSummary(robot).Pack(); }
 
 std::string SummaryData::PackPlayerData() {
-    const PlayerData* player = GameParts::Player();
+    const PlayerData* player = PlayerData::Instance;
     if (!player) return {};
     std::vector<std::string> robots, defenders;
     for (const auto& [key, owned] : player->m_ownedCharacters) robots.push_back(SummaryOf(*owned->m_character));
     for (const auto& robot : player->RivalDefenseTeam().GetCharacterListForTeam())
         defenders.push_back(SummaryOf(*robot));
-    const PlayerProgressionData* progress = GameParts::Progression();
+    const PlayerProgressionData* progress = PlayerProgressionData::Instance;
     std::string versus, eventRecords;
     if (progress) {
         versus = progress->m_PvPProgressionData->m_PvPStatsData.Pack();

@@ -2,7 +2,6 @@
 
 #include "app/GameManager.h"
 #include "characters/COwnedCharacter.h"
-#include "characters/GameParts.h"
 #include "characters/TeamSystem.h"
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
@@ -16,7 +15,7 @@ void UnFinishedFightData::AddSquad(SquadInfo robot, eGameMode mode) {
 
 // The three remote values: a share of the health at most, a share of the usual rest, and the longest rest.
 void UnFinishedFightData::UpdateCharactersForUnFinishedFights() {
-    const PlayerData* player = GameParts::Player();
+    const PlayerData* player = PlayerData::Instance;
     GameSwitches switches = GameManager::Instance ? *GameManager::Instance : GameSwitches();
     Team* squad = player ? player->m_teamSystem->GetTeam(m_gameMode) : nullptr;
     bool versus = m_gameMode == eGameMode::PVP_EVENT || m_gameMode == eGameMode::PVP_RIVAL;

@@ -231,7 +231,7 @@ void PanelNetworkServerErrorPopUp::Restart() {
         StartRoutine("DelayedRestart", DelayedRestart());
     } else if (UIManager::State() == UIManager::UIState::MENU && UIManager::StateMenu() == UIManager::MenuState::HOME &&
                GameManager::Instance) {
-        GameManager::Instance->m_playerData->m_PlayerTeamSystem->CheckForTeamSelectPopupAfterNetworkError();
+        PlayerData::Instance->m_PlayerTeamSystem->CheckForTeamSelectPopupAfterNetworkError();
     }
 }
 

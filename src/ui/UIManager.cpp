@@ -185,7 +185,7 @@ void UIManager::Hide(const Ref<PanelBase>& panel, bool instant) {
 
 void UIManager::ResetTheme(bool refresh) {
     if (auto config = UIConfig::Get()) {
-        eShowType show = GameManager::Instance->MyPlayerData().m_PlayerTeamSystem->GetMySelectedShowType();
+        eShowType show = PlayerData::Instance->m_PlayerTeamSystem->GetMySelectedShowType();
         constexpr int anniversary = 10;
         bool first = show == eShowType::DUVIZIRUD || Number(show) == anniversary;
         SetCurrentTheme(first                          ? &config->ThemeDuvizirud

@@ -35,7 +35,7 @@ Routine UIManager::DelayedLoadInitialization() {
     co_await WaitForTerms();
     co_await WaitForServices();
     PanelSplash::Progress = 0.75f;
-    GameManager::Instance->MyPlayerData().CalculateTopCharactersAverage(3);
+    PlayerData::Instance->CalculateTopCharactersAverage(3);
     HideLogo();
     co_await NextFrame();
     bool fightFirst = DecideFirstFight();
@@ -129,7 +129,7 @@ Routine UIManager::DelayedLoadMenu() {
     HideLoading();
     RefreshTheme();
     if (!GameManager::IsLocalProfile && !std::exchange(bGameCurrenciesSynced, true))
-        GameManager::Instance->MyPlayerData().m_wallet->UpdateGameCurrenciesToServerWallet();
+        PlayerData::Instance->m_wallet->UpdateGameCurrenciesToServerWallet();
     StartRoutine("DelayedUpdateDropDown", DelayedUpdateDropDown());
     StartRoutine("DelayedUpdateEnergy", DelayedUpdateEnergy());
     StartRoutine("DelayedUpdateQuests", DelayedUpdateQuests());

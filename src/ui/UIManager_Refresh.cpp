@@ -27,7 +27,7 @@ Routine UIManager::DelayedUpdateDropDown() {
 
 Routine UIManager::DelayedUpdateEnergy() {
     for (;;) {
-        PlayerData& player = GameManager::Instance->MyPlayerData();
+        PlayerData& player = *PlayerData::Instance;
         player.m_PlayerModeEnergy->UpdateEnergyLevel();
         player.UpdatePvPCooldowns();
         player.m_PlayerTeamSystem->UpdateTeamSystemTimer();
@@ -48,7 +48,7 @@ Routine UIManager::DelayedUpdateInventory() {
     constexpr float often = 0.75f, seldom = 2.5f;
     float boosts = 0, stash = 0, season = 0;
     for (;;) {
-        PlayerInventory& inventory = *GameManager::Instance->MyPlayerData().m_PlayerInventory;
+        PlayerInventory& inventory = *PlayerData::Instance->m_PlayerInventory;
         if ((stash -= Time::UnscaledDelta()) <= 0) {
             inventory.UpdateStashItems();
             stash = _stateMenu == MenuState::LOOT ? often : seldom;

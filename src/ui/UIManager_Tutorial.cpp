@@ -24,18 +24,18 @@
 
 namespace {
 
-TutorialProgressionData& Steps() { return *GameManager::Instance->ProgressionData().m_tutorial; }
+TutorialProgressionData& Steps() { return *PlayerProgressionData::Instance->m_tutorial; }
 bool IsDefaultStory() { return !GameManager::Instance->StoryModeMgr().IsExtendedStory(); }
 
 bool IsNodeDone(int episode, int node) {
-    auto story = GameManager::Instance->ProgressionData().GetStoryModeData(-1);
+    auto story = PlayerProgressionData::Instance->GetStoryModeData(-1);
     return story->GetNodeStatus(-1, 0, episode, 0, node) >= eStatus::COMPLETED;
 }
 
 }  // namespace
 
-// A step whose story node is already done is marked, never played. Between the fights lie lessons of the menu, which lead
-// there; who asks for the next fight by himself needs none.
+// A step whose story node is already done is marked, never played. Between the fights lie lessons of the menu, which
+// lead there; who asks for the next fight by himself needs none.
 bool UIManager::GetGameplayTutorialActive(bool askedInMenu) {
     auto& tutorial = *TutorialManager::Instance;
     auto leadsThere = [&](eTutorial lesson) { return !askedInMenu && !Steps().GetTutorialComplete(lesson); };
@@ -67,7 +67,7 @@ bool UIManager::GetGameplayTutorialActive(bool askedInMenu) {
 // The robots of the two first loot cases, for whoever is past those and has no robot: there is no game without one.
 void UIManager::GiveFirstRobots() {
     GameManager& hub = *GameManager::Instance;
-    if (!Steps().GetTutorialComplete(eTutorial::LOOT_1) || !hub.MyPlayerData().m_ownedCharacters.empty()) return;
+    if (!Steps().GetTutorialComplete(eTutorial::LOOT_1) || !PlayerData::Instance->m_ownedCharacters.empty()) return;
     const TUTORIAL_DATA& tutorial = GameVariables::Instance().TutorialData;
     std::vector<RewardItem> robots;
     for (eCharacterNames robot : {tutorial.TutorialChar_2_1, tutorial.TutorialChar_2_2})
@@ -78,15 +78,15 @@ void UIManager::GiveFirstRobots() {
     std::vector<SquadInfo> squad;
     for (const RewardItem& robot : robots)
         squad.emplace_back(eCharacterNames(robot.m_subType1), eRarity(robot.m_subType2));
-    Team& team = hub.MyPlayerData().m_teamSystem->m_storyModeTeam;
+    Team& team = PlayerData::Instance->m_teamSystem->m_storyModeTeam;
     team.SetTeamEditable(true);
     team.SetCharactersForSlots(eGameMode::STORY_MODE, squad, "");
-    hub.MySaveData().Save(true, false, true);
+    PlayerSaveData::Instance->Save(true, false, true);
 }
 
 // What the player has done by himself he need not be taught.
 void UIManager::MarkLearntLessons() {
-    const PlayerData& player = GameManager::Instance->MyPlayerData();
+    const PlayerData& player = *PlayerData::Instance;
     if (!Steps().GetTutorialComplete(eTutorial::GAMEPLAY_1)) return;
     if (player.m_ownedCharacters.size() >= 2) Steps().SetTutorialComplete(eTutorial::LOOT_1);
     if (IsNodeDone(1, 0)) Steps().SetTutorialComplete(eTutorial::STORY_1);
@@ -113,7 +113,7 @@ bool UIManager::StartDueLesson() {
         if (due == eTutorial::NONE && Steps().GetTutorialComplete(before) && !Steps().GetTutorialComplete(lesson))
             due = lesson;
     // First he opens what he has won.
-    const ItemInventory& items = *GameManager::Instance->MyPlayerData().m_PlayerInventory->m_ItemsInventory;
+    const ItemInventory& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
     if (due == eTutorial::STORY_3 && items.GetAllGachaClaimStateQuantity(eGachaTabType::ALL) > 0) due = eTutorial::NONE;
     if (due == eTutorial::NONE && Steps().GetTutorialComplete(eTutorial::UPGRADE_1))
         due = TutorialManager::DueRepairLesson();
@@ -131,7 +131,7 @@ void UIManager::GetMenuTutorialActive() {
         RewardAnalyser::DisplayCachedRewards(eGameMode::QUEST, next))
         return;
     if (StartDueLesson()) return;
-    SpecialCurrencyManager& special = *GameManager::Instance->MyPlayerData().m_SpecialCurrencyMgr;
+    SpecialCurrencyManager& special = *PlayerData::Instance->m_SpecialCurrencyMgr;
     if (special.m_special.isConverted) special.ShowSpecialConversionPopup();
     if (special.m_special2.isConverted) special.ShowSpecial2ConversionPopup();
     if (Settings::GetInt("LoginFB_NotificationShown")) return;
@@ -145,9 +145,9 @@ void UIManager::GetMenuTutorialActive_RESET_ONLY() {
         if (done) Steps().SetTutorialComplete(step);
         return done || Steps().GetTutorialComplete(step);
     };
-    if (!GameManager::Instance->MyPlayerData().m_XpLevels->levelUpModes.empty()) return;
+    if (!PlayerData::Instance->m_XpLevels->levelUpModes.empty()) return;
     bool story = IsDefaultStory();
-    if (!mark(eTutorial::LOOT_1, GameManager::Instance->MyPlayerData().m_ownedCharacters.size() >= 2)) return;
+    if (!mark(eTutorial::LOOT_1, PlayerData::Instance->m_ownedCharacters.size() >= 2)) return;
     if (!mark(eTutorial::STORY_1, story && IsNodeDone(1, 0))) return;
     mark(eTutorial::STORY_2, story && IsNodeDone(1, 1));
 }

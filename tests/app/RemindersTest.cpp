@@ -11,7 +11,7 @@ using Type = LocalPushNotificationManager::LP_TYPE;
 
 TEST(Reminders, ComeWhenTheEnergyIsFullAndOnIdleDays) {
     auto* game = SceneObject::New("GameManager")->Add<GameManager>();
-    ModeSpecificEnergy& energy = *game->MyPlayerData().m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT);
+    ModeSpecificEnergy& energy = *PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT);
     int each = GameVariables::Instance().EnergyFillingTimeInSec;
     struct Case {
         int level, most, wait;
@@ -32,8 +32,8 @@ TEST(Reminders, ComeWhenTheEnergyIsFullAndOnIdleDays) {
 TEST(Reminders, ComeWhenAFreeCaseIsThereAgain) {
     auto* game = SceneObject::New("GameManager")->Add<GameManager>();
     Warehouse::Instance().Initialiaze();
-    TimedGachaManager().Initialize();
-    TimedGachaManager().SetTimedGacha();
+    TimedGachaManager::Initialize();
+    TimedGachaManager::SetTimedGacha();
     EXPECT_EQ(game->LpnManager().scheduled[Type::LP_TYPE_GACHA_4HR].seconds, 4 * 3600);
     EXPECT_EQ(game->LpnManager().scheduled[Type::LP_TYPE_GACHA_24HR].seconds, 24 * 3600);
     engine::Reset();

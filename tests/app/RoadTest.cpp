@@ -53,7 +53,7 @@ void StartAgain() {
 
 // By the main button alone.
 bool LearnsTo(eTutorial step) {
-    auto& steps = *GameManager::Instance->ProgressionData().m_tutorial;
+    auto& steps = *PlayerProgressionData::Instance->m_tutorial;
     for (int left = 120; left-- && !steps.GetTutorialComplete(step); engine::RunFrames(45))
         Walkthrough::Hold(engine::Key::Return);
     return steps.GetTutorialComplete(step);
@@ -67,8 +67,8 @@ struct Belongings {
     bool operator==(const Belongings&) const = default;
 
     static Belongings Now() {
-        PlayerData& player = GameManager::Instance->MyPlayerData();
-        auto story = GameManager::Instance->ProgressionData().GetStoryModeData(-1);
+        PlayerData& player = *PlayerData::Instance;
+        auto story = PlayerProgressionData::Instance->GetStoryModeData(-1);
         return {player.m_wallet->Cash(), int(player.m_XpLevels->m_CurrentTotalXp), player.m_ownedCharacters.size(),
                 story->GetNodeStatus(-1, 0, 1, 0, 0)};
     }
@@ -104,8 +104,8 @@ TEST(Road, ANewPlayerFightsWinsAndFindsEverythingTheNextDay) {
     ASSERT_TRUE(ShownWithin("PanelMenuIntro", 20)) << "the way to the second fight begins in the menu";
     EXPECT_EQ(Belongings::Now(), before);
 
-    GameManager::Instance->ProgressionData().m_tutorial->SetTutorialCompleteAll();
-    GameManager::Instance->MySaveData().Save(true, false, true);
+    PlayerProgressionData::Instance->m_tutorial->SetTutorialCompleteAll();
+    PlayerSaveData::Instance->Save(true, false, true);
     StartAgain();
     ASSERT_TRUE(ShownWithin("PanelMenuIntro", 20)) << "straight to the menu";
     EXPECT_EQ(Belongings::Now(), before);
@@ -116,12 +116,12 @@ TEST(Road, ANewPlayerFightsWinsAndFindsEverythingTheNextDay) {
     auto opponent = game.m_currentFight->GetAllOpponents()[0];
     float left = std::trunc(opponent->m_Health / 2);
     EXPECT_GT(opponent->CurrentHealth(), left);
-    game.ProgressionData().GetStoryModeData(-1)->SetOpponentHealthAfterFight(0, 0, 0, 0, left);
+    PlayerProgressionData::Instance->GetStoryModeData(-1)->SetOpponentHealthAfterFight(0, 0, 0, 0, left);
     ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready);
     EXPECT_EQ(game.m_currentFight->GetAllOpponents()[0]->CurrentHealth(), left);
 
     // A robot hits harder when its class beats the opponent's.
-    PlayerData& player = game.MyPlayerData();
+    PlayerData& player = *PlayerData::Instance;
     for (auto& robot : CharMasterCollection::Instance().m_CharCollection) {
         if (CharacterDetails::checkClassBonus(robot->m_characterColors, opponent->m_characterColors) != 1) continue;
         player.AddedCharactersToOwnedList(robot->m_eNames, robot->m_characterRarity, 1);
@@ -131,7 +131,7 @@ TEST(Road, ANewPlayerFightsWinsAndFindsEverythingTheNextDay) {
         break;
     }
     ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready);
-    auto fighter = game.MyZELTTagManager().PlayerTagTeam()->GetPlayerDetails(0);
+    auto fighter = ZELTTagManager::Current().PlayerTagTeam()->GetPlayerDetails(0);
     EXPECT_GT(fighter->m_DamageClassBonus, fighter->m_DamageSynergy);
     EXPECT_LT(game.m_currentFight->GetAllOpponents()[0]->m_ClassBonus, 0);
 
@@ -140,7 +140,7 @@ TEST(Road, ANewPlayerFightsWinsAndFindsEverythingTheNextDay) {
     EXPECT_TRUE(ShownWithin("PanelMenuHome", 20)) << "a start for one screen waits for no touch";
 
     // Another player's luck is told in the menu.
-    const COwnedCharacter& robot = *GameManager::Instance->MyPlayerData().m_ownedCharacters.begin()->second;
+    const COwnedCharacter& robot = *PlayerData::Instance->m_ownedCharacters.begin()->second;
     Json news = Json::Object({{"PlayerName", "Ann"},
                               {"GachaType", "PREMIUM"},
                               {"eCharacterNames", std::string(NameOf(robot.m_CharacterName))},
@@ -182,13 +182,13 @@ TEST(Offline, TheStartGoesOnWhenTheNetworkIsBack) {
 TEST(Updates, AreNoticedOnce) {
     Start();
     ASSERT_TRUE(ShownWithin("PanelMenuEula", 20));
-    GameManager::Instance->MyPlayerData().m_buildVersion = "0.9.0";
-    GameManager::Instance->MySaveData().Save(true);
+    PlayerData::Instance->m_buildVersion = "0.9.0";
+    PlayerSaveData::Instance->Save(true);
     for (bool updated : {true, false}) {
         StartAgain();
         ASSERT_TRUE(ShownWithin("PanelMenuEula", 20));
         EXPECT_EQ(GameManager::Instance->m_updateVersionLaunch, updated);
-        EXPECT_EQ(GameManager::Instance->MyPlayerData().m_prevBuildVersion, "0.9.0");
+        EXPECT_EQ(PlayerData::Instance->m_prevBuildVersion, "0.9.0");
     }
 }
 

@@ -12,7 +12,7 @@ TEST(RateUs, WaitsForSomeFightsAndTakesNoForAnAnswerInTheEnd) {
     auto* game = SceneObject::New("GameManager")->Add<GameManager>();
     game->SetEnabled(false);  // it doesn't start the game
     SceneObject::New("PopupManager")->Add<PopupManager>();
-    game->ProgressionData().m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
+    PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
     const RateUsConfig& config = GameVariables::Instance().m_RateUsConfig;
     std::int64_t now = 1'000'000;
     GameManager::SetTestTime(now);

@@ -5,7 +5,6 @@
 #include "app/GameManager.h"
 #include "app/GameScenes.h"
 #include "app/Walkthrough.h"
-#include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "config/inbox/Inbox.h"
 #include "config/inbox/Reward.h"
@@ -35,9 +34,9 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/prefs/PluginsCloudPref.h"
 #include "plugins/prefs/QVPlayerPref.h"
+#include "progression/OpponentData.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
-#include "progression/OpponentData.h"
 #include "progression/versus/VersusBout.h"
 #include "progression/versus/VersusSearch.h"
 #include "save/PlayerData.h"
@@ -69,9 +68,9 @@ struct GameStart : testing::Test {
     static bool Started() {
         return RunUntil([] { return UIManager::InitializationComplete && GameManager::Instance; }, 30);
     }
-    static PlayerWallet& Wallet() { return *GameManager::Instance->MyPlayerData().m_wallet; }
+    static PlayerWallet& Wallet() { return *PlayerData::Instance->m_wallet; }
     static void SaveAndSend() {
-        PlayerSaveData& save = GameManager::Instance->MySaveData();
+        PlayerSaveData& save = *PlayerSaveData::Instance;
         save.Save(true, true);
         Worker::Wait();
         EXPECT_TRUE(RunUntil([&] { return !save.IsSending(); }, 30));
@@ -120,7 +119,7 @@ TEST_F(GameStart, ALocalPlayerBecomesAnAccountAndIsFoundOnAnotherMachine) {
     Wallet().AttemptCredit(eCurrency::Gold, 77, {}, "test");
     std::int64_t gold = Wallet().Gold();
 
-    GameParts::Progression()->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
+    PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
     BecomeAnAccount("Rusty");
     EXPECT_FALSE(GameManager::IsLocalProfile);
     EXPECT_EQ(AsyncGameManager::GetUserName(), "Rusty");
@@ -135,9 +134,9 @@ TEST_F(GameStart, ALocalPlayerBecomesAnAccountAndIsFoundOnAnotherMachine) {
 
 // How far he has come decides which of two saves counts, and what he may take part in.
 TEST_F(GameStart, TheServiceKnowsHowFarThePlayerHasCome) {
-    GameParts::Progression()->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
+    PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
     BecomeAnAccount("Cog");
-    XpLevels& levels = *GameParts::Player()->m_XpLevels;
+    XpLevels& levels = *PlayerData::Instance->m_XpLevels;
     levels.AddXp(int(levels.GetXpRequired(levels.m_CurrentXpLevel, 6)));
     EXPECT_EQ(levels.m_CurrentXpLevel, 6);
     double gained = GameManager::Instance->m_fOverAllGameProgressionCount;
@@ -150,7 +149,7 @@ TEST_F(GameStart, TheServiceKnowsHowFarThePlayerHasCome) {
 }
 
 TEST_F(GameStart, WhatACaseGaveBeforeTheEndOfTheRunIsThereAtTheNext) {
-    ItemInventory& items = *GameParts::Player()->m_PlayerInventory->m_ItemsInventory;
+    ItemInventory& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
     items.AddGacha(GachaType::CASH, 1);
     std::int64_t cash = Wallet().Cash();
     LootRoll drawn = items.ClaimGacha(items.GetGacha(GachaType::CASH));
@@ -188,13 +187,13 @@ TEST_F(GameStart, BeginningAgainLeavesNothingOfBefore) {
 }
 
 TEST_F(GameStart, WhatWasPlayedWithoutTheServiceReachesItWithTheNextStart) {
-    GameParts::Progression()->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
+    PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
     BecomeAnAccount("Volt");
     SaveAndSend();
     Wallet().AttemptCredit(eCurrency::Gold, 7, {}, "test");
     std::int64_t gold = Wallet().Gold();
     GameManager::Instance->m_fOverAllGameProgressionCount += 1;
-    GameManager::Instance->MySaveData().Save(true, false, true);
+    PlayerSaveData::Instance->Save(true, false, true);
 
     engine::Reset();
     Scenes::Load("_Intro");
@@ -203,27 +202,27 @@ TEST_F(GameStart, WhatWasPlayedWithoutTheServiceReachesItWithTheNextStart) {
     GameManager::Instance->AttemptChangeState(eGameState::MENU);
     engine::RunFrames(2);
     Worker::Wait();
-    ASSERT_TRUE(RunUntil([] { return !GameManager::Instance->MySaveData().IsSending(); }, 30));
+    ASSERT_TRUE(RunUntil([] { return !PlayerSaveData::Instance->IsSending(); }, 30));
     MoveToAnotherMachine("Volt");
     EXPECT_EQ(Wallet().Gold(), gold);
 }
 
 // The one who signs in plays his own game, and the save of the other is kept for him.
 TEST_F(GameStart, TwoAccountsOnOneMachineKeepTheirOwn) {
-    GameParts::Progression()->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
+    PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
     std::int64_t atFirst = Wallet().Gold();
     Wallet().AttemptCredit(eCurrency::Gold, 77, {}, "test");
-    GameParts::Progression()->m_storyMode->m_totalEpisodesPlayed = 5;
+    PlayerProgressionData::Instance->m_storyMode->m_totalEpisodesPlayed = 5;
     BecomeAnAccount("Ana");
     PluginsCloudPref::SetStringInCloud("17_isCollected", "yes");
     SaveAndSend();
     ChangeTo("Bot_07");  // has never saved
     EXPECT_EQ(PluginsCloudPref::GetStringFromCloud("17_isCollected"), "");
     EXPECT_EQ(Wallet().Gold(), atFirst);
-    EXPECT_EQ(GameParts::Progression()->m_storyMode->m_totalEpisodesPlayed, 0);
+    EXPECT_EQ(PlayerProgressionData::Instance->m_storyMode->m_totalEpisodesPlayed, 0);
     ChangeTo("Ana");
     EXPECT_EQ(Wallet().Gold(), atFirst + 77);
-    EXPECT_EQ(GameParts::Progression()->m_storyMode->m_totalEpisodesPlayed, 5);
+    EXPECT_EQ(PlayerProgressionData::Instance->m_storyMode->m_totalEpisodesPlayed, 5);
     EXPECT_EQ(PluginsCloudPref::GetStringFromCloud("17_isCollected"), "yes");
 }
 
@@ -258,23 +257,23 @@ TEST_F(GameStart, ANewGameBesideAnOldProfileGoesOn) {
     };
     answer(&PopUpBase::OnButton_Left), answer(&PopUpBase::OnButton_Right);
     ASSERT_TRUE(Started());
-    GameManager::Instance->MyPlayerData().m_intallDate = "1700000000";
-    GameManager::Instance->MySaveData().Save(true, false, true);
+    PlayerData::Instance->m_intallDate = "1700000000";
+    PlayerSaveData::Instance->Save(true, false, true);
     engine::Reset();
     Scenes::Load("_Intro");
     ASSERT_TRUE(Started());
     EXPECT_TRUE(GameManager::IsLocalProfile);
-    EXPECT_EQ(GameManager::Instance->MyPlayerData().m_intallDate, "1700000000");
+    EXPECT_EQ(PlayerData::Instance->m_intallDate, "1700000000");
 }
 
 TEST_F(GameStart, TheDayOfTheFirstStartStaysWithoutAService) {
-    std::string day = GameParts::Player()->m_intallDate;
+    std::string day = PlayerData::Instance->m_intallDate;
     engine::RunFrames(5);
     engine::Reset();
     GameClock::SetTest(ParseLong(day) + 3 * 86400);
     Scenes::Load("_Intro");
     EXPECT_TRUE(Started());
-    EXPECT_EQ(GameParts::Player()->m_intallDate, day);
+    EXPECT_EQ(PlayerData::Instance->m_intallDate, day);
     GameClock::SetTest(0);
 }
 
@@ -291,9 +290,9 @@ TEST_F(GameStart, WhatWasTakenBeforeAnUpdateStaysTaken) {
 
 // Two players of one service find each other by the strength of their robots, among the service's own.
 TEST_F(GameStart, PlayersOfOneServiceMeet) {
-    GameParts::Progression()->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
-    GameParts::Player()->AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1);
-    double strength = GameParts::Player()->GetAverageCharacterRating(eRarity::STAR_1, true);
+    PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
+    PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1);
+    double strength = PlayerData::Instance->GetAverageCharacterRating(eRarity::STAR_1, true);
     BecomeAnAccount("Ana");
     SaveAndSend();
     ChangeTo("Bot_07");
@@ -309,7 +308,7 @@ TEST_F(GameStart, PlayersOfOneServiceMeet) {
     EXPECT_TRUE(found.contains("Ana"));
 
     // So does the search for a versus fight, and her robots come with her.
-    GameParts::Player()->AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1);
+    PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1);
     VersusBout& bout = VersusBout::Current();
     bout.Choose(eVersusMode::SINGLE, {});
     bout.FillTeam();

@@ -95,9 +95,9 @@ protected:
         EXPECT_EQ(quests.size(), 3u) << "of the day, the week and the season";
         for (auto& event : quests) EXPECT_TRUE(event->m_ThisEventQuest) << event->league->name;
         ASSERT_TRUE(RunUntil([] { return !S::IsBusy(); }, 20));
-        GameManager::Instance->MySaveData().Save(true, true);
+        PlayerSaveData::Instance->Save(true, true);
         engine::Worker::Wait();
-        ASSERT_TRUE(RunUntil([] { return !GameManager::Instance->MySaveData().IsSending(); }, 20));
+        ASSERT_TRUE(RunUntil([] { return !PlayerSaveData::Instance->IsSending(); }, 20));
     }
 
     std::map<std::string, int> won, prizes;  // by event

@@ -93,7 +93,7 @@ TEST_F(EventsScreen, ANodeGivesTheAdvantageThatThePlayerTakes) {
     ASSERT_TRUE(Press("PanelPopUpEnhancementChoices", "OnButton_Close"));
     ASSERT_TRUE(EnterFight());
     auto damage = [] {
-        auto* fighter = GameManager::Instance->MyZELTTagManager().GetActivePlayerControlScript();
+        auto* fighter = ZELTTagManager::Current().GetActivePlayerControlScript();
         return fighter ? fighter->CharacterDetailsRef()->m_enhanceDamageAll : 0;
     };
     EXPECT_TRUE(RunUntil([&] { return damage() == 1.2f; }, 20)) << damage();
@@ -147,9 +147,9 @@ TEST_F(EventsScreen, QuestsAndTheSeasonStandAmongTheObjectivesAndPayThere) {
     PanelMenuSubNavigationEvents::OnAttemptSubNavigationEvent(Number(eObjectivesState::SEASON));
     ASSERT_TRUE(ShownWithin("PanelMenuObjectivesSeasonObject", 5));
     engine::RunFrames(90);
-    std::int64_t gold = GameParts::Player()->m_wallet->Gold();
+    std::int64_t gold = PlayerData::Instance->m_wallet->Gold();
     ASSERT_TRUE(Press("PanelMenuObjectivesSeasonObject", "OnButton_Claim"));
-    EXPECT_TRUE(RunUntil([&] { return GameParts::Player()->m_wallet->Gold() == gold + 5; }, 5));
+    EXPECT_TRUE(RunUntil([&] { return PlayerData::Instance->m_wallet->Gold() == gold + 5; }, 5));
     ASSERT_TRUE(TakeRewards());
     EXPECT_FALSE(ui.CanPress("PanelMenuObjectivesSeasonObject", "OnButton_Claim")) << "it pays once";
 }

@@ -15,7 +15,7 @@ bool InMenu::Start(std::initializer_list<eTutorial> learnt) {
     Scenes::Load("_Intro");
     if (Settings::GetInt("EulaAccepted")) return PassTheTitle();  // the player of an earlier test
     if (!ShownWithin("PanelMenuEula", 20)) return false;
-    auto& steps = *GameManager::Instance->ProgressionData().m_tutorial;
+    auto& steps = *PlayerProgressionData::Instance->m_tutorial;
     for (eTutorial step : learnt) steps.SetTutorialComplete(step);
     if (!learnt.size()) steps.SetTutorialCompleteAll();
     return Press("PanelMenuEula", "OnButton_Accept") && PassTheTitle();

@@ -55,7 +55,7 @@ bool IsText(const std::string& text) {
 }
 
 struct ItemPopups : InMenu {
-    static PlayerData& Player() { return GameManager::Instance->MyPlayerData(); }
+    static PlayerData& Player() { return *PlayerData::Instance; }
 };
 
 }  // namespace

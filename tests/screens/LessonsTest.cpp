@@ -17,8 +17,8 @@ namespace {
 
 class Lessons : public InMenu {
 protected:
-    TutorialProgressionData& Steps() { return *GameManager::Instance->ProgressionData().m_tutorial; }
-    std::size_t Robots() { return GameManager::Instance->MyPlayerData().m_ownedCharacters.size(); }
+    TutorialProgressionData& Steps() { return *PlayerProgressionData::Instance->m_tutorial; }
+    std::size_t Robots() { return PlayerData::Instance->m_ownedCharacters.size(); }
     // By the main button alone.
     template <class Test>
     bool GoOnUntil(Test test) {
@@ -39,13 +39,13 @@ TEST_F(Lessons, TheFirstCasesGoOnWhereTheyWereLeft) {
     EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::LOOT_1);
     EXPECT_FALSE(ui.CanPress("PanelMenuHome", "OnButton_Fight")) << "there is nobody yet who could fight";
     ASSERT_TRUE(GoOnUntil([&] { return Robots() == 1; }));
-    GameManager::Instance->MySaveData().Save(true, false, true);
+    PlayerSaveData::Instance->Save(true, false, true);
 
     ASSERT_TRUE(StartAgain());
     EXPECT_EQ(Robots(), 1u);
     ASSERT_TRUE(GoOnUntil([&] { return Steps().GetTutorialComplete(eTutorial::LOOT_1); }));
     EXPECT_EQ(Robots(), 2u);
-    auto& items = *GameManager::Instance->MyPlayerData().m_PlayerInventory->m_ItemsInventory;
+    auto& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
     EXPECT_FALSE(items.GetGacha(GachaType::FTUE1) || items.GetGacha(GachaType::FTUE2));
 
     // The next lesson leads into the ring. Whoever wants to look around first leaves it, and finds it again.
@@ -67,7 +67,7 @@ TEST_F(Lessons, TheFirstCasesGoOnWhereTheyWereLeft) {
 TEST_F(UpgradeLesson, CanAlwaysBePaid) {
     ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1, eTutorial::LOOT_1, eTutorial::STORY_1, eTutorial::GAMEPLAY_2,
                        eTutorial::STORY_2, eTutorial::GAMEPLAY_3, eTutorial::STORY_3}));
-    PlayerData& player = GameManager::Instance->MyPlayerData();
+    PlayerData& player = *PlayerData::Instance;
     player.m_wallet->AttemptDebit(eCurrency::Cash, int(player.m_wallet->Cash()), "test", 1);
     ASSERT_TRUE(RunUntil([] { return TutorialEvents::Tutorial() == eTutorial::UPGRADE_1; }, 3));
     EXPECT_TRUE(GoOnUntil([&] { return Steps().GetTutorialComplete(eTutorial::UPGRADE_1); }));
@@ -81,7 +81,7 @@ TEST_F(EarlierPlayer, IsNotSentBackToSchool) {
     for (int episodes = 2; episodes;)
         episodes -= !StoryModeProgressionData::Current()->HandleStoryModeProgression(false);
     for (eTutorial step : {eTutorial::LOOT_1, eTutorial::UPGRADE_1, eTutorial::HEAL_1}) Steps().ResetTutorial(step);
-    GameManager::Instance->MySaveData().Save(true, false, true);
+    PlayerSaveData::Instance->Save(true, false, true);
     ASSERT_TRUE(StartAgain());
     EXPECT_FALSE(TutorialEvents::Active());
     for (eTutorial step : {eTutorial::LOOT_1, eTutorial::UPGRADE_1, eTutorial::HEAL_1})
@@ -90,7 +90,7 @@ TEST_F(EarlierPlayer, IsNotSentBackToSchool) {
 
 TEST_F(RepairLesson, GivesAKitForTheFirstRobotThatIsBadlyHurt) {
     ASSERT_TRUE(Start());
-    auto robot = GameManager::Instance->MyPlayerData().GetTopCharacters(1).at(0);
+    auto robot = PlayerData::Instance->GetTopCharacters(1).at(0);
     robot->SetCurrentHealth(0.4f * robot->m_Health);
     UIManager::Instance->GetMenuTutorialActive();
     EXPECT_FALSE(TutorialEvents::Active()) << "who knows it is not told again";

@@ -23,7 +23,7 @@
 
 namespace {
 
-PlayerData& Player() { return GameManager::Instance->MyPlayerData(); }
+PlayerData& Player() { return *PlayerData::Instance; }
 ItemInventory& Items() { return *Player().m_PlayerInventory->m_ItemsInventory; }
 int Cases(GachaType type) { return Items().GetGachaQuantity(type); }
 void Give(GachaType type, int count) {
@@ -173,7 +173,7 @@ TEST_F(InMenu, TheFreeCaseComesWhenItsClockHasRunOut) {
 TEST_F(InMenu, BoostsAndEnergyAreUsedFromTheShelf) {
     ASSERT_TRUE(Start());
     Player().m_PlayerInventory->Clear();
-    TimedGachaManager().Initialize();
+    TimedGachaManager::Initialize();
     ModeSpecificEnergy& energy = *Player().m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT);
     energy.SetEnergyLevel(3);
     RewardAnalyser::ProcessGenericItem(ItemInfo(eItemCategory::ENERGY_REFILLS, 1, 0), 1, "test");

@@ -25,12 +25,12 @@ TEST_F(Objectives, AnAchievementIsSeenTakenAndListed) {
         },
         15));
 
-    std::int64_t gold = GameManager::Instance->MyPlayerData().m_wallet->Gold();
+    std::int64_t gold = PlayerData::Instance->m_wallet->Gold();
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Inbox"));
     ASSERT_TRUE(ShownWithin("PanelMenuSocial", 5));
     engine::RunFrames(30);
     ASSERT_TRUE(Press("PanelMenuSocial", "OnButton_Collect"));
-    EXPECT_EQ(GameManager::Instance->MyPlayerData().m_wallet->Gold(), gold + 5);
+    EXPECT_EQ(PlayerData::Instance->m_wallet->Gold(), gold + 5);
     ASSERT_TRUE(TakeRewards());
 
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Objectives"));

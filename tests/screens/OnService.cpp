@@ -1,6 +1,5 @@
 #include "OnService.h"
 
-#include "characters/GameParts.h"
 #include "economy/XpLevels.h"
 #include "engine/widgets/UIInput.h"
 #include "save/PlayerData.h"
@@ -8,7 +7,7 @@
 
 bool OnService::OpenEvents() {
     if (!Start()) return false;
-    XpLevels& levels = *GameParts::Player()->m_XpLevels;
+    XpLevels& levels = *PlayerData::Instance->m_XpLevels;
     levels.AddXp(int(levels.GetXpRequired(levels.m_CurrentXpLevel, 8)));
     if (!PressEvents()) return false;
     if (ShownWithin("PanelPopupLogin", 3)) {

@@ -35,7 +35,7 @@ TEST_F(SquadSelect, TheRobotThatIsPickedFights) {
             return GameManager::State() == eGameState::GAME;
         },
         30));
-    auto fighters = GameManager::Instance->MyZELTTagManager().PlayerTagTeam()->PlayerDetails();
+    auto fighters = ZELTTagManager::Current().PlayerTagTeam()->PlayerDetails();
     ASSERT_EQ(fighters.size(), 1u);
     EXPECT_EQ(fighters[0], team[1]);
 }

@@ -14,11 +14,11 @@
 
 namespace {
 
-PlayerWallet& Wallet() { return *GameManager::Instance->MyPlayerData().m_wallet; }
+PlayerWallet& Wallet() { return *PlayerData::Instance->m_wallet; }
 StoreDataManager& Goods() { return GameManager::Instance->MyStoreDataManager(); }
 int Kits() {
     int count = 0;
-    for (auto& kit : GameManager::Instance->MyPlayerData().m_PlayerInventory->m_ItemsInventory->GetHealReviveItems())
+    for (auto& kit : PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->GetHealReviveItems())
         count += kit.Quantity;
     return count;
 }

@@ -3,7 +3,6 @@
 #include "InMenu.h"
 #include "app/GameManager.h"
 #include "characters/COwnedCharacter.h"
-#include "characters/GameParts.h"
 #include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
 #include "engine/base/FileWriter.h"
@@ -49,7 +48,7 @@ protected:
     }
     bool Open(const std::string& name) {
         if (!Start()) return false;
-        XpLevels& levels = *GameParts::Player()->m_XpLevels;
+        XpLevels& levels = *PlayerData::Instance->m_XpLevels;
         levels.AddXp(int(levels.GetXpRequired(levels.m_CurrentXpLevel, 8)));
         if (!PressBehindPopups("PanelMenuNavigation", "Nav_3")) return false;
         if (!ShownWithin("PanelPopupLogin", 5)) return false;
@@ -85,7 +84,7 @@ protected:
 
 TEST_F(VersusScreen, AFightCountsForTheStreakTheSeasonAndTheRestOfTheRobots) {
     ASSERT_TRUE(Open("Rusty"));
-    PlayerWallet& wallet = *GameParts::Player()->m_wallet;
+    PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
     std::int64_t cash = wallet.Cash();
     ASSERT_TRUE(FindOpponent("PanelMenuVersusModeObject", "OnButton_Select"));
     EXPECT_EQ(wallet.Cash(), cash - 10) << "the search is paid once somebody is there";
@@ -96,7 +95,7 @@ TEST_F(VersusScreen, AFightCountsForTheStreakTheSeasonAndTheRestOfTheRobots) {
     EXPECT_EQ(Stats().Winstreak_1v1, 1);
     EXPECT_EQ(Stats().RespectPoints_1v1, points);
     EXPECT_GT(wallet.Cash(), cash);
-    EXPECT_TRUE(GameParts::Player()->GetOwnedCharacter(first.ID, first.Rarity)->OnCoolDown());
+    EXPECT_TRUE(PlayerData::Instance->GetOwnedCharacter(first.ID, first.Rarity)->OnCoolDown());
     ASSERT_TRUE(PvPSeasons::Active());
     EXPECT_EQ(PvPSeasons::Active()->Score(), points);
 

@@ -1,6 +1,5 @@
 #include "economy/billing/IAPManager.h"
 
-#include "characters/GameParts.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/RewardAnalyser.h"
@@ -62,7 +61,7 @@ void IAPManager::PurchaseIAPItem(const StoreDataItem& item, const Callback<bool>
 }
 
 void IAPManager::OnPurchaseCompleted(const PurchaseDetails& purchase) {
-    const PlayerProgressionData* progression = GameParts::Progression();
+    const PlayerProgressionData* progression = PlayerProgressionData::Instance;
     bool known = progression && progression->m_StoreData->GetPurchaseCount(PurchaseOfToken(purchase), 0) > 0;
     bool given = purchase.isPurchased && !known && Deliver(purchase);
     if (given || known) QVBillingClient::ConsumeItem(purchase.productId, purchase.purchaseToken);
@@ -83,19 +82,19 @@ void IAPManager::OnPurchaseCompleted(const PurchaseDetails& purchase) {
 // False, and the purchase stays open with the store, when this version doesn't know the product.
 bool IAPManager::Deliver(const PurchaseDetails& purchase) {
     Ptr<StoreDataItem> item = store_ ? store_->SearchStoreDataItem(purchase.productId) : nullptr;
-    PlayerData* player = GameParts::Player();
+    PlayerData* player = PlayerData::Instance;
     if (!item || !player || purchase.purchaseToken.empty()) {
         Log::Error("Billing", "a purchase of {} can't be given", purchase.productId);
         return false;
     }
-    GameParts::Progression()->m_StoreData->SetPurchaseCount(PurchaseOfToken(purchase), 1, 0);
+    PlayerProgressionData::Instance->m_StoreData->SetPurchaseCount(PurchaseOfToken(purchase), 1, 0);
     RewardAnalyser::ProcessStoreItem(*item, 1, 0, StoreCustomer::Now(), true);
     OfferManager::Instance().OnStoreItemPurchaseSuccess(*item, 1);
     player->m_lastSpentIAPDate = std::to_string(GameClock::Seconds());
     player->m_lastAmountSpent = GetIAPPriceInUSD(purchase.productId);
     player->m_totalAmountSpent += player->m_lastAmountSpent;
     player->m_lastIapItem = purchase.productId;
-    if (PlayerSaveData* save = GameParts::Save()) {
+    if (PlayerSaveData* save = PlayerSaveData::Instance) {
         save->SetDirty(PlayerSaveData::MY_PLAYER | PlayerSaveData::PROGRESSION);
         save->Save(true);
         PlayerSaveData::Flush();

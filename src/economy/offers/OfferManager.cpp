@@ -1,7 +1,6 @@
 #include "economy/offers/OfferManager.h"
 
 #include "app/GameManager.h"
-#include "characters/GameParts.h"
 #include "core/GameClock.h"
 #include "economy/Warehouse.h"
 #include "economy/offers/OfferCollections.h"
@@ -36,7 +35,7 @@ std::int64_t OfferDay(std::int64_t now) { return OfferManager::ShiftedTime(now).
 
 // Whoever still learns how to upgrade is left alone.
 bool OffersAreOn(const char* variable) {
-    const PlayerProgressionData* progression = GameParts::Progression();
+    const PlayerProgressionData* progression = PlayerProgressionData::Instance;
     return progression && progression->m_tutorial->GetTutorialComplete(eTutorial::UPGRADE_1) &&
            PluginsManager::GetVariableValue(variable) == "1";
 }
@@ -81,7 +80,7 @@ Ptr<StoreDataItem> OfferManager::GetDailyOffer() const {
     std::int64_t now = GameClock::Seconds(), day = OfferDay(now);
     auto weekday = WeekDays(ShiftedTime(now).DayOfWeek());
     Ptr<DailyOfferItem> offer = Warehouse::Instance().m_DailyOfferCollection->GetOfferOf(weekday);
-    if (!offer || GameParts::Progression()->m_OfferData->m_dailyOfferPurchaseDate == day) return nullptr;
+    if (!offer || PlayerProgressionData::Instance->m_OfferData->m_dailyOfferPurchaseDate == day) return nullptr;
     Ptr<StoreDataItem> item = OnOffer(offer->m_StoreDataItem, "daily", day, now + SecondsLeftOfDay(now));
     return item && item->GetItemValid() ? item : nullptr;
 }
@@ -90,7 +89,8 @@ std::vector<Ptr<StoreDataItem>> OfferManager::GetOffers() const {
     std::vector<Ptr<StoreDataItem>> offers;
     if (Ptr<StoreDataItem> daily = GetDailyOffer()) offers.push_back(daily);
     if (!OffersAreOn("ENABLE_INGAME_OFFERS")) return offers;
-    for (const auto* record : GameParts::Progression()->m_OfferData->GetAllActiveIngameOffer(GameClock::Seconds())) {
+    for (const auto* record :
+         PlayerProgressionData::Instance->m_OfferData->GetAllActiveIngameOffer(GameClock::Seconds())) {
         std::vector<Ptr<StoreDataItem>> products = ProductsOf(*record);
         if (products.size() == 1) offers.push_back(products.front());
     }
@@ -110,7 +110,7 @@ namespace {
 // The offer that shows itself now. One that runs goes before one that has run, and that before a new one.
 ActiveIngameOfferItem* ChooseOffer(eIngameOfferPlacement placement, const IngameOfferCondition& condition) {
     bool inStore = placement == eIngameOfferPlacement::STORE;
-    OfferSaveData& saved = *GameParts::Progression()->m_OfferData;
+    OfferSaveData& saved = *PlayerProgressionData::Instance->m_OfferData;
     OfferRules rules;
     saved.CheckForExpieredOffers(rules.customer.now);
     std::vector<Ptr<IngameOfferItem>> fitting;
@@ -141,7 +141,7 @@ bool OfferManager::AttemptOffer(eIngameOfferPlacement placement, const IngameOff
     bool canShow = PanelMenuStoreEvents::OnStoreAttemptInfoEvent.HasHandlers();
     if (!canShow || !OffersAreOn("ENABLE_INGAME_OFFERS")) return false;
     ActiveIngameOfferItem* record = ChooseOffer(placement, condition);
-    if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::PROGRESSION);
+    PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
     if (!record) return false;
     std::vector<Ptr<StoreDataItem>> items = ProductsOf(*record);
     int most = ParseInt(PluginsManager::GetVariableValue("MAX_INGAME_OFFERS_PER_SESSION"), 10);
@@ -154,7 +154,7 @@ bool OfferManager::AttemptOffer(eIngameOfferPlacement placement, const IngameOff
 // ---- Bought ----
 
 void OfferManager::OnStoreItemPurchaseSuccess(const StoreDataItem& item, int quantity) {
-    OfferSaveData& saved = *GameParts::Progression()->m_OfferData;
+    OfferSaveData& saved = *PlayerProgressionData::Instance->m_OfferData;
     if (item.m_OfferTag == "daily") saved.m_dailyOfferPurchaseDate = OfferDay(GameClock::Seconds());
     for (ActiveIngameOfferItem* record : saved.GetAllActiveIngameOffer(GameClock::Seconds()))
         if (item.m_OfferTag == TagOf(record->offeritem->m_OfferId)) record->isPuchased = true;

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "app/GameManager.h"
-#include "characters/GameParts.h"
 #include "economy/Warehouse.h"
 #include "economy/offers/OfferCollections.h"
 #include "economy/offers/OfferSaveData.h"
@@ -90,7 +89,7 @@ struct MomentRule {
         const GameManager* game = GameManager::Instance.Get();
         if (game && game->StoryModeMgr().m_storyIndex != -1) return false;
         int episode = offer.m_UnlockedEpisode;
-        if (const PlayerProgressionData* progression = GameParts::Progression(); episode == -1 && progression)
+        if (const PlayerProgressionData* progression = PlayerProgressionData::Instance; episode == -1 && progression)
             if (const auto* season = progression->m_storyMode->GetSeasonData(it.m_UnlockedSeason))
                 episode = int(season->m_episodes.size()) - 1;
         return offer.m_SeasonNo == it.m_UnlockedSeason && episode == it.m_UnlockedEpisode;
@@ -140,7 +139,7 @@ bool FollowsItsForerunner(const IngameOfferItem& offer) {
     });
     if (bought > 0 || forerunner == all.end()) return false;
     const ActiveIngameOfferItem* record =
-        GameParts::Progression()->m_OfferData->GetActiveIngameOffer((*forerunner)->m_OfferId);
+        PlayerProgressionData::Instance->m_OfferData->GetActiveIngameOffer((*forerunner)->m_OfferId);
     return record && !record->isOfferActive;
 }
 

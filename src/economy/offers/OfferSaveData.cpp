@@ -1,6 +1,5 @@
 #include "economy/offers/OfferSaveData.h"
 
-#include "characters/GameParts.h"
 #include "core/TextRecord.h"
 #include "economy/Warehouse.h"
 #include "economy/offers/OfferCollections.h"
@@ -43,7 +42,7 @@ namespace {
 
 // What he bought there still brings him something each day.
 bool IsStillCollected(const ActiveIngameOfferItem& record, std::int64_t now) {
-    const PlayerProgressionData* progression = GameParts::Progression();
+    const PlayerProgressionData* progression = PlayerProgressionData::Instance;
     if (!record.isPuchased || !progression) return false;
     const StoreDataItem& item = *record.offeritem->m_lstStoreDataItem.front();
     const SavedSubscription* subscription = progression->m_SubscriptionData->GetSubscription(item.m_ItemID);

@@ -14,14 +14,14 @@ StoreCustomer StoreCustomer::Now() {
     StoreCustomer customer;
     customer.now = GameClock::Seconds();
     customer.level = GameParts::AccountLevel();
-    customer.player = GameParts::Player();
+    customer.player = PlayerData::Instance;
     if (const PlayerData* player = customer.player) {
         std::int64_t installed = ParseLong(player->m_intallDate, customer.now);
         customer.installDays = int(customer.now / day - installed / day);
         customer.amountSpent = player->m_totalAmountSpent;
     }
     if (GameManager::Instance) customer.countryTier = GameManager::Instance->m_countryTier;
-    if (const PlayerProgressionData* progression = GameParts::Progression()) {
+    if (const PlayerProgressionData* progression = PlayerProgressionData::Instance) {
         customer.purchases = progression->m_StoreData.Get();
         customer.subscriptions = progression->m_SubscriptionData.Get();
     }

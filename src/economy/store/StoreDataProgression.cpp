@@ -54,7 +54,7 @@ void StoreDataProgression::Load(std::string_view data) {
 }
 
 void StoreDataProgression::ValidateData() {
-    if (!GameManager::Instance || !GameManager::Instance->m_StoreDataManager) return;
+    if (!GameManager::Instance) return;
     GameManager::Instance->MyStoreDataManager().ForEachItem([this](const Ptr<StoreDataItem>& item) {
         if (item->m_PurchaseLimitCount == -1) ResetPurchaseCount(item->m_ItemID);
     });

@@ -2,7 +2,6 @@
 
 #include <memory>
 
-#include "characters/GameParts.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/billing/IAPManager.h"
@@ -58,14 +57,14 @@ void StorePurchase::Attempt(const Order& order, const Answer& answer) {
         });
     }
     undecided = purchase;
-    GameParts::Player()->m_wallet->AttemptDebit(purchase->price.Type, int(purchase->price.Amount), order.item->m_ItemID,
-                                                order.count,
-                                                [purchase, answer](bool paid) { purchase->Settle(paid, answer); });
+    PlayerData::Instance->m_wallet->AttemptDebit(purchase->price.Type, int(purchase->price.Amount),
+                                                 order.item->m_ItemID, order.count,
+                                                 [purchase, answer](bool paid) { purchase->Settle(paid, answer); });
 }
 
 // The wallet's answer. It may be late, and come twice: what was paid then comes back.
 void StorePurchase::Settle(bool paid, const Answer& answer) {
-    PlayerWallet& wallet = *GameParts::Player()->m_wallet;
+    PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
     StoreCustomer customer = StoreCustomer::Now();
     bool first = !std::exchange(settled_, true);
     if (first && undecided.lock().get() == this) undecided.reset();
@@ -76,7 +75,7 @@ void StorePurchase::Settle(bool paid, const Answer& answer) {
         RewardAnalyser::ProcessStoreItem(*order.item, order.count, order.choice, customer, false);
         OfferManager::Instance().OnStoreItemPurchaseSuccess(*order.item, order.count);
         PanelMenuStoreEvents::OnStoreItemPurchaseSuccessEvent(order.item, order.count);
-        if (PlayerSaveData* save = GameParts::Save()) save->Save();
+        if (PlayerSaveData* save = PlayerSaveData::Instance) save->Save();
         PanelMenuStoreEvents::OnStoreRefreshEvent();
     }
     answer(*this);

@@ -1,6 +1,5 @@
 #include "economy/store/Subscriptions.h"
 
-#include "characters/GameParts.h"
 #include "core/GameClock.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/Warehouse.h"
@@ -13,7 +12,7 @@
 SubscriptionShare SubscriptionShare::Collect(const StoreDataManager& store, const std::string& productId) {
     SubscriptionShare share;
     std::int64_t now = GameClock::Seconds();
-    StoreSubscriptionSaveData& saved = *GameParts::Progression()->m_SubscriptionData;
+    StoreSubscriptionSaveData& saved = *PlayerProgressionData::Instance->m_SubscriptionData;
     for (SavedSubscription* subscription : saved.GetActiveInhouseSubscriptions(now)) {
         if (!productId.empty() && subscription->productId != productId) continue;
         Ptr<StoreDataItem> item = store.SearchStoreDataItem(subscription->productId);
@@ -29,7 +28,7 @@ SubscriptionShare SubscriptionShare::Collect(const StoreDataManager& store, cons
             share.secondsToNext = subscription->GetNextCollectionTime(now) - now;
     }
     saved.RemoveExpieredSubscriptions(now);
-    if (PlayerSaveData* save = GameParts::Save(); save && !share.items.empty()) {
+    if (PlayerSaveData* save = PlayerSaveData::Instance; save && !share.items.empty()) {
         save->SetDirty(PlayerSaveData::PROGRESSION);
         save->Save();
     }

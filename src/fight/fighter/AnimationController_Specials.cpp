@@ -2,6 +2,7 @@
 
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
+#include "characters/GameParts.h"
 #include "config/Localization.h"
 #include "core/Globals.h"
 #include "fight/camera/GameCamera.h"
@@ -165,9 +166,7 @@ void AnimationController::ReportSpecialDone(CharacterState value) {
     if (!game) return;
     eCardTier tier = IsSignature(value) ? eCardTier::SP_SIGNATURE : eCardTier::SP_SHARED;
     const CharacterDetails& robot = *m_CharacterDetailsRef;
-    if (game->m_QuestCallbackMgr)
-        game->m_QuestCallbackMgr->m_OnSpecialDone(tier, false, game->m_gameMode, robot.m_eNames,
-                                                  robot.m_characterRarity);
+    GameParts::Quests().m_OnSpecialDone(tier, false, game->m_gameMode, robot.m_eNames, robot.m_characterRarity);
     AchivementManager::m_OnSpecialDone(tier, false);
 }
 

@@ -1,7 +1,6 @@
 #include "fight/fighter/FightContext.h"
 
 #include "app/GameManager.h"
-#include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "fight/FightTypes.h"
 #include "fight/events/TutorialEvents.h"
@@ -16,9 +15,8 @@
 namespace {
 
 bool IsTutorialDone(eTutorial tutorial) {
-    GameManager* game = FightContext::Game();
-    if (!game || !game->m_progressionData || !game->m_progressionData->m_tutorial) return false;
-    return game->m_progressionData->m_tutorial->GetTutorialComplete(tutorial);
+    const PlayerProgressionData* progress = PlayerProgressionData::Instance;
+    return progress && progress->m_tutorial && progress->m_tutorial->GetTutorialComplete(tutorial);
 }
 
 }  // namespace
@@ -44,7 +42,7 @@ bool IsFirstGuidedFight() {
 bool IsSecondGuidedFight() { return TutorialEvents::Active() && TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_2; }
 
 bool IsBeginner() {
-    return GameParts::Progression() &&
+    return PlayerProgressionData::Instance &&
            (!TutorialManager::IsComplete(eTutorial::GAMEPLAY_3) || !TutorialManager::IsComplete(eTutorial::UPGRADE_1));
 }
 

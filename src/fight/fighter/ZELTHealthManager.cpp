@@ -5,6 +5,7 @@
 
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
+#include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
@@ -171,10 +172,9 @@ void ZELTHealthManager::CheckLowHealth() {
 }
 
 void ZELTHealthManager::ReportToQuests() {
-    GameManager* game = FightContext::Game();
-    if (m_isPlayer || m_CurrentHealth <= 0 || !game || !game->m_QuestCallbackMgr) return;
-    game->m_QuestCallbackMgr->m_OnDamageDone(m_TotalDamage, game->m_gameMode, m_OppCharDetailsRef->m_eNames,
-                                             m_OppCharDetailsRef->m_characterRarity);
+    if (m_isPlayer || m_CurrentHealth <= 0) return;
+    GameParts::Quests().m_OnDamageDone(m_TotalDamage, GameParts::Mode(), m_OppCharDetailsRef->m_eNames,
+                                       m_OppCharDetailsRef->m_characterRarity);
 }
 
 void ZELTHealthManager::CalculateHealth() {

@@ -130,8 +130,8 @@ void PanelGameResults::LoadVictory() {
         default:
             spriteBackground->SetColor(colorDefault);
     }
-    ZELTTagTeam* team = hub.MyZELTTagManager().PlayerTagTeam();
-    auto robot = team ? team->GetPlayerDetails(std::max(hub.MyZELTTagManager().GetActivePlayerIndex(), 0))
+    ZELTTagTeam* team = ZELTTagManager::Current().PlayerTagTeam();
+    auto robot = team ? team->GetPlayerDetails(std::max(ZELTTagManager::Current().GetActivePlayerIndex(), 0))
                       : Ptr<CharacterDetails>();
     objNPC->SetActive(bool(robot));
     if (robot) {

@@ -33,11 +33,12 @@ void ReadNode(const GameManager& game, FightSetup& setup) {
     if (!fight.m_opponentList.empty()) setup.aiDifficulty = fight.m_opponentList[0]->m_aiDifficulty;
 }
 
-void ReadPlayer(const GameManager& game, FightSetup& setup) {
-    if (game.m_playerData && game.m_playerData->m_XpLevels)
-        setup.playerLevel = game.m_playerData->m_XpLevels->m_CurrentXpLevel;
-    if (!game.m_progressionData || !game.m_storyModeMgr) return;
-    if (auto story = game.m_progressionData->GetStoryModeData(game.m_storyModeMgr->m_storyIndex))
+void ReadPlayer(GameManager& game, FightSetup& setup) {
+    if (const PlayerData* player = PlayerData::Instance; player && player->m_XpLevels)
+        setup.playerLevel = player->m_XpLevels->m_CurrentXpLevel;
+    PlayerProgressionData* progress = PlayerProgressionData::Instance;
+    if (!progress) return;
+    if (auto story = progress->GetStoryModeData(game.StoryModeMgr().m_storyIndex))
         setup.seasonIndex = story->m_currentSeasonIndex;
 }
 

@@ -26,7 +26,7 @@ namespace {
 
 // The first guided fights are not complete yet: leaving one changes nothing.
 bool IsLearning() {
-    const PlayerProgressionData* progress = GameParts::Progression();
+    const PlayerProgressionData* progress = PlayerProgressionData::Instance;
     return progress && !(progress->m_tutorial->GetTutorialComplete(eTutorial::GAMEPLAY_2) &&
                          progress->m_tutorial->GetTutorialComplete(eTutorial::GAMEPLAY_3));
 }
@@ -59,7 +59,8 @@ void ZELTLevelManager::OnGameEnd(AnimationController* winner, AnimationControlle
     if (GameManager* game = GameManager::Instance.Get())
         game->m_fightTime = float(Time::Unscaled()) - game->m_fightTime;
     if (m_fightQuit && IsLearning()) return;
-    if (PlayerProgressionData* progress = GameParts::Progression()) progress->m_unFinishedFightData->ResetSquad();
+    if (PlayerProgressionData* progress = PlayerProgressionData::Instance)
+        progress->m_unFinishedFightData->ResetSquad();
     FightSetup fight = FightSetup::Current();
     if (bPlayerWonForQVA) TellQuestsOfWin(fight);
     if (fight.mode == eGameMode::STORY_MODE || fight.mode == eGameMode::PVE_EVENT) EndMapFight(bPlayerWonForQVA);
@@ -71,7 +72,7 @@ void ZELTLevelManager::OnGameEnd(AnimationController* winner, AnimationControlle
         game->AchivementManager().ReportProgressAtGameEnd();
         game->QuestManager().OnFightEnd();
     }
-    if (PlayerSaveData* save = GameParts::Save()) save->Save(bForceServerSave, bForceServerSave, false);
+    if (PlayerSaveData* save = PlayerSaveData::Instance) save->Save(bForceServerSave, bForceServerSave, false);
 }
 
 // First what the fight has left of both teams, which belongs to its own node, then the way on, with what it pays. All

@@ -1,5 +1,4 @@
 #include "characters/CharacterDetails.h"
-#include "characters/GameParts.h"
 #include "characters/TeamSystem.h"
 #include "engine/base/Log.h"
 #include "fight/FightTypes.h"
@@ -43,7 +42,7 @@ void ZELTLevelManager::SavePlayerHealth(bool bPlayerWon) {
         Log::Error("Fight", "Unable to save Save PlayerHealth {}", teams.GetPlayerTeamSize());
         return;
     }
-    Team* squad = GameParts::Player() ? GameParts::Player()->m_teamSystem->GetTeam(fight.mode) : nullptr;
+    Team* squad = PlayerData::Instance ? PlayerData::Instance->m_teamSystem->GetTeam(fight.mode) : nullptr;
     bool isRepaired = (m_fightEnded || m_fightQuit) && FightContext::IsBeginner();
     for (auto& robot : teams.PlayerTagTeam()->PlayerList()) {
         float factor = robot->HealthMgr()->FactorHealth();

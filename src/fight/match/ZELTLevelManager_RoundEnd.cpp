@@ -1,6 +1,5 @@
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
-#include "characters/GameParts.h"
 #include "config/Localization.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
@@ -47,13 +46,13 @@ void ZELTLevelManager::OnRoundBegins(int) {
 // Should the program end in the middle of it, these robots pay for that.
 void ZELTLevelManager::RememberUnfinishedFight() {
     GameManager* game = GameManager::Instance.Get();
-    PlayerProgressionData* progress = GameParts::Progression();
-    if (!game || !game->EnableInjureCharacteronForceQuit || !progress || !GameParts::Save() ||
+    PlayerProgressionData* progress = PlayerProgressionData::Instance;
+    if (!game || !game->EnableInjureCharacteronForceQuit || !progress || !PlayerSaveData::Instance ||
         InitBaseGame::Instance()->m_fightInfo->IsBestOfNRoundMatch() || FightContext::IsBeginner())
         return;
     for (auto& robot : Teams().PlayerTagTeam()->PlayerDetails())
         progress->m_unFinishedFightData->AddSquad(robot->Info(), game->m_gameMode);
-    GameParts::Save()->Save(true, false, true);
+    PlayerSaveData::Instance->Save(true, false, true);
 }
 
 Routine ZELTLevelManager::DelayedRoundBegins() {

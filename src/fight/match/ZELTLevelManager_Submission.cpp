@@ -1,5 +1,4 @@
 #include "app/GameManager.h"
-#include "characters/GameParts.h"
 #include "config/Localization.h"
 #include "fight/match/FightSetup.h"
 #include "fight/match/ZELTLevelManager.h"
@@ -46,6 +45,7 @@ void ZELTLevelManager::AskForRetry(bool isBoard) {
 
 // The fight has never been: its robots are as they were, and so is the map.
 void ZELTLevelManager::LeaveSkippedFight() {
-    if (PlayerProgressionData* progress = GameParts::Progression()) progress->m_unFinishedFightData->ResetSquad();
+    if (PlayerProgressionData* progress = PlayerProgressionData::Instance)
+        progress->m_unFinishedFightData->ResetSquad();
     GameManager::Instance->AttemptChangeState(eGameState::MENU);
 }

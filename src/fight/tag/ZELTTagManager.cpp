@@ -39,7 +39,7 @@ ZELTTagManager::~ZELTTagManager() = default;
 ZELTTagManager& ZELTTagManager::Current() {
     static ZELTTagManager* own = new ZELTTagManager;
     GameManager* game = GameManager::Instance.Get();
-    return game && game->m_zeltTagManager ? *game->m_zeltTagManager : *own;
+    return game && game->MyZELTTagManager() ? *game->MyZELTTagManager() : *own;
 }
 
 void ZELTTagManager::InitPlayerTagTeam(const std::vector<Ptr<CharacterDetails>>& a_playerTagList,

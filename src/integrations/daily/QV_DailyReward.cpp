@@ -52,7 +52,7 @@ void QV_DailyReward::ClaimRewards() {
         if (auto reward = calendar->ClaimReward()) rewards.push_back(*reward);
     if (rewards.empty()) return;
     RewardAnalyser::ProcessRewardList(rewards, 1, "REWARD_DAILY");
-    GameManager::Instance->MySaveData().Save(true, false, false);
+    PlayerSaveData::Instance->Save(true, false, false);
     RewardAnalyser::CacheRewards(eGameMode::MAX, ToUpper(Localize("k_DAILY_REWARD")), "", rewards);
     RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {});
 }

@@ -63,7 +63,7 @@ Routine AsyncGameManager::StartService() {
         GameManager::IsLocalProfile = true;
         GameManager::Instance->InitializationComplete(true);
     });
-    GameManager::Instance->MySaveData().RegisterCallbacks();
+    PlayerSaveData::Instance->RegisterCallbacks();
     S::Init();
 }
 
@@ -150,7 +150,7 @@ void AsyncGameManager::RestartGame(const std::string& userName) {
         RestartRoutine("leave", LeaveFor(userName));
         return;
     }
-    GameManager::Instance->MySaveData().ClearAll(false);
+    PlayerSaveData::Instance->ClearAll(false);
     PluginsManager::DeleteQVPluginsData();
     Settings::DeleteAll();
     Relaunch("");
@@ -159,7 +159,7 @@ void AsyncGameManager::RestartGame(const std::string& userName) {
 // What the one who leaves has achieved goes to the service first, if it answers within a moment.
 Routine AsyncGameManager::LeaveFor(std::string userName) {
     if (UIManager::Instance) UIManager::Instance->ShowLoading();
-    PlayerSaveData& save = GameManager::Instance->MySaveData();
+    PlayerSaveData& save = *PlayerSaveData::Instance;
     save.Save(true, true);
     double patience = Time::Unscaled() + 5;
     co_await engine::Until([&] { return !save.IsSending() || Time::Unscaled() > patience; });
@@ -168,7 +168,7 @@ Routine AsyncGameManager::LeaveFor(std::string userName) {
 }
 
 void AsyncGameManager::Relaunch(const std::string& userName) {
-    PlayerSaveData& save = GameManager::Instance->MySaveData();
+    PlayerSaveData& save = *PlayerSaveData::Instance;
     if (!userName.empty()) save.Save(true, false, true);
     save.Close();  // after the logout nobody could tell whose it is
     S::Instance->Logout();

@@ -61,7 +61,7 @@ void AsyncLoginHandler::OnAsyncSuccess(double serverTime) {
         return S::Instance->Login(userName_, S::loginType, "");
     }
     // A game without an account goes on as it is, whatever profiles this device has had.
-    std::unique_ptr<SyncInfo> saved = GameManager::Instance->MySaveData().GetLocalSyncInfo();
+    std::unique_ptr<SyncInfo> saved = PlayerSaveData::Instance->GetLocalSyncInfo();
     if (GameManager::IsLocalProfile || (saved && saved->userName.empty())) return StartOnLocalProfile(false);
     searchingAtStart_ = true;
     S::Instance->SearchProfiles({{"device_id", S::DeviceID()}}, {}, "device_id");
@@ -143,7 +143,7 @@ void AsyncLoginHandler::CreateLogin(const std::string& userName, bool guest, boo
 // A profile of this machine has become an account. The player is signed in where he stands, and keeps what he has.
 void AsyncLoginHandler::OnCreated(Ptr<QV_Player> player, const std::string&) {
     if (!GameManager::IsLocalProfile) return;
-    GameManager::Instance->MySaveData().Save(true, false, true);  // says from now on whose it is
+    PlayerSaveData::Instance->Save(true, false, true);  // says from now on whose it is
     S::Instance->Login(player->userName, QV_Login_Type::UserName, Creation);
 }
 void AsyncLoginHandler::OnBecameAccount(const QV_Player& player) {
@@ -175,7 +175,7 @@ void AsyncLoginHandler::OnLoggedIn(Ptr<QV_Player> player, const std::string&) {
     ValidLoginDetails.clear();
     if (const std::string& token = GameManager::Instance->DeviceToken; !token.empty())
         S::Instance->RegisterDeviceToken(token, player->userName);
-    PlayerProfileData& profile = GameManager::Instance->MyPlayerProfileData();
+    PlayerProfileData& profile = *GameManager::Instance->MyPlayerProfileData();
     if (player->extras.empty()) profile.Save(false);
     else profile.Load(player->extras);
     if (GameManager::IsLocalProfile && UIManager::InitializationComplete) OnBecameAccount(*player);
@@ -187,7 +187,7 @@ void AsyncLoginHandler::OnLoginFailed(int, const std::string& error, const std::
     if (tag == Creation) return Say(Localize("k_POP_LOGIN_FAIL", error));
     if (UIManager::InitializationComplete || !GameManager::Instance) return;
     if (error != "E_NO_PROFILE") return ReportFailedStart(error);
-    std::unique_ptr<SyncInfo> saved = GameManager::Instance->MySaveData().GetLocalSyncInfo();
+    std::unique_ptr<SyncInfo> saved = PlayerSaveData::Instance->GetLocalSyncInfo();
     if (saved && !saved->userName.empty() && saved->userName != userName_ && !std::exchange(triedLocalName_, true)) {
         userName_ = saved->userName;
         return S::Instance->Login(userName_, QV_Login_Type::UserName, "");

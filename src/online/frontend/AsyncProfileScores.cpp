@@ -38,7 +38,7 @@ void AsyncProfileScores::UpdatePlayerProfileScores(const std::string& leagueId, 
         SendChanged(scores, leagueId, tag);
     }
     if (!GameManager::IsLocalProfile || !GameManager::Instance) return;
-    Ptr<QV_ProfileScores>& local = GameManager::Instance->MyPlayerData().profileScores;
+    Ptr<QV_ProfileScores>& local = PlayerData::Instance->profileScores;
     if (!local) local = Make<QV_ProfileScores>();
     local->level = std::max(level, 1), local->xp = double(std::max<std::int64_t>(xp, 0));
 }
@@ -73,7 +73,7 @@ std::string AsyncProfileScores::GetProfileScoreVarForAvgRarity(eRarity rarity, b
 
 void AsyncProfileScores::SendSquad() {
     if (!S::IsInitialized() || !GameManager::Instance) return;
-    PlayerData& player = GameManager::Instance->MyPlayerData();
+    PlayerData& player = *PlayerData::Instance;
     TextMap scores{{"level", NumberText(player.m_XpLevels->GetCurrentXpLevel())},
                    {"xp", NumberText(player.m_XpLevels->m_CurrentTotalXp)},
                    {"x9", NumberText(player.m_PlayerInventory->m_ItemsInventory->GetIconicPoints())}};

@@ -18,7 +18,7 @@ using Hub = AsyncMessageManager;
 
 static bool IsLocalSavePlayers() {
     return GameManager::Instance && S::Instance && S::Instance->player &&
-           GameManager::Instance->MySaveData().IsDataBelongsTo(S::Instance->player.Get());
+           PlayerSaveData::Instance->IsDataBelongsTo(S::Instance->player.Get());
 }
 
 AsyncSaveData::AsyncSaveData() {
@@ -58,7 +58,7 @@ void AsyncSaveData::OnFetchFailed(int code, const std::string& error, const std:
         AsyncErrorHandler::SendMessage(-20, Localize("k_POP_ERROR_MISC"), "serverError",
                                        AsyncErrorHandler::AsyncErrorTypes::serverError);
     if (!nothingSaved || !GameManager::Instance) return;
-    GameManager::Instance->MySaveData().BeginAnew();
+    PlayerSaveData::Instance->BeginAnew();
     PushLocalSave();
 }
 
@@ -68,5 +68,5 @@ void AsyncSaveData::LoadCatalogue() {
     if (!catalogue || catalogue->Count() == 0) S::Instance->LoadGlobalInventory("");
 }
 void AsyncSaveData::PushLocalSave() {
-    if (IsLocalSavePlayers()) GameManager::Instance->MySaveData().SyncToServer();
+    if (IsLocalSavePlayers()) PlayerSaveData::Instance->SyncToServer();
 }

@@ -85,5 +85,5 @@ void AsyncUserInventory::OnTaken(const QV_Item& item, const std::string& tag) {
                                         sender ? UILabel::Plain(*sender) : Localize("k_INBOX_GIFT_TITLE_GENERIC_NAME"));
     InboxMessage::Push(title, Localize("k_INBOX_GIFT_MESSAGE"), {gift}, 0, "");
     PanelNotificationEvents::AddMessage("", title, 3, 0);
-    GameManager::Instance->MySaveData().SetDirty(PlayerSaveData::ALLIANCE);
+    PlayerSaveData::Instance->SetDirty(PlayerSaveData::ALLIANCE);
 }

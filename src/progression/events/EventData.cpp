@@ -113,7 +113,7 @@ void EventData::SetLocalScoreCompletedEvent(double value) {
     localScore = value > 0 && IsScoreLessMinScoreForLB(value) ? value : -1;
 }
 void EventData::UpdateLocalAndMinScoreFromCacheData() {
-    const PlayerProgressionData* progress = GameParts::Progression();
+    const PlayerProgressionData* progress = PlayerProgressionData::Instance;
     if (Status() != QV_LeagueStatus::Completed || mode != eGameMode::PVP_EVENT || !progress) return;
     auto kept = progress->m_PvPProgressionData->m_EventSpecificDataHandler.GetEventSpecificData(LeagueID());
     if (!kept) return;

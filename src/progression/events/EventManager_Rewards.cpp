@@ -1,6 +1,5 @@
 // What an event brings: for milestones at once, for the final place when it is over, into the inbox.
 #include "app/GameManager.h"
-#include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
@@ -80,5 +79,5 @@ void EventManager::OnProgressLimitCrossed(EventData& event, const List<RwdData>&
         RewardAnalyser::CacheRewards(eGameMode::MAX, event.league ? event.league->name : "",
                                      Localize("k_MILESTONE_REWARDS_TITLE"), milestone->rewards);
     }
-    if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::MY_PLAYER);
+    PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER);
 }

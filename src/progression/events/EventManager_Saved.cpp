@@ -1,6 +1,5 @@
 // The events' records in the player's save: "mode~time~{...}" for each event, until some time after its end.
 #include "app/GameManager.h"
-#include "characters/GameParts.h"
 #include "core/GameClock.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
@@ -35,7 +34,7 @@ void EventData::SaveProgress(bool bForceLocal, const std::string& tag) {
     SaveTimestamp = GameClock::Seconds();
     std::string record = fmt::format("{}~{}~{}", Number(mode), SaveTimestamp, GetSaveProgressData().Print());
     game->EventManager().CacheData(*this, record);
-    game->MySaveData().SetDirty(PlayerSaveData::EXISTING_EVENT_DATA, bForceLocal);
+    PlayerSaveData::Instance->SetDirty(PlayerSaveData::EXISTING_EVENT_DATA, bForceLocal);
     auto service = QV_AsyncMultiplayer::Instance;
     if (!tag.empty() && service && service->isPlayerValid())
         service->player->UpdateExistingEventsData(LeagueID(), record, "", tag);
@@ -67,7 +66,7 @@ void EventManager::ClearCachedExpiredEventSaveData() {
     }
     if (expired.empty()) return;
     for (const std::string& id : expired) CachedData.erase(id), ClanCachedData.erase(id), ExpireCachedData.erase(id);
-    if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::EXISTING_EVENT_DATA);
+    PlayerSaveData::Changed(PlayerSaveData::EXISTING_EVENT_DATA);
     if (auto service = QV_AsyncMultiplayer::Instance; service && service->isPlayerValid())
         service->player->RemoveExistingEventsData(expired);
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "characters/GameParts.h"
 #include "economy/InboxMessage.h"
 #include "engine/base/Json.h"
 #include "engine/resources/Resources.h"
@@ -24,9 +23,7 @@ namespace {
 
 constexpr std::string_view AchKeyStart = "Ach_";
 
-void MarkAchievementsChanged() {
-    if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::ACHIEVEMENT);
-}
+void MarkAchievementsChanged() { PlayerSaveData::Changed(PlayerSaveData::ACHIEVEMENT); }
 
 }  // namespace
 
@@ -65,7 +62,7 @@ void AchivementManager::CheckForAchievementUnlockAtGameLaunch() {
     for (AchivementBase& achievement : m_achListWithProgress)
         if (!achievement.IsComplete) CompleteIfReached(achievement);  // a goal may have become easier
         else if (!achievement.IsRewarded) AddRewardsToInbox(achievement);
-    const PlayerData* player = GameParts::Player();
+    const PlayerData* player = PlayerData::Instance;
     if (!player) return;
     for (eRarity rarity : EnumValues<eRarity>()) {
         Count(eAchivementCounts::OWNED, rarity, player->GetCharCount(rarity));

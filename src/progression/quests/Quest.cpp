@@ -158,7 +158,7 @@ void Quest::Settle() {
     UpdateScore();
     if (!std::exchange(isDirty_, false)) return;
     event_.SaveProgress();
-    if (PlayerSaveData* save = GameParts::Save()) save->Save();
+    if (PlayerSaveData* save = PlayerSaveData::Instance) save->Save();
 }
 
 void Quest::MarkVisited() {

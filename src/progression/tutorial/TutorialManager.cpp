@@ -3,7 +3,6 @@
 #include "app/GameManager.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
-#include "characters/GameParts.h"
 #include "characters/TeamSystem.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AnimationController.h"
@@ -16,7 +15,7 @@
 Ref<TutorialManager> TutorialManager::Instance;
 
 bool TutorialManager::IsComplete(eTutorial tutorial) {
-    const PlayerProgressionData* progress = GameParts::Progression();
+    const PlayerProgressionData* progress = PlayerProgressionData::Instance;
     return progress && progress->m_tutorial->GetTutorialComplete(tutorial);
 }
 
@@ -64,8 +63,8 @@ void TutorialManager::StartGameplayTutorial() {
 
 // After the second guided fight a step of the menu takes over, and is still to come; nothing stays active for it.
 void TutorialManager::CompleteTutorial() {
-    GameManager::Instance->ProgressionData().m_tutorial->SetTutorialComplete(_tutorial);
-    GameManager::Instance->ProgressionData().m_tutorial->SetTakenUp(_tutorial);
+    PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(_tutorial);
+    PlayerProgressionData::Instance->m_tutorial->SetTakenUp(_tutorial);
     _tutorial = eTutorial::NONE;
     _tutorialActive = false;
 }
@@ -104,5 +103,5 @@ void TutorialManager::AddCharacterToTeam(eCharacterNames id, eRarity rarity, int
     if (!robot) return;
     robot->InitCharacterDetailsForRankAndLevel(0, 0, 1);
     robot->m_CurrentHealth = robot->m_Health;
-    GameManager::Instance->MyPlayerData().m_teamSystem->m_storyModeTeam.SetCharacterForSlot(robot, slot);
+    PlayerData::Instance->m_teamSystem->m_storyModeTeam.SetCharacterForSlot(robot, slot);
 }

@@ -9,8 +9,8 @@
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/events/PanelIngameTutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
-#include "fight/fighter/RobotCategory.h"
 #include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/RobotCategory.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/ZELTLevelManager.h"
 #include "fight/tag/ZELTTagManager.h"
@@ -46,7 +46,7 @@ EpisodeData& EnterNode(int episodeIndex, int nodeIndex, eArenaType arena) {
     hub.m_currentFightIndex = 0;
     hub.m_currentFight = hub.m_episodeNode->m_nodeFightList.at(0)->m_fight;
     if (arena != eArenaType::NONE) hub.m_currentEpisode->m_arenaType = arena;
-    auto story = hub.ProgressionData().GetStoryModeData(-1);
+    auto story = PlayerProgressionData::Instance->GetStoryModeData(-1);
     story->m_currentSeasonIndex = 0;
     story->m_currentEpisodeIndex = episodeIndex;
     story->m_currentDifficultyIndex = 0;
@@ -55,20 +55,19 @@ EpisodeData& EnterNode(int episodeIndex, int nodeIndex, eArenaType arena) {
 }
 
 void OpenDifficulty(int episode) {
-    if (auto* difficulty =
-            GameManager::Instance->ProgressionData().GetStoryModeData(-1)->GetDifficultyData(0, episode, 0))
+    if (auto* difficulty = PlayerProgressionData::Instance->GetStoryModeData(-1)->GetDifficultyData(0, episode, 0))
         if (difficulty->m_status < eStatus::ACTIVE) difficulty->m_status = eStatus::ACTIVE;
 }
 
 void SetFightTeams(const std::vector<Ptr<CharacterDetails>>& robots) {
     GameManager& hub = *GameManager::Instance;
-    hub.MyZELTTagManager().InitPlayerTagTeam(robots, "Player1");
-    hub.MyZELTTagManager().InitOpponentTagTeam(hub.m_currentFight->GetAllOpponents(), "Player2");
+    ZELTTagManager::Current().InitPlayerTagTeam(robots, "Player1");
+    ZELTTagManager::Current().InitOpponentTagTeam(hub.m_currentFight->GetAllOpponents(), "Player2");
 }
 
 // The player's two best robots in the story squad; false: the stronger one second.
 void SetTopRobots(bool bestFirst) {
-    PlayerData& player = GameManager::Instance->MyPlayerData();
+    PlayerData& player = *PlayerData::Instance;
     std::vector<SquadInfo> squad;
     for (auto& robot : player.GetTopCharacters(2)) squad.push_back(robot->Info());
     if (!bestFirst) std::reverse(squad.begin(), squad.end());
@@ -78,7 +77,7 @@ void SetTopRobots(bool bestFirst) {
 // A guided fight begins with whole robots, also when it was lost before.
 void FightWithSquad() {
     std::vector<Ptr<CharacterDetails>> robots;
-    for (auto& robot : GameManager::Instance->MyPlayerData().m_teamSystem->m_storyModeTeam.GetCharacters())
+    for (auto& robot : PlayerData::Instance->m_teamSystem->m_storyModeTeam.GetCharacters())
         if (robot) robot->SetCurrentHealth(robot->m_Health), robots.push_back(robot);
     SetFightTeams(robots);
 }
@@ -88,8 +87,8 @@ void ClearPrompt(float time = 0) { Guide::OnSetTutorialTextEvent("", true, false
 void SpPrompt(const char* key, float time) { Guide::OnSetSPTutorialTextEvent(ControlText(key), true, true, time); }
 void ClearSpPrompt() { Guide::OnSetSPTutorialTextEvent("", true, false, 0); }
 
-AnimationController* Player() { return GameManager::Instance->MyZELTTagManager().GetActivePlayerControlScript(); }
-AnimationController* Opponent() { return GameManager::Instance->MyZELTTagManager().GetActiveOpponentControlScript(); }
+AnimationController* Player() { return ZELTTagManager::Current().GetActivePlayerControlScript(); }
+AnimationController* Opponent() { return ZELTTagManager::Current().GetActiveOpponentControlScript(); }
 
 // The lesson is over: its partner fights back, as gently as any robot does.
 void LetOpponentFight() {
@@ -117,7 +116,7 @@ void TutorialManager::InitGamePlayTutorial_1() {
     EnterNode(0, 0, Settings().FTUE_FIGHT1_ARENA);
     OpenDifficulty(0);
     AddCharacterToTeam(Settings().TutorialChar_1, Settings().Tutorial_CharRarity_1, 0);
-    Team& team = hub.MyPlayerData().m_teamSystem->m_storyModeTeam;
+    Team& team = PlayerData::Instance->m_teamSystem->m_storyModeTeam;
     team.SetTeamEditable(false);
     SetFightTeams({team.GetCharacterForSlot(0)});
 }

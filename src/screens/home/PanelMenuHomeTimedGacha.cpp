@@ -26,12 +26,12 @@ void PanelMenuHomeTimedGacha::EnableGacha() {
     bool there = Case(GachaType::DAILY) && Case(GachaType::HOURLY);
     Object().SetActive(there);
     if (!there) return;
-    TimedGachaManager().SetTimedGacha();
+    TimedGachaManager::SetTimedGacha();
     RestartRoutine("DelayedUpdateBothGacha", DelayedUpdateBothGacha());
 }
 
 void PanelMenuHomeTimedGacha::UpdateGachaObjects() {
-    TimedGachaManager().UpdateTimeGacha();
+    TimedGachaManager::UpdateTimeGacha();
     auto shown = Case(Shown());
     spriteGacha->SetSprite(shown->m_GachaRef->m_Path2DBase);
     spriteGacha->SetColor(shown->m_GachaRef->m_ColorBase);
@@ -46,7 +46,7 @@ void PanelMenuHomeTimedGacha::UpdateGachaObjects() {
 // One that waits to be opened is what the player should see first.
 Routine PanelMenuHomeTimedGacha::DelayedUpdateBothGacha() {
     SceneObject* tile = &widgetGacha->Object();
-    TimedGachaManager().UpdateTimeGacha();
+    TimedGachaManager::UpdateTimeGacha();
     stateDaily = Case(GachaType::DAILY)->Quantity() > 0 || Case(GachaType::HOURLY)->Quantity() < 1;
     TweenScale::Begin(tile, 0, 1);
     for (;;) {

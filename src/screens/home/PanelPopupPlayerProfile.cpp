@@ -42,7 +42,7 @@ static PanelPopupPlayerProfile* OpenProfile() {
 }
 
 void PanelPopupPlayerProfile::Open() {
-    PlayerProfileData& profile = GameManager::Instance->MyPlayerProfileData();
+    PlayerProfileData& profile = *GameManager::Instance->MyPlayerProfileData();
     profile.UpdateMyProfileData();
     if (auto* popup = OpenProfile()) popup->ShowPopup(UIManager::GetUserName(), profile);
 }
@@ -63,9 +63,10 @@ void PanelPopupPlayerProfile::Ask(const std::string& userName) {
         if (profile.playerLevel < 1 || !profile.GetTopCharacters(1)[0]) return Refuse();
         ShowPopup(AsyncGameManager::GetUserName(*user), profile);
     });
-    QV_AsyncMultiplayer::OnGetProfileFailureEvent.Add(this, [this, wanted](int, const std::string&, const std::string& tag) {
-        if (tag == wanted) Refuse();
-    });
+    QV_AsyncMultiplayer::OnGetProfileFailureEvent.Add(this,
+                                                      [this, wanted](int, const std::string&, const std::string& tag) {
+                                                          if (tag == wanted) Refuse();
+                                                      });
     if (QV_AsyncMultiplayer::Instance) QV_AsyncMultiplayer::Instance->GetProfile(userName, wanted, true);
 }
 

@@ -1,6 +1,5 @@
 #include "screens/loot/ItemUse.h"
 
-#include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "economy/Boosts.h"
@@ -80,7 +79,7 @@ void ItemUse::Use(const ItemInfo& item) {
     if (item.Item == eItemCategory::BOOSTS) UseBoost(eBoostID(item.Subtype1));
     else if (item.Item == eItemCategory::VERSUS_BOOST) UseVersusBoost(eVSBoostID(item.Subtype1));
     else UseRefill(item);
-    if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::MY_PLAYER, true);
+    PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER, true);
     PlayerInventory::OnInventoryChangedEvent();
 }
 

@@ -39,9 +39,7 @@ namespace {
 
 bool PopupActive() { return PopupManager::Instance && PopupManager::Instance->PopupActive(); }
 void Play(eAudioSource source, const char* key) { FightSoundEvents::OnPlayAudio(source, key, false, 0); }
-void Changed() {
-    if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::MY_PLAYER);
-}
+void Changed() { PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER); }
 
 // Without a stage, as in tests, the show has only its screens.
 template <class F>

@@ -35,7 +35,7 @@ void PanelMenuLoot::InitializePanel() {
     InitInventory();
     InitStash();
     for (auto* page : {&panelGacha, &panelClaim, &panelInventory, &panelStash}) (*page)->SetActive(false);
-    TimedGachaManager().SetTimedGacha();
+    TimedGachaManager::SetTimedGacha();
 
     ScreenBackEvents::OnLootBackEvent.Add(this, &PanelMenuLoot::OnBack);
     OnLootBackOverrideEvent.Add(this, [this](const Callback<>& back) {

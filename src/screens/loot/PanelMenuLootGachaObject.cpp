@@ -121,7 +121,7 @@ std::int64_t PanelMenuLootGachaObject::SecondsLeft() const {
 
 Routine PanelMenuLootGachaObject::DelayedUpdateTime() {
     while (true) {
-        TimedGachaManager().UpdateTimeGacha();
+        TimedGachaManager::UpdateTimeGacha();
         std::int64_t left = SecondsLeft();
         labelTimer->SetText(ItemLook::GetTimer(left));
         if (left <= 0) break;

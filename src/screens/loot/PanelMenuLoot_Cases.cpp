@@ -68,7 +68,7 @@ void PanelMenuLoot::LoadGachaList() {
 Routine PanelMenuLoot::DelayedUpdateGacha() {
     float gachaTimer = TIME_CONTENTS;
     while (true) {
-        TimedGachaManager().UpdateTimeGacha();
+        TimedGachaManager::UpdateTimeGacha();
         bool listed = ShowsCases() && _stateGacha == eLootGachaState::LIST;
         gachaTimer = listed ? gachaTimer - Time::Delta() : TIME_CONTENTS;
         if (gachaTimer <= 0) {

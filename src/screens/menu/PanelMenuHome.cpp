@@ -218,7 +218,7 @@ void PanelMenuHome::OnButton_Fight() {
     if (NextStoryFight next; next.IsReward()) {
         if (!next.PayEntry()) return;
         next.CollectRewards();
-        GameManager::Instance->MySaveData().Save(true, false, true);
+        PlayerSaveData::Instance->Save(true, false, true);
         UIManager::Instance->GetMenuTutorialActive();  // tells what there was
         return ShowNextFight();
     }

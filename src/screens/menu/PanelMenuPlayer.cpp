@@ -48,7 +48,7 @@ void PanelMenuPlayer::InitializePanel() {
         this, [this](const std::string&) { labelPlayer->SetText(UILabel::Plain(UIManager::GetUserName())); });
     AsyncMessageManager::AsyncUserNameEvent.Add(this, [this](const std::string& name) {
         labelPlayer->SetText(UILabel::Plain(name));
-        GameManager::Instance->MySaveData().SetUpdateProfile(true);
+        PlayerSaveData::Instance->SetUpdateProfile(true);
     });
     ListenToConnection();
     ListenToMoney();

@@ -179,8 +179,8 @@ MapFight::Outcome MapFight::Prepare(int fight) {
 void MapFight::SetFighters(const Robots& robots) {
     GameManager& hub = *GameManager::Instance;
     if (!robots.empty()) SetClassBonuses(*hub.m_currentFight, robots);
-    hub.MyZELTTagManager().InitPlayerTagTeam(robots, "Player1");
-    hub.MyZELTTagManager().InitOpponentTagTeam(hub.m_currentFight->GetAllOpponents(), "Player2");
+    ZELTTagManager::Current().InitPlayerTagTeam(robots, "Player1");
+    ZELTTagManager::Current().InitOpponentTagTeam(hub.m_currentFight->GetAllOpponents(), "Player2");
 }
 
 // Of a choice the hosts speak before it is made, and the robots behind it.
@@ -227,6 +227,6 @@ bool MapFight::FightByItself(const Robots& robots) {
         PanelNotificationTextEvents::AttemptShowText(Localize("k_AUTOFIGHT_LOST"), 4);
     }
     progress_->SaveProgress();
-    hub.MySaveData().Save(result.won, result.won, false);
+    PlayerSaveData::Instance->Save(result.won, result.won, false);
     return result.won;
 }

@@ -69,7 +69,7 @@ Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
         co_return;
     }
     progress.FinishNode(true);
-    GameManager::Instance->MySaveData().Save(true, false, true);
+    PlayerSaveData::Instance->Save(true, false, true);
     UIManager::Instance->GetMenuTutorialActive();  // tells what there was
     while (PopupManager::Instance->PopupActive()) co_await NextFrame();
     co_await DelayedRewardNode(index);

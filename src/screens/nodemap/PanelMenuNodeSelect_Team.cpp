@@ -82,6 +82,6 @@ void PanelMenuNodeSelect::ResetProgress() {
     episodeData->ResetUserChosenEnhancement();
     MapPosition::Progress()->ResetProgression();
     MapTeam().ResetCharacters();
-    GameManager::Instance->MySaveData().Save(false, false, false);
+    PlayerSaveData::Instance->Save(false, false, false);
     OnProgressResetEvent();
 }

@@ -225,7 +225,7 @@ Routine PanelMenuObjectivesSeason::DelayedClaimReward(int day, bool bonus) {
     if (shown->Event().m_ThisEventQuest->AttemptClaimReward(day, bonus)) {
         PanelMenuPlayerEvents::OnToggleTallyEvent(false);
         RewardAnalyser::ProcessRewardList(items, 1, "SEASON_QUEST");
-        GameManager::Instance->MySaveData().Save(true, false, true);
+        PlayerSaveData::Instance->Save(true, false, true);
         if (auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>("PanelPopupItemReward", "", {}))
             popup->ShowPopup(Localize("k_OBJ_SEASON_REWARD_TITLE"), "", items);
     }

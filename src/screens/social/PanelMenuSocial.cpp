@@ -247,7 +247,7 @@ void PanelMenuSocial::Claim(const std::vector<InboxMessage>& messages) {
         PanelMenuPlayerEvents::OnToggleTallyEvent(false);
         RewardAnalyser::ProcessRewardList(items, 1, "REWARD_INBOX");
     }
-    GameManager::Instance->MySaveData().Save(true, false, false);
+    PlayerSaveData::Instance->Save(true, false, false);
     engine::FileWriter::Flush();  // a message goes only when what it gave is safe
     for (auto& reward : taken) reward->SetIsRewardCollected(true);
     if (items.empty()) return Refresh();

@@ -1,7 +1,6 @@
 #include <cmath>
 
 #include "characters/COwnedCharacter.h"
-#include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
@@ -230,8 +229,8 @@ void PanelMenuSquadInfoDetails::OnPopupItemUse(const ItemInfo& info) {
     if (_character->AppliedODMats() == applied) return;  // refused: the material stays with the player
     material->ConsumeQuantity(1);
     player.SetTopCharacter();
-    if (PlayerSaveData* save = GameParts::Save())
-        save->SetDirty(PlayerSaveData::MY_PLAYER | PlayerSaveData::MY_CHARACTERS | PlayerSaveData::PROGRESSION, true);
+    PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER | PlayerSaveData::MY_CHARACTERS | PlayerSaveData::PROGRESSION,
+                            true);
     stateLevelUp = true;
     panelInfo->AttemptOverdrive(_character);
 }

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "characters/CharacterDetails.h"
-#include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
 #include "economy/HealReviveKits.h"
@@ -86,7 +85,6 @@ bool RepairKits::Use(const Ptr<OwnedHealReviveKit>& kit, const Ptr<CharacterDeta
         TeamOf(robot).KeepHealth(*target);
     }
     // The kits and what they did reach the disk in one piece.
-    if (PlayerSaveData* save = GameParts::Save())
-        save->SetDirty(PlayerSaveData::MY_PLAYER | PlayerSaveData::MY_CHARACTERS, true);
+    PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER | PlayerSaveData::MY_CHARACTERS, true);
     return true;
 }

@@ -70,8 +70,7 @@ void SquadUpgrade::Apply() const {
     AchivementManager::m_OnCharMaxedOut(robot->m_characterRarity,
                                         player.GetFullyMaxedOutCharCount(robot->m_characterRarity));
     // Price, materials and robot reach the disk in one piece.
-    if (PlayerSaveData* save = GameParts::Save())
-        save->SetDirty(PlayerSaveData::MY_PLAYER | PlayerSaveData::MY_CHARACTERS | PlayerSaveData::WALLET |
-                           PlayerSaveData::PROGRESSION,
-                       true);
+    PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER | PlayerSaveData::MY_CHARACTERS | PlayerSaveData::WALLET |
+                                PlayerSaveData::PROGRESSION,
+                            true);
 }

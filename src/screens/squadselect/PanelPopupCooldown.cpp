@@ -61,7 +61,7 @@ void PanelPopupCooldown::OnButton_Pay() {
 
 void PanelPopupCooldown::End() {
     character->ResetPVPCoolDownTimer();
-    if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::MY_CHARACTERS);
+    PlayerSaveData::Changed(PlayerSaveData::MY_CHARACTERS);
     Callback<> rested = std::exchange(_rested, {});
     ClosePopup(true);
     rested();

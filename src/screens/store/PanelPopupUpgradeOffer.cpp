@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <numeric>
 
-#include "characters/GameParts.h"
 #include "config/Localization.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
@@ -140,10 +139,10 @@ void PanelPopupUpgradeOffer::OnButton_Purchase() {
         if (self) self->_offer.isPurchased = true;
         onBought();
         RewardAnalyser::ProcessRewardList(offer.RewardsItemList, 1, sink);
-        if (PlayerSaveData* save = GameParts::Save()) save->Save();
+        if (PlayerSaveData* save = PlayerSaveData::Instance) save->Save();
         auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>("PanelPopupItemReward", "", {});
         if (popup) popup->ShowPopup(Localize("k_POP_TITLE_OFFER_REWARDS"), "", offer.RewardsItemList);
         if (self) self->OnButton_Right();
     };
-    GameParts::Player()->m_wallet->AttemptDebit(eCurrency::Gold, _offer.CostTotal, sink, 1, give);
+    PlayerData::Instance->m_wallet->AttemptDebit(eCurrency::Gold, _offer.CostTotal, sink, 1, give);
 }

@@ -2,7 +2,6 @@
 
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
-#include "characters/GameParts.h"
 #include "economy/Gacha.h"
 #include "economy/Warehouse.h"
 #include "economy/offers/OfferManager.h"
@@ -64,7 +63,7 @@ bool StoreOffers::AttemptTitleOffer(eGameMode mode, const Callback<>& fight) {
     bool isNew = saved->empty();
     if (isNew) {
         *saved = table.GenerateTitleOffer(3).Pack();
-        if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::PROGRESSION);
+        PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
     }
     TitleMatchOfferItem offer;
     offer.Load(*saved);
@@ -79,7 +78,7 @@ bool StoreOffers::AttemptTitleOffer(eGameMode mode, const Callback<>& fight) {
     popup->ShowPopup(offer, !isNew, [mode, offer]() mutable {
         offer.isPurchased = true;
         if (std::string* bought = TitleOfferOf(mode)) *bought = offer.Pack();
-        if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::PROGRESSION);
+        PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
     });
     return true;
 }

@@ -202,7 +202,7 @@ bool PanelMenuStory::SelectStory(int story) {
     StoryModeManager::Instance().m_storyIndex = story;
     GameManager::Instance->m_currentSeason =
         StoryModeManager::Instance().GetStory(story)->GetSeason(Story().m_currentSeasonIndex);
-    GameManager::Instance->MySaveData().SetDirty(PlayerSaveData::PROGRESSION);
+    PlayerSaveData::Instance->SetDirty(PlayerSaveData::PROGRESSION);
     seasonIndex = Story().m_currentSeasonIndex;
     LoadSeason();
     return true;

@@ -1,7 +1,6 @@
 #include "screens/story/PanelPopupRivalChoice.h"
 
 #include "characters/CharMasterCollection.h"
-#include "characters/GameParts.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "progression/StoryModeProgressionData.h"
@@ -32,7 +31,7 @@ bool PanelPopupRivalChoice::Offer(Callback<> chosen) {
     if (!story || story->CurrentRivalCharacterValid() || !story->CurrentRivalChoiceValid()) return false;
     auto onChoice = [chosen](const std::string& tag, PopupButtonClick, PopUpBase* shown) {
         StoryModeProgressionData::Current()->AssignRivalForNewSeason(ParseInt(tag));
-        if (PlayerSaveData* save = GameParts::Save()) save->SetDirty(PlayerSaveData::PROGRESSION);
+        PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
         shown->ClosePopup(true);
         PanelPopupRivalInfo::Show(true);
         chosen();

@@ -20,7 +20,7 @@ using Overlay = PanelTutorialEvents;
 
 namespace {
 
-PlayerData& Player() { return GameManager::Instance->MyPlayerData(); }
+PlayerData& Player() { return *PlayerData::Instance; }
 
 int Held(GachaType type) {
     auto held = Player().m_PlayerInventory->m_ItemsInventory->GetGacha(type);

@@ -59,10 +59,9 @@ void TutorialManager::LeaveLesson() {
     Overlay::OnChangePanelDepth(false);
     eTutorial left = _tutorial;
     EndMenuTutorial();
-    GameManager::Instance->ProgressionData().m_tutorial->SetLeft(left);
+    PlayerProgressionData::Instance->m_tutorial->SetLeft(left);
     UIManager::GiveFirstRobots();  // there is no game without one
-    if (LessonToTakeUp() != eTutorial::NONE)
-        PanelNotificationTextEvents::AttemptShowText(Localize("k_LESSON_LEFT"), 3);
+    if (LessonToTakeUp() != eTutorial::NONE) PanelNotificationTextEvents::AttemptShowText(Localize("k_LESSON_LEFT"), 3);
 }
 
 void TutorialManager::EndMenuTutorial() {
@@ -70,7 +69,7 @@ void TutorialManager::EndMenuTutorial() {
     Overlay::OnTutorialHideEvent(true, false, false);
     Overlay::OnTutorialEnableEvent(false, false, false);
     CompleteTutorial();
-    GameManager::Instance->MySaveData().Save(false, false, false);
+    PlayerSaveData::Instance->Save(false, false, false);
 }
 
 Routine TutorialManager::WaitForPopups() {

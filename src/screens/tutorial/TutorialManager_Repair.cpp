@@ -25,7 +25,7 @@ struct HurtRobot {
 
 // The best one that is hurt: the player would miss it in his next fight.
 HurtRobot FindHurtRobot() {
-    PlayerData& player = GameManager::Instance->MyPlayerData();
+    PlayerData& player = *PlayerData::Instance;
     for (auto& robot : player.GetTopCharacters(int(player.m_ownedCharacters.size())))
         if (robot->m_CurrentHealthFactor <= 0.5f)
             return {robot, robot->CurrentHealth() > 0 ? eTutorial::HEAL_1 : eTutorial::REVIVE_1};
@@ -45,7 +45,7 @@ eTutorial TutorialManager::DueRepairLesson() {
 }
 
 eTutorial TutorialManager::LessonToTakeUp() {
-    for (eTutorial step : GameManager::Instance->ProgressionData().m_tutorial->Left()) {
+    for (eTutorial step : PlayerProgressionData::Instance->m_tutorial->Left()) {
         bool isRepair = step == eTutorial::HEAL_1 || step == eTutorial::REVIVE_1;
         if (isRepair ? FindHurtRobot().lesson == step : step != eTutorial::LOOT_1 && step != eTutorial::TEAM_1)
             return step;
@@ -59,7 +59,7 @@ Routine TutorialManager::DelayedMenuTutorialRepair(eTutorial tutorial) {
     co_await BeginMenuTutorial(tutorial);
     Overlay::OnTutorialHeightEvent(310);  // the robot and its bar are below
     bool revives = tutorial == eTutorial::REVIVE_1;
-    PlayerInventory& inventory = *GameManager::Instance->MyPlayerData().m_PlayerInventory;
+    PlayerInventory& inventory = *PlayerData::Instance->m_PlayerInventory;
     eHealKitType kit = revives ? eHealKitType::REVIVE_KIT_XXL : eHealKitType::HEAL_KIT_XXL;
     if (inventory.GetHealReviveKitCount(kit) < 1) inventory.AddHealReviveKitToInventory(kit);
     PanelMenuSquadInfo::ShowSquad(robot);

@@ -53,7 +53,7 @@ Routine TutorialManager::DelayedMenuTutorialUpgrade_1() {
 // What the lesson asks for can be paid, whatever the player has spent before.
 Routine TutorialManager::UseMaterial(Ref<PanelMenuSquadInfo> squad) {
     PanelMenuSquadInfoDetails& details = squad->Details();
-    PlayerData& player = GameManager::Instance->MyPlayerData();
+    PlayerData& player = *PlayerData::Instance;
     while (details.GetLevelUpObjects().empty()) {
         player.m_PlayerInventory->AddLevelUpMaterial(eTierType::TIER_1, eCharacterColors::TRANSPERENT);
         PanelMenuSquadInfoEvents::OnLevelUpItemRefreshEvent();

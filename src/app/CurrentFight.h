@@ -1,0 +1,28 @@
+#pragma once
+#include <string>
+
+#include "app/GameTypes.h"
+#include "engine/base/OrderedMap.h"
+#include "engine/base/Ptr.h"
+
+class EpisodeData;
+class EpisodeNode;
+class EventData;
+class FightBase;
+class SeasonData;
+
+// The fight being prepared or played: filled by the screens, read by the fight.
+struct CurrentFight {
+    eGameMode m_gameMode = eGameMode::NONE;
+    Ptr<EpisodeData> m_currentEpisode;
+    EpisodeNode* m_episodeNode = nullptr;  // inside the current episode
+    Ptr<FightBase> m_currentFight;
+    int m_currentFightIndex = 0;
+    Ptr<SeasonData> m_currentSeason;
+    Ptr<EventData> m_PvEEvent, m_AllianceEvent;
+    float m_fightTime = 0;                // of the last fight, in seconds
+    bool IsPlayerWonInAutoFight = false;  // of the last simulated fight, like the next one
+    float DamageTakenValue = 0;
+    OrderedMap<std::string, std::string> ScoreValidation;
+    bool isHealVOPlayed = false;
+};
