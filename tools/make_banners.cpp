@@ -1,9 +1,13 @@
-// Draws the grounds of the live events' cards and rewards, an arena in the light of a class, and writes them into the
-// content: make_banners
+// Draws the grounds of the live events' cards and rewards, an arena in the light of a class, and the pages that explain
+// the season pass, and writes them into the content: make_banners
 #include <cstdio>
 
 #include "engine/base/Files.h"
+#include "engine/render/Font.h"
 #include "engine/render/Picture.h"
+#include "engine/render/Window.h"
+#include "engine/scene/Loop.h"
+#include "fight/body/RobotPortrait.h"
 
 namespace {
 
@@ -21,15 +25,27 @@ constexpr Banner Banners[]{{"PveBannerBrawlerBg", "STADIUM", {0.93f, 0.30f, 0.22
                            {"PvpBanner1v1", "STADIUM_CENTER", {0.95f, 0.45f, 0.35f}},
                            {"PvpBannerTag", "STADIUM_NEW", {0.92f, 0.72f, 0.30f}}};
 
-// The middle of the picture, upright, in one colour: dark below, so that texts and robots stand out.
-Picture Draw(const Picture& arena, const Color& light) {
-    constexpr int Width = 248, Height = 324;
-    int cut = arena.Height() * Width / Height;
-    Picture ground = arena.Part((arena.Width() - cut) / 2, 0, cut, arena.Height()).Resized(Width, Height);
-    for (int y = 0; y < Height; ++y)
-        for (int x = 0; x < Width; ++x) {
+// A page of the season pass: what it brings as a sign, and a robot that is glad of it.
+struct Page {
+    const char *name, *arena, *robot, *icon;
+    Color light;
+};
+constexpr Page Pages[]{{"ObjSeasonInfoBase", "STADIUM_CENTER", "karvanth", "calendar", {1, 0.77f, 0.2f}},
+                       {"ObjSeasonInfoQuest", "STADIUM", "hopsy", "gift", {0.95f, 0.45f, 0.35f}},
+                       {"ObjSeasonInfoEnergy", "ROOFTOP", "krillo", "flash", {0.95f, 0.62f, 0.18f}},
+                       {"ObjSeasonInfoInventory", "HANGAR", "bulwark", "package-variant-closed", {0.24f, 0.62f, 0.95f}},
+                       {"ObjSeasonInfoEvent", "THE_PIT", "tavro", "timer-sand", {0.35f, 0.78f, 0.36f}},
+                       {"ObjSeasonInfoBadge", "CITY", "zada", "crown", {0.70f, 0.38f, 0.95f}}};
+
+// The middle of an arena in one colour: dark below, so that texts and robots stand out.
+Picture Ground(const Picture& arena, const Color& light, int width, int height) {
+    int cutWidth = std::min(arena.Width(), arena.Height() * width / height), cutHeight = cutWidth * height / width;
+    Picture ground = arena.Part((arena.Width() - cutWidth) / 2, (arena.Height() - cutHeight) / 2, cutWidth, cutHeight)
+                         .Resized(width, height);
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) {
             Color c = ground.Get(x, y);
-            float grey = c.r * 0.3f + c.g * 0.55f + c.b * 0.15f, fade = 1 - 0.65f * float(y) / Height;
+            float grey = c.r * 0.3f + c.g * 0.55f + c.b * 0.15f, fade = 1 - 0.65f * float(y) / float(height);
             float strength = (0.12f + 1.1f * grey) * fade;
             ground.Set(x, y,
                        {std::min(1.0f, light.r * strength), std::min(1.0f, light.g * strength),
@@ -38,16 +54,50 @@ Picture Draw(const Picture& arena, const Color& light) {
     return ground;
 }
 
+// In its own colours, or all in one.
+void Lay(Picture& page, const Picture& what, int left, int upper, const Color* color = nullptr) {
+    for (int y = 0; y < what.Height(); ++y)
+        for (int x = 0; x < what.Width(); ++x) {
+            Color own = what.Get(x, y);
+            if (own.a > 0) page.Blend(left + x, upper + y, color ? color->WithAlpha(own.a * color->a) : own);
+        }
+}
+
+Picture Draw(const Page& page, const Picture& arena) {
+    constexpr int Width = 984, Height = 424, Sign = 230;
+    Picture drawn = Ground(arena, page.light, Width, Height);
+    Picture sign = Font::Default()->Paint(Font::Icon(page.icon), Sign);
+    int left = Width * 3 / 10 - sign.Width() / 2, upper = (Height - sign.Height()) / 2;
+    Color shadow{0, 0, 0, 0.6f}, lit = Lerp(page.light, Color::White, 0.6f);
+    Lay(drawn, sign, left + 6, upper + 10, &shadow);
+    Lay(drawn, sign, left, upper, &lit);
+    constexpr int Space = Width * 6 / 10;  // whole arms
+    Lay(drawn, RobotPortrait::Take(page.robot, RobotPortrait::Frame::Bust, Space, Height), Width - Space, 0);
+    return drawn;
+}
+
+const std::string folder = Files::ContentFolder() + "/03_UI_Assets/TexturesUI/";
+
+bool Write(const char* arena, const std::string& file, const auto& draw) {
+    auto ground = Picture::Read(folder + "Arenas/" + arena + ".png");
+    auto written =
+        ground ? draw(*ground).Write(folder + file + ".png") : engine::Result<void>(engine::Fail("{}", ground.Error()));
+    if (!written) std::puts(written.Error().c_str());
+    return bool(written);
+}
+
 }  // namespace
 
 int main() {
-    std::string folder = Files::ContentFolder() + "/03_UI_Assets/TexturesUI/";
+    if (!Window::Open({.offscreen = true})) return 1;
     bool good = true;
-    for (const Banner& banner : Banners) {
-        auto arena = Picture::Read(folder + "Arenas/" + banner.arena + ".png");
-        auto written = arena ? Draw(*arena, banner.light).Write(folder + "Events/" + banner.name + ".png")
-                             : engine::Result<void>(engine::Fail("{}", arena.Error()));
-        if (!written) good = false, std::puts(written.Error().c_str());
-    }
+    for (const Banner& banner : Banners)
+        good &= Write(banner.arena, std::string("Events/") + banner.name,
+                      [&](const Picture& arena) { return Ground(arena, banner.light, 248, 324); });
+    for (const Page& page : Pages)
+        good &= Write(page.arena, std::string("Popup/") + page.name,
+                      [&](const Picture& arena) { return Draw(page, arena); });
+    engine::Reset();
+    Window::Close();
     return good ? 0 : 1;
 }

@@ -7,6 +7,7 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/events/PromotionEvent.h"
 #include "progression/quests/AchivementManager.h"
+#include "progression/versus/VersusResult.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
@@ -57,6 +58,7 @@ void GameManager::SetDates() {
 
 void GameManager::SettleUnfinishedFights() {
     auto& fights = *m_progressionData->m_unFinishedFightData;
+    VersusResult::LoseUnfinished(fights);
     if (EnableInjureCharacteronForceQuit) fights.UpdateCharactersForUnFinishedFights();
     else fights.Reset();
 }

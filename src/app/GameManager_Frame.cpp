@@ -6,6 +6,7 @@
 #include "core/GameClock.h"
 #include "engine/base/Dates.h"
 #include "engine/resources/Settings.h"
+#include "integrations/LocalPushNotificationManager.h"
 #include "integrations/RateUsManager.h"
 #include "progression/StoryModeManager.h"
 #include "progression/events/EventManager.h"
@@ -15,6 +16,7 @@
 
 void GameManager::Update() {
     WatchNetwork();
+    m_lpnManager->Update();
     if (IsLocalProfile || !m_isTimerUpdate) return;
     if (m_state == eGameState::MENU) m_playerProfileData->Update();
     if (AllowAlliance && (m_state == eGameState::MENU || m_state == eGameState::GAME))

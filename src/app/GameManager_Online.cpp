@@ -29,6 +29,7 @@ void GameManager::BecomeAccount() {
 void GameManager::BeginOnlineSession() {
     auto& service = *QV_AsyncMultiplayer::Instance;
     if (!QV_AsyncMultiplayer::IsPollNotificationsActive) service.StartPollingNotifications(120, "");
+    service.GetSessions(50, "");  // who has fought against the player's line of defence
     bool isSpender = m_playerData->m_XpLevels->GetCurrentXpLevel() >= GameVariables::Instance().VersusUnlockLevel;
     if (isSpender && m_playerData->m_totalAmountSpent > service.player->profileScores->x12)
         service.UpdateProfileScores(QV_AsyncMultiplayer::userName,

@@ -1,12 +1,15 @@
 #include <algorithm>
 
 #include "app/GameManager.h"
+#include "characters/COwnedCharacter.h"
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "economy/InboxMessage.h"
 #include "economy/OwnedItem.h"
 #include "economy/StashInventory.h"
 #include "integrations/LocalPushNotificationManager.h"
+#include "integrations/daily/QV_DailyReward.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 
@@ -42,15 +45,31 @@ std::int64_t EnergyDelay(PlayerData& player) {
            std::int64_t(GameVariables::Instance().EnergyFillingTimeInSec) * (energy->m_MaxEnergyLevel - next);
 }
 
+// Until the last robot has rested from versus.
+std::int64_t RestDelay(const PlayerData& player) {
+    std::int64_t rested = 0;
+    for (const auto& [key, owned] : player.m_ownedCharacters)
+        if (owned->OnCoolDown()) rested = std::max(rested, owned->m_PVPCoolDownTimer.TimeInSeconds());
+    return rested - GameManager::TimeInSeconds();
+}
+
 }  // namespace
 
 void GameManager::SetPushNotifications() {
     if (!m_playerData) return;
+    m_lpnManager->LoadConfig();
     Schedule(*m_lpnManager, {Type::ENERGY_REFILL, EnergyDelay(*m_playerData), "ENERGY"});
     for (const Reminder& reminder : idle) Schedule(*m_lpnManager, reminder);
     auto stash = m_playerData->m_PlayerInventory->GetStashListInfo();
     std::int64_t left = stash.empty() ? 0 : stash.front().Item->MyTimer().m_TimeLeftInSeconds;
     if (left > 4 * Hour && left < Day) Schedule(*m_lpnManager, {Type::STASH_ITEMS_EXPIRED, 4 * Hour, "STASH_EXPIRE"});
-    if (m_lpnManager->unCollectedRewardsCount > 0)
+    if (std::ranges::any_of(InboxMessage::All(), &InboxMessage::RewardValid))
         Schedule(*m_lpnManager, {Type::UNCOLLECTED_REWARDS, 4 * Hour, "INBOX_REWARD"});
+    Schedule(*m_lpnManager, {Type::PVP_STARS_READY, RestDelay(*m_playerData), "PVP_COOLDOWN"});
+    for (const QV_DailyRewardManager* calendar : QV_DailyReward::Instance().Running()) {
+        bool isMonth = calendar->key.find("Month") != std::string::npos;
+        if (calendar->CurrentRewardUnlocked()) continue;
+        Schedule(*m_lpnManager, {isMonth ? Type::DAILY_REWARD_MONTHLY : Type::DAILY_REWARD_WEEKLY,
+                                 calendar->ResetsInSeconds(), isMonth ? "DAILY_REWARDS" : "7DAY_DAILY_REWARDS"});
+    }
 }

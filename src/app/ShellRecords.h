@@ -7,21 +7,9 @@
 #include "app/GameTypes.h"
 #include "engine/base/Enum.h"
 #include "engine/base/Fields.h"
-#include "integrations/LocalPushNotificationManager.h"
 #include "progression/MatchTypes.h"
 
 // Small records in the form of their files, each filled from a configuration and read by the part that it is for.
-
-// --- which reminders are on
-struct LpConfig {
-    LocalPushNotificationManager::LP_TYPE lpType{};
-    bool enabled = false;
-    FIELDS(lpType, enabled)
-};
-struct LPConfigList {
-    std::vector<LpConfig> lpConfigs;
-    FIELDS(lpConfigs)
-};
 
 // --- shards at most, by mode
 struct SECONDARY_PROGRESSION_DATA {

@@ -285,6 +285,12 @@ Team* TeamSystem::GetTeam(eGameMode mode) {
 
 Team* TeamSystem::GetTeam(eVersusMode mode) { return mode == eVersusMode::RIVALS ? &m_pvpRivalTeam : &m_pvpEventTeam; }
 
+eGameMode TeamSystem::BusyIn(SquadInfo robot, eGameMode mode) const {
+    if (mode != eGameMode::PVP_DEFENSE && m_pvpRivalDefenseTeam.Holds(robot)) return eGameMode::PVP_DEFENSE;
+    bool isUnderWay = !m_pvpRivalTeam.TeamEditable() && m_pvpRivalTeam.Holds(robot);
+    return isUnderWay && mode != eGameMode::PVP_RIVAL ? eGameMode::PVP_RIVAL : eGameMode::NONE;
+}
+
 std::array<Team*, 8> TeamSystem::Teams() {
     return {&m_storyModeTeam, &m_pveEventTeam,        &m_pvpRivalDefenseTeam, &m_pvpEventTeam,
             &m_pvpRivalTeam,  &m_allianceDefenseTeam, &m_allianceEventTeam,   &m_allianceWarAttackTeam};

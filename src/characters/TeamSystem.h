@@ -15,6 +15,8 @@ public:
     void Initialize();  // the slots of each squad
     Team* GetTeam(eGameMode mode);
     Team* GetTeam(eVersusMode mode);
+    // The versus mode for which it stands on guard or is under way, so that it can't fight in this one; NONE: it is free.
+    eGameMode BusyIn(SquadInfo robot, eGameMode mode) const;
     void RemoveCharacter(SquadInfo robot);
     void Reset();
 

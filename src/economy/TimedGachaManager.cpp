@@ -27,7 +27,7 @@ void Remind(GachaType type, std::int64_t seconds) {
     bool daily = type == GachaType::DAILY;
     if (!game || (!daily && type != GachaType::HOURLY)) return;
     std::string key = daily ? "k_LOCAL_PUSH_LOOT_DAILY" : "k_LOCAL_PUSH_LOOT_HOURLY";
-    game->LpnManager().SetNotification(daily ? Type::LP_TYPE_GACHA_24HR : Type::LP_TYPE_GACHA_4HR, seconds,
+    game->LpnManager().SetNotification(daily ? Type::GACHA_24HR : Type::GACHA_4HR, seconds,
                                        Localize(key + "_TITLE"), Localize(key));
 }
 

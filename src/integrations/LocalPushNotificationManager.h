@@ -2,28 +2,44 @@
 #include <cstdint>
 #include <map>
 #include <string>
+#include <vector>
 
 #include "engine/base/Enum.h"
+#include "engine/base/Fields.h"
 
-// Reminders that bring the player back. A phone shows them while the game is closed; on a desktop nobody does, so they
-// are only kept as they were asked for.
+// Reminders of what waits for the player. One that is due while the game runs behind other windows calls him from the
+// task bar; a closed game stays silent.
 class LocalPushNotificationManager {
 public:
-    MEMBER_ENUM(LP_TYPE, LP_TYPE_GACHA_4HR, LP_TYPE_GACHA_24HR, ENERGY_REFILL = 4, PLAYER_IDLE_1_DAY = 6,
-                PLAYER_IDLE_2_DAY, PLAYER_IDLE_3_DAY, PLAYER_IDLE_4_DAY, PLAYER_IDLE_5_DAY, PLAYER_IDLE_6_DAY,
-                PLAYER_IDLE_7_DAY, LP_TYPE_RIVAL_REWARD_READY, UNCOLLECTED_REWARDS, STASH_ITEMS_EXPIRED,
-                EVERY_THREE_DAY, STARTER_PACK_HALF_TIME, STARTER_PACK_LAST_DAY)
+    MEMBER_ENUM(LP_TYPE, GACHA_4HR, GACHA_24HR, DAILY_REWARD_WEEKLY, DAILY_REWARD_MONTHLY, ENERGY_REFILL,
+                PVP_STARS_READY, PLAYER_IDLE_1_DAY, PLAYER_IDLE_2_DAY, PLAYER_IDLE_3_DAY, PLAYER_IDLE_4_DAY,
+                PLAYER_IDLE_5_DAY, PLAYER_IDLE_6_DAY, PLAYER_IDLE_7_DAY, RIVAL_REWARD_READY, UNCOLLECTED_REWARDS,
+                STASH_ITEMS_EXPIRED, EVERY_THREE_DAY, STARTER_PACK_HALF_TIME, STARTER_PACK_LAST_DAY, MAX)
     struct Notification {
-        std::int64_t seconds = 0;  // from when it was asked for
+        std::int64_t time = 0;  // seconds since 1970
         std::string title, text;
     };
 
-    // A later one of the same type takes its place; nothing for less than a second.
+    // A later one of the same type takes its place. Nothing for less than a second, for a type that is switched off,
+    // or for somebody who has just begun.
     void SetNotification(LP_TYPE type, std::int64_t timeInSeconds, const std::string& notificationTitle,
-                         const std::string& notificationmsg) {
-        if (timeInSeconds >= 1) scheduled[type] = {timeInSeconds, notificationTitle, notificationmsg};
-    }
+                         const std::string& notificationmsg);
+    void CancelNotification(LP_TYPE type) { scheduled.erase(type); }
+    void LoadConfig();  // which types are on
+    void Update();
 
     std::map<LP_TYPE, Notification> scheduled;
-    int unCollectedRewardsCount = 0;
+
+private:
+    bool IsEnabled(LP_TYPE type) const;
+    struct LpConfig {
+        LP_TYPE lpType{};
+        bool enabled = false;
+        FIELDS(lpType, enabled)
+    };
+    struct LPConfigList {
+        std::vector<LpConfig> lpConfigs;  // all others are on
+        FIELDS(lpConfigs)
+    };
+    LPConfigList lpConfigList;
 };

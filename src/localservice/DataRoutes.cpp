@@ -105,6 +105,7 @@ Json Mailbox(State& state, const Call& call) {
     std::vector<Json> news = LeagueNews(state, state.store.Get(told).Long(state.Record(number)["joined"].Long()));
     if (!news.empty()) state.store.Put(told, state.now());
     TellDueTimers(state, number);
+    RaidDefense(state, number);
     Json waiting = state.store.Get(box), messages = Json::List(std::move(news));
     std::size_t count = std::min<std::size_t>(waiting.Size(), std::size_t(call.Number("limit", 50, 200)));
     for (std::size_t i = 0; i < count; ++i) messages.Add(waiting[i]);

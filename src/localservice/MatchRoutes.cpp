@@ -1,4 +1,6 @@
 // Opponents, and fights against other players' teams.
+#include <cmath>
+
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "localservice/Groups.h"
@@ -137,6 +139,50 @@ Json Completed(State& state, const Call& call) {
                          {"end_time_timestamp", state.now()}});
 }
 
+// ---- The service's own players attack, too ----
+
+constexpr std::int64_t Hour = 3600, MostAtOnce = 3;
+
+// The strength of those who stand on guard, in the summary that each player's game leaves here.
+double DefenseOf(const State& state, const std::string& number) {
+    const Json* summary = state.store.Find("data/" + number + "/latest/summary");
+    std::vector<std::string> sections = Split(summary ? (*summary)["value"].Text() : "", "93;");
+    double strength = 0;
+    for (const std::string& robot : Split(sections.size() > 1 ? sections[1] : "", "92;"))
+        if (std::vector<std::string> fields = Split(robot, "91;"); fields.size() > 4) strength += ParseDouble(fields[4]);
+    return strength;
+}
+
+// "NAME|RARITY" of the best robot in his public profile.
+std::string FaceOf(const Json& account) {
+    for (const std::string& field : Split(account["attribs"]["extras"].Text(), '`'))
+        if (std::vector<std::string> robot = Split(field, '|'); robot.size() > 1) return robot[0] + "|" + robot[1];
+    return "";
+}
+
+// He comes with robots about as good as the best of the one whom he attacks: guards who are much weaker don't hold.
+void Raid(State& state, const std::string& number, double defense, Random& chance) {
+    std::vector<std::string> bots = Bots(state);
+    std::string raider = chance.Pick(bots);
+    Json account = state.Record(raider);
+    double best = state.Record(number)["profile_scores"]["x7"].Double(defense), attack = best * chance.Range(0.5f, 1.1f);
+    bool isWon = attack > defense;
+    Json scores = Json::Object({{"level", account["profile_scores"]["level"]}, {"x7", std::round(attack)}});
+    Json custom = Json::Object({{"gameType", "RIVALS"},
+                                {"from_state", "CannotTakeRevenge"},
+                                {"to_state", isWon ? "CanTakeRevenge" : "CannotTakeRevenge"},
+                                {"user_customData", FaceOf(account)},
+                                {"user_profileScores", scores.Print()}});
+    TellOpponent(state, raider, number,
+                 Json::Object({{"result", isWon ? "win" : "loss"},
+                               {"sess_id", NewGuidDigits()},
+                               {"league_id", nullptr},
+                               {"score", isWon ? 100 : 0},
+                               {"oppn_score", 0},
+                               {"extra", Json::Object({{"custom", custom}})},
+                               {"time", state.now()}}));
+}
+
 Json History(State& state, const Call& call) {
     Json past = state.store.Get("past/" + state.Account(call)), data = Json::List();
     std::size_t start = std::size_t(call.Number("start", 0, 1 << 30)),
@@ -161,6 +207,21 @@ Json History(State& state, const Call& call) {
 }
 
 }  // namespace
+
+void RaidDefense(State& state, const std::string& number) {
+    double defense = DefenseOf(state, number);
+    if (defense <= 0) return;
+    std::string key = "raid/" + number;
+    std::int64_t now = state.now(), next = state.store.Get(key).Long();
+    Random chance(std::uint32_t(now + ParseLong(number)));
+    if (next > now) return;
+    // Of a long absence only the last hours count; a line that has just been set up is left alone for a while.
+    for (int raids = 0; next > 0 && next <= now && raids < MostAtOnce; ++raids) {
+        Raid(state, number, defense, chance);
+        next += chance.Range(4, 9) * Hour;
+    }
+    state.store.Put(key, std::max(next, now + chance.Range(3, 8) * Hour));
+}
 
 const std::vector<Route>& MatchRoutes() {
     static const std::vector<Route> routes{

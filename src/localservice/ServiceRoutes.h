@@ -78,6 +78,7 @@ Json Variables(const Json& shipped, const std::string& offered, const MadeFile& 
 std::string News(const std::string& offered, const std::string& known);
 std::string InboxOfAll(const std::string& offered, std::int64_t now);
 void SeedAccounts(State& state);  // the service's own players: content/localservice/players.json
+void RaidDefense(State& state, const std::string& number);  // the service's own players try it, a few times a day
 std::vector<Json> LeagueNews(const State& state, std::int64_t since);  // notices of events that began or ended
 double ChangedScore(double now, const std::string& text);  // "+5" and "-5" change it, else it is the new value
 Json Ok();

@@ -6,6 +6,8 @@
 #include "progression/PvEProgressionData.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/events/EventData.h"
+#include "progression/versus/PvPRivalProgressionData.h"
+#include "save/PlayerProgressionData.h"
 
 static GameManager* Game() { return GameManager::Instance.Get(); }
 
@@ -20,6 +22,8 @@ MapProgress* Progress() {
             return StoryModeProgressionData::Current();
         case eGameMode::PVE_EVENT:
             return Game() ? ProgressOf(Game()->m_PvEEvent) : nullptr;
+        case eGameMode::PVP_RIVAL:
+            return PlayerProgressionData::Instance ? PlayerProgressionData::Instance->m_pvpRivalMode.Get() : nullptr;
         case eGameMode::ALLIANCE_EVENT:
             return Game() ? ProgressOf(Game()->m_AllianceEvent) : nullptr;
         default:

@@ -7,6 +7,11 @@
 #include "progression/EpisodeProgressionData.h"
 #include "save/PlayerData.h"
 
+std::string MapProgress::Title() const {
+    auto episode = GetCurrentEpisode();
+    return episode ? episode->GetTitle() : "";
+}
+
 EpisodeNode* MapProgress::GetCurrentNode() const {
     auto episode = GetCurrentEpisode();
     return episode ? episode->GetNode(m_currentDifficultyIndex, m_currentNodeIndex) : nullptr;

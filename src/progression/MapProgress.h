@@ -20,6 +20,7 @@ public:
 
     virtual ~MapProgress() = default;
     virtual eGameMode Mode() const = 0;
+    virtual std::string Title() const;                                         // of the map; empty without one
     virtual Ptr<EpisodeData> GetCurrentEpisode() const = 0;                    // the map; none without one
     virtual DifficultyProgressionData* GetDifficultyData(int difficulty) = 0;  // the record of it; null where none is
     DifficultyProgressionData* GetDifficultyData() { return GetDifficultyData(m_currentDifficultyIndex); }

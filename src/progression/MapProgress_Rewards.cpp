@@ -18,7 +18,9 @@
 // What maps of every mode give for a step on them.
 
 void MapProgress::Give(const Reward& reward, float multiplier) const {
-    const char* source = Mode() == eGameMode::STORY_MODE ? "REWARD_STORY" : "REWARD_PVE";
+    const char* source = Mode() == eGameMode::STORY_MODE  ? "REWARD_STORY"
+                         : Mode() == eGameMode::PVP_RIVAL ? "REWARD_PVP"
+                                                          : "REWARD_PVE";
     if (!reward.m_ItemList.empty()) RewardAnalyser::ProcessRewardList(reward.m_ItemList, multiplier, source);
 }
 

@@ -10,6 +10,7 @@
 #include "progression/events/EventCommonData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "progression/versus/PvPProgressionData.h"
+#include "progression/versus/PvPRivalProgressionData.h"
 
 using engine::Json;
 
@@ -20,7 +21,7 @@ PlayerProgressionData::PlayerProgressionData()
       m_pveCommonData(Make<EventCommonData>()),
       m_allianceEventCommonData(Make<EventCommonData>()),
       m_PvPProgressionData(Make<PvPProgressionData>()),
-      m_pvpRivalMode(Make<PvpRivalModeData>()),
+      m_pvpRivalMode(Make<PvPRivalProgressionData>()),
       m_AllianceSeasonData(Make<AllianceSeason>()),
       m_tutorial(Make<TutorialProgressionData>()),
       m_StoreData(Make<StoreDataProgression>()),

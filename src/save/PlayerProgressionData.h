@@ -9,7 +9,7 @@ class AllianceSeason;
 class EventCommonData;
 class OfferSaveData;
 class PvPProgressionData;
-class PvpRivalModeData;
+class PvPRivalProgressionData;
 class StoreDataProgression;
 class StoreSubscriptionSaveData;
 class StoryModeProgressionData;
@@ -29,7 +29,7 @@ public:
     std::vector<Ptr<StoryModeProgressionData>> m_storyModeExt;  // the extended ones
     Ptr<EventCommonData> m_pveCommonData, m_allianceEventCommonData;
     Ptr<PvPProgressionData> m_PvPProgressionData;
-    Ptr<PvpRivalModeData> m_pvpRivalMode;
+    Ptr<PvPRivalProgressionData> m_pvpRivalMode;
     Ptr<AllianceSeason> m_AllianceSeasonData;
     Ptr<TutorialProgressionData> m_tutorial;
     Ptr<StoreDataProgression> m_StoreData;

@@ -39,7 +39,7 @@ void UnFinishedFightData::UpdateCharactersForUnFinishedFights() {
 std::string UnFinishedFightData::Pack() const {
     std::string text = fmt::format("{}|{}", Number(m_gameMode), int(m_relaunchFromForceQuit));
     for (const SquadInfo& robot : m_squad) text += fmt::format("|{},{}", NameOf(robot.ID), NameOf(robot.Rarity));
-    return text;
+    return m_eventID.empty() ? text : text + "|" + m_eventID;
 }
 
 void UnFinishedFightData::Load(std::string_view text) {
@@ -52,5 +52,6 @@ void UnFinishedFightData::Load(std::string_view text) {
         std::vector<std::string> robot = Split(fields[i], ',');
         if (robot.size() == 2)
             m_squad.emplace_back(ParseEnum(robot[0], eCharacterNames::None), ParseEnum(robot[1], eRarity::NONE));
+        else m_eventID = fields[i];
     }
 }

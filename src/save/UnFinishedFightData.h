@@ -11,6 +11,7 @@ class UnFinishedFightData {
 public:
     std::vector<SquadInfo> m_squad;
     eGameMode m_gameMode = eGameMode::NONE;
+    std::string m_eventID;  // of a versus fight
     bool m_relaunchFromForceQuit = false;
 
     void AddSquad(SquadInfo robot, eGameMode mode);

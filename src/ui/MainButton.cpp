@@ -88,15 +88,9 @@ bool ScrollOn(UICollider& from, glm::vec2 way) {
     return glm::distance(old, glm::vec2(view->transform().LocalPosition())) > 1;
 }
 
-// The nearest one in that direction; what lies aside counts as farther off.
 void Move(glm::vec2 way) {
     UICollider* from = Chosen().touch ? Chosen().touch.Get() : MainButton::Find();
-    glm::vec2 start = from ? CenterOf(*from) : Chosen().place;
-    UICollider* best = Best([&](UICollider& touch) {
-        glm::vec2 to = CenterOf(touch) - start;
-        float along = glm::dot(to, way), aside = glm::length(to - way * along);
-        return &touch == from || along < 20 || CoversScreen(touch) ? 1e9f : along + 2.5f * aside;
-    });
+    UICollider* best = MainButton::Next(from, from ? CenterOf(*from) : Chosen().place, way);
     auto viewOf = [](UICollider* touch) { return touch ? touch->Object().GetInParents<UIScrollView>() : nullptr; };
     if (from && viewOf(from) != viewOf(best) && ScrollOn(*from, way)) return Choose(nullptr);
     if (best) Choose(best);
@@ -136,6 +130,14 @@ void KeepChoice() {
 bool PopupActive() { return PopupManager::Instance && PopupManager::Instance->PopupActive(); }
 
 }  // namespace
+
+UICollider* MainButton::Next(const UICollider* from, glm::vec2 start, glm::vec2 way) {
+    return Best([&](UICollider& touch) {
+        glm::vec2 to = CenterOf(touch) - start;
+        float along = glm::dot(to, way), aside = glm::length(to - way * along);
+        return &touch == from || along < 20 || CoversScreen(touch) ? 1e9f : along + 2.5f * aside;
+    });
+}
 
 UICollider* MainButton::Find() {
     if (PopupActive() && !TutorialEvents::Active()) return SafeAnswer();  // a lesson presses what it points at

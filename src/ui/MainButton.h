@@ -1,4 +1,5 @@
 #pragma once
+#include <glm/vec2.hpp>
 
 namespace engine {
 class UICollider;
@@ -11,6 +12,8 @@ class UICollider;
 class MainButton {
 public:
     static engine::UICollider* Find();  // what the keys press where nothing is chosen; null when there is none
-    static bool GoOnPressed();          // in this frame, one of the three keys
-    static void ReadKeys();             // once a frame
+    // Where an arrow leads from there: the nearest one in that direction; what lies aside counts as farther off.
+    static engine::UICollider* Next(const engine::UICollider* from, glm::vec2 start, glm::vec2 way);
+    static bool GoOnPressed();  // in this frame, one of the three keys
+    static void ReadKeys();     // once a frame
 };

@@ -8,6 +8,7 @@
 #include "engine/resources/Settings.h"
 #include "engine/widgets/UITouch.h"
 #include "fight/match/ZELTLevelManager.h"
+#include "integrations/LocalRewardPush.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/tutorial/TutorialManager.h"
 #include "save/PlayerData.h"
@@ -111,6 +112,7 @@ Routine UIManager::DelayedLoadMenu() {
     ShortcutManager& shortcut = GameManager::Instance->ShortcutManager();
     bool fromShortcut = shortcut.CheckForNavigation();
     GiveFirstRobots();
+    LocalRewardPush::CheckForRewardAvailability();
     SetSceneState(UIState::MENU);
     IAPManager::Instance().Init(GameManager::Instance->MyStoreDataManager());
     if (_pnlMenuPlayer) {

@@ -183,8 +183,10 @@ TEST_F(Store, AllGoodsAreWhole) {
 
         ItemInfo info(*item);
         bool isPack = info.Item == eItemCategory::ITEM_BUNDLE;
-        EXPECT_EQ(isPack, !item->PackName.empty());
-        bool named = isPack ? bool(Warehouse::Instance().BundleCollection->GetBundlePack(info.Subtype1))
+        bool isChoice = !item->containerBundleList.empty() || !item->containerBundleImageList.empty();
+        EXPECT_EQ(isPack || isChoice, !item->PackName.empty());
+        bool named = isChoice ? Localization::Has(item->PackName)
+                     : isPack ? bool(Warehouse::Instance().BundleCollection->GetBundlePack(info.Subtype1))
                             : !ItemLook::GetTitle(info).empty();
         EXPECT_TRUE(named);
         for (const std::string& key : {item->PackName, item->PackName + (isPack ? "_Description" : "")})

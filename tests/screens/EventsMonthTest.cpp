@@ -4,6 +4,7 @@
 #include "OnService.h"
 #include "app/GameManager.h"
 #include "config/inbox/Inbox.h"
+#include "economy/PlayerWallet.h"
 #include "economy/TimedItems.h"
 #include "economy/Warehouse.h"
 #include "engine/base/Worker.h"
@@ -15,6 +16,8 @@
 #include "progression/events/EventManager.h"
 #include "progression/events/EventScores.h"
 #include "progression/quests/Quest.h"
+#include "progression/quests/QuestSystemManager.h"
+#include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 
 namespace {
@@ -127,6 +130,28 @@ TEST_P(EventsMonth, EveryEventCanBePlayedAndEveryPrizeComesOnce) {
 INSTANTIATE_TEST_SUITE_P(Daily, EventsMonth, testing::Values(1));
 INSTANTIATE_TEST_SUITE_P(EveryThirdDay, EventsMonth, testing::Values(3));
 INSTANTIATE_TEST_SUITE_P(AfterFourWeeks, EventsMonth, testing::Values(28));
+
+// Nobody took what the season's goals had earned, and the season is long over.
+TEST_F(EventVisits, GoalsArePaidHoweverLateThePlayerComesBack) {
+    ASSERT_TRUE(OpenEvents());
+    QuestSystemManager& quests = GameManager::Instance->QuestManager();
+    ASSERT_TRUE(RunUntil([&] { return quests.GetValidSeasonQuest(); }, 10));
+    Quest& season = *quests.GetValidSeasonQuest();
+    ASSERT_TRUE(RunUntil([&] { return season.Event().bIsSelected; }, 3)) << "whoever plays takes part";
+    for (int i = 0; i < season.m_QuestTasks[0].TaskMax(); ++i) season.OnEvent({eQuestTaskTypes::FIGHT_WIN_FIGHT_TYPE});
+    PlayAll();
+    std::int64_t gold = PlayerData::Instance->m_wallet->Gold();
+    ASSERT_GE(season.GetClaimCount(false), 1);
+    for (int day = 0; day < int(season.m_QuestTasks.size()); ++day)
+        if (auto* reward = season.GetClaimReward(day, false))
+            for (const RewardItem& item : *reward)
+                gold += item.m_ItemCategory == eItemCategory::CURRENCY ? item.m_quantity : 0;
+    for (int visit = 0; visit < 2; ++visit) {
+        ASSERT_TRUE(ComeBack(40 * Day));
+        WaitForPrizes();
+        EXPECT_EQ(PlayerData::Instance->m_wallet->Gold(), gold);
+    }
+}
 
 TEST_F(EventVisits, AnotherMachineGoesOnWhereThePlayerWas) {
     ASSERT_TRUE(OpenEvents());

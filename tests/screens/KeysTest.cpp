@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <optional>
+
 #include "InMenu.h"
 #include "app/Walkthrough.h"
 #include "characters/PlayerInventory.h"
@@ -7,6 +10,7 @@
 #include "engine/widgets/Widgets.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
+#include "ui/MainButton.h"
 #include "ui/UIManager.h"
 
 class Keys : public InMenu {
@@ -15,6 +19,10 @@ protected:
         for (auto* sprite : FindAll<UISprite>())
             if (sprite->Object().name == "_chosen") return &sprite->Object();
         return nullptr;
+    }
+    static std::optional<glm::vec2> Center(UICollider& touch) {
+        if (!touch.IsRunning()) return {};
+        return glm::vec2(touch.transform().ToWorld({touch.Area().Center(), 0}));
     }
 };
 
@@ -48,5 +56,29 @@ TEST_F(Keys, AlwaysShowWhatTheyWouldPress) {
             Walkthrough::Hold(key);
             EXPECT_TRUE(RunUntil([] { return Frame() != nullptr; }, 1)) << screen;
         }
+    }
+}
+
+// What a finger can press, the arrows find, whichever way the player begins.
+TEST_F(Keys, LeadToEverythingThatCanBePressed) {
+    ASSERT_TRUE(Start());
+    for (auto screen :
+         {"HOME", "SQUAD", "STORY", "VERSUS", "EVENTS", "LOOT", "STORE", "SETTINGS", "SOCIAL", "OBJECTIVES"}) {
+        UIManager::OnMenuUITransitionEvent(ParseEnum<UIManager::MenuState>(screen));
+        engine::RunFrames(150);
+        std::vector<UICollider*> all, found;
+        for (auto* touch : FindAll<UICollider>())
+            if (Center(*touch) && MainButton::Next(nullptr, *Center(*touch) - glm::vec2(21, 0), {1, 0}) == touch)
+                all.push_back(touch);
+        printf("%s %zu state %s\n", screen, all.size(), std::string(NameOf(UIManager::StateMenu())).c_str());
+        ASSERT_FALSE(all.empty()) << screen;
+        found = {all.front()};
+        for (std::size_t i = 0; i < found.size(); ++i)
+            for (glm::vec2 way : {glm::vec2(1, 0), glm::vec2(-1, 0), glm::vec2(0, 1), glm::vec2(0, -1)}) {
+                UICollider* next = MainButton::Next(found[i], *Center(*found[i]), way);
+                if (next && !std::ranges::count(found, next)) found.push_back(next);
+            }
+        for (UICollider* touch : all)
+            EXPECT_TRUE(std::ranges::count(found, touch)) << screen << ": " << touch->Object().Path();
     }
 }

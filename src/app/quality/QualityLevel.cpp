@@ -7,6 +7,7 @@
 
 #include "engine/base/Text.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/Window.h"
 
 bool QualityLevel::m_bDisableVFX = false, QualityLevel::ForceHighQuality = false;
 bool QualityLevel::m_bIsMali = false, QualityLevel::m_bIsTegra = false, QualityLevel::m_bDisableReflection = false;
@@ -47,6 +48,7 @@ QualityLevel::Machine QualityLevel::ThisMachine() {
     Machine machine;
     machine.chip = engine::Renderer::ChipName();
     machine.memory = int(double(sysconf(_SC_PHYS_PAGES)) * double(sysconf(_SC_PAGESIZE)) / (1 << 20));
+    if (int height = engine::Window::ScreenHeight()) machine.screenHeight = height;
     return machine;
 }
 

@@ -25,6 +25,14 @@ auto DrawWeighted(List& list, Weight weight) -> decltype(&*list.begin()) {
     return nullptr;
 }
 
+// The sum of one number of all entries.
+template <class List, class Number>
+float SumOf(const List& list, Number number) {
+    float sum = 0;
+    for (auto& entry : list) sum += entry.*number;
+    return sum;
+}
+
 bool HasReward(const UpgradeOfferItem& offer, const RewardItem& item) {
     return std::ranges::any_of(offer.RewardsItemList, [&](const RewardItem& other) { return other.Equals(item); });
 }
@@ -74,11 +82,17 @@ UpgradeOfferItem OfferRewardTable::Draw(int count, int level) const {
         float weight;
     };
     std::vector<Choice> choices;
-    for (const UpgradeRewardGroup& group : m_ListOfTiers)
+    // A group weighs the same however many lines it has.
+    for (const UpgradeRewardGroup& group : m_ListOfTiers) {
+        const auto& options = group.m_RewardList.m_rewardItemOptionList;
+        float share = SumOf(group.m_ListOfTiers, &UpgradeTier::m_Weight) *
+                      SumOf(options, &RewardItemOption::m_probability);
         for (const UpgradeTier& tier : group.m_ListOfTiers)
-            for (const RewardItemOption& option : group.m_RewardList.m_rewardItemOptionList)
-                if (tier.Fits(level))
-                    choices.push_back({&group, &tier, &option, group.m_Weight * tier.m_Weight * option.m_probability});
+            for (const RewardItemOption& option : options)
+                if (tier.Fits(level) && share > 0)
+                    choices.push_back(
+                        {&group, &tier, &option, group.m_Weight * tier.m_Weight * option.m_probability / share});
+    }
     UpgradeOfferItem offer;
     while (int(offer.RewardsItemList.size()) < count) {
         const Choice* choice = DrawWeighted(choices, [](const Choice& it) { return it.weight; });

@@ -15,6 +15,12 @@
 #include "plugins/native/QVIOSNativeManager.h"
 #include "save/PlayerData.h"
 
+Ptr<StoreDataItem> StoreDataItem::Chosen(const Ptr<StoreDataItem>& item, int choice) {
+    if (!item || item->m_ItemCategory != eItemCategory::CONTAINER_OFFER) return item;
+    bool isThere = choice >= 0 && choice < int(item->m_Choices.size());
+    return isThere ? item->m_Choices[std::size_t(choice)] : nullptr;
+}
+
 bool StoreDataItem::IsValidBonusReward() const {
     return m_IsBonusReward && std::ranges::any_of(bonusRewardList, [](const RewardItem& item) {
                return item.m_ItemCategory != eItemCategory::NONE;
@@ -139,10 +145,24 @@ bool StoreDataItem::GetItemValid(bool featured, const StoreCustomer& customer) c
     StoreItemState state = GetState(customer);
     bool soldOut = state.unitsLeft == 0 && m_PurchaseLimitDurationHrs < 1;  // for good
     bool collects = state.m_subscriptionState != eSubscriptionState::INACTIVE;
-    return state.m_bIsProductVisble && (!soldOut || collects);
+    bool chooses = m_ItemCategory != eItemCategory::CONTAINER_OFFER ||
+                   std::ranges::any_of(m_Choices, [&](auto& product) { return product->GetItemValid(false, customer); });
+    return state.m_bIsProductVisble && chooses && (!soldOut || collects);
 }
 
 // ---- For how much ----
+
+// Some things a player has or has not: whoever paid for two would get one.
+int StoreDataItem::GetMostAtOnce(const StoreCustomer& customer) const {
+    constexpr int Most = 99;
+    bool once = m_inhouseSubscription || m_ItemCategory == eItemCategory::SEASON_PASS ||
+                m_ItemCategory == eItemCategory::BADGE ||
+                m_ItemCategory == eItemCategory::ALLIANCE_POINT_MULTIPLIER;
+    eCurrency currency = GetItemCost(false, customer).Type;
+    if (once || currency == eCurrency::Reward || currency == eCurrency::InApp) return 1;
+    int left = GetState(customer).unitsLeft;
+    return left >= 0 ? std::min(left, Most) : Most;
+}
 
 int StoreDataItem::GetQuantity(const StoreCustomer& customer) const {
     int quantity = m_StoreItemRef ? std::max(1, m_StoreItemRef->quantity) : 1;
@@ -158,6 +178,7 @@ int StoreDataItem::GetPMTCost(eCurrency currency) const {
 Currency StoreDataItem::GetItemCost(bool discount, const StoreCustomer& customer) const {
     using enum eCurrency;
     if (!m_StoreItemRef) return {};
+    if (!m_Choices.empty()) return m_Choices.front()->GetItemCost(discount, customer);
     eCurrency paid = None;
     if (m_SetPurchaseCurrency && GetPMTCost(m_PurchaseCurrency) >= 1) paid = m_PurchaseCurrency;
     for (eCurrency currency : {Cash, Gold, InApp, Reward, Respect, Special, Mettle, MatchChips, Special2})

@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -72,6 +73,8 @@ public:
     int m_NewsFeedID = -1;                 // of the news that advertises it
     std::string m_OfferTag;                // the offer that it belongs to: "daily", "INGAME_OFFER_7"
     std::vector<int> containerBundleList;  // of a container: the bundles that the buyer chooses from
+    // Of a container of products: their ids are in the list of images, and each is bought as itself, at its own price.
+    std::vector<Ptr<StoreDataItem>> m_Choices;
     std::vector<std::string> containerBundleImageList, containerBundleBannerImageList, containerBundleNameDescList;
     bool m_IsBonusReward = false;
     std::vector<RewardItem> bonusRewardList;  // given on top
@@ -93,6 +96,12 @@ public:
     bool GetItemMatch(eItemCategory type, int subType1) const {
         return m_ItemCategory == type && (subType1 == -1 || subType1 == m_subType1);
     }
+    // Of several things one is chosen: so many, and the product that is bought then.
+    bool IsContainer() const {
+        return m_ItemCategory == eItemCategory::CONTAINER || m_ItemCategory == eItemCategory::CONTAINER_OFFER;
+    }
+    int ChoiceCount() const { return int(std::max(containerBundleList.size(), m_Choices.size())); }
+    static Ptr<StoreDataItem> Chosen(const Ptr<StoreDataItem>& item, int choice);
     bool IsValidBonusReward() const;
     static eItemInfoExtraType GetExtraInfo(const std::vector<Ptr<class GachaItem>>& items);  // what a pack holds
 
@@ -103,6 +112,7 @@ public:
     bool GetItemTimerValid(const StoreCustomer& customer = StoreCustomer::Now()) const;  // a timer runs
     bool IsLevelLocked(const StoreCustomer& customer = StoreCustomer::Now()) const;      // listed, for a higher level
     int GetQuantity(const StoreCustomer& customer = StoreCustomer::Now()) const;         // what a pack holds
+    int GetMostAtOnce(const StoreCustomer& customer = StoreCustomer::Now()) const;       // packs in one purchase
 
     // --- prices. Currency None: it has none, and can't be bought
     Currency GetItemCost(bool discount = true, const StoreCustomer& customer = StoreCustomer::Now()) const;

@@ -13,7 +13,13 @@
 void StoreDataManager::Initialize() {
     m_StoreData = {};
     m_StoreData.Load();
-    ForEachItem([](const Ptr<StoreDataItem>& item) { BindPrices(*item); });
+    ForEachItem([this](const Ptr<StoreDataItem>& item) {
+        BindPrices(*item);
+        if (item->m_ItemCategory != eItemCategory::CONTAINER_OFFER) return;
+        for (const std::string& id : item->containerBundleImageList)
+            if (Ptr<StoreDataItem> product = GetStoreDataItem(id); product && !product->IsContainer())
+                item->m_Choices.push_back(product);
+    });
     for (StoreSection& section : m_StoreData.m_StoreSectionList)
         for (StoreSectionGroup& group : section.m_StoreSectionGroup)
             std::ranges::stable_sort(group.m_StoreDataItemList, {}, [](const Ptr<StoreDataItem>& item) {
@@ -54,6 +60,12 @@ public:
             else Complain(text);
         }
     }
+    // Likewise, but an empty field says that there is none.
+    template <class T>
+    void Read(std::size_t place, T& value, const T& none) const {
+        if (place < fields_.size() && Trim(fields_[place]).empty()) value = none;
+        else Read(place, value);
+    }
     template <class T>
     void Read(std::size_t place, std::vector<T>& list) const {
         if (place >= fields_.size() || Trim(fields_[place]).empty()) return;
@@ -80,21 +92,23 @@ void StoreDataManager::BindPrices(StoreDataItem& item) {
 
 void StoreDataManager::SetParam1Parameters(StoreDataItem& item) {
     if (!item.m_StoreItemRef) return;
-    ParameterText text(item, item.m_StoreItemRef->Extra_1());
+    std::string extra = item.m_StoreItemRef->Extra_1();
+    if (extra.empty()) return;  // the catalogue's own values count
+    ParameterText text(item, extra);
     text.Read(0, item.m_ReleaseTime);
-    text.Read(1, item.m_IsFeatured);
+    text.Read(1, item.m_IsFeatured, false);
     text.Read(2, item.m_eItemTimerType);
-    text.Read(3, item.m_StartTime);
-    text.Read(4, item.m_EndTime);
-    text.Read(5, item.m_QtyBonus);
-    text.Read(6, item.m_CustomTag);
-    text.Read(7, item.m_PurchaseLimitCount);
-    text.Read(8, item.m_PurchaseEligibleMinXpLevel);
-    text.Read(9, item.m_PurchaseEligibleMaxXpLevel);
-    text.Read(10, item.m_IsAvailableOnAds);
-    text.Read(11, item.m_PurchaseLimitId);
+    text.Read(3, item.m_StartTime, std::int64_t(-1));
+    text.Read(4, item.m_EndTime, std::int64_t(-1));
+    text.Read(5, item.m_QtyBonus, -1);
+    text.Read(6, item.m_CustomTag, {});
+    text.Read(7, item.m_PurchaseLimitCount, -1);
+    text.Read(8, item.m_PurchaseEligibleMinXpLevel, -1);
+    text.Read(9, item.m_PurchaseEligibleMaxXpLevel, -1);
+    text.Read(10, item.m_IsAvailableOnAds, false);
+    text.Read(11, item.m_PurchaseLimitId, std::int64_t(-1));
     text.Read(12, item.m_incrementalPriceGroup);
-    text.Read(13, item.m_PurchaseLimitDurationHrs);
+    text.Read(13, item.m_PurchaseLimitDurationHrs, -1);
     text.Read(14, item.m_forceDisplay_minXP);
 }
 
@@ -155,6 +169,15 @@ const StoreSection* StoreDataManager::GetStoreSectionData(int section) const {
     return section >= 0 && section < int(all.size()) ? &all[std::size_t(section)] : nullptr;
 }
 
+// What a container offers stands in it, and not beside it as well.
+static void LeaveOutChoices(std::vector<Ptr<StoreDataItem>>& items) {
+    std::vector<Ptr<StoreDataItem>> choices;
+    for (const Ptr<StoreDataItem>& item : items)
+        if (!item->m_Choices.empty() && item->GetItemValid())
+            choices.insert(choices.end(), item->m_Choices.begin(), item->m_Choices.end());
+    std::erase_if(items, [&](const auto& item) { return std::ranges::count(choices, item) > 0; });
+}
+
 std::vector<StoreSectionGroup> StoreDataManager::GetStoreSectionGroups(int index, eStoreDisplay display) const {
     const StoreSection* section = GetStoreSectionData(index);
     if (!section) return {};
@@ -167,6 +190,7 @@ std::vector<StoreSectionGroup> StoreDataManager::GetStoreSectionGroups(int index
         return {featured};
     }
     std::vector<StoreSectionGroup> groups = section->m_StoreSectionGroup;
+    for (StoreSectionGroup& group : groups) LeaveOutChoices(group.m_StoreDataItemList);
     if (index != GetStoreSectionOffer()) return groups;
     if (groups.empty()) groups.emplace_back();
     auto& first = groups.front().m_StoreDataItemList;

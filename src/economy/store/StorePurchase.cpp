@@ -29,13 +29,17 @@ StorePurchase::Result StorePurchase::Check(const Order& order, const StoreCustom
     using enum Result;
     if (!order.item || order.count < 1) return NOT_FOR_SALE;
     const StoreDataItem& item = *order.item;
+    if (item.m_ItemCategory == eItemCategory::CONTAINER_OFFER) {
+        Ptr<StoreDataItem> chosen = StoreDataItem::Chosen(order.item, order.choice);
+        return chosen && item.GetItemValid(false, customer) ? Check({chosen, order.count}, customer) : NOT_FOR_SALE;
+    }
     if (item.m_ItemCategory == eItemCategory::CONTAINER &&
         (order.choice < 0 || order.choice >= int(item.containerBundleList.size())))
         return NOT_FOR_SALE;
     StoreItemState state = item.GetState(customer);
     if (state.unitsLeft >= 0 && state.unitsLeft < order.count) return SOLD_OUT;
     if (state.m_subscriptionState != eSubscriptionState::INACTIVE) return SOLD_OUT;  // a second one would end the first
-    if (!item.GetItemValid(false, customer)) return NOT_FOR_SALE;
+    if (!item.GetItemValid(false, customer) || order.count > item.GetMostAtOnce(customer)) return NOT_FOR_SALE;
     if (item.IsLevelLocked(customer)) return LEVEL_TOO_LOW;
     if (!state.m_bIsPurschaseEnabled) return TOO_EARLY;
     return HasRoomFor(order, customer) ? BOUGHT : NO_ROOM;
@@ -48,18 +52,19 @@ void StorePurchase::Attempt(const Order& order, const Answer& answer) {
     purchase->result = undecided.expired() ? Check(order, customer) : Result::BUSY;
     if (!purchase->Bought()) return answer(*purchase);
     purchase->result = Result::NOT_PAID;
-    purchase->price = order.item->GetTotalCost(order.count, customer);
-    purchase->info = ItemInfo(*order.item, order.choice);
+    const StoreDataItem& item = *(purchase->order.item = StoreDataItem::Chosen(order.item, order.choice));
+    purchase->price = item.GetTotalCost(order.count, customer);
+    purchase->info = ItemInfo(item, order.choice);
     if (purchase->price.Type == eCurrency::InApp) {  // the platform's store settles it
-        return IAPManager::Instance().PurchaseIAPItem(*order.item, [purchase, answer](bool given) {
+        return IAPManager::Instance().PurchaseIAPItem(item, [purchase, answer](bool given) {
             if (given) purchase->result = Result::BOUGHT;
             answer(*purchase);
         });
     }
     undecided = purchase;
-    PlayerData::Instance->m_wallet->AttemptDebit(purchase->price.Type, int(purchase->price.Amount),
-                                                 order.item->m_ItemID, order.count,
-                                                 [purchase, answer](bool paid) { purchase->Settle(paid, answer); });
+    PlayerData::Instance->m_wallet->AttemptDebit(purchase->price.Type, int(purchase->price.Amount), item.m_ItemID,
+                                                order.count,
+                                                [purchase, answer](bool paid) { purchase->Settle(paid, answer); });
 }
 
 // The wallet's answer. It may be late, and come twice: what was paid then comes back.

@@ -12,7 +12,7 @@ public:
     struct Order {
         Ptr<StoreDataItem> item;
         int count = 1;   // packs
-        int choice = 0;  // of a container: which of its bundles
+        int choice = 0;  // of a container: which of its bundles or products
     };
     using Answer = Callback<const StorePurchase&>;
 
@@ -22,7 +22,7 @@ public:
     // What would stand in its way, were the money there. BOUGHT: nothing.
     static Result Check(const Order& order, const StoreCustomer& customer = StoreCustomer::Now());
 
-    Order order;
+    Order order;  // of a container of products: the product that was chosen
     Result result = Result::NOT_PAID;
     Currency price;  // of all packs, when it was asked for
     ItemInfo info;   // what one pack brings, as it is shown

@@ -32,6 +32,7 @@ struct WindowState {
     int targetRate = 0, hiddenPictures = 0;
     double drawSeconds = 0;
     bool focus = true, hidden = false;
+    std::string title;
 };
 WindowState state;
 
@@ -64,6 +65,7 @@ void HandleWindow(const SDL_WindowEvent& event) {
         case SDL_WINDOWEVENT_FOCUS_LOST:
             state.focus = event.event == SDL_WINDOWEVENT_FOCUS_GAINED;
             if (!state.focus) Input::ReleaseAll();
+            else SDL_SetWindowTitle(state.window, state.title.c_str());
             return Loop::Focus(state.focus);
         case SDL_WINDOWEVENT_MINIMIZED:
         case SDL_WINDOWEVENT_RESTORED:
@@ -149,6 +151,7 @@ bool Open(const Options& options) {
     state.window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                     options.width, options.height, flags);
     if (!state.window) return Failed("no window");
+    state.title = options.title;
     state.context = SDL_GL_CreateContext(state.window);
     if (!state.context) return Failed("no OpenGL 3.3");
     SDL_GL_SetSwapInterval(options.offscreen ? 0 : 1);
@@ -237,7 +240,17 @@ Picture Capture() {
 
 glm::ivec2 Pixels() { return state.pixels; }
 bool IsOnBattery() { return SDL_GetPowerInfo(nullptr, nullptr) == SDL_POWERSTATE_ON_BATTERY; }
+int ScreenHeight() {
+    SDL_DisplayMode mode{};
+    int display = state.window ? SDL_GetWindowDisplayIndex(state.window) : -1;
+    return display >= 0 && SDL_GetDesktopDisplayMode(display, &mode) == 0 ? mode.h : 0;
+}
 bool HasFocus() { return state.focus; }
+void CallPlayer(const std::string& notice) {
+    if (!state.window || state.focus) return;
+    SDL_SetWindowTitle(state.window, (notice + " - " + state.title).c_str());
+    SDL_FlashWindow(state.window, SDL_FLASH_UNTIL_FOCUSED);
+}
 bool IsFullscreen() { return state.window && SDL_GetWindowFlags(state.window) & SDL_WINDOW_FULLSCREEN_DESKTOP; }
 void SetFullscreen(bool fullscreen) {
     if (state.window) SDL_SetWindowFullscreen(state.window, fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);

@@ -30,8 +30,10 @@ void DrawFrame();   // the scene, then the widgets
 void ShowFrame();   // the same, on the screen
 Picture Capture();  // what was last drawn
 
+int ScreenHeight();   // of the whole screen that the window is on, in pixels; 0 where there is none
 glm::ivec2 Pixels();  // of the picture: the window's inside, or as much of its height as 4:3 leaves
 bool HasFocus();
+void CallPlayer(const std::string& notice);  // while he is elsewhere: on the task bar, until he comes back
 bool IsOnBattery();  // the machine has no other power
 bool IsFullscreen();
 void SetFullscreen(bool fullscreen);

@@ -63,7 +63,8 @@ void ZELTLevelManager::OnGameEnd(AnimationController* winner, AnimationControlle
         progress->m_unFinishedFightData->ResetSquad();
     FightSetup fight = FightSetup::Current();
     if (bPlayerWonForQVA) TellQuestsOfWin(fight);
-    if (fight.mode == eGameMode::STORY_MODE || fight.mode == eGameMode::PVE_EVENT) EndMapFight(bPlayerWonForQVA);
+    if (fight.mode == eGameMode::STORY_MODE || fight.mode == eGameMode::PVE_EVENT || fight.mode == eGameMode::PVP_RIVAL)
+        EndMapFight(bPlayerWonForQVA);
     if (fight.mode == eGameMode::PVP_EVENT) {
         VersusResult::Apply(bPlayerWonForQVA);
         bForceServerSave = true;

@@ -20,6 +20,8 @@
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/FightInfo.h"
+#include "progression/events/EventData.h"
+#include "progression/versus/VersusBout.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 #include "ui/PopUpBase.h"
@@ -43,15 +45,18 @@ void ZELTLevelManager::OnRoundBegins(int) {
     RestartRoutine("DelayedRoundBegins", DelayedRoundBegins());
 }
 
-// Should the program end in the middle of it, these robots pay for that.
+// Should the program end in the middle of it, these robots pay for that, and a versus fight is lost.
 void ZELTLevelManager::RememberUnfinishedFight() {
     GameManager* game = GameManager::Instance.Get();
     PlayerProgressionData* progress = PlayerProgressionData::Instance;
-    if (!game || !game->EnableInjureCharacteronForceQuit || !progress || !PlayerSaveData::Instance ||
-        InitBaseGame::Instance()->m_fightInfo->IsBestOfNRoundMatch() || FightContext::IsBeginner())
-        return;
-    for (auto& robot : Teams().PlayerTagTeam()->PlayerDetails())
-        progress->m_unFinishedFightData->AddSquad(robot->Info(), game->m_gameMode);
+    if (!game || !progress || !PlayerSaveData::Instance) return;
+    bool isVersus = game->m_gameMode == eGameMode::PVP_EVENT || game->m_gameMode == eGameMode::PVP_RIVAL;
+    bool isSpared = !game->EnableInjureCharacteronForceQuit || FightContext::IsBeginner() ||
+                    InitBaseGame::Instance()->m_fightInfo->IsBestOfNRoundMatch();
+    if (isSpared && !isVersus) return;
+    UnFinishedFightData& fight = *progress->m_unFinishedFightData;
+    for (auto& robot : Teams().PlayerTagTeam()->PlayerDetails()) fight.AddSquad(robot->Info(), game->m_gameMode);
+    if (const auto& event = VersusBout::Current().event; isVersus && event) fight.m_eventID = event->LeagueID();
     PlayerSaveData::Instance->Save(true, false, true);
 }
 

@@ -42,6 +42,13 @@ void QV_DailyReward::Update() {
     for (auto& calendar : DailyRewardManager) calendar->Update();
 }
 
+std::vector<QV_DailyRewardManager*> QV_DailyReward::Running() const {
+    std::vector<QV_DailyRewardManager*> running;
+    for (auto& calendar : DailyRewardManager)
+        if (calendar->HasStarted()) running.push_back(calendar.get());
+    return running;
+}
+
 bool QV_DailyReward::CurrentRewardUnlocked() const {
     return std::ranges::any_of(DailyRewardManager, [](auto& calendar) { return calendar->CurrentRewardUnlocked(); });
 }

@@ -13,6 +13,7 @@ public:
     std::vector<std::unique_ptr<QV_DailyRewardManager>> DailyRewardManager;
 
     void Update();
+    std::vector<QV_DailyRewardManager*> Running() const;
     bool CurrentRewardUnlocked() const;  // of any
     void ClaimRewards();                 // all that wait, and shows them
     static std::string SaveString(const std::string& key);

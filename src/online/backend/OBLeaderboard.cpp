@@ -21,13 +21,22 @@ struct Answer {
         for (auto& [name, value] : boards.Members()) key = name, board = value;
     }
     OBLeaderboard Rows(const char* list) const {
-        OBLeaderboard read{id, {}, board["total_entries"].Long(), board["total_score"].Double()};
-        for (const Json& row : NeedList(board, list).Items()) {
+        OBLeaderboard read{id, {}, board["total_entries"].Long(-1), board["total_score"].Double(-1)};
+        for (const Json& row : board[list].Items()) {  // a list without rows may be left out
             const Json& change = row.Has("global_delta") ? row["global_delta"] : row["delta"];
-            read.entries.push_back({OBUser::Read(row["user"]), row[key].Double(), Need(row, "rank").Long(), 0,
+            read.entries.push_back({UserOf(row), row[key].Double(), Need(row, "rank").Long(), 0,
                                     change ? std::optional(change.Long()) : std::nullopt});
         }
         return read;
+    }
+
+private:
+    // Friends are told apart: what is known of each stands in the row itself.
+    Ptr<OBUser> UserOf(const Json& row) const {
+        if (row.Has("user")) return OBUser::Read(row["user"]);
+        Json friendly = row;
+        friendly.Remove("rank"), friendly.Remove(key);
+        return OBUser::ReadFlat(friendly);
     }
 };
 
@@ -72,7 +81,7 @@ void OBLeaderboard::FetchOwn(Ptr<OBUser> user, const std::string& id, const Para
     With(BaseRequest(GET, "leaderboards/user/{}/{}/{}/entry", {user->mode, user->id, Sent(id)}, tag), params)
         .Execute(
             [=](const Json& reply) {
-                OBLeaderboard board{id, {}, reply["total_entries"].Long(), reply["total_score"].Double()};
+                OBLeaderboard board{id, {}, reply["total_entries"].Long(-1), reply["total_score"].Double(-1)};
                 Leaderboards::OnUserLBEntryRetrieved(Own(NeedObject(reply, "you"), "score", user), board, tag);
             },
             Leaderboards::OnUserLBEntryFailed);

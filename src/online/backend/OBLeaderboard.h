@@ -20,8 +20,8 @@ struct LBEntry {
 struct OBLeaderboard {
     std::string lb_id;
     std::vector<LBEntry> entries;
-    std::int64_t total_entries = 0;
-    double total_score = 0;
+    std::int64_t total_entries = -1;  // below 0: the service did not tell
+    double total_score = -1;
 
     // Outcomes: Events::Leaderboards. The parameters choose one part of a divided board.
     static constexpr int NoBoard = -11002;  // the code of a failure

@@ -43,10 +43,6 @@ const std::string& EventData::LeagueID() const {
 }
 QV_LeagueStatus EventData::Status() const { return league ? league->Status() : QV_LeagueStatus::None; }
 bool EventData::IsLeagueEligible() const { return league && league->IsEligible(); }
-bool EventData::IsSelectedAndIsInExisting() const {
-    auto service = QV_AsyncMultiplayer::Instance;
-    return bIsSelected && league && service && service->IsLeagueInExisting(*league);
-}
 bool EventData::IsCoopEventInEvents() const {
     return mode == eGameMode::PVE_EVENT && pveModeObjective == ePvEEventMode::COOP;
 }

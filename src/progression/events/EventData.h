@@ -136,7 +136,6 @@ public:
     const std::string& LeagueID() const;  // empty without a league
     QV_LeagueStatus Status() const;       // None without a league
     bool IsLeagueEligible() const;
-    bool IsSelectedAndIsInExisting() const;
     bool IsSponsored() const { return mode == eGameMode::PVP_EVENT && m_bSponsored; }
     bool IsHealReviveEnabled() const { return !m_isHealReviveDisabled; }
     bool IsCoopEventInEvents() const;

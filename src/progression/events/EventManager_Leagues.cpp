@@ -11,6 +11,7 @@
 #include "plugins/manager/PluginsManager.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "progression/quests/Quest.h"
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
 #include "screens/events/PanelMenuObjectivesEvents.h"
@@ -60,7 +61,12 @@ void EventManager::RegisterLeagues() {
         AddEvents(leagues, true);
         S::Instance->GetUpcomingLeagues_QV(10, "");
     });
-    S::OnGetLeagueInfoSuccessEvent.Add(this, [this](auto league, auto&) { AddEvents({league}, true); });
+    S::OnGetLeagueInfoSuccessEvent.Add(this, [this](auto league, auto&) {
+        AddEvents({league}, true);
+        // What a quest still owes is given before the service forgets that the player took part.
+        if (auto event = GetEventWRTLeagueID(league->id); event && event->m_ThisEventQuest)
+            event->m_ThisEventQuest->Settle();
+    });
     S::OnLeagueScoreUpdatedEvent.Add(this, [this](auto league, auto&) { AddEvent(league, true); });
     S::OnLeagueStatusChangedEvent.Add(
         this, [this](auto league, Status, Status, auto&) { OnLeagueStatusChangedEvent(league); });

@@ -1,5 +1,6 @@
 // What an event brings: for milestones at once, for the final place when it is over, into the inbox.
 #include "app/GameManager.h"
+#include "characters/PlayerTeamSystem.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
@@ -13,6 +14,7 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "ui/events/PanelNotificationEvents.h"
 
@@ -53,6 +55,8 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     auto reward = EventData::GetReward(ranked.rewards, place.you->score, double(place.you->rank),
                                        place.lbConfig ? place.lbConfig->totalEntries : -1);
     if (!reward || reward->rewards.empty()) return false;
+    if (const PlayerData* player = PlayerData::Instance; player && event->m_isTeamSelect)
+        player->m_PlayerTeamSystem->OverrideFightRewardsForPvP_Event(reward->rewards);
     const char* text = event->mode == eGameMode::QUEST ? "k_QUEST_CLAIM_RANK_REWARD" : "k_EVENT_CLAIM_RANK_REWARD";
     int minutes = MinutesInInbox(*event);
     InboxMessage::Push(place.league->name,

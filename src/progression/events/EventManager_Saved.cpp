@@ -26,6 +26,19 @@ struct EventRecord {
     }
 };
 
+// By the service. After a long absence no list names the event any more: its details come by themselves, some seconds
+// after the start.
+bool StillTakesPart(const std::string& leagueId) {
+    auto service = QV_AsyncMultiplayer::Instance;
+    return service && service->isPlayerValid() &&
+           std::ranges::any_of(service->player->existingLeagues, [&](auto& taken) {
+               std::string id;
+               TextMap boards;
+               QV_Player::GetLeagueDecoded(taken.second, id, boards);
+               return id == leagueId;
+           });
+}
+
 }  // namespace
 
 void EventData::SaveProgress(bool bForceLocal, const std::string& tag) {
@@ -61,8 +74,7 @@ void EventManager::ClearCachedExpiredEventSaveData() {
     for (auto& [id, end] : ExpireCachedData) {
         Ptr<EventData> event = GetEventWRTLeagueID(id);
         bool isOver = !event || event->Status() == QV_LeagueStatus::Completed;
-        if (isOver && ParseLong(end) < GameClock::Seconds() && !(event && event->IsSelectedAndIsInExisting()))
-            expired.push_back(id);
+        if (isOver && ParseLong(end) < GameClock::Seconds() && !StillTakesPart(id)) expired.push_back(id);
     }
     if (expired.empty()) return;
     for (const std::string& id : expired) CachedData.erase(id), ClanCachedData.erase(id), ExpireCachedData.erase(id);

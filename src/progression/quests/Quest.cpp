@@ -7,6 +7,8 @@
 #include "config/Localization.h"
 #include "economy/InboxMessage.h"
 #include "economy/RewardAnalyser.h"
+#include "online/records/QV_GameScore.h"
+#include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_Session.h"
@@ -30,6 +32,14 @@ Quest::Quest(EventData& event) : event_(event), plan_(event.missionData), m_eQue
         int index = int(m_QuestTasks.size());
         m_QuestTasks.emplace_back(*this, TaskDefinition(text, m_eQuestType), index, start + index * spacing);
     }
+    // What a run that was killed could not send any more is sent by the next one, and what another device has brought
+    // to the board belongs to the player, too.
+    EventData::OnScoreUpdatedEvent.Add(this, [this](EventData& of, auto&& board, auto&& page, auto&&) {
+        if (&of != &event_ || !board || board->id != event_.GetSessionBased_lb_id()) return;
+        if (std::exchange(isBoardKnown_, true)) return;
+        sentScore_ = page->you ? std::max(page->you->score, 0.0) : 0;
+        m_QuestScore = std::max(m_QuestScore, sentScore_);
+    });
     // Only what the service has taken counts on the board; a lost answer is sent with the next points.
     Service::OnSendSessionSuccessEvent.Add(this, [this](auto session, int, const std::string& tag) {
         if (tag != "Quest;" + event_.LeagueID()) return;
@@ -110,6 +120,7 @@ void Quest::AutoClaimSingleObjRwds() {
     if (m_eQuestType != eQuestType::SINGLE_OBJ_QUEST || !GetClaimReward(0, false)) return;
     std::vector<RewardItem> items = WithOrigin(*GetClaimReward(0, false), event_);
     m_QuestTasks[0].SetClaimed(false);
+    isDirty_ = true;  // a run that was killed may have left the completion alone
     if (items.empty()) return;
     RewardAnalyser::ProcessRewardList(items, 1, "REWARD_QUEST");
     RewardAnalyser::CacheRewards(eGameMode::QUEST, Localize("k_QUEST_SINGLE_RWD_POPUP_TITLE") + event_.league->name, "",
@@ -146,7 +157,7 @@ void Quest::SendScore() {
     auto board = event_.GetLeaderboard(event_.GetSessionBased_lb_id());
     if (!IsRunning() || !board || isSending_ || m_QuestScore <= sentScore_) return;
     if (!Service::Instance || !Service::Instance->isPlayerValid()) return;
-    isSending_ = true;
+    isSending_ = isBoardKnown_ = true;
     PostBoardScore(event_.league, *board, m_QuestScore - sentScore_, "Quest;" + event_.LeagueID());
 }
 
@@ -178,7 +189,6 @@ std::string Quest::Pack() const {
 void Quest::LoadData(std::string_view text) {
     auto parts = engine::Split(Trim(text), "#");
     if (std::string score = Trim(parts[0]); !score.empty()) m_QuestScore = double(ParseLong(score));
-    // What another device has brought to the board belongs to the player, too.
     m_QuestScore = sentScore_ = std::max(m_QuestScore, event_.Score());
     if (parts.size() < 2) return;
     auto state = engine::Split(parts[1], ";");

@@ -63,5 +63,6 @@ private:
     bool m_IsProgressive = false;
     bool m_IsSeasonPassApplied = false;  // the player had the pass while the season ran
     bool isDirty_ = false, isSending_ = false;
-    double sentScore_ = 0;
+    bool isBoardKnown_ = false;  // in this run
+    double sentScore_ = 0;       // that the board holds
 };

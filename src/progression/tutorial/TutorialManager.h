@@ -2,6 +2,7 @@
 #include <string>
 
 #include "characters/CharacterTypes.h"
+#include "economy/Currency.h"
 #include "engine/base/Event.h"
 #include "engine/base/Ptr.h"
 #include "engine/scene/Component.h"
@@ -57,13 +58,14 @@ private:
     Routine WaitForPopups();
     Routine Say(const char* key);  // until the player goes on
     void Hint(const char* key);    // stays while he does it
-    static constexpr float TextAboveSquad = 330;
+    static constexpr float TextAboveSquad = 390;
     void Suggest(const char* key);  // likewise, but he may touch anything
     void PointAt(SceneObject& target, const char* anim);
     void Release(SceneObject& target);
     static bool ConfirmPressed();  // by key: does what the lesson points at
     void UpdateFTUECharacter();
     Routine DelayedMenuTutorialLoot_1();
+    Routine DelayedMenuTutorialLootBuy(GachaType gacha, Currency price);
     Routine DelayedMenuTutorialLootOpen(GachaType gacha);
     Routine DelayedMenuTutorialStory(eTutorial tutorial);
     Routine DelayedMenuTutorialTeam_1();

@@ -1,7 +1,6 @@
 #pragma once
 #include "progression/versus/EventSpecificData.h"
 #include "progression/versus/PvPStatsData.h"
-#include "save/KeptRecord.h"
 
 // The player's road through versus play.
 class PvPProgressionData {
@@ -13,4 +12,3 @@ public:
     std::string Pack() const;  // three fields, each followed by "79;"
     void Load(std::string_view text);
 };
-class PvpRivalModeData : public KeptRecord {};

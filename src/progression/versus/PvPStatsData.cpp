@@ -24,7 +24,11 @@ void PvPStatsData::Win(eVersusMode mode, int respect) {
     now.best = std::max(now.best, ++now.streak);
     now.lossStreak = 0;
     now.balance = std::min(now.balance + 1, now.limit);
-    now.respect += respect;
+    AddRespect(mode, respect);
+}
+
+void PvPStatsData::AddRespect(eVersusMode mode, int respect) {
+    Of(mode).respect += respect;
     CalculateAllModeTotalRespectPoints();
 }
 

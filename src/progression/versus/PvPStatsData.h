@@ -18,6 +18,7 @@ struct PvPStatsData {
 
     void Win(eVersusMode mode, int respect);
     void Lose(eVersusMode mode);
+    void AddRespect(eVersusMode mode, int respect);
 
     std::string Pack() const;  // 22 fields between "83;"
     void Load(std::string_view text);

@@ -19,6 +19,7 @@
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
 #include "progression/versus/PvPProgressionData.h"
+#include "progression/versus/PvPRivalProgressionData.h"
 #include "progression/versus/PvPSeasons.h"
 #include "progression/versus/VersusRewards.h"
 #include "save/PlayerData.h"
@@ -44,7 +45,24 @@ void VersusBout::Choose(eVersusMode newMode, Ptr<EventData> newEvent) {
     mode = newMode, event = std::move(newEvent);
 }
 
-int VersusBout::Places() const { return event ? event->m_TagPlayerCount : 1; }
+static PvPRivalProgressionData& Run() { return *PlayerProgressionData::Instance->m_pvpRivalMode; }
+
+void VersusBout::GoOn() {
+    if (opponent && opponent == Run().m_opponentData) return;
+    Choose(eVersusMode::RIVALS, {});
+    opponent = Run().m_opponentData;
+    before = VersusProgressDisplay::Now(mode, nullptr);
+}
+
+int VersusBout::Places() const {
+    if (mode == eVersusMode::RIVALS) return PlayerData::Instance->m_teamSystem->GetTeam(mode)->GetUnlockedSlotCount();
+    return event ? event->m_TagPlayerCount : 1;
+}
+
+Ptr<EntryEligibilty> VersusBout::EntryRules() const {
+    if (mode == eVersusMode::RIVALS) return PvPRivalProgressionData::Rules();
+    return event ? Ptr<EntryEligibilty>(event->modeData) : nullptr;
+}
 
 VersusOpponents::Robots VersusBout::Squad() const {
     VersusOpponents::Robots squad = PlayerData::Instance->m_teamSystem->GetTeam(mode)->GetCharacterListForTeam();
@@ -55,12 +73,14 @@ VersusOpponents::Robots VersusBout::Squad() const {
 void VersusBout::FillTeam() {
     PlayerData& player = *PlayerData::Instance;
     Team& team = *player.m_teamSystem->GetTeam(mode);
-    team.ResetPvPCharacters(eGameMode::PVP_EVENT, Places());
+    eGameMode gameMode = mode == eVersusMode::RIVALS ? eGameMode::PVP_RIVAL : eGameMode::PVP_EVENT;
+    team.ResetPvPCharacters(gameMode, Places());
     auto robots = player.GetTopCharacters(int(player.m_ownedCharacters.size()));
+    Ptr<EntryEligibilty> rules = EntryRules();
     std::erase_if(robots, [&](auto& robot) {
         auto owned = player.GetOwnedCharacter(robot->m_eNames, robot->m_characterRarity);
-        bool mayCome = !event || !event->modeData || event->modeData->GetEligible(robot);
-        return !mayCome || owned->OnCoolDown() || team.Holds(robot->Info());
+        bool isBusy = player.m_teamSystem->BusyIn(robot->Info(), gameMode) != eGameMode::NONE;
+        return (rules && !rules->GetEligible(robot)) || isBusy || owned->OnCoolDown() || team.Holds(robot->Info());
     });
     for (int place = 0; place < Places() && !robots.empty(); ++place) {
         if (team.GetCharacterForSlot(place)) continue;
@@ -75,6 +95,7 @@ Currency VersusBout::SearchCost(bool again) const {
         return again ? Currency(config.ReMatchCostType, config.ReMatchCostAmount)
                      : Currency(config.FindCostType, config.FindCostAmount);
     };
+    if (mode == eVersusMode::RIVALS) return avenges.empty() ? costOf(rules.m_PvP_Rivals_Config) : Currency();
     if (!event) return costOf(rules.m_PvP_1v1_Config);
     Currency own = again ? Currency(event->m_rematchCostType, event->m_rematchCostAmt)
                          : Currency(event->m_findCostType, event->m_findCostAmt);
@@ -95,12 +116,15 @@ bool VersusBout::DecideDeathSquad() {
     return record.m_IsDeathSquad == 1;
 }
 
-// One against one the other side grows with the player: whoever wins more than he loses meets better fighters, and when
-// there are none better, stronger robots.
 OpponentRules VersusBout::SingleRules(const PvPStatsData& stats) {
+    return RulesFor(stats.Adj_WinLoseCount_1v1 + stats.Winstreak_1v1 - stats.LossStreak_1v1,
+                    GameVariables::Instance().m_PvP_1v1_Config.BotsRatingvariation);
+}
+
+// The other side grows with the player: whoever wins more than he loses meets better fighters, and when there are none
+// better, stronger robots.
+OpponentRules VersusBout::RulesFor(int form, float spread) {
     constexpr int OfFighters = 6;
-    int form = stats.Adj_WinLoseCount_1v1 + stats.Winstreak_1v1 - stats.LossStreak_1v1;
-    float spread = GameVariables::Instance().m_PvP_1v1_Config.BotsRatingvariation;
     float more = std::clamp(0.03f * float(form - std::clamp(form, -OfFighters, OfFighters)), -0.5f, 1.5f);
     return {.least = more - spread,
             .most = more + spread,
@@ -109,7 +133,15 @@ OpponentRules VersusBout::SingleRules(const PvPStatsData& stats) {
 }
 
 OpponentRules VersusBout::Rules() const {
-    if (!event) return SingleRules(Progress().m_PvPStatsData);
+    const PvPStatsData& stats = Progress().m_PvPStatsData;
+    if (mode == eVersusMode::RIVALS) {
+        OpponentRules rules =
+            RulesFor(stats.Adj_WinLoseCount_Rivals + stats.Winstreak_Rivals - stats.LossStreak_Rivals,
+                     GameVariables::Instance().m_PvP_Rivals_Config.BotsRatingvariation);
+        rules.entry = EntryRules();
+        return rules;
+    }
+    if (!event) return SingleRules(stats);
     auto record = Progress().m_EventSpecificDataHandler.GetEventSpecificData(event->LeagueID());
     int streak = record ? record->m_Winsteak : 0, isDeathSquad = record ? record->m_IsDeathSquad : 0;
     PVP_TAG_MULTIPLIERS row = PlayerData::Instance->GetMutiplierforTag(streak, event, isDeathSquad);
@@ -139,8 +171,13 @@ void VersusBout::Meet(const QV_User& user, std::string_view summary) {
     found->InitOpponent(user);
     found->LoadData(summary);
     OpponentRules rules = Rules();
-    found->m_OpponentTeam = opponents.Choose(found->m_OpponetUserAllCharacter, Squad(), rules);
-    if (found->m_OpponentTeam.empty()) found->m_OpponentTeam = opponents.Make(Squad(), rules);
+    if (mode == eVersusMode::RIVALS)  // his line as it stands, however strong
+        found->m_OpponentTeam = opponents.Known(found->m_OpponetUserDefenceCharacter, rules);
+    else found->m_OpponentTeam = opponents.Choose(found->m_OpponetUserAllCharacter, Squad(), rules);
+    if (found->m_OpponentTeam.empty()) {
+        found->m_OpponentTeam = opponents.Make(Squad(), rules);
+        if (mode == eVersusMode::RIVALS) std::ranges::reverse(found->m_OpponentTeam);  // the strongest waits at the end
+    }
     found->XpLevel = user.profileScores ? std::max(1, user.profileScores->level) : 1;
     if (user.bIsBot) found->XpLevel = GameParts::AccountLevel() + opponents.Chance().Range(0, 2);
     found->record = user.bIsBot ? Invent(opponents.Chance())

@@ -7,7 +7,7 @@
 #include "progression/versus/VersusMode.h"
 #include "progression/versus/VersusOpponents.h"
 
-class EpisodeData;
+class EntryEligibilty;
 class EventData;
 
 // How the player stood before a fight, to show afterwards what it has changed.
@@ -18,8 +18,8 @@ struct VersusProgressDisplay {
     static VersusProgressDisplay Now(eVersusMode mode, const EventData* event);
 };
 
-// The versus fight that the player goes towards, fights and comes back from. The screens of the menu end with the way
-// into the ring; this stays.
+// The versus fight that the player goes towards, fights and comes back from; against a rival it is one after the other.
+// The screens of the menu end with the way into the ring; this stays.
 struct VersusBout {
     eVersusMode mode = eVersusMode::NONE;
     Ptr<EventData> event;  // of a tag fight
@@ -28,11 +28,16 @@ struct VersusBout {
     bool isFought = false, isWon = false;  // and not told yet
     int points = 0;                        // that the win has brought
     std::vector<SquadInfo> fighters;       // who rest now
+    std::string wanted;                    // the rival whom the player asks for by name
+    std::string avenges;                   // the lost fight for which he looks for him
+    int node = -1;                         // of the rival's line, whose fight was entered
 
     static VersusBout& Current();
 
     void Choose(eVersusMode newMode, Ptr<EventData> newEvent);
+    void GoOn();  // with the run against a rival
     int Places() const;  // robots a side
+    Ptr<EntryEligibilty> EntryRules() const;  // none: everybody may come
     VersusOpponents::Robots Squad() const;
     void FillTeam();  // free places go to the best who may come and don't rest
     Currency SearchCost(bool again) const;
@@ -40,6 +45,7 @@ struct VersusBout {
     // --- the opponent
     OpponentRules Rules() const;
     static OpponentRules SingleRules(const PvPStatsData& stats);
+    static OpponentRules RulesFor(int form, float spread);  // the better the player, the better his opponents
     bool DecideDeathSquad();  // a squad that is too weak for its streak meets robots that are far too strong
     void Meet(const QV_User& user, std::string_view summary);  // none: his team is made up
 

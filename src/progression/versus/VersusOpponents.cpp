@@ -96,18 +96,24 @@ VersusOpponents::Team VersusOpponents::Make(const Robots& own, const OpponentRul
     return team;
 }
 
-VersusOpponents::Team VersusOpponents::Choose(const std::vector<CharacterDataSummary>& roster, const Robots& own,
-                                              const OpponentRules& rules) {
-    bool anyGender = std::ranges::any_of(own, [&](auto& robot) { return robot->m_IsMale != own[0]->m_IsMale; });
-    Team all;
+VersusOpponents::Team VersusOpponents::Known(const std::vector<CharacterDataSummary>& roster,
+                                             const OpponentRules& rules) {
+    Team team;
     for (const CharacterDataSummary& robot : roster) {
         auto known = Catalogue().GetCharacter(robot.m_eName, robot.m_eRarityType);
-        if (!known || !MayCome(*known) || (!anyGender && known->m_IsMale != own[0]->m_IsMale)) continue;
-        if (rules.entry && !rules.entry->GetEligible(known)) continue;
+        if (!known || !MayCome(*known) || (rules.entry && !rules.entry->GetEligible(known))) continue;
         auto opponent = ::Make<OpponentData>(robot, false, rules.behaviour, rules.difficulty);
         SetAI(*opponent, rules);
-        if (RatingOf(opponent) > 0) all.push_back(opponent);
+        if (RatingOf(opponent) > 0) team.push_back(opponent);
     }
+    return team;
+}
+
+VersusOpponents::Team VersusOpponents::Choose(const std::vector<CharacterDataSummary>& roster, const Robots& own,
+                                              const OpponentRules& rules) {
+    Team all = Known(roster, rules);
+    if (std::ranges::all_of(own, [&](auto& robot) { return robot->m_IsMale == own[0]->m_IsMale; }))
+        std::erase_if(all, [&](auto& robot) { return robot->m_characterDetails->m_IsMale != own[0]->m_IsMale; });
     chance_.Shuffle(all);
     float strength = 0;
     for (const auto& robot : own) strength += robot->m_CharRating;

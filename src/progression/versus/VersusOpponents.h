@@ -31,6 +31,8 @@ public:
 
     // One for each of the player's, never two of a name, the strongest first.
     Team Make(const Robots& own, const OpponentRules& rules);
+    // All of them who may come, in their order.
+    static Team Known(const std::vector<CharacterDataSummary>& roster, const OpponentRules& rules);
     // As many as the player has whose strength fits his together; empty when there are none.
     Team Choose(const std::vector<CharacterDataSummary>& roster, const Robots& own, const OpponentRules& rules);
 

@@ -3,33 +3,46 @@
 #include <algorithm>
 
 #include "app/GameManager.h"
-#include "characters/CharacterDetails.h"
+#include "characters/COwnedCharacter.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
 #include "economy/Boosts.h"
 #include "economy/RewardAnalyser.h"
+#include "online/frontend/AsyncMatchMaking.h"
+#include "online/records/QV_Player.h"
 #include "online/records/QV_Session.h"
+#include "online/records/QV_Sessions.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/manager/PluginsManager.h"
 #include "progression/EpisodeNode.h"
 #include "progression/events/EventData.h"
 #include "progression/versus/PvPProgressionData.h"
+#include "progression/versus/PvPRivalProgressionData.h"
 #include "progression/versus/PvPSeasons.h"
 #include "progression/versus/VersusBout.h"
 #include "progression/versus/VersusRewards.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
+#include "save/UnFinishedFightData.h"
 
 namespace {
 
 PvPProgressionData& Progress() { return *PlayerProgressionData::Instance->m_PvPProgressionData; }
 
+EventSpecificDataHandler& Records() { return Progress().m_EventSpecificDataHandler; }
+
 float Strength(const std::vector<Ptr<CharacterDetails>>& team) {
     float sum = 0;
     for (const auto& robot : team) sum += robot->m_CharRatingClassBonus;
     return sum;
+}
+
+float Mean(const std::vector<Ptr<CharacterDetails>>& team) {
+    float sum = 0;
+    for (const auto& robot : team) sum += robot->m_CharRating;
+    return team.empty() ? 0 : sum / float(team.size());
 }
 
 // The boost that runs, in percent.
@@ -38,18 +51,26 @@ float Boost() {
     return boost ? boost->m_Param1 : 0;
 }
 
-// With a league the points go to its board.
-void Tell(const VersusBout& bout, Ptr<QV_League> league, double points, const std::string& tag) {
+// With a league the points go to its board. A rival hears of it, and may take revenge while the chain goes on.
+void Tell(const VersusBout& bout, Ptr<QV_League> league, QV_Result_Type result, double points, const std::string& tag) {
     auto service = QV_AsyncMultiplayer::Instance;
     if (!service || !service->isPlayerValid()) return;
     auto opponent = Make<QV_User>();
     opponent->userName = bout.opponent->m_username;
-    Ptr<QV_Session> session = service->CreateSession(opponent, nullptr, league);
+    bool isRival = bout.mode == eVersusMode::RIVALS;
+    const std::string& avenges = PlayerProgressionData::Instance->m_pvpRivalMode->m_activeSessionId;
+    Ptr<QV_Session> lost = isRival ? service->player->sessions->GetSession(avenges) : nullptr;
+    Ptr<QV_Session> session = service->CreateSession(opponent, lost, league);
     if (!session) return;
     session->gameType = NameOf(bout.mode);
-    session->result = QV_Result_Type::Win;
+    session->result = result;
     session->from.score = points;
-    session->bTempSession = GameManager::Instance->m_obTempSessionEnabled == 1;
+    session->bTempSession = !isRival && GameManager::Instance->m_obTempSessionEnabled == 1;
+    if (isRival) {
+        SquadInfo best = PlayerData::Instance->m_bestCharacter;  // his face in the other's list
+        session->from.customData = fmt::format("{}|{}", NameOf(best.ID), NameOf(best.Rarity));
+        session->bRevengeLooping = true;
+    }
     service->SendSession(session, tag);
 }
 
@@ -59,35 +80,40 @@ void ScoreInEvent(const VersusBout& bout, int unboosted) {
     bool isLimited = PluginsManager::GetVariableNumber("EVT_DELTA_SCORE_CHECK_ACTIVE") == 1;
     if (isLimited && event.ValidateDeltaScore(unboosted) == 0) return;
     double before = std::max(0.0, event.Score()), now = before + bout.points;
-    Progress().m_EventSpecificDataHandler.Of(event).m_locScore = now;
+    Records().Of(event).m_locScore = now;
     if (event.IsScoreLessMinScoreForLB(now)) return void(event.UpdateProgress(event.rank, now));
-    Tell(bout, event.league, event.IsScoreLessMinScoreForLB(before) ? now : bout.points, event.LeagueID());
+    Tell(bout, event.league, QV_Result_Type::Win, event.IsScoreLessMinScoreForLB(before) ? now : bout.points, event.LeagueID());
 }
 
-void GiveReward() {
+// What a rival's line gives comes from his map.
+void GiveReward(const VersusBout& bout) {
+    if (bout.mode == eVersusMode::RIVALS) return;
     const EpisodeNode* node = GameManager::Instance->m_episodeNode;
     if (node) RewardAnalyser::ProcessRewardList(node->m_nodeFightList[0]->m_reward.m_ItemList, 1, "REWARD_PVP");
 }
 
-void Lose(const VersusBout& bout) {
-    Progress().m_PvPStatsData.Lose(bout.mode);
-    if (!bout.event) return;
-    EventSpecificData& record = Progress().m_EventSpecificDataHandler.Of(*bout.event);
-    ++record.m_LoseCount;
-    record.m_Winsteak = record.m_IsDeathSquad = 0;
+void Lose(eVersusMode mode, EventSpecificData* inEvent) {
+    Progress().m_PvPStatsData.Lose(mode);
+    if (!inEvent) return;
+    ++inEvent->m_LoseCount;
+    inEvent->m_Winsteak = inEvent->m_IsDeathSquad = 0;
 }
 
 int Points(const VersusBout& bout, float boost) {
     auto squad = bout.Squad();
+    if (bout.mode == eVersusMode::RIVALS) return VersusRespect::OfRival(Mean(squad), Mean(bout.opponent->GetTeamDetails()));
     if (!bout.event) return VersusRespect::OfSingle(Strength(squad), Strength(bout.opponent->GetTeamDetails()));
-    const EventSpecificData& record = Progress().m_EventSpecificDataHandler.Of(*bout.event);
+    const EventSpecificData& record = Records().Of(*bout.event);
     return VersusRespect::OfTag(bout.event, Strength(squad), record.m_Winsteak, record.m_IsDeathSquad, boost);
 }
 
 void Win(const VersusBout& bout, int unboosted) {
     Progress().m_PvPStatsData.Win(bout.mode, bout.points);
-    if (!bout.event) return Tell(bout, nullptr, bout.points, "PvP_1v1");
-    EventSpecificData& record = Progress().m_EventSpecificDataHandler.Of(*bout.event);
+    bool isRival = bout.mode == eVersusMode::RIVALS;
+    if (!bout.event)
+        return Tell(bout, nullptr, QV_Result_Type::Win, bout.points,
+                    isRival ? AsyncMatchMaking::TagPvPRivals : "PvP_1v1");
+    EventSpecificData& record = Records().Of(*bout.event);
     ++record.m_WinCount;
     record.IncrementWinsteak();
     record.m_RepectPoints += bout.points;
@@ -103,17 +129,38 @@ void VersusResult::Apply(bool won) {
     if (!bout.opponent || bout.isFought) return;
     bool isSponsored = bout.event && bout.event->IsSponsored();
     if (won) {
-        GiveReward();
+        GiveReward(bout);
         bout.points = PointsOfWin(bout);  // before the streak grows
         Win(bout, Points(bout, 0));
         if (!isSponsored) PvPSeasons::Add(bout.points);
         GameParts::UpdateProgression(eItemCategory::MAX, 0, float(bout.points) * 0.0001f);
     } else {
-        Lose(bout);
+        Lose(bout.mode, bout.event ? &Records().Of(*bout.event) : nullptr);
+        if (bout.mode == eVersusMode::RIVALS)
+            Tell(bout, nullptr, QV_Result_Type::Loss, 0, AsyncMatchMaking::TagPvPRivals);
     }
     bout.isFought = true, bout.isWon = won;
     bout.fighters.clear();
     for (const auto& robot : bout.Squad()) bout.fighters.push_back(robot->Info());
     if (!isSponsored) PlayerData::Instance->SetPvpCooldowns();
     PlayerData::Instance->m_teamSystem->GetTeam(bout.mode)->ResetAllPlayerSelections();
+}
+
+void VersusResult::LoseUnfinished(const UnFinishedFightData& fight) {
+    bool isRival = fight.m_gameMode == eGameMode::PVP_RIVAL;
+    if (fight.m_squad.empty() || (!isRival && fight.m_gameMode != eGameMode::PVP_EVENT)) return;
+    PlayerData& player = *PlayerData::Instance;
+    for (const SquadInfo& robot : fight.m_squad) {
+        Ptr<COwnedCharacter> owned = player.GetOwnedCharacter(robot.ID, robot.Rarity);
+        if (!owned) continue;
+        if (!isRival) {
+            owned->StartPVPCoolDown();
+            continue;
+        }
+        owned->m_character->SetCurrentHealth(0);
+        player.m_teamSystem->m_pvpRivalTeam.KeepHealth(*owned->m_character);
+    }
+    if (isRival) return;  // a fight of many: the way through his line goes on
+    bool isSingle = fight.m_eventID.empty();
+    Lose(isSingle ? eVersusMode::SINGLE : eVersusMode::TAG, Records().GetEventSpecificData(fight.m_eventID).Get());
 }

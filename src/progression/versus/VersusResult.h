@@ -1,5 +1,6 @@
 #pragma once
 
+class UnFinishedFightData;
 struct VersusBout;
 
 // What the end of a versus fight changes: the robots rest, the win pays, and it counts for the player's records, the
@@ -8,5 +9,6 @@ namespace VersusResult {
 
 int PointsOfWin(const VersusBout& bout);  // against this opponent, with the streak as it is now
 void Apply(bool won);
+void LoseUnfinished(const UnFinishedFightData& fight);  // the program was closed in the middle: that saves from nothing
 
 }  // namespace VersusResult

@@ -9,13 +9,23 @@
 #include "progression/versus/VersusMode.h"
 #include "save/PlayerData.h"
 
+static Reward DrawAll(const RewardList& list) {
+    Reward reward(list.GetRewardItemList());
+    for (RewardItem& item : reward.m_ItemList) item.m_probability = 1;
+    return reward;
+}
+
 Reward PvPRewardData::Draw(eVersusMode mode) {
     auto type = mode == eVersusMode::SINGLE ? ePVPRewardsType::PVP_1v1_Rewards : ePVPRewardsType::PVP_Tag_Rewards;
     PvPRewardData table;
     iCDNZuvioJSON::ReadInto(fmt::format("Reward/{}.txt", NameOf(type)), table);
-    Reward reward(table.m_RewardList.GetRewardItemList());
-    for (RewardItem& item : reward.m_ItemList) item.m_probability = 1;
-    return reward;
+    return DrawAll(table.m_RewardList);
+}
+
+Reward PvPRivalsRewardData::Draw(Part part) {
+    PvPRivalsRewardData table;
+    iCDNZuvioJSON::ReadInto("Reward/PvPRivalsRewards.txt", table);
+    return std::size_t(part) < table.m_ListOfRewardList.size() ? DrawAll(table.m_ListOfRewardList[part]) : Reward();
 }
 
 // The configured points at this value between the two ratings.
@@ -28,6 +38,10 @@ static int PointsAt(const Config& config, float value) {
 
 int VersusRespect::OfSingle(float own, float opponent) {
     return PointsAt(GameVariables::Instance().m_PvP_1v1_Config, opponent - own);
+}
+
+int VersusRespect::OfRival(float own, float opponent) {
+    return PointsAt(GameVariables::Instance().m_PvP_Rivals_Config, opponent - own);
 }
 
 int VersusRespect::OfTag(const Ptr<EventData>& event, float squad, int winStreak, int isDeathSquad, float boost) {

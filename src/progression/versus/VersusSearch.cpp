@@ -11,6 +11,7 @@
 #include "online/frontend/AsyncMessageManager.h"
 #include "online/frontend/AsyncProfileScores.h"
 #include "online/frontend/AsyncSaveData.h"
+#include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/events/EventData.h"
@@ -52,6 +53,8 @@ void VersusSearch::Begin(const VersusBout& bout, bool isDeathSquad) {
     user_ = {};
     isBotAsked_ = false;
     state_ = State::Running;
+    isNamed_ = !bout.wanted.empty();
+    if (isNamed_) return QV_AsyncMultiplayer::Instance->GetProfile(bout.wanted, tag_);
     TextMap query = isDeathSquad ? TextMap() : Query(bout);
     if (query.empty()) return TakeBot();
     AsyncGameManager::Instance->MatchMaking().FindMatch(5, query, tag_);
@@ -60,13 +63,16 @@ void VersusSearch::Begin(const VersusBout& bout, bool isDeathSquad) {
 // Some of the service's players have a name that is kept for other uses.
 void VersusSearch::OnFound(Ptr<QV_User> user) {
     if (!user || (user->bIsBot && user->userName.starts_with("Bot_VEXA"))) return TakeBot();
+    if (QV_AsyncMultiplayer::Instance->player->IsMatched(user->userName)) return void(state_ = State::Failed);
     user_ = user;
     if (user->bIsBot) state_ = State::Found;
     else AsyncGameManager::Instance->SaveData().GetuserGameData(user->userName, "summary", tag_);
 }
 
+// A player who was asked for by name comes with whatever is known of him.
 void VersusSearch::TakeBot() {
-    if (std::exchange(isBotAsked_, true) || GameManager::Instance->m_LocalDummyBotsInVS != 1) {
+    if (isNamed_ && user_) return void(state_ = State::Found);
+    if (isNamed_ || std::exchange(isBotAsked_, true) || GameManager::Instance->m_LocalDummyBotsInVS != 1) {
         state_ = State::Failed;
         return;
     }
@@ -103,7 +109,22 @@ eRarity RarityOf(const VersusBout& bout, const VersusOpponents::Robots& squad) {
 
 }  // namespace
 
+static TextMap QueryOf(const char* set, const char* id, const std::string& from, const std::string& in, double value,
+                       double part) {
+    return {{"rule_set", set},
+            {"override_rule_id", id},
+            {"src_field", from},
+            {"target_field", in},
+            {"src_val", NumberText(value)},
+            {"target_range",
+             fmt::format("[\"{}\",\"{}\"]", NumberText(value - value * part), NumberText(value + value * part))}};
+}
+
 TextMap VersusSearch::Query(const VersusBout& bout) {
+    const GameVariables& rules = GameVariables::Instance();
+    if (bout.mode == eVersusMode::RIVALS)
+        return QueryOf("rivals", "15", "x6", "x7", PlayerData::Instance->GetTotalTopCharacterRating(bout.Places()),
+                       rules.m_PvP_Rivals_Config.PlayerMatchMakingVariations);
     auto squad = bout.Squad();
     bool isMale = squad[0]->m_IsMale, isTag = bool(bout.event);
     if (!std::ranges::all_of(squad, [=](auto& robot) { return robot->m_IsMale == isMale; })) return {};
@@ -111,12 +132,6 @@ TextMap VersusSearch::Query(const VersusBout& bout) {
     eRarity rarity = RarityOf(bout, squad);
     std::string field = AsyncProfileScores::GetProfileScoreVarForAvgRarity(rarity, isMale);
     double value = PlayerData::Instance->GetAverageCharacterRating(rarity, isMale),
-           part = isTag ? 0.2 : GameVariables::Instance().m_PvP_1v1_Config.PlayerMatchMakingVariations;
-    return {{"rule_set", rule->set},
-            {"override_rule_id", rule->id},
-            {"src_field", field},
-            {"target_field", field},
-            {"src_val", NumberText(value)},
-            {"target_range",
-             fmt::format("[\"{}\",\"{}\"]", NumberText(value - value * part), NumberText(value + value * part))}};
+           part = isTag ? 0.2 : rules.m_PvP_1v1_Config.PlayerMatchMakingVariations;
+    return QueryOf(rule->set, rule->id, field, field, value, part);
 }

@@ -33,5 +33,5 @@ private:
     std::string tag_, summary_;
     Ptr<QV_User> user_;
     int number_ = 0;
-    bool isBotAsked_ = false;
+    bool isBotAsked_ = false, isNamed_ = false;
 };

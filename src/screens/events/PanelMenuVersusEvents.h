@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "engine/base/Event.h"
 #include "engine/base/Ptr.h"
 
@@ -9,4 +11,7 @@ struct PanelMenuVersusEvents {
     static Event<bool /*season*/> OnVersusEventRefreshEvent;  // the events have changed, or the season
     // Of a live event; none: one against one.
     static Event<Ptr<EventData>> OnVersusEventSelectEvent, OnVersusEventRewardsEvent, OnVersusEventLeaderboardEvent;
+    static Event<> OnVersusRivalsSelectEvent;
+    static Event<int> OnRivalsDefenseSelectEvent;                              // a place in the player's line
+    static Event<const std::string& /*session*/> OnRivalsRevengeSelectEvent;  // a lost fight
 };

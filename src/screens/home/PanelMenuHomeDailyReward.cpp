@@ -1,5 +1,7 @@
 #include "screens/home/PanelMenuHomeDailyReward.h"
 
+#include <algorithm>
+
 #include "integrations/daily/QV_DailyReward.h"
 #include "screens/home/PanelPopupDailyRewards.h"
 #include "screens/items/ItemLook.h"
@@ -7,23 +9,34 @@
 LAYOUT_CLASS(PanelMenuHomeDailyReward);
 
 void PanelMenuHomeDailyReward::EnableRewards() {
-    Object().SetActive(PanelPopupDailyRewards::Calendar());
-    RestartRoutine("DelayedUpdateDailyRewards", DelayedUpdateDailyRewards());
+    Object().SetActive(!QV_DailyReward::Instance().Running().empty());
+    RestartRoutine("DelayedUpdateBothDailyRewards", DelayedUpdateBothDailyRewards());
 }
 
-Routine PanelMenuHomeDailyReward::DelayedUpdateDailyRewards() {
-    for (;; co_await Seconds(1)) {
-        QV_DailyReward::Instance().Update();
-        QV_DailyRewardManager* calendar = PanelPopupDailyRewards::Calendar();
-        if (!calendar) continue;
-        int last = int(calendar->RewardsList().size()) - 1;
-        const RewardItem& next =
-            calendar->RewardsList()[std::size_t(std::min(calendar->CurrentReward(), last))].RewardItem;
-        spriteItem->SetSprite(ItemLook::GetIcon(next.m_ItemCategory, next.m_subType1, next.m_subType2));
-        spriteItem->SetColor(ItemLook::GetIconColor(next.m_ItemCategory, next.m_subType1, next.m_subType2));
-        objCollect->SetActive(calendar->CurrentRewardUnlocked());
-        objTimer->SetActive(!calendar->CurrentRewardUnlocked());
-        labelTimer->SetText(ItemLook::GetTimer(calendar->ResetsInSeconds()));
+void PanelMenuHomeDailyReward::UpdateReward(const QV_DailyRewardManager& calendar) {
+    int last = int(calendar.RewardsList().size()) - 1;
+    const RewardItem& next = calendar.RewardsList()[std::size_t(std::min(calendar.CurrentReward(), last))].RewardItem;
+    spriteItem->SetSprite(ItemLook::GetIcon(next.m_ItemCategory, next.m_subType1, next.m_subType2));
+    spriteItem->SetColor(ItemLook::GetIconColor(next.m_ItemCategory, next.m_subType1, next.m_subType2));
+    objCollect->SetActive(calendar.CurrentRewardUnlocked());
+    objTimer->SetActive(!calendar.CurrentRewardUnlocked());
+    labelTimer->SetText(ItemLook::GetTimer(calendar.ResetsInSeconds()));
+}
+
+// The calendars in turn.
+Routine PanelMenuHomeDailyReward::DelayedUpdateBothDailyRewards() {
+    TweenScale::Begin(&widgetReward->Object(), 0, 1);
+    for (std::size_t shown = 0;; ++shown) {
+        for (float time = 0; time < TIME_CYCLE; ++time) {
+            QV_DailyReward::Instance().Update();
+            auto calendars = QV_DailyReward::Instance().Running();
+            if (!calendars.empty()) UpdateReward(*calendars[shown % calendars.size()]);
+            co_await Seconds(1);
+        }
+        if (QV_DailyReward::Instance().Running().size() < 2) continue;
+        TweenScale::Begin(&widgetReward->Object(), TIME_SCALE / 2, {0, 1, 1});
+        co_await Seconds(TIME_SCALE / 2);
+        TweenScale::Begin(&widgetReward->Object(), TIME_SCALE / 2, 1);
     }
 }
 

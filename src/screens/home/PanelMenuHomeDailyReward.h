@@ -1,6 +1,8 @@
 #pragma once
 #include "engine/widgets/Widgets.h"
 
+class QV_DailyRewardManager;
+
 // The next reward for coming back, on the home screen: ready, or how long it takes.
 class PanelMenuHomeDailyReward : public engine::UIView {
 public:
@@ -8,11 +10,14 @@ public:
     HANDLER(OnButton_DailyRewards);
 
 protected:
+    static constexpr float TIME_CYCLE = 5, TIME_SCALE = 0.75f;
+    WIDGET(UIWidget, widgetReward);
     WIDGET(UISprite, spriteItem);
     WIDGET(SceneObject, objCollect);
     WIDGET(SceneObject, objTimer);
     WIDGET(UILabel, labelTimer);
 
 private:
-    Routine DelayedUpdateDailyRewards();
+    void UpdateReward(const QV_DailyRewardManager& calendar);
+    Routine DelayedUpdateBothDailyRewards();
 };

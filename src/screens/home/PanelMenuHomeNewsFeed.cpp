@@ -4,7 +4,12 @@
 
 #include "app/GameManager.h"
 #include "plugins/internet/QVAsyncTimer.h"
+#include "progression/EpisodeData.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
 #include "screens/home/PanelMenuHomeEvents.h"
+#include "screens/liveevents/PanelMenuEventsObject.h"
+#include "screens/story/StoryTitles.h"
 
 LAYOUT_CLASS(PanelMenuHomeNewsObject);
 LAYOUT_CLASS(PanelMenuHomeNewsFeed);
@@ -28,13 +33,24 @@ void PanelMenuHomeNewsObject::EnableNews(const Ptr<UIFeed>& feed) {
     _feed = feed;
     texture->SetPicture(Ptr<const engine::Texture>(feed->newFeed ? feed->newFeed->GetBannerImage() : nullptr));
     textureRobot->Clear();
-    if (!feed->newFeed) textureRobot->SetPicture("03_UI_Assets/TexturesUI/" + feed->picture);
+    SetActive(textureRobot, true);
+    auto event = GameManager::Instance->EventManager().GetEventWRTLeagueID(feed->leagueID);
+    if (event && !feed->newFeed) ShowEvent(*event);
+    else if (!feed->newFeed) textureRobot->SetPicture("03_UI_Assets/TexturesUI/" + feed->picture);
     labelTitle->SetText(UILabel::Plain(feed->text));
     labelSubtitle->SetText(UILabel::Plain(feed->subtext));
     widgetInfo->SetAlpha(feed->text.empty() && feed->subtext.empty() ? 0 : 1);
     Object().SetActive(true);
     SetActive(widgetTimer, feed->HasTime());
     if (feed->HasTime()) RestartRoutine("DelayedUpdateNews", DelayedUpdateNews());
+}
+
+// Its last robot, in the arena where that waits.
+void PanelMenuHomeNewsObject::ShowEvent(const EventData& event) {
+    PanelMenuEventsObject::ShowPicture(event, *texture, *textureRobot);
+    bool hasArena = event.mode == eGameMode::PVE_EVENT && event.m_episodeData;
+    texture->SetPicture(hasArena ? StoryTitles::Picture(*event.m_episodeData)
+                                 : "03_UI_Assets/TexturesUI/Arenas/STADIUM_NEW");
 }
 
 void PanelMenuHomeNewsObject::ToggleNews(bool toggle, bool instant) {

@@ -4,6 +4,8 @@
 #include "engine/widgets/Widgets.h"
 #include "screens/home/UIFeed.h"
 
+class EventData;
+
 // One banner.
 class PanelMenuHomeNewsObject : public engine::UIView {
 public:
@@ -23,6 +25,7 @@ protected:
     WIDGET(UILabel, labelTimer);
 
 private:
+    void ShowEvent(const EventData& event);
     Routine DelayedUpdateNews();
     Ptr<UIFeed> _feed;
 };

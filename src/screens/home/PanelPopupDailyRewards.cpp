@@ -1,5 +1,7 @@
 #include "screens/home/PanelPopupDailyRewards.h"
 
+#include <algorithm>
+
 #include "config/Localization.h"
 #include "economy/ItemInfo.h"
 #include "engine/widgets/Layout.h"
@@ -8,6 +10,7 @@
 #include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelMenuDailyRewardObject);
+LAYOUT_CLASS(PanelDailyRewardGrid);
 LAYOUT_CLASS(PanelPopupDailyRewards);
 
 // ---- a day ----
@@ -26,16 +29,30 @@ void PanelMenuDailyRewardObject::EnableReward(const QV_DailyRewardManager& calen
     objClaimed->SetActive(claimed);
 }
 
-// ---- the calendar ----
+// ---- a calendar ----
 
-QV_DailyRewardManager* PanelPopupDailyRewards::Calendar() {
-    for (auto& calendar : QV_DailyReward::Instance().DailyRewardManager)
-        if (calendar->HasStarted()) return calendar.get();
-    return nullptr;
+void PanelDailyRewardGrid::EnableCalendar(const QV_DailyRewardManager& calendar) {
+    constexpr int Week = 7;
+    int last = int(calendar.RewardsList().size()) - 1;
+    int first = std::min(calendar.CurrentReward(), last) / Week * Week;
+    std::vector<int> days;
+    for (int day = first; day <= std::min(first + Week - 1, last); ++day) days.push_back(day);
+    if (days.back() < last) days.push_back(last);
+    labelTitle->SetText(Localize(calendar.RewardTitle(), first / Week + 1, last / Week + 1));
+    while (RewardObjects.size() < days.size()) {
+        auto* tile = Layout::Create<PanelMenuDailyRewardObject>("03_UI_Assets/Prefabs/Menu/PanelMenuDailyRewardObject",
+                                                                &Grid->Object());
+        if (!tile) return;
+        RewardObjects.push_back(tile);
+    }
+    for (std::size_t i = 0; i < days.size(); ++i) RewardObjects[i]->EnableReward(calendar, days[i]);
+    Grid->Reposition();
 }
 
+// ---- all of them ----
+
 void PanelPopupDailyRewards::Open() {
-    if (!Calendar() || !PopupManager::Instance) return;
+    if (QV_DailyReward::Instance().Running().empty() || !PopupManager::Instance) return;
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupDailyRewards>("PanelPopupDailyRewards", "", {});
     if (popup) popup->ShowPopup();
 }
@@ -43,16 +60,14 @@ void PanelPopupDailyRewards::Open() {
 void PanelPopupDailyRewards::ShowPopup() {
     UISounds::Play("Popup");
     QV_DailyReward::Instance().Update();
-    QV_DailyRewardManager& calendar = *Calendar();
-    TitleLabel->SetText(Localize(calendar.RewardTitle()));
+    TitleLabel->SetText(Localize("k_DAILY_REWARDS_TITLE"));
     DescLabel->SetText(Localize("k_DAILY_REWARDS_DESC"));
-    for (int day = 0; day < int(calendar.RewardsList().size()); ++day) {
-        auto* tile = Layout::Create<PanelMenuDailyRewardObject>("03_UI_Assets/Prefabs/Menu/PanelMenuDailyRewardObject",
-                                                                &gridRewards->Object());
-        if (!tile) return;
-        tile->EnableReward(calendar, day);
+    auto calendars = QV_DailyReward::Instance().Running();
+    for (std::size_t i = 0; i < calendarObjects.size(); ++i) {
+        SetActive(calendarObjects[i], i < calendars.size());
+        if (i < calendars.size()) calendarObjects[i]->EnableCalendar(*calendars[i]);
     }
-    gridRewards->Reposition();
+    gridCalendars->Reposition();
     bool waits = QV_DailyReward::Instance().CurrentRewardUnlocked();
     buttonClaim->SetActive(waits);
     buttonClose->SetActive(!waits);
@@ -64,11 +79,14 @@ void PanelPopupDailyRewards::CompleteEnablePanel() {
     RestartRoutine("UpdateTime", UpdateTime());
 }
 
+// All calendars' days end at the same time.
 Routine PanelPopupDailyRewards::UpdateTime() {
-    for (;; co_await Seconds(1))
-        if (auto* calendar = Calendar())
+    for (;; co_await Seconds(1)) {
+        auto calendars = QV_DailyReward::Instance().Running();
+        if (!calendars.empty())
             TimeForNextReward->SetText(
-                Localize("k_DAILY_REWARDS_NEXT", ItemLook::GetTimer(calendar->ResetsInSeconds())));
+                Localize("k_DAILY_REWARDS_NEXT", ItemLook::GetTimer(calendars[0]->ResetsInSeconds())));
+    }
 }
 
 void PanelPopupDailyRewards::OnButton_Claim() {

@@ -20,17 +20,30 @@ private:
     Ref<PanelMenuItemObject> _item;
 };
 
-// The calendar of the rewards for coming back, with the one of today to be claimed.
+// A calendar: seven days in a row. Of a longer one the week that runs, and its last day as well.
+class PanelDailyRewardGrid : public engine::UIView {
+public:
+    void EnableCalendar(const QV_DailyRewardManager& calendar);
+
+protected:
+    WIDGET(UILabel, labelTitle);
+    WIDGET(UIGrid, Grid);
+
+private:
+    std::vector<Ref<PanelMenuDailyRewardObject>> RewardObjects;
+};
+
+// The calendars of the rewards for coming back, with those of today to be claimed together.
 class PanelPopupDailyRewards : public PopUpBase {
 public:
-    static QV_DailyRewardManager* Calendar();  // the first that runs; null when there is none
     static void Open();
     HANDLER(OnButton_Claim);
 
 protected:
     WIDGET(UILabel, TitleLabel);
     WIDGET(UILabel, DescLabel);
-    WIDGET(UIGrid, gridRewards);
+    WIDGET(UIGrid, gridCalendars);
+    WIDGETS(PanelDailyRewardGrid, calendarObjects);
     WIDGET(SceneObject, buttonClaim);
     WIDGET(SceneObject, buttonClose);
     WIDGET(UILabel, TimeForNextReward);

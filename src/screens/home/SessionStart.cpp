@@ -5,6 +5,7 @@
 #include "app/GameManager.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/GameClock.h"
 #include "economy/InboxMessage.h"
 #include "economy/XpLevels.h"
 #include "engine/resources/Settings.h"
@@ -75,10 +76,18 @@ bool NewVersion() {
 
 void SessionStart::Begin() { shown = next = 0; }
 
+bool SessionStart::MayOffer() {
+    constexpr const char* Told = "OfferedOnDay";
+    int today = int(GameClock::Seconds() / 86400);
+    if (!HasRoom() || Settings::GetInt(Told) == today) return false;
+    Settings::SetInt(Told, today);
+    return true;
+}
+
 bool SessionStart::ShowNext() {
-    static constexpr bool (*steps[])() = {
-        DailyReward, &StoreCounter::CollectShares, GiftsInTheInbox,
-        &PanelPopupNewsEvent::ShowAvailablePriorityPromotion, NewEvent, NewVersion};
+    static constexpr bool (*steps[])() = {DailyReward,     &StoreCounter::CollectShares,
+                                          GiftsInTheInbox, &PanelPopupNewsEvent::ShowAvailablePriorityPromotion,
+                                          NewEvent,        NewVersion};
     while (HasRoom() && next < int(std::size(steps)))
         if (steps[next++]()) return ++shown, true;
     return false;

@@ -4,10 +4,11 @@
 // more than two things. The rest waits on the home screen.
 class SessionStart {
 public:
-    static bool ShowNext();                      // false when there is nothing more to tell
-    static bool HasRoom() { return shown < 2; }  // for an offer, which comes last
-    static void Begin();                         // a new session
+    static bool ShowNext();  // false when there is nothing more to tell
+    static bool MayOffer();  // last of all, and once a day
+    static void Begin();     // a new session
 
 private:
+    static bool HasRoom() { return shown < 2; }
     static int shown, next;
 };

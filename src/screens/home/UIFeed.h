@@ -23,16 +23,21 @@ public:
     std::string packname;   // a product of the store
     std::string url;        // opened in the browser
     bool showtimer = false, onetime = false;
+    bool showUpcoming = false;  // also while its event is still to come
+    bool changeState = false;   // and once that runs, with these texts
+    std::string csText, csSubText;
     bool alwayspresents = false;              // of the game's own: also shown beside the service's
     int position = 0;                         // the highest comes first
     float stayDuration = 0;                   // seconds until the next featured robot
     std::int64_t startTime = 0, endTime = 0;  // seconds since 1970; 0: always
     int xp_min = -1, xp_max = -1;             // the player's level, both -1 for any
     FIELDS_SOME(category, navigate, text, subtext, picture, eventname, leagueID, packname, url, showtimer, onetime,
-                alwayspresents, position, stayDuration, startTime, endTime, xp_min, xp_max)
+                showUpcoming, changeState, csText, csSubText, alwayspresents, position, stayDuration, startTime,
+                endTime, xp_min, xp_max)
 
     std::optional<NewsFeedPlugin::NewsFeed> newFeed;  // of the service's
 
+    bool InitFromLeague();  // takes the event's times; false when there is nothing to tell of it
     std::int64_t SecondsLeft() const;
     bool IsExpired() const;  // or has not begun
     bool ForLevel(int level) const { return (xp_min == -1 && xp_max == -1) || (xp_min <= level && level <= xp_max); }

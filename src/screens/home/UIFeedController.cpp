@@ -13,7 +13,10 @@
 #include "engine/base/Text.h"
 #include "engine/render/Window.h"
 #include "engine/resources/RecordAsset.h"
+#include "online/records/QV_League.h"
 #include "plugins/manager/QVPluginsManager.h"
+#include "progression/PvEProgressionData.h"
+#include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "save/PlayerData.h"
 #include "screens/home/PanelMenuHomeEvents.h"
@@ -32,6 +35,20 @@ std::int64_t UIFeed::SecondsLeft() const {
 bool UIFeed::IsExpired() const {
     std::int64_t now = GameClock::Seconds();
     return startTime > 0 && endTime > 0 && (now >= endTime || startTime >= now);
+}
+
+bool UIFeed::InitFromLeague() {
+    auto event = GameManager::Instance->EventManager().GetEventWRTLeagueID(leagueID);
+    bool isRunning = event && event->Status() == QV_LeagueStatus::Started;
+    bool isComing = event && event->Status() == QV_LeagueStatus::UpComing && showUpcoming;
+    bool isDone = event && event->m_PvEMode && event->m_PvEMode->IsCompleted();
+    if (isDone || (!isRunning && !isComing)) return false;
+    startTime = isRunning ? event->league->startTimeStamp : 1;
+    endTime = isRunning ? event->league->endTimeStamp : event->league->startTimeStamp;
+    if (!isRunning || !std::exchange(changeState, false)) return true;
+    if (!csText.empty()) text = csText;
+    if (!csSubText.empty()) subtext = csSubText;
+    return true;
 }
 
 // ---- what there is ----
@@ -62,12 +79,35 @@ void UIFeedController::OnNewsFeedDownload(const NewsFeedManager::List& list) {
     if (IsRoutineRunning("TimeUpdate")) FilterOut();
 }
 
+// Each event that the player may join, from the day before it begins.
+void UIFeedController::AddEvents() {
+    constexpr int Day = 86400, First = 100;  // before all other news
+    for (eGameMode mode : {eGameMode::PVE_EVENT, eGameMode::PVP_EVENT}) {
+        for (const auto& event : GameManager::Instance->EventManager().GetEvents(mode, QV_LeagueStatus::None)) {
+            bool isLater = event->league->startTimeStamp > GameClock::Seconds() + Day;
+            bool isKnown = std::ranges::count(eventFeeds, event->LeagueID(), &UIFeed::leagueID);
+            if (isLater || isKnown || !event->IsPlayerLevelEligible()) continue;
+            bool hasMap = mode == eGameMode::PVE_EVENT;  // its last robot is in the picture
+            if (hasMap) GameManager::Instance->EventManager().LoadPVE_EventEpisodeData(*event);
+            auto feed = Make<UIFeed>();
+            feed->category = UIFeedCategory::OFFER;
+            feed->navigate = hasMap ? UIFeedNavigation::EVENTS : UIFeedNavigation::PVP_MODE;
+            feed->leagueID = event->LeagueID();
+            feed->text = event->league->name;
+            feed->subtext = Localize("k_NEWS_EVENT_SOON");
+            feed->csSubText = event->league->description;
+            feed->showtimer = feed->showUpcoming = feed->changeState = true;
+            feed->position = First + event->priority;
+            eventFeeds.push_back(feed);
+        }
+    }
+}
+
 // News about a live event that is not there, and about goods that are not for sale, tell the player nothing. A banner
 // waits for its picture.
-bool UIFeedController::IsShown(const UIFeed& feed) {
+bool UIFeedController::IsShown(UIFeed& feed) {
+    if (!feed.leagueID.empty() && !feed.InitFromLeague()) return false;
     if (feed.IsExpired() || !feed.ForLevel(PlayerData::Instance->m_XpLevels->GetCurrentXpLevel())) return false;
-    if (!feed.leagueID.empty() && !GameManager::Instance->EventManager().GetEventWRTLeagueID(feed.leagueID))
-        return false;
     if (!feed.newFeed) return true;
     bool isSold = GameManager::Instance->MyStoreDataManager().IsValidStoreNewsFeed(feed.newFeed->feedId);
     return (!feed.newFeed->isConditional || isSold) &&
@@ -81,11 +121,19 @@ UIFeedController::Feeds UIFeedController::Select(UIFeedCategory category) const 
     bool none = found.empty();
     for (const auto& feed : inAppFeeds)
         if (feed->category == category && (none || feed->alwayspresents) && IsShown(*feed)) found.push_back(feed);
-    std::ranges::stable_sort(found, [](auto& a, auto& b) { return a->position > b->position; });
+    auto byPosition = [](auto& a, auto& b) { return a->position > b->position; };
+    Feeds events;
+    for (const auto& feed : eventFeeds)
+        if (feed->category == category && IsShown(*feed)) events.push_back(feed);
+    std::ranges::stable_sort(events, byPosition);
+    events.resize(std::min<std::size_t>(events.size(), 3));
+    found.insert(found.end(), events.begin(), events.end());
+    std::ranges::stable_sort(found, byPosition);
     return found;
 }
 
 void UIFeedController::FilterOut(bool anew) {
+    AddEvents();
     if (auto offers = Select(UIFeedCategory::OFFER); anew || offers != offerfeeds) {
         offerfeeds = std::move(offers);
         Home::OnFeedRefreshEvent(offerfeeds);

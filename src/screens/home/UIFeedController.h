@@ -17,15 +17,17 @@ public:
 
 private:
     using Feeds = std::vector<Ptr<UIFeed>>;
+    void AddEvents();
     void OnNewsFeedDownload(const NewsFeedManager::List& list);
     Feeds Select(UIFeedCategory category) const;
-    static bool IsShown(const UIFeed& feed);
+    static bool IsShown(UIFeed& feed);
     void FilterOut(bool anew = false);  // tells what has changed, or all of it
     void ShowFeature();
     void CheckAndRemoveOneTime(const Ptr<UIFeed>& feed);
     Routine TimeUpdate();
 
     Feeds feeds, inAppFeeds;         // the service's, and those that come with the game
+    Feeds eventFeeds;                // a live event's own
     Feeds offerfeeds, featurefeeds;  // of both, what is shown now
     float elapseSec = 0, featureElapseSec = 0;
     std::size_t featureIndex = 0;

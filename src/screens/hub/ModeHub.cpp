@@ -1,6 +1,9 @@
 #include "screens/hub/ModeHub.h"
 
 #include "config/Localization.h"
+#include "economy/offers/OfferManager.h"
+#include "progression/events/EventData.h"
+#include "progression/events/ModeData.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 
@@ -26,6 +29,18 @@ void ModeHub::GoBack() {
 void ModeHub::Say(const char* title, const char* body) {
     PopupManager::Ask("PanelPopupOk", "ok",
                       {.title = Localize(title), .body = Localize(body), .center = Localize("k_BUTTON_OK")});
+}
+
+bool ModeHub::LacksRobots(const EventData& event, eIngameOfferPlacement offer) {
+    const ModeData* rules = event.modeData.Get();
+    std::string lack = rules ? rules->GetUnmetRule() : "";
+    if (lack.empty()) return false;
+    std::string title = Localize("k_NO_ELIGIBLE_HEADLINERS_TITLE");
+    CharacterUpsaleCondition kinds{rules->rarityList, rules->colorList, rules->showTypeList};
+    bool isOffered = rules->characterList.empty() && OfferManager::Instance().AttemptOffer(offer, kinds, title);
+    if (!isOffered)
+        PopupManager::Ask("PanelPopupOk", "ok", {.title = title, .body = lack, .center = Localize("k_BUTTON_OK")});
+    return true;
 }
 
 void ModeHub::BeginTelling() {

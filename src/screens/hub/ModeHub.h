@@ -4,6 +4,9 @@
 
 #include "ui/PanelBase.h"
 
+class EventData;
+enum class eIngameOfferPlacement : int;
+
 // The screen of a mode with pages of its own, from its list to the door of a fight. It shows one page at a time, knows
 // the way back from each, and lets nothing be pressed while it tells what the last fight has changed.
 class ModeHub : public PanelBase {
@@ -24,6 +27,8 @@ protected:
 
     bool IsBusy() const { return InTransition() || isTelling_; }
     static void Say(const char* title, const char* body);  // keys of texts
+    // The event asks for robots that the player hasn't got: he is told which, or offered some.
+    static bool LacksRobots(const EventData& event, eIngameOfferPlacement offer);
 
     void BeginTelling();  // what a fight has changed
     void EndTelling();

@@ -85,6 +85,8 @@ std::string ItemLook::GetIcon(Category category, int subType1, int subType2) {
             return Gacha::GetShardSprite(GachaType(subType1));
         case Category::ENERGY_REFILLS:
             return subType2 == 1 || subType2 == 2 ? "EnergyRefillAlliance" : "EnergyRefill1";
+        case Category::ITEM_BUNDLE:
+            return "BundleCommon";
         case Category::XP:
             return "IconXP";
         case Category::OVERDRIVE_MATERIAL:

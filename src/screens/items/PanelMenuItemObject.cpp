@@ -46,6 +46,10 @@ void PanelMenuItemObject::ShowRewards(UIGrid& grid, const std::vector<RewardItem
 void PanelMenuItemObject::ShowSmallRewards(UIGrid& grid, const std::vector<RewardItem>& rewards) {
     auto items = ItemLists::Certain(rewards);
     if (items.size() > 4) items.resize(4);
+    ShowSmallItems(grid, items);
+}
+
+void PanelMenuItemObject::ShowSmallItems(UIGrid& grid, const std::vector<ItemInfo>& items) {
     ShowItems(grid, items, "03_UI_Assets/Prefabs/Menu/PanelMenuItemSmallObject");
 }
 
@@ -130,6 +134,9 @@ PanelMenuItemObject::InfoRow PanelMenuItemObject::GetInfoRow() const {
 
 void PanelMenuItemObject::SetItem() {
     InfoRow row = GetInfoRow();
+    float part = Get<UIWidget>()->Size().x / 200;  // of the large tile
+    bool isNamed = _info.Item == Category::GACHA_SHARDS || _info.Item == Category::GACHA_SHARED_KEYS;
+    if (isNamed && part < 0.6f) row.text.clear();  // a small one has no room for names
     bool withInfo = !row.text.empty();
     iconColor = frameColor = Color::White;
     _state = eItemState::MAIN;
@@ -150,8 +157,8 @@ void PanelMenuItemObject::SetItem() {
     labelInfo->SetText(row.text);
     SetActive(spriteInfo, !row.icon.empty());
     spriteInfo->SetSprite(row.icon);
-    labelInfo->SetPlace({row.icon.empty() ? 0.f : 18.f, labelInfo->Place().y});
-    labelInfo->SetWidth(row.icon.empty() ? 168.f : 124.f);
+    labelInfo->SetPlace({row.icon.empty() ? 0.f : 18 * part, labelInfo->Place().y});
+    labelInfo->SetWidth((row.icon.empty() ? 168.f : 124.f) * part);
     ShowBadge();
     Tint();
 }

@@ -51,11 +51,9 @@ void PanelPopupItemInfo::ShowPopup(const ItemInfo& info) {
     else if (loot) LoadGacha(*loot);
     else if (bundle) LoadBundle(*bundle, info);
     else LoadDefault(info);
-    if (objItem) {
-        auto* tile =
-            Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", objItem.Get());
-        if (tile) tile->EnableItem(info), tile->ToggleInput(false);
-    }
+    if (objItem && !_item)
+        _item = Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", objItem.Get());
+    if (_item) _item->EnableItem(info), _item->ToggleInput(false);
     Filled();
 }
 

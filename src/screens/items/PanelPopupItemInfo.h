@@ -66,6 +66,7 @@ private:
     Routine DelayedUpdateContents();
     Routine DelayedUpdateCustomTimer(std::int64_t timeEnd);
 
+    Ref<PanelMenuItemObject> _item;  // its tile
     std::vector<ItemInfo> _contents;
     std::vector<Ref<PanelMenuItemObject>> _contentItems;
     int _contentPage = 0, pages = 1;

@@ -79,7 +79,8 @@ void PanelMenuDifficultyObject::EnableDifficulty(const EventData& event, int dif
         textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot->GetCharacterTexture());
     }
     int rating = way.m_targetRating > 0 ? way.m_targetRating : way.GetTargetRating(target);
-    labelRating->SetText(rating > 0 ? FormatText("{0:n0}", rating) : "-");
+    float grown = progress.OpponentMultiplier(difficulty);
+    labelRating->SetText(rating > 0 ? FormatText("{0:n0}", std::floor(float(rating) * grown)) : "-");
     labelFights->SetText(std::to_string(way.GetTotalFights()));
     labelEnergyRequired->SetText(std::to_string(std::max(0, map.GetEnergyInit(difficulty))));
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, way.m_difficultyReward.m_ItemList);
@@ -92,7 +93,7 @@ void PanelMenuDifficultyObject::EnableDifficulty(const EventData& event, int dif
     objCompleted->SetActive(isDone);
     textureEpisode->SetGray(!isOpen);
     spriteShine->SetActive(isInside);
-    int replays = GameVariables::Instance().GetEventReplayMax(event.mode, &event, target);
+    int replays = GameVariables::Instance().GetEventReplayMax(event.mode, &event, eDifficulty(difficulty));
     labelReplayCount->SetText(replays > 1 ? FormatText("{0} / {1}", progress.GetCompletions(difficulty), replays) : "");
     buttonSelect->SetActive(isOpen);
     labelSelect->SetText(Localize(isInside ? "k_UI_EVENT_CONTINUE" : "k_UI_EVENT_ENTER"));

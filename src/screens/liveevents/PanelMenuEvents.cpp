@@ -6,6 +6,7 @@
 #include "config/Localization.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/records/QV_League.h"
+#include "progression/EpisodeData.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -58,7 +59,7 @@ void PanelMenuEvents::InitializePanel() {
         if (!IsBusy()) SelectEvent(event);
     });
     PanelMenuNodeSelect::OnProgressResetEvent.Add(this, [this] {  // he has left the difficulty
-        if (Object().IsActiveInScene() && State() == eEventsState::SELECT_NODE) Go(eEventsState::SELECT_EPISODE);
+        if (Object().IsActiveInScene() && State() == eEventsState::SELECT_NODE) LeaveMap();
     });
     OnEventsTimerCompletedEvent.Add(this, &PanelMenuEvents::OnEventsTimerCompleted);
     OnEventsRefreshEvent.Add(this, [this] {
@@ -98,6 +99,11 @@ void PanelMenuEvents::PrepareDisablePanel(bool) {
     HidePage();
 }
 
+void PanelMenuEvents::LeaveMap() {
+    bool hasChoice = eventData->m_episodeData->GetValidDifficultyCount() > 1;
+    Go(hasChoice ? eEventsState::SELECT_EPISODE : eEventsState::EVENTS);
+}
+
 void PanelMenuEvents::OnButton_Difficulties() {
-    if (!IsBusy()) Go(eEventsState::SELECT_EPISODE);
+    if (!IsBusy()) LeaveMap();
 }

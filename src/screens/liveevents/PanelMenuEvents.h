@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <optional>
 
 #include "app/GameTypes.h"
@@ -44,6 +45,7 @@ private:
 
     void Go(eEventsState state) { ShowPage(int(state)); }
     void Resume();
+    void LeaveMap();  // to where the player came from
 
     // the list: PanelMenuEvents_List.cpp
     void LoadEvents();
@@ -53,6 +55,8 @@ private:
     // the way in: PanelMenuEvents_Entry.cpp
     void SelectEvent(Ptr<EventData> event);
     void SelectEpisode(int difficulty);
+    void EnterAnew(int difficulty);
+    void Confirm(const char* tag, std::string title, std::string body, std::function<void()> then);
     bool IsRunning();
     void PayEntry(int difficulty);
     void Enter(int difficulty);

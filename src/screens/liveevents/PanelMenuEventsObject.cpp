@@ -86,13 +86,19 @@ void PanelMenuEventsObject::LoadStatus() {
     LoadProgress(isRunning && !isLocked && !isDone);
 }
 
+// How many difficulties are done. Where ways part, it is how much of the map was seen: that pays, too.
 void PanelMenuEventsObject::LoadProgress(bool shown) {
+    const PvEProgressionData* progress = _data->m_PvEMode.Get();
     int done = 0, all = _data->m_episodeData ? _data->m_episodeData->GetValidDifficultyCount() : 0;
-    for (int i = 0; i < all && _data->m_PvEMode; ++i) done += _data->m_PvEMode->GetCompletions(i) > 0;
-    SetActive(barProgress, shown && all > 1);
-    SetActive(labelProgress, shown && all > 1);
-    barProgress->SetValue(all > 0 ? float(done) / float(all) : 0);
-    labelProgress->SetText(Localize("k_UI_EPISODE_NODES", done, all));
+    for (int i = 0; i < all && progress; ++i) done += progress->GetCompletions(i) > 0;
+    float share = all > 0 ? float(done) / float(all) : 0;
+    bool isBranching = progress && _data->m_episodeData->m_IsBranchNode;
+    if (isBranching) share = progress->m_episodes[0].GetProgressTotal();
+    SetActive(barProgress, shown && (all > 1 || isBranching));
+    SetActive(labelProgress, shown && (all > 1 || isBranching));
+    barProgress->SetValue(share);
+    labelProgress->SetText(isBranching ? Localize("k_EVENT_COMPLETE_PROGRESS", int(share * 100))
+                                       : Localize("k_UI_EPISODE_NODES", done, all));
 }
 
 // Counts down to the event's end, or to its beginning.

@@ -1,7 +1,9 @@
 #include "app/GameManager.h"
+#include "characters/PlayerTeamSystem.h"
 #include "characters/TeamSystem.h"
 #include "config/Localization.h"
 #include "economy/PlayerWallet.h"
+#include "economy/offers/OfferTypes.h"
 #include "online/records/QV_League.h"
 #include "progression/EpisodeData.h"
 #include "progression/PvEProgressionData.h"
@@ -12,6 +14,7 @@
 #include "save/PlayerModeEnergy.h"
 #include "screens/home/PanelPopupEnergyInfo.h"
 #include "screens/liveevents/PanelMenuEvents.h"
+#include "screens/store/StoreOffers.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 
@@ -21,14 +24,11 @@ void PanelMenuEvents::SelectEvent(Ptr<EventData> event) {
     if (event->Status() == QV_LeagueStatus::UpComing) return Say("k_NAV_EVENTS", "k_EVENT_UPCOMING_DESC");
     if (event->Status() != QV_LeagueStatus::Started) return Say("k_EVENT_ENDED", "k_EVENT_ENDED_DESC");
     if (event->m_PvEMode && event->m_PvEMode->IsCompleted()) return Say("k_NAV_EVENTS", "k_EVENT_PROGRESSION_COMPLETE");
-    if (std::string lack = event->modeData ? event->modeData->GetUnmetRule() : ""; !lack.empty()) {
-        PopupManager::Ask(
-            "PanelPopupOk", "ok",
-            {.title = Localize("k_NO_ELIGIBLE_HEADLINERS_TITLE"), .body = lack, .center = Localize("k_BUTTON_OK")});
-        return;
-    }
+    if (LacksRobots(*event, eIngameOfferPlacement::EVENT_CHARACTER_UPSALE)) return;
     if (!GameManager::Instance->EventManager().SelectEvent(event) || !event->m_PvEMode) return;
     eventData = event;
+    if (event->m_isTeamSelect)
+        PlayerData::Instance->m_PlayerTeamSystem->OverrideRewardsForPvE_SelectEvent(event, GachaType::MAX);
     // His robots come as they are built for this event; those of another one are fit again.
     Team& team = PlayerData::Instance->m_teamSystem->m_pveEventTeam;
     if (team.m_id != event->LeagueID()) team.Reset();
@@ -40,20 +40,35 @@ void PanelMenuEvents::SelectEvent(Ptr<EventData> event) {
 void PanelMenuEvents::SelectEpisode(int difficulty) {
     if (IsBusy() || !IsRunning()) return;
     const PvEProgressionData& progress = *eventData->m_PvEMode;
-    if (progress.m_currentDifficultyIndex == difficulty && progress.IsUnderWay()) return Go(eEventsState::SELECT_NODE);
+    int current = progress.m_currentDifficultyIndex;
+    if (current == difficulty && progress.IsUnderWay()) return Go(eEventsState::SELECT_NODE);
     if (progress.GetDifficultyStatus(difficulty) == eStatus::COMPLETED)
         return Say("k_EVENT_ACTIVE", "k_EVENT_DIFFICULTY_COMPLETE");
-    bool givesNothing = progress.GetCompletions(difficulty) > 0 && !eventData->EnableDifficultyScaling &&
+    if (!progress.IsUnderWay()) return EnterAnew(difficulty);
+    const EpisodeDifficulty& left = eventData->m_episodeData->GetDifficulty(current);
+    std::string name = EpisodeDifficulty::GetDifficultyText(left.GetTargetDifficulty(eDifficulty(current)));
+    Confirm("LeaveDifficulty", Localize("k_EVENT_LEAVE_DIFFICULTY", name),
+            Localize("k_EVENT_LEAVE_DIFFICULTY_INFO", name), [this, difficulty] { EnterAnew(difficulty); });
+}
+
+void PanelMenuEvents::EnterAnew(int difficulty) {
+    bool givesNothing = eventData->m_PvEMode->GetCompletions(difficulty) > 0 && !eventData->EnableDifficultyScaling &&
                         !eventData->m_episodeData->m_IsBranchNode;
     if (!givesNothing) return PayEntry(difficulty);
-    PopupManager::Ask("PanelPopupYesNo", "RewardsAlreadyClaimed",
-                      {.title = Localize("k_EVENT_ACTIVE"),
-                       .body = Localize("k_POP_REWARDS_ALREADY_CLAIMED"),
+    Confirm("RewardsAlreadyClaimed", Localize("k_EVENT_ACTIVE"), Localize("k_POP_REWARDS_ALREADY_CLAIMED"),
+            [this, difficulty] { PayEntry(difficulty); });
+}
+
+// Goes on only when the player says yes, and the event is still there then.
+void PanelMenuEvents::Confirm(const char* tag, std::string title, std::string body, std::function<void()> then) {
+    PopupManager::Ask("PanelPopupYesNo", tag,
+                      {.title = std::move(title),
+                       .body = std::move(body),
                        .left = Localize("k_BUTTON_NO"),
                        .right = Localize("k_BUTTON_YES")},
-                      {this, [this, difficulty](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+                      {this, [this, then](const std::string&, PopupButtonClick button, PopUpBase* popup) {
                            PopupManager::Instance->DeactivatePopup(popup);
-                           if (button == PopupButtonClick::RightButtonClick) PayEntry(difficulty);
+                           if (button == PopupButtonClick::RightButtonClick && IsRunning()) then();
                        }});
 }
 
@@ -65,25 +80,17 @@ bool PanelMenuEvents::IsRunning() {
 }
 
 void PanelMenuEvents::PayEntry(int difficulty) {
-    if (!IsRunning()) return;
     PlayerData& player = *PlayerData::Instance;
     if (int price = eventData->EntryPrice(difficulty); price > 0) {
         eCurrency currency = eventData->modeData->costType;
-        PopupManager::Ask(
-            "PanelPopupYesNo", "EntryCost",
-            {.title = Localize("k_ENTRY_COST"),
-             .body = Localize("k_ENTRY_COST_DISC", price, Localize("k_CURRENCY_" + ToUpper(NameOf(currency)))),
-             .left = Localize("k_BUTTON_NO"),
-             .right = Localize("k_BUTTON_YES")},
-            {this, [=, this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
-                 PopupManager::Instance->DeactivatePopup(popup);
-                 if (button == PopupButtonClick::RightButtonClick)
-                     PlayerData::Instance->m_wallet->AttemptDebit(currency, price, "PaidPVEEvent", 1,
-                                                                  {this, [=, this](bool paid) {
-                                                                       if (paid) Enter(difficulty);
-                                                                   }});
-             }});
-        return;
+        return Confirm("EntryCost", Localize("k_ENTRY_COST"),
+                       Localize("k_ENTRY_COST_DISC", price, Localize("k_CURRENCY_" + ToUpper(NameOf(currency)))),
+                       [=, this] {
+                           PlayerData::Instance->m_wallet->AttemptDebit(currency, price, "PaidPVEEvent", 1,
+                                                                        {this, [=, this](bool paid) {
+                                                                             if (paid) Enter(difficulty);
+                                                                         }});
+                       });
     }
     int cost = eventData->m_episodeData->GetEnergyInit(difficulty);
     auto* energy = player.m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT);

@@ -60,7 +60,8 @@ Routine PanelMenuEvents::DelayedEventsProgress() {
     while (PopupManager::Instance->PopupActive()) co_await NextFrame();
     if (!eventData || State() != eEventsState::SELECT_NODE) co_return;
     if (eventData->m_PvEMode->IsUnderWay()) Go(eEventsState::SELECT_NODE);
-    else Go(eventData->m_PvEMode->IsCompleted() ? eEventsState::EVENTS : eEventsState::SELECT_EPISODE);
+    else if (eventData->m_PvEMode->IsCompleted()) Go(eEventsState::EVENTS);
+    else LeaveMap();
 }
 
 // Wherever the player stands when his event ends, he is told.

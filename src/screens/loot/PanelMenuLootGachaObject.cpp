@@ -1,12 +1,8 @@
 #include "screens/loot/PanelMenuLootGachaObject.h"
 
 #include <algorithm>
-#include "app/GameManager.h"
-#include "economy/store/StoreDataManager.h"
-#include "economy/store/StorePurchase.h"
-#include "screens/store/StoreLook.h"
-#include "ui/UIManager.h"
 
+#include "app/GameManager.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
@@ -14,12 +10,17 @@
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
 #include "economy/TimedGachaManager.h"
+#include "economy/Warehouse.h"
+#include "economy/store/StoreDataManager.h"
+#include "economy/store/StorePurchase.h"
 #include "engine/widgets/Layout.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/loot/PanelMenuLootEvents.h"
 #include "screens/loot/Shelf.h"
+#include "screens/store/StoreLook.h"
+#include "ui/UIManager.h"
 #include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelMenuLootGachaObject);
@@ -84,8 +85,11 @@ void PanelMenuLootGachaObject::ShowShards() {
     objQuantity->SetActive(!shown && _quantity > 0);
     labelQuantity->SetText("x" + std::to_string(_quantity));
     if (!shown) return;
-    spriteShard->SetSprite(_gacha->m_UsesOnlySharedKeys ? "KeyBase" : _gacha->m_PathShardBase);
-    spriteShard->SetColor(_gacha->m_ColorBase);
+    auto* keys = _gacha->m_UsesOnlySharedKeys ? Warehouse::Instance().MyGachaWarehouse->GetGachaSharedKeysReference(
+                                                    _gacha->m_UsesSharedKeyType)
+                                              : nullptr;
+    spriteShard->SetSprite(keys ? keys->m_PathShardBase : _gacha->m_PathShardBase);
+    spriteShard->SetColor(keys ? keys->m_ColorBase : _gacha->m_ColorBase);
     labelShards->SetText(Marked(ColorBelowValue, shards) + " / " + Marked(ColorNormalValue, _gacha->ShardLimit()) +
                          "[-]");
     barShards->SetValue(float(shards) / float(_gacha->ShardLimit()));

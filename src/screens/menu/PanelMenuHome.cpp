@@ -20,6 +20,7 @@
 #include "progression/tutorial/TutorialManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
+#include "screens/events/PanelMenuObjectivesEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/home/SessionStart.h"
@@ -48,6 +49,7 @@ bool PanelMenuHome::sessionInit = false;
 void PanelMenuHome::InitializePanel() {
     posLeftOn = widgetCharacter->transform().LocalPosition();
     posRightOn = panelRight->transform.LocalPosition();
+    posExtraOn = gridExtra->transform().LocalPosition();
     for (int i = 0; i < 3; ++i) {
         auto* card = Layout::Create<PanelGamePauseTeamObject>("03_UI_Assets/Prefabs/Game/PanelGamePauseTeamObject",
                                                               &gridOpponents->Object());
@@ -64,6 +66,7 @@ void PanelMenuHome::InitializePanel() {
     OnFeedNextEvent.Add(this, &PanelMenuHome::OnFeedNext);
     OnFeedRefreshEvent.Add(this, [this](const std::vector<Feed>& feeds) { featureNews->LoadFeed(feeds); });
     OnCharacterFeatureEvent.Add(this, &PanelMenuHome::OnCharacterFeature);
+    PanelMenuObjectivesEvents::OnQuestRefreshEvent.Add(this, &PanelMenuHome::OnGoalsRefresh);
     feedController = Object().GetOrAdd<UIFeedController>();
     feedController->Init();
 }
@@ -107,7 +110,7 @@ Routine PanelMenuHome::DelayedSubscriptionCheck() {
         co_await NextFrame();
         while (popup()) co_await NextFrame();
     }
-    StoreCounter::Greet(!sessionInit && SessionStart::HasRoom());
+    StoreCounter::Greet(!sessionInit && SessionStart::MayOffer());
     while (popup()) co_await NextFrame();
     sessionInit = true;
 }
@@ -117,6 +120,13 @@ void PanelMenuHome::OnWidgetRefresh() {
     widgetHomeDailyReward->EnableRewards();
     widgetHomeOffer->EnableOffer();
     gridWidgets->Reposition();
+    OnGoalsRefresh();
+}
+
+void PanelMenuHome::OnGoalsRefresh() {
+    widgetHomeObjectives->EnableObjectives();
+    widgetHomeQuest->EnableQuest();
+    gridExtra->Reposition();
 }
 
 // ---- the news ----
@@ -142,6 +152,7 @@ void PanelMenuHome::OnCharacterFeature(eCharacterNames name, eRarity rarity, con
 void PanelMenuHome::PlaceBlocks(bool shown, bool instant) {
     float out = UIRoot::Screen().x / 2 + 900, time = instant ? 0 : shown ? delayOn : delayOff;
     TweenPosition::Begin(&widgetCharacter->Object(), time, shown ? posLeftOn : glm::vec3(-out, posLeftOn.y, 0));
+    TweenPosition::Begin(&gridExtra->Object(), time, posExtraOn - glm::vec3(shown ? 0 : 400, 0, 0));
     TweenPosition::Begin(panelRight.Get(), time, shown ? posRightOn : glm::vec3(out, posRightOn.y, 0));
 }
 

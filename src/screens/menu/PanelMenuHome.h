@@ -4,6 +4,7 @@
 #include "screens/home/PanelMenuHomeDailyReward.h"
 #include "screens/home/PanelMenuHomeEvents.h"
 #include "screens/home/PanelMenuHomeNewsFeed.h"
+#include "screens/home/PanelMenuHomeObjectives.h"
 #include "screens/home/PanelMenuHomeOffer.h"
 #include "screens/home/PanelMenuHomeTimedGacha.h"
 #include "ui/PanelBase.h"
@@ -37,6 +38,9 @@ protected:
     WIDGET(UIGrid, gridStars);
     WIDGETS(UISprite, spriteStars);
     WIDGET(UISprite, spriteHero);
+    WIDGET(UIGrid, gridExtra);
+    WIDGET(PanelMenuHomeObjectives, widgetHomeObjectives);
+    WIDGET(PanelMenuHomeQuest, widgetHomeQuest);
     WIDGET(SceneObject, panelRight);
     WIDGET(PanelMenuHomeNewsFeed, featureNews);
     WIDGET(UIGrid, gridWidgets);
@@ -69,6 +73,7 @@ private:
     void OnFeedNext(int dir, bool automatic);
     void OnCharacterFeature(eCharacterNames name, eRarity rarity, const Feed& feed);
     void OnWidgetRefresh();
+    void OnGoalsRefresh();
     Routine DelayedSubscriptionCheck();
     void TurnRobot(glm::vec2 way);
     void PlaceBlocks(bool shown, bool instant);
@@ -82,7 +87,7 @@ private:
     Ref<UIFeedController> feedController;
     Feed characterFeed;  // that tells of the robot shown
     Ptr<CharacterDetails> featuredRobot;
-    glm::vec3 posLeftOn{0}, posRightOn{0};
+    glm::vec3 posLeftOn{0}, posRightOn{0}, posExtraOn{0};
     std::vector<Ref<PanelGamePauseTeamObject>> opponents;
     std::vector<Ref<PanelMenuItemObject>> rewards;
 };

@@ -14,6 +14,7 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "progression/versus/PvPRivalProgressionData.h"
 #include "save/PlayerData.h"
 #include "screens/menu/PanelMenuNavigationObject.h"
 #include "screens/store/PanelMenuStore.h"
@@ -90,6 +91,7 @@ void PanelMenuNavigation::InitializePanel() {
         OnRefreshNavigation(NavigationState::VERSUS);
     };
     QV_AsyncMultiplayer::OnUpdateExistingLeaguesSuccessEvent.Add(this, refreshEvents);
+    QV_AsyncMultiplayer::OnGetSessionsSuccessEvent.Add(this, refreshEvents);
     EventManager::OnEventsAdded.Add(this, refreshEvents);
     EventManager::OnEventSelected.Add(this, refreshEvents);
     PanelMenuPlayerEvents::OnStoreBadgeEvent.Add(this, [this] { OnRefreshNavigation(NavigationState::STORE); });
@@ -102,6 +104,7 @@ void PanelMenuNavigation::DestroyPanel() {
     OnScreenShownEvent.RemoveAll(this);
     UIRoot::OnResize.RemoveAll(this);
     QV_AsyncMultiplayer::OnUpdateExistingLeaguesSuccessEvent.RemoveAll(this);
+    QV_AsyncMultiplayer::OnGetSessionsSuccessEvent.RemoveAll(this);
     EventManager::OnEventsAdded.RemoveAll(this);
     EventManager::OnEventSelected.RemoveAll(this);
     PanelMenuPlayerEvents::OnStoreBadgeEvent.RemoveAll(this);
@@ -204,7 +207,7 @@ int PanelMenuNavigation::CountNews(NavigationState state) {
         case NavigationState::LOOT:
             return std::max(CountOpenCases(), 0);
         case NavigationState::VERSUS:
-            return CountNewEvents(eGameMode::PVP_EVENT);
+            return CountNewEvents(eGameMode::PVP_EVENT) + int(PvPRivalProgressionData::Revenges().size());
         case NavigationState::EVENTS:
             return CountNewEvents(eGameMode::PVE_EVENT);
         case NavigationState::STORE:

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/GameManager.h"
+#include "config/Localization.h"
 #include "characters/CharacterDetails.h"
 #include "engine/base/Log.h"
 #include "engine/widgets/Layout.h"
@@ -49,6 +50,7 @@ void PanelMenuNodeSelect::SetTransition(bool active) {
 
 void PanelMenuNodeSelect::EnableNodeSelect(eGameMode of, const Ptr<EpisodeData>& data, const Place& at, bool progress,
                                            NodeCallback callback) {
+    _instance = this;
     GameManager::Instance->m_gameMode = mode = of;
     episodeData = data;
     place = at;
@@ -69,10 +71,13 @@ DifficultyProgressionData* PanelMenuNodeSelect::Record() const {
 void PanelMenuNodeSelect::LoadInfo() {
     int story = StoryModeManager::Instance().m_storyIndex;
     const auto& event = GameManager::Instance->m_PvEEvent;
+    bool isRival = mode == eGameMode::PVP_RIVAL;
     labelStorySeason->SetText(InStory()                ? StoryTitles::Season(story, place.season)
+                              : isRival                ? Localize("k_VS_RIVAL_LINE")
                               : event && event->league ? event->league->name
                                                        : "");
     labelStoryEpisode->SetText(InStory() ? StoryTitles::Episode(story, place.season, place.episode)
+                               : isRival ? MapPosition::Progress()->Title()
                                          : EpisodeDifficulty::GetDifficultyText(eDifficulty(place.difficulty)));
     textureArena->SetPicture(StoryTitles::Picture(*episodeData));
     const EpisodeNode* last = episodeData->GetDifficulty(place.difficulty).GetLastFight();

@@ -64,9 +64,10 @@ void PanelMenuNodeSelect::OnPopupTeamInfo(const std::string& tag, PopupButtonCli
 
 void PanelMenuNodeSelect::OnButton_Quit() {
     if (InTransition() || nodeTransitionActive) return;
+    std::string key = mode == eGameMode::PVP_RIVAL ? "k_POP_QUIT_RIVAL" : "k_POP_QUIT_EPISODE";
     PopupManager::Ask("PanelPopupYesNo", "Quit",
-                      {.title = Localize("k_POP_QUIT_EPISODE"),
-                       .body = Localize("k_POP_QUIT_EPISODE_INFO"),
+                      {.title = Localize(key),
+                       .body = Localize(key + "_INFO"),
                        .left = Localize("k_BUTTON_CANCEL"),
                        .right = Localize("k_BUTTON_QUIT"),
                        .closeButton = true},

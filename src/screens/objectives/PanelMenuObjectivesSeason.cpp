@@ -26,6 +26,7 @@
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
+#include "ui/panels/PanelPopupInfoList.h"
 
 LAYOUT_CLASS(PanelMenuObjectivesSeason);
 LAYOUT_CLASS(PanelMenuObjectivesSeasonObject);
@@ -83,6 +84,11 @@ void Day::OnButton_GetPass() { OnAttemptGetPassEvent(); }
 std::vector<std::string> PanelMenuObjectivesSeason::GetSeasonInfoKeys() {
     return {"k_POP_OBJ_SEASON_INFO_1", "k_POP_OBJ_SEASON_INFO_2", "k_POP_OBJ_SEASON_INFO_4",
             "k_POP_OBJ_SEASON_INFO_7", "k_POP_OBJ_SEASON_INFO_5", "k_POP_OBJ_SEASON_INFO_6"};
+}
+
+std::vector<std::string> PanelMenuObjectivesSeason::GetSeasonInfoTextures() {
+    return {"ObjSeasonInfoBase",      "ObjSeasonInfoQuest", "ObjSeasonInfoEnergy",
+            "ObjSeasonInfoInventory", "ObjSeasonInfoEvent", "ObjSeasonInfoBadge"};
 }
 
 void PanelMenuObjectivesSeason::InitializePanel() {
@@ -238,10 +244,9 @@ Routine PanelMenuObjectivesSeason::DelayedClaimReward(int day, bool bonus) {
 
 void PanelMenuObjectivesSeason::OnButton_Info() {
     if (InTransition()) return;
-    std::string text;
-    for (const std::string& key : GetSeasonInfoKeys()) text += (text.empty() ? "" : "\n") + Localize(key);
-    PopupManager::Ask("PanelPopupOk", "SeasonInfo",
-                      {.title = Localize("k_POP_OBJ_SEASON_TITLE"), .body = text, .center = Localize("k_BUTTON_OK")});
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupInfoList>("PanelPopupInfoList", "", {});
+    if (popup)
+        popup->ShowPopup(Localize("k_POP_OBJ_SEASON_TITLE"), GetSeasonInfoKeys(), GetSeasonInfoTextures(), false);
 }
 void PanelMenuObjectivesSeason::OnButton_Purchase() {
     auto pass = Warehouse::Instance().MySeasonPassCollection->GetActiveSeasonPass();

@@ -48,7 +48,9 @@ private:
 // The season: a goal for each day, and the pass that doubles what they bring.
 class PanelMenuObjectivesSeason : public PanelBase {
 public:
+    // What the pass brings, page by page: texts, and a picture for each.
     static std::vector<std::string> GetSeasonInfoKeys();
+    static std::vector<std::string> GetSeasonInfoTextures();
     void LoadInfo();
 
     HANDLER(OnButton_Info);

@@ -150,7 +150,7 @@ void PanelMenuSquadInfo::OnSquadInfoSelect(eCharacterNames id, eRarity rarity, b
 
 void PanelMenuSquadInfo::OnSquadInfoBack() {
     if (_state == eSquadInfoState::DETAILS && panelDetails->CharacterOwned())
-        StoreOffers::SuggestUpgrade(*panelDetails->Character());
+        StoreOffers::SuggestUpgrade(*panelDetails->Character(), panelDetails->State() == eSquadDetailsState::ITEMS);
     if (_state == eSquadInfoState::DETAILS && _stateMenu != Menu::NULL_) {
         panelDetails->Disable(false);
         _state = eSquadInfoState::SELECT;

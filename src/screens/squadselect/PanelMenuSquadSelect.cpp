@@ -15,6 +15,8 @@
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
+#include "progression/MapProgress.h"
+#include "progression/events/EventData.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
@@ -74,7 +76,7 @@ void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
     loadedPlayer = loadedOpponent = false;
     widgetScreen->SetAlpha(1);
     selectIndex = -1;
-    labelTitle->SetText(IsMatched() ? Localize("k_NAV_VERSUS") : selectEpisode->GetTitle());
+    labelTitle->SetText(IsMatched() ? Localize("k_NAV_VERSUS") : MapPosition::Progress()->Title());
     std::size_t nodes = selectEpisode->GetDifficulty(Number(selectDifficulty)).Nodes.size();
     labelMatch->SetText(IsMatched() ? "" : FormatText("{0} / {1}", MapPosition::NodeIndex() + 1, nodes));
     LoadTeam();
@@ -109,7 +111,7 @@ void PanelMenuSquadSelect::LoadTeam() {
         Ptr<CharacterDetails> robot = i < selectDetails.size() ? selectDetails[i] : nullptr;
         if (robot)
             card.EnableSelect(robot, isSingle ? fight.m_opponentList[0].Get() : nullptr, match->GetEligible(robot));
-        else if (slots && slots->IsSlotUnlocked(int(i)) && !IsMatched()) card.EnableFree();
+        else if (slots && slots->IsSlotUnlocked(int(i)) && !IsTeamFixed()) card.EnableFree();
         else card.DisableSelect();
         card.HighlightSelect(false, true);
     }
@@ -117,8 +119,10 @@ void PanelMenuSquadSelect::LoadTeam() {
 
     panelSingle->SetActive(isSingle);
     panelTag->SetActive(!isSingle);
-    buttonSwap->SetActive(isSingle);
+    buttonSwap->SetActive(isSingle && !IsTeamFixed());
+    buttonTeam->SetActive(!IsTeamFixed());
     buttonUpgrade->SetActive(isSingle);
+    buttonHeal->SetActive(MayHeal());
     gridActions->Object().SetActive(!IsMatched());
     gridActions->Reposition();
     if (isSingle) LoadSingle();
@@ -204,9 +208,15 @@ void PanelMenuSquadSelect::SetFightButtonVisibility(bool allowed, const char* re
     if (!allowed) labelFightInvalid->SetText(Localize(reason));
 }
 
+// Some events take the robots as they come.
+bool PanelMenuSquadSelect::MayHeal() const {
+    const auto& event = GameManager::Instance->m_PvEEvent;
+    return selectMode != eGameMode::PVE_EVENT || !event || event->IsHealReviveEnabled();
+}
+
 void PanelMenuSquadSelect::OpenRepair(int index) {
     auto robot = index >= 0 && index < int(selectDetails.size()) ? selectDetails[std::size_t(index)] : nullptr;
-    if (!robot) return;
+    if (!robot || !MayHeal()) return;
     if (auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupRepair>("PanelPopupRepair", "", {}))
         popup->ShowPopup(robot);
 }
@@ -253,8 +263,15 @@ PanelMenuSquadSelect::Robots PanelMenuSquadSelect::Fighters() const {
     return FightBase::GetFightSingle(selectFight) ? Robots{PickedRobot()} : PlacedRobots();
 }
 
+// The event may have ended meanwhile. Its screen, which waits behind this one, tells the player.
+bool PanelMenuSquadSelect::IsOver() const {
+    const auto& event = GameManager::Instance->m_PvEEvent;
+    return selectMode == eGameMode::PVE_EVENT && event && event->Status() != QV_LeagueStatus::Started;
+}
+
 void PanelMenuSquadSelect::OnButton_Fight() {
     if (InTransition() || !_callback) return;
+    if (IsOver()) return UIManager::Instance->HideSquadSelect();
     auto fight = [this] { FightSquad(Fighters()); };
     if (!FightBase::GetFightTitle(selectFight) || !StoreOffers::AttemptTitleOffer(selectMode, {this, fight})) fight();
 }
@@ -271,6 +288,7 @@ bool PanelMenuSquadSelect::AutoFightUnlocked() {
 
 void PanelMenuSquadSelect::OnButton_AutoFight() {
     if (InTransition() || !_callback) return;
+    if (IsOver()) return UIManager::Instance->HideSquadSelect();
     if (!AutoFightUnlocked())
         return PanelTooltipEvents::AttemptShowTooltip(&buttonFightAuto->Object(), 2,
                                                       Localize("k_LOCKED_AUTOFIGHT_DESC", AutoFightUnlockLevel()), 32,

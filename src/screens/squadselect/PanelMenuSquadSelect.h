@@ -48,6 +48,7 @@ protected:
     WIDGET(SceneObject, buttonHeal);
     WIDGET(SceneObject, buttonUpgrade);
     WIDGET(SceneObject, buttonSwap);
+    WIDGET(SceneObject, buttonTeam);
     WIDGET(SceneObject, buttonFight);
     WIDGET(UIWidget, buttonFightAuto);
     WIDGET(SceneObject, buttonFightInvalid);
@@ -61,6 +62,8 @@ protected:
 private:
     // The opponent was found for this very team: it stays, and is as fit as it was then.
     bool IsMatched() const { return selectMode == eGameMode::PVP_EVENT; }
+    // Nobody joins or leaves it, though wounds can be mended.
+    bool IsTeamFixed() const { return IsMatched() || selectMode == eGameMode::PVP_RIVAL; }
     void LoadTeam();
     void OnSquadSelect(int index);
     void SelectSquad(int index, bool instant);
@@ -88,7 +91,9 @@ private:
     void FightSquad(const Robots& robots);
     Routine DelayedFight(Robots robots);
     void OnPopupTeamInfo(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
+    bool MayHeal() const;
     void OpenRepair(int index);
+    bool IsOver() const;
 
     SquadSelectCallback _callback;
     eGameMode selectMode = eGameMode::NONE;

@@ -9,6 +9,7 @@
 #include "engine/widgets/UIRoot.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "progression/EpisodeData.h"
+#include "progression/MapPosition.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
@@ -132,7 +133,8 @@ void PanelMenuSquadSelectTeam::LoadOpponents() {
         auto isOfType = [type](auto& robot) { return robot && robot->m_characterColors == type; };
         opponentObjects[std::size_t(i)]->SetOpponent(type, int(std::ranges::count_if(opponents, isOfType)));
     }
-    recommendedRating = std::max(0, request.episode->GetTargetRating(request.difficulty));
+    float grown = request.mode == eGameMode::PVE_EVENT ? MapPosition::OpponentMultiplier() : 1;
+    recommendedRating = int(float(std::max(0, request.episode->GetTargetRating(request.difficulty))) * grown);
     labelRatingTarget->SetNumber(recommendedRating);
 }
 

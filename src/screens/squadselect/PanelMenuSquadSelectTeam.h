@@ -84,6 +84,7 @@ private:
     void WrapSquadSelect(int index, int row);
     void RefreshCells();
     void OnListSelect(int index);
+    bool IsBusy(const CharacterDetails& robot) const;
     void OnTeamSelectIndex(int index);
     int FindSelected(const SquadInfo& robot) const;  // its place among the selected; -1: it is none of them
     void SelectList();

@@ -2,7 +2,7 @@
 
 #include "app/GameManager.h"
 #include "characters/COwnedCharacter.h"
-#include "characters/Team.h"
+#include "characters/TeamSystem.h"
 #include "config/Localization.h"
 #include "economy/ItemTypes.h"
 #include "engine/widgets/Layout.h"
@@ -125,6 +125,18 @@ int PanelMenuSquadSelectTeam::FindSelected(const SquadInfo& robot) const {
     return -1;
 }
 
+// A robot fights for one versus team at a time; the player is told for which.
+bool PanelMenuSquadSelectTeam::IsBusy(const CharacterDetails& robot) const {
+    eGameMode busy = PlayerData::Instance->m_teamSystem->BusyIn(robot.Info(), request.mode);
+    if (busy == eGameMode::NONE) return false;
+    bool guards = busy == eGameMode::PVP_DEFENSE;
+    PopupManager::Ask("PanelPopupOk", "",
+                      {.title = Localize(guards ? "k_POP_SQUAD_DEFEND_TITLE" : "k_POP_SQUAD_RIVALS_TITLE"),
+                       .body = Localize(guards ? "k_POP_SQUAD_DEFEND_DESC" : "k_POP_SQUAD_RIVALS_DESC",
+                                        robot.GetNameDisplay())});
+    return true;
+}
+
 // One that is chosen already leaves its place; another one takes the place that is filled next. While there is none the
 // team is full.
 void PanelMenuSquadSelectTeam::OnListSelect(int index) {
@@ -132,8 +144,12 @@ void PanelMenuSquadSelectTeam::OnListSelect(int index) {
     SquadInfo robot = listObjects[std::size_t(index)]->Info();
     if (!robot.Valid()) return UIManager::Instance->ShowStoreCategory(eItemCategory::GACHA, -1, false);
     auto owned = PlayerData::Instance->GetOwnedCharacter(robot.ID, robot.Rarity);
-    if (request.mode == eGameMode::PVP_EVENT && owned->OnCoolDown())
-        return PanelPopupCooldown::Open(owned, {this, &PanelMenuSquadSelectTeam::LoadSquadSelect});
+    if (request.mode == eGameMode::PVP_EVENT || request.mode == eGameMode::PVP_RIVAL ||
+        request.mode == eGameMode::PVP_DEFENSE) {
+        if (owned->OnCoolDown())
+            return PanelPopupCooldown::Open(owned, {this, &PanelMenuSquadSelectTeam::LoadSquadSelect});
+        if (IsBusy(*owned->m_character)) return;
+    }
     int place = FindSelected(robot);
     if (place >= 0) {
         if (teamIndex >= 0) listSelectedObjects[std::size_t(teamIndex)]->HighlightTeam(false);
@@ -162,7 +178,9 @@ void PanelMenuSquadSelectTeam::OnButton_SelectList() {
         std::ranges::none_of(listSelectedObjects, [](auto& place) { return bool(place->Robot()); }))
         return void(PopupManager::Ask(
             "PanelPopupOk", "",
-            {.title = Localize("k_POP_TEAM_EMPTY_TITLE"), .body = Localize("k_POP_TEAM_EMPTY_DESC")}));
+            request.mode == eGameMode::PVP_DEFENSE
+                ? PopupTexts{.title = Localize("k_POP_VS_TEAM_EMPTY"), .body = Localize("k_POP_VS_TEAM_EMPTY_DESC")}
+                : PopupTexts{.title = Localize("k_POP_TEAM_EMPTY_TITLE"), .body = Localize("k_POP_TEAM_EMPTY_DESC")}));
     SelectList();
 }
 

@@ -81,6 +81,11 @@ void PanelMenuSquadSelect::OnSquadSelectTag(int slot) {
 // Who stands elsewhere changes places.
 void PanelMenuSquadSelect::SelectSquadTag(int slot, int index) {
     const Ptr<CharacterDetails>& robot = selectDetails[std::size_t(index)];
+    if (robot->CurrentHealth() <= 0 && !MayHeal())
+        return void(PopupManager::Ask("PanelPopupOk", "ok",
+                                      {.title = Localize("k_POP_SQUAD_INJURED_TITLE_2"),
+                                       .body = Localize("k_POP_SQUAD_INJURED_INVALID"),
+                                       .center = Localize("k_BUTTON_OK")}));
     if (robot->CurrentHealth() <= 0) {
         PopupManager::Ask("PanelPopupYesNo", std::to_string(index),
                           {.title = Localize("k_POP_SQUAD_INJURED_TITLE_2"),

@@ -222,9 +222,10 @@ void PanelMenuStore::GoToTarget() {
     if (sought.empty()) return;
     for (auto& group : groupObjects)
         for (auto& tile : group->Tiles()) {
-            if (!group->Object().IsActive() || !tile->Item()->GetItemMatch(sought)) continue;
+            Ptr<StoreDataItem> found = group->Object().IsActive() ? tile->Sold(sought) : nullptr;
+            if (!found) continue;
             BringToMiddle(*scrollGroups, group->CenterOf(*tile));
-            if (targetPopup) OnStoreAttemptInfoEvent(tile->Item(), true, "");
+            if (targetPopup) OnStoreAttemptInfoEvent(found, true, "");
             return;
         }
 }

@@ -36,8 +36,13 @@ std::vector<ItemInfo> RobotsIn(const Gacha& loot) {
 bool PanelMenuStoreItem::IsTall(const StoreDataItem& item) {
     Ptr<Gacha> loot = CaseIn(item);
     if (item.m_IsSimpleDisplay) return true;
-    return loot ? !RobotsIn(*loot).empty()
-                : item.m_ItemCategory == Category::ITEM_BUNDLE || item.m_ItemCategory == Category::CONTAINER;
+    return loot ? !RobotsIn(*loot).empty() : item.m_ItemCategory == Category::ITEM_BUNDLE || item.IsContainer();
+}
+
+Ptr<StoreDataItem> PanelMenuStoreItem::Sold(const std::string& productId) const {
+    if (_item->GetItemMatch(productId)) return _item;
+    auto choice = std::ranges::find(_item->m_Choices, productId, [](const auto& product) { return product->m_ItemID; });
+    return choice == _item->m_Choices.end() ? nullptr : *choice;
 }
 
 const char* PanelMenuStoreItem::LayoutOf(const StoreDataItem& item) {
@@ -69,7 +74,7 @@ void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
     labelTag->SetText(look.tagAlt.empty() ? look.tag : look.tag + " " + look.tagAlt);
     spriteTag->SetWidth(labelTag->PrintedSize().x + 40);
     objTag->SetActive(!look.tag.empty());
-    labelLimit->SetText(look.left);
+    labelLimit->SetText(_item->m_inhouseSubscription && !look.runs ? "" : look.left);
     labelTimer->SetText(look.ends);
     objTimer->SetActive(!look.ends.empty());
     SetActive(labelLimit, look.ends.empty());
@@ -77,6 +82,8 @@ void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
     objLocked->SetActive(!look.lock.empty());
     lockedWidget->SetAlpha(look.lock.empty() ? 1.0f : 0.25f);
     price->Show(look);
+    bool gift = look.priceIcon.empty() && look.canBuy;
+    spriteButton->SetSprite(gift ? "ButtonGreen" : "ButtonBlue");
     objButton->SetActive(look.again.empty() && look.lock.empty());
     objUnavailable->SetActive(!look.again.empty());
     labelLimitResetTime->SetText(Localize("k_LIMIT_RESET_IN") + " " + look.again);
@@ -107,15 +114,33 @@ void PanelMenuStoreItem::LoadGacha() {
 
 void PanelMenuStoreItem::LoadBundle() {
     spriteIcon->SetSprite(_item->m_Icon.empty() ? "BundleCommon" : _item->m_Icon);
+    if (labelContents) labelContents->SetText(Explanation());
     if (!gridContents) return;
-    auto pack = Warehouse::Instance().BundleCollection->GetBundlePack(
-        _item->m_ItemCategory == Category::CONTAINER ? ItemInfo(*_item).Value : _item->m_subType1);
-    std::vector<RewardItem> contents;
-    if (pack)
-        for (const Ptr<GachaItem>& item : pack->GetBundleItemList())
-            contents.emplace_back(item->m_ItemCategory, item->m_subType1, item->m_subType2, item->m_quantity);
-    gridContents->transform().SetLocalScale(glm::vec3(contents.size() == 1 ? 2.0f : 1.3f));
-    PanelMenuItemObject::ShowSmallRewards(*gridContents, contents);
+    std::vector<ItemInfo> contents = Contents();
+    std::size_t count = contents.size();
+    gridContents->maxPerLine = count == 4 ? 2 : 3;
+    gridContents->transform().SetLocalScale(glm::vec3(count == 1 ? 2.0f : count > 3 ? 1.1f : 1.3f));
+    PanelMenuItemObject::ShowSmallItems(*gridContents, contents);
+}
+
+// Of a container one thing of each choice.
+std::vector<ItemInfo> PanelMenuStoreItem::Contents() const {
+    std::vector<ItemInfo> contents;
+    const BundleCollection& bundles = *Warehouse::Instance().BundleCollection;
+    for (const Ptr<StoreDataItem>& choice : _item->m_Choices) contents.emplace_back(*choice);
+    for (int bundle : _item->containerBundleList)
+        if (auto pack = bundles.GetBundlePack(bundle); pack && !pack->GetBundleItemList().empty())
+            contents.emplace_back(*pack->GetBundleItemList().front());
+    if (auto pack = _item->IsContainer() ? nullptr : bundles.GetBundlePack(_item->m_subType1))
+        for (const Ptr<GachaItem>& item : pack->GetBundleItemList()) contents.emplace_back(*item);
+    return contents;
+}
+
+std::string PanelMenuStoreItem::Explanation() const {
+    if (_item->IsContainer()) return Localize("k_CONTAINER_CHOOSE_OFFER", _item->ChoiceCount());
+    if (_item->m_inhouseSubscription) return Localize("k_UI_STORE_EACH_DAY", _item->m_inhouseSubscriptionDays);
+    bool isPass = _item->m_ItemCategory == Category::SEASON_PASS;
+    return isPass ? ItemLook::GetDesc(ItemInfo(*_item)) : "";
 }
 
 void PanelMenuStoreItem::ShowRobot(std::size_t index) {
@@ -150,7 +175,7 @@ void PanelMenuStoreItem::OnButton_Info() {
 void PanelMenuStoreItem::OnButton_Purchase() {
     if (!_item) return;
     if (onPurchase) return onPurchase();
-    bool asks = _item->m_PopupItem && !StoreLook::Of(*_item).collects;
+    bool asks = (_item->m_PopupItem || _item->IsContainer()) && !StoreLook::Of(*_item).collects;
     if (asks) PanelMenuStoreEvents::OnStoreAttemptInfoEvent(_item, false, "");
     else PanelMenuStoreEvents::OnStoreAttemptPurchaseEvent(_item, 1);
 }

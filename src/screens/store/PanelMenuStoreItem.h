@@ -18,7 +18,7 @@ public:
     void EnableItem(const Ptr<StoreDataItem>& item, int indexDisplay);
     void DisableItem();
     void UpdateItem(const StoreCustomer& customer);  // what changes as time passes
-    const Ptr<StoreDataItem>& Item() const { return _item; }
+    Ptr<StoreDataItem> Sold(const std::string& productId) const;  // here, or in this container; else none
 
     HANDLER(OnButton_Info);
     HANDLER(OnButton_Purchase);
@@ -37,6 +37,7 @@ protected:
     WIDGET(UILabel, labelLocked);
     WIDGET(UIWidget, lockedWidget);  // pales behind the lock
     WIDGET(SceneObject, objButton);
+    WIDGET(UISprite, spriteButton);
     WIDGET(PanelMenuStorePrice, price);
     WIDGET(SceneObject, objUnavailable);
     WIDGET(UILabel, labelLimitResetTime);
@@ -58,6 +59,8 @@ private:
     void LoadIcon();
     void LoadGacha();
     void LoadBundle();
+    std::vector<ItemInfo> Contents() const;
+    std::string Explanation() const;
     void ShowRobot(std::size_t index);
     Routine DelayedUpdateContents(int indexDisplay);
 

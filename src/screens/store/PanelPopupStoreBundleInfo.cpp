@@ -31,8 +31,6 @@ void PanelPopupStoreBundleInfo::LoadBundle(const BundlePack& bundle, const ItemI
     std::string key = isContainer ? item.containerBundleNameDescList[std::size_t(_choice)] : item.PackName;
     labelDesc->SetText(Localize(key + "_Description"));
     buttonSubscriptionInfo->SetActive(item.m_inhouseSubscription);
-    objChoice->SetActive(isContainer);
-    labelChoose->SetText(Localize("k_CONTAINER_CHOOSE_OFFER", item.containerBundleList.size()));
 
     std::vector<ItemInfo> items;
     for (const Ptr<GachaItem>& part : bundle.GetBundleItemList()) items.emplace_back(*part);
@@ -53,15 +51,4 @@ void PanelPopupStoreBundleInfo::OnButton_Subscription_Info() {
                        .body = Localize("k_IOS_BEFORE_SUBSCRIPTION_NON_AUTO_RENEW"),
                        .center = Localize("k_BUTTON_OK"),
                        .inFront = true});
-}
-
-// ---- one of several ----
-
-void PanelPopupStoreBundleInfo::OnButton_PrevChoice() { Choose(-1); }
-void PanelPopupStoreBundleInfo::OnButton_NextChoice() { Choose(1); }
-
-void PanelPopupStoreBundleInfo::Choose(int step) {
-    int count = int(_itemStore->containerBundleList.size());
-    _choice = (_choice + step + count) % count;
-    Load();
 }

@@ -19,20 +19,15 @@ protected:
 class PanelPopupStoreBundleInfo : public PanelPopupStoreItemInfo {
 public:
     HANDLER(OnButton_Subscription_Info);
-    HANDLER(OnButton_PrevChoice);
-    HANDLER(OnButton_NextChoice);
 
 protected:
     WIDGET(UISprite, spriteBundle);
     WIDGET(UILabel, labelDesc);
     WIDGET(UIGrid, gridItems);
     WIDGET(SceneObject, buttonSubscriptionInfo);
-    WIDGET(SceneObject, objChoice);
-    WIDGET(UILabel, labelChoose);
 
     void LoadBundle(const BundlePack& bundle, const ItemInfo& info) override;
 
 private:
-    void Choose(int step);
     std::vector<Ref<PanelPopupStoreBundleItemObject>> bundleItems;
 };

@@ -3,26 +3,51 @@
 #include <algorithm>
 
 #include "config/Localization.h"
+#include "engine/base/Text.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "screens/items/ItemLook.h"
 #include "screens/rewards/PanelPopupRewards.h"
 #include "screens/store/StoreCounter.h"
 #include "screens/store/StoreLook.h"
+#include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelPopupStoreItemInfo);
 
 void PanelPopupStoreItemInfo::Open(const Ptr<StoreDataItem>& item, const std::string& title) {
     if (!item || !PopupManager::Instance) return;
+    Ptr<StoreDataItem> first = StoreDataItem::Chosen(item, 0);
+    if (!first) return;
     bool isBundle =
-        item->m_ItemCategory == eItemCategory::ITEM_BUNDLE || item->m_ItemCategory == eItemCategory::CONTAINER;
+        first->m_ItemCategory == eItemCategory::ITEM_BUNDLE || first->m_ItemCategory == eItemCategory::CONTAINER;
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupStoreItemInfo>(
         isBundle ? "PanelPopupStoreBundleInfo" : "PanelPopupStoreItemInfo", "", {});
     if (popup) popup->ShowPopup(item, title);
 }
 
 void PanelPopupStoreItemInfo::ShowPopup(const Ptr<StoreDataItem>& item, const std::string& title) {
-    _itemStore = item;
+    _offered = item;
+    Choose(0);
+    if (!title.empty()) labelTitle->SetText(title);
+}
+
+void PanelPopupStoreItemInfo::Choose(int step) {
+    int count = _offered->ChoiceCount();
+    _choice = count > 0 ? (_choice + step + count) % count : 0;
+    _itemStore = StoreDataItem::Chosen(_offered, _choice);
+    objChoice->SetActive(count > 0);
+    labelChoose->SetText(Localize("k_CONTAINER_CHOOSE_OFFER", count));
     SetAmount(1);
     Load();
-    if (!title.empty()) labelTitle->SetText(title);
+}
+
+void PanelPopupStoreItemInfo::ShowPopupOverride(const ItemInfo& info, const Currency& cost) {
+    PanelPopupItemInfo::ShowPopup(info);
+    SetActive(objSource, false);
+    objAmount->SetActive(false);
+    StoreLook look;
+    look.price = cost.Valid() ? FormatText("{0:n0}", cost.Amount) : Localize("k_BUTTON_FREE");
+    if (cost.Valid()) look.priceIcon = ItemLook::GetCurrencyIcon(cost.Type, true);
+    price->Show(look);
 }
 
 void PanelPopupStoreItemInfo::Load() {
@@ -34,7 +59,7 @@ void PanelPopupStoreItemInfo::Load() {
 
 void PanelPopupStoreItemInfo::RefreshPopup() {
     PanelPopupItemInfo::RefreshPopup();
-    RestartRoutine("DelayedUpdateTimer", DelayedUpdateTimer());
+    if (_itemStore) RestartRoutine("DelayedUpdateTimer", DelayedUpdateTimer());
 }
 
 void PanelPopupStoreItemInfo::SetAmount(int amount) {
@@ -42,7 +67,9 @@ void PanelPopupStoreItemInfo::SetAmount(int amount) {
     _amount = std::clamp(amount, 1, std::max(1, most));
     StoreLook look = StoreLook::Of(*_itemStore, _amount);
     labelAmount->SetNumber(_amount);
-    objAmount->SetActive(most > 1 && look.canBuy);
+    bool several = most > 1 && look.canBuy;
+    objAmount->SetActive(several);
+    buttonCost->transform.SetLocalPosition({several ? costAside : 0, buttonCost->transform.LocalPosition().y, 0});
     widgetAmountSubtract->SetAlpha(_amount > 1 ? 1 : 0.25f);
     widgetAmountAdd->SetAlpha(_amount < most ? 1 : 0.25f);
     price->Show(look);
@@ -59,7 +86,7 @@ void PanelPopupStoreItemInfo::SetAmount(int amount) {
 }
 
 Routine PanelPopupStoreItemInfo::DelayedUpdateTimer() {
-    while (_itemStore && _itemStore->GetItemValid()) {
+    while (_offered && _offered->GetItemValid()) {
         SetAmount(_amount);
         co_await RealSeconds(0.25f);
     }
@@ -71,10 +98,22 @@ void PanelPopupStoreItemInfo::OnButton_Subtract() { SetAmount(_amount - 1); }
 void PanelPopupStoreItemInfo::OnButton_Add() { SetAmount(_amount + 1); }
 
 void PanelPopupStoreItemInfo::OnButton_Purchase() {
+    if (!_itemStore) return ClosePopup(true);
     if (!StoreLook::Of(*_itemStore).canBuy) return;
-    StorePurchase::Order order{_itemStore, _amount, _choice};
+    StorePurchase::Order order{_offered, _amount, _choice};
     ClosePopup(true);
     StoreCounter::Buy(order);
+}
+
+void PanelPopupStoreItemInfo::OnButton_PrevChoice() { Choose(-1); }
+void PanelPopupStoreItemInfo::OnButton_NextChoice() { Choose(1); }
+
+void PanelPopupStoreItemInfo::OnButton_LimitInfo() {
+    if (_itemStore->m_PurchaseLimitCount < 1) return;
+    std::string text = Localize("k_PURCHASE_LIMIT_DISC");
+    std::int64_t left = _itemStore->GetState().limitSecondsLeft;
+    if (left > 0) text += " " + Localize("k_LIMIT_RESET_IN") + " " + QV_AsyncMultiplayer::FormattedTime(left);
+    PanelTooltipEvents::AttemptShowTooltip(&labelLimit->Object(), 0, text, 32, 512, 0, 2.5f);
 }
 
 void PanelPopupStoreItemInfo::OnButton_Bonus() {

@@ -11,11 +11,17 @@ class PanelPopupStoreItemInfo : public PanelPopupItemInfo {
 public:
     static void Open(const Ptr<StoreDataItem>& item, const std::string& title = {});
     void ShowPopup(const Ptr<StoreDataItem>& item, const std::string& title);
+    // Something that no shelf holds. The button only closes the popup; whoever opened it gives the thing.
+    void ShowPopupOverride(const ItemInfo& info, const Currency& cost);
+    SceneObject* CostButton() const { return buttonCost.Get(); }
 
     HANDLER(OnButton_Subtract);
     HANDLER(OnButton_Add);
     HANDLER(OnButton_Purchase);
     HANDLER(OnButton_Bonus);
+    HANDLER(OnButton_LimitInfo);
+    HANDLER(OnButton_PrevChoice);
+    HANDLER(OnButton_NextChoice);
 
 protected:
     WIDGET(SceneObject, objTag);
@@ -32,14 +38,19 @@ protected:
     WIDGET(PanelMenuStorePrice, price);
     WIDGET(UILabel, labelUnavailable);
     WIDGET(SceneObject, objBonus);
+    WIDGET(SceneObject, objChoice);
+    WIDGET(UILabel, labelChoose);
+    VALUE(float, costAside, 140);  // the place of the price beside the amount
 
     void RefreshPopup() override;
 
-    Ptr<StoreDataItem> _itemStore;
-    int _choice = 0;  // of several bundles
-    void Load();
+    Ptr<StoreDataItem> _itemStore;  // the one that is shown
+    int _choice = 0;                // of several bundles or products
 
 private:
+    Ptr<StoreDataItem> _offered;  // the same, or the container that it stands in
+    void Choose(int step);
+    void Load();
     void SetAmount(int amount);
     Routine DelayedUpdateTimer();
     int _amount = 1;

@@ -10,6 +10,7 @@
 #include "economy/store/Subscriptions.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/tutorial/TutorialManager.h"
+#include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/events/PanelMenuStoreEvents.h"
 #include "screens/items/PanelPopupItemReward.h"
 #include "screens/loot/PanelMenuLootEvents.h"
@@ -54,8 +55,8 @@ std::vector<ItemInfo> Given(const StorePurchase& purchase) {
     if (pack)
         for (const Ptr<GachaItem>& item : pack->GetBundleItemList()) items.emplace_back(*item);
     else items.push_back(info);
-    for (ItemInfo& item : items) item.Quantity *= purchase.order.count;
     for (const RewardItem& bonus : purchase.order.item->bonusRewardList) items.emplace_back(bonus);
+    for (ItemInfo& item : items) item.Quantity *= purchase.order.count;
     return items;
 }
 
@@ -64,6 +65,8 @@ std::vector<ItemInfo> Given(const StorePurchase& purchase) {
 void StoreCounter::Tell(const StorePurchase& purchase) {
     if (!purchase.Bought()) return Refuse(purchase);
     UISounds::Play("Purchased");
+    PanelMenuSquadInfoEvents::OnRankUpItemRefreshEvent();  // that page may wait for it
+    PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
     ItemInfo info = purchase.info;
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>(
         "PanelPopupItemReward", "",
@@ -93,7 +96,8 @@ void StoreCounter::Greet(bool first) {
     if (!open || !TutorialManager::IsComplete(eTutorial::UPGRADE_1)) return;
     open->Collect({});
     if (first)
-        for (auto moment : {eIngameOfferPlacement::LAYERED_HOME_SCREEN, eIngameOfferPlacement::HOME_SCREEN})
+        for (auto moment : {eIngameOfferPlacement::FTUE_END, eIngameOfferPlacement::LAYERED_HOME_SCREEN,
+                            eIngameOfferPlacement::HOME_SCREEN})
             StoreOffers::Suggest(moment);
     if (GameManager::Instance->MyStoreDataManager().GetStoreDataItemVARDOValid())
         PanelMenuPlayerEvents::OnStoreOfferEvent(true);

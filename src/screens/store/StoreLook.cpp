@@ -15,8 +15,6 @@
 
 namespace {
 
-constexpr int MostAtOnce = 99;
-
 std::string AmountText(double value) { return FormatText("{0:n0}", std::int64_t(value)); }
 
 }  // namespace
@@ -51,14 +49,12 @@ std::string StoreLook::GetTitle(const StoreDataItem& item, int choice) {
 void StoreLook::ShowPrice(const StoreDataItem& item, const StoreItemState& state, int count,
                           const StoreCustomer& customer) {
     Currency cost = item.GetTotalCost(std::max(1, count), customer);
-    most = state.unitsLeft >= 0 ? std::min(state.unitsLeft, MostAtOnce) : MostAtOnce;
+    most = item.GetMostAtOnce(customer);
     if (cost.Type == eCurrency::InApp) {
         price = IAPManager::Instance().GetIAPPriceWithLocalCurrency(item.m_ItemID);
         if (price.empty()) price = Localize("k_GET_TEXT");
-        most = std::min(most, 1);
     } else if (cost.Type == eCurrency::Reward) {
         price = Localize("k_BUTTON_FREE");
-        most = std::min(most, 1);
     } else if (cost.Type != eCurrency::None) {
         price = AmountText(cost.Amount);
         priceIcon = ItemLook::GetCurrencyIcon(cost.Type, true);
@@ -67,7 +63,6 @@ void StoreLook::ShowPrice(const StoreDataItem& item, const StoreItemState& state
     } else {
         canBuy = false;
     }
-    if (item.m_inhouseSubscription) most = std::min(most, 1);
 }
 
 void StoreLook::ShowTags(const StoreDataItem& item, const StoreItemState& state) {

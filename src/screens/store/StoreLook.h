@@ -7,7 +7,7 @@
 // don't apply are empty.
 struct StoreLook {
     static StoreLook Of(const StoreDataItem& item, int count = 1, const StoreCustomer& customer = StoreCustomer::Now());
-    static std::string GetTitle(const StoreDataItem& item, int choice = 0);
+    static std::string GetTitle(const StoreDataItem& item, int choice = -1);  // -1: of all choices
 
     std::string title;
     std::string price, priceBefore;  // of `count` packs; before: without the discount

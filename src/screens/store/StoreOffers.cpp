@@ -2,17 +2,24 @@
 
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
+#include "characters/PlayerInventory.h"
+#include "config/GameVariables.h"
 #include "economy/Gacha.h"
 #include "economy/Warehouse.h"
 #include "economy/offers/OfferManager.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
+#include "progression/EpisodeNode.h"
+#include "progression/NodeFight.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/SeasonData.h"
 #include "progression/StoryModeProgressionData.h"
+#include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"
+#include "progression/events/ModeData.h"
 #include "progression/tutorial/TutorialManager.h"
 #include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/loot/PanelMenuLootEvents.h"
 #include "screens/store/PanelPopupUpgradeOffer.h"
@@ -36,10 +43,35 @@ void StoreOffers::Suggest(Moment moment, const IngameOfferCondition& condition) 
     if (open) open->moments.emplace_back(moment, condition);
 }
 
-void StoreOffers::SuggestUpgrade(const CharacterDetails& robot) {
+// It could take more, and nothing that fits it is there.
+static bool LacksOverdrive(const CharacterDetails& robot) {
+    auto held = [&](eCharacterColors kind) {
+        return PlayerData::Instance->m_PlayerInventory->GetOwnedOverDriveMaterialCount(robot.m_characterRarity, kind);
+    };
+    return robot.AppliedODMats() < GameVariables::Instance().CharData.MAX_OVERDRIVE_ITEM_COUNT &&
+           held(eCharacterColors::TRANSPERENT) + held(robot.m_characterColors) < 1;
+}
+
+void StoreOffers::SuggestUpgrade(const CharacterDetails& robot, bool overdrive) {
     int rarity = Number(robot.m_characterRarity), kind = Number(robot.m_characterColors);
-    if (robot.IsRankUpAvailable(false) && !robot.IsRankUpAvailable(true))
+    if (overdrive && LacksOverdrive(robot))
+        Suggest(Moment::CHARACTER_OVERDRIVE, CharacterOverdriveAndSkillCondition{rarity, kind});
+    if (!overdrive && robot.IsRankUpAvailable(false) && !robot.IsRankUpAvailable(true))
         Suggest(Moment::CHARACTER_RANKUP, CharacterRankUpCondition{rarity, kind, robot.m_currentRank + 2});
+}
+
+void StoreOffers::SuggestLentRobot(const EpisodeNode& node) {
+    auto index = std::size_t(GameManager::Instance->m_currentFightIndex);
+    if (index >= node.m_nodeFightList.size()) return;
+    const NodeFight& fight = *node.m_nodeFightList[index];
+    if (fight.m_fightType == eFightType::FIGHT_SURPRISE)
+        Suggest(Moment::SURPRISE_FIGHT,
+                SurpriseFightOfferCondition{fight.m_surpriseID, Number(fight.m_surpriseRarity)});
+}
+
+bool StoreOffers::AttemptUpsale(Moment moment, const ModeData& rules) {
+    CharacterUpsaleCondition lacks{rules.rarityList, rules.colorList, rules.showTypeList};
+    return OfferManager::Instance().AttemptOffer(moment, lacks);
 }
 
 // ---- before a title fight ----
@@ -100,8 +132,7 @@ bool StoreOffers::HasLostFight() {
     static int seen = -1;
     [[maybe_unused]] static const bool resets = (engine::OnReset([] { seen = -1; }), true);
     int losses = StoryModeProgressionData::Current() ? StoryModeProgressionData::Current()->m_currentLosingStreak : 0;
-    const Ptr<EventData>& event = GameManager::Instance->m_PvEEvent;
-    if (event && event->m_PvEMode) losses += event->m_PvEMode->m_currentLosingStreak;
+    if (const auto* player = PlayerProgressionData::Instance) losses += player->m_pveCommonData->m_pveEventLosingStreak;
     int before = std::exchange(seen, losses);
     return before >= 0 && losses > before;
 }

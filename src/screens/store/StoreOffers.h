@@ -7,6 +7,8 @@
 #include "engine/scene/Component.h"
 
 class CharacterDetails;
+class EpisodeNode;
+class ModeData;
 enum class eGameMode : int;
 
 // The moments at which an offer may come. It comes when the player has nothing else before him: no popup, no lesson, no
@@ -14,7 +16,11 @@ enum class eGameMode : int;
 class StoreOffers : public Component {
 public:
     static void Suggest(eIngameOfferPlacement moment, const IngameOfferCondition& condition = {});
-    static void SuggestUpgrade(const CharacterDetails& robot);  // the player leaves it, and lacks what it needs
+    // The player leaves a robot, and lacks what it needs: for its next rank, or on the other page for its overdrive.
+    static void SuggestUpgrade(const CharacterDetails& robot, bool overdrive);
+    static void SuggestLentRobot(const EpisodeNode& node);  // after a fight with one that was lent to him
+    // The player lacks robots for an event. True when he is offered one now.
+    static bool AttemptUpsale(eIngameOfferPlacement moment, const ModeData& rules);
 
     // What helps before a title fight, once for each title. True when it is shown; then `fight` comes when the player
     // goes on.

@@ -140,6 +140,9 @@ Routine PanelMenuStory::DelayedStoryProgress() {
     if (stateProgress) PanelMenuNodeSelect::OnProgressNodeEvent(Callback<>(this, [this] { progressActive = false; }));
     while (progressActive) co_await NextFrame();
     const PanelMenuNodeSelect::Place before = shown;
+    const auto& fought = Fought();
+    const EpisodeNode* node = fought ? fought->episode->GetNode(fought->place.difficulty, fought->place.node) : nullptr;
+    if (stateProgress && node) StoreOffers::SuggestLentRobot(*node);
     bool isNew = shown.season != Story().m_currentSeasonIndex || shown.episode != Story().m_currentEpisodeIndex;
     if (isNew) {
         vfxEpisode->PlayParticle();

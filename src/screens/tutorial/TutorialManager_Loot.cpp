@@ -11,7 +11,9 @@
 #include "save/PlayerData.h"
 #include "screens/loot/PanelMenuLoot.h"
 #include "screens/loot/PanelMenuLootSelectObject.h"
+#include "screens/store/PanelPopupStoreItemInfo.h"
 #include "screens/tutorial/ShownScreen.h"
+#include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 
 // The first loot cases: each holds one of the player's first two robots, and he opens them himself.
@@ -59,12 +61,17 @@ void TutorialManager::UpdateFTUECharacter() {
 Routine TutorialManager::DelayedMenuTutorialLoot_1() {
     co_await BeginMenuTutorial(eTutorial::LOOT_1);
     UpdateFTUECharacter();
+    const TUTORIAL_DATA& data = GameVariables::Instance().TutorialData;
     if (Player().m_ownedCharacters.empty()) {
         co_await Say("k_TUT_LOOT_1_1");
+        co_await DelayedMenuTutorialLootBuy(GachaType::FTUE1, {data.Tutorial_CostType, data.Tutorial_CostAmt});
         co_await DelayedMenuTutorialLootOpen(GachaType::FTUE1);
         co_await Say("k_TUT_LOOT_1_4");
     }
-    if (Player().m_ownedCharacters.size() < 2) co_await DelayedMenuTutorialLootOpen(GachaType::FTUE2);
+    if (Player().m_ownedCharacters.size() < 2) {
+        co_await DelayedMenuTutorialLootBuy(GachaType::FTUE2, {data.Tutorial_CostType2, data.Tutorial_CostAmt2});
+        co_await DelayedMenuTutorialLootOpen(GachaType::FTUE2);
+    }
     co_await Say("k_TUT_LOOT_1_5");
     Player().m_teamSystem->m_storyModeTeam.SetTeamEditable(true);
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
@@ -73,9 +80,27 @@ Routine TutorialManager::DelayedMenuTutorialLoot_1() {
     UIManager::Instance->GetMenuTutorialActive();
 }
 
+// As in the store, whose popup he meets here. The crowd pays: his purse stays as it is, whenever the program ends.
+Routine TutorialManager::DelayedMenuTutorialLootBuy(GachaType gacha, Currency price) {
+    if (Held(gacha) > 0) co_return;
+    Ref<PanelPopupStoreItemInfo> popup =
+        PopupManager::Instance->ActivatePopUp<PanelPopupStoreItemInfo>("PanelPopupStoreItemInfo", "", {});
+    if (popup) popup->ShowPopupOverride({eItemCategory::GACHA, Number(gacha), 0}, price);
+    Overlay::OnTutorialHideEvent(true, false, false);
+    while (popup && popup->InTransition()) co_await NextFrame();
+    Overlay::OnChangePanelDepth(true);
+    if (popup) Overlay::OnTutorialInputEvent("Default", popup->CostButton()->transform.Position(), false);
+    while (popup) {
+        if (ConfirmPressed()) popup->OnButton_Purchase();
+        co_await NextFrame();
+    }
+    Overlay::OnTutorialInputEvent("", glm::vec3(0), false);
+    Overlay::OnChangePanelDepth(false);
+    Player().m_PlayerInventory->m_ItemsInventory->AddGacha(gacha, 1);
+}
+
 // The case waits before the vault until it is pulled in, tapped, or opened by key.
 Routine TutorialManager::DelayedMenuTutorialLootOpen(GachaType gacha) {
-    if (Held(gacha) < 1) Player().m_PlayerInventory->m_ItemsInventory->AddGacha(gacha, 1);
     UIManager::Instance->ShowLootClaim(gacha);
     auto screen = [] { return ShownScreen<PanelMenuLoot>(UIManager::Instance->_pnlMenuLoot); };
     while (!screen()) co_await NextFrame();

@@ -1,7 +1,9 @@
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
+#include "characters/PlayerTeamSystem.h"
 #include "economy/PlayerWallet.h"
+#include "economy/offers/OfferManager.h"
 #include "progression/tutorial/TutorialManager.h"
 #include "save/PlayerData.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
@@ -47,6 +49,11 @@ Routine TutorialManager::DelayedMenuTutorialUpgrade_1() {
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORY);
     _tutorialEnd = true;
     EndMenuTutorial();
+    // He knows the way now: what other players are told at a session's start comes here.
+    OfferManager::Instance().AttemptOffer(eIngameOfferPlacement::FTUE_END);
+    PlayerTeamSystem& shows = *PlayerData::Instance->m_PlayerTeamSystem;
+    if (shows.SetValidActiveTeamConfig()) shows.CheckForTeamSelectPopupAfterNetworkError();
+    co_await WaitForPopups();
     UIManager::Instance->GetMenuTutorialActive();
 }
 

@@ -40,6 +40,7 @@ void PanelMenuVersus::InitializePanel() {
              .close = [] { PanelMenuLockedEvents::OnHideLockedEvent(false); }});
     AddPage(int(eVersusState::MODES), {.open =
                                            [this] {
+                                               GameManager::Instance->m_gameMode = eGameMode::PVP_EVENT;
                                                objModes->SetActive(true);
                                                LoadModes();
                                            },
@@ -52,15 +53,17 @@ void PanelMenuVersus::InitializePanel() {
             {.open = [this] { panelMatch->EnableMatch(); },
              .close = [this] { SetActive(panelMatch, false); },
              .back =
-                 [this, toModes] {
+                 [=, this] {
                      PopupManager::Ask("PanelPopupYesNo", "back",
                                        {.title = Localize("k_POP_VS_CANCEL_TITLE"),
                                         .body = Localize("k_POP_VS_CANCEL_DESC"),
                                         .left = Localize("k_BUTTON_NO"),
                                         .right = Localize("k_BUTTON_YES")},
-                                       {this, [toModes](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+                                       {this, [=, this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
                                             PopupManager::Instance->DeactivatePopup(popup);
-                                            if (button == PopupButtonClick::RightButtonClick) toModes();
+                                            if (button != PopupButtonClick::RightButtonClick) return;
+                                            if (IsRivals()) Go(eVersusState::RIVALS);
+                                            else toModes();
                                         }});
                  }});
     AddPage(int(eVersusState::PROGRESS), {.open =
@@ -70,14 +73,20 @@ void PanelMenuVersus::InitializePanel() {
                                               },
                                           .close = [this] { SetActive(panelProgress, false); },
                                           .back = toModes});
+    AddRivalsPages();
     panelMatch->OnAccept.Add(this, &PanelMenuVersus::Accept);
     panelMatch->OnFindNew.Add(this, [this] { FindMatch(true); });
     panelProgress->OnVersus.Add(this, toModes);
-    panelProgress->OnNext.Add(this, [this] { SelectMode(VersusBout::Current().event); });
+    panelProgress->OnNext.Add(this, [this] {
+        if (IsRivals()) Go(eVersusState::RIVALS);
+        else SelectMode(VersusBout::Current().event);
+    });
 
     ScreenBackEvents::OnVersusBackEvent.Add(this, [this] { GoBack(); });
-    ScreenBackEvents::OnVersusProgressEvent.Add(
-        this, [this] { RestartRoutine("DelayedVersusProgress", DelayedVersusProgress()); });
+    ScreenBackEvents::OnVersusProgressEvent.Add(this, [this] {
+        bool isOnMap = State() == eVersusState::SELECT_NODE;
+        RestartRoutine("DelayedVersusProgress", isOnMap ? DelayedVersusProgressRivals() : DelayedVersusProgress());
+    });
     OnVersusEventSelectEvent.Add(this, &PanelMenuVersus::SelectMode);
     OnVersusEventRewardsEvent.Add(this, [this](Ptr<EventData> event) {
         if (!IsBusy()) PanelPopupEventRewards::Open(event);
@@ -97,7 +106,6 @@ void PanelMenuVersus::InitializePanel() {
 // From a fight the player comes back to what it has changed, from the choice of a team to where he was.
 void PanelMenuVersus::PrepareEnablePanel(bool) {
     GameManager& game = *GameManager::Instance;
-    game.m_gameMode = eGameMode::PVP_EVENT;
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
     if (GameParts::AccountLevel() < GameVariables::Instance().VersusUnlockLevel) return Go(eVersusState::LOCKED);
@@ -107,7 +115,10 @@ void PanelMenuVersus::PrepareEnablePanel(bool) {
     bool isFirst = UIManager::StateMenu() == UIManager::MenuState::NULL_;  // of the menu, after a fight
     if (bout.isFought && isFirst) return BeginTelling(), Go(eVersusState::PROGRESS);
     bout.isFought = false;
-    Go(State() == eVersusState::MATCH && bout.opponent ? eVersusState::MATCH : eVersusState::MODES);
+    if (isFirst && HasFoughtRival()) return BeginTelling(), Go(eVersusState::SELECT_NODE);
+    bool isThere = State() == eVersusState::RIVALS || (State() == eVersusState::MATCH && bout.opponent) ||
+                   (State() == eVersusState::SELECT_NODE && HasFoughtRival());
+    Go(isThere ? State() : eVersusState::MODES);
 }
 
 void PanelMenuVersus::PrepareDisablePanel(bool) {
@@ -147,14 +158,14 @@ void PanelMenuVersus::LoadModes() {
                                                               return true;
                                                           });
     auto events = EventsOf(showsCompleted);
-    if (!showsCompleted) events.insert(events.begin(), nullptr);
-    while (modeObjects.size() < events.size())
+    std::size_t modes = showsCompleted ? 0 : 2;  // that are always there: one against one, and rivals
+    while (modeObjects.size() < events.size() + modes)
         if (!AddTile(modeObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuVersusModeObject", *gridModes)) return;
     for (std::size_t i = 0; i < modeObjects.size(); ++i) {
-        if (i < events.size()) modeObjects[i]->EnableMode(events[i]);
+        if (i < modes) modeObjects[i]->EnableMode(i == 0 ? eVersusMode::SINGLE : eVersusMode::RIVALS, {});
+        else if (i < events.size() + modes) modeObjects[i]->EnableMode(eVersusMode::TAG, events[i - modes]);
         else modeObjects[i]->DisableMode();
     }
     gridModes->Reposition();
-    scrollModes->contentPivot = Pivot::Center;
-    scrollModes->ResetPosition();
+    ShowFromBeginning(*scrollModes, events.size() + modes, *gridModes);
 }

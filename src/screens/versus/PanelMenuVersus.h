@@ -3,15 +3,17 @@
 #include "progression/versus/VersusSearch.h"
 #include "screens/events/PanelMenuVersusEvents.h"
 #include "screens/hub/ModeHub.h"
+#include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/versus/PanelMenuVersusMatch.h"
 #include "screens/versus/PanelMenuVersusProgress.h"
+#include "screens/versus/PanelMenuVersusRivals.h"
 
 class PanelMenuVersusModeObject;
 
 // Other players' teams: the ways to fight them, the opponent that was found, and afterwards what the fight has changed.
 class PanelMenuVersus : public ModeHub, public PanelMenuVersusEvents {
 public:
-    MEMBER_ENUM(eVersusState, NONE = -2, LOCKED, MODES, MATCH, PROGRESS)
+    MEMBER_ENUM(eVersusState, NONE = -2, LOCKED, MODES, RIVALS, MATCH, PROGRESS, SELECT_NODE)
     eVersusState State() const { return eVersusState(Page()); }
 
 protected:
@@ -19,6 +21,8 @@ protected:
     WIDGET(UIScrollView, scrollModes);
     WIDGET(UIGrid, gridModes);
     WIDGET(PanelMenuVersusSeasonObject, objSeason);
+    WIDGET(PanelMenuVersusRivals, panelRivals);
+    WIDGET(PanelMenuNodeSelect, panelNodes);  // a rival's line of defence
     WIDGET(PanelMenuVersusMatch, panelMatch);
     WIDGET(PanelMenuVersusProgress, panelProgress);
 
@@ -42,6 +46,19 @@ private:
     void Meet();
     void Accept();
 
+    // rivals: PanelMenuVersus_Rivals.cpp
+    void AddRivalsPages();
+    void SelectRivals();
+    void EditDefense(int slot);
+    void FindRival(const std::string& name);
+    void TakeRevenge(const std::string& session);
+    void BeginRun();
+    void ShowNodes();
+    void OnNodeSelect(int node, int fight);
+    static bool IsRivals();
+    static bool HasFoughtRival();  // and is still on the way through his line
+    Routine DelayedVersusProgressRivals();
+
     // boards, and what a fight has changed: PanelMenuVersus_Progress.cpp
     void LoadLeaderboard(Ptr<EventData> event);
     Routine DelayedLoadLeaderboard();
@@ -50,5 +67,6 @@ private:
     bool showsCompleted = false;
     VersusSearch search;
     Ptr<EventData> leaderboardEvent;  // whose board is awaited
+    bool progressActive = false;      // the map shows what the last fight has opened
     std::vector<Ref<PanelMenuVersusModeObject>> modeObjects;
 };

@@ -30,6 +30,8 @@ void PanelMenuVersusSide::Show(const std::string& name, int level, const VersusR
         squadObjects[i]->InitSquad(robots[i], false);
         squadObjects[i]->EnableSquadInfo(robots[i]);
     }
+    constexpr float fitting = 3.2f;  // cards side by side
+    gridSquad->transform().SetLocalScale(glm::vec3(std::min(1.0f, fitting / float(std::max(robots.size(), 1ul)))));
     gridSquad->Reposition();
 }
 
@@ -40,6 +42,7 @@ void PanelMenuVersusMatch::EnableMatch() {
                     VersusProgressDisplay::Now(bout.mode, bout.event.Get()).record, bout.Squad());
     objOpponent->Show(bout.opponent->m_oppDisplayName, bout.opponent->XpLevel, bout.opponent->record,
                       bout.opponent->GetTeamDetails());
+    buttonFindNew->SetActive(bout.wanted.empty());
     Currency cost = bout.SearchCost(true);
     spriteFindCost->SetSprite(ItemLook::GetCurrencyIcon(cost.Type, true));
     labelFindCost->SetNumber(int(cost.Amount));

@@ -38,6 +38,7 @@ public:
 protected:
     WIDGET(PanelMenuVersusSide, objPlayer);
     WIDGET(PanelMenuVersusSide, objOpponent);
+    WIDGET(SceneObject, buttonFindNew);  // not for a rival who was asked for by name
     WIDGET(UISprite, spriteFindCost);
     WIDGET(UILabel, labelFindCost);
     WIDGET(UILabel, labelPoints);  // what a win is worth

@@ -2,13 +2,19 @@
 
 #include <algorithm>
 
+#include "characters/CharacterDetails.h"
+#include "characters/GameParts.h"
+#include "characters/Team.h"
+#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
+#include "progression/versus/PvPRivalProgressionData.h"
 #include "progression/versus/VersusBout.h"
 #include "progression/versus/VersusRewards.h"
+#include "save/PlayerData.h"
 #include "screens/events/PanelMenuVersusEvents.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/liveevents/EventPrizes.h"
@@ -17,28 +23,73 @@ LAYOUT_CLASS(PanelMenuVersusModeObject);
 
 using Status = QV_LeagueStatus;
 
-void PanelMenuVersusModeObject::EnableMode(Ptr<EventData> data) {
-    _data = std::move(data);
+static const char* PlaceOf(eVersusMode mode, const Ptr<EventData>& event) {
+    if (mode == eVersusMode::SINGLE) return "THE_PIT";
+    if (mode == eVersusMode::RIVALS) return "INDUSTRIAL";
+    return event->m_TagPlayerCount == 3 ? "STADIUM" : "CITY_STREET";
+}
+
+void PanelMenuVersusModeObject::EnableMode(eVersusMode mode, Ptr<EventData> data) {
+    _mode = mode, _data = std::move(data);
     Object().SetActive(true);
-    bool isTrio = _data && _data->m_TagPlayerCount == 3;
-    const char* place = !_data ? "THE_PIT" : isTrio ? "STADIUM" : "CITY_STREET";
-    textureBackground->SetPicture(std::string("03_UI_Assets/TexturesUI/Arenas/") + place);
-    labelName->SetText(_data ? _data->league->name : Localize("k_VS_EVENT_1V1"));
-    labelDesc->SetText(_data ? _data->league->description : Localize("k_VS_EVENT_1V1_DESC"));
-    PanelMenuItemObject::ShowSmallRewards(
-        *gridRewards, _data ? EventPrizeList::Best(*_data) : PvPRewardData::Draw(eVersusMode::SINGLE).m_ItemList);
+    textureBackground->SetPicture(std::string("03_UI_Assets/TexturesUI/Arenas/") + PlaceOf(_mode, _data));
+    LoadRobots();
+    PanelMenuItemObject::ShowSmallRewards(*gridRewards, Prizes());
     LoadRecord();
-    bool isLocked = _data && !_data->IsPlayerLevelEligible(), isRunning = !_data || _data->Status() == Status::Started;
+    objButtons->SetActive(bool(_data));
+    if (_data) LoadEvent();
+    else LoadMode();
+}
+
+// The player's best, side by side; against a rival they are the ones who stand on guard.
+void PanelMenuVersusModeObject::LoadRobots() {
+    PlayerData& player = *PlayerData::Instance;
+    auto robots = player.GetTopCharacters(_data ? _data->m_TagPlayerCount : 1);
+    if (_mode == eVersusMode::RIVALS) robots = player.RivalDefenseTeam().GetCharacterListForTeam();
+    int count = int(std::min(robots.size(), textureRobots.size()));
+    constexpr float apart = 130;
+    for (int i = 0; i < int(textureRobots.size()); ++i) {
+        UITexture& picture = *textureRobots[std::size_t(i)];
+        picture.Object().SetActive(i < count);
+        if (i >= count) continue;
+        picture.SetPicture("03_UI_Assets/TexturesUI/Characters/" + robots[std::size_t(i)]->GetCharacterTexture());
+        picture.SetPlace({apart * (float(i) - float(count - 1) / 2), 0});
+    }
+}
+
+std::vector<RewardItem> PanelMenuVersusModeObject::Prizes() const {
+    if (_data) return EventPrizeList::Best(*_data);
+    return _mode == eVersusMode::RIVALS ? PvPRivalsRewardData::Draw(PvPRivalsRewardData::Run).m_ItemList
+                                        : PvPRewardData::Draw(_mode).m_ItemList;
+}
+
+void PanelMenuVersusModeObject::ShowState(int opensAt, bool isRunning) {
+    bool isLocked = GameParts::AccountLevel() < opensAt;
     textureBackground->SetGray(isLocked || !isRunning);
     objLocked->SetActive(isLocked);
-    labelLocked->SetText(
-        Localize("k_EVENT_UNLOCKED_LEVEL", _data && _data->modeData ? _data->modeData->unlockLevel : 0));
+    labelLocked->SetText(Localize("k_EVENT_UNLOCKED_LEVEL", opensAt));
     buttonEnter->SetActive(isRunning && !isLocked);
-    objButtons->SetActive(bool(_data));
-    bool isOver = _data && _data->Status() == Status::Completed;
-    objTimer->SetActive(_data && !isOver);
-    if (_data && !isOver) RestartRoutine("DelayedUpdateEvent", DelayedUpdateEvent());
-    else StopRoutine("DelayedUpdateEvent");
+}
+
+void PanelMenuVersusModeObject::LoadMode() {
+    bool isRivals = _mode == eVersusMode::RIVALS;
+    labelName->SetText(Localize(isRivals ? "k_VS_EVENT_RIVALS" : "k_VS_EVENT_1V1"));
+    labelDesc->SetText(Localize(isRivals ? "k_VS_EVENT_RIVALS_DESC" : "k_VS_EVENT_1V1_DESC"));
+    ShowState(isRivals ? GameVariables::Instance().m_PvP_Rivals_Config.LevelRequirement : 0, true);
+    objTag->SetActive(isRivals && buttonEnter->IsActive() && !PvPRivalProgressionData::Revenges().empty());
+    objTimer->SetActive(false);
+    StopRoutine("DelayedUpdateEvent");
+}
+
+void PanelMenuVersusModeObject::LoadEvent() {
+    labelName->SetText(_data->league->name);
+    labelDesc->SetText(_data->league->description);
+    ShowState(_data->modeData ? _data->modeData->unlockLevel : 0, _data->Status() == Status::Started);
+    objTag->SetActive(false);
+    bool isOver = _data->Status() == Status::Completed;
+    objTimer->SetActive(!isOver);
+    if (isOver) StopRoutine("DelayedUpdateEvent");
+    else RestartRoutine("DelayedUpdateEvent", DelayedUpdateEvent());
 }
 
 void PanelMenuVersusModeObject::DisableMode() {
@@ -48,8 +99,7 @@ void PanelMenuVersusModeObject::DisableMode() {
 }
 
 void PanelMenuVersusModeObject::LoadRecord() {
-    auto mode = _data ? eVersusMode::TAG : eVersusMode::SINGLE;
-    VersusProgressDisplay now = VersusProgressDisplay::Now(mode, _data.Get());
+    VersusProgressDisplay now = VersusProgressDisplay::Now(_mode, _data.Get());
     labelStreak->SetNumber(now.record.streak);
     labelRecord->SetText(fmt::format("{} - {}", now.record.won, now.record.lost));
     objScore->SetActive(bool(_data));
@@ -67,6 +117,9 @@ Routine PanelMenuVersusModeObject::DelayedUpdateEvent() {
     PanelMenuVersusEvents::OnVersusEventRefreshEvent(false);
 }
 
-void PanelMenuVersusModeObject::OnButton_Select() { PanelMenuVersusEvents::OnVersusEventSelectEvent(_data); }
+void PanelMenuVersusModeObject::OnButton_Select() {
+    if (_mode == eVersusMode::RIVALS) PanelMenuVersusEvents::OnVersusRivalsSelectEvent();
+    else PanelMenuVersusEvents::OnVersusEventSelectEvent(_data);
+}
 void PanelMenuVersusModeObject::OnButton_Rewards() { PanelMenuVersusEvents::OnVersusEventRewardsEvent(_data); }
 void PanelMenuVersusModeObject::OnButton_Leaderboard() { PanelMenuVersusEvents::OnVersusEventLeaderboardEvent(_data); }

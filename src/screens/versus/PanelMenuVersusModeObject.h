@@ -2,11 +2,13 @@
 #include "engine/widgets/Widgets.h"
 
 class EventData;
+class RewardItem;
+enum class eVersusMode : int;
 
-// The card of a way to fight other players: one against one, which is always open, or a live event.
+// The card of a way to fight other players: one against one, a rival's line of defence, or a live event.
 class PanelMenuVersusModeObject : public engine::UIView {
 public:
-    void EnableMode(Ptr<EventData> data);  // none: one against one
+    void EnableMode(eVersusMode mode, Ptr<EventData> data);  // the event of a team fight
     void DisableMode();
 
     HANDLER(OnButton_Select);
@@ -15,6 +17,7 @@ public:
 
 protected:
     WIDGET(UITexture, textureBackground);
+    WIDGETS(UITexture, textureRobots);  // as many as fight on a side
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelDesc);
     WIDGET(SceneObject, objTimer);
@@ -28,10 +31,17 @@ protected:
     WIDGET(SceneObject, objButtons);
     WIDGET(SceneObject, objLocked);
     WIDGET(UILabel, labelLocked);
+    WIDGET(SceneObject, objTag);  // somebody waits for the player's revenge
 
 private:
+    void ShowState(int opensAt, bool isRunning);
+    void LoadMode();
+    void LoadEvent();
+    std::vector<RewardItem> Prizes() const;
+    void LoadRobots();
     void LoadRecord();
     Routine DelayedUpdateEvent();
 
+    eVersusMode _mode{};
     Ptr<EventData> _data;
 };

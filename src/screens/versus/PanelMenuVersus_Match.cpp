@@ -4,6 +4,7 @@
 #include "characters/TeamSystem.h"
 #include "config/Localization.h"
 #include "economy/PlayerWallet.h"
+#include "economy/offers/OfferTypes.h"
 #include "economy/XpLevels.h"
 #include "engine/scene/Time.h"
 #include "online/records/QV_League.h"
@@ -16,6 +17,7 @@
 #include "save/PlayerData.h"
 #include "screens/nodemap/MapFight.h"
 #include "screens/squadselect/TeamRequest.h"
+#include "screens/store/StoreOffers.h"
 #include "screens/versus/PanelMenuVersus.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
@@ -29,12 +31,7 @@ void PanelMenuVersus::SelectMode(Ptr<EventData> event) {
     if (!event) return Enter({});
     if (event->Status() == QV_LeagueStatus::UpComing) return Say("k_NAV_VERSUS", "k_EVENT_UPCOMING_DESC");
     if (event->Status() != QV_LeagueStatus::Started) return Say("k_EVENT_ENDED", "k_EVENT_ENDED_DESC");
-    if (std::string lack = event->modeData ? event->modeData->GetUnmetRule() : ""; !lack.empty()) {
-        PopupManager::Ask(
-            "PanelPopupOk", "ok",
-            {.title = Localize("k_NO_ELIGIBLE_HEADLINERS_TITLE"), .body = lack, .center = Localize("k_BUTTON_OK")});
-        return;
-    }
+    if (LacksRobots(*event, eIngameOfferPlacement::PVP_CHARACTER_UPSALE)) return;
     PayEntry(event);
 }
 
@@ -78,10 +75,10 @@ bool PanelMenuVersus::IsOpen() {
 void PanelMenuVersus::ShowTeam() {
     VersusBout& bout = VersusBout::Current();
     bout.FillTeam();
-    UIManager::Instance->ShowSquadSelectTeam({.mode = eGameMode::PVP_EVENT,
+    UIManager::Instance->ShowSquadSelectTeam({.mode = IsRivals() ? eGameMode::PVP_RIVAL : eGameMode::PVP_EVENT,
                                               .slot = bout.Places() == 1 ? 0 : -1,
                                               .places = bout.Places(),
-                                              .rules = bout.event ? bout.event->modeData : nullptr,
+                                              .rules = bout.EntryRules(),
                                               .cost = bout.SearchCost(false),
                                               .done = {this, [this] { FindMatch(false); }}});
 }
@@ -91,8 +88,9 @@ void PanelMenuVersus::ShowTeam() {
 void PanelMenuVersus::FindMatch(bool again) {
     if ((again && IsBusy()) || search.Now() == VersusSearch::State::Running || !IsOpen()) return;
     const VersusBout& bout = VersusBout::Current();
-    if (int(bout.Squad().size()) < bout.Places())
-        return PanelNotificationTextEvents::AttemptShowText(Localize("k_VS_TEAM_SHORT", bout.Places()), 3);
+    int least = IsRivals() ? 1 : bout.Places();  // a rival sends as many as come
+    if (int(bout.Squad().size()) < least)
+        return PanelNotificationTextEvents::AttemptShowText(Localize("k_VS_TEAM_SHORT", least), 3);
     RestartRoutine("DelayedFindMatch", DelayedFindMatch(again));
 }
 
@@ -128,6 +126,7 @@ void PanelMenuVersus::Meet() {
 
 void PanelMenuVersus::Accept() {
     if (IsBusy() || !IsOpen()) return;
+    if (IsRivals()) return BeginRun();
     VersusBout& bout = VersusBout::Current();
     GameManager& game = *GameManager::Instance;
     PlayerData::Instance->m_XpLevels->CacheXpLevelUp();

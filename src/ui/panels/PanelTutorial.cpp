@@ -2,6 +2,7 @@
 
 #include "app/GameManager.h"
 #include "config/Localization.h"
+#include "engine/widgets/UIPin.h"
 #include "engine/widgets/UIRoot.h"
 
 LAYOUT_CLASS(PanelTutorial);
@@ -68,15 +69,24 @@ void PanelTutorial::PrepareDisablePanel(bool instant) {
 
 void PanelTutorial::OnTutorialEnable(bool enable, bool raised, bool instant) {
     if (!enable) return Disable(instant);
+    SetBoxHeight(250);
     posTextOn.y = bannerOffset + (raised ? 256.0f : 0.0f);
     if (!bannerMenu || !Active()) return Enable(instant);
     labelTutorial->SetAlpha(0);
     ResetText("");
 }
 
+// Away from the lower edge the box is low, for there is something to see above and below it.
 void PanelTutorial::OnTutorialHeight(float height) {
+    SetBoxHeight(150);
     posTextOn.y = height + (engine::UIRoot::IsNarrow() ? 48.0f : 0.0f);
     TweenPosition::Begin(&objText->Object(), 0, posTextOn);
+}
+
+void PanelTutorial::SetBoxHeight(float height) {
+    objText->Get<engine::UIPin>()->rest.y = height;
+    spriteCharacter->transform().SetLocalScale(glm::vec3(height / 250));
+    engine::UIPin::ResolveBelow(objText->Object());
 }
 
 void PanelTutorial::OnTutorialInput(const std::string& anim, glm::vec3 pos, bool local) {

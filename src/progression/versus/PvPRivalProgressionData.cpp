@@ -1,0 +1,218 @@
+#include "progression/versus/PvPRivalProgressionData.h"
+
+#include <algorithm>
+
+#include "app/GameManager.h"
+#include "characters/COwnedCharacter.h"
+#include "characters/GameParts.h"
+#include "characters/TeamSystem.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "core/TextRecord.h"
+#include "economy/ItemTypes.h"
+#include "economy/RewardAnalyser.h"
+#include "engine/base/Random.h"
+#include "integrations/LocalPushNotificationManager.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_Session.h"
+#include "online/records/QV_Sessions.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/EpisodeData.h"
+#include "progression/versus/PvPOpponentUserData.h"
+#include "progression/versus/PvPProgressionData.h"
+#include "progression/versus/PvPSeasons.h"
+#include "progression/versus/VersusBout.h"
+#include "progression/versus/VersusResult.h"
+#include "progression/versus/VersusRewards.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
+#include "save/PlayerSaveData.h"
+
+// ---- The run ----
+
+void PvPRivalProgressionData::Begin(Ptr<PvPOpponentUserData> rival, const std::string& avenges) {
+    m_opponentData = std::move(rival);
+    m_activeSessionId = avenges;
+    m_currentNodeIndex = m_currentDifficultyIndex = 0;
+    std::ranges::fill(inRun_, 0);
+    BuildMap();
+    m_episodeProgressionData = {};
+    m_episodeProgressionData.m_status = eStatus::ACTIVE;
+    m_episodeProgressionData.InitFromSO(*m_episodeData, Mode());
+    m_bPvpRivalSessionOn = true;
+    Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(Mode());
+    team.m_id = Team::PlayersChoice;
+    team.SetTeamEditable(false);  // who has set out stays until the end
+}
+
+// A node for each robot of his, in the order in which they stand.
+void PvPRivalProgressionData::BuildMap() {
+    m_episodeData = Make<EpisodeData>();
+    m_episodeData->m_arenaType = eArenaType(Random::Show.Range(0, Number(eArenaType::MAX)));
+    m_episodeData->m_traversalCost = m_episodeData->TraversalCost =
+        GameVariables::Instance().m_PvP_Rivals_Config.NodeTraversalCost;
+    EpisodeDifficulty& map = m_episodeData->GetDifficulty(0);
+    for (const auto& robot : m_opponentData->m_OpponentTeam) {
+        auto node = Make<EpisodeNode>();
+        node->m_id = int(map.Nodes.size());
+        node->m_nodeType = eNodeType::FIGHT_REWARD;
+        node->m_nodeFightList[0]->m_opponentList = {robot};
+        node->m_nodeFightList[0]->m_reward = PvPRivalsRewardData::Draw(PvPRivalsRewardData::Fight);
+        map.Nodes.push_back(node);
+    }
+    map.m_difficultyReward = PvPRivalsRewardData::Draw(PvPRivalsRewardData::Run);
+}
+
+const Reward& PvPRivalProgressionData::RunReward() const { return m_episodeData->GetDifficulty(0).m_difficultyReward; }
+
+List<QV_Session> PvPRivalProgressionData::Revenges() {
+    auto service = QV_AsyncMultiplayer::Instance;
+    if (!service || !service->isPlayerValid()) return {};
+    List<QV_Session> lost = service->player->sessions->sessionList;
+    std::erase_if(lost, [](auto& fight) {
+        return fight->gameType != NameOf(eVersusMode::RIVALS) || !fight->CanTakeRevenge();
+    });
+    std::ranges::stable_sort(lost, std::greater(), &QV_Session::updatedOn);
+    return lost;
+}
+
+bool PvPRivalProgressionData::FinishNode(bool) {
+    if (!m_bPvpRivalSessionOn || !GetNodePlayable(m_currentNodeIndex)) return false;
+    HandleNodeReward();
+    DifficultyProgressionData& map = *GetDifficultyData();
+    map.GetNode(m_currentNodeIndex)->m_status = eStatus::COMPLETED;
+    NodeProgressionData* next = map.GetNode(m_currentNodeIndex + 1);
+    if (!next) return End(true), false;
+    ++m_currentNodeIndex;
+    next->m_status = eStatus::UNLOCKED;
+    return true;
+}
+
+void PvPRivalProgressionData::ResetProgression() {
+    if (m_bPvpRivalSessionOn) End(false);
+}
+
+void PvPRivalProgressionData::End(bool won) {
+    m_bPvpRivalSessionOn = false;
+    VersusBout::Current().GoOn();
+    RepairRobots();
+    VersusResult::Apply(won);
+    m_activeSessionId.clear();
+    m_currentNodeIndex = 0;
+    if (!won) return;
+    Give(RunReward());
+    std::string word = fmt::format("k_VS_RIVAL_COMPLETE_DESC_{}", Random::Show.Range(1, 6));
+    RewardAnalyser::CacheRewards(eGameMode::MAX, Localize("k_VS_RIVAL_COMPLETE"), Localize(word, Title()),
+                                 RunReward().m_ItemList);
+}
+
+// ---- The player's own line ----
+
+double PvPRivalProgressionData::GetSquadCoins() const {
+    const VERSUS_SQUAD& v = GameVariables::Instance().VersusSquad;
+    struct Row {
+        int coinMin, coinMax, ratingMin, ratingMax;
+    };
+    const Row rows[] = {{v.CoinMin1Star, v.CoinMax1Star, v.RatingMin1Star, v.RatingMax1Star},
+                        {v.CoinMin2Star, v.CoinMax2Star, v.RatingMin2Star, v.RatingMax2Star},
+                        {v.CoinMin3Star, v.CoinMax3Star, v.RatingMin3Star, v.RatingMax3Star},
+                        {v.CoinMin4Star, v.CoinMax4Star, v.RatingMin4Star, v.RatingMax4Star},
+                        {v.CoinMinHero, v.CoinMaxHero, v.RatingMinHero, v.RatingMaxHero}};
+    double coins = 0;
+    for (const auto& robot : PlayerData::Instance->RivalDefenseTeam().GetCharacterListForTeam()) {
+        // Whoever is rarer than these earns as the best of them do.
+        const Row& row = rows[robot->m_characterRarity <= eRarity::HERO ? Number(robot->m_characterRarity) : 3];
+        float range = float(std::max(1, row.ratingMax - row.ratingMin));
+        float part = std::clamp((robot->m_CharRating - float(row.ratingMin)) / range, 0.0f, 1.0f);
+        coins += std::lerp(float(row.coinMin), float(row.coinMax), part);
+    }
+    return coins;
+}
+
+PvPRivalProgressionData& PvPRivalProgressionData::Current() { return *PlayerProgressionData::Instance->m_pvpRivalMode; }
+
+void PvPRivalProgressionData::OnDefenseChanged() {
+    Income.Synchronize();
+    double coins = GetSquadCoins();
+    if (Income.State() == eCoinGenerationStates::Claim) return;  // what was earned waits for the player
+    if (coins <= 0) return Income.Clear();
+    if (Income.State() == eCoinGenerationStates::Active) return Income.SetCoins(coins);
+    Income.Intiate(coins);
+    if (GameManager* game = GameManager::Instance.Get())
+        game->LpnManager().SetNotification(LocalPushNotificationManager::LP_TYPE::RIVAL_REWARD_READY,
+                                           Income.TimeRemaining(), Localize("k_LOCAL_PUSH_RIVAL_REWARD_TITLE"),
+                                           Localize("k_LOCAL_PUSH_RIVAL_REWARD"));
+}
+
+int PvPRivalProgressionData::ClaimIncome() {
+    Income.Synchronize();
+    if (Income.State() != eCoinGenerationStates::Claim) return 0;
+    int respect = int(Income.TotalIncome());
+    Income.Clear();
+    totalInomeEarnedThroughDefense += respect;
+    PlayerProgressionData::Instance->m_PvPProgressionData->m_PvPStatsData.AddRespect(eVersusMode::RIVALS, respect);
+    PvPSeasons::Add(respect);
+    GameParts::UpdateProgression(eItemCategory::MAX, 0, float(respect) * 0.0001f);
+    OnDefenseChanged();
+    SaveProgress();
+    return respect;
+}
+
+// ---- The map ----
+
+eGameMode PvPRivalProgressionData::Mode() const { return eGameMode::PVP_RIVAL; }
+std::string PvPRivalProgressionData::Title() const { return m_opponentData ? m_opponentData->m_oppDisplayName : ""; }
+
+DifficultyProgressionData* PvPRivalProgressionData::GetDifficultyData(int difficulty) {
+    return m_episodeProgressionData.GetDifficulty(difficulty);
+}
+
+void PvPRivalProgressionData::SaveProgress() {
+    PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
+}
+
+MapProgress::Streaks PvPRivalProgressionData::GetStreaks() { return {inRun_[0], inRun_[1], inRun_[2], inRun_[3]}; }
+
+Ptr<EntryEligibilty> PvPRivalProgressionData::Rules() {
+    auto rules = Make<EntryEligibilty>();
+    rules->moveGender = {eMoveGender::MALE_ONLY};
+    return rules;
+}
+
+const EntryEligibilty* PvPRivalProgressionData::EntryRules() const {
+    static const Ptr<EntryEligibilty> rules = Rules();
+    return rules.Get();
+}
+
+// ---- The save ----
+
+std::string PvPRivalProgressionData::Pack() const {
+    std::string map, progress, name, shown;
+    if (m_bPvpRivalSessionOn) {
+        map = m_episodeData->Pack();
+        progress = m_episodeProgressionData.Pack(0, Mode(), m_currentNodeIndex);
+        name = m_opponentData->m_username, shown = m_opponentData->m_oppDisplayName;
+        std::erase(shown, ';');  // it separates the fields
+    }
+    return TextRecord::JoinEnded("a;", int(m_bPvpRivalSessionOn), m_currentNodeIndex, map, progress, shown,
+                                 Income.Pack(), name, totalInomeEarnedThroughDefense, m_activeSessionId);
+}
+
+void PvPRivalProgressionData::Load(std::string_view text) {
+    std::string map, progress, name, shown, income;
+    TextRecord::Load(text, "a;", m_bPvpRivalSessionOn, m_currentNodeIndex, map, progress, shown, income, name,
+                     totalInomeEarnedThroughDefense, m_activeSessionId);
+    Income.Load(income);
+    m_currentDifficultyIndex = 0;
+    auto episode = Make<EpisodeData>();
+    m_bPvpRivalSessionOn = m_bPvpRivalSessionOn && !map.empty() && episode->Load(map);
+    if (!m_bPvpRivalSessionOn) return void(m_currentNodeIndex = 0);
+    m_episodeData = episode;
+    m_episodeProgressionData = {};
+    m_episodeProgressionData.InitFromSO(*episode, Mode());
+    m_episodeProgressionData.Load(progress, Mode(), -1, *episode);
+    m_opponentData = Make<PvPOpponentUserData>();
+    m_opponentData->m_username = name, m_opponentData->m_oppDisplayName = shown;
+    for (const auto& node : episode->GetDifficulty(0).Nodes)
+        m_opponentData->m_OpponentTeam.push_back(node->GetOpponent(0, 0));
+}

@@ -1,0 +1,189 @@
+#include "screens/versus/PanelMenuVersusRivals.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/GameManager.h"
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
+#include "characters/Team.h"
+#include "config/Localization.h"
+#include "core/GameClock.h"
+#include "engine/base/Text.h"
+#include "online/records/QV_ProfileScores.h"
+#include "online/records/QV_Session.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/EpisodeData.h"
+#include "progression/versus/PvPRivalProgressionData.h"
+#include "progression/versus/VersusBout.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
+#include "save/PlayerSaveData.h"
+#include "screens/events/PanelMenuSubNavigationEvents.h"
+#include "screens/events/PanelMenuVersusEvents.h"
+#include "screens/items/ItemLook.h"
+#include "screens/squad/PanelMenuSquadCardObject.h"
+#include "ui/TileList.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelMenuVersusDefenseObject);
+LAYOUT_CLASS(PanelMenuVersusRevengeObject);
+LAYOUT_CLASS(PanelMenuVersusRivals);
+
+using engine::TweenAlpha;
+using engine::TweenPosition;
+using Income = eCoinGenerationStates;
+
+// ---- A place in the line ----
+
+void PanelMenuVersusDefenseObject::InitTeam(int index) {
+    _index = index;
+    _squad = Layout::Create<PanelMenuSquadCardObject>("03_UI_Assets/Prefabs/Menu/PanelMenuSquadCardObject",
+                                                      objSquad.Get());
+}
+
+void PanelMenuVersusDefenseObject::EnableTeam(const CharacterSlot& slot) {
+    Ptr<CharacterDetails> robot = slot.GetCharacter();
+    objBase->SetActive(!robot && slot.IsUnlocked());
+    objLocked->SetActive(!slot.IsUnlocked());
+    labelLocked->SetText(Localize("k_LEVEL_LABEL", slot.m_unlocklevel));
+    spriteClass->SetSprite(SquadLook::GetTypeSprite(slot.m_SlotColor));
+    labelBonus->SetText(fmt::format("+{}%", std::lround(slot.m_SlotBonus * 100)));
+    objBonus->SetAlpha(robot && robot->m_characterColors == slot.m_SlotColor ? 1 : 0.35f);
+    if (!robot) return _squad->DisableSquad();
+    _squad->InitSquad(robot, true);
+    _squad->EnableSquadInfo(robot);
+}
+
+void PanelMenuVersusDefenseObject::OnButton_Select() {
+    if (!objLocked->IsActive()) PanelMenuVersusEvents::OnRivalsDefenseSelectEvent(_index);
+}
+
+// ---- Who has broken through ----
+
+// "NAME|RARITY", as the attacker's game has written it.
+static std::string PictureOf(const std::string& best) {
+    std::vector<std::string> words = Split(best, '|');
+    words.resize(2);
+    auto robot = CharMasterCollection::Instance().GetCharacter(ParseEnum(words[0], eCharacterNames::None),
+                                                               ParseEnum(words[1], eRarity::NONE));
+    return robot ? robot->GetCharacterTexture() : CharacterDetails::GetNoneCharacterTexture();
+}
+
+void PanelMenuVersusRevengeObject::EnableRevenge(const QV_Session& lost) {
+    const QV_SessionUserInfo& rival = lost.OppnInfo();
+    sessionID = lost.id;
+    textureUser->SetPicture("03_UI_Assets/TexturesUI/Characters/" + PictureOf(rival.customData));
+    labelName->SetText(rival.name);
+    int rating = rival.profileScores ? int(rival.profileScores->Find("x7").value_or(0)) : 0;
+    labelRating->SetText(rating > 0 ? Localize("k_VS_STAT_DEFENSE") + " " + std::to_string(rating) : "");
+    std::int64_t ago = std::max<std::int64_t>(60, GameClock::Seconds() - lost.updatedOn);
+    labelTime->SetText(Localize("k_VS_RIVAL_AGO", QV_AsyncMultiplayer::FormattedTime(ago)));
+}
+
+void PanelMenuVersusRevengeObject::OnButton_Select() { PanelMenuVersusEvents::OnRivalsRevengeSelectEvent(sessionID); }
+
+// ---- The pages ----
+
+void PanelMenuVersusRivals::EnableRivals() {
+    Object().SetActive(true);
+    using Navigation = PanelMenuSubNavigationEvents;
+    Navigation::OnSubNavigationNavEvent(Number(_state), {Localize("k_DEFENSE"), Localize("k_VS_OPPONENTS")},
+                                        [this](int page) {
+                                            ChangeState(eVersusRivalsState(page));
+                                            return true;
+                                        });
+    Navigation::OnRefreshSubNavigationBadgeCount(1, int(PvPRivalProgressionData::Revenges().size()));
+    ChangeState(_state);
+}
+
+void PanelMenuVersusRivals::ChangeState(eVersusRivalsState state) {
+    _state = state;
+    panelRivalsDefense->SetActive(state == eVersusRivalsState::DEFENSE);
+    panelRivalsMatch->SetActive(state == eVersusRivalsState::OPPONENT);
+    LoadMatch();
+    if (state == eVersusRivalsState::OPPONENT) return LoadRevenge();
+    LoadDefense();
+    RestartRoutine("UpdateIncome", UpdateIncome());
+}
+
+void PanelMenuVersusRivals::LoadDefense() {
+    Team& team = PlayerData::Instance->RivalDefenseTeam();
+    while (int(defenseObjects.size()) < team.Count())
+        AddTile(defenseObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuVersusDefenseObject", *gridDefense)
+            ->InitTeam(int(defenseObjects.size()) - 1);
+    for (std::size_t i = 0; i < defenseObjects.size(); ++i) defenseObjects[i]->EnableTeam(team.m_characterSlots[i]);
+    gridDefense->Reposition();
+    labelDefense->SetNumber(int(std::ceil(team.GetTotalRating(true))));
+}
+
+void PanelMenuVersusRivals::LoadMatch() {
+    bool isOn = PvPRivalProgressionData::Current().m_bPvpRivalSessionOn;
+    objMatchActive->SetActive(isOn);
+    objMatchInactive->SetActive(!isOn);
+    if (isOn) {
+        labelRival->SetText(PvPRivalProgressionData::Current().Title());
+        std::size_t all = PvPRivalProgressionData::Current().GetCurrentEpisode()->GetDifficulty(0).Nodes.size();
+        labelProgress->SetText(Localize("k_VS_RIVAL_PROGRESS", PvPRivalProgressionData::Current().m_currentNodeIndex, all));
+        return;
+    }
+    VersusBout search;
+    search.mode = eVersusMode::RIVALS;
+    Currency cost = search.SearchCost(false);
+    spriteFindCost->SetSprite(ItemLook::GetCurrencyIcon(cost.Type, true));
+    labelFindCost->SetNumber(int(cost.Amount));
+}
+
+void PanelMenuVersusRivals::LoadRevenge() {
+    List<QV_Session> lost = PvPRivalProgressionData::Revenges();
+    lost.resize(std::min(lost.size(), std::size_t(MAX_REVENGE)));
+    while (revengeObjects.size() < lost.size())
+        if (!AddTile(revengeObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuVersusRevengeObject", *gridRevenge)) return;
+    for (std::size_t i = 0; i < revengeObjects.size(); ++i) {
+        revengeObjects[i]->Object().SetActive(i < lost.size());
+        if (i < lost.size()) revengeObjects[i]->EnableRevenge(*lost[i]);
+    }
+    gridRevenge->Reposition();
+    scrollRevenge->ResetPosition();
+    labelRevengeEmpty->SetActive(lost.empty());
+}
+
+// ---- What the line earns ----
+
+Routine PanelMenuVersusRivals::UpdateIncome() {
+    for (;; co_await Seconds(0.5f)) {
+        SquadIncome& income = PvPRivalProgressionData::Current().Income;
+        income.Synchronize();
+        bool isReady = income.State() == Income::Claim, isActive = income.State() == Income::Active;
+        labelIncome->SetNumber(int(income.TotalIncome()));
+        objIncomeClaim->SetActive(isReady);
+        SetActive(labelIncomeTime, !isReady);
+        labelIncomeTime->SetText(isActive ? Localize("k_VS_INCOME_READY",
+                                                     QV_AsyncMultiplayer::FormattedTime(income.TimeRemaining()))
+                                          : Localize("k_VS_INCOME_NONE"));
+    }
+}
+
+void PanelMenuVersusRivals::OnButton_ClaimIncome() {
+    int respect = PvPRivalProgressionData::Current().ClaimIncome();
+    if (respect <= 0) return;
+    PlayerSaveData::Instance->Save(false, false, false);
+    UISounds::Play("Gold");
+    SceneObject* taken = &labelIncomeTween->Object();
+    labelIncomeTween->SetText(Localize("k_VS_POINTS_WON", respect));
+    taken->transform.SetLocalPosition(labelIncome->transform().LocalPosition());
+    TweenAlpha::Begin(taken, 0, 1);
+    TweenPosition::Begin(taken, 1.2f, labelIncome->transform().LocalPosition() + glm::vec3(0, 160, 0));
+    TweenAlpha::Begin(taken, 1.2f, 0)->With(engine::Ease::In);
+    RestartRoutine("UpdateIncome", UpdateIncome());
+}
+
+// ---- The way to a rival ----
+
+// Whoever knows a name may ask for that very player.
+void PanelMenuVersusRivals::OnButton_AttemptFindMatch() {
+    bool canBeNamed = panelRivalsMatch->IsActive();
+    OnFind(canBeNamed ? std::string(Trim(inputRivalsSearch->Text())) : "");
+}
+void PanelMenuVersusRivals::OnButton_Continue() { OnContinue(); }
+void PanelMenuVersusRivals::OnButton_Quit() { OnQuit(); }

@@ -1,0 +1,92 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+#include "online/records/QV_Types.h"
+
+class CharacterSlot;
+class PanelMenuSquadCardObject;
+class QV_Session;
+
+// A place in the player's line of defence: a robot, a free place, or one that opens later. Each is made for a class.
+class PanelMenuVersusDefenseObject : public engine::UIView {
+public:
+    void InitTeam(int index);
+    void EnableTeam(const CharacterSlot& slot);
+    HANDLER(OnButton_Select);
+
+protected:
+    WIDGET(SceneObject, objBase);
+    WIDGET(SceneObject, objLocked);
+    WIDGET(UILabel, labelLocked);
+    WIDGET(SceneObject, objSquad);
+    WIDGET(UIWidget, objBonus);  // bright when the robot has it
+    WIDGET(UISprite, spriteClass);
+    WIDGET(UILabel, labelBonus);
+
+private:
+    int _index = 0;
+    Ref<PanelMenuSquadCardObject> _squad;
+};
+
+// Somebody who has beaten that line, and can be fought back.
+class PanelMenuVersusRevengeObject : public engine::UIView {
+public:
+    void EnableRevenge(const QV_Session& lost);
+    HANDLER(OnButton_Select);
+
+protected:
+    WIDGET(UITexture, textureUser);
+    WIDGET(UILabel, labelName);
+    WIDGET(UILabel, labelRating);
+    WIDGET(UILabel, labelTime);
+
+private:
+    std::string sessionID;
+};
+
+// Rivals: who defends the player's garage and what that brings, and the way to the lines of others.
+class PanelMenuVersusRivals : public engine::UIView {
+public:
+    MEMBER_ENUM(eVersusRivalsState, DEFENSE, OPPONENT)
+    static constexpr int MAX_REVENGE = 10;
+    void EnableRivals();  // on the page where the player was
+
+    Event<const std::string& /*of whom; empty: anybody*/> OnFind;
+    Event<> OnContinue, OnQuit;
+    HANDLER(OnButton_ClaimIncome);
+    HANDLER(OnButton_AttemptFindMatch);
+    HANDLER(OnButton_Continue);
+    HANDLER(OnButton_Quit);
+
+protected:
+    WIDGET(SceneObject, panelRivalsDefense);
+    WIDGET(UIGrid, gridDefense);
+    WIDGET(UILabel, labelDefense);  // how strong the line is
+    WIDGET(UILabel, labelIncome);
+    WIDGET(UILabel, labelIncomeTime);
+    WIDGET(SceneObject, objIncomeClaim);
+    WIDGET(UILabel, labelIncomeTween);  // what has just been taken
+
+    WIDGET(SceneObject, panelRivalsMatch);
+    WIDGET(UIScrollView, scrollRevenge);
+    WIDGET(UIGrid, gridRevenge);
+    WIDGET(SceneObject, labelRevengeEmpty);
+    WIDGET(UIInput, inputRivalsSearch);
+
+    WIDGET(SceneObject, objMatchInactive);
+    WIDGET(UISprite, spriteFindCost);
+    WIDGET(UILabel, labelFindCost);
+    WIDGET(SceneObject, objMatchActive);  // a run is under way
+    WIDGET(UILabel, labelRival);
+    WIDGET(UILabel, labelProgress);
+
+private:
+    void ChangeState(eVersusRivalsState state);
+    void LoadDefense();
+    void LoadMatch();
+    void LoadRevenge();
+    Routine UpdateIncome();
+
+    eVersusRivalsState _state = eVersusRivalsState::DEFENSE;
+    std::vector<Ref<PanelMenuVersusDefenseObject>> defenseObjects;
+    std::vector<Ref<PanelMenuVersusRevengeObject>> revengeObjects;
+};

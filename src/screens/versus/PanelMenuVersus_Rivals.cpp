@@ -1,0 +1,142 @@
+#include "app/GameManager.h"
+#include "characters/Team.h"
+#include "config/Localization.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_Session.h"
+#include "online/records/QV_Sessions.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/EpisodeData.h"
+#include "progression/versus/PvPRivalProgressionData.h"
+#include "progression/versus/VersusBout.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
+#include "save/PlayerSaveData.h"
+#include "screens/events/PanelMenuSubNavigationEvents.h"
+#include "screens/nodemap/MapFight.h"
+#include "screens/squadselect/TeamRequest.h"
+#include "screens/versus/PanelMenuVersus.h"
+#include "ui/PopupManager.h"
+#include "ui/UIManager.h"
+
+// Rivals: the player's line of defence, and the way through another one's.
+
+bool PanelMenuVersus::IsRivals() { return VersusBout::Current().mode == eVersusMode::RIVALS; }
+
+void PanelMenuVersus::AddRivalsPages() {
+    SetActive(panelRivals, false);
+    panelNodes->Initialize(true);
+    AddPage(int(eVersusState::RIVALS), {.open =
+                                            [this] {
+                                                GameManager::Instance->m_gameMode = eGameMode::PVP_RIVAL;
+                                                panelRivals->EnableRivals();
+                                            },
+                                        .close =
+                                            [this] {
+                                                SetActive(panelRivals, false);
+                                                PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+                                            },
+                                        .back = [this] { Go(eVersusState::MODES); }});
+    AddPage(int(eVersusState::SELECT_NODE), {.open = [this] { ShowNodes(); },
+                                             .close = [this] { panelNodes->Disable(false); },
+                                             .back = [this] { Go(eVersusState::RIVALS); }});
+    panelRivals->OnFind.Add(this, &PanelMenuVersus::FindRival);
+    panelRivals->OnContinue.Add(this, [this] {
+        if (IsBusy()) return;
+        VersusBout::Current().GoOn();
+        Go(eVersusState::SELECT_NODE);
+    });
+    OnVersusRivalsSelectEvent.Add(this, &PanelMenuVersus::SelectRivals);
+    OnRivalsDefenseSelectEvent.Add(this, &PanelMenuVersus::EditDefense);
+    OnRivalsRevengeSelectEvent.Add(this, &PanelMenuVersus::TakeRevenge);
+    PanelMenuNodeSelect::OnProgressResetEvent.Add(this, [this] {  // he has given up
+        if (!Object().IsActiveInScene() || State() != eVersusState::SELECT_NODE) return;
+        VersusBout::Current().isFought = false;
+        Go(eVersusState::RIVALS);
+    });
+    QV_AsyncMultiplayer::OnGetSessionsSuccessEvent.Add(this, [this](Ptr<QV_Sessions>, auto&, auto&) {
+        if (!Object().IsActiveInScene() || IsBusy()) return;
+        if (State() == eVersusState::RIVALS) panelRivals->EnableRivals();
+        if (State() == eVersusState::MODES) LoadModes();
+    });
+}
+
+void PanelMenuVersus::SelectRivals() {
+    if (IsBusy()) return;
+    if (auto service = QV_AsyncMultiplayer::Instance) service->GetSessions(50, "");  // who has been here meanwhile
+    Go(eVersusState::RIVALS);
+}
+
+void PanelMenuVersus::EditDefense(int slot) {
+    if (IsBusy()) return;
+    Team& team = PlayerData::Instance->RivalDefenseTeam();
+    UIManager::Instance->ShowSquadSelectTeam({.mode = eGameMode::PVP_DEFENSE,
+                                              .slot = slot,
+                                              .places = team.GetUnlockedSlotCount(),
+                                              .rules = PvPRivalProgressionData::Rules(),
+                                              .done = {this, [] {
+                                                           PvPRivalProgressionData::Current().OnDefenseChanged();
+                                                           PlayerSaveData::Instance->Save(true, true, false);
+                                                       }}});
+}
+
+// ---- Whom to attack ----
+
+void PanelMenuVersus::FindRival(const std::string& name) {
+    if (IsBusy()) return;
+    if (PlayerData::Instance->RivalDefenseTeam().GetNonEmptySlotCount() == 0)
+        return Say("k_POP_EMPTY_DEFENSE_TITLE", "k_POP_EMPTY_DEFENSE_DESC");
+    VersusBout& bout = VersusBout::Current();
+    bout.Choose(eVersusMode::RIVALS, {});
+    bout.wanted = name;
+    ShowTeam();
+}
+
+void PanelMenuVersus::TakeRevenge(const std::string& session) {
+    Ptr<QV_Session> lost = QV_AsyncMultiplayer::Instance->player->sessions->GetSession(session);
+    if (IsBusy() || !lost || !lost->CanTakeRevenge()) return;
+    if (PvPRivalProgressionData::Current().m_bPvpRivalSessionOn) return Say("k_VS_EVENT_RIVALS", "k_VS_RIVAL_BUSY");
+    VersusBout& bout = VersusBout::Current();
+    bout.Choose(eVersusMode::RIVALS, {});
+    bout.wanted = lost->OppnName(), bout.avenges = session;
+    ShowTeam();
+}
+
+// ---- Through his line ----
+
+void PanelMenuVersus::BeginRun() {
+    VersusBout& bout = VersusBout::Current();
+    PvPRivalProgressionData::Current().Begin(bout.opponent, bout.avenges);
+    bout.before = VersusProgressDisplay::Now(bout.mode, nullptr);
+    PlayerSaveData::Instance->Save(true, false, false);
+    Go(eVersusState::SELECT_NODE);
+}
+
+bool PanelMenuVersus::HasFoughtRival() {
+    return IsRivals() && VersusBout::Current().node >= 0 && PvPRivalProgressionData::Current().m_bPvpRivalSessionOn;
+}
+
+void PanelMenuVersus::ShowNodes() {
+    int node = PvPRivalProgressionData::Current().m_currentNodeIndex, fought = VersusBout::Current().node;
+    bool hasWon = fought >= 0 && fought != node;
+    panelNodes->Enable(hasWon);
+    panelNodes->EnableNodeSelect(eGameMode::PVP_RIVAL, PvPRivalProgressionData::Current().GetCurrentEpisode(), {0, 0, 0, hasWon ? fought : node},
+                                 hasWon, {this, &PanelMenuVersus::OnNodeSelect});
+}
+
+void PanelMenuVersus::OnNodeSelect(int, int fight) {
+    if (IsBusy()) return;
+    auto enter = [] { GameManager::Instance->AttemptChangeState(eGameState::GAME); };
+    if (MapFight().Begin(fight, enter)) VersusBout::Current().node = PvPRivalProgressionData::Current().m_currentNodeIndex;
+}
+
+Routine PanelMenuVersus::DelayedVersusProgressRivals() {
+    if (VersusBout::Current().node != PvPRivalProgressionData::Current().m_currentNodeIndex) {
+        progressActive = true;
+        PanelMenuNodeSelect::OnProgressNodeEvent(Callback<>(this, [this] { progressActive = false; }));
+        while (progressActive) co_await NextFrame();
+    }
+    VersusBout::Current().node = PvPRivalProgressionData::Current().m_currentNodeIndex;
+    EndTelling();
+    while (PopupManager::Instance->PopupActive()) co_await NextFrame();
+    if (State() == eVersusState::SELECT_NODE) Go(eVersusState::SELECT_NODE);
+}
