@@ -1,6 +1,7 @@
 // Lets a player of middling skill fight the opponents of a live event's map, and prints how often he wins and what an
 // opponent who won has left: event_lab MAP RATING [fights] [jobs]
-// RATING is that of the player's robot, once of the class that beats the opponent's and once of the one it beats.
+// RATING is that of the player's robot, once of the class that beats the opponent's and once of the one it beats;
+// several with commas between them are for the difficulties in turn.
 #include <fmt/format.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -9,7 +10,11 @@
 #include "characters/CharacterDetails.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
+#include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/FightHands.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagPlayer.h"
+#include "fight/tag/ZELTTagTeam.h"
 #include "progression/EpisodeData.h"
 #include "progression/OpponentData.h"
 
@@ -50,10 +55,17 @@ Report Play(const OpponentData& opponent, int step, float rating, int from, int 
         theirs->SetCurrentHealth(theirs->m_Health);
         Ptr<CharacterDetails> mine = PlayersRobot(Beside(theirs->m_characterColors, step), rating, draw);
         if (!mine) continue;
+        CharacterDetails::CalculatePlayerClassBonusStat_1v1({mine}, theirs);
+        CharacterDetails::CalculateOpponentClassBonusStat_1v1(theirs, mine);
         HeadlessFight fight({mine}, {theirs}, setup, FightHands::Human(unsigned(i), 0.5f));
+        float left = 1;
+        fight.onStep = [&left] {
+            ZELTTagTeam* team = ZELTTagManager::Current().OpponentTagTeam();
+            if (team && !team->PlayerList().empty()) left = team->PlayerList()[0]->HealthMgr()->FactorHealth();
+        };
         ++report.fights;
         if (fight.Run(600) && fight.PlayerWon()) ++report.won;
-        else report.left += theirs->CurrentHealth() / theirs->m_Health;
+        else report.left += left;
     }
     return report;
 }
@@ -86,7 +98,7 @@ Report PlayInJobs(const OpponentData& opponent, int step, float rating, int figh
 
 int main(int count, char** arguments) {
     if (count < 3) return fmt::print("event_lab MAP RATING [fights] [jobs]\n"), 1;
-    float rating = ParseFloat(arguments[2]);
+    std::vector<std::string> ratings = Split(arguments[2], ',');
     int fights = count > 3 ? ParseInt(arguments[3]) : 20, jobs = count > 4 ? ParseInt(arguments[4]) : 3;
     Ptr<EpisodeData> map = EpisodeData::FromAsset(arguments[1]);
     if (!map) return fmt::print("there is no map {}\n", arguments[1]), 1;
@@ -95,13 +107,15 @@ int main(int count, char** arguments) {
             Ptr<OpponentData> opponent = node->GetOpponent(0, 0);
             if (!opponent) continue;
             opponent->InitDetails();
+            float rating = ParseFloat(ratings[std::min(std::size_t(difficulty.m_id), ratings.size() - 1)]);
             fmt::print("{} {:<12} {:5.0f}", difficulty.m_id, NameOf(opponent->m_eName),
                        opponent->m_characterDetails->m_CharRating);
             for (int step : {-1, 1}) {
                 Report report = PlayInJobs(*opponent, step, rating, fights, jobs);
                 int lost = report.fights - report.won;
                 fmt::print("  {} class: {:3.0f}% won, {:3.0f}% left", step < 0 ? "right" : "wrong",
-                           report.fights ? 100.0 * report.won / report.fights : 0, lost ? 100 * report.left / float(lost) : 0);
+                           report.fights ? 100.0 * report.won / report.fights : 0,
+                           lost ? 100 * report.left / float(lost) : 0);
             }
             fmt::print("\n");
         }

@@ -4,6 +4,7 @@
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 
+#include <algorithm>
 #include <cmath>
 #include <cstring>
 
@@ -51,7 +52,7 @@ const std::vector<Map> ClassDays{
     {"Event_Class_Zaduzod", "STADIUM", Class::ZADUZOD, {"Proclaim", "Zada", "Ace55", "Karvanth", "Marshal"}},
     {"Event_Class_Scrapyard", "INDUSTRIAL", Class::SCRAPYARD, {"Cudgel", "Hopsy", "Bulwark", "Kolos90", "Rustfiend"}},
     {"Event_Class_Precision", "HANGAR", Class::PRECISION, {"Falkonet", "Selenko", "Lanfeng", "Dioscur", "UNIT_K7R"}},
-    {"Event_Class_Combat", "THE_PIT", Class::COMBAT, {"Tavro", "K41", "Solmadd", "Wyrmcrest", "Ruzude"}},
+    {"Event_Class_Combat", "THE_PIT", Class::COMBAT, {"Tavro", "Solmadd", "K41", "Wyrmcrest", "Ruzude"}},
     {"Event_Class_Hitech", "ROOFTOP", Class::HITECH, {"Krillo", "Orbita2", "Convulsor", "Dazuvaz", "Synthar_VV"}},
     {"Event_Class_Underground",
      "CAVE",
@@ -167,17 +168,19 @@ void Write(const Map& map, int cost, const std::string& links, const std::vector
 
 // ---- The events ----
 
-// Five fights in a row, the last one for the belt. The class's own material pays for them, where the story gives
-// little.
+// Five fights in a row, the last one for the belt, which another robot holds in each difficulty. The class's own
+// material pays for them, where the story gives little.
 void WriteClassDay(const Map& map) {
     int color = Number(map.color);
     std::vector<Difficulty> difficulties;
     for (int i = 0; i < 4; ++i) {
         if (isShown) fmt::print("{} {}\n", map.name, i);
         Difficulty& difficulty = difficulties.emplace_back();
-        for (std::size_t n = 0; n < map.robots.size(); ++n)
-            difficulty.nodes.push_back(Fight(Opponent(map.robots[n], ClassDay[i], float(n) / 4),
-                                             n + 1 == map.robots.size(), n == 2 ? Choices : ""));
+        std::vector<Robot> robots = map.robots;
+        std::rotate(robots.begin() + i + 1, robots.begin() + i + 2, robots.end());
+        for (std::size_t n = 0; n < robots.size(); ++n)
+            difficulty.nodes.push_back(
+                Fight(Opponent(robots[n], ClassDay[i], float(n) / 4), n + 1 == robots.size(), n == 2 ? Choices : ""));
         std::vector<std::string> items{Gold(i + 1), Item("CHAR_LEVELUP_MATERIAL", i + 1, color, 3)};
         if (i > 0) items.push_back(Item("CHAR_RANKUP_MATERIAL", i, color + 1, 1));
         difficulty.reward = Rewards(items);

@@ -43,7 +43,8 @@ void PanelMenuEventsObject::ShowPicture(const EventData& event, UITexture& groun
     if (event.modeData && !event.modeData->bgName.empty() && Resources::Has<engine::Texture>(banner))
         ground.SetPicture(banner);
     else if (map) ground.SetPicture(StoryTitles::Picture(*map));
-    const EpisodeNode* last = map ? map->GetDifficulty(0).GetLastFight() : nullptr;
+    int hardest = map ? map->GetValidDifficultyCount() - 1 : -1;
+    const EpisodeNode* last = hardest >= 0 ? map->GetDifficulty(hardest).GetLastFight() : nullptr;
     Ptr<OpponentData> boss = last ? last->GetOpponent(0, 0) : nullptr;
     robot.Object().SetActive(bool(boss));
     if (!boss) return;
