@@ -58,8 +58,10 @@ bool IsFor(const StoreCustomer& player, const Payload& payload) {
 
 }  // namespace
 
-void LocalRewardPush::CheckForRewardAvailability() {
-    Payload payload = Split(PluginsManager::GetVariableValue("LOCAL_REWARD_PUSH"), ",");
+void LocalRewardPush::CheckForRewardAvailability() { Offer(PluginsManager::GetVariableValue("LOCAL_REWARD_PUSH")); }
+
+void LocalRewardPush::Offer(const std::string& campaign) {
+    Payload payload = Split(campaign, ",");
     if (payload.size() != Count || !PlayerData::Instance) return;
     int id = ParseInt(payload[Id], 0);
     std::string key = "LPR_" + std::to_string(id), &known = PlayerData::Instance->m_localRewardPushKey;

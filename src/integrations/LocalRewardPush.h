@@ -10,4 +10,5 @@
 class LocalRewardPush {
 public:
     static void CheckForRewardAvailability();
+    static void Offer(const std::string& campaign);  // such a variable's value
 };

@@ -12,6 +12,7 @@
 #include "engine/resources/Settings.h"
 #include "engine/scene/Loop.h"
 #include "engine/widgets/UIRoot.h"
+#include "integrations/LocalRewardPush.h"
 #include "integrations/daily/QV_DailyReward.h"
 #include "plugins/prefs/QVPlayerPref.h"
 #include "save/PlayerData.h"
@@ -180,4 +181,25 @@ TEST_F(Home, EnergyIsBoughtWhereItIsMissed) {
     EXPECT_EQ(energy.EnergyLevel(), 0);
     ASSERT_TRUE(Press("unitObj", "OnButton_Select"));
     EXPECT_EQ(energy.EnergyLevel(), 5) << "what was bought is there to be used";
+}
+
+TEST_F(Home, AGiftOfTheMakersComesOnceToThoseItIsFor) {
+    ASSERT_TRUE(Start());
+    GameClock::SetTest(1'800'000'000);
+    struct Case {
+        const char* campaign;
+        int messages;  // then
+    };
+    for (Case c : {Case{"1,0,1900000000,-1,-1,5,-1,ALL,-1,-1,,CURRENCY;Gold;;20,k_A,k_B", 0},  // from level 5
+                   {"1,0,1700000000,-1,-1,-1,-1,ALL,-1,-1,,CURRENCY;Gold;;20,k_A,k_B", 0},     // over
+                   {"1,0,1900000000,-1,-1,-1,-1,PU,1,-1,,CURRENCY;Gold;;20,k_A,k_B", 0},       // for who has paid
+                   {"1,0,1900000000,-1,-1,-1,-1,ALL,-1,-1, TIER1 ,CURRENCY;Gold;;20,k_A,k_B", 0},
+                   {"1,0,1900000000,-1,-1,-1,-1,ALL,-1,-1,,,k_A,k_B", 0},  // forgotten, and put right below
+                   {"1,0,1900000000,-1,-1,1,1,NPU,-1,-1,;,CURRENCY;Gold;;20,k_A,k_B", 1},
+                   {"1,0,1900000000,-1,-1,1,1,NPU,-1,-1,;,CURRENCY;Gold;;20,k_A,k_B", 1},
+                   {"2,0,1900000000,-1,-1,1,1,NPU,-1,-1,;,CURRENCY;Gold;;20,k_A,k_B", 2}}) {
+        LocalRewardPush::Offer(c.campaign);
+        EXPECT_EQ(int(InboxMessage::All().size()), c.messages) << c.campaign;
+    }
+    EXPECT_EQ(ui.Text("PanelMenuPlayer", "labelInbox"), "2") << "the bar tells at once";
 }

@@ -1,5 +1,6 @@
 #include <algorithm>
-#include <optional>
+#include <string>
+#include <vector>
 
 #include "InMenu.h"
 #include "app/Walkthrough.h"
@@ -11,6 +12,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "ui/MainButton.h"
+#include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 
 class Keys : public InMenu {
@@ -20,9 +22,24 @@ protected:
             if (sprite->Object().name == "_chosen") return &sprite->Object();
         return nullptr;
     }
-    static std::optional<glm::vec2> Center(UICollider& touch) {
-        if (!touch.IsRunning()) return {};
+    static glm::vec2 Center(UICollider& touch) {
         return glm::vec2(touch.transform().ToWorld({touch.Area().Center(), 0}));
+    }
+    static std::string Unreached() {
+        std::vector<UICollider*> all, found;
+        for (auto* touch : FindAll<UICollider>())
+            if (MainButton::Next(nullptr, Center(*touch) - glm::vec2(21, 0), {1, 0}) == touch) all.push_back(touch);
+        if (all.empty()) return "nothing can be pressed";
+        found = {all.front()};
+        for (std::size_t i = 0; i < found.size(); ++i)
+            for (glm::vec2 way : {glm::vec2(1, 0), glm::vec2(-1, 0), glm::vec2(0, 1), glm::vec2(0, -1)})
+                if (auto* next = MainButton::Next(found[i], Center(*found[i]), way);
+                    next && !std::ranges::count(found, next))
+                    found.push_back(next);
+        std::string missing;
+        for (UICollider* touch : all)
+            if (!std::ranges::count(found, touch)) missing += touch->Object().Path() + " ";
+        return missing;
     }
 };
 
@@ -59,26 +76,26 @@ TEST_F(Keys, AlwaysShowWhatTheyWouldPress) {
     }
 }
 
-// What a finger can press, the arrows find, whichever way the player begins.
+// What a finger can press, the arrows find, on every screen and in the popups of the bar.
 TEST_F(Keys, LeadToEverythingThatCanBePressed) {
     ASSERT_TRUE(Start());
     for (auto screen :
-         {"HOME", "SQUAD", "STORY", "VERSUS", "EVENTS", "LOOT", "STORE", "SETTINGS", "SOCIAL", "OBJECTIVES"}) {
+         {"SQUAD", "STORY", "VERSUS", "EVENTS", "LOOT", "STORE", "SETTINGS", "SOCIAL", "OBJECTIVES", "HOME"}) {
         UIManager::OnMenuUITransitionEvent(ParseEnum<UIManager::MenuState>(screen));
         engine::RunFrames(150);
-        std::vector<UICollider*> all, found;
-        for (auto* touch : FindAll<UICollider>())
-            if (Center(*touch) && MainButton::Next(nullptr, *Center(*touch) - glm::vec2(21, 0), {1, 0}) == touch)
-                all.push_back(touch);
-        printf("%s %zu state %s\n", screen, all.size(), std::string(NameOf(UIManager::StateMenu())).c_str());
-        ASSERT_FALSE(all.empty()) << screen;
-        found = {all.front()};
-        for (std::size_t i = 0; i < found.size(); ++i)
-            for (glm::vec2 way : {glm::vec2(1, 0), glm::vec2(-1, 0), glm::vec2(0, 1), glm::vec2(0, -1)}) {
-                UICollider* next = MainButton::Next(found[i], *Center(*found[i]), way);
-                if (next && !std::ranges::count(found, next)) found.push_back(next);
-            }
-        for (UICollider* touch : all)
-            EXPECT_TRUE(std::ranges::count(found, touch)) << screen << ": " << touch->Object().Path();
+        EXPECT_EQ(Unreached(), "") << screen;
+    }
+    for (auto [panel, button] : {std::pair("PanelMenuHome", "OnButton_DailyRewards"),
+                                 {"PanelMenuPlayer", "OnButton_Energy"},
+                                 {"PanelMenuPlayer", "OnButton_CurrencySoft"},
+                                 {"PanelMenuPlayer", "OnButton_CurrencyHard"},
+                                 {"PanelMenuPlayer", "OnButton_PlayerProfile"}}) {
+        ASSERT_TRUE(Press(panel, button));
+        ASSERT_TRUE(RunUntil([] { return PopupManager::Instance->PopupActive(); }, 3)) << button;
+        engine::RunFrames(60);
+        EXPECT_EQ(Unreached(), "") << button;
+        Walkthrough::Hold(engine::Key::Escape);
+        ASSERT_TRUE(RunUntil([] { return !PopupManager::Instance->PopupActive(); }, 3)) << button;
+        engine::RunFrames(30);
     }
 }

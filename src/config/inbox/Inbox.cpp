@@ -46,6 +46,8 @@ Inbox::Rewards FromList(const Json& list) {
 
 }  // namespace
 
+engine::Event<> Inbox::OnArrived;
+
 struct Inbox::Reply {
     Json json;
 
@@ -159,6 +161,7 @@ bool Inbox::PushLocalRewardToInbox(Ptr<Reward> reward, std::int64_t) {
     if (reward->IsExpired()) return false;
     inbox.localRewardList_->push_back(std::move(reward));
     inbox.SaveLocal();
+    OnArrived();
     return true;
 }
 

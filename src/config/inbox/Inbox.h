@@ -13,6 +13,8 @@ public:
     using Rewards = std::vector<Ptr<InboxSystem::Reward>>;
     using OnRewards = engine::Callback<const Rewards&, bool>;
 
+    static engine::Event<> OnArrived;  // a message of the game's own
+
     static Inbox& Instance();
 
     // Asks the service, then answers with all active rewards, whatever the outcome.

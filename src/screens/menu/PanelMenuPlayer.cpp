@@ -38,6 +38,7 @@ void PanelMenuPlayer::InitializePanel() {
     OnEnergyEffectEvent.Add(this, &PanelMenuPlayer::OnEnergyEffect);
     OnEnergyConsumeEvent.Add(this, &PanelMenuPlayer::OnEnergyConsume);
     OnInboxRefreshEvent.Add(this, &PanelMenuPlayer::OnInboxRefresh);
+    Inbox::OnArrived.Add(this, [this] { OnInboxRefresh(InboxMessage::CountUnread(), 0); });
     OnObjectivesRefreshEvent.Add(this, &PanelMenuPlayer::OnObjectivesRefresh);
     UIManager::OnExperienceChangeEvent.Add(this, &PanelMenuPlayer::OnExperienceChange);
     UIManager::OnMenuSubstateChangeEvent.Add(this, &PanelMenuPlayer::OnMenuSubstateChange);
@@ -105,7 +106,6 @@ void PanelMenuPlayer::ShowLevel() {
 
 void PanelMenuPlayer::OnExperienceChange(int) {
     ShowLevel();
-    labelExperienceLevel->SetText(FormatText("LVL {0}", PlayerData::Instance->m_XpLevels->GetCurrentXpLevel()));
     barExperience->SetValue(PlayerData::Instance->m_XpLevels->GetCurrentXpFactor());
 }
 

@@ -66,10 +66,12 @@ bool MapFight::IsChoice() const {
 bool MapFight::IsReward() const { return node_ && (!node_->HasFight() || node_->m_nodeFightList.empty()); }
 
 void MapFight::CollectRewards() {
+    PanelMenuPlayerEvents::OnToggleCurrencyFlyerEvent(true);  // no popup tells what it was
     for (int i = 0; i < 50 && IsReward() && progress_->GetNodePlayable(progress_->m_currentNodeIndex); ++i) {
         progress_->FinishNode(true);
         node_ = progress_->GetCurrentNode();
     }
+    PanelMenuPlayerEvents::OnToggleCurrencyFlyerEvent(false);
 }
 
 // The team that the player has built. Before he builds one it is his best robots as they are now: a strong one that is

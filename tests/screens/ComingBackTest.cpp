@@ -1,0 +1,79 @@
+#include "OnService.h"
+#include "engine/scene/Loop.h"
+#include "engine/scene/Scenes.h"
+#include "engine/widgets/Widgets.h"
+#include "ui/PopUpBase.h"
+#include "ui/UIManager.h"
+
+class ComingBack : public OnService {
+protected:
+    // The names of the popups that come by themselves while the player looks at the home screen for ten seconds.
+    std::vector<std::string> ComeHome() {
+        engine::Reset();
+        Scenes::Load("_Intro");
+        if (!ShownWithin("PanelMenuIntro", 30)) return {"no title"};
+        engine::RunFrames(60);
+        if (!Press("PanelMenuIntro", "OnButton_Skip") || !ShownWithin("PanelMenuHome", 10)) return {"no home"};
+        std::vector<std::string> told;
+        for (int second = 0; second < 10; ++second) {
+            engine::RunFrames(60);
+            if (!PopupManager::Instance->PopupActive()) continue;
+            told.push_back(PopupManager::Instance->ActivePopup()->Object().name);
+            PopupManager::Instance->AttemptClosePopup();
+        }
+        return told;
+    }
+    bool IsOn(std::string_view panel, std::string_view node) {
+        SceneObject* found = ui.Find(panel) ? ui.Find(panel)->Object().FindChild(node) : nullptr;
+        return found && found->IsActive();
+    }
+};
+
+TEST_F(ComingBack, ThePlayerSeesWithinTenSecondsWhatIsNewAndWhatWaits) {
+    ASSERT_TRUE(OpenEvents());
+    for (int days : {1, 7, 60}) {
+        now += days * 86400;
+        auto told = ComeHome();
+        ASSERT_FALSE(told.empty()) << days;
+        EXPECT_EQ(told.front(), "PanelPopupDailyRewards") << days;
+        EXPECT_LE(told.size(), 2u) << days;
+        EXPECT_TRUE(ui.Find("PanelMenuHomeNewsObject")) << days;
+        EXPECT_TRUE(IsOn("PanelMenuHomeNewsObject", "widgetTimer")) << days << ": an event's news come first";
+        EXPECT_TRUE(IsOn("PanelMenuHomeTimedGacha", "objCollect")) << days << ": the free case is ready";
+        EXPECT_TRUE(IsOn("PanelMenuHomeDailyReward", "objCollect")) << days;
+        EXPECT_TRUE(ui.CanPress("PanelMenuHome", "OnButton_Season")) << days;
+        EXPECT_TRUE(ui.CanPress("PanelMenuHome", "OnButton_Quests")) << days;
+    }
+}
+
+// Each leads to another screen or opens a popup, and the home tab or the back key returns.
+TEST_F(ComingBack, EverythingOnTheHomeScreenLeadsSomewhereAndBack) {
+    ASSERT_TRUE(OpenEvents());
+    ComeHome();
+    using Menu = UIManager::MenuState;
+    auto isHome = [] { return UIManager::StateMenu() == Menu::HOME && !PopupManager::Instance->PopupActive(); };
+    for (auto [panel, button] : {std::pair("PanelMenuHome", "OnButton_Character"),
+                                 {"PanelMenuHome", "OnButton_ClaimGacha"},
+                                 {"PanelMenuHome", "OnButton_DailyRewards"},
+                                 {"PanelMenuHome", "OnButton_Offer"},
+                                 {"PanelMenuHome", "OnButton_Season"},
+                                 {"PanelMenuHome", "OnButton_Quests"},
+                                 {"PanelMenuHomeNewsObject", "OnButton_Select"},
+                                 {"PanelMenuPlayer", "OnButton_Settings"},
+                                 {"PanelMenuPlayer", "OnButton_Objectives"},
+                                 {"PanelMenuPlayer", "OnButton_Inbox"},
+                                 {"PanelMenuPlayer", "OnButton_Energy"},
+                                 {"PanelMenuPlayer", "OnButton_CurrencySoft"},
+                                 {"PanelMenuPlayer", "OnButton_CurrencyHard"},
+                                 {"PanelMenuPlayer", "OnButton_PlayerProfile"}}) {
+        ASSERT_TRUE(Press(panel, button)) << button;
+        EXPECT_TRUE(RunUntil([&] { return !isHome(); }, 3)) << button;
+        for (int i = 0; i < 5 && !isHome(); ++i) {
+            engine::RunFrames(90);
+            if (ui.CanPress("PanelMenuNavigation", "Nav_0")) ui.Press("PanelMenuNavigation", "Nav_0");
+            else if (!isHome()) UIManager::Instance->OnInput_Back();
+            engine::RunFrames(60);
+        }
+        EXPECT_TRUE(isHome()) << button << " left the player on " << NameOf(UIManager::StateMenu());
+    }
+}
