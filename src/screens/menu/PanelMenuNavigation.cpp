@@ -62,11 +62,11 @@ Menu PanelMenuNavigation::GetNavigationState(NavigationState state) {
     return tab ? tab->screen : Menu::HOME;
 }
 
-// Store, settings and social open over another screen, whose tab stays.
+// Settings and social open over another screen, whose tab stays.
 PanelMenuNavigation::NavigationState PanelMenuNavigation::GetNavigationState(Menu state) {
-    if (state == Menu::STORE || state == Menu::SETTINGS || state == Menu::SOCIAL) state = UIManager::StateMenuPrev();
+    if (state == Menu::SETTINGS || state == Menu::SOCIAL) state = UIManager::StateMenuPrev();
     for (std::size_t i = 0; i < Tabs.size(); ++i)
-        if (Tabs[i].screen == state && state != Menu::STORE) return NavigationState(int(i));
+        if (Tabs[i].screen == state) return NavigationState(int(i));
     return NavigationState::HOME;
 }
 
@@ -181,7 +181,7 @@ void PanelMenuNavigation::OnAttemptNavigation(NavigationState newState) {
 
 void PanelMenuNavigation::FollowScreen() {
     NavigationState shown = GetNavigationState(UIManager::StateMenu());
-    if (_state != shown && UIManager::StateMenu() != Menu::STORE) ShiftNavigationObjects(shown, false);
+    if (_state != shown) ShiftNavigationObjects(shown, false);
 }
 
 // ---- the badges ----
