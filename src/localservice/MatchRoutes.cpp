@@ -149,7 +149,8 @@ double DefenseOf(const State& state, const std::string& number) {
     std::vector<std::string> sections = Split(summary ? (*summary)["value"].Text() : "", "93;");
     double strength = 0;
     for (const std::string& robot : Split(sections.size() > 1 ? sections[1] : "", "92;"))
-        if (std::vector<std::string> fields = Split(robot, "91;"); fields.size() > 4) strength += ParseDouble(fields[4]);
+        if (std::vector<std::string> fields = Split(robot, "91;"); fields.size() > 4)
+            strength += ParseDouble(fields[4]);
     return strength;
 }
 
@@ -165,7 +166,8 @@ void Raid(State& state, const std::string& number, double defense, Random& chanc
     std::vector<std::string> bots = Bots(state);
     std::string raider = chance.Pick(bots);
     Json account = state.Record(raider);
-    double best = state.Record(number)["profile_scores"]["x7"].Double(defense), attack = best * chance.Range(0.5f, 1.1f);
+    double best = state.Record(number)["profile_scores"]["x7"].Double(defense),
+           attack = best * chance.Range(0.5f, 1.1f);
     bool isWon = attack > defense;
     Json scores = Json::Object({{"level", account["profile_scores"]["level"]}, {"x7", std::round(attack)}});
     Json custom = Json::Object({{"gameType", "RIVALS"},

@@ -1,8 +1,10 @@
+#include <algorithm>
 #include <atomic>
 
 #include "InMenu.h"
 #include "app/GameManager.h"
 #include "characters/COwnedCharacter.h"
+#include "characters/TeamSystem.h"
 #include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
 #include "engine/base/FileWriter.h"
@@ -11,11 +13,16 @@
 #include "engine/widgets/UIInput.h"
 #include "fight/match/InitBaseGame.h"
 #include "localservice/LocalService.h"
+#include "online/records/QV_Session.h"
 #include "online/records/QV_Types.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/EpisodeData.h"
+#include "progression/OpponentData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/EventScores.h"
 #include "progression/versus/PvPProgressionData.h"
+#include "progression/versus/PvPRivalProgressionData.h"
 #include "progression/versus/PvPSeasons.h"
 #include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
@@ -63,10 +70,15 @@ protected:
         engine::RunFrames(60);
         return Press("PanelMenuSquadSelectTeam", "OnButton_SelectList") && ShownWithin("PanelMenuVersusMatch", 30);
     }
+    bool EnterRing() {
+        auto isThere = [] { return UIManager::State() == UIManager::UIState::GAME && InitBaseGame::Instance(); };
+        return PressFight() && RunUntil(isThere, 60);
+    }
     bool Fight(bool win) {
         engine::RunFrames(60);
-        auto isThere = [] { return UIManager::State() == UIManager::UIState::GAME && InitBaseGame::Instance(); };
-        if (!Press("PanelMenuVersusMatch", "OnButton_Accept") || !PressFight() || !RunUntil(isThere, 60)) return false;
+        return Press("PanelMenuVersusMatch", "OnButton_Accept") && EnterRing() && EndFight(win);
+    }
+    bool EndFight(bool win) {
         engine::RunFrames(60);
         InitBaseGame& fight = *InitBaseGame::Instance();
         auto &mine = fight.m_acPlayer, &theirs = fight.m_acOpponent;
@@ -74,6 +86,32 @@ protected:
         GameManager::Instance->AttemptChangeState(eGameState::MENU);
         return ShownWithin("PanelMenuVersusProgress", 30);
     }
+    void Later(std::int64_t seconds) {
+        now += seconds;
+        QV_AsyncMultiplayer::Instance->GetCurrentTime("sync");
+        engine::RunFrames(120);
+    }
+    // The player puts his first robot on guard, and goes towards a rival with the others.
+    bool OpenRivals() {
+        engine::RunFrames(60);
+        PanelMenuVersusEvents::OnVersusRivalsSelectEvent();
+        return ShownWithin("PanelMenuVersusRivals", 5);
+    }
+    bool SetGuard() {
+        if (!Press("PanelMenuVersusDefenseObject", "OnButton_Select")) return false;
+        engine::RunFrames(60);
+        return Press("PanelMenuSquadSelectListObject", "OnButton_Select") &&
+               Press("PanelMenuSquadSelectTeam", "OnButton_SelectList") && ShownWithin("PanelMenuVersusRivals", 5);
+    }
+    bool MeetRival() {  // from the choice of the team to the map
+        if (!ShownWithin("PanelMenuSquadSelectTeam", 10)) return false;
+        engine::RunFrames(60);
+        if (!Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam") || !ShownWithin("PanelMenuVersusMatch", 30))
+            return false;
+        engine::RunFrames(60);
+        return Press("PanelMenuVersusMatch", "OnButton_Accept") && ShownWithin("PanelMenuNodeSelect", 10);
+    }
+    static PvPRivalProgressionData& Run() { return PvPRivalProgressionData::Current(); }
     static PvPStatsData& Stats() { return PlayerProgressionData::Instance->m_PvPProgressionData->m_PvPStatsData; }
 
     std::atomic<std::int64_t> now = 1'800'000'000;
@@ -137,4 +175,88 @@ TEST_F(VersusScreen, ATeamFightCountsForItsEvent) {
     EXPECT_TRUE(RunUntil([&] { return event->cachedScores->GetScore(board).score == points; }, 20));
     EXPECT_GE(event->cachedScores->GetScore(board).rank, 1) << "he stands on it";
     EXPECT_EQ(PvPSeasons::Active()->Score(), points);
+}
+
+TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndWhoeverBeatsTheOwnGuardsMeetsRevenge) {
+    ASSERT_TRUE(Open("Rusty"));
+    ASSERT_TRUE(OpenRivals());
+    ASSERT_TRUE(SetGuard());
+    Team& guards = PlayerData::Instance->RivalDefenseTeam();
+    ASSERT_EQ(guards.GetNonEmptySlotCount(), 1);
+    SquadInfo guard = guards.m_characterSlots[0].Key();
+    EXPECT_EQ(Run().Income.State(), eCoinGenerationStates::Active);
+
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuVersusRivals", "OnButton_AttemptFindMatch"));
+    ASSERT_TRUE(MeetRival());
+    EXPECT_FALSE(PlayerData::Instance->m_teamSystem->m_pvpRivalTeam.Holds(guard)) << "it stays at home";
+    std::size_t line = Run().GetCurrentEpisode()->GetDifficulty(0).Nodes.size();
+    for (std::size_t i = 0; i < line; ++i) {
+        engine::RunFrames(120);
+        ASSERT_TRUE(Press(fmt::format("{:02}_Node", i), "OnButton_Select"));
+        ASSERT_TRUE(EnterRing());
+        EXPECT_EQ(EndFight(true), i + 1 == line) << "the tally comes at the end";
+    }
+    EXPECT_FALSE(Run().m_bPvpRivalSessionOn);
+    EXPECT_EQ(Stats().WinCount_Rivals, 1);
+    int points = VersusBout::Current().points;
+    EXPECT_GE(points, 200);
+    EXPECT_EQ(PvPSeasons::Active()->Score(), points);
+
+    Later(20 * 3600);
+    EXPECT_GT(Run().ClaimIncome(), 0);
+    EXPECT_EQ(Run().ClaimIncome(), 0) << "once";
+    auto isBeaten = [&] {
+        if (PvPRivalProgressionData::Revenges().empty()) {
+            Later(10 * 3600);
+            QV_AsyncMultiplayer::Instance->PollNotificationsOnce("");
+        }
+        return !PvPRivalProgressionData::Revenges().empty();
+    };
+    ASSERT_TRUE(RunUntil(isBeaten, 120)) << "somebody comes in the end";
+    std::string lost = PvPRivalProgressionData::Revenges().front()->id;
+    ASSERT_TRUE(PressBehindPopups("PanelMenuVersusProgress", "OnButton_Versus"));
+    ASSERT_TRUE(OpenRivals());
+    engine::RunFrames(60);
+    PanelMenuVersusEvents::OnRivalsRevengeSelectEvent(lost);
+    ASSERT_TRUE(MeetRival());
+    while (Run().m_bPvpRivalSessionOn) Run().FinishNode(false);
+    auto isSettled = [&] {
+        return std::ranges::none_of(PvPRivalProgressionData::Revenges(),
+                                    [&](auto& fight) { return fight->id == lost; });
+    };
+    EXPECT_TRUE(RunUntil(isSettled, 20));
+}
+
+TEST_F(VersusScreen, ARunOutlivesTheProgramAndALostFightDoesToo) {
+    ASSERT_TRUE(Open("Rusty"));
+    Stats().Winstreak_1v1 = 3;
+    ASSERT_TRUE(FindOpponent("PanelMenuVersusModeObject", "OnButton_Select"));
+    engine::RunFrames(60);
+    SquadInfo fighter = VersusBout::Current().Squad().at(0)->Info();
+    ASSERT_TRUE(Press("PanelMenuVersusMatch", "OnButton_Accept") && EnterRing());
+    engine::RunFrames(120);
+    ASSERT_TRUE(StartAgain());
+    EXPECT_EQ(Stats().Winstreak_1v1, 0) << "closing the program saves from nothing";
+    EXPECT_EQ(Stats().LoseCount_1v1, 1);
+    EXPECT_TRUE(PlayerData::Instance->GetOwnedCharacter(fighter.ID, fighter.Rarity)->OnCoolDown());
+
+    auto rival = Make<PvPOpponentUserData>();
+    rival->m_username = "Bot_01", rival->m_oppDisplayName = "Ann;a";
+    auto robots = PlayerData::Instance->GetTopCharacters(2);
+    rival->m_OpponentTeam = VersusOpponents(5).Make(robots, {});
+    GameManager::Instance->m_gameMode = eGameMode::PVP_RIVAL;
+    Run().Begin(rival, "77");
+    ASSERT_TRUE(Run().FinishNode(false));
+    Run().GetOpponentHealth(1, 0, 0);
+    Run().SetOpponentHealthAfterFight(0, 1, 0, 0, 123);
+    PvPRivalProgressionData again;
+    again.Load(Run().Pack());
+    ASSERT_TRUE(again.m_bPvpRivalSessionOn);
+    EXPECT_EQ(again.Title(), "Anna");
+    EXPECT_EQ(again.m_currentNodeIndex, 1);
+    EXPECT_EQ(again.GetOpponentHealth(1, 0, 0), 123);
+    EXPECT_EQ(again.GetDifficultyData()->GetNode(0)->m_status, eStatus::COMPLETED);
+    EXPECT_EQ(again.m_opponentData->m_OpponentTeam.size(), robots.size());
+    EXPECT_EQ(again.m_activeSessionId, "77");
 }

@@ -69,9 +69,8 @@ List<QV_Session> PvPRivalProgressionData::Revenges() {
     auto service = QV_AsyncMultiplayer::Instance;
     if (!service || !service->isPlayerValid()) return {};
     List<QV_Session> lost = service->player->sessions->sessionList;
-    std::erase_if(lost, [](auto& fight) {
-        return fight->gameType != NameOf(eVersusMode::RIVALS) || !fight->CanTakeRevenge();
-    });
+    std::erase_if(
+        lost, [](auto& fight) { return fight->gameType != NameOf(eVersusMode::RIVALS) || !fight->CanTakeRevenge(); });
     std::ranges::stable_sort(lost, std::greater(), &QV_Session::updatedOn);
     return lost;
 }
@@ -167,9 +166,7 @@ DifficultyProgressionData* PvPRivalProgressionData::GetDifficultyData(int diffic
     return m_episodeProgressionData.GetDifficulty(difficulty);
 }
 
-void PvPRivalProgressionData::SaveProgress() {
-    PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
-}
+void PvPRivalProgressionData::SaveProgress() { PlayerSaveData::Changed(PlayerSaveData::PROGRESSION); }
 
 MapProgress::Streaks PvPRivalProgressionData::GetStreaks() { return {inRun_[0], inRun_[1], inRun_[2], inRun_[3]}; }
 

@@ -16,11 +16,11 @@ class PvPRivalProgressionData : public MapProgress {
 public:
     static PvPRivalProgressionData& Current();  // the player's
     // --- the run
-    bool m_bPvpRivalSessionOn = false;       // is under way
+    bool m_bPvpRivalSessionOn = false;        // is under way
     Ptr<PvPOpponentUserData> m_opponentData;  // whom it is against; stays until the next one
-    std::string m_activeSessionId;           // of the lost fight that it avenges
+    std::string m_activeSessionId;            // of the lost fight that it avenges
     void Begin(Ptr<PvPOpponentUserData> rival, const std::string& avenges);
-    const Reward& RunReward() const;       // for beating all of them
+    const Reward& RunReward() const;     // for beating all of them
     static List<QV_Session> Revenges();  // the fights that others have won against the player's line, the last first
 
     // --- the player's own line

@@ -37,8 +37,8 @@ void SquadIncome::Synchronize() {
 }
 
 std::string SquadIncome::Pack() const {
-    std::string coins = TextRecord::JoinEnded("c;", counted_ + Period(), coins_, coinsCollected_, start_, counted_,
-                                              state_, IncomeTag);
+    std::string coins =
+        TextRecord::JoinEnded("c;", counted_ + Period(), coins_, coinsCollected_, start_, counted_, state_, IncomeTag);
     return TextRecord::JoinEnded("b;", end_, TimeRemaining(), start_, state_, IncomeTag, coins);
 }
 

@@ -135,9 +135,8 @@ OpponentRules VersusBout::RulesFor(int form, float spread) {
 OpponentRules VersusBout::Rules() const {
     const PvPStatsData& stats = Progress().m_PvPStatsData;
     if (mode == eVersusMode::RIVALS) {
-        OpponentRules rules =
-            RulesFor(stats.Adj_WinLoseCount_Rivals + stats.Winstreak_Rivals - stats.LossStreak_Rivals,
-                     GameVariables::Instance().m_PvP_Rivals_Config.BotsRatingvariation);
+        OpponentRules rules = RulesFor(stats.Adj_WinLoseCount_Rivals + stats.Winstreak_Rivals - stats.LossStreak_Rivals,
+                                       GameVariables::Instance().m_PvP_Rivals_Config.BotsRatingvariation);
         rules.entry = EntryRules();
         return rules;
     }

@@ -35,8 +35,8 @@ struct VersusBout {
     static VersusBout& Current();
 
     void Choose(eVersusMode newMode, Ptr<EventData> newEvent);
-    void GoOn();  // with the run against a rival
-    int Places() const;  // robots a side
+    void GoOn();                              // with the run against a rival
+    int Places() const;                       // robots a side
     Ptr<EntryEligibilty> EntryRules() const;  // none: everybody may come
     VersusOpponents::Robots Squad() const;
     void FillTeam();  // free places go to the best who may come and don't rest

@@ -82,7 +82,8 @@ void ScoreInEvent(const VersusBout& bout, int unboosted) {
     double before = std::max(0.0, event.Score()), now = before + bout.points;
     Records().Of(event).m_locScore = now;
     if (event.IsScoreLessMinScoreForLB(now)) return void(event.UpdateProgress(event.rank, now));
-    Tell(bout, event.league, QV_Result_Type::Win, event.IsScoreLessMinScoreForLB(before) ? now : bout.points, event.LeagueID());
+    Tell(bout, event.league, QV_Result_Type::Win, event.IsScoreLessMinScoreForLB(before) ? now : bout.points,
+         event.LeagueID());
 }
 
 // What a rival's line gives comes from his map.
@@ -101,7 +102,8 @@ void Lose(eVersusMode mode, EventSpecificData* inEvent) {
 
 int Points(const VersusBout& bout, float boost) {
     auto squad = bout.Squad();
-    if (bout.mode == eVersusMode::RIVALS) return VersusRespect::OfRival(Mean(squad), Mean(bout.opponent->GetTeamDetails()));
+    if (bout.mode == eVersusMode::RIVALS)
+        return VersusRespect::OfRival(Mean(squad), Mean(bout.opponent->GetTeamDetails()));
     if (!bout.event) return VersusRespect::OfSingle(Strength(squad), Strength(bout.opponent->GetTeamDetails()));
     const EventSpecificData& record = Records().Of(*bout.event);
     return VersusRespect::OfTag(bout.event, Strength(squad), record.m_Winsteak, record.m_IsDeathSquad, boost);

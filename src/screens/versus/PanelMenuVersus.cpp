@@ -41,6 +41,7 @@ void PanelMenuVersus::InitializePanel() {
     AddPage(int(eVersusState::MODES), {.open =
                                            [this] {
                                                GameManager::Instance->m_gameMode = eGameMode::PVP_EVENT;
+                                               UIManager::OnMenuSubstateChangeEvent(0);
                                                objModes->SetActive(true);
                                                LoadModes();
                                            },
@@ -115,7 +116,7 @@ void PanelMenuVersus::PrepareEnablePanel(bool) {
     bool isFirst = UIManager::StateMenu() == UIManager::MenuState::NULL_;  // of the menu, after a fight
     if (bout.isFought && isFirst) return BeginTelling(), Go(eVersusState::PROGRESS);
     bout.isFought = false;
-    if (isFirst && HasFoughtRival()) return BeginTelling(), Go(eVersusState::SELECT_NODE);
+    if (isFirst && HasFoughtRival()) return ReturnToMap();
     bool isThere = State() == eVersusState::RIVALS || (State() == eVersusState::MATCH && bout.opponent) ||
                    (State() == eVersusState::SELECT_NODE && HasFoughtRival());
     Go(isThere ? State() : eVersusState::MODES);

@@ -53,6 +53,7 @@ private:
     void FindRival(const std::string& name);
     void TakeRevenge(const std::string& session);
     void BeginRun();
+    void ReturnToMap();
     void ShowNodes();
     void OnNodeSelect(int node, int fight);
     static bool IsRivals();

@@ -47,7 +47,7 @@ void PanelMenuVersusModeObject::LoadRobots() {
     auto robots = player.GetTopCharacters(_data ? _data->m_TagPlayerCount : 1);
     if (_mode == eVersusMode::RIVALS) robots = player.RivalDefenseTeam().GetCharacterListForTeam();
     int count = int(std::min(robots.size(), textureRobots.size()));
-    constexpr float apart = 130;
+    constexpr float apart = 120;
     for (int i = 0; i < int(textureRobots.size()); ++i) {
         UITexture& picture = *textureRobots[std::size_t(i)];
         picture.Object().SetActive(i < count);

@@ -38,8 +38,8 @@ using Income = eCoinGenerationStates;
 
 void PanelMenuVersusDefenseObject::InitTeam(int index) {
     _index = index;
-    _squad = Layout::Create<PanelMenuSquadCardObject>("03_UI_Assets/Prefabs/Menu/PanelMenuSquadCardObject",
-                                                      objSquad.Get());
+    _squad =
+        Layout::Create<PanelMenuSquadCardObject>("03_UI_Assets/Prefabs/Menu/PanelMenuSquadCardObject", objSquad.Get());
 }
 
 void PanelMenuVersusDefenseObject::EnableTeam(const CharacterSlot& slot) {
@@ -124,7 +124,8 @@ void PanelMenuVersusRivals::LoadMatch() {
     if (isOn) {
         labelRival->SetText(PvPRivalProgressionData::Current().Title());
         std::size_t all = PvPRivalProgressionData::Current().GetCurrentEpisode()->GetDifficulty(0).Nodes.size();
-        labelProgress->SetText(Localize("k_VS_RIVAL_PROGRESS", PvPRivalProgressionData::Current().m_currentNodeIndex, all));
+        labelProgress->SetText(
+            Localize("k_VS_RIVAL_PROGRESS", PvPRivalProgressionData::Current().m_currentNodeIndex, all));
         return;
     }
     VersusBout search;
@@ -158,9 +159,9 @@ Routine PanelMenuVersusRivals::UpdateIncome() {
         labelIncome->SetNumber(int(income.TotalIncome()));
         objIncomeClaim->SetActive(isReady);
         SetActive(labelIncomeTime, !isReady);
-        labelIncomeTime->SetText(isActive ? Localize("k_VS_INCOME_READY",
-                                                     QV_AsyncMultiplayer::FormattedTime(income.TimeRemaining()))
-                                          : Localize("k_VS_INCOME_NONE"));
+        labelIncomeTime->SetText(
+            isActive ? Localize("k_VS_INCOME_READY", QV_AsyncMultiplayer::FormattedTime(income.TimeRemaining()))
+                     : Localize("k_VS_INCOME_NONE"));
     }
 }
 

@@ -28,6 +28,7 @@ void PanelMenuVersus::AddRivalsPages() {
     AddPage(int(eVersusState::RIVALS), {.open =
                                             [this] {
                                                 GameManager::Instance->m_gameMode = eGameMode::PVP_RIVAL;
+                                                UIManager::OnMenuSubstateChangeEvent(1);
                                                 panelRivals->EnableRivals();
                                             },
                                         .close =
@@ -115,27 +116,34 @@ bool PanelMenuVersus::HasFoughtRival() {
     return IsRivals() && VersusBout::Current().node >= 0 && PvPRivalProgressionData::Current().m_bPvpRivalSessionOn;
 }
 
+// From a fight: what it has opened will be shown.
+void PanelMenuVersus::ReturnToMap() {
+    progressActive = VersusBout::Current().node != PvPRivalProgressionData::Current().m_currentNodeIndex;
+    BeginTelling();
+    Go(eVersusState::SELECT_NODE);
+}
+
 void PanelMenuVersus::ShowNodes() {
-    int node = PvPRivalProgressionData::Current().m_currentNodeIndex, fought = VersusBout::Current().node;
-    bool hasWon = fought >= 0 && fought != node;
-    panelNodes->Enable(hasWon);
-    panelNodes->EnableNodeSelect(eGameMode::PVP_RIVAL, PvPRivalProgressionData::Current().GetCurrentEpisode(), {0, 0, 0, hasWon ? fought : node},
-                                 hasWon, {this, &PanelMenuVersus::OnNodeSelect});
+    UIManager::OnMenuSubstateChangeEvent(1);
+    const PvPRivalProgressionData& run = PvPRivalProgressionData::Current();
+    int node = progressActive ? VersusBout::Current().node : run.m_currentNodeIndex;
+    panelNodes->Enable(progressActive);
+    panelNodes->EnableNodeSelect(eGameMode::PVP_RIVAL, run.GetCurrentEpisode(), {0, 0, 0, node}, progressActive,
+                                 {this, &PanelMenuVersus::OnNodeSelect});
 }
 
 void PanelMenuVersus::OnNodeSelect(int, int fight) {
     if (IsBusy()) return;
     auto enter = [] { GameManager::Instance->AttemptChangeState(eGameState::GAME); };
-    if (MapFight().Begin(fight, enter)) VersusBout::Current().node = PvPRivalProgressionData::Current().m_currentNodeIndex;
+    int node = PvPRivalProgressionData::Current().m_currentNodeIndex;
+    if (MapFight().Begin(fight, enter)) VersusBout::Current().node = node;
 }
 
 Routine PanelMenuVersus::DelayedVersusProgressRivals() {
-    if (VersusBout::Current().node != PvPRivalProgressionData::Current().m_currentNodeIndex) {
-        progressActive = true;
+    if (progressActive) {
         PanelMenuNodeSelect::OnProgressNodeEvent(Callback<>(this, [this] { progressActive = false; }));
         while (progressActive) co_await NextFrame();
     }
-    VersusBout::Current().node = PvPRivalProgressionData::Current().m_currentNodeIndex;
     EndTelling();
     while (PopupManager::Instance->PopupActive()) co_await NextFrame();
     if (State() == eVersusState::SELECT_NODE) Go(eVersusState::SELECT_NODE);
