@@ -7,7 +7,7 @@
 // film=PREFIX:COUNT:FRAMES pictures PREFIX00.png and so on, one in FRAMES; give=CATEGORY:TYPE:SUBTYPE:COUNT puts that
 // into the player's hands, as GACHA:27:0:3; hurt=N leaves his robots N percent of their health; episodes=N wins the
 // next N of the story; nodes=N those of the map that is played; level=N gives the experience for that level; learnt
-// ends all lessons; match=NAME makes the fight that comes one of that kind; cost=N draws N pictures and says what each
+// ends all lessons, and forget=NAME brings one back; match=NAME makes the fight that comes one of that kind; cost=N draws N pictures and says what each
 // took of the processor, on all cores and on the game's own; away leaves the window for a moment; texts prints what is
 // read on the screen; - goes on with the words of the standard input, to decide each step by the last picture;
 // size=WIDTHxHEIGHT, first of all, the window's.
@@ -159,6 +159,8 @@ void Do(std::string_view text) {
         XpLevels& levels = *PlayerData::Instance->m_XpLevels;
         levels.AddXp(int(levels.GetXpRequired(levels.m_CurrentXpLevel, number)));
     } else if (name == "learnt") PlayerProgressionData::Instance->m_tutorial->SetTutorialCompleteAll();
+    else if (name == "forget")
+        PlayerProgressionData::Instance->m_tutorial->ResetTutorial(TutorialProgressionData::GetTutorial(value));
     else if (name == "match") GameManager::Instance->m_currentFight->m_matchType = ParseEnum<eMatchType>(value);
     else if (name == "away") engine::Loop::Pause(true), engine::RunFrames(30), engine::Loop::Pause(false);
     else if (name == "cost") PrintCost(std::max(number, 1));

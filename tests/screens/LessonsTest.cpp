@@ -29,6 +29,7 @@ protected:
 
 // Each with a player of its own.
 class UpgradeLesson : public Lessons {};
+class ClassLesson : public Lessons {};
 class EarlierPlayer : public Lessons {};
 class RepairLesson : public Lessons {};
 
@@ -73,6 +74,19 @@ TEST_F(UpgradeLesson, CanAlwaysBePaid) {
     EXPECT_TRUE(GoOnUntil([&] { return Steps().GetTutorialComplete(eTutorial::UPGRADE_1); }));
     EXPECT_TRUE(player.GetUpgradedCharacter());
     EXPECT_TRUE(ShownWithin("PanelMenuStory", 5));
+    EXPECT_FALSE(TutorialEvents::Active());
+}
+
+TEST_F(ClassLesson, EndsInTheRing) {
+    ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1, eTutorial::LOOT_1, eTutorial::STORY_1, eTutorial::GAMEPLAY_2,
+                       eTutorial::STORY_2, eTutorial::GAMEPLAY_3, eTutorial::UPGRADE_1}));
+    ASSERT_TRUE(RunUntil([] { return TutorialEvents::Tutorial() == eTutorial::STORY_3; }, 3));
+    ASSERT_TRUE(GoOnUntil([&] { return ui.Find("PanelMenuSquadSelect"); }));
+    EXPECT_FALSE(Steps().GetTutorialComplete(eTutorial::STORY_3));
+    ASSERT_TRUE(PressFight());
+    EXPECT_TRUE(GoOnUntil([] { return GameManager::State() == eGameState::GAME; }));
+    engine::RunFrames(60);
+    EXPECT_TRUE(Steps().GetTutorialComplete(eTutorial::STORY_3));
     EXPECT_FALSE(TutorialEvents::Active());
 }
 

@@ -67,6 +67,7 @@ Routine TutorialManager::DelayedMenuTutorialStory(eTutorial tutorial) {
 bool TutorialManager::EnterLessonsFight() {
     const StoryLesson* lesson = LessonOf(_tutorial);
     if (!lesson) return false;
+    StopAllRoutines();
     EndMenuTutorial();
     if (lesson->fight == eTutorial::NONE || IsComplete(lesson->fight)) return false;
     InitGameplayTutorial(lesson->fight);
