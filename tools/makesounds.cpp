@@ -480,6 +480,19 @@ void MakeArenaMusic() {
     }
 }
 
+// A menu's music: it begins with a short intro, and ends when a fight is entered.
+void MakeMenuSet(const std::string& asset, const Style& style, const std::vector<Section>& loop) {
+    Band band(style);
+    Section start{.machine = 0.4, .arp = 0.5, .pad = 1, .riser = true, .bars = 2};
+    Section end{.kick = 0.7, .snare = 0.5, .bass = 0.8, .guitar = 0.5, .pad = 0.8, .fill = true, .bars = 2};
+    Group(asset, {Role::MUSIC}, "Menu_Music_Intro", {Piece(style.name + "_intro", band, {start}, Ending::LeadsOn, 0.1)},
+          0.45f);
+    Group(asset, {Role::MUSIC}, "Menu_Music_Loop", {Piece(style.name + "_loop", band, loop, Ending::Loops, 0.12)},
+          0.45f);
+    Group(asset, {Role::MUSIC}, "Menu_Music_Transition",
+          {Piece(style.name + "_transition", band, {end}, Ending::RingsOut, 0.13)}, 0.5f);
+}
+
 void MakeMenuMusic() {
     const Style styles[] = {{"menu_1", 98, -19, {0, 2, 3, 5, 7, 8, 10}, {0, 5, 2, 6}, 0.8, 0.5},
                             {"menu_2", 104, -16, {0, 2, 3, 5, 7, 9, 10}, {0, 3, 0, 6}, 0.7, 0.5},
@@ -488,19 +501,27 @@ void MakeMenuMusic() {
     Section pulse = quiet, tune, open{.hats = 0.2, .machine = 0.3, .arp = 0.8, .pad = 1.1, .riser = true};
     pulse.halfTime = false, pulse.snare = 0.35, pulse.arp = 0.8;
     tune = pulse, tune.lead = 0.8, tune.fill = true;
-    for (int set = 1; set <= 3; ++set) {
-        const Style& style = styles[set - 1];
-        Band band(style);
-        Section start{.machine = 0.4, .arp = 0.5, .pad = 1, .riser = true, .bars = 2};
-        Section end{.kick = 0.7, .snare = 0.5, .bass = 0.8, .guitar = 0.5, .pad = 0.8, .fill = true, .bars = 2};
-        std::string asset = "Audio_Menu_" + std::to_string(set);
-        Group(asset, {Role::MUSIC}, "Menu_Music_Intro",
-              {Piece(style.name + "_intro", band, {start}, Ending::LeadsOn, 0.1)}, 0.45f);
-        Group(asset, {Role::MUSIC}, "Menu_Music_Loop",
-              {Piece(style.name + "_loop", band, {quiet, pulse, tune, open}, Ending::Loops, 0.12)}, 0.45f);
-        Group(asset, {Role::MUSIC}, "Menu_Music_Transition",
-              {Piece(style.name + "_transition", band, {end}, Ending::RingsOut, 0.13)}, 0.5f);
-    }
+    for (int set = 1; set <= 3; ++set)
+        MakeMenuSet("Audio_Menu_" + std::to_string(set), styles[set - 1], {quiet, pulse, tune, open});
+}
+
+// The maps of live events: marches for the days of a class, slow steps for the giant, a feast for the shows.
+void MakeEventMusic() {
+    const Section march{
+        .kick = 0.75, .snare = 0.45, .hats = 0.35, .machine = 0.5, .bass = 0.8, .pad = 0.6, .fill = true};
+    Section horns = march, steps{.kick = 0.9, .machine = 0.7, .bass = 1, .pad = 1.1, .halfTime = true, .fill = true};
+    Section threat = steps,
+            feast{.kick = 0.7, .snare = 0.5, .hats = 0.5, .bass = 0.7, .arp = 1, .pad = 0.7, .fill = true};
+    horns.guitar = 0.35, horns.lead = 0.7;
+    threat.guitar = 0.5, threat.lead = 0.4;
+    Section song = feast;
+    song.lead = 0.9, song.otherTune = true;
+    MakeMenuSet("Audio_Event_Class", {"event_class", 108, -18, {0, 1, 3, 5, 7, 8, 10}, {0, 1, 0, 6}, 0.9, 0.4},
+                {march, horns});
+    MakeMenuSet("Audio_Event_Giant", {"event_giant", 76, -24, {0, 1, 3, 5, 7, 8, 11}, {0, 0, 1, 0}, 1.1, 0.7},
+                {steps, threat});
+    MakeMenuSet("Audio_Event_Show", {"event_show", 116, -16, {0, 2, 4, 5, 7, 9, 10}, {0, 3, 6, 3}, 0.7, 0.45},
+                {feast, song});
 }
 
 // --- The voices
@@ -596,7 +617,7 @@ int main(int count, char** arguments) {
     // ZELT_Ingame holds effects and crowd together.
     if (wants("effects") || wants("crowd"))
         MakeBlows(), MakeFightSounds(), MakeMoves(), MakeRobots(), MakeScreens(), MakeCrowd();
-    if (wants("music")) MakeArenaMusic(), MakeMenuMusic();
+    if (wants("music")) MakeArenaMusic(), MakeMenuMusic(), MakeEventMusic();
     if (wants("voices")) MakeVoices(Files::ContentFolder() + "/../tools/sounds/lines.txt");
     WriteGroups();
     for (const char* ending : {".wav", ".txt", ".ogg"}) Files::Remove(Scratch() + ending);

@@ -24,6 +24,7 @@ void MenuSounds::Created() {
     UISounds::OnStop.Add(this, [this](const std::string& key) {
         audio->StopAudio(audio->HasGroup(eAudioSource::UI, key) ? eAudioSource::UI : eAudioSource::UI_STATE);
     });
+    UISounds::OnMusic.Add(this, &MenuSounds::ChangeMusic);
     UIButton::OnAnyClick.Add(this, [this](UIButton* button) {
         if (!button->sound.empty()) Play(button->sound, false);
     });
@@ -42,20 +43,31 @@ void MenuSounds::OnSceneLoaded(const std::string& scene, engine::LoadMode mode) 
 
 void MenuSounds::EnterMenu() {
     audio->UnloadAudioGroups();
-    audio->StopMusic();
-    audio->UnloadAudioGroup(eAudioSource::MUSIC);
     audio->InitAudioGroups();
     audio->SetVOSnapShot("Default", 0);
     audio->MainAudio(false, 0);
     audio->SetMenuMusicSoName();
-    audio->LoadAudioGroups(audio->Menu_Music_SO_File_Name);
-    audio->LoadMusic(int(eMusicLayers::MenuIntro), "Menu_Music_Intro");
-    audio->LoadMusic(int(eMusicLayers::MenuLoop), "Menu_Music_Loop");
-    audio->LoadMusic(int(eMusicLayers::MenuTransition), "Menu_Music_Transition");
+    musicSet.clear();
     const GameManager* game = GameManager::Instance.Get();
     if (!game || game->m_CommentaryOn)
         for (const char* voices : {"VO/Audio_VO_Gacha", "VO/VO_Female_Menu"}) audio->LoadAudioGroups(voices);
     audio->StopAudio(eAudioSource::AMBIENT);
     audio->StopAudio(eAudioSource::CROWD);
+    StartMusic();
+}
+
+void MenuSounds::ChangeMusic(const std::string& set) {
+    if (musicSet == set) return;
+    musicSet = set;
+    StartMusic();
+}
+
+void MenuSounds::StartMusic() {
+    audio->StopMusic();
+    audio->UnloadAudioGroup(eAudioSource::MUSIC);
+    audio->LoadAudioGroups(musicSet.empty() ? audio->Menu_Music_SO_File_Name : musicSet);
+    audio->LoadMusic(int(eMusicLayers::MenuIntro), "Menu_Music_Intro");
+    audio->LoadMusic(int(eMusicLayers::MenuLoop), "Menu_Music_Loop");
+    audio->LoadMusic(int(eMusicLayers::MenuTransition), "Menu_Music_Transition");
     audio->PlaySheduleMenuMiusic();
 }

@@ -16,6 +16,9 @@ private:
     void Play(const std::string& key, bool loop);
     void OnSceneLoaded(const std::string& scene, engine::LoadMode mode);
     void EnterMenu();
+    void ChangeMusic(const std::string& set);
+    void StartMusic();
 
     Ref<AudioManager> audio;
+    std::string musicSet;  // of the place; empty: the menu's own
 };

@@ -3,7 +3,7 @@
 #include "engine/resources/Settings.h"
 
 Event<const std::string&, bool> UISounds::OnPlay;
-Event<const std::string&> UISounds::OnStop;
+Event<const std::string&> UISounds::OnStop, UISounds::OnMusic;
 
 Event<AudioSwitches::Kind, bool> AudioSwitches::OnMute;
 

@@ -7,6 +7,7 @@
 struct UISounds {
     static Event<const std::string& /*key*/, bool /*loop*/> OnPlay;
     static Event<const std::string& /*key*/> OnStop;
+    static Event<const std::string& /*set*/> OnMusic;  // a place with music of its own; empty: the menu's again
     static void Play(const std::string& key, bool loop = false) { OnPlay(key, loop); }
     static void Stop(const std::string& key) { OnStop(key); }
 };

@@ -7,6 +7,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
 #include "economy/PlayerWallet.h"
+#include "engine/base/Files.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/ZELTLevelManager.h"
@@ -27,6 +28,7 @@
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
 #include "ui/UIManager.h"
+#include "ui/UISounds.h"
 
 namespace {
 
@@ -66,8 +68,15 @@ protected:
 }  // namespace
 
 TEST_F(EventsScreen, LeadsFromACardThroughTheMapToAFightAndBack) {
+    struct Ear : engine::Tracked {
+        ~Ear() { ExpireMark(); }
+        std::string music;
+    } ear;
+    UISounds::OnMusic.Add(&ear, [&ear](const std::string& set) { ear.music = set; });
     ASSERT_TRUE(OpenEvents());
+    EXPECT_EQ(ear.music, "");
     ASSERT_TRUE(OpenMap(true));
+    EXPECT_TRUE(Files::Exists(Files::ContentFolder() + "/14_AudioAssets/" + ear.music + ".json")) << ear.music;
     EXPECT_TRUE(RunUntil([] { return Shown(1) == eStatus::LOCKED; }, 5));
     engine::RunFrames(60);
     ASSERT_TRUE(EnterFight("00_Node"));
@@ -97,6 +106,44 @@ TEST_F(EventsScreen, ANodeGivesTheAdvantageThatThePlayerTakes) {
         return fighter ? fighter->CharacterDetailsRef()->m_enhanceDamageAll : 0;
     };
     EXPECT_TRUE(RunUntil([&] { return damage() == 1.2f; }, 20)) << damage();
+}
+
+TEST_F(EventsScreen, NoDifficultyIsLeftForAnotherUnasked) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(OpenMap(true));
+    PvEProgressionData& map = *Played().m_PvEMode;
+    map.EnterDifficulty(1);
+    map.GetDifficultyData()->m_status = eStatus::ACTIVE;
+    ASSERT_TRUE(map.FinishNode(true));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuEvents", "OnButton_Difficulties"));
+    engine::RunFrames(60);
+    auto chooseEasy = [this] {
+        return Press("PanelMenuDifficultyObject", "OnButton_Select") && ShownWithin("PanelPopupYesNo", 5);
+    };
+    ASSERT_TRUE(chooseEasy());
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left"));
+    EXPECT_EQ(map.m_currentNodeIndex, 1) << "he stays where he was";
+    engine::RunFrames(60);
+    ASSERT_TRUE(chooseEasy());
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
+    EXPECT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
+    EXPECT_EQ(map.m_currentDifficultyIndex, 0);
+}
+
+TEST_F(EventsScreen, AFightOfAnEventThatHasEndedIsNotBegun) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(OpenMap(true));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("00_Node", "OnButton_Select"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
+    engine::RunFrames(60);
+    now += 30 * 86400;
+    QV_AsyncMultiplayer::Instance->GetCurrentTime("sync");
+    engine::RunFrames(120);
+    ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Fight"));
+    ASSERT_TRUE(ShownWithin("PanelPopupOk", 10)) << "he is told";
+    EXPECT_EQ(UIManager::State(), UIManager::UIState::MENU);
 }
 
 // Where the switch asks for it.

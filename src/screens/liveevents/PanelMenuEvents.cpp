@@ -7,13 +7,17 @@
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/records/QV_League.h"
 #include "progression/EpisodeData.h"
+#include "progression/MatchTypes.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "save/PlayerData.h"
+#include "screens/events/PanelMenuNavigationEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "ui/PopupManager.h"
+#include "ui/UIManager.h"
+#include "ui/UISounds.h"
 #include "ui/events/PanelMenuLockedEvents.h"
 
 LAYOUT_CLASS(PanelMenuEvents);
@@ -61,10 +65,30 @@ void PanelMenuEvents::InitializePanel() {
     PanelMenuNodeSelect::OnProgressResetEvent.Add(this, [this] {  // he has left the difficulty
         if (Object().IsActiveInScene() && State() == eEventsState::SELECT_NODE) LeaveMap();
     });
+    PanelMenuNavigationEvents::OnScreenShownEvent.Add(this, [] {
+        if (UIManager::StateMenu() != UIManager::MenuState::EVENTS) UISounds::OnMusic("");
+    });
     OnEventsTimerCompletedEvent.Add(this, &PanelMenuEvents::OnEventsTimerCompleted);
     OnEventsRefreshEvent.Add(this, [this] {
         if (Object().IsActiveInScene() && State() == eEventsState::EVENTS) LoadEvents();
     });
+}
+
+// The maps have music of their own. It goes on while the player chooses his robots.
+static const char* MusicOf(const EventData& event) {
+    switch (event.pveModeObjective) {
+        case ePvEEventMode::CLASS:
+            return "Audio_Event_Class";
+        case ePvEEventMode::UNSTOPPABLE_GIANT:
+            return "Audio_Event_Giant";
+        default:
+            return "Audio_Event_Show";
+    }
+}
+
+void PanelMenuEvents::Go(eEventsState state) {
+    UISounds::OnMusic(state == eEventsState::SELECT_NODE ? MusicOf(*eventData) : "");
+    ShowPage(int(state));
 }
 
 void PanelMenuEvents::PrepareEnablePanel(bool) {

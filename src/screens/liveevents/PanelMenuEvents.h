@@ -43,7 +43,7 @@ private:
     };
     static std::optional<Fight>& Fought();
 
-    void Go(eEventsState state) { ShowPage(int(state)); }
+    void Go(eEventsState state);
     void Resume();
     void LeaveMap();  // to where the player came from
 
