@@ -3,6 +3,7 @@
 #include "characters/PlayerInventory.h"
 #include "economy/AutoWinTickets.h"
 #include "economy/Boosts.h"
+#include "economy/BriskoRwdCollection.h"
 #include "economy/EnergyRefills.h"
 #include "economy/Gacha.h"
 #include "economy/HealReviveKits.h"
@@ -37,6 +38,7 @@ Warehouse::Warehouse()
       BadgeDataCollection(std::make_unique<::BadgeDataCollection>()),
       MyAlliancePointMultiplierCollection(std::make_unique<AlliancePointMultiplierCollection>()),
       MySeasonPassCollection(std::make_unique<SeasonPassCollection>()),
+      m_BriskoRwds(std::make_unique<BriskoRwdCollection>()),
       MyGachaWarehouse(std::make_unique<GachaWarehouse>()),
       BundleCollection(std::make_unique<::BundleCollection>()),
       MyStoryModeRewardData(std::make_unique<PvERewardData>()),
@@ -90,6 +92,7 @@ void Warehouse::Initialiaze() {
     VsBoostCollection->Initialize();
     MyAlliancePointMultiplierCollection->Initialize();
     MySeasonPassCollection->Init();
+    m_BriskoRwds->Init();
     m_IncrementalPricing->Init();
     m_DailyOfferCollection->Init();
     m_IngameOfferCollection->Init();

@@ -10,6 +10,7 @@ class AlliancePointMultiplierCollection;
 class AutoWinTicketCollection;
 class BadgeDataCollection;
 class BoostCollection;
+class BriskoRwdCollection;
 class BundleCollection;
 class CardCollection;
 class DailyOfferCollection;
@@ -56,6 +57,7 @@ public:
     std::unique_ptr<::BadgeDataCollection> BadgeDataCollection;
     std::unique_ptr<AlliancePointMultiplierCollection> MyAlliancePointMultiplierCollection;
     std::unique_ptr<SeasonPassCollection> MySeasonPassCollection;
+    std::unique_ptr<BriskoRwdCollection> m_BriskoRwds;
     std::unique_ptr<GachaWarehouse> MyGachaWarehouse;
     std::unique_ptr<::BundleCollection> BundleCollection;
     std::unique_ptr<PvERewardData> MyStoryModeRewardData;

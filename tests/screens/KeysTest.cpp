@@ -99,3 +99,28 @@ TEST_F(Keys, LeadToEverythingThatCanBePressed) {
         engine::RunFrames(30);
     }
 }
+
+// Also behind the screens' first page, and in the pause of a fight.
+TEST_F(Keys, KeepTheirFrameWhereverTheyLead) {
+    ASSERT_TRUE(Start());
+    auto check = [this](std::string_view where) {
+        ASSERT_TRUE(ShownWithin(where, 60)) << where;
+        engine::RunFrames(120);
+        EXPECT_EQ(Unreached(), "") << where;
+        for (auto key : {engine::Key::Down, engine::Key::Left, engine::Key::Up, engine::Key::Right}) {
+            Walkthrough::Hold(key);
+            EXPECT_TRUE(RunUntil([] { return Frame() != nullptr; }, 2)) << where;
+        }
+    };
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Character"));
+    check("PanelMenuSquadInfoDetails");
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
+    ASSERT_TRUE(ShownWithin("PanelMenuHome", 5));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
+    check("PanelMenuSquadSelect");
+    ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Fight"));
+    ASSERT_TRUE(Walkthrough::EnterFight(60));
+    Walkthrough::Hold(engine::Key::Escape);
+    check("PanelGamePauseNew");
+}

@@ -41,7 +41,7 @@ std::optional<Promotion> Promotion::Read(Type type, std::string_view text) {
     read.PromoType = type;
     read.PromoID = fields[0], read.subject = fields[1], read.DescriptionStr = fields[6];
     read.AppearingCount = ParseInt(fields[2], 0), read.AppearingInterval = ParseInt(fields[3], 0);
-    read.AppearingTimeRangeMin = ParseInt(fields[4], 0), read.AppearingTimeRangeMax = ParseInt(fields[5], 0);
+    read.AppearingTimeRangeMin = ParseLong(fields[4], 0), read.AppearingTimeRangeMax = ParseLong(fields[5], 0);
     read.Priority = ParseInt(fields[7], 0);
     if (fields.size() > 8) read.ImageURL = fields[8];
     return read;
@@ -72,7 +72,7 @@ void PromotionEvent::Load(Type type) {
             std::size_t time = record.rfind('_'), count = time ? record.rfind('_', time - 1) : record.npos;
             if (time == record.npos || count == record.npos || record.substr(0, count) != promotion->PromoID) continue;
             promotion->AppearedCount = ParseInt(record.substr(count + 1, time - count - 1), 0);
-            promotion->AppearedLastTime = ParseInt(record.substr(time + 1), 0);
+            promotion->AppearedLastTime = ParseLong(record.substr(time + 1), 0);
         }
         Of(type).push_back(std::move(*promotion));
     }

@@ -4,6 +4,7 @@
 
 #include "config/GameVariables.h"
 #include "economy/Boosts.h"
+#include "economy/BriskoRwdCollection.h"
 #include "economy/Gacha.h"
 #include "economy/Warehouse.h"
 #include "economy/store/BundleCollection.h"
@@ -99,6 +100,10 @@ std::string ItemLook::GetIcon(Category category, int subType1, int subType2) {
             return "EnergyRefill1";
         case Category::SPONSORED_EV_POINTS:
             return "SponsorBriskoPoints";
+        case Category::SPONSORED_EV_ITEM: {
+            auto item = Warehouse::Instance().m_BriskoRwds->GetBriskoRwdItem(subType1, subType2);
+            return item ? item->m_Icon : "IconGift";
+        }
         case Category::ALLIANCE_LOYALTY_POINTS:
             return "IconLoyalty";
         case Category::ALLIANCE_POINT_MULTIPLIER:

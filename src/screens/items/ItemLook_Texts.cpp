@@ -6,6 +6,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/Boosts.h"
+#include "economy/BriskoRwdCollection.h"
 #include "economy/Gacha.h"
 #include "economy/HealReviveKits.h"
 #include "economy/TimedItems.h"
@@ -200,6 +201,10 @@ std::string ItemLook::GetTitle(Category category, int subType1, int subType2) {
             return Localize("k_ITEM_AUTO_WIN_TICKET");
         case Category::SPONSORED_EV_POINTS:
             return Localize("k_ITEM_SPONSORED_EV_POINTS");
+        case Category::SPONSORED_EV_ITEM: {
+            auto item = Warehouse::Instance().m_BriskoRwds->GetBriskoRwdItem(subType1, subType2);
+            return item ? ToUpper(item->m_RwdText) : "";
+        }
         case Category::ALLIANCE_LOYALTY_POINTS:
             return Localize("k_ITEM_AL_LOYALTY");
         case Category::ALLIANCE_POINT_MULTIPLIER:
@@ -261,6 +266,8 @@ std::string ItemLook::GetDesc(const ItemInfo& info, bool taught) {
             return Localize("k_ITEM_AUTO_WIN_TICKET_desc");
         case Category::SPONSORED_EV_POINTS:
             return Localize("k_ITEM_SPONSORED_EV_POINTS_desc");
+        case Category::SPONSORED_EV_ITEM:
+            return Localize("k_ITEM_SPONSORED_EV_ITEM_desc");
         case Category::ALLIANCE_LOYALTY_POINTS:
             return Localize("k_ITEM_AL_LOYALTY_desc");
         case Category::ALLIANCE_POINT_MULTIPLIER:
