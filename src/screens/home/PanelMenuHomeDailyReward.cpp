@@ -23,11 +23,11 @@ void PanelMenuHomeDailyReward::UpdateReward(const QV_DailyRewardManager& calenda
     labelTimer->SetText(ItemLook::GetTimer(calendar.ResetsInSeconds()));
 }
 
-// The calendars in turn.
+// The calendars in turn, and not when the cases beside them change.
 Routine PanelMenuHomeDailyReward::DelayedUpdateBothDailyRewards() {
     TweenScale::Begin(&widgetReward->Object(), 0, 1);
     for (std::size_t shown = 0;; ++shown) {
-        for (float time = 0; time < TIME_CYCLE; ++time) {
+        for (float time = shown == 0 ? -2 : 0; time < TIME_CYCLE; ++time) {
             QV_DailyReward::Instance().Update();
             auto calendars = QV_DailyReward::Instance().Running();
             if (!calendars.empty()) UpdateReward(*calendars[shown % calendars.size()]);

@@ -24,7 +24,10 @@ void PanelMenuObjectives::InitializePanel() {
     panelQuest->Initialize(false);
     panelAchievements->Initialize(false);
     ScreenBackEvents::OnObjectivesBackEvent.Add(this, &PanelMenuObjectives::OnObjectivesBack);
-    OnObjectivesAttemptChangeStateEvent.Add(this, &PanelMenuObjectives::SetState);
+    OnObjectivesAttemptChangeStateEvent.Add(this, [this](eObjectivesState state) {
+        SetState(state);
+        if (Object().IsActive()) ShowTabs();
+    });
 }
 
 PanelBase* PanelMenuObjectives::PageOf(eObjectivesState state) const {
@@ -33,9 +36,10 @@ PanelBase* PanelMenuObjectives::PageOf(eObjectivesState state) const {
     return state == eObjectivesState::ACHIEVEMENTS ? panelAchievements.Get() : nullptr;
 }
 
+// The screen may still come in, with the page that was last shown.
 void PanelMenuObjectives::SetState(eObjectivesState state) {
     if (!PageOf(state)) return;
-    if (Active()) ChangeState(state, false);
+    if (Object().IsActive() && PageOf(_state)) ChangeState(state, !Active());
     else _state = state;
 }
 
@@ -57,6 +61,10 @@ void PanelMenuObjectives::PrepareEnablePanel(bool instant) {
     UIManager::OnMenuSubstateChangeEvent(1);
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::DEFAULT);
     if (UIManager::Instance) UIManager::Instance->ToggleNavigation(false, instant);
+    ShowTabs();
+}
+
+void PanelMenuObjectives::ShowTabs() {
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(
         Number(_state), {Localize("k_SEASON_TITLE"), Localize("k_MODE_QUEST"), Localize("k_ACHIVEMENTS")},
         [this](int page) {

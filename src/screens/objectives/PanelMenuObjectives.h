@@ -11,6 +11,7 @@ class PanelMenuObjectivesSeason;
 class PanelMenuObjectives : public PanelBase, public PanelMenuObjectivesEvents {
 public:
     eObjectivesState State() const { return _state; }
+    void ShowTabs();
     void SetState(eObjectivesState state);  // while another screen is shown: the page that comes first
     void ChangeState(eObjectivesState newState, bool instant);
     HANDLER(OnButton_Lesson);  // that he has left
