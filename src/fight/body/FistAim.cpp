@@ -69,8 +69,12 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
     float share = glm::smoothstep(-0.1f, 0.0f, since) * (1 - glm::smoothstep(0.04f, 0.16f, since));
     int bone = isSpecial ? int(S::Spine2) : TargetOf(fighter.GetState());
     glm::vec3 target = Surface(*other, bone, way);
-    if (!isSpecial && std::exchange(hasMet_, since >= 0) && since >= 0) target = contact_;  // he has given way by now
+    // From the blow's moment on it goes on to where he stood then: he has given way by now.
+    if (!std::exchange(hasMet_, since >= 0)) met_ = target;
+    if (!isSpecial && since >= 0) target = met_;
 
+    // The fist of the blow before is drawn out of him, not gone at once.
+    float begun = glm::smoothstep(0.0f, 0.1f, fighter.myMoveSet->GetCurrentAnimationTime());
     RobotSkeleton::Turned turned = look.skeleton.Solve(pose);
     float fist = look.height * 0.05f;  // from the wrist to the knuckles
     bool isRight = Stretch(struck, Pose::RightHand) > Stretch(struck, Pose::LeftHand);
@@ -86,7 +90,7 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
             move = goal - hand;
             if (isSpecial) move.y *= 0.3f, move.z = 0;
             float far = glm::length(move);
-            if (far > 2 * Reach) share = 0;  // it goes past him
+            share *= 1 - glm::smoothstep(1.8f * Reach, 2.2f * Reach, far);  // it goes past him
             move *= share * std::min(1.0f, Reach / std::max(far, 1e-3f));
             if (share > 0.5f) contact_ = target;  // where the blow flashes
         }
@@ -95,7 +99,7 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
         float deep = glm::dot(now - chest, way) + fist;
         bool isInside = std::abs(now.z - chest.z) < 0.11f * other->Look().height && now.y > 0.4f * chest.y &&
                         now.y < chest.y + 0.25f * other->Look().height;
-        if (deep > 0 && isInside && right != isRight) move -= way * std::min(deep, 0.4f);
+        if (deep > 0 && isInside && right != isRight) move -= way * std::min(deep, 0.4f) * begun;
         if (move == glm::vec3(0)) continue;
         glm::vec3 local = glm::inverse(at.Rotation()) * move;
         glm::vec3 wanted = pose.Get(slot) + local / look.skeleton.armLength;

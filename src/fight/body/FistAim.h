@@ -16,6 +16,6 @@ public:
     glm::vec3 Contact() const { return contact_; }
 
 private:
-    glm::vec3 contact_{0, 0, 0};
+    glm::vec3 contact_{0, 0, 0}, met_{0, 0, 0};
     bool hasMet_ = false;
 };

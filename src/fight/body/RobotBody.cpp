@@ -158,7 +158,10 @@ void RobotBody::SetPose(const Pose& pose) {
 void RobotBody::Follow(MoveSetScriptZELT& moves) {
     auto* fighter = Get<AnimationController>();
     bool isStill = fighter && fighter->IsStoppedByBlow() && !fighter->IsInReaction();
-    if (std::exchange(isStill_, isStill) && isStill) return;
+    if (std::exchange(isStill_, isStill) && isStill) {
+        fadeStart_ += Time::Delta();  // a movement that began meanwhile has all of its time afterwards
+        return;
+    }
     const ClipRecord& clip = *moves.clips.Current();
     const std::string& own = clip.clip ? clip.clip->Name : clip.clipName;
     const std::string& name = own.empty() ? clip.clipName : own;
