@@ -6,6 +6,7 @@
 #include "characters/COwnedCharacter.h"
 #include "characters/TeamSystem.h"
 #include "economy/PlayerWallet.h"
+#include "economy/RewardAnalyser.h"
 #include "economy/XpLevels.h"
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
@@ -175,6 +176,39 @@ TEST_F(VersusScreen, ATeamFightCountsForItsEvent) {
     EXPECT_TRUE(RunUntil([&] { return event->cachedScores->GetScore(board).score == points; }, 20));
     EXPECT_GE(event->cachedScores->GetScore(board).rank, 1) << "he stands on it";
     EXPECT_EQ(PvPSeasons::Active()->Score(), points);
+}
+
+TEST_F(VersusScreen, ThreeAgainstThreeCanBeLostToo) {
+    ASSERT_TRUE(Open("Rusty"));
+    for (auto robot : {eCharacterNames::Bulwark, eCharacterNames::Krillo, eCharacterNames::Cudgel})
+        RewardAnalyser::ProcessGenericItem(ItemInfo(eItemCategory::CHARACTERS, Number(robot), Number(eRarity::STAR_2)),
+                                           1, "test");
+    Ptr<EventData> trio;
+    auto isThere = [&] {
+        for (auto& event :
+             GameManager::Instance->EventManager().GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::Started))
+            if (event->m_TagPlayerCount == 3) trio = event;
+        return bool(trio);
+    };
+    ASSERT_TRUE(RunUntil(isThere, 10));
+    ASSERT_TRUE(trio);
+    engine::RunFrames(60);
+    PanelMenuVersusEvents::OnVersusEventSelectEvent(trio);
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelectTeam", 10));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam"));
+    ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
+    EXPECT_EQ(VersusBout::Current().opponent->m_OpponentTeam.size(), 3u);
+    auto& records = PlayerProgressionData::Instance->m_PvPProgressionData->m_EventSpecificDataHandler;
+    records.Of(*trio).m_Winsteak = 3;
+    ASSERT_TRUE(Fight(false));
+    EXPECT_EQ(records.Of(*trio).m_Winsteak, 0);
+    EXPECT_EQ(records.Of(*trio).m_LoseCount, 1);
+    EXPECT_EQ(Stats().LoseCount_Tag, 1);
+    EXPECT_LE(trio->Score(), 0);
+    for (const SquadInfo& robot : VersusBout::Current().fighters)
+        EXPECT_TRUE(PlayerData::Instance->GetOwnedCharacter(robot.ID, robot.Rarity)->OnCoolDown());
+    EXPECT_EQ(VersusBout::Current().fighters.size(), 3u);
 }
 
 TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndWhoeverBeatsTheOwnGuardsMeetsRevenge) {

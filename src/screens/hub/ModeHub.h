@@ -25,6 +25,7 @@ protected:
     void HidePage();          // it stays the current one
     void GoBack();            // the back key
 
+    bool IsTelling() const { return isTelling_; }
     bool IsBusy() const { return InTransition() || isTelling_; }
     static void Say(const char* title, const char* body);  // keys of texts
     // The event asks for robots that the player hasn't got: he is told which, or offered some.

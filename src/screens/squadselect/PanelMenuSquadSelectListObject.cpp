@@ -22,11 +22,13 @@ void PanelMenuSquadSelectListObject::Show(const SquadInfo& robot) {
     Object().SetActive(true);
 }
 
-void PanelMenuSquadSelectListObject::EnableList(const SquadInfo& robot) {
+void PanelMenuSquadSelectListObject::EnableList(const SquadInfo& robot, eGameMode mode) {
     Show(robot);
     SquadLook::SetCharacterFrameSelect(*spriteSelected, robot.Rarity, eSquadState::ALL, true);
     squadObj->InitSquad(robot.ID, robot.Rarity, true);
     squadObj->EnableSquadAll();
+    squadObj->ToggleCooldown(mode);
+    squadObj->ToggleBadges(mode, robot.ID, robot.Rarity);
 }
 
 void PanelMenuSquadSelectListObject::EnableMore() { Show({}); }

@@ -3,13 +3,14 @@
 #include "engine/widgets/Widgets.h"
 
 class PanelMenuSquadListObject;
+enum class eGameMode : int;
 
 // A place in the list of robots from which the team is built. One without a robot leads to where more of them come
 // from.
 class PanelMenuSquadSelectListObject : public engine::UIView {
 public:
     void InitList(int index);
-    void EnableList(const SquadInfo& robot);
+    void EnableList(const SquadInfo& robot, eGameMode mode);  // with what keeps it from fighting there
     void EnableMore();
     void DisableList();
     void SelectList(bool select, bool instant);

@@ -97,7 +97,7 @@ void PanelMenuSquadSelectTeam::ShowCell(int cell, int item) {
     if (cell >= listMax || item >= int(listCharacters.size())) return place.DisableList();
     const auto& robot = listCharacters[std::size_t(item)];
     if (!robot) return place.EnableMore();
-    place.EnableList(robot->Info());
+    place.EnableList(robot->Info(), request.mode);
     bool selected = FindSelected(robot->Info()) >= 0;
     place.SelectList(selected, true);
     place.EnableSquadInactive(!selected && teamIndex < 0);
@@ -130,10 +130,10 @@ bool PanelMenuSquadSelectTeam::IsBusy(const CharacterDetails& robot) const {
     eGameMode busy = PlayerData::Instance->m_teamSystem->BusyIn(robot.Info(), request.mode);
     if (busy == eGameMode::NONE) return false;
     bool guards = busy == eGameMode::PVP_DEFENSE;
-    PopupManager::Ask("PanelPopupOk", "",
-                      {.title = Localize(guards ? "k_POP_SQUAD_DEFEND_TITLE" : "k_POP_SQUAD_RIVALS_TITLE"),
-                       .body = Localize(guards ? "k_POP_SQUAD_DEFEND_DESC" : "k_POP_SQUAD_RIVALS_DESC",
-                                        robot.GetNameDisplay())});
+    PopupManager::Ask(
+        "PanelPopupOk", "",
+        {.title = Localize(guards ? "k_POP_SQUAD_DEFEND_TITLE" : "k_POP_SQUAD_RIVALS_TITLE"),
+         .body = Localize(guards ? "k_POP_SQUAD_DEFEND_DESC" : "k_POP_SQUAD_RIVALS_DESC", robot.GetNameDisplay())});
     return true;
 }
 

@@ -42,6 +42,7 @@ void PanelMenuVersus::InitializePanel() {
                                            [this] {
                                                GameManager::Instance->m_gameMode = eGameMode::PVP_EVENT;
                                                UIManager::OnMenuSubstateChangeEvent(0);
+                                               UIManager::Instance->ToggleNavigation(true, false);
                                                objModes->SetActive(true);
                                                LoadModes();
                                            },

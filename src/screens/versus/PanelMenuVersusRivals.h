@@ -70,6 +70,7 @@ protected:
     WIDGET(UIScrollView, scrollRevenge);
     WIDGET(UIGrid, gridRevenge);
     WIDGET(SceneObject, labelRevengeEmpty);
+    WIDGET(SceneObject, objSearch);
     WIDGET(UIInput, inputRivalsSearch);
 
     WIDGET(SceneObject, objMatchInactive);

@@ -29,6 +29,7 @@ void PanelMenuVersus::AddRivalsPages() {
                                             [this] {
                                                 GameManager::Instance->m_gameMode = eGameMode::PVP_RIVAL;
                                                 UIManager::OnMenuSubstateChangeEvent(1);
+                                                UIManager::Instance->ToggleNavigation(true, false);
                                                 panelRivals->EnableRivals();
                                             },
                                         .close =
@@ -125,6 +126,7 @@ void PanelMenuVersus::ReturnToMap() {
 
 void PanelMenuVersus::ShowNodes() {
     UIManager::OnMenuSubstateChangeEvent(1);
+    if (!IsTelling()) UIManager::Instance->ToggleNavigation(true, false);
     const PvPRivalProgressionData& run = PvPRivalProgressionData::Current();
     int node = progressActive ? VersusBout::Current().node : run.m_currentNodeIndex;
     panelNodes->Enable(progressActive);
