@@ -1,8 +1,12 @@
 #include "Ui.h"
 
+#include <algorithm>
+#include <vector>
+
 #include "Test.h"
 #include "app/Walkthrough.h"
 #include "engine/widgets/Widgets.h"
+#include "ui/MainButton.h"
 
 engine::UIView* Ui::Find(std::string_view panel) { return Walkthrough::Find(panel); }
 
@@ -23,4 +27,22 @@ std::string Ui::Text(std::string_view panel, std::string_view label) {
     auto* found = node ? node->Get<UILabel>() : nullptr;
     if (!found) ADD_FAILURE() << panel << " has no label " << label;
     return found ? found->Text() : "";
+}
+
+std::string Ui::Unreached() {
+    auto center = [](UICollider& touch) { return glm::vec2(touch.transform().ToWorld({touch.Area().Center(), 0})); };
+    std::vector<UICollider*> all, found;
+    for (auto* touch : FindAll<UICollider>())
+        if (MainButton::Next(nullptr, center(*touch) - glm::vec2(21, 0), {1, 0}) == touch) all.push_back(touch);
+    if (all.empty()) return "nothing can be pressed";
+    found = {all.front()};
+    for (std::size_t i = 0; i < found.size(); ++i)
+        for (glm::vec2 way : {glm::vec2(1, 0), glm::vec2(-1, 0), glm::vec2(0, 1), glm::vec2(0, -1)}) {
+            UICollider* next = MainButton::Next(found[i], center(*found[i]), way);
+            if (next && !std::ranges::count(found, next)) found.push_back(next);
+        }
+    std::string missing;
+    for (UICollider* touch : all)
+        if (!std::ranges::count(found, touch)) missing += touch->Object().Path() + " ";
+    return missing;
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <string>
 #include <string_view>
 
 namespace engine {
@@ -15,5 +16,5 @@ public:
     bool CanPress(std::string_view panel, std::string_view button);  // does not fail, and presses nothing
     std::string Text(std::string_view panel, std::string_view label);
     engine::UIView* Find(std::string_view panel);  // shown ones only; null when there is none
-
+    std::string Unreached();  // what a finger can press now, and the arrow keys don't find; empty: nothing
 };

@@ -65,7 +65,8 @@ void UIManager::Start() {
 }
 
 void UIManager::Update() {
-    if (engine::Input::WasBackPressed()) OnInput_Back();
+    bool steers = _state == UIState::GAME && _stateGame == GameState::FIGHT;
+    if (engine::Input::WasBackPressed() || (!steers && engine::Input::WasPressed(engine::Key::PadEast))) OnInput_Back();
     MainButton::ReadKeys();
 }
 

@@ -79,3 +79,21 @@ TEST_F(ComingBack, EverythingOnTheHomeScreenLeadsSomewhereAndBack) {
         EXPECT_TRUE(isHome()) << button << " left the player on " << NameOf(UIManager::StateMenu());
     }
 }
+
+// Every page of every screen, where there is most to see.
+TEST_F(ComingBack, TheArrowKeysFindEverythingOnEveryPage) {
+    ASSERT_TRUE(OpenEvents());
+    ComeHome();
+    for (auto screen : {"SQUAD", "STORY", "VERSUS", "EVENTS", "LOOT", "STORE", "SETTINGS", "OBJECTIVES", "HOME"}) {
+        UIManager::OnMenuUITransitionEvent(ParseEnum<UIManager::MenuState>(screen));
+        engine::RunFrames(120);
+        EXPECT_EQ(ui.Unreached(), "") << screen;
+        for (int page = 0; page < 8; ++page) {
+            std::string tab = "Tab_" + std::to_string(page);
+            if (!ui.CanPress("PanelMenuSubNavigation", tab)) continue;
+            ui.Press("PanelMenuSubNavigation", tab);
+            engine::RunFrames(90);
+            EXPECT_EQ(ui.Unreached(), "") << screen << " " << page;
+        }
+    }
+}

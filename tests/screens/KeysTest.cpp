@@ -1,7 +1,3 @@
-#include <algorithm>
-#include <string>
-#include <vector>
-
 #include "InMenu.h"
 #include "app/Walkthrough.h"
 #include "characters/PlayerInventory.h"
@@ -11,7 +7,6 @@
 #include "engine/widgets/Widgets.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
-#include "ui/MainButton.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 
@@ -21,25 +16,6 @@ protected:
         for (auto* sprite : FindAll<UISprite>())
             if (sprite->Object().name == "_chosen") return &sprite->Object();
         return nullptr;
-    }
-    static glm::vec2 Center(UICollider& touch) {
-        return glm::vec2(touch.transform().ToWorld({touch.Area().Center(), 0}));
-    }
-    static std::string Unreached() {
-        std::vector<UICollider*> all, found;
-        for (auto* touch : FindAll<UICollider>())
-            if (MainButton::Next(nullptr, Center(*touch) - glm::vec2(21, 0), {1, 0}) == touch) all.push_back(touch);
-        if (all.empty()) return "nothing can be pressed";
-        found = {all.front()};
-        for (std::size_t i = 0; i < found.size(); ++i)
-            for (glm::vec2 way : {glm::vec2(1, 0), glm::vec2(-1, 0), glm::vec2(0, 1), glm::vec2(0, -1)})
-                if (auto* next = MainButton::Next(found[i], Center(*found[i]), way);
-                    next && !std::ranges::count(found, next))
-                    found.push_back(next);
-        std::string missing;
-        for (UICollider* touch : all)
-            if (!std::ranges::count(found, touch)) missing += touch->Object().Path() + " ";
-        return missing;
     }
 };
 
@@ -83,7 +59,7 @@ TEST_F(Keys, LeadToEverythingThatCanBePressed) {
          {"SQUAD", "STORY", "VERSUS", "EVENTS", "LOOT", "STORE", "SETTINGS", "SOCIAL", "OBJECTIVES", "HOME"}) {
         UIManager::OnMenuUITransitionEvent(ParseEnum<UIManager::MenuState>(screen));
         engine::RunFrames(150);
-        EXPECT_EQ(Unreached(), "") << screen;
+        EXPECT_EQ(ui.Unreached(), "") << screen;
     }
     for (auto [panel, button] : {std::pair("PanelMenuHome", "OnButton_DailyRewards"),
                                  {"PanelMenuPlayer", "OnButton_Energy"},
@@ -93,8 +69,8 @@ TEST_F(Keys, LeadToEverythingThatCanBePressed) {
         ASSERT_TRUE(Press(panel, button));
         ASSERT_TRUE(RunUntil([] { return PopupManager::Instance->PopupActive(); }, 3)) << button;
         engine::RunFrames(60);
-        EXPECT_EQ(Unreached(), "") << button;
-        Walkthrough::Hold(engine::Key::Escape);
+        EXPECT_EQ(ui.Unreached(), "") << button;
+        Walkthrough::Hold(engine::Key::PadEast);
         ASSERT_TRUE(RunUntil([] { return !PopupManager::Instance->PopupActive(); }, 3)) << button;
         engine::RunFrames(30);
     }
@@ -106,7 +82,7 @@ TEST_F(Keys, KeepTheirFrameWhereverTheyLead) {
     auto check = [this](std::string_view where) {
         ASSERT_TRUE(ShownWithin(where, 60)) << where;
         engine::RunFrames(120);
-        EXPECT_EQ(Unreached(), "") << where;
+        EXPECT_EQ(ui.Unreached(), "") << where;
         for (auto key : {engine::Key::Down, engine::Key::Left, engine::Key::Up, engine::Key::Right}) {
             Walkthrough::Hold(key);
             EXPECT_TRUE(RunUntil([] { return Frame() != nullptr; }, 2)) << where;
