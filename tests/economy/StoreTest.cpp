@@ -315,6 +315,15 @@ TEST_F(Store, WhatCannotBeReadCostsOneFieldOnly) {
     EXPECT_EQ(item->m_playerSpenderType, ePlayerSpendingType::PU);
 }
 
+TEST_F(Store, AnEmptyFieldOfTheSheetLiftsWhatTheCatalogueSays) {
+    const char* limited = R"({"m_PurchaseLimitCount": 5, "m_PurchaseEligibleMinXpLevel": 9, "m_IsFeatured": true})";
+    Ptr<StoreDataItem> lifted = Product(limited, R"({"extras": {"Extra_1": "-1;;NONE;;;;;;;;;;;;"}})");
+    EXPECT_EQ(lifted->m_PurchaseLimitCount, -1);
+    EXPECT_EQ(lifted->m_PurchaseEligibleMinXpLevel, -1);
+    EXPECT_FALSE(lifted->m_IsFeatured);
+    EXPECT_EQ(Product(limited, R"({"extras": {"Extra_1": "-1"}})")->m_PurchaseLimitCount, 5) << "not spoken of";
+}
+
 TEST(Pricing, EachFurtherUnitCostsMore) {
     IncrementalPricing pricing;
     pricing.m_PriceTierLst = {{"a", false, {120, 150, 200}}, {"b", true, {1.2f, 1.5f}}};
@@ -368,6 +377,25 @@ TEST_F(Store, APackOfCashHoldsWhatItSays) {
     EXPECT_EQ(Buy(store.GetStoreDataItem("zelt2.currency.cash")), Result::BOUGHT);
     EXPECT_EQ(player->m_wallet->Cash(), 2000);
     EXPECT_EQ(player->m_wallet->Gold(), 0);
+}
+
+TEST_F(Store, WhatIsChosenIsBoughtAsItself) {
+    At(Monday + 6 * Day + Day / 2);
+    Give(0, 10000);
+    Ptr<StoreDataItem> choice = store.GetStoreDataItem("zelt2.container.class_case");
+    ASSERT_GT(choice->ChoiceCount(), 3);
+    auto buy = [&](int index) {
+        Result result = Result::BUSY;
+        StorePurchase::Attempt({choice, 2, index}, [&](const StorePurchase& purchase) { result = purchase.result; });
+        return result;
+    };
+    EXPECT_EQ(buy(choice->ChoiceCount()), Result::NOT_FOR_SALE);
+    const StoreDataItem& chosen = *choice->m_Choices[3];
+    EXPECT_EQ(buy(3), Result::BOUGHT);
+    EXPECT_EQ(player->m_wallet->Gold(), 10000 - 2 * std::int64_t(chosen.GetItemCost().Amount));
+    auto held = player->m_PlayerInventory->m_ItemsInventory->GetGacha(GachaType(chosen.m_subType1));
+    ASSERT_TRUE(held);
+    EXPECT_EQ(held->Quantity(), 2);
 }
 
 // The exchange of gold for cash that the player's bar offers, but late, refused, or answered twice.
@@ -527,9 +555,30 @@ TEST_F(Store, AfterALostFightThereIsSomethingThatHelps) {
     EXPECT_TRUE(table.GetUpgradeOffer(1).Valid());
 }
 
+// However many lines a group has, it is drawn as often as its weight says.
+TEST_F(Store, AnOfferIsDrawnByTheWeightsOfItsGroups) {
+    auto group = [](int cost, std::vector<int> quantities) {
+        UpgradeRewardGroup made{cost, 1, {{1, 0, 0, 5, 1}}, {}};
+        for (int quantity : quantities) {
+            RewardItemOption option;
+            option.m_rewardItem.m_ItemCategory = eItemCategory::HEAL_REVIVE_KIT;
+            option.m_rewardItem.m_quantity = quantity;
+            option.m_probability = 0.5f;
+            made.m_RewardList.m_rewardItemOptionList.push_back(option);
+        }
+        return made;
+    };
+    OfferRewardTable table;
+    table.m_ListOfTiers = {group(10, {1}), group(20, {2, 3, 4, 5, 6, 7, 8, 9})};
+    int single = 0;
+    for (int i = 0; i < 2000; ++i) single += table.Draw(1, 5).CostBase == 10;
+    EXPECT_NEAR(single, 1000, 110);
+}
+
 TEST_F(Store, ASubscriptionBringsItsShareEachDay) {
     Give(0, 250);
     Ptr<StoreDataItem> supplies = store.GetStoreDataItem("zelt2.item_bundle.supplies");
+    EXPECT_EQ(Buy(supplies, 2), Result::NOT_FOR_SALE) << "it would come once";
     EXPECT_EQ(Buy(supplies), Result::BOUGHT);
     EXPECT_EQ(Buy(supplies), Result::SOLD_OUT) << "a second one would end the first";
     EXPECT_EQ(player->m_wallet->Gold(), 150);

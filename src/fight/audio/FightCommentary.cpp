@@ -22,6 +22,10 @@ void FightCommentary::Created() {
     audio = Get<AudioManager>();
     FightSoundEvents::OnCommentary.Add(this, &FightCommentary::PlayCommentry);
     FightSoundEvents::OnPlayVO.Add(this, &FightCommentary::OnPlayVO);
+    FightSoundEvents::OnPlayNextVO.Add(this, [this](const std::string& key, float wait) {
+        StopRoutine("PlayNextVO");
+        StartRoutine("PlayNextVO", PlayNextVO(key, wait));
+    });
     FightSoundEvents::OnMatchEndCommentary.Add(this, &FightCommentary::OnMatchEnd);
     FightSoundEvents::OnSetVoiceSnapshot.Add(this, [this](const std::string& name) { arena = name; });
     FightSoundEvents::OnUnloadAudio.Add(this, [this] { StopAllRoutines(); });
@@ -134,6 +138,10 @@ void FightCommentary::SayWhenQuiet(const std::string& key, float delay) {
 Routine FightCommentary::PlayDelayedVO(std::string key, float delay) {
     while (IsSpeaking()) co_await NextFrame();
     Say(key, delay);
+}
+Routine FightCommentary::PlayNextVO(std::string key, float wait) {
+    co_await Seconds(wait);
+    co_await PlayDelayedVO(key, 0);
 }
 
 // The key tells whose line it is.

@@ -50,6 +50,7 @@ private:
     void OnMatchEnd(AnimationController* winner, float delay);
     bool IsSpeaking() const;
     Routine PlayDelayedVO(std::string key, float delay);  // first voice, after the line that plays
+    Routine PlayNextVO(std::string key, float wait);
     Routine PlayAbility(std::string key, float delay);    // second voice, after both
     Routine PlayQuickTimeLine(std::string key);           // the same, unless that takes too long
     Routine PlayVOAfterCurrent(Ref<AnimationController> winner, float delay);

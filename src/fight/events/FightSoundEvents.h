@@ -33,6 +33,7 @@ struct FightSoundEvents {
     static Event<bool /*on*/, float /*seconds*/> OnSpecialAudio, OnRipOffAudio, OnRoundEndAudio;
     static Event<eCommentryTriggerConditions, int /*player concerned, 0 none*/> OnCommentary;
     static Event<const std::string& /*key*/, float /*delay*/> OnPlayVO;  // a spoken line
+    static Event<const std::string& /*key*/, float /*wait*/> OnPlayNextVO;  // then, once the line that plays has ended
     static Event<AnimationController* /*winner*/, float /*delay*/> OnMatchEndCommentary;  // after the line that plays
     // Blows, by the size of the robot that they sound on, and the player whose it is.
     static Event<int, eRobotSize, const std::string& /*key*/> OnPlayHitSound, OnStopHitSound;

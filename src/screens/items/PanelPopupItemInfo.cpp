@@ -13,10 +13,12 @@
 #include "economy/TimedItems.h"
 #include "economy/Warehouse.h"
 #include "economy/store/BundleCollection.h"
+#include "economy/store/StoreDataItem.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/loot/PanelPopupItemGachaInfo.h"
+#include "screens/objectives/PanelMenuObjectivesSeason.h"
 #include "screens/squad/PanelPopupClassInfo.h"
 #include "ui/SquadLook.h"
 #include "ui/TileList.h"
@@ -47,6 +49,8 @@ void PanelPopupItemInfo::ShowPopup(const ItemInfo& info) {
     auto bundle =
         isBundle ? all.BundleCollection->GetBundlePack(info.Item == Category::CONTAINER ? info.Value : info.Subtype1)
                  : Ptr<BundlePack>();
+    auto extra = bundle ? StoreDataItem::GetExtraInfo(bundle->GetBundleItemList()) : eItemInfoExtraType::NONE;
+    SetActive(buttonSeasonInfo, info.Item == Category::SEASON_PASS || extra == eItemInfoExtraType::SEASON_PASS);
     if (robot) LoadCharacter(*robot);
     else if (loot) LoadGacha(*loot);
     else if (bundle) LoadBundle(*bundle, info);
@@ -183,3 +187,4 @@ void PanelPopupItemInfo::OnButton_Info() {
              : nullptr;
     if (popup) popup->ShowPopup(*loot);
 }
+void PanelPopupItemInfo::OnButton_SeasonInfo() { PanelMenuObjectivesSeason::ShowSeasonInfo(); }

@@ -23,6 +23,7 @@ public:
     void ShowPopup(const ItemInfo& info);
 
     HANDLER(OnButton_Info);  // what a case holds with which chance
+    HANDLER(OnButton_SeasonInfo);  // what a season pass brings
     HANDLER(OnButton_Prev);
     HANDLER(OnButton_Next);
     HANDLER(OnButton_Class);  // which class beats which
@@ -31,6 +32,7 @@ protected:
     WIDGET(UILabel, labelTitle);
     WIDGET(SceneObject, objItem, Optional);  // its tile
     WIDGET(SceneObject, buttonInfo, Optional);
+    WIDGET(SceneObject, buttonSeasonInfo, Optional);
     WIDGET(SceneObject, objInfo, Optional);
     WIDGET(UILabel, labelInfo, Optional);
     WIDGET(SceneObject, objSource, Optional);

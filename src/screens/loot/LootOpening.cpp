@@ -14,6 +14,7 @@
 #include "fight/body/RobotBody.h"
 #include "fight/body/RobotLook.h"
 #include "fight/events/FightSoundEvents.h"
+#include "fight/events/TutorialEvents.h"
 #include "fight/menu/LootController.h"
 #include "fight/menu/MenuCharacterController.h"
 #include "fight/menu/MenuManager.h"
@@ -48,6 +49,17 @@ void OnVault(F call) {
 }
 void Arms(const char* anim) {
     OnVault([&](VaultController& vault) { vault.PlayArmsAnim(anim); });
+}
+
+// The first robots of all come without the wall: what a player gets there, he has already been told.
+bool InLesson() { return TutorialEvents::Active() && TutorialEvents::Tutorial() == eTutorial::LOOT_1; }
+
+// One line that leads to it, and then its name as the crowd knows it.
+void SayName(const CharacterDetails& robot, const std::string& first) {
+    std::string name(NameOf(robot.m_eNames));
+    FightSoundEvents::OnLoadAudioGroups("VO/Robot_Specific/" + name);
+    FightSoundEvents::OnPlayVO(first, 1);
+    FightSoundEvents::OnPlayNextVO(name, 1.1f);
 }
 
 // The camera stands back as far as the robot is tall, with room for its card below.
@@ -117,28 +129,15 @@ Routine LootOpening::DelayedLootSkip(const char* hint) {
 Routine LootOpening::DelayedLootOpen(GachaType id) {
     NotificationPause quiet;
     co_await DelayedLootEnter(id);
-    auto gacha = CaseOf(id);
-    VaultMonitor& monitor = overlay_->Monitor();
-    monitor.LoadMonitor(gacha ? gacha->GetGachaLogos() : std::vector<VaultItem>());
-    Stage::OnCameraTransitionEvent(eMenuView::LOOT_SCREEN);
-    co_await Beat(0.4f);
-    monitor.SpinScreen();
-    co_await Beat(0.6f);
-    co_await DelayedLootSkip("k_LOOT_TAP_STOP");
-
-    roll = Claim(id, false);
+    if (InLesson()) roll = Claim(id, false);
+    else co_await DelayedLootDraw(id);
     if (!roll) {  // told in the log; the case is still there
-        monitor.ResetMonitor();
         Arms("OpenFast");
         End({});
         co_return;
     }
-    co_await DelayedMonitorStop();
-    co_await DelayedLootReroll(id);
-    monitor.ResetMonitor();
-
     bool character = roll.item->m_ItemCategory == eItemCategory::CHARACTERS;
-    if (character) co_await DelayedLootCharacter(roll.item);
+    if (character) co_await DelayedLootCharacter(id, roll.item);
     else co_await DelayedLootItem(roll.item);
     co_await DelayedPopups();
     Stage::OnCameraTransitionEvent(eMenuView::LOOT);
@@ -148,6 +147,24 @@ Routine LootOpening::DelayedLootOpen(GachaType id) {
     }
     co_await Beat(0.5f);
     End({id});
+}
+
+// All that it could be runs over the wall, until the player stops it.
+Routine LootOpening::DelayedLootDraw(GachaType id) {
+    auto gacha = CaseOf(id);
+    VaultMonitor& monitor = overlay_->Monitor();
+    monitor.LoadMonitor(gacha ? gacha->GetGachaLogos() : std::vector<VaultItem>());
+    Stage::OnCameraTransitionEvent(eMenuView::LOOT_SCREEN);
+    co_await Beat(0.4f);
+    monitor.SpinScreen();
+    co_await Beat(0.6f);
+    co_await DelayedLootSkip("k_LOOT_TAP_STOP");
+    roll = Claim(id, false);
+    if (roll) {
+        co_await DelayedMonitorStop();
+        co_await DelayedLootReroll(id);
+    }
+    monitor.ResetMonitor();
 }
 
 Routine LootOpening::DelayedMonitorStop() {
@@ -221,9 +238,9 @@ void LootOpening::Reroll(GachaType id) {
 
 // ---- What came out ----
 
-Routine LootOpening::DelayedLootCharacter(Ptr<GachaItem> item) {
+Routine LootOpening::DelayedLootCharacter(GachaType id, Ptr<GachaItem> item) {
     SquadInfo robot(eCharacterNames(item->m_subType1), eRarity(item->m_subType2));
-    SayCharacter(item);
+    SayCharacter(id, item);
     OnVault([](VaultController& vault) {
         vault.HideLoot();
         vault.SetParticles(eVaultParticleType::CHARACTER);
@@ -261,19 +278,17 @@ Routine LootOpening::DelayedLootItem(Ptr<GachaItem> item) {
     FightSoundEvents::OnPlayVO("Misc_VO_Item", 1);
 }
 
-void LootOpening::SayCharacter(const Ptr<GachaItem>& item) {
+void LootOpening::SayCharacter(GachaType id, const Ptr<GachaItem>& item) {
     auto robot =
         PlayerData::Instance->GetOwnedCharacterDetails(eCharacterNames(item->m_subType1), eRarity(item->m_subType2));
+    if (InLesson() && robot) return SayName(*robot, id == GachaType::FTUE1 ? "FTUE_First_Robot" : robot->m_nameLast);
     GachaVO_Options kind = GameVariables::Instance().m_GameVOData.GetGachaVOType();
     if (kind == GachaVO_Options::Robot_Rarity_VO)
         FightSoundEvents::OnPlayVO("Robot_" + std::string(NameOf(eRarity(item->m_subType2))), 1);
     else if (kind == GachaVO_Options::Robot_Class_VO && robot)
         FightSoundEvents::OnPlayVO("Robot_" + std::string(NameOf(robot->m_characterColors)), 1);
-    else if (kind == GachaVO_Options::RobotName_VO && robot) {
-        std::string name(NameOf(robot->m_eNames));
-        FightSoundEvents::OnLoadAudioGroups("VO/Robot_Specific/" + name);
-        FightSoundEvents::OnPlayVO(name, 1);
-    } else if (kind != GachaVO_Options::None) FightSoundEvents::OnPlayVO("Misc_VO_Robot", 1);
+    else if (kind == GachaVO_Options::RobotName_VO && robot) SayName(*robot, robot->m_nameLast);
+    else if (kind != GachaVO_Options::None) FightSoundEvents::OnPlayVO("Misc_VO_Robot", 1);
 }
 
 // A single thing also says who it is for.

@@ -20,7 +20,8 @@ private:
     Routine DelayedLootOpenAll(std::vector<GachaType> ids);
     Routine DelayedLootEnter(GachaType id);
     Routine DelayedLootReroll(GachaType id);
-    Routine DelayedLootCharacter(Ptr<GachaItem> item);
+    Routine DelayedLootDraw(GachaType id);
+    Routine DelayedLootCharacter(GachaType id, Ptr<GachaItem> item);
     Routine DelayedLootItem(Ptr<GachaItem> item);
     Routine DelayedMonitorStop();
     Routine DelayedLootSkip(const char* hint);  // until the player touches the screen
@@ -30,7 +31,7 @@ private:
     LootRoll Claim(GachaType id, bool all);
     void Reroll(GachaType id);
     void ShowRewards(const std::vector<Ptr<GachaItem>>& items);
-    void SayCharacter(const Ptr<GachaItem>& item);
+    void SayCharacter(GachaType id, const Ptr<GachaItem>& item);
     void Begin();
     void End(const std::vector<GachaType>& cases);
 

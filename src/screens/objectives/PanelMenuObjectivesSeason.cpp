@@ -243,7 +243,9 @@ Routine PanelMenuObjectivesSeason::DelayedClaimReward(int day, bool bonus) {
 // ---- the pass ----
 
 void PanelMenuObjectivesSeason::OnButton_Info() {
-    if (InTransition()) return;
+    if (!InTransition()) ShowSeasonInfo();
+}
+void PanelMenuObjectivesSeason::ShowSeasonInfo() {
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupInfoList>("PanelPopupInfoList", "", {});
     if (popup)
         popup->ShowPopup(Localize("k_POP_OBJ_SEASON_TITLE"), GetSeasonInfoKeys(), GetSeasonInfoTextures(), false);

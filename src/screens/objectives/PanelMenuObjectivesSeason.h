@@ -51,6 +51,7 @@ public:
     // What the pass brings, page by page: texts, and a picture for each.
     static std::vector<std::string> GetSeasonInfoKeys();
     static std::vector<std::string> GetSeasonInfoTextures();
+    static void ShowSeasonInfo();
     void LoadInfo();
 
     HANDLER(OnButton_Info);

@@ -16,7 +16,6 @@
 #include "progression/StoryModeProgressionData.h"
 #include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"
-#include "progression/events/ModeData.h"
 #include "progression/tutorial/TutorialManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
@@ -67,11 +66,6 @@ void StoreOffers::SuggestLentRobot(const EpisodeNode& node) {
     if (fight.m_fightType == eFightType::FIGHT_SURPRISE)
         Suggest(Moment::SURPRISE_FIGHT,
                 SurpriseFightOfferCondition{fight.m_surpriseID, Number(fight.m_surpriseRarity)});
-}
-
-bool StoreOffers::AttemptUpsale(Moment moment, const ModeData& rules) {
-    CharacterUpsaleCondition lacks{rules.rarityList, rules.colorList, rules.showTypeList};
-    return OfferManager::Instance().AttemptOffer(moment, lacks);
 }
 
 // ---- before a title fight ----

@@ -8,7 +8,6 @@
 
 class CharacterDetails;
 class EpisodeNode;
-class ModeData;
 enum class eGameMode : int;
 
 // The moments at which an offer may come. It comes when the player has nothing else before him: no popup, no lesson, no
@@ -19,8 +18,6 @@ public:
     // The player leaves a robot, and lacks what it needs: for its next rank, or on the other page for its overdrive.
     static void SuggestUpgrade(const CharacterDetails& robot, bool overdrive);
     static void SuggestLentRobot(const EpisodeNode& node);  // after a fight with one that was lent to him
-    // The player lacks robots for an event. True when he is offered one now.
-    static bool AttemptUpsale(eIngameOfferPlacement moment, const ModeData& rules);
 
     // What helps before a title fight, once for each title. True when it is shown; then `fight` comes when the player
     // goes on.
