@@ -107,4 +107,9 @@ TEST_F(ItemPopups, PopupsThatWaitedOrWereCoveredShowWhatTheyHave) {
     ASSERT_TRUE(Press("PanelPopupItemGachaInfo", "OnButton_Close")) << "the chances stand in front";
     ASSERT_TRUE(Press("PanelPopupItemInfo", "OnButton_Select")) << "and what it may hold explains itself";
     EXPECT_TRUE(RunUntil([&] { return ui.CanPress("PanelPopupItemInfo", "OnButton_Class"); }, 2));
+    ASSERT_TRUE(Press("PanelPopupItemInfo", "OnButton_Close"));
+
+    PanelPopupItemInfo::Open({Category::SEASON_PASS, Number(eSeasonPassType::PASS_1), 0});
+    ASSERT_TRUE(Press("PanelPopupItemInfo", "OnButton_SeasonInfo"));
+    EXPECT_TRUE(Press("PanelPopupInfoList", "OnButton_Next")) << "what the pass brings, in front";
 }
