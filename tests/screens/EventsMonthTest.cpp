@@ -8,6 +8,7 @@
 #include "economy/TimedItems.h"
 #include "economy/Warehouse.h"
 #include "engine/base/Worker.h"
+#include "online/records/QV_GameScore.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/EpisodeData.h"
@@ -151,6 +152,41 @@ TEST_F(EventVisits, GoalsArePaidHoweverLateThePlayerComesBack) {
         WaitForPrizes();
         EXPECT_EQ(PlayerData::Instance->m_wallet->Gold(), gold);
     }
+}
+
+// The program is killed when the goals are done, and before anything has come of it.
+TEST_F(EventVisits, QuestsGoOnAfterAKill) {
+    ASSERT_TRUE(OpenEvents());
+    auto find = [](eQuestType kind) {
+        for (auto& event : Events().GetEvents(eGameMode::QUEST, QV_LeagueStatus::Started))
+            if (event->objQuestMode == kind && event->bIsSelected) return event;
+        return Ptr<EventData>();
+    };
+    ASSERT_TRUE(RunUntil([&] { return find(eQuestType::SINGLE_OBJ_QUEST) && find(eQuestType::NONE); }, 10));
+    std::int64_t gold = PlayerData::Instance->m_wallet->Gold();
+    for (eQuestType kind : {eQuestType::SINGLE_OBJ_QUEST, eQuestType::NONE}) {
+        Quest& quest = *find(kind)->m_ThisEventQuest;
+        const TaskDefinition& goal = quest.m_QuestTasks[0].m_TaskDefn;
+        quest.OnEvent({goal.m_eTaskType, goal.m_EnumParam, goal.Target()});
+    }
+    for (int run = 0; run < 3; ++run) {
+        PlayerSaveData::Instance->Save(true, true);
+        engine::Worker::Wait();
+        ASSERT_TRUE(StartAgain());
+        EXPECT_TRUE(RunUntil([&] { return PlayerData::Instance->m_wallet->Gold() >= gold + 10; }, 10));
+    }
+    EXPECT_EQ(PlayerData::Instance->m_wallet->Gold(), gold + 10) << "once for the day's goal";
+    Ptr<EventData> week = find(eQuestType::NONE);
+    ASSERT_TRUE(week);
+    auto isOnBoard = [&] {
+        auto board = week->GetLeaderboard(week->GetSessionBased_lb_id());
+        return board && board->you && board->you->score == 10;
+    };
+    for (int i = 0; i < 10 && !isOnBoard(); ++i) {
+        Events().GetLeaderboards(*week);
+        engine::RunFrames(60);
+    }
+    EXPECT_TRUE(isOnBoard());
 }
 
 TEST_F(EventVisits, AnotherMachineGoesOnWhereThePlayerWas) {
