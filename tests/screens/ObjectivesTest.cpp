@@ -1,7 +1,9 @@
-#include "InMenu.h"
+#include "OnService.h"
 #include "app/GameManager.h"
 #include "economy/PlayerWallet.h"
 #include "progression/quests/AchivementManager.h"
+#include "progression/quests/Quest.h"
+#include "progression/quests/QuestSystemManager.h"
 #include "save/PlayerData.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -9,6 +11,17 @@
 namespace {
 
 class Objectives : public InMenu {};
+class SeasonGoals : public OnService {
+protected:
+    static std::int64_t Gold() { return PlayerData::Instance->m_wallet->Gold(); }
+    bool ShowSeason() {
+        bool isOpen = Press("PanelMenuPlayer", "OnButton_Objectives") && ShownWithin("PanelMenuObjectives", 5);
+        engine::RunFrames(60);  // it comes in
+        isOpen = isOpen && (ui.Find("PanelMenuObjectivesSeason") || Press("PanelMenuSubNavigation", "Tab_0"));
+        engine::RunFrames(60);
+        return isOpen;
+    }
+};
 
 }  // namespace
 
@@ -39,4 +52,28 @@ TEST_F(Objectives, AnAchievementIsSeenTakenAndListed) {
     engine::RunFrames(30);
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
     EXPECT_TRUE(ShownWithin("PanelMenuHome", 5));
+}
+
+TEST_F(SeasonGoals, PayOnceAndOnceMoreWithThePass) {
+    ASSERT_TRUE(OpenEvents());
+    QuestSystemManager& quests = GameManager::Instance->QuestManager();
+    ASSERT_TRUE(RunUntil([&] { return quests.GetValidSeasonQuest(); }, 10));
+    TaskBase& first = quests.GetValidSeasonQuest()->m_QuestTasks[0];
+    for (int i = 0; i < first.TaskMax(); ++i) first.OnEvent({eQuestTaskTypes::FIGHT_WIN_FIGHT_TYPE});
+    PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Gold, 300);
+    ASSERT_TRUE(ShowSeason());
+    std::int64_t before = Gold();
+    ASSERT_TRUE(Press("PanelMenuObjectivesSeasonObject", "OnButton_Claim"));
+    ASSERT_TRUE(TakeRewards());
+    EXPECT_EQ(Gold(), before + 5);
+    EXPECT_FALSE(ui.CanPress("PanelMenuObjectivesSeasonObject", "OnButton_Claim"));
+
+    ASSERT_TRUE(Press("PanelMenuObjectivesSeasonObject", "OnButton_GetPass"));
+    ASSERT_TRUE(Press("PanelPopupStoreItemInfo", "OnButton_Purchase"));
+    ASSERT_TRUE(TakeRewards());
+    ASSERT_TRUE(ShowSeason());
+    before = Gold();
+    ASSERT_TRUE(Press("PanelMenuObjectivesSeasonObject", "OnButton_ClaimSeason"));
+    ASSERT_TRUE(TakeRewards());
+    EXPECT_EQ(Gold(), before + 10);
 }
