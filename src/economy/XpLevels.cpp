@@ -42,6 +42,7 @@ void XpLevels::AddXp(int xpVal) {
     if (save) save->SetDirty(PlayerSaveData::XP_LEVEL);
     if (!EntryOf(m_CurrentXpLevel)) return;  // the last level has been reached
 
+    if (previousXpLevel < 0) CacheXpLevelUp();
     int before = m_CurrentXpLevel;
     std::vector<RewardItem> rewards = RaiseLevels();
     int gained = m_CurrentXpLevel - before;

@@ -222,7 +222,7 @@ void PanelGameResults::ShowTiles(const std::vector<ItemInfo>& display, std::size
         tile.EnableItem(display[i]);
         if (i >= withoutBelt) tile.SetFrame(PanelMenuItemObject::eItemFrame::TITLE);
         tile.Get<UIWidget>()->SetAlpha(0);
-        tile.ToggleInput(false);
+        tile.TellName();
     }
     constexpr float fitting = 5;  // tiles side by side
     gridRewards->transform().SetLocalScale(glm::vec3(std::min(1.0f, fitting / float(std::max(rewardCount, 1)))));

@@ -50,7 +50,7 @@ void PanelPopupLevelUp::InitRewards(const std::vector<RewardItem>& rewards) {
         tile->Object().name = "Reward_" + std::to_string(itemObjects.size());
         tile->InitItem(false);
         tile->EnableItem(item);
-        tile->ToggleInput(false);
+        tile->TellName();
         itemObjects.push_back(tile);
     }
     gridRewards->Reposition();

@@ -15,6 +15,8 @@
 #include "screens/items/ItemLists.h"
 #include "screens/items/PanelPopupItemInfo.h"
 #include "ui/SquadLook.h"
+#include "ui/events/PanelNotificationEvents.h"
+#include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelMenuItemObject);
 
@@ -257,6 +259,15 @@ void PanelMenuItemObject::SetFrame(eItemFrame frame) {
 
 void PanelMenuItemObject::ToggleInput(bool toggle) {
     if (auto* touch = Get<engine::UICollider>()) touch->SetEnabled(toggle);
+}
+
+void PanelMenuItemObject::TellName() {
+    onSelect = [this](const ItemInfo& item) {
+        PanelTooltipEvents::AttemptShowTooltip(&Object(), 2, GetTitle(item) + "\n" + GetDesc(item), 96, 420, 0.6f, 3);
+        if (!PanelTooltipEvents::IsActive()) PanelNotificationTextEvents::AttemptShowText(GetTitle(item), 2);  // a fight
+        return true;
+    };
+    ToggleInput(true);
 }
 
 void PanelMenuItemObject::SetLootItemScale(float scale) { objLoot->transform.SetLocalScale(glm::vec3(scale)); }

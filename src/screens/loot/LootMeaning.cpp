@@ -25,6 +25,7 @@ std::string OfRobot(const ItemInfo& item) {
     auto place = std::ranges::find(robots, own);
     if (!own || place == robots.end()) return "";
     if (own->m_OverDriveLevel > 0) return Localize("k_LOOT_MEANS_OVERDRIVE", own->m_OverDriveLevel);
+    if (robots.size() < 3) return Localize("k_LOOT_MEANS_NEW");  // a rank among two says nothing
     if (place == robots.begin()) return Localize("k_LOOT_MEANS_BEST");
     return Localize("k_LOOT_MEANS_PLACE", place - robots.begin() + 1, robots.size());
 }

@@ -130,6 +130,8 @@ void PanelMenuNodeSelectObject::HideNodeFightInfo() {
 
 void PanelMenuNodeSelectObject::ShowCost(int energy) {
     objCost->SetActive(energy > 0);
+    labelGo->SetWidth(energy > 0 ? 130.0f : 190.0f);  // beside the bolt
+    labelGo->SetPlace({energy > 0 ? -34.0f : 0.0f, labelGo->Place().y});
     labelNode->SetNumber(energy);
 }
 

@@ -22,11 +22,20 @@
 #include "screens/squad/PanelPopupSynergy.h"
 #include "ui/ParticleSpawnner.h"
 #include "ui/UISounds.h"
+#include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelMenuSquadInfoDetails);
 
 void PanelMenuSquadInfoDetails::OnButton_Class() {
     if (!InTransition() && _character) PanelPopupClassInfo::Open(_character->m_characterColors);
+}
+
+void PanelMenuSquadInfoDetails::OnButton_Show() {
+    if (_character)
+        PanelTooltipEvents::AttemptShowTooltip(&spriteShow->Object(), 1,
+                                               Localize("k_UI_LEAGUE_BADGE",
+                                                        GameVariables::GetShowTypeName(_character->m_ShowType)),
+                                               32, 360, 0.6f, 2);
 }
 
 using SubNavigation = PanelMenuSubNavigationEvents;

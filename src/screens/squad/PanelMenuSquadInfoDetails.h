@@ -49,6 +49,7 @@ public:
     HANDLER(OnButton_Synergy);
     HANDLER(OnButton_OverDriveInfo);
     HANDLER(OnButton_Class);
+    HANDLER(OnButton_Show);  // says what the badge means
     HANDLER(OnButton_Repair);
 
 protected:

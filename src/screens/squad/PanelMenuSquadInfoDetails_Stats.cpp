@@ -98,7 +98,9 @@ void PanelMenuSquadInfoDetails::DecideUpgrade() {
     objUpgradeMax->SetActive(upgradeMaxed);
     SetActive(buttonUpgrade, _characterOwned && !upgradeMaxed);
     SetActive(labelHeader, !upgradeMaxed);
-    labelHeader->SetText(Localize(levels ? "k_TAP_SELECT_MAT" : "k_RANKUP_REQUIREMENTS"));
+    labelHeader->SetText(Localize(!_characterOwned ? "k_UI_NOT_OWNED"
+                                  : levels         ? "k_TAP_SELECT_MAT"
+                                                   : "k_RANKUP_REQUIREMENTS"));
     labelUpgrade->SetText(Localize(levels ? "k_LEVEL_UP" : "k_RANK_UP"));
 }
 

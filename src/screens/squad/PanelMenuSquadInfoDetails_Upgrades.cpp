@@ -69,6 +69,7 @@ void PanelMenuSquadInfoDetails::RefreshLevelUp() {
     for (int i = count; i < int(upgradeObjects.size()); ++i) upgradeObjects[std::size_t(i)]->DisableUpgrade();
     gridLevelUp->Reposition();
     scrollLevelUp->ResetPosition();
+    labelLevelUpEmpty->SetText(Localize(_characterOwned ? "k_UI_NO_LEVELUP" : "k_UI_ROBOT_SOURCE"));
     SetActive(labelLevelUpEmpty, count == 0);
 }
 

@@ -45,23 +45,24 @@ void PanelPopupAbilityObject::EnableAbility(bool useSynergy, const CharacterDeta
                                             const AbilityBase& ability, const EnhancementData* enhancement,
                                             bool locked) {
     Trigger trigger = ability.m_eTriggerType;
+    bool passive =
+        trigger == Trigger::PASSIVE || (trigger >= Trigger::START_1STAR && trigger <= Trigger::START_UNDERGROUND);
+    bool atStart =
+        (trigger >= Trigger::INIT_ALL && trigger <= Trigger::INIT_SIGNATURE) || trigger == Trigger::INIT_SUPER;
+    std::string effect = passive
+                             ? GameVariables::GetGameplayAbilityPassiveDesc(useSynergy, details, ability, enhancement)
+                             : GameVariables::GetGameplayAbilityDesc(useSynergy, details, ability, atStart, enhancement);
     SetActive(labelPowerCurrent, ability.isPowerAbility);
     if (ability.isPowerAbility) {
         labelTitle->SetText(ToUpper(GameVariables::GetPowerAbilityName(details.m_eNames)));
         labelTrigger->SetText(GameVariables::GetGameplayPowerAbilityTriggerDesc(details, ability));
-        labelDescription->SetText(PowerText(ability));
+        labelDescription->SetText(effect.empty() ? PowerText(ability) : effect + ". " + PowerText(ability));
         labelPowerCurrent->SetText("x" + std::to_string(ability.powerCount));
         return ShowIcon(ability, locked);
     }
     labelTitle->SetText(ToUpper(GameVariables::GetGameplayAbilityName(ability.m_eAbility)));
     labelTrigger->SetText(GameVariables::GetGameplayAbilityTriggerDesc(useSynergy, details, ability, enhancement));
-    bool passive =
-        trigger == Trigger::PASSIVE || (trigger >= Trigger::START_1STAR && trigger <= Trigger::START_UNDERGROUND);
-    bool atStart =
-        (trigger >= Trigger::INIT_ALL && trigger <= Trigger::INIT_SIGNATURE) || trigger == Trigger::INIT_SUPER;
-    labelDescription->SetText(
-        passive ? GameVariables::GetGameplayAbilityPassiveDesc(useSynergy, details, ability, enhancement)
-                : GameVariables::GetGameplayAbilityDesc(useSynergy, details, ability, atStart, enhancement));
+    labelDescription->SetText(effect);
     ShowIcon(ability, locked);
 }
 

@@ -23,6 +23,7 @@
 #include "screens/nodemap/MapFight.h"
 #include "screens/rewards/PanelPopupRewards.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
+#include "screens/squad/PanelPopupClassInfo.h"
 #include "screens/squad/PanelPopupRepair.h"
 #include "screens/squad/PanelPopupTeamInfo.h"
 #include "screens/squadselect/PanelMenuSquadSelectObject.h"
@@ -227,6 +228,12 @@ void PanelMenuSquadSelect::OnButton_Heal() {
     if (selectIndex >= 0) return OpenRepair(selectIndex);
     auto health = [](const auto& robot) { return robot ? robot->m_CurrentHealthFactor : 2; };
     OpenRepair(int(std::ranges::min_element(selectDetails, {}, health) - selectDetails.begin()));
+}
+
+void PanelMenuSquadSelect::OnButton_Class() {
+    if (InTransition()) return;
+    auto robot = PickedRobot();
+    PanelPopupClassInfo::Open(robot ? robot->m_characterColors : eCharacterColors::TRANSPERENT);
 }
 
 void PanelMenuSquadSelect::OnButton_Rewards() {

@@ -29,6 +29,7 @@ public:
     HANDLER(OnButton_AutoFight);
     HANDLER(OnButton_Heal);
     HANDLER(OnButton_Rewards);
+    HANDLER(OnButton_Class);  // which one beats which
     HANDLER(OnButton_Upgrade);
     HANDLER(OnButton_Swap);
     HANDLER(OnButton_Team);
