@@ -75,6 +75,7 @@ void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
     MenuManagerEvents::OnStageArenaEvent(selectEpisode->m_arenaType);
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
     loadedPlayer = loadedOpponent = false;
+    stageLeader = nullptr;
     widgetScreen->SetAlpha(1);
     selectIndex = -1;
     labelTitle->SetText(IsMatched() ? Localize("k_NAV_VERSUS") : MapPosition::Progress()->Title());
@@ -147,8 +148,7 @@ void PanelMenuSquadSelect::OnSquadSelect(int index) {
 // Who was picked before stays picked.
 void PanelMenuSquadSelect::LoadSingle() {
     int pick = match->GetEligible(PickedRobot()) ? selectIndex : match->DefaultSelection_1v1(selectDetails);
-    MenuManagerEvents::OnUnitOpponentPreviewEvent(opponentDetails[0]->Info(), eMenuView::FIGHT,
-                                                  {this, [this](MenuCharacterBase*) { OnUnitPreview(false); }});
+    ShowOpponent();
     if (pick >= 0) return SelectSquad(pick, true);
     selectIndex = -1;
     versusObj->Object().SetActive(false);
@@ -177,10 +177,19 @@ void PanelMenuSquadSelect::PulseHeal(bool pulse) {
 
 // ---- the robots on the stage ----
 
+void PanelMenuSquadSelect::ShowOpponent() {
+    MenuManagerEvents::OnUnitOpponentPreviewEvent(opponentDetails[0]->Info(), eMenuView::FIGHT,
+                                                  {this, [this](MenuCharacterBase*) { OnUnitPreview(false); }});
+}
+
+Ptr<CharacterDetails> PanelMenuSquadSelect::Leader() const {
+    return FightBase::GetFightSingle(selectFight) ? PickedRobot() : stageLeader;
+}
+
 void PanelMenuSquadSelect::LoadPreview(bool instant) {
     if (!instant) return void(RestartRoutine("DelayedLoadPreview", DelayedLoadPreview()));
     StopRoutine("DelayedLoadPreview");
-    MenuManagerEvents::OnUnitPlayerPreviewEvent(PickedRobot()->Info(), eMenuView::FIGHT,
+    MenuManagerEvents::OnUnitPlayerPreviewEvent(Leader()->Info(), eMenuView::FIGHT,
                                                 {this, [this](MenuCharacterBase*) { OnUnitPreview(true); }});
 }
 

@@ -81,6 +81,8 @@ private:
     void RefreshTag();
     Robots PlacedRobots() const;
 
+    void ShowOpponent();
+    Ptr<CharacterDetails> Leader() const;  // stands on the stage: in a team, whoever begins
     void LoadPreview(bool instant);
     Routine DelayedLoadPreview();
     void OnUnitPreview(bool player);
@@ -105,6 +107,7 @@ private:
     eFightType selectFight = eFightType::NONE;
     std::optional<MatchUp> match;
     Robots selectDetails, opponentDetails;
+    Ptr<CharacterDetails> stageLeader;                    // of a team
     int selectIndex = -1;                                 // the card that is picked
     bool loadedPlayer = false, loadedOpponent = false;    // the stage has shown them
     bool selectTransition = false, selectActive = false;  // the player's robot on the stage changes

@@ -26,6 +26,7 @@ void PanelMenuSquadSelect::LoadTag() {
         else slot.indexTeam = places[i];
     }
     gridVSTag->Reposition();
+    if (!stageLeader) ShowOpponent();
     RefreshTag();
 }
 
@@ -35,6 +36,11 @@ void PanelMenuSquadSelect::RefreshTag() {
     Robots placed = PlacedRobots();
     float value = MatchUp::GetMeterValue_Tag(placed, opponentDetails);
     TweenRotation::Begin(spriteMeterTag.Get(), 0.25f, {0, 0, value * 70});
+    if (!placed.empty() && placed[0] != stageLeader) {
+        bool isFirst = !stageLeader;
+        stageLeader = placed[0];
+        LoadPreview(isFirst);
+    }
     bool isMixed = FightBase::GetFightTagMix(selectFight);
     bool allowed = isMixed ? int(placed.size()) == match->PlayerCount() : !placed.empty();
     SetFightButtonVisibility(allowed, isMixed ? "k_SQUAD_SELECT_INVALID_MIX" : "k_SQUAD_SELECT_INVALID");
