@@ -5,6 +5,7 @@
 #include "characters/Team.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
+#include "progression/FightBase.h"
 #include "save/PlayerData.h"
 #include "screens/InMenu.h"
 #include "ui/UIManager.h"
@@ -38,4 +39,19 @@ TEST_F(SquadSelect, TheRobotThatIsPickedFights) {
     auto fighters = ZELTTagManager::Current().PlayerTagTeam()->PlayerDetails();
     ASSERT_EQ(fighters.size(), 1u);
     EXPECT_EQ(fighters[0], team[1]);
+}
+
+TEST_F(SquadSelect, TheOpponentKeepsItsWoundsWhileTheTeamIsChanged) {
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
+    engine::RunFrames(60);
+    auto opponent = GameManager::Instance->m_currentFight->GetAllOpponents().at(0);
+    opponent->SetCurrentHealth(100);
+    ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Team"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelectTeam", 10));
+    engine::RunFrames(60);
+    UIManager::Instance->OnInput_Back();
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
+    EXPECT_EQ(opponent->CurrentHealth(), 100);
 }

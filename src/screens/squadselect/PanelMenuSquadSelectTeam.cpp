@@ -126,7 +126,9 @@ void PanelMenuSquadSelectTeam::LoadOpponents() {
     recommendedRating = 0;
     if (!request.episode) return labelRatingTarget->SetText("");
     auto& nodes = request.episode->GetDifficulty(Number(request.difficulty)).Nodes;
-    for (std::size_t i = 0; i < nodes.size(); ++i) nodes[i]->SetFights(int(i));
+    auto isReady = [](auto& fight) { return bool(fight->m_fight); };  // and may have wounds, which stay
+    for (std::size_t i = 0; i < nodes.size(); ++i)
+        if (!std::ranges::all_of(nodes[i]->m_nodeFightList, isReady)) nodes[i]->SetFights(int(i));
     Robots opponents = request.episode->GetAllOpponents(request.difficulty);
     for (int i = 0; i < int(opponentObjects.size()); ++i) {
         auto type = eCharacterColors(i + 1);
