@@ -1,18 +1,18 @@
 #include "alliance/SlotData.h"
+#include "core/TextRecord.h"
 
-#include "save/SaveText.h"
 
-std::string AllianceCharData::Pack() const { return SaveText::PackFields(*this, "1;") + "1;"; }
-void AllianceCharData::Load(std::string_view text) { SaveText::ReadFields(text, *this, "1;"); }
+std::string AllianceCharData::Pack() const { return TextRecord::PackFields(*this, "1;") + "1;"; }
+void AllianceCharData::Load(std::string_view text) { TextRecord::ReadFields(text, *this, "1;"); }
 
-std::string MemberContribution::Pack() const { return SaveText::PackFields(*this, "2;") + "2;"; }
-void MemberContribution::Load(std::string_view text) { SaveText::ReadFields(text, *this, "2;"); }
+std::string MemberContribution::Pack() const { return TextRecord::PackFields(*this, "2;") + "2;"; }
+void MemberContribution::Load(std::string_view text) { TextRecord::ReadFields(text, *this, "2;"); }
 
 std::string SlotData::Pack() const {
     std::string members;
     for (const auto& member : memberList) members += member.Pack() + "3;";
     std::string text;
-    for (const auto& field : {SaveText::Escape(ownedby), NumberText(Number(status)), baseCharacter.Pack(),
+    for (const auto& field : {TextRecord::Escape(ownedby), NumberText(Number(status)), baseCharacter.Pack(),
                               resultantCharacter.Pack(), members, NumberText(basefactor)})
         text += field + "33;";
     return text;
@@ -21,7 +21,7 @@ std::string SlotData::Pack() const {
 void SlotData::Load(std::string_view text) {
     std::vector<std::string> fields = Split(text, "33;");
     if (fields.size() < 5) return;
-    ownedby = SaveText::Unescape(fields[0]);
+    ownedby = TextRecord::Unescape(fields[0]);
     status = ParseEnum(fields[1], status);
     baseCharacter.Load(fields[2]);
     resultantCharacter.Load(fields[3]);

@@ -2,7 +2,6 @@
 
 #include "app/GameSettingsData.h"
 #include "app/LaterSubsystems.h"
-#include "app/LoadingManager.h"
 #include "app/ShortcutManager.h"
 #include "config/ClanRulesData.h"
 #include "config/GameVariables.h"
@@ -46,7 +45,6 @@ void GameManager::Created() {
 void GameManager::InitBasicManagers() {
     QVPluginsManager::Initialize();
     m_intitalLoadingTime = float(Time::Wall());
-    m_loadManager = std::make_unique<::LoadingManager>();
     m_gameVariables = std::make_unique<GameVariables>();
     m_wareHouse = std::make_unique<Warehouse>();
     m_zeltTagManager = std::make_unique<ZELTTagManager>();

@@ -29,7 +29,6 @@ class ForceUpdateManager;
 class GameSettingsData;
 class GameVariables;
 class InGameManagerBase;
-class LoadingManager;
 class LocalPushNotificationManager;
 class PopUpBase;
 class PlayerData;
@@ -188,7 +187,6 @@ public:
 private:
     // Owned in this order; the names are those that the managers' own code uses.
     std::unique_ptr<ForceUpdateManager> m_forceUpdateMgr;
-    std::unique_ptr<LoadingManager> m_loadManager;
     std::unique_ptr<GameVariables> m_gameVariables;
     std::unique_ptr<Warehouse> m_wareHouse;
     std::unique_ptr<ZELTTagManager> m_zeltTagManager;

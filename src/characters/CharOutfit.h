@@ -17,7 +17,6 @@ public:
 class CharOutFitCollection {
 public:
     static constexpr const char* AssetPath = "08_CharacterDataAssets/CharOutFits/CharOutFitCollection";
-    Ptr<CharOutfit> GetOutfit(eCharOutFitIDs id) const;
 
     std::vector<Ptr<CharOutfit>> m_CharOutFitCollection;
     FIELDS(m_CharOutFitCollection)

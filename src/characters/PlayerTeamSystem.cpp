@@ -2,6 +2,7 @@
 
 #include "config/iCDNZuvioJSON.h"
 #include "core/GameClock.h"
+#include "core/TextRecord.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/RwdData.h"
 #include "engine/base/Json.h"
@@ -10,7 +11,6 @@
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
 #include "save/PlayerSaveData.h"
-#include "save/SaveText.h"
 #include "ui/PopupManager.h"
 
 Event<> PlayerTeamSystem::OnTeamSelectedEvent, PlayerTeamSystem::OnTeamDisolveEvent;
@@ -132,12 +132,12 @@ void PlayerTeamSystem::OverrideRewardsForAlliance_SelectEvent(const Ptr<EventDat
 // ---- save: the running configuration and the choice ----
 
 std::string PlayerTeamSystem::Pack() const {
-    return isActive_ ? fmt::format("{}|{}", SaveText::Escape(active_.m_id), Number(selected_)) : std::string();
+    return isActive_ ? fmt::format("{}|{}", TextRecord::Escape(active_.m_id), Number(selected_)) : std::string();
 }
 
 void PlayerTeamSystem::Load(std::string_view text) {
     std::vector<std::string> fields = Split(text, '|');
-    const PlayerTeamConfig* config = fields.size() < 2 ? nullptr : Find(SaveText::Unescape(fields[0]));
+    const PlayerTeamConfig* config = fields.size() < 2 ? nullptr : Find(TextRecord::Unescape(fields[0]));
     isActive_ = config != nullptr;
     if (!config) return;
     active_ = *config;

@@ -4,11 +4,11 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/GameParts.h"
 #include "characters/TeamSystem.h"
+#include "core/TextRecord.h"
 #include "engine/base/Text.h"
 #include "engine/resources/RecordAsset.h"
 #include "progression/versus/VersusMode.h"
 #include "save/PlayerData.h"
-#include "save/SaveText.h"
 
 namespace {
 
@@ -225,7 +225,7 @@ bool Team::IsAllFemaleTeam() { return IsAllOf(false); }
 
 // The id and the editing flag, then a robot's name, rarity and health for each slot.
 std::string Team::Pack() const {
-    std::string text = fmt::format("{}|{}", SaveText::Escape(m_id), int(m_bTeamEditOptionEnabled));
+    std::string text = fmt::format("{}|{}", TextRecord::Escape(m_id), int(m_bTeamEditOptionEnabled));
     for (const CharacterSlot& slot : m_characterSlots)
         text += fmt::format("|{},{},{},{}", NameOf(slot.Key().ID), NameOf(slot.Key().Rarity),
                             NumberText(slot.m_SlotHealth), NumberText(slot.m_SlotHealthMax));
@@ -235,7 +235,7 @@ std::string Team::Pack() const {
 void Team::Load(std::string_view text) {
     std::vector<std::string> fields = Split(text, '|');
     if (fields.size() < 2) return;
-    m_id = SaveText::Unescape(fields[0]);
+    m_id = TextRecord::Unescape(fields[0]);
     m_bTeamEditOptionEnabled = fields[1] != "0";
     for (std::size_t i = 2; i < fields.size() && i - 2 < m_characterSlots.size(); ++i) {
         std::vector<std::string> values = Split(fields[i], ',');

@@ -29,18 +29,12 @@ bool Utility::FindEnum(const engine::EnumTable& table, std::string_view text, in
 }
 
 bool Utility::Equals(std::string_view a, std::string_view b) { return ToLower(Trim(a)) == ToLower(Trim(b)); }
-bool Utility::Contains(std::string_view text, std::string_view part) {
-    return ToLower(Trim(text)).find(ToLower(Trim(part))) != std::string::npos;
-}
-bool Utility::isDigits(std::string_view text) {
-    return !text.empty() && text.find_first_not_of("0123456789") == text.npos;
-}
 
 int Utility::CompareVersions(std::string_view a, std::string_view b) {
     auto read = [](std::string_view text) {
         std::vector<int> numbers;
         for (const std::string& piece : engine::SplitAny(text, ".,"))
-            numbers.push_back(isDigits(Trim(piece)) ? ParseInt(piece, -1) : -1);
+            numbers.push_back(Trim(piece).find_first_not_of("0123456789") == piece.npos ? ParseInt(piece, -1) : -1);
         bool sound = numbers.size() >= 2 && numbers.size() <= 4;
         for (int number : numbers) sound = sound && number >= 0;
         return sound ? numbers : std::vector<int>();
@@ -53,12 +47,9 @@ int Utility::CompareVersions(std::string_view a, std::string_view b) {
     return first < second ? -1 : first > second ? 1 : 0;
 }
 
-std::string Utility::getTimeMinAndSec(float seconds) { return getTimeMin(seconds) + ":" + getTimeSec(seconds); }
-std::string Utility::getTimeMin(float seconds) {
-    return FormatText("{0:D2}", TimeSpan::FromSeconds(double(seconds)).Minutes());
-}
-std::string Utility::getTimeSec(float seconds) {
-    return FormatText("{0:D2}", TimeSpan::FromSeconds(double(seconds)).Seconds());
+std::string Utility::getTimeMinAndSec(float seconds) {
+    TimeSpan time = TimeSpan::FromSeconds(double(seconds));
+    return FormatText("{0:D2}:{1:D2}", time.Minutes(), time.Seconds());
 }
 
 double Utility::DistanceTo(double latitude1, double longitude1, double latitude2, double longitude2, char unit) {
@@ -90,15 +81,4 @@ std::string Utility::Decrypt_Aes(std::string_view cipherText, std::string_view k
     if (!plain) throw std::invalid_argument(plain.Error());
     std::erase(*plain, '\0');
     return *plain;
-}
-
-bool Utility::isDebugLogOn = false;
-void Utility::ZELTDebugLog(std::string_view message) {
-    if (isDebugLogOn) Log::Info("Game", "{}", message);
-}
-void Utility::ZELTDebugWarning(std::string_view message) {
-    if (isDebugLogOn) Log::Warn("Game", "{}", message);
-}
-void Utility::ZELTDebugLogError(std::string_view message) {
-    if (isDebugLogOn) Log::Error("Game", "{}", message);
 }

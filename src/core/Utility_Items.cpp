@@ -1,11 +1,9 @@
-#include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
 #include "core/Utility.h"
 #include "economy/BoostTypes.h"
 #include "economy/GachaTypes.h"
 #include "economy/ItemInfo.h"
 #include "economy/RewardItem.h"
-#include "online/records/QV_Item.h"
 #include "progression/MatchTypes.h"
 
 namespace {
@@ -82,25 +80,4 @@ std::vector<RewardItem> Utility::GenerateValidRewardList(const std::vector<Rewar
         if (multiplier != 1) certain.back().m_quantity = int(float(reward.m_quantity) * multiplier);
     }
     return certain;
-}
-
-ItemInfo Utility::GetItemInfoFromQVItem(const QV_Item& item) {
-    return ItemInfo(RewardItem::FromItemName(item.name, int(item.quantity)));
-}
-
-// The material of a class has the class's name and the next number.
-eRankUpMaterialTypes Utility::GetRankUpMatFromTrainingType(eTrainingTypes type, const CharacterDetails& robot) {
-    eCharacterColors color = robot.m_characterColors;
-    if (type == eTrainingTypes::BASIC) return eRankUpMaterialTypes::BASIC;
-    if (type == eTrainingTypes::ADVANCED) return eRankUpMaterialTypes::ADVANCED;
-    bool known = color >= eCharacterColors::ZADUZOD && color <= eCharacterColors::UNDERGROUND;
-    return type == eTrainingTypes::CHAR_COLOR && known ? eRankUpMaterialTypes(Number(color) + 1)
-                                                       : eRankUpMaterialTypes::LAST;
-}
-
-eTrainingTypes Utility::GetTrainingfromRankUpMat(eRankUpMaterialTypes material) {
-    using M = eRankUpMaterialTypes;
-    if (material == M::BASIC) return eTrainingTypes::BASIC;
-    if (material == M::ADVANCED) return eTrainingTypes::ADVANCED;
-    return material >= M::ZADUZOD && material <= M::UNDERGROUND ? eTrainingTypes::CHAR_COLOR : eTrainingTypes::LAST;
 }

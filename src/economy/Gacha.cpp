@@ -12,6 +12,7 @@
 #include "economy/ItemInventory.h"
 #include "economy/Warehouse.h"
 #include "economy/XpLevels.h"
+#include "engine/base/Random.h"
 #include "save/PlayerData.h"
 
 namespace {

@@ -7,6 +7,7 @@
 #include "characters/PlayerInventory.h"
 #include "characters/PlayerTeamSystem.h"
 #include "characters/TeamSystem.h"
+#include "core/TextRecord.h"
 #include "economy/BeltBonus.h"
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
@@ -17,7 +18,6 @@
 #include "online/records/QV_ProfileScores.h"
 #include "save/PlayerModeEnergy.h"
 #include "save/ProfileSelectData.h"
-#include "save/SaveText.h"
 
 PlayerData* PlayerData::Instance = nullptr;
 
@@ -85,9 +85,9 @@ std::string PlayerData::Pack() const {
         fmt::format("{},{}", NameOf(m_bestCharacter.ID), NameOf(m_bestCharacter.Rarity))};
     for (eCharacterNames robot : m_newOwnedCharacters) newRobots.emplace_back(NameOf(robot));
     return engine::Join(
-        {m_PlayerInventory->Pack(), m_SpecialCurrencyMgr->Pack(), SaveText::PackFields<PlayerFlags>(*this, "|"),
+        {m_PlayerInventory->Pack(), m_SpecialCurrencyMgr->Pack(), TextRecord::PackFields<PlayerFlags>(*this, "|"),
          m_PlayerModeEnergy->Pack(), engine::Join(newRobots, "|"), m_activeBeltBonusList->Pack(),
-         m_shardCompletionManager->Pack(), SaveText::PackFields<PlayerAccount>(*this, "|"), m_teamSystem->Pack(),
+         m_shardCompletionManager->Pack(), TextRecord::PackFields<PlayerAccount>(*this, "|"), m_teamSystem->Pack(),
          m_PlayerTeamSystem->Pack(), PackScores()},
         "^");
 }
@@ -97,15 +97,15 @@ void PlayerData::Load(std::string_view text) {
     fields.resize(std::max<std::size_t>(fields.size(), 11));
     m_PlayerInventory->LoadData(fields[0]);
     m_SpecialCurrencyMgr->LoadData(fields[1]);
-    SaveText::ReadFields<PlayerFlags>(fields[2], *this, "|");
+    TextRecord::ReadFields<PlayerFlags>(fields[2], *this, "|");
     m_PlayerModeEnergy->Load(fields[3]);
     LoadNewRobots(fields[4]);
     m_activeBeltBonusList->Load(fields[5]);
     m_shardCompletionManager->LoadData(fields[6]);
-    SaveText::ReadFields<PlayerAccount>(fields[7], *this, "|");
+    TextRecord::ReadFields<PlayerAccount>(fields[7], *this, "|");
     m_teamSystem->Load(fields[8]);
     m_PlayerTeamSystem->Load(fields[9]);
-    std::string scores = SaveText::Unescape(fields[10]);
+    std::string scores = TextRecord::Unescape(fields[10]);
     profileScores = scores == "{}" ? nullptr : QV_ProfileScores::Create(scores);
 }
 
@@ -117,7 +117,7 @@ std::string PlayerData::PackScores() const {
         scores.xp = double(m_XpLevels->m_CurrentTotalXp);
         scores.x9 = double(m_PlayerInventory->m_ItemsInventory->GetIconicPoints());
     } else if (!profileScores) return "{}";
-    return SaveText::Escape(scores.ToJson());
+    return TextRecord::Escape(scores.ToJson());
 }
 
 void PlayerData::LoadNewRobots(std::string_view text) {

@@ -135,9 +135,6 @@ int DateTime::Year() const { return int(year_month_day(DayOf(*this)).year()); }
 int DateTime::Month() const { return int(unsigned(year_month_day(DayOf(*this)).month())); }
 int DateTime::Day() const { return int(unsigned(year_month_day(DayOf(*this)).day())); }
 int DateTime::DayOfWeek() const { return int(weekday(DayOf(*this)).c_encoding()); }
-int DateTime::DayOfYear() const {
-    return int((DayOf(*this) - sys_days(std::chrono::year(Year()) / January / 1)).count()) + 1;
-}
 
 std::string DateTime::Text(std::string_view format) const {
     std::string text;

@@ -63,7 +63,6 @@ public:
     int Second() const { return TimeOfDay().Seconds(); }
     int Millisecond() const { return TimeOfDay().Milliseconds(); }
     int DayOfWeek() const;  // 0 is Sunday
-    int DayOfYear() const;  // from 1
     DateTime Date() const { return *this - TimeOfDay(); }
     TimeSpan TimeOfDay() const {
         return TimeSpan::FromMilliseconds(count_ - Year1 - (count_ - Year1) / DayLong * DayLong);

@@ -116,7 +116,6 @@ const Finger* Input::FindFinger(int id) {
 }
 glm::vec2 Input::Pointer() { return State().pointer; }
 glm::vec2 Input::Stick(int side) { return State().sticks[side != 0]; }
-bool Input::HasPad() { return State().hasPad; }
 bool Input::HasTouch() { return State().hasTouch; }
 
 void Input::FeedFinger(int id, FingerPhase phase, glm::vec2 position) {

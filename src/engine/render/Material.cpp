@@ -67,9 +67,4 @@ void Material::SetGlobal(std::string_view property, const glm::vec4& value) {
     Globals().insert_or_assign(std::string(property), value);
 }
 
-float Material::GlobalFloat(std::string_view property, float fallback) {
-    auto found = Globals().find(property);
-    return found == Globals().end() ? fallback : found->second.x;
-}
-
 }  // namespace engine

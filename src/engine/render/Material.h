@@ -46,7 +46,6 @@ public:
     // Values that hold for all materials that lack them: "_FloorHeight", "_OpacityOverride".
     static void SetGlobal(std::string_view property, const glm::vec4& value);
     static void SetGlobal(std::string_view property, float value) { SetGlobal(property, glm::vec4(value)); }
-    static float GlobalFloat(std::string_view property, float fallback = 0);
 
     int Version() const { return version_; }  // grows with each change
 

@@ -51,7 +51,6 @@ public:
     // Delayed calls are another thing: they outlive deactivation and StopAllRoutines, and end with the component.
     void CallLater(std::string_view name, float scaledSeconds, std::function<void()> call);
     void CancelCall(std::string_view name);
-    void CancelAllCalls();
     bool IsCallPending(std::string_view name) const;
 
 private:

@@ -255,8 +255,6 @@ void Component::CancelCall(std::string_view name) {
         }
 }
 
-void Component::CancelAllCalls() { scheduler::CancelAll(this); }
-
 bool Component::IsCallPending(std::string_view name) const {
     auto at = The().callsByOwner.find(this);
     if (at == The().callsByOwner.end()) return false;

@@ -103,15 +103,6 @@ std::size_t SceneObject::SiblingIndex() const {
     return std::size_t(std::find_if(all.begin(), all.end(), [&](auto& o) { return o.get() == this; }) - all.begin());
 }
 
-void SceneObject::SetSiblingIndex(std::size_t index) {
-    if (!parent_) return;
-    auto& all = parent_->children_;
-    auto from = all.begin() + std::ptrdiff_t(SiblingIndex()),
-         to = all.begin() + std::ptrdiff_t(std::min(index, all.size() - 1));
-    if (from < to) std::rotate(from, from + 1, to + 1);
-    else std::rotate(to, from, from + 1);
-}
-
 bool SceneObject::IsBelow(const SceneObject* other) const {
     for (const SceneObject* at = this; at; at = at->parent_)
         if (at == other) return true;

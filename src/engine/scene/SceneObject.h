@@ -54,7 +54,6 @@ public:
     SceneObject* Child(std::size_t index) const { return children_.at(index).get(); }
     std::vector<SceneObject*> Children() const;  // a copy: children may be destroyed while it is walked
     std::size_t SiblingIndex() const;
-    void SetSiblingIndex(std::size_t index);
     bool IsBelow(const SceneObject* other) const;         // or is it itself
     SceneObject* FindChild(std::string_view name) const;  // depth first, inactive ones too
     std::string Path() const;                             // "Game/Player10"

@@ -69,7 +69,6 @@ SceneObject* Layout::Create(std::string_view resource, SceneObject* parent, std:
     return object;
 }
 
-bool Layout::HasFile(std::string_view resource) { return LayoutFiles::Has(resource); }
 std::vector<std::string> Layout::All() { return LayoutFiles::All(); }
 
 std::vector<LayoutFault> Layout::Check(std::string_view resource) {

@@ -29,7 +29,6 @@ public:
         if (object && !view) Destroy(object);
         return view;
     }
-    static bool HasFile(std::string_view resource);
 
     static std::vector<LayoutFault> Check(std::string_view resource);  // builds it, and tells what is wrong
     // What a player would stumble over: text that is cut or too small, touch areas under 64 units, over one another or

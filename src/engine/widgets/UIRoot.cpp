@@ -102,9 +102,6 @@ void UIRoot::SetScreen(int width, int height) {
     OnResize();
 }
 
-glm::vec2 UIRoot::FromPixels(glm::vec2 pixel) {
-    return {(pixel.x - float(pixelWidth) / 2) / PixelsPerUnit(), (float(pixelHeight) / 2 - pixel.y) / PixelsPerUnit()};
-}
 glm::vec2 UIRoot::ToPixels(glm::vec2 point) {
     return {point.x * PixelsPerUnit() + float(pixelWidth) / 2, float(pixelHeight) / 2 - point.y * PixelsPerUnit()};
 }

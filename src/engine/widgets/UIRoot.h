@@ -15,7 +15,6 @@ public:
     static bool IsNarrow() { return Screen().x <= 1500; }
     static void SetScreen(int pixelWidth, int pixelHeight);
     static float PixelsPerUnit();
-    static glm::vec2 FromPixels(glm::vec2 pixel);  // from the window's upper left corner
     static glm::vec2 ToPixels(glm::vec2 point);
     static Event<> OnResize;
 

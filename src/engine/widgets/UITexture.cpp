@@ -16,9 +16,6 @@ void UITexture::SetPicture(Ptr<const Texture> picture) {
     picture_ = std::move(picture);
 }
 void UITexture::Clear() { SetPicture(Ptr<const Texture>()); }
-void UITexture::SizeToPicture() {
-    if (picture_) SetSize({float(picture_->Width()), float(picture_->Height())});
-}
 
 void UITexture::Draw(Canvas& canvas) {
     if (!picture_ || size_.x <= 0 || size_.y <= 0) return;

@@ -16,7 +16,6 @@ public:
     const std::string& Picture() const { return resource_; }
     bool HasPicture() const { return bool(picture_); }
     void Clear();
-    void SizeToPicture();
     UIRect Region() const { return region_; }  // part of the picture shown, 0 to 1; outside it repeats
     void SetRegion(const UIRect& region) { region_ = region; }
     void SetCover(bool cover) { cover_ = cover; }  // keeps the picture's shape and cuts off what is too much

@@ -62,11 +62,6 @@ void UITween::PlayForward() {
     SetEnabled(true);
 }
 
-void UITween::PlayReverse() {
-    direction_ = -1, waited_ = 0, ended_ = false;
-    SetEnabled(true);
-}
-
 void UITween::ResetToBeginning() {
     progress_ = direction_ > 0 ? 0 : 1;
     waited_ = 0;

@@ -33,7 +33,6 @@ public:
         return this;
     }
     void PlayForward();
-    void PlayReverse();
     void ResetToBeginning();  // and waits there until played
     void Restart();           // from the beginning, forward
     void Stop() { SetEnabled(false); }

@@ -55,8 +55,6 @@ std::vector<std::string_view> UIView::HandlerNames() const {
     return names;
 }
 
-bool UIView::HasValue(std::string_view name) const { return values_.contains(name); }
-
 bool UIView::SetValue(std::string_view name, std::string_view text) {
     auto found = values_.find(name);
     return found != values_.end() && found->second.set(found->second.at, text, *this);

@@ -63,7 +63,6 @@ public:
     const std::function<void()>* FindHandler(std::string_view name) const;
     std::vector<std::string_view> HandlerNames() const;  // in their order
     bool SetValue(std::string_view name, std::string_view text);
-    bool HasValue(std::string_view name) const;
 
     static void Register(std::string_view name, Maker maker);
     static Maker FindClass(std::string_view name);

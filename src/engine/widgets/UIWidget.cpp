@@ -48,13 +48,6 @@ UIWidget::~UIWidget() {
 
 void UIWidget::SetSize(glm::vec2 size) { size_ = glm::max(size, glm::vec2(0)); }
 
-float UIWidget::FinalAlpha() const {
-    float alpha = 1;
-    for (const SceneObject* at = &Object(); at; at = at->Parent())
-        if (UIWidget* widget = WidgetOn(*at)) alpha *= widget->Alpha();
-    return alpha;
-}
-
 UIRect UIWidget::LocalRect() const {
     glm::vec2 corner = -PivotPoint(pivot_) * size_;
     return {corner.x, corner.y, corner.x + size_.x, corner.y + size_.y};

@@ -32,7 +32,6 @@ public:
     void SetColor(const Color& color) { color_ = color; }  // its opacity is the widget's own alpha
     float Alpha() const { return color_.a; }
     void SetAlpha(float alpha) { color_.a = alpha; }
-    float FinalAlpha() const;  // times that of every widget above
 
     Pivot GetPivot() const { return pivot_; }
     void SetPivot(Pivot pivot) { pivot_ = pivot; }  // the place stays, the rectangle moves

@@ -6,6 +6,7 @@
 #include "config/Localization.h"
 #include "core/Utility.h"
 #include "engine/base/Log.h"
+#include "engine/base/Random.h"
 #include "engine/base/Result.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"

@@ -48,14 +48,6 @@ void OBUser::SetPictureUrl(const std::string& url) {
     if (!url.empty()) attribs_["picture_url"] = pictureUrl_ = url;
 }
 
-bool OBUser::IsSame(const OBUser& other) const {
-    for (const std::string& name : ID_ATTRS()) {
-        const std::string *mine = Attribute(name), *theirs = other.Attribute(name);
-        if (mine && theirs && !mine->empty() && *mine == *theirs) return true;
-    }
-    return false;
-}
-
 void OBUser::Update(const Json& record) {
     const Json& scores = NeedObject(record, "profile_scores");
     if (record["joined"].IsText()) joined = record["joined"].Text();

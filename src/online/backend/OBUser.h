@@ -46,7 +46,6 @@ public:
     bool IsLocked() const { return locked.value_or(false); }
     std::string picture_url() const;
     void SetPictureUrl(const std::string& url);
-    bool IsSame(const OBUser& other) const;  // one of the attributes that name a user is equal in both
 
     void Update(const engine::Json& record);           // the whole record of a profile
     static Ptr<OBUser> Read(const engine::Json& row);  // of a list, which tells less

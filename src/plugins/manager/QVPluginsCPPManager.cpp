@@ -31,5 +31,3 @@ void QVPluginsCPPManager::SetOBUserId(const std::string& obUserId) {
     QVPlayerPref::SetString(userIdKey, obUserId);
     userId = obUserId;
 }
-const std::string& QVPluginsCPPManager::OBUserId() { return userId; }
-const std::string& QVPluginsCPPManager::AnalyticsConfig() { return config; }

@@ -19,6 +19,4 @@ public:
                              const std::string& accountBalance = {});
     // The player's id at the backend. It outlives the program, so that events name the player before the next login.
     static void SetOBUserId(const std::string& obUserId);
-    static const std::string& OBUserId();
-    static const std::string& AnalyticsConfig();  // from the remote variables, without backslashes
 };

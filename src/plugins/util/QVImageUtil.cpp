@@ -5,6 +5,7 @@
 #include <ctime>
 #include <memory>
 
+#include "engine/base/Dates.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "engine/render/Texture.h"

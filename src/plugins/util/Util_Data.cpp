@@ -1,8 +1,5 @@
-#include <cmath>
-
 #include "engine/base/Compress.h"
 #include "engine/base/Crypto.h"
-#include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "plugins/manager/QVPluginsLogs.h"
@@ -30,34 +27,9 @@ std::string Util::GenerateMD5FromString(std::string_view text) {
     for (char32_t c : Utf8::Decode(text)) plain.append(c > 0xFFFF ? 2 : 1, c < 128 ? char(c) : '?');
     return Crypto::Hex(Crypto::Md5(plain));
 }
-std::string Util::GenerateMD5(const std::string& path) {
-    Result<std::string> bytes = Files::Read(path);
-    return bytes ? Crypto::Hex(Crypto::Md5(*bytes)) : std::string();
-}
 
 // ---- conversions ----
 
-int Util::ConvertStringToInt(std::string_view text, int fallback) { return ParseInt(text, fallback); }
-std::int64_t Util::ConvertStringToLong(std::string_view text, std::int64_t fallback) {
-    return ParseLong(text, fallback);
-}
-double Util::ConvertStringToDouble(std::string_view text, double fallback) { return ParseDouble(text, fallback); }
-
-std::string Util::GetStringFromJson(const Json& json, std::string_view key, const std::string& fallback) {
-    std::string text = json[key].Text();
-    return text.empty() ? fallback : text;
-}
-int Util::GetIntFromJson(const Json& json, std::string_view key, int fallback) {
-    if (!json.Has(key)) return fallback;
-    return int(std::nearbyint(json[key].Type() == Json::Kind::Bool ? json[key].Bool() : json[key].Double()));
-}
-float Util::GetFloatFromJson(const Json& json, std::string_view key, float fallback) {
-    if (!json.Has(key)) return fallback;
-    return json[key].Type() == Json::Kind::Bool ? float(json[key].Bool()) : json[key].Float();
-}
-std::int64_t Util::GetLongFromJson(const Json& json, std::string_view key, std::int64_t fallback) {
-    return json[key].Long(fallback);
-}
 bool Util::GetBoolFromJson(const Json& json, std::string_view key, bool fallback) {
     return json[key].Type() == Json::Kind::Bool ? json[key].Bool() : fallback;
 }

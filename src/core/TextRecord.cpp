@@ -1,8 +1,8 @@
-#include "save/SaveText.h"
+#include "core/TextRecord.h"
 
 #include <charconv>
 
-namespace SaveText {
+namespace TextRecord {
 
 std::string Escape(std::string_view text) {
     std::string escaped;
@@ -27,4 +27,4 @@ std::string Unescape(std::string_view text) {
     return plain;
 }
 
-}  // namespace SaveText
+}  // namespace TextRecord
