@@ -4,89 +4,18 @@
 #include "config/inbox/Inbox.h"
 #include "core/GameClock.h"
 #include "core/TextRecord.h"
-#include "economy/BoostTypes.h"
 #include "economy/Currency.h"
-#include "economy/GachaTypes.h"
-#include "progression/MatchTypes.h"
+#include "economy/ItemNumbers.h"
 
-namespace {
-
-template <class E>
-std::string Name(int value) {
-    return IsDefined(E(value)) ? std::string(NameOf(E(value))) : std::to_string(value);
+static int ReadName(eItemCategory category, bool isFirst, const std::string& text) {
+    const ItemNumbers* numbers = ItemNumbers::Of(category);
+    ItemNumbers::Table table = !numbers ? nullptr : isFirst ? numbers->first : numbers->second;
+    int number = -1;
+    if (!table) return number;
+    if (text.empty() && category == eItemCategory::ENERGY_REFILLS) return 0;
+    if (auto* member = table().Find(std::string_view(text))) return member->value;
+    return engine::ParseEnumNumber(text, number) ? number : -1;
 }
-
-// The enumeration that names a category's sub-types, handed to `use`; `none` where it has none.
-template <class None, class Use>
-None WithType1(eItemCategory category, None none, Use use) {
-    switch (category) {
-        case eItemCategory::CHARACTERS:
-            return use(eCharacterNames());
-        case eItemCategory::CHAR_LEVELUP_MATERIAL:
-        case eItemCategory::CHAR_RANKUP_MATERIAL:
-            return use(eTierType());
-        case eItemCategory::HEAL_REVIVE_KIT:
-            return use(eHealKitType());
-        case eItemCategory::BOOSTS:
-            return use(eBoostID());
-        case eItemCategory::GACHA:
-        case eItemCategory::GACHA_SHARDS:
-            return use(GachaType());
-        case eItemCategory::ENERGY_REFILLS:
-            return use(eEnergyRefillsTypes());
-        case eItemCategory::OVERDRIVE_MATERIAL:
-        case eItemCategory::SKILL_MATERIAL_SMASH:
-        case eItemCategory::SKILL_MATERIAL_STYLE:
-        case eItemCategory::SKILL_MATERIAL_STEAL:
-            return use(eRarity());
-        case eItemCategory::ALLIANCE_HEAL_REVIVE_KIT:
-            return use(eAllianceHealKitType());
-        case eItemCategory::AUTO_WIN_TICKET:
-            return use(eDifficulty());
-        case eItemCategory::CHAR_OUTFIT:
-            return use(eCharOutFitIDs());
-        case eItemCategory::ALLIANCE_POINT_MULTIPLIER:
-            return use(eAlliancePointMultiplierItemType());
-        case eItemCategory::VERSUS_BOOST:
-            return use(eVSBoostID());
-        case eItemCategory::GACHA_SHARED_KEYS:
-            return use(eGachaSharedKeysType());
-        case eItemCategory::SEASON_PASS:
-        case eItemCategory::GACHA_REROLL:
-            return use(eSeasonPassType());
-        default:
-            return none;
-    }
-}
-
-template <class None, class Use>
-None WithType2(eItemCategory category, None none, Use use) {
-    switch (category) {
-        case eItemCategory::CHARACTERS:
-            return use(eRarity());
-        case eItemCategory::CHAR_RANKUP_MATERIAL:
-            return use(eRankUpMaterialTypes());
-        case eItemCategory::CHAR_LEVELUP_MATERIAL:
-        case eItemCategory::OVERDRIVE_MATERIAL:
-        case eItemCategory::SKILL_MATERIAL_SMASH:
-        case eItemCategory::SKILL_MATERIAL_STYLE:
-        case eItemCategory::SKILL_MATERIAL_STEAL:
-            return use(eCharacterColors());
-        case eItemCategory::ENERGY_REFILLS:
-            return use(eEnergyMode());
-        default:
-            return none;
-    }
-}
-
-int ReadName(eItemCategory category, const std::string& text, auto with) {
-    return with(category, -1, [&]<class E>(E) {
-        bool first = text.empty() && category == eItemCategory::ENERGY_REFILLS;
-        return first ? 0 : Number(ParseEnum(text, E(-1)));
-    });
-}
-
-}  // namespace
 
 // Gift?, ends?, address, its name, gifts, screen, that button's text, product.
 InboxMessage::InboxMessage(engine::Ptr<InboxSystem::Reward> reward) : m_RefRewardMsg(std::move(reward)) {
@@ -131,18 +60,20 @@ void InboxMessage::Push(const std::string& title, const std::string& text, const
 
 std::string InboxMessage::GetType1(eItemCategory category, int type1) {
     if (category == eItemCategory::CURRENCY) return Currency::GetCurrencyStringFromSubtype(type1);
-    return WithType1(category, std::string(), [&]<class E>(E) { return Name<E>(type1); });
+    const ItemNumbers* numbers = ItemNumbers::Of(category);
+    return numbers ? ItemNumbers::Name(numbers->first, type1) : std::string();
 }
 std::string InboxMessage::GetType2(eItemCategory category, int type2) {
     bool unknown = category == eItemCategory::ENERGY_REFILLS && (type2 < 0 || type2 >= Number(eEnergyMode::MAX));
-    return WithType2(category, std::string(), [&]<class E>(E) { return Name<E>(unknown ? 0 : type2); });
+    const ItemNumbers* numbers = ItemNumbers::Of(category);
+    return numbers && numbers->second ? ItemNumbers::Name(numbers->second, unknown ? 0 : type2) : std::string();
 }
 int InboxMessage::ReadType1(eItemCategory category, const std::string& name) {
     if (category == eItemCategory::CURRENCY) return Currency::GetCurrencyIntTypeFromStringVal(name);
-    return ReadName(category, name, [](auto... all) { return WithType1(all...); });
+    return ReadName(category, true, name);
 }
 int InboxMessage::ReadType2(eItemCategory category, const std::string& name) {
-    return ReadName(category, name, [](auto... all) { return WithType2(all...); });
+    return ReadName(category, false, name);
 }
 std::string InboxMessage::PackRewards(const std::vector<RewardItem>& rewards) {
     std::vector<std::string> items;

@@ -66,7 +66,6 @@ bool UIManager::GetGameplayTutorialActive(bool askedInMenu) {
 
 // The robots of the two first loot cases, for whoever is past those and has no robot: there is no game without one.
 void UIManager::GiveFirstRobots() {
-    GameManager& hub = *GameManager::Instance;
     if (!Steps().GetTutorialComplete(eTutorial::LOOT_1) || !PlayerData::Instance->m_ownedCharacters.empty()) return;
     const TUTORIAL_DATA& tutorial = GameVariables::Instance().TutorialData;
     std::vector<RewardItem> robots;

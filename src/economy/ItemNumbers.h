@@ -1,0 +1,16 @@
+#pragma once
+#include <string>
+
+#include "economy/ItemTypes.h"
+
+// What the two numbers of an item mean, as ItemInfo and RewardItem hold them: one row a category, in ItemNumbers.cpp.
+struct ItemNumbers {
+    using Table = const engine::EnumTable& (*)();
+
+    eItemCategory category;
+    Table first, second = nullptr;  // the enumerations that name them
+    int inProduct = 0;              // how many of them the store's name for the item holds
+
+    static const ItemNumbers* Of(eItemCategory category);  // null for those without names
+    static std::string Name(Table table, int number);      // the number itself for what is no member
+};
