@@ -82,6 +82,7 @@ void VersusBout::FillTeam() {
         bool isBusy = player.m_teamSystem->BusyIn(robot->Info(), gameMode) != eGameMode::NONE;
         return (rules && !rules->GetEligible(robot)) || isBusy || owned->OnCoolDown() || team.Holds(robot->Info());
     });
+    std::ranges::stable_partition(robots, [](auto& robot) { return robot->CurrentHealth() > 0; });
     for (int place = 0; place < Places() && !robots.empty(); ++place) {
         if (team.GetCharacterForSlot(place)) continue;
         team.SetCharacterForSlot(robots.front(), place);

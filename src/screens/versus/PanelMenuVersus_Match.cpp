@@ -1,5 +1,6 @@
 #include "app/GameManager.h"
 #include "characters/COwnedCharacter.h"
+#include "characters/CharacterDetails.h"
 #include "characters/Team.h"
 #include "characters/TeamSystem.h"
 #include "config/Localization.h"
@@ -89,8 +90,11 @@ void PanelMenuVersus::FindMatch(bool again) {
     if ((again && IsBusy()) || search.Now() == VersusSearch::State::Running || !IsOpen()) return;
     const VersusBout& bout = VersusBout::Current();
     int least = IsRivals() ? 1 : bout.Places();  // a rival sends as many as come
-    if (int(bout.Squad().size()) < least)
+    auto squad = bout.Squad();
+    if (int(squad.size()) < least)
         return PanelNotificationTextEvents::AttemptShowText(Localize("k_VS_TEAM_SHORT", least), 3);
+    if (std::ranges::count_if(squad, [](auto& robot) { return robot->CurrentHealth() > 0; }) < least)
+        return PanelNotificationTextEvents::AttemptShowText(Localize("k_VS_TEAM_HURT"), 3);
     RestartRoutine("DelayedFindMatch", DelayedFindMatch(again));
 }
 
