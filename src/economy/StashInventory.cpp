@@ -4,11 +4,11 @@
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
 #include "core/TextRecord.h"
-#include "economy/AutoWinTickets.h"
 #include "economy/Boosts.h"
 #include "economy/EnergyRefills.h"
 #include "economy/HealReviveKits.h"
 #include "economy/ItemFamily.h"
+#include "economy/ItemNumbers.h"
 #include "economy/OwnedGacha.h"
 #include "economy/TimedItems.h"
 #include "economy/UpgradeMaterials.h"
@@ -58,51 +58,20 @@ void StashInventory::ValidateFromSeasonPassCollection() {
 
 // ---- As text: entries between "~", each its category, what names the item, and its record, between ";" ----
 
-namespace {
-
-template <class Entry>
-const Entry& As(const OwnedItem& item) {
-    return dynamic_cast<const Entry&>(item);
+// What these are stands in their record, which the catalogues complete.
+static bool IsNamedByRecord(eItemCategory category) {
+    return category == eItemCategory::CHAR_LEVELUP_MATERIAL || category == eItemCategory::BOOSTS ||
+           category == eItemCategory::VERSUS_BOOST || category == eItemCategory::GACHA_REROLL;
 }
-
-}  // namespace
 
 std::string StashInventory::GetStashItemPackData(const OwnedItem& item) {
     using TextRecord::Join;
-    switch (item.m_eCategory) {
-        case eItemCategory::CHAR_RANKUP_MATERIAL: {
-            const auto& material = *As<OwnedRankUpMaterial>(item).m_RankUpMaterial;
-            return Join(";", material.m_tier, material.m_MatType, item.Pack());
-        }
-        case eItemCategory::OVERDRIVE_MATERIAL: {
-            const auto& material = *As<OwnedOverDriveMaterial>(item).m_OverDriveMaterial;
-            return Join(";", material.m_eRarity, material.m_eWrestlerCat, item.Pack());
-        }
-        case eItemCategory::SKILL_MATERIAL_STYLE: {
-            const auto& material = *As<OwnedSkillMaterial>(item).Material();
-            return Join(";", material.m_eRarity, material.m_eWrestlerCat, item.Pack());
-        }
-        case eItemCategory::HEAL_REVIVE_KIT:
-            return Join(";", As<OwnedHealReviveKit>(item).m_eHealthKitType, item.Pack());
-        case eItemCategory::ALLIANCE_HEAL_REVIVE_KIT:
-            return Join(";", As<AllianceOwnedHealReviveKit>(item).m_eAllianceHealthKitType, item.Pack());
-        case eItemCategory::ENERGY_REFILLS: {
-            const auto& refill = As<OwnedEnergyRefills>(item);
-            return Join(";", refill.m_eEnergyRefillsTypes, item.Pack(), refill.m_eEnergyMode);
-        }
-        case eItemCategory::AUTO_WIN_TICKET:
-            return Join(";", As<OwnedAutoWinTicket>(item).m_AutoWinTicket->m_diffType, item.Pack());
-        case eItemCategory::ALLIANCE_POINT_MULTIPLIER:
-            return Join(";", As<OwnedAlliancePointMultiplierItem>(item).m_eAlliancePointMultiplierItemType,
-                        item.Pack());
-        case eItemCategory::CHAR_LEVELUP_MATERIAL:
-        case eItemCategory::BOOSTS:
-        case eItemCategory::VERSUS_BOOST:
-        case eItemCategory::GACHA_REROLL:
-            return item.Pack();
-        default:
-            return {};
-    }
+    if (IsNamedByRecord(item.m_eCategory)) return item.Pack();
+    if (!ItemFamily::Of(item.m_eCategory)) return {};
+    ItemInfo info = item.Info();
+    if (item.m_eCategory == eItemCategory::ENERGY_REFILLS) return Join(";", info.Subtype1, item.Pack(), info.Subtype2);
+    bool hasTwo = ItemNumbers::Of(item.m_eCategory)->second;
+    return hasTwo ? Join(";", info.Subtype1, info.Subtype2, item.Pack()) : Join(";", info.Subtype1, item.Pack());
 }
 
 std::string StashInventory::Pack() const {
