@@ -106,6 +106,7 @@ protected:
 
     std::map<std::string, int> won, prizes;  // by event
 };
+struct KilledRun : EventVisits {};
 struct EventsMonth : EventVisits, testing::WithParamInterface<int> {};  // days between two visits
 
 }  // namespace
@@ -155,7 +156,7 @@ TEST_F(EventVisits, GoalsArePaidHoweverLateThePlayerComesBack) {
 }
 
 // The program is killed when the goals are done, and before anything has come of it.
-TEST_F(EventVisits, QuestsGoOnAfterAKill) {
+TEST_F(KilledRun, LosesNoGoal) {
     ASSERT_TRUE(OpenEvents());
     auto find = [](eQuestType kind) {
         for (auto& event : Events().GetEvents(eGameMode::QUEST, QV_LeagueStatus::Started))

@@ -43,7 +43,8 @@ bool InMenu::PassTheTitle() {
     engine::RunFrames(60);
     if (!ui.Press("PanelMenuIntro", "OnButton_Skip") || !ShownWithin("PanelMenuHome", 10)) return false;
     engine::RunFrames(60);
-    if (ui.Find("PanelPopupItemReward") && !TakeRewards()) return false;  // robots
+    // Robots; they go by themselves when another save takes the place of this one.
+    if (ui.Find("PanelPopupItemReward") && !TakeRewards() && ui.Find("PanelPopupItemReward")) return false;
     auto popup = [] { return PopupManager::Instance->PopupActive(); };
     while (RunUntil(popup, 1)) {  // what a session tells at its start
         engine::RunFrames(30);

@@ -1,10 +1,12 @@
 #include "OnService.h"
 #include "app/GameManager.h"
+#include "characters/PlayerTeamSystem.h"
 #include "economy/PlayerWallet.h"
 #include "progression/quests/AchivementManager.h"
 #include "progression/quests/Quest.h"
 #include "progression/quests/QuestSystemManager.h"
 #include "save/PlayerData.h"
+#include "screens/home/SessionStart.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
 
@@ -76,4 +78,19 @@ TEST_F(SeasonGoals, PayOnceAndOnceMoreWithThePass) {
     ASSERT_TRUE(Press("PanelMenuObjectivesSeasonObject", "OnButton_ClaimSeason"));
     ASSERT_TRUE(TakeRewards());
     EXPECT_EQ(Gold(), before + 10);
+}
+
+TEST_F(SeasonGoals, AShowIsChosenOnce) {
+    ASSERT_TRUE(Files::WriteWhole(offered + "/PlayerTeamSystem/PlayerTeamConfig.txt",
+                                  R"({"m_teamConfigs": [{"m_id": "spring", "m_endTime": 4000000000,
+                                                         "m_showTypeList": ["DUVIZIRUD", "VEDEZADUZ"]}]})"));
+    ASSERT_TRUE(Start());  // he lets it go
+    const PlayerTeamSystem& shows = *PlayerData::Instance->m_PlayerTeamSystem;
+    EXPECT_TRUE(shows.MustChoose());
+    SessionStart::Begin();
+    ASSERT_TRUE(SessionStart::ShowNext());
+    for (int page = 0; page < 5; ++page) ASSERT_TRUE(Press("PanelPopupBrandEvent", "OnButton_Next"));
+    ASSERT_TRUE(Press("PanelPopupBrandEventObject", "OnButton_Select"));
+    EXPECT_EQ(shows.GetMySelectedShowType(), eShowType::DUVIZIRUD);
+    EXPECT_FALSE(shows.MustChoose());
 }

@@ -5,6 +5,7 @@
 #include "InMenu.h"
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
+#include "engine/base/Worker.h"
 #include "engine/resources/Settings.h"
 #include "localservice/LocalService.h"
 #include "plugins/prefs/QVPlayerPref.h"
@@ -21,6 +22,7 @@ protected:
         unsetenv("GAME_SERVICE");
     }
     static void ForgetEverything() {  // as on a new machine
+        engine::Worker::Wait();       // a save may still be on its way
         engine::FileWriter::Flush();
         for (const std::string& file : Files::List(Files::DataFolder(), true))
             Files::Remove(Files::DataFolder() + "/" + file);
@@ -31,5 +33,6 @@ protected:
     bool PressEvents();
 
     std::atomic<std::int64_t> now = 1'800'000'000;
-    LocalService service{{.clock = [this] { return now.load(); }}};
+    const std::string offered = TestFolder() + "/offered";  // content that the service has and the game has not
+    LocalService service{{.offered = offered, .clock = [this] { return now.load(); }}};
 };

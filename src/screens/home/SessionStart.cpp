@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/GameManager.h"
+#include "characters/PlayerTeamSystem.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
@@ -27,6 +28,14 @@
 int SessionStart::shown = 0, SessionStart::next = 0;
 
 namespace {
+
+bool ChoiceOfAShow() {
+    PlayerTeamSystem& shows = *PlayerData::Instance->m_PlayerTeamSystem;
+    shows.SetValidActiveTeamConfig();
+    if (!shows.MustChoose()) return false;
+    shows.CheckForTeamSelectPopupAfterNetworkError();
+    return true;
+}
 
 bool DailyReward() {
     if (!QV_DailyReward::Instance().CurrentRewardUnlocked()) return false;
@@ -85,9 +94,13 @@ bool SessionStart::MayOffer() {
 }
 
 bool SessionStart::ShowNext() {
-    static constexpr bool (*steps[])() = {DailyReward,     &StoreCounter::CollectShares,
-                                          GiftsInTheInbox, &PanelPopupNewsEvent::ShowAvailablePriorityPromotion,
-                                          NewEvent,        NewVersion};
+    static constexpr bool (*steps[])() = {ChoiceOfAShow,
+                                          DailyReward,
+                                          &StoreCounter::CollectShares,
+                                          GiftsInTheInbox,
+                                          &PanelPopupNewsEvent::ShowAvailablePriorityPromotion,
+                                          NewEvent,
+                                          NewVersion};
     while (HasRoom() && next < int(std::size(steps)))
         if (steps[next++]()) return ++shown, true;
     return false;
