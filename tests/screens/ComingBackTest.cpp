@@ -68,8 +68,10 @@ TEST_F(ComingBack, EverythingOnTheHomeScreenLeadsSomewhereAndBack) {
                                  {"PanelMenuPlayer", "OnButton_PlayerProfile"}}) {
         ASSERT_TRUE(Press(panel, button)) << button;
         EXPECT_TRUE(RunUntil([&] { return !isHome(); }, 3)) << button;
-        if (button == std::string_view("OnButton_Season")) EXPECT_TRUE(ShownWithin("PanelMenuObjectivesSeason", 3));
-        if (button == std::string_view("OnButton_Quests")) EXPECT_TRUE(ShownWithin("PanelMenuObjectivesQuest", 3));
+        bool isSeason = button == std::string_view("OnButton_Season"),
+             isQuest = button == std::string_view("OnButton_Quests");
+        EXPECT_TRUE(!isSeason || ShownWithin("PanelMenuObjectivesSeason", 3));
+        EXPECT_TRUE(!isQuest || ShownWithin("PanelMenuObjectivesQuest", 3));
         for (int i = 0; i < 5 && !isHome(); ++i) {
             engine::RunFrames(90);
             if (ui.CanPress("PanelMenuNavigation", "Nav_0")) ui.Press("PanelMenuNavigation", "Nav_0");

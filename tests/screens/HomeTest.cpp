@@ -41,7 +41,8 @@ TEST_F(Home, ComingBackIsRewardedOnceADay) {
     ASSERT_TRUE(Press("PanelPopupItemReward", "OnButton_Center"));
     EXPECT_GT(PlayerData::Instance->m_wallet->Cash(), cash);
     ASSERT_TRUE(StartAgain());
-    EXPECT_EQ(QV_DailyReward::Instance().DailyRewardManager.at(0)->CurrentReward(), claimed + 1);
+    for (auto& calendar : QV_DailyReward::Instance().DailyRewardManager)
+        EXPECT_EQ(calendar->CurrentReward(), claimed + 1) << calendar->key;
     EXPECT_FALSE(QV_DailyReward::Instance().CurrentRewardUnlocked());
 }
 
