@@ -1,6 +1,7 @@
 #include "InMenu.h"
 #include "app/GameManager.h"
 #include "app/Walkthrough.h"
+#include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
@@ -101,6 +102,20 @@ TEST_F(StoreScreen, AfterALostFightSomethingThatHelpsIsOffered) {
     StoryModeProgressionData::Current()->m_currentLosingStreak = 1;
     GameManager::Instance->AttemptChangeState(eGameState::MENU);
     EXPECT_TRUE(ShownWithin("PanelPopupUpgradeOffer", 30));
+}
+
+TEST_F(StoreScreen, WhatARobotLacksIsOfferedWhenThePlayerLeavesIt) {
+    ASSERT_TRUE(Start());
+    PlayerData& player = *PlayerData::Instance;
+    player.AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_3, 1);
+    auto robot = player.GetOwnedCharacterDetails(eCharacterNames::Zada, eRarity::STAR_3);
+    StoreOffers::SuggestUpgrade(*robot, true);
+    ASSERT_TRUE(ShownWithin("PanelPopupStoreItemInfo", 10));
+    Wallet().AttemptCredit(eCurrency::Gold, 500);
+    ASSERT_TRUE(Press("PanelPopupStoreItemInfo", "OnButton_Purchase"));
+    ASSERT_TRUE(TakeRewards());
+    eCharacterColors kind = robot->m_characterColors;
+    EXPECT_EQ(player.m_PlayerInventory->GetOwnedOverDriveMaterialCount(eRarity::STAR_3, kind), 1);
 }
 
 // What the player's team lacks is bought where it is missed, and gifts are not spent there.
