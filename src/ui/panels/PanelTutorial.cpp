@@ -79,7 +79,7 @@ void PanelTutorial::OnTutorialEnable(bool enable, bool raised, bool instant) {
 // Away from the lower edge the box is low, for there is something to see above and below it.
 void PanelTutorial::OnTutorialHeight(float height) {
     SetBoxHeight(150);
-    posTextOn.y = height + (engine::UIRoot::IsNarrow() ? 48.0f : 0.0f);
+    posTextOn.y = height;
     TweenPosition::Begin(&objText->Object(), 0, posTextOn);
 }
 
