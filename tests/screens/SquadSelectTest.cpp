@@ -2,7 +2,11 @@
 
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
+#include "characters/PlayerInventory.h"
 #include "characters/Team.h"
+#include "economy/Boosts.h"
+#include "economy/ItemInventory.h"
+#include "economy/OwnedItem.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/FightBase.h"
@@ -14,9 +18,15 @@ class SquadSelect : public InMenu {};
 
 TEST_F(SquadSelect, TheRobotThatIsPickedFights) {
     ASSERT_TRUE(Start());
+    ItemInventory& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
+    items.AddBoostToInventory(eBoostID::ATK_BOOST_1);
+    auto boost = items.EquipBoostFromInventory(eBoostID::ATK_BOOST_1);
+    boost->m_BoostBaseRef->ActivateBoost();
+    items.AddBoostToActiveCollection(boost);
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
     ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
     engine::RunFrames(60);
+    EXPECT_TRUE(ui.Find("PanelMenuSquadSelectVersusBonusObject")) << "the boost is shown";
     auto team = PlayerData::Instance->CurrentTeam()->GetCharacters();
     ASSERT_TRUE(team.size() > 1 && team[0] && team[1]);
 

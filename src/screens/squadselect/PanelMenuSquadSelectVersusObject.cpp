@@ -1,21 +1,79 @@
 #include "screens/squadselect/PanelMenuSquadSelectVersusObject.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
+#include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
+#include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "economy/Boosts.h"
+#include "economy/ItemInfo.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
+#include "progression/EpisodeNode.h"
 #include "save/PlayerData.h"
+#include "screens/items/ItemLook.h"
 #include "screens/squad/PanelPopupSynergy.h"
 #include "screens/squad/RobotHead.h"
 #include "ui/SquadLook.h"
+#include "ui/events/PanelTooltipEvents.h"
 
+LAYOUT_CLASS(PanelMenuSquadSelectVersusBonusObject);
 LAYOUT_CLASS(SelectVersusInfoSingle);
 LAYOUT_CLASS(PanelMenuSquadSelectVersusObject);
+
+// ---- what helps or hinders a side ----
+
+void PanelMenuSquadSelectVersusBonusObject::EnableBadge(const std::string& icon, const std::string& tip, bool isBonus) {
+    _title = tip, _isBonus = isBonus;
+    spriteIcon->SetSprite(icon);
+    spriteBkg->SetColor(isBonus ? Color{0.16f, 0.79f, 0.17f, 1} : Color{0.8f, 0.2f, 0.2f, 1});
+    Object().SetActive(true);
+}
+
+void PanelMenuSquadSelectVersusBonusObject::OnButton_Select() {
+    PanelTooltipEvents::AttemptShowTooltip(&Object(), 2, _title, 32, 512, _isBonus ? 0.33f : 0, 1.5f);
+}
+
+void SelectVersusInfoSingle::AddBadge(const std::string& icon, const std::string& tip, bool isBonus) {
+    if (badges < bonusObjects.size()) bonusObjects[badges++]->EnableBadge(icon, tip, isBonus);
+}
+
+void SelectVersusInfoSingle::AddBoost(eBoostID id, eBoostType type) {
+    ItemInfo boost(eItemCategory::BOOSTS, Number(id), Number(type));
+    AddBadge(ItemLook::GetIcon(boost.Item, boost.Subtype1, boost.Subtype2),
+             Localize("k_SQUAD_BOOST_ACTIVE", ItemLook::GetTitle(boost)), true);
+}
+
+void SelectVersusInfoSingle::ToggleBadges(const CharacterDetails& details, bool player,
+                                          const EnhancementData* enhancement) {
+    badges = 0;
+    if (player) {
+        const PlayerInventory& items = *PlayerData::Instance->m_PlayerInventory;
+        std::vector<Ptr<BoostBase>> boosts = {items.GetActiveClassBoost(details), items.GetActiveSuperBoost(details)};
+        for (eBoostType type : {eBoostType::HP_BOOST, eBoostType::ATK_BOOST, eBoostType::XP_BOOST})
+            boosts.push_back(items.GetActiveBoostOfType(type));
+        for (std::size_t i = 0; i < boosts.size(); ++i)  // one may be of several kinds
+            if (boosts[i] && std::find(boosts.begin(), boosts.begin() + std::ptrdiff_t(i), boosts[i]) ==
+                                 boosts.begin() + std::ptrdiff_t(i))
+                AddBoost(boosts[i]->m_eBoostID, boosts[i]->m_eBoostType);
+    } else {
+        if (details.HealthOverride()) AddBoost(eBoostID::HP_BOOST_1, eBoostType::HP_BOOST);
+        if (details.DamageOverride()) AddBoost(eBoostID::ATK_BOOST_1, eBoostType::ATK_BOOST);
+    }
+    eEnhancementPlayer side = player ? eEnhancementPlayer::PLAYER : eEnhancementPlayer::AI;
+    if (enhancement && (enhancement->playerType == eEnhancementPlayer::BOTH || enhancement->playerType == side))
+        AddBadge("MatchEnhance",
+                 GameVariables::GetGameplayEnhancementTip(enhancement->enhancementType, enhancement->value,
+                                                          enhancement->playerType),
+                 enhancement->value >= 1);
+    for (std::size_t i = badges; i < bonusObjects.size(); ++i) bonusObjects[i]->Object().SetActive(false);
+    gridBonus->Reposition();
+}
 
 // ---- one side ----
 
@@ -69,6 +127,13 @@ void PanelMenuSquadSelectVersusObject::EnableVersus(const Ptr<CharacterDetails>&
     statTimer = TIME_STAT;
     infoPlayer->SetInfo(*player, player->m_ClassBonus);
     infoOpponent->SetInfo(*opponent, opponent->m_ClassBonus);
+    const EpisodeNode* node = GameManager::Instance->m_episodeNode;
+    const EnhancementData* enhancement = !node                                   ? nullptr
+                                         : node->GetUserChosenEnhancementValid() ? &node->m_UserChosenEnhancement
+                                         : node->GetEnhancementValid()           ? &node->GetEnhancement()
+                                                                                 : nullptr;
+    infoPlayer->ToggleBadges(*player, true, enhancement);
+    infoOpponent->ToggleBadges(*opponent, false, enhancement);
     for (auto& info : {infoPlayer, infoOpponent}) info->FadeStat(1, 0);
 }
 

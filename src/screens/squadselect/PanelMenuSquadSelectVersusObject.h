@@ -1,13 +1,32 @@
 #pragma once
+#include "economy/BoostTypes.h"
 #include "engine/base/Ptr.h"
 #include "engine/widgets/Widgets.h"
 
 class CharacterDetails;
+class EnhancementData;
+
+// Something that makes one side stronger or weaker in this fight; a press says what.
+class PanelMenuSquadSelectVersusBonusObject : public engine::UIView {
+public:
+    void EnableBadge(const std::string& icon, const std::string& tip, bool isBonus);
+    HANDLER(OnButton_Select);
+
+protected:
+    WIDGET(UISprite, spriteBkg);
+    WIDGET(UISprite, spriteIcon);
+
+private:
+    std::string _title;
+    bool _isBonus = true;
+};
 
 // One side of the comparison: who he is, how strong, how healthy, and in turn his other stats.
 class SelectVersusInfoSingle : public engine::UIView {
 public:
     void SetInfo(const CharacterDetails& details, int advantage);  // of its class: above 0 it beats the other one
+    // The player's boosts, or how the opponent differs from the book, and what the place does to this side.
+    void ToggleBadges(const CharacterDetails& details, bool player, const EnhancementData* enhancement);
     void ToggleStat(const CharacterDetails& details, bool next);
     void FadeStat(float alpha, float seconds);
 
@@ -26,10 +45,16 @@ protected:
     WIDGET(UIWidget, widgetStat);
     WIDGET(UILabel, labelStat);
     WIDGET(UILabel, labelStatValue);
+    WIDGET(UIGrid, gridBonus);
+    WIDGETS(PanelMenuSquadSelectVersusBonusObject, bonusObjects);
 
 private:
+    void AddBadge(const std::string& icon, const std::string& tip, bool isBonus);
+    void AddBoost(eBoostID id, eBoostType type);
+
     MEMBER_ENUM(eStatState, LEVEL, RANK, CRIT_CHANCE, CRIT_DAMAGE, SPECIAL, COUNT)
     eStatState statState = eStatState::LEVEL;
+    std::size_t badges = 0;  // that are shown
 };
 
 // The player's robot against the opponent's.
