@@ -8,6 +8,8 @@
 #include "economy/XpLevels.h"
 #include "economy/offers/OfferTypes.h"
 #include "engine/scene/Time.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/AsyncMatchMaking.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_User.h"
 #include "progression/EpisodeData.h"
@@ -95,6 +97,9 @@ void PanelMenuVersus::FindMatch(bool again) {
         return PanelNotificationTextEvents::AttemptShowText(Localize("k_VS_TEAM_SHORT", least), 3);
     if (std::ranges::count_if(squad, [](auto& robot) { return robot->CurrentHealth() > 0; }) < least)
         return PanelNotificationTextEvents::AttemptShowText(Localize("k_VS_TEAM_HURT"), 3);
+    if (!AsyncGameManager::CheckNetworkAvailable()) return;
+    // Those who were found for another team don't fit this one.
+    if (!again || IsRivals()) AsyncGameManager::Instance->MatchMaking().ClearOpponentUserList();
     RestartRoutine("DelayedFindMatch", DelayedFindMatch(again));
 }
 
