@@ -50,8 +50,7 @@ Report Play(const OpponentData& opponent, int step, float rating, int from, int 
         Random::Game.Seed(unsigned(i + 1));
         FightSetup setup;
         setup.aiDifficulty = opponent.m_aiDifficulty, setup.aiSeed = unsigned(i) * 2;
-        Ptr<CharacterDetails> theirs = opponent.MakeDetails();
-        if (opponent.m_overridenHealth > 0) theirs->m_Health = opponent.m_overridenHealth;
+        Ptr<CharacterDetails> theirs = opponent.m_characterDetails->Copy();
         theirs->SetCurrentHealth(theirs->m_Health);
         Ptr<CharacterDetails> mine = PlayersRobot(Beside(theirs->m_characterColors, step), rating, draw);
         if (!mine) continue;

@@ -81,6 +81,8 @@ UICollider* Best(Score score) {
 bool ScrollOn(UICollider& from, glm::vec2 way) {
     auto* view = from.Object().GetInParents<UIScrollView>();
     if (!view) return false;
+    if (view->movement == engine::ScrollMovement::Horizontal) way.y = 0;
+    if (view->movement == engine::ScrollMovement::Vertical) way.x = 0;
     glm::vec2 old(view->transform().LocalPosition());
     view->StopMomentum();
     view->MoveRelative(-way * glm::vec2(from.Area().Width(), from.Area().Height()));
@@ -127,6 +129,10 @@ void KeepChoice() {
     choice.fallback = next;
 }
 
+bool SteersRobot() {
+    return GameManager::State() == eGameState::GAME && UIManager::StateGame() == UIManager::GameState::FIGHT;
+}
+
 bool PopupActive() { return PopupManager::Instance && PopupManager::Instance->PopupActive(); }
 
 }  // namespace
@@ -148,6 +154,10 @@ bool MainButton::GoOnPressed() {
     return Input::WasPressed(Key::Return) || Input::WasPressed(Key::Space) || Input::WasPressed(Key::PadSouth);
 }
 
+bool MainButton::BackPressed() {
+    return Input::WasBackPressed() || (!SteersRobot() && Input::WasPressed(Key::PadEast));
+}
+
 void MainButton::ReadKeys() {
     struct Arrow {
         Key key, pad;
@@ -158,7 +168,7 @@ void MainButton::ReadKeys() {
                                        {Key::Up, Key::PadUp, {0, 1}},
                                        {Key::Down, Key::PadDown, {0, -1}}};
     Choice& choice = Chosen();
-    bool steers = GameManager::State() == eGameState::GAME && UIManager::StateGame() == UIManager::GameState::FIGHT;
+    bool steers = SteersRobot();
     if (!Input::Fingers().empty()) choice.byKeys = choice.byArrows = false, choice.before = nullptr;
     if (choice.touch && (steers || !choice.byKeys || !CanPress(*choice.touch))) {
         if (PopupActive() && !choice.before) choice.before = choice.touch;

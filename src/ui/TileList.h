@@ -8,6 +8,7 @@
 inline void ShowFromBeginning(engine::UIScrollView& scroll, std::size_t tiles, const engine::UIGrid& grid) {
     bool fits = float(tiles) * grid.cellWidth <= scroll.Panel().ClipRect().Width();
     scroll.contentPivot = fits ? engine::Pivot::Center : engine::Pivot::Left;
+    scroll.margin = 24;
     scroll.ResetPosition();
 }
 

@@ -65,8 +65,7 @@ void UIManager::Start() {
 }
 
 void UIManager::Update() {
-    bool steers = _state == UIState::GAME && _stateGame == GameState::FIGHT;
-    if (engine::Input::WasBackPressed() || (!steers && engine::Input::WasPressed(engine::Key::PadEast))) OnInput_Back();
+    if (MainButton::BackPressed()) OnInput_Back();
     MainButton::ReadKeys();
 }
 

@@ -116,3 +116,12 @@ TEST_F(EventMap, ABranchingMapEndsWhenEveryNodeWasSeen) {
     EXPECT_TRUE(map.GetCompletionRewardsClaimed(0));
     EXPECT_EQ(map.GetCompletions(0), 2);
 }
+
+TEST_F(EventMap, TheGiantFightsWithThreeTimesTheHealth) {
+    PvEProgressionData& map = Open("Event_Giant");
+    map.EnterDifficulty(0);
+    OpponentData& giant = *event->m_episodeData->GetNode(0, 0)->GetOpponent(0, 0);
+    giant.InitDetails();
+    EXPECT_NEAR(giant.m_characterDetails->m_HealthClassBonus / giant.MakeDetails()->m_HealthClassBonus, 3, 0.1);
+    EXPECT_EQ(map.GetOpponentHealth(0, 0, 0), giant.m_health);
+}

@@ -4,10 +4,13 @@
 
 #include "OnService.h"
 #include "app/GameManager.h"
+#include "app/Walkthrough.h"
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
 #include "economy/PlayerWallet.h"
 #include "engine/base/Files.h"
+#include "engine/input/Input.h"
+#include "engine/widgets/Widgets.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/ZELTLevelManager.h"
@@ -87,6 +90,24 @@ TEST_F(EventsScreen, LeadsFromACardThroughTheMapToAFightAndBack) {
     EXPECT_EQ(UIManager::StateMenu(), UIManager::MenuState::EVENTS);
     EXPECT_TRUE(RunUntil([] { return Shown(0) == eStatus::COMPLETED && Shown(1) == eStatus::UNLOCKED; }, 10));
     EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 10)) << "the player can go on";
+}
+
+TEST_F(EventsScreen, ItsRowOfCardsMovesToTheSidesOnlyAndThePadGoesBack) {
+    ASSERT_TRUE(OpenEvents());
+    engine::RunFrames(60);
+    auto views = FindAll<UIScrollView>();
+    auto row = std::ranges::find(views, engine::ScrollMovement::Horizontal, &UIScrollView::movement);
+    ASSERT_TRUE(row != views.end());
+    float height = (*row)->Panel().Place().y;
+    for (engine::Key key : {engine::Key::Down, engine::Key::Down, engine::Key::Up, engine::Key::Up, engine::Key::Up}) {
+        Walkthrough::Hold(key);
+        engine::RunFrames(20);
+        EXPECT_FLOAT_EQ((*row)->Panel().Place().y, height);
+    }
+    ASSERT_TRUE(OpenMap(true));
+    engine::RunFrames(60);
+    Walkthrough::Hold(engine::Key::PadEast);
+    EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelMenuNodeSelect"); }, 3));
 }
 
 TEST_F(EventsScreen, ANodeGivesTheAdvantageThatThePlayerTakes) {

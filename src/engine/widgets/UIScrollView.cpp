@@ -42,6 +42,10 @@ UIRect UIScrollView::Bounds() const {
     bounds_ = {};
     for (std::size_t i = 0; i < Object().ChildCount(); ++i)
         if (Object().Child(i)->IsActive()) bounds_ = bounds_.Join(UIWidget::BoundsOf(*Object().Child(i), Object()));
+    if (!bounds_.IsEmpty()) {
+        if (movement != ScrollMovement::Vertical) bounds_.left -= margin, bounds_.right += margin;
+        if (movement != ScrollMovement::Horizontal) bounds_.bottom -= margin, bounds_.top += margin;
+    }
     boundsValid_ = true;
     return bounds_;
 }

@@ -12,6 +12,7 @@ class UIScrollView : public Component {
 public:
     ScrollMovement movement = ScrollMovement::Vertical;
     Pivot contentPivot = Pivot::TopLeft;  // where content smaller than the window lies, and where a reset begins
+    float margin = 0;                     // free before the first and after the last of the content
     bool restrictWithinPanel = true;
     float momentumAmount = 35;
     Ref<UIProgressBar> horizontalBar, verticalBar;
