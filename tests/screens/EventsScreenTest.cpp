@@ -154,6 +154,7 @@ TEST_F(EventsScreen, NoDifficultyIsLeftForAnotherUnasked) {
 
 TEST_F(EventsScreen, AFightOfAnEventThatHasEndedIsNotBegun) {
     ASSERT_TRUE(OpenEvents());
+    PlayerData::Instance->UnlockAutoFight();  // told already
     ASSERT_TRUE(OpenMap(true));
     engine::RunFrames(60);
     ASSERT_TRUE(Press("00_Node", "OnButton_Select"));

@@ -19,6 +19,8 @@ protected:
     bool PressFight() {  // where the player says who fights, once that screen has come in
         bool isShown = ShownWithin("PanelMenuSquadSelect", 10);
         engine::RunFrames(60);
+        if (ui.CanPress("PanelPopupEpisodeUnlocked", "OnButton_Close"))  // robots can fight by themselves now
+            Press("PanelPopupEpisodeUnlocked", "OnButton_Close"), engine::RunFrames(60);
         return isShown && Press("PanelMenuSquadSelect", "OnButton_Fight");
     }
     Ui ui;

@@ -32,7 +32,17 @@ TEST_F(AutoFights, OpenWithTheLevelAndWinTheNode) {
     EXPECT_EQ(place(), before) << "he is only told when";
     PlayerData::Instance->m_XpLevels->m_CurrentXpLevel = 6;
     PlayerData::Instance->m_XpLevels->CacheXpLevelUp();  // told already
-    engine::RunFrames(60);
+    for (bool isFirst : {true, false}) {
+        UIManager::Instance->OnInput_Back();
+        ASSERT_TRUE(ShownWithin("PanelMenuHome", 10));
+        engine::RunFrames(60);
+        ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
+        ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
+        engine::RunFrames(60);
+        EXPECT_EQ(ui.CanPress("PanelPopupEpisodeUnlocked", "OnButton_Close"), isFirst) << "he is told once";
+        if (isFirst) ui.Press("PanelPopupEpisodeUnlocked", "OnButton_Close");
+        engine::RunFrames(60);
+    }
     ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_AutoFight"));
     EXPECT_NE(place(), before);
     EXPECT_EQ(story.m_currentWinStreak, 1);

@@ -17,7 +17,9 @@
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
 #include "progression/events/EventData.h"
+#include "progression/tutorial/TutorialManager.h"
 #include "save/PlayerData.h"
+#include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/nodemap/MapFight.h"
@@ -31,6 +33,7 @@
 #include "screens/squadselect/PanelMenuSquadSelectVersusTagObject.h"
 #include "screens/squadselect/TeamRequest.h"
 #include "screens/store/StoreOffers.h"
+#include "screens/story/PanelPopupEpisodeUnlocked.h"
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelTooltipEvents.h"
@@ -82,6 +85,17 @@ void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
     std::size_t nodes = selectEpisode->GetDifficulty(Number(selectDifficulty)).Nodes.size();
     labelMatch->SetText(IsMatched() ? "" : FormatText("{0} / {1}", MapPosition::NodeIndex() + 1, nodes));
     LoadTeam();
+}
+
+// The first time that the button can be used, the player is told.
+void PanelMenuSquadSelect::CompleteEnablePanel() {
+    PlayerData& player = *PlayerData::Instance;
+    if (player.m_autoFightUnlockActivityCompleted || !OffersAutoFight() || !AutoFightUnlocked() ||
+        TutorialManager::Active())
+        return;
+    player.UnlockAutoFight();
+    PanelPopupEpisodeUnlocked::ShowAutoFight();
+    PlayerSaveData::Instance->Save(true, false, false);
 }
 
 void PanelMenuSquadSelect::PrepareDisablePanel(bool) {
@@ -212,8 +226,7 @@ void PanelMenuSquadSelect::OnUnitPreview(bool player) {
 void PanelMenuSquadSelect::SetFightButtonVisibility(bool allowed, const char* reason) {
     buttonFight->SetActive(allowed);
     buttonFightInvalid->SetActive(!allowed);
-    bool canBeAuto = selectMode == eGameMode::STORY_MODE || selectMode == eGameMode::PVE_EVENT;
-    buttonFightAuto->Object().SetActive(allowed && canBeAuto && GameManager::Instance->m_AutoFightEnabled);
+    buttonFightAuto->Object().SetActive(allowed && OffersAutoFight());
     buttonFightAuto->SetAlpha(AutoFightUnlocked() ? 1 : 0.4f);
     if (!allowed) labelFightInvalid->SetText(Localize(reason));
 }
@@ -296,6 +309,11 @@ void PanelMenuSquadSelect::OnButton_Fight() {
 
 int PanelMenuSquadSelect::AutoFightUnlockLevel() {
     return int(PluginsManager::GetVariableNumber("AutoFightUnlockLevel"));
+}
+
+bool PanelMenuSquadSelect::OffersAutoFight() const {
+    return (selectMode == eGameMode::STORY_MODE || selectMode == eGameMode::PVE_EVENT) &&
+           GameManager::Instance->m_AutoFightEnabled;
 }
 
 bool PanelMenuSquadSelect::AutoFightUnlocked() {

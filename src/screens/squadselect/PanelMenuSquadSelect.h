@@ -57,6 +57,7 @@ protected:
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
+    void CompleteEnablePanel() override;
     void PrepareDisablePanel(bool instant) override;
     void DestroyPanel() override;
 
@@ -89,6 +90,7 @@ private:
 
     static int AutoFightUnlockLevel();
     static bool AutoFightUnlocked();
+    bool OffersAutoFight() const;
     void SetFightButtonVisibility(bool allowed, const char* reason = "k_SQUAD_SELECT_INVALID");
     Robots Fighters() const;
     void FightSquad(const Robots& robots);
