@@ -9,3 +9,7 @@ namespace Events {
 #define END_FACADE
 #include "online/backend/BackendEvents.list"
 }  // namespace Events
+#undef FACADE
+#undef FAILED
+#undef CALL
+#undef END_FACADE

@@ -8,3 +8,5 @@ using Text = QV_AsyncMultiplayer::Text;
 using Tag = QV_AsyncMultiplayer::Tag;
 using engine::Json;
 #include "online/service/QV_AsyncEvents.list"
+#undef EVENT
+#undef CALL
