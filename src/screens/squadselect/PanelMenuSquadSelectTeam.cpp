@@ -124,7 +124,8 @@ void PanelMenuSquadSelectTeam::LoadOpponents() {
     panelOpponents->SetActive(bool(request.episode));
     labelEpisode->SetText(request.episode ? request.episode->GetTitle() : Localize("k_TEAM"));
     recommendedRating = 0;
-    if (!request.episode) return labelRatingTarget->SetText("");
+    SetActive(labelRatingTarget, bool(request.episode));
+    if (!request.episode) return;
     auto& nodes = request.episode->GetDifficulty(Number(request.difficulty)).Nodes;
     auto isReady = [](auto& fight) { return bool(fight->m_fight); };  // and may have wounds, which stay
     for (std::size_t i = 0; i < nodes.size(); ++i)
