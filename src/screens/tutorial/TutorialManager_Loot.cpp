@@ -64,12 +64,13 @@ Routine TutorialManager::DelayedMenuTutorialLoot_1() {
     const TUTORIAL_DATA& data = GameVariables::Instance().TutorialData;
     if (Player().m_ownedCharacters.empty()) {
         co_await Say("k_TUT_LOOT_1_1");
-        co_await DelayedMenuTutorialLootBuy(GachaType::FTUE1, {data.Tutorial_CostType, data.Tutorial_CostAmt});
+        co_await DelayedMenuTutorialLootBuy(GachaType::FTUE1, {data.Tutorial_CostType, double(data.Tutorial_CostAmt)});
         co_await DelayedMenuTutorialLootOpen(GachaType::FTUE1);
         co_await Say("k_TUT_LOOT_1_4");
     }
     if (Player().m_ownedCharacters.size() < 2) {
-        co_await DelayedMenuTutorialLootBuy(GachaType::FTUE2, {data.Tutorial_CostType2, data.Tutorial_CostAmt2});
+        co_await DelayedMenuTutorialLootBuy(GachaType::FTUE2,
+                                            {data.Tutorial_CostType2, double(data.Tutorial_CostAmt2)});
         co_await DelayedMenuTutorialLootOpen(GachaType::FTUE2);
     }
     co_await Say("k_TUT_LOOT_1_5");
