@@ -9,12 +9,14 @@
 #include "economy/OwnedItem.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
+#include "progression/EpisodeNode.h"
 #include "progression/FightBase.h"
 #include "save/PlayerData.h"
 #include "screens/InMenu.h"
 #include "ui/UIManager.h"
 
 class SquadSelect : public InMenu {};
+class SquadComparison : public InMenu {};
 
 TEST_F(SquadSelect, TheRobotThatIsPickedFights) {
     ASSERT_TRUE(Start());
@@ -64,4 +66,22 @@ TEST_F(SquadSelect, TheOpponentKeepsItsWoundsWhileTheTeamIsChanged) {
     UIManager::Instance->OnInput_Back();
     ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
     EXPECT_EQ(opponent->CurrentHealth(), 100);
+}
+
+TEST_F(SquadComparison, TellsTheStatsInTurnAndWhatThePlaceDoesToAbilities) {
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
+    engine::RunFrames(60);
+    EXPECT_FALSE(ui.CanPress("PanelMenuSquadSelectVersusObject", "OnButton_AbilityPlayer"));
+    GameManager::Instance->m_episodeNode->m_enhancement = {eEnhancementType::ENHANCE_ABIL_PARAM, 1.5f,
+                                                           eEnhancementPlayer::PLAYER};
+    PanelMenuSquadSelectEvents::OnSquadSelectEvent(0);
+    PanelMenuSquadSelectEvents::OnSquadSelectEvent(1);
+    auto robot = PlayerData::Instance->CurrentTeam()->GetCharacters().at(1);
+    robot->m_CritPercentClassBonus = 0.125f, robot->m_CritDamageClassBonus = 1.5f, robot->m_EnergyGainClassBonus = 0.25f;
+    for (const char* value : {"1/6", "1/2", "12.5%", "x1.5", "x1.25", "1/6"})
+        EXPECT_TRUE(RunUntil([&] { return ui.Text("SelectVersusInfoSingle", "labelStatValue") == value; }, 6)) << value;
+    ASSERT_TRUE(Press("PanelMenuSquadSelectVersusObject", "OnButton_AbilityPlayer"));
+    EXPECT_TRUE(ShownWithin("PanelPopUpAbility", 5));
 }

@@ -86,8 +86,9 @@ void PanelPopUpAbility::ShowPopup(bool useSynergy, const Ptr<CharacterDetails>& 
     if (!details) return ClosePopup(true);
     UISounds::Play("Popup");
     const EnhancementData* enhancement = nullptr;
-    if (useSynergy && useEnhancements && GameManager::Instance && GameManager::Instance->m_episodeNode)
-        enhancement = &GameManager::Instance->m_episodeNode->m_enhancement;
+    const EpisodeNode* node = GameManager::Instance ? GameManager::Instance->m_episodeNode : nullptr;
+    if (useSynergy && useEnhancements && node)
+        enhancement = node->GetUserChosenEnhancementValid() ? &node->m_UserChosenEnhancement : &node->m_enhancement;
     // A copy of its own: abilities are made for a fight, and the passive one sleeps without overdrive.
     auto robot = details->Copy();
     robot->m_OverDriveLevel = std::max(robot->m_OverDriveLevel, 1);

@@ -7,6 +7,7 @@
 #include "characters/CharacterDetails.h"
 #include "engine/base/Text.h"
 #include "progression/events/EventData.h"
+#include "screens/squad/RobotHead.h"
 #include "ui/SquadLook.h"
 #include "ui/UISounds.h"
 
@@ -33,7 +34,7 @@ void PanelPopupTeamInfo::LoadCharacter(const CharacterDetails& details) {
     spriteFrame->SetColor(SquadLook::GetCharacterFrameColor(rarity, false));
     spriteFrame->SetSheen(SquadLook::HasFrameSheen(rarity));
     textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + details.GetCharacterTexture());
-    LoadStars(details);
+    RobotHead::ShowStars(details, *gridStars, spriteStars, *spriteHero);
     if (rarity == eRarity::STAR_5 || rarity == eRarity::STAR_6)
         objCharacterOffset->transform.SetLocalPosition({0, -14, 0});
     if (rarity == eRarity::RISING_STAR) objCharacterOffset->transform.SetLocalPosition({0, -16, 0});
@@ -45,25 +46,6 @@ void PanelPopupTeamInfo::LoadCharacter(const CharacterDetails& details) {
     int current = std::max(int(std::ceil(details.m_HealthClassBonus * details.m_CurrentHealthFactor)), 0);
     if (barHealth) barHealth->SetValue(full > 0 ? float(current) / float(full) : 0);
     labelHealth->SetText(barHealth ? fmt::format("{} / {}", current, full) : std::to_string(full));
-    LoadPower(details);
-}
-
-void PanelPopupTeamInfo::LoadStars(const CharacterDetails& details) {
-    std::string sprite = SquadLook::GetRaritySprite(details.m_characterRarity, details.m_OverDriveLevel > 0);
-    int stars = SquadLook::GetStars(details.m_characterRarity);
-    spriteHero->SetSprite(sprite);
-    spriteHero->Object().Parent()->SetActive(stars == 0);
-    for (int i = 0; i < int(spriteStars.size()); ++i) {
-        spriteStars[std::size_t(i)]->SetSprite(sprite);
-        SetActive(spriteStars[std::size_t(i)], i < stars);
-    }
-    SetActive(gridStars, stars > 0);
-    gridStars->Reposition();
-}
-
-void PanelPopupTeamInfo::LoadPower(const CharacterDetails& details) {
-    int more = int(details.m_DamageClassBonus) - int(details.m_DamageSynergy);
-    std::string text = std::to_string(int(std::ceil(details.m_DamageSynergy)));
-    if (more) text += fmt::format(" {}{}", more > 0 ? "[00FF00] +" : "[FF0000] -", std::abs(more));
-    labelPower->SetText(text);
+    labelPower->SetText(RobotHead::WithChange(int(std::ceil(details.m_DamageSynergy)),
+                                              int(details.m_DamageClassBonus) - int(details.m_DamageSynergy)));
 }

@@ -21,7 +21,7 @@ protected:
     WIDGET(UITexture, textureCharacter);
     WIDGET(UIGrid, gridStars);
     WIDGETS(UISprite, spriteStars);
-    WIDGET(UISprite, spriteHero, OwnHolder);
+    WIDGET(UISprite, spriteHero);
     WIDGET(UISprite, spriteClass);
     WIDGET(UILabel, labelRating);
     WIDGET(UIProgressBar, barHealth, Optional);
@@ -33,6 +33,4 @@ protected:
 
 private:
     void LoadCharacter(const CharacterDetails& details);
-    void LoadStars(const CharacterDetails& details);
-    void LoadPower(const CharacterDetails& details);
 };

@@ -26,3 +26,8 @@ void RobotHead::ShowStars(const CharacterDetails& robot, UIGrid& grid, const std
     grid.Object().SetActive(count >= 0);
     grid.Reposition();
 }
+
+std::string RobotHead::WithChange(int value, int change) {
+    std::string text = std::to_string(value);
+    return change ? fmt::format("{} {}{}", text, change > 0 ? "[00FF00] +" : "[FF0000] -", std::abs(change)) : text;
+}

@@ -17,6 +17,7 @@
 #include "progression/EpisodeNode.h"
 #include "save/PlayerData.h"
 #include "screens/items/ItemLook.h"
+#include "screens/squad/PanelPopUpAbility.h"
 #include "screens/squad/PanelPopupSynergy.h"
 #include "screens/squad/RobotHead.h"
 #include "ui/SquadLook.h"
@@ -31,6 +32,7 @@ LAYOUT_CLASS(PanelMenuSquadSelectVersusObject);
 void PanelMenuSquadSelectVersusBonusObject::EnableBadge(const std::string& icon, const std::string& tip, bool isBonus) {
     _title = tip, _isBonus = isBonus;
     spriteIcon->SetSprite(icon);
+    spriteIcon->transform().SetLocalAngles({0, 0, isBonus ? 0.0f : 180.0f});  // what weakens points down
     spriteBkg->SetColor(isBonus ? Color{0.16f, 0.79f, 0.17f, 1} : Color{0.8f, 0.2f, 0.2f, 1});
     Object().SetActive(true);
 }
@@ -84,33 +86,37 @@ void SelectVersusInfoSingle::SetInfo(const CharacterDetails& details, int advant
     spriteAdvantageUp->SetEnabled(advantage > 0);
     spriteAdvantageDown->SetEnabled(advantage < 0);
     RobotHead::ShowStars(details, *gridStars, spriteStars, *spriteHero);
-    barHealth->SetValue(details.m_CurrentHealthFactor);
-    int health = int(std::ceil(details.m_HealthClassBonus * details.m_CurrentHealthFactor));
-    labelHealth->SetText(health > 0 ? std::to_string(health) : Localize("k_INGAME_KO"));
-    labelPower->SetNumber(int(std::ceil(details.m_DamageClassBonus)));
+    float share = details.m_CurrentHealthFactor > 0.99f ? 1 : details.m_CurrentHealthFactor;
+    int full = int(std::ceil(details.m_HealthClassBonus));
+    int health = std::clamp(int(std::ceil(details.m_HealthClassBonus * share)), 0, full);
+    barHealth->SetValue(full > 0 ? float(health) / float(full) : 0);
+    labelHealth->SetText(fmt::format("{} / {}", health, full));
+    int power = int(std::ceil(details.m_DamageSynergy));
+    labelPower->SetText(RobotHead::WithChange(power, int(std::ceil(details.m_DamageClassBonus)) - power));
     statState = eStatState::LEVEL;
     ToggleStat(details, false);
 }
 
 void SelectVersusInfoSingle::ToggleStat(const CharacterDetails& details, bool next) {
     if (next) statState = eStatState((Number(statState) + 1) % Number(eStatState::COUNT));
-    auto percent = [](float value) { return fmt::format("{}%", std::lround(value)); };
+    const CharacterRank* rank = details.CurrentRank();
+    auto show = [this](const char* title, const std::string& value) {
+        labelStat->SetText(Localize(title));
+        labelStatValue->SetText(value);
+    };
     switch (statState) {
         case eStatState::RANK:
-            labelStat->SetText(Localize("k_SQUAD_STAT_RANK"));
-            return labelStatValue->SetNumber(details.m_currentRank + 1);
+            return show("k_SQUAD_STAT_RANK",
+                        fmt::format("{}/{}", details.m_currentRank + 1, details.m_characterRankList.size()));
         case eStatState::CRIT_CHANCE:
-            labelStat->SetText(Localize("k_SQUAD_STAT_CRIT_CHANCE"));
-            return labelStatValue->SetText(percent(details.m_CritPercentSynergy));
+            return show("k_SQUAD_STAT_CRIT_CHANCE", FormatText("{0:0.##}%", details.m_CritPercentClassBonus * 100));
         case eStatState::CRIT_DAMAGE:
-            labelStat->SetText(Localize("k_SQUAD_STAT_CRIT_DAMAGE"));
-            return labelStatValue->SetText(percent(details.m_CritDamageSynergy));
+            return show("k_SQUAD_STAT_CRIT_DAMAGE", FormatText("x{0:0.##}", details.m_CritDamageClassBonus));
         case eStatState::SPECIAL:
-            labelStat->SetText(Localize("k_SQUAD_STAT_SPECIAL"));
-            return labelStatValue->SetText(percent(details.m_EnergyGainSynergy));
+            return show("k_SQUAD_STAT_SPECIAL", FormatText("x{0:0.##}", details.m_EnergyGainClassBonus + 1));
         default:
-            labelStat->SetText(Localize("k_SQUAD_STAT_LEVEL"));
-            return labelStatValue->SetNumber(details.m_currentLevel + 1);
+            return show("k_SQUAD_STAT_LEVEL", fmt::format("{}/{}", details.m_currentLevel + 1,
+                                                          rank ? rank->m_characterLeveList.size() : 0));
     }
 }
 
@@ -120,6 +126,14 @@ void SelectVersusInfoSingle::FadeStat(float alpha, float seconds) {
 
 // ---- both ----
 
+// What the place does: the player's choice, where he has one.
+const EnhancementData* PanelMenuSquadSelectVersusObject::Enhancement() {
+    const EpisodeNode* node = GameManager::Instance->m_episodeNode;
+    if (!node) return nullptr;
+    if (node->GetUserChosenEnhancementValid()) return &node->m_UserChosenEnhancement;
+    return node->GetEnhancementValid() ? &node->GetEnhancement() : nullptr;
+}
+
 void PanelMenuSquadSelectVersusObject::EnableVersus(const Ptr<CharacterDetails>& player,
                                                     const Ptr<CharacterDetails>& opponent) {
     playerDetails = player, oppDetails = opponent;
@@ -127,14 +141,11 @@ void PanelMenuSquadSelectVersusObject::EnableVersus(const Ptr<CharacterDetails>&
     statTimer = TIME_STAT;
     infoPlayer->SetInfo(*player, player->m_ClassBonus);
     infoOpponent->SetInfo(*opponent, opponent->m_ClassBonus);
-    const EpisodeNode* node = GameManager::Instance->m_episodeNode;
-    const EnhancementData* enhancement = !node                                   ? nullptr
-                                         : node->GetUserChosenEnhancementValid() ? &node->m_UserChosenEnhancement
-                                         : node->GetEnhancementValid()           ? &node->GetEnhancement()
-                                                                                 : nullptr;
+    const EnhancementData* enhancement = Enhancement();
     infoPlayer->ToggleBadges(*player, true, enhancement);
     infoOpponent->ToggleBadges(*opponent, false, enhancement);
     for (auto& info : {infoPlayer, infoOpponent}) info->FadeStat(1, 0);
+    for (auto& button : {buttonAbilityPlayer, buttonAbilityOpponent}) button->SetActive(enhancement);
 }
 
 void PanelMenuSquadSelectVersusObject::ToggleStats(bool next) {
@@ -154,6 +165,20 @@ Routine PanelMenuSquadSelectVersusObject::DelayedToggleStat() {
     ToggleStats(true);
     for (auto& info : {infoPlayer, infoOpponent}) info->FadeStat(1, TIME_FADE);
 }
+
+// What the robots' abilities become where the place changes them.
+void PanelMenuSquadSelectVersusObject::ShowAbilities(const Ptr<CharacterDetails>& robot, eEnhancementPlayer side) {
+    const EnhancementData* enhancement = Enhancement();
+    if (!enhancement || !robot) return;
+    bool changed = enhancement->playerType == eEnhancementPlayer::BOTH || enhancement->playerType == side;
+    if (auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopUpAbility>("PanelPopupAbility", "", {}))
+        popup->ShowPopup(true, robot, changed);
+}
+
+void PanelMenuSquadSelectVersusObject::OnButton_AbilityPlayer() {
+    ShowAbilities(playerDetails, eEnhancementPlayer::PLAYER);
+}
+void PanelMenuSquadSelectVersusObject::OnButton_AbilityOpponent() { ShowAbilities(oppDetails, eEnhancementPlayer::AI); }
 
 void PanelMenuSquadSelectVersusObject::ShowSynergies(const Ptr<CharacterDetails>& robot, const Robots& team) {
     eGameMode mode = GameManager::Instance->m_gameMode;

@@ -5,6 +5,7 @@
 
 class CharacterDetails;
 class EnhancementData;
+enum class eEnhancementPlayer : int;
 
 // Something that makes one side stronger or weaker in this fight; a press says what.
 class PanelMenuSquadSelectVersusBonusObject : public engine::UIView {
@@ -63,16 +64,22 @@ public:
     void EnableVersus(const Ptr<CharacterDetails>& player, const Ptr<CharacterDetails>& opponent);
     void LateUpdate() override;
 
+    HANDLER(OnButton_AbilityPlayer);
+    HANDLER(OnButton_AbilityOpponent);
     HANDLER(OnButton_SynergyPlayer);
     HANDLER(OnButton_SynergyOpponent);
 
 protected:
     WIDGET(SelectVersusInfoSingle, infoPlayer);
     WIDGET(SelectVersusInfoSingle, infoOpponent);
+    WIDGET(SceneObject, buttonAbilityPlayer);  // where the place changes abilities
+    WIDGET(SceneObject, buttonAbilityOpponent);
 
 private:
     using Robots = std::vector<Ptr<CharacterDetails>>;
     static constexpr float TIME_STAT = 4, TIME_FADE = 0.5f;
+    static const EnhancementData* Enhancement();
+    static void ShowAbilities(const Ptr<CharacterDetails>& robot, eEnhancementPlayer side);
     static void ShowSynergies(const Ptr<CharacterDetails>& robot, const Robots& team);
     Routine DelayedToggleStat();
     void ToggleStats(bool next);
