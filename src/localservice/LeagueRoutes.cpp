@@ -62,6 +62,31 @@ Json Join(State& state, const Call& call) {
                                                    {"members", members}})}});
 }
 
+// Who takes part in a sponsored event. There is no sponsor on this machine: how the player is reached must be told, but
+// isn't kept.
+std::string SponsoredKey(State& state, const Json& told) {
+    std::string number = state.FindAccount("username", told["obUserName"].Text());
+    if (number.empty()) throw Refusal{-110001, "E_NO_PROFILE", "there is no such profile"};
+    return "sponsored/" + FindTurn(state, told["obLeagueId"].Text()).Id() + "/" + number;
+}
+Json SignUp(State& state, const Call& call) {
+    Json told = Json::Parse(call.body).Or({});
+    for (const char* detail : {"name", "email", "mob", "deviceId"})
+        if (told[detail].Text().empty()) throw Refusal{-40, "E_BAD_FIELD", std::string(detail) + " is missing"};
+    std::string key = SponsoredKey(state, told);
+    if (!state.store.Find(key)) state.store.Put(key, Json::Object({{"joined", state.now()}}));
+    return Ok();
+}
+Json SponsoredScore(State& state, const Call& call) {
+    Json told = Json::Parse(call.body).Or({});
+    std::string key = SponsoredKey(state, told);
+    Json entry = state.store.Get(key);
+    if (!entry) throw Refusal{-110002, "E_NOT_SIGNED_UP", "this player has not signed up"};
+    for (const char* value : {"score", "fightWinCount", "lbId", "totalFightTime"}) entry.Set(value, told[value]);
+    state.store.Put(key, entry);
+    return Ok();
+}
+
 Json Notice(const char* type, Json league) {
     Json event = Json::Object({{"type", type}, {"event", Json::Object({{"league", std::move(league)}})}});
     return Json::Object({{"event", event}});
@@ -85,6 +110,8 @@ const std::vector<Route>& LeagueRoutes() {
         {"POST", "qvgamesapi/fetchUpcomingLeague2.0", Upcoming},
         {"POST", "qvgamesapi/fetchExpiredLeague2.0", Over},
         {"GET", "qvgamesapi/getLeagueInfo/*/*", LeagueDetails},
+        {"POST", "qvgamesapi/leaguePromo", SignUp},
+        {"POST", "qvgamesapi/setLeaguePromoScore", SponsoredScore},
         {"GET", "leagues/*/*/running", Running},
         {"GET", "leagues/*/*/future", Upcoming},
         {"GET", "leagues/*", LeagueDetails},

@@ -12,7 +12,6 @@
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "engine/resources/Resources.h"
 #include "engine/scene/Loop.h"
 #include "localservice/ServiceRoutes.h"
 #include "plugins/util/CryptoUtil.h"
@@ -49,9 +48,7 @@ struct LocalService::Server {
     explicit Server(Options given) : options(std::move(given)), state(options.file) {
         state.gameId = options.gameId, state.gameName = options.gameName;
         state.now = options.clock ? options.clock : [] { return DateTime::Now().UnixSeconds(); };
-        Result<Json> events = Json::Parse(Resources::Text("localservice/events"));
-        if (events) state.events = (*events)["events"];
-        else Log::Error("LocalService", "localservice/events: {}", events.Error());
+        state.events = localservice::EventPlans(options.offered);
         shippedVariables = GameVariableAPI::ShippedReply();
         std::string changed = options.offered.empty() ? "" : Files::Read(options.offered + "/prices.json").Or({});
         if (Json::Parse(changed)) prices = changed;

@@ -38,7 +38,7 @@ struct State {
     explicit State(const std::string& file) : store(file) {}
     ServiceStore store;
     std::string gameId, gameName;
-    Json events;                        // the plans of content/localservice/events.json
+    Json events;                        // as EventPlans reads them
     std::function<std::int64_t()> now;  // seconds since 1970
 
     // --- accounts: documents by number, so that a new name changes one entry
@@ -73,6 +73,8 @@ struct MadeFile {
 MadeFile SeasonPasses(const State& state);
 // The game's variables, and the content files in the folder `offered`; `shipped` are the variables of this build.
 Json Variables(const Json& shipped, const std::string& offered, const MadeFile& made);
+// The plans of all live events: events.json of that folder, or the shipped ones.
+Json EventPlans(const std::string& offered);
 // The news and the inbox of everybody: news.json and inbox.json of that folder; empty without one. `known` is what the
 // game says that it has.
 std::string News(const std::string& offered, const std::string& known);

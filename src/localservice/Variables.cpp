@@ -4,6 +4,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "engine/resources/Resources.h"
 #include "localservice/ServiceRoutes.h"
 
 namespace localservice {
@@ -22,7 +23,7 @@ Json FileToFetch(const std::string& name, const std::string& content) {
 
 // Those that the game asks for by an address of their own.
 bool IsAnsweredElsewhere(const std::string& name) {
-    return name == "prices.json" || name == "news.json" || name == "inbox.json";
+    return name == "prices.json" || name == "news.json" || name == "inbox.json" || name == "events.json";
 }
 
 Result<Json> ReadOffered(const std::string& offered, const std::string& name) {
@@ -33,6 +34,13 @@ Result<Json> ReadOffered(const std::string& offered, const std::string& name) {
 }
 
 }  // namespace
+
+Json EventPlans(const std::string& offered) {
+    if (Json changed = ReadOffered(offered, "events.json").Or({})) return changed["events"];
+    Result<Json> shipped = Json::Parse(Resources::Text("localservice/events"));
+    if (!shipped) Log::Error("LocalService", "localservice/events: {}", shipped.Error());
+    return shipped.Or({})["events"];
+}
 
 Json Variables(const Json& shipped, const std::string& offered, const MadeFile& made) {
     Json answer = shipped, variables = shipped["gameVariables"], files = Json::List();

@@ -10,6 +10,7 @@
 #include "economy/XpLevels.h"
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
+#include "engine/resources/Resources.h"
 #include "engine/resources/Settings.h"
 #include "engine/widgets/UIInput.h"
 #include "fight/match/InitBaseGame.h"
@@ -36,7 +37,7 @@ namespace {
 
 class VersusScreen : public InMenu {
 protected:
-    VersusScreen() {
+    explicit VersusScreen(LocalService::Options options = {}) : service(OnClock(std::move(options))) {
         setenv("GAME_SERVICE", service.Address().c_str(), 1);
         engine::FileWriter::Flush();
         for (const std::string& file : Files::List(Files::DataFolder()))
@@ -115,8 +116,31 @@ protected:
     static PvPRivalProgressionData& Run() { return PvPRivalProgressionData::Current(); }
     static PvPStatsData& Stats() { return PlayerProgressionData::Instance->m_PvPProgressionData->m_PvPStatsData; }
 
+    LocalService::Options OnClock(LocalService::Options options) {
+        options.clock = [this] { return now.load(); };
+        return options;
+    }
+
     std::atomic<std::int64_t> now = 1'800'000'000;
-    LocalService service{{.clock = [this] { return now.load(); }}};
+    LocalService service;
+};
+
+// On a service that has a sponsor for its first versus event.
+class SponsoredVersus : public VersusScreen {
+protected:
+    SponsoredVersus() : VersusScreen({.file = TestFolder() + "/service.jsonl", .offered = OfferedPlans()}) {}
+    static std::string OfferedPlans() {
+        std::string folder = TestFolder() + "/offered", plans(Resources::Text("localservice/events"));
+        plans.insert(plans.find("\"mode\": \"PVP_EVENT\""), "\"isSponsored\": true, ");
+        Files::WriteWhole(folder + "/events.json", plans);
+        return folder;
+    }
+    std::string Kept() { return Files::Read(TestFolder() + "/service.jsonl").Or({}); }
+    bool Type(std::string_view input, std::string_view text) {
+        if (!Press("PanelPopupSponsorDetails", input)) return false;
+        UIInput::Selected()->Type(text);
+        return true;
+    }
 };
 
 }  // namespace
@@ -176,6 +200,46 @@ TEST_F(VersusScreen, ATeamFightCountsForItsEvent) {
     EXPECT_TRUE(RunUntil([&] { return event->cachedScores->GetScore(board).score == points; }, 20));
     EXPECT_GE(event->cachedScores->GetScore(board).rank, 1) << "he stands on it";
     EXPECT_EQ(PvPSeasons::Active()->Score(), points);
+}
+
+TEST_F(SponsoredVersus, WhoSignsUpMayEnterAndTheSponsorHearsOfHisFights) {
+    ASSERT_TRUE(Open("Rusty"));
+    Ptr<EventData> event;
+    auto isThere = [&] {
+        for (auto& each : GameManager::Instance->EventManager().GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::Started))
+            if (each->IsSponsored()) event = each;
+        return bool(event);
+    };
+    ASSERT_TRUE(RunUntil(isThere, 10));
+    engine::RunFrames(60);
+    auto choose = [&] {
+        PanelMenuVersusEvents::OnVersusEventSelectEvent(event);
+        bool isShown = ShownWithin("PanelPopupSponsorDetails", 5);
+        engine::RunFrames(30);
+        return isShown;
+    };
+    ASSERT_TRUE(choose());
+    ASSERT_TRUE(Type("inputName", "Rosa Rust") && Type("inputEmail", "rosa@example.org"));
+    ASSERT_TRUE(Press("PanelPopupSponsorDetails", "OnButton_Register") && ShownWithin("PanelPopupOk", 5));
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelTitle"), "Your phone number?");
+    ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
+    EXPECT_TRUE(RunUntil([] { return !PopupManager::Instance->PopupActive(); }, 5)) << "the form ends with it";
+    EXPECT_FALSE(event->bIsSelected);
+
+    ASSERT_TRUE(choose());
+    ASSERT_TRUE(Type("inputPhone", "555 0100")) << "the rest is still there";
+    ASSERT_TRUE(Press("PanelPopupSponsorDetails", "OnButton_Register"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelectTeam", 10));
+    EXPECT_TRUE(event->bIsSelected);
+    EXPECT_NE(Kept().find("sponsored/" + event->LeagueID()), std::string::npos);
+
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam") && ShownWithin("PanelMenuVersusMatch", 30));
+    ASSERT_TRUE(Fight(true));
+    GameManager::Instance->m_fightTime = 83.456f;
+    EXPECT_TRUE(RunUntil([&] { return Kept().find(R"("totalFightTime":"83.46")") != std::string::npos; }, 30));
+    EXPECT_NE(Kept().find(R"("fightWinCount":"1")"), std::string::npos);
+    for (const char* secret : {"Rosa", "example.org", "555 0100"}) EXPECT_EQ(Kept().find(secret), std::string::npos);
 }
 
 TEST_F(VersusScreen, ThreeAgainstThreeCanBeLostToo) {

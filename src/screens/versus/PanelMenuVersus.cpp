@@ -137,7 +137,7 @@ List<EventData> PanelMenuVersus::EventsOf(bool completed) {
     auto events = GameManager::Instance->EventManager().GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::None);
     std::int64_t shown = PluginsManager::GetVariableNumber("FINISHED_PVP_EVENT_DISPLAY_DURATION_HRS") * 3600;
     std::erase_if(events, [=](auto& event) {
-        if (event->IsSponsored() || completed != (event->Status() == QV_LeagueStatus::Completed)) return true;
+        if (completed != (event->Status() == QV_LeagueStatus::Completed)) return true;
         if (!completed) return event->league->timeRemaining <= 0;
         return !event->bIsPlayed || event->league->endTimeStamp + shown < GameClock::Seconds();
     });

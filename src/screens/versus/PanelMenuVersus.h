@@ -37,6 +37,7 @@ private:
 
     // the way into the ring: PanelMenuVersus_Match.cpp
     void SelectMode(Ptr<EventData> event);
+    void SignUp(Ptr<EventData> event);
     void PayEntry(Ptr<EventData> event);
     void Enter(Ptr<EventData> event);
     bool IsOpen();  // the event may have ended under the player, who is told
@@ -64,6 +65,7 @@ private:
     void LoadLeaderboard(Ptr<EventData> event);
     Routine DelayedLoadLeaderboard();
     Routine DelayedVersusProgress();
+    static void SendSponsoredEvtProgress(const EventData& tagEvt);
 
     bool showsCompleted = false;
     VersusSearch search;

@@ -22,6 +22,7 @@
 #include "screens/squadselect/TeamRequest.h"
 #include "screens/store/StoreOffers.h"
 #include "screens/versus/PanelMenuVersus.h"
+#include "screens/versus/PanelPopupSponsorDetails.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelConnectingEvents.h"
@@ -35,7 +36,20 @@ void PanelMenuVersus::SelectMode(Ptr<EventData> event) {
     if (event->Status() == QV_LeagueStatus::UpComing) return Say("k_NAV_VERSUS", "k_EVENT_UPCOMING_DESC");
     if (event->Status() != QV_LeagueStatus::Started) return Say("k_EVENT_ENDED", "k_EVENT_ENDED_DESC");
     if (LacksRobots(*event, eIngameOfferPlacement::PVP_CHARACTER_UPSALE)) return;
-    PayEntry(event);
+    if (event->IsSponsored() && !event->bIsSelected) SignUp(event);
+    else PayEntry(event);
+}
+
+// With the sponsor, once for each event: that is its price.
+void PanelMenuVersus::SignUp(Ptr<EventData> event) {
+    auto signedUp = [=, this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+        if (button == PopupButtonClick::CloseButtonClick) return;
+        PopupManager::Instance->DeactivatePopup(popup);
+        if (button == PopupButtonClick::CenterButtonClick) Enter(event);
+    };
+    auto* form = PopupManager::Instance->ActivatePopUp<PanelPopupSponsorDetails>("PanelPopupSponsorDetails", "",
+                                                                                 {this, signedUp});
+    if (form) form->ShowPopup(event);
 }
 
 // Once for each event.

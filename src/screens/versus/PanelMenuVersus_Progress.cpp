@@ -1,8 +1,10 @@
 #include "app/GameManager.h"
 #include "config/Localization.h"
+#include "engine/base/Log.h"
 #include "engine/scene/Loop.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "progression/versus/SponsoredEvent.h"
 #include "progression/versus/VersusBout.h"
 #include "screens/versus/PanelMenuVersus.h"
 #include "ui/events/PanelConnectingEvents.h"
@@ -28,6 +30,15 @@ Routine PanelMenuVersus::DelayedVersusProgress() {
     if (bout.isFought) {
         bout.isFought = false;  // it is told once
         co_await panelProgress->TallyProgress();
+        if (bout.event && bout.event->IsSponsored()) SendSponsoredEvtProgress(*bout.event);
     }
     EndTelling();
+}
+
+// A report that gets lost is made good by the next one.
+void PanelMenuVersus::SendSponsoredEvtProgress(const EventData& tagEvt) {
+    Http::Send(SponsoredEvent::Progress(tagEvt), [](const HttpReply& reply) {
+        if (!SponsoredEvent::IsAccepted(reply))
+            engine::Log::Warn("Versus", "the sponsor has not got the score: {}", reply.status);
+    });
 }
