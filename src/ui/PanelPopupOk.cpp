@@ -28,6 +28,7 @@ void PanelPopupOk::ShowPopup(const std::string& titleKey, const std::string& inf
     Write(labelInfo, infoKey);
     Write(labelButton, btnKey);
     if (!ShowCloseButton) SetActive(buttonClose, false);
+    if (scrollView) scrollView->ResetPosition();
 }
 
 void PanelPopupOk::AnimateBodyText(const std::string& text) { Write(labelInfo, text); }

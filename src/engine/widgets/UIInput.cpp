@@ -39,7 +39,7 @@ void UIInput::Select(bool on) {
 
 void UIInput::SetText(std::string text, bool notify) {
     if (characterLimit > 0) text = Utf8::Cut(text, 0, std::size_t(characterLimit));
-    if (text == text_) return;
+    if (text == text_) return Show();  // the hint may be another
     text_ = std::move(text);
     Show();
     if (notify) UITouch::Send(&Object(), [this] { OnChange(text_); });
