@@ -7,6 +7,7 @@
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_League.h"
 #include "progression/events/EventData.h"
+#include "screens/items/ItemLook.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "ui/TileList.h"
 #include "ui/UISounds.h"
@@ -18,7 +19,9 @@ void PanelPopupEventRewardsObject::EnableReward(const EventPrize& prize) {
     Object().SetActive(true);
     spriteBackground->SetSprite(prize.isNext ? "ButtonMetalSilver" : "ButtonMetalBlack");
     labelTitle->SetText(prize.title);
-    labelProgress->SetText(prize.note);
+    // What a partner gives is no item of the game: its name says what it is.
+    bool isPartners = prize.items.size() == 1 && prize.items[0].m_ItemCategory == eItemCategory::SPONSORED_EV_ITEM;
+    labelProgress->SetText(isPartners ? ItemLook::GetTitle(ItemInfo(prize.items[0])) : prize.note);
     SetActive(barProgress, prize.progress >= 0);
     barProgress->SetValue(prize.progress);
     objClaimed->SetActive(prize.isClaimed);
