@@ -30,6 +30,7 @@
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
+#include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
 
@@ -166,6 +167,36 @@ TEST_F(EventsScreen, AFightOfAnEventThatHasEndedIsNotBegun) {
     ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Fight"));
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 10)) << "he is told";
     EXPECT_EQ(UIManager::State(), UIManager::UIState::MENU);
+}
+
+// A fight that has begun is fought to its end, and the prizes are read in peace.
+TEST_F(EventsScreen, AnEventMayEndDuringItsFightAndBehindItsPrizes) {
+    ASSERT_TRUE(OpenEvents());
+    auto endAll = [this] {
+        now += 30 * 86400;
+        QV_AsyncMultiplayer::Instance->GetCurrentTime("sync");
+        engine::RunFrames(180);
+    };
+    ASSERT_TRUE(OpenMap(true));
+    engine::RunFrames(60);
+    ASSERT_TRUE(EnterFight("00_Node"));
+    ASSERT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60));
+    endAll();
+    ASSERT_EQ(UIManager::State(), UIManager::UIState::GAME);
+    auto& teams = ZELTTagManager::Current();
+    ZELTLevelManager::Instance()->OnRoundEnds(teams.GetCurrentPlayer(), teams.GetCurrentOpponent(), 0);
+    ASSERT_TRUE(RunUntil([] { return UIManager::StateGame() == UIManager::GameState::RESULTS; }, 20));
+    GameManager::Instance->AttemptChangeState(eGameState::MENU);
+    auto isBack = [this] {
+        PopupManager::Instance->AttemptClosePopup();  // what he is told meanwhile
+        return ui.CanPress("PanelMenuEventsObject", "OnButton_Rewards");
+    };
+    ASSERT_TRUE(RunUntil(isBack, 60)) << "the list of those that run now";
+    ASSERT_TRUE(Press("PanelMenuEventsObject", "OnButton_Rewards"));
+    ASSERT_TRUE(ShownWithin("PanelPopupEventRewards", 5));
+    endAll();
+    EXPECT_TRUE(Press("PanelPopupEventRewards", "OnButton_Close"));
+    EXPECT_TRUE(RunUntil(isBack, 20));
 }
 
 // Where the switch asks for it.
