@@ -1,5 +1,6 @@
 #include "InMenu.h"
 #include "app/GameManager.h"
+#include "progression/EpisodeNode.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
@@ -65,6 +66,17 @@ TEST_F(StoryMap, LeadsIntoItsFightsAndShowsAfterwardsWhatWasWon) {
     }
     GameManager::Instance->AttemptChangeState(eGameState::MENU);
     EXPECT_TRUE(ShownWithin("02_Episode", 30)) << "after an episode's last fight the next one is offered";
+}
+
+TEST_F(StoryMap, AHiddenOpponentIsAShadowUntilItIsBeaten) {
+    ASSERT_TRUE(Start());
+    StoryModeManager::Instance().m_storyIndex = 0;
+    Story().ResetProgression();
+    Story().GetCurrentNode()->m_nodeFightList.at(0)->m_matchType = eMatchType::MELEE;
+    ASSERT_TRUE(OpenStory());
+    auto portrait = [this] { return ui.Find("PanelMenuSquadListObject")->Object().GetInChildren<UITexture>(); };
+    ASSERT_TRUE(ui.Find("PanelMenuSquadListObject"));
+    EXPECT_EQ(portrait()->GetColor(), Color::Black);
 }
 
 TEST_F(StoryMap, WhereWaysPartTheOneThatIsNotTakenCloses) {

@@ -114,9 +114,9 @@ void PanelMenuNodeSelectObject::ShowRobots(UIGrid& grid, const EpisodeNode::Robo
             return;
         auto* card = grid.Object().Child(shown++)->Get<PanelMenuSquadObject>();
         card->InitSquad(robot, false);
-        if (hidden) card->EnableSquadHidden(robot);
+        if (IsDim(status)) card->EnableSquadDefeated(robot);
+        else if (hidden) card->EnableSquadHidden(robot);
         else card->EnableSquadInfo(robot);
-        card->EnableSquadInactive(IsDim(status));
     }
     for (; shown < grid.Object().ChildCount(); ++shown)
         grid.Object().Child(shown)->Get<PanelMenuSquadObject>()->DisableSquad();

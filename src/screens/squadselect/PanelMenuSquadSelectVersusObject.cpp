@@ -47,7 +47,8 @@ void SelectVersusInfoSingle::AddBadge(const std::string& icon, const std::string
 
 void SelectVersusInfoSingle::AddBoost(eBoostID id, eBoostType type) {
     ItemInfo boost(eItemCategory::BOOSTS, Number(id), Number(type));
-    AddBadge(ItemLook::GetIcon(boost.Item, boost.Subtype1, boost.Subtype2),
+    AddBadge(BoostCollection::GetBoostClassType(id) ? SquadLook::GetTypeSprite(BoostCollection::GetBoostClass(id))
+                                                    : ItemLook::GetIcon(boost.Item, boost.Subtype1, boost.Subtype2),
              Localize("k_SQUAD_BOOST_ACTIVE", ItemLook::GetTitle(boost)), true);
 }
 
@@ -115,8 +116,8 @@ void SelectVersusInfoSingle::ToggleStat(const CharacterDetails& details, bool ne
         case eStatState::SPECIAL:
             return show("k_SQUAD_STAT_SPECIAL", FormatText("x{0:0.##}", details.m_EnergyGainClassBonus + 1));
         default:
-            return show("k_SQUAD_STAT_LEVEL", fmt::format("{}/{}", details.m_currentLevel + 1,
-                                                          rank ? rank->m_characterLeveList.size() : 0));
+            return show("k_SQUAD_STAT_LEVEL",
+                        fmt::format("{}/{}", details.m_currentLevel + 1, rank ? rank->m_characterLeveList.size() : 0));
     }
 }
 
