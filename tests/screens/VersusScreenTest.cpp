@@ -18,6 +18,7 @@
 #include "online/records/QV_Session.h"
 #include "online/records/QV_Types.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_ServerLayer.h"
 #include "progression/EpisodeData.h"
 #include "progression/OpponentData.h"
 #include "progression/events/EventData.h"
@@ -132,7 +133,7 @@ protected:
     static std::string OfferedPlans() {
         std::string folder = TestFolder() + "/offered", plans(Resources::Text("localservice/events"));
         plans.insert(plans.find("\"mode\": \"PVP_EVENT\""), "\"isSponsored\": true, ");
-        Files::WriteWhole(folder + "/events.json", plans);
+        EXPECT_TRUE(Files::WriteWhole(folder + "/events.json", plans));
         return folder;
     }
     std::string Kept() { return Files::Read(TestFolder() + "/service.jsonl").Or({}); }
@@ -228,7 +229,13 @@ TEST_F(SponsoredVersus, WhoSignsUpMayEnterAndTheSponsorHearsOfHisFights) {
 
     ASSERT_TRUE(choose());
     ASSERT_TRUE(Type("inputPhone", "555 0100")) << "the rest is still there";
+    std::string address = std::exchange(QV_ServerLayer::LeagueBaseUrl, service.Address() + "/nowhere/");
     ASSERT_TRUE(Press("PanelPopupSponsorDetails", "OnButton_Register"));
+    EXPECT_TRUE(RunUntil([] { return !PopupManager::Instance->PopupActive(); }, 5));
+    EXPECT_FALSE(event->bIsSelected) << "nobody has taken him";
+
+    QV_ServerLayer::LeagueBaseUrl = address;
+    ASSERT_TRUE(choose() && Press("PanelPopupSponsorDetails", "OnButton_Register"));
     ASSERT_TRUE(ShownWithin("PanelMenuSquadSelectTeam", 10));
     EXPECT_TRUE(event->bIsSelected);
     EXPECT_NE(Kept().find("sponsored/" + event->LeagueID()), std::string::npos);
