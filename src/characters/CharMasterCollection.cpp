@@ -76,6 +76,7 @@ Ptr<CharacterDetails> ReadRobot(const std::string& name, RobotFile& file) {
     std::string asset = "08_CharacterDataAssets/Characters/" + name;
     auto robot = iCDNZuvioJSON::GetObject<CharacterDetails>(path, asset);
     if (!robot || !iCDNZuvioJSON::ReadInto(path, file, asset)) return {};
+    if (robot->m_prefabName.empty()) robot->m_prefabName = name;
     FillNames(*robot);
     return robot;
 }

@@ -19,7 +19,10 @@ const CharacterRank* CharacterDetails::RankAt(int rank) const {
 
 std::string CharacterDetails::GetLocalizedFirstName() const { return ToUpper(Localize(m_name)); }
 
-std::string CharacterDetails::GetLocalizedLastName() const { return ToUpper(Localize(m_nameLast)); }
+// Most robots have one name only.
+std::string CharacterDetails::GetLocalizedLastName() const {
+    return Localization::Has(m_nameLast) ? ToUpper(Localize(m_nameLast)) : GetLocalizedFirstName();
+}
 
 std::string CharacterDetails::GetNameDisplay() const {
     return m_longName ? GetLocalizedLastName() : GetLocalizedFirstName();

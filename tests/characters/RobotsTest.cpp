@@ -27,7 +27,7 @@ TEST(Robots, TheRosterHoldsWhatTheGameAsksFor) {
     std::set<std::string> looks, powers;
     for (const auto& robot : Catalogue().m_CharCollection) {
         SCOPED_TRACE(robot->GetCharacterKey());
-        EXPECT_TRUE(Localization::Has(robot->m_name) && Localization::Has(robot->m_nameLast));
+        EXPECT_TRUE(Localization::Has(robot->m_name));
         EXPECT_FALSE(robot->m_characterRankList.empty());
         EXPECT_GT(robot->m_Health, 0);
         for (const std::string& picture : {robot->GetCharacterTexture(), robot->GetCharacterLogoTexture()})

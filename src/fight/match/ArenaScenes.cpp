@@ -16,6 +16,7 @@ constexpr std::string_view names[] = {"Cave",          "City",    "CityStreet", 
                                       "Industrial",    "Rooftop", "RooftopDay", "Shipyard",      "Stadium",
                                       "StadiumCenter", "ThePit",  "Stadium_New"};
 static_assert(std::size(names) == std::size_t(eArenaType::MAX));
+static_assert(std::size(names) == std::size_t(eScene::QUARRY) - std::size_t(eScene::ARENA_1));
 
 // The ring runs along x: the player stands on the left and looks to the right.
 constexpr float SpawnX = 1.5f, IntroX = 0;
