@@ -10,6 +10,7 @@
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
+#include "progression/events/EventData.h"
 #include "save/PlayerData.h"
 #include "ui/SquadLook.h"
 #include "ui/UISounds.h"
@@ -122,8 +123,10 @@ void PanelPopupSynergy::ShowPopup(eGameMode mode, eCharacterNames id, eRarity ra
 void PanelPopupSynergy::ShowPopup(eGameMode mode, const Ptr<CharacterDetails>& details, const Team* team) {
     if (!details) return ClosePopup(true);
     UISounds::Play("Popup");
-    objTeam->SetActive(team);
-    if (team) LoadTeamSynergies(*details, *team);
+    auto event = mode == eGameMode::PVP_EVENT ? GameManager::Instance->CurrentEvent() : Ptr<EventData>();
+    bool showsTeam = team && !(event && event->IsSponsored());  // a sponsor's event leaves it out
+    objTeam->SetActive(showsTeam);
+    if (showsTeam) LoadTeamSynergies(*details, *team);
     LoadSynergies(mode, *details, team);
     tableContent->Reposition();
     scrollView->ResetPosition();

@@ -21,7 +21,9 @@ public:
 
 protected:
     WIDGET(SceneObject, objOpponent);
+    WIDGET(UILabel, labelOpponent);
     WIDGET(SceneObject, objPlayer);
+    WIDGET(UILabel, labelPlayer);
     WIDGET(SceneObject, objSquad);
     WIDGET(SceneObject, objAdd);
     WIDGET(UISprite, spriteHighlight);
