@@ -32,9 +32,12 @@ protected:
 TEST_F(DailyRewards, OneADayAndThenFromTheBeginning) {
     At("2026-01-05 23:50:00");
     QV_DailyRewardManager calendar("RewardData_Week", Calendar(), "");
+    EXPECT_EQ(calendar.SecondsUntil(0), 0);
+    EXPECT_EQ(calendar.SecondsUntil(2), 600 + 86400);
     EXPECT_EQ(Claim(calendar), 1);
     EXPECT_EQ(Claim(calendar), 0);
     EXPECT_EQ(calendar.ResetsInSeconds(), 600);
+    EXPECT_EQ(calendar.SecondsUntil(2), 600 + 86400) << "claiming today brings no other day nearer";
 
     At("2026-01-09 00:10:00");  // the days away are not made up for, nor do they cost anything
     QV_DailyRewardManager later("RewardData_Week", Calendar(), calendar.SaveString());

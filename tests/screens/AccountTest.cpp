@@ -19,6 +19,14 @@ TEST_F(InMenu, TheFirstOnlineModeAsksForANameAndOpens) {
     ASSERT_TRUE(ShownWithin("PanelPopupLogin", 5));
     EXPECT_EQ(Tabs::State(), Tabs::NavigationState::HOME);
     engine::RunFrames(30);
+    UIInput::Selected()->Type("Sh1t_Bot");
+    ASSERT_TRUE(Press("PanelPopupLogin", "OnButton_Create"));
+    ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
+    EXPECT_EQ(QV_AsyncMultiplayer::userName, "");
+    engine::RunFrames(30);
+    Tabs::OnAttemptNavigationEvent(Tabs::NavigationState::EVENTS);
+    ASSERT_TRUE(ShownWithin("PanelPopupLogin", 5));
+    engine::RunFrames(30);
     UIInput::Selected()->Type("Rusty");
     ASSERT_TRUE(Press("PanelPopupLogin", "OnButton_Create"));
     ASSERT_TRUE(RunUntil([] { return Tabs::State() == Tabs::NavigationState::EVENTS; }, 10));

@@ -37,6 +37,10 @@ TEST_F(Home, ComingBackIsRewardedOnceADay) {
     auto cash = PlayerData::Instance->m_wallet->Cash();
     int claimed = QV_DailyReward::Instance().DailyRewardManager.at(0)->CurrentReward();
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_DailyRewards"));
+    ASSERT_TRUE(Press("PanelMenuDailyRewardObject", "OnButton_Select"));
+    EXPECT_EQ(ui.Text("PanelPopupDailyRewardsStatus", "labelStatus"), "Ready!");
+    ASSERT_TRUE(Press("PanelPopupDailyRewardsStatus", "OnButton_Close"));
+    ASSERT_TRUE(ShownWithin("PanelPopupDailyRewards", 2));
     ASSERT_TRUE(Press("PanelPopupDailyRewards", "OnButton_Claim"));
     ASSERT_TRUE(Press("PanelPopupItemReward", "OnButton_Center"));
     EXPECT_GT(PlayerData::Instance->m_wallet->Cash(), cash);

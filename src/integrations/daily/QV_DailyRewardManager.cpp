@@ -90,6 +90,11 @@ std::int64_t QV_DailyRewardManager::ResetsInSeconds() const {
     return firstDay + (Day(now) + 1) * data.Configuration.DailyRewardUserReturnDuration - now;
 }
 
+std::int64_t QV_DailyRewardManager::SecondsUntil(int day) const {
+    int days = day - CurrentReward() - int(CurrentRewardUnlocked());  // from tomorrow on
+    return days < 0 ? 0 : ResetsInSeconds() + days * data.Configuration.DailyRewardUserReturnDuration;
+}
+
 std::optional<RewardItem> QV_DailyRewardManager::ClaimReward() {
     Update();
     if (!save.m_HasUnlocked) return {};

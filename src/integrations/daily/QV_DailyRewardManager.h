@@ -21,6 +21,7 @@ public:
     bool CurrentRewardUnlocked() const { return save.m_HasUnlocked; }
     int DaysRemaining() const;  // on which a reward can be claimed, with today
     std::int64_t ResetsInSeconds() const;
+    std::int64_t SecondsUntil(int day) const;  // for somebody who misses none; 0: it waits, or is claimed
     const std::string& RewardTitle() const { return data.Configuration.RewardTitle; }
 
     std::optional<RewardItem> ClaimReward();  // to be given to the player; none when nothing waits

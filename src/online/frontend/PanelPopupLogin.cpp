@@ -4,6 +4,7 @@
 #include "config/Localization.h"
 #include "engine/widgets/Layout.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "ui/UIManager.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -44,8 +45,21 @@ void PanelPopupLogin::ShowLoginMessage() {
 
 void PanelPopupLogin::OnButton_Create() {
     if (!validated) return;
+    if (RegexCheck::HasBadWord(inputName->Text())) return RefuseWord();
     PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
     if (!CreateLogin(inputName->Text())) PanelConnectingEvents::OnHideConnectEvent();
+}
+
+void PanelPopupLogin::RefuseWord() {
+    ClosePopup(true);
+    PopupManager::Ask("PanelPopupOk", "",
+                      {.title = Localize("k_POP_AUTHENTICATION_HEADER"),
+                       .body = Localize("k_POP_ERROR_NAME_IN"),
+                       .center = Localize("k_BUTTON_OK")},
+                      [](const std::string&, PopupButtonClick, PopUpBase* popup) {
+                          popup->ClosePopup(true);
+                          UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
+                      });
 }
 
 bool PanelPopupLogin::CreateLogin(const std::string& name) {

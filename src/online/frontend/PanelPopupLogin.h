@@ -23,6 +23,7 @@ private:
     static const AsyncSetting& loginSetting();
     bool CreateLogin(const std::string& name);
     void SetValidated(bool valid);
+    void RefuseWord();  // tells so in its place, and leads home
 
     Callback<const std::string&> _callback;
     bool validated = false;

@@ -2,7 +2,10 @@
 
 #include <hb.h>
 
+#include <algorithm>
+
 #include "engine/base/Text.h"
+#include "engine/resources/Resources.h"
 
 namespace {
 
@@ -82,5 +85,24 @@ int RegexCheck::Length(std::string_view text) {
 }
 bool RegexCheck::IsUserNameInValid(std::string_view name, int minimum, int maximum) {
     return name.empty() || Length(name) < minimum || Length(name) > maximum;
+}
+
+// A line of the list that ends with "*" is found inside of longer words as well; others must stand alone.
+bool RegexCheck::HasBadWord(std::string_view text) {
+    static const std::vector<std::string> words =
+        engine::SplitAny(Resources::Text("03_UI_Assets/Configs/BadWords"), "\r\n");
+    constexpr std::string_view Signs = "013457$@!", Letters = "oieastsai";
+    std::string plain = " ";  // digits count as the letters that they stand for
+    for (char sign : ToLower(text)) {
+        std::size_t at = Signs.find(sign);
+        if (at != Signs.npos) sign = Letters[at];
+        plain += (sign >= 'a' && sign <= 'z') || (sign & 0x80) ? sign : ' ';
+    }
+    plain += ' ';
+    return std::ranges::any_of(words, [&](const std::string& word) {
+        if (word.empty()) return false;
+        bool isAnywhere = word.back() == '*';
+        return plain.find(isAnywhere ? word.substr(0, word.size() - 1) : " " + word + " ") != plain.npos;
+    });
 }
 bool RegexCheck::IsBotUserName(std::string_view name) { return ToLower(name.substr(0, 4)) == "bot_"; }

@@ -21,6 +21,7 @@ struct RegexCheck {
     static std::string ValidateNumberOnly(std::string_view text);
     static bool IsUserNameInValid(std::string_view name, int minimum, int maximum);
     static bool IsBotUserName(std::string_view name);  // "Bot_...", in any case of letters
+    static bool HasBadWord(std::string_view text);     // of the content's list
     static int Length(std::string_view text);
 };
 

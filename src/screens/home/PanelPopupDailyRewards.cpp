@@ -6,12 +6,15 @@
 #include "economy/ItemInfo.h"
 #include "engine/widgets/Layout.h"
 #include "integrations/daily/QV_DailyReward.h"
+#include "screens/home/PanelPopupDailyRewardsStatus.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelMenuDailyRewardObject);
 LAYOUT_CLASS(PanelDailyRewardGrid);
 LAYOUT_CLASS(PanelPopupDailyRewards);
+
+static constexpr int Week = 7;
 
 // ---- a day ----
 
@@ -24,21 +27,28 @@ void PanelMenuDailyRewardObject::EnableReward(const QV_DailyRewardManager& calen
     bool missed = day + 1 > calendar.CurrentReward() + calendar.DaysRemaining();  // too few days are left for it
     _item->EnableItem(ItemInfo(calendar.RewardsList()[std::size_t(day)].RewardItem));
     _item->SetInactive(claimed || missed);
+    _item->onSelect = [=, seconds = calendar.SecondsUntil(day)](const ItemInfo& info) {
+        return PanelPopupDailyRewardsStatus::Open(info, day + 1, claimed, missed, seconds);
+    };
     labelDay->SetText(Localize("k_DAILY_REWARDS_DAY", day + 1));
     SetActive(spriteHighlight, next && !missed);
+    bool waits = calendar.Status(day) == RewardStatus::UNLOCKED;
+    spriteHighlight->SetColor((day + 1) % Week == 0 ? Day7Color : waits ? ActiveColor : Color::White);
     objClaimed->SetActive(claimed);
 }
 
 // ---- a calendar ----
 
 void PanelDailyRewardGrid::EnableCalendar(const QV_DailyRewardManager& calendar) {
-    constexpr int Week = 7;
     int last = int(calendar.RewardsList().size()) - 1;
     int first = std::min(calendar.CurrentReward(), last) / Week * Week;
     std::vector<int> days;
     for (int day = first; day <= std::min(first + Week - 1, last); ++day) days.push_back(day);
     if (days.back() < last) days.push_back(last);
     labelTitle->SetText(Localize(calendar.RewardTitle(), first / Week + 1, last / Week + 1));
+    DaysRemaining->SetText(calendar.HasAllClaimed()
+                               ? ""
+                               : std::to_string(calendar.DaysRemaining()) + Localize("k_DAILY_REWARDS_DAYS_REMAINING"));
     while (RewardObjects.size() < days.size()) {
         auto* tile = Layout::Create<PanelMenuDailyRewardObject>("03_UI_Assets/Prefabs/Menu/PanelMenuDailyRewardObject",
                                                                 &Grid->Object());
@@ -59,19 +69,25 @@ void PanelPopupDailyRewards::Open() {
 
 void PanelPopupDailyRewards::ShowPopup() {
     UISounds::Play("Popup");
-    QV_DailyReward::Instance().Update();
     TitleLabel->SetText(Localize("k_DAILY_REWARDS_TITLE"));
     DescLabel->SetText(Localize("k_DAILY_REWARDS_DESC"));
+    QV_DailyReward::Instance().Update();
+    ShowCalendars();
+}
+
+void PanelPopupDailyRewards::ShowCalendars() {
     auto calendars = QV_DailyReward::Instance().Running();
     for (std::size_t i = 0; i < calendarObjects.size(); ++i) {
         SetActive(calendarObjects[i], i < calendars.size());
         if (i < calendars.size()) calendarObjects[i]->EnableCalendar(*calendars[i]);
     }
     gridCalendars->Reposition();
-    bool waits = QV_DailyReward::Instance().CurrentRewardUnlocked();
-    buttonClaim->SetActive(waits);
-    buttonClose->SetActive(!waits);
-    SetActive(TimeForNextReward, !waits);
+    auto waiting = std::ranges::count_if(calendars, &QV_DailyRewardManager::CurrentRewardUnlocked);
+    _claimValid = waiting > 0;
+    labelClaim->SetKey(waiting > 1 ? "k_DAILY_REWARDS_CLAIM_ALL" : "k_DAILY_REWARDS_CLAIM");
+    buttonClaim->SetActive(_claimValid);
+    buttonClose->SetActive(!_claimValid);
+    SetActive(TimeForNextReward, !_claimValid);
 }
 
 void PanelPopupDailyRewards::CompleteEnablePanel() {
@@ -79,9 +95,11 @@ void PanelPopupDailyRewards::CompleteEnablePanel() {
     RestartRoutine("UpdateTime", UpdateTime());
 }
 
-// All calendars' days end at the same time.
+// All calendars' days end at the same time. A new one brings its rewards while the popup is open.
 Routine PanelPopupDailyRewards::UpdateTime() {
     for (;; co_await Seconds(1)) {
+        QV_DailyReward::Instance().Update();
+        if (QV_DailyReward::Instance().CurrentRewardUnlocked() != _claimValid) ShowCalendars();
         auto calendars = QV_DailyReward::Instance().Running();
         if (!calendars.empty())
             TimeForNextReward->SetText(

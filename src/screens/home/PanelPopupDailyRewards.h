@@ -15,6 +15,8 @@ protected:
     WIDGET(UILabel, labelDay);
     WIDGET(SceneObject, objItem);
     WIDGET(SceneObject, objClaimed);
+    VALUE(Color, Day7Color, 0, 1, 0, 1);  // of the frame: a week's last day, what waits, and any other
+    VALUE(Color, ActiveColor, 1, 0.922f, 0.016f, 1);
 
 private:
     Ref<PanelMenuItemObject> _item;
@@ -27,6 +29,7 @@ public:
 
 protected:
     WIDGET(UILabel, labelTitle);
+    WIDGET(UILabel, DaysRemaining);
     WIDGET(UIGrid, Grid);
 
 private:
@@ -45,11 +48,15 @@ protected:
     WIDGET(UIGrid, gridCalendars);
     WIDGETS(PanelDailyRewardGrid, calendarObjects);
     WIDGET(SceneObject, buttonClaim);
+    WIDGET(UILabel, labelClaim);
     WIDGET(SceneObject, buttonClose);
     WIDGET(UILabel, TimeForNextReward);
     void CompleteEnablePanel() override;
 
 private:
     void ShowPopup();
+    void ShowCalendars();
     Routine UpdateTime();
+
+    bool _claimValid = false;
 };

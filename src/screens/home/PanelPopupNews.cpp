@@ -2,7 +2,9 @@
 
 #include "config/Localization.h"
 #include "engine/base/Text.h"
+#include "engine/render/Texture.h"
 #include "engine/widgets/Layout.h"
+#include "plugins/util/QVImageUtil.h"
 #include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupNewsUpdateObject);
@@ -21,13 +23,17 @@ void PanelPopupNewsUpdateObject::EnableInfo(int index, const std::string& text) 
     dotSprite->SetActive(index > 0);
 }
 
-void PanelPopupNewsUpdate::Open(const std::string& descKey) {
+void PanelPopupNewsUpdate::Open(const std::string& descKey, const std::string& textureURL) {
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupNewsUpdate>("PanelPopupNewsUpdate", "", CloseNews);
-    if (popup) popup->ShowPopup(Localize(descKey));
+    if (popup) popup->ShowPopup(Localize(descKey), textureURL);
 }
 
-void PanelPopupNewsUpdate::ShowPopup(const std::string& text) {
+void PanelPopupNewsUpdate::ShowPopup(const std::string& text, const std::string& textureURL) {
     UISounds::Play("Popup");
+    if (textureURL.find("https") != textureURL.npos)
+        QVImageUtil::GetImageFromUrl(textureURL, [self = Ref(this)](const Ptr<engine::Texture>& picture) {
+            if (self && picture) self->textureUpdate->SetPicture(picture);
+        });
     int index = 0;
     for (const std::string& line : Split(text, "^")) {
         auto* row = Layout::Create<PanelPopupNewsUpdateObject>("03_UI_Assets/Prefabs/Popup/PanelPopupNewsUpdateObject",

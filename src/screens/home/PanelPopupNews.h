@@ -15,11 +15,13 @@ protected:
 // What a newer version of the game brings, once after the update.
 class PanelPopupNewsUpdate : public PopUpBase {
 public:
-    static void Open(const std::string& descKey);  // a text of lines with "^" between them, the first a heading
+    // A text of lines with "^" between them, the first a heading, and the address of a picture.
+    static void Open(const std::string& descKey, const std::string& textureURL);
 
 protected:
+    WIDGET(UITexture, textureUpdate);  // the layout's own, until the other one is there
     WIDGET(UIGrid, tableInfo);
 
 private:
-    void ShowPopup(const std::string& text);
+    void ShowPopup(const std::string& text, const std::string& textureURL);
 };

@@ -6,6 +6,7 @@
 #include "engine/base/Text.h"
 #include "screens/events/PanelMenuObjectivesEvents.h"
 #include "screens/events/PanelMenuSocialEvents.h"
+#include "screens/home/PanelPopupMoreGames.h"
 #include "screens/loot/PanelMenuLootEvents.h"
 #include "ui/UIManager.h"
 
@@ -46,8 +47,9 @@ void ScreenTarget::Open() const {
     switch (screen) {
         case NONE:
         case LOOT_GACHA:
-        case GET_MORE_GAMES:
             return;
+        case GET_MORE_GAMES:
+            return PanelPopupMoreGames::Open(0);
         case HEADLINERS:
             return open(Menu::SQUAD);
         case STORY:

@@ -77,7 +77,7 @@ bool NewVersion() {
     auto news = promotions ? promotions->TakeNews() : std::nullopt;
     bool isNewer = std::exchange(GameManager::Instance->m_updateVersionLaunch, false);
     if (!news && !isNewer) return false;
-    PanelPopupNewsUpdate::Open(news ? news->DescriptionStr : "k_WHATS_NEW");
+    PanelPopupNewsUpdate::Open(news ? news->DescriptionStr : "k_WHATS_NEW", news ? news->ImageURL : "");
     return true;
 }
 

@@ -20,6 +20,7 @@
 #include "progression/events/EventManager.h"
 #include "save/PlayerData.h"
 #include "screens/home/PanelMenuHomeEvents.h"
+#include "screens/home/PanelPopupMoreGames.h"
 #include "screens/home/ScreenTarget.h"
 #include "ui/UIManager.h"
 
@@ -76,6 +77,9 @@ void UIFeedController::OnNewsFeedDownload(const NewsFeedManager::List& list) {
         feed->picture.clear();
         feeds.push_back(Make<UIFeed>(std::move(*feed)));
     }
+    ButtonMoreGames::feeds.clear();
+    std::ranges::copy_if(feeds, std::back_inserter(ButtonMoreGames::feeds),
+                         [](auto& feed) { return feed->category == UIFeedCategory::MORE_GAMES; });
     if (IsRoutineRunning("TimeUpdate")) FilterOut();
 }
 

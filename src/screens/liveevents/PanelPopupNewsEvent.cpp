@@ -1,7 +1,10 @@
 #include "screens/liveevents/PanelPopupNewsEvent.h"
 
+#include <algorithm>
+
 #include "app/GameManager.h"
 #include "config/Localization.h"
+#include "economy/ItemBase.h"
 #include "online/records/QV_League.h"
 #include "progression/events/EventData.h"
 #include "progression/events/PromotionEvent.h"
@@ -34,7 +37,10 @@ void PanelPopupNewsEvent::ShowPopup(const EventData& event, const std::string& i
     labelEvent->SetText(event.league->name);
     labelInfo->SetText(info);
     PanelMenuEventsObject::ShowPicture(event, *textureEvent, *textureCharacter);
-    PanelMenuItemObject::ShowRewards(*gridRewards, EventPrizeList::Best(event));
+    auto rewards = EventPrizeList::Best(event);
+    std::ranges::stable_sort(rewards, {}, [](auto& item) { return ItemBase::GetItemOrder(item.m_ItemCategory); });
+    rewards.resize(std::min<std::size_t>(rewards.size(), 3));
+    PanelMenuItemObject::ShowRewards(*gridRewards, rewards);
 }
 
 void PanelPopupNewsEvent::OnButton_Go() {

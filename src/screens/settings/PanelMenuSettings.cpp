@@ -20,6 +20,7 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
+#include "screens/home/PanelPopupMoreGames.h"
 #include "screens/settings/PanelMenuSettingMultipleToggleObject.h"
 #include "screens/settings/PanelMenuSettingsToggleObject.h"
 #include "screens/start/PanelPopupEula.h"
@@ -95,6 +96,7 @@ void PanelMenuSettings::ChangeState(eSettingsState newState) {
     if (SceneObject* page = PageOf(_state)) page->SetActive(false);
     if (SceneObject* page = PageOf(newState)) page->SetActive(true);
     _state = newState;
+    if (newState == eSettingsState::ABOUT) moreGames->UpdateTextures();
 }
 
 bool PanelMenuSettings::OnAttemptSubNavigation(int index) {

@@ -5,6 +5,7 @@
 #include "engine/widgets/Widgets.h"
 #include "ui/PanelBase.h"
 
+class ButtonMoreGames;
 class PanelMenuSettingMultipleToggleObject;
 class PanelMenuSettingsToggleObject;
 
@@ -51,6 +52,7 @@ protected:
     WIDGET(SceneObject, objDeleteAccout);
     WIDGET(UILabel, devStats);
     WIDGET(UILabel, labelVersion);
+    WIDGET(ButtonMoreGames, moreGames);
     WIDGETS(UILabel, labelsLight);  // moves by direction: none, forward, back, up, down
     WIDGETS(UILabel, labelsHeavy);
     WIDGET(UIGrid, gridLinks);

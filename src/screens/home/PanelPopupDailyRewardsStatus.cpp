@@ -1,0 +1,40 @@
+#include "screens/home/PanelPopupDailyRewardsStatus.h"
+
+#include "config/Localization.h"
+#include "economy/ItemInfo.h"
+#include "engine/base/Text.h"
+#include "engine/widgets/Layout.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "screens/items/PanelMenuItemObject.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelPopupDailyRewardsStatus);
+
+bool PanelPopupDailyRewardsStatus::Open(const ItemInfo& info, int day, bool claimed, bool missed,
+                                        std::int64_t secondsLeft) {
+    if (info.Item == eItemCategory::NONE || !PopupManager::Instance) return false;
+    auto* popup =
+        PopupManager::Instance->ActivatePopUp<PanelPopupDailyRewardsStatus>("PanelPopupDailyRewardsStatus", "", {});
+    if (popup) popup->ShowPopup(info, day, claimed, missed, secondsLeft);
+    return popup != nullptr;
+}
+
+void PanelPopupDailyRewardsStatus::ShowPopup(const ItemInfo& info, int day, bool claimed, bool missed,
+                                             std::int64_t secondsLeft) {
+    UISounds::Play("Popup");
+    labelTitle->SetText(Localize("k_DAILY_REWARDS_DAY", day));
+    labelInfo->SetKey(claimed  ? "k_REWARD_INFO_COLLECTED"
+                      : missed ? "k_REWARD_INFO_MISSED"
+                               : "k_REWARD_INFO_AVAILABLE");
+    std::string when = secondsLeft > 0
+                           ? Localize("k_AVAILABLE_IN") + " " + QV_AsyncMultiplayer::FormattedTime(secondsLeft)
+                           : Localize("k_DAILY_REWARDS_AVAILABLE_NOW");
+    labelStatus->SetText(claimed  ? ToUpper(Localize("k_INBOX_CLAIMED_TEXT"))
+                         : missed ? ToUpper(Localize("k_REWARD_MISS_TITLE"))
+                                  : when);
+    labelStatus->SetColor(claimed ? colorClaimed : missed ? colorMissed : colorAvailable);
+    auto* item = Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", objItem.Get());
+    if (!item) return;
+    item->InitItem(false);
+    item->EnableItem(info);  // a press explains it
+}

@@ -1,0 +1,67 @@
+#include "screens/home/PanelPopupMoreGames.h"
+
+#include <algorithm>
+
+#include "engine/render/Texture.h"
+#include "engine/render/Window.h"
+#include "engine/scene/Loop.h"
+#include "plugins/manager/QVPluginsManager.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(ButtonMoreGames);
+LAYOUT_CLASS(PanelPopupMoreGames);
+
+std::vector<Ptr<UIFeed>> ButtonMoreGames::feeds;
+[[maybe_unused]] static const bool forgetsGames = (engine::OnReset([] { ButtonMoreGames::feeds.clear(); }), true);
+
+void ButtonMoreGames::UpdateTextures() {
+    Object().SetActive(!feeds.empty());
+    if (!feeds.empty()) RestartRoutine("Cycle", Cycle());
+}
+
+Routine ButtonMoreGames::Cycle() {
+    while (!feeds.empty()) {
+        index = (index + 1) % int(feeds.size());
+        buttonTex->SetPicture(feeds[std::size_t(index)]->newFeed->GetThumbnailImage());
+        co_await RealSeconds(5);
+    }
+}
+
+void ButtonMoreGames::OnButton_MoreGames() { PanelPopupMoreGames::Open(index); }
+
+// ---- the popup ----
+
+void PanelPopupMoreGames::Open(int page) {
+    const auto& games = ButtonMoreGames::feeds;
+    if (games.empty() || !PopupManager::Instance) return;
+    QVPluginsManager::SendAnalyticsEvent("More_Games", {});
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupMoreGames>("PanelPopupMoreGames", "", {});
+    if (!popup) return;
+    UISounds::Play("Popup");
+    popup->m_feeds = games;
+    popup->ShowPage(std::clamp(page, 0, int(games.size()) - 1));
+}
+
+void PanelPopupMoreGames::ShowPage(int page) {
+    index = page;
+    const UIFeed& game = *m_feeds[std::size_t(page)];
+    labelTitle->SetText(UILabel::Plain(game.text));
+    textureGame->SetPicture(game.newFeed->GetBannerImage());
+    for (int i = 0; i < int(spriteMarkers.size()); ++i) {
+        spriteMarkers[std::size_t(i)]->Object().SetActive(m_feeds.size() > 1 && i < int(m_feeds.size()));
+        spriteMarkers[std::size_t(i)]->SetAlpha(i == page ? 1 : 0.25f);
+    }
+    gridContentMarkers->Reposition();
+    widgetContentPrev->SetActive(page > 0);
+    widgetContentNext->SetActive(page + 1 < int(m_feeds.size()));
+}
+
+void PanelPopupMoreGames::OnButton_Prev() {
+    if (index > 0) ShowPage(index - 1);
+}
+void PanelPopupMoreGames::OnButton_Next() {
+    if (index + 1 < int(m_feeds.size())) ShowPage(index + 1);
+}
+void PanelPopupMoreGames::OnButton_GameClick() {
+    if (const std::string& url = m_feeds[std::size_t(index)]->url; !url.empty()) Window::OpenAddress(url);
+}
