@@ -139,6 +139,7 @@ void PanelMenuPlayer::UpdateHintText(bool bServerError, bool bChatNotConnected) 
 
 void PanelMenuPlayer::OnCharacterBest(const std::string& character, eRarity rarity) {
     if (!displayTally) return;  // a case is opened: it will say itself what was in it
+    SetActive(spriteNobody, character == CharacterDetails::GetNoneCharacterTexture());
     textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + character);
     spriteCharacterFrame->SetSprite(SquadLook::GetCharacterFrame(rarity, false));
     spriteCharacterFrame->SetColor(SquadLook::GetCharacterFrameColor(rarity, false));

@@ -52,6 +52,7 @@ protected:
     WIDGET(UIWidget, objSeasonPass);
     WIDGET(UIWidget, objCharacter);
     WIDGET(UISprite, spriteCharacterFrame);
+    WIDGET(UISprite, spriteNobody);  // until the first robot is there
     WIDGET(UITexture, textureCharacter);
     WIDGET(UILabel, labelPlayer);
     WIDGET(UILabel, labelExperienceLevel);
