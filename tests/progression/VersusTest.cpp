@@ -57,7 +57,9 @@ TEST(Versus, EveryTeamThatIsMadeUpIsWholeAndAsStrongAsAsked) {
         for (const auto& robot : own) strength += robot->m_CharRating;
         // The strongest robots that there are can't be beaten by so much.
         bool isReachable = strength * (1 + rules.most) < 2500 * float(own.size());
-        if (isReachable) EXPECT_GE(RatingOf(team), strength * (1 + rules.least) * 0.999f) << i;
+        if (isReachable) {
+            EXPECT_GE(RatingOf(team), strength * (1 + rules.least) * 0.999f) << i;
+        }
         EXPECT_LE(RatingOf(team), strength * (1 + rules.most) * 1.001f) << i;
     }
     EXPECT_EQ(Random::Game.Range(0, 1 << 30), next) << "the game's own chance is untouched";

@@ -14,7 +14,6 @@
 #include "save/PlayerModeEnergy.h"
 #include "screens/home/PanelPopupEnergyInfo.h"
 #include "screens/liveevents/PanelMenuEvents.h"
-#include "screens/store/StoreOffers.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 

@@ -20,7 +20,6 @@
 #include "save/PlayerData.h"
 #include "screens/nodemap/MapFight.h"
 #include "screens/squadselect/TeamRequest.h"
-#include "screens/store/StoreOffers.h"
 #include "screens/versus/PanelMenuVersus.h"
 #include "screens/versus/PanelPopupSponsorDetails.h"
 #include "ui/PopupManager.h"
