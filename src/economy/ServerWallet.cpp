@@ -4,6 +4,7 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_Wallet.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncWallet.h"
 
 using Service = QV_AsyncMultiplayer;
 
@@ -18,8 +19,8 @@ ServerWallet::ServerWallet() {
     Service::OnCreateLoginSuccessEvent.Add(this, [this](const Ptr<QV_Player>& player, const std::string&) {
         if (player) GiveStart();
     });
-    Service::OnDebitWalletSuccessEvent.Add(this, [this](auto&&, const std::string& tag) { OnDebited(tag); });
-    Service::OnCreditWalletSuccessEvent.Add(this, [this](auto&&, const std::string& tag) { OnCredited(tag); });
+    QV_AsyncWallet::OnDebitWalletSuccessEvent.Add(this, [this](auto&&, const std::string& tag) { OnDebited(tag); });
+    QV_AsyncWallet::OnCreditWalletSuccessEvent.Add(this, [this](auto&&, const std::string& tag) { OnCredited(tag); });
 }
 
 std::string ServerWallet::KeyOf(eCurrency currency) {
@@ -38,7 +39,7 @@ void ServerWallet::GiveStart() {
     add(eCurrency::Respect, start.RespectInitial);
     add(eCurrency::Special, start.SpecialInitial);
     add(eCurrency::Special2, start.Special2Initial);
-    Service::Instance->CreditWallet(Service::userName, amounts, "");
+    QV_AsyncWallet::Instance->CreditWallet(Service::userName, amounts, "");
 }
 
 void ServerWallet::Follow(const Currencies& balances) {
@@ -52,22 +53,22 @@ void ServerWallet::Follow(const Currencies& balances) {
         if (missing < 0) debits_[key] = double(-missing);
     }
     if (!debits_.empty())
-        Service::Instance->DebitWallet(Service::userName, debits_, credits_.empty() ? Ours : Ours + "_CREDIT");
-    else if (!credits_.empty()) Service::Instance->CreditWallet(Service::userName, credits_, Ours);
+        QV_AsyncWallet::Instance->DebitWallet(Service::userName, debits_, credits_.empty() ? Ours : Ours + "_CREDIT");
+    else if (!credits_.empty()) QV_AsyncWallet::Instance->CreditWallet(Service::userName, credits_, Ours);
 }
 
 void ServerWallet::Change(eCurrency currency, int delta, const std::string& tag) {
     if (!Service::Instance || delta == 0) return;
     Amounts amount{{KeyOf(currency), std::abs(double(delta))}};
-    if (delta < 0) Service::Instance->DebitWallet(Service::userName, amount, tag);
-    else Service::Instance->CreditWallet(Service::userName, amount, tag);
+    if (delta < 0) QV_AsyncWallet::Instance->DebitWallet(Service::userName, amount, tag);
+    else QV_AsyncWallet::Instance->CreditWallet(Service::userName, amount, tag);
 }
 
 void ServerWallet::OnDebited(const std::string& tag) {
     if (tag.find(Ours) == tag.npos) return;
     debits_.clear();
     if (tag.find("CREDIT") != tag.npos && !credits_.empty())
-        Service::Instance->CreditWallet(Service::userName, credits_, Ours);
+        QV_AsyncWallet::Instance->CreditWallet(Service::userName, credits_, Ours);
 }
 
 void ServerWallet::OnCredited(const std::string& tag) {

@@ -28,6 +28,7 @@
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_GlobalInventory.h"
 #include "online/records/QV_Item.h"
+#include "online/service/QV_AsyncInventory.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
@@ -334,17 +335,17 @@ TEST_F(GameStart, WhatWasSentToThePlayerWaitsInHisInbox) {
         return Json::Parse(reply.body).Or({});
     };
     post("inventory/admin/item/new", {{"item", R"({"name":"CURRENCY`0`-1","parents":[],"status":"ACTIVE"})"}});
-    ASSERT_TRUE(Comes(S::OnUserInventroySuccessEvent, [] { S::Instance->LoadGlobalInventory(""); }));
+    ASSERT_TRUE(Comes(QV_AsyncInventory::OnUserInventroySuccessEvent, [] { QV_AsyncInventory::Instance->LoadGlobalInventory(""); }));
     std::string id = QV_GlobalInventory::CreateItem("CURRENCY`0`-1", 1)->id;
     post("inventory/user/username/Ana/" + id + "/credit", {{"units", "25"}});
     std::size_t before = Inbox::GetAllRewardList().size();
-    S::Instance->LoadUserInventory("");
+    QV_AsyncInventory::Instance->LoadUserInventory("");
     ASSERT_TRUE(RunUntil([&] { return Inbox::GetAllRewardList().size() > before; }, 20));
     std::vector<RewardItem> gift = InboxMessage::ReadRewards(Inbox::GetAllRewardList().back()->rewardData);
     ASSERT_EQ(gift.size(), 1u);
     EXPECT_EQ(gift[0].m_ItemCategory, eItemCategory::CURRENCY);
     EXPECT_EQ(gift[0].m_quantity, 25);
-    S::Instance->LoadUserInventory("");
+    QV_AsyncInventory::Instance->LoadUserInventory("");
     engine::RunFrames(600);
     EXPECT_EQ(Inbox::GetAllRewardList().size(), before + 1);
 }

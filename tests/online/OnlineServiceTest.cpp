@@ -13,6 +13,7 @@
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
 #include "online/records/QV_Wallet.h"
+#include "online/service/QV_AsyncWallet.h"
 #include "online/service/QV_TestProfile.h"
 #include "plugins/prefs/PluginsCloudPref.h"
 
@@ -36,7 +37,7 @@ TEST_F(OnlineService, ANewPlayerSignsInFromASecondDeviceWithEverythingThere) {
     data->SetAttribute("belt", "gold");
     ASSERT_TRUE(
         SignUp("ana", {.details = {{"firstName", "Ana"}, {"country", "KR"}}, .gameData = data, .roles = {"Normal"}}));
-    S::Instance->CreditWallet("ana", {{"currency_1", 20'000'001}}, "");
+    QV_AsyncWallet::Instance->CreditWallet("ana", {{"currency_1", 20'000'001}}, "");
     S::Instance->UpdateProfileScores("ana", {{"x5", "++7"}}, "", "");
     S::Instance->player->existingEventsData["E1"] = "half way";
     S::Instance->UpdateExistingEventsData("");
@@ -148,7 +149,7 @@ TEST_F(OnlineService, ARenameTakesTheNewNameOnlyWhenItIsFree) {
     ASSERT_TRUE(Comes(S::OnUpdateUserNameSuccessEvent, [] { S::Instance->UpdateUserName("Ana the Great", "mine"); }));
     EXPECT_EQ(S::userName, "Ana the Great");
     EXPECT_EQ(Settings::GetText("QV_AM_userName"), "Ana the Great");
-    ASSERT_TRUE(Comes(S::OnGetWalletSuccessEvent, [] { S::Instance->GetWallet(S::userName, ""); }));
+    ASSERT_TRUE(Comes(QV_AsyncWallet::OnGetWalletSuccessEvent, [] { QV_AsyncWallet::Instance->GetWallet(S::userName, ""); }));
 }
 
 TEST_F(OnlineService, AProfileThatComesAfterSigningOutChangesNobody) {
@@ -169,7 +170,7 @@ TEST_F(OnlineService, NobodyWaitsForAnUpdateOfNothing) {
 TEST_F(OnlineService, WithoutNetworkEveryCallerHearsOfIt) {
     ASSERT_TRUE(SignUp("ana"));
     online = false;
-    EXPECT_TRUE(Comes(S::OnNetworkFailureEvent, [] { S::Instance->GetWallet("ana", ""); }));
+    EXPECT_TRUE(Comes(S::OnNetworkFailureEvent, [] { QV_AsyncWallet::Instance->GetWallet("ana", ""); }));
     EXPECT_FALSE(S::IsBusy());
     S::Instance->UpdatePlayerSavedData({{"a", "1"}}, false, "");
     online = true;
@@ -248,7 +249,7 @@ TEST_F(OnlineService, ItsWalletFollowsThePlayers) {
     ASSERT_TRUE(SignUp("ana"));
     auto settled = [&] {
         EXPECT_TRUE(RunUntil([] { return !S::IsBusy(); }, 5));
-        EXPECT_TRUE(Comes(S::OnGetWalletSuccessEvent, [] { S::Instance->GetWallet("ana", ""); }));
+        EXPECT_TRUE(Comes(QV_AsyncWallet::OnGetWalletSuccessEvent, [] { QV_AsyncWallet::Instance->GetWallet("ana", ""); }));
         const QV_Wallet& copy = *S::Instance->player->wallet;
         EXPECT_EQ(copy.GetValue("currency_1"), wallet.Gold());
         EXPECT_EQ(copy.GetValue("currency_2"), wallet.Cash());

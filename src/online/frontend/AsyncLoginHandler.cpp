@@ -14,6 +14,7 @@
 #include "online/records/QV_Login.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
+#include "online/service/QV_AsyncInventory.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "save/PlayerData.h"
@@ -149,7 +150,7 @@ void AsyncLoginHandler::OnCreated(Ptr<QV_Player> player, const std::string&) {
 void AsyncLoginHandler::OnBecameAccount(const QV_Player& player) {
     GameManager::Instance->BecomeAccount();
     if (AsyncGameManager::Instance) AsyncGameManager::Instance->ProfileScores().SendSquad();
-    S::Instance->LoadGlobalInventory("");
+    QV_AsyncInventory::Instance->LoadGlobalInventory("");
     if (PopupManager::Instance) PopupManager::Instance->AttemptClosePopup();
     PanelConnectingEvents::OnHideConnectEvent();
     PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_LOGIN_SUCCESS_N", UILabel::Plain(player.name)), 3);

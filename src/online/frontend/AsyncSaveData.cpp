@@ -9,6 +9,7 @@
 #include "online/records/QV_Login.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
+#include "online/service/QV_AsyncInventory.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "save/PlayerSaveData.h"
 #include "ui/UIManager.h"
@@ -64,8 +65,8 @@ void AsyncSaveData::OnFetchFailed(int code, const std::string& error, const std:
 
 // Its answer leads on to the player's items, and so to the end of the start.
 void AsyncSaveData::LoadCatalogue() {
-    Ptr<QV_GlobalInventory> catalogue = S::Instance->GlobalInventory();
-    if (!catalogue || catalogue->Count() == 0) S::Instance->LoadGlobalInventory("");
+    Ptr<QV_GlobalInventory> catalogue = QV_AsyncInventory::Instance->GlobalInventory();
+    if (catalogue->Count() == 0) QV_AsyncInventory::Instance->LoadGlobalInventory("");
 }
 void AsyncSaveData::PushLocalSave() {
     if (IsLocalSavePlayers()) PlayerSaveData::Instance->SyncToServer();

@@ -10,56 +10,56 @@
 #include "online/records/QV_GlobalInventory.h"
 #include "online/records/QV_Item.h"
 #include "online/records/QV_UserInventory.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncInventory.h"
 #include "save/PlayerSaveData.h"
 #include "ui/events/PanelNotificationEvents.h"
 
-using S = QV_AsyncMultiplayer;
+using Service = QV_AsyncInventory;
 constexpr const char *CustomData = "ITEMCUSTOMDATA", *GiftTag = "GIFTING_ITEM_TAG", *Taken = "CONSUME";
 
 AsyncUserInventory::AsyncUserInventory() {
     auto relay = [this](auto& done, auto& failed, eInventoryAPI api) {
-        done.Add(this, [api](Ptr<QV_UserInventory> inventory, Ptr<QV_Item> item, S::Tag) {
+        done.Add(this, [api](Ptr<QV_UserInventory> inventory, Ptr<QV_Item> item, Service::Tag) {
             AsyncMessageManager::AsyncUserInventoryEvent(api, true, inventory, item);
         });
-        failed.Add(this, [api](int, S::Text, S::Tag) {
+        failed.Add(this, [api](int, Service::Text, Service::Tag) {
             AsyncMessageManager::AsyncUserInventoryEvent(api, false, nullptr, nullptr);
         });
     };
-    relay(S::OnUserInventoryCreditedEvent, S::OnUserInventroyCreditFailureEvent, eInventoryAPI::UserItemCredited);
-    relay(S::OnUserInventoryDebitedEvent, S::OnUserInventroyDebitFailureEvent, eInventoryAPI::UserItemDebited);
-    relay(S::OnUpdateUserItemSuccessEvent, S::OnUpdateUserItemFailureEvent, eInventoryAPI::UserItemDataUpdated);
+    relay(Service::OnUserInventoryCreditedEvent, Service::OnUserInventroyCreditFailureEvent, eInventoryAPI::UserItemCredited);
+    relay(Service::OnUserInventoryDebitedEvent, Service::OnUserInventroyDebitFailureEvent, eInventoryAPI::UserItemDebited);
+    relay(Service::OnUpdateUserItemSuccessEvent, Service::OnUpdateUserItemFailureEvent, eInventoryAPI::UserItemDataUpdated);
     auto failure = [](eInventoryAPI api) {
-        return [api](int, S::Text, S::Tag) {
+        return [api](int, Service::Text, Service::Tag) {
             AsyncMessageManager::AsyncUserInventoryEvent(api, false, nullptr, nullptr);
             if (GameManager::Instance) GameManager::Instance->OnInitializationCompleted(false);  // it plays without
         };
     };
-    S::OnGlobalInventroyFailureEvent.Add(this, failure(eInventoryAPI::GlobalInventoryFetched));
-    S::OnUserInventroyFailureEvent.Add(this, failure(eInventoryAPI::UserInventoryFetched));
-    S::OnUserInventoryDebitedEvent.Add(this, [this](Ptr<QV_UserInventory>, Ptr<QV_Item> item, S::Tag tag) {
+    Service::OnGlobalInventroyFailureEvent.Add(this, failure(eInventoryAPI::GlobalInventoryFetched));
+    Service::OnUserInventroyFailureEvent.Add(this, failure(eInventoryAPI::UserInventoryFetched));
+    Service::OnUserInventoryDebitedEvent.Add(this, [this](Ptr<QV_UserInventory>, Ptr<QV_Item> item, Service::Tag tag) {
         if (item && tag.starts_with(Taken)) OnTaken(*item, tag);
     });
-    S::OnUserInventoryUpdated.Add(this, &AsyncUserInventory::OnUserInventoryUpdated);
+    Service::OnUserInventoryUpdated.Add(this, &AsyncUserInventory::OnUserInventoryUpdated);
 }
 
 void AsyncUserInventory::TransferItemGlobalToUserInventory(const std::string& itemName, int quantity,
                                                            const std::string& tag) {
-    if (auto item = QV_GlobalInventory::CreateItem(itemName, quantity); item && S::Instance)
-        S::Instance->TransferItemGlobalToUserInventory(item, tag);
+    if (auto item = QV_GlobalInventory::CreateItem(itemName, quantity); item && Service::Instance)
+        Service::Instance->TransferItemGlobalToUserInventory(item, tag);
 }
 void AsyncUserInventory::DebitUserInventory(const std::string& itemName, int quantity, const std::string& tag) {
-    if (auto item = QV_GlobalInventory::CreateItem(itemName, quantity); item && S::Instance)
-        S::Instance->DebitUserInventory(item, tag);
+    if (auto item = QV_GlobalInventory::CreateItem(itemName, quantity); item && Service::Instance)
+        Service::Instance->DebitUserInventory(item, tag);
 }
 bool AsyncUserInventory::IsItemInInventory(const std::string& itemName) const {
-    return S::Instance && S::Instance->UserInventory() && S::Instance->UserInventory()->GetItem(itemName);
+    return Service::Instance && Service::Instance->UserInventory() && Service::Instance->UserInventory()->GetItem(itemName);
 }
 void AsyncUserInventory::UpdateUserItem(const std::string& itemName, const std::string& customData) {
     if (!IsItemInInventory(itemName)) return;
-    Ptr<QV_Item> item = S::Instance->UserInventory()->GetItem(itemName);
+    Ptr<QV_Item> item = Service::Instance->UserInventory()->GetItem(itemName);
     const std::string* known = item->attributes.Find(CustomData);
-    if (!known || *known != customData) S::Instance->UpdateUserInventoryItem(item, {{CustomData, customData}}, callTag);
+    if (!known || *known != customData) Service::Instance->UpdateUserInventoryItem(item, {{CustomData, customData}}, callTag);
 }
 
 // What others sent or the service granted is taken out one item at a time: each debit brings the next update.
@@ -67,7 +67,7 @@ void AsyncUserInventory::OnUserInventoryUpdated(Ptr<QV_UserInventory> inventory,
     if (tag.find(GiftTag) != tag.npos || !GameManager::Instance) return;
     for (auto& item : inventory->items)
         if (item->quantity > 0) {
-            S::Instance->DebitUserInventory(item, fmt::format("{}{}`{}", Taken, item->id, item->quantity));
+            Service::Instance->DebitUserInventory(item, fmt::format("{}{}`{}", Taken, item->id, item->quantity));
             break;
         }
     GameManager::Instance->OnInitializationCompleted(false);

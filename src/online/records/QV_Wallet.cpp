@@ -1,7 +1,7 @@
 #include "online/records/QV_Wallet.h"
 
 #include "online/backend/OBUser.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncWallet.h"
 
 double QV_Wallet::GetValue(const std::string& currency) const {
     const double* amount = currencies.Find(currency);
@@ -21,6 +21,6 @@ Ptr<QV_Wallet> QV_Wallet::Create(const OBWallet& wallet) {
     return made;
 }
 void QV_Wallet::ClearAll() const {
-    if (!currencies.empty() && QV_AsyncMultiplayer::Instance)
-        QV_AsyncMultiplayer::Instance->DebitWallet(userName, currencies, "");
+    if (!currencies.empty() && QV_AsyncWallet::Instance)
+        QV_AsyncWallet::Instance->DebitWallet(userName, currencies, "");
 }

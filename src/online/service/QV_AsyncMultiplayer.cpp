@@ -63,6 +63,9 @@ void S::Created() {
     Instance = this;
     Object().KeepAcrossScenes();
     GameClock::SetServer([] { return currentTime_ > 0 ? TimeInSeconds() : LocalTimeInSeconds(); });
+    WireErrors(), WireLogin(), WireProfiles(), WireUpdates(), WireSearch(), WireSavedData(), WireScores();
+    WireNotices(), WireMatches(), WireLeagues(), WireBoards();
+    AddTopics();
 }
 
 void S::Start() {
@@ -130,25 +133,12 @@ void S::Destroyed() { player = nullptr; }
 
 // ---- Who is signed in ----
 
-bool S::isPlayerValid() const { return player && !player->userName.empty(); }
+QV_AsyncMultiplayer& QV_AsyncTopic::Service() { return *S::Instance; }
+const Ptr<QV_Player>& QV_AsyncTopic::Player() { return Service().player; }
+bool QV_AsyncTopic::isPlayerValid() { return Player() && !Player()->userName.empty(); }
+Ptr<OBUser> QV_AsyncTopic::UserNamed(Text userName) { return Service().GetUser(QV_Login_Type::UserName, userName); }
 bool S::IsInitialized() { return Instance && Instance->player && IsUserLoggedIn; }
 bool S::HasMultipleDevices() { return IsInitialized() && Instance->player->devicesData.size() > 1; }
 std::string S::OB_ID() { return IsInitialized() ? Instance->player->ob_id : ""; }
 Ptr<QV_Clan> S::Clan() const { return player ? player->clan : nullptr; }
 bool S::IsPlayers(const OBUser& user) const { return isPlayerValid() && player->IsMatched(user); }
-
-// ---- The backend's outcomes ----
-
-void S::Enabled() {
-    wiring_ = std::make_unique<Wiring>();
-    WireErrors(), WireLogin(), WireProfiles(), WireUpdates(), WireSearch(), WireSavedData(), WireScores();
-    WireWallet(), WireInventory(), WireNotices(), WireMatches(), WireLeagues(), WireBoards();
-}
-void S::Disabled() { wiring_.reset(); }
-
-void S::Forward(Failed& failed, FailureEvent& announced) {
-    failed.Add(wiring_.get(), [&announced](const OBException& error, Tag tag) {
-        OnFaliure(error, tag);
-        announced(error.err_code, error.err_str, tag);
-    });
-}

@@ -7,35 +7,16 @@
 
 #include "engine/base/Dates.h"
 #include "engine/base/Event.h"
-#include "engine/scene/Component.h"
-#include "online/records/QV_Types.h"
+#include "online/service/QV_AsyncTopic.h"
 #include "online/service/QV_ServerLayer.h"
 
 namespace engine {
 class Json;
 }
 class OBUser;
-class OBUserInventory;
-class QV_ChatChannel;
 class QV_Clan;
-class QV_ClanActivities;
-class QV_ClanActivity;
-class QV_ClanInvite;
-class QV_ClanInvites;
-class QV_ClanJoinRequest;
-class QV_ClanJoinRequests;
-class QV_ClanLock;
-class QV_ClanProfileScores;
-class QV_ClanWallet;
-class QV_FriendRequest;
-class QV_FriendRequests;
-class QV_Friends;
 class QV_GameScore;
 class QV_GameScores;
-class QV_GiftRequest;
-class QV_GiftRequests;
-class QV_GlobalInventory;
-class QV_Item;
 class QV_League;
 class QV_Leagues;
 class QV_Login;
@@ -43,12 +24,9 @@ class QV_Player;
 class QV_Session;
 class QV_Sessions;
 class QV_User;
-class QV_UserInventory;
-class QV_Wallet;
 struct OBAppState;
 struct OBException;
 struct OBNotificationMessage;
-struct OBWallet;
 struct QV_GameData;
 struct QV_LeaderboardConfig;
 struct QV_LeagueGroup;
@@ -59,16 +37,13 @@ struct OBLeague;
 struct OBSession;
 struct LBEntry;
 
-// The game's one online service. Its calls return at once; every outcome is announced by one of the static events of
-// QV_AsyncEvents.list, which end with the tag that the caller gave. It holds the signed-in player and the clock.
-// Each topic has a source file of its own.
-class QV_AsyncMultiplayer : public Component {
+// The game's one online service: who is signed in, the clock, the gate that every request passes, and errors that any of
+// them may meet. Each topic beside it has a class, a header and events of its own: QV_AsyncTopic.h. Those that follow
+// here, with the events in QV_AsyncEvents.list, are on their way there.
+class QV_AsyncMultiplayer : public QV_AsyncTopic {
 public:
-    using Text = const std::string&;
-    using Tag = const std::string&;
     using QV_Login_Type = ::QV_Login_Type;
     using Json = engine::Json;
-    using FailureEvent = Event<int /*code*/, Text, Tag>;
 #define EVENT(name, ...) static Event<__VA_ARGS__> name;
 #define CALL(success, failure, ...)                       \
     static Event<__VA_ARGS__ __VA_OPT__(, ) Tag> success; \
@@ -93,7 +68,7 @@ public:
     static bool HasMultipleDevices();
     static std::string OB_ID();
     static std::string DeviceID() { return QV_ServerLayer::QV_DeviceID; }
-    bool isPlayerValid() const;
+    using QV_AsyncTopic::isPlayerValid;
     Ptr<QV_Clan> Clan() const;
     QV_ServerLayer::DisplayName PlayerDisplaySetting = QV_ServerLayer::DisplayName::Default;
 
@@ -105,8 +80,7 @@ public:
     static std::string FormattedTime(std::int64_t seconds);  // "2d 3h 4m"; "00m 00s" when nothing is left
     void GetCurrentTime(Tag tag);
 
-    // --- every request passes this gate; false, with the failure announced, when there is no network
-    bool InitialCheck(Tag tag, bool ignoreRequestCount = false);
+    // --- the requests under way, and the network
     static bool IsBusy() { return requestCount_ > 0; }
     static int RequestCount() { return requestCount_; }
     static void IncrementAPICount() { ++APICount; }
@@ -163,22 +137,10 @@ public:
     void QVPlugin_SetData(const TextMap& data);
     TextMap QVPlugin_GetData();
 
-    // --- scores, wallet, items, notices
+    // --- scores, notices
     void UpdateProfileScores(Text userName, TextMap scores, Text leagueId, Tag tag);  // "+5" adds
     void GetProfileScores(Text userName, Tag tag);
     void GetProfileScores(Ptr<QV_User> user, Tag tag);
-    using Amounts = OrderedMap<std::string, double>;
-    void GetWallet(Text userName, Tag tag);
-    void CreditWallet(Text userName, const Amounts& amounts, Tag tag);
-    void DebitWallet(Text userName, const Amounts& amounts, Tag tag);
-    void LoadGlobalInventory(Tag tag);
-    void LoadUserInventory(Tag tag);
-    void UpdateUserInventoryItem(Ptr<QV_Item> item, const TextMap& attributes, Tag tag);
-    void DebitUserInventory(Ptr<QV_Item> item, Tag tag);
-    void TransferItemGlobalToUserInventory(Ptr<QV_Item> item, Tag tag);  // to the player
-    void TransferItemGlobalToUserInventory(Ptr<QV_Item> item, Ptr<QV_User> toUser, Tag tag);
-    Ptr<QV_GlobalInventory> GlobalInventory() const { return globalInv_; }
-    Ptr<QV_UserInventory> UserInventory() const { return userInv_; }
     void StartPollingNotifications(int seconds, Tag tag);
     void PollNotificationsOnce(Tag tag);
     void StopPollingNotifications();
@@ -242,8 +204,6 @@ public:
     void Created() override;
     void Start() override;
     void Update() override;
-    void Enabled() override;
-    void Disabled() override;
     void Paused(bool paused) override { HandleApplicationPause(paused); }
     void Focused(bool focused) override { HandleApplicationPause(!focused); }
     void Quitting() override;
@@ -265,12 +225,9 @@ private:
         Events,
         UserName
     };
-    struct Route;  // what the service itself adds to a tag
-    struct Wiring : engine::Tracked {
-        ~Wiring() { ExpireMark(); }
-    };
-    using Failed = Event<const OBException&, Tag>;
 
+    friend class QV_AsyncTopic;
+    void AddTopics();  // QV_AsyncTopics.cpp
     void WireErrors();
     void WireLogin();
     void WireProfiles();
@@ -278,21 +235,11 @@ private:
     void WireSearch();
     void WireSavedData();
     void WireScores();
-    void WireWallet();
-    void WireInventory();
     void WireNotices();
     void WireMatches();
     void WireLeagues();
     void WireBoards();
-    // The common way of an outcome: it counts as answered and is told on with the caller's tag, a success only to
-    // somebody who is still signed in. `read` makes of the backend's answer what is told; without it, the tag alone.
-    void Forward(Failed& failed, FailureEvent& announced);
-    template <class... Answer, class... Told, class Read = std::nullptr_t>
-    void Forward(Event<Answer...>& answered, Event<Told...>& announced, Read read = {});  // QV_Forward.h
-
     static void SetRequestCount(int count);
-    static void OnSuccess(Tag tag, bool ignoreRequestCount = false);
-    static void OnFaliure(const OBException& error, Tag tag, bool ignoreRequestCount = false);
     void OnNetworkEvent(bool available, Tag tag);
     void ReportError(const OBException& error, Tag tag);
     void OnServerError(const OBException& error, Tag tag);
@@ -353,11 +300,9 @@ private:
     void OnRewardFailure(int code, Tag tag);
     Ptr<QV_GameScores> StoreBoard(const OBLeaderboard& board, const LBEntry* own, Tag tag);
 
-    Ptr<QV_Wallet> ProcessWallet(const OBWallet& wallet);
     Ptr<QV_ProfileScores> ProcessScores(const OBUser& user);
     void UpdateRows(Ptr<QV_ProfileScores> scores, Tag tag);
 
-    std::unique_ptr<Wiring> wiring_;
     static int requestCount_;
     static double currentTime_;
     double prevDeltaTime_ = -1, prevSyncTime_ = 0;  // running time of the last step of the clock, of the last answer
@@ -366,7 +311,7 @@ private:
     bool networkStatus_ = true, paused_ = false;
     double pausedAt_ = 0, seenAt_ = 0;  // running time
     DateTime seenOn_;                   // the machine's clock, at the same moment as seenAt_
-    std::int64_t leaguesSentAgain_ = 0, inventoryLoad_ = 0;
+    std::int64_t leaguesSentAgain_ = 0;
     bool skipAutoLogin_ = false, pollInProgress_ = false;
     static TextMap savedData_;
     static std::int64_t savedOn_;
@@ -387,7 +332,5 @@ private:
     Ptr<QV_Session> revengeSession_;
     bool takesRevenge_ = false;
     std::unique_ptr<Competition> competition_;
-    Ptr<QV_GlobalInventory> globalInv_;
-    Ptr<QV_UserInventory> userInv_;
     std::vector<std::string> floatingMessages_;
 };

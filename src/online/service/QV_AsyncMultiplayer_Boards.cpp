@@ -9,7 +9,6 @@
 #include "online/records/QV_Leagues.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_Competition.h"
-#include "online/service/QV_Forward.h"
 
 using S = QV_AsyncMultiplayer;
 
@@ -67,14 +66,14 @@ Ptr<QV_GameScores> S::StoreBoard(const OBLeaderboard& board, const LBEntry* own,
 
 void S::WireBoards() {
     using Events::Leaderboards;
-    Leaderboards::OnGlobalLBRetrieved.Add(wiring_.get(), [this](const OBLeaderboard& board, Tag tag) {
+    Leaderboards::OnGlobalLBRetrieved.Add(this, [this](const OBLeaderboard& board, Tag tag) {
         Ptr<QV_GameScores> scores = StoreBoard(board, nullptr, tag);
         OnSuccess(tag);
         if (isPlayerValid()) OnGetGlobalGameScoresSuccessEvent(scores, tag);
         OnRewardAnswer(scores->you, tag);
     });
     Leaderboards::OnUserLBRetrieved.Add(
-        wiring_.get(), [this](const LBEntry& own, const OBLeaderboard& all, const OBLeaderboard& friends, Tag tag) {
+        this, [this](const LBEntry& own, const OBLeaderboard& all, const OBLeaderboard& friends, Tag tag) {
             Ptr<QV_GameScores> scores = StoreBoard(all, &own, tag);
             scores->Populate(scores->friends, friends);
             OnSuccess(tag);
@@ -88,7 +87,7 @@ void S::WireBoards() {
                 return scores;
             });
     Leaderboards::OnUserLBEntryRetrieved.Add(
-        wiring_.get(), [this](const LBEntry& own, const OBLeaderboard& board, Tag tag) {
+        this, [this](const LBEntry& own, const OBLeaderboard& board, Tag tag) {
             Ptr<QV_GameScore> row = QV_GameScore::Create(own, board.total_entries, board.total_score);
             row->id = board.lb_id;
             competition_->gameScore = row;
@@ -100,7 +99,7 @@ void S::WireBoards() {
                 if (row->IsMatched(userName)) config->you = row;
             }
         });
-    Leaderboards::OnClearLBSuccess.Add(wiring_.get(), [this](Text boardId, Tag tag) {
+    Leaderboards::OnClearLBSuccess.Add(this, [this](Text boardId, Tag tag) {
         OnSuccess(tag);
         if (!isPlayerValid()) return;
         Ptr<QV_LeaderboardConfig> config = player->leagues->GetLeaderboardConfig(boardId);
@@ -115,6 +114,6 @@ void S::WireBoards() {
         {&Leaderboards::OnUserLBNearbyEntriesFailed, &OnGetNearByGameScoresFailureEvent}};
     for (auto& [failed, announced] : failures) {
         Forward(*failed, *announced);
-        failed->Add(wiring_.get(), [this](const OBException& error, Tag tag) { OnRewardFailure(error.err_code, tag); });
+        failed->Add(this, [this](const OBException& error, Tag tag) { OnRewardFailure(error.err_code, tag); });
     }
 }

@@ -68,7 +68,7 @@ void S::AskForLeagues(Text address, Status status, Json criteria, Tag tag) {
     Http::Send(
         std::move(request),
         Reading(
-            wiring_.get(), [=, this, tag = std::string(tag)](const Json& reply) { OnLeagues(status, reply, tag); },
+            this, [=, this, tag = std::string(tag)](const Json& reply) { OnLeagues(status, reply, tag); },
             [=, this, tag = std::string(tag)](const OBException& error) { OnLeaguesFailed(status, error, tag); }));
 }
 void S::GetRunningLeagues_QV(Tag tag) {
@@ -163,7 +163,7 @@ void S::GetLeagueInfo_QV(Text leagueId, Tag tag) {
         OnGetLeagueInfoSuccessEvent(league, named);
         CheckLeagueInfoRewards(league, named);
     };
-    Http::Send(std::move(request), Reading(wiring_.get(), found, failed));
+    Http::Send(std::move(request), Reading(this, found, failed));
 }
 
 void S::OnLeagueInfo(const OBLeague& read, Tag tag) {
@@ -214,13 +214,13 @@ void S::WireLeagues() {
     auto failed = [this](Status status) {
         return [this, status](const OBException& error, Tag tag) { OnLeaguesFailed(status, error, tag); };
     };
-    Leagues::OnRunningLeaguesRetrieved.Add(wiring_.get(), lists(Status::Started));
-    Leagues::OnFutureLeaguesRetrieved.Add(wiring_.get(), lists(Status::UpComing));
-    Leagues::OnRunningLeaguesRequestFailed.Add(wiring_.get(), failed(Status::Started));
-    Leagues::OnFutureLeaguesRequestFailed.Add(wiring_.get(), failed(Status::UpComing));
-    Leagues::OnLeagueDetailsRetrieved.Add(wiring_.get(),
+    Leagues::OnRunningLeaguesRetrieved.Add(this, lists(Status::Started));
+    Leagues::OnFutureLeaguesRetrieved.Add(this, lists(Status::UpComing));
+    Leagues::OnRunningLeaguesRequestFailed.Add(this, failed(Status::Started));
+    Leagues::OnFutureLeaguesRequestFailed.Add(this, failed(Status::UpComing));
+    Leagues::OnLeagueDetailsRetrieved.Add(this,
                                           [this](const OBLeague& league, Tag tag) { OnLeagueInfo(league, tag); });
-    Leagues::OnLeagueJoined.Add(wiring_.get(), [this](const OBLeagueSegmentInfo& segment, Tag tag) {
+    Leagues::OnLeagueJoined.Add(this, [this](const OBLeagueSegmentInfo& segment, Tag tag) {
         OnSuccess(tag);
         if (!isPlayerValid()) return;
         Ptr<QV_League> league = player->leagues->GetLeague(segment.event_id);
@@ -235,7 +235,7 @@ void S::WireLeagues() {
     Forward(Leagues::OnLeagueDetailsRetrievalFailed, OnGetLeagueInfoFailureEvent);
     Forward(Leagues::OnLeagueJoinFailed, OnGetLeagueGroupFailureEvent);
     for (auto* failure : {&Leagues::OnLeagueDetailsRetrievalFailed, &Leagues::OnLeagueJoinFailed})
-        failure->Add(wiring_.get(),
+        failure->Add(this,
                      [this](const OBException& error, Tag tag) { OnRewardFailure(error.err_code, tag); });
 }
 

@@ -10,13 +10,12 @@
 #include "online/backend/OBManager.h"
 #include "online/backend/OBUser.h"
 #include "online/records/QV_GameData.h"
-#include "online/records/QV_GlobalInventory.h"
 #include "online/records/QV_Login.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
-#include "online/records/QV_UserInventory.h"
 #include "online/records/QV_Wallet.h"
+#include "online/service/QV_AsyncWallet.h"
 #include "online/service/QV_Competition.h"
 #include "plugins/native/DeviceInfoManager.h"
 
@@ -139,8 +138,8 @@ void S::CreateLogin(Text user, QV_Login_Type type, const NewProfile& profile, Ta
 
 void S::WireLogin() {
     using Events::UserProfile;
-    UserProfile::OnProfileCreated.Add(wiring_.get(), [this](Ptr<OBUser> user, Tag tag) { OnCreated(user, tag); });
-    UserProfile::OnLoginSucceeded.Add(wiring_.get(), [this](Ptr<OBUser> user, Tag tag) { OnLogin(user, tag); });
+    UserProfile::OnProfileCreated.Add(this, [this](Ptr<OBUser> user, Tag tag) { OnCreated(user, tag); });
+    UserProfile::OnLoginSucceeded.Add(this, [this](Ptr<OBUser> user, Tag tag) { OnLogin(user, tag); });
     Forward(UserProfile::OnProfileCreationFailed, OnCreateLoginFailureEvent);
     Forward(UserProfile::OnLoginFailed, OnLoginFailureEvent);
 }
@@ -154,7 +153,7 @@ void S::OnCreated(Ptr<OBUser> user, Tag tag) {
     OnCreateLoginSuccessEvent(player, tag);
     if (skipAutoLogin_) return;
     for (int i = 1; i <= 4; ++i) player->wallet->AddNewCurrency("currency_" + std::to_string(i), 0);
-    CreditWallet(player->userName, player->wallet->currencies, "");
+    QV_AsyncWallet::Instance->CreditWallet(player->userName, player->wallet->currencies, "");
     TextMap scores{{"rank", "0"}};
     for (int i = 1; i <= 20; ++i) scores["x" + std::to_string(i)] = "0.0";
     UpdateProfileScores(userName, scores, "", "");
@@ -180,7 +179,6 @@ void S::OnLogin(Ptr<OBUser> user, Tag tag) {
     if (!isPlayerValid()) return;  // a listener signed out
     RefreshIdentity();
     GetUserSavedData(player->userName, {}, "", tag);
-    QV_ServerLayer::InitInventory(currentPlayerUser);
 }
 
 // The account learns on which device and with which version it is played now.
@@ -220,17 +218,16 @@ void S::Logout() {
     Settings::Save();
     if (player) player->Clear();
     player = nullptr, currentPlayerUser = currentOpponentUser = nullptr;
-    globalInv_ = nullptr, userInv_ = nullptr;
+    for (QV_AsyncTopic* topic : Object().GetAll<QV_AsyncTopic>()) topic->SignedOut();
     userName.clear(), name.clear(), loginType = QV_Login_Type::None;
     IsNewProfile = IsUserLoggedIn = IsNotificationsPolledOnce = false;
     savedData_.clear(), savedOn_ = 0, saveBusy_ = false, savedRevision_ = 0, waitingSave_.reset();
     IsTimerInitialized = IgnoreIndicator = DisableIndicatorEvent = false;
     currentTime_ = OBManager::TimeInSeconds = 0, prevDeltaTime_ = -1, prevSyncTime_ = 0, mayRetryTime_ = true;
-    paused_ = false, leaguesSentAgain_ = inventoryLoad_ = 0;
+    paused_ = false, leaguesSentAgain_ = 0;
     loginsFound_.clear(), usersFound_.clear(), floatingMessages_.clear();
     userSearch_ = UserSearch::None, searchedName_.clear();
     OBManager::User = nullptr;
-    QV_ServerLayer::ClearInventory();
     *competition_ = {};
     matchMakingUsers_.clear(), opponent = nullptr, currentSession = revengeSession_ = nullptr, takesRevenge_ = false;
 }

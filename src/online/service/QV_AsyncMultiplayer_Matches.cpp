@@ -13,7 +13,7 @@
 #include "online/records/QV_Session.h"
 #include "online/records/QV_Sessions.h"
 #include "online/records/QV_User.h"
-#include "online/service/QV_Forward.h"
+#include "online/service/QV_AsyncMultiplayer.h"
 
 using S = QV_AsyncMultiplayer;
 using State = QV_Session_State;
@@ -185,11 +185,11 @@ void S::WireMatches() {
             if (IsOfThisGame(*user) && !IsPlayers(*user)) matchMakingUsers_.push_back(QV_User::Create(user));
         return matchMakingUsers_;
     });
-    Sessions::OnNewCompletedSessionSent.Add(wiring_.get(),
+    Sessions::OnNewCompletedSessionSent.Add(this,
                                             [this](const OBSession& session, Tag tag) { OnSessionSent(session, tag); });
     using Events::UserProfile;
     UserProfile::OnHistoryRetrieved.Add(
-        wiring_.get(), [this](Ptr<OBUser> user, const List<OBHistoryRecord>& records, std::int64_t, Tag tag) {
+        this, [this](Ptr<OBUser> user, const List<OBHistoryRecord>& records, std::int64_t, Tag tag) {
             if (IsPlayers(*user)) {
                 for (auto& record : records) player->sessions->AddSession(*record, -1);
                 player->sessions->CheckForRevengeTaken();

@@ -12,7 +12,7 @@
 #include "online/records/QV_Leagues.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_Sessions.h"
-#include "online/service/QV_Forward.h"
+#include "online/service/QV_AsyncMultiplayer.h"
 
 using S = QV_AsyncMultiplayer;
 
@@ -57,7 +57,7 @@ void S::WireNotices() {
     Forward(Notifications::OnPostNotificationFailed, OnPostNotificationFailureEvent);
     // The loop's polls never counted as requests that somebody waits for.
     Notifications::OnNotificationMsgsReceived.Add(
-        wiring_.get(), [this](const List<OBNotificationMessage>& messages, Tag tag) {
+        this, [this](const List<OBNotificationMessage>& messages, Tag tag) {
             bool askedForLeagues = isPlayerValid() && OnNotices(messages, tag);
             OnSuccess(tag, !std::exchange(pollInProgress_, false));
             if (!isPlayerValid() || std::exchange(IsNotificationsPolledOnce, true)) return;
@@ -65,7 +65,7 @@ void S::WireNotices() {
             UpdateProfileScores(player->userName, {{"days", NumberText(player->joinedDays)}}, "", "days");
             if (!askedForLeagues) GetRunningLeagues_QV("");  // and for the rewards of those that ended meanwhile
         });
-    Notifications::OnNotificationReqFailed.Add(wiring_.get(), [this](const OBException& error, Tag tag) {
+    Notifications::OnNotificationReqFailed.Add(this, [this](const OBException& error, Tag tag) {
         OnFaliure(error, tag, !std::exchange(pollInProgress_, false));
     });
 }

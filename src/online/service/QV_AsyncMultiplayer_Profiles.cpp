@@ -8,16 +8,14 @@
 #include "online/clan/QV_Clan.h"
 #include "online/records/ProfileText.h"
 #include "online/records/QV_GameData.h"
-#include "online/records/QV_GlobalInventory.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Leagues.h"
 #include "online/records/QV_Login.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
-#include "online/records/QV_UserInventory.h"
 #include "online/records/QV_Wallet.h"
-#include "online/service/QV_Forward.h"
+#include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_Route.h"
 
 using S = QV_AsyncMultiplayer;
@@ -56,8 +54,6 @@ void S::InitializePlayer(Ptr<OBUser> user) {
     player->bIsBot = user->is_bot.value_or(player->bIsBot);
     player->bIsDeleted = user->deleted.value_or(player->bIsDeleted);
     player->bIsLocked = user->locked.value_or(player->bIsLocked);
-    if (!userInv_) userInv_ = Make<QV_UserInventory>();
-    if (!globalInv_) globalInv_ = Make<QV_GlobalInventory>();
     for (auto& group : user->groups)
         if (group->IsClan()) CopyOrCreate(player->clan, *group), player->UpdateClanRole();
     player->Initialize();
@@ -106,7 +102,7 @@ void S::ReadAttribute(const std::string& key, const std::string& value, bool wit
 void S::GetProfile(Text user, Tag tag, bool forced) {
     if (!forced && !isPlayerValid()) return;
     std::string wanted = user.empty() && player ? player->userName : user;
-    std::string marked = Route{'p', forced ? "forced" : "", tag}.Text();
+    std::string marked = QV_Route{'p', forced ? "forced" : "", tag}.Text();
     if (wanted.empty()) return;
     if (InitialCheck(tag)) GetUser(QV_Login_Type::UserName, wanted)->RefreshProfile(marked);
     else takesRevenge_ = false;
@@ -119,9 +115,9 @@ void S::DeleteProfileAttributes(const std::vector<std::string>& names, Tag tag) 
 
 void S::WireProfiles() {
     using Events::UserProfile;
-    UserProfile::OnProfileRetrieved.Add(wiring_.get(), [this](Ptr<OBUser> user, Tag tag) { OnProfile(user, tag); });
-    UserProfile::OnProfileRetrievalFailed.Add(wiring_.get(), [this](const OBException& error, Tag tag) {
-        Route route = Route::Read(tag);
+    UserProfile::OnProfileRetrieved.Add(this, [this](Ptr<OBUser> user, Tag tag) { OnProfile(user, tag); });
+    UserProfile::OnProfileRetrievalFailed.Add(this, [this](const OBException& error, Tag tag) {
+        QV_Route route = QV_Route::Read(tag);
         OnFaliure(error, route.tag);
         // Without the mark it is the second half of a login.
         (route.kind ? OnGetProfileFailureEvent : OnLoginFailureEvent)(error.err_code, error.err_str, route.tag);
@@ -136,7 +132,7 @@ void S::WireProfiles() {
 }
 
 void S::OnProfile(Ptr<OBUser> user, Tag marked) {
-    Route route = Route::Read(marked);
+    QV_Route route = QV_Route::Read(marked);
     bool forced = route.detail == "forced";
     if (!forced && !isPlayerValid()) return OnSuccess(route.tag);  // signed out meanwhile
     std::string clanBefore = isPlayerValid() && player->HasJoinedClan() ? player->clan->id : "";
@@ -190,7 +186,7 @@ TextMap S::WholeProfile() const {
 }
 
 void S::SendProfileUpdate(Ptr<OBUser> user, ProfileUpdate kind, Tag tag) {
-    user->UpdateProfile(Route{'u', std::to_string(int(kind)), tag}.Text());
+    user->UpdateProfile(QV_Route{'u', std::to_string(int(kind)), tag}.Text());
 }
 
 void S::UpdateProfile(const TextMap& attributes, Tag tag) {
@@ -280,14 +276,14 @@ void S::UpdateExistingEventsData(Tag tag) {
 
 void S::WireUpdates() {
     using Events::UserProfile;
-    UserProfile::OnProfileUpdated.Add(wiring_.get(),
+    UserProfile::OnProfileUpdated.Add(this,
                                       [this](Ptr<OBUser> user, Tag tag) { OnProfileUpdated(user, tag); });
     UserProfile::OnProfileUpdateFailed.Add(
-        wiring_.get(), [this](const OBException& error, Tag tag) { OnProfileUpdateFailed(error, tag); });
+        this, [this](const OBException& error, Tag tag) { OnProfileUpdateFailed(error, tag); });
 }
 
 void S::OnProfileUpdated(Ptr<OBUser> user, Tag marked) {
-    Route route = Route::Read(marked);
+    QV_Route route = QV_Route::Read(marked);
     auto kind = ProfileUpdate(ParseInt(route.detail));
     std::string oldName = userName, shown = player ? player->name : "";
     bool wasGuest = player && player->bIsGuest;
@@ -353,7 +349,7 @@ void S::OnLeaguesSaved(std::string changes) {
 }
 
 void S::OnProfileUpdateFailed(const OBException& error, Tag marked) {
-    Route route = Route::Read(marked);
+    QV_Route route = QV_Route::Read(marked);
     OnFaliure(error, route.tag);
     OnUpdateProfileFailureEvent(error.err_code, error.err_str, route.tag);
     FailureEvent* announced[] = {nullptr,

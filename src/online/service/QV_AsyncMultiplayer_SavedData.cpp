@@ -62,18 +62,18 @@ void S::WireSavedData() {
     PluginsCloudPref::SetCloud([](const TextMap& marks) {
         if (Instance) Instance->QVPlugin_SetData(marks);
     });
-    Storage::OnStateRetrieved.Add(wiring_.get(), [this](Ptr<OBUser> user, Text version, const OBAppState& state,
+    Storage::OnStateRetrieved.Add(this, [this](Ptr<OBUser> user, Text version, const OBAppState& state,
                                                         Tag tag) { OnStateRetrieved(user, version, state, tag); });
-    Storage::OnStateRetrievalFailed.Add(wiring_.get(), [this](const OBException& error, Tag tag) {
+    Storage::OnStateRetrievalFailed.Add(this, [this](const OBException& error, Tag tag) {
         bool own = error.path.ends_with("/" + Http::EscapePart(userName) + "/" + Latest);
         if (own && error.err_code == NothingSaved) savedRevision_ = 0;
         OnFaliure(error, tag);
         OnGetUserSavedDataFailureEvent(error.err_code, error.err_str, tag);
     });
-    Storage::OnStateUpdated.Add(wiring_.get(), [this](Ptr<OBUser> user, Text, const OBAppState& state, Tag tag) {
+    Storage::OnStateUpdated.Add(this, [this](Ptr<OBUser> user, Text, const OBAppState& state, Tag tag) {
         OnStateUpdated(user, state, tag);
     });
-    Storage::OnStateUpdateFailed.Add(wiring_.get(), [this](const OBException& error, Tag tag) {
+    Storage::OnStateUpdateFailed.Add(this, [this](const OBException& error, Tag tag) {
         OnFaliure(error, tag);
         OnUpdatePlayerSavedDataFailureEvent(error.err_code, error.err_str, tag);
         if (error.err_code == SavedByAnother) {  // whoever saves sees first what the other device did

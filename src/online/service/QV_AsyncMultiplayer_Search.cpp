@@ -7,6 +7,7 @@
 #include "online/backend/OBUser.h"
 #include "online/records/QV_Login.h"
 #include "online/records/QV_User.h"
+#include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_Route.h"
 
 using S = QV_AsyncMultiplayer;
@@ -33,7 +34,7 @@ void S::SearchProfiles(const TextMap& queries, const std::vector<std::string>& e
     if (queries.empty() || !InitialCheck(tag)) return;
     TextMap all = queries;
     if (!all.contains("qv_game_name")) all["qv_game_name"] = QV_ServerLayer::QV_GameName;
-    OBUser::Search(all, WithStandard(extraFields), Route{'s', "profiles", tag}.Text());
+    OBUser::Search(all, WithStandard(extraFields), QV_Route{'s', "profiles", tag}.Text());
 }
 
 void S::SearchUsers(Text wanted, bool userNameOnly, Tag tag) {
@@ -42,15 +43,15 @@ void S::SearchUsers(Text wanted, bool userNameOnly, Tag tag) {
     searchedName_ = wanted;
     userSearch_ = userNameOnly ? UserSearch::UserNameOnly : UserSearch::Name;
     TextMap queries{{userNameOnly ? "username" : "name", wanted}, {"qv_game_name", QV_ServerLayer::QV_GameName}};
-    OBUser::Search(queries, WithStandard({}), Route{'s', "users", tag}.Text());
+    OBUser::Search(queries, WithStandard({}), QV_Route{'s', "users", tag}.Text());
 }
 
 void S::WireSearch() {
     using Events::UserProfile;
-    UserProfile::OnProfileSearchCompleted.Add(wiring_.get(),
+    UserProfile::OnProfileSearchCompleted.Add(this,
                                               [this](const List<OBUser>& users, Tag tag) { OnSearched(users, tag); });
-    UserProfile::OnProfileSearchFailed.Add(wiring_.get(), [this](const OBException& error, Tag marked) {
-        Route route = Route::Read(marked);
+    UserProfile::OnProfileSearchFailed.Add(this, [this](const OBException& error, Tag marked) {
+        QV_Route route = QV_Route::Read(marked);
         bool ofUsers = route.detail == "users";
         if (ofUsers) userSearch_ = UserSearch::None;
         OnFaliure(error, route.tag);
@@ -59,7 +60,7 @@ void S::WireSearch() {
 }
 
 void S::OnSearched(const List<OBUser>& users, Tag marked) {
-    Route route = Route::Read(marked);
+    QV_Route route = QV_Route::Read(marked);
     bool ofUsers = route.detail == "users";
     if (!ofUsers) loginsFound_.clear();
     for (auto& user : users) {
@@ -78,7 +79,7 @@ void S::ContinueUserSearch(Tag tag) {
     if (usersFound_.empty() && userSearch_ == UserSearch::Name) next = "username", userSearch_ = UserSearch::UserName;
     else if (userSearch_ == UserSearch::UserName) next = "first_name", userSearch_ = UserSearch::FirstName;
     if (next && InitialCheck(tag))
-        return OBUser::Search({{next, searchedName_}}, WithStandard({}), Route{'s', "users", tag}.Text());
+        return OBUser::Search({{next, searchedName_}}, WithStandard({}), QV_Route{'s', "users", tag}.Text());
     userSearch_ = UserSearch::None;
     OnSearchUsersSuccessEvent(usersFound_, tag);
 }
