@@ -1,8 +1,12 @@
 #include "InMenu.h"
 #include "app/GameManager.h"
-#include "progression/EpisodeNode.h"
+#include "economy/BeltBonus.h"
+#include "fight/fighter/DynamicAbility.h"
+#include "progression/EpisodeData.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
+#include "save/PlayerData.h"
+#include "save/PlayerModeEnergy.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
@@ -122,4 +126,53 @@ TEST_F(StoryMap, WhatLiesOnTheWayIsCollectedThere) {
         20));
     EXPECT_EQ(Story().m_currentNodeIndex, at + 1);
     EXPECT_TRUE(Press(fmt::format("{:02}_Node", at + 1), "OnButton_Select")) << "and the way goes on";
+}
+
+TEST_F(StoryMap, TellsWhatABeltIsWorthAndWhatWaitingRobotsHaveLearnt) {
+    ASSERT_TRUE(Start());
+    StoryModeManager::Instance().m_storyIndex = 0;
+    Story().ResetProgression();
+    PlayerData::Instance->m_activeBeltBonusList->Win(eGameMode::STORY_MODE, 1.25f, 600);
+    auto taught = Make<DynamicAbilityGroup>();
+    taught->m_ability = eCharacterAbility::DAMAGE;
+    Story().GetCurrentEpisode()->GetNode(0, 1)->m_dynamicAbility.m_abilityGroupList = {taught};
+    ASSERT_TRUE(OpenStory());
+    ASSERT_TRUE(Press("beltBonus", "OnButton_Info"));
+    ASSERT_TRUE(ShownWithin("PanelPopupBeltBonus", 2));
+    ASSERT_TRUE(Press("PanelPopupBeltBonus", "OnButton_Close"));
+    ASSERT_TRUE(Press("01_Node", "OnButton_Select")) << "it is closed yet, and explains itself";
+    EXPECT_TRUE(ShownWithin("PanelPopupAbilityNode", 2));
+}
+
+TEST_F(StoryMap, ANodeThatAsksForARobotTakesNothingFromWhoHasNone) {
+    ASSERT_TRUE(Start());
+    StoryModeManager::Instance().m_storyIndex = 0;
+    Story().ResetProgression();
+    Story().HandleStoryModeProgression(false);
+    Story().GetCurrentEpisode()->GetNode(0, 1)->m_entryEligibility.rarityList = {eRarity::STAR_6};
+    ASSERT_TRUE(OpenStory());
+    auto energy = [] {
+        return PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT)->EnergyLevel();
+    };
+    int before = energy();
+    ASSERT_TRUE(Press("01_Node", "OnButton_Select"));
+    EXPECT_TRUE(ShownWithin("PanelPopupOk", 2));
+    EXPECT_FALSE(Story().GetNodeActive(1));
+    EXPECT_EQ(energy(), before);
+}
+
+TEST_F(StoryMap, CountsTheBoxesThatThePlayerGathers) {
+    ASSERT_TRUE(Start());
+    StoryModeManager::Instance().m_storyIndex = 0;
+    Story().ResetProgression();
+    EpisodeNode& node = *Story().GetCurrentNode();
+    node.m_nodeType = eNodeType::REWARD_BOX;
+    RewardItem box;
+    box.m_ItemCategory = eItemCategory::REWARD_BOX;
+    box.m_subType1 = 1, box.m_quantity = 1;
+    node.m_nodeReward.m_ItemList = {box};
+    ASSERT_TRUE(OpenStory());
+    EXPECT_FALSE(ui.Find("boxObject"));
+    ASSERT_TRUE(Press("00_Node", "OnButton_Select"));
+    EXPECT_TRUE(RunUntil([&] { return ui.Find("boxObject") && ui.Text("boxObject", "labelCount") == "x1"; }, 5));
 }

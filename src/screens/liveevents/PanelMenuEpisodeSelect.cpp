@@ -50,13 +50,14 @@ void PanelMenuEpisodeSelect::EnableDifficultySelect(Ptr<EventData> event, Callba
     RestartRoutine("DelayedUpdateEventTimer", DelayedUpdateEventTimer(event));
 }
 
+std::string PanelMenuEpisodeSelect::GetTimeLeft(const EventData& event) {
+    if (event.IsEndlessEvent || event.league->IsEndless()) return {};
+    auto left = std::int64_t(std::max(0.0, event.league->timeRemaining));
+    return Localize("k_UI_EVENT_ENDS", QV_AsyncMultiplayer::FormattedTime(left));
+}
+
 Routine PanelMenuEpisodeSelect::DelayedUpdateEventTimer(Ptr<EventData> event) {
-    for (;; co_await Seconds(1)) {
-        bool isEndless = event->IsEndlessEvent || event->league->IsEndless();
-        auto left = std::int64_t(std::max(0.0, event->league->timeRemaining));
-        labelEventTimer->SetText(isEndless ? ""
-                                           : Localize("k_UI_EVENT_ENDS", QV_AsyncMultiplayer::FormattedTime(left)));
-    }
+    for (;; co_await Seconds(1)) labelEventTimer->SetText(GetTimeLeft(*event));
 }
 
 void PanelMenuDifficultyObject::OnButton_Select() { _callback(_difficulty); }

@@ -42,6 +42,7 @@ public:
 
     // Why the player can't enter it yet; empty when he can.
     static std::string LockReason(const EventData& event, int difficulty);
+    static std::string GetTimeLeft(const EventData& event);  // empty for one without an end
 
 protected:
     WIDGET(UILabel, labelEvent);

@@ -14,6 +14,7 @@
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/events/EventData.h"
+#include "screens/liveevents/PanelMenuEpisodeSelect.h"
 #include "screens/nodemap/MapFight.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
 #include "screens/story/StoryTitles.h"
@@ -79,6 +80,10 @@ void PanelMenuNodeSelect::LoadInfo() {
     labelStoryEpisode->SetText(InStory() ? StoryTitles::Episode(story, place.season, place.episode)
                                : isRival ? MapPosition::Progress()->Title()
                                          : EpisodeDifficulty::GetDifficultyText(eDifficulty(place.difficulty)));
+    labelEventTimer->SetText("");
+    if (mode == eGameMode::PVE_EVENT && event)
+        RestartRoutine("DelayedUpdateEventTimer", DelayedUpdateEventTimer(event));
+    else StopRoutine("DelayedUpdateEventTimer");
     textureArena->SetPicture(StoryTitles::Picture(*episodeData));
     const EpisodeNode* last = episodeData->GetDifficulty(place.difficulty).GetLastFight();
     auto boss = last ? last->GetOpponent(0, 0) : Ptr<OpponentData>();
@@ -89,6 +94,10 @@ void PanelMenuNodeSelect::LoadInfo() {
     }
 }
 
+Routine PanelMenuNodeSelect::DelayedUpdateEventTimer(Ptr<EventData> event) {
+    for (;; co_await Seconds(1)) labelEventTimer->SetText(PanelMenuEpisodeSelect::GetTimeLeft(*event));
+}
+
 void PanelMenuNodeSelect::LoadCorners() {
     const EpisodeDifficulty& map = episodeData->GetDifficulty(place.difficulty);
     const StoryModeProgressionData& story = *StoryModeProgressionData::Current();
@@ -96,6 +105,7 @@ void PanelMenuNodeSelect::LoadCorners() {
     shardObject->SetShards(mode, map.GetTargetDifficulty(eDifficulty(place.difficulty)),
                            nodeProgress && node && node->HasFight());
     beltBonus->InitBelt(mode);
+    boxObject->SetRewardBoxes(episodeData->GetRewardBoxCount(place.node, place.difficulty, Record()));
     if (InStory() && place.season == story.m_currentSeasonIndex && story.CurrentRivalCharacterValid())
         rivalObject->EnableRival({story.m_currentRivalCharacter, story.m_currentRivalRarity});
     else rivalObject->DisableRival();
@@ -196,6 +206,17 @@ void PanelMenuNodeSelect::SetNodeScrolling() {
     ScaleNodeScrolling(nodeBranchZoom);
 }
 
+// From the first node to the last, and from the lowest reward to the highest robot.
+PanelMenuNodeSelect::Bounds PanelMenuNodeSelect::NodeBounds() const {
+    Bounds bounds{glm::vec2(0), glm::vec2(0)};
+    for (int i = 0; i < nodeCount; ++i) {
+        bounds.low = glm::min(bounds.low, nodeObjects[std::size_t(i)]->Pos());
+        bounds.high = glm::max(bounds.high, nodeObjects[std::size_t(i)]->Pos());
+    }
+    if (nodeBranching) bounds.low.y -= 170, bounds.high.y += 330;
+    return bounds;
+}
+
 // The ground under the nodes reaches half a screen beyond them, so that each can stand in the middle.
 void PanelMenuNodeSelect::ScaleNodeScrolling(eNodeZoom zoom) {
     static constexpr struct {
@@ -211,15 +232,13 @@ void PanelMenuNodeSelect::ScaleNodeScrolling(eNodeZoom zoom) {
     }
     objNodes->transform.SetLocalScale({nodeScale, nodeScale, 1});
 
-    glm::vec2 low(0), high(0);
-    for (int i = 0; i < nodeCount; ++i) {
-        low = glm::min(low, nodeObjects[std::size_t(i)]->Pos());
-        high = glm::max(high, nodeObjects[std::size_t(i)]->Pos());
-    }
+    auto [low, high] = NodeBounds();
     UIPanel& window = panelNodeScroll->Panel();
     glm::vec2 nodes(objNodes->transform.LocalPosition());
-    widgetScrollBkg->SetSize((high - low) * nodeScale + glm::vec2(UIRoot::Screen().x, window.Height()));
-    widgetScrollBkg->SetPlace(glm::vec2(nodes.x, nodeBranching ? nodes.y : 0) + (low + high) * 0.5f * nodeScale);
+    widgetScrollBkg->SetSize({(high.x - low.x) * nodeScale + UIRoot::Screen().x,
+                              std::max(window.Height(), (high.y - low.y) * nodeScale)});
+    widgetScrollBkg->SetPlace({nodes.x + (low.x + high.x) / 2 * nodeScale,
+                               nodeBranching ? nodes.y + (low.y + high.y) / 2 * nodeScale : 0});
     panelNodeScroll->InvalidateBounds();
     if (zoom != nodeBranchZoom)  // the same place stays in the middle
         panelNodeScroll->MoveRelative(window.ClipOffset() * (1 - nodeScale / before));
@@ -235,7 +254,13 @@ void PanelMenuNodeSelect::OnButton_Zoom() {
 void PanelMenuNodeSelect::CenterNode(int index, bool instant) {
     PanelMenuNodeSelectObject* node = GetNodeObject(index, false);
     if (!node || !Object().IsActiveInScene()) return;
+    // Where ways run above each other, all of them stay in view as long as they fit.
+    auto [low, high] = NodeBounds();
+    float half = panelNodeScroll->Panel().Height() / 2 / nodeScale, middle = (low.y + high.y) / 2;
+    bool fits = low.y + half >= high.y - half;
+    float y = !nodeBranching ? node->Pos().y : fits ? middle : std::clamp(node->Pos().y, low.y + half, high.y - half);
+    objFocus->transform.SetLocalPosition({node->Pos().x, y, 0});
     auto* center = objNodes->GetOrAdd<UICenterOnChild>();
     center->springStrength = 12;
-    center->CenterOn(&node->Object(), instant);
+    center->CenterOn(objFocus.Get(), instant);
 }

@@ -3,6 +3,7 @@
 #include "engine/widgets/Widgets.h"
 #include "progression/ProgressionTypes.h"
 #include "screens/nodemap/PanelMenuNodeSelectBeltObject.h"
+#include "screens/nodemap/PanelMenuNodeSelectBoxObject.h"
 #include "screens/nodemap/PanelMenuNodeSelectEvents.h"
 #include "screens/nodemap/PanelMenuNodeSelectRivalObject.h"
 #include "screens/nodemap/PanelMenuNodeSelectShardObject.h"
@@ -12,6 +13,7 @@
 class DifficultyProgressionData;
 class EpisodeData;
 class EpisodeNode;
+class EventData;
 class PanelMenuNodeSelectObject;
 class PanelMenuNodeSelectTeamObject;
 
@@ -43,13 +45,16 @@ protected:
     WIDGETS(UISprite, spriteLights);  // of an event, in the colour of its last opponent
     WIDGET(UILabel, labelStorySeason);
     WIDGET(UILabel, labelStoryEpisode);
+    WIDGET(UILabel, labelEventTimer);
     WIDGET(UIScrollView, panelNodeScroll);
     WIDGET(UIWidget, widgetScrollBkg);
     WIDGET(SceneObject, objNodes);
+    WIDGET(SceneObject, objFocus);  // what a map with several ways is centred on
     WIDGET(SceneObject, buttonZoom);
     WIDGET(UILabel, labelZoom);
     WIDGET(PanelMenuNodeSelectShardObject, shardObject);
     WIDGET(PanelMenuNodeSelectBeltObject, beltBonus);
+    WIDGET(PanelMenuNodeSelectBoxObject, boxObject);
     WIDGET(PanelMenuNodeSelectRivalObject, rivalObject);
     WIDGET(UIGrid, gridTeam);
     WIDGET(SceneObject, buttonQuit);
@@ -64,6 +69,7 @@ private:
     bool InStory() const { return mode == eGameMode::STORY_MODE; }
     DifficultyProgressionData* Record() const;  // of the map that is shown; null when it made room for later ones
     void LoadInfo();
+    Routine DelayedUpdateEventTimer(Ptr<EventData> event);
     void LoadCorners();
     void LoadNodes();
     eStatus GetStatusShown(int index) const;
@@ -72,6 +78,10 @@ private:
     void ShowCosts();                               // in energy, of the nodes that are open
     std::vector<int> GetChildren(int index) const;  // from the lowest to the highest on the screen
 
+    struct Bounds {
+        glm::vec2 low, high;
+    };
+    Bounds NodeBounds() const;
     void SetNodeScrolling();
     void ScaleNodeScrolling(eNodeZoom zoom);
 
@@ -83,6 +93,7 @@ private:
     void OnSelectNode(int index);
     Routine DelayedSelectNode(int index);
     void ExplainNode(int index);
+    void GatherBoxes(int index);
     void ChooseFight(int index);
     void EnterFight(int fight);
     Routine DelayedTransitionNode(int index);

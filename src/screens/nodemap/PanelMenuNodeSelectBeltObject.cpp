@@ -1,10 +1,9 @@
 #include "screens/nodemap/PanelMenuNodeSelectBeltObject.h"
 
-#include "config/Localization.h"
 #include "economy/BeltBonus.h"
 #include "save/PlayerData.h"
 #include "screens/items/ItemLook.h"
-#include "ui/events/PanelTooltipEvents.h"
+#include "screens/nodemap/PanelPopupBeltBonus.h"
 
 LAYOUT_CLASS(PanelMenuNodeSelectBeltObject);
 
@@ -27,6 +26,4 @@ Routine PanelMenuNodeSelectBeltObject::DelayedUpdateBelt() {
     Object().SetActive(false);
 }
 
-void PanelMenuNodeSelectBeltObject::OnButton_Info() {
-    PanelTooltipEvents::AttemptShowTooltip(&Object(), 2, Localize("k_BELT_INFO"), 32, 512, 0.12f, 2.5f);
-}
+void PanelMenuNodeSelectBeltObject::OnButton_Info() { PanelPopupBeltBonus::Open(gameMode); }

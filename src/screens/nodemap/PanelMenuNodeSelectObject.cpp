@@ -3,9 +3,12 @@
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "economy/BeltBonus.h"
+#include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
+#include "progression/MapPosition.h"
+#include "progression/MapProgress.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/nodemap/PanelMenuNodeSelectEvents.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
@@ -14,11 +17,10 @@ LAYOUT_CLASS(PanelMenuNodeSelectObject);
 
 namespace {
 
-constexpr float TIME_STATUS = 0.25f, CARD_WIDTH = 226;
+constexpr float TIME_STATUS = 0.25f, CARD_WIDTH = 226, GIANT_WIDTH = 330;
 
 bool IsDim(eStatus status) { return status == eStatus::COMPLETED || status == eStatus::INVALID; }
 bool IsOpen(eStatus status) { return status == eStatus::UNLOCKED || status == eStatus::ACTIVE; }
-float ScaleOf(eStatus status) { return IsOpen(status) ? 1.25f : 1; }
 Color GrayIf(bool dim) { return dim ? Color{0.5f, 0.5f, 0.5f, 1} : Color::White; }
 
 }  // namespace
@@ -37,7 +39,7 @@ void PanelMenuNodeSelectObject::EnableNode(int i, glm::vec2 pos, float widthPrev
     _nodeData = node;
     _width = WIDTH_DEFAULT;
     _before = 0;
-    _completePrevious = false;
+    _completePrevious = squadGiantActive = false;
     Object().SetActive(true);
     ShowCost(0);
     SetActive(objLastNodeVfx, episode.GetDifficulty(difficulty).IsLastNode(i, episode.m_IsBranchNode));
@@ -59,16 +61,25 @@ void PanelMenuNodeSelectObject::EnableNode(int i, glm::vec2 pos, float widthPrev
     }
     _pos = pos;
     transform().SetLocalPosition({_pos, 0});
-    float half = CARD_WIDTH / 2 * float(CountCards());  // the badges stand beside the cards
+    float half = CardsWidth() / 2;  // the badges stand beside the cards
     objButton->SetWidth(2 * half);
     badgeFight->transform().SetLocalPosition({-half - 39, 70, 0});
     badgeMatch->transform().SetLocalPosition({half + 39, 70, 0});
+    // Where ways run above each other there is less room: the button lies on the way itself.
+    objMarker->transform.SetLocalPosition({0, IsBranch() ? 0.0f : -232.0f, 0});
 }
 
-int PanelMenuNodeSelectObject::CountCards() const {
+float PanelMenuNodeSelectObject::CardsWidth() const {
     const auto& fights = _nodeData->m_nodeFightList;
     bool isFight = Content() == widgetFight.Get() && !fights.empty();
-    return std::max(1, isFight ? int(fights[0]->m_opponentList.size()) : int(_nodeData->HasFight()) * 2);
+    if (squadGiantActive) return GIANT_WIDTH;
+    return CARD_WIDTH *
+           float(std::max(1, isFight ? int(fights[0]->m_opponentList.size()) : int(_nodeData->HasFight()) * 2));
+}
+
+// What can be done next stands out.
+float PanelMenuNodeSelectObject::ScaleOf(eStatus status) const {
+    return !IsOpen(status) ? 1 : IsBranch() ? 1.1f : squadGiantActive ? 1.125f : 1.25f;
 }
 
 UIWidget* PanelMenuNodeSelectObject::Content() const {
@@ -100,7 +111,31 @@ void PanelMenuNodeSelectObject::ShowFight(const NodeFight& fight, eArenaType are
     else if (_nodeData->GetEnhancementValid()) badgeMatch->EnableBadge(_nodeData->GetEnhancement());
     else badgeMatch->EnableBadge(fight.m_matchType, arena);
     badgeFight->EnableBadge(fight.m_fightType);
+    ShowGiant(!robots.empty() && robots[0] && robots[0]->StatOverrideValid() ? robots[0].Get() : nullptr);
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, fight.m_reward.m_ItemList);
+}
+
+// Whose strength was raised by hand stands there large, with what earlier tries have left of him.
+void PanelMenuNodeSelectObject::ShowGiant(const CharacterDetails* giant) {
+    squadGiantActive = giant != nullptr;
+    SetActive(objGiant, squadGiantActive);
+    float size = squadGiantActive ? 1.15f : 0.8f;
+    gridFight->transform().SetLocalScale({size, size, 1});
+    gridFight->transform().SetLocalPosition({0, squadGiantActive ? 54.0f : 0.0f, 0});
+    if (!giant) return;
+    _width = WIDTH_GIANT;
+    bool both = giant->m_StatOverride == eOpponentOverride::HEALTH_DAMAGE,
+         health = giant->m_StatOverride == eOpponentOverride::HEALTH;
+    badgeFight->EnableBadge(both     ? eNodeBadgeType::MATCH_GIANT
+                            : health ? eNodeBadgeType::MATCH_GIANT_HEALTH
+                                     : eNodeBadgeType::MATCH_GIANT_DAMAGE,
+                            -1, 1);
+    ShowHealth(float(MapPosition::Progress()->GetOpponentHealth(_index, 0, 0)), giant->m_Health);
+}
+
+void PanelMenuNodeSelectObject::ShowHealth(float health, float full) {
+    labelHealth->SetText(health > 0 ? FormatText("{0:n0} / {1:n0}", std::floor(health), std::floor(full)) : "0");
+    barHealth->SetValue(full > 0 ? health / full : 0);
 }
 
 // The cards that are there are used again.
@@ -180,6 +215,7 @@ void PanelMenuNodeSelectObject::UpdateNodeType(eStatus status) {
         spriteGate->SetSprite(status == eStatus::COMPLETED ? "IconLockOpen" : "IconLock");
         spriteGate->SetColor(GrayIf(dim));
     }
+    if (dim) ShowHealth(0, 1);
     spriteFightTitle->SetColor(GrayIf(dim));
     badgeMatch->SetInactive(dim);
     badgeFight->SetInactive(dim);
@@ -196,6 +232,7 @@ void PanelMenuNodeSelectObject::HighlightNode(eStatus status) {
     SetActive(spriteNodeGlow, IsOpen(status));
     SetActive(objCheck, isDone);
     SetActive(objMarker, IsOpen(status));
+    SetActive(spriteNode, !IsBranch() || !IsOpen(status));  // the button takes its place
     if (isDone || status == eStatus::INVALID) {
         widgetRequirement->SetActive(false);
         SetActive(widgetAbility, false);

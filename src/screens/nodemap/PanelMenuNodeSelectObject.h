@@ -15,7 +15,8 @@ class PanelMenuSquadObject;
 // map keeps these and shows one node after another on each.
 class PanelMenuNodeSelectObject : public engine::UIView {
 public:
-    static constexpr float WIDTH_DEFAULT = 512, WIDTH_TAG = 256;  // of a node; of each opponent in a tag fight
+    // Of a node; of each opponent in a tag fight; of a giant.
+    static constexpr float WIDTH_DEFAULT = 512, WIDTH_TAG = 256, WIDTH_GIANT = 576;
 
     // On a map that is one row the node moves itself behind the one before, which ends `widthPrev` wide at `pos`.
     void EnableNode(int i, glm::vec2 pos, float widthPrev, const Ptr<EpisodeNode>& node, const EpisodeData& episode,
@@ -30,6 +31,7 @@ public:
     float Width() const { return _width; }
     glm::vec2 Pos() const { return _pos; }
     eStatus Status() const { return _status; }
+    bool GetEligible(std::string& info) const;  // the player has robots for it; else `info` says which it asks for
 
     // --- the ways from the nodes before
     void TransitionNode(float time, int line);  // the player comes along
@@ -58,6 +60,9 @@ protected:
     WIDGET(UIGrid, gridFight);
     WIDGET(UIGrid, gridRewards);
     WIDGET(UISprite, spriteFightTitle);
+    WIDGET(SceneObject, objGiant);
+    WIDGET(UIProgressBar, barHealth);
+    WIDGET(UILabel, labelHealth);
     WIDGET(PanelMenuNodeSelectBadgeObject, badgeMatch);
     WIDGET(PanelMenuNodeSelectBadgeObject, badgeFight);
     WIDGET(UIWidget, widgetChoice);
@@ -76,10 +81,13 @@ private:
     void LoadRequirements();
     void LoadAbilities();
     Ptr<AbilityBase> FindAbility(Ptr<CharacterDetails>& robot) const;  // that the node teaches; and who has it
-    int CountCards() const;
+    float CardsWidth() const;
     UIWidget* Content() const;  // null for a node that shows nothing
     void ShowRobots(UIGrid& grid, const EpisodeNode::Robots& robots, eStatus status, bool hidden);
     void ShowFight(const NodeFight& fight, eArenaType arena);
+    void ShowGiant(const CharacterDetails* giant);  // null: none is here
+    void ShowHealth(float health, float full);      // of the giant
+    float ScaleOf(eStatus status) const;
     void UpdateNodeType(eStatus status);  // tints what stands there
     void HighlightNode(eStatus status);
     Routine DelayedChangeStatus(eStatus newStatus);
@@ -94,5 +102,5 @@ private:
     float _width = WIDTH_DEFAULT, _before = 0;  // _before: to the node before, on a map that is one row
     glm::vec2 _pos{0, 0};
     eStatus _status = eStatus::LOCKED;
-    bool _completePrevious = false;
+    bool _completePrevious = false, squadGiantActive = false;
 };

@@ -7,8 +7,8 @@
 #include "save/PlayerData.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
 #include "screens/nodemap/PanelMenuNodeSelectObjectRequirement.h"
+#include "screens/nodemap/PanelPopupAbilityNode.h"
 #include "ui/SquadLook.h"
-#include "ui/events/PanelTooltipEvents.h"
 
 // The plate over a node: what it asks of the robots that enter, or else what those that wait there have learnt.
 
@@ -42,9 +42,19 @@ void PanelMenuNodeSelectObject::LoadRequirements() {
     gridRequirement->Reposition();
     spriteRequirementMask->SetWidth(float(count) * gridRequirement->cellWidth + 24);
 
-    const auto robots = PlayerData::Instance->GetTopCharacters(int(PlayerData::Instance->m_ownedCharacters.size()));
-    bool meets = std::ranges::any_of(robots, [this](const auto& robot) { return _nodeData->GetEligible(robot); });
+    std::string missing;
+    bool meets = GetEligible(missing);
     spriteRequirementMask->SetColor(meets ? Color{253 / 255.0f, 183 / 255.0f, 0, 1} : Color{1, 0, 0, 1});
+}
+
+// One robot must meet all rules of a fight. Through a gate goes who has somebody for each.
+bool PanelMenuNodeSelectObject::GetEligible(std::string& info) const {
+    const EntryEligibilty* rules = _nodeData->GetEligibility();
+    if (!rules) return true;
+    const auto robots = PlayerData::Instance->GetTopCharacters(int(PlayerData::Instance->m_ownedCharacters.size()));
+    if (!_nodeData->HasFight()) return rules->GetEligible(robots, true, info);
+    info = _nodeData->GetEligibilityInfo(false);
+    return std::ranges::any_of(robots, [this](const auto& robot) { return _nodeData->GetEligible(robot); });
 }
 
 Ptr<AbilityBase> PanelMenuNodeSelectObject::FindAbility(Ptr<CharacterDetails>& robot) const {
@@ -68,8 +78,5 @@ void PanelMenuNodeSelectObject::LoadAbilities() {
 
 void PanelMenuNodeSelectObject::OnButton_AbilityBadge() {
     Ptr<CharacterDetails> robot;
-    if (auto ability = FindAbility(robot))
-        PanelTooltipEvents::AttemptShowTooltip(
-            &widgetAbility->Object(), 2, GameVariables::GetGameplayAbilityDesc(false, *robot, *ability, false, nullptr),
-            32, 512, 0.12f, 3);
+    if (auto ability = FindAbility(robot)) PanelPopupAbilityNode::Open(*robot, *ability);
 }

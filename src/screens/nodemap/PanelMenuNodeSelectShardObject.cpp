@@ -40,25 +40,9 @@ void PanelMenuNodeSelectShardObject::TallyShards(glm::vec3 from) {
     RestartRoutine("DelayedTallyShards", DelayedTallyShards(from));
 }
 
-// They rise from where they were won, fly over and are counted.
 Routine PanelMenuNodeSelectShardObject::DelayedTallyShards(glm::vec3 from) {
-    SceneObject* flying = &widgetTween->Object();
-    glm::vec3 start = transform().ToLocal(from);
-    flying->SetActive(true);
-    flying->transform.SetLocalPosition(start);
     labelTween->SetText(FormatText("+{0}", earned));
-    TweenAlpha::Begin(flying, 0, 0);
-    TweenAlpha::Begin(flying, 0.2f, 1);
-    TweenScale::Begin(flying, 0, 0.2f);
-    TweenScale::Begin(flying, 0.2f, 1.0f);
-    TweenPosition::Begin(flying, 0.4f, start + glm::vec3(0, 96, 0));
-    co_await RealSeconds(0.625f);
-    TweenPosition::Begin(flying, 0.25f, spriteShard->transform().Position(), true)->With(Ease::In);
-    TweenScale::Begin(flying, 0.25f, 0.2f);
-    TweenAlpha::Begin(flying, 0.25f, 0);
-    co_await RealSeconds(0.25f);
-    flying->SetActive(false);
-
+    co_await Fly(from, spriteShard->transform().Position());
     TweenScale::Begin(&Object(), 0.125f, 1.1f);
     UISounds::Play("Numbers", true);
     constexpr float time = 0.75f;

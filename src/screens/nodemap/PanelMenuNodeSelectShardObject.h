@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/widgets/Widgets.h"
+#include "screens/nodemap/FlyingCounter.h"
 #include "ui/ParticleSpawnner.h"
 
 enum class eDifficulty : int;
@@ -7,7 +7,7 @@ enum class eGameMode : int;
 
 // How far the fights of a mode have filled its loot case. What a fight gives flies in and is counted up; a full case
 // can be opened from here.
-class PanelMenuNodeSelectShardObject : public engine::UIView {
+class PanelMenuNodeSelectShardObject : public FlyingCounter {
 public:
     // progress: as it was before the fight that TallyShards will count.
     void SetShards(eGameMode mode, eDifficulty diff, bool progress);
@@ -23,9 +23,6 @@ protected:
     WIDGET(UISprite, spriteShard);
     WIDGET(SceneObject, objCollect);
     WIDGET(UISprite, spriteLoot);
-    WIDGET(UIWidget, widgetTween);
-    WIDGET(UILabel, labelTween);
-    WIDGET(UISprite, spriteTween);
     WIDGET(ParticleSpawnner, vfxCollect);
 
 private:

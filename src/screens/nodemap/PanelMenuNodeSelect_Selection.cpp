@@ -5,6 +5,7 @@
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
 #include "save/PlayerSaveData.h"
+#include "screens/items/ItemLook.h"
 #include "screens/nodemap/MapFight.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
@@ -21,13 +22,17 @@ void PanelMenuNodeSelect::OnSelectNode(int index) {
         RestartRoutine("DelayedSelectNode", DelayedSelectNode(index));
 }
 
+static void TellRule(const std::string& info) {
+    PopupManager::Ask("PanelPopupOk", "", {.title = Localize("k_NODE_REQ_TITLE"), .body = info});
+}
+
 // Why the player can't go there yet.
 void PanelMenuNodeSelect::ExplainNode(int index) {
     PanelMenuNodeSelectObject& node = *GetNodeObject(index, false);
     if (node.Status() != eStatus::LOCKED) return;
     std::string info = node.Data()->GetEligibilityInfo(node.Data()->m_nodeType == eNodeType::GATE_NODE);
-    if (!info.empty())
-        return void(PopupManager::Ask("PanelPopupOk", "", {.title = Localize("k_NODE_REQ_TITLE"), .body = info}));
+    if (!info.empty()) return TellRule(info);
+    if (node.Data()->GetAbilityValid()) return node.OnButton_AbilityBadge();
     bool isBox = node.Data()->m_nodeType == eNodeType::REWARD_BOX;
     PanelTooltipEvents::AttemptShowTooltip(&node.Object(), 2, Localize(isBox ? "k_NODE_REWARD_BOX" : "k_NODE_LOCKED"),
                                            32, 512, isBox ? 0.33f : 0, 1.5f);
@@ -48,6 +53,10 @@ Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
     }
     if (InStory() && PanelPopupRivalChoice::Offer({this, &PanelMenuNodeSelect::LoadCorners})) co_return;
     Ptr<EpisodeNode> node = GetNodeObject(index, false)->Data();
+    if (std::string rule; !GetNodeObject(index, false)->GetEligible(rule)) {
+        TellRule(rule);
+        co_return;
+    }
     if (MustChooseEnhancement(*node, index)) {
         PanelPopUpEnhancementChoices::Open(node, false, "EnhancementChoices");
         while (PopupManager::Instance->PopupActive()) co_await NextFrame();
@@ -68,16 +77,25 @@ Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
         else EnterFight(0);
         co_return;
     }
+    if (node->m_nodeType == eNodeType::REWARD_BOX) GatherBoxes(index);
     progress.FinishNode(true);
     PlayerSaveData::Instance->Save(true, false, true);
     UIManager::Instance->GetMenuTutorialActive();  // tells what there was
-    while (PopupManager::Instance->PopupActive()) co_await NextFrame();
+    while (PopupManager::Instance->PopupActive() || boxObject->TweenActive()) co_await NextFrame();
     co_await DelayedRewardNode(index);
     if (!GetChildren(index).empty()) {
         place.node = progress.m_currentNodeIndex;
         ShowCosts();
     }
     SetTransition(false);
+}
+
+void PanelMenuNodeSelect::GatherBoxes(int index) {
+    PanelMenuNodeSelectObject& node = *GetNodeObject(index, false);
+    for (const RewardItem& box : node.Data()->m_nodeReward.m_ItemList)
+        if (box.m_ItemCategory == eItemCategory::REWARD_BOX)
+            boxObject->AddRewardBox(node.transform().ToWorld({0, 64, 0}),
+                                    ItemLook::GetIcon(box.m_ItemCategory, box.m_subType1, -1), 1);
 }
 
 void PanelMenuNodeSelect::ChooseFight(int index) {

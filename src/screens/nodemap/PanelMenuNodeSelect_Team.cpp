@@ -64,7 +64,9 @@ void PanelMenuNodeSelect::OnPopupTeamInfo(const std::string& tag, PopupButtonCli
 
 void PanelMenuNodeSelect::OnButton_Quit() {
     if (InTransition() || nodeTransitionActive) return;
-    std::string key = mode == eGameMode::PVP_RIVAL ? "k_POP_QUIT_RIVAL" : "k_POP_QUIT_EPISODE";
+    std::string key = mode == eGameMode::PVP_RIVAL   ? "k_POP_QUIT_RIVAL"
+                      : mode == eGameMode::PVE_EVENT ? "k_POP_QUIT_EVENT"
+                                                     : "k_POP_QUIT_EPISODE";
     PopupManager::Ask("PanelPopupYesNo", "Quit",
                       {.title = Localize(key),
                        .body = Localize(key + "_INFO"),
