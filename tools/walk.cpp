@@ -1,7 +1,8 @@
 // Walks through the game as it is told, and takes pictures on the way:
 //   walk wait=300 press=PanelMenuEula/OnButton_Accept wait=900 key=Right:60 shot=/tmp/fight.png
 // wait=N game frames, as fast as they go; seconds=N in real time; press=PANEL/HANDLER; key=NAME or key=NAME:FRAMES
-// held; down=NAME and up=NAME; type=TEXT; finger=ID:X:Y puts a finger there or moves it, lift=ID takes it away; enter
+// held; down=NAME and up=NAME; type=TEXT; click=X:Y and point=X:Y use the mouse at that pixel of the picture, drag=X:Y:X:Y
+// and wheel=NOTCHES too; finger=ID:X:Y puts a finger there or moves it, lift=ID takes it away; enter
 // presses main buttons until a fight begins; fight=N plays until the results, N seconds at most; step=NAME plays until
 // the guided fight asks for that; until=PANEL waits until it is shown, a minute at most; shot=FILE a picture;
 // film=PREFIX:COUNT:FRAMES pictures PREFIX00.png and so on, one in FRAMES; give=CATEGORY:TYPE:SUBTYPE:COUNT puts that
@@ -94,6 +95,33 @@ void Touch(std::string_view text) {
     engine::RunFrames(2);
 }
 
+// "X:Y" and so on, in pixels of the picture from its left upper corner; in units of the screen
+std::vector<glm::vec2> Places(std::string_view text) {
+    std::vector<glm::vec2> places;
+    auto parts = Split(text, ":");
+    glm::vec2 picture = engine::Window::Pixels();
+    for (std::size_t i = 0; i + 1 < parts.size(); i += 2) {
+        glm::vec2 pixel(ParseInt(parts[i], 0), ParseInt(parts[i + 1], 0));
+        places.push_back((pixel - picture / 2.f) * glm::vec2(1, -1) * (1080 / picture.y));
+    }
+    return places;
+}
+
+// Presses the mouse at the first place, and lets it go at the last one.
+void Drag(const std::vector<glm::vec2>& places) {
+    if (places.empty()) return;
+    Input::FeedPointer(places[0]);
+    engine::RunFrames(2);
+    Input::FeedFinger(0, FingerPhase::Began, places[0]);
+    engine::RunFrames(3);
+    for (int i = 1; i <= 10 && places.size() > 1; ++i, engine::RunFrames(1)) {
+        glm::vec2 place = glm::mix(places[0], places[1], float(i) / 10);
+        Input::FeedPointer(place), Input::FeedFinger(0, FingerPhase::Moved, place);
+    }
+    Input::FeedFinger(0, FingerPhase::Ended, places.back());
+    engine::RunFrames(2);
+}
+
 void Lift(int id) {
     if (const Finger* finger = Input::FindFinger(id)) Input::FeedFinger(id, FingerPhase::Ended, finger->position);
     engine::RunFrames(2);
@@ -139,6 +167,11 @@ void Do(std::string_view text) {
     else if (name == "key") Hold(value);
     else if (name == "type") Input::FeedText(value);
     else if (name == "down" || name == "up") Input::FeedKey(ParseEnum<engine::Key>(value), name == "down");
+    else if (name == "click" || name == "drag") Drag(Places(value));
+    else if (name == "point") {
+        for (glm::vec2 place : Places(value)) Input::FeedPointer(place);
+        engine::RunFrames(2);
+    } else if (name == "wheel") Input::FeedWheel(float(number)), engine::RunFrames(2);
     else if (name == "finger") Touch(value);
     else if (name == "lift") Lift(number);
     else if (name == "fight") fmt::print("the fight {}\n", Walkthrough::Fight(float(number)) ? "has ended" : "goes on");

@@ -50,7 +50,7 @@ TEST_F(EventCalendar, EachDayHasItsEventsAndEachTurnAnIdOfItsOwn) {
     EXPECT_EQ(maps.size(), 6 + 5 + 1u);
 
     now = Monday + Day - 1;
-    EXPECT_TRUE(Has(Running(), "Zaduzod Day"));
+    EXPECT_TRUE(Has(Running(), "Spotlight Day"));
     ++now;
     EXPECT_TRUE(Has(Running(), "Scrapyard Day"));
     EXPECT_TRUE(Has(Running(), "The Giant"));

@@ -19,7 +19,7 @@ protected:
             engine::RunFrames(60);
             if (!PopupManager::Instance->PopupActive()) continue;
             told.push_back(PopupManager::Instance->ActivePopup()->Object().name);
-            PopupManager::Instance->AttemptClosePopup();
+            PutAway();
         }
         return told;
     }
@@ -75,6 +75,8 @@ TEST_F(ComingBack, EverythingOnTheHomeScreenLeadsSomewhereAndBack) {
         for (int i = 0; i < 5 && !isHome(); ++i) {
             engine::RunFrames(90);
             if (ui.CanPress("PanelMenuNavigation", "Nav_0")) ui.Press("PanelMenuNavigation", "Nav_0");
+            else if (ui.CanPress("PanelPopupDailyRewards", "OnButton_Claim"))
+                ui.Press("PanelPopupDailyRewards", "OnButton_Claim");
             else if (!isHome()) UIManager::Instance->OnInput_Back();
             engine::RunFrames(60);
         }

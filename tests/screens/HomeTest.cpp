@@ -163,7 +163,7 @@ TEST_F(NewSession, TellsTwoThingsAndAsksOnce) {
     for (const char* popup : {"PanelPopupDailyRewards", "PanelPopupYesNo"}) {
         ASSERT_TRUE(ShownWithin(popup, 5)) << popup;
         engine::RunFrames(30);
-        PopupManager::Instance->AttemptClosePopup();
+        PutAway();
     }
     engine::RunFrames(120);
     EXPECT_FALSE(PopupManager::Instance->PopupActive());

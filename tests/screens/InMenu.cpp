@@ -38,6 +38,13 @@ bool InMenu::TakeRewards() {
                                          30);
 }
 
+// A player would have to take today's rewards.
+bool InMenu::PutAway() {
+    if (!ui.Find("PanelPopupDailyRewards")) return PopupManager::Instance->AttemptClosePopup();
+    PopupManager::Instance->DeactivatePopup();
+    return true;
+}
+
 bool InMenu::PassTheTitle() {
     if (!ShownWithin("PanelMenuIntro", 30)) return false;
     engine::RunFrames(60);
@@ -48,7 +55,7 @@ bool InMenu::PassTheTitle() {
     auto popup = [] { return PopupManager::Instance->PopupActive(); };
     while (RunUntil(popup, 1)) {  // what a session tells at its start
         engine::RunFrames(30);
-        if (!PopupManager::Instance->AttemptClosePopup()) return false;
+        if (!PutAway()) return false;
     }
     return true;
 }

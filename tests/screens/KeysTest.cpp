@@ -61,6 +61,15 @@ TEST_F(Keys, LeadToEverythingThatCanBePressed) {
         engine::RunFrames(150);
         EXPECT_EQ(ui.Unreached(), "") << screen;
     }
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_DailyRewards"));
+    ASSERT_TRUE(ShownWithin("PanelPopupDailyRewards", 3));
+    engine::RunFrames(60);
+    EXPECT_EQ(ui.Unreached(), "");
+    Walkthrough::Hold(engine::Key::PadEast);
+    engine::RunFrames(60);
+    EXPECT_TRUE(ui.Find("PanelPopupDailyRewards")) << "rewards that wait are not passed by";
+    ASSERT_TRUE(Press("PanelPopupDailyRewards", "OnButton_Claim"));
+    ASSERT_TRUE(TakeRewards());
     for (auto [panel, button] : {std::pair("PanelMenuHome", "OnButton_DailyRewards"),
                                  {"PanelMenuPlayer", "OnButton_Energy"},
                                  {"PanelMenuPlayer", "OnButton_CurrencySoft"},

@@ -8,6 +8,8 @@
 #include "engine/base/Random.h"
 #include "engine/render/Material.h"
 #include "engine/scene/Time.h"
+#include "fight/body/RobotBody.h"
+#include "fight/body/RobotLook.h"
 #include "fight/menu/MenuCharacterBase.h"
 #include "fight/menu/MenuCharacterController.h"
 
@@ -50,11 +52,23 @@ SceneObject* MenuManager::AddObject(const std::string& name) { return SceneObjec
 
 // --- Robots
 
+namespace {
+
+// A robot that is taller than its screen leaves room for is shown smaller there.
+float ScaleFor(const MenuCharacterController& unit, eMenuView view) {
+    float room = view == eMenuView::SQUAD_UPGRADE ? 2.45f : view == eMenuView::HOME ? 2.8f : 10;
+    auto* body = unit.Get<RobotBody>();
+    return body ? std::min(1.0f, room / body->Look().height) : 1;
+}
+
+}  // namespace
+
 void MenuManager::SetUnit(MenuCharacterController* unit, bool player) {
     Side& side = sides_[!player];
     if (!unit || !side.base) return;
     side.base->ResetRotation();
-    unit->EnableUnit(&side.base->Object(), side.base->State == eMenuView::LOOT ? 1 : side.scale);
+    eMenuView view = side.base->State;
+    unit->EnableUnit(&side.base->Object(), view == eMenuView::LOOT ? 1 : side.scale * ScaleFor(*unit, view));
     side.unit = unit;
     std::exchange(side.callback, {})(side.base.Get());
     Events::OnSetUnit(unit, player);

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "config/Localization.h"
 #include "core/GameClock.h"
 #include "core/TextRecord.h"
 #include "progression/quests/Quest.h"
@@ -50,7 +51,7 @@ void TaskBase::OnEvent(const TaskEvent& event) {
         completions_ += completions;
         quest_->AddPoints(m_TaskDefn.m_RwdPoints, completions);
     }
-    if (!quest_->IsSingleTask() && completions > 0) Tell(FormatText("[00FF00]+ {0}", m_TaskDefn.m_RwdPoints));
+    if (!quest_->IsSingleTask() && completions > 0) Tell("[00FF00]" + Localize("k_QUEST_POINTS_WON", m_TaskDefn.m_RwdPoints));
     else if (IsTaskUnlocked()) Tell((completions > 0 ? "[00FF00]" : "") + TaskProgress());
     quest_->OnTaskChanged(*this);
 }

@@ -85,6 +85,7 @@ void PanelPopupDailyRewards::ShowCalendars() {
     auto waiting = std::ranges::count_if(calendars, &QV_DailyRewardManager::CurrentRewardUnlocked);
     _claimValid = waiting > 0;
     labelClaim->SetKey(waiting > 1 ? "k_DAILY_REWARDS_CLAIM_ALL" : "k_DAILY_REWARDS_CLAIM");
+    restrictBackbutton = _claimValid;
     buttonClaim->SetActive(_claimValid);
     buttonClose->SetActive(!_claimValid);
     SetActive(TimeForNextReward, !_claimValid);

@@ -64,9 +64,7 @@ bool NewEvent() {
     int level = PlayerData::Instance->m_XpLevels->GetCurrentXpLevel();
     if (level < GameVariables::Instance().PvEEventUnlockLevel) return false;
     for (const auto& event : GameManager::Instance->EventManager().GetNonPlayedEvents(eGameMode::PVE_EVENT, 3600)) {
-        std::string told = "NewsOfEvent_" + event->LeagueID();
-        if (event->bIsSelected || !event->IsPlayerLevelEligible() || Settings::GetInt(told)) continue;
-        Settings::SetInt(told, 1);
+        if (event->bIsSelected || !event->IsPlayerLevelEligible() || PanelPopupNewsEvent::WasTold(*event)) continue;
         return PanelPopupNewsEvent::Open(*event, UILabel::Plain(event->league->description));
     }
     return false;

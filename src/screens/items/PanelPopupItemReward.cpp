@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "characters/CharMasterCollection.h"
+#include "characters/COwnedCharacter.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
@@ -87,6 +88,14 @@ void TellBar(const ItemInfo& info) {
     if (purse) (*purse)(true, true, PaidAmount(info));
 }
 
+// None for other things, and for one more copy of a robot that he had.
+Ptr<CharacterDetails> NewRobot(const ItemInfo& item) {
+    auto owned = item.Item == Category::CHARACTERS ? PlayerData::Instance->GetOwnedCharacter(
+                                                         eCharacterNames(item.Subtype1), eRarity(item.Subtype2))
+                                                   : nullptr;
+    return owned && owned->Quantity() <= item.Quantity ? owned->m_character : nullptr;
+}
+
 }  // namespace
 
 // ---- opening ----
@@ -98,12 +107,8 @@ void PanelPopupItemReward::ShowPopup(const std::string& title, const std::string
     SetTimeInfo("");
     std::erase_if(items, [](const ItemInfo& item) { return item.Item == Category::NONE; });
     std::ranges::stable_sort(items, [](const ItemInfo& a, const ItemInfo& b) { return ItemInfo::Compare(a, b) < 0; });
-    if (widgetRobot)
-        for (const ItemInfo& item : items)
-            if (item.Item == Category::CHARACTERS)
-                if (auto robot = PlayerData::Instance->GetOwnedCharacterDetails(eCharacterNames(item.Subtype1),
-                                                                                eRarity(item.Subtype2)))
-                    _robots.push_back(robot);
+    for (const ItemInfo& item : items)
+        if (auto robot = widgetRobot ? NewRobot(item) : nullptr) _robots.push_back(robot);
     _items = std::move(items);
     LoadPage();
     Filled();

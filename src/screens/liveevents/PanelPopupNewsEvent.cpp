@@ -5,6 +5,7 @@
 #include "app/GameManager.h"
 #include "config/Localization.h"
 #include "economy/ItemBase.h"
+#include "engine/resources/Settings.h"
 #include "online/records/QV_League.h"
 #include "progression/events/EventData.h"
 #include "progression/events/PromotionEvent.h"
@@ -25,10 +26,15 @@ bool PanelPopupNewsEvent::ShowAvailablePriorityPromotion() {
     return Open(*promotion->m_EventData, Localize(promotion->DescriptionStr));
 }
 
+static std::string ToldKey(const EventData& event) { return "NewsOfEvent_" + event.LeagueID(); }
+bool PanelPopupNewsEvent::WasTold(const EventData& event) { return Settings::GetInt(ToldKey(event)) != 0; }
+
 bool PanelPopupNewsEvent::Open(const EventData& event, const std::string& info) {
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupNewsEvent>("PanelPopupNewsEvent", "", {});
-    if (popup) popup->ShowPopup(event, info);
-    return popup != nullptr;
+    if (!popup) return false;
+    Settings::SetInt(ToldKey(event), 1);
+    popup->ShowPopup(event, info);
+    return true;
 }
 
 void PanelPopupNewsEvent::ShowPopup(const EventData& event, const std::string& info) {

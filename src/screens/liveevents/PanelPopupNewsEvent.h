@@ -10,6 +10,7 @@ class PanelPopupNewsEvent : public PopUpBase {
 public:
     static bool ShowAvailablePriorityPromotion();  // or leads to an offer; false when there is nothing to tell
     static bool Open(const EventData& event, const std::string& info);
+    static bool WasTold(const EventData& event);  // in this session or an earlier one
     HANDLER(OnButton_Go);
 
 protected:

@@ -181,7 +181,8 @@ void PanelMenuSquadSelect::SelectSquad(int index, bool instant) {
     float value = match->GetMeterValue_1v1(robot, opponentDetails[0]);
     TweenRotation::Begin(spriteMeter.Get(), 0.25f, {0, 0, value < -1 ? 80 : value * 80});
     LoadPreview(instant);
-    SetFightButtonVisibility(match->CanFight(robot));
+    SetFightButtonVisibility(match->CanFight(robot),
+                             match->GetEligible(robot) ? "k_SQUAD_SELECT_KO" : "k_SQUAD_SELECT_INVALID");
 }
 
 void PanelMenuSquadSelect::PulseHeal(bool pulse) {
