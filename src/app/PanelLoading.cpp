@@ -4,10 +4,12 @@
 
 #include "app/GameManager.h"
 #include "config/Localization.h"
+#include "economy/XpLevels.h"
 #include "engine/base/Random.h"
 #include "engine/render/Texture.h"
 #include "engine/resources/Resources.h"
 #include "plugins/util/QVImageUtil.h"
+#include "save/PlayerData.h"
 #include "ui/UIManager.h"
 
 LAYOUT_CLASS(PanelLoading);
@@ -16,8 +18,11 @@ namespace {
 
 const std::string PATH_TEXTURE = "03_UI_Assets/TexturesUI/Menu/Loading/";
 
+bool IsNewPlayer() { return !PlayerData::Instance || PlayerData::Instance->m_XpLevels->m_CurrentXpLevel < 3; }
+
 // The middle of a tip's key: what the next scene is about. Fights of other modes have tips without one.
 const char* TipType() {
+    if (IsNewPlayer()) return "START";
     if (GameManager::State() != eGameState::GAME) return "GENERAL";
     switch (GameManager::Instance->m_gameMode) {
         case eGameMode::STORY_MODE:

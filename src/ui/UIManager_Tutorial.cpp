@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "app/GameManager.h"
 #include "characters/PlayerInventory.h"
 #include "characters/Team.h"
@@ -35,10 +37,13 @@ bool IsNodeDone(int episode, int node) {
 }  // namespace
 
 // A step whose story node is already done is marked, never played. Between the fights lie lessons of the menu, which
-// lead there; who asks for the next fight by himself needs none.
+// lead there; who asks for the next fight by himself needs none. Whoever left such a lesson begins in the menu.
 bool UIManager::GetGameplayTutorialActive(bool askedInMenu) {
     auto& tutorial = *TutorialManager::Instance;
-    auto leadsThere = [&](eTutorial lesson) { return !askedInMenu && !Steps().GetTutorialComplete(lesson); };
+    auto leadsThere = [&](eTutorial lesson) {
+        bool hasLeft = std::ranges::find(Steps().Left(), lesson) != Steps().Left().end();
+        return !askedInMenu && (hasLeft || !Steps().GetTutorialComplete(lesson));
+    };
     if (!Steps().GetTutorialComplete(eTutorial::GAMEPLAY_1)) {
         if (!IsDefaultStory() || !IsNodeDone(0, 0)) {
             tutorial.InitGameplayTutorial(eTutorial::GAMEPLAY_1);

@@ -9,6 +9,8 @@
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/StoryModeManager.h"
+#include "progression/StoryModeProgressionData.h"
 #include "save/PlayerProfileData.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
 #include "ui/UIManager.h"
@@ -44,7 +46,21 @@ static PanelPopupPlayerProfile* OpenProfile() {
 void PanelPopupPlayerProfile::Open() {
     PlayerProfileData& profile = *GameManager::Instance->MyPlayerProfileData();
     profile.UpdateMyProfileData();
-    if (auto* popup = OpenProfile()) popup->ShowPopup(UIManager::GetUserName(), profile);
+    auto* popup = OpenProfile();
+    if (!popup) return;
+    popup->ShowPopup(UIManager::GetUserName(), profile);
+    popup->ShowOwnStory();
+}
+
+// Before his first tour a player sees how far he is in the story.
+void PanelPopupPlayerProfile::ShowOwnStory() {
+    const StoryModeProgressionData* story = StoryModeProgressionData::Of(-1);
+    if (!story || StoryModeManager::Instance().GetExtendedStoryFightsWon() > 0) return;
+    int finished = 0;
+    for (const SeasonProgressionData& season : story->m_seasonProgressionData)
+        finished += int(std::ranges::count(season.m_episodes, eStatus::COMPLETED, &EpisodeProgressionData::m_status));
+    labelTotalExtendedStoriesCompleted->SetNumber(finished);
+    labelStories->SetText(Localize("k_PROFILE_OWN_STORY"));
 }
 
 void PanelPopupPlayerProfile::Open(const std::string& userName) {

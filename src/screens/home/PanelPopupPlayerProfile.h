@@ -32,6 +32,7 @@ protected:
     WIDGET(UILabel, labelTotalHeadlinerBaseRating);
     WIDGET(UILabel, labelTotalHeadliners);
     WIDGET(UILabel, labelTotalExtendedStoriesCompleted);
+    WIDGET(UILabel, labelStories);
     WIDGET(UILabel, labelPVPFightsWon);
     WIDGET(UILabel, labelPVP1V1FightsWon);
     WIDGET(UILabel, labelHighestPVPWinStreak);
@@ -39,5 +40,6 @@ protected:
 private:
     void Ask(const std::string& userName);
     void ShowPopup(const std::string& name, const PlayerProfileData& profile);
+    void ShowOwnStory();
     void Refuse();
 };

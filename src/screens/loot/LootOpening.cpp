@@ -22,6 +22,7 @@
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
+#include "screens/home/PanelPopupLevelUp.h"
 #include "screens/items/ItemLook.h"
 #include "screens/items/PanelPopupItemReward.h"
 #include "screens/loot/LootMeaning.h"
@@ -305,7 +306,8 @@ void LootOpening::ShowRewards(const std::vector<Ptr<GachaItem>>& items) {
 Routine LootOpening::DelayedPopups() {
     do {
         while (PopupActive()) co_await NextFrame();
-    } while (RewardAnalyser::DisplayOverdriveRewards({}) || RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {}));
+    } while (RewardAnalyser::DisplayOverdriveRewards({}) || RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {}) ||
+             PanelPopupLevelUp::ShowLevelUp({}));
     co_await EndOfFrame();
 }
 

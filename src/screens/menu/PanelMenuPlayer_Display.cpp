@@ -147,7 +147,7 @@ Routine PanelMenuPlayer::DelayedToggleUpdate() {
         if (timer > 0) continue;
         do next = next >= eToggleDisplay::METTLE ? eToggleDisplay::DEFAULT : eToggleDisplay(Number(next) + 1);
         while (!DisplayInPlay(next));
-        ToggleDisplay(next, TIME_TOGGLE);
+        if (next != toggleDisplay) ToggleDisplay(next, TIME_TOGGLE);
         timer = TIME_TOGGLE_UPDATE;
     }
 }

@@ -52,12 +52,13 @@ Routine TutorialManager::DelayedMenuTutorialStory(eTutorial tutorial) {
     co_await BeginMenuTutorial(tutorial);
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORY);
     while (!ShownScreen<PanelMenuStory>(UIManager::Instance->_pnlMenuStory)) co_await NextFrame();
-    Overlay::OnTutorialHeightEvent(TextAboveSquad);
+    Overlay::OnTutorialHeightEvent(360, 204);  // over the map's title, all of it
     Suggest(lesson.onMap);
     while (!SquadScreen()) {
         if (UIManager::StateMenu() != UIManager::MenuState::STORY) co_return LeaveLesson();
         co_await NextFrame();
     }
+    Overlay::OnTutorialHeightEvent(TextAboveSquad, 150);
     Suggest(lesson.beforeFight);
     // The fight, once it is entered, ends the lesson.
     while (UIManager::Instance->_pnlMenuSquadSelect->Active()) co_await NextFrame();
@@ -84,7 +85,7 @@ bool TutorialManager::IsTeamLessonDue() {
 
 Routine TutorialManager::DelayedMenuTutorialTeam_1() {
     co_await BeginMenuTutorial(eTutorial::TEAM_1);
-    Overlay::OnTutorialHeightEvent(TextAboveSquad);
+    Overlay::OnTutorialHeightEvent(TextAboveSquad, 150);
     Ref<PanelMenuSquadSelectTeam> builder = TeamScreen();
     auto isOpen = [&] { return builder && builder->Active(); };
     if (isOpen() && !builder->ListActive()) Suggest("k_TUT_TEAM_1_2");

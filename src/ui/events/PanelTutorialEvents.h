@@ -18,7 +18,7 @@ ENUM(eTutorialTextType, HOST1_TALKING, HOST1_SMIRK, HOST1_ANGRY, HOST1_SERIOUS, 
 struct PanelTutorialEvents {
     using TutorialTextCallback = Callback<>;
     static Event<bool /*enable*/, bool /*raised*/, bool /*instant*/> OnTutorialEnableEvent;
-    static Event<float> OnTutorialHeightEvent;  // of the text box
+    static Event<float /*place*/, float /*height*/> OnTutorialHeightEvent;  // of a lower text box, away from the edge
     // A hand that shows what to do: "Default" taps, "Drag" drags, empty goes away.
     static Event<const std::string& /*anim*/, glm::vec3 /*pos*/, bool /*local*/> OnTutorialInputEvent;
     // Lifts the one widget that the player is to use above the darkness, and puts it back.

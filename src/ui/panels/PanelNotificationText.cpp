@@ -16,13 +16,14 @@ void PanelNotificationTextObject::EnableText(const std::string& text, const Colo
     if (text.empty()) return DisableText();
     labelText->SetText(text);
     labelText->SetColor(color);
+    spriteBox->SetSize({labelText->PrintedSize().x + 120, spriteBox->Height()});
     _active = true;
     RestartRoutine("DelayedEnableText", DelayedEnableText(duration));
 }
 
 Routine PanelNotificationTextObject::DelayedEnableText(float duration) {
     ResetToBeginning();
-    labelText->Object().SetActive(true);
+    labelText->Object().SetActive(true), spriteBox->Object().SetActive(true);
     for (UITween* tween : Object().GetAll<UITween>()) {
         tween->duration = duration;
         tween->PlayForward();
@@ -35,7 +36,7 @@ Routine PanelNotificationTextObject::DelayedEnableText(float duration) {
 void PanelNotificationTextObject::DisableText() {
     ResetToBeginning();
     _active = false;
-    labelText->Object().SetActive(false);
+    labelText->Object().SetActive(false), spriteBox->Object().SetActive(false);
     StopAllRoutines();
 }
 

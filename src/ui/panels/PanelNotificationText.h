@@ -18,6 +18,7 @@ public:
 
 protected:
     WIDGET(UILabel, labelText);
+    WIDGET(UISprite, spriteBox);  // as wide as the text
 
 private:
     Routine DelayedEnableText(float duration);

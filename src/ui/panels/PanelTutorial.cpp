@@ -77,9 +77,9 @@ void PanelTutorial::OnTutorialEnable(bool enable, bool raised, bool instant) {
 }
 
 // Away from the lower edge the box is low, for there is something to see above and below it.
-void PanelTutorial::OnTutorialHeight(float height) {
-    SetBoxHeight(150);
-    posTextOn.y = height;
+void PanelTutorial::OnTutorialHeight(float place, float height) {
+    SetBoxHeight(height);
+    posTextOn.y = place;
     TweenPosition::Begin(&objText->Object(), 0, posTextOn);
 }
 

@@ -26,7 +26,7 @@ protected:
 
 private:
     void OnTutorialEnable(bool enable, bool raised, bool instant);
-    void OnTutorialHeight(float height);
+    void OnTutorialHeight(float place, float height);
     void SetBoxHeight(float height);
     void OnTutorialInput(const std::string& anim, glm::vec3 pos, bool local);
     void OnTutorialWidget(SceneObject* obj, bool set, bool highlight);
