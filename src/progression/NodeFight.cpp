@@ -1,6 +1,7 @@
 #include "progression/NodeFight.h"
 
 #include "app/GameManager.h"
+#include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "core/TextRecord.h"
 #include "economy/RewardTables.h"
@@ -20,6 +21,14 @@ eFightGender NodeFight::GetFightGender() const {
         return opponent->m_characterDetails && !opponent->m_characterDetails->m_IsMale;
     });
     return female ? eFightGender::FEMALE : eFightGender::MALE;
+}
+
+Ptr<CharacterDetails> NodeFight::MakeLentRobot() const {
+    if (m_fightType != eFightType::FIGHT_SURPRISE) return {};
+    auto robot = CharMasterCollection::Instance().GetCharacter(m_surpriseID, m_surpriseRarity, true);
+    if (robot) robot->InitCharacterDetailsForMaxRankAndLevel();
+    if (robot) robot->SetCurrentHealth(robot->m_Health);
+    return robot;
 }
 
 void NodeFight::SetFightType(int nodeIndex, int fightIndex) {

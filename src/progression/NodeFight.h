@@ -43,6 +43,7 @@ public:
 
     std::vector<Ptr<CharacterDetails>> GetCharacterDetails() const;
     eFightGender GetFightGender() const;
+    Ptr<CharacterDetails> MakeLentRobot() const;  // as strong as it can be; none where the player sends his own
     void SetFightType(int nodeIndex, int fightIndex);
     void AddRandomOpponent(eFightType fightType);  // as many as the format takes
     void AddRandomReward();

@@ -1,7 +1,10 @@
 #include "InMenu.h"
 #include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
 #include "economy/BeltBonus.h"
 #include "fight/fighter/DynamicAbility.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagTeam.h"
 #include "progression/EpisodeData.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
@@ -175,4 +178,20 @@ TEST_F(StoryMap, CountsTheBoxesThatThePlayerGathers) {
     EXPECT_FALSE(ui.Find("boxObject"));
     ASSERT_TRUE(Press("00_Node", "OnButton_Select"));
     EXPECT_TRUE(RunUntil([&] { return ui.Find("boxObject") && ui.Text("boxObject", "labelCount") == "x1"; }, 5));
+}
+
+TEST_F(StoryMap, AGuestWhomNobodyExpectedFightsForThePlayer) {
+    ASSERT_TRUE(Start());
+    StoryModeManager::Instance().m_storyIndex = 0;
+    Story().ResetProgression();
+    NodeFight& fight = *Story().GetCurrentNode()->m_nodeFightList.at(0);
+    fight.m_fightType = eFightType::FIGHT_SURPRISE;
+    fight.m_surpriseID = eCharacterNames::Gravecaller;
+    fight.m_surpriseRarity = eRarity::STAR_2;
+    ASSERT_TRUE(OpenStory());
+    ASSERT_TRUE(Press("00_Node", "OnButton_Select"));
+    ASSERT_TRUE(Press("PanelPopupSurpriseFight", "OnButton_Close"));
+    ASSERT_TRUE(PressFight());
+    auto fighter = ZELTTagManager::Current().PlayerTagTeam()->GetPlayerDetails(0);
+    EXPECT_EQ(fighter->m_eNames, eCharacterNames::Gravecaller);
 }

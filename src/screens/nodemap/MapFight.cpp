@@ -26,6 +26,7 @@
 #include "screens/home/PanelPopupEnergyInfo.h"
 #include "screens/squadselect/MatchUp.h"
 #include "screens/story/PanelMenuNarration.h"
+#include "screens/story/PanelPopupSurpriseFight.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -77,6 +78,7 @@ void MapFight::CollectRewards() {
 // The team that the player has built. Before he builds one it is his best robots as they are now: a strong one that is
 // badly hurt makes room for another. When too few are fit for the fight all are repaired: nobody is locked out.
 MapFight::Robots MapFight::Squad(const MatchUp& match) {
+    if (auto lent = FightAt(GameManager::Instance->m_currentFightIndex).MakeLentRobot()) return {lent};
     PlayerData& player = *PlayerData::Instance;
     Team& team = *player.m_teamSystem->GetTeam(progress_->Mode());
     auto robots = player.GetTopCharacters(int(player.m_ownedCharacters.size()));
@@ -146,8 +148,15 @@ bool MapFight::Begin(int fight, Callback<> enter) {
     Outcome outcome = Prepare(fight);
     if (outcome == Outcome::NoRobots) PanelNotificationTextEvents::AttemptShowText(Localize("k_UI_NO_ROBOTS"), 3);
     if (outcome != Outcome::Ready) return false;
+    auto lent = FightAt(GameManager::Instance->m_currentFightIndex).MakeLentRobot();
+    if (!lent) TellWhoIsMissing(PlayerData::Instance->CurrentTeam()->GetCharacters());
+    if (!lent || !PanelPopupSurpriseFight::Open(lent, [] { ShowSquad(); })) ShowSquad();
+    return true;
+}
+
+// The player says who goes.
+void MapFight::ShowSquad() {
     GameManager& hub = *GameManager::Instance;
-    TellWhoIsMissing(PlayerData::Instance->CurrentTeam()->GetCharacters());
     UIManager::Instance->ShowSquadSelect(
         hub.m_gameMode, hub.m_currentEpisode, eDifficulty(MapPosition::Difficulty()),
         PlayerData::Instance->CurrentTeam()->GetCharacters(), *hub.m_episodeNode, hub.m_currentFightIndex,
@@ -156,8 +165,9 @@ bool MapFight::Begin(int fight, Callback<> enter) {
             SetFighters(robots);
             MapFight().Introduce(true, [] { GameManager::Instance->AttemptChangeState(eGameState::GAME); });
         });
-    return true;
 }
+
+const NodeFight& MapFight::FightAt(int index) const { return *node_->m_nodeFightList[std::size_t(index)]; }
 
 MapFight::Outcome MapFight::Prepare(int fight) {
     if (!node_) return Outcome::NoFight;

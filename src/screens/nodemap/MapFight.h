@@ -8,6 +8,7 @@ class CharacterDetails;
 class EpisodeNode;
 class MapProgress;
 class MatchUp;
+class NodeFight;
 
 // The fight that waits where the player stands on a map, whatever the mode: from what it costs to both teams in the
 // ring.
@@ -45,6 +46,8 @@ protected:
     int number_ = 0, count_ = 0;
 
 private:
+    const NodeFight& FightAt(int index) const;
+    static void ShowSquad();
     void CarryOverHealth(const Robots& opponents);
     Robots Squad(const MatchUp& match);
 };

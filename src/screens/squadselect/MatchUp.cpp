@@ -46,6 +46,7 @@ bool MatchUp::IsFairChoice() const {
 }
 
 bool MatchUp::GetEligible(const Ptr<CharacterDetails>& robot) const {
+    if (fight_.m_fightType == eFightType::FIGHT_SURPRISE) return bool(robot);  // he was chosen for it
     return robot && AllowsGender(*robot) && node_.GetEligible(robot) && (!rules_ || rules_->GetEligible(robot));
 }
 

@@ -113,8 +113,9 @@ void PanelMenuSquadSelect::OnBack() {
 // ---- the team ----
 
 void PanelMenuSquadSelect::LoadTeam() {
-    if (Team* team = PlayerData::Instance->CurrentTeam()) selectDetails = team->GetCharacters();
     const NodeFight& fight = *selectNode->m_nodeFightList[std::size_t(selectFightIndex)];
+    if (auto lent = fight.MakeLentRobot()) selectDetails = {lent};
+    else if (Team* team = PlayerData::Instance->CurrentTeam()) selectDetails = team->GetCharacters();
     selectFight = fight.m_fightType;
     opponentDetails = fight.m_fight->GetAllOpponents();
     match.emplace(*selectNode, selectFightIndex);
@@ -137,7 +138,7 @@ void PanelMenuSquadSelect::LoadTeam() {
     panelTag->SetActive(!isSingle);
     buttonSwap->SetActive(isSingle && !IsTeamFixed());
     buttonTeam->SetActive(!IsTeamFixed());
-    buttonUpgrade->SetActive(isSingle);
+    buttonUpgrade->SetActive(isSingle && !IsRobotLent());
     buttonHeal->SetActive(MayHeal());
     gridActions->Object().SetActive(!IsMatched());
     gridActions->Reposition();
@@ -235,7 +236,7 @@ void PanelMenuSquadSelect::SetFightButtonVisibility(bool allowed, const char* re
 // Some events take the robots as they come.
 bool PanelMenuSquadSelect::MayHeal() const {
     const auto& event = GameManager::Instance->m_PvEEvent;
-    return selectMode != eGameMode::PVE_EVENT || !event || event->IsHealReviveEnabled();
+    return !IsRobotLent() && (selectMode != eGameMode::PVE_EVENT || !event || event->IsHealReviveEnabled());
 }
 
 void PanelMenuSquadSelect::OpenRepair(int index) {

@@ -65,7 +65,8 @@ private:
     // The opponent was found for this very team: it stays, and is as fit as it was then.
     bool IsMatched() const { return selectMode == eGameMode::PVP_EVENT; }
     // Nobody joins or leaves it, though wounds can be mended.
-    bool IsTeamFixed() const { return IsMatched() || selectMode == eGameMode::PVP_RIVAL; }
+    bool IsRobotLent() const { return selectFight == eFightType::FIGHT_SURPRISE; }
+    bool IsTeamFixed() const { return IsMatched() || selectMode == eGameMode::PVP_RIVAL || IsRobotLent(); }
     void LoadTeam();
     void OnSquadSelect(int index);
     void SelectSquad(int index, bool instant);

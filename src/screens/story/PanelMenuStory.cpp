@@ -18,6 +18,7 @@
 #include "screens/story/NextStoryFight.h"
 #include "screens/story/PanelMenuEpisodeSelectObject.h"
 #include "screens/story/PanelPopupEpisodeUnlocked.h"
+#include "screens/story/PanelPopupSeasonRewards.h"
 #include "screens/story/StoryTitles.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
@@ -223,6 +224,7 @@ void PanelMenuStory::LoadSeason() {
     buttonPrev->SetActive(seasonIndex > 0);
     buttonNext->SetActive(seasonIndex < Story().m_currentSeasonIndex || HasSeasonLeft());
     SetActive(labelProgress, story >= 0);
+    SetActive(buttonRewards, story >= 0);
     labelProgress->SetText(Localize("k_STORY_TOUR_SEEN", int(Story().Completion() * 100)));
     while (int(episodeObjects.size()) < count) {
         auto* card = Layout::Create<PanelMenuEpisodeSelectObject>(
@@ -241,6 +243,10 @@ void PanelMenuStory::LoadSeason() {
     scrollEpisodes->ResetPosition();
     scrollEpisodes->SetDragAmount(count > 1 ? float(Story().m_currentEpisodeIndex) / float(count - 1) : 0, 0);
     scrollEpisodes->RestrictWithinBounds(true);
+}
+
+void PanelMenuStory::OnButton_Rewards() {
+    if (!InTransition()) PanelPopupSeasonRewards::Open(StoryModeManager::Instance().m_storyIndex);
 }
 
 void PanelMenuStory::OnButton_SeasonPrev() {

@@ -20,6 +20,7 @@ public:
     HANDLER(OnButton_Difficulty);
     HANDLER(OnButton_SeasonPrev);
     HANDLER(OnButton_SeasonNext);
+    HANDLER(OnButton_Rewards);
 
 protected:
     WIDGET(PanelMenuNodeSelect, panelNodes);
@@ -29,6 +30,7 @@ protected:
     WIDGET(SceneObject, objEpisodes);
     WIDGET(UILabel, labelSeason);
     WIDGET(UILabel, labelProgress);  // of a tour
+    WIDGET(SceneObject, buttonRewards);  // of a tour
     WIDGET(SceneObject, buttonPrev);
     WIDGET(SceneObject, buttonNext);
     WIDGET(UIScrollView, scrollEpisodes);

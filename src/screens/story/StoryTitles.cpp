@@ -30,7 +30,9 @@ std::string StoryTitles::Episode(int story, int season, int episode) {
     std::string title = map ? map->GetTitle() : "";
     if (!title.empty()) return title;
     const StoryModeProgressionData* progress = StoryModeProgressionData::Of(story);
-    return Localize("k_EPISODE_NUM", episode + 1, progress ? progress->m_currentSeasonLength : 0);
+    bool isCurrent = progress && season == progress->m_currentSeasonIndex;
+    int length = isCurrent ? progress->m_currentSeasonLength : of ? int(of->m_episodeData.size()) : 0;
+    return Localize("k_EPISODE_NUM", episode + 1, length);
 }
 
 std::string StoryTitles::Picture(const EpisodeData& episode) {
