@@ -221,6 +221,9 @@ std::string GameVariables::GetGameplayAbilityDesc(bool useSynergy, const Charact
     if (!useSynergy && described >= A::RANDOM_CHARGE && described <= A::RANDOM_SIGNATURE) described = A::RANDOM_DAMAGE;
     const Row* row = RowOf(described);
     if (!row) return {};
+    bool isEndless = ability.Duration() < 0;
+    if (isEndless && row->passive) return Describe(*row, row->passive, "_PASSIVE_DESC",
+                                                   Numbers(useSynergy, details, ability, true, enhancement));
     Numbers numbers(useSynergy, details, ability, false, enhancement);
     return triggerAtStart ? Describe(*row, row->during, "_DURING_DESC", numbers)
                           : Describe(*row, row->plain, "_DESC", numbers);

@@ -5,6 +5,7 @@
 #include "config/Localization.h"
 #include "core/TextRecord.h"
 #include "engine/base/Log.h"
+#include "online/records/QV_League.h"
 #include "progression/EpisodeData.h"
 #include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"
@@ -68,6 +69,7 @@ void PvEProgressionData::Load(std::string_view data) {
 // ---- Where the player stands ----
 
 Ptr<EpisodeData> PvEProgressionData::GetCurrentEpisode() const { return _eventData.m_episodeData; }
+std::string PvEProgressionData::Title() const { return _eventData.league ? _eventData.league->name : ""; }
 
 DifficultyProgressionData* PvEProgressionData::GetDifficultyData(int difficulty) {
     return m_episodes.empty() ? nullptr : m_episodes[0].GetDifficulty(difficulty);

@@ -30,6 +30,7 @@ public:
     // --- where the player stands
     eGameMode Mode() const override { return eGameMode::PVE_EVENT; }
     Ptr<EpisodeData> GetCurrentEpisode() const override;
+    std::string Title() const override;  // the event's
     using MapProgress::GetDifficultyData;
     DifficultyProgressionData* GetDifficultyData(int difficulty) override;
     const DifficultyProgressionData* GetDifficultyData(int difficulty) const;

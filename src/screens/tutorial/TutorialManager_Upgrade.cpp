@@ -79,6 +79,7 @@ Routine TutorialManager::UseMaterial(Ref<PanelMenuSquadInfo> squad) {
     if (missing > 0) player.m_wallet->AttemptCredit(eCurrency::Cash, int(missing));
     Ref<SceneObject> button = details.UpgradeButton();
     auto before = StateOf(*details.Character());
+    Overlay::OnTutorialHeightEvent(-255, 150);  // above the button, which would cover the way out
     Hint("k_TUT_UPGRADE_1_4");
     PointAt(*button, "Default");
     while (StateOf(*details.Character()) == before) co_await NextFrame();
