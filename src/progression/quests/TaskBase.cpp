@@ -14,7 +14,7 @@ TaskBase::TaskBase(Quest& quest, TaskDefinition definition, int index, std::int6
 std::string TaskBase::TaskProgress() const {
     float target = m_TaskDefn.Target();
     std::string progress = FormatText("{0:n0}/{1:n0}", std::floor(IsTaskCompleted() ? target : count_), target);
-    return completions_ > 0 && !quest_->IsSingleTask() ? FormatText("[00FF00]{0}[FFFFFF] - {1}", completions_, progress)
+    return completions_ > 0 && !quest_->IsSingleTask() ? progress + "  [00FF00]" + Localize("k_QUEST_TIMES", completions_)
                                                        : progress;
 }
 

@@ -82,7 +82,9 @@ void VersusBout::FillTeam() {
         bool isBusy = player.m_teamSystem->BusyIn(robot->Info(), gameMode) != eGameMode::NONE;
         return (rules && !rules->GetEligible(robot)) || isBusy || owned->OnCoolDown() || team.Holds(robot->Info());
     });
-    std::ranges::stable_partition(robots, [](auto& robot) { return robot->CurrentHealth() > 0; });
+    // Who is hurt comes only when nobody else is left.
+    auto hurt = [](auto& robot) { return robot->CurrentHealth() <= 0 ? 2 : robot->m_CurrentHealthFactor < 0.5f ? 1 : 0; };
+    std::ranges::stable_sort(robots, {}, hurt);
     for (int place = 0; place < Places() && !robots.empty(); ++place) {
         if (team.GetCharacterForSlot(place)) continue;
         team.SetCharacterForSlot(robots.front(), place);

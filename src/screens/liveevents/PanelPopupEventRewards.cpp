@@ -17,7 +17,7 @@ LAYOUT_CLASS(PanelPopupEventRewards);
 
 void PanelPopupEventRewardsObject::EnableReward(const EventPrize& prize) {
     Object().SetActive(true);
-    spriteBackground->SetSprite(prize.isNext ? "ButtonMetalSilver" : "ButtonMetalBlack");
+    spriteBackground->SetSprite(prize.isNext ? "ButtonBlue" : "ButtonMetalBlack");
     labelTitle->SetText(prize.title);
     // What a partner gives is no item of the game: its name says what it is.
     bool isPartners = prize.items.size() == 1 && prize.items[0].m_ItemCategory == eItemCategory::SPONSORED_EV_ITEM;

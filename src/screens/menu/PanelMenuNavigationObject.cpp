@@ -35,7 +35,7 @@ void PanelMenuNavigationObject::ShiftNav(glm::vec3 pos, float time, bool active)
     SetActive(objActive, active);
     SetActive(objInactive, !active);
     TweenAlpha::Begin(&on.Object(), time > 0 ? TIME_SHIFT_COLOR : 0, 1);
-    widgetBadge->SetPlace(active ? glm::vec2(spriteNav->Place().x - 32, 26) : glm::vec2(34, 32));
+    widgetBadge->SetPlace(active ? glm::vec2(spriteNav->Place().x - 48, 32) : glm::vec2(34, 32));
 
     float newWidth = float(active ? 2 * width : width);
     TweenPosition::Begin(&Object(), time, pos)->With(Ease::InOut);

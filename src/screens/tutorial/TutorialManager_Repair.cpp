@@ -45,7 +45,12 @@ eTutorial TutorialManager::DueRepairLesson() {
 }
 
 eTutorial TutorialManager::LessonToTakeUp() {
+    auto isOver = [](eTutorial step) {  // its fight has been won without it
+        return (step == eTutorial::STORY_1 && IsComplete(eTutorial::GAMEPLAY_2)) ||
+               (step == eTutorial::STORY_2 && IsComplete(eTutorial::GAMEPLAY_3));
+    };
     for (eTutorial step : PlayerProgressionData::Instance->m_tutorial->Left()) {
+        if (isOver(step)) continue;
         bool isRepair = step == eTutorial::HEAL_1 || step == eTutorial::REVIVE_1;
         if (isRepair ? FindHurtRobot().lesson == step : step != eTutorial::LOOT_1 && step != eTutorial::TEAM_1)
             return step;

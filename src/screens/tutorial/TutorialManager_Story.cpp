@@ -84,15 +84,19 @@ bool TutorialManager::IsTeamLessonDue() {
 }
 
 Routine TutorialManager::DelayedMenuTutorialTeam_1() {
+    constexpr float belowTeam = -462, belowList = -280;
     co_await BeginMenuTutorial(eTutorial::TEAM_1);
-    Overlay::OnTutorialHeightEvent(TextAboveSquad, 150);
     Ref<PanelMenuSquadSelectTeam> builder = TeamScreen();
     auto isOpen = [&] { return builder && builder->Active(); };
-    if (isOpen() && !builder->ListActive()) Suggest("k_TUT_TEAM_1_2");
+    auto tell = [&](const char* key, float place) {
+        Overlay::OnTutorialHeightEvent(place, 150);
+        Suggest(key);
+    };
+    if (isOpen() && !builder->ListActive()) tell("k_TUT_TEAM_1_2", belowTeam);
     while (isOpen() && !builder->ListActive()) co_await NextFrame();
-    if (isOpen()) Suggest("k_TUT_TEAM_1_3");
+    if (isOpen()) tell("k_TUT_TEAM_1_3", belowList);
     while (isOpen() && builder->ListActive()) co_await NextFrame();
-    if (isOpen()) Suggest("k_TUT_TEAM_1_4");
+    if (isOpen()) tell("k_TUT_TEAM_1_4", belowTeam);
     while (isOpen()) co_await NextFrame();
     EndMenuTutorial();
 }
