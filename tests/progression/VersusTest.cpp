@@ -44,8 +44,14 @@ TEST(Versus, EveryTeamThatIsMadeUpIsWholeAndAsStrongAsAsked) {
         Robots own = Squad(chance, 1 + i % 3);
         OpponentRules rules{.least = -0.1f, .most = 0.1f, .rarityByRating = i % 3 == 0};
         if (i % 10 == 9) rules.least = 0.2f, rules.most = 0.4f, rules.rarity = eRarity::STAR_5;
+        rules.sparesClass = own.size() == 1;
         auto team = opponents.Make(own, rules);
         ASSERT_EQ(team.size(), own.size());
+        if (rules.sparesClass) {
+            EXPECT_GE(CharacterDetails::checkClassBonus(own[0]->m_characterColors,
+                                                        team[0]->m_characterDetails->m_characterColors),
+                      0);
+        }
         std::set<eCharacterNames> names;
         for (const auto& opponent : team) {
             names.insert(opponent->m_eName);
@@ -143,4 +149,6 @@ TEST(Versus, TheBetterThePlayerTheBetterHisOpponents) {
     EXPECT_GT(afterTen.least, even.most) << "then their robots are stronger";
     stats.Lose(eVersusMode::SINGLE);
     EXPECT_LT(VersusBout::SingleRules(stats).most, afterTen.most);
+    EXPECT_TRUE(even.sparesClass) << "a newcomer's opponents have no advantage";
+    EXPECT_FALSE(afterTen.sparesClass);
 }

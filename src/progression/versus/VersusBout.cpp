@@ -120,8 +120,10 @@ bool VersusBout::DecideDeathSquad() {
 }
 
 OpponentRules VersusBout::SingleRules(const PvPStatsData& stats) {
-    return RulesFor(stats.Adj_WinLoseCount_1v1 + stats.Winstreak_1v1 - stats.LossStreak_1v1,
-                    GameVariables::Instance().m_PvP_1v1_Config.BotsRatingvariation);
+    OpponentRules rules = RulesFor(stats.Adj_WinLoseCount_1v1 + stats.Winstreak_1v1 - stats.LossStreak_1v1,
+                                   GameVariables::Instance().m_PvP_1v1_Config.BotsRatingvariation);
+    rules.sparesClass = stats.WinCount_1v1 + stats.LoseCount_1v1 < 3;  // his first ones
+    return rules;
 }
 
 // The other side grows with the player: whoever wins more than he loses meets better fighters, and when there are none

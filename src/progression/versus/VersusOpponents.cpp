@@ -70,7 +70,9 @@ Ptr<OpponentData> VersusOpponents::MakeOne(const CharacterDetails& own, const Op
     auto fault = [&](const CharacterDetails& robot) {
         bool isTaken = std::ranges::any_of(taken, [&](auto& other) { return other->m_eName == robot.m_eNames; });
         int distance = std::abs(Number(robot.m_characterRarity) - wanted);
-        return std::tuple(isTaken, robot.m_IsMale != own.m_IsMale,
+        bool beatsHis = rules.sparesClass &&
+                        CharacterDetails::checkClassBonus(own.m_characterColors, robot.m_characterColors) < 0;
+        return std::tuple(isTaken, robot.m_IsMale != own.m_IsMale, beatsHis,
                           robot.m_MaxCharRating<rating, distance, Number(robot.m_characterRarity)> wanted,
                           robot.m_eNames == own.m_eNames);
     };

@@ -15,6 +15,7 @@ enum class eRarity : int;
 struct OpponentRules {
     float least = -0.1f, most = 0.1f;  // more or less than his rating
     bool rarityByRating = false;       // else his robots' rarities
+    bool sparesClass = false;          // none whose class beats his
     eRarity rarity{-1};                // all of this one; -1: no
     eAiBalanceInfo behaviour{0};       // NONE: each as the robot's own nature is
     int difficulty = 50;               // of the AI, 1 to 99
