@@ -12,7 +12,11 @@
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
+#include "online/service/QV_AsyncLeagues.h"
+#include "online/service/QV_AsyncMatches.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncNotices.h"
+#include "online/service/QV_AsyncScores.h"
 #include "online/service/QV_ServerLayer.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
@@ -28,13 +32,14 @@ void GameManager::BecomeAccount() {
 
 void GameManager::BeginOnlineSession() {
     auto& service = *QV_AsyncMultiplayer::Instance;
-    if (!QV_AsyncMultiplayer::IsPollNotificationsActive) service.StartPollingNotifications(120, "");
-    service.GetSessions(50, "");  // who has fought against the player's line of defence
+    if (!QV_AsyncNotices::Instance->IsPollNotificationsActive)
+        QV_AsyncNotices::Instance->StartPollingNotifications(120, "");
+    QV_AsyncMatches::Instance->GetSessions(50, "");  // who has fought against the player's line of defence
     bool isSpender = m_playerData->m_XpLevels->GetCurrentXpLevel() >= GameVariables::Instance().VersusUnlockLevel;
     if (isSpender && m_playerData->m_totalAmountSpent > service.player->profileScores->x12)
-        service.UpdateProfileScores(QV_AsyncMultiplayer::userName,
-                                    {{"x12", engine::NumberText(m_playerData->m_totalAmountSpent)}}, "",
-                                    "OnSpenderTypeChanged");
+        QV_AsyncScores::Instance->UpdateProfileScores(QV_AsyncMultiplayer::userName,
+                                                      {{"x12", engine::NumberText(m_playerData->m_totalAmountSpent)}},
+                                                      "", "OnSpenderTypeChanged");
 }
 
 // ---- gates ----
@@ -60,7 +65,7 @@ void GameManager::CheckForNewEvents(bool bStartedOnly) {
     if (GetRunningLeaguesAPIResponseTime < 1) return;
     if (TimeInSeconds() - GetRunningLeaguesAPIResponseTime <= m_EventsRefreshIntervalSec) return;
     GetRunningLeaguesAPIResponseTime = -1;
-    QV_AsyncMultiplayer::Instance->GetRunningLeagues_QV(bStartedOnly ? "OnlyStarted" : "StartedAndUpcoming");
+    QV_AsyncLeagues::Instance->GetRunningLeagues_QV(bStartedOnly ? "OnlyStarted" : "StartedAndUpcoming");
     PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_FETCH"));
 }
 

@@ -6,6 +6,7 @@
 #include "economy/Warehouse.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncScores.h"
 #include "save/PlayerData.h"
 
 // What the player holds for a time only.
@@ -96,8 +97,8 @@ std::int64_t ItemInventory::GetIconicPoints() const {
 void ItemInventory::UpdateIconicPoints() {
     std::int64_t points = std::max<std::int64_t>(0, GetIconicPoints());
     if (QV_AsyncMultiplayer::Instance && QV_AsyncMultiplayer::IsInitialized())
-        QV_AsyncMultiplayer::Instance->UpdateProfileScores(QV_AsyncMultiplayer::userName,
-                                                           {{"x9", std::to_string(points)}}, "", "IconicPoints");
+        QV_AsyncScores::Instance->UpdateProfileScores(QV_AsyncMultiplayer::userName, {{"x9", std::to_string(points)}},
+                                                      "", "IconicPoints");
     PlayerData* player = PlayerData::Instance;
     if (GameManager::IsLocalProfile && player && player->profileScores) player->profileScores->x9 = double(points);
 }

@@ -11,7 +11,9 @@
 #include "engine/base/Random.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
+#include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncScores.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "save/ProfileSelectData.h"
@@ -63,7 +65,7 @@ void XpLevels::TellService(bool levelUp) const {
     QV_AsyncMultiplayer* service = QV_AsyncMultiplayer::Instance.Get();
     if (!player || player->m_XpLevels.get() != this || !service || !QV_AsyncMultiplayer::IsInitialized()) return;
     if (service->player->profileScores) service->player->profileScores->level = m_CurrentXpLevel;
-    service->UpdateProfileScores(
+    QV_AsyncScores::Instance->UpdateProfileScores(
         QV_AsyncMultiplayer::userName,
         {{"xp", std::to_string(m_CurrentTotalXp)}, {"level", std::to_string(m_CurrentXpLevel)}}, "",
         levelUp ? "OnLevelUp" : "");
@@ -99,7 +101,7 @@ void XpLevels::OpenModes(int levelBefore) {
     if (game && game->AllianceModeValid()) open(rules.AllianceUnlockLevel, eGameMode::ALLIANCE_EVENT);
     if (levelUpModes.size() == known) return;
     QV_ServerLayer::IsLeagueEnabled = true;
-    if (QV_AsyncMultiplayer::Instance) QV_AsyncMultiplayer::Instance->GetRunningLeagues_QV("");
+    if (QV_AsyncLeagues::Instance) QV_AsyncLeagues::Instance->GetRunningLeagues_QV("");
 }
 
 int XpLevels::OfPlayer() {

@@ -2,6 +2,7 @@
 #include "core/GameClock.h"
 #include "online/backend/OBManager.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncProfiles.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
 #include "save/ProfileSelectData.h"
@@ -14,7 +15,7 @@ void PlayerProfileData::Save(bool bForced) {
     bool news = bForced || profile != sentProfile_ || selectData != sentSelectData_;
     if (!news || !QV_AsyncMultiplayer::Instance || !QV_AsyncMultiplayer::IsInitialized()) return;
     if (!OBManager::IsNetworkAvailable()) return;  // else it would count as sent
-    QV_AsyncMultiplayer::Instance->UpdateProfile({{"extras", profile}, {"customData", selectData}}, "profileData");
+    QV_AsyncProfiles::Instance->UpdateProfile({{"extras", profile}, {"customData", selectData}}, "profileData");
     sentProfile_ = std::move(profile);
     sentSelectData_ = std::move(selectData);
     saveTime_ = GameClock::Seconds();

@@ -13,6 +13,7 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncSavedData.h"
 #include "progression/tutorial/TutorialManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
@@ -58,7 +59,7 @@ void Send(std::string save, std::string summary, std::string syncInfo) {
                          {"JsonSave", "1"},
                          {"summary", summary},
                          {"syncInfo", syncInfo}};
-            QV_AsyncMultiplayer::Instance->UpdatePlayerSavedData(data, false, "gameData");
+            QV_AsyncSavedData::Instance->UpdatePlayerSavedData(data, false, "gameData");
         });
     });
 }
@@ -106,14 +107,14 @@ bool PlayerSaveData::IsSending() const { return packing > 0 || QV_AsyncMultiplay
 
 void PlayerSaveData::RegisterCallbacks() {
     DeRegisterCallbacks();
-    QV_AsyncMultiplayer::OnGetUserSavedDataSuccessEvent.Add(this, &PlayerSaveData::OnGetUserSavedDataSuccessEvent);
-    QV_AsyncMultiplayer::OnUpdatePlayerSavedDataFailureEvent.Add(
+    QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent.Add(this, &PlayerSaveData::OnGetUserSavedDataSuccessEvent);
+    QV_AsyncSavedData::OnUpdatePlayerSavedDataFailureEvent.Add(
         this, [this](int, const std::string&, const std::string&) { state_->unsent = true; });
 }
 
 void PlayerSaveData::DeRegisterCallbacks() {
-    QV_AsyncMultiplayer::OnGetUserSavedDataSuccessEvent.RemoveAll(this);
-    QV_AsyncMultiplayer::OnUpdatePlayerSavedDataFailureEvent.RemoveAll(this);
+    QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent.RemoveAll(this);
+    QV_AsyncSavedData::OnUpdatePlayerSavedDataFailureEvent.RemoveAll(this);
 }
 
 void PlayerSaveData::OnGetUserSavedDataSuccessEvent(Ptr<QV_User> user, const TextMap& data, const std::string&,

@@ -10,23 +10,31 @@
 #include "online/records/QV_Session.h"
 #include "online/records/QV_Sessions.h"
 #include "online/records/QV_User.h"
+#include "online/service/QV_AsyncBoards.h"
+#include "online/service/QV_AsyncLeagues.h"
+#include "online/service/QV_AsyncMatches.h"
+#include "online/service/QV_AsyncNotices.h"
+#include "online/service/QV_AsyncRewards.h"
+#include "online/service/QV_AsyncScores.h"
 
 using State = QV_Session_State;
 
 class Competition : public OnlineService {
 protected:
     void Play(const std::string& opponent, QV_Result_Type result, double score, Ptr<QV_League> league = nullptr) {
-        ASSERT_TRUE(
-            Comes(S::OnOpponentSelectedSuccessEvent, [&] { S::Instance->SelectOpponent(opponent, league, ""); }));
+        ASSERT_TRUE(Comes(QV_AsyncMatches::OnOpponentSelectedSuccessEvent,
+                          [&] { QV_AsyncMatches::Instance->SelectOpponent(opponent, league, ""); }));
         Send(result, score, league != nullptr);
     }
     void Send(QV_Result_Type result, double score, bool temporary = false) {
-        QV_Session& session = *S::Instance->currentSession;
+        QV_Session& session = *QV_AsyncMatches::Instance->currentSession;
         session.result = result, session.from.score = score, session.bTempSession = temporary;
-        ASSERT_TRUE(Comes(S::OnSendSessionSuccessEvent, [] { S::Instance->SendSession(nullptr, ""); }));
+        ASSERT_TRUE(Comes(QV_AsyncMatches::OnSendSessionSuccessEvent,
+                          [] { QV_AsyncMatches::Instance->SendSession(nullptr, ""); }));
     }
     Ptr<QV_Session> Newest() {
-        EXPECT_TRUE(Comes(S::OnGetSessionsSuccessEvent, [] { S::Instance->GetSessions(10, ""); }));
+        EXPECT_TRUE(
+            Comes(QV_AsyncMatches::OnGetSessionsSuccessEvent, [] { QV_AsyncMatches::Instance->GetSessions(10, ""); }));
         auto& sessions = S::Instance->player->sessions->sessionList;
         return sessions.empty() ? nullptr : sessions.front();
     }
@@ -58,8 +66,9 @@ TEST_F(Competition, WhoWasBeatenTakesRevengeOnce) {
     EXPECT_EQ(lost->UserResult(), QV_Result_Type::Loss);
     EXPECT_EQ(lost->result, QV_Result_Type::Loss);
     ASSERT_TRUE(lost->CanTakeRevenge());
-    ASSERT_TRUE(Comes(S::OnOpponentSelectedSuccessEvent, [&] { S::Instance->TakeRevenge(lost, false, ""); }));
-    EXPECT_EQ(S::Instance->opponent->userName, "ana");
+    ASSERT_TRUE(Comes(QV_AsyncMatches::OnOpponentSelectedSuccessEvent,
+                      [&] { QV_AsyncMatches::Instance->TakeRevenge(lost, false, ""); }));
+    EXPECT_EQ(QV_AsyncMatches::Instance->opponent->userName, "ana");
     Send(QV_Result_Type::Win, 310);
     EXPECT_EQ(lost->state(), State::RevengeTakenAgainst);
     EXPECT_FALSE(S::Instance->player->sessions->sessionList.front()->CanTakeRevenge());
@@ -72,7 +81,7 @@ TEST_F(Competition, OneSearchOffersSeveralOpponents) {
     int searches = 0;
     AsyncMessageManager::MatchMakingSuccessEvent.Add(
         this, [&](Ptr<QV_User> user, const std::string&) { offered.push_back(user->userName); });
-    S::OnGetUsersSuccessEvent.Add(this, [&](auto&&...) { ++searches; });
+    QV_AsyncMatches::OnGetUsersSuccessEvent.Add(this, [&](auto&&...) { ++searches; });
     for (int i = 1; i <= 4; ++i) {
         matches.FindMatch(3, {}, "single");
         ASSERT_TRUE(RunUntil([&] { return int(offered.size()) == i; }, 10));
@@ -84,44 +93,46 @@ TEST_F(Competition, OneSearchOffersSeveralOpponents) {
 
 TEST_F(Competition, AnEventIsPlayedRankedAndRewardedOnce) {
     ASSERT_TRUE(SignUp("ana"));
-    ASSERT_TRUE(Comes(S::OnGetRunningLeaguesSuccessEvent, [] { S::Instance->GetRunningLeagues_QV(""); }));
+    ASSERT_TRUE(Comes(QV_AsyncLeagues::OnGetRunningLeaguesSuccessEvent,
+                      [] { QV_AsyncLeagues::Instance->GetRunningLeagues_QV(""); }));
     Ptr<QV_League> league = OfMode("PVP_EVENT");
     ASSERT_TRUE(league);
-    ASSERT_TRUE(Comes(S::OnUpdateExistingLeaguesSuccessEvent, [&] { S::Instance->SelectLeague(league); }));
-    EXPECT_TRUE(S::Instance->IsLeagueInExisting(*league));
+    ASSERT_TRUE(Comes(QV_AsyncLeagues::OnUpdateExistingLeaguesSuccessEvent,
+                      [&] { QV_AsyncLeagues::Instance->SelectLeague(league); }));
+    EXPECT_TRUE(QV_AsyncLeagues::Instance->IsLeagueInExisting(*league));
     Play("Bot_01", QV_Result_Type::Win, 1e6, league);
     Play("Bot_02", QV_Result_Type::Loss, 250, league);
     EXPECT_FALSE(Newest());  // such fights stay out of the history
 
     std::string board = league->leaderboardConfigs.at(0)->id;
     Ptr<QV_GameScores> shown;
-    S::OnGetNearByGameScoresSuccessEvent.Add(this,
-                                             [&](Ptr<QV_GameScores> scores, const std::string&) { shown = scores; });
-    S::Instance->GetNearByGameScores(board, 10, 0, 0, {}, "");
+    QV_AsyncBoards::OnGetNearByGameScoresSuccessEvent.Add(
+        this, [&](Ptr<QV_GameScores> scores, const std::string&) { shown = scores; });
+    QV_AsyncBoards::Instance->GetNearByGameScores(board, 10, 0, 0, {}, "");
     ASSERT_TRUE(RunUntil([&] { return bool(shown); }, 10));
     EXPECT_EQ(shown->you->score, 1'000'250);
     EXPECT_EQ(shown->you->rank, 1);
     EXPECT_EQ(shown->global.at(0)->userName, "ana");
-    S::Instance->GetNearByGameScores(board, 3, 0, 0, {{"user.segment.segment_id", "other"}}, "");
+    QV_AsyncBoards::Instance->GetNearByGameScores(board, 3, 0, 0, {{"user.segment.segment_id", "other"}}, "");
     ASSERT_TRUE(RunUntil([&] { return !shown->you || !shown->you->DidPlayed(); }, 10));  // not in that group
 
     List<QV_LeagueRewardData> rewards;
     int handedOver = 0;
-    S::OnCanProcessLeagueRewards.Add(this, [&](const List<QV_LeagueRewardData>& found) {
+    QV_AsyncRewards::OnCanProcessLeagueRewards.Add(this, [&](const List<QV_LeagueRewardData>& found) {
         rewards = found, ++handedOver;
         if (handedOver == 2) found.at(0)->bIsRewarded = true;  // the first time nobody could grant it
     });
     Later(7 * 86400);
     ASSERT_TRUE(RunUntil([&] { return league->Status() == QV_LeagueStatus::Completed; }, 10));
     for (int i = 1; i <= 2; ++i) {
-        S::Instance->CheckForLeagueRewards();
+        QV_AsyncRewards::Instance->CheckForLeagueRewards();
         Later(30);
         ASSERT_TRUE(RunUntil([&] { return handedOver == i; }, 40));
         EXPECT_EQ(rewards.at(0)->you->rank, 1);
     }
-    EXPECT_FALSE(S::Instance->IsLeagueInExisting(*league));
-    EXPECT_TRUE(S::Instance->IsLeagueInPast(*league));
-    S::Instance->CheckForLeagueRewards();
+    EXPECT_FALSE(QV_AsyncLeagues::Instance->IsLeagueInExisting(*league));
+    EXPECT_TRUE(QV_AsyncLeagues::Instance->IsLeagueInPast(*league));
+    QV_AsyncRewards::Instance->CheckForLeagueRewards();
     Later(30);
     engine::RunFrames(600);
     EXPECT_EQ(handedOver, 2);
@@ -129,31 +140,37 @@ TEST_F(Competition, AnEventIsPlayedRankedAndRewardedOnce) {
 
 TEST_F(Competition, AnEventThatBeginsMeanwhileIsFound) {
     ASSERT_TRUE(SignUp("ana"));
-    ASSERT_TRUE(Comes(S::OnGetRunningLeaguesSuccessEvent, [] { S::Instance->StartPollingNotifications(120, ""); }));
+    ASSERT_TRUE(Comes(QV_AsyncLeagues::OnGetRunningLeaguesSuccessEvent,
+                      [] { QV_AsyncNotices::Instance->StartPollingNotifications(120, ""); }));
     std::string before = OfMode("PVE_EVENT")->id;
     Later(7 * 86400);
-    ASSERT_TRUE(Comes(S::OnLeaguesStartedEvent, [] { S::Instance->PollNotificationsOnce(""); }));
+    ASSERT_TRUE(
+        Comes(QV_AsyncLeagues::OnLeaguesStartedEvent, [] { QV_AsyncNotices::Instance->PollNotificationsOnce(""); }));
     ASSERT_TRUE(RunUntil([&] { return OfMode("PVE_EVENT") && OfMode("PVE_EVENT")->id != before; }, 10));
     EXPECT_EQ(S::Instance->player->leagues->GetLeague(before)->Status(), QV_LeagueStatus::Completed);
 }
 
 TEST_F(Competition, AClearedBoardBeginsAgain) {
     ASSERT_TRUE(SignUp("ana"));
-    ASSERT_TRUE(Comes(S::OnGetRunningLeaguesSuccessEvent, [] { S::Instance->GetRunningLeagues_QV(""); }));
+    ASSERT_TRUE(Comes(QV_AsyncLeagues::OnGetRunningLeaguesSuccessEvent,
+                      [] { QV_AsyncLeagues::Instance->GetRunningLeagues_QV(""); }));
     Ptr<QV_League> league = OfMode("PVE_EVENT");
     std::string board = league->leaderboardConfigs.at(0)->id;
     Ptr<QV_GameScore> own;
-    S::OnGetMyGameScoreSuccessEvent.Add(this, [&](Ptr<QV_GameScore> row, const std::string&) { own = row; });
+    QV_AsyncBoards::OnGetMyGameScoreSuccessEvent.Add(this,
+                                                     [&](Ptr<QV_GameScore> row, const std::string&) { own = row; });
     auto read = [&]() -> double {
         own = nullptr;
-        S::Instance->GetMyGameScores(board, {}, "");
+        QV_AsyncBoards::Instance->GetMyGameScores(board, {}, "");
         EXPECT_TRUE(RunUntil([&] { return bool(own); }, 10));
         return own->DidPlayed() ? own->score : -1;
     };
-    S::Instance->UpdateProfileScores("ana", {{"pts", "+40"}}, league->id, "");
+    QV_AsyncScores::Instance->UpdateProfileScores("ana", {{"pts", "+40"}}, league->id, "");
     EXPECT_TRUE(RunUntil([&] { return read() == 40; }, 10));
-    ASSERT_TRUE(Comes(S::OnResetGameScoresSuccessEvent, [&] { S::Instance->ResetGameScores(board, 5, {}, ""); }));
+    ASSERT_TRUE(Comes(QV_AsyncBoards::OnResetGameScoresSuccessEvent,
+                      [&] { QV_AsyncBoards::Instance->ResetGameScores(board, 5, {}, ""); }));
     EXPECT_EQ(read(), 5);
-    ASSERT_TRUE(Comes(S::OnResetGameScoresSuccessEvent, [&] { S::Instance->ResetGameScores(board, {}, {}, ""); }));
+    ASSERT_TRUE(Comes(QV_AsyncBoards::OnResetGameScoresSuccessEvent,
+                      [&] { QV_AsyncBoards::Instance->ResetGameScores(board, {}, {}, ""); }));
     EXPECT_EQ(read(), -1);
 }

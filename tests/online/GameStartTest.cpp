@@ -28,10 +28,11 @@
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_GlobalInventory.h"
 #include "online/records/QV_Item.h"
-#include "online/service/QV_AsyncInventory.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
+#include "online/service/QV_AsyncInventory.h"
+#include "online/service/QV_AsyncMatches.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/prefs/PluginsCloudPref.h"
 #include "plugins/prefs/QVPlayerPref.h"
@@ -298,12 +299,13 @@ TEST_F(GameStart, PlayersOfOneServiceMeet) {
     SaveAndSend();
     ChangeTo("Bot_07");
     std::set<std::string> found;
-    S::OnGetUsersSuccessEvent.Add(S::Instance.Get(), [&](const List<QV_User>& users, const std::string&) {
+    QV_AsyncMatches::OnGetUsersSuccessEvent.Add(S::Instance.Get(), [&](const List<QV_User>& users, const std::string&) {
         for (auto& user : users) found.insert(user->userName);
     });
     std::string range = fmt::format(R"(["{}","{}"])", strength * 0.9, strength * 1.1);
-    ASSERT_TRUE(Comes(S::OnGetUsersSuccessEvent, [&] {
-        S::Instance->GetUsers(5, {{"src_field", "x1"}, {"target_field", "x1"}, {"target_range", range}}, "");
+    ASSERT_TRUE(Comes(QV_AsyncMatches::OnGetUsersSuccessEvent, [&] {
+        QV_AsyncMatches::Instance->GetUsers(5, {{"src_field", "x1"}, {"target_field", "x1"}, {"target_range", range}},
+                                            "");
     }));
     EXPECT_EQ(found.size(), 5u);
     EXPECT_TRUE(found.contains("Ana"));
@@ -335,7 +337,8 @@ TEST_F(GameStart, WhatWasSentToThePlayerWaitsInHisInbox) {
         return Json::Parse(reply.body).Or({});
     };
     post("inventory/admin/item/new", {{"item", R"({"name":"CURRENCY`0`-1","parents":[],"status":"ACTIVE"})"}});
-    ASSERT_TRUE(Comes(QV_AsyncInventory::OnUserInventroySuccessEvent, [] { QV_AsyncInventory::Instance->LoadGlobalInventory(""); }));
+    ASSERT_TRUE(Comes(QV_AsyncInventory::OnUserInventroySuccessEvent,
+                      [] { QV_AsyncInventory::Instance->LoadGlobalInventory(""); }));
     std::string id = QV_GlobalInventory::CreateItem("CURRENCY`0`-1", 1)->id;
     post("inventory/user/username/Ana/" + id + "/credit", {{"units", "25"}});
     std::size_t before = Inbox::GetAllRewardList().size();

@@ -10,6 +10,7 @@
 #include "localservice/LocalService.h"
 #include "online/backend/OBManager.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncSavedData.h"
 #include "plugins/manager/ProjectManager.h"
 
 using S = QV_AsyncMultiplayer;
@@ -44,7 +45,8 @@ protected:
                RunUntil([] { return !S::IsBusy(); }, 5);
     }
     bool SignIn(const std::string& name) {
-        return Comes(S::OnGetUserSavedDataSuccessEvent, [&] { S::Instance->Login(name, QV_Login_Type::UserName, ""); });
+        return Comes(QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent,
+                     [&] { S::Instance->Login(name, QV_Login_Type::UserName, ""); });
     }
 
     std::int64_t now = 1'800'000'000;

@@ -13,6 +13,11 @@
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
 #include "online/records/QV_Wallet.h"
+#include "online/service/QV_AsyncLeagues.h"
+#include "online/service/QV_AsyncProfiles.h"
+#include "online/service/QV_AsyncSavedData.h"
+#include "online/service/QV_AsyncScores.h"
+#include "online/service/QV_AsyncSearch.h"
 #include "online/service/QV_AsyncWallet.h"
 #include "online/service/QV_TestProfile.h"
 #include "plugins/prefs/PluginsCloudPref.h"
@@ -38,11 +43,11 @@ TEST_F(OnlineService, ANewPlayerSignsInFromASecondDeviceWithEverythingThere) {
     ASSERT_TRUE(
         SignUp("ana", {.details = {{"firstName", "Ana"}, {"country", "KR"}}, .gameData = data, .roles = {"Normal"}}));
     QV_AsyncWallet::Instance->CreditWallet("ana", {{"currency_1", 20'000'001}}, "");
-    S::Instance->UpdateProfileScores("ana", {{"x5", "++7"}}, "", "");
+    QV_AsyncScores::Instance->UpdateProfileScores("ana", {{"x5", "++7"}}, "", "");
     S::Instance->player->existingEventsData["E1"] = "half way";
-    S::Instance->UpdateExistingEventsData("");
-    ASSERT_TRUE(Comes(S::OnUpdatePlayerSavedDataSuccessEvent, [] {
-        S::Instance->UpdatePlayerSavedData({{"JsonSave", "progress"}}, false, "");
+    QV_AsyncLeagues::Instance->UpdateExistingEventsData("");
+    ASSERT_TRUE(Comes(QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent, [] {
+        QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"JsonSave", "progress"}}, false, "");
     }));
     ASSERT_TRUE(RunUntil([] { return !S::IsBusy(); }, 5));
 
@@ -56,13 +61,13 @@ TEST_F(OnlineService, ANewPlayerSignsInFromASecondDeviceWithEverythingThere) {
     EXPECT_EQ(player.wallet->GetValue("currency_1"), 20'000'001);
     EXPECT_EQ(player.profileScores->x5, 7);
     EXPECT_EQ(*player.existingEventsData.Find("E1"), "half way");
-    EXPECT_EQ(S::SavedData().at("JsonSave"), "progress");
+    EXPECT_EQ(QV_AsyncSavedData::Instance->SavedData().at("JsonSave"), "progress");
 }
 
 TEST_F(OnlineService, AGiftTakenOnOneDeviceIsTakenOnTheNext) {
     auto save = [](const std::string& progress) {
-        return Comes(S::OnUpdatePlayerSavedDataSuccessEvent, [&] {
-            S::Instance->UpdatePlayerSavedData({{"JsonSave", progress}}, false, "");
+        return Comes(QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent, [&] {
+            QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"JsonSave", progress}}, false, "");
         });
     };
     ASSERT_TRUE(SignUp("ana"));
@@ -80,9 +85,11 @@ TEST_F(OnlineService, AGiftTakenOnOneDeviceIsTakenOnTheNext) {
 TEST_F(OnlineService, NoDeviceOverwritesNewerProgress) {
     ASSERT_TRUE(SignUp("ana"));
     auto save = [&](const char* value, auto& outcome) {
-        return Comes(outcome, [&] { S::Instance->UpdatePlayerSavedData({{"JsonSave", value}}, false, ""); });
+        return Comes(outcome, [&] {
+            QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"JsonSave", value}}, false, "");
+        });
     };
-    ASSERT_TRUE(save("first", S::OnUpdatePlayerSavedDataSuccessEvent));
+    ASSERT_TRUE(save("first", QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent));
     // Another device saves behind this one's back.
     HttpRequest other = HttpRequest::PostForm(service->BackendUrl() + "/10001/storage/username/ana/latest",
                                               {{"secret_key", QV_ServerLayer::SecretKey},
@@ -93,47 +100,52 @@ TEST_F(OnlineService, NoDeviceOverwritesNewerProgress) {
     ASSERT_TRUE(RunUntil([&] { return sent; }, 5)) << "the other device's save was refused";
 
     bool shown = false;
-    S::OnGetUserSavedDataSuccessEvent.Add(
+    QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent.Add(
         this, [&](auto&&, const TextMap& data, auto&&, auto&&) { shown = data.at("JsonSave") == "second"; });
-    ASSERT_TRUE(save("third", S::OnUpdatePlayerSavedDataFailureEvent));
+    ASSERT_TRUE(save("third", QV_AsyncSavedData::OnUpdatePlayerSavedDataFailureEvent));
     ASSERT_TRUE(RunUntil([&] { return shown; }, 5));  // and the player's side is told what is there
-    ASSERT_TRUE(save("fourth", S::OnUpdatePlayerSavedDataSuccessEvent));
+    ASSERT_TRUE(save("fourth", QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent));
 }
 
 TEST_F(OnlineService, ADeviceThatHasNotHeardOfTheSaveYetOverwritesNothing) {
-    auto save = [](const char* value) { S::Instance->UpdatePlayerSavedData({{"JsonSave", value}}, false, ""); };
+    auto save = [](const char* value) {
+        QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"JsonSave", value}}, false, "");
+    };
     ASSERT_TRUE(SignUp("ana"));
-    ASSERT_TRUE(Comes(S::OnUpdatePlayerSavedDataSuccessEvent, [&] { save("newer"); }));
+    ASSERT_TRUE(Comes(QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent, [&] { save("newer"); }));
 
     Begin();
     S::OnLoginSuccessEvent.Add(this, [&](Ptr<QV_Player>, const std::string&) { save("older"); });
-    ASSERT_TRUE(
-        Comes(S::OnUpdatePlayerSavedDataFailureEvent, [] { S::Instance->Login("ana", QV_Login_Type::UserName, ""); }));
+    ASSERT_TRUE(Comes(QV_AsyncSavedData::OnUpdatePlayerSavedDataFailureEvent,
+                      [] { S::Instance->Login("ana", QV_Login_Type::UserName, ""); }));
     ASSERT_TRUE(RunUntil([] { return !S::IsBusy(); }, 5));
-    EXPECT_EQ(S::SavedData().at("JsonSave"), "newer");
+    EXPECT_EQ(QV_AsyncSavedData::Instance->SavedData().at("JsonSave"), "newer");
 }
 
 TEST_F(OnlineService, TheNewestSaveFollowsTheOneUnderWay) {
     ASSERT_TRUE(SignUp("ana"));
     for (const char* value : {"1", "2", "3"})
-        S::Instance->UpdatePlayerSavedData({{"a", value}, {std::string("only in ") + value, "x"}}, false, "");
-    EXPECT_TRUE(S::IsSaveDataBusy());
-    ASSERT_TRUE(RunUntil([] { return !S::IsSaveDataBusy(); }, 5));
-    EXPECT_EQ(S::SavedData().at("a"), "3");
-    EXPECT_TRUE(S::SavedData().contains("only in 2"));
+        QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"a", value}, {std::string("only in ") + value, "x"}},
+                                                           false, "");
+    EXPECT_TRUE(QV_AsyncSavedData::Instance->IsSaveDataBusy());
+    ASSERT_TRUE(RunUntil([] { return !QV_AsyncSavedData::Instance->IsSaveDataBusy(); }, 5));
+    EXPECT_EQ(QV_AsyncSavedData::Instance->SavedData().at("a"), "3");
+    EXPECT_TRUE(QV_AsyncSavedData::Instance->SavedData().contains("only in 2"));
 }
 
 TEST_F(OnlineService, WhatCouldNotBeSavedGoesWithTheNextSave) {
     ASSERT_TRUE(SignUp("ana"));
     online = false;
-    S::Instance->UpdatePlayerSavedData({{"a", "1"}}, false, "");
+    QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"a", "1"}}, false, "");
     engine::RunFrames(10);
     online = true;
-    ASSERT_TRUE(Comes(S::OnUpdatePlayerSavedDataSuccessEvent,
-                      [] { S::Instance->UpdatePlayerSavedData({{"b", "2"}}, false, ""); }));
+    ASSERT_TRUE(Comes(QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent, [] {
+        QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"b", "2"}}, false, "");
+    }));
     Begin();
     ASSERT_TRUE(SignIn("ana"));
-    EXPECT_EQ(S::SavedData().at("a") + S::SavedData().at("b"), "12");
+    EXPECT_EQ(QV_AsyncSavedData::Instance->SavedData().at("a") + QV_AsyncSavedData::Instance->SavedData().at("b"),
+              "12");
 }
 
 TEST_F(OnlineService, ARenameTakesTheNewNameOnlyWhenItIsFree) {
@@ -142,19 +154,23 @@ TEST_F(OnlineService, ARenameTakesTheNewNameOnlyWhenItIsFree) {
     engine::RunFrames(10);
     ASSERT_TRUE(SignUp("ana"));
     std::string code;
-    S::OnUpdateUserNameFailureEvent.Add(this, [&](int, const std::string& text, const std::string&) { code = text; });
-    ASSERT_TRUE(Comes(S::OnUpdateUserNameFailureEvent, [] { S::Instance->UpdateUserName("ben", "mine"); }));
+    QV_AsyncProfiles::OnUpdateUserNameFailureEvent.Add(
+        this, [&](int, const std::string& text, const std::string&) { code = text; });
+    ASSERT_TRUE(Comes(QV_AsyncProfiles::OnUpdateUserNameFailureEvent,
+                      [] { QV_AsyncProfiles::Instance->UpdateUserName("ben", "mine"); }));
     EXPECT_EQ(code, "E_PROFILE_EXISTS");
     EXPECT_EQ(S::Instance->player->userName, "ana");
-    ASSERT_TRUE(Comes(S::OnUpdateUserNameSuccessEvent, [] { S::Instance->UpdateUserName("Ana the Great", "mine"); }));
+    ASSERT_TRUE(Comes(QV_AsyncProfiles::OnUpdateUserNameSuccessEvent,
+                      [] { QV_AsyncProfiles::Instance->UpdateUserName("Ana the Great", "mine"); }));
     EXPECT_EQ(S::userName, "Ana the Great");
     EXPECT_EQ(Settings::GetText("QV_AM_userName"), "Ana the Great");
-    ASSERT_TRUE(Comes(QV_AsyncWallet::OnGetWalletSuccessEvent, [] { QV_AsyncWallet::Instance->GetWallet(S::userName, ""); }));
+    ASSERT_TRUE(
+        Comes(QV_AsyncWallet::OnGetWalletSuccessEvent, [] { QV_AsyncWallet::Instance->GetWallet(S::userName, ""); }));
 }
 
 TEST_F(OnlineService, AProfileThatComesAfterSigningOutChangesNobody) {
     ASSERT_TRUE(SignUp("ana"));
-    S::Instance->GetProfile("Bot_03", "");
+    QV_AsyncProfiles::Instance->GetProfile("Bot_03", "");
     S::Instance->Logout();
     ASSERT_TRUE(RunUntil([] { return !S::IsBusy(); }, 5));
     EXPECT_FALSE(S::Instance->player);
@@ -163,7 +179,7 @@ TEST_F(OnlineService, AProfileThatComesAfterSigningOutChangesNobody) {
 
 TEST_F(OnlineService, NobodyWaitsForAnUpdateOfNothing) {
     ASSERT_TRUE(SignUp("ana"));
-    S::Instance->UpdateGameData("");
+    QV_AsyncProfiles::Instance->UpdateGameData("");
     EXPECT_FALSE(S::IsBusy());
 }
 
@@ -172,10 +188,10 @@ TEST_F(OnlineService, WithoutNetworkEveryCallerHearsOfIt) {
     online = false;
     EXPECT_TRUE(Comes(S::OnNetworkFailureEvent, [] { QV_AsyncWallet::Instance->GetWallet("ana", ""); }));
     EXPECT_FALSE(S::IsBusy());
-    S::Instance->UpdatePlayerSavedData({{"a", "1"}}, false, "");
+    QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"a", "1"}}, false, "");
     online = true;
-    EXPECT_TRUE(Comes(S::OnUpdatePlayerSavedDataSuccessEvent, [] {
-        S::Instance->UpdatePlayerSavedData({{"a", "2"}}, false, "");
+    EXPECT_TRUE(Comes(QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent, [] {
+        QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"a", "2"}}, false, "");
     }));
 }
 
@@ -186,10 +202,11 @@ TEST_F(OnlineService, OtherPlayersAreFoundByWhateverNameTheyShow) {
         struct Listener : engine::Tracked {
             ~Listener() { ExpireMark(); }
         } listener;
-        S::OnSearchUsersSuccessEvent.Add(&listener, [&](const List<QV_User>& users, const std::string&) {
+        QV_AsyncSearch::OnSearchUsersSuccessEvent.Add(&listener, [&](const List<QV_User>& users, const std::string&) {
             for (auto& user : users) found.push_back(user->userName);
         });
-        EXPECT_TRUE(Comes(S::OnSearchUsersSuccessEvent, [&] { S::Instance->SearchUsers(name, false, ""); }));
+        EXPECT_TRUE(Comes(QV_AsyncSearch::OnSearchUsersSuccessEvent,
+                          [&] { QV_AsyncSearch::Instance->SearchUsers(name, false, ""); }));
         return found;
     };
     QV_ServerLayer::QV_GameName = "GAME";
@@ -249,7 +266,8 @@ TEST_F(OnlineService, ItsWalletFollowsThePlayers) {
     ASSERT_TRUE(SignUp("ana"));
     auto settled = [&] {
         EXPECT_TRUE(RunUntil([] { return !S::IsBusy(); }, 5));
-        EXPECT_TRUE(Comes(QV_AsyncWallet::OnGetWalletSuccessEvent, [] { QV_AsyncWallet::Instance->GetWallet("ana", ""); }));
+        EXPECT_TRUE(
+            Comes(QV_AsyncWallet::OnGetWalletSuccessEvent, [] { QV_AsyncWallet::Instance->GetWallet("ana", ""); }));
         const QV_Wallet& copy = *S::Instance->player->wallet;
         EXPECT_EQ(copy.GetValue("currency_1"), wallet.Gold());
         EXPECT_EQ(copy.GetValue("currency_2"), wallet.Cash());

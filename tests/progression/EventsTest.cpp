@@ -5,15 +5,14 @@
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncLeagues.h"
+#include "online/service/QV_AsyncMatches.h"
 #include "progression/MatchTypes.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
 #include "progression/events/ScoreSubmission.h"
 #include "progression/versus/EventSpecificData.h"
 #include "progression/versus/VersusMode.h"
-
-using Service = QV_AsyncMultiplayer;
 
 namespace {
 
@@ -131,7 +130,7 @@ TEST(LiveEvents, FollowAScoreUntilItIsSafe) {
     using Response = ScoreSubmission::eScoreResponse;
     auto event = Make<EventData>(LeagueOf(R"({"mode": "PVE_EVENT"})", "[]"));
     ScoreSubmission submission(event, 100);
-    auto accept = [] { Service::OnSendSessionSuccessEvent(nullptr, 0, "120001;100;"); };
+    auto accept = [] { QV_AsyncMatches::OnSendSessionSuccessEvent(nullptr, 0, "120001;100;"); };
     auto show = [&](double score) {
         auto page = Make<QV_GameScores>();
         page->id = "120001001";
@@ -139,9 +138,9 @@ TEST(LiveEvents, FollowAScoreUntilItIsSafe) {
         page->you->id = page->id, page->you->score = score;
         event->UpdateScores(page, "");
     };
-    Service::OnSendSessionFailureEvent(7, "", "120002;100;");
+    QV_AsyncMatches::OnSendSessionFailureEvent(7, "", "120002;100;");
     EXPECT_EQ(submission.Response(), Response::None) << "that was another one";
-    Service::OnSendSessionFailureEvent(7, "", "120001;100;");
+    QV_AsyncMatches::OnSendSessionFailureEvent(7, "", "120001;100;");
     EXPECT_EQ(submission.Response(), Response::SubmitFailure);
     submission.Retry();
     EXPECT_EQ(submission.Status(), ScoreSubmission::eScoreStatus::Leaderboard) << "it may have arrived";
@@ -151,6 +150,6 @@ TEST(LiveEvents, FollowAScoreUntilItIsSafe) {
     show(100);
     EXPECT_EQ(submission.Status(), ScoreSubmission::eScoreStatus::Save);
     EXPECT_EQ(submission.Response(), Response::None);
-    Service::OnUpdateExistingEventsDataSuccessEvent({}, "120001;True");
+    QV_AsyncLeagues::OnUpdateExistingEventsDataSuccessEvent({}, "120001;True");
     EXPECT_EQ(submission.Response(), Response::Success);
 }

@@ -11,6 +11,7 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncSavedData.h"
 #include "plugins/manager/ProjectManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
@@ -63,13 +64,14 @@ protected:
         ASSERT_TRUE(RunUntil([] { return S::IsTimerInitialized; }, 5));
     }
     bool Send(Machine& machine) {
-        return Comes(S::OnUpdatePlayerSavedDataSuccessEvent, [&] {
+        return Comes(QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent, [&] {
             machine.save.Save(true, true);
             Worker::Wait();
         });
     }
     bool SignIn(const std::string& name) {
-        return Comes(S::OnGetUserSavedDataSuccessEvent, [&] { S::Instance->Login(name, QV_Login_Type::UserName, ""); });
+        return Comes(QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent,
+                     [&] { S::Instance->Login(name, QV_Login_Type::UserName, ""); });
     }
     std::unique_ptr<LocalService> service;
 };
@@ -108,7 +110,7 @@ TEST_F(SavedOnTheService, AnotherPlayersSaveIsNeverWrittenOver) {
         Comes(S::OnLoginSuccessEvent, [] { S::Instance->CreateLogin("ben", QV_Login_Type::UserName, {}, ""); }));
     ASSERT_TRUE(RunUntil([] { return !S::IsBusy(); }, 10));
     bool sent = false;
-    S::OnUpdatePlayerSavedDataSuccessEvent.Add(this, [&](auto&&...) { sent = true; });
+    QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent.Add(this, [&](auto&&...) { sent = true; });
     machine.save.SetDirty(PlayerSaveData::NONE, false, true);
     Worker::Wait();
     EXPECT_FALSE(RunUntil([&] { return sent; }, 3)) << "ben's account got ana's robots";

@@ -18,6 +18,7 @@
 #include "online/records/QV_Session.h"
 #include "online/records/QV_Types.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_ServerLayer.h"
 #include "progression/EpisodeData.h"
 #include "progression/OpponentData.h"
@@ -207,7 +208,8 @@ TEST_F(SponsoredVersus, WhoSignsUpMayEnterAndTheSponsorHearsOfHisFights) {
     ASSERT_TRUE(Open("Rusty"));
     Ptr<EventData> event;
     auto isThere = [&] {
-        for (auto& each : GameManager::Instance->EventManager().GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::Started))
+        for (auto& each :
+             GameManager::Instance->EventManager().GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::Started))
             if (each->IsSponsored()) event = each;
         return bool(event);
     };
@@ -314,7 +316,7 @@ TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndWhoeverBeatsTheOwnGuardsMeetsR
     auto isBeaten = [&] {
         if (PvPRivalProgressionData::Revenges().empty()) {
             Later(10 * 3600);
-            QV_AsyncMultiplayer::Instance->PollNotificationsOnce("");
+            QV_AsyncNotices::Instance->PollNotificationsOnce("");
         }
         return !PvPRivalProgressionData::Revenges().empty();
     };

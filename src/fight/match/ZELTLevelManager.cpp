@@ -32,6 +32,7 @@
 #include "fight/tag/ZELTTagTeam.h"
 #include "fight/view/PostProcessingScriptable.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncNotices.h"
 
 using FightContext::Teams;
 
@@ -71,7 +72,7 @@ void ZELTLevelManager::Start() {
     InitBaseGame::OnGameEnds.Add(this, &ZELTLevelManager::OnGameEnd);
     InitBaseGame::OnRoundEnds.Add(this, &ZELTLevelManager::OnRoundEnds);
     InitBaseGame::OnRoundBegins.Add(this, &ZELTLevelManager::OnRoundBegins);
-    if (QV_AsyncMultiplayer::IsInitialized()) QV_AsyncMultiplayer::Instance->StopPollingNotifications();
+    if (QV_AsyncMultiplayer::IsInitialized()) QV_AsyncNotices::Instance->StopPollingNotifications();
     LoadFightAudio();
 }
 

@@ -10,6 +10,7 @@
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncNotices.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
 #include "progression/quests/AchivementManager.h"
@@ -92,5 +93,5 @@ void ZELTLevelManager::EndMapFight(bool won) {
 }
 
 void ZELTLevelManager::ResumePollingNotifications() {
-    if (QV_AsyncMultiplayer::IsInitialized()) QV_AsyncMultiplayer::Instance->StartPollingNotifications(120, "");
+    if (QV_AsyncMultiplayer::IsInitialized()) QV_AsyncNotices::Instance->StartPollingNotifications(120, "");
 }

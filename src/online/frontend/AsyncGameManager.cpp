@@ -17,6 +17,7 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncNotices.h"
 #include "plugins/manager/PluginsManager.h"
 #include "save/PlayerSaveData.h"
 #include "ui/UIManager.h"
@@ -92,8 +93,8 @@ void AsyncGameManager::OnLoggedIn() {
     StartPollNotification();
     Hub::AsyncUserNameEvent(GetUserName());
 }
-void AsyncGameManager::StartPollNotification() { S::Instance->StartPollingNotifications(120, ""); }
-void AsyncGameManager::StopPollNotification() { S::Instance->StopPollingNotifications(); }
+void AsyncGameManager::StartPollNotification() { QV_AsyncNotices::Instance->StartPollingNotifications(120, ""); }
+void AsyncGameManager::StopPollNotification() { QV_AsyncNotices::Instance->StopPollingNotifications(); }
 
 // ---- Who plays ----
 

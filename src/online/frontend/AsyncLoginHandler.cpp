@@ -16,6 +16,9 @@
 #include "online/records/QV_ProfileScores.h"
 #include "online/service/QV_AsyncInventory.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncNotices.h"
+#include "online/service/QV_AsyncProfiles.h"
+#include "online/service/QV_AsyncSearch.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
@@ -34,16 +37,16 @@ constexpr const char *CorrectName = "CORRECT_USER_NAME", *UpdateName = "UPDATE_U
 List<QV_Login> AsyncLoginHandler::ValidLoginDetails;
 
 AsyncLoginHandler::AsyncLoginHandler(AsyncLoginSettings settings) : settings_(settings) {
-    S::OnSearchProfilesSuccessEvent.Add(this, &AsyncLoginHandler::OnProfilesFound);
-    S::OnSearchProfilesFailureEvent.Add(this, [this](int, S::Text error, S::Tag) {
+    QV_AsyncSearch::OnSearchProfilesSuccessEvent.Add(this, &AsyncLoginHandler::OnProfilesFound);
+    QV_AsyncSearch::OnSearchProfilesFailureEvent.Add(this, [this](int, S::Text error, S::Tag) {
         if (std::exchange(searchingAtStart_, false)) ReportFailedStart(error);
     });
     S::OnCreateLoginSuccessEvent.Add(this, &AsyncLoginHandler::OnCreated);
     S::OnCreateLoginFailureEvent.Add(this, &AsyncLoginHandler::OnCreateFailed);
     S::OnLoginSuccessEvent.Add(this, &AsyncLoginHandler::OnLoggedIn);
     S::OnLoginFailureEvent.Add(this, &AsyncLoginHandler::OnLoginFailed);
-    S::OnUpdateUserNameSuccessEvent.Add(this, &AsyncLoginHandler::OnRenamed);
-    S::OnUpdateUserNameFailureEvent.Add(this, &AsyncLoginHandler::OnRenameFailed);
+    QV_AsyncProfiles::OnUpdateUserNameSuccessEvent.Add(this, &AsyncLoginHandler::OnRenamed);
+    QV_AsyncProfiles::OnUpdateUserNameFailureEvent.Add(this, &AsyncLoginHandler::OnRenameFailed);
     S::OnServerErrorEvent.Add(this, &AsyncLoginHandler::OnServerError);
 }
 
@@ -65,7 +68,7 @@ void AsyncLoginHandler::OnAsyncSuccess(double serverTime) {
     std::unique_ptr<SyncInfo> saved = PlayerSaveData::Instance->GetLocalSyncInfo();
     if (GameManager::IsLocalProfile || (saved && saved->userName.empty())) return StartOnLocalProfile(false);
     searchingAtStart_ = true;
-    S::Instance->SearchProfiles({{"device_id", S::DeviceID()}}, {}, "device_id");
+    QV_AsyncSearch::Instance->SearchProfiles({{"device_id", S::DeviceID()}}, {}, "device_id");
 }
 
 // The start goes no further: the player is told, and may try again. These two have popups of their own.
@@ -119,8 +122,8 @@ void AsyncLoginHandler::CreateLoginCallback(const std::string& userName) {
     if (S::IsLoginCreated() && GameManager::IsLocalProfile) S::Instance->Login("", S::loginType, Creation);
     else if (S::IsLoginCreated() && userName == S::userName) Say(Localize("k_POP_LOGIN_SUCCESS_N", userName));
     else if (S::IsLoginCreated())
-        S::Instance->UpdateUserName(userName,
-                                    AsyncGameManager::IsUserWithArbitraryUserName() ? CorrectName : UpdateName);
+        QV_AsyncProfiles::Instance->UpdateUserName(
+            userName, AsyncGameManager::IsUserWithArbitraryUserName() ? CorrectName : UpdateName);
     else CreateLogin(userName, false, GameManager::IsLocalProfile);
 }
 
@@ -172,10 +175,10 @@ void AsyncLoginHandler::OnLoggedIn(Ptr<QV_Player> player, const std::string&) {
     if (AsyncGameManager::Instance) AsyncGameManager::Instance->OnLoggedIn();
     for (auto& other : ValidLoginDetails)  // they are no longer played here
         if (!S::IsMatched(other->userName, player->userName))
-            S::Instance->UpdateDeviceID("", other->userName, QV_Login_Type::UserName, "Delinking");
+            QV_AsyncProfiles::Instance->UpdateDeviceID("", other->userName, QV_Login_Type::UserName, "Delinking");
     ValidLoginDetails.clear();
     if (const std::string& token = GameManager::Instance->DeviceToken; !token.empty())
-        S::Instance->RegisterDeviceToken(token, player->userName);
+        QV_AsyncNotices::Instance->RegisterDeviceToken(token, player->userName);
     PlayerProfileData& profile = *GameManager::Instance->MyPlayerProfileData();
     if (player->extras.empty()) profile.Save(false);
     else profile.Load(player->extras);

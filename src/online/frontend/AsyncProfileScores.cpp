@@ -13,20 +13,23 @@
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncSavedData.h"
+#include "online/service/QV_AsyncScores.h"
 #include "save/PlayerData.h"
 
 using S = QV_AsyncMultiplayer;
 using Hub = AsyncMessageManager;
 
 AsyncProfileScores::AsyncProfileScores() {
-    S::OnUpdatePlayerSavedDataSuccessEvent.Add(this, [this](Ptr<QV_User>, const TextMap&, S::Tag) { SendSquad(); });
-    S::OnUpdateProfileScoresSuccessEvent.Add(
+    QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent.Add(
+        this, [this](Ptr<QV_User>, const TextMap&, S::Tag) { SendSquad(); });
+    QV_AsyncScores::OnUpdateProfileScoresSuccessEvent.Add(
         this, [](Ptr<QV_ProfileScores>, S::Tag tag) { Hub::UpdateProfileScoresSuccessEvent(true, tag); });
-    S::OnGetProfileScoresSuccessEvent.Add(
+    QV_AsyncScores::OnGetProfileScoresSuccessEvent.Add(
         this, [](Ptr<QV_ProfileScores> scores, S::Tag tag) { Hub::GetProfileScoresSuccessEvent(scores, tag); });
-    S::OnUpdateProfileScoresFailureEvent.Add(
+    QV_AsyncScores::OnUpdateProfileScoresFailureEvent.Add(
         this, [](int, S::Text error, S::Tag tag) { Hub::UpdateProfileScoresFailureEvent(error, tag); });
-    S::OnGetProfileScoresFailureEvent.Add(
+    QV_AsyncScores::OnGetProfileScoresFailureEvent.Add(
         this, [](int, S::Text error, S::Tag tag) { Hub::GetProfileScoresFailureEvent(error, tag); });
 }
 
@@ -48,7 +51,8 @@ void AsyncProfileScores::SendChanged(TextMap scores, const std::string& leagueId
     const QV_ProfileScores& known = *S::Instance->player->profileScores;
     for (auto& [name, value] : TextMap(scores))
         if (name != "rank" && known.Find(name) == ParseDouble(value)) scores.erase(name);
-    if (!scores.empty()) S::Instance->UpdateProfileScores(S::Instance->player->userName, scores, leagueId, tag);
+    if (!scores.empty())
+        QV_AsyncScores::Instance->UpdateProfileScores(S::Instance->player->userName, scores, leagueId, tag);
 }
 
 std::string AsyncProfileScores::GetProfileScoreVarForAvgRarity(eRarity rarity, bool isMale) {
@@ -87,5 +91,5 @@ void AsyncProfileScores::SendSquad() {
 }
 
 void AsyncProfileScores::GetProfileScores(const std::string& userName, const std::string& tag) {
-    if (S::Instance) S::Instance->GetProfileScores(userName, tag);
+    if (QV_AsyncScores::Instance) QV_AsyncScores::Instance->GetProfileScores(userName, tag);
 }

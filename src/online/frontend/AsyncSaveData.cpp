@@ -11,6 +11,7 @@
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncInventory.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncSavedData.h"
 #include "save/PlayerSaveData.h"
 #include "ui/UIManager.h"
 
@@ -23,20 +24,23 @@ static bool IsLocalSavePlayers() {
 }
 
 AsyncSaveData::AsyncSaveData() {
-    S::OnGetUserSavedDataSuccessEvent.Add(this, &AsyncSaveData::OnFetched);
-    S::OnGetUserSavedDataFailureEvent.Add(this, &AsyncSaveData::OnFetchFailed);
-    S::OnUpdatePlayerSavedDataSuccessEvent.Add(this, [](Ptr<QV_User> user, const TextMap&, S::Tag tag) {
+    QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent.Add(this, &AsyncSaveData::OnFetched);
+    QV_AsyncSavedData::OnGetUserSavedDataFailureEvent.Add(this, &AsyncSaveData::OnFetchFailed);
+    QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent.Add(this, [](Ptr<QV_User> user, const TextMap&, S::Tag tag) {
         Hub::UpdateUserSaveDataSuccessEvent(user->userName, tag);
     });
-    S::OnUpdatePlayerSavedDataFailureEvent.Add(
+    QV_AsyncSavedData::OnUpdatePlayerSavedDataFailureEvent.Add(
         this, [](int, S::Text error, S::Tag tag) { Hub::UpdateUserSaveDataFailureEvent(error, tag); });
 }
 
 void AsyncSaveData::UpdatePlayerGameData(const std::string& key, const std::string& data, const std::string& tag) {
-    if (S::Instance) S::Instance->UpdatePlayerSavedData({{key, data}}, false, tag.empty() ? "CURRENT_USER_DATA" : tag);
+    if (QV_AsyncSavedData::Instance)
+        QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{key, data}}, false,
+                                                           tag.empty() ? "CURRENT_USER_DATA" : tag);
 }
 void AsyncSaveData::GetuserGameData(const std::string& userName, const std::string& key, const std::string& tag) {
-    if (S::Instance) S::Instance->GetUserSavedData(userName, {key, "compressed", "JsonSave"}, "", tag);
+    if (QV_AsyncSavedData::Instance)
+        QV_AsyncSavedData::Instance->GetUserSavedData(userName, {key, "compressed", "JsonSave"}, "", tag);
 }
 
 void AsyncSaveData::OnFetched(Ptr<QV_User> user, const TextMap& data, const std::string& version,

@@ -1,7 +1,7 @@
 #include "online/records/QV_GameData.h"
 
 #include "engine/base/Json.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncProfiles.h"
 
 void QV_GameData::SetAttribute(const std::string& key, const std::string& value) {
     if (key.empty()) return;
@@ -13,7 +13,7 @@ std::string QV_GameData::GetAttribute(const std::string& key) const {
     return value ? *value : "";
 }
 void QV_GameData::UpdateAttributes() const {
-    if (!attribs.empty() && QV_AsyncMultiplayer::Instance) QV_AsyncMultiplayer::Instance->UpdateGameData(userName);
+    if (!attribs.empty() && QV_AsyncProfiles::Instance) QV_AsyncProfiles::Instance->UpdateGameData(userName);
 }
 std::string QV_GameData::ToJson() const { return PrintJson(*this); }
 Ptr<QV_GameData> QV_GameData::Create(const std::string& json) {

@@ -9,6 +9,7 @@
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncScores.h"
 
 namespace {
 Ptr<QV_Player> PlayerNow() {
@@ -80,8 +81,8 @@ void QV_GameScore::UpdateProfileScores(Ptr<QV_ProfileScores> scores, const std::
         profileScores = scores;
 }
 void QV_GameScore::GetProfileScores() {
-    if (!userName.empty() && QV_AsyncMultiplayer::Instance)
-        QV_AsyncMultiplayer::Instance->GetProfileScores(GetUser(), std::string(ScoresTag) + ";" + id + ";" + userName);
+    if (!userName.empty() && QV_AsyncScores::Instance)
+        QV_AsyncScores::Instance->GetProfileScores(userName, std::string(ScoresTag) + ";" + id + ";" + userName);
 }
 
 // ---- A whole board ----

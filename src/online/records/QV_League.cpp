@@ -13,7 +13,9 @@
 #include "online/records/QV_Login.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
+#include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncNotices.h"
 #include "plugins/native/DeviceInfoManager.h"
 
 namespace {
@@ -179,7 +181,7 @@ void QV_League::SetStatus(QV_LeagueStatus status) {
         timeRemaining = 0;
     }
     if (before != QV_LeagueStatus::None)
-        QV_AsyncMultiplayer::OnLeagueStatusChangedEvent(Ptr<QV_League>(shared_from_this()), before, status, "");
+        QV_AsyncLeagues::OnLeagueStatusChangedEvent(Ptr<QV_League>(shared_from_this()), before, status, "");
 }
 
 void QV_League::RefreshTimeRemaining() {
@@ -194,7 +196,7 @@ void QV_League::Update(double seconds) {
     if (timeRemaining >= 0) return;
     timeRemaining = started || IsEndless() ? 0 : Until(endTimeStamp);
     SetStatus(started ? QV_LeagueStatus::Completed : QV_LeagueStatus::Started);
-    if (QV_AsyncMultiplayer::Instance) QV_AsyncMultiplayer::Instance->PollNotificationsOnce("");
+    if (QV_AsyncNotices::Instance) QV_AsyncNotices::Instance->PollNotificationsOnce("");
 }
 
 QV_LeagueRewardData::QV_LeagueRewardData(Ptr<QV_League> ofLeague, Ptr<QV_GameScore> row)

@@ -22,6 +22,7 @@ bool QV_Player::IsGPLinked() const { return login && !login->GP_ID.empty(); }
 bool QV_Player::IsFBLinkedWith(const std::string& id) const { return !id.empty() && login && login->FB_ID == id; }
 bool QV_Player::IsGPLinkedWith(const std::string& id) const { return !id.empty() && login && login->GP_ID == id; }
 
+std::string QV_Player::ShownName() const { return QV_AsyncMultiplayer::GetName(userName, firstName, lastName, email); }
 void QV_Player::Initialize() {
     auto make = [&](auto& record) {
         if (!record) record = Make<typename std::remove_cvref_t<decltype(record)>::element_type>();

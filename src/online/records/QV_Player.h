@@ -66,7 +66,8 @@ public:
     bool IsFBLinkedWith(const std::string& id) const;
     bool IsGPLinkedWith(const std::string& id) const;
 
-    void Initialize();  // makes the child records that are missing, and names their owner
+    std::string ShownName() const;  // by the rule for names that holds now
+    void Initialize();              // makes the child records that are missing, and names their owner
     Ptr<QV_User> CreateUser();
     bool IsMatched(const std::string& userName) const;
     bool IsMatched(const OBUser& user) const;

@@ -5,7 +5,7 @@
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncLeagues.h"
 
 namespace {
 
@@ -65,7 +65,7 @@ bool QV_Player::AddExistingLeagues(const List<QV_League>& leagues, bool forced) 
     std::string tag;
     for (auto& league : leagues)
         if (league && !league->type_id.empty() && !league->id.empty()) PutExistingLeague(*league, forced, tag);
-    if (!tag.empty() && QV_AsyncMultiplayer::Instance) QV_AsyncMultiplayer::Instance->UpdateExistingLeagues(false, tag);
+    if (!tag.empty() && QV_AsyncLeagues::Instance) QV_AsyncLeagues::Instance->UpdateExistingLeagues(false, tag);
     return !tag.empty();
 }
 bool QV_Player::AddExistingLeague(Ptr<QV_League> league, bool forced) {
@@ -96,8 +96,7 @@ bool QV_Player::MoveToPast(const std::string& leagueId, std::string& tag, bool& 
 bool QV_Player::RemoveExistingLeague(const std::string& leagueId) {
     std::string tag;
     bool eventsChanged = false, found = MoveToPast(leagueId, tag, eventsChanged);
-    if (found && QV_AsyncMultiplayer::Instance)
-        QV_AsyncMultiplayer::Instance->UpdateExistingLeagues(eventsChanged, tag);
+    if (found && QV_AsyncLeagues::Instance) QV_AsyncLeagues::Instance->UpdateExistingLeagues(eventsChanged, tag);
     return found;
 }
 bool QV_Player::RemoveExistingLeagues(const List<QV_League>& leagues) {
@@ -105,8 +104,7 @@ bool QV_Player::RemoveExistingLeagues(const List<QV_League>& leagues) {
     bool eventsChanged = false;
     for (auto& league : leagues)
         if (league) MoveToPast(league->id, tag, eventsChanged);
-    if (!tag.empty() && QV_AsyncMultiplayer::Instance)
-        QV_AsyncMultiplayer::Instance->UpdateExistingLeagues(eventsChanged, tag);
+    if (!tag.empty() && QV_AsyncLeagues::Instance) QV_AsyncLeagues::Instance->UpdateExistingLeagues(eventsChanged, tag);
     return !tag.empty();
 }
 bool QV_Player::RemoveExistingLeagues(const std::vector<std::string>& leagueIds) {
@@ -121,7 +119,7 @@ bool QV_Player::RemoveExistingLeagues(const std::vector<std::string>& leagueIds)
         if (keep) ++at;
         else at = existingEventsData.erase(at), eventsChanged = true;
     }
-    if (QV_AsyncMultiplayer::Instance) QV_AsyncMultiplayer::Instance->UpdateExistingLeagues(eventsChanged, tag);
+    if (QV_AsyncLeagues::Instance) QV_AsyncLeagues::Instance->UpdateExistingLeagues(eventsChanged, tag);
     return true;
 }
 
@@ -139,8 +137,7 @@ bool QV_Player::Cache_UpdateClanExistingEventsData(const std::string& eventId, c
 bool QV_Player::UpdateExistingEventsData(const std::string& eventId, const std::string& data,
                                          const std::string& clanData, const std::string& tag) {
     if (!Put(existingEventsData, eventId, data)) return false;
-    if (QV_AsyncMultiplayer::Instance)
-        QV_AsyncMultiplayer::Instance->UpdateExistingEventsData(tag.empty() ? eventId : tag);
+    if (QV_AsyncLeagues::Instance) QV_AsyncLeagues::Instance->UpdateExistingEventsData(tag.empty() ? eventId : tag);
     if (!clanData.empty()) UpdateClanExistingEventsData(eventId, clanData);
     return true;
 }
@@ -150,7 +147,7 @@ bool QV_Player::UpdateClanExistingEventsData(const std::string& eventId, const s
 }
 bool QV_Player::RemoveExistingEventsData(const std::vector<std::string>& eventIds) {
     std::string tag = EraseAll(existingEventsData, eventIds);
-    if (!tag.empty() && QV_AsyncMultiplayer::Instance) QV_AsyncMultiplayer::Instance->UpdateExistingEventsData(tag);
+    if (!tag.empty() && QV_AsyncLeagues::Instance) QV_AsyncLeagues::Instance->UpdateExistingEventsData(tag);
     RemoveClanExistingEventsData(eventIds);
     return !tag.empty();
 }

@@ -24,7 +24,7 @@ static OBUserInventory& Held() {
 
 void QV_AsyncInventory::LoadGlobalInventory(Tag tag) {
     if (!MayAsk() || !InitialCheck(tag)) return;
-    Backend::InitInventory(Service().currentPlayerUser);
+    Backend::InitInventory(PlayerUser());
     Backend::OBGlobalInventory->Refresh("", tag);
 }
 void QV_AsyncInventory::LoadUserInventory(Tag tag) {
@@ -90,13 +90,13 @@ void QV_AsyncInventory::Created() {
         OnSuccess(tag);
         OnUpdateUserItemSuccessEvent(userInv_, QV_UserInventory::Create(*item), tag);
     });
-    Inventory::OnUserInventoryClearSuccess.Add(
-        this, [this](Ptr<OBUserInventory> inventory, Ptr<OBUser>, Text, Tag tag) {
-            Copy(inventory);
-            OnSuccess(tag);
-            OnUserInventoryItemsClearedEvent(userInv_, tag);
-            OnUserInventoryUpdated(userInv_, tag);
-        });
+    Inventory::OnUserInventoryClearSuccess.Add(this,
+                                               [this](Ptr<OBUserInventory> inventory, Ptr<OBUser>, Text, Tag tag) {
+                                                   Copy(inventory);
+                                                   OnSuccess(tag);
+                                                   OnUserInventoryItemsClearedEvent(userInv_, tag);
+                                                   OnUserInventoryUpdated(userInv_, tag);
+                                               });
     Inventory::OnUserInventoryListFailed.Add(this, [this](const OBException&, Tag) { loadingSince_ = 0; });
     Forward(Inventory::OnGlobalInventoryListFailed, OnGlobalInventroyFailureEvent);
     Forward(Inventory::OnUserInventoryListFailed, OnUserInventroyFailureEvent);

@@ -12,12 +12,10 @@
 #include "online/records/QV_Leagues.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_Route.h"
 #include "plugins/internet/QVAsyncTimer.h"
 
 using S = QV_AsyncMultiplayer;
-
-// Asked for in passing, without the gate, so that nobody waits for the answer.
-static bool IsSync(S::Tag tag) { return QV_ServerLayer::IsAutoSyncTime && tag.find("sync") != std::string::npos; }
 
 std::int64_t S::TimeInSeconds() { return std::int64_t(std::floor(currentTime_)); }
 DateTime S::CurrentDateTime() {
@@ -27,8 +25,11 @@ std::string S::FormattedTime(std::int64_t seconds) { return QVAsyncTimer::Format
 
 void S::GetCurrentTime(Tag tag) {
     if (!QV_ServerLayer::IsEnabled) return;
-    if (QV_ServerLayer::WorkOfflineEnabled) return OnTime(LocalTimeInSeconds(), tag);
-    if (IsSync(tag) || InitialCheck(tag)) OBTimer::GetCurrentTime(tag);
+    if (QV_ServerLayer::WorkOfflineEnabled) return OnTime(LocalTimeInSeconds(), {.tag = tag});
+    // In passing, without the gate: nobody waits for the answer.
+    if (QV_ServerLayer::IsAutoSyncTime && tag.find("sync") != std::string::npos)
+        OBTimer::GetCurrentTime(QV_Route{QV_Route::Background, "", tag}.Text());
+    else if (InitialCheck(tag)) OBTimer::GetCurrentTime(tag);
 }
 
 // The other place that knows the time, asked once when the first does not answer.
@@ -39,34 +40,33 @@ void S::GetCurrentTime_QV(Tag tag) {
     Http::Send(std::move(request),
                {this, [this, tag = std::string(tag)](const HttpReply& reply) {
                     std::int64_t now = reply.Ok() ? ParseLong(Trim(reply.body)) : 0;
-                    if (now > 0) return OnTime(now, tag);
-                    OnTimeFailed({OBException::ServerError, "Invalid JSON in output", "E_SERVER_ERROR"}, tag);
+                    if (now > 0) return OnTime(now, {.tag = tag});
+                    OnTimeFailed({OBException::ServerError, "Invalid JSON in output", "E_SERVER_ERROR"}, {.tag = tag});
                 }});
 }
 
-void S::OnTime(std::int64_t seconds, Tag tag) {
+void S::OnTime(std::int64_t seconds, const QV_Route& route) {
     bool first = currentTime_ < 1;
     currentTime_ = OBManager::TimeInSeconds = double(seconds > 0 ? seconds : LocalTimeInSeconds());
     prevDeltaTime_ = prevSyncTime_ = std::max(Time::Unscaled(), 1e-3);
-    OnSuccess(tag, IsSync(tag));
+    OnSuccess(route.tag, route.kind == QV_Route::Background);
     IsTimerInitialized = true, mayRetryTime_ = false;
-    OnCurrentTimeSuccessEvent(TimeInSeconds(), CurrentDateTime(), tag);
+    OnCurrentTimeSuccessEvent(TimeInSeconds(), CurrentDateTime(), route.tag);
     if (first) {
         if (QV_ServerLayer::WorkOfflineEnabled) QV_ServerLayer::IsEnabled = false;
-        return OnAsyncSuccessEvent(currentTime_, tag);
+        return OnAsyncSuccessEvent(currentTime_, route.tag);
     }
     if (isPlayerValid() && player->leagues)
         for (auto& league : player->leagues->leagueList) league->RefreshTimeRemaining();
 }
 
-void S::OnTimeFailed(const OBException& error, Tag tag) {
+void S::OnTimeFailed(const OBException& error, const QV_Route& route) {
+    bool inBackground = route.kind == QV_Route::Background;
     if (!IsTimerInitialized && std::exchange(mayRetryTime_, false)) {
-        SetRequestCount(requestCount_ - 1);
-        return GetCurrentTime_QV(tag);
+        if (!inBackground) SetRequestCount(requestCount_ - 1);
+        return GetCurrentTime_QV(route.tag);
     }
-    OnFaliure(error, tag, IsSync(tag));
-    OnCurrentTimeFailureEvent(error.err_code, error.err_str, tag);
-    if (currentTime_ == 0) OnAsyncFailedEvent(error.err_code, error.err_str, tag);
+    OnFaliure(error, route.tag, inBackground);
+    OnCurrentTimeFailureEvent(error.err_code, error.err_str, route.tag);
+    if (currentTime_ == 0) OnAsyncFailedEvent(error.err_code, error.err_str, route.tag);
 }
-
-void S::AdvanceClock(double seconds) { OBManager::TimeInSeconds = currentTime_ += seconds; }

@@ -68,54 +68,41 @@ void S::StopAutoNetworkCheck() { networkInterval_ = 0; }
 
 // ---- Errors of any request ----
 
-void S::WireErrors() {
+void S::ListenToErrors() {
     using Errors = Events::OBManager;
     Errors::OnNetworkError.Add(this, [this](const OBException& error, Tag tag) {
-        ReportError(error, tag);
-        OnNetworkFailureEvent(error.err_code, error.err_str, QV_Route::Read(tag).tag);
+        QV_Route route = QV_Route::Read(tag);
+        ReportError(error, route);
+        OnNetworkFailureEvent(error.err_code, error.err_str, route.tag);
     });
-    Errors::OnServerError.Add(this, [this](const OBException& error, Tag tag) { OnServerError(error, tag); });
+    Errors::OnServerError.Add(this,
+                              [this](const OBException& error, Tag tag) { OnServerError(error, QV_Route::Read(tag)); });
     // These two are followed by the failure of the request itself, which counts it as answered.
-    Errors::OnProfileLockedError.Add(this, [](const OBException& error, Tag tag) {
-        OnUserLockedEvent(error.err_msg, QV_Route::Read(tag).tag);
-    });
+    Errors::OnProfileLockedError.Add(
+        this, [](const OBException& error, Tag tag) { OnUserLockedEvent(error.err_msg, QV_Route::Read(tag).tag); });
     Errors::OnServerMaintenanceError.Add(this, [](const OBException& error, Tag tag) {
         OnServerUnderMaintenanceEvent(error.err_msg, QV_Route::Read(tag).tag);
     });
-    Events::Timer::OnCurrentTimeRequestSuccess.Add(this,
-                                                   [this](std::int64_t now, DateTime, Tag tag) { OnTime(now, tag); });
-    Events::Timer::OnCurrentTimeRequestFailed.Add(
-        this, [this](const OBException& error, Tag tag) { OnTimeFailed(error, tag); });
+    using Events::Timer;
+    Timer::OnCurrentTimeRequestSuccess.Add(
+        this, [this](std::int64_t now, DateTime, Tag tag) { OnTime(now, QV_Route::Read(tag)); });
+    Timer::OnCurrentTimeRequestFailed.Add(
+        this, [this](const OBException& error, Tag tag) { OnTimeFailed(error, QV_Route::Read(tag)); });
 }
 
-// Whatever waited for this request must not wait for ever.
-void S::ReportError(const OBException& error, Tag tag) {
-    QV_Route route = QV_Route::Read(tag);
-    if (route.kind == 's') userSearch_ = UserSearch::None, searchedName_.clear();
-    if (route.kind == 'p') takesRevenge_ = false;
-    bool ofMailbox = !error.changes && error.path.starts_with("notifications/");
-    OnFaliure(error, route.tag, ofMailbox && !std::exchange(pollInProgress_, false));
+void S::ReportError(const OBException& error, const QV_Route& route) {
+    OnFaliure(error, route.tag, route.kind == QV_Route::Background);
     for (QV_AsyncTopic* topic : Object().GetAll<QV_AsyncTopic>()) topic->BrokenOff(error, route);
-    OnRewardFailure(error.err_code, route.tag);
-    if (error.changes && error.path.starts_with("storage/")) {
-        OnUpdatePlayerSavedDataFailureEvent(error.err_code, error.err_str, route.tag);
-        EndSave();
-    }
 }
 
-void S::OnServerError(const OBException& error, Tag tag) {
+void S::OnServerError(const OBException& error, const QV_Route& route) {
     if (error.err_str == "Invalid JSON in output") return;  // the request's own failure follows
-    bool ofTime = error.path == "timer/current_time";
-    if (!IsTimerInitialized && std::exchange(mayRetryTime_, false)) {
-        GetCurrentTime_QV(ofTime ? QV_Route::Read(tag).tag : "");
-        if (ofTime) return SetRequestCount(requestCount_ - 1);
-    } else if (ofTime) {
-        return OnTimeFailed(error, tag);
-    }
+    if (error.path == "timer/current_time") return OnTimeFailed(error, route);
+    if (!IsTimerInitialized && std::exchange(mayRetryTime_, false)) GetCurrentTime_QV("");
     auto extra = [&](const char* name) { return error.extra_data ? (*error.extra_data)[name].Text() : ""; };
     std::string line = fmt::format("UserName: {};FiringUrl: {};Tag: {};Status: {};Date: {};", userName, error.path,
-                                   QV_Route::Read(tag).tag, extra("STATUS"), extra("DATE"));
+                                   route.tag, extra("STATUS"), extra("DATE"));
     Log::Warn("Online", "{}", line);
-    ReportError(error, tag);
-    OnServerErrorEvent(error.err_code, line, QV_Route::Read(tag).tag);
+    ReportError(error, route);
+    OnServerErrorEvent(error.err_code, line, route.tag);
 }

@@ -15,8 +15,11 @@
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
 #include "online/records/QV_Wallet.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncProfiles.h"
+#include "online/service/QV_AsyncSavedData.h"
+#include "online/service/QV_AsyncScores.h"
 #include "online/service/QV_AsyncWallet.h"
-#include "online/service/QV_Competition.h"
 #include "plugins/native/DeviceInfoManager.h"
 
 using S = QV_AsyncMultiplayer;
@@ -125,7 +128,7 @@ void S::CreateLogin(Text user, QV_Login_Type type, const NewProfile& profile, Ta
     TextMap attributes;
     if (!profile.details.empty()) {
         attributes = ProfileAttributes(profile.details);
-        FillIdentity(attributes);
+        QV_AsyncProfiles::FillIdentity(attributes);
     }
     if (profile.gameData)
         for (auto& [key, value] : profile.gameData->attribs) attributes["gameData_" + key] = value;
@@ -136,7 +139,7 @@ void S::CreateLogin(Text user, QV_Login_Type type, const NewProfile& profile, Ta
     OBUser::Create(ToLower(engine::NameOf(type)), user, attributes, tag);
 }
 
-void S::WireLogin() {
+void S::ListenToLogins() {
     using Events::UserProfile;
     UserProfile::OnProfileCreated.Add(this, [this](Ptr<OBUser> user, Tag tag) { OnCreated(user, tag); });
     UserProfile::OnLoginSucceeded.Add(this, [this](Ptr<OBUser> user, Tag tag) { OnLogin(user, tag); });
@@ -145,7 +148,6 @@ void S::WireLogin() {
 }
 
 void S::OnCreated(Ptr<OBUser> user, Tag tag) {
-    IsNotificationsPolledOnce = false;
     IsNewProfile = true;
     InitializePlayer(user);
     OnSuccess(tag);
@@ -156,12 +158,11 @@ void S::OnCreated(Ptr<OBUser> user, Tag tag) {
     QV_AsyncWallet::Instance->CreditWallet(player->userName, player->wallet->currencies, "");
     TextMap scores{{"rank", "0"}};
     for (int i = 1; i <= 20; ++i) scores["x" + std::to_string(i)] = "0.0";
-    UpdateProfileScores(userName, scores, "", "");
+    QV_AsyncScores::Instance->UpdateProfileScores(userName, scores, "", "");
     Login(player->userName, QV_Login_Type::UserName, tag);
 }
 
 void S::OnLogin(Ptr<OBUser> user, Tag tag) {
-    IsNotificationsPolledOnce = false;
     if (!player || !currentPlayerUser || IsNewProfile) {
         InitializePlayer(user);
         player->loggedInOn = TimeInSeconds();
@@ -178,7 +179,7 @@ void S::OnLogin(Ptr<OBUser> user, Tag tag) {
     OnLoginSuccessEvent(player, tag);
     if (!isPlayerValid()) return;  // a listener signed out
     RefreshIdentity();
-    GetUserSavedData(player->userName, {}, "", tag);
+    QV_AsyncSavedData::Instance->GetUserSavedData(player->userName, {}, "", tag);
 }
 
 // The account learns on which device and with which version it is played now.
@@ -186,14 +187,14 @@ void S::RefreshIdentity() {
     using DisplayName = QV_ServerLayer::DisplayName;
     QV_Login& login = *player->login;
     TextMap now, changed;
-    FillIdentity(now);
+    QV_AsyncProfiles::FillIdentity(now);
     std::pair<const char*, std::string*> known[] = {
         {"device_id", &login.deviceID},    {"device", &login.device},
         {"qv_game_id", &login.qv_game_id}, {"qv_device_id", &login.qv_device_id},
         {"qv_version", &login.qv_version}, {"qv_game_name", &login.qv_game_name}};
     for (auto& [key, field] : known)
         if (*field != now.at(key)) changed[key] = *field = now.at(key);
-    updateDeviceData();
+    QV_AsyncSavedData::Instance->updateDeviceData();
     if (std::string language = DeviceInfoManager::GetLanguage(); player->language != language)
         changed["language"] = player->language = language, changed["lang"] = GetMappedLanguageCode(language);
     const std::string* named = currentPlayerUser->Attribute("name");
@@ -201,33 +202,26 @@ void S::RefreshIdentity() {
     if (!player->name.empty() && (!named || (!linked && *named != player->name && player->name != player->userName)))
         changed["name"] = player->name;
     if (player->event_group_id.empty()) changed["event_group_id"] = player->event_group_id = "0";
-    if (player->display_name.empty()) {
-        PlayerDisplaySetting = player->firstName.empty() ? DisplayName::Default : DisplayName::FirstName;
-        QV_ServerLayer::DisplayNameSetting = PlayerDisplaySetting;
-    }
-    if (player->display_name != engine::NameOf(PlayerDisplaySetting))
-        changed["display_name"] = player->display_name = engine::NameOf(PlayerDisplaySetting);
-    if (!changed.empty()) UpdateProfile(changed, "");
+    auto& rule = QV_ServerLayer::DisplayNameSetting;
+    if (player->display_name.empty()) rule = player->firstName.empty() ? DisplayName::Default : DisplayName::FirstName;
+    if (player->display_name != engine::NameOf(rule))
+        changed["display_name"] = player->display_name = engine::NameOf(rule);
+    if (!changed.empty()) QV_AsyncProfiles::Instance->UpdateProfile(changed, "");
 }
 
 void S::Logout() {
-    StopPollingNotifications();
     for (const char* key : {"QV_AM_userName", "QV_AM_loginType", "QV_AM_name", "QV_AM_Latitude", "QV_AM_Longitude",
                             "QV_AM_FB_Expiry", "QV_AM_GP_Expiry"})
         Settings::Delete(key);
     Settings::Save();
     if (player) player->Clear();
-    player = nullptr, currentPlayerUser = currentOpponentUser = nullptr;
+    player = nullptr, currentPlayerUser = nullptr;
     for (QV_AsyncTopic* topic : Object().GetAll<QV_AsyncTopic>()) topic->SignedOut();
     userName.clear(), name.clear(), loginType = QV_Login_Type::None;
-    IsNewProfile = IsUserLoggedIn = IsNotificationsPolledOnce = false;
-    savedData_.clear(), savedOn_ = 0, saveBusy_ = false, savedRevision_ = 0, waitingSave_.reset();
+    IsNewProfile = IsUserLoggedIn = false;
     IsTimerInitialized = IgnoreIndicator = DisableIndicatorEvent = false;
     currentTime_ = OBManager::TimeInSeconds = 0, prevDeltaTime_ = -1, prevSyncTime_ = 0, mayRetryTime_ = true;
-    paused_ = false, leaguesSentAgain_ = 0;
-    loginsFound_.clear(), usersFound_.clear(), floatingMessages_.clear();
-    userSearch_ = UserSearch::None, searchedName_.clear();
+    paused_ = false;
+    floatingMessages_.clear();
     OBManager::User = nullptr;
-    *competition_ = {};
-    matchMakingUsers_.clear(), opponent = nullptr, currentSession = revengeSession_ = nullptr, takesRevenge_ = false;
 }

@@ -12,8 +12,9 @@ class QV_Player;
 struct OBException;
 struct QV_Route;
 
-// A topic of the online service: its calls, which return at once, the events that tell their outcomes, and what it keeps
-// for them. The service makes each of them once, in QV_AsyncTopics.cpp. A topic listens to the backend from Created on.
+// A topic of the online service: its calls, which return at once, the events that tell their outcomes, and what it
+// keeps for them. The service makes each of them once, in QV_AsyncTopics.cpp. A topic listens to the backend from
+// Created on.
 class QV_AsyncTopic : public Component {
 public:
     using Text = const std::string&;
@@ -26,7 +27,9 @@ protected:
     static QV_AsyncMultiplayer& Service();
     static const Ptr<QV_Player>& Player();  // none before login and after logout
     static bool isPlayerValid();
-    static Ptr<OBUser> UserNamed(Text userName);  // the backend's handle
+    static bool IsPlayers(const OBUser& user);
+    static const Ptr<OBUser>& PlayerUser();       // the backend's handle of the player; there while he is valid
+    static Ptr<OBUser> UserNamed(Text userName);  // and of anybody
 
     // Every request passes this gate; false, with the failure announced, when there is no network.
     static bool InitialCheck(Tag tag, bool ignoreRequestCount = false);
@@ -34,8 +37,8 @@ protected:
     static void OnSuccess(Tag tag, bool ignoreRequestCount = false);
     static void OnFaliure(const OBException& error, Tag tag, bool ignoreRequestCount = false);
 
-    // The common way of an outcome: it ends the request and is told on with the caller's tag, a success only to somebody
-    // who is still signed in. `read` makes of the backend's answer what is told; without it, the tag alone.
+    // The common way of an outcome: it ends the request and is told on with the caller's tag, a success only to
+    // somebody who is still signed in. `read` makes of the backend's answer what is told; without it, the tag alone.
     using Failed = Event<const OBException&, Tag>;
     void Forward(Failed& failed, FailureEvent& told);
     template <class... Answer, class... Told, class Read = std::nullptr_t>

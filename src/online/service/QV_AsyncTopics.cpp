@@ -1,6 +1,15 @@
 // The topics of the online service. Those that listen to the same answer hear of it in this order.
+#include "online/service/QV_AsyncBoards.h"
 #include "online/service/QV_AsyncInventory.h"
+#include "online/service/QV_AsyncLeagues.h"
+#include "online/service/QV_AsyncMatches.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncNotices.h"
+#include "online/service/QV_AsyncProfiles.h"
+#include "online/service/QV_AsyncRewards.h"
+#include "online/service/QV_AsyncSavedData.h"
+#include "online/service/QV_AsyncScores.h"
+#include "online/service/QV_AsyncSearch.h"
 #include "online/service/QV_AsyncWallet.h"
 
 template <class... Topics>
@@ -8,4 +17,7 @@ static void Add(SceneObject& service) {
     (void(Topics::Instance = service.Add<Topics>()), ...);
 }
 
-void QV_AsyncMultiplayer::AddTopics() { Add<QV_AsyncWallet, QV_AsyncInventory>(Object()); }
+void QV_AsyncMultiplayer::AddTopics() {
+    Add<QV_AsyncProfiles, QV_AsyncSearch, QV_AsyncSavedData, QV_AsyncScores, QV_AsyncWallet, QV_AsyncInventory,
+        QV_AsyncNotices, QV_AsyncMatches, QV_AsyncLeagues, QV_AsyncBoards, QV_AsyncRewards>(Object());
+}

@@ -1,17 +1,18 @@
 #pragma once
 #include <string>
 
-// The service needs to know, when an answer comes, why it asked. That travels in front of the caller's tag, behind a
+// When an answer comes, the service needs to know why it asked. That travels in front of the caller's tag, behind a
 // sign that no tag and no name holds.
 struct QV_Route {
     static constexpr char Sign = '\x1f';
-    char kind = 0;  // 'p' profile wanted, 'u' profile update, 's' search; 0: nothing was added
+    enum Kind : char { None = 0, Background = 'b', Profile = 'p', Update = 'u', Search = 's' };
+    Kind kind = None;  // Background: nobody waits for it, so it was not counted
     std::string detail, tag;
 
     static QV_Route Read(const std::string& tag) {
         std::size_t end = tag.size() > 2 && tag[0] == Sign ? tag.find(Sign, 1) : tag.npos;
-        if (end == tag.npos) return {0, "", tag};
-        return {tag[1], tag.substr(2, end - 2), tag.substr(end + 1)};
+        if (end == tag.npos) return {None, "", tag};
+        return {Kind(tag[1]), tag.substr(2, end - 2), tag.substr(end + 1)};
     }
     std::string Text() const { return std::string{Sign, kind} + detail + Sign + tag; }
 };

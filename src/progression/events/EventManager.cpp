@@ -6,6 +6,7 @@
 #include "economy/RewardsWatchDog.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
+#include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
@@ -54,7 +55,7 @@ Ptr<EventData> EventManager::AddEvent(Ptr<QV_League> league, bool bCopy) {
     Ptr<EventData> event = GetEventWRTLeagueID(league->id);
     if (event) {
         if (bCopy) event->CopyFrom(league);
-        event->bIsSelected = QV_AsyncMultiplayer::Instance->IsLeaguePlayed(*league);
+        event->bIsSelected = QV_AsyncLeagues::Instance->IsLeaguePlayed(*league);
         if (event->bIsSelected) event->bIsNew = false;
         return event;
     }
@@ -105,12 +106,12 @@ bool EventManager::SelectEvent(Ptr<EventData> event, const std::string& group) {
     if (PlayerProgressionData* progress = PlayerProgressionData::Instance;
         progress && event->mode == eGameMode::PVP_EVENT)
         progress->m_PvPProgressionData->m_EventSpecificDataHandler.Of(*event).m_MinScoreLB = event->minScoreForLB;
-    if (!service.SelectLeague(event->league) && !event->IsLeagueEligible()) return false;
+    if (!QV_AsyncLeagues::Instance->SelectLeague(event->league) && !event->IsLeagueEligible()) return false;
     bool isFirst = !std::exchange(event->bIsSelected, true);
     event->bIsNew = false;
     currentEvent = event;
     if (event->league->bIsGroupingBased && !event->league->IsGroupInfoAvailable())
-        service.GetLeagueGroup(event->league, event->LeagueID());
+        QV_AsyncLeagues::Instance->GetLeagueGroup(event->league, event->LeagueID());
     if (!group.empty()) event->selectedGroup = group;
     if (event->group.empty()) event->SetGroup(event->GetGroupForEvent(), false);
     if (!event->selectedGroup.empty() && event->selectedGroup != service.player->event_group_id)

@@ -7,7 +7,10 @@
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_Session.h"
+#include "online/service/QV_AsyncBoards.h"
+#include "online/service/QV_AsyncMatches.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncScores.h"
 #include "plugins/manager/PluginsManager.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
@@ -17,18 +20,19 @@
 using S = QV_AsyncMultiplayer;
 
 void EventManager::RegisterBoards() {
-    for (auto* answer : {&S::OnGetGlobalGameScoresSuccessEvent, &S::OnGetGameScoresSuccessEvent,
-                         &S::OnGetNearByGameScoresSuccessEvent})
+    for (auto* answer :
+         {&QV_AsyncBoards::OnGetGlobalGameScoresSuccessEvent, &QV_AsyncBoards::OnGetGameScoresSuccessEvent,
+          &QV_AsyncBoards::OnGetNearByGameScoresSuccessEvent})
         answer->Add(this, &EventManager::OnGameScores);
-    S::OnGetMyGameScoreSuccessEvent.Add(this, [this](Ptr<QV_GameScore> row, const std::string&) {
+    QV_AsyncBoards::OnGetMyGameScoreSuccessEvent.Add(this, [this](Ptr<QV_GameScore> row, const std::string&) {
         if (auto event = row ? GetEventWRTLeaderboardID(row->id) : nullptr) event->UpdateMyScores(*row);
     });
-    S::OnRefreshLeagueLeaderboard.Add(this, [this](Ptr<QV_League> league, const std::string&) {
+    QV_AsyncBoards::OnRefreshLeagueLeaderboard.Add(this, [this](Ptr<QV_League> league, const std::string&) {
         if (auto event = GetEventWRTLeagueID(league->id)) GetLeaderboards(*event);
     });
-    S::OnSendSessionSuccessEvent.Add(
+    QV_AsyncMatches::OnSendSessionSuccessEvent.Add(
         this, [this](Ptr<QV_Session> session, int, const std::string& tag) { OnScoreAccepted(tag, session.Get()); });
-    S::OnUpdateProfileScoresSuccessEvent.Add(
+    QV_AsyncScores::OnUpdateProfileScoresSuccessEvent.Add(
         this, [this](Ptr<QV_ProfileScores>, const std::string& tag) { OnScoreAccepted(tag, nullptr); });
 }
 
@@ -62,8 +66,8 @@ void EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& boa
         part[board.extra_param] = extra_param;
     }
     std::string named = tag.empty() ? "|~||~|" + event.LeagueID() + "|~|" + board.id : tag;
-    if (board.IsClanBased()) service.GetGameScores(board.id, top, part, named);
-    else service.GetNearByGameScores(board.id, top, nearby, nearby, part, named);
+    if (board.IsClanBased()) QV_AsyncBoards::Instance->GetGameScores(board.id, top, part, named);
+    else QV_AsyncBoards::Instance->GetNearByGameScores(board.id, top, nearby, nearby, part, named);
 }
 
 // ---- Sending ----

@@ -7,7 +7,9 @@
 #include "online/backend/OBLeague.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
+#include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncRewards.h"
 #include "plugins/manager/PluginsManager.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -18,7 +20,7 @@
 #include "screens/events/PanelMenuVersusEvents.h"
 #include "ui/events/PanelConnectingEvents.h"
 
-using S = QV_AsyncMultiplayer;
+using Service = QV_AsyncLeagues;
 using Status = QV_LeagueStatus;
 
 // Whoever wants the first lists only says so in the tag.
@@ -28,50 +30,50 @@ void EventManager::RegisterLeagues() {
     auto noLeagues = [this](int code, const std::string& message) {
         if (code == OBLeague::NoData || message == "E_NO_LEAGUE_DATA_FOUND") MarkInitialized();
     };
-    S::OnGetRunningLeaguesSuccessEvent.Add(this, [this](auto, auto& running, auto& tag) {
+    Service::OnGetRunningLeaguesSuccessEvent.Add(this, [this](auto, auto& running, auto& tag) {
         AddEvents(running);
         OnRunningLeagues(tag);
         MarkInitialized();
     });
-    S::OnGetRunningLeaguesFailureEvent.Add(this, [=, this](int code, auto& message, auto& tag) {
+    Service::OnGetRunningLeaguesFailureEvent.Add(this, [=, this](int code, auto& message, auto& tag) {
         OnRunningLeagues(tag);
         noLeagues(code, message);
     });
-    S::OnGetFutureLeaguesSuccessEvent.Add(this, [this](auto, auto& coming, auto& tag) {
+    Service::OnGetFutureLeaguesSuccessEvent.Add(this, [this](auto, auto& coming, auto& tag) {
         AddEvents(coming);
         MarkInitialized();
         OnFutureLeagues(tag);
     });
-    S::OnGetFutureLeaguesFailureEvent.Add(this, [=, this](int code, auto& message, auto& tag) {
+    Service::OnGetFutureLeaguesFailureEvent.Add(this, [=, this](int code, auto& message, auto& tag) {
         noLeagues(code, message);
         OnFutureLeagues(tag);
     });
-    S::OnGetCompletedLeaguesSuccessEvent.Add(this, [this](auto, auto& completed, auto&) {
+    Service::OnGetCompletedLeaguesSuccessEvent.Add(this, [this](auto, auto& completed, auto&) {
         AddEvents(completed);
         MarkInitialized();
         RefreshScreens();
     });
     // A request that could not even be sent ends the refresh, too.
-    S::OnNetworkFailureEvent.Add(this, [this](int, auto&, auto& tag) {
+    QV_AsyncMultiplayer::OnNetworkFailureEvent.Add(this, [this](int, auto&, auto& tag) {
         if (tag == onlyStarted || tag == startedAndUpcoming) EndRefresh();
     });
-    S::OnLeaguesStartedEvent.Add(this, [this](auto, auto& leagues, auto&) { AddEvents(leagues); });
-    S::OnLeaguesUpcomingEvent.Add(this, [this](auto, auto& leagues, auto&) { AddEvents(leagues); });
-    S::OnLeaguesCompletedEvent.Add(this, [this](auto, auto& leagues, auto&) {
+    Service::OnLeaguesStartedEvent.Add(this, [this](auto, auto& leagues, auto&) { AddEvents(leagues); });
+    Service::OnLeaguesUpcomingEvent.Add(this, [this](auto, auto& leagues, auto&) { AddEvents(leagues); });
+    Service::OnLeaguesCompletedEvent.Add(this, [this](auto, auto& leagues, auto&) {
         AddEvents(leagues, true);
-        S::Instance->GetUpcomingLeagues_QV(10, "");
+        Service::Instance->GetUpcomingLeagues_QV(10, "");
     });
-    S::OnGetLeagueInfoSuccessEvent.Add(this, [this](auto league, auto&) {
+    Service::OnGetLeagueInfoSuccessEvent.Add(this, [this](auto league, auto&) {
         AddEvents({league}, true);
         // What a quest still owes is given before the service forgets that the player took part.
         if (auto event = GetEventWRTLeagueID(league->id); event && event->m_ThisEventQuest)
             event->m_ThisEventQuest->Settle();
     });
-    S::OnLeagueScoreUpdatedEvent.Add(this, [this](auto league, auto&) { AddEvent(league, true); });
-    S::OnLeagueStatusChangedEvent.Add(
+    QV_AsyncRewards::OnLeagueScoreUpdatedEvent.Add(this, [this](auto league, auto&) { AddEvent(league, true); });
+    Service::OnLeagueStatusChangedEvent.Add(
         this, [this](auto league, Status, Status, auto&) { OnLeagueStatusChangedEvent(league); });
-    S::OnGetLeagueGroupSuccessEvent.Add(this,
-                                        [this](auto, auto league, auto&) { OnGetLeagueGroupSuccessEvent(league); });
+    Service::OnGetLeagueGroupSuccessEvent.Add(
+        this, [this](auto, auto league, auto&) { OnGetLeagueGroupSuccessEvent(league); });
 }
 
 void EventManager::AddEvents(const List<QV_League>& leagues, bool bCopy) {
@@ -101,14 +103,14 @@ void EventManager::EndRefresh() {
 
 void EventManager::OnRunningLeagues(const std::string& tag) {
     if (tag == onlyStarted) EndRefresh();
-    else S::Instance->GetUpcomingLeagues_QV(10, tag == startedAndUpcoming ? tag : "");
+    else Service::Instance->GetUpcomingLeagues_QV(10, tag == startedAndUpcoming ? tag : "");
 }
 void EventManager::OnFutureLeagues(const std::string& tag) {
     EndRefresh();
     if (tag == startedAndUpcoming) return;
     std::int64_t hours = PluginsManager::GetVariableNumber("FINISHED_PVP_EVENT_DURATION_SERVER_HRS");
-    S::Instance->GetCompletedLeagues_QV(int(PluginsManager::GetVariableNumber("FINISHED_PVP_EVENT_SERVER_COUNT")),
-                                        hours * 3600, "");
+    Service::Instance->GetCompletedLeagues_QV(int(PluginsManager::GetVariableNumber("FINISHED_PVP_EVENT_SERVER_COUNT")),
+                                              hours * 3600, "");
 }
 
 // ---- The end of an event that the player took part in ----
@@ -131,7 +133,7 @@ void EventManager::AskForEndedLeague() {
     checkLeagueInfoTimestamp = Time::Unscaled() + engine::Random::Show.Range(3, 15);
     std::string id = leagueInfo_.front();
     leagueInfo_.erase(leagueInfo_.begin());
-    S::Instance->GetLeagueInfo(id, "processRewards;" + id + ";");
+    Service::Instance->GetLeagueInfo(id, "processRewards;" + id + ";");
 }
 
 // ---- Who competes with the player ----

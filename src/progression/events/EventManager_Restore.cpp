@@ -1,6 +1,7 @@
 // An event that the player knows already gets back all that he has done there.
 #include "engine/base/Json.h"
 #include "online/records/QV_League.h"
+#include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/EpisodeData.h"
 #include "progression/PvEProgressionData.h"
@@ -9,7 +10,7 @@
 
 void EventManager::LoadExistingEventData(EventData& event) {
     auto& service = *QV_AsyncMultiplayer::Instance;
-    event.bIsSelected = service.IsLeaguePlayed(*event.league);
+    event.bIsSelected = QV_AsyncLeagues::Instance->IsLeaguePlayed(*event.league);
     event.bIsNew = !event.bIsSelected;
     std::string payload = GetLatestEventSaveData(event);
     if (Result<Json> saved = Json::Parse(payload); !payload.empty() && saved) {
@@ -18,7 +19,7 @@ void EventManager::LoadExistingEventData(EventData& event) {
     }
     if (!event.bIsSelected) return;
     if (event.league->bIsGroupingBased && !event.league->IsGroupInfoAvailable())
-        service.GetLeagueGroup(event.league, event.LeagueID());
+        QV_AsyncLeagues::Instance->GetLeagueGroup(event.league, event.LeagueID());
     if (event.Status() == QV_LeagueStatus::Started) GetLeaderboards(event);
 }
 

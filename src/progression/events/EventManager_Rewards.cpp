@@ -11,7 +11,7 @@
 #include "engine/base/FileWriter.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_League.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncRewards.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "save/PlayerData.h"
@@ -19,7 +19,7 @@
 #include "ui/events/PanelNotificationEvents.h"
 
 void EventManager::RegisterRewards() {
-    QV_AsyncMultiplayer::OnCanProcessLeagueRewards.Add(this, &EventManager::OnCanProcessLeagueRewards);
+    QV_AsyncRewards::OnCanProcessLeagueRewards.Add(this, &EventManager::OnCanProcessLeagueRewards);
     EventData::OnProgressLimitCrossed.Add(this, [this](EventData& event, const List<RwdData>& reached, int, int now) {
         OnProgressLimitCrossed(event, reached, now);
     });

@@ -5,6 +5,7 @@
 #include "engine/base/Text.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
+#include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/manager/PluginsManager.h"
 #include "progression/events/EventData.h"
@@ -63,7 +64,7 @@ void EventManager::CacheData(const EventData& event, const std::string& record) 
 
 std::string EventManager::GetLatestEventSaveData(const EventData& event) const {
     const std::string* own = CachedData.Find(event.LeagueID());
-    EventRecord here(own ? *own : ""), there(QV_AsyncMultiplayer::Instance->GetExistingEventsData(event.LeagueID()));
+    EventRecord here(own ? *own : ""), there(QV_AsyncLeagues::Instance->GetExistingEventsData(event.LeagueID()));
     return there.payload.empty() || (!here.payload.empty() && here.time >= there.time) ? here.payload : there.payload;
 }
 

@@ -10,7 +10,9 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_Session.h"
 #include "online/records/QV_User.h"
+#include "online/service/QV_AsyncMatches.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncScores.h"
 #include "progression/events/EventData.h"
 
 ScoresCached::Place ScoresCached::GetScore(std::string_view lb_id) const {
@@ -80,15 +82,16 @@ void PostBoardScore(const Ptr<QV_League>& league, const QV_LeaderboardConfig& bo
     if (board.bIsSessionBased) {
         auto opponent = Make<QV_User>();
         opponent->userName = GameManager::DummyOpponent();
-        auto session = service->CreateSession(opponent, nullptr, league);
+        auto session = QV_AsyncMatches::Instance->CreateSession(opponent, nullptr, league);
         if (!session) return;
         session->from.score = amount;
         session->result = QV_Result_Type::Win;
         session->bTempSession = GameManager::Instance && GameManager::Instance->m_obTempSessionEnabled == 1;
-        service->SendSession(session, tag);
+        QV_AsyncMatches::Instance->SendSession(session, tag);
     } else if (board.bIsLeagueBased || board.bIsProfileScoreBased) {
         std::string value = NumberText(amount);
         if (board.scoreSaveType == QV_Score_Save_Type::Add && amount >= 0) value = "+" + value;
-        service->UpdateProfileScores(service->player->userName, {{board.scoreParam(), value}}, league->id, tag);
+        QV_AsyncScores::Instance->UpdateProfileScores(service->player->userName, {{board.scoreParam(), value}},
+                                                      league->id, tag);
     }
 }

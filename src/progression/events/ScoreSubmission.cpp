@@ -8,7 +8,11 @@
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
+#include "online/service/QV_AsyncBoards.h"
+#include "online/service/QV_AsyncLeagues.h"
+#include "online/service/QV_AsyncMatches.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncScores.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/EventScores.h"
@@ -18,17 +22,20 @@ using Service = QV_AsyncMultiplayer;
 static constexpr std::int64_t TimeOut = 120;  // seconds
 
 ScoreSubmission::ScoreSubmission(Ptr<EventData> of, double gained) : event(std::move(of)), points(gained) {
-    Service::OnSendSessionSuccessEvent.Add(this, [this](auto&&, int, const std::string& tag) { OnAccepted(tag); });
-    Service::OnUpdateProfileScoresSuccessEvent.Add(this, [this](auto&&, const std::string& tag) { OnAccepted(tag); });
-    Service::OnUpdateExistingEventsDataSuccessEvent.Add(this, [this](auto&&, const std::string& tag) {
+    QV_AsyncMatches::OnSendSessionSuccessEvent.Add(this,
+                                                   [this](auto&&, int, const std::string& tag) { OnAccepted(tag); });
+    QV_AsyncScores::OnUpdateProfileScoresSuccessEvent.Add(this,
+                                                          [this](auto&&, const std::string& tag) { OnAccepted(tag); });
+    QV_AsyncLeagues::OnUpdateExistingEventsDataSuccessEvent.Add(this, [this](auto&&, const std::string& tag) {
         if (status == eScoreStatus::Save && IsOwn(tag)) response = eScoreResponse::Success;
     });
     EventData::OnScoreUpdatedEvent.Add(this, [this](EventData& of, auto&& config, auto&& scores, auto&&) {
         if (&of == event.Get() && board && config && config->id == board->id) OnBoard(*scores);
     });
-    for (auto* failure : {&Service::OnSendSessionFailureEvent, &Service::OnUpdateProfileScoresFailureEvent,
-                          &Service::OnGetNearByGameScoresFailureEvent, &Service::OnUpdateExistingEventsDataFailureEvent,
-                          &Service::OnNetworkFailureEvent})
+    for (auto* failure :
+         {&QV_AsyncMatches::OnSendSessionFailureEvent, &QV_AsyncScores::OnUpdateProfileScoresFailureEvent,
+          &QV_AsyncBoards::OnGetNearByGameScoresFailureEvent, &QV_AsyncLeagues::OnUpdateExistingEventsDataFailureEvent,
+          &Service::OnNetworkFailureEvent})
         failure->Add(this, [this](int, const std::string&, const std::string& tag) { OnFailure(tag); });
 
     auto& boards = event->league->leaderboardConfigs;

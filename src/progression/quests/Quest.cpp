@@ -12,6 +12,7 @@
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_Session.h"
+#include "online/service/QV_AsyncMatches.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventScores.h"
@@ -41,12 +42,12 @@ Quest::Quest(EventData& event) : event_(event), plan_(event.missionData), m_eQue
         m_QuestScore = std::max(m_QuestScore, sentScore_);
     });
     // Only what the service has taken counts on the board; a lost answer is sent with the next points.
-    Service::OnSendSessionSuccessEvent.Add(this, [this](auto session, int, const std::string& tag) {
+    QV_AsyncMatches::OnSendSessionSuccessEvent.Add(this, [this](auto session, int, const std::string& tag) {
         if (tag != "Quest;" + event_.LeagueID()) return;
         isSending_ = false;
         sentScore_ += session ? session->from.score : 0;
     });
-    for (auto* failure : {&Service::OnSendSessionFailureEvent, &Service::OnNetworkFailureEvent})
+    for (auto* failure : {&QV_AsyncMatches::OnSendSessionFailureEvent, &Service::OnNetworkFailureEvent})
         failure->Add(this, [this](int, const std::string&, const std::string& tag) {
             if (tag == "Quest;" + event_.LeagueID()) isSending_ = false;
         });

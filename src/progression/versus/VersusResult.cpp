@@ -14,6 +14,7 @@
 #include "online/records/QV_Session.h"
 #include "online/records/QV_Sessions.h"
 #include "online/records/QV_User.h"
+#include "online/service/QV_AsyncMatches.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/manager/PluginsManager.h"
 #include "progression/EpisodeNode.h"
@@ -60,7 +61,7 @@ void Tell(const VersusBout& bout, Ptr<QV_League> league, QV_Result_Type result, 
     bool isRival = bout.mode == eVersusMode::RIVALS;
     const std::string& avenges = PlayerProgressionData::Instance->m_pvpRivalMode->m_activeSessionId;
     Ptr<QV_Session> lost = isRival ? service->player->sessions->GetSession(avenges) : nullptr;
-    Ptr<QV_Session> session = service->CreateSession(opponent, lost, league);
+    Ptr<QV_Session> session = QV_AsyncMatches::Instance->CreateSession(opponent, lost, league);
     if (!session) return;
     session->gameType = NameOf(bout.mode);
     session->result = result;
@@ -71,7 +72,7 @@ void Tell(const VersusBout& bout, Ptr<QV_League> league, QV_Result_Type result, 
         session->from.customData = fmt::format("{}|{}", NameOf(best.ID), NameOf(best.Rarity));
         session->bRevengeLooping = true;
     }
-    service->SendSession(session, tag);
+    QV_AsyncMatches::Instance->SendSession(session, tag);
 }
 
 // Below the lowest score that counts, points are kept here; the fight that reaches it brings them all.

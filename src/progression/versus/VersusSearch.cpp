@@ -14,6 +14,7 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncProfiles.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
 #include "progression/versus/VersusBout.h"
@@ -39,10 +40,10 @@ VersusSearch::VersusSearch() {
     Hub::GetUserSaveDataFailureEvent.Add(this, [this](const std::string&, const std::string& tag) {
         if (IsMine(tag)) TakeBot();
     });
-    QV_AsyncMultiplayer::OnGetProfileSuccessEvent.Add(this, [this](Ptr<QV_User> user, const std::string& tag) {
+    QV_AsyncProfiles::OnGetProfileSuccessEvent.Add(this, [this](Ptr<QV_User> user, const std::string& tag) {
         if (IsMine(tag)) OnFound(user);
     });
-    QV_AsyncMultiplayer::OnGetProfileFailureEvent.Add(this, [this](int, const std::string&, const std::string& tag) {
+    QV_AsyncProfiles::OnGetProfileFailureEvent.Add(this, [this](int, const std::string&, const std::string& tag) {
         if (IsMine(tag)) state_ = State::Failed;
     });
 }
@@ -54,7 +55,7 @@ void VersusSearch::Begin(const VersusBout& bout, bool isDeathSquad) {
     isBotAsked_ = false;
     state_ = State::Running;
     isNamed_ = !bout.wanted.empty();
-    if (isNamed_) return QV_AsyncMultiplayer::Instance->GetProfile(bout.wanted, tag_);
+    if (isNamed_) return QV_AsyncProfiles::Instance->GetProfile(bout.wanted, tag_);
     TextMap query = isDeathSquad ? TextMap() : Query(bout);
     if (query.empty()) return TakeBot();
     AsyncGameManager::Instance->MatchMaking().FindMatch(5, query, tag_);
@@ -76,7 +77,7 @@ void VersusSearch::TakeBot() {
         state_ = State::Failed;
         return;
     }
-    QV_AsyncMultiplayer::Instance->GetProfile(GameManager::DummyOpponent(), tag_);
+    QV_AsyncProfiles::Instance->GetProfile(GameManager::DummyOpponent(), tag_);
 }
 
 // ---- What is asked of the service ----

@@ -8,7 +8,7 @@
 #include "engine/widgets/Layout.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_User.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncProfiles.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerProfileData.h"
@@ -72,18 +72,18 @@ void PanelPopupPlayerProfile::Ask(const std::string& userName) {
     labelPlayerNameAndAllianceTag->SetText("");
     labelPlayerLevel->SetText("");
     std::string wanted = "PlayerProfile;" + userName;
-    QV_AsyncMultiplayer::OnGetProfileSuccessEvent.Add(this, [this, wanted](Ptr<QV_User> user, const std::string& tag) {
+    QV_AsyncProfiles::OnGetProfileSuccessEvent.Add(this, [this, wanted](Ptr<QV_User> user, const std::string& tag) {
         if (tag != wanted) return;
         PlayerProfileData profile;
         profile.Load(user->extras);
         if (profile.playerLevel < 1 || !profile.GetTopCharacters(1)[0]) return Refuse();
         ShowPopup(AsyncGameManager::GetUserName(*user), profile);
     });
-    QV_AsyncMultiplayer::OnGetProfileFailureEvent.Add(this,
-                                                      [this, wanted](int, const std::string&, const std::string& tag) {
-                                                          if (tag == wanted) Refuse();
-                                                      });
-    if (QV_AsyncMultiplayer::Instance) QV_AsyncMultiplayer::Instance->GetProfile(userName, wanted, true);
+    QV_AsyncProfiles::OnGetProfileFailureEvent.Add(this,
+                                                   [this, wanted](int, const std::string&, const std::string& tag) {
+                                                       if (tag == wanted) Refuse();
+                                                   });
+    if (QV_AsyncProfiles::Instance) QV_AsyncProfiles::Instance->GetProfile(userName, wanted, true);
 }
 
 void PanelPopupPlayerProfile::Refuse() {

@@ -11,7 +11,8 @@
 #include "economy/XpLevels.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncLeagues.h"
+#include "online/service/QV_AsyncMatches.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/versus/PvPRivalProgressionData.h"
@@ -90,8 +91,8 @@ void PanelMenuNavigation::InitializePanel() {
         OnRefreshNavigation(NavigationState::EVENTS);
         OnRefreshNavigation(NavigationState::VERSUS);
     };
-    QV_AsyncMultiplayer::OnUpdateExistingLeaguesSuccessEvent.Add(this, refreshEvents);
-    QV_AsyncMultiplayer::OnGetSessionsSuccessEvent.Add(this, refreshEvents);
+    QV_AsyncLeagues::OnUpdateExistingLeaguesSuccessEvent.Add(this, refreshEvents);
+    QV_AsyncMatches::OnGetSessionsSuccessEvent.Add(this, refreshEvents);
     EventManager::OnEventsAdded.Add(this, refreshEvents);
     EventManager::OnEventSelected.Add(this, refreshEvents);
     PanelMenuPlayerEvents::OnStoreBadgeEvent.Add(this, [this] { OnRefreshNavigation(NavigationState::STORE); });
@@ -103,8 +104,8 @@ void PanelMenuNavigation::DestroyPanel() {
     OnRefreshNavigationEvent.RemoveAll(this);
     OnScreenShownEvent.RemoveAll(this);
     UIRoot::OnResize.RemoveAll(this);
-    QV_AsyncMultiplayer::OnUpdateExistingLeaguesSuccessEvent.RemoveAll(this);
-    QV_AsyncMultiplayer::OnGetSessionsSuccessEvent.RemoveAll(this);
+    QV_AsyncLeagues::OnUpdateExistingLeaguesSuccessEvent.RemoveAll(this);
+    QV_AsyncMatches::OnGetSessionsSuccessEvent.RemoveAll(this);
     EventManager::OnEventsAdded.RemoveAll(this);
     EventManager::OnEventSelected.RemoveAll(this);
     PanelMenuPlayerEvents::OnStoreBadgeEvent.RemoveAll(this);

@@ -13,6 +13,7 @@
 #include "online/frontend/AsyncErrorHandler.h"
 #include "online/frontend/AsyncMessageManager.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncProfiles.h"
 #include "progression/quests/QuestSystemManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
@@ -45,7 +46,7 @@ void PanelMenuPlayer::InitializePanel() {
     UIManager::OnMenuUITransitionEvent.Add(this, [this](UIManager::MenuState) { OnStoreOffer(false); });
     ModeSpecificEnergy::OnPlayerEnergyChangeEvent.Add(this, &PanelMenuPlayer::OnEnergyChange);
     PlayerInventory::OnSeasonPassChangedEvent.Add(this, &PanelMenuPlayer::OnSeasonPassChanged);
-    QV_AsyncMultiplayer::OnUpdateDisplayNameSuccessEvent.Add(
+    QV_AsyncProfiles::OnUpdateDisplayNameSuccessEvent.Add(
         this, [this](const std::string&) { labelPlayer->SetText(UILabel::Plain(UIManager::GetUserName())); });
     AsyncMessageManager::AsyncUserNameEvent.Add(this, [this](const std::string& name) {
         labelPlayer->SetText(UILabel::Plain(name));

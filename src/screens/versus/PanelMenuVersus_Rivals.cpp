@@ -4,6 +4,7 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_Session.h"
 #include "online/records/QV_Sessions.h"
+#include "online/service/QV_AsyncMatches.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/EpisodeData.h"
 #include "progression/versus/PvPRivalProgressionData.h"
@@ -55,7 +56,7 @@ void PanelMenuVersus::AddRivalsPages() {
         VersusBout::Current().isFought = false;
         Go(eVersusState::RIVALS);
     });
-    QV_AsyncMultiplayer::OnGetSessionsSuccessEvent.Add(this, [this](Ptr<QV_Sessions>, auto&, auto&) {
+    QV_AsyncMatches::OnGetSessionsSuccessEvent.Add(this, [this](Ptr<QV_Sessions>, auto&, auto&) {
         if (!Object().IsActiveInScene() || IsBusy()) return;
         if (State() == eVersusState::RIVALS) panelRivals->EnableRivals();
         if (State() == eVersusState::MODES) LoadModes();
@@ -64,7 +65,8 @@ void PanelMenuVersus::AddRivalsPages() {
 
 void PanelMenuVersus::SelectRivals() {
     if (IsBusy()) return;
-    if (auto service = QV_AsyncMultiplayer::Instance) service->GetSessions(50, "");  // who has been here meanwhile
+    if (auto service = QV_AsyncMatches::Instance)
+        QV_AsyncMatches::Instance->GetSessions(50, "");  // who has been here meanwhile
     Go(eVersusState::RIVALS);
 }
 

@@ -1,42 +1,47 @@
-// Leaderboards.
+#include "online/service/QV_AsyncBoards.h"
+
 #include <algorithm>
 
+#include "engine/base/Text.h"
 #include "online/backend/BackendEvents.h"
 #include "online/backend/OBException.h"
 #include "online/backend/OBLeaderboard.h"
 #include "online/backend/OBUser.h"
 #include "online/clan/QV_Clan.h"
+#include "online/records/QV_GameScore.h"
+#include "online/records/QV_GameScores.h"
+#include "online/records/QV_League.h"
 #include "online/records/QV_Leagues.h"
 #include "online/records/QV_Player.h"
-#include "online/service/QV_Competition.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncRewards.h"
 
 using S = QV_AsyncMultiplayer;
 
 // ---- Asking ----
 
-void S::GetGlobalGameScores(Text boardId, int limit, const TextMap& params, Tag tag) {
-    if (isPlayerValid() && player->HasJoinedClan() && InitialCheck(tag))
+void QV_AsyncBoards::GetGlobalGameScores(Text boardId, int limit, const TextMap& params, Tag tag) {
+    if (isPlayerValid() && Player()->HasJoinedClan() && InitialCheck(tag))
         OBLeaderboard::Fetch(boardId, limit, params, tag);
 }
-void S::GetGameScores(Text boardId, int limit, const TextMap& params, Tag tag) {
-    if (isPlayerValid()) GetGameScores(player->userName, boardId, limit, params, tag);
+void QV_AsyncBoards::GetGameScores(Text boardId, int limit, const TextMap& params, Tag tag) {
+    if (isPlayerValid()) GetGameScores(Player()->userName, boardId, limit, params, tag);
 }
-void S::GetGameScores(Text user, Text boardId, int limit, const TextMap& params, Tag tag) {
+void QV_AsyncBoards::GetGameScores(Text user, Text boardId, int limit, const TextMap& params, Tag tag) {
     if (isPlayerValid() && !user.empty() && InitialCheck(tag))
-        OBLeaderboard::FetchWithOwn(GetUser(QV_Login_Type::UserName, user), boardId, limit, params, tag);
+        OBLeaderboard::FetchWithOwn(UserNamed(user), boardId, limit, params, tag);
 }
-void S::GetMyGameScores(Text boardId, const TextMap& params, Tag tag) {
-    if (isPlayerValid() && currentPlayerUser && InitialCheck(tag))
-        OBLeaderboard::FetchOwn(currentPlayerUser, boardId, params, tag);
+void QV_AsyncBoards::GetMyGameScores(Text boardId, const TextMap& params, Tag tag) {
+    if (isPlayerValid() && InitialCheck(tag)) OBLeaderboard::FetchOwn(PlayerUser(), boardId, params, tag);
 }
-void S::GetNearByGameScores(Text boardId, int top, int higher, int lower, const TextMap& params, Tag tag) {
-    if (!isPlayerValid() || !currentPlayerUser || !InitialCheck(tag)) return;
+void QV_AsyncBoards::GetNearByGameScores(Text boardId, int top, int higher, int lower, const TextMap& params, Tag tag) {
+    if (!isPlayerValid() || !InitialCheck(tag)) return;
     OBLeaderboard::Window window;
     if (int around = std::max(higher, 0) + std::max(lower, 0); around > 0) window = {top, around + 1, higher, lower};
     else if (top != 0) window = {top, 0};
-    OBLeaderboard::FetchNearby(currentPlayerUser, boardId, window, params, tag);
+    OBLeaderboard::FetchNearby(PlayerUser(), boardId, window, params, tag);
 }
-void S::ResetGameScores(Text boardId, std::optional<double> resetTo, const TextMap& params, Tag tag) {
+void QV_AsyncBoards::ResetGameScores(Text boardId, std::optional<double> resetTo, const TextMap& params, Tag tag) {
     if (isPlayerValid() && !boardId.empty() && InitialCheck(tag)) OBLeaderboard::Clear(boardId, resetTo, params, tag);
 }
 
@@ -48,29 +53,49 @@ static Ptr<QV_LeaderboardConfig> ConfigOf(const Ptr<QV_Player>& player, const st
     return player && !aside ? player->leagues->GetLeaderboardConfig(boardId) : nullptr;
 }
 
-Ptr<QV_GameScores> S::StoreBoard(const OBLeaderboard& board, const LBEntry* own, Tag tag) {
-    auto scores = competition_->gameScores = Make<QV_GameScores>();
+Ptr<QV_GameScores> QV_AsyncBoards::StoreBoard(const OBLeaderboard& board, const LBEntry* own, Tag tag) {
+    auto scores = gameScores_ = Make<QV_GameScores>();
     scores->id = board.lb_id;
     scores->totalEntries = board.total_entries, scores->totalScore = board.total_score;
     if (own) scores->PopulateYou(*own, board.total_entries, board.total_score);
     scores->Populate(scores->global, board);
-    if (!own && isPlayerValid() && player->HasJoinedClan())
+    if (!own && isPlayerValid() && Player()->HasJoinedClan())
         for (auto& row : scores->global)
-            if (!scores->you && row->IsClanBased && row->clanId == player->clan->id) scores->you = row;
-    if (Ptr<QV_LeaderboardConfig> config = ConfigOf(player, board.lb_id, tag)) {
+            if (!scores->you && row->IsClanBased && row->clanId == Player()->clan->id) scores->you = row;
+    if (Ptr<QV_LeaderboardConfig> config = ConfigOf(Player(), board.lb_id, tag)) {
         config->gameScores = scores, config->you = scores->you;
         config->totalEntries = board.total_entries, config->totalScore = board.total_score;
     }
     return scores;
 }
 
-void S::WireBoards() {
+// Last, for it compares with what the league knew.
+void QV_AsyncBoards::OnOwnRow(const LBEntry& own, const OBLeaderboard& board, Tag tag) {
+    Ptr<QV_GameScore> row = gameScore_ = QV_GameScore::Create(own, board.total_entries, board.total_score);
+    row->id = board.lb_id;
+    OnSuccess(tag);
+    if (isPlayerValid()) OnGetMyGameScoreSuccessEvent(row, tag);
+    QV_AsyncRewards::Instance->OnPlace(row, tag);
+    Ptr<QV_LeaderboardConfig> config = ConfigOf(Player(), board.lb_id, tag);
+    if (!config) return;
+    config->totalEntries = board.total_entries, config->totalScore = board.total_score;
+    if (row->IsMatched(S::userName)) config->you = row;
+}
+
+void QV_AsyncBoards::UpdateProfileScores(Ptr<QV_ProfileScores> scores, Tag tag) {
+    std::vector<std::string> row = Split(tag, ';');
+    if (row[0] != QV_GameScore::ScoresTag || row.size() < 3) return;
+    if (gameScores_) gameScores_->UpdateProfileScores(scores, row[1]);
+    if (gameScore_) gameScore_->UpdateProfileScores(scores, row[1]);
+}
+
+void QV_AsyncBoards::Created() {
     using Events::Leaderboards;
     Leaderboards::OnGlobalLBRetrieved.Add(this, [this](const OBLeaderboard& board, Tag tag) {
         Ptr<QV_GameScores> scores = StoreBoard(board, nullptr, tag);
         OnSuccess(tag);
         if (isPlayerValid()) OnGetGlobalGameScoresSuccessEvent(scores, tag);
-        OnRewardAnswer(scores->you, tag);
+        QV_AsyncRewards::Instance->OnPlace(scores->you, tag);
     });
     Leaderboards::OnUserLBRetrieved.Add(
         this, [this](const LBEntry& own, const OBLeaderboard& all, const OBLeaderboard& friends, Tag tag) {
@@ -78,7 +103,7 @@ void S::WireBoards() {
             scores->Populate(scores->friends, friends);
             OnSuccess(tag);
             if (isPlayerValid()) OnGetGameScoresSuccessEvent(scores, tag);
-            OnRewardAnswer(scores->you, tag);
+            QV_AsyncRewards::Instance->OnPlace(scores->you, tag);
         });
     Forward(Leaderboards::OnUserLBNearbyEntriesRetrieved, OnGetNearByGameScoresSuccessEvent,
             [this](const LBEntry& own, const OBLeaderboard& near, const OBLeaderboard& top, Tag tag) {
@@ -87,24 +112,13 @@ void S::WireBoards() {
                 return scores;
             });
     Leaderboards::OnUserLBEntryRetrieved.Add(
-        this, [this](const LBEntry& own, const OBLeaderboard& board, Tag tag) {
-            Ptr<QV_GameScore> row = QV_GameScore::Create(own, board.total_entries, board.total_score);
-            row->id = board.lb_id;
-            competition_->gameScore = row;
-            OnSuccess(tag);
-            if (isPlayerValid()) OnGetMyGameScoreSuccessEvent(row, tag);
-            OnRewardAnswer(row, tag);  // compares with what the league knew
-            if (Ptr<QV_LeaderboardConfig> config = ConfigOf(player, board.lb_id, tag)) {
-                config->totalEntries = board.total_entries, config->totalScore = board.total_score;
-                if (row->IsMatched(userName)) config->you = row;
-            }
-        });
+        this, [this](const LBEntry& own, const OBLeaderboard& board, Tag tag) { OnOwnRow(own, board, tag); });
     Leaderboards::OnClearLBSuccess.Add(this, [this](Text boardId, Tag tag) {
         OnSuccess(tag);
         if (!isPlayerValid()) return;
-        Ptr<QV_LeaderboardConfig> config = player->leagues->GetLeaderboardConfig(boardId);
+        Ptr<QV_LeaderboardConfig> config = Player()->leagues->GetLeaderboardConfig(boardId);
         if (config) config->gameScores = nullptr, config->you = nullptr;
-        OnResetGameScoresSuccessEvent(boardId, config ? player->leagues->GetLeague(config->league_id) : nullptr, tag);
+        OnResetGameScoresSuccessEvent(boardId, config ? Player()->leagues->GetLeague(config->league_id) : nullptr, tag);
     });
     Forward(Leaderboards::OnClearLBFailed, OnResetGameScoresFailureEvent);
     std::pair<Failed*, FailureEvent*> failures[] = {
@@ -114,6 +128,7 @@ void S::WireBoards() {
         {&Leaderboards::OnUserLBNearbyEntriesFailed, &OnGetNearByGameScoresFailureEvent}};
     for (auto& [failed, announced] : failures) {
         Forward(*failed, *announced);
-        failed->Add(this, [this](const OBException& error, Tag tag) { OnRewardFailure(error.err_code, tag); });
+        failed->Add(
+            this, [](const OBException& error, Tag tag) { QV_AsyncRewards::Instance->OnFailure(error.err_code, tag); });
     }
 }

@@ -1,4 +1,5 @@
-// Fights against other players' teams, and the history of them.
+#include "online/service/QV_AsyncMatches.h"
+
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "online/backend/BackendEvents.h"
@@ -13,16 +14,17 @@
 #include "online/records/QV_Session.h"
 #include "online/records/QV_Sessions.h"
 #include "online/records/QV_User.h"
+#include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncProfiles.h"
 
 using S = QV_AsyncMultiplayer;
 using State = QV_Session_State;
 
 // ---- Opponents ----
 
-void S::GetUsers(int limit, const TextMap& query, Tag tag) {
-    if (isPlayerValid() && currentPlayerUser && InitialCheck(tag))
-        OBSession::FindRandomOpponents(currentPlayerUser, limit, query, tag);
+void QV_AsyncMatches::GetUsers(int limit, const TextMap& query, Tag tag) {
+    if (isPlayerValid() && InitialCheck(tag)) OBSession::FindRandomOpponents(PlayerUser(), limit, query, tag);
 }
 
 // People of another game have teams that this one can't read.
@@ -31,7 +33,7 @@ static bool IsOfThisGame(const OBUser& user) {
     return user.IsBot() || (game && (game->empty() || engine::EqualsIgnoreCase(*game, QV_ServerLayer::QV_GameName)));
 }
 
-void S::SelectOpponent(Text user, Ptr<QV_League> league, Tag tag) {
+void QV_AsyncMatches::SelectOpponent(Text user, Ptr<QV_League> league, Tag tag) {
     if (user.empty()) return;
     Ptr<QV_User> chosen;
     for (auto& known : matchMakingUsers_)
@@ -40,22 +42,22 @@ void S::SelectOpponent(Text user, Ptr<QV_League> league, Tag tag) {
         chosen = Make<QV_User>();
         chosen->userName = user;
     }
-    chosen->name = GetName(chosen->userName, chosen->firstName, chosen->lastName, chosen->email);
+    chosen->name = S::GetName(chosen->userName, chosen->firstName, chosen->lastName, chosen->email);
     SelectOpponent(chosen, nullptr, league, tag);
 }
 
-void S::SelectOpponent(Ptr<QV_User> chosen, Ptr<QV_Session> revenge, Ptr<QV_League> league, Tag tag) {
-    takesRevenge_ = false;
+void QV_AsyncMatches::SelectOpponent(Ptr<QV_User> chosen, Ptr<QV_Session> revenge, Ptr<QV_League> league, Tag tag) {
+    revengeTag_.clear();
     Ptr<QV_Session> session = CreateSession(chosen, revenge, league);
     if (!session) return OnOpponentSelectedFailureEvent(0, "Opps Something Went Wrong!", tag);
     opponent = chosen;
     OnOpponentSelectedSuccessEvent(session, chosen, tag);
 }
 
-Ptr<QV_Session> S::CreateSession(Ptr<QV_User> other, Ptr<QV_Session> revenge, Ptr<QV_League> league) {
-    if (!other || other->userName.empty() || !isPlayerValid() || player->IsMatched(other->userName)) return nullptr;
+Ptr<QV_Session> QV_AsyncMatches::CreateSession(Ptr<QV_User> other, Ptr<QV_Session> revenge, Ptr<QV_League> league) {
+    if (!other || other->userName.empty() || !isPlayerValid() || Player()->IsMatched(other->userName)) return nullptr;
     auto session = Make<QV_Session>();
-    session->userName = player->userName;
+    session->userName = Player()->userName;
     auto fill = [](QV_SessionUserInfo& side, const auto& user) {
         side.userName = user.userName, side.name = user.name, side.picUrl = user.picUrl;
         side.firstName = user.firstName, side.lastName = user.lastName, side.bIsBot = user.bIsBot;
@@ -64,11 +66,11 @@ Ptr<QV_Session> S::CreateSession(Ptr<QV_User> other, Ptr<QV_Session> revenge, Pt
         side.profileScores = Make<QV_ProfileScores>();
         side.profileScores->userName = user.userName, side.profileScores->name = user.name;
     };
-    fill(session->from, *player);
+    fill(session->from, *Player());
     fill(session->to, *other);
     if (league) session->leagueName = league->name, session->leagueId = league->id;
     if (revenge) {
-        bool started = revenge->from.userName == player->userName;
+        bool started = revenge->from.userName == Player()->userName;
         session->from.state = started ? revenge->from.state : revenge->to.state;
         session->to.state = started ? revenge->to.state : revenge->from.state;
         session->revengeSessionId = revenge->id, session->gameType = revenge->gameType;
@@ -77,16 +79,12 @@ Ptr<QV_Session> S::CreateSession(Ptr<QV_User> other, Ptr<QV_Session> revenge, Pt
     return currentSession = session;
 }
 
-void S::TakeRevenge(Ptr<QV_Session> lost, bool looping, Tag tag) {
-    if (!lost || !isPlayerValid() || player->IsMatched(lost->OppnName()) || lost->OppnName().empty()) return;
+void QV_AsyncMatches::TakeRevenge(Ptr<QV_Session> lost, bool looping, Tag tag) {
+    if (!lost || !isPlayerValid() || Player()->IsMatched(lost->OppnName()) || lost->OppnName().empty()) return;
     revengeSession_ = lost;
     lost->bRevengeLooping = looping;
-    takesRevenge_ = true;
-    GetProfile(lost->OppnName(), tag.empty() ? lost->id : tag);
-}
-void S::OnOpponentProfile(Ptr<QV_User> user, Tag tag) {
-    if (!takesRevenge_ || !revengeSession_ || !user->IsMatched(revengeSession_->OppnName())) return;
-    SelectOpponent(user, revengeSession_, player->leagues->GetLeague(revengeSession_->leagueId), tag);
+    revengeTag_ = tag.empty() ? lost->id : tag;
+    QV_AsyncProfiles::Instance->GetProfile(lost->OppnName(), revengeTag_);
 }
 
 // ---- The result ----
@@ -124,13 +122,14 @@ static TextMap Attached(const QV_Session& session) {
     return attached;
 }
 
-void S::SendSession(Ptr<QV_Session> session, Tag tag) {
+void QV_AsyncMatches::SendSession(Ptr<QV_Session> session, Tag tag) {
     if (!session) session = currentSession;
     if (!session || session->to.userName.empty() || session->result == QV_Result_Type::None || !isPlayerValid() ||
-        player->IsMatched(session->to.userName) || !InitialCheck(tag))
+        Player()->IsMatched(session->to.userName) || !InitialCheck(tag))
         return;
-    session->from.userName = player->userName;
-    if (IsLeagueInHouse(session->leagueId) || !IsNumeric(session->leagueId)) session->leagueId.clear();
+    session->from.userName = Player()->userName;
+    if (QV_AsyncLeagues::IsLeagueInHouse(session->leagueId) || !S::IsNumeric(session->leagueId))
+        session->leagueId.clear();
     // Sent once more after a failure, it must say the same.
     QV_Session sent = *session;
     SettleRevenge(sent);
@@ -140,7 +139,7 @@ void S::SendSession(Ptr<QV_Session> session, Tag tag) {
     }
     bool known = opponent && opponent->IsMatched(sent.to.userName) && opponent->GetOBUser();
     OBSession fight;
-    fight.user = fight.current_initiator = GetUser(QV_Login_Type::UserName, player->userName);
+    fight.user = fight.current_initiator = UserNamed(Player()->userName);
     fight.league_id = sent.leagueId, fight.temporary = sent.bTempSession;
     auto mine = sent.result == QV_Result_Type::Win    ? SessionResult::WIN
                 : sent.result == QV_Result_Type::Loss ? SessionResult::LOSS
@@ -153,7 +152,7 @@ void S::SendSession(Ptr<QV_Session> session, Tag tag) {
     fight.SendCompleted(Attached(sent), tag);
 }
 
-void S::OnSessionSent(const OBSession& reply, Tag tag) {
+void QV_AsyncMatches::OnSessionSent(const OBSession& reply, Tag tag) {
     int index = -1;
     Ptr<QV_Session> session;
     if (!isPlayerValid()) return OnSuccess(tag);
@@ -161,23 +160,27 @@ void S::OnSessionSent(const OBSession& reply, Tag tag) {
         session = QV_Session::Create(reply);
         session->bTempSession = true;
     } else {
-        index = player->sessions->AddSession(reply, 0);
-        session = player->sessions->sessionList[std::size_t(index)];
+        index = Player()->sessions->AddSession(reply, 0);
+        session = Player()->sessions->sessionList[std::size_t(index)];
         if (revengeSession_ && session->revengeSessionId == revengeSession_->id)
             revengeSession_->from.state = revengeSession_->to.state = State::RevengeTakenAgainst;
-        player->sessions->CheckForRevengeTaken();
+        Player()->sessions->CheckForRevengeTaken();
     }
-    player->profileScores->CopyFrom(*reply.user);
+    Player()->profileScores->CopyFrom(*reply.user);
     OnSuccess(tag);
     OnSendSessionSuccessEvent(session, index, tag);
 }
 
-void S::GetSessions(int limit, Tag tag) {
-    if (isPlayerValid() && currentPlayerUser && InitialCheck(tag))
-        currentPlayerUser->FetchHistory(0, limit, SortOrder::SORT_DESC, tag);
+void QV_AsyncMatches::GetSessions(int limit, Tag tag) {
+    if (isPlayerValid() && InitialCheck(tag)) PlayerUser()->FetchHistory(0, limit, SortOrder::SORT_DESC, tag);
 }
 
-void S::WireMatches() {
+void QV_AsyncMatches::SignedOut() {
+    matchMakingUsers_.clear(), revengeTag_.clear();
+    opponent = nullptr, currentSession = revengeSession_ = nullptr;
+}
+
+void QV_AsyncMatches::Created() {
     using Events::Sessions;
     Forward(Sessions::OnRandomOppnsFound, OnGetUsersSuccessEvent, [this](const List<OBUser>& users, Tag) {
         if (!users.empty()) matchMakingUsers_.clear(), opponent = nullptr;  // else those of before are offered again
@@ -191,12 +194,22 @@ void S::WireMatches() {
     UserProfile::OnHistoryRetrieved.Add(
         this, [this](Ptr<OBUser> user, const List<OBHistoryRecord>& records, std::int64_t, Tag tag) {
             if (IsPlayers(*user)) {
-                for (auto& record : records) player->sessions->AddSession(*record, -1);
-                player->sessions->CheckForRevengeTaken();
+                for (auto& record : records) Player()->sessions->AddSession(*record, -1);
+                Player()->sessions->CheckForRevengeTaken();
             }
             OnSuccess(tag);
-            if (isPlayerValid()) OnGetSessionsSuccessEvent(player->sessions, player->sessions->RecentSessions(), tag);
+            if (isPlayerValid())
+                OnGetSessionsSuccessEvent(Player()->sessions, Player()->sessions->RecentSessions(), tag);
         });
+    QV_AsyncProfiles::OnGetProfileSuccessEvent.Add(this, [this](Ptr<QV_User> user, Tag tag) {
+        if (tag != revengeTag_ || tag.empty() || !user->IsMatched(revengeSession_->OppnName())) return;
+        SelectOpponent(user, revengeSession_, Player()->leagues->GetLeague(revengeSession_->leagueId), tag);
+    });
+    QV_AsyncProfiles::OnGetProfileFailureEvent.Add(this, [this](int code, Text why, Tag tag) {
+        if (tag != revengeTag_ || tag.empty()) return;
+        revengeTag_.clear();
+        OnOpponentSelectedFailureEvent(code, why, tag);
+    });
     Forward(Sessions::OnRandomOppnSearchFailed, OnGetUsersFailureEvent);
     Forward(Sessions::OnNewCompletedSessionFailed, OnSendSessionFailureEvent);
     Forward(UserProfile::OnHistoryRequestFailed, OnGetSessionsFailureEvent);

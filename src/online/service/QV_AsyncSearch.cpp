@@ -1,4 +1,5 @@
-// Finding accounts: those of this device or of a linked account, and other players by name.
+#include "online/service/QV_AsyncSearch.h"
+
 #include <algorithm>
 
 #include "engine/base/Text.h"
@@ -7,10 +8,8 @@
 #include "online/backend/OBUser.h"
 #include "online/records/QV_Login.h"
 #include "online/records/QV_User.h"
-#include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_Route.h"
-
-using S = QV_AsyncMultiplayer;
+#include "online/service/QV_ServerLayer.h"
 
 namespace {
 
@@ -30,56 +29,61 @@ bool IsForeign(const OBUser& user) {
 
 }  // namespace
 
-void S::SearchProfiles(const TextMap& queries, const std::vector<std::string>& extraFields, Tag tag) {
+void QV_AsyncSearch::SearchProfiles(const TextMap& queries, const std::vector<std::string>& extraFields, Tag tag) {
     if (queries.empty() || !InitialCheck(tag)) return;
     TextMap all = queries;
     if (!all.contains("qv_game_name")) all["qv_game_name"] = QV_ServerLayer::QV_GameName;
-    OBUser::Search(all, WithStandard(extraFields), QV_Route{'s', "profiles", tag}.Text());
+    OBUser::Search(all, WithStandard(extraFields), QV_Route{QV_Route::Search, "profiles", tag}.Text());
 }
 
-void S::SearchUsers(Text wanted, bool userNameOnly, Tag tag) {
-    if (userSearch_ != UserSearch::None || wanted.empty() || !InitialCheck(tag)) return;
+void QV_AsyncSearch::SearchUsers(Text wanted, bool userNameOnly, Tag tag) {
+    if (searching_ != By::None || wanted.empty() || !InitialCheck(tag)) return;
     usersFound_.clear();
     searchedName_ = wanted;
-    userSearch_ = userNameOnly ? UserSearch::UserNameOnly : UserSearch::Name;
+    searching_ = userNameOnly ? By::UserNameOnly : By::Name;
     TextMap queries{{userNameOnly ? "username" : "name", wanted}, {"qv_game_name", QV_ServerLayer::QV_GameName}};
-    OBUser::Search(queries, WithStandard({}), QV_Route{'s', "users", tag}.Text());
+    OBUser::Search(queries, WithStandard({}), QV_Route{QV_Route::Search, "users", tag}.Text());
 }
 
-void S::WireSearch() {
+void QV_AsyncSearch::BrokenOff(const OBException&, const QV_Route& route) {
+    if (route.kind == QV_Route::Search) searching_ = By::None;
+}
+
+void QV_AsyncSearch::Created() {
     using Events::UserProfile;
     UserProfile::OnProfileSearchCompleted.Add(this,
                                               [this](const List<OBUser>& users, Tag tag) { OnSearched(users, tag); });
     UserProfile::OnProfileSearchFailed.Add(this, [this](const OBException& error, Tag marked) {
         QV_Route route = QV_Route::Read(marked);
         bool ofUsers = route.detail == "users";
-        if (ofUsers) userSearch_ = UserSearch::None;
+        if (ofUsers) searching_ = By::None;
         OnFaliure(error, route.tag);
         (ofUsers ? OnSearchUsersFailureEvent : OnSearchProfilesFailureEvent)(error.err_code, error.err_str, route.tag);
     });
 }
 
-void S::OnSearched(const List<OBUser>& users, Tag marked) {
+void QV_AsyncSearch::OnSearched(const List<OBUser>& users, Tag marked) {
     QV_Route route = QV_Route::Read(marked);
     bool ofUsers = route.detail == "users";
-    if (!ofUsers) loginsFound_.clear();
+    List<QV_Login> logins;
     for (auto& user : users) {
         if (IsForeign(*user)) continue;
         if (ofUsers) usersFound_.push_back(QV_User::Create(user));
-        else if (auto login = user->IsDeleted() ? nullptr : QV_Login::Create(*user)) loginsFound_.push_back(login);
+        else if (auto login = user->IsDeleted() ? nullptr : QV_Login::Create(*user)) logins.push_back(login);
     }
     OnSuccess(route.tag);
-    if (ofUsers) ContinueUserSearch(route.tag);
-    else OnSearchProfilesSuccessEvent(loginsFound_, route.tag);
+    if (ofUsers) OnUsers(route.tag);
+    else OnSearchProfilesSuccessEvent(logins, route.tag);
 }
 
 // A name that nobody shows may be somebody's user name, or first name.
-void S::ContinueUserSearch(Tag tag) {
+void QV_AsyncSearch::OnUsers(Tag tag) {
     const char* next = nullptr;
-    if (usersFound_.empty() && userSearch_ == UserSearch::Name) next = "username", userSearch_ = UserSearch::UserName;
-    else if (userSearch_ == UserSearch::UserName) next = "first_name", userSearch_ = UserSearch::FirstName;
+    if (usersFound_.empty() && searching_ == By::Name) next = "username", searching_ = By::UserName;
+    else if (searching_ == By::UserName) next = "first_name", searching_ = By::FirstName;
     if (next && InitialCheck(tag))
-        return OBUser::Search({{next, searchedName_}}, WithStandard({}), QV_Route{'s', "users", tag}.Text());
-    userSearch_ = UserSearch::None;
+        return OBUser::Search({{next, searchedName_}}, WithStandard({}),
+                              QV_Route{QV_Route::Search, "users", tag}.Text());
+    searching_ = By::None;
     OnSearchUsersSuccessEvent(usersFound_, tag);
 }
