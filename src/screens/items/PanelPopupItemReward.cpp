@@ -132,7 +132,10 @@ void PanelPopupItemReward::SetTimeInfo(const std::string& text) {
 }
 
 void PanelPopupItemReward::LoadPage() {
-    auto most = std::size_t(std::max(gridItems->maxPerLine, 1) * Rows), count = std::min(_items.size(), most);
+    if (columns == 0) columns = std::max(gridItems->maxPerLine, 1);
+    auto most = std::size_t(columns * Rows), count = std::min(_items.size(), most);
+    rows = (int(count) + columns - 1) / columns;
+    gridItems->maxPerLine = (int(count) + rows - 1) / std::max(rows, 1);  // rows of about the same length
     tileScale = count == 1 ? 1.4f : 1;
     while (itemObjects.size() < count &&
            AddTile(itemObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", *gridItems))
@@ -150,14 +153,13 @@ void PanelPopupItemReward::LoadPage() {
     }
     _items.erase(_items.begin(), _items.begin() + std::ptrdiff_t(count));
     gridItems->Reposition();
-    int columns = std::max(gridItems->maxPerLine, 1);
-    rows = (int(count) + columns - 1) / columns;
     PlaceAround();
 }
 
 // Title and button stand close to the things, however many rows there are.
 void PanelPopupItemReward::PlaceAround() {
     float half = float(rows) * gridItems->cellHeight / 2 * tileScale, middle = gridItems->transform().LocalPosition().y;
+    if (spriteBand) spriteBand->SetSize({spriteBand->Width(), 2 * half + 92});
     if (objTitle) objTitle->transform.SetLocalPosition({0, middle + half + 20, 0});
     if (buttonContinue) buttonContinue->transform.SetLocalPosition({0, middle - half - 90, 0});
 }
@@ -183,7 +185,7 @@ void PanelPopupItemReward::NextRobot() {
         return Reveal();
     }
     _stage = eStage::ROBOTS;
-    if (buttonContinue) buttonContinue->transform.SetLocalPosition({0, -430, 0});
+    if (buttonContinue) buttonContinue->transform.SetLocalPosition({0, -462, 0});
     Ptr<CharacterDetails> robot = _robots.front();
     _robots.erase(_robots.begin());
     ShowRobot(*robot);

@@ -41,6 +41,7 @@ protected:
 
     WIDGET(UIWidget, spriteBackground, Optional);
     WIDGET(UIWidget, widgetContent, Optional);  // all but the things
+    WIDGET(UIWidget, spriteBand, Optional);     // behind them
     WIDGET(SceneObject, objTitle, Optional);
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelInfo);
@@ -83,7 +84,7 @@ private:
     Routine DelayedClaimItem(Ref<PanelMenuItemObject> tile);
 
     std::vector<Ptr<CharacterDetails>> _robots;  // that wait for their stage
-    int rows = 0;                                // of the page
+    int rows = 0, columns = 0;                   // of the page, and the most that fit side by side
     float tileScale = 1;                         // a single thing is shown larger
     bool navHidden = false;                      // the tabs were hidden before, and will be again
 };

@@ -103,6 +103,7 @@ void PanelMenuVersusModeObject::LoadRecord() {
     labelStreak->SetNumber(now.record.streak);
     labelRecord->SetText(fmt::format("{} - {}", now.record.won, now.record.lost));
     objScore->SetActive(bool(_data));
+    objRecord->transform.SetLocalPosition({_data ? 0 : 75, -56, 0});  // two are in the middle
     labelScore->SetNumber(int(now.eventScore));
 }
 

@@ -24,6 +24,7 @@ protected:
     WIDGET(UILabel, labelTimer);
     WIDGET(UILabel, labelStreak);
     WIDGET(UILabel, labelRecord);
+    WIDGET(SceneObject, objRecord);
     WIDGET(SceneObject, objScore);
     WIDGET(UILabel, labelScore);
     WIDGET(UIGrid, gridRewards);
