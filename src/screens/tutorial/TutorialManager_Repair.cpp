@@ -18,17 +18,13 @@ using Overlay = PanelTutorialEvents;
 
 namespace {
 
-struct HurtRobot {
-    Ptr<CharacterDetails> robot;
-    eTutorial lesson = eTutorial::NONE;
-};
-
-// The best one that is hurt: the player would miss it in his next fight.
-HurtRobot FindHurtRobot() {
+// The best one that the lesson is about: the player would miss it in his next fight.
+Ptr<CharacterDetails> FindHurtRobot(eTutorial lesson) {
     PlayerData& player = *PlayerData::Instance;
     for (auto& robot : player.GetTopCharacters(int(player.m_ownedCharacters.size())))
-        if (robot->m_CurrentHealthFactor <= 0.5f)
-            return {robot, robot->CurrentHealth() > 0 ? eTutorial::HEAL_1 : eTutorial::REVIVE_1};
+        if (robot->m_CurrentHealthFactor <= 0.5f &&
+            lesson == (robot->CurrentHealth() > 0 ? eTutorial::HEAL_1 : eTutorial::REVIVE_1))
+            return robot;
     return {};
 }
 
@@ -40,8 +36,9 @@ PanelPopupRepair* RepairPopup() {
 }  // namespace
 
 eTutorial TutorialManager::DueRepairLesson() {
-    eTutorial lesson = FindHurtRobot().lesson;
-    return IsComplete(lesson) ? eTutorial::NONE : lesson;
+    for (eTutorial lesson : {eTutorial::REVIVE_1, eTutorial::HEAL_1})
+        if (!IsComplete(lesson) && FindHurtRobot(lesson)) return lesson;
+    return eTutorial::NONE;
 }
 
 eTutorial TutorialManager::LessonToTakeUp() {
@@ -52,14 +49,14 @@ eTutorial TutorialManager::LessonToTakeUp() {
     for (eTutorial step : PlayerProgressionData::Instance->m_tutorial->Left()) {
         if (isOver(step)) continue;
         bool isRepair = step == eTutorial::HEAL_1 || step == eTutorial::REVIVE_1;
-        if (isRepair ? FindHurtRobot().lesson == step : step != eTutorial::LOOT_1 && step != eTutorial::TEAM_1)
+        if (isRepair ? bool(FindHurtRobot(step)) : step != eTutorial::LOOT_1 && step != eTutorial::TEAM_1)
             return step;
     }
     return eTutorial::NONE;
 }
 
 Routine TutorialManager::DelayedMenuTutorialRepair(eTutorial tutorial) {
-    Ptr<CharacterDetails> robot = FindHurtRobot().robot;
+    Ptr<CharacterDetails> robot = FindHurtRobot(tutorial);
     if (!robot) co_return;
     co_await BeginMenuTutorial(tutorial);
     Overlay::OnTutorialHeightEvent(TextAboveSquad, 150);  // the robot, its numbers and its bar are below
