@@ -20,6 +20,7 @@
 #include "screens/story/StoryTitles.h"
 #include "ui/SquadLook.h"
 #include "ui/UIManager.h"
+#include "ui/events/PanelTutorialEvents.h"
 
 LAYOUT_CLASS(PanelMenuNodeSelect);
 
@@ -34,6 +35,9 @@ void PanelMenuNodeSelect::InitializePanel() {
     _instance = this;
     OnSelectNodeEvent.Add(this, &PanelMenuNodeSelect::OnSelectNode);
     OnSelectTeamEvent.Add(this, &PanelMenuNodeSelect::OnSelectTeam);
+    PanelTutorialEvents::OnTutorialEnableEvent.Add(this, [this](bool begins, bool, bool) {
+        if (!begins && Active()) ShowCosts();  // who was led here was a guest
+    });
     OnProgressNodeEvent.Add(this, [this](const Callback<>& done) { StartRoutine(DelayedProgressNode(done)); });
 }
 

@@ -67,8 +67,8 @@ void TutorialManager::LeaveLesson() {
 void TutorialManager::EndMenuTutorial() {
     Overlay::OnTutorialBlockEvent(false);
     Overlay::OnTutorialHideEvent(true, false, false);
-    Overlay::OnTutorialEnableEvent(false, false, false);
     CompleteTutorial();
+    Overlay::OnTutorialEnableEvent(false, false, false);
     PlayerSaveData::Instance->Save(false, false, false);
 }
 
