@@ -194,6 +194,9 @@ void PanelMenuHome::ShowNextFight() {
     labelCost->SetNumber(next.EnergyCost());
 
     buttonDifficulty->SetActive(next.CanChangeDifficulty());
+    bool isShared = buttonDifficulty->IsActive();  // the line, with the button beside it
+    buttonFight->Get<UIWidget>()->SetWidth(isShared ? 712 : 540);
+    buttonFight->Get<UIWidget>()->SetPlace({isShared ? 86 : 0, buttonFight->Get<UIWidget>()->Place().y});
     labelDifficulty->SetText(next.Difficulty());
     auto rival = next.Rival();
     buttonRival->SetActive(bool(rival));
