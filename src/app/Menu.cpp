@@ -2,7 +2,6 @@
 
 #include "app/GameManager.h"
 #include "characters/CharMasterCollection.h"
-#include "core/Globals.h"
 #include "engine/base/Log.h"
 #include "engine/widgets/Layout.h"
 #include "fight/match/ArenaScenes.h"
@@ -21,7 +20,7 @@ std::vector<Ptr<CharacterDetails>> TeamOf(const std::string& robot) {
 }
 // Only this fight is the test's.
 void EndTest(AnimationController*, AnimationController*, bool) { FightSetup::Set(nullptr); }
-int After(int index, const std::vector<std::string>& list) { return list.empty() ? 0 : (index + 1) % int(list.size()); }
+int After(std::size_t index, const std::vector<std::string>& list) { return int((index + 1) % list.size()); }
 
 }  // namespace
 
@@ -35,21 +34,9 @@ void Menu::Setup() {
     onPlayerRobotSelect(1), onOpponentRobotSelect(2), onArenaSelected(1);
 }
 
-void Menu::onPlayerRobotSelect(int index) {
-    player_ = index;
-    Globals::Testing_PlayerRobotName = robots.at(std::size_t(index));
-    _PlayerRobotList->SetText(Globals::Testing_PlayerRobotName);
-}
-void Menu::onOpponentRobotSelect(int index) {
-    opponent_ = index;
-    Globals::Testing_OpponentRobotName = robots.at(std::size_t(index));
-    _OpponentRobotList->SetText(Globals::Testing_OpponentRobotName);
-}
-void Menu::onArenaSelected(int index) {
-    arena_ = index;
-    Globals::NextLeveltoLoad = arenalist.at(std::size_t(index));
-    _arenaList->SetText(Globals::NextLeveltoLoad);
-}
+void Menu::onPlayerRobotSelect(int index) { _PlayerRobotList->SetText(robots.at(player_ = std::size_t(index))); }
+void Menu::onOpponentRobotSelect(int index) { _OpponentRobotList->SetText(robots.at(opponent_ = std::size_t(index))); }
+void Menu::onArenaSelected(int index) { _arenaList->SetText(arenalist.at(arena_ = std::size_t(index))); }
 
 void Menu::OnButton_Player() { onPlayerRobotSelect(After(player_, robots)); }
 void Menu::OnButton_Opponent() { onOpponentRobotSelect(After(opponent_, robots)); }
@@ -62,7 +49,7 @@ void Menu::Fight() {
     FightSetup::Set(&setup);
     InitBaseGame::OnGameEnds.Remove(EndTest), InitBaseGame::OnGameEnds.Add(EndTest);
     ZELTTagManager& teams = ZELTTagManager::Current();
-    teams.InitPlayerTagTeam(TeamOf(Globals::Testing_PlayerRobotName));
-    teams.InitOpponentTagTeam(TeamOf(Globals::Testing_OpponentRobotName));
+    teams.InitPlayerTagTeam(TeamOf(robots[player_]));
+    teams.InitOpponentTagTeam(TeamOf(robots[opponent_]));
     if (GameManager::Instance) GameManager::Instance->AttemptChangeState(eGameState::GAME);
 }

@@ -28,5 +28,5 @@ protected:
 
 private:
     void Setup();
-    int player_ = 0, opponent_ = 0, arena_ = 0;
+    std::size_t player_ = 0, opponent_ = 0, arena_ = 0;
 };

@@ -7,7 +7,6 @@
 #include "plugins/manager/QVZuvioManager.h"
 #include "plugins/prefs/QVPlayerPref.h"
 #include "plugins/util/CryptoUtil.h"
-#include "plugins/util/Util.h"
 
 namespace {
 bool Says(const Json& value, std::string_view word) { return ToLower(Trim(value.Text())) == word; }
@@ -19,7 +18,7 @@ CDNFileInfo::CDNFileInfo(const Json& entry)
       md5(entry["md5"].Text()),
       isEncrypted(Says(entry["isEncrypted"], "yes")),
       isCompressed(Says(entry["isCompressed"], "yes")),
-      isContentInBytes(Util::GetBoolFromJson(entry, "isContentInBytes")),
+      isContentInBytes(entry["isContentInBytes"].Bool()),
       isRequiredOnLaunch(Says(entry["isRequiredOnLaunch"], "1")) {
     isFileDownloaded = IsFileExist() && GetLocalMD5(name) == md5;
     isFileChangedOnServer = !isFileDownloaded;
@@ -29,7 +28,7 @@ std::string CDNFileInfo::LocalPath(const std::string& name) {
     return Files::Below(QVZuvioManager::GetQVPluginsDataFolderPath() + "/CDN_Files", name).Or({});
 }
 std::string CDNFileInfo::LocalPath() const { return LocalPath(name); }
-bool CDNFileInfo::IsFileExist() const { return Util::IsFileExist(LocalPath()); }
+bool CDNFileInfo::IsFileExist() const { return Files::Exists(LocalPath()); }
 
 std::string CDNFileInfo::GetLocalMD5(const std::string& name) { return QVPlayerPref::GetString(name + "_local_md5"); }
 void CDNFileInfo::UpdateLocalMD5(const std::string& name, const std::string& md5) {
@@ -41,7 +40,7 @@ std::string CDNFileInfo::Unpack(const std::string& body) const {
     if (!isEncrypted && !isCompressed) return body;
     auto unpack = [this](const std::string& bytes) {
         std::string plain = isEncrypted ? CryptoUtil::DecryptBytes(bytes) : bytes;
-        return isCompressed ? Util::DecompressBytes(plain) : plain;
+        return isCompressed ? CryptoUtil::DecompressBytes(plain) : plain;
     };
     std::string decoded = Crypto::FromBase64(body).value_or(std::string());
     std::string content = unpack(isContentInBytes ? body : decoded);
@@ -49,7 +48,7 @@ std::string CDNFileInfo::Unpack(const std::string& body) const {
 }
 
 bool CDNFileInfo::Save(const std::string& content) {
-    isFileDownloaded = !content.empty() && !LocalPath().empty() && Util::WriteFile(LocalPath(), content);
+    isFileDownloaded = !content.empty() && !LocalPath().empty() && Files::Keep(LocalPath(), content);
     if (isFileDownloaded) UpdateLocalMD5(name, md5);
     return isFileDownloaded;
 }

@@ -67,29 +67,3 @@ void GameBalancingPlugin::IsAnyRequiredFileChangeOnServer(engine::Callback<bool>
     else callback(false);  // the last change is still on its way
 }
 void GameBalancingPlugin::DownloadNonRequiredFiles() { GameVariableAPI::DownloadNonRequiredFiles(); }
-
-// ---- reading ----
-
-std::string GameBalancingPlugin::GetVariableValue(const std::string& variableName) {
-    return GameVariableAPI::GetVariableValue(variableName);
-}
-int GameBalancingPlugin::GetVariableValue(const std::string& variableName, int fallback) {
-    return ParseInt(GetVariableValue(variableName), fallback);
-}
-std::int64_t GameBalancingPlugin::GetVariableValue(const std::string& variableName, std::int64_t fallback) {
-    return ParseLong(GetVariableValue(variableName), fallback);
-}
-std::string GameBalancingPlugin::GetFileData(const std::string& fileName, bool isLocalFileEncrypted) {
-    return GameVariableAPI::GetFileData(fileName, isLocalFileEncrypted);
-}
-std::string GameBalancingPlugin::GetFileData_Bytes(const std::string& fileName, bool isLocalFileEncrypted) {
-    return GameVariableAPI::GetFileData_Bytes(fileName, isLocalFileEncrypted);
-}
-void GameBalancingPlugin::GetFileData_Asynchronous(const std::string& fileName,
-                                                   engine::Callback<const std::string&> callback,
-                                                   bool isLocalFileEncrypted) {
-    GameVariableAPI::GetFileData_Asynchronous(fileName, std::move(callback), isLocalFileEncrypted);
-}
-std::string GameBalancingPlugin::GetDefaultFileData(const std::string& fileName, bool isLocalFileEncrypted) {
-    return GameVariableAPI::GetLocalFileData(fileName, isLocalFileEncrypted);
-}

@@ -3,7 +3,8 @@
 
 #include "engine/base/Event.h"
 
-// The front of the remote configuration: started once at launch, then asked for variables and files.
+// The front of the remote configuration: started once at launch, then asked how far the
+// files are. What they say, PluginsManager tells.
 class GameBalancingPlugin {
 public:
     static engine::Event<> OnGameBalancingInitializeComplete;
@@ -22,14 +23,6 @@ public:
     static void IsAnyRequiredFileChangeOnServer(engine::Callback<bool> callback);
     static void DownloadNonRequiredFiles();
 
-    static std::string GetVariableValue(const std::string& variableName);
-    static int GetVariableValue(const std::string& variableName, int fallback);
-    static std::int64_t GetVariableValue(const std::string& variableName, std::int64_t fallback);
-    static std::string GetFileData(const std::string& fileName, bool isLocalFileEncrypted = false);
-    static std::string GetFileData_Bytes(const std::string& fileName, bool isLocalFileEncrypted = false);
-    static void GetFileData_Asynchronous(const std::string& fileName, engine::Callback<const std::string&> callback,
-                                         bool isLocalFileEncrypted = false);
-    static std::string GetDefaultFileData(const std::string& fileName, bool isLocalFileEncrypted = false);
     static void Reset();
 
 private:

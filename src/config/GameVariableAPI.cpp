@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "config/GameBalancingPlugin.h"
+#include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
@@ -16,7 +17,6 @@
 #include "plugins/prefs/QVPlayerPref.h"
 #include "plugins/util/CryptoUtil.h"
 #include "plugins/util/QVImageUtil.h"
-#include "plugins/util/Util.h"
 
 namespace {
 
@@ -42,7 +42,7 @@ std::optional<Json> ReadReply(const std::string& text) {
     return good ? std::optional(*std::move(json)) : std::nullopt;
 }
 
-std::optional<Json> SavedReply() { return ReadReply(Util::ReadFile(SavedReplyPath())); }
+std::optional<Json> SavedReply() { return ReadReply(Files::Read(SavedReplyPath()).Or({})); }
 
 std::optional<Json> LocalReply() {
     auto saved = SavedReply();
@@ -107,7 +107,7 @@ bool GameVariableAPI::ParseJSONData(const Json& reply, bool isServerData, JsonSc
         schema.gameVariables[name] = value.IsObject() || value.IsList() ? value.Print() : value.Text();
 
     if (isServerData && schema.gameVariableVersion != GetLocalGameVariablesVersion() &&
-        Util::WriteFile(SavedReplyPath(), CryptoUtil::EncryptData(reply.Print())))
+        Files::Keep(SavedReplyPath(), CryptoUtil::EncryptData(reply.Print())))
         QVPlayerPref::SetFloat(versionKey, schema.gameVariableVersion);
     if (schema.cohortId != GetLocalCohortId()) QVPlayerPref::SetInt(cohortKey, schema.cohortId);
     return true;
@@ -231,30 +231,18 @@ std::string GameVariableAPI::GetFilePath(const std::string& fileName) {
     return file ? file->LocalPath() : std::string();
 }
 
-std::string GameVariableAPI::GetFileData_Bytes(const std::string& fileName, bool isLocalFileEncrypted) {
-    std::string path = GetFilePath(fileName), text = path.empty() ? path : Util::ReadFile(path);
-    return text.empty() ? GetLocalFileData(fileName, isLocalFileEncrypted) : text;
-}
-std::string GameVariableAPI::GetFileData(const std::string& fileName, bool isLocalFileEncrypted) {
-    return GetFileData_Bytes(fileName, isLocalFileEncrypted);
-}
-void GameVariableAPI::GetFileData_Asynchronous(const std::string& fileName,
-                                               engine::Callback<const std::string&> callback,
-                                               bool isLocalFileEncrypted) {
-    std::string path = GetFilePath(fileName);
-    if (path.empty()) return callback(GetLocalFileData(fileName, isLocalFileEncrypted));
-    Util::ReadFile_Asynchronous(path, [=](const std::string& text) {
-        callback(text.empty() ? GetLocalFileData(fileName, isLocalFileEncrypted) : text);
-    });
+std::string GameVariableAPI::GetFileData(const std::string& fileName) {
+    std::string path = GetFilePath(fileName), text = path.empty() ? path : Files::Read(path).Or({});
+    return text.empty() ? GetLocalFileData(fileName) : text;
 }
 
 // The one made for this platform goes before the common one.
-std::string GameVariableAPI::GetLocalFileData(const std::string& fileName, bool isLocalFileEncrypted) {
+std::string GameVariableAPI::GetLocalFileData(const std::string& fileName) {
     const std::string folder = "QuorvelGamesData/game_variable_api_files/cdn_files",
                       name = "/" + fileName.substr(0, fileName.rfind('.'));  // with or without an ending
     std::string special = folder + "_android" + name;
     const std::string& text = Resources::Text(Resources::Has<Resources::TextAsset>(special) ? special : folder + name);
-    return isLocalFileEncrypted ? CryptoUtil::PlainText(text) : text;
+    return text;
 }
 
 void GameVariableAPI::GetNewsFeedList(engine::Callback<const std::vector<QVPlugins::NewsFeed>&, bool> callback) {

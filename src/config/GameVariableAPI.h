@@ -35,11 +35,8 @@ public:
     static std::string GetVariableValue(const std::string& variableName);  // empty when there is none
     static std::string GetVariableValue(const std::string& variableName, const std::string& fallback);
 
-    static std::string GetFileData(const std::string& fileName, bool isLocalFileEncrypted = false);
-    static std::string GetFileData_Bytes(const std::string& fileName, bool isLocalFileEncrypted = false);
-    static std::string GetLocalFileData(const std::string& fileName, bool isLocalFileEncrypted = false);  // the shipped
-    static void GetFileData_Asynchronous(const std::string& fileName, engine::Callback<const std::string&> callback,
-                                         bool isLocalFileEncrypted = false);
+    static std::string GetFileData(const std::string& fileName);
+    static std::string GetLocalFileData(const std::string& fileName);  // the shipped
     static std::string GetFilePath(
         const std::string& fileName);  // of the local copy, there or not; empty: no such file
 

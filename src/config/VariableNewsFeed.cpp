@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <map>
 
+#include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "plugins/manager/QVPluginsLogs.h"
 #include "plugins/manager/QVZuvioManager.h"
 #include "plugins/prefs/QVPlayerPref.h"
 #include "plugins/util/QVImageUtil.h"
-#include "plugins/util/Util.h"
 
 namespace QVPlugins {
 namespace {
@@ -71,7 +71,7 @@ std::vector<NewsFeed> NewsFeed::FromReply(const Json& reply) {
 void NewsFeed::UpdateLocalNewsFeedData(const Json& reply, const std::vector<NewsFeed>& feeds) {
     if (feeds.empty()) return;
     std::map<int, NewsFeed> saved;
-    Json old = Json::Parse(Util::ReadFile(SavedListPath())).Or({});
+    Json old = Json::Parse(Files::Read(SavedListPath()).Or({})).Or({});
     for (const Json& item : old.Items()) {
         NewsFeed feed(item);
         saved.emplace(feed.id, std::move(feed));
@@ -86,7 +86,7 @@ void NewsFeed::UpdateLocalNewsFeedData(const Json& reply, const std::vector<News
         feed.DeleteStoredIsNewFlagValue();
         feed.Reset_CanShowFlag();
     }
-    Util::WriteFile(SavedListPath(), reply["newsFeeds"].Print());
+    Files::Keep(SavedListPath(), reply["newsFeeds"].Print());
 }
 
 }  // namespace QVPlugins

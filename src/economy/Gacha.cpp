@@ -7,7 +7,6 @@
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
-#include "core/Utility.h"
 #include "economy/Catalogue.h"
 #include "economy/ItemInventory.h"
 #include "economy/Warehouse.h"

@@ -4,10 +4,12 @@
 #include "economy/EnergyRefills.h"
 #include "economy/Gacha.h"
 #include "economy/HealReviveKits.h"
+#include "economy/ItemNumbers.h"
 #include "economy/RewardItem.h"
 #include "economy/UpgradeMaterials.h"
 #include "economy/Warehouse.h"
 #include "economy/store/StoreDataItem.h"
+#include "engine/base/Text.h"
 
 namespace {
 
@@ -101,4 +103,15 @@ int ItemInfo::Compare(const ItemInfo& a, const ItemInfo& b) {
 
 std::string ItemInfo::ToString() const {
     return fmt::format("Item: {}, {}, {}, {}, x{}", NameOf(Item), Subtype1, Subtype2, Value, Quantity);
+}
+
+std::string ItemInfo::ProductId() const {
+    const ItemNumbers* numbers = ItemNumbers::Of(Item);
+    std::string names;
+    if (numbers && numbers->inProduct > 0) names = ItemNumbers::Name(numbers->first, Subtype1);
+    if (numbers && numbers->inProduct > 1) names += "." + ItemNumbers::Name(numbers->second, Subtype2);
+    if (Item == eItemCategory::ITEM_BUNDLE) names = std::to_string(Subtype1);
+    std::string name(NameOf(Item));
+    if (name.empty()) name = std::to_string(Number(Item));
+    return names.empty() ? "Invalid " + name : ToLower("zelt2." + name + "." + names);
 }

@@ -38,4 +38,6 @@ public:
     static int Compare(const ItemInfo& a, const ItemInfo& b);  // the order of item lists: below 0 when `a` comes first
     int Compare(const ItemInfo& other) const { return Compare(*this, other); }
     std::string ToString() const;
+    // What the store calls it: "zelt2.boosts.xp_boost_1". "Invalid ..." for what it never sells.
+    std::string ProductId() const;
 };

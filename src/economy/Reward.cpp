@@ -49,6 +49,11 @@ void Reward::RemoveRewardFromList(int index) {
 }
 
 int Reward::GetValidRewardCount() const { return int(std::ranges::count_if(m_ItemList, &RewardItem::IsCertain)); }
+std::vector<RewardItem> Reward::CertainItems() const {
+    std::vector<RewardItem> certain;
+    std::ranges::copy_if(m_ItemList, std::back_inserter(certain), &RewardItem::IsCertain);
+    return certain;
+}
 
 void Reward::ApplyVarianceToCurrencyRewards() {
     const WALLET_DATA& rules = GameVariables::Instance().PlayerWallet;

@@ -22,6 +22,7 @@ public:
     void RemoveReward(const Reward& other);       // its certain items
     void RemoveRewardFromList(int index);
     int GetValidRewardCount() const;  // of certain items
+    std::vector<RewardItem> CertainItems() const;
 
     void ApplyVarianceToCurrencyRewards();  // a little more or less cash
     void ApplyProbabilityToReward();        // money and XP become certain, and at most one other item

@@ -15,7 +15,6 @@
 #include "engine/scene/Loop.h"
 #include "localservice/ServiceRoutes.h"
 #include "plugins/util/CryptoUtil.h"
-#include "plugins/util/Util.h"
 
 using localservice::Call;
 using localservice::Refusal;
@@ -117,9 +116,11 @@ void LocalService::Server::Answer(const httplib::Request& request, const std::st
         return reply.set_content(file.Or({}), "application/octet-stream");
     }
     if (path[0] == "pricing" && path.back() == "getItemData2.0")
-        return reply.set_content(CryptoUtil::EncryptBytes(Util::CompressToBytes(prices)), "application/octet-stream");
+        return reply.set_content(CryptoUtil::EncryptBytes(CryptoUtil::CompressToBytes(prices)),
+                                 "application/octet-stream");
     std::string answer;
-    if (path[0] == "gameVariables") answer = localservice::Variables(shippedVariables, options.offered, localservice::SeasonPasses(state)).Print();
+    if (path[0] == "gameVariables")
+        answer = localservice::Variables(shippedVariables, options.offered, localservice::SeasonPasses(state)).Print();
     if (path[0] == "news") answer = localservice::News(options.offered, call.body);
     if (path[0] == "inbox") answer = localservice::InboxOfAll(options.offered, state.now());
     if (path[0] == "v1" || path[0] == "qvgamesapi") answer = Backend(request, std::move(path), std::move(call));

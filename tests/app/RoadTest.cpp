@@ -13,6 +13,7 @@
 #include "config/Localization.h"
 #include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
+#include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Component.h"
@@ -21,7 +22,7 @@
 #include "fight/events/TutorialEvents.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
-#include "plugins/util/Util.h"
+#include "plugins/internet/NetworkUtil.h"
 #include "progression/FightBase.h"
 #include "progression/ProgressionTypes.h"
 #include "progression/StoryModeProgressionData.h"
@@ -151,7 +152,7 @@ TEST(Road, ANewPlayerFightsWinsAndFindsEverythingTheNextDay) {
     message.Set("timestamp", std::to_string(DateTime::Now().UnixSeconds()));
     messages.Set("x", message);
     store.Set("messages", messages);
-    ASSERT_TRUE(Util::WriteFile(Util::CombinePersistancePath("TickerSystem/ticker.json"), store.Print()));
+    ASSERT_TRUE(Files::Keep(PluginsManager::GetQVPluginsDataFolderPath() + "/TickerSystem/ticker.json", store.Print()));
     auto isTold = [] {
         return ui.Find("PanelNotification") &&
                ui.Text("PanelNotification", "labelMessageAnnouncement").starts_with("Ann found");
@@ -167,7 +168,7 @@ TEST(Alone, ANewPlayerNeedsNoService) {
 }
 
 TEST(Offline, TheStartGoesOnWhenTheNetworkIsBack) {
-    Util::SetNetworkAvailable(false);
+    NetworkUtil::SetNetworkAvailable(false);
     Start();
     ASSERT_TRUE(RunUntil([] { return ui.CanPress("PanelPopupOk", "OnButton_Center"); }, 20));
     engine::RunFrames(30);
@@ -175,7 +176,7 @@ TEST(Offline, TheStartGoesOnWhenTheNetworkIsBack) {
     ASSERT_TRUE(ui.Press("PanelPopupOk", "OnButton_Center"));
     EXPECT_TRUE(says("k_POP_NETWORK_CONNECT")) << "he sees that it tries again";
     EXPECT_TRUE(RunUntil([&] { return says("k_POP_NETWORK_INACTIVE"); }, 2));
-    Util::SetNetworkAvailable({});
+    NetworkUtil::SetNetworkAvailable({});
     EXPECT_TRUE(ShownWithin("PanelMenuEula", 20));
 }
 

@@ -2,7 +2,6 @@
 #include "Ui.h"
 #include "app/GameScenes.h"
 #include "app/Menu.h"
-#include "core/Globals.h"
 #include "engine/scene/Scenes.h"
 #include "fight/match/FightSetup.h"
 #include "progression/MatchTypes.h"
@@ -14,10 +13,9 @@ TEST(TestFight, TakesTheRobotsAndTheArenaThatAreShown) {
     engine::RunFrames(5);
     Ui ui;
     std::string first = ui.Text("Menu", "_PlayerRobotList");
-    EXPECT_EQ(first, Globals::Testing_PlayerRobotName);
     ui.Press("Menu", "OnButton_Player"), ui.Press("Menu", "OnButton_Arena");
     EXPECT_NE(ui.Text("Menu", "_PlayerRobotList"), first);
-    EXPECT_EQ(Globals::NextLeveltoLoad, "CityStreet");
+    EXPECT_EQ(ui.Text("Menu", "_arenaList"), "CityStreet");
     ui.Press("Menu", "OnButton_Fight");
     EXPECT_EQ(FightSetup::Current().arena, eArenaType::CITY_STREET);
     engine::Reset();

@@ -46,7 +46,7 @@ TEST(ContentTest, EveryTextThatTheCodeAsksForExists) {
 
 TEST(ContentTest, EveryContentFileThatTheCodeNamesExists) {
     std::set<std::string> missing;
-    ForEachInSources("(?:iCDNZuvioJSON::\\w+(?:<[^>]*>)?|GetFileData)\\(\\s*\"([^\"]+)\"",
+    ForEachInSources("(?:iCDNZuvioJSON::\\w+(?:<[^>]*>)?|Get(?:Local)?FileData)\\(\\s*\"([^\"]+)\"",
                      [&](const std::string& path, const std::string& file) {
                          if (PluginsManager::GetFileData(path).empty()) missing.insert(path + " in " + file);
                      });

@@ -10,11 +10,11 @@
 #include "engine/base/Json.h"
 #include "engine/net/Http.h"
 #include "localservice/LocalService.h"
+#include "plugins/internet/NetworkUtil.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/prefs/QVPlayerPref.h"
 #include "plugins/util/CryptoUtil.h"
-#include "plugins/util/Util.h"
 #include "progression/FightInfo.h"
 
 namespace {
@@ -32,7 +32,7 @@ struct RemoteConfigTest : testing::Test {
     }
     void TearDown() override {
         GameBalancingPlugin::Reset();
-        Util::SetNetworkAvailable({});
+        NetworkUtil::SetNetworkAvailable({});
         ProjectManager::SetServiceAddress({});
     }
     // As a launch does it.
@@ -64,7 +64,7 @@ struct RemoteConfigTest : testing::Test {
     }
     void Offer(int version, const std::string& variable, const std::string& content) {
         service.Answer("/gameVariables", CryptoUtil::EncryptData(Reply(version, variable, content)));
-        service.Answer("/files/extra", CryptoUtil::EncryptBytes(Util::CompressToBytes(content)));
+        service.Answer("/files/extra", CryptoUtil::EncryptBytes(CryptoUtil::CompressToBytes(content)));
     }
 };
 
@@ -111,7 +111,7 @@ TEST_F(RemoteConfigTest, WithoutTheServiceTheLastGoodAnswerCounts) {
         EXPECT_EQ(PluginsManager::GetVariableValue("SPEED"), "fast") << bad;
         EXPECT_EQ(PluginsManager::GetFileData(file), "one");
     }
-    Util::SetNetworkAvailable(false);
+    NetworkUtil::SetNetworkAvailable(false);
     Start();
     EXPECT_EQ(PluginsManager::GetVariableValue("SPEED"), "fast");
 }
@@ -193,7 +193,7 @@ TEST_F(RemoteConfigTest, TheLocalServiceOffersChangedFilesAndVariables) {
     auto prices = [](const LocalService& service) {
         HttpReply reply =
             engine::Http::SendAndWait(HttpRequest::PostJson(service.Address() + "/pricing/getItemData2.0", "{}"));
-        return Util::DecompressBytes(CryptoUtil::DecryptBytes(reply.body));
+        return CryptoUtil::DecompressBytes(CryptoUtil::DecryptBytes(reply.body));
     };
     EXPECT_EQ(prices(local), R"({"error": true})");
     ASSERT_TRUE(Files::WriteWhole(folder + "/prices.json", R"({"items": {}})"));

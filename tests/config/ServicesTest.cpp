@@ -22,8 +22,7 @@
 #include "plugins/manager/QVPluginsManager.h"
 #include "plugins/native/QVPermissionPlugin.h"
 #include "plugins/prefs/QVPlayerPref.h"
-#include "plugins/util/QVJsonHelper.h"
-#include "plugins/util/Util.h"
+#include "plugins/util/CryptoUtil.h"
 
 namespace {
 
@@ -148,11 +147,11 @@ TEST_F(ServicesTest, TickersComeOnceAndPostsUntilTheyAreAccepted) {
     service.Answer("/ticker/sendMsg", R"({"status":"ok"})");
     QVTickerSystem::PostUserDataToServer("second");
     Finish();
-    std::string both = Util::DecompressToString(service.LastBody("/ticker/sendMsg"));
+    std::string both = CryptoUtil::DecompressToString(service.LastBody("/ticker/sendMsg"));
     EXPECT_NE(both.find("first"), both.npos);
     QVTickerSystem::PostUserDataToServer("third");
     Finish();
-    std::string last = Util::DecompressToString(service.LastBody("/ticker/sendMsg"));
+    std::string last = CryptoUtil::DecompressToString(service.LastBody("/ticker/sendMsg"));
     EXPECT_EQ(last.find("first"), last.npos) << "an accepted post was sent again";
 }
 
@@ -196,12 +195,6 @@ TEST(FrameworkTest, AsksForPermissionsAndGoesOn) {
     Scenes::Register("first", [&shown] { shown = true; });
     SceneObject::New("start")->Add<QVPermissionPlugin>("first");
     EXPECT_TRUE(RunUntil([&shown] { return shown; }, 5));
-}
-
-ENUM(eTool, SAW, DRILL, HAMMER)
-TEST(FrameworkTest, ListsOfMembersLoseWhatIsNone) {
-    EXPECT_EQ(QVJsonHelper::DeserializeEnum<eTool>("[2,0,9,2]", false), (std::vector{eTool::HAMMER, eTool::SAW}));
-    EXPECT_TRUE(QVJsonHelper::DeserializeEnum<eTool>("[2,").empty());
 }
 
 }  // namespace

@@ -6,7 +6,6 @@
 #include "core/RandomSelector.h"
 #include "core/SerializableDictionary.h"
 #include "core/TextExtensions.h"
-#include "core/Utility.h"
 #include "engine/base/Json.h"
 
 namespace {
@@ -21,9 +20,6 @@ TEST(HelpersTest, ValuesAsTablesAndScreensWriteThem) {
     EXPECT_EQ(GetString({1.5f, -2, 0}), "1.5 -2 0");
     EXPECT_EQ(GetComponents("a,,b", ','), (std::vector<std::string>{"a", "", "b"}));
     EXPECT_EQ(MathHelper::Repeat(370, 0, 360), 10);
-    EXPECT_EQ(Utility::Decrypt_Aes(Utility::Encrypt_Aes("grüße", "0123456789abcdef", "fedcba9876543210"),
-                                   "0123456789abcdef", "fedcba9876543210"),
-              "grüße");
 }
 
 TEST(HelpersTest, APooledObjectLeavesTheGameAndComesBack) {
@@ -71,18 +67,6 @@ TEST(HelpersTest, ADictionaryIsStoredAsSortedLists) {
     SerializableDictionary<int, std::string> cut;
     ASSERT_TRUE(ReadJson(R"({"_keys":[1,3],"_values":["one"]})", cut));
     EXPECT_FALSE(cut.ContainsKey(3));
-}
-
-TEST(HelpersTest, SceneSearchesGoDepthFirst) {
-    SceneObject* top = SceneObject::New("top");
-    SceneObject* arm = SceneObject::New("arm", top);
-    SceneObject* deep = SceneObject::New("Hand", arm);
-    SceneObject::New("hand", top);
-    EXPECT_EQ(Utility::FindDeepChild(top, "hand"), deep);
-    EXPECT_EQ(Utility::FindTransform(top, "top"), top);
-    EXPECT_EQ(Utility::FindDeepChild(top, "top"), nullptr);
-    EXPECT_EQ(Utility::GetCompleteBoneNameInHierarchy(*top, *deep), "top/arm/Hand");
-    Destroy(top);
 }
 
 }  // namespace

@@ -236,4 +236,11 @@ TEST(Items, ASuperBoostAndItsPartsNeverWorkTogether) {
     EXPECT_EQ(active(), (std::vector<T>{T::ATK_BOOST, T::XP_BOOST, T::CASH_MULTIPLIER_BOOST}));
 }
 
+TEST(Items, TheStoreNamesItemsByTheirCategory) {
+    EXPECT_EQ(ItemInfo(eItemCategory::BOOSTS, 7, 3).ProductId(), "zelt2.boosts.xp_boost_1");
+    EXPECT_EQ(ItemInfo(eItemCategory::CHARACTERS, 5).ProductId(), "zelt2.characters.zada.none");
+    EXPECT_EQ(ItemInfo(eItemCategory::BOOSTS, 555).ProductId(), "zelt2.boosts.555");
+    EXPECT_EQ(ItemInfo(eItemCategory::CURRENCY, 1).ProductId(), "Invalid CURRENCY");
+}
+
 }  // namespace

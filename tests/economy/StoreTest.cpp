@@ -11,7 +11,6 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
-#include "core/Utility.h"
 #include "economy/Boosts.h"
 #include "economy/EnergyRefills.h"
 #include "economy/Gacha.h"
@@ -187,7 +186,7 @@ TEST_F(Store, AllGoodsAreWhole) {
         EXPECT_EQ(isPack || isChoice, !item->PackName.empty());
         bool named = isChoice ? Localization::Has(item->PackName)
                      : isPack ? bool(Warehouse::Instance().BundleCollection->GetBundlePack(info.Subtype1))
-                            : !ItemLook::GetTitle(info).empty();
+                              : !ItemLook::GetTitle(info).empty();
         EXPECT_TRUE(named);
         for (const std::string& key : {item->PackName, item->PackName + (isPack ? "_Description" : "")})
             EXPECT_TRUE(key.empty() || Localization::Has(key)) << key;

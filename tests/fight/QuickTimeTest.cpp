@@ -1,5 +1,5 @@
 #include "Test.h"
-#include "core/Globals.h"
+#include "fight/fighter/InputBuffer.h"
 #include "fight/fighter/QTEventManager.h"
 #include "fight/fighter/TapwellHandler.h"
 
@@ -110,13 +110,13 @@ TEST_F(QuickTime, SwipesAreRead) {
     auto* touch = SceneObject::New("Touch")->Add<TapwellHandler>();
     for (const Case& test : cases) {
         Begin(test.asked, 0, 0);
-        Globals::bIsSwipeEnable = true;
+        InputBuffer::bIsSwipeEnable = true;
         touch->On_SwipeStart(0);
         for (glm::vec2 move : test.moves) touch->On_Swipe(0, move), touch->On_Swipe(7, -move);
         touch->On_SwipeEnd();
         EXPECT_NEAR(events.InputPercentage(), 0.2f * float(test.counted), 0.001f) << test.moves.size();
     }
-    Globals::bIsSwipeEnable = false;
+    InputBuffer::bIsSwipeEnable = false;
     Begin(Gesture::Tap, 0, 0);
     touch->On_Tap();
     EXPECT_EQ(events.InputPercentage(), 0);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/FileWriter.h"
+#include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
@@ -14,7 +15,6 @@
 #include "plugins/prefs/PluginsCloudPref.h"
 #include "plugins/prefs/QVPlayerPref.h"
 #include "plugins/util/CryptoUtil.h"
-#include "plugins/util/Util.h"
 
 using InboxSystem::Reward;
 
@@ -26,7 +26,7 @@ std::string LocalFile() { return FilePath("LocalDeveloperRelatedData.qv"); }
 
 Json ReadEncrypted(const std::string& path) {
     engine::FileWriter::Flush();
-    std::string text = Util::ReadFile(path);
+    std::string text = Files::Read(path).Or({});
     return text.empty() ? Json() : Json::Parse(CryptoUtil::PlainText(text)).Or({});
 }
 void WriteEncrypted(const std::string& path, const Json& json) {

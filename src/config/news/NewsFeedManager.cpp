@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "engine/base/Crypto.h"
+#include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/scene/Loop.h"
 #include "plugins/internet/NetworkUtil.h"
@@ -13,7 +14,6 @@
 #include "plugins/native/DeviceInfoManager.h"
 #include "plugins/util/CryptoUtil.h"
 #include "plugins/util/QVImageUtil.h"
-#include "plugins/util/Util.h"
 
 namespace {
 
@@ -22,10 +22,10 @@ std::optional<NewsFeedManager::List> finalList;
 
 std::string SavedPath() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/NewsFeedData/LocalNewsFeedData.txt"; }
 NewsFeedManager::List SavedList() {
-    std::string text = Util::ReadFile(SavedPath());
+    std::string text = Files::Read(SavedPath()).Or({});
     return text.empty() ? NewsFeedManager::List() : FromJson<NewsFeedManager::List>(text).Or({});
 }
-void Save() { Util::WriteFile(SavedPath(), PrintJson(*finalList)); }
+void Save() { Files::Keep(SavedPath(), PrintJson(*finalList)); }
 
 struct ServerResponse {
     std::vector<NewsFeedPlugin::NewsFeed> newsFeeds;
@@ -36,7 +36,7 @@ struct ServerResponse {
 // Plain JSON, or packed and encrypted.
 std::string Unpack(const std::string& body) {
     if (body.starts_with('{')) return body;
-    return Util::DecompressBytes(CryptoUtil::DecryptBytes(Crypto::FromBase64(body).value_or(std::string())));
+    return CryptoUtil::DecompressBytes(CryptoUtil::DecryptBytes(Crypto::FromBase64(body).value_or(std::string())));
 }
 
 std::string Request() {

@@ -4,16 +4,17 @@
 #include <optional>
 #include <set>
 
-#include "config/GameBalancingPlugin.h"
 #include "engine/base/Dates.h"
+#include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
 #include "plugins/internet/NetworkUtil.h"
+#include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/manager/QVZuvioManager.h"
 #include "plugins/native/DeviceInfoManager.h"
-#include "plugins/util/Util.h"
+#include "plugins/util/CryptoUtil.h"
 
 namespace {
 
@@ -36,12 +37,12 @@ struct Store {
 
     static std::string Path() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/TickerSystem/ticker.json"; }
     static Store Read() {
-        std::string text = Util::ReadFile(Path());
+        std::string text = Files::Read(Path()).Or({});
         return text.empty() ? Store() : FromJson<Store>(text).Or({});
     }
-    void Save() const { Util::WriteFile(Path(), PrintJson(*this)); }
+    void Save() const { Files::Keep(Path(), PrintJson(*this)); }
     void DropOld() {
-        int hours = GameBalancingPlugin::GetVariableValue("TICKER_MESSAGE_VALID_TIME_IN_HOURS", 24);
+        int hours = int(PluginsManager::GetVariableNumber("TICKER_MESSAGE_VALID_TIME_IN_HOURS", 24));
         std::int64_t oldest = DateTime::Now().UnixMilliseconds() - hours * 3600000ll;
         for (auto at = messages.begin(); at != messages.end();)
             at = at->second.TimeStamp() < oldest || shown.contains(at->first) ? messages.erase(at) : std::next(at);
@@ -58,7 +59,7 @@ std::string TickerAddress(const char* call) {
     return url.empty() ? url : url + call;
 }
 std::string Unpack(const std::string& body) {
-    return body.starts_with('[') || body.starts_with('{') ? body : Util::DecompressToString(body);
+    return body.starts_with('[') || body.starts_with('{') ? body : CryptoUtil::DecompressToString(body);
 }
 
 void Merge(const std::string& body) {
@@ -96,10 +97,10 @@ void QVTickerSystem::GetTickerMessage(engine::Callback<const std::string&> callb
 
 void QVTickerSystem::RefreshTickerMessagesFromServer() {
     if (SavedMessageCount() > 2) return;
-    if (failedAttempts >= GameBalancingPlugin::GetVariableValue("TICKER_UNSUCCESSFUL_SERVER_REQUEST_COUNT", 3)) return;
+    if (failedAttempts >= PluginsManager::GetVariableNumber("TICKER_UNSUCCESSFUL_SERVER_REQUEST_COUNT", 3)) return;
     std::string query = FormatText("?gameId={0}&deviceId={1}&latest={2}", ProjectManager::GetInstance().GameId(),
                                    DeviceInfoManager::GetDeviceUniqueIdentifier(),
-                                   GameBalancingPlugin::GetVariableValue("QV_TICKER_MSG_MAX_ROW_COUNT", 20));
+                                   int(PluginsManager::GetVariableNumber("QV_TICKER_MSG_MAX_ROW_COUNT", 20)));
     NetworkUtil::WebRequest(
         TickerAddress("getMsg"), query, 20, [](const std::string& body, const ResponseHeader&) { Merge(body); },
         HTTPMethod::GET);
@@ -108,7 +109,7 @@ void QVTickerSystem::RefreshTickerMessagesFromServer() {
 void QVTickerSystem::PostUserDataToServer(const std::string& userData) {
     Store store = Store::Read();
     TickerUserData message{std::to_string(DateTime::Now().UnixMilliseconds()), userData};
-    store.notSent[Util::GenerateMD5FromString(PrintJson(message))] = message;
+    store.notSent[CryptoUtil::GenerateMD5FromString(PrintJson(message))] = message;
     store.DropOld();
     store.Save();
     Json data = Json::List();
@@ -118,7 +119,7 @@ void QVTickerSystem::PostUserDataToServer(const std::string& userData) {
                               {"deviceId", DeviceInfoManager::GetDeviceUniqueIdentifier()},
                               {"data", data}});
     NetworkUtil::WebRequest_Post(
-        TickerAddress("sendMsg"), Util::CompressToString(body.Print()), 20,
+        TickerAddress("sendMsg"), CryptoUtil::CompressToString(body.Print()), 20,
         [sent](const std::string& reply, const ResponseHeader&) {
             if (ToLower(Json::Parse(Unpack(reply)).Or({})["status"].Text()) != "ok") return;
             Store now = Store::Read();

@@ -8,7 +8,6 @@
 #include "plugins/native/DeviceInfoManager.h"
 #include "plugins/prefs/QVPlayerPref.h"
 #include "plugins/util/CryptoUtil.h"
-#include "plugins/util/Util.h"
 
 namespace {
 

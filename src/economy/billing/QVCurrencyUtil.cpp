@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "core/GameClock.h"
+#include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
@@ -11,7 +12,7 @@
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/manager/QVZuvioManager.h"
 #include "plugins/prefs/QVPlayerPref.h"
-#include "plugins/util/Util.h"
+#include "plugins/util/CryptoUtil.h"
 
 namespace {
 
@@ -27,10 +28,10 @@ using CurrencyTable = std::vector<CurrencyData>;
 std::string CurrencyTablePath() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/currency_data.txt"; }
 
 void KeepCurrencyTable(const std::string& body, const ResponseHeader&) {
-    std::string text = body.empty() || body.starts_with('[') ? body : Util::DecompressToString(body);
+    std::string text = body.empty() || body.starts_with('[') ? body : CryptoUtil::DecompressToString(body);
     Result<CurrencyTable> table = FromJson<CurrencyTable>(text);
     if (!table || table->empty()) return;  // the old one stays
-    Util::WriteFile(CurrencyTablePath(), text);
+    Files::Keep(CurrencyTablePath(), text);
     QVPlayerPref::SetString(UpdatedKey, std::to_string(GameClock::Seconds() * 1000));
 }
 
@@ -38,13 +39,13 @@ void KeepCurrencyTable(const std::string& body, const ResponseHeader&) {
 
 void QVCurrencyUtil::Initialize() {
     std::int64_t updated = ParseLong(QVPlayerPref::GetString(UpdatedKey)) / 1000;
-    if (GameClock::Seconds() - updated < 86400 && Util::IsFileExist(CurrencyTablePath())) return;
+    if (GameClock::Seconds() - updated < 86400 && Files::Exists(CurrencyTablePath())) return;
     std::string url = ProjectManager::Full(ProjectManager::GetInstance().currencyUrl);
     NetworkUtil::WebRequest(url, {}, 20, &KeepCurrencyTable, HTTPMethod::GET);
 }
 
 double QVCurrencyUtil::GetPriceInUSD(double priceInLocalCurrency, const std::string& currencyCode) {
-    CurrencyTable table = FromJson<CurrencyTable>(Util::ReadFile(CurrencyTablePath())).Or({});
+    CurrencyTable table = FromJson<CurrencyTable>(Files::Read(CurrencyTablePath()).Or({})).Or({});
     auto found = std::ranges::find(table, currencyCode, &CurrencyData::currencyCode);
     return found == table.end() || found->amount <= 0 ? 0 : priceInLocalCurrency / found->amount;
 }

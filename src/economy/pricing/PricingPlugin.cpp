@@ -3,14 +3,15 @@
 #include <algorithm>
 
 #include "economy/pricing/PricingTool.h"
+#include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "engine/resources/Resources.h"
 #include "plugins/internet/NetworkUtil.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/manager/QVZuvioManager.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "plugins/util/CryptoUtil.h"
-#include "plugins/util/Util.h"
 
 // ---- The sheet ----
 
@@ -45,17 +46,17 @@ PriceSheet ReadSheet(const std::string& text, const char* from) {
 
 std::string KeptSheetPath() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/items_data_v2.bin"; }
 PriceSheet KeptSheet() {
-    std::string text = Util::ReadFile(KeptSheetPath());
+    std::string text = Files::Read(KeptSheetPath()).Or({});
     return text.empty() ? nullptr : ReadSheet(CryptoUtil::PlainText(text), "the prices kept from the service");
 }
 PriceSheet ShippedSheet() {
     std::string path = "QuorvelGamesData/pricing_tool_data/pricing_data_android_v2";
-    return ReadSheet(CryptoUtil::PlainText(Util::ReadFileFromResourceFolder(path)), "the shipped prices");
+    return ReadSheet(CryptoUtil::PlainText(Resources::Text(path)), "the shipped prices");
 }
 
 // Plain JSON, or packed and encrypted.
 std::string UnpackPrices(const std::string& body) {
-    return body.starts_with('{') || body.empty() ? body : Util::DecompressBytes(CryptoUtil::DecryptBytes(body));
+    return body.starts_with('{') || body.empty() ? body : CryptoUtil::DecompressBytes(CryptoUtil::DecryptBytes(body));
 }
 
 PriceSheet OfferedSheet(const std::string& body, bool old) {
@@ -72,7 +73,7 @@ PriceSheet ChooseSheet(PriceSheet offered, PriceSheet kept, PriceSheet shipped) 
         whole->Merge(*offered);
         offered = whole;
     }
-    Util::WriteFile(KeptSheetPath(), CryptoUtil::EncryptData(PrintJson(*offered)));
+    Files::Keep(KeptSheetPath(), CryptoUtil::EncryptData(PrintJson(*offered)));
     return offered;
 }
 

@@ -102,6 +102,12 @@ Result<void> WriteWhole(const std::string& path, std::string_view content) {
     return {};
 }
 
+bool Keep(const std::string& path, std::string_view content) {
+    Result<void> written = WriteWhole(path, content);
+    if (!written) Log::Warn("Files", "{}", written.Error());
+    return bool(written);
+}
+
 Result<void> Append(const std::string& path, std::string_view content) {
     if (!MakeFolder(FolderOf(path))) return Fail("can't make the folder {}", FolderOf(path));
     Descriptor file(path, O_WRONLY | O_CREAT | O_APPEND);

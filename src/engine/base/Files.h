@@ -14,6 +14,8 @@ Result<std::string> Read(const std::string& path);
 // the disk, then renamed. Makes missing folders.
 Result<void> WriteWhole(const std::string& path, std::string_view content);
 Result<void> Append(const std::string& path, std::string_view content);
+// WriteWhole for what can be fetched or made again: a failure is logged, and false.
+bool Keep(const std::string& path, std::string_view content);
 
 bool Exists(const std::string& path);
 bool IsFolder(const std::string& path);

@@ -3,8 +3,9 @@
 #include <algorithm>
 
 #include "characters/CharacterTypes.h"
-#include "core/Utility.h"
+#include "config/GameVariableAPI.h"
 #include "engine/base/Random.h"
+#include "engine/base/Text.h"
 #include "fight/FightTypes.h"
 #include "fight/ai/TagData.h"
 #include "fight/events/PanelGamePlayerEvents.h"
@@ -43,7 +44,7 @@ void AITaggingController::Clear() {
 }
 
 const std::vector<std::string>& AITaggingController::TaggingParams() {
-    if (!paramsRead) tagging_params = Split(Utility::GetFileData("AITagging/tagging_params.txt"), '\n');
+    if (!paramsRead) tagging_params = Split(GameVariableAPI::GetLocalFileData("AITagging/tagging_params.txt"), '\n');
     paramsRead = true;
     return tagging_params;
 }

@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "characters/CharacterDetails.h"
+#include "config/GameVariableAPI.h"
 #include "config/GameVariables.h"
-#include "core/Utility.h"
 #include "engine/base/Log.h"
 #include "fight/FightTypes.h"
 #include "fight/ai/NewAISettings.h"
@@ -61,7 +61,8 @@ void NewAIController::ReadTables() {
     for (auto& entry : settingsArray) {
         if (!entry || entry->aiDataFile.empty()) continue;
         auto tables = entry->ReadAIDatafromFile();
-        auto specials = settings->ReadSPMoveProbabilites(Utility::GetFileData("aiconfig/AISpMoveProbabilities.txt"));
+        auto specials =
+            settings->ReadSPMoveProbabilites(GameVariableAPI::GetLocalFileData("aiconfig/AISpMoveProbabilities.txt"));
         if (!tables) Log::Error("AI", "{}", tables.Error());
         if (!specials) Log::Error("AI", "{}", specials.Error());
     }

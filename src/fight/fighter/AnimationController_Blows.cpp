@@ -6,7 +6,6 @@
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
-#include "core/Globals.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
@@ -59,11 +58,12 @@ bool AnimationController::IsOpponentInRange(CharacterState attack) const {
     return robotCategory && robotCategory->WillMoveConnect(attack, dist_between);
 }
 bool AnimationController::IsOpponentSufficientlyAligned() {
+    constexpr float MaxAngleAllowed = 40;
     glm::vec3 line = opponent->transform.Position() - transform().Position();
     float length = glm::length(line);
     float share = length > 0 ? glm::dot(transform().Forward(), line) / length : 1;
     angle_between = glm::degrees(std::acos(std::clamp(share, -1.0f, 1.0f)));
-    return angle_between < Globals::MaxAngleAllowed || IsInSpecialMoveSuccess() || IsInSpecialMoveReaction();
+    return angle_between < MaxAngleAllowed || IsInSpecialMoveSuccess() || IsInSpecialMoveReaction();
 }
 bool AnimationController::InDistance(glm::vec3& direction) const {
     direction = transform().Position() - opponent->transform.Position();

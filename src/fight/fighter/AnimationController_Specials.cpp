@@ -4,7 +4,6 @@
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
 #include "config/Localization.h"
-#include "core/Globals.h"
 #include "fight/camera/GameCamera.h"
 #include "fight/camera/SpecialCamera.h"
 #include "fight/events/FightSoundEvents.h"
@@ -52,7 +51,7 @@ bool IsSignature(CharacterState special) { return special == CharacterState::Spe
 }  // namespace
 
 void AnimationController::PerformSpecialMove(CharacterState value) {
-    Globals::currSpecialMoveState = value;
+    InputBuffer::currSpecialMoveState = value;
     AnimationController& other = *opponentAnimController;
     // A beaten robot, whose end may begin in this same frame, performs none either.
     if (m_HealthManager->m_CurrentHealth <= 0 || other.m_HealthManager->m_CurrentHealth <= 0) return;
@@ -78,8 +77,8 @@ Routine AnimationController::SuccessfulSpecialMove(CharacterState value, float w
     if (!opponentAnimController) co_return;
     AnimationController& other = *opponentAnimController;
     if (!FightContext::IsInFirstTutorial()) Notice::OnSpecialPerform(value, m_ePlayerType, true);
-    Globals::currSpecialMoveState = value;
-    if (value != CharacterState::SpecialMove1) Globals::bIsSwipeEnable = true;
+    InputBuffer::currSpecialMoveState = value;
+    if (value != CharacterState::SpecialMove1) InputBuffer::bIsSwipeEnable = true;
 
     PlaceForSpecial(value);
     SetState(value, 0.1f);
@@ -87,7 +86,7 @@ Routine AnimationController::SuccessfulSpecialMove(CharacterState value, float w
     other.SetState(States::ReactionTo(value), 0.1f);
     if (m_objSpecialCamera) m_objSpecialCamera->SetSPCamState(CameraOf(value));
     AnnounceSpecial(value);
-    Globals::bIsSwipeEnable = true;
+    InputBuffer::bIsSwipeEnable = true;
     ZELTLevelManager::Instance()->StartSpTapping(value, m_ePlayerType);
     eTutorialControlState step = TutorialEvents::TutorialControlState();
     bool isAskedFor = (step == eTutorialControlState::SPBUTTON1_PLAY && value == CharacterState::SpecialMove1) ||
@@ -152,13 +151,13 @@ void AnimationController::Freeze() {
         fighter->myMoveSet->SetAnimationSpeed(0);
     }
     if (m_objSpecialCamera) m_objSpecialCamera->defaultSpeed = std::exchange(m_objSpecialCamera->CameraSpeed, 0.0f);
-    Globals::bIsSwipeEnable = false;
+    InputBuffer::bIsSwipeEnable = false;
 }
 void AnimationController::TutorialSP() {
     myMoveSet->RestoreAnimationSpeed();
     if (opponentAnimController) opponentAnimController->myMoveSet->RestoreAnimationSpeed();
     if (m_objSpecialCamera) m_objSpecialCamera->CameraSpeed = m_objSpecialCamera->defaultSpeed;
-    Globals::bIsSwipeEnable = true;
+    InputBuffer::bIsSwipeEnable = true;
 }
 
 void AnimationController::ReportSpecialDone(CharacterState value) {

@@ -1,16 +1,16 @@
 #include "fight/fighter/InputBuffer.h"
 
-#include "core/Globals.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
 #include "fight/fighter/QTEventManager.h"
 #include "fight/match/ZELTLevelManager.h"
 #include "fight/moves/CommonFightData.h"
 
-bool InputBuffer::bIsSpecialMoveSwipeActive = false;
+CharacterState InputBuffer::currSpecialMoveState = CharacterState::None;
+bool InputBuffer::bIsSwipeEnable = false, InputBuffer::bIsSpecialMoveSwipeActive = false;
 
 namespace {
-const bool registered = (engine::OnReset([] { InputBuffer::bIsSpecialMoveSwipeActive = false; }), true);
+const bool registered = (engine::OnReset(&InputBuffer::ResetSpecialMoveSwipeData), true);
 }
 
 // An empty place is not passed on: what stands above it stays for its time.
@@ -50,7 +50,7 @@ CharacterState InputBuffer::CheckInputBufferMove() {
 }
 
 void InputBuffer::AddInputToBuffer(eGestureEventTypes swipeDirection) {
-    CharacterState special = Globals::currSpecialMoveState;
+    CharacterState special = currSpecialMoveState;
     auto is = [&](CharacterState action) { return special == action || special == States::ReactionTo(action); };
     if ((is(CharacterState::SpecialMove2) && swipeDirection == eGestureEventTypes::Right) ||
         (is(CharacterState::SpecialMove3) && swipeDirection == eGestureEventTypes::Up))
@@ -59,7 +59,7 @@ void InputBuffer::AddInputToBuffer(eGestureEventTypes swipeDirection) {
 }
 
 void InputBuffer::ResetSpecialMoveSwipeData() {
-    Globals::currSpecialMoveState = CharacterState::None;
-    Globals::bIsSwipeEnable = false;
+    currSpecialMoveState = CharacterState::None;
+    bIsSwipeEnable = false;
     bIsSpecialMoveSwipeActive = false;
 }

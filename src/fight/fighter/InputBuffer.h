@@ -9,7 +9,9 @@
 class InputBuffer {
 public:
     static constexpr float bufferClearTime = 0.5f;
-    static bool bIsSpecialMoveSwipeActive;  // the swipe that the running special asks for has been made
+    // Of the special move in progress: which one, whether swipes count now, and whether the one it asks for was made.
+    static CharacterState currSpecialMoveState;
+    static bool bIsSwipeEnable, bIsSpecialMoveSwipeActive;
 
     void PushInputBuffer(InputControl val);
     void UpdateInputBuffer();

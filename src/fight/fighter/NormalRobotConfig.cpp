@@ -14,16 +14,14 @@
 
 NormalRobotConfig::BodyBuilder NormalRobotConfig::buildBody = nullptr;
 
-NormalRobotConfig::NormalRobotConfig(const Ptr<CharacterDetails>& RobInfo, const std::string& CubeMapName,
-                                     eRobotType type)
-    : RobotConfig(RobInfo) {
+NormalRobotConfig::NormalRobotConfig(const Ptr<CharacterDetails>& RobInfo, eRobotType type) : RobotConfig(RobInfo) {
     MergeDeck(StringIdentifier::Get_Path_CommonMoveDeck() + RobInfo->m_commonDeckKey);
     MergeDeck(StringIdentifier::Get_Path_RobotSpecificDeck() + RobInfo->m_currentDeckKey);
     m_ePlayerType = type;
     Torso = SceneObject::New(Robot_Name);
     m_charController = Torso->Add<QuickCharacterController>();
     m_charController->m_isPlayer = type == eRobotType::USER_ROBOT;
-    if (buildBody) buildBody(*this, CubeMapName);
+    if (buildBody) buildBody(*this);
     IdentifyRobotPartsTransforms();
     GetWeaponPointes();
     HideAllWeapons();

@@ -9,10 +9,10 @@ enum class eZELTMoveType : int;
 // Builds a fighting robot from its definition: merges its decks, makes its body and loads its clips.
 class NormalRobotConfig : public RobotConfig {
 public:
-    NormalRobotConfig(const Ptr<CharacterDetails>& RobInfo, const std::string& CubeMapName, eRobotType type);
+    NormalRobotConfig(const Ptr<CharacterDetails>& RobInfo, eRobotType type);
 
     // Who fills a body below the torso, once drawing is there. Without it the robot fights unseen.
-    using BodyBuilder = void (*)(RobotConfig& robot, const std::string& reflection);
+    using BodyBuilder = void (*)(RobotConfig& robot);
     static BodyBuilder buildBody;
 
     void LoadAnimations();

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "config/GameVariableAPI.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
-#include "core/Utility.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/Result.h"
@@ -70,7 +70,7 @@ float ValueAt(const QTEventManager::Curve& curve, float x) {
 }  // namespace
 
 void QTEventManager::LoadDefinitions() {
-    auto lines = Split(Utility::GetFileData("qte/QTEventDefinations.txt"), '\n');
+    auto lines = Split(GameVariableAPI::GetLocalFileData("qte/QTEventDefinations.txt"), '\n');
     for (std::size_t i = 1; i < lines.size(); ++i) {
         auto fields = Split(lines[i], ',');
         if (Trim(fields[0]).empty()) return;

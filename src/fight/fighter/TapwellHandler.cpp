@@ -2,9 +2,9 @@
 
 #include <glm/geometric.hpp>
 
-#include "core/Globals.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Time.h"
+#include "fight/fighter/InputBuffer.h"
 
 Event<glm::vec2> TapwellHandler::onValidTouchStart, TapwellHandler::onValidTouchPress, TapwellHandler::onValidTouchEnd;
 
@@ -50,7 +50,7 @@ void TapwellHandler::On_Swipe(int finger, glm::vec2 movement) {
 }
 
 void TapwellHandler::AnalyseDrag(float dx, float dy) {
-    if (!Globals::bIsSwipeEnable) return;
+    if (!InputBuffer::bIsSwipeEnable) return;
     using enum eGestureEventTypes;
     bool isSideways = m_localDrag == Right || m_localDrag == Left, isNew = m_localDrag == none;
     eGestureEventTypes seen = none;
@@ -62,7 +62,7 @@ void TapwellHandler::AnalyseDrag(float dx, float dy) {
 }
 
 void TapwellHandler::On_Tap() {
-    if (Globals::bIsSwipeEnable) inputBuffer.AddInputToBuffer(eGestureEventTypes::Tap);
+    if (InputBuffer::bIsSwipeEnable) inputBuffer.AddInputToBuffer(eGestureEventTypes::Tap);
 }
 
 // --- The joystick's half of the screen
@@ -70,13 +70,13 @@ void TapwellHandler::On_Tap() {
 bool TapwellHandler::IsLeftHalf(glm::vec2 position) { return position.x <= 0; }
 
 void TapwellHandler::On_TouchStart(glm::vec2 position) {
-    if (!Globals::bIsSwipeEnable && IsLeftHalf(position)) onValidTouchStart(position);
+    if (!InputBuffer::bIsSwipeEnable && IsLeftHalf(position)) onValidTouchStart(position);
 }
 void TapwellHandler::On_TouchUp(glm::vec2 position) {
-    if (!Globals::bIsSwipeEnable && IsLeftHalf(position)) onValidTouchEnd(position);
+    if (!InputBuffer::bIsSwipeEnable && IsLeftHalf(position)) onValidTouchEnd(position);
 }
 // A finger that has left the joystick's half has let it go.
 void TapwellHandler::On_TouchDown(glm::vec2 position) {
-    if (Globals::bIsSwipeEnable || !onValidTouchEnd.HasHandlers()) return;
+    if (InputBuffer::bIsSwipeEnable || !onValidTouchEnd.HasHandlers()) return;
     (IsLeftHalf(position) ? onValidTouchPress : onValidTouchEnd)(position);
 }

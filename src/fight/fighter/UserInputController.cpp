@@ -1,11 +1,11 @@
 #include "fight/fighter/UserInputController.h"
 
-#include "core/Globals.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Time.h"
 #include "fight/fighter/ActionButton.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/InputBuffer.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/UserMovementController.h"
 #include "fight/match/GameStateMachine.h"
@@ -71,7 +71,7 @@ bool UserInputController::AskForSpecial() {
     CharacterState other = robot.opponentAnimController->state;
     if (other == CharacterState::GetIn || other == CharacterState::GetOut) return true;
     if (!robot.battleGauge->CheckSpecailMoveAvailable()) return false;
-    Globals::bIsSwipeEnable = true;
+    InputBuffer::bIsSwipeEnable = true;
     robot.PerformSpecialMove(robot.battleGauge->GetSpecialmove());
     return true;
 }
@@ -86,9 +86,10 @@ CharacterState UserInputController::Movement() const {
         case ANALOG_STATE::RIGHT:
             return CharacterState::Forward;
         case ANALOG_STATE::LEFT:  // going back from an attack blocks it
-            return Globals::bIsUsingJoyStick && isAttacked ? CharacterState::BackwardBlock : CharacterState::Backward;
+            return UserInputController::bIsUsingJoyStick && isAttacked ? CharacterState::BackwardBlock
+                                                                       : CharacterState::Backward;
         case ANALOG_STATE::DOWN:
-            return Globals::bIsUsingJoyStick ? CharacterState::UpperBlock : otherwise;
+            return UserInputController::bIsUsingJoyStick ? CharacterState::UpperBlock : otherwise;
         default:
             return otherwise;
     }

@@ -3,12 +3,12 @@
 #include <cmath>
 #include <glm/geometric.hpp>
 
-#include "core/Globals.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Time.h"
 #include "fight/events/PanelGameControlsEvents.h"
 #include "fight/events/PanelIngameTutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/InputBuffer.h"
 #include "fight/fighter/UserInputController.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
@@ -17,6 +17,8 @@
 #include "fight/tag/ZELTTagTeam.h"
 
 LAYOUT_CLASS(JoystickController);
+
+static constexpr float DoubleTapSeconds = 0.35f;
 
 Event<bool> JoystickController::OnFTUEControlEnableEvent, JoystickController::OnGameResumeEvent;
 Ref<JoystickController> JoystickController::Instance;
@@ -70,7 +72,7 @@ void JoystickController::DidDoubleTap(ANALOG_STATE k, bool wailFor2Pulse) {
     StateInfo& info = timeLastTapped[std::size_t(k)];
     bool same = k == State || k == stateBeforeTouchRelease;
     double previous = std::exchange(info._lastClickTime, Time::Now());
-    info.isDoubleTap = same && Time::Now() < previous + Globals::doubleTapDuration;
+    info.isDoubleTap = same && Time::Now() < previous + DoubleTapSeconds;
     if (info.isDoubleTap) StartRoutine(ResetPulse(k, wailFor2Pulse));
 }
 
@@ -96,7 +98,7 @@ void JoystickController::Release() {
 // --- the finger
 
 void JoystickController::Press(bool down) {
-    if (m_bStopJoystickFunction || Globals::bIsSwipeEnable) return;
+    if (m_bStopJoystickFunction || InputBuffer::bIsSwipeEnable) return;
     if (!down) return Release();
     finger = UITouch::Current().id;
     MoveThumb(UITouch::Current().position);
@@ -164,7 +166,7 @@ void JoystickController::OnControlEnable(bool val) {
 
 void JoystickController::OnSetUiHandles() {
     ZELTTagTeam* team = ZELTTagManager::Current().PlayerTagTeam();
-    if (!Globals::bIsUsingJoyStick || !team) return;
+    if (!UserInputController::bIsUsingJoyStick || !team) return;
     for (auto& robot : team->PlayerList())
         if (robot->InputContoller()) robot->InputContoller()->Analog = movement;
 }

@@ -1,7 +1,6 @@
 #include "fight/hud/PanelGameControls.h"
 
 #include "characters/CharacterTypes.h"
-#include "core/Globals.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Time.h"
 #include "fight/events/PanelGamePlayerEvents.h"
@@ -44,7 +43,7 @@ void PanelGameControls::InitializePanel() {
     PanelGamePlayerEvents::OnUpdateBattleMeterEvent.Add(this, &PanelGameControls::OnUpdateBattleMeter);
     PanelGamePlayerEvents::OnBattleMeterInitEvent.Add(this, &PanelGameControls::OnBattleMeterInit);
     for (auto& effect : spVfx) effect->SetActive(false);
-    if (Globals::bIsUsingJoyStick) SetActive(m_dPadObj, false);
+    if (UserInputController::bIsUsingJoyStick) SetActive(m_dPadObj, false);
     UITouch::SetMultiple(true);
 }
 
@@ -96,7 +95,7 @@ void PanelGameControls::Update() {
 void PanelGameControls::OnControlEnable(bool enable) {
     m_objAllControl->SetActive(enable);
     for (auto& button : buttons) button->SetControlIsEnabled(enable);
-    if (Globals::bIsUsingJoyStick) SetActive(m_dPadObj, false);
+    if (UserInputController::bIsUsingJoyStick) SetActive(m_dPadObj, false);
     for (auto& key : objKey) key->SetActive(!Input::HasTouch());
     AnimationController* robot = ActiveRobot();
     if (enable && robot && robot->battleGauge && !robot->battleGauge->IsInSpecial()) OnSPEnableEvent(false, -1);
@@ -158,7 +157,7 @@ void PanelGameControls::OnSetUiHandles() {
     for (auto& robot : team->PlayerList()) {
         UserInputController* input = robot->InputContoller();
         if (!input) continue;
-        if (!Globals::bIsUsingJoyStick) input->Analog = m_objAnalogControl;
+        if (!UserInputController::bIsUsingJoyStick) input->Analog = m_objAnalogControl;
         input->leftPunch = buttons[0], input->rightPunch = buttons[1];
         input->block = buttons[2], input->special = buttons[3];
     }

@@ -3,7 +3,6 @@
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
-#include "core/Utility.h"
 #include "economy/BeltBonus.h"
 #include "economy/Gacha.h"
 #include "engine/base/Text.h"
@@ -142,9 +141,8 @@ void PanelGameResults::LoadVictory() {
     }
     LoadBelt(hub.m_gameMode);
     const NodeFight* fight = CurrentNodeFight();
-    auto valid = [](const Reward& reward) { return Utility::GenerateValidRewardList(reward.m_ItemList, 1); };
-    LoadRewards(hub.m_gameMode, fight ? valid(fight->m_reward) : std::vector<RewardItem>(),
-                fight && beltShown ? valid(fight->m_beltBonusReward) : std::vector<RewardItem>());
+    LoadRewards(hub.m_gameMode, fight ? fight->m_reward.CertainItems() : std::vector<RewardItem>(),
+                fight && beltShown ? fight->m_beltBonusReward.CertainItems() : std::vector<RewardItem>());
 }
 
 void PanelGameResults::LoadBelt(eGameMode mode) {
@@ -279,7 +277,7 @@ Routine PanelGameResults::DelayedUpdateBelt() {
         if (!belt) break;
         std::int64_t left = std::max<std::int64_t>(belt->m_beltTimer.UpdateTime(), 0);
         std::string hours = left < 3600 ? "" : std::to_string(left / 3600) + ":";
-        labelBelt->SetText(hours + Utility::getTimeMinAndSec(float(left)));
+        labelBelt->SetText(hours + FormatText("{0:D2}:{1:D2}", left / 60 % 60, left % 60));
         co_await NextFrame();
     }
     if (beltShown) DisableBelt(false);

@@ -1,7 +1,6 @@
 #include "fight/hud/PanelIngameTutorial.h"
 
 #include "characters/CharacterTypes.h"
-#include "core/Globals.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/UIRoot.h"
@@ -11,6 +10,7 @@
 #include "fight/fighter/ActionButton.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/InputBuffer.h"
 #include "fight/hud/JoystickController.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/tag/ZELTTagManager.h"
@@ -124,7 +124,7 @@ void PanelIngameTutorial::PerformSpecial(Step state) {
     TutorialEvents::OnTutorialControlButtonClick(state);
     if (AnimationController* robot = ActiveRobot(true); robot && state == Step::SPBUTTON1_PLAY)
         robot->battleGauge->MAX_SPLVL_UNLOCKED = eSP_LEVEL::LEVEL_3;
-    Globals::bIsSwipeEnable = false;
+    InputBuffer::bIsSwipeEnable = false;
     SetActive(m_ftue_bg1, false), SetActive(m_ftue_bg3, false);
 }
 

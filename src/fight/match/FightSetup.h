@@ -21,8 +21,9 @@ struct FightSetup {
     Ptr<EnhancementData> enhancement;         // of the node
     bool Enhances(eRobotType side) const;
 
-    int aiDifficulty = 50;        // percent, as set for the first opponent
-    int playerAIDifficulty = -1;  // when the AI plays that side too; -1: the same
+    int aiDifficulty = 50;             // percent, as set for the first opponent
+    bool IsAIvsAIModeEnabled = false;  // the AI plays the player's robots too,
+    int playerAIDifficulty = -1;       // with this difficulty; -1: the same
     Smartness::Behavior smartness = Smartness::Behavior::NONE;
     unsigned aiSeed = 100;  // the AI replays the same draws in every fight
     int playerLevel = 1;    // of the account

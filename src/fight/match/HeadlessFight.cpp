@@ -1,7 +1,6 @@
 #include "fight/match/HeadlessFight.h"
 
 #include "characters/CharacterDetails.h"
-#include "core/Globals.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
@@ -58,8 +57,9 @@ private:
 
 HeadlessFight::HeadlessFight(const Team& player, const Team& opponent, const FightSetup& setup, Hands hands)
     : hands_(std::move(hands)) {
-    FightSetup::Set(&setup);
-    Globals::IsAIvsAIModeEnabled = !hands_;
+    FightSetup full = setup;
+    full.IsAIvsAIModeEnabled = !hands_;
+    FightSetup::Set(&full);
     ZELTTagManager::Current().InitPlayerTagTeam(player);
     ZELTTagManager::Current().InitOpponentTagTeam(opponent);
     UIManager::OnGameUITransitionEvent.Add(this, &HeadlessFight::OnScreen);
@@ -86,7 +86,6 @@ HeadlessFight::~HeadlessFight() {
     if (auto* level = ZELTLevelManager::Instance()) Scenes::Unload(ArenaScenes::NameOf(level->m_currentArena));
     Scenes::Unload(ArenaScenes::FightScene);
     FightSetup::Set(nullptr);
-    Globals::IsAIvsAIModeEnabled = false;
 }
 
 bool HeadlessFight::Run(float limitSeconds) {

@@ -2,7 +2,6 @@
 
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
-#include "core/Globals.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"

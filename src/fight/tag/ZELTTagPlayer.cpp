@@ -1,8 +1,7 @@
 #include "fight/tag/ZELTTagPlayer.h"
 
 #include "characters/CharacterDetails.h"
-#include "core/Globals.h"
-#include "core/Utility.h"
+#include "config/GameVariableAPI.h"
 #include "fight/FightTypes.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/ai/NewAISettings.h"
@@ -36,7 +35,7 @@ void ZELTTagPlayer::PreInitialiaze(const Ptr<CharacterDetails>& a_charDetails) {
     BuildFighter();
     BuildSpecialCamera();
     m_collisionController = m_playerObject->Add<CollisionController>();
-    bool isPlayedByAI = !m_isPlayer || Globals::IsAIvsAIModeEnabled;
+    bool isPlayedByAI = !m_isPlayer || FightSetup::Current().IsAIvsAIModeEnabled;
     if (isPlayedByAI) BindAI(false);
     if (m_isPlayer) {
         m_inputContoller = m_playerObject->Add<UserInputController>();
@@ -48,7 +47,7 @@ void ZELTTagPlayer::PreInitialiaze(const Ptr<CharacterDetails>& a_charDetails) {
 }
 
 void ZELTTagPlayer::BuildModel() {
-    m_charInfo = std::make_unique<NormalRobotConfig>(m_charDetail, Globals::NextLeveltoLoad,
+    m_charInfo = std::make_unique<NormalRobotConfig>(m_charDetail,
                                                      m_isPlayer ? eRobotType::USER_ROBOT : eRobotType::OPPONENT_ROBOT);
     m_playerObject = m_charInfo->Torso;
     m_playerObject->name = (m_isPlayer ? "Player_" : "Opponent_") + m_playerObject->name;
@@ -98,10 +97,10 @@ void ZELTTagPlayer::BindAI(bool reload) {
     const char* files[] = {isGuided ? "aiconfig/AITutorial.txt" : "aiconfig/AINew.txt", "aiconfig/AINewPractice.txt"};
     for (std::size_t i = 0; i < 2; ++i) {
         ai->settingsArray[i] = Make<NewAISettings>();
-        ai->settingsArray[i]->aiDataFile = Utility::GetFileData(files[i]);
+        ai->settingsArray[i]->aiDataFile = GameVariableAPI::GetLocalFileData(files[i]);
     }
-    ai->ripOffLevel = Globals::aiRipOffLevel;
-    ai->m_eRobotBehavior = Globals::IsAIvsAIModeEnabled ? eRobotBehavior::Agg : m_charDetail->m_robotBehavior;
+    ai->m_eRobotBehavior =
+        FightSetup::Current().IsAIvsAIModeEnabled ? eRobotBehavior::Agg : m_charDetail->m_robotBehavior;
     if (reload)
         ai->AggressionPercentage = m_charDetail->m_aggressionPercentage > 0 ? m_charDetail->m_aggressionPercentage : 75;
     ai->SetDiffculty(0);
@@ -114,7 +113,7 @@ void ZELTTagPlayer::BindAI(bool reload) {
 }
 
 void ZELTTagPlayer::ReloadAIData() {
-    if (!m_isPlayer || Globals::IsAIvsAIModeEnabled) BindAI(true);
+    if (!m_isPlayer || FightSetup::Current().IsAIvsAIModeEnabled) BindAI(true);
 }
 
 void ZELTTagPlayer::LoadUniqueReactions(const ZELTTagTeam& oppTeam) {

@@ -117,7 +117,7 @@ const bool installed = [] {
 
 }  // namespace
 
-void FightView::BuildBody(RobotConfig& robot, const std::string&) {
+void FightView::BuildBody(RobotConfig& robot) {
     if (!installed || !Window::IsOpen()) return;
     auto* body = robot.Torso->Add<RobotBody>(robot.RobotInformation()->m_prefabName);
     bool isPlayer = robot.m_ePlayerType == eRobotType::USER_ROBOT;

@@ -16,7 +16,7 @@ public:
     void Created() override;
     void Update() override;
 
-    static void BuildBody(RobotConfig& robot, const std::string& reflection);
+    static void BuildBody(RobotConfig& robot);
 
 private:
     void OnPlayVFX(const FightEffect& effect);

@@ -9,6 +9,7 @@
 #include "engine/scene/Time.h"
 #include "plugins/internet/QVInternetThread.h"
 #include "plugins/internet/QVTimer.h"
+#include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/manager/QVPluginsLogs.h"
 
@@ -43,7 +44,7 @@ void QVInternet::Created() {
 }
 
 void QVInternet::UpdateConfigData() {
-    std::string text = GameBalancingPlugin::GetFileData(QVInternetConfigData::fileName);
+    std::string text = PluginsManager::GetFileData(QVInternetConfigData::fileName);
     if (text.empty()) return;
     Result<QVInternetConfigData> read = FromJson<QVInternetConfigData>(text);
     configData_ = read ? *read : QVInternetConfigData::GetDefaultData();

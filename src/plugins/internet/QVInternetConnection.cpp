@@ -1,8 +1,8 @@
 #include "plugins/internet/QVInternetConnection.h"
 
+#include "plugins/internet/NetworkUtil.h"
 #include "plugins/internet/QVInternet.h"
 #include "plugins/manager/QVPluginsLogs.h"
-#include "plugins/util/Util.h"
 
 void QVInternetConnection::StartInternetMonitoring() {
     QVPluginsLogs::Log("QVInternetConnection->>StartInternetMonitoring->>Starting");
@@ -17,5 +17,5 @@ void QVInternetConnection::PauseInternetMonitoring() {
     QVInternet::Instance().StopInternetMonitoringThread();
 }
 bool QVInternetConnection::IsInternetConnected() {
-    return Util::IsNetworkAvailable() && QVInternet::Instance().IsInternetConnected();
+    return NetworkUtil::IsNetworkAvailable() && QVInternet::Instance().IsInternetConnected();
 }

@@ -32,12 +32,7 @@ std::string PluginsManager::GetVariableValue(const std::string& variableName) {
 std::int64_t PluginsManager::GetVariableNumber(const std::string& variableName, std::int64_t fallback) {
     return ParseLong(GetVariableValue(variableName), fallback);
 }
-std::string PluginsManager::GetFileData(const std::string& fileName, bool isLocalFileEncrypted) {
-    return GameVariableAPI::GetFileData(fileName, isLocalFileEncrypted);
-}
-std::string PluginsManager::GetFileData_Bytes(const std::string& fileName, bool isLocalFileEncrypted) {
-    return GameVariableAPI::GetFileData_Bytes(fileName, isLocalFileEncrypted);
-}
+std::string PluginsManager::GetFileData(const std::string& fileName) { return GameVariableAPI::GetFileData(fileName); }
 
 const std::string& PluginsManager::GetGameId() {
     gameId = ProjectManager::GetInstance().GameId();

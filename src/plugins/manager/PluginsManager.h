@@ -15,8 +15,7 @@ public:
 
     // A content file by its name with ending, "GameBalancing/_GameVariables.txt": the copy that the service delivered,
     // else the shipped one. Empty when there is neither.
-    static std::string GetFileData(const std::string& fileName, bool isLocalFileEncrypted = false);
-    static std::string GetFileData_Bytes(const std::string& fileName, bool isLocalFileEncrypted = false);
+    static std::string GetFileData(const std::string& fileName);
 
     static bool hasInitilized;  // the framework is ready
     static std::string gameId;

@@ -1,10 +1,10 @@
 #include "plugins/prefs/QVPref.h"
 
 #include "engine/base/FileWriter.h"
+#include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "plugins/manager/QVPluginsLogs.h"
 #include "plugins/prefs/QVPlayerPref.h"
-#include "plugins/util/Util.h"
 
 namespace {
 
@@ -35,7 +35,7 @@ Json ToMember(const ObjectStream::Value& value) {
 
 QVPref::QVPref(std::string path) : path_(std::move(path)) {
     engine::FileWriter::Flush();
-    std::string text = Util::ReadFile(path_);
+    std::string text = Files::Read(path_).Or({});
     const Json json = Json::Parse(text).Or({});
     if (!json) QVPluginsLogs::Log("No Data found for Pref Path: {0}", path_);
     for (const auto& [key, value] : json.Members()) values_[key] = FromMember(value);

@@ -1,10 +1,10 @@
 #include "plugins/util/CryptoUtil.h"
 
+#include "engine/base/Compress.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Text.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/manager/QVPluginsLogs.h"
-#include "plugins/util/Util.h"
 
 namespace {
 
@@ -38,9 +38,29 @@ std::string CryptoUtil::EncryptBytes(std::string_view bytes) {
 std::string CryptoUtil::DecryptBytes(std::string_view bytes) {
     return Checked(Crypto::Decrypt(bytes, Key(), Vector()), "Decryption");
 }
-std::string CryptoUtil::DecryptDataFromFile(const std::string& path) { return DecryptData(Util::ReadFile(path)); }
 
 std::string CryptoUtil::PlainText(std::string_view text) {
     std::string bare = Trim(text);
     return bare.starts_with('{') || bare.starts_with('[') ? bare : DecryptData(bare);
+}
+
+std::string CryptoUtil::CompressToBytes(std::string_view text) {
+    return text.empty() ? std::string() : Compress::Deflate(text);
+}
+std::string CryptoUtil::CompressToString(std::string_view text) { return Crypto::Base64(CompressToBytes(text)); }
+
+std::string CryptoUtil::DecompressBytes(std::string_view bytes) {
+    if (bytes.empty()) return {};
+    Result<std::string> text = Compress::Inflate(bytes);
+    if (!text) QVPluginsLogs::Log("DecompressBytes->>Exception: {0}", text.Error());
+    return text.Or({});
+}
+std::string CryptoUtil::DecompressToString(std::string_view base64) {
+    return DecompressBytes(Crypto::FromBase64(base64).value_or(std::string()));
+}
+
+std::string CryptoUtil::GenerateMD5FromString(std::string_view text) {
+    std::string plain;  // a sign that is no ASCII counts as "?", as in the names of files that are there already
+    for (char32_t c : Utf8::Decode(text)) plain.append(c > 0xFFFF ? 2 : 1, c < 128 ? char(c) : '?');
+    return Crypto::Hex(Crypto::Md5(plain));
 }

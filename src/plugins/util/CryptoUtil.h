@@ -2,8 +2,8 @@
 #include <string>
 #include <string_view>
 
-// The cipher that the framework shares with the makers' services: AES in chained blocks, texts as Base64. Key and start
-// vector are settings of the project. A failure is logged and gives an empty text.
+// The cipher and the packing that the framework shares with the makers' services: AES in chained blocks, texts as
+// Base64. Key and start vector are settings of the project. A failure is logged and gives an empty text.
 class CryptoUtil {
 public:
     static std::string EncryptData(std::string_view text);  // white space around it is dropped
@@ -12,8 +12,13 @@ public:
     static std::string DecryptData(std::string_view base64, std::string_view key, std::string_view vector);
     static std::string EncryptBytes(std::string_view bytes);
     static std::string DecryptBytes(std::string_view bytes);
-    static std::string DecryptDataFromFile(const std::string& path);
 
     // What a service or a shipped file holds: as it is when it begins with "{" or "[", else decrypted.
     static std::string PlainText(std::string_view text);
+
+    static std::string CompressToBytes(std::string_view text);
+    static std::string CompressToString(std::string_view text);  // as Base64
+    static std::string DecompressBytes(std::string_view bytes);
+    static std::string DecompressToString(std::string_view base64);
+    static std::string GenerateMD5FromString(std::string_view text);
 };

@@ -13,7 +13,7 @@
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/QVPluginsLogs.h"
 #include "plugins/prefs/QVPref.h"
-#include "plugins/util/Util.h"
+#include "plugins/util/CryptoUtil.h"
 
 namespace {
 
@@ -30,15 +30,13 @@ QVPref& Records() {
 }  // namespace
 
 std::string QVImageUtil::GetImagePath(const std::string& url) {
-    return url.empty() ? std::string() : ImageFolder() + "/" + Util::GenerateMD5FromString(url);
+    return url.empty() ? std::string() : ImageFolder() + "/" + CryptoUtil::GenerateMD5FromString(url);
 }
-bool QVImageUtil::IsImageDownloaded(const std::string& url) {
-    return !url.empty() && Util::IsFileExist(GetImagePath(url));
-}
+bool QVImageUtil::IsImageDownloaded(const std::string& url) { return !url.empty() && Files::Exists(GetImagePath(url)); }
 
 Ptr<Texture> QVImageUtil::GetImageFromUrl(const std::string& url) {
     if (!IsImageDownloaded(url)) return {};
-    Result<Ptr<Texture>> texture = Texture::Decode(Util::ReadFile(GetImagePath(url)));
+    Result<Ptr<Texture>> texture = Texture::Decode(Files::Read(GetImagePath(url)).Or({}));
     if (!texture) QVPluginsLogs::Log("LoadTextureFromFile()->>{0}: {1}", url, texture.Error());
     return texture.Or({});
 }
@@ -72,7 +70,7 @@ void QVImageUtil::Download(const std::string& url, engine::Callback<bool> callba
             if (header.IsSuccess() && !body.empty()) {
                 std::string tag = NetworkUtil::GetServerETag(header);
                 if (tag.empty()) tag = std::to_string(DateTime::Now().UnixMilliseconds());
-                if (Util::WriteFile(GetImagePath(url), body)) Records().SetString(tag, url);
+                if (Files::Keep(GetImagePath(url), body)) Records().SetString(tag, url);
             }
             if (callback) callback(header.IsSuccess());
         },
@@ -98,7 +96,7 @@ void QVImageUtil::DownloadImagesFromUrl(std::vector<std::string> urls, engine::C
 }
 
 void QVImageUtil::DeleteImage(const std::string& url) {
-    if (!url.empty()) Util::DeleteFile(GetImagePath(url));
+    if (!url.empty()) Files::Remove(GetImagePath(url));
 }
 
 void QVImageUtil::DeleteOldImages() {

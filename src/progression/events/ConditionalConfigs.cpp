@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "core/Utility.h"
 #include "engine/base/Json.h"
+#include "engine/base/Text.h"
 #include "progression/MatchTypes.h"
 
 MinScoresConfig::MinScoresConfig(const Json& block)
@@ -18,7 +18,7 @@ void VsThresholdData::CopyFrom(const Json& block) {
     for (const Json& rating : block["VsRatingThresholds_L"].Items()) addOnce(VsRatingThresholds_L, rating.Float(-1));
     for (const Json& text : block["AIConfig"].Items()) {
         std::vector<std::string> parts = Split(text.Text(), '|');
-        AIBehaviourList.push_back(Utility::ParseEnum(eAiBalanceInfo::B1_Normal, parts[0]));
+        AIBehaviourList.push_back(ParseEnum(Trim(parts[0]), eAiBalanceInfo::B1_Normal));
         AIDifficulty.push_back(parts.size() > 1 ? ParseInt(parts[1]) : 0);
     }
     for (RwdCondition& condition : RwdCondition::ReadAll(block["cond"].Text()))

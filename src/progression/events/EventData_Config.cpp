@@ -2,7 +2,6 @@
 // makes no sense leaves the field as it is.
 #include <variant>
 
-#include "core/Utility.h"
 #include "economy/RwdData.h"
 #include "engine/base/Json.h"
 #include "online/records/GroupConfig.h"

@@ -3,8 +3,8 @@
 #include "characters/PlayerTeamSystem.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
-#include "core/Utility.h"
 #include "engine/base/Json.h"
+#include "engine/base/Text.h"
 #include "save/PlayerData.h"
 
 namespace {
@@ -19,10 +19,18 @@ std::vector<E> NamedMembers(const Json& names) {
     return members;
 }
 
+// The member of that name, in any case of letters.
+template <class E>
+E MemberOf(const Json& name, E fallback) {
+    for (auto& member : EnumTableOf(fallback).Members())
+        if (engine::EqualsIgnoreCase(member.name, Trim(name.Text()))) return E(member.value);
+    return fallback;
+}
+
 }  // namespace
 
 ModeData::ModeData(const Json& data) {
-    costType = Utility::EnumValue(eCurrency::None, data["cost"]["curr"].Text());
+    costType = MemberOf(data["cost"]["curr"], eCurrency::None);
     cost = data["cost"]["qty"].Int();
     disc_cost = data["cost"]["disc_qty"].Int(-1);
     iconName = data["res"]["icon"].Text();
@@ -33,14 +41,13 @@ ModeData::ModeData(const Json& data) {
 
 void ModeData::ReadRules(const Json& rules) {
     for (const Json& name : rules["starRating"].Items())
-        if (auto rarity = Utility::EnumValue(eRarity::NONE, name.Text()); rarity != eRarity::NONE)
-            rarityList.push_back(rarity);
+        if (auto rarity = MemberOf(name, eRarity::NONE); rarity != eRarity::NONE) rarityList.push_back(rarity);
     overDriveList = NamedMembers<eRarity>(rules["overDrive"]);
     for (const Json& name : rules["class"].Items())  // an unknown one lets nobody else in
         colorList.push_back(ParseEnum(name.Text(), eCharacterColors::TRANSPERENT));
     showTypeList = NamedMembers<eShowType>(rules["showType"]);
     characterList = NamedMembers<eCharacterNames>(rules["character"]);
-    auto gender = Utility::EnumValue(eMoveGender::COMMON, rules["gender"].Text());
+    auto gender = MemberOf(rules["gender"], eMoveGender::COMMON);
     if (gender == eMoveGender::MALE_ONLY || gender == eMoveGender::FEMALE_ONLY) moveGender = {gender};
     unlockLevel = rules["level"].Int();
     season_pass = rules["season_pass"].Int() > 0;

@@ -7,7 +7,6 @@
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
-#include "core/Utility.h"
 #include "economy/PlayerWallet.h"
 #include "economy/UpgradeMaterials.h"
 #include "progression/quests/AchivementManager.h"
@@ -29,11 +28,12 @@ std::string SquadUpgrade::Sink() const {
 
 OrderedMap<std::string, std::int64_t> SquadUpgrade::Spent() const {
     OrderedMap<std::string, std::int64_t> spent;
-    for (auto& unit : materials) --spent[Utility::GetProductId(unit->Info())];
+    for (auto& unit : materials) --spent[unit->Info().ProductId()];
     if (materials.empty())
         for (auto& need : robot->CurrentRank()->m_rankUpReq)
-            spent[Utility::GetProductId(eItemCategory::CHAR_RANKUP_MATERIAL, Number(need.m_tier),
-                                        Number(need.MaterialFor(robot->m_characterColors)))] = -need.m_quantity;
+            spent[ItemInfo(eItemCategory::CHAR_RANKUP_MATERIAL, Number(need.m_tier),
+                           Number(need.MaterialFor(robot->m_characterColors)))
+                      .ProductId()] = -need.m_quantity;
     return spent;
 }
 

@@ -2,7 +2,7 @@
 
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
-#include "core/Utility.h"
+#include "engine/base/Text.h"
 #include "fight/ai/tables/MatrixContainer.h"
 #include "progression/events/ConditionalConfigs.h"
 #include "progression/events/EventData.h"
@@ -23,7 +23,7 @@ void VsCharWeightMatrix::CreateSortedHashMap(const MatrixContainer& table) {
             auto* text = std::get_if<std::string>(&cell);
             weights.push_back({text ? ParseFloat(*text, -1) : -1, ParseInt(table.columns[column])});
         }
-        m_hashMap.emplace(Utility::ParseEnum(eRarity::MAX, table.rows[row]), std::move(weights));
+        m_hashMap.emplace(ParseEnum(Trim(table.rows[row]), eRarity::MAX), std::move(weights));
     }
 }
 
