@@ -1,5 +1,6 @@
 #include "app/GameManager.h"
 #include "config/GameVariables.h"
+#include "economy/ItemFamily.h"
 #include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
 #include "online/records/QV_Player.h"
@@ -50,24 +51,9 @@ float WeightOf(eItemCategory item, int subType) {
     switch (item) {
         case eItemCategory::CHARACTERS:
             return float(subType + 1) * 0.4f;
-        case eItemCategory::CHAR_RANKUP_MATERIAL:
-        case eItemCategory::OVERDRIVE_MATERIAL:
-        case eItemCategory::SKILL_MATERIAL_SMASH:
-        case eItemCategory::SKILL_MATERIAL_STYLE:
-            return 0.4f;
-        case eItemCategory::CHAR_LEVELUP_MATERIAL:
         case eItemCategory::ITEM_BUNDLE:
-        case eItemCategory::ALLIANCE_POINT_MULTIPLIER:
         case eItemCategory::BADGE:
             return 0.2f;
-        case eItemCategory::AUTO_WIN_TICKET:
-            return 0.1f;
-        case eItemCategory::BOOSTS:
-            return 0.08f;
-        case eItemCategory::HEAL_REVIVE_KIT:
-        case eItemCategory::ENERGY_REFILLS:
-        case eItemCategory::ALLIANCE_HEAL_REVIVE_KIT:
-            return 0.05f;
         case eItemCategory::CURRENCY:
             return WeightOfMoney(eCurrency(subType));
         case eItemCategory::GACHA:
@@ -81,7 +67,8 @@ float WeightOf(eItemCategory item, int subType) {
         case eItemCategory::MAX:
             return 1;
         default:
-            return 0;
+            const ItemFamily* family = ItemFamily::Of(item);
+            return family ? family->worth : 0;
     }
 }
 

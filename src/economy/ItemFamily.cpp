@@ -5,6 +5,7 @@
 #include "economy/Boosts.h"
 #include "economy/EnergyRefills.h"
 #include "economy/HealReviveKits.h"
+#include "economy/ItemInfo.h"
 #include "economy/ItemInventory.h"
 #include "economy/StashInventory.h"
 #include "economy/TimedItems.h"
@@ -67,24 +68,34 @@ constexpr ItemFamily ItemFamilies[] = {
     {Category::CHAR_LEVELUP_MATERIAL, Definition<LevelUpOf>, OfDefinition<LevelUpOf, OwnedLevelUpMaterial>,
      [](Stock& items, int a, int b) { return items.AddLevelUpMaterial(LevelUpOf(a, b)); },
      [](const Stock& items, int a, int b) { return items.CheckAddLevelUpMaterial(LevelUpOf(a, b), 1); },
-     [](Stock& items, int a, int b, int) { items.RemoveLevelUpFromInventory(eTierType(a), eCharacterColors(b)); }},
+     [](Stock& items, int a, int b, int) { items.RemoveLevelUpFromInventory(eTierType(a), eCharacterColors(b)); }, 0.2f,
+     []() -> Ptr<OwnedItem> { return Make<OwnedLevelUpMaterial>(); },
+     [](ItemInfo& info) {
+         if (auto material = LevelUpOf(info.Subtype1, info.Subtype2)) info.Value = material->m_xp;
+     }},
     {Category::CHAR_RANKUP_MATERIAL, Definition<RankUpOf>, OfDefinition<RankUpOf, OwnedRankUpMaterial>,
      [](Stock& items, int a, int b) { return items.AddRankUpMaterial(RankUpOf(a, b)); },
      [](const Stock& items, int a, int b) { return items.CheckAddRankUpMaterial(RankUpOf(a, b), 1); },
-     [](Stock& items, int a, int b, int) { items.RemoveRankUpFromInventory(eTierType(a), eRankUpMaterialTypes(b)); }},
+     [](Stock& items, int a, int b, int) { items.RemoveRankUpFromInventory(eTierType(a), eRankUpMaterialTypes(b)); },
+     0.4f},
     {Category::OVERDRIVE_MATERIAL, Definition<OverDriveOf>, OfDefinition<OverDriveOf, OwnedOverDriveMaterial>,
      [](Stock& items, int a, int b) { return items.AddOverdriveMaterial(OverDriveOf(a, b)); },
      [](const Stock& items, int a, int b) { return items.CheckAddOverDriveMaterial(OverDriveOf(a, b), 1); },
-     [](Stock& items, int a, int b, int) { items.RemoveOverDriveMaterial(eRarity(a), eCharacterColors(b)); }},
+     [](Stock& items, int a, int b, int) { items.RemoveOverDriveMaterial(eRarity(a), eCharacterColors(b)); }, 0.4f},
     {Category::SKILL_MATERIAL_STYLE, Definition<StyleSkillOf>, OfDefinition<StyleSkillOf, OwnedStyleSkillMaterial>,
      [](Stock& items, int a, int b) { return items.AddStyleSkillMaterial(StyleSkillOf(a, b)); },
      [](const Stock& items, int a, int b) { return items.CheckAddStyleSkillMaterial(StyleSkillOf(a, b), 1); },
-     [](Stock& items, int a, int b, int) { items.RemoveStyleSkillsMaterial(eRarity(a), eCharacterColors(b)); }},
+     [](Stock& items, int a, int b, int) { items.RemoveStyleSkillsMaterial(eRarity(a), eCharacterColors(b)); }, 0.4f},
     {Category::HEAL_REVIVE_KIT, Definition<KitOf>, OfKey<KitOf, OwnedHealReviveKit, eHealKitType>,
      [](Stock& items, int a, int) { return items.AddHealReviveKitToInventory(eHealKitType(a)); },
      [](const Stock& items, int a, int) { return items.CheckAddHealReviveKit(eHealKitType(a), 1); },
      [](Stock& items, int a, int, int count) {
          if (auto kit = items.GetHealReviveKit(eHealKitType(a))) kit->ConsumeQuantity(count);
+     },
+     0.05f, nullptr,
+     [](ItemInfo& info) {
+         if (auto kit = KitOf(info.Subtype1, 0))
+             info.Subtype2 = Number(kit->m_HealReviveKitValueType), info.Value = kit->m_HealValue;
      }},
     {Category::ALLIANCE_HEAL_REVIVE_KIT, Definition<AllianceKitOf>,
      OfKey<AllianceKitOf, AllianceOwnedHealReviveKit, eAllianceHealKitType>,
@@ -92,6 +103,11 @@ constexpr ItemFamily ItemFamilies[] = {
      [](const Stock& items, int a, int) { return items.CheckAddAllianceHealReviveKit(eAllianceHealKitType(a), 1); },
      [](Stock& items, int a, int, int count) {
          if (auto kit = items.GetAllianceHealReviveKit(eAllianceHealKitType(a))) kit->ConsumeQuantity(count);
+     },
+     0.05f, nullptr,
+     [](ItemInfo& info) {
+         if (auto kit = AllianceKitOf(info.Subtype1, 0))
+             info.Subtype2 = Number(kit->m_AllianceHealReviveKitValueType), info.Value = kit->m_HealValue;
      }},
     {Category::ENERGY_REFILLS, Definition<RefillOf>,
      [](int a, int b) -> Ptr<OwnedItem> {
@@ -101,26 +117,33 @@ constexpr ItemFamily ItemFamilies[] = {
      [](const Stock& items, int a, int b) {
          return items.CheckAddEnergyRefills(eEnergyRefillsTypes(a), eEnergyMode(b), 1);
      },
-     [](Stock& items, int a, int b, int) { items.RemoveEnergyRefils(eEnergyRefillsTypes(a), eEnergyMode(b)); }},
+     [](Stock& items, int a, int b, int) { items.RemoveEnergyRefils(eEnergyRefillsTypes(a), eEnergyMode(b)); }, 0.05f,
+     nullptr,
+     [](ItemInfo& info) {
+         if (info.Subtype2 < 0 || info.Subtype2 >= Number(eEnergyMode::MAX)) info.Subtype2 = 0;
+         if (auto refill = RefillOf(info.Subtype1, info.Subtype2)) info.Value = refill->m_EnergyUnits;
+     }},
     {Category::AUTO_WIN_TICKET, Definition<TicketOf>, OfKey<TicketOf, OwnedAutoWinTicket, eDifficulty>,
      [](Stock& items, int a, int) { return items.AddAutoWinTicketToInventory(eDifficulty(a)); },
      [](const Stock& items, int a, int) { return items.CheckAddAutoWinTicket(eDifficulty(a), 1); },
-     [](Stock& items, int a, int, int) { items.RemoveAutoWinTicket(eDifficulty(a)); }},
+     [](Stock& items, int a, int, int) { items.RemoveAutoWinTicket(eDifficulty(a)); }, 0.1f},
     {Category::BOOSTS, Definition<BoostOf>, OfKey<BoostOf, OwnedBoostInfo, eBoostID>,
      [](Stock& items, int a, int) { return items.AddBoostToInventory(eBoostID(a)); },
      [](const Stock& items, int a, int) { return items.CheckAddBoost(eBoostID(a), 1); },
-     [](Stock& items, int a, int, int count) { items.RemoveBoostFromInventory(eBoostID(a), count); }},
+     [](Stock& items, int a, int, int count) { items.RemoveBoostFromInventory(eBoostID(a), count); }, 0.08f,
+     []() -> Ptr<OwnedItem> { return Make<OwnedBoostInfo>(); }},
     {Category::VERSUS_BOOST, Definition<VersusBoostOf>, OfKey<VersusBoostOf, OwnedVersusBoostInfo, eVSBoostID>,
      [](Stock& items, int a, int) { return items.AddVSBoostToInventory(eVSBoostID(a)); },
      [](const Stock& items, int a, int) { return items.CheckAddVSBoost(eVSBoostID(a), 1); },
-     [](Stock& items, int a, int, int count) { items.RemoveVSBoostFromInventory(eVSBoostID(a), count); }},
+     [](Stock& items, int a, int, int count) { items.RemoveVSBoostFromInventory(eVSBoostID(a), count); }, 0,
+     []() -> Ptr<OwnedItem> { return Make<OwnedVersusBoostInfo>(); }},
     {Category::ALLIANCE_POINT_MULTIPLIER, Definition<MultiplierOf>,
      OfKey<MultiplierOf, OwnedAlliancePointMultiplierItem, eAlliancePointMultiplierItemType>,
      [](Stock& items, int a, int) { return items.AddAlliancePointMultiplierItem(eAlliancePointMultiplierItemType(a)); },
      [](const Stock& items, int a, int) {
          return items.CheckAddAlliancePointMultiplier(eAlliancePointMultiplierItemType(a), 1);
      },
-     [](Stock&, int, int, int) {}},  // used up by its time alone
+     [](Stock&, int, int, int) {}, 0.2f},  // used up by its time alone
 };
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include "economy/ItemTypes.h"
 #include "engine/base/Ptr.h"
 
+class ItemInfo;
 class ItemInventory;
 class OwnedItem;
 class PlayerInventory;
@@ -16,6 +17,9 @@ struct ItemFamily {
     bool (*add)(ItemInventory&, int, int);   // one unit; false when it had no room
     bool (*fits)(const ItemInventory&, int, int);
     void (*take)(ItemInventory&, int, int, int count);  // materials, refills and tickets one by one, whatever the count
+    float worth = 0;                                    // one unit's share in how far the player has come
+    Ptr<OwnedItem> (*blank)() = nullptr;                // an empty entry, where its saved record names the thing
+    void (*describe)(ItemInfo&) = nullptr;              // fills in what one unit holds: XP, health, energy
 
     bool Give(PlayerInventory&, int, int) const;          // one unit; false when it had no room and waits in the stash
     static const ItemFamily* Of(eItemCategory category);  // null for what is held in another way

@@ -1,13 +1,9 @@
 #include "economy/ItemInfo.h"
 
-#include "characters/CharacterTypes.h"
-#include "economy/EnergyRefills.h"
 #include "economy/Gacha.h"
-#include "economy/HealReviveKits.h"
+#include "economy/ItemFamily.h"
 #include "economy/ItemNumbers.h"
 #include "economy/RewardItem.h"
-#include "economy/UpgradeMaterials.h"
-#include "economy/Warehouse.h"
 #include "economy/store/StoreDataItem.h"
 #include "engine/base/Text.h"
 
@@ -15,7 +11,6 @@ namespace {
 
 // Amounts of money and the like are one item of that value; other items are counted.
 void Describe(ItemInfo& info, int quantity, bool loyaltyIsAnAmount) {
-    const Warehouse& catalogues = Warehouse::Instance();
     info.Quantity = quantity;
     auto beAmount = [&](int value) { info.Subtype2 = -1, info.Value = value, info.Quantity = 1; };
     switch (info.Item) {
@@ -30,28 +25,9 @@ void Describe(ItemInfo& info, int quantity, bool loyaltyIsAnAmount) {
         case eItemCategory::ICONIC_POINT:
             info.Value = quantity, info.Quantity = 1;
             return;
-        case eItemCategory::CHAR_LEVELUP_MATERIAL:
-            if (auto material = catalogues.MyLevelUpCollection->GetLevelUpMaterial(eTierType(info.Subtype1),
-                                                                                   eCharacterColors(info.Subtype2)))
-                info.Value = material->m_xp;
-            return;
-        case eItemCategory::HEAL_REVIVE_KIT:
-            if (auto kit = catalogues.MyHealKitMasterCollection->GetHealReviveKitRef(eHealKitType(info.Subtype1)))
-                info.Subtype2 = Number(kit->m_HealReviveKitValueType), info.Value = kit->m_HealValue;
-            return;
-        case eItemCategory::ALLIANCE_HEAL_REVIVE_KIT:
-            if (auto kit = catalogues.MyAllianceHealKitMasterCollection->GetAllianceHealReviveKitRef(
-                    eAllianceHealKitType(info.Subtype1)))
-                info.Subtype2 = Number(kit->m_AllianceHealReviveKitValueType), info.Value = kit->m_HealValue;
-            return;
-        case eItemCategory::ENERGY_REFILLS:
-            if (info.Subtype2 < 0 || info.Subtype2 >= Number(eEnergyMode::MAX)) info.Subtype2 = 0;
-            if (auto refill = catalogues.MyEnergyRefillsCollection->GetEnergyRefillsRef(
-                    eEnergyRefillsTypes(info.Subtype1), eEnergyMode(info.Subtype2)))
-                info.Value = refill->m_EnergyUnits;
-            return;
         default:
-            return;
+            if (const ItemFamily* family = ItemFamily::Of(info.Item); family && family->describe)
+                family->describe(info);
     }
 }
 

@@ -4,15 +4,9 @@
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
 #include "core/TextRecord.h"
-#include "economy/Boosts.h"
-#include "economy/EnergyRefills.h"
-#include "economy/HealReviveKits.h"
 #include "economy/ItemFamily.h"
 #include "economy/ItemNumbers.h"
-#include "economy/OwnedGacha.h"
 #include "economy/TimedItems.h"
-#include "economy/UpgradeMaterials.h"
-#include "economy/Warehouse.h"
 
 StashInventory::Entries StashInventory::GetStashItemsOfType(eItemCategory category) const {
     Entries items;
@@ -58,15 +52,16 @@ void StashInventory::ValidateFromSeasonPassCollection() {
 
 // ---- As text: entries between "~", each its category, what names the item, and its record, between ";" ----
 
-// What these are stands in their record, which the catalogues complete.
-static bool IsNamedByRecord(eItemCategory category) {
-    return category == eItemCategory::CHAR_LEVELUP_MATERIAL || category == eItemCategory::BOOSTS ||
-           category == eItemCategory::VERSUS_BOOST || category == eItemCategory::GACHA_REROLL;
+// An empty entry for a thing that its record names. None for what is named beside it.
+static Ptr<OwnedItem> BlankEntry(eItemCategory category) {
+    if (category == eItemCategory::GACHA_REROLL) return Make<OwnedGachaReRoll>();
+    const ItemFamily* family = ItemFamily::Of(category);
+    return family && family->blank ? family->blank() : Ptr<OwnedItem>();
 }
 
 std::string StashInventory::GetStashItemPackData(const OwnedItem& item) {
     using TextRecord::Join;
-    if (IsNamedByRecord(item.m_eCategory)) return item.Pack();
+    if (BlankEntry(item.m_eCategory)) return item.Pack();
     if (!ItemFamily::Of(item.m_eCategory)) return {};
     ItemInfo info = item.Info();
     if (item.m_eCategory == eItemCategory::ENERGY_REFILLS) return Join(";", info.Subtype1, item.Pack(), info.Subtype2);
@@ -84,31 +79,19 @@ std::string StashInventory::Pack() const {
 
 namespace {
 
-// An empty entry for the item that these numbers name; none when the catalogues lack it. Some are named by their
-// record.
+// An entry for the item that these numbers name; none when the catalogues lack it.
 Ptr<OwnedItem> EntryFor(eItemCategory category, const std::vector<int>& names) {
     auto at = [&](std::size_t i) { return i < names.size() ? names[i] : 0; };
-    switch (category) {
-        case eItemCategory::CHAR_LEVELUP_MATERIAL:
-            return Make<OwnedLevelUpMaterial>();
-        case eItemCategory::BOOSTS:
-            return Make<OwnedBoostInfo>();
-        case eItemCategory::VERSUS_BOOST:
-            return Make<OwnedVersusBoostInfo>();
-        case eItemCategory::GACHA_REROLL:
-            return Make<OwnedGachaReRoll>();
-        default:
-            const ItemFamily* family = ItemFamily::Of(category);
-            return family ? family->make(at(0), at(1)) : Ptr<OwnedItem>();
-    }
+    if (auto blank = BlankEntry(category)) return blank;
+    const ItemFamily* family = ItemFamily::Of(category);
+    return family ? family->make(at(0), at(1)) : Ptr<OwnedItem>();
 }
 
 // Whether the record named something that the catalogues know.
 bool IsKnown(const OwnedItem& item) {
-    if (auto material = dynamic_cast<const OwnedLevelUpMaterial*>(&item)) return bool(material->m_LevelUpMaterial);
-    if (auto boost = dynamic_cast<const OwnedBoostInfo*>(&item)) return bool(boost->m_BoostBaseRef);
-    if (auto boost = dynamic_cast<const OwnedVersusBoostInfo*>(&item)) return bool(boost->m_VSBoostBaseRef);
-    return true;
+    const ItemFamily* family = ItemFamily::Of(item.m_eCategory);
+    ItemInfo info = item.Info();
+    return !family || (info.Item == item.m_eCategory && family->definition(info.Subtype1, info.Subtype2));
 }
 
 Ptr<OwnedItem> ReadEntry(std::string_view text) {

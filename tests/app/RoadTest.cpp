@@ -23,6 +23,7 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "plugins/internet/NetworkUtil.h"
+#include "plugins/manager/PluginsManager.h"
 #include "progression/FightBase.h"
 #include "progression/ProgressionTypes.h"
 #include "progression/StoryModeProgressionData.h"

@@ -40,7 +40,7 @@ std::vector<FightData::Fighter> FightData::AllFighters() {
     std::set<eCharacterNames> seen;
     for (auto& robot : CharMasterCollection::Instance().m_CharCollection) {
         if (!seen.insert(robot->m_eNames).second) continue;
-        auto built = std::make_unique<NormalRobotConfig>(robot, "", eRobotType::USER_ROBOT);
+        auto built = std::make_unique<NormalRobotConfig>(robot, eRobotType::USER_ROBOT);
         ClipPlayer* clips = &built->Torso->Get<MoveSetScriptZELT>()->clips;
         all.push_back({std::string(NameOf(robot->m_eNames)), std::move(built), clips});
     }

@@ -4,6 +4,7 @@
 
 #include "economy/RwdData.h"
 #include "engine/base/Json.h"
+#include "engine/base/Text.h"
 #include "online/records/GroupConfig.h"
 #include "online/records/QV_League.h"
 #include "progression/MatchTypes.h"

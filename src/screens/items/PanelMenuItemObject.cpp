@@ -12,6 +12,7 @@
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "save/PlayerData.h"
+#include "screens/items/ItemKind.h"
 #include "screens/items/ItemLists.h"
 #include "screens/items/PanelPopupItemInfo.h"
 #include "ui/SquadLook.h"
@@ -25,15 +26,6 @@ using Category = eItemCategory;
 namespace {
 
 constexpr Color Gray{0.5f, 0.5f, 0.5f, 1};
-
-// "500 + [00FF00]100": what a running boost adds is told apart.
-std::string WithBoost(int value, eBoostType type) {
-    auto boost = PlayerData::Instance ? PlayerData::Instance->m_PlayerInventory->GetActiveBoostOfType(type) : nullptr;
-    if (!boost) return std::to_string(value);
-    return FormatText("{0} + [00FF00]{1}", value, int(boost->m_Param1 / 100 * float(value)));
-}
-
-std::string Percent(float value) { return FormatText("+{0}%", value); }
 
 Ptr<Gacha> CaseOf(const ItemInfo& info) {
     return Warehouse::Instance().MyGachaWarehouse->GetGachaReference(GachaType(info.Subtype1));
@@ -87,65 +79,14 @@ void PanelMenuItemObject::DisableItem() {
     Object().SetActive(false);
 }
 
-PanelMenuItemObject::InfoRow PanelMenuItemObject::GetInfoRow() const {
-    int type = _info.Subtype1, kind = _info.Subtype2;
-    std::string value = std::to_string(_info.Value);
-    switch (_info.Item) {
-        case Category::CHAR_LEVELUP_MATERIAL:
-            return {value, SquadLook::GetTypeSprite(eCharacterColors(kind))};
-        case Category::CHAR_RANKUP_MATERIAL:
-            return {GetTier(eTierType(type)), SquadLook::GetTypeSprite(eRankUpMaterialTypes(kind))};
-        case Category::CURRENCY:
-            return {type == Number(eCurrency::Cash) ? WithBoost(_info.Value, eBoostType::CASH_MULTIPLIER_BOOST) : value,
-                    ""};
-        case Category::XP:
-            return {WithBoost(_info.Value, eBoostType::XP_BOOST), ""};
-        case Category::HEAL_REVIVE_KIT:
-        case Category::ALLIANCE_HEAL_REVIVE_KIT:
-            return {"+" + value + (kind == 0 ? "%" : ""), "IconHealth"};
-        case Category::BOOSTS: {
-            auto boost = Warehouse::Instance().BoostMasterCollection->GetBoostByKey(eBoostID(type));
-            return {boost ? Percent(boost->m_Param1) : "", ""};
-        }
-        case Category::VERSUS_BOOST: {
-            auto boost = Warehouse::Instance().VsBoostCollection->GetBoostByKey(eVSBoostID(type));
-            return {boost ? Percent(boost->m_Param1) : "", ""};
-        }
-        case Category::GACHA_SHARDS:
-        case Category::GACHA_SHARED_KEYS:
-            return {GetTitle(_info), ""};
-        case Category::ENERGY_REFILLS:
-            return {type == 1 ? Localize("k_MAX") : "+" + value,
-                    kind == 1 || kind == 2 ? "IconStaminaAlliance" : "IconStaminaSmall"};
-        case Category::OVERDRIVE_MATERIAL:
-        case Category::SKILL_MATERIAL_SMASH:
-        case Category::SKILL_MATERIAL_STEAL:
-            return {ToUpper(GameVariables::GetRarityName(eRarity(type))),
-                    SquadLook::GetTypeSprite(eCharacterColors(kind))};
-        case Category::AUTO_WIN_TICKET:
-            return {std::string(NameOf(eDifficulty(type))), ""};
-        case Category::SPONSORED_EV_POINTS:
-        case Category::ALLIANCE_LOYALTY_POINTS:
-            return {value, ""};
-        case Category::REWARD_BOX:
-            return {GetRewardBoxTier(eRewardBoxTier(type)), ""};
-        default:
-            return {};
-    }
-}
-
 void PanelMenuItemObject::SetItem() {
-    InfoRow row = GetInfoRow();
+    InfoRow row = GetInfoRow(_info);
     float part = Get<UIWidget>()->Size().x / 200;  // of the large tile
     bool isNamed = _info.Item == Category::GACHA_SHARDS || _info.Item == Category::GACHA_SHARED_KEYS;
     if (isNamed && part < 0.6f) row.text.clear();  // a small one has no room for names
     bool withInfo = !row.text.empty();
     iconColor = frameColor = Color::White;
-    _state = eItemState::MAIN;
-    if (_info.Item == Category::CHARACTERS || _info.Item == Category::CHAR_OUTFIT) _state = eItemState::CHARACTER;
-    if (_info.Item == Category::GACHA || _info.Item == Category::GACHA_SHARDS ||
-        _info.Item == Category::GACHA_SHARED_KEYS)
-        _state = eItemState::LOOT;
+    _state = ItemKind::Of(_info.Item).tile;
 
     ShowCount();
     if (_state == eItemState::CHARACTER) ShowCharacter();
@@ -224,9 +165,7 @@ void PanelMenuItemObject::ShowLoot(bool withInfo) {
 
 void PanelMenuItemObject::ShowBadge() {
     auto loot = _info.Item == Category::GACHA ? CaseOf(_info) : Ptr<Gacha>();
-    std::string name = loot && loot->m_UsesOnlySharedKeys ? "ItemBadgeKey" : "";
-    if (_info.Item == Category::CHAR_OUTFIT) name = "ItemBadgeOutfit";
-    if (_info.Item == Category::ALLIANCE_HEAL_REVIVE_KIT) name = "ItemBadgeAlliance";
+    std::string name = loot && loot->m_UsesOnlySharedKeys ? "ItemBadgeKey" : ItemKind::Of(_info.Item).badge;
     spriteBadge->SetSprite(name);
     SetActive(spriteBadge, !name.empty());
     SetActive(spriteRerollBadge, loot && loot->AvailableForReRoll);
@@ -264,7 +203,8 @@ void PanelMenuItemObject::ToggleInput(bool toggle) {
 void PanelMenuItemObject::TellName() {
     onSelect = [this](const ItemInfo& item) {
         PanelTooltipEvents::AttemptShowTooltip(&Object(), 2, GetTitle(item) + "\n" + GetDesc(item), 96, 420, 0.6f, 3);
-        if (!PanelTooltipEvents::IsActive()) PanelNotificationTextEvents::AttemptShowText(GetTitle(item), 2);  // a fight
+        if (!PanelTooltipEvents::IsActive())
+            PanelNotificationTextEvents::AttemptShowText(GetTitle(item), 2);  // a fight
         return true;
     };
     ToggleInput(true);

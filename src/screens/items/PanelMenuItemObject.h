@@ -59,10 +59,6 @@ protected:
 
 private:
     static void ShowItems(UIGrid& grid, const std::vector<ItemInfo>& items, const char* resource);
-    struct InfoRow {
-        std::string text, icon;  // no text: the row is hidden
-    };
-    InfoRow GetInfoRow() const;
     void SetItem();
     void ShowCount();
     void ShowIcon(bool withInfo);

@@ -7,49 +7,10 @@
 #include "economy/ItemBase.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
+#include "screens/items/ItemKind.h"
 #include "screens/items/PanelMenuFilterObject.h"
 
 LAYOUT_CLASS(PanelMenuLootItemList);
-
-using Category = eItemCategory;
-
-namespace {
-
-// What the filter calls one kind of thing.
-Category FilterKind(Category item) {
-    switch (item) {
-        case Category::CHAR_RANKUP_MATERIAL:
-            return Category::CHAR_LEVELUP_MATERIAL;
-        case Category::SKILL_MATERIAL_SMASH:
-        case Category::SKILL_MATERIAL_STYLE:
-        case Category::SKILL_MATERIAL_STEAL:
-            return Category::OVERDRIVE_MATERIAL;
-        case Category::ALLIANCE_HEAL_REVIVE_KIT:
-            return Category::HEAL_REVIVE_KIT;
-        default:
-            return item;
-    }
-}
-
-int ClassOf(const ItemInfo& item, bool stash) {
-    switch (item.Item) {
-        case Category::CHAR_RANKUP_MATERIAL:  // numbered one higher than the classes
-            return std::max(item.Subtype2 - 1, 0);
-        case Category::BOOSTS:
-            return Number(BoostCollection::GetBoostClass(eBoostID(item.Subtype1)));
-        case Category::SKILL_MATERIAL_STEAL:
-            return stash ? 0 : item.Subtype2;
-        case Category::CHAR_LEVELUP_MATERIAL:
-        case Category::OVERDRIVE_MATERIAL:
-        case Category::SKILL_MATERIAL_SMASH:
-        case Category::SKILL_MATERIAL_STYLE:
-            return item.Subtype2;
-        default:
-            return 0;
-    }
-}
-
-}  // namespace
 
 void PanelMenuLootItemList::InitList(Tiles tiles) {
     tiles_ = std::move(tiles);
@@ -119,13 +80,15 @@ bool PanelMenuLootItemList::CloseFilter() {
 
 // ---- The choice ----
 
-bool PanelMenuLootItemList::Passes(const ItemInfo& item, bool stash) const {
+bool PanelMenuLootItemList::Passes(const ItemInfo& item) const {
+    const ItemKind& kind = ItemKind::Of(item.Item);
+    eItemCategory family = kind.filter == eItemCategory::NONE ? item.Item : kind.filter;
     auto listed = [this](eFilterType type, int value) {
         const std::vector<int>* chosen = filterTypes.Find(type);
         return !chosen || std::ranges::count(*chosen, value) > 0;
     };
-    return listed(eFilterType::TYPE, Number(FilterKind(item.Item))) && listed(eFilterType::TIER, item.Tier) &&
-           listed(eFilterType::CLASS, ClassOf(item, stash));
+    return listed(eFilterType::TYPE, Number(family)) && listed(eFilterType::TIER, item.Tier) &&
+           listed(eFilterType::CLASS, kind.classOf ? kind.classOf(item) : 0);
 }
 
 bool PanelMenuLootItemList::ComesBefore(const ItemInfo& a, const ItemInfo& b) const {

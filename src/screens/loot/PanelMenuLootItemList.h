@@ -24,8 +24,7 @@ public:
     void ShowTiles();    // those on the screen, anew
     bool CloseFilter();  // false when it was closed
 
-    // By the player's choice. The stash tells less of what steals skills.
-    bool Passes(const ItemInfo& item, bool stash) const;
+    bool Passes(const ItemInfo& item) const;  // by the player's choice
     bool ComesBefore(const ItemInfo& a, const ItemInfo& b) const;
 
 protected:

@@ -59,7 +59,7 @@ void PanelMenuLoot::LoadInventory() {
     inventoryItems = AllItems(*Inventory().m_ItemsInventory);
     bool any = !inventoryItems.empty();
     objInventoryEmpty->SetActive(!any);
-    std::erase_if(inventoryItems, [this](auto& item) { return !listInventory->Passes(item, false); });
+    std::erase_if(inventoryItems, [this](auto& item) { return !listInventory->Passes(item); });
     std::ranges::stable_sort(inventoryItems, [this](auto& a, auto& b) { return listInventory->ComesBefore(a, b); });
     listInventory->ShowList(int(inventoryItems.size()), any);
     SetActive(labelSeason, Inventory().GetSeasonPassOwned());
@@ -85,7 +85,7 @@ void PanelMenuLoot::LoadStash() {
     stashItems = Inventory().GetStashListInfo();
     bool any = !stashItems.empty();
     objStashEmpty->SetActive(!any);
-    std::erase_if(stashItems, [this](auto& entry) { return !listStash->Passes(entry.Info, true); });
+    std::erase_if(stashItems, [this](auto& entry) { return !listStash->Passes(entry.Info); });
     std::ranges::stable_sort(stashItems, [this](auto& a, auto& b) { return listStash->ComesBefore(a.Info, b.Info); });
     stashSelected.clear();
     stashSelectedInvalid.clear();
