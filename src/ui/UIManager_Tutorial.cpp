@@ -116,9 +116,6 @@ bool UIManager::StartDueLesson() {
     for (auto [before, lesson] : lessonAfter)
         if (due == eTutorial::NONE && Steps().GetTutorialComplete(before) && !Steps().GetTutorialComplete(lesson))
             due = lesson;
-    // First he opens what he has won.
-    const ItemInventory& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
-    if (due == eTutorial::STORY_3 && items.GetAllGachaClaimStateQuantity(eGachaTabType::ALL) > 0) due = eTutorial::NONE;
     if (due == eTutorial::NONE && Steps().GetTutorialComplete(eTutorial::UPGRADE_1))
         due = TutorialManager::DueRepairLesson();
     if (due == eTutorial::NONE) return false;
