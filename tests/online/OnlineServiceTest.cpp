@@ -20,13 +20,14 @@
 #include "online/service/QV_AsyncSearch.h"
 #include "online/service/QV_AsyncWallet.h"
 #include "online/service/QV_TestProfile.h"
+#include "plugins/internet/QVAsyncTimer.h"
 #include "plugins/prefs/PluginsCloudPref.h"
 
 TEST_F(OnlineService, TheClockIsTheServicesAndRunsOn) {
     EXPECT_EQ(S::TimeInSeconds(), now);
     engine::RunFrames(60 * 60);
     EXPECT_NEAR(double(S::TimeInSeconds()), double(now + 60), 1);
-    EXPECT_EQ(S::FormattedTime(3661), "1h 1m 1s");
+    EXPECT_EQ(QVAsyncTimer::FormattedTime(3661), "1h 1m 1s");
     now += 5000;
     EXPECT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime("sync"); }));
     EXPECT_EQ(S::TimeInSeconds(), now);
@@ -181,6 +182,14 @@ TEST_F(OnlineService, NobodyWaitsForAnUpdateOfNothing) {
     ASSERT_TRUE(SignUp("ana"));
     QV_AsyncProfiles::Instance->UpdateGameData("");
     EXPECT_FALSE(S::IsBusy());
+}
+
+TEST_F(OnlineService, WhatRunsInTheBackgroundEndsNoRequestThatSomebodyWaitsFor) {
+    ASSERT_TRUE(SignUp("ana"));
+    QV_AsyncWallet::Instance->GetWallet("ana", "");
+    online = false;
+    S::Instance->GetCurrentTime("sync");
+    EXPECT_EQ(S::RequestCount(), 1);
 }
 
 TEST_F(OnlineService, WithoutNetworkEveryCallerHearsOfIt) {

@@ -5,24 +5,22 @@
 #include "online/records/QV_League.h"
 #include "online/service/QV_ServerLayer.h"
 
-int QV_Leagues::AddLeague(const OBLeague& league, QV_LeagueStatus status) {
-    if (league.start_time.IsEmpty()) return -1;
+Ptr<QV_League> QV_Leagues::AddLeague(const OBLeague& league, QV_LeagueStatus status) {
+    if (league.start_time.IsEmpty()) return nullptr;
     if (status == QV_LeagueStatus::None) status = QV_League::GetStatus(league);
     Ptr<QV_League> entry = GetLeague(league.league_id);
     if (entry) {
         entry->CopyFrom(league);
     } else {
         entry = QV_League::Create(league);
-        if (!entry->IsEligible() && !entry->IsValidLeague()) return -1;
+        if (!entry->IsEligible() && !entry->IsValidLeague()) return nullptr;
         leagueList.push_back(entry);
     }
     entry->SetStatus(status);
     entry->RefreshTimeRemaining();
     for (auto& board : entry->leaderboardConfigs)
         if (board->you && board->you->totalEntries > 0) entry->bIsEligible = true;
-    for (std::size_t i = 0; i < leagueList.size(); ++i)
-        if (leagueList[i] == entry) return int(i);
-    return -1;
+    return entry;
 }
 
 Ptr<QV_League> QV_Leagues::GetLeague(const std::string& leagueId) const {

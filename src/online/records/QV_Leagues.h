@@ -14,8 +14,8 @@ public:
     std::string userName;
     List<QV_League> leagueList;
 
-    // Changes the league of that id, or adds one that is meant for this player. The index, or -1.
-    int AddLeague(const OBLeague& league, QV_LeagueStatus status = QV_LeagueStatus::None);
+    // Changes the league of that id, or adds one that is meant for this player; none for another's.
+    Ptr<QV_League> AddLeague(const OBLeague& league, QV_LeagueStatus status = QV_LeagueStatus::None);
     Ptr<QV_League> GetLeague(const std::string& leagueId) const;
     static Ptr<QV_League> GetLeague(const std::string& lbId, const List<QV_League>& leagues);
     Ptr<QV_LeaderboardConfig> GetLeaderboardConfig(const std::string& lbId) const;

@@ -102,10 +102,8 @@ void QV_AsyncLeagues::GetCompletedLeagues_QV(int count, std::int64_t endedSinceS
 }
 
 static Ptr<QV_League> AddServiceLeague(QV_Leagues& leagues, const Json& entry, Status status) {
-    OBLeague read = OBLeague::Read(entry);
-    int index = leagues.AddLeague(read, status == Status::None ? QV_League::GetStatus(read) : status);
-    if (index < 0) return nullptr;
-    Ptr<QV_League> league = leagues.leagueList[std::size_t(index)];
+    Ptr<QV_League> league = leagues.AddLeague(OBLeague::Read(entry), status);
+    if (!league) return nullptr;
     league->bIsEligible = true;
     league->type_id = entry["type_id"].Text();
     league->Category = engine::ParseEnum<QV_LeagueCategory>(entry["category"].Text(), league->Category);
@@ -182,8 +180,7 @@ void QV_AsyncLeagues::OnLeagueInfo(const OBLeague& read, Tag tag) {
     if (!isPlayerValid() || !league) return;
     league->UpdateStatus(read);
     if (league->IsValidLeague() || IsLeaguePlayed(*league))
-        if (int index = Player()->leagues->AddLeague(read, league->Status()); index >= 0)
-            league = Player()->leagues->leagueList[std::size_t(index)];
+        if (auto listed = Player()->leagues->AddLeague(read, league->Status())) league = listed;
     std::erase_if(leaguesInfo_, [&](auto& other) { return other->id == league->id; });
     leaguesInfo_.push_back(league);
     OnGetLeagueInfoSuccessEvent(league, tag);
@@ -232,8 +229,7 @@ void QV_AsyncLeagues::Created() {
             if (!isPlayerValid()) return;
             List<QV_League> found;
             for (const OBLeague& league : leagues)
-                if (int index = Player()->leagues->AddLeague(league, status); index >= 0)
-                    found.push_back(Player()->leagues->leagueList[std::size_t(index)]);
+                if (auto listed = Player()->leagues->AddLeague(league, status)) found.push_back(listed);
             AnnounceLeagues(status, found, tag);
         };
     };

@@ -65,7 +65,6 @@ public:
     static DateTime CurrentDateTime();
     static std::int64_t LocalTimeInSeconds() { return DateTime::Now().UnixSeconds(); }
     static inline bool IsTimerInitialized = false;
-    static std::string FormattedTime(std::int64_t seconds);  // "2d 3h 4m"; "00m 00s" when nothing is left
     void GetCurrentTime(Tag tag);
     static inline SuccessEvent<std::int64_t, DateTime> OnCurrentTimeSuccessEvent;
     static inline FailureEvent OnCurrentTimeFailureEvent;

@@ -13,7 +13,6 @@
 #include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_Route.h"
-#include "plugins/internet/QVAsyncTimer.h"
 
 using S = QV_AsyncMultiplayer;
 
@@ -21,7 +20,6 @@ std::int64_t S::TimeInSeconds() { return std::int64_t(std::floor(currentTime_));
 DateTime S::CurrentDateTime() {
     return currentTime_ > 0 ? DateTime::FromUnixMilliseconds(std::int64_t(currentTime_ * 1000)) : DateTime();
 }
-std::string S::FormattedTime(std::int64_t seconds) { return QVAsyncTimer::FormattedTime(seconds); }
 
 void S::GetCurrentTime(Tag tag) {
     if (!QV_ServerLayer::IsEnabled) return;

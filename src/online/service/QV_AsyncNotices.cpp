@@ -97,14 +97,9 @@ bool QV_AsyncNotices::Read(const List<OBNotificationMessage>& messages, Tag tag)
         if (!message->league) continue;
         bool starts = message->type == OBMsgType::MSG_TYPE_LEAGUE_STARTED;
         bool ends = message->type == OBMsgType::MSG_TYPE_LEAGUE_COMPLETED;
-        int index = Player()->leagues->AddLeague(*message->league, starts ? QV_LeagueStatus::Started
-                                                                   : ends ? QV_LeagueStatus::Completed
-                                                                          : QV_LeagueStatus::UpComing);
-        if (index >= 0)
-            (starts ? started
-             : ends ? completed
-                    : upcoming)
-                .push_back(Player()->leagues->leagueList[std::size_t(index)]);
+        auto status = starts ? QV_LeagueStatus::Started : ends ? QV_LeagueStatus::Completed : QV_LeagueStatus::UpComing;
+        if (auto league = Player()->leagues->AddLeague(*message->league, status))
+            (starts ? started : ends ? completed : upcoming).push_back(league);
     }
     if (newSessions) {
         Player()->sessions->CheckForRevengeTaken();

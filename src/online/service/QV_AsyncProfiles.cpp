@@ -1,7 +1,6 @@
 #include "online/service/QV_AsyncProfiles.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "online/backend/BackendEvents.h"
 #include "online/backend/OBException.h"
@@ -9,13 +8,8 @@
 #include "online/clan/QV_Clan.h"
 #include "online/records/ProfileText.h"
 #include "online/records/QV_GameData.h"
-#include "online/records/QV_League.h"
-#include "online/records/QV_Leagues.h"
-#include "online/records/QV_Login.h"
 #include "online/records/QV_Player.h"
-#include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
-#include "online/records/QV_Wallet.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_Route.h"
 

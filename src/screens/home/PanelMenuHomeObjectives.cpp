@@ -4,7 +4,7 @@
 #include "characters/GameParts.h"
 #include "config/Localization.h"
 #include "online/records/QV_League.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "plugins/internet/QVAsyncTimer.h"
 #include "progression/events/EventData.h"
 #include "progression/quests/Quest.h"
 #include "progression/quests/QuestSystemManager.h"
@@ -26,7 +26,7 @@ void PanelMenuHomeObjectives::EnableObjectives() {
 Routine PanelMenuHomeObjectives::DelayedUpdateObjectives() {
     while (Quest* season = GameManager::Instance->QuestManager().GetValidSeasonQuest()) {
         auto left = std::int64_t(season->Event().league->timeRemaining);
-        labelTimer->SetText(QV_AsyncMultiplayer::FormattedTime(left));
+        labelTimer->SetText(QVAsyncTimer::FormattedTime(left));
         co_await Seconds(0.25f);
     }
     Object().SetActive(false);  // it is over

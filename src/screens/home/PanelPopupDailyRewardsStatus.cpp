@@ -4,7 +4,7 @@
 #include "economy/ItemInfo.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "plugins/internet/QVAsyncTimer.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "ui/UISounds.h"
 
@@ -26,9 +26,8 @@ void PanelPopupDailyRewardsStatus::ShowPopup(const ItemInfo& info, int day, bool
     labelInfo->SetKey(claimed  ? "k_REWARD_INFO_COLLECTED"
                       : missed ? "k_REWARD_INFO_MISSED"
                                : "k_REWARD_INFO_AVAILABLE");
-    std::string when = secondsLeft > 0
-                           ? Localize("k_AVAILABLE_IN") + " " + QV_AsyncMultiplayer::FormattedTime(secondsLeft)
-                           : Localize("k_DAILY_REWARDS_AVAILABLE_NOW");
+    std::string when = secondsLeft > 0 ? Localize("k_AVAILABLE_IN") + " " + QVAsyncTimer::FormattedTime(secondsLeft)
+                                       : Localize("k_DAILY_REWARDS_AVAILABLE_NOW");
     labelStatus->SetText(claimed  ? ToUpper(Localize("k_INBOX_CLAIMED_TEXT"))
                          : missed ? ToUpper(Localize("k_REWARD_MISS_TITLE"))
                                   : when);

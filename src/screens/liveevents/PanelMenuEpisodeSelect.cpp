@@ -7,7 +7,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "online/records/QV_League.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "plugins/internet/QVAsyncTimer.h"
 #include "progression/EpisodeData.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
@@ -53,7 +53,7 @@ void PanelMenuEpisodeSelect::EnableDifficultySelect(Ptr<EventData> event, Callba
 std::string PanelMenuEpisodeSelect::GetTimeLeft(const EventData& event) {
     if (event.IsEndlessEvent || event.league->IsEndless()) return {};
     auto left = std::int64_t(std::max(0.0, event.league->timeRemaining));
-    return Localize("k_UI_EVENT_ENDS", QV_AsyncMultiplayer::FormattedTime(left));
+    return Localize("k_UI_EVENT_ENDS", QVAsyncTimer::FormattedTime(left));
 }
 
 Routine PanelMenuEpisodeSelect::DelayedUpdateEventTimer(Ptr<EventData> event) {

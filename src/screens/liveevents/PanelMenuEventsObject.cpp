@@ -6,7 +6,7 @@
 #include "engine/render/Texture.h"
 #include "engine/resources/Resources.h"
 #include "online/records/QV_League.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "plugins/internet/QVAsyncTimer.h"
 #include "progression/EpisodeData.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
@@ -108,7 +108,7 @@ Routine PanelMenuEventsObject::DelayedUpdateEvent() {
     bool isEndless = _data->IsEndlessEvent || _data->league->IsEndless();
     SetActive(labelTimer, !isEndless);
     while (!isEndless && _data->league->timeRemaining > 0 && _data->Status() == status) {
-        std::string time = QV_AsyncMultiplayer::FormattedTime(std::int64_t(_data->league->timeRemaining));
+        std::string time = QVAsyncTimer::FormattedTime(std::int64_t(_data->league->timeRemaining));
         labelTimer->SetText(Localize(status == Status::UpComing ? "k_UI_EVENT_BEGINS" : "k_UI_EVENT_ENDS", time));
         co_await Seconds(0.33f);
     }

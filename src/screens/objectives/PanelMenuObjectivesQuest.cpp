@@ -8,7 +8,7 @@
 #include "economy/RwdData.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "plugins/internet/QVAsyncTimer.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/quests/Quest.h"
@@ -146,7 +146,7 @@ Routine PanelMenuObjectivesQuest::DelayedUpdateQuest() {
         if (!_quest) continue;
         std::int64_t left = std::int64_t(_quest->league->timeRemaining);
         if (left > 0 && _quest->Status() == QV_LeagueStatus::Started)
-            labelTimer->SetText(Localize("k_UI_EVENT_ENDS", QV_AsyncMultiplayer::FormattedTime(left)));
+            labelTimer->SetText(Localize("k_UI_EVENT_ENDS", QVAsyncTimer::FormattedTime(left)));
         else RefreshQuest();
     }
 }

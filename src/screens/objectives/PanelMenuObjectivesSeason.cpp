@@ -13,7 +13,7 @@
 #include "economy/Warehouse.h"
 #include "engine/widgets/Layout.h"
 #include "online/records/QV_League.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "plugins/internet/QVAsyncTimer.h"
 #include "progression/events/EventData.h"
 #include "progression/quests/Quest.h"
 #include "progression/quests/QuestSystemManager.h"
@@ -67,7 +67,7 @@ void Day::DisableDay() {
 
 bool Day::UpdateDay() {
     if (!taskData || _unlocked) return false;
-    labelTimer->SetText(Localize("k_OBJ_SEASON_OPENS", QV_AsyncMultiplayer::FormattedTime(taskData->TimeToUnlock())));
+    labelTimer->SetText(Localize("k_OBJ_SEASON_OPENS", QVAsyncTimer::FormattedTime(taskData->TimeToUnlock())));
     return taskData->IsTaskUnlocked();
 }
 
@@ -192,7 +192,7 @@ Routine PanelMenuObjectivesSeason::DelayedUpdateInfo() {
             continue;
         }
         labelTimer->SetText(
-            Localize("k_UI_EVENT_ENDS", QV_AsyncMultiplayer::FormattedTime(std::int64_t(event.league->timeRemaining))));
+            Localize("k_UI_EVENT_ENDS", QVAsyncTimer::FormattedTime(std::int64_t(event.league->timeRemaining))));
         if (std::ranges::count_if(dayObjects, [](auto& row) { return row->UpdateDay(); })) LoadDays(false);
     }
 }

@@ -4,7 +4,7 @@
 
 #include "config/Localization.h"
 #include "engine/base/Text.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "plugins/internet/QVAsyncTimer.h"
 #include "screens/items/ItemLook.h"
 #include "screens/rewards/PanelPopupRewards.h"
 #include "screens/store/StoreCounter.h"
@@ -112,7 +112,7 @@ void PanelPopupStoreItemInfo::OnButton_LimitInfo() {
     if (_itemStore->m_PurchaseLimitCount < 1) return;
     std::string text = Localize("k_PURCHASE_LIMIT_DISC");
     std::int64_t left = _itemStore->GetState().limitSecondsLeft;
-    if (left > 0) text += " " + Localize("k_LIMIT_RESET_IN") + " " + QV_AsyncMultiplayer::FormattedTime(left);
+    if (left > 0) text += " " + Localize("k_LIMIT_RESET_IN") + " " + QVAsyncTimer::FormattedTime(left);
     PanelTooltipEvents::AttemptShowTooltip(&labelLimit->Object(), 0, text, 32, 512, 0, 2.5f);
 }
 

@@ -8,7 +8,7 @@
 #include "economy/store/BundleCollection.h"
 #include "economy/store/StoreDataManager.h"
 #include "economy/store/Subscriptions.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "plugins/internet/QVAsyncTimer.h"
 #include "progression/tutorial/TutorialManager.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/events/PanelMenuStoreEvents.h"
@@ -111,7 +111,7 @@ bool StoreCounter::Collect(const std::string& subscription) const {
     if (!popup) return false;
     popup->ShowPopup(Localize("k_SUBSCRIPTION_REWARD_POPUP_HEADER"), "", share.items);
     if (share.secondsToNext > 0)
-        popup->SetTimeInfo(Localize("k_COLLECT_IN") + " " + QV_AsyncMultiplayer::FormattedTime(share.secondsToNext));
+        popup->SetTimeInfo(Localize("k_COLLECT_IN") + " " + QVAsyncTimer::FormattedTime(share.secondsToNext));
     return true;
 }
 

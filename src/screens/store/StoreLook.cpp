@@ -10,7 +10,7 @@
 #include "economy/pricing/PricingItem.h"
 #include "economy/store/StoreSubscriptionSaveData.h"
 #include "engine/base/Text.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "plugins/internet/QVAsyncTimer.h"
 #include "screens/items/ItemLook.h"
 
 namespace {
@@ -28,7 +28,7 @@ StoreLook StoreLook::Of(const StoreDataItem& item, int count, const StoreCustome
     look.ShowTags(item, state);
     look.ShowLimit(item, state);
     if (item.IsLevelLocked(customer)) look.lock = Localize("k_EVENT_UNLOCKED_LEVEL", item.m_PurchaseEligibleMinXpLevel);
-    if (state.secondsLeft > 0) look.ends = QV_AsyncMultiplayer::FormattedTime(state.secondsLeft);
+    if (state.secondsLeft > 0) look.ends = QVAsyncTimer::FormattedTime(state.secondsLeft);
     if (item.m_inhouseSubscription) look.ShowSubscription(item, state, customer);
     return look;
 }
@@ -78,8 +78,7 @@ void StoreLook::ShowLimit(const StoreDataItem& item, const StoreItemState& state
     if (item.m_PurchaseLimitCount < 1) return;
     if (item.m_PurchaseLimitCount > 1)
         left = FormatText("{0}/{1} ", state.unitsLeft, item.m_PurchaseLimitCount) + Localize("k_PURCHASE_LIMIT");
-    if (state.unitsLeft == 0 && state.limitSecondsLeft > 0)
-        again = QV_AsyncMultiplayer::FormattedTime(state.limitSecondsLeft);
+    if (state.unitsLeft == 0 && state.limitSecondsLeft > 0) again = QVAsyncTimer::FormattedTime(state.limitSecondsLeft);
 }
 
 // Once it runs, its price gives way to what comes next.
@@ -90,7 +89,7 @@ void StoreLook::ShowSubscription(const StoreDataItem& item, const StoreItemState
     if (!runs) return;
     collects = canBuy = state.m_subscriptionState == eSubscriptionState::COLLECT;
     price = collects ? Localize("k_BUTTON_COLLECT")
-                     : Localize("k_COLLECT_IN") + " " + QV_AsyncMultiplayer::FormattedTime(state.nextCollection);
+                     : Localize("k_COLLECT_IN") + " " + QVAsyncTimer::FormattedTime(state.nextCollection);
     for (auto* text : {&priceIcon, &priceBefore, &tag, &tagAlt, &left, &again, &ends}) text->clear();
     if (const auto* running = customer.subscriptions->GetSubscription(item.m_ItemID)) {
         double seconds = double(running->GetEndTime() - customer.now);

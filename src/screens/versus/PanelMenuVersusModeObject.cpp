@@ -8,7 +8,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "online/records/QV_League.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "plugins/internet/QVAsyncTimer.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
 #include "progression/versus/PvPRivalProgressionData.h"
@@ -111,7 +111,7 @@ void PanelMenuVersusModeObject::LoadRecord() {
 Routine PanelMenuVersusModeObject::DelayedUpdateEvent() {
     Status status = _data->Status();
     while (_data->league->timeRemaining > 0 && _data->Status() == status) {
-        std::string time = QV_AsyncMultiplayer::FormattedTime(std::int64_t(_data->league->timeRemaining));
+        std::string time = QVAsyncTimer::FormattedTime(std::int64_t(_data->league->timeRemaining));
         labelTimer->SetText(Localize(status == Status::UpComing ? "k_UI_EVENT_BEGINS" : "k_UI_EVENT_ENDS", time));
         co_await Seconds(0.33f);
     }

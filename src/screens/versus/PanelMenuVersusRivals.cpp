@@ -12,7 +12,7 @@
 #include "engine/base/Text.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_Session.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "plugins/internet/QVAsyncTimer.h"
 #include "progression/EpisodeData.h"
 #include "progression/versus/PvPRivalProgressionData.h"
 #include "progression/versus/VersusBout.h"
@@ -79,7 +79,7 @@ void PanelMenuVersusRevengeObject::EnableRevenge(const QV_Session& lost) {
     int rating = rival.profileScores ? int(rival.profileScores->Find("x7").value_or(0)) : 0;
     labelRating->SetText(rating > 0 ? Localize("k_VS_STAT_DEFENSE") + " " + std::to_string(rating) : "");
     std::int64_t ago = std::max<std::int64_t>(60, GameClock::Seconds() - lost.updatedOn);
-    labelTime->SetText(Localize("k_VS_RIVAL_AGO", QV_AsyncMultiplayer::FormattedTime(ago)));
+    labelTime->SetText(Localize("k_VS_RIVAL_AGO", QVAsyncTimer::FormattedTime(ago)));
 }
 
 void PanelMenuVersusRevengeObject::OnButton_Select() { PanelMenuVersusEvents::OnRivalsRevengeSelectEvent(sessionID); }
@@ -162,7 +162,7 @@ Routine PanelMenuVersusRivals::UpdateIncome() {
         objIncomeClaim->SetActive(isReady);
         SetActive(labelIncomeTime, !isReady);
         labelIncomeTime->SetText(
-            isActive ? Localize("k_VS_INCOME_READY", QV_AsyncMultiplayer::FormattedTime(income.TimeRemaining()))
+            isActive ? Localize("k_VS_INCOME_READY", QVAsyncTimer::FormattedTime(income.TimeRemaining()))
                      : Localize("k_VS_INCOME_NONE"));
     }
 }
