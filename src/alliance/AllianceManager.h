@@ -1,22 +1,92 @@
 #pragma once
 #include <cstdint>
+#include <functional>
+#include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
-#include "engine/base/Tracked.h"
-#include "save/KeptRecord.h"
+#include "engine/base/Enum.h"
+#include "engine/base/Event.h"
+#include "engine/base/Fields.h"
+#include "engine/base/OrderedMap.h"
+#include "engine/base/Ptr.h"
 
-// The player's alliance. Alliances come later; until then nobody is in one, and the saved state is kept as it is.
-class AllianceManager : public engine::Tracked, public KeptRecord {
+class QV_ClanLock;
+class QV_User;
+
+// What this device keeps of alliances: whom the player has asked or invited, and until when that counts.
+struct AllianceData {
+    OrderedMap<std::string, std::int64_t> requests, invites;  // by alliance id, by user name: when it runs out
+    std::vector<std::string> invalidInvites;                  // ids of invitations that the service knows no longer
+    std::int64_t LastExpiringInviteTime = 0;                  // of the newest invitation that is in the inbox
+    bool ReceiveInvites = true;
+    FIELDS(requests, invites, invalidInvites, LastExpiringInviteTime, ReceiveInvites)
+};
+
+// The hub of the player's alliance: asks for news when it is time, remembers what the player has asked for, lets one
+// member at a time change who belongs to it, and tells screens (AsyncAlliance.h) and the player what happened.
+class AllianceManager : public engine::Tracked {
 public:
-    void Update(std::int64_t /*now*/) {}
-    void DeregisterCallbacksAndDestroy() {}
-    bool ReceiveInvites() const { return true; }
-    static bool IsInAlliance() { return false; }
+    using Text = const std::string&;
+
+    AllianceManager();
+    ~AllianceManager();
+    void Update(std::int64_t timeInSeconds);
+    void Load(const std::string& saved);
+    std::string Pack() const;
+
+    static bool IsInAlliance();
     static bool HasViewedAlliance();  // the player has opened the alliance screen once
     // From the service's message about a profile locked on another device; empty when it names none.
     static std::string GetLockedProfileUsername(std::string_view errorMsg);
+    static inline bool IsMultipleConnectionDetected = false;  // the account plays on another device: nothing is saved
+    static bool AllianceChatNotify();                         // new messages of the alliance's chat are heard
+    static void SetAllianceChatNotify(bool heard);
 
-    static bool IsMultipleConnectionDetected;  // the account plays on another device: nothing may be saved
-    static std::string AllianceChatNotify;
+    // --- alliances that the player has asked to take him in
+    bool GetJoinRequestValid(Text clanId) const { return data_.requests.contains(clanId); }  // remembered at all
+    bool GetJoinRequestExpired(Text clanId) const;
+    void AttemptAddJoinRequest(Text clanId);
+    bool AttemptRemoveJoinRequest(Text clanId);  // whether there was one
+    void ResetRequestsInvites();                 // he has an alliance now
+
+    // --- players whom he has invited, and invitations that he got
+    bool GetAddInviteValid(Text userName) const;  // whether he may be invited (again) now
+    void AttemptAddInvite(Text userName);
+    bool AttemptRemoveInvite(Text userName);
+    void AddInvalidInvite(Text inviteId);
+    void RemoveInvalidInvite(Text inviteId);
+    bool IsInvalidInvite(Text inviteId) const;
+    const std::vector<std::string>& GetInvalidInvites() const { return data_.invalidInvites; }
+    std::int64_t LastExpiringInviteTime() const { return data_.LastExpiringInviteTime; }
+    void SetLastExpiringInviteTime(std::int64_t time) { data_.LastExpiringInviteTime = time; }
+    std::string InviteID;  // that is being accepted: leaving the old alliance for it is not told
+
+    // --- whether he wants invitations; the service's other players see it. It may be changed again after a while.
+    bool ReceiveInvites() const { return data_.ReceiveInvites; }
+    void SetReceiveInvites(bool receives);
+    bool CanToggleReceiveInvites() const { return ReceiveInviteToggleRemainingTime() < 0; }
+    std::int64_t ReceiveInviteToggleRemainingTime() const;    // seconds
+    static inline Event<> OnUpdateReceiveInvitesToggleEvent;  // it could not be changed
+
+    // --- what only one member at a time may do. A button does
+    //         if (!alliance.AcquireActionLock(Kick, [=] { Press(); })) return;
+    //     and is called again, with the lock, or the player learns that somebody else is at it. The lock ends with the
+    //     change; a player who thinks better of it gives it back.
+    MEMBER_ENUM(RestrictedClanAction, None, AcceptJoinRequest, Promote, Demote, Kick, Leave, TransferOwnership, Max)
+    using OnLockSuccess = std::function<void()>;
+    bool AcquireActionLock(RestrictedClanAction action, OnLockSuccess successCallback);  // true: go ahead now
+    bool IsActionLockAcquired() const;
+    void ReleaseActionLock();
+    static inline bool IsRCAEnabled = true;
+
+    // --- asks for what a screen wants to show of a user; the answers come through AsyncAlliance
+    void ShowUserDetails(Ptr<QV_User> user);
+    void ShowUserAlliance(Ptr<QV_User> user);
+
+    void ResetRefreshInvite(std::int64_t timeInSeconds);  // who has just asked for them himself says so
+
+private:
+    AllianceData data_;
 };

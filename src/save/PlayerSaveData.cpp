@@ -126,7 +126,6 @@ void PlayerSaveData::UnpackSave() {
         game->ModesUnlocked += ";8;";
     std::unique_ptr<SyncInfo> info = GetLocalSyncInfo();
     if (GameManager::Instance) GameManager::Instance->m_fOverAllGameProgressionCount = info ? info->progression : 0;
-    if (Settings::Has("ChatNotify")) AllianceManager::AllianceChatNotify = Settings::GetText("ChatNotify", "false");
     state_->dirty = NONE;
     state_->marks = 0;
 }

@@ -1,0 +1,63 @@
+#pragma once
+#include <memory>
+#include <optional>
+
+#include "online/service/QV_AsyncTopic.h"
+
+namespace engine {
+class Json;
+}
+class OBClan;
+class QV_Clan;
+class QV_ClanInvite;
+class QV_ClanInvites;
+class QV_User;
+
+// Alliances in the online service: to find one, found one or join it, and the player's own, QV_AsyncMultiplayer::Clan.
+// Its members, shared data, treasury and activities have topics of their own beside this one.
+class QV_AsyncClan : public QV_AsyncTopic {
+public:
+    static inline Ref<QV_AsyncClan> Instance;
+    using RefusedEvent = Event<int /*code*/, Text, std::shared_ptr<const engine::Json> /*details, or none*/, Tag>;
+
+    // --- finding one
+    void ListClans(Tag tag);
+    // A value may begin with > < >= <= = or ~= (contains): {"name", "~=wolf"}, {"member_count", "<50"}.
+    void SearchClans(const TextMap& queries, std::optional<int> limit, int startIndex, Tag tag);
+    void GetClanInfo(Text clanId, bool withMembers, Tag tag);  // told once the members are there, too
+    static inline SuccessEvent<const List<QV_Clan>&> OnListClansSuccessEvent, OnSearchClansSuccessEvent;
+    static inline FailureEvent OnListClansFailureEvent, OnSearchClansFailureEvent;
+    static inline SuccessEvent<Ptr<QV_Clan>> OnClanInfoSuccessEvent;
+    static inline FailureEvent OnClanInfoFailureEvent;
+
+    // --- becoming a member. An open alliance takes the player in at once, a closed one after a member's answer.
+    void CreateClan(const TextMap& attributes, Tag tag);  // "name", "description", "membership", "tag", "country", ...
+    void SendClanJoinRequest(Ptr<QV_Clan> clan, ::ClanRole role, Text inviteId, Tag tag);
+    void GetPendingClanInvites(Tag tag);
+    static inline SuccessEvent<Ptr<QV_Clan>> OnCreateClanSuccessEvent;
+    static inline RefusedEvent OnCreateClanFailureEvent;
+    static inline SuccessEvent<Ptr<QV_User>, Ptr<QV_Clan>> OnClanJoinRequestSuccessEvent;
+    static inline FailureEvent OnClanJoinRequestFailureEvent;
+    static inline Event<Ptr<QV_Clan>> OnClanJoinRequestRejected;
+    static inline SuccessEvent<Ptr<QV_ClanInvites>, const List<QV_ClanInvite>& /*new or changed*/>
+        OnGetPendingClanInvitesSuccessEvent;
+    static inline FailureEvent OnGetPendingClanInvitesFailureEvent;
+
+    // --- the player's own changes: by his own doing or by others'
+    static inline SuccessEvent<Text /*name*/, Text /*id*/> OnPlayerJoinedClanEvent, OnPlayerLeftClanEvent;
+    static inline SuccessEvent<Ptr<QV_Clan>> OnClanAutoJoinedSuccessEvent;  // taken in, or let in; not by founding it
+
+    // --- changing and leaving it
+    void UpdateClan(const TextMap& attributes, Tag tag);
+    void UpdateClanExistingEventsData(Tag tag);  // how far it is in live events, as the player's record has it
+    void LeaveClan(Tag tag);
+    void DeleteClan(bool forced, Tag tag);  // its owner may
+    static inline SuccessEvent<Ptr<QV_Clan>> OnClanUpdateSuccessEvent;
+    static inline RefusedEvent OnClanUpdateFailureEvent;
+    static inline SuccessEvent<const TextMap&> OnUpdateClanExistingEventsDataSuccessEvent;
+    static inline FailureEvent OnUpdateClanExistingEventsDataFailureEvent;
+    static inline SuccessEvent<> OnLeaveClanSuccessEvent;
+    static inline FailureEvent OnLeaveClanFailureEvent, OnDeleteClanFailureEvent;
+    static inline SuccessEvent<Text /*name*/, Text /*id*/> OnDeleteClanSuccessEvent;
+    static inline Event<Text /*name*/, Text /*id*/, Text /*owner*/> OnClanDissolvedEvent;
+};

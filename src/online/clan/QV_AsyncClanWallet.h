@@ -1,0 +1,29 @@
+#pragma once
+#include "online/service/QV_AsyncTopic.h"
+
+class QV_Clan;
+class QV_ClanProfileScores;
+class QV_ClanWallet;
+
+// What the player's alliance owns together, by the service's name of the currency, and the public numbers of alliances.
+// Both change at the service alone; its answers bring the alliance's record up to date.
+class QV_AsyncClanWallet : public QV_AsyncTopic {
+public:
+    static inline Ref<QV_AsyncClanWallet> Instance;
+    using Amounts = OrderedMap<std::string, double>;
+
+    void FetchClanWallet(Tag tag);
+    void CreditClanWallet(const Amounts& currencies, Tag tag);
+    void DebitClanWallet(const Amounts& currencies, Tag tag);  // refused as a whole when there is too little
+    static inline SuccessEvent<Ptr<QV_ClanWallet>> OnGetClanWalletSuccessEvent, OnClanWalletCreditSuccessEvent,
+        OnClanWalletDebitSuccessEvent, OnClanWalletUpdatedEvent;  // the last one after each change
+    static inline FailureEvent OnGetClanWalletFailureEvent, OnClanWalletCreditFailureEvent,
+        OnClanWalletDebitFailureEvent;
+
+    // "+5" and "-5" change a number, "5" replaces it.
+    void UpdateClanProfileScores(const TextMap& scores, Text leagueId, Tag tag);
+    void GetClanProfileScores(Text clanId, Tag tag);  // of any alliance
+    static inline SuccessEvent<Ptr<QV_ClanProfileScores>> OnUpdateClanProfileScoresSuccessEvent,
+        OnGetClanProfileScoresSuccessEvent;
+    static inline FailureEvent OnUpdateClanProfileScoresFailureEvent, OnGetClanProfileScoresFailureEvent;
+};
