@@ -43,14 +43,23 @@ Json Write(State& state, const Call& call) {
     if (call.Find("revision") && call.Number("revision", -1, INT64_MAX) != revision)
         throw Refusal{-130010, "E_STORAGE_NEWER", "another device saved meanwhile"};
     Json updated = Json::List(), states = call.Object("states");
+    // A text that another player has left in the chat is no change of the owner's own.
+    constexpr std::string_view LeftByOthers = "#OLH#";
+    bool isChanged = call.Find("revision") != nullptr;
     for (const Json& entry : states.Items()) {
+        bool isLeft = entry["key"].Text().starts_with(LeftByOthers);
+        isChanged |= !isLeft;
+        if (isLeft && entry["value"].Text().empty()) {  // he has read it
+            state.store.Remove(folder + entry["key"].Text());
+            continue;
+        }
         Json stored = Json::Object({{"value", entry["value"]}, {"time", state.now()}});
         state.store.Put(folder + entry["key"].Text(), stored);
         stored.Remove("value");  // the sender has it
         updated.Add(Entry(state, entry["key"].Text(), stored));
     }
-    state.store.Put(RevisionOf(folder), revision + 1);
-    return Json::Object({{"version", call.parts[2]}, {"updated_states", updated}, {"revision", revision + 1}});
+    if (isChanged) state.store.Put(RevisionOf(folder), ++revision);
+    return Json::Object({{"version", call.parts[2]}, {"updated_states", updated}, {"revision", revision}});
 }
 
 Json Keys(State& state, const Call& call) {
@@ -117,7 +126,9 @@ Json Mailbox(State& state, const Call& call) {
 }
 
 Json Confirm(State& state, const Call& call) { return state.Account(call), Ok(); }
-Json NoChat(State&, const Call&) { throw Refusal{-150001, "E_NO_CHAT", "there is no chat here"}; }
+Json JoinChat(State& state, const Call& call) {
+    return Json::Object({{"connect", state.inviteToChat(state.Account(call), call.All("sess_id"))}});
+}
 
 }  // namespace
 
@@ -132,7 +143,7 @@ const std::vector<Route>& DataRoutes() {
         {"POST", "notifications/*/*/post", Confirm},
         {"POST", "notifications/push/*/*/register", Confirm},
         {"POST", "notifications/push/*/*/unregister", Confirm},
-        {"GET", "chat/user/*/*/join", NoChat},
+        {"GET", "chat/user/*/*/join", JoinChat},
     };
     return routes;
 }

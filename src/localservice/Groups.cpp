@@ -9,7 +9,6 @@
 #include "engine/resources/Resources.h"
 
 namespace localservice {
-namespace {
 
 Random ChanceOf(const std::string& text) {
     std::string sum = Crypto::Md5(text);
@@ -17,6 +16,8 @@ Random ChanceOf(const std::string& text) {
     for (int i = 0; i < 4; ++i) seed = seed << 8 | std::uint8_t(sum[std::size_t(i)]);
     return Random(seed);
 }
+
+namespace {
 
 std::string KeyOf(const Turn& turn, const std::string& id) { return "group/" + turn.Id() + "/" + id; }
 

@@ -13,6 +13,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
+#include "localservice/ChatServer.h"
 #include "localservice/ServiceRoutes.h"
 #include "plugins/util/CryptoUtil.h"
 
@@ -47,6 +48,7 @@ struct LocalService::Server {
     explicit Server(Options given) : options(std::move(given)), state(options.file) {
         state.gameId = options.gameId, state.gameName = options.gameName;
         state.now = options.clock ? options.clock : [] { return DateTime::Now().UnixSeconds(); };
+        state.inviteToChat = [this](auto& number, auto& rooms) { return chat.Invite(number, rooms); };
         state.events = localservice::EventPlans(options.offered);
         shippedVariables = GameVariableAPI::ShippedReply();
         std::string changed = options.offered.empty() ? "" : Files::Read(options.offered + "/prices.json").Or({});
@@ -73,6 +75,7 @@ struct LocalService::Server {
     std::unordered_map<std::string, std::string> answers;  // of requests that changed something, by their id
     std::deque<std::string> answerOrder;
     std::size_t nextSlot = 0;
+    localservice::ChatServer chat{state, mutex};
     httplib::Server http;
     std::thread thread;
 };

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/base/Json.h"
+#include "engine/base/Random.h"
 #include "engine/net/Http.h"
 #include "localservice/ServiceStore.h"
 
@@ -40,6 +41,8 @@ struct State {
     std::string gameId, gameName;
     Json events;                        // as EventPlans reads them
     std::function<std::int64_t()> now;  // seconds since 1970
+    // What an account needs to come into the chat; rooms that it may not enter are left out.
+    std::function<Json(const std::string& number, const std::vector<std::string>& rooms)> inviteToChat;
 
     // --- accounts: documents by number, so that a new name changes one entry
     std::string FindAccount(const std::string& mode, const std::string& id) const;  // its number; empty when unknown
@@ -82,6 +85,7 @@ std::string InboxOfAll(const std::string& offered, std::int64_t now);
 void SeedAccounts(State& state);  // the service's own players: content/localservice/players.json
 void RaidDefense(State& state, const std::string& number);  // the service's own players try it, a few times a day
 std::vector<Json> LeagueNews(const State& state, std::int64_t since);  // notices of events that began or ended
+Random ChanceOf(const std::string& text);                    // the same text gives the same chances
 double ChangedScore(double now, const std::string& text);  // "+5" and "-5" change it, else it is the new value
 Json Ok();
 

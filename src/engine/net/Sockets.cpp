@@ -86,6 +86,13 @@ Result<void> TcpConnection::Write(std::string_view bytes) {
     return {};
 }
 
+Result<void> TcpConnection::WriteNow(std::string_view bytes) {
+    if (open_ && send(socket_, bytes.data(), bytes.size(), MSG_NOSIGNAL | MSG_DONTWAIT) == ssize_t(bytes.size()))
+        return {};
+    Close();  // half a line can't be mended
+    return Fail("the connection is closed");
+}
+
 Result<std::string> TcpConnection::ReadLine(std::size_t longest) {
     for (;;) {
         if (std::size_t end = read_.find('\n'); end != read_.npos) {

@@ -17,6 +17,8 @@ public:
     ~TcpConnection();
 
     Result<void> Write(std::string_view bytes);
+    // Never waits: a failure, and no more of it, when the other side does not take it all at once.
+    Result<void> WriteNow(std::string_view bytes);
     // The next line without its end ("\n" or "\r\n"). A failure when the connection ended.
     Result<std::string> ReadLine(std::size_t longest = 65536);
     void Close();

@@ -31,6 +31,7 @@
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "fight/view/PostProcessingScriptable.h"
+#include "online/chat/QV_ChatHandler.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncNotices.h"
 
@@ -73,6 +74,7 @@ void ZELTLevelManager::Start() {
     InitBaseGame::OnRoundEnds.Add(this, &ZELTLevelManager::OnRoundEnds);
     InitBaseGame::OnRoundBegins.Add(this, &ZELTLevelManager::OnRoundBegins);
     if (QV_AsyncMultiplayer::IsInitialized()) QV_AsyncNotices::Instance->StopPollingNotifications();
+    QV_ChatHandler::EnableAll(false);
     LoadFightAudio();
 }
 

@@ -9,6 +9,7 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
+#include "online/chat/QV_ChatHandler.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "progression/MapPosition.h"
@@ -94,4 +95,5 @@ void ZELTLevelManager::EndMapFight(bool won) {
 
 void ZELTLevelManager::ResumePollingNotifications() {
     if (QV_AsyncMultiplayer::IsInitialized()) QV_AsyncNotices::Instance->StartPollingNotifications(120, "");
+    QV_ChatHandler::EnableAll(true);
 }

@@ -11,6 +11,7 @@ class OBInventory;
 class OBTimer;
 class OBUser;
 class OBUserInventory;
+struct ChatConnectionInfo;
 struct LBEntry;
 struct OBAppState;
 struct OBException;

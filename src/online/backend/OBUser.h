@@ -70,6 +70,9 @@ public:
     void DeleteAttrs(const std::vector<std::string>& names, const std::string& tag);
     void FetchHistory(std::int64_t start, std::int64_t limit, SortOrder order, const std::string& tag);
 
+    // Where the chat is, and as who the user comes there; with rooms that he wants to be in.
+    void JoinChat(const std::vector<std::string>& channels, const std::string& tag);
+
     // --- scores
     void RefreshScores(const std::string& tag);
     void UpdateScores(const Attributes& updates, const std::string& leagueId, const std::string& tag);

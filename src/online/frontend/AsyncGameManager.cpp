@@ -16,6 +16,7 @@
 #include "online/records/QV_Login.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
+#include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "plugins/manager/PluginsManager.h"
@@ -46,6 +47,7 @@ void AsyncGameManager::Start() {
     userInventory_ = std::make_unique<AsyncUserInventory>();
     ListenToRequests();
     StartRoutine("start", StartService());
+    StartRoutine("chat", JoinChat());
 }
 
 // The service answers faster than the game loads: what it says about the save must find one.
@@ -68,6 +70,12 @@ Routine AsyncGameManager::StartService() {
     S::Init();
 }
 
+Routine AsyncGameManager::JoinChat() {
+    for (;; co_await engine::RealSeconds(1))
+        if (GameManager::Instance && GameManager::Instance->CanJoinChatServer())
+            QV_AsyncChat::Instance->JoinChatServer({}, "");
+}
+
 void AsyncGameManager::Destroyed() {
     userInventory_.reset(), profileScores_.reset(), matchMaking_.reset(), saveData_.reset(), loginHandler_.reset(),
         errorHandler_.reset();
@@ -78,6 +86,7 @@ void AsyncGameManager::ConfigureSettings() {
     auto number = [](const char* variable, int fallback) {
         return ParseInt(PluginsManager::GetVariableValue(variable), fallback);
     };
+    L::IsChatEnabled = true;
     L::ProfanityReplaceBy = "****";
     L::ChatHistoryLimit = number("OB_CHAT_HISTORY_LIMIT", 100);
     L::LocalChatHistoryLimit = number("OB_LOCAL_CHAT_HISTORY_LIMIT", 50);

@@ -63,6 +63,7 @@ public:
 
 private:
     Routine StartService();
+    Routine JoinChat();  // as soon as the player may
     Routine LeaveFor(std::string userName);
     void Relaunch(const std::string& userName);
     void ConfigureSettings();

@@ -109,10 +109,9 @@ void QV_AsyncSavedData::OnStateRetrieved(Ptr<OBUser> user, Text version, const O
 
 void QV_AsyncSavedData::OnStateUpdated(Ptr<OBUser> user, const OBAppState& state, Tag tag) {
     OnSuccess(tag);
-    if (S::IsMatched(*user, S::userName)) {
-        savedOn_ = S::TimeInSeconds();
-        savedRevision_ = state.revision;
-    }
+    if (!S::IsMatched(*user, S::userName)) return;  // something left for another player
+    savedOn_ = S::TimeInSeconds();
+    savedRevision_ = state.revision;
     OnUpdatePlayerSavedDataSuccessEvent(QV_User::Create(user), savedData_, tag);
     EndSave();
 }

@@ -1,5 +1,6 @@
 // The topics of the online service. Those that listen to the same answer hear of it in this order.
 #include "online/service/QV_AsyncBoards.h"
+#include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncInventory.h"
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncMatches.h"
@@ -19,5 +20,5 @@ static void Add(SceneObject& service) {
 
 void QV_AsyncMultiplayer::AddTopics() {
     Add<QV_AsyncProfiles, QV_AsyncSearch, QV_AsyncSavedData, QV_AsyncScores, QV_AsyncWallet, QV_AsyncInventory,
-        QV_AsyncNotices, QV_AsyncMatches, QV_AsyncLeagues, QV_AsyncBoards, QV_AsyncRewards>(Object());
+        QV_AsyncNotices, QV_AsyncMatches, QV_AsyncLeagues, QV_AsyncBoards, QV_AsyncRewards, QV_AsyncChat>(Object());
 }

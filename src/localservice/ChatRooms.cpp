@@ -1,0 +1,58 @@
+#include "localservice/ChatRooms.h"
+
+#include <algorithm>
+
+#include "engine/base/Text.h"
+#include "online/chat/IrcMessage.h"
+
+namespace localservice {
+namespace {
+
+constexpr std::size_t LinesKept = 100;  // of each room
+
+std::string LinesOf(const std::string& room) { return "chat/" + room + "/"; }
+std::string AliasRoom(const State& state, const std::string& number) { return "#Alias" + state.gameName + number; }
+
+}  // namespace
+
+// The service has no alliances yet.
+std::string AllianceOf(const State&, const std::string&) { return ""; }
+std::vector<std::string> MembersOf(const State&, const std::string&) { return {}; }
+
+std::string ChatName(const State& state, const std::string& number) {
+    Json record = state.Record(number), attributes = record["attribs"];
+    IrcUser who = IrcUser::Of(attributes["username"].Text());
+    // The service's own players go by names like "Bot_07", which nobody is to read.
+    if (record["is_bot"].Bool()) who.Nick += engine::Replace(attributes["first_name"].Text(), " ", "\u00a0");
+    who.Hostname = "here";
+    return who.Hostmask();
+}
+
+std::vector<std::string> OwnRooms(const State& state, const std::string& number) {
+    std::vector<std::string> rooms{AliasRoom(state, number)};
+    if (std::string alliance = AllianceOf(state, number); !alliance.empty()) rooms.push_back("#" + alliance);
+    return rooms;
+}
+bool MayEnter(const State& state, const std::string& number, const std::string& room) {
+    std::string alliance = AllianceOf(state, number);
+    bool isOfAlliance = !alliance.empty() && room.starts_with('#') && room.ends_with(alliance);  // also of its events
+    return isOfAlliance || room == AliasRoom(state, number);
+}
+
+void KeepLine(State& state, const std::string& room, const ChatLine& line) {
+    auto kept = state.store.Below(LinesOf(room));
+    std::int64_t next = kept.empty() ? 0 : ParseLong(kept.back().first.substr(LinesOf(room).size())) + 1;
+    if (kept.size() >= LinesKept) state.store.Remove(std::string(kept.front().first));
+    state.store.Put(fmt::format("{}{:010}", LinesOf(room), next),
+                    Json::Object({{"from", line.from}, {"time", line.time}, {"text", line.text}}));
+}
+std::vector<ChatLine> LastLines(const State& state, const std::string& room, std::size_t count, std::int64_t since) {
+    std::vector<ChatLine> lines;
+    for (auto& [key, line] : state.store.Below(LinesOf(room)))
+        if ((*line)["time"].Long() >= since)
+            lines.push_back({(*line)["from"].Text(), (*line)["time"].Long(), (*line)["text"].Text()});
+    if (lines.size() > count) lines.erase(lines.begin(), lines.end() - std::ptrdiff_t(count));
+    return lines;
+}
+
+}  // namespace localservice

@@ -1,0 +1,36 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/base/Random.h"
+#include "localservice/ServiceRoutes.h"
+
+// What is said in the chat's rooms, and who belongs there.
+namespace localservice {
+
+struct ChatLine {
+    std::string from;  // an account's number
+    std::int64_t time = 0;
+    std::string text;  // as it goes over the wire
+};
+
+std::string AllianceOf(const State& state, const std::string& number);  // its id; empty without one
+std::vector<std::string> MembersOf(const State& state, const std::string& allianceId);
+std::string ChatName(const State& state, const std::string& number);  // "nick!user@host"
+bool MayEnter(const State& state, const std::string& number, const std::string& room);
+std::vector<std::string> OwnRooms(const State& state, const std::string& number);
+
+void KeepLine(State& state, const std::string& room, const ChatLine& line);  // the oldest ones make place
+std::vector<ChatLine> LastLines(const State& state, const std::string& room, std::size_t count, std::int64_t since);
+
+// ---- the service's own players: they talk now and then, at hours of their own ----
+
+std::vector<std::string> BotsThere(const State& state, const std::string& room);
+// What they have said in that room since the last time this was asked.
+std::vector<ChatLine> NewTalk(State& state, const std::string& room);
+// What one of them answers to that text, and when; without a text when nobody does. `to` is one of them, or a room.
+ChatLine AnswerTo(const State& state, const std::string& to, const std::string& text, int answersBefore);
+std::string WireText(const std::string& text, std::int64_t count);  // as the game's players send theirs
+std::string PlainText(const std::string& wire);
+
+}  // namespace localservice

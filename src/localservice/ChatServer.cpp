@@ -1,0 +1,311 @@
+#include "localservice/ChatServer.h"
+
+#include <algorithm>
+#include <atomic>
+#include <condition_variable>
+#include <cstdlib>
+#include <list>
+#include <set>
+#include <thread>
+
+#include "engine/base/Dates.h"
+#include "engine/base/Guid.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/net/Tcp.h"
+#include "localservice/ChatRooms.h"
+#include "online/chat/ChatMarks.h"
+#include "online/chat/IrcMessage.h"
+
+namespace localservice {
+namespace {
+
+constexpr std::size_t LongestChatLine = 1024, MostGuests = 32;
+constexpr int LinesASecond = 60;  // who says more than that is no player
+
+struct Guest {
+    explicit Guest(TcpConnection opened) : connection(std::move(opened)) {}
+    void Say(const std::string& line) { (void)connection.WriteNow(line + "\r\n"); }
+    bool IsIn() const { return !who.Nick.empty(); }
+
+    TcpConnection connection;
+    std::thread thread;
+    std::atomic<bool> gone = false;
+    std::string password, number;  // of the account
+    IrcUser wanted, who;           // as he introduces himself, and as he is known once he is in
+    std::set<std::string> rooms;
+    std::int64_t second = 0;
+    int linesInSecond = 0, answers = 0;
+};
+
+}  // namespace
+
+struct ChatServer::Server {
+    Server(State& serviceState, std::mutex& stateMutex, TcpListener opened)
+        : state(serviceState), mutex(stateMutex), listener(std::move(opened)) {}
+
+    void Accept();
+    void Serve(Guest& guest);
+    void Handle(Guest& guest, const IrcMessage& message);
+    void Introduce(Guest& guest, const IrcMessage& message);
+    void LetIn(Guest& guest);
+    void Rename(Guest& guest, const std::string& nick);
+    void Join(Guest& guest, const std::string& room);
+    void Leave(Guest& guest, const std::string& room);
+    void Speak(Guest& guest, const std::string& to, const std::string& text);
+    void TellHistory(Guest& guest, const std::string& request);
+    void Tell(const std::string& room, const std::string& line, const Guest* except);
+    void Deliver();  // what the service's own players have said meanwhile
+    void SayAs(const std::string& number, const std::string& to, const std::string& text);
+    Guest* WithNick(const std::string& nick);
+    std::string BotWithNick(const std::string& nick) const;  // his account's number
+    void Commit();
+
+    State& state;
+    std::mutex& mutex;
+    TcpListener listener;
+    std::list<Guest> guests;
+    std::map<std::string, std::string> passwords;  // accounts by the password that each was given
+    struct Answer {
+        ChatLine line;
+        std::string to;  // a room or a nick
+    };
+    std::vector<Answer> answers;
+    std::int64_t talkedAt = 0;
+    bool ends = false;
+    std::condition_variable ended;
+    std::thread door, postman;
+};
+
+ChatServer::ChatServer(State& state, std::mutex& mutex) {
+    Result<TcpListener> listener = TcpListener::Open(0);
+    if (!listener) throw std::runtime_error(listener.Error());
+    server_ = std::make_unique<Server>(state, mutex, std::move(*listener));
+    server_->door = std::thread([this] { server_->Accept(); });
+    server_->postman = std::thread([this] {
+        std::unique_lock lock(server_->mutex);
+        while (!server_->ended.wait_for(lock, std::chrono::milliseconds(250), [this] { return server_->ends; }))
+            server_->Deliver();
+    });
+}
+ChatServer::~ChatServer() {
+    {
+        std::lock_guard lock(server_->mutex);
+        server_->ends = true;
+        for (Guest& guest : server_->guests) guest.connection.Close();
+    }
+    server_->ended.notify_all();
+    server_->listener.Close();
+    server_->door.join(), server_->postman.join();
+    for (Guest& guest : server_->guests) guest.thread.join();
+}
+
+// The password is for this run, and kept nowhere else.
+Json ChatServer::Invite(const std::string& number, const std::vector<std::string>& rooms) {
+    std::string password = NewGuid();
+    server_->passwords[password] = number;
+    IrcUser who = IrcUser::Parse(ChatName(server_->state, number));
+    std::vector<std::string> own = OwnRooms(server_->state, number);
+    for (const std::string& room : rooms)
+        if (MayEnter(server_->state, number, room) && !std::ranges::count(own, room)) own.push_back(room);
+    Json channels = Json::List();
+    for (const std::string& room : own) channels.Add(room);
+    return Json::Object({{"server", "127.0.0.1:" + std::to_string(server_->listener.Port())},
+                         {"auth", Json::Object({{"username", who.User}, {"password", password}, {"nick", who.Nick}})},
+                         {"channels", channels}});
+}
+
+// ---- connections: one thread for each, and one line at a time of all ----
+
+void ChatServer::Server::Accept() {
+    while (Result<TcpConnection> opened = listener.Accept()) {
+        std::lock_guard lock(mutex);
+        for (Guest& guest : guests)
+            if (guest.gone) guest.thread.join();
+        std::erase_if(guests, [](const Guest& guest) { return guest.gone.load(); });
+        if (ends || guests.size() >= MostGuests) continue;
+        Guest& guest = guests.emplace_back(std::move(*opened));
+        guest.thread = std::thread([this, &guest] { Serve(guest); });
+    }
+}
+
+void ChatServer::Server::Serve(Guest& guest) {
+    while (Result<std::string> line = guest.connection.ReadLine(LongestChatLine)) {
+        std::lock_guard lock(mutex);
+        std::int64_t now = DateTime::Now().UnixSeconds();
+        guest.linesInSecond = now == guest.second ? guest.linesInSecond + 1 : 0, guest.second = now;
+        if (ends || guest.linesInSecond > LinesASecond) break;
+        try {
+            if (auto message = IrcMessage::Parse(*line)) Handle(guest, *message);
+        } catch (const std::exception& error) {
+            state.store.Discard();
+            Log::Warn("LocalService", "chat: {}", error.what());
+        }
+        Commit();
+    }
+    std::lock_guard lock(mutex);
+    std::string left = ":" + guest.who.Hostmask() + " QUIT :gone";
+    std::set<Guest*> told;
+    for (const std::string& room : guest.rooms)
+        for (Guest& other : guests)
+            if (&other != &guest && other.rooms.contains(room) && told.insert(&other).second) other.Say(left);
+    guest.rooms.clear(), guest.who = {};
+    guest.connection.Close();
+    guest.gone = true;
+}
+
+void ChatServer::Server::Commit() {
+    try {
+        state.store.Commit();
+    } catch (const std::exception& error) {  // it was said all the same, and is forgotten with this run
+        Log::Warn("LocalService", "chat: {}", error.what());
+    }
+}
+
+// ---- what a guest says ----
+
+void ChatServer::Server::Handle(Guest& guest, const IrcMessage& message) {
+    const std::string& command = message.Command;
+    if (command == "QUIT") return guest.connection.Close();
+    if (command == "PING") return guest.Say(":chat PONG chat :" + message.At(0));
+    if (!guest.IsIn()) return Introduce(guest, message);
+    if (command == "NICK") Rename(guest, message.At(0));
+    if (command == "JOIN") Join(guest, message.At(0));
+    if (command == "PART") Leave(guest, message.At(0));
+    if (command == "PRIVMSG" && message.Parameters.size() == 2) Speak(guest, message.At(0), message.At(1));
+    if (command != "ISON") return;
+    const std::string& nick = message.At(0);
+    bool isThere = WithNick(nick) || !BotWithNick(nick).empty();
+    guest.Say(fmt::format(":chat 303 {} :{}", guest.who.Nick, isThere ? nick : ""));
+}
+
+void ChatServer::Server::Introduce(Guest& guest, const IrcMessage& message) {
+    if (message.Command == "PASS") guest.password = message.At(0);
+    if (message.Command == "NICK") guest.wanted.Nick = message.At(0);
+    if (message.Command == "USER") guest.wanted.User = message.At(0);
+    if (guest.wanted.Nick.empty() || guest.wanted.User.empty()) return;
+    LetIn(guest);
+}
+
+// A nick is its owner's: his name, or that with a number for another device.
+void ChatServer::Server::LetIn(Guest& guest) {
+    auto given = passwords.find(guest.password);
+    IrcUser known = given == passwords.end() ? IrcUser() : IrcUser::Parse(ChatName(state, given->second));
+    if (known.User.empty() || guest.wanted.User != known.User || guest.wanted.UserName() != known.UserName()) {
+        guest.Say("ERROR :Closing Link: wrong name or password");
+        return guest.connection.Close();
+    }
+    if (WithNick(guest.wanted.Nick))
+        return guest.Say(":chat 433 * " + guest.wanted.Nick + " :Nickname is already in use");
+    guest.number = given->second;
+    guest.who = {guest.wanted.Nick, known.User, known.Hostname};
+    guest.Say(fmt::format(":chat 001 {} :Welcome", guest.who.Nick));
+    guest.Say(fmt::format(":chat 005 {} CHANTYPES=# PREFIX=(ov)@+ :are supported", guest.who.Nick));
+    guest.Say(fmt::format(":chat 422 {} :No message today", guest.who.Nick));
+}
+
+void ChatServer::Server::Rename(Guest& guest, const std::string& nick) {
+    IrcUser renamed{nick, guest.who.User, guest.who.Hostname};
+    if (renamed.UserName() != guest.who.UserName())
+        return guest.Say(fmt::format(":chat 432 {} {} :Not yours", guest.who.Nick, nick));
+    if (WithNick(nick))
+        return guest.Say(fmt::format(":chat 433 {} {} :Nickname is already in use", guest.who.Nick, nick));
+    std::string line = fmt::format(":{} NICK :{}", guest.who.Hostmask(), nick);
+    guest.Say(line);
+    for (const std::string& room : guest.rooms) Tell(room, line, &guest);
+    guest.who = renamed;
+}
+
+void ChatServer::Server::Join(Guest& guest, const std::string& room) {
+    if (!MayEnter(state, guest.number, room))
+        return guest.Say(fmt::format(":chat 473 {} {} :Members only", guest.who.Nick, room));
+    if (!guest.rooms.insert(room).second) return;
+    Tell(room, fmt::format(":{} JOIN {}", guest.who.Hostmask(), room), nullptr);
+    std::string names = guest.who.Nick;
+    for (Guest& other : guests)
+        if (&other != &guest && other.rooms.contains(room)) names += " " + other.who.Nick;
+    for (const std::string& bot : BotsThere(state, room)) names += " " + IrcUser::Parse(ChatName(state, bot)).Nick;
+    guest.Say(fmt::format(":chat 353 {} = {} :{}", guest.who.Nick, room, names));
+    guest.Say(fmt::format(":chat 366 {} {} :End of names", guest.who.Nick, room));
+}
+void ChatServer::Server::Leave(Guest& guest, const std::string& room) {
+    if (!guest.rooms.contains(room)) return;
+    Tell(room, fmt::format(":{} PART {}", guest.who.Hostmask(), room), nullptr);
+    guest.rooms.erase(room);
+}
+
+void ChatServer::Server::Speak(Guest& guest, const std::string& to, const std::string& text) {
+    if (to == "history") return TellHistory(guest, text);
+    std::string line = fmt::format(":{} PRIVMSG {} :{}", guest.who.Hostmask(), to, text), bot;
+    if (to.starts_with('#')) {
+        if (!guest.rooms.contains(to))
+            return guest.Say(fmt::format(":chat 404 {} {} :You aren't there", guest.who.Nick, to));
+        Tell(to, line, &guest);
+        if (text.starts_with(ChatMarks::Silent)) return;
+        KeepLine(state, to, {guest.number, state.now(), text});
+    } else if (Guest* other = WithNick(to)) {
+        return other->Say(line);
+    } else if ((bot = BotWithNick(to)).empty()) {
+        return guest.Say(fmt::format(":chat 401 {} {} :Nobody of that name", guest.who.Nick, to));
+    }
+    if (text.starts_with(ChatMarks::Silent)) return;
+    ChatLine answer = AnswerTo(state, bot.empty() ? to : bot, PlainText(text), guest.answers);
+    if (answer.text.empty()) return;
+    ++guest.answers;
+    answers.push_back({answer, bot.empty() ? to : guest.who.Nick});
+}
+
+void ChatServer::Server::TellHistory(Guest& guest, const std::string& request) {
+    std::vector<std::string> words = Split(request, ' ');
+    if (words.size() < 3 || words[0] != "scrollback" || !guest.rooms.contains(words[1])) return;
+    const std::string& room = words[1];
+    auto tell = [&](const std::string& text) {
+        guest.Say(fmt::format(":history!history@chat PRIVMSG {} :{}", guest.who.Nick, text));
+    };
+    NewTalk(state, room);
+    std::int64_t since = words.size() == 5 && words[3] == "since" ? ParseLong(words[4]) : 0;
+    tell("BEGINHIST");
+    for (const ChatLine& line : LastLines(state, room, std::size_t(std::clamp(ParseInt(words[2]), 1, 100)), since))
+        tell(engine::Join({room, ChatName(state, line.from), std::to_string(line.time), line.text}, "::!!::"));
+    tell("ENDHIST");
+}
+
+// ---- telling others ----
+
+void ChatServer::Server::Tell(const std::string& room, const std::string& line, const Guest* except) {
+    for (Guest& guest : guests)
+        if (&guest != except && guest.rooms.contains(room)) guest.Say(line);
+}
+Guest* ChatServer::Server::WithNick(const std::string& nick) {
+    auto found = std::ranges::find_if(
+        guests, [&](const Guest& guest) { return engine::EqualsIgnoreCase(guest.who.Nick, nick); });
+    return nick.empty() || found == guests.end() ? nullptr : &*found;
+}
+std::string ChatServer::Server::BotWithNick(const std::string& nick) const {
+    std::string number = state.FindAccount("username", IrcUser{nick, "", ""}.UserName());
+    return !number.empty() && state.Record(number)["is_bot"].Bool() ? number : "";
+}
+
+void ChatServer::Server::SayAs(const std::string& number, const std::string& to, const std::string& text) {
+    std::string line = fmt::format(":{} PRIVMSG {} :{}", ChatName(state, number), to, text);
+    if (to.starts_with('#')) Tell(to, line, nullptr);
+    else if (Guest* guest = WithNick(to)) guest->Say(line);
+}
+
+void ChatServer::Server::Deliver() {
+    std::set<std::string> rooms;
+    if (std::abs(state.now() - talkedAt) >= 5)
+        for (const Guest& guest : guests) rooms.insert(guest.rooms.begin(), guest.rooms.end());
+    if (!rooms.empty()) talkedAt = state.now();
+    for (const std::string& room : rooms)
+        for (const ChatLine& line : NewTalk(state, room)) SayAs(line.from, room, line.text);
+    for (const Answer& answer : answers) {
+        if (answer.line.time > state.now()) continue;
+        SayAs(answer.line.from, answer.to, answer.line.text);
+        if (answer.to.starts_with('#')) KeepLine(state, answer.to, answer.line);
+    }
+    std::erase_if(answers, [&](const Answer& answer) { return answer.line.time <= state.now(); });
+    Commit();
+}
+
+}  // namespace localservice

@@ -1,0 +1,26 @@
+#pragma once
+#include <memory>
+#include <mutex>
+#include <string>
+#include <vector>
+
+#include "localservice/ServiceRoutes.h"
+
+namespace localservice {
+
+// The chat beside the service: a small IRC server for this machine. Who comes in has asked the service for it, which
+// gave him a name and a password; each goes into rooms of his own alliance only.
+class ChatServer {
+public:
+    // `mutex` guards the state, which all requests share. Throws when it can't listen.
+    ChatServer(State& state, std::mutex& mutex);
+    ~ChatServer();
+
+    Json Invite(const std::string& number, const std::vector<std::string>& rooms);  // the answer to who wants to come
+
+private:
+    struct Server;
+    std::unique_ptr<Server> server_;
+};
+
+}  // namespace localservice

@@ -1,0 +1,127 @@
+// What the service's own players say in the chat. Their conversations stand in content/localservice/chat.json; who
+// leads which, and when, follows from the clock and the room.
+#include <algorithm>
+
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/resources/Resources.h"
+#include "localservice/ChatRooms.h"
+#include "online/chat/ChatMarks.h"
+
+namespace localservice {
+namespace {
+
+constexpr std::int64_t ChatHour = 3600, TalkTime = 4 * ChatHour;  // at most one conversation in each
+
+const Json& Talk() {
+    static const Json talk = [] {
+        Result<Json> file = Json::Parse(Resources::Text("localservice/chat"));
+        if (!file) Log::Error("LocalService", "localservice/chat: {}", file.Error());
+        return file.Or({});
+    }();
+    return talk;
+}
+
+// Each conversation once, before any comes again.
+const Json& ThreadOf(const std::string& room, std::int64_t turn) {
+    const Json& threads = Talk()["threads"];
+    std::int64_t count = std::int64_t(threads.Size());
+    std::vector<std::size_t> order(threads.Size());
+    for (std::size_t i = 0; i < order.size(); ++i) order[i] = i;
+    ChanceOf(room + std::to_string(turn / count)).Shuffle(order);
+    return threads[order[std::size_t(turn % count)]];
+}
+
+bool Fits(const Json& thread, std::int64_t time) {
+    std::int64_t hour = time / ChatHour % 24, weekday = (time / 86400 + 3) % 7;  // 0: a Monday
+    std::string when = thread["when"].Text();
+    if (when == "morning") return hour >= 5 && hour < 11;
+    if (when == "evening") return hour >= 18;
+    if (when == "weekend") return weekday >= 5;
+    return true;
+}
+
+std::vector<std::string> BotsOf(const State& state, const std::string& room) {
+    std::vector<std::string> bots;
+    if (room.starts_with('#'))
+        for (const std::string& number : MembersOf(state, room.substr(1)))
+            if (state.Record(number)["is_bot"].Bool()) bots.push_back(number);
+    return bots;
+}
+
+std::vector<ChatLine> TalkOf(const State& state, const std::string& room, std::int64_t turn) {
+    Random chance = ChanceOf(fmt::format("{}/{}", room, turn));
+    std::int64_t time = turn * TalkTime + chance.Range(0, int(TalkTime - ChatHour));
+    const Json& lines = ThreadOf(room, turn)["lines"];
+    std::vector<std::string> bots = BotsOf(state, room);
+    std::vector<ChatLine> said;
+    if (bots.size() < 2 || !Fits(ThreadOf(room, turn), time)) return said;
+    chance.Shuffle(bots);
+    for (std::size_t i = 0; i < lines.Size(); ++i, time += chance.Range(20, 240))
+        said.push_back({bots[i % 2], time, WireText(lines[i].Text(), time % 1000)});
+    return said;
+}
+
+const Json* AnswersFor(const std::string& text) {
+    std::vector<std::string> words = engine::SplitAny(ToLower(text), " ,.!?");
+    for (const Json& answer : Talk()["answers"].Items())
+        for (const Json& word : answer["words"].Items())
+            if (std::ranges::count(words, word.Text())) return &answer["lines"];
+    return nullptr;
+}
+
+}  // namespace
+
+std::string WireText(const std::string& text, std::int64_t count) {
+    return ChatMarks::Text + std::to_string(count) + ChatMarks::Count + text + ChatMarks::TextEnd;
+}
+std::string PlainText(const std::string& wire) {
+    std::size_t from = wire.find(ChatMarks::Count), end = wire.find(ChatMarks::TextEnd);
+    if (from == wire.npos || end == wire.npos || end < from) return "";
+    from += ChatMarks::Count.size();
+    return wire.substr(from, end - from);
+}
+
+// Each is there for some hours of the day.
+std::vector<std::string> BotsThere(const State& state, const std::string& room) {
+    std::vector<std::string> bots = BotsOf(state, room);
+    std::erase_if(bots, [&](const std::string& number) {
+        return !ChanceOf(fmt::format("{}/{}", number, state.now() / (2 * ChatHour))).Chance(0.4f);
+    });
+    return bots;
+}
+
+std::vector<ChatLine> NewTalk(State& state, const std::string& room) {
+    std::string key = "talk/" + room;
+    std::int64_t now = state.now(), since = std::max(state.store.Get(key).Long(), now - 2 * 86400);
+    std::vector<ChatLine> said;
+    for (std::int64_t turn = since / TalkTime - 1; turn <= now / TalkTime; ++turn)
+        for (const ChatLine& line : TalkOf(state, room, turn))
+            if (line.time > since && line.time <= now) said.push_back(line);
+    if (said.empty()) return said;
+    for (const ChatLine& line : said) KeepLine(state, room, line);
+    state.store.Put(key, now);
+    return said;
+}
+
+// In a room somebody answers who is greeted or called by his name; alone with one of them, he answers for a while.
+ChatLine AnswerTo(const State& state, const std::string& to, const std::string& text, int answersBefore) {
+    constexpr int Most = 8;
+    const Json* lines = AnswersFor(text);
+    std::string bot = to.starts_with('#') ? "" : to;
+    Random chance = ChanceOf(to + text + std::to_string(state.now()));
+    if (bot.empty()) {
+        std::vector<std::string> there = BotsThere(state, to);
+        for (const std::string& number : there)
+            if (ToLower(text).find(ToLower(state.Record(number)["attribs"]["first_name"].Text())) != text.npos)
+                bot = number;
+        if (bot.empty() && lines == &Talk()["answers"][0]["lines"] && !there.empty()) bot = chance.Pick(there);
+    }
+    if (bot.empty() || answersBefore > Most) return {};
+    if (answersBefore == Most) lines = &Talk()["farewells"];
+    if (!lines) lines = &Talk()["others"];
+    std::string answer = (*lines)[std::size_t(chance.Range(0, int(lines->Size())))].Text();
+    return {bot, state.now() + chance.Range(2, 8), WireText(answer, state.now() % 1000)};
+}
+
+}  // namespace localservice

@@ -1,0 +1,13 @@
+#pragma once
+#include <string>
+
+// The marks by which the chat's texts are told apart on the wire.
+namespace ChatMarks {
+
+inline const std::string Text = "<>>-", TextEnd = "-<<>";  // around what players read
+inline const std::string Count = "<:|:>";                  // behind the sender's count
+inline const std::string To = "<~>";                       // before each name of whom a text is for
+inline const std::string Silent = "<<::>>";                // begins a notice between devices
+inline const std::string Field = "<:>", Part = "|<>|";     // between a notice's fields, and the parts of one
+
+}  // namespace ChatMarks

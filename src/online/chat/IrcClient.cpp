@@ -1,0 +1,191 @@
+#include "online/chat/IrcClient.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/net/TcpLines.h"
+#include "engine/scene/Time.h"
+
+// ---- a room ----
+
+static auto WithNick(const std::string& nick) {
+    return [&nick](const IrcUser& user) { return user.Nick == nick; };
+}
+void IrcChannel::Add(const IrcUser& user) {
+    auto known = std::ranges::find_if(Users, WithNick(user.Nick));
+    if (known == Users.end()) Users.push_back(user);
+    else if (!user.User.empty()) *known = user;  // a list of names tells the nicks only
+}
+void IrcChannel::Remove(const std::string& nick) { std::erase_if(Users, WithNick(nick)); }
+
+// ---- the connection ----
+
+IrcClient::IrcClient(const std::string& serverAddress, IrcUser user, std::string password)
+    : password_(std::move(password)), user_(std::move(user)) {
+    std::vector<std::string> parts = Split(serverAddress, ':');
+    host_ = parts[0];
+    if (parts.size() == 2) port_ = ParseInt(parts[1], -1);
+    if (host_.empty() || parts.size() > 2 || port_ < 1 || port_ > 65535)
+        throw std::invalid_argument("a chat server's address is 'hostname:port', not '" + serverAddress + "'");
+}
+IrcClient::~IrcClient() {
+    ExpireMark();
+    Quit("Leaving");
+}
+
+void IrcClient::ConnectAsync() {
+    if (lines_) return;
+    heard_ = Time::Wall(), asked_ = 0;
+    lines_ = std::make_unique<engine::TcpLines>(host_, port_);
+    lines_->OnOpened.Add(this, &IrcClient::OnOpened);
+    lines_->OnLine.Add(this, &IrcClient::OnLine);
+    lines_->OnClosed.Add(this, &IrcClient::OnClosed);
+}
+
+void IrcClient::OnOpened() {
+    if (!password_.empty()) Send("PASS " + password_);
+    Send("NICK " + user_.Nick);
+    Send(fmt::format("USER {} hostname servername :{}", user_.User, user_.User));
+}
+
+void IrcClient::Quit(const std::string& reason) {
+    if (!lines_) return;
+    Send("QUIT :" + reason);
+    OnClosed("");
+}
+
+void IrcClient::OnClosed(const std::string& why) {
+    bool broke = !why.empty();
+    lines_.reset();
+    registered_ = false;
+    channels_.clear(), sent_.clear(), questions_.clear();
+    if (broke) NetworkError(why);
+}
+
+// A server that says nothing for a minute is asked; when it stays silent, the connection is dead.
+void IrcClient::Update() {
+    constexpr double Patience = 60, Answer = 20;
+    if (!lines_) return;
+    double now = Time::Wall(), silent = now - heard_;
+    if (silent > Patience + Answer) return OnClosed("the server is silent");
+    if (registered_ && silent > Patience && asked_ < heard_) asked_ = now, Send("PING :alive");
+}
+
+// Nothing that comes from a player or another server can begin a line of its own.
+void IrcClient::Send(const std::string& line) {
+    if (line.find_first_of(std::string_view("\r\n\0", 3)) != line.npos)
+        throw std::invalid_argument("Illegal characters are present in message.");
+    if (lines_) lines_->Send(line);
+}
+
+// ---- what the client says ----
+
+void IrcClient::JoinChannel(const std::string& channel) {
+    if (!Channel(channel)) Send("JOIN " + channel);
+}
+void IrcClient::PartChannel(const std::string& channel, const std::string& reason) {
+    if (Channel(channel)) Send(fmt::format("PART {} :{}", channel, reason));
+}
+void IrcClient::Nick(const std::string& newNick) {
+    user_.Nick = newNick;
+    Send("NICK " + newNick);
+}
+void IrcClient::SendMessage(const std::string& text, const std::string& to, Callback<> arrived) {
+    Send(fmt::format("PRIVMSG {} :{}", to, text));
+    if (!arrived) return;
+    sent_.push_back({fmt::format("sent-{}", ++sentCount_), std::move(arrived)});
+    Send("PING :" + sent_.back().token);  // answered in order: the text is there as well then
+}
+void IrcClient::ISON(const std::string& nick, Callback<bool> answer) {
+    questions_.push_back({nick, std::move(answer)});
+    if (questions_.size() == 1) Send("ISON " + nick);
+}
+
+// ---- what the server says ----
+
+IrcChannel* IrcClient::Channel(const std::string& name) {
+    auto found = std::ranges::find_if(
+        channels_, [&](const IrcChannel& channel) { return engine::EqualsIgnoreCase(channel.Name, name); });
+    return found == channels_.end() ? nullptr : &*found;
+}
+
+void IrcClient::OnLine(const std::string& line) {
+    heard_ = Time::Wall();
+    if (auto message = IrcMessage::Parse(line)) Handle(*message);
+    else if (!line.empty()) Log::Warn("Chat", "the server said what nobody understands");
+}
+
+void IrcClient::Handle(const IrcMessage& message) {
+    const std::string& command = message.Command;
+    IrcUser who = IrcUser::Parse(message.Prefix);
+    if (command == "PRIVMSG") return MessageReceived(who, message.At(0), message.At(1));
+    if (command == "PING") return Send("PONG :" + message.At(0));
+    if (command == "PONG") return OnPong(message.Parameters.empty() ? "" : message.Parameters.back());
+    if (command == "JOIN") return OnJoin(who, message.At(0));
+    if (command == "PART") return OnLeft(message.At(0), who);
+    if (command == "KICK") return OnLeft(message.At(0), {message.At(1), "", ""});
+    if (command == "NICK") return OnNick(who, message.At(0));
+    if (command == "QUIT") return OnQuit(who);
+    if (command == "353") return OnNames(message);
+    if (command == "433") return NickInUse();
+    if (command == "ERROR") return OnClosed(message.At(0).empty() ? "refused" : message.At(0));
+    if (command == "366") {
+        if (IrcChannel* channel = Channel(message.At(1))) ChannelListReceived(*channel);
+    } else if (command == "303" && !questions_.empty()) {
+        Question asked = std::move(questions_.front());
+        questions_.erase(questions_.begin());
+        if (!questions_.empty()) Send("ISON " + questions_.front().nick);
+        asked.answer(!Trim(message.At(1)).empty());
+    } else if ((command == "376" || command == "422") && !registered_) {  // the end of the greeting
+        registered_ = true;
+        ConnectionComplete();
+    }
+}
+
+void IrcClient::OnPong(const std::string& token) {
+    auto sent = std::ranges::find(sent_, token, &Sent::token);
+    if (sent == sent_.end()) return;
+    Callback<> arrived = std::move(sent->arrived);
+    sent_.erase(sent);
+    arrived();
+}
+
+void IrcClient::OnJoin(const IrcUser& who, const std::string& name) {
+    if (who.Nick == user_.Nick) {
+        user_ = who;  // as the server shows it to others
+        if (!Channel(name)) channels_.push_back({name, {}});
+    }
+    IrcChannel* channel = Channel(name);
+    if (!channel) return;
+    channel->Add(who);
+    UserJoinedChannel(*channel, who);
+}
+void IrcClient::OnLeft(const std::string& name, const IrcUser& who) {
+    IrcChannel* channel = Channel(name);
+    if (!channel) return;
+    channel->Remove(who.Nick);
+    IrcChannel left = *channel;
+    if (who.Nick == user_.Nick) std::erase_if(channels_, [&](auto& each) { return each.Name == left.Name; });
+    UserPartedChannel(left, who);
+}
+void IrcClient::OnNames(const IrcMessage& message) {
+    IrcChannel* channel = Channel(message.At(2));
+    if (!channel) return;
+    for (const std::string& name : Split(message.At(3), ' ')) {
+        std::size_t sign = name.find_first_not_of("@+%&~");  // of his rank in the room
+        if (sign != name.npos) channel->Add({name.substr(sign), "", ""});
+    }
+}
+void IrcClient::OnNick(const IrcUser& who, const std::string& nick) {
+    if (who.Nick == user_.Nick) user_.Nick = nick;
+    for (IrcChannel& channel : channels_)
+        for (IrcUser& user : channel.Users)
+            if (user.Nick == who.Nick) user.Nick = nick;
+}
+void IrcClient::OnQuit(const IrcUser& who) {
+    if (who.Nick == user_.Nick) return;
+    for (IrcChannel& channel : channels_) channel.Remove(who.Nick);
+    UserQuit(who);
+}

@@ -1,0 +1,74 @@
+#include "online/chat/QV_ChatChannel.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "engine/base/Text.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+
+// ---- a text ----
+
+bool QV_ChatMessage::IsMine() const {
+    return !fromName.empty() && QV_AsyncMultiplayer::IsMatched(fromName, QV_AsyncMultiplayer::userName);
+}
+
+// No text that the chat keeps holds the signs that part the fields.
+std::string QV_ChatMessage::Pack() const {
+    return fmt::format("{}<{}<{}<{}<{}<{}<{}<{}<", Number(msgType), fromName, displayName, toName, toDisplayName,
+                       message, timeStampSec, id);
+}
+Ptr<QV_ChatMessage> QV_ChatMessage::Unpack(const std::string& text) {
+    std::vector<std::string> fields = Split(text, '<');
+    if (fields.size() != 9) return nullptr;
+    auto read = Make<QV_ChatMessage>();
+    read->msgType = QV_ChatChannel::ChannelType(ParseInt(fields[0], -1));
+    read->fromName = fields[1], read->displayName = fields[2], read->toName = fields[3],
+    read->toDisplayName = fields[4];
+    read->message = fields[5], read->timeStampSec = ParseLong(fields[6]), read->id = fields[7];
+    read->bHistory = true;
+    return read->IsValid() && read->timeStampSec > 0 ? read : nullptr;
+}
+
+// ---- a room ----
+
+void QV_ChatChannel::SetMessagesLimit(std::size_t limit) {
+    if (limit <= MessagesMinLimit) return;
+    limit_ = limit;
+    if (messages.size() > limit) messages.erase(messages.begin(), messages.end() - std::ptrdiff_t(limit));
+}
+
+// The clocks of those who heard a text live and of the server's history may differ a little.
+static bool IsSame(const QV_ChatMessage& a, const QV_ChatMessage& b) {
+    constexpr std::int64_t Seconds = 60;
+    auto count = [](const std::string& id) { return id.substr(id.rfind('|') + 1); };
+    return a.fromName == b.fromName && a.toName == b.toName && a.message == b.message && count(a.id) == count(b.id) &&
+           std::abs(a.timeStampSec - b.timeStampSec) < Seconds;
+}
+
+bool QV_ChatChannel::AddMessage(const Ptr<QV_ChatMessage>& added) {
+    if (!added->IsValid() || std::ranges::any_of(messages, [&](auto& message) { return IsSame(*message, *added); }))
+        return false;
+    auto isLater = [&](const Ptr<QV_ChatMessage>& message) { return message->timeStampSec > added->timeStampSec; };
+    messages.insert(std::ranges::find_if(messages, isLater), added);
+    if (messages.size() > limit_) messages.erase(messages.begin());
+    return true;
+}
+
+int QV_ChatChannel::NewMessagesCount() const {
+    return int(std::ranges::count_if(messages, [](auto& message) { return message->bIsNew; }));
+}
+
+static auto FindUser(auto& users, const std::string& userName) {
+    return std::ranges::find_if(
+        users, [&](const std::string& user) { return QV_AsyncMultiplayer::IsMatched(user, userName); });
+}
+bool QV_ChatChannel::HasUser(const std::string& userName) const {
+    return FindUser(usersOnline, userName) != usersOnline.end();
+}
+bool QV_ChatChannel::SetOnline(const std::string& userName, bool online) {
+    auto known = FindUser(usersOnline, userName);
+    if (userName.empty() || online == (known != usersOnline.end())) return false;
+    if (online) usersOnline.push_back(userName);
+    else usersOnline.erase(known);
+    return true;
+}

@@ -1,0 +1,134 @@
+#include "online/chat/QV_ChatHandler.h"
+
+#include <algorithm>
+
+#include "engine/scene/Time.h"
+#include "online/chat/IrcClient.h"
+#include "online/service/QV_AsyncChat.h"
+#include "online/service/QV_ServerLayer.h"
+
+constexpr double CoolDown = 2;  // seconds between two texts
+
+QV_ChatHandler::QV_ChatHandler(std::string clanId) : clanId_(std::move(clanId)) {
+    chatChannels_.push_back(Make<QV_ChatChannel>(QV_ChatChannel::Private, Type::UserToUser));
+    LoadSaved();
+}
+QV_ChatHandler::~QV_ChatHandler() {
+    if (savePrivateAt_ > 0) SavePrivateMessages();
+    ExpireMark();
+}
+
+// ---- the connection ----
+
+void QV_ChatHandler::Connect(const ChatConnectionInfo& info) {
+    client_.reset();
+    historyAnswers_ = 0, aliasCount_ = 0;
+    wanted_ = info.channels;
+    IrcUser me{info.nick.empty() ? info.username : info.nick, info.username, ""};
+    client_ = std::make_unique<IrcClient>(info.server_addr, me, info.password);
+    client_->ConnectionComplete.Add(this, &QV_ChatHandler::OnConnectionComplete);
+    client_->NickInUse.Add(this, &QV_ChatHandler::OnNickExists);
+    client_->MessageReceived.Add(this, &QV_ChatHandler::OnMessage);
+    client_->ChannelListReceived.Add(this, &QV_ChatHandler::OnChannelList);
+    client_->UserJoinedChannel.Add(this, [this](const IrcChannel& room, const IrcUser& user) {
+        if (auto channel = GetChannel(room.Name)) SetOnline(channel, user.UserName(), true);
+    });
+    client_->UserPartedChannel.Add(this, [this](const IrcChannel& room, const IrcUser& user) { OnLeft(room, user); });
+    client_->UserQuit.Add(this, [this](const IrcUser& user) {
+        for (auto& channel : chatChannels_) SetOnline(channel, user.UserName(), false);
+    });
+    client_->ConnectAsync();
+}
+
+bool QV_ChatHandler::IsConnected() const { return client_ && client_->IsConnected(); }
+bool QV_ChatHandler::IsConnecting() const { return client_ && client_->IsConnecting(); }
+bool QV_ChatHandler::IsAvailable() const { return IsConnected() && Time::Unscaled() - sentAt_ >= CoolDown; }
+
+void QV_ChatHandler::OnConnectionComplete() {
+    for (const std::string& room : std::vector<std::string>(wanted_)) JoinChatChannel(room);
+    SendAgain(GetChannel(Type::UserToUser));
+}
+
+// The same player is here from another device, or his last connection is not known to be dead yet.
+void QV_ChatHandler::OnNickExists() {
+    std::string alias = client_->User().AliasNick(aliasCount_++ % 100);
+    if (!alias.empty()) client_->Nick(alias);
+}
+
+void QV_ChatHandler::HandleApplicationPause(bool paused) {
+    paused_ = paused;
+    SendStatus();
+}
+
+// ---- rooms ----
+
+static std::string RoomName(const std::string& name) { return name.starts_with('#') ? name : "#" + name; }
+
+Ptr<QV_ChatChannel> QV_ChatHandler::GetChannel(const std::string& name) const {
+    auto found = std::ranges::find(chatChannels_, RoomName(name), [](auto& channel) { return channel->name; });
+    return found == chatChannels_.end() ? nullptr : *found;
+}
+Ptr<QV_ChatChannel> QV_ChatHandler::GetChannel(Type type) const {
+    auto found = std::ranges::find(chatChannels_, type, [](auto& channel) { return channel->channelType; });
+    return found == chatChannels_.end() ? nullptr : *found;
+}
+
+void QV_ChatHandler::JoinChatChannel(const std::string& name) {
+    std::string room = RoomName(name);
+    if (!GetChannel(room)) {
+        bool isClan = !clanId_.empty() && room == "#" + clanId_;
+        Type type = isClan ? Type::Clan : room.starts_with("#Alias") ? Type::Alias : Type::Group;
+        chatChannels_.push_back(Make<QV_ChatChannel>(room, type));
+    }
+    if (!std::ranges::count(wanted_, room)) wanted_.push_back(room);
+    if (IsConnected()) client_->JoinChannel(room);
+}
+void QV_ChatHandler::LeaveChatChannel(const std::string& name) {
+    std::string room = RoomName(name);
+    if (IsConnected()) client_->PartChannel(room, "leaving");
+    std::erase(wanted_, room);
+    std::erase_if(chatChannels_, [&](auto& channel) { return channel->name == room; });
+}
+
+// The server refused the player the room, or took him out of it.
+void QV_ChatHandler::OnLeft(const IrcChannel& room, const IrcUser& user) {
+    if (user.Nick == client_->User().Nick) return LeaveChatChannel(room.Name);
+    if (auto channel = GetChannel(room.Name)) SetOnline(channel, user.UserName(), false);
+}
+
+void QV_ChatHandler::OnChannelList(const IrcChannel& room) {
+    auto channel = GetChannel(room.Name);
+    if (!channel) return;
+    channel->usersOnline.clear();
+    for (const IrcUser& user : room.Users) channel->SetOnline(user.UserName(), true);
+    Refreshed(channel);
+    if (channel->channelType == Type::Clan) AskStatus();
+    if (channel->channelType != Type::Alias) RequestHistory(*channel);  // what was said while he was away
+    SendAgain(channel);
+}
+
+void QV_ChatHandler::Refreshed(const Ptr<QV_ChatChannel>& channel) {
+    if (!std::ranges::count(refreshed_, channel)) refreshed_.push_back(channel);
+}
+void QV_ChatHandler::SetOnline(const Ptr<QV_ChatChannel>& channel, const std::string& userName, bool online) {
+    if (!channel->SetOnline(userName, online)) return;
+    Refreshed(channel);
+    statuses_.emplace_back(userName, online);
+}
+
+bool QV_ChatHandler::IsUserConnected(const std::string& userName) const {
+    return IsConnected() && std::ranges::any_of(chatChannels_, [&](auto& room) { return room->HasUser(userName); });
+}
+
+// ---- what the service tells in its next step ----
+
+void QV_ChatHandler::Update() {
+    if (client_) client_->Update();
+    if (std::exchange(isSecondDevice_, false)) QV_AsyncChat::OnChatMultipleConnectionFound();
+    if (savePrivateAt_ > 0 && Time::Unscaled() > savePrivateAt_) SavePrivateMessages();
+    if (auto changed = std::exchange(refreshed_, {}); !changed.empty())
+        QV_AsyncChat::OnChatChannelsRefreshedEvent(changed);
+    for (auto& [user, online] : std::exchange(statuses_, {})) QV_AsyncChat::OnChatUserOnlineStatus(user, online);
+    for (auto& notice : std::exchange(notices_, {})) Act(notice);
+    for (auto& channel : std::exchange(heard_, {})) QV_AsyncChat::OnChatMessageReceivedEvent(channel);
+}

@@ -1,0 +1,122 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/Event.h"
+#include "online/backend/ChatConnectionInfo.h"
+#include "online/chat/IrcMessage.h"
+#include "online/chat/QV_ChatChannel.h"
+
+class IrcClient;
+struct IrcChannel;
+
+// The game's side of the chat: rooms with what was said in them, texts between two players, also to one who is not
+// there, and silent notices by which one member's game tells the others that something has changed on the service. What
+// comes is told by the events of QV_AsyncChat, which makes the handler and keeps it.
+class QV_ChatHandler : public engine::Tracked {
+public:
+    // Both are off while the player fights.
+    static inline bool SilentMessagingEnable = true;  // notices are sent and heard
+    static inline bool ReConnectEnable = true;        // a broken connection is made anew
+    static void EnableAll(bool on) { SilentMessagingEnable = ReConnectEnable = on; }
+
+    explicit QV_ChatHandler(std::string clanId);  // empty without an alliance
+    ~QV_ChatHandler();
+    void Connect(const ChatConnectionInfo& info);  // also again, after the connection broke
+    void Update();                                 // each step of the service: tells what came since the last
+
+    const std::string& ClanId() const { return clanId_; }
+    bool IsConnected() const;
+    bool IsConnecting() const;
+    bool IsAvailable() const;  // a text may be sent now: not while disconnected, and not two at once
+    void HandleApplicationPause(bool paused);
+
+    // --- rooms: names with or without their "#"
+    const List<QV_ChatChannel>& ChatChannelsConnected() const { return chatChannels_; }
+    Ptr<QV_ChatChannel> GetChannel(const std::string& name) const;
+    Ptr<QV_ChatChannel> GetChannel(QV_ChatChannel::ChannelType type) const;
+    bool IsChannelConnected(const std::string& name) const { return IsConnected() && GetChannel(name); }
+    void JoinChatChannel(const std::string& name);
+    void LeaveChatChannel(const std::string& name);
+    bool IsUserConnected(const std::string& userName) const;  // in any room
+
+    // --- texts; false when it can't be sent now. It is in the room once the server has it.
+    bool SendMessage(const Ptr<QV_ChatChannel>& channel, const std::string& text);
+    bool SendPrivateMessage(const std::string& userName, const std::string& displayName, const std::string& text);
+
+    // --- whom the player does not want to hear
+    bool BanUser(const std::string& userName);  // false when nothing changed
+    bool UnbanUser(const std::string& userName);
+    bool IsBanned(const std::string& userName) const;
+
+    // --- notices for the others of the alliance: they ask the service for what has changed
+    void SendActivityRefresh();
+    void SendClanProfileScoresRefresh();
+    void SendClanSaveDataRefresh(const std::vector<std::string>& keys, const std::string& tag);  // no keys: all
+    void SendLeaderboardRefresh(const std::string& leagueId, std::int64_t timestamp, const std::string& boardId,
+                                const std::string& tag);
+    void SendCustomRefresh(const std::string& customData, const std::string& tag);
+    // --- and for one player
+    void SendNotificationRefresh(const std::string& toUserName);
+    void SendClanJoiningRequestRefresh(const std::string& toUserName);
+    void SendInvitesRefresh(const std::string& toUserName);
+    void SendUserCustomRefresh(const std::string& toUserName, const std::string& customData, const std::string& tag);
+    void AskStatus();  // who of the alliance is there
+
+private:
+    using Fields = std::vector<std::string>;
+    using Type = QV_ChatChannel::ChannelType;
+
+    void OnConnectionComplete();
+    void OnNickExists();
+    void OnChannelList(const IrcChannel& room);
+    void OnLeft(const IrcChannel& room, const IrcUser& user);
+    void Refreshed(const Ptr<QV_ChatChannel>& channel);
+    void SetOnline(const Ptr<QV_ChatChannel>& channel, const std::string& userName, bool online);
+
+    struct Outgoing {
+        Ptr<QV_ChatChannel> channel;
+        Ptr<QV_ChatMessage> message;
+    };
+    Ptr<QV_ChatMessage> OwnMessage(const std::string& text);
+    void Send(const Outgoing& text);
+    void SendAgain(const Ptr<QV_ChatChannel>& channel);
+    void OnMessage(const IrcUser& from, const std::string& to, const std::string& text);
+    void Receive(const Ptr<QV_ChatChannel>& channel, const IrcUser& from, std::string text, std::int64_t time,
+                 bool isHistory);
+    void Add(const Ptr<QV_ChatChannel>& channel, const Ptr<QV_ChatMessage>& message);
+
+    void SendToRoom(Type room, const std::string& code, const Fields& fields);
+    void SendToAlliance(const std::string& code, const Fields& fields);
+    void SendToUser(const std::string& userName, const std::string& code, const Fields& fields);
+    void SendStatus();
+    void OnNotice(const Ptr<QV_ChatChannel>& channel, const IrcUser& from, const std::string& text);
+    void Act(const Fields& fields);
+
+    void RequestHistory(const QV_ChatChannel& channel);
+    void OnHistory(const std::string& text);
+    void LoadSaved();
+    void SavePrivateSoon();
+    void SavePrivateMessages();
+    bool LeaveOfflineMessage(const QV_ChatMessage& message);  // false when he has enough
+    void SaveBanList();
+
+    std::string clanId_;
+    std::unique_ptr<IrcClient> client_;
+    List<QV_ChatChannel> chatChannels_;
+    std::vector<std::string> wanted_;                   // rooms to be in
+    std::vector<std::string> banList_;                  // user names
+    std::vector<Outgoing> outgoing_;                    // the server has not said yet that it has them
+    engine::OrderedMap<std::string, int> offlineSent_;  // texts left for players who were not there
+    double sentAt_ = -1000, savePrivateAt_ = 0;         // running time
+    std::uint64_t sentCount_ = 0;
+    int aliasCount_ = 0, historyAnswers_ = 0;
+    bool paused_ = false;
+    // --- what the next step tells
+    List<QV_ChatChannel> refreshed_, heard_;
+    std::vector<Fields> notices_;  // each once, however often it came
+    std::vector<std::pair<std::string, bool>> statuses_;
+    bool isSecondDevice_ = false;
+};

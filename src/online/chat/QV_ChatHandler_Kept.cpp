@@ -1,0 +1,114 @@
+// What is kept of the chat: the rooms' history on the chat server, texts between two players and the ban list in the
+// player's saved data, and texts for players who are not there in the data of those.
+#include <algorithm>
+
+#include "engine/base/Text.h"
+#include "engine/scene/Time.h"
+#include "online/backend/OBUser.h"
+#include "online/chat/IrcClient.h"
+#include "online/chat/QV_ChatHandler.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+
+using S = QV_AsyncMultiplayer;
+
+constexpr const char *PrivateKey = "#LH#|#Private|0", *OfflineKey = "#OLH#|#Private|0|", *BanKey = "ChatBanList";
+constexpr int OfflineLimitPerUser = 2;
+constexpr std::string_view HistoryField = "::!!::";
+
+// ---- a room's history: asked of the user "history", who answers line by line ----
+
+void QV_ChatHandler::RequestHistory(const QV_ChatChannel& channel) {
+    std::string request = fmt::format("scrollback {} {}", channel.name, QV_ServerLayer::ChatHistoryLimit);
+    if (std::int64_t before = QV_ServerLayer::ChatHistorySecondsBefore; before > 0)
+        request += fmt::format(" since {}", S::TimeInSeconds() - before);
+    client_->SendMessage(request, "history");
+}
+
+void QV_ChatHandler::OnHistory(const std::string& text) {
+    if (text.starts_with("BEGINHIST")) return void(++historyAnswers_);
+    if (historyAnswers_ < 1) return;
+    if (text.starts_with("ENDHIST")) return void(--historyAnswers_);
+    Fields fields = Split(text, HistoryField);
+    if (fields.size() < 4) return;
+    Ptr<QV_ChatChannel> channel = GetChannel(fields[0]);
+    IrcUser from = IrcUser::Parse(fields[1]);
+    std::int64_t time = ParseLong(fields[2]);
+    if (!channel || time < 1 || from.UserName().empty() || IsBanned(from.UserName())) return;
+    fields.erase(fields.begin(), fields.begin() + 3);
+    Receive(channel, from, engine::Join(fields, " "), time, true);
+}
+
+// ---- texts between two players ----
+
+static bool IsFresh(const QV_ChatMessage& message) {
+    std::int64_t age = S::TimeInSeconds() - message.timeStampSec;
+    return age >= -60 && age <= QV_ServerLayer::LocalChatHistoryExpirySeconds;
+}
+
+void QV_ChatHandler::LoadSaved() {
+    const TextMap& saved = S::SavedData();
+    if (const std::string* banned = saved.Find(BanKey)) {
+        for (const std::string& nick : Split(*banned, '$')) banList_.push_back(IrcUser{nick, "", ""}.UserName());
+        std::erase(banList_, "");
+    }
+    auto load = [&](const std::string& packed) {
+        auto message = QV_ChatMessage::Unpack(packed);
+        if (message && IsFresh(*message) && !IsBanned(message->fromName))
+            GetChannel(Type::UserToUser)->AddMessage(message);
+    };
+    if (const std::string* own = saved.Find(PrivateKey))
+        for (const std::string& packed : Split(*own, '>')) load(packed);
+    for (auto& [key, packed] : saved) {
+        if (!key.starts_with(OfflineKey) || packed.empty()) continue;
+        load(packed);
+        SavePrivateSoon();  // they belong to the player's own from now on
+    }
+}
+
+void QV_ChatHandler::SavePrivateSoon() {
+    constexpr double Seconds = 10;  // a conversation is saved in pieces, not text by text
+    if (savePrivateAt_ == 0) savePrivateAt_ = Time::Unscaled() + Seconds;
+}
+void QV_ChatHandler::SavePrivateMessages() {
+    savePrivateAt_ = 0;
+    if (!S::IsInitialized()) return;
+    const List<QV_ChatMessage>& messages = GetChannel(Type::UserToUser)->messages;
+    std::string packed;
+    int left = QV_ServerLayer::LocalChatHistoryLimit;
+    for (auto message = messages.rbegin(); message != messages.rend() && left-- > 0; ++message)
+        if (IsFresh(**message)) packed += (*message)->Pack() + ">";
+    TextMap changed{{PrivateKey, packed}};
+    for (auto& [key, text] : S::SavedData())
+        if (key.starts_with(OfflineKey) && !text.empty()) changed[key] = "";
+    S::Instance->UpdatePlayerSavedData(changed, false, "");
+}
+
+// Into the data of whom it is for, who finds it when he comes back. A few at most: nobody's is filled up.
+bool QV_ChatHandler::LeaveOfflineMessage(const QV_ChatMessage& message) {
+    if (offlineSent_[message.toName] >= OfflineLimitPerUser) return false;
+    ++offlineSent_[message.toName];
+    auto user = Make<OBUser>(ToLower(engine::NameOf(QV_Login_Type::UserName)), message.toName);
+    user->UpdateAppState({{OfflineKey + message.id, message.Pack()}}, "latest", "#OLH#" + message.toName);
+    return true;
+}
+
+// ---- whom the player does not want to hear ----
+
+bool QV_ChatHandler::IsBanned(const std::string& userName) const {
+    return std::ranges::any_of(banList_, [&](auto& banned) { return S::IsMatched(banned, userName); });
+}
+bool QV_ChatHandler::BanUser(const std::string& userName) {
+    if (userName.empty() || S::IsMatched(userName, S::userName) || IsBanned(userName)) return false;
+    banList_.push_back(userName);
+    return SaveBanList(), true;
+}
+bool QV_ChatHandler::UnbanUser(const std::string& userName) {
+    bool wasBanned = std::erase_if(banList_, [&](auto& banned) { return S::IsMatched(banned, userName); }) > 0;
+    if (wasBanned) SaveBanList();
+    return wasBanned;
+}
+void QV_ChatHandler::SaveBanList() {
+    Fields nicks;
+    for (const std::string& name : banList_) nicks.push_back(IrcUser::Of(name).Nick);
+    S::Instance->UpdatePlayerSavedData({{BanKey, engine::Join(nicks, "$")}}, false, "");
+}

@@ -1,0 +1,124 @@
+// Silent notices: "<<::>>" and a code, then fields. They name what to ask the service for; nothing is taken from them.
+#include <algorithm>
+
+#include "engine/base/Random.h"
+#include "engine/base/Text.h"
+#include "online/chat/ChatMarks.h"
+#include "online/chat/IrcClient.h"
+#include "online/chat/QV_ChatHandler.h"
+#include "online/records/QV_GameScores.h"
+#include "online/records/QV_League.h"
+#include "online/records/QV_Leagues.h"
+#include "online/records/QV_Player.h"
+#include "online/service/QV_AsyncChat.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+
+using S = QV_AsyncMultiplayer;
+
+namespace Code {
+constexpr const char *Online = "-<+>", *Offline = "-<->", *AskStatus = "-<+|->", *AskEcho = "-<|:|>",
+                     *ReplyEcho = "-<|::|>", *Activity = "-<<>>", *ProfileScores = "-<-+>", *SaveData = "-<<+>>",
+                     *Leaderboard = "-<><>", *Notifications = "-<<->>", *JoiningRequest = "-<<1>>", *Invites = "-<<2>>",
+                     *Custom = "-<++>";
+}
+
+// ---- sending ----
+
+// Empty for what would break the notice.
+static std::string NoticeText(const std::string& code, const std::vector<std::string>& fields) {
+    std::string text = ChatMarks::Silent + code;
+    for (const std::string& field : fields) {
+        if (field.empty() || field.find(ChatMarks::Field) != field.npos) return "";
+        text += ChatMarks::Field + field;
+    }
+    return text + ChatMarks::Field + std::to_string(Random::Show.Range(1, 200));  // no two are the same
+}
+
+void QV_ChatHandler::SendToRoom(Type room, const std::string& code, const Fields& fields) {
+    Ptr<QV_ChatChannel> channel = GetChannel(room);
+    std::string text = NoticeText(code, fields);
+    if (channel && IsConnected() && !text.empty()) client_->SendMessage(text, channel->name);
+}
+void QV_ChatHandler::SendToAlliance(const std::string& code, const Fields& fields) {
+    if (SilentMessagingEnable) SendToRoom(Type::Clan, code, fields);
+}
+void QV_ChatHandler::SendToUser(const std::string& userName, const std::string& code, const Fields& fields) {
+    std::string text = NoticeText(code, fields);
+    if (SilentMessagingEnable && IsConnected() && !userName.empty() && !text.empty())
+        client_->SendMessage(text, IrcUser::Of(userName).Nick);
+}
+
+// To the others of the alliance; without one, to the player's other devices.
+void QV_ChatHandler::SendStatus() {
+    SendToRoom(GetChannel(Type::Clan) ? Type::Clan : Type::Alias, paused_ ? Code::Offline : Code::Online, {});
+}
+void QV_ChatHandler::AskStatus() { SendToAlliance(Code::AskStatus, {}); }
+void QV_ChatHandler::SendActivityRefresh() { SendToAlliance(Code::Activity, {}); }
+void QV_ChatHandler::SendClanProfileScoresRefresh() { SendToAlliance(Code::ProfileScores, {}); }
+void QV_ChatHandler::SendClanSaveDataRefresh(const std::vector<std::string>& keys, const std::string& tag) {
+    SendToAlliance(Code::SaveData, {keys.empty() ? ChatMarks::Part : engine::Join(keys, ChatMarks::Part), tag});
+}
+void QV_ChatHandler::SendLeaderboardRefresh(const std::string& leagueId, std::int64_t timestamp,
+                                            const std::string& boardId, const std::string& tag) {
+    if (leagueId.empty() || boardId.empty() || timestamp < 1) return;
+    SendToAlliance(Code::Leaderboard,
+                   {engine::Join({leagueId, std::to_string(timestamp), boardId}, ChatMarks::Part), tag});
+}
+void QV_ChatHandler::SendCustomRefresh(const std::string& customData, const std::string& tag) {
+    SendToAlliance(Code::Custom, {customData, tag});
+}
+void QV_ChatHandler::SendNotificationRefresh(const std::string& toUserName) {
+    SendToUser(toUserName, Code::Notifications, {toUserName});
+}
+void QV_ChatHandler::SendClanJoiningRequestRefresh(const std::string& toUserName) {
+    SendToUser(toUserName, Code::JoiningRequest, {toUserName});
+}
+void QV_ChatHandler::SendInvitesRefresh(const std::string& toUserName) {
+    SendToUser(toUserName, Code::Invites, {toUserName});
+}
+void QV_ChatHandler::SendUserCustomRefresh(const std::string& toUserName, const std::string& customData,
+                                           const std::string& tag) {
+    SendToUser(toUserName, Code::Custom, {customData, tag});
+}
+
+// ---- hearing ----
+
+void QV_ChatHandler::OnNotice(const Ptr<QV_ChatChannel>& channel, const IrcUser& from, const std::string& text) {
+    Fields fields = Split(std::string_view(text).substr(ChatMarks::Silent.size()), ChatMarks::Field);
+    const std::string code = fields.front();
+    if (code == Code::Online || code == Code::Offline) return SetOnline(channel, from.UserName(), code == Code::Online);
+    SetOnline(channel, from.UserName(), true);
+    if (!SilentMessagingEnable) return;
+    if (code == Code::AskStatus) return SendStatus();
+    if (code == Code::AskEcho && fields.size() > 2)
+        return SendToUser(from.UserName(), Code::ReplyEcho, {S::userName, fields[2]});
+    if (fields.size() > 1) fields.pop_back();  // its number
+    if (!std::ranges::count(notices_, fields)) notices_.push_back(fields);
+}
+
+static void TellOfBoard(const std::vector<std::string>& parts, const std::string& tag) {
+    if (parts.size() < 3 || !S::IsInitialized() || !S::Instance->player->leagues) return;
+    Ptr<QV_League> league = S::Instance->player->leagues->GetLeague(parts[0]);
+    if (!league || league->Status() != QV_LeagueStatus::Started) return;
+    for (auto& board : league->leaderboardConfigs)
+        if (board->id == parts[2] && (!board->gameScores || board->gameScores->timestamp < ParseLong(parts[1])))
+            return QV_AsyncChat::OnRefreshLeagueLeaderboard(league, tag);
+}
+
+void QV_ChatHandler::Act(const Fields& fields) {
+    const std::string& code = fields[0];
+    auto field = [&](std::size_t place) { return place < fields.size() ? fields[place] : std::string(); };
+    bool isForMe = S::IsMatched(field(1), S::userName);
+    if (code == Code::Notifications && isForMe) S::Instance->PollNotificationsOnce("");
+    if (code == Code::JoiningRequest && isForMe) QV_AsyncChat::OnClanJoiningRequestRefresh();
+    if (code == Code::Invites && isForMe) QV_AsyncChat::OnInvitesRefresh();
+    if (code == Code::Custom && fields.size() > 2) QV_AsyncChat::OnChatCustomDataRefreshEvent(field(1), field(2));
+    if (clanId_.empty()) return;
+    if (code == Code::Activity) QV_AsyncChat::OnClanActivityRefresh(), S::Instance->PollNotificationsOnce("");
+    if (code == Code::ProfileScores) QV_AsyncChat::OnClanProfileScoresRefresh();
+    if (code == Code::Leaderboard) TellOfBoard(Split(field(1), ChatMarks::Part), field(2));
+    if (code != Code::SaveData || fields.size() < 3) return;
+    Fields keys = Split(field(1), ChatMarks::Part);
+    std::erase(keys, "");
+    QV_AsyncChat::OnClanSaveDataRefresh(keys, field(2));
+}

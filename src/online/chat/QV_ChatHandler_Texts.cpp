@@ -1,0 +1,122 @@
+// Texts that players read. On the wire each stands between marks, behind its sender's count; one for a single player
+// ends with his names.
+#include <algorithm>
+
+#include "engine/base/Text.h"
+#include "engine/scene/Time.h"
+#include "online/chat/ChatMarks.h"
+#include "online/chat/IrcClient.h"
+#include "online/chat/QV_ChatHandler.h"
+#include "online/records/QV_Player.h"
+#include "online/service/QV_AsyncChat.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+
+// What could be taken for marks, of the wire or of saved texts, is no part of a text.
+static std::string Clean(std::string text) {
+    text = engine::Replace(text, "<censored>", QV_ServerLayer::ProfanityReplaceBy);
+    std::erase_if(text, [](char sign) { return sign == '<' || sign == '>'; });
+    if (text.size() > IrcClient::LongestText) {
+        std::size_t end = IrcClient::LongestText;
+        while (end > 0 && (text[end] & 0xC0) == 0x80) --end;  // never half a sign
+        text.resize(end);
+    }
+    return Trim(text);
+}
+
+static Ptr<QV_ChatMessage> NewMessage(const std::string& from, const std::string& displayName, std::int64_t time,
+                                      const std::string& count) {
+    auto message = Make<QV_ChatMessage>();
+    message->fromName = from;
+    message->displayName = displayName.empty() ? from : displayName;
+    message->timeStampSec = time;
+    message->id = fmt::format("{}|{}|{}", from, time, count);
+    return message;
+}
+
+// ---- sending ----
+
+Ptr<QV_ChatMessage> QV_ChatHandler::OwnMessage(const std::string& text) {
+    using S = QV_AsyncMultiplayer;
+    std::string shown = S::Instance && S::Instance->player ? S::Instance->player->name : S::userName;
+    auto message = NewMessage(S::userName, shown, S::TimeInSeconds(), std::to_string(sentCount_++));
+    message->message = Clean(text);
+    sentAt_ = Time::Unscaled();
+    return message;
+}
+static std::string Wrap(const QV_ChatMessage& message) {
+    std::string count = message.id.substr(message.id.rfind('|') + 1);
+    std::string wire = ChatMarks::Text + count + ChatMarks::Count + message.message + ChatMarks::TextEnd;
+    if (!message.toName.empty()) wire += ChatMarks::To + message.toName + ChatMarks::To + message.toDisplayName;
+    return wire;
+}
+
+// It is in the room once the server has it. When the connection breaks before, it goes out again; whoever has heard it
+// knows it by its count.
+void QV_ChatHandler::Send(const Outgoing& text) {
+    if (!std::ranges::count(outgoing_, text.message, &Outgoing::message)) outgoing_.push_back(text);
+    auto done = [=, this] {
+        std::erase_if(outgoing_, [&](const Outgoing& each) { return each.message == text.message; });
+    };
+    auto arrived = [=, this] { done(), Add(text.channel, text.message); };
+    const std::string& to = text.message->toName;
+    if (to.empty()) return client_->SendMessage(Wrap(*text.message), text.channel->name, {this, arrived});
+    std::string nick = IrcUser::Of(to).Nick;
+    client_->ISON(nick, {this, [=, this](bool isThere) {
+                             if (isThere) client_->SendMessage(Wrap(*text.message), nick, {this, arrived});
+                             else if (LeaveOfflineMessage(*text.message)) arrived();
+                             else done(), QV_AsyncChat::OnChatMessageSentFailureEvent(text.message->toName);
+                         }});
+}
+void QV_ChatHandler::SendAgain(const Ptr<QV_ChatChannel>& channel) {
+    for (const Outgoing& text : std::vector<Outgoing>(outgoing_))
+        if (text.channel == channel) Send(text);
+}
+
+bool QV_ChatHandler::SendMessage(const Ptr<QV_ChatChannel>& channel, const std::string& text) {
+    if (!channel || channel->channelType == Type::UserToUser || !IsAvailable() || Clean(text).empty()) return false;
+    Send({channel, OwnMessage(text)});
+    return true;
+}
+bool QV_ChatHandler::SendPrivateMessage(const std::string& userName, const std::string& displayName,
+                                        const std::string& text) {
+    if (userName.empty() || !IsAvailable() || Clean(text).empty()) return false;
+    Ptr<QV_ChatMessage> message = OwnMessage(text);
+    message->toName = userName, message->toDisplayName = Clean(displayName);
+    Send({GetChannel(Type::UserToUser), message});
+    return true;
+}
+
+// ---- hearing ----
+
+void QV_ChatHandler::OnMessage(const IrcUser& from, const std::string& to, const std::string& text) {
+    if (from.Nick == "history") return OnHistory(text);
+    Ptr<QV_ChatChannel> channel = to.starts_with('#') ? GetChannel(to) : GetChannel(Type::UserToUser);
+    if (!channel || from.UserName().empty() || IsBanned(from.UserName())) return;
+    const IrcUser& me = client_->User();
+    if (from.IsSameAccount(me) && from.Nick != me.Nick) isSecondDevice_ = true;
+    if (text.starts_with(ChatMarks::Silent)) return OnNotice(channel, from, text);
+    Receive(channel, from, text, QV_AsyncMultiplayer::TimeInSeconds(), false);
+    SetOnline(channel, from.UserName(), true);
+}
+
+void QV_ChatHandler::Receive(const Ptr<QV_ChatChannel>& channel, const IrcUser& from, std::string text,
+                             std::int64_t time, bool isHistory) {
+    if (!text.starts_with(ChatMarks::Text)) return;
+    text = text.substr(ChatMarks::Text.size());
+    text = text.substr(0, text.find(ChatMarks::TextEnd));
+    std::size_t count = text.find(ChatMarks::Count);
+    bool counts = count != text.npos;
+    auto message =
+        NewMessage(from.UserName(), Clean(from.DisplayName()), time, counts ? Clean(text.substr(0, count)) : "");
+    message->message = Clean(counts ? text.substr(count + ChatMarks::Count.size()) : text);
+    if (channel->channelType == Type::UserToUser) message->toName = QV_AsyncMultiplayer::userName;
+    message->bHistory = isHistory, message->bIsNew = !isHistory;
+    Add(channel, message);
+}
+
+void QV_ChatHandler::Add(const Ptr<QV_ChatChannel>& channel, const Ptr<QV_ChatMessage>& message) {
+    message->msgType = channel->channelType;
+    if (!channel->AddMessage(message)) return;
+    if (!std::ranges::count(heard_, channel)) heard_.push_back(channel);
+    if (channel->channelType == Type::UserToUser) SavePrivateSoon();
+}

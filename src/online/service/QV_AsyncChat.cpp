@@ -1,0 +1,121 @@
+#include "online/service/QV_AsyncChat.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/Text.h"
+#include "engine/scene/Time.h"
+#include "online/backend/BackendEvents.h"
+#include "online/backend/OBException.h"
+#include "online/backend/OBUser.h"
+#include "online/clan/QV_Clan.h"
+#include "online/records/QV_Player.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_ServerLayer.h"
+
+// ---- in and out ----
+
+static std::string AllianceOfPlayer(const QV_Player& player) { return player.HasJoinedClan() ? player.clan->id : ""; }
+
+bool QV_AsyncChat::IsConnected() { return Instance && Instance->handler_ && Instance->handler_->IsConnected(); }
+
+void QV_AsyncChat::JoinChatServer(const std::vector<std::string>& channels, Tag tag) {
+    if (!QV_ServerLayer::IsChatEnabled || !isPlayerValid() || Player()->bIsGuest) return;
+    bool isNew = !std::exchange(isWanted_, true);
+    for (const std::string& channel : channels) {
+        if (!std::ranges::count(wantedChannels_, channel)) wantedChannels_.push_back(channel);
+        if (IsConnected())
+            for (const std::string& room : Rooms({channel})) handler_->JoinChatChannel(room);
+    }
+    if (isNew) nextTry_ = 0, tries_ = 0, tag_ = tag;
+}
+
+void QV_AsyncChat::DisconnectChatServer() {
+    bool wasThere = handler_ != nullptr;
+    handler_.reset();
+    isWanted_ = isJoining_ = false;
+    wantedChannels_.clear();
+    if (wasThere) OnChatServerDisconnected();
+}
+void QV_AsyncChat::SignedOut() { DisconnectChatServer(); }
+
+// Names that can be asked for: without an alliance, there are no rooms of it.
+std::vector<std::string> QV_AsyncChat::Rooms(const std::vector<std::string>& wanted) const {
+    std::string clan = AllianceOfPlayer(*Player());
+    std::vector<std::string> rooms;
+    for (const std::string& room : wanted) {
+        if (clan.empty() && room.find(QV_ServerLayer::ClanSpecificChatChannelPrefix) != room.npos) continue;
+        std::string name = engine::Replace(room, QV_ServerLayer::ClanSpecificChatChannelPrefix, clan);
+        rooms.push_back(name.starts_with('#') ? name : "#" + name);
+    }
+    return rooms;
+}
+
+// ---- keeping the connection ----
+
+void QV_AsyncChat::Update() {
+    double now = Time::Unscaled();
+    if (now < nextStep_) return;
+    nextStep_ = now + 0.3;
+    if (!isWanted_ || !isPlayerValid()) return;
+    if (handler_) handler_->Update();
+    if (handler_ && handler_->ClanId() != AllianceOfPlayer(*Player())) handler_.reset(), nextTry_ = 0;
+    if (IsConnected()) return void(tries_ = 0);
+    bool isUnderWay = isJoining_ || (handler_ && handler_->IsConnecting());
+    if (isUnderWay || now < nextTry_ || !QV_ChatHandler::ReConnectEnable || !Service().IsNetworkAvailable()) return;
+    constexpr double First = 3, Longest = 300;  // seconds
+    nextTry_ = now + std::min(Longest, First * std::pow(2, tries_++));
+    Ask();
+}
+
+void QV_AsyncChat::Ask() {
+    if (!InitialCheck(tag_, true)) return;
+    isJoining_ = true;
+    Service().currentPlayerUser->JoinChat(Rooms(wantedChannels_), tag_);
+}
+
+void QV_AsyncChat::Created() {
+    QV_ChatHandler::EnableAll(true);
+    Events::Chat::OnChatJoinSuccess.Add(this, [this](const ChatConnectionInfo& info, Tag tag) {
+        OnSuccess(tag, true);
+        if (std::exchange(isJoining_, false) && isPlayerValid()) OnJoined(info, tag);
+    });
+    Events::Chat::OnChatJoinFailed.Add(this, [this](const OBException& error, Tag tag) {
+        isJoining_ = false;
+        OnFaliure(error, tag, true);
+        OnJoinChatServerFailureEvent(error.err_code, error.err_str, tag);
+    });
+}
+void QV_AsyncChat::BrokenOff(const OBException& error, const QV_Route&) {
+    if (error.path.starts_with("chat/")) isJoining_ = false;
+}
+
+void QV_AsyncChat::OnJoined(ChatConnectionInfo info, Tag tag) {
+    IrcUser me = IrcUser::Of(IrcUser{info.nick, "", ""}.UserName());
+    if (info.server_addr.empty() || !QV_AsyncMultiplayer::IsMatched(me.UserName(), Player()->userName))
+        return OnJoinChatServerFailureEvent(OBException::ServerError, "E_CHAT_NICK", tag);
+    info.nick = me.Nick;
+    std::string clan = AllianceOfPlayer(*Player());
+    std::vector<std::string> own{fmt::format("#Alias{}{}", QV_ServerLayer::QV_GameName, Player()->ob_id)};
+    if (!clan.empty()) own.push_back("#" + clan);
+    for (const std::string& room : own)
+        if (!std::ranges::count(info.channels, room)) info.channels.push_back(room);
+    std::erase(info.channels, "#" + QV_ServerLayer::AppId);  // everybody's: the game has no such room
+    if (!handler_) handler_ = std::make_unique<QV_ChatHandler>(clan);
+    handler_->Connect(info);
+    OnJoinChatServerSuccessEvent(handler_->ChatChannelsConnected(), tag);
+}
+
+void QV_AsyncChat::Paused(bool paused) {
+    if (handler_) handler_->HandleApplicationPause(paused);
+}
+
+// ---- texts ----
+
+bool QV_AsyncChat::SendChatMessage(const Ptr<QV_ChatChannel>& channel, Text message) {
+    return isPlayerValid() && handler_ && handler_->SendMessage(channel, message);
+}
+bool QV_AsyncChat::SendChatMessage(Text userName, Text displayName, Text message) {
+    return isPlayerValid() && handler_ && !Player()->IsMatched(userName) &&
+           handler_->SendPrivateMessage(userName, displayName, message);
+}

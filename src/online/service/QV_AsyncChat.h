@@ -1,0 +1,61 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "online/chat/QV_ChatHandler.h"
+#include "online/service/QV_AsyncTopic.h"
+
+class QV_League;
+
+// The chat. Once joined, the service keeps the connection: it makes a broken one anew, and follows the player into and
+// out of an alliance.
+class QV_AsyncChat : public QV_AsyncTopic {
+public:
+    static inline Ref<QV_AsyncChat> Instance;
+
+    // Rooms besides the player's own; "<clan_id>" in a name stands for his alliance, without which he does not go
+    // there.
+    void JoinChatServer(const std::vector<std::string>& channels, Tag tag);
+    void DisconnectChatServer();
+    QV_ChatHandler* ChatHandler() const { return handler_.get(); }  // none before the first connection
+    static bool IsConnected();
+    bool SendChatMessage(const Ptr<QV_ChatChannel>& channel, Text message);
+    bool SendChatMessage(Text userName, Text displayName, Text message);  // to one player
+
+    static inline SuccessEvent<const List<QV_ChatChannel>&> OnJoinChatServerSuccessEvent;
+    static inline FailureEvent OnJoinChatServerFailureEvent;
+    static inline Event<> OnChatServerDisconnected;  // on purpose; a broken connection comes back by itself
+    static inline Event<Ptr<QV_ChatChannel>> OnChatMessageReceivedEvent;            // also the player's own
+    static inline Event<const List<QV_ChatChannel>&> OnChatChannelsRefreshedEvent;  // who is there has changed
+    static inline Event<Text /*user*/, bool /*online*/> OnChatUserOnlineStatus;
+    static inline Event<Text /*user*/> OnChatMessageSentFailureEvent;  // who is not there has enough to read already
+    static inline Event<> OnChatMultipleConnectionFound;  // the player's account is in use on another device
+
+    // --- another member's device says that something has changed on the service: who shows it asks for it again
+    static inline Event<> OnClanActivityRefresh, OnClanProfileScoresRefresh, OnClanJoiningRequestRefresh,
+        OnInvitesRefresh;
+    static inline Event<const std::vector<std::string>& /*keys; none: all*/, Tag> OnClanSaveDataRefresh;
+    static inline Event<Ptr<QV_League>, Tag> OnRefreshLeagueLeaderboard;
+    static inline Event<Text /*data*/, Tag> OnChatCustomDataRefreshEvent;
+
+    void Created() override;
+    void Update() override;
+    void Paused(bool paused) override;
+    void Destroyed() override { handler_.reset(); }
+
+private:
+    void SignedOut() override;
+    void BrokenOff(const OBException& error, const QV_Route& route) override;
+    std::vector<std::string> Rooms(const std::vector<std::string>& wanted) const;
+    void Ask();
+    void OnJoined(ChatConnectionInfo info, Tag tag);
+
+    std::unique_ptr<QV_ChatHandler> handler_;
+    std::vector<std::string> wantedChannels_;
+    std::string tag_;  // of who asked for the chat
+    bool isWanted_ = false, isJoining_ = false;
+    double nextStep_ = 0, nextTry_ = 0;  // running time
+    int tries_ = 0;
+};

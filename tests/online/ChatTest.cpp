@@ -1,0 +1,251 @@
+#include <chrono>
+#include <thread>
+
+#include "OnlineFixture.h"
+#include "engine/base/Text.h"
+#include "engine/net/Tcp.h"
+#include "online/backend/BackendEvents.h"
+#include "online/backend/OBUser.h"
+#include "online/chat/IrcClient.h"
+#include "online/records/QV_Player.h"
+#include "online/service/QV_AsyncChat.h"
+
+namespace {
+
+// The chat answers in real time, however fast the frames go.
+template <class F>
+bool Soon(F condition) {
+    for (int i = 0; i < 10000; ++i) {
+        if (condition()) return true;
+        engine::Frame();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    return false;
+}
+
+// Another player of the same service, on a machine of his own: he writes and reads the plain lines.
+class Other : public engine::Tracked {
+public:
+    explicit Other(const std::string& userName) : name(userName) {
+        bool told = false;
+        Events::Chat::OnChatJoinSuccess.Add(this, [&](const ChatConnectionInfo& given, const std::string& tag) {
+            if (tag == name) info = given, told = true;
+        });
+        Make<OBUser>("username", name)->JoinChat({}, name);
+        EXPECT_TRUE(Soon([&] { return told; }));
+        Events::Chat::OnChatJoinSuccess.RemoveAll(this);
+        Come();
+    }
+    ~Other() { ExpireMark(); }
+    void Come() {
+        client = std::make_unique<IrcClient>(info.server_addr, IrcUser{info.nick, info.username, ""}, info.password);
+        client->MessageReceived.Add(this, [this](const IrcUser& from, const std::string&, const std::string& text) {
+            heard.push_back(from.UserName() + ": " + text);
+        });
+        client->ConnectAsync();
+        EXPECT_TRUE(Soon([&] { return client->IsConnected(); }));
+    }
+    bool Hears(const std::string& part) {
+        return Soon([&] {
+            for (const std::string& line : heard)
+                if (line.find(part) != line.npos) return true;
+            return false;
+        });
+    }
+
+    std::string name;
+    ChatConnectionInfo info;
+    std::unique_ptr<IrcClient> client;
+    std::vector<std::string> heard;
+};
+
+class Chat : public OnlineService {
+protected:
+    bool ComeIn(const std::string& name) {
+        if (!SignUp(name)) return false;
+        return Chatting();
+    }
+    bool Chatting() {
+        QV_ServerLayer::IsChatEnabled = QV_ServerLayer::IgnoreUserNameCase = true;
+        QV_AsyncChat::Instance->JoinChatServer({}, "");
+        return Soon([] { return QV_AsyncChat::IsConnected(); });
+    }
+    bool Write(const std::string& to, const std::string& text) {
+        return Soon([] { return QV_AsyncChat::Instance->ChatHandler()->IsAvailable(); }) &&
+               QV_AsyncChat::Instance->SendChatMessage(to, to, text);
+    }
+    static const List<QV_ChatMessage>& Private() {
+        return QV_AsyncChat::Instance->ChatHandler()->GetChannel("Private")->messages;
+    }
+    void MakeAccount(const std::string& name) {
+        EXPECT_TRUE(Comes(Events::UserProfile::OnProfileCreated, [&] { OBUser::Create("username", name, {}, ""); }));
+        EXPECT_TRUE(Comes(Events::Storage::OnStateUpdated, [&] {
+            Make<OBUser>("username", name)->UpdateAppState({{"JsonSave", "some"}}, "latest", "");
+        }));
+    }
+};
+
+TEST_F(Chat, TwoPlayersSpeakWithEachOther) {
+    MakeAccount("Bela");
+    ASSERT_TRUE(ComeIn("Ana"));
+    Other bela("Bela");
+    ASSERT_TRUE(Write("Bela", "Hello there"));
+    EXPECT_TRUE(bela.Hears("Ana: <>>-0<:|:>Hello there-<<><~>Bela<~>Bela"));
+    ASSERT_TRUE(Soon([] { return Private().size() == 1; }));
+
+    bela.client->SendMessage("<>>-7<:|:>Hi Ana-<<><~>Ana<~>Ana", "user-Ana-");
+    ASSERT_TRUE(Soon([] { return Private().size() == 2; }));
+    EXPECT_EQ(Private()[1]->fromName, "Bela");
+    EXPECT_EQ(Private()[1]->message, "Hi Ana");
+    EXPECT_FALSE(QV_AsyncChat::Instance->SendChatMessage("Ana", "Ana", "to myself"));
+}
+
+// Who is not there finds what was left for him when he comes back, and keeps it.
+TEST_F(Chat, AnAbsentPlayerReadsLaterWhatWasSaid) {
+    MakeAccount("Bela");
+    ASSERT_TRUE(ComeIn("Ana"));
+    ASSERT_TRUE(Write("Bela", "Are you there?"));
+    ASSERT_TRUE(Write("Bela", "Call me back"));
+    ASSERT_TRUE(Soon([] { return Private().size() == 2; }));
+    EXPECT_TRUE(Comes(QV_AsyncChat::OnChatMessageSentFailureEvent, [&] { Write("Bela", "One too many"); }));
+
+    for (int time = 0; time < 2; ++time) {
+        Begin();
+        ASSERT_TRUE(SignIn("Bela"));
+        ASSERT_TRUE(Chatting());
+        ASSERT_EQ(Private().size(), 2u);
+        EXPECT_EQ(Private()[0]->message, "Are you there?");
+        EXPECT_EQ(Private()[1]->displayName, "Ana");
+        EXPECT_TRUE(Comes(S::OnUpdatePlayerSavedDataSuccessEvent, [] {
+            if (Private()[0]->message.empty()) return;
+            S::Instance->UpdatePlayerSavedData({{"JsonSave", "progress"}}, false, "");
+        }));
+        engine::RunFrames(60 * 12);
+        ASSERT_TRUE(RunUntil([] { return Http::Pending() == 0; }, 5));
+    }
+}
+
+TEST_F(Chat, ABannedPlayerIsNotHeardAlsoLater) {
+    MakeAccount("Bela");
+    ASSERT_TRUE(ComeIn("Ana"));
+    EXPECT_TRUE(QV_AsyncChat::Instance->ChatHandler()->BanUser("bela"));
+    EXPECT_FALSE(QV_AsyncChat::Instance->ChatHandler()->BanUser("Ana"));
+    ASSERT_TRUE(RunUntil([] { return Http::Pending() == 0; }, 5));
+    Begin();
+    ASSERT_TRUE(SignIn("Ana"));
+    ASSERT_TRUE(Chatting());
+    Other bela("Bela");
+    bela.client->SendMessage("<>>-1<:|:>You lose-<<>", "user-Ana-");
+    bela.client->SendMessage("<>>-2<:|:>Again-<<>", "user-Ana-");
+    ASSERT_TRUE(Write("Bela", "Let me be"));
+    ASSERT_TRUE(bela.Hears("Let me be"));  // his own came before
+    EXPECT_TRUE(Private().empty() || Private().front()->message == "Let me be");
+    EXPECT_TRUE(QV_AsyncChat::Instance->ChatHandler()->UnbanUser("Bela"));
+    bela.client->SendMessage("<>>-3<:|:>Sorry-<<>", "user-Ana-");
+    EXPECT_TRUE(Soon([] { return Private().back()->message == "Sorry"; }));
+}
+
+TEST_F(Chat, ANastyLineDoesNoHarm) {
+    MakeAccount("Bela");
+    ASSERT_TRUE(ComeIn("Ana"));
+    Other bela("Bela");
+    const std::pair<std::string, std::string> lines[] = {
+        {"<>>-1<:|:>" + std::string(700, 'x') + "-<<>", std::string(IrcClient::LongestText, 'x')},
+        {"<>>-2<:|:>a<b>c<~>Somebody<~>Else", "abc~Somebody~Else"},
+        {"<>>-<:|:><<::>>-<-><:>1", "::--:1"},
+        {"<>>-4|9|<:|:>0<Ana<Ana<Ana<Ana<gold<1<1<-<<>", "0AnaAnaAnaAnagold11"},
+    };
+    for (auto& [sent, shown] : lines) {
+        std::size_t before = Private().size();
+        bela.client->SendMessage(sent, "user-Ana-");
+        ASSERT_TRUE(Soon([&] { return Private().size() > before; })) << sent;
+        EXPECT_EQ(Private().back()->message, shown);
+        EXPECT_EQ(Private().back()->fromName, "Bela");
+        auto again = QV_ChatMessage::Unpack(Private().back()->Pack());
+        ASSERT_TRUE(again);
+        EXPECT_EQ(again->message, shown);
+    }
+    std::size_t known = Private().size();
+    bela.client->SendMessage("just words", "user-Ana-");
+    bela.client->SendMessage("<<::>>", "user-Ana-");
+    bela.client->SendMessage("<<::>>-<<+>>", "user-Ana-");
+    bela.client->SendMessage("BEGINHIST", "user-Ana-");
+    bela.client->SendMessage("<>>-5<:|:>\x01\x02-<<>", "user-Ana-");
+    bela.client->SendMessage("<>>-6<:|:>still here-<<>", "user-Ana-");
+    ASSERT_TRUE(Soon([&] { return Private().size() > known; }));
+    EXPECT_EQ(Private().back()->message, "still here");
+    EXPECT_THROW(bela.client->SendMessage("two\r\nQUIT", "user-Ana-"), std::invalid_argument);
+}
+
+// Names and rooms belong to somebody.
+TEST_F(Chat, NobodyComesInAsAnother) {
+    MakeAccount("Bela");
+    ASSERT_TRUE(ComeIn("Ana"));
+    Other bela("Bela");
+    struct {
+        IrcUser who;
+        std::string password;
+    } refused[] = {
+        {IrcUser::Of("Ana"), bela.info.password}, {IrcUser::Of("Bela"), "guessed"}, {IrcUser::Of("Bela"), ""}};
+    for (auto& [who, password] : refused) {
+        IrcClient client(bela.info.server_addr, who, password);
+        bool isRefused = false;
+        client.NetworkError.Add(this, [&](const std::string& why) { isRefused = why.find("wrong name") != why.npos; });
+        client.ConnectAsync();
+        EXPECT_TRUE(Soon([&] { return isRefused; })) << who.Nick;
+    }
+    std::string room = QV_AsyncChat::Instance->ChatHandler()->GetChannel(QV_ChatChannel::ChannelType::Alias)->name;
+    bela.client->JoinChannel(room);
+    bela.client->Nick("user-Ana-");
+    bela.client->SendMessage("<>>-1<:|:>It is me-<<>", "user-Ana-");
+    ASSERT_TRUE(Soon([] { return !Private().empty(); }));
+    EXPECT_EQ(Private().back()->fromName, "Bela");
+    EXPECT_FALSE(bela.client->Channel(room));
+}
+
+// What the server has not confirmed goes out again on the next connection.
+TEST_F(Chat, ATextSurvivesABrokenConnection) {
+    ASSERT_TRUE(SignUp("Ana"));
+    auto listener = TcpListener::Open(0);
+    ASSERT_TRUE(listener);
+    std::vector<std::string> heard;
+    std::thread server([&] {
+        for (int connection = 0; connection < 2; ++connection) {
+            auto guest = listener->Accept();
+            while (auto line = guest->ReadLine()) {
+                if (line->starts_with("USER")) (void)guest->Write(":x 422 user-Ana- :none\r\n");
+                if (line->starts_with("ISON")) (void)guest->Write(":x 303 user-Ana- :user-Bela-\r\n");
+                if (line->starts_with("PING")) (void)guest->Write(":x PONG x :" + line->substr(6) + "\r\n");
+                if (!line->starts_with("PRIVMSG")) continue;
+                heard.push_back(*line);
+                if (connection == 0) break;
+            }
+        }
+    });
+    QV_ChatHandler handler("");
+    ChatConnectionInfo info{"127.0.0.1:" + std::to_string(listener->Port()), "username-Ana", "", "user-Ana-", {}};
+    handler.Connect(info);
+    ASSERT_TRUE(Soon([&] { return handler.IsConnected(); }));
+    EXPECT_TRUE(handler.SendPrivateMessage("Bela", "Bela", "Hello"));
+    EXPECT_FALSE(handler.SendPrivateMessage("Bela", "Bela", "Too fast"));
+    ASSERT_TRUE(Soon([&] { return !handler.IsConnected(); }));
+    EXPECT_TRUE(handler.GetChannel("Private")->messages.empty());
+    handler.Connect(info);
+    EXPECT_TRUE(Soon([&] { return handler.GetChannel("Private")->messages.size() == 1; }));
+    handler.Connect({"127.0.0.1:1", "username-Ana", "", "", {}});  // ends the second one
+    server.join();
+    ASSERT_EQ(heard.size(), 2u);
+    EXPECT_EQ(heard[0], heard[1]);
+}
+
+TEST_F(Chat, TheServicesOwnPlayersAnswer) {
+    ASSERT_TRUE(ComeIn("Ana"));
+    ASSERT_TRUE(Write("Bot_03", "Hello!"));
+    ASSERT_TRUE(Soon([] { return Private().size() == 1; }));
+    now += 10;
+    ASSERT_TRUE(Soon([] { return Private().size() == 2; }));
+    EXPECT_EQ(Private().back()->fromName, "Bot_03");
+    EXPECT_EQ(Private().back()->displayName, "Okoro");
+}
+
+}  // namespace
