@@ -9,6 +9,7 @@
 #include "online/chat/IrcClient.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncChat.h"
+#include "online/service/QV_AsyncSavedData.h"
 
 namespace {
 
@@ -116,9 +117,9 @@ TEST_F(Chat, AnAbsentPlayerReadsLaterWhatWasSaid) {
         ASSERT_EQ(Private().size(), 2u);
         EXPECT_EQ(Private()[0]->message, "Are you there?");
         EXPECT_EQ(Private()[1]->displayName, "Ana");
-        EXPECT_TRUE(Comes(S::OnUpdatePlayerSavedDataSuccessEvent, [] {
+        EXPECT_TRUE(Comes(QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent, [] {
             if (Private()[0]->message.empty()) return;
-            S::Instance->UpdatePlayerSavedData({{"JsonSave", "progress"}}, false, "");
+            QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"JsonSave", "progress"}}, false, "");
         }));
         engine::RunFrames(60 * 12);
         ASSERT_TRUE(RunUntil([] { return Http::Pending() == 0; }, 5));

@@ -8,6 +8,7 @@
 #include "online/chat/IrcClient.h"
 #include "online/chat/QV_ChatHandler.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncSavedData.h"
 
 using S = QV_AsyncMultiplayer;
 
@@ -46,7 +47,7 @@ static bool IsFresh(const QV_ChatMessage& message) {
 }
 
 void QV_ChatHandler::LoadSaved() {
-    const TextMap& saved = S::SavedData();
+    const TextMap& saved = QV_AsyncSavedData::Instance->SavedData();
     if (const std::string* banned = saved.Find(BanKey)) {
         for (const std::string& nick : Split(*banned, '$')) banList_.push_back(IrcUser{nick, "", ""}.UserName());
         std::erase(banList_, "");
@@ -78,9 +79,9 @@ void QV_ChatHandler::SavePrivateMessages() {
     for (auto message = messages.rbegin(); message != messages.rend() && left-- > 0; ++message)
         if (IsFresh(**message)) packed += (*message)->Pack() + ">";
     TextMap changed{{PrivateKey, packed}};
-    for (auto& [key, text] : S::SavedData())
+    for (auto& [key, text] : QV_AsyncSavedData::Instance->SavedData())
         if (key.starts_with(OfflineKey) && !text.empty()) changed[key] = "";
-    S::Instance->UpdatePlayerSavedData(changed, false, "");
+    QV_AsyncSavedData::Instance->UpdatePlayerSavedData(changed, false, "");
 }
 
 // Into the data of whom it is for, who finds it when he comes back. A few at most: nobody's is filled up.
@@ -110,5 +111,5 @@ bool QV_ChatHandler::UnbanUser(const std::string& userName) {
 void QV_ChatHandler::SaveBanList() {
     Fields nicks;
     for (const std::string& name : banList_) nicks.push_back(IrcUser::Of(name).Nick);
-    S::Instance->UpdatePlayerSavedData({{BanKey, engine::Join(nicks, "$")}}, false, "");
+    QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{BanKey, engine::Join(nicks, "$")}}, false, "");
 }

@@ -12,6 +12,7 @@
 #include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncNotices.h"
 
 using S = QV_AsyncMultiplayer;
 
@@ -109,12 +110,12 @@ void QV_ChatHandler::Act(const Fields& fields) {
     const std::string& code = fields[0];
     auto field = [&](std::size_t place) { return place < fields.size() ? fields[place] : std::string(); };
     bool isForMe = S::IsMatched(field(1), S::userName);
-    if (code == Code::Notifications && isForMe) S::Instance->PollNotificationsOnce("");
+    if (code == Code::Notifications && isForMe) QV_AsyncNotices::Instance->PollNotificationsOnce("");
     if (code == Code::JoiningRequest && isForMe) QV_AsyncChat::OnClanJoiningRequestRefresh();
     if (code == Code::Invites && isForMe) QV_AsyncChat::OnInvitesRefresh();
     if (code == Code::Custom && fields.size() > 2) QV_AsyncChat::OnChatCustomDataRefreshEvent(field(1), field(2));
     if (clanId_.empty()) return;
-    if (code == Code::Activity) QV_AsyncChat::OnClanActivityRefresh(), S::Instance->PollNotificationsOnce("");
+    if (code == Code::Activity) QV_AsyncChat::OnClanActivityRefresh(), QV_AsyncNotices::Instance->PollNotificationsOnce("");
     if (code == Code::ProfileScores) QV_AsyncChat::OnClanProfileScoresRefresh();
     if (code == Code::Leaderboard) TellOfBoard(Split(field(1), ChatMarks::Part), field(2));
     if (code != Code::SaveData || fields.size() < 3) return;

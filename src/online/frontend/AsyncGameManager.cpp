@@ -6,6 +6,7 @@
 #include "engine/resources/Settings.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
+#include "online/frontend/AsyncChatNotices.h"
 #include "online/frontend/AsyncErrorHandler.h"
 #include "online/frontend/AsyncLoginHandler.h"
 #include "online/frontend/AsyncMatchMaking.h"
@@ -45,6 +46,7 @@ void AsyncGameManager::Start() {
     matchMaking_ = std::make_unique<AsyncMatchMaking>();
     profileScores_ = std::make_unique<AsyncProfileScores>();
     userInventory_ = std::make_unique<AsyncUserInventory>();
+    chatNotices_ = std::make_unique<AsyncChatNotices>();
     ListenToRequests();
     StartRoutine("start", StartService());
     StartRoutine("chat", JoinChat());
@@ -71,13 +73,15 @@ Routine AsyncGameManager::StartService() {
 }
 
 Routine AsyncGameManager::JoinChat() {
-    for (;; co_await engine::RealSeconds(1))
+    for (;; co_await engine::RealSeconds(1)) {
+        chatNotices_->Update();
         if (GameManager::Instance && GameManager::Instance->CanJoinChatServer())
             QV_AsyncChat::Instance->JoinChatServer({}, "");
+    }
 }
 
 void AsyncGameManager::Destroyed() {
-    userInventory_.reset(), profileScores_.reset(), matchMaking_.reset(), saveData_.reset(), loginHandler_.reset(),
+    chatNotices_.reset(), userInventory_.reset(), profileScores_.reset(), matchMaking_.reset(), saveData_.reset(), loginHandler_.reset(),
         errorHandler_.reset();
 }
 

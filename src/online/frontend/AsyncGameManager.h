@@ -7,6 +7,7 @@
 #include "online/records/QV_Types.h"
 #include "ui/PopupManager.h"
 
+class AsyncChatNotices;
 class AsyncErrorHandler;
 class AsyncLoginHandler;
 class AsyncMatchMaking;
@@ -81,6 +82,7 @@ private:
     std::unique_ptr<AsyncSaveData> saveData_;
     std::unique_ptr<AsyncProfileScores> profileScores_;
     std::unique_ptr<AsyncUserInventory> userInventory_;
+    std::unique_ptr<AsyncChatNotices> chatNotices_;
     Ptr<QV_Login> offered_;
     Ref<PopUpBase> loginPopup_;
 };

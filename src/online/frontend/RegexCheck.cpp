@@ -88,21 +88,28 @@ bool RegexCheck::IsUserNameInValid(std::string_view name, int minimum, int maxim
 }
 
 // A line of the list that ends with "*" is found inside of longer words as well; others must stand alone.
-bool RegexCheck::HasBadWord(std::string_view text) {
+std::string RegexCheck::HideBadWords(std::string_view text) {
     static const std::vector<std::string> words =
         engine::SplitAny(Resources::Text("03_UI_Assets/Configs/BadWords"), "\r\n");
     constexpr std::string_view Signs = "013457$@!", Letters = "oieastsai";
-    std::string plain = " ";  // digits count as the letters that they stand for
+    std::string plain = " ";  // as long as the text; digits count as the letters that they stand for
     for (char sign : ToLower(text)) {
         std::size_t at = Signs.find(sign);
         if (at != Signs.npos) sign = Letters[at];
         plain += (sign >= 'a' && sign <= 'z') || (sign & 0x80) ? sign : ' ';
     }
     plain += ' ';
-    return std::ranges::any_of(words, [&](const std::string& word) {
-        if (word.empty()) return false;
+    std::string hidden(text);
+    for (const std::string& word : words) {
+        if (word.empty()) continue;
         bool isAnywhere = word.back() == '*';
-        return plain.find(isAnywhere ? word.substr(0, word.size() - 1) : " " + word + " ") != plain.npos;
-    });
+        std::string wanted = isAnywhere ? word.substr(0, word.size() - 1) : " " + word + " ";
+        std::size_t first = isAnywhere ? 1 : 0,
+                    length = wanted.size() - (isAnywhere ? 0 : 2);  // `plain` has a blank in front
+        for (std::size_t at = plain.find(wanted); at != plain.npos; at = plain.find(wanted, at + 1))
+            hidden.replace(at - first, length, length, '*');
+    }
+    return hidden;
 }
+bool RegexCheck::HasBadWord(std::string_view text) { return HideBadWords(text) != text; }
 bool RegexCheck::IsBotUserName(std::string_view name) { return ToLower(name.substr(0, 4)) == "bot_"; }

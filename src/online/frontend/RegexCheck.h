@@ -20,8 +20,9 @@ struct RegexCheck {
     static std::string ValidateUserName(std::string_view name);                         // letters, digits and "_"
     static std::string ValidateNumberOnly(std::string_view text);
     static bool IsUserNameInValid(std::string_view name, int minimum, int maximum);
-    static bool IsBotUserName(std::string_view name);  // "Bot_...", in any case of letters
-    static bool HasBadWord(std::string_view text);     // of the content's list
+    static bool IsBotUserName(std::string_view name);        // "Bot_...", in any case of letters
+    static bool HasBadWord(std::string_view text);           // of the content's list
+    static std::string HideBadWords(std::string_view text);  // stars in their place
     static int Length(std::string_view text);
 };
 

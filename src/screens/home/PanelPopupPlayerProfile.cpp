@@ -9,9 +9,11 @@
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncProfiles.h"
+#include "online/service/QV_AsyncChat.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerProfileData.h"
+#include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
@@ -68,6 +70,7 @@ void PanelPopupPlayerProfile::Open(const std::string& userName) {
 }
 
 void PanelPopupPlayerProfile::Ask(const std::string& userName) {
+    _userName = userName;
     objStatSection->SetActive(false);
     labelPlayerNameAndAllianceTag->SetText("");
     labelPlayerLevel->SetText("");
@@ -86,6 +89,12 @@ void PanelPopupPlayerProfile::Ask(const std::string& userName) {
     if (QV_AsyncProfiles::Instance) QV_AsyncProfiles::Instance->GetProfile(userName, wanted, true);
 }
 
+void PanelPopupPlayerProfile::OnButton_Message() {
+    if (InTransition()) return;
+    PanelPopupAlliancePrivateChat::Open(_userName, _name);
+    ClosePopup(false);
+}
+
 void PanelPopupPlayerProfile::Refuse() {
     ClosePopup(true);
     PopupManager::Ask("PanelPopupOk", "",
@@ -96,7 +105,9 @@ void PanelPopupPlayerProfile::Refuse() {
 }
 
 void PanelPopupPlayerProfile::ShowPopup(const std::string& name, const PlayerProfileData& profile) {
+    _name = name;
     objStatSection->SetActive(true);
+    buttonMessage->SetActive(!_userName.empty() && QV_AsyncChat::IsConnected());
     labelPlayerNameAndAllianceTag->SetText(UILabel::Plain(name));
     labelPlayerLevel->SetText(Localize("k_LEVEL_LABEL", profile.playerLevel));
     objSeasonPass->SetActive(GameClock::Seconds() < profile.seasonPassEndTime);

@@ -22,8 +22,11 @@ public:
     static void Open();                             // the player's own
     static void Open(const std::string& userName);  // asks the service about somebody else
 
+    HANDLER(OnButton_Message);
+
 protected:
     WIDGET(UILabel, labelPlayerNameAndAllianceTag);
+    WIDGET(SceneObject, buttonMessage);
     WIDGET(UILabel, labelPlayerLevel);
     WIDGET(SceneObject, objSeasonPass);
     WIDGET(SceneObject, objStatSection);
@@ -42,4 +45,6 @@ private:
     void ShowPopup(const std::string& name, const PlayerProfileData& profile);
     void ShowOwnStory();
     void Refuse();
+
+    std::string _userName, _name;  // of another player
 };

@@ -1,0 +1,27 @@
+#include "online/frontend/AsyncChatNotices.h"
+
+#include "alliance/AllianceManager.h"
+#include "app/GameManager.h"
+#include "engine/widgets/UILabel.h"
+#include "online/service/QV_AsyncChat.h"
+#include "ui/UISounds.h"
+#include "ui/events/PanelNotificationEvents.h"
+
+AsyncChatNotices::AsyncChatNotices() {
+    QV_AsyncChat::OnChatMessageReceivedEvent.Add(this, [this](Ptr<QV_ChatChannel> channel) {
+        if (!channel->messages.empty() && channel->messages.back()->bIsNew) untold_.push_back(channel->messages.back());
+    });
+}
+
+void AsyncChatNotices::Update() {
+    bool isAny = false;
+    for (auto& message : std::exchange(untold_, {})) {
+        if (!message->bIsNew) continue;
+        isAny = true;
+        if (message->msgType == QV_ChatChannel::ChannelType::UserToUser)
+            PanelNotificationEvents::AddMessage(
+                "UnReadUserChatMsg",
+                fmt::format("{}: {}", UILabel::Plain(message->displayName), UILabel::Plain(message->message)), 3, 0);
+    }
+    if (isAny && AllianceManager::AllianceChatNotify() && GameManager::State() == eGameState::MENU) UISounds::Play("Chat_Notify");
+}

@@ -1,0 +1,18 @@
+#include "screens/alliance/chat/ChatInput.h"
+
+#include "config/Localization.h"
+#include "online/service/QV_AsyncChat.h"
+#include "ui/events/PanelNotificationEvents.h"
+
+void ChatInput::Clean(UIInput& input, RegexPatternType keeps) {
+    std::string text = input.Text().substr(std::min(input.Text().find_first_not_of(' '), input.Text().size()));
+    text = RegexCheck::ValidateInput(text, keeps);
+    if (text != input.Text()) input.SetText(text, false);
+}
+
+bool ChatInput::MaySend(bool saysWhyNot) {
+    QV_ChatHandler* chat = QV_AsyncChat::Instance ? QV_AsyncChat::Instance->ChatHandler() : nullptr;
+    bool maySend = chat && chat->IsAvailable();
+    if (!maySend && saysWhyNot) PanelNotificationTextEvents::AttemptShowText(Localize("k_ALLIANCE_AL_CHAT_WAIT"), 3);
+    return maySend;
+}

@@ -1,0 +1,84 @@
+#include "screens/alliance/chat/PanelMenuAllianceChat.h"
+
+#include <algorithm>
+
+#include "config/Localization.h"
+#include "engine/base/Text.h"
+#include "engine/widgets/Layout.h"
+#include "alliance/AllianceManager.h"
+#include "online/service/QV_AsyncChat.h"
+#include "screens/alliance/chat/ChatInput.h"
+
+LAYOUT_CLASS(PanelMenuAllianceChat);
+
+static Ptr<QV_ChatChannel> ClanRoom() {
+    QV_ChatHandler* chat = QV_AsyncChat::Instance ? QV_AsyncChat::Instance->ChatHandler() : nullptr;
+    return chat ? chat->GetChannel(QV_ChatChannel::ChannelType::Clan) : nullptr;
+}
+
+void PanelMenuAllianceChat::PrepareEnablePanel(bool) {
+    objChatNotifyCheck->SetActive(AllianceManager::AllianceChatNotify());
+    RefreshChat();
+    RestartRoutine("PollChatStatus", PollChatStatus());
+}
+
+void PanelMenuAllianceChat::RegisterListeners() {
+    QV_AsyncChat::OnChatMessageReceivedEvent.Add(this, [this](Ptr<QV_ChatChannel> channel) {
+        if (channel == ClanRoom()) RefreshChat();
+    });
+    QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [this](const List<QV_ChatChannel>&) { RefreshOnline(); });
+}
+void PanelMenuAllianceChat::UnRegisterListeners() {
+    QV_AsyncChat::OnChatMessageReceivedEvent.RemoveAll(this);
+    QV_AsyncChat::OnChatChannelsRefreshedEvent.RemoveAll(this);
+}
+
+void PanelMenuAllianceChat::SetActivities(std::vector<UIChatMessage> activities) {
+    activities_ = std::move(activities);
+    if (Active()) RefreshChat();
+}
+
+void PanelMenuAllianceChat::RefreshChat() {
+    std::vector<UIChatMessage> lines = activities_;
+    if (auto room = ClanRoom())
+        for (auto& message : room->messages) {
+            lines.push_back(UIChatMessage::Of(*message));
+            message->bIsNew = false;
+        }
+    std::ranges::stable_sort(lines, {}, &UIChatMessage::timeStamp);
+    lines_.Show(lines, *tableChat, *scrollChat);
+    objNoChats->SetActive(lines.empty());
+    RefreshOnline();
+}
+
+void PanelMenuAllianceChat::RefreshOnline() {
+    auto room = ClanRoom();
+    std::size_t online = room && QV_AsyncChat::IsConnected() ? room->usersOnline.size() : 0;
+    labelChatOnline->SetText(online ? Localize("k_CHAT_ONLINE", int(online)) : "");
+    for (auto& row : lines_.Rows()) row->ToggleOnline(online && room->HasUser(row->Line().userName));
+}
+
+Routine PanelMenuAllianceChat::PollChatStatus() {
+    for (;; co_await RealSeconds(0.25)) {
+        bool isConnected = QV_AsyncChat::IsConnected();
+        objConnecting->SetActive(!isConnected);
+        objChatInput->SetActive(isConnected);
+        buttonChat->SetAlpha(ChatInput::MaySend() ? 1 : 0.5f);
+    }
+}
+
+// ---- writing ----
+
+void PanelMenuAllianceChat::OnChatInputChange() {
+    ChatInput::Clean(*inputChat, RegexPatternType::pattern_alphabet_numbers_some_specials_only_for_chat);
+}
+void PanelMenuAllianceChat::OnButton_Chat() {
+    if (InTransition() || !ChatInput::MaySend(true)) return;
+    std::string text = RegexCheck::HideBadWords(Trim(inputChat->Text()));
+    inputChat->SetText("", false);
+    if (!text.empty()) QV_AsyncChat::Instance->SendChatMessage(ClanRoom(), text);
+}
+void PanelMenuAllianceChat::OnButton_ChatNotify() {
+    AllianceManager::SetAllianceChatNotify(!AllianceManager::AllianceChatNotify());
+    objChatNotifyCheck->SetActive(AllianceManager::AllianceChatNotify());
+}

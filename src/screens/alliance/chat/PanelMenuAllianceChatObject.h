@@ -1,0 +1,40 @@
+#pragma once
+#include <vector>
+
+#include "engine/widgets/Widgets.h"
+#include "screens/alliance/chat/UIChatMessage.h"
+
+// A line of a chat: the player's own on the right, the others' on the left, what has happened in the middle.
+class PanelMenuAllianceChatObject : public engine::UIView {
+public:
+    void EnableChat(const UIChatMessage& line);
+    void ToggleOnline(bool online) { SetActive(objOnline, online && !_line.IsMyMessage); }
+    const UIChatMessage& Line() const { return _line; }
+
+protected:
+    WIDGET(UIWidget, widgetChat);
+    WIDGET(UISprite, spriteBkg);
+    WIDGET(UILabel, labelName);
+    WIDGET(SceneObject, objOnline);
+    WIDGET(UILabel, labelTimeAgo);
+    WIDGET(UILabel, labelChat);
+    WIDGET(UILabel, labelActivity);
+    VALUE(float, margin, 24);
+
+private:
+    void ShowMessage();
+    Routine DelayedChatUpdate();
+
+    UIChatMessage _line;
+};
+
+// The lines of one chat in a scroll view, the latest at its foot. It stays where the player has scrolled to.
+class ChatLines {
+public:
+    void Show(const std::vector<UIChatMessage>& lines, engine::UITable& table, engine::UIScrollView& scroll);
+    const std::vector<Ref<PanelMenuAllianceChatObject>>& Rows() const { return rows_; }
+
+private:
+    std::vector<Ref<PanelMenuAllianceChatObject>> rows_;
+    std::string last_;  // the latest line that was shown
+};

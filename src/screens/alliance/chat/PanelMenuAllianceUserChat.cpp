@@ -1,0 +1,74 @@
+#include "screens/alliance/chat/PanelMenuAllianceUserChat.h"
+
+#include "online/service/QV_AsyncChat.h"
+#include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
+#include "screens/alliance/chat/PanelPopupAllianceUserSearch.h"
+#include "screens/alliance/chat/UIChatMessage.h"
+#include "ui/TileList.h"
+
+LAYOUT_CLASS(PanelMenuAllianceUserChatObject);
+LAYOUT_CLASS(PanelMenuAllianceUserChat);
+
+void PanelMenuAllianceUserChatObject::EnableUser(const std::string& userName, const std::string& displayName,
+                                                 const QV_ChatMessage& last, int unread) {
+    _userName = userName, _displayName = displayName;
+    Object().SetActive(true);
+    labelName->SetText(UILabel::Plain(displayName));
+    labelLast->SetText(UILabel::Plain(last.message));
+    labelTimeAgo->SetText(UIChatMessage::Of(last).TimeAgoTxt());
+    objOnline->SetActive(QV_AsyncChat::Instance->ChatHandler()->IsUserConnected(userName));
+    objUnread->SetActive(unread > 0);
+}
+void PanelMenuAllianceUserChatObject::OnButton_Select() {
+    PanelPopupAlliancePrivateChat::Open(_userName, _displayName);
+}
+
+// ---- all of them ----
+
+void PanelMenuAllianceUserChat::PrepareEnablePanel(bool) { RefreshUserChats(); }
+void PanelMenuAllianceUserChat::RegisterListeners() {
+    QV_AsyncChat::OnChatMessageReceivedEvent.Add(this, [this](Ptr<QV_ChatChannel>) { RefreshUserChats(); });
+    QV_AsyncChat::OnJoinChatServerSuccessEvent.Add(
+        this, [this](const List<QV_ChatChannel>&, const std::string&) { RefreshUserChats(); });
+    PopupManager::OnPopupCloseEvent.Add(this, &PanelMenuAllianceUserChat::RefreshUserChats);
+}
+void PanelMenuAllianceUserChat::UnRegisterListeners() {
+    QV_AsyncChat::OnChatMessageReceivedEvent.RemoveAll(this);
+    QV_AsyncChat::OnJoinChatServerSuccessEvent.RemoveAll(this);
+    PopupManager::OnPopupCloseEvent.RemoveAll(this);
+}
+
+void PanelMenuAllianceUserChat::RefreshUserChats() {
+    struct Talk {
+        std::string userName, displayName;
+        Ptr<QV_ChatMessage> last;
+        int unread = 0;
+    };
+    std::vector<Talk> talks;
+    QV_ChatHandler* chat = QV_AsyncChat::Instance ? QV_AsyncChat::Instance->ChatHandler() : nullptr;
+    const List<QV_ChatMessage> none;
+    const auto& messages = chat ? chat->GetChannel(QV_ChatChannel::Private)->messages : none;
+    for (auto message = messages.rbegin(); message != messages.rend(); ++message) {  // the latest first
+        const QV_ChatMessage& text = **message;
+        auto known = std::ranges::find(talks, text.Partner(), &Talk::userName);
+        if (known == talks.end())
+            known = talks.insert(talks.end(),
+                                 {text.Partner(), text.IsMine() ? text.toDisplayName : text.displayName, *message});
+        known->unread += text.bIsNew;
+    }
+    while (privateChatObjects.size() < talks.size())
+        if (!AddTile(privateChatObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuAllianceUserChatObject", *gridUserChats))
+            return;
+    for (std::size_t i = 0; i < privateChatObjects.size(); ++i) {
+        if (i < talks.size())
+            privateChatObjects[i]->EnableUser(talks[i].userName, talks[i].displayName, *talks[i].last, talks[i].unread);
+        else privateChatObjects[i]->Object().SetActive(false);
+    }
+    objNoChats->SetActive(talks.empty());
+    gridUserChats->Reposition();
+    scrollUserChats->UpdatePosition();
+}
+
+void PanelMenuAllianceUserChat::OnButton_SearchUsers() {
+    if (!InTransition()) PanelPopupAllianceUserSearch::Open();
+}

@@ -1,0 +1,44 @@
+#pragma once
+#include <vector>
+
+#include "engine/widgets/Widgets.h"
+#include "ui/PanelBase.h"
+
+struct QV_ChatMessage;
+
+// Somebody with whom the player has spoken in private, and what was said last.
+class PanelMenuAllianceUserChatObject : public engine::UIView {
+public:
+    void EnableUser(const std::string& userName, const std::string& displayName, const QV_ChatMessage& last,
+                    int unread);
+    HANDLER(OnButton_Select);
+
+protected:
+    WIDGET(UILabel, labelName);
+    WIDGET(UILabel, labelLast);
+    WIDGET(UILabel, labelTimeAgo);
+    WIDGET(SceneObject, objOnline);
+    WIDGET(SceneObject, objUnread);
+
+private:
+    std::string _userName, _displayName;
+};
+
+// The player's private conversations, the latest first, and the way to find somebody new.
+class PanelMenuAllianceUserChat : public PanelBase {
+public:
+    HANDLER(OnButton_SearchUsers);
+
+protected:
+    WIDGET(SceneObject, objNoChats);
+    WIDGET(UIScrollView, scrollUserChats);
+    WIDGET(UIGrid, gridUserChats);
+
+    void PrepareEnablePanel(bool instant) override;
+    void RegisterListeners() override;
+    void UnRegisterListeners() override;
+
+private:
+    void RefreshUserChats();
+    std::vector<Ref<PanelMenuAllianceUserChatObject>> privateChatObjects;
+};

@@ -1,0 +1,77 @@
+#include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
+
+#include "config/Localization.h"
+#include "engine/base/Text.h"
+#include "engine/widgets/Layout.h"
+#include "online/service/QV_AsyncChat.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "screens/alliance/chat/ChatInput.h"
+#include "screens/home/PanelPopupPlayerProfile.h"
+#include "ui/UISounds.h"
+#include "ui/events/PanelNotificationEvents.h"
+
+LAYOUT_CLASS(PanelPopupAlliancePrivateChat);
+
+static QV_ChatHandler* Chat() { return QV_AsyncChat::Instance ? QV_AsyncChat::Instance->ChatHandler() : nullptr; }
+
+void PanelPopupAlliancePrivateChat::Open(const std::string& userName, const std::string& displayName) {
+    if (!PopupManager::Instance || userName.empty()) return;
+    auto* popup =
+        PopupManager::Instance->ActivatePopUp<PanelPopupAlliancePrivateChat>("PanelPopupAlliancePrivateChat", "", {});
+    if (!popup) return;
+    UISounds::Play("Popup");
+    popup->ShowPopup(userName, displayName.empty() ? userName : displayName);
+}
+
+void PanelPopupAlliancePrivateChat::ShowPopup(const std::string& userName, const std::string& displayName) {
+    _userName = userName, _displayName = displayName;
+    labelName->SetText(UILabel::Plain(displayName));
+    QV_AsyncChat::OnChatMessageReceivedEvent.Add(this, [this](Ptr<QV_ChatChannel>) { RefreshChat(); });
+    QV_AsyncChat::OnChatMessageSentFailureEvent.Add(this, [this](const std::string& user) {
+        if (user == _userName)
+            PanelNotificationTextEvents::AttemptShowText(Localize("k_CHAT_ENOUGH", UILabel::Plain(_displayName)), 3);
+    });
+    RefreshChat();
+    RestartRoutine("PollChatStatus", PollChatStatus());
+}
+
+void PanelPopupAlliancePrivateChat::RefreshChat() {
+    std::vector<UIChatMessage> lines;
+    if (Chat())
+        for (auto& message : Chat()->GetChannel(QV_ChatChannel::Private)->messages) {
+            if (!QV_AsyncMultiplayer::IsMatched(message->Partner(), _userName)) continue;
+            lines.push_back(UIChatMessage::Of(*message));
+            message->bIsNew = false;
+        }
+    lines_.Show(lines, *tableChat, *scrollChat);
+    objNoChats->SetActive(lines.empty());
+}
+
+Routine PanelPopupAlliancePrivateChat::PollChatStatus() {
+    for (;; co_await RealSeconds(0.25)) {
+        bool isBanned = Chat() && Chat()->IsBanned(_userName);
+        labelBan->SetText(Localize(isBanned ? "k_CHAT_UNBAN" : "k_CHAT_BAN"));
+        labelStatus->SetText(isBanned                      ? Localize("k_CHAT_BANNED")
+                             : QV_AsyncChat::IsConnected() ? ""
+                                                           : Localize("k_CHAT_CONNECTING"));
+        buttonChat->SetAlpha(ChatInput::MaySend() ? 1 : 0.5f);
+    }
+}
+
+void PanelPopupAlliancePrivateChat::OnChatInputChange() {
+    ChatInput::Clean(*inputChat, RegexPatternType::pattern_multi_language_and_spaces);
+}
+void PanelPopupAlliancePrivateChat::OnButton_Chat() {
+    if (InTransition() || !ChatInput::MaySend(true)) return;
+    std::string text = Trim(inputChat->Text());
+    inputChat->SetText("", false);
+    if (!text.empty()) QV_AsyncChat::Instance->SendChatMessage(_userName, _displayName, text);
+}
+
+void PanelPopupAlliancePrivateChat::OnButton_Profile() {
+    if (!InTransition()) PanelPopupPlayerProfile::Open(_userName);
+}
+void PanelPopupAlliancePrivateChat::OnButton_Ban() {
+    if (InTransition() || !Chat()) return;
+    if (!Chat()->UnbanUser(_userName)) Chat()->BanUser(_userName);
+}

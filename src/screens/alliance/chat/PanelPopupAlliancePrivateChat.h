@@ -1,0 +1,32 @@
+#pragma once
+#include "screens/alliance/chat/PanelMenuAllianceChatObject.h"
+#include "ui/PopUpBase.h"
+
+// What the player and one other have written to each other.
+class PanelPopupAlliancePrivateChat : public PopUpBase {
+public:
+    static void Open(const std::string& userName, const std::string& displayName);  // after the popup that is shown
+
+    HANDLER(OnButton_Chat);
+    HANDLER(OnChatInputChange);
+    HANDLER(OnButton_Profile);
+    HANDLER(OnButton_Ban);
+
+protected:
+    WIDGET(UILabel, labelName);
+    WIDGET(UILabel, labelStatus);
+    WIDGET(UIScrollView, scrollChat);
+    WIDGET(UITable, tableChat);
+    WIDGET(UIInput, inputChat);
+    WIDGET(UIWidget, buttonChat);
+    WIDGET(UILabel, labelBan);
+    WIDGET(SceneObject, objNoChats);
+
+private:
+    void ShowPopup(const std::string& userName, const std::string& displayName);
+    void RefreshChat();
+    Routine PollChatStatus();
+
+    std::string _userName, _displayName;  // of the partner
+    ChatLines lines_;
+};

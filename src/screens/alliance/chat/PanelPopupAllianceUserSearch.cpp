@@ -1,0 +1,86 @@
+#include "screens/alliance/chat/PanelPopupAllianceUserSearch.h"
+
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_ProfileScores.h"
+#include "online/records/QV_User.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncSearch.h"
+#include "screens/social/PanelMenuSocialUserObject.h"
+#include "ui/TileList.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelPopupAllianceUserSearch);
+
+using S = QV_AsyncMultiplayer;
+constexpr const char* SearchTag = "SearchUsers";
+
+void PanelPopupAllianceUserSearch::Open() {
+    if (!PopupManager::Instance) return;
+    auto* popup =
+        PopupManager::Instance->ActivatePopUp<PanelPopupAllianceUserSearch>("PanelPopupAllianceUserSearch", "", {});
+    if (!popup) return;
+    UISounds::Play("Popup");
+    popup->Say("");
+    popup->OnUserNameInputChanged();
+    popup->inputUserName->Select(true);
+    QV_AsyncSearch::OnSearchUsersSuccessEvent.Add(popup, [popup](const List<QV_User>& users, S::Tag tag) {
+        if (tag == SearchTag) popup->OnSearchUserSuccess(users);
+    });
+    QV_AsyncSearch::OnSearchUsersFailureEvent.Add(popup, [popup](int, S::Text, S::Tag tag) {
+        if (tag == SearchTag) popup->OnSearchUserSuccess({});
+    });
+}
+
+void PanelPopupAllianceUserSearch::Say(const std::string& text) {
+    labelResult->SetText(text);
+    for (auto& row : memberObjects) row->Object().SetActive(false);
+}
+
+void PanelPopupAllianceUserSearch::OnUserNameInputChanged() {
+    const AsyncSetting& rule = AsyncGameManager::Instance->loginsettings.loginsetting;
+    if (std::string kept = rule.PatternValidate(inputUserName->Text()); kept != inputUserName->Text())
+        inputUserName->SetText(kept, false);
+    spriteSearch->SetAlpha(RegexCheck::Length(inputUserName->Text()) < MinimumLetters ? 0.5f : 1);
+}
+
+void PanelPopupAllianceUserSearch::OnButton_Search() {
+    if (InTransition()) return;
+    std::string name = inputUserName->Text();
+    if (RegexCheck::Length(name) < MinimumLetters) return Say(Localize("k_ALLIANCE_USER_SEARCH_ERROR"));
+    Say(Localize("k_CONNECT_FETCH"));
+    if (GameVariables::Instance().m_allianceData.PredictiveUserSearching) name = "~=" + name;
+    QV_AsyncSearch::Instance->SearchUsers(name, false, SearchTag);
+}
+
+// Who could answer, and be asked into an alliance.
+static bool IsOfInterest(const QV_User& user) {
+    const auto& rules = GameVariables::Instance().m_allianceData;
+    bool isHere = rules.AllowInAllCountries ||
+                  (!user.country.empty() && rules.AllowedCountries.find(user.country) != std::string::npos);
+    bool isFarEnough =
+        user.HasJoinedClan() ||
+        (user.profileScores && user.profileScores->level >= GameVariables::Instance().AllianceUnlockLevel);
+    return isHere && isFarEnough && !user.bIsGuest && !user.IsAbandoned() &&
+           !S::Instance->player->IsMatched(user.userName);
+}
+
+void PanelPopupAllianceUserSearch::OnSearchUserSuccess(const List<QV_User>& users) {
+    std::size_t shown = 0;
+    Say("");
+    for (auto& user : users) {
+        if (shown == MAX_SEARCH_RESULTS || !IsOfInterest(*user)) continue;
+        if (shown == memberObjects.size() &&
+            !AddTile(memberObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuSocialUserObject", *gridUsers))
+            break;
+        const std::string* tag = user->clanMiscData.Find("clan_tag");
+        const std::string* isMember = user->clanMiscData.Find("currently_joined");
+        bool hasLeft = isMember && ParseInt(*isMember, 1) < 1;
+        memberObjects[shown++]->EnableMember(user, tag && !hasLeft ? *tag : "");
+    }
+    if (shown == 0) Say(Localize("k_POP_USER_AL_SEARCH_F"));
+    gridUsers->Reposition();
+    scrollUsers->ResetPosition();
+}

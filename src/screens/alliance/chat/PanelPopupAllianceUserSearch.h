@@ -1,0 +1,32 @@
+#pragma once
+#include <vector>
+
+#include "engine/widgets/Widgets.h"
+#include "online/records/QV_Types.h"
+#include "ui/PopUpBase.h"
+
+class PanelMenuSocialUserObject;
+class QV_User;
+
+// Finds other players by their names.
+class PanelPopupAllianceUserSearch : public PopUpBase {
+public:
+    static constexpr int MinimumLetters = 3;
+    static constexpr std::size_t MAX_SEARCH_RESULTS = 30;
+    static void Open();
+
+    HANDLER(OnButton_Search);
+    HANDLER(OnUserNameInputChanged);
+
+protected:
+    WIDGET(UIInput, inputUserName);
+    WIDGET(UISprite, spriteSearch);
+    WIDGET(UIScrollView, scrollUsers);
+    WIDGET(UIGrid, gridUsers);
+    WIDGET(UILabel, labelResult);
+
+private:
+    void OnSearchUserSuccess(const List<QV_User>& users);
+    void Say(const std::string& text);
+    std::vector<Ref<PanelMenuSocialUserObject>> memberObjects;
+};

@@ -1,0 +1,27 @@
+#include "screens/alliance/chat/UIChatMessage.h"
+
+#include "config/Localization.h"
+#include "core/GameClock.h"
+#include "online/chat/QV_ChatChannel.h"
+
+UIChatMessage UIChatMessage::Of(const QV_ChatMessage& message) {
+    bool isMine = message.IsMine();
+    return {.type = eChatType::MESSAGE,
+            .id = message.id,
+            .displayName = isMine ? Localize("k_ALLIANCE_AL_CHAT_YOU") : message.displayName,
+            .userName = message.fromName,
+            .message = message.message,
+            .timeStamp = message.timeStampSec,
+            .IsMyMessage = isMine};
+}
+
+std::string UIChatMessage::TimeAgoTxt() const {
+    struct {
+        std::int64_t seconds;
+        const char* sign;
+    } constexpr units[] = {{86400, "d"}, {3600, "h"}, {60, "m"}};
+    std::int64_t passed = GameClock::Seconds() - timeStamp;
+    for (auto& unit : units)
+        if (passed >= unit.seconds) return Localize("k_ALLIANCE_AL_CHAT_AGO", passed / unit.seconds, unit.sign);
+    return Localize("k_ALLIANCE_AL_CHAT_NOW");
+}

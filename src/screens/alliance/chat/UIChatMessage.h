@@ -1,0 +1,24 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "engine/base/Enum.h"
+#include "online/records/QV_Types.h"
+
+struct QV_ChatMessage;
+
+ENUM(eChatType, NONE = -1, MESSAGE, INVITE, ACTIVITY)
+
+// One line of a chat as it is shown: what somebody wrote, or what has happened in the alliance.
+struct UIChatMessage {
+    eChatType type = eChatType::NONE;
+    std::string id;
+    std::string displayName, userName;  // of who wrote it; none for what has happened
+    std::string message;
+    ClanRole thisClanRole = ClanRole::none;
+    std::int64_t timeStamp = 0;
+    bool IsMyMessage = false;
+
+    static UIChatMessage Of(const QV_ChatMessage& message);
+    std::string TimeAgoTxt() const;  // "now", "5m ago"
+};

@@ -1,0 +1,28 @@
+#include "screens/social/PanelMenuSocialUserObject.h"
+
+#include "app/GameManager.h"
+#include "config/Localization.h"
+#include "core/GameClock.h"
+#include "engine/widgets/Layout.h"
+#include "engine/widgets/Theme.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/records/QV_ProfileScores.h"
+#include "online/records/QV_User.h"
+#include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
+#include "screens/home/PanelPopupPlayerProfile.h"
+
+LAYOUT_CLASS(PanelMenuSocialUserObject);
+
+void PanelMenuSocialUserObject::EnableMember(Ptr<QV_User> user, const std::string& allianceTag) {
+    _user = user;
+    Object().SetActive(true);
+    labelName->SetText(UILabel::Plain(AsyncGameManager::GetUserName(*user)));
+    labelLevel->SetText(user->profileScores ? Localize("k_LEVEL_LABEL", int(user->profileScores->level)) : "");
+    labelTag->SetText(allianceTag.empty() ? "" : UILabel::Plain("[" + allianceTag + "]"));
+    objSeasonPass->SetActive(GameManager::IsSeasonPassValidForUser(*user, GameClock::Seconds()));
+}
+
+void PanelMenuSocialUserObject::OnButton_Select() { PanelPopupPlayerProfile::Open(_user->userName); }
+void PanelMenuSocialUserObject::OnButton_Message() {
+    PanelPopupAlliancePrivateChat::Open(_user->userName, AsyncGameManager::GetUserName(*_user));
+}
