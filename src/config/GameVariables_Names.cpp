@@ -311,6 +311,7 @@ std::string GameVariables::GetNodeRequirementCharacter(const std::vector<eCharac
                     GetCharacterNameWithClassMultiple(list, matchExactCharacter));
 }
 std::string GameVariables::GetNodeRequirementGender(eMoveGender gender, bool gate) {
+    if (!gate) return Localize(gender == eMoveGender::FEMALE_ONLY ? "k_NODE_REQ_FEMALE" : "k_NODE_REQ_MALE");
     return Requirement(gate, GetGenderName(gender));
 }
 std::string GameVariables::GetNodeRequirementGender(eFightGender gender) {

@@ -239,7 +239,7 @@ void PvEProgressionData::HandleDifficultyReward(const DifficultyProgressionData&
     const Reward& reward = GetCurrentEpisode()->GetDifficulty(map.m_id).m_difficultyReward;
     Give(reward);
     Tell(reward, Localize("k_EVENT_COMPLETE_EPISODE", EpisodeDifficulty::GetDifficultyText(eDifficulty(map.m_id))),
-         "k_UI_EPISODE_REWARD_INFO");
+         "k_UI_EVENT_REWARD_INFO");
 }
 
 // For having seen every node, once.
@@ -247,5 +247,5 @@ void PvEProgressionData::HandleCompletionReward(DifficultyProgressionData& map) 
     if (std::exchange(map.m_Completion100RwdGiven, true)) return;
     const Reward& reward = GetCurrentEpisode()->GetDifficulty(map.m_id).m_completionReward;
     Give(reward);
-    Tell(reward, Localize("k_POP_REWARDS_COMPLETION_TITLE"), "k_UI_EPISODE_REWARD_INFO");
+    Tell(reward, Localize("k_POP_REWARDS_COMPLETION_TITLE"), "k_UI_EVENT_REWARD_INFO");
 }

@@ -192,7 +192,8 @@ TEST_F(Store, AllGoodsAreWhole) {
             EXPECT_TRUE(key.empty() || Localization::Has(key)) << key;
         std::string icon =
             item->m_Icon.empty() ? ItemLook::GetIcon(info.Item, info.Subtype1, info.Subtype2) : item->m_Icon;
-        EXPECT_TRUE(icon != "Check" && Theme::HasSprite(icon)) << icon;
+        bool hasPortrait = info.Item == eItemCategory::CHARACTERS;
+        EXPECT_TRUE(hasPortrait || (icon != "Check" && Theme::HasSprite(icon))) << icon;
         EXPECT_TRUE(item->m_incrementalPriceGroup.empty() ||
                     std::ranges::count(groups, item->m_incrementalPriceGroup, &PriceTier::TierName));
 

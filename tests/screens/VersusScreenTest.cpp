@@ -321,6 +321,8 @@ TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndWhoeverBeatsTheOwnGuardsMeetsR
         return !PvPRivalProgressionData::Revenges().empty();
     };
     ASSERT_TRUE(RunUntil(isBeaten, 120)) << "somebody comes in the end";
+    auto isTold = [&] { return ui.Text("PanelNotification", "labelMessageDefault").ends_with("Take revenge!"); };
+    EXPECT_TRUE(RunUntil(isTold, 20));
     std::string lost = PvPRivalProgressionData::Revenges().front()->id;
     ASSERT_TRUE(PressBehindPopups("PanelMenuVersusProgress", "OnButton_Versus"));
     ASSERT_TRUE(OpenRivals());

@@ -1,5 +1,10 @@
 #include "online/frontend/AsyncMatchMaking.h"
 
+#include <algorithm>
+
+#include "config/Localization.h"
+#include "core/GameClock.h"
+#include "engine/widgets/UILabel.h"
 #include "online/frontend/AsyncMessageManager.h"
 #include "online/records/QV_Session.h"
 #include "online/records/QV_Sessions.h"
@@ -7,6 +12,7 @@
 #include "online/service/QV_AsyncMatches.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncProfiles.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 using S = QV_AsyncMultiplayer;
 using Hub = AsyncMessageManager;
@@ -33,6 +39,7 @@ AsyncMatchMaking::AsyncMatchMaking() {
     QV_AsyncMatches::OnGetSessionsSuccessEvent.Add(
         this, [this](Ptr<QV_Sessions> sessions, const List<QV_Session>&, S::Tag tag) {
             sessionList = sessions->sessionList;
+            TellOfRaid();
             Hub::GetMatchLogsSuccessEvent(sessionList, tag);
         });
     QV_AsyncMatches::OnGetSessionsFailureEvent.Add(
@@ -45,6 +52,20 @@ AsyncMatchMaking::AsyncMatchMaking() {
     QV_AsyncMatches::OnSendSessionFailureEvent.Add(this, [](int, S::Text error, S::Tag tag) {
         if (tag == TagPvPRivals) Hub::SendsessionFailureEvent(error, tag);
     });
+}
+
+// While the player is here: of the last attack on his line of defence, once.
+void AsyncMatchMaking::TellOfRaid() {
+    std::int64_t since = std::max(raidsTold_, GameClock::Seconds() - 300);
+    Ptr<QV_Session> last;
+    for (auto& fight : sessionList) {
+        bool isRaid = fight->gameType == "RIVALS" && fight->from.userName != fight->userName;
+        if (isRaid && fight->updatedOn > since && (!last || fight->updatedOn > last->updatedOn)) last = fight;
+    }
+    if (!last) return;
+    raidsTold_ = last->updatedOn;
+    const char* text = last->CanTakeRevenge() ? "k_VS_RAID_LOST" : "k_VS_RAID_HELD";
+    PanelNotificationEvents::AddMessage("Raid", Localize(text, UILabel::Plain(last->OppnInfo().DisplayName())), 3, 0);
 }
 
 void AsyncMatchMaking::Offer(const std::string& mode) {

@@ -30,6 +30,8 @@ public:
 
 private:
     void Offer(const std::string& mode);
+    void TellOfRaid();
+    std::int64_t raidsTold_ = 0;  // until when
     List<QV_User> opponents_;
     Ptr<QV_User> current_;
 };

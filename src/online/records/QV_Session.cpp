@@ -43,6 +43,10 @@ Ptr<QV_Session> QV_Session::Create(const OBHistoryRecord& record) {
     return made;
 }
 
+std::string QV_SessionUserInfo::DisplayName() const {
+    return userName.starts_with("Bot_") && !firstName.empty() ? firstName : name;
+}
+
 bool QV_Session::IsRevengeTaken() const {
     return !revengeSessionId.empty() &&
            (from.state == QV_Session_State::RevengeTaken || to.state == QV_Session_State::RevengeTaken);

@@ -27,6 +27,7 @@ struct QV_SessionUserInfo {
 
     void CopyFrom(const OBUser& user);
     bool IsMatched(const std::string& userName) const;
+    std::string DisplayName() const;  // the service's own players go by their first names
     Ptr<QV_User> GetUser() const;  // none without a user name
 };
 

@@ -113,10 +113,12 @@ bool PanelMenuSquadSelectTeam::MayCome(const Ptr<CharacterDetails>& robot) const
 void PanelMenuSquadSelectTeam::LoadRules() {
     labelRules->SetText(request.rules ? request.rules->GetEligibilityInfo(false, request.rules->bMatchExactCharacter)
                                       : "");
-    objCost->SetActive(request.cost.Valid());
-    if (!request.cost.Valid()) return;
-    spriteCost->SetSprite(ItemLook::GetCurrencyIcon(request.cost.Type, true));
-    labelCost->SetNumber(int(request.cost.Amount));
+    bool isPaid = request.cost.Valid();
+    objCost->SetActive(isPaid);
+    objCostList->SetActive(isPaid && request.slot >= 0);  // otherwise the list leads back to the team first
+    for (auto* icon : {&spriteCost, &spriteCostList})
+        if (isPaid) (*icon)->SetSprite(ItemLook::GetCurrencyIcon(request.cost.Type, true));
+    for (auto* amount : {&labelCost, &labelCostList}) (*amount)->SetNumber(int(request.cost.Amount));
 }
 
 // All who wait in the episode, by their classes.

@@ -51,6 +51,9 @@ protected:
     WIDGET(UIGridWrap, gridList);
     WIDGET(SceneObject, objFilterPanel);
     WIDGET(UIWidget, buttonList);
+    WIDGET(SceneObject, objCostList);
+    WIDGET(UISprite, spriteCostList);
+    WIDGET(UILabel, labelCostList);
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;

@@ -74,8 +74,7 @@ void PanelMenuVersusRevengeObject::EnableRevenge(const QV_Session& lost) {
     const QV_SessionUserInfo& rival = lost.OppnInfo();
     sessionID = lost.id;
     textureUser->SetPicture("03_UI_Assets/TexturesUI/Characters/" + PictureOf(rival.customData));
-    bool isService = rival.userName.starts_with("Bot_");  // the service's own players go by their first names
-    labelName->SetText(isService && !rival.firstName.empty() ? rival.firstName : rival.name);
+    labelName->SetText(rival.DisplayName());
     int rating = rival.profileScores ? int(rival.profileScores->Find("x7").value_or(0)) : 0;
     labelRating->SetText(rating > 0 ? Localize("k_VS_STAT_DEFENSE") + " " + std::to_string(rating) : "");
     std::int64_t ago = std::max<std::int64_t>(60, GameClock::Seconds() - lost.updatedOn);
