@@ -174,7 +174,6 @@ public:
     static std::string GetEnhancementPlayerTypeString(eEnhancementPlayer player);
     static std::string GetGameplayEnhancementTitle(eEnhancementType type, float value, eEnhancementPlayer player);
     static std::string GetGameplayEnhancementDesc(eEnhancementType type, float value, eEnhancementPlayer player);
-    static std::string GetGameplayEnhancementTip(eEnhancementType type, float value, eEnhancementPlayer player);
     static std::string GetGameplayEnhancementTip(const std::string& key);
     static std::string GetGameplayEnhancementValuePercent(float value);
 

@@ -348,10 +348,6 @@ std::string GameVariables::GetGameplayEnhancementDesc(eEnhancementType type, flo
     return Localize(FormatText(value < 1 ? "k_{0}_R" : "k_{0}", NameOf(type)),
                     GetGameplayEnhancementValuePercent(value), GetEnhancementPlayerTypeString(player));
 }
-std::string GameVariables::GetGameplayEnhancementTip(eEnhancementType type, float value, eEnhancementPlayer player) {
-    return FormatText("{0}: {1}", GetGameplayEnhancementTitle(type, value, player),
-                      GetGameplayEnhancementDesc(type, value, player));
-}
 std::string GameVariables::GetGameplayEnhancementTip(const std::string& key) {
     return FormatText("{0}: {1}", Localize(key + "_TITLE"), Localize(key));
 }

@@ -77,7 +77,11 @@ TEST(ContentTest, WhatIsNamedByAnEnumerationHasItsText) {
                                           [](auto value) { return G::GetPowerAbilityTrigger(value).substr(8); });
     for (float value : {0.5f, 2.0f})
         ExpectNames<eEnhancementType>(
-            missing, [&](auto type) { return G::GetGameplayEnhancementTip(type, value, eEnhancementPlayer::BOTH); },
+            missing,
+            [&](auto type) {
+                return G::GetGameplayEnhancementTitle(type, value, eEnhancementPlayer::BOTH) +
+                       G::GetGameplayEnhancementDesc(type, value, eEnhancementPlayer::BOTH);
+            },
             {eEnhancementType::NONE});
     EXPECT_TRUE(missing.empty()) << Joined(missing);
 }

@@ -175,6 +175,6 @@ void PanelMenuNodeSelectBadgeObject::OnButton_Select() {
         return PanelTooltipEvents::AttemptShowTooltip(&Object(), 2, Localize(look->key), 32, 304, 0, 1.5f);
     auto player = eEnhancementPlayer(Number(_type) - Number(eNodeBadgeType::ENHANCE));
     PanelTooltipEvents::AttemptShowTooltip(
-        &Object(), 2, GameVariables::GetGameplayEnhancementTip(eEnhancementType(_subtype), _value, player), 32, 512,
+        &Object(), 2, GameVariables::GetGameplayEnhancementDesc(eEnhancementType(_subtype), _value, player), 32, 512,
         _value >= 1 ? 0.33f : 0, 1.5f);
 }
