@@ -34,6 +34,7 @@
 #include "screens/story/PanelPopupRivalInfo.h"
 #include "ui/SquadLook.h"
 #include "ui/UIManager.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
 
 LAYOUT_CLASS(PanelMenuHome);
 
@@ -66,6 +67,9 @@ void PanelMenuHome::InitializePanel() {
     OnFeedNextEvent.Add(this, &PanelMenuHome::OnFeedNext);
     OnFeedRefreshEvent.Add(this, [this](const std::vector<Feed>& feeds) { featureNews->LoadFeed(feeds); });
     OnCharacterFeatureEvent.Add(this, &PanelMenuHome::OnCharacterFeature);
+    PanelMenuPlayerEvents::OnCharacterBestEvent.Add(this, [this](const std::string&, eRarity) {
+        if (Active()) ShowCharacter();
+    });
     PanelMenuObjectivesEvents::OnQuestRefreshEvent.Add(this, &PanelMenuHome::OnGoalsRefresh);
     feedController = Object().GetOrAdd<UIFeedController>();
     feedController->Init();

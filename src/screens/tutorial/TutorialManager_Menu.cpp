@@ -1,5 +1,6 @@
 #include "app/GameManager.h"
 #include "config/Localization.h"
+#include "economy/RewardAnalyser.h"
 #include "progression/tutorial/TutorialManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerProgressionData.h"
@@ -61,6 +62,7 @@ void TutorialManager::LeaveLesson() {
     EndMenuTutorial();
     PlayerProgressionData::Instance->m_tutorial->SetLeft(left);
     UIManager::GiveFirstRobots();  // there is no game without one
+    RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {});
     if (LessonToTakeUp() != eTutorial::NONE) PanelNotificationTextEvents::AttemptShowText(Localize("k_LESSON_LEFT"), 3);
 }
 
