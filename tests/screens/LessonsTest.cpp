@@ -32,6 +32,7 @@ class UpgradeLesson : public Lessons {};
 class ClassLesson : public Lessons {};
 class EarlierPlayer : public Lessons {};
 class RepairLesson : public Lessons {};
+class LessonLeft : public Lessons {};
 
 }  // namespace
 
@@ -63,6 +64,18 @@ TEST_F(Lessons, TheFirstCasesGoOnWhereTheyWereLeft) {
     ASSERT_TRUE(Press("PanelMenuObjectives", "OnButton_Lesson"));
     EXPECT_TRUE(ShownWithin("PanelMenuStory", 10));
     EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::STORY_1);
+}
+
+TEST_F(LessonLeft, TheFirstRobotsComeAllTheSameAndNoFightBeginsUnasked) {
+    ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1}));
+    ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelTutorial", "OnButton_Later"); }, 10));
+    ASSERT_TRUE(Press("PanelTutorial", "OnButton_Later"));
+    EXPECT_TRUE(ShownWithin("PanelPopupItemReward", 3));
+    EXPECT_EQ(Robots(), 2u);
+    Steps().SetLeft(eTutorial::STORY_1);
+    PlayerSaveData::Instance->Save(true, false, true);
+    ASSERT_TRUE(StartAgain());
+    EXPECT_EQ(GameManager::State(), eGameState::MENU);
 }
 
 TEST_F(UpgradeLesson, CanAlwaysBePaid) {
