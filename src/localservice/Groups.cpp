@@ -46,8 +46,8 @@ std::vector<Group> GroupsOf(const State& state, const Turn& turn) {
     return groups;
 }
 
-// What other players see of one of the service's own, written as every player's game writes it: the more experienced, the
-// more robots and the better ones. Their strength and its sum are left to who reads it.
+// What other players see of one of the service's own, written as every player's game writes it: the more experienced,
+// the more robots and the better ones. Their strength and its sum are left to who reads it.
 std::string PublicProfile(const std::string& name, int level, const Json& names) {
     Random chance = ChanceOf(name);
     std::vector<std::string> owned, robots;

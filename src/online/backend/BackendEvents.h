@@ -7,14 +7,22 @@
 #include "engine/base/Event.h"
 #include "engine/base/Ptr.h"
 
+class OBClan;
 class OBInventory;
 class OBTimer;
 class OBUser;
 class OBUserInventory;
 struct ChatConnectionInfo;
 struct LBEntry;
+struct OBActivityRecord;
 struct OBAppState;
+struct OBClanLock;
+struct OBClanMember;
+struct OBClanMembershipRequest;
+struct OBClanRole;
 struct OBException;
+struct OBGiftRequest;
+struct OBGroupInvite;
 struct OBHistoryRecord;
 struct OBInventoryItem;
 struct OBLeaderboard;

@@ -3,9 +3,9 @@
 #include "engine/base/Text.h"
 #include "online/backend/BackendEvents.h"
 #include "online/backend/BaseRequest.h"
+#include "online/backend/OBClan.h"
 #include "online/backend/OBException.h"
 #include "online/backend/OBUser.h"
-#include "online/backend/OBUserGroup.h"
 #include "online/backend/Reply.h"
 #include "online/backend/WireText.h"
 
@@ -34,9 +34,8 @@ OBLeagueSegmentInfo OBLeagueSegmentInfo::Read(const Json& segment) {
     read.created_at = DateTime::Parse(segment["created_at"].Text()).value_or(DateTime());
     read.of_clans = segment["member_type"].Text() == "groups:clan";
     for (const Json& member : segment["members"].Items()) {
-        if (!read.of_clans) read.users.push_back(OBUser::Read(member));
-        else
-            for (auto& clan : OBUserGroup::ReadAll(Json::Object({{"clan", member}}))) read.clans.push_back(clan);
+        if (read.of_clans) read.clans.push_back(OBClan::Read(member));
+        else read.users.push_back(OBUser::Read(member));
     }
     return read;
 }

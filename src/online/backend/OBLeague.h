@@ -10,8 +10,8 @@
 namespace engine {
 class Json;
 }
+class OBClan;
 class OBUser;
-class OBUserGroup;
 
 struct OBLeagueConfig {
     std::string config_type;
@@ -44,7 +44,7 @@ struct OBLeagueSegmentInfo {
     bool is_full = false, of_clans = false;
     DateTime created_at;
     std::vector<Ptr<OBUser>> users;
-    std::vector<Ptr<OBUserGroup>> clans;
+    std::vector<Ptr<OBClan>> clans;
 
     static OBLeagueSegmentInfo Read(const engine::Json& segment);
 };

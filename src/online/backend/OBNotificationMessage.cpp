@@ -2,9 +2,9 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "online/backend/OBClan.h"
 #include "online/backend/OBHistoryRecord.h"
 #include "online/backend/OBUser.h"
-#include "online/backend/OBUserGroup.h"
 #include "online/backend/Reply.h"
 
 namespace {
@@ -108,8 +108,7 @@ void OBNotificationMessage::ReadDetails() {
     for (const Json* from : {&said["from"], &said["from_user"], &said["user"], &event["event"]["from"]})
         if (from->IsObject() && !oppn) oppn = OBUser::ReadFlat(*from);
     if (const Json& entry = event["event"]["league"]) league = OBLeague::Read(entry);
-    for (const char* kind : {"clan", "faction"})
-        if (said[kind].IsObject()) group = OBUserGroup::ReadAll(Json::Object({{kind, said[kind]}})).at(0);
+    if (said["clan"].IsObject()) clan = OBClan::Read(said["clan"]);
     if (type == OBMsgType::MSG_TYPE_SESSION_CLOSED) open_session = Closed(event);
     if (!said || !oppn) return;
     if (type == OBMsgType::MSG_TYPE_NEW_COMPLETED_SESSION) session = Fought(said, receiver, oppn);

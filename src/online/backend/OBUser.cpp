@@ -1,7 +1,7 @@
 #include "online/backend/OBUser.h"
 
 #include "engine/base/Text.h"
-#include "online/backend/OBUserGroup.h"
+#include "online/backend/OBClan.h"
 #include "online/backend/Reply.h"
 
 OBUser::OBUser(std::string mode, std::string id) : mode(std::move(mode)), id(std::move(id)) {
@@ -58,7 +58,8 @@ void OBUser::Update(const Json& record) {
     UpdateAttribs(record);
     profile_scores.Set(scores);
     if (record["wallet"]) wallet.Update(record["wallet"]);
-    if (record["groups"]) groups = OBUserGroup::ReadAll(record["groups"]);
+    const Json& group = record["groups"]["clan"];
+    clan = group ? OBClan::Read(group) : nullptr;
 }
 
 Ptr<OBUser> OBUser::Read(const Json& row) {

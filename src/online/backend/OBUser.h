@@ -14,7 +14,7 @@
 namespace engine {
 class Json;
 }
-class OBUserGroup;
+class OBClan;
 
 enum class SortOrder { SORT_ASC, SORT_DESC };
 
@@ -35,7 +35,7 @@ public:
     std::optional<bool> is_bot, deleted, locked;  // unknown until the service tells
     OBProfileScores profile_scores;
     OBWallet wallet{*this};
-    std::vector<Ptr<OBUserGroup>> groups;  // its alliance
+    Ptr<OBClan> clan;  // its alliance, with its role there
 
     const Attributes& attribs() const { return attribs_; }
     const std::string* Attribute(std::string_view name) const { return attribs_.Find(name); }

@@ -1,5 +1,4 @@
 // What a user can ask of the service about itself.
-#include "engine/base/Crypto.h"
 #include "engine/base/Dates.h"
 #include "engine/base/Text.h"
 #include "online/backend/BackendEvents.h"
@@ -27,11 +26,7 @@ void OBUser::Create(const std::string& mode, const std::string& id, const Attrib
 void OBUser::Search(const Attributes& queries, const std::vector<std::string>& extraFields, const std::string& tag) {
     BaseRequest request(POST, "profile/search", {}, tag);
     request.AddField("start", "0").AddField("limit", "20");
-    for (auto& [name, value] : queries) {
-        bool compares =
-            value.starts_with(">") || value.starts_with("<") || value.starts_with("=") || value.starts_with("~=");
-        request.AddField("query", name + (compares ? "" : "=") + value);
-    }
+    for (auto& [name, value] : queries) request.AddField("query", QueryText(name, value));
     if (!extraFields.empty()) request.AddField("extra_fields", Join(extraFields, ","));
     request.Execute(
         [=](const Json& reply) {
@@ -189,26 +184,6 @@ void OBProfileScores::Apply(const OrderedMap<std::string, std::string>& updates)
 
 // ---- Stored data ----
 
-namespace {
-
-std::string KeyList(const std::vector<std::string>& keys) {
-    Json list = Json::List();
-    for (const std::string& key : keys) list.Add(key);
-    return WireJson(list);
-}
-
-OBAppState ReadState(const Json& reply, const char* entries) {
-    OBAppState state{Need(reply, "version").Text(), {}, reply["revision"].Long(-1)};
-    for (const Json& entry : NeedList(reply, entries).Items()) {
-        const Json& value = entry["value"];
-        state.entries.push_back({entry["key"].Text(), value.IsObject() || value.IsList() ? value.Print() : value.Text(),
-                                 entry["last_modified"].Text()});
-    }
-    return state;
-}
-
-}  // namespace
-
 void OBUser::ListAppStateKeys(const std::string& version, const std::string& tag) {
     BaseRequest(GET, "storage/{}/{}/{}/keys", {mode, id, version}, tag)
         .Execute(
@@ -223,10 +198,10 @@ void OBUser::ListAppStateKeys(const std::string& version, const std::string& tag
 void OBUser::FetchAppState(const std::string& version, const std::optional<std::vector<std::string>>& keys,
                            const std::string& tag) {
     BaseRequest request(GET, "storage/{}/{}/{}", {mode, id, version}, tag);
-    if (keys) request.AddField("keys", KeyList(*keys));
+    if (keys) request.AddField("keys", OBAppState::KeyList(*keys));
     request.Execute(
         [=, user = Self()](const Json& reply) {
-            OBAppState state = ReadState(reply, "states");
+            OBAppState state = OBAppState::Read(reply, "states");
             state.whole = !keys;
             Events::Storage::OnStateRetrieved(user, version, state, tag);
         },
@@ -235,16 +210,12 @@ void OBUser::FetchAppState(const std::string& version, const std::optional<std::
 
 void OBUser::UpdateAppState(const Attributes& states, const std::string& version, const std::string& tag,
                             std::int64_t revision) {
-    Json list = Json::List();
-    for (auto& [key, value] : states) list.Add(Json::Object({{"key", key}, {"value", value}}));
-    std::string text = WireJson(list);
     BaseRequest request(POST, "storage/{}/{}/{}", {mode, id, version}, tag);
-    request.AddField("version", version).AddField("checksum_method", "sha1").AddField("states", text);
-    request.AddField("checksum", Crypto::Hex(Crypto::Sha1(text)));
+    OBAppState::AddStates(request, version, states);
     if (revision >= 0) request.AddField("revision", NumberText(revision));
     request.Execute(
         [=, user = Self()](const Json& reply) {
-            Events::Storage::OnStateUpdated(user, version, ReadState(reply, "updated_states"), tag);
+            Events::Storage::OnStateUpdated(user, version, OBAppState::Read(reply, "updated_states"), tag);
         },
         Events::Storage::OnStateUpdateFailed);
 }

@@ -42,3 +42,9 @@ std::string GuidDigits(std::string_view text) {
 }
 
 std::string NewGuidDigits() { return GuidDigits(engine::NewGuid()); }
+
+std::string QueryText(const std::string& name, const std::string& value) {
+    for (const char* comparison : {">", "<", "=", "~="})
+        if (value.starts_with(comparison)) return name + value;
+    return name + "=" + value;
+}

@@ -4,9 +4,9 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
+#include "online/backend/OBClan.h"
 #include "online/backend/OBLeague.h"
 #include "online/backend/OBUser.h"
-#include "online/backend/OBUserGroup.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"

@@ -1,7 +1,8 @@
 #include "online/records/QV_Player.h"
 
-#include "online/backend/OBUserGroup.h"
+#include "online/backend/OBClan.h"
 #include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanPerformanceRewards.h"
 #include "online/records/ProfileText.h"
 #include "online/records/QV_GameData.h"
 #include "online/records/QV_Leagues.h"
@@ -56,19 +57,29 @@ bool QV_Player::IsMatched(const OBUser& user) const {
 bool QV_Player::IsJoinedToClan(const std::string& clanId) const {
     return !clanId.empty() && HasJoinedClan() && clan->id == clanId;
 }
+void QV_Player::InitializeClan(const OBClan& from) {
+    if (clan && clan->id != from.id) clan->Clear(), clan = nullptr;
+    bool first = !clan;
+    if (first) clan = Make<QV_Clan>();
+    clan->CopyFrom(from);
+    if (first) clan->rewards->Initialize(*clan);
+    UpdateClanRole();
+}
 void QV_Player::UpdateClanRole() {
     if (!HasJoinedClan()) return;
-    bIsClanOwner = !clan->owner.empty() && IsMatched(clan->owner);
-    clanRole = bIsClanOwner ? ::ClanRole::owner : clan->memberRole;
+    bIsClanOwner = clan->owner && IsMatched(clan->owner->userName);
+    if (bIsClanOwner) clanRole = ::ClanRole::owner;
+    else if (clan->you) clanRole = clan->you->clanRole;
     clanMiscData["clan_role"] = engine::NameOf(clanRole);
 }
 void QV_Player::ClearClan() {
+    if (clan) clan->Clear();
     clan = nullptr;
     clanRole = ::ClanRole::none;
     bIsClanOwner = false;
     recentClanJoinedTimestamp = clanJoinedTimeStamp = 0;
     if (auto* service = QV_AsyncMultiplayer::Instance.Get(); service && service->currentPlayerUser)
-        service->currentPlayerUser->groups.clear();
+        service->currentPlayerUser->clan = nullptr;
 }
 
 void QV_Player::Update(double seconds) {

@@ -5,8 +5,8 @@
 
 #include "online/records/QV_Types.h"
 
+class OBClan;
 class OBUser;
-class OBUserGroup;
 class QV_Clan;
 class QV_ClanInvites;
 class QV_ClansLeft;
@@ -72,6 +72,7 @@ public:
     bool IsMatched(const std::string& userName) const;
     bool IsMatched(const OBUser& user) const;
     bool IsJoinedToClan(const std::string& clanId) const;
+    void InitializeClan(const OBClan& from);  // as the service tells it now
     void UpdateClanRole();
     void ClearClan();
     void Update(double seconds);  // the countdowns

@@ -1,12 +1,12 @@
 #include "online/records/QV_ProfileScores.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "online/backend/OBUser.h"
 #include "online/records/QV_User.h"
+#include "online/records/ScoreFields.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 
 namespace {
@@ -15,8 +15,6 @@ std::string Attribute(const OBUser& user, const char* name) {
     const std::string* value = user.Attribute(name);
     return value ? *value : "";
 }
-constexpr std::pair<std::string_view, std::string_view> wireNames[] = {
-    {"active_wins", "aWins"}, {"active_losses", "aLosses"}, {"passive_wins", "pWins"}, {"passive_losses", "pLosses"}};
 
 }  // namespace
 
@@ -44,29 +42,12 @@ void QV_ProfileScores::CopyFrom(const OBUser& user) {
     email = Attribute(user, "email");
     name = QV_AsyncMultiplayer::GetName(userName, firstName, lastName, email);
 
-    OrderedMap<std::string, double> aggregated;  // "sum_x1" counts, whatever "x1" says
-    for (auto& [key, value] : user.profile_scores.scores) {
-        std::string plain = Trim(engine::Replace(engine::Replace(key, "sum_", ""), "avg_", ""));
-        if (plain == key) CopyScores(key, value);
-        else aggregated[plain] = value;
-    }
-    for (auto& [key, value] : aggregated) CopyScores(key, value);
+    CopyScoreFields(user.profile_scores.scores, *this);
     if (auto joined = DateTime::Parse(user.joined); days == 0 && joined && !user.profile_scores.scores.empty())
         days = std::floor(double(QV_AsyncMultiplayer::TimeInSeconds() - joined->UnixSeconds()) / 86400);
 }
 
-void QV_ProfileScores::CopyScores(const std::string& key, double value) {
-    std::string_view field = key;
-    for (auto& [wire, own] : wireNames)
-        if (wire == key) field = own;
-        else if (own == key) return;  // no name of the wire
-    engine::ForEachField(*this, [&](std::string_view name, auto& member) {
-        using Member = std::remove_cvref_t<decltype(member)>;
-        if (name != field) return;
-        if constexpr (std::is_same_v<Member, double>) member = value;
-        if constexpr (std::is_same_v<Member, int>) member = int(std::clamp(value, -2e9, 2e9));
-    });
-}
+void QV_ProfileScores::CopyScores(const std::string& key, double value) { CopyScoreField(key, value, *this); }
 
 std::optional<double> QV_ProfileScores::Find(std::string_view name) const {
     std::optional<double> found;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "online/backend/OBUserGroup.h"
+#include "online/backend/OBClan.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/ProfileText.h"
 #include "online/records/QV_GameData.h"
@@ -47,7 +47,7 @@ void QV_User::CopyFrom(Ptr<OBUser> user) {
     if (user->is_bot) bIsBot = *user->is_bot;
     bDeleted = bDeleted || user->IsDeleted();
     bLocked = bLocked || user->IsLocked();
-    CopyGroups(*user);
+    if (user->clan) CopyClan(*user->clan);
 }
 
 void QV_User::CopyAttributes(const OBUser& user) {
@@ -79,16 +79,13 @@ void QV_User::CopyAttributes(const OBUser& user) {
                                         lastName, email);
 }
 
-void QV_User::CopyGroups(const OBUser& user) {
-    for (auto& group : user.groups) {
-        if (!group->IsClan()) continue;
-        clanId = group->id, clanName = group->name;
-        clanRole = engine::ParseEnum<::ClanRole>(group->member_role, clanRole);
-        bIsClanOwner = IsMatched(group->owner) && !group->owner.empty();
-        if (bIsClanOwner) clanRole = ::ClanRole::owner;
-        if (clan) clan->CopyFrom(*group);
-        else clan = QV_Clan::Create(*group);
-    }
+void QV_User::CopyClan(const OBClan& from) {
+    clanId = from.id, clanName = from.name;
+    clanRole = engine::ParseEnum<::ClanRole>(from.member_role.name, clanRole);
+    bIsClanOwner = from.owner && IsMatched(from.owner->UserName());
+    if (bIsClanOwner) clanRole = ::ClanRole::owner;
+    if (clan && clan->id == from.id) clan->CopyFrom(from);
+    else clan = QV_Clan::Create(from);
 }
 
 bool QV_User::IsMatched(const std::string& other) const { return QV_AsyncMultiplayer::IsMatched(userName, other); }

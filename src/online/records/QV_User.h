@@ -4,6 +4,7 @@
 
 #include "online/records/QV_Types.h"
 
+class OBClan;
 class OBUser;
 class QV_Clan;
 struct QV_GameData;
@@ -46,6 +47,6 @@ public:
 
 private:
     void CopyAttributes(const OBUser& user);
-    void CopyGroups(const OBUser& user);
+    void CopyClan(const OBClan& from);
     Ptr<OBUser> obUser_;
 };

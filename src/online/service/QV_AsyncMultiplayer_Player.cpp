@@ -1,8 +1,8 @@
 // Who is signed in: the player's record, filled from what the backend tells.
 #include <cmath>
 
+#include "online/backend/OBClan.h"
 #include "online/backend/OBUser.h"
-#include "online/backend/OBUserGroup.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/ProfileText.h"
 #include "online/records/QV_GameData.h"
@@ -88,8 +88,7 @@ void S::InitializePlayer(Ptr<OBUser> user) {
     player->bIsBot = user->is_bot.value_or(player->bIsBot);
     player->bIsDeleted = user->deleted.value_or(player->bIsDeleted);
     player->bIsLocked = user->locked.value_or(player->bIsLocked);
-    for (auto& group : user->groups)
-        if (group->IsClan()) CopyOrCreate(player->clan, *group), player->UpdateClanRole();
+    if (user->clan) player->InitializeClan(*user->clan);
     player->Initialize();
     if (IsLoginCreated() && player->IsMatched(userName) && name == player->name && !name.empty()) return;
     userName = player->userName, name = player->name;

@@ -4,7 +4,6 @@
 
 #include "online/backend/BackendEvents.h"
 #include "online/backend/OBException.h"
-#include "online/backend/OBUserGroup.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/ProfileText.h"
 #include "online/records/QV_GameData.h"
@@ -55,8 +54,7 @@ void QV_AsyncProfiles::OnProfile(Ptr<OBUser> user, Tag marked) {
     bool own = IsPlayers(*user);
     Ptr<QV_User> result = own ? nullptr : QV_User::Create(user);
     if (own) {
-        if (std::none_of(user->groups.begin(), user->groups.end(), [](auto& group) { return group->IsClan(); }))
-            Player()->ClearClan();
+        if (!user->clan) Player()->ClearClan();
         Service().InitializePlayer(user);
         result = Player()->CreateUser();
     }

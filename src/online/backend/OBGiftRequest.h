@@ -1,0 +1,22 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "engine/base/Ptr.h"
+
+class OBUser;
+
+// A member asks his alliance for units of an item; others give some of them.
+struct OBGiftRequest {
+    std::string request_id;
+    Ptr<OBUser> sender;  // who asks
+    std::string item;    // its id
+    std::int64_t quantity = 0;
+    std::int64_t expires_on = 0;  // seconds since 1970; 0: never
+
+    // Both return at once; outcomes come as events of the module Gifts in BackendEvents.list, with the tag.
+    static void Ask(Ptr<OBUser> sender, const std::string& item, std::int64_t quantity, std::int64_t lifetimeSeconds,
+                    const std::string& tag);
+    // Gives `quantity` of what is asked for here. The units go from the giver to who asks.
+    void Give(Ptr<OBUser> giver, std::int64_t quantity, const std::string& tag) const;
+};

@@ -1,0 +1,39 @@
+#pragma once
+#include <algorithm>
+#include <string>
+#include <string_view>
+
+#include "engine/base/Fields.h"
+#include "engine/base/OrderedMap.h"
+#include "engine/base/Text.h"
+
+// Into the number of a record that the wire calls `key`; other names are ignored. Include it in sources only.
+template <class Scores>
+void CopyScoreField(const std::string& key, double value, Scores& scores) {
+    static constexpr std::pair<std::string_view, std::string_view> wireNames[] = {{"active_wins", "aWins"},
+                                                                                  {"active_losses", "aLosses"},
+                                                                                  {"passive_wins", "pWins"},
+                                                                                  {"passive_losses", "pLosses"}};
+    std::string_view field = key;
+    for (auto& [wire, own] : wireNames)
+        if (wire == key) field = own;
+        else if (own == key) return;  // no name of the wire
+    engine::ForEachField(scores, [&](std::string_view name, auto& member) {
+        using Member = std::remove_cvref_t<decltype(member)>;
+        if (name != field) return;
+        if constexpr (std::is_same_v<Member, double>) member = value;
+        if constexpr (std::is_same_v<Member, int>) member = int(std::clamp(value, -2e9, 2e9));
+    });
+}
+
+// All that the service sent. "sum_x1" counts, whatever "x1" says.
+template <class Scores>
+void CopyScoreFields(const OrderedMap<std::string, double>& sent, Scores& scores) {
+    OrderedMap<std::string, double> aggregated;
+    for (auto& [key, value] : sent) {
+        std::string plain = Trim(engine::Replace(engine::Replace(key, "sum_", ""), "avg_", ""));
+        if (plain == key) CopyScoreField(key, value, scores);
+        else aggregated[plain] = value;
+    }
+    for (auto& [key, value] : aggregated) CopyScoreField(key, value, scores);
+}
