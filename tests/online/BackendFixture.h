@@ -7,7 +7,6 @@
 #include "engine/scene/Loop.h"
 #include "engine/scene/SceneObject.h"
 #include "localservice/LocalService.h"
-#include "online/backend/BackendEvents.h"
 #include "online/backend/OBException.h"
 #include "online/backend/OBManager.h"
 #include "online/backend/OBUser.h"

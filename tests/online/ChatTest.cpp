@@ -4,7 +4,7 @@
 #include "OnlineFixture.h"
 #include "engine/base/Text.h"
 #include "engine/net/Tcp.h"
-#include "online/backend/BackendEvents.h"
+#include "online/backend/ChatConnectionInfo.h"
 #include "online/backend/OBUser.h"
 #include "online/chat/IrcClient.h"
 #include "online/records/QV_Player.h"

@@ -1,7 +1,6 @@
 #include "online/backend/BaseRequest.h"
 
 #include "engine/base/Json.h"
-#include "online/backend/BackendEvents.h"
 #include "online/backend/OBException.h"
 #include "online/backend/OBManager.h"
 #include "online/backend/RequestRun.h"

@@ -7,12 +7,14 @@
 
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
+#include "online/backend/BackendEvent.h"
 
 namespace engine {
 class Json;
 }
 class OBUser;
 struct OBActivityRecord;
+struct OBAppState;
 struct OBClanLock;
 struct OBClanMembershipRequest;
 struct OBGroupInvite;
@@ -30,8 +32,8 @@ struct OBClanMember {
 };
 
 // An alliance as the service describes it: the player's own, one of a list, one that invites. Answers change it in
-// place, so everybody who holds it sees them. Its calls return at once; outcomes come as events of the module Clan in
-// BackendEvents.list, with the tag.
+// place, so everybody who holds it sees them. Its calls return at once; outcomes come as the events
+// below, with the tag.
 class OBClan : public std::enable_shared_from_this<OBClan> {
 public:
     using Texts = OrderedMap<std::string, std::string>;
@@ -139,3 +141,45 @@ struct OBClanLock {
     static OBClanLock Read(const engine::Json& lockTime);  // as a refusal tells of the one that holds
     static OBClanLock ReadGranted(const engine::Json& reply);
 };
+
+namespace Events {
+struct Clan {
+    static inline Answer<const std::vector<Ptr<OBClan>>&> OnClanListRetrieved;
+    static inline Answer<Ptr<OBUser> /*owner*/, Ptr<OBClan>> OnClanCreated;
+    static inline Answer<Ptr<OBClan>> OnClanDetailsRetrieved, OnClanResetRolesCounts, OnClanAttrsDeleted,
+        OnGroupWalletRetrieved, OnGroupWalletCredited, OnGroupWalletDebited, OnGroupScoreUpdated;
+    static inline Answer<const std::vector<Ptr<OBClan>>&, std::int64_t /*in all, or -1*/> OnClanSearchCompleted;
+    static inline Answer<const std::vector<OBClanRole>&> OnClanRolesRetrieved;
+    static inline Answer<Ptr<OBUser>, Ptr<OBClan>, const std::string& /*request that waits, or none*/,
+                         bool /*was a member already*/>
+        OnClanJoined;
+    static inline Answer<Ptr<OBUser>, Ptr<OBClan>> OnClanLeft, OnClanReset;
+    static inline Answer<Ptr<OBClan>, const std::vector<OBClanMember>&> OnClanMemberListRetrieved;
+    static inline Answer<Ptr<OBUser>, const std::vector<OBGroupInvite>&> OnClanInvitesRetrieved;
+    static inline Answer<Ptr<OBUser> /*by*/, Ptr<OBClan>> OnClanInvitesSent, OnClanDeleted, OnClanUpdated,
+        OnClanActivityPosted, OnClanMsgPosted;
+    static inline Answer<Ptr<OBClan>, const std::vector<OBClanMembershipRequest>&> OnClanMembershipRequestsRetrieved;
+    static inline Answer<Ptr<OBUser> /*by*/, Ptr<OBClan>, const std::vector<OBClanMembershipRequest>& /*that failed*/>
+        OnClanMembershipsUpdated;
+    static inline Answer<Ptr<OBClan>, Ptr<OBUser> /*by*/, Ptr<OBUser>> OnClanMemberRemoved;
+    static inline Answer<Ptr<OBClan>, Ptr<OBUser>, const std::string& /*new role*/> OnClanPromotionSucceeded,
+        OnClanDemotionSucceeded;
+    static inline Answer<Ptr<OBClan>, Ptr<OBUser> /*old*/, Ptr<OBUser> /*new*/> OnClanOwnershipTransferred;
+    static inline Answer<Ptr<OBClan>, const std::vector<OBActivityRecord>&> OnClanActivityFeedRetrieved;
+    static inline Answer<Ptr<OBClan>, const OBAppState&> OnGroupStateRetrieved, OnGroupStateUpdated;
+    static inline Answer<Ptr<OBClan>, Ptr<OBUser>, const std::string& /*key*/, const OBClanLock&>
+        OnGroupStateKeyLockSuccess;
+    static inline Answer<Ptr<OBClan>, Ptr<OBUser>, const std::string& /*key*/> OnGroupStateKeyUnlockSuccess;
+    static inline Answer<Ptr<OBClan>, Ptr<OBUser>, const OBClanLock&> OnGroupLockSuccess;
+    static inline Answer<Ptr<OBClan>, Ptr<OBUser>> OnGroupUnlockSuccess;
+    static inline Refusal OnClanListFailed, OnClanCreationFailed, OnClanDetailsFailed, OnClanSearchFailed,
+        OnClanRoleListFailed, OnClanJoinFailed, OnClanLeaveFailed, OnClanResetFailed, OnClanResetRolesCountsFailed,
+        OnClanMemberListFailed, OnClanInviteListFailed, OnClanInvitesFailed, OnClanMembershipReqListingFailed,
+        OnClanMembershipUpdateFailed, OnClanMemberRemovalFailed, OnClanPromotionFailed, OnClanDemotionFailed,
+        OnClanOwnershipTransferFailed, OnClanDeletionFailed, OnClanUpdateFailed, OnClanAttrsDeletionFailed,
+        OnClanActivityFeedFailed, OnClanActivityPostFailed, OnClanMsgPostFailed, OnGroupStateRetrievalFailed,
+        OnGroupStateUpdateFailed, OnGroupStateKeyLockFailed, OnGroupStateKeyUnlockFailed, OnGroupLockFailed,
+        OnGroupUnlockFailed, OnGroupWalletRetrievalFailed, OnGroupWalletCreditFailed, OnGroupWalletDebitFailed,
+        OnGroupScoreUpdateFailed;
+};
+}  // namespace Events

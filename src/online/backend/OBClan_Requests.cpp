@@ -1,6 +1,5 @@
 // What can be asked of the service about alliances.
 #include "engine/base/Text.h"
-#include "online/backend/BackendEvents.h"
 #include "online/backend/BaseRequest.h"
 #include "online/backend/OBAppState.h"
 #include "online/backend/OBClan.h"

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/base/Ptr.h"
+#include "online/backend/BackendEvent.h"
 
 class OBUser;
 
@@ -14,9 +15,17 @@ struct OBGiftRequest {
     std::int64_t quantity = 0;
     std::int64_t expires_on = 0;  // seconds since 1970; 0: never
 
-    // Both return at once; outcomes come as events of the module Gifts in BackendEvents.list, with the tag.
+    // Both return at once; outcomes come as the events below, with the tag.
     static void Ask(Ptr<OBUser> sender, const std::string& item, std::int64_t quantity, std::int64_t lifetimeSeconds,
                     const std::string& tag);
     // Gives `quantity` of what is asked for here. The units go from the giver to who asks.
     void Give(Ptr<OBUser> giver, std::int64_t quantity, const std::string& tag) const;
 };
+
+namespace Events {
+struct Gifts {
+    static inline Answer<const OBGiftRequest&> OnNewGiftRequestSuccess;
+    static inline Answer<const OBGiftRequest&, std::int64_t /*given*/> OnGiftReplySuccess;
+    static inline Refusal OnNewGiftRequestFailed, OnGiftReplyFailed;
+};
+}  // namespace Events

@@ -1,7 +1,6 @@
 #include "online/backend/OBInventory.h"
 
 #include "engine/base/Text.h"
-#include "online/backend/BackendEvents.h"
 #include "online/backend/BaseRequest.h"
 #include "online/backend/OBUser.h"
 #include "online/backend/Reply.h"

@@ -5,6 +5,7 @@
 
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
+#include "online/backend/BackendEvent.h"
 #include "online/backend/OBInventoryItem.h"
 
 class OBUser;
@@ -43,3 +44,22 @@ public:
     void ClearInventory(const std::string& itemIds, const std::string& tag);  // "all", or a list of ids as JSON
     void ClearInventory(const std::vector<std::string>& itemIds, const std::string& tag);  // throws for one not held
 };
+
+namespace Events {
+struct Inventory {
+    static inline Answer<Ptr<OBInventory>, const std::string& /*status*/> OnGlobalInventoryRetrieved;
+    static inline Answer<Ptr<OBInventoryItem>> OnGlobalItemDetailsRetrieved;
+    static inline Answer<const std::vector<Ptr<OBInventoryItem>>&> OnGlobalItemsRetrieved;
+    static inline Answer<Ptr<OBUserInventory>> OnUserInventoryRetrieved;
+    static inline Answer<Ptr<OBUserInventory>, Ptr<OBUserInventoryItem>> OnUserInventoryItemAcquired,
+        OnUserInventoryItemReleased, OnUserInventoryItemCredited, OnUserInventoryItemDebited;
+    static inline Answer<Ptr<OBUserInventoryItem>, const std::string& /*to a*/, const std::string& /*id*/>
+        OnUserInventoryItemTransferred;
+    static inline Answer<Ptr<OBUserInventoryItem>> OnUserInventoryItemUpdated;
+    static inline Answer<Ptr<OBUserInventory>, Ptr<OBUser>, const std::string& /*ids*/> OnUserInventoryClearSuccess;
+    static inline Refusal OnGlobalInventoryListFailed, OnGlobalItemDetailsFailed, OnGlobalItemsFailed,
+        OnUserInventoryListFailed, OnUserInventoryItemAcquisitionFailed, OnUserInventoryItemReleaseFailed,
+        OnUserInventoryItemCreditFailed, OnUserInventoryItemDebitFailed, OnUserInventoryItemTransferFailed,
+        OnUserInventoryItemUpdateFailed, OnUserInventoryClearFailed;
+};
+}  // namespace Events

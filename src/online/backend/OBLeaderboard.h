@@ -6,6 +6,7 @@
 
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
+#include "online/backend/BackendEvent.h"
 
 class OBUser;
 
@@ -38,3 +39,17 @@ struct OBLeaderboard {
     static void Clear(const std::string& id, std::optional<double> resetTo, const Params& params,
                       const std::string& tag);
 };
+
+namespace Events {
+struct Leaderboards {
+    static inline Answer<const OBLeaderboard&> OnGlobalLBRetrieved;
+    static inline Answer<const LBEntry& /*own*/, const OBLeaderboard& /*all*/, const OBLeaderboard& /*friends*/>
+        OnUserLBRetrieved;
+    static inline Answer<const LBEntry& /*own*/, const OBLeaderboard& /*without rows*/> OnUserLBEntryRetrieved;
+    static inline Answer<const LBEntry& /*own*/, const OBLeaderboard& /*near*/, const OBLeaderboard& /*top*/>
+        OnUserLBNearbyEntriesRetrieved;
+    static inline Answer<const std::string& /*board*/> OnClearLBSuccess;
+    static inline Refusal OnGlobalLBFailed, OnUserLBFailed, OnUserLBEntryFailed, OnUserLBNearbyEntriesFailed,
+        OnClearLBFailed;
+};
+}  // namespace Events

@@ -1,7 +1,6 @@
 #include "online/backend/OBLeague.h"
 
 #include "engine/base/Text.h"
-#include "online/backend/BackendEvents.h"
 #include "online/backend/BaseRequest.h"
 #include "online/backend/OBClan.h"
 #include "online/backend/OBException.h"

@@ -6,6 +6,7 @@
 
 #include "engine/base/Dates.h"
 #include "engine/base/Ptr.h"
+#include "online/backend/BackendEvent.h"
 
 namespace engine {
 class Json;
@@ -48,3 +49,13 @@ struct OBLeagueSegmentInfo {
 
     static OBLeagueSegmentInfo Read(const engine::Json& segment);
 };
+
+namespace Events {
+struct Leagues {
+    static inline Answer<const std::vector<OBLeague>&> OnRunningLeaguesRetrieved, OnFutureLeaguesRetrieved;
+    static inline Answer<const OBLeague&> OnLeagueDetailsRetrieved;
+    static inline Answer<const OBLeagueSegmentInfo&> OnLeagueJoined;
+    static inline Refusal OnRunningLeaguesRequestFailed, OnFutureLeaguesRequestFailed, OnLeagueDetailsRetrievalFailed,
+        OnLeagueJoinFailed;
+};
+}  // namespace Events

@@ -7,6 +7,7 @@
 #include "engine/base/Enum.h"
 #include "engine/base/Ptr.h"
 #include "engine/scene/Component.h"
+#include "online/backend/BackendEvent.h"
 
 class OBUser;
 
@@ -50,3 +51,10 @@ public:
 private:
     static std::array<std::string, 2> BASE_URL;
 };
+
+namespace Events {
+// Errors of the connection, of any call.
+struct OBManager {
+    static inline Refusal OnNetworkError, OnServerError, OnProfileLockedError, OnServerMaintenanceError;
+};
+}  // namespace Events

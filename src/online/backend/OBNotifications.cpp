@@ -1,7 +1,6 @@
 #include "online/backend/OBNotifications.h"
 
 #include "engine/base/Text.h"
-#include "online/backend/BackendEvents.h"
 #include "online/backend/BaseRequest.h"
 #include "online/backend/OBManager.h"
 #include "online/backend/OBNotificationMessage.h"

@@ -1,10 +1,13 @@
 #pragma once
 #include <string>
+#include <vector>
 
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
+#include "online/backend/BackendEvent.h"
 
 class OBUser;
+struct OBNotificationMessage;
 
 // The mailbox of the signed-in user, asked again and again, and notices to others. Outcomes: Events::Notifications.
 class OBNotifications {
@@ -18,3 +21,12 @@ public:
     static void Post(Ptr<OBUser> receiver, const std::string& message, int push, bool pushOnly,
                      const OrderedMap<std::string, std::string>& customData, const std::string& tag);
 };
+
+namespace Events {
+struct Notifications {
+    static inline Answer<> OnDeviceRegistrationSucceeded, OnDeviceUnregistrationSucceeded, OnPostNotificationSuccess;
+    static inline Answer<const std::vector<Ptr<OBNotificationMessage>>&> OnNotificationMsgsReceived;
+    static inline Refusal OnDeviceRegistrationFailed, OnDeviceUnregistrationFailed, OnNotificationReqFailed,
+        OnPostNotificationFailed;
+};
+}  // namespace Events

@@ -7,6 +7,7 @@
 #include "engine/base/Enum.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
+#include "online/backend/BackendEvent.h"
 
 namespace engine {
 class Json;
@@ -36,3 +37,11 @@ struct OBSession {
     // Posts this finished fight: the first score is that of `user`, the second that of the other side.
     void SendCompleted(const Texts& attached, const std::string& tag) const;
 };
+
+namespace Events {
+struct Sessions {
+    static inline Answer<const std::vector<Ptr<OBUser>>&> OnRandomOppnsFound;
+    static inline Answer<const OBSession&> OnNewCompletedSessionSent;
+    static inline Refusal OnRandomOppnSearchFailed, OnNewCompletedSessionFailed;
+};
+}  // namespace Events

@@ -5,6 +5,7 @@
 #include "engine/base/Dates.h"
 #include "engine/base/Enum.h"
 #include "engine/base/Ptr.h"
+#include "online/backend/BackendEvent.h"
 
 class OBUser;
 
@@ -25,3 +26,11 @@ public:
     static void AddTimer(Ptr<OBUser> owner, std::int64_t seconds, TimerType type, const std::string& tag);
     void Cancel(const std::string& tag);
 };
+
+namespace Events {
+struct Timer {
+    static inline Answer<std::int64_t, DateTime> OnCurrentTimeRequestSuccess;
+    static inline Answer<Ptr<OBTimer>> OnTimerAddSuccess, OnTimerCancelSuccess;
+    static inline Refusal OnCurrentTimeRequestFailed, OnTimerAddFailed, OnTimerCancelFailed;
+};
+}  // namespace Events

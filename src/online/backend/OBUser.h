@@ -8,6 +8,7 @@
 
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
+#include "online/backend/BackendEvent.h"
 #include "online/backend/OBProfileScores.h"
 #include "online/backend/OBWallet.h"
 
@@ -15,11 +16,13 @@ namespace engine {
 class Json;
 }
 class OBClan;
+struct OBAppState;
+struct OBHistoryRecord;
 
 enum class SortOrder { SORT_ASC, SORT_DESC };
 
 // One user of the service: the player, an opponent, a search result. Answers change it in place, so everybody who holds
-// it sees them. Its calls return at once; outcomes come as events of the module in BackendEvents.h, with the tag.
+// it sees them. Its calls return at once; outcomes come as the events below, with the tag.
 class OBUser : public std::enable_shared_from_this<OBUser> {
 public:
     using Attributes = OrderedMap<std::string, std::string>;
@@ -90,3 +93,28 @@ private:
     Attributes attribs_, changed_;
     std::string pictureUrl_;
 };
+
+namespace Events {
+struct UserProfile {
+    static inline Answer<Ptr<OBUser>> OnProfileCreated, OnLoginSucceeded, OnLogoutSucceeded, OnProfileRetrieved,
+        OnProfileUpdated, OnProfileAttrsDeleted;
+    static inline Answer<const std::vector<Ptr<OBUser>>&> OnProfileSearchCompleted;
+    static inline Answer<Ptr<OBUser>, const std::vector<Ptr<OBHistoryRecord>>&, std::int64_t /*next*/>
+        OnHistoryRetrieved;
+    static inline Refusal OnProfileCreationFailed, OnLoginFailed, OnLogoutFailed, OnProfileRetrievalFailed,
+        OnProfileUpdateFailed, OnProfileSearchFailed, OnHistoryRequestFailed, OnProfileAttrsDeletionFailed;
+};
+
+struct Storage {
+    static inline Answer<Ptr<OBUser>, const std::string& /*version*/, const OBAppState&> OnStateRetrieved,
+        OnStateUpdated;
+    static inline Answer<Ptr<OBUser>, const std::string& /*version*/, const std::vector<std::string>&>
+        OnStateKeysRetrieved;
+    static inline Refusal OnStateRetrievalFailed, OnStateUpdateFailed, OnStateKeyRetrievalFailed;
+};
+
+struct Scores {
+    static inline Answer<Ptr<OBUser>, const OBProfileScores&> OnProfileScoresUpdated, OnProfileScoresRetrieved;
+    static inline Refusal OnProfileScoreUpdateFailed, OnProfileScoresRetrievalFailed;
+};
+}  // namespace Events

@@ -1,4 +1,3 @@
-#include "online/backend/BackendEvents.h"
 #include "online/backend/BaseRequest.h"
 #include "online/backend/ChatConnectionInfo.h"
 #include "online/backend/OBUser.h"

@@ -1,7 +1,6 @@
 // What a user can ask of the service about itself.
 #include "engine/base/Dates.h"
 #include "engine/base/Text.h"
-#include "online/backend/BackendEvents.h"
 #include "online/backend/BaseRequest.h"
 #include "online/backend/OBAppState.h"
 #include "online/backend/OBHistoryRecord.h"

@@ -2,6 +2,8 @@
 #include <string>
 
 #include "engine/base/OrderedMap.h"
+#include "engine/base/Ptr.h"
+#include "online/backend/BackendEvent.h"
 
 namespace engine {
 class Json;
@@ -20,3 +22,10 @@ struct OBWallet {
     void Debit(const OrderedMap<std::string, double>& amounts, const std::string& tag);
     void Update(const engine::Json& wallet);  // amounts that it does not name stay
 };
+
+namespace Events {
+struct Wallet {
+    static inline Answer<Ptr<OBWallet>> OnWalletUpdated, OnWalletDebitSuccess, OnWalletCreditSuccess;
+    static inline Refusal OnWalletUpdateFailed, OnWalletDebitFailed, OnWalletCreditFailed;
+};
+}  // namespace Events

@@ -6,7 +6,6 @@
 #include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
-#include "online/backend/BackendEvents.h"
 #include "online/backend/OBException.h"
 #include "online/backend/OBManager.h"
 

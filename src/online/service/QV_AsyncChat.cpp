@@ -5,7 +5,7 @@
 
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
-#include "online/backend/BackendEvents.h"
+#include "online/backend/ChatConnectionInfo.h"
 #include "online/backend/OBException.h"
 #include "online/backend/OBUser.h"
 #include "online/clan/QV_Clan.h"

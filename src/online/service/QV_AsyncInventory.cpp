@@ -1,6 +1,5 @@
 #include "online/service/QV_AsyncInventory.h"
 
-#include "online/backend/BackendEvents.h"
 #include "online/backend/OBException.h"
 #include "online/backend/OBInventory.h"
 #include "online/backend/OBUser.h"

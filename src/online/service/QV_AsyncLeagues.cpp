@@ -4,7 +4,6 @@
 
 #include "engine/base/Json.h"
 #include "engine/net/Http.h"
-#include "online/backend/BackendEvents.h"
 #include "online/backend/OBException.h"
 #include "online/backend/OBLeague.h"
 #include "online/backend/OBUser.h"

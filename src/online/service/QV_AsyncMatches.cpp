@@ -2,7 +2,6 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
-#include "online/backend/BackendEvents.h"
 #include "online/backend/OBHistoryRecord.h"
 #include "online/backend/OBSession.h"
 #include "online/backend/OBUser.h"

@@ -3,9 +3,9 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Time.h"
-#include "online/backend/BackendEvents.h"
 #include "online/backend/OBException.h"
 #include "online/backend/OBManager.h"
+#include "online/backend/OBTimer.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_Route.h"
 

@@ -5,7 +5,6 @@
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
-#include "online/backend/BackendEvents.h"
 #include "online/backend/OBException.h"
 #include "online/backend/OBManager.h"
 #include "online/backend/OBUser.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "online/backend/BackendEvents.h"
 #include "online/backend/OBException.h"
+#include "online/backend/OBUser.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/ProfileText.h"
 #include "online/records/QV_GameData.h"

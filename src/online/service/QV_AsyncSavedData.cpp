@@ -5,7 +5,6 @@
 #include "engine/base/Dates.h"
 #include "engine/base/Json.h"
 #include "engine/net/Http.h"
-#include "online/backend/BackendEvents.h"
 #include "online/backend/OBAppState.h"
 #include "online/backend/OBException.h"
 #include "online/backend/OBUser.h"

@@ -1,7 +1,6 @@
 #include "online/service/QV_AsyncScores.h"
 
 #include "engine/base/Text.h"
-#include "online/backend/BackendEvents.h"
 #include "online/backend/OBUser.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/base/Text.h"
-#include "online/backend/BackendEvents.h"
 #include "online/backend/OBException.h"
 #include "online/backend/OBUser.h"
 #include "online/records/QV_Login.h"

@@ -1,8 +1,8 @@
 #include "online/service/QV_AsyncWallet.h"
 
-#include "online/backend/BackendEvents.h"
 #include "online/backend/OBException.h"
 #include "online/backend/OBUser.h"
+#include "online/backend/OBWallet.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_Wallet.h"
 
