@@ -34,6 +34,7 @@
 #include "screens/squadselect/TeamRequest.h"
 #include "screens/store/StoreOffers.h"
 #include "screens/story/PanelPopupEpisodeUnlocked.h"
+#include "screens/story/StoryTitles.h"
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelTooltipEvents.h"
@@ -81,7 +82,7 @@ void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
     stageLeader = nullptr;
     widgetScreen->SetAlpha(1);
     selectIndex = -1;
-    labelTitle->SetText(IsMatched() ? Localize("k_NAV_VERSUS") : MapPosition::Progress()->Title());
+    labelTitle->SetText(IsMatched() ? Localize("k_NAV_VERSUS") : StoryTitles::Here());
     std::size_t nodes = selectEpisode->GetDifficulty(Number(selectDifficulty)).Nodes.size();
     labelMatch->SetText(IsMatched() ? "" : FormatText("{0} / {1}", MapPosition::NodeIndex() + 1, nodes));
     LoadTeam();

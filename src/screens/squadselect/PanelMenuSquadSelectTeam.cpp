@@ -23,6 +23,7 @@
 #include "screens/squadselect/PanelMenuSquadSelectTeamObject.h"
 #include "screens/squadselect/PanelPopupRatingMismatch.h"
 #include "screens/store/StoreOffers.h"
+#include "screens/story/StoryTitles.h"
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
 
@@ -124,7 +125,7 @@ void PanelMenuSquadSelectTeam::LoadRules() {
 // All who wait in the episode, by their classes.
 void PanelMenuSquadSelectTeam::LoadOpponents() {
     panelOpponents->SetActive(bool(request.episode));
-    labelEpisode->SetText(request.episode ? request.episode->GetTitle() : Localize("k_TEAM"));
+    labelEpisode->SetText(request.episode ? StoryTitles::Here() : Localize("k_TEAM"));
     recommendedRating = 0;
     SetActive(labelRatingTarget, bool(request.episode));
     if (!request.episode) return;

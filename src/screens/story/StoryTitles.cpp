@@ -3,6 +3,8 @@
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "progression/EpisodeData.h"
+#include "progression/MapPosition.h"
+#include "progression/MapProgress.h"
 #include "progression/SeasonData.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
@@ -33,6 +35,13 @@ std::string StoryTitles::Episode(int story, int season, int episode) {
     bool isCurrent = progress && season == progress->m_currentSeasonIndex;
     int length = isCurrent ? progress->m_currentSeasonLength : of ? int(of->m_episodeData.size()) : 0;
     return Localize("k_EPISODE_NUM", episode + 1, length);
+}
+
+std::string StoryTitles::Here() {
+    const MapProgress* map = MapPosition::Progress();
+    if (!map || map->Mode() != eGameMode::STORY_MODE) return map ? map->Title() : "";
+    const StoryModeProgressionData& story = *StoryModeProgressionData::Current();
+    return Episode(StoryModeManager::Instance().m_storyIndex, story.m_currentSeasonIndex, story.m_currentEpisodeIndex);
 }
 
 std::string StoryTitles::Picture(const EpisodeData& episode) {

@@ -13,5 +13,6 @@ struct StoryTitles {
     static std::string Story(int story);
     static std::string Season(int story, int season);
     static std::string Episode(int story, int season, int episode);
+    static std::string Here();  // of the map that is played
     static std::string Picture(const EpisodeData& episode);  // of the place where it is fought
 };
