@@ -193,7 +193,9 @@ std::string GameVariables::GetShowTypeName(eShowType type) {
     return named ? Localize("k_SHOW_" + std::string(NameOf(type))) : std::string();
 }
 std::string GameVariables::GetRarityNameMultiple(const std::vector<eRarity>& list) {
-    return NameAll(list, GetRarityName);
+    bool isOpenAbove = list.size() > 2 && list.back() >= eRarity::STAR_5 &&
+                       int(list.size()) >= 5 - Number(list.front());  // of one star to five, none is missing
+    return isOpenAbove ? Localize("k_RARITY_OR_BETTER", GetRarityName(list.front())) : NameAll(list, GetRarityName);
 }
 std::string GameVariables::GetClassNameMutiple(const std::vector<eCharacterColors>& list) {
     return NameAll(list, GetClassName);
