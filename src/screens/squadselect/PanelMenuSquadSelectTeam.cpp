@@ -26,6 +26,7 @@
 #include "screens/story/StoryTitles.h"
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 LAYOUT_CLASS(PanelMenuSquadSelectTeam);
 LAYOUT_CLASS(PanelMenuSquadSelectOpponentObject);
@@ -150,7 +151,7 @@ void PanelMenuSquadSelectTeam::RefreshTeam() {
     labelRatingTotal->SetNumber(totalRating);
     labelRatingTotal->SetColor(totalRating < recommendedRating ? Color{1, 0.42f, 0.36f, 1} : Color::White);
     for (auto& slot : teamObjects) slot->CheckSynergy(team, teamMax);
-    widgetButton->SetAlpha(team.empty() ? 0.25f : 1);
+    widgetButton->SetAlpha(int(team.size()) < LeastRobots() ? 0.25f : 1);
 }
 
 void PanelMenuSquadSelectTeam::OnTeamSelect(int index) {
@@ -178,7 +179,10 @@ void PanelMenuSquadSelectTeam::OnTeamSynergy(int index) {
 }
 
 void PanelMenuSquadSelectTeam::OnButton_SelectTeam() {
-    if (InTransition() || CurrentTeam().GetNonEmptySlotCount() == 0) return;
+    if (InTransition()) return;
+    if (int least = LeastRobots(); CurrentTeam().GetNonEmptySlotCount() < least)
+        return PanelNotificationTextEvents::AttemptShowText(
+            least > 1 ? Localize("k_VS_TEAM_SHORT", least) : Localize("k_UI_CHOOSE_ROBOTS"), 3);
     if (GameVariables::Instance().PvEModeConfig.RatingWarningPopupMulti * float(totalRating) >=
         float(recommendedRating))
         return SelectTeam();

@@ -1,4 +1,6 @@
 #pragma once
+#include <algorithm>
+
 #include "app/GameTypes.h"
 #include "characters/SquadInfo.h"
 #include "engine/widgets/Widgets.h"
@@ -64,6 +66,8 @@ private:
     static constexpr int INIT_TEAM = 5, Rows = 4;
 
     Team& CurrentTeam() const;
+    // A versus event is fought by as many as it has places.
+    int LeastRobots() const { return request.mode == eGameMode::PVP_EVENT ? std::max(request.places, 1) : 1; }
 
     // --- the team
     void LoadTeam();
