@@ -7,6 +7,7 @@ public:
     static bool ShowNext();  // false when there is nothing more to tell
     static bool MayOffer();  // last of all, and once a day
     static void Begin();     // a new session
+    static void End() { shown = 2; }  // he has heard what he wanted
 
 private:
     static bool HasRoom() { return shown < 2; }

@@ -10,6 +10,7 @@
 #include "progression/events/EventData.h"
 #include "progression/events/PromotionEvent.h"
 #include "screens/events/PanelMenuEventsEvents.h"
+#include "screens/home/SessionStart.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/liveevents/EventPrizes.h"
 #include "screens/liveevents/PanelMenuEventsObject.h"
@@ -52,5 +53,6 @@ void PanelPopupNewsEvent::ShowPopup(const EventData& event, const std::string& i
 void PanelPopupNewsEvent::OnButton_Go() {
     if (InTransition()) return;
     ClosePopup(true);
+    SessionStart::End();
     UIManager::OnMenuUITransitionEvent(isVersus ? UIManager::MenuState::VERSUS : UIManager::MenuState::EVENTS);
 }

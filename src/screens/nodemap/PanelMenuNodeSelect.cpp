@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "app/GameManager.h"
-#include "config/Localization.h"
 #include "characters/CharacterDetails.h"
+#include "config/Localization.h"
 #include "engine/base/Log.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
@@ -239,10 +239,10 @@ void PanelMenuNodeSelect::ScaleNodeScrolling(eNodeZoom zoom) {
     auto [low, high] = NodeBounds();
     UIPanel& window = panelNodeScroll->Panel();
     glm::vec2 nodes(objNodes->transform.LocalPosition());
-    widgetScrollBkg->SetSize({(high.x - low.x) * nodeScale + UIRoot::Screen().x,
-                              std::max(window.Height(), (high.y - low.y) * nodeScale)});
-    widgetScrollBkg->SetPlace({nodes.x + (low.x + high.x) / 2 * nodeScale,
-                               nodeBranching ? nodes.y + (low.y + high.y) / 2 * nodeScale : 0});
+    widgetScrollBkg->SetSize(
+        {(high.x - low.x) * nodeScale + UIRoot::Screen().x, std::max(window.Height(), (high.y - low.y) * nodeScale)});
+    widgetScrollBkg->SetPlace(
+        {nodes.x + (low.x + high.x) / 2 * nodeScale, nodeBranching ? nodes.y + (low.y + high.y) / 2 * nodeScale : 0});
     panelNodeScroll->InvalidateBounds();
     if (zoom != nodeBranchZoom)  // the same place stays in the middle
         panelNodeScroll->MoveRelative(window.ClipOffset() * (1 - nodeScale / before));

@@ -5,7 +5,7 @@
 // The boxes that the player has gathered on his way. They are opened at its end.
 class PanelMenuNodeSelectBoxObject : public FlyingCounter {
 public:
-    void SetRewardBoxes(int count);                                      // without any it hides
+    void SetRewardBoxes(int count);                                       // without any it hides
     void AddRewardBox(glm::vec3 from, const std::string& icon, int amt);  // from a place in the world
     bool TweenActive() const { return tweenActive; }
 

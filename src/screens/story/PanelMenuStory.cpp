@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "app/GameManager.h"
+#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/scene/Loop.h"
 #include "engine/widgets/Layout.h"
 #include "fight/menu/MenuManagerEvents.h"
+#include "plugins/util/QVImageUtil.h"
 #include "progression/EpisodeData.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
@@ -216,6 +218,16 @@ void PanelMenuStory::SayWhatIsFirst(const std::string& what) {
     PanelNotificationTextEvents::AttemptShowText(Localize("k_STORY_LOCKED_SEASON", what), 3);
 }
 
+// What the service has sent to stand behind a story's episodes; none where the game's own look holds.
+static Ptr<engine::Texture> SentPicture(int story) {
+    const STORY_MODE_CARD_CONFIG& sent = GameVariables::Instance().StoryModeCardConfig;
+    std::string url = sent.m_DefaultStoryCardUrl;
+    if (story >= 0)
+        url = story < std::ssize(sent.m_ExtendedStoryCardUrlList) ? sent.m_ExtendedStoryCardUrlList[std::size_t(story)]
+                                                                  : "";
+    return sent.IsImageUploadedOnServer(url) ? QVImageUtil::GetImageFromUrl(url) : nullptr;
+}
+
 void PanelMenuStory::LoadSeason() {
     int story = StoryModeManager::Instance().m_storyIndex;
     auto season = StoryModeManager::Instance().GetStory(story)->GetSeason(seasonIndex);
@@ -223,6 +235,9 @@ void PanelMenuStory::LoadSeason() {
     labelSeason->SetText(StoryTitles::Season(story, seasonIndex));
     buttonPrev->SetActive(seasonIndex > 0);
     buttonNext->SetActive(seasonIndex < Story().m_currentSeasonIndex || HasSeasonLeft());
+    auto picture = SentPicture(story);
+    SetActive(textureTour, bool(picture));
+    textureTour->SetPicture(picture);
     SetActive(labelProgress, story >= 0);
     SetActive(buttonRewards, story >= 0);
     labelProgress->SetText(Localize("k_STORY_TOUR_SEEN", int(Story().Completion() * 100)));

@@ -28,8 +28,9 @@ protected:
     WIDGET(SceneObject, buttonDifficulty);
     WIDGET(UILabel, labelDifficulty);
     WIDGET(SceneObject, objEpisodes);
+    WIDGET(UITexture, textureTour);  // behind the cards, when the service has sent one
     WIDGET(UILabel, labelSeason);
-    WIDGET(UILabel, labelProgress);  // of a tour
+    WIDGET(UILabel, labelProgress);      // of a tour
     WIDGET(SceneObject, buttonRewards);  // of a tour
     WIDGET(SceneObject, buttonPrev);
     WIDGET(SceneObject, buttonNext);

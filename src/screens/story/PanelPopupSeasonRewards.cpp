@@ -23,8 +23,9 @@ void PanelPopupSeasonRewardsObject::EnableRewards(const std::string& title, cons
 
 void PanelPopupSeasonRewards::Open(int storyIndex) {
     auto tour = StoryModeManager::Instance().GetStory(storyIndex);
-    auto* popup = tour ? PopupManager::Instance->ActivatePopUp<PanelPopupSeasonRewards>("PanelPopupSeasonRewards", "", {})
-                       : nullptr;
+    auto* popup =
+        tour ? PopupManager::Instance->ActivatePopUp<PanelPopupSeasonRewards>("PanelPopupSeasonRewards", "", {})
+             : nullptr;
     if (!popup) return;
     UISounds::Play("Popup");
     popup->labelTitle->SetText(StoryTitles::Story(storyIndex));

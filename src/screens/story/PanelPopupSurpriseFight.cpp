@@ -12,8 +12,7 @@ LAYOUT_CLASS(PanelPopupSurpriseFight);
 bool PanelPopupSurpriseFight::Open(const Ptr<CharacterDetails>& robot, Callback<> seen) {
     if (!PopupManager::Instance) return false;
     auto closed = [seen](const std::string&, PopupButtonClick, PopUpBase*) { seen(); };
-    auto* popup =
-        PopupManager::Instance->ActivatePopUp<PanelPopupSurpriseFight>("PanelPopupSurpriseFight", "", closed);
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupSurpriseFight>("PanelPopupSurpriseFight", "", closed);
     if (!popup) return false;
     auto* card = Layout::Create<PanelMenuSquadListObject>("03_UI_Assets/Prefabs/Menu/PanelMenuSquadListObject",
                                                           popup->objCharacter.Get());
