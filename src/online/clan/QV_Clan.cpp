@@ -119,7 +119,7 @@ void QV_Clan::Clear() {
     MembersRefreshTimestamp = 0;
     *profileScores = {}, wallet->currencies.clear();
     requests->Empty(), activities->Clear(), locks->Clear(), rewards->Clear();
-    lockData = nullptr, chatHandler = nullptr, chatChannel = nullptr;
+    lockData = nullptr;
     obClan_ = nullptr;
 }
 

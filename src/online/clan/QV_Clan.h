@@ -12,8 +12,6 @@ class Json;
 }
 class OBClan;
 class OBUser;
-class QV_ChatChannel;
-class QV_ChatHandler;
 class QV_ClanActivities;
 class QV_ClanJoinRequests;
 class QV_ClanLock;
@@ -60,8 +58,6 @@ public:
     Ptr<QV_ClanLock> lockData;      // on the whole alliance
     const Ptr<QV_ClanPerformanceRewards> rewards;
     TextMap savedData;  // that all members share
-    Ptr<QV_ChatHandler> chatHandler;
-    Ptr<QV_ChatChannel> chatChannel;  // the alliance's room
 
     static Ptr<QV_Clan> Create(const OBClan& clan);
     static Ptr<QV_Clan> Create(const std::string& id, const std::string& name, ::ClanPrivacy privacy);  // or none

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "alliance/AllianceManager.h"
 #include "app/GameManager.h"
 #include "config/Localization.h"
 #include "config/inbox/Inbox.h"
@@ -80,6 +81,7 @@ void PanelMenuSocialInboxObject::OnButton_Select() { _select(); }
 // ---- the screen ----
 
 void PanelMenuSocial::InitializePanel() {
+    panelUserChat->Initialize(false), panelChat->Initialize(false);
     ScreenBackEvents::OnSocialBackEvent.Add(this,
                                             [] { UIManager::OnMenuUITransitionEvent(UIManager::StateMenuPrev()); });
     OnSocialAttemptChangeStateEvent.Add(this, [this](eSocialState state) {
@@ -93,6 +95,7 @@ void PanelMenuSocial::PrepareEnablePanel(bool instant) {
     UIManager::Instance->ToggleNavigation(false, instant);
     inboxIndex = 0;
     ShowTabs();
+    ShowChats(true);
     Refresh();
     RestartRoutine("UpdateTime", UpdateTime());
 }
@@ -103,18 +106,38 @@ void PanelMenuSocial::PrepareDisablePanel(bool instant) {
 }
 
 void PanelMenuSocial::ShowTabs() {
-    if (!GameManager::Instance->AllianceModeValid()) return;
-    std::vector<std::string> pages{Localize("k_INBOX_TEXT"), Localize("k_INVITES_TEXT")};
-    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(Number(_state), pages, [this](int page) {
-        ChangeState(eSocialState(page));
+    std::vector<eSocialState> pages{eSocialState::INBOX};
+    std::vector<std::string> names{Localize("k_INBOX_TEXT")};
+    if (GameManager::Instance->AllianceModeValid())
+        pages.push_back(eSocialState::INVITES), names.push_back(Localize("k_INVITES_TEXT"));
+    if (GameManager::Instance->CanJoinChatServer())
+        pages.push_back(eSocialState::CHAT), names.push_back(Localize("k_ALLIANCE_AL_CHAT"));
+    auto open = std::ranges::find(pages, _state);
+    if (open == pages.end()) _state = pages.front(), open = pages.begin();
+    if (pages.size() < 2) return;
+    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(int(open - pages.begin()), names, [this, pages](int page) {
+        ChangeState(pages[std::size_t(page)]);
         return true;
     });
 }
 
 void PanelMenuSocial::ChangeState(eSocialState state) {
-    _state = state == eSocialState::INVITES ? state : eSocialState::INBOX;
+    _state = state == eSocialState::NONE ? eSocialState::INBOX : state;
     inboxIndex = 0;
-    if (Active()) Refresh();
+    if (!Active()) return;
+    ShowChats(false);
+    Refresh();
+}
+
+// Who has an alliance sees its chat beside what he was told in private.
+void PanelMenuSocial::ShowChats(bool instant) {
+    bool isOpen = _state == eSocialState::CHAT, hasAlliance = AllianceManager::IsInAlliance();
+    objInbox->SetActive(!isOpen);
+    for (auto [panel, shown] :
+         {std::pair<PanelBase*, bool>{panelUserChat.Get(), isOpen}, {panelChat.Get(), isOpen && hasAlliance}})
+        if (shown) panel->Enable(instant);
+        else panel->Disable(instant);
+    panelUserChat->transform().SetLocalPosition({hasAlliance ? 580 : 0, 0, 0});
 }
 
 void PanelMenuSocial::Refresh() {

@@ -3,6 +3,8 @@
 
 #include "economy/InboxMessage.h"
 #include "engine/widgets/Widgets.h"
+#include "screens/alliance/chat/PanelMenuAllianceChat.h"
+#include "screens/alliance/chat/PanelMenuAllianceUserChat.h"
 #include "screens/events/PanelMenuSocialEvents.h"
 #include "ui/PanelBase.h"
 
@@ -29,7 +31,7 @@ private:
 };
 
 // What was sent to the player: all messages on the left, the chosen one on the right with what it gives and where it
-// leads. Invitations into alliances have a page of their own.
+// leads. Invitations into alliances have a page of their own, and so has the chat.
 class PanelMenuSocial : public PanelBase, public PanelMenuSocialEvents {
 public:
     eSocialState State() const { return _state; }
@@ -41,6 +43,9 @@ public:
     HANDLER(OnButton_Navigate);
 
 protected:
+    WIDGET(SceneObject, objInbox);
+    WIDGET(PanelMenuAllianceUserChat, panelUserChat);
+    WIDGET(PanelMenuAllianceChat, panelChat);
     WIDGET(UIScrollView, scrollInbox);
     WIDGET(UIGrid, gridInbox);
     WIDGET(SceneObject, objEmpty);
@@ -66,6 +71,7 @@ protected:
 private:
     void ChangeState(eSocialState state);
     void ShowTabs();
+    void ShowChats(bool instant);
     void LoadList();
     void LoadMessage(std::size_t index);
     void LoadItems(const InboxMessage& message);

@@ -2,11 +2,16 @@
 
 #include <algorithm>
 
+#include "alliance/AllianceManager.h"
+#include "alliance/AsyncAlliance.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
-#include "alliance/AllianceManager.h"
+#include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanActivities.h"
 #include "online/service/QV_AsyncChat.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "screens/alliance/AllianceTexts.h"
 #include "screens/alliance/chat/ChatInput.h"
 
 LAYOUT_CLASS(PanelMenuAllianceChat);
@@ -26,20 +31,24 @@ void PanelMenuAllianceChat::RegisterListeners() {
     QV_AsyncChat::OnChatMessageReceivedEvent.Add(this, [this](Ptr<QV_ChatChannel> channel) {
         if (channel == ClanRoom()) RefreshChat();
     });
+    AsyncAlliance::OnAllianceChangedEvent.Add(this, &PanelMenuAllianceChat::RefreshChat);
     QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [this](const List<QV_ChatChannel>&) { RefreshOnline(); });
 }
 void PanelMenuAllianceChat::UnRegisterListeners() {
     QV_AsyncChat::OnChatMessageReceivedEvent.RemoveAll(this);
+    AsyncAlliance::OnAllianceChangedEvent.RemoveAll(this);
     QV_AsyncChat::OnChatChannelsRefreshedEvent.RemoveAll(this);
 }
 
-void PanelMenuAllianceChat::SetActivities(std::vector<UIChatMessage> activities) {
-    activities_ = std::move(activities);
-    if (Active()) RefreshChat();
-}
-
 void PanelMenuAllianceChat::RefreshChat() {
-    std::vector<UIChatMessage> lines = activities_;
+    std::vector<UIChatMessage> lines;
+    if (Ptr<QV_Clan> clan = QV_AsyncMultiplayer::Instance->Clan())
+        for (auto& activity : clan->activities->Activities())
+            if (std::string text = AllianceTexts::Activity(*activity); !text.empty() && activity->IsValid())
+                lines.push_back({.type = eChatType::ACTIVITY,
+                                 .id = activity->id,
+                                 .message = text,
+                                 .timeStamp = activity->creationTimeStamp});
     if (auto room = ClanRoom())
         for (auto& message : room->messages) {
             lines.push_back(UIChatMessage::Of(*message));
@@ -76,6 +85,7 @@ void PanelMenuAllianceChat::OnButton_Chat() {
     if (InTransition() || !ChatInput::MaySend(true)) return;
     std::string text = RegexCheck::HideBadWords(Trim(inputChat->Text()));
     inputChat->SetText("", false);
+    inputChat->Select(true);
     if (!text.empty()) QV_AsyncChat::Instance->SendChatMessage(ClanRoom(), text);
 }
 void PanelMenuAllianceChat::OnButton_ChatNotify() {

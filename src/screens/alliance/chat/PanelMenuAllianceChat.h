@@ -9,9 +9,6 @@ class QV_ChatChannel;
 // The alliance's chat: what its members write, between what has happened in the alliance, and a line to write in.
 class PanelMenuAllianceChat : public PanelBase {
 public:
-    // Of the alliance's news; lines of a chat's texts come by themselves. The latest ones may stand anywhere.
-    void SetActivities(std::vector<UIChatMessage> activities);
-
     HANDLER(OnButton_Chat);
     HANDLER(OnChatInputChange);
     HANDLER(OnButton_ChatNotify);
@@ -22,7 +19,7 @@ protected:
     WIDGET(SceneObject, objChatInput);
     WIDGET(SceneObject, objNoChats);
     WIDGET(UIScrollView, scrollChat);
-    WIDGET(UITable, tableChat);
+    WIDGET(SceneObject, tableChat);
     WIDGET(UIInput, inputChat);
     WIDGET(UIWidget, buttonChat);
     WIDGET(SceneObject, objChatNotifyCheck);
@@ -36,6 +33,5 @@ private:
     void RefreshOnline();
     Routine PollChatStatus();
 
-    std::vector<UIChatMessage> activities_;
     ChatLines lines_;
 };

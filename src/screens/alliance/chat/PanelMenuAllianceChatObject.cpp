@@ -48,18 +48,24 @@ Routine PanelMenuAllianceChatObject::DelayedChatUpdate() {
 
 // ---- all lines ----
 
-void ChatLines::Show(const std::vector<UIChatMessage>& lines, UITable& table, UIScrollView& scroll) {
+void ChatLines::Show(const std::vector<UIChatMessage>& lines, SceneObject& place, UIScrollView& scroll) {
     while (rows_.size() < lines.size()) {
         auto* row = Layout::Create<PanelMenuAllianceChatObject>("03_UI_Assets/Prefabs/Menu/PanelMenuAllianceChatObject",
-                                                                &table.Object());
+                                                                &place);
         if (!row) return;
         rows_.push_back(row);
     }
+    float top = 0;
     for (std::size_t i = 0; i < rows_.size(); ++i) {
-        if (i < lines.size()) rows_[i]->EnableChat(lines[i]);
-        else rows_[i]->Object().SetActive(false);
+        if (i >= lines.size()) {
+            rows_[i]->Object().SetActive(false);
+            continue;
+        }
+        rows_[i]->EnableChat(lines[i]);
+        auto& row = *rows_[i]->Get<UIWidget>();
+        row.SetPlace({-row.Width() / 2, top});
+        top -= row.Height();
     }
-    table.Reposition();
     scroll.InvalidateBounds();
     std::string last = lines.empty() ? "" : lines.back().id;
     if (std::exchange(last_, last) == last) return void(scroll.RestrictWithinBounds(true));

@@ -31,7 +31,7 @@ private:
 // The lines of one chat in a scroll view, the latest at its foot. It stays where the player has scrolled to.
 class ChatLines {
 public:
-    void Show(const std::vector<UIChatMessage>& lines, engine::UITable& table, engine::UIScrollView& scroll);
+    void Show(const std::vector<UIChatMessage>& lines, engine::SceneObject& place, engine::UIScrollView& scroll);
     const std::vector<Ref<PanelMenuAllianceChatObject>>& Rows() const { return rows_; }
 
 private:

@@ -32,6 +32,7 @@ void PanelPopupAlliancePrivateChat::ShowPopup(const std::string& userName, const
             PanelNotificationTextEvents::AttemptShowText(Localize("k_CHAT_ENOUGH", UILabel::Plain(_displayName)), 3);
     });
     RefreshChat();
+    inputChat->Select(true);
     RestartRoutine("PollChatStatus", PollChatStatus());
 }
 
@@ -65,6 +66,7 @@ void PanelPopupAlliancePrivateChat::OnButton_Chat() {
     if (InTransition() || !ChatInput::MaySend(true)) return;
     std::string text = Trim(inputChat->Text());
     inputChat->SetText("", false);
+    inputChat->Select(true);
     if (!text.empty()) QV_AsyncChat::Instance->SendChatMessage(_userName, _displayName, text);
 }
 

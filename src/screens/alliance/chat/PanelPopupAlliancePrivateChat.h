@@ -16,7 +16,7 @@ protected:
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelStatus);
     WIDGET(UIScrollView, scrollChat);
-    WIDGET(UITable, tableChat);
+    WIDGET(SceneObject, tableChat);
     WIDGET(UIInput, inputChat);
     WIDGET(UIWidget, buttonChat);
     WIDGET(UILabel, labelBan);

@@ -1,5 +1,7 @@
 #include "screens/alliance/chat/PanelPopupAllianceUserSearch.h"
 
+#include <algorithm>
+
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "online/frontend/AsyncGameManager.h"
@@ -69,9 +71,12 @@ static bool IsOfInterest(const QV_User& user) {
 
 void PanelPopupAllianceUserSearch::OnSearchUserSuccess(const List<QV_User>& users) {
     std::size_t shown = 0;
+    std::vector<std::string> names;  // the service's own players stand for one another
     Say("");
     for (auto& user : users) {
         if (shown == MAX_SEARCH_RESULTS || !IsOfInterest(*user)) continue;
+        if (user->bIsBot && std::ranges::count(names, user->firstName)) continue;
+        names.push_back(user->firstName);
         if (shown == memberObjects.size() &&
             !AddTile(memberObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuSocialUserObject", *gridUsers))
             break;

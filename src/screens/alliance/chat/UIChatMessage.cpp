@@ -2,7 +2,21 @@
 
 #include "config/Localization.h"
 #include "core/GameClock.h"
+#include "engine/base/Text.h"
 #include "online/chat/QV_ChatChannel.h"
+
+// What has no blanks for long is broken all the same: each line has an end.
+static std::string WithBreaks(const std::string& text) {
+    constexpr int Longest = 36;
+    std::u32string broken;
+    int letters = 0;
+    for (char32_t sign : Utf8::Decode(text)) {
+        letters = sign == ' ' ? 0 : letters + 1;
+        if (letters > Longest) broken += ' ', letters = 1;
+        broken += sign;
+    }
+    return Utf8::Encode(broken);
+}
 
 UIChatMessage UIChatMessage::Of(const QV_ChatMessage& message) {
     bool isMine = message.IsMine();
@@ -10,7 +24,7 @@ UIChatMessage UIChatMessage::Of(const QV_ChatMessage& message) {
             .id = message.id,
             .displayName = isMine ? Localize("k_ALLIANCE_AL_CHAT_YOU") : message.displayName,
             .userName = message.fromName,
-            .message = message.message,
+            .message = WithBreaks(message.message),
             .timeStamp = message.timeStampSec,
             .IsMyMessage = isMine};
 }

@@ -1,0 +1,14 @@
+#pragma once
+#include <string>
+
+#include "online/records/QV_Types.h"
+
+class QV_ClanActivity;
+
+// What screens say of alliances.
+namespace AllianceTexts {
+
+std::string Role(ClanRole role, bool plural = false);   // empty for none
+std::string Activity(const QV_ClanActivity& activity);  // what has happened; empty for what is told elsewhere
+
+}  // namespace AllianceTexts

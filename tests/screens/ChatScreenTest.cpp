@@ -1,0 +1,57 @@
+#include <chrono>
+#include <thread>
+
+#include "OnService.h"
+#include "engine/widgets/UIInput.h"
+#include "online/service/QV_AsyncChat.h"
+
+namespace {
+
+class ChatScreen : public OnService {
+protected:
+    // The chat answers in real time, however fast the frames go.
+    template <class F>
+    static bool Soon(F condition) {
+        for (int i = 0; i < 10000; ++i) {
+            if (condition()) return true;
+            engine::Frame();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return false;
+    }
+};
+
+TEST_F(ChatScreen, APlayerFindsAnotherAndTalksWithHim) {
+    ASSERT_TRUE(OpenEvents());  // he has a name now
+    ASSERT_TRUE(Soon([] { return QV_AsyncChat::IsConnected(); }));
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Inbox"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSocial", 5));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_1"));
+    engine::RunFrames(30);
+    ASSERT_TRUE(Press("PanelMenuAllianceUserChat", "OnButton_SearchUsers"));
+    ASSERT_TRUE(ShownWithin("PanelPopupAllianceUserSearch", 5));
+    engine::RunFrames(30);
+    UIInput::Selected()->Type("Bolt");
+    ASSERT_TRUE(Press("PanelPopupAllianceUserSearch", "OnButton_Search"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSocialUserObject", 10));
+    ASSERT_TRUE(Press("PanelMenuSocialUserObject", "OnButton_Message"));
+    ASSERT_TRUE(ShownWithin("PanelPopupAlliancePrivateChat", 5));
+    engine::RunFrames(60);
+    UIInput::Selected()->Type("Hello?");  // a sign that private texts don't have
+    EXPECT_EQ(UIInput::Selected()->Text(), "Hello");
+    ASSERT_TRUE(Press("PanelPopupAlliancePrivateChat", "OnButton_Chat"));
+    EXPECT_EQ(UIInput::Selected()->Text(), "");
+    const auto& messages = QV_AsyncChat::Instance->ChatHandler()->GetChannel("Private")->messages;
+    ASSERT_TRUE(Soon([&] { return messages.size() == 1 && ui.Find("PanelMenuAllianceChatObject"); }));
+    EXPECT_EQ(ui.Text("PanelMenuAllianceChatObject", "labelChat"), "Hello");
+    now += 10;
+    ASSERT_TRUE(Soon([&] { return messages.size() == 2; }));
+    ASSERT_TRUE(Press("PanelPopupAlliancePrivateChat", "OnButton_Close"));
+    ASSERT_TRUE(Press("PanelPopupAllianceUserSearch", "OnButton_Close"));
+    engine::RunFrames(60);
+    EXPECT_EQ(ui.Text("PanelMenuAllianceUserChatObject", "labelName"), "Bolt Baron");
+    EXPECT_EQ(ui.Text("PanelMenuAllianceUserChatObject", "labelLast"), messages.back()->message);
+}
+
+}  // namespace
