@@ -154,8 +154,7 @@ MadeFile SeasonPasses(const State& state) {
                                          {"m_NameKey", fmt::format("k_SEASON_PASS_{}", turn.number % 8)},
                                          {"m_OfferId", "zelt2.season_pass.pass_1"},
                                          {"m_PassUniqueID", turn.number}}));
-    return {"SeasonPass/SeasonPassCollection.txt",
-            Json::Object({{"m_SeasonPassCollectionList", passes}}).Print()};
+    return {"SeasonPass/SeasonPassCollection.txt", Json::Object({{"m_SeasonPassCollectionList", passes}}).Print()};
 }
 
 }  // namespace localservice

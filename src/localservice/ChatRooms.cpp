@@ -15,10 +15,6 @@ std::string AliasRoom(const State& state, const std::string& number) { return "#
 
 }  // namespace
 
-// The service has no alliances yet.
-std::string AllianceOf(const State&, const std::string&) { return ""; }
-std::vector<std::string> MembersOf(const State&, const std::string&) { return {}; }
-
 std::string ChatName(const State& state, const std::string& number) {
     Json record = state.Record(number), attributes = record["attribs"];
     IrcUser who = IrcUser::Of(attributes["username"].Text());

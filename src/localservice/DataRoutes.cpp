@@ -1,6 +1,7 @@
 // Saved data, the mailbox with its alarms, and the services that only confirm.
 #include "engine/base/Crypto.h"
 #include "engine/base/Text.h"
+#include "localservice/ClanLife.h"
 #include "localservice/ServiceRoutes.h"
 #include "online/backend/WireText.h"
 
@@ -115,6 +116,7 @@ Json Mailbox(State& state, const Call& call) {
     if (!news.empty()) state.store.Put(told, state.now());
     TellDueTimers(state, number);
     RaidDefense(state, number);
+    CourtPlayer(state, number);
     Json waiting = state.store.Get(box), messages = Json::List(std::move(news));
     std::size_t count = std::min<std::size_t>(waiting.Size(), std::size_t(call.Number("limit", 50, 200)));
     for (std::size_t i = 0; i < count; ++i) messages.Add(waiting[i]);

@@ -62,39 +62,51 @@ std::string PublicProfile(const std::string& name, int level, const Json& names)
                        std::min(single, chance.Range(1, 12)), story, engine::Join(robots, ";"));
 }
 
-void AddBot(State& state, const std::string& name, const Json& player, int index, const Json& robots) {
-    std::string number = state.FindAccount("username", name);
-    if (number.empty())
-        number = state.NewAccount(name,
-                                  Json::Object({{"username", name},
-                                                {"first_name", player["name"]},
-                                                {"country", player["country"]},
-                                                {"qv_game_name", state.gameName},
-                                                {"roles", "Bot"}}),
-                                  true);
-    Json record = state.Record(number), attributes = record["attribs"], scores = record["profile_scores"];
-    if (attributes.Has("extras")) return;
-    int level = 1 + index % 20 * 2;
-    scores.Set("level", level);
-    attributes.Set("extras", PublicProfile(name, level, robots));
-    record.Set("attribs", attributes), record.Set("profile_scores", scores);
-    state.Keep(number, record);
+const Json& KnownPlayers() {
+    static const Json players = [] {
+        Result<Json> file = Json::Parse(Resources::Text("localservice/players"));
+        if (!file) Log::Error("LocalService", "localservice/players: {}", file.Error());
+        return file.Or({});
+    }();
+    return players;
 }
 
 }  // namespace
 
+std::string AddBot(State& state, const std::string& name, const std::string& shown, const std::string& country,
+                   int level) {
+    std::string number = state.FindAccount("username", name);
+    if (number.empty())
+        number = state.NewAccount(name,
+                                  Json::Object({{"username", name},
+                                                {"first_name", shown},
+                                                {"country", country},
+                                                {"qv_game_name", state.gameName},
+                                                {"roles", "Bot"}}),
+                                  true);
+    Json record = state.Record(number), attributes = record["attribs"], scores = record["profile_scores"];
+    if (attributes.Has("extras")) return number;
+    scores.Set("level", level);
+    attributes.Set("extras", PublicProfile(name, level, KnownPlayers()["robots"]));
+    record.Set("attribs", attributes), record.Set("profile_scores", scores);
+    state.Keep(number, record);
+    return number;
+}
+
 void SeedAccounts(State& state) {
-    Result<Json> file = Json::Parse(Resources::Text("localservice/players"));
-    if (!file) return Log::Error("LocalService", "localservice/players: {}", file.Error());
-    const Json &players = (*file)["players"], &robots = (*file)["robots"];
-    for (int i = 0; i < int(players.Size()); ++i) AddBot(state, fmt::format("Bot_{:02}", i), players[i], i, robots);
-    for (int i = 0; i < 16; ++i) AddBot(state, fmt::format("Bot_VEXA_{}", i), players[i], i, robots);
+    const Json& players = KnownPlayers()["players"];
+    auto add = [&](const std::string& name, int i) {
+        AddBot(state, name, players[i]["name"].Text(), players[i]["country"].Text(), 1 + i % 20 * 2);
+    };
+    for (int i = 0; i < int(players.Size()); ++i) add(fmt::format("Bot_{:02}", i), i);
+    for (int i = 0; i < 16; ++i) add(fmt::format("Bot_VEXA_{}", i), i);
 }
 
 std::vector<std::string> Bots(const State& state) {
     std::vector<std::string> bots;
     for (auto& [key, account] : state.store.Below("account/"))
-        if ((*account)["is_bot"].Bool() && !(*account)["attribs"]["username"].Text().starts_with("Bot_VEXA"))
+        if (std::string name = (*account)["attribs"]["username"].Text();
+            (*account)["is_bot"].Bool() && !name.starts_with("Bot_VEXA") && !name.starts_with(AllianceBot))
             bots.push_back(key.substr(8));
     return bots;
 }

@@ -9,7 +9,11 @@
 // The service's own players, and the groups in which they compete with the real ones.
 namespace localservice {
 
-std::vector<std::string> Bots(const State& state);  // accounts by number; not those that stand for a robot's fans
+// Accounts by number; not those that stand for a robot's fans, and not those that are there to fill alliances.
+std::vector<std::string> Bots(const State& state);
+constexpr const char* AllianceBot = "Bot_A";  // how the names of the last ones begin
+std::string AddBot(State& state, const std::string& name, const std::string& shown, const std::string& country,
+                   int level);  // the account's number, old or new
 
 // A small board near one's own strength: real players as they come, and the service's own in the free places.
 struct Group {

@@ -14,6 +14,7 @@
 #include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
 #include "localservice/ChatServer.h"
+#include "localservice/ClanLife.h"
 #include "localservice/ServiceRoutes.h"
 #include "plugins/util/CryptoUtil.h"
 
@@ -46,6 +47,7 @@ Json Failed(const Refusal& refusal) {
 
 struct LocalService::Server {
     explicit Server(Options given) : options(std::move(given)), state(options.file) {
+        std::lock_guard lock(mutex);  // the chat runs already
         state.gameId = options.gameId, state.gameName = options.gameName;
         state.now = options.clock ? options.clock : [] { return DateTime::Now().UnixSeconds(); };
         state.inviteToChat = [this](auto& number, auto& rooms) { return chat.Invite(number, rooms); };
@@ -54,6 +56,7 @@ struct LocalService::Server {
         std::string changed = options.offered.empty() ? "" : Files::Read(options.offered + "/prices.json").Or({});
         if (Json::Parse(changed)) prices = changed;
         localservice::SeedAccounts(state);
+        localservice::SeedClans(state);
         state.store.Commit();
         for (auto& [key, answer] : state.store.Below("request/"))
             Remember((*answer)[0].Text(), (*answer)[1].Text()), ++nextSlot;
@@ -152,8 +155,8 @@ std::string LocalService::Server::Backend(const httplib::Request& request, std::
     }
     if (auto known = answers.find(id); !id.empty() && known != answers.end()) return known->second;
     const Route* route = nullptr;
-    for (auto* routes :
-         {&ProfileRoutes(), &DataRoutes(), &ItemRoutes(), &MatchRoutes(), &LeagueRoutes(), &BoardRoutes()})
+    for (auto* routes : {&ProfileRoutes(), &DataRoutes(), &ItemRoutes(), &MatchRoutes(), &LeagueRoutes(),
+                         &BoardRoutes(), &ClanRoutes(), &ClanDataRoutes()})
         for (const Route& candidate : *routes)
             if (auto parts = candidate.method == request.method ? Match(candidate.path, path) : std::nullopt;
                 parts && !route)

@@ -14,7 +14,8 @@ public:
         std::string appId = "10001", secretKey = "0123456789abcdef0123456789abcdef";
         std::string gameId, gameName;
         // A folder of changed content, which the game fetches at its next start: balancing files by their names,
-        // variables.json, prices.json; events.json replaces the calendar of live events. Its news.json and inbox.json are for all players.
+        // variables.json, prices.json; events.json replaces the calendar of live events. Its news.json and inbox.json
+        // are for all players.
         std::string offered;
         std::function<std::int64_t()> clock;  // seconds since 1970; none: the machine's
     };

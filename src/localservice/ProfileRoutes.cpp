@@ -1,6 +1,7 @@
 // The time, accounts, scores and wallets.
 #include "engine/base/Text.h"
-#include "localservice/ServiceRoutes.h"
+#include "localservice/ChatRooms.h"
+#include "localservice/Clans.h"
 #include "online/backend/OBUser.h"
 
 namespace localservice {
@@ -16,15 +17,29 @@ bool Holds(const std::string& value, std::string_view comparison, const std::str
     return comparison == ">" ? *a > *b : comparison == "<" ? *a < *b : comparison == ">=" ? *a >= *b : *a <= *b;
 }
 
-// "name=Ana", "level>=5": of an attribute or a score.
-bool Matches(const Json& record, const std::string& query) {
+}  // namespace
+
+bool Matches(const std::string& query, const std::function<const Json&(const std::string&)>& valueOf) {
     std::size_t at = query.find_first_of("<>=~");
     if (at == query.npos) return false;
     std::size_t length = at + 1 < query.size() && query[at + 1] == '=' && query[at] != '=' ? 2 : 1;
-    std::string name = query.substr(0, at);
-    const Json& value = record["attribs"].Has(name) ? record["attribs"][name] : record["profile_scores"][name];
+    const Json& value = valueOf(query.substr(0, at));
     return value && Holds(value.Text(), std::string_view(query).substr(at, length), query.substr(at + length));
 }
+
+Json Booked(Json wallet, const HttpFields& amounts, double sign) {
+    if (!wallet) wallet = Json::Object();
+    for (auto& [currency, text] : amounts) {
+        auto amount = engine::ReadDouble(text);
+        double next = wallet[currency].Double() + sign * amount.value_or(0);
+        if (!amount || *amount < 0 || next < 0)
+            throw Refusal{-120001, "E_WALLET_AMOUNT", "\"" + text + "\" of " + currency + " can't be booked"};
+        wallet.Set(currency, next);
+    }
+    return wallet;
+}
+
+namespace {
 
 Json Search(State& state, const Call& call) {
     std::vector<std::string> queries = call.All("query");
@@ -33,7 +48,10 @@ Json Search(State& state, const Call& call) {
     for (const std::string& number : state.Accounts()) {
         Json record = state.Record(number);
         bool fits = !queries.empty();
-        for (const std::string& query : queries) fits = fits && Matches(record, query);
+        for (const std::string& query : queries)
+            fits = fits && Matches(query, [&](const std::string& name) -> const Json& {
+                       return record["attribs"].Has(name) ? record["attribs"][name] : record["profile_scores"][name];
+                   });
         if (!fits || skip-- > 0) continue;
         if (std::int64_t(found.Size()) < limit) found.Add(state.Profile(number));
     }
@@ -54,7 +72,13 @@ Json Create(State& state, const Call& call) {
 }
 
 Json Login(State& state, const Call& call) { return state.Account(call), Ok(); }
-Json Fetch(State& state, const Call& call) { return state.Profile(state.Account(call)); }
+Json Fetch(State& state, const Call& call) {
+    std::string number = state.Account(call), alliance = AllianceOf(state, number);
+    Json profile = state.Profile(number);
+    if (!alliance.empty())
+        profile.Set("groups", Json::Object({{"clan", Clan::Find(state, alliance).Describe(number)}}));
+    return profile;
+}
 
 // A new user name re-keys the account; everything that it owns hangs on its number and follows.
 void Rename(State& state, const std::string& number, const std::string& from, const std::string& to) {
@@ -120,15 +144,7 @@ Json Wallet(State& state, const Call& call) {
 
 Json ChangeWallet(State& state, const Call& call, double sign) {
     std::string number = state.Account(call);
-    Json record = state.Record(number), wallet = record["wallet"];
-    if (!wallet) wallet = Json::Object();
-    for (auto& [currency, text] : call.fields) {
-        auto amount = engine::ReadDouble(text);
-        double next = wallet[currency].Double() + sign * amount.value_or(0);
-        if (!amount || *amount < 0 || next < 0)
-            throw Refusal{-120001, "E_WALLET_AMOUNT", "\"" + text + "\" of " + currency + " can't be booked"};
-        wallet.Set(currency, next);
-    }
+    Json record = state.Record(number), wallet = Booked(record["wallet"], call.fields, sign);
     record.Set("wallet", wallet);
     state.Keep(number, record);
     return Json::Object({{"updated_wallet", Json::Object({{"currencies", wallet}})}});

@@ -68,6 +68,8 @@ const std::vector<Route>& ItemRoutes();
 const std::vector<Route>& MatchRoutes();
 const std::vector<Route>& LeagueRoutes();
 const std::vector<Route>& BoardRoutes();
+const std::vector<Route>& ClanRoutes();
+const std::vector<Route>& ClanDataRoutes();
 
 // A content file that the service makes itself: the season passes, whose times are those of the season's goals.
 struct MadeFile {
@@ -85,8 +87,12 @@ std::string InboxOfAll(const std::string& offered, std::int64_t now);
 void SeedAccounts(State& state);  // the service's own players: content/localservice/players.json
 void RaidDefense(State& state, const std::string& number);  // the service's own players try it, a few times a day
 std::vector<Json> LeagueNews(const State& state, std::int64_t since);  // notices of events that began or ended
-Random ChanceOf(const std::string& text);                    // the same text gives the same chances
+Random ChanceOf(const std::string& text);                              // the same text gives the same chances
 double ChangedScore(double now, const std::string& text);  // "+5" and "-5" change it, else it is the new value
+// "level>=5", "name~=Ana": of whatever `valueOf` finds under that name.
+bool Matches(const std::string& query, const std::function<const Json&(const std::string& name)>& valueOf);
+// The wallet after amounts by currency went in (sign 1) or out (-1). Refuses as a whole what would go below zero.
+Json Booked(Json wallet, const HttpFields& amounts, double sign);
 Json Ok();
 
 }  // namespace localservice

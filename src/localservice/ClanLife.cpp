@@ -1,0 +1,234 @@
+// The service's own alliances, and what its players do in all of them. Each hour has its chances, worked out from the
+// alliance and the hour; whoever looks at an alliance brings it up to now.
+#include "localservice/ClanLife.h"
+
+#include <algorithm>
+
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/resources/Resources.h"
+#include "localservice/ChatRooms.h"
+#include "localservice/Clans.h"
+#include "localservice/Groups.h"
+
+namespace localservice {
+namespace {
+
+constexpr std::int64_t OneHour = 3600;
+constexpr int FreePlayers = 60;  // who are in no alliance at the beginning
+
+const Json& Plans() {
+    static const Json plans = [] {
+        Result<Json> file = Json::Parse(Resources::Text("localservice/alliances"));
+        if (!file) Log::Error("LocalService", "localservice/alliances: {}", file.Error());
+        return file.Or({});
+    }();
+    return plans;
+}
+
+bool IsBot(const State& state, const std::string& number) { return state.Record(number)["is_bot"].Bool(); }
+int LevelOf(const State& state, const std::string& number) {
+    return state.Record(number)["profile_scores"]["level"].Int(1);
+}
+
+// ---- At the beginning ----
+
+std::string NameOf(Random& chance) {
+    const Json &first = Plans()["first"], &nick = Plans()["nick"];
+    std::string given = first[std::size_t(chance.Range(0, int(first.Size())))].Text();
+    std::string called = nick[std::size_t(chance.Range(0, int(nick.Size())))].Text();
+    switch (chance.Range(0, 4)) {
+        case 0:
+            return given + fmt::format(" {:02}", chance.Range(1, 100));
+        case 1:
+            return called;
+        case 2:
+            return called + fmt::format(" {}", chance.Range(2, 10));
+        default:
+            return given + " " + called.substr(0, 1) + ".";
+    }
+}
+
+std::string NewPlayer(State& state, int index, int level, const std::string& country) {
+    Random chance = ChanceOf(fmt::format("member {}", index));
+    return AddBot(state, fmt::format("{}{:03}", AllianceBot, index), NameOf(chance), country,
+                  std::clamp(level + chance.Range(-5, 6), 1, 40));
+}
+
+// The sum of the members' strength, and what an alliance has gathered by the time a player meets it.
+void Furnish(State& state, Clan& clan, int level) {
+    double strength = 0, members = double(clan.Members().Size());
+    for (auto& [number, member] : clan.Members().Members()) strength += 100.0 * LevelOf(state, number);
+    clan.record.Set("scores", Json::Object({{"hp", strength}, {"x13", 100.0 * level}, {"level", double(level)}}));
+    clan.record.Set("wallet",
+                    Json::Object({{"currency_2", 900.0 * members * level}, {"currency_3", 4.0 * members * level}}));
+    clan.record.Set("level", level);
+    clan.record.Set("lived", state.now() - 30 * OneHour);
+    clan.Keep();
+}
+
+void Found(State& state, const Json& plan, const std::string& owner, int& nextPlayer) {
+    Random chance = ChanceOf(plan["name"].Text());
+    int level = plan["level"].Int();
+    std::int64_t founded = state.now() - std::int64_t(chance.Range(40, 400)) * 86400;
+    Json attributes = Json::Object({{"tag", plan["tag"]},
+                                    {"country", plan["country"]},
+                                    {"customData", Json::Object({{"IconName", plan["icon"]}}).Print()}});
+    Clan clan = Clan::Found(state, owner,
+                            Json::Object({{"name", plan["name"]},
+                                          {"description", plan["description"]},
+                                          {"membership", plan["membership"]},
+                                          {"min_member_count", 5},
+                                          {"max_member_count", 30},
+                                          {"attributes", attributes},
+                                          {"created", founded},
+                                          {"home", true}}));
+    Json members = clan.Members();
+    for (int i = 1; i < plan["size"].Int(); ++i) {
+        std::string role = i == 1 || (i == 2 && chance.Chance(0.5f)) ? "co_leader"
+                           : chance.Chance(0.2f)                     ? "rookie"
+                                                                     : "member";
+        std::string number = NewPlayer(state, nextPlayer++, level, plan["country"].Text());
+        std::int64_t since = founded + std::int64_t(chance.Range(0.1f, 0.95f) * float(state.now() - founded));
+        members.Set(number, Json::Object({{"role", role}, {"since", since}}));
+        state.store.Put("member/" + number, clan.id);
+    }
+    clan.record.Set("members", members);
+    Furnish(state, clan, level);
+}
+
+// ---- From hour to hour ----
+
+// Somebody without an alliance, of about that strength.
+std::string Newcomer(const State& state, Random& chance, int level) {
+    std::vector<std::string> free;
+    for (auto& [key, account] : state.store.Below("account/"))
+        if ((*account)["is_bot"].Bool() && (*account)["attribs"]["username"].Text().starts_with(AllianceBot) &&
+            AllianceOf(state, key.substr(8)).empty())
+            free.push_back(key.substr(8));
+    if (free.empty()) return "";
+    chance.Shuffle(free);
+    free.resize(std::min<std::size_t>(free.size(), 4));
+    return *std::ranges::min_element(free, {}, [&](auto& number) { return std::abs(LevelOf(state, number) - level); });
+}
+
+// The longer a member is there, the sooner it is his turn.
+void Promote(State& state, Clan& clan, Random& chance) {
+    std::string owner = clan.Owner();
+    for (auto& [number, member] : Json(clan.Members()).Members()) {
+        std::int64_t days = (clan.moment - member["since"].Long()) / 86400;
+        std::string role = member["role"].Text();
+        if (role == "rookie" && days >= 1) return clan.SetRole(number, "member", owner);
+        if (role == "member" && days >= 4 && clan.Count("co_leader") < MostCoLeaders && chance.Chance(0.2f))
+            return clan.SetRole(number, "co_leader", owner);
+    }
+    (void)state;
+}
+
+void Speak(Clan& clan, Random& chance) {
+    const Json& messages = Plans()["messages"];
+    if (messages.Size())
+        clan.Report("CLAN_MSG", clan.Owner(),
+                    Json::Object({{"customData", messages[std::size_t(chance.Range(0, int(messages.Size())))]}}));
+}
+
+void Depart(State& state, Clan& clan, Random& chance) {
+    std::vector<std::string> going;
+    for (auto& [number, member] : clan.Members().Members())
+        if (member["role"].Text() != "owner" && IsBot(state, number)) going.push_back(number);
+    if (going.size() < 4) return;
+    std::string who = chance.Pick(going);
+    clan.Part(who, who, "left");
+}
+
+// Newcomers find a young alliance soon, a large one seldom. A closed one hears of them first.
+void Arrive(State& state, Clan& clan, Random& chance) {
+    std::string who = Newcomer(state, chance, LevelOf(state, clan.Owner()));
+    if (who.empty() || clan.IsFull()) return;
+    std::string membership = clan.record["membership"].Text();
+    if (membership == "open" || IsBot(state, clan.Owner())) clan.TakeIn(who, "rookie", who);
+    else if (membership == "closed" && state.store.Below("clanrequest/" + clan.id + "/").size() < 5)
+        AskToJoin(state, clan.id, who);
+}
+
+void LiveHour(State& state, Clan& clan, Random& chance) {
+    bool home = IsBot(state, clan.Owner());
+    float members = float(clan.Members().Size());
+    float arrivals = home ? 0.06f : std::clamp(0.8f - members * 0.05f, 0.04f, 0.8f);
+    if (chance.Chance(arrivals)) Arrive(state, clan, chance);
+    if (chance.Chance(home ? 0.04f : 0.01f)) Depart(state, clan, chance);
+    if (home && chance.Chance(0.08f)) Promote(state, clan, chance);
+    if (home && chance.Chance(0.04f)) Speak(clan, chance);
+}
+
+// ---- With one player ----
+
+void AnswerHisRequests(State& state, const std::string& user) {
+    for (auto& [key, stored] : state.store.Below("clanasked/" + user + "/")) {
+        std::string clanId = key.substr(key.rfind('/') + 1), requestId = stored->Text();
+        if (!state.store.Find("clan/" + clanId)) continue;
+        Clan clan = Clan::Find(state, clanId);
+        Json request = state.store.Get("clanrequest/" + clanId + "/" + requestId);
+        Random chance = ChanceOf(requestId);
+        if (!request || !IsBot(state, clan.Owner()) || state.now() < request["time"].Long() + chance.Range(40, 600))
+            continue;
+        bool good = LevelOf(state, user) + 12 >= clan.record["level"].Int() || chance.Chance(0.25f);
+        AnswerRequest(state, clanId, requestId, good, "member", clan.Owner());
+    }
+}
+
+// Once a day somebody has noticed a player without an alliance.
+void InviteHim(State& state, const std::string& user) {
+    std::string key = "courted/" + user;
+    std::int64_t last = state.store.Get(key).Long();
+    if (!last) return state.store.Put(key, state.now() - 23 * OneHour);  // a newcomer looks around first
+    if (state.now() < last + 24 * OneHour || !AllianceOf(state, user).empty()) return;
+    state.store.Put(key, state.now());
+    std::vector<std::string> near;
+    for (const std::string& id : Clan::All(state)) {
+        Clan clan = Clan::Find(state, id);
+        int distance = std::abs(clan.record["level"].Int() - LevelOf(state, user));
+        if (clan.record["home"].Bool() && IsBot(state, clan.Owner()) && !clan.IsFull() && distance < 10)
+            near.push_back(id);
+    }
+    if (near.empty()) return;
+    std::string id = ChanceOf(key + std::to_string(state.now() / OneHour)).Pick(near);
+    Invite(state, id, user, Clan::Find(state, id).Owner());
+}
+
+}  // namespace
+
+void SeedClans(State& state) {
+    if (state.store.Find("clans founded") || !Plans()["alliances"].Size()) return;
+    state.store.Put("clans founded", true);
+    std::vector<std::string> owners = Bots(state);
+    int nextPlayer = 0;
+    for (std::size_t i = 0; i < Plans()["alliances"].Size() && i < owners.size(); ++i)
+        Found(state, Plans()["alliances"][i], owners[i], nextPlayer);
+    for (int i = 0; i < FreePlayers; ++i)
+        NewPlayer(state, nextPlayer++, 1 + i * 35 / FreePlayers,
+                  Plans()["alliances"][std::size_t(i) % owners.size()]["country"].Text("US"));
+}
+
+void LiveOn(State& state, const std::string& id) {
+    Clan clan = Clan::Find(state, id);
+    std::int64_t now = state.now(),
+                 from = std::max(clan.record["lived"].Long(clan.record["created"].Long()), now - 48 * OneHour);
+    for (std::int64_t hour = from / OneHour; hour <= now / OneHour; ++hour) {
+        Random chance = ChanceOf(fmt::format("{}/{}", clan.id, hour));
+        std::int64_t moment = hour * OneHour + chance.Range(0, int(OneHour));
+        if (moment <= from || moment > now) continue;
+        clan.moment = moment;
+        LiveHour(state, clan, chance);
+        clan.record.Set("lived", moment);
+        clan.Keep();
+    }
+}
+
+void CourtPlayer(State& state, const std::string& user) {
+    if (IsBot(state, user)) return;
+    AnswerHisRequests(state, user);
+    InviteHim(state, user);
+}
+
+}  // namespace localservice

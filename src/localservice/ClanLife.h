@@ -1,0 +1,21 @@
+#pragma once
+#include <string>
+
+#include "engine/base/Json.h"
+
+// What happens in alliances without their players' doing, and the steps that players and the service share.
+namespace localservice {
+
+struct State;
+
+void SeedClans(State& state);                             // the service's own: content/localservice/alliances.json
+void LiveOn(State& state, const std::string& clan);       // up to now: the service's players come, ask, rise, go
+void CourtPlayer(State& state, const std::string& user);  // answers to his requests, invitations
+
+std::string AskToJoin(State& state, const std::string& clan, const std::string& user);  // the request's id
+bool AnswerRequest(State& state, const std::string& clan, const std::string& request, bool accept,
+                   const std::string& role, const std::string& by);  // false when it can't be followed any more
+void Invite(State& state, const std::string& clan, const std::string& user, const std::string& by);
+Json DescribeInvite(State& state, const std::string& id, const Json& invite);
+
+}  // namespace localservice

@@ -1,0 +1,61 @@
+// Steps towards a membership, which players take and the service's own players too.
+#include "localservice/ChatRooms.h"
+#include "localservice/ClanLife.h"
+#include "localservice/Clans.h"
+#include "online/backend/WireText.h"
+
+namespace localservice {
+
+constexpr std::int64_t RequestsLast = 3 * 86400, InvitesLast = 7 * 86400;
+
+std::string AskToJoin(State& state, const std::string& clan, const std::string& user) {
+    std::string id = NewGuidDigits();
+    state.store.Put("clanrequest/" + clan + "/" + id,
+                    Json::Object({{"user", user}, {"time", state.now()}, {"expires", state.now() + RequestsLast}}));
+    state.store.Put("clanasked/" + user + "/" + clan, id);
+    return id;
+}
+
+bool AnswerRequest(State& state, const std::string& clanId, const std::string& requestId, bool accept,
+                   const std::string& role, const std::string& by) {
+    Clan clan = Clan::Find(state, clanId);
+    std::string key = "clanrequest/" + clan.id + "/" + requestId;
+    Json request = state.store.Get(key);
+    std::string user = request["user"].Text();
+    if (!request) return false;
+    state.store.Remove(key);
+    state.store.Remove("clanasked/" + user + "/" + clan.id);
+    if (accept && (clan.IsFull() || !AllianceOf(state, user).empty() || request["expires"].Long() <= state.now()))
+        return false;
+    if (accept) clan.TakeIn(user, role, by);
+    state.Notify(user, Json::Object({{"msg", accept ? "clan_membership_accepted" : "clan_membership_rejected"},
+                                     {"custom", Json::Object({{"clan", clan.Describe()}})}}));
+    return true;
+}
+
+Json DescribeInvite(State& state, const std::string& id, const Json& invite) {
+    return Json::Object({{"id", id},
+                         {"sent_time", state.Date(invite["time"].Long())},
+                         {"expiry_time", state.Date(invite["expires"].Long())},
+                         {"clan", Clan::Find(state, invite["clan"].Text()).Describe()},
+                         {"role", invite["role"]}});
+}
+void Invite(State& state, const std::string& clan, const std::string& user, const std::string& by) {
+    std::string folder = "claninvite/" + user + "/", id = NewGuidDigits();
+    auto known = state.store.Below(folder);
+    for (auto& [key, invite] : known)
+        if ((*invite)["clan"].Text() == clan || (*invite)["expires"].Long() <= state.now()) state.store.Remove(key);
+    if (known.size() > 50) state.store.Remove(known.front().first);
+    Json invite = Json::Object({{"clan", clan},
+                                {"by", by},
+                                {"role", "member"},
+                                {"time", state.now()},
+                                {"expires", state.now() + InvitesLast}});
+    state.store.Put(folder + id, invite);
+    Json told = DescribeInvite(state, id, invite), whose = told["clan"];
+    told.Remove("clan");
+    state.Notify(user,
+                 Json::Object({{"msg", "clan_invite"}, {"custom", Json::Object({{"invite", told}, {"clan", whose}})}}));
+}
+
+}  // namespace localservice

@@ -1,0 +1,230 @@
+#include "localservice/Clans.h"
+
+#include <algorithm>
+
+#include "engine/base/Text.h"
+#include "localservice/ChatRooms.h"
+#include "online/backend/WireText.h"
+
+namespace localservice {
+namespace {
+
+constexpr std::size_t KeptActivities = 300;
+
+const std::vector<std::pair<std::string, std::vector<std::string>>>& Roles() {
+    static const std::vector<std::pair<std::string, std::vector<std::string>>> roles{
+        {"owner",
+         {"update_attribs", "invite", "inventory_credit", "inventory_debit", "dissolve_group", "initiate_event",
+          "update_group_message", "demote", "promote", "kick", "donate", "ask_donate"}},
+        {"co_leader",
+         {"update_attribs", "invite", "inventory_credit", "inventory_debit", "initiate_event", "update_group_message",
+          "demote", "promote", "kick", "donate", "ask_donate"}},
+        {"member", {"inventory_credit", "donate", "ask_donate"}},
+        {"rookie", {"donate"}}};
+    return roles;
+}
+
+}  // namespace
+
+Json ClanRoleDetails(const std::string& name) {
+    for (auto& [role, perms] : Roles())
+        if (role == name)
+            return Json::Object({{"name", role},
+                                 {"description", role},
+                                 {"perms", Json::List({perms.begin(), perms.end()})},
+                                 {"conditions", Json::Object()}});
+    throw Refusal{-150004, "E_GROUP_ROLE_INVALID", "\"" + name + "\" is no role"};
+}
+std::vector<std::string> ClanRoleNames() {
+    std::vector<std::string> names;
+    for (auto& [role, perms] : Roles()) names.push_back(role);
+    return names;
+}
+
+// ---- Finding ----
+
+Clan Clan::Find(State& state, const std::string& id) {
+    std::string digits = GuidDigits(id);
+    const Json* record = digits.empty() ? nullptr : state.store.Find("clan/" + digits);
+    if (!record) throw Refusal{-150001, "E_GROUP_NOT_FOUND", "there is no such alliance"};
+    return Clan(state, digits, *record);
+}
+
+Clan Clan::Found(State& state, const std::string& owner, Json record) {
+    record.Set("created", record["created"].Long(state.now()));
+    record.Set("members", Json::Object({{owner, Json::Object({{"role", "owner"}, {"since", record["created"]}})}}));
+    Clan clan(state, record["id"].Text(NewGuidDigits()), std::move(record));
+    clan.record.Remove("id");
+    clan.Keep();
+    state.store.Put("member/" + owner, clan.id);
+    return clan;
+}
+
+std::string AllianceOf(const State& state, const std::string& number) {
+    return state.store.Get("member/" + number).Text();
+}
+std::vector<std::string> MembersOf(const State& state, const std::string& allianceId) {
+    std::vector<std::string> numbers;
+    for (auto& [number, member] : state.store.Get("clan/" + allianceId)["members"].Members()) numbers.push_back(number);
+    return numbers;
+}
+std::vector<std::string> Clan::All(const State& state) {
+    std::vector<std::string> ids;
+    for (auto& [key, record] : state.store.Below("clan/")) ids.push_back(key.substr(5));
+    return ids;
+}
+
+// ---- Members ----
+
+std::string Clan::Owner() const {
+    for (auto& [number, member] : Members().Members())
+        if (member["role"].Text() == "owner") return number;
+    return "";
+}
+int Clan::Count(std::string_view role) const {
+    auto& members = Members().Members();
+    return int(std::count_if(members.begin(), members.end(), [&](auto& m) { return m.second["role"].Text() == role; }));
+}
+bool Clan::May(const std::string& number, std::string_view perm) const {
+    std::string role = Role(number);
+    if (role.empty()) return false;
+    const Json perms = ClanRoleDetails(role)["perms"];
+    return std::any_of(perms.Items().begin(), perms.Items().end(), [&](auto& has) { return has.Text() == perm; });
+}
+
+Json Clan::Named(const std::string& number) const {
+    return Json::Object({{"id", state_.Record(number)["attribs"]["username"].Text()}});
+}
+
+void Clan::TakeIn(const std::string& number, const std::string& role, const std::string& by) {
+    if (!AllianceOf(state_, number).empty())
+        throw Refusal{-150002, "E_GROUP_CLAN_MEMBERSHIP_INVALID", "is a member of an alliance"};
+    if (IsFull()) throw Refusal{-130003, "E_GROUP_MEMBERSHIP_FULL", "the alliance is full"};
+    Json members = Members();
+    members.Set(number, Json::Object({{"role", role}, {"since", Now()}}));
+    record.Set("members", members);
+    Keep();
+    state_.store.Put("member/" + number, id);
+    for (auto& [key, request] : state_.store.Below("clanasked/" + number + "/")) state_.store.Remove(key);
+    Json extra = Json::Object({{"role", role}, {"clan_name", record["name"]}});
+    if (by != number) extra.Set("initiator", Named(by)), extra.Set("initiator_role", Role(by));
+    Report("CLAN_JOINED", number, extra);
+}
+
+void Clan::Part(const std::string& number, const std::string& by, const char* reason) {
+    std::string role = Role(number);
+    if (role.empty()) throw Refusal{-150002, "E_GROUP_CLAN_MEMBERSHIP_INVALID", "is no member of this alliance"};
+    Json extra = Json::Object({{"prev_role", role}, {"reason", reason}, {"clan_name", record["name"]}});
+    if (by != number) extra.Set("initiator", Named(by)), extra.Set("initiator_role", Role(by));
+    Json members = Members();
+    members.Remove(number);
+    record.Set("members", members);
+    state_.store.Remove("member/" + number);
+    if (!members.Size()) return Dissolve();
+    Keep();
+    Report(by == number ? "CLAN_LEFT" : "CLAN_MEMBER_REMOVED", number, extra);
+    if (role != "owner") return;
+    std::string heir;  // the highest role, and of these who has been here longest
+    for (const std::string& next : ClanRoleNames())
+        for (auto& [other, member] : members.Members())
+            if (member["role"].Text() == next &&
+                (heir.empty() || (Role(heir) == next && member["since"].Long() < members[heir]["since"].Long())))
+                heir = other;
+    HandOver(heir, "", number);
+}
+
+void Clan::SetRole(const std::string& number, const std::string& role, const std::string& by) {
+    std::string before = Role(number);
+    Json members = Members(), member = members[number];
+    member.Set("role", role);
+    members.Set(number, member);
+    record.Set("members", members);
+    Keep();
+    std::vector<std::string> order = ClanRoleNames();
+    bool up = std::find(order.begin(), order.end(), role) < std::find(order.begin(), order.end(), before);
+    Report(up ? "CLAN_MEMBER_PROMOTED" : "CLAN_MEMBER_DEMOTED", by,
+           Json::Object(
+               {{"cur_role", before}, {"new_role", role}, {"actor", Named(by)}, {"target_member", Named(number)}}));
+}
+
+void Clan::HandOver(const std::string& newOwner, const std::string& oldOwnersRole, const std::string& by) {
+    Json members = Members();
+    auto give = [&](const std::string& number, const std::string& role) {
+        Json member = members[number];
+        member.Set("role", role);
+        members.Set(number, member);
+    };
+    if (!oldOwnersRole.empty()) give(by, oldOwnersRole);
+    give(newOwner, "owner");
+    record.Set("members", members);
+    Keep();
+    Report("CLAN_OWNERSHIP_TRANSFER", by,
+           Json::Object({{"new_owner", Named(newOwner)},
+                         {"cur_owner", Named(by)},
+                         {"new_role", oldOwnersRole},
+                         {"forced", oldOwnersRole.empty() ? "true" : "false"}}));
+}
+
+void Clan::Dissolve() {
+    for (auto& [number, member] : Json(Members()).Members()) {
+        state_.store.Remove("member/" + number);
+        state_.Notify(number,
+                      Json::Object({{"msg", "clan_dissolved"}, {"custom", Json::Object({{"clan", Describe()}})}}));
+    }
+    for (const char* kind : {"clanrequest/", "clandata/", "clanlock/", "clanfeed/"})
+        for (auto& [key, document] : state_.store.Below(kind + id + "/")) state_.store.Remove(key);
+    state_.store.Remove("clan/" + id);
+}
+
+// ---- What others see ----
+
+Json Clan::Describe(const std::string& viewer) const {
+    Json described = Json::Object({{"id", id}, {"npc", false}, {"deleted", false}});
+    for (const char* name : {"name", "description", "image_url", "membership", "min_member_count", "max_member_count"})
+        if (record.Has(name)) described.Set(name, record[name]);
+    described.Set("creation_time", state_.Date(record["created"].Long()));
+    described.Set("attributes", record["attributes"] ? record["attributes"] : Json::Object());
+    described.Set("profile_scores", record["scores"] ? record["scores"] : Json::Object());
+    described.Set("wallet", Json::Object({{"currencies", record["wallet"] ? record["wallet"] : Json::Object()}}));
+    described.Set("member_count", Members().Size());
+    described.Set("admin_count", Count("owner") + Count("co_leader"));
+    if (std::string owner = Owner(); !owner.empty())
+        described.Set("owner", Json::Object({{"attribs", state_.Record(owner)["attribs"]}}));
+    if (std::string role = Role(viewer); !role.empty()) described.Set("role", ClanRoleDetails(role));
+    return described;
+}
+
+void Clan::Report(const std::string& type, const std::string& creator, Json extra) {
+    if (!state_.store.Find("clan/" + id)) return;
+    std::string folder = "clanfeed/" + id + "/";
+    std::int64_t count = record["reports"].Long() + 1;
+    record.Set("reports", count);
+    Keep();
+    state_.store.Put(folder + fmt::format("{:012}", count), Json::Object({{"id", NewGuidDigits()},
+                                                                          {"type", type},
+                                                                          {"creator", creator},
+                                                                          {"extra", std::move(extra)},
+                                                                          {"time", Now()}}));
+    state_.store.Remove(folder + fmt::format("{:012}", count - std::int64_t(KeptActivities)));
+}
+
+Json Clan::Activities(std::int64_t since, std::size_t skip, std::size_t limit) const {
+    auto stored = state_.store.Below("clanfeed/" + id + "/");
+    std::stable_sort(stored.begin(), stored.end(),
+                     [](auto& a, auto& b) { return (*a.second)["time"].Long() < (*b.second)["time"].Long(); });
+    Json activities = Json::List();
+    for (auto at = stored.rbegin(); at != stored.rend() && activities.Size() < limit; ++at) {
+        const Json& report = *at->second;
+        if (report["time"].Long() < since) break;
+        if (skip && skip--) continue;
+        activities.Add(Json::Object({{"activity_id", report["id"]},
+                                     {"activity_type", report["type"]},
+                                     {"source", "clan"},
+                                     {"extra_data", report["extra"]},
+                                     {"creator", state_.Profile(report["creator"].Text())},
+                                     {"creation_time", state_.Date(report["time"].Long())}}));
+    }
+    return activities;
+}
+
+}  // namespace localservice

@@ -1,0 +1,52 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "localservice/ServiceRoutes.h"
+
+// The alliances: documents by their id, which hold the members by the number of their account.
+namespace localservice {
+
+constexpr int MostCoLeaders = 3;
+
+class Clan {
+public:
+    static Clan Find(State& state, const std::string& id);  // refuses an unknown one
+    static Clan Found(State& state, const std::string& owner, Json record);
+    static std::vector<std::string> All(const State& state);
+
+    const std::string id;
+    Json record;              // call Keep after a change
+    std::int64_t moment = 0;  // when that happens which is told next; 0: now
+    void Keep() { state_.store.Put("clan/" + id, record); }
+
+    const Json& Members() const { return record["members"]; }
+    std::string Role(const std::string& number) const { return Members()[number]["role"].Text(); }
+    std::string Owner() const;
+    int Count(std::string_view role) const;
+    bool IsFull() const { return int(Members().Size()) >= record["max_member_count"].Int(); }
+    bool May(const std::string& number, std::string_view perm) const;
+
+    // Each of these is told in the alliance's activities, too.
+    void TakeIn(const std::string& number, const std::string& role, const std::string& by);
+    void Part(const std::string& number, const std::string& by, const char* reason);  // by himself: he leaves
+    void SetRole(const std::string& number, const std::string& role, const std::string& by);
+    void HandOver(const std::string& newOwner, const std::string& oldOwnersRole, const std::string& by);
+    void Dissolve();
+    void Report(const std::string& type, const std::string& creator, Json extra);
+
+    Json Describe(const std::string& viewer = "") const;  // with the viewer's role, if he is a member
+    Json Activities(std::int64_t since, std::size_t skip, std::size_t limit) const;
+
+private:
+    Clan(State& state, std::string id, Json record) : id(std::move(id)), record(std::move(record)), state_(state) {}
+    Json Named(const std::string& number) const;
+    std::int64_t Now() const { return moment ? moment : state_.now(); }
+    State& state_;
+};
+
+Json ClanRoleDetails(const std::string& name);  // what its members may do
+std::vector<std::string> ClanRoleNames();
+
+}  // namespace localservice
