@@ -40,7 +40,7 @@ struct InputState {
     std::bitset<KeyCount> held, pressed, released;
     std::vector<Finger> fingers;
     glm::vec2 pointer{0, 0}, sticks[2] = {{0, 0}, {0, 0}};
-    bool anyPressed = false, hasPad = false, hasTouch = false;
+    bool anyPressed = false, hasPad = false, hasTouch = false, usesPad = false;
     bool stepping = false;  // the frame loop knows about us
 
     void Step();
@@ -97,6 +97,7 @@ void InputState::Take(const KeyNews& news) {
     held[key] = news.down;
     (news.down ? pressed : released)[key] = true;
     anyPressed |= news.down;
+    usesPad = news.key >= Key::PadSouth;
     Input::OnKey(news.key, news.down);
 }
 
@@ -117,6 +118,7 @@ const Finger* Input::FindFinger(int id) {
 glm::vec2 Input::Pointer() { return State().pointer; }
 glm::vec2 Input::Stick(int side) { return State().sticks[side != 0]; }
 bool Input::HasTouch() { return State().hasTouch; }
+bool Input::UsesPad() { return State().usesPad; }
 
 void Input::FeedFinger(int id, FingerPhase phase, glm::vec2 position) {
     if (id == 0) State().pointer = position;

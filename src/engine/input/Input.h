@@ -42,6 +42,7 @@ public:
     static glm::vec2 Pointer();        // where the mouse is, pressed or not
     static glm::vec2 Stick(int side);  // of the game pad: 0 left, 1 right; -1 to 1, y up; small tilts read as none
     static bool HasTouch();            // a real finger has touched the screen
+    static bool UsesPad();             // the last key was a button of the game pad
 
     // Raised in the input step of the frame, before any component's update.
     static Event<const Finger&> OnFinger;  // began, moved or ended
