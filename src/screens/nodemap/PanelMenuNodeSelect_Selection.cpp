@@ -51,7 +51,11 @@ Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
         ExplainNode(index);
         co_return;
     }
-    if (InStory() && PanelPopupRivalChoice::Offer({this, &PanelMenuNodeSelect::LoadCorners})) co_return;
+    auto showRival = [this] {
+        LoadCorners();
+        rivalObject->Reveal();
+    };
+    if (InStory() && PanelPopupRivalChoice::Offer({this, showRival})) co_return;
     Ptr<EpisodeNode> node = GetNodeObject(index, false)->Data();
     if (std::string rule; !GetNodeObject(index, false)->GetEligible(rule)) {
         TellRule(rule);

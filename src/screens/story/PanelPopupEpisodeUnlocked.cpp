@@ -12,9 +12,6 @@ void PanelPopupEpisodeUnlocked::ShowEpisode(int season, int episode, bool season
     if (seasonComplete) Open("k_STORY_UNLOCKED_SEASON_TITLE", Localize("k_SEASON_TITLE"), std::to_string(season + 1));
     else Open("k_STORY_UNLOCKED_EPISODE_TITLE", Localize("k_EPISODE_TITLE"), std::to_string(episode + 1));
 }
-void PanelPopupEpisodeUnlocked::ShowEpisodeComplete(int episode) {
-    Open("k_EPISODE_COMPLETE_TITLE", Localize("k_EPISODE_COMPLETE"), std::to_string(episode));
-}
 void PanelPopupEpisodeUnlocked::ShowAutoFight() {
     Open("k_UNLOCKED_AUTOFIGHT_TITLE", Localize("k_UNLOCKED_AUTOFIGHT_DESC"), Localize("k_UI_AUTO"));
 }

@@ -10,7 +10,6 @@ class PanelPopupEpisodeUnlocked : public PopUpBase {
 public:
     static void ShowStory(int story);
     static void ShowEpisode(int season, int episode, bool seasonComplete);
-    static void ShowEpisodeComplete(int episode);
     static void ShowAutoFight();
 
 protected:
