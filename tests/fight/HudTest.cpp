@@ -8,6 +8,8 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/hud/JoystickController.h"
+#include "fight/hud/KeyCap.h"
+#include "fight/hud/PanelGameControls.h"
 #include "fight/hud/PanelGamePlayer.h"
 #include "fight/hud/PanelGamePlayerAbilityObject.h"
 #include "fight/hud/PanelGameQTE.h"
@@ -141,6 +143,21 @@ TEST_F(Hud, TheStickRestsInItsMiddleAndWalksInTheCorners) {
         engine::RunFrames(2);
         EXPECT_EQ(stick->JoyStickState(), direction) << x << "," << y;
     }
+}
+
+TEST_F(Hud, WhoUsesAPadReadsItsButtons) {
+    auto* controls = Show<PanelGameControls>("PanelGameControls");
+    auto read = [&](Key key) {
+        Input::FeedKey(key, true);
+        engine::RunFrames(2);
+        std::string letters;
+        for (KeyCap* cap : controls->Object().GetAllInChildren<KeyCap>())
+            letters += cap->Object().FindChild("labelKey")->Get<UILabel>()->Text() + " ";
+        return letters;
+    };
+    EXPECT_EQ(read(Key::W), "K J L SPACE ");
+    EXPECT_EQ(read(Key::PadLeft), "Y X RB A ");
+    EXPECT_EQ(read(Key::S), "K J L SPACE ");
 }
 
 TEST_F(Hud, ACardsMiniGameAnswersWhoeverAsked) {
