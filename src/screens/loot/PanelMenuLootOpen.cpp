@@ -8,6 +8,7 @@
 #include "economy/Gacha.h"
 #include "economy/ItemInventory.h"
 #include "engine/base/Log.h"
+#include "fight/ControlText.h"
 #include "save/PlayerData.h"
 #include "screens/loot/LootMeaning.h"
 #include "ui/MainButton.h"
@@ -29,7 +30,7 @@ void PanelMenuLootOpen::PrepareEnablePanel(bool) {
 
 void PanelMenuLootOpen::ShowHint(const char* key) {
     SetActive(labelHint, key != nullptr);
-    if (key) labelHint->SetText(Localize(key));
+    if (key) labelHint->SetText(ControlText(key));
 }
 
 void PanelMenuLootOpen::LootOpenedReset() {

@@ -5,6 +5,7 @@
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/TextLayout.h"
+#include "fight/ControlText.h"
 #include "ui/MainButton.h"
 
 void TypingPanel::Update() {
@@ -50,6 +51,7 @@ float TypingPanel::PauseBehind(std::size_t letter) const {
 }
 
 Routine TypingPanel::DelayedTextDelay() {
+    labelContinue->SetText(ControlText("k_TUTORIAL_CONTINUE"));
     SetActive(labelContinue, textContinue);
     textWaits = true;
     while (textWaits) co_await NextFrame();
