@@ -10,6 +10,7 @@
 #include "localservice/ChatRooms.h"
 #include "localservice/Clans.h"
 #include "localservice/Groups.h"
+#include "save/ProfileSelectData.h"
 
 namespace localservice {
 namespace {
@@ -55,11 +56,35 @@ std::string NewPlayer(State& state, int index, int level, const std::string& cou
                   std::clamp(level + chance.Range(-5, 6), 1, 40));
 }
 
-// The sum of the members' strength, and what an alliance has gathered by the time a player meets it.
+// What a player's own game would have told of him: his best robot, and his strength, of which the alliance's is the
+// sum.
+double Introduce(State& state, const std::string& number) {
+    Json record = state.Record(number), attributes = record["attribs"], scores = record["profile_scores"];
+    int level = scores["level"].Int(1);
+    ProfileSelectData shown;
+    shown.m_playerLevel = level, shown.m_numCharactersUsedForPrestige = 5;
+    shown.m_sumCharacterRatingForPrestige = 5 * (200 + 55 * level);
+    std::vector<std::string> known =
+        Split(attributes["extras"].Text(), '`');  // ends with the robots, and one more sign
+    for (const std::string& robot : Split(known.size() > 1 ? known[known.size() - 2] : "", ';')) {
+        std::vector<std::string> parts = Split(robot, '|');  // "Zada|STAR_2|..."
+        SquadInfo one;
+        if (parts.size() > 1) one = {ParseEnum(parts[0], eCharacterNames::None), ParseEnum(parts[1], eRarity::NONE)};
+        if (one.Valid()) ++shown.m_characterCount;
+        if (one.Valid() && one.Rarity > shown.m_bestCharacter.Rarity) shown.m_bestCharacter = one;
+    }
+    attributes.Set("customData", shown.Pack());
+    scores.Set("hp", 40.0 * level);
+    record.Set("attribs", attributes), record.Set("profile_scores", scores);
+    state.Keep(number, record);
+    return 40.0 * level;
+}
+
+// What an alliance has gathered by the time a player meets it.
 void Furnish(State& state, Clan& clan, int level) {
     double strength = 0, members = double(clan.Members().Size());
-    for (auto& [number, member] : clan.Members().Members()) strength += 100.0 * LevelOf(state, number);
-    clan.record.Set("scores", Json::Object({{"hp", strength}, {"x13", 100.0 * level}, {"level", double(level)}}));
+    for (auto& [number, member] : clan.Members().Members()) strength += Introduce(state, number);
+    clan.record.Set("scores", Json::Object({{"hp", strength}, {"x13", 200.0 + 55 * level}, {"level", double(level)}}));
     clan.record.Set("wallet",
                     Json::Object({{"currency_2", 900.0 * members * level}, {"currency_3", 4.0 * members * level}}));
     clan.record.Set("level", level);
@@ -199,15 +224,21 @@ void InviteHim(State& state, const std::string& user) {
 }  // namespace
 
 void SeedClans(State& state) {
-    if (state.store.Find("clans founded") || !Plans()["alliances"].Size()) return;
+    const std::vector<Json>& plans = Plans()["alliances"].Items();
+    if (state.store.Find("clans founded") || plans.empty()) return;
     state.store.Put("clans founded", true);
     std::vector<std::string> owners = Bots(state);
     int nextPlayer = 0;
-    for (std::size_t i = 0; i < Plans()["alliances"].Size() && i < owners.size(); ++i)
-        Found(state, Plans()["alliances"][i], owners[i], nextPlayer);
+    for (const Json& plan : plans) {
+        if (owners.empty()) break;
+        auto owner = std::ranges::min_element(
+            owners, {}, [&](auto& number) { return std::abs(LevelOf(state, number) - plan["level"].Int()); });
+        Found(state, plan, *owner, nextPlayer);
+        owners.erase(owner);
+    }
     for (int i = 0; i < FreePlayers; ++i)
-        NewPlayer(state, nextPlayer++, 1 + i * 35 / FreePlayers,
-                  Plans()["alliances"][std::size_t(i) % owners.size()]["country"].Text("US"));
+        Introduce(state, NewPlayer(state, nextPlayer++, 1 + i * 35 / FreePlayers,
+                                   plans[std::size_t(i) % plans.size()]["country"].Text()));
 }
 
 void LiveOn(State& state, const std::string& id) {
