@@ -3,6 +3,7 @@
 #include "localservice/ClanLife.h"
 
 #include <algorithm>
+#include <set>
 
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
@@ -50,13 +51,28 @@ std::string NameOf(Random& chance) {
     }
 }
 
-std::string NewPlayer(State& state, int index, int level, const std::string& country) {
+// Makes players who fill the ranks, each with a name of his own.
+class Recruiter {
+public:
+    explicit Recruiter(State& state) : state_(state) {}
+    std::string NewPlayer(int level, const std::string& country);
+
+private:
+    State& state_;
+    int made_ = 0;
+    std::set<std::string> names_;
+};
+
+std::string Recruiter::NewPlayer(int level, const std::string& country) {
+    int index = made_++;
     Random chance = ChanceOf(fmt::format("member {}", index));
-    return AddBot(state, fmt::format("{}{:03}", AllianceBot, index), NameOf(chance), country,
+    std::string name = NameOf(chance);
+    while (!names_.insert(name).second) name = NameOf(chance);
+    return AddBot(state_, fmt::format("{}{:03}", AllianceBot, index), name, country,
                   std::clamp(level + chance.Range(-5, 6), 1, 40));
 }
 
-// What a player's own game would have told of him: his best robot, and his strength, of which the alliance's is the
+// What a player's own game would have told of him: his best robot, and his strength. The alliance's is their
 // sum.
 double Introduce(State& state, const std::string& number) {
     Json record = state.Record(number), attributes = record["attribs"], scores = record["profile_scores"];
@@ -92,7 +108,7 @@ void Furnish(State& state, Clan& clan, int level) {
     clan.Keep();
 }
 
-void Found(State& state, const Json& plan, const std::string& owner, int& nextPlayer) {
+void Found(State& state, const Json& plan, const std::string& owner, Recruiter& recruiter) {
     Random chance = ChanceOf(plan["name"].Text());
     int level = plan["level"].Int();
     std::int64_t founded = state.now() - std::int64_t(chance.Range(40, 400)) * 86400;
@@ -113,7 +129,7 @@ void Found(State& state, const Json& plan, const std::string& owner, int& nextPl
         std::string role = i == 1 || (i == 2 && chance.Chance(0.5f)) ? "co_leader"
                            : chance.Chance(0.2f)                     ? "rookie"
                                                                      : "member";
-        std::string number = NewPlayer(state, nextPlayer++, level, plan["country"].Text());
+        std::string number = recruiter.NewPlayer(level, plan["country"].Text());
         std::int64_t since = founded + std::int64_t(chance.Range(0.1f, 0.95f) * float(state.now() - founded));
         members.Set(number, Json::Object({{"role", role}, {"since", since}}));
         state.store.Put("member/" + number, clan.id);
@@ -228,17 +244,17 @@ void SeedClans(State& state) {
     if (state.store.Find("clans founded") || plans.empty()) return;
     state.store.Put("clans founded", true);
     std::vector<std::string> owners = Bots(state);
-    int nextPlayer = 0;
+    Recruiter recruiter(state);
     for (const Json& plan : plans) {
         if (owners.empty()) break;
         auto owner = std::ranges::min_element(
             owners, {}, [&](auto& number) { return std::abs(LevelOf(state, number) - plan["level"].Int()); });
-        Found(state, plan, *owner, nextPlayer);
+        Found(state, plan, *owner, recruiter);
         owners.erase(owner);
     }
     for (int i = 0; i < FreePlayers; ++i)
-        Introduce(state, NewPlayer(state, nextPlayer++, 1 + i * 35 / FreePlayers,
-                                   plans[std::size_t(i) % plans.size()]["country"].Text()));
+        Introduce(state, recruiter.NewPlayer(1 + i * 35 / FreePlayers,
+                                             plans[std::size_t(i) % plans.size()]["country"].Text()));
 }
 
 void LiveOn(State& state, const std::string& id) {

@@ -7,7 +7,7 @@
 
 class ActivityReader;
 
-// What happened in the player's alliance and what was said in its room, in one row. What it reports of members, roles
+// What happened in the player's alliance; what was said in its room is the chat's. What it reports of members, roles
 // and the owner goes into the alliance's record at once.
 class QV_ClanActivities {
 public:
@@ -19,7 +19,6 @@ public:
 
     // Adds it, or changes the entry that it belongs to; none when it has no place here.
     Ptr<QV_ClanActivity> AddActivity(const OBActivityRecord& record);
-    Ptr<QV_ClanActivity> AddActivity(const QV_ChatMessage& message);
     void Tidy();  // after a batch: by time, without what is over
 
     // What the activities since the last time make worth asking for, and telling. Whoever polls takes it.

@@ -4,7 +4,6 @@
 
 #include "online/records/QV_Types.h"
 
-class QV_ChatMessage;
 class QV_Clan;
 class QV_ClanActivityItemRequested;
 class QV_User;
@@ -14,7 +13,7 @@ ENUM(ActivityType, NONE, CLAN_JOINED, CLAN_LEFT, CLAN_MEMBER_PROMOTED, CLAN_MEMB
      CLAN_MEMBER_REMOVED, CLAN_EVENT_START, CLAN_EVENT_END, CLAN_MSG, CLAN_MATCH_SUMMARY, CLAN_REWARD_SUMMARY,
      GIFT_REQUESTED, GIFT_RECEIVED, CLAN_USER_MSG, CLAN_INFO_UPDATED, CLAN_CUSTOM_MSG, MAX)
 
-// Something that happened in the player's alliance, or was said in its room.
+// Something that happened in the player's alliance.
 class QV_ClanActivity {
 public:
     std::string id;
@@ -27,7 +26,7 @@ public:
     bool IsEnabled = true;                // false: to be taken away
 
     // What it tells, by its type; the rest is empty.
-    Ptr<QV_User> about;  // who joined, left, was removed, promoted or demoted, is the new owner, asks for items, speaks
+    Ptr<QV_User> about;  // who joined, left, was removed, promoted or demoted, is the new owner, asks for items
     Ptr<QV_User> by;     // who accepted, removed, promoted or demoted him; the owner before
     ::ClanRole role = ::ClanRole::none, prevRole = ::ClanRole::none;  // of `about`, from then on and before
     std::string message;  // what was said; the data of an event that began or ended
