@@ -1,7 +1,6 @@
 #include "OnlineFixture.h"
 #include "engine/base/Json.h"
 #include "online/frontend/AsyncMatchMaking.h"
-#include "online/frontend/AsyncMessageManager.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
@@ -79,7 +78,7 @@ TEST_F(Competition, OneSearchOffersSeveralOpponents) {
     AsyncMatchMaking matches;
     std::vector<std::string> offered;
     int searches = 0;
-    AsyncMessageManager::MatchMakingSuccessEvent.Add(
+    AsyncMatchMaking::MatchMakingSuccessEvent.Add(
         this, [&](Ptr<QV_User> user, const std::string&) { offered.push_back(user->userName); });
     QV_AsyncMatches::OnGetUsersSuccessEvent.Add(this, [&](auto&&...) { ++searches; });
     for (int i = 1; i <= 4; ++i) {

@@ -81,8 +81,8 @@ Routine AsyncGameManager::JoinChat() {
 }
 
 void AsyncGameManager::Destroyed() {
-    chatNotices_.reset(), userInventory_.reset(), profileScores_.reset(), matchMaking_.reset(), saveData_.reset(), loginHandler_.reset(),
-        errorHandler_.reset();
+    chatNotices_.reset(), userInventory_.reset(), profileScores_.reset(), matchMaking_.reset(), saveData_.reset(),
+        loginHandler_.reset(), errorHandler_.reset();
 }
 
 void AsyncGameManager::ConfigureSettings() {
@@ -103,11 +103,9 @@ void AsyncGameManager::ConfigureSettings() {
 }
 
 void AsyncGameManager::OnLoggedIn() {
-    StartPollNotification();
+    QV_AsyncNotices::Instance->StartPollingNotifications(120, "");
     Hub::AsyncUserNameEvent(GetUserName());
 }
-void AsyncGameManager::StartPollNotification() { QV_AsyncNotices::Instance->StartPollingNotifications(120, ""); }
-void AsyncGameManager::StopPollNotification() { QV_AsyncNotices::Instance->StopPollingNotifications(); }
 
 // ---- Who plays ----
 

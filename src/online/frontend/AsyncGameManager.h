@@ -45,18 +45,13 @@ public:
     static bool CheckNetworkAvailable();  // says so when it is not
 
     void ShowLoginPopUp(bool hideFacebookButton);
-    void StartPollNotification();
-    void StopPollNotification();
     // Starts the game anew inside the program, with another profile; with none, as on the first day. Nothing of this
     // device is deleted before the other profile is there.
     void RestartGame(const std::string& userName);
     void OnLoggedIn();
 
-    AsyncLoginHandler& LoginHandler() const { return *loginHandler_; }
     AsyncMatchMaking& MatchMaking() const { return *matchMaking_; }
-    AsyncSaveData& SaveData() const { return *saveData_; }
     AsyncProfileScores& ProfileScores() const { return *profileScores_; }
-    AsyncUserInventory& UserInventory() const { return *userInventory_; }
 
     void Created() override;
     void Start() override;

@@ -171,7 +171,6 @@ void AsyncLoginHandler::OnLoggedIn(Ptr<QV_Player> player, const std::string&) {
     if (!GameManager::Instance) return;
     GameManager::Instance->m_waitingForProfileSelectionPopup = false;
     triedLocalName_ = false;
-    if (S::IsNewProfile) Hub::AsyncLoginCreatedEvent();
     if (AsyncGameManager::Instance) AsyncGameManager::Instance->OnLoggedIn();
     for (auto& other : ValidLoginDetails)  // they are no longer played here
         if (!S::IsMatched(other->userName, player->userName))

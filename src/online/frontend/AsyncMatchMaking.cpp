@@ -5,60 +5,33 @@
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/widgets/UILabel.h"
-#include "online/frontend/AsyncMessageManager.h"
 #include "online/records/QV_Session.h"
 #include "online/records/QV_Sessions.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncMatches.h"
-#include "online/service/QV_AsyncMultiplayer.h"
-#include "online/service/QV_AsyncProfiles.h"
 #include "ui/events/PanelNotificationEvents.h"
 
-using S = QV_AsyncMultiplayer;
-using Hub = AsyncMessageManager;
-constexpr const char* Named = "GET_MATCHMAKING_HACK";
+using Matches = QV_AsyncMatches;
 
 AsyncMatchMaking::AsyncMatchMaking() {
-    QV_AsyncMatches::OnGetUsersSuccessEvent.Add(this, [this](const List<QV_User>& found, S::Tag tag) {
-        if (found.empty()) return Hub::MatchMakingSuccessEvent(nullptr, tag);
+    Matches::OnGetUsersSuccessEvent.Add(this, [this](const List<QV_User>& found, const std::string& mode) {
+        if (found.empty()) return MatchMakingSuccessEvent(nullptr, mode);
         opponents_ = found;
-        Offer(tag);
+        Offer(mode);
     });
-    QV_AsyncMatches::OnGetUsersFailureEvent.Add(
-        this, [](int, S::Text error, S::Tag tag) { Hub::MatchMakingFailureEvent(error, tag); });
-    QV_AsyncProfiles::OnGetProfileSuccessEvent.Add(this, [this](Ptr<QV_User> user, S::Tag tag) {
-        if (tag != Named) return;
-        current_ = user;
-        Hub::MatchMakingSuccessEvent(user, tag);
-    });
-    QV_AsyncMatches::OnOpponentSelectedSuccessEvent.Add(this,
-                                                        [this](Ptr<QV_Session> session, Ptr<QV_User> opponent, S::Tag) {
-                                                            currentSession = session, current_ = opponent;
-                                                            Hub::SelectOpponentEvent(session);
-                                                        });
-    QV_AsyncMatches::OnGetSessionsSuccessEvent.Add(
-        this, [this](Ptr<QV_Sessions> sessions, const List<QV_Session>&, S::Tag tag) {
-            sessionList = sessions->sessionList;
-            TellOfRaid();
-            Hub::GetMatchLogsSuccessEvent(sessionList, tag);
-        });
-    QV_AsyncMatches::OnGetSessionsFailureEvent.Add(
-        this, [](int, S::Text error, S::Tag tag) { Hub::GetMatchLogsFailureEvent(error, tag); });
-    QV_AsyncMatches::OnSendSessionSuccessEvent.Add(this, [this](Ptr<QV_Session>, int, S::Tag tag) {
-        if (tag != TagPvPRivals) return;  // live events send theirs too
-        Hub::SendsessionSuccessEvent(true, tag);
-        RemoveCurrentOpponentUserInList();
-    });
-    QV_AsyncMatches::OnSendSessionFailureEvent.Add(this, [](int, S::Text error, S::Tag tag) {
-        if (tag == TagPvPRivals) Hub::SendsessionFailureEvent(error, tag);
+    Matches::OnGetSessionsSuccessEvent.Add(
+        this, [this](Ptr<QV_Sessions> sessions, auto&, auto&) { TellOfRaid(sessions->sessionList); });
+    Matches::OnSendSessionSuccessEvent.Add(this, [this](Ptr<QV_Session>, int, const std::string& tag) {
+        if (tag == TagPvPRivals)
+            std::erase(opponents_, std::exchange(current_, nullptr));  // live events send theirs too
     });
 }
 
 // While the player is here: of the last attack on his line of defence, once.
-void AsyncMatchMaking::TellOfRaid() {
+void AsyncMatchMaking::TellOfRaid(const List<QV_Session>& history) {
     std::int64_t since = std::max(raidsTold_, GameClock::Seconds() - 300);
     Ptr<QV_Session> last;
-    for (auto& fight : sessionList) {
+    for (auto& fight : history) {
         bool isRaid = fight->gameType == "RIVALS" && fight->from.userName != fight->userName;
         if (isRaid && fight->updatedOn > since && (!last || fight->updatedOn > last->updatedOn)) last = fight;
     }
@@ -70,22 +43,11 @@ void AsyncMatchMaking::TellOfRaid() {
 
 void AsyncMatchMaking::Offer(const std::string& mode) {
     current_ = opponents_.front();
-    Hub::MatchMakingSuccessEvent(current_, mode);
+    MatchMakingSuccessEvent(current_, mode);
 }
 void AsyncMatchMaking::FindMatch(int limit, const TextMap& query, const std::string& mode) {
-    if (!S::Instance) return;
+    if (!Matches::Instance) return;
     if (mode != "rivals") std::erase(opponents_, current_);
-    if (mode == "rivals" || opponents_.empty()) return QV_AsyncMatches::Instance->GetUsers(limit, query, mode);
+    if (mode == "rivals" || opponents_.empty()) return Matches::Instance->GetUsers(limit, query, mode);
     Offer(mode);
-}
-void AsyncMatchMaking::FindMatch(const std::string& userName) {
-    if (QV_AsyncProfiles::Instance) QV_AsyncProfiles::Instance->GetProfile(userName, Named);
-}
-void AsyncMatchMaking::RemoveCurrentOpponentUserInList() { std::erase(opponents_, std::exchange(current_, nullptr)); }
-
-void AsyncMatchMaking::TakeRevenge(Ptr<QV_Session> lost, bool looping, const std::string& tag) {
-    if (QV_AsyncMatches::Instance) QV_AsyncMatches::Instance->TakeRevenge(lost, looping, tag);
-}
-void AsyncMatchMaking::SendCurrentSession(const std::string& tag) {
-    if (S::Instance && tag == TagPvPRivals) QV_AsyncMatches::Instance->SendSession(currentSession, tag);
 }

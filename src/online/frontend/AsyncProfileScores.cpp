@@ -8,7 +8,6 @@
 #include "economy/ItemInventory.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Text.h"
-#include "online/frontend/AsyncMessageManager.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
@@ -18,41 +17,10 @@
 #include "save/PlayerData.h"
 
 using S = QV_AsyncMultiplayer;
-using Hub = AsyncMessageManager;
 
 AsyncProfileScores::AsyncProfileScores() {
     QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent.Add(
         this, [this](Ptr<QV_User>, const TextMap&, S::Tag) { SendSquad(); });
-    QV_AsyncScores::OnUpdateProfileScoresSuccessEvent.Add(
-        this, [](Ptr<QV_ProfileScores>, S::Tag tag) { Hub::UpdateProfileScoresSuccessEvent(true, tag); });
-    QV_AsyncScores::OnGetProfileScoresSuccessEvent.Add(
-        this, [](Ptr<QV_ProfileScores> scores, S::Tag tag) { Hub::GetProfileScoresSuccessEvent(scores, tag); });
-    QV_AsyncScores::OnUpdateProfileScoresFailureEvent.Add(
-        this, [](int, S::Text error, S::Tag tag) { Hub::UpdateProfileScoresFailureEvent(error, tag); });
-    QV_AsyncScores::OnGetProfileScoresFailureEvent.Add(
-        this, [](int, S::Text error, S::Tag tag) { Hub::GetProfileScoresFailureEvent(error, tag); });
-}
-
-void AsyncProfileScores::UpdatePlayerProfileScores(const std::string& leagueId, int level, std::int64_t xp,
-                                                   std::int64_t trophies, const std::string& tag) {
-    if (S::IsInitialized()) {
-        TextMap scores{{"level", NumberText(level)}, {"xp", NumberText(xp)}};
-        if (trophies >= 1) scores["rank"] = NumberText(trophies);
-        SendChanged(scores, leagueId, tag);
-    }
-    if (!GameManager::IsLocalProfile || !GameManager::Instance) return;
-    Ptr<QV_ProfileScores>& local = PlayerData::Instance->profileScores;
-    if (!local) local = Make<QV_ProfileScores>();
-    local->level = std::max(level, 1), local->xp = double(std::max<std::int64_t>(xp, 0));
-}
-
-// Trophies count with every fight, the rest only when it has changed.
-void AsyncProfileScores::SendChanged(TextMap scores, const std::string& leagueId, const std::string& tag) {
-    const QV_ProfileScores& known = *S::Instance->player->profileScores;
-    for (auto& [name, value] : TextMap(scores))
-        if (name != "rank" && known.Find(name) == ParseDouble(value)) scores.erase(name);
-    if (!scores.empty())
-        QV_AsyncScores::Instance->UpdateProfileScores(S::Instance->player->userName, scores, leagueId, tag);
 }
 
 std::string AsyncProfileScores::GetProfileScoreVarForAvgRarity(eRarity rarity, bool isMale) {
@@ -87,9 +55,8 @@ void AsyncProfileScores::SendSquad() {
                 NumberText(player.GetAverageCharacterRating(rarity, isMale));
     int slots = player.RivalDefenseTeam().GetUnlockedSlotCount();
     scores["x6"] = scores["x7"] = NumberText(std::round(player.GetTotalTopCharacterRating(slots)));
-    SendChanged(scores, "", "squad");
-}
-
-void AsyncProfileScores::GetProfileScores(const std::string& userName, const std::string& tag) {
-    if (QV_AsyncScores::Instance) QV_AsyncScores::Instance->GetProfileScores(userName, tag);
+    const QV_ProfileScores& known = *S::Instance->player->profileScores;
+    for (auto& [name, value] : TextMap(scores))
+        if (known.Find(name) == ParseDouble(value)) scores.erase(name);
+    if (!scores.empty()) QV_AsyncScores::Instance->UpdateProfileScores(S::userName, scores, "", "squad");
 }

@@ -4,7 +4,6 @@
 #include "config/Localization.h"
 #include "engine/base/Log.h"
 #include "online/frontend/AsyncErrorHandler.h"
-#include "online/frontend/AsyncMessageManager.h"
 #include "online/records/QV_GlobalInventory.h"
 #include "online/records/QV_Login.h"
 #include "online/records/QV_Player.h"
@@ -16,7 +15,6 @@
 #include "ui/UIManager.h"
 
 using S = QV_AsyncMultiplayer;
-using Hub = AsyncMessageManager;
 
 static bool IsLocalSavePlayers() {
     return GameManager::Instance && S::Instance && S::Instance->player &&
@@ -24,37 +22,20 @@ static bool IsLocalSavePlayers() {
 }
 
 AsyncSaveData::AsyncSaveData() {
-    QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent.Add(this, &AsyncSaveData::OnFetched);
+    QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent.Add(
+        this, [this](auto&&, auto& data, auto&, auto&) { OnFetched(data); });
     QV_AsyncSavedData::OnGetUserSavedDataFailureEvent.Add(this, &AsyncSaveData::OnFetchFailed);
-    QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent.Add(this, [](Ptr<QV_User> user, const TextMap&, S::Tag tag) {
-        Hub::UpdateUserSaveDataSuccessEvent(user->userName, tag);
-    });
-    QV_AsyncSavedData::OnUpdatePlayerSavedDataFailureEvent.Add(
-        this, [](int, S::Text error, S::Tag tag) { Hub::UpdateUserSaveDataFailureEvent(error, tag); });
 }
 
-void AsyncSaveData::UpdatePlayerGameData(const std::string& key, const std::string& data, const std::string& tag) {
-    if (QV_AsyncSavedData::Instance)
-        QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{key, data}}, false,
-                                                           tag.empty() ? "CURRENT_USER_DATA" : tag);
-}
-void AsyncSaveData::GetuserGameData(const std::string& userName, const std::string& key, const std::string& tag) {
-    if (QV_AsyncSavedData::Instance)
-        QV_AsyncSavedData::Instance->GetUserSavedData(userName, {key, "compressed", "JsonSave"}, "", tag);
-}
-
-void AsyncSaveData::OnFetched(Ptr<QV_User> user, const TextMap& data, const std::string& version,
-                              const std::string& tag) {
-    bool starting = !UIManager::InitializationComplete;
-    if (starting) LoadCatalogue();
-    Hub::GetUserSaveDataSuccessEvent(user, data, version, tag);
-    if (starting && data.empty()) PushLocalSave();
+void AsyncSaveData::OnFetched(const TextMap& data) {
+    if (UIManager::InitializationComplete) return;
+    LoadCatalogue();
+    if (data.empty()) PushLocalSave();
 }
 
 void AsyncSaveData::OnFetchFailed(int code, const std::string& error, const std::string& tag) {
     bool starting = !UIManager::InitializationComplete, nothingSaved = code == -130001 || error == "E_STORAGE_NO_STATE";
     Log::Info("Online", "saved data {}: {}", tag, error);
-    Hub::GetUserSaveDataFailureEvent(nothingSaved ? "No Save Data Found" : error, tag);
     if (!starting || !S::Instance || !S::Instance->player) return;
     const QV_Login& login = *S::Instance->player->login;
     bool sameVersion = login.prev_qv_version == login.qv_version;

@@ -6,7 +6,6 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/UILabel.h"
-#include "online/frontend/AsyncMessageManager.h"
 #include "online/records/QV_GlobalInventory.h"
 #include "online/records/QV_Item.h"
 #include "online/records/QV_UserInventory.h"
@@ -15,51 +14,18 @@
 #include "ui/events/PanelNotificationEvents.h"
 
 using Service = QV_AsyncInventory;
-constexpr const char *CustomData = "ITEMCUSTOMDATA", *GiftTag = "GIFTING_ITEM_TAG", *Taken = "CONSUME";
+constexpr const char *GiftTag = "GIFTING_ITEM_TAG", *Taken = "CONSUME";
 
 AsyncUserInventory::AsyncUserInventory() {
-    auto relay = [this](auto& done, auto& failed, eInventoryAPI api) {
-        done.Add(this, [api](Ptr<QV_UserInventory> inventory, Ptr<QV_Item> item, Service::Tag) {
-            AsyncMessageManager::AsyncUserInventoryEvent(api, true, inventory, item);
-        });
-        failed.Add(this, [api](int, Service::Text, Service::Tag) {
-            AsyncMessageManager::AsyncUserInventoryEvent(api, false, nullptr, nullptr);
-        });
+    auto playsWithout = [](int, Service::Text, Service::Tag) {
+        if (GameManager::Instance) GameManager::Instance->OnInitializationCompleted(false);
     };
-    relay(Service::OnUserInventoryCreditedEvent, Service::OnUserInventroyCreditFailureEvent, eInventoryAPI::UserItemCredited);
-    relay(Service::OnUserInventoryDebitedEvent, Service::OnUserInventroyDebitFailureEvent, eInventoryAPI::UserItemDebited);
-    relay(Service::OnUpdateUserItemSuccessEvent, Service::OnUpdateUserItemFailureEvent, eInventoryAPI::UserItemDataUpdated);
-    auto failure = [](eInventoryAPI api) {
-        return [api](int, Service::Text, Service::Tag) {
-            AsyncMessageManager::AsyncUserInventoryEvent(api, false, nullptr, nullptr);
-            if (GameManager::Instance) GameManager::Instance->OnInitializationCompleted(false);  // it plays without
-        };
-    };
-    Service::OnGlobalInventroyFailureEvent.Add(this, failure(eInventoryAPI::GlobalInventoryFetched));
-    Service::OnUserInventroyFailureEvent.Add(this, failure(eInventoryAPI::UserInventoryFetched));
+    Service::OnGlobalInventroyFailureEvent.Add(this, playsWithout);
+    Service::OnUserInventroyFailureEvent.Add(this, playsWithout);
     Service::OnUserInventoryDebitedEvent.Add(this, [this](Ptr<QV_UserInventory>, Ptr<QV_Item> item, Service::Tag tag) {
         if (item && tag.starts_with(Taken)) OnTaken(*item, tag);
     });
     Service::OnUserInventoryUpdated.Add(this, &AsyncUserInventory::OnUserInventoryUpdated);
-}
-
-void AsyncUserInventory::TransferItemGlobalToUserInventory(const std::string& itemName, int quantity,
-                                                           const std::string& tag) {
-    if (auto item = QV_GlobalInventory::CreateItem(itemName, quantity); item && Service::Instance)
-        Service::Instance->TransferItemGlobalToUserInventory(item, tag);
-}
-void AsyncUserInventory::DebitUserInventory(const std::string& itemName, int quantity, const std::string& tag) {
-    if (auto item = QV_GlobalInventory::CreateItem(itemName, quantity); item && Service::Instance)
-        Service::Instance->DebitUserInventory(item, tag);
-}
-bool AsyncUserInventory::IsItemInInventory(const std::string& itemName) const {
-    return Service::Instance && Service::Instance->UserInventory() && Service::Instance->UserInventory()->GetItem(itemName);
-}
-void AsyncUserInventory::UpdateUserItem(const std::string& itemName, const std::string& customData) {
-    if (!IsItemInInventory(itemName)) return;
-    Ptr<QV_Item> item = Service::Instance->UserInventory()->GetItem(itemName);
-    const std::string* known = item->attributes.Find(CustomData);
-    if (!known || *known != customData) Service::Instance->UpdateUserInventoryItem(item, {{CustomData, customData}}, callTag);
 }
 
 // What others sent or the service granted is taken out one item at a time: each debit brings the next update.

@@ -7,18 +7,11 @@
 class QV_Item;
 class QV_UserInventory;
 
-// The player's items on the service, by their names. When they have arrived at the start, the start is complete.
+// Takes out what others have sent to the player. When his items have arrived at the start, the start is complete.
 class AsyncUserInventory : public engine::Tracked {
 public:
     AsyncUserInventory();
     ~AsyncUserInventory() { ExpireMark(); }
-
-    // Nothing happens for a name that the catalogue lacks.
-    void TransferItemGlobalToUserInventory(const std::string& itemName, int quantity, const std::string& tag = callTag);
-    void DebitUserInventory(const std::string& itemName, int quantity, const std::string& tag = callTag);
-    bool IsItemInInventory(const std::string& itemName) const;
-    void UpdateUserItem(const std::string& itemName, const std::string& customData);
-    static inline const std::string callTag = "AsyncUserInventory";
 
 private:
     void OnUserInventoryUpdated(Ptr<QV_UserInventory> inventory, const std::string& tag);

@@ -27,7 +27,6 @@ public:
         OnGetNearByGameScoresSuccessEvent;
     static inline SuccessEvent<Ptr<QV_GameScore>> OnGetMyGameScoreSuccessEvent;
     static inline SuccessEvent<Text /*board*/, Ptr<QV_League>> OnResetGameScoresSuccessEvent;
-    static inline SuccessEvent<Ptr<QV_League>> OnRefreshLeagueLeaderboard;  // somebody else has changed it
     static inline FailureEvent OnGetGlobalGameScoresFailureEvent, OnGetGameScoresFailureEvent,
         OnGetNearByGameScoresFailureEvent, OnGetMyGameScoreFailureEvent, OnResetGameScoresFailureEvent;
 

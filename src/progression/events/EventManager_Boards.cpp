@@ -8,6 +8,7 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_Session.h"
 #include "online/service/QV_AsyncBoards.h"
+#include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMatches.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncScores.h"
@@ -27,7 +28,7 @@ void EventManager::RegisterBoards() {
     QV_AsyncBoards::OnGetMyGameScoreSuccessEvent.Add(this, [this](Ptr<QV_GameScore> row, const std::string&) {
         if (auto event = row ? GetEventWRTLeaderboardID(row->id) : nullptr) event->UpdateMyScores(*row);
     });
-    QV_AsyncBoards::OnRefreshLeagueLeaderboard.Add(this, [this](Ptr<QV_League> league, const std::string&) {
+    QV_AsyncChat::OnRefreshLeagueLeaderboard.Add(this, [this](Ptr<QV_League> league, const std::string&) {
         if (auto event = GetEventWRTLeagueID(league->id)) GetLeaderboards(*event);
     });
     QV_AsyncMatches::OnSendSessionSuccessEvent.Add(

@@ -8,28 +8,26 @@
 #include "engine/base/Text.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncMatchMaking.h"
-#include "online/frontend/AsyncMessageManager.h"
 #include "online/frontend/AsyncProfileScores.h"
-#include "online/frontend/AsyncSaveData.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
+#include "online/service/QV_AsyncMatches.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncProfiles.h"
+#include "online/service/QV_AsyncSavedData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
 #include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
 
-using Hub = AsyncMessageManager;
-
 VersusSearch::VersusSearch() {
-    Hub::MatchMakingSuccessEvent.Add(this, [this](Ptr<QV_User> user, const std::string& tag) {
+    AsyncMatchMaking::MatchMakingSuccessEvent.Add(this, [this](Ptr<QV_User> user, const std::string& tag) {
         if (IsMine(tag)) OnFound(user);
     });
-    Hub::MatchMakingFailureEvent.Add(this, [this](const std::string&, const std::string& tag) {
+    QV_AsyncMatches::OnGetUsersFailureEvent.Add(this, [this](int, const std::string&, const std::string& tag) {
         if (IsMine(tag)) TakeBot();
     });
-    Hub::GetUserSaveDataSuccessEvent.Add(
+    QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent.Add(
         this, [this](Ptr<QV_User>, const TextMap& data, const std::string& version, const std::string& tag) {
             if (!IsMine(tag)) return;
             auto summary = data.find("summary");
@@ -37,9 +35,10 @@ VersusSearch::VersusSearch() {
             summary_ = summary->second;
             state_ = State::Found;
         });
-    Hub::GetUserSaveDataFailureEvent.Add(this, [this](const std::string&, const std::string& tag) {
-        if (IsMine(tag)) TakeBot();
-    });
+    QV_AsyncSavedData::OnGetUserSavedDataFailureEvent.Add(this,
+                                                          [this](int, const std::string&, const std::string& tag) {
+                                                              if (IsMine(tag)) TakeBot();
+                                                          });
     QV_AsyncProfiles::OnGetProfileSuccessEvent.Add(this, [this](Ptr<QV_User> user, const std::string& tag) {
         if (IsMine(tag)) OnFound(user);
     });
@@ -67,7 +66,7 @@ void VersusSearch::OnFound(Ptr<QV_User> user) {
     if (QV_AsyncMultiplayer::Instance->player->IsMatched(user->userName)) return void(state_ = State::Failed);
     user_ = user;
     if (user->bIsBot) state_ = State::Found;
-    else AsyncGameManager::Instance->SaveData().GetuserGameData(user->userName, "summary", tag_);
+    else QV_AsyncSavedData::Instance->GetUserSavedData(user->userName, {"summary"}, "", tag_);
 }
 
 // A player who was asked for by name comes with whatever is known of him.
