@@ -1,9 +1,9 @@
 #include "ui/panels/PanelTutorial.h"
 
 #include "app/GameManager.h"
-#include "config/Localization.h"
 #include "engine/widgets/UIPin.h"
 #include "engine/widgets/UIRoot.h"
+#include "fight/ControlText.h"
 
 LAYOUT_CLASS(PanelTutorial);
 
@@ -145,7 +145,7 @@ Routine PanelTutorial::DelayedUpdateTutorial(std::vector<std::string> text, bool
     co_await RealSeconds(delayOn);
     while (InTransition()) co_await NextFrame();
     for (const std::string& key : text) {
-        std::string said = Localize(key);
+        std::string said = ControlText(key);
         co_await DelayedUpdateText(said);
         if (block) co_await DelayedTextDelay();
     }
