@@ -195,3 +195,15 @@ TEST_F(StoryMap, AGuestWhomNobodyExpectedFightsForThePlayer) {
     auto fighter = ZELTTagManager::Current().PlayerTagTeam()->GetPlayerDetails(0);
     EXPECT_EQ(fighter->m_eNames, eCharacterNames::Gravecaller);
 }
+
+TEST_F(StoryMap, AGiantShowsWhatEarlierTriesHaveLeftOfHim) {
+    ASSERT_TRUE(Start());
+    StoryModeManager::Instance().m_storyIndex = 0;
+    Story().ResetProgression();
+    OpponentData& giant = *Story().GetCurrentNode()->GetOpponent(0, 0);
+    giant.m_overrideType = eOpponentOverride::HEALTH;
+    giant.m_overridenHealth = 3200;
+    Story().SetOpponentHealthAfterFight(0, 0, 0, 0, 1200);
+    ASSERT_TRUE(OpenStory());
+    EXPECT_EQ(ui.Text("00_Node", "labelHealth"), "1,200 / 3,200");
+}
