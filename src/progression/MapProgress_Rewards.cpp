@@ -52,7 +52,7 @@ void MapProgress::HandleNodeReward() {
     const EpisodeNode& node = *GetCurrentNode();
     if (node.m_nodeType == eNodeType::REWARD_ONLY || node.m_nodeType == eNodeType::EMPTY_NODE) {
         Give(node.m_nodeReward);
-        Tell(node.m_nodeReward, Localize("k_UI_NODE_REWARD_TITLE"), "k_UI_NODE_REWARD_INFO");
+        Tell(node.m_nodeReward, Localize("k_PATH_REWARD"), "k_UI_NODE_REWARD_INFO");
     }
     if (!node.HasFight()) return;
     Streaks streaks = GetStreaks();
