@@ -222,7 +222,7 @@ void PanelMenuHome::ShowNextFight() {
         for (auto& item : reward.m_ItemList)
             if (item.IsCertain() && item.m_quantity > 0) items.push_back(item);
     }
-    std::size_t room = rewards.size() - (robots.size() > 2);  // a large team takes some of it
+    std::size_t room = rewards.size() + 1 - std::max<std::size_t>(robots.size(), 1);  // a team takes some of it
     for (std::size_t i = 0; i < rewards.size(); ++i) {
         if (i < std::min(items.size(), room)) rewards[i]->EnableItem(ItemInfo(items[i]));
         else rewards[i]->DisableItem();
