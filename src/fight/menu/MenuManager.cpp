@@ -56,7 +56,7 @@ namespace {
 
 // A robot that is taller than its screen leaves room for is shown smaller there.
 float ScaleFor(const MenuCharacterController& unit, eMenuView view) {
-    float room = view == eMenuView::SQUAD_UPGRADE ? 2.45f : view == eMenuView::HOME ? 2.8f : 10;
+    float room = view == eMenuView::SQUAD ? 2.55f : view == eMenuView::HOME ? 2.8f : 10;
     auto* body = unit.Get<RobotBody>();
     return body ? std::min(1.0f, room / body->Look().height) : 1;
 }
