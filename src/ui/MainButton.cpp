@@ -184,7 +184,7 @@ void MainButton::ReadKeys() {
             auto* button = touch->Get<UIButton>();
             if (button) button->Click();
             else touch->OnClick();
-        }
+        } else if (PopupActive()) choice.byArrows = true;  // a choice without a safe answer: the frame comes first
     }
     if (choice.byKeys) KeepChoice();
 }
