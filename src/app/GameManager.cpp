@@ -71,9 +71,6 @@ void GameManager::InitBasicManagers() {
     m_clanRulesDataList = std::make_unique<ClanRulesData>();
 }
 
-Ptr<SeasonDataList> GameManager::CurrentStory() const { return m_storyModeMgr->GetStory(m_storyModeMgr->m_storyIndex); }
-void GameManager::SetCurrentStory(Ptr<SeasonDataList> story) { m_storyModeMgr->SetStory(std::move(story), -1); }
-
 // ---- the alliances' intervals: the rules' own, but never too short for the service ----
 
 int GameManager::EventLBAutoRefreshTime() const { return std::max(ClanRules().leaderboards_refresh_time_sec, 40); }

@@ -62,7 +62,6 @@ public:
 
     static Ref<GameManager> Instance;  // tests may set it
     static eGameState State() { return m_state; }
-    static eGameState PrevState() { return m_statePrev; }
     static Event<> OnGameInitializationCompleted;
     static bool IsLocalProfile;  // playing without an account
     void BecomeAccount();        // the player has made one for the game that he plays, and goes on with it
@@ -93,9 +92,6 @@ public:
 
     // --- the story
     Ptr<SeasonDataList> m_seasonList;  // a newer one than the current story's
-    Ptr<SeasonDataList> CurrentStory() const;
-    void SetCurrentStory(Ptr<SeasonDataList> story);
-    Ptr<SeasonDataList> UpdatedSeasonList() const { return m_seasonList ? m_seasonList : CurrentStory(); }
     bool m_storyModeFirstLaunch = false;
     // All that the player has gained so far, weighed. Every save carries it: of two saves the one with more counts.
     double m_fOverAllGameProgressionCount = 0;
@@ -140,7 +136,6 @@ public:
     static bool IsNetworkConnected();
     bool IsNetworkAvailable() const { return IsNetworkConnected(); }
     bool CanJoinChatServer() const;
-    bool IsLeagueEnabled() const;
     void CheckForNewEvents(bool bStartedOnly);
     // Without an end it stays; with an id it comes once.
     void PushInboxTextMessage(const std::string& title, const std::string& msg, std::int64_t endTimeStamp = 0,
@@ -156,19 +151,14 @@ public:
     static std::int64_t TimeInSeconds();
     static std::int64_t TimeInMilliSeconds() { return TimeInSeconds() * 1000; }
     static void SetTestTime(std::int64_t seconds);  // tests only; 0 gives the clock back
-    double GetInstallDays() const;
 
     // --- questions about the current fight
     int CalculateAIDifficulty(float aiSetDiff, float aiDifficultySynergyPercent);
     int GetDifficulty() const;  // -1 for modes without one
     int GetNodeIndex() const;
-    bool isThisTitelMatch() const;
     static float GetSpecialMoveDamageMultiplier(CharacterState state);
     static RewardItem GetEmptyNodeReward(eDifficulty difficulty);
     static std::string DummyOpponent();
-    static std::string DummyOpponentVEXA();
-    static int RandomFakeStatsGenerator(int targetNo, float rangePercentage, int defaultTarget);  // near the target
-    void AddFreeInitialCharacterToPlayer();
     void ResetProgressionForFtueUpdate();
 
     // --- what menus share

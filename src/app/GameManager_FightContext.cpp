@@ -28,12 +28,6 @@ int GameManager::GetNodeIndex() const {
     return progress ? progress->m_currentNodeIndex : -1;
 }
 
-bool GameManager::isThisTitelMatch() const {
-    eFightType type = m_currentFight ? m_currentFight->m_fightType : eFightType::NONE;
-    return type == eFightType::FIGHT_1v1_TITLE || type == eFightType::FIGHT_TAG_TITLE ||
-           type == eFightType::FIGHT_3v3_TAG_TITLE;
-}
-
 float GameManager::GetSpecialMoveDamageMultiplier(CharacterState state) {
     const SPECIAL_MOVE_CONFIG& config = GameVariables::Instance().m_SpecialMoveConfig;
     switch (state) {

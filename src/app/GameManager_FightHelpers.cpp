@@ -12,17 +12,6 @@ std::string GameManager::DummyOpponent() {
     static BotNames names("MAX_BOT_NAME", 20, "Bot_{:02}");
     return names.Next();
 }
-std::string GameManager::DummyOpponentVEXA() {
-    static BotNames names("MAX_BOT_NAME_VEXA", 16, "Bot_VEXA_{}");
-    return names.Next();
-}
-
-int GameManager::RandomFakeStatsGenerator(int targetNo, float rangePercentage, int defaultTarget) {
-    float target = float(targetNo ? targetNo : defaultTarget);
-    int highest = int(std::floor(target + target * rangePercentage));
-    int lowest = std::max(0, int(std::floor(target - target * rangePercentage)));
-    return Random::Game.Range(lowest, highest);
-}
 
 RewardItem GameManager::GetEmptyNodeReward(eDifficulty difficulty) {
     eCurrency currency = eCurrency::Cash;

@@ -51,9 +51,3 @@ void GameManager::OnCurrentTimeSuccessEvent(std::int64_t, engine::DateTime, cons
     if (std::exchange(IsInboxInitComplete, true)) return;
     Inbox::RefreshServerInboxData({}, false, Localization::CurrentLanguage(), TimeInMilliSeconds());
 }
-
-double GameManager::GetInstallDays() const {
-    constexpr std::int64_t day = 86400;
-    std::int64_t installed = ParseLong(m_playerData->m_intallDate, TimeInSeconds());
-    return double(TimeInSeconds() / day - installed / day);
-}

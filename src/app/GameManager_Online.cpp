@@ -52,14 +52,6 @@ bool GameManager::CanJoinChatServer() const {
            ::AllianceManager::HasViewedAlliance();
 }
 
-bool GameManager::IsLeagueEnabled() const {
-    if (!QV_AsyncMultiplayer::IsInitialized()) return false;
-    const GameVariables& values = GameVariables::Instance();
-    int level = QV_AsyncMultiplayer::Instance->player->profileScores->level;
-    return level >= std::min({values.VersusUnlockLevel, values.PvEEventUnlockLevel, values.AllianceUnlockLevel}) ||
-           ::AllianceManager::HasViewedAlliance();
-}
-
 // Not while an answer is awaited, and not again soon after one.
 void GameManager::CheckForNewEvents(bool bStartedOnly) {
     if (GetRunningLeaguesAPIResponseTime < 1) return;

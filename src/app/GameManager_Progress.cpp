@@ -13,14 +13,6 @@
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 
-void GameManager::AddFreeInitialCharacterToPlayer() {
-    if (!m_playerData->m_ownedCharacters.empty()) return;
-    const TUTORIAL_DATA& tutorial = GameVariables::Instance().TutorialData;
-    for (eCharacterNames robot : {tutorial.TutorialChar_2_1, tutorial.TutorialChar_2_2})
-        m_playerData->AddedCharactersToOwnedList(robot, tutorial.Tutorial_CharRarity_2, 1);
-    m_playerData->Initialiaze();
-}
-
 // Back to the first day, when the player himself asks for it.
 void GameManager::ResetProgressionForFtueUpdate() {
     m_fOverAllGameProgressionCount = 0;

@@ -43,10 +43,6 @@ COwnedCharacter::COwnedCharacter(Ptr<CharacterDetails> robot, int quantity) : CO
     SetQuantity(quantity);
 }
 
-eCharacterNames COwnedCharacter::ActualName() const {
-    return m_character ? m_character->m_IsActualChar : eCharacterNames::None;
-}
-
 float COwnedCharacter::CharacterRating() const { return m_character ? m_character->m_CharRating : 0; }
 
 ItemInfo COwnedCharacter::Info() const {

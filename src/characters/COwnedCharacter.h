@@ -17,7 +17,6 @@ public:
     eRarity m_RarityType = eRarity::NONE;
     QVAsyncTimer m_PVPCoolDownTimer;  // its end is -1 while the robot is rested
 
-    eCharacterNames ActualName() const;
     float CharacterRating() const;
     std::string Key() const { return CharacterKey(m_CharacterName, m_RarityType); }
 

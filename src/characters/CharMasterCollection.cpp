@@ -15,8 +15,6 @@ namespace {
 
 constexpr const char* FilePath = "CharacterFiles/Char_Master_Collection.txt";
 
-constexpr eRarity Weaker[] = {eRarity::STAR_1, eRarity::STAR_2, eRarity::STAR_3, eRarity::STAR_4};
-
 // The range of an average robot of one rarity.
 struct RarityStats {
     eRarity m_rarity = eRarity::STAR_1;
@@ -156,25 +154,10 @@ bool CharMasterCollection::GetCharacterValid(eCharacterNames name, eRarity rarit
     return robot && !robot->m_disableCharacter;
 }
 
-bool CharMasterCollection::IsCharacterMale(eCharacterNames name, eRarity rarity) const {
-    Robot robot = GetCharacter(name, rarity);
-    return robot && robot->m_IsMale;
-}
-
-bool CharMasterCollection::IsCharacterFemale(eCharacterNames name, eRarity rarity) const {
-    Robot robot = GetCharacter(name, rarity);
-    return robot && !robot->m_IsMale;
-}
-
 auto CharMasterCollection::GetCharacterByCharacterName(eCharacterNames name) const -> Robot {
     for (const Robot& robot : m_CharCollection)
         if (robot->m_eNames == name) return robot;
     return {};
-}
-
-std::string CharMasterCollection::GetCharacterNameDisplay(eCharacterNames name) const {
-    Robot robot = GetCharacterByCharacterName(name);
-    return robot ? robot->GetNameDisplay() : std::string();
 }
 
 eCharacterNames CharMasterCollection::GetActualCharacterNameEnum(eCharacterNames name) const {
@@ -218,12 +201,6 @@ eRarity CharMasterCollection::GetLowestRarityForID(eCharacterNames name) const {
     return robot ? robot->m_characterRarity : eRarity::NONE;
 }
 
-auto CharMasterCollection::GetCharacterForGenericOutro(eCharacterNames name) const -> Robot {
-    for (auto rarity = std::rbegin(Weaker); rarity != std::rend(Weaker); ++rarity)
-        if (Robot robot = GetCharacter(name, *rarity)) return robot;
-    return {};
-}
-
 eRarity CharMasterCollection::GetMaxRarityForWhichCharEnabled(bool isMale) const {
     for (int rarity = Number(eRarity::RISING_STAR); rarity >= Number(eRarity::STAR_1); --rarity) {
         if (eRarity(rarity) == eRarity::HERO) continue;
@@ -250,23 +227,6 @@ auto CharMasterCollection::GetRandomCharacterByRarity(eRarity rarity, const Name
     return DrawCopy([&](const CharacterDetails& robot) {
         return robot.m_characterRarity == rarity && !std::ranges::count(exclude, robot.m_eNames);
     });
-}
-
-auto CharMasterCollection::GetRandomCharacterByRarityOfSameGender(eRarity rarity, bool isMale,
-                                                                  const Names& exclude) const -> Robot {
-    return DrawCopy([&](const CharacterDetails& robot) {
-        return robot.m_characterRarity == rarity && robot.m_IsMale == isMale &&
-               !std::ranges::count(exclude, robot.m_eNames);
-    });
-}
-
-auto CharMasterCollection::GetRandomCharacterByRarityOfSameGender(eRarity rarity, bool isMale, float minRating,
-                                                                  float maxRating) const -> Robot {
-    Robot inRange = DrawCopy([&](const CharacterDetails& robot) {
-        return robot.m_characterRarity == rarity && robot.m_IsMale == isMale && robot.m_CharRating >= minRating &&
-               robot.m_CharRating <= maxRating;
-    });
-    return inRange ? inRange : GetRandomCharacterByRarityOfSameGender(rarity, isMale);
 }
 
 auto CharMasterCollection::GetAllCharactersUnowned() const -> std::vector<Robot> {

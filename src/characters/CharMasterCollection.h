@@ -28,22 +28,16 @@ public:
 
     Robot GetCharacter(eCharacterNames name, eRarity rarity, bool createNew = false) const;
     bool GetCharacterValid(eCharacterNames name, eRarity rarity) const;
-    bool IsCharacterMale(eCharacterNames name, eRarity rarity) const;
-    bool IsCharacterFemale(eCharacterNames name, eRarity rarity) const;
     Robot GetCharacterByCharacterName(eCharacterNames name) const;
-    std::string GetCharacterNameDisplay(eCharacterNames name) const;
     eCharacterNames GetActualCharacterNameEnum(eCharacterNames name) const;
     eCharacterNames GetActualCharacterNameEnum(eCharacterNames name, eRarity rarity) const;
     Robot GetCharacterOfLowestRarity(eCharacterNames name, bool createNew, bool excludeDisabled) const;
     Robot GetCharacterOfLowestRarityForSynergy(eCharacterNames baseName, bool excludeDisabled) const;
     eRarity GetLowestRarityForID(eCharacterNames name) const;
-    Robot GetCharacterForGenericOutro(eCharacterNames name) const;
     eRarity GetMaxRarityForWhichCharEnabled(bool isMale) const;
 
     // New copies, all alike probable; none when there is no such robot.
     Robot GetRandomCharacterByRarity(eRarity rarity, const Names& exclude = {}) const;
-    Robot GetRandomCharacterByRarityOfSameGender(eRarity rarity, bool isMale, const Names& exclude = {}) const;
-    Robot GetRandomCharacterByRarityOfSameGender(eRarity rarity, bool isMale, float minRating, float maxRating) const;
     std::vector<Robot> GetAllCharactersUnowned() const;
 
     // An opponent about as strong as `rating` says.

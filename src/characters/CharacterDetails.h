@@ -111,7 +111,6 @@ public:
     // --- stats
     void InitCharacterDetails(bool isOwned);
     void CalculateCharStatsForCurrentRankLevel();
-    float SetRatingForRankAndLevel(int rank, int level);
     float RatingAt(int rank, int level) const;  // of a robot without boosts and team
     void InitCharacterDetailsForRankAndLevel(int rank, int level, float multiplier, int overdriveLevel = 0);
     void InitCharacterDetailsForRankAndLevel(int rank, int level, float health, float damage,
@@ -135,7 +134,6 @@ public:
     static void ComputeTotalStatsFromSynergies(const Team& team, eGameMode mode);
     void UpdateMySynergies(const Team& team, eGameMode mode);
     static float getRarityLerpSynergyValue(eRarity rarity);
-    bool GetCharacterShow(const std::vector<eShowType>& shows) const;
     bool GetCharacterGender(const std::vector<int>& genders) const;  // 0 male, 1 female
     bool GetCharacterGender(eMoveGender gender) const;
     bool GetCharacterGender(eFightGender gender) const;
@@ -159,8 +157,6 @@ public:
     void ResetAbilities();
     void CheckForAbilityTriggers(int playerNum, eAbilityTriggerType type, bool oppSuccess, float duration = -1,
                                  bool atReverseWindow = false);
-    void CheckSignatureMoveAbilityTrigger(int playerNum, eMyButton move, bool atStart, bool atReverseWindow,
-                                          float duration = -1);
     void CheckSignatureMoveAbilityTriggerZELT(int playerNum, CharacterState move, bool atStart,
                                               bool atReverseWindow = false, float duration = -1);
     void AbilitiesUpdate(int playerNum);
@@ -180,10 +176,7 @@ public:
     bool GetAbilityActive(eCharacterAbility ability) const;
     std::vector<Ptr<AbilityBase>> GetDynamicAbilities() const;
     eAbilityCategoryType getDeckAbility() const;
-    eMoveType getMoveTriggerPref() const;
-    eMoveType getMoveTriggerPrefOpp() const;
     void AddDynamicAbility(const Ptr<DynamicAbilityGroup>& group, bool isNodeAbility);
-    void RemoveDynamicAbility(const Ptr<DynamicAbilityGroup>& group, bool isNodeAbility);
 
     void CancelSpecificAbility(int playerNum, eAbilityCategoryType category);
     void CancelDebuffAbilities(int playerNum);
@@ -191,13 +184,6 @@ public:
     void CancelAllAbilitiesOnTagOut();
     void CancelDebuffAbilitiesOnTagOut();
     bool didAbilityResist(eAbilityCategoryType category, int playerNum);
-    bool attemptTriggerStunAbility(int playerNum);
-    void TriggerTauntEnergyGainAbility(int playerNum);
-    void TriggerSignatureAbility(int playerNum);
-    void SetTimeForSignatureAbilityTrigger(int playerNum, float length);
-    void ResetPityValueForAbilities(int playerNum);
-    Ptr<AbilityBase> GetSignatureAbilityByButton(eMyButton button) const;
-    void SetStealSignatureAbility(const SignatureMoveAbility& ability);
     void ApplyCardAndCharDamage(float& damage, bool& applied) const;
 
 private:
@@ -230,7 +216,6 @@ private:
     float ClassBonusOnAbilities() const;
     float SynergyOfKind(eAbilityCategoryType category) const;
     float SynergyOfTrigger(eAbilityTriggerType trigger) const;
-    eMoveType MoveThatTriggers(bool opponents) const;
     void StartSignatureMoveAbilities(int playerNum, eMyButton move, bool atStart, bool atReverseWindow, float duration);
 
     StatPercents synergyPercents_;

@@ -147,36 +147,6 @@ eAbilityCategoryType CharacterDetails::getDeckAbility() const {
     return eAbilityCategoryType::NONE;
 }
 
-eMoveType CharacterDetails::MoveThatTriggers(bool opponents) const {
-    using Trigger = eAbilityTriggerType;
-    for (const auto& [id, ability] : m_MyAbilities) {
-        if (ability->m_triggerOnOppSuccess != opponents) continue;
-        switch (ability->m_eTriggerType) {
-            case Trigger::TAP_SWIPE_SUCCESS:
-            case Trigger::JAB_SUCCESS:
-            case Trigger::LIGHT_ATTACK_SUCCESS:
-                return eMoveType::TAP;
-            case Trigger::CROSS_SUCCESS:
-            case Trigger::HEAVY_ATTACK_SUCCESS:
-                return eMoveType::SWIPE;
-            case Trigger::CHARGE_SUCESS:
-                return eMoveType::CHARGE;
-            case Trigger::BLOCK_SUCCESS:
-                return eMoveType::BLOCK;
-            case Trigger::SPECIAL_SUCCESS:
-            case Trigger::SHARED_SP_SUCCESS:
-            case Trigger::SIGNATURE_SUCCESS:
-                return eMoveType::SPECIAL_MOVE;
-            default:
-                break;
-        }
-    }
-    return eMoveType::MAX;
-}
-
-eMoveType CharacterDetails::getMoveTriggerPref() const { return MoveThatTriggers(false); }
-eMoveType CharacterDetails::getMoveTriggerPrefOpp() const { return MoveThatTriggers(true); }
-
 void CharacterDetails::AddDynamicAbility(const Ptr<DynamicAbilityGroup>& group, bool isNodeAbility) {
     if (!group || group->m_ability == eCharacterAbility::NONE) return;
     Ptr<AbilityBase> ability = GetAbilityByKey(group->m_ability);
@@ -191,14 +161,4 @@ void CharacterDetails::AddDynamicAbility(const Ptr<DynamicAbilityGroup>& group, 
         m_MyAbilities[group->m_ability] = ability;
     }
     ++(isNodeAbility ? ability->m_nodeDynamicCount : ability->m_episodeDynamicCount);
-}
-
-void CharacterDetails::RemoveDynamicAbility(const Ptr<DynamicAbilityGroup>& group, bool isNodeAbility) {
-    Ptr<AbilityBase> ability = group ? GetAbilityByKey(group->m_ability) : Ptr<AbilityBase>();
-    if (!ability) return;
-    int& count = isNodeAbility ? ability->m_nodeDynamicCount : ability->m_episodeDynamicCount;
-    if (count == 0) return;
-    --count;
-    bool granted = ability->m_nodeDynamicCount > 0 || ability->m_episodeDynamicCount > 0;
-    if (!granted && ability->dynamicProbabilitySet) m_MyAbilities.erase(group->m_ability);
 }

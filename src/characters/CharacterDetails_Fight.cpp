@@ -106,11 +106,6 @@ void CharacterDetails::StartSignatureMoveAbilities(int playerNum, eMyButton move
     }
 }
 
-void CharacterDetails::CheckSignatureMoveAbilityTrigger(int playerNum, eMyButton move, bool atStart,
-                                                        bool atReverseWindow, float duration) {
-    StartSignatureMoveAbilities(playerNum, move, atStart, atReverseWindow, duration);
-}
-
 // The robots have one signature move, so their slots name no card.
 void CharacterDetails::CheckSignatureMoveAbilityTriggerZELT(int playerNum, CharacterState move, bool atStart,
                                                             bool atReverseWindow, float duration) {
@@ -320,46 +315,6 @@ bool CharacterDetails::didAbilityResist(Kind category, int playerNum) {
         return true;
     }
     return false;
-}
-
-bool CharacterDetails::attemptTriggerStunAbility(int playerNum) {
-    if (!m_StunAbility) return false;
-    m_StunAbility->CheckForAbilityTrigger(playerNum);
-    return m_StunAbility->IsActive();
-}
-
-void CharacterDetails::TriggerTauntEnergyGainAbility(int playerNum) {
-    if (m_TauntAbility) m_TauntAbility->StartAbilityForced(playerNum);
-}
-
-void CharacterDetails::TriggerSignatureAbility(int playerNum) {
-    if (auto ability = GetAbilityByKey(m_SignatureAbility.abilityName)) ability->StartAbilityForced(playerNum);
-}
-
-void CharacterDetails::SetTimeForSignatureAbilityTrigger(int, float length) {
-    if (auto ability = GetAbilityByKey(m_SignatureAbility.abilityName)) ability->SetDuration(length);
-}
-
-void CharacterDetails::ResetPityValueForAbilities(int) {
-    ForEachAbility([](AbilityBase& ability) { ability.ResetPityValue(); });
-}
-
-Ptr<AbilityBase> CharacterDetails::GetSignatureAbilityByButton(eMyButton button) const {
-    for (const SignatureMoveAbility* slot : {&m_SigMoveAbility1, &m_SigMoveAbility2, &m_SigMoveAbility3})
-        if (slot->abilityMove == button)
-            if (auto ability = GetSigMoveAbilityByKey(slot->abilityName)) return ability;
-    return {};
-}
-
-void CharacterDetails::SetStealSignatureAbility(const SignatureMoveAbility& slot) {
-    Ptr<AbilityBase> ability = AbilityCollection::Instance().GetAbility(slot.abilityName, true);
-    if (!ability) return;
-    ability->SetVariablesSigMove(slot);
-    ability->Init(this);
-    ability->ModifyAbilityParams();
-    ability->SetProbabilities(m_characterRarity);
-    m_MySigMoveAbilities[slot.abilityName] = ability;
-    m_SigMoveAbility3 = slot;
 }
 
 void CharacterDetails::ApplyCardAndCharDamage(float& damage, bool& applied) const {

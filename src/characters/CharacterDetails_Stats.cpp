@@ -98,8 +98,6 @@ void CharacterDetails::InitCharacterDetails(bool isOwned) {
 
 void CharacterDetails::CalculateCharStatsForCurrentRankLevel() { ComputeStats(); }
 
-float CharacterDetails::SetRatingForRankAndLevel(int rank, int level) { return m_CharRating = RatingAt(rank, level); }
-
 void CharacterDetails::InitCharacterDetailsForRankAndLevel(int rank, int level, float multiplier, int overdriveLevel) {
     if (rank == 0 && level == 0 && overdriveLevel == 0 && multiplier > 1) {
         m_OverDriveLevel = 0;

@@ -205,10 +205,6 @@ void CharacterDetails::AddSynergy(const SynergyConfig& synergy) {
     if (data.m_eStatType == eCharStatTypeID::AIDifficultyReduce) m_AIDifficultyReduceSynergy += percent;
 }
 
-bool CharacterDetails::GetCharacterShow(const std::vector<eShowType>& shows) const {
-    return std::ranges::count(shows, m_ShowType);
-}
-
 bool CharacterDetails::GetCharacterGender(const std::vector<int>& genders) const {
     return std::ranges::count(genders, m_IsMale ? 0 : 1);
 }

@@ -145,20 +145,11 @@ Ptr<BoostBase> PlayerInventory::GetActiveSuperBoost(const CharacterDetails& robo
 Ptr<OwnedLevelUpMaterial> PlayerInventory::GetLevelUpMaterial(eTierType tier, eCharacterColors color) const {
     return m_ItemsInventory->GetLevelUpMaterial(tier, color);
 }
-Ptr<OwnedRankUpMaterial> PlayerInventory::GetRankUpMaterial(eTierType tier, eRankUpMaterialTypes type) const {
-    return m_ItemsInventory->GetRankUpMaterial(tier, type);
-}
 Ptr<OwnedOverDriveMaterial> PlayerInventory::GetOverDriveMaterial(eRarity rarity, eCharacterColors color) const {
     return m_ItemsInventory->GetOverDriveMaterial(rarity, color);
 }
-Ptr<OwnedStyleSkillMaterial> PlayerInventory::GetStyleSkillMaterial(eRarity rarity, eCharacterColors color) const {
-    return m_ItemsInventory->GetStyleSkillMaterial(rarity, color);
-}
 std::vector<Ptr<OwnedLevelUpMaterial>> PlayerInventory::GetOwnedLevelUpMaterial() const {
     return m_ItemsInventory->m_OwnedLevelUpMaterial;
-}
-int PlayerInventory::GetOwnedLevelUpMaterialCount(eTierType tier, eCharacterColors color) const {
-    return m_ItemsInventory->GetLevelUpMaterialCount(tier, color);
 }
 int PlayerInventory::GetOwnedRankUpMaterialCount(eTierType tier, eRankUpMaterialTypes type) const {
     return m_ItemsInventory->GetRankUpMaterialCount(tier, type);
@@ -184,11 +175,7 @@ auto PlayerInventory::GetOwnedHealReviveKits() const -> const OrderedMap<eHealKi
 auto PlayerInventory::GetOwnedBoostCollection() const -> const OrderedMap<eBoostID, Ptr<OwnedBoostInfo>>& {
     return m_ItemsInventory->m_OwnedBoostCollection;
 }
-auto PlayerInventory::GetOwnedVsBoostCollection() const -> const OrderedMap<eVSBoostID, Ptr<OwnedVersusBoostInfo>>& {
-    return m_ItemsInventory->m_OwnedVsBoostCollection;
-}
 int PlayerInventory::GetOwnedBoostCount(eBoostID id) const { return m_ItemsInventory->GetBoostCount(id); }
-int PlayerInventory::GetOwnedVSBoostCount(eVSBoostID id) const { return m_ItemsInventory->GetVSBoostCount(id); }
 int PlayerInventory::GetOwnedCurrencyBoostCount() const {
     int count = 0;
     for (const auto& [id, boost] : GetOwnedBoostCollection())
@@ -196,7 +183,6 @@ int PlayerInventory::GetOwnedCurrencyBoostCount() const {
             count += boost->Quantity();
     return count;
 }
-int PlayerInventory::GetTotalOwnedGachaCount() const { return m_ItemsInventory->GetOwnedGacha(); }
 
 // ---- whatever runs out ----
 

@@ -66,29 +66,19 @@ public:
     // --- one unit each
     bool AddLevelUpMaterial(eTierType tier, eCharacterColors color);
     bool AddRankUpMaterial(eTierType tier, eRankUpMaterialTypes type);
-    bool AddOverDriveMaterial(eRarity rarity, eCharacterColors color);
     bool AddStyleSkillMaterial(eRarity rarity, eCharacterColors color);
     bool AddHealReviveKitToInventory(eHealKitType type);
     bool AddAllianceHealReviveKitToInventory(eAllianceHealKitType type);
     bool AddEnergyRefills(eEnergyRefillsTypes type, eEnergyMode mode);
-    bool AddAutoWinTicket(eDifficulty difficulty);
     bool AddBoost(eBoostID id);
-    bool AddVSBoost(eVSBoostID id);
     void AddGachaReRoll(eSeasonPassType pass);
     void AddBadgeToInventory(eBadgeType type);
     void AddIconicPointsToInventory(ePointSource source, int quantity, std::int64_t endTime, const std::string& extra);
     void AddAlliancePointMultiplierItem(const ItemInfo& item);
 
-    void RemoveLevelUpFromInventory(eTierType tier, eCharacterColors color);
     void RemoveRankUpFromInventory(eTierType tier, eRankUpMaterialTypes type);
-    void RemoveOverDriveMaterial(eRarity rarity, eCharacterColors color);
     void RemoveStyleSkillsMaterial(eRarity rarity, eCharacterColors color);
-    void RemoveHealReviveKitFromInventory(eHealKitType type, int quantity);
     void RemoveAllianceHealReviveKitFromInventory(eAllianceHealKitType type, int quantity);
-    void RemoveBoost(eBoostID id, int quantity);
-    void RemoveVSBoost(eVSBoostID id, int quantity);
-    void RemoveEnergyRefills(eEnergyRefillsTypes type, eEnergyMode mode);
-    void RemoveAutoWinTicket(eDifficulty difficulty);
     void RemoveGacha(GachaType type, int quantity);
     void RemoveGachaShards(GachaType type, int quantity);  // -1: all
     bool RemoveGachaReroll(eSeasonPassType pass);          // NONE: of the running pass
@@ -114,11 +104,8 @@ public:
 
     // --- what there is
     Ptr<OwnedLevelUpMaterial> GetLevelUpMaterial(eTierType tier, eCharacterColors color) const;
-    Ptr<OwnedRankUpMaterial> GetRankUpMaterial(eTierType tier, eRankUpMaterialTypes type) const;
     Ptr<OwnedOverDriveMaterial> GetOverDriveMaterial(eRarity rarity, eCharacterColors color) const;
-    Ptr<OwnedStyleSkillMaterial> GetStyleSkillMaterial(eRarity rarity, eCharacterColors color) const;
     std::vector<Ptr<OwnedLevelUpMaterial>> GetOwnedLevelUpMaterial() const;
-    int GetOwnedLevelUpMaterialCount(eTierType tier, eCharacterColors color) const;
     int GetOwnedRankUpMaterialCount(eTierType tier, eRankUpMaterialTypes type) const;
     int GetOwnedOverDriveMaterialCount(eRarity rarity, eCharacterColors color) const;
     Ptr<OwnedEnergyRefills> GetEnergyRefills(eEnergyRefillsTypes type, eEnergyMode mode) const;
@@ -127,11 +114,8 @@ public:
     int GetAllianceHealReviveKitCount(eAllianceHealKitType type) const;
     const OrderedMap<eHealKitType, Ptr<OwnedHealReviveKit>>& GetOwnedHealReviveKits() const;
     const OrderedMap<eBoostID, Ptr<OwnedBoostInfo>>& GetOwnedBoostCollection() const;
-    const OrderedMap<eVSBoostID, Ptr<OwnedVersusBoostInfo>>& GetOwnedVsBoostCollection() const;
     int GetOwnedBoostCount(eBoostID id) const;
-    int GetOwnedVSBoostCount(eVSBoostID id) const;
     int GetOwnedCurrencyBoostCount() const;
-    int GetTotalOwnedGachaCount() const;
 
     // --- whatever runs out; called every second
     void UpdateActiveBoostsTimers();

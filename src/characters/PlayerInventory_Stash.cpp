@@ -7,6 +7,7 @@
 #include "economy/Currency.h"
 #include "economy/EnergyRefills.h"
 #include "economy/HealReviveKits.h"
+#include "economy/HeldItems.h"
 #include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
@@ -51,9 +52,6 @@ bool PlayerInventory::AddLevelUpMaterial(eTierType tier, eCharacterColors color)
 bool PlayerInventory::AddRankUpMaterial(eTierType tier, eRankUpMaterialTypes type) {
     return AddUnit(Category::CHAR_RANKUP_MATERIAL, Number(tier), Number(type));
 }
-bool PlayerInventory::AddOverDriveMaterial(eRarity rarity, eCharacterColors color) {
-    return AddUnit(Category::OVERDRIVE_MATERIAL, Number(rarity), Number(color));
-}
 bool PlayerInventory::AddStyleSkillMaterial(eRarity rarity, eCharacterColors color) {
     return AddUnit(Category::SKILL_MATERIAL_STYLE, Number(rarity), Number(color));
 }
@@ -66,11 +64,7 @@ bool PlayerInventory::AddAllianceHealReviveKitToInventory(eAllianceHealKitType t
 bool PlayerInventory::AddEnergyRefills(eEnergyRefillsTypes type, eEnergyMode mode) {
     return AddUnit(Category::ENERGY_REFILLS, Number(type), Number(mode));
 }
-bool PlayerInventory::AddAutoWinTicket(eDifficulty difficulty) {
-    return AddUnit(Category::AUTO_WIN_TICKET, Number(difficulty));
-}
 bool PlayerInventory::AddBoost(eBoostID id) { return AddUnit(Category::BOOSTS, Number(id)); }
-bool PlayerInventory::AddVSBoost(eVSBoostID id) { return AddUnit(Category::VERSUS_BOOST, Number(id)); }
 
 void PlayerInventory::AddGachaReRoll(eSeasonPassType type) {
     Ptr<SeasonPass> pass = Warehouse::Instance().MySeasonPassCollection->GetSeasonPassReference(type);
@@ -106,34 +100,15 @@ void PlayerInventory::AddAlliancePointMultiplierItem(const ItemInfo& item) {
 
 // ---- out ----
 
-void PlayerInventory::RemoveLevelUpFromInventory(eTierType tier, eCharacterColors color) {
-    m_ItemsInventory->RemoveLevelUpFromInventory(tier, color);
-}
 void PlayerInventory::RemoveRankUpFromInventory(eTierType tier, eRankUpMaterialTypes type) {
-    m_ItemsInventory->RemoveRankUpFromInventory(tier, type);
-}
-void PlayerInventory::RemoveOverDriveMaterial(eRarity rarity, eCharacterColors color) {
-    m_ItemsInventory->RemoveOverDriveMaterial(rarity, color);
+    HeldItems::Consume(m_ItemsInventory->GetRankUpMaterial(tier, type));
 }
 void PlayerInventory::RemoveStyleSkillsMaterial(eRarity rarity, eCharacterColors color) {
     m_ItemsInventory->RemoveStyleSkillsMaterial(rarity, color);
 }
-void PlayerInventory::RemoveHealReviveKitFromInventory(eHealKitType type, int quantity) {
-    if (auto kit = m_ItemsInventory->GetHealReviveKit(type)) kit->ConsumeQuantity(quantity);
-}
 void PlayerInventory::RemoveAllianceHealReviveKitFromInventory(eAllianceHealKitType type, int quantity) {
     if (auto kit = m_ItemsInventory->GetAllianceHealReviveKit(type)) kit->ConsumeQuantity(quantity);
 }
-void PlayerInventory::RemoveBoost(eBoostID id, int quantity) {
-    m_ItemsInventory->RemoveBoostFromInventory(id, quantity);
-}
-void PlayerInventory::RemoveVSBoost(eVSBoostID id, int quantity) {
-    m_ItemsInventory->RemoveVSBoostFromInventory(id, quantity);
-}
-void PlayerInventory::RemoveEnergyRefills(eEnergyRefillsTypes type, eEnergyMode mode) {
-    m_ItemsInventory->RemoveEnergyRefils(type, mode);
-}
-void PlayerInventory::RemoveAutoWinTicket(eDifficulty difficulty) { m_ItemsInventory->RemoveAutoWinTicket(difficulty); }
 void PlayerInventory::RemoveGacha(GachaType type, int quantity) {
     for (int i = std::min(quantity, m_ItemsInventory->GetGachaQuantity(type)); i > 0; --i)
         m_ItemsInventory->RemoveGacha(type);

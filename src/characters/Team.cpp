@@ -67,10 +67,6 @@ int Team::GetUnlockedSlotCount() const {
     return int(std::ranges::count_if(m_characterSlots, &CharacterSlot::IsUnlocked));
 }
 
-int Team::GetUnlockedSlotCountForLevel(int level) const {
-    return int(std::ranges::count_if(m_characterSlots, [&](auto& slot) { return level >= slot.m_unlocklevel; }));
-}
-
 int Team::GetNonEmptySlotCount() const {
     return int(std::ranges::count_if(m_characterSlots, [](auto& slot) { return bool(slot.GetCharacter()); }));
 }
@@ -131,8 +127,6 @@ void Team::SetCharactersForSlots(eGameMode mode, const std::vector<SquadInfo>& s
     m_bTeamEditOptionEnabled = false;
     m_id = id;
 }
-
-float Team::GetHealthForSlot(int index) const { return SlotAt(index) ? SlotAt(index)->m_SlotHealth : 0; }
 
 void Team::SetHealthForSlot(float health, int index) {
     CharacterSlot* slot = SlotAt(index);
@@ -214,13 +208,10 @@ float Team::GetTotalRating(bool forDefenseTeam) {
     return sum;
 }
 
-float Team::TeamRating() { return CharacterDetails::GetTeamRating(GetCharacterListForTeam()); }
-
 bool Team::IsAllOf(bool male) {
     Robots robots = GetCharacterListForTeam();
     return !robots.empty() && std::ranges::all_of(robots, [&](auto& robot) { return robot->m_IsMale == male; });
 }
-bool Team::IsAllMaleTeam() { return IsAllOf(true); }
 bool Team::IsAllFemaleTeam() { return IsAllOf(false); }
 
 // The id and the editing flag, then a robot's name, rarity and health for each slot.

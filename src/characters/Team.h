@@ -45,7 +45,6 @@ public:
     void InitializeCharacterSlots(const std::string& layout);
     int Count() const { return int(m_characterSlots.size()); }
     int GetUnlockedSlotCount() const;
-    int GetUnlockedSlotCountForLevel(int level) const;
     int GetNonEmptySlotCount() const;
     bool IsSlotUnlocked(int index) const;
     bool GetSlotUnlocked(int index, int level) const;
@@ -56,7 +55,6 @@ public:
     Ptr<CharacterDetails> GetCharacterForSlot(int index);
     void SetCharacterForSlot(const Ptr<CharacterDetails>& robot, int index);
     void SetCharactersForSlots(eGameMode mode, const std::vector<SquadInfo>& squad, const std::string& id);
-    float GetHealthForSlot(int index) const;
     void SetHealthForSlot(float health, int index);
     void KeepHealth(const CharacterDetails& robot);  // what it has now, if it is one of them
 
@@ -69,8 +67,6 @@ public:
 
     bool IsCharacterInTeam(eCharacterNames name, eRarity rarity, bool teamLocked) const;
     float GetTotalRating(bool forDefenseTeam);
-    float TeamRating();
-    bool IsAllMaleTeam();
     bool IsAllFemaleTeam();
 
     std::string Pack() const;

@@ -52,18 +52,7 @@ bool GameBalancingPlugin::IsAllFilesDownloaded() {
     return !schema || std::all_of(schema->files.begin(), schema->files.end(),
                                   [](const CDNFileInfo& file) { return file.isFileDownloaded; });
 }
-bool GameBalancingPlugin::IsFileChangeOnServer(const std::string& fileName) {
-    JsonSchema* schema = GameVariableAPI::Current();
-    CDNFileInfo* file = schema ? schema->GetFileInfo(fileName) : nullptr;
-    return file && file->isFileChangedOnServer;
-}
-bool GameBalancingPlugin::IsFileExist(const std::string& fileName) {
-    JsonSchema* schema = GameVariableAPI::Current();
-    CDNFileInfo* file = schema ? schema->GetFileInfo(fileName) : nullptr;
-    return file && file->IsFileExist();
-}
 void GameBalancingPlugin::IsAnyRequiredFileChangeOnServer(engine::Callback<bool> callback) {
     if (IsAllFilesDownloaded()) GameVariableAPI::IsAnyRequiredFileChangeOnServer(std::move(callback));
     else callback(false);  // the last change is still on its way
 }
-void GameBalancingPlugin::DownloadNonRequiredFiles() { GameVariableAPI::DownloadNonRequiredFiles(); }

@@ -18,10 +18,7 @@ public:
     static bool IsBuildVersionChanged();
     static bool IsAllRequiredFilesDownload();  // those that the start should wait for
     static bool IsAllFilesDownloaded();
-    static bool IsFileChangeOnServer(const std::string& fileName);
-    static bool IsFileExist(const std::string& fileName);
     static void IsAnyRequiredFileChangeOnServer(engine::Callback<bool> callback);
-    static void DownloadNonRequiredFiles();
 
     static void Reset();
 

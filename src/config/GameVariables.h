@@ -128,9 +128,6 @@ public:
 
     // --- names, in the player's language; empty for a value that has none
     static std::string GetModeName(eGameMode mode);
-    static std::string GetModeVersusName(eVersusMode mode);
-    static std::string GetModeEventName(ePvEEventMode mode);
-    static std::string GetFightType(eFightType type);
     static std::string GetFightTypeOnly(eFightType type);
     static std::string GetMatchFightName(eFightType type);
     static std::string GetMatchFightInfo(eFightType type);
@@ -149,7 +146,6 @@ public:
     static std::string GetClassNameByCharacter(eCharacterNames name);
     static std::string GetCharacterNameWithClassMultiple(const std::vector<eCharacterNames>& list,
                                                          bool matchExactCharacter);
-    static std::string GetItemCatName(const Ptr<ItemInfo>& item);
     static std::string GetItemCatName(eItemCategory category, int subtype1, int subtype2);
     static std::string GetGameplayActionName(eGameplayAction action);
     static std::string GetSynergyName(eSynergyID id);

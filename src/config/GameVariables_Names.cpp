@@ -51,32 +51,6 @@ std::string GameVariables::GetModeName(eGameMode mode) {
     return NameIn(keys, mode);
 }
 
-std::string GameVariables::GetModeVersusName(eVersusMode mode) {
-    return mode == eVersusMode::NONE || !IsDefined(mode) ? std::string()
-                                                         : Localize("k_MODE_VERSUS_" + std::string(NameOf(mode)));
-}
-
-std::string GameVariables::GetModeEventName(ePvEEventMode mode) {
-    bool named = mode >= ePvEEventMode::CLASS && mode <= ePvEEventMode::PPV;
-    return named ? Localize("k_MODE_PVE_EVENT_" + std::string(NameOf(mode))) : std::string();
-}
-
-std::string GameVariables::GetFightType(eFightType type) {
-    static constexpr Key<eFightType> keys[] = {
-        {eFightType::FIGHT_1v1, "k_FIGHT_TYPE_1v1"},
-        {eFightType::FIGHT_1v1_TITLE, "k_FIGHT_TYPE_1v1_TITLE"},
-        {eFightType::FIGHT_TAG, "k_FIGHT_TYPE_TAG"},
-        {eFightType::FIGHT_TAG_TITLE, "k_FIGHT_TYPE_TAG_TITLE"},
-        {eFightType::FIGHT_3v3, "k_FIGHT_TYPE_3v3"},
-        {eFightType::FIGHT_1v1_MODIFIED, "k_FIGHT_TYPE_1v1_MODIFIED"},
-        {eFightType::FIGHT_TITLE_MODIFIED, "k_FIGHT_TYPE_TITLE_MODIFIED"},
-        {eFightType::FIGHT_SURPRISE, "k_FIGHT_TYPE_SURPRISE"},
-        {eFightType::FIGHT_HANDICAP, "k_FIGHT_TYPE_TAG"},
-        {eFightType::FIGHT_2v2_MIX_TAG, "k_FIGHT_TYPE_TAG"},
-    };
-    return NameIn(keys, type);
-}
-
 std::string GameVariables::GetFightTypeOnly(eFightType type) {
     static constexpr Key<eFightType> keys[] = {
         {eFightType::FIGHT_1v1, "k_FIGHT_TYPE_1v1_ONLY"},
@@ -246,10 +220,6 @@ std::string GameVariables::GetSynergyDescShort(eCharStatTypeID stat) {
 }
 
 // ---- items ----
-
-std::string GameVariables::GetItemCatName(const Ptr<ItemInfo>& item) {
-    return item ? GetItemCatName(item->Item, item->Subtype1, item->Subtype2) : std::string();
-}
 
 std::string GameVariables::GetItemCatName(eItemCategory category, int subtype1, int subtype2) {
     static constexpr Key<eItemCategory> keys[] = {

@@ -47,11 +47,6 @@ void NewsFeed::SetCanShowFlag(bool value) {
     if (value) QVPlayerPref::DeleteKey(name + "_canShow");  // its presence hides the item
     else QVPlayerPref::SetString(name + "_canShow", "no");
 }
-void NewsFeed::ManageIsNewFlag() {
-    std::string key = name + "_isNew";
-    if (!QVPlayerPref::HasKey(key) && isNewsFeedNew) QVPlayerPref::SetString(key, "yes");
-    else isNewsFeedNew = QVPlayerPref::GetString(key, "no") == "yes";
-}
 void NewsFeed::SetIsNewFlag(bool value) {
     QVPlayerPref::SetString(name + "_isNew", value ? "yes" : "no");
     isNewsFeedNew = value;

@@ -32,7 +32,6 @@ public:
 
     void SetCanShowFlag(bool value);
     void Reset_CanShowFlag() { SetCanShowFlag(true); }
-    void ManageIsNewFlag();
     void SetIsNewFlag(bool value);
     void DeleteStoredIsNewFlagValue() const;
 

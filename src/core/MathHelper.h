@@ -3,11 +3,6 @@
 // Between two numbers or points. Nothing here is cut to the range unless it says so.
 struct MathHelper {
     template <class T>
-    static T PointBetween(const T& from, const T& to, float part) {
-        return from + (to - from) * part;
-    }
-    static float NormalizedValueBetween(float value, float min, float max) { return (value - min) / (max - min); }
-    template <class T>
     static T Clamp(const T& value, const T& min, const T& max) {
         return value < min ? min : max < value ? max : value;
     }

@@ -8,8 +8,6 @@ struct RangeData {
 
     float MinRange() const { return minRange; }
     float MaxRange() const { return maxRange; }
-    float AverageRange() const { return (minRange + maxRange) * 0.5f; }
-    void Set(float min, float max) { minRange = min, maxRange = max; }
     bool WithinRange(float value) const { return minRange <= value && value <= maxRange; }
     bool OutOfBounds(float value) const { return value > maxRange; }  // a value below the band is no matter
 };

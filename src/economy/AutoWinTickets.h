@@ -19,7 +19,6 @@ class AutoWinTicketCollection {
 public:
     std::vector<Ptr<AutoWinTicket>> m_autoWinTicketCollection;
     FIELDS(m_autoWinTicketCollection)
-    const std::vector<Ptr<AutoWinTicket>>& AutoWinTicketList() const { return m_autoWinTicketCollection; }
     void Initialize();
     Ptr<AutoWinTicket> GetAutoWinTicket(eDifficulty difficulty) const;
 };

@@ -69,11 +69,6 @@ BeltBonus* BeltBonusList::GetActiveBelt(eGameMode mode) {
     return nullptr;
 }
 
-QVAsyncTimer* BeltBonusList::GetBeltTimer(eGameMode mode) {
-    BeltBonus* belt = GetActiveBelt(mode);
-    return belt ? &belt->m_beltTimer : nullptr;
-}
-
 std::string BeltBonusList::Pack() const {
     std::string text;
     for (const BeltBonus& belt : m_beltBonusList)

@@ -40,7 +40,6 @@ public:
     const BeltBonus* GetActiveBelt(eGameMode mode) const {
         return const_cast<BeltBonusList*>(this)->GetActiveBelt(mode);
     }
-    QVAsyncTimer* GetBeltTimer(eGameMode mode);
     bool HasValidBelt(eGameMode mode) const { return GetActiveBelt(mode) != nullptr; }
     static eBeltTypes BeltOf(eGameMode mode);
 

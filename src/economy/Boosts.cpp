@@ -97,11 +97,6 @@ bool BoostBase::GetClassBoostValid(const CharacterDetails& robot) const {
 bool BoostBase::GetSuperBoostValid(const CharacterDetails& robot) const {
     return !IsOfClass() && CheckIfCharMatchesConditions(robot);
 }
-int BoostBase::GetBoostOrder(eBoostID id) { return InCatalogue(id).m_Order; }
-int BoostBase::GetBoostTypeOrder(eBoostType type) {
-    constexpr int order[] = {2, 1, 4, 3, 5};
-    return Number(type) >= 0 && type < eBoostType::MAX ? order[Number(type)] : 99;
-}
 
 void BoostCollection::Initialize() {
     Catalogue::Load("ItemCollections/Boosts/BoostCollection.txt", *this, m_BoostList);

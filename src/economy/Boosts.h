@@ -66,8 +66,6 @@ public:
     void UpdateBoostTimer();  // leaves its slot when its time is over
     bool GetClassBoostValid(const CharacterDetails& robot) const;
     bool GetSuperBoostValid(const CharacterDetails& robot) const;
-    static int GetBoostOrder(eBoostID id);
-    static int GetBoostTypeOrder(eBoostType type);
 };
 class HP_Boost : public BoostBase {
 public:

@@ -102,18 +102,6 @@ VaultItem GachaItem::GetItemLogo(const GachaItem& item) {
     return logo;
 }
 
-std::vector<VaultItem> GachaItem::GetItemLogos(const GachaItems& items) {
-    std::vector<VaultItem> logos;
-    for (const Ptr<GachaItem>& item : items) logos.push_back(GetItemLogo(*item));
-    return logos;
-}
-
-int GachaItemOption::GetTotalWeightofAllItems() const {
-    int total = 0;
-    for (const Ptr<GachaItem>& item : m_GachaItem) total += item->m_probability;
-    return total;
-}
-
 const GachaItems& GachaItemOption::Items() const {
     static const GachaItems none;
     if (m_eGachaItemOptionType == eGachaItemOptionType::OPTION_ITEM) return m_GachaItem;

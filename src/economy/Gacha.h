@@ -45,7 +45,6 @@ public:
     // By weight; the first one when all weights are 0, none of an empty list.
     static Ptr<GachaItem> Pick(const std::vector<Ptr<GachaItem>>& items, int GachaItem::*weight);
     static VaultItem GetItemLogo(const GachaItem& item);
-    static std::vector<VaultItem> GetItemLogos(const std::vector<Ptr<GachaItem>>& items);
 };
 using GachaItems = std::vector<Ptr<GachaItem>>;
 
@@ -62,7 +61,6 @@ public:
     FIELDS_SOME(m_eGachaItemOptionType, m_ItemCategory, m_eGachaItemPoolType, m_probablity, m_priority, m_value,
                 m_probabilityShown, m_GachaItem)
 
-    int GetTotalWeightofAllItems() const;
     const GachaItems& Items() const;  // its own, or those of its pool
     bool IsPool() const { return m_eGachaItemOptionType == eGachaItemOptionType::OPTION_POOL; }
 };

@@ -58,15 +58,8 @@ Ptr<HealReviveKit> HealthReviveKitCollection::GetHealReviveKitRef(eHealKitType t
 std::vector<eHealKitType> HealthReviveKitCollection::GetAllHealReviveKitTypes() {
     return RevivingFirst<eHealKitType>();
 }
-std::vector<eHealKitType> HealthReviveKitCollection::GetReviveKitTypes(bool team) {
-    return Kind<eHealKitType>(team ? 3 : 1);
-}
-std::vector<eHealKitType> HealthReviveKitCollection::GetHealKitTypes(bool team) {
-    return Kind<eHealKitType>(team ? 2 : 0);
-}
 bool HealthReviveKitCollection::GetHealKitRevive(eHealKitType type) { return Revives(type); }
 bool HealthReviveKitCollection::GetHealKitTeam(eHealKitType type) { return IsForTeam(type); }
-int HealthReviveKitCollection::GetHealKitTier(eHealKitType type) { return KitTier(type); }
 
 OwnedHealReviveKit::OwnedHealReviveKit(eHealKitType type)
     : OwnedItem(eItemCategory::HEAL_REVIVE_KIT),

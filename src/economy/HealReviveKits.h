@@ -24,11 +24,8 @@ public:
     Ptr<HealReviveKit> GetHealReviveKitRef(eHealKitType type) const;
 
     static std::vector<eHealKitType> GetAllHealReviveKitTypes();  // reviving ones first
-    static std::vector<eHealKitType> GetReviveKitTypes(bool team);
-    static std::vector<eHealKitType> GetHealKitTypes(bool team);
     static bool GetHealKitRevive(eHealKitType type);
     static bool GetHealKitTeam(eHealKitType type);
-    static int GetHealKitTier(eHealKitType type);  // 1 to 4 by size, 0 for no kit
 };
 
 class OwnedHealReviveKit : public OwnedItem {

@@ -9,5 +9,3 @@ int ItemBase::GetItemOrder(eItemCategory category) {
     auto index = std::size_t(Number(category));
     return index < order.size() ? order[index] : 99;
 }
-
-bool ItemBase::isImageUploadedOnServer(std::string_view icon) { return icon.find("http") != icon.npos; }

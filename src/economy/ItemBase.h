@@ -15,8 +15,7 @@ public:
     eItemCategory m_ItemCategory;
     std::string m_ItemKey;
 
-    static int GetItemOrder(eItemCategory category);             // of item lists; 99 for what has no place in them
-    static bool isImageUploadedOnServer(std::string_view icon);  // else it is one of the shipped pictures
+    static int GetItemOrder(eItemCategory category);  // of item lists; 99 for what has no place in them
 
 protected:
     ItemBase(const ItemBase&) = default;

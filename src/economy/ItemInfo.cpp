@@ -55,10 +55,6 @@ ItemInfo::ItemInfo(const StoreDataItem& item, int choice)
     if (Item == eItemCategory::CONTAINER && isThere) Value = item.containerBundleList[std::size_t(choice)];
 }
 
-void ItemInfo::SetItem(eItemCategory category, int subtype1, int subtype2, int value) {
-    Item = category, Subtype1 = subtype1, Subtype2 = subtype2, Value = value;
-}
-
 bool ItemInfo::Equals(const ItemInfo& other) const {
     if (Item != other.Item || Subtype1 != other.Subtype1 || Subtype2 != other.Subtype2) return false;
     return Item == eItemCategory::CURRENCY || Item == eItemCategory::XP || Value == other.Value;

@@ -29,7 +29,6 @@ public:
     bool Recursive = false;
     std::string override_id;
 
-    void SetItem(eItemCategory category, int subtype1, int subtype2, int value);
     // The same thing, whatever the quantity. Two amounts of a currency or of XP are the same thing too.
     bool Equals(const ItemInfo& other) const;
     bool Equals(const GachaItem& other) const;

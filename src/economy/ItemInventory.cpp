@@ -78,17 +78,6 @@ void ItemInventory::RemoveLevelUpFromInventory(eTierType tier, eCharacterColors 
     if (auto unit = GetLevelUpMaterial(tier, color))
         m_OwnedLevelUpMaterial.erase(std::ranges::find(m_OwnedLevelUpMaterial, unit));
 }
-void ItemInventory::ValidateLevelUpMaterial() {
-    List<OwnedLevelUpMaterial> kept;
-    OrderedMap<const LevelUpMaterial*, int> counts;
-    for (const auto& unit : m_OwnedLevelUpMaterial)
-        if (++counts[unit->m_LevelUpMaterial.Get()] <= unit->MaxQuantity()) kept.push_back(unit);
-    std::ranges::stable_sort(kept, [](const auto& a, const auto& b) {
-        const LevelUpMaterial &x = *a->m_LevelUpMaterial, &y = *b->m_LevelUpMaterial;
-        return std::pair(x.m_tier, x.m_color) < std::pair(y.m_tier, y.m_color);
-    });
-    m_OwnedLevelUpMaterial = std::move(kept);
-}
 
 // ---- Overdrive materials ----
 
@@ -131,9 +120,6 @@ bool ItemInventory::CheckAddStyleSkillMaterial(const Ptr<StyleSkillMaterial>& ma
 }
 Ptr<OwnedStyleSkillMaterial> ItemInventory::GetStyleSkillMaterial(eRarity rarity, eCharacterColors color) const {
     return HeldItems::Find(m_OwnedStyleSkillMaterial, KeyOf(rarity, color));
-}
-int ItemInventory::GetStyleSkillMaterialCount(eRarity rarity, eCharacterColors color) const {
-    return HeldItems::Count(GetStyleSkillMaterial(rarity, color));
 }
 std::vector<ItemInfo> ItemInventory::GetStyleSkillMaterialItems() const {
     return HeldItems::List(m_OwnedStyleSkillMaterial);
@@ -216,11 +202,5 @@ bool ItemInventory::CheckAddAutoWinTicket(eDifficulty difficulty, int count) con
 Ptr<OwnedAutoWinTicket> ItemInventory::GetAutoWinTicket(eDifficulty difficulty) const {
     return HeldItems::Find(m_OwnedAutoWinTicket, difficulty);
 }
-int ItemInventory::GetAutoWinTicketCount(eDifficulty difficulty) const {
-    return HeldItems::Count(GetAutoWinTicket(difficulty));
-}
 std::vector<ItemInfo> ItemInventory::GetAutoWinTicketItems() const { return HeldItems::List(m_OwnedAutoWinTicket); }
-bool ItemInventory::ConsumeAutoWinTicket(eDifficulty difficulty) {
-    return HeldItems::Consume(GetAutoWinTicket(difficulty));
-}
 void ItemInventory::RemoveAutoWinTicket(eDifficulty difficulty) { HeldItems::Remove(GetAutoWinTicket(difficulty)); }

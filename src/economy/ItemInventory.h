@@ -83,7 +83,6 @@ public:
     void InitializeActiveBoostCollection();  // five empty slots
     std::string Pack() const;
     void LoadData(std::string_view text);  // what can't be read is kept as it is, and harms nothing else
-    void ValidateLevelUpMaterial();        // lets go of what is beyond the limits
 
     Held<std::string, OwnedRankUpMaterial> m_OwnedRankUpMaterial;  // "TIER_2_ZADUZOD"
     List<OwnedLevelUpMaterial> m_OwnedLevelUpMaterial;             // an entry a unit
@@ -121,7 +120,6 @@ public:
     int GetLevelUpMaterialCount(eTierType tier, eCharacterColors color) const;
     std::vector<ItemInfo> GetLevelUpItems() const;
     void ConsumeLevelUpMaterials(const List<OwnedLevelUpMaterial>& list);  // these very entries
-    void UpdateLevelUpInventory(List<OwnedLevelUpMaterial> list) { m_OwnedLevelUpMaterial = std::move(list); }
     void RemoveLevelUpFromInventory(eTierType tier, eCharacterColors color);
 
     bool AddOverdriveMaterial(const Ptr<OverDriveMaterial>& material);
@@ -135,7 +133,6 @@ public:
     bool AddStyleSkillMaterial(const Ptr<StyleSkillMaterial>& material);
     bool CheckAddStyleSkillMaterial(const Ptr<StyleSkillMaterial>& material, int count) const;
     Ptr<OwnedStyleSkillMaterial> GetStyleSkillMaterial(eRarity rarity, eCharacterColors color) const;
-    int GetStyleSkillMaterialCount(eRarity rarity, eCharacterColors color) const;
     std::vector<ItemInfo> GetStyleSkillMaterialItems() const;
     void RemoveStyleSkillsMaterial(eRarity rarity, eCharacterColors color);
 
@@ -165,9 +162,7 @@ public:
     bool AddAutoWinTicketToInventory(eDifficulty difficulty);
     bool CheckAddAutoWinTicket(eDifficulty difficulty, int count) const;
     Ptr<OwnedAutoWinTicket> GetAutoWinTicket(eDifficulty difficulty) const;
-    int GetAutoWinTicketCount(eDifficulty difficulty) const;
     std::vector<ItemInfo> GetAutoWinTicketItems() const;
-    bool ConsumeAutoWinTicket(eDifficulty difficulty);
     void RemoveAutoWinTicket(eDifficulty difficulty);
 
     // --- boosts. Equipping takes a unit out; the entry it gives goes into the slot of its type.
@@ -179,7 +174,6 @@ public:
     std::vector<ItemInfo> GetBoostItems() const;
     Ptr<OwnedBoostInfo> EquipBoostFromInventory(eBoostID id);
     void RemoveBoostFromInventory(eBoostID id, int count = 1);
-    void ClearAllOwnedBoosts() { m_OwnedBoostCollection.clear(); }
 
     void AddBoostToActiveCollection(const Ptr<OwnedBoostInfo>& entry);
     static std::vector<eBoostType> GetBoostTypesOverridden(eBoostType type);  // the slots that such a boost empties
@@ -188,26 +182,21 @@ public:
     Ptr<ATK_Boost> GetActiveATK_Boost() const;
     Ptr<HP_Boost> GetActiveHP_Boost() const;
     Ptr<SuperBoost> GetActiveSuperBoost() const;
-    Ptr<XP_Boost> GetActiveXPBoost() const;
     Ptr<Cash_Multiplier> GetActiveCashMultiplier() const;
-    bool IsAnyBoostOfSimilarTypeActive(eBoostID id) const;
     void RemoveActiveBoost(eBoostID id);
     void ClearAllActiveBoosts() { m_ActiveBoostCollection.clear(); }
     void UpdateAllActiveBoostTimers();
 
     bool AddVSBoostToInventory(eVSBoostID id);
     bool CheckAddVSBoost(eVSBoostID id, int count) const;
-    Ptr<VersusBoostBase> GetVSBoostFromInventory(eVSBoostID id) const;
     Ptr<OwnedVersusBoostInfo> GetVSBoostInfoFromInventory(eVSBoostID id) const;
     int GetVSBoostCount(eVSBoostID id) const;
     std::vector<ItemInfo> GetVSBoostItems() const;
     Ptr<OwnedVersusBoostInfo> EquipVSBoostFromInventory(eVSBoostID id);
     void RemoveVSBoostFromInventory(eVSBoostID id, int count);
-    void ClearAllOwnedVSBoosts() { m_OwnedVsBoostCollection.clear(); }
     void AddVSBoostToActiveCollection(const Ptr<OwnedVersusBoostInfo>& entry);
     List<VersusBoostBase> GetActiveVersusBoostsOfTypes(const std::vector<eVSBoostType>& types) const;
     void RemoveActiveVSBoost(eVSBoostID id);
-    void ClearAllActiveVSBoosts() { m_ActiveVsBoostCollection.clear(); }
     void UpdateAllActiveVSBoostTimers();
 
     bool AddAllianceBoostToInventory(eAllianceBoostID id);
@@ -237,7 +226,6 @@ public:
 
     bool AddBadge(eBadgeType type, int quantity = 1);  // a second one of a kind lasts anew
     Ptr<OwnedBadgeItem> GetBadge(eBadgeType type) const;
-    std::vector<ItemInfo> GetBadgeItemInfo() const;
     void UpdateBadgeItemTimer();
 
     bool AddIconicPoints(ePointSource source, int quantity, std::int64_t endTime, const std::string& extra);

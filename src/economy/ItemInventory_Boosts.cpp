@@ -109,13 +109,8 @@ Ptr<HP_Boost> ItemInventory::GetActiveHP_Boost() const { return GetActiveBoost(e
 Ptr<SuperBoost> ItemInventory::GetActiveSuperBoost() const {
     return GetActiveBoost(eBoostType::SUPER_BOOST).As<SuperBoost>();
 }
-Ptr<XP_Boost> ItemInventory::GetActiveXPBoost() const { return GetActiveBoost(eBoostType::XP_BOOST).As<XP_Boost>(); }
 Ptr<Cash_Multiplier> ItemInventory::GetActiveCashMultiplier() const {
     return GetActiveBoost(eBoostType::CASH_MULTIPLIER_BOOST).As<Cash_Multiplier>();
-}
-bool ItemInventory::IsAnyBoostOfSimilarTypeActive(eBoostID id) const {
-    eBoostType type = Warehouse::Instance().BoostMasterCollection->GetBoostTypeByKey(id);
-    return !GetActiveBoostsOfTypes(GetBoostTypesOverridden(type)).empty();
 }
 void ItemInventory::RemoveActiveBoost(eBoostID id) {
     eBoostType type = Warehouse::Instance().BoostMasterCollection->GetBoostTypeByKey(id);
@@ -132,10 +127,6 @@ bool ItemInventory::AddVSBoostToInventory(eVSBoostID id) {
 }
 bool ItemInventory::CheckAddVSBoost(eVSBoostID id, int count) const {
     return HeldItems::Fits(GetVSBoostInfoFromInventory(id), count);
-}
-Ptr<VersusBoostBase> ItemInventory::GetVSBoostFromInventory(eVSBoostID id) const {
-    auto entry = GetVSBoostInfoFromInventory(id);
-    return entry ? entry->m_VSBoostBaseRef : Ptr<VersusBoostBase>();
 }
 Ptr<OwnedVersusBoostInfo> ItemInventory::GetVSBoostInfoFromInventory(eVSBoostID id) const {
     return HeldItems::Find(m_OwnedVsBoostCollection, id);

@@ -73,7 +73,6 @@ bool ItemInventory::AddBadge(eBadgeType type, int) {
 Ptr<OwnedBadgeItem> ItemInventory::GetBadge(eBadgeType type) const {
     return HeldItems::FindIf(m_OwnedBadgeItem, [type](auto& badge) { return badge.Type == type; });
 }
-std::vector<ItemInfo> ItemInventory::GetBadgeItemInfo() const { return HeldItems::List(m_OwnedBadgeItem); }
 void ItemInventory::UpdateBadgeItemTimer() {
     if (QV_AsyncMultiplayer::IsTimerInitialized) LetGo(m_OwnedBadgeItem, HasEnded);
 }

@@ -129,13 +129,6 @@ bool PlayerWallet::isValidAmount(eCurrency currency, int cost) const {
     return balance && *balance >= cost;
 }
 
-bool PlayerWallet::GetValidAmount(const Currency& cost, int& missing) const {
-    missing = 0;
-    if (cost.Type != eCurrency::Gold && cost.Type != eCurrency::Cash) return true;
-    missing = int(std::max(0.0f, cost.Amount - float(Balance(cost.Type))));
-    return cost.Amount <= float(Balance(cost.Type));
-}
-
 std::int64_t PlayerWallet::BoughtWith(int gold, eCurrency currency) const {
     return std::max<std::int64_t>(1, RulesOf(currency).perGold * gold);
 }

@@ -52,7 +52,6 @@ public:
     std::int64_t GetCurrencyLimit(eCurrency type) const;
     bool isValidAmount(eCurrency currency, int cost) const;
     bool isValidAmount(const Currency& cost) const { return isValidAmount(cost.Type, int(cost.Amount)); }
-    bool GetValidAmount(const Currency& cost, int& missing) const;
 
     // What gold buys, and the gold that an amount needs: at least 1.
     std::int64_t GetCashAmount(int gold) const { return BoughtWith(gold, eCurrency::Cash); }
@@ -60,9 +59,6 @@ public:
     std::int64_t GetMatchChipsAmount(int gold) const { return BoughtWith(gold, eCurrency::MatchChips); }
     std::int64_t GetGoldAmount(std::int64_t amount, eCurrency currencyType) const;
     std::int64_t GetGoldAmountValue(std::int64_t amount, eCurrency type) const { return GetGoldAmount(amount, type); }
-    std::int64_t GetRespectAmount(int amount) const { return GetGoldAmount(amount, eCurrency::Respect); }
-    std::int64_t GetSpecialAmount(int amount) const { return GetGoldAmount(amount, eCurrency::Special); }
-    std::int64_t GetSpecial2Amount(int amount) const { return GetGoldAmount(amount, eCurrency::Special2); }
 
     std::string Pack() const;
     void LoadData(std::string_view data);

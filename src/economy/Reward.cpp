@@ -22,10 +22,6 @@ const RewardItem* Reward::GetReward(int index) const {
     return index >= 0 && std::size_t(index) < m_ItemList.size() ? &m_ItemList[std::size_t(index)] : nullptr;
 }
 
-void Reward::AddRewardsToReward(const std::vector<RewardItem>& items) {
-    m_ItemList.insert(m_ItemList.end(), items.begin(), items.end());
-}
-
 void Reward::AddRewardToReward(const Reward& other) {
     for (const RewardItem& item : std::vector(other.m_ItemList)) {  // a copy: `other` may be this one
         auto same = std::ranges::find_if(m_ItemList, [&](const RewardItem& held) { return held.Matches(item); });
@@ -42,10 +38,6 @@ void Reward::RemoveReward(const Reward& other) {
         same->m_quantity -= item.m_quantity;
         if (same->m_quantity < 1) m_ItemList.erase(same);
     }
-}
-
-void Reward::RemoveRewardFromList(int index) {
-    if (GetReward(index)) m_ItemList.erase(m_ItemList.begin() + index);
 }
 
 int Reward::GetValidRewardCount() const { return int(std::ranges::count_if(m_ItemList, &RewardItem::IsCertain)); }
@@ -90,18 +82,6 @@ void Reward::ApplyChoiceNodeMultiplier() {
 void Reward::DisableSpecialRewardItems() {
     for (RewardItem& item : m_ItemList) item.m_probability = item.IsMoneyOrXp() ? 1 : 0;
     SortByChance(m_ItemList);
-}
-
-bool Reward::ValidateReward() const {
-    float sum = 0;
-    bool any = false;
-    for (const RewardItem& item : m_ItemList) {
-        if (item.IsMoneyOrXp()) continue;
-        any = true;
-        sum += item.m_probability;
-        if (sum > 1) return false;
-    }
-    return !any || sum == 1;
 }
 
 RewardItem RewardItemOption::GetRewardItem() const {

@@ -17,18 +17,15 @@ public:
 
     const RewardItem* GetReward(int index) const;  // null outside the list
     void AddRewardToList(RewardItem item) { m_ItemList.push_back(std::move(item)); }
-    void AddRewardsToReward(const std::vector<RewardItem>& items);
     void AddRewardToReward(const Reward& other);  // quantities of the same thing add up
     void RemoveReward(const Reward& other);       // its certain items
-    void RemoveRewardFromList(int index);
-    int GetValidRewardCount() const;  // of certain items
+    int GetValidRewardCount() const;              // of certain items
     std::vector<RewardItem> CertainItems() const;
 
     void ApplyVarianceToCurrencyRewards();  // a little more or less cash
     void ApplyProbabilityToReward();        // money and XP become certain, and at most one other item
     void ApplyChoiceNodeMultiplier();
     void DisableSpecialRewardItems();  // only money and XP stay
-    bool ValidateReward() const;       // the chances of the other items add up to 1
 };
 
 // One of the things that a weighted list may give: an item, or a draw from a pool of the loot cases.

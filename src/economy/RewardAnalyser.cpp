@@ -249,10 +249,6 @@ bool RewardAnalyser::DisplayCachedRewards(eGameMode mode, const PopupCallback& c
     return true;
 }
 
-void RewardAnalyser::RemoveCachedRewards(eGameMode mode) {
-    std::erase_if(cachedRewards, [mode](const CachedReward& cached) { return cached.Mode == mode; });
-}
-
 void RewardAnalyser::ProcessOverdrive(eCharacterNames id, eRarity rarity, int count) {
     PlayerData* player = PlayerData::Instance;
     Ptr<COwnedCharacter> owned = player ? player->GetOwnedCharacter(id, rarity) : Ptr<COwnedCharacter>();
@@ -270,10 +266,6 @@ void RewardAnalyser::CacheOverdrive(eCharacterNames id, eRarity rarity, int coun
             return;
         }
     overdriveRewards.push_back({id, rarity, count});
-}
-
-void RewardAnalyser::RemoveOverdrive(eCharacterNames id, eRarity rarity) {
-    std::erase_if(overdriveRewards, [&](const OverdriveInfo& info) { return info.ID == id && info.Rarity == rarity; });
 }
 
 bool RewardAnalyser::DisplayOverdriveRewards(const PopupCallback& callback) {

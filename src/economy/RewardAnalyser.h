@@ -59,10 +59,8 @@ public:
     static void CacheRewards(eGameMode mode, const std::string& title, const std::string& info,
                              const std::vector<RewardItem>& rewards);
     static bool DisplayCachedRewards(eGameMode mode, const PopupCallback& callback);
-    static void RemoveCachedRewards(eGameMode mode);
     static void ProcessOverdrive(eCharacterNames id, eRarity rarity, int count);  // before the robots are added
     static void CacheOverdrive(eCharacterNames id, eRarity rarity, int count);
-    static void RemoveOverdrive(eCharacterNames id, eRarity rarity);
     static bool DisplayOverdriveRewards(const PopupCallback& callback);
     static void ClearQueues();  // another player
     // The popups that show them.

@@ -104,50 +104,6 @@ const RewardItem* RewardPoolCollection::GetRewardItem(eRewardItemPoolType type) 
     return pool == m_RewardPoolCollectionList.end() ? nullptr : pool->GetRewardItem();
 }
 
-bool RewardPoolItemList::ValidateReward() const {
-    return Total(m_rewardPoolItemList, &RewardPoolItem::m_probability) == 1;
-}
-
-const RewardPoolItem* RewardPoolItemList::GetRandomPoolItem() const {
-    return Draw(m_rewardPoolItemList, Total(m_rewardPoolItemList, &RewardPoolItem::m_probability),
-                &RewardPoolItem::m_probability);
-}
-
-Reward RewardGenerator::GetReward(int rewardItemCount) {
-    Reward reward;
-    for (int i = 0; i < rewardItemCount; ++i) reward.AddRewardToList(GetRandomRewardItem());
-    return reward;
-}
-
-RewardItem RewardGenerator::GetRandomRewardItem() {
-    Random& random = Random::Game;
-    auto category = eItemCategory(random.Range(1, Number(eItemCategory::MAX)));
-    switch (category) {
-        case eItemCategory::CHARACTERS:
-            return {category, 0, random.Range(0, 2), 1};
-        case eItemCategory::CHAR_LEVELUP_MATERIAL:
-            return {category, 1, 1, 1};
-        case eItemCategory::CHAR_RANKUP_MATERIAL:
-            return {category, 1, 2, 1};
-        case eItemCategory::CURRENCY:
-            return {category, Number(eCurrency::Cash), 0, random.Range(10, 30)};
-        case eItemCategory::HEAL_REVIVE_KIT:
-        case eItemCategory::ALLIANCE_HEAL_REVIVE_KIT:
-        case eItemCategory::GACHA:
-            return {category, 0, 0, 1};
-        case eItemCategory::BOOSTS:
-            return {category, 1, 0, 1};
-        case eItemCategory::GACHA_SHARDS:
-            return {category, 0, 0, random.Range(20, 40)};
-        case eItemCategory::ENERGY_REFILLS:
-            return {category, 0, 0, random.Range(1, 5)};
-        case eItemCategory::VERSUS_BOOST:
-            return {category, random.Range(1, 10), 0, 1};
-        default:
-            return {category, 0, 0, 0};
-    }
-}
-
 // ---- By difficulty and level ----
 
 const RewardList& RewardDifficulty::Of(eRewardTypes type) const { return ListAt(m_rewardTypes, type); }
@@ -231,12 +187,3 @@ static const Reward* RewardAt(const std::vector<Reward>& table, T type) {
     return index < table.size() ? &table[index] : nullptr;
 }
 const Reward* OverDriveRwdData::GetRewardForRarity(eRarity rarity) const { return RewardAt(m_CharRarityRwds, rarity); }
-const Reward* OverDriveRwdData::GetRewardForShowType_TeamWin(eShowType show) const {
-    return RewardAt(m_TeamSystemRwds, show);
-}
-const Reward* OverDriveRwdData::GetRewardForShowType_TeamParticipate(eShowType show) const {
-    return RewardAt(m_TeamSystemRwds_Participate, show);
-}
-const Reward* OverDriveRwdData::GetRewardForShowType_TeamLose(eShowType show) const {
-    return RewardAt(m_TeamSystemRwds_Lose, show);
-}

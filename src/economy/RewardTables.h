@@ -57,15 +57,6 @@ class RewardPoolItemList {
 public:
     std::vector<RewardPoolItem> m_rewardPoolItemList;
     FIELDS(m_rewardPoolItemList)
-    bool ValidateReward() const;  // the chances add up to 1
-    const RewardPoolItem* GetRandomPoolItem() const;
-};
-
-// Gives a place of the map something of any kind.
-class RewardGenerator {
-public:
-    static Reward GetReward(int rewardItemCount);
-    static RewardItem GetRandomRewardItem();
 };
 
 // ---- Rewards by difficulty, each list at the number of its kind ----
@@ -159,9 +150,6 @@ public:
     void Initialize();
     // Null for a number outside the table.
     const Reward* GetRewardForRarity(eRarity rarity) const;
-    const Reward* GetRewardForShowType_TeamWin(eShowType show) const;
-    const Reward* GetRewardForShowType_TeamParticipate(eShowType show) const;
-    const Reward* GetRewardForShowType_TeamLose(eShowType show) const;
 };
 
 // ---- Small tables that other modes read ----

@@ -30,11 +30,6 @@ void StashInventory::UpdateStashItems() {
     if (changed) PlayerInventory::OnStashChangedEvent();
 }
 
-void StashInventory::UpdateStashInventory(Entries list) {
-    m_StashList = std::move(list);
-    PlayerInventory::OnStashChangedEvent();
-}
-
 void StashInventory::RemoveFromStash(int index, bool refresh) {
     if (index >= 0 && std::size_t(index) < m_StashList.size()) m_StashList.erase(m_StashList.begin() + index);
     if (refresh) PlayerInventory::OnStashChangedEvent();

@@ -78,10 +78,6 @@ Ptr<RankUpMaterial> RankUpCollection::GetRankupMaterial(eTierType tier, eRankUpM
 
 OwnedRankUpMaterial::OwnedRankUpMaterial(Ptr<RankUpMaterial> material)
     : OwnedItem(eItemCategory::CHAR_RANKUP_MATERIAL), m_RankUpMaterial(material) {}
-void OwnedRankUpMaterial::ConsumeQuantity(int count) {
-    OwnedItem::ConsumeQuantity(count);
-    GameParts::Quests().m_OnUseItem(m_eCategory, count);
-}
 ItemInfo OwnedRankUpMaterial::Info() const {
     if (!m_RankUpMaterial) return {};
     int tier = Number(m_RankUpMaterial->m_tier);
@@ -93,10 +89,6 @@ void OwnedRankUpMaterial::ClearItem() { OwnedItem::ClearItem(), m_RankUpMaterial
 // ---- Overdrive ----
 
 void OverDriveMaterial::InitItem() { SetKey(NameOf(m_eRarity), NameOf(m_eWrestlerCat)); }
-int OverDriveMaterial::GetAppliedOverDriveLevel(eRarity rarity, eCharacterColors color) const {
-    bool fits = m_eWrestlerCat == eCharacterColors::TRANSPERENT || m_eWrestlerCat == color;
-    return rarity == m_eRarity && fits ? m_iOverDriveLevels : 0;
-}
 
 void OverDriveMatCollection::Initialize() {
     Catalogue::Load("ItemCollections/OverDriveMaterials/OverDriveCollection.txt", *this, m_ODMatCollection);
@@ -130,15 +122,8 @@ Ptr<StyleSkillMaterial> StyleSkillMaterialCollection::GetStyleSkills(eRarity rar
 void SmashingSkillMatCollection::Initialize() {
     Catalogue::Load("ItemCollections/Skills/SmashingSkillsCollection.txt", *this, m_SmashingSkillsCollection);
 }
-Ptr<SmashingSkillMaterial> SmashingSkillMatCollection::GetSmashingSkillsCopy(eRarity rarity,
-                                                                             eCharacterColors color) const {
-    return Clone(FindByClass(m_SmashingSkillsCollection, rarity, color));
-}
 void StealSkillMaterialCollection::Initialize() {
     Catalogue::Load("ItemCollections/Skills/StealSkillsCollection.txt", *this, m_StealSkillsCollection);
-}
-Ptr<StealSkillMaterial> StealSkillMaterialCollection::GetStealSkillsCopy(eRarity rarity, eCharacterColors color) const {
-    return Clone(FindByClass(m_StealSkillsCollection, rarity, color));
 }
 
 OwnedSkillMaterial::OwnedSkillMaterial(eItemCategory category, Ptr<SkillMaterial> material)

@@ -19,8 +19,6 @@ public:
     FIELDS_SOME_OF(StoreItem, m_tier, m_color, m_xp, m_classBonusXp, m_maxQty)
 
     void InitItem() override;
-    int GetXP(eCharacterColors color) const { return color == m_color ? m_classBonusXp : m_xp; }
-    int GetClassBonus(eCharacterColors color) const { return color == m_color ? m_classBonusXp : 0; }
 };
 
 class LevelUpCollection {
@@ -69,7 +67,6 @@ public:
     explicit OwnedRankUpMaterial(Ptr<RankUpMaterial> material = {});
     Ptr<RankUpMaterial> m_RankUpMaterial;
 
-    void ConsumeQuantity(int count);  // tells the quests
     ItemInfo Info() const override;
     int MaxQuantity() const override;
     void ClearItem() override;
@@ -85,7 +82,6 @@ public:
     int m_maxQty = 0;
     FIELDS_SOME_OF(StoreItem, m_eRarity, m_eWrestlerCat, m_iOverDriveLevels, m_maxQty)
     void InitItem() override;
-    int GetAppliedOverDriveLevel(eRarity rarity, eCharacterColors color) const;
 };
 
 class OverDriveMatCollection {
@@ -94,9 +90,6 @@ public:
     FIELDS(m_ODMatCollection)
     void Initialize();
     Ptr<OverDriveMaterial> GetOverDriveMaterial(eRarity rarity, eCharacterColors color) const;
-    Ptr<OverDriveMaterial> GetOverDriveMaterialCopy(eRarity rarity, eCharacterColors color) const {
-        return Clone(GetOverDriveMaterial(rarity, color));
-    }
 };
 
 class OwnedOverDriveMaterial : public OwnedItem {
@@ -137,23 +130,18 @@ public:
     FIELDS(m_StyleSkillsCollection)
     void Initialize();
     Ptr<StyleSkillMaterial> GetStyleSkills(eRarity rarity, eCharacterColors color) const;
-    Ptr<StyleSkillMaterial> GetStyleSkillsCopy(eRarity rarity, eCharacterColors color) const {
-        return Clone(GetStyleSkills(rarity, color));
-    }
 };
 class SmashingSkillMatCollection {
 public:
     std::vector<Ptr<SmashingSkillMaterial>> m_SmashingSkillsCollection;
     FIELDS(m_SmashingSkillsCollection)
     void Initialize();
-    Ptr<SmashingSkillMaterial> GetSmashingSkillsCopy(eRarity rarity, eCharacterColors color) const;
 };
 class StealSkillMaterialCollection {
 public:
     std::vector<Ptr<StealSkillMaterial>> m_StealSkillsCollection;
     FIELDS(m_StealSkillsCollection)
     void Initialize();
-    Ptr<StealSkillMaterial> GetStealSkillsCopy(eRarity rarity, eCharacterColors color) const;
 };
 
 class OwnedSkillMaterial : public OwnedItem {

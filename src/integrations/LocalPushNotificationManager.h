@@ -24,7 +24,6 @@ public:
     // or for somebody who has just begun.
     void SetNotification(LP_TYPE type, std::int64_t timeInSeconds, const std::string& notificationTitle,
                          const std::string& notificationmsg);
-    void CancelNotification(LP_TYPE type) { scheduled.erase(type); }
     void LoadConfig();  // which types are on
     void Update();
 

@@ -25,12 +25,6 @@ bool EntryEligibilty::GetValid() const {
              characterList.empty() && moveGender.empty());
 }
 
-void EntryEligibilty::Clear() {
-    bool exact = bMatchExactCharacter;
-    *this = {};
-    bMatchExactCharacter = exact;
-}
-
 bool EntryEligibilty::Listed(const CharacterDetails& robot) const {
     return Holds(characterList, bMatchExactCharacter ? robot.m_eNames : robot.m_IsActualChar);
 }

@@ -22,8 +22,7 @@ public:
     std::vector<eMoveGender> moveGender;  // the first counts
     FIELDS(rarityList, overDriveList, colorList, showTypeList, characterList, bMatchExactCharacter, moveGender)
 
-    bool GetValid() const;  // there is any rule
-    void Clear();
+    bool GetValid() const;                                       // there is any rule
     bool GetEligible(const Ptr<CharacterDetails>& robot) const;  // meets every rule
     // The squad has somebody for each rule; else `info` says what is missing. A gate words it in another way.
     bool GetEligible(const Squad& squad, bool gate, std::string& info) const;

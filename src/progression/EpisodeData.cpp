@@ -50,31 +50,6 @@ void EpisodeData::ResetUserChosenEnhancement() {
     for (EpisodeDifficulty& difficulty : m_difficulty) difficulty.ResetUserSelectedEnhancements();
 }
 
-int EpisodeData::GetAllNodeEligibilityCount(eDifficulty difficulty) const {
-    if (!IsDifficultyValid(Number(difficulty))) return 0;
-    return int(std::ranges::count_if(GetDifficulty(Number(difficulty)).Nodes,
-                                     [](const auto& node) { return node->GetEligibilityValid(); }));
-}
-
-EntryEligibilty EpisodeData::GetAllNodeEligibilities(eDifficulty difficulty) const {
-    EntryEligibilty all;
-    if (!IsDifficultyValid(Number(difficulty))) return all;
-    auto add = [](auto& to, const auto& from) {
-        for (const auto& value : from)
-            if (std::ranges::count(to, value) == 0) to.push_back(value);
-    };
-    for (const auto& node : GetDifficulty(Number(difficulty)).Nodes) {
-        const EntryEligibilty& rules = node->m_entryEligibility;
-        add(all.rarityList, rules.rarityList);
-        add(all.overDriveList, rules.overDriveList);
-        add(all.colorList, rules.colorList);
-        add(all.showTypeList, rules.showTypeList);
-        add(all.characterList, rules.characterList);
-        add(all.moveGender, rules.moveGender);
-    }
-    return all;
-}
-
 std::vector<RewardItem> EpisodeData::GetRewardBoxItems(int nodeIndex, int difficulty,
                                                        const DifficultyProgressionData* data) const {
     std::vector<RewardItem> boxes;
@@ -97,15 +72,6 @@ int EpisodeData::GetRewardBoxCount(int nodeIndex, int difficulty, const Difficul
 
 std::vector<Ptr<CharacterDetails>> EpisodeData::GetAllOpponents(eDifficulty difficulty) const {
     return GetDifficulty(Number(difficulty)).GetAllOpponents();
-}
-
-std::vector<eCharacterColors> EpisodeData::GetUniqueCharacterClassList(
-    const std::vector<Ptr<CharacterDetails>>& robots) {
-    std::vector<eCharacterColors> classes;
-    for (const auto& robot : robots)
-        if (robot && std::ranges::count(classes, robot->m_characterColors) == 0)
-            classes.push_back(robot->m_characterColors);
-    return classes;
 }
 
 // ---- From their files ----

@@ -105,13 +105,10 @@ public:
     void SetOverrideTraversalCost(int difficulty);
     void ResetUserChosenEnhancement();
     int GetTargetRating(eDifficulty difficulty) const { return GetDifficulty(Number(difficulty)).m_targetRating; }
-    int GetAllNodeEligibilityCount(eDifficulty difficulty) const;
-    EntryEligibilty GetAllNodeEligibilities(eDifficulty difficulty) const;  // the rules of all its nodes
     std::vector<RewardItem> GetRewardBoxItems(int nodeIndex, int difficulty,
                                               const DifficultyProgressionData* data) const;
     int GetRewardBoxCount(int nodeIndex, int difficulty, const DifficultyProgressionData* data) const;
     std::vector<Ptr<CharacterDetails>> GetAllOpponents(eDifficulty difficulty) const;
-    static std::vector<eCharacterColors> GetUniqueCharacterClassList(const std::vector<Ptr<CharacterDetails>>& robots);
     void ReplaceDisabledOpponents();
 
     // --- as text, "~v2" and then fields followed by "2;": services send maps in this form, and saves keep them. A text
@@ -128,5 +125,4 @@ public:
     bool LoadNodeInfluenceData();
     void IdentifyRootAndTailNodes(EpisodeDifficulty& difficulty);
     void SetPositionsByOrigin(EpisodeDifficulty& difficulty);
-    static void SetPositionsByUnits(EpisodeDifficulty& difficulty);
 };

@@ -116,15 +116,6 @@ void EpisodeData::SetPositionsByOrigin(EpisodeDifficulty& difficulty) {
     }
 }
 
-void EpisodeData::SetPositionsByUnits(EpisodeDifficulty& difficulty) {
-    std::set<float> xs, ys;
-    for (const auto& node : difficulty.Nodes) xs.insert(node->m_positionX), ys.insert(node->m_positionY);
-    for (const auto& node : difficulty.Nodes) {
-        node->m_positionX = float(std::distance(xs.begin(), xs.find(node->m_positionX)));
-        node->m_positionY = float(int(ys.size()) / 2 - int(std::distance(ys.begin(), ys.find(node->m_positionY))));
-    }
-}
-
 void EpisodeData::IdentifyRootAndTailNodes(EpisodeDifficulty& difficulty) {
     for (const auto& node : difficulty.Nodes) {
         if (node->m_parentID.empty()) node->m_eBranchNodeType = eBranchNodeType::START_NODE;

@@ -67,12 +67,6 @@ void EpisodeNode::HandleDynamicAbilities() {
     }
 }
 
-int EpisodeNode::BranchSort(const EpisodeNode& other) const {
-    float difference =
-        m_positionX == other.m_positionX ? m_positionY - other.m_positionY : m_positionX - other.m_positionX;
-    return difference < 0 ? -1 : difference > 0;
-}
-
 // ---- Who may enter ----
 
 bool EpisodeNode::GetEligible(const Ptr<CharacterDetails>& robot) const {

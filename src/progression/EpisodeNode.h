@@ -48,7 +48,6 @@ public:
 
     bool BranchValid() const { return !m_childrenID.empty() || !m_parentID.empty(); }
     bool InfluenceValid() const { return !m_InfluenceData.m_nodesInfluenced.empty(); }
-    int BranchSort(const EpisodeNode& other) const;  // from left to right
 
     // --- who may enter
     const EntryEligibilty* GetEligibility() const { return GetEligibilityValid() ? &m_entryEligibility : nullptr; }
@@ -65,7 +64,6 @@ public:
     const EnhancementData& GetEnhancement() const { return m_enhancement; }
     bool GetEnhancementValid() const { return m_enhancement.IsValid(); }
     bool GetEnhancementChoicesValid() const { return !m_EnhancementChoices.empty(); }
-    const std::vector<EnhancementData>& GetUserEnhancementChoices() const { return m_EnhancementChoices; }
     void SetUserChosenEnhancement(const EnhancementData& choice) { m_UserChosenEnhancement = choice; }
     void ResetUserChosenEnhancement() { m_UserChosenEnhancement = {}; }
     bool GetUserChosenEnhancementValid() const { return m_UserChosenEnhancement.IsValid(); }

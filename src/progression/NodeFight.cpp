@@ -36,15 +36,6 @@ void NodeFight::SetFightType(int nodeIndex, int fightIndex) {
     m_fight->Initialize(nodeIndex, fightIndex, m_matchType, m_fightType);
 }
 
-void NodeFight::AddRandomOpponent(eFightType fightType) {
-    int count = FightBase::GetFightTag3v3(fightType) ? 3 : FightBase::GetFightTag(fightType) ? 2 : 1;
-    for (int i = 0; i < count; ++i)
-        if (auto opponent = OpponentDataGenerator::GetOpponentData(i, eDifficulty(MapPosition::Difficulty())))
-            m_opponentList.push_back(opponent);
-}
-
-void NodeFight::AddRandomReward() { m_reward = RewardGenerator::GetReward(1); }
-
 // ---- As text ----
 
 namespace {

@@ -23,7 +23,6 @@ public:
     int m_index = 0;
     int m_cost = 0;
     Ptr<FightBase> m_fight;  // prepared for play by SetFightType
-    const Ptr<FightBase>& GetSelectedFight() const { return m_fight; }
 };
 
 // One of the fights that a node offers: its format and rules, who waits there, and what a win gives.
@@ -45,8 +44,6 @@ public:
     eFightGender GetFightGender() const;
     Ptr<CharacterDetails> MakeLentRobot() const;  // as strong as it can be; none where the player sends his own
     void SetFightType(int nodeIndex, int fightIndex);
-    void AddRandomOpponent(eFightType fightType);  // as many as the format takes
-    void AddRandomReward();
 
     std::string Pack() const;  // each field followed by "8;"
     void Load(std::string_view data);

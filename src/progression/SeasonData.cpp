@@ -77,22 +77,12 @@ void SeasonData::Load_ExtendedStory(std::string_view data) {
 Ptr<SeasonData> SeasonDataList::GetSeason(int index) const {
     return index >= 0 && index < Count() ? m_seasons[std::size_t(index)] : Ptr<SeasonData>();
 }
-int SeasonDataList::GetSeasonID(int index) const {
-    auto season = GetSeason(index);
-    return season ? season->m_id : -1;
-}
 std::string SeasonDataList::GetSeasonName(int index) const {
     auto season = GetSeason(index);
     return season ? season->m_name : std::string();
 }
 void SeasonDataList::RemoveSeason(int index) {
     if (GetSeason(index)) m_seasons.erase(m_seasons.begin() + index);
-}
-void SeasonDataList::ShiftSeason(int index, int direction) {
-    if (!GetSeason(index) || !GetSeason(index + direction)) return;
-    auto season = m_seasons[std::size_t(index)];
-    m_seasons.erase(m_seasons.begin() + index);
-    m_seasons.insert(m_seasons.begin() + index + direction, season);
 }
 
 Ptr<SeasonDataList> SeasonDataList::FromFile(const std::string& storyName) {
@@ -176,14 +166,6 @@ EpisodeProgressionData* SeasonProgressionData::GetEpisodeData(int index) {
     return index >= 0 && std::size_t(index) < m_episodes.size() ? &m_episodes[std::size_t(index)] : nullptr;
 }
 
-float SeasonProgressionData::GetProgressTotal() const {
-    int captured = 0, all = 0;
-    for (const EpisodeProgressionData& episode : m_episodes)
-        for (const DifficultyProgressionData& difficulty : episode.m_difficultyProgressionData)
-            captured += difficulty.NodesCaptured(), all += difficulty.NodesCount();
-    return all ? float(captured) / float(all) : 0;
-}
-
 bool SeasonProgressionData::IsAllNodesCaptured() const {
     return std::ranges::all_of(m_episodes, &EpisodeProgressionData::IsAllNodesCaptured);
 }
@@ -212,41 +194,4 @@ void SeasonProgressionData::Load(std::string_view data, int storyIndex, int seas
     });
     if (!Trim(all).empty()) m_Completion100RwdGiven = Trim(all) == "1";
     if (!Trim(completed).empty()) m_CompletionRwdGiven = Trim(completed) == "1";
-}
-
-// ---- Maps without opponents ----
-
-void SeasonProgressionData::AssignOpponentByFightType(NodeFight& fight, int nodeIndex, eDifficulty difficulty) {
-    bool single = fight.m_fightType == eFightType::FIGHT_1v1 || fight.m_fightType == eFightType::FIGHT_1v1_TITLE;
-    int count = FightBase::GetFightTag3v3(fight.m_fightType) ? 3
-                : FightBase::GetFightTag(fight.m_fightType)  ? 2
-                                                             : single;
-    fight.m_opponentList.clear();
-    for (int i = 0; i < count; ++i)
-        if (auto opponent = OpponentDataGenerator::GetOpponentData(nodeIndex + i, difficulty))
-            fight.m_opponentList.push_back(opponent);
-}
-
-void SeasonProgressionData::AssignOpponetsToEpisodeNodes(EpisodeData& episode) {
-    for (int d = 0; d < episode.GetValidDifficultyCount(); ++d) {
-        const auto& nodes = episode.GetDifficulty(d).Nodes;
-        for (std::size_t i = 0; i < nodes.size(); ++i) {
-            std::size_t fights = nodes[i]->m_nodeType == eNodeType::FIGHT_REWARD  ? 1
-                                 : nodes[i]->m_nodeType == eNodeType::CHOICE_NODE ? 2
-                                                                                  : 0;
-            for (std::size_t f = 0; f < std::min(fights, nodes[i]->m_nodeFightList.size()); ++f)
-                AssignOpponentByFightType(*nodes[i]->m_nodeFightList[f], int(i), eDifficulty(d));
-        }
-    }
-}
-
-Ptr<EpisodeData> SeasonProgressionData::MergeEpisodes(const EpisodeData& first, const EpisodeData& second) {
-    auto merged = Make<EpisodeData>();
-    for (int d = 0; d < first.GetValidDifficultyCount(); ++d) {
-        auto& nodes = merged->GetDifficulty(d).Nodes;
-        nodes = first.GetDifficulty(d).Nodes;
-        const auto& more = second.GetDifficulty(d).Nodes;
-        nodes.insert(nodes.end(), more.begin(), more.end());
-    }
-    return merged;
 }

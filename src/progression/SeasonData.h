@@ -47,11 +47,9 @@ public:
 
     int Count() const { return int(m_seasons.size()); }
     Ptr<SeasonData> GetSeason(int index) const;  // none outside the list
-    int GetSeasonID(int index) const;
     std::string GetSeasonName(int index) const;
     void AddSeason(Ptr<SeasonData> season) { m_seasons.push_back(std::move(season)); }
     void RemoveSeason(int index);
-    void ShiftSeason(int index, int direction);
     static Ptr<SeasonDataList> FromFile(const std::string& storyName);  // none when there is no such story
 
     std::string Pack(int storyIndex) const;  // each season followed by "9;"
@@ -77,14 +75,8 @@ public:
     void SetStatus(eStatus status) { m_statusPrev = std::exchange(m_status, status); }
     void InitFromSO(int seasonIndex, int storyIndex);
     EpisodeProgressionData* GetEpisodeData(int index);  // null outside the list
-    float GetProgressTotal() const;
     bool IsAllNodesCaptured() const;
 
     std::string Pack(int storyIndex, int difficulty, int currentNode) const;
     void Load(std::string_view data, int storyIndex, int seasonIndex);
-
-    // Opponents for a map that names none, and two maps in one.
-    static void AssignOpponetsToEpisodeNodes(EpisodeData& episode);
-    static void AssignOpponentByFightType(NodeFight& fight, int nodeIndex, eDifficulty difficulty);
-    static Ptr<EpisodeData> MergeEpisodes(const EpisodeData& first, const EpisodeData& second);
 };

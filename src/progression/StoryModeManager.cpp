@@ -52,11 +52,6 @@ Ptr<SeasonDataList> StoryModeManager::GetStory(int index) const {
                                                            : Ptr<SeasonDataList>();
 }
 
-void StoryModeManager::SetStory(Ptr<SeasonDataList> story, int index) {
-    if (index < 0) m_defaultStory = std::move(story);
-    else if (GetStory(index)) m_extendedStoryList[std::size_t(index)] = std::move(story);
-}
-
 void StoryModeManager::UnlockStory(int index) {
     if (auto* story = StoryModeProgressionData::Of(index)) story->SetStatus(eStatus::UNLOCKED);
 }
@@ -137,12 +132,6 @@ void StoryModeManager::LoadStoryExtended_Progression(std::vector<Ptr<StoryModePr
         list[std::size_t(i)]->InitFromSO(i);
         list[std::size_t(i)]->Load(piece, i);
     });
-}
-
-std::string StoryModeManager::PackStoryExtended_Story() const {
-    std::string text;
-    for (std::size_t i = 0; i < m_extendedStoryList.size(); ++i) text += m_extendedStoryList[i]->Pack(int(i)) + "!@";
-    return text;
 }
 
 void StoryModeManager::LoadStoryExtended_Story(std::string_view text) {

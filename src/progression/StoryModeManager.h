@@ -23,7 +23,6 @@ public:
     void Instantiate_DefaultStory();
     void Instantiate_ExtendedStory();
     Ptr<SeasonDataList> GetStory(int index) const;  // none outside the list
-    void SetStory(Ptr<SeasonDataList> story, int index);
     bool IsExtendedStory() const { return m_storyIndex >= 0; }
 
     void UnlockStory(int index);
@@ -36,7 +35,6 @@ public:
     void Load(std::string_view text);
     static std::string PackStoryExtended_Progression(const std::vector<Ptr<StoryModeProgressionData>>& list);
     static void LoadStoryExtended_Progression(std::vector<Ptr<StoryModeProgressionData>>& list, std::string_view text);
-    std::string PackStoryExtended_Story() const;
     void LoadStoryExtended_Story(std::string_view text);
     std::string PackStoryExtended_Story_ExtendedStory() const;  // only what differs from the stories' files
     void LoadStoryExtended_Story_ExtendedStory(std::string_view text);

@@ -91,7 +91,6 @@ public:
     void ResetProgression() override;
     void ResetProgressionPrev();                                                           // the difficulty before
     static void ResetTitleFight(int storyIndex, int season, int episode, int difficulty);  // to a plain fight
-    static EpisodeNode* GetEndNodeForTitleFight(int storyIndex, int season, int episode, int difficulty);
 
     // --- the season's rival
     void GenerateRivalsForNewSeason();  // three candidates
@@ -101,9 +100,7 @@ public:
     SquadInfo GetRivalChoice(int index) const;
     bool GetIsRivalID(eCharacterNames id) const;  // before the player has chosen, every candidate is
     const Reward* GetRivalRewardForID(eCharacterNames id) const { return m_currentRivalData.GetReward(id); }
-    const Reward* GetPrevRivalReward() const;
     static eRarity GetMaxRarityForOpponent(eDifficulty difficulty);  // for the player's present strength
-    std::string GetSeasonTitleOffer();
 
     // --- seasons without end, made from templates along a curve of difficulty
     void GenerateNewSeason();
@@ -111,7 +108,6 @@ public:
     Ptr<EpisodeData> GenerateEpisodeUsingTemplate(bool isLastOfSeason, bool isFirstOfSeason);
     float CalculateDifficultyPercentage() const;                        // 0 for a new player, about 1 for a strong one
     float CalculateDifficultyMultiplier(eDifficulty difficulty) const;  // added to the player's rating
-    static void InvalidBeltBonus();                                     // one running belt of the story is lost
     static void AssignNarrationData(NodeFight& fight, int node, bool isLastOfSeason, bool isFirstOfSeason);
 
 private:

@@ -259,13 +259,6 @@ Ptr<EpisodeData> EpisodeAt(int storyIndex, int season, int episode) {
 
 }  // namespace
 
-EpisodeNode* StoryModeProgressionData::GetEndNodeForTitleFight(int storyIndex, int season, int episode,
-                                                               int difficulty) {
-    auto map = EpisodeAt(storyIndex, season, episode);
-    return map && map->IsDifficultyValid(difficulty) ? map->GetDifficulty(difficulty).GetTitleNode(map->GetBranching())
-                                                     : nullptr;
-}
-
 void StoryModeProgressionData::ResetTitleFight(int storyIndex, int season, int episode, int difficulty) {
     auto map = EpisodeAt(storyIndex, season, episode);
     if (map && map->IsDifficultyValid(difficulty)) map->GetDifficulty(difficulty).ResetTitleFight(map->GetBranching());

@@ -46,15 +46,6 @@ void StoryModeProgressionData::GiveOnce(const Reward& reward, std::string title,
     Tell(reward, std::move(title), "k_UI_EPISODE_REWARD_INFO");
 }
 
-void StoryModeProgressionData::InvalidBeltBonus() {
-    PlayerData* player = PlayerData::Instance;
-    if (!player) return;
-    auto& belts = player->m_activeBeltBonusList->m_beltBonusList;
-    auto lost = std::ranges::find_if(
-        belts, [](const BeltBonus& belt) { return belt.m_beltType == eBeltTypes::WC_Belt && belt.IsActive(); });
-    if (lost != belts.end()) belts.erase(lost);
-}
-
 // What the season's rival adds to its last episode is told apart.
 void StoryModeProgressionData::HandleDifficultyReward() {
     Reward reward = GetCurrentEpisode()->GetDifficulty(m_currentDifficultyIndex).m_difficultyReward;

@@ -154,10 +154,6 @@ bool StoryModeProgressionData::GetIsRivalID(eCharacterNames id) const {
     return m_currentRivalData.Find(id);
 }
 
-const Reward* StoryModeProgressionData::GetPrevRivalReward() const {
-    return m_prevRivalCharacter == eCharacterNames::None ? nullptr : &m_prevRivalReward;
-}
-
 eRarity StoryModeProgressionData::GetMaxRarityForOpponent(eDifficulty difficulty) {
     const auto& rows = GameVariables::Instance().StoryModeConfig.EpisodeConfig.DifficultyConfig;
     const PlayerData* player = PlayerData::Instance;
@@ -168,9 +164,4 @@ eRarity StoryModeProgressionData::GetMaxRarityForOpponent(eDifficulty difficulty
         if (start != -1 && start <= player->m_averageRatingTopChars) return eRarity(i);
     }
     return eRarity::STAR_1;
-}
-
-std::string StoryModeProgressionData::GetSeasonTitleOffer() {
-    const SeasonProgressionData* season = GetSeasonData(-1);
-    return season ? season->m_titleOfferItem : std::string();
 }

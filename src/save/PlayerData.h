@@ -94,7 +94,6 @@ public:
     Ptr<COwnedCharacter> GetOwnedCharacter(eCharacterNames name, eRarity rarity) const;
     Ptr<CharacterDetails> GetOwnedCharacterDetails(eCharacterNames name, eRarity rarity) const;
     bool IsCharacterOwned(eCharacterNames name, eRarity rarity) const;
-    bool GetOwnedCharacterValid(eCharacterNames name) const;
     std::vector<Ptr<COwnedCharacter>> GetOwnedCharacters() const;
     std::vector<Ptr<COwnedCharacter>> GetOwnedCharOfShow(eShowType show) const;
     void AddedCharactersToOwnedList(eCharacterNames name, eRarity rarity, int quantity);
@@ -118,8 +117,6 @@ public:
     Robots GetTopCharacters(int count) const;
     Robots GetTopCharactersByGender(bool isMale, int count) const;
     float GetTotalTopCharacterRating(int count) const;
-    float GetTotalTopCharactersRatingByGender(bool isMale, int count) const;
-    float GetAverageTopCharacterRarity(int count) const;
     double GetTotalRating() const;
     double GetAverageRating() const;
     double GetAverageCharacterRating(eRarity rarity) const;
@@ -134,7 +131,6 @@ public:
     PVP_TAG_MULTIPLIERS GetMutiplierforTag(int winStreak, const Ptr<EventData>& event, int isDeathSquad) const;
     static eRarity GetDeathSquadRarityForEvent(std::vector<eRarity> list, eRarity myRarity, bool isMaleTeam);
     void UnlockAutoFight() { m_autoFightUnlockActivityCompleted = true; }
-    void UpdateProfileforDefenseCharacters() {}
 
 private:
     void LoadNewRobots(std::string_view text);

@@ -47,10 +47,6 @@ bool PlayerData::IsCharacterOwned(eCharacterNames name, eRarity rarity) const {
     return bool(GetOwnedCharacter(name, rarity));
 }
 
-bool PlayerData::GetOwnedCharacterValid(eCharacterNames name) const {
-    return AnyRobot([&](const CharacterDetails& robot) { return robot.m_eNames == name; });
-}
-
 std::vector<Ptr<COwnedCharacter>> PlayerData::GetOwnedCharacters() const {
     std::vector<Ptr<COwnedCharacter>> list;
     for (const auto& [key, owned] : m_ownedCharacters) list.push_back(owned);
@@ -194,16 +190,6 @@ auto PlayerData::GetTopCharactersByGender(bool isMale, int count) const -> Robot
     return TopRobots(count, isMale ? 0 : 1);
 }
 float PlayerData::GetTotalTopCharacterRating(int count) const { return SumOfRatings(GetTopCharacters(count)); }
-float PlayerData::GetTotalTopCharactersRatingByGender(bool isMale, int count) const {
-    return SumOfRatings(GetTopCharactersByGender(isMale, count));
-}
-
-float PlayerData::GetAverageTopCharacterRarity(int count) const {
-    Robots robots = GetTopCharacters(count);
-    float sum = 0;
-    for (const auto& robot : robots) sum += float(Number(robot->m_characterRarity));
-    return robots.empty() ? 0 : sum / float(robots.size());
-}
 
 double PlayerData::GetTotalRating() const {
     double sum = 0;

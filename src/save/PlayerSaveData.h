@@ -47,7 +47,6 @@ public:
 
     bool loaded = false;
     static bool IsSyncInboxProgression;  // the saved data has been asked for to restore the inbox's progress
-    bool isFileSystem() const { return true; }
     bool IsEmpty() const;
 
     void SetDirty(int dirty, bool bForcedLocal = false, bool bForcedServer = false);

@@ -130,8 +130,6 @@ void PanelBase::Listen(bool listen) {
     _listenersRegistered = listen;
 }
 
-void PanelBase::EnableListeners(bool enable) { Listen(enable); }
-
 void PanelBase::DestroyPanelBase(bool full) {
     if (_destroyed) return;
     StopAllRoutines();

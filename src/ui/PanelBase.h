@@ -21,13 +21,10 @@ public:
     void Disable(bool instant);
     void CompleteEnable();
     void CompleteDisable();
-    void EnableListeners(bool enable);
     void DestroyPanelBase(bool full);
 
     bool InTransition() const { return _inTransition; }
-    void SetInTransition(bool value) { _inTransition = value; }
     bool Active() const { return _active; }
-    void MarkActive(bool value) { _active = value; }
     bool Init() const { return _init; }
 
     VALUE(PanelTransition, trans, PanelTransition::NULL_);

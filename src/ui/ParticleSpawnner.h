@@ -15,7 +15,6 @@ public:
     void PlayParticle();
     void PlayParticle(glm::vec3 pos);  // at a place in the world
     void StopParticle(bool clear);
-    engine::UIParticles* GetParticle() const { return m_Particle.Get(); }
     void SetColor(const Color& color);
 
     void Created() override { InitParticle(); }

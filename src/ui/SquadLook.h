@@ -32,5 +32,4 @@ struct SquadLook {
     static std::string GetGenderSprite(eMoveGender gender);
     static std::string GetShowSprite(eShowType type);
     static int GetInfoHeight(eRarity rarity, bool tag);
-    static glm::vec3 GetCharacterPosition(bool list) { return {0, list ? 44 : 0, 0}; }
 };

@@ -125,12 +125,6 @@ Routine UIManager::DelayedUnloadPanels() {
     co_await NextFrame();
 }
 
-void UIManager::ForceUnloadPanels() {
-    for (SceneObject* child : Screen()->Children())
-        if (child->Get<PanelBase>()) Destroy(child);
-    Destroy(_logoScreen);
-}
-
 // ---- panels ----
 
 PanelBase* UIManager::LoadPanel(std::string_view path, SceneObject* parent) {

@@ -59,7 +59,6 @@ public:
     // Loads it in a later frame, behind the connecting overlay, and once for all who ask meanwhile. The answer comes
     // always, with null when there is none.
     void LoadPanelDynamic(std::string_view path, std::function<void(PanelBase*)> callback);
-    void ForceUnloadPanels();
     void SetFirstLoad_Override(bool value) { _firstLoad = value; }
     void ResetTheme(bool refresh);
     void RefreshTheme();
@@ -68,7 +67,7 @@ public:
     void OnMenuUITransition(MenuState state);
     void ShowLoot(eLootState page);
     void ShowObjectives(eObjectivesState page);  // NONE: the one that was shown last
-    void ShowLootClaim(GachaType gacha);  // where those that are ready are opened, this one first
+    void ShowLootClaim(GachaType gacha);         // where those that are ready are opened, this one first
     void ShowStoreTab(int section, eStoreDisplay display);
     // Where such things are sold (subType1 -1: any of the category), or one product; with `popup` its details too.
     void ShowStoreCategory(eItemCategory item, int subType1, bool popup = false);

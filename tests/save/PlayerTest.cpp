@@ -177,7 +177,11 @@ TEST_F(Player, ASpentRankGivesTheNextOne) {
             EXPECT_TRUE(
                 player.m_PlayerInventory->AddRankUpMaterial(need.m_tier, need.MaterialFor(robot->m_characterColors)));
     float rating = robot->m_CharRating;
+    int used = 0, needed = 0;
+    for (const CharacterRankUp& need : robot->CurrentRank()->m_rankUpReq) needed += need.m_quantity;
+    GameParts::Quests().m_OnUseItem.Add(&listener, [&](eItemCategory, int count) { used += count; });
     EXPECT_TRUE(robot->CheckAndUpgradeCharacterRank());
+    EXPECT_EQ(used, needed) << "the quests hear of it";
     EXPECT_EQ(robot->m_currentRank, 1);
     EXPECT_GE(robot->m_CharRating, rating);
     EXPECT_EQ(player.m_PlayerInventory->GetOwnedRankUpMaterialCount(eTierType::TIER_1, eRankUpMaterialTypes::BASIC), 0);

@@ -19,16 +19,7 @@ void ResolutionManager::Init(GameSettingsData* settings) {
     if (chosen == -1) chosen = scaleFactor;
     else scaleFactor = chosen;
 }
-void ResolutionManager::SetScaleFactor(float xScale, float yScale) {
-    if (xScale <= 0 || xScale >= 1 || yScale <= 0 || yScale >= 1) return;
-    xScaleFactor = xScale, yScaleFactor = yScale;
-    Init();
-}
 void ResolutionManager::SetLowResolution(GameSettingsData* settings) {
     Init(settings);
     engine::Renderer::SetScale(scaleFactor);
-}
-void ResolutionManager::SetHighResolution() {
-    Init();
-    engine::Renderer::SetScale(1);
 }

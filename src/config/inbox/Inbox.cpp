@@ -176,9 +176,6 @@ Inbox::Rewards Inbox::GetAllRewardList() {
     PluginsCloudPref::DeleteExpiredInboxData();
     return active;
 }
-void Inbox::GetRewardList(OnRewards callback) {
-    if (callback) callback(GetAllRewardList(), true);
-}
 
 Ptr<Reward> Inbox::GetReward(std::int64_t rewardId) {
     for (auto* list : {&Instance().serverRewardsList_, &Instance().localRewardList_})
@@ -192,14 +189,7 @@ int Inbox::GetNewRewardCount() {
         for (auto& reward : list->value_or(Rewards())) count += reward->GetRewardNewStatus();
     return count;
 }
-void Inbox::CollectAllRewards() {
-    for (auto* list : {&Instance().serverRewardsList_, &Instance().localRewardList_})
-        for (auto& reward : list->value_or(Rewards())) reward->SetIsRewardCollected(true);
-}
 
-void Inbox::DeleteInboxPrefData() {
-    for (const char* part : {"_isCollected", "_isVisited", "_isNew"}) QVPlayerPref::DeleteAllKeyIfContains(part);
-}
 std::int64_t Inbox::GetCurrentTimeMills() {
     return instance ? instance->serverTime_.CurrentMilliSeconds() : DateTime::Now().UnixMilliseconds();
 }

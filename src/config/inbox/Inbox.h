@@ -22,14 +22,10 @@ public:
                                        std::int64_t currentTimeMillis);
     static Rewards RefreshLocalInboxData(std::int64_t currentTimeMillis);
     static Rewards GetAllRewardList();  // the active ones, the service's first
-    static void GetRewardList(OnRewards callback);
     static Ptr<InboxSystem::Reward> GetReward(std::int64_t rewardId);
     // False for one that has expired. The reward gets its id by this.
     static bool PushLocalRewardToInbox(Ptr<InboxSystem::Reward> reward, std::int64_t currentTimeMillis);
     static int GetNewRewardCount();
-    static void CollectAllRewards();
-    static void DestroyRewardListImages() {}  // pictures go with whoever shows them
-    static void DeleteInboxPrefData();
     static std::int64_t GetCurrentTimeMills();
     static void Reset();
 

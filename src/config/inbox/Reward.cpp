@@ -106,9 +106,6 @@ void Reward::GenerateRewardId() {
 
 void Reward::DownloadImages() const { QVImageUtil::DownloadImagesFromUrl({rwdUrl, npc_icon_url}, {}); }
 Ptr<engine::Texture> Reward::GetRewardImage() const { return QVImageUtil::GetImageFromUrl(rwdUrl); }
-Ptr<engine::Texture> Reward::GetNPCIconImage() const { return QVImageUtil::GetImageFromUrl(npc_icon_url); }
-bool Reward::IsRewardImageDownloaded() const { return QVImageUtil::IsImageDownloaded(rwdUrl); }
-bool Reward::IsNPCImageDownloaded() const { return QVImageUtil::IsImageDownloaded(npc_icon_url); }
 void Reward::RemoveTextureFromLocalStorage() const {
     QVImageUtil::DeleteImage(rwdUrl);
     QVImageUtil::DeleteImage(npc_icon_url);

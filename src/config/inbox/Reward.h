@@ -46,9 +46,6 @@ public:
 
     void DownloadImages() const;
     Ptr<engine::Texture> GetRewardImage() const;
-    Ptr<engine::Texture> GetNPCIconImage() const;
-    bool IsRewardImageDownloaded() const;
-    bool IsNPCImageDownloaded() const;
     void RemoveTextureFromLocalStorage() const;
 
 private:

@@ -23,7 +23,6 @@ public:
            isExternalURL, isNew, isConditional, isDeleted, isChangedOnServer, canShow)
 
     void DownloadImages() const;
-    void DeleteImages() const;
     Ptr<engine::Texture> GetBannerImage() const;  // none before it is there
     Ptr<engine::Texture> GetThumbnailImage() const;
     Ptr<engine::Texture> GetPreviewImage() const;

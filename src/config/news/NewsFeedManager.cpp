@@ -101,9 +101,6 @@ void NewsFeedManager::Change(int feedId, void (*change)(NewsFeed&, bool), bool v
 namespace NewsFeedPlugin {
 
 void NewsFeed::DownloadImages() const { QVImageUtil::DownloadImagesFromUrl({urlBanner, urlPreview, urlThumbnail}, {}); }
-void NewsFeed::DeleteImages() const {
-    for (const std::string& url : {urlBanner, urlPreview, urlThumbnail}) QVImageUtil::DeleteImage(url);
-}
 Ptr<engine::Texture> NewsFeed::GetBannerImage() const { return QVImageUtil::GetImageFromUrl(urlBanner); }
 Ptr<engine::Texture> NewsFeed::GetThumbnailImage() const { return QVImageUtil::GetImageFromUrl(urlThumbnail); }
 Ptr<engine::Texture> NewsFeed::GetPreviewImage() const { return QVImageUtil::GetImageFromUrl(urlPreview); }

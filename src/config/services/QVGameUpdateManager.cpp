@@ -53,27 +53,6 @@ bool GameUpdateConfigData::IsVersionSkipped(const std::string& version) {
     std::string skipped = QVPlayerPref::GetString(skipKey);
     return !skipped.empty() && engine::EqualsIgnoreCase(skipped, version);
 }
-void GameUpdateConfigData::SetSkipUpdateValue(bool skip) const {
-    QVPlayerPref::SetString(skipKey, skip ? NewVersion : std::string());
-}
-
-void GameUpdateConfigData::ParseLocalizationFile(const std::string& csv) {
-    localizationDataDict.clear();
-    for (auto& row : CSVFileReader::ReadCSV(csv, ','))
-        if (!row.empty() && !row[0].empty()) localizationDataDict[row[0]] = row;
-}
-std::string GameUpdateConfigData::GetLocalizedValueForKey(const std::string& key, const std::string& fallback) const {
-    const std::vector<std::string>*row = localizationDataDict.Find(key), *titles = localizationDataDict.Find("Key");
-    if (!row || !titles) return fallback;
-    for (const std::string& language : {Localization::CurrentLanguage(), std::string("English")})
-        for (std::size_t i = 1; i < row->size() && i < titles->size(); ++i)
-            if ((*titles)[i] == language && !(*row)[i].empty()) return (*row)[i];
-    return fallback;
-}
-Ptr<engine::Texture> GameUpdateConfigData::GetImage(const std::string& name) const {
-    const std::string* url = Images.Find(name);
-    return url ? QVImageUtil::GetImageFromUrl(*url) : nullptr;
-}
 
 GameUpdateConfigData& QVGameUpdateManager::CheckForGameUpdate() {
     std::string text = PluginsManager::GetVariableValue("forceUpdateConfig");
@@ -81,27 +60,7 @@ GameUpdateConfigData& QVGameUpdateManager::CheckForGameUpdate() {
                text.empty() ? GameUpdateConfigData() : GameUpdateConfigData::ParseGameUpdateConfigData(text);
 }
 
-void QVGameUpdateManager::CheckForGameUpdate(engine::Callback<const GameUpdateConfigData&> callback) {
-    bool wanted = CheckForGameUpdate().IsVersionChanged;
-    if (!wanted) return callback(TheConfigData());
-    std::vector<std::string> urls;
-    for (auto& [name, url] : TheConfigData().Images) urls.push_back(url);
-    auto finish = [callback, count = int(urls.size())](int there) {
-        TheConfigData().IsVersionChanged = there == count;
-        callback(TheConfigData());
-    };
-    if (TheConfigData().LocalizationFileUrl.empty()) return QVImageUtil::DownloadImagesFromUrl(urls, finish);
-    NetworkUtil::DownloadFile(TheConfigData().LocalizationFileUrl,
-                              [=](const std::string& text, const std::string&, bool good) {
-                                  TheConfigData().ParseLocalizationFile(text);
-                                  if (good && !text.empty()) QVImageUtil::DownloadImagesFromUrl(urls, finish);
-                                  else finish(-1);
-                              });
-}
-
 void QVGameUpdateManager::OpenAppStore() {
     const std::string& page = TheConfigData().AppStoreUrlAndroid;
     if (!Window::OpenAddress(page)) QVPluginsLogs::Log("QVGameUpdateManager.OpenAppStore()->>can't open {0}", page);
 }
-void QVGameUpdateManager::SetSkipUpdateState(bool skip) { TheConfigData().SetSkipUpdateValue(skip); }
-std::string QVGameUpdateManager::GetSkipUpdateState() { return QVPlayerPref::GetString(skipKey); }

@@ -28,21 +28,13 @@ public:
     bool CheckForVersionChanged() const;
     bool IsAppStoreUrlAssigned() const { return !AppStoreUrlAndroid.empty(); }
     static bool IsVersionSkipped(const std::string& version);
-    void SetSkipUpdateValue(bool skip) const;
 
     // The update screen's own texts, a table with a column for each language.
     OrderedMap<std::string, std::vector<std::string>> localizationDataDict;
-    void ParseLocalizationFile(const std::string& csv);
-    std::string GetLocalizedValueForKey(const std::string& key, const std::string& fallback) const;
-    Ptr<engine::Texture> GetImage(const std::string& name) const;
 };
 
 class QVGameUpdateManager {
 public:
     static GameUpdateConfigData& CheckForGameUpdate();
-    // The same with the texts and pictures of the update screen fetched before. Without them nobody must update.
-    static void CheckForGameUpdate(engine::Callback<const GameUpdateConfigData&> callback);
     static void OpenAppStore();  // where the new version is, in the browser
-    static void SetSkipUpdateState(bool skip);
-    static std::string GetSkipUpdateState();  // the version that the player chose to skip
 };

@@ -106,17 +106,9 @@ bool IAPManager::Deliver(const PurchaseDetails& purchase) {
 
 // ---- Prices ----
 
-std::string IAPManager::GetIAPPrice(std::string_view id) const {
-    const SKUDetails* product = m_IAPItemList.Find(id);
-    return product ? product->price : "";
-}
 std::string IAPManager::GetIAPPriceWithLocalCurrency(std::string_view id) const {
     const SKUDetails* product = m_IAPItemList.Find(id);
     return product ? product->priceWithLocalCurrencySymbol : "";
-}
-std::string IAPManager::GetIAPCurrency(std::string_view id) const {
-    const SKUDetails* product = m_IAPItemList.Find(id);
-    return product ? product->priceCurrencyCode : "";
 }
 double IAPManager::GetIAPPriceInUSD(std::string_view id) const {
     const SKUDetails* product = m_IAPItemList.Find(id);

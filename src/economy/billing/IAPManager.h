@@ -19,9 +19,7 @@ public:
     void PurchaseIAPItem(const StoreDataItem& item, const Callback<bool /*given*/>& answer);
 
     // Of a product, as the store tells them; empty until it has.
-    std::string GetIAPPrice(std::string_view id) const;
     std::string GetIAPPriceWithLocalCurrency(std::string_view id) const;
-    std::string GetIAPCurrency(std::string_view id) const;
     double GetIAPPriceInUSD(std::string_view id) const;
 
 private:

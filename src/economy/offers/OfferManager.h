@@ -21,7 +21,6 @@ public:
     // among them.
     std::vector<Ptr<StoreDataItem>> GetOffers() const;
     Ptr<StoreDataItem> GetDailyOffer() const;  // none when the player has bought it today
-    bool IsAnyOfferAvailable() const { return !GetOffers().empty(); }
     Ptr<StoreDataItem> FindProduct(std::string_view productId) const;
 
     // A purchase has succeeded: an offer is sold once, and another one may follow it.

@@ -68,12 +68,6 @@ void UpgradeOfferItem::Load(std::string_view data) {
 
 // ---- What they are drawn from ----
 
-bool OfferRewardTable::GetValidTiers(int level) const {
-    return std::ranges::any_of(m_ListOfTiers, [level](const UpgradeRewardGroup& group) {
-        return std::ranges::any_of(group.m_ListOfTiers, [level](const UpgradeTier& tier) { return tier.Fits(level); });
-    });
-}
-
 UpgradeOfferItem OfferRewardTable::Draw(int count, int level) const {
     struct Choice {
         const UpgradeRewardGroup* group;
@@ -85,8 +79,8 @@ UpgradeOfferItem OfferRewardTable::Draw(int count, int level) const {
     // A group weighs the same however many lines it has.
     for (const UpgradeRewardGroup& group : m_ListOfTiers) {
         const auto& options = group.m_RewardList.m_rewardItemOptionList;
-        float share = SumOf(group.m_ListOfTiers, &UpgradeTier::m_Weight) *
-                      SumOf(options, &RewardItemOption::m_probability);
+        float share =
+            SumOf(group.m_ListOfTiers, &UpgradeTier::m_Weight) * SumOf(options, &RewardItemOption::m_probability);
         for (const UpgradeTier& tier : group.m_ListOfTiers)
             for (const RewardItemOption& option : options)
                 if (tier.Fits(level) && share > 0)

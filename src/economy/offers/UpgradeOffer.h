@@ -43,7 +43,6 @@ class OfferRewardTable {
 public:
     std::vector<UpgradeRewardGroup> m_ListOfTiers;
     FIELDS(m_ListOfTiers)
-    bool GetValidTiers(int level) const;
     UpgradeOfferItem Draw(int count, int level) const;  // up to `count` different things
 };
 

@@ -15,7 +15,6 @@ public:
     std::string m_StoreGroupID;  // the key of its title
     std::vector<Ptr<StoreDataItem>> m_StoreDataItemList;
     FIELDS(m_StoreGroupID, m_StoreDataItemList)
-    int GetItemCount(int index, const StoreDataItem& item) const;  // of its kind, up to there
 };
 
 class StoreSection {

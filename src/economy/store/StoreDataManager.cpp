@@ -219,11 +219,6 @@ int FindSection(const StoreData& store, eStoreDisplay* display, Test test) {
 
 }  // namespace
 
-int StoreDataManager::GetStoreSection(eItemCategory category, int subType1, eStoreDisplay* display) const {
-    return FindSection(m_StoreData, display,
-                       [=](const Ptr<StoreDataItem>& item) { return item->GetItemMatch(category, subType1); });
-}
-
 int StoreDataManager::GetStoreSection(std::string_view productID, eStoreDisplay* display) const {
     int section = FindSection(m_StoreData, display,
                               [=](const Ptr<StoreDataItem>& item) { return item->GetItemMatch(productID); });

@@ -28,7 +28,6 @@ public:
     const StoreSection* GetStoreSectionData(int section) const;
     // What is in it, offers included; the featured one gathers what the sections of that display feature.
     std::vector<StoreSectionGroup> GetStoreSectionGroups(int section, eStoreDisplay display = eStoreDisplay::ALL) const;
-    int GetStoreSection(eItemCategory item, int subType1, eStoreDisplay* display = nullptr) const;
     int GetStoreSection(std::string_view productID, eStoreDisplay* display = nullptr) const;
     int GetStoreSectionOffer() const;
     int GetStoreSectionDefault(eStoreDisplay display = eStoreDisplay::ALL) const;

@@ -43,23 +43,11 @@ SavedSubscription& StoreSubscriptionSaveData::AddSubscription(const StoreDataIte
     return subscription;
 }
 
-void StoreSubscriptionSaveData::AddSubscriptionExpDate(std::string_view productID, std::int64_t expDate) {
-    SavedSubscription* subscription = GetSubscription(productID);
-    if (subscription && subscription->isStoreSubscription) subscription->storeSubscriptionExpTime = expDate;
-}
-
 std::vector<SavedSubscription*> StoreSubscriptionSaveData::GetActiveInhouseSubscriptions(std::int64_t secsNow) {
     std::vector<SavedSubscription*> active;
     for (auto& [id, subscription] : m_SavedSubscriptions)
         if (!subscription.isStoreSubscription && subscription.GetStatus(secsNow) != eSubscriptionState::INACTIVE)
             active.push_back(&subscription);
-    return active;
-}
-
-std::vector<SavedSubscription*> StoreSubscriptionSaveData::GetActiveStoreSubscriptions() {
-    std::vector<SavedSubscription*> active;
-    for (auto& [id, subscription] : m_SavedSubscriptions)
-        if (subscription.isStoreSubscription) active.push_back(&subscription);
     return active;
 }
 

@@ -37,14 +37,11 @@ class StoreSubscriptionSaveData {
 public:
     // From this moment on. An earlier one of the same product ends.
     SavedSubscription& AddSubscription(const StoreDataItem& storeItem, std::int64_t secsNow, bool isStoreSubscription);
-    void AddSubscriptionExpDate(std::string_view productID, std::int64_t expDate);
-    bool RemoveSubscription(std::string_view productId) { return m_SavedSubscriptions.erase(productId); }
     SavedSubscription* GetSubscription(std::string_view productId) { return m_SavedSubscriptions.Find(productId); }
     const SavedSubscription* GetSubscription(std::string_view productId) const {
         return m_SavedSubscriptions.Find(productId);
     }
     std::vector<SavedSubscription*> GetActiveInhouseSubscriptions(std::int64_t secsNow);
-    std::vector<SavedSubscription*> GetActiveStoreSubscriptions();  // over or not: only the platform's store knows
     void RemoveExpieredSubscriptions(std::int64_t secsNow);
 
     std::string Pack() const;

@@ -40,7 +40,6 @@ public:
     MajorChoice GetProbableChoice();        // NONE when nothing has a chance
     Choice* GetChoice(MajorChoice choice);  // null when it has no chance
     std::vector<Choice*> GetChoicesWithProbability();
-    bool HasBlock() { return GetChoice(MajorChoice::BLOCK); }
     std::vector<Choice>& ChoicesList() { return choices_; }
     const std::vector<Choice>& ChoicesList() const { return choices_; }
 

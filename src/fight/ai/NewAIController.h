@@ -30,33 +30,14 @@ public:
     void AssignOpponent(AnimationController* controller);
     void AdjustAIForSynergies();
     void UpdateAIDataOnCheat();  // tunes anew for CurrentDifficulty
-    void DisableAI(bool _value) { m_DisableAIDecision = _value; }
-    NewAISettings* GetCurrentSetting() const { return settings; }
     const AIBalanceInfo& GetAIBalanceInfo() const { return m_balanceInfo; }
-    eRobotBehavior RobotBehavior() const { return m_eRobotBehavior; }
 
     // --- decisions
-    MajorChoice CurrentChoice() const { return MajorChoices.empty() ? MajorChoice::NONE : MajorChoices.front(); }
     bool IsLessonPartner() const;
     void ComeBackForMore();
     bool DontAct() const;
     void PreemptAttack();  // plays the oldest queued choice
     void MakeBehaviourDecision(bool force);
-
-    void PerformQuickAggressiveMove();
-    void PerformQuickDefensiveMove();
-    void CorneredCounterMoves();
-    void ValidateInMinRangeMove(eRobotBehavior behavior, MajorChoice choice);  // forgets a step closer when close
-    void ValidateOutOfRangeMove(eRobotBehavior behavior, MajorChoice choice);  // and what is no use from afar
-    void UpdateForwardMovement();
-    void UpdateBackwardMovement();
-    bool IsInCloseRange() const;
-    bool IsInMediumRange() const;
-    bool IsInFarRange() const;
-    bool IsOutOfRange() const;
-    bool IsOpponentAttacking() const { return bOpponentAttacking; }
-    static bool IsChoiceOffensive(MajorChoice choice);
-    bool IsInAggressiveMode() const;  // of the character's own behaviour, which may change with its health
 
     // --- the answer to a repeated attack
     void ResetExploitControl();
@@ -128,7 +109,6 @@ private:
     CharacterState GetSpecialMove();
     CharacterState DrawSpecialMove(std::array<int, 3> weights);
     CharacterState UpdateSpecialStateWrespBattleguage(CharacterState candidate) const;
-    void DropOldestChoice();
     void PerformQuickSpecial();
     void PerformQuickCounter();
     void PerformQuickMove();

@@ -54,13 +54,3 @@ void Smartness::ChangeLevel(int step) {
     impact_ = 0;
     OnSmartnessChangeEvent(level_ - step, level_);
 }
-
-std::string Smartness::LogBounds() const {
-    auto& moves = smartnessImpactingMoves_;
-    return fmt::format(
-        "| OnAttackLPHitPoints {} | OnAttackHPHitPoints {} | OnAttackSPHitPoints {} | OnDamageByLPHitPoints {} | "
-        "OnDamageByHPHitPoints {} | OnDamageBySPHitPoints {} | OnAttackHitPointBound {} | OnDamageHitPointBound {}",
-        moves.at(0).ImpactWhileDealingDamage, moves[1].ImpactWhileDealingDamage, moves[2].ImpactWhileDealingDamage,
-        moves[0].ImpactWhileTakingDamage, moves[1].ImpactWhileTakingDamage, moves[2].ImpactWhileTakingDamage,
-        dealingDamageImpactBound_, takingDamageImpactBound_);
-}

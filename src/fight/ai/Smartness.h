@@ -27,10 +27,8 @@ public:
     void Impacted(Move move, bool success);                                // landed, or taken
 
     int Level() const { return level_; }
-    Behavior CurrentBehavior() const { return behavior_; }
     int DecisionsRemembered() const { return decisionsToRemember_.at(std::size_t(level_)); }
     int MaxSuccessiveHits() const { return maxSuccessiveHits_.at(std::size_t(level_)); }
-    std::string LogBounds() const;
 
     Event<int /*previous*/, int /*new*/> OnSmartnessChangeEvent;
 

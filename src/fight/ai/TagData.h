@@ -20,10 +20,7 @@ public:
     void TagIn();
     void TagOut();
     void Update(const TagData& playingData);
-    int TagInCount() const { return tagInCount; }
     void SetTagInCount(int count);
-    int TagOutCount() const { return tagOutCount; }
-    void SetTagOutCount(int count) { tagOutCount = count; }
     void SetMode(AI_TagMode toMode);
     void Reset();
 

@@ -22,7 +22,6 @@ public:
 
     // 0 to 1: how loud the crowd is. It calms down by itself.
     void Excite(float amount);
-    float Excitement() const { return excitement_; }
     void ShowOnScreens(const std::string& text, float seconds);  // over what they show
 
     void Update() override;

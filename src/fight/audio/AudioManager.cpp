@@ -130,10 +130,6 @@ AudioManagerSource* AudioManager::GetAudioSource(eAudioSource _source) const {
     auto found = audioSources.find(_source);
     return found == audioSources.end() ? nullptr : found->second.Get();
 }
-Ptr<const AudioClip> AudioManager::GetPlayingClip(eAudioSource source) const {
-    const AudioManagerSource* found = GetAudioSource(source);
-    return found ? found->CurrentPlayingClip() : nullptr;
-}
 
 // --- What the player has switched off
 

@@ -20,7 +20,6 @@ public:
     static bool Loaded();  // the sounds of the screens are there
 
     AudioManagerSource* GetAudioSource(eAudioSource _source) const;
-    Ptr<const AudioClip> GetPlayingClip(eAudioSource source) const;
 
     // --- groups, by their file below "14_AudioAssets/"
     void InitAudioGroups();
@@ -43,17 +42,12 @@ public:
     void FadeInAudio(eAudioSource source, float fadeSpeed, float targetVolume);
     void StopAudio(eAudioSource source);
     void PlayResourcesAudio(eAudioSource _sourceName, const std::string& key, const std::string& clipPathWithName);
-    void LoadClip(const std::string& key, const std::string& clipPath);  // takes the place of the first clip
 
     // --- commentary: a line waits for nobody and is dropped while its speaker talks, unless it may cut in
     void PlayVO(const std::string& key);  // by whoever knows the line
     void PlayVO(eAudioSource source, const std::string& key, bool loop, bool force, float _delay);
     void PlayVO(eAudioSource source, eAudioSource targetSource, const std::string& key, bool loop, bool force);
-    void PlayVOQueued(eAudioSource source, const std::string& key, bool loop, float fadeIn, float fadeOut,
-                      float prevFadeOut, float delay, bool force);
     void FadeVO(eAudioSource source, float fade);
-    void FadeInVO(eAudioSource source, float fadeSpeed, float targetVolume, bool force);
-    void StopVO(eAudioSource source);
     void PauseVO(bool pause);
 
     // --- music, on layers by the numbers of eMusicLayers
@@ -67,9 +61,6 @@ public:
     void StopMusic(int index, bool _removeAsset);
     void ResetMusicLoopVars() { _randomMusicClip = nullptr; }
     void SetMenuMusicSoName();  // another of the three sets than last time
-    void PlayMusicInit(bool menu);
-    void SetMusicIntensity(int index, float time, bool menu);
-    void PausePlaylist(const std::string&) {}
 
     // --- mixer snapshots
     void PauseAudio(bool pause);
@@ -84,9 +75,6 @@ public:
     void SetVOSnapShot(const std::string& snapshot, float time);
 
     // --- what the player has switched off: it plays on, unheard
-    bool MuteSFX() const { return _muteSFX; }
-    bool MuteMusic() const { return _muteMusic; }
-    bool MuteCommentary() const { return _muteCommentary; }
     void SetMuteSFX(bool mute);
     void SetMuteMusic(bool mute);
     void SetMuteCommentary(bool mute);
@@ -96,7 +84,6 @@ public:
     SceneObject* PlaySoundBaseOnRobotSize(int _playerNo, eRobotSize _category, const std::string& sndName, glm::vec3 pt,
                                           float delay);
     void StopAudio(int _playerNo, eAudioSource _source, const std::string& _sndName);
-    void StopAll();
     void MoveToDeactivePool();  // those that have ended
 
     Ref<AudioManagerSource> VOICE_COMMENTARY_1, VOICE_COMMENTARY_2, crowdSource;

@@ -26,7 +26,6 @@ public:
 
     bool IsPlaying() const { return audio_.IsPlaying(); }
     const Ptr<const AudioClip>& Clip() const { return audio_.Clip(); }
-    const Ptr<const AudioClip>& CurrentPlayingClip() const { return _currentPlayingClip; }
     float EngineVolume() const { return audio_.Volume(); }
     float Volume() const { return currentVolume; }
     void SetVolume(float factor);  // 0 muted, 1 not

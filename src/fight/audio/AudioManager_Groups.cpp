@@ -102,6 +102,3 @@ void AudioManager::PlayResourcesAudio(eAudioSource _sourceName, const std::strin
     const AudioGroup& group = audioGroups[_sourceName][key];
     GetAudioSource(_sourceName)->PlayAudio(group.GetClip(), group.volume, false, group.GetPitch(), 0);
 }
-void AudioManager::LoadClip(const std::string& key, const std::string& clipPath) {
-    PutClip(eAudioSource::PLAYER, key, clipPath);
-}

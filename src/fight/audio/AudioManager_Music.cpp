@@ -67,15 +67,3 @@ void AudioManager::SetMenuMusicSoName() {
     }
     Menu_Music_SO_File_Name = "Audio_Menu_" + std::to_string(next);
 }
-
-// --- Music in layers that come in one after the other
-
-void AudioManager::PlayMusicInit(bool menu) {
-    for (int layer = 0; layer < 3; ++layer) PlayMusic(layer, "Layer" + std::to_string(layer + 1), true);
-    if (menu) StopMusic(3, true);
-    else PlayMusic(3, "Layer4", true);
-    SetMusic(menu ? "MenuIdle" : "GameIdle", 1);
-}
-void AudioManager::SetMusicIntensity(int index, float time, bool menu) {
-    if (index >= 0 && index < 3) SetMusic((menu ? "Menu" : "Game") + std::to_string(index + 1), time);
-}

@@ -89,22 +89,8 @@ void AudioManager::PlayVO(eAudioSource source, eAudioSource targetSource, const 
     AudioGroup group = GroupOf(source, key);
     if (auto clip = NextClip(group)) target->PlayAudio(clip, group.volume, loop, group.GetPitch(), 0);
 }
-void AudioManager::PlayVOQueued(eAudioSource source, const std::string& key, bool loop, float fadeIn, float fadeOut,
-                                float prevFadeOut, float delay, bool force) {
-    if (!MaySpeak(source) || (!force && GetAudioSource(source)->IsPlaying())) return;
-    AudioGroup group = GroupOf(source, key);
-    if (auto clip = NextClip(group))
-        GetAudioSource(source)->PlayAudioQueued(clip, group.volume, loop, group.GetPitch(), fadeIn, fadeOut,
-                                                prevFadeOut, delay);
-}
 void AudioManager::FadeVO(eAudioSource source, float fade) {
     if (MaySpeak(source)) FadeAudio(source, fade);
-}
-void AudioManager::FadeInVO(eAudioSource source, float fadeSpeed, float targetVolume, bool) {
-    if (MaySpeak(source)) FadeInAudio(source, fadeSpeed, targetVolume);
-}
-void AudioManager::StopVO(eAudioSource source) {
-    if (MaySpeak(source)) StopAudio(source);
 }
 void AudioManager::PauseVO(bool pause) {
     VOICE_COMMENTARY_1->PauseAudio(pause);
@@ -169,11 +155,6 @@ void AudioManager::StopAudio(int _playerNo, eAudioSource _source, const std::str
     auto& active = activePoolDict[_source];
     for (std::size_t i = active.size(); i-- > 0;)
         if (active[i]->Object().name == name && active[i]->IsPlaying()) Retire(_source, i);
-}
-void AudioManager::StopAll() {
-    for (auto& [role, active] : activePoolDict)
-        for (std::size_t i = active.size(); i-- > 0;)
-            if (active[i]->IsPlaying()) Retire(role, i);
 }
 void AudioManager::ClearAudioPool() {
     for (Pool* pool : {&activePoolDict, &deactivePoolDict}) {

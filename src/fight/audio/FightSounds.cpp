@@ -108,17 +108,6 @@ Routine FightSounds::DelayedUpdateCrowd(Ref<AudioManagerSource> source) {
     while (source->IsPlaying()) co_await NextFrame();
     audio->PlayAudio(eAudioSource::CROWD, "crowd_loop", true, 0);
 }
-Routine FightSounds::DelayedUpdateMusic(Ref<AudioManagerSource> source) {
-    while (source->IsPlaying()) co_await NextFrame();
-    audio->PlayPreAssignMusic(int(eMusicLayers::ArenaLoop), "Arena_Music_Loop", true);
-}
-Routine FightSounds::DelayedUpdateMusicTOBuildUP(Ref<AudioManagerSource> source) {
-    while (source->IsPlaying()) co_await NextFrame();
-    audio->PlayPreAssignMusic(int(eMusicLayers::ArenaBuildUp), "Arena_Music_BuildUp", false);
-    StartRoutine("DelayedUpdateMusic",
-                 DelayedUpdateMusic(audio->musicSources[std::size_t(eMusicLayers::ArenaBuildUp)]));
-    OnPlayAudio(eAudioSource::CROWD, "crowd_intro", false, 0);
-}
 // The fight's last bars lead over to the music of its result.
 Routine FightSounds::DelayedResultMusic(Ref<AudioManagerSource> source) {
     while (source->IsPlaying()) co_await NextFrame();

@@ -16,8 +16,6 @@ public:
 
     // Each waits until the source is silent, then plays what follows.
     Routine DelayedUpdateCrowd(Ref<AudioManagerSource> source);
-    Routine DelayedUpdateMusic(Ref<AudioManagerSource> source);
-    Routine DelayedUpdateMusicTOBuildUP(Ref<AudioManagerSource> source);
     Routine DelayedResultMusic(Ref<AudioManagerSource> source);
 
 private:

@@ -271,11 +271,6 @@ void RobotBody::LoseParts(int count, glm::vec3 push) {
     }
 }
 
-void RobotBody::SetOpacity(float opacity) {
-    for (auto& piece : pieces_)
-        if (piece) piece->tint.a = glm::clamp(opacity, 0.0f, 1.0f);
-}
-
 void RobotBody::Restore() {
     health_ = 1;
     ShowWear();

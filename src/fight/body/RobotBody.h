@@ -56,7 +56,6 @@ public:
     void SetSide(const Color& color);  // around its outline and on the floor below it
     void LoseParts(int count, glm::vec3 push);
     void Restore();  // every part in its place
-    void SetOpacity(float opacity);
 
     void LateUpdate() override;
 

@@ -102,12 +102,3 @@ SceneObject* WeaponScript::GetWpnVFXTransform(eWeaponHelpers helper) {
     SceneObject* named = Object().FindChild(NameOf(helper));  // a point of its file
     return named ? named : &Object();
 }
-
-void WeaponScript::SetLocalPos(QuickCharacterController* controller, bool isPlayer) {
-    SceneObject* bone = controller->GetNodeForWeapon(GetWeaponBoneName(isPlayer));
-    if (!bone) return;
-    transform().SetPosition(bone->transform.Position());
-    if (isPlayer) transform().SetLocalScale({-1, -1, -1});
-    transform().SetAngles(isPlayer ? glm::vec3(180, -90, 0) : glm::vec3(0, 90, 0));
-    controller->DisableRipOffBodyPartMish(bone);
-}

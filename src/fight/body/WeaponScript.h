@@ -45,9 +45,7 @@ public:
     void StopAnim();
     SceneObject* GetWpnVFXTransform(eWeaponHelpers helper);
     void FindMeshes();
-    void SetLocalPos(QuickCharacterController* controller, bool isPlayer);
     std::string TranslateToAnimNames() const { return "default"; }
-    void DetachFromparent(glm::vec3, glm::quat) {}
 
     void FixedUpdate() override;
 

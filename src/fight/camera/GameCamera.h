@@ -8,7 +8,6 @@ class GameCamera : public Component {
 public:
     void Init();  // after its settings have changed
     void Snap();  // to its place at once; nothing while a robot is missing
-    glm::vec3 GetCurrentLookAtPt() const { return LookAtPoint; }
 
     Ref<SceneObject> Robot1, Robot2;
     float Theta_Deg = 90, Phi_Deg = 45;  // around the point, and above the ground

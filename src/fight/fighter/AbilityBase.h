@@ -84,7 +84,6 @@ public:
     virtual void ReStartAbility();
     virtual void StopAbility(bool forceEnd);  // forced: the display hears of it
     virtual void ResetAbility();
-    void ResetPityValue() { pityValue = 0; }
 
     // --- a random ability stands for a drawn one while it runs
     void SetRandomVariables();

@@ -27,9 +27,3 @@ bool ActionButton::GetDown() {
     if (!IsUsable()) bDown = false;
     return bDown;
 }
-
-void ActionButton::CheckForKeyInput() {
-    if (!bIsControlEnabled) return;
-    bPressed = Input::WasPressed(HotKey);
-    bDown = bPressed || Input::IsHeld(HotKey);
-}

@@ -16,7 +16,6 @@ public:
     bool GetPress();
     bool GetDown();
     void ResetActionButtonStates() { bPressed = bDown = false; }
-    void CheckForKeyInput();
 
     void Created() override { bIsControlEnabled = false; }
 

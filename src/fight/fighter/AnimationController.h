@@ -55,7 +55,6 @@ public:
     void AddDataToInfoList(const AnimationInfo& temp, const StateInfo& info);
     void GetHandles();
     void SetMySpecialCamera(SpecialCamera* camera);
-    void SetUiHandles(GameCamera* camera);
     void UpdateSPReactionNames();  // its reactions to specials are the ones that the current opponent's moves ask for
     void UpdateAnimationSpeed();
 
@@ -75,26 +74,17 @@ public:
     void SetLightState(Light_State value);
 
     static bool IsItIdle(CharacterState s) { return s == CharacterState::Stance; }
-    static bool IsItOffensive(CharacterState s) { return States::IsOffensive(s); }
-    static bool IsItSpecial(CharacterState s) { return States::IsSpecial(s); }
-    static bool IsItReaction(CharacterState s) { return States::IsReaction(s); }
-    static bool IsItAttackReaction(CharacterState s) { return States::IsAttackReaction(s); }
     static bool IsItCinematic(CharacterState s);
-    static bool IsThisGetInGetOut(CharacterState s) { return States::IsTagging(s); }
     static bool IsThisGetIn(CharacterState s) { return s == CharacterState::GetIn; }
     static bool IsThisGetOut(CharacterState s) { return States::IsTagging(s) && !IsThisGetIn(s); }
     bool IsInIdle() const { return IsItIdle(state); }
-    bool IsInForward() const { return state == CharacterState::Forward; }
     bool IsInBackward() const { return state == CharacterState::Backward; }
     bool IsInMovement() const;
-    bool IsInMovementSingleStep() const { return false; }
     bool IsInBackwardMovement() const { return IsInBackward() || state == CharacterState::DashBackward; }
     bool IsInDash() const { return state == CharacterState::DashForward || state == CharacterState::DashBackward; }
     bool IsInDodge() const { return state == CharacterState::DodgeLeft || state == CharacterState::DodgeRight; }
     bool IsInBlock() const { return States::IsBlock(state); }
-    bool IsInForwardBlock() const { return state == CharacterState::ForwardBlock; }
     bool IsInBackwardBlock() const { return state == CharacterState::BackwardBlock; }
-    bool IsInUpperBlock() const { return state == CharacterState::UpperBlock; }
     bool IsInGetUp() const { return state == CharacterState::GetUp; }
     bool IsDown() const;  // thrown to the floor, until it stands again
     bool IsAboutToDie() const { return state == CharacterState::WeakStance; }
@@ -102,10 +92,7 @@ public:
     bool IsInOffense() const { return States::IsOffensive(state); }
     bool IsInLPAttack() const { return States::IsLightAttack(state); }
     bool IsInHPAttack() const { return States::IsHeavyAttack(state); }
-    bool IsInLPMidAttack() const;
     bool IsInLPFarAttack() const;
-    bool IsInHPMidAttack() const;
-    bool IsInHPFarAttack() const;
     bool IsInBlockReaction() const { return States::IsBlockReaction(state); }
     bool IsInAttackReaction() const { return States::IsAttackReaction(state); }
     bool IsInReaction() const { return States::IsReaction(state); }
@@ -129,14 +116,10 @@ public:
     bool IsMediumRange() const { return CurrentRange() == Range::Is::Medium; }
     bool IsFarRange() const { return CurrentRange() == Range::Is::Far; }
     bool IsOutOfRange() const { return CurrentRange() == Range::Is::Out; }
-    float GetRandomRangeDistance() const;
     bool AttackWillHit() const;  // its attack began near enough
-    bool IsAttackAbleToHit() const { return AttackWillHit(); }
-    bool WillMoveConnect(CharacterState newState, float distance = -1);
     bool CanPerformSpecial(CharacterState special) const;
     bool IsOpponentInRange(CharacterState attack) const;
     bool IsOpponentSufficientlyAligned();
-    bool InDistance(glm::vec3& direction) const;
 
     // --- blows
     CharacterState BlowState() const {  // the attack that hits now, though its robot may be hit itself by then
@@ -161,8 +144,6 @@ public:
     void SetStunStateStunAnim(float stunTime);  // 0: four seconds
     void ResetStunAnim();
     bool IsInPhysicalStun_Anim() const { return m_isInPhysicalStun && m_isInStunAnim; }
-    bool IsInPhysicalStun_NoAnim() const { return m_isInPhysicalStun && !m_isInStunAnim; }
-    static bool IsRobotStunned(int) { return false; }
     void CheckIfHealthIsZeroInSetState_HealthBleed();
 
     // --- special moves
@@ -194,8 +175,6 @@ public:
     // --- intro and start
     bool HasDoneIntro() const;
     bool CheckForSkipIntro();
-    bool CheckForWinSkip() const;
-    void MoveRobotToCenter();
     void InvokeStateFight();  // fighting goes on in 0.6 s
     void SetStateFight();
     void checkAbilityStart();
@@ -209,17 +188,14 @@ public:
     void DisableRootMotionComputer();
     void ResetPosition();  // both robots back to their places, and the camera
 
-    float CurrentAnimSpeed() const { return defaultSpeed; }
     const Ptr<CharacterDetails>& CharacterDetailsRef() const { return m_CharacterDetailsRef; }
     int RobotCategory() const;
-    bool IsGoingToAttack() const { return isGoingToAttack; }
     const std::string& RobotName() const;
     AnimationController* OppAnimController() const { return opponentAnimController.Get(); }
     NewAIController* AIHandler() const { return m_objAIComponent.Get(); }
     BattleGaugeSystem* BattleMeter() const { return battleGauge.Get(); }
     RobotConfig* RobotConfiguration() const { return robotConfiguration; }
     ZELTHealthManager* HealthManagerRef() const { return m_HealthManager.Get(); }
-    ZELTTagPlayer* tagPlayer() const { return m_tagPlayer; }
     SpecialCamera* MySPCam() const { return m_objSpecialCamera.Get(); }
     eRobotType PlayerType() const { return m_ePlayerType; }
     QuickCharacterController* m_myCharacterController() const;

@@ -37,17 +37,8 @@ void AnimationController::RaiseTrigger(AnimationController& owner, AnimationCont
 Range::Is AnimationController::CurrentRange() const {
     return robotCategory ? robotCategory->GetRange(dist_between) : Range::Is::Out;
 }
-float AnimationController::GetRandomRangeDistance() const {
-    return robotCategory ? robotCategory->GetRandomRangeDistance() : 0;
-}
 bool AnimationController::AttackWillHit() const {
     return robotCategory && robotCategory->IsMoveInRange(state, dist_before_state_change);
-}
-bool AnimationController::WillMoveConnect(CharacterState newState, float distance) {
-    const AnimationInfo* info = Info(newState);
-    if (!info || info->hitRange <= 0) return true;
-    if (distance != -1) dist_before_state_change = distance;
-    return dist_before_state_change <= info->hitRange;
 }
 bool AnimationController::CanPerformSpecial(CharacterState special) const {
     const AnimationInfo* info = Info(special);
@@ -64,11 +55,6 @@ bool AnimationController::IsOpponentSufficientlyAligned() {
     float share = length > 0 ? glm::dot(transform().Forward(), line) / length : 1;
     angle_between = glm::degrees(std::acos(std::clamp(share, -1.0f, 1.0f)));
     return angle_between < MaxAngleAllowed || IsInSpecialMoveSuccess() || IsInSpecialMoveReaction();
-}
-bool AnimationController::InDistance(glm::vec3& direction) const {
-    direction = transform().Position() - opponent->transform.Position();
-    direction.y = 0;
-    return glm::length(direction) < 1.5f;
 }
 
 // --- The moment of the hit. Of two blows in one step the one that was due earlier lands first and may stop the other;

@@ -263,15 +263,6 @@ bool AnimationController::CheckForSkipIntro() {
     return true;
 }
 
-bool AnimationController::CheckForWinSkip() const {
-    return !mechanimanimState || (mechanimanimState->secondsPlayed >= 1 && IsSkipAsked());
-}
-
-void AnimationController::MoveRobotToCenter() {
-    bool isQuarry = ToLower(Scenes::Active()) == "quarry";
-    transform().SetPosition(isQuarry ? glm::vec3(-11, myPos.y, 0) : glm::vec3(1.2f, myPos.y, -0.5f));
-}
-
 void AnimationController::InvokeStateFight() {
     CallLater("SetStateFight", 0.6f, [this] { SetStateFight(); });
 }

@@ -39,7 +39,6 @@ void AnimationController::GetHandles() {
 }
 
 void AnimationController::SetMySpecialCamera(SpecialCamera* camera) { m_objSpecialCamera = camera; }
-void AnimationController::SetUiHandles(GameCamera* camera) { m_objGameCamera = camera; }
 
 // --- The table of its states
 
@@ -126,18 +125,8 @@ bool AnimationController::IsInMovement() const {
     return States::IsOneOf(state, CharacterState::Forward, CharacterState::Stun, CharacterState::MenuStanceLong,
                            CharacterState::Backward, CharacterState::ForwardBlock, CharacterState::BackwardBlock);
 }
-bool AnimationController::IsInLPMidAttack() const {
-    return States::IsOneOf(state, CharacterState::LeftPunch, CharacterState::RightPunch, CharacterState::LeftLowercut);
-}
 bool AnimationController::IsInLPFarAttack() const {
     return States::IsOneOf(state, CharacterState::RightHook, CharacterState::RightLowercut);
-}
-bool AnimationController::IsInHPMidAttack() const {
-    return States::IsOneOf(state, CharacterState::LeftUppercut, CharacterState::AggressiveRightPunch);
-}
-bool AnimationController::IsInHPFarAttack() const {
-    return States::IsOneOf(state, CharacterState::DoubleUppercut, CharacterState::PowerfulRightHook,
-                           CharacterState::PowerfulTurbo);
 }
 bool AnimationController::IsDown() const {
     const AnimationInfo* info = Info(state);

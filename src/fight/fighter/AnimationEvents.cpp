@@ -21,10 +21,6 @@
 #include "fight/match/ZELTLevelManager.h"
 #include "fight/moves/ZELTMoveData.h"
 
-void AnimationEvents::SetAnimationController(AnimationController* controller) { animController = controller; }
-void AnimationEvents::SetOppAnimationController(AnimationController* controller) {
-    opponentAnimController = controller;
-}
 void AnimationEvents::SetUiHandles(GameCamera* camera) { gc = camera; }
 
 // --- The operations by name

@@ -26,8 +26,6 @@ public:
     static bool AddOperation(std::string_view name, Operation operation);
 
     // --- set-up
-    void SetAnimationController(AnimationController* controller);
-    void SetOppAnimationController(AnimationController* controller);
     void SetUiHandles(GameCamera* camera);
     void GetHandles();  // the parts of the body; a robot that nobody draws has none
     void InitSparkingEffectPartsOfReactant();

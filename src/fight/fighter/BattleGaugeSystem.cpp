@@ -102,7 +102,6 @@ void BattleGaugeSystem::ConsumeBattleGaugeOnAbility(float val) {
     m_fBattleGaugePoints = std::max(m_fBattleGaugePoints - val, 0.0f);
     UpdateBattleMeterBar();
 }
-void BattleGaugeSystem::fillEnergy() { SetBattleGaugePoints(GetMaxBGPBasedOnSPLevelUnlocked()); }
 void BattleGaugeSystem::SetBattleGaugePoints(float value) {
     m_fBattleGaugePoints = value;
     UpdateBattleMeterBar();

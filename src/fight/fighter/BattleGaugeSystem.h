@@ -23,13 +23,11 @@ public:
     void IncreamentBattleGauge(float val);
     void DecreamentBGP(float val);
     void ConsumeBattleGaugeOnAbility(float val);
-    void fillEnergy();
     float BattleGaugePoints() const { return m_fBattleGaugePoints; }
     void SetBattleGaugePoints(float value);  // as given, beyond the cap too
 
     float BattleMeterBarValue() const { return m_fBattleGaugePoints / MAX_BGP; }
     bool IsInSpecial() const { return m_fBattleGaugePoints >= SP_BattleguagePoints[0]; }
-    bool IsInSpecial3() const { return m_fBattleGaugePoints >= SP_BattleguagePoints[2]; }
     float GetMaxBGPBasedOnSPLevelUnlocked() const { return Threshold(MAX_SPLVL_UNLOCKED); }
     float Threshold(eSP_LEVEL level) const { return SP_BattleguagePoints[std::size_t(level)]; }
     bool CheckSpecailMoveAvailable();

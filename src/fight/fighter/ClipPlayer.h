@@ -47,8 +47,6 @@ struct ClipRecord {
     float secondsPlayed = 0;  // of the pass that runs, or ran last
     int timesPlayed = 0;
     std::vector<ClipEvent> events;  // by time
-
-    float NormalizedTime() const { return length > 0 ? secondsPlayed / length : 0; }
 };
 
 // Plays one robot's clips, one at a time. The fighter moves it on, each fixed step.

@@ -5,9 +5,6 @@
 #include "fight/moves/CommonFightData.h"
 
 void CollisionController::Created() { myAnimController = Get<AnimationController>(); }
-void CollisionController::SetOppAnimationController(AnimationController* controller) {
-    opponentAnimController = controller;
-}
 
 bool CollisionController::CollisionDetection() {
     CharacterState reaction = GetReactionState(opponentAnimController->BlowState(), myAnimController->state);

@@ -7,7 +7,6 @@ enum class CharacterState : int;
 // What a robot does when the opponent's blow reaches it.
 class CollisionController : public Component {
 public:
-    void SetOppAnimationController(AnimationController* controller);
     // Puts the robot into its reaction; false when it takes no notice of the blow.
     bool CollisionDetection();
     static CharacterState GetReactionState(CharacterState opponentState, CharacterState myState,

@@ -16,9 +16,7 @@ public:
     void PushInputBuffer(InputControl val);
     void UpdateInputBuffer();
     void ClearInputBuffer();
-    CharacterState CheckInputBufferMove();  // None when the row means nothing
-    const std::array<InputControl, 6>& GetInputBuffer() const { return inputBuffer; }
-    void ShowInputBuffer() const {}
+    CharacterState CheckInputBufferMove();                     // None when the row means nothing
     void AddInputToBuffer(eGestureEventTypes swipeDirection);  // of the mini-game in a special move
     static void ResetSpecialMoveSwipeData();
 

@@ -15,10 +15,6 @@ void MoveSetScriptZELT::SetDefaultMove() {
 }
 
 void MoveSetScriptZELT::attachAnimation(const Ptr<const AnimationClip>& clip, const std::string& animName, float speed,
-                                        WrapMode wrapMode, float length, bool applyRootMotion) {
-    clips.Register(clip, animName, speed, wrapMode, length, applyRootMotion);
-}
-void MoveSetScriptZELT::attachAnimation(const Ptr<const AnimationClip>& clip, const std::string& animName, float speed,
                                         WrapMode wrapMode, bool applyRootMotion) {
     clips.Register(clip, animName, speed, wrapMode, clip->Length, applyRootMotion);
 }
@@ -29,21 +25,12 @@ bool MoveSetScriptZELT::PlayAnimation(const std::string& animationName, float bl
     return clips.Play(animationName, blendingTime, normalizedTime, isMirrored);
 }
 
-float MoveSetScriptZELT::GetAnimationLengh(const std::string& animationName) const {
-    const ClipRecord* clip = clips.Find(animationName);
-    return clip ? clip->length : 0;
-}
-
 void MoveSetScriptZELT::SetAnimationSpeed(float speed) {
     if (speed < 1) animationPaused = true;
     clips.SetSpeed(speed);
 }
 void MoveSetScriptZELT::SetAnimationSpeed(const std::string& animationName, float speed) {
     if (ClipRecord* clip = clips.Find(animationName)) clip->speed = clip->baseSpeed = speed;
-}
-float MoveSetScriptZELT::GetAnimationSpeed(const std::string& animationName) const {
-    const ClipRecord* clip = clips.Find(animationName);
-    return clip ? clip->speed : 0;
 }
 void MoveSetScriptZELT::RestoreAnimationSpeed() {
     clips.RestoreSpeed();

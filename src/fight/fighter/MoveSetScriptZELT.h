@@ -13,8 +13,6 @@ public:
     void SetDefaultMove();    // the stance, once the clips are there
 
     void attachAnimation(const Ptr<const AnimationClip>& clip, const std::string& animName, float speed,
-                         WrapMode wrapMode, float length, bool applyRootMotion);
-    void attachAnimation(const Ptr<const AnimationClip>& clip, const std::string& animName, float speed,
                          WrapMode wrapMode, bool applyRootMotion);
 
     bool PlayAnimation(const std::string& animationName, float blendingTime, bool bIsMirrorBypass) {
@@ -22,21 +20,15 @@ public:
     }
     bool PlayAnimation(const std::string& animationName, float blendingTime, float normalizedTime,
                        bool bIsMirrorBypass);
-    void StopAnimation() { clips.Stop(); }
     ClipRecord* GetAnimationData(const std::string& clipName) { return clips.Find(clipName); }
     bool AnimationExists(const std::string& animationName) const { return clips.Find(animationName); }
     bool IsAnimationPlaying(const std::string& animationName) const { return clips.IsPlaying(animationName); }
     bool IsAnimationPlaying() const { return clips.IsPlaying(); }
     float GetCurrentAnimationTime() const { return clips.Current() ? clips.Current()->secondsPlayed : 0; }
-    float GetCurrentAnimationLength() const { return clips.Current() ? clips.Current()->length : 0; }
-    float GetCurrentClipPosition() const { return clips.Current() ? clips.Current()->NormalizedTime() : 0; }
-    float GetAnimationLengh(const std::string& animationName) const;
-    void SetAnimationPosition(float normalizedTime) { clips.SetPosition(normalizedTime); }
 
     void SetAnimationSpeed(float speed);
     void SetAnimationSpeed(const std::string& animationName, float speed);
     float GetAnimationSpeed() const { return clips.Speed(); }
-    float GetAnimationSpeed(const std::string& animationName) const;
     void RestoreAnimationSpeed();
 
     // Off: the clip alone leads the robot, through whatever stands there.

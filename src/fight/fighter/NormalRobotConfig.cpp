@@ -97,10 +97,6 @@ void NormalRobotConfig::ShowHideMoveSpecificWeaponForRobot(eCharacterNames robot
     ShowHideWeapons(eWeaponBodyPart::R_Hand, false);
     ShowHideWeapons(eWeaponBodyPart::Spine2, true);
 }
-bool NormalRobotConfig::IsUniqueHeavyMove(std::string_view moveName) {
-    return moveName == "aggressiverightpunch" || moveName == "doubleuppercut" || moveName == "powerfulrighthook" ||
-           moveName == "powerfulturbo";
-}
 
 // --- Its clips: "Basic/Common_Stance", "Special/Combat_SpecialMove_1/Combat_SpecialMove_1_action"
 

@@ -23,7 +23,6 @@ public:
     void HideAllWeapons();
     void ShowHideWeapons(eWeaponBodyPart part, bool show);
     void ShowHideMoveSpecificWeaponForRobot(eCharacterNames robot, eZELTMoveType type);
-    static bool IsUniqueHeavyMove(std::string_view moveName);
 
 private:
     void MergeDeck(const std::string& path);

@@ -54,7 +54,6 @@ public:
     bool Result() const { return m_result; }
     float InputPercentage() const { return m_inputPercentage; }
     float SpHealthDamageFactor() const { return m_inputPercentage * m_fDamagePercent / 100; }
-    eQTEType QTEType() const { return m_QTEType; }
 
     void Created() override;
     void Update() override;

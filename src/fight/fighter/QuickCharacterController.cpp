@@ -58,11 +58,6 @@ void QuickCharacterController::HideAllWeapons() {
         if (SceneObject* point = Object().FindChild(name)) point->SetActive(false);
 }
 
-void QuickCharacterController::ShowAccessories(bool inFight) {
-    for (auto& accessory : m_accEnableList) SetActive(accessory, inFight);
-    for (auto& accessory : m_accDisableList) SetActive(accessory, !inFight);
-}
-
 void QuickCharacterController::DisableRipOffBodyPartMish(SceneObject* parent) {
     if (!parent) return;
     for (auto* drawn : parent->GetAllInChildren<engine::Drawable>(true)) drawn->SetEnabled(false);
@@ -79,40 +74,4 @@ void QuickCharacterController::EnableDisableMeshRender(bool enable, SceneObject*
     if (enable == isMeshVisible_) return;
     isMeshVisible_ = enable;
     FightEffectEvents::OnShowRobot(Get<AnimationController>(), enable);
-}
-
-// --- The whole body fades and grows. 3 is there, 0 is gone: shaders read it under that name.
-
-void QuickCharacterController::CharacterFadeOut(float duration) {
-    engine::Material::SetGlobal("_FadeDir", -0.2f);
-    RestartRoutine("Fade", Fade(3, 0, duration));
-}
-void QuickCharacterController::CharacterFadeIn(float duration) {
-    engine::Material::SetGlobal("_FadeDir", 0.2f);
-    RestartRoutine("Fade", Fade(0, 3, duration));
-}
-
-Routine QuickCharacterController::Fade(float from, float to, float duration) {
-    auto show = [this](float value) {
-        engine::Material::SetGlobal("_Fade", value);
-        if (auto* body = Get<RobotBody>()) body->SetOpacity(value / 3);
-    };
-    for (float elapsed = 0; elapsed < duration; elapsed += Time::Delta()) {
-        show(glm::mix(from, to, elapsed / duration));
-        co_await NextFrame();
-    }
-    if (auto* body = to > 0 ? Get<RobotBody>() : nullptr) body->SetOpacity(1);
-}
-
-void QuickCharacterController::CharacterScale(float target, float duration) {
-    StartRoutine("Scale", Scale(target, duration));
-}
-
-Routine QuickCharacterController::Scale(float target, float duration) {
-    float from = transform().LocalScale().x;
-    for (float elapsed = 0; elapsed < duration; elapsed += Time::Delta()) {
-        transform().SetLocalScale(glm::vec3(glm::mix(from, target, elapsed / duration)));
-        co_await NextFrame();
-    }
-    transform().SetLocalScale(glm::vec3(target));
 }

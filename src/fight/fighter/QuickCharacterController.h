@@ -12,8 +12,8 @@ namespace engine {
 class Drawable;
 }
 
-// The drawn model of a robot: shows and hides it and its parts, fades and scales it, and holds the weapons and torn
-// parts that moves bring in. A robot that nobody draws has none of these, and nothing here fails for it.
+// The drawn model of a robot: shows and hides it and its parts, and holds the weapons and torn parts that moves
+// bring in. A robot that nobody draws has none of these, and nothing here fails for it.
 class QuickCharacterController : public Component {
 public:
     // The whole body, or one branch of it.
@@ -26,12 +26,6 @@ public:
     void SetProbes();  // the layer of what is drawn
     void SetWeaponBones();
     void HideAllWeapons();
-    void ManageAccessories() { ShowAccessories(true); }       // as in a fight
-    void ManageAccessoriesMenu() { ShowAccessories(false); }  // as in the menus
-
-    void CharacterFadeOut(float duration);
-    void CharacterFadeIn(float duration);
-    void CharacterScale(float target, float duration);
 
     // --- weapons, by the names of their files
     void EnableWeapon(const std::string& name, bool mirror, const std::vector<WeaponVFXConfig>& effects);
@@ -39,8 +33,6 @@ public:
     SceneObject* FindWeapon(std::string_view name) const;
     SceneObject* LoadWeapon(const std::string& name);
     void DisableWeapon(const std::string& name);
-    void DisableTauntWeaponsOnAnimEnd();
-    void DisableAllWeapons();
     SceneObject* GetNodeForWeapon(std::string_view boneName) const;
 
     // --- torn parts: first they move along unseen, then they take the place of the robot's own
@@ -57,9 +49,6 @@ public:
     std::vector<std::string> m_TauntWeapons;  // hidden when the taunt ends
 
 private:
-    void ShowAccessories(bool inFight);
     WeaponScript* ReadyWeapon(const std::string& name);
-    Routine Fade(float from, float to, float duration);
-    Routine Scale(float target, float duration);
     bool isMeshVisible_ = true, wasShown_ = false;
 };

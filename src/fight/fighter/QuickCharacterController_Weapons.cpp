@@ -63,19 +63,6 @@ void QuickCharacterController::DisableWeapon(const std::string& name) {
     CancelCall("HideWeapon");
 }
 
-void QuickCharacterController::DisableTauntWeaponsOnAnimEnd() {
-    for (const std::string& name : std::exchange(m_TauntWeapons, {})) DisableWeapon(name);
-}
-
-void QuickCharacterController::DisableAllWeapons() {
-    for (auto& weapon : m_weaponsList) {
-        if (!weapon) continue;
-        weapon->Get<WeaponScript>()->StopAnim();
-        weapon->SetActive(false);
-    }
-    DisableTauntWeaponsOnAnimEnd();
-}
-
 void QuickCharacterController::StartRipOffAnimation(const std::string& name, eRipOff part) {
     bool isNew = !FindWeapon(name);
     WeaponScript* torn = ReadyWeapon(name);

@@ -10,9 +10,5 @@ public:
     RangeData CloseRange, MediumRange, FarRange;
     FIELDS(CloseRange, MediumRange, FarRange)
 
-    void SetCloseRange(float min, float max) { CloseRange.Set(min, max); }
-    void SetMediumRange(float min, float max) { MediumRange.Set(min, max); }
-    void SetFarRange(float min, float max) { FarRange.Set(min, max); }
-    float GetRandomRangeDistance() const;
     Is WithinRange(float distance) const;
 };

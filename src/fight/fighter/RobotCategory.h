@@ -22,8 +22,6 @@ struct MoveData {
 
     const HitData& Hit() const { return hit; }
     CharacterState Move() const { return move; }
-    void SetMove(CharacterState newMove) { move = newMove; }
-    void AddHit(float hitRange, float hitDistance) { hit = {hitRange, hitDistance}; }
     bool IsInRange(float value) const { return hit.IsInRange(value); }
     bool WillConnect(float value) const { return hit.WillHit(value); }
 };
@@ -39,24 +37,10 @@ public:
     FIELDS(id, moves, range)
 
     Type ID() const { return id; }
-    const Range& RangeInfo() const { return range; }
     const MoveData* GetMove(CharacterState move) const;
-    bool HasMove(CharacterState move) const { return GetMove(move); }
     bool IsMoveInRange(CharacterState move, float distance) const;
     bool WillMoveConnect(CharacterState move, float distance) const;
     Range::Is GetRange(float distance) const { return range.WithinRange(distance); }
-    float GetRandomRangeDistance() const { return range.GetRandomRangeDistance(); }
-
-    // --- for the tools that make the data
-    MoveData& AddMove(CharacterState move);
-    void SetID(Type category) { id = category; }
-    void ResetMoves() { moves.clear(); }
-    // The bands anew from the ranges of the close, medium and far attacks.
-    void ComputeMinRanges();
-    void ComputeMaxRanges();
-    void ComputeAverageRanges();
-    void ComputeRanges() { ComputeAverageRanges(); }
-    void DisplayRanges() const;  // to the log
 };
 
 class RobotCategoryCollection {
@@ -66,10 +50,6 @@ public:
     std::vector<RobotCategoryData> robotCategories;  // in the order of their numbers
     FIELDS(robotCategories)
 
-    const std::vector<RobotCategoryData>& RobotCategories() const { return robotCategories; }
     const RobotCategoryData* GetCategory(RobotCategoryData::Type category) const;  // null when there is none
     const Range* GetRange(RobotCategoryData::Type category) const;
-
-    RobotCategoryData& AddCategory(RobotCategoryData::Type category);
-    void AddRangeAndDistance(RobotCategoryData::Type category, CharacterState move, float hitRange, float hitDistance);
 };

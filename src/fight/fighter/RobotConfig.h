@@ -22,33 +22,6 @@ public:
 
     const Ptr<CharacterDetails>& RobotInformation() const { return m_objRobotInfo; }
 
-    // --- how the drawn body looks. A robot that nobody draws has nothing to change.
-    void SetBuffAllBodyColor(const Color& color);  // an ability shows on it; each takes the one before away
-    void SetBuffTorsoColor(const Color& color);
-    void SetBuffHandColor(const Color& color);
-    void ResetBuffAllBodyDefaultColor();
-    void AttachCubMapto3DRobot(const Ptr<const engine::Texture>& reflection);
-    void SetRobotLightProbes(SceneObject* root);  // the layer of robots
-    // On the materials of that part, by their names: a picture of the skin or of the damage, and the lamps' colour.
-    void ApplyTextureToTorso(const Ptr<const engine::Texture>& t, const Color& c, eRobotMaterialType type) {
-        Apply(Torso, "_torso", t, c, type);
-    }
-    void ApplyTextureToHead(const Ptr<const engine::Texture>& t, const Color& c, eRobotMaterialType type) {
-        Apply(Neck, "_head", t, c, type);
-    }
-    void ApplyTextureToLeftArm(const Ptr<const engine::Texture>& t, const Color& c, eRobotMaterialType type) {
-        Apply(L_Arm, "_hands", t, c, type);
-    }
-    void ApplyTextureToRightArm(const Ptr<const engine::Texture>& t, const Color& c, eRobotMaterialType type) {
-        Apply(R_Arm, "_hands", t, c, type);
-    }
-    void ApplyTextureToLeftLeg(const Ptr<const engine::Texture>& t, const Color& c, eRobotMaterialType type) {
-        Apply(L_Leg, "_legs", t, c, type);
-    }
-    void ApplyTextureToRightLeg(const Ptr<const engine::Texture>& t, const Color& c, eRobotMaterialType type) {
-        Apply(R_Leg, "_legs", t, c, type);
-    }
-
     std::string Robot_Name;
     Ptr<CharacterDetails> m_objRobotInfo;
     eRobotType m_ePlayerType = eRobotType::NONE;
@@ -60,8 +33,4 @@ public:
         R_Forearm, RO_Neck, RO_UpperArm;
     Ref<SceneObject> R_Hand_Weapon, L_Hand_Weapon, R_Clavicle_Weapon, L_Clavicle_Weapon, UpperSpine_Weapon,
         L_Forearm_Weapon, Spine2_Weapon, Weapon1, Weapon2;
-
-private:
-    static void Apply(const Ref<SceneObject>& branch, std::string_view marker,
-                      const Ptr<const engine::Texture>& texture, const Color& color, eRobotMaterialType type);
 };

@@ -36,7 +36,6 @@ void TapwellHandler::Update() {
             On_TouchDown(finger.position);
         }
 }
-int TapwellHandler::GetTouchCount() const { return int(Input::Fingers().size()); }
 
 // --- Swipes keep to the axis on which they began; turning back on it is another one.
 

@@ -23,7 +23,6 @@ public:
     void On_TouchStart(glm::vec2 position);
     void On_TouchUp(glm::vec2 position);
     void On_TouchDown(glm::vec2 position);  // each frame
-    int GetTouchCount() const;
 
     void Enabled() override;
     void Disabled() override;

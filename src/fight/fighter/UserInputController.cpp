@@ -19,8 +19,6 @@ bool IsPressed(const Ref<ActionButton>& button) { return button && button->GetPr
 
 }  // namespace
 
-void UserInputController::InitController(AnimationController* controller) { playerAnimController = controller; }
-
 void UserInputController::Update() {
     if (!Analog) return;
     ProcessInput();
@@ -160,15 +158,4 @@ void UserInputController::CheckForBufferedState() {
     if (FightData().isStateBaseBufferMappingListContainsKey(key))
         return robot.SetBufferedState(FightData().GetStateBaseBufferMappingState(key));
     kept_ = asked, isSpecialKept_ = isSpecial, keptFor_ = KeptSeconds;
-}
-
-// --- For trying things out
-
-void UserInputController::slowMotion() {
-    playerAnimController->myMoveSet->SetAnimationSpeed(0.1f);
-    playerAnimController->opponentAnimController->myMoveSet->SetAnimationSpeed(0.1f);
-}
-void UserInputController::resetSpeed() {
-    playerAnimController->myMoveSet->RestoreAnimationSpeed();
-    playerAnimController->opponentAnimController->myMoveSet->RestoreAnimationSpeed();
 }

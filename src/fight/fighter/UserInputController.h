@@ -12,15 +12,12 @@ public:
     static constexpr float KeptSeconds = 8.5f / 60;  // a press that comes too early still counts
     static constexpr bool bIsUsingJoyStick = true;   // and not the direction pad
 
-    void InitController(AnimationController* controller);
     void ProcessInput();
     void ProcessInputForBuffer();
     void CheckForBufferedState();  // what is pressed while the robot is busy may follow as soon as it is ready
     static InputControl ConvertJoystickState(ANALOG_STATE state);
     static CharacterState CheckBasicCombo(InputControl actionKey, InputControl supportKey);
     void ClearInputBuffer() { inputBuffer.ClearInputBuffer(), keptFor_ = 0; }
-    void slowMotion();
-    void resetSpeed();
 
     void Update() override;
 

@@ -31,9 +31,6 @@ public:
     float CurrentHealth() const { return m_CurrentHealth; }
     void SetCurrentHealth(float health) { m_CurrentHealth = health; }
     float FullHealth() const { return m_FullHealth; }
-    float FightStartHealth() const { return m_fFightStartHealth; }
-    float TotalDamage() const { return m_TotalDamage; }
-    float DamageInFight() const { return m_DamageInFight; }
     int PlayerNumber() const { return m_isPlayer ? 1 : 2; }
 
     void Update() override;

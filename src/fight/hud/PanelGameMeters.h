@@ -3,7 +3,6 @@
 
 class PanelGameDodgeMeter : public engine::UIView {
 public:
-    void UpdateDodgeMeter(float battlePts) { dodgeBar->SetValue(battlePts); }
     void Start() override { dodgeBar->SetValue(1); }
 
 protected:
@@ -12,9 +11,6 @@ protected:
 
 class PanelGameBattleMeter : public engine::UIView {
 public:
-    void InitPlayer(bool sp1Lock, bool sp2Lock, float points);
-    void UpdateBattleMeter(float battlePts) { barBattleGauge->SetValue(battlePts); }
-
 protected:
     WIDGET(UIProgressBar, barBattleGauge);
     WIDGET(SceneObject, sp2Go);  // shown while that level is locked

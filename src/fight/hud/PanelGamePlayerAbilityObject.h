@@ -15,7 +15,6 @@ public:
     void SetCount(int c);
     void ToggleVFX(bool toggle);  // an enhanced one's light; off during cinematics
 
-    int Num() const { return _num; }
     bool Active() const { return _active; }
     eCharacterAbility Ability() const;  // NONE while it is free
     float Timer() const;

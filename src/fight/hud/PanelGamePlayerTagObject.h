@@ -14,9 +14,7 @@ public:
     void DestroyTag();
     void MoveTag(int newIndex, float offset, bool active, bool instant);
     void PlayLockAnimation(bool bOtherPlayer);  // until the player may change robots again
-    void OnUpdateBattelMeter(bool isplayer, float value);
 
-    int TagTeamIndex() const { return _TagTeamIndex; }
     int Index() const { return _index; }  // its place: 0 in front
     float Health() const { return barHealth->Value(); }
     void SetHealth(float value);

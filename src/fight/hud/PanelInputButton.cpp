@@ -57,12 +57,6 @@ void PanelInputButtonScale::OnDrag(glm::vec2) {
     scaleActive = false;
 }
 
-void PanelInputButtonScale::SetIsEnable(bool enable) {
-    bEnable = enable;
-    if (auto* widget = Get<UIWidget>()) widget->SetAlpha(enable ? 1.0f : 0.5f);
-    if (auto* touch = Get<UICollider>()) touch->SetEnabled(enable);
-}
-
 void PanelInputButtonScale::ShowScaleCTA() {
     if (scaleTarget) RestartRoutine("ShowScaleCTA", PulseOnce());
 }

@@ -30,8 +30,6 @@ public:
 
     void OnPress(bool press) override;
     void OnDrag(glm::vec2 movement) override;
-    bool IsEnable() const { return bEnable; }
-    void SetIsEnable(bool enable);
     void ShowScaleCTA();  // one pulse, to draw the eye
 
     void Created() override;
@@ -51,7 +49,6 @@ public:
     void OnPress(bool press) override;
     void OnDrag(glm::vec2 movement) override;
     virtual void SendSwipe(int dir);
-    int LastSwipe() const { return lastSwipe; }  // 1 right, -1 left: for the handler
 
 private:
     bool swipeActive = false;
@@ -78,7 +75,6 @@ protected:
 class PanelInputButtonDrag : public PanelInputButtonPress {
 public:
     VALUE(std::string, inputFunctionDrag);
-    glm::vec2 LastMovement() const { return lastMovement; }
 
     void Created() override;
 

@@ -62,7 +62,6 @@ public:
     void SaveOpponentHealth(bool bPlayerWon);
 
     AnimationController* Winner() const { return m_winner.Get(); }
-    AnimationController* Loser() const { return m_loser.Get(); }
 
     eScene m_currentArena = eScene::QUARRY;
     Ref<SceneObject> gameEngine;  // "Game", which holds both teams' robots

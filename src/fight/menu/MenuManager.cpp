@@ -48,8 +48,6 @@ void MenuManager::Destroyed() {
         if (side.unit) side.unit->DestroyUnit();
 }
 
-SceneObject* MenuManager::AddObject(const std::string& name) { return SceneObject::New(name, &Object()); }
-
 // --- Robots
 
 namespace {

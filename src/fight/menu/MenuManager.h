@@ -21,14 +21,10 @@ public:
     void OnCameraZoom(glm::vec3 position, glm::vec3 rotation, float time);
     void OnCameraShake(eCameraShake shake);
 
-    SceneObject* AddObject(const std::string& name);
     void SetUnit(MenuCharacterController* unit, bool player);
     void DisableUnit(bool player);  // hidden, not destroyed
-    void DestroyMenu() { Destroy(&Object()); }
 
     MenuCharacterController* UnitPlayer() const { return sides_[0].unit.Get(); }
-    MenuCharacterController* UnitOpponent() const { return sides_[1].unit.Get(); }
-    bool CameraTransition() const { return cameraTransition; }
     eMenuView View() const { return cameraState; }
 
     void Created() override;

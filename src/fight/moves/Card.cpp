@@ -10,7 +10,6 @@
 
 RECORD_ASSET(CardCollection)
 
-void Card::CardNameCallBack(std::string_view a_result) { m_myButton = ParseEnum(a_result, eMyButton::MAX); }
 std::string Card::GetLocalizedCardName() const { return Localize(m_name); }
 void Card::InitDamage() { factors = GameVariables::Instance().CardDamageVariables; }
 
@@ -132,10 +131,5 @@ void CardCollection::Initialize() {
 Ptr<Card> CardCollection::GetCardBy(eMyButton a_myButton) {
     if (m_cards.empty()) Initialize();
     auto found = std::ranges::find(m_cards, a_myButton, &Card::m_myButton);
-    return found == m_cards.end() ? nullptr : found->GetCopyAsNew();
-}
-Ptr<Card> CardCollection::GetCardByCharge(eChargeType a_charge) {
-    if (m_cards.empty()) Initialize();
-    auto found = std::ranges::find(m_cards, a_charge, &Card::m_chargeType);
     return found == m_cards.end() ? nullptr : found->GetCopyAsNew();
 }

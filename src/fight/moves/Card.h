@@ -54,7 +54,6 @@ public:
     bool isSpecial() const { return m_specialTier >= eCardTier::SP_CHARGE && m_specialTier <= eCardTier::AUTO_MOVE; }
     void SetIsStolenSignature(bool isStolen) { m_isStolenSignature = isStolen; }
     bool GetIsStolenSignature() const { return m_isStolenSignature; }
-    void CardNameCallBack(std::string_view a_result);  // its button by name; MAX for an unknown one
     std::string GetLocalizedCardName() const;
 
     Ptr<Card> GetCopyAsNew() const;  // for a deck, which sets cost and modifier itself
@@ -78,5 +77,4 @@ public:
 
     void Initialize();
     Ptr<Card> GetCardBy(eMyButton a_myButton);  // a copy of the first such card, or none
-    Ptr<Card> GetCardByCharge(eChargeType a_charge);
 };

@@ -21,9 +21,6 @@ const ReactionStateInfo* CommonFightData::GetReactionData(CharacterState state) 
     auto found = std::ranges::find(m_ReactionStateInfoList, state, &ReactionStateInfo::actionState);
     return found == m_ReactionStateInfoList.end() ? nullptr : &*found;
 }
-bool CommonFightData::isControlMappingContainsKey(std::string_view key) const {
-    return Find(m_ControlMappingList, key);
-}
 CharacterState CommonFightData::GetControlMappingState(std::string_view key) const {
     return StateOf(m_ControlMappingList, key);
 }

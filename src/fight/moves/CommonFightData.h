@@ -29,7 +29,6 @@ struct CommonFightData {
     FIELDS(m_commonFightDataSOFile, m_ReactionStateInfoList, m_ControlMappingList, m_StateBaseBufferMappingList)
 
     const ReactionStateInfo* GetReactionData(CharacterState state) const;  // null: nobody reacts to it
-    bool isControlMappingContainsKey(std::string_view key) const;
     CharacterState GetControlMappingState(std::string_view key) const;
     bool isStateBaseBufferMappingListContainsKey(std::string_view key) const;
     CharacterState GetStateBaseBufferMappingState(std::string_view key) const;

@@ -56,11 +56,6 @@ ZELTTagTeam* ZELTTagManager::Team(eRobotType type) const {
     return type == eRobotType::USER_ROBOT ? m_playerTagTeam.get() : m_opponentTagTeam.get();
 }
 
-void ZELTTagManager::ResetSwapTime(eRobotType type) {
-    if (type == eRobotType::USER_ROBOT) playerSwapLockTime = 0;
-    if (type == eRobotType::OPPONENT_ROBOT) opponentSwapLockTime = 0;
-}
-
 bool ZELTTagManager::CanSwap(bool a_isPlayer) const {
     const ZELTTagTeam* team = a_isPlayer ? PlayerTagTeam() : OpponentTagTeam();
     return team && std::ranges::any_of(team->PlayerList(), [&](auto& member) {
@@ -107,13 +102,6 @@ AnimationController* ZELTTagManager::GetActivePlayerControlScript() const {
 AnimationController* ZELTTagManager::GetActiveOpponentControlScript() const {
     return m_opponentTagTeam ? m_opponentTagTeam->GetActivePlayer() : nullptr;
 }
-SceneObject* ZELTTagManager::GetActivePlayerGameObject() const { return m_playerTagTeam->GetActivePlayerObject(); }
-SceneObject* ZELTTagManager::GetActiveOpponentGameObject() const { return m_opponentTagTeam->GetActivePlayerObject(); }
-std::string ZELTTagManager::GetActivePlayerName() const { return m_playerTagTeam->GetActiveCharacterName(); }
-std::string ZELTTagManager::GetActiveOpponentName() const { return m_opponentTagTeam->GetActiveCharacterName(); }
-bool ZELTTagManager::IsPlayerGroup(const SceneObject& object) const {
-    return object.name.find(m_playerTagTeam->m_characterIdentifier) != std::string::npos;
-}
 
 int ZELTTagManager::GetActivePlayerIndex() const { return m_playerTagTeam->GetPlayerIndex(); }
 int ZELTTagManager::GetActiveOpponentIndex() const { return m_opponentTagTeam->GetPlayerIndex(); }
@@ -157,9 +145,6 @@ void ZELTTagManager::InitGameplayStats(const FightSetup& fight) {
     }
 }
 
-// The sides' energy belongs to an older kind of fight, which alone fills it.
-void ZELTTagManager::OnTag(bool a_isPlayer) { PanelGameSpecialEvents::OnSpecialResetEvent(a_isPlayer, !a_isPlayer); }
-
 void ZELTTagManager::Clear() {
     if (m_playerTagTeam) m_playerTagTeam->Clear();
     if (m_opponentTagTeam) m_opponentTagTeam->Clear();
@@ -191,36 +176,4 @@ void ZELTTagManager::RunAutomaticTag() {
 void ZELTTagManager::RunPendingSwap() {
     if (!QTEventManager::IsActive() && CanTagNow(eRobotType::USER_ROBOT, pendingSwapIndex))
         SwapRobot(eRobotType::USER_ROBOT, pendingSwapIndex, CharacterState::GetOut);
-}
-
-bool ZELTTagManager::IsAINeedToSwap() const {
-    return m_opponentTagTeam->GetActiveTagPlayer()->HealthMgr()->GetHealthPercentage() <= m_fHealthThreashHold;
-}
-std::vector<int> ZELTTagManager::GetValidRobotList() const {
-    std::vector<int> valid;
-    for (auto& member : m_opponentTagTeam->PlayerList())
-        if (member->index != GetActiveOpponentIndex() &&
-            member->HealthMgr()->GetHealthPercentage() > m_fHealthThreashHold)
-            valid.push_back(member->index);
-    return valid;
-}
-int ZELTTagManager::GetNextFesibleOpponentRobot() {
-    auto valid = GetValidRobotList();
-    while (valid.empty() && m_fHealthThreashHold > 0) {
-        m_fHealthThreashHold = m_fHealthThreashHold / 2 < 20 ? 0 : m_fHealthThreashHold / 2;
-        valid = GetValidRobotList();
-    }
-    auto health = [&](int index) { return m_opponentTagTeam->Member(index)->HealthMgr()->GetHealthPercentage(); };
-    auto best = std::ranges::max_element(valid, {}, health);
-    return best == valid.end() ? -1 : *best;
-}
-bool ZELTTagManager::CheckOpponentRobotSwapping() {
-    if (!m_bAIRobotNeedToSwap) {
-        m_bAIRobotNeedToSwap = IsAINeedToSwap();
-        return false;
-    }
-    int next = CanSwap(false) ? GetNextFesibleOpponentRobot() : -1;
-    if (next == -1) return false;
-    SwapRobot(eRobotType::OPPONENT_ROBOT, next, CharacterState::GetOut);
-    return true;
 }

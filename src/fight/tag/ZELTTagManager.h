@@ -38,7 +38,6 @@ public:
     bool CanTagNow(eRobotType type, int robotIndex) const;
     bool IsFighterFree(eRobotType type) const;  // neither side's move forbids that this side's robot leaves
     bool IsSwapLocked(bool a_isPlayer) const { return (a_isPlayer ? playerSwapLockTime : opponentSwapLockTime) > 0; }
-    void ResetSwapTime(eRobotType type);
     bool CanSwap(bool a_isPlayer) const;  // a robot beside the active one is alive
 
     bool IsRobotAlive(eRobotType type, int robotIndex) const;
@@ -53,16 +52,9 @@ public:
     AnimationController* GetActiveOpponentControlScript() const;
     AnimationController* GetCurrentPlayer() const { return GetActivePlayerControlScript(); }
     AnimationController* GetCurrentOpponent() const { return GetActiveOpponentControlScript(); }
-    SceneObject* GetActivePlayerGameObject() const;
-    SceneObject* GetActiveOpponentGameObject() const;
-    std::string GetActivePlayerName() const;
-    std::string GetActiveOpponentName() const;
-    bool IsPlayerGroup(const SceneObject& object) const;
 
     int GetActivePlayerIndex() const;
     int GetActiveOpponentIndex() const;
-    int GetCurrentPlayerIndex() const { return GetActivePlayerIndex(); }
-    int GetCurrentOpponentIndex() const { return GetActiveOpponentIndex(); }
     int GetPrevPlayerIndex() const;
     int GetPrevOpponentIndex() const;
     int GetNextPlayerIndex() const;  // whom to bring in after a knock-out; the active one when nobody is left
@@ -76,14 +68,7 @@ public:
     void DisableRobot(eRobotType type);  // the one that has just left the floor
     void AddControllersAndEvents();
     void InitGameplayStats(const FightSetup& fight);
-    void OnTag(bool a_isPlayer);
     void Clear();
-
-    // --- an opponent's swap by health alone; the AI's tagging decides in its place
-    bool IsAINeedToSwap() const;
-    bool CheckOpponentRobotSwapping();
-    int GetNextFesibleOpponentRobot();
-    std::vector<int> GetValidRobotList() const;
 
     std::unique_ptr<ZELTTagTeam> m_playerTagTeam, m_opponentTagTeam;
     float playerSwapLockTime = 0, opponentSwapLockTime = 0;  // seconds of fighting left

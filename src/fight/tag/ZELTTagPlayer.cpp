@@ -22,7 +22,6 @@
 ZELTTagPlayer::ZELTTagPlayer() = default;
 ZELTTagPlayer::~ZELTTagPlayer() = default;
 
-RobotConfig* ZELTTagPlayer::CharInfo() const { return m_charInfo.get(); }
 ZELTHealthManager* ZELTTagPlayer::HealthMgr() const { return m_controlScript->m_HealthManager.Get(); }
 BattleGaugeSystem* ZELTTagPlayer::BattleGague() const { return m_controlScript->battleGauge.Get(); }
 bool ZELTTagPlayer::IsAlive() const { return m_controlScript && !HealthMgr()->WillDie(); }
@@ -110,10 +109,6 @@ void ZELTTagPlayer::BindAI(bool reload) {
     tagData = Make<TagData>(TagData::AI_Type::NORMAL, TagData::AI_Type::NORMAL);
     AITaggingController& tagging = AITaggingController::Instance();
     if (tagData->ReadParameters(tagging.TaggingParams()) && !m_isPlayer) tagging.AddTagData(tagData);
-}
-
-void ZELTTagPlayer::ReloadAIData() {
-    if (!m_isPlayer || FightSetup::Current().IsAIvsAIModeEnabled) BindAI(true);
 }
 
 void ZELTTagPlayer::LoadUniqueReactions(const ZELTTagTeam& oppTeam) {

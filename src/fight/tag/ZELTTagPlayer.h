@@ -26,18 +26,14 @@ public:
 
     void PreInitialiaze(const Ptr<CharacterDetails>& a_charDetails);  // builds the robot; m_isPlayer is set before
     void SetCapsuleSize();
-    void ReloadAIData();
     void LoadUniqueReactions(const ZELTTagTeam& oppTeam);
     void Clear();
     void SetPlayerObjectState(bool a_active);  // shows or hides the robot with its camera rig
 
     const Ptr<CharacterDetails>& GetCharacterDetails() const { return m_charDetail; }
-    RobotConfig* CharInfo() const;
     AnimationController* ControlScript() const { return m_controlScript.Get(); }
-    AnimationController* GetControlScript() const { return m_controlScript.Get(); }
     UserInputController* InputContoller() const { return m_inputContoller.Get(); }
     CollisionController* collisionController() const { return m_collisionController.Get(); }
-    SceneObject* SpCamGO() const { return m_goPlayerSPCam.Get(); }
     SpecialCamera* SpCamera() const { return m_objPlayerSPCam.Get(); }
     AnimationEvents* GetAnimationEventsScript() const { return m_aniamtinEventScript.Get(); }
     SceneObject* GetGameObject() const { return m_playerObject.Get(); }

@@ -51,21 +51,6 @@ Ptr<CharacterDetails> ZELTTagTeam::GetPlayerDetails(int index) const {
     return index >= 0 && index < PlayerCount() ? m_CharDetailsList[std::size_t(index)] : Ptr<CharacterDetails>();
 }
 
-std::vector<Ptr<CharacterDetails>> ZELTTagTeam::GetTeamMatesCharDetails(int _index) const {
-    auto mates = m_CharDetailsList;
-    if (_index >= 0 && _index < PlayerCount()) mates.erase(mates.begin() + _index);
-    return mates;
-}
-
-int ZELTTagTeam::GetPlayerIndexByGender(bool a_isMale) const {
-    for (int i = 0; i < PlayerCount(); ++i)
-        if (m_CharDetailsList[std::size_t(i)]->m_IsMale == a_isMale) return i;
-    return -1;
-}
-Ptr<CharacterDetails> ZELTTagTeam::GetPlayerDetailsByGender(bool a_isMale) const {
-    return GetPlayerDetails(GetPlayerIndexByGender(a_isMale));
-}
-
 void ZELTTagTeam::DisableNonPlaying() {
     for (auto& member : m_playerList)
         if (member->index != m_currentPlayerIndex) member->SetPlayerObjectState(false);

@@ -26,8 +26,6 @@ public:
     int GetSize() const { return m_playerTeamSize; }
     ZELTTagPlayer* GetActiveTagPlayer() const { return Member(m_currentPlayerIndex); }
     AnimationController* GetActivePlayer() const { return GetPlayerAtIndex(m_currentPlayerIndex); }
-    SceneObject* GetActivePlayerObject() const { return GetPlayerObjectAtIndex(m_currentPlayerIndex); }
-    std::string GetActiveCharacterName() const { return m_characterIdentifier + std::to_string(m_currentPlayerIndex); }
     ZELTTagPlayer* Member(int a_index) const;  // null outside the team
     AnimationController* GetPlayerAtIndex(int a_index) const;
     SceneObject* GetPlayerObjectAtIndex(int a_index) const;
@@ -37,18 +35,7 @@ public:
     void SetPlayerIndex(int index) { m_currentPlayerIndex = index; }
     int GetPreviousPlayerIndex() const { return m_previousPlayerIndex; }
     void SetPreviousPlayerIndex(int index) { m_previousPlayerIndex = index; }
-    int GetPlayerIndexToBeTaggedIn() const { return m_playerToBeTaggedIn; }
     void SetPlayerToBeTaggedIn(int index) { m_playerToBeTaggedIn = index; }
-    int GetInActivePlayerIndex() const { return m_currentPlayerIndex == 0 ? 1 : 0; }  // in a team of two
-    std::vector<Ptr<CharacterDetails>> GetInActiveCharDetails() const {
-        return GetTeamMatesCharDetails(m_currentPlayerIndex);
-    }
-    std::vector<Ptr<CharacterDetails>> GetTeamMatesCharDetails(int _index) const;
-    int GetPlayerIndexByGender(bool a_isMale) const;  // -1 for none
-    Ptr<CharacterDetails> GetPlayerDetailsByGender(bool a_isMale) const;
-    bool TeamContainsAnyFemale() const { return GetPlayerIndexByGender(false) >= 0; }
-    bool IsFemaleOnlyTeam() const { return GetPlayerIndexByGender(true) < 0; }
-    bool IsMaleOnlyTeam() const { return GetPlayerIndexByGender(false) < 0; }
 
     void DisableNonPlaying();
     void LoadUniqueReactions(const ZELTTagTeam& oppTeam);

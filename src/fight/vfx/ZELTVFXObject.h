@@ -8,7 +8,6 @@ public:
     void Init(SceneObject* managerParent, eVfxNames a_vfxName);
     void Play(SceneObject* bodyPart, glm::vec3 position, glm::quat rotation, int a_mirror, bool isSticky,
               float _overriddenKillTime, bool _distroyOnPlay);
-    void DestroyWhenInterputed() { Destroy(&Object()); }  // an intro was skipped
 
     eVfxNames m_VFXName = eVfxNames::none;
     bool m_setLocalPositionToZero = false;  // exactly on the part

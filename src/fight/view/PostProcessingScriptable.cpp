@@ -69,5 +69,3 @@ void PostProcessingScriptable::Refresh() {
     look.bloom = s.m_bBloom && s.m_iBloomIterations > 0 ? scene_.bloom * s.m_fBloomIntensity : 0;
     shown_ = {look.exposure, look.saturation, look.bloom, shown_.blur};
 }
-
-void PostProcessingScriptable::OnPause(bool paused) { Renderer::Look().blur = shown_.blur = paused ? 1 : scene_.blur; }

@@ -17,7 +17,6 @@ public:
 
     void RefreshAssets();  // after the path has changed; without its asset the component switches itself off
     void Refresh();        // the same settings anew
-    void OnPause(bool paused);
 
     void Enabled() override;
     void Disabled() override;

@@ -70,17 +70,6 @@ void NetworkUtil::WebRequest(const std::string& url, const std::string& data, in
     });
 }
 
-void NetworkUtil::DownloadFile(const std::string& url,
-                               engine::Callback<const std::string&, const std::string&, bool> callback,
-                               const std::string& logPrefix) {
-    WebRequest(
-        url, {}, 60,
-        [callback](const std::string& text, const ResponseHeader& header) {
-            if (callback) callback(text, GetServerETag(header), !header.IsError());
-        },
-        HTTPMethod::GET, logPrefix);
-}
-
 void NetworkUtil::HeadRequest(const std::string& url, engine::Callback<const ResponseHeader&> callback) {
     if (url.empty()) {
         ResponseHeader nothing;
@@ -95,44 +84,9 @@ void NetworkUtil::HeadRequest(const std::string& url, engine::Callback<const Res
     });
 }
 
-void NetworkUtil::IsFileChangeOnServer(const std::string& url, const std::string& localMD5,
-                                       engine::Callback<bool> callback) {
-    if (url.empty()) {
-        if (callback) callback(false);
-        return;
-    }
-    HeadRequest(url, [callback, localMD5](const ResponseHeader& head) {
-        if (callback) callback(!IsFileChangedOnServer(head, localMD5));
-    });
-}
-
-// True when the server's tag is exactly the digest: nothing has changed. The name says the opposite.
-bool NetworkUtil::IsFileChangedOnServer(const ResponseHeader& head, const std::string& localMD5) {
-    std::string tag = GetServerETag(head);
-    return !head.IsError() && !tag.empty() && tag == localMD5;
-}
-
 std::string NetworkUtil::GetServerETag(const ResponseHeader& header) {
     std::string tag;
     for (char c : header.Header("ETag"))
         if (std::isalnum(static_cast<unsigned char>(c))) tag += c;
     return tag;
-}
-
-std::optional<std::string> NetworkUtil::WebClientMethod(const std::string& url, const std::string& data,
-                                                        HTTPMethod method, int timeoutInSec,
-                                                        const std::string& contentType, const std::string& acceptType) {
-    HttpRequest request = Request(url, data, method, contentType);
-    request.headers.emplace_back("Accept", acceptType);
-    request.deadline = timeoutInSec;
-    HttpReply reply = engine::Http::SendAndWait(request);
-    if (reply.Ok()) return std::move(reply.body);
-    QVPluginsLogs::Log("NetworkUtil.WebClientMethod()->>Error in Downloading data {0}", reply.error);
-    return {};
-}
-
-bool NetworkUtil::DownloadFileByWebClient(const std::string& url, const std::string& localPath, int timeoutInSec) {
-    if (!Obstacle(url).empty()) return false;
-    auto text = WebClientMethod(url, {}, HTTPMethod::GET, timeoutInSec);
-    return text && !text->empty() && Files::WriteWhole(localPath, *text);
 }

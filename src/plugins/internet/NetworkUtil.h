@@ -35,21 +35,6 @@ public:
         WebRequest(url, data, timeoutInSec, std::move(callback), HTTPMethod::POST, logPrefix, contentType);
     }
 
-    // Answers (text, the server's tag of it, whether it came).
-    static void DownloadFile(const std::string& url,
-                             engine::Callback<const std::string&, const std::string&, bool> callback,
-                             const std::string& logPrefix = {});
     static void HeadRequest(const std::string& url, engine::Callback<const ResponseHeader&> callback);
-    // True also when nobody can tell.
-    static void IsFileChangeOnServer(const std::string& url, const std::string& localMD5,
-                                     engine::Callback<bool> callback);
-    static bool IsFileChangedOnServer(const ResponseHeader& head, const std::string& localMD5);
     static std::string GetServerETag(const ResponseHeader& header);  // its letters and digits
-
-    // These wait for the answer: for threads other than the main one.
-    static std::optional<std::string> WebClientMethod(const std::string& url, const std::string& data,
-                                                      HTTPMethod method, int timeoutInSec = 5,
-                                                      const std::string& contentType = CONTENT_JSON,
-                                                      const std::string& acceptType = CONTENT_PLAIN_TEXT);
-    static bool DownloadFileByWebClient(const std::string& url, const std::string& localPath, int timeoutInSec);
 };

@@ -14,8 +14,6 @@ public:
 
     std::int64_t TimeInSeconds() const { return m_TimeInSeconds; }
     void SetTimeInSeconds(std::int64_t end) { m_TimeInSeconds = end; }
-    std::int64_t TimeLeftInSeconds() const { return m_TimeLeftInSeconds; }
-    void SetTimeLeftInSeconds(std::int64_t left) { m_TimeLeftInSeconds = left; }
 
     std::int64_t UpdateTime();  // the seconds left
     bool IsExpired() const;

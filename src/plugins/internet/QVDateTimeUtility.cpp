@@ -10,12 +10,3 @@ bool QVDateTimeUtility::Initialize() {
     if (told > 0) ahead = DateTime::FromUnixMilliseconds(told) - DateTime::Now();
     return told > 0;
 }
-
-DateTime QVDateTimeUtility::GetCurrentUTCTime() { return DateTime::Now() + ahead; }
-
-double QVDateTimeUtility::LocalOffset() {
-    std::time_t now = std::time(nullptr);
-    std::tm local{};
-    localtime_r(&now, &local);
-    return double(local.tm_gmtoff);
-}

@@ -77,8 +77,6 @@ void QVInternet::StartThread() {
 
 bool QVInternet::IsInternetMonitoringInProgress() const { return thread_ && thread_->IsRunning(); }
 bool QVInternet::IsInternetConnected() const { return !thread_ || thread_->IsInternetConnected(); }
-std::int64_t QVInternet::CurrentRealTimeMillis() const { return thread_ ? thread_->CurrentMillis() : 0; }
-std::int64_t QVInternet::CurrentTimeMillis() { return QVTimer::Instance().CurrentMilliSeconds(); }
 
 namespace {
 

@@ -22,9 +22,7 @@ public:
     bool IsInternetMonitoringInProgress() const;
     bool IsInitialized() const { return isInternetMonitoringInitialized_; }
 
-    bool IsInternetConnected() const;            // true until a walk over the sources has failed
-    std::int64_t CurrentRealTimeMillis() const;  // as the last walk told it; 0 or less: it failed
-    static std::int64_t CurrentTimeMillis();     // of the program's server clock
+    bool IsInternetConnected() const;  // true until a walk over the sources has failed
 
     void RefreshTime(Internet::Timer* timer, engine::Callback<std::int64_t> callback, int attempts, int timeoutInSec);
     void UpdateConfigData();  // from the content files

@@ -4,8 +4,5 @@
 class QVInternetConnection {
 public:
     static void StartInternetMonitoring();
-    static void StopInternetMonitoring();
-    static void ResumeInternetMonitoring() { StartInternetMonitoring(); }
-    static void PauseInternetMonitoring();
     static bool IsInternetConnected();
 };

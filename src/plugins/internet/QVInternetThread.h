@@ -18,7 +18,6 @@ public:
 
     bool IsRunning() const { return !stopped_ && !ended_; }
     bool IsInternetConnected() const { return connected_; }
-    std::int64_t CurrentMillis() const { return millis_; }
 
     // One walk over the sources, to the first that tells a time. `status` is the last one's.
     std::int64_t GetCurrentMillis(int& status);

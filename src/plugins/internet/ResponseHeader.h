@@ -18,8 +18,6 @@ public:
 
     bool IsSuccess() const { return statusCode == 200; }
     bool IsError() const { return !error.empty(); }
-    std::int64_t StatusCode() const { return statusCode; }
     const std::string& Error() const { return error; }
-    std::string Date() const { return Header("Date"); }
     std::string Header(std::string_view name) const;
 };

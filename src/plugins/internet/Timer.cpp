@@ -9,10 +9,6 @@ bool Timer::IsInitialized() const {
     std::lock_guard lock(mutex_);
     return start_.has_value();
 }
-bool Timer::IsTimerReady() const {
-    std::lock_guard lock(mutex_);
-    return initialServerTime_ > 0;
-}
 void Timer::StartStopwatch(std::int64_t serverTime) {
     std::lock_guard lock(mutex_);
     initialServerTime_ = serverTime;
@@ -35,10 +31,6 @@ bool Timer::ShouldUpdate(std::int64_t time) const {
 }
 void Timer::SetServerTimeInMillis(std::int64_t time, bool force) {
     if (force || ShouldUpdate(time)) StartStopwatch(time);
-}
-void Timer::SetServerTimeFromServerResponse(const ResponseHeader& header) {
-    auto date = DateTime::Parse(header.Date());
-    if (date && date->UnixMilliseconds() > 0) StartStopwatch(date->UnixMilliseconds());
 }
 
 void Timer::RefreshCurrentTimeFromServer(engine::Callback<std::int64_t> callback, int attempts, int timeoutInSec) {

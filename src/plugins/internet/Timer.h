@@ -16,12 +16,10 @@ namespace Internet {
 class Timer : public engine::Tracked {
 public:
     bool IsInitialized() const;
-    bool IsTimerReady() const;
     void StartStopwatch(std::int64_t serverTime);
     // A running clock moves only for a difference of more than ten seconds, unless forced.
     void SetServerTimeInMillis(std::int64_t time, bool force = false);
     bool ShouldUpdate(std::int64_t time) const;
-    void SetServerTimeFromServerResponse(const ResponseHeader& header);
     void StopStopwatch();  // back to the machine's time
 
     std::int64_t CurrentMilliSeconds() const;

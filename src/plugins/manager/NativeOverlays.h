@@ -14,7 +14,6 @@ class ZuvioBGImageManager {
 public:
     static void ShowImage(const std::string& imageName) { shown = imageName; }
     static void HideAndDestroyImage() { shown.clear(); }
-    static const std::string& ShownImage() { return shown; }  // empty: none
 
 private:
     static inline std::string shown;
@@ -59,6 +58,5 @@ public:
 // A phone's store may deliver part of the content apart from the program. Here everything comes with it.
 class OBBDownloader {
 public:
-    static bool IsOBBFileNotExist() { return false; }
     static bool StartOBBDownload() { return false; }
 };

@@ -40,7 +40,6 @@ const std::string& PluginsManager::GetGameId() {
     return gameId;
 }
 std::string PluginsManager::GetQVPluginsDataFolderPath() { return QVZuvioManager::GetQVPluginsDataFolderPath(); }
-std::string PluginsManager::GetFolderPathForDatabase() { return QVZuvioManager::GetFolderPathForDatabase(); }
 
 // ---- another build ----
 

@@ -29,7 +29,6 @@ public:
     static void OpenDeepLink(const std::string& url);
 
     static std::string GetQVPluginsDataFolderPath();
-    static std::string GetFolderPathForDatabase();
 
     // Another build than at the last start: what was downloaded is thrown away, so that it is fetched anew.
     static bool CheckIfBuildVersionChanged();

@@ -37,8 +37,6 @@ ProjectManager& ProjectManager::GetInstance() {
 }
 void ProjectManager::Reload() { instance.reset(); }
 
-std::string ProjectManager::PlatformIndependentGameId() const { return ToLower(platformIndependentGameId); }
-
 void ProjectManager::SetServiceAddress(const std::string& address) { serviceAddress = address; }
 std::string ProjectManager::ServiceAddress() {
     const char* given = std::getenv("GAME_SERVICE");

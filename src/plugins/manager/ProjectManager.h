@@ -23,8 +23,6 @@ public:
            deactivateAccountUrl, contentKey, contentIV)
 
     const std::string& GameId() const { return gameIdAndroid; }
-    std::string PlatformIndependentGameId() const;  // in lower case
-    const std::string& GetDefaultUrlToSendQVA() const { return qvaSendUrlDefaultAndroid; }
 
     // Where the services are: "http://127.0.0.1:8123". The program sets it before the plug-ins start; the environment's
     // GAME_SERVICE goes before it. Empty: there are none, and the game plays with what it ships.

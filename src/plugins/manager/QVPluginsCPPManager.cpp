@@ -14,20 +14,10 @@ engine::Event<const QVPluginsCPPManager::AnalyticsEvent&> QVPluginsCPPManager::O
 
 void QVPluginsCPPManager::Initialize() { userId = QVPlayerPref::GetString(userIdKey); }
 
-void QVPluginsCPPManager::InitializeQVAnalytics() {
-    config = engine::Replace(PluginsManager::GetVariableValue("QV_PLUGINS_QVA_CONFIG_DATA"), "\\", "");
-}
-
 void QVPluginsCPPManager::SendQVAEvent(const std::string& eventName, const std::string& subEventName,
                                        const std::string& currencyName, const std::string& currencyValue,
                                        const std::string& accountBalance) {
     QVPluginsLogs::Log("Event {0}: {1} {2} {3} {4}", eventName, subEventName, currencyName, currencyValue,
                        accountBalance);
     OnAnalyticsEvent({eventName, subEventName, currencyName, currencyValue, accountBalance});
-}
-
-void QVPluginsCPPManager::SetOBUserId(const std::string& obUserId) {
-    if (obUserId.empty()) return;
-    QVPlayerPref::SetString(userIdKey, obUserId);
-    userId = obUserId;
 }

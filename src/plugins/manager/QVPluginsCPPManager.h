@@ -13,10 +13,7 @@ public:
     static engine::Event<const AnalyticsEvent&> OnAnalyticsEvent;
 
     static void Initialize();
-    static void InitializeQVAnalytics();  // once the remote variables are known
     static void SendQVAEvent(const std::string& eventName, const std::string& subEventName,
                              const std::string& currencyName = {}, const std::string& currencyValue = {},
                              const std::string& accountBalance = {});
-    // The player's id at the backend. It outlives the program, so that events name the player before the next login.
-    static void SetOBUserId(const std::string& obUserId);
 };

@@ -58,32 +58,6 @@ void QVPluginsLogs::Write(const std::string& message) {
     Log::Info("Plugins", "{}", message);
 }
 
-void QVPluginsLogs::LogException(const std::exception& error, std::string_view prefix) {
-    if (prefix.empty()) Log("Exception:{0}", error.what());
-    else Log("{0}->>Exception:{1}", prefix, error.what());
-}
-
-std::string QVPluginsLogs::GetTimeStampWithDate() {
-    std::tm now = LocalTime();
-    return fmt::format("{}_{}_{}_{}", now.tm_mday, now.tm_hour, now.tm_min, now.tm_sec);
-}
-
-bool QVPluginsLogs::SaveServerResponse(const std::string& fileName, std::string_view data) {
-    if (!DebugLogEnabled()) return true;
-    std::string folder;
-    {
-        std::lock_guard lock(TheFile().mutex);
-        folder = TheFile().baseFolder + "/Debug_Data";
-    }
-    Result<std::string> path = Files::Below(folder, fileName + "_" + GetTimeStampWithDate() + ".txt");
-    if (!path) return false;
-    for (const std::string& older : Files::List(folder))
-        if (older.starts_with(fileName)) Files::Remove(folder + "/" + older);
-    Result<void> written = Files::WriteWhole(*path, data);
-    if (!written) Log::Warn("Plugins", "{}", written.Error());
-    return bool(written);
-}
-
 void QVPluginsLogs::SetBaseFolder(const std::string& folder) {
     std::lock_guard lock(TheFile().mutex);
     TheFile().baseFolder = folder;

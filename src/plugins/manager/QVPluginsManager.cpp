@@ -63,10 +63,8 @@ std::string QVPluginsManager::ReadFromExternalStorage(const std::string& fileNam
     return path && Files::Exists(*path) ? Files::Read(*path).Or({}) : std::string();
 }
 
-void QVPluginsManager::InitializeQVAnalytics() { QVPluginsCPPManager::InitializeQVAnalytics(); }
 void QVPluginsManager::SendAnalyticsEvent(const std::string& eventName, const std::string& subEventName,
                                           const std::string& currencyName, const std::string& currencyValue,
                                           const std::string& accountBalance) {
     QVPluginsCPPManager::SendQVAEvent(eventName, subEventName, currencyName, currencyValue, accountBalance);
 }
-void QVPluginsManager::SetOBUserId(const std::string& id) { QVPluginsCPPManager::SetOBUserId(id); }

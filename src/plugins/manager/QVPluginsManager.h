@@ -15,11 +15,9 @@ public:
     // A file that a person laid into the folder for files from outside, else the one of that name among the player's.
     static std::string ReadFromExternalStorage(const std::string& fileName);
 
-    static void InitializeQVAnalytics();
     static void SendAnalyticsEvent(const std::string& eventName, const std::string& subEventName,
                                    const std::string& currencyName = {}, const std::string& currencyValue = {},
                                    const std::string& accountBalance = {});
-    static void SetOBUserId(const std::string& id);
 
     void Created() override;
 

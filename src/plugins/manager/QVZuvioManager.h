@@ -12,5 +12,4 @@ public:
     static void Initialize(PluginsManager* manager);
 
     static std::string GetQVPluginsDataFolderPath();  // below the player's data folder
-    static std::string GetFolderPathForDatabase() { return GetQVPluginsDataFolderPath() + "/QV_Database/"; }
 };

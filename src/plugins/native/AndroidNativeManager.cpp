@@ -81,16 +81,6 @@ void AndroidNativeManager::Answer(const std::string& className, const std::strin
     TheMethods()[{className, methodName}] = std::move(method);
 }
 
-void AndroidNativeManager::NativeLog(const std::string& message) {
-    CallStatic(CLASS_UTIL, METHOD_ANDROID_LOG, {std::string("QVPlugins_Native->>"), message});
-}
-void AndroidNativeManager::SetNativeLogs(bool enabled) { CallStatic(CLASS_UTIL, "setDebugFlag", {enabled}); }
-std::string AndroidNativeManager::GetAppDataDir() {
-    return CallStatic<std::string>(CLASS_UTIL, "getAppDataDir", {GetContextForAndroid()});
-}
 std::string AndroidNativeManager::GetExternalStoragePath() {
     return CallStatic<std::string>(CLASS_UTIL, "getExternalStoragePath", {GetContextForAndroid()});
-}
-bool AndroidNativeManager::IsAppInPinnedMode() {
-    return CallStatic<bool>(CLASS_UTIL, "isAppInPinnedMode", {GetContextForAndroid()});
 }

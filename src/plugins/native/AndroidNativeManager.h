@@ -39,9 +39,5 @@ public:
     static void Answer(const std::string& className, const std::string& methodName, Method method);
 
     static Value GetContextForAndroid() { return {}; }  // the first argument of most methods
-    static void NativeLog(const std::string& message);
-    static void SetNativeLogs(bool enabled);
-    static std::string GetAppDataDir();
-    static std::string GetExternalStoragePath();  // where a person can put files for the game to find
-    static bool IsAppInPinnedMode();
+    static std::string GetExternalStoragePath();        // where a person can put files for the game to find
 };

@@ -28,15 +28,4 @@ std::string DeviceInfoManager::GetDeviceUniqueIdentifier() {
     const std::string& id = Known("getAndroidId");
     return id.size() > 60 ? id.substr(0, 59) : id;  // the services keep identifiers cut like this
 }
-std::string DeviceInfoManager::GetDeviceModel() { return Known("getDeviceModel"); }
-std::string DeviceInfoManager::GetDeviceManufacturer() { return Known("getDeviceManufacturer"); }
 std::string DeviceInfoManager::GetBuildVersion() { return Known("getBuildVersion"); }
-std::string DeviceInfoManager::GetBundleIdentifier() { return Known("getBundleIdentifier"); }
-std::string DeviceInfoManager::GetApplicationName() { return Known("getApplicationName"); }
-int DeviceInfoManager::GetDeviceAPILevel() {
-    return Native::CallStatic<std::int32_t>(Native::CLASS_DEVICE_UTILITIES, "getDeviceAPILevel");
-}
-std::int64_t DeviceInfoManager::GetMillsecondsSinceBoot() {
-    using namespace std::chrono;
-    return duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count();
-}

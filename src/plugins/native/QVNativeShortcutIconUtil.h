@@ -14,12 +14,4 @@ public:
             CLASS_NAME, "setDynamicShortcut",
             {AndroidNativeManager::GetContextForAndroid(), developerData, title, subTitle, imageName});
     }
-    static std::string GetShortcutIconLaunchValue() {  // the one that the game was opened with; empty: none
-        return AndroidNativeManager::CallStatic<std::string>(CLASS_NAME, "getClickedShortIconId",
-                                                             {AndroidNativeManager::GetContextForAndroid()});
-    }
-    static void ResetShortcutIconLaunchValue() {
-        AndroidNativeManager::CallStatic(CLASS_NAME, "resetClickedShortIconValueInPref",
-                                         {AndroidNativeManager::GetContextForAndroid()});
-    }
 };

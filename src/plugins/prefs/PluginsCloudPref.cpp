@@ -84,13 +84,6 @@ void PluginsCloudPref::SetStringInCloud(const std::string& key, const std::strin
     (*entries)[key] = value;
     Save();
 }
-void PluginsCloudPref::DeleteKey(const std::string& key) {
-    if (GetEntries().contains(key) && entries->erase(key)) Save();
-}
-void PluginsCloudPref::DeleteKeysContains(const std::string& part) {
-    GetEntries();
-    if (EraseKeys([&](const std::string& key) { return key.find(part) != key.npos; })) Save();
-}
 void PluginsCloudPref::DeleteKeysThatBegin(const std::string& part) {
     GetEntries();
     if (EraseKeys([&](const std::string& key) { return key.starts_with(part); })) Save();

@@ -19,8 +19,6 @@ public:
 
     static std::string GetStringFromCloud(const std::string& key);
     static void SetStringInCloud(const std::string& key, const std::string& value);
-    static void DeleteKey(const std::string& key);
-    static void DeleteKeysContains(const std::string& part);
     static void DeleteKeysThatBegin(const std::string& part);
     static void DeleteAll();  // the file; what is in memory stays, and the next Save writes it again
     static void Save();

@@ -38,14 +38,6 @@ std::string QVCountryUtil::CountryCode() {
     if (code.empty()) UpdateUserLocation();
     return code;
 }
-void QVCountryUtil::GetCountryName_Callback(engine::Callback<const std::string&> callback) {
-    if (std::string name = QVPlayerPref::GetString(nameKey); !name.empty()) return callback(name);
-    UpdateUserLocation([callback](const std::string& name, const std::string&) { callback(name); });
-}
-void QVCountryUtil::GetCountryCode_Callback(engine::Callback<const std::string&> callback) {
-    if (std::string code = QVPlayerPref::GetString(codeKey); !code.empty()) return callback(code);
-    UpdateUserLocation([callback](const std::string&, const std::string& code) { callback(code); });
-}
 
 bool QVCountryUtil::CanRefreshUserCountryFromServer() const {
     double days = ParseDouble(PluginsManager::GetVariableValue("QV_COUNTRY_SERVER_REFRESH_DAYS"), 0);

@@ -14,8 +14,6 @@ public:
     static std::string GetCountryCode() { return Instance().CountryCode(); }  // "DE"
     std::string CountryName();
     std::string CountryCode();
-    void GetCountryName_Callback(engine::Callback<const std::string&> callback);
-    void GetCountryCode_Callback(engine::Callback<const std::string&> callback);
     // Answers (name, code). While one question is under way a further one gets no answer.
     void UpdateUserLocation(engine::Callback<const std::string&, const std::string&> callback = {});
     bool CanRefreshUserCountryFromServer() const;

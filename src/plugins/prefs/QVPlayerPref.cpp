@@ -70,7 +70,6 @@ std::string QVPlayerPref::GetString(std::string_view key, const std::string& fal
 }
 int QVPlayerPref::GetInt(std::string_view key, int fallback) { return IntOf(GetValue(key), fallback); }
 bool QVPlayerPref::GetBool(std::string_view key, bool fallback) { return BoolOf(GetValue(key), fallback); }
-double QVPlayerPref::GetDouble(std::string_view key, double fallback) { return DoubleOf(GetValue(key), fallback); }
 float QVPlayerPref::GetFloat(std::string_view key, float fallback) { return Exactly(GetValue(key), fallback); }
 std::int64_t QVPlayerPref::GetLong(std::string_view key, std::int64_t fallback) {
     return Exactly(GetValue(key), fallback);

@@ -18,7 +18,6 @@ public:
     static void SetInt(const std::string& key, int value) { PutValue(key, std::int32_t(value)); }
     static void SetBool(const std::string& key, bool value) { PutValue(key, value); }
     static void SetFloat(const std::string& key, float value) { PutValue(key, value); }
-    static void SetDouble(const std::string& key, double value) { PutValue(key, value); }
     static void SetLong(const std::string& key, std::int64_t value) { PutValue(key, value); }
     static void PutValue(const std::string& key, ObjectStream::Value value);  // an empty key is refused
 
@@ -27,7 +26,6 @@ public:
     static std::string GetString(std::string_view key, const std::string& fallback = {});  // numbers as their text
     static int GetInt(std::string_view key, int fallback = 0);                             // rounded, halves to even
     static bool GetBool(std::string_view key, bool fallback = false);
-    static double GetDouble(std::string_view key, double fallback = 0);
     static float GetFloat(std::string_view key, float fallback = 0);               // only what was set as a float
     static std::int64_t GetLong(std::string_view key, std::int64_t fallback = 0);  // only what was set as a long
 

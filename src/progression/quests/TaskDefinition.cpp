@@ -91,8 +91,6 @@ TaskDefinition::TaskDefinition(std::string_view text, eQuestType quest) {
     if (quest == eQuestType::SEASON_PASS_QUEST) m_BonusRwds = ReadTaskRewards(fields[7]);
 }
 
-bool TaskDefinition::IsInGameTaskType() const { return KindOf(m_eTaskType).inFight; }
-
 float TaskDefinition::Target() const {
     if (m_eTaskType == Kind::INFLICT_DAMAGE) return m_floatParam;
     return m_eTaskType == Kind::COMPLETE_SP_STORY_EPISODE ? 1 : float(m_intParam[0]);

@@ -31,7 +31,6 @@ public:
     bool m_BoolParam = false;
     Reward m_BasicRwds, m_BonusRwds;
 
-    bool IsInGameTaskType() const;  // done in fights
     float Target() const;
     bool Counts(const TaskEvent& event) const;
     int Completions(float total) const;  // how often that much completes it

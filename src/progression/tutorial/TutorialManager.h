@@ -28,7 +28,7 @@ public:
     // The player has had enough of a lesson in the menu. It counts as learnt, and waits among his objectives.
     void LeaveLesson();
     static bool IsInMenuLesson();
-    static bool IsTeamLessonDue();  // in the team's builder
+    static bool IsTeamLessonDue();      // in the team's builder
     static eTutorial LessonToTakeUp();  // one that was left, and makes sense now; or NONE
     // A lesson that led here ends with the fight that is entered now; true when that one is guided.
     bool EnterLessonsFight();
@@ -38,7 +38,6 @@ public:
     void CompleteTutorial();
     void GiveUpTutorial();  // the fight was lost or left
     void ReSetTutorial();
-    bool TutorialEnd() const { return _tutorialEnd; }
     static std::string GetDeckKey(const std::string& defaultKey, bool player);
 
     // Ends when the host has said it all.

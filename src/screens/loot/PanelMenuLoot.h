@@ -25,7 +25,6 @@ public:
     static constexpr float WIDTH_LOOT = 420;      // a case pulled so far from the left edge falls into the vault
 
     eLootState State() const { return _state; }
-    eLootGachaState StateGacha() const { return _stateGacha; }
     void ChangeState(eLootState newState, bool instant);
     void ChangeGachaState(eLootGachaState newState);
     PanelMenuLootSelectObject* GetLootSelectObject(GachaType type) const;  // among those that can be opened; or null

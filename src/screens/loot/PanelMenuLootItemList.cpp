@@ -60,10 +60,6 @@ void PanelMenuLootItemList::Show(int tile, int entry) {
     tiles_.show(tile, shown);
 }
 
-void PanelMenuLootItemList::ShowTiles() {
-    for (std::size_t i = 0; i < entries_.size(); ++i) tiles_.show(int(i), entries_[i]);
-}
-
 void PanelMenuLootItemList::ShowList(int total, bool any) {
     total_ = total;
     for (std::size_t i = 0; i < entries_.size(); ++i) Show(int(i), int(i));

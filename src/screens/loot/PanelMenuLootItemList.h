@@ -21,7 +21,6 @@ public:
 
     void InitList(Tiles tiles);
     void ShowList(int total, bool any);
-    void ShowTiles();    // those on the screen, anew
     bool CloseFilter();  // false when it was closed
 
     bool Passes(const ItemInfo& item) const;  // by the player's choice

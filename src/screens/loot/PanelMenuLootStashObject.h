@@ -13,7 +13,6 @@ public:
     void DisableStash();
     void SelectStash(bool select, bool instant);
     void ValidStash(bool valid, bool instant);  // false: there is no room for it
-    int IndexStash() const { return _indexStash; }
     const Ptr<OwnedItem>& StashItem() const { return _stashItem; }
 
     HANDLER(OnButton_Select);

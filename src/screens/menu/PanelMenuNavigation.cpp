@@ -163,11 +163,6 @@ SceneObject* PanelMenuNavigation::GetNavigationObject(NavigationState state) con
     return index < navObjects.size() ? &navObjects[index]->Object() : nullptr;
 }
 
-void PanelMenuNavigation::OnToggleNavigation(bool toggle, bool instant) {
-    if (toggle && !Active()) Enable(instant);
-    else if (!toggle && Active()) Disable(instant);
-}
-
 // ---- a press ----
 
 void PanelMenuNavigation::OnAttemptNavigation(NavigationState newState) {

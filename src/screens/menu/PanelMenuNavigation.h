@@ -17,7 +17,6 @@ public:
     static UIManager::MenuState GetNavigationState(NavigationState state);
     static NavigationState GetNavigationState(UIManager::MenuState state);
     SceneObject* GetNavigationObject(NavigationState state) const;  // null for what has no tab
-    void OnToggleNavigation(bool toggle, bool instant);
 
 protected:
     static constexpr float TIME_SHIFT = 0.175f;

@@ -7,7 +7,6 @@ class PanelMenuSettingMultipleToggleObject : public engine::UIView {
 public:
     Event<int /*index*/> OnSelect;
     void SetActiveIndex(int index);  // one outside the row marks none
-    int ActiveIndex() const { return activeIdx; }
 
     HANDLER(OnButtonSelect);
     void Bound() override { SetActiveIndex(defaultIDX); }

@@ -31,7 +31,6 @@ public:
     eSquadDetailsState State() const { return _state; }
     SceneObject* RepairButton() const { return widgetRepair.Get(); }  // with the bar above it
     SceneObject* UpgradeButton() const { return &buttonUpgrade->Object(); }
-    bool LevelUpActive() const { return stateLevelUp; }
 
     static std::vector<std::string> GetSubNavigation();
     bool OnAttemptSubNavigation(int index);

@@ -63,11 +63,6 @@ void PanelMenuStoreItem::EnableItem(const Ptr<StoreDataItem>& item, int indexDis
     if (robots.size() > 1) RestartRoutine("DelayedUpdateContents", DelayedUpdateContents(indexDisplay));
 }
 
-void PanelMenuStoreItem::DisableItem() {
-    _item = nullptr;
-    Object().SetActive(false);
-}
-
 void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
     StoreLook look = StoreLook::Of(*_item, 1, customer);
     labelName->SetText(look.title);

@@ -16,8 +16,7 @@ public:
     static const char* LayoutOf(const StoreDataItem& item);
 
     void EnableItem(const Ptr<StoreDataItem>& item, int indexDisplay);
-    void DisableItem();
-    void UpdateItem(const StoreCustomer& customer);  // what changes as time passes
+    void UpdateItem(const StoreCustomer& customer);               // what changes as time passes
     Ptr<StoreDataItem> Sold(const std::string& productId) const;  // here, or in this container; else none
 
     HANDLER(OnButton_Info);

@@ -10,7 +10,6 @@ public:
     using ActionAfterFadeOut = Callback<>;
 
     void Init();  // opaque
-    void SetTransparent() { Apply(0); }
     void SetBlack() { Apply(1); }
     void FadeIn(float fduration_sec, ActionAfterFadeIn delegateActionAfterFadeIn = {});
     void FadeOut(float fduration_sec, ActionAfterFadeOut delegateActionAfterFadeOut = {});

@@ -22,20 +22,6 @@ void FadeSpriteObjectInOut::Start() {
     if (!bIsFadeIn && !bIsFadeOut) Apply(1);
 }
 
-void FadeSpriteObjectInOut::SpriteFadeIn(float fduration_sec, ActionAfterFadeIn after) {
-    m_fFadeSpeed = 1 / std::max(fduration_sec, 1e-3f);
-    Apply(0);
-    bIsFadeIn = true, bIsFadeOut = false;
-    if (after) m_delegateActionAfterFadeIn = std::move(after);
-}
-
-void FadeSpriteObjectInOut::SpriteFadeOut(float fduration_sec, ActionAfterFadeOut after) {
-    m_fFadeSpeed = 1 / std::max(fduration_sec, 1e-3f);
-    Apply(1);
-    bIsFadeIn = false, bIsFadeOut = true;
-    if (after) m_delegateActionAfterFadeOut = std::move(after);
-}
-
 void FadeSpriteObjectInOut::Update() {
     if (bIsFadeIn) {
         if (m_falphaVal < 1) return Apply(m_falphaVal + m_fFadeSpeed * Time::Delta());
@@ -48,24 +34,4 @@ void FadeSpriteObjectInOut::Update() {
         bIsFadeOut = false;
         std::exchange(m_delegateActionAfterFadeOut, {})();
     }
-}
-
-void FadeSpriteObjectInOut::Blink(float fDur) {
-    bIsBlinking = true;
-    RestartRoutine("Blink", BlinkCycle(fDur));
-}
-
-Routine FadeSpriteObjectInOut::BlinkCycle(float fDur) {
-    while (bIsBlinking) {
-        SpriteFadeOut(fDur / 2);
-        co_await Seconds(fDur / 2);
-        SpriteFadeIn(fDur / 2);
-        co_await Seconds(fDur / 2);
-    }
-}
-
-void FadeSpriteObjectInOut::StopBlink() {
-    bIsBlinking = bIsFadeIn = bIsFadeOut = false;
-    StopRoutine("Blink");
-    SetSpriteOpaque();
 }

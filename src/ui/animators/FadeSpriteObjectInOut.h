@@ -11,19 +11,12 @@ public:
 
     void ReadColorFromSprite();
     void AssignColorToSprite();
-    void SetSpriteTransparant() { Apply(0); }
-    void SetSpriteOpaque() { Apply(1); }
-    void SpriteFadeIn(float fduration_sec, ActionAfterFadeIn after = {});
-    void SpriteFadeOut(float fduration_sec, ActionAfterFadeOut after = {});
-    void Blink(float fDur);  // once every so many seconds, until stopped
-    void StopBlink();
 
     void Start() override;
     void Update() override;
 
 private:
     void Apply(float alpha);
-    Routine BlinkCycle(float fDur);
     Color m_Color;
     float m_falphaVal = 1, m_fFadeSpeed = 1;
     bool bIsFadeIn = false, bIsFadeOut = false, bIsBlinking = false;

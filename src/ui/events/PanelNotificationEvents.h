@@ -31,7 +31,6 @@ struct PanelNotificationEvents {
     static void AddAnnouncement(const std::string& userName, const std::string& lootCase, const std::string& robot,
                                 eRarity rarity, const std::string& picture);
     static void ShowPendingNotifications();
-    static void RemoveNotifications(const std::string& tag);
     static std::vector<NotificationMessage> GetNotificationsWithTag(const std::string& tag);
     static void ForgetAll();
 

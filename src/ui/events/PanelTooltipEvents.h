@@ -11,6 +11,5 @@ struct PanelTooltipEvents {
     // follow: 0 stays where it opened, 1 hides when the target moves, 2 moves with it. hue: 0 to 1, of its border.
     static void AttemptShowTooltip(engine::SceneObject* target, int follow, const std::string& text, float offset,
                                    float width, float hue, float time);
-    static void AttemptHideTooltip();
     static bool IsActive();
 };

@@ -60,10 +60,6 @@ void PanelNotificationEvents::ShowPendingNotifications() {
     if (PanelNotification::Instance && !queuedMessages.empty()) PanelNotification::Instance->ShowNotification();
 }
 
-void PanelNotificationEvents::RemoveNotifications(const std::string& tag) {
-    if (!tag.empty()) std::erase_if(queuedMessages, [&](const NotificationMessage& m) { return m.Tag == tag; });
-}
-
 std::vector<NotificationMessage> PanelNotificationEvents::GetNotificationsWithTag(const std::string& tag) {
     std::vector<NotificationMessage> found;
     for (const NotificationMessage& message : queuedMessages)

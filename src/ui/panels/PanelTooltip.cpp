@@ -29,9 +29,6 @@ void PanelTooltipEvents::AttemptShowTooltip(engine::SceneObject* target, int fol
     if (PanelTooltip::Instance && target)
         PanelTooltip::Instance->ShowTooltip(target, follow, text, offset, width, hue, time);
 }
-void PanelTooltipEvents::AttemptHideTooltip() {
-    if (IsActive()) PanelTooltip::Instance->Disable(false);
-}
 bool PanelTooltipEvents::IsActive() { return PanelTooltip::Instance && PanelTooltip::Instance->Active(); }
 
 void PanelTooltip::InitializePanel() {

@@ -80,10 +80,6 @@ void Matrix::AddColumn(const std::string& name, const Matrix& source) {
     for (const std::string& row : rows) values.push_back(TextAt(source, Find(source.rows, row), from));
     AddColumn(name, values);
 }
-void Matrix::AddColumns(const Matrix& source, const Accepts& accepts) {
-    for (const std::string& name : source.columns)
-        if (!accepts || accepts(name)) AddColumn(name, source);
-}
 void Matrix::AddColumn(const std::string& name, const std::vector<std::string>& values) {
     for (std::size_t row = 0; row < std::min(cells.size(), values.size()); ++row) {
         cells[row].cells.push_back(values[row]);
@@ -106,9 +102,6 @@ void Matrix::DeleteColumn(std::string_view name) {
 }
 
 void Matrix::Clear() { rows.clear(), columns.clear(), cells.clear(); }
-void Matrix::ExtendZuvioObjectReference() {
-    for (Row& row : cells) row.objectCells.resize(std::max(row.objectCells.size(), row.cells.size()));
-}
 
 // --- Shipped tables
 

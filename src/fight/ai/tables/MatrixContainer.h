@@ -25,12 +25,10 @@ public:
     std::vector<std::string> GetRow(std::string_view name) const;
     void DeleteRow(std::string_view name);  // never the first, like DeleteColumn
     void AddColumn(const std::string& name, const Matrix& source);
-    void AddColumns(const Matrix& source, const Accepts& accepts = {});
     void AddColumn(const std::string& name, const std::vector<std::string>& values);
     std::vector<std::string> GetColumn(std::string_view name) const;
     void DeleteColumn(std::string_view name);
     void Clear();
-    void ExtendZuvioObjectReference();
 
     std::string type, title;
     std::vector<std::string> columns, rows;
