@@ -65,7 +65,8 @@ std::string AllianceOf(const State& state, const std::string& number) {
 }
 std::vector<std::string> MembersOf(const State& state, const std::string& allianceId) {
     std::vector<std::string> numbers;
-    for (auto& [number, member] : state.store.Get("clan/" + allianceId)["members"].Members()) numbers.push_back(number);
+    if (const Json* clan = state.store.Find("clan/" + allianceId))
+        for (auto& [number, member] : (*clan)["members"].Members()) numbers.push_back(number);
     return numbers;
 }
 std::vector<std::string> Clan::All(const State& state) {
