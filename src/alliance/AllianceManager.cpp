@@ -2,14 +2,34 @@
 
 #include <algorithm>
 
+#include "alliance/AllianceNews.h"
+#include "alliance/AllianceRating.h"
+#include "alliance/AsyncAlliance.h"
 #include "app/GameManager.h"
 #include "config/ClanRulesData.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
+#include "engine/scene/Time.h"
+#include "online/clan/QV_AsyncClan.h"
+#include "online/clan/QV_AsyncClanActivities.h"
+#include "online/clan/QV_AsyncClanData.h"
+#include "online/clan/QV_AsyncClanMembers.h"
+#include "online/clan/QV_ClanInvites.h"
+#include "online/clan/QV_ClanLocks.h"
 #include "online/records/QV_Player.h"
+#include "online/records/QV_User.h"
+#include "online/service/QV_AsyncChat.h"
+#include "online/service/QV_AsyncInventory.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncSavedData.h"
+#include "online/service/QV_AsyncScores.h"
+#include "plugins/manager/PluginsManager.h"
 #include "save/PlayerSaveData.h"
+#include "ui/PopupManager.h"
+#include "ui/events/PanelConnectingEvents.h"
 
 namespace {
 
@@ -19,8 +39,24 @@ void AllianceChanged() { PlayerSaveData::Changed(PlayerSaveData::ALLIANCE); }
 
 }  // namespace
 
-AllianceManager::AllianceManager() = default;
-AllianceManager::~AllianceManager() { ExpireMark(); }
+using S = QV_AsyncMultiplayer;
+
+AllianceManager::AllianceManager()
+    : news_(std::make_unique<AllianceNews>()), rating_(std::make_unique<AllianceRating>()) {
+    QV_AsyncChat::OnChatMultipleConnectionFound.Add(this, [] {
+        std::string single = PluginsManager::GetVariableValue("SINGLE_SIGN_ON");
+        IsMultipleConnectionDetected = single.empty() || single == "1";
+    });
+    GameManager::OnGameInitializationCompleted.Add(this, [] {
+        std::string guarded = PluginsManager::GetVariableValue("RESTRICTED_CLAN_ACTIONS");
+        if (!guarded.empty()) IsRCAEnabled = guarded == "1";
+    });
+    ListenToMembership(), ListenToAnswers(), ListenToLeaders(), ListenToDetails(), ListenToLocks();
+}
+AllianceManager::~AllianceManager() {
+    ExpireMark();
+    IsMultipleConnectionDetected = false, IsRCAEnabled = true;
+}
 
 // ---- What is kept ----
 
@@ -91,5 +127,142 @@ bool AllianceManager::IsInvalidInvite(Text inviteId) const {
     return std::find(data_.invalidInvites.begin(), data_.invalidInvites.end(), inviteId) != data_.invalidInvites.end();
 }
 
-void AllianceManager::Update(std::int64_t) {}
-std::int64_t AllianceManager::ReceiveInviteToggleRemainingTime() const { return -1; }
+// ---- Whether he wants invitations ----
+
+static constexpr const char* ReceivingTag = "RIPSU";  // before the choice that is under way
+
+std::int64_t AllianceManager::ReceiveInviteToggleRemainingTime() const { return nextToggle_ - GameNow(); }
+
+// Others may invite him as long as "x8", the invitations that wait for him, is below the limit.
+void AllianceManager::SetReceiveInvites(bool receives) {
+    if (!CanToggleReceiveInvites()) return;
+    if (!S::IsInitialized()) return void(data_.ReceiveInvites = receives), AllianceChanged();
+    const QV_Player& player = *S::Instance->player;
+    int waiting = receives ? player.clanInvites ? player.clanInvites->PendingReplies() : 0
+                           : GameVariables::Instance().m_allianceData.m_MaxInviteLimitPerPlayer;
+    nextToggle_ = GameNow() + std::max(300, Rules().InviteReceiveRefreshTime);
+    PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
+    QV_AsyncScores::Instance->UpdateProfileScores(player.userName, {{"x8", std::to_string(waiting)}}, "",
+                                                  ReceivingTag + std::string(receives ? "+" : "-"));
+}
+
+// ---- Keeping up ----
+
+void AllianceManager::Update(std::int64_t now) {
+    constexpr double Step = 0.3;
+    if (Time::Unscaled() - updatedAt_ < Step) return;
+    updatedAt_ = Time::Unscaled();
+    constexpr std::int64_t LongestAction = 60;
+    if (IsMultipleConnectionDetected && S::IsInitialized()) return ShowIllegalAccessPopUp();
+    if (action_ != RestrictedClanAction::None && now - (lock_ ? lock_->startTimeStamp : askedForLock_) > LongestAction)
+        return ReleaseActionLock();
+    if (GameManager::State() == eGameState::MENU && S::IsInitialized()) RefreshWhatIsDue(now);
+}
+
+// One request at a time.
+void AllianceManager::RefreshWhatIsDue(std::int64_t now) {
+    if (IsInAlliance() && QV_AsyncClanActivities::IsActivitiesPolledOnce) {
+        if (nextInventory_ <= now) {
+            nextInventory_ = now + std::max(120, Rules().InventoryRefreshUpdateTime);
+            return QV_AsyncInventory::Instance->LoadUserInventory("");
+        }
+        if (AsyncAlliance::CanAcceptClanJoinRequest() && nextJoin_ <= now) {
+            nextJoin_ = now + std::max(60, Rules().join_req_refresh_time_sec);
+            return QV_AsyncClanMembers::Instance->GetClanJoinRequests("Join Requests");
+        }
+    }
+    bool wantsInvites = GameVariables::Instance().m_allianceData.EnableInvites && data_.ReceiveInvites;
+    if (!wantsInvites || !HasViewedAlliance() || !GameManager::Instance->IsInboxInitComplete || nextInvite_ > now)
+        return;
+    ResetRefreshInvite(now);
+    QV_AsyncClan::Instance->GetPendingClanInvites("");
+}
+void AllianceManager::ResetRefreshInvite(std::int64_t now) {
+    nextInvite_ = now + std::max(120, Rules().InviteRefreshTime);
+}
+
+// It stays until the player goes on here, with what he did there.
+void AllianceManager::ShowIllegalAccessPopUp() {
+    constexpr const char* Tag = "ILLEGAL_ACCESS";
+    auto* popups = PopupManager::Instance.Get();
+    if (!popups || std::exchange(isPlayedElsewhereShown_, true)) return;
+    auto goOn = [this](const std::string&, PopupButtonClick, PopUpBase* popup) {
+        if (!GameManager::IsNetworkConnected()) return;
+        isPlayedElsewhereShown_ = IsMultipleConnectionDetected = false;
+        QV_AsyncSavedData::Instance->GetUserSavedData(S::userName, {}, "", "progressionSync");
+        PopupManager::Instance->DeactivatePopup(popup);
+    };
+    PopupManager::Ask("PanelPopupOk", Tag,
+                      {.title = Localize("k_POP_ILLEGAL_ACCESS_TITLE"),
+                       .body = Localize("k_POP_ILLEGAL_ACCESS_DESC"),
+                       .center = Localize("k_BUTTON_OK"),
+                       .blockBackKey = true,
+                       .inFront = true},
+                      {this, goOn});
+}
+
+// ---- What only one member at a time may do ----
+
+static constexpr const char* RestrictedActionTag = "|<RCA>|-";
+
+bool AllianceManager::IsActionLockAcquired() const { return lock_ && lock_->IsValid(); }
+
+bool AllianceManager::AcquireActionLock(RestrictedClanAction action, OnLockSuccess successCallback) {
+    constexpr std::int64_t Patience = 30, LockSeconds = 120;
+    if (!IsRCAEnabled || (action == action_ && IsActionLockAcquired())) return true;
+    bool isStale = lock_ ? !lock_->IsValid() : GameNow() - askedForLock_ > Patience;
+    if (isStale) ForgetAction();
+    if (action_ != RestrictedClanAction::None || !IsInAlliance() || !GameManager::IsNetworkConnected()) return false;
+    action_ = action, whenLocked_ = std::move(successCallback), askedForLock_ = GameNow();
+    PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
+    QV_AsyncClanData::Instance->AcquireLock(RestrictedActionTag, LockSeconds, RestrictedActionTag);
+    return false;
+}
+
+void AllianceManager::ForgetAction() {
+    action_ = RestrictedClanAction::None;
+    whenLocked_ = {}, lock_ = nullptr, askedForLock_ = 0;
+}
+void AllianceManager::ReleaseActionLock() {
+    bool isHeld = IsActionLockAcquired();
+    ForgetAction();
+    if (isHeld) QV_AsyncClanData::Instance->ReleaseLock(RestrictedActionTag, true, RestrictedActionTag);
+}
+
+void AllianceManager::ListenToLocks() {
+    QV_AsyncClanData::OnAcquireClanLockSuccessEvent.Add(this, [this](Ptr<QV_ClanLock> lock, Text key, Text) {
+        if (key != RestrictedActionTag) return;
+        PanelConnectingEvents::OnHideConnectEvent();
+        if (action_ == RestrictedClanAction::None)  // he has thought better of it meanwhile
+            return QV_AsyncClanData::Instance->ReleaseLock(key, true, key);
+        lock_ = lock;
+        if (auto act = std::exchange(whenLocked_, {})) act();
+    });
+    QV_AsyncClanData::OnAcquireClanLockFailureEvent.Add(this, [this](Ptr<QV_ClanLock>, int, Text, Text tag) {
+        if (tag != RestrictedActionTag) return;
+        PanelConnectingEvents::OnHideConnectEvent();
+        ForgetAction();
+        PopupManager::Ask("PanelPopupOk", "",
+                          {.title = Localize("k_POP_RCA_TITLE"),
+                           .body = Localize("k_POP_RCA_DESC"),
+                           .center = Localize("k_BUTTON_OK")});
+    });
+    auto brokenOff = [this](int, Text, Text tag) {
+        if (tag == RestrictedActionTag && !lock_) PanelConnectingEvents::OnHideConnectEvent(), ForgetAction();
+        if (tag.starts_with(ReceivingTag)) EndToggle(tag, false);
+    };
+    S::OnNetworkFailureEvent.Add(this, brokenOff);
+    S::OnServerErrorEvent.Add(this, brokenOff);
+    QV_AsyncScores::OnUpdateProfileScoresFailureEvent.Add(this, brokenOff);
+    QV_AsyncScores::OnUpdateProfileScoresSuccessEvent.Add(this, [this](Ptr<QV_ProfileScores>, Text tag) {
+        if (tag.starts_with(ReceivingTag)) EndToggle(tag, true);
+    });
+}
+
+void AllianceManager::EndToggle(Text tag, bool isDone) {
+    PanelConnectingEvents::OnHideConnectEvent();
+    if (isDone) data_.ReceiveInvites = tag.ends_with("+");
+    else nextToggle_ = 0;
+    AllianceChanged();
+    OnUpdateReceiveInvitesToggleEvent();
+}

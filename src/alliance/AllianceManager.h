@@ -12,6 +12,8 @@
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
 
+class AllianceNews;
+class AllianceRating;
 class QV_ClanLock;
 class QV_User;
 
@@ -68,7 +70,7 @@ public:
     void SetReceiveInvites(bool receives);
     bool CanToggleReceiveInvites() const { return ReceiveInviteToggleRemainingTime() < 0; }
     std::int64_t ReceiveInviteToggleRemainingTime() const;    // seconds
-    static inline Event<> OnUpdateReceiveInvitesToggleEvent;  // it could not be changed
+    static inline Event<> OnUpdateReceiveInvitesToggleEvent;  // it was changed, or could not be
 
     // --- what only one member at a time may do. A button does
     //         if (!alliance.AcquireActionLock(Kick, [=] { Press(); })) return;
@@ -85,8 +87,31 @@ public:
     void ShowUserDetails(Ptr<QV_User> user);
     void ShowUserAlliance(Ptr<QV_User> user);
 
-    void ResetRefreshInvite(std::int64_t timeInSeconds);  // who has just asked for them himself says so
+    void ResetRefreshInvite(std::int64_t timeInSeconds);         // who has just asked for them himself says so
 
 private:
+    void ListenToMembership();
+    void ListenToAnswers();
+    void ListenToLeaders();
+    void ListenToDetails();
+    void ListenToLocks();
+    void OnKicked(Text clanName, Text clanId, Text by);
+    void ShowIllegalAccessPopUp();
+    void RefreshWhatIsDue(std::int64_t now);
+    void ForgetAction();
+    void EndToggle(Text tag, bool isDone);
+
     AllianceData data_;
+    std::unique_ptr<AllianceNews> news_;
+    std::unique_ptr<AllianceRating> rating_;
+    double updatedAt_ = 0;  // running time
+    bool isPlayedElsewhereShown_ = false;
+    std::int64_t nextInventory_ = 0, nextJoin_ = 0, nextInvite_ = 0, nextToggle_ = 0;
+    std::string leftName_;  // of the alliance that the player has just left
+    Ptr<QV_User> shownUser_;
+
+    RestrictedClanAction action_ = RestrictedClanAction::None;  // that the lock is asked or held for
+    OnLockSuccess whenLocked_;
+    Ptr<QV_ClanLock> lock_;
+    std::int64_t askedForLock_ = 0;
 };

@@ -1,7 +1,6 @@
 #include "alliance/SlotData.h"
 #include "core/TextRecord.h"
 
-
 std::string AllianceCharData::Pack() const { return TextRecord::PackFields(*this, "1;") + "1;"; }
 void AllianceCharData::Load(std::string_view text) { TextRecord::ReadFields(text, *this, "1;"); }
 

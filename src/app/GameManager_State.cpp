@@ -1,3 +1,4 @@
+#include "alliance/IngameAccess.h"
 #include "app/GameManager.h"
 #include "app/GameSettingsData.h"
 #include "app/quality/QualityLevel.h"
@@ -29,7 +30,7 @@ void GameManager::AttemptChangeState(eGameState newState) {
             Window::SetTargetFrameRate(saver ? 30 : 0);
             return UIManager::Instance->LoadLevel("_ZeltGame");
         case eGameState::MENU:
-            if (m_statePrev == eGameState::GAME) TidyUpFight();
+            if (m_statePrev == eGameState::GAME) TidyUpFight(), IngameAccess::Instance().ReleaseAccess();
             // A processor that draws the pictures itself has better to do than sixty of a menu.
             Window::SetTargetFrameRate(saver || QualityLevel::m_iQualityLevel == 0 ? 30 : 0);
             UIManager::Instance->LoadLevel("_Menu");

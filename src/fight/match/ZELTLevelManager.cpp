@@ -32,6 +32,7 @@
 #include "fight/tag/ZELTTagTeam.h"
 #include "fight/view/PostProcessingScriptable.h"
 #include "online/chat/QV_ChatHandler.h"
+#include "online/clan/QV_AsyncClanActivities.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncNotices.h"
 
@@ -75,6 +76,7 @@ void ZELTLevelManager::Start() {
     InitBaseGame::OnRoundBegins.Add(this, &ZELTLevelManager::OnRoundBegins);
     if (QV_AsyncMultiplayer::IsInitialized()) QV_AsyncNotices::Instance->StopPollingNotifications();
     QV_ChatHandler::EnableAll(false);
+    QV_AsyncClanActivities::PauseClanActivityPolling();
     LoadFightAudio();
 }
 

@@ -10,6 +10,7 @@
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "online/chat/QV_ChatHandler.h"
+#include "online/clan/QV_AsyncClanActivities.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "progression/MapPosition.h"
@@ -94,6 +95,8 @@ void ZELTLevelManager::EndMapFight(bool won) {
 }
 
 void ZELTLevelManager::ResumePollingNotifications() {
-    if (QV_AsyncMultiplayer::IsInitialized()) QV_AsyncNotices::Instance->StartPollingNotifications(120, "");
     QV_ChatHandler::EnableAll(true);
+    if (!QV_AsyncMultiplayer::IsInitialized()) return;
+    QV_AsyncNotices::Instance->StartPollingNotifications(120, "");
+    QV_AsyncClanActivities::Instance->ResumeClanActivityPolling();
 }

@@ -1,14 +1,14 @@
 #pragma once
 #include <cstdint>
 
-#include "online/service/QV_AsyncTopic.h"
+#include "online/clan/ClanTopic.h"
 
 class QV_Clan;
 class QV_ClanLock;
 
 // The data that all members of the player's alliance share, by key: QV_Clan::savedData is the copy on this device. Who
 // writes what others write too takes a lock first, does his work when it is granted, and gives it back.
-class QV_AsyncClanData : public QV_AsyncTopic {
+class QV_AsyncClanData : public ClanTopic {
 public:
     static inline Ref<QV_AsyncClanData> Instance;
 
@@ -27,4 +27,12 @@ public:
         OnAcquireClanLockFailureEvent;
     static inline SuccessEvent<Text /*key*/> OnReleaseClanLockSuccessEvent;
     static inline FailureEvent OnReleaseClanLockFailureEvent;
+
+    void Created() override;
+
+private:
+    void ListenToLocks();
+    void SignedOut() override { writing_ = 0; }
+    void BrokenOff(const OBException& error, const QV_Route& route) override;
+    int writing_ = 0;  // writes under way
 };

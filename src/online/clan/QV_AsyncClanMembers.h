@@ -1,13 +1,15 @@
 #pragma once
-#include "online/service/QV_AsyncTopic.h"
+#include "online/clan/ClanTopic.h"
 
 class QV_Clan;
 class QV_ClanJoinRequest;
 class QV_ClanJoinRequests;
 class QV_User;
+struct OBClanMember;
+struct OBClanMembershipRequest;
 
 // Who is in an alliance, and what those who lead it may do with members, requests and invitations.
-class QV_AsyncClanMembers : public QV_AsyncTopic {
+class QV_AsyncClanMembers : public ClanTopic {
 public:
     static inline Ref<QV_AsyncClanMembers> Instance;
 
@@ -41,4 +43,19 @@ public:
     static inline SuccessEvent<const List<QV_User>&> OnClanInviteSentSuccessEvent;
     static inline FailureEvent OnClanListJoinRequestsFailureEvent, OnClanRespondJoinRequestsFailureEvent,
         OnClanInviteSentFailureEvent;
+
+    void Created() override;
+
+private:
+    void SignedOut() override;
+    void BrokenOff(const OBException& error, const QV_Route& route) override;
+    void ChangeRole(void (OBClan::*change)(Ptr<OBUser>, Text, Tag), Text userName, ::ClanRole newRole, Tag tag);
+    void OnMembers(Ptr<OBClan> clan, const std::vector<OBClanMember>& members, Tag tag);
+    void OnAnswered(const OBClan& clan, const std::vector<OBClanMembershipRequest>& failed);
+    void RosterChanged(Text toldUser = "");  // here: the list is asked for, and other devices are told
+
+    double listedAt_ = 0;                           // running time
+    ::ClanRole ownRoleThen_ = ::ClanRole::none;     // after the transfer under way
+    List<QV_ClanJoinRequest> accepted_, rejected_;  // in the answer under way
+    List<QV_User> invited_;
 };

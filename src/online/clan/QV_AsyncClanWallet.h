@@ -1,13 +1,12 @@
 #pragma once
-#include "online/service/QV_AsyncTopic.h"
+#include "online/clan/ClanTopic.h"
 
-class QV_Clan;
 class QV_ClanProfileScores;
 class QV_ClanWallet;
 
 // What the player's alliance owns together, by the service's name of the currency, and the public numbers of alliances.
 // Both change at the service alone; its answers bring the alliance's record up to date.
-class QV_AsyncClanWallet : public QV_AsyncTopic {
+class QV_AsyncClanWallet : public ClanTopic {
 public:
     static inline Ref<QV_AsyncClanWallet> Instance;
     using Amounts = OrderedMap<std::string, double>;
@@ -22,8 +21,10 @@ public:
 
     // "+5" and "-5" change a number, "5" replaces it.
     void UpdateClanProfileScores(const TextMap& scores, Text leagueId, Tag tag);
-    void GetClanProfileScores(Text clanId, Tag tag);  // of any alliance
+    void GetClanProfileScores(Tag tag);  // of the player's alliance; QV_AsyncClan::GetClanInfo tells those of others
     static inline SuccessEvent<Ptr<QV_ClanProfileScores>> OnUpdateClanProfileScoresSuccessEvent,
         OnGetClanProfileScoresSuccessEvent;
     static inline FailureEvent OnUpdateClanProfileScoresFailureEvent, OnGetClanProfileScoresFailureEvent;
+
+    void Created() override;
 };

@@ -49,8 +49,6 @@ void QV_AsyncProfiles::OnProfile(Ptr<OBUser> user, Tag marked) {
     QV_Route route = QV_Route::Read(marked);
     bool forced = route.detail == "forced";
     if (!forced && !isPlayerValid()) return OnSuccess(route.tag);  // signed out meanwhile
-    std::string clanBefore = isPlayerValid() && Player()->HasJoinedClan() ? Player()->clan->id : "";
-    std::string clanName = clanBefore.empty() ? "" : Player()->clan->name;
     bool own = IsPlayers(*user);
     Ptr<QV_User> result = own ? nullptr : QV_User::Create(user);
     if (own) {
@@ -59,8 +57,6 @@ void QV_AsyncProfiles::OnProfile(Ptr<OBUser> user, Tag marked) {
         result = Player()->CreateUser();
     }
     OnSuccess(route.tag);
-    if (own && S::IsUserLoggedIn && !clanBefore.empty() && !Player()->HasJoinedClan())
-        OnPlayerLeftClanEvent(clanName, clanBefore, route.tag);
     OnGetProfileSuccessEvent(result, route.tag);
 }
 

@@ -29,7 +29,6 @@ public:
     static inline FailureEvent OnGetProfileFailureEvent, OnUpdateProfileFailureEvent,
         OnDeleteProfileAttributesFailureEvent, OnUpdateGameDataFailureEvent, OnUpdateDeviceIDFailureEvent,
         OnUpdateDisplayNameFailureEvent, OnUpdateUserNameFailureEvent;
-    static inline SuccessEvent<Text /*name*/, Text /*id*/> OnPlayerLeftClanEvent;
 
     void Created() override;
 

@@ -5,7 +5,7 @@
 // sign that no tag and no name holds.
 struct QV_Route {
     static constexpr char Sign = '\x1f';
-    enum Kind : char { None = 0, Background = 'b', Profile = 'p', Update = 'u', Search = 's' };
+    enum Kind : char { None = 0, Background = 'b', Profile = 'p', Update = 'u', Search = 's', Clan = 'c' };
     Kind kind = None;  // Background: nobody waits for it, so it was not counted
     std::string detail, tag;
 

@@ -1,5 +1,6 @@
 #include "screens/squadselect/PanelMenuSquadSelect.h"
 
+#include "alliance/IngameAccess.h"
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
@@ -35,8 +36,10 @@
 #include "screens/store/StoreOffers.h"
 #include "screens/story/PanelPopupEpisodeUnlocked.h"
 #include "screens/story/StoryTitles.h"
+#include "ui/PopupManager.h"
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
+#include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelMenuSquadSelect);
@@ -342,6 +345,20 @@ void PanelMenuSquadSelect::OnButton_AutoFight() {
 
 void PanelMenuSquadSelect::FightSquad(const Robots& robots) {
     if (robots.empty() || !std::ranges::all_of(robots, [this](auto& robot) { return match->CanFight(robot); })) return;
+    auto& access = IngameAccess::Instance();
+    access.GetAccess({this, [this, robots](bool granted) {
+                          PanelConnectingEvents::OnHideConnectEvent();
+                          if (granted) return BeginFight(robots);
+                          if (GameManager::IsNetworkConnected())
+                              PopupManager::Ask("PanelPopupOk", "",
+                                                {.title = Localize("k_POP_ILLEGAL_ACCESS_TITLE"),
+                                                 .body = Localize("k_POP_ILLEGAL_ACCESS_DESC"),
+                                                 .center = Localize("k_BUTTON_OK")});
+                      }});
+    if (access.IsBusy()) PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
+}
+
+void PanelMenuSquadSelect::BeginFight(const Robots& robots) {
     if (auto* audio = AudioManager::Instance()) {
         audio->StopMusic();
         audio->PlayPreAssignMusic(int(eMusicLayers::MenuTransition), "Menu_Music_Transition", false);

@@ -95,6 +95,7 @@ private:
     void SetFightButtonVisibility(bool allowed, const char* reason = "k_SQUAD_SELECT_INVALID");
     Robots Fighters() const;
     void FightSquad(const Robots& robots);
+    void BeginFight(const Robots& robots);
     Routine DelayedFight(Robots robots);
     void OnPopupTeamInfo(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
     bool MayHeal() const;

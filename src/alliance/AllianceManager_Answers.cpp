@@ -1,0 +1,221 @@
+// How what the player asked of his alliance ended, told to the screens; and what others did, told to him.
+#include <cmath>
+
+#include "alliance/AllianceManager.h"
+#include "alliance/AsyncAlliance.h"
+#include "app/GameManager.h"
+#include "config/Localization.h"
+#include "online/clan/QV_AsyncClan.h"
+#include "online/clan/QV_AsyncClanActivities.h"
+#include "online/clan/QV_AsyncClanData.h"
+#include "online/clan/QV_AsyncClanMembers.h"
+#include "online/clan/QV_AsyncClanWallet.h"
+#include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanActivity.h"
+#include "online/clan/QV_ClanJoinRequests.h"
+#include "online/clan/QV_ClanProfileScores.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/records/QV_User.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncProfiles.h"
+#include "save/PlayerProfileData.h"
+#include "ui/PopupManager.h"
+#include "ui/events/PanelNotificationEvents.h"
+
+using S = QV_AsyncMultiplayer;
+using Text = const std::string&;
+using API = AsyncAlliance::AllianceAPIs;
+
+namespace {
+
+void Tell(API api, Text name, Text tag, bool isSilent = false) {
+    AllianceServerRespond answer{.apiType = api, .isSuccess = true, .tag = tag, .name = name};
+    answer.isSilent = isSilent;
+    AsyncAlliance::AllianceServerResponseEvent(answer);
+}
+auto Refuse(API api) {
+    return [api](int code, Text error, Text tag) {
+        AllianceServerRespond answer{.apiType = api, .tag = tag, .errorCode = code, .error = error};
+        AsyncAlliance::AllianceServerResponseEvent(answer);
+    };
+}
+auto RefuseWithDetails(API api) {
+    return [api](int code, Text error, std::shared_ptr<const engine::Json> details, Text tag) {
+        AllianceServerRespond answer{
+            .apiType = api, .tag = tag, .errorCode = code, .error = error, .details = std::move(details)};
+        AsyncAlliance::AllianceServerResponseEvent(answer);
+    };
+}
+
+void Toast(Text text, float seconds = 1.75f) { PanelNotificationEvents::AddMessage("", text, seconds, 0); }
+std::string NameOf(const QV_User& user) { return AsyncGameManager::GetUserName(user); }
+void Changed() { AsyncAlliance::OnAllianceChangedEvent(); }
+
+}  // namespace
+
+// ---- Into an alliance, and out of it ----
+
+void AllianceManager::ListenToMembership() {
+    using Clan = QV_AsyncClan;
+    Clan::OnPlayerJoinedClanEvent.Add(this, [this](auto&&...) { ResetRequestsInvites(), Changed(); });
+    Clan::OnPlayerLeftClanEvent.Add(this, [this](Text name, Text, Text) { leftName_ = name, Changed(); });
+    Clan::OnCreateClanSuccessEvent.Add(this, [](Ptr<QV_Clan> clan, Text tag) {
+        if (clan) Tell(API::Create, clan->name, tag);
+    });
+    Clan::OnCreateClanFailureEvent.Add(
+        this, [](int code, Text error, std::shared_ptr<const engine::Json> details, Text tag) {
+            if (error != "E_GROUP_CLAN_PERMISSION_DENIED")
+                return RefuseWithDetails(API::Create)(code, error, details, tag);
+            QV_AsyncProfiles::Instance->GetProfile("", tag);  // he may have one: an answer was lost
+            Tell(API::Create, "", tag, true);
+        });
+    Clan::OnClanJoinRequestSuccessEvent.Add(this, [this](Ptr<QV_Clan> clan, bool mustWait, Text tag) {
+        if (mustWait) AttemptAddJoinRequest(clan->id);
+        Tell(API::JoinRequest, clan->name, tag, !mustWait);
+    });
+    Clan::OnClanJoinRequestFailureEvent.Add(this, Refuse(API::JoinRequest));
+    Clan::OnClanJoinRequestRejected.Add(this, [this](Ptr<QV_Clan> clan) {
+        Toast(Localize("k_DD_JOINREQUEST_REJECTED", clan->name));
+        if (AttemptRemoveJoinRequest(clan->id)) Changed();
+    });
+    Clan::OnClanAutoJoinedSuccessEvent.Add(this, [](Ptr<QV_Clan> clan, Text tag) {
+        Toast(Localize("k_DD_JOINREQUEST", clan->name));
+        Tell(API::AutoJoined, clan->name, tag, true);
+    });
+
+    Clan::OnLeaveClanSuccessEvent.Add(this,
+                                      [this](Text tag) { Tell(API::LeaveClan, leftName_, tag, !InviteID.empty()); });
+    Clan::OnLeaveClanFailureEvent.Add(this, Refuse(API::LeaveClan));
+    Clan::OnDeleteClanSuccessEvent.Add(
+        this, [this](Text name, Text, Text tag) { Tell(API::DeleteClan, name, tag, !InviteID.empty()); });
+    Clan::OnDeleteClanFailureEvent.Add(this, Refuse(API::DeleteClan));
+    Clan::OnClanDissolvedEvent.Add(this, [](Text name, Text, Text owner) {
+        if (!S::IsMatched(owner, S::userName)) Toast(Localize("k_DD_ALLIANCE_DISSOLVED", name), 3);
+    });
+    QV_AsyncClanMembers::OnClanMemberKickedEvent.Add(this, [this](Text clanName, Text clanId, Text user, Text by) {
+        if (S::IsMatched(user, S::userName)) OnKicked(clanName, clanId, by);
+    });
+}
+
+void AllianceManager::OnKicked(Text clanName, Text clanId, Text by) {
+    std::string text = Localize("k_DD_KICKED_YOU_NO_USER", by, clanName);
+    GameManager::Instance->PushInboxTextMessage(Localize("k_DD_KICKED_YOU_NO_USER_TITLE"), text);
+    if (!IsInAlliance()) Toast(text, 3);
+    AttemptRemoveJoinRequest(clanId);
+    GameManager::Instance->MyPlayerProfileData()->SetAllianceLoyaltyEarnedForAlliance(0);
+}
+
+// ---- What its leaders do ----
+
+void AllianceManager::ListenToLeaders() {
+    using Members = QV_AsyncClanMembers;
+    auto done = [](API api) {
+        return [api](Ptr<QV_User> user, Text tag) { Tell(api, NameOf(*user), tag), Changed(); };
+    };
+    Members::OnClanPromotionSuccessEvent.Add(this, done(API::PromoteMember));
+    Members::OnClanPromotionFailureEvent.Add(this, Refuse(API::PromoteMember));
+    Members::OnClanDemotionSuccessEvent.Add(this, done(API::DemoteMember));
+    Members::OnClanDemotionFailureEvent.Add(this, Refuse(API::DemoteMember));
+    Members::OnClanTransferOwnershipSuccessEvent.Add(this, done(API::TransferOwnership));
+    Members::OnClanTransferOwnershipFailureEvent.Add(this, Refuse(API::TransferOwnership));
+    Members::OnRemoveClanMemberSuccessEvent.Add(this, done(API::RemoveMember));
+    Members::OnRemoveClanMemberFailureEvent.Add(this, Refuse(API::RemoveMember));
+
+    Members::OnClanListJoinRequestsSuccessEvent.Add(
+        this, [](Ptr<QV_ClanJoinRequests>, const List<QV_ClanJoinRequest>& added, Text tag) {
+            if (!added.empty() && AsyncAlliance::CanAcceptClanJoinRequest()) Toast(Localize("k_DD_ALLJOINREQUEST"), 3);
+            Tell(API::RequestJoins, "", tag, true);
+            Changed();
+        });
+    Members::OnClanListJoinRequestsFailureEvent.Add(this, Refuse(API::RequestJoins));
+    Members::OnClanRespondJoinRequestsSuccessEvent.Add(
+        this, [](Ptr<QV_ClanJoinRequests>, const List<QV_ClanJoinRequest>& accepted,
+                 const List<QV_ClanJoinRequest>& rejected, Text tag) {
+            for (auto* answered : {&accepted, &rejected})
+                for (auto& request : *answered)
+                    Tell(API::RespondJoins,
+                         Localize(request->bFailed     ? "k_POP_ALLIANCE_AL_FAILED"
+                                  : request->bAccepted ? "k_POP_ALLIANCE_AL_ACCEPT"
+                                                       : "k_POP_ALLIANCE_AL_REJECT",
+                                  NameOf(*request->user)),
+                         tag);
+            Changed();
+        });
+    Members::OnClanRespondJoinRequestsFailureEvent.Add(this, Refuse(API::RespondJoins));
+
+    QV_AsyncClan::OnClanUpdateSuccessEvent.Add(this, [](Ptr<QV_Clan> clan, Text tag) {
+        Tell(API::UpdateClanInfo, clan->name, tag, true);
+        Changed();
+        GameManager::Instance->MyPlayerProfileData()->Save();
+    });
+    QV_AsyncClan::OnClanUpdateFailureEvent.Add(this, RefuseWithDetails(API::UpdateClanInfo));
+}
+
+// ---- What changes by itself ----
+
+void AllianceManager::ListenToAnswers() {
+    QV_AsyncClanMembers::OnClanListMembersSuccessEvent.Add(this, [](auto&&...) { Changed(); });
+    QV_AsyncClanData::OnGetClanSavedDataSuccessEvent.Add(this, [](auto&&...) { Changed(); });
+    QV_AsyncClanWallet::OnClanWalletUpdatedEvent.Add(this, [](auto&&...) { Changed(); });
+    QV_AsyncClanWallet::OnGetClanProfileScoresSuccessEvent.Add(this, [](auto&&...) { Changed(); });
+    // The change that the lock was for has arrived.
+    static constexpr std::pair<RestrictedClanAction, ActivityType> ends[] = {
+        {RestrictedClanAction::AcceptJoinRequest, ActivityType::CLAN_JOINED},
+        {RestrictedClanAction::Promote, ActivityType::CLAN_MEMBER_PROMOTED},
+        {RestrictedClanAction::Demote, ActivityType::CLAN_MEMBER_DEMOTED},
+        {RestrictedClanAction::Kick, ActivityType::CLAN_MEMBER_REMOVED},
+        {RestrictedClanAction::Leave, ActivityType::CLAN_LEFT},
+        {RestrictedClanAction::TransferOwnership, ActivityType::CLAN_OWNERSHIP_TRANSFER}};
+    QV_AsyncClanActivities::OnClanActivitiesReceived.Add(
+        this, [this](Ptr<QV_ClanActivities>, const List<QV_ClanActivity>& added, Text) {
+            for (auto& activity : added) {
+                if (activity->activityType == ActivityType::CLAN_JOINED && activity->about)
+                    AttemptRemoveInvite(activity->about->userName);
+                for (auto& [action, type] : ends)
+                    if (action == action_ && type == activity->activityType && activity->bIsNew && lock_)
+                        ReleaseActionLock();
+            }
+            if (!added.empty()) Changed();
+        });
+}
+
+// ---- Details of a user ----
+
+static constexpr const char *DetailsTag = "ALLIANCE_GET_PROFILE_FOR_EXTRAS", *AllianceTag = "ALLIANCE_INFO_BUBBLE_POP";
+
+void AllianceManager::ShowUserDetails(Ptr<QV_User> user) {
+    shownUser_ = user;
+    QV_AsyncProfiles::Instance->GetProfile(user->userName, DetailsTag);
+}
+void AllianceManager::ShowUserAlliance(Ptr<QV_User> user) {
+    shownUser_ = user;
+    QV_AsyncClan::Instance->GetClanInfo(user->clanId, true, AllianceTag);
+}
+
+void AllianceManager::ListenToDetails() {
+    QV_AsyncProfiles::OnGetProfileSuccessEvent.Add(this, [this](Ptr<QV_User> user, Text tag) {
+        if (tag != DetailsTag || !shownUser_ || !user->IsMatched(shownUser_->userName)) return;
+        shownUser_ = user;
+        if (user->HasJoinedClan()) return QV_AsyncClan::Instance->GetClanInfo(user->clanId, false, tag);
+        Tell(API::GetProfile, user->name, tag, true);
+        AsyncAlliance::OnAllianceUserInfoEvent(user, -1);
+    });
+    QV_AsyncProfiles::OnGetProfileFailureEvent.Add(this, [](int code, Text error, Text tag) {
+        if (tag == DetailsTag) Refuse(API::GetProfile)(code, error, tag);
+    });
+    QV_AsyncClan::OnClanInfoSuccessEvent.Add(this, [this](Ptr<QV_Clan> clan, Text tag) {
+        if (!shownUser_ || (tag != DetailsTag && tag != AllianceTag)) return;
+        Tell(API::ClanInfo, clan->name, tag, true);
+        if (tag == DetailsTag)
+            return AsyncAlliance::OnAllianceUserInfoEvent(shownUser_, std::ceil(clan->profileScores->hp));
+        if (clan->HasMember(shownUser_->userName)) return AsyncAlliance::OnAllianceClanInfoEvent(clan, tag);
+        shownUser_->clanId.clear(), shownUser_->clanName.clear(), shownUser_->clanRole = ::ClanRole::none;
+        PopupManager::Ask("PanelPopupOk", "",
+                          {.title = Localize("k_USER_NOT_IN_ALLIANCE_TITLE"),
+                           .body = Localize("k_USER_NOT_IN_ALLIANCE"),
+                           .center = Localize("k_BUTTON_OK")});
+    });
+    QV_AsyncClan::OnClanInfoFailureEvent.Add(this, [](int code, Text error, Text tag) {
+        if (tag == DetailsTag || tag == AllianceTag) Refuse(API::ClanInfo)(code, error, tag);
+    });
+}

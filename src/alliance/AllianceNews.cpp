@@ -1,0 +1,91 @@
+#include "alliance/AllianceNews.h"
+
+#include <algorithm>
+
+#include "app/GameManager.h"
+#include "config/Localization.h"
+#include "online/clan/QV_AsyncClanActivities.h"
+#include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanActivities.h"
+#include "online/clan/QV_ClanActivity.h"
+#include "online/clan/QV_ClanActivityItemRequested.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/records/QV_Item.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_User.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "save/PlayerData.h"
+#include "ui/events/PanelNotificationEvents.h"
+
+static constexpr float ShownSeconds = 1.75f;
+static std::string NameOf(const Ptr<QV_User>& user) { return user ? AsyncGameManager::GetUserName(*user) : ""; }
+static bool IsPlayer(const Ptr<QV_User>& user) { return user && user->IsMatched(QV_AsyncMultiplayer::userName); }
+
+std::string AllianceNews::RoleText(::ClanRole role) {
+    switch (role) {
+        case ::ClanRole::owner:
+            return Localize("k_ALLIANCE_AL_ROLE_LEADER");
+        case ::ClanRole::co_leader:
+            return Localize("k_ALLIANCE_AL_ROLE_CO_LEADER");
+        case ::ClanRole::rookie:
+            return Localize("k_ALLIANCE_AL_ROLE_ROOKIE");
+        default:
+            return Localize("k_ALLIANCE_AL_ROLE_MEMBER");
+    }
+}
+
+AllianceNews::AllianceNews() {
+    QV_AsyncClanActivities::OnClanActivitiesReceived.Add(
+        this, [this](Ptr<QV_ClanActivities>, const List<QV_ClanActivity>& added, auto&&) { OnActivities(added); });
+    QV_AsyncClanActivities::OnClanDonationReceived.Add(
+        this, [](Ptr<QV_ClanActivity> activity, Ptr<QV_User> giver, int quantity, auto&&) {
+            Ptr<QV_Item> item = activity->request ? activity->request->Item() : nullptr;
+            if (item && quantity > 0)
+                PanelNotificationEvents::AddMessage(
+                    "", Localize("k_DD_DONATED", NameOf(giver), fmt::format("{}x {}", quantity, item->name)),
+                    ShownSeconds, 0);
+        });
+}
+
+// What was before the player came, or was told once, is no news.
+void AllianceNews::OnActivities(const List<QV_ClanActivity>& activities) {
+    if (activities.empty() || !PlayerData::Instance || !QV_AsyncMultiplayer::IsInitialized()) return;
+    auto& viewed = PlayerData::Instance->m_lastAllianceActivityViewed;
+    std::int64_t since = std::max(QV_AsyncMultiplayer::Instance->player->clanJoinedTimeStamp, std::int64_t(viewed));
+    viewed = std::uint64_t(GameManager::Instance->TimeInSeconds());
+    for (auto& activity : activities) {
+        if (activity->creationTimeStamp <= since) continue;
+        if (std::string text = Tell(*activity); !text.empty())
+            PanelNotificationEvents::AddMessage(std::string(engine::NameOf(activity->activityType)), text, ShownSeconds,
+                                                0);
+    }
+}
+
+std::string AllianceNews::Tell(const QV_ClanActivity& activity) {
+    bool mine = activity.IsMine;
+    std::string who = NameOf(activity.about), role = RoleText(activity.role);
+    switch (activity.activityType) {
+        case ActivityType::CLAN_JOINED:
+            return mine ? "" : Localize("k_DD_JOINALLIANCE", who);
+        case ActivityType::CLAN_LEFT:
+            return mine ? "" : Localize("k_DD_LEFTALLIANCE", who);
+        case ActivityType::CLAN_MEMBER_PROMOTED:
+            return mine ? Localize("k_DD_PROMOTED_YOU", role) : Localize("k_DD_PROMOTED", who, role);
+        case ActivityType::CLAN_MEMBER_DEMOTED:
+            return mine ? Localize("k_DD_DEMOTED_YOU", role) : Localize("k_DD_DEMOTED", who, role);
+        case ActivityType::CLAN_OWNERSHIP_TRANSFER:
+            if (mine) return Localize("k_DD_ALLIANCEOWNERSHIP_YOU", QV_AsyncMultiplayer::Instance->Clan()->name);
+            return IsPlayer(activity.by) ? "" : Localize("k_DD_ALLIANCEOWNERSHIP", who);
+        case ActivityType::CLAN_MEMBER_REMOVED:
+            return mine || IsPlayer(activity.by) ? "" : Localize("k_DD_KICKED", who, NameOf(activity.by));
+        case ActivityType::CLAN_EVENT_START:
+        case ActivityType::CLAN_EVENT_END:
+            return activity.IsCreatedByMe() ? "" : activity.message;
+        case ActivityType::CLAN_INFO_UPDATED:
+            return activity.IsCreatedByMe()
+                       ? ""
+                       : Localize("k_DD_ALLIANCE_INFO_UPDATED", QV_AsyncMultiplayer::Instance->Clan()->name);
+        default:
+            return "";
+    }
+}

@@ -1,0 +1,16 @@
+#pragma once
+#include "engine/base/Event.h"
+
+class QV_Clan;
+
+// Two of an alliance's public numbers come from its members: the rating is the sum of theirs, the prestige the average
+// strength of their best robots. Whoever sees that they are out of date writes them, one member at a time.
+class AllianceRating : public engine::Tracked {
+public:
+    AllianceRating();
+    ~AllianceRating() { ExpireMark(); }
+    struct Numbers {
+        double rating = 0, prestige = 0;  // 0: nothing is known
+    };
+    static Numbers Of(const QV_Clan& clan);
+};

@@ -1,0 +1,27 @@
+#pragma once
+#include <string>
+
+#include "engine/base/Event.h"
+#include "engine/base/Ptr.h"
+
+class QV_ClanLock;
+
+// A member of an alliance fights on one device at a time: before a fight, this one takes a lock that belongs to the
+// account, and gives it back in the menu. It remembers the lock, so that a restart knows its own.
+class IngameAccess : public engine::Tracked {
+public:
+    static IngameAccess& Instance();
+
+    // Answers at once to whoever needs no lock. False: his account is fighting elsewhere, or nobody can be asked.
+    void GetAccess(Callback<bool> answer);
+    void ReleaseAccess();
+    bool IsBusy() const { return bool(answer_); }
+
+private:
+    IngameAccess();
+    ~IngameAccess() { ExpireMark(); }
+    void OnGranted(const QV_ClanLock& lock);
+    void Answer(bool granted);
+
+    Callback<bool> answer_;
+};

@@ -1,0 +1,267 @@
+// Alliances between accounts of one service: who is signed in speaks through the game's topics, the others straight to
+// the backend, as their own devices would.
+#include "OnlineFixture.h"
+#include "alliance/AllianceManager.h"
+#include "alliance/IngameAccess.h"
+#include "engine/base/Json.h"
+#include "online/backend/OBClan.h"
+#include "online/backend/OBNotifications.h"
+#include "online/backend/OBUser.h"
+#include "online/clan/QV_AsyncClan.h"
+#include "online/clan/QV_AsyncClanActivities.h"
+#include "online/clan/QV_AsyncClanData.h"
+#include "online/clan/QV_AsyncClanMembers.h"
+#include "online/clan/QV_AsyncClanWallet.h"
+#include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanInvites.h"
+#include "online/clan/QV_ClanJoinRequests.h"
+#include "online/clan/QV_ClanLocks.h"
+#include "online/clan/QV_ClanProfileScores.h"
+#include "online/clan/QV_ClanWallet.h"
+#include "online/clan/QV_ClansLeft.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_User.h"
+#include "online/service/QV_AsyncNotices.h"
+
+namespace {
+
+using Members = QV_AsyncClanMembers;
+
+struct Alliances : OnlineService {
+    void Arrive(const std::string& name) {
+        Begin();
+        QV_ServerLayer::IsClanEnabled = true;
+        bool isKnown = !accounts.insert(name).second;
+        ASSERT_TRUE(isKnown ? SignIn(name) : SignUp(name));
+        Settle();
+    }
+    static void Settle() {
+        EXPECT_TRUE(RunUntil([] { return !S::IsBusy(); }, 20));
+    }
+    static Ptr<QV_Clan> Own() { return S::Instance->Clan(); }
+    void Found(const std::string& membership) {
+        ASSERT_TRUE(Comes(QV_AsyncClan::OnCreateClanSuccessEvent, [&] {
+            QV_AsyncClan::Instance->CreateClan({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", membership}},
+                                               "found");
+        }));
+        Settle();
+        ASSERT_TRUE(Own());
+        clanId = Own()->id;
+    }
+    Ptr<QV_Clan> Find() {
+        Ptr<QV_Clan> found;
+        QV_AsyncClan::OnSearchClansSuccessEvent.Add(this, [&](const List<QV_Clan>& clans, auto&&) {
+            if (!clans.empty()) found = clans[0];
+        });
+        EXPECT_TRUE(Comes(QV_AsyncClan::OnSearchClansSuccessEvent, [] {
+            QV_AsyncClan::Instance->SearchClans({{"name", "~=night"}}, 20, 0, "search");
+        }));
+        QV_AsyncClan::OnSearchClansSuccessEvent.RemoveAll(this);
+        return found;
+    }
+    void Join(Ptr<QV_Clan> clan, const std::string& inviteId = "") {
+        ASSERT_TRUE(clan);
+        ASSERT_TRUE(Comes(QV_AsyncClan::OnClanJoinRequestSuccessEvent, [&] {
+            QV_AsyncClan::Instance->SendClanJoinRequest(clan, ClanRole::none, inviteId, "join");
+        }));
+        Settle();
+    }
+    // What somebody else does meanwhile.
+    template <class Done, class Act>
+    void Elsewhere(const std::string& who, Done& done, Act act) {
+        Ptr<OBUser> me = std::exchange(OBManager::User, Make<OBUser>("username", who));
+        ASSERT_TRUE(Comes(done, [&] {
+            act(*Make<OBClan>(clanId), OBManager::User);
+            OBManager::User = me;
+        }));
+    }
+    static void ReadMail() {
+        QV_AsyncNotices::Instance->StartPollingNotifications(120, "");
+        ASSERT_TRUE(Comes(Events::Notifications::OnNotificationMsgsReceived,
+                          [] { QV_AsyncNotices::Instance->PollNotificationsOnce(""); }));
+        Settle();
+    }
+    std::set<std::string> accounts;
+    std::string clanId;
+};
+
+TEST_F(Alliances, ALoneFounderOwnsHisAllianceOnEveryDeviceUntilHeLeaves) {
+    Arrive("ana");
+    int joined = 0;
+    QV_AsyncClan::OnPlayerJoinedClanEvent.Add(this, [&](auto&&...) { ++joined; });
+    Found("open");
+    EXPECT_EQ(joined, 1);
+    EXPECT_EQ(Own()->tag, "NIGHT");
+    EXPECT_TRUE(S::Instance->player->bIsClanOwner);
+    ASSERT_EQ(Own()->members.size(), 1u);
+    std::int64_t since = S::Instance->player->clanJoinedTimeStamp;
+
+    now += 5000;
+    Arrive("ana");
+    QV_AsyncClan::OnPlayerJoinedClanEvent.Add(this, [&](auto&&...) { ++joined; });
+    ASSERT_TRUE(Own());
+    EXPECT_EQ(S::Instance->player->clanRole, ClanRole::owner);
+    EXPECT_EQ(S::Instance->player->clanJoinedTimeStamp, since);
+    EXPECT_EQ(joined, 1) << "it is no news";
+
+    std::string left;
+    QV_AsyncClan::OnPlayerLeftClanEvent.Add(this, [&](const std::string& name, auto&&...) { left = name; });
+    ASSERT_TRUE(Comes(QV_AsyncClan::OnLeaveClanSuccessEvent, [] { QV_AsyncClan::Instance->LeaveClan("leave"); }));
+    Settle();
+    EXPECT_EQ(left, "Night Shift");
+    EXPECT_FALSE(Own());
+    EXPECT_FALSE(Find());  // its last member has left it
+
+    Arrive("ana");
+    EXPECT_FALSE(Own());
+    EXPECT_TRUE(S::Instance->player->clansLeftData->HasLeftClan(clanId)) << "he can't come back at once";
+}
+
+TEST_F(Alliances, WhoIsInvitedComesInThroughAClosedDoor) {
+    Arrive("ben");
+    Arrive("ana");
+    Found("invite");
+    ASSERT_TRUE(Comes(Members::OnClanInviteSentSuccessEvent, [] {
+        Members::Instance->SendClanInvites({QV_User::Create("ben", QV_Login_Type::UserName)}, "");
+    }));
+
+    Arrive("ben");
+    Ptr<QV_Clan> found = Find();
+    QV_AsyncClan::Instance->SendClanJoinRequest(found, ClanRole::none, "", "");
+    EXPECT_FALSE(S::IsBusy()) << "nobody comes uninvited";
+    ASSERT_TRUE(Comes(QV_AsyncClan::OnGetPendingClanInvitesSuccessEvent,
+                      [] { QV_AsyncClan::Instance->GetPendingClanInvites(""); }));
+    ASSERT_EQ(S::Instance->player->clanInvites->PendingReplies(), 1);
+    Ptr<QV_ClanInvite> invite = S::Instance->player->clanInvites->inviteList[0];
+    Join(invite->clan, invite->inviteID);
+    ASSERT_TRUE(Own());
+    EXPECT_EQ(Own()->members.size(), 2u);
+    EXPECT_EQ(S::Instance->player->clanRole, ClanRole::member);
+    EXPECT_EQ(S::Instance->player->clanInvites->PendingReplies(), 0);
+}
+
+TEST_F(Alliances, WhoAsksHearsTheAnswer) {
+    Arrive("ben");
+    Arrive("ana");
+    Found("closed");
+    auto answer = [&](bool accepts) {
+        Arrive("ana");
+        ASSERT_TRUE(
+            Comes(Members::OnClanListJoinRequestsSuccessEvent, [] { Members::Instance->GetClanJoinRequests(""); }));
+        List<QV_ClanJoinRequest> asked = Own()->requests->requestList;
+        ASSERT_EQ(asked.size(), 1u);
+        ASSERT_TRUE(Comes(Members::OnClanRespondJoinRequestsSuccessEvent, [&] {
+            Members::Instance->RespondClanJoinRequests(ClanRole::none, accepts ? asked : List<QV_ClanJoinRequest>(),
+                                                       accepts ? List<QV_ClanJoinRequest>() : asked, "");
+        }));
+        EXPECT_EQ(Own()->requests->PendingReplies(), 0);
+        Settle();
+    };
+    Arrive("ben");
+    Join(Find());
+    EXPECT_FALSE(Own());
+    answer(false);
+    Arrive("ben");
+    std::string refusedBy;
+    QV_AsyncClan::OnClanJoinRequestRejected.Add(this, [&](Ptr<QV_Clan> clan) { refusedBy = clan->name; });
+    ReadMail();
+    EXPECT_EQ(refusedBy, "Night Shift");
+    EXPECT_FALSE(Own());
+
+    Join(Find());
+    answer(true);
+    Arrive("ben");
+    ReadMail();
+    ASSERT_TRUE(Own());
+    EXPECT_EQ(S::Instance->player->clanRole, ClanRole::member);
+}
+
+TEST_F(Alliances, AMemberRisesAndIsRemovedWhileHeLooksOn) {
+    Arrive("ana");
+    Found("open");
+    Arrive("ben");
+    Join(Find());
+    ASSERT_TRUE(Own());
+    Elsewhere("ana", Events::Clan::OnClanPromotionSucceeded,
+              [&](OBClan& clan, auto&&) { clan.PromoteMember(Make<OBUser>("username", "ben"), "co_leader", ""); });
+    ASSERT_TRUE(Comes(Members::OnClanListMembersSuccessEvent, [] { Members::Instance->GetClanMembers(true, ""); }));
+    EXPECT_EQ(S::Instance->player->clanRole, ClanRole::co_leader);
+
+    now += 60;
+    ASSERT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime(""); }));
+    Elsewhere("ana", Events::Clan::OnClanMemberRemoved,
+              [&](OBClan& clan, auto&&) { clan.RemoveMember(Make<OBUser>("username", "ben"), ""); });
+    std::string by, left;
+    Members::OnClanMemberKickedEvent.Add(this, [&](auto&&, auto&&, auto&&, const std::string& who) { by = who; });
+    QV_AsyncClan::OnPlayerLeftClanEvent.Add(this, [&](const std::string& name, auto&&...) { left = name; });
+    ReadMail();
+    EXPECT_EQ(left, "Night Shift");
+    EXPECT_EQ(by, "ana");
+    EXPECT_FALSE(Own());
+    Arrive("ben");
+    EXPECT_FALSE(Own());
+}
+
+TEST_F(Alliances, TwoSaveAtOnceAndNeitherLoses) {
+    Arrive("ana");
+    Found("open");
+    Arrive("ben");
+    Join(Find());
+    QV_AsyncClanData& data = *QV_AsyncClanData::Instance;
+    Elsewhere("ana", Events::Clan::OnGroupStateKeyLockSuccess,
+              [](OBClan& clan, Ptr<OBUser> ana) { clan.LockStateKey(ana, "boosts", 60, ""); });
+    Ptr<QV_ClanLock> holder;
+    QV_AsyncClanData::OnAcquireClanLockFailureEvent.Add(this, [&](Ptr<QV_ClanLock> lock, auto&&...) { holder = lock; });
+    ASSERT_TRUE(
+        Comes(QV_AsyncClanData::OnAcquireClanLockFailureEvent, [&] { data.AcquireLock("boosts", 60, "mine"); }));
+    ASSERT_TRUE(holder);
+    EXPECT_EQ(holder->userName(), "ana");
+
+    Elsewhere("ana", Events::Clan::OnGroupStateUpdated, [](OBClan& clan, Ptr<OBUser> ana) {
+        clan.UpdateState(ana, {{"a", "ana's"}, {"b", "ana's"}}, "");
+    });
+    ASSERT_TRUE(Comes(QV_AsyncClanData::OnUpdateClanSavedDataSuccessEvent, [&] {
+        data.UpdateClanSavedData({{"b", "ben's"}, {"c", "ben's"}}, "");
+    }));
+    ASSERT_TRUE(Comes(QV_AsyncClanData::OnGetClanSavedDataSuccessEvent, [&] { data.GetClanSavedData({}, ""); }));
+    EXPECT_EQ(engine::PrintJson(Own()->savedData), R"({"a":"ana's","b":"ben's","c":"ben's"})");
+    ASSERT_TRUE(Comes(QV_AsyncClanData::OnUpdateClanSavedDataSuccessEvent, [&] {
+        data.UpdateClanSavedData({{"a", ""}}, "");
+    }));
+    EXPECT_FALSE(Own()->savedData.contains("a"));
+
+    QV_AsyncClanWallet& wallet = *QV_AsyncClanWallet::Instance;
+    ASSERT_TRUE(Comes(QV_AsyncClanWallet::OnClanWalletUpdatedEvent, [&] {
+        wallet.CreditClanWallet({{"currency_1", 500}}, "");
+    }));
+    EXPECT_EQ(Own()->wallet->GetValue("currency_1"), 500);
+    ASSERT_TRUE(Comes(QV_AsyncClanWallet::OnUpdateClanProfileScoresSuccessEvent, [&] {
+        wallet.UpdateClanProfileScores({{"x3", "++7"}, {"hp", "1200"}}, "", "");
+    }));
+    EXPECT_EQ(Own()->profileScores->x3, 7);
+    EXPECT_EQ(Own()->profileScores->hp, 1200);
+}
+
+TEST_F(Alliances, AnAccountFightsOnOneDeviceAtATime) {
+    Arrive("ana");
+    Found("open");
+    auto mayFight = [&] {
+        S::Instance->player->devicesData = {{"desk", "1"}, {"lap", "2"}};
+        int answer = -1;
+        IngameAccess::Instance().GetAccess({this, [&](bool granted) { answer = granted; }});
+        EXPECT_TRUE(RunUntil([&] { return answer >= 0; }, 20));
+        return answer == 1;
+    };
+    EXPECT_TRUE(mayFight());
+    EXPECT_TRUE(mayFight()) << "it knows its own lock";
+    Arrive("ana");  // the other device, which remembers nothing
+    EXPECT_FALSE(mayFight());
+    now += 601;
+    EXPECT_TRUE(mayFight()) << "a device that went away keeps the lock for ten minutes";
+    IngameAccess::Instance().ReleaseAccess();
+    Settle();
+    Arrive("ana");
+    EXPECT_TRUE(mayFight());
+}
+
+}  // namespace
