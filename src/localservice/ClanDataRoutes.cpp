@@ -27,11 +27,11 @@ Json SharedEntry(const State& state, const std::string& key, const Json& stored)
 }
 
 Json ReadShared(State& state, const Call& call) {
-    std::string folder = "clandata/" + ClanOfMember(state, call, Caller(state, call)).id + "/";
-    auto stored = state.store.Below(folder);
-    if (stored.empty()) throw Refusal{-130001, "E_STORAGE_NO_STATE", "nothing was saved yet"};
+    Clan clan = ClanOfMember(state, call, Caller(state, call));
+    std::string folder = "clandata/" + clan.id + "/";
+    if (!clan.record["saved"].Bool()) throw Refusal{-130001, "E_STORAGE_NO_STATE", "nothing was saved yet"};
     Json states = Json::List(), keys = call.Find("keys") ? call.Object("keys") : Json();
-    for (auto& [path, entry] : stored) {
+    for (auto& [path, entry] : state.store.Below(folder)) {
         std::string key = path.substr(folder.size());
         if (keys && std::ranges::find(keys.Items(), Json(key)) == keys.Items().end()) continue;
         states.Add(SharedEntry(state, key, *entry));
@@ -41,11 +41,13 @@ Json ReadShared(State& state, const Call& call) {
 
 // "-key" with an empty value deletes the key.
 Json WriteShared(State& state, const Call& call) {
-    std::string folder = "clandata/" + ClanOfMember(state, call, Caller(state, call)).id + "/";
+    Clan clan = ClanOfMember(state, call, Caller(state, call));
+    std::string folder = "clandata/" + clan.id + "/";
     std::string text = call.Field("states");
     if (call.Field("checksum") != Crypto::Hex(Crypto::Sha1(text)))
         throw Refusal{-130004, "E_STORAGE_CHECKSUM", "the data arrived damaged"};
     if (text.size() > (1u << 20)) throw Refusal{-130005, "E_STORAGE_SIZE", "too much data"};
+    if (!clan.record["saved"].Bool()) clan.record.Set("saved", true), clan.Keep();
     Json updated = Json::List(), deleted = Json::List(), states = call.Object("states");
     for (const Json& entry : states.Items()) {
         std::string key = entry["key"].Text();

@@ -16,6 +16,7 @@
 #include "online/clan/QV_ClanInvites.h"
 #include "online/clan/QV_ClanJoinRequests.h"
 #include "online/clan/QV_ClanLocks.h"
+#include "online/clan/QV_ClanPerformanceRewards.h"
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/clan/QV_ClanWallet.h"
 #include "online/clan/QV_ClansLeft.h"
@@ -32,7 +33,8 @@ struct Alliances : OnlineService {
         Begin();
         QV_ServerLayer::IsClanEnabled = true;
         bool isKnown = !accounts.insert(name).second;
-        ASSERT_TRUE(isKnown ? SignIn(name) : SignUp(name));
+        auto signIn = [&] { S::Instance->Login(name, QV_Login_Type::UserName, ""); };
+        ASSERT_TRUE(isKnown ? Comes(S::OnLoginSuccessEvent, signIn) : SignUp(name));
         Settle();
     }
     static void Settle() {
@@ -89,7 +91,7 @@ TEST_F(Alliances, ALoneFounderOwnsHisAllianceOnEveryDeviceUntilHeLeaves) {
     Arrive("ana");
     int joined = 0;
     QV_AsyncClan::OnPlayerJoinedClanEvent.Add(this, [&](auto&&...) { ++joined; });
-    Found("open");
+    Found("invite");  // nobody comes by himself
     EXPECT_EQ(joined, 1);
     EXPECT_EQ(Own()->tag, "NIGHT");
     EXPECT_TRUE(S::Instance->player->bIsClanOwner);
@@ -240,6 +242,42 @@ TEST_F(Alliances, TwoSaveAtOnceAndNeitherLoses) {
     }));
     EXPECT_EQ(Own()->profileScores->x3, 7);
     EXPECT_EQ(Own()->profileScores->hp, 1200);
+}
+
+TEST_F(Alliances, ARewardIsEverybodysUntilItRunsOut) {
+    using Rewards = QV_ClanPerformanceRewards;
+    Arrive("ana");
+    Found("open");
+    Arrive("ben");
+    Join(Find());
+    ASSERT_TRUE(Own());
+    // Another member writes just then: the reward waits for its turn, and is not lost.
+    Elsewhere("ana", Events::Clan::OnGroupStateKeyLockSuccess,
+              [](OBClan& clan, Ptr<OBUser> ana) { clan.LockStateKey(ana, "PERFRWD::", 30, ""); });
+    Own()->rewards->AddReward(Make<QV_ClanReward>("double", "x2", "multiplier", now + 600), true);
+    EXPECT_FALSE(Own()->rewards->HasReward("double")) << "not before the service has it";
+    engine::RunFrames(120);
+    EXPECT_FALSE(Own()->rewards->HasReward("double"));
+    auto later = [&](int seconds) {
+        now += seconds;
+        ASSERT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime(""); }));
+    };
+    later(31);
+    ASSERT_TRUE(Comes(Rewards::OnRewardAdded, [] {}));
+    Settle();
+
+    Arrive("ana");
+    ASSERT_TRUE(Comes(QV_AsyncClanData::OnGetClanSavedDataSuccessEvent,
+                      [] { QV_AsyncClanData::Instance->GetClanSavedData({}, ""); }));
+    List<QV_ClanReward> known = Own()->rewards->GetRewards("multiplier");
+    ASSERT_EQ(known.size(), 1u);
+    EXPECT_EQ(known[0]->customData, "x2");
+    std::vector<std::string> over;
+    Rewards::OnRewardExpired.Add(this, [&](const std::vector<std::string>& ids) { over = ids; });
+    later(601);
+    EXPECT_TRUE(RunUntil([&] { return !over.empty(); }, 30));
+    EXPECT_EQ(Own()->rewards->Count(), 0);
+    EXPECT_FALSE(Own()->savedData.contains("PERFRWD::double"));
 }
 
 TEST_F(Alliances, AnAccountFightsOnOneDeviceAtATime) {

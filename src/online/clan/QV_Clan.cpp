@@ -46,7 +46,7 @@ QV_Clan::QV_Clan()
       activities(Make<QV_ClanActivities>(*this)),
       locks(Make<QV_ClanLocks>()),
       rewards(Make<QV_ClanPerformanceRewards>()) {}
-QV_Clan::~QV_Clan() = default;
+QV_Clan::~QV_Clan() { rewards->Clear(); }  // others may hold them still
 
 Ptr<QV_Clan> QV_Clan::Create(const OBClan& clan) {
     auto made = Make<QV_Clan>();

@@ -1,9 +1,14 @@
 #include "online/clan/QV_ClanPerformanceRewards.h"
 
+#include <cstring>
+
 #include "engine/base/Text.h"
 #include "online/backend/WireText.h"
+#include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+
+using Data = QV_AsyncClanData;
 
 Event<> QV_ClanPerformanceRewards::OnRefreshRewards;
 Event<Ptr<QV_ClanReward>> QV_ClanPerformanceRewards::OnRewardAdded;
@@ -32,8 +37,100 @@ void QV_ClanReward::Expire() {
     if (!IsExpired()) expireOn = QV_AsyncMultiplayer::TimeInSeconds() - 1;
 }
 
-void QV_ClanPerformanceRewards::Initialize(QV_Clan& clan) { clan_ = &clan; }
-void QV_ClanPerformanceRewards::Clear() { clan_ = nullptr, rewards_.clear(); }
+// ---- The alliance's ----
+
+static constexpr const char *KeyPrefix = "PERFRWD::", *LockKey = "PERFRWD::";  // one lock for all changes
+
+std::string QV_ClanPerformanceRewards::GetKey(const std::string& id) { return id.empty() ? "" : KeyPrefix + id; }
+
+void QV_ClanPerformanceRewards::Initialize(QV_Clan& clan) {
+    if (clan_) return;
+    clan_ = &clan;
+    auto follow = [this](Ptr<QV_Clan> of, const TextMap& data, const std::string& tag) {
+        if (clan_ && of && of->id == clan_->id) Follow(data, tag == LockKey);
+    };
+    Data::OnGetClanSavedDataSuccessEvent.Add(this, follow);
+    Data::OnUpdateClanSavedDataSuccessEvent.Add(this, follow);
+    Data::OnAcquireClanLockSuccessEvent.Add(this, [this](Ptr<QV_ClanLock>, const std::string&, const std::string& tag) {
+        if (tag == LockKey && IsBusy()) Data::Instance->UpdateClanSavedData(underWay_, LockKey);
+    });
+    Data::OnAcquireClanLockFailureEvent.Add(
+        this, [this](Ptr<QV_ClanLock>, int, const std::string&, const std::string& tag) { TryLater(tag); });
+    Data::OnUpdateClanSavedDataFailureEvent.Add(
+        this, [this](int, const std::string&, const std::string& tag) { TryLater(tag); });
+}
+
+void QV_ClanPerformanceRewards::Clear() {
+    if (!clan_) return;
+    clan_ = nullptr;
+    Data::OnGetClanSavedDataSuccessEvent.RemoveAll(this), Data::OnUpdateClanSavedDataSuccessEvent.RemoveAll(this);
+    Data::OnAcquireClanLockSuccessEvent.RemoveAll(this), Data::OnAcquireClanLockFailureEvent.RemoveAll(this);
+    Data::OnUpdateClanSavedDataFailureEvent.RemoveAll(this);
+    rewards_.clear(), waiting_.clear(), underWay_.clear();
+}
+
+Ptr<QV_ClanReward> QV_ClanPerformanceRewards::AddReward(Ptr<QV_ClanReward> reward, bool syncToServer, bool quietly) {
+    if (!clan_ || !reward || reward->id.empty()) return nullptr;
+    if (auto known = GetReward(reward->id)) return known;
+    if (syncToServer) {
+        if (!reward->IsExpired()) waiting_[GetKey(reward->id)] = reward->Pack();
+        return reward;
+    }
+    rewards_.push_back(reward);
+    if (!quietly) OnRewardAdded(reward);
+    return reward;
+}
+
+void QV_ClanPerformanceRewards::Update() {
+    std::int64_t now = QV_AsyncMultiplayer::TimeInSeconds();
+    if (!clan_ || !Data::Instance) return;
+    if (IsBusy() && now > busySince_ + 100) TryLater(LockKey);  // no answer ever came
+    if (IsBusy() || now < notBefore_) return;
+    for (auto& reward : rewards_)
+        if (reward->IsExpired()) waiting_[GetKey(reward->id)] = "";
+    if (waiting_.empty()) return;
+    underWay_ = std::exchange(waiting_, {});
+    busySince_ = now;
+    Data::Instance->AcquireLock(LockKey, 60, LockKey);
+}
+
+// What was to be written waits for the next time; a newer change of the same reward wins.
+void QV_ClanPerformanceRewards::TryLater(const std::string& tag) {
+    if (tag != LockKey || !IsBusy()) return;
+    for (auto& [key, value] : underWay_)
+        if (!waiting_.contains(key)) waiting_[key] = value;
+    End();
+    notBefore_ = QV_AsyncMultiplayer::TimeInSeconds() + 5;
+}
+void QV_ClanPerformanceRewards::End() {
+    underWay_.clear();
+    Data::Instance->ReleaseLock(LockKey, false, LockKey);
+}
+
+// The shared data are the truth: what they hold is here, and nothing else.
+void QV_ClanPerformanceRewards::Follow(const TextMap& data, bool own) {
+    bool changed = std::erase_if(rewards_, [&](auto& reward) {
+        const std::string* packed = data.Find(GetKey(reward->id));
+        return !packed || packed->empty();
+    });
+    for (auto& [key, packed] : data) {
+        if (!key.starts_with(KeyPrefix) || packed.empty() || GetReward(key.substr(std::strlen(KeyPrefix)))) continue;
+        rewards_.push_back(Make<QV_ClanReward>(packed));
+        changed = true;
+    }
+    if (own && IsBusy()) {
+        TextMap written = underWay_;
+        End();
+        std::vector<std::string> expired;
+        for (auto& [key, packed] : written) {
+            std::string id = key.substr(std::strlen(KeyPrefix));
+            if (packed.empty()) expired.push_back(id);
+            else if (auto added = GetReward(id)) OnRewardAdded(added);
+        }
+        if (!expired.empty()) OnRewardExpired(expired);
+    }
+    if (changed) OnRefreshRewards();
+}
 
 Ptr<QV_ClanReward> QV_ClanPerformanceRewards::GetReward(const std::string& id) const {
     for (auto& reward : rewards_)

@@ -43,11 +43,18 @@ public:
     bool HasReward(const std::string& id) const { return bool(GetReward(id)); }
     List<QV_ClanReward> GetRewards(const std::string& type, const std::string& idPrefix = "") const;
     int Count() const { return int(rewards_.size()); }
-    static std::string GetKey(const std::string& id) { return id.empty() ? "" : "PERFRWD::" + id; }
-    void Update();  // takes away what has run out
+    static std::string GetKey(const std::string& id);  // under which it lies in the shared data
+    void Update();                                     // takes away what has run out
     void Clear();
 
 private:
+    bool IsBusy() const { return !underWay_.empty(); }
+    void Follow(const TextMap& data, bool own);
+    void TryLater(const std::string& tag);
+    void End();
+
     QV_Clan* clan_ = nullptr;
     List<QV_ClanReward> rewards_;
+    TextMap waiting_, underWay_;  // changes of the shared data; an empty text takes a reward away
+    std::int64_t busySince_ = 0, notBefore_ = 0;
 };

@@ -88,7 +88,7 @@ void QV_Player::ClearClan() {
 void QV_Player::Update(double seconds) {
     if (leagues) leagues->Update(seconds);
     if (clanInvites) clanInvites->Update(seconds);
-    if (clan) clan->activities->Update(), clan->locks->Update();
+    if (clan) clan->activities->Update(), clan->locks->Update(), clan->rewards->Update();
 }
 
 void QV_Player::Clear() {
