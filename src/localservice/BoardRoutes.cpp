@@ -1,8 +1,10 @@
-// The boards of live events.
+// The boards of live events, and that of all alliances.
 #include <cmath>
 #include <optional>
 
 #include "localservice/Calendar.h"
+#include "localservice/ChatRooms.h"
+#include "localservice/Clans.h"
 #include "localservice/Groups.h"
 #include "localservice/ServiceRoutes.h"
 
@@ -10,17 +12,19 @@ namespace localservice {
 namespace {
 
 struct Row {
-    std::string number;
+    std::string number;  // of the account; an alliance's id
     double score;
 };
 struct Board {
     std::string key;
     std::vector<Row> rows;  // the best first
+    std::string asker;      // whose row is "you"
+    bool ofAlliances = false;
     double total = 0;
 
-    const Row* Find(const std::string& number) const {
+    const Row* You() const {
         for (const Row& row : rows)
-            if (row.number == number) return &row;
+            if (row.number == asker) return &row;
         return nullptr;
     }
     std::int64_t Rank(const Row* row) const { return row - rows.data() + 1; }
@@ -73,20 +77,54 @@ Group Competitors(const State& state, const Turn& turn, const Json& plan, const 
     return all;
 }
 
-Board ReadBoard(const State& state, const std::string& id, const Call& call, const std::string& asker = "") {
-    auto [turn, plan] = FindBoard(state, id);
-    Board board{plan["lb_field"].Text("score"), {}, 0};
+// How strong the alliances are together.
+Board ReadAlliances(const State& state, const std::string& asker) {
+    Board board{"hp", {}, asker.empty() ? "" : AllianceOf(state, asker), true};
+    for (const std::string& id : Clan::All(state))
+        if (double score = state.store.Get("clan/" + id)["scores"]["hp"].Double(); score > 0)
+            board.rows.push_back({id, score});
+    return board;
+}
+
+Board ReadEventBoard(const State& state, const Turn& turn, const Json& plan, const Call& call,
+                     const std::string& asker) {
+    Board board{plan["lb_field"].Text("score"), {}, asker};
     Group group = Competitors(state, turn, plan, call, asker);
     for (const std::string& number : group.players)
         if (auto score = ScoreOf(state, turn, plan, number)) board.rows.push_back({number, *score});
     for (const std::string& bot : group.bots)
         if (double score = BotScore(plan["bots"], turn, bot, state.now()) * group.pace; score > 0)
             board.rows.push_back({bot, std::round(score / 5) * 5});
-    bool ascending = plan["lb_ordering"].Text() == "asc";
+    return board;
+}
+
+Board ReadBoard(const State& state, const std::string& id, const Call& call, const std::string& asker = "") {
+    Board board;
+    bool ascending = false;
+    if (id == AllianceBoard) {
+        board = ReadAlliances(state, asker);
+    } else {
+        auto [turn, plan] = FindBoard(state, id);
+        board = ReadEventBoard(state, turn, plan, call, asker);
+        ascending = plan["lb_ordering"].Text() == "asc";
+    }
     std::stable_sort(board.rows.begin(), board.rows.end(),
                      [&](const Row& a, const Row& b) { return ascending ? a.score < b.score : a.score > b.score; });
     for (const Row& row : board.rows) board.total += row.score;
     return board;
+}
+
+// An alliance is told by the attributes that tell it from a player.
+Json Whose(const State& state, const Board& board, const std::string& number) {
+    if (board.ofAlliances) {
+        Json record = state.store.Get("clan/" + number), attributes = record["attributes"];
+        attributes.Set("name", record["name"]), attributes.Set("id", number);
+        if (!attributes.Has("tag")) attributes.Set("tag", "");
+        return Json::Object({{"attribs", attributes}, {"profile_scores", record["scores"]}});
+    }
+    Json profile = state.Profile(number), user = Json::Object();
+    for (const char* name : {"attribs", "is_bot", "deleted", "locked", "profile_scores"}) user.Set(name, profile[name]);
+    return user;
 }
 
 Json Rows(const State& state, const Board& board, std::int64_t from, std::int64_t to) {
@@ -94,18 +132,18 @@ Json Rows(const State& state, const Board& board, std::int64_t from, std::int64_
     for (std::int64_t i = std::max<std::int64_t>(from, 0);
          i < std::min<std::int64_t>(to, std::int64_t(board.rows.size())); ++i) {
         const Row& row = board.rows[std::size_t(i)];
-        Json profile = state.Profile(row.number), user = Json::Object();
-        for (const char* name : {"attribs", "is_bot", "deleted", "locked", "profile_scores"})
-            user.Set(name, profile[name]);
-        rows.Add(
-            Json::Object({{"rank", i + 1}, {board.key, row.score}, {"user", user}, {"delta", 0}, {"global_delta", 0}}));
+        rows.Add(Json::Object({{"rank", i + 1},
+                               {board.key, row.score},
+                               {"user", Whose(state, board, row.number)},
+                               {"delta", 0},
+                               {"global_delta", 0}}));
     }
     return rows;
 }
 
 // A change of place is told only to who took part.
-Json You(const Board& board, const std::string& number) {
-    const Row* row = board.Find(number);
+Json You(const Board& board) {
+    const Row* row = board.You();
     if (!row) return Json::Object();
     return Json::Object(
         {{"rank_global", board.Rank(row)}, {"rank_friends", 1}, {board.key, row->score}, {"global_delta", 0}});
@@ -121,13 +159,13 @@ Json Page(const Board& board, Json members) {
 Json Nearby(State& state, const Call& call) {
     std::string number = state.Account(call);
     Board board = ReadBoard(state, call.parts[2], call, number);
-    const Row* row = board.Find(number);
+    const Row* row = board.You();
     std::int64_t size = std::int64_t(board.rows.size()), place = row ? board.Rank(row) : size;
     std::int64_t limit = call.Number("limit", 5, 100);
     std::int64_t from = std::max<std::int64_t>(std::min(place - 1 - limit / 2, size - limit), 0), to = from + limit;
     if (call.Find("higher")) from = place - 1 - call.Number("higher", 0, 50);
     if (call.Find("lower")) to = place + call.Number("lower", 0, 50);
-    return Page(board, Json::Object({{"you", You(board, number)},
+    return Page(board, Json::Object({{"you", You(board)},
                                      {"global", Rows(state, board, from, to)},
                                      {"top", Rows(state, board, 0, call.Number("top", 10, 100))}}));
 }
@@ -135,7 +173,7 @@ Json OfUser(State& state, const Call& call) {
     std::string number = state.Account(call);
     Board board = ReadBoard(state, call.Field("lb_id"), call, number);
     std::int64_t start = call.Number("start", 0, 1 << 30);
-    return Page(board, Json::Object({{"you", You(board, number)},
+    return Page(board, Json::Object({{"you", You(board)},
                                      {"global", Rows(state, board, start, start + call.Number("limit", 20, 100))},
                                      {"friends", Json::List()}}));
 }
@@ -147,8 +185,8 @@ Json Everybody(State& state, const Call& call) {
 Json OwnEntry(State& state, const Call& call) {
     std::string number = state.Account(call);
     Board board = ReadBoard(state, call.parts[2], call, number);
-    const Row* row = board.Find(number);
-    Json you = You(board, number);
+    const Row* row = board.You();
+    Json you = You(board);
     if (row) you.Set("score", row->score);
     return Json::Object({{"you", you}, {"total_entries", board.rows.size()}, {"total_score", board.total}});
 }

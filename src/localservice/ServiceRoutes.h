@@ -76,6 +76,7 @@ struct MadeFile {
     std::string name, content;
 };
 MadeFile SeasonPasses(const State& state);
+constexpr const char* AllianceBoard = "a1100000000000000000000000000001";  // the board of all alliances
 // The game's variables, and the content files in the folder `offered`; `shipped` are the variables of this build.
 Json Variables(const Json& shipped, const std::string& offered, const MadeFile& made);
 // The plans of all live events: events.json of that folder, or the shipped ones.

@@ -56,6 +56,8 @@ Json Variables(const Json& shipped, const std::string& offered, const MadeFile& 
         Json changed = ReadOffered(offered, name).Or({});
         for (const auto& [key, value] : changed.Members()) variables.Set(key, value);
     }
+    constexpr const char* AlliancesBy = "OB_AL_GLOBAL_LB_PRODUCTION";
+    if (variables[AlliancesBy].Text().empty()) variables.Set(AlliancesBy, AllianceBoard);
     std::string sum = Crypto::Md5(variables.Print() + files.Print());
     int version = 0;  // another content, another version; small enough for a float
     for (int i = 0; i < 3; ++i) version = version << 8 | std::uint8_t(sum[std::size_t(i)]);

@@ -2,10 +2,12 @@
 #include <algorithm>
 #include <set>
 
-#include "online/BackendFixture.h"
 #include "engine/base/Json.h"
+#include "localservice/ServiceRoutes.h"
+#include "online/BackendFixture.h"
 #include "online/backend/OBAppState.h"
 #include "online/backend/OBClan.h"
+#include "online/backend/OBLeaderboard.h"
 #include "online/backend/OBNotificationMessage.h"
 #include "online/backend/OBNotifications.h"
 
@@ -317,4 +319,24 @@ TEST_F(AllianceCalls, AFounderDoesNotStayAlone) {
     EXPECT_GE(members.size(), 4u);
     EXPECT_LE(members.size(), 10u);
     EXPECT_GE(heard.size(), members.size() - 1);  // each arrival was told
+}
+
+TEST_F(AllianceCalls, TheRankingOfAlliancesShowsOnesOwn) {
+    auto ana = NewUser("ana");
+    auto wolves = NewClan(ana, "Wolves", "open");
+    EXPECT_EQ("", Ask(Clan::OnGroupScoreUpdated, Clan::OnGroupScoreUpdateFailed, [&] {
+                  wolves->UpdateScores(ana, {{"hp", "1e6"}}, "", "");
+              }));
+    LBEntry own;
+    std::vector<LBEntry> rows;
+    Events::Leaderboards::OnUserLBRetrieved.Add(
+        this, [&](const LBEntry& you, const OBLeaderboard& all, const OBLeaderboard&, const std::string&) {
+            own = you, rows = all.entries;
+        });
+    Ask(Events::Leaderboards::OnUserLBRetrieved, Events::Leaderboards::OnUserLBFailed,
+        [&] { OBLeaderboard::FetchWithOwn(ana, localservice::AllianceBoard, 20, {}, ""); });
+    ASSERT_EQ(20u, rows.size());
+    EXPECT_EQ(wolves->id, *rows[0].user->Attribute("id"));
+    EXPECT_GE(rows[1].score, rows[2].score);
+    EXPECT_EQ(1, own.rank);
 }
