@@ -9,8 +9,10 @@ class AsyncChatNotices : public engine::Tracked {
 public:
     AsyncChatNotices();
     ~AsyncChatNotices() { ExpireMark(); }
-    void Update();  // a moment later: a chat that is open has shown them meanwhile
+    void Update();             // a moment later: a chat that is open has shown them meanwhile
+    static int CountUnread();  // of what was said in private
 
 private:
     List<QV_ChatMessage> untold_;
+    int unread_ = 0;
 };

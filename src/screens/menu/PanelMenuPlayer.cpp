@@ -11,6 +11,7 @@
 #include "economy/store/StoreDataManager.h"
 #include "engine/base/Text.h"
 #include "online/frontend/AsyncErrorHandler.h"
+#include "online/frontend/AsyncChatNotices.h"
 #include "online/frontend/AsyncMessageManager.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncProfiles.h"
@@ -180,8 +181,9 @@ void PanelMenuPlayer::RefreshInbox() {
         Localization::CurrentLanguage(), GameManager::TimeInMilliSeconds());
 }
 void PanelMenuPlayer::OnInboxRefresh(int inbox, int invites) {
-    labelInbox->SetNumber(inbox + invites);
-    objInbox->SetActive(inbox + invites > 0);
+    int all = inbox + invites + AsyncChatNotices::CountUnread();
+    labelInbox->SetNumber(all);
+    objInbox->SetActive(all > 0);
 }
 
 // 0: a screen's top level; above: inside it; below: neither button belongs there.
