@@ -3,6 +3,7 @@
 #include "OnlineFixture.h"
 #include "alliance/AllianceManager.h"
 #include "alliance/IngameAccess.h"
+#include "app/GameManager.h"
 #include "engine/base/Json.h"
 #include "online/backend/OBClan.h"
 #include "online/backend/OBNotifications.h"
@@ -23,6 +24,7 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncNotices.h"
+#include "online/service/QV_AsyncScores.h"
 
 namespace {
 
@@ -300,6 +302,47 @@ TEST_F(Alliances, AnAccountFightsOnOneDeviceAtATime) {
     Settle();
     Arrive("ana");
     EXPECT_TRUE(mayFight());
+}
+
+TEST_F(Alliances, TheHubLetsOneLeaderActAtATimeAndKeepsTheRating) {
+    Arrive("ana");
+    Found("open");
+    Arrive("ben");
+    Join(Find());
+    auto* game = SceneObject::New("GameManager")->Add<GameManager>();
+    game->SetEnabled(false);  // it doesn't start the game
+    AllianceManager& hub = game->AllianceManager();
+    constexpr auto Kick = AllianceManager::RestrictedClanAction::Kick;
+    Elsewhere("ana", Events::Clan::OnGroupStateKeyLockSuccess,
+              [](OBClan& clan, Ptr<OBUser> ana) { clan.LockStateKey(ana, "|<RCA>|-", 60, ""); });
+    int acts = 0;
+    std::function<void()> press = [&] {
+        if (hub.AcquireActionLock(Kick, press)) ++acts;
+    };
+    ASSERT_TRUE(Comes(QV_AsyncClanData::OnAcquireClanLockFailureEvent, press));
+    EXPECT_EQ(acts, 0) << "another leader is at it";
+    Elsewhere("ana", Events::Clan::OnGroupStateKeyUnlockSuccess,
+              [](OBClan& clan, Ptr<OBUser> ana) { clan.UnlockStateKey(ana, "|<RCA>|-", ""); });
+    ASSERT_TRUE(Comes(QV_AsyncClanData::OnAcquireClanLockSuccessEvent, press));
+    EXPECT_EQ(acts, 1);
+    EXPECT_TRUE(hub.IsActionLockAcquired());
+    ASSERT_TRUE(Comes(QV_AsyncClanData::OnReleaseClanLockSuccessEvent, [&] { hub.ReleaseActionLock(); }));
+
+    ASSERT_TRUE(Comes(QV_AsyncScores::OnUpdateProfileScoresSuccessEvent, [] {
+        QV_AsyncScores::Instance->UpdateProfileScores("ben", {{"hp", "1200.7"}}, "", "");
+    }));
+    ASSERT_TRUE(Comes(QV_AsyncClanWallet::OnUpdateClanProfileScoresSuccessEvent,
+                      [] { Members::Instance->GetClanMembers(true, ""); }));
+    EXPECT_EQ(Own()->profileScores->hp, 1200);
+
+    hub.AttemptAddJoinRequest("wolves");
+    hub.AttemptAddInvite("cleo");
+    AllianceManager after;
+    after.Load(hub.Pack());
+    EXPECT_TRUE(after.GetJoinRequestValid("wolves"));
+    EXPECT_FALSE(after.GetJoinRequestExpired("wolves"));
+    EXPECT_FALSE(after.GetAddInviteValid("cleo")) << "he has his invitation";
+    EXPECT_TRUE(after.GetAddInviteValid("dan"));
 }
 
 }  // namespace
