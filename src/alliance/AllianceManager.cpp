@@ -209,7 +209,8 @@ bool AllianceManager::IsActionLockAcquired() const { return lock_ && lock_->IsVa
 
 bool AllianceManager::AcquireActionLock(RestrictedClanAction action, OnLockSuccess successCallback) {
     constexpr std::int64_t Patience = 30, LockSeconds = 120;
-    if (!IsRCAEnabled || (action == action_ && IsActionLockAcquired())) return true;
+    if (!IsRCAEnabled) return true;
+    if (IsActionLockAcquired()) return action_ = action, true;  // one lock serves them all
     bool isStale = lock_ ? !lock_->IsValid() : GameNow() - askedForLock_ > Patience;
     if (isStale) ForgetAction();
     if (action_ != RestrictedClanAction::None || !IsInAlliance() || !GameManager::IsNetworkConnected()) return false;

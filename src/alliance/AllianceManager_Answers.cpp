@@ -58,7 +58,11 @@ void Changed() { AsyncAlliance::OnAllianceChangedEvent(); }
 void AllianceManager::ListenToMembership() {
     using Clan = QV_AsyncClan;
     Clan::OnPlayerJoinedClanEvent.Add(this, [this](auto&&...) { ResetRequestsInvites(), Changed(); });
-    Clan::OnPlayerLeftClanEvent.Add(this, [this](Text name, Text, Text) { leftName_ = name, Changed(); });
+    Clan::OnPlayerLeftClanEvent.Add(this, [this](Text name, Text, Text) {
+        leftName_ = name;
+        ForgetAction();
+        Changed();
+    });
     Clan::OnCreateClanSuccessEvent.Add(this, [](Ptr<QV_Clan> clan, Text tag) {
         if (clan) Tell(API::Create, clan->name, tag);
     });
@@ -109,9 +113,16 @@ void AllianceManager::OnKicked(Text clanName, Text clanId, Text by) {
 
 void AllianceManager::ListenToLeaders() {
     using Members = QV_AsyncClanMembers;
-    auto done = [](API api) {
-        return [api](Ptr<QV_User> user, Text tag) { Tell(api, NameOf(*user), tag), Changed(); };
+    auto done = [this](API api) {
+        return [this, api](Ptr<QV_User> user, Text tag) {
+            ReleaseActionLock();
+            Tell(api, NameOf(*user), tag), Changed();
+        };
     };
+    for (auto* refused : {&Members::OnClanPromotionFailureEvent, &Members::OnClanDemotionFailureEvent,
+                          &Members::OnClanTransferOwnershipFailureEvent, &Members::OnRemoveClanMemberFailureEvent,
+                          &Members::OnClanRespondJoinRequestsFailureEvent, &QV_AsyncClan::OnLeaveClanFailureEvent})
+        refused->Add(this, [this](int, Text, Text) { ReleaseActionLock(); });
     Members::OnClanPromotionSuccessEvent.Add(this, done(API::PromoteMember));
     Members::OnClanPromotionFailureEvent.Add(this, Refuse(API::PromoteMember));
     Members::OnClanDemotionSuccessEvent.Add(this, done(API::DemoteMember));
@@ -129,8 +140,9 @@ void AllianceManager::ListenToLeaders() {
         });
     Members::OnClanListJoinRequestsFailureEvent.Add(this, Refuse(API::RequestJoins));
     Members::OnClanRespondJoinRequestsSuccessEvent.Add(
-        this, [](Ptr<QV_ClanJoinRequests>, const List<QV_ClanJoinRequest>& accepted,
-                 const List<QV_ClanJoinRequest>& rejected, Text tag) {
+        this, [this](Ptr<QV_ClanJoinRequests>, const List<QV_ClanJoinRequest>& accepted,
+                     const List<QV_ClanJoinRequest>& rejected, Text tag) {
+            ReleaseActionLock();
             for (auto* answered : {&accepted, &rejected})
                 for (auto& request : *answered)
                     Tell(API::RespondJoins,
@@ -158,23 +170,11 @@ void AllianceManager::ListenToAnswers() {
     QV_AsyncClanData::OnGetClanSavedDataSuccessEvent.Add(this, [](auto&&...) { Changed(); });
     QV_AsyncClanWallet::OnClanWalletUpdatedEvent.Add(this, [](auto&&...) { Changed(); });
     QV_AsyncClanWallet::OnGetClanProfileScoresSuccessEvent.Add(this, [](auto&&...) { Changed(); });
-    // The change that the lock was for has arrived.
-    static constexpr std::pair<RestrictedClanAction, ActivityType> ends[] = {
-        {RestrictedClanAction::AcceptJoinRequest, ActivityType::CLAN_JOINED},
-        {RestrictedClanAction::Promote, ActivityType::CLAN_MEMBER_PROMOTED},
-        {RestrictedClanAction::Demote, ActivityType::CLAN_MEMBER_DEMOTED},
-        {RestrictedClanAction::Kick, ActivityType::CLAN_MEMBER_REMOVED},
-        {RestrictedClanAction::Leave, ActivityType::CLAN_LEFT},
-        {RestrictedClanAction::TransferOwnership, ActivityType::CLAN_OWNERSHIP_TRANSFER}};
     QV_AsyncClanActivities::OnClanActivitiesReceived.Add(
         this, [this](Ptr<QV_ClanActivities>, const List<QV_ClanActivity>& added, Text) {
-            for (auto& activity : added) {
+            for (auto& activity : added)
                 if (activity->activityType == ActivityType::CLAN_JOINED && activity->about)
                     AttemptRemoveInvite(activity->about->userName);
-                for (auto& [action, type] : ends)
-                    if (action == action_ && type == activity->activityType && activity->bIsNew && lock_)
-                        ReleaseActionLock();
-            }
             if (!added.empty()) Changed();
         });
 }

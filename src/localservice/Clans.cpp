@@ -121,6 +121,8 @@ void Clan::Part(const std::string& number, const std::string& by, const char* re
     members.Remove(number);
     record.Set("members", members);
     state_.store.Remove("member/" + number);
+    for (auto& [path, lock] : state_.store.Below("clanlock/" + id + "/"))  // nobody waits for who is gone
+        if ((*lock)["holder"].Text() == number) state_.store.Remove(path);
     if (!members.Size()) return Dissolve();
     Keep();
     Report(by == number ? "CLAN_LEFT" : "CLAN_MEMBER_REMOVED", number, extra);

@@ -343,6 +343,12 @@ TEST_F(Alliances, TheHubLetsOneLeaderActAtATimeAndKeepsTheRating) {
     EXPECT_FALSE(after.GetJoinRequestExpired("wolves"));
     EXPECT_FALSE(after.GetAddInviteValid("cleo")) << "he has his invitation";
     EXPECT_TRUE(after.GetAddInviteValid("dan"));
+
+    ASSERT_TRUE(Comes(QV_AsyncClanData::OnAcquireClanLockSuccessEvent, press));
+    ASSERT_TRUE(Comes(QV_AsyncClan::OnLeaveClanSuccessEvent, [] { QV_AsyncClan::Instance->LeaveClan(""); }));
+    EXPECT_FALSE(hub.IsActionLockAcquired());
+    Elsewhere("ana", Events::Clan::OnGroupStateKeyLockSuccess,
+              [](OBClan& clan, Ptr<OBUser> ana) { clan.LockStateKey(ana, "|<RCA>|-", 60, ""); });
 }
 
 }  // namespace
