@@ -35,23 +35,12 @@ NewsFeed::NewsFeed(const Json& item)
 }
 
 void NewsFeed::DownloadImages() const { QVImageUtil::DownloadImagesFromUrl({urlBanner, urlThumbnail, urlPreview}, {}); }
-bool NewsFeed::IsBannerImageDownloaded() const { return QVImageUtil::IsImageDownloaded(urlBanner); }
-bool NewsFeed::IsThumbnailImageDownloaded() const { return QVImageUtil::IsImageDownloaded(urlThumbnail); }
-bool NewsFeed::IsPreviewImageDownloaded() const { return QVImageUtil::IsImageDownloaded(urlPreview); }
-Ptr<engine::Texture> NewsFeed::GetBannerImage() const { return QVImageUtil::GetImageFromUrl(urlBanner); }
-Ptr<engine::Texture> NewsFeed::GetThumbnailImage() const { return QVImageUtil::GetImageFromUrl(urlThumbnail); }
-Ptr<engine::Texture> NewsFeed::GetPreviewImage() const { return QVImageUtil::GetImageFromUrl(urlPreview); }
 
 void NewsFeed::SetCanShowFlag(bool value) {
     canShow = value;
     if (value) QVPlayerPref::DeleteKey(name + "_canShow");  // its presence hides the item
     else QVPlayerPref::SetString(name + "_canShow", "no");
 }
-void NewsFeed::SetIsNewFlag(bool value) {
-    QVPlayerPref::SetString(name + "_isNew", value ? "yes" : "no");
-    isNewsFeedNew = value;
-}
-void NewsFeed::DeleteStoredIsNewFlagValue() const { QVPlayerPref::DeleteKey(name + "_isNew"); }
 
 std::vector<NewsFeed> NewsFeed::FromReply(const Json& reply) {
     std::vector<NewsFeed> feeds;
@@ -78,7 +67,6 @@ void NewsFeed::UpdateLocalNewsFeedData(const Json& reply, const std::vector<News
             continue;
         for (const std::string& url : {feed.urlBanner, feed.urlThumbnail, feed.urlPreview})
             QVImageUtil::DeleteImage(url);
-        feed.DeleteStoredIsNewFlagValue();
         feed.Reset_CanShowFlag();
     }
     Files::Keep(SavedListPath(), reply["newsFeeds"].Print());

@@ -23,17 +23,9 @@ public:
     explicit NewsFeed(const engine::Json& item);
 
     void DownloadImages() const;
-    bool IsBannerImageDownloaded() const;
-    bool IsThumbnailImageDownloaded() const;
-    bool IsPreviewImageDownloaded() const;
-    Ptr<engine::Texture> GetBannerImage() const;  // none before it is there
-    Ptr<engine::Texture> GetThumbnailImage() const;
-    Ptr<engine::Texture> GetPreviewImage() const;
 
     void SetCanShowFlag(bool value);
     void Reset_CanShowFlag() { SetCanShowFlag(true); }
-    void SetIsNewFlag(bool value);
-    void DeleteStoredIsNewFlagValue() const;
 
     // By position; none when two stand in one place. What changed since the last list forgets its marks and pictures.
     static std::vector<NewsFeed> FromReply(const engine::Json& reply);

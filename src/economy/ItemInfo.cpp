@@ -31,11 +31,6 @@ void Describe(ItemInfo& info, int quantity, bool loyaltyIsAnAmount) {
     }
 }
 
-template <class Entry>
-bool SameItem(const ItemInfo& info, const Entry& entry) {
-    return info.Item == entry.m_ItemCategory && info.Subtype1 == entry.m_subType1 && info.Subtype2 == entry.m_subType2;
-}
-
 }  // namespace
 
 ItemInfo::ItemInfo(const RewardItem& item)
@@ -59,9 +54,6 @@ bool ItemInfo::Equals(const ItemInfo& other) const {
     if (Item != other.Item || Subtype1 != other.Subtype1 || Subtype2 != other.Subtype2) return false;
     return Item == eItemCategory::CURRENCY || Item == eItemCategory::XP || Value == other.Value;
 }
-bool ItemInfo::Equals(const GachaItem& other) const { return SameItem(*this, other); }
-bool ItemInfo::Equals(const RewardItem& other) const { return SameItem(*this, other); }
-bool ItemInfo::Equals(const StoreDataItem& other) const { return other.GetItemMatch(Item, Subtype1); }
 
 int ItemInfo::Compare(const ItemInfo& a, const ItemInfo& b) {
     if (a.Item != b.Item) return ItemBase::GetItemOrder(a.Item) - ItemBase::GetItemOrder(b.Item);

@@ -31,9 +31,6 @@ public:
 
     // The same thing, whatever the quantity. Two amounts of a currency or of XP are the same thing too.
     bool Equals(const ItemInfo& other) const;
-    bool Equals(const GachaItem& other) const;
-    bool Equals(const RewardItem& other) const;
-    bool Equals(const StoreDataItem& other) const;             // something of that kind is sold there
     static int Compare(const ItemInfo& a, const ItemInfo& b);  // the order of item lists: below 0 when `a` comes first
     int Compare(const ItemInfo& other) const { return Compare(*this, other); }
     std::string ToString() const;

@@ -213,9 +213,6 @@ void RewardAnalyser::RerollItem(const ItemInfo& item, int count, const std::stri
     Changed(PlayerSaveData::MY_PLAYER);
 }
 
-void RewardAnalyser::RerollRewardList(const std::vector<RewardItem>& rewards, const std::string& source) {
-    for (const RewardItem& item : rewards) RerollItem(ItemInfo(item), item.m_quantity, source);
-}
 void RewardAnalyser::RerollRewardList(const std::vector<Ptr<GachaItem>>& items, const std::string& source) {
     for (const Ptr<GachaItem>& item : items) RerollItem(ItemInfo(*item), item->m_quantity, source);
 }

@@ -45,7 +45,6 @@ public:
 
     // Takes back what a second try replaces.
     static void RerollItem(const ItemInfo& item, int count, const std::string& source);
-    static void RerollRewardList(const std::vector<RewardItem>& rewards, const std::string& source);
     static void RerollRewardList(const std::vector<Ptr<GachaItem>>& items, const std::string& source);
 
     // For the player to collect there, until `endTimeStamp` (milliseconds since 1970, 0: for ever). With an id it comes

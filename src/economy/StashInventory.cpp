@@ -35,11 +35,6 @@ void StashInventory::RemoveFromStash(int index, bool refresh) {
     if (refresh) PlayerInventory::OnStashChangedEvent();
 }
 
-void StashInventory::RemoveFromStash(const Ptr<OwnedItem>& item, bool refresh) {
-    std::erase(m_StashList, item);
-    if (refresh) PlayerInventory::OnStashChangedEvent();
-}
-
 void StashInventory::ValidateFromSeasonPassCollection() {
     for (const auto& item : m_StashList)
         if (auto reroll = item.As<OwnedGachaReRoll>()) reroll->ValidateFromSeasonPassCollection(true);

@@ -21,7 +21,6 @@ public:
     void AddItemsToStash(const Ptr<OwnedItem>& item, std::int64_t endTime);
     void UpdateStashItems();  // lets go of those whose time is over
     void RemoveFromStash(int index, bool refresh);
-    void RemoveFromStash(const Ptr<OwnedItem>& item, bool refresh);
     void ValidateFromSeasonPassCollection();
 
     std::string Pack() const;

@@ -183,12 +183,6 @@ Ptr<Reward> Inbox::GetReward(std::int64_t rewardId) {
             if (reward->rewardId == rewardId) return reward;
     return {};
 }
-int Inbox::GetNewRewardCount() {
-    int count = 0;
-    for (auto* list : {&Instance().serverRewardsList_, &Instance().localRewardList_})
-        for (auto& reward : list->value_or(Rewards())) count += reward->GetRewardNewStatus();
-    return count;
-}
 
 std::int64_t Inbox::GetCurrentTimeMills() {
     return instance ? instance->serverTime_.CurrentMilliSeconds() : DateTime::Now().UnixMilliseconds();

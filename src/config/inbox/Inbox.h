@@ -25,7 +25,6 @@ public:
     static Ptr<InboxSystem::Reward> GetReward(std::int64_t rewardId);
     // False for one that has expired. The reward gets its id by this.
     static bool PushLocalRewardToInbox(Ptr<InboxSystem::Reward> reward, std::int64_t currentTimeMillis);
-    static int GetNewRewardCount();
     static std::int64_t GetCurrentTimeMills();
     static void Reset();
 

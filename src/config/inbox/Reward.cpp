@@ -88,12 +88,7 @@ void Reward::SetIsRewardCollected(bool value) {
     DeleteReward();
     RemoveTextureFromLocalStorage();
 }
-void Reward::SetIsRewardVisited(bool value) {
-    SetMark("_isVisited", value);
-    SetNewReward(!value);
-}
-void Reward::SetNewReward(bool value) { QVPlayerPref::SetString(Key("_isNew"), value ? "yes" : "no"); }
-bool Reward::GetRewardNewStatus() const { return QVPlayerPref::GetString(Key("_isNew"), "yes") == "yes"; }
+void Reward::SetIsRewardVisited(bool value) { SetMark("_isVisited", value); }
 void Reward::RemoveRewardDataFromServerPref() const { PluginsCloudPref::DeleteKeysThatBegin(Key("_")); }
 
 void Reward::GenerateRewardId() {

@@ -35,11 +35,9 @@ public:
     bool IsRewardCollected() const { return HasMark("_isCollected"); }
     bool IsRewardVisited() const { return HasMark("_isVisited"); }
     bool IsDeleted() const { return HasMark("_isDeleted"); }
-    bool GetRewardNewStatus() const;
     void SetIsRewardCollected(bool value);  // it is seen and deleted by that too
     void SetIsRewardVisited(bool value);
     void DeleteReward() { SetMark("_isDeleted", true); }
-    void SetNewReward(bool value);
     static bool IsRewardExpired(const std::string& rewardId);
     void RemoveRewardDataFromServerPref() const;
     void GenerateRewardId();  // the time, later than any that was given before
