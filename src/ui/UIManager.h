@@ -122,7 +122,7 @@ public:
     Ref<PanelBase> _pnlLoading, _pnlConnect, _pnlBlocker, _pnlNotification, _pnlNotificationText, _pnlTooltip,
         _pnlPlayerBubble, _pnlTutorial, _pnlTutorialProgress;
     Ref<PanelBase> _pnlMenuIntro, _pnlMenuBackground, _pnlMenuPlayer, _pnlMenuNavigation, _pnlMenuSubNavigation,
-        _pnlMenuHome, _pnlMenuSquadInfo, _pnlMenuStory, _pnlMenuAlliance, _pnlMenuAllianceLocked, _pnlMenuVersus,
+        _pnlMenuHome, _pnlMenuSquadInfo, _pnlMenuStory, _pnlMenuAlliance, _pnlMenuVersus,
         _pnlMenuEvents, _pnlMenuLoot, _pnlMenuStore, _pnlMenuSettings, _pnlMenuSocial, _pnlMenuEnergy,
         _pnlMenuObjectives, _pnlMenuItems, _pnlMenuEula, _pnlMenuEpisodeSelect, _pnlMenuNodeSelect,
         _pnlMenuNodeSelectChat, _pnlMenuSquadSelectTeam, _pnlMenuSquadSelect, _pnlMenuNarration, _pnlMenuLocked;

@@ -1,4 +1,3 @@
-#include "alliance/AllianceManager.h"
 #include "app/GameManager.h"
 #include "app/PanelSplash.h"
 #include "app/ShortcutManager.h"
@@ -159,7 +158,7 @@ UIManager::MenuState UIManager::FirstScreen(bool) const {
 void UIManager::DecideAlliance() {
     if (std::exchange(countryInitialized, true)) return;
     GameManager& hub = *GameManager::Instance;
-    hub.AllowAlliance = !hub.m_blockAllianceMode && AllianceManager::HasViewedAlliance();
+    hub.AllowAlliance = !hub.m_blockAllianceMode;
 }
 
 // ---- the fight ----

@@ -31,13 +31,6 @@ const UIManager::MenuScreen& UIManager::ScreenOf(MenuState state) {
         {{&UI::_pnlGameResults, "Game/PanelGameResults"}, RESULTS},
     };
     static const MenuScreen none{};
-    // Who may not join an alliance finds its door.
-    static const MenuScreen closed{{&UI::_pnlMenuAllianceLocked, "Menu/PanelMenuAllianceLocked"},
-                                   ALLIANCE,
-                                   &S::OnAllianceBackEvent,
-                                   nullptr,
-                                   true};
-    if (state == ALLIANCE && !GameManager::Instance->AllowAlliance) return closed;
     auto row = std::ranges::find(screens, state, &MenuScreen::state);
     return row == std::end(screens) ? none : *row;
 }

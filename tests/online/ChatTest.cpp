@@ -7,8 +7,6 @@
 #include "online/backend/ChatConnectionInfo.h"
 #include "online/backend/OBUser.h"
 #include "online/chat/IrcClient.h"
-#include "online/clan/QV_AsyncClan.h"
-#include "online/clan/QV_Clan.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncSavedData.h"
@@ -69,7 +67,7 @@ protected:
         return Chatting();
     }
     bool Chatting() {
-        QV_ServerLayer::IsChatEnabled = QV_ServerLayer::IsClanEnabled = QV_ServerLayer::IgnoreUserNameCase = true;
+        QV_ServerLayer::IsChatEnabled = QV_ServerLayer::IgnoreUserNameCase = true;
         QV_AsyncChat::Instance->JoinChatServer({}, "");
         return Soon([] { return QV_AsyncChat::IsConnected(); });
     }
@@ -119,7 +117,6 @@ TEST_F(Chat, AnAbsentPlayerReadsLaterWhatWasSaid) {
         ASSERT_EQ(Private().size(), 2u);
         EXPECT_EQ(Private()[0]->message, "Are you there?");
         EXPECT_EQ(Private()[1]->displayName, "Ana");
-        EXPECT_EQ(Private()[1]->bIsNew, time == 0);
         EXPECT_TRUE(Comes(QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent, [] {
             if (Private()[0]->message.empty()) return;
             QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"JsonSave", "progress"}}, false, "");
@@ -250,44 +247,6 @@ TEST_F(Chat, TheServicesOwnPlayersAnswer) {
     ASSERT_TRUE(Soon([] { return Private().size() == 2; }));
     EXPECT_EQ(Private().back()->fromName, "Bot_03");
     EXPECT_EQ(Private().back()->displayName, "Okoro");
-}
-
-// Who joins one of the service's own alliances finds talk there, and an answer; nobody else comes into its room.
-TEST_F(Chat, TheAlliancesRoomIsAlive) {
-    MakeAccount("Bela");
-    ASSERT_TRUE(ComeIn("Ana"));
-    Ptr<QV_Clan> open;
-    QV_AsyncClan::OnSearchClansSuccessEvent.Add(this, [&](const List<QV_Clan>& clans, auto&&) {
-        for (auto& clan : clans)
-            if (!open && clan->privacy == ClanPrivacy::open && clan->memberCount > 8 && !clan->IsFull()) open = clan;
-    });
-    ASSERT_TRUE(Comes(QV_AsyncClan::OnSearchClansSuccessEvent, [] {
-        QV_AsyncClan::Instance->SearchClans({{"member_count", ">8"}}, 50, 0, "");
-    }));
-    ASSERT_TRUE(open);
-    QV_AsyncClan::Instance->SendClanJoinRequest(open, ClanRole::none, "", "");
-    auto room = [] {
-        QV_ChatHandler* chat = QV_AsyncChat::Instance->ChatHandler();
-        return chat ? chat->GetChannel(QV_ChatChannel::ChannelType::Clan) : nullptr;
-    };
-    ASSERT_TRUE(Soon([&] { return room() && !room()->messages.empty(); }));
-    EXPECT_GT(room()->usersOnline.size(), 1u);
-    std::size_t before = room()->messages.size();
-    ASSERT_TRUE(Soon([&] { return QV_AsyncChat::Instance->SendChatMessage(room(), "Hello!"); }));
-    ASSERT_TRUE(Soon([&] { return room()->messages.size() == before + 1; }));
-    now += 10;
-    ASSERT_TRUE(Soon([&] { return room()->messages.size() > before + 1; }));
-    EXPECT_TRUE(room()->messages.back()->fromName.starts_with("Bot_"));
-
-    Other bela("Bela");
-    bela.client->JoinChannel(room()->name);
-    bela.client->SendMessage("<>>-1<:|:>Let me in-<<>", room()->name);
-    bela.client->SendMessage("<>>-1<:|:>Let me in-<<>", "user-Ana-");
-    ASSERT_TRUE(Soon([] { return !Private().empty(); }));
-    EXPECT_FALSE(bela.client->Channel(room()->name));
-    EXPECT_NE(room()->messages.back()->fromName, "Bela");
-    QV_AsyncClan::Instance->LeaveClan("");
-    EXPECT_TRUE(Soon([&] { return QV_AsyncChat::IsConnected() && !room(); }));
 }
 
 }  // namespace

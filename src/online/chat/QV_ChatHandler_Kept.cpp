@@ -52,17 +52,16 @@ void QV_ChatHandler::LoadSaved() {
         for (const std::string& nick : Split(*banned, '$')) banList_.push_back(IrcUser{nick, "", ""}.UserName());
         std::erase(banList_, "");
     }
-    auto load = [&](const std::string& packed, bool isNew) {
+    auto load = [&](const std::string& packed) {
         auto message = QV_ChatMessage::Unpack(packed);
-        if (!message || !IsFresh(*message) || IsBanned(message->fromName)) return;
-        message->bIsNew = isNew;
-        GetChannel(Type::UserToUser)->AddMessage(message);
+        if (message && IsFresh(*message) && !IsBanned(message->fromName))
+            GetChannel(Type::UserToUser)->AddMessage(message);
     };
     if (const std::string* own = saved.Find(PrivateKey))
-        for (const std::string& packed : Split(*own, '>')) load(packed, false);
+        for (const std::string& packed : Split(*own, '>')) load(packed);
     for (auto& [key, packed] : saved) {
         if (!key.starts_with(OfflineKey) || packed.empty()) continue;
-        load(packed, true);
+        load(packed);
         SavePrivateSoon();  // they belong to the player's own from now on
     }
 }

@@ -9,10 +9,8 @@ class AsyncChatNotices : public engine::Tracked {
 public:
     AsyncChatNotices();
     ~AsyncChatNotices() { ExpireMark(); }
-    void Update();             // a moment later: a chat that is open has shown them meanwhile
-    static int CountUnread();  // of what was said in private
+    void Update();  // a moment later: a chat that is open has shown them meanwhile
 
 private:
     List<QV_ChatMessage> untold_;
-    int unread_ = 0;
 };

@@ -6,6 +6,7 @@
 #include "engine/resources/Settings.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
+#include "online/frontend/AsyncAllianceNotices.h"
 #include "online/frontend/AsyncChatNotices.h"
 #include "online/frontend/AsyncErrorHandler.h"
 #include "online/frontend/AsyncLoginHandler.h"
@@ -47,6 +48,7 @@ void AsyncGameManager::Start() {
     profileScores_ = std::make_unique<AsyncProfileScores>();
     userInventory_ = std::make_unique<AsyncUserInventory>();
     chatNotices_ = std::make_unique<AsyncChatNotices>();
+    allianceNotices_ = std::make_unique<AsyncAllianceNotices>();
     ListenToRequests();
     StartRoutine("start", StartService());
     StartRoutine("chat", JoinChat());
@@ -81,8 +83,8 @@ Routine AsyncGameManager::JoinChat() {
 }
 
 void AsyncGameManager::Destroyed() {
-    chatNotices_.reset(), userInventory_.reset(), profileScores_.reset(), matchMaking_.reset(), saveData_.reset(),
-        loginHandler_.reset(), errorHandler_.reset();
+    allianceNotices_.reset(), chatNotices_.reset(), userInventory_.reset(), profileScores_.reset(),
+        matchMaking_.reset(), saveData_.reset(), loginHandler_.reset(), errorHandler_.reset();
 }
 
 void AsyncGameManager::ConfigureSettings() {

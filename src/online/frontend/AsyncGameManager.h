@@ -7,6 +7,7 @@
 #include "online/records/QV_Types.h"
 #include "ui/PopupManager.h"
 
+class AsyncAllianceNotices;
 class AsyncChatNotices;
 class AsyncErrorHandler;
 class AsyncLoginHandler;
@@ -78,6 +79,7 @@ private:
     std::unique_ptr<AsyncProfileScores> profileScores_;
     std::unique_ptr<AsyncUserInventory> userInventory_;
     std::unique_ptr<AsyncChatNotices> chatNotices_;
+    std::unique_ptr<AsyncAllianceNotices> allianceNotices_;
     Ptr<QV_Login> offered_;
     Ref<PopUpBase> loginPopup_;
 };

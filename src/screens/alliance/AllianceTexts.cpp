@@ -1,9 +1,14 @@
 #include "screens/alliance/AllianceTexts.h"
 
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "engine/base/Text.h"
+#include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivity.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_User.h"
+#include "online/service/QV_AsyncMultiplayer.h"
 
 std::string AllianceTexts::Role(ClanRole role, bool plural) {
     static constexpr const char* keys[] = {"", "LEADER", "CO_LEADER", "MEMBER", "ROOKIE"};
@@ -11,9 +16,42 @@ std::string AllianceTexts::Role(ClanRole role, bool plural) {
     return Localize(std::string("k_ALLIANCE_AL_ROLE_") + keys[Number(role)] + (plural ? "_PLURAL" : ""));
 }
 
+namespace {
+
+// What members' games post of themselves: a code, and its fields between "^".
+std::string CustomText(const QV_ClanActivity& activity) {
+    enum Code { EventStart = 4, EventHalf, EventEnds, SeasonStart, SeasonHalf, SeasonEnds, RankUp, FoundInCase };
+    static constexpr const char* plain[] = {"EVENT_START",  "EVENT_HALF_OVER", "EVENT_ENDING",
+                                            "SEASON_START", "SEASON_HALF",     "SEASON_END_SOON"};
+    int code = ParseInt(Split(activity.tag, '~')[0], 0);
+    std::vector<std::string> fields = Split(activity.message, '^');
+    if (code >= EventStart && code <= SeasonEnds)
+        return Localize(std::string("k_ALLIANCE_ACTIVITY_") + plain[code - EventStart], activity.message);
+    if (fields.size() < 3 || (code != RankUp && code != FoundInCase)) return "";
+    std::string robot = CharacterDetails::GetNameDisplay(eCharacterNames(ParseInt(fields[0], 0)));
+    std::string rarity = GameVariables::Instance().GetRarityName(eRarity(ParseInt(fields[1], 0)));
+    if (code == FoundInCase) return Localize("k_ALLIANCE_ACTIVITY_LOOTCASE", fields[2], rarity, robot);
+    if (fields.size() < 4) return "";
+    return Localize("k_ALLIANCE_ACTIVITY_RANK_UP", fields[3], rarity, robot, ParseInt(fields[2], 1));
+}
+
+// The feed knows some only by what they sign in as.
+std::string MemberName(const Ptr<QV_User>& user) {
+    if (!user) return "";
+    Ptr<QV_Clan> clan = QV_AsyncMultiplayer::Instance->Clan();
+    Ptr<QV_User> member = clan ? clan->GetMember(user->userName) : nullptr;
+    return AsyncGameManager::GetUserName(member ? *member : *user);
+}
+std::string NameOrYou(const Ptr<QV_User>& user) {
+    bool isPlayer = user && user->IsMatched(QV_AsyncMultiplayer::userName);
+    return isPlayer ? Localize("k_ALLIANCE_AL_CHAT_YOU") : MemberName(user);
+}
+
+}  // namespace
+
 std::string AllianceTexts::Activity(const QV_ClanActivity& activity) {
-    auto name = [](const Ptr<QV_User>& user) { return user ? AsyncGameManager::GetUserName(*user) : ""; };
-    std::string who = name(activity.about ? activity.about : activity.user), by = name(activity.by);
+    const Ptr<QV_User>& about = activity.about ? activity.about : activity.user;
+    std::string who = NameOrYou(about), by = NameOrYou(activity.by);
     std::string role = Role(activity.role);
     switch (activity.activityType) {
         case ActivityType::CLAN_JOINED:
@@ -21,9 +59,9 @@ std::string AllianceTexts::Activity(const QV_ClanActivity& activity) {
         case ActivityType::CLAN_LEFT:
             return Localize("k_ALLIANCE_AL_ACT_LEAVE", who);
         case ActivityType::CLAN_MEMBER_PROMOTED:
-            return Localize("k_ALLIANCE_AL_ACT_PROMOTE", who, by, role);
+            return Localize("k_ALLIANCE_AL_ACT_PROMOTE", MemberName(about), by, role);
         case ActivityType::CLAN_MEMBER_DEMOTED:
-            return Localize("k_ALLIANCE_AL_ACT_DEMOTE", who, by, role);
+            return Localize("k_ALLIANCE_AL_ACT_DEMOTE", MemberName(about), by, role);
         case ActivityType::CLAN_OWNERSHIP_TRANSFER:
             return Localize("k_ALLIANCE_AL_ACT_TRANSFER", by, who);
         case ActivityType::CLAN_MEMBER_REMOVED:
@@ -33,7 +71,13 @@ std::string AllianceTexts::Activity(const QV_ClanActivity& activity) {
         case ActivityType::GIFT_RECEIVED:
             return Localize("k_ALLIANCE_AL_ACT_RECEIVE", who);
         case ActivityType::CLAN_MSG:
+        case ActivityType::CLAN_EVENT_START:
+        case ActivityType::CLAN_EVENT_END:
             return activity.message;
+        case ActivityType::CLAN_INFO_UPDATED:
+            return Localize("k_DD_ALLIANCE_INFO_UPDATED", QV_AsyncMultiplayer::Instance->Clan()->name);
+        case ActivityType::CLAN_CUSTOM_MSG:
+            return CustomText(activity);
         default:
             return "";
     }

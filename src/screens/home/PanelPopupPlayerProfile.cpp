@@ -6,13 +6,20 @@
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
+#include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
-#include "online/service/QV_AsyncProfiles.h"
 #include "online/service/QV_AsyncChat.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncProfiles.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerProfileData.h"
+#include "screens/alliance/AllianceActions.h"
+#include "screens/alliance/AllianceSign.h"
+#include "screens/alliance/AllianceTexts.h"
+#include "screens/alliance/PanelPopupAllianceClanInfo.h"
 #include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
 #include "ui/UIManager.h"
@@ -51,6 +58,7 @@ void PanelPopupPlayerProfile::Open() {
     auto* popup = OpenProfile();
     if (!popup) return;
     popup->ShowPopup(UIManager::GetUserName(), profile);
+    if (QV_AsyncMultiplayer::IsInitialized()) popup->ShowAlliance(QV_AsyncMultiplayer::Instance->player->CreateUser());
     popup->ShowOwnStory();
 }
 
@@ -81,12 +89,60 @@ void PanelPopupPlayerProfile::Ask(const std::string& userName) {
         profile.Load(user->extras);
         if (profile.playerLevel < 1 || !profile.GetTopCharacters(1)[0]) return Refuse();
         ShowPopup(AsyncGameManager::GetUserName(*user), profile);
+        ShowAlliance(user);
+        LoadButtons(*user);
     });
     QV_AsyncProfiles::OnGetProfileFailureEvent.Add(this,
                                                    [this, wanted](int, const std::string&, const std::string& tag) {
                                                        if (tag == wanted) Refuse();
                                                    });
     if (QV_AsyncProfiles::Instance) QV_AsyncProfiles::Instance->GetProfile(userName, wanted, true);
+}
+
+// ---- his alliance ----
+
+void PanelPopupPlayerProfile::ShowAlliance(const Ptr<QV_User>& user) {
+    _user = user;
+    Ptr<QV_Clan> clan = user->GetClan(), own = QV_AsyncMultiplayer::Instance->Clan();
+    if (!clan) return;
+    if (own && own->id == clan->id) clan = own;
+    objAllianceStats->SetActive(true);
+    spriteAllianceIcon->Show(*clan);
+    labelAllianceName->SetText(UILabel::Plain((clan->tag.empty() ? "" : "[" + clan->tag + "] ") + clan->name));
+    labelPlayerAllianceRole->SetText(AllianceTexts::Role(user->clanRole));
+}
+
+// Who leads may change the roles of those below him. Only an owner has somebody to hand the lead to.
+void PanelPopupPlayerProfile::LoadButtons(const QV_User& user) {
+    using enum ::ClanRole;
+    bool leads = AllianceActions::Leads();
+    ::ClanRole own = leads ? QV_AsyncMultiplayer::Instance->player->clanRole : none, role = user.clanRole;
+    bool isBelow = leads && user.IsJoinedToClan(QV_AsyncMultiplayer::Instance->Clan()->id) && role > own;
+    buttonInvite->SetActive(leads && !user.HasJoinedClan());
+    buttonPromote->SetActive(isBelow && (role == rookie || (role == member && own == owner)));
+    buttonDemote->SetActive(isBelow && own == owner && role != rookie);
+    buttonTransfer->SetActive(isBelow && own == owner && role == co_leader);
+    buttonKick->SetActive(isBelow);
+    gridAllianceButtons->Reposition();
+}
+
+void PanelPopupPlayerProfile::Act(void (*action)(Ptr<QV_User>)) {
+    if (InTransition() || !_user) return;
+    Ptr<QV_User> user = _user;
+    ClosePopup(true);
+    action(user);
+}
+void PanelPopupPlayerProfile::OnButton_Kick() { Act(AllianceActions::Kick); }
+void PanelPopupPlayerProfile::OnButton_Promote() { Act(AllianceActions::Promote); }
+void PanelPopupPlayerProfile::OnButton_Demote() { Act(AllianceActions::Demote); }
+void PanelPopupPlayerProfile::OnButton_Transfer() { Act(AllianceActions::Transfer); }
+void PanelPopupPlayerProfile::OnButton_Invite() { Act(AllianceActions::Invite); }
+
+void PanelPopupPlayerProfile::OnButton_Alliance() {
+    if (InTransition() || !_user) return;
+    Ptr<QV_Clan> clan = _user->GetClan();
+    ClosePopup(true);
+    if (clan) PanelPopupAllianceClanInfo::Open(clan, "");
 }
 
 void PanelPopupPlayerProfile::OnButton_Message() {
@@ -107,6 +163,7 @@ void PanelPopupPlayerProfile::Refuse() {
 void PanelPopupPlayerProfile::ShowPopup(const std::string& name, const PlayerProfileData& profile) {
     _name = name;
     objStatSection->SetActive(true);
+    objAllianceStats->SetActive(false);
     buttonMessage->SetActive(!_userName.empty() && QV_AsyncChat::IsConnected());
     labelPlayerNameAndAllianceTag->SetText(UILabel::Plain(name));
     labelPlayerLevel->SetText(Localize("k_LEVEL_LABEL", profile.playerLevel));

@@ -1,9 +1,12 @@
 #pragma once
 #include "engine/widgets/Widgets.h"
+#include "online/records/QV_Types.h"
+#include "screens/alliance/AllianceSign.h"
 #include "ui/PopUpBase.h"
 
 class CharacterDetails;
 class PlayerProfileData;
+class QV_User;
 
 // One of the best robots: its card, its rank and its level.
 class PanelPopupPlayerProfileCharacterObject : public engine::UIView {
@@ -23,8 +26,25 @@ public:
     static void Open(const std::string& userName);  // asks the service about somebody else
 
     HANDLER(OnButton_Message);
+    HANDLER(OnButton_Alliance);
+    // --- what the leaders of his alliance may do with a member, and with somebody who has none
+    HANDLER(OnButton_Kick);
+    HANDLER(OnButton_Promote);
+    HANDLER(OnButton_Demote);
+    HANDLER(OnButton_Transfer);
+    HANDLER(OnButton_Invite);
 
 protected:
+    WIDGET(UIGrid, gridAllianceButtons);
+    WIDGET(SceneObject, buttonInvite);
+    WIDGET(SceneObject, buttonPromote);
+    WIDGET(SceneObject, buttonDemote);
+    WIDGET(SceneObject, buttonTransfer);
+    WIDGET(SceneObject, buttonKick);
+    WIDGET(SceneObject, objAllianceStats);
+    WIDGET(AllianceSign, spriteAllianceIcon);
+    WIDGET(UILabel, labelAllianceName);
+    WIDGET(UILabel, labelPlayerAllianceRole);
     WIDGET(UILabel, labelPlayerNameAndAllianceTag);
     WIDGET(SceneObject, buttonMessage);
     WIDGET(UILabel, labelPlayerLevel);
@@ -45,6 +65,10 @@ private:
     void ShowPopup(const std::string& name, const PlayerProfileData& profile);
     void ShowOwnStory();
     void Refuse();
+    void ShowAlliance(const Ptr<QV_User>& user);
+    void LoadButtons(const QV_User& user);
+    void Act(void (*action)(Ptr<QV_User>));
 
+    Ptr<QV_User> _user;
     std::string _userName, _name;  // of another player
 };

@@ -11,7 +11,6 @@
 #include "economy/store/StoreDataManager.h"
 #include "engine/base/Text.h"
 #include "online/frontend/AsyncErrorHandler.h"
-#include "online/frontend/AsyncChatNotices.h"
 #include "online/frontend/AsyncMessageManager.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncProfiles.h"
@@ -181,9 +180,8 @@ void PanelMenuPlayer::RefreshInbox() {
         Localization::CurrentLanguage(), GameManager::TimeInMilliSeconds());
 }
 void PanelMenuPlayer::OnInboxRefresh(int inbox, int invites) {
-    int all = inbox + invites + AsyncChatNotices::CountUnread();
-    labelInbox->SetNumber(all);
-    objInbox->SetActive(all > 0);
+    labelInbox->SetNumber(inbox + invites);
+    objInbox->SetActive(inbox + invites > 0);
 }
 
 // 0: a screen's top level; above: inside it; below: neither button belongs there.

@@ -9,7 +9,6 @@
 #include "engine/widgets/Layout.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
-#include "online/clan/QV_ClanJoinRequests.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "screens/alliance/AllianceTexts.h"
@@ -56,9 +55,6 @@ void PanelMenuAllianceChat::RefreshChat() {
             message->bIsNew = false;
         }
     std::ranges::stable_sort(lines, {}, &UIChatMessage::timeStamp);
-    if (AsyncAlliance::CanAcceptClanJoinRequest())  // they wait at the end, for whom they concern
-        for (auto& request : QV_AsyncMultiplayer::Instance->Clan()->requests->requestList)
-            if (!request->bReplied && !request->bExpired) lines.push_back(UIChatMessage::Of(request));
     lines_.Show(lines, *tableChat, *scrollChat);
     objNoChats->SetActive(lines.empty());
     RefreshOnline();

@@ -2,17 +2,8 @@
 
 #include <algorithm>
 
-#include "alliance/AllianceManager.h"
-#include "alliance/AsyncAlliance.h"
-#include "app/GameManager.h"
-#include "config/Localization.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/Theme.h"
-#include "online/clan/QV_AsyncClanMembers.h"
-#include "online/clan/QV_Clan.h"
-#include "online/service/QV_AsyncMultiplayer.h"
-#include "screens/home/PanelPopupPlayerProfile.h"
-#include "ui/PopupManager.h"
 
 LAYOUT_CLASS(PanelMenuAllianceChatObject);
 
@@ -21,8 +12,7 @@ void PanelMenuAllianceChatObject::EnableChat(const UIChatMessage& line) {
     _line = line;
     Object().SetActive(true);
     if (isSame) return labelTimeAgo->SetText(line.TimeAgoTxt());
-    bool isMessage = line.type != eChatType::ACTIVITY;
-    SetActive(widgetInvite, line.type == eChatType::INVITE);
+    bool isMessage = line.type == eChatType::MESSAGE;
     SetActive(widgetChat, isMessage);
     SetActive(labelActivity, !isMessage);
     if (isMessage) {
@@ -44,10 +34,6 @@ void PanelMenuAllianceChatObject::ShowMessage() {
     float head = labelName->PrintedSize().x + labelTimeAgo->PrintedSize().x + 3 * margin;
     float width = std::max(head, labelChat->PrintedSize().x) + 2 * margin;
     float height = labelChat->PrintedSize().y - labelChat->Place().y + margin;
-    if (_line.type == eChatType::INVITE) {
-        widgetInvite->SetPlace({0, -height});
-        width = std::max(width, widgetInvite->Width()), height += widgetInvite->Height();
-    }
     spriteBkg->SetSprite(_line.IsMyMessage ? "ChatOwn" : "ChatOther");
     spriteBkg->SetSize({width, height});
     labelTimeAgo->SetPlace({width - margin, labelTimeAgo->Place().y});
@@ -59,28 +45,6 @@ void PanelMenuAllianceChatObject::ShowMessage() {
 Routine PanelMenuAllianceChatObject::DelayedChatUpdate() {
     for (;; co_await RealSeconds(10)) labelTimeAgo->SetText(_line.TimeAgoTxt());
 }
-
-void PanelMenuAllianceChatObject::Answer(bool accept) {
-    auto& members = *QV_AsyncClanMembers::Instance;
-    const List<QV_ClanJoinRequest> all{_line.thisJoinRequest}, none;
-    if (!AsyncAlliance::CanAcceptClanJoinRequest()) return;
-    if (accept && QV_AsyncMultiplayer::Instance->Clan()->IsFull())
-        return void(PopupManager::Ask("PanelPopupOk", "",
-                                      {.title = Localize("k_POP_ALLIANCE_AL_JOIN_TITLE"),
-                                       .body = Localize("k_POP_ALLIANCE_AL_ERROR_FULL"),
-                                       .center = Localize("k_BUTTON_OK")}));
-    members.RespondClanJoinRequests(ClanRole::member, accept ? all : none, accept ? none : all, _line.id);
-}
-void PanelMenuAllianceChatObject::OnButton_Accept() {
-    auto again = [row = Ref(this)] {
-        if (row) row->OnButton_Accept();
-    };
-    if (GameManager::Instance->AllianceManager().AcquireActionLock(
-            AllianceManager::RestrictedClanAction::AcceptJoinRequest, again))
-        Answer(true);
-}
-void PanelMenuAllianceChatObject::OnButton_Reject() { Answer(false); }
-void PanelMenuAllianceChatObject::OnButton_Info() { PanelPopupPlayerProfile::Open(_line.userName); }
 
 // ---- all lines ----
 

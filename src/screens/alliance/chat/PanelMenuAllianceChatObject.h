@@ -10,9 +10,6 @@ public:
     void EnableChat(const UIChatMessage& line);
     void ToggleOnline(bool online) { SetActive(objOnline, online && !_line.IsMyMessage); }
     const UIChatMessage& Line() const { return _line; }
-    HANDLER(OnButton_Accept);
-    HANDLER(OnButton_Reject);
-    HANDLER(OnButton_Info);
 
 protected:
     WIDGET(UIWidget, widgetChat);
@@ -22,12 +19,10 @@ protected:
     WIDGET(UILabel, labelTimeAgo);
     WIDGET(UILabel, labelChat);
     WIDGET(UILabel, labelActivity);
-    WIDGET(UIWidget, widgetInvite);  // the answers to who wants to join
     VALUE(float, margin, 24);
 
 private:
     void ShowMessage();
-    void Answer(bool accept);
     Routine DelayedChatUpdate();
 
     UIChatMessage _line;

@@ -4,9 +4,6 @@
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
 #include "online/chat/QV_ChatChannel.h"
-#include "online/clan/QV_ClanJoinRequests.h"
-#include "online/frontend/AsyncGameManager.h"
-#include "online/records/QV_User.h"
 
 // What has no blanks for long is broken all the same: each line has an end.
 static std::string WithBreaks(const std::string& text) {
@@ -30,16 +27,6 @@ UIChatMessage UIChatMessage::Of(const QV_ChatMessage& message) {
             .message = WithBreaks(message.message),
             .timeStamp = message.timeStampSec,
             .IsMyMessage = isMine};
-}
-
-UIChatMessage UIChatMessage::Of(Ptr<QV_ClanJoinRequest> request) {
-    return {.type = eChatType::INVITE,
-            .id = request->id,
-            .displayName = AsyncGameManager::GetUserName(*request->user),
-            .userName = request->userName(),
-            .message = Localize("k_ALLIANCE_AL_CHAT_JOIN"),
-            .timeStamp = GameClock::Seconds(),
-            .thisJoinRequest = request};
 }
 
 std::string UIChatMessage::TimeAgoTxt() const {

@@ -5,7 +5,6 @@
 #include "engine/base/Enum.h"
 #include "online/records/QV_Types.h"
 
-class QV_ClanJoinRequest;
 struct QV_ChatMessage;
 
 ENUM(eChatType, NONE = -1, MESSAGE, INVITE, ACTIVITY)
@@ -19,9 +18,7 @@ struct UIChatMessage {
     ClanRole thisClanRole = ClanRole::none;
     std::int64_t timeStamp = 0;
     bool IsMyMessage = false;
-    Ptr<QV_ClanJoinRequest> thisJoinRequest;  // of an INVITE
 
     static UIChatMessage Of(const QV_ChatMessage& message);
-    static UIChatMessage Of(Ptr<QV_ClanJoinRequest> request);
     std::string TimeAgoTxt() const;  // "now", "5m ago"
 };

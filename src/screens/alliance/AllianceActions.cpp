@@ -1,0 +1,155 @@
+#include "screens/alliance/AllianceActions.h"
+
+#include <functional>
+
+#include "alliance/AllianceManager.h"
+#include "app/GameManager.h"
+#include "config/ClanRulesData.h"
+#include "config/Localization.h"
+#include "core/GameClock.h"
+#include "engine/widgets/UILabel.h"
+#include "online/clan/QV_AsyncClan.h"
+#include "online/clan/QV_AsyncClanMembers.h"
+#include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanInvites.h"
+#include "online/clan/QV_ClansLeft.h"
+#include "online/frontend/AsyncAllianceNotices.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_User.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "plugins/internet/QVAsyncTimer.h"
+#include "ui/PopupManager.h"
+
+using S = QV_AsyncMultiplayer;
+using API = AsyncAlliance::AllianceAPIs;
+using Action = AllianceManager::RestrictedClanAction;
+
+namespace {
+
+std::string PlainName(const QV_User& user) { return UILabel::Plain(AsyncGameManager::GetUserName(user)); }
+std::string Key(const char* end) { return std::string("k_POP_ALLIANCE_AL_") + end; }
+
+void Say(const std::string& title, const std::string& text) {
+    PopupManager::Ask("PanelPopupOk", "",
+                      {.title = title, .body = text, .center = Localize("k_BUTTON_OK"), .inFront = true});
+}
+
+// `otherwise` is done when he thinks better of it.
+void Confirm(const std::string& title, const std::string& text, std::function<void()> then,
+             std::function<void()> otherwise = {}) {
+    PopupManager::Ask("PanelPopupYesNo", "Alliance",
+                      {.title = title,
+                       .body = text,
+                       .left = Localize("k_BUTTON_NO"),
+                       .right = Localize("k_BUTTON_YES"),
+                       .inFront = true},
+                      [=](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+                          PopupManager::Instance->DeactivatePopup(popup);
+                          if (button == PopupButtonClick::RightButtonClick) then();
+                          else if (otherwise) otherwise();
+                      });
+}
+
+// A change of the alliance's members: asked as soon as it is the player's turn.
+void ConfirmInTurn(Action action, const std::string& title, const std::string& text, std::function<void()> then) {
+    AllianceManager& alliance = GameManager::Instance->AllianceManager();
+    auto ask = [=] {
+        Confirm(title, text, then, [] { GameManager::Instance->AllianceManager().ReleaseActionLock(); });
+    };
+    if (alliance.AcquireActionLock(action, ask)) ask();
+}
+
+std::int64_t SecondsUntilReturn(const QV_Clan& clan) {
+    const Ptr<QV_ClansLeft>& known = S::Instance->player->clansLeftData;
+    std::int64_t left = known ? known->ClanLeftTimestamp(clan.id) : 0;
+    return left > 0 ? left + GameManager::Instance->ClanRules().join_restriction_old_clan_sec - GameClock::Seconds()
+                    : 0;
+}
+
+void SendJoin(Ptr<QV_Clan> clan, const std::string& inviteId) {
+    AsyncAllianceNotices::Wait(API::JoinRequest);
+    QV_AsyncClan::Instance->SendClanJoinRequest(clan, ::ClanRole::member, inviteId, "JoinRequest");
+}
+
+::ClanRole Above(::ClanRole role) {
+    return role == ::ClanRole::rookie ? ::ClanRole::member : role == ::ClanRole::member ? ::ClanRole::co_leader : role;
+}
+::ClanRole Below(::ClanRole role) {
+    return role == ::ClanRole::co_leader ? ::ClanRole::member : role == ::ClanRole::member ? ::ClanRole::rookie : role;
+}
+
+}  // namespace
+
+bool AllianceActions::Leads() {
+    if (!AllianceManager::IsInAlliance()) return false;
+    ::ClanRole role = S::Instance->player->clanRole;
+    return role == ::ClanRole::owner || role == ::ClanRole::co_leader;
+}
+
+void AllianceActions::Join(Ptr<QV_Clan> clan, const std::string& inviteId) {
+    std::string title = Localize(Key("JOIN_TITLE")), name = "[b]" + UILabel::Plain(clan->name) + "[/b]";
+    if (AllianceManager::IsInAlliance()) return Say(title, Localize("k_ALLIANCE_INVITE_LEAVE_WARNING", name));
+    if (std::int64_t wait = SecondsUntilReturn(*clan); wait > 0)
+        return Say(Localize("k_POP_JOIN_LEFT_CLAN_TITLE"),
+                   Localize("k_POP_JOIN_LEFT_CLAN_DESC", QVAsyncTimer::FormattedTime(wait)));
+    if (clan->IsFull()) return Say(title, Localize(Key("JOIN_2"), name));
+    Confirm(title, Localize(Key("JOIN_1"), name), [=] { SendJoin(clan, inviteId); });
+}
+
+void AllianceActions::Leave() {
+    std::string name = UILabel::Plain(S::Instance->Clan()->name);
+    ConfirmInTurn(Action::Leave, Localize(Key("LEAVE_TITLE")), Localize(Key("LEAVE_2"), name), [] {
+        AsyncAllianceNotices::Wait(API::LeaveClan);
+        QV_AsyncClan::Instance->LeaveClan("LeaveClan");
+    });
+}
+
+void AllianceActions::Dissolve() {
+    Ptr<QV_Clan> clan = S::Instance->Clan();
+    std::string title = Localize(Key("DELETE_TITLE")), name = UILabel::Plain(clan->name);
+    if (!clan->CanBeDissolved()) return Say(title, Localize("k_ALLIANCE_AL_DISSOLVE_INVALID", clan->memberMin));
+    Confirm(title, Localize(Key("DELETE_3"), name), [] {
+        AsyncAllianceNotices::Wait(API::DeleteClan);
+        QV_AsyncClan::Instance->DeleteClan(true, "Dissolve");
+    });
+}
+
+void AllianceActions::Kick(Ptr<QV_User> member) {
+    ConfirmInTurn(Action::Kick, Localize(Key("REMOVE_TITLE")), Localize(Key("REMOVE_2"), PlainName(*member)), [=] {
+        AsyncAllianceNotices::Wait(API::RemoveMember);
+        QV_AsyncClanMembers::Instance->RemoveClanMember(member->userName, "Kick");
+    });
+}
+
+void AllianceActions::Transfer(Ptr<QV_User> member) {
+    ConfirmInTurn(Action::TransferOwnership, Localize(Key("TRANSFER_TITLE")),
+                  Localize(Key("TRANSFER"), PlainName(*member)), [=] {
+                      AsyncAllianceNotices::Wait(API::TransferOwnership);
+                      QV_AsyncClanMembers::Instance->TransferClanOwnership(member->userName, ::ClanRole::co_leader,
+                                                                           "TransferOwnership");
+                  });
+}
+
+void AllianceActions::Promote(Ptr<QV_User> member) {
+    ConfirmInTurn(Action::Promote, Localize(Key("PROMOTE_TITLE")), Localize(Key("PROMOTE"), PlainName(*member)), [=] {
+        AsyncAllianceNotices::Wait(API::PromoteMember);
+        QV_AsyncClanMembers::Instance->PromoteClanMember(member->userName, Above(member->clanRole), "Promote");
+    });
+}
+
+void AllianceActions::Demote(Ptr<QV_User> member) {
+    ConfirmInTurn(Action::Demote, Localize(Key("DEMOTE_TITLE")), Localize(Key("DEMOTE"), PlainName(*member)), [=] {
+        AsyncAllianceNotices::Wait(API::DemoteMember);
+        QV_AsyncClanMembers::Instance->DemoteClanMember(member->userName, Below(member->clanRole), "Demote");
+    });
+}
+
+void AllianceActions::Invite(Ptr<QV_User> user) {
+    AllianceManager& alliance = GameManager::Instance->AllianceManager();
+    if (!alliance.GetAddInviteValid(user->userName))
+        return Say(Localize("k_PLAYER_BUBBLE_BUTTON_INVITE"), Localize("k_ALLIANCE_INVITE_EXIST_ERROR"));
+    alliance.AttemptAddInvite(user->userName);
+    QV_AsyncClanMembers::Instance->SendClanInvites({user}, "ClanInvitSent");
+    Say(Localize("k_PLAYER_BUBBLE_BUTTON_INVITE"), Localize("k_ALLIANCE_INVITE_SENT_SUCCESS"));
+}

@@ -1,0 +1,116 @@
+#include "screens/alliance/AllianceForm.h"
+
+#include "alliance/AsyncAlliance.h"
+#include "config/Localization.h"
+#include "engine/base/Json.h"
+#include "engine/base/Text.h"
+#include "online/clan/QV_Clan.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "screens/alliance/AllianceSign.h"
+#include "screens/alliance/PanelPopupAllianceIconSelect.h"
+#include "screens/alliance/PanelPopupCountrySelect.h"
+#include "screens/alliance/chat/ChatInput.h"
+#include "ui/PopupManager.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(AllianceForm);
+
+static const AsyncClanCreatsettings& FormRules() { return AsyncGameManager::Instance->clancreateSettings; }
+
+std::string AllianceForm::Name() const { return Trim(inputName->Text()); }
+std::string AllianceForm::Tag() const { return Trim(inputTag->Text()); }
+
+void AllianceForm::Reset(const std::string& country) {
+    for (auto& input : {inputName, inputTag, inputDescription}) input->SetText("", false);
+    isFounded_ = false, selectedClantype = ::ClanPrivacy::open, selectedIcon = 1, selectedCountryCode = country;
+    Show();
+}
+
+void AllianceForm::Load(const QV_Clan& clan) {
+    isFounded_ = true, selectedClantype = clan.privacy, selectedCountryCode = clan.country;
+    selectedIcon = ParseInt(AsyncAlliance::ClanIcon(clan.customData), 1);
+    inputName->SetText(clan.name, false);
+    inputTag->SetText(clan.tag, false);
+    inputDescription->SetText(clan.description, false);
+    labelFixed->SetText(UILabel::Plain("[" + clan.tag + "] " + clan.name));
+    Show();
+}
+
+void AllianceForm::Show() {
+    objFixed->SetActive(isFounded_);
+    inputName->Object().SetActive(!isFounded_);
+    inputTag->Object().SetActive(!isFounded_);
+    sign->Show(selectedIcon);
+    inputType->SetKey(selectedClantype == ::ClanPrivacy::closed ? "k_ALLIANCE_AL_SORT_CLOSED"
+                                                                : "k_ALLIANCE_AL_SORT_OPEN");
+    labelCountryCode->SetText(selectedCountryCode.empty() ? "-" : selectedCountryCode);
+    OnChanged();
+}
+
+void AllianceForm::OnClanNameChange() {
+    ChatInput::Clean(*inputName, FormRules().clanName.patternType);
+    OnChanged();
+}
+void AllianceForm::OnClanTagChange() {
+    ChatInput::Clean(*inputTag, FormRules().clanTag.patternType);
+    OnChanged();
+}
+void AllianceForm::OnClanDescChange() {
+    ChatInput::Clean(*inputDescription, FormRules().clanDescription.patternType);
+    OnChanged();
+}
+
+void AllianceForm::OnButton_Type() {
+    UISounds::Play("Toggle");
+    selectedClantype = selectedClantype == ::ClanPrivacy::closed ? ::ClanPrivacy::open : ::ClanPrivacy::closed;
+    Show();
+}
+void AllianceForm::OnButton_Icon() {
+    PanelPopupAllianceIconSelect::Open(selectedIcon, {this, [this](int number) { selectedIcon = number, Show(); }});
+}
+void AllianceForm::OnButton_FlagSelect() {
+    PanelPopupCountrySelect::Open({this, [this](const std::string& code) { selectedCountryCode = code, Show(); }},
+                                  false);
+}
+
+// ---- whether it will do ----
+
+bool AllianceForm::IsComplete() const {
+    return !FormRules().clanName.IsLessthanMinChar(Name()) && !FormRules().clanTag.IsLessthanMinChar(Tag()) &&
+           !Trim(inputDescription->Text()).empty();
+}
+
+bool AllianceForm::Check() const {
+    struct Field {
+        const char* key;
+        std::string text;
+        const AsyncSetting& rule;
+    };
+    const Field fields[] = {{"NAME", Name(), FormRules().clanName},
+                            {"TAG", Tag(), FormRules().clanTag},
+                            {"DESC", Trim(inputDescription->Text()), FormRules().clanDescription}};
+    for (const Field& field : fields) {
+        std::string key = std::string("k_POP_ALLIANCE_AL_") + field.key, text;
+        if (field.text.empty()) text = Localize(key);
+        else if (field.rule.IsLessthanMinChar(field.text)) text = Localize(key + "_CHAR", field.rule.minimumCharacters);
+        else if (RegexCheck::HasBadWord(field.text))
+            text = Localize(std::string("k_POP_ALLIANCE_AL_ERROR_") + field.key + "_IN");
+        if (text.empty()) continue;
+        PopupManager::Ask(
+            "PanelPopupOk", "",
+            {.title = Localize(key + "_TITLE"), .body = text, .center = Localize("k_BUTTON_OK"), .inFront = true});
+        return false;
+    }
+    return true;
+}
+
+TextMap AllianceForm::Attributes() const {
+    std::string sign = fmt::format("{:02}", selectedIcon);
+    TextMap attributes{{"description", Trim(inputDescription->Text())},
+                       {"membership", selectedClantype == ::ClanPrivacy::closed ? "closed" : "open"},
+                       {"tag", Tag()},
+                       {"country", selectedCountryCode},
+                       {"customData", engine::Json::Object({{AsyncAlliance::IconName, sign}}).Print()}};
+    if (!isFounded_) attributes["name"] = Name();
+    return attributes;
+}

@@ -1,0 +1,45 @@
+#pragma once
+#include <string>
+
+#include "engine/widgets/Widgets.h"
+#include "online/records/QV_Types.h"
+#include "screens/alliance/AllianceSign.h"
+
+class QV_Clan;
+
+// What the founder of an alliance says of it, and its owner may change.
+class AllianceForm : public engine::UIView {
+public:
+    void Reset(const std::string& country);
+    void Load(const QV_Clan& clan);  // name and tag stay as they are
+    bool Check() const;              // tells the player what is missing, too short, or can't be said
+    bool IsComplete() const;
+    TextMap Attributes() const;  // as QV_AsyncClan takes them
+    std::string Name() const;
+    std::string Tag() const;
+
+    HANDLER(OnClanNameChange);
+    HANDLER(OnClanTagChange);
+    HANDLER(OnClanDescChange);
+    HANDLER(OnButton_Type);
+    HANDLER(OnButton_Icon);
+    HANDLER(OnButton_FlagSelect);
+    Event<> OnChanged;
+
+protected:
+    WIDGET(AllianceSign, sign);
+    WIDGET(UIInput, inputName);
+    WIDGET(UIInput, inputTag);
+    WIDGET(UIInput, inputDescription);
+    WIDGET(UILabel, inputType);
+    WIDGET(UILabel, labelCountryCode);
+    WIDGET(SceneObject, objFixed);  // over a name that stays
+    WIDGET(UILabel, labelFixed);
+
+private:
+    void Show();
+    bool isFounded_ = false;
+    ::ClanPrivacy selectedClantype = ::ClanPrivacy::open;
+    int selectedIcon = 1;
+    std::string selectedCountryCode;
+};

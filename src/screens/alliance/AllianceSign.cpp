@@ -1,0 +1,17 @@
+#include "screens/alliance/AllianceSign.h"
+
+#include "alliance/AsyncAlliance.h"
+#include "engine/base/Text.h"
+#include "engine/widgets/Theme.h"
+#include "online/clan/QV_Clan.h"
+
+LAYOUT_CLASS(AllianceSign);
+
+void AllianceSign::Show(const QV_Clan& clan) { Show(ParseInt(AsyncAlliance::ClanIcon(clan.customData), 1)); }
+
+void AllianceSign::Show(int number) {
+    constexpr int Emblems = 12, Colors = AsyncAlliance::ICON_COUNT / Emblems;
+    int index = std::clamp(number, 1, AsyncAlliance::ICON_COUNT) - 1;  // neighbours differ in both
+    spriteEmblem->SetSprite(fmt::format("AllianceEmblem{}", index % Emblems + 1));
+    spriteGround->SetColor(Theme::GetColor(fmt::format("Alliance{}", index % Colors + 1)));
+}

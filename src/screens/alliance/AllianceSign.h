@@ -1,0 +1,15 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+
+class QV_Clan;
+
+// The sign of an alliance: one of the emblems on one of the colours, by its number.
+class AllianceSign : public engine::UIView {
+public:
+    void Show(const QV_Clan& clan);
+    void Show(int number);  // from 1
+
+protected:
+    WIDGET(UISprite, spriteGround);
+    WIDGET(UISprite, spriteEmblem);
+};

@@ -1,0 +1,126 @@
+#include "screens/alliance/PanelMenuAlliance.h"
+
+#include "alliance/AllianceManager.h"
+#include "alliance/AsyncAlliance.h"
+#include "app/GameManager.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "economy/XpLevels.h"
+#include "fight/menu/MenuManagerEvents.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "save/PlayerSaveData.h"
+#include "screens/alliance/PanelMenuAllianceClanSearch.h"
+#include "screens/alliance/PanelMenuAllianceCreate.h"
+#include "screens/alliance/PanelMenuAllianceHome.h"
+#include "screens/alliance/PanelMenuAllianceMembers.h"
+#include "screens/alliance/chat/PanelMenuAllianceChat.h"
+#include "screens/alliance/chat/PanelMenuAllianceUserChat.h"
+#include "screens/events/PanelMenuSubNavigationEvents.h"
+#include "screens/events/ScreenBackEvents.h"
+#include "ui/UIManager.h"
+#include "ui/events/PanelMenuLockedEvents.h"
+
+LAYOUT_CLASS(PanelMenuAlliance);
+
+using Navigation = PanelMenuLockedEvents::NavigationState;
+
+void PanelMenuAlliance::InitializePanel() {
+    for (PanelBase* page :
+         std::initializer_list<PanelBase*>{panelPopupSearch.Get(), panelPopupCreate.Get(), panelHome.Get(),
+                                           panelMembers.Get(), panelChat.Get(), panelPopupChat.Get()})
+        page->Initialize(false);
+    AsyncAlliance::OnAllianceChangedEvent.Add(this, &PanelMenuAlliance::OnAllianceChanged);
+    ScreenBackEvents::OnAllianceBackEvent.Add(this, [] { UIManager::OnMenuQuitPopupEvent(); });
+}
+
+// ---- who the player is here ----
+
+static bool IsUnlocked() {
+    return GameManager::Instance->AllowAlliance &&
+           (AllianceManager::HasViewedAlliance() ||
+            XpLevels::OfPlayer() >= GameVariables::Instance().AllianceUnlockLevel);
+}
+
+eAllianceState PanelMenuAlliance::StateNow() const {
+    if (!IsUnlocked() || !AsyncGameManager::IsNoTGuest()) return eAllianceState::LOCKED;
+    return AllianceManager::IsInAlliance() ? eAllianceState::HOME : eAllianceState::JOIN;
+}
+
+static void RememberVisit() {
+    if (AllianceManager::HasViewedAlliance()) return;
+    GameManager::Instance->ModesUnlocked += fmt::format(";{};", Number(eGameMode::ALLIANCE_EVENT));
+    PlayerSaveData::Changed(PlayerSaveData::ALLIANCE | PlayerSaveData::MY_PLAYER);
+}
+
+void PanelMenuAlliance::PrepareEnablePanel(bool instant) {
+    MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
+    UIManager::OnMenuSubstateChangeEvent(0);
+    if (IsUnlocked()) RememberVisit();
+    ChangeState(StateNow(), instant);
+}
+
+void PanelMenuAlliance::PrepareDisablePanel(bool instant) {
+    HidePage(instant);
+    PanelMenuLockedEvents::OnHideLockedEvent(instant);
+    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+}
+
+// ---- its pages ----
+
+std::vector<PanelMenuAlliance::Tab> PanelMenuAlliance::Tabs() const {
+    Tab conversations{Localize("k_ALLIANCE_CHAT_TITLE_02"), panelPopupChat.Get()};
+    if (_state == eAllianceState::JOIN)
+        return {{Localize("k_ALLIANCE_AL_JOIN_TITLE"), panelPopupSearch.Get()},
+                {Localize("k_ALLIANCE_AL_CREATE_TITLE"), panelPopupCreate.Get()},
+                conversations};
+    if (_state == eAllianceState::HOME)
+        return {{Localize("k_ALLIANCE_AL_ALLIANCE_TITLE"), panelHome.Get()},
+                {Localize("k_ALLIANCE_AL_MEMBERS"), panelMembers.Get()},
+                {Localize("k_ALLIANCE_AL_CHAT"), panelChat.Get()},
+                conversations};
+    return {};
+}
+
+void PanelMenuAlliance::ChangeState(eAllianceState state, bool instant) {
+    if (std::exchange(_state, state) != state) _tab = 0;
+    HidePage(instant);
+    if (state == eAllianceState::LOCKED) return ShowLocked(instant);
+    PanelMenuLockedEvents::OnHideLockedEvent(instant);
+    std::vector<std::string> titles;
+    for (Tab& tab : Tabs()) titles.push_back(tab.title);
+    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(_tab, titles, [this](int tab) {
+        if (tab == _tab || InTransition()) return false;
+        ShowTab(tab, false);
+        return true;
+    });
+    ShowTab(_tab, instant);
+}
+
+void PanelMenuAlliance::ShowLocked(bool instant) {
+    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+    if (!IsUnlocked()) return PanelMenuLockedEvents::OnShowLockedEvent(Navigation::ALLIANCE, instant);
+    PanelMenuLockedEvents::OnShowLoginEvent(Navigation::ALLIANCE, instant, {this, [this](bool signedIn) {
+                                                                                if (signedIn)
+                                                                                    ChangeState(StateNow(), false);
+                                                                            }});
+}
+
+void PanelMenuAlliance::ShowTab(int tab, bool instant) {
+    HidePage(instant);
+    _tab = tab;
+    _page = Tabs()[std::size_t(tab)].page;
+    _page->Enable(instant);
+    OnAllianceChanged();
+}
+
+void PanelMenuAlliance::HidePage(bool instant) {
+    if (_page) std::exchange(_page, nullptr)->Disable(instant);
+}
+
+// He may have joined, left or been removed while he looks on.
+void PanelMenuAlliance::OnAllianceChanged() {
+    if (!Object().IsActiveInScene() || !_page) return;
+    if (StateNow() != _state) return ChangeState(StateNow(), false);
+    if (_page == panelHome.Get()) panelHome->Refresh();
+    if (_page == panelMembers.Get()) panelMembers->Refresh();
+}

@@ -1,0 +1,51 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/base/Enum.h"
+#include "engine/widgets/Widgets.h"
+#include "screens/alliance/PanelMenuAllianceClanSearch.h"
+#include "screens/alliance/PanelMenuAllianceCreate.h"
+#include "screens/alliance/PanelMenuAllianceHome.h"
+#include "screens/alliance/PanelMenuAllianceMembers.h"
+#include "screens/alliance/chat/PanelMenuAllianceChat.h"
+#include "screens/alliance/chat/PanelMenuAllianceUserChat.h"
+#include "ui/PanelBase.h"
+
+// Who the player is to alliances: not there yet, looking for one, a member.
+ENUM(eAllianceState, NONE = -2, LOCKED, JOIN, HOME)
+
+// Alliances. Who has none finds one or founds it; a member sees his own, who is in it, and what they say.
+class PanelMenuAlliance : public PanelBase {
+public:
+    eAllianceState State() const { return _state; }
+
+protected:
+    WIDGET(PanelMenuAllianceClanSearch, panelPopupSearch);
+    WIDGET(PanelMenuAllianceCreate, panelPopupCreate);
+    WIDGET(PanelMenuAllianceHome, panelHome);
+    WIDGET(PanelMenuAllianceMembers, panelMembers);
+    WIDGET(PanelMenuAllianceChat, panelChat);
+    WIDGET(PanelMenuAllianceUserChat, panelPopupChat);
+
+    void InitializePanel() override;
+    void PrepareEnablePanel(bool instant) override;
+    void PrepareDisablePanel(bool instant) override;
+
+private:
+    struct Tab {
+        std::string title;
+        PanelBase* page;
+    };
+    std::vector<Tab> Tabs() const;  // of the state
+    eAllianceState StateNow() const;
+    void ChangeState(eAllianceState state, bool instant);
+    void ShowTab(int tab, bool instant);
+    void HidePage(bool instant);
+    void ShowLocked(bool instant);
+    void OnAllianceChanged();
+
+    eAllianceState _state = eAllianceState::NONE;
+    int _tab = 0;
+    PanelBase* _page = nullptr;  // that is shown
+};

@@ -1,0 +1,136 @@
+#include "screens/alliance/PanelMenuAllianceClanSearch.h"
+
+#include <algorithm>
+
+#include "app/GameManager.h"
+#include "config/ClanRulesData.h"
+#include "config/Localization.h"
+#include "engine/base/Text.h"
+#include "online/clan/QV_AsyncClan.h"
+#include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanProfileScores.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "screens/alliance/PanelMenuAllianceClanObject.h"
+#include "screens/alliance/PanelPopupCountrySelect.h"
+#include "screens/alliance/chat/ChatInput.h"
+#include "ui/PopupManager.h"
+#include "ui/TileList.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelMenuAllianceClanSearch);
+
+constexpr const char* ClanSearchTag = "Alliance@@Search";
+static int MostMembers() { return GameManager::Instance->ClanRules().createRules.clanMaxMembers; }
+
+void PanelMenuAllianceClanSearch::PrepareEnablePanel(bool) {
+    for (auto& input : {inputName, inputTag, inputMembers}) input->SetText("", false);
+    _filter = ::ClanPrivacy::none, selectedCountryCode.clear();
+    labelPrivacy->SetKey("k_ALLIANCE_AL_SORT_ANY");
+    labelCountryCode->SetKey("k_ALLIANCE_AL_SORT_ANY");
+}
+
+void PanelMenuAllianceClanSearch::RegisterListeners() {
+    QV_AsyncClan::OnSearchClansSuccessEvent.Add(this, [this](const List<QV_Clan>& clans, const std::string& tag) {
+        if (tag == ClanSearchTag) LoadClans(clans);
+    });
+    QV_AsyncClan::OnSearchClansFailureEvent.Add(this, [this](int, const std::string&, const std::string& tag) {
+        if (tag == ClanSearchTag) labelResult->SetKey("k_ALLIANCE_SERVER_ERROR");
+    });
+    AttemptFetchRecommendedAlliances();
+}
+void PanelMenuAllianceClanSearch::UnRegisterListeners() {
+    QV_AsyncClan::OnSearchClansSuccessEvent.RemoveAll(this);
+    QV_AsyncClan::OnSearchClansFailureEvent.RemoveAll(this);
+}
+
+void PanelMenuAllianceClanSearch::SendSearch(const TextMap& queries) {
+    labelResult->SetKey("k_CONNECT_FETCH");
+    for (auto& row : clanObjects) row->Object().SetActive(false);
+    QV_AsyncClan::Instance->SearchClans(queries, AsyncAlliance::defaultSearchcount, 0, ClanSearchTag);
+}
+
+void PanelMenuAllianceClanSearch::AttemptFetchRecommendedAlliances() {
+    isRecommended = true;
+    labelTitle->SetKey("k_ALLIANCE_RECOMMENDED");
+    SendSearch({{"membership", "open"}, {"member_count", fmt::format("<{}", MostMembers())}});
+}
+
+// ---- what he looks for ----
+
+void PanelMenuAllianceClanSearch::OnClanNameChange() {
+    ChatInput::Clean(*inputName, AsyncGameManager::Instance->clancreateSettings.clanName.patternType);
+}
+void PanelMenuAllianceClanSearch::OnClanTagChange() {
+    ChatInput::Clean(*inputTag, AsyncGameManager::Instance->clancreateSettings.clanTag.patternType);
+}
+
+void PanelMenuAllianceClanSearch::OnButton_Filter() {
+    using enum ::ClanPrivacy;
+    UISounds::Play("Toggle");
+    _filter = _filter == none ? open : _filter == open ? closed : none;
+    labelPrivacy->SetKey(_filter == none     ? "k_ALLIANCE_AL_SORT_ANY"
+                         : _filter == closed ? "k_ALLIANCE_AL_SORT_CLOSED"
+                                             : "k_ALLIANCE_AL_SORT_OPEN");
+}
+
+void PanelMenuAllianceClanSearch::OnButton_FlagSelect() {
+    PanelPopupCountrySelect::Open({this,
+                                   [this](const std::string& code) {
+                                       selectedCountryCode = code;
+                                       if (code.empty()) labelCountryCode->SetKey("k_ALLIANCE_AL_SORT_ANY");
+                                       else labelCountryCode->SetText(code);
+                                   }},
+                                  true);
+}
+
+bool PanelMenuAllianceClanSearch::CheckCriteria() {
+    const AsyncClanCreatsettings& rules = AsyncGameManager::Instance->clancreateSettings;
+    auto isShort = [](const std::string& text, const AsyncSetting& rule, const char* what) {
+        if (text.empty() || !rule.IsLessthanMinChar(text)) return false;
+        PopupManager::Ask("PanelPopupOk", "",
+                          {.title = Localize("k_POP_ALLIANCE_AL_SEARCH_TITLE"),
+                           .body = Localize("k_ALLIANCE_SEARCH_ERROR", rule.minimumCharacters, Localize(what)),
+                           .center = Localize("k_BUTTON_OK")});
+        return true;
+    };
+    return !isShort(Trim(inputName->Text()), rules.clanName, "k_NAME") &&
+           !isShort(Trim(inputTag->Text()), rules.clanTag, "k_ALLIANCE_AL_TAG_TITLE");
+}
+
+void PanelMenuAllianceClanSearch::OnButton_Search() {
+    if (InTransition() || !CheckCriteria()) return;
+    std::string name = Trim(inputName->Text()), tag = Trim(inputTag->Text());
+    int members = ParseInt(inputMembers->Text(), 0);
+    TextMap queries;
+    if (!name.empty()) queries["name"] = "~=" + name;
+    if (!tag.empty()) queries["attributes.tag"] = "~=" + tag;
+    bool isNamed = !name.empty() || !tag.empty();  // else full ones are of no use
+    queries["member_count"] = members > 0 ? fmt::format("<={}", std::min(members, MostMembers()))
+                                          : fmt::format("{}{}", isNamed ? "<=" : "<", MostMembers());
+    if (_filter != ::ClanPrivacy::none) queries["membership"] = _filter == ::ClanPrivacy::open ? "open" : "closed";
+    if (!selectedCountryCode.empty()) queries["attributes.country"] = selectedCountryCode;
+    isRecommended = false;
+    labelTitle->SetKey("k_ALLIANCE_FOUND");
+    SendSearch(queries);
+}
+
+// ---- what was found ----
+
+void PanelMenuAllianceClanSearch::LoadClans(List<QV_Clan> clans) {
+    std::erase_if(clans, [this](auto& clan) {
+        return clan->bIsBot || clan->name == "COOP_" + clan->tag || clan->memberCount < 1 ||
+               clan->memberCount > clan->memberMax || (isRecommended && clan->IsFull());
+    });
+    std::ranges::stable_sort(clans, std::greater(),
+                             [](auto& clan) { return std::pair(clan->memberCount, clan->profileScores->x11); });
+    for (std::size_t i = 0; i < clans.size(); ++i) {
+        if (i == clanObjects.size() &&
+            !AddTile(clanObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuAllianceClanObject", *gridClans))
+            break;
+        clanObjects[i]->EnableClan(clans[i]);
+    }
+    if (clans.empty()) labelResult->SetKey("k_POP_ALLIANCE_AL_SEARCH_F");
+    else labelResult->SetText("");
+    gridClans->Reposition();
+    scrollClans->ResetPosition();
+}

@@ -1,0 +1,46 @@
+#pragma once
+#include <vector>
+
+#include "alliance/AsyncAlliance.h"
+#include "engine/widgets/Widgets.h"
+#include "online/records/QV_Types.h"
+#include "ui/PanelBase.h"
+
+class PanelMenuAllianceClanObject;
+class QV_Clan;
+
+// Alliances that would take the player in, and those that he looks for.
+class PanelMenuAllianceClanSearch : public PanelBase {
+public:
+    HANDLER(OnButton_Search);
+    HANDLER(OnButton_Filter);  // any, open, on request
+    HANDLER(OnButton_FlagSelect);
+    HANDLER(OnClanNameChange);
+    HANDLER(OnClanTagChange);
+
+protected:
+    WIDGET(UIInput, inputName);
+    WIDGET(UIInput, inputTag);
+    WIDGET(UIInput, inputMembers);
+    WIDGET(UILabel, labelPrivacy);
+    WIDGET(UILabel, labelCountryCode);
+    WIDGET(UILabel, labelTitle);
+    WIDGET(UIScrollView, scrollClans);
+    WIDGET(UIGrid, gridClans);
+    WIDGET(UILabel, labelResult);
+
+    void PrepareEnablePanel(bool instant) override;
+    void RegisterListeners() override;
+    void UnRegisterListeners() override;
+
+private:
+    void AttemptFetchRecommendedAlliances();
+    bool CheckCriteria();  // tells the player what is too short
+    void SendSearch(const TextMap& queries);
+    void LoadClans(List<QV_Clan> clans);
+
+    ::ClanPrivacy _filter = ::ClanPrivacy::none;  // none: any
+    std::string selectedCountryCode;              // empty: any
+    bool isRecommended = true;
+    std::vector<Ref<PanelMenuAllianceClanObject>> clanObjects;
+};

@@ -1,0 +1,84 @@
+#include "screens/alliance/PanelMenuAllianceCreate.h"
+
+#include "app/GameManager.h"
+#include "config/ClanRulesData.h"
+#include "config/Localization.h"
+#include "economy/PlayerWallet.h"
+#include "engine/base/Text.h"
+#include "online/clan/QV_AsyncClan.h"
+#include "online/clan/QV_Clan.h"
+#include "online/frontend/AsyncAllianceNotices.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/records/QV_Player.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "save/PlayerData.h"
+#include "screens/alliance/AllianceForm.h"
+#include "screens/items/ItemLook.h"
+#include "ui/PopupManager.h"
+
+LAYOUT_CLASS(PanelMenuAllianceCreate);
+
+using API = AsyncAlliance::AllianceAPIs;
+constexpr const char* CreateTag = "CreateClan";
+static const ClanRulesData& CreateRules() { return GameManager::Instance->ClanRules(); }
+
+static void Refuse(const char* text) {
+    PopupManager::Ask("PanelPopupOk", "",
+                      {.title = Localize("k_POP_ALLIANCE_AL_CREATE_TITLE"),
+                       .body = Localize(text),
+                       .center = Localize("k_BUTTON_OK")});
+}
+
+void PanelMenuAllianceCreate::InitializePanel() {
+    const AsyncClanCreatsettings& settings = AsyncGameManager::Instance->clancreateSettings;
+    labelMax->SetText(
+        Localize("k_ALLIANCE_AL_MEMBERS_MAX", settings.clanName.minimumCharacters, settings.clanTag.minimumCharacters));
+    form->OnChanged.Add(this, [this] { buttonCost->SetAlpha(form->IsComplete() ? 1 : 0.5f); });
+    QV_AsyncClan::OnCreateClanSuccessEvent.Add(this, [](auto&&...) {
+        PlayerData::Instance->m_wallet->AttemptDebit(CreateRules().costType, CreateRules().cost, "AllianceClanCreate");
+    });
+}
+
+void PanelMenuAllianceCreate::PrepareEnablePanel(bool) {
+    labelCost->SetText(FormatText("{0:N0}", CreateRules().cost));
+    spriteCost->SetSprite(ItemLook::GetCurrencyIcon(CreateRules().costType, true));
+    form->Reset(QV_AsyncMultiplayer::Instance->player->country);
+}
+
+void PanelMenuAllianceCreate::RegisterListeners() {
+    QV_AsyncClan::OnSearchClansSuccessEvent.Add(this, [this](const List<QV_Clan>& clans, const std::string& tag) {
+        if (tag == CreateTag) OnSearchClansSuccess(clans);
+    });
+    QV_AsyncClan::OnSearchClansFailureEvent.Add(this, [](int, const std::string&, const std::string& tag) {
+        if (tag == CreateTag) Refuse("k_ALLIANCE_CREATE_SEARCH_FAILURE");
+    });
+}
+void PanelMenuAllianceCreate::UnRegisterListeners() {
+    QV_AsyncClan::OnSearchClansSuccessEvent.RemoveAll(this);
+    QV_AsyncClan::OnSearchClansFailureEvent.RemoveAll(this);
+}
+
+// Who can't pay is offered what he lacks.
+void PanelMenuAllianceCreate::OnButton_Create() {
+    if (InTransition() || !form->Check()) return;
+    eCurrency currency = CreateRules().costType;
+    int cost = CreateRules().cost;
+    PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
+    if (!wallet.isValidAmount(currency, cost))
+        return PlayerWallet::OnLowCurrencyEvent(currency, cost, cost - wallet.Balance(currency), "AllianceClanCreate",
+                                                {}, {});
+    QV_AsyncClan::Instance->SearchClans({{"attributes.tag", "=" + form->Tag()}}, AsyncAlliance::defaultSearchcount, 0,
+                                        CreateTag);
+}
+
+void PanelMenuAllianceCreate::OnSearchClansSuccess(const List<QV_Clan>& clans) {
+    for (auto& clan : clans) {
+        if (clan->name == form->Name()) return Refuse("k_POP_ALLIANCE_AL_ERROR_NAME");
+        if (clan->tag == form->Tag()) return Refuse("k_POP_ALLIANCE_AL_ERROR_TAG");
+    }
+    TextMap attributes = form->Attributes();
+    attributes["max_member_count"] = std::to_string(CreateRules().createRules.clanMaxMembers);
+    attributes["min_member_count"] = std::to_string(CreateRules().createRules.clanMinMembers);
+    AsyncAllianceNotices::Wait(API::Create);
+    QV_AsyncClan::Instance->CreateClan(attributes, CreateTag);
+}

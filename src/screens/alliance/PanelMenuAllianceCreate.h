@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+#include "online/records/QV_Types.h"
+#include "screens/alliance/AllianceForm.h"
+#include "ui/PanelBase.h"
+
+class QV_Clan;
+
+// Founds an alliance. It is paid for once it stands.
+class PanelMenuAllianceCreate : public PanelBase {
+public:
+    HANDLER(OnButton_Create);
+
+protected:
+    WIDGET(AllianceForm, form);
+    WIDGET(UIWidget, buttonCost);
+    WIDGET(UILabel, labelCost);
+    WIDGET(UISprite, spriteCost);
+    WIDGET(UILabel, labelMax);
+
+    void InitializePanel() override;
+    void PrepareEnablePanel(bool instant) override;
+    void RegisterListeners() override;
+    void UnRegisterListeners() override;
+
+private:
+    void OnSearchClansSuccess(const List<QV_Clan>& clans);
+};

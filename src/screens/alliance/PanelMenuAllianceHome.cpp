@@ -1,0 +1,99 @@
+#include "screens/alliance/PanelMenuAllianceHome.h"
+
+#include "config/Localization.h"
+#include "engine/base/Text.h"
+#include "online/clan/QV_AsyncClan.h"
+#include "online/clan/QV_AsyncClanWallet.h"
+#include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanActivities.h"
+#include "online/clan/QV_ClanProfileScores.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_User.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "screens/alliance/AllianceActions.h"
+#include "screens/alliance/AllianceSign.h"
+#include "screens/alliance/AllianceTexts.h"
+#include "screens/alliance/PanelPopupAllianceEdit.h"
+#include "screens/alliance/chat/UIChatMessage.h"
+#include "screens/liveevents/PanelPopupLeaderboard.h"
+
+LAYOUT_CLASS(PanelMenuAllianceHome);
+
+constexpr const char* BoardTag = "AllianceBoard";
+
+void PanelMenuAllianceHome::RegisterListeners() {
+    QV_AsyncClan::OnSearchClansSuccessEvent.Add(this, [](const List<QV_Clan>& clans, const std::string& tag) {
+        if (tag == BoardTag) ShowBoard(clans);
+    });
+}
+void PanelMenuAllianceHome::UnRegisterListeners() { QV_AsyncClan::OnSearchClansSuccessEvent.RemoveAll(this); }
+
+void PanelMenuAllianceHome::ShowBoard(List<QV_Clan> clans) {
+    constexpr std::size_t Most = 50;
+    std::ranges::stable_sort(clans, std::greater(), [](auto& clan) { return clan->profileScores->hp; });
+    std::vector<LeaderboardPlayer> rows;
+    for (auto& clan : clans) {
+        bool isOwn = clan->id == QV_AsyncMultiplayer::Instance->Clan()->id;
+        int rank = int(&clan - clans.data()) + 1;
+        if (rank <= int(Most) || isOwn)
+            rows.push_back({.Rank = rank,
+                            .Name = clan->name,
+                            .Score = FormatText("{0:N0}", std::int64_t(clan->profileScores->hp)),
+                            .Player = isOwn,
+                            .ClanTag = clan->tag});
+    }
+    PanelPopupLeaderboard::Open(Localize("k_ALLIANCE_BOARD"), rows);
+}
+
+void PanelMenuAllianceHome::PrepareEnablePanel(bool) {
+    QV_AsyncClanWallet::Instance->GetClanProfileScores("");
+    Refresh();
+}
+
+void PanelMenuAllianceHome::Refresh() {
+    Ptr<QV_Clan> clan = QV_AsyncMultiplayer::Instance->Clan();
+    if (!clan) return;
+    sign->Show(*clan);
+    labelAllianceName->SetText(UILabel::Plain("[" + clan->tag + "] " + clan->name));
+    labelDescription->SetText(UILabel::Plain(clan->description));
+    auto leader = std::ranges::find(clan->members, ::ClanRole::owner, [](auto& user) { return user->clanRole; });
+    labelLeader->SetText(leader == clan->members.end() ? "" : UILabel::Plain(AsyncGameManager::GetUserName(**leader)));
+    labelMembers->SetText(FormatText("{0}/{1}", clan->memberCount, clan->memberMax));
+    labelRating->SetText(FormatText("{0:N0}", std::int64_t(clan->profileScores->hp)));
+    labelAllianceType->SetKey(clan->privacy == ::ClanPrivacy::closed ? "k_ALLIANCE_AL_SORT_CLOSED"
+                                                                     : "k_ALLIANCE_AL_SORT_OPEN");
+    labelDateCreated->SetText(clan->creationTime.Text("yyyy/MM/dd"));
+    bool isOwner = QV_AsyncMultiplayer::Instance->player->bIsClanOwner;
+    buttonEdit->SetActive(isOwner);
+    buttonDissolve->SetActive(isOwner);
+    buttonLeave->SetActive(!isOwner);
+    gridButtons->Reposition();
+    ShowNews();
+}
+
+void PanelMenuAllianceHome::ShowNews() {
+    const List<QV_ClanActivity>& activities = QV_AsyncMultiplayer::Instance->Clan()->activities->Activities();
+    std::size_t shown = 0;
+    for (auto activity = activities.rbegin(); activity != activities.rend() && shown < labelsNews.size(); ++activity) {
+        std::string text = AllianceTexts::Activity(**activity);
+        if (text.empty()) continue;
+        labelsNews[shown]->SetText(UILabel::Plain(text));
+        labelsNewsTime[shown++]->SetText(UIChatMessage{.timeStamp = (*activity)->creationTimeStamp}.TimeAgoTxt());
+    }
+    objNoNews->SetActive(shown == 0);
+    for (; shown < labelsNews.size(); ++shown) labelsNews[shown]->SetText(""), labelsNewsTime[shown]->SetText("");
+}
+
+void PanelMenuAllianceHome::OnButton_Leaderboard() {
+    if (!InTransition()) QV_AsyncClan::Instance->SearchClans({{"member_count", ">0"}}, 100, 0, BoardTag);
+}
+void PanelMenuAllianceHome::OnButton_Edit() {
+    if (!InTransition()) PanelPopupAllianceEdit::Open();
+}
+void PanelMenuAllianceHome::OnButton_Leave() {
+    if (!InTransition()) AllianceActions::Leave();
+}
+void PanelMenuAllianceHome::OnButton_Dissolve() {
+    if (!InTransition()) AllianceActions::Dissolve();
+}

@@ -1,0 +1,44 @@
+#pragma once
+#include <vector>
+
+#include "engine/widgets/Widgets.h"
+#include "online/records/QV_Types.h"
+#include "screens/alliance/AllianceSign.h"
+#include "ui/PanelBase.h"
+
+class QV_Clan;
+
+// The player's alliance: what it is, how it stands, and what happened last.
+class PanelMenuAllianceHome : public PanelBase {
+public:
+    void Refresh();
+    HANDLER(OnButton_Leaderboard);
+    HANDLER(OnButton_Edit);
+    HANDLER(OnButton_Leave);
+    HANDLER(OnButton_Dissolve);
+
+protected:
+    WIDGET(AllianceSign, sign);
+    WIDGET(UILabel, labelAllianceName);
+    WIDGET(UILabel, labelDescription);
+    WIDGET(UILabel, labelLeader);
+    WIDGET(UILabel, labelMembers);
+    WIDGET(UILabel, labelRating);
+    WIDGET(UILabel, labelAllianceType);
+    WIDGET(UILabel, labelDateCreated);
+    WIDGETS(UILabel, labelsNews);  // the latest first
+    WIDGETS(UILabel, labelsNewsTime);
+    WIDGET(SceneObject, objNoNews);
+    WIDGET(UIGrid, gridButtons);
+    WIDGET(SceneObject, buttonEdit);
+    WIDGET(SceneObject, buttonLeave);
+    WIDGET(SceneObject, buttonDissolve);
+
+    void PrepareEnablePanel(bool instant) override;
+    void RegisterListeners() override;
+    void UnRegisterListeners() override;
+
+private:
+    static void ShowBoard(List<QV_Clan> clans);  // the strongest alliances
+    void ShowNews();
+};

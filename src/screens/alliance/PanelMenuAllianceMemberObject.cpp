@@ -1,0 +1,96 @@
+#include "screens/alliance/PanelMenuAllianceMemberObject.h"
+
+#include <algorithm>
+
+#include "config/Localization.h"
+#include "engine/base/Text.h"
+#include "engine/widgets/Layout.h"
+#include "online/clan/QV_Clan.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/records/QV_ProfileScores.h"
+#include "online/records/QV_User.h"
+#include "online/service/QV_AsyncChat.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "save/PlayerProfileData.h"
+#include "screens/alliance/AllianceTexts.h"
+#include "screens/home/PanelPopupPlayerProfile.h"
+#include "ui/events/PanelTooltipEvents.h"
+
+LAYOUT_CLASS(PanelMenuAllianceMemberObject);
+
+namespace {
+
+// What he has earned for his alliance.
+std::int64_t LoyaltyOf(const QV_User& user) {
+    PlayerProfileData profile;
+    profile.Load(user.extras);
+    return profile.allianceLoyaltyEarnedForAlliance;
+}
+
+}  // namespace
+
+void PanelMenuAllianceMemberObject::EnableRole(::ClanRole role, int count) {
+    cachedRole = role, _user = nullptr;
+    Object().SetActive(true);
+    objRoleName->SetActive(true), objMemberName->SetActive(false);
+    labelRoleName->SetText(AllianceTexts::Role(role, count > 1));
+}
+
+void PanelMenuAllianceMemberObject::EnableMember(Ptr<QV_User> user, int rank, bool isOnline) {
+    _user = user, cachedRole = user->clanRole;
+    Object().SetActive(true);
+    objRoleName->SetActive(false), objMemberName->SetActive(true);
+    bool isPlayer = user->IsMatched(QV_AsyncMultiplayer::userName);
+    spriteBkg->SetSprite(isPlayer ? "ButtonBlue" : "ButtonMetalBlack");
+    labelRank->SetNumber(rank);
+    labelName->SetText(UILabel::Plain(AsyncGameManager::GetUserName(*user)));
+    labelRole->SetText(user->IsAbandoned() ? Localize("k_POP_HACKER_TITLE")
+                                           : Localize("k_LEVEL_LABEL", std::max(1, user->profileScores->level)));
+    labelLoyalty->SetText(FormatText("{0:N0}", LoyaltyOf(*user)));
+    spriteOnline->SetActive(isOnline);
+}
+
+void PanelMenuAllianceMemberObject::OnButton_Select() {
+    if (!_user) return;
+    if (_user->IsMatched(QV_AsyncMultiplayer::userName)) PanelPopupPlayerProfile::Open();
+    else PanelPopupPlayerProfile::Open(_user->userName);
+}
+
+void PanelMenuAllianceMemberObject::OnButton_Info() {
+    const char* end = cachedRole == ::ClanRole::owner       ? "LEADER"
+                      : cachedRole == ::ClanRole::co_leader ? "CO_LEADER"
+                                                            : "MEMBER";
+    PanelTooltipEvents::AttemptShowTooltip(objRoleName.Get(), 1,
+                                           Localize(std::string("k_ALLIANCE_HELP_MEMBERS_") + end), 32, 512, 0.33f, 5);
+}
+
+void AllianceMemberList::Show(const QV_Clan& clan, UITable& table, UIScrollView& scroll) {
+    struct Entry {
+        Ptr<QV_User> user;
+        int role;
+        std::int64_t loyalty;
+    };
+    std::vector<Entry> members;
+    for (auto& user : clan.members) members.push_back({user, -int(user->clanRole), LoyaltyOf(*user)});
+    std::ranges::stable_sort(members, std::greater(), [](const Entry& entry) {
+        return std::tuple(entry.role, entry.loyalty, entry.user->profileScores->level);
+    });
+    std::size_t used = 0;
+    auto next = [&]() -> PanelMenuAllianceMemberObject* {
+        if (used == rows_.size())
+            rows_.push_back(Layout::Create<PanelMenuAllianceMemberObject>(
+                "03_UI_Assets/Prefabs/Menu/PanelMenuAllianceMemberObject", &table.Object()));
+        return rows_[used++].Get();
+    };
+    QV_ChatHandler* chat = QV_AsyncChat::Instance ? QV_AsyncChat::Instance->ChatHandler() : nullptr;
+    ::ClanRole role = ::ClanRole::none;
+    int rank = 0;
+    for (const Entry& entry : members) {
+        if (std::exchange(role, entry.user->clanRole) != role) next()->EnableRole(role, clan.GetCount(role));
+        next()->EnableMember(entry.user, ++rank, chat && chat->IsUserConnected(entry.user->userName));
+    }
+    for (std::size_t i = used; i < rows_.size(); ++i) rows_[i]->Object().SetActive(false);
+    table.Reposition();
+    scroll.InvalidateBounds();
+    scroll.UpdatePosition();
+}

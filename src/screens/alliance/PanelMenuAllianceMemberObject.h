@@ -1,0 +1,39 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+#include "online/records/QV_Types.h"
+
+class QV_Clan;
+class QV_User;
+
+// A member of an alliance, or the heading over those of one role.
+class PanelMenuAllianceMemberObject : public engine::UIView {
+public:
+    void EnableRole(::ClanRole role, int count);
+    void EnableMember(Ptr<QV_User> user, int rank, bool isOnline);
+    HANDLER(OnButton_Select);
+    HANDLER(OnButton_Info);
+
+protected:
+    WIDGET(SceneObject, objRoleName);
+    WIDGET(UILabel, labelRoleName);
+    WIDGET(SceneObject, objMemberName);
+    WIDGET(UISprite, spriteBkg);
+    WIDGET(UILabel, labelRank);
+    WIDGET(UILabel, labelName);
+    WIDGET(UILabel, labelRole);
+    WIDGET(UILabel, labelLoyalty);
+    WIDGET(SceneObject, spriteOnline);
+
+private:
+    Ptr<QV_User> _user;
+    ::ClanRole cachedRole = ::ClanRole::none;
+};
+
+// All members: by role, then by what they have done for the alliance.
+class AllianceMemberList {
+public:
+    void Show(const QV_Clan& clan, engine::UITable& table, engine::UIScrollView& scroll);
+
+private:
+    std::vector<Ref<PanelMenuAllianceMemberObject>> rows_;
+};

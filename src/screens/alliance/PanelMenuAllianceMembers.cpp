@@ -1,0 +1,71 @@
+#include "screens/alliance/PanelMenuAllianceMembers.h"
+
+#include "alliance/AllianceManager.h"
+#include "app/GameManager.h"
+#include "config/Localization.h"
+#include "engine/base/Text.h"
+#include "online/clan/QV_AsyncClanMembers.h"
+#include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanJoinRequests.h"
+#include "online/frontend/AsyncAllianceNotices.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/records/QV_ProfileScores.h"
+#include "online/records/QV_User.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "screens/alliance/AllianceActions.h"
+#include "screens/alliance/chat/PanelPopupAllianceUserSearch.h"
+#include "screens/home/PanelPopupPlayerProfile.h"
+#include "ui/TileList.h"
+
+LAYOUT_CLASS(PanelMenuAllianceRequestObject);
+LAYOUT_CLASS(PanelMenuAllianceMembers);
+
+void PanelMenuAllianceRequestObject::EnableRequest(Ptr<QV_ClanJoinRequest> request) {
+    _request = request;
+    Object().SetActive(true);
+    labelName->SetText(UILabel::Plain(AsyncGameManager::GetUserName(*request->user)));
+    labelLevel->SetText(Localize("k_LEVEL_LABEL", std::max(1, request->user->profileScores->level)));
+}
+void PanelMenuAllianceRequestObject::OnButton_Select() { PanelPopupPlayerProfile::Open(_request->user->userName); }
+void PanelMenuAllianceRequestObject::OnButton_Accept() { Answer(true); }
+void PanelMenuAllianceRequestObject::OnButton_Reject() { Answer(false); }
+
+void PanelMenuAllianceRequestObject::Answer(bool accepts) {
+    using Action = AllianceManager::RestrictedClanAction;
+    auto send = [request = _request, accepts] {
+        List<QV_ClanJoinRequest> one{request};
+        AsyncAllianceNotices::Wait(AsyncAlliance::AllianceAPIs::RespondJoins);
+        QV_AsyncClanMembers::Instance->RespondClanJoinRequests(
+            ::ClanRole::member, accepts ? one : List<QV_ClanJoinRequest>(), accepts ? List<QV_ClanJoinRequest>() : one,
+            "RespondJoins");
+    };
+    if (!accepts || GameManager::Instance->AllianceManager().AcquireActionLock(Action::AcceptJoinRequest, send)) send();
+}
+
+void PanelMenuAllianceMembers::PrepareEnablePanel(bool) {
+    QV_AsyncClanMembers::Instance->GetClanMembers(false, "");
+    if (AllianceActions::Leads()) QV_AsyncClanMembers::Instance->GetClanJoinRequests("");
+    Refresh();
+}
+
+void PanelMenuAllianceMembers::Refresh() {
+    Ptr<QV_Clan> clan = QV_AsyncMultiplayer::Instance->Clan();
+    if (!clan) return;
+    labelMembersTotal->SetText(FormatText("{0}/{1}", clan->memberCount, clan->memberMax));
+    members_.Show(*clan, *gridMembers, *scrollMembers);
+    std::size_t shown = 0;
+    for (auto& request : clan->requests->requestList) {
+        if (!AllianceActions::Leads() || request->bReplied || request->bExpired || !request->user) continue;
+        if (shown == requests_.size() &&
+            !AddTile(requests_, "03_UI_Assets/Prefabs/Menu/PanelMenuAllianceRequestObject", *gridRequests))
+            break;
+        requests_[shown++]->EnableRequest(request);
+    }
+    for (std::size_t i = shown; i < requests_.size(); ++i) requests_[i]->Object().SetActive(false);
+    objNoRequests->SetActive(shown == 0);
+    gridRequests->Reposition();
+}
+
+void PanelMenuAllianceMembers::OnButton_Search() {
+    if (!InTransition()) PanelPopupAllianceUserSearch::Open();
+}

@@ -1,0 +1,43 @@
+#pragma once
+#include "screens/alliance/PanelMenuAllianceMemberObject.h"
+#include "ui/PanelBase.h"
+
+class QV_ClanJoinRequest;
+
+// Somebody who wants to join the player's alliance.
+class PanelMenuAllianceRequestObject : public engine::UIView {
+public:
+    void EnableRequest(Ptr<QV_ClanJoinRequest> request);
+    HANDLER(OnButton_Accept);
+    HANDLER(OnButton_Reject);
+    HANDLER(OnButton_Select);
+
+protected:
+    WIDGET(UILabel, labelName);
+    WIDGET(UILabel, labelLevel);
+
+private:
+    void Answer(bool accepts);
+    Ptr<QV_ClanJoinRequest> _request;
+};
+
+// Who is in the player's alliance, and who would like to be.
+class PanelMenuAllianceMembers : public PanelBase {
+public:
+    void Refresh();
+    HANDLER(OnButton_Search);
+
+protected:
+    WIDGET(UILabel, labelMembersTotal);
+    WIDGET(UIScrollView, scrollMembers);
+    WIDGET(UITable, gridMembers);
+    WIDGET(UIScrollView, scrollRequests);
+    WIDGET(UIGrid, gridRequests);
+    WIDGET(SceneObject, objNoRequests);
+
+    void PrepareEnablePanel(bool instant) override;
+
+private:
+    AllianceMemberList members_;
+    std::vector<Ref<PanelMenuAllianceRequestObject>> requests_;
+};

@@ -1,0 +1,82 @@
+#include "screens/alliance/PanelPopupAllianceClanInfo.h"
+
+#include "alliance/AllianceManager.h"
+#include "alliance/AsyncAlliance.h"
+#include "app/GameManager.h"
+#include "config/Localization.h"
+#include "engine/base/Text.h"
+#include "online/clan/QV_AsyncClan.h"
+#include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanProfileScores.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/records/QV_User.h"
+#include "screens/alliance/AllianceActions.h"
+#include "screens/alliance/AllianceSign.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelPopupAllianceClanInfo);
+
+void PanelPopupAllianceClanInfo::Open(Ptr<QV_Clan> clan, const std::string& inviteId) {
+    if (!PopupManager::Instance) return;
+    if (clan->IsDeleted)
+        return void(PopupManager::Ask("PanelPopupOk", "",
+                                      {.title = Localize("k_ALLIANCE_INFO_DELETED_TITLE"),
+                                       .body = Localize("k_ALLIANCE_INFO_DELETED"),
+                                       .center = Localize("k_BUTTON_OK")}));
+    auto* popup =
+        PopupManager::Instance->ActivatePopUp<PanelPopupAllianceClanInfo>("PanelPopupAllianceClanInfo", "", {});
+    if (!popup) return;
+    UISounds::Play("Popup");
+    popup->ShowPopup(clan, inviteId);
+}
+
+// What a list said of it is shown at once, its members as soon as the service has told them.
+void PanelPopupAllianceClanInfo::ShowPopup(Ptr<QV_Clan> clan, const std::string& inviteId) {
+    _clan = clan, _inviteId = inviteId;
+    std::string wanted = "AllianceInfo;" + clan->id;
+    QV_AsyncClan::OnClanInfoSuccessEvent.Add(this, [this, wanted](Ptr<QV_Clan> found, const std::string& tag) {
+        if (tag == wanted) _clan = found, LoadInfo();
+    });
+    AsyncAlliance::OnAllianceChangedEvent.Add(this, &PanelPopupAllianceClanInfo::UpdateJoinRequest);
+    QV_AsyncClan::Instance->GetClanInfo(clan->id, true, wanted);
+    LoadInfo();
+}
+
+void PanelPopupAllianceClanInfo::LoadInfo() {
+    sign->Show(*_clan);
+    labelTitle->SetText(UILabel::Plain(_clan->name));
+    labelTag->SetText(UILabel::Plain("[" + _clan->tag + "]  " + _clan->country));
+    labelDesc->SetText(UILabel::Plain(_clan->description));
+    labelLeader->SetText(_clan->owner ? UILabel::Plain(AsyncGameManager::GetUserName(*_clan->owner)) : "");
+    labelMembers->SetText(FormatText("{0}/{1}", _clan->memberCount, _clan->memberMax));
+    labelRating->SetText(FormatText("{0:N0}", std::int64_t(_clan->profileScores->hp)));
+    labelType->SetKey(_clan->privacy == ::ClanPrivacy::closed ? "k_ALLIANCE_AL_SORT_CLOSED"
+                                                              : "k_ALLIANCE_AL_SORT_OPEN");
+    labelDateCreated->SetText(_clan->creationTime.Text("yyyy/MM/dd"));
+    members_.Show(*_clan, *gridMembers, *scrollMembers);
+    UpdateJoinRequest();
+}
+
+// A closed alliance answers later: until then the player has asked.
+void PanelPopupAllianceClanInfo::UpdateJoinRequest() {
+    const AllianceManager& alliance = GameManager::Instance->AllianceManager();
+    bool isOpen = _clan->privacy == ::ClanPrivacy::open;
+    bool hasAsked = alliance.GetJoinRequestValid(_clan->id) && !alliance.GetJoinRequestExpired(_clan->id);
+    buttonJoin->Object().SetActive(!AllianceManager::IsInAlliance());
+    buttonJoin->SetAlpha(hasAsked && _inviteId.empty() ? 0.5f : 1);
+    labelJoin->SetKey(!_inviteId.empty() ? "k_ALLIANCE_INVITE_ACCEPT"
+                      : isOpen           ? "k_ALLIANCE_BUTTON_JOIN"
+                      : hasAsked         ? "k_ALLIANCE_BUTTON_REQUEST_PENDING"
+                                         : "k_ALLIANCE_BUTTON_REQUEST");
+}
+
+void PanelPopupAllianceClanInfo::OnButton_Join() {
+    if (InTransition()) return;
+    const AllianceManager& alliance = GameManager::Instance->AllianceManager();
+    bool waits = alliance.GetJoinRequestValid(_clan->id) && !alliance.GetJoinRequestExpired(_clan->id);
+    if (waits && _inviteId.empty() && _clan->privacy != ::ClanPrivacy::open) return;
+    auto clan = _clan;
+    std::string invite = _inviteId;
+    ClosePopup(true);
+    AllianceActions::Join(clan, invite);
+}

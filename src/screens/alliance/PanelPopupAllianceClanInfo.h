@@ -1,0 +1,36 @@
+#pragma once
+#include "screens/alliance/AllianceSign.h"
+#include "screens/alliance/PanelMenuAllianceMemberObject.h"
+#include "ui/PopUpBase.h"
+
+class QV_Clan;
+
+// One alliance, who is in it, and the way in.
+class PanelPopupAllianceClanInfo : public PopUpBase {
+public:
+    static void Open(Ptr<QV_Clan> clan, const std::string& inviteId);  // of an invitation from it, or empty
+    HANDLER(OnButton_Join);
+
+protected:
+    WIDGET(AllianceSign, sign);
+    WIDGET(UILabel, labelTitle);
+    WIDGET(UILabel, labelTag);
+    WIDGET(UILabel, labelDesc);
+    WIDGET(UILabel, labelLeader);
+    WIDGET(UILabel, labelMembers);
+    WIDGET(UILabel, labelRating);
+    WIDGET(UILabel, labelType);
+    WIDGET(UILabel, labelDateCreated);
+    WIDGET(UIWidget, buttonJoin);
+    WIDGET(UILabel, labelJoin);
+    WIDGET(UIScrollView, scrollMembers);
+    WIDGET(UITable, gridMembers);
+
+private:
+    void ShowPopup(Ptr<QV_Clan> clan, const std::string& inviteId);
+    void LoadInfo();
+    void UpdateJoinRequest();
+    Ptr<QV_Clan> _clan;
+    std::string _inviteId;
+    AllianceMemberList members_;
+};

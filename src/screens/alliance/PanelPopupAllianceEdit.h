@@ -1,0 +1,14 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+#include "screens/alliance/AllianceForm.h"
+#include "ui/PopUpBase.h"
+
+// The owner changes how his alliance shows itself.
+class PanelPopupAllianceEdit : public PopUpBase {
+public:
+    static void Open();
+    HANDLER(OnButton_Update);
+
+protected:
+    WIDGET(AllianceForm, form);
+};

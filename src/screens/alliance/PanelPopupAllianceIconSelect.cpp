@@ -1,0 +1,50 @@
+#include "screens/alliance/PanelPopupAllianceIconSelect.h"
+
+#include "alliance/AsyncAlliance.h"
+#include "screens/alliance/AllianceSign.h"
+#include "ui/TileList.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelPopupAllianceIconSelectObject);
+LAYOUT_CLASS(PanelPopupAllianceIconSelect);
+
+void PanelPopupAllianceIconSelectObject::EnableIcon(int number, bool selected) {
+    _number = number;
+    sign->Show(number);
+    SelectIcon(selected);
+}
+void PanelPopupAllianceIconSelectObject::OnButton_Select() { OnIconSelectEvent(_number); }
+
+void PanelPopupAllianceIconSelect::Open(int number, IconCallback callback) {
+    if (!PopupManager::Instance) return;
+    auto* popup =
+        PopupManager::Instance->ActivatePopUp<PanelPopupAllianceIconSelect>("PanelPopupAllianceIconSelect", "", {});
+    if (!popup) return;
+    UISounds::Play("Popup");
+    popup->_callback = std::move(callback);
+    popup->ShowPopup(number);
+}
+
+void PanelPopupAllianceIconSelect::ShowPopup(int number) {
+    iconIndex = number;
+    for (int i = 1; i <= AsyncAlliance::ICON_COUNT; ++i) {
+        auto* tile = AddTile(iconObjects, "03_UI_Assets/Prefabs/Popup/PanelPopupAllianceIconSelectObject", *gridIcons);
+        if (!tile) return;
+        tile->EnableIcon(i, i == number);
+        tile->OnIconSelectEvent.Add(this, &PanelPopupAllianceIconSelect::SetIcon);
+    }
+    gridIcons->Reposition();
+    scrollIcons->ResetPosition();
+}
+
+void PanelPopupAllianceIconSelect::SetIcon(int number) {
+    if (iconIndex > 0) iconObjects[std::size_t(iconIndex - 1)]->SelectIcon(false);
+    iconObjects[std::size_t(number - 1)]->SelectIcon(true);
+    iconIndex = number;
+}
+
+void PanelPopupAllianceIconSelect::OnButton_Select() {
+    if (InTransition()) return;
+    _callback(iconIndex);
+    ClosePopup(true);
+}

@@ -1,0 +1,40 @@
+#pragma once
+#include <vector>
+
+#include "engine/widgets/Widgets.h"
+#include "screens/alliance/AllianceSign.h"
+#include "ui/PopUpBase.h"
+
+class PanelPopupAllianceIconSelectObject : public engine::UIView {
+public:
+    void EnableIcon(int number, bool selected);
+    void SelectIcon(bool selected) { objSelected->SetActive(selected); }
+    Event<int /*number*/> OnIconSelectEvent;
+    HANDLER(OnButton_Select);
+
+protected:
+    WIDGET(AllianceSign, sign);
+    WIDGET(SceneObject, objSelected);
+
+private:
+    int _number = 0;
+};
+
+// The signs that an alliance can have.
+class PanelPopupAllianceIconSelect : public PopUpBase {
+public:
+    using IconCallback = Callback<int /*number, from 1*/>;
+    static void Open(int number, IconCallback callback);
+    HANDLER(OnButton_Select);
+
+protected:
+    WIDGET(UIScrollView, scrollIcons);
+    WIDGET(UIGrid, gridIcons);
+
+private:
+    void ShowPopup(int number);
+    void SetIcon(int number);
+    IconCallback _callback;
+    int iconIndex = 0;
+    std::vector<Ref<PanelPopupAllianceIconSelectObject>> iconObjects;
+};

@@ -1,0 +1,60 @@
+#include "screens/alliance/PanelPopupCountrySelect.h"
+
+#include "config/Localization.h"
+#include "engine/base/Text.h"
+#include "engine/widgets/Layout.h"
+#include "plugins/manager/PluginsManager.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelMenuAllianceCountryObject);
+LAYOUT_CLASS(PanelPopupCountrySelect);
+
+namespace {
+
+constexpr std::string_view CountryCodes =
+    "AD AE AF AG AI AL AM AO AQ AR AS AT AU AW AX AZ BA BB BD BE BF BG BH BI BJ BL BM BN BO BQ BR BS BT BW BY BZ CA CC "
+    "CD CF CG CH CI CK CL CM CN CO CR CU CV CW CX CY CZ DE DJ DK DM DO DZ EC EE EG EH ER ES ET FI FJ FK FM FO FR GA GB "
+    "GD GE GF GG GH GI GL GM GN GP GQ GR GS GT GU GW GY HK HN HR HT HU ID IE IL IM IN IO IQ IR IS IT JE JM JO JP KE KG "
+    "KH KI KM KN KP KR KW KY KZ LA LB LC LI LK LR LS LT LU LV LY MA MC MD ME MF MG MH MK ML MM MN MO MP MQ MR MS MT MU "
+    "MV MW MX MY MZ NA NC NE NF NG NI NL NO NP NR NU NZ OM PA PE PF PG PH PK PL PM PN PR PS PT PW PY QA RE RO RS RU RW "
+    "SA SB SC SD SE SG SH SI SJ SK SL SM SN SO SR SS ST SV SX SY SZ TC TD TF TG TH TJ TK TL TM TN TO TR TT TV TW TZ UA "
+    "UG US UY UZ VA VC VE VG VI VN VU WF WS YE YT ZA ZM ZW";
+
+}  // namespace
+
+void PanelMenuAllianceCountryObject::EnableCountry(const std::string& code) {
+    _code = code;
+    if (code.empty()) labelCountry->SetKey("k_ALLIANCE_AL_SORT_ANY");
+    else labelCountry->SetText(code);
+}
+void PanelMenuAllianceCountryObject::OnButton_Select() { OnCountryFilterSelected(_code); }
+
+void PanelPopupCountrySelect::Open(CountryCallback callback, bool showGlobal) {
+    if (!PopupManager::Instance) return;
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupCountrySelect>("PanelPopupCountrySelect", "", {});
+    if (!popup) return;
+    UISounds::Play("Popup");
+    popup->_callback = std::move(callback);
+    popup->LoadCountries(showGlobal);
+}
+
+// Those that the service prefers come first.
+void PanelPopupCountrySelect::LoadCountries(bool showGlobal) {
+    std::vector<std::string> all = Split(CountryCodes, ' '), codes;
+    if (showGlobal) codes.push_back("");
+    for (const std::string& code : Split(PluginsManager::GetVariableValue("CLAN_PREFERRED_COUNTRIES"), ','))
+        if (std::erase(all, code) > 0) codes.push_back(code);
+    codes.insert(codes.end(), all.begin(), all.end());
+    for (const std::string& code : codes) {
+        auto* row = Layout::Create<PanelMenuAllianceCountryObject>(
+            "03_UI_Assets/Prefabs/Menu/PanelMenuAllianceCountryObject", &gridCountries->Object());
+        if (!row) return;
+        row->EnableCountry(code);
+        row->OnCountryFilterSelected.Add(this, [this](const std::string& chosen) {
+            std::exchange(_callback, {})(chosen);
+            ClosePopup(true);
+        });
+    }
+    gridCountries->Reposition();
+    scrollCountries->ResetPosition();
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+#include "ui/PopUpBase.h"
+
+class PanelMenuAllianceCountryObject : public engine::UIView {
+public:
+    void EnableCountry(const std::string& code);  // empty: any
+    Event<const std::string&> OnCountryFilterSelected;
+    HANDLER(OnButton_Select);
+
+protected:
+    WIDGET(UILabel, labelCountry);
+
+private:
+    std::string _code;
+};
+
+// A choice of countries, by their codes.
+class PanelPopupCountrySelect : public PopUpBase {
+public:
+    using CountryCallback = Callback<const std::string& /*code*/>;
+    static void Open(CountryCallback callback, bool showGlobal);  // global: an empty code is one of them
+
+protected:
+    WIDGET(UIScrollView, scrollCountries);
+    WIDGET(UIGrid, gridCountries);
+
+private:
+    void LoadCountries(bool showGlobal);
+    CountryCallback _callback;
+};

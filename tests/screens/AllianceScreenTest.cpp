@@ -1,0 +1,84 @@
+#include "OnService.h"
+#include "alliance/AllianceManager.h"
+#include "economy/PlayerWallet.h"
+#include "engine/widgets/UIInput.h"
+#include "online/clan/QV_Clan.h"
+#include "online/records/QV_Player.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "save/PlayerData.h"
+
+namespace {
+
+class AllianceScreen : public OnService {
+protected:
+    void Enter() {
+        ASSERT_TRUE(OpenEvents());  // he has a name now
+        ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
+        ASSERT_TRUE(ShownWithin("PanelMenuAllianceClanObject", 10));
+        engine::RunFrames(60);
+    }
+    void Answer(bool yes) {
+        ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 10));
+        engine::RunFrames(30);
+        ASSERT_TRUE(Press("PanelPopupYesNo", yes ? "OnButton_Right" : "OnButton_Left"));
+    }
+    void Acknowledge() {
+        ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
+        engine::RunFrames(30);
+        ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
+        engine::RunFrames(60);
+    }
+    void Write(const char* field, const char* text) {
+        ASSERT_TRUE(Press("AllianceForm", field));
+        ASSERT_TRUE(UIInput::Selected());
+        UIInput::Selected()->Type(text);
+    }
+};
+
+TEST_F(AllianceScreen, APlayerJoinsAnAllianceAndLeavesItWhenHeMeansIt) {
+    Enter();
+    ASSERT_TRUE(Press("PanelMenuAllianceClanObject", "OnButton_Select"));
+    ASSERT_TRUE(ShownWithin("PanelMenuAllianceMemberObject", 10));
+    engine::RunFrames(30);
+    std::string name = ui.Text("PanelPopupAllianceClanInfo", "labelTitle");
+    ASSERT_TRUE(Press("PanelPopupAllianceClanInfo", "OnButton_Join"));
+    Answer(true);
+    ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 10));
+    engine::RunFrames(60);
+    ASSERT_TRUE(AllianceManager::IsInAlliance());
+    EXPECT_NE(ui.Text("PanelMenuAllianceHome", "labelAllianceName").find(name), std::string::npos);
+    ASSERT_TRUE(Press("PanelMenuAllianceHome", "OnButton_Leave"));
+    Answer(false);
+    engine::RunFrames(60);
+    EXPECT_TRUE(AllianceManager::IsInAlliance());
+    ASSERT_TRUE(Press("PanelMenuAllianceHome", "OnButton_Leave"));
+    Answer(true);
+    Acknowledge();
+    EXPECT_FALSE(AllianceManager::IsInAlliance());
+    EXPECT_TRUE(ui.Find("PanelMenuAllianceClanSearch"));
+}
+
+TEST_F(AllianceScreen, AFounderPaysOnceAndLeadsWhatHeFounded) {
+    Enter();
+    PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
+    wallet.AttemptCredit(eCurrency::Cash, 5000);
+    std::int64_t before = wallet.Cash();
+    ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_1"));
+    engine::RunFrames(60);
+    Write("inputName", "Night Shift");
+    ASSERT_TRUE(Press("PanelMenuAllianceCreate", "OnButton_Create"));
+    Acknowledge();  // the tag is missing
+    EXPECT_FALSE(AllianceManager::IsInAlliance());
+    Write("inputTag", "NSHFT");
+    Write("inputDescription", "We fight after dark");
+    ASSERT_TRUE(Press("PanelMenuAllianceCreate", "OnButton_Create"));
+    Acknowledge();
+    ASSERT_TRUE(ui.Find("PanelMenuAllianceHome"));
+    EXPECT_TRUE(QV_AsyncMultiplayer::Instance->player->bIsClanOwner);
+    EXPECT_EQ(QV_AsyncMultiplayer::Instance->Clan()->description, "We fight after dark");
+    EXPECT_EQ(before - wallet.Cash(), 1000);
+    EXPECT_TRUE(ui.CanPress("PanelMenuAllianceHome", "OnButton_Edit"));
+    EXPECT_FALSE(ui.CanPress("PanelMenuAllianceHome", "OnButton_Leave"));
+}
+
+}  // namespace
