@@ -126,8 +126,8 @@ bool PanelMenuPlayer::DisplayInPlay(eToggleDisplay display) {
         case eToggleDisplay::SPECIAL2:
             return special && special->IsActive2();
         case eToggleDisplay::ALLIANCE:
-        case eToggleDisplay::METTLE:
-            return GameManager::Instance && GameManager::Instance->AllianceModeValid();
+        case eToggleDisplay::METTLE:  // nor these, to whoever never earned anything with an alliance
+            return PlayerData::Instance->m_wallet->Mettle() > 0;
         default:
             return display < eToggleDisplay::MAX;
     }
