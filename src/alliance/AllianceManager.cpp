@@ -185,7 +185,7 @@ void AllianceManager::ResetRefreshInvite(std::int64_t now) {
 void AllianceManager::ShowIllegalAccessPopUp() {
     constexpr const char* Tag = "ILLEGAL_ACCESS";
     auto* popups = PopupManager::Instance.Get();
-    if (!popups || std::exchange(isPlayedElsewhereShown_, true)) return;
+    if (!popups || (std::exchange(isPlayedElsewhereShown_, true) && popups->PopupActive())) return;
     auto goOn = [this](const std::string&, PopupButtonClick, PopUpBase* popup) {
         if (!GameManager::IsNetworkConnected()) return;
         isPlayedElsewhereShown_ = IsMultipleConnectionDetected = false;

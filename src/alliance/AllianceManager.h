@@ -87,7 +87,7 @@ public:
     void ShowUserDetails(Ptr<QV_User> user);
     void ShowUserAlliance(Ptr<QV_User> user);
 
-    void ResetRefreshInvite(std::int64_t timeInSeconds);         // who has just asked for them himself says so
+    void ResetRefreshInvite(std::int64_t timeInSeconds);  // who has just asked for them himself says so
 
 private:
     void ListenToMembership();
