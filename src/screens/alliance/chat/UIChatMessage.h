@@ -15,7 +15,6 @@ struct UIChatMessage {
     std::string id;
     std::string displayName, userName;  // of who wrote it; none for what has happened
     std::string message;
-    ClanRole thisClanRole = ClanRole::none;
     std::int64_t timeStamp = 0;
     bool IsMyMessage = false;
 
