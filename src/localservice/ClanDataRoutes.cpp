@@ -110,14 +110,6 @@ Json UnlockKey(State& state, const Call& call) {
     std::string user = Caller(state, call);
     return GiveLockBack(state, "clanlock/" + ClanOfMember(state, call, user).id + "/key/" + call.Field("key"), user);
 }
-Json LockClan(State& state, const Call& call) {
-    std::string user = state.Account(call, 1);
-    return TakeLock(state, "clanlock/" + ClanOfMember(state, call, user).id + "/all", "", user, call);
-}
-Json UnlockClan(State& state, const Call& call) {
-    std::string user = state.Account(call, 1);
-    return GiveLockBack(state, "clanlock/" + ClanOfMember(state, call, user).id + "/all", user);
-}
 
 // ---- Treasury and scores ----
 
@@ -166,8 +158,6 @@ const std::vector<Route>& ClanDataRoutes() {
         {"POST", "storage/groups/clan/*/lock", LockKey},
         {"POST", "storage/groups/clan/*/unlock", UnlockKey},
         {"POST", "storage/groups/clan/*/*", WriteShared},
-        {"GET", "groups/clan/*/user/*/*/lock", LockClan},
-        {"GET", "groups/clan/*/user/*/*/unlock", UnlockClan},
         {"GET", "wallet/groups/clan/*", Treasury},
         {"POST", "wallet/groups/clan/*/credit", CreditTreasury},
         {"POST", "wallet/groups/clan/*/debit", DebitTreasury},

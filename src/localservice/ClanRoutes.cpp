@@ -125,11 +125,6 @@ Json DeleteClan(State& state, const Call& call) {
 
 // ---- Finding ----
 
-Json ListClans(State& state, const Call&) {
-    Json clans = Json::List();
-    for (const std::string& id : Clan::All(state)) clans.Add(Clan::Find(state, id).Describe());
-    return Json::Object({{"clans", clans}});
-}
 Json SearchClans(State& state, const Call& call) {
     std::vector<std::string> queries = call.All("query");
     std::size_t skip = std::size_t(call.Number("start", 0, 1 << 30)), total = 0;
@@ -158,11 +153,6 @@ Json ListMembers(State& state, const Call& call) {
         members.Add(std::move(member));
     }
     return Json::Object({{"members", members}});
-}
-Json ListRoles(State&, const Call&) {
-    Json roles = Json::List();
-    for (const std::string& name : ClanRoleNames()) roles.Add(ClanRoleDetails(name));
-    return Json::Object({{"roles", roles}});
 }
 
 // ---- Coming ----
@@ -291,7 +281,6 @@ Json ResetMembership(State& state, const Call& call) {
     if (std::string id = AllianceOf(state, user); !id.empty()) Clan::Find(state, id).Part(user, user, "reset");
     return Ok();
 }
-Json ResetRoleCounts(State& state, const Call& call) { return Clan::Find(state, call.Field("clan")), Ok(); }
 
 // ---- Activities ----
 
@@ -314,23 +303,13 @@ Json PostActivity(State& state, const Call& call) {
     clan.Report(type, member, extra);
     return Ok();
 }
-Json PostMessage(State& state, const Call& call) {
-    Clan clan = Clan::Find(state, call.parts[0]);
-    std::string sender = UserIn(state, call, "sender:");
-    if (clan.Role(sender).empty()) throw Denied();
-    clan.Report("CLAN_MSG", sender, Json::Object({{"customData", call.Object("msg").Print()}}));
-    return Ok();
-}
 
 }  // namespace
 
 const std::vector<Route>& ClanRoutes() {
     static const std::vector<Route> routes{
-        {"GET", "groups/clan/list", ListClans},
         {"POST", "groups/clan/search", SearchClans},
-        {"GET", "groups/clan/roles", ListRoles},
         {"POST", "groups/clan/force_reset_membership", ResetMembership},
-        {"POST", "groups/clan/roles/reset_counts", ResetRoleCounts},
         {"GET", "groups/clan/*", ClanDetails},
         {"POST", "groups/clan/user/*/*/new", NewClan},
         {"GET", "groups/clan/user/*/*/invites", ListInvites},
@@ -349,7 +328,6 @@ const std::vector<Route>& ClanRoutes() {
         {"POST", "groups/clan/*/invites", SendInvites},
         {"GET", "groups/clan/*/activities", ListActivities},
         {"POST", "groups/clan/*/activities", PostActivity},
-        {"POST", "groups/clan/*/msg/post", PostMessage},
     };
     return routes;
 }

@@ -62,10 +62,8 @@ public:
     // Members of `attributes` go out as they are: "name", "description", "membership", ..., and "attributes" for the
     // rest.
     static void Create(Ptr<OBUser> owner, const engine::Json& attributes, const std::string& tag);
-    static void List(const std::string& tag);
     // A value may begin with > < >= <= = or ~= (contains).
     static void Search(const Texts& queries, int start, std::optional<int> limit, const std::string& tag);
-    static void ListAvailableRoles(const std::string& tag);
     static void ListClanInvites(Ptr<OBUser> user, const std::string& tag);
     void GetDetails(const std::string& tag);
 
@@ -78,7 +76,6 @@ public:
                            const Requests& rejected, const std::string& tag);
     void SendInvites(Ptr<OBUser> member, const Users& invited, const std::string& tag);
     void ForceResetMembership(Ptr<OBUser> user, const std::string& tag);
-    void ForceResetRolesCounts(const std::string& tag);
 
     // --- administration: the service checks what the signed-in player may do
     void RemoveMember(Ptr<OBUser> member, const std::string& tag);
@@ -92,15 +89,12 @@ public:
     // --- what happened in it
     void FetchActivities(std::int64_t since, int start, int limit, const std::string& tag);  // since 0: all
     void PostActivity(Ptr<OBUser> user, const std::string& type, const engine::Json& extraData, const std::string& tag);
-    void PostMessage(Ptr<OBUser> user, const engine::Json& message, const std::string& tag);
 
     // --- data that all members share, and locks on it. A lock has a key that need not be one of the data.
     void FetchState(Ptr<OBUser> user, const std::optional<std::vector<std::string>>& keys, const std::string& tag);
     void UpdateState(Ptr<OBUser> user, const Texts& states, const std::string& tag);  // "-key" with "" deletes
     void LockStateKey(Ptr<OBUser> user, const std::string& key, std::int64_t seconds, const std::string& tag);
     void UnlockStateKey(Ptr<OBUser> user, const std::string& key, const std::string& tag);
-    void Lock(Ptr<OBUser> user, std::int64_t seconds, const std::string& tag);  // the whole alliance
-    void Unlock(Ptr<OBUser> user, const std::string& tag);
 
     // --- wallet and scores
     void RefreshWallet(const std::string& tag);
@@ -144,12 +138,10 @@ struct OBClanLock {
 
 namespace Events {
 struct Clan {
-    static inline Answer<const std::vector<Ptr<OBClan>>&> OnClanListRetrieved;
     static inline Answer<Ptr<OBUser> /*owner*/, Ptr<OBClan>> OnClanCreated;
-    static inline Answer<Ptr<OBClan>> OnClanDetailsRetrieved, OnClanResetRolesCounts, OnClanAttrsDeleted,
-        OnGroupWalletRetrieved, OnGroupWalletCredited, OnGroupWalletDebited, OnGroupScoreUpdated;
+    static inline Answer<Ptr<OBClan>> OnClanDetailsRetrieved, OnClanAttrsDeleted, OnGroupWalletRetrieved,
+        OnGroupWalletCredited, OnGroupWalletDebited, OnGroupScoreUpdated;
     static inline Answer<const std::vector<Ptr<OBClan>>&, std::int64_t /*in all, or -1*/> OnClanSearchCompleted;
-    static inline Answer<const std::vector<OBClanRole>&> OnClanRolesRetrieved;
     static inline Answer<Ptr<OBUser>, Ptr<OBClan>, const std::string& /*request that waits, or none*/,
                          bool /*was a member already*/>
         OnClanJoined;
@@ -157,7 +149,7 @@ struct Clan {
     static inline Answer<Ptr<OBClan>, const std::vector<OBClanMember>&> OnClanMemberListRetrieved;
     static inline Answer<Ptr<OBUser>, const std::vector<OBGroupInvite>&> OnClanInvitesRetrieved;
     static inline Answer<Ptr<OBUser> /*by*/, Ptr<OBClan>> OnClanInvitesSent, OnClanDeleted, OnClanUpdated,
-        OnClanActivityPosted, OnClanMsgPosted;
+        OnClanActivityPosted;
     static inline Answer<Ptr<OBClan>, const std::vector<OBClanMembershipRequest>&> OnClanMembershipRequestsRetrieved;
     static inline Answer<Ptr<OBUser> /*by*/, Ptr<OBClan>, const std::vector<OBClanMembershipRequest>& /*that failed*/>
         OnClanMembershipsUpdated;
@@ -170,16 +162,12 @@ struct Clan {
     static inline Answer<Ptr<OBClan>, Ptr<OBUser>, const std::string& /*key*/, const OBClanLock&>
         OnGroupStateKeyLockSuccess;
     static inline Answer<Ptr<OBClan>, Ptr<OBUser>, const std::string& /*key*/> OnGroupStateKeyUnlockSuccess;
-    static inline Answer<Ptr<OBClan>, Ptr<OBUser>, const OBClanLock&> OnGroupLockSuccess;
-    static inline Answer<Ptr<OBClan>, Ptr<OBUser>> OnGroupUnlockSuccess;
-    static inline Refusal OnClanListFailed, OnClanCreationFailed, OnClanDetailsFailed, OnClanSearchFailed,
-        OnClanRoleListFailed, OnClanJoinFailed, OnClanLeaveFailed, OnClanResetFailed, OnClanResetRolesCountsFailed,
-        OnClanMemberListFailed, OnClanInviteListFailed, OnClanInvitesFailed, OnClanMembershipReqListingFailed,
-        OnClanMembershipUpdateFailed, OnClanMemberRemovalFailed, OnClanPromotionFailed, OnClanDemotionFailed,
-        OnClanOwnershipTransferFailed, OnClanDeletionFailed, OnClanUpdateFailed, OnClanAttrsDeletionFailed,
-        OnClanActivityFeedFailed, OnClanActivityPostFailed, OnClanMsgPostFailed, OnGroupStateRetrievalFailed,
-        OnGroupStateUpdateFailed, OnGroupStateKeyLockFailed, OnGroupStateKeyUnlockFailed, OnGroupLockFailed,
-        OnGroupUnlockFailed, OnGroupWalletRetrievalFailed, OnGroupWalletCreditFailed, OnGroupWalletDebitFailed,
-        OnGroupScoreUpdateFailed;
+    static inline Refusal OnClanCreationFailed, OnClanDetailsFailed, OnClanSearchFailed, OnClanJoinFailed,
+        OnClanLeaveFailed, OnClanResetFailed, OnClanMemberListFailed, OnClanInviteListFailed, OnClanInvitesFailed,
+        OnClanMembershipReqListingFailed, OnClanMembershipUpdateFailed, OnClanMemberRemovalFailed,
+        OnClanPromotionFailed, OnClanDemotionFailed, OnClanOwnershipTransferFailed, OnClanDeletionFailed,
+        OnClanUpdateFailed, OnClanAttrsDeletionFailed, OnClanActivityFeedFailed, OnClanActivityPostFailed,
+        OnGroupStateRetrievalFailed, OnGroupStateUpdateFailed, OnGroupStateKeyLockFailed, OnGroupStateKeyUnlockFailed,
+        OnGroupWalletRetrievalFailed, OnGroupWalletCreditFailed, OnGroupWalletDebitFailed, OnGroupScoreUpdateFailed;
 };
 }  // namespace Events

@@ -67,11 +67,6 @@ void OBClan::Create(Ptr<OBUser> owner, const Json& attributes, const std::string
         Clan::OnClanCreationFailed);
 }
 
-void OBClan::List(const std::string& tag) {
-    BaseRequest(GET, "groups/clan/list", {}, tag)
-        .Execute([=](const Json& reply) { Clan::OnClanListRetrieved(ReadClans(reply), tag); }, Clan::OnClanListFailed);
-}
-
 void OBClan::Search(const Texts& queries, int start, std::optional<int> limit, const std::string& tag) {
     BaseRequest request(POST, "groups/clan/search", {}, tag);
     for (auto& [name, value] : queries) request.AddField("query", QueryText(name, value));
@@ -80,12 +75,6 @@ void OBClan::Search(const Texts& queries, int start, std::optional<int> limit, c
     request.Execute(
         [=](const Json& reply) { Clan::OnClanSearchCompleted(ReadClans(reply), reply["total_count"].Long(-1), tag); },
         Clan::OnClanSearchFailed);
-}
-
-void OBClan::ListAvailableRoles(const std::string& tag) {
-    BaseRequest(GET, "groups/clan/roles", {}, tag)
-        .Execute([=](const Json& reply) { Clan::OnClanRolesRetrieved(ReadRecords<OBClanRole>(reply, "roles"), tag); },
-                 Clan::OnClanRoleListFailed);
 }
 
 void OBClan::ListClanInvites(Ptr<OBUser> user, const std::string& tag) {
@@ -191,13 +180,6 @@ void OBClan::ForceResetMembership(Ptr<OBUser> user, const std::string& tag) {
         .Execute([=, clan = Self()](const Json&) { Clan::OnClanReset(user, clan, tag); }, Clan::OnClanResetFailed);
 }
 
-void OBClan::ForceResetRolesCounts(const std::string& tag) {
-    BaseRequest(POST, "groups/clan/roles/reset_counts", {}, tag)
-        .AddField("clan", id)
-        .Execute([=, clan = Self()](const Json&) { Clan::OnClanResetRolesCounts(clan, tag); },
-                 Clan::OnClanResetRolesCountsFailed);
-}
-
 // ---- Administration ----
 
 void OBClan::RemoveMember(Ptr<OBUser> member, const std::string& tag) {
@@ -283,14 +265,6 @@ void OBClan::PostActivity(Ptr<OBUser> user, const std::string& type, const Json&
                     Clan::OnClanActivityPostFailed);
 }
 
-void OBClan::PostMessage(Ptr<OBUser> user, const Json& message, const std::string& tag) {
-    BaseRequest request(POST, "groups/clan/{}/msg/post", {id}, tag);
-    AddUser(request, *user, "sender:")
-        .AddField("msg", WireJson(message))
-        .Execute([=, clan = Self()](const Json&) { Clan::OnClanMsgPosted(user, clan, tag); },
-                 Clan::OnClanMsgPostFailed);
-}
-
 // ---- Shared data and locks ----
 
 void OBClan::FetchState(Ptr<OBUser> user, const std::optional<std::vector<std::string>>& keys, const std::string& tag) {
@@ -335,21 +309,6 @@ void OBClan::UnlockStateKey(Ptr<OBUser> user, const std::string& key, const std:
         .AddField("key", key)
         .Execute([=, clan = Self()](const Json&) { Clan::OnGroupStateKeyUnlockSuccess(clan, user, key, tag); },
                  Clan::OnGroupStateKeyUnlockFailed);
-}
-
-void OBClan::Lock(Ptr<OBUser> user, std::int64_t seconds, const std::string& tag) {
-    BaseRequest request(GET, "groups/clan/{}/user/{}/{}/lock", {id, user->mode, user->id}, tag);
-    if (seconds > 0) request.AddField("timeout", NumberText(seconds));
-    request.Execute(
-        [=, clan = Self()](const Json& reply) {
-            Clan::OnGroupLockSuccess(clan, user, OBClanLock::ReadGranted(reply), tag);
-        },
-        Clan::OnGroupLockFailed);
-}
-void OBClan::Unlock(Ptr<OBUser> user, const std::string& tag) {
-    BaseRequest(GET, "groups/clan/{}/user/{}/{}/unlock", {id, user->mode, user->id}, tag)
-        .Execute([=, clan = Self()](const Json&) { Clan::OnGroupUnlockSuccess(clan, user, tag); },
-                 Clan::OnGroupUnlockFailed);
 }
 
 // ---- Wallet and scores ----

@@ -82,11 +82,8 @@ void QV_Clan::CopyFrom(const OBClan& clan) {
 }
 
 void QV_Clan::CopyAttributes(const OBClan& clan) {
-    std::pair<const char*, std::string*> texts[] = {{"tag", &tag},
-                                                    {"country", &country},
-                                                    {"joinCriteria", &joinCriteria},
-                                                    {"customData", &customData},
-                                                    {"extras", &extras}};
+    std::pair<const char*, std::string*> texts[] = {
+        {"tag", &tag}, {"country", &country}, {"customData", &customData}, {"extras", &extras}};
     for (auto& [key, field] : texts)
         if (const std::string* value = clan.attributes.Find(key)) *field = *value;
     if (const std::string* events = clan.attributes.Find("existingEventsData"))
@@ -112,14 +109,13 @@ void QV_Clan::FindYou(const OBClan& clan) {
 
 void QV_Clan::Clear() {
     id.clear(), name.clear(), tag.clear(), description.clear(), country.clear(), picUrl.clear();
-    joinCriteria.clear(), customData.clear(), extras.clear();
+    customData.clear(), extras.clear();
     existingEventsData.clear(), savedData.clear(), customAttributes_.clear();
     owner = you = nullptr;
     members.clear();
     MembersRefreshTimestamp = 0;
     *profileScores = {}, wallet->currencies.clear();
     requests->Empty(), activities->Clear(), locks->Clear(), rewards->Clear();
-    lockData = nullptr;
     obClan_ = nullptr;
 }
 
@@ -209,6 +205,5 @@ Json QV_Clan::PopulateClanAttribs(const TextMap& attributes) {
 
 // ---- Locks ----
 
-bool QV_Clan::IsLocked() const { return lockData && !lockData->IsExpired(); }
 bool QV_Clan::IsLockedByYou(const std::string& key) const { return locks->IsLockedByYou(key); }
 Ptr<QV_ClanLock> QV_Clan::GetLock(const std::string& key) const { return locks->GetLock(key); }

@@ -37,7 +37,6 @@ public:
     std::string tag, description, country;
     std::string picUrl;  // of its badge
     ::ClanPrivacy privacy = ::ClanPrivacy::none;
-    std::string joinCriteria;
     std::string customData, extras;  // packed by the alliance's own features
     TextMap existingEventsData;      // how far the alliance is in each live event
     DateTime creationTime;
@@ -55,7 +54,6 @@ public:
     const Ptr<QV_ClanJoinRequests> requests;
     const Ptr<QV_ClanActivities> activities;
     const Ptr<QV_ClanLocks> locks;  // by key
-    Ptr<QV_ClanLock> lockData;      // on the whole alliance
     const Ptr<QV_ClanPerformanceRewards> rewards;
     TextMap savedData;  // that all members share
 
@@ -85,7 +83,6 @@ public:
     // What OBClan::Create and UpdateAttributes take: what the service knows by name, and "attributes" with the rest.
     static engine::Json PopulateClanAttribs(const TextMap& attributes);
 
-    bool IsLocked() const;
     bool IsLockedByYou(const std::string& key) const;
     Ptr<QV_ClanLock> GetLock(const std::string& key) const;
 

@@ -4,7 +4,6 @@
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
 #include "online/clan/QV_ClanInvites.h"
-#include "online/clan/QV_ClanLocks.h"
 #include "online/clan/QV_ClanPerformanceRewards.h"
 #include "online/records/ProfileText.h"
 #include "online/records/QV_GameData.h"
@@ -88,7 +87,7 @@ void QV_Player::ClearClan() {
 void QV_Player::Update(double seconds) {
     if (leagues) leagues->Update(seconds);
     if (clanInvites) clanInvites->Update(seconds);
-    if (clan) clan->activities->Update(), clan->locks->Update(), clan->rewards->Update();
+    if (clan) clan->activities->Update(), clan->rewards->Update();
 }
 
 void QV_Player::Clear() {

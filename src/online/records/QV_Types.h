@@ -21,8 +21,6 @@ ENUM(QV_LeagueStatus, None, Started, Completed, UpComing, Max)
 ENUM(QV_LeagueCategory, none, ob, inhouse, max)
 ENUM(ClanRole, none, owner, co_leader, member, rookie, max)
 ENUM(ClanPrivacy, none, open, invite, closed, max)  // invite: by invitation only; closed: on request
-ENUM(ClanPermissions, none, update_attribs, invite, inventory_credit, inventory_debit, dissolve_group, initiate_event,
-     update_group_message, demote, promote, kick, donate, ask_donate, max)
 
 using TextMap = OrderedMap<std::string, std::string>;
 template <class T>
