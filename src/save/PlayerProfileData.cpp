@@ -1,10 +1,17 @@
 #include "save/PlayerProfileData.h"
 
+#include <cmath>
+
+#include "alliance/AsyncAlliance.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerTeamSystem.h"
 #include "economy/PlayerWallet.h"
 #include "engine/base/Text.h"
+#include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanProfileScores.h"
+#include "online/records/QV_Player.h"
+#include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/StoryModeManager.h"
 #include "progression/versus/PvPProgressionData.h"
 #include "save/PlayerData.h"
@@ -96,7 +103,14 @@ void PlayerProfileData::UpdateMyProfileData() {
     for (const auto& robot : player->GetTopCharacters(ShownRobots))
         topCharacters_.push_back(player->GetOwnedCharacter(robot->m_eNames, robot->m_characterRarity));
     std::erase(topCharacters_, nullptr);
+    UpdateAlliance();
     ProfileSelectData& glance = *player->m_profileSelectData;
+    glance.m_numCharactersUsedForPrestige = int(topCharacters_.size());
+    glance.m_sumCharacterRatingForPrestige = 0;
+    for (const auto& robot : topCharacters_)
+        glance.m_sumCharacterRatingForPrestige += std::int64_t(std::ceil(robot->CharacterRating()));
+    if (!topCharacters_.empty())
+        glance.m_prestige = int(glance.m_sumCharacterRatingForPrestige) / glance.m_numCharactersUsedForPrestige;
     glance.m_playerLevel = playerLevel;
     glance.m_goldCurrency = player->m_wallet->Gold();
     glance.m_characterCount = totalNumberOfHeroes;
@@ -110,6 +124,16 @@ void PlayerProfileData::UpdateMyProfileData() {
         highestVersusWinStreak =
             std::max<std::int64_t>({highestVersusWinStreak, versus.Winstreak_1v1, versus.Winstreak_Rivals});
     }
+}
+
+void PlayerProfileData::UpdateAlliance() {
+    auto* service = QV_AsyncMultiplayer::Instance.Get();
+    bool isMember = service && service->player && service->player->HasJoinedClan();
+    Ptr<QV_Clan> clan = isMember ? service->Clan() : Make<QV_Clan>();
+    allianceName = clan->name, allianceTag = clan->tag;
+    allianceIcon = isMember ? AsyncAlliance::ClanIcon(clan->customData) : "";
+    allianceRating = std::int64_t(clan->profileScores->hp);
+    playerRoleInAlliance = isMember ? std::string(engine::NameOf(service->player->clanRole)) : "";
 }
 
 std::vector<Ptr<COwnedCharacter>> PlayerProfileData::GetTopCharacters(int count) const {

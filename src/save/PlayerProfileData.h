@@ -35,6 +35,7 @@ public:
     void Update();  // each frame: sends what has changed, not too often
 
 private:
+    void UpdateAlliance();
     std::vector<Ptr<COwnedCharacter>> topCharacters_;
     std::string sentProfile_, sentSelectData_;
     std::int64_t saveTime_ = 0;

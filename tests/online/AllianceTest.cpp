@@ -25,6 +25,7 @@
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_AsyncScores.h"
+#include "save/PlayerProfileData.h"
 
 namespace {
 
@@ -334,6 +335,10 @@ TEST_F(Alliances, TheHubLetsOneLeaderActAtATimeAndKeepsTheRating) {
     ASSERT_TRUE(Comes(QV_AsyncClanWallet::OnUpdateClanProfileScoresSuccessEvent,
                       [] { Members::Instance->GetClanMembers(true, ""); }));
     EXPECT_EQ(Own()->profileScores->hp, 1200);
+
+    game->MyPlayerProfileData()->UpdateMyProfileData();
+    EXPECT_EQ(game->MyPlayerProfileData()->allianceTag, "NIGHT");
+    EXPECT_EQ(game->MyPlayerProfileData()->allianceRating, 1200);
 
     hub.AttemptAddJoinRequest("wolves");
     hub.AttemptAddInvite("cleo");

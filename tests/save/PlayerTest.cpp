@@ -191,8 +191,8 @@ TEST_F(Player, ThePublicProfileSurvivesItsText) {
     Add(Name::Karvanth, Rarity::STAR_2);
     Add(Name::Hopsy, Rarity::STAR_1);
     PlayerProfileData mine, theirs;
-    mine.allianceName = "Iron`Tooth";
     mine.UpdateMyProfileData();
+    mine.allianceName = "Iron`Tooth";
     mine.allianceLoyaltyEarnedForAlliance = 17;
     std::string text = mine.Pack();
     EXPECT_EQ(std::ranges::count(text, '`'), 19);
