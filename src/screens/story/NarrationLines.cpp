@@ -21,9 +21,10 @@ struct Speaker {
     bool IsThere() const { return !icon.empty(); }
 };
 
+// A robot speaks under its own name; one that has no lines of its own is no speaker.
 Speaker Robot(const Ptr<CharacterDetails>& robot) {
     if (!robot) return {};
-    return {eSpeakerType(Number(robot->m_eNames)), robot->GetCharacterIcon(), robot->GetNameDisplay()};
+    return {ParseEnum(NameOf(robot->m_eNames), eSpeakerType::NONE), robot->GetCharacterIcon(), robot->GetNameDisplay()};
 }
 
 class Scene {
@@ -82,9 +83,9 @@ private:
             }
             default: {
                 bool surprise = fight_.m_fightType == eFightType::FIGHT_SURPRISE;
-                Speaker guest =
-                    Robot(surprise ? robots.GetCharacter(fight_.m_surpriseID, fight_.m_surpriseRarity)
-                                   : robots.GetCharacterByCharacterName(eCharacterNames(Number(node.m_speakerType))));
+                Speaker guest = Robot(surprise ? robots.GetCharacter(fight_.m_surpriseID, fight_.m_surpriseRarity)
+                                               : robots.GetCharacterByCharacterName(
+                                                     ParseEnum(NameOf(node.m_speakerType), eCharacterNames::None)));
                 guest.type = node.m_speakerType;
                 return guest;
             }
