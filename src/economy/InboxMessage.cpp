@@ -41,7 +41,7 @@ int InboxMessage::CountUnread() {
     return int(std::ranges::count_if(All(), [](auto& message) { return !message.m_RefRewardMsg->IsRewardVisited(); }));
 }
 
-void InboxMessage::Push(const std::string& title, const std::string& text, const std::vector<RewardItem>& rewards,
+static void PushMessage(const std::string& title, const std::string& text, const std::string& data,
                         std::int64_t endTimeStamp, const std::string& uniqueID) {
     std::int64_t now = GameClock::Seconds() * 1000;
     if (!uniqueID.empty())
@@ -51,11 +51,22 @@ void InboxMessage::Push(const std::string& title, const std::string& text, const
     message->rewardName = title;
     message->description = text;
     message->uniqueIdForDev = uniqueID;
-    // Whether there is a reward, and whether the message ends.
-    if (rewards.empty()) message->rewardData = endTimeStamp < 1 ? "NO,NO,,," : "NO,YES,,,";
-    else message->rewardData = (endTimeStamp < 1 ? "YES,,,," : "YES,YES,,,") + PackRewards(rewards);
+    message->rewardData = data;
     if (endTimeStamp > 0) message->createdTimeStamp = now, message->expiredTimeStamp = endTimeStamp;
     Inbox::PushLocalRewardToInbox(message, now);
+}
+
+void InboxMessage::Push(const std::string& title, const std::string& text, const std::vector<RewardItem>& rewards,
+                        std::int64_t endTimeStamp, const std::string& uniqueID) {
+    std::string data = rewards.empty() ? "NO," : "YES,";
+    data += endTimeStamp < 1 ? (rewards.empty() ? "NO,,," : ",,,") : "YES,,,";
+    PushMessage(title, text, rewards.empty() ? data : data + PackRewards(rewards), endTimeStamp, uniqueID);
+}
+
+void InboxMessage::PushInvite(const std::string& title, const std::string& text, std::int64_t endTimeStamp,
+                              const std::string& inviteId) {
+    PushMessage(title, text, "NO,YES,,,ALLIANCE_INVITE_PREFIX,,k_ALLIANCE_INVITE_LOOK," + inviteId, endTimeStamp,
+                inviteId);
 }
 
 std::string InboxMessage::GetType1(eItemCategory category, int type1) {
@@ -72,9 +83,7 @@ int InboxMessage::ReadType1(eItemCategory category, const std::string& name) {
     if (category == eItemCategory::CURRENCY) return Currency::GetCurrencyIntTypeFromStringVal(name);
     return ReadName(category, true, name);
 }
-int InboxMessage::ReadType2(eItemCategory category, const std::string& name) {
-    return ReadName(category, false, name);
-}
+int InboxMessage::ReadType2(eItemCategory category, const std::string& name) { return ReadName(category, false, name); }
 std::string InboxMessage::PackRewards(const std::vector<RewardItem>& rewards) {
     std::vector<std::string> items;
     for (const RewardItem& item : rewards)

@@ -3,8 +3,10 @@
 #include "economy/PlayerWallet.h"
 #include "engine/widgets/UIInput.h"
 #include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanInvites.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncNotices.h"
 #include "save/PlayerData.h"
 
 namespace {
@@ -56,6 +58,30 @@ TEST_F(AllianceScreen, APlayerJoinsAnAllianceAndLeavesItWhenHeMeansIt) {
     Acknowledge();
     EXPECT_FALSE(AllianceManager::IsInAlliance());
     EXPECT_TRUE(ui.Find("PanelMenuAllianceClanSearch"));
+}
+
+TEST_F(AllianceScreen, AnInvitationLiesInTheInboxAndLeadsIntoTheAlliance) {
+    Enter();
+    QV_ClanInvites* invites = nullptr;
+    for (int day = 0; day < 30 && !(invites && invites->PendingReplies()); ++day) {
+        now += 86400 / 4;
+        QV_AsyncNotices::Instance->PollNotificationsOnce("");
+        engine::RunFrames(60);
+        invites = QV_AsyncMultiplayer::Instance->player->clanInvites.Get();
+    }
+    ASSERT_TRUE(invites && invites->PendingReplies());
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Inbox"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSocial", 5));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_1"));
+    engine::RunFrames(30);
+    ASSERT_TRUE(Press("PanelMenuSocial", "OnButton_Navigate"));
+    ASSERT_TRUE(ShownWithin("PanelMenuAllianceMemberObject", 10));
+    engine::RunFrames(30);
+    ASSERT_TRUE(Press("PanelPopupAllianceClanInfo", "OnButton_Join"));
+    Answer(true);
+    engine::RunFrames(120);
+    EXPECT_TRUE(AllianceManager::IsInAlliance());
 }
 
 TEST_F(AllianceScreen, AFounderPaysOnceAndLeadsWhatHeFounded) {

@@ -1,8 +1,13 @@
 #include "online/frontend/AsyncAllianceNotices.h"
 
+#include "alliance/AllianceManager.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
+#include "economy/InboxMessage.h"
 #include "engine/base/Json.h"
+#include "online/clan/QV_AsyncClan.h"
+#include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanInvites.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelConnectingEvents.h"
@@ -53,6 +58,14 @@ std::string RefusalText(const AllianceServerRespond& answer) {
 
 AsyncAllianceNotices::AsyncAllianceNotices() {
     AsyncAlliance::AllianceServerResponseEvent.Add(this, &AsyncAllianceNotices::OnAnswer);
+    QV_AsyncClan::OnGetPendingClanInvitesSuccessEvent.Add(
+        this, [](Ptr<QV_ClanInvites>, const List<QV_ClanInvite>& changed, const std::string&) {
+            for (auto& invite : changed)
+                if (invite->IsValid() && invite->clan && !AllianceManager::IsInAlliance())
+                    InboxMessage::PushInvite(Localize("k_ALLIANCE_INVITE_TITLE", invite->clan->name),
+                                             Localize("k_ALLIANCE_INVITE_DESC", invite->clan->name),
+                                             invite->expiresAt * 1000, invite->inviteID);
+        });
 }
 
 void AsyncAllianceNotices::Wait(API request) {

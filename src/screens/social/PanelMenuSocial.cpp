@@ -15,9 +15,14 @@
 #include "engine/render/Window.h"
 #include "engine/widgets/Layout.h"
 #include "fight/menu/MenuManagerEvents.h"
+#include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanInvites.h"
+#include "online/records/QV_Player.h"
+#include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
+#include "screens/alliance/PanelPopupAllianceClanInfo.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/home/ScreenTarget.h"
@@ -190,8 +195,8 @@ void PanelMenuSocial::LoadMessage(std::size_t index) {
     buttonDelete->SetActive(!message.RewardValid() && !message.m_isInvite);
     buttonURL->SetActive(!message.m_URL.empty());
     labelURL->SetText(UILabel::Plain(message.m_URLText.empty() ? Localize("k_INBOX_READ") : message.m_URLText));
-    buttonNavigate->Object().SetActive(target.screen != UIFeedNavigation::NONE);
-    buttonNavigate->SetEnabled(target.IsForSale());
+    buttonNavigate->Object().SetActive(message.m_isInvite || target.screen != UIFeedNavigation::NONE);
+    buttonNavigate->SetEnabled(message.m_isInvite || target.IsForSale());
     labelNavigate->SetText(
         UILabel::Plain(message.m_buttonName.empty() ? Localize("k_INBOX_GO") : Localize(message.m_buttonName)));
     gridButtons->Reposition();
@@ -231,8 +236,17 @@ void PanelMenuSocial::OnButton_Delete() {
 void PanelMenuSocial::OnButton_URL() {
     if (!InTransition() && Message()) engine::Window::OpenAddress(Message()->m_URL);
 }
+// An invitation shows who invites.
 void PanelMenuSocial::OnButton_Navigate() {
-    if (!InTransition() && Message()) ScreenTarget{Message()->navigate, Message()->m_productId}.Open();
+    if (InTransition() || !Message()) return;
+    if (!Message()->m_isInvite) return ScreenTarget{Message()->navigate, Message()->m_productId}.Open();
+    const Ptr<QV_ClanInvites>& invites = QV_AsyncMultiplayer::Instance->player->clanInvites;
+    Ptr<QV_ClanInvite> invite = invites ? invites->GetInvite(Message()->m_productId) : nullptr;
+    if (invite && invite->IsValid()) return PanelPopupAllianceClanInfo::Open(invite->clan, invite->inviteID);
+    PopupManager::Ask("PanelPopupOk", "",
+                      {.title = Localize("k_ALLIANCE_INVITE_EXPIRED_TITLE"),
+                       .body = Localize("k_ALLIANCE_INVITE_EXPIRED"),
+                       .center = Localize("k_BUTTON_OK")});
 }
 void PanelMenuSocial::OnButton_Collect() {
     if (!InTransition() && Message()) AttemptClaim({*Message()});
