@@ -1,3 +1,5 @@
+#include <set>
+
 #include "Test.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/GameParts.h"
@@ -89,6 +91,18 @@ TEST(Items, EverythingThatIsGivenExistsAndChancesAreWhole) {
     }
     for (int tier = 1; tier <= 8; ++tier)
         EXPECT_EQ(Shipped().MyRewardBoxData->GetRewardOfTier(eRewardBoxTier(tier), 4).size(), 4u);
+}
+
+// Cases name their robots by number: one that none of them names could never be won.
+TEST(Items, EveryRobotLiesInSomeCase) {
+    std::set<int> given;
+    for (const GachaPool& pool : Shipped().MyGachaWarehouse->m_GachaPoolCollectionList)
+        for (const Ptr<GachaItem>& item : pool.m_GachaItem)
+            if (item->m_ItemCategory == eItemCategory::CHARACTERS) given.insert(item->m_subType1);
+    for (const auto& robot : CharMasterCollection::Instance().m_CharCollection)
+        EXPECT_TRUE(robot->m_disableCharacter || robot->m_eNames == eCharacterNames::Platzhalter ||
+                    given.contains(Number(robot->m_eNames)))
+            << robot->GetCharacterKey();
 }
 
 // One of everything that an inventory can hold.
