@@ -38,7 +38,7 @@ TEST_F(ChatScreen, APlayerFindsAnotherAndTalksWithHim) {
     ASSERT_TRUE(Press("PanelMenuSocialUserObject", "OnButton_Message"));
     ASSERT_TRUE(ShownWithin("PanelPopupAlliancePrivateChat", 5));
     engine::RunFrames(60);
-    UIInput::Selected()->Type("Hello?");  // a sign that private texts don't have
+    UIInput::Selected()->Type("Hello~");  // a sign that the chat does not take
     EXPECT_EQ(UIInput::Selected()->Text(), "Hello");
     ASSERT_TRUE(Press("PanelPopupAlliancePrivateChat", "OnButton_Chat"));
     EXPECT_EQ(UIInput::Selected()->Text(), "");

@@ -60,7 +60,7 @@ Routine PanelPopupAlliancePrivateChat::PollChatStatus() {
 }
 
 void PanelPopupAlliancePrivateChat::OnChatInputChange() {
-    ChatInput::Clean(*inputChat, RegexPatternType::pattern_multi_language_and_spaces);
+    ChatInput::Clean(*inputChat, RegexPatternType::pattern_alphabet_numbers_some_specials_only_for_chat);
 }
 void PanelPopupAlliancePrivateChat::OnButton_Chat() {
     if (InTransition() || !ChatInput::MaySend(true)) return;
