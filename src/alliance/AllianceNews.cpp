@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "alliance/AllianceTexts.h"
 #include "app/GameManager.h"
 #include "config/Localization.h"
 #include "online/clan/QV_AsyncClanActivities.h"
@@ -20,19 +21,6 @@
 static constexpr float ShownSeconds = 1.75f;
 static std::string NameOf(const Ptr<QV_User>& user) { return user ? AsyncGameManager::GetUserName(*user) : ""; }
 static bool IsPlayer(const Ptr<QV_User>& user) { return user && user->IsMatched(QV_AsyncMultiplayer::userName); }
-
-std::string AllianceNews::RoleText(::ClanRole role) {
-    switch (role) {
-        case ::ClanRole::owner:
-            return Localize("k_ALLIANCE_AL_ROLE_LEADER");
-        case ::ClanRole::co_leader:
-            return Localize("k_ALLIANCE_AL_ROLE_CO_LEADER");
-        case ::ClanRole::rookie:
-            return Localize("k_ALLIANCE_AL_ROLE_ROOKIE");
-        default:
-            return Localize("k_ALLIANCE_AL_ROLE_MEMBER");
-    }
-}
 
 AllianceNews::AllianceNews() {
     QV_AsyncClanActivities::OnClanActivitiesReceived.Add(
@@ -63,7 +51,7 @@ void AllianceNews::OnActivities(const List<QV_ClanActivity>& activities) {
 
 std::string AllianceNews::Tell(const QV_ClanActivity& activity) {
     bool mine = activity.IsMine;
-    std::string who = NameOf(activity.about), role = RoleText(activity.role);
+    std::string who = NameOf(activity.about), role = AllianceTexts::Role(activity.role);
     switch (activity.activityType) {
         case ActivityType::CLAN_JOINED:
             return mine ? "" : Localize("k_DD_JOINALLIANCE", who);

@@ -12,7 +12,6 @@ class AllianceNews : public engine::Tracked {
 public:
     AllianceNews();
     ~AllianceNews() { ExpireMark(); }
-    static std::string RoleText(::ClanRole role);
 
 private:
     void OnActivities(const List<QV_ClanActivity>& activities);

@@ -1,5 +1,6 @@
 #include "screens/alliance/PanelMenuAllianceHome.h"
 
+#include "alliance/AllianceTexts.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "online/clan/QV_AsyncClan.h"
@@ -13,7 +14,6 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/AllianceSign.h"
-#include "screens/alliance/AllianceTexts.h"
 #include "screens/alliance/PanelPopupAllianceEdit.h"
 #include "screens/alliance/chat/UIChatMessage.h"
 #include "screens/liveevents/PanelPopupLeaderboard.h"

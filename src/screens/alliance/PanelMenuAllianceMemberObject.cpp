@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "alliance/AllianceTexts.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
@@ -12,7 +13,6 @@
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "save/PlayerProfileData.h"
-#include "screens/alliance/AllianceTexts.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "ui/events/PanelTooltipEvents.h"
 

@@ -1,5 +1,6 @@
 #include "screens/home/PanelPopupPlayerProfile.h"
 
+#include "alliance/AllianceTexts.h"
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
@@ -18,7 +19,6 @@
 #include "save/PlayerProfileData.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/AllianceSign.h"
-#include "screens/alliance/AllianceTexts.h"
 #include "screens/alliance/PanelPopupAllianceClanInfo.h"
 #include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
 #include "screens/squad/PanelMenuSquadListObject.h"

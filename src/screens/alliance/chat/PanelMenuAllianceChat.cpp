@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "alliance/AllianceManager.h"
+#include "alliance/AllianceTexts.h"
 #include "alliance/AsyncAlliance.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
@@ -11,7 +12,6 @@
 #include "online/clan/QV_ClanActivities.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
-#include "screens/alliance/AllianceTexts.h"
 #include "screens/alliance/chat/ChatInput.h"
 
 LAYOUT_CLASS(PanelMenuAllianceChat);

@@ -1,4 +1,4 @@
-#include "screens/alliance/AllianceTexts.h"
+#include "alliance/AllianceTexts.h"
 
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"

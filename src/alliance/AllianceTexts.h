@@ -5,7 +5,7 @@
 
 class QV_ClanActivity;
 
-// What screens say of alliances.
+// How alliances are spoken of.
 namespace AllianceTexts {
 
 std::string Role(ClanRole role, bool plural = false);   // empty for none
