@@ -21,7 +21,7 @@ bool LocalPushNotificationManager::IsEnabled(LP_TYPE type) const {
 }
 
 void LocalPushNotificationManager::LoadConfig() {
-    iCDNZuvioJSON::ReadInto(std::string(StringIdentifier::CDN_PATH_GAME_BALANCING) + "LocalPushConfig", lpConfigList);
+    iCDNZuvioJSON::ReadInto(fmt::format("{}LocalPushConfig", StringIdentifier::CDN_PATH_GAME_BALANCING), lpConfigList);
     std::erase_if(scheduled, [this](const auto& entry) { return !IsEnabled(entry.first); });
 }
 

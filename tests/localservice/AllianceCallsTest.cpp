@@ -280,7 +280,7 @@ TEST_F(AllianceCalls, AllianceOfTheServicesPlayersTakeOneIn) {
         auto mail = Mail(ana);
         answers += CountOf(mail, OBMsgType::MSG_TYPE_GROUP_MEMB_REQ_ACCEPTED) +
                    CountOf(mail, OBMsgType::MSG_TYPE_GROUP_MEMB_REQ_REJECTED);
-        if (!minutes) EXPECT_EQ(0, answers);  // nobody reads that fast
+        EXPECT_FALSE(answers && minutes == 0);  // nobody reads that fast
     }
     EXPECT_EQ(1, answers);
 

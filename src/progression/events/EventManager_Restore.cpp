@@ -2,14 +2,12 @@
 #include "engine/base/Json.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncLeagues.h"
-#include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/EpisodeData.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 
 void EventManager::LoadExistingEventData(EventData& event) {
-    auto& service = *QV_AsyncMultiplayer::Instance;
     event.bIsSelected = QV_AsyncLeagues::Instance->IsLeaguePlayed(*event.league);
     event.bIsNew = !event.bIsSelected;
     std::string payload = GetLatestEventSaveData(event);
