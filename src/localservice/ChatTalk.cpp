@@ -2,9 +2,7 @@
 // leads which, and when, follows from the clock and the room.
 #include <algorithm>
 
-#include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "engine/resources/Resources.h"
 #include "localservice/ChatRooms.h"
 #include "online/chat/ChatMarks.h"
 
@@ -14,11 +12,7 @@ namespace {
 constexpr std::int64_t ChatHour = 3600, TalkTime = 4 * ChatHour;  // at most one conversation in each
 
 const Json& Talk() {
-    static const Json talk = [] {
-        Result<Json> file = Json::Parse(Resources::Text("localservice/chat"));
-        if (!file) Log::Error("LocalService", "localservice/chat: {}", file.Error());
-        return file.Or({});
-    }();
+    static const Json talk = OwnContent("chat");
     return talk;
 }
 

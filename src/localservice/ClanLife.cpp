@@ -5,9 +5,7 @@
 #include <algorithm>
 #include <set>
 
-#include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "engine/resources/Resources.h"
 #include "localservice/ChatRooms.h"
 #include "localservice/Clans.h"
 #include "localservice/Groups.h"
@@ -20,11 +18,7 @@ constexpr std::int64_t OneHour = 3600;
 constexpr int FreePlayers = 60;  // who are in no alliance at the beginning
 
 const Json& Plans() {
-    static const Json plans = [] {
-        Result<Json> file = Json::Parse(Resources::Text("localservice/alliances"));
-        if (!file) Log::Error("LocalService", "localservice/alliances: {}", file.Error());
-        return file.Or({});
-    }();
+    static const Json plans = OwnContent("alliances");
     return plans;
 }
 

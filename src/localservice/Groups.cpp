@@ -3,10 +3,8 @@
 #include <cmath>
 
 #include "engine/base/Crypto.h"
-#include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
-#include "engine/resources/Resources.h"
 
 namespace localservice {
 
@@ -63,11 +61,7 @@ std::string PublicProfile(const std::string& name, int level, const Json& names)
 }
 
 const Json& KnownPlayers() {
-    static const Json players = [] {
-        Result<Json> file = Json::Parse(Resources::Text("localservice/players"));
-        if (!file) Log::Error("LocalService", "localservice/players: {}", file.Error());
-        return file.Or({});
-    }();
+    static const Json players = OwnContent("players");
     return players;
 }
 

@@ -79,6 +79,8 @@ MadeFile SeasonPasses(const State& state);
 constexpr const char* AllianceBoard = "a1100000000000000000000000000001";  // the board of all alliances
 // The game's variables, and the content files in the folder `offered`; `shipped` are the variables of this build.
 Json Variables(const Json& shipped, const std::string& offered, const MadeFile& made);
+// A file of content/localservice. The service's threads keep away from the game's resources.
+Json OwnContent(std::string_view name);
 // The plans of all live events: events.json of that folder, or the shipped ones.
 Json EventPlans(const std::string& offered);
 // The news and the inbox of everybody: news.json and inbox.json of that folder; empty without one. `known` is what the

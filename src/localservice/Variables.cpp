@@ -4,7 +4,6 @@
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "engine/resources/Resources.h"
 #include "localservice/ServiceRoutes.h"
 
 namespace localservice {
@@ -35,11 +34,17 @@ Result<Json> ReadOffered(const std::string& offered, const std::string& name) {
 
 }  // namespace
 
+Json OwnContent(std::string_view name) {
+    std::string path = fmt::format("{}/localservice/{}.json", Files::ContentFolder(), name);
+    Result<std::string> text = Files::Read(path);
+    Result<Json> file = text ? Json::Parse(*text) : engine::Fail("{}", text.Error());
+    if (!file) Log::Error("LocalService", "{}: {}", path, file.Error());
+    return file.Or({});
+}
+
 Json EventPlans(const std::string& offered) {
     if (Json changed = ReadOffered(offered, "events.json").Or({})) return changed["events"];
-    Result<Json> shipped = Json::Parse(Resources::Text("localservice/events"));
-    if (!shipped) Log::Error("LocalService", "localservice/events: {}", shipped.Error());
-    return shipped.Or({})["events"];
+    return OwnContent("events")["events"];
 }
 
 Json Variables(const Json& shipped, const std::string& offered, const MadeFile& made) {
