@@ -150,7 +150,8 @@ std::string Newcomer(const State& state, Random& chance, int level) {
 // The longer a member is there, the sooner it is his turn.
 void Promote(State& state, Clan& clan, Random& chance) {
     std::string owner = clan.Owner();
-    for (auto& [number, member] : Json(clan.Members()).Members()) {
+    const Json members = clan.Members();  // a copy: they change
+    for (auto& [number, member] : members.Members()) {
         std::int64_t days = (clan.moment - member["since"].Long()) / 86400;
         std::string role = member["role"].Text();
         if (role == "rookie" && days >= 1) return clan.SetRole(number, "member", owner);

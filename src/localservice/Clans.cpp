@@ -169,7 +169,8 @@ void Clan::HandOver(const std::string& newOwner, const std::string& oldOwnersRol
 }
 
 void Clan::Dissolve() {
-    for (auto& [number, member] : Json(Members()).Members()) {
+    const Json members = Members();  // a copy: they change
+    for (auto& [number, member] : members.Members()) {
         state_.store.Remove("member/" + number);
         state_.Notify(number,
                       Json::Object({{"msg", "clan_dissolved"}, {"custom", Json::Object({{"clan", Describe()}})}}));

@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <memory>
 #include <string>
 
@@ -22,7 +23,7 @@ protected:
         Http::SetFrameWait(5);
         Files::Remove(TestFolder() + "/service.jsonl");
         service = std::make_unique<LocalService>(LocalService::Options{
-            .file = TestFolder() + "/service.jsonl", .gameName = "GAME", .clock = [this] { return now; }});
+            .file = TestFolder() + "/service.jsonl", .gameName = "GAME", .clock = [this] { return now.load(); }});
         Begin();
     }
     void TearDown() override {
@@ -49,7 +50,7 @@ protected:
                      [&] { S::Instance->Login(name, QV_Login_Type::UserName, ""); });
     }
 
-    std::int64_t now = 1'800'000'000;
+    std::atomic<std::int64_t> now = 1'800'000'000;  // the service's threads read it
     bool online = true;
     std::unique_ptr<LocalService> service;
 };
