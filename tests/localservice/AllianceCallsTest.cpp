@@ -1,4 +1,5 @@
 // Alliances over the wire: what members may do, what they share, and what the service's own players do meanwhile.
+#include <atomic>
 #include <algorithm>
 #include <set>
 
