@@ -89,7 +89,6 @@ bool AllianceActions::Leads() {
 
 void AllianceActions::Join(Ptr<QV_Clan> clan, const std::string& inviteId) {
     std::string title = Localize(Key("JOIN_TITLE")), name = "[b]" + UILabel::Plain(clan->name) + "[/b]";
-    if (AllianceManager::IsInAlliance()) return Say(title, Localize("k_ALLIANCE_INVITE_LEAVE_WARNING", name));
     if (std::int64_t wait = SecondsUntilReturn(*clan); wait > 0)
         return Say(Localize("k_POP_JOIN_LEFT_CLAN_TITLE"),
                    Localize("k_POP_JOIN_LEFT_CLAN_DESC", QVAsyncTimer::FormattedTime(wait)));
