@@ -88,6 +88,7 @@ struct Alliances : OnlineService {
     }
     std::set<std::string> accounts;
     std::string clanId;
+    std::vector<ClanChange::Outcome> outcomes;
 };
 
 TEST_F(Alliances, ALoneFounderOwnsHisAllianceOnEveryDeviceUntilHeLeaves) {
@@ -245,6 +246,51 @@ TEST_F(Alliances, TwoSaveAtOnceAndNeitherLoses) {
     }));
     EXPECT_EQ(Own()->profileScores->x3, 7);
     EXPECT_EQ(Own()->profileScores->hp, 1200);
+}
+
+TEST_F(Alliances, WhatMembersShareIsChangedByOneAtATime) {
+    Arrive("ana");
+    Found("open");
+    auto add = [&](const std::string& key, int amount, bool keeps = false) {
+        return ClanChange{.lock = "tally",
+                          .keys = {key},
+                          .change =
+                              [=](const QV_Clan& clan, TextMap& data) {
+                                  const std::string* had = clan.savedData.Find(key);
+                                  if (amount) data[key] = std::to_string((had ? std::stoi(*had) : 0) + amount);
+                              },
+                          .done = {this, [this](ClanChange::Outcome outcome) { outcomes.push_back(outcome); }},
+                          .keeps = keeps};
+    };
+    auto change = [](ClanChange what) { QV_AsyncClanData::Instance->Change(std::move(what)); };
+    auto ended = [&](std::size_t count) { return RunUntil([&] { return outcomes.size() == count; }, 20); };
+    change(add("wins", 1)), change(add("wins", 2)), change(add("wins", 0));
+    ASSERT_TRUE(ended(3));
+    Settle();
+    EXPECT_EQ(Own()->savedData["wins"], "3");
+    EXPECT_FALSE(Own()->IsLockedByYou("tally"));
+
+    // Another device has written meanwhile, and this one hasn't heard of it.
+    Elsewhere("ana", Events::Clan::OnGroupStateUpdated, [](OBClan& clan, Ptr<OBUser> ana) {
+        clan.UpdateState(ana, {{"wins", "10"}}, "");
+    });
+    Own()->savedData["wins"] = "3";
+    change(add("wins", 1, true));
+    ASSERT_TRUE(ended(4));
+    Settle();
+    EXPECT_EQ(Own()->savedData["wins"], "11");
+    EXPECT_TRUE(Own()->IsLockedByYou("tally")) << "kept, until it is given back";
+
+    Arrive("ben");
+    Join(Find());
+    change(add("wins", 5));
+    ASSERT_TRUE(ended(5));
+    EXPECT_EQ(Own()->GetLock("tally")->userName(), "ana");
+    S::Instance->Logout();
+    change(add("wins", 5));
+    ASSERT_TRUE(ended(6));
+    using enum ClanChange::Outcome;
+    EXPECT_EQ(outcomes, (std::vector{Written, Written, Unneeded, Written, Taken, Failed}));
 }
 
 TEST_F(Alliances, ARewardIsEverybodysUntilItRunsOut) {

@@ -47,9 +47,10 @@ void QV_AsyncClanData::ReleaseLock(Text key, bool forced, Tag tag) {
     if (MayAsk() && Own() && !key.empty() && (forced || Own()->IsLockedByYou(key)) && InitialCheck(tag))
         Own()->Get_OBClan()->UnlockStateKey(PlayerUser(), key, tag);
 }
-void QV_AsyncClanData::BrokenOff(const OBException& error, const QV_Route&) {
+void QV_AsyncClanData::BrokenOff(const OBException& error, const QV_Route& route) {
     bool isWrite = error.changes && error.path.starts_with("storage/groups/clan/") && error.path.ends_with("/latest");
     if (isWrite && writing_ > 0) --writing_;
+    BreakChange(route.tag);
 }
 
 // ---- Answers ----
@@ -69,20 +70,22 @@ void QV_AsyncClanData::Created() {
     Clan::OnGroupStateRetrieved.Add(this, [this](Ptr<OBClan> clan, const OBAppState& state, Tag marked) {
         QV_Route route = QV_Route::Read(marked);
         OnSuccess(route.tag);
-        if (!IsOwn(*clan)) return;
+        if (!IsOwn(*clan)) return BreakChange(route.tag);
         if (state.whole && !writing_) Own()->savedData.clear();  // a write under way is newer
         Merge(*Own(), state, KeysOf(route));
         OnGetClanSavedDataSuccessEvent(Own(), Own()->savedData, route.tag);
+        if (IsChange(route.tag)) MakeChange();
     });
     Clan::OnGroupStateUpdated.Add(this, [this](Ptr<OBClan> clan, const OBAppState& state, Tag marked) {
         QV_Route route = QV_Route::Read(marked);
         Keys keys = KeysOf(route);
         if (writing_ > 0) --writing_;
         OnSuccess(route.tag);
-        if (!IsOwn(*clan)) return;
+        if (!IsOwn(*clan)) return BreakChange(route.tag);
         Merge(*Own(), state, keys);
         OnUpdateClanSavedDataSuccessEvent(Own(), Own()->savedData, route.tag);
         TellOthers([&](QV_ChatHandler& chat) { chat.SendClanSaveDataRefresh(keys, route.tag); });
+        if (IsChange(route.tag)) EndChange(ClanChange::Written);
     });
     auto failed = [this](FailureEvent& told, bool isWrite) {
         return [this, &told, isWrite](const OBException& error, Tag marked) {
@@ -93,24 +96,26 @@ void QV_AsyncClanData::Created() {
         };
     };
     Clan::OnGroupStateRetrievalFailed.Add(
-        this, [refused = failed(OnGetClanSavedDataFailureEvent, false)](const OBException& error, Tag marked) {
+        this, [this, refused = failed(OnGetClanSavedDataFailureEvent, false)](const OBException& error, Tag marked) {
             constexpr int NothingSaved = -130001;
             if (error.err_code != NothingSaved || !Own()) return refused(error, marked);
             std::string tag = QV_Route::Read(marked).tag;
             OnSuccess(tag);
             OnGetClanSavedDataSuccessEvent(Own(), Own()->savedData, tag);
+            if (IsChange(tag)) MakeChange();
         });
     Clan::OnGroupStateUpdateFailed.Add(this, failed(OnUpdateClanSavedDataFailureEvent, true));
     QV_AsyncChat::OnClanSaveDataRefresh.Add(this, [this](const Keys& keys, Tag tag) { GetClanSavedData(keys, tag); });
     ListenToLocks();
+    ListenForChanges();
 }
 
 void QV_AsyncClanData::ListenToLocks() {
     using Events::Clan;
     Clan::OnGroupStateKeyLockSuccess.Add(
-        this, [](Ptr<OBClan> clan, Ptr<OBUser> user, Text key, const OBClanLock& told, Tag tag) {
+        this, [this](Ptr<OBClan> clan, Ptr<OBUser> user, Text key, const OBClanLock& told, Tag tag) {
             OnSuccess(tag);
-            if (!IsOwn(*clan)) return;
+            if (!IsOwn(*clan)) return BreakChange(tag);
             Ptr<QV_User> holder = Own()->GetMember(user->id);
             if (!holder) holder = QV_User::Create(user->id, QV_Login_Type::UserName);
             OnAcquireClanLockSuccessEvent(Own()->locks->AddLock(holder, key, told, tag), key, tag);
@@ -127,9 +132,9 @@ void QV_AsyncClanData::ListenToLocks() {
         }
         OnAcquireClanLockFailureEvent(lock, error.err_code, error.err_str, tag);
     });
-    Clan::OnGroupStateKeyUnlockSuccess.Add(this, [](Ptr<OBClan> clan, Ptr<OBUser>, Text key, Tag tag) {
+    Clan::OnGroupStateKeyUnlockSuccess.Add(this, [this](Ptr<OBClan> clan, Ptr<OBUser>, Text key, Tag tag) {
         OnSuccess(tag);
-        if (!IsOwn(*clan)) return;
+        if (!IsOwn(*clan)) return BreakChange(tag);
         Own()->locks->RemoveLock(key);
         OnReleaseClanLockSuccessEvent(key, tag);
     });

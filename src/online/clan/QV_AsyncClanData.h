@@ -1,13 +1,14 @@
 #pragma once
 #include <cstdint>
+#include <deque>
 
+#include "online/clan/ClanChange.h"
 #include "online/clan/ClanTopic.h"
 
 class QV_Clan;
 class QV_ClanLock;
 
-// The data that all members of the player's alliance share, by key: QV_Clan::savedData is the copy on this device. Who
-// writes what others write too takes a lock first, does his work when it is granted, and gives it back.
+// The data that all members of the player's alliance share, by key: QV_Clan::savedData is the copy on this device.
 class QV_AsyncClanData : public ClanTopic {
 public:
     static inline Ref<QV_AsyncClanData> Instance;
@@ -18,6 +19,9 @@ public:
     static inline SuccessEvent<Ptr<QV_Clan>, const TextMap&> OnGetClanSavedDataSuccessEvent,
         OnUpdateClanSavedDataSuccessEvent;
     static inline FailureEvent OnGetClanSavedDataFailureEvent, OnUpdateClanSavedDataFailureEvent;
+
+    // What others write too is changed under a lock. Changes of this device wait for each other.
+    void Change(ClanChange change);
 
     // A lock has a key of its own, that need not be one of the data, and ends by itself after `seconds` (at least 30).
     void AcquireLock(Text key, std::int64_t seconds, Tag tag);
@@ -32,7 +36,19 @@ public:
 
 private:
     void ListenToLocks();
-    void SignedOut() override { writing_ = 0; }
+    void SignedOut() override;
     void BrokenOff(const OBException& error, const QV_Route& route) override;
+
+    void ListenForChanges();
+    void BeginChange();  // the first one that waits
+    void MakeChange();   // its lock is held, its data are new
+    void EndChange(ClanChange::Outcome outcome);
+    void BreakChange(Tag tag);
+    void NextChange();
+    bool IsChange(Tag tag) const { return !changes_.empty() && tag == changeTag_; }
+
     int writing_ = 0;  // writes under way
+    std::deque<ClanChange> changes_;
+    std::string changeTag_;      // of every call that the first one makes
+    bool isGivingBack_ = false;  // its lock: nothing else is left to do for it
 };

@@ -39,33 +39,24 @@ void QV_ClanReward::Expire() {
 
 // ---- The alliance's ----
 
-static constexpr const char *KeyPrefix = "PERFRWD::", *LockKey = "PERFRWD::";  // one lock for all changes
+static constexpr const char* KeyPrefix = "PERFRWD::";  // also the lock of all changes
 
 std::string QV_ClanPerformanceRewards::GetKey(const std::string& id) { return id.empty() ? "" : KeyPrefix + id; }
 
 void QV_ClanPerformanceRewards::Initialize(QV_Clan& clan) {
     if (clan_) return;
     clan_ = &clan;
-    auto follow = [this](Ptr<QV_Clan> of, const TextMap& data, const std::string& tag) {
-        if (clan_ && of && of->id == clan_->id) Follow(data, tag == LockKey);
+    auto follow = [this](Ptr<QV_Clan> of, const TextMap& data, const std::string&) {
+        if (clan_ && of && of->id == clan_->id) Follow(data);
     };
     Data::OnGetClanSavedDataSuccessEvent.Add(this, follow);
     Data::OnUpdateClanSavedDataSuccessEvent.Add(this, follow);
-    Data::OnAcquireClanLockSuccessEvent.Add(this, [this](Ptr<QV_ClanLock>, const std::string&, const std::string& tag) {
-        if (tag == LockKey && IsBusy()) Data::Instance->UpdateClanSavedData(underWay_, LockKey);
-    });
-    Data::OnAcquireClanLockFailureEvent.Add(
-        this, [this](Ptr<QV_ClanLock>, int, const std::string&, const std::string& tag) { TryLater(tag); });
-    Data::OnUpdateClanSavedDataFailureEvent.Add(
-        this, [this](int, const std::string&, const std::string& tag) { TryLater(tag); });
 }
 
 void QV_ClanPerformanceRewards::Clear() {
     if (!clan_) return;
     clan_ = nullptr;
     Data::OnGetClanSavedDataSuccessEvent.RemoveAll(this), Data::OnUpdateClanSavedDataSuccessEvent.RemoveAll(this);
-    Data::OnAcquireClanLockSuccessEvent.RemoveAll(this), Data::OnAcquireClanLockFailureEvent.RemoveAll(this);
-    Data::OnUpdateClanSavedDataFailureEvent.RemoveAll(this);
     rewards_.clear(), waiting_.clear(), underWay_.clear();
 }
 
@@ -82,33 +73,33 @@ Ptr<QV_ClanReward> QV_ClanPerformanceRewards::AddReward(Ptr<QV_ClanReward> rewar
 }
 
 void QV_ClanPerformanceRewards::Update() {
-    std::int64_t now = QV_AsyncMultiplayer::TimeInSeconds();
-    if (!clan_ || !Data::Instance) return;
-    if (IsBusy() && now > busySince_ + 100) TryLater(LockKey);  // no answer ever came
-    if (IsBusy() || now < notBefore_) return;
+    if (!clan_ || !Data::Instance || IsBusy() || QV_AsyncMultiplayer::TimeInSeconds() < notBefore_) return;
     for (auto& reward : rewards_)
         if (reward->IsExpired()) waiting_[GetKey(reward->id)] = "";
     if (waiting_.empty()) return;
     underWay_ = std::exchange(waiting_, {});
-    busySince_ = now;
-    Data::Instance->AcquireLock(LockKey, 60, LockKey);
+    Data::Instance->Change({.lock = KeyPrefix,
+                            .keys = {KeyPrefix},
+                            .change = {this, [this](const QV_Clan&, TextMap& data) { data = underWay_; }},
+                            .done = {this, &QV_ClanPerformanceRewards::OnWritten}});
 }
 
-// What was to be written waits for the next time; a newer change of the same reward wins.
-void QV_ClanPerformanceRewards::TryLater(const std::string& tag) {
-    if (tag != LockKey || !IsBusy()) return;
-    for (auto& [key, value] : underWay_)
-        if (!waiting_.contains(key)) waiting_[key] = value;
-    End();
-    notBefore_ = QV_AsyncMultiplayer::TimeInSeconds() + 5;
-}
-void QV_ClanPerformanceRewards::End() {
-    underWay_.clear();
-    Data::Instance->ReleaseLock(LockKey, false, LockKey);
+// What could not be written waits for the next time; a newer change of the same reward wins.
+void QV_ClanPerformanceRewards::OnWritten(ClanChange::Outcome outcome) {
+    std::vector<std::string> expired;
+    for (auto& [key, packed] : std::exchange(underWay_, {})) {
+        std::string id = key.substr(std::strlen(KeyPrefix));
+        if (outcome != ClanChange::Written) {
+            if (!waiting_.contains(key)) waiting_[key] = packed;
+        } else if (packed.empty()) expired.push_back(id);
+        else if (auto added = GetReward(id)) OnRewardAdded(added);
+    }
+    if (!expired.empty()) OnRewardExpired(expired);
+    if (!waiting_.empty()) notBefore_ = QV_AsyncMultiplayer::TimeInSeconds() + 5;
 }
 
 // The shared data are the truth: what they hold is here, and nothing else.
-void QV_ClanPerformanceRewards::Follow(const TextMap& data, bool own) {
+void QV_ClanPerformanceRewards::Follow(const TextMap& data) {
     bool changed = std::erase_if(rewards_, [&](auto& reward) {
         const std::string* packed = data.Find(GetKey(reward->id));
         return !packed || packed->empty();
@@ -117,17 +108,6 @@ void QV_ClanPerformanceRewards::Follow(const TextMap& data, bool own) {
         if (!key.starts_with(KeyPrefix) || packed.empty() || GetReward(key.substr(std::strlen(KeyPrefix)))) continue;
         rewards_.push_back(Make<QV_ClanReward>(packed));
         changed = true;
-    }
-    if (own && IsBusy()) {
-        TextMap written = underWay_;
-        End();
-        std::vector<std::string> expired;
-        for (auto& [key, packed] : written) {
-            std::string id = key.substr(std::strlen(KeyPrefix));
-            if (packed.empty()) expired.push_back(id);
-            else if (auto added = GetReward(id)) OnRewardAdded(added);
-        }
-        if (!expired.empty()) OnRewardExpired(expired);
     }
     if (changed) OnRefreshRewards();
 }

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/base/Event.h"
+#include "online/clan/ClanChange.h"
 #include "online/records/QV_Types.h"
 
 class QV_Clan;
@@ -49,12 +50,11 @@ public:
 
 private:
     bool IsBusy() const { return !underWay_.empty(); }
-    void Follow(const TextMap& data, bool own);
-    void TryLater(const std::string& tag);
-    void End();
+    void Follow(const TextMap& data);
+    void OnWritten(ClanChange::Outcome outcome);
 
     QV_Clan* clan_ = nullptr;
     List<QV_ClanReward> rewards_;
     TextMap waiting_, underWay_;  // changes of the shared data; an empty text takes a reward away
-    std::int64_t busySince_ = 0, notBefore_ = 0;
+    std::int64_t notBefore_ = 0;
 };
