@@ -17,6 +17,7 @@
 #include "screens/alliance/chat/PanelMenuAllianceUserChat.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/events/ScreenBackEvents.h"
+#include "screens/hub/ModeHub.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelMenuLockedEvents.h"
 
@@ -30,7 +31,11 @@ void PanelMenuAlliance::InitializePanel() {
                                            panelMembers.Get(), panelChat.Get(), panelPopupChat.Get()})
         page->Initialize(false);
     AsyncAlliance::OnAllianceChangedEvent.Add(this, &PanelMenuAlliance::OnAllianceChanged);
-    ScreenBackEvents::OnAllianceBackEvent.Add(this, [] { UIManager::OnMenuQuitPopupEvent(); });
+    OnToggleTabsEvent.Add(this, &PanelMenuAlliance::ToggleTabs);
+    ScreenBackEvents::OnAllianceBackEvent.Add(this, [this] {
+        if (auto* hub = dynamic_cast<ModeHub*>(_page)) hub->GoBack();
+        else UIManager::OnMenuQuitPopupEvent();
+    });
 }
 
 // ---- who the player is here ----
@@ -82,10 +87,25 @@ std::vector<PanelMenuAlliance::Tab> PanelMenuAlliance::Tabs() const {
 }
 
 void PanelMenuAlliance::ChangeState(eAllianceState state, bool instant) {
-    if (std::exchange(_state, state) != state) _tab = 0;
+    if (std::exchange(_state, state) != state) _tab = FirstTab();
     HidePage(instant);
     if (state == eAllianceState::LOCKED) return ShowLocked(instant);
     PanelMenuLockedEvents::OnHideLockedEvent(instant);
+    ToggleTabs(true);
+    ShowTab(_tab, instant);
+}
+
+// Who comes back from a fight sees the page where he entered it.
+int PanelMenuAlliance::FirstTab() const {
+    auto tabs = Tabs();
+    eGameMode mode = GameManager::Instance->m_gameMode;
+    auto fought = std::ranges::find_if(tabs, [mode](auto& tab) { return tab.mode == mode && mode != eGameMode::NONE; });
+    return fought == tabs.end() ? 0 : int(fought - tabs.begin());
+}
+
+void PanelMenuAlliance::ToggleTabs(bool shown) {
+    if (!Object().IsActiveInScene()) return;
+    if (!shown) return PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
     std::vector<std::string> titles;
     for (Tab& tab : Tabs()) titles.push_back(tab.title);
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(_tab, titles, [this](int tab) {
@@ -93,7 +113,6 @@ void PanelMenuAlliance::ChangeState(eAllianceState state, bool instant) {
         ShowTab(tab, false);
         return true;
     });
-    ShowTab(_tab, instant);
 }
 
 void PanelMenuAlliance::ShowLocked(bool instant) {

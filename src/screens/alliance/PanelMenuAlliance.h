@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "app/GameTypes.h"
 #include "engine/base/Enum.h"
 #include "engine/widgets/Widgets.h"
 #include "screens/alliance/PanelMenuAllianceClanSearch.h"
@@ -10,13 +11,14 @@
 #include "screens/alliance/PanelMenuAllianceMembers.h"
 #include "screens/alliance/chat/PanelMenuAllianceChat.h"
 #include "screens/alliance/chat/PanelMenuAllianceUserChat.h"
+#include "screens/events/PanelMenuAllianceEvents.h"
 #include "ui/PanelBase.h"
 
 // Who the player is to alliances: not there yet, looking for one, a member.
 ENUM(eAllianceState, NONE = -2, LOCKED, JOIN, HOME)
 
 // Alliances. Who has none finds one or founds it; a member sees his own, who is in it, and what they say.
-class PanelMenuAlliance : public PanelBase {
+class PanelMenuAlliance : public PanelBase, public PanelMenuAllianceEvents {
 public:
     eAllianceState State() const { return _state; }
 
@@ -36,8 +38,11 @@ private:
     struct Tab {
         std::string title;
         PanelBase* page;
+        eGameMode mode = eGameMode::NONE;  // whose fights are entered there
     };
     std::vector<Tab> Tabs() const;  // of the state
+    int FirstTab() const;
+    void ToggleTabs(bool shown);
     eAllianceState StateNow() const;
     void ChangeState(eAllianceState state, bool instant);
     void ShowTab(int tab, bool instant);

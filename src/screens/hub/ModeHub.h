@@ -12,6 +12,7 @@ enum class eIngameOfferPlacement : int;
 class ModeHub : public PanelBase {
 public:
     int Page() const { return page_; }
+    void GoBack();  // the back key
 
 protected:
     static constexpr int NoPage = -2;
@@ -23,7 +24,6 @@ protected:
     void AddPage(int page, PageRules rules) { pages_[page] = std::move(rules); }
     void ShowPage(int page);  // closes the one that is shown, and opens this one even if it is the same
     void HidePage();          // it stays the current one
-    void GoBack();            // the back key
 
     bool IsTelling() const { return isTelling_; }
     bool IsBusy() const { return InTransition() || isTelling_; }
