@@ -1,5 +1,59 @@
 #pragma once
-#include "save/KeptRecord.h"
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
 
-// The player's part in an alliance season. It comes with the alliances; its saved state is kept as it is.
-class AllianceSeason : public KeptRecord {};
+#include "alliance/season/AllianceProgressDisplay.h"
+#include "engine/base/Fields.h"
+#include "engine/base/OrderedMap.h"
+#include "engine/base/Ptr.h"
+
+class EventData;
+struct AllianceEvtScoreConfig;
+
+// What is saved of it.
+struct AllianceSeasonRecord {
+    OrderedMap<std::string, std::int64_t> points;  // that the player has won, by season
+    std::string eventID;                           // the alliance event whose finished maps are counted
+    int m_PlayerCompletions = 0, m_EasyDifficultyCompletions = 0, m_MediumDifficultyCompletions = 0,
+        m_HardDifficultyCompletions = 0, m_InsaneDifficultyCompletions = 0;
+    FIELDS(points, eventID, m_PlayerCompletions, m_EasyDifficultyCompletions, m_MediumDifficultyCompletions,
+           m_HardDifficultyCompletions, m_InsaneDifficultyCompletions)
+};
+
+// The player's part in the alliance's season. Every fight that a member wins in an alliance event brings points; all of
+// them together reach the season's milestones, and a place among the alliances.
+class AllianceSeason {
+public:
+    static Ptr<EventData> Active();    // none between two seasons
+    static Ptr<EventData> Previous();  // the last one that has ended
+    static void Join();                // the one that runs, for members of an alliance
+
+    // --- a won fight
+    AllianceProgressDisplay PointsOf(const EventData& event, bool completes) const;  // it ends the map
+    static void OnMapFightWon(bool goesOn);  // on the map that is played, whatever the mode
+    void AddFight(const EventData& event, bool completes);
+    AllianceProgressDisplay* LastFight() { return lastFight_.get(); }  // null when nothing is to be told
+    std::int64_t PointsIn(const std::string& leagueID) const;          // the player's own
+    bool HasPointsIn(const std::string& leagueID) const { return PointsIn(leagueID) > 0; }
+
+    // --- maps that he has played to their end in this event: each is worth more points, and makes opponents stronger
+    void BeginEvent(const EventData& event);  // another one counts anew
+    void IncreasePlayerBonus(int difficulty);
+    int PlayerCompletions() const { return record_.m_PlayerCompletions; }
+    int GetCompletions(int difficulty) const;
+    int CalculatePlayerBonusPoints() const;
+    float CalculateOpponentMultiplier(int difficulty) const;
+    int CalculateDifficultyDisplay(int difficulty) const;  // how much stronger opponents are, in percent
+
+    static float CalculateAllianceMultiplier();  // of the points of a win
+
+    std::string Pack() const;
+    void Load(std::string_view saved);
+
+private:
+    static const AllianceEvtScoreConfig& Rules();
+    AllianceSeasonRecord record_;
+    std::unique_ptr<AllianceProgressDisplay> lastFight_;
+};

@@ -86,8 +86,41 @@ Board ReadAlliances(const State& state, const std::string& asker) {
     return board;
 }
 
-Board ReadEventBoard(const State& state, const Turn& turn, const Json& plan, const Call& call,
-                     const std::string& asker) {
+// The service's players win points for their alliance from the day on which they came.
+double MemberScore(const State& state, const Turn& turn, const Json& plan, const std::string& number,
+                   const Json& member) {
+    if (!state.Record(number)["is_bot"].Bool()) return ScoreOf(state, turn, plan, number).value_or(0);
+    double before = BotScore(plan["bots"], turn, number, member["since"].Long());
+    return std::round((BotScore(plan["bots"], turn, number, state.now()) - before) / 5) * 5;
+}
+
+// What players have won for an alliance stays with it when they leave.
+Board ReadSeason(State& state, const Turn& turn, const Json& plan, const std::string& asker) {
+    Board board{plan["lb_field"].Text(), {}, asker.empty() ? "" : AllianceOf(state, asker), true};
+    for (const std::string& id : Clan::All(state)) {
+        Json won = state.store.Get("clanleague/" + turn.Id() + "/" + id);
+        double score = won[Parameter(plan["lb_field"].Text())].Double();
+        for (auto& [number, member] : Clan::Find(state, id).Members().Members())
+            if (state.Record(number)["is_bot"].Bool()) score += MemberScore(state, turn, plan, number, member);
+        if (score > 0) board.rows.push_back({id, score});
+    }
+    return board;
+}
+
+// The members of the player's alliance among themselves.
+Board ReadMembers(State& state, const Turn& turn, const Json& plan, const std::string& asker) {
+    Board board{plan["lb_field"].Text(), {}, asker};
+    std::string alliance = asker.empty() ? "" : AllianceOf(state, asker);
+    if (alliance.empty()) return board;
+    for (auto& [number, member] : Clan::Find(state, alliance).Members().Members())
+        if (double score = MemberScore(state, turn, plan, number, member); score > 0)
+            board.rows.push_back({number, score});
+    return board;
+}
+
+Board ReadEventBoard(State& state, const Turn& turn, const Json& plan, const Call& call, const std::string& asker) {
+    if (plan["lb_target"].Text() == "groups:clan") return ReadSeason(state, turn, plan, asker);
+    if (plan["lb_params"][0].Text() == "user.groups.clan.id") return ReadMembers(state, turn, plan, asker);
     Board board{plan["lb_field"].Text("score"), {}, asker};
     Group group = Competitors(state, turn, plan, call, asker);
     for (const std::string& number : group.players)
@@ -98,7 +131,7 @@ Board ReadEventBoard(const State& state, const Turn& turn, const Json& plan, con
     return board;
 }
 
-Board ReadBoard(const State& state, const std::string& id, const Call& call, const std::string& asker = "") {
+Board ReadBoard(State& state, const std::string& id, const Call& call, const std::string& asker = "") {
     Board board;
     bool ascending = false;
     if (id == AllianceBoard) {

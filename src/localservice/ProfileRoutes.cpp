@@ -124,15 +124,21 @@ Json Scores(State& state, const Call& call) {
 Json SetScores(State& state, const Call& call) {
     std::string number = state.Account(call), league = call.Field("league_id");
     Json record = state.Record(number), scores = record["profile_scores"];
-    Json inLeague = state.store.Get("league/" + league + "/" + number);
+    // What he wins in a league counts for his alliance, too.
+    std::string alliance = league.empty() ? "" : AllianceOf(state, number);
+    std::string his = "league/" + league + "/" + number, theirs = "clanleague/" + league + "/" + alliance;
+    Json inLeague = state.store.Get(his), together = state.store.Get(theirs);
     for (auto& [name, value] : call.fields) {
         if (name == "league_id") continue;
         scores.Set(name, ChangedScore(scores[name].Double(), value));
-        if (!league.empty()) inLeague.Set(name, ChangedScore(inLeague[name].Double(), value));
+        double before = inLeague[name].Double(), now = ChangedScore(before, value);
+        inLeague.Set(name, now);
+        together.Set(name, together[name].Double() + now - before);
     }
     record.Set("profile_scores", scores);
     state.Keep(number, record);
-    if (!league.empty()) state.store.Put("league/" + league + "/" + number, inLeague);
+    if (!league.empty()) state.store.Put(his, inLeague);
+    if (!alliance.empty()) state.store.Put(theirs, together);
     return Json::Object({{"profile_scores", scores}});
 }
 

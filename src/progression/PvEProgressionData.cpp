@@ -7,6 +7,7 @@
 #include "engine/base/Log.h"
 #include "online/records/QV_League.h"
 #include "progression/EpisodeData.h"
+#include "progression/OpponentGrowth.h"
 #include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
@@ -118,19 +119,7 @@ const EntryEligibilty* PvEProgressionData::EntryRules() const { return _eventDat
 
 float PvEProgressionData::CalculateOpponentMultiplier(int difficulty) const {
     if (!GetDifficultyData(difficulty)) return -1;
-    const PVE_MODE_CONFIG& rules = GameVariables::Instance().PvEModeConfig;
-    float from = float(rules.CompletionStatMin), to = float(rules.CompletionStatMax);
-    float grown = from == to ? 0 : std::clamp((float(GetCompletions(difficulty)) - from) / (to - from), 0.0f, 1.0f);
-    switch (difficulty) {
-        case 0:
-            return std::lerp(rules.EasyStatMin, rules.EasyStatMax, grown);
-        case 1:
-            return std::lerp(rules.MediumStatMin, rules.MediumStatMax, grown);
-        case 2:
-            return std::lerp(rules.HardStatMin, rules.HardStatMax, grown);
-        default:
-            return std::lerp(rules.InsaneStatMin, rules.InsaneStatMax, grown);
-    }
+    return OpponentGrowth(GameVariables::Instance().PvEModeConfig, difficulty, GetCompletions(difficulty));
 }
 
 float PvEProgressionData::OpponentMultiplier(int difficulty) const {

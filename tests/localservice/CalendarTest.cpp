@@ -46,7 +46,8 @@ TEST_F(EventCalendar, EachDayHasItsEventsAndEachTurnAnIdOfItsOwn) {
             EXPECT_GT(league["time_remaining"]["total_seconds"].Long(), 0);
         }
     }
-    EXPECT_EQ(ids.size(), 30 + 5 + 5 + 5 + 2 + 5 + 35 + 2 * 2u);  // the season and its goals change once in that time
+    EXPECT_EQ(ids.size(),
+              30 + 5 + 5 + 5 + 2 + 5 + 35 + 2 * 3u);  // the seasons and their goals change once in that time
     EXPECT_EQ(maps.size(), 6 + 5 + 1u);
 
     now = Monday + Day - 1;

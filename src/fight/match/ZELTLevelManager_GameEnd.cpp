@@ -1,3 +1,4 @@
+#include "alliance/AllianceSeason.h"
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
@@ -66,7 +67,8 @@ void ZELTLevelManager::OnGameEnd(AnimationController* winner, AnimationControlle
         progress->m_unFinishedFightData->ResetSquad();
     FightSetup fight = FightSetup::Current();
     if (bPlayerWonForQVA) TellQuestsOfWin(fight);
-    if (fight.mode == eGameMode::STORY_MODE || fight.mode == eGameMode::PVE_EVENT || fight.mode == eGameMode::PVP_RIVAL)
+    if (fight.mode == eGameMode::STORY_MODE || fight.mode == eGameMode::PVE_EVENT ||
+        fight.mode == eGameMode::PVP_RIVAL || fight.mode == eGameMode::ALLIANCE_EVENT)
         EndMapFight(bPlayerWonForQVA);
     if (fight.mode == eGameMode::PVP_EVENT) {
         VersusResult::Apply(bPlayerWonForQVA);
@@ -88,7 +90,7 @@ void ZELTLevelManager::EndMapFight(bool won) {
     currentDiffIndex = progress->m_currentDifficultyIndex;
     SavePlayerHealth(won);
     SaveOpponentHealth(false);
-    if (won) progress->FinishNode(false);
+    if (won) AllianceSeason::OnMapFightWon(progress->FinishNode(false));
     else progress->ResetWinStreak();
     progress->SaveProgress();
     bForceServerSave = won;

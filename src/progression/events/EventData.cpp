@@ -12,6 +12,7 @@
 #include "progression/events/ConditionalConfigs.h"
 #include "progression/events/EventRewards.h"
 #include "progression/events/EventScores.h"
+#include "progression/events/FeaturedCharacters.h"
 #include "progression/events/ModeData.h"
 #include "progression/versus/PvPProgressionData.h"
 #include "save/PlayerProgressionData.h"

@@ -203,5 +203,6 @@ private:
     void ResolveBoards();
     void SetupProgress();
     void SetMilestone(int reached);
+    bool SharesMilestones() const;
     int MilestoneAt(double atRank, double atScore) const;  // the last one that this reaches; -1 for none
 };

@@ -10,6 +10,7 @@
 #include "progression/MatchTypes.h"
 #include "progression/events/ConditionalConfigs.h"
 #include "progression/events/EventData.h"
+#include "progression/events/FeaturedCharacters.h"
 #include "progression/events/ModeData.h"
 #include "progression/quests/Quest.h"
 #include "progression/versus/VersusMode.h"
@@ -100,6 +101,7 @@ void EventData::ReadPlan(const Json& plan) {
     if (mode == eGameMode::PVE_EVENT) pveModeObjective = ParseEnum(subMode, pveModeObjective);
     if (mode == eGameMode::ALLIANCE_EVENT) pveModeObjective = ParseEnum(subMode, ePvEEventMode::NONE);
     ReadPlanKeys(planKeys, plan, *this);
+    if (plan["featuredCharater"].IsObject()) featuredCharacter = Make<FeaturedCharacters>(plan["featuredCharater"]);
     if (const Json& entry = plan["modeData"]; entry.IsObject()) {
         bool discounted = modeData && modeData->IsDiscounted;
         modeData = Make<ModeData>(entry);

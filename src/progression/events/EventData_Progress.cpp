@@ -1,11 +1,13 @@
 // The player's way along the milestones of an event: scores that each give something once.
 #include <algorithm>
 
+#include "alliance/AllianceSeason.h"
 #include "economy/RwdData.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/events/EventData.h"
+#include "save/PlayerProgressionData.h"
 
 void EventData::SetupProgress() {
     if (progressRewards().empty()) return;
@@ -40,11 +42,21 @@ void EventData::SetMilestone(int reached) {
     Role(EventBoard::Progress).eligible = CurrentProgressReward();
 }
 
+// What an alliance reaches together pays those who have won points for it. One that the player has just joined has come
+// so far without him.
+bool EventData::SharesMilestones() const {
+    auto service = QV_AsyncMultiplayer::Instance;
+    const PlayerProgressionData* player = PlayerProgressionData::Instance;
+    return service && service->Clan() && (clanId.empty() || clanId == service->Clan()->id) && player &&
+           player->m_AllianceSeasonData->HasPointsIn(LeagueID());
+}
+
 bool EventData::UpdateProgress(double you_rank, double you_score) {
     if (progressRewards().empty() || you_score == -1 || you_score == score) return false;
     int before = MilestoneAt(rank, score), now = MilestoneAt(you_rank, you_score);
     // A first score may be an old one that a new device hears of: only the last milestone counts then.
     int first = std::max(score < 0 ? now : before + 1, paidRewardIndex + 1);
+    if (mode == eGameMode::ALLIANCE_SEASONS && !SharesMilestones()) first = now + 1;
     List<RwdData> reached;
     for (int i = std::max(0, first); i <= now; ++i) reached.push_back(progressRewards()[std::size_t(i)]);
     prevRank = std::exchange(rank, you_rank);

@@ -1,4 +1,5 @@
 // What an event brings: for milestones at once, for the final place when it is over, into the inbox.
+#include "alliance/AllianceSeason.h"
 #include "app/GameManager.h"
 #include "characters/PlayerTeamSystem.h"
 #include "config/GameVariables.h"
@@ -15,6 +16,7 @@
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 #include "ui/events/PanelNotificationEvents.h"
 
@@ -40,8 +42,15 @@ void EventManager::OnCanProcessLeagueRewards(const List<QV_LeagueRewardData>& pl
 // Minutes for which such a prize waits in the inbox; 0: for ever.
 static int MinutesInInbox(const EventData& event) {
     const GameVariables& rules = GameVariables::Instance();
+    if (event.mode == eGameMode::ALLIANCE_SEASONS) return rules.m_allianceData.m_InboxRewardExpiryTimeInMin;
     if (event.mode != eGameMode::PVP_EVENT) return 0;
     return (event.m_TagPlayerCount == 2 ? rules.m_PvP_Tag_Config : rules.m_PvP_Tag_Config_3v3).RankRwdExpiryTimerinMin;
+}
+
+// An alliance's place pays those of its members who have won points for it.
+static bool HasHelped(const EventData& event) {
+    return event.mode != eGameMode::ALLIANCE_SEASONS ||
+           PlayerProgressionData::Instance->m_AllianceSeasonData->HasPointsIn(event.LeagueID());
 }
 
 bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
@@ -54,10 +63,12 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     if (event->mode == eGameMode::PVE_EVENT || event->Rewarded || event->IsSponsored() || otherBoard) return false;
     auto reward = EventData::GetReward(ranked.rewards, place.you->score, double(place.you->rank),
                                        place.lbConfig ? place.lbConfig->totalEntries : -1);
-    if (!reward || reward->rewards.empty()) return false;
+    if (!reward || reward->rewards.empty() || !HasHelped(*event)) return false;
     if (const PlayerData* player = PlayerData::Instance; player && event->m_isTeamSelect)
         player->m_PlayerTeamSystem->OverrideFightRewardsForPvP_Event(reward->rewards);
-    const char* text = event->mode == eGameMode::QUEST ? "k_QUEST_CLAIM_RANK_REWARD" : "k_EVENT_CLAIM_RANK_REWARD";
+    const char* text = event->mode == eGameMode::QUEST              ? "k_QUEST_CLAIM_RANK_REWARD"
+                       : event->mode == eGameMode::ALLIANCE_SEASONS ? "k_ALLIANCE_CLAIM_RANK_REWARD"
+                                                                    : "k_EVENT_CLAIM_RANK_REWARD";
     int minutes = MinutesInInbox(*event);
     InboxMessage::Push(place.league->name,
                        Localize(text, NumberText(place.you->score), place.you->rank, place.league->name),

@@ -1,13 +1,12 @@
 #pragma once
-#include "engine/base/Ptr.h"
+#include "app/GameTypes.h"
+#include "progression/events/Seasons.h"
 
-class EventData;
-
-// The season of versus: weeks in which every point counts, with its own milestones and board.
+// The season of versus, in which every point counts.
 namespace PvPSeasons {
 
-Ptr<EventData> Active();  // none between two seasons
-void Join();              // the one that runs, once
-void Add(int points);
+inline Ptr<EventData> Active() { return Seasons::Active(eGameMode::PVP_SEASONS); }
+inline void Join() { Seasons::Join(eGameMode::PVP_SEASONS); }
+inline void Add(int points) { Seasons::Add(eGameMode::PVP_SEASONS, points); }
 
 }  // namespace PvPSeasons

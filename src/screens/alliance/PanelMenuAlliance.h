@@ -11,14 +11,14 @@
 #include "screens/alliance/PanelMenuAllianceMembers.h"
 #include "screens/alliance/chat/PanelMenuAllianceChat.h"
 #include "screens/alliance/chat/PanelMenuAllianceUserChat.h"
-#include "screens/events/PanelMenuAllianceEvents.h"
+#include "screens/events/PanelMenuAllianceTabEvents.h"
 #include "ui/PanelBase.h"
 
 // Who the player is to alliances: not there yet, looking for one, a member.
 ENUM(eAllianceState, NONE = -2, LOCKED, JOIN, HOME)
 
 // Alliances. Who has none finds one or founds it; a member sees his own, who is in it, and what they say.
-class PanelMenuAlliance : public PanelBase, public PanelMenuAllianceEvents {
+class PanelMenuAlliance : public PanelBase, public PanelMenuAllianceTabEvents {
 public:
     eAllianceState State() const { return _state; }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <functional>
 
+#include "alliance/AllianceSeason.h"
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
@@ -241,7 +242,7 @@ bool MapFight::FightByItself(const Robots& robots) {
         if (progress_->Mode() == eGameMode::PVE_EVENT) hub.EventManager().SubmitFight(hub.m_PvEEvent, false);
         auto rewards = node_->m_nodeFightList[std::size_t(hub.m_currentFightIndex)]->m_reward.m_ItemList;
         RewardAnalyser::CacheRewards(eGameMode::MAX, Localize("k_AUTOFIGHT_WON"), "", rewards);
-        progress_->FinishNode(true);
+        AllianceSeason::OnMapFightWon(progress_->FinishNode(true));
     } else {
         progress_->ResetWinStreak();
         PanelNotificationTextEvents::AttemptShowText(Localize("k_AUTOFIGHT_LOST"), 4);

@@ -1,4 +1,6 @@
-#include "progression/versus/PvPSeasons.h"
+#include "progression/events/Seasons.h"
+
+#include <algorithm>
 
 #include "app/GameManager.h"
 #include "online/records/QV_League.h"
@@ -6,16 +8,25 @@
 #include "progression/events/EventManager.h"
 #include "progression/events/EventScores.h"
 
-namespace PvPSeasons {
+namespace Seasons {
 
-Ptr<EventData> Active() {
-    if (!GameManager::Instance) return {};
-    auto running = GameManager::Instance->EventManager().GetEvents(eGameMode::PVP_SEASONS, QV_LeagueStatus::Started);
+static List<EventData> Of(eGameMode mode, QV_LeagueStatus status) {
+    return GameManager::Instance ? GameManager::Instance->EventManager().GetEvents(mode, status) : List<EventData>();
+}
+
+Ptr<EventData> Active(eGameMode mode) {
+    auto running = Of(mode, QV_LeagueStatus::Started);
     return running.empty() ? Ptr<EventData>() : running.front();
 }
 
-void Join() {
-    Ptr<EventData> season = Active();
+Ptr<EventData> Previous(eGameMode mode) {
+    auto over = Of(mode, QV_LeagueStatus::Completed);
+    auto last = std::ranges::max_element(over, {}, [](auto& season) { return season->league->endTimeStamp; });
+    return last == over.end() ? Ptr<EventData>() : *last;
+}
+
+void Join(eGameMode mode) {
+    Ptr<EventData> season = Active(mode);
     if (!season || season->bIsSelected) return;
     EventManager& events = GameManager::Instance->EventManager();
     Ptr<EventData> played = events.currentEvent;  // the season runs beside it
@@ -24,13 +35,13 @@ void Join() {
 }
 
 // Here at once; the board answers a little later with the place among the others.
-void Add(int points) {
-    Join();
-    Ptr<EventData> season = Active();
+void Add(eGameMode mode, int points) {
+    Join(mode);
+    Ptr<EventData> season = Active(mode);
     if (!season || points < 1) return;
     auto board = season->GetLeaderboard(season->Role(EventBoard::Progress).lb_id);
     if (board) PostBoardScore(season->league, *board, points, season->LeagueID());
     season->UpdateProgress(-1, std::max(0.0, season->Score()) + points);
 }
 
-}  // namespace PvPSeasons
+}  // namespace Seasons

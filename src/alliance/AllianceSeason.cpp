@@ -1,0 +1,131 @@
+#include "alliance/AllianceSeason.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "alliance/AllianceManager.h"
+#include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "engine/base/Json.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagTeam.h"
+#include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanProfileScores.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/EpisodeData.h"
+#include "progression/OpponentGrowth.h"
+#include "progression/PvEProgressionData.h"
+#include "progression/events/EventData.h"
+#include "progression/events/FeaturedCharacters.h"
+#include "progression/events/Seasons.h"
+#include "save/PlayerProgressionData.h"
+#include "save/PlayerSaveData.h"
+
+constexpr std::size_t SeasonsKept = 3;  // the prizes of the last one may still be on their way
+
+Ptr<EventData> AllianceSeason::Active() { return Seasons::Active(eGameMode::ALLIANCE_SEASONS); }
+Ptr<EventData> AllianceSeason::Previous() { return Seasons::Previous(eGameMode::ALLIANCE_SEASONS); }
+void AllianceSeason::Join() {
+    if (AllianceManager::IsInAlliance()) Seasons::Join(eGameMode::ALLIANCE_SEASONS);
+}
+
+const AllianceEvtScoreConfig& AllianceSeason::Rules() { return GameVariables::Instance().m_AllianceEvtScoreConfig; }
+
+// ---- A won fight ----
+
+float AllianceSeason::CalculateAllianceMultiplier() {
+    auto service = QV_AsyncMultiplayer::Instance;
+    Ptr<QV_Clan> clan = service ? service->Clan() : nullptr;
+    double boosted = clan ? clan->profileScores->e1 : 0;
+    return boosted > 0 ? float(boosted) : std::max(1.0f, float(Rules().AllianceMultiplierStart));
+}
+
+static std::vector<SquadInfo> Fighters() {
+    std::vector<SquadInfo> robots;
+    if (const ZELTTagTeam* team = ZELTTagManager::Current().PlayerTagTeam())
+        for (auto& robot : team->PlayerDetails()) robots.push_back(robot->Info());
+    return robots;
+}
+
+AllianceProgressDisplay AllianceSeason::PointsOf(const EventData& event, bool completes) const {
+    AllianceProgressDisplay won;
+    if (!event.m_PvEMode || !event.m_episodeData) return won;
+    won.DifficultyIndex = std::max(0, event.m_PvEMode->m_currentDifficultyIndex);
+    won.PointsMultiplier = CalculateAllianceMultiplier();
+    const ScorePointData& pays = event.m_episodeData->GetDifficulty(won.DifficultyIndex).m_ScorePointData;
+    won.PointsBase = int(std::floor(won.PointsMultiplier * float(pays.MatchPoints)));
+    won.PointsBonus = CalculatePlayerBonusPoints();
+    won.PointsComplete = completes ? pays.CompletionPoints : 0;
+    if (Ptr<EventData> season = Active(); season && season->featuredCharacter)
+        won.PointsHeadliner =
+            int(std::floor(won.PointsMultiplier * float(season->featuredCharacter->BonusOf(Fighters()))));
+    return won;
+}
+
+// The fights of an event's sets count among the battle groups.
+void AllianceSeason::OnMapFightWon(bool goesOn) {
+    GameManager* game = GameManager::Instance.Get();
+    if (!game || game->m_gameMode != eGameMode::ALLIANCE_EVENT || !game->m_AllianceEvent) return;
+    if (!game->m_AllianceEvent->IsAllianceEventSet())
+        PlayerProgressionData::Instance->m_AllianceSeasonData->AddFight(*game->m_AllianceEvent, !goesOn);
+}
+
+void AllianceSeason::AddFight(const EventData& event, bool completes) {
+    Ptr<EventData> season = Active();
+    if (!season || !AllianceManager::IsInAlliance()) return;
+    AllianceProgressDisplay won = PointsOf(event, completes);
+    if (completes) IncreasePlayerBonus(won.DifficultyIndex);
+    if (season->ValidateDeltaScore(won.Total()) < 1) return;
+    won.SeasonScore = std::max(0.0, season->Score());
+    lastFight_ = std::make_unique<AllianceProgressDisplay>(won);
+    record_.points[season->LeagueID()] += won.Total();
+    while (record_.points.size() > SeasonsKept) record_.points.erase(record_.points.begin());
+    Seasons::Add(eGameMode::ALLIANCE_SEASONS, won.Total());
+    PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
+}
+
+std::int64_t AllianceSeason::PointsIn(const std::string& leagueID) const {
+    const std::int64_t* points = record_.points.Find(leagueID);
+    return points ? *points : 0;
+}
+
+// ---- Finished maps ----
+
+void AllianceSeason::BeginEvent(const EventData& event) {
+    if (record_.eventID == event.LeagueID()) return;
+    record_ = {.points = std::move(record_.points), .eventID = event.LeagueID()};
+    PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
+}
+
+static constexpr int AllianceSeasonRecord::*completions[] = {
+    &AllianceSeasonRecord::m_EasyDifficultyCompletions, &AllianceSeasonRecord::m_MediumDifficultyCompletions,
+    &AllianceSeasonRecord::m_HardDifficultyCompletions, &AllianceSeasonRecord::m_InsaneDifficultyCompletions};
+
+void AllianceSeason::IncreasePlayerBonus(int difficulty) {
+    ++record_.m_PlayerCompletions;
+    if (difficulty >= 0 && difficulty < int(std::size(completions))) ++(record_.*completions[difficulty]);
+}
+
+int AllianceSeason::GetCompletions(int difficulty) const {
+    return record_.*completions[std::clamp(difficulty, 0, int(std::size(completions)) - 1)];
+}
+
+int AllianceSeason::CalculatePlayerBonusPoints() const {
+    return int(std::floor(Rules().PlayerBonusStart + Rules().PlayerBonusIncrease * float(PlayerCompletions())));
+}
+
+float AllianceSeason::CalculateOpponentMultiplier(int difficulty) const {
+    return OpponentGrowth(Rules(), difficulty, GetCompletions(difficulty));
+}
+
+int AllianceSeason::CalculateDifficultyDisplay(int difficulty) const {
+    return DisplayedGrowth(Rules(), GetCompletions(difficulty));
+}
+
+// ---- The save ----
+
+std::string AllianceSeason::Pack() const { return PrintJson(record_); }
+void AllianceSeason::Load(std::string_view saved) {
+    if (!saved.empty()) record_ = FromJson<AllianceSeasonRecord>(saved).Or({});
+}

@@ -1,0 +1,16 @@
+#pragma once
+#include <optional>
+
+// What the last won fight of an alliance event has brought to the season, line by line.
+struct AllianceProgressDisplay {
+    int PointsBase = 0;          // for the win, with the alliance's multiplier
+    int PointsHeadliner = 0;     // for the season's stars among the player's robots
+    int PointsBonus = 0;         // for the maps that he has finished before
+    int PointsComplete = 0;      // for the end of the map
+    float PointsMultiplier = 1;  // of the alliance
+    int DifficultyIndex = 0;     // of the map
+    double SeasonScore = 0;      // the alliance's, before the fight
+    bool IsTold = false;         // the player has seen it
+
+    int Total() const { return PointsBase + PointsHeadliner + PointsBonus + PointsComplete; }
+};

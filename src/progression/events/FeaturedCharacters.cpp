@@ -1,0 +1,34 @@
+#include "progression/events/FeaturedCharacters.h"
+
+#include <algorithm>
+
+#include "engine/base/Json.h"
+
+bool CharacterBonus::Contains(SquadInfo robot) const {
+    return std::ranges::any_of(robots, [&](const SquadInfo& star) {
+        return star.ID == robot.ID && (star.Rarity == eRarity::NONE || star.Rarity == robot.Rarity);
+    });
+}
+
+FeaturedCharacters::FeaturedCharacters(const Json& plan) : FeatureName(plan["feature"].Text()) {
+    for (const Json& entry : plan["characterBonus"].Items()) {
+        CharacterBonus bonus{entry["bonusPoint"].Int(), {}};
+        for (const Json& star : entry["headLiners"].Items()) {
+            auto id = ParseEnum(star["char"].Text(), eCharacterNames::None);
+            if (id != eCharacterNames::None)
+                bonus.robots.emplace_back(id, ParseEnum(star["rarity"].Text(), eRarity::NONE));
+        }
+        if (!bonus.robots.empty()) featureBonusLst.push_back(std::move(bonus));
+    }
+}
+
+bool FeaturedCharacters::Contains(SquadInfo robot) const {
+    return std::ranges::any_of(featureBonusLst, [&](auto& bonus) { return bonus.Contains(robot); });
+}
+
+int FeaturedCharacters::BonusOf(const std::vector<SquadInfo>& team) const {
+    int sum = 0;
+    for (const CharacterBonus& bonus : featureBonusLst)
+        for (SquadInfo robot : team) sum += bonus.Contains(robot) ? bonus.BonusPoint : 0;
+    return sum;
+}
