@@ -10,6 +10,7 @@
 #include "economy/Catalogue.h"
 #include "economy/Warehouse.h"
 #include "economy/XpLevels.h"
+#include "engine/base/Guid.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
 
@@ -124,6 +125,7 @@ OwnedAlliancePointMultiplierItem::OwnedAlliancePointMultiplierItem(eAlliancePoin
       m_AlliancePointMultiplierItem(
           Warehouse::Instance().MyAlliancePointMultiplierCollection->GetAlliancePointMultiplierItemsRef(type)) {
     SetQuantity(1);
+    m_ID = NewGuid();
 }
 ItemInfo OwnedAlliancePointMultiplierItem::Info() const {
     ItemInfo info(m_eCategory, Number(m_eAlliancePointMultiplierItemType), -1, 0, -1);
@@ -135,11 +137,11 @@ int OwnedAlliancePointMultiplierItem::MaxQuantity() const {
 }
 std::string OwnedAlliancePointMultiplierItem::Pack() const {
     return TextRecord::Join("|", m_eAlliancePointMultiplierItemType, m_InventoryTimer.m_TimeInSeconds,
-                            m_Timer.m_TimeInSeconds);
+                            m_Timer.m_TimeInSeconds, m_ID);
 }
 void OwnedAlliancePointMultiplierItem::LoadData(std::string_view text) {
     TextRecord::Load(text, "|", m_eAlliancePointMultiplierItemType, m_InventoryTimer.m_TimeInSeconds,
-                     m_Timer.m_TimeInSeconds);
+                     m_Timer.m_TimeInSeconds, m_ID);
 }
 void OwnedAlliancePointMultiplierItem::ClearItem() {
     OwnedItem::ClearItem();

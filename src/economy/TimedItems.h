@@ -94,6 +94,7 @@ public:
     eAlliancePointMultiplierItemType m_eAlliancePointMultiplierItemType;
     Ptr<AlliancePointMultiplierItem> m_AlliancePointMultiplierItem;
     QVAsyncTimer m_InventoryTimer;  // how long it may wait
+    std::string m_ID;               // its own
 
     ItemInfo Info() const override;
     int MaxQuantity() const override;

@@ -1,7 +1,7 @@
-// What the members of an alliance share: data and locks, treasury, scores.
+// What the members of an alliance share: data and locks, scores.
 #include "engine/base/Crypto.h"
 #include "engine/base/Text.h"
-#include "localservice/Clans.h"
+#include "localservice/ClanTreasury.h"
 
 namespace localservice {
 namespace {
@@ -39,9 +39,10 @@ Json ReadShared(State& state, const Call& call) {
     return Json::Object({{"version", call.parts[1]}, {"states", states}});
 }
 
-// "-key" with an empty value deletes the key.
+// "-key" with an empty value deletes the key. "cost" is what the treasury pays for the change.
 Json WriteShared(State& state, const Call& call) {
-    Clan clan = ClanOfMember(state, call, Caller(state, call));
+    std::string member = Caller(state, call);
+    Clan clan = ClanOfMember(state, call, member);
     std::string folder = "clandata/" + clan.id + "/";
     std::string text = call.Field("states");
     if (call.Field("checksum") != Crypto::Hex(Crypto::Sha1(text)))
@@ -60,7 +61,15 @@ Json WriteShared(State& state, const Call& call) {
         state.store.Put(folder + key, stored);
         updated.Add(SharedEntry(state, key, stored));
     }
-    return Json::Object({{"version", call.parts[1]}, {"updated_states", updated}, {"deleted_keys", deleted}});
+    Json answer = Json::Object({{"version", call.parts[1]}, {"updated_states", updated}, {"deleted_keys", deleted}});
+    if (!call.Find("cost")) return answer;
+    const Json prices = call.Object("cost");
+    HttpFields cost;
+    for (auto& [currency, amount] : prices.Members())
+        cost.emplace_back(currency, NumberText(amount.Double()));
+    BookTreasury(state, clan, member, cost, -1);
+    answer.Set("updated_wallet", DescribeTreasury(state, clan));
+    return answer;
 }
 
 // ---- Locks ----
@@ -111,19 +120,7 @@ Json UnlockKey(State& state, const Call& call) {
     return GiveLockBack(state, "clanlock/" + ClanOfMember(state, call, user).id + "/key/" + call.Field("key"), user);
 }
 
-// ---- Treasury and scores ----
-
-Json Treasury(State& state, const Call& call) {
-    return Json::Object({{"wallet", Clan::Find(state, call.parts[0]).Describe()["wallet"]}});
-}
-Json ChangeTreasury(State& state, const Call& call, double sign) {
-    Clan clan = Clan::Find(state, call.parts[0]);
-    clan.record.Set("wallet", Booked(clan.record["wallet"], call.fields, sign));
-    clan.Keep();
-    return Json::Object({{"updated_wallet", clan.Describe()["wallet"]}});
-}
-Json CreditTreasury(State& state, const Call& call) { return ChangeTreasury(state, call, 1); }
-Json DebitTreasury(State& state, const Call& call) { return ChangeTreasury(state, call, -1); }
+// ---- Scores ----
 
 Json ClanScores(State& state, const Call& call) {
     return Json::Object({{"profile_scores", Clan::Find(state, call.parts[0]).Describe()["profile_scores"]}});
@@ -158,9 +155,6 @@ const std::vector<Route>& ClanDataRoutes() {
         {"POST", "storage/groups/clan/*/lock", LockKey},
         {"POST", "storage/groups/clan/*/unlock", UnlockKey},
         {"POST", "storage/groups/clan/*/*", WriteShared},
-        {"GET", "wallet/groups/clan/*", Treasury},
-        {"POST", "wallet/groups/clan/*/credit", CreditTreasury},
-        {"POST", "wallet/groups/clan/*/debit", DebitTreasury},
         {"GET", "scores/groups/clan/*/user/*/*", ClanScores},
         {"POST", "scores/groups/clan/*/user/*/*/set", SetClanScores},
     };

@@ -7,6 +7,7 @@
 
 #include "engine/base/Text.h"
 #include "localservice/ChatRooms.h"
+#include "localservice/ClanTreasury.h"
 #include "localservice/Clans.h"
 #include "localservice/Groups.h"
 #include "save/ProfileSelectData.h"
@@ -95,8 +96,8 @@ void Furnish(State& state, Clan& clan, int level) {
     double strength = 0, members = double(clan.Members().Size());
     for (auto& [number, member] : clan.Members().Members()) strength += Introduce(state, number);
     clan.record.Set("scores", Json::Object({{"hp", strength}, {"x13", 200.0 + 55 * level}, {"level", double(level)}}));
-    clan.record.Set("wallet",
-                    Json::Object({{"currency_2", 900.0 * members * level}, {"currency_3", 4.0 * members * level}}));
+    double share = members * level;
+    clan.record.Set("wallet", Json::Object({{"currency_2", 120 * share}, {"currency_3", 8 * share}, {"currency_4", 8 * share}}));
     clan.record.Set("level", level);
     clan.record.Set("lived", state.now() - 30 * OneHour);
     clan.Keep();
@@ -265,6 +266,7 @@ void LiveOn(State& state, const std::string& id) {
         clan.record.Set("lived", moment);
         clan.Keep();
     }
+    FillTreasury(state, clan);
 }
 
 void CourtPlayer(State& state, const std::string& user) {

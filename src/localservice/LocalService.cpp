@@ -15,6 +15,7 @@
 #include "engine/scene/Loop.h"
 #include "localservice/ChatServer.h"
 #include "localservice/ClanLife.h"
+#include "localservice/ClanTreasury.h"
 #include "localservice/ServiceRoutes.h"
 #include "plugins/util/CryptoUtil.h"
 
@@ -156,7 +157,7 @@ std::string LocalService::Server::Backend(const httplib::Request& request, std::
     if (auto known = answers.find(id); !id.empty() && known != answers.end()) return known->second;
     const Route* route = nullptr;
     for (auto* routes : {&ProfileRoutes(), &DataRoutes(), &ItemRoutes(), &MatchRoutes(), &LeagueRoutes(),
-                         &BoardRoutes(), &ClanRoutes(), &ClanDataRoutes()})
+                         &BoardRoutes(), &ClanRoutes(), &ClanDataRoutes(), &ClanTreasuryRoutes()})
         for (const Route& candidate : *routes)
             if (auto parts = candidate.method == request.method ? Match(candidate.path, path) : std::nullopt;
                 parts && !route)

@@ -1,5 +1,6 @@
 #include "save/PlayerData.h"
 
+#include "alliance/economy/AllianceWallet.h"
 #include "app/GameManager.h"
 #include "characters/COwnedCharacter.h"
 #include "characters/CharMasterCollection.h"
@@ -24,6 +25,7 @@ PlayerData* PlayerData::Instance = nullptr;
 PlayerData::PlayerData()
     : m_XpLevels(std::make_unique<XpLevels>()),
       m_wallet(std::make_unique<PlayerWallet>()),
+      m_allianceWallet(Make<AllianceWallet>()),
       m_PlayerInventory(std::make_unique<PlayerInventory>()),
       m_teamSystem(std::make_unique<TeamSystem>()),
       m_PlayerTeamSystem(std::make_unique<PlayerTeamSystem>()),
@@ -50,6 +52,7 @@ void PlayerData::Clear() {
     *m_XpLevels = {};
     *m_wallet = {};
     m_wallet->Initialize();
+    m_allianceWallet->parcels.Load("");
     m_PlayerInventory->Clear();
     m_teamSystem->Reset();
     m_PlayerTeamSystem->Load({});

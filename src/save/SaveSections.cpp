@@ -1,6 +1,7 @@
 #include "save/SaveSections.h"
 
 #include "alliance/AllianceManager.h"
+#include "alliance/economy/AllianceWallet.h"
 #include "app/GameManager.h"
 #include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
@@ -92,6 +93,10 @@ std::vector<SaveSection> MakeSections() {
     sections.push_back(OfPlayer(
         "Wallet", Save::WALLET, [](const PlayerData& player) { return player.m_wallet->Pack(); },
         [](PlayerData& player, const std::string& text) { player.m_wallet->LoadData(text); }));
+    sections.push_back(OfPlayer(
+        "AllianceParcels", Save::ALLIANCE,
+        [](const PlayerData& player) { return player.m_allianceWallet->parcels.Pack(); },
+        [](PlayerData& player, const std::string& text) { player.m_allianceWallet->parcels.Load(text); }));
     sections.push_back(
         {"StoryModeData", Save::STORY_MODE,
          []() -> std::optional<Json> {

@@ -1,4 +1,4 @@
-#include "alliance/AllianceBoostManager.h"
+#include "alliance/economy/AllianceBoostManager.h"
 #include "app/GameManager.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"

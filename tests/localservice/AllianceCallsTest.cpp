@@ -183,9 +183,9 @@ TEST_F(AllianceCalls, WhatMembersShareIsWrittenByOneAtATime) {
         for (auto& entry : state.entries) shared[entry.key] = entry.value;
     };
     Clan::OnGroupStateRetrieved.Add(this, take);
-    auto write = [&](const Ptr<OBUser>& user, const OBClan::Texts& data) {
+    auto write = [&](const Ptr<OBUser>& user, const OBClan::Texts& data, const OBClan::Amounts& cost = {}) {
         return Ask(Clan::OnGroupStateUpdated, Clan::OnGroupStateUpdateFailed,
-                   [&] { wolves->UpdateState(user, data, ""); });
+                   [&] { wolves->UpdateState(user, data, cost, ""); });
     };
     auto read = [&](const Ptr<OBUser>& user) {
         return Ask(Clan::OnGroupStateRetrieved, Clan::OnGroupStateRetrievalFailed,
@@ -199,24 +199,28 @@ TEST_F(AllianceCalls, WhatMembersShareIsWrittenByOneAtATime) {
     EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED", read(eve));
     EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED", write(eve, {{"c", "4"}}));
 
-    // The treasury: never below nothing, and whole after a restart.
-    auto debit = [&](double amount) {
-        return Ask(Clan::OnGroupWalletDebited, Clan::OnGroupWalletDebitFailed, [&] {
-            wolves->DebitWallet({{"currency_2", amount}}, "");
+    // The treasury: all give, leaders spend; what they buy is there exactly when it is paid for.
+    auto credit = [&](const Ptr<OBUser>& user, const char* id) {
+        return Ask(Clan::OnGroupWalletCredited, Clan::OnGroupWalletCreditFailed, [&] {
+            wolves->CreditWallet(user, {{"currency_2", 500}}, id);
         });
     };
-    EXPECT_EQ("", Ask(Clan::OnGroupWalletCredited, Clan::OnGroupWalletCreditFailed, [&] {
-                  wolves->CreditWallet({{"currency_2", 500}}, "");
-              }));
-    EXPECT_EQ("E_WALLET_AMOUNT", debit(501));
-    EXPECT_EQ("", debit(100));
+    EXPECT_EQ("", credit(ben, "gift-1"));
+    EXPECT_EQ("", credit(ben, "gift-1"));  // the same one again
+    EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED", credit(eve, "gift-2"));
+    EXPECT_EQ("E_WALLET_AMOUNT", write(ana, {{"d", "too dear"}}, {{"currency_2", 501}}));
+    EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED", write(ben, {{"d", "not his"}}, {{"currency_2", 1}}));
+    EXPECT_EQ("", write(ana, {{"b", "bought"}}, {{"currency_2", 100}}));
     StartService();
     Point(service->BackendUrl());
     EXPECT_EQ(
         "", Ask(Clan::OnGroupWalletRetrieved, Clan::OnGroupWalletRetrievalFailed, [&] { wolves->RefreshWallet(""); }));
     EXPECT_EQ(400, wolves->currencies.at("currency_2"));
+    ASSERT_EQ(2u, wolves->bookings.size());
+    EXPECT_EQ(engine::PrintJson(wolves->bookings[1]),
+              fmt::format(R"({{"user":"ana","time":{},"currencies":{{"currency_2":-100.0}}}})", now));
     EXPECT_EQ("", read(ben));
-    EXPECT_EQ(2u, shared.size());
+    EXPECT_EQ((OBClan::Texts{{"b", "bought"}, {"c", "3"}}), shared);
 }
 
 TEST_F(AllianceCalls, AnAnswerThatWasLostIsGivenAgainAfterARestart) {
@@ -225,7 +229,10 @@ TEST_F(AllianceCalls, AnAnswerThatWasLostIsGivenAgainAfterARestart) {
     auto credit = [&] {
         HttpRequest request =
             HttpRequest::PostForm(service->BackendUrl() + "/10001/wallet/groups/clan/" + wolves->id + "/credit",
-                                  {{"secret_key", OBManager::instance->secret_key}, {"currency_2", "10"}});
+                                  {{"secret_key", OBManager::instance->secret_key},
+                                   {"mode", "username"},
+                                   {"id", "ana"},
+                                   {"currency_2", "10"}});
         request.headers.emplace_back("X-Request-Id", "0123");
         return Http::SendAndWait(request).body;
     };

@@ -224,7 +224,7 @@ TEST_F(Alliances, TwoSaveAtOnceAndNeitherLoses) {
     EXPECT_EQ(holder->userName(), "ana");
 
     Elsewhere("ana", Events::Clan::OnGroupStateUpdated, [](OBClan& clan, Ptr<OBUser> ana) {
-        clan.UpdateState(ana, {{"a", "ana's"}, {"b", "ana's"}}, "");
+        clan.UpdateState(ana, {{"a", "ana's"}, {"b", "ana's"}}, {}, "");
     });
     ASSERT_TRUE(Comes(QV_AsyncClanData::OnUpdateClanSavedDataSuccessEvent, [&] {
         data.UpdateClanSavedData({{"b", "ben's"}, {"c", "ben's"}}, "");
@@ -238,7 +238,7 @@ TEST_F(Alliances, TwoSaveAtOnceAndNeitherLoses) {
 
     QV_AsyncClanWallet& wallet = *QV_AsyncClanWallet::Instance;
     ASSERT_TRUE(Comes(QV_AsyncClanWallet::OnClanWalletUpdatedEvent, [&] {
-        wallet.CreditClanWallet({{"currency_1", 500}}, "");
+        wallet.CreditClanWallet(Own()->id, {{"currency_1", 500}}, "");
     }));
     EXPECT_EQ(Own()->wallet->GetValue("currency_1"), 500);
     ASSERT_TRUE(Comes(QV_AsyncClanWallet::OnUpdateClanProfileScoresSuccessEvent, [&] {
@@ -272,7 +272,7 @@ TEST_F(Alliances, WhatMembersShareIsChangedByOneAtATime) {
 
     // Another device has written meanwhile, and this one hasn't heard of it.
     Elsewhere("ana", Events::Clan::OnGroupStateUpdated, [](OBClan& clan, Ptr<OBUser> ana) {
-        clan.UpdateState(ana, {{"wins", "10"}}, "");
+        clan.UpdateState(ana, {{"wins", "10"}}, {}, "");
     });
     Own()->savedData["wins"] = "3";
     change(add("wins", 1, true));

@@ -36,5 +36,6 @@ void BaseRequest::Execute(Answered answered, const Failed& failed) const {
     RequestRun::Begin(
         {type_, path_, OBManager::BaseURL() + "/" + OBManager::instance->app_id + "/" + path_,
          Http::EncodeForm(fields_), tag_, std::max(retry_count > 0 ? retry_count : settings.retryCount, 1),
-         std::max(connect_timeout > 0 ? connect_timeout : settings.connectTimeout, 1), std::move(answered), &failed});
+         std::max(connect_timeout > 0 ? connect_timeout : settings.connectTimeout, 1), std::move(answered), &failed,
+         id});
 }

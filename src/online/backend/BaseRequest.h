@@ -27,6 +27,7 @@ public:
     BaseRequest(REQ_TYPE type, std::string_view path, std::initializer_list<std::string_view> values, std::string tag);
 
     BaseRequest& AddField(std::string_view name, std::string_view value);  // a name may come several times
+    std::string id;  // by which the service knows a repeat, even of an earlier run of the game; none: a new one
     int retry_count = 0;                                                   // attempts, at most; 0: as the manager says
     int connect_timeout = 0;  // seconds until the next attempt starts beside the silent one; 0: as the manager says
 

@@ -68,7 +68,10 @@ void OBClan::Update(const Json& data) {
     if (data["role"]) member_role = OBClanRole::Read(data["role"]);
 }
 
-void OBClan::UpdateWallet(const Json& wallet) { ReadAmounts(wallet["currencies"], currencies); }
+void OBClan::UpdateWallet(const Json& wallet) {
+    ReadAmounts(wallet["currencies"], currencies);
+    if (wallet.Has("bookings")) bookings = engine::FromJson<std::vector<OBBooking>>(wallet["bookings"]).Or({});
+}
 
 OBClanRole OBClanRole::Read(const Json& data) {
     OBClanRole role{Need(data, "name").Text(), data["description"].Text(), {}};

@@ -8,6 +8,7 @@
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
 #include "online/backend/BackendEvent.h"
+#include "online/backend/OBBooking.h"
 
 namespace engine {
 class Json;
@@ -53,6 +54,7 @@ public:
     std::int64_t created_on = 0;  // seconds since 1970
     Texts attributes;             // whatever else the game keeps with it; what is no text, as JSON
     Amounts scores, currencies;
+    std::vector<OBBooking> bookings;  // of its wallet in the last days
     bool npc = false, deleted = false;
     int member_count = 0, min_member_count = 0, max_member_count = 0;
     Ptr<OBUser> owner;
@@ -92,14 +94,15 @@ public:
 
     // --- data that all members share, and locks on it. A lock has a key that need not be one of the data.
     void FetchState(Ptr<OBUser> user, const std::optional<std::vector<std::string>>& keys, const std::string& tag);
-    void UpdateState(Ptr<OBUser> user, const Texts& states, const std::string& tag);  // "-key" with "" deletes
+    // "-key" with "" deletes. The wallet pays the cost in the same step, or nothing is changed.
+    void UpdateState(Ptr<OBUser> user, const Texts& states, const Amounts& cost, const std::string& tag);
     void LockStateKey(Ptr<OBUser> user, const std::string& key, std::int64_t seconds, const std::string& tag);
     void UnlockStateKey(Ptr<OBUser> user, const std::string& key, const std::string& tag);
 
     // --- wallet and scores
     void RefreshWallet(const std::string& tag);
-    void CreditWallet(const Amounts& amounts, const std::string& tag);
-    void DebitWallet(const Amounts& amounts, const std::string& tag);
+    // The tag is the payment's own: sent again with it, it is booked once.
+    void CreditWallet(Ptr<OBUser> user, const Amounts& amounts, const std::string& tag);
     void UpdateScores(Ptr<OBUser> caller, const Texts& updates, const std::string& leagueId, const std::string& tag);
 };
 
@@ -168,6 +171,6 @@ struct Clan {
         OnClanPromotionFailed, OnClanDemotionFailed, OnClanOwnershipTransferFailed, OnClanDeletionFailed,
         OnClanUpdateFailed, OnClanAttrsDeletionFailed, OnClanActivityFeedFailed, OnClanActivityPostFailed,
         OnGroupStateRetrievalFailed, OnGroupStateUpdateFailed, OnGroupStateKeyLockFailed, OnGroupStateKeyUnlockFailed,
-        OnGroupWalletRetrievalFailed, OnGroupWalletCreditFailed, OnGroupWalletDebitFailed, OnGroupScoreUpdateFailed;
+        OnGroupWalletRetrievalFailed, OnGroupWalletCreditFailed, OnGroupScoreUpdateFailed;
 };
 }  // namespace Events

@@ -43,18 +43,6 @@ void ChangeRole(const char* path, Ptr<OBClan> clan, Ptr<OBUser> member, const st
     request.Execute([=, &done](const Json&) { done(clan, member, newRole, tag); }, failed);
 }
 
-void ChangeWallet(const char* path, Ptr<OBClan> clan, const OBClan::Amounts& amounts, const std::string& tag,
-                  const Event<Ptr<OBClan>, const std::string&>& done, const BaseRequest::Failed& failed) {
-    BaseRequest request(POST, path, {clan->id}, tag);
-    for (auto& [currency, amount] : amounts) request.AddField(currency, NumberText(amount));
-    request.Execute(
-        [=, &done](const Json& reply) {
-            clan->UpdateWallet(NeedObject(reply, "updated_wallet"));
-            done(clan, tag);
-        },
-        failed);
-}
-
 }  // namespace
 
 // ---- Founding, finding ----
@@ -280,11 +268,16 @@ void OBClan::FetchState(Ptr<OBUser> user, const std::optional<std::vector<std::s
         Clan::OnGroupStateRetrievalFailed);
 }
 
-void OBClan::UpdateState(Ptr<OBUser> user, const Texts& states, const std::string& tag) {
+void OBClan::UpdateState(Ptr<OBUser> user, const Texts& states, const Amounts& cost, const std::string& tag) {
     BaseRequest request(POST, "storage/groups/clan/{}/latest", {id}, tag);
     OBAppState::AddStates(AddUser(request, *user), "latest", states);
+    if (!cost.empty()) request.AddField("cost", engine::PrintJson(cost));
     request.Execute(
         [=, clan = Self()](const Json& reply) {
+            if (reply["updated_wallet"]) {
+                clan->UpdateWallet(reply["updated_wallet"]);
+                Clan::OnGroupWalletDebited(clan, tag);
+            }
             OBAppState state = OBAppState::Read(reply, "updated_states");
             for (const Json& key : reply["deleted_keys"].Items())
                 std::erase_if(state.entries, [&](auto& entry) { return entry.key == key.Text(); });
@@ -323,13 +316,17 @@ void OBClan::RefreshWallet(const std::string& tag) {
             Clan::OnGroupWalletRetrievalFailed);
 }
 
-void OBClan::CreditWallet(const Amounts& amounts, const std::string& tag) {
-    ChangeWallet("wallet/groups/clan/{}/credit", Self(), amounts, tag, Clan::OnGroupWalletCredited,
-                 Clan::OnGroupWalletCreditFailed);
-}
-void OBClan::DebitWallet(const Amounts& amounts, const std::string& tag) {
-    ChangeWallet("wallet/groups/clan/{}/debit", Self(), amounts, tag, Clan::OnGroupWalletDebited,
-                 Clan::OnGroupWalletDebitFailed);
+void OBClan::CreditWallet(Ptr<OBUser> user, const Amounts& amounts, const std::string& tag) {
+    BaseRequest request(POST, "wallet/groups/clan/{}/credit", {id}, tag);
+    request.id = tag;
+    AddUser(request, *user);
+    for (auto& [currency, amount] : amounts) request.AddField(currency, NumberText(amount));
+    request.Execute(
+        [=, clan = Self()](const Json& reply) {
+            clan->UpdateWallet(NeedObject(reply, "updated_wallet"));
+            Clan::OnGroupWalletCredited(clan, tag);
+        },
+        Clan::OnGroupWalletCreditFailed);
 }
 
 void OBClan::UpdateScores(Ptr<OBUser> caller, const Texts& updates, const std::string& leagueId,

@@ -20,7 +20,7 @@ std::vector<std::shared_ptr<RequestRun>>& Running() {
 
 }  // namespace
 
-RequestRun::RequestRun(Call call) : call_(std::move(call)), id_(engine::NewGuid()) {}
+RequestRun::RequestRun(Call call) : call_(std::move(call)), id_(call_.id.empty() ? engine::NewGuid() : call_.id) {}
 RequestRun::~RequestRun() { ExpireMark(); }
 
 void RequestRun::Begin(Call call) {

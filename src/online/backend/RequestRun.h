@@ -17,6 +17,7 @@ public:
         int attemptsLeft, patience;
         BaseRequest::Answered answered;
         const BaseRequest::Failed* failed;
+        std::string id;
     };
     static void Begin(Call call);
     static void StartDueAttempts();

@@ -19,5 +19,7 @@ struct ClanChange {
     Callback<const QV_Clan&, TextMap& /*to write*/> change;  // an empty value deletes its key
     Callback<Outcome> done = {};
     std::int64_t seconds = 60;  // that the lock lasts at most
+    // What the alliance's treasury pays for it in the same step, by the service's names: AllianceWallet::AttemptDebit.
+    OrderedMap<std::string, double> cost = {};
     bool keeps = false;         // the lock stays, until somebody calls ReleaseLock or it has run out
 };

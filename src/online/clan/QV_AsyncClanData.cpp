@@ -27,7 +27,8 @@ void QV_AsyncClanData::GetClanSavedData(const Keys& keys, Tag tag) {
                                         Marked(keys, tag));
 }
 
-void QV_AsyncClanData::UpdateClanSavedData(const TextMap& data, Tag tag) {
+void QV_AsyncClanData::UpdateClanSavedData(const TextMap& data, Tag tag,
+                                           const OrderedMap<std::string, double>& cost) {
     if (!MayAsk() || !Own() || data.empty() || !InitialCheck(tag)) return;
     TextMap sent;
     Keys keys;
@@ -36,7 +37,7 @@ void QV_AsyncClanData::UpdateClanSavedData(const TextMap& data, Tag tag) {
         keys.push_back(key);
     }
     ++writing_;
-    Own()->Get_OBClan()->UpdateState(PlayerUser(), sent, Marked(keys, tag));
+    Own()->Get_OBClan()->UpdateState(PlayerUser(), sent, cost, Marked(keys, tag));
 }
 
 void QV_AsyncClanData::AcquireLock(Text key, std::int64_t seconds, Tag tag) {

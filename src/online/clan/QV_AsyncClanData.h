@@ -14,7 +14,8 @@ public:
     static inline Ref<QV_AsyncClanData> Instance;
 
     void GetClanSavedData(const std::vector<std::string>& keys, Tag tag);  // none: all
-    void UpdateClanSavedData(const TextMap& data, Tag tag);                // an empty value deletes its key
+    // An empty value deletes its key. What the alliance pays for it is taken in the same step.
+    void UpdateClanSavedData(const TextMap& data, Tag tag, const OrderedMap<std::string, double>& cost = {});
     // Both end with the whole copy; so listen for the keys that you need, whoever asked.
     static inline SuccessEvent<Ptr<QV_Clan>, const TextMap&> OnGetClanSavedDataSuccessEvent,
         OnUpdateClanSavedDataSuccessEvent;

@@ -35,7 +35,7 @@ void QV_AsyncClanData::MakeChange() {
     TextMap data;
     changes_.front().change(*Own(), data);
     if (data.empty()) EndChange(ClanChange::Unneeded);
-    else UpdateClanSavedData(data, changeTag_);
+    else UpdateClanSavedData(data, changeTag_, changes_.front().cost);
 }
 
 void QV_AsyncClanData::EndChange(ClanChange::Outcome outcome) {

@@ -16,13 +16,9 @@
 void QV_AsyncClanWallet::FetchClanWallet(Tag tag) {
     if (MayAsk() && Own() && InitialCheck(tag)) Own()->Get_OBClan()->RefreshWallet(tag);
 }
-void QV_AsyncClanWallet::CreditClanWallet(const Amounts& currencies, Tag tag) {
-    if (MayAsk() && Own() && !currencies.empty() && InitialCheck(tag))
-        Own()->Get_OBClan()->CreditWallet(currencies, tag);
-}
-void QV_AsyncClanWallet::DebitClanWallet(const Amounts& currencies, Tag tag) {
-    if (MayAsk() && Own() && !currencies.empty() && InitialCheck(tag))
-        Own()->Get_OBClan()->DebitWallet(currencies, tag);
+void QV_AsyncClanWallet::CreditClanWallet(Text clanId, const Amounts& currencies, Tag tag) {
+    if (MayAsk() && !currencies.empty() && InitialCheck(tag))
+        Make<OBClan>(clanId)->CreditWallet(PlayerUser(), currencies, tag);
 }
 
 void QV_AsyncClanWallet::UpdateClanProfileScores(const TextMap& scores, Text leagueId, Tag tag) {
@@ -43,21 +39,25 @@ void QV_AsyncClanWallet::GetClanProfileScores(Tag tag) {
 
 void QV_AsyncClanWallet::Created() {
     using Events::Clan;
-    auto wallet = [](SuccessEvent<Ptr<QV_ClanWallet>>& told, bool isChange) {
-        return [&told, isChange](Ptr<OBClan> clan, Tag tag) {
-            OnSuccess(tag);
-            if (!IsOwn(*clan)) return;
-            for (auto& [currency, amount] : clan->currencies) Own()->wallet->currencies[currency] = amount;
-            told(Own()->wallet, tag);
-            if (isChange) OnClanWalletUpdatedEvent(Own()->wallet, tag);
-        };
+    auto follow = [](const Ptr<OBClan>& clan) {
+        if (!IsOwn(*clan)) return;
+        for (auto& [currency, amount] : clan->currencies) Own()->wallet->currencies[currency] = amount;
+        Own()->wallet->bookings = clan->bookings;
+        OnClanWalletUpdatedEvent(Own()->wallet);
     };
-    Clan::OnGroupWalletRetrieved.Add(this, wallet(OnGetClanWalletSuccessEvent, false));
-    Clan::OnGroupWalletCredited.Add(this, wallet(OnClanWalletCreditSuccessEvent, true));
-    Clan::OnGroupWalletDebited.Add(this, wallet(OnClanWalletDebitSuccessEvent, true));
+    Clan::OnGroupWalletRetrieved.Add(this, [follow](Ptr<OBClan> clan, Tag tag) {
+        OnSuccess(tag);
+        follow(clan);
+        if (IsOwn(*clan)) OnGetClanWalletSuccessEvent(Own()->wallet, tag);
+    });
+    Clan::OnGroupWalletCredited.Add(this, [follow](Ptr<OBClan> clan, Tag tag) {
+        OnSuccess(tag);
+        follow(clan);
+        if (isPlayerValid()) OnClanWalletCreditSuccessEvent(tag);
+    });
+    Clan::OnGroupWalletDebited.Add(this, [follow](Ptr<OBClan> clan, Tag) { follow(clan); });
     Forward(Clan::OnGroupWalletRetrievalFailed, OnGetClanWalletFailureEvent);
     Forward(Clan::OnGroupWalletCreditFailed, OnClanWalletCreditFailureEvent);
-    Forward(Clan::OnGroupWalletDebitFailed, OnClanWalletDebitFailureEvent);
 
     Clan::OnGroupScoreUpdated.Add(this, [](Ptr<OBClan> clan, Tag marked) {
         QV_Route route = QV_Route::Read(marked);

@@ -12,12 +12,13 @@ public:
     using Amounts = OrderedMap<std::string, double>;
 
     void FetchClanWallet(Tag tag);
-    void CreditClanWallet(const Amounts& currencies, Tag tag);
-    void DebitClanWallet(const Amounts& currencies, Tag tag);  // refused as a whole when there is too little
-    static inline SuccessEvent<Ptr<QV_ClanWallet>> OnGetClanWalletSuccessEvent, OnClanWalletCreditSuccessEvent,
-        OnClanWalletDebitSuccessEvent, OnClanWalletUpdatedEvent;  // the last one after each change
-    static inline FailureEvent OnGetClanWalletFailureEvent, OnClanWalletCreditFailureEvent,
-        OnClanWalletDebitFailureEvent;
+    // Also to an alliance that he has left since. The tag is the payment's own: sent again with it, it is booked once.
+    // What the wallet pays for is written in the same step: ClanChange::cost.
+    void CreditClanWallet(Text clanId, const Amounts& currencies, Tag tag);
+    static inline SuccessEvent<Ptr<QV_ClanWallet>> OnGetClanWalletSuccessEvent;
+    static inline SuccessEvent<> OnClanWalletCreditSuccessEvent;
+    static inline Event<Ptr<QV_ClanWallet>> OnClanWalletUpdatedEvent;  // whatever brought its record up to date
+    static inline FailureEvent OnGetClanWalletFailureEvent, OnClanWalletCreditFailureEvent;
 
     // "+5" and "-5" change a number, "5" replaces it.
     void UpdateClanProfileScores(const TextMap& scores, Text leagueId, Tag tag);

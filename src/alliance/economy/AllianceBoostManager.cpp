@@ -1,0 +1,132 @@
+#include "alliance/economy/AllianceBoostManager.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "alliance/economy/AllianceWallet.h"
+#include "characters/PlayerInventory.h"
+#include "config/GameVariables.h"
+#include "core/GameClock.h"
+#include "economy/ItemInventory.h"
+#include "economy/TimedItems.h"
+#include "economy/Warehouse.h"
+#include "engine/base/Json.h"
+#include "online/clan/QV_AsyncClanData.h"
+#include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanPerformanceRewards.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/records/QV_Player.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "save/PlayerData.h"
+#include "save/PlayerSaveData.h"
+
+using Items = AllianceBoostManager::Items;
+
+static constexpr const char *AllianceBoostDataKey = "BoostItems", *UpdateBoostItems = "BoostsUpdate";
+
+static Ptr<QV_Clan> Own() {
+    return QV_AsyncMultiplayer::Instance ? QV_AsyncMultiplayer::Instance->Clan() : nullptr;
+}
+static std::string RewardType() { return std::string(engine::NameOf(eItemCategory::ALLIANCE_POINT_MULTIPLIER)); }
+
+std::int64_t AllianceBoostItem::TimeRemaining() const {
+    return std::max<std::int64_t>(0, m_EndTimeStamp - GameClock::Seconds());
+}
+
+// ---- What there is ----
+
+static Items Lasting(Items items) {
+    std::erase_if(items, [](auto& item) { return item.IsExpired(); });
+    std::ranges::stable_sort(items, {}, &AllianceBoostItem::m_EndTimeStamp);
+    return items;
+}
+static Items ActiveIn(const QV_Clan& clan) {
+    const std::string* saved = clan.savedData.Find(AllianceBoostDataKey);
+    return saved ? Lasting(engine::FromJson<Items>(*saved).Or({})) : Items();
+}
+static bool Holds(const Items& items, const std::string& id) {
+    return std::ranges::find(items, id, &AllianceBoostItem::m_ID) != items.end();
+}
+
+Items AllianceBoostManager::Active() { return Own() ? ActiveIn(*Own()) : Items(); }
+
+Items AllianceBoostManager::Waiting() {
+    if (!Own()) return {};
+    Items waiting;
+    for (auto& reward : Own()->rewards->GetRewards(RewardType()))
+        waiting.push_back(engine::FromJson<AllianceBoostItem>(reward->customData).Or({}));
+    return Lasting(std::move(waiting));
+}
+
+double AllianceBoostManager::AllianceMultiplier() {
+    if (!Own()) return 1;
+    const AllianceEvtScoreConfig& config = GameVariables::Instance().m_AllianceEvtScoreConfig;
+    double sum = config.AllianceMultiplierStart + config.AllianceMultiplierIncrease * double(Active().size());
+    return std::nearbyint(sum * 100) / 100;
+}
+
+bool AllianceBoostManager::IsFull() {
+    return int(Active().size()) >= GameVariables::Instance().m_allianceData.m_AlliancePointMultiplierMaxLimit;
+}
+bool AllianceBoostManager::MayUse(const AllianceBoostItem& item) {
+    return AllianceWallet::MaySpend() || QV_AsyncMultiplayer::Instance->player->IsMatched(item.m_UserName);
+}
+
+// ---- What changes ----
+
+AllianceBoostManager::AllianceBoostManager() {
+    auto changed = [](Ptr<QV_Clan>, const TextMap&, const std::string&) { OnMultiplierChanged(); };
+    QV_AsyncClanData::OnGetClanSavedDataSuccessEvent.Add(this, changed);
+    QV_AsyncClanData::OnUpdateClanSavedDataSuccessEvent.Add(this, changed);
+}
+
+void AllianceBoostManager::TryUseBoostItem(const AllianceBoostItem& item, Callback<ClanChange::Outcome> done) {
+    std::string key = QV_ClanPerformanceRewards::GetKey(item.m_ID);
+    auto definition = Warehouse::Instance().MyAlliancePointMultiplierCollection->GetAlliancePointMultiplierItemsRef(
+        item.m_Subtype1);
+    if (!definition || item.IsExpired() || IsFull()) return done(ClanChange::Unneeded);
+    QV_AsyncClanData::Instance->Change(
+        {.lock = UpdateBoostItems,
+         .keys = {AllianceBoostDataKey, key},
+         .change =
+             [=](const QV_Clan& clan, TextMap& data) {
+                 if (!clan.savedData.contains(key)) return;
+                 Items active = ActiveIn(clan);
+                 active.push_back(item);
+                 active.back().m_EndTimeStamp = GameClock::Seconds() + definition->m_ValidActiveTimeValue;
+                 data[AllianceBoostDataKey] = engine::PrintJson(active), data[key] = "";
+             },
+         .done = std::move(done)});
+}
+
+// The player keeps it until it is known to have arrived: it gets there, and only once.
+void AllianceBoostManager::HandOver(const OwnedAlliancePointMultiplierItem& earned) {
+    AllianceBoostItem item{earned.m_ID, QV_AsyncMultiplayer::userName, AsyncGameManager::GetUserName(),
+                           earned.m_eAlliancePointMultiplierItemType, earned.m_InventoryTimer.TimeInSeconds()};
+    std::string key = QV_ClanPerformanceRewards::GetKey(item.m_ID);
+    std::string packed = QV_ClanReward(item.m_ID, engine::PrintJson(item), RewardType(), item.m_EndTimeStamp).Pack();
+    isHandingOver_ = true;
+    QV_AsyncClanData::Instance->Change(
+        {.lock = UpdateBoostItems,
+         .keys = {AllianceBoostDataKey, key},
+         .change =
+             [=](const QV_Clan& clan, TextMap& data) {
+                 if (!clan.savedData.contains(key) && !Holds(ActiveIn(clan), item.m_ID)) data[key] = packed;
+             },
+         .done = {this, [this, id = item.m_ID](ClanChange::Outcome outcome) {
+                      isHandingOver_ = false;
+                      if (outcome != ClanChange::Written && outcome != ClanChange::Unneeded) return;
+                      std::erase_if(PlayerData::Instance->m_PlayerInventory->m_ItemsInventory
+                                        ->m_OwnedAlliancePointMultiplierItem,
+                                    [&](auto& held) { return held->m_ID == id; });
+                      PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER);
+                  }}});
+}
+
+void AllianceBoostManager::Update() {
+    PlayerData::Instance->m_allianceWallet->parcels.Update();
+    std::size_t count = Active().size() + Waiting().size();
+    if (std::exchange(known_, count) != count) OnMultiplierChanged();
+    auto& earned = PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->m_OwnedAlliancePointMultiplierItem;
+    if (Own() && !isHandingOver_ && !earned.empty()) HandOver(*earned.front());
+}

@@ -1,0 +1,110 @@
+#include "alliance/economy/AllianceParcels.h"
+
+#include <algorithm>
+
+#include "app/GameManager.h"
+#include "core/GameClock.h"
+#include "economy/PlayerWallet.h"
+#include "economy/ServerWallet.h"
+#include "economy/XpLevels.h"
+#include "engine/base/Guid.h"
+#include "engine/base/Json.h"
+#include "online/backend/OBException.h"
+#include "online/clan/QV_AsyncClanWallet.h"
+#include "online/records/QV_GlobalInventory.h"
+#include "online/records/QV_Item.h"
+#include "online/records/QV_User.h"
+#include "online/service/QV_AsyncInventory.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProfileData.h"
+#include "save/PlayerSaveData.h"
+
+using Text = const std::string&;
+
+AllianceParcels::AllianceParcels() {
+    QV_AsyncClanWallet::OnClanWalletCreditSuccessEvent.Add(this, [this](Text id) { End(id, Arrived); });
+    QV_AsyncInventory::OnUserInventoryCreditedEvent.Add(
+        this, [this](Ptr<QV_UserInventory>, Ptr<QV_Item>, Text id) { End(id, Arrived); });
+    auto failed = [this](int code, Text, Text id) { Fail(code, id); };
+    for (auto* failure : {&QV_AsyncClanWallet::OnClanWalletCreditFailureEvent,
+                          &QV_AsyncInventory::OnUserInventroyCreditFailureEvent,
+                          &QV_AsyncMultiplayer::OnServerErrorEvent, &QV_AsyncMultiplayer::OnNetworkFailureEvent})
+        failure->Add(this, failed);
+    QV_AsyncMultiplayer::OnLoginSuccessEvent.Add(this, [this](auto&&...) { asked_.clear(), nextTry_ = 0; });
+}
+
+static void KeepOnDisk() {  // before anything is sent, or told
+    if (!PlayerSaveData::Instance) return;
+    PlayerSaveData::Instance->SetDirty(PlayerSaveData::ALLIANCE | PlayerSaveData::WALLET | PlayerSaveData::XP_LEVEL,
+                                       true);
+    PlayerSaveData::Flush();
+}
+
+void AllianceParcels::Send(AllianceParcel parcel, Done done) {
+    parcel.id = NewGuid();
+    parcels_.push_back(parcel);
+    KeepOnDisk();
+    waiting_[parcel.id] = std::move(done);
+    Deliver(parcel);
+}
+
+void AllianceParcels::Deliver(const AllianceParcel& parcel) {
+    asked_.insert(parcel.id);
+    if (!parcel.clanId.empty())
+        return QV_AsyncClanWallet::Instance->CreditClanWallet(
+            parcel.clanId, {{ServerWallet::KeyOf(parcel.money.Type), double(parcel.money.Amount)}}, parcel.id);
+    if (auto item = QV_GlobalInventory::CreateItem(parcel.item, 1))
+        QV_AsyncInventory::Instance->TransferItemGlobalToUserInventory(
+            item, QV_User::Create(parcel.userName, QV_Login_Type::UserName), parcel.id);
+    else End(parcel.id, Refused);
+}
+
+// A connection that broke, or an answer that can't be read, says nothing of what the service has done.
+void AllianceParcels::Fail(int code, Text id) {
+    if (!asked_.erase(id)) return;
+    if (code != OBException::NoNetwork && code != OBException::ServerError) return End(id, Refused);
+    nextTry_ = GameClock::Seconds() + 30;
+    Tell(id, OnItsWay);
+}
+
+void AllianceParcels::End(Text id, Outcome outcome) {
+    auto found = std::ranges::find(parcels_, id, &AllianceParcel::id);
+    if (found == parcels_.end()) return;
+    AllianceParcel parcel = *found;
+    parcels_.erase(found), asked_.erase(id);
+    PlayerData& player = *PlayerData::Instance;
+    if (outcome == Refused) {
+        for (const Currency& price : parcel.paid) player.m_wallet->AttemptCredit(price.Type, int(price.Amount));
+    } else {
+        player.m_XpLevels->AddXp(int(parcel.xp));
+        if (PlayerProfileData* profile = GameManager::Instance->MyPlayerProfileData()) {
+            profile->allianceLoyaltyEarned += parcel.loyalty;
+            profile->SetAllianceLoyaltyEarnedForAlliance(profile->allianceLoyaltyEarnedForAlliance + parcel.loyalty);
+        }
+    }
+    KeepOnDisk();
+    if (outcome == Arrived) OnArrivedEvent(parcel);
+    Tell(id, outcome);
+}
+
+void AllianceParcels::Tell(Text id, Outcome outcome) {
+    Done* waiting = waiting_.Find(id);
+    if (!waiting) return;
+    Done done = *waiting;
+    waiting_.erase(id);
+    done(outcome);
+}
+
+void AllianceParcels::Update() {
+    if (parcels_.empty() || !QV_AsyncMultiplayer::IsUserLoggedIn || GameClock::Seconds() < nextTry_) return;
+    nextTry_ = GameClock::Seconds() + 30;
+    for (const AllianceParcel& parcel : std::vector(parcels_))
+        if (!asked_.contains(parcel.id)) Deliver(parcel);
+}
+
+void AllianceParcels::Load(Text saved) {
+    parcels_ = engine::FromJson<std::vector<AllianceParcel>>(saved).Or({});
+    waiting_.clear(), asked_.clear();
+}
+std::string AllianceParcels::Pack() const { return engine::PrintJson(parcels_); }

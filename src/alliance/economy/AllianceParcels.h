@@ -1,0 +1,50 @@
+#pragma once
+#include <cstdint>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "economy/Currency.h"
+#include "engine/base/Event.h"
+#include "engine/base/OrderedMap.h"
+
+// Something that the player gives to his alliance or to another player.
+struct AllianceParcel {
+    std::string id;                    // the service knows it by this one
+    std::string clanId;                // of the alliance whose treasury gets the money,
+    Currency money;                    // or
+    std::string userName, item;        // who gets what, by the service's name of the item
+    std::vector<Currency> paid;        // what it has cost the player
+    std::int64_t xp = 0, loyalty = 0;  // that he gains by it
+    FIELDS(id, clanId, money, userName, item, paid, xp, loyalty)
+};
+
+// What is on its way. It leaves the player's wallet and is written into his save in one step, and only then sent, always
+// under the same id. So it arrives exactly once, whenever the program ends or the answer stays away: what isn't confirmed
+// is sent again, also by the next run, and what the service refuses is paid back.
+class AllianceParcels : public engine::Tracked {
+public:
+    enum Outcome { Arrived, Refused, OnItsWay /*no answer yet; it is sent again by itself*/ };
+    using Done = Callback<Outcome>;
+
+    AllianceParcels();
+    ~AllianceParcels() { ExpireMark(); }
+    // The price has been taken from the wallet just now, in this very frame.
+    void Send(AllianceParcel parcel, Done done);
+    bool IsEmpty() const { return parcels_.empty(); }
+    void Update();  // often
+    void Load(const std::string& saved);
+    std::string Pack() const;
+    static inline Event<const AllianceParcel&> OnArrivedEvent;
+
+private:
+    void Deliver(const AllianceParcel& parcel);
+    void End(const std::string& id, Outcome outcome);
+    void Fail(int code, const std::string& id);
+    void Tell(const std::string& id, Outcome outcome);
+
+    std::vector<AllianceParcel> parcels_;
+    OrderedMap<std::string, Done> waiting_;  // by id
+    std::set<std::string> asked_;            // whose answers may still come
+    std::int64_t nextTry_ = 0;
+};

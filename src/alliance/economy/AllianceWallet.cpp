@@ -1,0 +1,31 @@
+#include "alliance/economy/AllianceWallet.h"
+
+#include "economy/ServerWallet.h"
+#include "online/clan/QV_AsyncClanData.h"
+#include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanWallet.h"
+#include "online/records/QV_Player.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+
+std::int64_t AllianceWallet::Balance(eCurrency currency) {
+    Ptr<QV_Clan> clan = QV_AsyncMultiplayer::Instance ? QV_AsyncMultiplayer::Instance->Clan() : nullptr;
+    return clan ? std::int64_t(clan->wallet->GetValue(ServerWallet::KeyOf(currency))) : 0;
+}
+
+eCurrency AllianceWallet::GetInsufficientCurrency(const Costs& costs) {
+    for (const Currency& cost : costs)
+        if (double(cost.Amount) > double(Balance(cost.Type))) return cost.Type;
+    return eCurrency::None;
+}
+
+bool AllianceWallet::MaySpend() {
+    Ptr<QV_Player> player = QV_AsyncMultiplayer::Instance ? QV_AsyncMultiplayer::Instance->player : nullptr;
+    return player && (player->clanRole == ::ClanRole::owner || player->clanRole == ::ClanRole::co_leader);
+}
+
+void AllianceWallet::AttemptDebit(const Costs& costs, ClanChange purchase) {
+    if (!MaySpend() || GetInsufficientCurrency(costs) != eCurrency::None) return purchase.done(ClanChange::Failed);
+    for (const Currency& cost : costs)
+        if (cost.Amount > 0) purchase.cost[ServerWallet::KeyOf(cost.Type)] += double(cost.Amount);
+    QV_AsyncClanData::Instance->Change(std::move(purchase));
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include <cstdint>
+#include <vector>
+
+#include "alliance/economy/AllianceParcels.h"
+#include "economy/Currency.h"
+#include "online/clan/ClanChange.h"
+
+// The treasury of the player's alliance, as the service last told of it. All members fill it, its leaders spend it.
+// QV_AsyncClanWallet::OnClanWalletUpdatedEvent tells that it has changed.
+class AllianceWallet {
+public:
+    using Costs = std::vector<Currency>;
+
+    static std::int64_t Balance(eCurrency currency);               // 0 without an alliance
+    static eCurrency GetInsufficientCurrency(const Costs& costs);  // the first that it can't pay; None: it can pay all
+    static bool MaySpend();                                        // the player is one of the leaders
+
+    // Buys something that the alliance shares: it pays in the very step in which `purchase` is written, or neither
+    // happens. Who spends too much, or may not spend, hears ClanChange::Failed.
+    static void AttemptDebit(const Costs& costs, ClanChange purchase);
+
+    AllianceParcels parcels;  // what the player has given and the service hasn't confirmed yet
+};

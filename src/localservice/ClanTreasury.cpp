@@ -1,0 +1,129 @@
+#include "localservice/ClanTreasury.h"
+
+#include <algorithm>
+#include <array>
+
+#include "engine/base/Text.h"
+#include "localservice/ClanLife.h"
+
+namespace localservice {
+namespace {
+
+constexpr std::int64_t DayLong = 86400, BookingsKept = 8;  // days: a week, and the hours around it
+
+// What members give: how often one of them picks it, how much for each of his levels, and how much of it for each
+// member and level the treasury holds before nobody gives any more.
+struct Kind {
+    const char* currency;
+    float share;
+    int least, most;
+    double full;
+};
+constexpr std::array Kinds{Kind{"currency_2", 0.7f, 20, 60, 400}, Kind{"currency_3", 0.2f, 4, 12, 40},
+                           Kind{"currency_4", 0.1f, 4, 12, 40}};
+
+struct Gift {
+    std::int64_t time = 0;
+    const Kind* kind = nullptr;  // none: he gives nothing on that day
+    double amount = 0;
+};
+
+Gift GiftOf(const State& state, const std::string& member, std::int64_t day) {
+    Random chance = ChanceOf(fmt::format("gift {} {}", member, day));
+    if (!chance.Chance(0.6f)) return {};
+    Gift gift{day * DayLong + chance.Range(0, int(DayLong))};
+    float pick = chance.Value();
+    for (const Kind& kind : Kinds)
+        if (!gift.kind && (pick -= kind.share) <= 0) gift.kind = &kind;
+    if (!gift.kind) gift.kind = &Kinds[0];
+    int level = std::max(1, state.Record(member)["profile_scores"]["level"].Int(1));
+    gift.amount = double(level * chance.Range(gift.kind->least, gift.kind->most));
+    return gift;
+}
+
+// Calls `take` with what the service's own members gave after `from` and up to `to`.
+template <class Take>
+void GiftsOfBots(const State& state, const Clan& clan, std::int64_t from, std::int64_t to, Take take) {
+    for (auto& [number, member] : clan.Members().Members()) {
+        if (!state.Record(number)["is_bot"].Bool()) continue;
+        std::int64_t since = std::max(from, member["since"].Long());
+        for (std::int64_t day = since / DayLong; day <= to / DayLong; ++day)
+            if (Gift gift = GiftOf(state, number, day); gift.kind && gift.time > since && gift.time <= to)
+                take(number, gift);
+    }
+}
+
+std::string BookOf(const Clan& clan) { return "clanbook/" + clan.id + "/"; }
+std::int64_t FirstKept(const State& state) { return state.now() - BookingsKept * DayLong; }
+
+HttpFields AmountsIn(const Call& call) {
+    HttpFields amounts;
+    for (auto& field : call.fields)
+        if (field.first.starts_with("currency_")) amounts.push_back(field);
+    return amounts;
+}
+
+Json ShowTreasury(State& state, const Call& call) {
+    LiveOn(state, call.parts[0]);
+    return Json::Object({{"wallet", DescribeTreasury(state, Clan::Find(state, call.parts[0]))}});
+}
+Json CreditTreasury(State& state, const Call& call) {
+    LiveOn(state, call.parts[0]);
+    Clan clan = Clan::Find(state, call.parts[0]);
+    BookTreasury(state, clan, state.FindAccount(call.Field("mode"), call.Field("id")), AmountsIn(call), 1);
+    return Json::Object({{"updated_wallet", DescribeTreasury(state, clan)}});
+}
+
+}  // namespace
+
+void FillTreasury(State& state, Clan& clan) {
+    std::int64_t from = std::max(clan.record["filled"].Long(clan.record["created"].Long()), FirstKept(state));
+    double members = double(clan.Members().Size()), level = std::max(5.0, clan.record["level"].Double(1));
+    Json wallet = clan.record["wallet"] ? clan.record["wallet"] : Json::Object();
+    GiftsOfBots(state, clan, from, state.now(), [&](const std::string&, const Gift& gift) {
+        double before = wallet[gift.kind->currency].Double(), full = gift.kind->full * members * level;
+        wallet.Set(gift.kind->currency, std::max(before, std::min(before + gift.amount, full)));
+    });
+    clan.record.Set("wallet", wallet), clan.record.Set("filled", state.now());
+    clan.Keep();
+}
+
+void BookTreasury(State& state, Clan& clan, const std::string& member, const HttpFields& amounts, double sign) {
+    if (!clan.May(member, sign > 0 ? "donate" : "inventory_debit"))
+        throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "the role does not allow it"};
+    clan.record.Set("wallet", Booked(clan.record["wallet"], amounts, sign));
+    clan.record.Set("booked", clan.record["booked"].Long() + 1);
+    clan.Keep();
+    Json booked = Json::Object();
+    for (auto& [currency, amount] : amounts) booked.Set(currency, sign * engine::ReadDouble(amount).value_or(0));
+    for (auto& [key, booking] : state.store.Below(BookOf(clan)))
+        if ((*booking)["time"].Long() < FirstKept(state)) state.store.Remove(key);
+    state.store.Put(BookOf(clan) + fmt::format("{:012}", clan.record["booked"].Long()),
+                    Json::Object({{"member", member}, {"time", state.now()}, {"currencies", booked}}));
+}
+
+Json DescribeTreasury(State& state, const Clan& clan) {
+    Json bookings = Json::List();
+    auto add = [&](const std::string& member, std::int64_t time, Json currencies) {
+        bookings.Add(Json::Object({{"user", state.Record(member)["attribs"]["username"]},
+                                   {"time", time},
+                                   {"currencies", std::move(currencies)}}));
+    };
+    GiftsOfBots(state, clan, FirstKept(state), state.now(), [&](const std::string& member, const Gift& gift) {
+        add(member, gift.time, Json::Object({{gift.kind->currency, gift.amount}}));
+    });
+    for (auto& [key, booking] : state.store.Below(BookOf(clan)))
+        add((*booking)["member"].Text(), (*booking)["time"].Long(), (*booking)["currencies"]);
+    return Json::Object({{"currencies", clan.record["wallet"] ? clan.record["wallet"] : Json::Object()},
+                         {"bookings", std::move(bookings)}});
+}
+
+const std::vector<Route>& ClanTreasuryRoutes() {
+    static const std::vector<Route> routes{
+        {"GET", "wallet/groups/clan/*", ShowTreasury},
+        {"POST", "wallet/groups/clan/*/credit", CreditTreasury},
+    };
+    return routes;
+}
+
+}  // namespace localservice
