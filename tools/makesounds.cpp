@@ -472,8 +472,7 @@ void MakeArenaMusic() {
     }
     constexpr const char* keys[] = {"Arena_Music_Intro",      "Arena_Music_BuildUp", "Arena_Music_Loop",
                                     "Arena_Music_Transition", "Music_Win",           "Music_Lose"};
-    for (std::string_view name : ArenaScenes::Names()) {
-        std::string arena(name);
+    for (const std::string& arena : ArenaScenes::Names()) {
         const auto& set = sets.at(std::size_t(ArenaSound::Of(arena).music) - 1);
         for (std::size_t i = 0; i < std::size(keys); ++i)
             Group("Arena/" + arena, {Role::MUSIC}, keys[i], {set[i]}, 0.5f);

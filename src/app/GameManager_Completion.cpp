@@ -4,7 +4,7 @@
 #include "economy/ItemInventory.h"
 #include "economy/SpecialCurrencyManager.h"
 #include "economy/XpLevels.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/events/PromotionEvent.h"
 #include "progression/quests/AchivementManager.h"
 #include "progression/versus/VersusResult.h"
@@ -29,7 +29,7 @@ void GameManager::OnInitializationCompleted(bool bIsNewProfile) {
     }
     m_waitingForProfileSelectionPopup = false;
     UIManager::InitializationComplete = true;
-    if (QV_AsyncMultiplayer::IsInitialized()) {
+    if (QV_SignedIn::IsInitialized()) {
         IsLocalProfile = false;
         BeginOnlineSession();
     }

@@ -14,10 +14,10 @@
 #include "online/records/QV_ProfileScores.h"
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncMatches.h"
-#include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_AsyncScores.h"
 #include "online/service/QV_ServerLayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "ui/events/PanelConnectingEvents.h"
@@ -31,13 +31,12 @@ void GameManager::BecomeAccount() {
 }
 
 void GameManager::BeginOnlineSession() {
-    auto& service = *QV_AsyncMultiplayer::Instance;
     if (!QV_AsyncNotices::Instance->IsPollNotificationsActive)
         QV_AsyncNotices::Instance->StartPollingNotifications(120, "");
     QV_AsyncMatches::Instance->GetSessions(50, "");  // who has fought against the player's line of defence
     bool isSpender = m_playerData->m_XpLevels->GetCurrentXpLevel() >= GameVariables::Instance().VersusUnlockLevel;
-    if (isSpender && m_playerData->m_totalAmountSpent > service.player->profileScores->x12)
-        QV_AsyncScores::Instance->UpdateProfileScores(QV_AsyncMultiplayer::userName,
+    if (isSpender && m_playerData->m_totalAmountSpent > QV_SignedIn::Player()->profileScores->x12)
+        QV_AsyncScores::Instance->UpdateProfileScores(QV_SignedIn::userName,
                                                       {{"x12", engine::NumberText(m_playerData->m_totalAmountSpent)}},
                                                       "", "OnSpenderTypeChanged");
 }
@@ -45,7 +44,7 @@ void GameManager::BeginOnlineSession() {
 // ---- gates ----
 
 bool GameManager::CanJoinChatServer() const {
-    if (!QV_AsyncMultiplayer::IsInitialized() || !AsyncGameManager::IsNoTGuest()) return false;
+    if (!QV_SignedIn::IsInitialized() || !AsyncGameManager::IsNoTGuest()) return false;
     int level = m_playerData->m_XpLevels->GetCurrentXpLevel();
     const GameVariables& values = GameVariables::Instance();
     return level >= values.AllianceUnlockLevel || level >= values.VersusUnlockLevel ||

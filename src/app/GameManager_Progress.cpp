@@ -5,7 +5,7 @@
 #include "economy/XpLevels.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/TutorialManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
@@ -67,11 +67,10 @@ float WeightOf(eItemCategory item, int subType) {
 }  // namespace
 
 void GameManager::UpdateProgression(eItemCategory item, int subType, float count) {
-    const QV_AsyncMultiplayer* service = QV_AsyncMultiplayer::Instance.Get();
-    bool signedIn = service && QV_AsyncMultiplayer::IsUserLoggedIn && service->player && service->player->profileScores;
+    bool signedIn = QV_SignedIn::IsInitialized() && QV_SignedIn::Player()->profileScores;
     // An account that is far ahead of this machine: what is played here must not pass for the newer progress.
     if (signedIn && !PlayerSaveData::IsSyncInboxProgression &&
-        service->player->profileScores->level >= m_playerData->m_XpLevels->m_CurrentXpLevel + 3) {
+        QV_SignedIn::Player()->profileScores->level >= m_playerData->m_XpLevels->m_CurrentXpLevel + 3) {
         m_fOverAllGameProgressionCount = 0;
         m_saveData->Save(true);
     } else if (count > 0) {

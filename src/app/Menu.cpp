@@ -28,9 +28,7 @@ void Menu::Setup() {
     for (eCharacterNames name : engine::EnumValues<eCharacterNames>())
         if (CharMasterCollection::Instance().GetCharacterOfLowestRarity(name, false, false))
             robots.emplace_back(NameOf(name));
-    for (eArenaType arena : engine::EnumValues<eArenaType>())
-        if (arena >= eArenaType::CAVE && arena < eArenaType::MAX)
-            arenalist.emplace_back(ArenaScenes::NameOf(ArenaScenes::SceneOf(arena)));
+    arenalist = ArenaScenes::Names();
     onPlayerRobotSelect(1), onOpponentRobotSelect(2), onArenaSelected(1);
 }
 

@@ -34,7 +34,7 @@ public:
     bool m_longName = false;         // shown by its last name
     eOutroNames m_outroName{};
     bool m_disableCharacter = false;  // retired: kept by its owners, given to nobody
-    bool m_ShowTicker = false;
+    bool m_ShowTicker = true;         // others hear of who finds it in a good case
     int m_heightClass = 0;
     eRobotSize m_eRobotSize = eRobotSize::MIDDLE_WEIGHT;
     int m_robotCategory = 2;  // the build that decides the reach of attacks

@@ -1,10 +1,10 @@
 #include "economy/BriskoRwdCollection.h"
 
-#include "core/StringIdentifier.h"
 #include "economy/Catalogue.h"
 
 void BriskoRwdCollection::Init() {
-    Catalogue::Load(StringIdentifier::CDN_PATH_BRISKO_RWD_COLLECTION, *this, m_BriskoRwdItemCollection);
+    Catalogue::Load("ItemCollections/SponsoredEvents/BriskoEvents/BriskoRwdCollection.txt", *this,
+                    m_BriskoRwdItemCollection);
 }
 Ptr<BriskoRwdItem> BriskoRwdCollection::GetBriskoRwdItem(int kind, int id) const {
     if (kind != Partner) return {};

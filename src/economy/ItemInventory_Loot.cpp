@@ -16,7 +16,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
@@ -283,7 +283,7 @@ void TellNews(const GachaItem& item, GachaType type) {
     auto rarity = eRarity(item.m_subType2);
     auto robot = CharMasterCollection::Instance().GetCharacter(name, rarity);
     if (!robot || !robot->m_ShowTicker) return;
-    QVTickerSystem::PostUserDataToServer(Json::Object({{"PlayerName", QV_AsyncMultiplayer::userName},
+    QVTickerSystem::PostUserDataToServer(Json::Object({{"PlayerName", QV_SignedIn::userName},
                                                        {"GachaType", std::string(NameOf(type))},
                                                        {"eCharacterNames", std::string(NameOf(name))},
                                                        {"eRarity", std::string(NameOf(rarity))}})

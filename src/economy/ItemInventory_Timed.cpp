@@ -5,8 +5,8 @@
 #include "economy/TimedItems.h"
 #include "economy/Warehouse.h"
 #include "online/records/QV_ProfileScores.h"
-#include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncScores.h"
+#include "online/service/QV_SignedIn.h"
 #include "save/PlayerData.h"
 
 // What the player holds for a time only.
@@ -74,7 +74,7 @@ Ptr<OwnedBadgeItem> ItemInventory::GetBadge(eBadgeType type) const {
     return HeldItems::FindIf(m_OwnedBadgeItem, [type](auto& badge) { return badge.Type == type; });
 }
 void ItemInventory::UpdateBadgeItemTimer() {
-    if (QV_AsyncMultiplayer::IsTimerInitialized) LetGo(m_OwnedBadgeItem, HasEnded);
+    if (QV_SignedIn::IsTimerInitialized) LetGo(m_OwnedBadgeItem, HasEnded);
 }
 
 // ---- Points of honour ----
@@ -95,12 +95,12 @@ std::int64_t ItemInventory::GetIconicPoints() const {
 }
 void ItemInventory::UpdateIconicPoints() {
     std::int64_t points = std::max<std::int64_t>(0, GetIconicPoints());
-    if (QV_AsyncMultiplayer::Instance && QV_AsyncMultiplayer::IsInitialized())
-        QV_AsyncScores::Instance->UpdateProfileScores(QV_AsyncMultiplayer::userName, {{"x9", std::to_string(points)}},
-                                                      "", "IconicPoints");
+    if (QV_SignedIn::IsInitialized())
+        QV_AsyncScores::Instance->UpdateProfileScores(QV_SignedIn::userName, {{"x9", std::to_string(points)}}, "",
+                                                      "IconicPoints");
     PlayerData* player = PlayerData::Instance;
     if (GameManager::IsLocalProfile && player && player->profileScores) player->profileScores->x9 = double(points);
 }
 void ItemInventory::UpdateIconicPointsTimer() {
-    if (QV_AsyncMultiplayer::IsTimerInitialized && LetGo(m_OwnedIconicPoints, HasEnded)) UpdateIconicPoints();
+    if (QV_SignedIn::IsTimerInitialized && LetGo(m_OwnedIconicPoints, HasEnded)) UpdateIconicPoints();
 }

@@ -12,8 +12,9 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/service/QV_AsyncLeagues.h"
-#include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncScores.h"
+#include "online/service/QV_ServerLayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "save/ProfileSelectData.h"
@@ -62,13 +63,11 @@ void XpLevels::AddXp(int xpVal) {
 
 void XpLevels::TellService(bool levelUp) const {
     PlayerData* player = PlayerData::Instance;
-    QV_AsyncMultiplayer* service = QV_AsyncMultiplayer::Instance.Get();
-    if (!player || player->m_XpLevels.get() != this || !service || !QV_AsyncMultiplayer::IsInitialized()) return;
-    if (service->player->profileScores) service->player->profileScores->level = m_CurrentXpLevel;
+    if (!player || player->m_XpLevels.get() != this || !QV_SignedIn::IsInitialized()) return;
+    if (auto& scores = QV_SignedIn::Player()->profileScores) scores->level = m_CurrentXpLevel;
     QV_AsyncScores::Instance->UpdateProfileScores(
-        QV_AsyncMultiplayer::userName,
-        {{"xp", std::to_string(m_CurrentTotalXp)}, {"level", std::to_string(m_CurrentXpLevel)}}, "",
-        levelUp ? "OnLevelUp" : "");
+        QV_SignedIn::userName, {{"xp", std::to_string(m_CurrentTotalXp)}, {"level", std::to_string(m_CurrentXpLevel)}},
+        "", levelUp ? "OnLevelUp" : "");
 }
 
 std::vector<RewardItem> XpLevels::RaiseLevels() {

@@ -4,7 +4,6 @@
 
 #include "config/iCDNZuvioJSON.h"
 #include "core/GameClock.h"
-#include "core/StringIdentifier.h"
 #include "engine/render/Window.h"
 #include "progression/tutorial/TutorialManager.h"
 
@@ -21,7 +20,7 @@ bool LocalPushNotificationManager::IsEnabled(LP_TYPE type) const {
 }
 
 void LocalPushNotificationManager::LoadConfig() {
-    iCDNZuvioJSON::ReadInto(fmt::format("{}LocalPushConfig", StringIdentifier::CDN_PATH_GAME_BALANCING), lpConfigList);
+    iCDNZuvioJSON::ReadInto("GameBalancing/LocalPushConfig", lpConfigList);
     std::erase_if(scheduled, [this](const auto& entry) { return !IsEnabled(entry.first); });
 }
 

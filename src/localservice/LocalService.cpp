@@ -130,7 +130,8 @@ void LocalService::Server::Answer(const httplib::Request& request, const std::st
         answer = localservice::Variables(shippedVariables, options.offered, localservice::SeasonPasses(state)).Print();
     if (path[0] == "news") answer = localservice::News(options.offered, call.body);
     if (path[0] == "inbox") answer = localservice::InboxOfAll(options.offered, state.now());
-    if (path[0] == "v1" || path[0] == "qvgamesapi") answer = Backend(request, std::move(path), std::move(call));
+    if (path[0] == "v1" || path[0] == "qvgamesapi" || path[0] == "ticker")
+        answer = Backend(request, std::move(path), std::move(call));
     if (answer.empty()) reply.status = 404;
     else reply.set_content(answer, "application/json; charset=utf-8");
 }
@@ -157,7 +158,7 @@ std::string LocalService::Server::Backend(const httplib::Request& request, std::
     if (auto known = answers.find(id); !id.empty() && known != answers.end()) return known->second;
     const Route* route = nullptr;
     for (auto* routes : {&ProfileRoutes(), &DataRoutes(), &ItemRoutes(), &MatchRoutes(), &LeagueRoutes(),
-                         &BoardRoutes(), &ClanRoutes(), &ClanDataRoutes(), &ClanTreasuryRoutes()})
+                         &BoardRoutes(), &ClanRoutes(), &ClanDataRoutes(), &ClanTreasuryRoutes(), &SmallRoutes()})
         for (const Route& candidate : *routes)
             if (auto parts = candidate.method == request.method ? Match(candidate.path, path) : std::nullopt;
                 parts && !route)
@@ -177,6 +178,7 @@ std::string LocalService::Server::Backend(const httplib::Request& request, std::
 Json LocalService::Server::Run(const Route& route, const Call& call) {
     try {
         Json members = route.handler(state, call), answer = Json::Object({{"status", "ok"}});
+        if (members.IsList()) return members;
         for (auto& [name, value] : members.ChangeMembers()) answer.Set(name, std::move(value));
         return answer;
     } catch (const Refusal& refusal) {

@@ -57,7 +57,7 @@ struct State {
     std::string Date(std::int64_t seconds) const;
 };
 
-using Handler = Json (*)(State& state, const Call& call);  // the answer's members, without "status"
+using Handler = Json (*)(State& state, const Call& call);  // the answer's members, without "status"; or a list
 struct Route {
     std::string_view method, path;  // "*" takes one part
     Handler handler;
@@ -70,6 +70,7 @@ const std::vector<Route>& LeagueRoutes();
 const std::vector<Route>& BoardRoutes();
 const std::vector<Route>& ClanRoutes();
 const std::vector<Route>& ClanDataRoutes();
+const std::vector<Route>& SmallRoutes();
 
 // A content file that the service makes itself: the season passes, whose times are those of the season's goals.
 struct MadeFile {

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "config/iCDNZuvioJSON.h"
-#include "core/StringIdentifier.h"
 #include "engine/scene/Time.h"
 
 Event<> FightDataCollection::onTimerOverEvent;
@@ -28,8 +27,8 @@ void FightInfo::UpdateTimer() {
 }
 
 Ptr<const FightDataCollection> FightDataCollection::Current() {
-    auto rules = iCDNZuvioJSON::GetObject<FightDataCollection>(StringIdentifier::CDN_PATH_FIGHTINFO_DATA,
-                                                               StringIdentifier::SO_PATH_FIGHT_DATA_COLLECTION);
+    auto rules = iCDNZuvioJSON::GetObject<FightDataCollection>("12_ProgressionData/FightInfoCollection.json",
+                                                               "12_ProgressionData/FightInfoCollection");
     return rules ? rules : Make<FightDataCollection>();
 }
 

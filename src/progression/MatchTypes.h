@@ -13,7 +13,8 @@ ENUM(eMatchType, NONE = -1, STANDARD, NoDQ, RANDOM, MELEE, CAGE, LADDER, ELIMINA
 ENUM(eDifficulty, EASY, MEDIUM, HARD, INSANE, INSANE_1, INSANE_2, INSANE_3, INSANE_4, INSANE_5, INSANE_6, INSANE_7,
      INSANE_8, INSANE_9)
 
-// Where a fight takes place; NONE lets the fight choose.
+// Where a fight takes place; NONE lets the fight choose. The only list of arenas: CITY_STREET looks and sounds as its
+// files of the name CityStreet say. The numbers are stored.
 ENUM(eArenaType, NONE = -1, CAVE, CITY, CITY_STREET, CITY_STREET_DAY, HANGAR, INDUSTRIAL, ROOFTOP, ROOFTOP_DAY,
      SHIPYARD, STADIUM, STADIUM_CENTER, THE_PIT, STADIUM_NEW, MAX)
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/StringIdentifier.h"
 #include "engine/base/Random.h"
 #include "engine/resources/RecordAsset.h"
 #include "progression/NodeFight.h"
@@ -35,14 +34,12 @@ void Say(NodeFight& fight, const Speakers& speakers, Test fits) {
 
 }  // namespace
 
-Ptr<const NarrationData> NarrationData::Shipped() {
-    return Load<NarrationData>(StringIdentifier::SO_PATH_FIXED_SEASON_NARRATION_DATA);
-}
+Ptr<const NarrationData> NarrationData::Shipped() { return Load<NarrationData>("20_Narration/NarrationData"); }
 Ptr<const EpisodeNarrationData> EpisodeNarrationData::Shipped() {
-    return Load<EpisodeNarrationData>(StringIdentifier::SO_PATH_EPISODE_NARRATION_DATA);
+    return Load<EpisodeNarrationData>("20_Narration/EpisodeNarrationData_TEST");
 }
 Ptr<const SeasonNarrationData> SeasonNarrationData::Shipped() {
-    return Load<SeasonNarrationData>(StringIdentifier::SO_PATH_SEASON_NARRATION_DATA);
+    return Load<SeasonNarrationData>("20_Narration/SeasonNarrationData_TEST");
 }
 
 const StoryLineData* NarrationData::GetStoryLineData(eStoryLineTypes type) const {

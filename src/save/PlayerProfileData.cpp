@@ -11,7 +11,7 @@
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/records/QV_Player.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/StoryModeManager.h"
 #include "progression/versus/PvPProgressionData.h"
 #include "save/PlayerData.h"
@@ -127,13 +127,13 @@ void PlayerProfileData::UpdateMyProfileData() {
 }
 
 void PlayerProfileData::UpdateAlliance() {
-    auto* service = QV_AsyncMultiplayer::Instance.Get();
-    bool isMember = service && service->player && service->player->HasJoinedClan();
-    Ptr<QV_Clan> clan = isMember ? service->Clan() : Make<QV_Clan>();
+    Ptr<QV_Player> player = QV_SignedIn::Player();
+    bool isMember = player && player->HasJoinedClan();
+    Ptr<QV_Clan> clan = isMember ? player->clan : Make<QV_Clan>();
     allianceName = clan->name, allianceTag = clan->tag;
     allianceIcon = isMember ? AsyncAlliance::ClanIcon(clan->customData) : "";
     allianceRating = std::int64_t(clan->profileScores->hp);
-    playerRoleInAlliance = isMember ? std::string(engine::NameOf(service->player->clanRole)) : "";
+    playerRoleInAlliance = isMember ? std::string(engine::NameOf(player->clanRole)) : "";
 }
 
 std::vector<Ptr<COwnedCharacter>> PlayerProfileData::GetTopCharacters(int count) const {

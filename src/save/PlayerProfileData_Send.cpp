@@ -1,8 +1,8 @@
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
 #include "online/backend/OBManager.h"
-#include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncProfiles.h"
+#include "online/service/QV_SignedIn.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
 #include "save/ProfileSelectData.h"
@@ -13,7 +13,7 @@ void PlayerProfileData::Save(bool bForced) {
     UpdateMyProfileData();
     std::string profile = Pack(), selectData = player->m_profileSelectData->Pack();
     bool news = bForced || profile != sentProfile_ || selectData != sentSelectData_;
-    if (!news || !QV_AsyncMultiplayer::Instance || !QV_AsyncMultiplayer::IsInitialized()) return;
+    if (!news || !QV_SignedIn::IsInitialized()) return;
     if (!OBManager::IsNetworkAvailable()) return;  // else it would count as sent
     QV_AsyncProfiles::Instance->UpdateProfile({{"extras", profile}, {"customData", selectData}}, "profileData");
     sentProfile_ = std::move(profile);

@@ -9,7 +9,7 @@
 #include "engine/base/FileWriter.h"
 #include "engine/base/Log.h"
 #include "engine/resources/Settings.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "plugins/manager/PluginsManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
@@ -84,7 +84,7 @@ void PlayerSaveData::PackSections() {
 }
 
 std::string PlayerSaveData::PackSyncInfo() const {
-    SyncInfo info(QV_AsyncMultiplayer::OB_ID(), QV_AsyncMultiplayer::userName, double(GameClock::Seconds()));
+    SyncInfo info(QV_SignedIn::OB_ID(), QV_SignedIn::userName, double(GameClock::Seconds()));
     if (GameManager::Instance) info.progression = GameManager::Instance->m_fOverAllGameProgressionCount;
     return info.Pack();
 }

@@ -10,7 +10,6 @@
 #include "engine/scene/Time.h"
 #include "fight/events/TutorialEvents.h"
 #include "online/service/QV_AsyncMultiplayer.h"
-#include "plugins/manager/NativeOverlays.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "save/PlayerData.h"
@@ -96,7 +95,6 @@ void PanelNetworkServerErrorPopUp::ShowOffline() {
 
 void PanelNetworkServerErrorPopUp::OnOffline() {
     PanelConnectingEvents::OnHideConnectEvent();
-    ZuvioBGImageManager::HideAndDestroyImage();
     if (IsNetworkAvailable() || networkErrorPopup || !PopupManager::Instance) return;
     if (PopupManager::Instance->PopupActive()) {
         PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_NETWORK_INACTIVE"), Color(1, 0, 0), LineSeconds);
@@ -141,11 +139,9 @@ void PanelNetworkServerErrorPopUp::OnServerError(const std::string& emsg) {
     if (!IsOn("ENABLE_SERVER_ERROR")) {
         if (isStarted) return;
     } else if (isLine && isStarted && IsNetworkAvailable()) {
-        ZuvioBGImageManager::HideAndDestroyImage();
         return PanelNotificationTextEvents::AttemptShowText(text, LineSeconds);
     }
     if (!IsNetworkAvailable()) return;
-    ZuvioBGImageManager::HideAndDestroyImage();
     if (!serverErrorPopup)
         serverErrorPopup = OnPopupOk(Localize("k_POP_ERROR_HEADER"), text, "serverError", Localize("k_BUTTON_OK"));
 }
@@ -173,7 +169,6 @@ void PanelNetworkServerErrorPopUp::OnMaintenance() {
 
 void PanelNetworkServerErrorPopUp::ShowForGood(Ref<PanelPopupOk>& popup, const std::string& title,
                                                const std::string& body, const std::string& tag) {
-    ZuvioBGImageManager::HideAndDestroyImage();
     if (UIManager::Instance) UIManager::Instance->ShowLogo();
     popup = OnPopupOk(Localize(title), body, tag, Localize("k_BUTTON_OK"));
     if (popup) popup->HideButton();

@@ -8,7 +8,7 @@
 #include "engine/widgets/UITouch.h"
 #include "fight/match/ZELTLevelManager.h"
 #include "integrations/LocalRewardPush.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/tutorial/TutorialManager.h"
 #include "save/PlayerData.h"
 #include "screens/store/StoreCounter.h"
@@ -151,7 +151,7 @@ Routine UIManager::ShowIntro() {
 
 UIManager::MenuState UIManager::FirstScreen(bool) const {
     const MenuScreen& screen = ScreenOf(_stateBeforeFight);
-    bool isThere = screen.progress && (!screen.online || QV_AsyncMultiplayer::IsInitialized());
+    bool isThere = screen.progress && (!screen.online || QV_SignedIn::IsInitialized());
     return isThere ? _stateBeforeFight : MenuState::HOME;
 }
 

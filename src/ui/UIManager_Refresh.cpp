@@ -10,8 +10,10 @@
 #include "engine/base/Json.h"
 #include "engine/scene/Time.h"
 #include "progression/quests/QuestSystemManager.h"
+#include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
+#include "save/PlayerProgressionData.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
 
@@ -92,7 +94,8 @@ Routine UIManager::DelayedShowAnnouncement() {
     double pause = GameManager::Instance->m_gameMode == eGameMode::NONE ? 13 : 5;
     for (;;) {
         co_await Seconds(pause);
-        QVTickerSystem::GetTickerMessage(&AnnounceNews);
+        if (PlayerProgressionData::Instance->m_tutorial->GetTutorialComplete(eTutorial::UPGRADE_1))
+            QVTickerSystem::GetTickerMessage(&AnnounceNews);
         pause = std::max(1, GameManager::Instance->m_tickerDuration);
     }
 }

@@ -14,7 +14,7 @@
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "online/frontend/AsyncGameManager.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/FightBase.h"
 #include "progression/tutorial/TutorialManager.h"
 #include "progression/versus/VersusMode.h"
@@ -37,7 +37,7 @@ void UIManager::OnMenuUITransition(MenuState state) {
 }
 
 bool UIManager::MayOpen(MenuState state) {
-    if (!ScreenOf(state).online || QV_AsyncMultiplayer::IsInitialized()) return true;
+    if (!ScreenOf(state).online || QV_SignedIn::IsInitialized()) return true;
     if (!GameManager::IsLocalProfile) {
         PanelNotificationTextEvents::AttemptShowText(Localize("k_UI_OFFLINE"), Color{0.95f, 0.25f, 0.23f, 1}, 3);
         return false;

@@ -2,12 +2,15 @@
 #include <thread>
 
 #include "Test.h"
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
 #include "config/TestService.h"
 #include "config/inbox/Inbox.h"
 #include "config/news/NewsFeedManager.h"
 #include "config/services/QVGameUpdateManager.h"
 #include "config/services/QVTickerSystem.h"
 #include "config/services/ReedemReward.h"
+#include "economy/RewardItem.h"
 #include "engine/base/Dates.h"
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
@@ -15,12 +18,12 @@
 #include "engine/net/Http.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
+#include "localservice/LocalService.h"
 #include "plugins/internet/QVInternet.h"
 #include "plugins/internet/QVInternetThread.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/manager/QVPluginsManager.h"
-#include "plugins/native/QVPermissionPlugin.h"
 #include "plugins/prefs/QVPlayerPref.h"
 #include "plugins/util/CryptoUtil.h"
 
@@ -128,6 +131,32 @@ TEST_F(ServicesTest, ACodePaysOnce) {
     Finish();
 }
 
+TEST_F(ServicesTest, TheGamesOwnServiceKnowsCodesAndWhoWasLucky) {
+    LocalService own({});
+    ProjectManager::SetServiceAddress(own.Address());
+    std::vector<ReedemRewardData> answers;
+    for (const char* code : {"FIRSTNIGHT", "FIRSTNIGHT", "NONSENSE"}) {
+        std::size_t before = answers.size();
+        ReedemReward::Reedem(code, [&](const ReedemRewardData& result) { answers.push_back(result); });
+        ASSERT_TRUE(RunUntil([&] { return answers.size() > before; }, 60));
+    }
+    EXPECT_GT(FromJson<std::vector<RewardItem>>(answers[0].developerData).Or({}).size(), 1u);
+    EXPECT_EQ(answers[1].errorCode, ReedemRewardData::Error::E003);
+    EXPECT_EQ(answers[2].errorCode, ReedemRewardData::Error::E002);
+
+    QVTickerSystem::RefreshTickerMessagesFromServer();
+    Finish();
+    int waiting = QVTickerSystem::SavedMessageCount();
+    EXPECT_GT(waiting, 2);
+    for (int i = 0; i < waiting; ++i)
+        QVTickerSystem::GetTickerMessage([&](const std::string& text) {
+            Json news = Json::Parse(text).Or({});
+            auto robot = ParseEnum(news["eCharacterNames"].Text(), eCharacterNames::None);
+            EXPECT_TRUE(CharMasterCollection::Instance().GetCharacterOfLowestRarity(robot, true, false)) << text;
+        });
+    Finish();
+}
+
 TEST_F(ServicesTest, TickersComeOnceAndPostsUntilTheyAreAccepted) {
     std::string time = std::to_string(now / 1000);
     service.Answer("/ticker/getMsg", R"([{"md5":"x","timestamp":")" + time + R"(","data":"{\"data\":\"Ann won\"}"}])");
@@ -188,13 +217,6 @@ TEST(FrameworkTest, StartsHeadlessInItsOrder) {
     EXPECT_FALSE(ProjectManager::GetInstance().GameId().empty());
     EXPECT_TRUE(Files::Exists(PluginsManager::GetQVPluginsDataFolderPath()));
     for (int i = 0; i < 30; ++i) engine::Frame();
-}
-
-TEST(FrameworkTest, AsksForPermissionsAndGoesOn) {
-    bool shown = false;
-    Scenes::Register("first", [&shown] { shown = true; });
-    SceneObject::New("start")->Add<QVPermissionPlugin>("first");
-    EXPECT_TRUE(RunUntil([&shown] { return shown; }, 5));
 }
 
 }  // namespace

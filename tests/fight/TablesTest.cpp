@@ -2,7 +2,6 @@
 #include "engine/base/Json.h"
 #include "fight/ai/tables/MatrixContainer.h"
 #include "fight/ai/tables/ModelContainer.h"
-#include "fight/ai/tables/PinCollection.h"
 #include "fight/ai/tables/VsCharWeightMatrix.h"
 
 namespace {
@@ -69,12 +68,4 @@ TEST(Tables, AVersusTargetIsThatOfTheHighestStreakReached) {
     std::vector<float> ratings = {1.5f, 2.5f, 3.5f};
     for (auto [streak, target] : {std::pair{0, 0.0f}, {1, 1.5f}, {2, 1.5f}, {5, 2.5f}, {7, 3.5f}})
         EXPECT_EQ(target, VsCharWeightMatrix::TargetFor(streak, {1, 3, 6}, ratings)) << streak;
-}
-
-TEST(Tables, AHoldSucceedsByTheVictimsHealth) {
-    PinCollection pins;
-    pins.m_pinDict["a"] = {.m_pinConditions = {{"", 0, 30, 1}, {"", 30, 60, 0}}, .m_type = ePinType::Generic};
-    EXPECT_TRUE(pins.CheckHealthConditions(ePinType::Generic, 30));
-    EXPECT_FALSE(pins.CheckHealthConditions(ePinType::Generic, 61));
-    EXPECT_FALSE(pins.CheckHealthConditions(ePinType::None, 10));
 }

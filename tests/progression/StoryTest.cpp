@@ -14,7 +14,6 @@
 #include "fight/match/HeadlessFight.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
-#include "progression/OpponentBalanceManager.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
@@ -388,17 +387,4 @@ TEST(StoryRewards, AFightInTheRingDecidesTheNode) {
     EXPECT_EQ(game.Story().m_currentWinStreak, 1);
     EXPECT_GT(mine->CurrentHealth(), 0);
     EXPECT_LT(mine->CurrentHealth(), mine->m_Health);
-}
-
-TEST(OpponentBalance, EveryBehaviourHasItsRow) {
-    OpponentBalanceManager balance;
-    balance.Initialize();
-    for (eAiBalanceInfo key : EnumValues<eAiBalanceInfo>()) {
-        bool isBehaviour = key != eAiBalanceInfo::NONE && key != eAiBalanceInfo::MAX;
-        EXPECT_EQ(balance.GetBalanceInfo(key) != nullptr, isBehaviour) << NameOf(key);
-    }
-    EXPECT_EQ(OpponentBalanceInfo::getMatrixName(eAICounterMatrix::AI_FTUE_2_Hard), "ai_FTUE_2_CounterHard");
-    EXPECT_EQ(OpponentBalanceInfo::getMatrixName(eAIDecisionMatrix::AI_Class_Hitech), "ai_Class_SkyLeaper_Decision");
-    EXPECT_EQ(OpponentBalanceInfo::getMatrixName(eAIDecisionMatrix::Perfect_Hard), "ai_PerfectDecision");
-    EXPECT_EQ(OpponentBalanceInfo::getMatrixName(eAICounterMatrix::MAX), "ai_Normal_CounterEasy");
 }

@@ -62,8 +62,8 @@ void DefineSnapshots() {
     };
     for (const Setting& setting : settings) setting.mixer.Define(setting.name, setting.snapshot);
     master.TransitionTo("Default", 0);  // with room for all at once
-    for (std::string_view arena : ArenaScenes::Names()) {
-        ArenaSound sound = ArenaSound::Of(std::string(arena));
+    for (const std::string& arena : ArenaScenes::Names()) {
+        ArenaSound sound = ArenaSound::Of(arena);
         voice.Define(arena, {sound.volume, sound.muffle});
     }
 }

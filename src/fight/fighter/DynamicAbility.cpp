@@ -1,20 +1,23 @@
 #include "fight/fighter/DynamicAbility.h"
 
-#include "core/StringIdentifier.h"
 #include "engine/base/Text.h"
+
+namespace {
+constexpr std::string_view Between = "1^", Within = "2^";  // groups, and the fields of one
+}
 
 std::string DynamicAbility::PackData() const {
     std::vector<std::string> groups;
     for (auto& group : m_abilityGroupList)
         groups.push_back(Join({std::to_string(int(group->m_ability)), std::to_string(int(group->m_abilityTrigger)),
                                group->m_onOppSuccess ? "1" : "0", group->m_isForOpponent ? "1" : "0"},
-                              StringIdentifier::SEP_ABLITY_PLAYER));
-    return Join(groups, StringIdentifier::SEP_ABLITY);
+                              Within));
+    return Join(groups, Between);
 }
 
 void DynamicAbility::LoadData(std::string_view data) {
-    for (const std::string& piece : Split(data, StringIdentifier::SEP_ABLITY)) {
-        auto fields = Split(piece, StringIdentifier::SEP_ABLITY_PLAYER);
+    for (const std::string& piece : Split(data, Between)) {
+        auto fields = Split(piece, Within);
         if (fields.size() < 4) continue;
         auto group = Make<DynamicAbilityGroup>();
         group->m_ability = ParseEnum(fields[0], eCharacterAbility::NONE);

@@ -3,7 +3,6 @@
 #include <array>
 
 #include "characters/CharacterDetails.h"
-#include "core/StringIdentifier.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Resources.h"
 #include "fight/fighter/AnimationController.h"
@@ -15,8 +14,8 @@
 NormalRobotConfig::BodyBuilder NormalRobotConfig::buildBody = nullptr;
 
 NormalRobotConfig::NormalRobotConfig(const Ptr<CharacterDetails>& RobInfo, eRobotType type) : RobotConfig(RobInfo) {
-    MergeDeck(StringIdentifier::Get_Path_CommonMoveDeck() + RobInfo->m_commonDeckKey);
-    MergeDeck(StringIdentifier::Get_Path_RobotSpecificDeck() + RobInfo->m_currentDeckKey);
+    MergeDeck("07_ZELTCardCollection/CharacterConfigs/CommonMoveDecks/" + RobInfo->m_commonDeckKey);
+    MergeDeck(ZELTDeck::RobotsFolder + RobInfo->m_currentDeckKey);
     m_ePlayerType = type;
     Torso = SceneObject::New(Robot_Name);
     m_charController = Torso->Add<QuickCharacterController>();

@@ -4,7 +4,6 @@
 
 #include "characters/CharacterTypes.h"
 #include "config/iCDNZuvioJSON.h"
-#include "core/StringIdentifier.h"
 
 int RobotSpeedInfo::GetSpeedPercentage(eRarity rarity, int rank) const {
     auto found = std::ranges::find(RobotSpeedDataList, rarity, &RaritySpeedData::m_selectedRarity);
@@ -14,6 +13,6 @@ int RobotSpeedInfo::GetSpeedPercentage(eRarity rarity, int rank) const {
 }
 
 Ptr<RobotSpeedInfo> RobotSpeedInfo::Load() {
-    auto file = iCDNZuvioJSON::GetObject<RobotSpeedInfoSO>(StringIdentifier::CDN_PATH_ROBOT_SPEED);
+    auto file = iCDNZuvioJSON::GetObject<RobotSpeedInfoSO>("RobotSpeedData/RobotSpeedInfo.txt");
     return file ? Make<RobotSpeedInfo>(file->RobotSpeedData) : Make<RobotSpeedInfo>();
 }

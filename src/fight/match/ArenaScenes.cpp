@@ -1,8 +1,7 @@
 #include "fight/match/ArenaScenes.h"
 
-#include <string>
+#include <cctype>
 
-#include "app/GameTypes.h"
 #include "engine/scene/Scenes.h"
 #include "fight/camera/GameCamera.h"
 #include "fight/fighter/TapwellHandler.h"
@@ -11,12 +10,6 @@
 #include "progression/MatchTypes.h"
 
 namespace {
-
-constexpr std::string_view names[] = {"Cave",          "City",    "CityStreet", "CityStreetDay", "Hangar",
-                                      "Industrial",    "Rooftop", "RooftopDay", "Shipyard",      "Stadium",
-                                      "StadiumCenter", "ThePit",  "Stadium_New"};
-static_assert(std::size(names) == std::size_t(eArenaType::MAX));
-static_assert(std::size(names) == std::size_t(eScene::QUARRY) - std::size_t(eScene::ARENA_1));
 
 // The ring runs along x: the player stands on the left and looks to the right.
 constexpr float SpawnX = 1.5f, IntroX = 0;
@@ -49,17 +42,21 @@ const bool registered = (ArenaScenes::Register(), true);
 
 void ArenaScenes::Register() {
     Scenes::Register(std::string(FightScene), BuildFight);
-    for (std::string_view name : names) Scenes::Register(std::string(name), BuildArena);
+    for (const std::string& name : Names()) Scenes::Register(name, BuildArena);
 }
 
-std::span<const std::string_view> ArenaScenes::Names() { return names; }
-
-eScene ArenaScenes::SceneOf(eArenaType arena) {
-    int number = int(arena);
-    return eScene(int(eScene::ARENA_1) + (number >= 0 && number < int(std::size(names)) ? number : 0));
+std::vector<std::string> ArenaScenes::Names() {
+    std::vector<std::string> names;
+    for (int arena = 0; arena < Number(eArenaType::MAX); arena++) names.push_back(NameOf(eArenaType(arena)));
+    return names;
 }
 
-std::string_view ArenaScenes::NameOf(eScene arena) {
-    int number = int(arena) - int(eScene::ARENA_1);
-    return number >= 0 && number < int(std::size(names)) ? names[number] : std::string_view();
+std::string ArenaScenes::NameOf(eArenaType arena) {
+    bool known = arena > eArenaType::NONE && arena < eArenaType::MAX, capital = true;
+    std::string name;
+    for (char letter : engine::NameOf(known ? arena : eArenaType::CAVE)) {
+        if (letter != '_') name += capital ? letter : char(std::tolower(letter));
+        capital = letter == '_';
+    }
+    return name;
 }

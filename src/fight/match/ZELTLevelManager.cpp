@@ -33,8 +33,8 @@
 #include "fight/view/PostProcessingScriptable.h"
 #include "online/chat/QV_ChatHandler.h"
 #include "online/clan/QV_AsyncClanActivities.h"
-#include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncNotices.h"
+#include "online/service/QV_SignedIn.h"
 
 using FightContext::Teams;
 
@@ -74,7 +74,7 @@ void ZELTLevelManager::Start() {
     InitBaseGame::OnGameEnds.Add(this, &ZELTLevelManager::OnGameEnd);
     InitBaseGame::OnRoundEnds.Add(this, &ZELTLevelManager::OnRoundEnds);
     InitBaseGame::OnRoundBegins.Add(this, &ZELTLevelManager::OnRoundBegins);
-    if (QV_AsyncMultiplayer::IsInitialized()) QV_AsyncNotices::Instance->StopPollingNotifications();
+    if (QV_SignedIn::IsInitialized()) QV_AsyncNotices::Instance->StopPollingNotifications();
     QV_ChatHandler::EnableAll(false);
     QV_AsyncClanActivities::PauseClanActivityPolling();
     LoadFightAudio();
@@ -178,8 +178,8 @@ void ZELTLevelManager::StartTagging() {
 
 Routine ZELTLevelManager::TryLoadArena() {
     m_isGameLoaded = false;
-    m_currentArena = ArenaScenes::SceneOf(FightSetup::Current().arena);
-    std::string name(ArenaScenes::NameOf(m_currentArena));
+    m_currentArena = FightSetup::Current().arena;
+    std::string name = ArenaScenes::NameOf(m_currentArena);
     FightSoundEvents::OnSetVoiceSnapshot(name);
     FightSoundEvents::OnLoadAudioGroups("Arena/" + name);
     FightSoundEvents::OnLoadMusic(eMusicLayers::ArenaIntro, "Arena_Music_Intro");

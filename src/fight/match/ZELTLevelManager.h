@@ -21,6 +21,7 @@ class ZELTMoveDataCollection;
 class ZELTTagPlayer;
 class ZELTTagTeam;
 enum class CharacterState : int;
+enum class eArenaType : int;
 enum class eRobotSize : int;
 enum class eRobotType : int;
 
@@ -63,7 +64,7 @@ public:
 
     AnimationController* Winner() const { return m_winner.Get(); }
 
-    eScene m_currentArena = eScene::QUARRY;
+    eArenaType m_currentArena{};
     Ref<SceneObject> gameEngine;  // "Game", which holds both teams' robots
     Ref<ModifierManager> m_modifierManager;
     Ptr<CommonFightDataSO> m_CommonFightDataSO;

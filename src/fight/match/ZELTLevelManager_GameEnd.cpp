@@ -12,8 +12,8 @@
 #include "fight/tag/ZELTTagTeam.h"
 #include "online/chat/QV_ChatHandler.h"
 #include "online/clan/QV_AsyncClanActivities.h"
-#include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncNotices.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
 #include "progression/quests/AchivementManager.h"
@@ -98,7 +98,7 @@ void ZELTLevelManager::EndMapFight(bool won) {
 
 void ZELTLevelManager::ResumePollingNotifications() {
     QV_ChatHandler::EnableAll(true);
-    if (!QV_AsyncMultiplayer::IsInitialized()) return;
+    if (!QV_SignedIn::IsInitialized()) return;
     QV_AsyncNotices::Instance->StartPollingNotifications(120, "");
     QV_AsyncClanActivities::Instance->ResumeClanActivityPolling();
 }

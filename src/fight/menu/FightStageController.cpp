@@ -41,7 +41,7 @@ void FightStageController::SetBackground(eGameMode) {
 void FightStageController::SetBackground(eArenaType arena) {
     if (arena == _arena) return;
     if (arenaPlace.object) Destroy(arenaPlace.object.Get());
-    arenaPlace = Build(std::string(ArenaScenes::NameOf(ArenaScenes::SceneOf(arena))));
+    arenaPlace = Build(ArenaScenes::NameOf(arena));
     _arena = arena;
     Show(shown);
 }

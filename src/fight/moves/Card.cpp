@@ -5,7 +5,6 @@
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
-#include "core/StringIdentifier.h"
 #include "engine/resources/RecordAsset.h"
 
 RECORD_ASSET(CardCollection)
@@ -125,7 +124,7 @@ float Card::SpecialDamage(const Bonus& bonus) const {
 // --- The catalogue
 
 void CardCollection::Initialize() {
-    if (auto shipped = Resources::Load<CardCollection>(StringIdentifier::SO_PATH_CARDS_COLLECTION))
+    if (auto shipped = Resources::Load<CardCollection>("07_CardCollection/Cards/CardCollection"))
         m_cards = shipped->m_cards;
 }
 Ptr<Card> CardCollection::GetCardBy(eMyButton a_myButton) {

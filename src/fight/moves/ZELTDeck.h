@@ -37,6 +37,8 @@ struct ZELTDeckObjectCollection {
 
 // The moves of every robot, or those of one kind of robot. Its first collection counts.
 struct ZELTDeck {
+    static constexpr const char* RobotsFolder = "07_ZELTCardCollection/CharacterConfigs/CharacterDecks/";
+
     std::vector<ZELTDeckObjectCollection> m_characterDeckCollection;
     FIELDS(m_characterDeckCollection)
 };

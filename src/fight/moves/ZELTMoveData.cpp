@@ -4,7 +4,6 @@
 
 #include "config/Localization.h"
 #include "config/iCDNZuvioJSON.h"
-#include "core/StringIdentifier.h"
 
 std::string ZELTMoveData::GetLocalizedMoveName(eZELTMoveNameLocalizationAlt m_eLocalizationAltName) const {
     std::string key = "k_" + std::string(NameOf(moveName));
@@ -13,7 +12,7 @@ std::string ZELTMoveData::GetLocalizedMoveName(eZELTMoveNameLocalizationAlt m_eL
     return Localize(key);
 }
 
-void ZELTMoveDataCollection::Load() { iCDNZuvioJSON::ReadInto(StringIdentifier::CDN_PATH_MOVE_DATA_COLLECTION, *this); }
+void ZELTMoveDataCollection::Load() { iCDNZuvioJSON::ReadInto("MoveDataCollection/MoveDataCollection.json", *this); }
 const ZELTMoveData* ZELTMoveDataCollection::GetMoveDataByName(eZELTMoveName moveName) const {
     auto found = std::ranges::find(m_MoveDataList, moveName, &ZELTMoveData::moveName);
     return found == m_MoveDataList.end() ? nullptr : &*found;

@@ -5,7 +5,6 @@
 #include "app/GameManager.h"
 #include "config/Localization.h"
 #include "config/iCDNZuvioJSON.h"
-#include "core/StringIdentifier.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/RewardTables.h"
 #include "engine/base/Text.h"
@@ -28,10 +27,10 @@ void QV_DailyReward::Reset() { instance.reset(); }
 QV_DailyReward::QV_DailyReward() {
     GameManager* game = GameManager::Instance.Get();
     DailyRewardIndex index;
-    iCDNZuvioJSON::ReadInto(StringIdentifier::CDN_PATH_DAILY_REWARDS_INDEX_JSON, index);
+    iCDNZuvioJSON::ReadInto("DailyRewards/DailyRewardIndex", index);
     for (const std::string& name : index.FileNames) {
         QV_RewardData data;
-        if (!iCDNZuvioJSON::ReadInto(StringIdentifier::CDN_PATH_DAILY_REWARDS_JSON + name, data)) continue;
+        if (!iCDNZuvioJSON::ReadInto("DailyRewards/" + name, data)) continue;
         bool month = name.find("Month") != name.npos;
         std::string saved = !game ? "" : month ? game->m_DailyRewardSaveData_Month : game->m_DailyRewardSaveData_Week;
         DailyRewardManager.push_back(std::make_unique<QV_DailyRewardManager>(name, std::move(data), saved));

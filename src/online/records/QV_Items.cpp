@@ -4,8 +4,8 @@
 #include "online/records/QV_GlobalInventory.h"
 #include "online/records/QV_Item.h"
 #include "online/records/QV_UserInventory.h"
-#include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_ServerLayer.h"
+#include "online/service/QV_SignedIn.h"
 
 TextMap QV_GlobalInventory::items;
 
@@ -42,7 +42,7 @@ Ptr<QV_Item> QV_UserInventory::Create(const OBUserInventoryItem& item) {
     return Make<QV_Item>(item.id, item.name, item.units, item.attribs);
 }
 void QV_UserInventory::CopyFrom(const OBUserInventory& inventory) {
-    lastTimestamp = QV_AsyncMultiplayer::TimeInSeconds();
+    lastTimestamp = QV_SignedIn::TimeInSeconds();
     userName = inventory.owner->id.empty() ? inventory.owner->UserName() : inventory.owner->id;
     items.clear();
     for (auto& [id, item] : inventory.items) AddItem(*item);

@@ -14,16 +14,15 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncLeagues.h"
-#include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncNotices.h"
+#include "online/service/QV_ServerLayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "plugins/native/DeviceInfoManager.h"
 
 namespace {
 
-Ptr<QV_Player> Player() {
-    return QV_AsyncMultiplayer::Instance ? QV_AsyncMultiplayer::Instance->player : Ptr<QV_Player>();
-}
-std::int64_t Now() { return QV_AsyncMultiplayer::TimeInSeconds(); }
+Ptr<QV_Player> Player() { return QV_SignedIn::Player(); }
+std::int64_t Now() { return QV_SignedIn::TimeInSeconds(); }
 
 // The type under which a list of the player's names the league: "3_L7" for L7.
 std::string TypeIn(const TextMap& leagues, const std::string& id) {

@@ -6,7 +6,7 @@
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_Player.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 
 QV_ConfigBlock::QV_ConfigBlock(const Json& block) {
     Json trimmed = Json::Object();
@@ -55,8 +55,8 @@ QV_LeaderboardConfig::QV_LeaderboardConfig(const Json& block)
 void QV_LeaderboardConfig::ReadYou(const Json& row) {
     you = Make<QV_GameScore>();
     you->id = id;
-    if (auto* service = QV_AsyncMultiplayer::Instance.Get(); service && service->player) {
-        const QV_Player& player = *service->player;
+    if (Ptr<QV_Player> signedIn = QV_SignedIn::Player()) {
+        const QV_Player& player = *signedIn;
         you->userName = player.userName, you->firstName = player.firstName, you->lastName = player.lastName;
         you->customData = player.customData, you->picUrl = player.picUrl;
         you->name = player.firstName.empty() ? player.userName : player.firstName;
@@ -66,7 +66,7 @@ void QV_LeaderboardConfig::ReadYou(const Json& row) {
     you->score = row["score"].Double();
     if (row["global_delta"]) you->delta = row["global_delta"].Long();
     you->totalEntries = totalEntries, you->totalScore = totalScore;
-    you->timestamp = QV_AsyncMultiplayer::TimeInSeconds();
+    you->timestamp = QV_SignedIn::TimeInSeconds();
 }
 
 std::string QV_LeaderboardConfig::scoreParam() const {

@@ -4,7 +4,7 @@
 #include "online/records/ProfileText.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 
 Ptr<QV_Login> QV_Login::Create(const OBUser& user) {
     if (user.attribs().empty()) return nullptr;
@@ -27,7 +27,7 @@ void QV_Login::CopyFrom(const OBUser& user) {
     take("fbid", FB_ID), takeIfEmpty("FB_ID", FB_ID), take("googleid", GP_ID), takeIfEmpty("GP_ID", GP_ID);
     if (!roles.empty()) IsGuest = profile::IsGuest(roles);
     IsBot = user.IsBot(), IsDeleted = user.IsDeleted(), IsLocked = user.IsLocked();
-    name = QV_AsyncMultiplayer::GetName(userName, firstName, lastName, Email);
+    name = QV_SignedIn::GetName(userName, firstName, lastName, Email);
     if (!FB_ID.empty()) FB_PicUrl = user.picture_url();
     if (!GP_ID.empty()) GP_PicUrl = user.picture_url();
     take("FB_Email", FB_Email), take("FB_PicUrl", FB_PicUrl), take("GP_Email", GP_Email), take("GP_PicUrl", GP_PicUrl);
@@ -43,12 +43,12 @@ void QV_Login::CopyFrom(const OBUser& user) {
     if (user.clan) clanId = user.clan->id, clanName = user.clan->name;
 }
 
-bool QV_Login::IsMatched(const std::string& other) const { return QV_AsyncMultiplayer::IsMatched(userName, other); }
+bool QV_Login::IsMatched(const std::string& other) const { return QV_SignedIn::IsMatched(userName, other); }
 
 Ptr<QV_User> QV_Login::CreateUser() const {
     auto user = Make<QV_User>();
     user->userName = userName, user->roles = roles, user->firstName = firstName, user->lastName = lastName;
-    user->name = QV_AsyncMultiplayer::GetName(userName, firstName, lastName, Email);
+    user->name = QV_SignedIn::GetName(userName, firstName, lastName, Email);
     user->clanId = clanId, user->clanName = clanName, user->clanRole = clanRole;
     user->bIsClanOwner = clanRole == ::ClanRole::owner;
     user->bLocked = IsLocked, user->bIsGuest = IsGuest, user->bIsBot = IsBot, user->picUrl = picUrl();

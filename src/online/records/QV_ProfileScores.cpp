@@ -2,12 +2,13 @@
 
 #include <cmath>
 
+#include "engine/base/Dates.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "online/backend/OBUser.h"
 #include "online/records/QV_User.h"
 #include "online/records/ScoreFields.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 
 namespace {
 
@@ -21,7 +22,7 @@ std::string Attribute(const OBUser& user, const char* name) {
 Ptr<QV_ProfileScores> QV_ProfileScores::Create(const OBUser& user) {
     auto scores = Make<QV_ProfileScores>();
     scores->CopyFrom(user);
-    scores->loggedInOn = NumberText(QV_AsyncMultiplayer::TimeInSeconds());
+    scores->loggedInOn = NumberText(QV_SignedIn::TimeInSeconds());
     return scores;
 }
 Ptr<QV_ProfileScores> QV_ProfileScores::Create(const std::string& json) {
@@ -40,11 +41,11 @@ void QV_ProfileScores::CopyFrom(const OBUser& user) {
     if (const std::string* value = user.Attribute("longitude")) longitude = ParseFloat(*value);
     firstName = Attribute(user, "first_name"), lastName = Attribute(user, "last_name");
     email = Attribute(user, "email");
-    name = QV_AsyncMultiplayer::GetName(userName, firstName, lastName, email);
+    name = QV_SignedIn::GetName(userName, firstName, lastName, email);
 
     CopyScoreFields(user.profile_scores.scores, *this);
     if (auto joined = DateTime::Parse(user.joined); days == 0 && joined && !user.profile_scores.scores.empty())
-        days = std::floor(double(QV_AsyncMultiplayer::TimeInSeconds() - joined->UnixSeconds()) / 86400);
+        days = std::floor(double(QV_SignedIn::TimeInSeconds() - joined->UnixSeconds()) / 86400);
 }
 
 void QV_ProfileScores::CopyScores(const std::string& key, double value) { CopyScoreField(key, value, *this); }
@@ -65,15 +66,13 @@ void QV_ProfileScores::Clear() {
     });
 }
 
-bool QV_ProfileScores::IsMatched(const std::string& other) const {
-    return QV_AsyncMultiplayer::IsMatched(userName, other);
-}
+bool QV_ProfileScores::IsMatched(const std::string& other) const { return QV_SignedIn::IsMatched(userName, other); }
 
 Ptr<QV_User> QV_ProfileScores::GetUser() {
     if (userName.empty()) return nullptr;
     auto user = Make<QV_User>();
     user->userName = userName, user->firstName = firstName, user->lastName = lastName, user->email = email;
-    user->name = QV_AsyncMultiplayer::GetName(userName, firstName, lastName, email);
+    user->name = QV_SignedIn::GetName(userName, firstName, lastName, email);
     user->country = country, user->latitude = latitude, user->longitude = longitude;
     user->profileScores = Ptr<QV_ProfileScores>(shared_from_this());
     return user;

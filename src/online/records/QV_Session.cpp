@@ -7,19 +7,17 @@
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_Sessions.h"
 #include "online/records/QV_User.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 
 void QV_SessionUserInfo::CopyFrom(const OBUser& user) {
     userName = user.UserName();
     firstName = profile::Text(user, "first_name"), lastName = profile::Text(user, "last_name");
     email = profile::Text(user, "email");
-    name = QV_AsyncMultiplayer::GetName(userName, firstName, lastName, email);
+    name = QV_SignedIn::GetName(userName, firstName, lastName, email);
     bIsBot = user.IsBot();
     if (std::string url = user.picture_url(); !url.empty()) picUrl = url;
 }
-bool QV_SessionUserInfo::IsMatched(const std::string& other) const {
-    return QV_AsyncMultiplayer::IsMatched(userName, other);
-}
+bool QV_SessionUserInfo::IsMatched(const std::string& other) const { return QV_SignedIn::IsMatched(userName, other); }
 Ptr<QV_User> QV_SessionUserInfo::GetUser() const {
     if (userName.empty()) return nullptr;
     auto user = Make<QV_User>();

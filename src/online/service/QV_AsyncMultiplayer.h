@@ -4,13 +4,14 @@
 #include "engine/base/Dates.h"
 #include "online/service/QV_AsyncTopic.h"
 #include "online/service/QV_ServerLayer.h"
+#include "online/service/QV_SignedIn.h"
 
-class QV_Clan;
 struct QV_GameData;
 
 // The game's one online service: who is signed in, the clock, the gate that every request passes, and errors that any
-// of them may meet. Each topic beside it has a class, a header and events of its own: QV_AsyncTopic.h.
-class QV_AsyncMultiplayer : public QV_AsyncTopic {
+// of them may meet. Each topic beside it has a class, a header and events of its own: QV_AsyncTopic.h. Who only wants
+// to know the player or the time includes QV_SignedIn.h.
+class QV_AsyncMultiplayer : public QV_AsyncTopic, public QV_SignedIn {
 public:
     static inline Ref<QV_AsyncMultiplayer> Instance;
     static void Init();  // makes the service; when it is there and has the time, says so once more
@@ -35,36 +36,28 @@ public:
     // --- who is signed in
     Ptr<QV_Player> player;  // none before login and after logout
     Ptr<OBUser> currentPlayerUser;
-    static inline std::string userName, name;  // of the last login, kept across runs
     static inline QV_Login_Type loginType = QV_Login_Type::None;
     static inline float latitude = 0, longitude = 0;
     static inline bool IsNewProfile = false;  // made in this run
     static inline bool IsUserLoggedIn = false;
-    static bool IsInitialized();  // somebody is signed in
     static bool IsLoginCreated() { return !userName.empty() && loginType != QV_Login_Type::None; }
-    static bool HasMultipleDevices();
-    static std::string OB_ID();
     static std::string DeviceID() { return QV_ServerLayer::QV_DeviceID; }
-    using QV_AsyncTopic::isPlayerValid;
-    Ptr<QV_Clan> Clan() const;
+    using QV_SignedIn::isPlayerValid;
+    using QV_SignedIn::Player;
     Ptr<OBUser> GetUser(QV_Login_Type type, Text userName);  // the player's own handle for the player's name
     void InitializePlayer(Ptr<OBUser> user);                 // makes `player` what the backend says of him
 
     // --- names that players have and show
-    static std::string GetUniqueID();  // for a guest
-    static bool IsNumeric(Text text);
+    static std::string GetUniqueID();                         // for a guest
     static std::string GetMappedLanguageCode(Text language);  // "en" of "English"
-    static bool IsMatched(Text name1, Text name2);            // as this game compares user names
+    using QV_SignedIn::GetName, QV_SignedIn::IsMatched;
     static bool IsMatched(const OBUser& user, Text name);
-    static std::string GetName(Text userName, Text firstName, Text lastName, Text email);
     static std::string GetName(QV_ServerLayer::DisplayName rule, Text userName, Text firstName, Text lastName,
                                Text email);
 
-    // --- the clock: the service's time, which goes on with the program's running time, never with the device's clock
-    static std::int64_t TimeInSeconds();  // since 1970; 0 before the service was heard
+    // --- the clock
     static DateTime CurrentDateTime();
     static std::int64_t LocalTimeInSeconds() { return DateTime::Now().UnixSeconds(); }
-    static inline bool IsTimerInitialized = false;
     void GetCurrentTime(Tag tag);
     static inline SuccessEvent<std::int64_t, DateTime> OnCurrentTimeSuccessEvent;
     static inline FailureEvent OnCurrentTimeFailureEvent;
@@ -102,6 +95,7 @@ public:
 
 private:
     friend class QV_AsyncTopic;
+    friend class QV_SignedIn;
     void AddTopics();  // QV_AsyncTopics.cpp
     void ListenToLogins();
     void ListenToErrors();

@@ -16,7 +16,7 @@
 
 using S = QV_AsyncMultiplayer;
 
-std::int64_t S::TimeInSeconds() { return std::int64_t(std::floor(currentTime_)); }
+std::int64_t QV_SignedIn::TimeInSeconds() { return std::int64_t(std::floor(S::currentTime_)); }
 DateTime S::CurrentDateTime() {
     return currentTime_ > 0 ? DateTime::FromUnixMilliseconds(std::int64_t(currentTime_ * 1000)) : DateTime();
 }

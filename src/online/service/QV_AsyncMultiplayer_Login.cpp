@@ -45,16 +45,19 @@ void S::SaveLogin(Text user, Text displayName, QV_Login_Type type) {
 
 // ---- Names ----
 
-bool S::IsMatched(Text name1, Text name2) {
+bool QV_SignedIn::IsMatched(const std::string& name1, const std::string& name2) {
     return QV_ServerLayer::IgnoreUserNameCase ? engine::EqualsIgnoreCase(name1, name2) : name1 == name2;
 }
 bool S::IsMatched(const OBUser& user, Text other) {
     std::string own = user.attribs().empty() ? "" : user.UserName();
     return !own.empty() && IsMatched(own, other.empty() ? userName : other);
 }
-bool S::IsNumeric(Text text) { return !text.empty() && text.find_first_not_of("0123456789") == std::string::npos; }
-std::string S::GetName(Text user, Text first, Text last, Text email) {
-    return GetName(QV_ServerLayer::DisplayNameSetting, user, first, last, email);
+bool QV_SignedIn::IsNumeric(const std::string& text) {
+    return !text.empty() && text.find_first_not_of("0123456789") == std::string::npos;
+}
+std::string QV_SignedIn::GetName(const std::string& user, const std::string& first, const std::string& last,
+                                 const std::string& email) {
+    return S::GetName(QV_ServerLayer::DisplayNameSetting, user, first, last, email);
 }
 std::string S::GetName(QV_ServerLayer::DisplayName rule, Text user, Text first, Text last, Text email) {
     using DisplayName = QV_ServerLayer::DisplayName;

@@ -14,14 +14,16 @@
 
 using S = QV_AsyncMultiplayer;
 
-bool S::IsInitialized() { return Instance && Instance->player && IsUserLoggedIn; }
-bool S::HasMultipleDevices() { return IsInitialized() && Instance->player->devicesData.size() > 1; }
-std::string S::OB_ID() { return IsInitialized() ? Instance->player->ob_id : ""; }
-Ptr<QV_Clan> S::Clan() const { return player ? player->clan : nullptr; }
+bool QV_SignedIn::IsInitialized() { return Player() && S::IsUserLoggedIn; }
+Ptr<QV_Player> QV_SignedIn::Player() { return S::Instance ? S::Instance->player : nullptr; }
+bool QV_SignedIn::isPlayerValid() { return Player() && !Player()->userName.empty(); }
+Ptr<QV_Clan> QV_SignedIn::Clan() { return Player() ? Player()->clan : nullptr; }
+bool QV_SignedIn::HasMultipleDevices() { return IsInitialized() && Player()->devicesData.size() > 1; }
+std::string QV_SignedIn::OB_ID() { return IsInitialized() ? Player()->ob_id : ""; }
 
 QV_AsyncMultiplayer& QV_AsyncTopic::Service() { return *S::Instance; }
 const Ptr<QV_Player>& QV_AsyncTopic::Player() { return Service().player; }
-bool QV_AsyncTopic::isPlayerValid() { return Player() && !Player()->userName.empty(); }
+bool QV_AsyncTopic::isPlayerValid() { return QV_SignedIn::isPlayerValid(); }
 bool QV_AsyncTopic::IsPlayers(const OBUser& user) { return isPlayerValid() && Player()->IsMatched(user); }
 const Ptr<OBUser>& QV_AsyncTopic::PlayerUser() { return Service().currentPlayerUser; }
 Ptr<OBUser> QV_AsyncTopic::UserNamed(Text userName) { return Service().GetUser(QV_Login_Type::UserName, userName); }

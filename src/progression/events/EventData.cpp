@@ -6,7 +6,7 @@
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
 #include "progression/MatchTypes.h"
 #include "progression/events/ConditionalConfigs.h"
@@ -32,8 +32,7 @@ EventData::~EventData() = default;
 
 // The numbers by which the service knows the player; null while nobody is signed in.
 const QV_ProfileScores* EventData::PlayerScores() {
-    auto service = QV_AsyncMultiplayer::Instance;
-    return service && service->isPlayerValid() ? service->player->profileScores.Get() : nullptr;
+    return QV_SignedIn::isPlayerValid() ? QV_SignedIn::Player()->profileScores.Get() : nullptr;
 }
 
 // ---- What it is ----

@@ -5,7 +5,7 @@
 #include "economy/RwdData.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_League.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/events/EventData.h"
 #include "save/PlayerProgressionData.h"
 
@@ -45,9 +45,9 @@ void EventData::SetMilestone(int reached) {
 // What an alliance reaches together pays those who have won points for it. One that the player has just joined has come
 // so far without him.
 bool EventData::SharesMilestones() const {
-    auto service = QV_AsyncMultiplayer::Instance;
+    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     const PlayerProgressionData* player = PlayerProgressionData::Instance;
-    return service && service->Clan() && (clanId.empty() || clanId == service->Clan()->id) && player &&
+    return clan && (clanId.empty() || clanId == clan->id) && player &&
            player->m_AllianceSeasonData->HasPointsIn(LeagueID());
 }
 
@@ -63,7 +63,7 @@ bool EventData::UpdateProgress(double you_rank, double you_score) {
     prevScore = std::exchange(score, you_score);
     localScore = score > 0 && IsScoreLessMinScoreForLB(score) ? score : -1;
     SetMilestone(now);
-    if (auto service = QV_AsyncMultiplayer::Instance; service && service->Clan()) clanId = service->Clan()->id;
+    if (Ptr<QV_Clan> clan = QV_SignedIn::Clan()) clanId = clan->id;
     // What was reached is given first, then both are saved together.
     if (!reached.empty()) OnProgressLimitCrossed(*this, reached, before, now);
     SaveProgress();

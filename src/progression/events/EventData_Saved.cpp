@@ -2,7 +2,7 @@
 #include "core/GameClock.h"
 #include "engine/base/Json.h"
 #include "online/clan/QV_Clan.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventRewards.h"

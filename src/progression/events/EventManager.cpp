@@ -7,7 +7,7 @@
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncLeagues.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ScoreSubmission.h"
@@ -43,7 +43,7 @@ void EventManager::MarkInitialized() {
 
 void EventManager::LateUpdate() {
     if (submission) submission->Update();
-    if (!bIsInitialized || !QV_AsyncMultiplayer::IsInitialized() || GameManager::State() != eGameState::MENU) return;
+    if (!bIsInitialized || !QV_SignedIn::IsInitialized() || GameManager::State() != eGameState::MENU) return;
     AskForEndedLeague();
     watchDog->Update([this](const List<QV_LeagueRewardData>& waiting) { OnCanProcessLeagueRewards(waiting); });
 }
@@ -101,7 +101,6 @@ Ptr<EventData> EventManager::GetEventWRTLeaderboardID(std::string_view lbID) con
 bool EventManager::SelectEvent(Ptr<EventData> event, const std::string& group) {
     currentEvent = {};
     if (!event || event->Status() != Status::Started) return false;
-    auto& service = *QV_AsyncMultiplayer::Instance;
     event->UpdateMinScoreLBFromMinScoreConfig(event->GetConfigMinScoreLB(), false);
     if (PlayerProgressionData* progress = PlayerProgressionData::Instance;
         progress && event->mode == eGameMode::PVP_EVENT)
@@ -114,8 +113,8 @@ bool EventManager::SelectEvent(Ptr<EventData> event, const std::string& group) {
         QV_AsyncLeagues::Instance->GetLeagueGroup(event->league, event->LeagueID());
     if (!group.empty()) event->selectedGroup = group;
     if (event->group.empty()) event->SetGroup(event->GetGroupForEvent(), false);
-    if (!event->selectedGroup.empty() && event->selectedGroup != service.player->event_group_id)
-        service.player->UpdateAttribute("event_group_id", event->selectedGroup, "event_group_id");
+    if (!event->selectedGroup.empty() && event->selectedGroup != QV_SignedIn::Player()->event_group_id)
+        QV_SignedIn::Player()->UpdateAttribute("event_group_id", event->selectedGroup, "event_group_id");
     if (event->mode == eGameMode::PVE_EVENT) {
         GameManager::Instance->m_PvEEvent = event;
         LoadPVE_EventEpisodeData(*event);

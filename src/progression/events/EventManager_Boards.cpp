@@ -10,15 +10,15 @@
 #include "online/service/QV_AsyncBoards.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMatches.h"
-#include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncScores.h"
+#include "online/service/QV_SignedIn.h"
 #include "plugins/manager/PluginsManager.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/ScoreSubmission.h"
 
-using S = QV_AsyncMultiplayer;
+using S = QV_SignedIn;
 
 void EventManager::RegisterBoards() {
     for (auto* answer :
@@ -53,9 +53,7 @@ void EventManager::GetLeaderboards(EventData& event, std::string_view lbID, cons
 
 void EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& board, const std::string& extra_param,
                                const std::string& tag) {
-    QV_AsyncMultiplayer& service = *S::Instance;
-    if (!service.isPlayerValid() || (board.IsClanBased() && !service.player->HasJoinedClan() && extra_param.empty()))
-        return;
+    if (!S::isPlayerValid() || (board.IsClanBased() && !S::Player()->HasJoinedClan() && extra_param.empty())) return;
     int top = int(PluginsManager::GetVariableNumber("LB_TOP_COUNT", 10));
     int nearby = int(PluginsManager::GetVariableNumber("LB_NEAR_BY_COUNT", 5));
     TextMap part;
@@ -74,7 +72,7 @@ void EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& boa
 // ---- Sending ----
 
 ScoreSubmission* EventManager::SubmitFight(Ptr<EventData> event, bool always) {
-    if (!event || !event->league || !S::Instance || !S::Instance->isPlayerValid()) return nullptr;
+    if (!event || !event->league || !S::isPlayerValid()) return nullptr;
     bool hasBoard = std::ranges::any_of(event->league->leaderboardConfigs,
                                         [](auto& board) { return board->bIsSessionBased && !board->IsClanBased(); });
     if (!hasBoard && !always) return nullptr;

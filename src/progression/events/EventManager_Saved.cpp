@@ -6,7 +6,7 @@
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncLeagues.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "plugins/manager/PluginsManager.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -30,9 +30,8 @@ struct EventRecord {
 // By the service. After a long absence no list names the event any more: its details come by themselves, some seconds
 // after the start.
 bool StillTakesPart(const std::string& leagueId) {
-    auto service = QV_AsyncMultiplayer::Instance;
-    return service && service->isPlayerValid() &&
-           std::ranges::any_of(service->player->existingLeagues, [&](auto& taken) {
+    return QV_SignedIn::isPlayerValid() &&
+           std::ranges::any_of(QV_SignedIn::Player()->existingLeagues, [&](auto& taken) {
                std::string id;
                TextMap boards;
                QV_Player::GetLeagueDecoded(taken.second, id, boards);
@@ -49,9 +48,8 @@ void EventData::SaveProgress(bool bForceLocal, const std::string& tag) {
     std::string record = fmt::format("{}~{}~{}", Number(mode), SaveTimestamp, GetSaveProgressData().Print());
     game->EventManager().CacheData(*this, record);
     PlayerSaveData::Instance->SetDirty(PlayerSaveData::EXISTING_EVENT_DATA, bForceLocal);
-    auto service = QV_AsyncMultiplayer::Instance;
-    if (!tag.empty() && service && service->isPlayerValid())
-        service->player->UpdateExistingEventsData(LeagueID(), record, "", tag);
+    if (!tag.empty() && QV_SignedIn::isPlayerValid())
+        QV_SignedIn::Player()->UpdateExistingEventsData(LeagueID(), record, "", tag);
 }
 
 void EventManager::CacheData(const EventData& event, const std::string& record) {
@@ -80,8 +78,7 @@ void EventManager::ClearCachedExpiredEventSaveData() {
     if (expired.empty()) return;
     for (const std::string& id : expired) CachedData.erase(id), ClanCachedData.erase(id), ExpireCachedData.erase(id);
     PlayerSaveData::Changed(PlayerSaveData::EXISTING_EVENT_DATA);
-    if (auto service = QV_AsyncMultiplayer::Instance; service && service->isPlayerValid())
-        service->player->RemoveExistingEventsData(expired);
+    if (QV_SignedIn::isPlayerValid()) QV_SignedIn::Player()->RemoveExistingEventsData(expired);
 }
 
 // A save may be taken over in the middle of a session: from another device, with the events further on.

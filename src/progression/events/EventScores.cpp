@@ -11,8 +11,8 @@
 #include "online/records/QV_Session.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncMatches.h"
-#include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncScores.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/events/EventData.h"
 
 ScoresCached::Place ScoresCached::GetScore(std::string_view lb_id) const {
@@ -77,8 +77,7 @@ void Scores::Load(std::string_view text) {
 
 void PostBoardScore(const Ptr<QV_League>& league, const QV_LeaderboardConfig& board, double amount,
                     const std::string& tag) {
-    auto service = QV_AsyncMultiplayer::Instance;
-    if (!service || !service->isPlayerValid()) return;
+    if (!QV_SignedIn::isPlayerValid()) return;
     if (board.bIsSessionBased) {
         auto opponent = Make<QV_User>();
         opponent->userName = GameManager::DummyOpponent();
@@ -91,7 +90,7 @@ void PostBoardScore(const Ptr<QV_League>& league, const QV_LeaderboardConfig& bo
     } else if (board.bIsLeagueBased || board.bIsProfileScoreBased) {
         std::string value = NumberText(amount);
         if (board.scoreSaveType == QV_Score_Save_Type::Add && amount >= 0) value = "+" + value;
-        QV_AsyncScores::Instance->UpdateProfileScores(service->player->userName, {{board.scoreParam(), value}},
+        QV_AsyncScores::Instance->UpdateProfileScores(QV_SignedIn::Player()->userName, {{board.scoreParam(), value}},
                                                       league->id, tag);
     }
 }

@@ -16,7 +16,7 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_Session.h"
 #include "online/records/QV_Sessions.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
 #include "progression/versus/PvPOpponentUserData.h"
 #include "progression/versus/PvPProgressionData.h"
@@ -66,9 +66,8 @@ void PvPRivalProgressionData::BuildMap() {
 const Reward& PvPRivalProgressionData::RunReward() const { return m_episodeData->GetDifficulty(0).m_difficultyReward; }
 
 List<QV_Session> PvPRivalProgressionData::Revenges() {
-    auto service = QV_AsyncMultiplayer::Instance;
-    if (!service || !service->isPlayerValid()) return {};
-    List<QV_Session> lost = service->player->sessions->sessionList;
+    if (!QV_SignedIn::isPlayerValid()) return {};
+    List<QV_Session> lost = QV_SignedIn::Player()->sessions->sessionList;
     std::erase_if(
         lost, [](auto& fight) { return fight->gameType != NameOf(eVersusMode::RIVALS) || !fight->CanTakeRevenge(); });
     std::ranges::stable_sort(lost, std::greater(), &QV_Session::updatedOn);

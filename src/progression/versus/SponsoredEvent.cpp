@@ -8,8 +8,8 @@
 #include "online/records/QV_League.h"
 #include "online/records/QV_LeagueConfigs.h"
 #include "online/records/QV_Player.h"
-#include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_ServerLayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "progression/events/EventData.h"
@@ -23,7 +23,7 @@ HttpRequest ToLeagues(const char* path, const Json& body, double deadline) {
     request.deadline = deadline;
     return request;
 }
-const std::string& OwnUserName() { return QV_AsyncMultiplayer::Instance->player->userName; }
+const std::string& OwnUserName() { return QV_SignedIn::Player()->userName; }
 std::string OrNA(const std::string& text) { return text.empty() ? "NA" : text; }
 
 }  // namespace

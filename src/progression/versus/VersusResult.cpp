@@ -15,7 +15,7 @@
 #include "online/records/QV_Sessions.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncMatches.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "plugins/manager/PluginsManager.h"
 #include "progression/EpisodeNode.h"
 #include "progression/events/EventData.h"
@@ -54,13 +54,12 @@ float Boost() {
 
 // With a league the points go to its board. A rival hears of it, and may take revenge while the chain goes on.
 void Tell(const VersusBout& bout, Ptr<QV_League> league, QV_Result_Type result, double points, const std::string& tag) {
-    auto service = QV_AsyncMultiplayer::Instance;
-    if (!service || !service->isPlayerValid()) return;
+    if (!QV_SignedIn::isPlayerValid()) return;
     auto opponent = Make<QV_User>();
     opponent->userName = bout.opponent->m_username;
     bool isRival = bout.mode == eVersusMode::RIVALS;
     const std::string& avenges = PlayerProgressionData::Instance->m_pvpRivalMode->m_activeSessionId;
-    Ptr<QV_Session> lost = isRival ? service->player->sessions->GetSession(avenges) : nullptr;
+    Ptr<QV_Session> lost = isRival ? QV_SignedIn::Player()->sessions->GetSession(avenges) : nullptr;
     Ptr<QV_Session> session = QV_AsyncMatches::Instance->CreateSession(opponent, lost, league);
     if (!session) return;
     session->gameType = NameOf(bout.mode);

@@ -12,9 +12,9 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncMatches.h"
-#include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncProfiles.h"
 #include "online/service/QV_AsyncSavedData.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
 #include "progression/versus/VersusBout.h"
@@ -63,7 +63,7 @@ void VersusSearch::Begin(const VersusBout& bout, bool isDeathSquad) {
 // Some of the service's players have a name that is kept for other uses.
 void VersusSearch::OnFound(Ptr<QV_User> user) {
     if (!user || (user->bIsBot && user->userName.starts_with("Bot_VEXA"))) return TakeBot();
-    if (QV_AsyncMultiplayer::Instance->player->IsMatched(user->userName)) return void(state_ = State::Failed);
+    if (QV_SignedIn::Player()->IsMatched(user->userName)) return void(state_ = State::Failed);
     user_ = user;
     if (user->bIsBot) state_ = State::Found;
     else QV_AsyncSavedData::Instance->GetUserSavedData(user->userName, {"summary"}, "", tag_);

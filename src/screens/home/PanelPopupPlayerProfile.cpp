@@ -12,8 +12,8 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncChat.h"
-#include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncProfiles.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerProfileData.h"
@@ -58,7 +58,7 @@ void PanelPopupPlayerProfile::Open() {
     auto* popup = OpenProfile();
     if (!popup) return;
     popup->ShowPopup(UIManager::GetUserName(), profile);
-    if (QV_AsyncMultiplayer::IsInitialized()) popup->ShowAlliance(QV_AsyncMultiplayer::Instance->player->CreateUser());
+    if (QV_SignedIn::IsInitialized()) popup->ShowAlliance(QV_SignedIn::Player()->CreateUser());
     popup->ShowOwnStory();
 }
 
@@ -103,7 +103,7 @@ void PanelPopupPlayerProfile::Ask(const std::string& userName) {
 
 void PanelPopupPlayerProfile::ShowAlliance(const Ptr<QV_User>& user) {
     _user = user;
-    Ptr<QV_Clan> clan = user->GetClan(), own = QV_AsyncMultiplayer::Instance->Clan();
+    Ptr<QV_Clan> clan = user->GetClan(), own = QV_SignedIn::Clan();
     if (!clan) return;
     if (own && own->id == clan->id) clan = own;
     objAllianceStats->SetActive(true);
@@ -116,8 +116,8 @@ void PanelPopupPlayerProfile::ShowAlliance(const Ptr<QV_User>& user) {
 void PanelPopupPlayerProfile::LoadButtons(const QV_User& user) {
     using enum ::ClanRole;
     bool leads = AllianceActions::Leads();
-    ::ClanRole own = leads ? QV_AsyncMultiplayer::Instance->player->clanRole : none, role = user.clanRole;
-    bool isBelow = leads && user.IsJoinedToClan(QV_AsyncMultiplayer::Instance->Clan()->id) && role > own;
+    ::ClanRole own = leads ? QV_SignedIn::Player()->clanRole : none, role = user.clanRole;
+    bool isBelow = leads && user.IsJoinedToClan(QV_SignedIn::Clan()->id) && role > own;
     buttonInvite->SetActive(leads && !user.HasJoinedClan());
     buttonPromote->SetActive(isBelow && (role == rookie || (role == member && own == owner)));
     buttonDemote->SetActive(isBelow && own == owner && role != rookie);

@@ -17,7 +17,7 @@
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncMessageManager.h"
 #include "online/records/QV_Player.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/home/PanelPopupMoreGames.h"
@@ -31,7 +31,7 @@
 LAYOUT_CLASS(PanelMenuSettings);
 
 using Kind = AudioSwitches::Kind;
-using S = QV_AsyncMultiplayer;
+using S = QV_SignedIn;
 
 namespace {
 
@@ -219,8 +219,8 @@ std::string PanelMenuSettings::IdsToShow() {
         text += "[A9B6C9]" + Localize(title) + "[-]\n" + UILabel::Plain(value) + "\n";
     };
     add("k_SET_ID_DEVICE", OrNA(DeviceInfoManager::GetDeviceUniqueIdentifier()));
-    if (S::IsInitialized()) add("k_SET_ID_PLAYER", OrNA(S::Instance->player->ob_id) + " / " + S::userName);
-    if (auto clan = S::IsInitialized() ? S::Instance->Clan() : Ptr<QV_Clan>())
+    if (S::IsInitialized()) add("k_SET_ID_PLAYER", OrNA(S::Player()->ob_id) + " / " + S::userName);
+    if (auto clan = S::IsInitialized() ? S::Clan() : Ptr<QV_Clan>())
         add("k_SET_ID_CLAN", OrNA(clan->id) + " / " + OrNA(clan->name));
     add("k_SET_ID_VERSION", DeviceInfoManager::GetBuildVersion());
     return text;
@@ -229,9 +229,9 @@ std::string PanelMenuSettings::IdsToShow() {
 std::string PanelMenuSettings::IdsToCopy() {
     bool online = S::IsInitialized();
     std::string text = "Device ID - " + OrNA(DeviceInfoManager::GetDeviceUniqueIdentifier()) + "\n" + "OB ID - " +
-                       (online ? OrNA(S::Instance->player->ob_id) : "NA") + "\n" + "UserName - " +
+                       (online ? OrNA(S::Player()->ob_id) : "NA") + "\n" + "UserName - " +
                        (online ? S::userName : "NA") + "\n";
-    if (auto clan = online ? S::Instance->Clan() : Ptr<QV_Clan>()) {
+    if (auto clan = online ? S::Clan() : Ptr<QV_Clan>()) {
         if (!clan->id.empty()) text += "CLAN ID - " + clan->id + "\n";
         if (!clan->name.empty()) text += "CLAN Name - " + clan->name + "\n";
     }

@@ -18,7 +18,7 @@
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanInvites.h"
 #include "online/records/QV_Player.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
@@ -240,7 +240,7 @@ void PanelMenuSocial::OnButton_URL() {
 void PanelMenuSocial::OnButton_Navigate() {
     if (InTransition() || !Message()) return;
     if (!Message()->m_isInvite) return ScreenTarget{Message()->navigate, Message()->m_productId}.Open();
-    const Ptr<QV_ClanInvites>& invites = QV_AsyncMultiplayer::Instance->player->clanInvites;
+    const Ptr<QV_ClanInvites>& invites = QV_SignedIn::Player()->clanInvites;
     Ptr<QV_ClanInvite> invite = invites ? invites->GetInvite(Message()->m_productId) : nullptr;
     if (invite && invite->IsValid()) return PanelPopupAllianceClanInfo::Open(invite->clan, invite->inviteID);
     PopupManager::Ask("PanelPopupOk", "",

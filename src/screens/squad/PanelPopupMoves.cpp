@@ -3,7 +3,6 @@
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
-#include "core/StringIdentifier.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Resources.h"
 #include "engine/widgets/Layout.h"
@@ -44,7 +43,7 @@ void PanelPopupMoves::ShowPopup(const CharacterDetails& details) {
 }
 
 void PanelPopupMoves::LoadMoves(const CharacterDetails& details) {
-    auto deck = Resources::Load<ZELTDeck>(StringIdentifier::Get_Path_RobotSpecificDeck() + details.m_currentDeckKey);
+    auto deck = Resources::Load<ZELTDeck>(ZELTDeck::RobotsFolder + details.m_currentDeckKey);
     eSP_LEVEL limit = details.GetSPMaxLevel(), open = details.m_eSpecialUnlockLevel;
     auto add = [&](CharacterState state, eSP_LEVEL level, UIGrid& grid) {
         if (!deck || deck->m_characterDeckCollection.empty() || limit < level) return;

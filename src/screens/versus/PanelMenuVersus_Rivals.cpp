@@ -5,7 +5,7 @@
 #include "online/records/QV_Session.h"
 #include "online/records/QV_Sessions.h"
 #include "online/service/QV_AsyncMatches.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
 #include "progression/versus/PvPRivalProgressionData.h"
 #include "progression/versus/VersusBout.h"
@@ -96,7 +96,7 @@ void PanelMenuVersus::FindRival(const std::string& name) {
 }
 
 void PanelMenuVersus::TakeRevenge(const std::string& session) {
-    Ptr<QV_Session> lost = QV_AsyncMultiplayer::Instance->player->sessions->GetSession(session);
+    Ptr<QV_Session> lost = QV_SignedIn::Player()->sessions->GetSession(session);
     if (IsBusy() || !lost || !lost->CanTakeRevenge()) return;
     if (PvPRivalProgressionData::Current().m_bPvpRivalSessionOn) return Say("k_VS_EVENT_RIVALS", "k_VS_RIVAL_BUSY");
     VersusBout& bout = VersusBout::Current();

@@ -50,11 +50,10 @@ TEST(FightEffects, AStickyOneFollowsItsPartAndComesHome) {
 }
 
 TEST(Arenas, EveryOneIsBuiltWithoutAWordAmiss) {
-    for (eArenaType arena : EnumValues<eArenaType>()) {
-        std::string name(ArenaScenes::NameOf(ArenaScenes::SceneOf(arena)));
-        if (arena == eArenaType::NONE || arena == eArenaType::MAX) continue;
+    for (int arena = 0; arena < Number(eArenaType::MAX); arena++) {
+        std::string name = ArenaScenes::NameOf(eArenaType(arena));
         EXPECT_TRUE(Resources::Has<AudioManagerGroup>("14_AudioAssets/Arena/" + name)) << name;
-        std::string picture = "03_UI_Assets/TexturesUI/Arenas/" + std::string(NameOf(arena));
+        std::string picture = "03_UI_Assets/TexturesUI/Arenas/" + std::string(NameOf(eArenaType(arena)));
         EXPECT_TRUE(Resources::Has<engine::Texture>(picture)) << picture;
         SceneObject* object = SceneObject::New(name);
         auto* stage = object->Add<ArenaStage>(name);

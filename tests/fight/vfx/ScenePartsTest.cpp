@@ -3,8 +3,6 @@
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
-#include "fight/arena/SceneDressing.h"
-#include "fight/arena/SelfShadow.h"
 #include "fight/body/ModifierController.h"
 #include "fight/body/OrbController.h"
 #include "fight/body/PartTemplate.h"
@@ -14,10 +12,8 @@
 #include "fight/fighter/ModifierManager.h"
 #include "fight/fighter/QuickCharacterController.h"
 #include "fight/menu/MenuCharacterBase.h"
-#include "fight/vfx/EffectParts.h"
 #include "fight/vfx/VFXManager.h"
 #include "fight/vfx/VFXObject.h"
-#include "fight/view/CustomPP.h"
 #include "fight/view/PostProcessingScriptable.h"
 
 namespace {
@@ -49,31 +45,6 @@ TEST(OlderEffects, StandWhereTheMirrorPutsThem) {
         manager->StopAllActiveVFXOfType(effect);
         EXPECT_TRUE(shown.IsAvailable());
     }
-}
-
-TEST(SceneParts, RunByThemselves) {
-    auto* pop = SceneObject::New("Pop")->Add<ImpactEffectZELT>();
-    engine::Frame();
-    EXPECT_GT(pop->transform().LocalScale().x, 2.5f);
-    engine::RunFrames(20);
-    ExpectNear(pop->transform().LocalScale(), {1, 1, 1});
-
-    SceneObject* card = SceneObject::New("Card");
-    card->Add<engine::MeshRenderer>(Mesh::Quad({1, 1}), Make<engine::Material>());
-    auto* sheet = card->Add<SpriteAnimation>();
-    sheet->_NumColumns = 4;
-    engine::Frame();
-    EXPECT_FLOAT_EQ(sheet->m_Offset.x, 0.25f);
-    engine::RunFrames(47);
-    EXPECT_FLOAT_EQ(sheet->m_Offset.x, 0);
-
-    SceneObject* stand = SceneObject::New("Stand");
-    SceneObject::New("Seat", stand);
-    auto* spawner = stand->Add<MeshSpawner>();
-    spawner->prefabs = {[] { return SceneObject::New("Guest"); }};
-    spawner->maxSpawnedPerFrame = 3;
-    engine::RunFrames(40);
-    EXPECT_EQ(stand->ChildCount(), 103u);  // whole batches, and the seat
 }
 
 TEST(SceneParts, OrbsAndSecondArmsFollow) {
@@ -129,17 +100,6 @@ TEST(SceneParts, FinishesAreListedOnceAndSwitchedTogether) {
     EXPECT_EQ(Renderer::Look().saturation, 0.5f);
     Destroy(&finish->Object());
     EXPECT_EQ(PostProcessingRegistry::Count(), 0u);
-
-    auto* shaken = SceneObject::New("Camera")->Add<CustomPP>();
-    shaken->Distort(5, 1);
-    EXPECT_NEAR(shaken->DistortAmount(), 0.05f, 0.002f);
-    engine::RunFrames(63);
-    EXPECT_FALSE(shaken->IsDistorting());
-    EXPECT_EQ(Renderer::Look().split, 0);
-
-    auto* mirror = SceneObject::New("Floor")->Add<RealtimeReflections>();
-    mirror->transform().SetPosition({0, 2, 0});
-    ExpectNear(mirror->Reflected({3, 5, 4}), {3, -1, 4});
 }
 
 TEST(RobotModel, HoldsWeaponsAndLosesItsHeadToAProp) {

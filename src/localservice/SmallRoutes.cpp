@@ -1,0 +1,90 @@
+// Two small services beside the backend: what players were lucky with, for the others to hear, and codes for a reward.
+#include "engine/base/Crypto.h"
+#include "engine/base/Text.h"
+#include "localservice/ServiceRoutes.h"
+#include "plugins/util/CryptoUtil.h"
+
+namespace localservice {
+namespace {
+
+constexpr std::int64_t Spell = 1200;  // of the service's own players one is lucky in each
+constexpr std::int64_t NewsAge = 2 * 3600;
+
+std::string LuckKey(std::int64_t time, const std::string& text) {
+    return fmt::format("luck/{:012}/{}", time, Crypto::Hex(Crypto::Md5(text)));
+}
+
+Json Announcement(std::int64_t time, const std::string& text) {
+    return Json::Object({{"md5", Crypto::Hex(Crypto::Md5(text + std::to_string(time)))},
+                         {"data", Json::Object({{"timeStamp", time * 1000}, {"data", text}}).Print()},
+                         {"timestamp", std::to_string(time)}});
+}
+
+// What one of the service's own players has found in that spell, the same whenever it is asked for.
+Json LuckOf(std::int64_t spell, const Json& content) {
+    constexpr const char* Cases[] = {"PREMIUM_SHARDS", "PREMIUM", "PREMIUM_SUPER"};
+    constexpr const char* Stars[] = {"STAR_2", "STAR_3", "STAR_4"};
+    Random chance = ChanceOf("luck" + std::to_string(spell));
+    const auto &players = content["players"].Items(), &robots = content["robots"].Items();
+    int grade = chance.Range(0, 3);
+    std::int64_t time = spell * Spell + chance.Range(0, int(Spell));
+    return Announcement(time, Json::Object({{"PlayerName", chance.Pick(players)["name"]},
+                                            {"GachaType", Cases[grade]},
+                                            {"eCharacterNames", chance.Pick(robots)},
+                                            {"eRarity", Stars[grade]}})
+                                  .Print());
+}
+
+// The messages come packed, and each tells its own time.
+Json TellLuck(State& state, const Call& call) {
+    Json sent = Json::Parse(CryptoUtil::DecompressToString(call.body)).Or({});
+    for (auto& [key, old] : state.store.Below("luck/"))
+        if ((*old)["time"].Long() < state.now() - NewsAge) state.store.Remove(key);
+    for (const Json& message : sent["data"].Items()) {
+        std::string text = Json::Parse(message.Text()).Or({})["data"].Text();
+        if (text.empty() || text.size() > 500) continue;
+        state.store.Put(LuckKey(state.now(), text),
+                        Json::Object({{"time", state.now()}, {"text", text}, {"by", sent["deviceId"]}}));
+    }
+    return Ok();
+}
+
+Json HearLuck(State& state, const Call& call) {
+    std::vector<Json> news;
+    for (auto& [key, told] : state.store.Below("luck/"))
+        if ((*told)["by"].Text() != call.Field("deviceId") && (*told)["time"].Long() >= state.now() - NewsAge)
+            news.push_back(Announcement((*told)["time"].Long(), (*told)["text"].Text()));
+    Json content = OwnContent("players");
+    for (std::int64_t spell = (state.now() - NewsAge) / Spell; spell < state.now() / Spell; ++spell)
+        news.push_back(LuckOf(spell, content));
+    std::size_t most = std::size_t(call.Number("latest", 20, 100));
+    if (news.size() > most) news.erase(news.begin(), news.end() - std::ptrdiff_t(most));
+    return Json::List(std::move(news));
+}
+
+// Each player has the reward of a code once: its receipt, without a "requestType", ends it.
+Json Redeem(State& state, const Call& call) {
+    Json request = Json::Parse(call.body).Or({});
+    std::string code = ToUpper(request["redeemId"].Text()), player = request["uniqueId"].Text();
+    auto no = [](const char* why) { return Json::Object({{"status", "error"}, {"code", why}}); };
+    if (code.empty() || player.empty()) return no("E001");
+    Json reward = OwnContent("codes")[code];
+    if (!reward) return no("E002");
+    std::string used = "code/" + code + "/" + player;
+    if (request["requestType"].Text().empty()) return state.store.Put(used, state.now()), Ok();
+    if (state.store.Find(used)) return no("E003");
+    return Json::Object({{"developerData", reward.Print()}});
+}
+
+}  // namespace
+
+const std::vector<Route>& SmallRoutes() {
+    static const std::vector<Route> routes{
+        {"GET", "ticker/getMsg", HearLuck},
+        {"POST", "ticker/sendMsg", TellLuck},
+        {"POST", "qvgamesapi/redeemReward", Redeem},
+    };
+    return routes;
+}
+
+}  // namespace localservice

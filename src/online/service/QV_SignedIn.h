@@ -1,0 +1,30 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "engine/base/Ptr.h"
+
+class QV_Clan;
+class QV_Player;
+
+// What most of the game asks the online service: who is signed in, and what time it is. QV_AsyncMultiplayer keeps it.
+class QV_SignedIn {
+public:
+    static bool IsInitialized();               // somebody is signed in
+    static Ptr<QV_Player> Player();            // none before login and after logout
+    static bool isPlayerValid();
+    static Ptr<QV_Clan> Clan();                // his alliance
+    static inline std::string userName, name;  // of the last login, kept across runs
+    static std::string OB_ID();
+    static bool HasMultipleDevices();
+
+    // --- names that players have and show
+    static bool IsMatched(const std::string& name1, const std::string& name2);  // as this game compares user names
+    static bool IsNumeric(const std::string& text);
+    static std::string GetName(const std::string& userName, const std::string& firstName, const std::string& lastName,
+                               const std::string& email);
+
+    // --- the service's time, which goes on with the program's running time, never with the device's clock
+    static std::int64_t TimeInSeconds();  // since 1970; 0 before the service was heard
+    static inline bool IsTimerInitialized = false;
+};

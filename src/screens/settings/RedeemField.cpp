@@ -1,0 +1,45 @@
+#include "screens/settings/RedeemField.h"
+
+#include "config/Localization.h"
+#include "config/services/ReedemReward.h"
+#include "economy/RewardAnalyser.h"
+#include "engine/base/Json.h"
+#include "engine/base/Text.h"
+#include "save/PlayerSaveData.h"
+#include "screens/items/PanelPopupItemReward.h"
+
+LAYOUT_CLASS(RedeemField);
+
+void RedeemField::Disabled() {
+    inputCode->SetText(""), labelAnswer->SetText("");
+    UIView::Disabled();
+}
+
+void RedeemField::OnButton_Redeem() {
+    std::string code = ToUpper(Trim(inputCode->Text()));
+    if (code.empty() || asks) return;
+    asks = true;
+    labelAnswer->SetKey("k_CONNECT_FETCH");
+    // The reward is the player's as soon as it is known, whether he still looks or not.
+    ReedemReward::Reedem(code, [field = Ref(this)](const ReedemRewardData& result) {
+        bool isGiven = Give(result);
+        if (field) field->OnAnswer(result, isGiven);
+    });
+}
+
+void RedeemField::OnAnswer(const ReedemRewardData& result, bool isGiven) {
+    asks = false;
+    if (isGiven) return inputCode->SetText(""), labelAnswer->SetText("");
+    auto why = result.isError ? result.errorCode : ReedemRewardData::Error::E002;
+    labelAnswer->SetKey("k_REDEEM_" + std::string(NameOf(why)));
+}
+
+bool RedeemField::Give(const ReedemRewardData& result) {
+    auto rewards = FromJson<std::vector<RewardItem>>(result.developerData).Or({});
+    if (result.isError || rewards.empty()) return false;
+    RewardAnalyser::ProcessRewardList(rewards, 1, "REWARD_CODE");
+    if (PlayerSaveData* save = PlayerSaveData::Instance) save->Save();
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>("PanelPopupItemReward", "", {});
+    if (popup) popup->ShowPopup(Localize("k_REDEEM_TITLE"), "", rewards);
+    return true;
+}

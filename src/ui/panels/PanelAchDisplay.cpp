@@ -1,3 +1,0 @@
-#include "ui/panels/PanelAchDisplay.h"
-
-LAYOUT_CLASS(PanelAchDisplay);
