@@ -7,6 +7,7 @@
 #include "online/service/QV_SignedIn.h"
 #include "progression/events/PromotionEvent.h"
 #include "progression/quests/AchivementManager.h"
+#include "progression/versus/PvPProgressionData.h"
 #include "progression/versus/VersusResult.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
@@ -35,6 +36,7 @@ void GameManager::OnInitializationCompleted(bool bIsNewProfile) {
     }
     m_promotionEvent->ValidatePromo();
     SetDates();
+    m_progressionData->m_PvPProgressionData->m_EventSpecificDataHandler.UpdateEventSpecificDataList();
     m_playerData->m_SpecialCurrencyMgr->CheckAndUpdateCurrency();
     m_playerData->m_SpecialCurrencyMgr->CheckAndUpdateCurrency2();
     PlayerInventory& inventory = *m_playerData->m_PlayerInventory;

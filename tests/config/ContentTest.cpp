@@ -44,9 +44,10 @@ TEST(ContentTest, EveryTextThatTheCodeAsksForExists) {
     EXPECT_TRUE(missing.empty()) << "no text for:" << Joined(missing);
 }
 
+// A name that is followed by another one is that of a file which only a service has.
 TEST(ContentTest, EveryContentFileThatTheCodeNamesExists) {
     std::set<std::string> missing;
-    ForEachInSources("(?:iCDNZuvioJSON::\\w+(?:<[^>]*>)?|Get(?:Local)?FileData)\\(\\s*\"([^\"]+)\"",
+    ForEachInSources("(?:iCDNZuvioJSON::\\w+(?:<[^>]*>)?|Get(?:Local)?FileData)\\(\\s*\"([^\"]+)\"(?!\\s*(?:\\+|,\\s*\"))",
                      [&](const std::string& path, const std::string& file) {
                          if (PluginsManager::GetFileData(path).empty()) missing.insert(path + " in " + file);
                      });
