@@ -149,6 +149,7 @@ std::string Box(int tier) {
 struct Difficulty {
     std::vector<std::string> nodes;
     std::string reward, completion;
+    std::string more = "";  // that only alliances have
 };
 
 void Write(const Map& map, int cost, const std::string& links, const std::vector<Difficulty>& difficulties) {
@@ -159,6 +160,7 @@ void Write(const Map& map, int cost, const std::string& links, const std::vector
         const Difficulty& difficulty = difficulties[i];
         std::string part = fmt::format("    {{\"m_id\": {}, \"m_difficultyReward\": {}", i, difficulty.reward);
         if (!difficulty.completion.empty()) part += ",\n     \"m_completionReward\": " + difficulty.completion;
+        part += difficulty.more;
         parts.push_back(part + ", \"Nodes\": [\n      " + engine::Join(difficulty.nodes, ",\n      ") + "\n    ]}");
     }
     text += "  \"m_episodeDifficulty\": [\n" + engine::Join(parts, ",\n") + "\n  ]\n}\n";
@@ -240,6 +242,64 @@ void WriteShow(const Map& map) {
     Write(map, 1, links, difficulties);
 }
 
+// ---- For alliances ----
+
+// An opponent for many: what each of them takes from his health is missing for good.
+OpponentData Shared(Robot robot, const Ladder& ladder, float step, float times) {
+    OpponentData opponent = Opponent(robot, ladder, step);
+    opponent.m_overrideType = eOpponentOverride::HEALTH;
+    opponent.m_overridenHealth = std::round(opponent.m_characterDetails->m_Health * times / 100) * 100;
+    return opponent;
+}
+
+// Three ways from the gate to the tower, so that members of a group needn't wait for each other.
+void WriteSiege() {
+    const std::vector<Robot> robots{"Cudgel",  "Falkonet", "Tavro",   "Krillo", "Nokturn",  "Zada",  "Kolos90",
+                                    "Selenko", "Orbita2",  "Bulwark", "K41",    "Proclaim", "Ruzude"};
+    std::string links = Links({{1, 2, 3}, {4}, {4, 5}, {5}, {6}, {6}, {}},
+                              {{0, 0}, {200, -150}, {200, 0}, {200, 150}, {400, -80}, {400, 80}, {600, 0}}, 4);
+    const int prestige[]{300, 600, 1000, 1500};  // of an alliance that the map is made for
+    std::vector<Difficulty> difficulties;
+    for (int i = 0; i < 4; ++i) {
+        if (isShown) fmt::print("AllianceEvent_Siege {}\n", i);
+        Difficulty& difficulty = difficulties.emplace_back();
+        const float steps[]{0, 0.3f, 0.3f, 0.3f, 0.6f, 0.6f, 1};
+        for (int n = 0; n < 7; ++n)
+            difficulty.nodes.push_back(
+                Fight(Shared(robots[std::size_t(n + i * 2) % robots.size()], ClassDay[i], steps[n], n == 6 ? 4 : 2),
+                      false, n == 5 ? HitsHarder : ""));
+        difficulty.reward = Rewards({});
+        difficulty.completion =
+            Rewards({Gold(1 + i / 2), Item("GACHA_SHARDS", Number(GachaType::ALLIANCE_SHARDS), -1, 100 * (i + 1))});
+        difficulty.more = fmt::format(
+            ", \"m_diffMultiplier\": {},\n     \"m_percentageCompletionReward\": {},\n     \"m_conquerorReward\": {}",
+            prestige[i],
+            Rewards({Item("CURRENCY", Number(eCurrency::Cash), -1, 150 * (i + 1)),
+                     Item("GACHA_SHARDS", Number(GachaType::ALLIANCE_SHARDS), -1, 100 * (i + 1))}),
+            Rewards({Item("ALLIANCE_HEAL_REVIVE_KIT", i, -1, 1)}));
+    }
+    Write({"AllianceEvent_Siege", "SHIPYARD", Class::TRANSPERENT, {}}, 1, links, difficulties);
+}
+
+// Three fights lead to a titan, who stands in everybody's way until the alliance has worn him down together.
+void WriteTitan() {
+    const std::vector<Robot> robots{"Hopsy", "Lanfeng", "Solmadd", "Rebeldor", "Dioscur", "Convulsor"};
+    const Robot titans[]{"Gourd_Helm", "Wyrmcrest", "Gravecaller", "Karvanth"};
+    std::vector<Difficulty> difficulties;
+    for (int i = 0; i < 4; ++i) {
+        if (isShown) fmt::print("AllianceEvent_Titan {}\n", i);
+        Difficulty& difficulty = difficulties.emplace_back();
+        for (int n = 0; n < 3; ++n)
+            difficulty.nodes.push_back(
+                Fight(Opponent(robots[std::size_t(i + n)], ClassDay[i], float(n) / 3), false, n == 1 ? Choices : ""));
+        std::string titan = Fight(Shared(titans[i], ClassDay[i], 1, 6), false, GetsAngry);
+        difficulty.nodes.push_back(engine::Replace(titan, "FIGHT_REWARD", "ALLIANCE_COOP_NODE"));
+        difficulty.reward =
+            Rewards({Gold(2 * (i + 1)), Item("GACHA_SHARDS", Number(GachaType::ALLIANCE_SHARDS), -1, 250)});
+    }
+    Write({"AllianceEvent_Titan", "THE_PIT", Class::TRANSPERENT, {}}, 1, "", difficulties);
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -247,4 +307,6 @@ int main(int count, char** arguments) {
     for (const Map& map : ClassDays) WriteClassDay(map);
     for (const Map& map : Shows) WriteShow(map);
     WriteGiant();
+    WriteSiege();
+    WriteTitan();
 }

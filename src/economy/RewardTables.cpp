@@ -137,6 +137,14 @@ const XPLevelRewardData_PvE& PvEEventRewardData::ForCurrentLevel() const {
     return BandAt(m_RewardList, GetRewardIndexForCurrentXpLevel());
 }
 
+void AllianceEventRewardData::Load() { iCDNZuvioJSON::ReadInto("Reward/AllianceEventRewardCollection.txt", *this); }
+int AllianceEventRewardData::GetRewardIndexForCurrentXpLevel() const {
+    return BandForLevel(m_RewardList, XpLevels::OfPlayer());
+}
+const XPLevelRewardData_Alliance& AllianceEventRewardData::ForCurrentLevel() const {
+    return BandAt(m_RewardList, GetRewardIndexForCurrentXpLevel());
+}
+
 // ---- A new level ----
 
 void XpLevelUpRewardData::Load() {

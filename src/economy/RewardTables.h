@@ -122,6 +122,16 @@ public:
     const XPLevelRewardData_PvE& ForCurrentLevel() const;
 };
 
+// What the events of alliances give.
+class AllianceEventRewardData {
+public:
+    std::vector<XPLevelRewardData_Alliance> m_RewardList = {{}};
+    FIELDS(m_RewardList)
+    void Load();
+    int GetRewardIndexForCurrentXpLevel() const;
+    const XPLevelRewardData_Alliance& ForCurrentLevel() const;
+};
+
 // ---- Rewards of a new account level ----
 
 struct XpLevelUpRewardGroup {

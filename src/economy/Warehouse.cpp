@@ -3,6 +3,7 @@
 #include "characters/PlayerInventory.h"
 #include "economy/AutoWinTickets.h"
 #include "economy/Boosts.h"
+#include "economy/BattleGroupsCosting.h"
 #include "economy/BriskoRwdCollection.h"
 #include "economy/EnergyRefills.h"
 #include "economy/Gacha.h"
@@ -43,6 +44,8 @@ Warehouse::Warehouse()
       BundleCollection(std::make_unique<::BundleCollection>()),
       MyStoryModeRewardData(std::make_unique<PvERewardData>()),
       MyPvEEvntRewardData(std::make_unique<PvEEventRewardData>()),
+      MyAllianceEventRewardData(std::make_unique<AllianceEventRewardData>()),
+      m_AllianceBGMapsCosting(std::make_unique<BattleGroupsCosting>()),
       My_XpLevelUp_RewardData(std::make_unique<XpLevelUpRewardData>()),
       MyRewardBoxData(std::make_unique<RewardBoxData>()),
       MyRewardPoolCollection(std::make_unique<RewardPoolCollection>()),
@@ -85,6 +88,8 @@ void Warehouse::Initialiaze() {
     BadgeDataCollection->Initialize();
     MyStoryModeRewardData->Load();
     MyPvEEvntRewardData->Load();
+    MyAllianceEventRewardData->Load();
+    m_AllianceBGMapsCosting->Initialize();
     My_XpLevelUp_RewardData->Load();
     MyRewardBoxData->Initialize();
     MyRewardPoolCollection->Init();

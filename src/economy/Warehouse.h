@@ -5,10 +5,12 @@
 #include "economy/ItemInfo.h"
 
 class AllianceBoostCollection;
+class AllianceEventRewardData;
 class AllianceHealthReviveKitCollection;
 class AlliancePointMultiplierCollection;
 class AutoWinTicketCollection;
 class BadgeDataCollection;
+class BattleGroupsCosting;
 class BoostCollection;
 class BriskoRwdCollection;
 class BundleCollection;
@@ -62,6 +64,8 @@ public:
     std::unique_ptr<::BundleCollection> BundleCollection;
     std::unique_ptr<PvERewardData> MyStoryModeRewardData;
     std::unique_ptr<PvEEventRewardData> MyPvEEvntRewardData;
+    std::unique_ptr<AllianceEventRewardData> MyAllianceEventRewardData;
+    std::unique_ptr<BattleGroupsCosting> m_AllianceBGMapsCosting;
     std::unique_ptr<XpLevelUpRewardData> My_XpLevelUp_RewardData;
     std::unique_ptr<RewardBoxData> MyRewardBoxData;
     std::unique_ptr<RewardPoolCollection> MyRewardPoolCollection;

@@ -1,6 +1,7 @@
 // What the members of an alliance share: data and locks, scores.
 #include "engine/base/Crypto.h"
 #include "engine/base/Text.h"
+#include "localservice/ClanEvents.h"
 #include "localservice/ClanTreasury.h"
 
 namespace localservice {
@@ -27,7 +28,8 @@ Json SharedEntry(const State& state, const std::string& key, const Json& stored)
 }
 
 Json ReadShared(State& state, const Call& call) {
-    Clan clan = ClanOfMember(state, call, Caller(state, call));
+    PlayEvents(state, ClanOfMember(state, call, Caller(state, call)).id);
+    Clan clan = Clan::Find(state, call.parts[0]);
     std::string folder = "clandata/" + clan.id + "/";
     if (!clan.record["saved"].Bool()) throw Refusal{-130001, "E_STORAGE_NO_STATE", "nothing was saved yet"};
     Json states = Json::List(), keys = call.Find("keys") ? call.Object("keys") : Json();

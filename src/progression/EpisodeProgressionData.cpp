@@ -34,6 +34,10 @@ void WithTable(eGameMode mode, int difficulty, F use) {
         if (auto row = tables.MyPvEEvntRewardData->ForCurrentLevel().Of(difficulty))
             use(row->Of(ePvERewardTypes::FIGHT_REWARD), row->Of(ePvERewardTypes::QUEST_NODE_REWARD),
                 row->Of(ePvERewardTypes::BELT_BONUS_REWARD));
+    } else if (mode == eGameMode::ALLIANCE_EVENT) {
+        if (auto row = tables.MyAllianceEventRewardData->ForCurrentLevel().Of(difficulty))
+            use(row->Of(eAllianceRewardTypes::FIGHT_REWARD), row->Of(eAllianceRewardTypes::QUEST_NODE_REWARD),
+                row->Of(eAllianceRewardTypes::BELT_BONUS_REWARD));
     } else if (mode == eGameMode::STORY_MODE) {
         if (auto row = tables.MyStoryModeRewardData->ForCurrentLevel().Of(difficulty))
             use(row->Of(eRewardTypes::FIGHT_REWARD), row->Of(eRewardTypes::QUEST_NODE_REWARD),

@@ -25,7 +25,7 @@ public:
 
     void InitFromSO();  // from the event's map; then Load
     std::string Pack() const;
-    void Load(std::string_view data);
+    virtual void Load(std::string_view data);
 
     // --- where the player stands
     eGameMode Mode() const override { return eGameMode::PVE_EVENT; }
@@ -41,7 +41,7 @@ public:
     const EntryEligibilty* EntryRules() const override;
 
     // --- entering a difficulty: it begins anew, unless he is in the middle of it
-    void EnterDifficulty(int difficulty);
+    virtual void EnterDifficulty(int difficulty);
     void UpdateDifficultyCost(int difficulty) { difficultyCostData |= 1 << difficulty; }  // it has been paid
     bool IsDifficultyDebited(int difficulty) const { return difficultyCostData >> difficulty != 0; }
 
@@ -59,9 +59,10 @@ public:
     int GetTotalCompletions() const;
     bool GetCompletionRewardsClaimed(int difficulty) const;  // for having seen every node
 
-private:
+protected:
     EventData& _eventData;
 
+private:
     void CalculateOpponentStats();
     bool OpenNextNodes(const EpisodeNode& node, DifficultyProgressionData& map);
     void HandleEpisodeCompletion(DifficultyProgressionData& map);

@@ -40,10 +40,6 @@ void EventData::LoadSaved(const Json& saved) {
     ClearedScore = saved["ClearedScore"].Int() == 1;
     clanId = saved["clan_id"].Text(clanId);
     savedMapProgress = saved["progression"].Text();
-    if (m_PvEMode) {  // a newer save is taken over
-        m_PvEMode->InitFromSO();
-        m_PvEMode->Load(savedMapProgress);
-    }
     cachedScores->Load(saved["cachedScores"].Text());
     scoresData->Load(saved["scores"].Text());
     CurrentRewards->Load(saved["eventRewards"].Text());
@@ -55,6 +51,10 @@ void EventData::LoadSaved(const Json& saved) {
     SetPreviousScore(saved["timestamp"].Long(), saved["rank"].Double(-1), saved["score"].Double(-1), index,
                      saved["localScore"].Double(-1));
     if (m_ThisEventQuest) m_ThisEventQuest->LoadData(saved["QuestProgression_" + m_ThisEventQuest->Id()].Text());
+    if (m_PvEMode) {  // a newer save is taken over
+        m_PvEMode->InitFromSO();
+        m_PvEMode->Load(savedMapProgress);
+    }
 }
 
 void EventData::SetRewarded() {

@@ -119,6 +119,7 @@ bool EventManager::SelectEvent(Ptr<EventData> event, const std::string& group) {
         GameManager::Instance->m_PvEEvent = event;
         LoadPVE_EventEpisodeData(*event);
     }
+    if (event->mode == eGameMode::ALLIANCE_EVENT) GameManager::Instance->m_AllianceEvent = event;
     event->SaveProgress();
     if (isFirst) OnEventSelected(event);
     return true;

@@ -1,4 +1,5 @@
 // An event that the player knows already gets back all that he has done there.
+#include "alliance/events/AllianceEventProgressionData.h"
 #include "engine/base/Json.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncLeagues.h"
@@ -15,6 +16,7 @@ void EventManager::LoadExistingEventData(EventData& event) {
         event.bIsPlayed = true;
         event.LoadSaved(*saved);
     }
+    if (event.mode == eGameMode::ALLIANCE_EVENT) LoadPVE_EventEpisodeData(event);  // its sets may owe the player something
     if (!event.bIsSelected) return;
     if (event.league->bIsGroupingBased && !event.league->IsGroupInfoAvailable())
         QV_AsyncLeagues::Instance->GetLeagueGroup(event.league, event.LeagueID());
@@ -39,7 +41,8 @@ void EventManager::LoadPVE_EventEpisodeData(EventData& event) {
         map->LoadNodeLinkData();
     }
     event.m_episodeData = map;
-    event.m_PvEMode = Make<PvEProgressionData>(event);
+    if (event.mode == eGameMode::ALLIANCE_EVENT) event.m_PvEMode = Make<AllianceEventProgressionData>(event);
+    else event.m_PvEMode = Make<PvEProgressionData>(event);
     event.m_PvEMode->InitFromSO();
     event.m_PvEMode->Load(event.savedMapProgress);
 }

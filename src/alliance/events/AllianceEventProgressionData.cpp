@@ -1,0 +1,179 @@
+// The sets of an alliance's event, and the groups in them.
+#include "alliance/events/AllianceEventProgressionData.h"
+
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "economy/BattleGroupsCosting.h"
+#include "economy/Warehouse.h"
+#include "engine/base/Json.h"
+#include "online/clan/QV_AsyncClanActivities.h"
+#include "online/clan/QV_AsyncClanData.h"
+#include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanActivity.h"
+#include "online/clan/QV_ClanProfileScores.h"
+#include "online/records/QV_League.h"
+#include "online/records/QV_Player.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/EpisodeData.h"
+#include "progression/events/EventData.h"
+
+using Data = QV_AsyncClanData;
+
+static Ptr<QV_Clan> OwnClan() {
+    auto service = QV_AsyncMultiplayer::Instance;
+    return service && service->isPlayerValid() ? service->Clan() : nullptr;
+}
+static const std::string& Me() { return QV_AsyncMultiplayer::Instance->player->userName; }
+
+AllianceEventProgressionData::AllianceEventProgressionData(EventData& event) : PvEProgressionData(event) {
+    auto follow = [this](Ptr<QV_Clan>, const TextMap&, const std::string&) { Follow(); };
+    Data::OnGetClanSavedDataSuccessEvent.Add(this, follow);
+    Data::OnUpdateClanSavedDataSuccessEvent.Add(this, follow);
+}
+AllianceEventProgressionData::~AllianceEventProgressionData() { ExpireMark(); }
+
+AllianceEventProgressionData* AllianceEventProgressionData::Of(const Ptr<EventData>& event) {
+    return event ? dynamic_cast<AllianceEventProgressionData*>(event->m_PvEMode.Get()) : nullptr;
+}
+
+// ---- What the alliance shares ----
+
+bool AllianceEventProgressionData::HasSets() const { return _eventData.IsAllianceEventSet(); }
+
+const std::vector<BattleMap>& AllianceEventProgressionData::Maps() const {
+    if (const auto& episode = _eventData.m_episodeData; maps_.empty() && episode)
+        for (int i = 0; episode->IsDifficultyValid(i); ++i) maps_.emplace_back(*episode, i);
+    return maps_;
+}
+
+EventSets AllianceEventProgressionData::ReadSets(const QV_Clan& clan) const {
+    return EventSets::Read(clan.savedData, _eventData.LeagueID(), Maps());
+}
+
+BattleGroupData* AllianceEventProgressionData::Group(EventSets& sets, int set, int group) const {
+    for (EventSetData& one : sets.sets)
+        if (one.id == set && !one.isSettled && group >= 0 && std::size_t(group) < one.m_BattleGroupList.size())
+            return &one.m_BattleGroupList[std::size_t(group)];
+    return nullptr;
+}
+
+void AllianceEventProgressionData::Follow() {
+    auto clan = OwnClan();
+    if (HasSets()) {
+        sets_ = clan ? ReadSets(*clan) : EventSets();
+        for (const Blow& blow : blows_)
+            if (BattleGroupData* group = Group(sets_, blow.set, blow.group)) {
+                group->nodes[std::size_t(blow.place)].Merge(blow.result);
+                group->userStatsData[Me()].Merge(blow.own);
+            }
+        for (EventSetData& set : sets_.sets)
+            if (!set.isSettled) set.Count(Maps());
+        FollowMap();
+        GiveRewards();
+    } else {
+        FollowTargets();
+    }
+    OnEventSetsChanged(_eventData);
+    SendBlow();
+}
+
+// ---- Sets ----
+
+std::int64_t AllianceEventProgressionData::SetSeconds() const {
+    int usual = GameVariables::Instance().m_AllianceBGConstants.EventSetDurationInMinutes;
+    return 60 * std::max(1, (*_eventData.extra)["setMinutes"].Int(usual));
+}
+
+const EventSetData* AllianceEventProgressionData::ActiveEventSet() const {
+    return !sets_.sets.empty() && sets_.sets.back().IsRunning() ? &sets_.sets.back() : nullptr;
+}
+
+bool AllianceEventProgressionData::IsLeader() {
+    if (!OwnClan()) return false;
+    ClanRole role = QV_AsyncMultiplayer::Instance->player->clanRole;
+    return role == ClanRole::owner || role == ClanRole::co_leader;
+}
+
+std::vector<Currency> AllianceEventProgressionData::GetCosting(const std::vector<int>& maps) {
+    return Warehouse::Instance().m_AllianceBGMapsCosting->GetCosting(maps);
+}
+
+void AllianceEventProgressionData::ActivateNewEventSet(const std::vector<int>& maps, Callback<eEventSetRefusal> done) {
+    auto clan = OwnClan();
+    if (!IsLeader()) return done(eEventSetRefusal::NotLeader);
+    if (ActiveEventSet()) return done(eEventSetRefusal::RunsAlready);
+    if (maps.empty() || _eventData.Status() != QV_LeagueStatus::Started) return done(eEventSetRefusal::Failed);
+    const AllianceBattleGroupsConstants& rules = GameVariables::Instance().m_AllianceBGConstants;
+    int number = NextSetId();
+    ClanChange change;
+    change.lock = EventSets::LockKey(_eventData.LeagueID(), number);
+    change.seconds = rules.ActivateSetDurationInSeconds;
+    change.change = {this, [this, maps, rules](const QV_Clan& of, TextMap& data) {
+                         EventSets sets = ReadSets(of);
+                         if (!sets.sets.empty() && sets.sets.back().IsRunning()) return;
+                         EventSetData next;
+                         next.openedBy = Me();
+                         next.m_StartTimeStamp = GameClock::Seconds();
+                         next.m_EndTimeStamp =
+                             std::min(next.m_StartTimeStamp + SetSeconds(), _eventData.league->endTimeStamp);
+                         for (int map : maps)
+                             next.m_BattleGroupList.push_back({int(next.m_BattleGroupList.size()), map});
+                         sets.Open(_eventData.LeagueID(), std::move(next), of.profileScores->x13, data);
+                     }};
+    change.done = {this, [this, done, number, groups = maps.size()](ClanChange::Outcome outcome) {
+                       Follow();
+                       if (outcome == ClanChange::Written)
+                           QV_AsyncClanActivities::Instance->PostClanActivity(
+                               ActivityType::CLAN_EVENT_START,
+                               Localize("k_ALLIANCE_EVENT_SET_STARTED", number + 1, SetSeconds() / 3600, groups),
+                               _eventData.LeagueID());
+                       done(outcome == ClanChange::Written    ? eEventSetRefusal::None
+                            : outcome == ClanChange::Unneeded ? eEventSetRefusal::RunsAlready
+                            : outcome == ClanChange::Taken    ? eEventSetRefusal::Busy
+                                                              : eEventSetRefusal::Failed);
+                   }};
+    Data::Instance->Change(std::move(change));
+}
+
+// ---- Groups ----
+
+const BattleGroupData* AllianceEventProgressionData::CurrentBattleGroup() const {
+    const EventSetData* set = ActiveEventSet();
+    int group = set && OwnClan() ? set->GroupOf(Me()) : -1;
+    return group < 0 ? nullptr : &set->m_BattleGroupList[std::size_t(group)];
+}
+
+eJoinRefusal AllianceEventProgressionData::GetJoinRefusal(int group) const {
+    const EventSetData* set = ActiveEventSet();
+    if (!set || !OwnClan() || group < 0 || std::size_t(group) >= set->m_BattleGroupList.size())
+        return eJoinRefusal::NoSet;
+    int own = set->GroupOf(Me());
+    if (own >= 0) return own == group ? eJoinRefusal::None : eJoinRefusal::OtherGroup;
+    if (QV_AsyncMultiplayer::Instance->player->clanJoinedTimeStamp >= set->m_StartTimeStamp && set->openedBy != Me())
+        return eJoinRefusal::JoinedTooLate;
+    return set->m_BattleGroupList[std::size_t(group)].IsFull() ? eJoinRefusal::Full : eJoinRefusal::None;
+}
+
+void AllianceEventProgressionData::JoinBattleGroup(int group, Callback<eJoinRefusal> done) {
+    eJoinRefusal refusal = GetJoinRefusal(group);
+    if (refusal != eJoinRefusal::None || CurrentBattleGroup()) return done(refusal);
+    const std::string& league = _eventData.LeagueID();
+    int set = ActiveEventSet()->id;
+    ClanChange change;
+    change.lock = fmt::format("{}:{}", EventSets::LockKey(league, set), group);
+    change.seconds = GameVariables::Instance().m_AllianceBGConstants.DefaultLockDurationInSeconds;
+    change.change = {this, [this, league, set, group](const QV_Clan& clan, TextMap& data) {
+                         EventSets sets = ReadSets(clan);
+                         const BattleGroupData* wanted = Group(sets, set, group);
+                         if (wanted && !wanted->IsFull())
+                             data[EventSets::StatsKey(league, set, group, Me())] = engine::PrintJson(UserStats());
+                     }};
+    change.done = {this, [this, group, done](ClanChange::Outcome outcome) {
+                       Follow();
+                       if (CurrentBattleGroup()) BeginMap();
+                       done(outcome == ClanChange::Written    ? eJoinRefusal::None
+                            : outcome == ClanChange::Unneeded ? eJoinRefusal::Full
+                                                              : eJoinRefusal::Failed);
+                   }};
+    Data::Instance->Change(std::move(change));
+}

@@ -1,0 +1,100 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "alliance/events/EventSetData.h"
+#include "economy/RewardItem.h"
+#include "engine/base/Event.h"
+#include "progression/PvEProgressionData.h"
+
+class QV_Clan;
+struct Currency;
+
+ENUM(eEventSetRefusal, None, NotLeader, RunsAlready, TooPoor, Busy /*another leader is at it*/, Failed)
+ENUM(eJoinRefusal, None, NoSet, JoinedTooLate /*the alliance, for this set*/, OtherGroup, Full, Failed)
+ENUM(eNodeRefusal, None, Closed /*captured, or no way leads there yet*/, Taken /*another member is there*/, Failed)
+
+// What a set gives to each of its fighters: by the share of its maps that was captured, for whole ones, and for their
+// last places.
+struct SetRewards {
+    std::vector<RewardItem> explored, completed, conquered;
+    static SetRewards Of(const EventSetData& set, const EpisodeData& episode);  // as things stand
+};
+
+// The player's part in an event of his alliance: its sets, the battle group that he has joined, and his way through
+// that group's map. All of it follows the alliance's shared data, whoever changes them; so what is returned by pointer
+// holds until the next change, which OnEventSetsChanged tells.
+class AllianceEventProgressionData : public PvEProgressionData, public engine::Tracked {
+public:
+    explicit AllianceEventProgressionData(EventData& event);
+    ~AllianceEventProgressionData();
+    static AllianceEventProgressionData* Of(const Ptr<EventData>& event);  // null for other events, and without a map
+    static inline Event<EventData&> OnEventSetsChanged;
+
+    // --- sets
+    const std::vector<EventSetData>& Sets() const { return sets_.sets; }  // the oldest first
+    const EventSetData* ActiveEventSet() const;                           // that is played now; null between two
+    int NextSetId() const { return sets_.sets.empty() ? 0 : sets_.sets.back().id + 1; }
+    static constexpr int MaxBattleGroups = 5;
+    static bool IsLeader();
+    // What the alliance pays for a set of groups with these maps. The first group is free.
+    static std::vector<Currency> GetCosting(const std::vector<int>& maps);
+    void ActivateNewEventSet(const std::vector<int>& maps, Callback<eEventSetRefusal> done);
+
+    // --- his group
+    const BattleGroupData* CurrentBattleGroup() const;  // null in none
+    eJoinRefusal GetJoinRefusal(int group) const;
+    void JoinBattleGroup(int group, Callback<eJoinRefusal> done);
+
+    // --- its map. A place is his alone from before the squad is chosen until the fight is over.
+    // What members have done there: on the group's map, or to an opponent whom the whole alliance fights.
+    const BattleGroupNodeData* GetNodeData(int node) const;
+    void AcquireLockForFight(int node, Callback<eNodeRefusal> done);
+    void ReleaseLock();  // he has turned back
+    bool HasLock() const { return !heldKey_.empty(); }
+
+    eGameMode Mode() const override { return eGameMode::ALLIANCE_EVENT; }
+    void Load(std::string_view data) override;
+    void EnterDifficulty(int difficulty) override;  // the group's map goes on where its members are
+    bool FinishNode(bool fromNodeSelectScreen) override;
+    void ResetWinStreak() override;
+    void ResetProgression() override;
+    Streaks GetStreaks() override;
+
+private:
+    // What a fight has left of a place, and of the player's own record. It is shown at once, and written as soon as the
+    // service takes it: whole values, so that it does not matter how often.
+    struct Blow {
+        std::string node, stats;  // the keys; an opponent of the whole alliance has no record of its members
+        BattleGroupNodeData result;
+        UserStats own;
+        int set = -1, group = -1, place = 0;
+    };
+
+    bool HasSets() const;
+    const std::vector<BattleMap>& Maps() const;
+    EventSets ReadSets(const QV_Clan& clan) const;
+    BattleGroupData* Group(EventSets& sets, int set, int group) const;
+    std::int64_t SetSeconds() const;  // that a set lasts
+    void Follow();
+    void FollowMap();
+    void FollowTargets();
+    void BeginMap();
+    bool IsTarget(int node) const;
+    void PassBeatenTargets();
+    int NextNode() const;  // where the player may go on; the current one when there is none
+    void EndFight(bool isWon);
+    void EndGroupFight(bool isWon);
+    // Adds what the fight has taken from the opponent, and says how much that is.
+    double Hit(double health, const BattleGroupNodeData& before, bool isWon, BattleGroupNodeData& result);
+    void SendBlow();
+    void GiveRewards();
+
+    EventSets sets_;
+    std::vector<BattleGroupNodeData> targets_;  // the opponents of the whole alliance, by node of this difficulty
+    std::vector<Blow> blows_;                   // not written yet
+    bool isSending_ = false;
+    std::string heldKey_;  // of the place that is his
+    mutable std::vector<BattleMap> maps_;
+};

@@ -1,0 +1,279 @@
+// The map of a battle group: who fights where, and what a fight leaves behind.
+#include "alliance/events/AllianceEventProgressionData.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "engine/base/Json.h"
+#include "engine/base/Log.h"
+#include "online/clan/QV_AsyncClanData.h"
+#include "online/clan/QV_Clan.h"
+#include "online/records/QV_Player.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/EpisodeData.h"
+#include "progression/events/EventCommonData.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventRewards.h"
+#include "save/PlayerProgressionData.h"
+
+using Data = QV_AsyncClanData;
+
+static const std::string& Fighter() { return QV_AsyncMultiplayer::Instance->player->userName; }
+
+// ---- The player's record of the map follows the group's ----
+
+void AllianceEventProgressionData::Load(std::string_view data) {
+    PvEProgressionData::Load(data);
+    Follow();
+}
+
+void AllianceEventProgressionData::FollowMap() {
+    const BattleGroupData* group = CurrentBattleGroup();
+    DifficultyProgressionData* map = group ? GetDifficultyData(group->m_mapIndex) : nullptr;
+    if (!map) return;
+    const BattleMap& places = Maps()[std::size_t(group->m_mapIndex)];
+    for (int i = 0; i < map->NodesCount() && std::size_t(i) < group->nodes.size(); ++i) {
+        const BattleGroupNodeData& shared = group->nodes[std::size_t(i)];
+        eStatus& status = map->GetNode(i)->m_status;
+        if (shared.IsCaptured()) status = eStatus::COMPLETED;
+        else if (!group->IsOpen(places, i)) status = eStatus::LOCKED;
+        else if (status != eStatus::ACTIVE) status = eStatus::UNLOCKED;
+        double left = places.places[std::size_t(i)].health - shared.TotalScore();
+        SetOpponentHealthAfterFight(group->m_mapIndex, i, 0, 0, float(left));
+    }
+}
+
+int AllianceEventProgressionData::NextNode() const {
+    const BattleGroupData* group = CurrentBattleGroup();
+    if (!group) return m_currentNodeIndex;
+    const BattleMap& map = Maps()[std::size_t(group->m_mapIndex)];
+    if (group->IsOpen(map, m_currentNodeIndex)) return m_currentNodeIndex;
+    for (int child : map.places[std::size_t(m_currentNodeIndex)].next)
+        if (group->IsOpen(map, child)) return child;
+    for (int i = 0; std::size_t(i) < map.places.size(); ++i)
+        if (group->IsOpen(map, i)) return i;
+    return m_currentNodeIndex;
+}
+
+void AllianceEventProgressionData::BeginMap() {
+    m_currentDifficultyIndex = CurrentBattleGroup()->m_mapIndex;
+    m_currentNodeIndex = 0;
+    GetDifficultyData()->ResetDifficultyProgression();
+    FollowMap();
+    m_currentNodeIndex = NextNode();
+    SaveProgress();
+}
+
+void AllianceEventProgressionData::EnterDifficulty(int difficulty) {
+    if (!HasSets()) {
+        PvEProgressionData::EnterDifficulty(difficulty);
+        FollowTargets();
+        return PassBeatenTargets();
+    }
+    const BattleGroupData* group = CurrentBattleGroup();
+    if (!group || group->m_mapIndex != difficulty) return;
+    if (m_currentDifficultyIndex != difficulty) return BeginMap();
+    m_currentNodeIndex = NextNode();
+}
+
+void AllianceEventProgressionData::ResetProgression() {
+    if (!HasSets()) PvEProgressionData::ResetProgression();
+}
+
+MapProgress::Streaks AllianceEventProgressionData::GetStreaks() {
+    const PlayerProgressionData* player = PlayerProgressionData::Instance;
+    if (!player) return PvEProgressionData::GetStreaks();
+    EventCommonData& all = *player->m_allianceEventCommonData;
+    return {all.m_pveEventWinStreak, all.m_pveEventHighestWinStreak, all.m_pveEventLosingStreak,
+            all.m_pveEventHighestLosingStreak};
+}
+
+// ---- A place for one member ----
+
+const BattleGroupNodeData* AllianceEventProgressionData::GetNodeData(int node) const {
+    if (!HasSets())
+        return IsTarget(node) && std::size_t(node) < targets_.size() ? &targets_[std::size_t(node)] : nullptr;
+    const BattleGroupData* group = CurrentBattleGroup();
+    return group && node >= 0 && std::size_t(node) < group->nodes.size() ? &group->nodes[std::size_t(node)] : nullptr;
+}
+
+void AllianceEventProgressionData::AcquireLockForFight(int node, Callback<eNodeRefusal> done) {
+    const BattleGroupData* group = CurrentBattleGroup();
+    if (!group || !group->IsOpen(Maps()[std::size_t(group->m_mapIndex)], node)) return done(eNodeRefusal::Closed);
+    const AllianceBattleGroupsConstants& rules = GameVariables::Instance().m_AllianceBGConstants;
+    std::string key = EventSets::NodeKey(_eventData.LeagueID(), ActiveEventSet()->id, group->id, node);
+    if (key == heldKey_) return done(eNodeRefusal::None);
+    ReleaseLock();
+    ClanChange change;
+    change.lock = key;
+    change.keys = {key};
+    change.seconds = rules.MaxFightDurationInSeconds + rules.PrefightLockDurationInSeconds + 30;
+    change.keeps = true;
+    change.change = {this, [key, seconds = change.seconds](const QV_Clan& clan, TextMap& data) {
+                         BattleGroupNodeData now = BattleGroupNodeData::Read(clan.savedData, key);
+                         if (now.IsCaptured()) return;
+                         now.activeUserName = Fighter();
+                         now.activeUserEndTime = GameClock::Seconds() + seconds;
+                         data[key] = engine::PrintJson(now);
+                     }};
+    change.done = {this, [this, key, done](ClanChange::Outcome outcome) {
+                       if (outcome == ClanChange::Written) heldKey_ = key;
+                       if (outcome == ClanChange::Unneeded) Data::Instance->ReleaseLock(key, true, "");
+                       Follow();
+                       done(outcome == ClanChange::Written    ? eNodeRefusal::None
+                            : outcome == ClanChange::Unneeded ? eNodeRefusal::Closed
+                            : outcome == ClanChange::Taken    ? eNodeRefusal::Taken
+                                                              : eNodeRefusal::Failed);
+                   }};
+    Data::Instance->Change(std::move(change));
+}
+
+void AllianceEventProgressionData::ReleaseLock() {
+    if (heldKey_.empty()) return;
+    std::string key = std::exchange(heldKey_, "");
+    ClanChange change;
+    change.lock = key;
+    change.keys = {key};
+    change.change = [key](const QV_Clan& clan, TextMap& data) {
+        BattleGroupNodeData now = BattleGroupNodeData::Read(clan.savedData, key);
+        now.activeUserName.clear(), now.activeUserEndTime = 0;
+        data[key] = now.IsUntouched() ? "" : engine::PrintJson(now);
+    };
+    Data::Instance->Change(std::move(change));
+}
+
+// ---- Opponents whom the whole alliance fights, each time that a difficulty is played ----
+
+bool AllianceEventProgressionData::IsTarget(int node) const {
+    const EpisodeNode* at = _eventData.m_episodeData->GetNode(m_currentDifficultyIndex, node);
+    return !HasSets() && at && at->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;
+}
+
+void AllianceEventProgressionData::FollowTargets() {
+    auto service = QV_AsyncMultiplayer::Instance;
+    auto clan = service && service->isPlayerValid() ? service->Clan() : nullptr;
+    DifficultyProgressionData* map = GetDifficultyData();
+    targets_.clear();
+    if (!map || !clan) return;
+    targets_.resize(std::size_t(map->NodesCount()));
+    for (int i = 0; i < map->NodesCount(); ++i) {
+        if (!IsTarget(i)) continue;
+        std::string key = EventSets::TargetKey(_eventData.LeagueID(), map->m_id, i, map->m_replayIterationIndex);
+        BattleGroupNodeData& target = targets_[std::size_t(i)] = BattleGroupNodeData::Read(clan->savedData, key);
+        for (const Blow& blow : blows_)
+            if (blow.node == key) target.Merge(blow.result);
+        double left = Maps()[std::size_t(map->m_id)].places[std::size_t(i)].health - target.TotalScore();
+        SetOpponentHealthAfterFight(map->m_id, i, 0, 0, float(left));
+    }
+}
+
+// Whom others have beaten doesn't stand in the player's way; what he was worth is the player's as well.
+void AllianceEventProgressionData::PassBeatenTargets() {
+    while (IsTarget(m_currentNodeIndex) && GetNodePlayable(m_currentNodeIndex)) {
+        const BattleGroupNodeData* target = GetNodeData(m_currentNodeIndex);
+        if (!target || !target->IsCaptured()) return;
+        const Reward& reward = GetCurrentNode()->m_nodeFightList.front()->m_reward;
+        int node = m_currentNodeIndex;
+        bool goesOn = PvEProgressionData::FinishNode(true);
+        Tell(reward, Localize("k_AE_TARGET_BEATEN"), "k_AE_TARGET_BEATEN_INFO");
+        if (!goesOn || m_currentNodeIndex == node) return;
+    }
+}
+
+// ---- After a fight ----
+
+bool AllianceEventProgressionData::FinishNode(bool fromNodeSelectScreen) {
+    if (!HasSets()) {
+        EndFight(true);
+        bool goesOn = PvEProgressionData::FinishNode(fromNodeSelectScreen);
+        if (goesOn) PassBeatenTargets();
+        return goesOn;
+    }
+    if (!GetCurrentNode() || !GetNodePlayable(m_currentNodeIndex)) {
+        Log::Error("Alliance", "place {} is not open", m_currentNodeIndex);
+        return true;
+    }
+    WinBelt();
+    HandleNodeReward();
+    EndFight(true);
+    const BattleGroupData* group = CurrentBattleGroup();
+    return group && group->PercentageCompletion < 100;
+}
+
+void AllianceEventProgressionData::ResetWinStreak() {
+    PvEProgressionData::ResetWinStreak();
+    EndFight(false);
+}
+
+double AllianceEventProgressionData::Hit(double health, const BattleGroupNodeData& before, bool isWon,
+                                         BattleGroupNodeData& result) {
+    double left = isWon ? 0 : GetOpponentHealth(m_currentNodeIndex, 0, 0);
+    double damage = std::max(0.0, health - before.TotalScore() - left);
+    const double* own = before.userContribution.Find(Fighter());
+    result.userContribution[Fighter()] = (own ? *own : 0) + damage;
+    if (isWon) result.capturedBy = Fighter();
+    return damage;
+}
+
+void AllianceEventProgressionData::EndFight(bool isWon) {
+    if (HasSets()) return EndGroupFight(isWon);
+    const BattleGroupNodeData* before = GetNodeData(m_currentNodeIndex);
+    if (!before || before->IsCaptured()) return;
+    const DifficultyProgressionData& map = *GetDifficultyData();
+    Blow blow{EventSets::TargetKey(_eventData.LeagueID(), map.m_id, m_currentNodeIndex, map.m_replayIterationIndex)};
+    Hit(Maps()[std::size_t(map.m_id)].places[std::size_t(m_currentNodeIndex)].health, *before, isWon, blow.result);
+    blows_.push_back(std::move(blow));
+    Follow();
+}
+
+// What the fight has taken from the opponent is worth points; all members see what is left of him. A fight that has
+// begun before the end of its set still counts.
+void AllianceEventProgressionData::EndGroupFight(bool isWon) {
+    const EventSetData* set = sets_.sets.empty() ? nullptr : &sets_.sets.back();
+    int index = set ? set->GroupOf(Fighter()) : -1;
+    if (index < 0 || set->isSettled) return;
+    const std::string& league = _eventData.LeagueID();
+    const BattleGroupData& group = set->m_BattleGroupList[std::size_t(index)];
+    const BattleMap& map = Maps()[std::size_t(group.m_mapIndex)];
+    std::size_t place = std::size_t(m_currentNodeIndex);
+
+    Blow blow{EventSets::NodeKey(league, set->id, index, m_currentNodeIndex),
+              EventSets::StatsKey(league, set->id, index, Fighter()),
+              {},
+              group.userStatsData.at(Fighter()),
+              set->id,
+              index,
+              m_currentNodeIndex};
+    double damage = Hit(map.places[place].health, group.nodes[place], isWon, blow.result);
+    blow.own.Points += EventSetScoring::GetPoints(set->Scoring.GetDifficultyMultiplier(map.baseDifficulty), damage);
+    blow.own.Wins += isWon;
+    _eventData.CurrentRewards->Add(
+        {EventSets::LockKey(league, set->id), league, set->m_EndTimeStamp, std::to_string(set->id)});
+    blows_.push_back(std::move(blow));
+    Follow();
+    m_currentNodeIndex = NextNode();
+}
+
+void AllianceEventProgressionData::SendBlow() {
+    if (blows_.empty() || isSending_) return;
+    isSending_ = true;
+    ClanChange change;
+    change.lock = blows_.front().node;
+    change.keys = {EventSets::Key(_eventData.LeagueID()), change.lock};
+    change.change = {this, [this, blow = blows_.front()](const QV_Clan& clan, TextMap& data) {
+                         EventSets sets = ReadSets(clan);
+                         if (HasSets() && !Group(sets, blow.set, blow.group)) return;  // it has been settled
+                         BattleGroupNodeData now = BattleGroupNodeData::Read(clan.savedData, blow.node);
+                         now.Merge(blow.result);
+                         now.activeUserName.clear(), now.activeUserEndTime = 0;
+                         data[blow.node] = engine::PrintJson(now);
+                         if (!blow.stats.empty()) data[blow.stats] = engine::PrintJson(blow.own);
+                     }};
+    change.done = {this, [this, node = change.lock](ClanChange::Outcome outcome) {
+                       isSending_ = false;
+                       if (outcome != ClanChange::Written && outcome != ClanChange::Unneeded)
+                           return;  // later once more
+                       if (heldKey_ == node) heldKey_.clear();
+                       blows_.erase(blows_.begin());
+                       Follow();
+                   }};
+    Data::Instance->Change(std::move(change));
+}

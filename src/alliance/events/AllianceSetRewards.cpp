@@ -1,0 +1,58 @@
+// What a set brings to those who fought in it, once it is over: by how much of its maps the alliance has seen.
+#include <algorithm>
+
+#include "alliance/events/AllianceEventProgressionData.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "economy/RewardAnalyser.h"
+#include "engine/base/Text.h"
+#include "online/records/QV_League.h"
+#include "progression/EpisodeData.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventRewards.h"
+
+namespace {
+
+// What is certain there, by the share of the map; the same things of several maps together.
+void AddShare(std::vector<RewardItem>& total, const Reward& reward, float share) {
+    for (RewardItem item : reward.m_ItemList) {
+        item.m_quantity = int(float(item.m_quantity) * share);
+        if (!item.IsCertain() || item.m_quantity < 1) continue;
+        auto known = std::ranges::find_if(total, [&](auto& other) { return other.Equals(item); });
+        if (known == total.end()) total.push_back(item);
+        else known->m_quantity += item.m_quantity;
+    }
+}
+
+}  // namespace
+
+SetRewards SetRewards::Of(const EventSetData& set, const EpisodeData& episode) {
+    SetRewards all;
+    for (const BattleGroupData& group : set.m_BattleGroupList) {
+        if (group.NumberUsers == 0 || !episode.IsDifficultyValid(group.m_mapIndex)) continue;
+        const EpisodeDifficulty& map = episode.GetDifficulty(group.m_mapIndex);
+        AddShare(all.explored, map.m_percentageCompletionReward, group.PercentageCompletion / 100);
+        if (group.PercentageCompletion >= 100) AddShare(all.completed, map.m_completionReward, 1);
+        if (group.IsConquered) AddShare(all.conquered, map.m_conquerorReward, 1);
+    }
+    return all;
+}
+
+void AllianceEventProgressionData::GiveRewards() {
+    const std::vector<EventRewardInfo> owed = _eventData.CurrentRewards->Rewards;  // a copy: they are taken out
+    for (const EventRewardInfo& claim : owed) {
+        auto set = std::ranges::find(sets_.sets, ParseInt(claim.extra, -1), &EventSetData::id);
+        if (set == sets_.sets.end() || !set->IsOver() || !_eventData.CurrentRewards->ConsumeReward(claim.key)) continue;
+        SetRewards rewards = SetRewards::Of(*set, *_eventData.m_episodeData);
+        int minutes = GameVariables::Instance().m_allianceData.m_InboxRewardExpiryTimeInMin;
+        std::int64_t end = minutes > 0 ? (_eventData.league->endTimeStamp + minutes * 60) * 1000 : 0;
+        auto send = [&](const std::vector<RewardItem>& items, const char* id, const char* text) {
+            RewardAnalyser::AddRewardToInbox(items, Localize("k_AE_SET_REWARD", _eventData.league->name, set->id + 1),
+                                             Localize(text), claim.key + id, end);
+        };
+        send(rewards.explored, "CMR", "k_AE_SET_EXPLORED");
+        send(rewards.completed, "EXR", "k_AE_SET_COMPLETED");
+        send(rewards.conquered, "CQR", "k_AE_SET_CONQUERED");
+        SaveProgress();
+    }
+}

@@ -1,0 +1,165 @@
+#include "alliance/events/EventSetData.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/Json.h"
+#include "engine/base/Text.h"
+#include "progression/EpisodeData.h"
+
+static double Rounded(double value) { return std::nearbyint(value * 100) / 100; }
+
+// ---- The map ----
+
+BattleMap::BattleMap(const EpisodeData& episode, int difficulty) {
+    if (!episode.IsDifficultyValid(difficulty)) return;
+    const std::vector<Ptr<EpisodeNode>>& nodes = episode.GetDifficulty(difficulty).Nodes;
+    baseDifficulty = episode.GetDifficulty(difficulty).m_diffMultiplier;
+    for (std::size_t i = 0; i < nodes.size(); ++i) {
+        auto opponent = nodes[i]->HasFight() ? nodes[i]->GetOpponent(0, 0) : nullptr;
+        Place& place = places.emplace_back();
+        if (opponent) place.health = opponent->m_overridenHealth > 0 ? opponent->m_overridenHealth : opponent->m_health;
+        if (episode.m_IsBranchNode) place.next = nodes[i]->m_childrenID;
+        else if (i + 1 < nodes.size()) place.next = {int(i) + 1};
+    }
+}
+bool BattleMap::IsStart(int node) const {
+    return std::ranges::none_of(places, [node](auto& place) { return std::ranges::count(place.next, node) > 0; });
+}
+
+// ---- A place ----
+
+double BattleGroupNodeData::TotalScore() const {
+    double total = 0;
+    for (auto& [user, damage] : userContribution) total += damage;
+    return total;
+}
+void BattleGroupNodeData::Merge(const BattleGroupNodeData& other) {
+    for (auto& [user, damage] : other.userContribution)
+        userContribution[user] = std::max(userContribution[user], damage);
+    if (capturedBy.empty()) capturedBy = other.capturedBy;
+}
+
+BattleGroupNodeData BattleGroupNodeData::Read(const TextMap& data, const std::string& key) {
+    const std::string* text = data.Find(key);
+    return text ? engine::FromJson<BattleGroupNodeData>(*text).Or({}) : BattleGroupNodeData();
+}
+
+void UserStats::Merge(const UserStats& other) {
+    Points = std::max(Points, other.Points), Wins = std::max(Wins, other.Wins);
+    ItemUsageCount = std::max(ItemUsageCount, other.ItemUsageCount);
+}
+
+// ---- A group ----
+
+bool BattleGroupData::IsOpen(const BattleMap& map, int node) const {
+    if (node < 0 || std::size_t(node) >= nodes.size() || nodes[std::size_t(node)].IsCaptured()) return false;
+    if (map.IsStart(node)) return true;
+    for (std::size_t i = 0; i < map.places.size() && i < nodes.size(); ++i)
+        if (nodes[i].IsCaptured() && std::ranges::count(map.places[i].next, node)) return true;
+    return false;
+}
+
+void BattleGroupData::Count(const BattleMap& map) {
+    nodes.resize(map.places.size());
+    auto captured = std::ranges::count_if(nodes, &BattleGroupNodeData::IsCaptured);
+    PercentageCompletion = nodes.empty() ? 0 : 100 * float(captured) / float(nodes.size());
+    IsConquered = !nodes.empty() && nodes.back().IsCaptured();
+    NumberUsers = int(userStatsData.size());
+    TotalPoints = 0;
+    for (auto& [user, stats] : userStatsData) TotalPoints += stats.Points;
+}
+
+// ---- Points ----
+
+double EventSetScoring::GetDifficultyMultiplier(double baseDifficulty) const {
+    return Rounded(std::max(baseDifficulty > 0 ? EffectivePrestige() / baseDifficulty : 1, 1.0));
+}
+double EventSetScoring::GetPoints(double diffMultiplier, double fightPoints) {
+    return Rounded(diffMultiplier * fightPoints);
+}
+
+// ---- A set ----
+
+int EventSetData::GroupOf(const std::string& userName) const {
+    for (const BattleGroupData& group : m_BattleGroupList)
+        if (group.HasUser(userName)) return group.id;
+    return -1;
+}
+
+bool EventSetData::IsOver(std::int64_t now) const {
+    auto isFought = [now](auto& node) { return node.IsFought(now); };
+    return isSettled || (!IsRunning(now) && std::ranges::none_of(m_BattleGroupList, [&](auto& group) {
+               return std::ranges::any_of(group.nodes, isFought);
+           }));
+}
+
+// A group that has seen its whole map adds to the alliance's prestige; one that has not takes a part of that away.
+void EventSetData::Count(const std::vector<BattleMap>& maps) {
+    constexpr double CompletionPoints = 500, Shortfall = -0.667;
+    Scoring.UserPointsContribution.clear();
+    Scoring.Points = Scoring.Performance = 0;
+    for (BattleGroupData& group : m_BattleGroupList) {
+        if (std::size_t(group.m_mapIndex) < maps.size()) group.Count(maps[std::size_t(group.m_mapIndex)]);
+        for (auto& [user, stats] : group.userStatsData)
+            if (stats.Points > 0) Scoring.UserPointsContribution[user] += stats.Points;
+        Scoring.Points += group.TotalPoints;
+        Scoring.Performance += CompletionPoints * (group.PercentageCompletion >= 100 ? 1 : Shortfall);
+    }
+    Scoring.Points = Rounded(Scoring.Points), Scoring.Performance = Rounded(Scoring.Performance);
+}
+
+// ---- All of them ----
+
+std::string EventSets::NodeKey(const std::string& league, int set, int group, int node) {
+    return fmt::format("{}:{}:{}:{}", league, set, group, node);
+}
+std::string EventSets::StatsKey(const std::string& league, int set, int group, const std::string& userName) {
+    return fmt::format("{}:{}:{}:@{}", league, set, group, userName);  // a name may be a number
+}
+
+std::string EventSets::TargetKey(const std::string& league, int difficulty, int node, int round) {
+    return fmt::format("{}:target:{}:{}:{}", league, difficulty, node, round);
+}
+
+EventSets EventSets::Read(const TextMap& data, const std::string& league, const std::vector<BattleMap>& maps) {
+    const std::string* record = data.Find(Key(league));
+    EventSets all = record ? engine::FromJson<EventSets>(*record).Or({}) : EventSets();
+    for (EventSetData& set : all.sets) {
+        if (set.isSettled) continue;
+        for (BattleGroupData& group : set.m_BattleGroupList) {
+            std::size_t places =
+                std::size_t(group.m_mapIndex) < maps.size() ? maps[std::size_t(group.m_mapIndex)].places.size() : 0;
+            for (std::size_t node = 0; node < places; ++node)
+                group.nodes.push_back(BattleGroupNodeData::Read(data, NodeKey(league, set.id, group.id, int(node))));
+            std::string prefix = StatsKey(league, set.id, group.id, "");
+            for (auto& [key, text] : data)
+                if (key.starts_with(prefix))
+                    group.userStatsData[key.substr(prefix.size())] = engine::FromJson<UserStats>(text).Or({});
+        }
+        set.Count(maps);
+    }
+    return all;
+}
+
+void EventSets::Open(const std::string& league, EventSetData next, double prestige, TextMap& data) {
+    next.id = sets.empty() ? 0 : sets.back().id + 1;
+    next.Scoring.Prestige = prestige;
+    if (!sets.empty() && sets.back().Scoring.Prestige != 0) {
+        next.Scoring.Prestige = sets.back().Scoring.Prestige;
+        next.Scoring.PrestigeDifferential = sets.back().Scoring.Performance;
+    }
+    for (EventSetData& set : sets) {
+        if (std::exchange(set.isSettled, true)) continue;
+        for (const BattleGroupData& group : set.m_BattleGroupList) {
+            for (std::size_t node = 0; node < group.nodes.size(); ++node)
+                if (!group.nodes[node].IsUntouched()) data[NodeKey(league, set.id, group.id, int(node))] = "";
+            for (auto& [user, stats] : group.userStatsData) data[StatsKey(league, set.id, group.id, user)] = "";
+        }
+    }
+    sets.push_back(std::move(next));
+    if (sets.size() > MostKept) sets.erase(sets.begin());
+    Write(league, data);
+}
+
+void EventSets::Write(const std::string& league, TextMap& data) const { data[Key(league)] = engine::PrintJson(*this); }

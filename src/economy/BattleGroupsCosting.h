@@ -1,0 +1,13 @@
+#pragma once
+#include <vector>
+
+#include "economy/Currency.h"
+
+// What an alliance pays for a set of battle groups: a row for each group of the set, and in it a price for each map.
+class BattleGroupsCosting {
+public:
+    std::vector<MapCosting> costingData;
+    FIELDS(costingData)
+    void Initialize();
+    std::vector<Currency> GetCosting(const std::vector<int>& maps) const;  // of groups with these maps, together
+};

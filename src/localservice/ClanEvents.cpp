@@ -1,0 +1,215 @@
+// When the service's players fight in the sets of their alliance's events, and with what success. Each has hours of his
+// own in each set, worked out from its number and his; whoever reads what the alliance shares brings it up to now.
+#include "localservice/ClanEvents.h"
+
+#include <algorithm>
+
+#include "alliance/events/EventSetData.h"
+#include "engine/base/Files.h"
+#include "engine/base/Text.h"
+#include "localservice/Calendar.h"
+#include "localservice/Clans.h"
+#include "progression/EpisodeData.h"
+
+namespace localservice {
+namespace {
+
+constexpr std::int64_t Minute = 60, Day = 86400;
+
+// The map as the game reads it: the opponents of alliances have a health of their own.
+std::vector<BattleMap> ReadMaps(const std::string& name) {
+    std::string path = Files::ContentFolder() + "/QuorvelGamesData/game_variable_api_files/cdn_files/" +
+                       EpisodeData::AssetPath + name + ".json";
+    Json file = Json::Parse(Files::Read(path).Or({})).Or({});
+    EpisodeData episode;
+    episode.m_difficulty.clear();
+    for (const Json& difficulty : file["m_episodeDifficulty"].Items())
+        episode.m_difficulty.push_back(engine::FromJson<EpisodeDifficulty>(difficulty.Print()).Or({}));
+    episode.m_nodeLinkData = file["m_nodeLinkData"].Text();
+    episode.m_IsBranchNode = episode.LoadNodeLinkData();
+    std::vector<BattleMap> maps;
+    for (int i = 0; episode.IsDifficultyValid(i); ++i) maps.emplace_back(episode, i);
+    return maps;
+}
+const std::vector<BattleMap>& MapsOf(const std::string& name) {
+    static OrderedMap<std::string, std::vector<BattleMap>> known;
+    if (!known.contains(name)) known[name] = ReadMaps(name);
+    return known[name];
+}
+
+// One event of one alliance.
+class SetPlay {
+public:
+    SetPlay(State& state, Clan& clan, const Turn& turn, const Json& plan);
+    void Run();
+
+private:
+    struct Step {
+        std::int64_t time = 0;
+        std::string number;
+        Random chance;
+    };
+    std::int64_t OpeningTime() const;
+    void Open(std::int64_t when);
+    void Play(EventSetData& set);
+    std::vector<Step> Steps(const EventSetData& set) const;
+    void Fight(EventSetData& set, Step& step);
+    int PlaceFor(const EventSetData& set, const BattleGroupData& group, Step& step) const;
+    bool IsBot(const std::string& number) const { return state_.Record(number)["is_bot"].Bool(); }
+    int LevelOf(const std::string& number) const { return state_.Record(number)["profile_scores"]["level"].Int(1); }
+    std::string NameOf(const std::string& number) const { return state_.Record(number)["attribs"]["username"].Text(); }
+    void Keep();
+
+    State& state_;
+    Clan& clan_;
+    const Turn& turn_;
+    const std::string league_, folder_, playedKey_;
+    const std::vector<BattleMap>& maps_;
+    const std::int64_t seconds_;  // that a set lasts
+    std::int64_t played_;         // up to then everything has happened
+    EventSets sets_;
+    TextMap written_;
+};
+
+SetPlay::SetPlay(State& state, Clan& clan, const Turn& turn, const Json& plan)
+    : state_(state),
+      clan_(clan),
+      turn_(turn),
+      league_(turn.Id()),
+      folder_("clandata/" + clan.id + "/"),
+      playedKey_("clanevent/" + clan.id + "/" + league_),
+      maps_(MapsOf(plan["missionData"].Text())),
+      seconds_(Minute * std::max(1, plan["extra"]["setMinutes"].Int(240))),
+      played_(state.store.Get(playedKey_).Long(turn.start)) {
+    TextMap data;
+    for (auto& [path, entry] : state.store.Below(folder_ + league_ + ":"))
+        data[path.substr(folder_.size())] = (*entry)["value"].Text();
+    sets_ = EventSets::Read(data, league_, maps_);
+}
+
+void SetPlay::Run() {
+    std::int64_t now = state_.now();
+    if (maps_.empty()) return;
+    for (;;) {
+        if (!sets_.sets.empty()) Play(sets_.sets.back());
+        std::int64_t next = OpeningTime();
+        if (next > now || next + 30 * Minute > turn_.end) break;
+        Open(next);
+    }
+    state_.store.Put(playedKey_, now);
+    Keep();
+}
+
+// A leader needs some minutes to decide. One who is a player does it himself, and nobody for him.
+std::int64_t SetPlay::OpeningTime() const {
+    if (!IsBot(clan_.Owner())) return INT64_MAX;
+    std::int64_t last = sets_.sets.empty() ? turn_.start : sets_.sets.back().m_EndTimeStamp;
+    std::int64_t pause = ChanceOf(fmt::format("{}/{}/{}", clan_.id, league_, last)).Range(6, 25) * Minute;
+    return std::max(last, state_.now() - Day) + pause;
+}
+
+void SetPlay::Open(std::int64_t when) {
+    int level = clan_.record["level"].Int(1), members = int(clan_.Members().Size());
+    int map = std::min(int(maps_.size()) - 1, level / 9);
+    EventSetData next;
+    next.openedBy = NameOf(clan_.Owner());
+    next.m_StartTimeStamp = when;
+    next.m_EndTimeStamp = std::min(when + seconds_, turn_.end);
+    for (int i = 0; i < std::clamp(members / 7, 1, 3); ++i)  // the second one is for the weaker members
+        next.m_BattleGroupList.push_back({.id = i, .m_mapIndex = std::max(0, map - i % 2)});
+    std::size_t groups = next.m_BattleGroupList.size();
+    sets_.Open(league_, std::move(next), clan_.record["scores"]["x13"].Double(), written_);
+    clan_.moment = when;
+    clan_.Report("CLAN_EVENT_START", clan_.Owner(),
+                 Json::Object({{"customData", fmt::format("Set {} has begun: {} hours, {} battle groups",
+                                                          sets_.sets.back().id + 1, seconds_ / 3600, groups)}}));
+    clan_.moment = 0;
+    played_ = when;
+}
+
+// ---- Members ----
+
+std::vector<SetPlay::Step> SetPlay::Steps(const EventSetData& set) const {
+    std::vector<Step> steps;
+    float length = float(set.m_EndTimeStamp - set.m_StartTimeStamp);
+    for (auto& [number, member] : clan_.Members().Members()) {
+        if (!IsBot(number) || member["since"].Long() >= set.m_StartTimeStamp) continue;
+        Random chance = ChanceOf(fmt::format("{}/{}/{}/{}", clan_.id, league_, set.id, number));
+        if (chance.Chance(0.25f)) continue;  // not today
+        float at = chance.Range(0.03f, 0.7f);
+        for (int fights = chance.Range(1, 4); fights > 0; --fights, at += chance.Range(0.02f, 0.12f)) {
+            std::int64_t time = set.m_StartTimeStamp + std::int64_t(at * length);
+            if (time > played_ && time <= state_.now() && time < set.m_EndTimeStamp)
+                steps.push_back({time, number, ChanceOf(fmt::format("{}/{}", number, time))});
+        }
+    }
+    std::ranges::stable_sort(steps, {}, &Step::time);
+    return steps;
+}
+
+void SetPlay::Play(EventSetData& set) {
+    if (set.isSettled) return;
+    for (Step& step : Steps(set)) Fight(set, step);
+}
+
+// Somewhere on the way, but not where another member is.
+int SetPlay::PlaceFor(const EventSetData& set, const BattleGroupData& group, Step& step) const {
+    std::vector<int> open;
+    for (int i = 0; std::size_t(i) < group.nodes.size(); ++i) {
+        const Json* lock =
+            state_.store.Find("clanlock/" + clan_.id + "/key/" + EventSets::NodeKey(league_, set.id, group.id, i));
+        if (group.IsOpen(maps_[std::size_t(group.m_mapIndex)], i) && !group.nodes[std::size_t(i)].IsFought(step.time) &&
+            !(lock && (*lock)["end"].Long() > state_.now()))
+            open.push_back(i);
+    }
+    return open.empty() ? -1 : step.chance.Pick(open);
+}
+
+void SetPlay::Fight(EventSetData& set, Step& step) {
+    std::string name = NameOf(step.number);
+    int own = set.GroupOf(name);
+    if (own < 0) {
+        auto& groups = set.m_BattleGroupList;
+        auto emptiest = std::ranges::min_element(groups, {}, [](auto& group) { return group.userStatsData.size(); });
+        if (emptiest == groups.end() || emptiest->userStatsData.size() >= BattleGroupData::MaxUsers) return;
+        own = emptiest->id;
+    }
+    BattleGroupData& group = set.m_BattleGroupList[std::size_t(own)];
+    UserStats& stats = group.userStatsData[name];
+    const BattleMap& map = maps_[std::size_t(group.m_mapIndex)];
+    if (int place = PlaceFor(set, group, step); place >= 0) {
+        BattleGroupNodeData& node = group.nodes[std::size_t(place)];
+        double health = map.places[std::size_t(place)].health, left = health - node.TotalScore();
+        double strength = std::clamp(LevelOf(step.number) / (4 + 9.0 * group.m_mapIndex), 0.4, 1.2);
+        bool isLast = map.places[std::size_t(place)].next.empty();
+        double damage =
+            std::min(left, std::floor(health * strength * double(step.chance.Range(0.2f, 0.6f)) * (isLast ? 0.5 : 1)));
+        node.userContribution[name] += damage;
+        if (damage >= left) node.capturedBy = name, ++stats.Wins;
+        stats.Points += EventSetScoring::GetPoints(set.Scoring.GetDifficultyMultiplier(map.baseDifficulty), damage);
+        written_[EventSets::NodeKey(league_, set.id, own, place)] = engine::PrintJson(node);
+    }
+    written_[EventSets::StatsKey(league_, set.id, own, name)] = engine::PrintJson(stats);
+    set.Count(maps_);
+}
+
+void SetPlay::Keep() {
+    for (auto& [key, value] : written_)
+        if (value.empty()) state_.store.Remove(folder_ + key);
+        else state_.store.Put(folder_ + key, Json::Object({{"value", value}, {"time", state_.now()}}));
+    if (written_.empty() || clan_.record["saved"].Bool()) return;
+    clan_.record.Set("saved", true);
+    clan_.Keep();
+}
+
+}  // namespace
+
+void PlayEvents(State& state, const std::string& clanId) {
+    Clan clan = Clan::Find(state, clanId);
+    for (const Turn& turn : TurnsBetween(state, state.now(), state.now()))
+        for (const Json& block : turn.plan["config"].Items())
+            if (const Json& plan = block["config_data"][0]; plan["subMode"].Text() == "EVENT_SET")
+                SetPlay(state, clan, turn, plan).Run();
+}
+
+}  // namespace localservice

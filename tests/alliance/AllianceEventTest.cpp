@@ -1,0 +1,196 @@
+// The sets of an alliance's event, as its members play them together from devices of their own.
+#include "alliance/events/AllianceEventProgressionData.h"
+
+#include <optional>
+
+#include "economy/InboxMessage.h"
+#include "engine/base/Json.h"
+#include "online/OnlineFixture.h"
+#include "online/backend/OBLeague.h"
+#include "online/clan/QV_AsyncClan.h"
+#include "online/clan/QV_AsyncClanData.h"
+#include "online/clan/QV_Clan.h"
+#include "online/records/QV_League.h"
+#include "online/records/QV_Player.h"
+#include "progression/EpisodeData.h"
+#include "progression/MatchTypes.h"
+#include "progression/PlayedSession.h"
+#include "progression/events/EventData.h"
+
+namespace {
+
+using Progress = AllianceEventProgressionData;
+
+using namespace std::string_literals;
+struct AllianceSets : OnlineService {
+    static constexpr std::int64_t Hour = 3600;
+
+    // Who signs in finds the event as his game would after a fresh start.
+    void Arrive(const std::string& name) {
+        if (event) saved[player] = event->GetSaveProgressData().Print();
+        event.Reset(), game.reset();
+        Begin();
+        GameClock::SetServer([this] { return now.load(); });
+        QV_ServerLayer::IsClanEnabled = true;
+        bool isKnown = saved.contains(name);
+        auto signIn = [&] { S::Instance->Login(name, QV_Login_Type::UserName, ""); };
+        ASSERT_TRUE(isKnown ? Comes(S::OnLoginSuccessEvent, signIn) : SignUp(name));
+        Settle();
+        player = name;
+        game.emplace(true);
+        event = Make<EventData>(Plan());
+        event->m_episodeData = EpisodeData::FromAsset("AllianceEvent_Siege");
+        event->m_PvEMode = Make<Progress>(*event);
+        event->m_PvEMode->InitFromSO();
+        event->LoadSaved(Json::Parse(saved[name]).Or({}));
+    }
+    Ptr<QV_League> Plan() const {
+        Json plan = *Json::Parse(fmt::format(
+            R"({{"league_id": "990001", "name": "The Siege", "start_time": "2027-01-01 00:00:00", "start_time_timestamp": 1, "end_time_timestamp": {},
+                 "time_remaining": {{"total_seconds": 90000}}, "config": [{{"config_type": "custom", "config_data": [
+                    {{"mode": "ALLIANCE_EVENT", "subMode": "EVENT_SET", "missionData": "AllianceEvent_Siege",
+                      "extra": {{"setMinutes": "240"}}}}]}}]}})",
+            1'800'000'000 + 90'000));
+        OBLeague told = OBLeague::Read(plan);
+        Ptr<QV_League> league = QV_League::Create(told);
+        league->UpdateStatus(told);
+        return league;
+    }
+    static void Settle() {
+        EXPECT_TRUE(RunUntil([] { return !S::IsBusy(); }, 20));
+    }
+    void Found() {
+        ASSERT_TRUE(Comes(QV_AsyncClan::OnCreateClanSuccessEvent, [] {
+            QV_AsyncClan::Instance->CreateClan({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}}, "");
+        }));
+        Settle();
+    }
+    void Join() {
+        Ptr<QV_Clan> found;
+        QV_AsyncClan::OnSearchClansSuccessEvent.Add(this,
+                                                    [&](const List<QV_Clan>& clans, auto&&) { found = clans[0]; });
+        ASSERT_TRUE(Comes(QV_AsyncClan::OnSearchClansSuccessEvent, [] {
+            QV_AsyncClan::Instance->SearchClans({{"name", "~=night"}}, 20, 0, "");
+        }));
+        QV_AsyncClan::OnSearchClansSuccessEvent.RemoveAll(this);
+        ASSERT_TRUE(Comes(QV_AsyncClan::OnClanJoinRequestSuccessEvent,
+                          [&] { QV_AsyncClan::Instance->SendClanJoinRequest(found, ClanRole::none, "", ""); }));
+        Settle();
+    }
+    void ReadAgain() {
+        QV_AsyncClanData::Instance->GetClanSavedData({}, "");
+        Settle();
+    }
+    Progress& Map() { return *Progress::Of(event); }
+    template <class Answer, class Ask>
+    Answer Says(Ask ask) {
+        std::optional<Answer> answer;
+        ask([&answer](Answer told) { answer = told; });
+        EXPECT_TRUE(RunUntil([&] { return answer.has_value(); }, 20));
+        Settle();
+        return answer.value_or(Answer::Failed);
+    }
+    eEventSetRefusal OpenSet(const std::vector<int>& maps) {
+        return Says<eEventSetRefusal>([&](auto done) { Map().ActivateNewEventSet(maps, done); });
+    }
+    eJoinRefusal JoinGroup(int group) {
+        return Says<eJoinRefusal>([&](auto done) { Map().JoinBattleGroup(group, done); });
+    }
+    eNodeRefusal Take(int node) {
+        Map().m_currentNodeIndex = node;
+        return Says<eNodeRefusal>([&](auto done) { Map().AcquireLockForFight(node, done); });
+    }
+    // As the end of a fight does it.
+    void Win() {
+        Map().FinishNode(false);
+        Settle();
+    }
+    void Lose(int left) {
+        Map().SetOpponentHealthAfterFight(Map().m_currentDifficultyIndex, Map().m_currentNodeIndex, 0, 0, float(left));
+        Map().ResetWinStreak();
+        Settle();
+    }
+
+    OrderedMap<std::string, std::string> saved;  // each player's record of the event
+    std::string player;
+    std::optional<PlayedSession> game;
+    Ptr<EventData> event;
+};
+
+}  // namespace
+
+TEST_F(AllianceSets, WhatOneMemberTakesFromAnOpponentIsMissingForAll) {
+    Arrive("ana");
+    Found();
+    Arrive("ben");
+    Join();
+    EXPECT_EQ(OpenSet({0}), eEventSetRefusal::NotLeader);
+    now += 60;
+    Arrive("ana");
+    ASSERT_EQ(OpenSet({0, 1}), eEventSetRefusal::None);
+    EXPECT_EQ(OpenSet({0}), eEventSetRefusal::RunsAlready);
+    ASSERT_EQ(JoinGroup(0), eJoinRefusal::None);
+    EXPECT_EQ(JoinGroup(1), eJoinRefusal::OtherGroup);
+    int whole = Map().GetOpponentHealth(0, 0, 0);
+    EXPECT_EQ(Take(1), eNodeRefusal::Closed) << "no way leads there yet";
+    ASSERT_EQ(Take(0), eNodeRefusal::None);
+
+    Arrive("ben");
+    ASSERT_EQ(JoinGroup(0), eJoinRefusal::None);
+    EXPECT_EQ(Take(0), eNodeRefusal::Taken);
+    EXPECT_EQ(Map().GetNodeData(0)->activeUserName, "ana");
+
+    Arrive("ana");
+    ASSERT_EQ(Take(0), eNodeRefusal::None);
+    Lose(whole / 4);
+    double points = Map().CurrentBattleGroup()->TotalPoints;
+    EXPECT_GT(points, 0);
+
+    Arrive("ben");
+    EXPECT_EQ(Map().GetOpponentHealth(0, 0, 0), whole / 4);
+    ASSERT_EQ(Take(0), eNodeRefusal::None);
+    Win();
+    EXPECT_GT(Map().CurrentBattleGroup()->TotalPoints, points);
+    EXPECT_EQ(Map().GetNodeData(0)->capturedBy, "ben");
+
+    Arrive("ana");
+    EXPECT_FALSE(Map().GetNodePlayable(0));
+    EXPECT_EQ(Take(2), eNodeRefusal::None) << "three ways go on";
+    Map().ReleaseLock();
+    Settle();
+    Arrive("ben");
+    EXPECT_EQ(Take(2), eNodeRefusal::None) << "she has thought better of it";
+}
+
+TEST_F(AllianceSets, WhoHasFoughtGetsHisPartOnceTheSetIsOver) {
+    Arrive("ana");
+    Found();
+    Arrive("ben");
+    Join();
+    now += 60;
+    Arrive("ana");
+    ASSERT_EQ(OpenSet({0}), eEventSetRefusal::None);
+    ASSERT_EQ(JoinGroup(0), eJoinRefusal::None);
+    while (Map().CurrentBattleGroup()->PercentageCompletion < 100) {
+        ASSERT_EQ(Take(Map().m_currentNodeIndex), eNodeRefusal::None);
+        Win();
+    }
+    EXPECT_TRUE(Map().CurrentBattleGroup()->IsConquered);
+    EXPECT_TRUE(InboxMessage::All().empty()) << "others may still add to it";
+
+    now += 5 * Hour;
+    Arrive("ana");
+    EXPECT_FALSE(Map().ActiveEventSet());
+    std::size_t parts = InboxMessage::All().size();
+    EXPECT_EQ(parts, 3u);
+    ReadAgain();
+    EXPECT_EQ(InboxMessage::All().size(), parts);
+    ASSERT_EQ(OpenSet({0}), eEventSetRefusal::None);
+    ASSERT_EQ(Map().Sets().size(), 2u);
+    EXPECT_EQ(Map().Sets()[0].m_BattleGroupList[0].PercentageCompletion, 100) << "it is remembered";
+    EXPECT_EQ(Map().Sets()[1].m_BattleGroupList[0].PercentageCompletion, 0);
+
+    Arrive("ben");
+    EXPECT_EQ(InboxMessage::All().size(), parts) << "he was not there";
+    EXPECT_EQ(Map().GetJoinRefusal(0), eJoinRefusal::None);
+}
