@@ -3,12 +3,14 @@
 
 #include <optional>
 
+#include "alliance/economy/AllianceWallet.h"
 #include "economy/InboxMessage.h"
 #include "engine/base/Json.h"
 #include "online/OnlineFixture.h"
 #include "online/backend/OBLeague.h"
 #include "online/clan/QV_AsyncClan.h"
 #include "online/clan/QV_AsyncClanData.h"
+#include "online/clan/QV_AsyncClanWallet.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
@@ -127,7 +129,13 @@ TEST_F(AllianceSets, WhatOneMemberTakesFromAnOpponentIsMissingForAll) {
     EXPECT_EQ(OpenSet({0}), eEventSetRefusal::NotLeader);
     now += 60;
     Arrive("ana");
+    EXPECT_EQ(OpenSet({0, 1}), eEventSetRefusal::TooPoor) << "the first group is free, the second is not";
+    ASSERT_TRUE(Comes(QV_AsyncClanWallet::OnClanWalletCreditSuccessEvent, [] {
+        QV_AsyncClanWallet::Instance->CreditClanWallet(S::Instance->Clan()->id, {{"currency_2", 2500}}, "gift");
+    }));
+    Settle();
     ASSERT_EQ(OpenSet({0, 1}), eEventSetRefusal::None);
+    EXPECT_EQ(AllianceWallet::Balance(eCurrency::Cash), 500);
     EXPECT_EQ(OpenSet({0}), eEventSetRefusal::RunsAlready);
     ASSERT_EQ(JoinGroup(0), eJoinRefusal::None);
     EXPECT_EQ(JoinGroup(1), eJoinRefusal::OtherGroup);

@@ -1,6 +1,7 @@
 // The sets of an alliance's event, and the groups in them.
 #include "alliance/events/AllianceEventProgressionData.h"
 
+#include "alliance/economy/AllianceWallet.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/BattleGroupsCosting.h"
@@ -88,21 +89,16 @@ const EventSetData* AllianceEventProgressionData::ActiveEventSet() const {
     return !sets_.sets.empty() && sets_.sets.back().IsRunning() ? &sets_.sets.back() : nullptr;
 }
 
-bool AllianceEventProgressionData::IsLeader() {
-    if (!OwnClan()) return false;
-    ClanRole role = QV_AsyncMultiplayer::Instance->player->clanRole;
-    return role == ClanRole::owner || role == ClanRole::co_leader;
-}
-
 std::vector<Currency> AllianceEventProgressionData::GetCosting(const std::vector<int>& maps) {
     return Warehouse::Instance().m_AllianceBGMapsCosting->GetCosting(maps);
 }
 
 void AllianceEventProgressionData::ActivateNewEventSet(const std::vector<int>& maps, Callback<eEventSetRefusal> done) {
-    auto clan = OwnClan();
-    if (!IsLeader()) return done(eEventSetRefusal::NotLeader);
+    if (!AllianceWallet::MaySpend()) return done(eEventSetRefusal::NotLeader);
     if (ActiveEventSet()) return done(eEventSetRefusal::RunsAlready);
     if (maps.empty() || _eventData.Status() != QV_LeagueStatus::Started) return done(eEventSetRefusal::Failed);
+    std::vector<Currency> costs = GetCosting(maps);
+    if (AllianceWallet::GetInsufficientCurrency(costs) != eCurrency::None) return done(eEventSetRefusal::TooPoor);
     const AllianceBattleGroupsConstants& rules = GameVariables::Instance().m_AllianceBGConstants;
     int number = NextSetId();
     ClanChange change;
@@ -132,7 +128,7 @@ void AllianceEventProgressionData::ActivateNewEventSet(const std::vector<int>& m
                             : outcome == ClanChange::Taken    ? eEventSetRefusal::Busy
                                                               : eEventSetRefusal::Failed);
                    }};
-    Data::Instance->Change(std::move(change));
+    AllianceWallet::AttemptDebit(costs, std::move(change));
 }
 
 // ---- Groups ----

@@ -37,8 +37,7 @@ public:
     const EventSetData* ActiveEventSet() const;                           // that is played now; null between two
     int NextSetId() const { return sets_.sets.empty() ? 0 : sets_.sets.back().id + 1; }
     static constexpr int MaxBattleGroups = 5;
-    static bool IsLeader();
-    // What the alliance pays for a set of groups with these maps. The first group is free.
+    // What the alliance pays for a set of groups with these maps. Its leaders open it: AllianceWallet::MaySpend.
     static std::vector<Currency> GetCosting(const std::vector<int>& maps);
     void ActivateNewEventSet(const std::vector<int>& maps, Callback<eEventSetRefusal> done);
 
