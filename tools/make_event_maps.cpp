@@ -294,6 +294,9 @@ void WriteTitan() {
                 Fight(Opponent(robots[std::size_t(i + n)], ClassDay[i], float(n) / 3), false, n == 1 ? Choices : ""));
         std::string titan = Fight(Shared(titans[i], ClassDay[i], 1, 6), false, GetsAngry);
         difficulty.nodes.push_back(engine::Replace(titan, "FIGHT_REWARD", "ALLIANCE_COOP_NODE"));
+        const int points[][2]{{20, 100}, {30, 150}, {45, 250}, {60, 400}};
+        difficulty.more = fmt::format(", \"m_ScorePointData\": {{\"MatchPoints\": {}, \"CompletionPoints\": {}}}",
+                                      points[i][0], points[i][1]);
         difficulty.reward =
             Rewards({Gold(2 * (i + 1)), Item("GACHA_SHARDS", Number(GachaType::ALLIANCE_SHARDS), -1, 250)});
     }

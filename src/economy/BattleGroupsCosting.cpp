@@ -9,10 +9,15 @@ void BattleGroupsCosting::Initialize() {
 }
 
 // A group beyond the table costs as much as the last one in it.
+std::vector<Currency> BattleGroupsCosting::GetGroupCost(int group, int map) const {
+    if (costingData.empty()) return {};
+    return costingData[std::min(std::size_t(group), costingData.size() - 1)].GetCost(map);
+}
+
 std::vector<Currency> BattleGroupsCosting::GetCosting(const std::vector<int>& maps) const {
     std::vector<Currency> total;
-    for (std::size_t i = 0; i < maps.size() && !costingData.empty(); ++i)
-        for (const Currency& price : costingData[std::min(i, costingData.size() - 1)].GetCost(maps[i])) {
+    for (std::size_t i = 0; i < maps.size(); ++i)
+        for (const Currency& price : GetGroupCost(int(i), maps[i])) {
             auto known = std::ranges::find(total, price.Type, &Currency::Type);
             if (known == total.end()) total.push_back(price);
             else known->Amount += price.Amount;

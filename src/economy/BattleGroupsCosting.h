@@ -9,5 +9,6 @@ public:
     std::vector<MapCosting> costingData;
     FIELDS(costingData)
     void Initialize();
+    std::vector<Currency> GetGroupCost(int group, int map) const;
     std::vector<Currency> GetCosting(const std::vector<int>& maps) const;  // of groups with these maps, together
 };

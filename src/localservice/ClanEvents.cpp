@@ -5,9 +5,13 @@
 #include <algorithm>
 
 #include "alliance/events/EventSetData.h"
+#include "economy/BattleGroupsCosting.h"
+#include "economy/ServerWallet.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "localservice/Calendar.h"
+#include "localservice/ClanLife.h"
+#include "localservice/ClanTreasury.h"
 #include "localservice/Clans.h"
 #include "progression/EpisodeData.h"
 
@@ -16,11 +20,15 @@ namespace {
 
 constexpr std::int64_t Minute = 60, Day = 86400;
 
+// A catalogue of the game. The service's threads read it themselves.
+std::string Shipped(const std::string& name) {
+    return Files::Read(Files::ContentFolder() + "/QuorvelGamesData/game_variable_api_files/cdn_files/" + name + ".json")
+        .Or({});
+}
+
 // The map as the game reads it: the opponents of alliances have a health of their own.
 std::vector<BattleMap> ReadMaps(const std::string& name) {
-    std::string path = Files::ContentFolder() + "/QuorvelGamesData/game_variable_api_files/cdn_files/" +
-                       EpisodeData::AssetPath + name + ".json";
-    Json file = Json::Parse(Files::Read(path).Or({})).Or({});
+    Json file = Json::Parse(Shipped(EpisodeData::AssetPath + name)).Or({});
     EpisodeData episode;
     episode.m_difficulty.clear();
     for (const Json& difficulty : file["m_episodeDifficulty"].Items())
@@ -37,8 +45,47 @@ const std::vector<BattleMap>& MapsOf(const std::string& name) {
     return known[name];
 }
 
-// One event of one alliance.
-class SetPlay {
+// What an alliance shares of one event, up to which moment its own players have done their part, and what they change.
+class SharedPlay {
+protected:
+    SharedPlay(State& state, Clan& clan, const Turn& turn, const Json& plan)
+        : state_(state),
+          clan_(clan),
+          turn_(turn),
+          league_(turn.Id()),
+          playedKey_("clanevent/" + clan.id + "/" + league_),
+          maps_(MapsOf(plan["missionData"].Text())),
+          played_(state.store.Get(playedKey_).Long(turn.start)) {
+        for (auto& [path, entry] : state.store.Below(folder_ + league_ + ":"))
+            data_[path.substr(folder_.size())] = (*entry)["value"].Text();
+    }
+    bool IsBot(const std::string& number) const { return state_.Record(number)["is_bot"].Bool(); }
+    int LevelOf(const std::string& number) const { return state_.Record(number)["profile_scores"]["level"].Int(1); }
+    std::string NameOf(const std::string& number) const { return state_.Record(number)["attribs"]["username"].Text(); }
+    void Keep();
+
+    State& state_;
+    Clan& clan_;
+    const Turn& turn_;
+    const std::string league_, folder_ = "clandata/" + clan_.id + "/", playedKey_;
+    const std::vector<BattleMap>& maps_;
+    std::int64_t played_;
+    TextMap data_, written_;
+};
+
+void SharedPlay::Keep() {
+    state_.store.Put(playedKey_, state_.now());
+    for (auto& [key, value] : written_)
+        if (value.empty()) state_.store.Remove(folder_ + key);
+        else state_.store.Put(folder_ + key, Json::Object({{"value", value}, {"time", state_.now()}}));
+    if (written_.empty() || clan_.record["saved"].Bool()) return;
+    clan_.record.Set("saved", true);
+    clan_.Keep();
+}
+
+// ---- Sets ----
+
+class SetPlay : SharedPlay {
 public:
     SetPlay(State& state, Clan& clan, const Turn& turn, const Json& plan);
     void Run();
@@ -51,41 +98,20 @@ private:
     };
     std::int64_t OpeningTime() const;
     void Open(std::int64_t when);
+    bool Pay(int group, int map);
     void Play(EventSetData& set);
     std::vector<Step> Steps(const EventSetData& set) const;
     void Fight(EventSetData& set, Step& step);
     int PlaceFor(const EventSetData& set, const BattleGroupData& group, Step& step) const;
-    bool IsBot(const std::string& number) const { return state_.Record(number)["is_bot"].Bool(); }
-    int LevelOf(const std::string& number) const { return state_.Record(number)["profile_scores"]["level"].Int(1); }
-    std::string NameOf(const std::string& number) const { return state_.Record(number)["attribs"]["username"].Text(); }
-    void Keep();
 
-    State& state_;
-    Clan& clan_;
-    const Turn& turn_;
-    const std::string league_, folder_, playedKey_;
-    const std::vector<BattleMap>& maps_;
     const std::int64_t seconds_;  // that a set lasts
-    std::int64_t played_;         // up to then everything has happened
     EventSets sets_;
-    TextMap written_;
 };
 
 SetPlay::SetPlay(State& state, Clan& clan, const Turn& turn, const Json& plan)
-    : state_(state),
-      clan_(clan),
-      turn_(turn),
-      league_(turn.Id()),
-      folder_("clandata/" + clan.id + "/"),
-      playedKey_("clanevent/" + clan.id + "/" + league_),
-      maps_(MapsOf(plan["missionData"].Text())),
+    : SharedPlay(state, clan, turn, plan),
       seconds_(Minute * std::max(1, plan["extra"]["setMinutes"].Int(240))),
-      played_(state.store.Get(playedKey_).Long(turn.start)) {
-    TextMap data;
-    for (auto& [path, entry] : state.store.Below(folder_ + league_ + ":"))
-        data[path.substr(folder_.size())] = (*entry)["value"].Text();
-    sets_ = EventSets::Read(data, league_, maps_);
-}
+      sets_(EventSets::Read(data_, league_, maps_)) {}
 
 void SetPlay::Run() {
     std::int64_t now = state_.now();
@@ -96,7 +122,6 @@ void SetPlay::Run() {
         if (next > now || next + 30 * Minute > turn_.end) break;
         Open(next);
     }
-    state_.store.Put(playedKey_, now);
     Keep();
 }
 
@@ -115,8 +140,11 @@ void SetPlay::Open(std::int64_t when) {
     next.openedBy = NameOf(clan_.Owner());
     next.m_StartTimeStamp = when;
     next.m_EndTimeStamp = std::min(when + seconds_, turn_.end);
-    for (int i = 0; i < std::clamp(members / 7, 1, 3); ++i)  // the second one is for the weaker members
-        next.m_BattleGroupList.push_back({.id = i, .m_mapIndex = std::max(0, map - i % 2)});
+    for (int i = 0; i < std::clamp(members / 7, 1, 3); ++i) {  // the second one is for the weaker members
+        int own = std::max(0, map - i % 2);
+        if (Pay(i, own))
+            next.m_BattleGroupList.push_back({.id = int(next.m_BattleGroupList.size()), .m_mapIndex = own});
+    }
     std::size_t groups = next.m_BattleGroupList.size();
     sets_.Open(league_, std::move(next), clan_.record["scores"]["x13"].Double(), written_);
     clan_.moment = when;
@@ -125,6 +153,21 @@ void SetPlay::Open(std::int64_t when) {
                                                           sets_.sets.back().id + 1, seconds_ / 3600, groups)}}));
     clan_.moment = 0;
     played_ = when;
+}
+
+// False when the treasury can't.
+bool SetPlay::Pay(int group, int map) {
+    static const BattleGroupsCosting prices =
+        engine::FromJson<BattleGroupsCosting>(Shipped("Alliance/AllianceBattleGroupsCostingData")).Or({});
+    HttpFields amounts;
+    for (const Currency& price : prices.GetGroupCost(group, map))
+        if (price.Amount > 0) amounts.emplace_back(ServerWallet::KeyOf(price.Type), NumberText(price.Amount));
+    try {
+        if (!amounts.empty()) BookTreasury(state_, clan_, clan_.Owner(), amounts, -1);
+        return true;
+    } catch (const Refusal&) {
+        return false;
+    }
 }
 
 // ---- Members ----
@@ -189,17 +232,53 @@ void SetPlay::Fight(EventSetData& set, Step& step) {
         stats.Points += EventSetScoring::GetPoints(set.Scoring.GetDifficultyMultiplier(map.baseDifficulty), damage);
         written_[EventSets::NodeKey(league_, set.id, own, place)] = engine::PrintJson(node);
     }
+    stats.CharacterList.clear();
+    for (const SquadInfo& robot : RobotsOf(state_.Record(step.number)))
+        if (stats.CharacterList.size() < 3) stats.CharacterList.push_back({robot, step.chance.Range(0.1f, 1.0f)});
     written_[EventSets::StatsKey(league_, set.id, own, name)] = engine::PrintJson(stats);
     set.Count(maps_);
 }
 
-void SetPlay::Keep() {
-    for (auto& [key, value] : written_)
-        if (value.empty()) state_.store.Remove(folder_ + key);
-        else state_.store.Put(folder_ + key, Json::Object({{"value", value}, {"time", state_.now()}}));
-    if (written_.empty() || clan_.record["saved"].Bool()) return;
-    clan_.record.Set("saved", true);
-    clan_.Keep();
+// ---- Opponents of a whole alliance ----
+
+class TargetPlay : SharedPlay {
+public:
+    TargetPlay(State& state, Clan& clan, const Turn& turn, const Json& plan) : SharedPlay(state, clan, turn, plan) {}
+    void Run();
+
+private:
+    void Fight(const std::string& number, int difficulty, int node, Random& chance);
+};
+
+// On most days each member meets the one who fits his strength.
+void TargetPlay::Run() {
+    for (auto& [number, member] : clan_.Members().Members())
+        for (std::int64_t day = turn_.start; IsBot(number) && day < std::min(turn_.end, state_.now()); day += Day) {
+            Random chance = ChanceOf(fmt::format("{}/{}/{}/{}", clan_.id, league_, number, day));
+            std::int64_t time = day + chance.Range(0, int(Day));
+            int difficulty = std::min(int(maps_.size()) - 1, LevelOf(number) / 9);
+            if (time <= std::max(played_, member["since"].Long()) || time > state_.now() || !chance.Chance(0.6f))
+                continue;
+            for (std::size_t node = 0; difficulty >= 0 && node < maps_[std::size_t(difficulty)].places.size(); ++node)
+                if (maps_[std::size_t(difficulty)].places[node].isTarget) Fight(number, difficulty, int(node), chance);
+        }
+    Keep();
+}
+
+void TargetPlay::Fight(const std::string& number, int difficulty, int node, Random& chance) {
+    constexpr int Rounds = 3;  // so often a difficulty may be played again
+    double health = maps_[std::size_t(difficulty)].places[std::size_t(node)].health;
+    for (int round = 0; round <= Rounds; ++round) {
+        std::string key = EventSets::TargetKey(league_, difficulty, node, round);
+        BattleGroupNodeData target = BattleGroupNodeData::Read(data_, key);
+        if (target.IsCaptured()) continue;
+        std::string name = NameOf(number);
+        double left = health - target.TotalScore(), damage = std::floor(health * double(chance.Range(0.03f, 0.08f)));
+        target.userContribution[name] += std::min(left, damage);
+        if (damage >= left) target.capturedBy = name;
+        data_[key] = written_[key] = engine::PrintJson(target);
+        return;
+    }
 }
 
 }  // namespace
@@ -207,9 +286,12 @@ void SetPlay::Keep() {
 void PlayEvents(State& state, const std::string& clanId) {
     Clan clan = Clan::Find(state, clanId);
     for (const Turn& turn : TurnsBetween(state, state.now(), state.now()))
-        for (const Json& block : turn.plan["config"].Items())
-            if (const Json& plan = block["config_data"][0]; plan["subMode"].Text() == "EVENT_SET")
-                SetPlay(state, clan, turn, plan).Run();
+        for (const Json& block : turn.plan["config"].Items()) {
+            const Json& plan = block["config_data"][0];
+            if (plan["mode"].Text() != "ALLIANCE_EVENT") continue;
+            if (plan["subMode"].Text() == "EVENT_SET") SetPlay(state, clan, turn, plan).Run();
+            else TargetPlay(state, clan, turn, plan).Run();
+        }
 }
 
 }  // namespace localservice

@@ -75,15 +75,10 @@ double Introduce(State& state, const std::string& number) {
     ProfileSelectData shown;
     shown.m_playerLevel = level, shown.m_numCharactersUsedForPrestige = 5;
     shown.m_sumCharacterRatingForPrestige = 5 * (200 + 55 * level);
-    std::vector<std::string> known =
-        Split(attributes["extras"].Text(), '`');  // ends with the robots, and one more sign
-    for (const std::string& robot : Split(known.size() > 1 ? known[known.size() - 2] : "", ';')) {
-        std::vector<std::string> parts = Split(robot, '|');  // "Zada|STAR_2|..."
-        SquadInfo one;
-        if (parts.size() > 1) one = {ParseEnum(parts[0], eCharacterNames::None), ParseEnum(parts[1], eRarity::NONE)};
-        if (one.Valid()) ++shown.m_characterCount;
-        if (one.Valid() && one.Rarity > shown.m_bestCharacter.Rarity) shown.m_bestCharacter = one;
-    }
+    std::vector<SquadInfo> robots = RobotsOf(record);
+    shown.m_characterCount += int(robots.size());
+    for (const SquadInfo& one : robots)
+        if (one.Rarity > shown.m_bestCharacter.Rarity) shown.m_bestCharacter = one;
     attributes.Set("customData", shown.Pack());
     scores.Set("hp", 40.0 * level);
     record.Set("attribs", attributes), record.Set("profile_scores", scores);
@@ -97,7 +92,8 @@ void Furnish(State& state, Clan& clan, int level) {
     for (auto& [number, member] : clan.Members().Members()) strength += Introduce(state, number);
     clan.record.Set("scores", Json::Object({{"hp", strength}, {"x13", 200.0 + 55 * level}, {"level", double(level)}}));
     double share = members * level;
-    clan.record.Set("wallet", Json::Object({{"currency_2", 120 * share}, {"currency_3", 8 * share}, {"currency_4", 8 * share}}));
+    clan.record.Set("wallet",
+                    Json::Object({{"currency_2", 120 * share}, {"currency_3", 8 * share}, {"currency_4", 8 * share}}));
     clan.record.Set("level", level);
     clan.record.Set("lived", state.now() - 30 * OneHour);
     clan.Keep();
@@ -234,6 +230,19 @@ void InviteHim(State& state, const std::string& user) {
 }
 
 }  // namespace
+
+std::vector<SquadInfo> RobotsOf(const Json& account) {
+    std::vector<std::string> known =
+        Split(account["attribs"]["extras"].Text(), '`');  // ends with the robots, and one more sign
+    std::vector<SquadInfo> robots;
+    for (const std::string& robot : Split(known.size() > 1 ? known[known.size() - 2] : "", ';')) {
+        std::vector<std::string> parts = Split(robot, '|');  // "Zada|STAR_2|..."
+        if (parts.size() < 2) continue;
+        SquadInfo one(ParseEnum(parts[0], eCharacterNames::None), ParseEnum(parts[1], eRarity::NONE));
+        if (one.Valid()) robots.push_back(one);
+    }
+    return robots;
+}
 
 void SeedClans(State& state) {
     const std::vector<Json>& plans = Plans()["alliances"].Items();

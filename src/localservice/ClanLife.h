@@ -1,6 +1,8 @@
 #pragma once
 #include <string>
+#include <vector>
 
+#include "characters/SquadInfo.h"
 #include "engine/base/Json.h"
 
 // What happens in alliances without their players' doing, and the steps that players and the service share.
@@ -17,5 +19,7 @@ bool AnswerRequest(State& state, const std::string& clan, const std::string& req
                    const std::string& role, const std::string& by);  // false when it can't be followed any more
 void Invite(State& state, const std::string& clan, const std::string& user, const std::string& by);
 Json DescribeInvite(State& state, const std::string& id, const Json& invite);
+
+std::vector<SquadInfo> RobotsOf(const Json& account);  // that the player's profile shows
 
 }  // namespace localservice

@@ -54,7 +54,7 @@ public:
     // --- playing a difficulty again: its opponents may grow with each time
     float OpponentMultiplier() const override { return OpponentMultiplier(m_currentDifficultyIndex); }
     float OpponentMultiplier(int difficulty) const;           // 1 where they don't
-    float CalculateOpponentMultiplier(int difficulty) const;  // -1 without the difficulty
+    virtual float CalculateOpponentMultiplier(int difficulty) const;  // -1 without the difficulty
     int GetCompletions(int difficulty) const;
     int GetTotalCompletions() const;
     bool GetCompletionRewardsClaimed(int difficulty) const;  // for having seen every node

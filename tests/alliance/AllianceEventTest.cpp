@@ -41,7 +41,7 @@ struct AllianceSets : OnlineService {
         player = name;
         game.emplace(true);
         event = Make<EventData>(Plan());
-        event->m_episodeData = EpisodeData::FromAsset("AllianceEvent_Siege");
+        event->m_episodeData = EpisodeData::FromAsset(event->missionData);
         event->m_PvEMode = Make<Progress>(*event);
         event->m_PvEMode->InitFromSO();
         event->LoadSaved(Json::Parse(saved[name]).Or({}));
@@ -50,9 +50,10 @@ struct AllianceSets : OnlineService {
         Json plan = *Json::Parse(fmt::format(
             R"({{"league_id": "990001", "name": "The Siege", "start_time": "2027-01-01 00:00:00", "start_time_timestamp": 1, "end_time_timestamp": {},
                  "time_remaining": {{"total_seconds": 90000}}, "config": [{{"config_type": "custom", "config_data": [
-                    {{"mode": "ALLIANCE_EVENT", "subMode": "EVENT_SET", "missionData": "AllianceEvent_Siege",
+                    {{"mode": "ALLIANCE_EVENT", "subMode": "{}", "missionData": "{}",
                       "extra": {{"setMinutes": "240"}}}}]}}]}})",
-            1'800'000'000 + 90'000));
+            1'800'000'000 + 90'000, hasSets ? "EVENT_SET" : "COOP",
+            hasSets ? "AllianceEvent_Siege" : "AllianceEvent_Titan"));
         OBLeague told = OBLeague::Read(plan);
         Ptr<QV_League> league = QV_League::Create(told);
         league->UpdateStatus(told);
@@ -115,6 +116,7 @@ struct AllianceSets : OnlineService {
 
     OrderedMap<std::string, std::string> saved;  // each player's record of the event
     std::string player;
+    bool hasSets = true;
     std::optional<PlayedSession> game;
     Ptr<EventData> event;
 };
@@ -135,7 +137,7 @@ TEST_F(AllianceSets, WhatOneMemberTakesFromAnOpponentIsMissingForAll) {
     }));
     Settle();
     ASSERT_EQ(OpenSet({0, 1}), eEventSetRefusal::None);
-    EXPECT_EQ(AllianceWallet::Balance(eCurrency::Cash), 500);
+    EXPECT_EQ(AllianceWallet::Balance(eCurrency::Cash), 2200);
     EXPECT_EQ(OpenSet({0}), eEventSetRefusal::RunsAlready);
     ASSERT_EQ(JoinGroup(0), eJoinRefusal::None);
     EXPECT_EQ(JoinGroup(1), eJoinRefusal::OtherGroup);
@@ -201,4 +203,34 @@ TEST_F(AllianceSets, WhoHasFoughtGetsHisPartOnceTheSetIsOver) {
     Arrive("ben");
     EXPECT_EQ(InboxMessage::All().size(), parts) << "he was not there";
     EXPECT_EQ(Map().GetJoinRefusal(0), eJoinRefusal::None);
+}
+
+TEST_F(AllianceSets, ATitanWhomOneHasBeatenStandsInNobodysWay) {
+    hasSets = false;
+    Arrive("ana");
+    Found();
+    Arrive("ben");
+    Join();
+    auto goToTitan = [&] {
+        Map().EnterDifficulty(0);
+        Map().GetDifficultyData()->m_status = eStatus::ACTIVE;  // he has paid for the way
+        for (int i = 0; i < 3; ++i) Win();
+    };
+    goToTitan();
+    ASSERT_TRUE(Map().GetNodeData(3));
+    int whole = Map().GetOpponentHealth(3, 0, 0);
+    Lose(whole - 100);
+
+    Arrive("ana");
+    goToTitan();
+    EXPECT_EQ(Map().GetOpponentHealth(3, 0, 0), whole - 100);
+    Win();
+    EXPECT_EQ(Map().GetCompletions(0), 1);
+    EXPECT_EQ(Map().GetNodeData(3)->userContribution.size(), 0u) << "the next one is fresh";
+
+    Arrive("ben");
+    Map().EnterDifficulty(0);
+    EXPECT_EQ(Map().GetCompletions(0), 1) << "he stood before him, and may pass";
+    goToTitan();
+    EXPECT_EQ(Map().GetOpponentHealth(3, 0, 0), whole);
 }

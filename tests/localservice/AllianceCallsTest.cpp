@@ -1,8 +1,9 @@
 // Alliances over the wire: what members may do, what they share, and what the service's own players do meanwhile.
-#include <atomic>
 #include <algorithm>
+#include <atomic>
 #include <set>
 
+#include "alliance/events/EventSetData.h"
 #include "engine/base/Json.h"
 #include "localservice/ServiceRoutes.h"
 #include "online/BackendFixture.h"
@@ -347,4 +348,37 @@ TEST_F(AllianceCalls, TheRankingOfAlliancesShowsOnesOwn) {
     EXPECT_EQ(wolves->id, *rows[0].user->Attribute("id"));
     EXPECT_GE(rows[1].score, rows[2].score);
     EXPECT_EQ(1, own.rank);
+}
+
+TEST_F(AllianceCalls, AllianceOfTheServicesPlayersFightsInItsEvents) {
+    auto ana = NewUser("ana");
+    Ask(Clan::OnClanSearchCompleted, Clan::OnClanSearchFailed, [&] {
+        OBClan::Search({{"membership", "open"}, {"member_count", "<30"}}, 0, 100, "");
+    });
+    auto largest = *std::ranges::max_element(found, {}, [](auto& clan) { return clan->member_count; });
+    ASSERT_EQ("", Join(largest, ana));
+    TextMap shared;
+    Clan::OnGroupStateRetrieved.Add(this, [&](auto&&, const OBAppState& state, auto&&) {
+        shared.clear();
+        for (auto& entry : state.entries) shared[entry.key] = entry.value;
+    });
+    double explored = 0;
+    int finished = 0, titans = 0;
+    std::string siege;
+    for (int visit = 0; visit < 4; ++visit, now += 5 * 3600)  // much happens while nobody looks
+        ASSERT_EQ("", Ask(Clan::OnGroupStateRetrieved, Clan::OnGroupStateRetrievalFailed,
+                          [&] { largest->FetchState(ana, std::nullopt, ""); }));
+    for (auto& [key, value] : shared) {
+        if (key.ends_with(":")) siege = key.substr(0, key.size() - 1);
+        titans += key.find(":target:") != key.npos;
+    }
+    for (const EventSetData& set : EventSets::Read(shared, siege, {}).sets) {
+        if (!set.isSettled) continue;
+        ++finished, explored += double(set.m_BattleGroupList[0].PercentageCompletion);
+        for (auto& [key, value] : shared) EXPECT_FALSE(key.starts_with(EventSets::NodeKey(siege, set.id, 0, 0)));
+    }
+    EXPECT_GT(titans, 0);
+    ASSERT_GT(finished, 3);
+    EXPECT_GT(explored / finished, 20);
+    EXPECT_LT(explored / finished, 70) << "there is something left for the player";
 }

@@ -60,6 +60,7 @@ public:
     void ResetWinStreak() override;
     void ResetProgression() override;
     Streaks GetStreaks() override;
+    float CalculateOpponentMultiplier(int difficulty) const override;
 
 private:
     // What a fight has left of a place, and of the player's own record. It is shown at once, and written as soon as the

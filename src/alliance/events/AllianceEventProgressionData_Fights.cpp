@@ -1,5 +1,8 @@
 // The map of a battle group: who fights where, and what a fight leaves behind.
+#include "alliance/AllianceSeason.h"
 #include "alliance/events/AllianceEventProgressionData.h"
+#include "characters/CharacterDetails.h"
+#include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Json.h"
@@ -12,6 +15,7 @@
 #include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventRewards.h"
+#include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 
 using Data = QV_AsyncClanData;
@@ -84,6 +88,11 @@ MapProgress::Streaks AllianceEventProgressionData::GetStreaks() {
     EventCommonData& all = *player->m_allianceEventCommonData;
     return {all.m_pveEventWinStreak, all.m_pveEventHighestWinStreak, all.m_pveEventLosingStreak,
             all.m_pveEventHighestLosingStreak};
+}
+
+float AllianceEventProgressionData::CalculateOpponentMultiplier(int difficulty) const {
+    const PlayerProgressionData* player = PlayerProgressionData::Instance;
+    return player ? player->m_AllianceSeasonData->CalculateOpponentMultiplier(difficulty) : 1;
 }
 
 // ---- A place for one member ----
@@ -173,6 +182,7 @@ void AllianceEventProgressionData::PassBeatenTargets() {
         const Reward& reward = GetCurrentNode()->m_nodeFightList.front()->m_reward;
         int node = m_currentNodeIndex;
         bool goesOn = PvEProgressionData::FinishNode(true);
+        FollowTargets();
         Tell(reward, Localize("k_AE_TARGET_BEATEN"), "k_AE_TARGET_BEATEN_INFO");
         if (!goesOn || m_currentNodeIndex == node) return;
     }
@@ -245,6 +255,10 @@ void AllianceEventProgressionData::EndGroupFight(bool isWon) {
     double damage = Hit(map.places[place].health, group.nodes[place], isWon, blow.result);
     blow.own.Points += EventSetScoring::GetPoints(set->Scoring.GetDifficultyMultiplier(map.baseDifficulty), damage);
     blow.own.Wins += isWon;
+    blow.own.CharacterList.clear();
+    if (Team* squad = PlayerData::Instance ? PlayerData::Instance->m_teamSystem->GetTeam(Mode()) : nullptr)
+        for (auto& robot : squad->GetCharacters())
+            if (robot) blow.own.CharacterList.push_back({robot->Info(), robot->m_CurrentHealthFactor});
     _eventData.CurrentRewards->Add(
         {EventSets::LockKey(league, set->id), league, set->m_EndTimeStamp, std::to_string(set->id)});
     blows_.push_back(std::move(blow));

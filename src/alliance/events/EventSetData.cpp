@@ -18,6 +18,7 @@ BattleMap::BattleMap(const EpisodeData& episode, int difficulty) {
     for (std::size_t i = 0; i < nodes.size(); ++i) {
         auto opponent = nodes[i]->HasFight() ? nodes[i]->GetOpponent(0, 0) : nullptr;
         Place& place = places.emplace_back();
+        place.isTarget = nodes[i]->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;
         if (opponent) place.health = opponent->m_overridenHealth > 0 ? opponent->m_overridenHealth : opponent->m_health;
         if (episode.m_IsBranchNode) place.next = nodes[i]->m_childrenID;
         else if (i + 1 < nodes.size()) place.next = {int(i) + 1};
@@ -46,8 +47,8 @@ BattleGroupNodeData BattleGroupNodeData::Read(const TextMap& data, const std::st
 }
 
 void UserStats::Merge(const UserStats& other) {
+    if (other.Points >= Points) CharacterList = other.CharacterList;
     Points = std::max(Points, other.Points), Wins = std::max(Wins, other.Wins);
-    ItemUsageCount = std::max(ItemUsageCount, other.ItemUsageCount);
 }
 
 // ---- A group ----

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "characters/SquadInfo.h"
 #include "core/GameClock.h"
 #include "engine/base/Fields.h"
 #include "online/records/QV_Types.h"
@@ -15,7 +16,8 @@ class EpisodeData;
 // A map as a group plays it: at each place one opponent for all, and from there the ways on.
 struct BattleMap {
     struct Place {
-        double health = 0;  // of its opponent; 0: nobody is there
+        double health = 0;      // of its opponent; 0: nobody is there
+        bool isTarget = false;  // he stands in the way of the whole alliance
         std::vector<int> next;
     };
     std::vector<Place> places;
@@ -45,12 +47,18 @@ struct BattleGroupNodeData {
                                     const std::string& key);  // an untouched one when it is missing
 };
 
+struct MemberRobot {
+    SquadInfo info;
+    float health = 1;  // 0 to 1
+    FIELDS(info, health)
+};
+
 // What a member has done in his group. He is in it as soon as he has this.
 struct UserStats {
     double Points = 0;
-    int Wins = 0;            // places that he has captured
-    int ItemUsageCount = 0;  // of those that the set counts
-    FIELDS(Points, Wins, ItemUsageCount)
+    int Wins = 0;                            // places that he has captured
+    std::vector<MemberRobot> CharacterList;  // as his last fight has left them
+    FIELDS(Points, Wins, CharacterList)
     void Merge(const UserStats& other);
 };
 
