@@ -1,3 +1,4 @@
+#include "alliance/economy/AllianceBoostManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "economy/Boosts.h"
@@ -15,6 +16,16 @@ void CharacterDetails::ApplyBoosts() {
     if (auto boost = items.GetActiveSuperBoost()) {
         m_Health = boost->GetBoostedHP(m_Health, *this);
         m_Damage = boost->GetBoostedDamage(m_Damage, *this);
+    }
+    for (auto& boost : AllianceBoostManager::InFights()) {
+        if (auto* health = dynamic_cast<Alliance_HP_Boost*>(boost.Get()))
+            m_Health = health->GetBoostedHP(m_Health, *this);
+        if (auto* attack = dynamic_cast<Alliance_ATK_Boost*>(boost.Get()))
+            m_Damage = attack->GetBoostedDamage(m_Damage, *this);
+        if (auto* both = dynamic_cast<AllianceSuperBoost*>(boost.Get())) {
+            m_Health = both->GetBoostedHP(m_Health, *this);
+            m_Damage = both->GetBoostedDamage(m_Damage, *this);
+        }
     }
 }
 

@@ -1,5 +1,6 @@
 #include "economy/RewardAnalyser.h"
 
+#include "alliance/economy/AllianceBoostManager.h"
 #include "app/GameManager.h"
 #include "characters/COwnedCharacter.h"
 #include "characters/GameParts.h"
@@ -34,6 +35,13 @@ namespace {
 int Boosted(const PlayerData& player, eBoostType type, int count) {
     Ptr<BoostBase> boost = player.m_PlayerInventory->GetActiveBoostOfType(type);
     return boost ? int((boost->m_Param1 / 100 + 1) * float(count)) : count;
+}
+int BoostedXp(const PlayerData& player, int count) {
+    count = Boosted(player, eBoostType::XP_BOOST, count);
+    for (auto& boost : AllianceBoostManager::InFights())
+        if (boost->m_eAllianceBoostType == eAllianceBoostType::ALLIANCE_XP_BOOST)
+            count = int((boost->m_Param1 / 100 + 1) * float(count));
+    return count;
 }
 
 int MoneyFor(const PlayerData& player, const ItemInfo& item, int count) {
@@ -119,7 +127,7 @@ void RewardAnalyser::ProcessItem(const ItemInfo& item, int count, bool isIAP, co
                                             source.empty() && !isIAP ? "REWARD" : source);
             return CountGain(item, count);
         case eItemCategory::XP:
-            player->m_XpLevels->AddXp(Boosted(*player, eBoostType::XP_BOOST, count));
+            player->m_XpLevels->AddXp(BoostedXp(*player, count));
             return;
         case eItemCategory::GACHA:
             if (count > 0) items.m_ItemsInventory->AddGacha(GachaType(item.Subtype1), count);

@@ -53,6 +53,25 @@ void GiftsOfBots(const State& state, const Clan& clan, std::int64_t from, std::i
     }
 }
 
+// Now and then one of them thinks of a real player.
+void SendPresents(State& state, const Clan& clan, std::int64_t from) {
+    static const Json things = OwnContent("items");
+    std::vector<std::string> senders;
+    for (auto& [number, member] : clan.Members().Members())
+        if (state.Record(number)["is_bot"].Bool()) senders.push_back(number);
+    for (auto& [number, member] : clan.Members().Members()) {
+        if (state.Record(number)["is_bot"].Bool() || senders.empty()) continue;
+        std::int64_t since = std::max(from, member["since"].Long());
+        for (std::int64_t day = since / DayLong; day <= state.now() / DayLong; ++day) {
+            Random chance = ChanceOf(fmt::format("present {} {}", number, day));
+            std::int64_t time = day * DayLong + chance.Range(0, int(DayLong));
+            if (!chance.Chance(0.4f) || time <= since || time > state.now()) continue;
+            SendPresent(state, number, things[chance.Range(0, 3)].Text(),
+                        state.Record(chance.Pick(senders))["attribs"]["first_name"].Text());
+        }
+    }
+}
+
 std::string BookOf(const Clan& clan) { return "clanbook/" + clan.id + "/"; }
 std::int64_t FirstKept(const State& state) { return state.now() - BookingsKept * DayLong; }
 
@@ -86,6 +105,7 @@ void FillTreasury(State& state, Clan& clan) {
     });
     clan.record.Set("wallet", wallet), clan.record.Set("filled", state.now());
     clan.Keep();
+    SendPresents(state, clan, from);
 }
 
 void BookTreasury(State& state, Clan& clan, const std::string& member, const HttpFields& amounts, double sign) {

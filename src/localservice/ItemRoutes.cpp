@@ -1,4 +1,5 @@
 // The catalogue of items, and what users hold of it.
+#include "engine/base/Crypto.h"
 #include "engine/base/Text.h"
 #include "localservice/ServiceRoutes.h"
 #include "online/backend/WireText.h"
@@ -50,7 +51,15 @@ Json Book(State& state, const std::string& number, const Call& call, std::int64_
     state.store.Put(key, item);
     return Json::Object({{"item", item}});
 }
-Json Gain(State& state, const Call& call) { return Book(state, state.Account(call), call, 1); }
+// A present tells who sent it: the last one, when several lie there.
+Json Gain(State& state, const Call& call) {
+    std::string number = state.Account(call);
+    Json booked = Book(state, number, call, 1), item = booked["item"];
+    if (!call.Find("sender")) return booked;
+    item.Set("attribs", Json::Object({{"User", call.Field("sender")}}));
+    state.store.Put("held/" + number + "/" + item["id"].Text(), item);
+    return Json::Object({{"item", item}});
+}
 Json Lose(State& state, const Call& call) { return Book(state, state.Account(call), call, -1); }
 Json Transfer(State& state, const Call& call) {
     Json target = call.Object("target_id");
@@ -86,6 +95,22 @@ Json Clear(State& state, const Call& call) {
 }
 
 }  // namespace
+
+void SeedItems(State& state) {
+    const Json names = OwnContent("items");
+    for (const Json& name : names.Items()) {
+        std::string id = Crypto::Hex(Crypto::Md5(name.Text()));
+        if (!state.store.Find("item/" + id)) state.store.Put("item/" + id, Json::Object({{"id", id}, {"name", name}}));
+    }
+}
+
+void SendPresent(State& state, const std::string& receiver, const std::string& name, const std::string& sender) {
+    std::string id = Crypto::Hex(Crypto::Md5(name)), key = "held/" + receiver + "/" + id;
+    Json item = state.store.Find(key) ? state.store.Get(key) : state.store.Get("item/" + id);
+    item.Set("units", item["units"].Long() + 1);
+    item.Set("attribs", Json::Object({{"User", sender}}));
+    state.store.Put(key, item);
+}
 
 const std::vector<Route>& ItemRoutes() {
     static const std::vector<Route> routes{

@@ -56,6 +56,7 @@ struct LocalService::Server {
         shippedVariables = GameVariableAPI::ShippedReply();
         std::string changed = options.offered.empty() ? "" : Files::Read(options.offered + "/prices.json").Or({});
         if (Json::Parse(changed)) prices = changed;
+        localservice::SeedItems(state);
         localservice::SeedAccounts(state);
         localservice::SeedClans(state);
         state.store.Commit();

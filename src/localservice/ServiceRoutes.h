@@ -88,6 +88,8 @@ Json EventPlans(const std::string& offered);
 // game says that it has.
 std::string News(const std::string& offered, const std::string& known);
 std::string InboxOfAll(const std::string& offered, std::int64_t now);
+void SeedItems(State& state);  // the catalogue: content/localservice/items.json
+void SendPresent(State& state, const std::string& receiver, const std::string& item, const std::string& sender);
 void SeedAccounts(State& state);  // the service's own players: content/localservice/players.json
 void RaidDefense(State& state, const std::string& number);  // the service's own players try it, a few times a day
 std::vector<Json> LeagueNews(const State& state, std::int64_t since);  // notices of events that began or ended

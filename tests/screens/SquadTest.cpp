@@ -204,7 +204,7 @@ TEST_F(SquadKits, ATeamKitHelpsThoseItIsForAndNobodyElse) {
     }
     auto kit = [&](eHealKitType type) {
         player.m_PlayerInventory->AddHealReviveKitToInventory(type);
-        return *player.m_PlayerInventory->GetOwnedHealReviveKits().Find(type);
+        return (*player.m_PlayerInventory->GetOwnedHealReviveKits().Find(type))->Info();
     };
     float health[] = {0, 0.4f, 0.9f};
     for (std::size_t i = 0; i < 3; ++i) {
@@ -244,9 +244,25 @@ TEST_F(InMenu, AKitMendsTheTeamThatIsAboutToFight) {
     GameManager::Instance->m_gameMode = eGameMode::PVE_EVENT;
     player.m_PlayerInventory->AddHealReviveKitToInventory(eHealKitType::HEAL_KIT);
     auto kits = player.m_PlayerInventory->GetOwnedHealReviveKits();
-    EXPECT_TRUE(RepairKits::Use(*kits.Find(eHealKitType::HEAL_KIT), robot));
+    EXPECT_TRUE(RepairKits::Use((*kits.Find(eHealKitType::HEAL_KIT))->Info(), robot));
     EXPECT_NEAR(event.m_characterSlots[0].m_SlotHealth, robot->m_Health * 0.75f, 1);
     EXPECT_NEAR(story.m_characterSlots[0].m_SlotHealth, robot->m_Health * 0.25f, 1);
+
+    // An alliance's kit is for its fights.
+    player.m_PlayerInventory->AddAllianceHealReviveKitToInventory(eAllianceHealKitType::ALLIANCE_HEAL_KIT);
+    auto held = [&] {
+        auto kits = RepairKits::For(robot);
+        std::erase_if(
+            kits, [](auto& kit) { return kit.Item != eItemCategory::ALLIANCE_HEAL_REVIVE_KIT || kit.Quantity < 1; });
+        return kits;
+    };
+    robot->SetCurrentHealth(robot->m_Health * 0.25f);
+    EXPECT_TRUE(held().empty());
+    GameManager::Instance->m_gameMode = eGameMode::ALLIANCE_EVENT;
+    ASSERT_EQ(held().size(), 1u);
+    EXPECT_TRUE(RepairKits::Use(held()[0], robot));
+    EXPECT_GT(robot->CurrentHealth(), robot->m_Health * 0.25f + 1);
+    EXPECT_TRUE(held().empty());
 }
 
 TEST_F(SquadFilter, AFilterLeavesItsClassAndBackClosesItFirst) {

@@ -2,31 +2,32 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 
 #include "alliance/economy/AllianceWallet.h"
+#include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
+#include "economy/Boosts.h"
 #include "economy/ItemInventory.h"
 #include "economy/TimedItems.h"
 #include "economy/Warehouse.h"
+#include "engine/base/Guid.h"
 #include "engine/base/Json.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanPerformanceRewards.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_Player.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 
 using Items = AllianceBoostManager::Items;
 
-static constexpr const char *AllianceBoostDataKey = "BoostItems", *UpdateBoostItems = "BoostsUpdate";
+static constexpr const char* AllianceBoostDataKey = "BoostItems";
 
-static Ptr<QV_Clan> Own() {
-    return QV_AsyncMultiplayer::Instance ? QV_AsyncMultiplayer::Instance->Clan() : nullptr;
-}
 static std::string RewardType() { return std::string(engine::NameOf(eItemCategory::ALLIANCE_POINT_MULTIPLIER)); }
 
 std::int64_t AllianceBoostItem::TimeRemaining() const {
@@ -48,18 +49,29 @@ static bool Holds(const Items& items, const std::string& id) {
     return std::ranges::find(items, id, &AllianceBoostItem::m_ID) != items.end();
 }
 
-Items AllianceBoostManager::Active() { return Own() ? ActiveIn(*Own()) : Items(); }
+static bool IsMultiplier(const AllianceBoostItem& item) { return item.m_Boost == eAllianceBoostID::NONE; }
+
+Items AllianceBoostManager::Active() {
+    Items items = QV_SignedIn::Clan() ? ActiveIn(*QV_SignedIn::Clan()) : Items();
+    std::erase_if(items, std::not_fn(IsMultiplier));
+    return items;
+}
+Items AllianceBoostManager::Boosts() {
+    Items items = QV_SignedIn::Clan() ? ActiveIn(*QV_SignedIn::Clan()) : Items();
+    std::erase_if(items, IsMultiplier);
+    return items;
+}
 
 Items AllianceBoostManager::Waiting() {
-    if (!Own()) return {};
+    if (!QV_SignedIn::Clan()) return {};
     Items waiting;
-    for (auto& reward : Own()->rewards->GetRewards(RewardType()))
+    for (auto& reward : QV_SignedIn::Clan()->rewards->GetRewards(RewardType()))
         waiting.push_back(engine::FromJson<AllianceBoostItem>(reward->customData).Or({}));
     return Lasting(std::move(waiting));
 }
 
 double AllianceBoostManager::AllianceMultiplier() {
-    if (!Own()) return 1;
+    if (!QV_SignedIn::Clan()) return 1;
     const AllianceEvtScoreConfig& config = GameVariables::Instance().m_AllianceEvtScoreConfig;
     double sum = config.AllianceMultiplierStart + config.AllianceMultiplierIncrease * double(Active().size());
     return std::nearbyint(sum * 100) / 100;
@@ -69,7 +81,7 @@ bool AllianceBoostManager::IsFull() {
     return int(Active().size()) >= GameVariables::Instance().m_allianceData.m_AlliancePointMultiplierMaxLimit;
 }
 bool AllianceBoostManager::MayUse(const AllianceBoostItem& item) {
-    return AllianceWallet::MaySpend() || QV_AsyncMultiplayer::Instance->player->IsMatched(item.m_UserName);
+    return AllianceWallet::MaySpend() || QV_SignedIn::Player()->IsMatched(item.m_UserName);
 }
 
 // ---- What changes ----
@@ -82,27 +94,73 @@ AllianceBoostManager::AllianceBoostManager() {
 
 void AllianceBoostManager::TryUseBoostItem(const AllianceBoostItem& item, Callback<ClanChange::Outcome> done) {
     std::string key = QV_ClanPerformanceRewards::GetKey(item.m_ID);
-    auto definition = Warehouse::Instance().MyAlliancePointMultiplierCollection->GetAlliancePointMultiplierItemsRef(
-        item.m_Subtype1);
+    auto definition =
+        Warehouse::Instance().MyAlliancePointMultiplierCollection->GetAlliancePointMultiplierItemsRef(item.m_Subtype1);
     if (!definition || item.IsExpired() || IsFull()) return done(ClanChange::Unneeded);
-    QV_AsyncClanData::Instance->Change(
-        {.lock = UpdateBoostItems,
-         .keys = {AllianceBoostDataKey, key},
-         .change =
-             [=](const QV_Clan& clan, TextMap& data) {
-                 if (!clan.savedData.contains(key)) return;
-                 Items active = ActiveIn(clan);
-                 active.push_back(item);
-                 active.back().m_EndTimeStamp = GameClock::Seconds() + definition->m_ValidActiveTimeValue;
-                 data[AllianceBoostDataKey] = engine::PrintJson(active), data[key] = "";
-             },
-         .done = std::move(done)});
+    QV_AsyncClanData::Instance->Change({.lock = UpdateBoostItems,
+                                        .keys = {AllianceBoostDataKey, key},
+                                        .change =
+                                            [=](const QV_Clan& clan, TextMap& data) {
+                                                if (!clan.savedData.contains(key)) return;
+                                                Items active = ActiveIn(clan);
+                                                active.push_back(item);
+                                                active.back().m_EndTimeStamp =
+                                                    GameClock::Seconds() + definition->m_ValidActiveTimeValue;
+                                                data[AllianceBoostDataKey] = engine::PrintJson(active), data[key] = "";
+                                            },
+                                        .done = std::move(done)});
 }
+
+// ---- Boosts ----
+
+std::vector<Ptr<AllianceBoostBase>> AllianceBoostManager::InFights() {
+    std::vector<Ptr<AllianceBoostBase>> boosts;
+    if (eGameMode mode = GameParts::Mode(); mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::ALLIANCE_WAR)
+        for (const AllianceBoostItem& item : Boosts())
+            if (auto boost = Warehouse::Instance().AllianceBoostMasterCollection->GetBoostCopyByKey(item.m_Boost))
+                boosts.push_back(boost);
+    return boosts;
+}
+
+Currency AllianceBoostManager::PriceOf(const AllianceBoostBase& boost) {
+    return {boost.m_CostType, boost.m_CostAmount};
+}
+
+// A boost takes the place of one that does the same.
+void AllianceBoostManager::BuyBoost(const AllianceBoostBase& boost, Callback<ClanChange::Outcome> done) {
+    AllianceBoostItem item{.m_ID = NewGuid(),
+                           .m_UserName = QV_SignedIn::userName,
+                           .m_DisplayName = AsyncGameManager::GetUserName(),
+                           .m_Boost = boost.m_eAllianceBoostID,
+                           .m_EndTimeStamp = GameClock::Seconds() + std::int64_t(boost.m_ActiveDuration)};
+    auto kindOf = [](eAllianceBoostID id) {
+        const AllianceBoostCollection& all = *Warehouse::Instance().AllianceBoostMasterCollection;
+        return std::pair(all.GetBoostTypeByKey(id), AllianceBoostCollection::GetBoostClass(id));
+    };
+    AllianceWallet::AttemptDebit({PriceOf(boost)}, {.lock = UpdateBoostItems,
+                                                    .keys = {AllianceBoostDataKey},
+                                                    .change =
+                                                        [=](const QV_Clan& clan, TextMap& data) {
+                                                            Items active = ActiveIn(clan);
+                                                            std::erase_if(active, [&](auto& other) {
+                                                                return !IsMultiplier(other) &&
+                                                                       kindOf(other.m_Boost) == kindOf(item.m_Boost);
+                                                            });
+                                                            active.push_back(item);
+                                                            data[AllianceBoostDataKey] = engine::PrintJson(active);
+                                                        },
+                                                    .done = std::move(done)});
+}
+
+// ---- What the player has earned ----
 
 // The player keeps it until it is known to have arrived: it gets there, and only once.
 void AllianceBoostManager::HandOver(const OwnedAlliancePointMultiplierItem& earned) {
-    AllianceBoostItem item{earned.m_ID, QV_AsyncMultiplayer::userName, AsyncGameManager::GetUserName(),
-                           earned.m_eAlliancePointMultiplierItemType, earned.m_InventoryTimer.TimeInSeconds()};
+    AllianceBoostItem item{.m_ID = earned.m_ID,
+                           .m_UserName = QV_SignedIn::userName,
+                           .m_DisplayName = AsyncGameManager::GetUserName(),
+                           .m_Subtype1 = earned.m_eAlliancePointMultiplierItemType,
+                           .m_EndTimeStamp = earned.m_InventoryTimer.TimeInSeconds()};
     std::string key = QV_ClanPerformanceRewards::GetKey(item.m_ID);
     std::string packed = QV_ClanReward(item.m_ID, engine::PrintJson(item), RewardType(), item.m_EndTimeStamp).Pack();
     isHandingOver_ = true;
@@ -116,17 +174,17 @@ void AllianceBoostManager::HandOver(const OwnedAlliancePointMultiplierItem& earn
          .done = {this, [this, id = item.m_ID](ClanChange::Outcome outcome) {
                       isHandingOver_ = false;
                       if (outcome != ClanChange::Written && outcome != ClanChange::Unneeded) return;
-                      std::erase_if(PlayerData::Instance->m_PlayerInventory->m_ItemsInventory
-                                        ->m_OwnedAlliancePointMultiplierItem,
-                                    [&](auto& held) { return held->m_ID == id; });
+                      std::erase_if(
+                          PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->m_OwnedAlliancePointMultiplierItem,
+                          [&](auto& held) { return held->m_ID == id; });
                       PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER);
                   }}});
 }
 
 void AllianceBoostManager::Update() {
     PlayerData::Instance->m_allianceWallet->parcels.Update();
-    std::size_t count = Active().size() + Waiting().size();
+    std::size_t count = Active().size() + Waiting().size() + Boosts().size();
     if (std::exchange(known_, count) != count) OnMultiplierChanged();
     auto& earned = PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->m_OwnedAlliancePointMultiplierItem;
-    if (Own() && !isHandingOver_ && !earned.empty()) HandOver(*earned.front());
+    if (QV_SignedIn::Clan() && !isHandingOver_ && !earned.empty()) HandOver(*earned.front());
 }

@@ -2,17 +2,21 @@
 #include <vector>
 
 #include "alliance/economy/AllianceBoostItem.h"
+#include "economy/Currency.h"
 #include "engine/base/Event.h"
 #include "online/clan/ClanChange.h"
 
+class AllianceBoostBase;
 class OwnedAlliancePointMultiplierItem;
 
 // The multipliers that raise the points which members earn in alliance events. Who has earned one gives it to his
-// alliance at once: there it waits until he or a leader starts it, and then works for all members for a while. All that
-// stands in the data that the alliance shares, so every member's game comes to the same result.
+// alliance at once: there it waits until he or a leader starts it, and then works for all members for a while. Leaders
+// buy boosts from the treasury, which make everybody's robots stronger in the alliance's fights. All that stands in the
+// data that the alliance shares, so every member's game comes to the same result.
 class AllianceBoostManager : public engine::Tracked {
 public:
     using Items = std::vector<AllianceBoostItem>;
+    static constexpr const char* UpdateBoostItems = "BoostsUpdate";  // the lock of all changes
 
     AllianceBoostManager();
     ~AllianceBoostManager() { ExpireMark(); }
@@ -24,7 +28,12 @@ public:
     static bool IsFull();  // no further one may be started now
     // Another member may have started it meanwhile: then the outcome is Unneeded.
     void TryUseBoostItem(const AllianceBoostItem& item, Callback<ClanChange::Outcome> done);
-    static inline Event<> OnMultiplierChanged;  // or those that wait have
+    static inline Event<> OnMultiplierChanged;  // or those that wait have, or the boosts
+
+    static Items Boosts();  // that work now
+    static Currency PriceOf(const AllianceBoostBase& boost);
+    static void BuyBoost(const AllianceBoostBase& boost, Callback<ClanChange::Outcome> done);
+    static std::vector<Ptr<AllianceBoostBase>> InFights();  // none in fights that are not the alliance's
 
     void Update();  // often: hands over what the player has earned, and notices what has ended
 

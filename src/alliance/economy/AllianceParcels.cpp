@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "alliance/economy/DonationRequestData.h"
 #include "app/GameManager.h"
 #include "core/GameClock.h"
 #include "economy/PlayerWallet.h"
@@ -14,8 +15,10 @@
 #include "online/records/QV_GlobalInventory.h"
 #include "online/records/QV_Item.h"
 #include "online/records/QV_User.h"
+#include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncInventory.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
 #include "save/PlayerSaveData.h"
@@ -27,9 +30,9 @@ AllianceParcels::AllianceParcels() {
     QV_AsyncInventory::OnUserInventoryCreditedEvent.Add(
         this, [this](Ptr<QV_UserInventory>, Ptr<QV_Item>, Text id) { End(id, Arrived); });
     auto failed = [this](int code, Text, Text id) { Fail(code, id); };
-    for (auto* failure : {&QV_AsyncClanWallet::OnClanWalletCreditFailureEvent,
-                          &QV_AsyncInventory::OnUserInventroyCreditFailureEvent,
-                          &QV_AsyncMultiplayer::OnServerErrorEvent, &QV_AsyncMultiplayer::OnNetworkFailureEvent})
+    for (auto* failure :
+         {&QV_AsyncClanWallet::OnClanWalletCreditFailureEvent, &QV_AsyncInventory::OnUserInventroyCreditFailureEvent,
+          &QV_AsyncMultiplayer::OnServerErrorEvent, &QV_AsyncMultiplayer::OnNetworkFailureEvent})
         failure->Add(this, failed);
     QV_AsyncMultiplayer::OnLoginSuccessEvent.Add(this, [this](auto&&...) { asked_.clear(), nextTry_ = 0; });
 }
@@ -43,7 +46,7 @@ static void KeepOnDisk() {  // before anything is sent, or told
 
 void AllianceParcels::Send(AllianceParcel parcel, Done done) {
     parcel.id = NewGuid();
-    parcels_.push_back(parcel);
+    saved_.parcels.push_back(parcel);
     KeepOnDisk();
     waiting_[parcel.id] = std::move(done);
     Deliver(parcel);
@@ -69,23 +72,38 @@ void AllianceParcels::Fail(int code, Text id) {
 }
 
 void AllianceParcels::End(Text id, Outcome outcome) {
-    auto found = std::ranges::find(parcels_, id, &AllianceParcel::id);
-    if (found == parcels_.end()) return;
+    auto found = std::ranges::find(saved_.parcels, id, &AllianceParcel::id);
+    if (found == saved_.parcels.end()) return;
     AllianceParcel parcel = *found;
-    parcels_.erase(found), asked_.erase(id);
-    PlayerData& player = *PlayerData::Instance;
-    if (outcome == Refused) {
-        for (const Currency& price : parcel.paid) player.m_wallet->AttemptCredit(price.Type, int(price.Amount));
-    } else {
-        player.m_XpLevels->AddXp(int(parcel.xp));
-        if (PlayerProfileData* profile = GameManager::Instance->MyPlayerProfileData()) {
-            profile->allianceLoyaltyEarned += parcel.loyalty;
-            profile->SetAllianceLoyaltyEarnedForAlliance(profile->allianceLoyaltyEarnedForAlliance + parcel.loyalty);
-        }
-    }
+    saved_.parcels.erase(found), asked_.erase(id);
+    if (outcome == Arrived) Reward(parcel);
+    else
+        for (const Currency& price : parcel.paid)
+            PlayerData::Instance->m_wallet->AttemptCredit(price.Type, int(price.Amount));
     KeepOnDisk();
-    if (outcome == Arrived) OnArrivedEvent(parcel);
+    if (outcome == Arrived && !parcel.userName.empty() && QV_AsyncChat::IsConnected())
+        QV_AsyncChat::Instance->ChatHandler()->SendUserCustomRefresh(parcel.userName, parcel.userName, "IN_R");
     Tell(id, outcome);
+}
+
+void AllianceParcels::Reward(const AllianceParcel& parcel) {
+    PlayerData::Instance->m_XpLevels->AddXp(int(parcel.xp));
+    PlayerProfileData& profile = *GameManager::Instance->MyPlayerProfileData();
+    profile.allianceLoyaltyEarned += parcel.loyalty;
+    profile.SetAllianceLoyaltyEarnedForAlliance(profile.allianceLoyaltyEarnedForAlliance + parcel.loyalty);
+    if (parcel.userName.empty()) return;
+    profile.SetAllianceGiftsGiven(profile.allianceGiftsGiven + 1);
+    saved_.GiftsSentToday = Counted() + 1;
+    saved_.SavedTimeForLastGiftSent = GameClock::Seconds();
+}
+
+int AllianceParcels::Counted() const {
+    std::int64_t dayLength = DonationRequestData::Get().DonorConfig.DayLengthInSeconds;
+    return GameClock::Seconds() - saved_.SavedTimeForLastGiftSent < dayLength ? saved_.GiftsSentToday : 0;
+}
+int AllianceParcels::GiftsSentToday() const {
+    auto isGift = [](auto& parcel) { return !parcel.userName.empty(); };
+    return Counted() + int(std::ranges::count_if(saved_.parcels, isGift));
 }
 
 void AllianceParcels::Tell(Text id, Outcome outcome) {
@@ -97,14 +115,14 @@ void AllianceParcels::Tell(Text id, Outcome outcome) {
 }
 
 void AllianceParcels::Update() {
-    if (parcels_.empty() || !QV_AsyncMultiplayer::IsUserLoggedIn || GameClock::Seconds() < nextTry_) return;
+    if (IsEmpty() || !QV_SignedIn::IsInitialized() || GameClock::Seconds() < nextTry_) return;
     nextTry_ = GameClock::Seconds() + 30;
-    for (const AllianceParcel& parcel : std::vector(parcels_))
+    for (const AllianceParcel& parcel : std::vector(saved_.parcels))
         if (!asked_.contains(parcel.id)) Deliver(parcel);
 }
 
 void AllianceParcels::Load(Text saved) {
-    parcels_ = engine::FromJson<std::vector<AllianceParcel>>(saved).Or({});
+    saved_ = engine::FromJson<Saved>(saved).Or({});
     waiting_.clear(), asked_.clear();
 }
-std::string AllianceParcels::Pack() const { return engine::PrintJson(parcels_); }
+std::string AllianceParcels::Pack() const { return engine::PrintJson(saved_); }

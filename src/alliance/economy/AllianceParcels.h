@@ -19,9 +19,9 @@ struct AllianceParcel {
     FIELDS(id, clanId, money, userName, item, paid, xp, loyalty)
 };
 
-// What is on its way. It leaves the player's wallet and is written into his save in one step, and only then sent, always
-// under the same id. So it arrives exactly once, whenever the program ends or the answer stays away: what isn't confirmed
-// is sent again, also by the next run, and what the service refuses is paid back.
+// What is on its way. It leaves the player's wallet and is written into his save in one step, and only then sent,
+// always under the same id. So it arrives exactly once, whenever the program ends or the answer stays away: what isn't
+// confirmed is sent again, also by the next run, and what the service refuses is paid back.
 class AllianceParcels : public engine::Tracked {
 public:
     enum Outcome { Arrived, Refused, OnItsWay /*no answer yet; it is sent again by itself*/ };
@@ -31,11 +31,11 @@ public:
     ~AllianceParcels() { ExpireMark(); }
     // The price has been taken from the wallet just now, in this very frame.
     void Send(AllianceParcel parcel, Done done);
-    bool IsEmpty() const { return parcels_.empty(); }
-    void Update();  // often
+    bool IsEmpty() const { return saved_.parcels.empty(); }
+    int GiftsSentToday() const;  // to other players; the count ends a day after the last one
+    void Update();               // often
     void Load(const std::string& saved);
     std::string Pack() const;
-    static inline Event<const AllianceParcel&> OnArrivedEvent;
 
 private:
     void Deliver(const AllianceParcel& parcel);
@@ -43,7 +43,15 @@ private:
     void Fail(int code, const std::string& id);
     void Tell(const std::string& id, Outcome outcome);
 
-    std::vector<AllianceParcel> parcels_;
+    struct Saved {
+        std::vector<AllianceParcel> parcels;
+        int GiftsSentToday = 0;
+        std::int64_t SavedTimeForLastGiftSent = 0;
+        FIELDS(parcels, GiftsSentToday, SavedTimeForLastGiftSent)
+    };
+    void Reward(const AllianceParcel& parcel);
+    int Counted() const;
+    Saved saved_;
     OrderedMap<std::string, Done> waiting_;  // by id
     std::set<std::string> asked_;            // whose answers may still come
     std::int64_t nextTry_ = 0;

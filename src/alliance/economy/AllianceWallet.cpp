@@ -5,10 +5,10 @@
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanWallet.h"
 #include "online/records/QV_Player.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 
 std::int64_t AllianceWallet::Balance(eCurrency currency) {
-    Ptr<QV_Clan> clan = QV_AsyncMultiplayer::Instance ? QV_AsyncMultiplayer::Instance->Clan() : nullptr;
+    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     return clan ? std::int64_t(clan->wallet->GetValue(ServerWallet::KeyOf(currency))) : 0;
 }
 
@@ -19,7 +19,7 @@ eCurrency AllianceWallet::GetInsufficientCurrency(const Costs& costs) {
 }
 
 bool AllianceWallet::MaySpend() {
-    Ptr<QV_Player> player = QV_AsyncMultiplayer::Instance ? QV_AsyncMultiplayer::Instance->player : nullptr;
+    Ptr<QV_Player> player = QV_SignedIn::Player();
     return player && (player->clanRole == ::ClanRole::owner || player->clanRole == ::ClanRole::co_leader);
 }
 

@@ -104,9 +104,13 @@ void OBUserInventory::AcquireItem(const std::string& itemId, std::int64_t units,
                 Inventory::OnUserInventoryItemAcquired, Inventory::OnUserInventoryItemAcquisitionFailed);
 }
 void OBUserInventory::AcquireItem(Ptr<OBUser> forUser, const std::string& itemId, std::int64_t units,
-                                  const std::string& tag) {
-    ChangeUnits("inventory/user/{}/{}/{}/acquire", nullptr, forUser, itemId, units, tag,
-                Inventory::OnUserInventoryItemAcquired, Inventory::OnUserInventoryItemAcquisitionFailed);
+                                  const std::string& sender, const std::string& tag) {
+    BaseRequest request(POST, "inventory/user/{}/{}/{}/acquire", {forUser->mode, forUser->id, itemId}, tag);
+    request.id = tag;
+    request.AddField("units", NumberText(units)).AddField("sender", sender);
+    request.Execute(
+        [=](const Json& reply) { Inventory::OnUserInventoryItemAcquired(nullptr, Apply(nullptr, itemId, reply), tag); },
+        Inventory::OnUserInventoryItemAcquisitionFailed);
 }
 void OBUserInventory::ReleaseItem(const std::string& itemId, std::int64_t units, const std::string& tag) {
     ChangeUnits("inventory/user/{}/{}/{}/release", Ptr<OBUserInventory>(shared_from_this()), owner, itemId, units, tag,

@@ -29,7 +29,9 @@ public:
 
     void Refresh(const std::string& tag);
     void AcquireItem(const std::string& itemId, std::int64_t units, const std::string& tag);
-    static void AcquireItem(Ptr<OBUser> forUser, const std::string& itemId, std::int64_t units, const std::string& tag);
+    // A present. The tag is its own: sent again with it, it is given once.
+    static void AcquireItem(Ptr<OBUser> forUser, const std::string& itemId, std::int64_t units,
+                            const std::string& sender, const std::string& tag);
     void ReleaseItem(const std::string& itemId, std::int64_t units, const std::string& tag);
     void CreditItem(const std::string& itemId, std::int64_t units, const std::string& tag);
     void DebitItem(const std::string& itemId, std::int64_t units, const std::string& tag);

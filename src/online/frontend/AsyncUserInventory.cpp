@@ -8,13 +8,16 @@
 #include "engine/widgets/UILabel.h"
 #include "online/records/QV_GlobalInventory.h"
 #include "online/records/QV_Item.h"
+#include "online/records/QV_Player.h"
 #include "online/records/QV_UserInventory.h"
+#include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncInventory.h"
+#include "online/service/QV_SignedIn.h"
 #include "save/PlayerSaveData.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 using Service = QV_AsyncInventory;
-constexpr const char *GiftTag = "GIFTING_ITEM_TAG", *Taken = "CONSUME";
+constexpr const char* Taken = "CONSUME";
 
 AsyncUserInventory::AsyncUserInventory() {
     auto playsWithout = [](int, Service::Text, Service::Tag) {
@@ -26,11 +29,15 @@ AsyncUserInventory::AsyncUserInventory() {
         if (item && tag.starts_with(Taken)) OnTaken(*item, tag);
     });
     Service::OnUserInventoryUpdated.Add(this, &AsyncUserInventory::OnUserInventoryUpdated);
+    QV_AsyncChat::OnChatCustomDataRefreshEvent.Add(this, [](const std::string& receiver, const std::string& tag) {
+        if (tag == "IN_R" && QV_SignedIn::Player()->IsMatched(receiver))
+            Service::Instance->LoadUserInventory("");  // somebody has sent him something
+    });
 }
 
 // What others sent or the service granted is taken out one item at a time: each debit brings the next update.
-void AsyncUserInventory::OnUserInventoryUpdated(Ptr<QV_UserInventory> inventory, const std::string& tag) {
-    if (tag.find(GiftTag) != tag.npos || !GameManager::Instance) return;
+void AsyncUserInventory::OnUserInventoryUpdated(Ptr<QV_UserInventory> inventory, const std::string&) {
+    if (!GameManager::Instance) return;
     for (auto& item : inventory->items)
         if (item->quantity > 0) {
             Service::Instance->DebitUserInventory(item, fmt::format("{}{}`{}", Taken, item->id, item->quantity));

@@ -47,7 +47,7 @@ void QV_AsyncInventory::TransferItemGlobalToUserInventory(Ptr<QV_Item> item, Tag
 }
 void QV_AsyncInventory::TransferItemGlobalToUserInventory(Ptr<QV_Item> item, Ptr<QV_User> toUser, Tag tag) {
     if (MayAsk() && item && item->quantity > 0 && toUser && InitialCheck(tag))
-        OBUserInventory::AcquireItem(toUser->GetOBUser(), item->id, item->quantity, tag);
+        OBUserInventory::AcquireItem(toUser->GetOBUser(), item->id, item->quantity, Player()->ShownName(), tag);
 }
 
 // ---- Answers ----

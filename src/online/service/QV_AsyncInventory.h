@@ -18,8 +18,8 @@ public:
     void LoadUserInventory(Tag tag);
     void UpdateUserInventoryItem(Ptr<QV_Item> item, const TextMap& attributes, Tag tag);
     void DebitUserInventory(Ptr<QV_Item> item, Tag tag);
-    void TransferItemGlobalToUserInventory(Ptr<QV_Item> item, Tag tag);  // to the player
-    void TransferItemGlobalToUserInventory(Ptr<QV_Item> item, Ptr<QV_User> toUser, Tag tag);
+    void TransferItemGlobalToUserInventory(Ptr<QV_Item> item, Tag tag);                       // to the player
+    void TransferItemGlobalToUserInventory(Ptr<QV_Item> item, Ptr<QV_User> toUser, Tag tag);  // as his present
     Ptr<QV_GlobalInventory> GlobalInventory() const { return globalInv_; }
     Ptr<QV_UserInventory> UserInventory() const { return userInv_; }
 

@@ -26,9 +26,9 @@ LAYOUT_CLASS(PanelMenuAlliance);
 using Navigation = PanelMenuLockedEvents::NavigationState;
 
 void PanelMenuAlliance::InitializePanel() {
-    for (PanelBase* page :
-         std::initializer_list<PanelBase*>{panelPopupSearch.Get(), panelPopupCreate.Get(), panelHome.Get(),
-                                           panelMembers.Get(), panelChat.Get(), panelPopupChat.Get()})
+    for (PanelBase* page : std::initializer_list<PanelBase*>{panelPopupSearch.Get(), panelPopupCreate.Get(),
+                                                             panelHome.Get(), panelMembers.Get(), panelChat.Get(),
+                                                             panelPopupChat.Get(), panelTreasury.Get()})
         page->Initialize(false);
     AsyncAlliance::OnAllianceChangedEvent.Add(this, &PanelMenuAlliance::OnAllianceChanged);
     OnToggleTabsEvent.Add(this, &PanelMenuAlliance::ToggleTabs);
@@ -82,6 +82,7 @@ std::vector<PanelMenuAlliance::Tab> PanelMenuAlliance::Tabs() const {
         return {{Localize("k_ALLIANCE_AL_ALLIANCE_TITLE"), panelHome.Get()},
                 {Localize("k_ALLIANCE_AL_MEMBERS"), panelMembers.Get()},
                 {Localize("k_ALLIANCE_AL_CHAT"), panelChat.Get()},
+                {Localize("k_TREASURY"), panelTreasury.Get()},
                 conversations};
     return {};
 }
@@ -142,4 +143,5 @@ void PanelMenuAlliance::OnAllianceChanged() {
     if (StateNow() != _state) return ChangeState(StateNow(), false);
     if (_page == panelHome.Get()) panelHome->Refresh();
     if (_page == panelMembers.Get()) panelMembers->Refresh();
+    if (_page == panelTreasury.Get()) panelTreasury->Refresh();
 }

@@ -11,6 +11,7 @@
 #include "screens/alliance/PanelMenuAllianceMembers.h"
 #include "screens/alliance/chat/PanelMenuAllianceChat.h"
 #include "screens/alliance/chat/PanelMenuAllianceUserChat.h"
+#include "screens/alliance/treasury/PanelMenuAllianceTreasury.h"
 #include "screens/events/PanelMenuAllianceTabEvents.h"
 #include "ui/PanelBase.h"
 
@@ -29,6 +30,7 @@ protected:
     WIDGET(PanelMenuAllianceMembers, panelMembers);
     WIDGET(PanelMenuAllianceChat, panelChat);
     WIDGET(PanelMenuAllianceUserChat, panelPopupChat);
+    WIDGET(PanelMenuAllianceTreasury, panelTreasury);
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;

@@ -21,6 +21,7 @@
 #include "screens/alliance/AllianceSign.h"
 #include "screens/alliance/PanelPopupAllianceClanInfo.h"
 #include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
+#include "screens/alliance/treasury/PanelPopupAllianceDonateSelect.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
@@ -118,6 +119,8 @@ void PanelPopupPlayerProfile::LoadButtons(const QV_User& user) {
     bool leads = AllianceActions::Leads();
     ::ClanRole own = leads ? QV_SignedIn::Player()->clanRole : none, role = user.clanRole;
     bool isBelow = leads && user.IsJoinedToClan(QV_SignedIn::Clan()->id) && role > own;
+    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
+    buttonGift->SetActive(clan && user.IsJoinedToClan(clan->id));
     buttonInvite->SetActive(leads && !user.HasJoinedClan());
     buttonPromote->SetActive(isBelow && (role == rookie || (role == member && own == owner)));
     buttonDemote->SetActive(isBelow && own == owner && role != rookie);
@@ -137,6 +140,7 @@ void PanelPopupPlayerProfile::OnButton_Promote() { Act(AllianceActions::Promote)
 void PanelPopupPlayerProfile::OnButton_Demote() { Act(AllianceActions::Demote); }
 void PanelPopupPlayerProfile::OnButton_Transfer() { Act(AllianceActions::Transfer); }
 void PanelPopupPlayerProfile::OnButton_Invite() { Act(AllianceActions::Invite); }
+void PanelPopupPlayerProfile::OnButton_Gift() { Act(PanelPopupAllianceDonateSelect::Open); }
 
 void PanelPopupPlayerProfile::OnButton_Alliance() {
     if (InTransition() || !_user) return;

@@ -33,10 +33,12 @@ public:
     HANDLER(OnButton_Demote);
     HANDLER(OnButton_Transfer);
     HANDLER(OnButton_Invite);
+    HANDLER(OnButton_Gift);  // to a member of his own alliance
 
 protected:
     WIDGET(UIGrid, gridAllianceButtons);
     WIDGET(SceneObject, buttonInvite);
+    WIDGET(SceneObject, buttonGift);
     WIDGET(SceneObject, buttonPromote);
     WIDGET(SceneObject, buttonDemote);
     WIDGET(SceneObject, buttonTransfer);

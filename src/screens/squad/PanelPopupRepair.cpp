@@ -36,10 +36,6 @@ Tile* TileAt(std::vector<Ref<Tile>>& tiles, std::size_t index, UIGrid& grid, con
     return index == tiles.size() ? AddTile(tiles, resource, grid) : tiles[index].Get();
 }
 
-Ptr<HealReviveKit> KitOf(const ItemInfo& item) {
-    return Warehouse::Instance().MyHealKitMasterCollection->GetHealReviveKitRef(eHealKitType(item.Subtype1));
-}
-
 bool ForSale(const ItemInfo& item) { return ItemShop::Price(item).Valid(); }
 
 }  // namespace
@@ -50,8 +46,7 @@ void PanelPopupRepairObject::EnableKit(const ItemInfo& item, Callback<> chosen) 
     _chosen = std::move(chosen);
     spriteIcon->SetSprite(ItemLook::GetIcon(item.Item, item.Subtype1, item.Subtype2));
     spriteIcon->SetColor(ItemLook::GetIconColor(item.Item, item.Subtype1, item.Subtype2));
-    bool units =
-        item.Item == eItemCategory::HEAL_REVIVE_KIT && item.Subtype2 == Number(eHealKitValueType::HEALTH_UNITS);
+    bool units = item.Item != eItemCategory::BOOSTS && item.Subtype2 == Number(eHealKitValueType::HEALTH_UNITS);
     labelAmount->SetText(fmt::format("+{}{}", item.Value, units ? "" : "%"));
     Currency price = item.Quantity > 0 ? Currency() : ItemShop::Price(item);
     SetActive(spritePrice, price.Valid());
@@ -109,11 +104,7 @@ void PanelPopupRepair::LoadItems() {
                      int(boost->m_Param1)},
                     OwnItems().GetOwnedBoostCount(boost->m_eBoostID));
     } else {
-        for (eHealKitType type : RepairKits::For(_robot))
-            if (auto kit = Warehouse::Instance().MyHealKitMasterCollection->GetHealReviveKitRef(type))
-                add({eItemCategory::HEAL_REVIVE_KIT, Number(type), Number(kit->m_HealReviveKitValueType),
-                     kit->m_HealValue},
-                    OwnItems().GetHealReviveKitCount(type));
+        for (const ItemInfo& kit : RepairKits::For(_robot)) add(kit, kit.Quantity);
     }
     std::ranges::stable_partition(_items, [](const ItemInfo& item) { return item.Quantity > 0; });
     UIGrid& grid = _boosts ? *gridBoosts : *gridKits;
@@ -143,7 +134,9 @@ void PanelPopupRepair::LoadTeam() {
 }
 
 void PanelPopupRepair::ChooseKit(eHealKitType type) {
-    auto kit = std::ranges::find(_items, Number(type), &ItemInfo::Subtype1);
+    auto kit = std::ranges::find_if(_items, [type](const ItemInfo& item) {
+        return item.Item == eItemCategory::HEAL_REVIVE_KIT && item.Subtype1 == Number(type);
+    });
     if (!_boosts && kit != _items.end()) Choose(std::size_t(kit - _items.begin()));
 }
 
@@ -157,7 +150,7 @@ void PanelPopupRepair::Choose(std::size_t index) {
 // More than helps can't be chosen.
 void PanelPopupRepair::SetAmount(int amount) {
     const ItemInfo* item = Chosen();
-    int most = item && !_boosts ? std::min(item->Quantity, RepairKits::Most(eHealKitType(item->Subtype1), _robot)) : 1;
+    int most = item && !_boosts ? std::min(item->Quantity, RepairKits::Most(*item, _robot)) : 1;
     _amount = std::clamp(amount, 1, std::max(most, 1));
     objAmount->SetActive(most > 1);
     labelAmount->SetText(fmt::format("{} / {}", _amount, most));
@@ -177,11 +170,11 @@ void PanelPopupRepair::ShowEffect() {
         labelBuy->SetText(fmt::format("{}", int(price.Amount)));
         spriteBuy->SetSprite(ItemLook::GetCurrencyIcon(price.Type, true));
     }
-    auto kit = item && !_boosts ? KitOf(*item) : Ptr<HealReviveKit>();
-    auto targets = kit ? RepairKits::Targets(kit->m_eHealReviveKitType, _robot) : RepairKits::Robots();
+    auto targets = item && !_boosts ? RepairKits::Targets(*item, _robot) : RepairKits::Robots();
     for (std::size_t i = 0; i < _team.size(); ++i) {
         bool helps = std::ranges::count(targets, _team[i]) > 0;
-        teamObjects[i]->RefreshTeam(helps ? RepairKits::HealthAfter(*kit, *_team[i], _amount) / _team[i]->m_Health : 0);
+        teamObjects[i]->RefreshTeam(helps ? RepairKits::HealthAfter(*item, *_team[i], _amount) / _team[i]->m_Health
+                                          : 0);
     }
 }
 
@@ -213,8 +206,7 @@ void PanelPopupRepair::OnButton_Use() {
 }
 
 void PanelPopupRepair::UseKit() {
-    auto held = OwnItems().GetOwnedHealReviveKits().Find(eHealKitType(Chosen()->Subtype1));
-    if (!held || !RepairKits::Use(*held, _robot, _amount)) return;
+    if (!RepairKits::Use(*Chosen(), _robot, _amount)) return;
     UISounds::Play("Healing");
     if (AudioManager::Instance() && !std::exchange(GameManager::Instance->isHealVOPlayed, true))
         AudioManager::Instance()->PlayVO(eAudioSource::VOICE_COMM2, "Heal", false, false, 0);

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "characters/CharacterDetails.h"
+#include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
 #include "economy/HealReviveKits.h"
@@ -14,9 +15,40 @@
 namespace {
 
 // What one kit adds to that robot.
-float HealthOf(const HealReviveKit& kit, const CharacterDetails& robot) {
-    bool percent = kit.m_HealReviveKitValueType == eHealKitValueType::HEALTH_PERCENTAGE;
-    return float(kit.m_HealValue) * (percent ? robot.m_Health / 100 : 1);
+float HealthOf(const ItemInfo& kit, const CharacterDetails& robot) {
+    bool percent = kit.Subtype2 == Number(eHealKitValueType::HEALTH_PERCENTAGE);
+    return float(kit.Value) * (percent ? robot.m_Health / 100 : 1);
+}
+
+bool AreForAlliance(const ItemInfo& kit) { return kit.Item == eItemCategory::ALLIANCE_HEAL_REVIVE_KIT; }
+
+int Held(const ItemInfo& kit) {
+    const PlayerInventory& items = *PlayerData::Instance->m_PlayerInventory;
+    return AreForAlliance(kit) ? items.GetAllianceHealReviveKitCount(eAllianceHealKitType(kit.Subtype1))
+                               : items.GetHealReviveKitCount(eHealKitType(kit.Subtype1));
+}
+bool Consume(const ItemInfo& kit) {
+    PlayerInventory& items = *PlayerData::Instance->m_PlayerInventory;
+    return AreForAlliance(kit) ? items.ConsumeAllianceHealKit(eAllianceHealKitType(kit.Subtype1))
+                               : items.ConsumeHealKit(eHealKitType(kit.Subtype1));
+}
+
+// All that work before a fight of this mode. Both families have the same kinds under the same numbers.
+std::vector<ItemInfo> KitsOfMode() {
+    eGameMode mode = GameParts::Mode();
+    std::vector<ItemInfo> kits;
+    for (eHealKitType type : HealthReviveKitCollection::GetAllHealReviveKitTypes()) {
+        auto shared = Warehouse::Instance().MyAllianceHealKitMasterCollection->GetAllianceHealReviveKitRef(
+            eAllianceHealKitType(type));
+        if (shared && (mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::ALLIANCE_WAR))
+            kits.emplace_back(eItemCategory::ALLIANCE_HEAL_REVIVE_KIT, Number(type),
+                              Number(shared->m_AllianceHealReviveKitValueType), shared->m_HealValue);
+        if (auto kit = Warehouse::Instance().MyHealKitMasterCollection->GetHealReviveKitRef(type))
+            kits.emplace_back(eItemCategory::HEAL_REVIVE_KIT, Number(type), Number(kit->m_HealReviveKitValueType),
+                              kit->m_HealValue);
+    }
+    for (ItemInfo& kit : kits) kit.Quantity = Held(kit);
+    return kits;
 }
 
 // The one that the player is about to fight with, when the robot is in it: each mode's team keeps its own wounds.
@@ -41,47 +73,44 @@ RepairKits::Robots RepairKits::Squad(const Ptr<CharacterDetails>& robot) {
     return std::ranges::count(squad, robot) ? squad : Robots{robot};
 }
 
-RepairKits::Robots RepairKits::Targets(eHealKitType type, const Ptr<CharacterDetails>& robot) {
+RepairKits::Robots RepairKits::Targets(const ItemInfo& kit, const Ptr<CharacterDetails>& robot) {
+    auto type = eHealKitType(kit.Subtype1);
     Robots robots = HealthReviveKitCollection::GetHealKitTeam(type) ? Squad(robot) : Robots{robot};
     bool revives = HealthReviveKitCollection::GetHealKitRevive(type);
     std::erase_if(robots, [revives](auto& one) { return !IsHurt(*one) || (one->CurrentHealth() <= 0) != revives; });
     return robots;
 }
 
-std::vector<eHealKitType> RepairKits::For(const Ptr<CharacterDetails>& robot) {
-    auto types = HealthReviveKitCollection::GetAllHealReviveKitTypes();
-    std::erase_if(types, [&](eHealKitType type) { return Targets(type, robot).empty(); });
-    return types;
+std::vector<ItemInfo> RepairKits::For(const Ptr<CharacterDetails>& robot) {
+    std::vector<ItemInfo> kits = KitsOfMode();
+    std::erase_if(kits, [&](const ItemInfo& kit) { return Targets(kit, robot).empty(); });
+    return kits;
 }
 
-int RepairKits::Most(eHealKitType type, const Ptr<CharacterDetails>& robot) {
-    auto kit = Warehouse::Instance().MyHealKitMasterCollection->GetHealReviveKitRef(type);
-    Robots targets = Targets(type, robot);
-    if (!kit || kit->m_HealValue < 1 || targets.empty()) return 0;
-    if (HealthReviveKitCollection::GetHealKitRevive(type)) return 1;  // after the first one it stands
+int RepairKits::Most(const ItemInfo& kit, const Ptr<CharacterDetails>& robot) {
+    Robots targets = Targets(kit, robot);
+    if (kit.Value < 1 || targets.empty()) return 0;
+    if (HealthReviveKitCollection::GetHealKitRevive(eHealKitType(kit.Subtype1))) return 1;  // after it, it stands
     int most = 1;
     for (auto& target : targets) {
         float missing = target->m_Health - target->CurrentHealth();
-        most = std::max(most, int(std::ceil(missing / HealthOf(*kit, *target) - 0.01f)));
+        most = std::max(most, int(std::ceil(missing / HealthOf(kit, *target) - 0.01f)));
     }
     return most;
 }
 
-float RepairKits::HealthAfter(const HealReviveKit& kit, const CharacterDetails& robot, int count) {
+float RepairKits::HealthAfter(const ItemInfo& kit, const CharacterDetails& robot, int count) {
     return std::min(robot.CurrentHealth() + HealthOf(kit, robot) * float(count), robot.m_Health);
 }
 
-bool RepairKits::Use(const Ptr<OwnedHealReviveKit>& kit, const Ptr<CharacterDetails>& robot, int count) {
-    PlayerData& player = *PlayerData::Instance;
-    eHealKitType type = kit->m_eHealthKitType;
-    Robots targets = Targets(type, robot);
-    count = std::min({count, kit->Quantity(), Most(type, robot)});
+bool RepairKits::Use(const ItemInfo& kit, const Ptr<CharacterDetails>& robot, int count) {
+    Robots targets = Targets(kit, robot);
+    count = std::min({count, Held(kit), Most(kit, robot)});
     if (count < 1) return false;
-    auto record = kit->m_HealthKitRef;
     for (int i = 0; i < count; ++i)
-        if (!player.m_PlayerInventory->ConsumeHealKit(type)) return i > 0;
+        if (!Consume(kit)) return i > 0;
     for (auto& target : targets) {
-        target->SetCurrentHealth(HealthAfter(*record, *target, count));
+        target->SetCurrentHealth(HealthAfter(kit, *target, count));
         TeamOf(robot).KeepHealth(*target);
     }
     // The kits and what they did reach the disk in one piece.

@@ -1,0 +1,73 @@
+#include "alliance/economy/AllianceGifts.h"
+
+#include <algorithm>
+
+#include "alliance/economy/AllianceWallet.h"
+#include "alliance/economy/DonationRequestData.h"
+#include "economy/PlayerWallet.h"
+#include "online/clan/QV_Clan.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_User.h"
+#include "online/service/QV_SignedIn.h"
+#include "save/PlayerData.h"
+
+static PlayerWallet& Purse() { return *PlayerData::Instance->m_wallet; }
+static AllianceParcels& Post() { return PlayerData::Instance->m_allianceWallet->parcels; }
+
+// ---- To the treasury ----
+
+std::int64_t AllianceGifts::Total(eCurrency currency, int amount, int gold) {
+    std::int64_t bought = gold < 1                            ? 0
+                          : currency == eCurrency::Cash       ? Purse().GetCashAmount(gold)
+                          : currency == eCurrency::Mettle     ? Purse().GetMettleAmount(gold)
+                          : currency == eCurrency::MatchChips ? Purse().GetMatchChipsAmount(gold)
+                                                              : 0;
+    return amount + bought;
+}
+std::int64_t AllianceGifts::Loyalty(eCurrency currency, int amount, int gold) {
+    std::int64_t total = Total(currency, amount, gold);
+    return total < 1 ? 0
+                     : Purse().GetGoldAmountValue(total, currency) * DonationRequestData::Get().PerGold.LoyaltyEarned;
+}
+
+bool AllianceGifts::Donate(eCurrency currency, int amount, int gold, AllianceParcels::Done done) {
+    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
+    AllianceParcel parcel{.money = {currency, double(Total(currency, amount, gold))},
+                          .loyalty = Loyalty(currency, amount, gold)};
+    if (amount > 0) parcel.paid.emplace_back(currency, amount);
+    if (gold > 0) parcel.paid.emplace_back(eCurrency::Gold, gold);
+    bool isCovered = std::ranges::all_of(parcel.paid, [](auto& price) { return Purse().isValidAmount(price); });
+    if (!clan || parcel.paid.empty() || !isCovered) return false;
+    parcel.clanId = clan->id;
+    for (const Currency& price : parcel.paid)
+        Purse().AttemptDebit(price.Type, int(price.Amount), "Alliance" + std::string(engine::NameOf(currency)));
+    Post().Send(std::move(parcel), std::move(done));
+    return true;
+}
+
+// ---- To other players ----
+
+int AllianceGifts::LeftToday() {
+    const DonorConfig& rules = DonationRequestData::Get().DonorConfig;
+    ::ClanRole role = QV_SignedIn::Player()->clanRole;
+    int rank = std::clamp(int(role) - int(::ClanRole::owner), 0, int(rules.DonorFilter.size()) - 1);
+    int most = rules.MaxGifts, ofRole = rules.DonorFilter[std::size_t(rank)];
+    if (ofRole >= 0 && (most < 0 || ofRole < most)) most = ofRole;
+    return most < 0 ? most : std::max(0, most - Post().GiftsSentToday());
+}
+
+std::string AllianceGifts::NameOf(const RewardItem& item) {
+    return fmt::format("{}`{}`{}", engine::NameOf(item.m_ItemCategory), item.m_subType1, item.m_subType2);
+}
+
+void AllianceGifts::Give(Ptr<QV_User> user, const ItemRequest& gift, AllianceParcels::Done done) {
+    if (LeftToday() == 0) return;
+    AllianceParcel parcel{.userName = user->userName,
+                          .item = NameOf(gift.Item),
+                          .paid = {gift.Price},
+                          .xp = gift.DonorReward.XPEarned,
+                          .loyalty = gift.DonorReward.LoyaltyEarned};
+    Purse().AttemptDebit(gift.Price.Type, int(gift.Price.Amount), "GiftItem", 1, [parcel, done](bool isPaid) {
+        if (isPaid) Post().Send(parcel, done);
+    });
+}

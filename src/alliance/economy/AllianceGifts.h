@@ -1,0 +1,24 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "alliance/economy/AllianceParcels.h"
+#include "economy/ItemTypes.h"
+#include "online/records/QV_Types.h"
+
+class QV_User;
+class RewardItem;
+struct ItemRequest;
+
+// What the player gives away: money to his alliance, things to other players.
+struct AllianceGifts {
+    // The price comes from the player's wallet, `gold` in place of as much as it buys. False when he lacks something.
+    static bool Donate(eCurrency currency, int amount, int gold, AllianceParcels::Done done);
+    static std::int64_t Total(eCurrency currency, int amount, int gold);    // that the treasury gets
+    static std::int64_t Loyalty(eCurrency currency, int amount, int gold);  // that he gains
+
+    static std::string NameOf(const RewardItem& item);  // in the service's catalogue
+    static int LeftToday();                             // gifts that he may still send; below 0: any number
+    // Who lacks money is offered some; nothing is sent then.
+    static void Give(Ptr<QV_User> user, const ItemRequest& gift, AllianceParcels::Done done);
+};

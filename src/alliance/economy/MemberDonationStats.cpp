@@ -1,0 +1,49 @@
+#include "alliance/economy/MemberDonationStats.h"
+
+#include <algorithm>
+
+#include "config/GameVariables.h"
+#include "core/GameClock.h"
+#include "economy/PlayerWallet.h"
+#include "economy/ServerWallet.h"
+#include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanWallet.h"
+#include "online/records/QV_User.h"
+
+std::int64_t MemberDonationStats::WeekStartTimeStamp() {
+    const TREASURY& rules = GameVariables::Instance().Treasury;
+    std::int64_t now = GameClock::Seconds(),
+                 length = std::max<std::int64_t>(1, rules.AllianceDonationEndDurationInSecs);
+    return now - std::max<std::int64_t>(0, now - rules.AllianceDonationStartTime) % length;
+}
+std::int64_t MemberDonationStats::WeekEndTimeStamp() {
+    return WeekStartTimeStamp() + GameVariables::Instance().Treasury.AllianceDonationEndDurationInSecs;
+}
+
+static std::int64_t WorthInGold(const Currencies& amounts) {
+    std::int64_t worth = amounts.Gold;
+    for (eCurrency currency : {eCurrency::Cash, eCurrency::Mettle, eCurrency::MatchChips})
+        if (std::int64_t amount = *amounts.Balance(currency); amount > 0)
+            worth += PlayerWallet().GetGoldAmountValue(amount, currency);
+    return worth;
+}
+
+MemberDonationStats MemberDonationStats::Of(const QV_Clan& clan) {
+    MemberDonationStats stats;
+    for (auto& member : clan.members) stats.m_MemberDonationList.push_back({member});
+    std::int64_t start = WeekStartTimeStamp();
+    for (const OBBooking& booking : clan.wallet->bookings) {
+        if (booking.time < start) continue;
+        auto by = std::ranges::find_if(stats.m_MemberDonationList,
+                                       [&](auto& entry) { return entry.member->IsMatched(booking.user); });
+        for (eCurrency currency : Currencies::All) {
+            const double* booked = booking.currencies.Find(ServerWallet::KeyOf(currency));
+            std::int64_t amount = booked ? std::int64_t(*booked) : 0;
+            *(amount < 0 ? stats.spent : stats.given).Balance(currency) += std::abs(amount);
+            if (amount > 0 && by != stats.m_MemberDonationList.end()) *by->m_Credit.Balance(currency) += amount;
+        }
+    }
+    for (WalletDonation& entry : stats.m_MemberDonationList) entry.m_donationCredit = WorthInGold(entry.m_Credit);
+    std::ranges::stable_sort(stats.m_MemberDonationList, std::greater(), &WalletDonation::m_donationCredit);
+    return stats;
+}

@@ -1,0 +1,100 @@
+#include "screens/alliance/treasury/PanelMenuAllianceTreasury.h"
+
+#include "alliance/economy/AllianceBoostManager.h"
+#include "alliance/economy/AllianceWallet.h"
+#include "alliance/economy/MemberDonationStats.h"
+#include "app/GameManager.h"
+#include "config/Localization.h"
+#include "core/GameClock.h"
+#include "engine/base/Text.h"
+#include "online/clan/QV_AsyncClanData.h"
+#include "online/clan/QV_AsyncClanWallet.h"
+#include "online/clan/QV_Clan.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/records/QV_User.h"
+#include "online/service/QV_SignedIn.h"
+#include "plugins/internet/QVAsyncTimer.h"
+#include "save/PlayerProfileData.h"
+#include "screens/alliance/treasury/PanelPopupAllianceBoosts.h"
+#include "screens/alliance/treasury/PanelPopupAllianceDonate.h"
+#include "screens/alliance/treasury/PanelPopupMultiplier.h"
+#include "screens/items/ItemLook.h"
+#include "ui/TileList.h"
+
+LAYOUT_CLASS(TreasuryCurrencyObject);
+LAYOUT_CLASS(TreasuryDetailDonorItem);
+LAYOUT_CLASS(PanelMenuAllianceTreasury);
+
+static constexpr eCurrency Given[] = {eCurrency::Cash, eCurrency::Mettle, eCurrency::MatchChips};
+
+void TreasuryCurrencyObject::Show(eCurrency currency, const MemberDonationStats& week) {
+    _currency = currency;
+    spriteIcon->SetSprite(ItemLook::GetCurrencyIcon(currency, false));
+    labelCurrency->SetText(ItemLook::GetTitle(eItemCategory::CURRENCY, Number(currency), -1));
+    labelBalance->SetText(FormatText("{0:N0}", AllianceWallet::Balance(currency)));
+    std::int64_t spent = *week.spent.Balance(currency);
+    std::string change = Localize("k_TREASURY_GIVEN", FormatText("{0:N0}", *week.given.Balance(currency)));
+    if (spent > 0) change += "   " + Localize("k_TREASURY_SPENT", FormatText("{0:N0}", spent));
+    labelWeek->SetText(change);
+}
+void TreasuryCurrencyObject::OnButton_Donate() { PanelPopupAllianceDonate::Open(_currency); }
+
+void TreasuryDetailDonorItem::EnableDonorMember(const WalletDonation& donation, int rank) {
+    Object().SetActive(true);
+    spriteBkg->SetSprite(donation.member->IsMatched(QV_SignedIn::userName) ? "ButtonBlue" : "ButtonMetalBlack");
+    labelRank->SetNumber(rank);
+    labelName->SetText(UILabel::Plain(AsyncGameManager::GetUserName(*donation.member)));
+    for (std::size_t i = 0; i < labelsAmount.size() && i < std::size(Given); ++i) {
+        std::int64_t amount = *donation.m_Credit.Balance(Given[i]);
+        labelsAmount[i]->SetText(amount > 0 ? FormatText("{0:N0}", amount) : "-");
+    }
+}
+
+void PanelMenuAllianceTreasury::PrepareEnablePanel(bool) {
+    QV_AsyncClanWallet::Instance->FetchClanWallet("");
+    QV_AsyncClanData::Instance->GetClanSavedData({}, "");
+    Refresh();
+}
+void PanelMenuAllianceTreasury::RegisterListeners() {
+    AllianceBoostManager::OnMultiplierChanged.Add(this, &PanelMenuAllianceTreasury::ShowMultiplier);
+}
+void PanelMenuAllianceTreasury::UnRegisterListeners() { AllianceBoostManager::OnMultiplierChanged.RemoveAll(this); }
+
+void PanelMenuAllianceTreasury::Refresh() {
+    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
+    if (!clan) return;
+    MemberDonationStats week = MemberDonationStats::Of(*clan);
+    for (std::size_t i = 0; i < currencies.size() && i < std::size(Given); ++i) currencies[i]->Show(Given[i], week);
+    labelWeekEnd->SetText(
+        Localize("k_TREASURY_WEEK_END",
+                 QVAsyncTimer::FormattedTime(MemberDonationStats::WeekEndTimeStamp() - GameClock::Seconds())));
+    labelOwnLoyalty->SetText(FormatText("{0:N0}", GameManager::Instance->MyPlayerProfileData()->allianceLoyaltyEarned));
+    std::size_t shown = 0;
+    for (const WalletDonation& donation : week.m_MemberDonationList) {
+        if (donation.m_donationCredit < 1) break;
+        if (shown == donorMemberObjects.size() &&
+            !AddTile(donorMemberObjects, "03_UI_Assets/Prefabs/Menu/TreasuryDetailDonorItem", *donorGrid))
+            break;
+        donorMemberObjects[shown]->EnableDonorMember(donation, int(shown) + 1);
+        ++shown;
+    }
+    for (std::size_t i = shown; i < donorMemberObjects.size(); ++i) donorMemberObjects[i]->Object().SetActive(false);
+    objNoDonors->SetActive(shown == 0);
+    donorGrid->Reposition();
+    donorScrollView->InvalidateBounds();
+    donorScrollView->UpdatePosition();
+    ShowMultiplier();
+}
+
+void PanelMenuAllianceTreasury::ShowMultiplier() {
+    labelMultiplier->SetText(FormatText("x{0:0.##}", AllianceBoostManager::AllianceMultiplier()));
+    std::size_t active = AllianceBoostManager::Active().size(), waiting = AllianceBoostManager::Waiting().size();
+    labelMultiplierInfo->SetText(active + waiting ? Localize("k_MULTIPLIER_COUNT", active, waiting)
+                                                  : Localize("k_MULTIPLIER_WHAT"));
+}
+void PanelMenuAllianceTreasury::OnButton_Multipliers() {
+    if (!InTransition()) PanelPopupMultiplier::Open();
+}
+void PanelMenuAllianceTreasury::OnButton_Boosts() {
+    if (!InTransition()) PanelPopupAllianceBoosts::Open();
+}

@@ -1,0 +1,63 @@
+#pragma once
+#include <vector>
+
+#include "economy/ItemTypes.h"
+#include "engine/widgets/Widgets.h"
+#include "ui/PanelBase.h"
+
+struct MemberDonationStats;
+struct WalletDonation;
+
+// One kind of money in the treasury, and the way to add to it.
+class TreasuryCurrencyObject : public engine::UIView {
+public:
+    void Show(eCurrency currency, const MemberDonationStats& week);
+    HANDLER(OnButton_Donate);
+
+protected:
+    WIDGET(UISprite, spriteIcon);
+    WIDGET(UILabel, labelCurrency);
+    WIDGET(UILabel, labelBalance);
+    WIDGET(UILabel, labelWeek);
+
+private:
+    eCurrency _currency = eCurrency::None;
+};
+
+// What a member has given this week.
+class TreasuryDetailDonorItem : public engine::UIView {
+public:
+    void EnableDonorMember(const WalletDonation& donation, int rank);
+
+protected:
+    WIDGET(UISprite, spriteBkg);
+    WIDGET(UILabel, labelRank);
+    WIDGET(UILabel, labelName);
+    WIDGETS(UILabel, labelsAmount);  // cash, mettle, match chips
+};
+
+// The treasury of the player's alliance: what it holds, who gave it, and what multiplies the alliance's points.
+class PanelMenuAllianceTreasury : public PanelBase {
+public:
+    void Refresh();
+    HANDLER(OnButton_Multipliers);
+    HANDLER(OnButton_Boosts);
+
+protected:
+    WIDGETS(TreasuryCurrencyObject, currencies);
+    WIDGET(UILabel, labelMultiplier);
+    WIDGET(UILabel, labelMultiplierInfo);
+    WIDGET(UILabel, labelWeekEnd);
+    WIDGET(UILabel, labelOwnLoyalty);
+    WIDGET(UIScrollView, donorScrollView);
+    WIDGET(UIGrid, donorGrid);
+    WIDGET(SceneObject, objNoDonors);
+
+    void PrepareEnablePanel(bool instant) override;
+    void RegisterListeners() override;
+    void UnRegisterListeners() override;
+
+private:
+    void ShowMultiplier();
+    std::vector<Ref<TreasuryDetailDonorItem>> donorMemberObjects;
+};

@@ -1,0 +1,98 @@
+#include "screens/alliance/treasury/PanelPopupAllianceBoosts.h"
+
+#include <algorithm>
+
+#include "alliance/economy/AllianceBoostManager.h"
+#include "alliance/economy/AllianceWallet.h"
+#include "config/Localization.h"
+#include "economy/Boosts.h"
+#include "economy/Warehouse.h"
+#include "engine/base/Text.h"
+#include "online/clan/QV_AsyncClanWallet.h"
+#include "plugins/internet/QVAsyncTimer.h"
+#include "screens/alliance/treasury/TreasuryNotice.h"
+#include "screens/items/ItemLook.h"
+#include "ui/TileList.h"
+#include "ui/UISounds.h"
+#include "ui/events/PanelConnectingEvents.h"
+
+LAYOUT_CLASS(PanelPopupAllianceBoostObject);
+LAYOUT_CLASS(PanelPopupAllianceBoosts);
+
+// It has the number of the player's own boost that does the same.
+static ItemInfo LookOf(const AllianceBoostBase& boost) {
+    return {eItemCategory::BOOSTS, Number(boost.m_eAllianceBoostID)};
+}
+
+void PanelPopupAllianceBoostObject::EnableBoost(Ptr<AllianceBoostBase> boost) {
+    _boost = boost;
+    ItemInfo look = LookOf(*boost);
+    spriteIcon->SetSprite(ItemLook::GetIcon(look.Item, look.Subtype1, look.Subtype2));
+    spriteIcon->SetColor(ItemLook::GetIconColor(look.Item, look.Subtype1, look.Subtype2));
+    labelName->SetText(ItemLook::GetTitle(look));
+    labelEffect->SetText(Localize("k_ALLIANCE_BOOST_EFFECT", int(boost->m_Param1), int(boost->m_ActiveDuration) / 60));
+    Currency price = AllianceBoostManager::PriceOf(*boost);
+    labelCost->SetNumber(int(price.Amount));
+    spriteCost->SetSprite(ItemLook::GetCurrencyIcon(price.Type, true));
+    Refresh();
+}
+
+void PanelPopupAllianceBoostObject::Refresh() {
+    auto active = AllianceBoostManager::Boosts();
+    auto own = std::ranges::find(active, _boost->m_eAllianceBoostID, &AllianceBoostItem::m_Boost);
+    bool isActive = own != active.end();
+    spriteBkg->SetSprite(isActive ? "ButtonBlue" : "ButtonMetalBlack");
+    objActive->SetActive(isActive);
+    if (isActive) labelTimer->SetText(QVAsyncTimer::FormattedTime(own->TimeRemaining()));
+    buttonBuy->Object().SetActive(!isActive);
+    bool canBuy = AllianceWallet::MaySpend() &&
+                  AllianceWallet::GetInsufficientCurrency({AllianceBoostManager::PriceOf(*_boost)}) == eCurrency::None;
+    buttonBuy->SetAlpha(canBuy ? 1 : 0.5f);
+}
+
+void PanelPopupAllianceBoostObject::OnButton_Buy() {
+    std::string name = ItemLook::GetTitle(LookOf(*_boost));
+    if (!AllianceWallet::MaySpend()) return TellInPopup(name, Localize("k_ALLIANCE_BOOST_LEADERS"));
+    if (AllianceWallet::GetInsufficientCurrency({AllianceBoostManager::PriceOf(*_boost)}) != eCurrency::None)
+        return TellInPopup(name, Localize("k_ALLIANCE_BOOST_TOO_DEAR"));
+    PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
+    AllianceBoostManager::BuyBoost(*_boost, &PanelPopupAllianceBoostObject::Tell);
+}
+void PanelPopupAllianceBoostObject::Tell(ClanChange::Outcome outcome) {
+    PanelConnectingEvents::OnHideConnectEvent();
+    if (outcome != ClanChange::Written)
+        TellInPopup(Localize("k_POP_ERROR_HEADER"), Localize("k_ALLIANCE_BOOST_FAILED"));
+}
+
+// ---- All of them ----
+
+void PanelPopupAllianceBoosts::Open() {
+    if (!PopupManager::Instance) return;
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupAllianceBoosts>("PanelPopupAllianceBoosts", "", {});
+    if (!popup) return;
+    UISounds::Play("Popup");
+    auto boosts = Warehouse::Instance().AllianceBoostMasterCollection->m_AllianceBoostList;
+    std::ranges::stable_sort(boosts, {}, [](auto& boost) { return boost->m_Order; });
+    for (auto& boost : boosts)
+        if (auto* tile = AddTile(popup->boostObjects, "03_UI_Assets/Prefabs/Popup/PanelPopupAllianceBoostObject",
+                                 *popup->gridBoosts))
+            tile->EnableBoost(boost);
+    popup->gridBoosts->Reposition();
+    popup->labelWho->SetText(
+        Localize(AllianceWallet::MaySpend() ? "k_ALLIANCE_BOOST_WHAT" : "k_ALLIANCE_BOOST_LEADERS"));
+    AllianceBoostManager::OnMultiplierChanged.Add(popup, &PanelPopupAllianceBoosts::Refresh);
+    QV_AsyncClanWallet::OnClanWalletUpdatedEvent.Add(popup, [popup](auto&&...) { popup->Refresh(); });
+    popup->StartRoutine("DelayedUpdateBoosts", popup->DelayedUpdateBoosts());
+}
+
+void PanelPopupAllianceBoosts::Refresh() {
+    labelBalance->SetText(FormatText("{0:N0}", AllianceWallet::Balance(eCurrency::Mettle)));
+    for (auto& tile : boostObjects) tile->Refresh();
+}
+
+Routine PanelPopupAllianceBoosts::DelayedUpdateBoosts() {
+    for (;;) {
+        Refresh();
+        co_await RealSeconds(1);
+    }
+}

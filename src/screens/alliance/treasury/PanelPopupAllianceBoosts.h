@@ -1,0 +1,48 @@
+#pragma once
+#include <vector>
+
+#include "engine/base/Ptr.h"
+#include "engine/widgets/Widgets.h"
+#include "online/clan/ClanChange.h"
+#include "ui/PopUpBase.h"
+
+class AllianceBoostBase;
+
+// A boost that the alliance can buy, or that works for it now.
+class PanelPopupAllianceBoostObject : public engine::UIView {
+public:
+    void EnableBoost(Ptr<AllianceBoostBase> boost);
+    void Refresh();  // whether it works, and for how long still
+    HANDLER(OnButton_Buy);
+
+protected:
+    WIDGET(UISprite, spriteBkg);
+    WIDGET(UISprite, spriteIcon);
+    WIDGET(UILabel, labelName);
+    WIDGET(UILabel, labelEffect);
+    WIDGET(SceneObject, objActive);
+    WIDGET(UILabel, labelTimer);
+    WIDGET(UIWidget, buttonBuy);
+    WIDGET(UILabel, labelCost);
+    WIDGET(UISprite, spriteCost);
+
+private:
+    static void Tell(ClanChange::Outcome outcome);
+    Ptr<AllianceBoostBase> _boost;
+};
+
+// What the treasury buys for everybody's robots in the alliance's fights.
+class PanelPopupAllianceBoosts : public PopUpBase {
+public:
+    static void Open();
+
+protected:
+    WIDGET(UILabel, labelWho);
+    WIDGET(UILabel, labelBalance);
+    WIDGET(UIGrid, gridBoosts);
+
+private:
+    void Refresh();
+    Routine DelayedUpdateBoosts();
+    std::vector<Ref<PanelPopupAllianceBoostObject>> boostObjects;
+};

@@ -1,0 +1,95 @@
+#include "screens/alliance/treasury/PanelPopupAllianceDonate.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "alliance/economy/AllianceGifts.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "economy/PlayerWallet.h"
+#include "engine/base/Text.h"
+#include "save/PlayerData.h"
+#include "screens/items/ItemLook.h"
+#include "ui/UISounds.h"
+#include "ui/events/PanelConnectingEvents.h"
+#include "ui/events/PanelNotificationEvents.h"
+
+LAYOUT_CLASS(DonationAmountObject);
+LAYOUT_CLASS(PanelPopupAllianceDonate);
+
+// Some twenty steps to the end, of a round number each.
+static int StepTo(int most, int least) {
+    int step = std::max(1, least);
+    for (int factor = 0; step * 25 < most; ++factor) step = factor % 3 == 1 ? step / 2 * 5 : step * 2;
+    return step;
+}
+
+void DonationAmountObject::Show(eCurrency currency, int limit) {
+    std::int64_t owned = PlayerData::Instance->m_wallet->Balance(currency);
+    _most = int(std::min<std::int64_t>(owned, limit));
+    _step = StepTo(_most, GameVariables::Instance().Treasury.DonationStepLimit);
+    spriteIcon->SetSprite(ItemLook::GetCurrencyIcon(currency, false));
+    labelOwned->SetText(Localize("k_TREASURY_OWNED", FormatText("{0:N0}", owned)));
+    slider->OnChange.RemoveAll(this);
+    Set(0);
+    slider->OnChange.Add(this, [this](float part) {
+        int value = int(std::lround(part * float(_most) / float(_step))) * _step;
+        Set(part >= 1 ? _most : value);
+    });
+}
+void DonationAmountObject::Set(int value) {
+    _value = std::clamp(value, 0, _most);
+    labelValue->SetText(FormatText("{0:N0}", _value));
+    slider->SetValue(_most > 0 ? float(_value) / float(_most) : 0, false);
+    OnChanged();
+}
+void DonationAmountObject::OnButton_Decrement() { Set((_value - 1) / _step * _step); }
+void DonationAmountObject::OnButton_Increment() { Set((_value / _step + 1) * _step); }
+
+void PanelPopupAllianceDonate::Open(eCurrency currency) {
+    if (!PopupManager::Instance) return;
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupAllianceDonate>("PanelPopupAllianceDonate", "", {});
+    if (popup) popup->ShowPopup(currency);
+}
+
+void PanelPopupAllianceDonate::ShowPopup(eCurrency currency) {
+    UISounds::Play("Popup");
+    _currency = currency;
+    const TREASURY& rules = GameVariables::Instance().Treasury;
+    std::string name = ItemLook::GetTitle(eItemCategory::CURRENCY, Number(currency), -1);
+    labelTitle->SetText(ToUpper(Localize("k_TREASURY_GIVE_TITLE", name)));
+    labelRate->SetText(Localize("k_TREASURY_RATE", FormatText("{0:N0}", AllianceGifts::Total(currency, 0, 1)), name));
+    spriteTotal->SetSprite(ItemLook::GetCurrencyIcon(currency, false));
+    row1->Show(currency, rules.OneTimeDonationLimit);
+    row2->Show(eCurrency::Gold, rules.OneTimeDonationLimitInGold);
+    row1->OnChanged.Add(this, &PanelPopupAllianceDonate::UpdateDonationValue);
+    row2->OnChanged.Add(this, &PanelPopupAllianceDonate::UpdateDonationValue);
+    UpdateDonationValue();
+}
+
+void PanelPopupAllianceDonate::UpdateDonationValue() {
+    std::int64_t total = AllianceGifts::Total(_currency, row1->Value(), row2->Value());
+    labelTotal->SetText(FormatText("{0:N0}", total));
+    labelLoyalty->SetText(FormatText("+{0:N0}", AllianceGifts::Loyalty(_currency, row1->Value(), row2->Value())));
+    buttonDonate->SetAlpha(total > 0 ? 1 : 0.5f);
+}
+
+void PanelPopupAllianceDonate::OnButton_Donate() {
+    std::int64_t total = AllianceGifts::Total(_currency, row1->Value(), row2->Value());
+    if (InTransition() || total < 1) return;
+    std::string given =
+        FormatText("{0:N0}", total) + " " + ItemLook::GetTitle(eItemCategory::CURRENCY, Number(_currency), -1);
+    PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
+    bool isSent = AllianceGifts::Donate(_currency, row1->Value(), row2->Value(),
+                                        [given](AllianceParcels::Outcome outcome) { Thank(outcome, given); });
+    if (!isSent) PanelConnectingEvents::OnHideConnectEvent();
+    ClosePopup(true);
+}
+
+void PanelPopupAllianceDonate::Thank(AllianceParcels::Outcome outcome, const std::string& given) {
+    PanelConnectingEvents::OnHideConnectEvent();
+    const char* key = outcome == AllianceParcels::Arrived   ? "k_TREASURY_THANKS"
+                      : outcome == AllianceParcels::Refused ? "k_TREASURY_REFUSED"
+                                                            : "k_TREASURY_ON_ITS_WAY";
+    PanelNotificationEvents::AddMessage("", Localize(key, given), 3, 0);
+}

@@ -1,0 +1,49 @@
+#pragma once
+#include "alliance/economy/AllianceParcels.h"
+#include "economy/ItemTypes.h"
+#include "engine/widgets/Widgets.h"
+#include "ui/PopUpBase.h"
+
+// Chooses an amount of the player's money: by sliding, or step by step.
+class DonationAmountObject : public engine::UIView {
+public:
+    void Show(eCurrency currency, int limit);  // nothing is chosen
+    int Value() const { return _value; }
+    Event<> OnChanged;
+
+    HANDLER(OnButton_Decrement);
+    HANDLER(OnButton_Increment);
+
+protected:
+    WIDGET(UISprite, spriteIcon);
+    WIDGET(UILabel, labelOwned);
+    WIDGET(UILabel, labelValue);
+    WIDGET(UIProgressBar, slider);
+
+private:
+    void Set(int value);
+    int _value = 0, _most = 0, _step = 1;
+};
+
+// The player gives money to his alliance's treasury, also some that he buys for gold.
+class PanelPopupAllianceDonate : public PopUpBase {
+public:
+    static void Open(eCurrency currency);
+    HANDLER(OnButton_Donate);
+
+protected:
+    WIDGET(UILabel, labelTitle);
+    WIDGET(DonationAmountObject, row1);  // of that money
+    WIDGET(DonationAmountObject, row2);  // of gold
+    WIDGET(UILabel, labelRate);
+    WIDGET(UISprite, spriteTotal);
+    WIDGET(UILabel, labelTotal);
+    WIDGET(UILabel, labelLoyalty);
+    WIDGET(UIWidget, buttonDonate);
+
+private:
+    void ShowPopup(eCurrency currency);
+    void UpdateDonationValue();
+    static void Thank(AllianceParcels::Outcome outcome, const std::string& given);
+    eCurrency _currency = eCurrency::None;
+};

@@ -1,0 +1,111 @@
+#include "screens/alliance/treasury/PanelPopupAllianceDonateSelect.h"
+
+#include "alliance/economy/AllianceGifts.h"
+#include "config/Localization.h"
+#include "engine/base/Text.h"
+#include "engine/widgets/Layout.h"
+#include "online/clan/QV_AsyncClanMembers.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_User.h"
+#include "online/service/QV_SignedIn.h"
+#include "screens/alliance/treasury/TreasuryNotice.h"
+#include "screens/items/PanelMenuItemObject.h"
+#include "ui/TileList.h"
+#include "ui/UISounds.h"
+#include "ui/events/PanelConnectingEvents.h"
+
+LAYOUT_CLASS(PanelPopupAllianceDonateSelectItemObject);
+LAYOUT_CLASS(PanelPopupAllianceDonateSelectGroupObject);
+LAYOUT_CLASS(PanelPopupAllianceDonateSelect);
+
+// ---- One thing ----
+
+void PanelPopupAllianceDonateSelectItemObject::EnableRequest(const ItemRequest& request, bool valid) {
+    _request = request, _canSelect = valid;
+    _item = Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", objItem.Get());
+    if (_item) _item->EnableItem(ItemInfo(request.Item)), _item->SetInactive(!valid), _item->ToggleInput(false);
+    spriteCost->SetSprite(ItemLook::GetCurrencyIcon(request.Price.Type, true));
+    labelCost->SetNumber(int(request.Price.Amount));
+    SelectRequest(false);
+}
+void PanelPopupAllianceDonateSelectItemObject::SelectRequest(bool selected) {
+    spriteSelected->SetAlpha(selected ? 1 : 0);
+}
+void PanelPopupAllianceDonateSelectItemObject::OnButton_Select_Req() {
+    if (_canSelect) OnRequestSelectEvent(this);
+}
+
+// Such as "From level 10".
+void PanelPopupAllianceDonateSelectGroupObject::EnableObject(const ItemRequestData& group) {
+    std::string key = "k_" + std::string(engine::NameOf(group.DonationFilter));
+    labelTitle->SetText(group.MaxValue < 0 ? Localize(key + "_FROM_ABOVE", group.MinValue)
+                                           : Localize(key + "_FROM_TO", group.MinValue, group.MaxValue));
+    labelTitle->SetAlpha(group.IsOpen() ? 1 : 0.6f);
+}
+
+// ---- All of them ----
+
+void PanelPopupAllianceDonateSelect::Open(Ptr<QV_User> user) {
+    if (!PopupManager::Instance || !user) return;
+    if (AllianceGifts::LeftToday() == 0)
+        return TellInPopup(Localize("k_ALLIANCE_GIFT_LIMIT_EXCEED_TITLE"), Localize("k_ALLIANCE_GIFT_LIMIT_EXCEED"));
+    auto* popup =
+        PopupManager::Instance->ActivatePopUp<PanelPopupAllianceDonateSelect>("PanelPopupAllianceDonateSelect", "", {});
+    if (popup) popup->ShowPopup(user);
+}
+
+void PanelPopupAllianceDonateSelect::ShowPopup(Ptr<QV_User> user) {
+    UISounds::Play("Popup");
+    _user = user;
+    labelTitle->SetText(Localize("k_GIFT_FOR", UILabel::Plain(AsyncGameManager::GetUserName(*user))));
+    int left = AllianceGifts::LeftToday();
+    labelLeft->SetText(left < 0 ? "" : Localize("k_GIFT_LEFT", left));
+    for (const ItemRequestData& group : DonationRequestData::Get().ItemRequestData) AddGroup(group);
+    SetRequest(nullptr);
+    tableItems->Reposition();
+    scrollItems->ResetPosition();
+    QV_AsyncClanMembers::OnClanMemberKickedEvent.Add(
+        this, [this](const std::string&, const std::string&, const std::string& userName, const std::string&) {
+            if (QV_SignedIn::Player()->IsMatched(userName)) ClosePopup(true);
+        });
+}
+
+void PanelPopupAllianceDonateSelect::AddGroup(const ItemRequestData& data) {
+    auto* group = Layout::Create<PanelPopupAllianceDonateSelectGroupObject>(
+        "03_UI_Assets/Prefabs/Popup/PanelPopupAllianceDonateSelectGroupObject", &tableItems->Object());
+    if (!group) return;
+    group->EnableObject(data);
+    for (const ItemRequest& request : data.ItemRequests) {
+        auto* item =
+            AddTile(_items, "03_UI_Assets/Prefabs/Popup/PanelPopupAllianceDonateSelectItemObject", *group->gridGroup);
+        if (!item) return;
+        item->EnableRequest(request, data.IsOpen());
+        item->OnRequestSelectEvent.Add(this, &PanelPopupAllianceDonateSelect::SetRequest);
+    }
+    group->gridGroup->Reposition();
+}
+
+void PanelPopupAllianceDonateSelect::SetRequest(PanelPopupAllianceDonateSelectItemObject* item) {
+    if (_chosen) _chosen->SelectRequest(false);
+    objChosen->SetActive(item != nullptr);
+    if (!item) return;
+    _chosen = item;
+    item->SelectRequest(true);
+    const ItemRequest& request = item->Request();
+    labelItem->SetText(ItemLook::GetTitle(ItemInfo(request.Item)));
+    labelLoyalty->SetText(FormatText("+{0}", request.DonorReward.LoyaltyEarned));
+    labelXP->SetText(FormatText("+{0}", request.DonorReward.XPEarned));
+}
+
+void PanelPopupAllianceDonateSelect::OnButton_Select() {
+    if (InTransition() || !_chosen) return;
+    AllianceGifts::Give(_user, _chosen->Request(), &PanelPopupAllianceDonateSelect::Tell);
+    ClosePopup(true);
+}
+
+void PanelPopupAllianceDonateSelect::Tell(AllianceParcels::Outcome outcome) {
+    std::string key =
+        outcome == AllianceParcels::Refused ? "k_ALLIANCE_GIFT_SENT_FAILURE" : "k_ALLIANCE_GIFT_SENT_SUCCESS";
+    TellInPopup(Localize(key + "_TITLE"), Localize(key));
+}

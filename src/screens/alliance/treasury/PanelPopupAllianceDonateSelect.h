@@ -1,0 +1,69 @@
+#pragma once
+#include <vector>
+
+#include "alliance/economy/AllianceParcels.h"
+#include "alliance/economy/DonationRequestData.h"
+#include "engine/widgets/Widgets.h"
+#include "online/records/QV_Types.h"
+#include "ui/PopUpBase.h"
+
+class PanelMenuItemObject;
+class QV_User;
+
+// One thing that can be given, with its price.
+class PanelPopupAllianceDonateSelectItemObject : public engine::UIView {
+public:
+    void EnableRequest(const ItemRequest& request, bool valid);
+    void SelectRequest(bool selected);
+    const ItemRequest& Request() const { return _request; }
+    Event<PanelPopupAllianceDonateSelectItemObject*> OnRequestSelectEvent;
+    HANDLER(OnButton_Select_Req);
+
+protected:
+    WIDGET(SceneObject, objItem);
+    WIDGET(UISprite, spriteSelected);
+    WIDGET(UISprite, spriteCost);
+    WIDGET(UILabel, labelCost);
+
+private:
+    Ref<PanelMenuItemObject> _item;
+    ItemRequest _request;
+    bool _canSelect = false;
+};
+
+// Things for players who have come so far.
+class PanelPopupAllianceDonateSelectGroupObject : public engine::UIView {
+public:
+    void EnableObject(const ItemRequestData& group);
+
+protected:
+    friend class PanelPopupAllianceDonateSelect;
+    WIDGET(UILabel, labelTitle);
+    WIDGET(UIGrid, gridGroup);
+};
+
+// The player chooses a gift for another one, and pays for it.
+class PanelPopupAllianceDonateSelect : public PopUpBase {
+public:
+    static void Open(Ptr<QV_User> user);
+    HANDLER(OnButton_Select);
+
+protected:
+    WIDGET(UILabel, labelTitle);
+    WIDGET(UILabel, labelLeft);
+    WIDGET(UIScrollView, scrollItems);
+    WIDGET(UITable, tableItems);
+    WIDGET(SceneObject, objChosen);  // once something is
+    WIDGET(UILabel, labelItem);
+    WIDGET(UILabel, labelLoyalty);
+    WIDGET(UILabel, labelXP);
+
+private:
+    void ShowPopup(Ptr<QV_User> user);
+    void AddGroup(const ItemRequestData& group);
+    void SetRequest(PanelPopupAllianceDonateSelectItemObject* item);
+    static void Tell(AllianceParcels::Outcome outcome);
+    Ptr<QV_User> _user;
+    std::vector<Ref<PanelPopupAllianceDonateSelectItemObject>> _items;
+    Ref<PanelPopupAllianceDonateSelectItemObject> _chosen;
+};

@@ -1,0 +1,103 @@
+#include "screens/alliance/treasury/PanelPopupMultiplier.h"
+
+#include "alliance/economy/AllianceBoostManager.h"
+#include "app/GameManager.h"
+#include "config/Localization.h"
+#include "engine/base/Text.h"
+#include "online/clan/QV_AsyncClanData.h"
+#include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanLocks.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_User.h"
+#include "online/service/QV_SignedIn.h"
+#include "plugins/internet/QVAsyncTimer.h"
+#include "screens/alliance/treasury/TreasuryNotice.h"
+#include "ui/TileList.h"
+#include "ui/UISounds.h"
+#include "ui/events/PanelConnectingEvents.h"
+
+LAYOUT_CLASS(PanelPopupMultiplierObject);
+LAYOUT_CLASS(PanelPopupMultiplier);
+
+using Items = AllianceBoostManager::Items;
+
+// ---- One of them ----
+
+void PanelPopupMultiplierObject::EnableMultiplier(const AllianceBoostItem& item, bool activated) {
+    _item = item;
+    Object().SetActive(true);
+    bool isOwn = QV_SignedIn::Player()->IsMatched(item.m_UserName);
+    spriteBkg->SetSprite(isOwn ? "ButtonBlue" : "ButtonMetalBlack");
+    labelName->SetText(UILabel::Plain(item.m_DisplayName));
+    objActive->SetActive(activated);
+    objInactive->SetActive(!activated);
+    buttonUse->SetActive(!activated && AllianceBoostManager::MayUse(item));
+    UpdateMultiplier();
+}
+void PanelPopupMultiplierObject::UpdateMultiplier() {
+    labelTimer->SetText(QVAsyncTimer::FormattedTime(_item.TimeRemaining()));
+}
+
+void PanelPopupMultiplierObject::OnButton_Select() {
+    if (AllianceBoostManager::IsFull())
+        return TellInPopup(Localize("k_ALLIANCE_MULTIPLIER_APPLY_LIMIT_TITLE"),
+                           Localize("k_ALLIANCE_MULTIPLIER_APPLY_LIMIT"));
+    PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
+    GameManager::Instance->AllianceBoostManager().TryUseBoostItem(_item, &PanelPopupMultiplierObject::OnUsed);
+}
+
+void PanelPopupMultiplierObject::OnUsed(ClanChange::Outcome outcome) {
+    PanelConnectingEvents::OnHideConnectEvent();
+    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
+    if (outcome == ClanChange::Failed) TellInPopup(Localize("k_POP_ERROR_HEADER"), Localize("k_ALLIANCE_SERVER_ERROR"));
+    if (outcome != ClanChange::Taken || !clan) return;
+    Ptr<QV_ClanLock> lock = clan->GetLock(AllianceBoostManager::UpdateBoostItems);
+    std::string holder = lock && lock->user ? UILabel::Plain(AsyncGameManager::GetUserName(*lock->user)) : "";
+    TellInPopup(Localize("k_ALLIANCE_MULTIPLIER_ACTIVITY_BUSY_ERROR_T"),
+                Localize("k_ALLIANCE_MULTIPLIER_ACTIVITY_BUSY_ERROR", holder));
+}
+
+// ---- All of them ----
+
+void PanelPopupMultiplier::Open() {
+    if (!PopupManager::Instance) return;
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupMultiplier>("PanelPopupMultiplier", "", {});
+    if (!popup) return;
+    UISounds::Play("Popup");
+    AllianceBoostManager::OnMultiplierChanged.Add(popup, &PanelPopupMultiplier::LoadMultipliers);
+    QV_AsyncClanData::Instance->GetClanSavedData({}, "");
+    popup->LoadMultipliers();
+    popup->StartRoutine("DelayedUpdateMultipliers", popup->DelayedUpdateMultipliers());
+}
+
+static void Fill(std::vector<Ref<PanelPopupMultiplierObject>>& rows, const Items& items, bool areActive, UIGrid& grid,
+                 UIScrollView& scroll, SceneObject& none) {
+    std::size_t shown = 0;
+    for (const AllianceBoostItem& item : items) {
+        if (shown == rows.size() && !AddTile(rows, "03_UI_Assets/Prefabs/Popup/PanelPopupMultiplierObject", grid))
+            break;
+        rows[shown++]->EnableMultiplier(item, areActive);
+    }
+    for (std::size_t i = shown; i < rows.size(); ++i) rows[i]->Object().SetActive(false);
+    none.SetActive(shown == 0);
+    grid.Reposition();
+    scroll.InvalidateBounds();
+    scroll.UpdatePosition();
+}
+
+void PanelPopupMultiplier::LoadMultipliers() {
+    labelMultiplier->SetText(FormatText("x{0:0.##}", AllianceBoostManager::AllianceMultiplier()));
+    Fill(active_, AllianceBoostManager::Active(), true, *gridActive, *scrollActive, *objNoneActive);
+    Fill(inactive_, AllianceBoostManager::Waiting(), false, *gridInactive, *scrollInactive, *objNoneInactive);
+}
+
+// The lists themselves change when the manager notices an end.
+Routine PanelPopupMultiplier::DelayedUpdateMultipliers() {
+    for (;;) {
+        for (auto* rows : {&active_, &inactive_})
+            for (auto& row : *rows)
+                if (row->Object().IsActiveInScene()) row->UpdateMultiplier();
+        co_await RealSeconds(1);
+    }
+}

@@ -1,0 +1,180 @@
+// The treasury of an alliance, its multipliers, and presents among its members: as the player finds them.
+#include <algorithm>
+#include <thread>
+
+#include "OnService.h"
+#include "alliance/AllianceManager.h"
+#include "alliance/economy/AllianceBoostManager.h"
+#include "alliance/economy/AllianceGifts.h"
+#include "alliance/economy/AllianceWallet.h"
+#include "alliance/economy/DonationRequestData.h"
+#include "alliance/economy/MemberDonationStats.h"
+#include "app/GameManager.h"
+#include "characters/PlayerInventory.h"
+#include "economy/InboxMessage.h"
+#include "economy/ItemInventory.h"
+#include "economy/PlayerWallet.h"
+#include "economy/RewardAnalyser.h"
+#include "engine/base/Json.h"
+#include "engine/base/Text.h"
+#include "online/clan/QV_AsyncClanWallet.h"
+#include "online/clan/QV_Clan.h"
+#include "online/records/QV_GlobalInventory.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_User.h"
+#include "online/service/QV_AsyncInventory.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProfileData.h"
+#include "save/PlayerSaveData.h"
+#include "screens/home/PanelPopupPlayerProfile.h"
+
+namespace {
+
+class Treasury : public OnService {
+protected:
+    static PlayerWallet& Purse() { return *PlayerData::Instance->m_wallet; }
+    static AllianceParcels& Post() { return PlayerData::Instance->m_allianceWallet->parcels; }
+    static Ptr<QV_Clan> Alliance() { return QV_SignedIn::Clan(); }
+    static std::int64_t Loyalty() { return GameManager::Instance->MyPlayerProfileData()->allianceLoyaltyEarned; }
+
+    void Join() {
+        ASSERT_TRUE(OpenEvents());  // he has a name now
+        ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
+        ASSERT_TRUE(ShownWithin("PanelMenuAllianceClanObject", 10));
+        engine::RunFrames(60);
+        ASSERT_TRUE(Press("PanelMenuAllianceClanObject", "OnButton_Select"));
+        ASSERT_TRUE(ShownWithin("PanelMenuAllianceMemberObject", 10));
+        engine::RunFrames(30);
+        ASSERT_TRUE(Press("PanelPopupAllianceClanInfo", "OnButton_Join"));
+        ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
+        ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 10));
+        ASSERT_TRUE(RunUntil([] { return Alliance() && Alliance()->members.size() > 1; }, 10));
+        Purse().AttemptCredit(eCurrency::Cash, 10000);
+        Look();
+    }
+    void Look() {  // at the treasury as it is now
+        ASSERT_TRUE(Comes(QV_AsyncClanWallet::OnGetClanWalletSuccessEvent,
+                          [] { QV_AsyncClanWallet::Instance->FetchClanWallet(""); }));
+    }
+    bool OpenTreasury() {
+        engine::RunFrames(60);
+        bool isShown = Press("PanelMenuSubNavigation", "Tab_3") && ShownWithin("PanelMenuAllianceTreasury", 5);
+        engine::RunFrames(60);
+        return isShown;
+    }
+};
+
+TEST_F(Treasury, WhoGivesSeesItArriveAndGainsLoyalty) {
+    Join();
+    EXPECT_GT(AllianceWallet::Balance(eCurrency::Cash), 1000) << "the service's members give, too";
+    EXPECT_GT(MemberDonationStats::Of(*Alliance()).m_MemberDonationList.front().m_donationCredit, 0);
+    std::int64_t purse = Purse().Cash(), treasury = AllianceWallet::Balance(eCurrency::Cash), loyalty = Loyalty();
+    ASSERT_TRUE(OpenTreasury());
+    ASSERT_TRUE(Press("TreasuryCurrencyObject", "OnButton_Donate"));
+    engine::RunFrames(30);
+    ASSERT_TRUE(Press("DonationAmountObject", "OnButton_Increment"));
+    std::string total = ui.Text("PanelPopupAllianceDonate", "labelTotal");
+    ASSERT_TRUE(Press("PanelPopupAllianceDonate", "OnButton_Donate"));
+    ASSERT_TRUE(RunUntil([] { return Post().IsEmpty(); }, 20));
+    std::int64_t given = purse - Purse().Cash();
+    EXPECT_EQ(FormatText("{0:N0}", given), total);
+    EXPECT_GT(given, 0);
+    EXPECT_EQ(AllianceWallet::Balance(eCurrency::Cash), treasury + given);
+    EXPECT_GT(Loyalty(), loyalty);
+    auto donors = MemberDonationStats::Of(*Alliance()).m_MemberDonationList;
+    auto own = std::ranges::find_if(donors, [](auto& d) { return d.member->IsMatched(QV_SignedIn::userName); });
+    ASSERT_NE(own, donors.end());
+    EXPECT_EQ(own->m_Credit.Cash, given);
+}
+
+// The program ends while the money is on its way: before it was sent, and after the service had it.
+TEST_F(Treasury, MoneyArrivesOnceWheneverTheProgramEnds) {
+    Join();
+    std::int64_t purse = Purse().Cash(), treasury = AllianceWallet::Balance(eCurrency::Cash);
+    ASSERT_TRUE(AllianceGifts::Donate(eCurrency::Cash, 700, 0, {}));
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));  // the service answers, nobody listens
+    ASSERT_TRUE(StartAgain());
+    EXPECT_EQ(Purse().Cash(), purse - 700);
+    ASSERT_TRUE(RunUntil([] { return Alliance() && Post().IsEmpty(); }, 60));
+    Look();
+    EXPECT_EQ(AllianceWallet::Balance(eCurrency::Cash), treasury + 700);
+    EXPECT_EQ(Purse().Cash(), purse - 700);
+
+    Post().Load(
+        FormatText(R"({{"parcels":[{{"id":"not-sent-yet","clanId":"{0}","money":{{"Type":"Cash","Amount":50}}}}]}})",
+                   Alliance()->id));
+    ASSERT_TRUE(RunUntil([] { return Post().IsEmpty(); }, 60));
+    EXPECT_EQ(AllianceWallet::Balance(eCurrency::Cash), treasury + 750);
+}
+
+TEST_F(Treasury, WhatTheServiceRefusesComesBack) {
+    Join();
+    std::int64_t purse = Purse().Cash();
+    ASSERT_TRUE(Purse().AttemptDebit(eCurrency::Cash, 300, "test"));
+    AllianceParcels::Outcome outcome = AllianceParcels::Arrived;
+    Post().Send({.clanId = std::string(32, 'a'), .money = {eCurrency::Cash, 300}, .paid = {{eCurrency::Cash, 300}}},
+                [&](AllianceParcels::Outcome told) { outcome = told; });
+    ASSERT_TRUE(RunUntil([] { return Post().IsEmpty(); }, 20));
+    EXPECT_EQ(outcome, AllianceParcels::Refused);
+    EXPECT_EQ(Purse().Cash(), purse);
+    EXPECT_FALSE(AllianceGifts::Donate(eCurrency::Cash, int(purse) + 1, 0, {})) << "more than he has";
+    EXPECT_FALSE(AllianceGifts::Donate(eCurrency::Cash, 0, 0, {}));
+}
+
+TEST_F(Treasury, AnEarnedMultiplierWaitsForItsStartAndRaisesThePointsForAWhile) {
+    Join();
+    EXPECT_EQ(AllianceBoostManager::AllianceMultiplier(), 1);
+    RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::ALLIANCE_POINT_MULTIPLIER, 0), 1, false, "");
+    ASSERT_TRUE(RunUntil([] { return AllianceBoostManager::Waiting().size() == 1; }, 20));
+    ASSERT_TRUE(RunUntil(
+        [] {
+            return PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->GetAlliancePointMultiplierItemInfo()
+                .empty();
+        },
+        20));
+    EXPECT_EQ(AllianceBoostManager::AllianceMultiplier(), 1);
+    ASSERT_TRUE(OpenTreasury());
+    ASSERT_TRUE(Press("PanelMenuAllianceTreasury", "OnButton_Multipliers"));
+    engine::RunFrames(60);
+    ASSERT_TRUE(ui.Press("PanelPopupMultiplierObject", "OnButton_Select"));
+    ASSERT_TRUE(RunUntil([] { return AllianceBoostManager::AllianceMultiplier() == 1.1; }, 20));
+    EXPECT_TRUE(AllianceBoostManager::Waiting().empty());
+    engine::RunFrames(60);
+    EXPECT_FALSE(ui.CanPress("PanelPopupMultiplierObject", "OnButton_Select"));
+    now += 5 * 3600;
+    QV_AsyncMultiplayer::Instance->GetCurrentTime("sync");
+    EXPECT_TRUE(RunUntil([] { return AllianceBoostManager::AllianceMultiplier() == 1; }, 20));
+}
+
+TEST_F(Treasury, MembersSendEachOtherPresents) {
+    Join();
+    for (const ItemRequestData& group : DonationRequestData::Get().ItemRequestData)
+        for (const ItemRequest& request : group.ItemRequests)
+            EXPECT_TRUE(QV_GlobalInventory::CreateItem(AllianceGifts::NameOf(request.Item), 1))
+                << AllianceGifts::NameOf(request.Item) << " is missing in the service's catalogue";
+    int left = AllianceGifts::LeftToday();
+    std::int64_t purse = Purse().Cash();
+    PanelPopupPlayerProfile::Open(Alliance()->owner->userName);
+    ASSERT_TRUE(RunUntil([this] { return ui.CanPress("PanelPopupPlayerProfile", "OnButton_Gift"); }, 20));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Gift"));
+    engine::RunFrames(30);
+    ASSERT_TRUE(Press("PanelPopupAllianceDonateSelectItemObject", "OnButton_Select_Req"));
+    engine::RunFrames(30);
+    ASSERT_TRUE(Press("PanelPopupAllianceDonateSelect", "OnButton_Select"));
+    ASSERT_TRUE(ShownWithin("PanelPopupOk", 20));
+    EXPECT_TRUE(Post().IsEmpty());
+    EXPECT_LT(Purse().Cash(), purse);
+    EXPECT_EQ(AllianceGifts::LeftToday(), left - 1);
+
+    // Within some days the others think of him.
+    std::size_t messages = InboxMessage::All().size();
+    now += 7 * 86400;
+    Look();
+    QV_AsyncInventory::Instance->LoadUserInventory("");
+    EXPECT_TRUE(RunUntil([&] { return InboxMessage::All().size() > messages; }, 20));
+}
+
+}  // namespace
