@@ -159,7 +159,6 @@ public:
     static float GetSpecialMoveDamageMultiplier(CharacterState state);
     static RewardItem GetEmptyNodeReward(eDifficulty difficulty);
     static std::string DummyOpponent();
-    void ResetProgressionForFtueUpdate();
 
     // --- what menus share
     StreamMenuImages m_pvpSingleBG, m_pvpRivalsBG;  // behind the versus modes

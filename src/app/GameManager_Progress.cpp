@@ -13,18 +13,6 @@
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 
-// Back to the first day, when the player himself asks for it.
-void GameManager::ResetProgressionForFtueUpdate() {
-    m_fOverAllGameProgressionCount = 0;
-    m_playerData->m_XpLevels->Initialize();
-    m_progressionData->GetStoryModeData(-1)->ResetProgression_ForFtueReset();
-    m_progressionData->m_tutorial->ResetAll();
-    if (TutorialManager::Instance) TutorialManager::Instance->ReSetTutorial();
-    m_playerData->Clear();
-    m_playerData->m_wallet->Initialize();
-    m_saveData->Save();
-}
-
 // ---- how far the player has come ----
 
 namespace {

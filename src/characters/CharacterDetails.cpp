@@ -53,5 +53,3 @@ int CharacterDetails::GetCharacterStars(eRarity rarity) {
 }
 
 std::string CharacterDetails::GetCharacterIcon(bool) const { return m_iconName.empty() ? "None" : m_iconName; }
-
-std::string CharacterDetails::GetCharacterLogo() const { return m_logoName.empty() ? "None" : m_logoName; }

@@ -99,10 +99,9 @@ public:
     int GetCharacterStars() const { return GetCharacterStars(m_characterRarity); }
     static int GetCharacterStars(eRarity rarity);  // -1: an emblem in their place
     std::string GetCharacterIcon(bool unused = false) const;
-    std::string GetCharacterLogo() const;
     // Pictures by their names below "03_UI_Assets/TexturesUI/Characters/".
     std::string GetCharacterTexture() const { return GetCharacterIcon(); }
-    std::string GetCharacterLogoTexture() const { return GetCharacterLogo(); }
+    std::string GetCharacterLogoTexture() const { return m_logoName; }
     static std::string GetNoneCharacterTexture() { return "None"; }
     static std::string GetDisabledCharacterTexture() { return "IconDisableChar"; }
     float GetCharacterHeight() const { return 1; }
@@ -134,9 +133,7 @@ public:
     static void ComputeTotalStatsFromSynergies(const Team& team, eGameMode mode);
     void UpdateMySynergies(const Team& team, eGameMode mode);
     static float getRarityLerpSynergyValue(eRarity rarity);
-    bool GetCharacterGender(const std::vector<int>& genders) const;  // 0 male, 1 female
     bool GetCharacterGender(eMoveGender gender) const;
-    bool GetCharacterGender(eFightGender gender) const;
     void ResetClassBonus();
     void ResetEnhancements() { static_cast<CharacterEnhancements&>(*this) = {}; }
 
@@ -175,7 +172,6 @@ public:
     std::vector<Ptr<AbilityBase>> getActiveAbilities() const;
     bool GetAbilityActive(eCharacterAbility ability) const;
     std::vector<Ptr<AbilityBase>> GetDynamicAbilities() const;
-    eAbilityCategoryType getDeckAbility() const;
     void AddDynamicAbility(const Ptr<DynamicAbilityGroup>& group, bool isNodeAbility);
 
     void CancelSpecificAbility(int playerNum, eAbilityCategoryType category);

@@ -139,14 +139,6 @@ std::vector<Ptr<AbilityBase>> CharacterDetails::GetDynamicAbilities() const {
     return dynamic;
 }
 
-eAbilityCategoryType CharacterDetails::getDeckAbility() const {
-    for (const auto& [id, ability] : m_MyAbilities)
-        if (ability->m_eAbilityType >= eAbilityCategoryType::DECK_NODQ &&
-            ability->m_eAbilityType <= eAbilityCategoryType::DECK_INCREASE_COST)
-            return ability->m_eAbilityType;
-    return eAbilityCategoryType::NONE;
-}
-
 void CharacterDetails::AddDynamicAbility(const Ptr<DynamicAbilityGroup>& group, bool isNodeAbility) {
     if (!group || group->m_ability == eCharacterAbility::NONE) return;
     Ptr<AbilityBase> ability = GetAbilityByKey(group->m_ability);

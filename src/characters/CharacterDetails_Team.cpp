@@ -205,14 +205,6 @@ void CharacterDetails::AddSynergy(const SynergyConfig& synergy) {
     if (data.m_eStatType == eCharStatTypeID::AIDifficultyReduce) m_AIDifficultyReduceSynergy += percent;
 }
 
-bool CharacterDetails::GetCharacterGender(const std::vector<int>& genders) const {
-    return std::ranges::count(genders, m_IsMale ? 0 : 1);
-}
-
 bool CharacterDetails::GetCharacterGender(eMoveGender gender) const {
     return m_IsMale == (gender != eMoveGender::FEMALE_ONLY);
-}
-
-bool CharacterDetails::GetCharacterGender(eFightGender gender) const {
-    return m_IsMale == (gender != eFightGender::FEMALE);
 }

@@ -142,9 +142,6 @@ Ptr<BoostBase> PlayerInventory::GetActiveSuperBoost(const CharacterDetails& robo
 
 // ---- what there is ----
 
-Ptr<OwnedLevelUpMaterial> PlayerInventory::GetLevelUpMaterial(eTierType tier, eCharacterColors color) const {
-    return m_ItemsInventory->GetLevelUpMaterial(tier, color);
-}
 Ptr<OwnedOverDriveMaterial> PlayerInventory::GetOverDriveMaterial(eRarity rarity, eCharacterColors color) const {
     return m_ItemsInventory->GetOverDriveMaterial(rarity, color);
 }

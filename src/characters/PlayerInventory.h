@@ -65,11 +65,8 @@ public:
 
     // --- one unit each
     bool AddLevelUpMaterial(eTierType tier, eCharacterColors color);
-    bool AddRankUpMaterial(eTierType tier, eRankUpMaterialTypes type);
-    bool AddStyleSkillMaterial(eRarity rarity, eCharacterColors color);
     bool AddHealReviveKitToInventory(eHealKitType type);
     bool AddAllianceHealReviveKitToInventory(eAllianceHealKitType type);
-    bool AddEnergyRefills(eEnergyRefillsTypes type, eEnergyMode mode);
     bool AddBoost(eBoostID id);
     void AddGachaReRoll(eSeasonPassType pass);
     void AddBadgeToInventory(eBadgeType type);
@@ -77,7 +74,6 @@ public:
     void AddAlliancePointMultiplierItem(const ItemInfo& item);
 
     void RemoveRankUpFromInventory(eTierType tier, eRankUpMaterialTypes type);
-    void RemoveStyleSkillsMaterial(eRarity rarity, eCharacterColors color);
     void RemoveAllianceHealReviveKitFromInventory(eAllianceHealKitType type, int quantity);
     void RemoveGacha(GachaType type, int quantity);
     void RemoveGachaShards(GachaType type, int quantity);  // -1: all
@@ -103,7 +99,6 @@ public:
     Ptr<BoostBase> GetActiveSuperBoost(const CharacterDetails& robot) const;
 
     // --- what there is
-    Ptr<OwnedLevelUpMaterial> GetLevelUpMaterial(eTierType tier, eCharacterColors color) const;
     Ptr<OwnedOverDriveMaterial> GetOverDriveMaterial(eRarity rarity, eCharacterColors color) const;
     std::vector<Ptr<OwnedLevelUpMaterial>> GetOwnedLevelUpMaterial() const;
     int GetOwnedRankUpMaterialCount(eTierType tier, eRankUpMaterialTypes type) const;

@@ -49,20 +49,11 @@ bool PlayerInventory::AddUnit(eItemCategory category, int subtype1, int subtype2
 bool PlayerInventory::AddLevelUpMaterial(eTierType tier, eCharacterColors color) {
     return AddUnit(Category::CHAR_LEVELUP_MATERIAL, Number(tier), Number(color));
 }
-bool PlayerInventory::AddRankUpMaterial(eTierType tier, eRankUpMaterialTypes type) {
-    return AddUnit(Category::CHAR_RANKUP_MATERIAL, Number(tier), Number(type));
-}
-bool PlayerInventory::AddStyleSkillMaterial(eRarity rarity, eCharacterColors color) {
-    return AddUnit(Category::SKILL_MATERIAL_STYLE, Number(rarity), Number(color));
-}
 bool PlayerInventory::AddHealReviveKitToInventory(eHealKitType type) {
     return AddUnit(Category::HEAL_REVIVE_KIT, Number(type));
 }
 bool PlayerInventory::AddAllianceHealReviveKitToInventory(eAllianceHealKitType type) {
     return AddUnit(Category::ALLIANCE_HEAL_REVIVE_KIT, Number(type));
-}
-bool PlayerInventory::AddEnergyRefills(eEnergyRefillsTypes type, eEnergyMode mode) {
-    return AddUnit(Category::ENERGY_REFILLS, Number(type), Number(mode));
 }
 bool PlayerInventory::AddBoost(eBoostID id) { return AddUnit(Category::BOOSTS, Number(id)); }
 
@@ -102,9 +93,6 @@ void PlayerInventory::AddAlliancePointMultiplierItem(const ItemInfo& item) {
 
 void PlayerInventory::RemoveRankUpFromInventory(eTierType tier, eRankUpMaterialTypes type) {
     HeldItems::Consume(m_ItemsInventory->GetRankUpMaterial(tier, type));
-}
-void PlayerInventory::RemoveStyleSkillsMaterial(eRarity rarity, eCharacterColors color) {
-    m_ItemsInventory->RemoveStyleSkillsMaterial(rarity, color);
 }
 void PlayerInventory::RemoveAllianceHealReviveKitFromInventory(eAllianceHealKitType type, int quantity) {
     if (auto kit = m_ItemsInventory->GetAllianceHealReviveKit(type)) kit->ConsumeQuantity(quantity);

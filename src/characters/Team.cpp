@@ -72,7 +72,6 @@ int Team::GetNonEmptySlotCount() const {
 }
 
 bool Team::IsSlotUnlocked(int index) const { return SlotAt(index) && SlotAt(index)->IsUnlocked(); }
-bool Team::GetSlotUnlocked(int index, int level) const { return SlotAt(index) && level >= GetSlotUnlock(index); }
 int Team::GetSlotUnlock(int index) const { return SlotAt(index) ? SlotAt(index)->m_unlocklevel : 999; }
 
 // ---- Team: the robots ----
@@ -207,12 +206,6 @@ float Team::GetTotalRating(bool forDefenseTeam) {
     }
     return sum;
 }
-
-bool Team::IsAllOf(bool male) {
-    Robots robots = GetCharacterListForTeam();
-    return !robots.empty() && std::ranges::all_of(robots, [&](auto& robot) { return robot->m_IsMale == male; });
-}
-bool Team::IsAllFemaleTeam() { return IsAllOf(false); }
 
 // The id and the editing flag, then a robot's name, rarity and health for each slot.
 std::string Team::Pack() const {

@@ -47,7 +47,6 @@ public:
     int GetUnlockedSlotCount() const;
     int GetNonEmptySlotCount() const;
     bool IsSlotUnlocked(int index) const;
-    bool GetSlotUnlocked(int index, int level) const;
     int GetSlotUnlock(int index) const;  // the level; 999 past the last slot
 
     Robots GetCharacters();  // one for each slot, none for a locked or empty one
@@ -67,14 +66,12 @@ public:
 
     bool IsCharacterInTeam(eCharacterNames name, eRarity rarity, bool teamLocked) const;
     float GetTotalRating(bool forDefenseTeam);
-    bool IsAllFemaleTeam();
 
     std::string Pack() const;
     void Load(std::string_view text);
 
 private:
     void RefreshRobots();
-    bool IsAllOf(bool male);
     CharacterSlot* SlotAt(int index);
     const CharacterSlot* SlotAt(int index) const;
 };

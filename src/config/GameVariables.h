@@ -140,7 +140,6 @@ public:
     static std::string GetShowTypeName(eShowType type);
     static std::string GetShowTypeMutiple(const std::vector<eShowType>& list);
     static std::string GetGenderName(eMoveGender gender);
-    static std::string GetGenderName(eFightGender gender);
     static std::string GetCharacterName(eCharacterNames name);
     static std::string GetCharacterNameWithClass(eCharacterNames name, bool matchExactCharacter);
     static std::string GetClassNameByCharacter(eCharacterNames name);
@@ -160,17 +159,11 @@ public:
     static std::string GetNodeRequirementCharacter(const std::vector<eCharacterNames>& list, bool gate,
                                                    bool matchExactCharacter);
     static std::string GetNodeRequirementGender(eMoveGender gender, bool gate);
-    static std::string GetNodeRequirementGender(eFightGender gender);
-    static std::string GetFightNodeRequirementRarity(const std::vector<eRarity>& list, eFightGender gender);
-    static std::string GetFightNodeRequirementOverdrive(const std::vector<eRarity>& list, eFightGender gender);
-    static std::string GetFightNodeRequirementClass(const std::vector<eCharacterColors>& list, eFightGender gender);
-    static std::string GetFightNodeRequirementShow(const std::vector<eShowType>& list, eFightGender gender);
 
     // --- the enhancements of a fight; below 1 the value weakens
     static std::string GetEnhancementPlayerTypeString(eEnhancementPlayer player);
     static std::string GetGameplayEnhancementTitle(eEnhancementType type, float value, eEnhancementPlayer player);
     static std::string GetGameplayEnhancementDesc(eEnhancementType type, float value, eEnhancementPlayer player);
-    static std::string GetGameplayEnhancementTip(const std::string& key);
     static std::string GetGameplayEnhancementValuePercent(float value);
 
     // --- abilities: names, triggers, effects. With synergy the numbers are this robot's own.

@@ -181,11 +181,6 @@ std::string GameVariables::GetShowTypeMutiple(const std::vector<eShowType>& list
 std::string GameVariables::GetGenderName(eMoveGender gender) {
     return Localize(gender == eMoveGender::FEMALE_ONLY ? "k_SQUAD_GENDER_FEMALE" : "k_SQUAD_GENDER_MALE");
 }
-std::string GameVariables::GetGenderName(eFightGender gender) {
-    return Localize(gender == eFightGender::FEMALE ? "k_SQUAD_GENDER_FEMALE"
-                    : gender == eFightGender::MIX  ? "k_SQUAD_GENDER_MIX"
-                                                   : "k_SQUAD_GENDER_MALE");
-}
 
 std::string GameVariables::GetCharacterName(eCharacterNames name) {
     auto robot = Lowest(name, true, false);
@@ -260,9 +255,6 @@ namespace {
 std::string Requirement(bool gate, const std::string& what) {
     return Localize(gate ? "k_NODE_REQ_GENERIC_GATE" : "k_NODE_REQ_GENERIC", what);
 }
-std::string WithGender(eFightGender gender, const std::string& what) {
-    return std::string(NameOf(gender)) + " " + what;
-}
 }  // namespace
 
 std::string GameVariables::GetNodeRequirementRarity(const std::vector<eRarity>& list, bool gate) {
@@ -286,22 +278,6 @@ std::string GameVariables::GetNodeRequirementGender(eMoveGender gender, bool gat
     if (!gate) return Localize(gender == eMoveGender::FEMALE_ONLY ? "k_NODE_REQ_FEMALE" : "k_NODE_REQ_MALE");
     return Requirement(gate, GetGenderName(gender));
 }
-std::string GameVariables::GetNodeRequirementGender(eFightGender gender) {
-    return gender == eFightGender::MIX ? Localize("k_NODE_REQ_MIX") : Requirement(false, GetGenderName(gender));
-}
-std::string GameVariables::GetFightNodeRequirementRarity(const std::vector<eRarity>& list, eFightGender gender) {
-    return Requirement(false, WithGender(gender, GetRarityNameMultiple(list)));
-}
-std::string GameVariables::GetFightNodeRequirementOverdrive(const std::vector<eRarity>& list, eFightGender gender) {
-    return Localize("k_NODE_REQ_HEADLINER_OD", WithGender(gender, GetRarityNameMultiple(list)));
-}
-std::string GameVariables::GetFightNodeRequirementClass(const std::vector<eCharacterColors>& list,
-                                                        eFightGender gender) {
-    return Requirement(false, WithGender(gender, GetClassNameMutiple(list)));
-}
-std::string GameVariables::GetFightNodeRequirementShow(const std::vector<eShowType>& list, eFightGender gender) {
-    return Requirement(false, WithGender(gender, GetShowTypeMutiple(list)));
-}
 
 // ---- enhancements ----
 
@@ -319,7 +295,4 @@ std::string GameVariables::GetGameplayEnhancementTitle(eEnhancementType type, fl
 std::string GameVariables::GetGameplayEnhancementDesc(eEnhancementType type, float value, eEnhancementPlayer player) {
     return Localize(FormatText(value < 1 ? "k_{0}_R" : "k_{0}", NameOf(type)),
                     GetGameplayEnhancementValuePercent(value), GetEnhancementPlayerTypeString(player));
-}
-std::string GameVariables::GetGameplayEnhancementTip(const std::string& key) {
-    return FormatText("{0}: {1}", Localize(key + "_TITLE"), Localize(key));
 }

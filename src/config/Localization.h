@@ -15,7 +15,6 @@ bool Has(std::string_view key);
 const std::string& CurrentLanguage();  // "English"
 bool SetLanguage(std::string_view name);
 const std::vector<std::string>& Languages();
-bool IsRightToLeft();
 extern engine::Event<> OnChanged;  // the language, or texts that came from the service
 
 // Texts as comma-separated values, one column a language under a line of titles, the keys in the first column. They

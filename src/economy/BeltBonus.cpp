@@ -48,13 +48,6 @@ void BeltBonusList::Win(eGameMode mode, float multiplier, std::int64_t seconds) 
     else AddBeltBonus(belt);
 }
 
-float BeltBonusList::GetMultiplier() const {
-    float product = 1;
-    for (const BeltBonus& belt : m_beltBonusList)
-        if (belt.IsActive()) product *= belt.m_multiplier;
-    return product;
-}
-
 float BeltBonusList::GetMultiplier(eGameMode mode) const {
     float product = 1;
     for (const BeltBonus& belt : m_beltBonusList)

@@ -34,7 +34,6 @@ public:
 
     void AddBeltBonus(BeltBonus belt) { m_beltBonusList.push_back(std::move(belt)); }
     void Win(eGameMode mode, float multiplier, std::int64_t seconds);  // a new belt, or a new time for the one held
-    float GetMultiplier() const;                                       // of all running belts
     float GetMultiplier(eGameMode mode) const;                         // of the mode's
     BeltBonus* GetActiveBelt(eGameMode mode);                          // null when none runs
     const BeltBonus* GetActiveBelt(eGameMode mode) const {

@@ -89,9 +89,6 @@ Ptr<AllianceHealReviveKit> AllianceHealthReviveKitCollection::GetAllianceHealRev
     return Catalogue::Find(m_AllianceHealReviveList,
                            [type](auto& kit) { return kit.m_eAllianceHealReviveKitType == type; });
 }
-std::vector<eAllianceHealKitType> AllianceHealthReviveKitCollection::GetAllAllianceHealReviveKitTypes() {
-    return RevivingFirst<eAllianceHealKitType>();
-}
 std::vector<eAllianceHealKitType> AllianceHealthReviveKitCollection::GetAllianceReviveKitTypes(bool team) {
     return Kind<eAllianceHealKitType>(team ? 3 : 1);
 }

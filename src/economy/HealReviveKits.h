@@ -58,7 +58,6 @@ public:
     void Initialize();
     Ptr<AllianceHealReviveKit> GetAllianceHealReviveKitRef(eAllianceHealKitType type) const;
 
-    static std::vector<eAllianceHealKitType> GetAllAllianceHealReviveKitTypes();
     static std::vector<eAllianceHealKitType> GetAllianceReviveKitTypes(bool team);
     static std::vector<eAllianceHealKitType> GetAllianceHealKitTypes(bool team);
     static bool GetAllianceHealKitRevive(eAllianceHealKitType type);

@@ -5,6 +5,7 @@
 #include "economy/Boosts.h"
 #include "economy/EnergyRefills.h"
 #include "economy/HealReviveKits.h"
+#include "economy/HeldItems.h"
 #include "economy/ItemInfo.h"
 #include "economy/ItemInventory.h"
 #include "economy/StashInventory.h"
@@ -64,6 +65,38 @@ Ptr<OwnedItem> OfKey(int a, int b) {
     return Find(a, b) ? Make<Entry>(Key(a)) : Ptr<Entry>();
 }
 
+// The player's entry of a kind; none for what he never had.
+auto RankUpHeld(const Stock& items, int a, int b) {
+    return items.GetRankUpMaterial(eTierType(a), eRankUpMaterialTypes(b));
+}
+auto OverDriveHeld(const Stock& items, int a, int b) {
+    return items.GetOverDriveMaterial(eRarity(a), eCharacterColors(b));
+}
+auto StyleSkillHeld(const Stock& items, int a, int b) {
+    return items.GetStyleSkillMaterial(eRarity(a), eCharacterColors(b));
+}
+auto KitHeld(const Stock& items, int a, int) { return items.GetHealReviveKit(eHealKitType(a)); }
+auto AllianceKitHeld(const Stock& items, int a, int) { return items.GetAllianceHealReviveKit(eAllianceHealKitType(a)); }
+auto RefillHeld(const Stock& items, int a, int b) {
+    return items.GetEnergyRefills(eEnergyRefillsTypes(a), eEnergyMode(b));
+}
+auto TicketHeld(const Stock& items, int a, int) { return items.GetAutoWinTicket(eDifficulty(a)); }
+auto BoostHeld(const Stock& items, int a, int) { return items.GetBoostInfoFromInventory(eBoostID(a)); }
+auto VersusBoostHeld(const Stock& items, int a, int) { return items.GetVSBoostInfoFromInventory(eVSBoostID(a)); }
+
+template <auto Held>
+bool HasRoom(const Stock& items, int a, int b) {
+    return HeldItems::Fits(Held(items, a, b), 1);
+}
+template <auto Held>
+void TakeOne(Stock& items, int a, int b, int) {
+    HeldItems::Remove(Held(items, a, b));
+}
+template <auto Held>
+void Take(Stock& items, int a, int b, int count) {
+    HeldItems::Remove(Held(items, a, b), count);
+}
+
 constexpr ItemFamily ItemFamilies[] = {
     {Category::CHAR_LEVELUP_MATERIAL, Definition<LevelUpOf>, OfDefinition<LevelUpOf, OwnedLevelUpMaterial>,
      [](Stock& items, int a, int b) { return items.AddLevelUpMaterial(LevelUpOf(a, b)); },
@@ -74,25 +107,17 @@ constexpr ItemFamily ItemFamilies[] = {
          if (auto material = LevelUpOf(info.Subtype1, info.Subtype2)) info.Value = material->m_xp;
      }},
     {Category::CHAR_RANKUP_MATERIAL, Definition<RankUpOf>, OfDefinition<RankUpOf, OwnedRankUpMaterial>,
-     [](Stock& items, int a, int b) { return items.AddRankUpMaterial(RankUpOf(a, b)); },
-     [](const Stock& items, int a, int b) { return items.CheckAddRankUpMaterial(RankUpOf(a, b), 1); },
-     [](Stock& items, int a, int b, int) { items.RemoveRankUpFromInventory(eTierType(a), eRankUpMaterialTypes(b)); },
-     0.4f},
+     [](Stock& items, int a, int b) { return items.AddRankUpMaterial(RankUpOf(a, b)); }, HasRoom<RankUpHeld>,
+     TakeOne<RankUpHeld>, 0.4f},
     {Category::OVERDRIVE_MATERIAL, Definition<OverDriveOf>, OfDefinition<OverDriveOf, OwnedOverDriveMaterial>,
-     [](Stock& items, int a, int b) { return items.AddOverdriveMaterial(OverDriveOf(a, b)); },
-     [](const Stock& items, int a, int b) { return items.CheckAddOverDriveMaterial(OverDriveOf(a, b), 1); },
-     [](Stock& items, int a, int b, int) { items.RemoveOverDriveMaterial(eRarity(a), eCharacterColors(b)); }, 0.4f},
+     [](Stock& items, int a, int b) { return items.AddOverdriveMaterial(OverDriveOf(a, b)); }, HasRoom<OverDriveHeld>,
+     TakeOne<OverDriveHeld>, 0.4f},
     {Category::SKILL_MATERIAL_STYLE, Definition<StyleSkillOf>, OfDefinition<StyleSkillOf, OwnedStyleSkillMaterial>,
      [](Stock& items, int a, int b) { return items.AddStyleSkillMaterial(StyleSkillOf(a, b)); },
-     [](const Stock& items, int a, int b) { return items.CheckAddStyleSkillMaterial(StyleSkillOf(a, b), 1); },
-     [](Stock& items, int a, int b, int) { items.RemoveStyleSkillsMaterial(eRarity(a), eCharacterColors(b)); }, 0.4f},
+     HasRoom<StyleSkillHeld>, TakeOne<StyleSkillHeld>, 0.4f},
     {Category::HEAL_REVIVE_KIT, Definition<KitOf>, OfKey<KitOf, OwnedHealReviveKit, eHealKitType>,
-     [](Stock& items, int a, int) { return items.AddHealReviveKitToInventory(eHealKitType(a)); },
-     [](const Stock& items, int a, int) { return items.CheckAddHealReviveKit(eHealKitType(a), 1); },
-     [](Stock& items, int a, int, int count) {
-         if (auto kit = items.GetHealReviveKit(eHealKitType(a))) kit->ConsumeQuantity(count);
-     },
-     0.05f, nullptr,
+     [](Stock& items, int a, int) { return items.AddHealReviveKitToInventory(eHealKitType(a)); }, HasRoom<KitHeld>,
+     Take<KitHeld>, 0.05f, nullptr,
      [](ItemInfo& info) {
          if (auto kit = KitOf(info.Subtype1, 0))
              info.Subtype2 = Number(kit->m_HealReviveKitValueType), info.Value = kit->m_HealValue;
@@ -100,11 +125,7 @@ constexpr ItemFamily ItemFamilies[] = {
     {Category::ALLIANCE_HEAL_REVIVE_KIT, Definition<AllianceKitOf>,
      OfKey<AllianceKitOf, AllianceOwnedHealReviveKit, eAllianceHealKitType>,
      [](Stock& items, int a, int) { return items.AddAllianceHealReviveKitToInventory(eAllianceHealKitType(a)); },
-     [](const Stock& items, int a, int) { return items.CheckAddAllianceHealReviveKit(eAllianceHealKitType(a), 1); },
-     [](Stock& items, int a, int, int count) {
-         if (auto kit = items.GetAllianceHealReviveKit(eAllianceHealKitType(a))) kit->ConsumeQuantity(count);
-     },
-     0.05f, nullptr,
+     HasRoom<AllianceKitHeld>, Take<AllianceKitHeld>, 0.05f, nullptr,
      [](ItemInfo& info) {
          if (auto kit = AllianceKitOf(info.Subtype1, 0))
              info.Subtype2 = Number(kit->m_AllianceHealReviveKitValueType), info.Value = kit->m_HealValue;
@@ -114,29 +135,20 @@ constexpr ItemFamily ItemFamilies[] = {
          return RefillOf(a, b) ? Make<OwnedEnergyRefills>(eEnergyRefillsTypes(a), eEnergyMode(b)) : nullptr;
      },
      [](Stock& items, int a, int b) { return items.AddEnergyRefills(eEnergyRefillsTypes(a), eEnergyMode(b), 1); },
-     [](const Stock& items, int a, int b) {
-         return items.CheckAddEnergyRefills(eEnergyRefillsTypes(a), eEnergyMode(b), 1);
-     },
-     [](Stock& items, int a, int b, int) { items.RemoveEnergyRefils(eEnergyRefillsTypes(a), eEnergyMode(b)); }, 0.05f,
-     nullptr,
+     HasRoom<RefillHeld>, TakeOne<RefillHeld>, 0.05f, nullptr,
      [](ItemInfo& info) {
          if (info.Subtype2 < 0 || info.Subtype2 >= Number(eEnergyMode::MAX)) info.Subtype2 = 0;
          if (auto refill = RefillOf(info.Subtype1, info.Subtype2)) info.Value = refill->m_EnergyUnits;
      }},
     {Category::AUTO_WIN_TICKET, Definition<TicketOf>, OfKey<TicketOf, OwnedAutoWinTicket, eDifficulty>,
-     [](Stock& items, int a, int) { return items.AddAutoWinTicketToInventory(eDifficulty(a)); },
-     [](const Stock& items, int a, int) { return items.CheckAddAutoWinTicket(eDifficulty(a), 1); },
-     [](Stock& items, int a, int, int) { items.RemoveAutoWinTicket(eDifficulty(a)); }, 0.1f},
+     [](Stock& items, int a, int) { return items.AddAutoWinTicketToInventory(eDifficulty(a)); }, HasRoom<TicketHeld>,
+     TakeOne<TicketHeld>, 0.1f},
     {Category::BOOSTS, Definition<BoostOf>, OfKey<BoostOf, OwnedBoostInfo, eBoostID>,
-     [](Stock& items, int a, int) { return items.AddBoostToInventory(eBoostID(a)); },
-     [](const Stock& items, int a, int) { return items.CheckAddBoost(eBoostID(a), 1); },
-     [](Stock& items, int a, int, int count) { items.RemoveBoostFromInventory(eBoostID(a), count); }, 0.08f,
-     []() -> Ptr<OwnedItem> { return Make<OwnedBoostInfo>(); }},
+     [](Stock& items, int a, int) { return items.AddBoostToInventory(eBoostID(a)); }, HasRoom<BoostHeld>,
+     Take<BoostHeld>, 0.08f, []() -> Ptr<OwnedItem> { return Make<OwnedBoostInfo>(); }},
     {Category::VERSUS_BOOST, Definition<VersusBoostOf>, OfKey<VersusBoostOf, OwnedVersusBoostInfo, eVSBoostID>,
-     [](Stock& items, int a, int) { return items.AddVSBoostToInventory(eVSBoostID(a)); },
-     [](const Stock& items, int a, int) { return items.CheckAddVSBoost(eVSBoostID(a), 1); },
-     [](Stock& items, int a, int, int count) { items.RemoveVSBoostFromInventory(eVSBoostID(a), count); }, 0,
-     []() -> Ptr<OwnedItem> { return Make<OwnedVersusBoostInfo>(); }},
+     [](Stock& items, int a, int) { return items.AddVSBoostToInventory(eVSBoostID(a)); }, HasRoom<VersusBoostHeld>,
+     Take<VersusBoostHeld>, 0, []() -> Ptr<OwnedItem> { return Make<OwnedVersusBoostInfo>(); }},
     {Category::ALLIANCE_POINT_MULTIPLIER, Definition<MultiplierOf>,
      OfKey<MultiplierOf, OwnedAlliancePointMultiplierItem, eAlliancePointMultiplierItemType>,
      [](Stock& items, int a, int) { return items.AddAlliancePointMultiplierItem(eAlliancePointMultiplierItemType(a)); },

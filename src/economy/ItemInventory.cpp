@@ -33,9 +33,6 @@ bool ItemInventory::AddRankUpMaterial(const Ptr<RankUpMaterial>& material) {
     return material && HeldItems::AddOne(m_OwnedRankUpMaterial, KeyOf(material->m_tier, material->m_MatType),
                                          [&] { return Make<OwnedRankUpMaterial>(material); });
 }
-bool ItemInventory::CheckAddRankUpMaterial(const Ptr<RankUpMaterial>& material, int count) const {
-    return material && HeldItems::Fits(GetRankUpMaterial(material->m_tier, material->m_MatType), count);
-}
 Ptr<OwnedRankUpMaterial> ItemInventory::GetRankUpMaterial(eTierType tier, eRankUpMaterialTypes type) const {
     return HeldItems::Find(m_OwnedRankUpMaterial, KeyOf(tier, type));
 }
@@ -85,9 +82,6 @@ bool ItemInventory::AddOverdriveMaterial(const Ptr<OverDriveMaterial>& material)
     return material && HeldItems::AddOne(m_OwnedOverDriveMaterial, KeyOf(material->m_eRarity, material->m_eWrestlerCat),
                                          [&] { return Make<OwnedOverDriveMaterial>(material); });
 }
-bool ItemInventory::CheckAddOverDriveMaterial(const Ptr<OverDriveMaterial>& material, int count) const {
-    return material && HeldItems::Fits(GetOverDriveMaterial(material->m_eRarity, material->m_eWrestlerCat), count);
-}
 Ptr<OwnedOverDriveMaterial> ItemInventory::GetOverDriveMaterial(eRarity rarity, eCharacterColors color) const {
     return HeldItems::Find(m_OwnedOverDriveMaterial, KeyOf(rarity, color));
 }
@@ -96,9 +90,6 @@ int ItemInventory::GetOverDriveMaterialCount(eRarity rarity, eCharacterColors co
 }
 std::vector<ItemInfo> ItemInventory::GetOverDriveMaterialItems() const {
     return HeldItems::List(m_OwnedOverDriveMaterial);
-}
-void ItemInventory::RemoveOverDriveMaterial(eRarity rarity, eCharacterColors color) {
-    HeldItems::Remove(GetOverDriveMaterial(rarity, color));
 }
 int ItemInventory::GetValidCharacterItems(const Ptr<CharacterDetails>& robot) const {
     if (!robot) return 0;
@@ -115,26 +106,17 @@ bool ItemInventory::AddStyleSkillMaterial(const Ptr<StyleSkillMaterial>& materia
            HeldItems::AddOne(m_OwnedStyleSkillMaterial, KeyOf(material->m_eRarity, material->m_eWrestlerCat),
                              [&] { return Make<OwnedStyleSkillMaterial>(material); });
 }
-bool ItemInventory::CheckAddStyleSkillMaterial(const Ptr<StyleSkillMaterial>& material, int count) const {
-    return material && HeldItems::Fits(GetStyleSkillMaterial(material->m_eRarity, material->m_eWrestlerCat), count);
-}
 Ptr<OwnedStyleSkillMaterial> ItemInventory::GetStyleSkillMaterial(eRarity rarity, eCharacterColors color) const {
     return HeldItems::Find(m_OwnedStyleSkillMaterial, KeyOf(rarity, color));
 }
 std::vector<ItemInfo> ItemInventory::GetStyleSkillMaterialItems() const {
     return HeldItems::List(m_OwnedStyleSkillMaterial);
 }
-void ItemInventory::RemoveStyleSkillsMaterial(eRarity rarity, eCharacterColors color) {
-    HeldItems::Remove(GetStyleSkillMaterial(rarity, color));
-}
 
 // ---- Kits ----
 
 bool ItemInventory::AddHealReviveKitToInventory(eHealKitType type) {
     return HeldItems::AddOne(m_OwnedHealReviveKits, type, [&] { return Make<OwnedHealReviveKit>(type); });
-}
-bool ItemInventory::CheckAddHealReviveKit(eHealKitType type, int count) const {
-    return HeldItems::Fits(GetHealReviveKit(type), count);
 }
 Ptr<OwnedHealReviveKit> ItemInventory::GetHealReviveKit(eHealKitType type) const {
     return HeldItems::Find(m_OwnedHealReviveKits, type);
@@ -146,9 +128,6 @@ bool ItemInventory::ConsumeHealthKit(eHealKitType type) { return HeldItems::Cons
 bool ItemInventory::AddAllianceHealReviveKitToInventory(eAllianceHealKitType type) {
     return HeldItems::AddOne(m_AllianceOwnedHealReviveKits, type,
                              [&] { return Make<AllianceOwnedHealReviveKit>(type); });
-}
-bool ItemInventory::CheckAddAllianceHealReviveKit(eAllianceHealKitType type, int count) const {
-    return HeldItems::Fits(GetAllianceHealReviveKit(type), count);
 }
 Ptr<AllianceOwnedHealReviveKit> ItemInventory::GetAllianceHealReviveKit(eAllianceHealKitType type) const {
     return HeldItems::Find(m_AllianceOwnedHealReviveKits, type);
@@ -172,9 +151,6 @@ bool ItemInventory::AddEnergyRefills(eEnergyRefillsTypes type, eEnergyMode mode,
     entry->AddQuantity(quantity);
     return true;
 }
-bool ItemInventory::CheckAddEnergyRefills(eEnergyRefillsTypes type, eEnergyMode mode, int count) const {
-    return HeldItems::Fits(GetEnergyRefills(type, mode), count);
-}
 Ptr<OwnedEnergyRefills> ItemInventory::GetEnergyRefills(eEnergyRefillsTypes type, eEnergyMode mode) const {
     return HeldItems::FindIf(m_OwnedEnergyRefills, [&](const OwnedEnergyRefills& entry) {
         return entry.m_eEnergyRefillsTypes == type && entry.m_eEnergyMode == mode;
@@ -187,20 +163,13 @@ std::vector<ItemInfo> ItemInventory::GetEnergyRefillItems() const { return HeldI
 bool ItemInventory::ConsumeEnergyRefills(eEnergyRefillsTypes type, eEnergyMode mode) {
     return HeldItems::Consume(GetEnergyRefills(type, mode));
 }
-void ItemInventory::RemoveEnergyRefils(eEnergyRefillsTypes type, eEnergyMode mode) {
-    HeldItems::Remove(GetEnergyRefills(type, mode));
-}
 
 // ---- Tickets ----
 
 bool ItemInventory::AddAutoWinTicketToInventory(eDifficulty difficulty) {
     return HeldItems::AddOne(m_OwnedAutoWinTicket, difficulty, [&] { return Make<OwnedAutoWinTicket>(difficulty); });
 }
-bool ItemInventory::CheckAddAutoWinTicket(eDifficulty difficulty, int count) const {
-    return HeldItems::Fits(GetAutoWinTicket(difficulty), count);
-}
 Ptr<OwnedAutoWinTicket> ItemInventory::GetAutoWinTicket(eDifficulty difficulty) const {
     return HeldItems::Find(m_OwnedAutoWinTicket, difficulty);
 }
 std::vector<ItemInfo> ItemInventory::GetAutoWinTicketItems() const { return HeldItems::List(m_OwnedAutoWinTicket); }
-void ItemInventory::RemoveAutoWinTicket(eDifficulty difficulty) { HeldItems::Remove(GetAutoWinTicket(difficulty)); }

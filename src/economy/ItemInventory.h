@@ -108,7 +108,6 @@ public:
 
     // --- materials
     bool AddRankUpMaterial(const Ptr<RankUpMaterial>& material);
-    bool CheckAddRankUpMaterial(const Ptr<RankUpMaterial>& material, int count) const;
     Ptr<OwnedRankUpMaterial> GetRankUpMaterial(eTierType tier, eRankUpMaterialTypes type) const;
     int GetRankUpMaterialCount(eTierType tier, eRankUpMaterialTypes type) const;
     std::vector<ItemInfo> GetRankUpItems() const;
@@ -123,51 +122,40 @@ public:
     void RemoveLevelUpFromInventory(eTierType tier, eCharacterColors color);
 
     bool AddOverdriveMaterial(const Ptr<OverDriveMaterial>& material);
-    bool CheckAddOverDriveMaterial(const Ptr<OverDriveMaterial>& material, int count) const;
     Ptr<OwnedOverDriveMaterial> GetOverDriveMaterial(eRarity rarity, eCharacterColors color) const;
     int GetOverDriveMaterialCount(eRarity rarity, eCharacterColors color) const;
     std::vector<ItemInfo> GetOverDriveMaterialItems() const;
-    void RemoveOverDriveMaterial(eRarity rarity, eCharacterColors color);
     int GetValidCharacterItems(const Ptr<CharacterDetails>& robot) const;  // how many of them it can still take
 
     bool AddStyleSkillMaterial(const Ptr<StyleSkillMaterial>& material);
-    bool CheckAddStyleSkillMaterial(const Ptr<StyleSkillMaterial>& material, int count) const;
     Ptr<OwnedStyleSkillMaterial> GetStyleSkillMaterial(eRarity rarity, eCharacterColors color) const;
     std::vector<ItemInfo> GetStyleSkillMaterialItems() const;
-    void RemoveStyleSkillsMaterial(eRarity rarity, eCharacterColors color);
 
     // --- kits, refills, tickets. Consuming one tells the quests.
     bool AddHealReviveKitToInventory(eHealKitType type);
-    bool CheckAddHealReviveKit(eHealKitType type, int count) const;
     Ptr<OwnedHealReviveKit> GetHealReviveKit(eHealKitType type) const;
     int GetHealReviveKitCount(eHealKitType type) const;
     std::vector<ItemInfo> GetHealReviveItems() const;
     bool ConsumeHealthKit(eHealKitType type);
 
     bool AddAllianceHealReviveKitToInventory(eAllianceHealKitType type);
-    bool CheckAddAllianceHealReviveKit(eAllianceHealKitType type, int count) const;
     Ptr<AllianceOwnedHealReviveKit> GetAllianceHealReviveKit(eAllianceHealKitType type) const;
     int GetAllianceHealReviveKitCount(eAllianceHealKitType type) const;
     std::vector<ItemInfo> GetAllianceHealReviveItems() const;
     bool ConsumeAllianceHealthKit(eAllianceHealKitType type);
 
     bool AddEnergyRefills(eEnergyRefillsTypes type, eEnergyMode mode, int quantity);  // all of them while there is room
-    bool CheckAddEnergyRefills(eEnergyRefillsTypes type, eEnergyMode mode, int count) const;
     Ptr<OwnedEnergyRefills> GetEnergyRefills(eEnergyRefillsTypes type, eEnergyMode mode) const;
     int GetEnergyRefillsCount(eEnergyRefillsTypes type, eEnergyMode mode) const;
     std::vector<ItemInfo> GetEnergyRefillItems() const;
     bool ConsumeEnergyRefills(eEnergyRefillsTypes type, eEnergyMode mode);
-    void RemoveEnergyRefils(eEnergyRefillsTypes type, eEnergyMode mode);
 
     bool AddAutoWinTicketToInventory(eDifficulty difficulty);
-    bool CheckAddAutoWinTicket(eDifficulty difficulty, int count) const;
     Ptr<OwnedAutoWinTicket> GetAutoWinTicket(eDifficulty difficulty) const;
     std::vector<ItemInfo> GetAutoWinTicketItems() const;
-    void RemoveAutoWinTicket(eDifficulty difficulty);
 
     // --- boosts. Equipping takes a unit out; the entry it gives goes into the slot of its type.
     bool AddBoostToInventory(eBoostID id);
-    bool CheckAddBoost(eBoostID id, int count) const;
     Ptr<BoostBase> GetBoostFromInventory(eBoostID id) const;
     Ptr<OwnedBoostInfo> GetBoostInfoFromInventory(eBoostID id) const;
     int GetBoostCount(eBoostID id) const;
@@ -188,12 +176,10 @@ public:
     void UpdateAllActiveBoostTimers();
 
     bool AddVSBoostToInventory(eVSBoostID id);
-    bool CheckAddVSBoost(eVSBoostID id, int count) const;
     Ptr<OwnedVersusBoostInfo> GetVSBoostInfoFromInventory(eVSBoostID id) const;
     int GetVSBoostCount(eVSBoostID id) const;
     std::vector<ItemInfo> GetVSBoostItems() const;
     Ptr<OwnedVersusBoostInfo> EquipVSBoostFromInventory(eVSBoostID id);
-    void RemoveVSBoostFromInventory(eVSBoostID id, int count);
     void AddVSBoostToActiveCollection(const Ptr<OwnedVersusBoostInfo>& entry);
     List<VersusBoostBase> GetActiveVersusBoostsOfTypes(const std::vector<eVSBoostType>& types) const;
     void RemoveActiveVSBoost(eVSBoostID id);
@@ -245,7 +231,6 @@ public:
     int GetGachaShards(GachaType type) const;
     int GetGachaSharedKeysCount(eGachaSharedKeysType type) const;
     int CalculateQtySharedKeysTypeGacha(const Gacha& gacha) const;  // how many the keys pay for
-    int GetOwnedGacha() const;
     int GetAllGachaClaimStateQuantity(eGachaTabType tab) const;
     std::vector<LootSelectData> GetGachaClaimList(eGachaTabType tab, bool all) const;
     std::vector<GachaType> GetOwnedGacha(int amount, eGachaTabType tab, bool all) const;

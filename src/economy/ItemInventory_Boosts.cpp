@@ -65,9 +65,6 @@ bool ItemInventory::AddBoostToInventory(eBoostID id) {
     TellCurrencyBadge(GetBoostFromInventory(id));
     return true;
 }
-bool ItemInventory::CheckAddBoost(eBoostID id, int count) const {
-    return HeldItems::Fits(GetBoostInfoFromInventory(id), count);
-}
 Ptr<BoostBase> ItemInventory::GetBoostFromInventory(eBoostID id) const {
     auto entry = GetBoostInfoFromInventory(id);
     return entry ? entry->m_BoostBaseRef : Ptr<BoostBase>();
@@ -125,9 +122,6 @@ void ItemInventory::UpdateAllActiveBoostTimers() {
 bool ItemInventory::AddVSBoostToInventory(eVSBoostID id) {
     return HeldItems::AddOne(m_OwnedVsBoostCollection, id, [&] { return Make<OwnedVersusBoostInfo>(id); });
 }
-bool ItemInventory::CheckAddVSBoost(eVSBoostID id, int count) const {
-    return HeldItems::Fits(GetVSBoostInfoFromInventory(id), count);
-}
 Ptr<OwnedVersusBoostInfo> ItemInventory::GetVSBoostInfoFromInventory(eVSBoostID id) const {
     return HeldItems::Find(m_OwnedVsBoostCollection, id);
 }
@@ -135,9 +129,6 @@ int ItemInventory::GetVSBoostCount(eVSBoostID id) const { return HeldItems::Coun
 std::vector<ItemInfo> ItemInventory::GetVSBoostItems() const { return HeldItems::List(m_OwnedVsBoostCollection); }
 Ptr<OwnedVersusBoostInfo> ItemInventory::EquipVSBoostFromInventory(eVSBoostID id) {
     return Equip(GetVSBoostInfoFromInventory(id), id);
-}
-void ItemInventory::RemoveVSBoostFromInventory(eVSBoostID id, int count) {
-    HeldItems::Remove(GetVSBoostInfoFromInventory(id), count);
 }
 void ItemInventory::AddVSBoostToActiveCollection(const Ptr<OwnedVersusBoostInfo>& entry) {
     if (!entry) return;

@@ -96,11 +96,6 @@ int ItemInventory::GetGachaSharedKeysCount(eGachaSharedKeysType type) const {
 int ItemInventory::CalculateQtySharedKeysTypeGacha(const Gacha& gacha) const {
     return gacha.m_UsesOnlySharedKeys ? GetGachaSharedKeysCount(gacha.m_UsesSharedKeyType) / gacha.ShardLimit() : 0;
 }
-int ItemInventory::GetOwnedGacha() const {
-    int sum = 0;
-    for (const auto& [type, entry] : m_OwnedGachaInventory) sum += entry->Quantity();
-    return sum;
-}
 
 int ItemInventory::GetAllGachaClaimStateQuantity(eGachaTabType tab) const {
     int sum = 0;

@@ -18,10 +18,6 @@ void SortByChance(std::vector<RewardItem>& items) {
 
 }  // namespace
 
-const RewardItem* Reward::GetReward(int index) const {
-    return index >= 0 && std::size_t(index) < m_ItemList.size() ? &m_ItemList[std::size_t(index)] : nullptr;
-}
-
 void Reward::AddRewardToReward(const Reward& other) {
     for (const RewardItem& item : std::vector(other.m_ItemList)) {  // a copy: `other` may be this one
         auto same = std::ranges::find_if(m_ItemList, [&](const RewardItem& held) { return held.Matches(item); });
@@ -77,11 +73,6 @@ void Reward::ApplyChoiceNodeMultiplier() {
     float multiplier = GameVariables::Instance().StoryModeConfig.ChoiceNodeRewardMultiplier;
     for (RewardItem& item : m_ItemList)
         if (item.IsMoneyOrXp()) item.m_quantity = int(std::nearbyint(multiplier * float(item.m_quantity)));
-}
-
-void Reward::DisableSpecialRewardItems() {
-    for (RewardItem& item : m_ItemList) item.m_probability = item.IsMoneyOrXp() ? 1 : 0;
-    SortByChance(m_ItemList);
 }
 
 RewardItem RewardItemOption::GetRewardItem() const {

@@ -15,7 +15,6 @@ public:
     std::vector<RewardItem> m_ItemList;
     FIELDS(m_ItemList)
 
-    const RewardItem* GetReward(int index) const;  // null outside the list
     void AddRewardToList(RewardItem item) { m_ItemList.push_back(std::move(item)); }
     void AddRewardToReward(const Reward& other);  // quantities of the same thing add up
     void RemoveReward(const Reward& other);       // its certain items
@@ -25,7 +24,6 @@ public:
     void ApplyVarianceToCurrencyRewards();  // a little more or less cash
     void ApplyProbabilityToReward();        // money and XP become certain, and at most one other item
     void ApplyChoiceNodeMultiplier();
-    void DisableSpecialRewardItems();  // only money and XP stay
 };
 
 // One of the things that a weighted list may give: an item, or a draw from a pool of the loot cases.

@@ -86,23 +86,7 @@ const RewardItem* RewardBoxData::GetRandomReward(float totalWeight, const std::v
 
 // ---- Pools ----
 
-const RewardItem* RewardPool::GetRewardItem() const {
-    int level = XpLevels::OfPlayer();
-    auto weight = [level](const RewardItem& item) { return item.XpLevelRequired <= level ? item.m_Weight : -1.0f; };
-    float total = 0, sum = 0;
-    for (const RewardItem& item : m_RewardItem) total += std::max(0.0f, weight(item));
-    float draw = Random::Game.Range(0.0f, total);
-    for (const RewardItem& item : m_RewardItem)
-        if (weight(item) >= 0 && draw <= (sum += weight(item))) return &item;
-    return nullptr;
-}
-
 void RewardPoolCollection::Init() { iCDNZuvioJSON::ReadInto("Reward/RewardPoolCollection.txt", *this); }
-
-const RewardItem* RewardPoolCollection::GetRewardItem(eRewardItemPoolType type) const {
-    auto pool = std::ranges::find(m_RewardPoolCollectionList, type, &RewardPool::m_eRewardPoolType);
-    return pool == m_RewardPoolCollectionList.end() ? nullptr : pool->GetRewardItem();
-}
 
 // ---- By difficulty and level ----
 

@@ -37,7 +37,6 @@ public:
     float m_probablity = 0;
     std::vector<RewardItem> m_RewardItem;
     FIELDS(m_eRewardPoolType, m_ePoolItemCategoryType, m_probablity, m_RewardItem)
-    const RewardItem* GetRewardItem() const;
 };
 
 class RewardPoolCollection {
@@ -45,7 +44,6 @@ public:
     std::vector<RewardPool> m_RewardPoolCollectionList;
     FIELDS(m_RewardPoolCollectionList)
     void Init();
-    const RewardItem* GetRewardItem(eRewardItemPoolType type) const;
 };
 
 struct RewardPoolItem {

@@ -6,14 +6,8 @@
 #include "core/TextRecord.h"
 #include "economy/ItemFamily.h"
 #include "economy/ItemNumbers.h"
+#include "economy/OwnedGacha.h"
 #include "economy/TimedItems.h"
-
-StashInventory::Entries StashInventory::GetStashItemsOfType(eItemCategory category) const {
-    Entries items;
-    for (const auto& item : m_StashList)
-        if (item->m_eCategory == category) items.push_back(item);
-    return items;
-}
 
 void StashInventory::AddItemsToStash(const Ptr<OwnedItem>& item) {
     AddItemsToStash(item, GameClock::Seconds() + GameVariables::Instance().StashItemExpiryTimeInMins * 60);

@@ -16,7 +16,6 @@ public:
 
     void Clear() { m_StashList.clear(), unread_.clear(); }
     const Entries& GetStashList() const { return m_StashList; }
-    Entries GetStashItemsOfType(eItemCategory category) const;
     void AddItemsToStash(const Ptr<OwnedItem>& item);  // for the usual time
     void AddItemsToStash(const Ptr<OwnedItem>& item, std::int64_t endTime);
     void UpdateStashItems();  // lets go of those whose time is over

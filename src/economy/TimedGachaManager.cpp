@@ -27,8 +27,8 @@ void Remind(GachaType type, std::int64_t seconds) {
     bool daily = type == GachaType::DAILY;
     if (!game || (!daily && type != GachaType::HOURLY)) return;
     std::string key = daily ? "k_LOCAL_PUSH_LOOT_DAILY" : "k_LOCAL_PUSH_LOOT_HOURLY";
-    game->LpnManager().SetNotification(daily ? Type::GACHA_24HR : Type::GACHA_4HR, seconds,
-                                       Localize(key + "_TITLE"), Localize(key));
+    game->LpnManager().SetNotification(daily ? Type::GACHA_24HR : Type::GACHA_4HR, seconds, Localize(key + "_TITLE"),
+                                       Localize(key));
 }
 
 void Changed() { PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER); }

@@ -111,7 +111,7 @@ void OwnedOverDriveMaterial::ClearItem() { OwnedItem::ClearItem(), m_OverDriveMa
 
 // ---- Skills ----
 
-void SkillMaterial::InitItem() { SetKey(NameOf(m_eRarity), NameOf(m_eWrestlerCat)); }
+void StyleSkillMaterial::InitItem() { SetKey(NameOf(m_eRarity), NameOf(m_eWrestlerCat)); }
 
 void StyleSkillMaterialCollection::Initialize() {
     Catalogue::Load("ItemCollections/Skills/StyleSkillsCollection.txt", *this, m_StyleSkillsCollection);
@@ -119,19 +119,13 @@ void StyleSkillMaterialCollection::Initialize() {
 Ptr<StyleSkillMaterial> StyleSkillMaterialCollection::GetStyleSkills(eRarity rarity, eCharacterColors color) const {
     return FindByClass(m_StyleSkillsCollection, rarity, color);
 }
-void SmashingSkillMatCollection::Initialize() {
-    Catalogue::Load("ItemCollections/Skills/SmashingSkillsCollection.txt", *this, m_SmashingSkillsCollection);
-}
-void StealSkillMaterialCollection::Initialize() {
-    Catalogue::Load("ItemCollections/Skills/StealSkillsCollection.txt", *this, m_StealSkillsCollection);
-}
 
-OwnedSkillMaterial::OwnedSkillMaterial(eItemCategory category, Ptr<SkillMaterial> material)
-    : OwnedItem(category), material_(material) {}
-ItemInfo OwnedSkillMaterial::Info() const {
+OwnedStyleSkillMaterial::OwnedStyleSkillMaterial(Ptr<StyleSkillMaterial> material)
+    : OwnedItem(eItemCategory::SKILL_MATERIAL_STYLE), material_(material) {}
+ItemInfo OwnedStyleSkillMaterial::Info() const {
     if (!material_) return {};
     int rarity = Number(material_->m_eRarity);
     return Describe(m_eCategory, rarity, Number(material_->m_eWrestlerCat), 0, rarity + 1, MaxQuantity());
 }
-int OwnedSkillMaterial::MaxQuantity() const { return material_ ? Room(material_->m_maxQty) : 0; }
-void OwnedSkillMaterial::ClearItem() { OwnedItem::ClearItem(), material_.Reset(); }
+int OwnedStyleSkillMaterial::MaxQuantity() const { return material_ ? Room(material_->m_maxQty) : 0; }
+void OwnedStyleSkillMaterial::ClearItem() { OwnedItem::ClearItem(), material_.Reset(); }

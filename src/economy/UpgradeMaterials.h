@@ -101,27 +101,15 @@ public:
     void ClearItem() override;
 };
 
-// Three families serve the robots' skills. Only the style materials can be held.
-class SkillMaterial : public StoreItem {
+// Trains a skill of robots of its rarity and class.
+class StyleSkillMaterial : public StoreItem {
 public:
-    using StoreItem::StoreItem;
+    StyleSkillMaterial() : StoreItem(eItemCategory::SKILL_MATERIAL_STYLE) {}
     eRarity m_eRarity = eRarity::NONE;
     eCharacterColors m_eWrestlerCat = eCharacterColors::TRANSPERENT;
     int m_maxQty = 0;
     FIELDS_SOME_OF(StoreItem, m_eRarity, m_eWrestlerCat, m_maxQty)
     void InitItem() override;
-};
-class StyleSkillMaterial : public SkillMaterial {
-public:
-    StyleSkillMaterial() : SkillMaterial(eItemCategory::SKILL_MATERIAL_STYLE) {}
-};
-class SmashingSkillMaterial : public SkillMaterial {
-public:
-    SmashingSkillMaterial() : SkillMaterial(eItemCategory::SKILL_MATERIAL_SMASH) {}
-};
-class StealSkillMaterial : public SkillMaterial {
-public:
-    StealSkillMaterial() : SkillMaterial(eItemCategory::SKILL_MATERIAL_STEAL) {}
 };
 
 class StyleSkillMaterialCollection {
@@ -131,42 +119,15 @@ public:
     void Initialize();
     Ptr<StyleSkillMaterial> GetStyleSkills(eRarity rarity, eCharacterColors color) const;
 };
-class SmashingSkillMatCollection {
-public:
-    std::vector<Ptr<SmashingSkillMaterial>> m_SmashingSkillsCollection;
-    FIELDS(m_SmashingSkillsCollection)
-    void Initialize();
-};
-class StealSkillMaterialCollection {
-public:
-    std::vector<Ptr<StealSkillMaterial>> m_StealSkillsCollection;
-    FIELDS(m_StealSkillsCollection)
-    void Initialize();
-};
 
-class OwnedSkillMaterial : public OwnedItem {
+class OwnedStyleSkillMaterial : public OwnedItem {
 public:
+    explicit OwnedStyleSkillMaterial(Ptr<StyleSkillMaterial> material = {});
+    const Ptr<StyleSkillMaterial>& Material() const { return material_; }
     ItemInfo Info() const override;
     int MaxQuantity() const override;
     void ClearItem() override;
-    const Ptr<SkillMaterial>& Material() const { return material_; }
 
-protected:
-    OwnedSkillMaterial(eItemCategory category, Ptr<SkillMaterial> material);
-    Ptr<SkillMaterial> material_;
-};
-class OwnedStyleSkillMaterial : public OwnedSkillMaterial {
-public:
-    explicit OwnedStyleSkillMaterial(Ptr<StyleSkillMaterial> material = {})
-        : OwnedSkillMaterial(eItemCategory::SKILL_MATERIAL_STYLE, material) {}
-};
-class OwnedSmashingSkillMaterial : public OwnedSkillMaterial {
-public:
-    explicit OwnedSmashingSkillMaterial(Ptr<SmashingSkillMaterial> material = {})
-        : OwnedSkillMaterial(eItemCategory::SKILL_MATERIAL_SMASH, material) {}
-};
-class OwnedStealSkillMaterial : public OwnedSkillMaterial {
-public:
-    explicit OwnedStealSkillMaterial(Ptr<StealSkillMaterial> material = {})
-        : OwnedSkillMaterial(eItemCategory::SKILL_MATERIAL_STEAL, material) {}
+private:
+    Ptr<StyleSkillMaterial> material_;
 };

@@ -112,7 +112,7 @@ void Warehouse::RemoveItemFromInventory(const ItemInfo& item) {
     if (const ItemFamily* family = ItemFamily::Of(item.Item))
         family->take(*items.m_ItemsInventory, item.Subtype1, item.Subtype2, item.Quantity);
     else if (item.Item == eItemCategory::CHARACTERS)
-        player->ConsumeCharacter(eCharacterNames(item.Subtype1), eRarity(item.Subtype2));
+        player->RemoveCharacterFromOwnedList(eCharacterNames(item.Subtype1), eRarity(item.Subtype2), 1);
     else if (item.Item == eItemCategory::CURRENCY)
         player->m_wallet->AttemptDebit(eCurrency(item.Subtype1), 1,
                                        fmt::format("Donated 1 {}", NameOf(eCurrency(item.Subtype1))));

@@ -40,6 +40,9 @@ public:
     void Initialize();      // after loading
     void AddXp(int xpVal);  // the one way to gain experience: levels, their rewards, and the modes that they open
     void CacheXpLevelUp();  // takes a snapshot
+    void CacheXpBeforeFight() {  // a level-up that waits to be told stays
+        if (!GetXpLevelUp()) CacheXpLevelUp();
+    }
     bool GetXpLevelUp() const { return previousXpLevel >= 0 && previousXpLevel < m_CurrentXpLevel; }
 
     static int OfPlayer();  // the level of the player of this run

@@ -39,64 +39,34 @@ bool EntryEligibilty::GetEligible(const Ptr<CharacterDetails>& robot) const {
            (moveGender.empty() || robot->GetCharacterGender(moveGender.front()));
 }
 
-// `fits` says whether a robot may stand for the first four rules; `texts` words them.
-template <class Fits, class Texts>
-bool EntryEligibilty::Check(const Squad& squad, bool gate, std::string& info, Fits fits, Texts texts) const {
+bool EntryEligibilty::GetEligible(const Squad& squad, bool gate, std::string& info) const {
+    using V = GameVariables;
     auto missing = [&](std::string text) { return info = std::move(text), false; };
+    auto has = [&](auto test) { return AnyOf(squad, test); };
     info.clear();
-    auto has = [&](auto test) { return AnyOf(squad, [&](const CharacterDetails& r) { return fits(r) && test(r); }); };
     if (!rarityList.empty() && !has([&](auto& r) { return Holds(rarityList, r.m_characterRarity); }))
-        return missing(texts.Rarity(rarityList));
+        return missing(V::GetNodeRequirementRarity(rarityList, gate));
     if (!overDriveList.empty() &&
         !has([&](auto& r) { return r.m_OverDriveLevel > 0 && Holds(overDriveList, r.m_characterRarity); }))
-        return missing(texts.Overdrive(overDriveList));
+        return missing(V::GetNodeRequirementOverdrive(overDriveList, gate));
     if (!colorList.empty() && !has([&](auto& r) { return Holds(colorList, r.m_characterColors); }))
-        return missing(texts.Class(colorList));
+        return missing(V::GetNodeRequirementClass(colorList, gate));
     if (!showTypeList.empty())  // decides alone
-        return has([&](auto& r) { return Holds(showTypeList, r.m_ShowType); }) || missing(texts.Show(showTypeList));
-    if (!characterList.empty() && !AnyOf(squad, [&](auto& r) { return Listed(r); }))
-        return missing(GameVariables::GetNodeRequirementCharacter(characterList, gate, bMatchExactCharacter));
-    if (!moveGender.empty() && !AnyOf(squad, [&](auto& r) { return r.GetCharacterGender(moveGender.front()); }))
-        return missing(GameVariables::GetNodeRequirementGender(moveGender.front(), gate));
+        return has([&](auto& r) { return Holds(showTypeList, r.m_ShowType); }) ||
+               missing(V::GetNodeRequirementShow(showTypeList, gate));
+    if (!characterList.empty() && !has([&](auto& r) { return Listed(r); }))
+        return missing(V::GetNodeRequirementCharacter(characterList, gate, bMatchExactCharacter));
+    if (!moveGender.empty() && !has([&](auto& r) { return r.GetCharacterGender(moveGender.front()); }))
+        return missing(V::GetNodeRequirementGender(moveGender.front(), gate));
     return true;
 }
 
-namespace {
-
-using V = GameVariables;
-struct NodeTexts {
-    bool gate;
-    auto Rarity(const auto& list) const { return V::GetNodeRequirementRarity(list, gate); }
-    auto Overdrive(const auto& list) const { return V::GetNodeRequirementOverdrive(list, gate); }
-    auto Class(const auto& list) const { return V::GetNodeRequirementClass(list, gate); }
-    auto Show(const auto& list) const { return V::GetNodeRequirementShow(list, gate); }
-};
-struct FightTexts {
-    eFightGender gender;
-    auto Rarity(const auto& list) const { return V::GetFightNodeRequirementRarity(list, gender); }
-    auto Overdrive(const auto& list) const { return V::GetFightNodeRequirementOverdrive(list, gender); }
-    auto Class(const auto& list) const { return V::GetFightNodeRequirementClass(list, gender); }
-    auto Show(const auto& list) const { return V::GetFightNodeRequirementShow(list, gender); }
-};
-
-}  // namespace
-
-bool EntryEligibilty::GetEligible(const Squad& squad, bool gate, std::string& info) const {
-    return Check(
-        squad, gate, info, [](const CharacterDetails&) { return true; }, NodeTexts{gate});
-}
-
-bool EntryEligibilty::GetEligibleForFight(const Squad& squad, bool gate, eFightGender gender, std::string& info) const {
-    auto fits = [gender](const CharacterDetails& robot) { return robot.GetCharacterGender(gender); };
-    return Check(squad, gate, info, fits, FightTexts{gender});
-}
-
 std::string EntryEligibilty::GetEligibilityInfo(bool gate, bool matchExactCharacter) const {
-    NodeTexts texts{gate};
-    if (!rarityList.empty()) return texts.Rarity(rarityList);
-    if (!overDriveList.empty()) return texts.Overdrive(overDriveList);
-    if (!colorList.empty()) return texts.Class(colorList);
-    if (!showTypeList.empty()) return texts.Show(showTypeList);
+    using V = GameVariables;
+    if (!rarityList.empty()) return V::GetNodeRequirementRarity(rarityList, gate);
+    if (!overDriveList.empty()) return V::GetNodeRequirementOverdrive(overDriveList, gate);
+    if (!colorList.empty()) return V::GetNodeRequirementClass(colorList, gate);
+    if (!showTypeList.empty()) return V::GetNodeRequirementShow(showTypeList, gate);
     if (!characterList.empty()) return V::GetNodeRequirementCharacter(characterList, gate, matchExactCharacter);
     return moveGender.empty() ? std::string() : V::GetNodeRequirementGender(moveGender.front(), gate);
 }

@@ -26,14 +26,11 @@ public:
     bool GetEligible(const Ptr<CharacterDetails>& robot) const;  // meets every rule
     // The squad has somebody for each rule; else `info` says what is missing. A gate words it in another way.
     bool GetEligible(const Squad& squad, bool gate, std::string& info) const;
-    bool GetEligibleForFight(const Squad& squad, bool gate, eFightGender gender, std::string& info) const;
     std::string GetEligibilityInfo(bool gate, bool matchExactCharacter) const;
 
     void LoadEntryData(std::string_view data);  // adds to the lists
     std::string PackEntryData() const;
 
 private:
-    template <class Fits, class Texts>
-    bool Check(const Squad& squad, bool gate, std::string& info, Fits fits, Texts texts) const;
     bool Listed(const CharacterDetails& robot) const;
 };

@@ -201,14 +201,6 @@ std::string EpisodeDifficulty::GetDifficultyText(eDifficulty difficulty) {
     }
 }
 
-std::string EpisodeDifficulty::GetDifficultyTexture(eDifficulty difficulty, bool female) {
-    std::string name = difficulty == eDifficulty::EASY     ? "DifficultyEasy"
-                       : difficulty == eDifficulty::MEDIUM ? "DifficultyMedium"
-                       : difficulty == eDifficulty::HARD   ? "DifficultyHard"
-                                                           : "DifficultyChampion";
-    return female ? name + "_f" : name;
-}
-
 std::vector<Ptr<CharacterDetails>> EpisodeDifficulty::GetAllOpponents() const {
     std::vector<Ptr<CharacterDetails>> robots;
     for (const auto& node : Nodes)

@@ -50,7 +50,6 @@ public:
     void ResetTitleFight(bool isBranching) const;       // it is a plain fight from now on
     void ResetUserSelectedEnhancements();
     static std::string GetDifficultyText(eDifficulty difficulty);
-    static std::string GetDifficultyTexture(eDifficulty difficulty, bool female);
 
     std::vector<Ptr<CharacterDetails>> GetAllOpponents() const;  // of the prepared fights
     std::vector<Ptr<CharacterDetails>> GetAllOpponentsForRating() const;

@@ -73,36 +73,6 @@ bool EpisodeNode::GetEligible(const Ptr<CharacterDetails>& robot) const {
     return !GetEligibilityValid() || m_entryEligibility.GetEligible(robot);
 }
 
-bool EpisodeNode::GetEligible(const Robots& team, bool gate, std::string& info) const {
-    info.clear();
-    if (!HasFight()) return !GetEligibilityValid() || m_entryEligibility.GetEligible(team, gate, info);
-    eFightGender gender = m_nodeFightList.empty() ? eFightGender::MALE : m_nodeFightList.front()->GetFightGender();
-    int males = CountOf(team, true), females = CountOf(team, false);
-    bool fits = gender == eFightGender::MIX      ? males > 0 && females > 0
-                : gender == eFightGender::FEMALE ? females > 0
-                                                 : males > 0;
-    if (!fits) return info = GameVariables::GetNodeRequirementGender(gender), false;
-    return !GetEligibilityValid() || m_entryEligibility.GetEligibleForFight(team, gate, gender, info);
-}
-
-bool EpisodeNode::GetEligibleGender(int male, int female, eFightGender& gender) const {
-    gender = eFightGender::MALE;
-    if (male < 1 && female < 1) return false;
-    if (!HasFight()) return true;
-    if (!m_nodeFightList.empty()) gender = m_nodeFightList.front()->GetFightGender();
-    if (gender == eFightGender::MIX) return male > 0 && female > 0;
-    return gender == eFightGender::FEMALE ? female > 0 : male > 0;
-}
-
-bool EpisodeNode::GetEligibleGender(const Robots& team) const {
-    int males = CountOf(team, true), females = CountOf(team, false);
-    if (males + females == 0) return false;
-    if (!HasFight()) return true;
-    eFightGender gender = m_nodeFightList.empty() ? eFightGender::MALE : m_nodeFightList.front()->GetFightGender();
-    if (gender == eFightGender::MIX) return males > 0 && females > 0;
-    return gender == eFightGender::FEMALE ? males == 0 : females == 0;
-}
-
 std::string EpisodeNode::GetEligibilityInfo(bool gate) const {
     if (!GetEligibilityValid()) return {};
     return m_entryEligibility.GetEligibilityInfo(gate, m_entryEligibility.bMatchExactCharacter);

@@ -53,9 +53,6 @@ public:
     const EntryEligibilty* GetEligibility() const { return GetEligibilityValid() ? &m_entryEligibility : nullptr; }
     bool GetEligibilityValid() const { return m_entryEligibility.GetValid(); }
     bool GetEligible(const Ptr<CharacterDetails>& robot) const;
-    bool GetEligible(const Robots& team, bool gate, std::string& info) const;
-    bool GetEligibleGender(int male, int female, eFightGender& gender) const;  // one of the fight's gender is there
-    bool GetEligibleGender(const Robots& team) const;                          // nobody of another one is
     std::string GetEligibilityInfo(bool gate) const;
 
     // --- abilities and enhancements

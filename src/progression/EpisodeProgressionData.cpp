@@ -95,13 +95,6 @@ void FightSaveData::ResetOpponentData(const EpisodeData& episode, int difficulty
     }
 }
 
-void FightSaveData::DisableSpecialRewardItems(EpisodeData& episode, int difficulty, int node, int fight) {
-    NodeFight* offered = FightAt(episode, difficulty, node, fight);
-    if (!offered) return;
-    offered->m_reward.DisableSpecialRewardItems();
-    offered->m_beltBonusReward.DisableSpecialRewardItems();
-}
-
 std::string FightSaveData::Pack() const {
     std::string text = TextRecord::JoinEnded("9;", m_opponentDataList.size());
     for (const OpponentSaveData& opponent : m_opponentDataList) text += opponent.Pack() + "9;";
@@ -186,11 +179,6 @@ void NodeProgressionData::ResetOpponentData(const EpisodeData& episode, int diff
         m_fightDataList[i].ResetOpponentData(episode, difficulty, node, int(i), multiplierOverride);
 }
 
-void NodeProgressionData::DisableSpecialRewardItems(EpisodeData& episode, int difficulty, int node) const {
-    for (std::size_t i = 0; i < m_fightDataList.size(); ++i)
-        FightSaveData::DisableSpecialRewardItems(episode, difficulty, node, int(i));
-}
-
 std::string NodeProgressionData::Pack() const {
     std::string fights, choice;
     for (const FightSaveData& fight : m_fightDataList) fights += fight.Pack() + "0;";
@@ -231,10 +219,6 @@ void DifficultyProgressionData::InitFromSO(EpisodeData& episode, int difficulty,
 
 NodeProgressionData* DifficultyProgressionData::GetNode(int index) {
     return index >= 0 && index < NodesCount() ? &m_nodes[std::size_t(index)] : nullptr;
-}
-
-float DifficultyProgressionData::GetProgressTotal() const {
-    return m_nodes.empty() ? 0 : float(NodesCaptured()) / float(NodesCount());
 }
 
 void DifficultyProgressionData::UpdateCurrentPath(int id) { m_CurrentTraversingPath += std::to_string(id) + "67;"; }
@@ -283,17 +267,6 @@ void DifficultyProgressionData::ResetDifficultyProgression() {
         m_nodes[i].ResetUserEnhancementChosen();
     }
     if (m_status == eStatus::ACTIVE) m_status = eStatus::UNLOCKED;
-}
-
-void DifficultyProgressionData::DisableSpecialRewardItems(EpisodeData& episode, int difficulty) const {
-    EpisodeDifficulty& map = episode.GetDifficulty(difficulty);
-    for (std::size_t i = 0; i < map.Nodes.size() && i < m_nodes.size(); ++i) {
-        eNodeType type = map.Nodes[i]->m_nodeType;
-        if (type == eNodeType::REWARD_ONLY) map.Nodes[i]->m_nodeReward.DisableSpecialRewardItems();
-        else if (type != eNodeType::GATE_NODE && type != eNodeType::EMPTY_NODE)
-            m_nodes[i].DisableSpecialRewardItems(episode, difficulty, int(i));
-    }
-    map.m_difficultyReward.DisableSpecialRewardItems();
 }
 
 std::string DifficultyProgressionData::Pack(int currentNode) const {

@@ -25,7 +25,6 @@ public:
     void CalculateOpponentStats(const NodeFight& fight, float multiplier = 1);  // whole, and that much stronger
     // In full health again; a multiplier above 0 scales them.
     void ResetOpponentData(const EpisodeData& episode, int difficulty, int node, int fight, float multiplierOverride);
-    static void DisableSpecialRewardItems(EpisodeData& episode, int difficulty, int node, int fight);
 
     std::string Pack() const;
     void Load(std::string_view text);
@@ -58,7 +57,6 @@ public:
     void InitFromSO(EpisodeData& episode, int difficulty, int node, eGameMode mode, int storyIndex = -1);
     void CalculateOpponentStats(const EpisodeNode& node, float multiplier);
     void ResetOpponentData(const EpisodeData& episode, int difficulty, int node, float multiplierOverride);
-    void DisableSpecialRewardItems(EpisodeData& episode, int difficulty, int node) const;
     void SetUserEnhancementChosen(const EnhancementData& choice) { m_userChosenEnhancement = choice; }
     void ResetUserEnhancementChosen() { m_userChosenEnhancement = {}; }
 
@@ -83,7 +81,6 @@ public:
     NodeProgressionData* GetNode(int index);  // null outside the list
     int NodesCount() const { return int(m_nodes.size()); }
     int NodesCaptured() const { return int(m_CapturedNodes.size()); }
-    float GetProgressTotal() const;
     bool IsAllNodesCaptured() const { return NodesCaptured() >= NodesCount(); }
     bool WasFinished() const { return m_replayIterationIndex > 0; }
 
@@ -95,7 +92,6 @@ public:
     void UpdateStatusInvalidNodes(const std::vector<int>& nodes);
     void ResetOpponentData(const EpisodeData& episode, int difficulty, float multiplierOverride);
     void ResetDifficultyProgression();  // from its first node again
-    void DisableSpecialRewardItems(EpisodeData& episode, int difficulty) const;
 
     std::string Pack(int currentNode) const;
     void Load(std::string_view text, int difficulty, const EpisodeData& episode, bool isCurrent);

@@ -46,12 +46,6 @@ bool FightBase::GetFightTitle(eFightType type) {
     }
 }
 
-bool FightBase::GetFightModified(eFightType type) {
-    return type == eFightType::FIGHT_1v1_MODIFIED || type == eFightType::FIGHT_TITLE_MODIFIED;
-}
-
-bool FightBase::GetFightLadder(eMatchType type) { return type == eMatchType::LADDER || type == eMatchType::SPECIAL_9; }
-
 int FightBase::GetFightPlayers(eFightType type, int opponentCount) {
     if (type == eFightType::FIGHT_HANDICAP || type == eFightType::FIGHT_1v3_HANDICAP) return 1;
     return type == eFightType::FIGHT_2v3_HANDICAP ? 2 : opponentCount;
@@ -92,10 +86,4 @@ std::vector<Ptr<CharacterDetails>> FightBase::GetAllOpponents() const {
     std::vector<Ptr<CharacterDetails>> robots;
     for (const auto& opponent : m_oppList) robots.push_back(opponent->m_characterDetails);
     return robots;
-}
-
-Ptr<OpponentData> FightBase::GetOpponent(int fightIndex, int opponentIndex) {
-    const EpisodeNode* node = MapPosition::Node();
-    return node ? node->GetOpponent(fightIndex, opponentIndex)
-                : OpponentDataGenerator::GetOpponentData(0, eDifficulty::EASY);
 }

@@ -26,7 +26,6 @@ public:
     void Initialize(int nodeIndex, int fightIndex, eMatchType matchType, eFightType fightType, bool partOf3v3 = false);
     void InitAllOpponents();  // in full health
     std::vector<Ptr<CharacterDetails>> GetAllOpponents() const;
-    static Ptr<OpponentData> GetOpponent(int fightIndex, int opponentIndex);  // at the node that is being played
 
     int GetPlayerCountForFightType() const;
     bool IsBestOfNRoundMatch() const;
@@ -36,8 +35,5 @@ public:
     static bool GetFightTagMix(eFightType type) { return type == eFightType::FIGHT_2v2_MIX_TAG; }
     static bool GetFightTagAny(eFightType type) { return GetFightTag(type) || GetFightTag3v3(type); }
     static bool GetFightTitle(eFightType type);
-    static bool GetFightModified(eFightType type);
-    static bool GetFightNoDQ(eMatchType type) { return type == eMatchType::NoDQ; }
-    static bool GetFightLadder(eMatchType type);
     static int GetFightPlayers(eFightType type, int opponentCount);
 };

@@ -138,31 +138,7 @@ void OpponentSaveData::Load(std::string_view data) {
 
 // ---- Where nobody wrote an opponent ----
 
-Ptr<CharacterDetails> OpponentDataGenerator::GetCharacter(int index) {
-    std::vector<Ptr<CharacterDetails>> weak;
-    for (const auto& robot : Robots().m_CharCollection)
-        if (robot->m_characterRarity == eRarity::STAR_1) weak.push_back(robot);
-    if (weak.empty()) return {};
-    return weak[std::size_t(std::abs(index)) % weak.size()]->Copy();
-}
-
 eAiBalanceInfo OpponentDataGenerator::GetBehaviour() {
     float draw = Random::Game.Range(0.0f, 100.0f);
     return draw < 33 ? eAiBalanceInfo::B1_Normal : draw < 66 ? eAiBalanceInfo::B2_Aggro : eAiBalanceInfo::B3_Defensive;
-}
-
-Ptr<OpponentData> OpponentDataGenerator::GetOpponentData(int fightId, eDifficulty difficulty) {
-    auto robot = GetCharacter(fightId);
-    if (!robot) return {};
-    bool own = difficulty == eDifficulty::MEDIUM || difficulty == eDifficulty::HARD;
-    const auto& rows = GameVariables::Instance().StoryModeConfig.EpisodeConfig.DifficultyConfig;
-    auto opponent = Make<OpponentData>();
-    opponent->m_eName = robot->m_eNames;
-    opponent->m_eRarityType = robot->m_characterRarity;
-    opponent->m_aiBehaviour = GetBehaviour();
-    if (std::size_t row = own ? std::size_t(Number(difficulty)) : 0; row < rows.size())
-        opponent->m_aiDifficulty = int(Random::Game.Range(rows[row].DiffMinMultiplier, rows[row].DiffMaxMultiplier));
-    opponent->m_characterDetails = robot;
-    opponent->InitDetails();
-    return opponent;
 }

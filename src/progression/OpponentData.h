@@ -67,10 +67,8 @@ public:
     void Load(std::string_view data);
 };
 
-// Makes an opponent where nobody wrote one: a weak robot of random character.
+// How an opponent fights where nobody wrote it down: drawn at random.
 class OpponentDataGenerator {
 public:
-    static Ptr<OpponentData> GetOpponentData(int fightId, eDifficulty difficulty);  // none without any weak robot
-    static Ptr<CharacterDetails> GetCharacter(int index);                           // a new copy
     static eAiBalanceInfo GetBehaviour();
 };

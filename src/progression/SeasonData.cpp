@@ -13,8 +13,6 @@
 
 // ---- A season ----
 
-std::string SeasonData::GetName() const { return Localize(m_name.empty() ? "k_STORY_SEASON_ENDLESS" : m_name); }
-
 Ptr<EpisodeData> SeasonData::GetEpisode(int index) const {
     bool there = index >= 0 && std::size_t(index) < m_episodeData.size();
     return there ? m_episodeData[std::size_t(index)] : Ptr<EpisodeData>();
@@ -80,9 +78,6 @@ Ptr<SeasonData> SeasonDataList::GetSeason(int index) const {
 std::string SeasonDataList::GetSeasonName(int index) const {
     auto season = GetSeason(index);
     return season ? season->m_name : std::string();
-}
-void SeasonDataList::RemoveSeason(int index) {
-    if (GetSeason(index)) m_seasons.erase(m_seasons.begin() + index);
 }
 
 Ptr<SeasonDataList> SeasonDataList::FromFile(const std::string& storyName) {
@@ -194,4 +189,8 @@ void SeasonProgressionData::Load(std::string_view data, int storyIndex, int seas
     });
     if (!Trim(all).empty()) m_Completion100RwdGiven = Trim(all) == "1";
     if (!Trim(completed).empty()) m_CompletionRwdGiven = Trim(completed) == "1";
+}
+
+void SeasonDataList::RemoveSeason(int index) {
+    if (GetSeason(index)) m_seasons.erase(m_seasons.begin() + index);
 }

@@ -21,7 +21,6 @@ public:
     std::vector<Ptr<EpisodeData>> m_episodeData;  // loaded or generated, in their order
 
     int GetID() const { return m_id; }
-    std::string GetName() const;                   // for the player
     Ptr<EpisodeData> GetEpisode(int index) const;  // none outside the list
     void LoadEpisodes();                           // from their files
 

@@ -86,10 +86,7 @@ public:
     void HandleStoryCompletionRewards();
 
     // --- starting over
-    void ResetProgression_ForFtueReset();  // the default story from its first day
-    void ResetAll();
     void ResetProgression() override;
-    void ResetProgressionPrev();                                                           // the difficulty before
     static void ResetTitleFight(int storyIndex, int season, int episode, int difficulty);  // to a plain fight
 
     // --- the season's rival

@@ -216,35 +216,11 @@ void StoryModeProgressionData::BeginAgain() {
 
 // ---- Starting over ----
 
-void StoryModeProgressionData::ResetProgression_ForFtueReset() {
-    StoryModeManager::Instance().Instantiate_DefaultStory();
-    *this = {};
-    InitFromSO(-1);
-}
-
-void StoryModeProgressionData::ResetAll() {
-    m_seasonProgressionData.clear();
-    m_currentNodeIndex = m_currentEpisodeIndex = m_currentDifficultyIndex = 0;
-    m_prevDifficultyIndex = m_prevSeasonIndex = m_currentSeasonIndex = 0;
-}
-
 void StoryModeProgressionData::ResetProgression() {
     if (DifficultyProgressionData* map = GetDifficultyData()) {
         map->ResetDifficultyProgression();
         map->m_CurrentTraversingPath.clear();
         map->ResetOpponentData(*GetCurrentEpisode(), m_currentDifficultyIndex, -1);
-    }
-    m_currentNodeIndex = m_currentDifficultyIndex = m_prevDifficultyIndex = 0;
-}
-
-void StoryModeProgressionData::ResetProgressionPrev() {
-    auto story = StoryModeManager::Instance().GetStory(story_);
-    auto season = story ? story->GetSeason(m_prevSeasonIndex) : Ptr<SeasonData>();
-    auto episode = season ? season->GetEpisode(m_prevEpisodeIndex) : Ptr<EpisodeData>();
-    auto* map = GetDifficultyData(m_prevSeasonIndex, m_prevEpisodeIndex, m_prevDifficultyIndex);
-    if (map && episode) {
-        map->ResetDifficultyProgression();
-        map->ResetOpponentData(*episode, m_prevDifficultyIndex, -1);
     }
     m_currentNodeIndex = m_currentDifficultyIndex = m_prevDifficultyIndex = 0;
 }

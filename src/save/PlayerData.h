@@ -98,7 +98,6 @@ public:
     std::vector<Ptr<COwnedCharacter>> GetOwnedCharOfShow(eShowType show) const;
     void AddedCharactersToOwnedList(eCharacterNames name, eRarity rarity, int quantity);
     void RemoveCharacterFromOwnedList(eCharacterNames name, eRarity rarity, int count);
-    void ConsumeCharacter(eCharacterNames name, eRarity rarity);
     int GetCharCount(eRarity rarity) const;
     int GetFullyMaxedOutCharCount(eRarity rarity) const;
     Ptr<CharacterDetails> GetUpgradedCharacter() const;
@@ -115,11 +114,8 @@ public:
 
     // --- ratings
     Robots GetTopCharacters(int count) const;
-    Robots GetTopCharactersByGender(bool isMale, int count) const;
     float GetTotalTopCharacterRating(int count) const;
     double GetTotalRating() const;
-    double GetAverageRating() const;
-    double GetAverageCharacterRating(eRarity rarity) const;
     double GetAverageCharacterRating(eRarity rarity, bool isMale) const;
     void CalculateTopCharactersAverage(int unused = 0);
     void SetTopCharacter(const Ptr<CharacterDetails>& details);

@@ -100,10 +100,6 @@ void PlayerData::RemoveCharacterFromOwnedList(eCharacterNames name, eRarity rari
     SetTopCharacter();
 }
 
-void PlayerData::ConsumeCharacter(eCharacterNames name, eRarity rarity) {
-    RemoveCharacterFromOwnedList(name, rarity, 1);
-}
-
 int PlayerData::GetCharCount(eRarity rarity) const {
     return int(std::ranges::count_if(m_ownedCharacters, [&](auto& e) { return e.second->m_RarityType == rarity; }));
 }
@@ -186,9 +182,6 @@ auto PlayerData::TopRobots(int count, int gender) const -> Robots {
 }
 
 auto PlayerData::GetTopCharacters(int count) const -> Robots { return TopRobots(count, -1); }
-auto PlayerData::GetTopCharactersByGender(bool isMale, int count) const -> Robots {
-    return TopRobots(count, isMale ? 0 : 1);
-}
 float PlayerData::GetTotalTopCharacterRating(int count) const { return SumOfRatings(GetTopCharacters(count)); }
 
 double PlayerData::GetTotalRating() const {
@@ -197,20 +190,12 @@ double PlayerData::GetTotalRating() const {
     return sum;
 }
 
-double PlayerData::GetAverageRating() const {
-    return m_ownedCharacters.empty() ? 0 : std::ceil(GetTotalRating() / double(m_ownedCharacters.size()));
-}
-
 template <class Test>
 double PlayerData::AverageRating(Test test) const {
     double sum = 0, count = 0;
     for (const auto& [key, owned] : m_ownedCharacters)
         if (owned->m_character && test(*owned->m_character)) sum += owned->CharacterRating(), ++count;
     return count > 0 ? std::ceil(sum / count) : 0;
-}
-
-double PlayerData::GetAverageCharacterRating(eRarity rarity) const {
-    return AverageRating([&](const CharacterDetails& robot) { return robot.m_characterRarity == rarity; });
 }
 
 double PlayerData::GetAverageCharacterRating(eRarity rarity, bool isMale) const {

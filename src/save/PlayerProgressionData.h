@@ -43,7 +43,6 @@ public:
     void AddExtendedStory(Ptr<StoryModeProgressionData> story) { m_storyModeExt.push_back(std::move(story)); }
     void InitializeStoryMode();
     void InitializeStoryMode_Ext();
-    void ResetAllStories();
 
     engine::Json Pack() const;
     void Load(const engine::Json& saved);

@@ -15,11 +15,6 @@ void PlayerProgressionData::InitializeStoryMode_Ext() {
     }
 }
 
-void PlayerProgressionData::ResetAllStories() {
-    m_storyMode->ResetAll();
-    for (const auto& story : m_storyModeExt) story->ResetAll();
-}
-
 void PlayerProgressionData::PackStories(engine::Json& saved) const {
     saved.Set("storyMode", m_storyMode->Pack(-1));
     saved.Set("storyModeExt", StoryModeManager::PackStoryExtended_Progression(m_storyModeExt));

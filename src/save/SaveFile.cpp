@@ -88,8 +88,6 @@ void SaveFile::Write(std::function<std::string()> content) {
     });
 }
 
-bool SaveFile::HasFailed() const { return FileWriter::HasFailed(path_); }
-
 void SaveFile::Remove() {
     FileWriter::Flush();
     Files::Remove(path_);

@@ -15,7 +15,6 @@ public:
     using Check = std::function<Result<void>(const std::string&)>;
     Result<std::string> Read(const Check& check = {}) const;
     void Write(std::function<std::string()> content);  // called on the writer's thread; the newest one counts
-    bool HasFailed() const;                            // the latest writing
     void Remove();
     const std::string& Path() const { return path_; }
     std::string PreviousPath() const { return path_ + ".previous"; }

@@ -28,5 +28,3 @@ bool SyncInfo::IsMatched(std::string_view id, std::string_view name, std::string
     if (IgnoresCase ? engine::EqualsIgnoreCase(userName, name) : userName == name) return true;
     return !previousName.empty() && engine::EqualsIgnoreCase(userName, previousName);
 }
-
-bool SyncInfo::IsMatched(const SyncInfo* info) const { return info && IsMatched(info->uniqueID, info->userName, {}); }

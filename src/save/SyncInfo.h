@@ -18,7 +18,6 @@ public:
 
     void Load(std::string_view data);  // what can't be read keeps its value
     std::string Pack() const;
-    bool IsMatched(const SyncInfo* info) const;
     bool IsMatched(const QV_Player* player) const;
     // By the id, else by the name. A player who was renamed is known by his old name too, in any case of letters.
     bool IsMatched(std::string_view id, std::string_view name, std::string_view previousName) const;

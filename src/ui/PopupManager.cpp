@@ -120,11 +120,6 @@ bool PopupManager::IsShown(const std::type_info& type) const {
     return currentActivePopup && typeid(*currentActivePopup.Get()) == type;
 }
 
-void PopupManager::ClosePopups(const std::type_info& type) {
-    for (const Ref<PopUpBase>& popup : std::vector<Ref<PopUpBase>>(popupQueue))
-        if (popup && typeid(*popup.Get()) == type) popup->ClosePopup(true);
-}
-
 void PopupManager::OnPopupButtonClick(const std::string& tag, PopupButtonClick clicktype, PopUpBase* popupobj) {
     OnButtonPressed(tag, clicktype, popupobj);
 }

@@ -63,9 +63,7 @@ public:
         return IsShown(typeid(T));
     }
     template <class T>
-    void ClosePopup() {
-        ClosePopups(typeid(T));
-    }
+    void ClosePopup() {}
 
     // A callback for popups whose presses go to everybody who listens here.
     static Event<const std::string&, PopupButtonClick, PopUpBase*> OnButtonPressed;
@@ -80,7 +78,6 @@ private:
     void HandlePopUps(PopUpBase* createdpopup);
     std::vector<PopUpBase*> OfClass(const std::type_info& type) const;
     bool IsShown(const std::type_info& type) const;
-    void ClosePopups(const std::type_info& type);
 
     std::vector<Ref<PopUpBase>> popupQueue;  // the shown one is at the front
     Ref<PopUpBase> currentActivePopup;

@@ -211,9 +211,6 @@ void UIManager::ShowLoading() {
 void UIManager::HideLoading() { Hide(_pnlLoading, true); }
 void UIManager::ShowBlocker() { Show(_pnlBlocker, true); }
 void UIManager::HideBlocker() { Hide(_pnlBlocker, true); }
-void UIManager::HideBlocker(float time) {
-    if (auto* blocker = dynamic_cast<PanelBlocker*>(_pnlBlocker.Get())) blocker->Disable(time);
-}
 
 void UIManager::ShowLogo() {
     if (!_logoScreen) _logoScreen = Layout::Create(Prefabs + "PanelLogo", Screen());

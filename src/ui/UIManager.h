@@ -96,7 +96,6 @@ public:
     void HideLoading();
     void ShowBlocker();
     void HideBlocker();
-    void HideBlocker(float time);
     void ShowLogo();
     void HideLogo();
     bool ConnectActive() const { return IsActive(_pnlConnect); }
@@ -122,10 +121,10 @@ public:
     Ref<PanelBase> _pnlLoading, _pnlConnect, _pnlBlocker, _pnlNotification, _pnlNotificationText, _pnlTooltip,
         _pnlPlayerBubble, _pnlTutorial, _pnlTutorialProgress;
     Ref<PanelBase> _pnlMenuIntro, _pnlMenuBackground, _pnlMenuPlayer, _pnlMenuNavigation, _pnlMenuSubNavigation,
-        _pnlMenuHome, _pnlMenuSquadInfo, _pnlMenuStory, _pnlMenuAlliance, _pnlMenuVersus,
-        _pnlMenuEvents, _pnlMenuLoot, _pnlMenuStore, _pnlMenuSettings, _pnlMenuSocial, _pnlMenuEnergy,
-        _pnlMenuObjectives, _pnlMenuItems, _pnlMenuEula, _pnlMenuEpisodeSelect, _pnlMenuNodeSelect,
-        _pnlMenuNodeSelectChat, _pnlMenuSquadSelectTeam, _pnlMenuSquadSelect, _pnlMenuNarration, _pnlMenuLocked;
+        _pnlMenuHome, _pnlMenuSquadInfo, _pnlMenuStory, _pnlMenuAlliance, _pnlMenuVersus, _pnlMenuEvents, _pnlMenuLoot,
+        _pnlMenuStore, _pnlMenuSettings, _pnlMenuSocial, _pnlMenuEnergy, _pnlMenuObjectives, _pnlMenuItems,
+        _pnlMenuEula, _pnlMenuEpisodeSelect, _pnlMenuNodeSelect, _pnlMenuNodeSelectChat, _pnlMenuSquadSelectTeam,
+        _pnlMenuSquadSelect, _pnlMenuNarration, _pnlMenuLocked;
     Ref<PanelBase> _pnlGameNotification, _pnlGamePlayer, _pnlGamePause, _pnlGameResults, _pnlGameControls,
         _pnlGameZeltQTE, _pnlGameCamFade, _pnlGameJoystickController, _pnlGameRoundEnd, _pnlGameRoundText,
         _pnlIngameTutorial;

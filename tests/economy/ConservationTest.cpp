@@ -9,6 +9,7 @@
 #include "core/GameClock.h"
 #include "economy/Currency.h"
 #include "economy/Gacha.h"
+#include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
 #include "economy/OwnedItem.h"
@@ -145,8 +146,8 @@ TEST_F(Economy, EveryKindIsGivenHeldStashedSoldAndSaved) {
         EXPECT_EQ(Held()["cash"], empty["cash"] + std::int64_t(paid.Amount));
         EXPECT_EQ(Held()[KindOf(kind)], many - 1);
         if (kind.Item == Category::SKILL_MATERIAL_STYLE)
-            player->m_PlayerInventory->RemoveStyleSkillsMaterial(eRarity(kind.Subtype1),
-                                                                 eCharacterColors(kind.Subtype2));
+            ItemFamily::Of(kind.Item)->take(*player->m_PlayerInventory->m_ItemsInventory, kind.Subtype1, kind.Subtype2,
+                                            1);
         else RewardAnalyser::RerollItem(kind, 1, "TEST");
         player->m_PlayerInventory->ClaimStashItems({0});
         EXPECT_EQ(Held()[KindOf(kind)], many - 2);

@@ -9,6 +9,7 @@
 #include "economy/EnergyRefills.h"
 #include "economy/Gacha.h"
 #include "economy/HealReviveKits.h"
+#include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
 #include "economy/RewardTables.h"
@@ -201,7 +202,6 @@ TEST(Items, TheStashSurvivesItsSaveAndLetsGoInTime) {
     loaded.LoadData(saved + "~77;1;2;3~9;x;1|-1");
     EXPECT_EQ(loaded.GetStashList().size(), 6u);
     EXPECT_EQ(loaded.Pack(), saved + "~77;1;2;3~9;x;1|-1");
-    EXPECT_EQ(loaded.GetStashItemsOfType(eItemCategory::ENERGY_REFILLS).front()->Info().Subtype2, 2);
     loaded.UpdateStashItems();
     EXPECT_EQ(loaded.GetStashList().size(), 6u);
     GameClock::SetTest(1800000100);
@@ -218,14 +218,15 @@ TEST(Items, LimitsHoldAndTheFirstOfAKindFindsRoom) {
     EXPECT_FALSE(items.AddRankUpMaterial(material));
     EXPECT_FALSE(items.AddRankUpMaterial({}));
 
+    const ItemFamily& kit = *ItemFamily::Of(eItemCategory::HEAL_REVIVE_KIT);
     int kits = 0;
     while (items.AddHealReviveKitToInventory(eHealKitType::HEAL_KIT)) ++kits;
     EXPECT_EQ(
         kits,
         Shipped().MyHealKitMasterCollection->GetHealReviveKitRef(eHealKitType::HEAL_KIT)->m_HealReviveKitMaxLimit);
-    EXPECT_FALSE(items.CheckAddHealReviveKit(eHealKitType::HEAL_KIT, 1));
+    EXPECT_FALSE(kit.fits(items, Number(eHealKitType::HEAL_KIT), 0));
     EXPECT_TRUE(items.ConsumeHealthKit(eHealKitType::HEAL_KIT));
-    EXPECT_TRUE(items.CheckAddHealReviveKit(eHealKitType::HEAL_KIT, 1));
+    EXPECT_TRUE(kit.fits(items, Number(eHealKitType::HEAL_KIT), 0));
     EXPECT_FALSE(items.ConsumeHealthKit(eHealKitType::REVIVE_KIT));
 
     items.AddBoostToInventory(eBoostID::HP_BOOST_1);

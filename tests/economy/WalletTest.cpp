@@ -83,7 +83,7 @@ TEST(Belts, OnlyRunningOnesCount) {
     EXPECT_FLOAT_EQ(belts.GetMultiplier(eGameMode::STORY_MODE), 1.5f) << "a second win lengthens the belt's time";
     EXPECT_EQ(belts.Pack(), "1|1.5|1003600|;");
     GameClock::SetTest(1003600);
-    EXPECT_FLOAT_EQ(belts.GetMultiplier(), 1);
+    EXPECT_FLOAT_EQ(belts.GetMultiplier(eGameMode::STORY_MODE), 1);
     EXPECT_EQ(belts.Pack(), "");
     GameClock::SetTest(0);
 }

@@ -53,10 +53,6 @@ TEST_F(PreferencesTest, ValuesKeepTheirTypeAcrossAStart) {
     EXPECT_EQ(QVPlayerPref::GetLong("five", 7), 7);
     EXPECT_EQ(QVPlayerPref::GetString("five"), "5");
     EXPECT_EQ(QVPlayerPref::GetInt("half"), 2);
-    QVPlayerPref::DeleteAllKeyIfContains("five");
-    QVPlayerPref::Reload();
-    EXPECT_FALSE(QVPlayerPref::HasKey("five_text"));
-    EXPECT_TRUE(QVPlayerPref::HasKey("half"));
 }
 
 TEST_F(PreferencesTest, ABrokenFileIsKeptAsideAndNeverReadWrongly) {

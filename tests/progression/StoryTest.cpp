@@ -109,10 +109,6 @@ TEST_F(Story, EveryDifficultyLeadsThroughAllSeasonsAndOn) {
         }
         EXPECT_GT(Default().m_currentSeasonIndex, 8);
     }
-    Default().ResetProgression_ForFtueReset();
-    EXPECT_EQ(Default().m_currentSeasonIndex, 0);
-    EXPECT_TRUE(Default().GetNodePlayable(0));
-    EXPECT_EQ(manager->m_defaultStory->Count(), 3);
 }
 
 TEST_F(Story, EveryFightHasOpponentsAndNoRobotThatIsGone) {
@@ -155,7 +151,7 @@ TEST_F(Story, ReplaysOnAllDifficultiesAreRemembered) {
     for (int difficulty : {0, 1}) {
         story.m_currentSeasonIndex = story.m_currentEpisodeIndex = 0;
         PlayEpisode(story, difficulty);
-        story.ResetProgressionPrev();
+        story.ResetProgression();
     }
     int seen = story.GetDifficultyData(0, 0, 1)->NodesCaptured();
     Restart();
@@ -305,7 +301,7 @@ TEST(StoryRewards, AnExtendedStoryGivesItsPrizesOnce) {
                 story.m_currentDifficultyIndex = difficulty;
                 while (story.HandleStoryModeProgression(false))
                     if (otherWay) takeLastWay();
-                story.ResetProgressionPrev();
+                story.ResetProgression();
             }
     };
     playAll(0);

@@ -6,6 +6,7 @@
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
 #include "core/GameClock.h"
+#include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
 #include "economy/PlayerWallet.h"
@@ -61,7 +62,7 @@ TEST_F(Player, CopiesOfARobotGiveOverdrive) {
     EXPECT_EQ(best, hopsy->GetCharacterIcon());
     EXPECT_EQ(player.m_newOwnedCharacters, std::vector{Name::Hopsy});
 
-    player.ConsumeCharacter(Name::Hopsy, Rarity::STAR_2);
+    player.RemoveCharacterFromOwnedList(Name::Hopsy, Rarity::STAR_2, 1);
     EXPECT_EQ(hopsy->m_OverDriveLevel, 1);
 }
 
@@ -123,7 +124,6 @@ TEST_F(Player, RobotsThatAreGoneLeaveTheirSquads) {
     team.ResetCharacters();
     EXPECT_EQ(team.GetCharacterListForTeam().size(), 2);
     EXPECT_EQ(tavro->CurrentHealth(), tavro->m_Health);
-    EXPECT_FALSE(team.IsAllFemaleTeam());
 
     player.RemoveCharacterFromOwnedList(Name::Tavro, Rarity::STAR_1, 1);
     EXPECT_EQ(team.GetCharacters().size(), std::size_t(team.Count()));
@@ -159,9 +159,7 @@ TEST_F(Player, RatingsRoundUpAndKeepTheRostersOrder) {
     ASSERT_EQ(top.size(), 2);
     EXPECT_EQ(top[0]->m_eNames, Name::Karvanth);
     EXPECT_EQ(top[1]->m_eNames, Name::UNIT_K7R);
-    EXPECT_EQ(player.GetTopCharactersByGender(false, 5).size(), 1);
     EXPECT_EQ(player.GetTotalRating(), 50 + 50 + 104);
-    EXPECT_EQ(player.GetAverageRating(), 68);
     player.CalculateTopCharactersAverage();
     EXPECT_EQ(player.m_averageRatingTopChars, 68);
     EXPECT_EQ(player.GetDeathSquadRarityForEvent({Rarity::STAR_1, Rarity::HERO, Rarity::STAR_3}, Rarity::STAR_1, true),
@@ -172,10 +170,11 @@ TEST_F(Player, ASpentRankGivesTheNextOne) {
     Ptr<CharacterDetails> robot = Add(Name::Ruzude, Rarity::STAR_2);
     robot->UpgradeLevel(1000000);
     EXPECT_FALSE(robot->CheckAndUpgradeCharacterRank());
+    const ItemFamily& parts = *ItemFamily::Of(eItemCategory::CHAR_RANKUP_MATERIAL);
     for (const CharacterRankUp& need : robot->CurrentRank()->m_rankUpReq)
         for (int i = 0; i < need.m_quantity; ++i)
-            EXPECT_TRUE(
-                player.m_PlayerInventory->AddRankUpMaterial(need.m_tier, need.MaterialFor(robot->m_characterColors)));
+            EXPECT_TRUE(parts.Give(*player.m_PlayerInventory, Number(need.m_tier),
+                                   Number(need.MaterialFor(robot->m_characterColors))));
     float rating = robot->m_CharRating;
     int used = 0, needed = 0;
     for (const CharacterRankUp& need : robot->CurrentRank()->m_rankUpReq) needed += need.m_quantity;
@@ -217,8 +216,8 @@ TEST(SyncInfo, KnowsItsPlayerByNumberOrName) {
     SyncInfo read(info.Pack()), old("Rex#600"), none("");
     EXPECT_EQ(read.Pack(), info.Pack());
     EXPECT_FALSE(old.bIsCompressed);
-    EXPECT_TRUE(old.IsMatched(&info));
-    EXPECT_FALSE(none.IsMatched(&info));
+    EXPECT_TRUE(old.IsMatched(info.uniqueID, info.userName, ""));
+    EXPECT_FALSE(none.IsMatched(info.uniqueID, info.userName, ""));
     EXPECT_TRUE(info.IsMatched("u42", "Max", ""));
     EXPECT_TRUE(old.IsMatched("u7", "Max", "rex"));
     EXPECT_FALSE(old.IsMatched("u7", "rex", ""));

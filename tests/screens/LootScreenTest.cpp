@@ -99,13 +99,18 @@ TEST_F(InMenu, SeveralCasesOpenAtOnce) {
     ASSERT_TRUE(Start());
     Give(GachaType::CASH, 3);
     Give(GachaType::ITEMS, 4);
-    int held = Items().GetOwnedGacha();  // earlier ones may have brought others
+    auto cases = [] {
+        int sum = 0;
+        for (auto& [type, entry] : Items().m_OwnedGachaInventory) sum += entry->Quantity();
+        return sum;
+    };
+    int held = cases();  // earlier ones may have brought others
     std::int64_t cash = Player().m_wallet->Cash();
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
     ASSERT_TRUE(Press("PanelMenuLootGachaObject", "OnButton_Claim"));
     ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_GachaClaimAll"));
     ASSERT_TRUE(Press("PanelPopupItemReward", "OnButton_Center"));
-    EXPECT_EQ(held - Items().GetOwnedGacha(), 5) << "as many as the button says";
+    EXPECT_EQ(held - cases(), 5) << "as many as the button says";
     EXPECT_GE(Player().m_wallet->Cash(), cash);
 }
 

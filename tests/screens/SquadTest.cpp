@@ -6,6 +6,7 @@
 #include "characters/TeamSystem.h"
 #include "economy/BoostTypes.h"
 #include "economy/HealReviveKits.h"
+#include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
 #include "economy/UpgradeMaterials.h"
@@ -102,7 +103,9 @@ TEST_F(SquadRank, ARankCostsItsMaterialsAndTheWayBackLeadsHome) {
     };
     for (const CharacterRankUp& need : rank.m_rankUpReq)
         while (owned(need) < need.m_quantity)
-            Player().m_PlayerInventory->AddRankUpMaterial(need.m_tier, need.MaterialFor(robot->m_characterColors));
+            ItemFamily::Of(eItemCategory::CHAR_RANKUP_MATERIAL)
+                ->Give(*Player().m_PlayerInventory, Number(need.m_tier),
+                       Number(need.MaterialFor(robot->m_characterColors)));
     PanelMenuSquadInfoEvents::OnRankUpItemRefreshEvent();
     ASSERT_TRUE(Upgrade());
     EXPECT_EQ(Player().m_wallet->Cash(), cash - rank.m_rankUpCost);

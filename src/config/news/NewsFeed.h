@@ -25,13 +25,9 @@ public:
     void DownloadImages() const;
     Ptr<engine::Texture> GetBannerImage() const;  // none before it is there
     Ptr<engine::Texture> GetThumbnailImage() const;
-    Ptr<engine::Texture> GetPreviewImage() const;
     bool IsBannerImageDownloaded() const;
-    bool IsThumbnailImageDownloaded() const;
-    bool IsPreviewImageDownloaded() const;
 
     void SetCanShowFlag(bool value);  // also in the kept list
-    void SetIsNewFlag(bool value);
 };
 
 }  // namespace NewsFeedPlugin

@@ -103,20 +103,12 @@ namespace NewsFeedPlugin {
 void NewsFeed::DownloadImages() const { QVImageUtil::DownloadImagesFromUrl({urlBanner, urlPreview, urlThumbnail}, {}); }
 Ptr<engine::Texture> NewsFeed::GetBannerImage() const { return QVImageUtil::GetImageFromUrl(urlBanner); }
 Ptr<engine::Texture> NewsFeed::GetThumbnailImage() const { return QVImageUtil::GetImageFromUrl(urlThumbnail); }
-Ptr<engine::Texture> NewsFeed::GetPreviewImage() const { return QVImageUtil::GetImageFromUrl(urlPreview); }
 bool NewsFeed::IsBannerImageDownloaded() const { return QVImageUtil::IsImageDownloaded(urlBanner); }
-bool NewsFeed::IsThumbnailImageDownloaded() const { return QVImageUtil::IsImageDownloaded(urlThumbnail); }
-bool NewsFeed::IsPreviewImageDownloaded() const { return QVImageUtil::IsImageDownloaded(urlPreview); }
 
 void NewsFeed::SetCanShowFlag(bool value) {
     canShow = value;
     NewsFeedManager::Change(
         feedId, [](NewsFeed& feed, bool v) { feed.canShow = v; }, value);
-}
-void NewsFeed::SetIsNewFlag(bool value) {
-    isNew = value;
-    NewsFeedManager::Change(
-        feedId, [](NewsFeed& feed, bool v) { feed.isNew = v; }, value);
 }
 
 }  // namespace NewsFeedPlugin

@@ -347,6 +347,7 @@ void LayoutBuilder::ApplyGroup(const LayoutNode& node, SceneObject& object) {
         scroll->movement = dir && *dir == "H"   ? ScrollMovement::Horizontal
                            : dir && *dir == "F" ? ScrollMovement::Free
                                                 : ScrollMovement::Vertical;
+        scroll->margin = Number(node, "padding", 0);
         scroll->contentPivot = text ? pivot : Pivot::Top;
         if (!text && scroll->movement == ScrollMovement::Horizontal) scroll->contentPivot = Pivot::Left;
         static_cast<UIPanel&>(*WidgetOn(object)).SetPivot(Pivot::Center);

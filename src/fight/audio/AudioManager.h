@@ -34,10 +34,7 @@ public:
 
     // --- sounds
     void PlayAudio(eAudioSource source, const std::string& key, bool loop, float delay);
-    void PlayAudio(eAudioSource source, eAudioSource targetSource, const std::string& key, bool loop);
     void PlayAudioWithFade(eAudioSource source, const std::string& key, bool loop, float delay);
-    void PlayAudioQueued(eAudioSource source, const std::string& key, bool loop, float fadeIn, float fadeOut,
-                         float prevFadeOut, float delay);
     void FadeAudio(eAudioSource source, float fade);
     void FadeInAudio(eAudioSource source, float fadeSpeed, float targetVolume);
     void StopAudio(eAudioSource source);
@@ -46,7 +43,6 @@ public:
     // --- commentary: a line waits for nobody and is dropped while its speaker talks, unless it may cut in
     void PlayVO(const std::string& key);  // by whoever knows the line
     void PlayVO(eAudioSource source, const std::string& key, bool loop, bool force, float _delay);
-    void PlayVO(eAudioSource source, eAudioSource targetSource, const std::string& key, bool loop, bool force);
     void FadeVO(eAudioSource source, float fade);
     void PauseVO(bool pause);
 

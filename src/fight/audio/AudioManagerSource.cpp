@@ -77,29 +77,3 @@ Routine AudioManagerSource::Fade(float from, float to, float seconds) {
 }
 
 // --- A clip that waits for its turn
-
-void AudioManagerSource::PlayAudioQueued(Ptr<const AudioClip> clip, float volume, bool loop, float pitch, float fadeIn,
-                                         float fadeOut, float prevFadeOut, float delay) {
-    StopAllRoutines();
-    currentClipVolume = volume;
-    StartRoutine("PlayQueued", DelayedPlayQueued(std::move(clip), loop, pitch, fadeIn, fadeOut, prevFadeOut, delay));
-}
-
-Routine AudioManagerSource::DelayedPlayQueued(Ptr<const AudioClip> clip, bool loop, float pitch, float fadeIn,
-                                              float fadeOut, float prevFadeOut, float delay) {
-    if (delay > 0) co_await Seconds(delay);
-    if (audio_.IsPlaying() && prevFadeOut > 0) co_await Fade(audio_.Volume(), 0, prevFadeOut);
-    _currentPlayingClip = clip;
-    audio_.SetClip(clip);
-    if (!clip) co_return;
-    audio_.SetLoop(loop);
-    audio_.SetPitch(pitch);
-    float full = currentVolume * currentClipVolume;
-    audio_.SetVolume(fadeIn > 0 ? 0 : full);
-    audio_.Play();
-    if (fadeIn > 0) co_await Fade(0, full, fadeIn);
-    if (fadeOut <= 0) co_return;
-    float rest = float(clip->Length()) - prevFadeOut - fadeIn - fadeOut;
-    if (rest > 0) co_await Seconds(rest);
-    co_await Fade(full, 0, fadeOut);
-}

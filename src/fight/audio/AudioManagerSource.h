@@ -14,9 +14,7 @@ public:
     void PlayAudio(Ptr<const AudioClip> clip, float volume, bool loop, float pitch, float delay);
     void PlayAudio(float volume, bool loop, float pitch, float delay);              // the clip that is set
     void PlayAudioShedule(float volume, bool loop, float pitch, double startTime);  // of the audio clock
-    void PlayAudioQueued(Ptr<const AudioClip> clip, float volume, bool loop, float pitch, float fadeIn, float fadeOut,
-                         float prevFadeOut, float delay);
-    void FadeAudio(float fade);  // out, then stops
+    void FadeAudio(float fade);                                                     // out, then stops
     void FadeInAudio(float fadeSpeed, float targetVolume);
     void StopAudio();  // and forgets the clip
     void StopAudioWithoutRemovingClip();
@@ -37,8 +35,6 @@ private:
     void Begin(float volume, bool loop, float pitch);
     Routine DelayedFadeAudio(float fade);
     Routine DelayedFadeInAudio(float fadeSpeed, float targetVolume);
-    Routine DelayedPlayQueued(Ptr<const AudioClip> clip, bool loop, float pitch, float fadeIn, float fadeOut,
-                              float prevFadeOut, float delay);
     Routine Fade(float from, float to, float seconds);  // while it plays
 
     float currentVolume = 1, currentClipVolume = 0;

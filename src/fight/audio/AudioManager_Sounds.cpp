@@ -19,22 +19,9 @@ void AudioManager::PlayAudio(eAudioSource source, const std::string& key, bool l
     AudioGroup group = GroupOf(GroupSource(source), key);
     target->PlayAudio(group.GetClip(), group.volume, loop, group.GetPitch(), delay);
 }
-void AudioManager::PlayAudio(eAudioSource source, eAudioSource targetSource, const std::string& key, bool loop) {
-    AudioManagerSource* target = GetAudioSource(targetSource);
-    if (!target || !HasGroups(GroupSource(source))) return;
-    AudioGroup group = GroupOf(GroupSource(source), key);
-    target->PlayAudio(group.GetClip(), group.volume, loop, group.GetPitch(), 0);
-}
 void AudioManager::PlayAudioWithFade(eAudioSource source, const std::string& key, bool loop, float delay) {
     PlayAudio(source, key, loop, delay);
     if (HasGroup(GroupSource(source), key)) FadeInAudio(source, 0.5f, GroupOf(GroupSource(source), key).volume);
-}
-void AudioManager::PlayAudioQueued(eAudioSource source, const std::string& key, bool loop, float fadeIn, float fadeOut,
-                                   float prevFadeOut, float delay) {
-    AudioManagerSource* target = GetAudioSource(source);
-    if (!target || !HasGroups(source)) return;
-    AudioGroup group = GroupOf(source, key);
-    target->PlayAudioQueued(group.GetClip(), group.volume, loop, group.GetPitch(), fadeIn, fadeOut, prevFadeOut, delay);
 }
 void AudioManager::FadeAudio(eAudioSource source, float fade) {
     if (AudioManagerSource* target = GetAudioSource(source)) target->FadeAudio(fade);
@@ -82,13 +69,6 @@ Routine AudioManager::checkToSkipForceVO(float _delay) {
     _StopVoOverRide = false;
 }
 
-void AudioManager::PlayVO(eAudioSource source, eAudioSource targetSource, const std::string& key, bool loop,
-                          bool force) {
-    AudioManagerSource* target = GetAudioSource(targetSource);
-    if (!target || !MaySpeak(source) || (!force && GetAudioSource(source)->IsPlaying())) return;
-    AudioGroup group = GroupOf(source, key);
-    if (auto clip = NextClip(group)) target->PlayAudio(clip, group.volume, loop, group.GetPitch(), 0);
-}
 void AudioManager::FadeVO(eAudioSource source, float fade) {
     if (MaySpeak(source)) FadeAudio(source, fade);
 }

@@ -189,7 +189,6 @@ public:
     void ResetPosition();  // both robots back to their places, and the camera
 
     const Ptr<CharacterDetails>& CharacterDetailsRef() const { return m_CharacterDetailsRef; }
-    int RobotCategory() const;
     const std::string& RobotName() const;
     AnimationController* OppAnimController() const { return opponentAnimController.Get(); }
     NewAIController* AIHandler() const { return m_objAIComponent.Get(); }

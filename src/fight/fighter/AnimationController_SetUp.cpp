@@ -136,9 +136,6 @@ bool AnimationController::isInCenamaticActionOrReaction() const {
     return States::IsStaged(state) ||
            States::IsOneOf(state, CharacterState::Corpse, CharacterState::WeakStance, CharacterState::Win);
 }
-int AnimationController::RobotCategory() const {
-    return robotCategory ? int(robotCategory->id) : m_CharacterDetailsRef->m_robotCategory;
-}
 const std::string& AnimationController::RobotName() const { return robotConfiguration->Robot_Name; }
 QuickCharacterController* AnimationController::m_myCharacterController() const {
     return robotConfiguration ? robotConfiguration->m_charController.Get() : nullptr;

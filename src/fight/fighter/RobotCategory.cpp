@@ -28,7 +28,3 @@ bool RobotCategoryData::WillMoveConnect(CharacterState move, float distance) con
 const RobotCategoryData* RobotCategoryCollection::GetCategory(RobotCategoryData::Type category) const {
     return std::size_t(category) < robotCategories.size() ? &robotCategories[std::size_t(category)] : nullptr;
 }
-const Range* RobotCategoryCollection::GetRange(RobotCategoryData::Type category) const {
-    auto found = std::ranges::find(robotCategories, category, &RobotCategoryData::id);
-    return found == robotCategories.end() ? nullptr : &found->range;
-}

@@ -51,5 +51,4 @@ public:
     FIELDS(robotCategories)
 
     const RobotCategoryData* GetCategory(RobotCategoryData::Type category) const;  // null when there is none
-    const Range* GetRange(RobotCategoryData::Type category) const;
 };

@@ -84,10 +84,9 @@ CharacterState UserInputController::Movement() const {
         case ANALOG_STATE::RIGHT:
             return CharacterState::Forward;
         case ANALOG_STATE::LEFT:  // going back from an attack blocks it
-            return UserInputController::bIsUsingJoyStick && isAttacked ? CharacterState::BackwardBlock
-                                                                       : CharacterState::Backward;
+            return isAttacked ? CharacterState::BackwardBlock : CharacterState::Backward;
         case ANALOG_STATE::DOWN:
-            return UserInputController::bIsUsingJoyStick ? CharacterState::UpperBlock : otherwise;
+            return CharacterState::UpperBlock;
         default:
             return otherwise;
     }

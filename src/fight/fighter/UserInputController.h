@@ -10,7 +10,6 @@ class UserMovementController;
 class UserInputController : public Component {
 public:
     static constexpr float KeptSeconds = 8.5f / 60;  // a press that comes too early still counts
-    static constexpr bool bIsUsingJoyStick = true;   // and not the direction pad
 
     void ProcessInput();
     void ProcessInputForBuffer();

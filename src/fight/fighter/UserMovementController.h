@@ -2,7 +2,7 @@
 #include "engine/scene/Component.h"
 #include "fight/FightTypes.h"
 
-// What steers the player's robot: the joystick, the direction pad, or the keys.
+// What steers the player's robot: the joystick or the keys.
 class UserMovementController : public Component {
 public:
     virtual ANALOG_STATE GetAnalogState() = 0;

@@ -166,7 +166,7 @@ void JoystickController::OnControlEnable(bool val) {
 
 void JoystickController::OnSetUiHandles() {
     ZELTTagTeam* team = ZELTTagManager::Current().PlayerTagTeam();
-    if (!UserInputController::bIsUsingJoyStick || !team) return;
+    if (!team) return;
     for (auto& robot : team->PlayerList())
         if (robot->InputContoller()) robot->InputContoller()->Analog = movement;
 }

@@ -10,7 +10,6 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/UserInputController.h"
-#include "fight/hud/DpadJoystick.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
@@ -34,7 +33,6 @@ bool IsGuided(eTutorial step) { return TutorialEvents::Tutorial() == step; }
 void PanelGameControls::InitializePanel() {
     SceneObject* nodes[] = {LeftPunchButton.Get(), RightPunchButton.Get(), BlockButton.Get(), SPButton.Get()};
     for (int i = 0; i < 4; ++i) buttons[std::size_t(i)] = MakeButton(*nodes[i], i);
-    if (m_dPadObj) m_objAnalogControl = m_dPadObj->GetOrAdd<DpadJoystick>();
     Input::OnKey.Add(this, [this](Key key, bool down) { OnKey(int(key), down); });
     OnControlEnableEvent.Add(this, &PanelGameControls::OnControlEnable);
     OnSPEnableEvent.Add(this, &PanelGameControls::OnSPEnable);
@@ -43,7 +41,6 @@ void PanelGameControls::InitializePanel() {
     PanelGamePlayerEvents::OnUpdateBattleMeterEvent.Add(this, &PanelGameControls::OnUpdateBattleMeter);
     PanelGamePlayerEvents::OnBattleMeterInitEvent.Add(this, &PanelGameControls::OnBattleMeterInit);
     for (auto& effect : spVfx) effect->SetActive(false);
-    if (UserInputController::bIsUsingJoyStick) SetActive(m_dPadObj, false);
     UITouch::SetMultiple(true);
 }
 
@@ -95,7 +92,6 @@ void PanelGameControls::Update() {
 void PanelGameControls::OnControlEnable(bool enable) {
     m_objAllControl->SetActive(enable);
     for (auto& button : buttons) button->SetControlIsEnabled(enable);
-    if (UserInputController::bIsUsingJoyStick) SetActive(m_dPadObj, false);
     for (auto& key : objKey) key->SetActive(!Input::HasTouch());
     AnimationController* robot = ActiveRobot();
     if (enable && robot && robot->battleGauge && !robot->battleGauge->IsInSpecial()) OnSPEnableEvent(false, -1);
@@ -157,7 +153,6 @@ void PanelGameControls::OnSetUiHandles() {
     for (auto& robot : team->PlayerList()) {
         UserInputController* input = robot->InputContoller();
         if (!input) continue;
-        if (!UserInputController::bIsUsingJoyStick) input->Analog = m_objAnalogControl;
         input->leftPunch = buttons[0], input->rightPunch = buttons[1];
         input->block = buttons[2], input->special = buttons[3];
     }

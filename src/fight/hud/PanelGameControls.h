@@ -6,7 +6,6 @@
 #include "ui/PanelBase.h"
 
 class ActionButton;
-class DpadJoystick;
 enum class eSP_LEVEL : int;
 
 // The buttons that fight: light and heavy punch, block, special moves, and the direction pad where there is no
@@ -16,7 +15,6 @@ public:
     void Update() override;
 
 protected:
-    WIDGET(SceneObject, m_dPadObj, Optional);
     WIDGET(SceneObject, m_controlsObj);
     WIDGET(SceneObject, m_objAllControl);
     // The tutorial finds them by these names below the controls.
@@ -49,7 +47,6 @@ private:
     Color ColorOf(int level) const;
 
     std::array<Ref<ActionButton>, 4> buttons;  // light, heavy, block, special
-    Ref<DpadJoystick> m_objAnalogControl;
     std::string _striteName;
     double specialAskedUntil = 0;  // pressed in the middle of a blow, it counts that long
     bool specialRepeats = false;

@@ -73,11 +73,6 @@ void PanelGameSpecialObject::ReversalSpecial(float time) {
     RefreshSpecial();
 }
 
-void PanelGameSpecialObject::ReadySpecial(bool ready) {
-    stateReady = ready;
-    RefreshSpecial();
-}
-
 void PanelGameSpecialObject::RefreshSpecial() {
     if (stateReversal && Object().IsActiveInScene()) RestartRoutine("DelayedReversal", DelayedReversal());
 }
@@ -94,13 +89,4 @@ void PanelGameSpecialObject::OnButton_Select() {
     auto& asked =
         stateReversal ? PanelGameSpecialEvents::OnAttemptReversalEvent : PanelGameSpecialEvents::OnAttemptSpecialEvent;
     asked(_map, &Object());
-}
-
-void PanelGameSpecialEnergyObject::LoadThresholds(const std::vector<float>& costs) {
-    for (std::size_t i = 0; i < spriteThresholds.size(); ++i) {
-        SetActive(spriteThresholds[i], i < costs.size());
-        if (i >= costs.size()) continue;
-        float share = costs[i] / maxEnergy, x = std::lerp(11.0f, 3.0f, share) + 506 * share;
-        spriteThresholds[i]->SetPlace({_player ? -x : x, spriteThresholds[i]->Place().y});
-    }
 }

@@ -15,7 +15,6 @@ public:
     void DisableSpecial() { Object().SetActive(false); }
     void UpdateSpecial(float energy);
     void ReversalSpecial(float time);  // 0 ends it
-    void ReadySpecial(bool ready);
     void HideButton() { objSpecial->SetActive(false); }
 
     bool Ready() const { return stateReady; }
@@ -58,7 +57,6 @@ private:
 class PanelGameSpecialEnergyObject : public engine::UIView {
 public:
     void InitEnergy(bool player) { _player = player; }
-    void LoadThresholds(const std::vector<float>& costs);
     void setMaxEnergy(float energy) { maxEnergy = energy; }
     void UpdateEnergy(float energy) { barEnergy->SetValue(energy / maxEnergy); }
     void SetColor(const Color& color) { barEnergy->Foreground()->SetColor(color); }

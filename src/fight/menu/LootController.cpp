@@ -90,13 +90,6 @@ void LootController::ResetLoot(glm::vec3 position) {
     transform().SetLocalScale(glm::vec3(1));
 }
 
-void LootController::ResetLoot() {
-    StopAllRoutines();
-    follow = nullptr;
-    lid = lidTarget = 0;
-    Object().SetActive(false);
-}
-
 // The lid swings on a little and comes back.
 void LootController::Update() {
     SceneObject* part = Get<StageModel>()->Part("Lid");

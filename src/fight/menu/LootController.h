@@ -20,7 +20,6 @@ public:
     void AnimLoot(const std::string& anim);              // "Idle" closed, "Open_Vault" the lid springs open
     void JoltLoot(float angle);                          // something in it wants to get out
     void ResetLoot(glm::vec3 position);                  // there, upright, and still
-    void ResetLoot();                                    // away
 
     void Update() override;
 

@@ -16,6 +16,7 @@
 using Events = MenuManagerEvents;
 Event<const SquadInfo&, eMenuView, Events::UnitPreviewCallback> Events::OnUnitPlayerPreviewEvent,
     Events::OnUnitOpponentPreviewEvent;
+Event<const std::vector<SquadInfo>&, bool> Events::OnUnitFriendsEvent;
 Event<eMenuUnitAnim, eCharacterColors> Events::OnUnitAnimEvent;
 Event<eCameraShake> Events::OnCameraShakeEvent;
 Event<eMenuView> Events::OnCameraTransitionEvent;
@@ -36,6 +37,7 @@ void MenuManager::Created() {
     engine::Material::SetGlobal("_ShadowPlaneLocY", 0.07f);
     Events::OnUnitPlayerPreviewEvent.Add(this, &MenuManager::OnUnitPlayerPreview);
     Events::OnUnitOpponentPreviewEvent.Add(this, &MenuManager::OnUnitOpponentPreview);
+    Events::OnUnitFriendsEvent.Add(this, &MenuManager::OnUnitFriends);
     Events::OnUnitAnimEvent.Add(this, &MenuManager::OnUnitAnim);
     Events::OnCameraTransitionEvent.Add(this, &MenuManager::OnCameraTransition);
     Events::OnCameraZoomEvent.Add(this, &MenuManager::OnCameraZoom);
@@ -87,7 +89,7 @@ void MenuManager::OnUnitOpponentPreview(const SquadInfo& info, eMenuView state, 
 void MenuManager::Preview(const SquadInfo& info, eMenuView state, UnitPreviewCallback callback, bool player) {
     Side& side = sides_[!player];
     side.base = nullptr, side.callback = {};
-    if (!info.Valid()) return DisableUnit(player);
+    if (!info.Valid()) return OnUnitFriends({}, player), DisableUnit(player);
     side.callback = std::move(callback);
     for (auto& base : unitBases)
         if (base && !side.base && base->State == state && base->Opponent != player) side.base = base;
@@ -115,6 +117,28 @@ Routine MenuManager::DelayedEnableUnit(SquadInfo info, bool player) {
     }
     if (player) side.base->Object().SetActive(true);
     SetUnit(unit, player);
+}
+
+// They stand on the turntable of the first one, and come and go with him.
+void MenuManager::OnUnitFriends(const std::vector<SquadInfo>& robots, bool player) {
+    constexpr glm::vec3 places[] = {{0.95f, 0, 1.3f}, {-0.35f, 0, 2.1f}};  // outwards, and away from the camera
+    auto& friends = sides_[!player].friends;
+    for (auto& unit : friends)
+        if (unit) unit->DestroyUnit();
+    friends.clear();
+    auto base = std::ranges::find_if(
+        unitBases, [player](auto& it) { return it && it->State == eMenuView::FIGHT && it->Opponent != player; });
+    if (base == unitBases.end()) return;
+    for (std::size_t i = 0; i < std::min(robots.size(), std::size(places)); ++i) {
+        auto robot = CharMasterCollection::Instance().GetCharacter(robots[i].ID, robots[i].Rarity);
+        SceneObject* table = &(*base)->Object();
+        auto* unit = robot ? MenuCharacterController::Make(robot->m_prefabName, player, table) : nullptr;
+        if (!unit) continue;
+        unit->EnableUnit(table, 1);
+        glm::vec3 place = places[i] * glm::vec3(player ? -1 : 1, 1, 1);
+        unit->transform().SetLocalPosition(glm::inverse(table->transform.LocalRotation()) * place);
+        friends.push_back(unit);
+    }
 }
 
 void MenuManager::OnUnitAnim(eMenuUnitAnim anim, eCharacterColors robotClass) {

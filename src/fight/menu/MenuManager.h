@@ -16,6 +16,7 @@ public:
 
     void OnUnitPlayerPreview(const SquadInfo& info, eMenuView state, UnitPreviewCallback callback);
     void OnUnitOpponentPreview(const SquadInfo& info, eMenuView state, UnitPreviewCallback callback);
+    void OnUnitFriends(const std::vector<SquadInfo>& robots, bool player);
     void OnUnitAnim(eMenuUnitAnim anim, eCharacterColors robotClass);
     void OnCameraTransition(eMenuView newState);
     void OnCameraZoom(glm::vec3 position, glm::vec3 rotation, float time);
@@ -37,6 +38,7 @@ private:
         Ref<MenuCharacterController> unit;
         Ref<MenuCharacterBase> base;
         UnitPreviewCallback callback;
+        std::vector<Ref<MenuCharacterController>> friends;
         float scale = 1;
     };
     void Preview(const SquadInfo& info, eMenuView state, UnitPreviewCallback callback, bool player);

@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "engine/base/Enum.h"
 #include "engine/base/Event.h"
@@ -21,6 +22,7 @@ struct MenuManagerEvents {
     using UnitPreviewCallback = Callback<MenuCharacterBase*>;  // the place where the robot has just been put
 
     static Event<const SquadInfo&, eMenuView, UnitPreviewCallback> OnUnitPlayerPreviewEvent, OnUnitOpponentPreviewEvent;
+    static Event<const std::vector<SquadInfo>&, bool /*player*/> OnUnitFriendsEvent;  // behind the one who fights first
     static Event<eMenuUnitAnim, eCharacterColors> OnUnitAnimEvent;
     static Event<eCameraShake> OnCameraShakeEvent;
     static Event<eMenuView> OnCameraTransitionEvent;

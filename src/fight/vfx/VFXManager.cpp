@@ -53,11 +53,6 @@ void VFXManager::PlayVFX(eVFXName a_vfxName, const std::vector<Ref<SceneObject>>
         PlayVFX(a_vfxName, point.Get(), a_mirror, a_positionOffset, isSticky, _overriddenKillTime, _orientAsParent);
 }
 
-void VFXManager::StopAllActiveVFXOfType(eVFXName _VFXType) {
-    for (auto& object : std::vector(m_VFXPool))
-        if (object && object->IsRunning() && object->m_VFXName == _VFXType) object->StopVFX();
-}
-
 void VFXObject::Init(SceneObject* managerParent, eVFXName a_vfxName) {
     Take(managerParent);
     m_VFXName = a_vfxName;

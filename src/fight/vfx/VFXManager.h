@@ -23,7 +23,6 @@ public:
                  bool isSticky = false, float _overriddenKillTime = -1, int _orientAsParent = 0);
     void PlayVFX(eVFXName a_vfxName, const std::vector<Ref<SceneObject>>& startPointList, int a_mirror,
                  glm::vec3 a_positionOffset, bool isSticky, float _overriddenKillTime, int _orientAsParent);
-    void StopAllActiveVFXOfType(eVFXName _VFXType);
 
     void Start() override;
     void Destroyed() override;

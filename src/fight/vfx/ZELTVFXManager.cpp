@@ -65,11 +65,6 @@ void ZELTVFXManager::PlayVFX(eVfxNames a_vfxName, SceneObject* bodyPart, glm::ve
     object->Play(bodyPart, position, rotation, a_mirror, isSticky, _overriddenKillTime, _distroyOnPlay);
 }
 
-void ZELTVFXManager::StopAllActiveVFXOfType(eVfxNames _VFXType) {
-    for (auto& object : std::vector(m_VFXPool))
-        if (object && object->IsRunning() && object->m_VFXName == _VFXType) object->StopVFX();
-}
-
 int ZELTVFXManager::GetAvailableVFXCountOfType(eVfxNames _VFXType) const {
     return int(std::count_if(m_VFXPool.begin(), m_VFXPool.end(), [&](auto& object) {
         return object && object->IsAvailable() && object->m_VFXName == _VFXType;

@@ -88,11 +88,6 @@ void PluginsManager::ManageQVPluginsDebugger(const std::string& json) {
 
 // ---- the running object ----
 
-void PluginsManager::OpenDeepLink(const std::string& url) {
-    QVPluginsLogs::Log("onDeepLinkActivated_Internal->>{0}", url);
-    onDeepLinkActivated(url);
-}
-
 void PluginsManager::Paused(bool paused) { OnApplicationPaused(paused); }
 void PluginsManager::Quitting() {
     OnApplicationPaused(true);

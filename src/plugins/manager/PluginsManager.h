@@ -26,7 +26,6 @@ public:
     static engine::Event<bool> OnApplicationPaused;  // true: paused
     static engine::Event<> onBuildVersionChanged;
     static engine::Event<const std::string&> onDeepLinkActivated;  // the game was opened through a link
-    static void OpenDeepLink(const std::string& url);
 
     static std::string GetQVPluginsDataFolderPath();
 

@@ -83,14 +83,6 @@ void QVPlayerPref::DeleteAll() {
     store->clear();
     Save();
 }
-void QVPlayerPref::DeleteAllKeyIfContains(std::string_view part) {
-    if (!store) return;
-    std::size_t before = store->size();
-    for (auto at = store->begin(); at != store->end();)
-        at = at->first.find(part) != std::string::npos ? store->erase(at) : std::next(at);
-    QVPluginsLogs::Log("Deleted QVPlayerPref Keys contains: {0}, Count: {1}", part, before - store->size());
-    if (before != store->size()) Save();
-}
 
 std::string QVPlayerPref::TextOf(const ObjectStream::Value& value, const std::string& fallback) {
     return std::visit(

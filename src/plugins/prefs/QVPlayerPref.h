@@ -31,7 +31,6 @@ public:
 
     static void DeleteKey(std::string_view key);
     static void DeleteAll();
-    static void DeleteAllKeyIfContains(std::string_view part);
     static void Save();
 
     // The same conversions for values that are kept elsewhere.

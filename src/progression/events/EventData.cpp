@@ -55,7 +55,6 @@ bool EventData::IsAllianceEventSet() const {
 bool EventData::IsProgressBased() const {
     return !progressRewards().empty() && !Role(EventBoard::Progress).lb_id.empty();
 }
-std::string EventData::Location() const { return modeData ? modeData->location : ""; }
 
 // ---- Entry ----
 

@@ -146,7 +146,6 @@ public:
     bool IsMilestoneRewardAtEventEnd() const { return milestoneRewardsEventEnd > 0; }
     bool AllProgressRewardsTaken() const { return progress == 1; }
     const Ptr<PvEProgressionData>& PvEModeData() const { return m_PvEMode; }  // none without a map
-    std::string Location() const;
 
     // --- entry
     bool IsPlayerLevelEligible() const;

@@ -30,13 +30,6 @@ EventManager::EventManager() : watchDog(std::make_unique<RewardsWatchDog>()) {
 }
 EventManager::~EventManager() = default;
 
-void EventManager::Clear() {
-    ExpireMark();
-    watchDog->Clear();
-    leagueInfo_.clear();
-    currentEvent = {};
-}
-
 void EventManager::MarkInitialized() {
     if (!std::exchange(bIsInitialized, true)) OnEventManagerInitialized();
 }

@@ -63,7 +63,6 @@ public:
     TextMap CachedData, ClanCachedData, ExpireCachedData;  // the last: from when on nobody needs the record
 
     void LateUpdate();  // each frame
-    void Clear();       // nothing is heard any more
 
 private:
     void RegisterLeagues();

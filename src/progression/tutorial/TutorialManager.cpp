@@ -75,15 +75,6 @@ void TutorialManager::GiveUpTutorial() {
     _tutorialActive = false;
 }
 
-void TutorialManager::ReSetTutorial() {
-    _tutorial = eTutorial::NONE;
-    _tutorialActive = true;
-}
-
-std::string TutorialManager::GetDeckKey(const std::string& defaultKey, bool player) {
-    return player && _tutorial == eTutorial::GAMEPLAY_1 ? "Deck_FTUE_1" : defaultKey;
-}
-
 Routine TutorialManager::DelayedTutorialText(std::vector<std::string> text, bool block, bool continueEnabled,
                                              eTutorialTextType TutorialNPCType) {
     _tutorialText = true;

@@ -37,8 +37,6 @@ public:
     void StartGameplayTutorial();                   // the fight begins
     void CompleteTutorial();
     void GiveUpTutorial();  // the fight was lost or left
-    void ReSetTutorial();
-    static std::string GetDeckKey(const std::string& defaultKey, bool player);
 
     // Ends when the host has said it all.
     Routine DelayedTutorialText(std::vector<std::string> text, bool block, bool continueEnabled,

@@ -10,7 +10,6 @@
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
 #include "engine/scene/Loop.h"
-#include "fight/ai/tables/VsCharWeightMatrix.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
 #include "progression/EpisodeData.h"
@@ -22,6 +21,7 @@
 #include "progression/versus/PvPRivalProgressionData.h"
 #include "progression/versus/PvPSeasons.h"
 #include "progression/versus/VersusRewards.h"
+#include "progression/versus/VsCharWeightMatrix.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 
@@ -83,7 +83,9 @@ void VersusBout::FillTeam() {
         return (rules && !rules->GetEligible(robot)) || isBusy || owned->OnCoolDown() || team.Holds(robot->Info());
     });
     // Who is hurt comes only when nobody else is left.
-    auto hurt = [](auto& robot) { return robot->CurrentHealth() <= 0 ? 2 : robot->m_CurrentHealthFactor < 0.5f ? 1 : 0; };
+    auto hurt = [](auto& robot) {
+        return robot->CurrentHealth() <= 0 ? 2 : robot->m_CurrentHealthFactor < 0.5f ? 1 : 0;
+    };
     std::ranges::stable_sort(robots, {}, hurt);
     for (int place = 0; place < Places() && !robots.empty(); ++place) {
         if (team.GetCharacterForSlot(place)) continue;

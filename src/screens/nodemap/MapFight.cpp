@@ -140,7 +140,7 @@ static void TellWhoIsMissing(const MapFight::Robots& team) {
 }
 
 bool MapFight::Begin(int fight, Callback<> enter) {
-    PlayerData::Instance->m_XpLevels->CacheXpLevelUp();
+    PlayerData::Instance->m_XpLevels->CacheXpBeforeFight();
     if (progress_->Mode() == eGameMode::STORY_MODE && !TutorialManager::IsInMenuLesson() &&
         UIManager::Instance->GetGameplayTutorialActive(true)) {
         Introduce(true, std::move(enter));

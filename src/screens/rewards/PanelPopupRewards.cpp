@@ -54,30 +54,6 @@ void PanelPopupRewards::ShowPopup(const std::string& title, eGameMode mode, eDif
     ShowTwo(items, Look::Plain, ItemLists::Certain(beltRewards), Look::Title);
 }
 
-void PanelPopupRewards::ShowPopup(const std::string& title, const std::vector<Ptr<GachaItem>>& contents) {
-    Open(title);
-    std::vector<ItemInfo> items;
-    for (const Ptr<GachaItem>& item : contents) items.emplace_back(*item);
-    ItemLists::Sort(items);
-    ShowOne(items, Look::Plain);
-}
-
-void PanelPopupRewards::ShowPopupWithLeftRightButton(const std::string& title, const Rewards& rewards, bool claimed,
-                                                     bool leftArrow, bool rightArrow) {
-    ShowPopup(title, rewards, claimed);
-    buttonLeft->SetActive(leftArrow);
-    buttonRight->SetActive(rightArrow);
-}
-
-void PanelPopupRewards::ShowPopupWithLeftRightButton(const std::string& title, const std::string& titleRewards,
-                                                     const Rewards& rewards, bool claimed,
-                                                     const std::string& titleAltRewards, const Rewards& altRewards,
-                                                     bool altClaimed, bool leftArrow, bool rightArrow) {
-    ShowPopup(title, titleRewards, rewards, claimed, titleAltRewards, altRewards, altClaimed);
-    buttonLeft->SetActive(leftArrow);
-    buttonRight->SetActive(rightArrow);
-}
-
 // ---- the tiles ----
 
 void PanelPopupRewards::ShowOne(const std::vector<ItemInfo>& items, Look look) {

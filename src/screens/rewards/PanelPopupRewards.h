@@ -26,13 +26,6 @@ public:
     // Of a fight, with the shards that fights of its mode give, and what a belt adds.
     void ShowPopup(const std::string& title, eGameMode mode, eDifficulty diff, const Rewards& rewards,
                    const Rewards& beltRewards);
-    void ShowPopup(const std::string& title, const std::vector<Ptr<GachaItem>>& contents);  // of a case
-
-    void ShowPopupWithLeftRightButton(const std::string& title, const Rewards& rewards, bool claimed, bool leftArrow,
-                                      bool rightArrow);
-    void ShowPopupWithLeftRightButton(const std::string& title, const std::string& titleRewards, const Rewards& rewards,
-                                      bool claimed, const std::string& titleAltRewards, const Rewards& altRewards,
-                                      bool altClaimed, bool leftArrow, bool rightArrow);
 
 protected:
     WIDGET(UILabel, labelTitle);

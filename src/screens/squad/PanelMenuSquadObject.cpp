@@ -50,11 +50,6 @@ void PanelMenuSquadObject::EnableSquadAll() {
     else RefreshSquad(CharMasterCollection::Instance().GetCharacter(_id, _rarity, false));
 }
 
-void PanelMenuSquadObject::EnableSquadInfo() {
-    EnableSquadInfo(_owned ? PlayerData::Instance->GetOwnedCharacterDetails(_id, _rarity)
-                           : CharMasterCollection::Instance().GetCharacter(_id, _rarity, false));
-}
-
 void PanelMenuSquadObject::EnableSquadSelect(const Ptr<CharacterDetails>& details, const OpponentData* opponent) {
     ChangeState(eSquadState::SELECT);
     RefreshSquadSelect(details, opponent);

@@ -18,7 +18,6 @@ public:
     void ChangeState(eSquadState newState);
     void DisableSquad() { ChangeState(eSquadState::NONE); }
     void EnableSquadAll();
-    void EnableSquadInfo();
     void EnableSquadInfo(const Ptr<CharacterDetails>& details) { Show(eSquadState::INFO, details); }
     void EnableSquadInfoTag(const Ptr<CharacterDetails>& details) { Show(eSquadState::INFO_TAG, details); }
     void EnableSquadHidden(const Ptr<CharacterDetails>& details) { Show(eSquadState::HIDDEN, details); }

@@ -116,9 +116,6 @@ void PanelPopupSynergyTeamObject::EnableSynergy() {
 // ---- the popup ----
 
 void PanelPopupSynergy::ShowPopup(const Ptr<CharacterDetails>& details) { ShowPopup(eGameMode::MAX, details, nullptr); }
-void PanelPopupSynergy::ShowPopup(eGameMode mode, eCharacterNames id, eRarity rarity, const Team* team) {
-    ShowPopup(mode, PlayerData::Instance->GetOwnedCharacterDetails(id, rarity), team);
-}
 
 void PanelPopupSynergy::ShowPopup(eGameMode mode, const Ptr<CharacterDetails>& details, const Team* team) {
     if (!details) return ClosePopup(true);

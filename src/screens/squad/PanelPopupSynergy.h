@@ -68,7 +68,6 @@ class PanelPopupSynergy : public PopUpBase {
 public:
     using Team = PanelPopupSynergyObject::Team;
     void ShowPopup(const Ptr<CharacterDetails>& details);  // the robot alone
-    void ShowPopup(eGameMode mode, eCharacterNames id, eRarity rarity, const Team* team);
     void ShowPopup(eGameMode mode, const Ptr<CharacterDetails>& details, const Team* team);
 
 protected:

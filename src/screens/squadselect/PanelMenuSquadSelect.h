@@ -83,6 +83,7 @@ private:
     void RefreshTag();
     Robots PlacedRobots() const;
 
+    static void ShowFriends(const Robots& team, bool player);  // on the stage, behind the first of them
     void ShowOpponent();
     Ptr<CharacterDetails> Leader() const;  // stands on the stage: in a team, whoever begins
     void LoadPreview(bool instant);

@@ -1,7 +1,9 @@
 #include "characters/CharacterDetails.h"
+#include "characters/SquadInfo.h"
 #include "characters/Team.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
+#include "fight/menu/MenuManagerEvents.h"
 #include "progression/FightBase.h"
 #include "save/PlayerData.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
@@ -26,7 +28,7 @@ void PanelMenuSquadSelect::LoadTag() {
         else slot.indexTeam = places[i];
     }
     gridVSTag->Reposition();
-    if (!stageLeader) ShowOpponent();
+    if (!stageLeader) ShowOpponent(), ShowFriends(opponentDetails, false);
     RefreshTag();
 }
 
@@ -41,9 +43,16 @@ void PanelMenuSquadSelect::RefreshTag() {
         stageLeader = placed[0];
         LoadPreview(isFirst);
     }
+    ShowFriends(placed, true);
     bool isMixed = FightBase::GetFightTagMix(selectFight);
     bool allowed = isMixed ? int(placed.size()) == match->PlayerCount() : !placed.empty();
     SetFightButtonVisibility(allowed, isMixed ? "k_SQUAD_SELECT_INVALID_MIX" : "k_SQUAD_SELECT_INVALID");
+}
+
+void PanelMenuSquadSelect::ShowFriends(const Robots& team, bool player) {
+    std::vector<SquadInfo> friends;
+    for (std::size_t i = 1; i < team.size(); ++i) friends.push_back(team[i]->Info());
+    MenuManagerEvents::OnUnitFriendsEvent(friends, player);
 }
 
 PanelMenuSquadSelect::Robots PanelMenuSquadSelect::PlacedRobots() const {

@@ -151,7 +151,7 @@ void PanelMenuVersus::Accept() {
     if (IsRivals()) return BeginRun();
     VersusBout& bout = VersusBout::Current();
     GameManager& game = *GameManager::Instance;
-    PlayerData::Instance->m_XpLevels->CacheXpLevelUp();
+    PlayerData::Instance->m_XpLevels->CacheXpBeforeFight();
     bout.EnterRing();
     UIManager::Instance->ShowSquadSelect(eGameMode::PVP_EVENT, game.m_currentEpisode, eDifficulty::EASY, bout.Squad(),
                                          *game.m_episodeNode, 0, [](const MapFight::Robots& robots) {

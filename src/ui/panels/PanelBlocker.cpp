@@ -11,14 +11,3 @@ void PanelBlocker::InitializePanel() {
 }
 
 void PanelBlocker::Cover() { widgetBlock->SetSize(glm::ceil(engine::UIRoot::Screen()) + glm::vec2(200)); }
-
-void PanelBlocker::Disable(float time) {
-    StopAllRoutines();
-    if (time > 0 && Object().IsActiveInScene()) StartRoutine("DelayedDisable", DelayedDisable(time));
-    else Disable(true);
-}
-
-Routine PanelBlocker::DelayedDisable(float time) {
-    co_await Seconds(time);
-    Disable(true);
-}

@@ -6,7 +6,6 @@
 class PanelBlocker : public PanelBase {
 public:
     using PanelBase::Disable;
-    void Disable(float time);  // after so many seconds of game time; 0: at once. Replaces a release that is due.
 
 protected:
     WIDGET(UIWidget, widgetBlock);
@@ -14,5 +13,4 @@ protected:
 
 private:
     void Cover();  // the whole window, whatever its shape becomes
-    Routine DelayedDisable(float time);
 };

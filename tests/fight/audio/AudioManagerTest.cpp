@@ -44,7 +44,6 @@ TEST_F(Sounds, TheOpponentSoundsAsThePlayerDoes) {
     audio->LoadAudioGroups("ZELT_Ingame");  // changes nothing
     audio->PlayAudio(Role::ENEMY, "SP1_Move_Activate", false, 0);
     EXPECT_EQ(Playing(Role::ENEMY), "SP1_Move_Activate");
-    audio->PlayAudioQueued(Role::ENEMY, "SP1_Move_Activate", false, 0, 0, 0, 0);
     EXPECT_EQ(audio->GetSourceFromKey("crowd_loop"), Role::CROWD);
     audio->PlayAudio(Role::ENEMY, "no such sound", false, 0);  // costs a line in the log
     EXPECT_EQ(Playing(Role::ENEMY), "");

@@ -42,8 +42,6 @@ TEST(OlderEffects, StandWhereTheMirrorPutsThem) {
         VFXObject& shown = *manager->m_VFXPool.back();
         ExpectNear(shown.transform().Position(), place);
         EXPECT_NEAR(std::abs(shown.transform().Angles().y), turn, 0.1f);
-        manager->StopAllActiveVFXOfType(effect);
-        EXPECT_TRUE(shown.IsAvailable());
     }
 }
 

@@ -1,22 +1,14 @@
 #pragma once
 #include <string>
-#include <unordered_map>
 #include <vector>
 
+#include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
 
 class CharacterDetails;
 class EventData;
-class MatrixContainer;
-enum class eRarity : int;
-
-struct VsCharWeight {
-    float m_weight = 0;
-    int m_Rank = 0;
-};
 
 // How strong a squad is for versus events. One too weak for its win streak meets a death squad in place of a player.
-// The warehouse owns the only one.
 class VsCharWeightMatrix {
 public:
     using Squad = std::vector<Ptr<CharacterDetails>>;
@@ -32,7 +24,5 @@ public:
     static float TargetFor(int winStreak, const std::vector<int>& thresholds, const std::vector<float>& ratings);
 
 private:
-    void CreateSortedHashMap(const MatrixContainer& table);
-
-    std::unordered_map<eRarity, std::vector<VsCharWeight>> m_hashMap;  // by rank
+    OrderedMap<std::string, std::vector<float>> weights_;  // of each rarity, by rank
 };

@@ -1,36 +1,17 @@
-#include "fight/ai/tables/VsCharWeightMatrix.h"
+#include "progression/versus/VsCharWeightMatrix.h"
 
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
-#include "engine/base/Text.h"
-#include "fight/ai/tables/MatrixContainer.h"
+#include "config/iCDNZuvioJSON.h"
 #include "progression/events/ConditionalConfigs.h"
 #include "progression/events/EventData.h"
 
-void VsCharWeightMatrix::Initialize() {
-    auto table = MatrixContainer::Open("29_VS_Revamp/VS_CHAR_WEIGHTS");
-    if (!table) return;
-    table->LoadVSWeightMatrix();
-    CreateSortedHashMap(*table);
-}
-
-void VsCharWeightMatrix::CreateSortedHashMap(const MatrixContainer& table) {
-    m_hashMap.clear();
-    for (std::size_t row = 0; row < table.rows.size(); ++row) {
-        std::vector<VsCharWeight> weights;
-        for (std::size_t column = 0; column < table.columns.size(); ++column) {
-            auto cell = table.GetObject(row, column);
-            auto* text = std::get_if<std::string>(&cell);
-            weights.push_back({text ? ParseFloat(*text, -1) : -1, ParseInt(table.columns[column])});
-        }
-        m_hashMap.emplace(ParseEnum(Trim(table.rows[row]), eRarity::MAX), std::move(weights));
-    }
-}
+void VsCharWeightMatrix::Initialize() { iCDNZuvioJSON::ReadInto("29_VS_Revamp/VS_CHAR_WEIGHTS.txt", weights_); }
 
 float VsCharWeightMatrix::GetMyCharVsTeamWeight(const CharacterDetails& character) const {
-    auto weights = m_hashMap.find(character.m_characterRarity);
+    auto* weights = weights_.Find(NameOf(character.m_characterRarity));
     std::size_t rank = std::size_t(character.m_currentRank);
-    return weights == m_hashMap.end() || rank >= weights->second.size() ? 0 : weights->second[rank].m_weight;
+    return weights && rank < weights->size() ? (*weights)[rank] : 0;
 }
 
 float VsCharWeightMatrix::GetMyVSTeamWeight(const Squad& team) const {

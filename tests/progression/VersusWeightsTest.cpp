@@ -1,0 +1,18 @@
+#include "Test.h"
+#include "characters/CharacterDetails.h"
+#include "progression/versus/VsCharWeightMatrix.h"
+
+TEST(VersusWeights, ASquadCountsByRarityAndRank) {
+    VsCharWeightMatrix weights;
+    weights.Initialize();
+    auto plain = Make<CharacterDetails>(), strong = Make<CharacterDetails>();
+    plain->m_characterRarity = eRarity::STAR_1;
+    strong->m_characterRarity = eRarity::STAR_3, strong->m_currentRank = 2;
+    EXPECT_FLOAT_EQ(weights.GetMyVSTeamWeight({plain, strong}), (1 + 4.22f) / 2);
+}
+
+TEST(VersusWeights, ATargetIsThatOfTheHighestStreakReached) {
+    std::vector<float> ratings = {1.5f, 2.5f, 3.5f};
+    for (auto [streak, target] : {std::pair{0, 0.0f}, {1, 1.5f}, {2, 1.5f}, {5, 2.5f}, {7, 3.5f}})
+        EXPECT_EQ(target, VsCharWeightMatrix::TargetFor(streak, {1, 3, 6}, ratings)) << streak;
+}
