@@ -107,17 +107,16 @@ std::string ItemInventory::Pack() const {
     text[Boosts] = ::Pack(m_OwnedBoostCollection, record);
     for (int slot = 0; slot < Number(eBoostType::MAX); ++slot)
         text[ActiveBoosts] += (slot ? ";" : "") + PackSlot(m_ActiveBoostCollection, eBoostType(slot));
-    text[OverDrive] = ::Pack(m_OwnedOverDriveMaterial, [](const OwnedOverDriveMaterial& entry) {
-        return Join("_", entry.m_OverDriveMaterial->m_eRarity, entry.m_OverDriveMaterial->m_eWrestlerCat, entry.Pack());
-    });
+    auto ofClass = [](const OwnedClassMaterial& entry) {
+        return Join("_", entry.Material()->m_eRarity, entry.Material()->m_eWrestlerCat, entry.Pack());
+    };
+    text[OverDrive] = ::Pack(m_OwnedOverDriveMaterial, ofClass);
     List<GachaItem> loot = left_;
     loot.insert(loot.end(), drawn_.begin(), drawn_.end());
     text[DrawnLoot] = ::Pack(loot, [](const GachaItem& item) {
         return Join("_", item.m_ItemCategory, item.m_subType1, item.m_subType2, item.m_quantity);
     });
-    text[StyleSkills] = ::Pack(m_OwnedStyleSkillMaterial, [](const OwnedStyleSkillMaterial& entry) {
-        return Join("_", entry.Material()->m_eRarity, entry.Material()->m_eWrestlerCat, entry.Pack());
-    });
+    text[StyleSkills] = ::Pack(m_OwnedStyleSkillMaterial, ofClass);
     text[AllianceKits] = ::Pack(m_AllianceOwnedHealReviveKits, [](const AllianceOwnedHealReviveKit& entry) {
         return Join("_", entry.m_eAllianceHealthKitType, entry.Pack());
     });

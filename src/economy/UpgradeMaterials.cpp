@@ -86,9 +86,9 @@ ItemInfo OwnedRankUpMaterial::Info() const {
 int OwnedRankUpMaterial::MaxQuantity() const { return m_RankUpMaterial ? Room(m_RankUpMaterial->m_maxQty) : 0; }
 void OwnedRankUpMaterial::ClearItem() { OwnedItem::ClearItem(), m_RankUpMaterial.Reset(); }
 
-// ---- Overdrive ----
+// ---- By rarity and class: for the overdrive, and for skills ----
 
-void OverDriveMaterial::InitItem() { SetKey(NameOf(m_eRarity), NameOf(m_eWrestlerCat)); }
+void ClassMaterial::InitItem() { SetKey(NameOf(m_eRarity), NameOf(m_eWrestlerCat)); }
 
 void OverDriveMatCollection::Initialize() {
     Catalogue::Load("ItemCollections/OverDriveMaterials/OverDriveCollection.txt", *this, m_ODMatCollection);
@@ -96,23 +96,6 @@ void OverDriveMatCollection::Initialize() {
 Ptr<OverDriveMaterial> OverDriveMatCollection::GetOverDriveMaterial(eRarity rarity, eCharacterColors color) const {
     return FindByClass(m_ODMatCollection, rarity, color);
 }
-
-OwnedOverDriveMaterial::OwnedOverDriveMaterial(Ptr<OverDriveMaterial> material)
-    : OwnedItem(eItemCategory::OVERDRIVE_MATERIAL), m_OverDriveMaterial(material) {}
-ItemInfo OwnedOverDriveMaterial::Info() const {
-    if (!m_OverDriveMaterial) return {};
-    int rarity = Number(m_OverDriveMaterial->m_eRarity);
-    return Describe(m_eCategory, rarity, Number(m_OverDriveMaterial->m_eWrestlerCat), 0, rarity + 1, MaxQuantity());
-}
-int OwnedOverDriveMaterial::MaxQuantity() const {
-    return m_OverDriveMaterial ? Room(m_OverDriveMaterial->m_maxQty) : 0;
-}
-void OwnedOverDriveMaterial::ClearItem() { OwnedItem::ClearItem(), m_OverDriveMaterial.Reset(); }
-
-// ---- Skills ----
-
-void StyleSkillMaterial::InitItem() { SetKey(NameOf(m_eRarity), NameOf(m_eWrestlerCat)); }
-
 void StyleSkillMaterialCollection::Initialize() {
     Catalogue::Load("ItemCollections/Skills/StyleSkillsCollection.txt", *this, m_StyleSkillsCollection);
 }
@@ -120,12 +103,12 @@ Ptr<StyleSkillMaterial> StyleSkillMaterialCollection::GetStyleSkills(eRarity rar
     return FindByClass(m_StyleSkillsCollection, rarity, color);
 }
 
-OwnedStyleSkillMaterial::OwnedStyleSkillMaterial(Ptr<StyleSkillMaterial> material)
-    : OwnedItem(eItemCategory::SKILL_MATERIAL_STYLE), material_(material) {}
-ItemInfo OwnedStyleSkillMaterial::Info() const {
+OwnedClassMaterial::OwnedClassMaterial(eItemCategory category, Ptr<ClassMaterial> material)
+    : OwnedItem(category), material_(material) {}
+ItemInfo OwnedClassMaterial::Info() const {
     if (!material_) return {};
     int rarity = Number(material_->m_eRarity);
     return Describe(m_eCategory, rarity, Number(material_->m_eWrestlerCat), 0, rarity + 1, MaxQuantity());
 }
-int OwnedStyleSkillMaterial::MaxQuantity() const { return material_ ? Room(material_->m_maxQty) : 0; }
-void OwnedStyleSkillMaterial::ClearItem() { OwnedItem::ClearItem(), material_.Reset(); }
+int OwnedClassMaterial::MaxQuantity() const { return material_ ? Room(material_->m_maxQty) : 0; }
+void OwnedClassMaterial::ClearItem() { OwnedItem::ClearItem(), material_.Reset(); }

@@ -72,18 +72,37 @@ public:
     void ClearItem() override;
 };
 
-// Raises the overdrive of a robot of its rarity and class; a colourless one fits every class.
-class OverDriveMaterial : public StoreItem {
+// What goes by rarity and class.
+class ClassMaterial : public StoreItem {
 public:
-    OverDriveMaterial() : StoreItem(eItemCategory::OVERDRIVE_MATERIAL) {}
+    using StoreItem::StoreItem;
     eRarity m_eRarity = eRarity::NONE;
     eCharacterColors m_eWrestlerCat = eCharacterColors::TRANSPERENT;
-    int m_iOverDriveLevels = 1;
     int m_maxQty = 0;
-    FIELDS_SOME_OF(StoreItem, m_eRarity, m_eWrestlerCat, m_iOverDriveLevels, m_maxQty)
+    FIELDS_SOME_OF(StoreItem, m_eRarity, m_eWrestlerCat, m_maxQty)
     void InitItem() override;
 };
+class OwnedClassMaterial : public OwnedItem {
+public:
+    const Ptr<ClassMaterial>& Material() const { return material_; }
+    ItemInfo Info() const override;
+    int MaxQuantity() const override;
+    void ClearItem() override;
 
+protected:
+    OwnedClassMaterial(eItemCategory category, Ptr<ClassMaterial> material);
+
+private:
+    Ptr<ClassMaterial> material_;
+};
+
+// Raises the overdrive of a robot of its rarity and class; a colourless one fits every class.
+class OverDriveMaterial : public ClassMaterial {
+public:
+    OverDriveMaterial() : ClassMaterial(eItemCategory::OVERDRIVE_MATERIAL) {}
+    int m_iOverDriveLevels = 1;
+    FIELDS_SOME_OF(ClassMaterial, m_iOverDriveLevels)
+};
 class OverDriveMatCollection {
 public:
     std::vector<Ptr<OverDriveMaterial>> m_ODMatCollection;
@@ -91,27 +110,17 @@ public:
     void Initialize();
     Ptr<OverDriveMaterial> GetOverDriveMaterial(eRarity rarity, eCharacterColors color) const;
 };
-
-class OwnedOverDriveMaterial : public OwnedItem {
+class OwnedOverDriveMaterial : public OwnedClassMaterial {
 public:
-    explicit OwnedOverDriveMaterial(Ptr<OverDriveMaterial> material = {});
-    Ptr<OverDriveMaterial> m_OverDriveMaterial;
-    ItemInfo Info() const override;
-    int MaxQuantity() const override;
-    void ClearItem() override;
+    explicit OwnedOverDriveMaterial(Ptr<OverDriveMaterial> material = {})
+        : OwnedClassMaterial(eItemCategory::OVERDRIVE_MATERIAL, material) {}
 };
 
 // Trains a skill of robots of its rarity and class.
-class StyleSkillMaterial : public StoreItem {
+class StyleSkillMaterial : public ClassMaterial {
 public:
-    StyleSkillMaterial() : StoreItem(eItemCategory::SKILL_MATERIAL_STYLE) {}
-    eRarity m_eRarity = eRarity::NONE;
-    eCharacterColors m_eWrestlerCat = eCharacterColors::TRANSPERENT;
-    int m_maxQty = 0;
-    FIELDS_SOME_OF(StoreItem, m_eRarity, m_eWrestlerCat, m_maxQty)
-    void InitItem() override;
+    StyleSkillMaterial() : ClassMaterial(eItemCategory::SKILL_MATERIAL_STYLE) {}
 };
-
 class StyleSkillMaterialCollection {
 public:
     std::vector<Ptr<StyleSkillMaterial>> m_StyleSkillsCollection;
@@ -119,15 +128,8 @@ public:
     void Initialize();
     Ptr<StyleSkillMaterial> GetStyleSkills(eRarity rarity, eCharacterColors color) const;
 };
-
-class OwnedStyleSkillMaterial : public OwnedItem {
+class OwnedStyleSkillMaterial : public OwnedClassMaterial {
 public:
-    explicit OwnedStyleSkillMaterial(Ptr<StyleSkillMaterial> material = {});
-    const Ptr<StyleSkillMaterial>& Material() const { return material_; }
-    ItemInfo Info() const override;
-    int MaxQuantity() const override;
-    void ClearItem() override;
-
-private:
-    Ptr<StyleSkillMaterial> material_;
+    explicit OwnedStyleSkillMaterial(Ptr<StyleSkillMaterial> material = {})
+        : OwnedClassMaterial(eItemCategory::SKILL_MATERIAL_STYLE, material) {}
 };

@@ -94,16 +94,17 @@ TEST(Items, EverythingThatIsGivenExistsAndChancesAreWhole) {
         EXPECT_EQ(Shipped().MyRewardBoxData->GetRewardOfTier(eRewardBoxTier(tier), 4).size(), 4u);
 }
 
-// Cases name their robots by number: one that none of them names could never be won.
-TEST(Items, EveryRobotLiesInSomeCase) {
-    std::set<int> given;
+// Cases name what they give by number: what none of them names could never be won.
+TEST(Items, EveryRobotAndBoostLiesInSomeCase) {
+    std::set<std::pair<eItemCategory, int>> given;
     for (const GachaPool& pool : Shipped().MyGachaWarehouse->m_GachaPoolCollectionList)
-        for (const Ptr<GachaItem>& item : pool.m_GachaItem)
-            if (item->m_ItemCategory == eItemCategory::CHARACTERS) given.insert(item->m_subType1);
+        for (const Ptr<GachaItem>& item : pool.m_GachaItem) given.insert({item->m_ItemCategory, item->m_subType1});
     for (const auto& robot : CharMasterCollection::Instance().m_CharCollection)
         EXPECT_TRUE(robot->m_disableCharacter || robot->m_eNames == eCharacterNames::Platzhalter ||
-                    given.contains(Number(robot->m_eNames)))
+                    given.contains({eItemCategory::CHARACTERS, Number(robot->m_eNames)}))
             << robot->GetCharacterKey();
+    for (const auto& boost : Shipped().BoostMasterCollection->m_BoostList)
+        EXPECT_TRUE(given.contains({eItemCategory::BOOSTS, Number(boost->m_eBoostID)})) << NameOf(boost->m_eBoostID);
 }
 
 // One of everything that an inventory can hold.

@@ -226,7 +226,7 @@ void PanelMenuSquadInfoDetails::OnPopupItemUse(const ItemInfo& info) {
     if (!owned || !material || material->Quantity() < 1) return;
     ShowBefore(false, true);
     int applied = _character->AppliedODMats();
-    owned->ApplyOverDriveMatOnOwnedChar(material->m_OverDriveMaterial);
+    owned->ApplyOverDriveMatOnOwnedChar(material->Material().As<OverDriveMaterial>());
     if (_character->AppliedODMats() == applied) return;  // refused: the material stays with the player
     material->ConsumeQuantity(1);
     player.SetTopCharacter();
