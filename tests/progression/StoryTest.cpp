@@ -151,6 +151,8 @@ TEST_F(Story, ReplaysOnAllDifficultiesAreRemembered) {
     for (int difficulty : {0, 1}) {
         story.m_currentSeasonIndex = story.m_currentEpisodeIndex = 0;
         PlayEpisode(story, difficulty);
+        story.m_currentSeasonIndex = story.m_currentEpisodeIndex = 0;  // once more
+        story.m_currentDifficultyIndex = difficulty;
         story.ResetProgression();
     }
     int seen = story.GetDifficultyData(0, 0, 1)->NodesCaptured();
@@ -296,11 +298,15 @@ TEST(StoryRewards, AnExtendedStoryGivesItsPrizesOnce) {
     auto playAll = [&](int difficulty, bool otherWay = false) {
         for (int season = 0; season < 3; ++season)
             for (int episode = 0; episode < 3; ++episode) {
-                story.m_currentSeasonIndex = season;
-                story.m_currentEpisodeIndex = episode;
-                story.m_currentDifficultyIndex = difficulty;
+                auto choose = [&] {
+                    story.m_currentSeasonIndex = season;
+                    story.m_currentEpisodeIndex = episode;
+                    story.m_currentDifficultyIndex = difficulty;
+                };
+                choose();
                 while (story.HandleStoryModeProgression(false))
                     if (otherWay) takeLastWay();
+                choose();
                 story.ResetProgression();
             }
     };

@@ -61,6 +61,7 @@ protected:
         if (!Start()) return false;
         XpLevels& levels = *PlayerData::Instance->m_XpLevels;
         levels.AddXp(int(levels.GetXpRequired(levels.m_CurrentXpLevel, 8)));
+        levels.CacheXpLevelUp();  // as if it had been told
         if (!PressBehindPopups("PanelMenuNavigation", "Nav_3")) return false;
         if (!ShownWithin("PanelPopupLogin", 5)) return false;
         engine::RunFrames(30);
