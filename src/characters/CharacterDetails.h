@@ -17,7 +17,6 @@ class OwnedBoostInfo;
 enum class CharacterState : int;
 enum class eAbilityCategoryType : int;
 enum class eEnhancementType : int;
-enum class eMoveType : int;
 
 // The abilities of one robot in a fight. They know their robot, so a copy starts without any.
 struct CharacterLiveAbilities {

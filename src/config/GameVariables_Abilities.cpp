@@ -7,7 +7,7 @@
 #include "economy/Warehouse.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityKinds.h"
-#include "fight/moves/Card.h"
+#include "fight/moves/CardTypes.h"
 #include "progression/EnhancementData.h"
 
 using C = eAbilityCategoryType;
@@ -40,8 +40,8 @@ std::string GameVariables::GetPowerAbilityTrigger(eAbilityPowerTriggerType trigg
     return "[40FF80]" + Localize("k_ABILITY_POWER_T_" + std::string(NameOf(trigger))) + "[-]";
 }
 std::string GameVariables::GetSignatureMoveAbilityName(eMyButton move) {
-    Ptr<Card> card = Warehouse::Instance().m_cardCollection->GetCardBy(move);
-    return card ? ToUpper(card->GetLocalizedCardName()) : "";
+    std::string key = "k_" + std::string(NameOf(move));
+    return Localization::Has(key) ? ToUpper(Localize(key)) : "";
 }
 
 // ---- triggers ----

@@ -104,7 +104,6 @@ bool SetLanguage(std::string_view name) {
     }
     return false;
 }
-bool IsRightToLeft() { return CurrentLanguage() == "Arabic" || CurrentLanguage() == "Hebrew"; }
 
 bool Merge(std::string_view csv) {
     Load();

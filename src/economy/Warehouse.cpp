@@ -2,8 +2,8 @@
 
 #include "characters/PlayerInventory.h"
 #include "economy/AutoWinTickets.h"
-#include "economy/Boosts.h"
 #include "economy/BattleGroupsCosting.h"
+#include "economy/Boosts.h"
 #include "economy/BriskoRwdCollection.h"
 #include "economy/EnergyRefills.h"
 #include "economy/Gacha.h"
@@ -18,7 +18,6 @@
 #include "economy/offers/UpgradeOffer.h"
 #include "economy/store/BundleCollection.h"
 #include "economy/store/IncrementalPricing.h"
-#include "fight/moves/Card.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 
@@ -54,8 +53,7 @@ Warehouse::Warehouse()
       m_DailyOfferCollection(std::make_unique<DailyOfferCollection>()),
       m_IngameOfferCollection(std::make_unique<IngameOfferCollection>()),
       m_Upgrade_OfferData(std::make_unique<UpgradeOfferData>()),
-      m_Title_Match_OfferData(std::make_unique<TitleOfferData>()),
-      m_cardCollection(std::make_unique<CardCollection>()) {
+      m_Title_Match_OfferData(std::make_unique<TitleOfferData>()) {
     current_ = this;
 }
 

@@ -14,7 +14,6 @@ class BattleGroupsCosting;
 class BoostCollection;
 class BriskoRwdCollection;
 class BundleCollection;
-class CardCollection;
 class DailyOfferCollection;
 class EnergyRefillsCollection;
 class GachaWarehouse;
@@ -75,7 +74,6 @@ public:
     std::unique_ptr<IngameOfferCollection> m_IngameOfferCollection;
     std::unique_ptr<UpgradeOfferData> m_Upgrade_OfferData;
     std::unique_ptr<TitleOfferData> m_Title_Match_OfferData;
-    std::unique_ptr<CardCollection> m_cardCollection;  // reads itself on first use
 
     // What the player gives to somebody of his alliance.
     static void RemoveItemFromInventory(const ItemInfo& item);

@@ -119,7 +119,7 @@ public:
 
     // Every panel that the manager loads. A destroyed one reads as absent, and the next scene loads it anew.
     Ref<PanelBase> _pnlLoading, _pnlConnect, _pnlBlocker, _pnlNotification, _pnlNotificationText, _pnlTooltip,
-        _pnlPlayerBubble, _pnlTutorial, _pnlTutorialProgress;
+        _pnlTutorial, _pnlTutorialProgress;
     Ref<PanelBase> _pnlMenuIntro, _pnlMenuBackground, _pnlMenuPlayer, _pnlMenuNavigation, _pnlMenuSubNavigation,
         _pnlMenuHome, _pnlMenuSquadInfo, _pnlMenuStory, _pnlMenuAlliance, _pnlMenuVersus, _pnlMenuEvents, _pnlMenuLoot,
         _pnlMenuStore, _pnlMenuSettings, _pnlMenuSocial, _pnlMenuEnergy, _pnlMenuObjectives, _pnlMenuItems,

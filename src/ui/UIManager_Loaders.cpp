@@ -95,7 +95,6 @@ Routine UIManager::LoadMenuPanels() {
                  {&UIManager::_pnlConnect, "PanelConnect"},
                  {&UIManager::_pnlBlocker, "PanelBlocker"},
                  {&UIManager::_pnlTooltip, "PanelTooltip"},
-                 {&UIManager::_pnlPlayerBubble, "PanelPlayerBubble"},
                  {&UIManager::_pnlTutorial, "PanelTutorial"},
                  {&UIManager::_pnlTutorialProgress, "PanelTutorialProgress"},
                  {&UIManager::_pnlNotification, "PanelNotification"},

@@ -103,8 +103,10 @@ TEST(Items, EveryRobotAndBoostLiesInSomeCase) {
         EXPECT_TRUE(robot->m_disableCharacter || robot->m_eNames == eCharacterNames::Platzhalter ||
                     given.contains({eItemCategory::CHARACTERS, Number(robot->m_eNames)}))
             << robot->GetCharacterKey();
-    for (const auto& boost : Shipped().BoostMasterCollection->m_BoostList)
-        EXPECT_TRUE(given.contains({eItemCategory::BOOSTS, Number(boost->m_eBoostID)})) << NameOf(boost->m_eBoostID);
+    for (const auto& boost : Shipped().BoostMasterCollection->m_BoostList)  // that of the rounds is sold between them
+        EXPECT_TRUE(boost->m_eBoostID == eBoostID::ATK_BOOST_ROUND_BASED_FIGHT_1 ||
+                    given.contains({eItemCategory::BOOSTS, Number(boost->m_eBoostID)}))
+            << NameOf(boost->m_eBoostID);
 }
 
 // One of everything that an inventory can hold.

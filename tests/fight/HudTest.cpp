@@ -12,11 +12,8 @@
 #include "fight/hud/PanelGameControls.h"
 #include "fight/hud/PanelGamePlayer.h"
 #include "fight/hud/PanelGamePlayerAbilityObject.h"
-#include "fight/hud/PanelGameQTE.h"
 #include "fight/hud/PanelGameRoundText.h"
-#include "fight/hud/PanelGameSpecial.h"
 #include "fight/match/FightHands.h"
-#include "fight/moves/Card.h"
 #include "fight/tag/ZELTTagManager.h"
 
 using engine::Input;
@@ -160,58 +157,6 @@ TEST_F(Hud, WhoUsesAPadReadsItsButtons) {
     EXPECT_EQ(read(Key::S), "K J L SPACE ");
 }
 
-TEST_F(Hud, ACardsMiniGameAnswersWhoeverAsked) {
-    using Type = PanelGameQTE::EventType;
-    using Result = PanelGameQTE::EventResult;
-    auto* host = Show<PanelGameQTE>("PanelGameQTE");
-    auto shown = [&] {
-        std::string names;
-        for (auto* game : host->Object().GetAllInChildren<PanelGameQTEObject>()) names += game->Object().name;
-        return names;
-    };
-    for (auto [type, widget] : {std::pair{Type::PIN_FORCE_END, "panelSwing"},
-                                {Type::SUBMISSION, "panelMatch"},
-                                {Type::SUBMISSION_TAP, "panelCircle"},
-                                {Type::DAMAGE_BAR, "panelDamageBar"},
-                                {Type::NULL_, ""}}) {
-        int answers = 0;
-        PanelGameQTE::OnQTEInitEvent(QTEInfo(nullptr, type));
-        PanelGameQTE::OnQTEDisplayEvent(type, 1, [&](Type, Result, int count) { answers += count; });
-        EXPECT_EQ(shown(), widget);
-        for (bool last : {false, true, true}) PanelGameQTE::OnQTEResultEvent(type, Result::SUCCESS, 1, last);
-        EXPECT_EQ(answers, 2) << "none after the last";
-    }
-}
-
-TEST_F(Hud, SpecialMovesOfCardsShowWhatTheyCost) {
-    auto* bar = Show<PanelGameSpecial>("PanelGameSpecial");
-    PanelGameSpecialObject* special = bar->GetSpecialObject(1);
-    Card card;
-    card.m_cost = 4;
-    special->EnableSpecial(card);
-    for (auto [energy, ready] : {std::pair{3.9f, false}, {4.f, true}, {12.f, true}, {0.f, false}, {5.f, true}}) {
-        special->UpdateSpecial(energy);
-        EXPECT_EQ(special->Ready(), ready) << energy;
-    }
-    EXPECT_EQ(bar->GetSpecialCount(), 1);
-
-    std::string asked;
-    auto listen = [&](const char* what) {
-        return [&asked, what](eButton button, SceneObject*) { asked += what + std::string(NameOf(button)) + " "; };
-    };
-    PanelGameSpecialEvents::OnAttemptSpecialEvent.Add(bar, listen("do "));
-    PanelGameSpecialEvents::OnAttemptReversalEvent.Add(bar, listen("turn "));
-    special->OnButton_Select();
-    PanelGameSpecialEvents::OnSpecialReversalEvent(eButton::MOVE_2, 1);
-    special->UpdateSpecial(0);
-    EXPECT_TRUE(special->Ready()) << "a reversal costs nothing";
-    special->OnButton_Select();
-    PanelGameSpecialEvents::OnSpecialResetEvent(true, false);
-    special->OnButton_Select();
-    EXPECT_EQ(asked, "do MOVE_2 turn MOVE_2 do MOVE_2 ");
-}
-
-// A robot that has grown stronger gets new abilities; its icon must not ask the old one.
 TEST_F(Hud, AnAbilityThatIsGoneLeavesItsIcon) {
     auto* icon = Show<PanelGamePlayer>("PanelGamePlayer")->Object().GetInChildren<PanelGamePlayerAbilityObject>(true);
     auto ability = Make<AbilityBase>();

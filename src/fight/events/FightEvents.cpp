@@ -5,9 +5,7 @@
 #include "fight/events/PanelGameControlsEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/events/PanelGamePlayerEvents.h"
-#include "fight/events/PanelGameQTEEvents.h"
 #include "fight/events/PanelGameRoundTextEvents.h"
-#include "fight/events/PanelGameSpecialEvents.h"
 #include "fight/events/PanelGameZeltQTEEvents.h"
 #include "fight/events/PanelIngameTutorialEvents.h"
 #include "fight/events/TutorialEvents.h"
@@ -39,12 +37,6 @@ DEFINE(PanelGamePlayerEvents::OnTagBattelGuge)
 DEFINE(PanelGamePlayerEvents::OnTagBattelGuageMeter)
 DEFINE(PanelGamePlayerEvents::OnResetAllAbilitiesEvent)
 
-DEFINE(PanelGameQTEEvents::OnQTEInitEvent)
-DEFINE(PanelGameQTEEvents::OnQTEDisplayEvent)
-DEFINE(PanelGameQTEEvents::OnQTEResultEvent)
-DEFINE(PanelGameQTEEvents::OnQTEResetEvent)
-DEFINE(PanelGameQTEEvents::OnQTESubmissionActiveEvent)
-
 DEFINE(PanelGameNotificationEvents::OnUpdateAbilityEvent)
 DEFINE(PanelGameNotificationEvents::OnRemoveAbilityEvent)
 DEFINE(PanelGameNotificationEvents::OnUpdateComboEvent)
@@ -61,13 +53,6 @@ DEFINE(PanelGameControlsEvents::OnSetUiHandlesEvent)
 
 DEFINE(PanelGameRoundTextEvents::OnRoundTextDisplayEvent)
 DEFINE(PanelGameRoundTextEvents::OnRoundResultDisplayEvent)
-
-DEFINE(PanelGameSpecialEvents::OnSpecialResetEvent)
-DEFINE(PanelGameSpecialEvents::OnSpecialReversalEvent)
-DEFINE(PanelGameSpecialEvents::OnSpecialShowEvent)
-DEFINE(PanelGameSpecialEvents::OnToggleCinematicEvent)
-DEFINE(PanelGameSpecialEvents::OnAttemptSpecialEvent)
-DEFINE(PanelGameSpecialEvents::OnAttemptReversalEvent)
 
 DEFINE(PanelGameCameraFadeEvents::OnSetBlackEvent)
 DEFINE(PanelGameCameraFadeEvents::OnFadeInEvent)

@@ -3,16 +3,6 @@
 
 // The words of the move cards. The numbers are stored.
 ENUM(eCardTier, NONE, BASIC, SP_CHARGE, SP_SHARED, SP_SIGNATURE, SP_SUPER, TAG_TRANSITION, AUTO_MOVE, MAX)
-ENUM(eMoveType, DASH_FOWARD, DASH_BACKWARD, TAP, SWIPE, CHARGE, BLOCK, SPECIAL_MOVE, IDLE, SWIPE_FAR, DASH_FORWARD_FAR,
-     UNBLOCKABLE, SIGNATURE, SUPER, TAUNT, TAG_TRANSITION, AUTO_MOVE, MAX)
-ENUM(eChargeType, NONE, CHARGE_GRAB, CHARGE_PUNCH, CHARGE_KICK, MAX)
-ENUM(eCardBlockableType, UNBLOCKABLE, BLOCKABLE, TAG_TRANSITION)
-ENUM(eCardIcon, NONE, AERIAL, HOLD, STRIKE, THROW, WEAPON, SMASH, KICK, CHOKE)
-ENUM(eTandemTagCategory, Generic, CharacterSpecific)
-// The hold from which a move starts.
-ENUM(eLoopType, NONE, STANDING_DAZED, LADDER, IRISH_WHIP, STANDING_BEHIND, TOP_ROPE_GROUND, TURNBUCKLE, CRAB_START, MAX)
-// Pins and submission holds; those between have numbers only.
-ENUM(ePinType, None, Generic, MAX = 43)
 
 // Which card. From 44 on each named move has its number; the signature moves of the robots' classes come first.
 ENUM(eMyButton, NONE, Dash_Back, Dash_Fwd, Dash_Fwd_Far, Taunt_Generic_1, Block, Charge_In, Charge_Attack, Charge_1,

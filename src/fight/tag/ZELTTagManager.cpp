@@ -6,7 +6,6 @@
 #include "characters/CharacterDetails.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
-#include "fight/events/PanelGameSpecialEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/QTEventManager.h"
 #include "fight/fighter/ZELTHealthManager.h"
