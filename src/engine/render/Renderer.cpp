@@ -312,12 +312,4 @@ Picture Renderer::Portrait(const DrawList& list, const Camera& camera, int width
     return picture;
 }
 
-Ptr<Texture> Renderer::DrawTexture(const DrawList& list, const Camera& camera, int width, int height) {
-    if (!gl::Epoch()) return {};
-    Target target(Target::Kind::Shown);
-    DrawAlone(list, camera, width, height, target);
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    return Ptr<Texture>(std::shared_ptr<Texture>(new Texture(target.Take(), width, height)));
-}
-
 }  // namespace engine

@@ -43,9 +43,6 @@ public:
     static void Draw(int pixelWidth, int pixelHeight);
     // A picture of a few solids alone, in a studio's light, on a clear ground: portraits.
     static Picture Portrait(const DrawList& list, const Camera& camera, int width, int height);
-    // The same as a texture that stays on the chip, for robots that move inside a menu. `into` is used again when
-    // given.
-    static Ptr<Texture> DrawTexture(const DrawList& list, const Camera& camera, int width, int height);
 
     // The scene as it was last shown, small: for screens that stand in it. Empty before the second picture.
     static Ptr<const Texture> LastPicture();

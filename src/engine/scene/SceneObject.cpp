@@ -97,12 +97,6 @@ std::vector<SceneObject*> SceneObject::Children() const {
     return list;
 }
 
-std::size_t SceneObject::SiblingIndex() const {
-    if (!parent_) return 0;
-    auto& all = parent_->children_;
-    return std::size_t(std::find_if(all.begin(), all.end(), [&](auto& o) { return o.get() == this; }) - all.begin());
-}
-
 bool SceneObject::IsBelow(const SceneObject* other) const {
     for (const SceneObject* at = this; at; at = at->parent_)
         if (at == other) return true;

@@ -52,8 +52,7 @@ public:
     void SetParent(SceneObject* parent, Keep keep = Keep::World);  // null: a root of the active scene
     std::size_t ChildCount() const { return children_.size(); }
     SceneObject* Child(std::size_t index) const { return children_.at(index).get(); }
-    std::vector<SceneObject*> Children() const;  // a copy: children may be destroyed while it is walked
-    std::size_t SiblingIndex() const;
+    std::vector<SceneObject*> Children() const;           // a copy: children may be destroyed while it is walked
     bool IsBelow(const SceneObject* other) const;         // or is it itself
     SceneObject* FindChild(std::string_view name) const;  // depth first, inactive ones too
     std::string Path() const;                             // "Game/Player10"

@@ -31,12 +31,6 @@ Ptr<QV_ChatMessage> QV_ChatMessage::Unpack(const std::string& text) {
 
 // ---- a room ----
 
-void QV_ChatChannel::SetMessagesLimit(std::size_t limit) {
-    if (limit <= MessagesMinLimit) return;
-    limit_ = limit;
-    if (messages.size() > limit) messages.erase(messages.begin(), messages.end() - std::ptrdiff_t(limit));
-}
-
 // The clocks of those who heard a text live and of the server's history may differ a little.
 static bool IsSame(const QV_ChatMessage& a, const QV_ChatMessage& b) {
     constexpr std::int64_t Seconds = 60;

@@ -23,7 +23,6 @@ public:
     bool bIsHistoryReceived = false;
 
     std::size_t MessagesMaxLimit() const { return limit_; }
-    void SetMessagesLimit(std::size_t limit);           // ignores very small ones
     bool AddMessage(const Ptr<QV_ChatMessage>& added);  // in its place by time; false for one that is there already
     int NewMessagesCount() const;
     bool HasUser(const std::string& userName) const;

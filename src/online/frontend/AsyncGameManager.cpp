@@ -131,17 +131,8 @@ std::string AsyncGameManager::GetUserName(const QV_User& user) {
     if (user.firstName.empty()) return user.bIsGuest ? Localize("k_POP_LOGIN_GUEST") : user.name;
     return S::IsNumeric(user.name) ? Localize("k_NO_FB_NAME") : user.name;
 }
-std::string AsyncGameManager::GetUserCountry() {
-    return S::Instance && S::Instance->player ? S::Instance->player->country : "";
-}
 std::string AsyncGameManager::User(const QV_Login& login) {
     return login.IsGuest && login.FB_ID.empty() ? Localize("k_POP_LOGIN_GUEST") : login.name;
-}
-
-bool AsyncGameManager::CheckPrevVersion(const std::string& version) {
-    if (!S::IsInitialized()) return false;
-    const QV_Login& login = *S::Instance->player->login;
-    return login.prev_qv_version != login.qv_version && login.prev_qv_version == version;
 }
 
 bool AsyncGameManager::IsLoginCreated(Callback<> whenNamed) {

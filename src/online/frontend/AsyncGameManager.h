@@ -38,9 +38,7 @@ public:
     static bool IsUserWithArbitraryUserName();
     static std::string GetUserName();  // to show
     static std::string GetUserName(const QV_User& user);
-    static std::string GetUserCountry();
     static std::string User(const QV_Login& login);
-    static bool CheckPrevVersion(const std::string& version);  // he played with that one until now
     // Whether there is an account; else the login popup opens, and `whenNamed` is called once there is a name.
     bool IsLoginCreated(Callback<> whenNamed = {});
     static bool CheckNetworkAvailable();  // says so when it is not

@@ -74,10 +74,6 @@ std::string RegexCheck::ValidateInput(std::string_view input, RegexPatternType t
 bool RegexCheck::IsInputValidForPattern(std::string_view input, RegexPatternType type) {
     return !input.empty() && ValidateInput(input, type == Type::None ? Type::pattern_multi_language : type) == input;
 }
-std::string RegexCheck::ValidateUserName(std::string_view name) {
-    return ValidateInput(name, Type::pattern_alphabet_numbers_some_specials);
-}
-std::string RegexCheck::ValidateNumberOnly(std::string_view text) { return ValidateInput(text, Type::patter_numbers); }
 int RegexCheck::Length(std::string_view text) {
     int length = 0;
     for (char32_t sign : Utf8::Decode(text)) length += sign > 0xffff ? 2 : 1;

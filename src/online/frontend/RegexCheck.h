@@ -17,8 +17,6 @@ ENUM(RegexPatternType, None, pattern_alphabet_numbers, patter_numbers, pattern_a
 struct RegexCheck {
     static std::string ValidateInput(std::string_view input, RegexPatternType type);
     static bool IsInputValidForPattern(std::string_view input, RegexPatternType type);  // false for an empty one
-    static std::string ValidateUserName(std::string_view name);                         // letters, digits and "_"
-    static std::string ValidateNumberOnly(std::string_view text);
     static bool IsUserNameInValid(std::string_view name, int minimum, int maximum);
     static bool IsBotUserName(std::string_view name);        // "Bot_...", in any case of letters
     static bool HasBadWord(std::string_view text);           // of the content's list

@@ -132,23 +132,6 @@ bool QV_League::IsValidLeague() const {
     return false;
 }
 
-bool QV_League::IsProcessSkipped(QV_SkipProcessingConfig::eProcessing step) const {
-    return !skipProcessingConfig.empty() &&
-           (*skipProcessingConfig[0].data)[std::string_view(engine::NameOf(step))].Text() == "1";
-}
-
-void QV_League::EmptyGameScores() {
-    for (auto& board : leaderboardConfigs)
-        if (board->gameScores) board->gameScores->Clear();
-}
-
-std::string QV_League::TimeRemainingStr() const {
-    if (timeRemaining <= -1) return "";
-    TimeSpan left = TimeSpan::FromSeconds(timeRemaining);
-    return FormatText("{0:D2}D : {1:D2}H : {2:D2}M : {3:D2}S", left.Days(), left.Hours(), left.Minutes(),
-                      left.Seconds());
-}
-
 // ---- Status ----
 
 QV_LeagueStatus QV_League::GetStatus(const OBLeague& league) {

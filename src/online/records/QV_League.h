@@ -54,9 +54,6 @@ public:
     bool IsGroupAvailable() const { return IsGroupInfoAvailable() && groupInfo->Count() > 0; }
     bool IsEndless() const { return endTimeStamp == 0; }
     bool IsValidLeague() const;  // meant for this game and device
-    bool IsProcessSkipped(QV_SkipProcessingConfig::eProcessing step) const;
-    std::string TimeRemainingStr() const;
-    void EmptyGameScores();  // the rows that were fetched; the player's own stay
 
     static Ptr<QV_League> Create(const OBLeague& league);  // none for one without a start
     void CopyFrom(const OBLeague& league);                 // scores that were fetched stay

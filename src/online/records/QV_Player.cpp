@@ -22,8 +22,6 @@ QV_Player::~QV_Player() = default;
 bool QV_Player::HasJoinedClan() const { return clan && clan->IsValid(); }
 bool QV_Player::IsFBLinked() const { return login && !login->FB_ID.empty(); }
 bool QV_Player::IsGPLinked() const { return login && !login->GP_ID.empty(); }
-bool QV_Player::IsFBLinkedWith(const std::string& id) const { return !id.empty() && login && login->FB_ID == id; }
-bool QV_Player::IsGPLinkedWith(const std::string& id) const { return !id.empty() && login && login->GP_ID == id; }
 
 std::string QV_Player::ShownName() const { return QV_AsyncMultiplayer::GetName(userName, firstName, lastName, email); }
 void QV_Player::Initialize() {
@@ -116,19 +114,6 @@ void QV_Player::UpdateAttributes(const TextMap& attributes, const std::string& t
     user->UpdateProfile(tag);
 }
 static std::string CustomName(const std::string& key) { return key.starts_with("_custom_") ? key : "_custom_" + key; }
-void QV_Player::UpdateCustomAttribute(const std::string& key, const std::string& value, const std::string& tag) {
-    UpdateAttributes({{CustomName(key), value}}, tag);
-}
-void QV_Player::UpdateCustomAttributes(const TextMap& attributes, const std::string& tag) {
-    TextMap named;
-    for (auto& [key, value] : attributes) named[CustomName(key)] = value;
-    UpdateAttributes(named, tag);
-}
-void QV_Player::DeleteCustomAttributes(const std::vector<std::string>& keys, const std::string& tag) {
-    std::vector<std::string> names;
-    for (const std::string& key : keys) names.push_back(CustomName(key));
-    if (!names.empty()) DeleteAttributes(names, tag);
-}
 void QV_Player::DeleteAttributes(const std::vector<std::string>& names, const std::string& tag) {
     QV_AsyncMultiplayer::IncrementAPICount();
     GetOBUser()->DeleteAttrs(names, tag);

@@ -63,8 +63,6 @@ public:
     bool HasJoinedClan() const;
     bool IsFBLinked() const;
     bool IsGPLinked() const;
-    bool IsFBLinkedWith(const std::string& id) const;
-    bool IsGPLinkedWith(const std::string& id) const;
 
     std::string ShownName() const;  // by the rule for names that holds now
     void Initialize();              // makes the child records that are missing, and names their owner
@@ -82,9 +80,6 @@ public:
     Ptr<OBUser> GetOBUser();
     void UpdateAttribute(const std::string& key, const std::string& value, const std::string& tag);
     void UpdateAttributes(const TextMap& attributes, const std::string& tag);
-    void UpdateCustomAttribute(const std::string& key, const std::string& value, const std::string& tag);
-    void UpdateCustomAttributes(const TextMap& attributes, const std::string& tag);
-    void DeleteCustomAttributes(const std::vector<std::string>& keys, const std::string& tag);
     void DeleteAttributes(const std::vector<std::string>& names, const std::string& tag);
 
     // --- leagues that the player takes part in: "3_L7" -> "L7|||board^;^group^,^". Each change is saved at once.
@@ -94,12 +89,8 @@ public:
     bool AddExistingLeagues(const List<QV_League>& leagues, bool forced);
     bool AddExistingLeague(Ptr<QV_League> league, bool forced);
     bool RemoveExistingLeagues(const std::vector<std::string>& leagueIds);  // also forgets unknown events
-    bool RemoveExistingLeagues(const List<QV_League>& leagues);
-    bool RemoveExistingLeague(const std::string& leagueId);
 
     // --- live events: an empty text removes the entry. "Cache" changes it here only.
-    bool Cache_UpdateExistingEventsData(const std::string& eventId, const std::string& data,
-                                        const std::string& clanData = "");
     bool Cache_UpdateClanExistingEventsData(const std::string& eventId, const std::string& data);
     bool UpdateExistingEventsData(const std::string& eventId, const std::string& data, const std::string& clanData = "",
                                   const std::string& tag = "");

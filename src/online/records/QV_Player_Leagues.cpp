@@ -93,20 +93,6 @@ bool QV_Player::MoveToPast(const std::string& leagueId, std::string& tag, bool& 
     return found;
 }
 
-bool QV_Player::RemoveExistingLeague(const std::string& leagueId) {
-    std::string tag;
-    bool eventsChanged = false, found = MoveToPast(leagueId, tag, eventsChanged);
-    if (found && QV_AsyncLeagues::Instance) QV_AsyncLeagues::Instance->UpdateExistingLeagues(eventsChanged, tag);
-    return found;
-}
-bool QV_Player::RemoveExistingLeagues(const List<QV_League>& leagues) {
-    std::string tag;
-    bool eventsChanged = false;
-    for (auto& league : leagues)
-        if (league) MoveToPast(league->id, tag, eventsChanged);
-    if (!tag.empty() && QV_AsyncLeagues::Instance) QV_AsyncLeagues::Instance->UpdateExistingLeagues(eventsChanged, tag);
-    return !tag.empty();
-}
 bool QV_Player::RemoveExistingLeagues(const std::vector<std::string>& leagueIds) {
     std::vector<std::string> known;
     for (auto& [key, entry] : existingLeagues) known.push_back(LeagueOf(entry));
@@ -125,12 +111,6 @@ bool QV_Player::RemoveExistingLeagues(const std::vector<std::string>& leagueIds)
 
 // ---- Live events ----
 
-bool QV_Player::Cache_UpdateExistingEventsData(const std::string& eventId, const std::string& data,
-                                               const std::string& clanData) {
-    if (!Put(existingEventsData, eventId, data)) return false;
-    if (!clanData.empty()) Cache_UpdateClanExistingEventsData(eventId, clanData);
-    return true;
-}
 bool QV_Player::Cache_UpdateClanExistingEventsData(const std::string& eventId, const std::string& data) {
     return HasJoinedClan() && Put(clan->existingEventsData, eventId, data);
 }

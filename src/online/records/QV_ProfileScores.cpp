@@ -48,8 +48,6 @@ void QV_ProfileScores::CopyFrom(const OBUser& user) {
         days = std::floor(double(QV_SignedIn::TimeInSeconds() - joined->UnixSeconds()) / 86400);
 }
 
-void QV_ProfileScores::CopyScores(const std::string& key, double value) { CopyScoreField(key, value, *this); }
-
 std::optional<double> QV_ProfileScores::Find(std::string_view name) const {
     std::optional<double> found;
     engine::ForEachField(*this, [&](std::string_view field, const auto& member) {

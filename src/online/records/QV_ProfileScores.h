@@ -30,7 +30,6 @@ struct QV_ProfileScores : std::enable_shared_from_this<QV_ProfileScores> {
     static Ptr<QV_ProfileScores> Create(const OBUser& user);
     static Ptr<QV_ProfileScores> Create(const std::string& json);  // none for an empty text
     void CopyFrom(const OBUser& user);
-    void CopyScores(const std::string& key, double value);    // by its name on the wire; others are ignored
     std::optional<double> Find(std::string_view name) const;  // by the name of its field here
     void Clear();                                             // the numbers; the texts stay
     bool IsMatched(const std::string& userName) const;

@@ -89,13 +89,6 @@ void QV_User::CopyClan(const OBClan& from) {
 }
 
 bool QV_User::IsMatched(const std::string& other) const { return QV_AsyncMultiplayer::IsMatched(userName, other); }
-bool QV_User::IsJoinedToChannel(const std::string& channel) const {
-    return std::find(channelsConnected.begin(), channelsConnected.end(), channel) != channelsConnected.end();
-}
-void QV_User::UpdateChannel(const std::string& channel, bool connected) {
-    std::erase(channelsConnected, channel);
-    if (connected) channelsConnected.push_back(channel);
-}
 
 Ptr<QV_Clan> QV_User::GetClan() const {
     if (clan && clan->id == clanId) return clan;

@@ -38,8 +38,6 @@ public:
     void CopyFrom(Ptr<OBUser> user);
     bool IsMatched(const std::string& userName) const;
     bool IsJoinedToClan(const std::string& id) const { return !id.empty() && id == clanId; }
-    bool IsJoinedToChannel(const std::string& channel) const;
-    void UpdateChannel(const std::string& channel, bool connected);
     Ptr<QV_Clan> GetClan() const;  // at least its id and name; none without them
     Ptr<OBUser> GetOBUser();
     void UpdateAttribute(const std::string& key, const std::string& value, const std::string& tag);

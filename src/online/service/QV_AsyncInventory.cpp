@@ -32,11 +32,6 @@ void QV_AsyncInventory::LoadUserInventory(Tag tag) {
     loadingSince_ = S::TimeInSeconds();
     Held().Refresh(tag);
 }
-void QV_AsyncInventory::UpdateUserInventoryItem(Ptr<QV_Item> item, const TextMap& attributes, Tag tag) {
-    if (!MayAsk() || !item) return;
-    auto* held = Held().items.Find(item->id);
-    if (held && InitialCheck(tag)) Held().UpdateItem(*held, {.attribs = attributes}, tag);
-}
 void QV_AsyncInventory::DebitUserInventory(Ptr<QV_Item> item, Tag tag) {
     if (!MayAsk() || !item || item->quantity <= 0) return;
     Ptr<QV_Item> held = userInv_->GetItem(item->name);

@@ -16,7 +16,6 @@ public:
 
     void LoadGlobalInventory(Tag tag);
     void LoadUserInventory(Tag tag);
-    void UpdateUserInventoryItem(Ptr<QV_Item> item, const TextMap& attributes, Tag tag);
     void DebitUserInventory(Ptr<QV_Item> item, Tag tag);
     void TransferItemGlobalToUserInventory(Ptr<QV_Item> item, Tag tag);                       // to the player
     void TransferItemGlobalToUserInventory(Ptr<QV_Item> item, Ptr<QV_User> toUser, Tag tag);  // as his present

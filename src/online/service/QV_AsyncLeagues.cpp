@@ -205,13 +205,6 @@ Ptr<QV_League> QV_AsyncLeagues::FindLeague(Text leagueId) const {
 
 // ---- The backend's own ----
 
-void QV_AsyncLeagues::GetRunningLeagues(Tag tag) {
-    if (MayAskForLeagues(tag)) OBLeague::FetchRunning(PlayerUser(), tag);
-}
-void QV_AsyncLeagues::GetFutureLeagues(int start, int limit, Tag tag) {
-    if (MayAskForLeagues(tag)) OBLeague::FetchFuture(PlayerUser(), start, limit, tag);
-}
-
 void QV_AsyncLeagues::GetLeagueGroup(Ptr<QV_League> league, Tag tag) {
     if (!isPlayerValid() || !league || league->id.empty() || !league->bIsGroupingBased) return;
     bool asClan = league->bIsClanGroupingBased && QV_ServerLayer::IsClanEnabled;

@@ -21,8 +21,6 @@ public:
     void GetRunningLeagues_QV(Tag tag);
     void GetUpcomingLeagues_QV(int count, Tag tag);
     void GetCompletedLeagues_QV(int count, std::int64_t endedSinceSeconds, Tag tag);
-    void GetRunningLeagues(Tag tag);  // the backend's own
-    void GetFutureLeagues(int start, int limit, Tag tag);
     void GetLeagueInfo(Text leagueId, Tag tag);
     void GetLeagueGroup(Ptr<QV_League> league, Tag tag);  // joins the group that competes with the player
     Ptr<QV_League> FindLeague(Text leagueId) const;       // heard of in any of these ways

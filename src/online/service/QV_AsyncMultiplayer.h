@@ -78,7 +78,6 @@ public:
     // --- the network
     bool IsNetworkAvailable();
     void StartAutoNetworkCheck(int seconds);
-    void StopAutoNetworkCheck();
     static inline SuccessEvent<> OnNetworkSuccessEvent;
     static inline FailureEvent OnNetworkFailureEvent;
 

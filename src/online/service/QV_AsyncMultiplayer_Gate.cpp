@@ -64,7 +64,6 @@ void S::StartAutoNetworkCheck(int seconds) {
     networkStatus_ = OBManager::IsNetworkAvailable();
     OnNetworkEvent(networkStatus_, "");
 }
-void S::StopAutoNetworkCheck() { networkInterval_ = 0; }
 
 // ---- Errors of any request ----
 

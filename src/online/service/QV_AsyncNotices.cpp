@@ -38,14 +38,6 @@ void QV_AsyncNotices::RegisterDeviceToken(Text token, Tag tag) {
     if (!token.empty() && isPlayerValid() && InitialCheck(tag))
         OBNotifications::RegisterDevice(PlayerUser(), token, tag.empty() ? token : tag);
 }
-void QV_AsyncNotices::UnRegisterDeviceToken(Tag tag) {
-    if (isPlayerValid() && InitialCheck(tag)) OBNotifications::UnregisterDevice(PlayerUser(), tag);
-}
-void QV_AsyncNotices::PostNotification(Text user, Text message, int config, bool pushOnly, const TextMap& customData,
-                                       Tag tag) {
-    if (isPlayerValid() && !user.empty() && !message.empty() && InitialCheck(tag))
-        OBNotifications::Post(UserNamed(user), message, config, pushOnly && config != -1, customData, tag);
-}
 
 void QV_AsyncNotices::SignedOut() {
     StopPollingNotifications();

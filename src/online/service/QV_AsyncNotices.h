@@ -13,8 +13,6 @@ public:
     void PollNotificationsOnce(Tag tag);
     bool IsPollNotificationsActive = false;
     void RegisterDeviceToken(Text token, Tag tag);
-    void UnRegisterDeviceToken(Tag tag);
-    void PostNotification(Text userName, Text message, int config, bool pushOnly, const TextMap& customData, Tag tag);
 
     static inline Event<> OnNotificationPollCalledOnce;  // the first answer after a login
     static inline SuccessEvent<> OnRegisterDeviceTokenSuccessEvent, OnUnRegisterDeviceTokenSuccessEvent,

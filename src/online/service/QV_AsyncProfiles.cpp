@@ -23,10 +23,6 @@ void QV_AsyncProfiles::GetProfile(Text user, Tag tag, bool forced) {
     if (!wanted.empty() && InitialCheck(tag)) UserNamed(wanted)->RefreshProfile(marked);
 }
 
-void QV_AsyncProfiles::DeleteProfileAttributes(const std::vector<std::string>& names, Tag tag) {
-    if (isPlayerValid() && !names.empty() && InitialCheck(tag)) PlayerUser()->DeleteAttrs(names, tag);
-}
-
 void QV_AsyncProfiles::Created() {
     using Events::UserProfile;
     UserProfile::OnProfileRetrieved.Add(this, [this](Ptr<OBUser> user, Tag tag) { OnProfile(user, tag); });
@@ -130,12 +126,6 @@ void QV_AsyncProfiles::UpdateDeviceID(Text deviceId, Text user, QV_Login_Type ty
     if (user == S::userName) FillIdentity(changed);
     for (auto& [key, value] : changed) who->SetAttribute(key, value);
     SendProfileUpdate(*who, DeviceId, tag.empty() ? deviceId : tag);
-}
-
-void QV_AsyncProfiles::UpdateDisplayName(QV_ServerLayer::DisplayName rule, Tag tag) {
-    if (!isPlayerValid() || !InitialCheck(tag)) return;
-    PlayerUser()->SetAttribute("display_name", std::string(engine::NameOf(rule)));
-    SendProfileUpdate(*PlayerUser(), DisplayName, tag);
 }
 
 void QV_AsyncProfiles::UpdateUserName(Text newName, Tag tag) {

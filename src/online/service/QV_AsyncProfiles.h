@@ -12,9 +12,7 @@ public:
 
     void GetProfile(Text userName, Tag tag, bool forced = false);  // forced: also when nobody is signed in
     void UpdateProfile(const TextMap& attributes, Tag tag);        // empty: the whole profile
-    void DeleteProfileAttributes(const std::vector<std::string>& names, Tag tag);
     void UpdateDeviceID(Text deviceId, Text userName, QV_Login_Type type, Tag tag);
-    void UpdateDisplayName(QV_ServerLayer::DisplayName rule, Tag tag);
     void UpdateUserName(Text newName, Tag tag);
     void UpdateGameData(Tag tag);
     static void FillIdentity(TextMap& attributes);  // with what is played, and on which device
