@@ -41,6 +41,9 @@ Json ReadShared(State& state, const Call& call) {
     return Json::Object({{"version", call.parts[1]}, {"states", states}});
 }
 
+// An event's own record: which sets there are. Who leads the alliance opens them.
+bool IsLeadersKey(const std::string& key) { return key.size() > 1 && key.find(':') == key.size() - 1; }
+
 // "-key" with an empty value deletes the key. "cost" is what the treasury pays for the change.
 Json WriteShared(State& state, const Call& call) {
     std::string member = Caller(state, call);
@@ -50,8 +53,11 @@ Json WriteShared(State& state, const Call& call) {
     if (call.Field("checksum") != Crypto::Hex(Crypto::Sha1(text)))
         throw Refusal{-130004, "E_STORAGE_CHECKSUM", "the data arrived damaged"};
     if (text.size() > (1u << 20)) throw Refusal{-130005, "E_STORAGE_SIZE", "too much data"};
-    if (!clan.record["saved"].Bool()) clan.record.Set("saved", true), clan.Keep();
     Json updated = Json::List(), deleted = Json::List(), states = call.Object("states");
+    for (const Json& entry : states.Items())
+        if (IsLeadersKey(entry["key"].Text()) && !clan.May(member, "initiate_event"))
+            throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "the role does not allow it"};
+    if (!clan.record["saved"].Bool()) clan.record.Set("saved", true), clan.Keep();
     for (const Json& entry : states.Items()) {
         std::string key = entry["key"].Text();
         if (key.starts_with("-") && entry["value"].Text().empty()) {

@@ -56,7 +56,7 @@ protected:
           playedKey_("clanevent/" + clan.id + "/" + league_),
           maps_(MapsOf(plan["missionData"].Text())),
           played_(state.store.Get(playedKey_).Long(turn.start)) {
-        for (auto& [path, entry] : state.store.Below(folder_ + league_ + ":"))
+        for (auto& [path, entry] : state.store.Below(folder_))
             data_[path.substr(folder_.size())] = (*entry)["value"].Text();
     }
     bool IsBot(const std::string& number) const { return state_.Record(number)["is_bot"].Bool(); }
@@ -74,6 +74,7 @@ protected:
 };
 
 void SharedPlay::Keep() {
+    if (!written_.empty()) EventSets::NoteEnd(league_, turn_.end, data_, written_);
     state_.store.Put(playedKey_, state_.now());
     for (auto& [key, value] : written_)
         if (value.empty()) state_.store.Remove(folder_ + key);
@@ -99,6 +100,7 @@ private:
     std::int64_t OpeningTime() const;
     void Open(std::int64_t when);
     bool Pay(int group, int map);
+    void Report(std::int64_t when, const char* type, const std::string& text);
     void Play(EventSetData& set);
     std::vector<Step> Steps(const EventSetData& set) const;
     void Fight(EventSetData& set, Step& step);
@@ -146,13 +148,21 @@ void SetPlay::Open(std::int64_t when) {
             next.m_BattleGroupList.push_back({.id = int(next.m_BattleGroupList.size()), .m_mapIndex = own});
     }
     std::size_t groups = next.m_BattleGroupList.size();
-    sets_.Open(league_, std::move(next), clan_.record["scores"]["x13"].Double(), written_);
-    clan_.moment = when;
-    clan_.Report("CLAN_EVENT_START", clan_.Owner(),
-                 Json::Object({{"customData", fmt::format("Set {} has begun: {} hours, {} battle groups",
-                                                          sets_.sets.back().id + 1, seconds_ / 3600, groups)}}));
-    clan_.moment = 0;
+    if (!sets_.sets.empty())
+        Report(sets_.sets.back().m_EndTimeStamp, "CLAN_EVENT_END",
+               fmt::format("Set {} is over: {:.0f}% of its maps are ours", sets_.sets.back().id + 1,
+                           sets_.sets.back().Explored()));
+    sets_.Open(league_, std::move(next), clan_.record["scores"]["x13"].Double(), data_, written_);
+    Report(
+        when, "CLAN_EVENT_START",
+        fmt::format("Set {} has begun: {} hours, {} battle groups", sets_.sets.back().id + 1, seconds_ / 3600, groups));
     played_ = when;
+}
+
+void SetPlay::Report(std::int64_t when, const char* type, const std::string& text) {
+    clan_.moment = when;
+    clan_.Report(type, clan_.Owner(), Json::Object({{"customData", text}}));
+    clan_.moment = 0;
 }
 
 // False when the treasury can't.

@@ -369,7 +369,7 @@ TEST_F(AllianceCalls, AllianceOfTheServicesPlayersFightsInItsEvents) {
         ASSERT_EQ("", Ask(Clan::OnGroupStateRetrieved, Clan::OnGroupStateRetrievalFailed,
                           [&] { largest->FetchState(ana, std::nullopt, ""); }));
     for (auto& [key, value] : shared) {
-        if (key.ends_with(":")) siege = key.substr(0, key.size() - 1);
+        if (key.starts_with("31") && key.ends_with(":")) siege = key.substr(0, key.size() - 1);
         titans += key.find(":target:") != key.npos;
     }
     for (const EventSetData& set : EventSets::Read(shared, siege, {}).sets) {
@@ -378,6 +378,11 @@ TEST_F(AllianceCalls, AllianceOfTheServicesPlayersFightsInItsEvents) {
         for (auto& [key, value] : shared) EXPECT_FALSE(key.starts_with(EventSets::NodeKey(siege, set.id, 0, 0)));
     }
     EXPECT_GT(titans, 0);
+    EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED", Ask(Clan::OnGroupStateUpdated, Clan::OnGroupStateUpdateFailed,
+                                                    [&] {
+                                                        largest->UpdateState(ana, {{siege + ":", "{}"}}, {}, "");
+                                                    }))
+        << "a newcomer opens no sets";
     ASSERT_GT(finished, 3);
     EXPECT_GT(explored / finished, 20);
     EXPECT_LT(explored / finished, 70) << "there is something left for the player";

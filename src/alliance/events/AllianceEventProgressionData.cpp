@@ -60,6 +60,10 @@ BattleGroupData* AllianceEventProgressionData::Group(EventSets& sets, int set, i
 
 void AllianceEventProgressionData::Follow() {
     auto clan = OwnClan();
+    if (std::string id = clan ? clan->id : ""; id != clanId_) {  // what he did for another alliance is nothing here
+        clanId_ = id;
+        blows_.clear(), heldKey_.clear();
+    }
     if (HasSets()) {
         sets_ = clan ? ReadSets(*clan) : EventSets();
         for (const Blow& blow : blows_)
@@ -100,11 +104,10 @@ void AllianceEventProgressionData::ActivateNewEventSet(const std::vector<int>& m
     std::vector<Currency> costs = GetCosting(maps);
     if (AllianceWallet::GetInsufficientCurrency(costs) != eCurrency::None) return done(eEventSetRefusal::TooPoor);
     const AllianceBattleGroupsConstants& rules = GameVariables::Instance().m_AllianceBGConstants;
-    int number = NextSetId();
     ClanChange change;
-    change.lock = EventSets::LockKey(_eventData.LeagueID(), number);
+    change.lock = EventSets::LockKey(_eventData.LeagueID(), NextSetId());
     change.seconds = rules.ActivateSetDurationInSeconds;
-    change.change = {this, [this, maps, rules](const QV_Clan& of, TextMap& data) {
+    change.change = {this, [this, maps](const QV_Clan& of, TextMap& data) {
                          EventSets sets = ReadSets(of);
                          if (!sets.sets.empty() && sets.sets.back().IsRunning()) return;
                          EventSetData next;
@@ -114,21 +117,32 @@ void AllianceEventProgressionData::ActivateNewEventSet(const std::vector<int>& m
                              std::min(next.m_StartTimeStamp + SetSeconds(), _eventData.league->endTimeStamp);
                          for (int map : maps)
                              next.m_BattleGroupList.push_back({int(next.m_BattleGroupList.size()), map});
-                         sets.Open(_eventData.LeagueID(), std::move(next), of.profileScores->x13, data);
+                         sets.Open(_eventData.LeagueID(), std::move(next), of.profileScores->x13, of.savedData, data);
+                         EventSets::NoteEnd(_eventData.LeagueID(), _eventData.league->endTimeStamp, of.savedData, data);
                      }};
-    change.done = {this, [this, done, number, groups = maps.size()](ClanChange::Outcome outcome) {
+    change.done = {this, [this, done](ClanChange::Outcome outcome) {
                        Follow();
-                       if (outcome == ClanChange::Written)
-                           QV_AsyncClanActivities::Instance->PostClanActivity(
-                               ActivityType::CLAN_EVENT_START,
-                               Localize("k_ALLIANCE_EVENT_SET_STARTED", number + 1, SetSeconds() / 3600, groups),
-                               _eventData.LeagueID());
+                       if (outcome == ClanChange::Written) TellOfSets();
                        done(outcome == ClanChange::Written    ? eEventSetRefusal::None
                             : outcome == ClanChange::Unneeded ? eEventSetRefusal::RunsAlready
                             : outcome == ClanChange::Taken    ? eEventSetRefusal::Busy
                                                               : eEventSetRefusal::Failed);
                    }};
     AllianceWallet::AttemptDebit(costs, std::move(change));
+}
+
+// In the alliance's feed: what the last one has brought, and that the next one has begun.
+void AllianceEventProgressionData::TellOfSets() const {
+    auto post = [this](ActivityType type, const std::string& text) {
+        QV_AsyncClanActivities::Instance->PostClanActivity(type, text, _eventData.LeagueID());
+    };
+    const EventSetData& now = sets_.sets.back();
+    if (sets_.sets.size() > 1) {
+        const EventSetData& last = *(sets_.sets.end() - 2);
+        post(ActivityType::CLAN_EVENT_END, Localize("k_AE_SET_OVER", last.id + 1, int(last.Explored())));
+    }
+    post(ActivityType::CLAN_EVENT_START,
+         Localize("k_ALLIANCE_EVENT_SET_STARTED", now.id + 1, SetSeconds() / 3600, now.m_BattleGroupList.size()));
 }
 
 // ---- Groups ----

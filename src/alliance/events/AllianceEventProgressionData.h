@@ -77,6 +77,7 @@ private:
     EventSets ReadSets(const QV_Clan& clan) const;
     BattleGroupData* Group(EventSets& sets, int set, int group) const;
     std::int64_t SetSeconds() const;  // that a set lasts
+    void TellOfSets() const;
     void Follow();
     void FollowMap();
     void FollowTargets();
@@ -89,12 +90,14 @@ private:
     // Adds what the fight has taken from the opponent, and says how much that is.
     double Hit(double health, const BattleGroupNodeData& before, bool isWon, BattleGroupNodeData& result);
     void SendBlow();
+    std::string ClaimKey(int set) const;  // of the player's part in a set of this alliance
     void GiveRewards();
 
     EventSets sets_;
     std::vector<BattleGroupNodeData> targets_;  // the opponents of the whole alliance, by node of this difficulty
     std::vector<Blow> blows_;                   // not written yet
     bool isSending_ = false;
+    std::string clanId_;   // whom all this belongs to
     std::string heldKey_;  // of the place that is his
     mutable std::vector<BattleMap> maps_;
 };

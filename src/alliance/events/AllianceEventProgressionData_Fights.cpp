@@ -9,6 +9,7 @@
 #include "engine/base/Log.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
+#include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/EpisodeData.h"
@@ -259,8 +260,7 @@ void AllianceEventProgressionData::EndGroupFight(bool isWon) {
     if (Team* squad = PlayerData::Instance ? PlayerData::Instance->m_teamSystem->GetTeam(Mode()) : nullptr)
         for (auto& robot : squad->GetCharacters())
             if (robot) blow.own.CharacterList.push_back({robot->Info(), robot->m_CurrentHealthFactor});
-    _eventData.CurrentRewards->Add(
-        {EventSets::LockKey(league, set->id), league, set->m_EndTimeStamp, std::to_string(set->id)});
+    _eventData.CurrentRewards->Add({ClaimKey(set->id), league, set->m_EndTimeStamp, std::to_string(set->id)});
     blows_.push_back(std::move(blow));
     Follow();
     m_currentNodeIndex = NextNode();
@@ -279,6 +279,8 @@ void AllianceEventProgressionData::SendBlow() {
                          now.Merge(blow.result);
                          now.activeUserName.clear(), now.activeUserEndTime = 0;
                          data[blow.node] = engine::PrintJson(now);
+                         EventSets::NoteEnd(_eventData.LeagueID(), _eventData.league->endTimeStamp, clan.savedData,
+                                            data);
                          if (!blow.stats.empty()) data[blow.stats] = engine::PrintJson(blow.own);
                      }};
     change.done = {this, [this, node = change.lock](ClanChange::Outcome outcome) {

@@ -38,11 +38,17 @@ SetRewards SetRewards::Of(const EventSetData& set, const EpisodeData& episode) {
     return all;
 }
 
+std::string AllianceEventProgressionData::ClaimKey(int set) const {
+    return fmt::format("{}:{}", EventSets::LockKey(_eventData.LeagueID(), set), clanId_);
+}
+
 void AllianceEventProgressionData::GiveRewards() {
     const std::vector<EventRewardInfo> owed = _eventData.CurrentRewards->Rewards;  // a copy: they are taken out
     for (const EventRewardInfo& claim : owed) {
         auto set = std::ranges::find(sets_.sets, ParseInt(claim.extra, -1), &EventSetData::id);
-        if (set == sets_.sets.end() || !set->IsOver() || !_eventData.CurrentRewards->ConsumeReward(claim.key)) continue;
+        if (set == sets_.sets.end() || !set->IsOver() || claim.key != ClaimKey(set->id) ||
+            !_eventData.CurrentRewards->ConsumeReward(claim.key))
+            continue;
         SetRewards rewards = SetRewards::Of(*set, *_eventData.m_episodeData);
         int minutes = GameVariables::Instance().m_allianceData.m_InboxRewardExpiryTimeInMin;
         std::int64_t end = minutes > 0 ? (_eventData.league->endTimeStamp + minutes * 60) * 1000 : 0;

@@ -88,6 +88,12 @@ int EventSetData::GroupOf(const std::string& userName) const {
     return -1;
 }
 
+float EventSetData::Explored() const {
+    float total = 0;
+    for (const BattleGroupData& group : m_BattleGroupList) total += group.PercentageCompletion;
+    return m_BattleGroupList.empty() ? 0 : total / float(m_BattleGroupList.size());
+}
+
 bool EventSetData::IsOver(std::int64_t now) const {
     auto isFought = [now](auto& node) { return node.IsFought(now); };
     return isSettled || (!IsRunning(now) && std::ranges::none_of(m_BattleGroupList, [&](auto& group) {
@@ -123,6 +129,24 @@ std::string EventSets::TargetKey(const std::string& league, int difficulty, int 
     return fmt::format("{}:target:{}:{}:{}", league, difficulty, node, round);
 }
 
+static constexpr std::string_view EndKey = "ClearData_:";
+
+void EventSets::NoteEnd(const std::string& league, std::int64_t end, const TextMap& known, TextMap& data) {
+    std::string key = std::string(EndKey) + league + ":";
+    if (!known.contains(key)) data[key] = std::to_string(end);
+}
+std::vector<std::string> EventSets::Expired(const TextMap& data, std::int64_t now) {
+    constexpr std::int64_t Kept = 7 * 86400;  // by then everybody has got his part
+    std::vector<std::string> keys;
+    for (auto& [note, end] : data) {
+        if (!note.starts_with(EndKey) || ParseLong(end) + Kept > now) continue;
+        keys.push_back(note);
+        for (auto& [key, value] : data)
+            if (key.starts_with(note.substr(EndKey.size()))) keys.push_back(key);
+    }
+    return keys;
+}
+
 EventSets EventSets::Read(const TextMap& data, const std::string& league, const std::vector<BattleMap>& maps) {
     const std::string* record = data.Find(Key(league));
     EventSets all = record ? engine::FromJson<EventSets>(*record).Or({}) : EventSets();
@@ -143,7 +167,9 @@ EventSets EventSets::Read(const TextMap& data, const std::string& league, const 
     return all;
 }
 
-void EventSets::Open(const std::string& league, EventSetData next, double prestige, TextMap& data) {
+void EventSets::Open(const std::string& league, EventSetData next, double prestige, const TextMap& known,
+                     TextMap& data) {
+    for (const std::string& key : Expired(known, next.m_StartTimeStamp)) data[key] = "";
     next.id = sets.empty() ? 0 : sets.back().id + 1;
     next.Scoring.Prestige = prestige;
     if (!sets.empty() && sets.back().Scoring.Prestige != 0) {
