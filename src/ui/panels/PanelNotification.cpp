@@ -10,7 +10,6 @@ LAYOUT_CLASS(PanelNotification);
 namespace {
 
 constexpr float SlideIn = 0.75f, SlideOut = 0.5f;
-constexpr float StarWidth = 67;  // of one star in the strip
 
 }  // namespace
 
@@ -147,8 +146,8 @@ void PanelNotification::SetAnnouncement(const NotificationMessage& message) {
     textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + message.picture);
     int stars = SquadLook::GetStars(message.rarity);
     objHero->SetActive(message.rarity == eRarity::HERO);
-    SetActive(spriteStar, stars > 0);
-    spriteStar->SetWidth(StarWidth * float(std::max(stars, 0)));
+    for (int i = 0; i < int(spriteStars.size()); ++i) SetActive(spriteStars[std::size_t(i)], i < stars);
+    gridStars->Reposition();
 }
 
 const Ref<SceneObject>& PanelNotification::ContentOf(eNotificationType type) const {

@@ -26,7 +26,8 @@ protected:
     WIDGET(UILabel, labelMessageAnnouncement);
     WIDGET(UISprite, spriteFrame);
     WIDGET(UITexture, textureCharacter);
-    WIDGET(UISprite, spriteStar);
+    WIDGET(UIGrid, gridStars);
+    WIDGETS(UISprite, spriteStars);
     WIDGET(SceneObject, objHero);
 
     void InitializePanel() override;
