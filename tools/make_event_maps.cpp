@@ -303,6 +303,32 @@ void WriteTitan() {
     Write({"AllianceEvent_Titan", "THE_PIT", Class::TRANSPERENT, {}}, 1, "", difficulties);
 }
 
+// The map on which alliances defend and attack. A robot of the house holds each place until a member sends his own.
+void WriteWar() {
+    const Ladder house{eRarity::STAR_1, 60, 130, 10, 20};
+    const Robot robots[]{"Cudgel", "Hopsy", "Falkonet", "Proclaim", "Krillo",   "The_Crow",
+                         "Tavro",  "K41",   "Bulwark",  "Nokturn",  "Rebeldor", "Marshal"};
+    std::string links = Links({{1, 2}, {3, 4}, {4, 5}, {6}, {6, 7}, {7}, {8, 9}, {9, 10}, {11}, {11}, {11}, {}},
+                              {{0, 0},
+                               {170, -80},
+                               {170, 80},
+                               {340, -160},
+                               {340, 0},
+                               {340, 160},
+                               {510, -80},
+                               {510, 80},
+                               {680, -160},
+                               {680, 0},
+                               {680, 160},
+                               {850, 0}},
+                              1);
+    if (isShown) fmt::print("Event_AllianceWar\n");
+    Difficulty map{{}, Rewards({}), ""};
+    for (std::size_t n = 0; n < std::size(robots); ++n)
+        map.nodes.push_back(Fight(Opponent(robots[n], house, float(n) / 11), false));
+    Write({"Event_AllianceWar", "INDUSTRIAL", Class::TRANSPERENT, {}}, 1, links, {map});
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -312,4 +338,5 @@ int main(int count, char** arguments) {
     WriteGiant();
     WriteSiege();
     WriteTitan();
+    WriteWar();
 }

@@ -1,4 +1,5 @@
 #include "alliance/AllianceManager.h"
+#include "alliance/war/AllianceWarManager.h"
 #include "app/GameManager.h"
 #include "app/GameSettingsData.h"
 #include "config/Localization.h"
@@ -19,6 +20,7 @@ void GameManager::Update() {
     m_lpnManager->Update();
     if (IsLocalProfile || !m_isTimerUpdate) return;
     if (m_state == eGameState::MENU) m_playerProfileData->Update();
+    if (AllowAlliance && m_state == eGameState::MENU) m_allianceWarManager->Update(TimeInSeconds());
     if (AllowAlliance && (m_state == eGameState::MENU || m_state == eGameState::GAME))
         m_allianceManager->Update(TimeInSeconds());
 }

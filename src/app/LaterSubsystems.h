@@ -1,11 +1,11 @@
 #pragma once
 // The managers whose subsystems are still to be built. Each stands in its own header, under its own name, with what
 // the hub and the model call on it today; where the save holds something of theirs, it is carried along untouched.
-#include "alliance/economy/AllianceBoostManager.h"
 #include "alliance/AllianceManager.h"
 #include "alliance/AllianceSeason.h"
 #include "alliance/AllianceSquadManager.h"
-#include "alliance/AllianceWarManager.h"
+#include "alliance/economy/AllianceBoostManager.h"
+#include "alliance/war/AllianceWarManager.h"
 #include "integrations/LocalPushNotificationManager.h"
 #include "integrations/RateUsManager.h"
 #include "progression/events/EventCommonData.h"

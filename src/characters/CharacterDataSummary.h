@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "characters/CharacterTypes.h"
+#include "engine/base/Fields.h"
 
 class CharacterDetails;
 
@@ -22,6 +23,7 @@ public:
     float m_statsMultiplier = 1;  // not part of the text
     float m_classBonusMultiplier = 0;
     int m_OverDriveLevel = 0;
+    FIELDS_SOME(m_eName, m_eRarityType, m_rank, m_level, m_rating, m_OverDriveLevel)
 
     virtual std::string Pack() const;  // each field followed by "91;"
     virtual void Load(std::string_view text);

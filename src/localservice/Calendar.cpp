@@ -80,6 +80,14 @@ Json Boards(const std::string& league, const Json& plans) {
     return boards;
 }
 
+// The plan names the moments within an event in hours since it began.
+Json Moments(const Json& plan, std::int64_t start) {
+    Json moments = plan;
+    for (auto& [name, hours] : plan.Members())
+        if (name.ends_with("_ts")) moments.Set(name, start + std::int64_t(hours.Double() * 3600));
+    return moments;
+}
+
 }  // namespace
 
 std::string Turn::Id() const { return plan["type_id"].Text() + fmt::format("{:04}", number % Turns); }
@@ -91,6 +99,8 @@ Json Turn::League(const State& state) const {
     for (Json block : plan["config"].Items()) {
         if (block["config_type"].Text() == "leaderboards")
             block.Set("config_data", Boards(Id(), Json(block["config_data"])));
+        if (block["config_type"].Text() == "extras")
+            block.Set("config_data", Json::List({Moments(block["config_data"][0], start)}));
         config.Add(block);
     }
     return Json::Object({{"league_id", Id()},

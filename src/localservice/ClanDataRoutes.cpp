@@ -3,6 +3,7 @@
 #include "engine/base/Text.h"
 #include "localservice/ClanEvents.h"
 #include "localservice/ClanTreasury.h"
+#include "localservice/ClanWars.h"
 
 namespace localservice {
 namespace {
@@ -28,8 +29,9 @@ Json SharedEntry(const State& state, const std::string& key, const Json& stored)
 }
 
 Json ReadShared(State& state, const Call& call) {
-    PlayEvents(state, ClanOfMember(state, call, Caller(state, call)).id);
-    Clan clan = Clan::Find(state, call.parts[0]);
+    std::string id = ClanOfMember(state, call, Caller(state, call)).id;
+    PlayEvents(state, id), LiveWars(state, id);
+    Clan clan = Clan::Find(state, id);  // with what has happened by now
     std::string folder = "clandata/" + clan.id + "/";
     if (!clan.record["saved"].Bool()) throw Refusal{-130001, "E_STORAGE_NO_STATE", "nothing was saved yet"};
     Json states = Json::List(), keys = call.Find("keys") ? call.Object("keys") : Json();
@@ -73,8 +75,7 @@ Json WriteShared(State& state, const Call& call) {
     if (!call.Find("cost")) return answer;
     const Json prices = call.Object("cost");
     HttpFields cost;
-    for (auto& [currency, amount] : prices.Members())
-        cost.emplace_back(currency, NumberText(amount.Double()));
+    for (auto& [currency, amount] : prices.Members()) cost.emplace_back(currency, NumberText(amount.Double()));
     BookTreasury(state, clan, member, cost, -1);
     answer.Set("updated_wallet", DescribeTreasury(state, clan));
     return answer;

@@ -71,6 +71,7 @@ const std::vector<Route>& BoardRoutes();
 const std::vector<Route>& ClanRoutes();
 const std::vector<Route>& ClanDataRoutes();
 const std::vector<Route>& SmallRoutes();
+const std::vector<Route>& WarRoutes();
 
 // A content file that the service makes itself: the season passes, whose times are those of the season's goals.
 struct MadeFile {

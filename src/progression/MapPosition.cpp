@@ -1,5 +1,6 @@
 #include "progression/MapPosition.h"
 
+#include "alliance/war/AllianceWarManager.h"
 #include "app/GameManager.h"
 #include "characters/GameParts.h"
 #include "progression/EpisodeData.h"
@@ -26,6 +27,10 @@ MapProgress* Progress() {
             return PlayerProgressionData::Instance ? PlayerProgressionData::Instance->m_pvpRivalMode.Get() : nullptr;
         case eGameMode::ALLIANCE_EVENT:
             return Game() ? ProgressOf(Game()->m_AllianceEvent) : nullptr;
+        case eGameMode::ALLIANCE_WAR:
+            return Game() ? &Game()->AllianceWarManager().MapData : nullptr;
+        case eGameMode::ALLIANCE_DEFENSE:
+            return Game() ? &Game()->AllianceWarManager().DefenseMap : nullptr;
         default:
             return nullptr;
     }

@@ -68,7 +68,8 @@ void ZELTLevelManager::OnGameEnd(AnimationController* winner, AnimationControlle
     FightSetup fight = FightSetup::Current();
     if (bPlayerWonForQVA) TellQuestsOfWin(fight);
     if (fight.mode == eGameMode::STORY_MODE || fight.mode == eGameMode::PVE_EVENT ||
-        fight.mode == eGameMode::PVP_RIVAL || fight.mode == eGameMode::ALLIANCE_EVENT)
+        fight.mode == eGameMode::PVP_RIVAL || fight.mode == eGameMode::ALLIANCE_EVENT ||
+        fight.mode == eGameMode::ALLIANCE_WAR)
         EndMapFight(bPlayerWonForQVA);
     if (fight.mode == eGameMode::PVP_EVENT) {
         VersusResult::Apply(bPlayerWonForQVA);

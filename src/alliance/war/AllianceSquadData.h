@@ -1,0 +1,14 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "alliance/SlotData.h"
+#include "alliance/war/WarRecords.h"
+
+// The last place of an alliance's map is held by its captain: the robot of one member, and behind it stands everybody
+// who has a robot in reserve. Each of them makes it stronger.
+struct AllianceSquadData {
+    static void AddCharacter(SlotData& slot, const std::string& username, const CharacterDataSummary& robot);
+    static SlotData Captain(const std::vector<ActiveMemberInfo>& members, int place);  // free when nobody is there
+    static float Strength(const SlotData& slot);  // how many times that of the robot alone
+};

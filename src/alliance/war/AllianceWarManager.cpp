@@ -1,0 +1,179 @@
+#include "alliance/war/AllianceWarManager.h"
+
+#include <algorithm>
+
+#include "alliance/war/AllianceWarAPI.h"
+#include "alliance/war/SharedWar.h"
+#include "app/GameManager.h"
+#include "engine/base/Json.h"
+#include "engine/base/Random.h"
+#include "engine/scene/Time.h"
+#include "online/clan/QV_AsyncClanData.h"
+#include "online/clan/QV_Clan.h"
+#include "online/records/QV_League.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
+
+// The war that runs, its phases, and what the service tells of it.
+
+using enum eAllianceWarStates;
+using namespace SharedWar;
+
+AllianceWarManager::AllianceWarManager() { Listen(); }
+AllianceWarManager::~AllianceWarManager() { ExpireMark(); }
+
+void AllianceWarManager::Listen() {
+    auto read = [this](Ptr<QV_Clan> clan, const TextMap&, Text) {
+        isRead_ = true;
+        LoadShared(*clan);
+    };
+    QV_AsyncClanData::OnGetClanSavedDataSuccessEvent.Add(this, read);
+    QV_AsyncClanData::OnUpdateClanSavedDataSuccessEvent.Add(this, read);
+    QV_API_REQUEST::OnSuccessResponse.Add(this, [this](const Json& told, QV_API api, Text leagueId) {
+        if (api == QV_API::GET_MATCH_MAKE_INFO) OnRivalTold(told, leagueId);
+        if (api == QV_API::UPDATE_PARTICIPATION) OnEnlisted(told);
+    });
+    QV_API_REQUEST::OnFailureResponse.Add(this, [this](const QV_API_Exception& error, QV_API api, Text leagueId) {
+        if (api == QV_API::GET_MATCH_MAKE_INFO && error.err_code == AllianceWarAPI::NoOpponent) OnNoRival(leagueId);
+        if (api == QV_API::UPDATE_PARTICIPATION) std::exchange(enlistDone_, {})(false);
+    });
+}
+
+// ---- Which war ----
+
+static Ptr<EventData> WarOfToday() {
+    List<EventData> running =
+        GameManager::Instance->EventManager().GetEvents(eGameMode::ALLIANCE_WAR, QV_LeagueStatus::Started);
+    return running.empty() ? Ptr<EventData>() : running.front();
+}
+
+void AllianceWarManager::Update(std::int64_t now) {
+    constexpr double Step = 0.5;
+    if (Time::Unscaled() - lookedAt_ < Step) return;
+    lookedAt_ = Time::Unscaled();
+    Ptr<QV_Clan> clan = OwnClan();
+    Ptr<EventData> war = WarOfToday();
+    bool isOther = clanId_ != (clan ? clan->id : "") || (war && war != _eventData);
+    if (isOther) {
+        clanId_ = clan ? clan->id : "";
+        Bind(war ? war : _eventData);
+        if (clan) LoadShared(*clan);
+    }
+    if (!_eventData) return;
+    RefreshStatus(now);
+    if (clan) AskWhatIsDue(*clan, now);
+}
+
+void AllianceWarManager::Clear() {
+    status_ = NONE;
+    isRead_ = isEnlisted_ = hasNoRival_ = isMoving_ = isUnsaved_ = false;
+    rival_.reset();
+    m_ActiveMemberInfoList.clear();
+    data_ = {};
+    MapData.Clear(), DefenseMap.Clear();
+    uncounted_.clear();
+    nextShared_ = nextRival_ = 0;
+}
+
+void AllianceWarManager::Bind(Ptr<EventData> war) {
+    Clear();
+    _eventData = war;
+    if (!war) return;
+    times_ = AllianceWarProgressionData(*war->league);
+    MapData.Initialize(*war), DefenseMap.Initialize(*war);
+}
+
+// Who has his rival early begins to set up at once. Who has none waits until the war is over.
+void AllianceWarManager::RefreshStatus(std::int64_t now) {
+    eAllianceWarStates next = times_.StatusAt(now);
+    if (next == MATCHMAKING && rival_) next = DEFENSE;
+    if ((next == DEFENSE || next == BATTLE) && (hasNoRival_ || (isRead_ && !isEnlisted_))) next = BYE_CONDITION;
+    eAllianceWarStates before = std::exchange(status_, next);
+    if (before == next) return;
+    nextShared_ = nextRival_ = 0;
+    if (next == MATCHMAKING) {  // by then everybody is there who wants to be
+        std::int64_t start = times_.enlist_end_ts, length = times_.match_end_ts - start;
+        nextRival_ = start + length * 3 / 10 + Random::Game.Range(60, 180);
+    }
+    if (before != NONE) OnWarStatusChanged(next, before);
+}
+
+std::int64_t AllianceWarManager::TimeRemaining() const {
+    return std::max<std::int64_t>(0, times_.EndOf(status_) - GameManager::TimeInSeconds());
+}
+
+// ---- What the player may do ----
+
+bool AllianceWarManager::CanParticipate() const { return !clanId_.empty() && status_ == ENLISTING; }
+bool AllianceWarManager::CanPerformDefence() const { return rival_ && status_ == DEFENSE; }
+bool AllianceWarManager::CanAttack() const { return rival_ && status_ == BATTLE; }
+bool AllianceWarManager::IsBattleOver() const { return status_ == RESULT || status_ == END; }
+
+void AllianceWarManager::AttemptEnlist(bool enlists, Done done) {
+    Ptr<QV_Clan> clan = OwnClan();
+    if (!clan || !CanParticipate() || enlistDone_) return done(false);
+    if (enlists == isEnlisted_) return done(true);
+    enlistDone_ = std::move(done);
+    AllianceWarAPI::UpdateParticipation(*clan, _eventData->LeagueID(), enlists);
+}
+
+// The other members see it in what the alliance shares.
+void AllianceWarManager::OnEnlisted(const Json& told) {
+    QV_AsyncClanData::Instance->UpdateClanSavedData({{Key(StatusWord), told.Print()}}, "");
+    std::exchange(enlistDone_, {})(true);
+}
+
+// ---- What others do ----
+
+// One request at a time.
+void AllianceWarManager::AskWhatIsDue(const QV_Clan& clan, std::int64_t now) {
+    constexpr std::int64_t OwnData = 40, RivalsData = 45, Calm = 300;
+    bool isLively = status_ == DEFENSE || status_ == BATTLE;
+    if (isUnsaved_ && nextSave_ <= now) {
+        nextSave_ = now + 5;
+        return SavePlaces();
+    }
+    if (nextShared_ <= now) {
+        nextShared_ = now + (isLively ? OwnData : Calm);
+        return QV_AsyncClanData::Instance->GetClanSavedData({}, "");
+    }
+    if (nextRival_ > now) return;
+    bool isWanted = isEnlisted_ && status_ > ENLISTING && status_ < END && !hasNoRival_;
+    bool changes = !rival_ || status_ == BATTLE || (status_ == RESULT && !IsCounted(_eventData->LeagueID()));
+    nextRival_ = now + (status_ == MATCHMAKING ? Random::Game.Range(60, 180) : RivalsData);
+    if (isWanted && changes) AllianceWarAPI::GetMatchMakeInfo(clan, _eventData->LeagueID());
+    else if (!uncounted_.empty()) AllianceWarAPI::GetMatchMakeInfo(clan, uncounted_);
+}
+
+static RivalInfo ReadRival(const Json& told) {
+    RivalInfo rival{.EventID = told["leagueId"].Text(),
+                    .ClanID = told["clanId"].Text(),
+                    .ClanName = told["clanName"].Text(),
+                    .ClanTag = told["clanTag"].Text(),
+                    .ClanOwner = told["clanOwner"].Text(),
+                    .ClanData = told["clanData"].Text(),
+                    .WarRating = told["warRating"].Double()};
+    for (const Json& member : told["members"].Items())
+        rival.m_ActiveMemberInfoList.push_back(engine::FromJson<ActiveMemberInfo>(member).Or({}));
+    rival.Places = engine::FromJson<std::vector<WarPlace>>(told["places"]).Or({});
+    return rival;
+}
+
+void AllianceWarManager::OnRivalTold(const Json& told, Text leagueId) {
+    RivalInfo rival = ReadRival(told);
+    if (!rival.IsValid() || clanId_.empty()) return;
+    if (told["isOver"].Bool()) Count(rival, told["timestamp"].Long());
+    if (!_eventData || leagueId != _eventData->LeagueID()) return;
+    bool isNew = !std::exchange(rival_, std::move(rival));
+    hasNoRival_ = false;
+    DefenseMap.MergePlaces(rival_->Places);
+    if (!rival_->m_ActiveMemberInfoList.empty()) MapData.PlaceDefenders(rival_->m_ActiveMemberInfoList);
+    if (isNew) RefreshStatus(GameManager::TimeInSeconds()), OnRivalFound();
+    OnRefreshMemsInfoEvent();
+}
+
+void AllianceWarManager::OnNoRival(Text leagueId) {
+    if (leagueId == uncounted_) uncounted_.clear();
+    if (_eventData && leagueId == _eventData->LeagueID() && status_ > MATCHMAKING) hasNoRival_ = true;
+}

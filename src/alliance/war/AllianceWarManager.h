@@ -1,0 +1,128 @@
+#pragma once
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "alliance/war/AllianceWarProgressionData.h"
+#include "alliance/war/AllianceWarRules.h"
+#include "alliance/war/WarMapData.h"
+#include "alliance/war/WarRecords.h"
+#include "engine/base/Event.h"
+#include "engine/base/Ptr.h"
+
+class EventData;
+class QV_Clan;
+namespace engine {
+class Json;
+}
+
+// The player's side of an alliance's wars. A war is a live event: the alliance enlists, the service finds it a rival,
+// members set their robots up on a map, then both sides attack the other's map at the same time. Who has more points in
+// the end wins. What the members share stands in the alliance's saved data.
+class AllianceWarManager : public engine::Tracked {
+public:
+    using Text = const std::string&;
+    AllianceWarManager();
+    ~AllianceWarManager();
+    void Update(std::int64_t timeInSeconds);  // each frame in the menus: asks for what may have changed
+
+    // --- what happens, whoever did it
+    static inline Event<eAllianceWarStates /*now*/, eAllianceWarStates /*before*/> OnWarStatusChanged;
+    static inline Event<> OnRivalFound;
+    static inline Event<> OnRefreshMemsInfoEvent;          // who takes part, where he stands, or what was taken
+    static inline Event<bool> OnRefreshEnlistStatusEvent;  // whether the alliance takes part
+    static inline Event<const PastWar&> OnWarOverEvent;    // the alliance's last war has been counted
+    using Done = Callback<bool>;                           // how something ended that the player did
+
+    // --- the war: the one that runs, or else the last that was seen; none before the calendar has told of one
+    Ptr<EventData> CurrentEventData() const { return _eventData; }
+    const AllianceWarProgressionData& WarProgressionData() const { return times_; }
+    eAllianceWarStates WarStatus() const { return status_; }  // NONE without a war
+    std::int64_t TimeRemaining() const;                       // of this phase, in seconds
+    const RivalInfo* Rival() const { return rival_ ? &*rival_ : nullptr; }
+    WarScores Scores() const;  // our rating, tier and chance to win
+    int Points() const;        // of our alliance so far
+    int RivalPoints() const;   // 0 before the battle
+    struct MemberScore {
+        std::string userName;
+        int points = 0, places = 0;  // places of the rival's that he has taken
+    };
+    std::vector<MemberScore> MemberScores() const;      // of all who take part, the best first
+    std::vector<RewardItem> Rewards(bool isWon) const;  // for a member who has fought
+    const std::vector<PastWar>& History() const { return data_.History; }
+
+    // --- what the player may do now
+    bool IsEnlisted() const { return isEnlisted_; }
+    bool CanParticipate() const;     // enlist his alliance, or take it back
+    bool CanPerformDefence() const;  // set up robots
+    bool CanAttack() const;
+    bool IsBattleOver() const;
+
+    // --- enlisting: every member may do it for the whole alliance
+    void AttemptEnlist(bool enlists, Done done);
+
+    // --- who takes part, with which robots
+    const std::vector<ActiveMemberInfo>& Members() const { return m_ActiveMemberInfoList; }
+    const ActiveMemberInfo* GetActiveMemberInfo(Text userName) const;  // null: he doesn't yet
+    // Makes the player's squads for ALLIANCE_DEFENSE and ALLIANCE_WAR known. Defenders who stand nowhere yet are given
+    // free places, the strongest the last ones.
+    void UpdateActiveMemberData(Done done);
+
+    // --- the alliance's own map. One member at a time moves robots on it, whoever they belong to.
+    WarMapData DefenseMap{eGameMode::ALLIANCE_DEFENSE};
+    void TryGetEditAccessLock(Done done);  // for 5 minutes
+    bool HasEditLock() const;
+    std::int64_t EditTimeRemaining() const;
+    void PlaceDefender(int defender, int node);  // one of the player's own; who stood there goes into reserve
+    void SwapDefenders(int node, int otherNode);
+    void SaveDefence(Done done);  // makes the places known and gives the lock back
+
+    // --- the rival's map. One member at a time fights for a place.
+    WarMapData MapData{eGameMode::ALLIANCE_WAR};
+    void TryGetFightAccessLock(int node, Done done);  // for 5 minutes
+    bool HasFightLock(int node) const;
+    std::string FighterAt(int node) const;  // the other member who is fighting there, as far as is known
+    void ReleaseFightLock();
+    void SaveFight(bool isWon);  // MapData calls it: the other members learn of it
+
+private:
+    // the war and its phases
+    void Listen();
+    void Clear();
+    void Bind(Ptr<EventData> war);
+    void RefreshStatus(std::int64_t now);
+    void AskWhatIsDue(const QV_Clan& clan, std::int64_t now);
+
+    // what the members share: by the war's id and one of the words below
+    std::string Key(Text word) const;
+    void LoadShared(const QV_Clan& clan);
+    void OnRivalTold(const engine::Json& told, Text leagueId);
+    void OnNoRival(Text leagueId);
+    void OnEnlisted(const engine::Json& told);
+    void SavePlaces();
+    std::string FightKey(int node) const;  // of the lock
+
+    // what a war leaves
+    bool IsCounted(Text leagueId) const;
+    void FindUncounted(const QV_Clan& clan);
+    void Count(const RivalInfo& rival, std::int64_t endedAt);
+    void GiveRewards();
+
+    Ptr<EventData> _eventData;
+    AllianceWarProgressionData times_;
+    eAllianceWarStates status_ = eAllianceWarStates::NONE;
+    bool isRead_ = false;  // what the members share has been heard of
+    bool isEnlisted_ = false, hasNoRival_ = false;
+    std::optional<RivalInfo> rival_;
+    std::vector<ActiveMemberInfo> m_ActiveMemberInfoList;
+    WarPersistentData data_;
+    Done enlistDone_;
+    int fightAccessNodeIndex = -1;
+    bool isMoving_ = false;   // the player has moved robots, and hasn't saved it yet
+    std::string clanId_;      // whose war it is
+    std::string uncounted_;   // an older war that nobody was there to end
+    double lookedAt_ = 0;     // running time
+    bool isUnsaved_ = false;  // the others don't know yet what was taken
+    std::int64_t nextShared_ = 0, nextRival_ = 0, nextSave_ = 0;
+};

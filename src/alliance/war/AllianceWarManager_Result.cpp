@@ -1,0 +1,129 @@
+#include <algorithm>
+#include <set>
+
+#include "alliance/war/AllianceWarManager.h"
+#include "alliance/war/SharedWar.h"
+#include "config/Localization.h"
+#include "economy/InboxMessage.h"
+#include "online/clan/QV_AsyncClanData.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/events/EventData.h"
+#include "save/PlayerData.h"
+#include "save/PlayerSaveData.h"
+
+// Points, and what a war leaves: the alliance's rating, its past wars, and rewards.
+
+using namespace SharedWar;
+using MemberScore = AllianceWarManager::MemberScore;
+
+static constexpr std::size_t KeptWars = 10;
+static constexpr double FirstRating = 1000;
+
+static double RatingOf(const WarPersistentData& data) {
+    return data.LastCompletedRating > 0 ? data.LastCompletedRating : FirstRating;
+}
+
+// ---- Points ----
+
+static std::vector<MemberScore> ScoresOf(const MemberList& members, const std::vector<WarPlace>& places) {
+    std::vector<MemberScore> scores;
+    auto of = [&](const std::string& name) -> MemberScore& {
+        auto found = std::ranges::find(scores, name, &MemberScore::userName);
+        return found == scores.end() ? scores.emplace_back(MemberScore{name}) : *found;
+    };
+    for (const ActiveMemberInfo& member : members) of(member.UserName);
+    for (const WarPlace& place : places)
+        if (place.IsTaken()) {
+            MemberScore& score = of(place.CapturedBy);
+            score.points += AllianceWarScoreInfo::Instance().PointsFor(place.Attempts), ++score.places;
+        }
+    std::ranges::stable_sort(scores, std::greater(), &MemberScore::points);
+    return scores;
+}
+
+// What its members took, and a little for defenders of many kinds.
+static int PointsOf(const MemberList& members, const std::vector<WarPlace>& places) {
+    std::set<eCharacterNames> kinds;
+    for (const ActiveMemberInfo& member : members)
+        for (const DefendingCharacterData& robot : member.m_ListOfDefendingCharacters)
+            if (robot.m_NodeID >= 0) kinds.insert(robot.m_eName);
+    int points = int(kinds.size()) * AllianceWarScoreInfo::Instance().DefenderDiversityValue;
+    for (const MemberScore& score : ScoresOf(members, places)) points += score.points;
+    return points;
+}
+
+int AllianceWarManager::Points() const { return PointsOf(m_ActiveMemberInfoList, MapData.Places); }
+int AllianceWarManager::RivalPoints() const {
+    return rival_ ? PointsOf(rival_->m_ActiveMemberInfoList, rival_->Places) : 0;
+}
+std::vector<MemberScore> AllianceWarManager::MemberScores() const {
+    return ScoresOf(m_ActiveMemberInfoList, MapData.Places);
+}
+WarScores AllianceWarManager::Scores() const {
+    return WarScores::Of(RatingOf(data_), rival_ ? rival_->WarRating : RatingOf(data_));
+}
+std::vector<RewardItem> AllianceWarManager::Rewards(bool isWon) const {
+    return AllianceWarRewards::Instance().Of(AllianceWarScoreInfo::Instance().TierOf(RatingOf(data_)), isWon, true);
+}
+
+// ---- A war is over ----
+
+bool AllianceWarManager::IsCounted(Text leagueId) const {
+    return std::ranges::count(data_.History, leagueId, &PastWar::LeagueID) > 0;
+}
+
+// Perhaps nobody was there when the last one ended.
+void AllianceWarManager::FindUncounted(const QV_Clan& clan) {
+    uncounted_.clear();
+    for (auto& [key, text] : clan.savedData)
+        if (std::size_t end = key.find(KeyOf("", StatusWord)); end != key.npos && end + 8 == key.size())
+            if (std::string id = key.substr(0, end); id != _eventData->LeagueID() && !IsCounted(id)) uncounted_ = id;
+}
+
+// The first member who comes by does it for all. What older wars have left goes at the same time.
+void AllianceWarManager::Count(const RivalInfo& rival, std::int64_t endedAt) {
+    if (IsCounted(rival.EventID)) return;
+    auto count = [rival, endedAt, current = _eventData->LeagueID()](const QV_Clan& clan, TextMap& write) {
+        auto data = ReadShared<WarPersistentData>(clan, PersistantDataKey);
+        if (std::ranges::count(data.History, rival.EventID, &PastWar::LeagueID)) return;
+        MemberList members = ReadMembers(clan, KeyOf(rival.EventID, MembersWord));
+        auto places = ReadShared<std::vector<WarPlace>>(clan, KeyOf(rival.EventID, MapWord));
+        PastWar war{.LeagueID = rival.EventID,
+                    .RivalName = rival.ClanName,
+                    .RivalTag = rival.ClanTag,
+                    .Time = endedAt,
+                    .Points = PointsOf(members, places),
+                    .RivalPoints = PointsOf(rival.m_ActiveMemberInfoList, rival.Places),
+                    .WarRating = RatingOf(data)};
+        for (const MemberScore& score : ScoresOf(members, places)) war.Members[score.userName] = score.points;
+        WarScores scores = WarScores::Of(war.WarRating, rival.WarRating);
+        data.LastCompletedRating =
+            std::max(1.0, war.WarRating + (war.IsWon() ? scores.WinDeltaRating : scores.LoseDeltaRating));
+        data.History.insert(data.History.begin(), war);
+        data.History.resize(std::min(data.History.size(), KeptWars));
+        write[PersistantDataKey] = engine::PrintJson(data);
+        for (auto& [key, text] : clan.savedData)
+            for (const char* word : {StatusWord, MapWord, MembersWord})
+                if (key.find(KeyOf("", word)) != key.npos && !key.starts_with(current + ":")) write[key] = "";
+    };
+    QV_AsyncClanData::Instance->Change({.lock = "|<WAR>|-|<WarData>|-", .keys = {}, .change = count});
+}
+
+// Into the inbox, once: whoever stood or fought in a war gets his part of it, however late he comes.
+void AllianceWarManager::GiveRewards() {
+    PlayerData* player = PlayerData::Instance;
+    if (!player || data_.History.empty() || player->m_lastAllianceLeagueId == data_.History[0].LeagueID) return;
+    auto paid = std::ranges::find(data_.History, player->m_lastAllianceLeagueId, &PastWar::LeagueID);
+    for (auto war = data_.History.begin(); war != paid; ++war) {
+        const int* points = war->Members.Find(QV_AsyncMultiplayer::userName);
+        if (!points) continue;
+        const AllianceTierInfo& tier = AllianceWarScoreInfo::Instance().TierOf(war->WarRating);
+        InboxMessage::Push(Localize(war->IsWon() ? "k_WAR_WON" : "k_WAR_LOST", war->RivalName),
+                           Localize("k_WAR_REWARD_TEXT", war->Points, war->RivalPoints, *points),
+                           AllianceWarRewards::Instance().Of(tier, war->IsWon(), *points > 0), 0,
+                           war->LeagueID + "WAR");
+        OnWarOverEvent(*war);
+    }
+    player->m_lastAllianceLeagueId = data_.History[0].LeagueID;
+    PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER);
+}

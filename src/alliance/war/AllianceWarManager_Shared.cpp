@@ -1,0 +1,231 @@
+#include <algorithm>
+
+#include "alliance/war/AllianceWarManager.h"
+#include "alliance/war/SharedWar.h"
+#include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
+#include "characters/TeamSystem.h"
+#include "engine/base/Json.h"
+#include "online/clan/QV_AsyncClanData.h"
+#include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanLocks.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
+#include "save/PlayerData.h"
+
+// What the members of an alliance at war share: who brings which robots, where they stand, and what was taken.
+
+using S = QV_AsyncMultiplayer;
+using namespace SharedWar;
+
+namespace {
+
+constexpr const char *MembersLock = "|<WAR>|-|<MemsInfo>|-", *EditLock = "|<WAR>|-|<EditAccess>|-",
+                     *MapLock = "|<WAR>|-|<WarMapData>|-", *FightLock = "|<WAR>|-|<FightAccess>|-";
+constexpr std::int64_t LockSeconds = 300;
+
+ActiveMemberInfo* Find(MemberList& members, const std::string& userName) {
+    auto found = std::ranges::find_if(members, [&](auto& member) { return S::IsMatched(member.UserName, userName); });
+    return found == members.end() ? nullptr : &*found;
+}
+
+DefendingCharacterData* DefenderAt(MemberList& members, int node) {
+    for (ActiveMemberInfo& member : members)
+        for (DefendingCharacterData& robot : member.m_ListOfDefendingCharacters)
+            if (robot.m_NodeID == node) return &robot;
+    return nullptr;
+}
+
+void TakePlacesFrom(const ActiveMemberInfo& moved, ActiveMemberInfo& member) {
+    for (const DefendingCharacterData& from : moved.m_ListOfDefendingCharacters)
+        for (DefendingCharacterData& robot : member.m_ListOfDefendingCharacters)
+            if (robot.m_eName == from.m_eName && robot.m_eRarityType == from.m_eRarityType)
+                robot.m_NodeID = from.m_NodeID;
+}
+
+// Where his robots stood stays theirs; the others get what is free, the strongest the last places.
+void GivePlaces(ActiveMemberInfo& own, MemberList& members, int places) {
+    auto& robots = own.m_ListOfDefendingCharacters;
+    if (const ActiveMemberInfo* before = Find(members, own.UserName)) TakePlacesFrom(*before, own);
+    std::vector<DefendingCharacterData*> waiting;
+    for (DefendingCharacterData& robot : robots)
+        if (robot.m_NodeID < 0) waiting.push_back(&robot);
+    std::ranges::stable_sort(waiting, {}, [](auto* robot) { return robot->m_rating; });
+    std::erase_if(members, [&](auto& member) { return S::IsMatched(member.UserName, own.UserName); });
+    members.push_back(own);
+    for (int node = places - 1; node >= 0 && !waiting.empty(); --node)
+        if (!DefenderAt(members, node)) waiting.back()->m_NodeID = node, waiting.pop_back();
+}
+
+}  // namespace
+
+std::string AllianceWarManager::Key(Text word) const { return _eventData->LeagueID() + ":_" + word; }
+
+void AllianceWarManager::LoadShared(const QV_Clan& clan) {
+    if (clan.id != clanId_ || !_eventData) return;
+    bool wasEnlisted = std::exchange(isEnlisted_, ReadShared<Json>(clan, Key(StatusWord))["status"].Text() == "1");
+    MapData.MergePlaces(ReadShared<std::vector<WarPlace>>(clan, Key(MapWord)));
+    if (!isMoving_) {
+        m_ActiveMemberInfoList = ReadMembers(clan, Key(MembersWord));
+        DefenseMap.PlaceDefenders(m_ActiveMemberInfoList);
+    }
+    data_ = ReadShared<WarPersistentData>(clan, PersistantDataKey);
+    FindUncounted(clan);
+    GiveRewards();
+    if (wasEnlisted != isEnlisted_) OnRefreshEnlistStatusEvent(isEnlisted_);
+    OnRefreshMemsInfoEvent();
+}
+
+const ActiveMemberInfo* AllianceWarManager::GetActiveMemberInfo(Text userName) const {
+    return Find(const_cast<MemberList&>(m_ActiveMemberInfoList), userName);
+}
+
+// ---- The player's robots ----
+
+template <class Robot>
+static std::vector<Robot> Squad(eGameMode mode) {
+    std::vector<Robot> squad;
+    for (auto& robot : PlayerData::Instance->m_teamSystem->GetTeam(mode)->GetCharacters())
+        if (robot) squad.emplace_back(*robot);
+    return squad;
+}
+
+// His points count from now on.
+static void TakePart(const Ptr<EventData>& war) {
+    if (!war->bIsSelected) GameManager::Instance->EventManager().SelectEvent(war);
+}
+
+void AllianceWarManager::UpdateActiveMemberData(Done done) {
+    if (!CanPerformDefence() && !CanAttack()) return done(false);
+    TakePart(_eventData);
+    ActiveMemberInfo own{S::userName, Squad<CharacterDataSummary>(eGameMode::ALLIANCE_WAR),
+                         Squad<DefendingCharacterData>(eGameMode::ALLIANCE_DEFENSE)};
+    bool isSettingUp = CanPerformDefence();  // later nobody moves any more
+    QV_AsyncClanData::Instance->Change(
+        {.lock = MembersLock,
+         .keys = {},
+         .change =
+             [own, isSettingUp, key = Key(MembersWord), places = int(DefenseMap.Places.size())](const QV_Clan& clan,
+                                                                                                TextMap& data) mutable {
+                 MemberList members = ReadMembers(clan, key);
+                 const ActiveMemberInfo* before = Find(members, own.UserName);
+                 if (isSettingUp) GivePlaces(own, members, places);
+                 else
+                     own.m_ListOfDefendingCharacters =
+                         before ? before->m_ListOfDefendingCharacters : std::vector<DefendingCharacterData>();
+                 data[key + own.UserName] = engine::PrintJson(own);
+             },
+         .done = [done](ClanChange::Outcome outcome) { done(outcome == ClanChange::Written); }});
+}
+
+// ---- Moving robots on the alliance's map ----
+
+// A lock that the player keeps until he gives it back.
+static void TakeLock(const std::string& key, AllianceWarManager::Done done) {
+    QV_AsyncClanData::Instance->Change({.lock = key,
+                                        .keys = {key},  // nothing stands there: only the lock is wanted
+                                        .change = [](const QV_Clan&, TextMap&) {},
+                                        .done = [done](ClanChange::Outcome o) { done(o == ClanChange::Unneeded); },
+                                        .seconds = LockSeconds,
+                                        .keeps = true});
+}
+static bool Holds(const std::string& key) { return OwnClan() && OwnClan()->IsLockedByYou(key); }
+
+void AllianceWarManager::TryGetEditAccessLock(Done done) {
+    if (CanPerformDefence()) TakeLock(EditLock, std::move(done));
+    else done(false);
+}
+bool AllianceWarManager::HasEditLock() const { return Holds(EditLock); }
+std::int64_t AllianceWarManager::EditTimeRemaining() const {
+    return HasEditLock() ? OwnClan()->GetLock(EditLock)->expiryTimeStamp - GameManager::TimeInSeconds() : 0;
+}
+
+void AllianceWarManager::PlaceDefender(int defender, int node) {
+    ActiveMemberInfo* own = Find(m_ActiveMemberInfoList, S::userName);
+    if (!HasEditLock() || !own || std::size_t(defender) >= own->m_ListOfDefendingCharacters.size()) return;
+    DefendingCharacterData& robot = own->m_ListOfDefendingCharacters[std::size_t(defender)];
+    if (robot.m_NodeID == node) return;
+    if (DefendingCharacterData* other = DefenderAt(m_ActiveMemberInfoList, node)) other->m_NodeID = -1;
+    robot.m_NodeID = node;
+    isMoving_ = true;
+    DefenseMap.PlaceDefenders(m_ActiveMemberInfoList);
+}
+
+void AllianceWarManager::SwapDefenders(int node, int otherNode) {
+    if (!HasEditLock()) return;
+    DefendingCharacterData *one = DefenderAt(m_ActiveMemberInfoList, node),
+                           *other = DefenderAt(m_ActiveMemberInfoList, otherNode);
+    if (one) one->m_NodeID = otherNode;
+    if (other) other->m_NodeID = node;
+    isMoving_ = true;
+    DefenseMap.PlaceDefenders(m_ActiveMemberInfoList);
+}
+
+// Only who stands where: a member may have chosen other robots meanwhile.
+void AllianceWarManager::SaveDefence(Done done) {
+    auto ended = [this, done](ClanChange::Outcome outcome) {
+        isMoving_ = false;
+        QV_AsyncClanData::Instance->ReleaseLock(EditLock, false, "");
+        if (Ptr<QV_Clan> clan = OwnClan()) LoadShared(*clan);
+        done(outcome == ClanChange::Written || outcome == ClanChange::Unneeded);
+    };
+    QV_AsyncClanData::Instance->Change(
+        {.lock = MembersLock,
+         .keys = {},
+         .change =
+             [moved = m_ActiveMemberInfoList, key = Key(MembersWord)](const QV_Clan& clan, TextMap& data) mutable {
+                 for (ActiveMemberInfo& member : ReadMembers(clan, key)) {
+                     ActiveMemberInfo* now = Find(moved, member.UserName);
+                     std::string before = engine::PrintJson(member);
+                     if (now) TakePlacesFrom(*now, member);
+                     if (std::string text = engine::PrintJson(member); text != before)
+                         data[key + member.UserName] = text;
+                 }
+             },
+         .done = {this, ended}});
+}
+
+// ---- Fighting for a place of the rival's ----
+
+std::string AllianceWarManager::FightKey(int node) const {
+    return fmt::format("{}:{}:{}", FightLock, _eventData->LeagueID(), node);
+}
+void AllianceWarManager::TryGetFightAccessLock(int node, Done done) {
+    if (!CanAttack() || !MapData.GetNodePlayable(node)) return done(false);
+    TakePart(_eventData);
+    ReleaseFightLock();
+    fightAccessNodeIndex = node;
+    TakeLock(FightKey(node), std::move(done));
+}
+bool AllianceWarManager::HasFightLock(int node) const { return _eventData && Holds(FightKey(node)); }
+std::string AllianceWarManager::FighterAt(int node) const {
+    auto lock = OwnClan() && _eventData ? OwnClan()->GetLock(FightKey(node)) : Ptr<QV_ClanLock>();
+    return lock && lock->IsValid() && !HasFightLock(node) ? lock->userName() : "";
+}
+void AllianceWarManager::ReleaseFightLock() {
+    int node = std::exchange(fightAccessNodeIndex, -1);
+    if (node >= 0 && HasFightLock(node)) QV_AsyncClanData::Instance->ReleaseLock(FightKey(node), false, "");
+}
+
+void AllianceWarManager::SaveFight(bool isWon) {
+    if (isWon) GameManager::Instance->EventManager().SubmitFight(_eventData, false);
+    SavePlaces();
+}
+
+// Another member may be writing at this moment: then it is tried again.
+void AllianceWarManager::SavePlaces() {
+    isUnsaved_ = true;
+    auto merge = [own = MapData.Places, key = Key(MapWord)](const QV_Clan& clan, TextMap& data) mutable {
+        auto places = ReadShared<std::vector<WarPlace>>(clan, key);
+        places.resize(own.size());
+        for (std::size_t i = 0; i < own.size(); ++i) places[i].Merge(own[i]);
+        data[key] = engine::PrintJson(places);
+    };
+    auto ended = [this](ClanChange::Outcome outcome) {
+        isUnsaved_ = outcome != ClanChange::Written;
+        if (!isUnsaved_) ReleaseFightLock();
+    };
+    QV_AsyncClanData::Instance->Change(
+        {.lock = MapLock, .keys = {Key(MapWord)}, .change = merge, .done = {this, ended}, .seconds = 30});
+}

@@ -1,0 +1,159 @@
+#include "alliance/war/WarMapData.h"
+
+#include <algorithm>
+
+#include "alliance/war/AllianceSquadData.h"
+#include "alliance/war/AllianceWarManager.h"
+#include "app/GameManager.h"
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
+#include "engine/base/Json.h"
+#include "online/records/QV_League.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/EpisodeData.h"
+#include "progression/events/EventCommonData.h"
+#include "progression/events/EventData.h"
+#include "save/PlayerProgressionData.h"
+
+void WarPlace::Merge(const WarPlace& other) {
+    if (!IsTaken()) CapturedBy = other.CapturedBy, Attempts = std::max(Attempts, other.Attempts);
+    if (other.Health >= 0) Health = Health < 0 ? other.Health : std::min(Health, other.Health);
+}
+
+// ---- The map ----
+
+void WarMapData::Initialize(const EventData& event) {
+    Clear();
+    episodeData = EpisodeData::FromAsset(event.missionData);
+    if (!episodeData || !episodeData->IsDifficultyValid(0)) return void(episodeData.Reset());
+    title_ = event.league ? event.league->name : "";
+    m_episodeProgressionData.m_status = eStatus::ACTIVE;
+    m_episodeProgressionData.InitFromSO(*episodeData, eGameMode::PVE_EVENT);  // a fight pays as much as there
+    for (auto& node : episodeData->GetDifficulty(0).Nodes) house_.push_back(node->GetOpponent(0, 0));
+    Places.resize(house_.size()), guards_.resize(house_.size());
+    PlaceDefenders({});
+}
+
+void WarMapData::Clear() {
+    episodeData.Reset();
+    m_episodeProgressionData = {};
+    Places.clear(), house_.clear(), guards_.clear();
+    m_currentNodeIndex = 0;
+    isFought_ = false;
+}
+
+std::string WarMapData::Title() const { return title_; }
+
+DifficultyProgressionData* WarMapData::GetDifficultyData(int difficulty) {
+    return m_episodeProgressionData.GetDifficulty(difficulty);
+}
+
+// ---- Who stands where ----
+
+// The service's own players tell only how strong their robots are: the lowest rarity that can be so strong is theirs.
+static Ptr<OpponentData> Guard(DefendingCharacterData robot, float strength) {
+    const CharMasterCollection& robots = CharMasterCollection::Instance();
+    bool isEstimated = robot.m_rank == 0 && robot.m_level == 0, isKnown = false;
+    for (int rarity = Number(robot.m_eRarityType); rarity <= Number(eRarity::STAR_6); ++rarity) {
+        auto known = robots.GetCharacter(robot.m_eName, eRarity(rarity));
+        if (!known) continue;
+        isKnown = true, robot.m_eRarityType = eRarity(rarity);
+        if (!isEstimated || known->m_MaxCharRating >= robot.m_rating) break;
+    }
+    if (!isKnown) return {};
+    auto guard = Make<OpponentData>(robot, true, eAiBalanceInfo::NONE, 0);
+    if (isEstimated) guard->MatchRating(robot.m_rating);
+    guard->m_statMultiplier *= strength;
+    return guard;
+}
+
+const ActiveMemberInfo* WarMapData::DefenderOf(int node, const std::vector<ActiveMemberInfo>& members) {
+    for (const ActiveMemberInfo& member : members)
+        if (std::ranges::count(member.m_ListOfDefendingCharacters, node, &DefendingCharacterData::m_NodeID))
+            return &member;
+    return nullptr;
+}
+
+static const DefendingCharacterData* DefenderAt(int node, const std::vector<ActiveMemberInfo>& members) {
+    const ActiveMemberInfo* owner = WarMapData::DefenderOf(node, members);
+    return owner ? &*std::ranges::find(owner->m_ListOfDefendingCharacters, node, &DefendingCharacterData::m_NodeID)
+                 : nullptr;
+}
+
+// Whoever stays keeps his wounds, and the fight against him that may be going on.
+void WarMapData::PlaceDefenders(const std::vector<ActiveMemberInfo>& members) {
+    int last = int(house_.size()) - 1;
+    for (int i = 0; i <= last; ++i) {
+        const DefendingCharacterData* defender = DefenderAt(i, members);
+        float strength =
+            i == last && defender ? AllianceSquadData::Strength(AllianceSquadData::Captain(members, i)) : 1;
+        std::string who = defender ? fmt::format("{} {}", engine::PrintJson(*defender), strength) : "house";
+        if (std::exchange(guards_[std::size_t(i)], who) == who) continue;
+        Ptr<OpponentData> guard = defender ? Guard(*defender, strength) : house_[std::size_t(i)];
+        const EpisodeNode& node = *episodeData->GetNode(0, i);
+        node.m_nodeFightList[0]->m_opponentList = {guard ? guard : house_[std::size_t(i)]};
+        GetDifficultyData()->GetNode(i)->CalculateOpponentStats(node, 1);
+    }
+    if (episodeData) OpenPlaces();
+}
+
+// ---- What was taken ----
+
+int WarMapData::CountTaken() const { return int(std::ranges::count_if(Places, &WarPlace::IsTaken)); }
+
+void WarMapData::MergePlaces(const std::vector<WarPlace>& places) {
+    for (std::size_t i = 0; i < std::min(Places.size(), places.size()); ++i) Places[i].Merge(places[i]);
+    if (episodeData) OpenPlaces();
+}
+
+// Behind each place that fell the ways are open, for everybody.
+void WarMapData::OpenPlaces() {
+    for (int i = 0; i < int(Places.size()); ++i) {
+        const std::vector<int>& before = episodeData->GetNode(0, i)->m_parentID;
+        const WarPlace& place = Places[std::size_t(i)];
+        NodeProgressionData& node = *GetDifficultyData()->GetNode(i);
+        bool isOpen = before.empty() ||
+                      std::ranges::any_of(before, [this](int parent) { return Places[std::size_t(parent)].IsTaken(); });
+        if (place.IsTaken()) node.m_status = eStatus::COMPLETED;
+        else if (!isOpen) node.m_status = eStatus::LOCKED;
+        else if (node.m_status != eStatus::ACTIVE) node.m_status = eStatus::UNLOCKED;
+        if (place.Health >= 0) SetOpponentHealthAfterFight(0, i, 0, 0, float(place.Health));
+    }
+    for (int i = 0; i < int(Places.size()) && !GetNodePlayable(m_currentNodeIndex); ++i)
+        if (GetNodePlayable(i)) m_currentNodeIndex = i;
+}
+
+// ---- After a fight ----
+
+MapProgress::Streaks WarMapData::GetStreaks() {
+    EventCommonData& all = *PlayerProgressionData::Instance->m_pveCommonData;
+    return {all.m_pveEventWinStreak, all.m_pveEventHighestWinStreak, all.m_pveEventLosingStreak,
+            all.m_pveEventHighestLosingStreak};
+}
+
+void WarMapData::ResetWinStreak() {
+    MapProgress::ResetWinStreak();
+    WarPlace& place = Places.at(std::size_t(m_currentNodeIndex));
+    if (!place.IsTaken()) ++place.Attempts;
+    isFought_ = true;
+}
+
+// Somebody else may have been faster: then there is nothing left to win.
+bool WarMapData::FinishNode(bool) {
+    WarPlace& place = Places.at(std::size_t(m_currentNodeIndex));
+    if (place.IsTaken()) return !IsAllTaken();
+    HandleNodeReward();
+    ++place.Attempts;
+    place.CapturedBy = QV_AsyncMultiplayer::userName;
+    isFought_ = true;
+    return CountTaken() < int(Places.size());
+}
+
+void WarMapData::SaveProgress() {
+    if (!std::exchange(isFought_, false)) return;
+    WarPlace& place = Places.at(std::size_t(m_currentNodeIndex));
+    place.Health = GetOpponentHealth(m_currentNodeIndex, 0, 0);
+    bool isWon = place.CapturedBy == QV_AsyncMultiplayer::userName;
+    OpenPlaces();
+    GameManager::Instance->AllianceWarManager().SaveFight(isWon);
+}

@@ -1,0 +1,54 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "alliance/war/WarRecords.h"
+#include "app/GameTypes.h"
+#include "progression/EpisodeProgressionData.h"
+#include "progression/MapProgress.h"
+
+class EventData;
+class OpponentData;
+
+// One of the two maps of a war: the defenders of one alliance stand on it, and the other one's members take place by
+// place. All of them share what was done there; each stands at a place of his own.
+class WarMapData : public MapProgress {
+public:
+    // ALLIANCE_WAR: the rival's map, which our members attack. ALLIANCE_DEFENSE: ours.
+    explicit WarMapData(eGameMode mode) : mode_(mode) {}
+
+    Ptr<EpisodeData> episodeData;  // none before there is a war
+    EpisodeProgressionData m_episodeProgressionData;
+    std::vector<WarPlace> Places;  // by node
+
+    void Initialize(const EventData& event);
+    void Clear();
+    // Who stands where. A place without a defender is held by a robot of the house.
+    void PlaceDefenders(const std::vector<ActiveMemberInfo>& members);
+    void MergePlaces(const std::vector<WarPlace>& places);  // what others have done there
+    int CountTaken() const;
+    bool IsAllTaken() const { return !Places.empty() && CountTaken() == int(Places.size()); }
+    // Whose robot stands there; null for a robot of the house.
+    static const ActiveMemberInfo* DefenderOf(int node, const std::vector<ActiveMemberInfo>& members);
+
+    eGameMode Mode() const override { return mode_; }
+    std::string Title() const override;
+    Ptr<EpisodeData> GetCurrentEpisode() const override { return episodeData; }
+    using MapProgress::GetDifficultyData;
+    DifficultyProgressionData* GetDifficultyData(int difficulty) override;
+    Streaks GetStreaks() override;
+
+    // --- after a fight
+    void ResetWinStreak() override;                       // it was lost
+    bool FinishNode(bool fromNodeSelectScreen) override;  // the place is taken, by the player
+    void ResetProgression() override {}                   // a war map is never left and begun anew
+    void SaveProgress() override;                         // tells the other members
+
+private:
+    void OpenPlaces();
+    const eGameMode mode_;
+    std::string title_;
+    std::vector<Ptr<OpponentData>> house_;  // its own robots, by node
+    std::vector<std::string> guards_;       // who stands there now, as text
+    bool isFought_ = false;                 // the other members don't know of it yet
+};

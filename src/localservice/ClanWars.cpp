@@ -1,0 +1,304 @@
+#include "localservice/ClanWars.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "alliance/war/WarRecords.h"
+#include "engine/base/Text.h"
+#include "localservice/Calendar.h"
+#include "localservice/ChatRooms.h"
+#include "localservice/Clans.h"
+
+namespace localservice {
+namespace {
+
+constexpr std::int64_t AnHour = 3600;
+constexpr int NoOpponent = 1012;
+using Members = std::vector<ActiveMemberInfo>;
+using Places = std::vector<WarPlace>;
+
+// ---- A war, and the alliances in it ----
+
+struct War {
+    std::string id;
+    std::int64_t enlistEnd = 0, matchEnd = 0, defenseEnd = 0, end = 0;
+    int places = 0;  // on each alliance's map
+};
+
+bool IsWar(const Turn& turn) { return turn.plan["config"][0]["config_data"][0]["mode"].Text() == "ALLIANCE_WAR"; }
+
+War WarOf(const State& state, const Turn& turn) {
+    const Json league = turn.League(state);
+    for (const Json& block : league["config"].Items())
+        if (const Json& times = block["config_data"][0]; block["config_type"].Text() == "extras")
+            return {turn.Id(),
+                    times["enlist_end_ts"].Long(),
+                    times["match_end_ts"].Long(),
+                    times["defense_end_ts"].Long(),
+                    times["war_end_ts"].Long(),
+                    times["places"].Int()};
+    return {turn.Id()};
+}
+
+// One alliance in one war. Its document holds who its rival is and how often the service's players have attacked; the
+// rest stands in what the alliance shares.
+class Side {
+public:
+    Side(State& state, const War& war, const std::string& clanId)
+        : clan(Clan::Find(state, clanId)), state_(state), war_(war), record_(state.store.Get(Path())) {
+        if (!record_) record_ = Json::Object();
+        for (auto& [number, member] : clan.Members().Members())
+            (state.Record(number)["is_bot"].Bool() ? bots : players).push_back(number);
+        ChanceOf(Path()).Shuffle(bots);
+    }
+    Clan clan;
+    std::vector<std::string> players, bots;  // numbers; the latter in the order in which they act
+
+    std::string Path() const { return "war/" + war_.id + "/" + clan.id; }
+    const Json& operator[](std::string_view name) const { return record_[name]; }
+    void Set(std::string_view name, Json value) {
+        record_.Set(name, std::move(value));
+        state_.store.Put(Path(), record_);
+    }
+    // Leaders of the service's own never miss a war.
+    bool IsEnlisted() const {
+        return record_["enlisted"] ? record_["enlisted"].Bool() : state_.Record(clan.Owner())["is_bot"].Bool();
+    }
+    double Level() const {
+        double sum = 0;
+        for (auto& [number, member] : clan.Members().Members())
+            sum += state_.Record(number)["profile_scores"]["level"].Double(1);
+        return sum / double(std::max<std::size_t>(clan.Members().Size(), 1));
+    }
+
+    // --- what the alliance shares
+    std::string Shared(const std::string& word) const { return "clandata/" + clan.id + "/" + war_.id + ":_" + word; }
+    void Share(const std::string& word, const std::string& text) {
+        if (!clan.record["saved"].Bool()) clan.record.Set("saved", true), clan.Keep();
+        state_.store.Put(Shared(word), Json::Object({{"value", text}, {"time", state_.now()}}));
+    }
+    Places Taken() const {
+        Places places = engine::FromJson<Places>(state_.store.Get(Shared("WarMap"))["value"].Text()).Or({});
+        places.resize(std::size_t(war_.places));
+        return places;
+    }
+    Members Defenders() const {
+        Members members;
+        for (auto& [key, stored] : state_.store.Below(Shared("MemInfo-")))
+            members.push_back(engine::FromJson<ActiveMemberInfo>((*stored)["value"].Text()).Or({}));
+        return members;
+    }
+
+private:
+    State& state_;
+    const War& war_;
+    Json record_;
+};
+
+// ---- Who fights whom ----
+
+// Real players meet real players where two alliances of theirs are without a rival; else one of the service's own,
+// about as experienced, is found for them. Both know of each other from the same moment.
+void FindRival(State& state, const War& war, Side& side) {
+    std::string best;
+    double least = 0;
+    for (const std::string& id : Clan::All(state)) {
+        if (id == side.clan.id) continue;
+        Side other(state, war, id);
+        bool hasPlayers = !other.players.empty();
+        if (other["rival"] || !other.IsEnlisted() || (!hasPlayers && !other.clan.record["home"].Bool())) continue;
+        double distance = std::abs(other.Level() - side.Level()) - (hasPlayers ? 1000 : 0) +
+                          ChanceOf(war.id + side.clan.id + id).Range(0.0f, 4.0f);
+        if (best.empty() || distance < least) best = id, least = distance;
+    }
+    if (best.empty()) return;
+    Side rival(state, war, best);
+    double strength = 0;  // of the players' best robots: the service's own come with such
+    int count = 0;
+    for (Side* one : {&side, &rival})
+        for (const std::string& number : one->players)
+            if (double rating = state.Record(number)["profile_scores"]["x7"].Double(); rating > 0)
+                strength += rating, ++count;
+    for (auto [one, other] : {std::pair(&side, &rival), std::pair(&rival, &side)}) {
+        one->Set("rival", other->clan.id);
+        one->Set("strength", count ? strength / count : 120.0);
+    }
+}
+
+// ---- What the service's players do ----
+
+// The last places are the hardest.
+double StrengthAt(const Side& side, const War& war, int place) {
+    return side["strength"].Double() * (0.55 + 0.5 * place / std::max(1, war.places - 1));
+}
+
+DefendingCharacterData RobotOf(const State& state, const std::string& number, double rating) {
+    std::vector<std::string> known = Split(state.Record(number)["attribs"]["extras"].Text(), '`');
+    std::vector<std::string> robots = Split(known.size() > 1 ? known[known.size() - 2] : "", ';');
+    eCharacterNames name = eCharacterNames::Zada;
+    if (!robots.empty()) name = ParseEnum(Split(ChanceOf(number).Pick(robots), '|')[0], name);
+    return DefendingCharacterData(name, eRarity::STAR_1, 0, 0, float(rating), 0);
+}
+
+// One after the other they take the first free places. Where players belong to the alliance, some stay free for them
+// until shortly before the battle.
+void SetUp(State& state, const War& war, Side& side) {
+    constexpr int LeftForPlayers = 5;
+    constexpr std::int64_t LastHours = 2 * AnHour;
+    std::int64_t start = war.enlistEnd, length = war.defenseEnd - LastHours - start;
+    Members members = side.Defenders();
+    std::vector<bool> taken(std::size_t(war.places));
+    for (const ActiveMemberInfo& member : members)
+        for (const DefendingCharacterData& robot : member.m_ListOfDefendingCharacters)
+            if (robot.m_NodeID >= 0 && robot.m_NodeID < war.places) taken[std::size_t(robot.m_NodeID)] = true;
+    bool isLate = state.now() > war.defenseEnd - LastHours;
+    std::size_t most = std::size_t(side.players.empty() || isLate ? war.places : war.places - LeftForPlayers);
+    for (std::size_t i = 0; i < std::min(side.bots.size(), most); ++i) {
+        if (state.now() < start + length * std::int64_t(i + 1) / war.places) break;
+        std::string name = state.Record(side.bots[i])["attribs"]["username"].Text();
+        auto free = std::ranges::find(taken, false);
+        bool isThere = std::ranges::count(members, name, &ActiveMemberInfo::UserName) > 0;
+        if (isThere || free == taken.end()) continue;
+        int place = int(free - taken.begin());
+        *free = true;
+        ActiveMemberInfo member{.UserName = name};
+        member.m_ListOfDefendingCharacters = {RobotOf(state, side.bots[i], StrengthAt(side, war, place))};
+        member.m_ListOfDefendingCharacters[0].m_NodeID = place;
+        side.Share("MemInfo-" + name, engine::PrintJson(member));
+    }
+}
+
+// An alliance of the service's own comes as often as the other can stand; one with players leaves them something to do.
+int AttacksOf(const Side& side, const Side& rival) {
+    if (!side.players.empty()) return std::min(8, int(side.bots.size()) * 2);
+    return std::min(12, 5 + int(rival.clan.Members().Size()));
+}
+
+// How likely it is that this place falls. A strong defender holds out longer.
+float ChanceAt(const Side& side, const War& war, const Members& defenders, int place) {
+    for (const ActiveMemberInfo& member : defenders)
+        for (const DefendingCharacterData& robot : member.m_ListOfDefendingCharacters)
+            if (robot.m_NodeID == place)
+                return std::clamp(float(0.6 * StrengthAt(side, war, place) / std::max(robot.m_rating, 1.0f)), 0.1f,
+                                  0.85f);
+    return 0.9f;
+}
+
+void Attack(State& state, const War& war, Side& side, const Side& rival) {
+    int done = side["attacks"].Int(), most = AttacksOf(side, rival);
+    std::int64_t length = war.end - war.defenseEnd, now = std::min(state.now(), war.end);
+    if (side.bots.empty() || done >= most) return;
+    Places places = side.Taken();
+    const Members defenders = rival.Defenders();
+    int before = done;
+    for (; done < most; ++done) {
+        Random chance = ChanceOf(fmt::format("{}/{}", side.Path(), done));
+        if (now < war.defenseEnd + std::int64_t((float(done) + chance.Range(0.1f, 0.9f)) * float(length) / float(most)))
+            break;
+        auto open = std::ranges::find_if_not(places, &WarPlace::IsTaken);  // the ways lead from lower places to higher
+        if (open == places.end()) continue;
+        ++open->Attempts;
+        std::string attacker = side.bots[std::size_t(done) % side.bots.size()];
+        if (chance.Chance(ChanceAt(side, war, defenders, int(open - places.begin()))))
+            open->CapturedBy = state.Record(attacker)["attribs"]["username"].Text();
+    }
+    if (done == before) return;
+    side.Set("attacks", done);
+    side.Share("WarMap", engine::PrintJson(places));
+}
+
+// A member who is writing the map at this moment would undo what happens meanwhile.
+bool IsBeingWritten(const State& state, const Side& side) {
+    const Json* lock = state.store.Find("clanlock/" + side.clan.id + "/key/|<WAR>|-|<WarMapData>|-");
+    return lock && (*lock)["end"].Long() > state.now();
+}
+
+void Live(State& state, const War& war, const std::string& clanId) {
+    Side side(state, war, clanId);
+    if (!side.IsEnlisted()) return;
+    if (!state.store.Find(side.Shared("Status")))
+        side.Share("Status", Json::Object({{"status", "1"}, {"timestamp", state.now()}}).Print());
+    if (state.now() <= war.enlistEnd) return;
+    if (!side["rival"]) FindRival(state, war, side);
+    if (!side["rival"] || !state.store.Find("clan/" + side["rival"].Text())) return;
+    Side rival(state, war, side["rival"].Text());
+    for (Side* one : {&side, &rival}) SetUp(state, war, *one);
+    if (state.now() <= war.defenseEnd) return;
+    if (!IsBeingWritten(state, side)) Attack(state, war, side, rival);
+    if (!IsBeingWritten(state, rival)) Attack(state, war, rival, side);
+}
+
+// ---- What a game asks ----
+
+struct Question {
+    War war;
+    Clan clan;
+    std::string user;
+    Json body;
+};
+Question ReadQuestion(State& state, const Call& call) {
+    Json body = Json::Parse(call.body).Or({});
+    Question asked{WarOf(state, FindTurn(state, body["leagueId"].Text())), Clan::Find(state, body["clanId"].Text()),
+                state.FindAccount("username", body["userName"].Text()), body};
+    if (asked.clan.Role(asked.user).empty())
+        throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "only members may do this"};
+    return asked;
+}
+
+Json Participate(State& state, const Call& call) {
+    Question asked = ReadQuestion(state, call);
+    if (state.now() > asked.war.enlistEnd) throw Refusal{1004, "E_TOO_LATE", "the alliances are being matched"};
+    std::string status = asked.body["status"].Text() == "1" ? "1" : "0";
+    Side(state, asked.war, asked.clan.id).Set("enlisted", status == "1");
+    return Json::Object({{"data", Json::Object({{"leagueId", asked.war.id},
+                                                {"clanId", asked.clan.id},
+                                                {"userName", asked.body["userName"]},
+                                                {"status", status},
+                                                {"timestamp", state.now()}})}});
+}
+
+// Where the rival's robots stand is told when the battle begins.
+Json OpponentInfo(State& state, const Call& call) {
+    Question asked = ReadQuestion(state, call);
+    Live(state, asked.war, asked.clan.id);
+    Side side(state, asked.war, asked.clan.id);
+    if (!side["rival"]) throw Refusal{NoOpponent, "E_NO_OPPONENT", "this alliance has no rival"};
+    if (!state.store.Find("clan/" + side["rival"].Text()))
+        throw Refusal{NoOpponent, "E_NO_OPPONENT", "the rival is gone"};
+    Side rival(state, asked.war, side["rival"].Text());
+    Json described = rival.clan.Describe();
+    Json wars = Json::Parse(state.store.Get("clandata/" + rival.clan.id + "/|<WAR>|-Data")["value"].Text()).Or({});
+    double rating = wars["LastCompletedRating"].Double(rival.players.empty() ? 850 + 12 * rival.Level() : 1000);
+    Json data = Json::Object({{"leagueId", asked.war.id},
+                              {"clanId", rival.clan.id},
+                              {"clanName", described["name"]},
+                              {"clanTag", described["attributes"]["tag"]},
+                              {"clanOwner", described["owner"]["attribs"]["username"]},
+                              {"clanData", described["attributes"]["customData"]},
+                              {"matchMakingStatus", "1"},
+                              {"warRating", rating},
+                              {"isOver", state.now() > asked.war.end},
+                              {"timestamp", std::min(state.now(), asked.war.end)}});
+    if (state.now() > asked.war.defenseEnd) {
+        data.Set("members", engine::ToJson(rival.Defenders()));
+        data.Set("places", engine::ToJson(rival.Taken()));
+    }
+    return Json::Object({{"data", data}});
+}
+
+}  // namespace
+
+void LiveWars(State& state, const std::string& clan) {
+    for (const Turn& turn : TurnsBetween(state, state.now(), state.now()))
+        if (IsWar(turn)) Live(state, WarOf(state, turn), clan);
+}
+
+const std::vector<Route>& WarRoutes() {
+    static const std::vector<Route> routes{
+        {"POST", "qvgamesapi/userParticipate/update", Participate},
+        {"POST", "qvgamesapi/fetchOpponentInfo", OpponentInfo},
+    };
+    return routes;
+}
+
+}  // namespace localservice

@@ -1,0 +1,13 @@
+#pragma once
+#include <string>
+
+// Wars between alliances: who takes part, who fights whom, and what the service's own players do on both sides.
+namespace localservice {
+
+struct State;
+
+// Brings an alliance's wars up to now. Members of its own set robots up and attack at hours of their own, and write it
+// into what their alliance shares, as every player's game does.
+void LiveWars(State& state, const std::string& clan);
+
+}  // namespace localservice

@@ -1,0 +1,196 @@
+// An alliance's war from enlisting to its prize, as the screens' buttons play it.
+#include <algorithm>
+#include <optional>
+
+#include "alliance/AllianceManager.h"
+#include "alliance/war/AllianceSquadData.h"
+#include "alliance/war/AllianceWarManager.h"
+#include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
+#include "characters/TeamSystem.h"
+#include "config/inbox/Inbox.h"
+#include "online/clan/QV_AsyncClan.h"
+#include "online/clan/QV_Clan.h"
+#include "online/records/QV_League.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/EpisodeData.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
+#include "save/PlayerData.h"
+#include "screens/OnService.h"
+
+namespace {
+
+using S = QV_AsyncMultiplayer;
+using enum eAllianceWarStates;
+
+class Wars : public OnService, public engine::Tracked {
+protected:
+    ~Wars() override { ExpireMark(); }
+    static AllianceWarManager& War() { return GameManager::Instance->AllianceWarManager(); }
+    static void Settle() {
+        EXPECT_TRUE(RunUntil([] { return !S::IsBusy(); }, 20));
+        engine::RunFrames(60);
+    }
+    bool Enter() {
+        return OpenEvents() && RunUntil([] { return bool(War().CurrentEventData()); }, 20);
+    }
+    bool Join() {  // an alliance of the service's own
+        List<QV_Clan> found;
+        QV_AsyncClan::OnSearchClansSuccessEvent.Add(this, [&](const List<QV_Clan>& clans, auto&&) { found = clans; });
+        if (!Comes(QV_AsyncClan::OnSearchClansSuccessEvent,
+                   [] {
+                       QV_AsyncClan::Instance->SearchClans({{"membership", "open"}}, 20, 0, "search");
+                   }) ||
+            found.empty())
+            return false;
+        QV_AsyncClan::Instance->SendClanJoinRequest(found[0], ClanRole::none, "", "join");
+        return RunUntil([] { return AllianceManager::IsInAlliance() && War().IsEnlisted(); }, 20);
+    }
+    bool Found() {
+        QV_AsyncClan::Instance->CreateClan({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}}, "");
+        return RunUntil([] { return AllianceManager::IsInAlliance() && War().CanParticipate(); }, 20);
+    }
+    // The clock goes on to a moment of the war, and the game hears of it.
+    bool GoTo(std::int64_t moment, eAllianceWarStates status) {
+        now = moment;
+        return Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime("sync"); }) &&
+               RunUntil([=] { return War().WarStatus() == status; }, 30);
+    }
+    static bool IsCounted() {
+        return !War().History().empty() && War().History()[0].LeagueID == War().CurrentEventData()->LeagueID();
+    }
+    bool BeginNextWar() {
+        std::string last = War().CurrentEventData()->LeagueID();
+        now = War().CurrentEventData()->league->endTimeStamp + 3600;
+        return StartAgain() &&
+               RunUntil([&] { return War().CurrentEventData() && War().CurrentEventData()->LeagueID() != last; }, 30) &&
+               RunUntil([] { return War().WarStatus() == ENLISTING; }, 30);
+    }
+    template <class Act>
+    bool Succeeds(Act act) {
+        std::optional<bool> result;
+        act(Callback<bool>([&](bool success) { result = success; }));
+        return RunUntil([&] { return result.has_value(); }, 20) && *result;
+    }
+    void SetUp(eGameMode mode, int robots) {
+        Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(mode);
+        std::vector<SquadInfo> squad;
+        for (auto& robot : PlayerData::Instance->GetTopCharacters(robots)) squad.push_back(robot->Info());
+        team.SetCharactersForSlots(mode, squad, War().CurrentEventData()->LeagueID());
+    }
+    void WinAt(int node) {
+        GameManager::Instance->m_gameMode = eGameMode::ALLIANCE_WAR;
+        ASSERT_TRUE(Succeeds([&](auto done) { War().TryGetFightAccessLock(node, done); }));
+        EXPECT_TRUE(War().HasFightLock(node));
+        War().MapData.m_currentNodeIndex = node;
+        War().MapData.FinishNode(false);
+        War().MapData.SaveProgress();
+        ASSERT_TRUE(RunUntil([&] { return !War().HasFightLock(node); }, 20)) << "the others may come again";
+    }
+};
+
+TEST_F(Wars, AMemberDefendsAttacksAndIsPaidOnce) {
+    ASSERT_TRUE(Enter());
+    ASSERT_TRUE(Join());
+    ASSERT_TRUE(BeginNextWar());
+    AllianceWarProgressionData times = War().WarProgressionData();
+    ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE)) << "once a rival is known";
+    ASSERT_TRUE(War().Rival());
+    EXPECT_TRUE(War().Rival()->m_ActiveMemberInfoList.empty()) << "nobody sees yet where they stand";
+    EXPECT_FALSE(War().CanAttack());
+
+    SetUp(eGameMode::ALLIANCE_DEFENSE, 1);
+    ASSERT_TRUE(Succeeds([](auto done) { War().UpdateActiveMemberData(done); }));
+    const ActiveMemberInfo* own = War().GetActiveMemberInfo(S::userName);
+    ASSERT_TRUE(own && own->m_ListOfDefendingCharacters.size() == 1);
+    int place = own->m_ListOfDefendingCharacters[0].m_NodeID;
+    EXPECT_EQ(place, 11) << "the strongest guard the end";
+    EXPECT_EQ(War().DefenseMap.episodeData->GetNode(0, place)->GetOpponent(0, 0)->m_eName,
+              own->m_ListOfDefendingCharacters[0].m_eName);
+    War().PlaceDefender(0, 3);
+    EXPECT_EQ(own->m_ListOfDefendingCharacters[0].m_NodeID, place) << "only with the lock";
+    ASSERT_TRUE(Succeeds([](auto done) { War().TryGetEditAccessLock(done); }));
+    War().SwapDefenders(place, 10);
+    ASSERT_TRUE(Succeeds([](auto done) { War().SaveDefence(done); }));
+    EXPECT_EQ(War().GetActiveMemberInfo(S::userName)->m_ListOfDefendingCharacters[0].m_NodeID, 10);
+
+    ASSERT_TRUE(GoTo(times.defense_end_ts + 60, BATTLE));
+    ASSERT_TRUE(RunUntil([] { return !War().Rival()->m_ActiveMemberInfoList.empty(); }, 20));
+    EXPECT_FALSE(War().MapData.GetNodePlayable(1));
+    WinAt(0);
+    EXPECT_TRUE(War().MapData.GetNodePlayable(1)) << "behind a place that fell the ways are open";
+    WinAt(1);
+    EXPECT_EQ(War().MemberScores()[0].userName, S::userName);
+    EXPECT_EQ(War().MemberScores()[0].places, 2);
+    EXPECT_GE(War().Points(), 280);
+
+    ASSERT_TRUE(GoTo(times.war_end_ts + 60, RESULT));
+    ASSERT_TRUE(RunUntil(IsCounted, 120));
+    const PastWar& past = War().History()[0];
+    EXPECT_EQ(past.Points, War().Points());
+    EXPECT_GT(War().MapData.CountTaken(), 2) << "the other members have fought, too";
+    EXPECT_GT(past.RivalPoints, 0);
+    auto prizes = [] {
+        return std::ranges::count_if(Inbox::GetAllRewardList(),
+                                     [](auto& message) { return message->uniqueIdForDev.ends_with("WAR"); });
+    };
+    EXPECT_EQ(prizes(), 1);
+    ASSERT_TRUE(BeginNextWar());
+    Settle();
+    EXPECT_EQ(prizes(), 1);
+}
+
+TEST_F(Wars, AFounderEnlistsHisAllianceHimself) {
+    ASSERT_TRUE(Enter());
+    ASSERT_TRUE(BeginNextWar());
+    ASSERT_TRUE(Found());
+    EXPECT_FALSE(War().IsEnlisted());
+    for (bool enlists : {true, false, true}) {
+        ASSERT_TRUE(Succeeds([&](auto done) { War().AttemptEnlist(enlists, done); }));
+        EXPECT_TRUE(RunUntil([&] { return War().IsEnlisted() == enlists; }, 5));
+    }
+    AllianceWarProgressionData times = War().WarProgressionData();
+    ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE));
+    EXPECT_FALSE(Succeeds([&](auto done) { War().AttemptEnlist(false, done); })) << "too late";
+    ASSERT_TRUE(GoTo(times.defense_end_ts + 60, BATTLE));
+    ASSERT_TRUE(RunUntil([] { return !War().Rival()->m_ActiveMemberInfoList.empty(); }, 20));
+    ASSERT_TRUE(GoTo(times.war_end_ts + 60, RESULT));
+    ASSERT_TRUE(RunUntil(IsCounted, 120));
+    EXPECT_FALSE(War().History()[0].IsWon()) << "nobody has fought for it";
+}
+
+TEST_F(Wars, WhoDoesntEnlistHasNoRival) {
+    ASSERT_TRUE(Enter());
+    ASSERT_TRUE(BeginNextWar());
+    ASSERT_TRUE(Found());
+    ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts + 60, BYE_CONDITION));
+    EXPECT_FALSE(War().CanPerformDefence());
+}
+
+TEST(WarRecords, RobotsInReserveStandBehindTheCaptain) {
+    auto at = [](int place, float rating) {
+        DefendingCharacterData robot(eCharacterNames::Zada, eRarity::STAR_1, 0, 0, rating, 0);
+        robot.m_NodeID = place;
+        return robot;
+    };
+    std::vector<ActiveMemberInfo> members{{"ana", {}, {at(11, 100), at(-1, 90)}},
+                                          {"ben", {}, {at(-1, 500), at(-1, 50)}},
+                                          {"cai", {}, {at(-1, 10), at(3, 400)}},
+                                          {"dee", {}, {at(4, 80)}}};
+    SlotData captain = AllianceSquadData::Captain(members, 11);
+    EXPECT_EQ(captain.ownedby, "ana");
+    EXPECT_EQ(captain.resultantCharacter.CombatRating, 140) << "each member counts once";
+    EXPECT_FLOAT_EQ(AllianceSquadData::Strength(captain), 1.4f);
+    EXPECT_TRUE(AllianceSquadData::Captain(members, 5).ownedby.empty());
+}
+
+TEST(WarRecords, WhatTwoMembersKnowOfAPlaceOnlyGrows) {
+    WarPlace one{"", 2, 300}, other{"ana", 1, 120}, late{"ben", 5, -1};
+    one.Merge(other), one.Merge(late);
+    EXPECT_EQ(one.CapturedBy, "ana") << "who was first keeps it";
+    EXPECT_EQ(one.Attempts, 2);
+    EXPECT_EQ(one.Health, 120);
+}
+
+}  // namespace
