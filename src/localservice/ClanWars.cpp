@@ -98,17 +98,17 @@ private:
 // ---- Who fights whom ----
 
 // Real players meet real players where two alliances of theirs are without a rival; else one of the service's own,
-// about as experienced, is found for them. Both know of each other from the same moment.
+// about as experienced, is found for them, and not the last one again. Both know of each other from the same moment.
 void FindRival(State& state, const War& war, Side& side) {
-    std::string best;
+    std::string best, last = state.store.Get("lastrival/" + side.clan.id).Text();
     double least = 0;
     for (const std::string& id : Clan::All(state)) {
-        if (id == side.clan.id) continue;
+        if (id == side.clan.id || id == last) continue;
         Side other(state, war, id);
         bool hasPlayers = !other.players.empty();
         if (other["rival"] || !other.IsEnlisted() || (!hasPlayers && !other.clan.record["home"].Bool())) continue;
         double distance = std::abs(other.Level() - side.Level()) - (hasPlayers ? 1000 : 0) +
-                          ChanceOf(war.id + side.clan.id + id).Range(0.0f, 4.0f);
+                          ChanceOf(war.id + side.clan.id + id).Range(0.0f, 6.0f);
         if (best.empty() || distance < least) best = id, least = distance;
     }
     if (best.empty()) return;
@@ -121,6 +121,7 @@ void FindRival(State& state, const War& war, Side& side) {
                 strength += rating, ++count;
     for (auto [one, other] : {std::pair(&side, &rival), std::pair(&rival, &side)}) {
         one->Set("rival", other->clan.id);
+        state.store.Put("lastrival/" + one->clan.id, other->clan.id);
         one->Set("strength", count ? strength / count : 120.0);
     }
 }
