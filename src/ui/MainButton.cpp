@@ -7,6 +7,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
+#include "engine/widgets/InputFocus.h"
 #include "engine/widgets/UIButton.h"
 #include "engine/widgets/UIInput.h"
 #include "engine/widgets/UIRoot.h"
@@ -38,7 +39,7 @@ glm::vec2 CenterOf(UICollider& touch) { return glm::vec2(touch.transform().ToWor
 bool CanPress(UICollider& touch) { return touch.IsRunning() && UITouch::Find(CenterOf(touch)) == &touch; }
 bool IsChoice(UICollider& touch) {
     auto* button = touch.Get<UIButton>();
-    return button ? button->IsEnabled() : touch.Get<UIToggle>() || !touch.handler.empty();
+    return button ? button->IsEnabled() : touch.Get<UIToggle>() || touch.Get<UIInput>() || !touch.handler.empty();
 }
 bool IsGolden(UICollider& touch) {
     auto* look = touch.Get<UISprite>();
@@ -155,7 +156,10 @@ bool MainButton::GoOnPressed() {
 }
 
 bool MainButton::BackPressed() {
-    return Input::WasBackPressed() || (!SteersRobot() && Input::WasPressed(Key::PadEast));
+    bool isPressed = Input::WasBackPressed() || (!SteersRobot() && Input::WasPressed(Key::PadEast));
+    if (!isPressed || PopupActive() || !InputFocus::HasKeys()) return isPressed;
+    if (UIInput* input = UIInput::Selected()) input->Select(false);
+    return false;
 }
 
 void MainButton::ReadKeys() {
@@ -174,7 +178,7 @@ void MainButton::ReadKeys() {
         if (PopupActive() && !choice.before) choice.before = choice.touch;
         Choose(nullptr);
     }
-    if (steers || engine::UIInput::Selected()) return;  // that one is told what was typed
+    if (steers || InputFocus::HasKeys()) return;  // that one is told what was typed
     for (const Arrow& arrow : arrows)
         if (Input::WasPressed(arrow.key) || Input::WasPressed(arrow.pad))
             choice.byKeys = choice.byArrows = true, Move(arrow.way);

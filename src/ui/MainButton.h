@@ -15,6 +15,6 @@ public:
     // Where an arrow leads from there: the nearest one in that direction; what lies aside counts as farther off.
     static engine::UICollider* Next(const engine::UICollider* from, glm::vec2 start, glm::vec2 way);
     static bool GoOnPressed();  // in this frame, one of the three keys
-    static bool BackPressed();  // the pad's right button too, unless it steers a robot
+    static bool BackPressed();  // the pad's right button too, unless it steers a robot; first it ends what is typed
     static void ReadKeys();     // once a frame
 };

@@ -3,16 +3,19 @@
 #include "engine/base/Text.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Time.h"
+#include "engine/widgets/InputFocus.h"
 #include "engine/widgets/UITouch.h"
 
 namespace engine {
 namespace {
 
 Ref<UIInput> selected;
+double leftAt = -1;
 
 }  // namespace
 
 UIInput* UIInput::Selected() { return selected.Get(); }
+bool InputFocus::HasKeys() { return selected || leftAt == Time::Unscaled(); }
 bool UIInput::IsSelected() const { return selected.Get() == this; }
 
 void UIInput::Created() {
@@ -32,6 +35,7 @@ void UIInput::Select(bool on) {
     if (on == IsSelected()) return;
     Ref<UIInput> before = on ? selected : nullptr;
     selected = on ? this : nullptr;
+    if (!on) leftAt = Time::Unscaled();
     Window::SetTextInput(on);  // without it the system sends keys, but no letters
     if (before) before->Show();
     Show();
@@ -58,9 +62,19 @@ void UIInput::Erase() {
 }
 
 void UIInput::Submit() {
-    Ref<UIInput> self(this);
-    UITouch::Send(&Object(), [this] { OnSubmit(text_); });
-    if (self) Select(false);
+    Select(false);  // whoever takes the text may want another one
+    if (OnSubmit.HasHandlers()) UITouch::Send(&Object(), [this] { OnSubmit(text_); });
+    else InputFocus::GoOn(*this);
+}
+
+bool InputFocus::GoOn(UIInput& before) {
+    bool isPast = false;
+    for (SceneObject* beside : before.Object().Parent()->Children()) {
+        auto* next = beside->Get<UIInput>();
+        if (isPast && next && next->IsRunning()) return next->Select(true), true;
+        isPast |= next == &before;
+    }
+    return false;
 }
 
 void UIInput::Update() {

@@ -5,6 +5,7 @@
 #include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
+#include "engine/widgets/InputFocus.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIInput.h"
 #include "engine/widgets/UIPanel.h"
@@ -88,6 +89,7 @@ void UIRoot::Created() {
         UIInput* input = down ? UIInput::Selected() : nullptr;
         if (input && key == Key::Backspace) input->Erase();
         if (input && key == Key::Return) input->Submit();
+        if (input && key == Key::Tab) InputFocus::GoOn(*input);
     });
 }
 
