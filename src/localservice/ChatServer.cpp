@@ -219,6 +219,7 @@ void ChatServer::Server::Rename(Guest& guest, const std::string& nick) {
 void ChatServer::Server::Join(Guest& guest, const std::string& room) {
     if (!MayEnter(state, guest.number, room))
         return guest.Say(fmt::format(":chat 473 {} {} :Members only", guest.who.Nick, room));
+    NewTalk(state, room);  // what was said before he came he reads in the history
     if (!guest.rooms.insert(room).second) return;
     Tell(room, fmt::format(":{} JOIN {}", guest.who.Hostmask(), room), nullptr);
     std::string names = guest.who.Nick;

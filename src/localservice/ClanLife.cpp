@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <set>
 
+#include "alliance/AllianceTexts.h"
 #include "engine/base/Text.h"
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanTreasury.h"
@@ -67,8 +68,8 @@ std::string Recruiter::NewPlayer(int level, const std::string& country) {
                   std::clamp(level + chance.Range(-5, 6), 1, 40));
 }
 
-// What a player's own game would have told of him: his best robot, and his strength. The alliance's is their
-// sum.
+// What a player's own game would have told of him: his best robot, and about how strong all of them are. The alliance's
+// strength is the sum.
 double Introduce(State& state, const std::string& number) {
     Json record = state.Record(number), attributes = record["attribs"], scores = record["profile_scores"];
     int level = scores["level"].Int(1);
@@ -80,10 +81,11 @@ double Introduce(State& state, const std::string& number) {
     for (const SquadInfo& one : robots)
         if (one.Rarity > shown.m_bestCharacter.Rarity) shown.m_bestCharacter = one;
     attributes.Set("customData", shown.Pack());
-    scores.Set("hp", 40.0 * level);
+    double strength = 16.0 * level * level + 30.0 * level;
+    scores.Set("hp", strength);
     record.Set("attribs", attributes), record.Set("profile_scores", scores);
     state.Keep(number, record);
-    return 40.0 * level;
+    return strength;
 }
 
 // What an alliance has gathered by the time a player meets it.
@@ -184,6 +186,22 @@ void Arrive(State& state, Clan& clan, Random& chance) {
         AskToJoin(state, clan.id, who);
 }
 
+// What players' games tell of them: they have found a robot, or made one better.
+void Boast(State& state, Clan& clan, Random& chance) {
+    std::vector<std::string> bots;
+    for (auto& [number, member] : clan.Members().Members())
+        if (IsBot(state, number)) bots.push_back(number);
+    if (bots.empty()) return;
+    std::string who = chance.Pick(bots);
+    const Json record = state.Record(who);
+    std::vector<SquadInfo> robots = RobotsOf(record);
+    std::erase_if(robots, [](const SquadInfo& robot) { return robot.Rarity < eRarity::STAR_3; });
+    if (robots.empty()) return;
+    int rank = chance.Chance(0.5f) ? chance.Range(2, 5) : 0;
+    auto [tag, text] = AllianceTexts::OfRobot(chance.Pick(robots), rank, record["attribs"]["first_name"].Text());
+    clan.Report("CLAN_CUSTOM_MSG", who, Json::Object({{"tag", tag}, {"customData", text}}));
+}
+
 void LiveHour(State& state, Clan& clan, Random& chance) {
     bool home = IsBot(state, clan.Owner());
     float members = float(clan.Members().Size());
@@ -192,6 +210,20 @@ void LiveHour(State& state, Clan& clan, Random& chance) {
     if (chance.Chance(home ? 0.04f : 0.01f)) Depart(state, clan, chance);
     if (home && chance.Chance(0.08f)) Promote(state, clan, chance);
     if (home && chance.Chance(0.04f)) Speak(clan, chance);
+    if (chance.Chance(0.2f)) Boast(state, clan, chance);
+}
+
+// Word of a new alliance gets around on its first evening.
+void GreetFounder(State& state, Clan& clan) {
+    constexpr std::int64_t Step = 600, Evening = 3 * OneHour;
+    std::int64_t founded = clan.record["created"].Long(), greeted = clan.record["greeted"].Long(founded);
+    for (std::int64_t time = greeted + Step; time <= std::min(state.now(), founded + Evening); time += Step) {
+        Random chance = ChanceOf(fmt::format("{}/{}", clan.id, time));
+        clan.moment = time;
+        clan.record.Set("greeted", time);
+        clan.Keep();
+        if (chance.Chance(0.25f)) Arrive(state, clan, chance);
+    }
 }
 
 // ---- With one player ----
@@ -275,7 +307,9 @@ void LiveOn(State& state, const std::string& id) {
         clan.record.Set("lived", moment);
         clan.Keep();
     }
+    if (!clan.record["home"].Bool()) GreetFounder(state, clan);
     FillTreasury(state, clan);
+    AnswerInvites(state, clan.id);
 }
 
 void CourtPlayer(State& state, const std::string& user) {

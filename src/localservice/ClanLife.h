@@ -18,6 +18,7 @@ std::string AskToJoin(State& state, const std::string& clan, const std::string& 
 bool AnswerRequest(State& state, const std::string& clan, const std::string& request, bool accept,
                    const std::string& role, const std::string& by);  // false when it can't be followed any more
 void Invite(State& state, const std::string& clan, const std::string& user, const std::string& by);
+void AnswerInvites(State& state, const std::string& clan);  // by the service's own players
 Json DescribeInvite(State& state, const std::string& id, const Json& invite);
 
 std::vector<SquadInfo> RobotsOf(const Json& account);  // that the player's profile shows

@@ -131,6 +131,7 @@ Json SearchClans(State& state, const Call& call) {
     std::size_t limit = std::size_t(call.Number("limit", 20, 100));
     Json found = Json::List();
     for (const std::string& id : Clan::All(state)) {
+        LiveOn(state, id);
         Json clan = Clan::Find(state, id).Describe();
         auto valueOf = [&](const std::string& name) -> const Json& {  // "name", "attributes.tag", "member_count", ...
             return name.starts_with("attributes.") ? clan["attributes"][name.substr(11)] : clan[name];
@@ -143,12 +144,24 @@ Json SearchClans(State& state, const Call& call) {
 Json ClanDetails(State& state, const Call& call) {
     return Json::Object({{"clan", Clan::Find(state, call.parts[0]).Describe()}});
 }
+// A player's game tells what he has done for his alliance. For its own players the service reckons it from their days
+// there, at most a season's.
+void TellLoyalty(const State& state, const std::string& number, std::int64_t since, Json& member) {
+    constexpr double Day = 86400, Season = 28;
+    double days = std::min(double(state.now() - since) / Day, Season);
+    auto loyalty = std::int64_t(days * ChanceOf(number).Range(2.0f, 40.0f));
+    Json attributes = member["attribs"];
+    attributes.Set("extras", attributes["extras"].Text() + fmt::format("```0``0`0`{0}`{0}`", loyalty));
+    member.Set("attribs", attributes);
+}
+
 Json ListMembers(State& state, const Call& call) {
     LiveOn(state, call.parts[0]);
     Clan clan = Clan::Find(state, call.parts[0]);
     Json members = Json::List();
     for (auto& [number, entry] : clan.Members().Members()) {
         Json member = state.Profile(number);
+        if (member["is_bot"].Bool()) TellLoyalty(state, number, entry["since"].Long(), member);
         member.Set("role", entry["role"]), member.Set("is_owner", entry["role"].Text() == "owner");
         members.Add(std::move(member));
     }
@@ -218,7 +231,7 @@ Json SendInvites(State& state, const Call& call) {
     if (users.Size() > 50) throw Refusal{-40, "E_BAD_FIELD", "too many at once"};
     for (const Json& user : users.Items()) {
         std::string number = state.FindAccount(user["mode"].Text(), user["id"].Text());
-        if (!number.empty() && AllianceOf(state, number).empty()) Invite(state, clan.id, number, leader);
+        if (!number.empty() && AllianceOf(state, number) != clan.id) Invite(state, clan.id, number, leader);
     }
     return Ok();
 }

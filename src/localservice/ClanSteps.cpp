@@ -52,10 +52,31 @@ void Invite(State& state, const std::string& clan, const std::string& user, cons
                                 {"time", state.now()},
                                 {"expires", state.now() + InvitesLast}});
     state.store.Put(folder + id, invite);
+    Json account = state.Record(user), scores = account["profile_scores"];
+    scores.Set("x8", scores["x8"].Double() + 1);  // how many wait for him; his game puts it right
+    account.Set("profile_scores", scores);
+    state.Keep(user, account);
     Json told = DescribeInvite(state, id, invite), whose = told["clan"];
     told.Remove("clan");
     state.Notify(user,
                  Json::Object({{"msg", "clan_invite"}, {"custom", Json::Object({{"invite", told}, {"clan", whose}})}}));
+}
+
+// They think it over for some minutes. Who has an alliance stays there.
+void AnswerInvites(State& state, const std::string& clanId) {
+    for (auto& [key, stored] : state.store.Below("claninvite/")) {
+        const Json invite = *stored;
+        std::size_t folder = key.find('/') + 1;
+        std::string user = key.substr(folder, key.rfind('/') - folder);
+        if (invite["clan"].Text() != clanId || !state.Record(user)["is_bot"].Bool()) continue;
+        Random chance = ChanceOf(key);
+        Clan clan = Clan::Find(state, clanId);
+        clan.moment = invite["time"].Long() + chance.Range(20, 400);
+        if (clan.moment > state.now()) continue;
+        state.store.Remove(key);
+        if (AllianceOf(state, user).empty() && !clan.IsFull() && chance.Chance(0.85f))
+            clan.TakeIn(user, invite["role"].Text(), invite["by"].Text());
+    }
 }
 
 }  // namespace localservice

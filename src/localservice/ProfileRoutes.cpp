@@ -41,6 +41,22 @@ Json Booked(Json wallet, const HttpFields& amounts, double sign) {
 
 namespace {
 
+// A player's game notes where he belongs. The service does so for its own players.
+Json WithAlliance(State& state, const std::string& number) {
+    Json profile = state.Profile(number), attributes = profile["attribs"];
+    std::string id = AllianceOf(state, number);
+    if (id.empty() || !profile["is_bot"].Bool()) return profile;
+    Clan clan = Clan::Find(state, id);
+    Json noted = Json::Object({{"clan_id", id},
+                               {"clan_name", clan.record["name"]},
+                               {"clan_tag", clan.record["attributes"]["tag"]},
+                               {"clan_role", clan.Role(number)},
+                               {"currently_joined", "1"}});
+    attributes.Set("clanMiscData", noted.Print());
+    profile.Set("attribs", attributes);
+    return profile;
+}
+
 Json Search(State& state, const Call& call) {
     std::vector<std::string> queries = call.All("query");
     std::int64_t skip = call.Number("start", 0, 1 << 30), limit = call.Number("limit", 20, 100);
@@ -50,12 +66,18 @@ Json Search(State& state, const Call& call) {
         bool fits = !queries.empty();
         for (const std::string& query : queries)
             fits = fits && Matches(query, [&](const std::string& name) -> const Json& {
+                       if (name == "name" && record["is_bot"].Bool()) return record["attribs"]["first_name"];
                        return record["attribs"].Has(name) ? record["attribs"][name] : record["profile_scores"][name];
                    });
         if (!fits || skip-- > 0) continue;
-        if (std::int64_t(found.Size()) < limit) found.Add(state.Profile(number));
+        if (std::int64_t(found.Size()) < limit) found.Add(WithAlliance(state, number));
     }
     return Json::Object({{"count", found.Size()}, {"profiles", found}});
+}
+
+// One that the chat would take for another player's second device is nobody's.
+bool CanBeName(const std::string& name) {
+    return !Trim(name).empty() && name.size() <= 200 && name.find("_alias_") == name.npos;
 }
 
 Json Create(State& state, const Call& call) {
@@ -64,7 +86,7 @@ Json Create(State& state, const Call& call) {
     for (auto& [name, value] : call.WithPrefix("attrib:")) attributes.Set(name, value);
     if (mode != "username") attributes.Set(OBUser::getModeForService(mode), id);
     std::string name = mode == "username" ? id : attributes["username"].Text(id);
-    if (Trim(name).empty() || name.size() > 200) throw Refusal{-110003, "E_BAD_NAME", "this name can't be used"};
+    if (!CanBeName(name)) throw Refusal{-110003, "E_BAD_NAME", "this name can't be used"};
     if (!state.FindAccount("username", name).empty()) throw Refusal{-110002, "E_PROFILE_EXISTS", "the name is taken"};
     attributes.Set("username", name);
     state.NewAccount(name, attributes, false);
@@ -83,7 +105,7 @@ Json Fetch(State& state, const Call& call) {
 // A new user name re-keys the account; everything that it owns hangs on its number and follows.
 void Rename(State& state, const std::string& number, const std::string& from, const std::string& to) {
     std::string owner = state.FindAccount("username", to);
-    if (Trim(to).empty() || (!owner.empty() && owner != number))
+    if (!CanBeName(to) || (!owner.empty() && owner != number))
         throw Refusal{-110002, "E_PROFILE_EXISTS", "the name is taken"};
     state.store.Remove("name/" + ToLower(from));
     state.store.Put("name/" + ToLower(to), number);

@@ -87,6 +87,35 @@ protected:
     std::vector<Ptr<OBClan>> found;
 };
 
+// The service's own players notice a new alliance on its first evening, and answer who invites them.
+TEST_F(AllianceCalls, AFounderIsNotAloneForLong) {
+    auto ana = NewUser("ana");
+    auto owls = NewClan(ana, "Owls", "open");
+    ASSERT_TRUE(owls);
+    now += 3 * 3600;
+    RoleOf(owls, "ana");
+    EXPECT_GT(members.size(), 1u);
+
+    OBClan::Users invited;
+    Events::UserProfile::OnProfileSearchCompleted.Add(
+        this, [&](const std::vector<Ptr<OBUser>>& users, const std::string&) {
+            for (auto& user : users)
+                if (!user->Attribute("clanMiscData")) invited.push_back(Make<OBUser>("username", user->UserName()));
+        });
+    for (int level = 1; level < 40 && invited.size() < 6; ++level)
+        Ask(Events::UserProfile::OnProfileSearchCompleted, Events::UserProfile::OnProfileSearchFailed, [&] {
+            OBUser::Search({{"level", std::to_string(level)}}, {"clanMiscData"}, "");
+        });
+    ASSERT_GT(invited.size(), 5u);
+    ASSERT_EQ("",
+              Ask(Clan::OnClanInvitesSent, Clan::OnClanInvitesFailed, [&] { owls->SendInvites(ana, invited, ""); }));
+    now += 600;
+    RoleOf(owls, "ana");
+    EXPECT_TRUE(std::ranges::any_of(invited, [&](auto& user) {
+        return std::ranges::count(members, user->id, [](auto& member) { return member.user->UserName(); }) > 0;
+    }));
+}
+
 TEST_F(AllianceCalls, TwoPlayersFindTogetherRiseAndPart) {
     auto ana = NewUser("ana"), ben = NewUser("ben"), eve = NewUser("eve");
     auto wolves = NewClan(ana, "Wolves", "closed");

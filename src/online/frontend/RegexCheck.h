@@ -43,7 +43,8 @@ struct AsyncLoginSettings {
     bool IsSyncSocialProfile = true;  // offers the other profile that a social account belongs to
 
     bool IsValidUserName(std::string_view name) const {
-        return loginsetting.IsInCharacterLimit(name) && !RegexCheck::IsBotUserName(name);
+        bool looksLikeAnother = name.find("_alias_") != name.npos;  // the chat tells a player's devices apart by that
+        return loginsetting.IsInCharacterLimit(name) && !RegexCheck::IsBotUserName(name) && !looksLikeAnother;
     }
 };
 
