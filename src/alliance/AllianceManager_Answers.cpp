@@ -12,12 +12,16 @@
 #include "online/clan/QV_AsyncClanWallet.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivity.h"
+#include "online/clan/QV_ClanInvites.h"
 #include "online/clan/QV_ClanJoinRequests.h"
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncProfiles.h"
+#include "online/service/QV_AsyncScores.h"
 #include "save/PlayerProfileData.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -61,6 +65,7 @@ void AllianceManager::ListenToMembership() {
     Clan::OnPlayerLeftClanEvent.Add(this, [this](Text name, Text, Text) {
         leftName_ = name;
         ForgetAction();
+        GameManager::Instance->MyPlayerProfileData()->SetAllianceLoyaltyEarnedForAlliance(0);
         Changed();
     });
     Clan::OnCreateClanSuccessEvent.Add(this, [](Ptr<QV_Clan> clan, Text tag) {
@@ -82,13 +87,25 @@ void AllianceManager::ListenToMembership() {
         Toast(Localize("k_DD_JOINREQUEST_REJECTED", clan->name));
         if (AttemptRemoveJoinRequest(clan->id)) Changed();
     });
+    Clan::OnGetPendingClanInvitesSuccessEvent.Add(this, [this](Ptr<QV_ClanInvites> invites, auto&&...) {
+        const QV_Player& player = *S::Instance->player;
+        if (ReceiveInvites() && player.profileScores->x8 != invites->PendingReplies())
+            QV_AsyncScores::Instance->UpdateProfileScores(
+                player.userName, {{"x8", std::to_string(invites->PendingReplies())}}, "", "UpdatePendingInvites");
+    });
     Clan::OnClanAutoJoinedSuccessEvent.Add(this, [](Ptr<QV_Clan> clan, Text tag) {
         Toast(Localize("k_DD_JOINREQUEST", clan->name));
         Tell(API::AutoJoined, clan->name, tag, true);
     });
 
-    Clan::OnLeaveClanSuccessEvent.Add(this,
-                                      [this](Text tag) { Tell(API::LeaveClan, leftName_, tag, !InviteID.empty()); });
+    Clan::OnLeaveClanSuccessEvent.Add(this, [this](Text tag) {
+        Tell(API::LeaveClan, leftName_, tag, !InviteID.empty());
+        const Ptr<QV_ClanInvites>& invites = S::Instance->player->clanInvites;
+        Ptr<QV_ClanInvite> invite = invites ? invites->GetInvite(std::exchange(InviteID, "")) : nullptr;
+        if (invite)
+            QV_AsyncClan::Instance->SendClanJoinRequest(invite->clan, ::ClanRole::member, invite->inviteID, tag);
+    });
+    Clan::OnLeaveClanFailureEvent.Add(this, [this](int, Text, Text) { InviteID.clear(); });
     Clan::OnLeaveClanFailureEvent.Add(this, Refuse(API::LeaveClan));
     Clan::OnDeleteClanSuccessEvent.Add(
         this, [this](Text name, Text, Text tag) { Tell(API::DeleteClan, name, tag, !InviteID.empty()); });
@@ -106,7 +123,6 @@ void AllianceManager::OnKicked(Text clanName, Text clanId, Text by) {
     GameManager::Instance->PushInboxTextMessage(Localize("k_DD_KICKED_YOU_NO_USER_TITLE"), text);
     if (!IsInAlliance()) Toast(text, 3);
     AttemptRemoveJoinRequest(clanId);
-    GameManager::Instance->MyPlayerProfileData()->SetAllianceLoyaltyEarnedForAlliance(0);
 }
 
 // ---- What its leaders do ----
@@ -131,6 +147,19 @@ void AllianceManager::ListenToLeaders() {
     Members::OnClanTransferOwnershipFailureEvent.Add(this, Refuse(API::TransferOwnership));
     Members::OnRemoveClanMemberSuccessEvent.Add(this, done(API::RemoveMember));
     Members::OnRemoveClanMemberFailureEvent.Add(this, Refuse(API::RemoveMember));
+
+    auto tellOfInvite = [](const char* title, const char* text) {
+        PopupManager::Ask(
+            "PanelPopupOk", "",
+            {.title = Localize(title), .body = Localize(text), .center = Localize("k_BUTTON_OK"), .inFront = true});
+    };
+    Members::OnClanInviteSentSuccessEvent.Add(this, [this, tellOfInvite](const List<QV_User>& users, Text) {
+        for (auto& user : users) AttemptAddInvite(user->userName);
+        tellOfInvite("k_PLAYER_BUBBLE_BUTTON_INVITE", "k_ALLIANCE_INVITE_SENT_SUCCESS");
+    });
+    Members::OnClanInviteSentFailureEvent.Add(this, [tellOfInvite](int, Text, Text) {
+        tellOfInvite("k_PLAYER_BUBBLE_BUTTON_INVITE", "k_ALLIANCE_INVITE_SENT_FAILED");
+    });
 
     Members::OnClanListJoinRequestsSuccessEvent.Add(
         this, [](Ptr<QV_ClanJoinRequests>, const List<QV_ClanJoinRequest>& added, Text tag) {

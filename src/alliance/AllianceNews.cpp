@@ -2,8 +2,11 @@
 
 #include <algorithm>
 
+#include "alliance/AllianceManager.h"
 #include "alliance/AllianceTexts.h"
 #include "app/GameManager.h"
+#include "characters/GameParts.h"
+#include "characters/SquadInfo.h"
 #include "config/Localization.h"
 #include "online/clan/QV_AsyncClanActivities.h"
 #include "online/clan/QV_Clan.h"
@@ -15,6 +18,7 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerData.h"
 #include "ui/events/PanelNotificationEvents.h"
 
@@ -33,6 +37,15 @@ AllianceNews::AllianceNews() {
                     "", Localize("k_DD_DONATED", NameOf(giver), fmt::format("{}x {}", quantity, item->name)),
                     ShownSeconds, 0);
         });
+    GameParts::Quests().m_OnRankUp.Add(this, [](eCharacterNames name, eRarity rarity, auto, auto, int rank) {
+        TellOf({name, rarity}, rank + 1);  // players count from one
+    });
+}
+
+void AllianceNews::TellOf(const SquadInfo& robot, int rank) {
+    if (!AllianceManager::IsInAlliance() || robot.Rarity < eRarity::STAR_3) return;
+    auto [tag, text] = AllianceTexts::OfRobot(robot, rank, QV_AsyncMultiplayer::Instance->player->name);
+    QV_AsyncClanActivities::Instance->PostClanActivity(ActivityType::CLAN_CUSTOM_MSG, text, tag);
 }
 
 // What was before the player came, or was told once, is no news.
@@ -73,6 +86,8 @@ std::string AllianceNews::Tell(const QV_ClanActivity& activity) {
             return activity.IsCreatedByMe()
                        ? ""
                        : Localize("k_DD_ALLIANCE_INFO_UPDATED", QV_AsyncMultiplayer::Instance->Clan()->name);
+        case ActivityType::CLAN_CUSTOM_MSG:
+            return activity.IsCreatedByMe() ? "" : AllianceTexts::Activity(activity);
         default:
             return "";
     }

@@ -6,12 +6,14 @@
 
 class QV_ClanActivity;
 class QV_User;
+struct SquadInfo;
 
-// Tells the player in short lines what happens in his alliance while he plays.
+// Tells the player in short lines what happens in his alliance while he plays, and his alliance of his good robots.
 class AllianceNews : public engine::Tracked {
 public:
     AllianceNews();
     ~AllianceNews() { ExpireMark(); }
+    static void TellOf(const SquadInfo& robot, int rank = 0);  // he has found it, or raised it to that rank
 
 private:
     void OnActivities(const List<QV_ClanActivity>& activities);

@@ -1,6 +1,7 @@
 #include "alliance/AllianceTexts.h"
 
 #include "characters/CharacterDetails.h"
+#include "characters/SquadInfo.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
@@ -19,8 +20,9 @@ std::string AllianceTexts::Role(ClanRole role, bool plural) {
 namespace {
 
 // What members' games post of themselves: a code, and its fields between "^".
+enum Code { EventStart = 4, EventHalf, EventEnds, SeasonStart, SeasonHalf, SeasonEnds, RankUp, FoundInCase };
+
 std::string CustomText(const QV_ClanActivity& activity) {
-    enum Code { EventStart = 4, EventHalf, EventEnds, SeasonStart, SeasonHalf, SeasonEnds, RankUp, FoundInCase };
     static constexpr const char* plain[] = {"EVENT_START",  "EVENT_HALF_OVER", "EVENT_ENDING",
                                             "SEASON_START", "SEASON_HALF",     "SEASON_END_SOON"};
     int code = ParseInt(Split(activity.tag, '~')[0], 0);
@@ -48,6 +50,12 @@ std::string NameOrYou(const Ptr<QV_User>& user) {
 }
 
 }  // namespace
+
+std::pair<std::string, std::string> AllianceTexts::OfRobot(const SquadInfo& robot, int rank, const std::string& owner) {
+    std::string text = fmt::format("{}^{}^", Number(robot.ID), Number(robot.Rarity));
+    if (rank > 0) text += std::to_string(rank) + "^";
+    return {std::to_string(rank > 0 ? RankUp : FoundInCase), text + engine::Replace(owner, "^", " ")};
+}
 
 std::string AllianceTexts::Activity(const QV_ClanActivity& activity) {
     const Ptr<QV_User>& about = activity.about ? activity.about : activity.user;

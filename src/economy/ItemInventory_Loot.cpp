@@ -1,3 +1,4 @@
+#include "alliance/AllianceNews.h"
 #include "app/GameManager.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/PlayerInventory.h"
@@ -292,6 +293,8 @@ void ItemInventory::HandOver(const List<GachaItem>& items, GachaType type) {
     for (const Ptr<GachaItem>& item : items) {
         RewardAnalyser::ProcessItem(*item, source);
         TellNews(*item, type);
+        if (item->m_ItemCategory == eItemCategory::CHARACTERS)
+            AllianceNews::TellOf({eCharacterNames(item->m_subType1), eRarity(item->m_subType2)});
         if (auto drawn = std::ranges::find(drawn_, item); drawn != drawn_.end()) drawn_.erase(drawn);
     }
 }

@@ -1,7 +1,10 @@
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
 #include "online/backend/OBManager.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_ProfileScores.h"
 #include "online/service/QV_AsyncProfiles.h"
+#include "online/service/QV_AsyncScores.h"
 #include "online/service/QV_SignedIn.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
@@ -16,6 +19,9 @@ void PlayerProfileData::Save(bool bForced) {
     if (!news || !QV_SignedIn::IsInitialized()) return;
     if (!OBManager::IsNetworkAvailable()) return;  // else it would count as sent
     QV_AsyncProfiles::Instance->UpdateProfile({{"extras", profile}, {"customData", selectData}}, "profileData");
+    if (QV_SignedIn::Player()->profileScores->hp != double(totalBaseHeroRating))
+        QV_AsyncScores::Instance->UpdateProfileScores(QV_SignedIn::userName,
+                                                      {{"hp", std::to_string(totalBaseHeroRating)}}, "", "");
     sentProfile_ = std::move(profile);
     sentSelectData_ = std::move(selectData);
     saveTime_ = GameClock::Seconds();

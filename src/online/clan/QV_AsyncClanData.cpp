@@ -27,8 +27,7 @@ void QV_AsyncClanData::GetClanSavedData(const Keys& keys, Tag tag) {
                                         Marked(keys, tag));
 }
 
-void QV_AsyncClanData::UpdateClanSavedData(const TextMap& data, Tag tag,
-                                           const OrderedMap<std::string, double>& cost) {
+void QV_AsyncClanData::UpdateClanSavedData(const TextMap& data, Tag tag, const OrderedMap<std::string, double>& cost) {
     if (!MayAsk() || !Own() || data.empty() || !InitialCheck(tag)) return;
     TextMap sent;
     Keys keys;
@@ -45,8 +44,9 @@ void QV_AsyncClanData::AcquireLock(Text key, std::int64_t seconds, Tag tag) {
         Own()->Get_OBClan()->LockStateKey(PlayerUser(), key, seconds < 30 ? 60 : seconds, tag);
 }
 void QV_AsyncClanData::ReleaseLock(Text key, bool forced, Tag tag) {
-    if (MayAsk() && Own() && !key.empty() && (forced || Own()->IsLockedByYou(key)) && InitialCheck(tag))
-        Own()->Get_OBClan()->UnlockStateKey(PlayerUser(), key, tag);
+    if (!MayAsk() || !Own() || key.empty() || (!forced && !Own()->IsLockedByYou(key)) || !InitialCheck(tag)) return;
+    Own()->locks->RemoveLock(key);  // the service may have ended it already
+    Own()->Get_OBClan()->UnlockStateKey(PlayerUser(), key, tag);
 }
 void QV_AsyncClanData::BrokenOff(const OBException& error, const QV_Route& route) {
     bool isWrite = error.changes && error.path.starts_with("storage/groups/clan/") && error.path.ends_with("/latest");

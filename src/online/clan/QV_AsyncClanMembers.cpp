@@ -104,6 +104,7 @@ void QV_AsyncClanMembers::OnMembers(Ptr<OBClan> clan, const std::vector<OBClanMe
     Ptr<QV_Clan> record = isOwn ? Own() : QV_Clan::Create(*clan);
     record->CopyMembersFrom(members);
     if (isOwn) {
+        if (auto& known = PlayerUser()->clan) known->member_count = int(members.size());
         if (!record->HasMember(Player()->userName)) return QV_AsyncClan::Instance->DoubtMembership(route.tag);
         Player()->UpdateClanRole();
         QV_AsyncClan::Instance->NoteMembership();

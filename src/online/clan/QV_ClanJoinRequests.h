@@ -17,6 +17,7 @@ public:
     std::int64_t expiresAt = 0;  // seconds since 1970; 0: never
 
     std::string userName() const;
+    bool IsOpen() const { return !bReplied && !bExpired && user; }
     void CopyFrom(const OBClanMembershipRequest& request);
     OBClanMembershipRequest ToBackend() const;
     void SetFailed() { bAccepted = false, bExpired = bFailed = true; }

@@ -8,6 +8,8 @@
 #include "online/clan/QV_AsyncClan.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanInvites.h"
+#include "online/records/QV_Player.h"
+#include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelConnectingEvents.h"
@@ -24,6 +26,7 @@ struct AnswerTexts {
 constexpr AnswerTexts Texts[] = {{API::Search, "SEARCH", ""},
                                  {API::JoinRequest, "JOIN", "JOIN_SUC"},
                                  {API::AutoJoined, "JOIN", ""},
+                                 {API::RespondJoins, "JOIN", ""},
                                  {API::LeaveClan, "LEAVE", "LEAVE_SUC"},
                                  {API::Create, "CREATE", "CREATE_SUC"},
                                  {API::RemoveMember, "REMOVE", "REMOVE_OTHER"},
@@ -61,7 +64,8 @@ AsyncAllianceNotices::AsyncAllianceNotices() {
     QV_AsyncClan::OnGetPendingClanInvitesSuccessEvent.Add(
         this, [](Ptr<QV_ClanInvites>, const List<QV_ClanInvite>& changed, const std::string&) {
             for (auto& invite : changed)
-                if (invite->IsValid() && invite->clan && !AllianceManager::IsInAlliance())
+                if (invite->IsValid() && invite->clan &&
+                    !QV_AsyncMultiplayer::Instance->player->IsJoinedToClan(invite->id))
                     InboxMessage::PushInvite(Localize("k_ALLIANCE_INVITE_TITLE", invite->clan->name),
                                              Localize("k_ALLIANCE_INVITE_DESC", invite->clan->name),
                                              invite->expiresAt * 1000, invite->inviteID);
@@ -89,5 +93,5 @@ void AsyncAllianceNotices::OnAnswer(const AllianceServerRespond& answer) {
                            : answer.name;
     if (!text.empty())
         PopupManager::Ask("PanelPopupOk", "",
-                          {.title = Localize(title), .body = text, .center = Localize("k_BUTTON_OK")});
+                          {.title = Localize(title), .body = text, .center = Localize("k_BUTTON_OK"), .inFront = true});
 }

@@ -44,6 +44,14 @@ void QV_AsyncSearch::SearchUsers(Text wanted, bool userNameOnly, Tag tag) {
     OBUser::Search(queries, WithStandard({}), QV_Route{QV_Route::Search, "users", tag}.Text());
 }
 
+void QV_AsyncSearch::SearchUsersOfLevel(int level, Tag tag) {
+    if (searching_ != By::None || !InitialCheck(tag)) return;
+    usersFound_.clear();
+    searching_ = By::Level;
+    OBUser::Search({{"level", std::to_string(level)}, {"qv_game_name", QV_ServerLayer::QV_GameName}}, WithStandard({}),
+                   QV_Route{QV_Route::Search, "users", tag}.Text());
+}
+
 void QV_AsyncSearch::BrokenOff(const OBException&, const QV_Route& route) {
     if (route.kind == QV_Route::Search) searching_ = By::None;
 }

@@ -11,6 +11,7 @@ public:
 
     void SearchProfiles(const TextMap& queries, const std::vector<std::string>& extraFields, Tag tag);
     void SearchUsers(Text name, bool userNameOnly, Tag tag);
+    void SearchUsersOfLevel(int level, Tag tag);
 
     static inline SuccessEvent<const List<QV_Login>&> OnSearchProfilesSuccessEvent;
     static inline SuccessEvent<const List<QV_User>&> OnSearchUsersSuccessEvent;
@@ -24,7 +25,7 @@ private:
     void OnSearched(const List<OBUser>& users, Tag tag);
     void OnUsers(Tag tag);
 
-    enum class By { None, UserNameOnly, Name, UserName, FirstName } searching_ = By::None;
+    enum class By { None, Level, UserNameOnly, Name, UserName, FirstName } searching_ = By::None;
     std::string searchedName_;
     List<QV_User> usersFound_;
 };

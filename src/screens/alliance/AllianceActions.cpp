@@ -5,6 +5,7 @@
 #include "alliance/AllianceManager.h"
 #include "app/GameManager.h"
 #include "config/ClanRulesData.h"
+#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/widgets/UILabel.h"
@@ -16,6 +17,7 @@
 #include "online/frontend/AsyncAllianceNotices.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_Player.h"
+#include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/internet/QVAsyncTimer.h"
@@ -87,12 +89,26 @@ bool AllianceActions::Leads() {
     return role == ::ClanRole::owner || role == ::ClanRole::co_leader;
 }
 
+// An invitation to who has an alliance: he leaves that one first.
+static void MoveTo(const std::string& name, const std::string& inviteId) {
+    const QV_Clan& own = *S::Instance->Clan();
+    std::string ownName = "[b]" + UILabel::Plain(own.name) + "[/b]";
+    if (S::Instance->player->bIsClanOwner && own.memberCount > 1)
+        return Say(Localize(Key("JOIN_TITLE")), Localize("k_ALLIANCE_INVITE_TRANSFER_WARNING", ownName));
+    ConfirmInTurn(Action::Leave, Localize(Key("JOIN_TITLE")),
+                  Localize("k_ALLIANCE_INVITE_LEAVE_WARNING", ownName, name), [=] {
+                      GameManager::Instance->AllianceManager().InviteID = inviteId;
+                      QV_AsyncClan::Instance->LeaveClan("JoinRequest");
+                  });
+}
+
 void AllianceActions::Join(Ptr<QV_Clan> clan, const std::string& inviteId) {
     std::string title = Localize(Key("JOIN_TITLE")), name = "[b]" + UILabel::Plain(clan->name) + "[/b]";
     if (std::int64_t wait = SecondsUntilReturn(*clan); wait > 0)
         return Say(Localize("k_POP_JOIN_LEFT_CLAN_TITLE"),
                    Localize("k_POP_JOIN_LEFT_CLAN_DESC", QVAsyncTimer::FormattedTime(wait)));
     if (clan->IsFull()) return Say(title, Localize(Key("JOIN_2"), name));
+    if (AllianceManager::IsInAlliance()) return MoveTo(name, inviteId);
     Confirm(title, Localize(Key("JOIN_1"), name), [=] { SendJoin(clan, inviteId); });
 }
 
@@ -145,10 +161,11 @@ void AllianceActions::Demote(Ptr<QV_User> member) {
 }
 
 void AllianceActions::Invite(Ptr<QV_User> user) {
-    AllianceManager& alliance = GameManager::Instance->AllianceManager();
-    if (!alliance.GetAddInviteValid(user->userName))
+    int most = GameVariables::Instance().m_allianceData.m_MaxInviteLimitPerPlayer;
+    if (user->profileScores->x8 >= most)  // of the invitations that wait for him; or he wants none
+        return Say(Localize("k_ALLIANCE_INVITE_MAX_LIMIT_TITLE"),
+                   Localize("k_ALLIANCE_INVITE_MAX_LIMIT", PlainName(*user)));
+    if (!GameManager::Instance->AllianceManager().GetAddInviteValid(user->userName))
         return Say(Localize("k_PLAYER_BUBBLE_BUTTON_INVITE"), Localize("k_ALLIANCE_INVITE_EXIST_ERROR"));
-    alliance.AttemptAddInvite(user->userName);
     QV_AsyncClanMembers::Instance->SendClanInvites({user}, "ClanInvitSent");
-    Say(Localize("k_PLAYER_BUBBLE_BUTTON_INVITE"), Localize("k_ALLIANCE_INVITE_SENT_SUCCESS"));
 }

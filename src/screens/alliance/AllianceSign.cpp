@@ -1,9 +1,12 @@
 #include "screens/alliance/AllianceSign.h"
 
 #include "alliance/AsyncAlliance.h"
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Theme.h"
 #include "online/clan/QV_Clan.h"
+#include "save/ProfileSelectData.h"
 
 LAYOUT_CLASS(AllianceSign);
 
@@ -14,4 +17,12 @@ void AllianceSign::Show(int number) {
     int index = std::clamp(number, 1, AsyncAlliance::ICON_COUNT) - 1;  // neighbours differ in both
     spriteEmblem->SetSprite(fmt::format("AllianceEmblem{}", index % Emblems + 1));
     spriteGround->SetColor(Theme::GetColor(fmt::format("Alliance{}", index % Colors + 1)));
+}
+
+void ShowBestRobot(UITexture& picture, const std::string& customData) {
+    ProfileSelectData shown;
+    shown.Load(customData);
+    auto robot = CharMasterCollection::Instance().GetCharacter(shown.m_bestCharacter.ID, shown.m_bestCharacter.Rarity);
+    picture.SetPicture("03_UI_Assets/TexturesUI/Characters/" +
+                       (robot ? robot->GetCharacterTexture() : CharacterDetails::GetNoneCharacterTexture()));
 }

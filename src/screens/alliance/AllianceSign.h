@@ -13,3 +13,6 @@ protected:
     WIDGET(UISprite, spriteGround);
     WIDGET(UISprite, spriteEmblem);
 };
+
+// The best robot of a player, from what his game tells others at a glance.
+void ShowBestRobot(engine::UITexture& picture, const std::string& customData);

@@ -8,7 +8,9 @@
 #include "economy/XpLevels.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/service/QV_AsyncChat.h"
 #include "save/PlayerSaveData.h"
+#include "screens/alliance/AllianceBadges.h"
 #include "screens/alliance/PanelMenuAllianceClanSearch.h"
 #include "screens/alliance/PanelMenuAllianceCreate.h"
 #include "screens/alliance/PanelMenuAllianceHome.h"
@@ -31,6 +33,10 @@ void PanelMenuAlliance::InitializePanel() {
                                                              panelPopupChat.Get(), panelTreasury.Get()})
         page->Initialize(false);
     AsyncAlliance::OnAllianceChangedEvent.Add(this, &PanelMenuAlliance::OnAllianceChanged);
+    QV_AsyncChat::OnChatMessageReceivedEvent.Add(this, [this](Ptr<QV_ChatChannel>) { ShowBadges(); });
+    QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [this](const List<QV_ChatChannel>&) {
+        if (_page == panelMembers.Get() && Object().IsActiveInScene()) panelMembers->Refresh();  // who is there
+    });
     OnToggleTabsEvent.Add(this, &PanelMenuAlliance::ToggleTabs);
     ScreenBackEvents::OnAllianceBackEvent.Add(this, [this] {
         if (auto* hub = dynamic_cast<ModeHub*>(_page)) hub->GoBack();
@@ -73,15 +79,16 @@ void PanelMenuAlliance::PrepareDisablePanel(bool instant) {
 // ---- its pages ----
 
 std::vector<PanelMenuAlliance::Tab> PanelMenuAlliance::Tabs() const {
-    Tab conversations{Localize("k_ALLIANCE_CHAT_TITLE_02"), panelPopupChat.Get()};
+    Tab conversations{Localize("k_ALLIANCE_CHAT_TITLE_02"), panelPopupChat.Get(), eGameMode::NONE,
+                      AllianceBadges::Private};
     if (_state == eAllianceState::JOIN)
         return {{Localize("k_ALLIANCE_AL_JOIN_TITLE"), panelPopupSearch.Get()},
                 {Localize("k_ALLIANCE_AL_CREATE_TITLE"), panelPopupCreate.Get()},
                 conversations};
     if (_state == eAllianceState::HOME)
         return {{Localize("k_ALLIANCE_AL_ALLIANCE_TITLE"), panelHome.Get()},
-                {Localize("k_ALLIANCE_AL_MEMBERS"), panelMembers.Get()},
-                {Localize("k_ALLIANCE_AL_CHAT"), panelChat.Get()},
+                {Localize("k_ALLIANCE_AL_MEMBERS"), panelMembers.Get(), eGameMode::NONE, AllianceBadges::Requests},
+                {Localize("k_ALLIANCE_AL_CHAT"), panelChat.Get(), eGameMode::NONE, AllianceBadges::Texts},
                 {Localize("k_TREASURY"), panelTreasury.Get()},
                 conversations};
     return {};
@@ -114,6 +121,14 @@ void PanelMenuAlliance::ToggleTabs(bool shown) {
         ShowTab(tab, false);
         return true;
     });
+    ShowBadges();
+}
+
+void PanelMenuAlliance::ShowBadges() {
+    if (!Object().IsActiveInScene() || !_page) return;
+    int place = 0;
+    for (Tab& tab : Tabs())
+        PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount(place++, tab.news ? tab.news() : 0);
 }
 
 void PanelMenuAlliance::ShowLocked(bool instant) {
@@ -141,6 +156,7 @@ void PanelMenuAlliance::HidePage(bool instant) {
 void PanelMenuAlliance::OnAllianceChanged() {
     if (!Object().IsActiveInScene() || !_page) return;
     if (StateNow() != _state) return ChangeState(StateNow(), false);
+    ShowBadges();
     if (_page == panelHome.Get()) panelHome->Refresh();
     if (_page == panelMembers.Get()) panelMembers->Refresh();
     if (_page == panelTreasury.Get()) panelTreasury->Refresh();

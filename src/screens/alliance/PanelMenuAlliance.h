@@ -41,10 +41,12 @@ private:
         std::string title;
         PanelBase* page;
         eGameMode mode = eGameMode::NONE;  // whose fights are entered there
+        int (*news)() = nullptr;           // what its badge counts
     };
     std::vector<Tab> Tabs() const;  // of the state
     int FirstTab() const;
     void ToggleTabs(bool shown);
+    void ShowBadges();
     eAllianceState StateNow() const;
     void ChangeState(eAllianceState state, bool instant);
     void ShowTab(int tab, bool instant);

@@ -3,7 +3,6 @@
 #include "alliance/AllianceTexts.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
-#include "online/clan/QV_AsyncClan.h"
 #include "online/clan/QV_AsyncClanWallet.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
@@ -15,36 +14,10 @@
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/AllianceSign.h"
 #include "screens/alliance/PanelPopupAllianceEdit.h"
+#include "screens/alliance/PanelPopupAllianceLeaderboard.h"
 #include "screens/alliance/chat/UIChatMessage.h"
-#include "screens/liveevents/PanelPopupLeaderboard.h"
 
 LAYOUT_CLASS(PanelMenuAllianceHome);
-
-constexpr const char* BoardTag = "AllianceBoard";
-
-void PanelMenuAllianceHome::RegisterListeners() {
-    QV_AsyncClan::OnSearchClansSuccessEvent.Add(this, [](const List<QV_Clan>& clans, const std::string& tag) {
-        if (tag == BoardTag) ShowBoard(clans);
-    });
-}
-void PanelMenuAllianceHome::UnRegisterListeners() { QV_AsyncClan::OnSearchClansSuccessEvent.RemoveAll(this); }
-
-void PanelMenuAllianceHome::ShowBoard(List<QV_Clan> clans) {
-    constexpr std::size_t Most = 50;
-    std::ranges::stable_sort(clans, std::greater(), [](auto& clan) { return clan->profileScores->hp; });
-    std::vector<LeaderboardPlayer> rows;
-    for (auto& clan : clans) {
-        bool isOwn = clan->id == QV_AsyncMultiplayer::Instance->Clan()->id;
-        int rank = int(&clan - clans.data()) + 1;
-        if (rank <= int(Most) || isOwn)
-            rows.push_back({.Rank = rank,
-                            .Name = clan->name,
-                            .Score = FormatText("{0:N0}", std::int64_t(clan->profileScores->hp)),
-                            .Player = isOwn,
-                            .ClanTag = clan->tag});
-    }
-    PanelPopupLeaderboard::Open(Localize("k_ALLIANCE_BOARD"), rows);
-}
 
 void PanelMenuAllianceHome::PrepareEnablePanel(bool) {
     QV_AsyncClanWallet::Instance->GetClanProfileScores("");
@@ -86,7 +59,7 @@ void PanelMenuAllianceHome::ShowNews() {
 }
 
 void PanelMenuAllianceHome::OnButton_Leaderboard() {
-    if (!InTransition()) QV_AsyncClan::Instance->SearchClans({{"member_count", ">0"}}, 100, 0, BoardTag);
+    if (!InTransition()) PanelPopupAllianceLeaderboard::Open();
 }
 void PanelMenuAllianceHome::OnButton_Edit() {
     if (!InTransition()) PanelPopupAllianceEdit::Open();

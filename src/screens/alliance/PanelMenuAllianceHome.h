@@ -35,10 +35,7 @@ protected:
     WIDGET(SceneObject, buttonDissolve);
 
     void PrepareEnablePanel(bool instant) override;
-    void RegisterListeners() override;
-    void UnRegisterListeners() override;
 
 private:
-    static void ShowBoard(List<QV_Clan> clans);  // the strongest alliances
     void ShowNews();
 };

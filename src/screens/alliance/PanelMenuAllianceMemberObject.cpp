@@ -6,6 +6,7 @@
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
+#include "engine/widgets/Theme.h"
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_ProfileScores.h"
@@ -13,6 +14,7 @@
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "save/PlayerProfileData.h"
+#include "screens/alliance/AllianceSign.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "ui/events/PanelTooltipEvents.h"
 
@@ -36,17 +38,20 @@ void PanelMenuAllianceMemberObject::EnableRole(::ClanRole role, int count) {
     labelRoleName->SetText(AllianceTexts::Role(role, count > 1));
 }
 
-void PanelMenuAllianceMemberObject::EnableMember(Ptr<QV_User> user, int rank, bool isOnline) {
+void PanelMenuAllianceMemberObject::EnableMember(Ptr<QV_User> user, int rank, std::int64_t loyalty, bool isOnline) {
     _user = user, cachedRole = user->clanRole;
     Object().SetActive(true);
     objRoleName->SetActive(false), objMemberName->SetActive(true);
     bool isPlayer = user->IsMatched(QV_AsyncMultiplayer::userName);
     spriteBkg->SetSprite(isPlayer ? "ButtonBlue" : "ButtonMetalBlack");
-    labelRank->SetNumber(rank);
+    Color dim = Theme::GetColor(isPlayer ? "white" : "dim");
+    labelRank->SetNumber(rank), labelRank->SetColor(dim);
+    labelRole->SetColor(dim);
+    ShowBestRobot(*textureCharacter, user->customData);
     labelName->SetText(UILabel::Plain(AsyncGameManager::GetUserName(*user)));
     labelRole->SetText(user->IsAbandoned() ? Localize("k_POP_HACKER_TITLE")
                                            : Localize("k_LEVEL_LABEL", std::max(1, user->profileScores->level)));
-    labelLoyalty->SetText(FormatText("{0:N0}", LoyaltyOf(*user)));
+    labelLoyalty->SetText(FormatText("{0:N0}", loyalty));
     spriteOnline->SetActive(isOnline);
 }
 
@@ -87,7 +92,7 @@ void AllianceMemberList::Show(const QV_Clan& clan, UITable& table, UIScrollView&
     int rank = 0;
     for (const Entry& entry : members) {
         if (std::exchange(role, entry.user->clanRole) != role) next()->EnableRole(role, clan.GetCount(role));
-        next()->EnableMember(entry.user, ++rank, chat && chat->IsUserConnected(entry.user->userName));
+        next()->EnableMember(entry.user, ++rank, entry.loyalty, chat && chat->IsUserConnected(entry.user->userName));
     }
     for (std::size_t i = used; i < rows_.size(); ++i) rows_[i]->Object().SetActive(false);
     table.Reposition();

@@ -9,7 +9,7 @@ class QV_User;
 class PanelMenuAllianceMemberObject : public engine::UIView {
 public:
     void EnableRole(::ClanRole role, int count);
-    void EnableMember(Ptr<QV_User> user, int rank, bool isOnline);
+    void EnableMember(Ptr<QV_User> user, int rank, std::int64_t loyalty, bool isOnline);
     HANDLER(OnButton_Select);
     HANDLER(OnButton_Info);
 
@@ -19,6 +19,7 @@ protected:
     WIDGET(SceneObject, objMemberName);
     WIDGET(UISprite, spriteBkg);
     WIDGET(UILabel, labelRank);
+    WIDGET(UITexture, textureCharacter);
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelRole);
     WIDGET(UILabel, labelLoyalty);

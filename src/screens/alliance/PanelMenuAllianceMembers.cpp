@@ -55,7 +55,7 @@ void PanelMenuAllianceMembers::Refresh() {
     members_.Show(*clan, *gridMembers, *scrollMembers);
     std::size_t shown = 0;
     for (auto& request : clan->requests->requestList) {
-        if (!AllianceActions::Leads() || request->bReplied || request->bExpired || !request->user) continue;
+        if (!AllianceActions::Leads() || !request->IsOpen()) continue;
         if (shown == requests_.size() &&
             !AddTile(requests_, "03_UI_Assets/Prefabs/Menu/PanelMenuAllianceRequestObject", *gridRequests))
             break;
@@ -63,7 +63,12 @@ void PanelMenuAllianceMembers::Refresh() {
     }
     for (std::size_t i = shown; i < requests_.size(); ++i) requests_[i]->Object().SetActive(false);
     objNoRequests->SetActive(shown == 0);
+    labelNoRequests->SetKey(!AllianceActions::Leads()                ? "k_ALLIANCE_LEADERS_ANSWER"
+                            : clan->privacy == ::ClanPrivacy::closed ? "k_ALLIANCE_NOBODY_ASKS"
+                                                                     : "k_ALLIANCE_ALL_COME_IN");
     gridRequests->Reposition();
+    scrollRequests->InvalidateBounds();
+    scrollRequests->UpdatePosition();
 }
 
 void PanelMenuAllianceMembers::OnButton_Search() {

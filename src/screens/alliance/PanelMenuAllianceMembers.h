@@ -34,6 +34,7 @@ protected:
     WIDGET(UIScrollView, scrollRequests);
     WIDGET(UIGrid, gridRequests);
     WIDGET(SceneObject, objNoRequests);
+    WIDGET(UILabel, labelNoRequests);
 
     void PrepareEnablePanel(bool instant) override;
 

@@ -9,7 +9,9 @@
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
+#include "online/service/QV_AsyncMultiplayer.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/AllianceSign.h"
 #include "ui/UISounds.h"
@@ -62,7 +64,8 @@ void PanelPopupAllianceClanInfo::UpdateJoinRequest() {
     const AllianceManager& alliance = GameManager::Instance->AllianceManager();
     bool isOpen = _clan->privacy == ::ClanPrivacy::open;
     bool hasAsked = alliance.GetJoinRequestValid(_clan->id) && !alliance.GetJoinRequestExpired(_clan->id);
-    buttonJoin->Object().SetActive(!AllianceManager::IsInAlliance());
+    bool isOwn = QV_AsyncMultiplayer::Instance->player->IsJoinedToClan(_clan->id);
+    buttonJoin->Object().SetActive(!isOwn && (!AllianceManager::IsInAlliance() || !_inviteId.empty()));
     buttonJoin->SetAlpha(hasAsked && _inviteId.empty() ? 0.5f : 1);
     labelJoin->SetKey(!_inviteId.empty() ? "k_ALLIANCE_INVITE_ACCEPT"
                       : isOpen           ? "k_ALLIANCE_BUTTON_JOIN"

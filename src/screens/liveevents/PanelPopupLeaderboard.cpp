@@ -10,6 +10,7 @@
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_User.h"
+#include "screens/alliance/PanelPopupAllianceClanInfo.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "ui/TileList.h"
 #include "ui/UISounds.h"
@@ -34,7 +35,9 @@ std::vector<LeaderboardPlayer> LeaderboardPlayer::RowsOf(const QV_GameScores& bo
                            .Player = board.you && board.you->IsMatched(row->userName),
                            .HideScore = hideScore,
                            .SeasonPass = GameManager::IsSeasonPassValidForUser(*row->GetUser(), GameClock::Seconds()),
-                           .UserName = row->userName});
+                           .UserName = row->userName,
+                           .ClanId = row->IsClanBased ? row->clanId : "",
+                           .CustomData = row->customData});
     }
     return players;
 }
@@ -42,7 +45,7 @@ std::vector<LeaderboardPlayer> LeaderboardPlayer::RowsOf(const QV_GameScores& bo
 void PanelPopupLeaderboardObject::EnablePlayer(const LeaderboardPlayer& player) {
     static constexpr const char* podium[] = {"gold", "MetalSilverTop", "amber"};
     Object().SetActive(true);
-    isOwn = player.Player, _userName = player.UserName;
+    _player = player;
     spriteBkg->SetSprite(player.Player ? "ButtonMetalSilver" : "ButtonMetalBlack");
     labelRank->SetText(std::to_string(player.Rank));
     bool isBest = player.Rank >= 1 && player.Rank <= 3;
@@ -72,8 +75,15 @@ void PanelPopupLeaderboardObject::OnButton_SeasonPass() {
 }
 
 void PanelPopupLeaderboardObject::OnButton_Profile() {
-    if (isOwn) PanelPopupPlayerProfile::Open();
-    else if (!_userName.empty()) PanelPopupPlayerProfile::Open(_userName);
+    if (!_player.ClanId.empty()) {
+        auto clan = Make<QV_Clan>();
+        clan->id = _player.ClanId, clan->name = _player.Name, clan->customData = _player.CustomData;
+        PanelPopupAllianceClanInfo::Open(clan, "");
+    } else if (_player.Player) {
+        PanelPopupPlayerProfile::Open();
+    } else if (!_player.UserName.empty()) {
+        PanelPopupPlayerProfile::Open(_player.UserName);
+    }
 }
 
 void PanelPopupLeaderboard::Open(const std::string& title, const std::vector<LeaderboardPlayer>& players) {
@@ -87,10 +97,13 @@ void PanelPopupLeaderboard::Open(const std::string& title, const std::vector<Lea
 void PanelPopupLeaderboard::ShowPopup(const std::string& title, const std::vector<LeaderboardPlayer>& players) {
     labelTitle->SetText(title);
     objEmpty->SetActive(players.empty());
-    for (const LeaderboardPlayer& player : players) {
-        auto* row = AddTile(leaderboardObjects, "03_UI_Assets/Prefabs/Popup/PanelPopupLeaderboardObject", *gridPlayers);
-        if (row) row->EnablePlayer(player);
+    for (std::size_t i = 0; i < players.size(); ++i) {
+        if (i == leaderboardObjects.size() && !AddTile(leaderboardObjects, RowResource(), *gridPlayers)) break;
+        leaderboardObjects[i]->EnablePlayer(players[i]);
     }
+    for (std::size_t i = players.size(); i < leaderboardObjects.size(); ++i)
+        leaderboardObjects[i]->Object().SetActive(false);
+    count_ = players.size();
     auto own = std::ranges::find(players, true, &LeaderboardPlayer::Player);
     playerIndex = std::size_t(own - players.begin());
     buttonPlayer->SetActive(own != players.end());
@@ -98,7 +111,7 @@ void PanelPopupLeaderboard::ShowPopup(const std::string& title, const std::vecto
     gridPlayers->Reposition();
     panelPlayers->ResetPosition();
     if (std::ranges::any_of(leaderboardObjects, [](auto& row) { return row->ToggleValid(); }))
-        StartRoutine("DelayedUpdateLeaderboard", DelayedUpdateLeaderboard());
+        RestartRoutine("DelayedUpdateLeaderboard", DelayedUpdateLeaderboard());
 }
 
 Routine PanelPopupLeaderboard::DelayedUpdateLeaderboard() {
@@ -109,8 +122,8 @@ Routine PanelPopupLeaderboard::DelayedUpdateLeaderboard() {
 }
 
 void PanelPopupLeaderboard::ScrollTo(std::size_t row) {
-    std::size_t last = leaderboardObjects.size() - 1;
-    if (InTransition() || last == 0) return;
+    if (InTransition() || count_ < 2) return;
+    std::size_t last = count_ - 1;
     panelPlayers->SetDragAmount(0, float(std::min(row, last)) / float(last));
     panelPlayers->RestrictWithinBounds(true);
 }

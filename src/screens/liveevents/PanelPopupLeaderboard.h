@@ -11,9 +11,11 @@ struct LeaderboardPlayer {
     bool Player = false;  // the one who plays here
     std::string Extra;    // a badge's sprite
     std::string ClanTag;
-    bool HideScore = false;   // of all but the player
-    bool SeasonPass = false;  // he has one that runs
-    std::string UserName{};   // whose profile a press opens
+    bool HideScore = false;    // of all but the player
+    bool SeasonPass = false;   // he has one that runs
+    std::string UserName{};    // whose profile a press opens
+    std::string ClanId{};      // or which alliance's page
+    std::string CustomData{};  // what others see of him, or of it, at a glance
 
     // The best of a board, and behind them those around the player.
     static std::vector<LeaderboardPlayer> RowsOf(const QV_GameScores& board, bool hideScore);
@@ -21,7 +23,7 @@ struct LeaderboardPlayer {
 
 class PanelPopupLeaderboardObject : public engine::UIView {
 public:
-    void EnablePlayer(const LeaderboardPlayer& player);
+    virtual void EnablePlayer(const LeaderboardPlayer& player);
     bool ToggleValid() const { return hasBoth; }  // two badges share one place
     void ToggleBadge(bool seasonPass);
 
@@ -37,8 +39,8 @@ protected:
     WIDGET(UISprite, spriteExtra);
 
 private:
-    bool hasBoth = false, isOwn = false;
-    std::string _userName;
+    bool hasBoth = false;
+    LeaderboardPlayer _player;
 };
 
 // A board: the best, the player's own place, and a way to both.
@@ -57,12 +59,14 @@ protected:
     WIDGET(SceneObject, buttonTop);
     WIDGET(SceneObject, buttonPlayer);
 
+    void ShowPopup(const std::string& title, const std::vector<LeaderboardPlayer>& players);
+    virtual const char* RowResource() const { return "03_UI_Assets/Prefabs/Popup/PanelPopupLeaderboardObject"; }
+
 private:
     static constexpr float TIME_TOGGLE = 3;
-    void ShowPopup(const std::string& title, const std::vector<LeaderboardPlayer>& players);
     void ScrollTo(std::size_t row);
     Routine DelayedUpdateLeaderboard();
 
-    std::size_t playerIndex = 0;
+    std::size_t playerIndex = 0, count_ = 0;
     std::vector<Ref<PanelPopupLeaderboardObject>> leaderboardObjects;
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "alliance/AsyncAlliance.h"
 #include "app/GameManager.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
@@ -11,12 +12,14 @@
 #include "economy/XpLevels.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
+#include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncMatches.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/versus/PvPRivalProgressionData.h"
 #include "save/PlayerData.h"
+#include "screens/alliance/AllianceBadges.h"
 #include "screens/menu/PanelMenuNavigationObject.h"
 #include "screens/store/PanelMenuStore.h"
 #include "ui/UISounds.h"
@@ -95,6 +98,9 @@ void PanelMenuNavigation::InitializePanel() {
     QV_AsyncMatches::OnGetSessionsSuccessEvent.Add(this, refreshEvents);
     EventManager::OnEventsAdded.Add(this, refreshEvents);
     EventManager::OnEventSelected.Add(this, refreshEvents);
+    auto refreshAlliance = [this](auto&&...) { OnRefreshNavigation(NavigationState::ALLIANCE); };
+    AsyncAlliance::OnAllianceChangedEvent.Add(this, refreshAlliance);
+    QV_AsyncChat::OnChatMessageReceivedEvent.Add(this, refreshAlliance);
     PanelMenuPlayerEvents::OnStoreBadgeEvent.Add(this, [this] { OnRefreshNavigation(NavigationState::STORE); });
 }
 
@@ -106,6 +112,8 @@ void PanelMenuNavigation::DestroyPanel() {
     UIRoot::OnResize.RemoveAll(this);
     QV_AsyncLeagues::OnUpdateExistingLeaguesSuccessEvent.RemoveAll(this);
     QV_AsyncMatches::OnGetSessionsSuccessEvent.RemoveAll(this);
+    AsyncAlliance::OnAllianceChangedEvent.RemoveAll(this);
+    QV_AsyncChat::OnChatMessageReceivedEvent.RemoveAll(this);
     EventManager::OnEventsAdded.RemoveAll(this);
     EventManager::OnEventSelected.RemoveAll(this);
     PanelMenuPlayerEvents::OnStoreBadgeEvent.RemoveAll(this);
@@ -206,6 +214,8 @@ int PanelMenuNavigation::CountNews(NavigationState state) {
             return CountNewEvents(eGameMode::PVP_EVENT) + int(PvPRivalProgressionData::Revenges().size());
         case NavigationState::EVENTS:
             return CountNewEvents(eGameMode::PVE_EVENT);
+        case NavigationState::ALLIANCE:
+            return AllianceBadges::All();
         case NavigationState::STORE:
             return PanelMenuStore::GetNavBadge(eStoreDisplay::ALL);
         default:

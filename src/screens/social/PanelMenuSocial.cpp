@@ -28,6 +28,7 @@
 #include "screens/home/ScreenTarget.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/items/PanelPopupItemReward.h"
+#include "screens/settings/PanelMenuSettingsToggleObject.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
@@ -89,6 +90,7 @@ void PanelMenuSocial::InitializePanel() {
     panelUserChat->Initialize(false), panelChat->Initialize(false);
     ScreenBackEvents::OnSocialBackEvent.Add(this,
                                             [] { UIManager::OnMenuUITransitionEvent(UIManager::StateMenuPrev()); });
+    AllianceManager::OnUpdateReceiveInvitesToggleEvent.Add(this, [this] { ShowInvitesToggle(false); });
     OnSocialAttemptChangeStateEvent.Add(this, [this](eSocialState state) {
         if (state != _state) ChangeState(state);
     });
@@ -151,6 +153,7 @@ void PanelMenuSocial::Refresh() {
                   [this](auto& message) { return message.m_isInvite != (_state == eSocialState::INVITES); });
     if (inboxIndex >= inboxMessages.size()) inboxIndex = inboxMessages.empty() ? 0 : inboxMessages.size() - 1;
     LoadList();
+    ShowInvitesToggle(true);
     SetActive(objMessage, Message() != nullptr);
     if (Message()) LoadMessage(inboxIndex);
     PanelMenuPlayerEvents::OnInboxRefreshEvent(InboxMessage::CountUnread(), 0);
@@ -227,6 +230,20 @@ Routine PanelMenuSocial::UpdateTime() {
 }
 
 // ---- the buttons ----
+
+void PanelMenuSocial::ShowInvitesToggle(bool instant) {
+    objInvites->SetActive(_state == eSocialState::INVITES);
+    toggleInvites->Toggle(GameManager::Instance->AllianceManager().ReceiveInvites(), instant);
+}
+void PanelMenuSocial::OnButton_ToggleInvites() {
+    AllianceManager& alliance = GameManager::Instance->AllianceManager();
+    if (alliance.CanToggleReceiveInvites()) return alliance.SetReceiveInvites(!alliance.ReceiveInvites());
+    std::string wait = QVAsyncTimer::FormattedTime(alliance.ReceiveInviteToggleRemainingTime());
+    PopupManager::Ask("PanelPopupOk", "",
+                      {.title = Localize("k_RECEIVE_INVITE_TOGGLE_ERR_TITLE"),
+                       .body = Localize("k_RECEIVE_INVITE_TOGGLE_ERR", wait),
+                       .center = Localize("k_BUTTON_OK")});
+}
 
 void PanelMenuSocial::OnButton_Delete() {
     if (InTransition() || !Message()) return;

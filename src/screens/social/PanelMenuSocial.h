@@ -8,6 +8,7 @@
 #include "screens/events/PanelMenuSocialEvents.h"
 #include "ui/PanelBase.h"
 
+class PanelMenuSettingsToggleObject;
 class PanelMenuItemObject;
 
 // A message's row in the list.
@@ -41,6 +42,7 @@ public:
     HANDLER(OnButton_Delete);
     HANDLER(OnButton_URL);
     HANDLER(OnButton_Navigate);
+    HANDLER(OnButton_ToggleInvites);  // whether alliances may invite him
 
 protected:
     WIDGET(SceneObject, objInbox);
@@ -49,6 +51,8 @@ protected:
     WIDGET(UIScrollView, scrollInbox);
     WIDGET(UIGrid, gridInbox);
     WIDGET(SceneObject, objEmpty);
+    WIDGET(SceneObject, objInvites);
+    WIDGET(PanelMenuSettingsToggleObject, toggleInvites);
     WIDGET(SceneObject, buttonClaimAll);
     WIDGET(SceneObject, objMessage);
     WIDGET(UITexture, textureMessage);
@@ -75,6 +79,7 @@ private:
     void LoadList();
     void LoadMessage(std::size_t index);
     void LoadItems(const InboxMessage& message);
+    void ShowInvitesToggle(bool instant);
     void Refresh();  // the messages have changed
     Routine UpdateTime();
     // Asks first when a purse can't take it all; the rest is lost then.

@@ -13,6 +13,7 @@
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "screens/alliance/chat/ChatInput.h"
+#include "screens/events/PanelMenuNavigationEvents.h"
 
 LAYOUT_CLASS(PanelMenuAllianceChat);
 
@@ -57,6 +58,7 @@ void PanelMenuAllianceChat::RefreshChat() {
     std::ranges::stable_sort(lines, {}, &UIChatMessage::timeStamp);
     lines_.Show(lines, *tableChat, *scrollChat);
     objNoChats->SetActive(lines.empty());
+    PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::ALLIANCE);
     RefreshOnline();
 }
 

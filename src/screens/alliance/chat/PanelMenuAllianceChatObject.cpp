@@ -26,7 +26,8 @@ void PanelMenuAllianceChatObject::EnableChat(const UIChatMessage& line) {
 
 // The bubble is as large as what stands in it.
 void PanelMenuAllianceChatObject::ShowMessage() {
-    labelName->SetText(UILabel::Plain(_line.displayName));
+    labelName->SetText(UILabel::Plain(_line.displayName) +
+                       (_line.role.empty() ? "" : "  [A9B6C9]" + _line.role + "[-]"));
     labelName->SetColor(Theme::GetColor(_line.IsMyMessage ? "gold" : "cyan"));
     labelTimeAgo->SetText(_line.TimeAgoTxt());
     labelChat->SetText(UILabel::Plain(_line.message));

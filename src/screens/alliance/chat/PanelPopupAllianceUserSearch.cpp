@@ -4,6 +4,7 @@
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "economy/XpLevels.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
@@ -26,6 +27,7 @@ void PanelPopupAllianceUserSearch::Open() {
     if (!popup) return;
     UISounds::Play("Popup");
     popup->Say("");
+    popup->SuggestUsers();
     popup->OnUserNameInputChanged();
     popup->inputUserName->Select(true);
     QV_AsyncSearch::OnSearchUsersSuccessEvent.Add(popup, [popup](const List<QV_User>& users, S::Tag tag) {
@@ -34,6 +36,12 @@ void PanelPopupAllianceUserSearch::Open() {
     QV_AsyncSearch::OnSearchUsersFailureEvent.Add(popup, [popup](int, S::Text, S::Tag tag) {
         if (tag == SearchTag) popup->OnSearchUserSuccess({});
     });
+}
+
+// Who knows no names yet sees some players whom he could ask.
+void PanelPopupAllianceUserSearch::SuggestUsers() {
+    labelFound->SetKey("k_ALLIANCE_SEARCH_NEAR");
+    QV_AsyncSearch::Instance->SearchUsersOfLevel(XpLevels::OfPlayer(), SearchTag);
 }
 
 void PanelPopupAllianceUserSearch::Say(const std::string& text) {
@@ -52,6 +60,7 @@ void PanelPopupAllianceUserSearch::OnButton_Search() {
     if (InTransition()) return;
     std::string name = inputUserName->Text();
     if (RegexCheck::Length(name) < MinimumLetters) return Say(Localize("k_ALLIANCE_USER_SEARCH_ERROR"));
+    labelFound->SetText("");
     Say(Localize("k_CONNECT_FETCH"));
     if (GameVariables::Instance().m_allianceData.PredictiveUserSearching) name = "~=" + name;
     QV_AsyncSearch::Instance->SearchUsers(name, false, SearchTag);
@@ -69,21 +78,43 @@ static bool IsOfInterest(const QV_User& user) {
            !S::Instance->player->IsMatched(user.userName);
 }
 
-void PanelPopupAllianceUserSearch::OnSearchUserSuccess(const List<QV_User>& users) {
+// His game has noted where he belongs; it may have been some time ago.
+static void ReadAlliance(QV_User& user) {
+    auto noted = [&](const char* key) {
+        const std::string* value = user.clanMiscData.Find(key);
+        return value ? *value : std::string();
+    };
+    if (ParseInt(noted("currently_joined"), 1) < 1) return;
+    user.clanId = noted("clan_id"), user.clanName = noted("clan_name");
+    user.clanRole = engine::ParseEnum(noted("clan_role"), ::ClanRole::none);
+}
+
+// Some of the service's own players share a name: one of them stands for all, best who has an alliance.
+static void NameOnce(List<QV_User>& users) {
+    std::ranges::stable_partition(users, [](auto& user) { return user->HasJoinedClan(); });
+    std::vector<std::string> names;
+    std::erase_if(users, [&](auto& user) {
+        if (!user->bIsBot) return false;
+        bool isKnown = std::ranges::count(names, user->firstName) > 0;
+        names.push_back(user->firstName);
+        return isKnown;
+    });
+}
+
+void PanelPopupAllianceUserSearch::OnSearchUserSuccess(List<QV_User> users) {
+    for (auto& user : users) ReadAlliance(*user);
+    std::erase_if(users, [](auto& user) { return !IsOfInterest(*user); });
+    NameOnce(users);
+    std::ranges::stable_partition(users, [](auto& user) { return !user->HasJoinedClan(); });  // they can be invited
     std::size_t shown = 0;
-    std::vector<std::string> names;  // the service's own players stand for one another
     Say("");
     for (auto& user : users) {
-        if (shown == MAX_SEARCH_RESULTS || !IsOfInterest(*user)) continue;
-        if (user->bIsBot && std::ranges::count(names, user->firstName)) continue;
-        names.push_back(user->firstName);
+        if (shown == MAX_SEARCH_RESULTS) break;
         if (shown == memberObjects.size() &&
             !AddTile(memberObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuSocialUserObject", *gridUsers))
             break;
         const std::string* tag = user->clanMiscData.Find("clan_tag");
-        const std::string* isMember = user->clanMiscData.Find("currently_joined");
-        bool hasLeft = isMember && ParseInt(*isMember, 1) < 1;
-        memberObjects[shown++]->EnableMember(user, tag && !hasLeft ? *tag : "");
+        memberObjects[shown++]->EnableMember(user, tag && user->HasJoinedClan() ? *tag : "");
     }
     if (shown == 0) Say(Localize("k_POP_USER_AL_SEARCH_F"));
     gridUsers->Reposition();

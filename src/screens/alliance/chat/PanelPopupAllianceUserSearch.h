@@ -24,9 +24,11 @@ protected:
     WIDGET(UIScrollView, scrollUsers);
     WIDGET(UIGrid, gridUsers);
     WIDGET(UILabel, labelResult);
+    WIDGET(UILabel, labelFound);  // over the list
 
 private:
-    void OnSearchUserSuccess(const List<QV_User>& users);
+    void SuggestUsers();
+    void OnSearchUserSuccess(List<QV_User> users);
     void Say(const std::string& text);
     std::vector<Ref<PanelMenuSocialUserObject>> memberObjects;
 };

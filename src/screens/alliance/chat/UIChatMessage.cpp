@@ -1,9 +1,13 @@
 #include "screens/alliance/chat/UIChatMessage.h"
 
+#include "alliance/AllianceTexts.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
 #include "online/chat/QV_ChatChannel.h"
+#include "online/clan/QV_Clan.h"
+#include "online/records/QV_User.h"
+#include "online/service/QV_AsyncMultiplayer.h"
 
 // What has no blanks for long is broken all the same: each line has an end.
 static std::string WithBreaks(const std::string& text) {
@@ -18,12 +22,19 @@ static std::string WithBreaks(const std::string& text) {
     return Utf8::Encode(broken);
 }
 
+static std::string RoleOf(const std::string& userName) {
+    Ptr<QV_Clan> clan = QV_AsyncMultiplayer::Instance->Clan();
+    Ptr<QV_User> member = clan ? clan->GetMember(userName) : nullptr;
+    return member ? AllianceTexts::Role(member->clanRole) : "";
+}
+
 UIChatMessage UIChatMessage::Of(const QV_ChatMessage& message) {
     bool isMine = message.IsMine();
     return {.type = eChatType::MESSAGE,
             .id = message.id,
             .displayName = isMine ? Localize("k_ALLIANCE_AL_CHAT_YOU") : message.displayName,
             .userName = message.fromName,
+            .role = isMine ? "" : RoleOf(message.fromName),
             .message = WithBreaks(message.message),
             .timeStamp = message.timeStampSec,
             .IsMyMessage = isMine};

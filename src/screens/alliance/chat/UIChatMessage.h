@@ -14,6 +14,7 @@ struct UIChatMessage {
     eChatType type = eChatType::NONE;
     std::string id;
     std::string displayName, userName;  // of who wrote it; none for what has happened
+    std::string role;                   // that he has in the player's alliance
     std::string message;
     std::int64_t timeStamp = 0;
     bool IsMyMessage = false;

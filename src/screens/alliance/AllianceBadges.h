@@ -1,0 +1,11 @@
+#pragma once
+
+// What waits for the player in his alliance, as the tabs count it.
+namespace AllianceBadges {
+
+int Texts();                                       // of the alliance's chat, that he has not read
+int Private();                                     // of other players to him alone
+int Requests();                                    // of players who want to join, when he may let them in
+inline int All() { return Texts() + Requests(); }  // the private ones are counted at the letter
+
+}  // namespace AllianceBadges

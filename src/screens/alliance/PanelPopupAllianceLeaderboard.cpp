@@ -1,0 +1,69 @@
+#include "screens/alliance/PanelPopupAllianceLeaderboard.h"
+
+#include <algorithm>
+
+#include "alliance/AsyncAlliance.h"
+#include "config/Localization.h"
+#include "engine/base/Text.h"
+#include "online/clan/QV_Clan.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/records/QV_GameScores.h"
+#include "online/records/QV_ProfileScores.h"
+#include "online/records/QV_User.h"
+#include "online/service/QV_AsyncBoards.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelPopupAllianceLeaderboardObject);
+LAYOUT_CLASS(PanelPopupAllianceLeaderboard);
+
+constexpr const char* GlobalTag = "AGLFT";
+
+void PanelPopupAllianceLeaderboardObject::EnablePlayer(const LeaderboardPlayer& player) {
+    PanelPopupLeaderboardObject::EnablePlayer(player);
+    bool isAlliance = !player.ClanId.empty();
+    sign->Object().SetActive(isAlliance);
+    textureCharacter->Object().SetActive(!isAlliance);
+    if (isAlliance) sign->Show(ParseInt(AsyncAlliance::ClanIcon(player.CustomData), 1));
+    else ShowBestRobot(*textureCharacter, player.CustomData);
+}
+
+void PanelPopupAllianceLeaderboard::Open() {
+    if (!PopupManager::Instance) return;
+    auto* popup =
+        PopupManager::Instance->ActivatePopUp<PanelPopupAllianceLeaderboard>("PanelPopupAllianceLeaderboard", "", {});
+    if (!popup) return;
+    UISounds::Play("Popup");
+    QV_AsyncBoards::OnGetGameScoresSuccessEvent.Add(popup, [popup](Ptr<QV_GameScores> scores, const std::string& tag) {
+        if (tag == GlobalTag && !popup->_local)
+            popup->ShowPopup(Localize("k_ALLIANCE_BOARD"), LeaderboardPlayer::RowsOf(*scores, false));
+    });
+    popup->ToggleLeaderboard(false);
+}
+
+void PanelPopupAllianceLeaderboard::OnButton_Local() { ToggleLeaderboard(true); }
+void PanelPopupAllianceLeaderboard::OnButton_Global() { ToggleLeaderboard(false); }
+
+void PanelPopupAllianceLeaderboard::ToggleLeaderboard(bool local) {
+    _local = local;
+    spriteLocal->SetSprite(local ? "ButtonBlue" : "ButtonDark");
+    spriteGlobal->SetSprite(local ? "ButtonDark" : "ButtonBlue");
+    if (local) return UpdateAllianceLocalPlayers();
+    constexpr int Most = 50;
+    QV_AsyncBoards::Instance->GetGameScores(QV_ServerLayer::GlobalLeaderboardId, Most, {}, GlobalTag);
+}
+
+void PanelPopupAllianceLeaderboard::UpdateAllianceLocalPlayers() {
+    Ptr<QV_Clan> clan = QV_AsyncMultiplayer::Instance->Clan();
+    List<QV_User> members = clan ? clan->members : List<QV_User>();
+    std::ranges::stable_sort(members, std::greater(), [](auto& member) { return member->profileScores->hp; });
+    std::vector<LeaderboardPlayer> rows;
+    for (auto& member : members)
+        rows.push_back({.Rank = int(rows.size()) + 1,
+                        .Name = AsyncGameManager::GetUserName(*member),
+                        .Score = FormatText("{0:N0}", std::int64_t(member->profileScores->hp)),
+                        .Player = member->IsMatched(QV_AsyncMultiplayer::userName),
+                        .UserName = member->userName,
+                        .CustomData = member->customData});
+    ShowPopup(Localize("k_ALLIANCE_BEST_MEMBERS"), rows);
+}

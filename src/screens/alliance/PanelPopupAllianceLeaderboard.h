@@ -1,0 +1,34 @@
+#pragma once
+#include "screens/alliance/AllianceSign.h"
+#include "screens/liveevents/PanelPopupLeaderboard.h"
+
+// A member with his best robot, or an alliance with its sign.
+class PanelPopupAllianceLeaderboardObject : public PanelPopupLeaderboardObject {
+public:
+    void EnablePlayer(const LeaderboardPlayer& player) override;
+
+protected:
+    WIDGET(AllianceSign, sign);
+    WIDGET(UITexture, textureCharacter);
+};
+
+// How strong the members of the player's alliance are, and how strong the alliances.
+class PanelPopupAllianceLeaderboard : public PanelPopupLeaderboard {
+public:
+    static void Open();
+
+    HANDLER(OnButton_Local);
+    HANDLER(OnButton_Global);
+
+protected:
+    WIDGET(UISprite, spriteLocal);
+    WIDGET(UISprite, spriteGlobal);
+    const char* RowResource() const override {
+        return "03_UI_Assets/Prefabs/Popup/PanelPopupAllianceLeaderboardObject";
+    }
+
+private:
+    void ToggleLeaderboard(bool local);
+    void UpdateAllianceLocalPlayers();
+    bool _local = true;
+};
