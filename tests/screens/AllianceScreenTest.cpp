@@ -49,6 +49,18 @@ TEST_F(AllianceScreen, APlayerJoinsAnAllianceAndLeavesItWhenHeMeansIt) {
     engine::RunFrames(60);
     ASSERT_TRUE(AllianceManager::IsInAlliance());
     EXPECT_NE(ui.Text("PanelMenuAllianceHome", "labelAllianceName").find(name), std::string::npos);
+    ASSERT_TRUE(Press("PanelMenuAllianceHome", "OnButton_Leaderboard"));
+    ASSERT_TRUE(Press("PanelPopupAllianceLeaderboardObject", "OnButton_Profile"));
+    ASSERT_TRUE(ShownWithin("PanelMenuAllianceMemberObject", 10)) << "of the best alliance";
+    EXPECT_FALSE(ui.CanPress("PanelPopupAllianceClanInfo", "OnButton_Join"));
+    ASSERT_TRUE(Press("PanelPopupAllianceClanInfo", "OnButton_Close"));
+    ASSERT_TRUE(Press("PanelPopupAllianceLeaderboard", "OnButton_Local"));
+    ASSERT_TRUE(Press("PanelPopupAllianceLeaderboardObject", "OnButton_Profile"));
+    ASSERT_TRUE(ShownWithin("PanelPopupPlayerProfile", 10));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Close"));
+    ASSERT_TRUE(Press("PanelPopupAllianceLeaderboard", "OnButton_Close"));
+    engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuAllianceHome", "OnButton_Leave"));
     Answer(false);
     engine::RunFrames(60);

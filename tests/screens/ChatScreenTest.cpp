@@ -2,6 +2,7 @@
 #include <thread>
 
 #include "OnService.h"
+#include "app/Walkthrough.h"
 #include "engine/widgets/UIInput.h"
 #include "online/service/QV_AsyncChat.h"
 
@@ -32,15 +33,17 @@ TEST_F(ChatScreen, APlayerFindsAnotherAndTalksWithHim) {
     ASSERT_TRUE(Press("PanelMenuAllianceUserChat", "OnButton_SearchUsers"));
     ASSERT_TRUE(ShownWithin("PanelPopupAllianceUserSearch", 5));
     engine::RunFrames(30);
+    EXPECT_TRUE(ShownWithin("PanelMenuSocialUserObject", 10)) << "some players whom he could ask";
     UIInput::Selected()->Type("Bolt");
-    ASSERT_TRUE(Press("PanelPopupAllianceUserSearch", "OnButton_Search"));
-    ASSERT_TRUE(ShownWithin("PanelMenuSocialUserObject", 10));
+    Walkthrough::Hold(engine::Key::Return);
+    ASSERT_TRUE(RunUntil([&] { return ui.Text("PanelMenuSocialUserObject", "labelName") == "Bolt Baron"; }, 10));
     ASSERT_TRUE(Press("PanelMenuSocialUserObject", "OnButton_Message"));
     ASSERT_TRUE(ShownWithin("PanelPopupAlliancePrivateChat", 5));
     engine::RunFrames(60);
     UIInput::Selected()->Type("Hello~");  // a sign that the chat does not take
     EXPECT_EQ(UIInput::Selected()->Text(), "Hello");
-    ASSERT_TRUE(Press("PanelPopupAlliancePrivateChat", "OnButton_Chat"));
+    Walkthrough::Hold(engine::Key::Return);
+    ASSERT_TRUE(UIInput::Selected()) << "he can go on writing";
     EXPECT_EQ(UIInput::Selected()->Text(), "");
     const auto& messages = QV_AsyncChat::Instance->ChatHandler()->GetChannel("Private")->messages;
     ASSERT_TRUE(Soon([&] { return messages.size() == 1 && ui.Find("PanelMenuAllianceChatObject"); }));

@@ -8,6 +8,7 @@
 #include "engine/base/Worker.h"
 #include "engine/resources/Settings.h"
 #include "localservice/LocalService.h"
+#include "plugins/manager/ProjectManager.h"
 #include "plugins/prefs/QVPlayerPref.h"
 
 // The whole game on a service of its own, whose clock can be moved. It begins without anything saved.
@@ -34,5 +35,6 @@ protected:
 
     std::atomic<std::int64_t> now = 1'800'000'000;
     const std::string offered = TestFolder() + "/offered";  // content that the service has and the game has not
-    LocalService service{{.offered = offered, .clock = [this] { return now.load(); }}};
+    LocalService service{
+        {.gameName = ProjectManager::Instance().gameName, .offered = offered, .clock = [this] { return now.load(); }}};
 };
