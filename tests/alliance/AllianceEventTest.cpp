@@ -199,6 +199,7 @@ TEST_F(AllianceSets, WhoHasFoughtGetsHisPartOnceTheSetIsOver) {
     ASSERT_EQ(Map().Sets().size(), 2u);
     EXPECT_EQ(Map().Sets()[0].m_BattleGroupList[0].PercentageCompletion, 100) << "it is remembered";
     EXPECT_EQ(Map().Sets()[1].m_BattleGroupList[0].PercentageCompletion, 0);
+    EXPECT_EQ(Map().Sets()[1].Scoring.PrestigeDifferential, 500) << "it did well";
 
     Arrive("ben");
     EXPECT_EQ(InboxMessage::All().size(), parts) << "he was not there";

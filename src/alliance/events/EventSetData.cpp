@@ -101,9 +101,9 @@ bool EventSetData::IsOver(std::int64_t now) const {
            }));
 }
 
-// A group that has seen its whole map adds to the alliance's prestige; one that has not takes a part of that away.
+// A group adds to the alliance's prestige by how much of its map it has seen: less than two fifths cost some.
 void EventSetData::Count(const std::vector<BattleMap>& maps) {
-    constexpr double CompletionPoints = 500, Shortfall = -0.667;
+    constexpr double CompletionPoints = 500, Untouched = -0.667;
     Scoring.UserPointsContribution.clear();
     Scoring.Points = Scoring.Performance = 0;
     for (BattleGroupData& group : m_BattleGroupList) {
@@ -111,7 +111,7 @@ void EventSetData::Count(const std::vector<BattleMap>& maps) {
         for (auto& [user, stats] : group.userStatsData)
             if (stats.Points > 0) Scoring.UserPointsContribution[user] += stats.Points;
         Scoring.Points += group.TotalPoints;
-        Scoring.Performance += CompletionPoints * (group.PercentageCompletion >= 100 ? 1 : Shortfall);
+        Scoring.Performance += CompletionPoints * std::lerp(Untouched, 1.0, double(group.PercentageCompletion) / 100);
     }
     Scoring.Points = Rounded(Scoring.Points), Scoring.Performance = Rounded(Scoring.Performance);
 }
@@ -171,11 +171,9 @@ void EventSets::Open(const std::string& league, EventSetData next, double presti
                      TextMap& data) {
     for (const std::string& key : Expired(known, next.m_StartTimeStamp)) data[key] = "";
     next.id = sets.empty() ? 0 : sets.back().id + 1;
-    next.Scoring.Prestige = prestige;
-    if (!sets.empty() && sets.back().Scoring.Prestige != 0) {
-        next.Scoring.Prestige = sets.back().Scoring.Prestige;
-        next.Scoring.PrestigeDifferential = sets.back().Scoring.Performance;
-    }
+    bool isFirst = sets.empty() || sets.back().Scoring.Prestige == 0;
+    next.Scoring.Prestige = isFirst ? prestige : sets.back().Scoring.Prestige;
+    if (!sets.empty()) next.Scoring.PrestigeDifferential = sets.back().Scoring.Performance;
     for (EventSetData& set : sets) {
         if (std::exchange(set.isSettled, true)) continue;
         for (const BattleGroupData& group : set.m_BattleGroupList) {
