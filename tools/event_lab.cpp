@@ -1,5 +1,5 @@
-// Lets a player of middling skill fight the opponents of a live event's map, and prints how often he wins and what an
-// opponent who won has left: event_lab MAP RATING [fights] [jobs]
+// Lets a player of middling skill fight the opponents of a map, of a live event or of the story, and prints how often
+// he wins and how much of its health the winner has left, he or his opponent: event_lab MAP RATING [fights] [jobs]
 // RATING is that of the player's robot, once of the class that beats the opponent's and once of the one it beats;
 // several with commas between them are for the difficulties in turn.
 #include <fmt/format.h>
@@ -40,7 +40,7 @@ Ptr<CharacterDetails> PlayersRobot(Class color, float rating, engine::Random& dr
 
 struct Report {
     int won = 0, fights = 0;
-    float left = 0;  // of the opponents that won
+    float left = 0, kept = 0;  // of the opponents that won, of the player's robots that did
 };
 
 Report Play(const OpponentData& opponent, int step, float rating, int from, int fights, int jobs) {
@@ -57,13 +57,16 @@ Report Play(const OpponentData& opponent, int step, float rating, int from, int 
         CharacterDetails::CalculatePlayerClassBonusStat_1v1({mine}, theirs);
         CharacterDetails::CalculateOpponentClassBonusStat_1v1(theirs, mine);
         HeadlessFight fight({mine}, {theirs}, setup, FightHands::Human(unsigned(i), 0.5f));
-        float left = 1;
-        fight.onStep = [&left] {
-            ZELTTagTeam* team = ZELTTagManager::Current().OpponentTagTeam();
-            if (team && !team->PlayerList().empty()) left = team->PlayerList()[0]->HealthMgr()->FactorHealth();
+        float left = 1, kept = 1;
+        fight.onStep = [&] {
+            auto read = [](ZELTTagTeam* team, float& health) {
+                if (team && !team->PlayerList().empty()) health = team->PlayerList()[0]->HealthMgr()->FactorHealth();
+            };
+            read(ZELTTagManager::Current().OpponentTagTeam(), left),
+                read(ZELTTagManager::Current().PlayerTagTeam(), kept);
         };
         ++report.fights;
-        if (fight.Run(600) && fight.PlayerWon()) ++report.won;
+        if (fight.Run(600) && fight.PlayerWon()) ++report.won, report.kept += kept;
         else report.left += left;
     }
     return report;
@@ -85,7 +88,7 @@ Report PlayInJobs(const OpponentData& opponent, int step, float rating, int figh
     for (int end : pipes) {
         Report report;
         if (read(end, &report, sizeof report) == sizeof report)
-            all.won += report.won, all.fights += report.fights, all.left += report.left;
+            all.won += report.won, all.fights += report.fights, all.left += report.left, all.kept += report.kept;
         close(end);
     }
     while (wait(nullptr) > 0) {
@@ -112,8 +115,9 @@ int main(int count, char** arguments) {
             for (int step : {-1, 1}) {
                 Report report = PlayInJobs(*opponent, step, rating, fights, jobs);
                 int lost = report.fights - report.won;
-                fmt::print("  {} class: {:3.0f}% won, {:3.0f}% left", step < 0 ? "right" : "wrong",
+                fmt::print("  {} class: {:3.0f}% won with {:3.0f}%, lost to {:3.0f}%", step < 0 ? "right" : "wrong",
                            report.fights ? 100.0 * report.won / report.fights : 0,
+                           report.won ? 100 * report.kept / float(report.won) : 0,
                            lost ? 100 * report.left / float(lost) : 0);
             }
             fmt::print("\n");
