@@ -163,14 +163,14 @@ TEST_F(SquadRepair, AKnockedOutRobotGetsUpAndIsRepairedForGood) {
     ASSERT_TRUE(ShownWithin("PanelPopupRepair", 5));
     engine::RunFrames(30);
     ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Use"));
-    EXPECT_NEAR(robot->m_CurrentHealthFactor, 0.25f, 0.001f);
+    EXPECT_NEAR(robot->m_CurrentHealthFactor, 0.4f, 0.001f);
     ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Use"));
-    EXPECT_NEAR(robot->m_CurrentHealthFactor, 0.75f, 0.001f);
+    EXPECT_NEAR(robot->m_CurrentHealthFactor, 1, 0.001f);
     EXPECT_EQ(items.GetHealReviveKitCount(eHealKitType::HEAL_KIT_XL), heal);
     EXPECT_EQ(items.GetHealReviveKitCount(eHealKitType::REVIVE_KIT), revive);
 
     ASSERT_TRUE(StartAgain());
-    EXPECT_NEAR(Best()->m_CurrentHealthFactor, 0.75f, 0.001f);
+    EXPECT_NEAR(Best()->m_CurrentHealthFactor, 1, 0.001f);
     EXPECT_EQ(Player().m_PlayerInventory->GetHealReviveKitCount(eHealKitType::REVIVE_KIT), revive);
 }
 
@@ -209,7 +209,7 @@ TEST_F(SquadKits, ATeamKitHelpsThoseItIsForAndNobodyElse) {
         player.m_PlayerInventory->AddHealReviveKitToInventory(type);
         return (*player.m_PlayerInventory->GetOwnedHealReviveKits().Find(type))->Info();
     };
-    float health[] = {0, 0.4f, 0.9f};
+    float health[] = {0, 0.1f, 0.9f};
     for (std::size_t i = 0; i < 3; ++i) {
         team[i]->SetCurrentHealth(health[i] * team[i]->m_Health);
         player.m_teamSystem->m_storyModeTeam.SetCharacterForSlot(team[i], int(i));
@@ -221,14 +221,14 @@ TEST_F(SquadKits, ATeamKitHelpsThoseItIsForAndNobodyElse) {
         EXPECT_NEAR(now[2]->m_CurrentHealthFactor, third, 0.001f);
     };
     EXPECT_TRUE(RepairKits::Use(kit(eHealKitType::TEAM_HEAL_KIT), team[0]));
-    expect(0, 0.65f, 1);
+    expect(0, 0.5f, 1);
     EXPECT_FALSE(RepairKits::Use(kit(eHealKitType::HEAL_KIT), team[0])) << "it is knocked out";
     EXPECT_FALSE(RepairKits::Use(kit(eHealKitType::HEAL_KIT), team[2])) << "it is whole";
     EXPECT_EQ(player.m_PlayerInventory->GetHealReviveKitCount(eHealKitType::HEAL_KIT), 2);
     EXPECT_TRUE(RepairKits::Use(kit(eHealKitType::TEAM_REVIVE_KIT), team[1]));
-    expect(0.25f, 0.65f, 1);
+    expect(0.4f, 0.5f, 1);
     EXPECT_TRUE(RepairKits::Use(kit(eHealKitType::HEAL_KIT), team[1], 9));
-    expect(0.25f, 1, 1);
+    expect(0.4f, 1, 1);
     EXPECT_EQ(player.m_PlayerInventory->GetHealReviveKitCount(eHealKitType::HEAL_KIT), 1) << "two of three were enough";
 }
 
@@ -248,7 +248,7 @@ TEST_F(InMenu, AKitMendsTheTeamThatIsAboutToFight) {
     player.m_PlayerInventory->AddHealReviveKitToInventory(eHealKitType::HEAL_KIT);
     auto kits = player.m_PlayerInventory->GetOwnedHealReviveKits();
     EXPECT_TRUE(RepairKits::Use((*kits.Find(eHealKitType::HEAL_KIT))->Info(), robot));
-    EXPECT_NEAR(event.m_characterSlots[0].m_SlotHealth, robot->m_Health * 0.75f, 1);
+    EXPECT_NEAR(event.m_characterSlots[0].m_SlotHealth, robot->m_Health * 0.9f, 1);
     EXPECT_NEAR(story.m_characterSlots[0].m_SlotHealth, robot->m_Health * 0.25f, 1);
 
     // An alliance's kit is for its fights.
