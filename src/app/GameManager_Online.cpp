@@ -3,6 +3,7 @@
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "economy/EconomyEvents.h"
 #include "economy/Gacha.h"
 #include "economy/InboxMessage.h"
 #include "economy/ItemInventory.h"
@@ -88,6 +89,7 @@ void GameManager::ConvertGachaShardsToPremiuimShards() {
         owned->m_TotalShards -= extra;
         int premium = int(loot.m_ConvertPremiumValue * float(extra));
         premiumInAll += premium;
+        EconomyEvents::OnShardsConverted({type, extra, std::string(NameOf(GachaType::PREMIUM_SHARDS)), premium});
         PushInboxTextMessage(Localize("k_LOOT_KEYS_CONVERSION_TITLE"),
                              Localize("k_LOOT_KEYS_CONVERSION_MSG", extra, CaseName(type), premium,
                                       CaseName(GachaType::PREMIUM_SHARDS)));
@@ -104,6 +106,7 @@ void GameManager::ConvertGachaShardsToGachaSharedKeys() {
         owned->CalculateQtyAndShards();
         int keys = int(loot.m_ConvertSharedKeyValue * float(total));
         items.AddGachaSharedKeys(loot.m_ConvertToSharedKeyType, keys);
+        EconomyEvents::OnShardsConverted({type, total, std::string(NameOf(loot.m_ConvertToSharedKeyType)), keys, true});
         std::string keyName = Localize("k_SHARED_KEYS_" + std::string(NameOf(loot.m_ConvertToSharedKeyType)));
         PushInboxTextMessage(Localize("k_LOOT_KEYS_TO_SHARED_KEYS_CONV_TITLE"),
                              Localize("k_LOOT_KEYS_TO_SHARED_KEYS_CONV_MSG", total, CaseName(type), keys, keyName));

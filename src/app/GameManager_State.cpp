@@ -1,6 +1,7 @@
 #include "alliance/IngameAccess.h"
 #include "app/GameManager.h"
 #include "app/GameSettingsData.h"
+#include "app/LaunchEvents.h"
 #include "app/quality/QualityLevel.h"
 #include "engine/base/Log.h"
 #include "engine/render/Window.h"
@@ -37,6 +38,7 @@ void GameManager::AttemptChangeState(eGameState newState) {
             return Settings::Save();
         case eGameState::INITIALIZATION:
             Log::Info("GameManager", "everything loaded after {:.2f} s", Time::Wall() - m_intitalLoadingTime);
+            LaunchEvents::OnLoaded(float(Time::Wall()) - m_intitalLoadingTime);
             m_intitalLoadingTime = float(Time::Wall());
             return UIManager::Instance->LoadLevel("_Initialization");
         default:

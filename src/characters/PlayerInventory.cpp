@@ -7,6 +7,7 @@
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
 #include "economy/Boosts.h"
+#include "economy/EconomyEvents.h"
 #include "economy/Gacha.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
@@ -68,7 +69,10 @@ void PlayerInventory::LoadData(std::string_view text) {
     m_ItemsInventory->LoadData(fields[0]);
     m_StashInventory->LoadData(fields[1]);
     int limit = GameManager::Instance ? GameManager::Instance->m_stashInventoryClearLimit : 999999;
-    if (int(m_StashInventory->GetStashList().size()) > limit) m_StashInventory->Clear();
+    if (int stashed = int(m_StashInventory->GetStashList().size()); stashed > limit) {
+        m_StashInventory->Clear();
+        EconomyEvents::OnStashCleared(stashed);
+    }
     m_RecievedGachaItems = ReadRobots(fields[2]);
     m_OwnedSeasonPass->Load(fields[3]);
 }

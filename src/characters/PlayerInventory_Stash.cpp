@@ -5,6 +5,7 @@
 #include "economy/AutoWinTickets.h"
 #include "economy/Boosts.h"
 #include "economy/Currency.h"
+#include "economy/EconomyEvents.h"
 #include "economy/EnergyRefills.h"
 #include "economy/HealReviveKits.h"
 #include "economy/HeldItems.h"
@@ -144,13 +145,16 @@ static std::vector<int> Descending(std::vector<int> positions, std::size_t count
 Currency PlayerInventory::SellStashItems(const std::vector<int>& positions) {
     const auto& stash = m_StashInventory->GetStashList();
     int sum = 0;
+    std::vector<Ptr<OwnedItem>> sold;
     for (int position : Descending(positions, stash.size())) {
-        sum += CheckSellStashItem(stash[std::size_t(position)]);
+        sold.push_back(stash[std::size_t(position)]);
+        sum += CheckSellStashItem(sold.back());
         m_StashInventory->RemoveFromStash(position, false);
     }
     if (auto multiplier = m_ItemsInventory->GetActiveCashMultiplier())
         sum = int(float(sum) * (1 + multiplier->m_Param1 / 100));
     if (sum > 0 && PlayerData::Instance) PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Cash, sum);
+    EconomyEvents::OnStashSold(sold);
     OnStashChangedEvent();
     PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER);
     return {eCurrency::Cash, double(sum)};
@@ -167,8 +171,12 @@ bool PlayerInventory::TryClaim(const Ptr<OwnedItem>& item) {
 
 void PlayerInventory::ClaimStashItems(const std::vector<int>& positions) {
     const auto& stash = m_StashInventory->GetStashList();
-    for (int position : Descending(positions, stash.size()))
-        if (TryClaim(Ptr<OwnedItem>(stash[std::size_t(position)]))) m_StashInventory->RemoveFromStash(position, false);
+    for (int position : Descending(positions, stash.size())) {
+        Ptr<OwnedItem> item = stash[std::size_t(position)];
+        if (!TryClaim(item)) continue;
+        EconomyEvents::OnStashLeft(*item, true);
+        m_StashInventory->RemoveFromStash(position, false);
+    }
     OnStashChangedEvent();
     OnInventoryChangedEvent();
     PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER);

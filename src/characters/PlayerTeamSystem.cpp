@@ -78,10 +78,10 @@ void PlayerTeamSystem::SelectTeamShowType(eShowType type, bool rewards) {
 }
 
 void PlayerTeamSystem::Dissolve() {
+    OnTeamDisolveEvent();
     isActive_ = false;
     selected_ = eShowType::NONE;
     MarkPlayer();
-    OnTeamDisolveEvent();
 }
 
 void PlayerTeamSystem::CheckForSavedActiveConfigExpiry() {

@@ -4,6 +4,7 @@
 #include "characters/PlayerInventory.h"
 #include "config/services/QVTickerSystem.h"
 #include "core/GameClock.h"
+#include "economy/EconomyEvents.h"
 #include "economy/Gacha.h"
 #include "economy/HeldItems.h"
 #include "economy/ItemInventory.h"
@@ -299,12 +300,14 @@ void ItemInventory::HandOver(const List<GachaItem>& items, GachaType type) {
     }
 }
 
-void ItemInventory::DelayedClaimGacha(const List<GachaItem>& items, GachaType type, bool, bool, int) {
+void ItemInventory::DelayedClaimGacha(const List<GachaItem>& items, GachaType type, bool all, bool again, int count) {
     HandOver(items, type);
+    for (auto& item : items) EconomyEvents::OnLootOpened(*item, {type, all, again, count});
 }
 
-void ItemInventory::DelayClaimTimedGacha(const List<GachaItem>& items, GachaType type, bool) {
+void ItemInventory::DelayClaimTimedGacha(const List<GachaItem>& items, GachaType type, bool all) {
     HandOver(items, type);
+    for (auto& item : items) EconomyEvents::OnLootOpened(*item, {type, all});
     TimedGachaManager::SetTimedGacha();
     TellLootBadge();
 }

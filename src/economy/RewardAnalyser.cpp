@@ -7,6 +7,7 @@
 #include "characters/PlayerInventory.h"
 #include "core/GameClock.h"
 #include "economy/Boosts.h"
+#include "economy/EconomyEvents.h"
 #include "economy/Gacha.h"
 #include "economy/InboxMessage.h"
 #include "economy/ItemFamily.h"
@@ -74,6 +75,7 @@ bool AddBundle(int bundle, int count) {
 
 // What is worth something for how far the player has come. Shards and experience tell it themselves.
 void CountGain(const ItemInfo& item, int count) {
+    EconomyEvents::OnItemGiven(item, count);
     switch (item.Item) {
         case eItemCategory::XP:
         case eItemCategory::GACHA_SHARDS:
@@ -261,6 +263,7 @@ void RewardAnalyser::ProcessOverdrive(eCharacterNames id, eRarity rarity, int co
     const Reward* reward = Warehouse::Instance().MyOverDriveRwdData->GetRewardForRarity(rarity);
     if (count < 1 || !reward) return;
     ProcessRewardList(reward->m_ItemList, float(count), "REWARD_OVERDIRIVE");
+    if (owned) EconomyEvents::OnRobotDoubled(*owned->m_character, reward->m_ItemList);
     CacheOverdrive(id, rarity, count);
 }
 

@@ -48,6 +48,7 @@ void SpecialCurrencyManager::Convert(Slot& slot, eCurrency currency) {
     slot.oldAmt = balance, slot.convertedAmt = converted;
     slot.convetedCurrency = slot.convetCurrency;
     slot.convertedName = slot.currencyName;
+    OnConverted(currency, slot);
 }
 
 void SpecialCurrencyManager::ShowPopup(Slot& slot) {

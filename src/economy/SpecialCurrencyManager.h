@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "economy/ItemTypes.h"
+#include "engine/base/Event.h"
 
 struct SPECIAL_CURRENCY;
 
@@ -27,6 +28,7 @@ public:
         std::string convertedName;
     };
     Slot m_special, m_special2;
+    static inline Event<eCurrency, const Slot&> OnConverted;
 
     void Initialize() {}
     bool IsActive() const { return m_special.isActive; }

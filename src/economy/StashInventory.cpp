@@ -4,6 +4,7 @@
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
 #include "core/TextRecord.h"
+#include "economy/EconomyEvents.h"
 #include "economy/ItemFamily.h"
 #include "economy/ItemNumbers.h"
 #include "economy/OwnedGacha.h"
@@ -20,7 +21,10 @@ void StashInventory::AddItemsToStash(const Ptr<OwnedItem>& item, std::int64_t en
 }
 
 void StashInventory::UpdateStashItems() {
-    bool changed = std::erase_if(m_StashList, [](const auto& item) { return item->m_Timer.UpdateTime() < 1; }) > 0;
+    auto isOver = [](const auto& item) { return item->m_Timer.UpdateTime() < 1; };
+    for (const auto& item : m_StashList)
+        if (isOver(item)) EconomyEvents::OnStashLeft(*item, false);
+    bool changed = std::erase_if(m_StashList, isOver) > 0;
     if (changed) PlayerInventory::OnStashChangedEvent();
 }
 

@@ -5,6 +5,7 @@
 #include "config/GameVariables.h"
 #include "config/iCDNZuvioJSON.h"
 #include "core/TextRecord.h"
+#include "economy/EconomyEvents.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/RewardTables.h"
 #include "economy/Warehouse.h"
@@ -55,6 +56,7 @@ void XpLevels::AddXp(int xpVal) {
         OpenModes(before);
         levelUpRewards.insert(levelUpRewards.end(), rewards.begin(), rewards.end());
         RewardAnalyser::ProcessRewardList(rewards, 1, "REWARD_LEVELUP");
+        EconomyEvents::OnLevelReached(rewards);
         GameParts::UpdateProgression(eItemCategory::MAX, 0, float(gained));
     }
     GameParts::UpdateProgression(eItemCategory::XP, 0, float(xpVal));

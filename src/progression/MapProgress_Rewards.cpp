@@ -11,6 +11,7 @@
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeProgressionData.h"
 #include "progression/FightBase.h"
+#include "progression/MapEvents.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
 #include "save/PlayerData.h"
@@ -80,13 +81,14 @@ float MapProgress::GetActiveBeltMultiplier() const {
 void MapProgress::HandleRewardBoxRewards(int node, const DifficultyProgressionData& difficulty) {
     auto boxes = GetCurrentEpisode()->GetRewardBoxItems(node, m_currentDifficultyIndex, &difficulty);
     std::vector<RewardItem> contents;
-    for (const RewardItem& box : boxes)
-        for (RewardItem item :
-             Warehouse::Instance().MyRewardBoxData->GetRewardOfTier(eRewardBoxTier(box.m_subType1), box.m_quantity)) {
-            item.m_probability = 1;
-            RewardAnalyser::ProcessRewardItem(item, 1, "REWARD_BOX");
-            contents.push_back(std::move(item));
-        }
+    for (std::size_t i = 0; i < boxes.size(); ++i) {
+        auto tier = eRewardBoxTier(boxes[i].m_subType1);
+        auto inside = Warehouse::Instance().MyRewardBoxData->GetRewardOfTier(tier, boxes[i].m_quantity);
+        for (RewardItem& item : inside) item.m_probability = 1;
+        RewardAnalyser::ProcessRewardList(inside, 1, "REWARD_BOX");
+        MapEvents::OnBoxOpened(*this, tier, int(i), inside);
+        contents.insert(contents.end(), inside.begin(), inside.end());
+    }
     if (!contents.empty())
         RewardAnalyser::cachedRewards.push_back(
             {eGameMode::MAX, Localize("k_POP_REWARDS_BOX_TITLE"), "", contents, boxes});

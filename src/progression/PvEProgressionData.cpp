@@ -7,6 +7,7 @@
 #include "engine/base/Log.h"
 #include "online/records/QV_League.h"
 #include "progression/EpisodeData.h"
+#include "progression/MapEvents.h"
 #include "progression/OpponentGrowth.h"
 #include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"
@@ -175,6 +176,7 @@ bool PvEProgressionData::HandlePvEModeProgression(bool) {
     map.GetNode(m_currentNodeIndex)->m_status = eStatus::COMPLETED;
     map.UpdateCurrentPath(m_currentNodeIndex);
     bool goesOn = OpenNextNodes(*node, map);
+    MapEvents::OnWayExtended(*this, map.m_CurrentTraversingPath, !goesOn);
     if (!goesOn) {
         HandleEpisodeCompletion(map);
         RepairRobots();
@@ -229,6 +231,7 @@ void PvEProgressionData::HandleDifficultyReward(const DifficultyProgressionData&
     Give(reward);
     Tell(reward, Localize("k_EVENT_COMPLETE_EPISODE", EpisodeDifficulty::GetDifficultyText(eDifficulty(map.m_id))),
          "k_UI_EVENT_REWARD_INFO");
+    MapEvents::OnEndReached(*this, MapEnd::Episode, reward.CertainItems());
 }
 
 // For having seen every node, once.
@@ -237,4 +240,5 @@ void PvEProgressionData::HandleCompletionReward(DifficultyProgressionData& map) 
     const Reward& reward = GetCurrentEpisode()->GetDifficulty(map.m_id).m_completionReward;
     Give(reward);
     Tell(reward, Localize("k_POP_REWARDS_COMPLETION_TITLE"), "k_UI_EVENT_REWARD_INFO");
+    MapEvents::OnEndReached(*this, MapEnd::EpisodeAll, reward.CertainItems());
 }

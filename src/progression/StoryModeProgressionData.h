@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "characters/SquadInfo.h"
+#include "progression/MapEvents.h"
 #include "progression/MapProgress.h"
 #include "progression/SeasonData.h"
 
@@ -112,7 +113,7 @@ private:
 
     Ptr<SeasonData> GetSeason() const;  // that is played
     void ShowSeason() const;            // to the rest of the game
-    void GiveOnce(const Reward& reward, std::string title, bool& given);
+    void GiveOnce(MapEnd end, const Reward& reward, std::string title, bool& given);
     void AfterLoading();
 
     bool OpenNextNode();

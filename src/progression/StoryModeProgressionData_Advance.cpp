@@ -8,6 +8,7 @@
 #include "fight/events/TutorialEvents.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
+#include "progression/MapEvents.h"
 #include "progression/MapPosition.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
@@ -133,6 +134,7 @@ int StoryModeProgressionData::UnlockNextNodeNormalExtendedStory() {
     difficulty.UpdateCurrentPath(GetCurrentNode()->m_id);
     if (OpenNextNode()) return m_currentNodeIndex;
     if (difficulty.m_replayIterationIndex == 0) HandleDifficultyReward();
+    else MapEvents::OnEndReached(*this, MapEnd::Episode, {});
     HandleRewardBoxRewards(m_currentNodeIndex, difficulty);
     RecordWay(difficulty);
     EndEpisode(true);
@@ -153,13 +155,16 @@ bool StoryModeProgressionData::UnlockNextNodeBranchingExtendedStory() {
         if (auto* next = difficulty.GetNode(child)) next->m_status = eStatus::UNLOCKED;
     difficulty.UpdateCurrentPath(node.m_id);
     m_prevSeasonIndex = m_currentSeasonIndex;
-    if (node.m_eBranchNodeType != eBranchNodeType::END_NODE) {
+    bool ends = node.m_eBranchNodeType == eBranchNodeType::END_NODE;
+    MapEvents::OnWayExtended(*this, difficulty.m_CurrentTraversingPath, ends);
+    if (!ends) {
         m_currentNodeIndex = node.m_childrenID.front();  // until the player takes another way
         return false;
     }
     difficulty.m_status = eStatus::COMPLETED;
     bool first = difficulty.m_replayIterationIndex == 0;
     if (first) HandleDifficultyReward();
+    else MapEvents::OnEndReached(*this, MapEnd::Episode, {});
     HandleRewardBoxRewards(m_currentNodeIndex, difficulty);
     RecordWay(difficulty);
     EndEpisode(first);

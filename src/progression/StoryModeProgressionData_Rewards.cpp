@@ -39,11 +39,12 @@ int CountStories(bool StoryModeProgressionData::*flag) {
 
 }  // namespace
 
-void StoryModeProgressionData::GiveOnce(const Reward& reward, std::string title, bool& given) {
+void StoryModeProgressionData::GiveOnce(MapEnd end, const Reward& reward, std::string title, bool& given) {
     if (given || reward.m_ItemList.empty()) return;
     given = true;
     Give(reward);
     Tell(reward, std::move(title), "k_UI_EPISODE_REWARD_INFO");
+    MapEvents::OnEndReached(*this, end, reward.m_ItemList);
 }
 
 // What the season's rival adds to its last episode is told apart.
@@ -58,36 +59,37 @@ void StoryModeProgressionData::HandleDifficultyReward() {
                     : Localize("k_STORY_COMPLETE_EPISODE", m_currentEpisodeIndex + 1),
          "k_UI_EPISODE_REWARD_INFO");
     if (rival) Tell(*rival, Localize("k_STORY_SEASON_RIVAL_REWARDS"), "k_STORY_RIVAL_BEATEN");
+    MapEvents::OnEndReached(*this, endsSeason ? MapEnd::Season : MapEnd::Episode, reward.CertainItems());
 }
 
 void StoryModeProgressionData::HandleEpisode100CompletionReward() {
     DifficultyProgressionData& map = *GetDifficultyData();
-    GiveOnce(GetCurrentEpisode()->GetDifficulty(m_currentDifficultyIndex).m_completionReward,
+    GiveOnce(MapEnd::EpisodeAll, GetCurrentEpisode()->GetDifficulty(m_currentDifficultyIndex).m_completionReward,
              Localize("k_POP_EPISODE_REWARDS_COMPLETION_TITLE"), map.m_Completion100RwdGiven);
 }
 
 void StoryModeProgressionData::HandleSeason100CompletionReward() {
     SeasonProgressionData& season = *GetSeasonData(-1);
-    GiveOnce(GetSeason()->m_completionReward100, Localize("k_POP_SEASON_REWARDS_COMPLETION_TITLE"),
+    GiveOnce(MapEnd::SeasonAll, GetSeason()->m_completionReward100, Localize("k_POP_SEASON_REWARDS_COMPLETION_TITLE"),
              season.m_Completion100RwdGiven);
     AchivementManager::m_OnSeason100Accomplish(CountSeasons(&SeasonProgressionData::m_Completion100RwdGiven));
 }
 
 void StoryModeProgressionData::HandleSeasonCompletionReward() {
     SeasonProgressionData& season = *GetSeasonData(-1);
-    GiveOnce(GetSeason()->m_completionReward, Localize("k_STORY_COMPLETE_SEASON", m_currentSeasonIndex + 1),
-             season.m_CompletionRwdGiven);
+    GiveOnce(MapEnd::Season, GetSeason()->m_completionReward,
+             Localize("k_STORY_COMPLETE_SEASON", m_currentSeasonIndex + 1), season.m_CompletionRwdGiven);
     AchivementManager::m_OnSeasonAccomplish(CountSeasons(&SeasonProgressionData::m_CompletionRwdGiven));
 }
 
 void StoryModeProgressionData::HandleStory100CompletionRewards() {
-    GiveOnce(StoryModeManager::Instance().GetStory(story_)->m_completionReward100,
+    GiveOnce(MapEnd::StoryAll, StoryModeManager::Instance().GetStory(story_)->m_completionReward100,
              Localize("k_POP_SEASON_REWARDS_COMPLETION_TITLE_TOUR", story_ + 1), m_Completion100RwdGiven);
     AchivementManager::m_OnTour100Accomplish(CountStories(&StoryModeProgressionData::m_Completion100RwdGiven));
 }
 
 void StoryModeProgressionData::HandleStoryCompletionRewards() {
-    GiveOnce(StoryModeManager::Instance().GetStory(story_)->m_completionReward,
+    GiveOnce(MapEnd::Story, StoryModeManager::Instance().GetStory(story_)->m_completionReward,
              Localize("k_STORY_COMPLETE_TOUR", story_ + 1), m_CompletionRwdGiven);
     AchivementManager::m_OnTourAccomplish(CountStories(&StoryModeProgressionData::m_CompletionRwdGiven));
 }

@@ -7,6 +7,7 @@
 #include "economy/Warehouse.h"
 #include "engine/base/Random.h"
 #include "progression/EpisodeData.h"
+#include "progression/MapEvents.h"
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
 
@@ -116,6 +117,7 @@ void StoryModeProgressionData::AssignRivalForNewSeason(int index) {
     m_currentRivalCharacter = rival.ID;
     m_currentRivalRarity = rival.Rarity;
     if (!IsDynamicEpisodeGenerationStarted()) PlaceRival(m_currentRivalData.GetReward(index));
+    MapEvents::OnRivalChosen(*this);
 }
 
 // Into the last fight of a written season, as strong as the opponent whose place it takes.

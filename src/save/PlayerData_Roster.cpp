@@ -4,6 +4,7 @@
 #include "characters/GameParts.h"
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
+#include "economy/EconomyEvents.h"
 #include "engine/base/Log.h"
 #include "progression/quests/AchivementManager.h"
 #include "progression/quests/QuestCallbackManager.h"
@@ -82,6 +83,7 @@ void PlayerData::AddedCharactersToOwnedList(eCharacterNames name, eRarity rarity
     SquadInfo robot = owned->m_character->Info();
     GameParts::Quests().m_OnCharOverdrive(robot.ID, robot.Rarity, owned->m_character->m_OverDriveLevel - before);
     AchivementManager::m_OnCharOwnedForRarity(robot.Rarity, GetCharCount(robot.Rarity));
+    EconomyEvents::OnRobotGiven(*owned->m_character, owned->Quantity() > quantity);
 }
 
 // No squad may keep a robot that is gone.

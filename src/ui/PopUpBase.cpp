@@ -1,6 +1,7 @@
 #include "ui/PopUpBase.h"
 
 #include "ui/UITheme.h"
+#include "ui/events/MenuEvents.h"
 
 LAYOUT_CLASS(PopUpBase);
 
@@ -16,7 +17,10 @@ void PopUpBase::CompleteEnablePanel() { PopupManager::OnPopupEnableEvent(); }
 void PopUpBase::CompleteDisablePanel() { PopupManager::OnPopupDisableEvent(); }
 void PopUpBase::DestroyPanel() { callback = nullptr; }
 
-void PopUpBase::Report(PopupButtonClick button) { callback(callbackTag, button, this); }
+void PopUpBase::Report(PopupButtonClick button) {
+    MenuEvents::OnPopupAnswered(*this, button);
+    callback(callbackTag, button, this);
+}
 void PopUpBase::OnButton_Left() { Report(PopupButtonClick::LeftButtonClick); }
 void PopUpBase::OnButton_Center() { Report(PopupButtonClick::CenterButtonClick); }
 void PopUpBase::OnButton_Right() { Report(PopupButtonClick::RightButtonClick); }

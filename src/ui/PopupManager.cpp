@@ -7,6 +7,7 @@
 #include "ui/PanelPopupOk.h"
 #include "ui/PanelPopupYesNo.h"
 #include "ui/UIManager.h"
+#include "ui/events/MenuEvents.h"
 
 Ref<PopupManager> PopupManager::Instance;
 Event<> PopupManager::OnPopupCloseEvent, PopupManager::OnPopupDisableEvent, PopupManager::OnPopupEnableEvent;
@@ -50,6 +51,7 @@ PopUpBase* PopupManager::Activate(std::string_view popupPrefabname, const std::s
     popup->creationOrder = ++count;
     forceOrderbyPriority = popup->forceOrderbyPriority;
     Ref<PopUpBase> created(popup);
+    MenuEvents::OnPopupOpened(*popup);
     HandlePopUps(popup);
     return created.Get();
 }

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "economy/EconomyEvents.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/billing/IAPManager.h"
@@ -21,6 +22,11 @@ bool HasRoomFor(const StorePurchase::Order& order, const StoreCustomer& customer
     if (item.m_ItemCategory != eItemCategory::CURRENCY || !customer.player) return true;
     return customer.player->m_wallet->GetCanCredit(eCurrency(item.m_subType1),
                                                    item.GetQuantity(customer) * order.count);
+}
+
+void Tell(const StorePurchase& purchase, const StorePurchase::Answer& answer) {
+    EconomyEvents::OnPurchase(purchase);
+    answer(purchase);
 }
 
 }  // namespace
@@ -50,7 +56,7 @@ void StorePurchase::Attempt(const Order& order, const Answer& answer) {
     purchase->order = order;
     StoreCustomer customer = StoreCustomer::Now();
     purchase->result = undecided.expired() ? Check(order, customer) : Result::BUSY;
-    if (!purchase->Bought()) return answer(*purchase);
+    if (!purchase->Bought()) return Tell(*purchase, answer);
     purchase->result = Result::NOT_PAID;
     const StoreDataItem& item = *(purchase->order.item = StoreDataItem::Chosen(order.item, order.choice));
     purchase->price = item.GetTotalCost(order.count, customer);
@@ -58,13 +64,13 @@ void StorePurchase::Attempt(const Order& order, const Answer& answer) {
     if (purchase->price.Type == eCurrency::InApp) {  // the platform's store settles it
         return IAPManager::Instance().PurchaseIAPItem(item, [purchase, answer](bool given) {
             if (given) purchase->result = Result::BOUGHT;
-            answer(*purchase);
+            Tell(*purchase, answer);
         });
     }
     undecided = purchase;
     PlayerData::Instance->m_wallet->AttemptDebit(purchase->price.Type, int(purchase->price.Amount), item.m_ItemID,
-                                                order.count,
-                                                [purchase, answer](bool paid) { purchase->Settle(paid, answer); });
+                                                 order.count,
+                                                 [purchase, answer](bool paid) { purchase->Settle(paid, answer); });
 }
 
 // The wallet's answer. It may be late, and come twice: what was paid then comes back.
@@ -83,5 +89,5 @@ void StorePurchase::Settle(bool paid, const Answer& answer) {
         if (PlayerSaveData* save = PlayerSaveData::Instance) save->Save();
         PanelMenuStoreEvents::OnStoreRefreshEvent();
     }
-    answer(*this);
+    Tell(*this, answer);
 }

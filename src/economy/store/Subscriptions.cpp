@@ -1,6 +1,7 @@
 #include "economy/store/Subscriptions.h"
 
 #include "core/GameClock.h"
+#include "economy/EconomyEvents.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/Warehouse.h"
 #include "economy/store/BundleCollection.h"
@@ -22,6 +23,7 @@ SubscriptionShare SubscriptionShare::Collect(const StoreDataManager& store, cons
             if (part->isRecursive) {
                 RewardAnalyser::ProcessItem(*part, "REWARD_SUBSCRIPTION");
                 share.items.emplace_back(*part);
+                EconomyEvents::OnSubscriptionCollected(*subscription, *part);
             }
         subscription->SetCollected(now);
         if (share.secondsToNext == 0 && subscription->GetStatus(now) == eSubscriptionState::UPDATE_TIMER)

@@ -14,6 +14,7 @@
 #include "online/clan/QV_AsyncClanActivities.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_SignedIn.h"
+#include "progression/MapEvents.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
 #include "progression/quests/AchivementManager.h"
@@ -80,6 +81,7 @@ void ZELTLevelManager::OnGameEnd(AnimationController* winner, AnimationControlle
         game->QuestManager().OnFightEnd();
     }
     if (PlayerSaveData* save = PlayerSaveData::Instance) save->Save(bForceServerSave, bForceServerSave, false);
+    MapEvents::OnFightSettled({.won = bPlayerWonForQVA, .quit = m_fightQuit});
 }
 
 // First what the fight has left of both teams, which belongs to its own node, then the way on, with what it pays. All

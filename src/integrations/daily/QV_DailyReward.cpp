@@ -9,6 +9,7 @@
 #include "economy/RewardTables.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
+#include "progression/GoalEvents.h"
 #include "save/PlayerSaveData.h"
 
 namespace {
@@ -54,10 +55,14 @@ bool QV_DailyReward::CurrentRewardUnlocked() const {
 
 void QV_DailyReward::ClaimRewards() {
     std::vector<RewardItem> rewards;
-    for (auto& calendar : DailyRewardManager)
-        if (auto reward = calendar->ClaimReward()) rewards.push_back(*reward);
+    for (auto& calendar : DailyRewardManager) {
+        auto reward = calendar->ClaimReward();
+        if (!reward) continue;
+        rewards.push_back(*reward);
+        RewardAnalyser::ProcessRewardList({*reward}, 1, "REWARD_DAILY");
+        GoalEvents::OnDayRewarded(calendar->RewardTitle(), calendar->CurrentReward(), *reward);
+    }
     if (rewards.empty()) return;
-    RewardAnalyser::ProcessRewardList(rewards, 1, "REWARD_DAILY");
     PlayerSaveData::Instance->Save(true, false, false);
     RewardAnalyser::CacheRewards(eGameMode::MAX, ToUpper(Localize("k_DAILY_REWARD")), "", rewards);
     RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {});

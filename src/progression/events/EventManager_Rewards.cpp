@@ -13,6 +13,7 @@
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncRewards.h"
+#include "progression/GoalEvents.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "save/PlayerData.h"
@@ -77,6 +78,7 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     engine::FileWriter::Flush();  // the service forgets the place next
     reward->bRewarded = true;
     event->SetRewarded();
+    GoalEvents::OnPlaceRewarded(*event, place.you->rank, reward->rewards);
     return true;
 }
 
@@ -93,6 +95,7 @@ void EventManager::OnProgressLimitCrossed(EventData& event, const List<RwdData>&
         RewardAnalyser::ProcessRewardList(milestone->rewards, 1, fmt::format("REWARD_{}", NameOf(event.mode)));
         RewardAnalyser::CacheRewards(eGameMode::MAX, event.league ? event.league->name : "",
                                      Localize("k_MILESTONE_REWARDS_TITLE"), milestone->rewards);
+        GoalEvents::OnMilestoneRewarded(event, index + 1, milestone->rewards);
     }
     PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER);
 }

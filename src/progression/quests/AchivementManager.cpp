@@ -5,6 +5,7 @@
 #include "economy/InboxMessage.h"
 #include "engine/base/Json.h"
 #include "engine/resources/Resources.h"
+#include "progression/GoalEvents.h"
 #include "progression/quests/AchivementBase.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
@@ -105,6 +106,7 @@ void AchivementManager::CountOneMore(eAchivementCounts what) {
 void AchivementManager::CompleteIfReached(AchivementBase& achievement) {
     achievement.IsComplete = achievement.Count >= achievement.Threshold;
     if (!achievement.IsComplete) return;
+    GoalEvents::OnAchieved(achievement);
     PanelNotificationEvents::AddAchievement(std::string(AchKeyStart) + std::to_string(achievement.AchivementID),
                                             achievement.GetAchHeadingText(), achievement.GetAchCompleteText());
     AddRewardsToInbox(achievement);

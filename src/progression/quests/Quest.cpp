@@ -14,6 +14,7 @@
 #include "online/records/QV_Session.h"
 #include "online/service/QV_AsyncMatches.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/GoalEvents.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventScores.h"
 #include "save/PlayerSaveData.h"
@@ -103,6 +104,7 @@ const std::vector<RewardItem>* Quest::GetClaimReward(int index, bool isBonus) co
 bool Quest::AttemptClaimReward(int index, bool isBonus) {
     if (!GetClaimReward(index, isBonus)) return false;
     m_QuestTasks[std::size_t(index)].SetClaimed(isBonus);
+    GoalEvents::OnTaskClaimed(*this, m_QuestTasks[std::size_t(index)], isBonus, true);
     event_.SaveProgress();
     return true;
 }
@@ -138,6 +140,7 @@ void Quest::GiveUnclaimedSeasonRwds() {
             if (!items) continue;
             m_QuestTasks[std::size_t(i)].SetClaimed(isBonus);
             RewardAnalyser::ProcessRewardList(*items, 1, "AUTOCLAIM_SEASON_QUEST");
+            GoalEvents::OnTaskClaimed(*this, m_QuestTasks[std::size_t(i)], isBonus, false);
             anything = isDirty_ = true;
         }
     if (anything)

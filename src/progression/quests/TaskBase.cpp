@@ -5,6 +5,7 @@
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "core/TextRecord.h"
+#include "progression/GoalEvents.h"
 #include "progression/quests/Quest.h"
 #include "ui/events/PanelNotificationEvents.h"
 
@@ -14,8 +15,9 @@ TaskBase::TaskBase(Quest& quest, TaskDefinition definition, int index, std::int6
 std::string TaskBase::TaskProgress() const {
     float target = m_TaskDefn.Target();
     std::string progress = FormatText("{0:n0}/{1:n0}", std::floor(IsTaskCompleted() ? target : count_), target);
-    return completions_ > 0 && !quest_->IsSingleTask() ? progress + "  [00FF00]" + Localize("k_QUEST_TIMES", completions_)
-                                                       : progress;
+    return completions_ > 0 && !quest_->IsSingleTask()
+               ? progress + "  [00FF00]" + Localize("k_QUEST_TIMES", completions_)
+               : progress;
 }
 
 // A task that begins anew each time shows how far the next time is.
@@ -51,8 +53,10 @@ void TaskBase::OnEvent(const TaskEvent& event) {
         completions_ += completions;
         quest_->AddPoints(m_TaskDefn.m_RwdPoints, completions);
     }
-    if (!quest_->IsSingleTask() && completions > 0) Tell("[00FF00]" + Localize("k_QUEST_POINTS_WON", m_TaskDefn.m_RwdPoints));
+    if (!quest_->IsSingleTask() && completions > 0)
+        Tell("[00FF00]" + Localize("k_QUEST_POINTS_WON", m_TaskDefn.m_RwdPoints));
     else if (IsTaskUnlocked()) Tell((completions > 0 ? "[00FF00]" : "") + TaskProgress());
+    GoalEvents::OnTaskProgress(*quest_, *this, completions);
     quest_->OnTaskChanged(*this);
 }
 

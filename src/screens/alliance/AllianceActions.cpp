@@ -21,6 +21,7 @@
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/internet/QVAsyncTimer.h"
+#include "screens/events/PanelMenuAllianceTabEvents.h"
 #include "ui/PopupManager.h"
 
 using S = QV_AsyncMultiplayer;
@@ -117,6 +118,7 @@ void AllianceActions::Leave() {
     ConfirmInTurn(Action::Leave, Localize(Key("LEAVE_TITLE")), Localize(Key("LEAVE_2"), name), [] {
         AsyncAllianceNotices::Wait(API::LeaveClan);
         QV_AsyncClan::Instance->LeaveClan("LeaveClan");
+        PanelMenuAllianceTabEvents::OnAllianceGivenUp(false);
     });
 }
 
@@ -127,6 +129,7 @@ void AllianceActions::Dissolve() {
     Confirm(title, Localize(Key("DELETE_3"), name), [] {
         AsyncAllianceNotices::Wait(API::DeleteClan);
         QV_AsyncClan::Instance->DeleteClan(true, "Dissolve");
+        PanelMenuAllianceTabEvents::OnAllianceGivenUp(true);
     });
 }
 

@@ -21,6 +21,7 @@
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/hub/ModeHub.h"
 #include "ui/UIManager.h"
+#include "ui/events/MenuEvents.h"
 #include "ui/events/PanelMenuLockedEvents.h"
 
 LAYOUT_CLASS(PanelMenuAlliance);
@@ -145,6 +146,7 @@ void PanelMenuAlliance::ShowTab(int tab, bool instant) {
     _tab = tab;
     _page = Tabs()[std::size_t(tab)].page;
     _page->Enable(instant);
+    MenuEvents::OnPageShown("ALLIANCE", _page->Object().name);
     OnAllianceChanged();
 }
 

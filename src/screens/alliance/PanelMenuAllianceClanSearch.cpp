@@ -13,6 +13,7 @@
 #include "screens/alliance/PanelMenuAllianceClanObject.h"
 #include "screens/alliance/PanelPopupCountrySelect.h"
 #include "screens/alliance/chat/ChatInput.h"
+#include "screens/events/PanelMenuAllianceTabEvents.h"
 #include "ui/PopupManager.h"
 #include "ui/TileList.h"
 #include "ui/UISounds.h"
@@ -109,6 +110,7 @@ void PanelMenuAllianceClanSearch::OnButton_Search() {
                                           : fmt::format("{}{}", isNamed ? "<=" : "<", MostMembers());
     if (_filter != ::ClanPrivacy::none) queries["membership"] = _filter == ::ClanPrivacy::open ? "open" : "closed";
     if (!selectedCountryCode.empty()) queries["attributes.country"] = selectedCountryCode;
+    PanelMenuAllianceTabEvents::OnAllianceSearched({name, tag, inputMembers->Text(), selectedCountryCode, _filter});
     isRecommended = false;
     labelTitle->SetKey("k_ALLIANCE_FOUND");
     SendSearch(queries);

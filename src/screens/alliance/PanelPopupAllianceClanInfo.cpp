@@ -14,6 +14,7 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/AllianceSign.h"
+#include "screens/events/PanelMenuAllianceTabEvents.h"
 #include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupAllianceClanInfo);
@@ -42,6 +43,7 @@ void PanelPopupAllianceClanInfo::ShowPopup(Ptr<QV_Clan> clan, const std::string&
     AsyncAlliance::OnAllianceChangedEvent.Add(this, &PanelPopupAllianceClanInfo::UpdateJoinRequest);
     QV_AsyncClan::Instance->GetClanInfo(clan->id, true, wanted);
     LoadInfo();
+    PanelMenuAllianceTabEvents::OnAllianceShown(*clan);
 }
 
 void PanelPopupAllianceClanInfo::LoadInfo() {

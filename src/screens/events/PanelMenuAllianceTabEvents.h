@@ -1,7 +1,21 @@
 #pragma once
+#include <string>
+
 #include "engine/base/Event.h"
+
+class QV_Clan;
+enum class ClanPrivacy : int;
 
 // What the pages of the alliance's screen ask of it. `PanelMenuAlliance` derives from it.
 struct PanelMenuAllianceTabEvents {
     static inline Event<bool> OnToggleTabsEvent;  // a page needs the whole screen, or no longer does
+
+    // What the player does there.
+    struct Search {
+        std::string name, tag, members, country;
+        ClanPrivacy privacy{};
+    };
+    static inline Event<const Search&> OnAllianceSearched;
+    static inline Event<const QV_Clan&> OnAllianceShown;
+    static inline Event<bool /*and it ends*/> OnAllianceGivenUp;  // he is asking to leave his own
 };

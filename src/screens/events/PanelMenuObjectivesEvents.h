@@ -10,4 +10,6 @@ struct PanelMenuObjectivesEvents {
     static Event<eObjectivesState> OnObjectivesAttemptChangeStateEvent;
     static Event<> OnObjectivesRefreshEvent;  // what its tabs count has changed
     static Event<> OnQuestRefreshEvent;       // other quests run than before
+
+    static inline Event<bool /*to buy it, else to read about it*/> OnSeasonPassPressed;
 };

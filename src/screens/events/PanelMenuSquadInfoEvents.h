@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/base/Event.h"
 
+class CharacterDetails;
 class ItemInfo;
 enum class eCharacterNames : int;
 enum class eRarity : int;
@@ -11,5 +12,6 @@ struct PanelMenuSquadInfoEvents {
     static Event<int /*tile*/> OnLevelUpItemSelectEvent;
     static Event<const ItemInfo&> OnItemSelectEvent;
     // Materials were given while the page was open.
+    static inline Event<const CharacterDetails&> OnRobotShown;  // in full
     static Event<> OnLevelUpItemRefreshEvent, OnRankUpItemRefreshEvent, OnItemsRefreshEvent;
 };

@@ -12,6 +12,12 @@ struct PanelMenuVersusEvents {
     // Of a live event; none: one against one.
     static Event<Ptr<EventData>> OnVersusEventSelectEvent, OnVersusEventRewardsEvent, OnVersusEventLeaderboardEvent;
     static Event<> OnVersusRivalsSelectEvent;
-    static Event<int> OnRivalsDefenseSelectEvent;                              // a place in the player's line
+    static Event<int> OnRivalsDefenseSelectEvent;                             // a place in the player's line
     static Event<const std::string& /*session*/> OnRivalsRevengeSelectEvent;  // a lost fight
+
+    // What the player does there.
+    static inline Event<const Ptr<EventData>&> OnVersusEntered;  // none: one against one. The entry is paid
+    static inline Event<bool /*another one*/> OnOpponentFound;   // the search is paid
+    static inline Event<> OnDefenseShown;                        // the player's line
+    static inline Event<int /*respect*/> OnIncomeTaken;
 };

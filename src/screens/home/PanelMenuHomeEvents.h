@@ -1,9 +1,12 @@
 #pragma once
+#include <string>
 #include <vector>
 
 #include "engine/base/Event.h"
 #include "engine/base/Ptr.h"
 
+class CharacterDetails;
+class PlayerProfileData;
 class UIFeed;
 enum class eCharacterNames : int;
 enum class eRarity : int;
@@ -15,4 +18,11 @@ struct PanelMenuHomeEvents {
     static Event<const Feed&> OnFeedSelectEvent;
     static Event<int /*direction*/, bool /*by itself*/> OnFeedNextEvent;
     static Event<const std::vector<Feed>&> OnFeedRefreshEvent;
+
+    // What the player does there.
+    static inline Event<const Feed&> OnFeedOpened;
+    static inline Event<int /*news*/, int /*times*/> OnFeedSeen;  // that the makers want to know about
+    static inline Event<const PlayerProfileData&, const std::string& /*whose, if not his own*/> OnProfileShown;
+    static inline Event<> OnFreeLootTaken;
+    static inline Event<const CharacterDetails&> OnRobotPressed;
 };

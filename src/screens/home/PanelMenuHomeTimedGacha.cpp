@@ -8,6 +8,7 @@
 #include "economy/OwnedGacha.h"
 #include "economy/TimedGachaManager.h"
 #include "save/PlayerData.h"
+#include "screens/home/PanelMenuHomeEvents.h"
 #include "screens/items/ItemLook.h"
 #include "screens/loot/PanelMenuLootEvents.h"
 #include "ui/UIManager.h"
@@ -64,6 +65,7 @@ Routine PanelMenuHomeTimedGacha::DelayedUpdateBothGacha() {
 }
 
 void PanelMenuHomeTimedGacha::OnButton_ClaimGacha() {
-    if (Case(Shown())->Quantity() > 0) UIManager::Instance->ShowLootClaim(Shown());
-    else UIManager::Instance->ShowLoot(eLootState::GACHA);
+    if (Case(Shown())->Quantity() < 1) return UIManager::Instance->ShowLoot(eLootState::GACHA);
+    PanelMenuHomeEvents::OnFreeLootTaken();
+    UIManager::Instance->ShowLootClaim(Shown());
 }

@@ -5,7 +5,6 @@
 #include "engine/render/Texture.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
-#include "plugins/manager/QVPluginsManager.h"
 #include "ui/UISounds.h"
 
 LAYOUT_CLASS(ButtonMoreGames);
@@ -34,7 +33,6 @@ void ButtonMoreGames::OnButton_MoreGames() { PanelPopupMoreGames::Open(index); }
 void PanelPopupMoreGames::Open(int page) {
     const auto& games = ButtonMoreGames::feeds;
     if (games.empty() || !PopupManager::Instance) return;
-    QVPluginsManager::SendAnalyticsEvent("More_Games", {});
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupMoreGames>("PanelPopupMoreGames", "", {});
     if (!popup) return;
     UISounds::Play("Popup");

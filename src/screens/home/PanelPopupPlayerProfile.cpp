@@ -22,6 +22,7 @@
 #include "screens/alliance/PanelPopupAllianceClanInfo.h"
 #include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
 #include "screens/alliance/treasury/PanelPopupAllianceDonateSelect.h"
+#include "screens/home/PanelMenuHomeEvents.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
@@ -187,4 +188,5 @@ void PanelPopupPlayerProfile::ShowPopup(const std::string& name, const PlayerPro
                 "03_UI_Assets/Prefabs/Popup/PanelPopupPlayerProfileCharacterObject", &gridTopCharacters->Object()))
             tile->EnableObject(robot->m_character);
     gridTopCharacters->Reposition();
+    PanelMenuHomeEvents::OnProfileShown(profile, _userName);
 }

@@ -14,7 +14,6 @@
 #include "engine/render/Window.h"
 #include "engine/resources/RecordAsset.h"
 #include "online/records/QV_League.h"
-#include "plugins/manager/QVPluginsManager.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -194,8 +193,7 @@ Routine UIFeedController::TimeUpdate() {
 
 void UIFeedController::OnFeedClick(const Ptr<UIFeed>& feed) {
     if (!feed) return;
-    QVPluginsManager::SendAnalyticsEvent("News_Feed",
-                                         "Banner;" + std::to_string(feed->newFeed ? feed->newFeed->feedId : 0));
+    Home::OnFeedOpened(feed);
     if (!feed->url.empty()) engine::Window::OpenAddress(feed->url);
     else ScreenTarget{feed->navigate, feed->packname}.Open();
     CheckAndRemoveOneTime(feed);

@@ -18,6 +18,7 @@
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
+#include "ui/events/MenuEvents.h"
 #include "ui/events/PanelMenuLockedEvents.h"
 
 LAYOUT_CLASS(PanelMenuEvents);
@@ -89,6 +90,7 @@ static const char* MusicOf(const EventData& event) {
 void PanelMenuEvents::Go(eEventsState state) {
     UISounds::OnMusic(state == eEventsState::SELECT_NODE ? MusicOf(*eventData) : "");
     ShowPage(int(state));
+    MenuEvents::OnPageShown("EVENTS", NameOf(state));
 }
 
 void PanelMenuEvents::PrepareEnablePanel(bool) {

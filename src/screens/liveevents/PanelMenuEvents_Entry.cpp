@@ -23,7 +23,7 @@ void PanelMenuEvents::SelectEvent(Ptr<EventData> event) {
     if (event->Status() == QV_LeagueStatus::UpComing) return Say("k_NAV_EVENTS", "k_EVENT_UPCOMING_DESC");
     if (event->Status() != QV_LeagueStatus::Started) return Say("k_EVENT_ENDED", "k_EVENT_ENDED_DESC");
     if (event->m_PvEMode && event->m_PvEMode->IsCompleted()) return Say("k_NAV_EVENTS", "k_EVENT_PROGRESSION_COMPLETE");
-    if (LacksRobots(*event, eIngameOfferPlacement::EVENT_CHARACTER_UPSALE)) return;
+    if (LacksRobots(*event, eIngameOfferPlacement::EVENT_CHARACTER_UPSALE)) return OnEventEntered(*event, false);
     if (!GameManager::Instance->EventManager().SelectEvent(event) || !event->m_PvEMode) return;
     eventData = event;
     if (event->m_isTeamSelect)
@@ -101,6 +101,7 @@ void PanelMenuEvents::PayEntry(int difficulty) {
 void PanelMenuEvents::Enter(int difficulty) {
     if (eventData->m_episodeData->m_costDebitFrequencey == eCostDebitFrequencey::ONCE_PER_DIFFICULTY)
         eventData->m_PvEMode->UpdateDifficultyCost(difficulty);
+    OnEventEntered(*eventData, true);
     eventData->IsPaidOnce = true;
     PlayerData::Instance->m_lastPvELeagueId = eventData->LeagueID();
     PlayerData::Instance->m_teamSystem->m_pveEventTeam.m_id = eventData->LeagueID();
@@ -112,6 +113,7 @@ void PanelMenuEvents::Enter(int difficulty) {
 // Wherever the player is with it: he is told, his robots are fit again, and he is back at the list.
 void PanelMenuEvents::OnEventsTimerCompleted() {
     if (!eventData || InTransition()) return;
+    OnEventRunOut(*eventData);
     if (eventData->m_PvEMode) eventData->m_PvEMode->ResetProgression();
     PlayerData::Instance->m_teamSystem->m_pveEventTeam.ResetCharacters();
     GameManager::Instance->m_PvEEvent = {};

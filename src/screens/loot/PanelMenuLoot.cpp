@@ -11,6 +11,7 @@
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/loot/LootOpening.h"
 #include "screens/loot/PanelMenuLootOpen.h"
+#include "ui/events/MenuEvents.h"
 
 LAYOUT_CLASS(PanelMenuLoot);
 
@@ -94,6 +95,8 @@ void PanelMenuLoot::ChangeGachaState(eLootGachaState newState) {
 }
 
 void PanelMenuLoot::Load() {
+    MenuEvents::OnPageShown("LOOT",
+                            ShowsCases() ? fmt::format("{}|{}", NameOf(_state), NameOf(_stateGacha)) : NameOf(_state));
     if (_state == eLootState::INVENTORY) LoadInventory();
     else if (_state == eLootState::STASH) LoadStash();
     else if (_stateGacha == eLootGachaState::CLAIM) LoadGachaLoot();

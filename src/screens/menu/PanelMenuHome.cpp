@@ -14,7 +14,6 @@
 #include "fight/hud/PanelGamePauseNew.h"
 #include "fight/menu/MenuCharacterController.h"
 #include "fight/menu/MenuManager.h"
-#include "plugins/manager/QVPluginsManager.h"
 #include "progression/EpisodeNode.h"
 #include "progression/NodeFight.h"
 #include "progression/tutorial/TutorialManager.h"
@@ -94,8 +93,7 @@ void PanelMenuHome::CompleteEnablePanel() { RestartRoutine("DelayedSubscriptionC
 void PanelMenuHome::PrepareDisablePanel(bool instant) {
     feedController->Disable();
     if (int count = featureNews->TakeTrackingCount(); count > 0)
-        QVPluginsManager::SendAnalyticsEvent("News_Feed_Counter",
-                                             FormatText("{0};{1}", GameManager::Instance->m_trackNewsFeedID, count));
+        OnFeedSeen(GameManager::Instance->m_trackNewsFeedID, count);
     PlaceBlocks(false, instant);
 }
 
@@ -264,7 +262,10 @@ Routine PanelMenuHome::EnterFight() {
 void PanelMenuHome::OnButton_Character() {
     if (InTransition()) return;
     if (characterFeed) return feedController->OnFeedClick(characterFeed);
-    if (auto robot = ShownRobot()) PanelMenuSquadInfo::ShowSquad(robot);
+    auto robot = ShownRobot();
+    if (!robot) return;
+    OnRobotPressed(*robot);
+    PanelMenuSquadInfo::ShowSquad(robot);
 }
 void PanelMenuHome::OnButton_Story() {
     if (!InTransition()) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORY);

@@ -5,6 +5,7 @@
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "economy/EconomyEvents.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
@@ -211,6 +212,7 @@ void PanelMenuPlayer::OfferExchange(int amount, std::int64_t delta, const std::s
             bool paid = agreed && possible && wallet.AttemptDebit(eCurrency::Gold, gold, "CASH") &&
                         wallet.AttemptCredit(eCurrency::Cash, int(delta)) &&
                         wallet.AttemptDebit(eCurrency::Cash, amount, sink, 1, {}, false, {}, details);
+            if (paid) EconomyEvents::OnMoneyExchanged(eCurrency::Gold, gold, eCurrency::Cash, int(delta));
             if (callback) callback(paid);
         }
         if (popup && button != PopupButtonClick::CloseButtonClick) popup->ClosePopup(true);

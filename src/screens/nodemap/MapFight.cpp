@@ -16,6 +16,7 @@
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeProgressionData.h"
 #include "progression/FightBase.h"
+#include "progression/MapEvents.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
 #include "progression/events/EventManager.h"
@@ -127,6 +128,7 @@ bool MapFight::PayEntry() {
         return false;
     }
     if (cost > 0) PanelMenuPlayerEvents::OnEnergyConsumeEvent(cost, eEnergyMode::DEFAULT);
+    if (node_ && !progress_->GetNodeActive(progress_->m_currentNodeIndex)) MapEvents::OnNodeEntered(*progress_, *node_);
     if (auto* difficulty = progress_->GetDifficultyData()) difficulty->m_status = eStatus::ACTIVE;
     progress_->SetNodeActive(progress_->m_currentNodeIndex);
     return true;
@@ -224,6 +226,7 @@ static void TellQuestsOfWin(const FightBase& fight, const CharacterDetails& mine
 
 bool MapFight::FightByItself(const Robots& robots) {
     SetFighters(robots);
+    MapEvents::OnFightBeginsByItself();
     GameManager& hub = *GameManager::Instance;
     const Ptr<FightBase> fight = hub.m_currentFight;
     Robots opponents = fight->GetAllOpponents();
@@ -249,5 +252,6 @@ bool MapFight::FightByItself(const Robots& robots) {
     }
     progress_->SaveProgress();
     PlayerSaveData::Instance->Save(result.won, result.won, false);
+    MapEvents::OnFightSettled({.won = result.won, .byItself = true});
     return result.won;
 }

@@ -2,6 +2,7 @@
 #include "config/Localization.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeProgressionData.h"
+#include "progression/MapEvents.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
 #include "save/PlayerSaveData.h"
@@ -58,6 +59,7 @@ Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
     if (InStory() && PanelPopupRivalChoice::Offer({this, showRival})) co_return;
     Ptr<EpisodeNode> node = GetNodeObject(index, false)->Data();
     if (std::string rule; !GetNodeObject(index, false)->GetEligible(rule)) {
+        MapEvents::OnNodeRefused(progress, *node, index);
         TellRule(rule);
         co_return;
     }

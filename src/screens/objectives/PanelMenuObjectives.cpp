@@ -13,6 +13,7 @@
 #include "screens/objectives/PanelMenuObjectivesQuest.h"
 #include "screens/objectives/PanelMenuObjectivesSeason.h"
 #include "ui/UIManager.h"
+#include "ui/events/MenuEvents.h"
 
 LAYOUT_CLASS(PanelMenuObjectives);
 
@@ -48,6 +49,7 @@ void PanelMenuObjectives::ChangeState(eObjectivesState newState, bool instant) {
     PageOf(_state)->Disable(instant);
     _state = newState;
     PageOf(_state)->Enable(instant);
+    MenuEvents::OnPageShown("OBJECTIVES", NameOf(newState));
 }
 
 void PanelMenuObjectives::PrepareEnablePanel(bool instant) {

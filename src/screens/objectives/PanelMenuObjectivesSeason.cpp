@@ -7,6 +7,7 @@
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "economy/Currency.h"
+#include "economy/EconomyEvents.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/TimedItems.h"
@@ -225,6 +226,7 @@ Routine PanelMenuObjectivesSeason::DelayedClaimReward(int day, bool bonus) {
                                PopupManager::Instance->DeactivatePopup(popup);
                            }});
         while (PopupManager::Instance->PopupActive()) co_await NextFrame();
+        EconomyEvents::OnOverflowAnswered(currency, item.m_quantity, goesOn);
         if (!goesOn) co_return;
     }
     // The event may have a newer plan by now.
@@ -243,7 +245,9 @@ Routine PanelMenuObjectivesSeason::DelayedClaimReward(int day, bool bonus) {
 // ---- the pass ----
 
 void PanelMenuObjectivesSeason::OnButton_Info() {
-    if (!InTransition()) ShowSeasonInfo();
+    if (InTransition()) return;
+    PanelMenuObjectivesEvents::OnSeasonPassPressed(false);
+    ShowSeasonInfo();
 }
 void PanelMenuObjectivesSeason::ShowSeasonInfo() {
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupInfoList>("PanelPopupInfoList", "", {});
@@ -252,6 +256,8 @@ void PanelMenuObjectivesSeason::ShowSeasonInfo() {
 }
 void PanelMenuObjectivesSeason::OnButton_Purchase() {
     auto pass = Warehouse::Instance().MySeasonPassCollection->GetActiveSeasonPass();
-    if (!InTransition() && pass) UIManager::Instance->ShowStoreProduct(pass->m_OfferId, true);
+    if (InTransition() || !pass) return;
+    PanelMenuObjectivesEvents::OnSeasonPassPressed(true);
+    UIManager::Instance->ShowStoreProduct(pass->m_OfferId, true);
 }
 void PanelMenuObjectivesSeason::OnButton_AttemptLogin() { GoalsDoor::AskForName(); }

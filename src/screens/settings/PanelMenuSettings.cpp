@@ -26,6 +26,7 @@
 #include "screens/start/PanelPopupEula.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
+#include "ui/events/MenuEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 LAYOUT_CLASS(PanelMenuSettings);
@@ -96,6 +97,7 @@ void PanelMenuSettings::ChangeState(eSettingsState newState) {
     if (SceneObject* page = PageOf(_state)) page->SetActive(false);
     if (SceneObject* page = PageOf(newState)) page->SetActive(true);
     _state = newState;
+    MenuEvents::OnPageShown("SETTINGS", NameOf(newState));
     if (newState == eSettingsState::ABOUT) moreGames->UpdateTextures();
 }
 

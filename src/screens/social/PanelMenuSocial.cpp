@@ -7,6 +7,7 @@
 #include "config/Localization.h"
 #include "config/inbox/Inbox.h"
 #include "economy/Currency.h"
+#include "economy/EconomyEvents.h"
 #include "economy/ItemInfo.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
@@ -31,6 +32,7 @@
 #include "screens/settings/PanelMenuSettingsToggleObject.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
+#include "ui/events/MenuEvents.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 
 LAYOUT_CLASS(PanelMenuSocialInboxObject);
@@ -45,14 +47,15 @@ std::string TimeLeft(const InboxMessage& message) {
 }
 
 // The first purse that can't take what these messages give.
-eCurrency FullPurse(const std::vector<InboxMessage>& messages) {
+// Which purse they would make overflow, and how much they bring for it.
+std::pair<eCurrency, int> FullPurse(const std::vector<InboxMessage>& messages) {
     engine::OrderedMap<int, int> sums;
     for (const auto& message : messages)
         for (const RewardItem& item : message.m_RewardItem)
             if (item.m_ItemCategory == eItemCategory::CURRENCY) sums[item.m_subType1] += item.m_quantity;
     for (auto& [currency, sum] : sums)
-        if (!PlayerData::Instance->m_wallet->GetCanCredit(eCurrency(currency), sum)) return eCurrency(currency);
-    return eCurrency::None;
+        if (!PlayerData::Instance->m_wallet->GetCanCredit(eCurrency(currency), sum)) return {eCurrency(currency), sum};
+    return {eCurrency::None, 0};
 }
 
 // False when the save holds its gift already: the game was closed before the message had gone.
@@ -138,6 +141,7 @@ void PanelMenuSocial::ChangeState(eSocialState state) {
 
 // Who has an alliance sees its chat beside what he was told in private.
 void PanelMenuSocial::ShowChats(bool instant) {
+    MenuEvents::OnPageShown("SOCIAL", NameOf(_state));
     bool isOpen = _state == eSocialState::CHAT, hasAlliance = AllianceManager::IsInAlliance();
     objInbox->SetActive(!isOpen);
     for (auto [panel, shown] :
@@ -187,6 +191,7 @@ void PanelMenuSocial::LoadMessage(std::size_t index) {
         PanelMenuPlayerEvents::OnInboxRefreshEvent(InboxMessage::CountUnread(), 0);
     }
     for (std::size_t i = 0; i < inboxObjects.size(); ++i) inboxObjects[i]->Highlight(i == index);
+    OnMessageShown(message);
     textureMessage->SetPicture(engine::Ptr<const engine::Texture>(reward.GetRewardImage()));
     labelTitle->SetText(UILabel::Plain(reward.RewardName()));
     labelText->SetText(UILabel::Plain(reward.Description()));
@@ -247,6 +252,7 @@ void PanelMenuSocial::OnButton_ToggleInvites() {
 
 void PanelMenuSocial::OnButton_Delete() {
     if (InTransition() || !Message()) return;
+    OnMessageLeft(*Message(), false);
     Message()->m_RefRewardMsg->SetIsRewardCollected(true);
     Refresh();
 }
@@ -256,6 +262,7 @@ void PanelMenuSocial::OnButton_URL() {
 // An invitation shows who invites.
 void PanelMenuSocial::OnButton_Navigate() {
     if (InTransition() || !Message()) return;
+    OnMessageLeft(*Message(), true);
     if (!Message()->m_isInvite) return ScreenTarget{Message()->navigate, Message()->m_productId}.Open();
     const Ptr<QV_ClanInvites>& invites = QV_SignedIn::Player()->clanInvites;
     Ptr<QV_ClanInvite> invite = invites ? invites->GetInvite(Message()->m_productId) : nullptr;
@@ -273,34 +280,39 @@ void PanelMenuSocial::OnButton_ClaimAll() {
 }
 
 void PanelMenuSocial::AttemptClaim(std::vector<InboxMessage> messages) {
-    eCurrency full = FullPurse(messages);
+    auto [full, amount] = FullPurse(messages);
     if (full == eCurrency::None) return Claim(messages);
     std::string name = Currency::GetCurrencyStringFromSubtype(Number(full));
-    PopupManager::Ask("PanelPopupYesNo", "InboxOverflow",
-                      {.title = ToUpper(Localize("k_POP_CURRENCY_MAX_TITLE", name)),
-                       .body = Localize("k_INBOX_OVERFLOW", name),
-                       .left = Localize("k_BUTTON_NO"),
-                       .right = Localize("k_BUTTON_YES"),
-                       .closeButton = true},
-                      {this, [this, messages](const std::string&, PopupButtonClick button, PopUpBase*) {
-                           if (button != PopupButtonClick::CloseButtonClick) PopupManager::Instance->DeactivatePopup();
-                           if (button == PopupButtonClick::RightButtonClick) Claim(messages);
-                       }});
+    PopupManager::Ask(
+        "PanelPopupYesNo", "InboxOverflow",
+        {.title = ToUpper(Localize("k_POP_CURRENCY_MAX_TITLE", name)),
+         .body = Localize("k_INBOX_OVERFLOW", name),
+         .left = Localize("k_BUTTON_NO"),
+         .right = Localize("k_BUTTON_YES"),
+         .closeButton = true},
+        {this, [this, messages, full = full, amount = amount](const std::string&, PopupButtonClick button, PopUpBase*) {
+             if (button != PopupButtonClick::CloseButtonClick) PopupManager::Instance->DeactivatePopup();
+             EconomyEvents::OnOverflowAnswered(full, amount, button == PopupButtonClick::RightButtonClick);
+             if (button == PopupButtonClick::RightButtonClick) Claim(messages);
+         }});
 }
 
 void PanelMenuSocial::Claim(const std::vector<InboxMessage>& messages) {
     std::vector<RewardItem> items;
     std::vector<engine::Ptr<InboxSystem::Reward>> taken;
+    std::vector<const InboxMessage*> given;
     for (const InboxMessage& message : messages) {
         if (!message.RewardValid() || !message.m_RefRewardMsg->IsActive()) continue;
         taken.push_back(message.m_RefRewardMsg);
-        if (Take(message.m_RefRewardMsg->rewardId))
-            items.insert(items.end(), message.m_RewardItem.begin(), message.m_RewardItem.end());
+        if (!Take(message.m_RefRewardMsg->rewardId)) continue;
+        items.insert(items.end(), message.m_RewardItem.begin(), message.m_RewardItem.end());
+        given.push_back(&message);
     }
     if (!items.empty()) {
         PanelMenuPlayerEvents::OnToggleTallyEvent(false);
         RewardAnalyser::ProcessRewardList(items, 1, "REWARD_INBOX");
     }
+    for (const InboxMessage* message : given) OnMessageClaimed(*message, messages.size() > 1);
     PlayerSaveData::Instance->Save(true, false, false);
     engine::FileWriter::Flush();  // a message goes only when what it gave is safe
     for (auto& reward : taken) reward->SetIsRewardCollected(true);

@@ -18,6 +18,7 @@
 #include "screens/squad/PanelMenuSquadInfoUnlock.h"
 #include "screens/store/StoreOffers.h"
 #include "ui/LockerRoomController.h"
+#include "ui/events/MenuEvents.h"
 
 LAYOUT_CLASS(PanelMenuSquadInfo);
 
@@ -121,6 +122,7 @@ PanelBase* PanelMenuSquadInfo::PageOf(eSquadInfoState state) const {
 }
 
 void PanelMenuSquadInfo::OnStateChange(eSquadInfoState state) {
+    MenuEvents::OnPageShown("SQUAD", NameOf(state));
     UIManager::OnMenuSubstateChangeEvent(Number(state));
     bool result = state == eSquadInfoState::LEVELUP || state == eSquadInfoState::UNLOCK;
     MenuManagerEvents::OnCameraTransitionEvent(result ? eMenuView::SQUAD_UPGRADE : eMenuView::SQUAD);

@@ -32,10 +32,9 @@ void PanelMenuSquadInfoDetails::OnButton_Class() {
 
 void PanelMenuSquadInfoDetails::OnButton_Show() {
     if (_character)
-        PanelTooltipEvents::AttemptShowTooltip(&spriteShow->Object(), 1,
-                                               Localize("k_UI_LEAGUE_BADGE",
-                                                        GameVariables::GetShowTypeName(_character->m_ShowType)),
-                                               32, 360, 0.6f, 2);
+        PanelTooltipEvents::AttemptShowTooltip(
+            &spriteShow->Object(), 1,
+            Localize("k_UI_LEAGUE_BADGE", GameVariables::GetShowTypeName(_character->m_ShowType)), 32, 360, 0.6f, 2);
 }
 
 using SubNavigation = PanelMenuSubNavigationEvents;
@@ -100,6 +99,7 @@ void PanelMenuSquadInfoDetails::SlideSection(eSquadDetailsState state, bool show
 }
 
 void PanelMenuSquadInfoDetails::InitCharacter(const Ptr<CharacterDetails>& character) {
+    PanelMenuSquadInfoEvents::OnRobotShown(*character);
     _character = character;
     RefreshUpgradeProjected(true);
 }

@@ -4,6 +4,7 @@
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "economy/EconomyEvents.h"
 #include "economy/UpgradeMaterials.h"
 #include "economy/Warehouse.h"
 #include "engine/scene/Time.h"
@@ -229,6 +230,7 @@ void PanelMenuSquadInfoDetails::OnPopupItemUse(const ItemInfo& info) {
     owned->ApplyOverDriveMatOnOwnedChar(material->Material().As<OverDriveMaterial>());
     if (_character->AppliedODMats() == applied) return;  // refused: the material stays with the player
     material->ConsumeQuantity(1);
+    EconomyEvents::OnRobotOverdriven(*_character, info);
     player.SetTopCharacter();
     PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER | PlayerSaveData::MY_CHARACTERS | PlayerSaveData::PROGRESSION,
                             true);

@@ -7,6 +7,7 @@
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
+#include "economy/EconomyEvents.h"
 #include "economy/HealReviveKits.h"
 #include "economy/Warehouse.h"
 #include "save/PlayerData.h"
@@ -107,6 +108,7 @@ bool RepairKits::Use(const ItemInfo& kit, const Ptr<CharacterDetails>& robot, in
     Robots targets = Targets(kit, robot);
     count = std::min({count, Held(kit), Most(kit, robot)});
     if (count < 1) return false;
+    EconomyEvents::OnKitUsed(*robot, kit, Held(kit), count);
     for (int i = 0; i < count; ++i)
         if (!Consume(kit)) return i > 0;
     for (auto& target : targets) {

@@ -7,6 +7,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
+#include "economy/EconomyEvents.h"
 #include "economy/PlayerWallet.h"
 #include "economy/UpgradeMaterials.h"
 #include "progression/quests/AchivementManager.h"
@@ -67,6 +68,7 @@ void SquadUpgrade::Apply() const {
         robot->UpgradeLevel(experience);
     }
     GameParts::UpdateProgression(eItemCategory::MAX, 0, materials.empty() ? 1 : 0.5f);
+    EconomyEvents::OnRobotUpgraded(*robot, {materials.empty(), int(materials.size()), experience, cost});
     AchivementManager::m_OnCharMaxedOut(robot->m_characterRarity,
                                         player.GetFullyMaxedOutCharCount(robot->m_characterRarity));
     // Price, materials and robot reach the disk in one piece.

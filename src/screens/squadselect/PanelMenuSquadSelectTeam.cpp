@@ -195,6 +195,7 @@ void PanelMenuSquadSelectTeam::OnButton_SelectTeam() {
 }
 
 void PanelMenuSquadSelectTeam::SelectTeam() {
+    OnTeamChosen(request.mode, totalRating, recommendedRating);
     StoreOffers::SuggestStart(request.mode, Number(request.difficulty));
     UIManager::Instance->HideSquadSelectTeam();
     if (auto done = std::exchange(request.done, {})) done();

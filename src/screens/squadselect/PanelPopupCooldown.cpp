@@ -6,6 +6,7 @@
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "economy/EconomyEvents.h"
 #include "economy/PlayerWallet.h"
 #include "engine/widgets/Layout.h"
 #include "save/PlayerData.h"
@@ -53,10 +54,14 @@ Routine PanelPopupCooldown::DelayedUpdateCooldown() {
 // At the price of this moment, not of when the popup opened.
 void PanelPopupCooldown::OnButton_Pay() {
     if (InTransition()) return;
-    PlayerData::Instance->m_wallet->AttemptDebit(character->GetCooldownCurrency(), character->CalculateCoolDownCost(),
-                                                 "PVPCooldown", 1, {this, [this](bool paid) {
-                                                                        if (paid) End();
-                                                                    }});
+    eCurrency currency = character->GetCooldownCurrency();
+    int price = character->CalculateCoolDownCost();
+    PlayerData::Instance->m_wallet->AttemptDebit(currency, price, "PVPCooldown", 1,
+                                                 {this, [=, this](bool paid) {
+                                                      if (!paid) return;
+                                                      EconomyEvents::OnRestPaid(*character, currency, price);
+                                                      End();
+                                                  }});
 }
 
 void PanelPopupCooldown::End() {

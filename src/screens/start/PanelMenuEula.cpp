@@ -1,5 +1,6 @@
 #include "screens/start/PanelMenuEula.h"
 
+#include "app/LaunchEvents.h"
 #include "config/Localization.h"
 #include "engine/resources/Settings.h"
 #include "fight/events/FightSoundEvents.h"
@@ -46,6 +47,7 @@ Routine PanelMenuEula::DelayedDestroy() {
     co_await Seconds(0.45f);
     Settings::SetInt("EulaAccepted", 1);  // the screens' owner waits for it, and brings up the loading panel
     isEulaEnable = false;
+    LaunchEvents::OnTermsAccepted();
     co_await Seconds(0.5f);
     Destroy(&Object());
 }

@@ -19,6 +19,7 @@
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
+#include "ui/events/MenuEvents.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 
 LAYOUT_CLASS(PanelMenuStore);
@@ -130,6 +131,7 @@ void PanelMenuStore::LoadNav() {
 
 void PanelMenuStore::ChangeState(int newState) {
     _state = newState;
+    MenuEvents::OnPageShown("STORE", Goods().GetStoreSectionData(newState)->m_StoreSectionID);
     NavBadges()[newState] = 0;  // he sees them now
     PanelMenuPlayerEvents::OnStoreBadgeEvent();
     PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::STORE);

@@ -28,6 +28,7 @@ public:
     static bool AttemptOffer();  // after a lost fight; true when there is one for him now
     // `onBought`: before anything is given, so that nobody buys it twice. `instant`: he has seen it before.
     void ShowPopup(UpgradeOfferItem offer, bool instant = false, Callback<> onBought = {});
+    const UpgradeOfferItem& Offered() const { return _offer; }
 
     HANDLER(OnButton_Purchase);
     HANDLER(OnButton_Skip);  // all of it at once

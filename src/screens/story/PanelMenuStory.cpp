@@ -24,6 +24,7 @@
 #include "screens/story/StoryTitles.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
+#include "ui/events/MenuEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 LAYOUT_CLASS(PanelMenuStory);
@@ -82,6 +83,7 @@ void PanelMenuStory::PrepareDisablePanel(bool instant) {
 void PanelMenuStory::ChangeState(eStoryState newState) {
     bool showsNodes = newState == eStoryState::SELECT_NODE;
     _state = newState;
+    MenuEvents::OnPageShown("STORY", NameOf(newState));
     objEpisodes->SetActive(!showsNodes);
     objNodeButtons->SetActive(showsNodes);
     UIManager::OnMenuSubstateChangeEvent(showsNodes ? 1 : 0);

@@ -6,6 +6,7 @@
 #include "engine/widgets/Layout.h"
 #include "save/PlayerData.h"
 #include "ui/UISounds.h"
+#include "ui/events/MenuEvents.h"
 
 LAYOUT_CLASS(PanelPopupModeUnlocked);
 
@@ -14,6 +15,7 @@ bool PanelPopupModeUnlocked::ShowModeUnlocked(PopupCallback callback) {
     if (modes.empty() || !PopupManager::Instance) return false;
     eGameMode mode = modes.front();
     modes.erase(modes.begin());
+    MenuEvents::OnModeAnnounced(mode);
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupModeUnlocked>("PanelPopupModeUnlocked",
                                                                                 "ModeUnlocked", std::move(callback));
     if (popup) popup->ShowPopup(mode);

@@ -1,6 +1,7 @@
 #include "app/GameManager.h"
 #include "config/Localization.h"
 #include "economy/RewardAnalyser.h"
+#include "progression/tutorial/LessonEvents.h"
 #include "progression/tutorial/TutorialManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerProgressionData.h"
@@ -33,6 +34,7 @@ Routine TutorialManager::BeginMenuTutorial(eTutorial tutorial) {
     _tutorialActive = true;
     _tutorialEnd = false;
     _tutorial = tutorial;
+    LessonEvents::OnLessonBegins(tutorial);
     Overlay::OnTutorialEnableEvent(true, false, false);
     Overlay::OnTutorialHideEvent(true, false, true);
     Overlay::OnTutorialBlockEvent(true);

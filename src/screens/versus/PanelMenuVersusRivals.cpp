@@ -115,6 +115,7 @@ void PanelMenuVersusRivals::LoadDefense() {
     for (std::size_t i = 0; i < defenseObjects.size(); ++i) defenseObjects[i]->EnableTeam(team.m_characterSlots[i]);
     gridDefense->Reposition();
     labelDefense->SetNumber(int(std::ceil(team.GetTotalRating(true))));
+    PanelMenuVersusEvents::OnDefenseShown();
 }
 
 void PanelMenuVersusRivals::LoadMatch() {
@@ -169,6 +170,7 @@ Routine PanelMenuVersusRivals::UpdateIncome() {
 void PanelMenuVersusRivals::OnButton_ClaimIncome() {
     int respect = PvPRivalProgressionData::Current().ClaimIncome();
     if (respect <= 0) return;
+    PanelMenuVersusEvents::OnIncomeTaken(respect);
     PlayerSaveData::Instance->Save(false, false, false);
     UISounds::Play("Gold");
     SceneObject* taken = &labelIncomeTween->Object();

@@ -74,6 +74,7 @@ void PanelMenuVersus::PayEntry(Ptr<EventData> event) {
 }
 
 void PanelMenuVersus::Enter(Ptr<EventData> event) {
+    OnVersusEntered(event);
     if (event && !GameManager::Instance->EventManager().SelectEvent(event))
         return Say("k_EVENT_ENDED", "k_EVENT_ENDED_DESC");
     VersusBout::Current().Choose(event ? eVersusMode::TAG : eVersusMode::SINGLE, event);
@@ -141,6 +142,7 @@ Routine PanelMenuVersus::DelayedFindMatch(bool again) {
 
 void PanelMenuVersus::Meet() {
     VersusBout::Current().Meet(*search.User(), search.Summary());
+    OnOpponentFound(State() == eVersusState::MATCH);
     Go(eVersusState::MATCH);
 }
 

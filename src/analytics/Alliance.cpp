@@ -1,0 +1,256 @@
+#include "analytics/Alliance.h"
+
+#include "alliance/AllianceSeason.h"
+#include "analytics/PlayerState.h"
+#include "app/GameManager.h"
+#include "characters/COwnedCharacter.h"
+#include "config/ClanRulesData.h"
+#include "online/clan/QV_AsyncClan.h"
+#include "online/clan/QV_AsyncClanActivities.h"
+#include "online/clan/QV_AsyncClanMembers.h"
+#include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanActivity.h"
+#include "online/clan/QV_ClanInvites.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/records/QV_GameScore.h"
+#include "online/records/QV_GameScores.h"
+#include "online/records/QV_LeagueConfigs.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_User.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/events/EventData.h"
+#include "save/PlayerData.h"
+#include "save/PlayerModeEnergy.h"
+#include "save/PlayerProfileData.h"
+#include "screens/events/PanelMenuAllianceTabEvents.h"
+#include "screens/home/PanelMenuHomeEvents.h"
+#include "ui/PopUpBase.h"
+#include "ui/UIManager.h"
+#include "ui/events/MenuEvents.h"
+
+// Alliances: finding one, founding it, who comes and goes. And the profiles that players show each other.
+
+namespace QVA {
+
+QV_Clan* OwnAlliance() { return QV_SignedIn::Clan().Get(); }
+std::string OwnerOf(const QV_Clan* alliance) { return alliance && alliance->owner ? alliance->owner->userName : ""; }
+
+EventData* AllianceSeasonNow() {
+    Ptr<EventData> season = AllianceSeason::Active();
+    return season && season->Status() == QV_LeagueStatus::Started ? season.Get() : nullptr;
+}
+
+std::string GetClanRoleString(ClanRole role) {
+    return role == ClanRole::owner       ? "CEO"
+           : role == ClanRole::co_leader ? "GENERAL MANAGER"
+           : role == ClanRole::member    ? "MEMBER"
+                                         : "";
+}
+std::string GetSelfClanRole() {
+    Ptr<QV_Player> player = QV_SignedIn::Player();
+    return player ? GetClanRoleString(player->clanRole) : "";
+}
+
+Places AlliancePlaces(int xpEarned, const QV_Clan* other) {
+    const ModeSpecificEnergy& energy =
+        *PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::ALLIANCE_EVENTS);
+    const EventData* season = AllianceSeasonNow();
+    double score = season ? std::max(season->Score(), 0.0) : 0;
+    Places places({{5, GetXPLevel()},
+                   {6, xpEarned},
+                   {7, GetXPBalance()},
+                   {8, Bars(energy.m_EnergyLevel, energy.m_MaxEnergyLevel)},
+                   {9, season && season->rank > 0 && score > 0 ? Value(season->rank) : "NA"},
+                   {10, score}},
+                  Places::Record);
+    const QV_Clan* clan = OwnAlliance() ? OwnAlliance() : other;
+    if (!clan) return places;
+    return places.Set(0, clan->name)
+        .Set(1, clan->tag)
+        .Set(2, clan->memberCount)
+        .Set(3, clan->country)
+        .Set(4, clan->privacy)
+        .Set(11, clan->creationTime.Text("yyyy/MM/dd"));
+}
+
+namespace {
+
+const char* AllianceState() { return OwnAlliance() ? "Active_alliance" : "No_Alliance"; }
+
+// All reports of this source tell who he is.
+Places Managed(const QV_Clan* other = nullptr) { return AlliancePlaces(0, other).Set(13, QV_SignedIn::userName); }
+
+// And some how he stands on the season's board.
+Places Standing(const QV_Clan* other = nullptr) {
+    const EventData* season = AllianceSeasonNow();
+    auto board = season ? season->GetLeaderboardWith_lb_tag("fight") : nullptr;
+    auto row = board && board->gameScores ? board->gameScores->you : nullptr;
+    bool isOn = row && row->rank > 0 && row->score > 0;
+    return Managed(other).Set(14, isOn ? Value(row->rank) : "NA").Set(15, row ? Value(row->score) : "NA");
+}
+Places Membership() { return Standing().Set(12, OwnerOf(OwnAlliance())).Set(16, GetSelfClanRole()); }
+
+void Alliance_Info_Search(const QV_Clan& seen) {
+    Places places = Managed();
+    for (int place : {9, 10, 11, 13}) places.Set(place, "");
+    Send("Alliance_info_Search", places.Set(0, seen.name)
+                                     .Set(1, seen.tag)
+                                     .Set(2, seen.memberCount)
+                                     .Set(3, seen.country)
+                                     .Set(4, seen.privacy)
+                                     .Set(14, QV_SignedIn::userName)
+                                     .Set(20, AllianceState()));
+}
+
+void Alliance_Search_Join(const PanelMenuAllianceTabEvents::Search& search) {
+    if (OwnAlliance()) return;
+    Places places = Managed();
+    for (int place : {9, 10, 11}) places.Set(place, "");
+    Send("Alliance_Search_Join", places.Set(0, search.name.empty() ? " " : search.name)
+                                     .Set(1, search.tag)
+                                     .Set(2, search.members)
+                                     .Set(3, search.country)
+                                     .Set(4, search.privacy == ClanPrivacy::none ? "any" : Value(search.privacy)));
+}
+
+void Alliance_Create() {
+    const ClanRulesData& rules = GameManager::Instance->ClanRules();
+    Places places = Managed();
+    for (int place : {2, 9, 10, 11}) places.Set(place, "");
+    SendText("Alliance_Create", places.Set(25, "Sink").Text(), {rules.costType, rules.cost});
+}
+
+void Alliance_Join_Request(const QV_Clan& asked) {
+    Send("Alliance_Join_Request", Standing(&asked)
+                                      .Set(0, " ")
+                                      .Set(1, "")
+                                      .Set(12, OwnerOf(&asked))
+                                      .Set(16, GetSelfClanRole())
+                                      .Set(17, asked.tag)
+                                      .Set(18, "NA")
+                                      .Set(19, "0")
+                                      .Set(20, AllianceState()));
+}
+
+void Alliance_PDT(const QV_ClanActivity& news) {
+    using enum ActivityType;
+    bool isTransfer = news.activityType == CLAN_OWNERSHIP_TRANSFER;
+    const char* what = news.activityType == CLAN_MEMBER_PROMOTED  ? "Promoted"
+                       : news.activityType == CLAN_MEMBER_DEMOTED ? "Demoted"
+                       : isTransfer                               ? "Transfer"
+                                                                  : nullptr;
+    if (!what || !news.IsMine || !news.bIsNew) return;
+    Send("Alliance_PDT", Standing()
+                             .Set(12, OwnerOf(OwnAlliance()))
+                             .Set(16, GetClanRoleString(isTransfer ? ClanRole::none : news.prevRole))
+                             .Set(17, GetClanRoleString(isTransfer ? ClanRole::owner : news.role))
+                             .Set(18, what));
+}
+
+void Alliance_Player_Kick(const std::string& alliance) {
+    Places places = Standing().Set(0, alliance).Set(16, GetSelfClanRole());
+    for (int place : {1, 2, 3, 4, 11}) places.Set(place, "");
+    Send("Alliance_Player_Kick", places);
+}
+
+void Alliance_Menu(std::string_view page) {
+    static constexpr std::pair<const char*, const char*> tabs[] = {
+        {"Members", "MEMBERS"}, {"Chat", "CHAT"}, {"Event", "EVENTS"}, {"War", "WAR"}, {"Treasury", "TREASURY"}};
+    std::string tab = "ALLIANCE";
+    for (auto [part, name] : tabs)
+        if (page.find(part) != page.npos) tab = name;
+    Send("Alliance_Menu", Places({{0, tab}}, Places::Record));
+    if (tab == "EVENTS")
+        Send("Alliance_Events", AlliancePlaces().Set(12, OwnerOf(OwnAlliance())).Set(13, QV_SignedIn::userName));
+}
+
+// ---- profiles ----
+
+void OnPlayer_Profile(const PlayerProfileData& profile) {
+    Send("Player_Profile", Places({{0, Bars(QV_SignedIn::userName, AsyncGameManager::GetUserName())},
+                                   {1, profile.allianceTag},
+                                   {2, profile.totalExtendedStoryFightsCompleted},
+                                   {3, profile.totalVersus1V1FightsWon},
+                                   {4, profile.totalVersusFightsWon},
+                                   {5, profile.highestVersusWinStreak},
+                                   {6, profile.playerLevel},
+                                   {7, profile.allianceNormalEventsComplete},
+                                   {8, profile.allianceLoyaltyEarned},
+                                   {9, profile.allianceGiftsGiven},
+                                   {10, profile.allianceRating},
+                                   {11, profile.totalBaseHeroRating},
+                                   {12, profile.totalNumberOfHeroes},
+                                   {13, profile.allianceName},
+                                   {14, profile.playerRoleInAlliance}},
+                                  Places::Record));
+}
+
+void Alliance_Member_VP(const PlayerProfileData& profile, const std::string& userName) {
+    auto best = profile.GetTopCharacters(1)[0];
+    Send("Alliance_Member_VP",
+         Managed()
+             .Set(12, OwnerOf(OwnAlliance()))
+             .Set(14, best ? Bars(best->m_character->m_eNames, best->m_character->m_characterRarity) : "")
+             .Set(15, profile.totalBaseHeroRating)
+             .Set(16, profile.totalNumberOfHeroes)
+             .Set(17, userName)
+             .Set(18, profile.playerLevel));
+}
+
+void OnMultipleConnectionDetected() {
+    Ptr<QV_Player> player = QV_SignedIn::Player();
+    const QV_Clan* clan = OwnAlliance();
+    Send("MULTIPLE_CONNECTION", {{0, QV_SignedIn::userName},
+                                 {1, QV_AsyncMultiplayer::DeviceID()},
+                                 {2, clan ? clan->name : ""},
+                                 {3, clan ? clan->id : ""},
+                                 {4, clan && player ? Value(player->clanRole) : ""}});
+}
+
+const Topic alliance([] {
+    using Tabs = PanelMenuAllianceTabEvents;
+    When(Tabs::OnAllianceShown, Alliance_Info_Search);
+    When(Tabs::OnAllianceSearched, Alliance_Search_Join);
+    When(Tabs::OnAllianceGivenUp, [](bool isDissolved) {
+        if (isDissolved) Send("Alliance_Dissolve", Standing());
+        else Send("Alliance_Leave", Membership());
+    });
+    When(QV_AsyncClan::OnCreateClanSuccessEvent, [](Ptr<QV_Clan>, auto&&) { Alliance_Create(); });
+    When(QV_AsyncClan::OnClanAutoJoinedSuccessEvent, [](Ptr<QV_Clan>, auto&&) { Send("Alliance_Join", Managed()); });
+    When(QV_AsyncClan::OnClanUpdateSuccessEvent, [](Ptr<QV_Clan>, auto&&) { Send("Alliance_Edit", Standing()); });
+    When(QV_AsyncClan::OnClanJoinRequestSuccessEvent, [](Ptr<QV_Clan> clan, bool mustWait, auto&&) {
+        if (mustWait) Alliance_Join_Request(*clan);
+    });
+    When(QV_AsyncClan::OnGetPendingClanInvitesSuccessEvent, [](Ptr<QV_ClanInvites>, auto&& invites, auto&&) {
+        for (const auto& invite : invites)
+            if (invite->IsRecent && invite->IsValid())
+                Send("Alliance_Invite", Membership().Set(17, invite->clan->tag).Set(20, AllianceState()));
+    });
+    When(QV_AsyncClanMembers::OnClanMemberKickedEvent,
+         [](const std::string& clan, auto&&...) { Alliance_Player_Kick(clan); });
+    When(QV_AsyncClanActivities::OnClanActivitiesReceived, [](Ptr<QV_ClanActivities>, auto&& news, auto&&) {
+        for (const auto& activity : news) Alliance_PDT(*activity);
+    });
+    When(MenuEvents::OnPageShown, [](std::string_view screen, std::string_view page) {
+        if (screen == "ALLIANCE") Alliance_Menu(page);
+    });
+    When(MenuEvents::OnModeAnnounced, [](eGameMode mode) {
+        if (mode == eGameMode::ALLIANCE_EVENT) Send("Alliance_Unlocked", Places({{0, 0}}, Places::Record));
+    });
+    When(
+        MenuEvents::OnPopupOpened,
+        [](const PopUpBase& popup) {
+            if (popup.callbackTag == "ILLEGAL_ACCESS") return OnMultipleConnectionDetected();
+            bool isBoard = popup.Object().name == "PanelPopupLeaderboard";
+            if (isBoard && !BlockAllQVA && UIManager::StateMenu() == UIManager::MenuState::ALLIANCE)
+                Send("Alliance_Leaderboard", Membership());
+        },
+        true);
+    When(PanelMenuHomeEvents::OnProfileShown, [](const PlayerProfileData& profile, const std::string& userName) {
+        if (userName.empty()) OnPlayer_Profile(profile);
+        Alliance_Member_VP(profile, userName.empty() ? QV_SignedIn::userName : userName);
+    });
+});
+
+}  // namespace
+}  // namespace QVA

@@ -1,0 +1,416 @@
+#include "alliance/AllianceSeason.h"
+#include "alliance/economy/AllianceBoostManager.h"
+#include "analytics/Alliance.h"
+#include "analytics/Fights.h"
+#include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
+#include "characters/Team.h"
+#include "config/inbox/Reward.h"
+#include "economy/Gacha.h"
+#include "economy/InboxMessage.h"
+#include "economy/RewardAnalyser.h"
+#include "economy/UpgradeMaterials.h"
+#include "economy/Warehouse.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagTeam.h"
+#include "online/clan/QV_Clan.h"
+#include "online/records/QV_League.h"
+#include "online/service/QV_SignedIn.h"
+#include "progression/EpisodeData.h"
+#include "progression/GoalEvents.h"
+#include "progression/PvEProgressionData.h"
+#include "progression/StoryModeManager.h"
+#include "progression/events/EventData.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
+#include "screens/events/PanelMenuEventsEvents.h"
+#include "screens/events/PanelMenuSocialEvents.h"
+#include "ui/PopUpBase.h"
+#include "ui/PopupManager.h"
+#include "ui/events/MenuEvents.h"
+
+// What alliances play together: their events' maps, wars, the season, and the rewards of all that.
+
+namespace QVA {
+namespace {
+
+using I = eItemCategory;
+
+const EventData* Coop() { return GameManager::Instance->m_AllianceEvent.Get(); }
+bool IsCoop(eGameMode mode) { return mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::ALLIANCE_WAR; }
+
+// Of the event and of the season: "12|7".
+struct Names {
+    std::string ids, names;
+};
+Names NamesNow() {
+    const EventData *event = Coop(), *season = AllianceSeasonNow();
+    if (!event && !season) return {};
+    auto id = [](const EventData* of) { return of && of->league ? of->league->id : ""; };
+    auto name = [](const EventData* of) { return of && of->league ? of->league->name : ""; };
+    return {id(event) + "|" + id(season), name(event) + "|" + name(season)};
+}
+
+// The map that is played, where he stands on it.
+struct MapPlace {
+    std::string difficulty, node, wanted;  // the rating that it asks for
+    static MapPlace Now() {
+        const EventData* event = Coop();
+        const MapProgress* progress = event ? event->m_PvEMode.Get() : nullptr;
+        if (!progress || !event->m_episodeData || progress->m_currentDifficultyIndex < 0) return {};
+        int difficulty = progress->m_currentDifficultyIndex;
+        const auto& nodes = event->m_episodeData->GetDifficulty(difficulty).Nodes;
+        auto node = std::size_t(std::max(progress->m_currentNodeIndex, 0));
+        return {Value(eDifficulty(difficulty)).Text(), node < nodes.size() ? Value(nodes[node]->m_nodeType).Text() : "",
+                NumberText(event->m_episodeData->GetTargetRating(eDifficulty(difficulty)))};
+    }
+};
+
+Places Record(int xpEarned = 0) {
+    if (!OwnAlliance()) return Places({}, Places::Record);
+    Names now = NamesNow();
+    return AlliancePlaces(xpEarned).Set(12, now.ids).Set(13, now.names);
+}
+
+std::string TeamRating() {
+    Team* team = PlayerData::Instance->CurrentTeam();
+    return team ? NumberText(team->GetTotalRating(false)) : "";
+}
+
+void SetTeam(Places& places) {
+    std::string names, rarities, ratings;
+    Robots team = MyTeam();
+    for (std::size_t i = 0; i < std::min<std::size_t>(team.size(), 5); ++i) {
+        const char* bar = i ? "|" : "";
+        names += bar + Value(team[i]->m_eNames).Text();
+        rarities += bar + Value(team[i]->m_characterRarity).Text();
+        ratings += bar + NumberText(team[i]->m_CharRating);
+    }
+    places.Set(15, "Robot").Set(16, names).Set(17, rarities).Set(18, ratings);
+}
+
+// ---- what it pays ----
+
+std::string Each(const Rewards& items, std::string (*text)(const RewardItem&)) {
+    std::vector<std::string> texts;
+    for (const RewardItem& item : items) texts.push_back(text(item));
+    return Join(texts, "|");
+}
+std::string Quantity(const RewardItem& item) { return std::to_string(item.m_quantity); }
+std::string First(const RewardItem& item) { return InboxMessage::GetType1(item.m_ItemCategory, item.m_subType1); }
+std::string Second(const RewardItem& item) { return InboxMessage::GetType2(item.m_ItemCategory, item.m_subType2); }
+std::string Experience(const RewardItem& item) {
+    auto material = Warehouse::Instance().MyLevelUpCollection->GetLevelUpMaterial(eTierType(item.m_subType1),
+                                                                                  eCharacterColors(item.m_subType2));
+    return material ? NumberText(material->m_xp) : "";
+}
+
+template <class Is>
+Rewards Those(const Rewards& rewards, Is is) {
+    Rewards found;
+    std::ranges::copy_if(rewards, std::back_inserter(found), is);
+    return found;
+}
+
+struct Paid {
+    std::string event;  // its name
+    Names of;
+    MapPlace map;
+    Rewards items;
+};
+
+void TellMaterials(const Paid& paid, const char* label, I category) {
+    // Three places for each kind, from these on.
+    static constexpr std::pair<int, int> levels[] = {{0, 2}, {1, 5}, {3, 8}, {4, 14}, {2, 17}, {5, 20}, {6, 23}};
+    static constexpr std::pair<int, int> ranks[] = {{0, 2}, {1, 2}, {2, 5}, {4, 8}, {5, 14}, {3, 17}, {6, 20}, {7, 23}};
+    Places places({{0, OwnAlliance() ? OwnAlliance()->name : ""},
+                   {1, label},
+                   {11, paid.of.ids},
+                   {12, paid.of.names},
+                   {13, paid.map.difficulty}},
+                  Places::Record);
+    bool isAny = false;
+    std::string before[3];
+    auto tell = [&](int kind, int place) {
+        Rewards items = Those(paid.items, [&](const RewardItem& item) {
+            return item.m_ItemCategory == category && item.m_subType2 == kind;
+        });
+        if (items.empty()) return;
+        std::string amounts = Each(items, Quantity);
+        if (category == I::CHAR_LEVELUP_MATERIAL) amounts += "||" + Each(items, Experience);
+        std::string texts[] = {Second(items[0]), Each(items, First), amounts};
+        bool isSecond = kind == 1 && !before[0].empty() && category == I::CHAR_RANKUP_MATERIAL;
+        for (int i = 0; i < 3; ++i) {
+            if (isSecond) texts[i] = before[i] + (i ? "||" : "|") + texts[i];
+            before[i] = texts[i];
+            places.Set(place + i, texts[i]);
+        }
+        isAny = true;
+    };
+    if (category == I::CHAR_LEVELUP_MATERIAL)
+        for (auto [kind, place] : levels) tell(kind, place);
+    else
+        for (auto [kind, place] : ranks) tell(kind, place);
+    if (isAny) Send(paid.event, places);
+}
+
+void TellOthers(const Paid& paid) {
+    Places head({{0, OwnAlliance() ? OwnAlliance()->name : ""},
+                 {11, paid.of.ids},
+                 {12, paid.of.names},
+                 {13, paid.map.difficulty}},
+                Places::Record);
+    Places first = head, second = head;
+    bool hasFirst = false, hasSecond = false;
+    auto tell = [&](int place, const char* label, auto is) {
+        Rewards items = Those(paid.items, is);
+        if (items.empty()) return;
+        bool isRobot = items[0].m_ItemCategory == I::CHARACTERS;
+        first.Set(place, label)
+            .Set(place + 1, Each(items, First))
+            .Set(place + 2, Each(items, isRobot ? Second : Quantity));
+        hasFirst = true;
+    };
+    auto of = [](I category) { return [category](const RewardItem& item) { return item.m_ItemCategory == category; }; };
+    auto kit = [](bool heals) {
+        return [heals](const RewardItem& item) {
+            return item.m_ItemCategory == I::ALLIANCE_HEAL_REVIVE_KIT &&
+                   (First(item).find("HEAL") != std::string::npos) == heals;
+        };
+    };
+    tell(2, "Robots", of(I::CHARACTERS));
+    tell(5, "ALLIANCE_HEAL_KIT", kit(true));
+    tell(8, "ALLIANCE_REVIVE_KIT", kit(false));
+    tell(14, "BOOSTS", of(I::BOOSTS));
+    tell(17, "Alliance_Energy_Refills",
+         [](const RewardItem& item) { return item.m_ItemCategory == I::ENERGY_REFILLS && item.m_subType2 == 1; });
+    tell(20, "GACHA", of(I::GACHA));
+    tell(23, "GACHA_SHARDS", of(I::GACHA_SHARDS));
+    static constexpr std::pair<I, int> materials[] = {
+        {I::OVERDRIVE_MATERIAL, 2}, {I::SKILL_MATERIAL_SMASH, 6}, {I::SKILL_MATERIAL_STEAL, 14}};
+    for (auto [category, place] : materials) {
+        Rewards items = Those(paid.items, of(category));
+        if (items.empty()) continue;
+        second.Set(place, category)
+            .Set(place + 1, Each(items, First))
+            .Set(place + 2, Each(items, Second))
+            .Set(place + 3, Each(items, Quantity));
+        hasSecond = true;
+    }
+    if (hasFirst) Send(paid.event, first.Set(1, "Others1"));
+    if (hasSecond) Send(paid.event, second.Set(1, "Others2"));
+}
+
+// One event for each sum of money. `always`: without any, one that tells of the moment alone.
+void TellMoney(const std::string& event, const Paid& paid, const EventData& season, bool always) {
+    Places places({{0, OwnAlliance() ? OwnAlliance()->name : ""},
+                   {2, OwnAlliance() ? Value(OwnAlliance()->memberCount) : ""},
+                   {4, GetXPLevel()},
+                   {5, XpOf(paid.items)},
+                   {6, GetXPBalance()},
+                   {8, season.rank > 0 ? Value(season.rank) : "NA"},
+                   {9, std::max(season.Score(), 0.0)},
+                   {11, paid.of.ids},
+                   {12, paid.of.names},
+                   {13, paid.map.difficulty},
+                   {14, paid.map.node},
+                   {20, paid.map.difficulty.empty() ? "" : TeamRating()},
+                   {21, paid.map.wanted}},
+                  Places::Record);
+    Rewards money = Those(paid.items, [](const RewardItem& item) { return item.m_ItemCategory == I::CURRENCY; });
+    for (const RewardItem& item : money) {
+        auto currency = eCurrency(item.m_subType1);
+        SendText(event, places.Set(1, currency).Set(25, "Source").Text(), {currency, item.m_quantity});
+    }
+    if (money.empty() && always) Send(event, places);
+}
+
+void OnAllianceEventRewards(const std::string& moneyEvent, const Paid& paid, const EventData& season, bool always) {
+    TellMoney(moneyEvent, paid, season, always);
+    TellMaterials(paid, "Levelup", I::CHAR_LEVELUP_MATERIAL);
+    TellMaterials(paid, "Rankup", I::CHAR_RANKUP_MATERIAL);
+    TellOthers(paid);
+}
+
+// Only while a season runs.
+void OnAllianceEventCaptureRewards(const char* moneyEvent, const char* event, const Rewards& items, bool always) {
+    if (const EventData* season = AllianceSeasonNow(); season && Coop())
+        OnAllianceEventRewards(moneyEvent, {event, NamesNow(), MapPlace::Now(), items}, *season, always);
+}
+
+// ---- multipliers of points ----
+
+void Alliance_Event_Point_Multiplier() {
+    auto active = AllianceBoostManager::Active(), waiting = AllianceBoostManager::Waiting();
+    if (active.empty()) return;
+    auto isOwn = [](const AllianceBoostItem& item) { return item.m_UserName == QV_SignedIn::userName; };
+    auto own = std::ranges::count_if(active, isOwn);
+    Names now = NamesNow();
+    MapPlace map = MapPlace::Now();
+    Send("Alliance_Event_Point_Multiplier", Places({{0, OwnAlliance() ? OwnAlliance()->name : ""},
+                                                    {1, OwnAlliance() ? OwnAlliance()->tag : ""},
+                                                    {2, active.size()},
+                                                    {3, own + std::ranges::count_if(waiting, isOwn)},
+                                                    {4, active.size() + waiting.size()},
+                                                    {5, own > 0 ? "Owned" : "NotOwned"},
+                                                    {11, now.ids},
+                                                    {12, now.names},
+                                                    {13, map.difficulty},
+                                                    {14, map.node}},
+                                                   Places::Record));
+}
+
+// Whoever gets one is told from where.
+void Alliance_Event_Point_Multiplier_Earned(const Value& source, const Value& id, const Rewards& rewards) {
+    if (const RewardItem* earned = RewardAnalyser::GetAllianceMultiplierReward(rewards))
+        Send("Alliance_PM_Gained", {{0, source},
+                                    {1, id},
+                                    {2, earned->m_quantity},
+                                    {3, GetXPLevel()},
+                                    {4, OwnAlliance() ? OwnAlliance()->name : ""},
+                                    {5, OwnAlliance() ? OwnAlliance()->tag : ""}});
+}
+
+std::string StoryPlaceOf(MapEnd end) {
+    StoryPlace place = StoryPlace::Now();
+    std::string text = fmt::format("Story_{}", StoryModeManager::Instance().m_storyIndex);
+    if (end != MapEnd::Story && end != MapEnd::StoryAll) text += fmt::format("_Season_{}", place.season);
+    if (end == MapEnd::Episode || end == MapEnd::EpisodeAll) text += fmt::format("_Ep_{}", place.episode);
+    return end == MapEnd::Season || end == MapEnd::Story ? text : text + "_100% ";
+}
+
+// ---- the season ----
+
+void TellSeasonRewards(const EventData& season, const char* what, const Rewards& rewards) {
+    std::string event = fmt::format("Alliance_Season_{}_Rewards", what);
+    OnAllianceEventRewards(event + "_Currency", {event, {season.LeagueID(), season.league->name}, {}, rewards}, season,
+                           false);
+}
+
+void OnSeasonMilestone(const EventData& season, int number, const Rewards& rewards) {
+    Send("Alliance_Season_Milestone_Achieved",
+         Record().Set(11, season.LeagueID()).Set(12, OwnerOf(OwnAlliance())).Set(13, number).Set(14, number));
+    TellSeasonRewards(season, "Milestone", rewards);
+}
+
+void OnSeasonRank(const EventData& season, std::int64_t rank, const Rewards& rewards) {
+    Send("Alliance_Season_Rank_Achieved", Record()
+                                              .Set(9, rank)
+                                              .Set(10, season.Score())
+                                              .Set(11, season.LeagueID())
+                                              .Set(12, OwnerOf(OwnAlliance()))
+                                              .Set(13, rank));
+    TellSeasonRewards(season, "Rank", rewards);
+}
+
+// ---- maps ----
+
+void OnMapEnd(MapEnd end, const Rewards& rewards) {
+    if (end == MapEnd::EpisodeAll)
+        return OnAllianceEventCaptureRewards("Alliance_Event_Complete_100", "Alliance_Event_Complete_100_Rewards",
+                                             rewards, true);
+    OnAllianceEventCaptureRewards("Alliance_Event_Difficulty_Complete", "Alliance_Event_Difficulty_Complete_Rewards",
+                                  rewards, true);
+}
+
+void Alliance_Event_Path_Complete(const std::string& way) {
+    const EventData& event = *Coop();
+    MapPlace map = MapPlace::Now();
+    Places now = AlliancePlaces();
+    // The player's own strength stands one place lower here.
+    Places places({{0, OwnAlliance() ? OwnAlliance()->name : ""},
+                   {1, OwnAlliance() ? OwnAlliance()->tag : ""},
+                   {2, OwnAlliance() ? Value(OwnAlliance()->memberCount) : ""},
+                   {11, event.LeagueID() + "|"},
+                   {12, (event.league ? event.league->name : "") + "|"},
+                   {13, map.difficulty},
+                   {14, map.node},
+                   {15, way},
+                   {21, TeamRating()},
+                   {22, map.wanted}},
+                  Places::Record);
+    for (int place = 4; place <= 9; ++place) places.Set(place, now.At(place + 1));
+    Send("Alliance_Event_Path_Complete", places);
+}
+
+const Topic allianceEvents([] {
+    When(PanelMenuEventsEvents::OnEventEntered, [](const EventData& event, bool) {
+        if (IsCoop(event.mode)) Send("Alliance_Event_Enter", Record().Set(16, GetSelfClanRole()));
+    });
+    When(MapEvents::OnWayExtended, [](MapProgress& progress, const std::string& way, bool ends) {
+        if (IsCoop(progress.Mode()) && ends && Coop()) Alliance_Event_Path_Complete(NodesOf(way));
+    });
+    When(MapEvents::OnEndReached, [](MapProgress& progress, MapEnd end, const Rewards& rewards) {
+        bool isStory = progress.Mode() == eGameMode::STORY_MODE;
+        auto event = PlayedEvent();
+        Alliance_Event_Point_Multiplier_Earned(progress.Mode(),
+                                               isStory ? StoryPlaceOf(end)
+                                               : event ? event->LeagueID()
+                                                       : "",
+                                               rewards);
+        if (IsCoop(progress.Mode())) OnMapEnd(end, rewards);
+    });
+    When(GoalEvents::OnMilestoneRewarded, [](EventData& event, int number, const Rewards& rewards) {
+        Alliance_Event_Point_Multiplier_Earned(event.mode, event.LeagueID(), rewards);
+        if (event.mode == eGameMode::ALLIANCE_SEASONS) OnSeasonMilestone(event, number, rewards);
+    });
+    When(GoalEvents::OnPlaceRewarded, [](EventData& event, std::int64_t rank, const Rewards& rewards) {
+        Alliance_Event_Point_Multiplier_Earned(event.mode, event.LeagueID(), rewards);
+        if (event.mode == eGameMode::ALLIANCE_SEASONS) OnSeasonRank(event, rank, rewards);
+    });
+    When(PanelMenuSocialEvents::OnMessageClaimed, [](const InboxMessage& message, bool) {
+        Alliance_Event_Point_Multiplier_Earned("INBOX", message.m_RefRewardMsg->rewardId, message.m_RewardItem);
+    });
+    When(MenuEvents::OnPopupAnswered, [](const PopUpBase& popup, PopupButtonClick answer) {
+        bool isQuit = popup.callbackTag == "Quit" && answer == PopupButtonClick::RightButtonClick;
+        MapPlace map = MapPlace::Now();
+        if (isQuit && GameManager::Instance->m_gameMode == eGameMode::ALLIANCE_EVENT)
+            Send("Alliance_Event_Quit", Record().Set(14, map.difficulty).Set(15, map.node));
+    });
+});
+
+}  // namespace
+
+// ---- fights ----
+
+void TellAllianceFightStart() {
+    MapPlace map = MapPlace::Now();
+    const EventData* event = Coop();
+    bool isBegin = event && event->m_PvEMode && event->m_PvEMode->m_currentNodeIndex == 0 && event->m_episodeData &&
+                   event->m_episodeData->m_IsBranchNode;
+    if (isBegin) {
+        Send("Alliance_Event_Path_Begin", Record().Set(14, map.difficulty).Set(15, 0));
+        Places places = Record().Set(14, map.difficulty).Set(21, TeamRating()).Set(22, map.wanted);
+        SetTeam(places);
+        Send("Alliance_Event_Difficulty_Begin", places);
+    }
+    Send("Alliance_Event_Fight_Start", Record().Set(14, map.difficulty).Set(15, map.node).Set(16, GetSelfClanRole()));
+    Alliance_Event_Point_Multiplier();
+}
+
+void TellAllianceFightEnd(const FightResult& result) {
+    MapPlace map = MapPlace::Now();
+    AllianceProgressDisplay won;
+    const auto* last = result.won ? PlayerProgressionData::Instance->m_AllianceSeasonData->LastFight() : nullptr;
+    if (last) won = *last;
+    Places places = Record(FightXp());
+    SetTeam(places);
+    const ZELTTagTeam* team = ZELTTagManager::Current().PlayerTagTeam();
+    auto leads = team && !team->PlayerDetails().empty() ? team->PlayerDetails()[0] : nullptr;
+    Send("Alliance_Event_Fight_End", places.Set(11, map.node)
+                                         .Set(14, map.difficulty)
+                                         .Set(19, result.won ? "Win" : WordFor(result))
+                                         .Set(20, won.PointsBase)
+                                         .Set(21, won.PointsMultiplier)
+                                         .Set(22, won.PointsBonus)
+                                         .Set(23, won.Total())
+                                         .Set(24, Bars(won.PointsHeadliner, won.PointsMultiplier))
+                                         .Set(25, leads ? Bars(leads->m_eNames, leads->m_characterRarity) : ""));
+    if (!result.won) return;
+    Rewards items = Before().certain;
+    items.emplace_back(I::GACHA_SHARDS, Number(GachaType::ALLIANCE_SHARDS), -1, Before().shards);
+    OnAllianceEventCaptureRewards("Alliance_Event_Fight_Rewards_Currency", "Alliance_Event_Fight_Rewards", items,
+                                  false);
+}
+
+}  // namespace QVA

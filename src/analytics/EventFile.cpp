@@ -1,0 +1,35 @@
+#include <filesystem>
+
+#include "core/GameClock.h"
+#include "engine/base/Dates.h"
+#include "engine/base/Files.h"
+#include "engine/base/Text.h"
+#include "plugins/manager/QVPluginsCPPManager.h"
+
+// Where the events go: a file in the player's folder, one line each, for whoever tunes the game. Nothing leaves the
+// machine. A full one becomes the old one, and another begins.
+namespace {
+
+constexpr std::uintmax_t FullAt = 2'000'000;  // bytes
+
+// Time, name, values, and what money went along, between tabs.
+std::string LineOf(const QVPluginsCPPManager::AnalyticsEvent& event) {
+    std::string line = engine::DateTime::FromUnixSeconds(GameClock::Seconds()).Text();
+    for (const std::string* text :
+         {&event.eventName, &event.subEvent, &event.currencyName, &event.currencyValue, &event.accountBalance})
+        line += '\t' + engine::Replace(engine::Replace(*text, "\n", " "), "\t", " ");
+    while (line.back() == '\t') line.pop_back();
+    return line + '\n';
+}
+
+void Write(const QVPluginsCPPManager::AnalyticsEvent& event) {
+    std::string path = Files::DataFolder() + "/analytics.txt";
+    std::error_code none;
+    auto size = std::filesystem::file_size(path, none);
+    if (!none && size > FullAt) std::filesystem::rename(path, Files::DataFolder() + "/analytics.old.txt", none);
+    (void)Files::Append(path, LineOf(event));  // without a disk the game goes on
+}
+
+[[maybe_unused]] const bool writes = (QVPluginsCPPManager::OnAnalyticsEvent.Add(Write), true);
+
+}  // namespace

@@ -1,0 +1,293 @@
+#include "analytics/Fights.h"
+#include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
+#include "characters/PlayerInventory.h"
+#include "characters/Team.h"
+#include "economy/GachaTypes.h"
+#include "economy/ItemInventory.h"
+#include "online/records/QV_League.h"
+#include "progression/EpisodeData.h"
+#include "progression/PvEProgressionData.h"
+#include "progression/events/EventData.h"
+#include "progression/events/ModeData.h"
+#include "save/PlayerData.h"
+#include "screens/events/PanelMenuEventsEvents.h"
+#include "ui/PopUpBase.h"
+#include "ui/PopupManager.h"
+#include "ui/events/MenuEvents.h"
+
+// The live events that are played on maps.
+
+namespace QVA {
+namespace {
+
+const EventData* Event() { return GameManager::Instance->m_PvEEvent.Get(); }
+bool IsEvent(const MapProgress& progress) { return progress.Mode() == eGameMode::PVE_EVENT && Event(); }
+
+template <class E>
+std::string ListOf(const std::vector<E>& values, const char* separator) {
+    std::vector<std::string> names;
+    for (E value : values) names.push_back(Value(value).Text());
+    return Join(names, separator);
+}
+
+int FirstXp(const EpisodeNode& node) {
+    const RewardItem* first = FirstOf(node.m_nodeReward.m_ItemList);
+    return first && first->m_ItemCategory == eItemCategory::XP ? first->m_quantity : 0;
+}
+
+std::string OpponentsOf(const EpisodeNode& node) {
+    Robots robots;
+    for (const auto& opponent : node.GetAllOpponentsList()) robots.push_back(opponent->m_characterDetails);
+    return robots.size() > 3 ? "" : GetCharacterInfo_(robots);
+}
+
+// ---- the way in ----
+
+// Who may come: "CLASS|COMBAT||RARITY|STAR_2".
+std::string RulesOf(const EventData& event) {
+    std::string text;
+    if (const ModeData* rules = event.modeData.Get()) {
+        auto add = [&](const char* what, const std::string& list) {
+            if (!list.empty()) text += std::string(text.empty() && *what == 'C' ? "" : "||") + what + "|" + list;
+        };
+        add("CLASS", ListOf(rules->colorList, "|"));
+        add("RARITY", ListOf(rules->rarityList, "|"));
+        add("OVERDRIVE", ListOf(rules->overDriveList, "|"));
+        add("SHOWTYPE", ListOf(rules->showTypeList, "|"));
+    }
+    return event.m_isTeamSelect ? text + "||" + GetTeamSelectString() : text;
+}
+
+void OnEventsBegin(const EventData& event, bool isIn) {
+    std::vector<std::string> fields = {fmt::format("EV{}_{}", event.league->id, event.league->name)};
+    if (const Team* team = PlayerData::Instance->CurrentTeam())
+        for (const CharacterSlot& slot : team->m_characterSlots) {
+            auto robot = slot.GetCharacter();
+            fields.push_back(!slot.IsUnlocked() ? "Locked" : robot ? GetCharacterInfo(robot.Get()) : "Empty");
+        }
+    fields.insert(fields.end(), {GetXPStatus(), event.league->name, RulesOf(event), BoolEvaluator(isIn)});
+    const ModeData* rules = event.modeData.Get();
+    bool isPaid = isIn && rules && rules->costType != eCurrency::None && rules->cost > 0;
+    fields.push_back(isPaid ? "Sink" : "");
+    fields.push_back(event.CanReplay || event.EnableDifficultyScaling ? "YES" : "NO");
+    if (isPaid) SendText("Events_Begin", Join(fields, ";"), Sink(rules->costType, rules->cost));
+    else SendText("Events_Begin", Join(fields, ";"));
+}
+
+void OnEvents_Node_Selection(const MapProgress& progress, const EpisodeNode& node) {
+    const RewardItem* first = FirstOf(node.m_nodeReward.m_ItemList);
+    const ItemInventory& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
+    Places places{{0, GetPvEEventModeStatus()},
+                  {1, first ? GetItemNameQty(*first) : ""},
+                  {3, first ? Value(first->m_ItemCategory) : ""},
+                  {4, items.GetGachaShards(GachaType::EVENT_SHARDS)},
+                  {6, GetXPStatus(FirstXp(node))},
+                  {7, Event()->GroupInfo ? Event()->GroupInfo->id : ""},
+                  {8, TeamSelect(Event())},
+                  {9, Bars(progress.GetCurrentEpisode()->TraversalCost, GetEnergy())}};
+    bool isMoney = first && first->m_ItemCategory == eItemCategory::CURRENCY;
+    SendForMoney("Events_Node_Selection", places, isMoney ? Rewards{*first} : Rewards());
+}
+
+void OnEvents_Node_Selection_Enhancements(const EpisodeNode& node) {
+    const EnhancementData& help = node.GetEnhancement();
+    static constexpr const char* whom[] = {"Both", "Player", "AI"};
+    Send("Events_Node_Selection_Enhancements", Places({{0, GetPvEEventModeStatus()},
+                                                       {1, OpponentsOf(node)},
+                                                       {2, Bars(help.enhancementType, help.value)},
+                                                       {9, whom[std::clamp(Number(help.playerType), 0, 2)]},
+                                                       {10, GetXPStatus(FirstXp(node))}},
+                                                      Places::Record));
+}
+
+void OnEventsFightEndBranch(const std::string& way, bool ends) {
+    for (const char* event : {"Events_Fight_End_Branch", "Event_Path_Complete"}) {
+        Send(event, {{0, GetPvEEventModeStatus()}, {1, way}, {8, TeamSelect(Event())}});
+        if (!ends) return;
+    }
+}
+
+void OnEvent_Exit_Episode(bool leaves) {
+    Send("Events_Exit_Episode",
+         {{0, GetPvEEventModeStatus()}, {1, leaves ? "Yes" : "Cancel"}, {6, GetXPLevel()}, {8, TeamSelect(Event())}});
+}
+
+// ---- what it pays ----
+
+std::string Head(const EventData& event, int difficulty) {
+    return fmt::format("EV{}_{}|{}", event.league->id, event.league->name, Value(eDifficulty(difficulty)).Text());
+}
+
+// A difficulty played to its end, or seen whole; once for each sum of gold or cash.
+void TellEnd(const EventData& event, const std::string& place, bool all, const Rewards& rewards) {
+    SendRewards(all ? "Events_Complete_100" : "Events_Difficulty", place, rewards, &event);
+    const char* name = all ? "Event_Complete_100" : "Event_Difficulty_Complete";
+    Places places{
+        {0, place}, {2, all ? "Yes" : ""}, {6, GetXPStatus(XpOf(rewards))}, {8, all ? TeamSelect(&event) : ""}};
+    bool isPaid = false;
+    for (const RewardItem& item : rewards) {
+        auto currency = eCurrency(item.m_subType1);
+        if (item.m_ItemCategory != eItemCategory::CURRENCY || currency > eCurrency::Cash) continue;
+        Send(name, places.Set(1, currency).Set(8, TeamSelect(&event)), Source(currency, item.m_quantity));
+        isPaid = true;
+    }
+    if (!isPaid) Send(name, places);
+}
+
+void OnBoxOpened(const std::string& place, eRewardBoxTier tier, int index, const Rewards& contents) {
+    SendBox("Events_Difficulty_Box_Rewards", place, tier, index, contents, Event());
+    for (const RewardItem& item : contents) {
+        auto currency = eCurrency(item.m_subType1);
+        if (item.m_ItemCategory != eItemCategory::CURRENCY || currency > eCurrency::Cash) continue;
+        Send("Events_Difficulty_Box_Rewards_Currency", {{0, place}, {1, Bars(tier, index)}, {6, GetXPStatus()}},
+             {currency, item.m_quantity});
+    }
+}
+
+const Topic events([] {
+    When(PanelMenuEventsEvents::OnEventEntered, [](const EventData& event, bool isIn) {
+        if (event.mode == eGameMode::PVE_EVENT) OnEventsBegin(event, isIn);
+    });
+    When(MapEvents::OnNodeEntered, [](MapProgress& progress, const EpisodeNode& node) {
+        if (!IsEvent(progress)) return;
+        OnEvents_Node_Selection(progress, node);
+        if (node.GetEligibilityValid()) TellNodeRules("Events_Node_Req", GetPvEEventModeStatus(), node);
+    });
+    When(
+        MapEvents::OnNodeEntered,
+        [](MapProgress& progress, const EpisodeNode& node) {
+            if (!IsEvent(progress)) return;
+            if (node.GetAbilityValid())
+                TellNodeAbilities("Events_Node_Selection_Abilities", GetPvEEventModeStatus(), node);
+            if (node.GetEnhancementValid()) OnEvents_Node_Selection_Enhancements(node);
+        },
+        true);
+    When(MapEvents::OnNodeRefused, [](MapProgress& progress, const EpisodeNode& node, int index) {
+        if (IsEvent(progress)) TellNodeRules("Events_Node_Req", GetPvEEventModeStatus({}, index), node);
+    });
+    When(MapEvents::OnWayExtended, [](MapProgress& progress, const std::string& way, bool ends) {
+        if (IsEvent(progress) && progress.GetCurrentEpisode()->GetBranching())
+            OnEventsFightEndBranch(NodesOf(way), ends);
+    });
+    When(MapEvents::OnEndReached, [](MapProgress& progress, MapEnd end, const Rewards& rewards) {
+        if (!IsEvent(progress)) return;
+        AfterFight([event = GameManager::Instance->m_PvEEvent,
+                    place = Head(*Event(), progress.m_currentDifficultyIndex), end,
+                    rewards] { TellEnd(*event, place, end == MapEnd::EpisodeAll, rewards); });
+    });
+    When(MapEvents::OnBoxOpened, [](MapProgress& progress, eRewardBoxTier tier, int index, const Rewards& contents) {
+        if (IsEvent(progress)) OnBoxOpened(Head(*Event(), progress.m_currentDifficultyIndex), tier, index, contents);
+    });
+    When(PanelMenuEventsEvents::OnEventRunOut, [](EventData& event) {
+        int difficulty = event.m_PvEMode ? event.m_PvEMode->m_currentDifficultyIndex : 0;
+        Send("Event_Complete_100",
+             {{0, Head(event, difficulty)}, {2, "No"}, {6, GetXPStatus()}, {8, TeamSelect(&event)}});
+    });
+    When(MenuEvents::OnPopupAnswered, [](const PopUpBase& popup, PopupButtonClick answer) {
+        bool isEvent = popup.callbackTag == "Quit" && GameManager::Instance->m_gameMode == eGameMode::PVE_EVENT;
+        if (isEvent && answer != PopupButtonClick::CloseButtonClick)
+            OnEvent_Exit_Episode(answer == PopupButtonClick::RightButtonClick);
+    });
+});
+
+}  // namespace
+
+// ---- nodes of all modes ----
+
+void TellNodeRules(const std::string& event, const std::string& place, const EpisodeNode& node) {
+    const EntryEligibilty& rules = node.m_entryEligibility;
+    Team* team = PlayerData::Instance->CurrentTeam();
+    std::string unused;
+    Send(event, {{0, place},
+                 {1, YesNo(team && rules.GetEligible(team->GetCharacterListForTeam(), true, unused))},
+                 {2, ListOf(rules.showTypeList, "+")},
+                 {3, ListOf(rules.moveGender, "+")},
+                 {4, ListOf(rules.colorList, "+")},
+                 {5, ListOf(rules.characterList, "+")},
+                 {6, ListOf(rules.rarityList, "+")},
+                 {7, ListOf(rules.overDriveList, "+")}});
+}
+
+void TellNodeAbilities(const char* event, const std::string& place, const EpisodeNode& node) {
+    Places places{{0, place}, {1, OpponentsOf(node)}, {10, GetXPStatus(FirstXp(node))}};
+    const auto& groups = node.m_dynamicAbility.m_abilityGroupList;
+    for (std::size_t i = 0; i < std::min<std::size_t>(groups.size(), 8); ++i)
+        places.Set(int(i) + 2, Bars(groups[i]->m_ability, groups[i]->m_abilityTrigger));
+    Send(event, places);
+}
+
+std::string NodesOf(const std::string& way) {
+    std::vector<std::string> nodes;
+    for (int node : DifficultyProgressionData::GetNodeListFromString(way)) nodes.push_back(std::to_string(node));
+    return Join(nodes, "|");
+}
+
+// ---- fights ----
+
+static std::string RobotAt(const Robots& team, std::size_t i) { return GetCharacterInfoForEvent(At(team, i)); }
+
+static std::string ChosenHelp() {
+    const EpisodeNode* node = GameManager::Instance->m_episodeNode;
+    if (!node || !node->GetEnhancementChoicesValid() || !node->GetUserChosenEnhancementValid()) return {};
+    const EnhancementData& help = node->m_UserChosenEnhancement;
+    return Bars(help.enhancementType, help.value, help.playerType);
+}
+
+void TellEventFightStart(bool byItself) {
+    Robots mine = MyTeam(), theirs = TheirTeam();
+    std::string boosts = GetActiveBoosts(), team = TeamSelect(Event());
+    Send("Events_Fight_Start", Places({{0, GetPvEEventModeStatus()},
+                                       {1, RobotAt(mine, 0)},
+                                       {2, RobotAt(theirs, 0)},
+                                       {4, OpponentsMinds()},
+                                       {5, OpponentsSkills()},
+                                       {6, GetXPStatus()},
+                                       {7, BoolEvaluator(GetSynergyStatus(mine))},
+                                       {8, team.empty() ? boosts : boosts + "||" + team},
+                                       {9, GetEnergy()},
+                                       {10, ChosenHelp()},
+                                       {11, RobotAt(mine, 1)},
+                                       {12, RobotAt(mine, 2)},
+                                       {13, RobotAt(theirs, 1)},
+                                       {14, RobotAt(theirs, 2)},
+                                       {22, YesNo(byItself)}},
+                                      23));
+}
+
+void TellEventFightEnd(const FightResult& result) {
+    const FightBefore& fight = Before();
+    const ItemInventory& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
+    Robots mine = MyTeam(), theirs = TheirTeam();
+    std::string place = GetPvEEventModeStatus({}, fight.eventNode, fight.eventDifficulty), team = TeamSelect(Event());
+    int xp = XpOf(fight.certain) * (fight.hasBelt ? 2 : 1) + XpOf(fight.ofBelt);
+    Places places({{0, place},
+                   {1, RobotAt(mine, 0)},
+                   {2, RobotAt(theirs, 0)},
+                   {3, result.won ? 1 + fight.certain.size() + fight.ofBelt.size() : 0},
+                   {4, WordFor(result)},
+                   {5, MinutesFought()},
+                   {6, GetXPStatus(result.won ? xp : 0)},
+                   {7, BoolEvaluator(GetSynergyStatus(mine))},
+                   {8, team.empty() ? BeltsHeld() : BeltsHeld() + "|" + team},
+                   {9, Bars("EVENTS", result.won && !result.quit ? fight.shards : 0,
+                            items.GetGachaShards(GachaType::EVENT_SHARDS))},
+                   {15, 0},
+                   {16, 0},
+                   {20, YesNo(result.byItself)}},
+                  21);
+    if (result.won)
+        places.Set(11, RobotAt(mine, 1))
+            .Set(12, RobotAt(mine, 2))
+            .Set(13, RobotAt(theirs, 1))
+            .Set(14, RobotAt(theirs, 2));
+    SendFightEnd("Events_Fight_End", places, result.won);
+    if (!result.won) return;
+    Rewards all = fight.certain;
+    if (!fight.ofBelt.empty())
+        for (RewardItem& item : all) item.m_quantity *= 2;
+    all.insert(all.end(), fight.ofBelt.begin(), fight.ofBelt.end());
+    SendRewards("Events_Fight", place, all, Event());
+}
+
+}  // namespace QVA

@@ -1,0 +1,159 @@
+#include "analytics/Fights.h"
+
+#include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
+#include "economy/BeltBonus.h"
+#include "economy/Gacha.h"
+#include "economy/PlayerWallet.h"
+#include "engine/scene/Loop.h"
+#include "fight/match/InitBaseGame.h"
+#include "progression/EpisodeData.h"
+#include "progression/FightBase.h"
+#include "progression/PvEProgressionData.h"
+#include "progression/events/EventData.h"
+#include "progression/versus/VersusBout.h"
+#include "save/PlayerData.h"
+
+// The start and the end of every fight, told in the words of its mode.
+
+namespace QVA {
+namespace {
+
+FightBefore before;
+bool isFighting = false;
+std::vector<std::function<void()>> later;
+
+eGameMode Mode() { return GameManager::Instance->m_gameMode; }
+
+const NodeFight* NodesFight() {
+    const GameManager& game = *GameManager::Instance;
+    auto index = std::size_t(std::max(game.m_currentFightIndex, 0));
+    const EpisodeNode* node = game.m_episodeNode;
+    return node && index < node->m_nodeFightList.size() ? node->m_nodeFightList[index].Get() : nullptr;
+}
+
+void Remember() {
+    const PlayerData& player = *PlayerData::Instance;
+    const GameManager& game = *GameManager::Instance;
+    const BeltBonusList& belts = *player.m_activeBeltBonusList;
+    before = {.place = StoryPlace::Now(), .gold = player.m_wallet->Gold(), .cash = player.m_wallet->Cash()};
+    before.hasBelt = belts.HasValidBelt(Mode());
+    if (before.hasBelt) before.multiplier = belts.GetMultiplier(Mode());
+    if (const NodeFight* fight = NodesFight()) {
+        before.certain = fight->m_reward.CertainItems();
+        if (before.hasBelt) before.ofBelt = fight->m_beltBonusReward.CertainItems();
+    }
+    if (Mode() == eGameMode::PVE_EVENT && game.m_PvEEvent && game.m_PvEEvent->m_PvEMode) {
+        before.eventNode = game.m_PvEEvent->m_PvEMode->m_currentNodeIndex;
+        before.eventDifficulty = game.m_PvEEvent->m_PvEMode->m_currentDifficultyIndex;
+    }
+    before.shards = Gacha::GetFightRewardShards(Mode(), eDifficulty(std::max(game.GetDifficulty(), 0)));
+    isFighting = true;
+}
+
+void TellStart(bool byItself) {
+    TellLessonFightStart();
+    if (Mode() == eGameMode::STORY_MODE) TellStoryFightStart(byItself);
+    if (Mode() == eGameMode::PVE_EVENT) TellEventFightStart(byItself);
+    if (Mode() == eGameMode::PVP_EVENT) TellVersusFightStart();
+    if (Mode() == eGameMode::PVP_RIVAL) TellRivalFightStart();
+    if (Mode() == eGameMode::ALLIANCE_EVENT || Mode() == eGameMode::ALLIANCE_WAR) TellAllianceFightStart();
+}
+
+void TellEnd(const FightResult& result) {
+    if (Mode() == eGameMode::STORY_MODE) TellLessonFightEnd(result), TellStoryFightEnd(result);
+    if (Mode() == eGameMode::PVE_EVENT) TellEventFightEnd(result);
+    if (Mode() == eGameMode::PVP_EVENT) TellVersusFightEnd(result);
+    if (Mode() == eGameMode::PVP_RIVAL) TellRivalFightEnd(result);
+    if (Mode() == eGameMode::ALLIANCE_EVENT) TellAllianceFightEnd(result);
+}
+
+void UpdateMatchCountStats() {
+    eVersusMode versus = VersusBout::Current().mode;
+    if (Mode() == eGameMode::PVP_RIVAL) ++PvP_Rival_FightCount;
+    if (Mode() == eGameMode::PVP_EVENT && versus == eVersusMode::SINGLE) ++PvP_Single_FightCount;
+    if (Mode() == eGameMode::PVP_EVENT && versus == eVersusMode::TAG && PlayedEvent()) ++PvP_Tag_FightCount;
+}
+
+template <class Text>
+std::string OfOpponents(Text text) {
+    std::vector<std::string> texts;
+    const NodeFight* fight = NodesFight();
+    std::size_t count = std::clamp<std::size_t>(TheirTeam().size(), 1, 2);
+    for (std::size_t i = 0; fight && i < std::min(count, fight->m_opponentList.size()); ++i)
+        texts.push_back(text(*fight->m_opponentList[i]).Text());
+    return Join(texts, "|");
+}
+
+int AmountOf(eCurrency currency) {
+    auto first = [currency](const Rewards& rewards) {
+        auto found = std::ranges::find_if(rewards, [currency](const RewardItem& item) {
+            return item.m_ItemCategory == eItemCategory::CURRENCY && eCurrency(item.m_subType1) == currency;
+        });
+        return found == rewards.end() ? 0 : found->m_quantity;
+    };
+    return int(before.multiplier * float(first(before.certain))) + first(before.ofBelt);
+}
+
+const Topic fights([] {
+    engine::OnReset([] {
+        isFighting = false, later.clear();
+        PvP_Single_FightCount = PvP_Tag_FightCount = PvP_Rival_FightCount = 0;
+    });
+    When(InitBaseGame::OnRoundBegins, [](int) { TellStart(false); });
+    When(MapEvents::OnFightBeginsByItself, [] {
+        Remember();
+        TellStart(true);
+    });
+    // The first to hear of the end: nothing has been given yet.
+    When(
+        InitBaseGame::OnGameEnds,
+        [](auto&&...) {
+            if (!isFighting) Remember();
+        },
+        true);
+    When(
+        MapEvents::OnFightSettled,
+        [](const FightResult& result) {
+            if (!BlockAllQVA) TellEnd(result);
+        },
+        true);
+    When(
+        MapEvents::OnFightSettled,
+        [](const FightResult&) {
+            UpdateMatchCountStats();
+            isFighting = false;
+            for (auto& tell : std::exchange(later, {})) tell();
+        },
+        true);
+});
+
+}  // namespace
+
+const FightBefore& Before() { return before; }
+
+void AfterFight(std::function<void()> tell) {
+    if (isFighting) later.push_back(std::move(tell));
+    else tell();
+}
+
+std::string OpponentsMinds() {
+    return OfOpponents([](const OpponentData& opponent) { return Value(opponent.m_aiBehaviour); });
+}
+std::string OpponentsSkills() {
+    return OfOpponents([](const OpponentData& opponent) { return Value(opponent.m_aiDifficulty); });
+}
+std::string BeltsHeld() {
+    return Bars(PlayerData::Instance->m_activeBeltBonusList->m_beltBonusList.size(), BoolEvaluator(before.hasBelt));
+}
+int FightXp() { return XpOf(before.certain) + XpOf(before.ofBelt); }
+std::string MinutesFought() { return NumberText(GameManager::Instance->m_fightTime / 60); }
+
+void SendFightEnd(std::string_view name, const Places& places, bool won) {
+    int gold = won ? AmountOf(eCurrency::Gold) : 0, cash = won ? AmountOf(eCurrency::Cash) : 0;
+    if (gold > 0) Send(name, places, {eCurrency::Gold, gold, "Source", before.gold + gold});
+    if (cash > 0) Send(name, places, {eCurrency::Cash, cash, "Source", before.cash + cash});
+    if (gold < 1 && cash < 1) Send(name, places);
+}
+
+}  // namespace QVA

@@ -1,0 +1,58 @@
+#pragma once
+#include <string>
+
+#include "analytics/PlayerState.h"
+#include "analytics/RewardTexts.h"
+#include "progression/MapEvents.h"
+
+// What the reports of all fights have in common. Each mode has its own, which Fights.cpp calls.
+namespace QVA {
+
+// The fight that is played, as it was before it paid anything and the way went on.
+struct FightBefore {
+    StoryPlace place;
+    int eventNode = -1, eventDifficulty = -1;
+    std::int64_t gold = 0, cash = 0;
+    Rewards certain, ofBelt;  // what a win gives, and what a belt adds to it
+    bool hasBelt = false;
+    float multiplier = 1;  // by which a belt multiplies money
+    int shards = 0;
+};
+const FightBefore& Before();
+
+using FightResult = MapEvents::FightResult;
+inline const char* WordFor(const FightResult& result) { return result.quit ? "Quit" : result.won ? "Win" : "Loss"; }
+
+std::string OpponentsMinds();   // "BALANCED|AGGRESSIVE"
+std::string OpponentsSkills();  // "40|55"
+std::string BeltsHeld();        // "1|YES": how many, and whether one counts here
+int FightXp();                  // that a win brings
+std::string MinutesFought();
+
+// Once for gold and once for cash, with the balance that each of them leads to; else once without.
+void SendFightEnd(std::string_view name, const Places& places, bool won);
+
+void TellStoryFightStart(bool byItself);
+void TellStoryFightEnd(const FightResult& result);
+void TellEventFightStart(bool byItself);
+void TellEventFightEnd(const FightResult& result);
+void TellVersusFightStart();
+void TellVersusFightEnd(const FightResult& result);
+void TellRivalFightStart();
+void TellRivalFightEnd(const FightResult& result);
+void TellAllianceFightStart();
+void TellAllianceFightEnd(const FightResult& result);
+
+// Lessons are told on the way.
+void TellLessonFightStart();
+void TellLessonFightEnd(const FightResult& result);
+
+// What a fight brings at its end is told after the fight itself.
+void AfterFight(std::function<void()> tell);
+
+// ---- nodes, on the maps of all modes
+void TellNodeRules(const std::string& event, const std::string& place, const EpisodeNode& node);
+void TellNodeAbilities(const char* event, const std::string& place, const EpisodeNode& node);
+std::string NodesOf(const std::string& way);  // "0|2|5"
+
+}  // namespace QVA

@@ -1,0 +1,151 @@
+#include "analytics/PlayerState.h"
+#include "analytics/RewardTexts.h"
+#include "app/GameManager.h"
+#include "app/GameSettingsData.h"
+#include "characters/COwnedCharacter.h"
+#include "characters/PlayerInventory.h"
+#include "characters/PlayerTeamSystem.h"
+#include "config/inbox/Reward.h"
+#include "economy/EconomyEvents.h"
+#include "economy/Gacha.h"
+#include "economy/InboxMessage.h"
+#include "economy/ItemInventory.h"
+#include "economy/PlayerWallet.h"
+#include "progression/GoalEvents.h"
+#include "save/PlayerData.h"
+#include "screens/events/PanelMenuSocialEvents.h"
+#include "screens/home/PanelMenuHomeEvents.h"
+#include "screens/home/UIFeed.h"
+#include "ui/PopUpBase.h"
+#include "ui/UISounds.h"
+#include "ui/events/MenuEvents.h"
+
+// The home screen and what hangs beside it: news, messages, the daily present, the bag, the settings.
+
+namespace QVA {
+namespace {
+
+void OnSettings(std::string_view page) {
+    if (page != "SETTINGS") return SendText("Settings", std::string(page));
+    const GameSettingsData& settings = GameManager::Instance->MyGameSettingsData();
+    auto sound = [](AudioSwitches::Kind kind) { return AudioSwitches::IsMuted(kind) ? "Off" : "On"; };
+    int level = settings.GraphicsLevel;
+    Send("Settings", {{0, page},
+                      {1, "MUSIC"},
+                      {2, sound(AudioSwitches::Kind::Music)},
+                      {3, "SFX"},
+                      {4, sound(AudioSwitches::Kind::Effects)},
+                      {5, "Battery_Saver"},
+                      {6, settings.IsBatterySaverOn ? "On" : "Off"},
+                      {7, "Graphics"},
+                      {8, level == 0   ? "Low"
+                          : level == 3 ? "Med"
+                                       : "High"},
+                      {9, "Resolution"},
+                      {10, settings.ResoultionFactor * 100}});
+}
+
+void OnLootSectionTab(std::string_view page) {
+    std::string tab(page.substr(0, page.find('|')));
+    const ItemInventory& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
+    if (tab == "GACHA") tab += fmt::format(";{}", items.GetAllGachaClaimStateQuantity(eGachaTabType::MAIN));
+    if (tab == "GACHA_SHARDS") tab += fmt::format(";{}", items.GetAllGachaClaimStateQuantity(eGachaTabType::SHARDS));
+    SendText("Inventory", tab);
+}
+
+// ---- messages ----
+
+void OnSocialInbox(bool isInvites) {
+    bool isUnread = std::ranges::any_of(InboxMessage::All(), [&](const InboxMessage& message) {
+        return message.m_isInvite == isInvites && !message.m_RefRewardMsg->IsRewardVisited();
+    });
+    SendText("Social", fmt::format("{};{};Inbox", isInvites ? "INVITES" : "MESSAGES", isUnread ? "UNREAD" : "READ"));
+}
+
+void OnInbox(const InboxMessage& message, bool isAll) {
+    for (const RewardItem& item : message.m_RewardItem) {
+        Places places{{0, message.m_RefRewardMsg->rewardId},
+                      {1, item.m_ItemCategory},
+                      {2, isAll ? "Claim_All" : "Claim"},
+                      {6, GetXPLevel()}};
+        auto currency = eCurrency(item.m_subType1);
+        if (item.m_ItemCategory == eItemCategory::CURRENCY && currency <= eCurrency::Cash) {
+            Send("Inbox", places, Source(currency, item.m_quantity));
+            continue;
+        }
+        std::string text = GetItemNameQty(item);
+        if (item.m_ItemCategory == eItemCategory::CHARACTERS) {
+            auto owned =
+                PlayerData::Instance->GetOwnedCharacter(eCharacterNames(item.m_subType1), eRarity(item.m_subType2));
+            places.Set(8, owned && owned->Quantity() > item.m_quantity ? "Owned" : "UnOwned");
+            text = Bars(text, item.m_quantity);
+        }
+        Send("Inbox", places.Set(3, text));
+    }
+}
+
+Places Message(const InboxMessage& message) {
+    return Places({{0, message.m_RefRewardMsg->rewardId},
+                   {3, GetXPLevel()},
+                   {4, YesNo(!message.m_URL.empty())},
+                   {5, YesNo(!message.m_RefRewardMsg->rwdUrl.empty())}},
+                  Places::Record);
+}
+
+void OnInboxNav(const InboxMessage& message, bool isFollowed) {
+    Places places = Message(message);
+    places.Set(1, isFollowed ? "GoTo" : "Delete");
+    if (isFollowed) places.Set(2, message.navigate);
+    Send("Inbox_Nav", places);
+}
+
+// ---- presents ----
+
+void OnDailyReward(const std::string& calendar, int day, const RewardItem& item) {
+    Places places{{0, calendar}, {1, GetItemNameQty(item)}, {2, item.m_ItemCategory}, {3, day},
+                  {4, "Claim"},  {6, GetXPLevel()}};
+    auto currency = eCurrency(item.m_subType1);
+    if (item.m_ItemCategory != eItemCategory::CURRENCY || currency > eCurrency::Cash)
+        return Send("Daily_Reward", places);
+    Send("Daily_Reward", places, Source(currency, item.m_quantity));
+}
+
+// There was more than his purse holds.
+void OnCurrencyOverflow(eCurrency currency, int amount, bool takesIt) {
+    Send("Currency_Overflow",
+         Places(
+             {{0, YesNo(takesIt)}, {3, PlayerData::Instance->m_wallet->GetCurrencyLimit(currency)}, {6, GetXPLevel()}},
+             Places::Record),
+         Source(currency, amount));
+}
+
+const Topic home([] {
+    When(PanelMenuHomeEvents::OnFeedOpened, [](const Ptr<UIFeed>& feed) {
+        SendText("News_Feed", fmt::format("Banner;{}", feed->newFeed ? feed->newFeed->feedId : 0));
+    });
+    When(PanelMenuHomeEvents::OnFeedSeen,
+         [](int id, int times) { SendText("News_Feed_Counter", fmt::format("{};{}", id, times)); });
+    When(PanelMenuHomeEvents::OnFreeLootTaken, [] { SendText("Home_Menu", "FreeLoot"); });
+    When(PanelMenuHomeEvents::OnRobotPressed,
+         [](const CharacterDetails& robot) { SendText("Home_Menu", "Robot_info;" + GetCharacterInfo(&robot)); });
+    When(PlayerTeamSystem::OnTeamSelectedEvent, [] { Send("Choose_Faction", {{0, GetShowTypeString()}}); });
+    When(PlayerTeamSystem::OnTeamDisolveEvent, [] { Send("Conclude_Faction", {{0, GetShowTypeString()}}); });
+    When(MenuEvents::OnPopupOpened, [](const PopUpBase& popup) {
+        if (popup.Object().name == "PanelPopupMoreGames") SendText("More_Games", "");
+    });
+    When(MenuEvents::OnPageShown, [](std::string_view screen, std::string_view page) {
+        if (screen == "SETTINGS") OnSettings(page);
+        if (screen == "LOOT") OnLootSectionTab(page);
+        if (screen == "SOCIAL" && page != "CHAT") OnSocialInbox(page == "INVITES");
+    });
+    When(PanelMenuSocialEvents::OnMessageShown, [](const InboxMessage& message) {
+        if (message.navigate != UIFeedNavigation::NONE) Send("Inbox_Open", Message(message));
+    });
+    When(PanelMenuSocialEvents::OnMessageClaimed, OnInbox);
+    When(PanelMenuSocialEvents::OnMessageLeft, OnInboxNav);
+    When(GoalEvents::OnDayRewarded, OnDailyReward);
+    When(EconomyEvents::OnOverflowAnswered, OnCurrencyOverflow);
+});
+
+}  // namespace
+}  // namespace QVA

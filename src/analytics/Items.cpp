@@ -1,0 +1,265 @@
+#include "analytics/PlayerState.h"
+#include "analytics/RewardTexts.h"
+#include "characters/COwnedCharacter.h"
+#include "characters/PlayerInventory.h"
+#include "core/GameClock.h"
+#include "economy/AutoWinTickets.h"
+#include "economy/Boosts.h"
+#include "economy/EconomyEvents.h"
+#include "economy/Gacha.h"
+#include "economy/HealReviveKits.h"
+#include "economy/HeldItems.h"
+#include "economy/ItemInventory.h"
+#include "economy/OwnedItem.h"
+#include "economy/PlayerWallet.h"
+#include "economy/StashInventory.h"
+#include "economy/UpgradeMaterials.h"
+#include "economy/Warehouse.h"
+#include "economy/store/StoreSubscriptionSaveData.h"
+#include "progression/quests/AchivementManager.h"
+#include "save/PlayerData.h"
+#include "ui/UIManager.h"
+
+// Money and things: what comes, from where, and what becomes of it.
+
+namespace QVA {
+
+static PlayerInventory& Inventory() { return *PlayerData::Instance->m_PlayerInventory; }
+
+static int Held(const ItemInfo& item) {
+    using I = eItemCategory;
+    const ItemInventory& items = *Inventory().m_ItemsInventory;
+    int first = item.Subtype1, second = item.Subtype2;
+    switch (item.Item) {
+        case I::CHAR_LEVELUP_MATERIAL:
+            return items.GetLevelUpMaterialCount(eTierType(first), eCharacterColors(second));
+        case I::CHAR_RANKUP_MATERIAL:
+            return items.GetRankUpMaterialCount(eTierType(first), eRankUpMaterialTypes(second));
+        case I::HEAL_REVIVE_KIT:
+            return items.GetHealReviveKitCount(eHealKitType(first));
+        case I::BOOSTS:
+            return items.GetBoostCount(eBoostID(first));
+        case I::ENERGY_REFILLS:
+            return items.GetEnergyRefillsCount(eEnergyRefillsTypes(first), eEnergyMode(std::max(second, 0)));
+        case I::OVERDRIVE_MATERIAL:
+            return items.GetOverDriveMaterialCount(eRarity(first), eCharacterColors(second));
+        case I::SKILL_MATERIAL_STYLE:
+            return HeldItems::Count(items.GetStyleSkillMaterial(eRarity(first), eCharacterColors(second)));
+        case I::AUTO_WIN_TICKET:
+            return HeldItems::Count(items.GetAutoWinTicket(eDifficulty(first)));
+        case I::GACHA_REROLL:
+            return items.GetGachaRerollCountTotal();
+        default:
+            return 0;
+    }
+}
+
+int GetItemQuantity(const ItemInfo& item) {
+    const auto& stash = Inventory().m_StashInventory->GetStashList();
+    return Held(item) + int(std::ranges::count_if(stash, [&](auto& entry) {
+               ItemInfo info = entry->Info();
+               return info.Item == item.Item && info.Subtype1 == item.Subtype1 && info.Subtype2 == item.Subtype2;
+           }));
+}
+
+namespace {
+
+using I = eItemCategory;
+
+// ---- money ----
+
+void OnWalletUpdate(eCurrency currency, int change) {
+    if (change == 0) return;
+    Money money = change > 0 ? Source(currency, change) : Sink(currency, -change);
+    Send("Wallet_Update",
+         {{0, "Wallet_Update"},
+          {1, GetCurrentScreen()},
+          {3, PlayerData::Instance->m_wallet->GetCurrencyLimit(currency)},
+          {4, GetXPLevel()},
+          {5, GetXPBalance()}},
+         money);
+}
+
+void Currency_Conversion(const Money& money) {
+    Send("Currency_Conversion", {{0, "Insufficient_Coin"}, {6, GetXPLevel()}, {8, GetSourceScreen()}}, money);
+}
+
+// ---- what comes ----
+
+void OnAdded_To_Inventory(const ItemInfo& item, int count) {
+    static constexpr I told[] = {I::HEAL_REVIVE_KIT, I::BOOSTS, I::ENERGY_REFILLS, I::ALLIANCE_HEAL_REVIVE_KIT};
+    if (!std::ranges::count(told, item.Item)) return;
+    Send("Added_To_Inventory", {{0, item.Item},
+                                {1, GetSubTypeName(1, item.Item, item.Subtype1, item.Subtype2)},
+                                {2, GetSubTypeName(2, item.Item, item.Subtype1, item.Subtype2)},
+                                {3, count},
+                                {6, GetXPLevel()}});
+}
+
+void Cash_Multiplier_Bonus(const ItemInfo& item, int count) {
+    auto boost = Inventory().GetActiveBoostOfType(eBoostType::CASH_MULTIPLIER_BOOST);
+    bool isCash = item.Item == I::CURRENCY && eCurrency(item.Subtype1) == eCurrency::Cash;
+    int bonus = boost && isCash ? int(boost->m_Param1 / 100 * float(count)) : 0;
+    if (bonus > 0)
+        Send("Cash_Bonus", Places({{0, bonus},
+                                   {1, count},
+                                   {2, boost->m_eBoostID},
+                                   {3, boost->m_Param1},
+                                   {4, boost->m_ActiveDuration},
+                                   {5, GetCurrentScreen()}},
+                                  Places::Record));
+}
+
+// What came out, of a robot too how strong it is.
+void On_Lootcase_Open(const GachaItem& item, const EconomyEvents::LootDraw& draw) {
+    I category = item.m_ItemCategory;
+    Places places({{0, draw.all ? "OpenAll" : "Opened"},
+                   {1, draw.type},
+                   {3, category},
+                   {4, GetItemNames(category, item.m_subType1, item.m_subType2)},
+                   {5, item.m_quantity},
+                   {6, GetXPLevel()},
+                   {21, Inventory().m_ItemsInventory->GetGachaRerollCountTotal()},
+                   {22, YesNo(draw.again)},
+                   {23, draw.count}},
+                  Places::Record);
+    if (category == I::CURRENCY) {
+        places.Set(25, "Source");
+        return Send("Lootcase", places, Source(eCurrency(item.m_subType1), item.m_quantity));
+    }
+    if (category == I::CHAR_LEVELUP_MATERIAL) {
+        auto material = Warehouse::Instance().MyLevelUpCollection->GetLevelUpMaterial(
+            eTierType(item.m_subType1), eCharacterColors(item.m_subType2));
+        if (material) places.Set(4, Bars(material->m_tier, material->m_color, material->m_xp));
+    }
+    if (category == I::CHARACTERS) {
+        auto owned =
+            PlayerData::Instance->GetOwnedCharacter(eCharacterNames(item.m_subType1), eRarity(item.m_subType2));
+        places.Set(7, owned && owned->Quantity() > 1 ? "Owned" : "UnOwned");
+        places.Set(4, owned ? Value(owned->m_CharacterName) : "");
+        if (owned) {
+            const CharacterDetails& robot = *owned->m_character;
+            places.Set(15, robot.m_characterRarity).Set(16, robot.m_CharRating).Set(17, robot.m_currentRank);
+            places.Set(18, robot.m_currentLevel).Set(19, robot.m_ShowType).Set(20, robot.m_characterColors);
+        }
+    }
+    Send("Lootcase", places);
+}
+
+void OnSubscriptionRewardCollected(const SavedSubscription& subscription, const GachaItem& item) {
+    Places places{{0, fmt::format("{}_{}", subscription.productId, subscription.purchasedTimeInSec)},
+                  {1, 1 + int(float(GameClock::Seconds() - subscription.purchasedTimeInSec) /
+                              subscription.collectionDuration / 3600)},
+                  {2, subscription.productId},
+                  {3, GetItemNames(item.m_ItemCategory, item.m_subType1, item.m_subType2)},
+                  {4, item.m_quantity},
+                  {6, GetXPLevel()}};
+    if (item.m_ItemCategory != I::CURRENCY) return Send("Subscribed_Reward_Collected", places);
+    Send("Subscribed_Reward_Collected", places, Source(eCurrency(item.m_subType1), item.m_quantity));
+}
+
+void Loot_Keys_Conversion(const EconomyEvents::Conversion& made) {
+    std::string from(NameOf(made.from));
+    Send(made.isKey ? "Shared_Loot_Keys_Conv" : "Loot_Keys_Conv",
+         Places({{0, from},
+                 {1, made.given},
+                 {2, "k_LOOT_" + from},
+                 {3, made.into},
+                 {4, made.got},
+                 {5, (made.isKey ? "k_SHARED_KEYS_" : "k_LOOT_") + made.into}},
+                Places::Record));
+}
+
+// ---- what is used ----
+
+// Where he was, how many he had, and how many he took.
+Places Used(Robot robot, Value what, int held, int used) {
+    return {{0, GetCharacterInfo(robot)},
+            {1, "Use"},
+            {2, Bars(GetSourceScreen(true), GetModePlace())},
+            {3, std::move(what)},
+            {4, Bars(held, used)},
+            {6, GetXPLevel()}};
+}
+
+void OnHeal_ReviveUse(const CharacterDetails& robot, const ItemInfo& kit, int held, int used) {
+    std::string name = GetItemNames(kit.Item, kit.Subtype1, -1);
+    Send(name.find("HEAL") != name.npos ? "Heal" : "Revive", Used(&robot, name, held, used));
+}
+
+void OnBoostUse(const BoostBase& boost) {
+    int left = Inventory().GetOwnedBoostCount(boost.m_eBoostID);
+    Send("Boost", Used(nullptr, boost.m_eBoostID, left + 1, 1));
+    if (boost.m_eBoostType == eBoostType::CASH_MULTIPLIER_BOOST)
+        Send("Cash_Mult_Apply", Places({{0, boost.m_eBoostID},
+                                        {1, boost.m_Param1},
+                                        {2, boost.m_ActiveDuration},
+                                        {3, YesNo(bool(Inventory().m_ItemsInventory->GetActiveCashMultiplier()))}},
+                                       Places::Record));
+}
+
+// ---- the stash ----
+
+// One event for each kind, as the entries were sold: from the last to the first.
+void OnStashSell(const std::vector<Ptr<OwnedItem>>& sold) {
+    struct Kind {
+        ItemInfo item;
+        int count, price;
+    };
+    std::vector<Kind> kinds;
+    for (const auto& entry : sold) {
+        ItemInfo item = entry->Info();
+        if (item.Item == I::GACHA_REROLL || item.Item == I::CHARACTERS) continue;
+        auto known = std::ranges::find_if(kinds, [&](const Kind& kind) {
+            return kind.item.Item == item.Item && kind.item.Subtype1 == item.Subtype1 &&
+                   kind.item.Subtype2 == item.Subtype2;
+        });
+        if (known != kinds.end()) ++known->count;
+        else kinds.push_back({item, 1, Inventory().CheckSellStashItem(entry)});
+    }
+    for (const Kind& kind : kinds)
+        Send("Stash_Sell",
+             {{0, Bars(kind.item.Item, GetItemNames(kind.item.Item, kind.item.Subtype1, kind.item.Subtype2))},
+              {1, kind.count},
+              {6, GetXPLevel()}},
+             Source(eCurrency::Cash, kind.count * kind.price));
+}
+
+void OnStashItemLeft(const OwnedItem& item, bool isTaken) {
+    Send("Inventory",
+         {{0, isTaken ? "Stash_Claimed" : "Stash_Expired"}, {1, Bars(item.m_eCategory, GetItemQuantity(item.Info()))}});
+}
+
+const Topic items([] {
+    const std::pair<PlayerWallet::ChangeEvent&, eCurrency> purses[] = {
+        {PlayerWallet::OnHardCurrencyChangeEvent, eCurrency::Gold},
+        {PlayerWallet::OnSoftCurrencyChangeEvent, eCurrency::Cash},
+        {PlayerWallet::OnMettleCurrencyChangeEvent, eCurrency::Mettle},
+        {PlayerWallet::OnMatchChipsCurrencyChangeEvent, eCurrency::MatchChips},
+        {PlayerWallet::OnRespectCurrencyChangeEvent, eCurrency::Respect},
+        {PlayerWallet::OnSpecialCurrencyChangeEvent, eCurrency::Special},
+        {PlayerWallet::OnSpecial2CurrencyChangeEvent, eCurrency::Special2}};
+    for (auto& [event, currency] : purses)
+        When(event, [currency = currency](std::int64_t, int change, auto&&) { OnWalletUpdate(currency, change); });
+    When(EconomyEvents::OnMoneyExchanged, [](eCurrency paid, int price, eCurrency got, int amount) {
+        Currency_Conversion(Sink(paid, price));
+        Currency_Conversion(Source(got, amount));
+    });
+    When(EconomyEvents::OnItemGiven, [](const ItemInfo& item, int count) {
+        OnAdded_To_Inventory(item, count);
+        Cash_Multiplier_Bonus(item, count);
+    });
+    When(EconomyEvents::OnLootOpened, On_Lootcase_Open);
+    When(EconomyEvents::OnSubscriptionCollected, OnSubscriptionRewardCollected, true);
+    When(EconomyEvents::OnShardsConverted, Loot_Keys_Conversion);
+    When(EconomyEvents::OnKitUsed, OnHeal_ReviveUse);
+    When(AchivementManager::m_BoostUsed, OnBoostUse);
+    When(EconomyEvents::OnStashSold, OnStashSell);
+    When(EconomyEvents::OnStashLeft, OnStashItemLeft);
+    When(EconomyEvents::OnStashCleared, [](int things) {
+        SendText("Stash_Cleared", fmt::format("{};{}", PlayerData::Instance->m_sessionCount, things));
+    });
+});
+
+}  // namespace
+}  // namespace QVA

@@ -1,0 +1,187 @@
+#include "analytics/Fights.h"
+#include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
+#include "characters/PlayerInventory.h"
+#include "characters/TeamSystem.h"
+#include "economy/EconomyEvents.h"
+#include "economy/Gacha.h"
+#include "economy/ItemInventory.h"
+#include "fight/events/TutorialEvents.h"
+#include "progression/EpisodeNode.h"
+#include "progression/StoryModeManager.h"
+#include "progression/StoryModeProgressionData.h"
+#include "progression/tutorial/LessonEvents.h"
+#include "progression/tutorial/TutorialManager.h"
+#include "save/PlayerData.h"
+#include "screens/events/PanelMenuSquadInfoEvents.h"
+
+// The first hours: each step that a new player gets past. All of these events are named "FTUE".
+
+namespace QVA {
+namespace {
+
+using Step = eTutorial;
+
+void Tell(const std::string& text) { SendText("FTUE", text); }
+
+int NumberOfFight() {
+    Step step = TutorialEvents::Tutorial();
+    return step == Step::GAMEPLAY_1 ? 1 : step == Step::GAMEPLAY_2 ? 2 : step == Step::GAMEPLAY_3 ? 3 : 0;
+}
+
+std::string Shards(int won) {
+    const ItemInventory& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
+    return Bars("STORY", won, items.GetGachaShards(GachaType::STORY_SHARDS));
+}
+
+// What the player is shown in the first fight. Single steps are told when the makers ask for them.
+void OnFTUE_Intro_Fight1(eTutorialControlState state) {
+    static int taps = 0;
+    using enum eTutorialControlState;
+    if (BlockGameQVA || NumberOfFight() != 1) return;
+    if (state == BLOCKBUTTON) Tell("Intro_Fight1;Tap_Hold_Left");
+    else if (state == SPBUTTON1_PLAY || state == SPBUTTON3_PLAY) Tell("Intro_Fight1;Use_SP");
+    else if (state == LPBUTTON || state == HPBUTTON) Tell(fmt::format("Intro_Fight1;Tap_Right{}", ++taps));
+}
+
+void On_FTUE_Intro_Fight_Complete(int fight) {
+    Robots mine = MyTeam(), others;
+    for (const auto& robot : PlayerData::Instance->m_teamSystem->m_storyModeTeam.GetCharacterListForTeam())
+        if (!mine.empty() && robot && robot->m_eNames != mine[0]->m_eNames) others.push_back(robot);
+    std::string number = std::to_string(fight);
+    Places places{{0, "Intro_Fight" + number + "_Complete"},
+                  {1, "Complete" + number},
+                  {2, GetCharacterInfo1(At(mine, 0))},
+                  {3, GetCharacterInfo1(At(TheirTeam(), 0))},
+                  {4, fight > 1 ? GetCharacterInfo1(At(others, 0)) : ""},
+                  {6, GetXPStatus(FightXp())},
+                  {fight == 3 ? 8 : 9, Shards(Before().shards)}};
+    SendFightEnd("FTUE", places, true);
+    Tell(fmt::format("Intro_Fight{0}_Reward;Fight{0}_Reward_Collect;{1}", fight,
+                     GetParamList_RewardAll_FTUE(Before().certain)));
+}
+
+void On_FTUE_Lootcase_Open(const GachaItem& item, int number) {
+    Tell(fmt::format("Loot{0};Drag_Lootcase{0}", number));
+    auto robot =
+        PlayerData::Instance->GetOwnedCharacterDetails(eCharacterNames(item.m_subType1), eRarity(item.m_subType2));
+    if (item.m_ItemCategory != eItemCategory::CHARACTERS || !robot) return Tell("");
+    std::string info = GetCharacterInfo(robot.Get());
+    Send("FTUE", {{0, fmt::format("Lootcase_Open{}", number)},
+                  {1, fmt::format("Lootcase_Type{}", number)},
+                  {2, fmt::format("Lootcase_FTUE{}", number)},
+                  {3, item.m_ItemCategory},
+                  {4, info},
+                  {5, 1},
+                  {6, "Unowned"},
+                  {8, GetXPLevel()}});
+    Tell(fmt::format("Loot_Reward{0};Character_Added{0};{1}", number, info));
+}
+
+void On_FTUE_Upgrade_LevelUp(const CharacterDetails& robot, const EconomyEvents::Upgrade& upgrade) {
+    Robots others;
+    for (const auto& other : PlayerData::Instance->GetTopCharacters(5))
+        if (other->m_eNames != robot.m_eNames) others.push_back(other);
+    Tell("Robots_Upgrade;Use_Protein_Shakes;" + std::to_string(upgrade.materials));
+    Send("FTUE",
+         {{0, "Robots_Upgrade"},
+          {1, "Level_Up"},
+          {2, upgrade.materials},
+          {3, GetCharacterInfo1(&robot)},
+          {4, GetCharacterInfo1(At(others, 0))}},
+         Sink(eCurrency::Cash, upgrade.cost));
+}
+
+// The first episode and the first season of the default story.
+void OnFirstEnd(MapEnd end, const Rewards& rewards) {
+    std::string what = end == MapEnd::Season ? "Season1" : "Episode1";
+    SendForMoney("FTUE", {{0, what + "_Complete"}, {1, what + "_Complete"}}, rewards);
+    std::string list = GetParamList_RewardAll_FTUE(rewards);
+    std::string head = end == MapEnd::Season ? "Season1_Complete_Rewards" : "Episode1_Reward";
+    if (!list.empty()) Tell(head + ";" + what + "_Reward_Collect;" + list);
+}
+
+// ---- the first tour, until its lesson is over ----
+
+bool IsFirstTour() {
+    return StoryModeManager::Instance().m_storyIndex == 0 && !TutorialManager::IsComplete(Step::STORY_3);
+}
+
+void TellTourStep(const char* step, int place, const std::string& value) {
+    const Team* team = PlayerData::Instance->CurrentTeam();
+    auto robot = [&](std::size_t i) -> std::string {
+        if (!team || i >= team->m_characterSlots.size()) return "NA";
+        return GetCharacterInfo1(team->m_characterSlots[i].GetCharacter().Get());
+    };
+    Send("FTUE", Places({{0, step}, {2, robot(0)}, {3, robot(1)}, {place, value}}, Places::Record));
+}
+
+bool IsFirstTourFight(const StoryPlace& place) {
+    return IsFirstTour() && place.season == 0 && place.episode == 0 && place.node == 0;
+}
+
+Places TourFight(const char* step, std::string (*info)(Robot)) {
+    auto robot = [info](const Robots& team, std::size_t i) { return At(team, i) ? info(At(team, i)) : "NA"; };
+    return Places(
+        {{0, step}, {2, robot(MyTeam(), 0)}, {3, robot(TheirTeam(), 0)}, {4, robot(MyTeam(), 1)}, {8, GetXPLevel()}},
+        Places::Record);
+}
+
+const Topic lessons([] {
+    When(TutorialEvents::OnTutorialControlState, OnFTUE_Intro_Fight1);
+    When(LessonEvents::OnLessonBegins, [](Step step) {
+        if (step == Step::LOOT_1 && PlayerData::Instance->m_ownedCharacters.empty())
+            Tell("Episode2_Available;Episode2_Available");
+        if (step == Step::STORY_1) Tell("Intro_Fight2;Fight2_Node_Select");
+        if (step == Step::STORY_2) Tell("Intro_Fight3;Fight3_Node_Select");
+        if (step == Step::UPGRADE_1) Tell("Robots;View & Upgrade;");
+    });
+    When(EconomyEvents::OnLootOpened, [](const GachaItem& item, const EconomyEvents::LootDraw& draw) {
+        if (draw.type == GachaType::FTUE1) On_FTUE_Lootcase_Open(item, 1);
+        if (draw.type == GachaType::FTUE2) On_FTUE_Lootcase_Open(item, 2);
+    });
+    When(PanelMenuSquadInfoEvents::OnRobotShown, [](const CharacterDetails& robot) {
+        if (TutorialEvents::Tutorial() == Step::UPGRADE_1)
+            Tell("Robots_Upgrade;Tap_Wrestler_Upgrade;" + robot.GetNameDisplay());
+    });
+    When(EconomyEvents::OnRobotUpgraded, [](const CharacterDetails& robot, const EconomyEvents::Upgrade& upgrade) {
+        if (TutorialEvents::Tutorial() == Step::UPGRADE_1) On_FTUE_Upgrade_LevelUp(robot, upgrade);
+    });
+    When(MapEvents::OnEndReached, [](MapProgress& progress, MapEnd end, const Rewards& rewards) {
+        if (progress.Mode() != eGameMode::STORY_MODE || StoryModeManager::Instance().IsExtendedStory()) return;
+        StoryPlace place = StoryPlace::Now();
+        if (place.season == 0 && (end == MapEnd::Season || place.episode == 0))
+            AfterFight([end, rewards] { OnFirstEnd(end, rewards); });
+    });
+    When(MapEvents::OnNodeEntered, [](MapProgress& progress, const EpisodeNode&) {
+        if (progress.Mode() != eGameMode::STORY_MODE || !IsFirstTourFight(StoryPlace::Now())) return;
+        TellTourStep("Begin_Episode_1", 6, GetXPStatus());
+        TellTourStep("Select_Node_1", 8, GetXPLevel());
+    });
+});
+
+}  // namespace
+
+void TellLessonFightStart() {
+    if (GameManager::Instance->m_gameMode != eGameMode::STORY_MODE) return;
+    int fight = NumberOfFight();
+    if (fight > 1) Tell(fmt::format("Intro_Fight{0};Fight{0}_Start", fight));
+    if (IsFirstTourFight(StoryPlace::Now())) Send("FTUE", TourFight("Intro_Fight4_Begin", GetCharacterInfo1));
+}
+
+void TellLessonFightEnd(const FightResult& result) {
+    if (int fight = NumberOfFight(); fight > 0 && result.won) On_FTUE_Intro_Fight_Complete(fight);
+    if (!IsFirstTourFight(Before().place)) return;
+    if (result.quit) return Send("FTUE", TourFight("Intro_Fight4_Quit", GetCharacterInfo));
+    auto robot = [](const Robots& team, std::size_t i) { return At(team, i) ? GetCharacterInfo1(At(team, i)) : "NA"; };
+    SendFightEnd("FTUE",
+                 {{0, "Intro_Fight4_Complete"},
+                  {2, robot(MyTeam(), 0)},
+                  {3, robot(TheirTeam(), 0)},
+                  {4, robot(MyTeam(), 1)},
+                  {6, GetXPStatus(result.won ? FightXp() : 0)},
+                  {9, Shards(result.won ? Before().shards : 0)}},
+                 result.won);
+}
+
+}  // namespace QVA

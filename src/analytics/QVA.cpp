@@ -1,0 +1,50 @@
+#include "analytics/QVA.h"
+
+#include "app/GameManager.h"
+#include "economy/PlayerWallet.h"
+#include "plugins/manager/QVPluginsManager.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
+
+namespace QVA {
+
+bool BlockAllQVA = false, BlockGameQVA = true;
+
+engine::Tracked& Listener() {
+    struct Ear : engine::Tracked {};
+    static Ear* ear = new Ear;  // events outlive whatever ends with the program
+    return *ear;
+}
+
+bool IsHeard() { return PlayerData::Instance && PlayerProgressionData::Instance && GameManager::Instance; }
+
+std::string JoinBars(std::initializer_list<Value> values) {
+    std::string text;
+    bool isEmpty = true;
+    for (const Value& value : values) {
+        if (&value != values.begin()) text += '|';
+        text += value.Text();
+        isEmpty &= value.Text().empty();
+    }
+    return isEmpty ? "" : text;
+}
+
+std::int64_t Money::BalanceOf(eCurrency currency) {
+    const PlayerData* player = PlayerData::Instance;
+    return player ? player->m_wallet->Balance(currency) : 0;
+}
+Money Source(eCurrency currency, Value amount) { return {currency, std::move(amount), "Source"}; }
+Money Sink(eCurrency currency, Value amount) { return {currency, std::move(amount), "Sink"}; }
+
+void SendText(std::string_view name, const std::string& text, const Money& money) {
+    bool moves = money.currency != eCurrency::None;
+    QVPluginsManager::SendAnalyticsEvent(std::string(name), text, moves ? std::to_string(Number(money.currency)) : "",
+                                         money.amount.Text(), moves ? std::to_string(money.balance) : "");
+}
+void Send(std::string_view name, const Places& places) { SendText(name, places.Text()); }
+void Send(std::string_view name, Places places, const Money& money) {
+    if (!money.word.empty()) places.Set(10, money.word);
+    SendText(name, places.Text(), money);
+}
+
+}  // namespace QVA

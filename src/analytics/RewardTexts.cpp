@@ -1,0 +1,270 @@
+#include "analytics/RewardTexts.h"
+
+#include "analytics/PlayerState.h"
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
+#include "economy/ItemNumbers.h"
+#include "economy/UpgradeMaterials.h"
+#include "economy/Warehouse.h"
+
+namespace QVA {
+
+using I = eItemCategory;
+
+// ---- one thing ----
+
+static std::string Name(I category, bool first, int number) {
+    if (category == I::REWARD_BOX) return Value(eRewardBoxTier(number)).Text();
+    const ItemNumbers* numbers = ItemNumbers::Of(category);
+    ItemNumbers::Table table = !numbers ? nullptr : first ? numbers->first : numbers->second;
+    return table ? ItemNumbers::Name(table, number) : std::string();
+}
+
+std::string GetItemNameQty(const RewardItem& item) {
+    I category = item.m_ItemCategory;
+    std::string first = Name(category, true, item.m_subType1), second = Name(category, false, item.m_subType2);
+    switch (category) {
+        case I::CHARACTERS:
+            return Bars(first, second);
+        case I::CHAR_LEVELUP_MATERIAL: {
+            auto material = Warehouse::Instance().MyLevelUpCollection->GetLevelUpMaterial(
+                eTierType(item.m_subType1), eCharacterColors(item.m_subType2));
+            return Bars(second, first, item.m_quantity) + (material ? "|" + NumberText(material->m_xp) : "");
+        }
+        case I::CHAR_RANKUP_MATERIAL:
+            return Bars(second, first, item.m_quantity);
+        case I::CURRENCY: {
+            auto currency = eCurrency(item.m_subType1);
+            bool isNamed = currency == eCurrency::Gold || currency == eCurrency::Cash || currency == eCurrency::Respect;
+            return Bars(isNamed ? Value(currency) : "", item.m_quantity);
+        }
+        case I::XP:
+            return Bars("XP", item.m_quantity);
+        case I::OVERDRIVE_MATERIAL:
+        case I::SKILL_MATERIAL_SMASH:
+        case I::SKILL_MATERIAL_STYLE:
+        case I::SKILL_MATERIAL_STEAL:
+            return Bars(category, first, second, item.m_quantity);
+        case I::HEAL_REVIVE_KIT:
+        case I::BOOSTS:
+        case I::GACHA:
+        case I::GACHA_SHARDS:
+        case I::ENERGY_REFILLS:
+        case I::ALLIANCE_HEAL_REVIVE_KIT:
+        case I::AUTO_WIN_TICKET:
+        case I::REWARD_BOX:
+        case I::VERSUS_BOOST:
+        case I::GACHA_SHARED_KEYS:
+            return Bars(first, item.m_quantity);
+        default:
+            return Value(category).Text();
+    }
+}
+
+std::string GetItemNames(I category, int subType1, int subType2) {
+    if (category == I::CURRENCY) return Value(eCurrency(subType1)).Text();
+    if (category == I::XP) return "XP";
+    std::string second = category == I::ENERGY_REFILLS ? "" : Name(category, false, subType2);
+    std::string first = category == I::ITEM_BUNDLE ? std::to_string(subType1) : Name(category, true, subType1);
+    return second.empty() ? first : Bars(first, second);
+}
+
+std::string GetSubTypeName(int which, I category, int subType1, int subType2) {
+    if (category == I::CURRENCY) return which == 1 ? ToLower(Value(eCurrency(subType1)).Text()) : "";
+    bool isTold = category != I::ENERGY_REFILLS || which == 1;
+    return isTold ? ToLower(Name(category, which == 1, which == 1 ? subType1 : subType2)) : "";
+}
+
+int XpOf(const Rewards& rewards) {
+    int sum = 0;
+    for (const RewardItem& item : rewards) sum += item.m_ItemCategory == I::XP ? item.m_quantity : 0;
+    return sum;
+}
+
+// ---- lists ----
+
+namespace {
+
+using Kinds = std::initializer_list<I>;
+constexpr Kinds skills = {I::SKILL_MATERIAL_SMASH, I::SKILL_MATERIAL_STEAL};
+
+std::string Joined(const std::vector<std::string>& texts, const char* separator) {
+    std::vector<std::string> there = texts;
+    std::erase(there, "");
+    return Join(there, separator);
+}
+
+std::string ListOf(const Rewards& rewards, Kinds kinds) {
+    std::vector<std::string> texts;
+    for (const RewardItem& item : rewards)
+        if (std::ranges::count(kinds, item.m_ItemCategory)) texts.push_back(GetItemNameQty(item));
+    return Join(texts, "||");
+}
+
+// Group after group.
+std::string ListOfAll(const Rewards& rewards, std::initializer_list<Kinds> groups) {
+    std::vector<std::string> texts;
+    for (Kinds kinds : groups) texts.push_back(ListOf(rewards, kinds));
+    return Joined(texts, "||");
+}
+
+// Materials of one class, the same ones together.
+std::string Materials(const Rewards& rewards, I category, int kind) {
+    std::vector<std::string> texts;
+    for (int tier = 1; tier <= 5; ++tier) {
+        RewardItem sum(category, tier, kind, 0);
+        for (const RewardItem& item : rewards)
+            if (item.Equals(sum)) sum.m_quantity += item.m_quantity;
+        if (sum.m_quantity > 0) texts.push_back(GetItemNameQty(sum));
+    }
+    return Join(texts, "||");
+}
+
+std::string WithTeam(const std::string& text, const EventData* event) { return Joined({text, TeamSelect(event)}, "|"); }
+std::string XpField(const Rewards& rewards) { return GetXPStatus(XpOf(rewards)); }
+
+std::string Ended(const std::vector<std::string>& fields) { return Join(fields, ";") + ";"; }
+
+bool HasMaterials(const Rewards& rewards, I category) {
+    for (int kind = 0; kind <= 7; ++kind)
+        if (!Materials(rewards, category, kind).empty()) return true;
+    return false;
+}
+
+}  // namespace
+
+std::string GetParamList_RewardOthers(const Rewards& rewards, const EventData* event) {
+    std::vector<std::string> fields;
+    for (I kind : {I::CHARACTERS, I::HEAL_REVIVE_KIT, I::BOOSTS, I::ENERGY_REFILLS, I::GACHA, I::GACHA_SHARDS,
+                   I::OVERDRIVE_MATERIAL})
+        fields.push_back(ListOf(rewards, {kind}));
+    fields.push_back(WithTeam(ListOf(rewards, skills), event));
+    fields.push_back(XpField(rewards));
+    fields.push_back(ListOf(rewards, {I::GACHA_SHARED_KEYS}));
+    return Ended(fields);
+}
+
+std::string GetParamList_RewardLvlUp(const Rewards& rewards, const EventData* event) {
+    if (!HasMaterials(rewards, I::CHAR_LEVELUP_MATERIAL)) return {};
+    std::vector<std::string> fields;
+    for (int kind = 0; kind <= 6; ++kind) fields.push_back(Materials(rewards, I::CHAR_LEVELUP_MATERIAL, kind));
+    fields.push_back(TeamSelect(event));
+    fields.push_back(XpField(rewards));
+    return Ended(fields);
+}
+
+std::string GetParamList_RewardRankUp(const Rewards& rewards, const EventData* event) {
+    if (!HasMaterials(rewards, I::CHAR_RANKUP_MATERIAL)) return {};
+    std::vector<std::string> fields;
+    for (int kind = 0; kind <= 7; ++kind) fields.push_back(Materials(rewards, I::CHAR_RANKUP_MATERIAL, kind));
+    fields.back() = WithTeam(fields.back(), event);
+    fields.push_back(XpField(rewards));
+    return Ended(fields);
+}
+
+// ---- of versus ----
+
+static std::vector<std::string> VersusFields(const Rewards& rewards) {
+    std::vector<std::string> fields(8);
+    fields[0] = ListOf(rewards, {I::GACHA});
+    fields[1] = ListOf(rewards, {I::GACHA_SHARDS});
+    fields[2] = ListOfAll(rewards, {{I::CHARACTERS},
+                                    {I::HEAL_REVIVE_KIT},
+                                    {I::BOOSTS},
+                                    {I::ENERGY_REFILLS},
+                                    {I::OVERDRIVE_MATERIAL},
+                                    skills,
+                                    {I::VERSUS_BOOST}});
+    return fields;
+}
+
+std::string GetParamList_RewardOthers_1v1(const Rewards& rewards) {
+    auto fields = VersusFields(rewards);
+    if (Join(fields, "").empty()) return {};
+    fields[4] = XpField(rewards);
+    return Ended(fields);
+}
+
+std::string GetParamList_RewardOthers_MileStoneTagNew(const Rewards& rewards) {
+    auto fields = VersusFields(rewards);
+    return Join(fields, "").empty() ? "" : Ended(fields);
+}
+
+std::string GetParamList_RewardOthers_RankTagNew(const Rewards& rewards) {
+    std::vector<std::string> robots;
+    for (const RewardItem& item : rewards) {
+        if (item.m_ItemCategory != I::CHARACTERS) continue;
+        auto robot = CharMasterCollection::Instance().GetCharacter(eCharacterNames(item.m_subType1),
+                                                                   eRarity(item.m_subType2), false);
+        if (robot)
+            robots.push_back(Bars(robot->m_eNames, robot->m_characterRarity, robot->m_characterColors,
+                                  robot->m_IsMale ? "Male" : "Female"));
+    }
+    return Ended({Join(robots, "||"), ListOf(rewards, {I::GACHA}), XpField(rewards), ListOf(rewards, {I::GACHA_SHARDS}),
+                  ListOfAll(rewards, {{I::HEAL_REVIVE_KIT},
+                                      {I::BOOSTS},
+                                      {I::ENERGY_REFILLS},
+                                      {I::OVERDRIVE_MATERIAL},
+                                      skills,
+                                      {I::VERSUS_BOOST}}),
+                  ""});
+}
+
+std::string GetParamList_RewardRankUp_TagNew(const Rewards& rewards, const EventData* event) {
+    if (!HasMaterials(rewards, I::CHAR_RANKUP_MATERIAL)) return {};
+    std::vector<std::string> fields;
+    for (int kind = 0; kind <= 7; ++kind) fields.push_back(Materials(rewards, I::CHAR_RANKUP_MATERIAL, kind));
+    if (!fields.back().empty()) fields.back() = WithTeam(fields.back(), event);
+    fields.insert(fields.begin() + 4, XpField(rewards));
+    return Ended(fields);
+}
+
+// ---- of lessons and boxes ----
+
+std::string GetParamList_RewardAll_FTUE(const Rewards& rewards) {
+    std::vector<std::string> fields;
+    for (I kind : {I::CHARACTERS, I::HEAL_REVIVE_KIT, I::BOOSTS, I::ENERGY_REFILLS, I::GACHA, I::GACHA_SHARDS,
+                   I::CHAR_LEVELUP_MATERIAL, I::CHAR_RANKUP_MATERIAL})
+        fields.push_back(ListOf(rewards, {kind}));
+    return Join(fields, "").empty() ? "" : Ended(fields);
+}
+
+void SendBox(const std::string& base, const std::string& head, eRewardBoxTier tier, int index, const Rewards& contents,
+             const EventData* event) {
+    std::string box = head + ";" + (tier == eRewardBoxTier::NONE ? "" : Bars(tier, index)) + ";",
+                xp = XpField(contents);
+    std::vector<std::string> items;
+    for (I kind : {I::HEAL_REVIVE_KIT, I::BOOSTS, I::ENERGY_REFILLS, I::OVERDRIVE_MATERIAL})
+        items.push_back(ListOf(contents, {kind}));
+    items.push_back(WithTeam(ListOf(contents, skills), event));
+    std::vector<std::string> loot = {ListOf(contents, {I::CHARACTERS}), ListOf(contents, {I::GACHA}),
+                                     ListOf(contents, {I::GACHA_SHARDS})};
+    if (!Join(items, "").empty()) SendText(base + "_Item", box + Ended(items) + xp + ";");
+    if (auto list = GetParamList_RewardLvlUp(contents, event); !list.empty()) SendText(base + "_Level_Up", box + list);
+    if (auto list = GetParamList_RewardRankUp(contents, event); !list.empty()) SendText(base + "_Rank_Up", box + list);
+    if (!Join(loot, "").empty()) SendText(base + "_Gacha", box + Ended(loot) + ";;" + xp + ";");
+}
+
+// ---- events ----
+
+void SendRewards(const std::string& base, const std::string& head, const Rewards& rewards, const EventData* event) {
+    SendText(base + "_Reward_Others", head + ";" + GetParamList_RewardOthers(rewards, event));
+    std::string levelUp = GetParamList_RewardLvlUp(rewards, event), rankUp = GetParamList_RewardRankUp(rewards, event);
+    if (!levelUp.empty()) SendText(base + "_Level_Up_Rewards", head + ";" + levelUp);
+    if (!rankUp.empty()) SendText(base + "_Rank_Up_Rewards", head + ";" + rankUp);
+}
+
+void SendForMoney(std::string_view name, const Places& places, const Rewards& rewards, Purses purses,
+                  std::string_view nameWithout) {
+    auto isPaid = [purses](const RewardItem& item) {
+        auto currency = eCurrency(item.m_subType1);
+        bool isMain = currency == eCurrency::Gold || currency == eCurrency::Cash;
+        bool hasPurse = isMain || (currency != eCurrency::InApp && currency != eCurrency::Reward);
+        return item.m_ItemCategory == I::CURRENCY && (purses == Purses::All ? hasPurse : isMain);
+    };
+    for (const RewardItem& item : rewards)
+        if (isPaid(item)) Send(name, places, Source(eCurrency(item.m_subType1), item.m_quantity));
+    if (std::ranges::none_of(rewards, isPaid)) Send(nameWithout.empty() ? name : nameWithout, places);
+}
+
+}  // namespace QVA

@@ -1,0 +1,177 @@
+#include "analytics/PlayerState.h"
+#include "analytics/RewardTexts.h"
+#include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
+#include "economy/EconomyEvents.h"
+#include "economy/GachaTypes.h"
+#include "economy/ItemInfo.h"
+#include "save/PlayerData.h"
+#include "screens/events/PanelMenuNavigationEvents.h"
+#include "screens/events/PanelMenuSquadInfoEvents.h"
+#include "ui/PopUpBase.h"
+#include "ui/UIManager.h"
+#include "ui/events/MenuEvents.h"
+
+// The player's robots, and his own level.
+
+namespace QVA {
+namespace {
+
+void OnTopHeadLiners() {
+    const PlayerData& player = *PlayerData::Instance;
+    auto sum = [](const Robots& robots) {
+        float rating = 0;
+        for (const auto& robot : robots) rating += robot->m_CharRating;
+        return rating;
+    };
+    auto bestOf = [all = player.GetTopCharacters(int(player.m_ownedCharacters.size()))](std::size_t count, auto is) {
+        Robots robots;
+        std::ranges::copy_if(all, std::back_inserter(robots), is);
+        robots.resize(std::min(robots.size(), count));
+        return robots;
+    };
+    auto isAny = [](auto&) { return true; };
+    auto isMale = [](auto& robot) { return robot->m_IsMale; };
+    Robots best = bestOf(5, isAny), ten = bestOf(10, isAny);
+    Robots male = bestOf(5, isMale), female = bestOf(5, std::not_fn(isMale));
+    Places places({{0, sum(best)},
+                   {1, best.size()},
+                   {2, sum(male)},
+                   {3, male.size()},
+                   {4, sum(female)},
+                   {5, female.size()},
+                   {6, GetXPLevel()},
+                   {17, player.GetTotalRating()},
+                   {18, player.m_ownedCharacters.size()}},
+                  Places::Record);
+    for (std::size_t i = 0; i < ten.size(); ++i) places.Set(7 + int(i), GetCharInfoString(ten[i].Get()));
+    Send("Top_Headliners", places);
+}
+
+// "A|B|C" into these places.
+void Spread(Places& places, const std::string& text, std::initializer_list<int> at) {
+    std::vector<std::string> parts = Split(text, "|");
+    for (std::size_t i = 0; i < std::min(parts.size(), at.size()); ++i) places.Set(at.begin()[i], parts[i]);
+}
+
+void SetRobot(Places& places, const CharacterDetails& robot) {
+    places.Set(15, robot.m_characterRarity).Set(16, robot.m_CharRating).Set(17, robot.m_currentRank);
+    places.Set(18, robot.m_currentLevel).Set(19, robot.m_ShowType).Set(20, robot.m_characterColors);
+}
+
+void On_Character_Added(const CharacterDetails& robot, bool isOwned) {
+    Places places({{0, robot.m_eNames},
+                   {1, isOwned ? "Owned" : "Unowned"},
+                   {2, GetCurrentScreen()},
+                   {3, robot.m_characterColors},
+                   {4, robot.m_ShowType},
+                   {6, GetXPLevel()},
+                   {7, GetXPBalance()}},
+                  Places::Record);
+    Spread(places, GetModeStatus(Form::Short), {8, 12, 13, 14});
+    SetRobot(places, robot);
+    Send("Robot_Added", places);
+}
+
+void OnHeadLinerUpgrade(const CharacterDetails& robot, const EconomyEvents::Upgrade& upgrade) {
+    int used = upgrade.materials;
+    if (upgrade.isRank && robot.m_currentRank > 0)  // what the rank before has asked for
+        for (auto& need : robot.RankAt(robot.m_currentRank - 1)->m_rankUpReq) used += need.m_quantity;
+    Places places({{0, robot.m_eNames},
+                   {1, upgrade.isRank ? "Rank_Up" : "Level_Up"},
+                   {2, used},
+                   {4, upgrade.isRank ? Value("") : upgrade.experience},
+                   {5, upgrade.isRank ? robot.m_currentRank : robot.m_currentLevel},
+                   {6, GetXPLevel()},
+                   {25, "Sink"}},
+                  Places::Record);
+    Spread(places, GetSourceScreen(false, Form::Short), {3, 11, 12, 13, 14});
+    SetRobot(places, robot);
+    Send("Robot_Upgrade", places, Sink(eCurrency::Cash, upgrade.cost));
+}
+
+// ---- a look at a robot ----
+
+std::string Strength(const CharacterDetails& robot) { return Bars(int(robot.m_Health), int(robot.m_Damage)); }
+
+void OnHeadliners_Info(const CharacterDetails& robot, const char* section) {
+    Send("Robots", {{0, "Robot_Info"},
+                    {1, GetCharacterInfo(&robot)},
+                    {2, robot.m_ActiveMode},
+                    {3, section},
+                    {6, GetXPLevel()},
+                    {7, Strength(robot)}});
+}
+
+void OnHeadliners_MaxUpgradePlayer(const CharacterDetails& robot) {
+    Send("Robots", {{0, "Max_Upgrade_Player"}, {1, GetCharacterInfo(&robot)}, {6, GetXPLevel()}, {7, Strength(robot)}});
+}
+
+// ---- overdrive ----
+
+void OnCharacter_Overdrive(const CharacterDetails& robot, const Rewards& rewards) {
+    for (const RewardItem& item : rewards) {
+        auto currency = eCurrency(item.m_subType1);
+        if (item.m_ItemCategory != eItemCategory::CURRENCY || currency > eCurrency::Cash) continue;
+        Send("Robot_Overdrive",
+             {{0, GetCharacterInfo(&robot)},
+              {1, robot.m_OverDriveLevel},
+              {6, GetXPLevel()},
+              {8, currency},
+              {9, GetModeStatus()}},
+             Source(currency, item.m_quantity));
+    }
+    SendRewards("Robot_Overdrive", GetCharacterInfo(&robot), rewards);
+}
+
+void OnCharacter_Overdrive_Item(const CharacterDetails& robot, const ItemInfo& material) {
+    bool isPlaying = GameManager::Instance->m_gameMode != eGameMode::NONE;
+    Send("Robot_Overdrive_Item", {{0, GetCharacterInfo(&robot)},
+                                  {1, robot.m_OverDriveLevel},
+                                  {2, GetItemNames(material.Item, material.Subtype1, material.Subtype2)},
+                                  {6, GetXPLevel()},
+                                  {9, isPlaying ? GetModePlace() : "NONE"}});
+}
+
+// ---- the player's level ----
+
+void On_Player_Level_Achieved(const Rewards& rewards) {
+    SendForMoney("Player_Level_Achieved", {{0, GetXPLevel()}, {9, GetModeStatus()}}, rewards);
+    SendRewards("Player_Level_Achieved", GetXPLevel(), rewards);
+}
+
+// A page about the robot that he looks at.
+void OnPageOpened(const std::string& popup, const CharacterDetails& robot) {
+    if (popup == "PanelPopupSynergy") OnHeadliners_Info(robot, "Synergy");
+    if (popup == "PanelPopupAbility") OnHeadliners_Info(robot, "Abilities");
+    if (popup == "PanelPopupMoves") OnHeadliners_Info(robot, "Moves");
+}
+
+const Topic robots([] {
+    When(GameManager::OnGameInitializationCompleted, OnTopHeadLiners);
+    When(PanelMenuNavigationEvents::OnScreenShownEvent, [] {
+        if (UIManager::StateMenu() == UIManager::MenuState::HOME) OnTopHeadLiners();
+    });
+    When(EconomyEvents::OnRobotGiven, [](const CharacterDetails& robot, bool isOwned) {
+        On_Character_Added(robot, isOwned);
+        OnTopHeadLiners();
+    });
+    When(EconomyEvents::OnRobotUpgraded, [](const CharacterDetails& robot, const EconomyEvents::Upgrade& upgrade) {
+        OnHeadLinerUpgrade(robot, upgrade);
+        OnHeadliners_Info(robot, upgrade.isRank ? "RankUp" : "LevelUp");
+        if (robot.IsMaxedOut()) OnHeadliners_MaxUpgradePlayer(robot);
+        OnTopHeadLiners();
+    });
+    static SquadInfo shown;
+    When(PanelMenuSquadInfoEvents::OnRobotShown, [](const CharacterDetails& robot) { shown = robot.Info(); });
+    When(MenuEvents::OnPopupOpened, [](const PopUpBase& popup) {
+        auto robot = PlayerData::Instance->GetOwnedCharacterDetails(shown.ID, shown.Rarity);
+        if (robot && UIManager::StateMenu() == UIManager::MenuState::SQUAD) OnPageOpened(popup.Object().name, *robot);
+    });
+    When(EconomyEvents::OnRobotDoubled, OnCharacter_Overdrive);
+    When(EconomyEvents::OnRobotOverdriven, OnCharacter_Overdrive_Item);
+    When(EconomyEvents::OnLevelReached, On_Player_Level_Achieved);
+});
+
+}  // namespace
+}  // namespace QVA

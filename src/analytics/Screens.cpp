@@ -1,0 +1,79 @@
+#include <map>
+
+#include "analytics/PlayerState.h"
+#include "app/GameManager.h"
+#include "engine/scene/Loop.h"
+#include "online/records/QV_League.h"
+#include "progression/MatchTypes.h"
+#include "progression/PvEProgressionData.h"
+#include "progression/events/EventData.h"
+#include "progression/versus/VersusBout.h"
+#include "ui/PanelBase.h"
+#include "ui/UIManager.h"
+#include "ui/events/MenuEvents.h"
+
+// Which screen the player sees, and what he sees on it.
+
+namespace QVA {
+namespace {
+
+using Menu = UIManager::MenuState;
+
+std::map<std::string, std::string, std::less<>> pages;  // that each screen has shown last
+const Topic follow([] {
+    engine::OnReset([] { pages.clear(); });
+    MenuEvents::OnPageShown.Add(&Listener(), [](std::string_view screen, std::string_view page) {
+        pages.insert_or_assign(std::string(screen), std::string(page));
+    });
+});
+
+// In front of a map stands the choice of who fights.
+std::string PageOf(Menu menu) {
+    const UIManager& ui = *UIManager::Instance;
+    bool isMap = menu == Menu::STORY || menu == Menu::EVENTS;
+    if (isMap && ui._pnlMenuSquadSelectTeam && ui._pnlMenuSquadSelectTeam->Active()) return "SELECT_TEAM";
+    if (isMap && ui._pnlMenuSquadSelect && ui._pnlMenuSquadSelect->Active()) return "SELECT_SQUAD";
+    return pages[std::string(NameOf(menu))];
+}
+
+std::string EventPlace(bool onlyName) {
+    const Ptr<EventData>& event = GameManager::Instance->m_PvEEvent;
+    if (!event || !event->league) return {};
+    const MapProgress* progress = event->PvEModeData().Get();
+    std::string place = "EV" + event->league->id;
+    if (onlyName || !progress || progress->m_currentDifficultyIndex < 0) return place;
+    return fmt::format("{}_NODE{}_{}", place, progress->m_currentNodeIndex,
+                       Value(eDifficulty(progress->m_currentDifficultyIndex)).Text());
+}
+
+std::string Describe(Menu menu, bool onlyName, Form form) {
+    std::string page = PageOf(menu), place;
+    bool isOnMap = page.starts_with("SELECT");
+    if (menu == Menu::STORY && !onlyName) place = GetStoryModeStatus({}, StoryPlace::Now(), Form::Short);
+    if (menu == Menu::EVENTS && isOnMap) place = EventPlace(onlyName);
+    if (menu == Menu::VERSUS) page = GetPVPModeStatus(VersusBout::Current().mode, form);
+    bool hasPages = menu == Menu::SQUAD || menu == Menu::STORY || menu == Menu::VERSUS || menu == Menu::EVENTS ||
+                    menu == Menu::LOOT || menu == Menu::SETTINGS;
+    std::string text = Value(menu).Text();
+    if (hasPages && !page.empty()) text += "|" + page;
+    return place.empty() ? text : text + "|" + place;
+}
+
+}  // namespace
+
+std::string GetPage(std::string_view screen) {
+    auto page = pages.find(screen);
+    return page == pages.end() ? "" : page->second;
+}
+
+std::string GetCurrentScreen(bool onlyName) {
+    if (UIManager::State() == UIManager::UIState::GAME) return Value(UIManager::StateGame()).Text();
+    if (UIManager::State() != UIManager::UIState::MENU || !UIManager::Instance) return Value(UIManager::State()).Text();
+    return Describe(UIManager::StateMenu(), onlyName, Form::Long);
+}
+
+std::string GetSourceScreen(bool onlyName, Form form) {
+    return UIManager::Instance ? Describe(UIManager::StateMenuPrev(), onlyName, form) : std::string();
+}
+
+}  // namespace QVA

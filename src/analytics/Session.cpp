@@ -1,0 +1,212 @@
+#include "analytics/PlayerState.h"
+#include "app/GameManager.h"
+#include "app/GameSettingsData.h"
+#include "app/LaunchEvents.h"
+#include "characters/COwnedCharacter.h"
+#include "characters/PlayerInventory.h"
+#include "characters/TeamSystem.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "core/GameClock.h"
+#include "core/GameVersion.h"
+#include "economy/ItemInventory.h"
+#include "economy/StashInventory.h"
+#include "economy/XpLevels.h"
+#include "engine/base/Dates.h"
+#include "engine/scene/Time.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncProfiles.h"
+#include "plugins/manager/PluginsManager.h"
+#include "plugins/native/DeviceInfoManager.h"
+#include "save/PlayerData.h"
+#include "save/PlayerModeEnergy.h"
+#include "screens/events/PanelMenuNavigationEvents.h"
+#include "ui/PopUpBase.h"
+#include "ui/PopupManager.h"
+#include "ui/UIManager.h"
+#include "ui/events/MenuEvents.h"
+
+// A start of the game, and what the player has when he sits down.
+
+namespace QVA {
+namespace {
+
+// What the makers want to hear. Any other number leaves a switch as it is.
+void ReadSwitches() {
+    auto read = [](const char* name, bool& blocks, bool otherwise) {
+        std::string text = PluginsManager::GetVariableValue(name);
+        int number = ParseInt(text, 0);
+        if (text.empty()) blocks = otherwise;
+        else if (number == 0 || number == 1) blocks = number == 1;
+    };
+    read("BLOCK_GAMEPLAY_QVA", BlockGameQVA, true);
+    read("BLOCK_ALL_QVA", BlockAllQVA, false);
+}
+
+const PlayerData& Player() { return *PlayerData::Instance; }
+
+void SendLanguage() { Send("Language", {{0, Localization::CurrentLanguage()}, {1, DeviceInfoManager::GetLanguage()}}); }
+
+// This start is the next one, and not counted yet.
+void OnFirstLaunch() {
+    if (Player().m_buildVersion == GameVersion) return;
+    if (!Player().m_buildVersion.empty()) Send("firstLaunchAfterUpdate", {{0, "firstLaunchAfterUpdate"}});
+    SendLanguage();
+}
+
+void OnPlayerInfo() {
+    const PlayerData& player = Player();
+    if (player.m_ownedCharacters.empty()) return;
+    float least = 0;
+    for (const auto& [key, owned] : player.m_ownedCharacters) least += owned->m_character->m_MinCharRating;
+    auto averageOf = [&](auto is) {
+        double sum = 0, count = 0;
+        for (const auto& [key, owned] : player.m_ownedCharacters)
+            if (is(*owned->m_character)) sum += owned->m_character->m_CharRating, ++count;
+        return count > 0 ? std::ceil(sum / count) : 0;
+    };
+    auto average = [&](eRarity rarity) {
+        return averageOf([rarity](const CharacterDetails& robot) { return robot.m_characterRarity == rarity; });
+    };
+    Send("Player_Info", {{0, player.m_sessionCount},
+                         {1, Bars(least, averageOf([](auto&) { return true; }))},
+                         {2, Bars(average(eRarity::STAR_1), average(eRarity::STAR_2), average(eRarity::STAR_3))},
+                         {3, Bars(average(eRarity::STAR_4), average(eRarity::HERO))},
+                         {4, player.GetTotalTopCharacterRating(5)},
+                         {6, Bars(GetXPLevel(), GetXPBalance())},
+                         {7, player.m_totalAmountSpent > 0 ? "Paid" : "Non_Paid"}});
+}
+
+void OnStashBalance() {
+    std::size_t stashed = Player().m_PlayerInventory->m_StashInventory->GetStashList().size();
+    SendText("Stash_Balance", fmt::format("{};{}", Player().m_sessionCount + 1, stashed));
+}
+
+// How many robots there are of each strength, and how many of them are female.
+void OnCharacter_In_Deck() {
+    static constexpr eRarity rarities[] = {eRarity::STAR_1, eRarity::STAR_2, eRarity::STAR_3,
+                                           eRarity::STAR_4, eRarity::STAR_5, eRarity::HERO};
+    Places places({{6, GetXPLevel()}, {7, Player().m_sessionCount + 1}}, Places::Record);
+    for (int i = 0; i < 6; ++i) {
+        auto count = [&](bool all) {
+            return std::ranges::count_if(Player().m_ownedCharacters, [&](auto& entry) {
+                const CharacterDetails& robot = *entry.second->m_character;
+                return robot.m_characterRarity == rarities[i] && (all || !robot.m_IsMale);
+            });
+        };
+        places.Set(i, count(true)).Set(i + 8, count(false));
+    }
+    Send("Robot_In_Deck", places);
+}
+
+std::string UnlockedDifficulties() {
+    int level = Player().m_XpLevels->m_CurrentXpLevel;
+    auto word = [level](int needed) { return level < needed ? "Locked" : "Unlocked"; };
+    const auto& story = GameVariables::Instance().StoryModeConfig;
+    const auto& events = GameVariables::Instance().PvEModeConfig;
+    return Bars("STORY_MODE", word(story.MediumLevelRequirement), word(story.HardLevelRequirement)) + "||" +
+           Bars("PVE_EVENT", word(events.MediumLevelRequirement), word(events.HardLevelRequirement));
+}
+
+void OnSessionStart() {
+    const PlayerData& player = Player();
+    int cases = 0;
+    for (GachaType type : EnumValues<GachaType>())
+        cases += player.m_PlayerInventory->m_ItemsInventory->GetGachaQuantity(type);
+    auto free = std::ranges::count_if(player.m_ownedCharacters, [](auto& entry) {
+        return entry.second->m_character->m_ActiveMode == eGameMode::NONE;
+    });
+    std::int64_t installed = ParseLong(player.m_intallDate, GameClock::Seconds());
+    Send("Session_Start", {{0, player.m_sessionCount},
+                           {1, player.m_ownedCharacters.size()},
+                           {2, player.m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT)->m_EnergyLevel},
+                           {3, UnlockedDifficulties()},
+                           {4, fmt::format("Free_{}|Defending PVP_{}|Defending Alliance_0", free,
+                                           player.m_teamSystem->m_pvpRivalDefenseTeam.GetNonEmptySlotCount())},
+                           {5, cases},
+                           {6, GetXPLevel()},
+                           {8, DateTime::FromUnixSeconds(installed).Text("MM/dd/yyyy")},
+                           {9, player.m_lastSpentIAPDate},
+                           {10, GetStoryModeStatus(NameOf(GameManager::Instance->m_gameMode))}});
+}
+
+void OnSessionStartBalances() {
+    Places places({{0, GetXPBalance()}}, Places::Record);
+    int place = 1;
+    for (eCurrency currency : {eCurrency::Gold, eCurrency::Cash, eCurrency::Respect, eCurrency::Mettle,
+                               eCurrency::Special, eCurrency::Special2}) {
+        places.Set(place++, Number(currency));
+        places.Set(place++, Money::BalanceOf(currency));
+    }
+    Send("Session_Start_Balances", places);
+}
+
+// The materials for ranks, by their kinds and tiers, and the loot cases that can be opened.
+void OnInventorySnapshot() {
+    const PlayerInventory& items = *Player().m_PlayerInventory;
+    for (eRankUpMaterialTypes type : EnumValues<eRankUpMaterialTypes>()) {
+        Places places{{0, Player().m_sessionCount}, {9, GetXPLevel()}};
+        int held = 0;
+        for (int tier = 1; tier <= 5; ++tier) {
+            int count = items.GetOwnedRankUpMaterialCount(eTierType(tier), type);
+            places.Set(tier, count);
+            held += count;
+        }
+        std::string name = ToLower(NameOf(type));
+        name[0] = char(std::toupper(name[0]));
+        if (held > 0) Send("Inventory_Snapshot_Rank_Up_" + name, places);
+    }
+    int cases = items.m_ItemsInventory->GetAllGachaClaimStateQuantity(eGachaTabType::ALL);
+    if (cases > 0) Send("Inventory_Snapshot_Lootcase", {{0, Player().m_sessionCount}, {1, cases}, {9, GetXPLevel()}});
+}
+
+void OnLogIn() {
+    bool isSocial = UIManager::StateMenu() == UIManager::MenuState::SOCIAL;
+    Send("Login", {{0, isSocial ? Value("Quest") : GameManager::Instance->m_gameMode},
+                   {1, QV_AsyncMultiplayer::loginType == QV_Login_Type::Facebook ? "FB_Login" : "Custom"},
+                   {2, AsyncGameManager::GetUserName()},
+                   {9, GetXPStatus()}});
+}
+
+void OnRateUs(PopupButtonClick answer, const PopUpBase&) {
+    SendText("RateUS", answer == PopupButtonClick::RightButtonClick ? "RateUs" : "MayBeLater");
+}
+
+const Topic session([] {
+    LaunchEvents::OnLoaded.Add(&Listener(), [](float) { ReadSwitches(); });
+    When(LaunchEvents::OnLoaded, [](float seconds) {
+        SendText("GameLoadingQVComplete", NumberText(seconds));
+        OnFirstLaunch();
+        OnPlayerInfo();
+        OnStashBalance();
+        OnCharacter_In_Deck();
+    });
+    When(LaunchEvents::OnTermsAccepted, [] { SendText("EULA", "Continue"); });
+    When(GameManager::OnGameInitializationCompleted, [] {
+        float seconds = float(Time::Wall()) - GameManager::Instance->m_intitalLoadingTime;
+        SendText("GameLoadingOBComplete", NumberText(seconds));
+        OnSessionStart();
+    });
+    When(GameManager::OnGameInitializationCompleted, OnSessionStartBalances, true);
+    When(GameManager::OnGameInitializationCompleted, OnInventorySnapshot);
+    When(PanelMenuNavigationEvents::OnScreenShownEvent, [] {
+        if (UIManager::StateMenu() == UIManager::MenuState::INTRO)
+            SendText("tap_after_launch", "Tap_To_Continue;" + GetXPLevel());
+    });
+    When(QV_AsyncMultiplayer::OnCreateLoginSuccessEvent,
+         [](auto&&, auto&&) { SendText("Profile_Selection", "Create_New"); });
+    When(QV_AsyncMultiplayer::OnLoginSuccessEvent, [](auto&&, auto&&) { OnLogIn(); });
+    When(QV_AsyncProfiles::OnUpdateUserNameSuccessEvent, [](auto&&...) { OnLogIn(); });
+    When(MenuEvents::OnPopupOpened, [](const PopUpBase& popup) {
+        if (popup.callbackTag == "Offline") SendText("Network_Error", "Network_Disconnected");
+    });
+    When(MenuEvents::OnPopupAnswered, [](const PopUpBase& popup, PopupButtonClick answer) {
+        bool goesOn = popup.callbackTag == "YESNO_ProfileSelect" && answer == PopupButtonClick::RightButtonClick;
+        if (goesOn) SendText("Profile_Selection", "Continue");
+        if (popup.Object().name == "PanelPopupRateUs") OnRateUs(answer, popup);
+    });
+});
+
+}  // namespace
+}  // namespace QVA

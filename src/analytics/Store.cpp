@@ -1,0 +1,352 @@
+#include "analytics/PlayerState.h"
+#include "analytics/RewardTexts.h"
+#include "app/GameManager.h"
+#include "characters/COwnedCharacter.h"
+#include "economy/Boosts.h"
+#include "economy/EconomyEvents.h"
+#include "economy/HealReviveKits.h"
+#include "economy/SpecialCurrencyManager.h"
+#include "economy/Warehouse.h"
+#include "economy/billing/IAPManager.h"
+#include "economy/pricing/PricingItem.h"
+#include "economy/store/BundleCollection.h"
+#include "economy/store/StoreDataManager.h"
+#include "economy/store/StorePurchase.h"
+#include "economy/store/StoreSubscriptionSaveData.h"
+#include "engine/scene/Loop.h"
+#include "save/PlayerData.h"
+#include "save/PlayerModeEnergy.h"
+#include "save/PlayerProgressionData.h"
+#include "screens/events/PanelMenuStoreEvents.h"
+#include "screens/store/PanelPopupUpgradeOffer.h"
+#include "ui/UIManager.h"
+#include "ui/events/MenuEvents.h"
+
+// What the player looks at in the store, and what he buys there or elsewhere.
+
+namespace QVA {
+namespace {
+
+// ---- which offer it is ----
+
+struct Offer {
+    std::string event = "Store";
+    std::string tag;      // of its own kind
+    std::string section;  // of the store's shelf; empty for what stands on none
+};
+
+std::string ShownSection() {
+    std::string shown = GetPage("STORE");
+    const StoreDataManager& goods = GameManager::Instance->MyStoreDataManager();
+    for (int i = 0; const StoreSection* section = goods.GetStoreSectionData(i); ++i)
+        if (section->m_StoreSectionID == shown) return Bars(shown, i);
+    return {};
+}
+
+Offer OfferOf(const StoreDataItem& item) {
+    if (item.m_inhouseSubscription || item.m_PurchaseType == QVPurchaseType::SUBSCRIPTION) {
+        int days = item.m_inhouseSubscription ? item.m_inhouseSubscriptionDays : item.m_SubscriptionDays;
+        return {"Subscription", std::to_string(days), ""};
+    }
+    if (item.m_OfferTag == "daily") return {"Daily_Offers", item.m_OfferTag, ""};
+    if (!item.m_OfferTag.empty())
+        return {item.IsContainer() ? "InGame_Offers_Dual" : "InGame_Offers", item.m_OfferTag, ""};
+    return {"Store", "", UIManager::StateMenu() == UIManager::MenuState::STORE ? ShownSection() : ""};
+}
+
+bool IsSubscription(const Offer& offer) { return offer.event == "Subscription"; }
+
+const SavedSubscription* SubscriptionOf(const StoreDataItem& item) {
+    return PlayerProgressionData::Instance->m_SubscriptionData->GetSubscription(item.m_ItemID);
+}
+
+// The way that led here has five places of its own.
+void SetWay(Places& places, const std::string& way) {
+    static constexpr int slots[] = {8, 11, 12, 13, 14};
+    std::vector<std::string> steps = Split(way, '|');
+    for (std::size_t i = 0; i < std::min(steps.size(), std::size(slots)); ++i) places.Set(slots[i], steps[i]);
+}
+
+Places Entry(const Offer& offer, const std::string& product, bool onlyName) {
+    Places places(
+        {{0, offer.section.empty() ? GetCurrentScreen(true) : offer.section}, {1, product}, {6, GetXPLevel()}},
+        Places::Record);
+    std::string tag = IsSubscription(offer) || offer.tag.empty() ? "" : "_" + offer.tag;
+    SetWay(places, GetSourceScreen() + tag + "|" + GetCurrentScreen(onlyName));
+    return places;
+}
+
+// ---- a look ----
+
+void StoreTabButtonClicks() {
+    Places places({{0, ShownSection()}, {6, GetXPLevel()}}, Places::Record);
+    SetWay(places, GetSourceScreen());
+    Send("Store", places);
+}
+
+void OnItemAttemptPurchase(const StoreDataItem& item, bool isClosed) {
+    Offer offer = OfferOf(item);
+    if (IsSubscription(offer) && SubscriptionOf(item)) return;
+    Places places = Entry(offer, item.m_ItemID, false);
+    places.Set(2, isClosed ? "Close" : "");
+    if (IsSubscription(offer)) places.Set(9, Bars(item.m_ItemID, offer.tag));
+    Send(offer.event, places);
+}
+
+void OnLootcase_Reward_Viewed(const StoreDataItem& item) {
+    Places places({{0, item.m_ItemID}, {6, GetXPLevel()}}, Places::Record);
+    SetWay(places, GetSourceScreen());
+    Send(item.m_OfferTag.empty() ? "Store" : "InGameOffer", places);
+}
+
+// ---- what was bought ----
+
+enum class Sale { Game, Bundle, Real };  // for the game's money, as one of several things, for real money
+
+std::string WhatIs(const ItemInfo& item, Sale sale) {
+    using I = eItemCategory;
+    std::string name = GetItemNames(item.Item, item.Subtype1, item.Subtype2);
+    switch (item.Item) {
+        case I::CHARACTERS:
+            return GetCharacterInfo(
+                PlayerData::Instance->GetOwnedCharacterDetails(eCharacterNames(item.Subtype1), eRarity(item.Subtype2))
+                    .Get());
+        case I::CHAR_LEVELUP_MATERIAL:
+        case I::CHAR_RANKUP_MATERIAL:
+            return sale == Sale::Game ? name : Bars(item.Item, name);
+        case I::OVERDRIVE_MATERIAL:
+        case I::SKILL_MATERIAL_SMASH:
+        case I::SKILL_MATERIAL_STYLE:
+        case I::SKILL_MATERIAL_STEAL:
+            return Bars(item.Item, name);
+        case I::CONTAINER:
+            return std::to_string(item.Value);
+        default:
+            return name;
+    }
+}
+
+// Of a kit how much it heals, of a boost how much it brings.
+std::string StrengthOf(const ItemInfo& item) {
+    if (item.Item == eItemCategory::HEAL_REVIVE_KIT) return std::to_string(item.Value);
+    auto boost = item.Item == eItemCategory::BOOSTS
+                     ? Warehouse::Instance().BoostMasterCollection->GetBoostByKey(eBoostID(item.Subtype1))
+                     : nullptr;
+    return boost ? NumberText(boost->m_Param1) : "";
+}
+
+std::string OwnedOf(const ItemInfo& item, Sale sale) {
+    using I = eItemCategory;
+    if (item.Item == I::CHARACTERS) {
+        auto owned = PlayerData::Instance->GetOwnedCharacter(eCharacterNames(item.Subtype1), eRarity(item.Subtype2));
+        return owned && owned->Quantity() > 1 ? "Owned" : "UnOwned";
+    }
+    static constexpr I always[] = {I::CHAR_LEVELUP_MATERIAL, I::CHAR_RANKUP_MATERIAL, I::HEAL_REVIVE_KIT, I::BOOSTS,
+                                   I::ENERGY_REFILLS,        I::GACHA_REROLL};
+    static constexpr I others[] = {I::OVERDRIVE_MATERIAL, I::SKILL_MATERIAL_SMASH, I::SKILL_MATERIAL_STYLE,
+                                   I::SKILL_MATERIAL_STEAL, I::AUTO_WIN_TICKET};
+    bool isCounted =
+        std::ranges::count(always, item.Item) || (sale != Sale::Game && std::ranges::count(others, item.Item));
+    return isCounted ? std::to_string(GetItemQuantity(item)) : "";
+}
+
+// Money that was bought comes to the player; the places tell that, too.
+void SendBought(const std::string& event, Places places, const ItemInfo& item) {
+    if (item.Item != eItemCategory::CURRENCY) return Send(event, places);
+    Send(event, places.Set(25, "Source"), Source(eCurrency(item.Subtype1), item.Quantity));
+}
+
+// How long an offer still stands; of a subscription which one it is.
+std::string TimeOf(const Offer& offer, const StoreDataItem& item) {
+    if (offer.event.starts_with("InGame_Offers")) return std::to_string(item.GetState().secondsLeft);
+    if (!IsSubscription(offer)) return "";
+    const SavedSubscription* saved = SubscriptionOf(item);
+    return Bars(saved ? fmt::format("{}_{}", saved->productId, saved->purchasedTimeInSec) : "", offer.tag);
+}
+
+Places Bought(const Offer& offer, const std::string& product, const ItemInfo& item, int count, Sale sale) {
+    return Entry(offer, product, true)
+        .Set(2, "Successful")
+        .Set(3, WhatIs(item, sale))
+        .Set(4, count)
+        .Set(5, sale == Sale::Bundle ? "" : StrengthOf(item))
+        .Set(7, OwnedOf(item, sale));
+}
+
+// Everything that was in a pack, one by one.
+void OnBundle(const Offer& offer, const StoreDataItem& item, const ItemInfo& bought) {
+    bool isChoice = bought.Item == eItemCategory::CONTAINER;
+    if (!isChoice && bought.Item != eItemCategory::ITEM_BUNDLE) return;
+    int type = isChoice ? bought.Value : bought.Subtype1;
+    auto pack = Warehouse::Instance().BundleCollection->GetBundlePack(type);
+    if (!pack) return;
+    for (const auto& part : pack->GetBundleItemList()) {
+        Places places = Bought(offer, item.m_ItemID, ItemInfo(*part), part->m_quantity, Sale::Bundle);
+        places.Set(5, isChoice ? Value(type) : "").Set(9, TimeOf(offer, item));
+        SendBought(offer.event, places, ItemInfo(*part));
+    }
+}
+
+void On_BonusReward(const StoreDataItem& item) {
+    bool isOffer = item.m_OfferTag.starts_with("INGAME_OFFER");
+    if (!item.IsValidBonusReward()) return;
+    for (const RewardItem& bonus : item.bonusRewardList)
+        Send(isOffer ? "InGame_Offers_Bonus_Reward" : "Store_Bonus_Reward",
+             {{0, item.m_ItemID},
+              {1, bonus.m_ItemCategory},
+              {2, GetSubTypeName(1, bonus.m_ItemCategory, bonus.m_subType1, bonus.m_subType2)},
+              {3, GetSubTypeName(2, bonus.m_ItemCategory, bonus.m_subType1, bonus.m_subType2)},
+              {4, PanelMenuItemObject::GetTitle(ItemInfo(bonus))},
+              {5, bonus.m_quantity}});
+}
+
+// Help that is bought where it is needed, and not in the store.
+void OnBoughtOnTheWay(const StorePurchase& purchase) {
+    using I = eItemCategory;
+    const ItemInfo& item = purchase.info;
+    Money money = Sink(purchase.price.Type, std::int64_t(purchase.price.Amount));
+    if (UIManager::StateMenu() == UIManager::MenuState::STORE) return;
+    if (item.Item == I::ENERGY_REFILLS)
+        Send("Energy_Recharge",
+             {{0, "Recharge"},
+              {1, PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT)->m_EnergyLevel},
+              {3, eEnergyRefillsTypes(item.Subtype1)},
+              {4, purchase.order.count},
+              {6, GetXPLevel()}},
+             money);
+    if (item.Item != I::HEAL_REVIVE_KIT && item.Item != I::BOOSTS) return;
+    bool isKit = item.Item == I::HEAL_REVIVE_KIT;
+    bool isRevive = isKit && HealthReviveKitCollection::GetHealKitRevive(eHealKitType(item.Subtype1));
+    int held = GetItemQuantity(item) - purchase.order.count;
+    Send(!isKit     ? "Boost"
+         : isRevive ? "Revive"
+                    : "Heal",
+         {{1, "Buy"},
+          {2, Bars(GetSourceScreen(true), GetModePlace())},
+          {3, GetItemNames(item.Item, item.Subtype1, -1)},
+          {4, Bars(held, purchase.order.count)},
+          {6, GetXPLevel()}},
+         money);
+}
+
+void On_ItemPurchasedGameCurrency(const StorePurchase& purchase) {
+    const StoreDataItem& item = *purchase.order.item;
+    Offer offer = OfferOf(item);
+    OnBundle(offer, item, purchase.info);
+    On_BonusReward(item);
+    Places places = Bought(offer, item.m_ItemID, purchase.info, purchase.order.count, Sale::Game);
+    places.Set(9, item.GetItemDiscount()).Set(25, "Sink");
+    Send(offer.event, places, Sink(purchase.price.Type, std::int64_t(purchase.price.Amount)));
+    OnBoughtOnTheWay(purchase);
+}
+
+// ---- real money ----
+
+void TellReceipt(const Offer& offer, const StoreDataItem& item, const char* status) {
+    int quantity = item.m_StoreItemRef ? item.m_StoreItemRef->quantity : 0;
+    Send(offer.event, {{0, offer.section.empty() ? GetCurrentScreen(true) : offer.section},
+                       {1, item.m_ItemID},
+                       {2, status},
+                       {3, IAPManager::Instance().GetIAPPriceInUSD(item.m_ItemID)},
+                       {4, quantity ? item.m_QtyBonus * 100 / quantity : 0},
+                       {6, GetXPLevel()}});
+}
+
+void On_ItemPurchasedGameIAP(const StoreDataItem& item, int count) {
+    Offer offer = OfferOf(item);
+    const PlayerData& player = *PlayerData::Instance;
+    ItemInfo bought(item);
+    OnBundle(offer, item, bought);
+    On_BonusReward(item);
+    TellReceipt(offer, item, "Succesful_Receipt");
+    bought.Quantity = count * item.GetQuantity();
+    Places places = Bought(offer, item.m_ItemID, bought, bought.Quantity, Sale::Real);
+    SendBought(offer.event, places.Set(9, TimeOf(offer, item)), bought);
+    Send("Transaction_History", {{0, GetXPLevel()},
+                                 {1, player.m_sessionCount},
+                                 {2, player.m_lastSpentIAPDate},
+                                 {3, item.m_ItemID},
+                                 {4, IAPManager::Instance().GetIAPPriceWithLocalCurrency(item.m_ItemID)},
+                                 {5, player.m_totalAmountSpent},
+                                 {6, GetModeStatus()},
+                                 {7, Money::BalanceOf(eCurrency::Cash)},
+                                 {8, Money::BalanceOf(eCurrency::Gold)}});
+}
+
+void On_ItemPurchasedFailed(const StorePurchase& purchase) {
+    if (!purchase.order.item) return;
+    const StoreDataItem& item = *purchase.order.item;
+    Offer offer = OfferOf(item);
+    if (purchase.price.Type == eCurrency::InApp) TellReceipt(offer, item, "Unsuccessful_Receipt");
+    Places places = Entry(offer, item.m_ItemID, false);
+    places.Set(2, "UnSuccessful").Set(6, "");
+    if (IsSubscription(offer)) places.Set(9, Bars(item.m_ItemID, offer.tag));
+    Send(offer.event, places);
+}
+
+// ---- help before a title fight, and after a lost one ----
+
+void OnHelpOffer(const PanelPopupUpgradeOffer& popup, PopupButtonClick answer) {
+    bool isTitle = popup.Object().name == "PanelPopupTitleOffer",
+         isBought = answer == PopupButtonClick::RightButtonClick;
+    std::string event = isTitle ? "Title_Match_Offer" : "Upgrade_Offer_On_Loss";
+    const UpgradeOfferItem& offer = popup.Offered();
+    if (isBought)
+        for (const RewardItem& reward : offer.RewardsItemList) {
+            Offer seen{event, "", GetCurrentScreen()};
+            SendBought(event, Bought(seen, "", ItemInfo(reward), reward.m_quantity, Sale::Bundle), ItemInfo(reward));
+        }
+    bool goesOn = isTitle && answer == PopupButtonClick::LeftButtonClick;
+    Send(event,
+         {{0, GetCurrentScreen()},
+          {2, isBought ? "Successful"
+              : goesOn ? "Continue"
+                       : "Close"},
+          {6, GetXPLevel()},
+          {8, GetSourceScreen() + "|" + GetCurrentScreen(true)}},
+         isBought ? Sink(eCurrency::Gold, offer.CostTotal) : Money{});
+}
+
+// ---- money of a limited time ----
+
+void OnSpecialCurrencyConversion(eCurrency currency, const SpecialCurrencyManager::Slot& slot) {
+    // The first event names the money by its own number: of the two purses many kinds have used each.
+    SendText("Special_Currency_Conv_From",
+             Places{{0, slot.convertedName}, {1, slot.startTime}, {2, slot.endTime}, {10, "Sink"}}.Text(),
+             {eCurrency(slot.currencyId), slot.oldAmt, "", Money::BalanceOf(currency)});
+    Send("Special_Currency_Conv_To", {{0, slot.currencyId}, {1, slot.oldAmt}, {2, slot.convertedName}},
+         Source(slot.convetedCurrency, slot.convertedAmt));
+}
+
+const Topic store([] {
+    static Ptr<StoreDataItem> seen;  // in the popup that explains it
+    engine::OnReset([] { seen = nullptr; });
+    When(MenuEvents::OnPageShown, [](std::string_view screen, std::string_view) {
+        if (screen == "STORE") StoreTabButtonClicks();
+    });
+    When(PanelMenuStoreEvents::OnStoreAttemptInfoEvent, [](const Ptr<StoreDataItem>& item, bool, auto&&) {
+        if ((seen = item)) OnItemAttemptPurchase(*item, false);
+    });
+    When(MenuEvents::OnPopupOpened, [](const PopUpBase& popup) {
+        if (seen && popup.Object().name == "PanelPopupItemGachaInfo") OnLootcase_Reward_Viewed(*seen);
+    });
+    When(MenuEvents::OnPopupAnswered, [](const PopUpBase& popup, PopupButtonClick answer) {
+        if (auto* offer = dynamic_cast<const PanelPopupUpgradeOffer*>(&popup)) OnHelpOffer(*offer, answer);
+        if (!seen || popup.Object().name != "PanelPopupStoreItemInfo") return;
+        if (answer == PopupButtonClick::CloseButtonClick) OnItemAttemptPurchase(*seen, true);
+        seen = nullptr;
+    });
+    When(EconomyEvents::OnPurchase, [](const StorePurchase& purchase) {
+        bool isReal = purchase.price.Type == eCurrency::InApp;
+        if (!purchase.Bought()) On_ItemPurchasedFailed(purchase);
+        else if (!isReal) On_ItemPurchasedGameCurrency(purchase);
+    });
+    // What was paid with real money may come at a later start.
+    When(PanelMenuStoreEvents::OnStoreItemPurchaseSuccessEvent, [](const Ptr<StoreDataItem>& item, int count) {
+        if (item->GetItemCost(false).Type == eCurrency::InApp) On_ItemPurchasedGameIAP(*item, count);
+    });
+    When(SpecialCurrencyManager::OnConverted, OnSpecialCurrencyConversion);
+});
+
+}  // namespace
+}  // namespace QVA

@@ -1,0 +1,195 @@
+#include "analytics/Fights.h"
+#include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
+#include "characters/PlayerInventory.h"
+#include "characters/Team.h"
+#include "economy/GachaTypes.h"
+#include "economy/ItemInventory.h"
+#include "progression/EpisodeData.h"
+#include "progression/StoryModeManager.h"
+#include "progression/StoryModeProgressionData.h"
+#include "save/PlayerData.h"
+#include "ui/PopUpBase.h"
+#include "ui/PopupManager.h"
+#include "ui/events/MenuEvents.h"
+
+// The story: its maps, its fights and its ends. Of the default one events begin with "PVE_", of the tours with "SPVE_".
+
+namespace QVA {
+namespace {
+
+bool IsTour() { return StoryModeManager::Instance().IsExtendedStory(); }
+std::string Named(const char* event) { return (IsTour() ? "SPVE_" : "PVE_") + std::string(event); }
+
+bool IsStory(const MapProgress& progress) { return progress.Mode() == eGameMode::STORY_MODE; }
+
+std::string At(int node) {
+    StoryPlace place = StoryPlace::Now();
+    place.node = node;
+    return GetStoryModeStatus({}, place);
+}
+
+// ---- the map ----
+
+// Who goes, place by place.
+void OnPveBeginEpisode(const MapProgress& progress) {
+    std::string text = GetStoryModeStatus();
+    if (const Team* team = PlayerData::Instance->CurrentTeam())
+        for (const CharacterSlot& slot : team->m_characterSlots) {
+            auto robot = slot.GetCharacter();
+            text += ";" + (!slot.IsUnlocked() ? "Locked" : robot ? GetCharacterInfo(robot.Get()) : "Empty");
+        }
+    SendText(Named("Begin_Episode"), text + ";" + GetXPStatus() + ";" + progress.GetCurrentEpisode()->m_episodeName);
+}
+
+void OnPveNodeSelection(const MapProgress& progress, const EpisodeNode& node) {
+    const RewardItem* first = FirstOf(node.m_nodeReward.m_ItemList);
+    Places places{{0, GetStoryModeStatus()},
+                  {1, first ? GetItemNameQty(*first) : ""},
+                  {3, first ? Value(first->m_ItemCategory) : ""},
+                  {6, GetXPLevel()},
+                  {9, Bars(progress.GetCurrentEpisode()->TraversalCost, GetEnergy())}};
+    if (IsTour() && first && first->m_ItemCategory == eItemCategory::REWARD_BOX)
+        places.Set(2, Bars(eRewardBoxTier(first->m_subType1), first->m_quantity));
+    if (!first || first->m_ItemCategory != eItemCategory::CURRENCY || first->m_subType1 > Number(eCurrency::Cash))
+        return Send(Named("Node_Selection"), places);
+    Money money = Source(eCurrency(first->m_subType1), first->m_quantity);
+    money.balance += first->m_quantity;
+    Send(Named("Node_Selection"), places, money);
+}
+
+void OnPVE_Exit_Episode(bool leaves) {
+    SendText(Named("Exit_Episode"), GetStoryModeStatus() + (leaves ? ";Yes" : ";Cancel"));
+}
+
+void OnPVE_Select_Rival(const StoryModeProgressionData& story) {
+    Places places{{0, fmt::format("SEO{}_EP{}", story.m_currentSeasonIndex, story.m_currentEpisodeIndex)},
+                  {1, Bars(story.m_currentRivalCharacter, story.m_currentRivalRarity)},
+                  {6, GetXPLevel()}};
+    int place = 8;
+    for (const SquadInfo& other : story.m_currentRivalData.Choices)
+        if (other.ID != story.m_currentRivalCharacter && place < 10) places.Set(place++, Bars(other.ID, other.Rarity));
+    Send("PVE_Select_Rival", places);
+}
+
+void OnSPVE_FightEndBranch(const std::string& way, bool ends) {
+    for (const char* event : {"SPVE_Fight_End_Branch", "SPVE_Path_Complete"}) {
+        Send(event, {{0, GetStoryModeStatus()}, {1, way}});
+        if (!ends) return;
+    }
+}
+
+// ---- ends ----
+
+std::string EndPlace(const StoryModeProgressionData& story) {
+    int tour = StoryModeManager::Instance().m_storyIndex;
+    return Bars(fmt::format("{}{}_EP{}", IsTour() ? fmt::format("T{}_ACT", tour) : "SEO", story.m_currentSeasonIndex,
+                            story.m_currentEpisodeIndex),
+                eDifficulty(story.m_currentDifficultyIndex));
+}
+
+// What is reached, and what it pays; one event for each sum of gold or cash.
+void TellEnd(const std::string& what, const std::string& place, const Rewards& rewards) {
+    if (!rewards.empty()) SendRewards(Named(what.c_str()), place, rewards);
+    int xp = 0;
+    bool paysOther = false, pays = false;
+    for (const RewardItem& item : rewards) {
+        if (item.m_ItemCategory == eItemCategory::XP) xp = item.m_quantity;
+        if (item.m_ItemCategory != eItemCategory::CURRENCY) continue;
+        (item.m_subType1 <= Number(eCurrency::Cash) ? pays : paysOther) = true;
+    }
+    Places places{{0, place}, {1, IsTour() ? "" : "Reward"}, {6, GetXPStatus(xp)}};
+    if (!pays && paysOther) return;
+    if (!IsTour() || !pays) return SendForMoney(Named((what + "_End").c_str()), places, rewards);
+    for (const RewardItem& item : rewards)
+        if (item.m_ItemCategory == eItemCategory::CURRENCY && item.m_subType1 <= Number(eCurrency::Cash))
+            Send(Named((what + "_End").c_str()), places.Set(1, eCurrency(item.m_subType1)),
+                 Source(eCurrency(item.m_subType1), item.m_quantity));
+}
+
+void OnEndReached(const StoryModeProgressionData& story, MapEnd end, const Rewards& rewards) {
+    const char* seasons = IsTour() ? "Act" : "Season";
+    std::string what = end == MapEnd::Episode || end == MapEnd::EpisodeAll ? "Episode"
+                       : end == MapEnd::Season || end == MapEnd::SeasonAll ? seasons
+                                                                           : "Tour";
+    bool all = end == MapEnd::EpisodeAll || end == MapEnd::SeasonAll || end == MapEnd::StoryAll;
+    AfterFight(
+        [what = what + (all ? "_100" : ""), place = EndPlace(story), rewards] { TellEnd(what, place, rewards); });
+}
+
+const Topic story([] {
+    When(MapEvents::OnNodeEntered, [](MapProgress& progress, const EpisodeNode& node) {
+        if (!IsStory(progress)) return;
+        auto* map = progress.GetDifficultyData();
+        if (map && map->m_status != eStatus::ACTIVE) OnPveBeginEpisode(progress);
+        OnPveNodeSelection(progress, node);
+        if (node.GetEligibilityValid()) TellNodeRules(Named("Node_Req"), GetStoryModeStatus(), node);
+    });
+    When(
+        MapEvents::OnNodeEntered,
+        [](MapProgress& progress, const EpisodeNode& node) {
+            if (IsStory(progress) && IsTour() && node.GetAbilityValid())
+                TellNodeAbilities("SPVE_Node_Selection_Abilities", GetStoryModeStatus(), node);
+        },
+        true);
+    When(MapEvents::OnNodeRefused, [](MapProgress& progress, const EpisodeNode& node, int index) {
+        if (IsStory(progress)) TellNodeRules(Named("Node_Req"), At(index), node);
+    });
+    When(MapEvents::OnWayExtended, [](MapProgress& progress, const std::string& way, bool ends) {
+        if (IsStory(progress)) OnSPVE_FightEndBranch(NodesOf(way), ends);
+    });
+    When(MapEvents::OnEndReached, [](MapProgress& progress, MapEnd end, const Rewards& rewards) {
+        if (IsStory(progress)) OnEndReached(static_cast<StoryModeProgressionData&>(progress), end, rewards);
+    });
+    When(MapEvents::OnRivalChosen, OnPVE_Select_Rival);
+    When(MenuEvents::OnPopupAnswered, [](const PopUpBase& popup, PopupButtonClick answer) {
+        bool isStory = popup.callbackTag == "Quit" && GameManager::Instance->m_gameMode == eGameMode::STORY_MODE;
+        if (isStory && answer != PopupButtonClick::CloseButtonClick)
+            OnPVE_Exit_Episode(answer == PopupButtonClick::RightButtonClick);
+    });
+});
+
+}  // namespace
+
+// ---- fights ----
+
+void TellStoryFightStart(bool byItself) {
+    Places places({{0, GetStoryModeStatus()},
+                   {1, GetTeamText(MyTeam())},
+                   {2, GetTeamText(TheirTeam())},
+                   {4, OpponentsMinds()},
+                   {5, OpponentsSkills()},
+                   {6, GetXPStatus()},
+                   {7, YesNo(GetSynergyStatus(MyTeam()))},
+                   {8, GetActiveBoosts()},
+                   {9, GetEnergy()}},
+                  IsTour() ? 23 : 11);
+    if (IsTour()) places.Set(22, YesNo(byItself));
+    Send(Named("Fight_Start"), places);
+}
+
+void TellStoryFightEnd(const FightResult& result) {
+    const FightBefore& fight = Before();
+    const ItemInventory& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
+    std::size_t things = (IsTour() ? fight.certain.size() : 1) + fight.ofBelt.size();
+    Places places({{0, GetStoryModeStatus({}, fight.place)},
+                   {1, GetTeamText(MyTeam())},
+                   {2, GetTeamText(TheirTeam())},
+                   {3, result.won ? things : 0},
+                   {4, WordFor(result)},
+                   {5, MinutesFought()},
+                   {6, GetXPStatus(result.won ? FightXp() : 0)},
+                   {7, BoolEvaluator(GetSynergyStatus(MyTeam()))},
+                   {8, BeltsHeld()},
+                   {9, Bars("STORY", result.won && !result.quit ? fight.shards : 0,
+                            items.GetGachaShards(GachaType::STORY_SHARDS))}},
+                  IsTour() ? 21 : 11);
+    if (IsTour()) places.Set(15, 0).Set(16, 0).Set(20, YesNo(result.byItself));
+    SendFightEnd(Named("Fight_End"), places, result.won);
+    if (!result.won) return;
+    Rewards all = fight.certain;
+    all.insert(all.end(), fight.ofBelt.begin(), fight.ofBelt.end());
+    SendRewards(Named("Fight"), GetStoryModeStatus({}, fight.place), all);
+}
+
+}  // namespace QVA

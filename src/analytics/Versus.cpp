@@ -1,0 +1,409 @@
+#include "analytics/Fights.h"
+#include "app/GameManager.h"
+#include "characters/COwnedCharacter.h"
+#include "characters/PlayerInventory.h"
+#include "characters/TeamSystem.h"
+#include "economy/Boosts.h"
+#include "economy/EconomyEvents.h"
+#include "economy/GachaTypes.h"
+#include "economy/ItemInventory.h"
+#include "economy/RwdData.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/records/QV_League.h"
+#include "online/records/QV_LeagueConfigs.h"
+#include "online/service/QV_AsyncLeagues.h"
+#include "plugins/internet/QVAsyncTimer.h"
+#include "progression/GoalEvents.h"
+#include "progression/OpponentData.h"
+#include "progression/events/EventData.h"
+#include "progression/events/ModeData.h"
+#include "progression/versus/PvPProgressionData.h"
+#include "progression/versus/PvPRivalProgressionData.h"
+#include "progression/versus/PvPSeasons.h"
+#include "progression/versus/VersusBout.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
+#include "screens/events/PanelMenuVersusEvents.h"
+#include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
+
+// Fights against other players' teams: one against one, in events for teams, and along a rival's line.
+
+namespace QVA {
+namespace {
+
+const VersusBout& Bout() { return VersusBout::Current(); }
+bool IsTag() { return Bout().mode == eVersusMode::TAG && Bout().event; }
+PvPProgressionData& Records() { return *PlayerProgressionData::Instance->m_PvPProgressionData; }
+
+// Which event: league, group and robots a side; "1V1" without one.
+std::string Header(const EventData* event) {
+    return event ? fmt::format("{}|{}|{}", event->LeagueID(), event->group, event->m_TagPlayerCount) : "1V1";
+}
+std::string Side(const EventData& event) { return event.m_TagPlayerCount == 2 ? "2v2" : "3v3"; }
+
+// The group among those that the event's players are divided into; -1 without one.
+std::string GroupOf(const EventData& event) {
+    const QV_League& league = *event.league;
+    bool isGrouped = league.bIsGroupingBased && league.bIsUserGroupingBased && league.groupInfo && event.bIsSelected &&
+                     QV_AsyncLeagues::Instance && QV_AsyncLeagues::Instance->IsLeaguePlayed(league);
+    return isGrouped ? league.groupInfo->id : "-1";
+}
+
+// The best streak, wins, losses, and all fights.
+std::string GetMatchStatsParam(const EventData* event) {
+    if (!event) {
+        const PvPStatsData& stats = Records().m_PvPStatsData;
+        return Bars(stats.HighestWinstreak_1v1, stats.WinCount_1v1, stats.LoseCount_1v1,
+                    stats.WinCount_1v1 + stats.LoseCount_1v1);
+    }
+    auto record = Records().m_EventSpecificDataHandler.GetEventSpecificData(event->LeagueID());
+    return record ? Bars(record->m_BestWinSteak, record->m_WinCount, record->m_LoseCount,
+                         record->m_WinCount + record->m_LoseCount)
+                  : "0|0|0|0";
+}
+
+Robots Opponents() { return Bout().opponent ? Bout().opponent->GetTeamDetails() : Robots(); }
+
+template <class Text>
+std::string Each(const Robots& robots, const char* separator, Text text) {
+    std::vector<std::string> texts;
+    for (const auto& robot : robots) texts.push_back(text(robot.Get()));
+    return Join(texts, separator);
+}
+
+// ---- before the fight ----
+
+// The letters of the rarities that may come.
+std::string GetRarityString(const EventData& event) {
+    std::vector<std::string> letters;
+    if (event.modeData)
+        for (eRarity rarity : event.modeData->rarityList) {
+            static constexpr std::pair<eRarity, const char*> names[] = {
+                {eRarity::STAR_2, "2"}, {eRarity::STAR_3, "3"}, {eRarity::STAR_4, "4"},     {eRarity::HERO, "H"},
+                {eRarity::STAR_5, "5"}, {eRarity::STAR_6, "6"}, {eRarity::RISING_STAR, "R"}};
+            auto known = std::ranges::find(names, rarity, &std::pair<eRarity, const char*>::first);
+            letters.push_back(known == std::end(names) ? "1" : known->second);
+        }
+    return letters.empty() ? "1|2|3|H|4|5" : Join(letters, "|");
+}
+
+// It is paid once for each event.
+void OnPVP_Enter(const EventData& event) {
+    const ModeData* rules = event.modeData.Get();
+    std::string rarities = GetRarityString(event);
+    if (!event.bIsSelected && rules && rules->costType != eCurrency::None && rules->cost > 0)
+        Send("PvP_Toll", {{0, Header(&event)}, {1, "YES"}, {2, rarities}, {6, GetXPStatus()}},
+             Sink(rules->costType, rules->cost));
+    Send("PvP_Enter", {{0, Header(&event)}, {2, rarities}, {6, GetXPStatus()}});
+}
+
+void SetRobots(Places& places, int first, const Robots& robots) {
+    for (std::size_t i = 0; i < std::min<std::size_t>(robots.size(), 3); ++i)
+        places.Set(first + int(i), GetCharacterInfo1(robots[i].Get()));
+}
+
+void OnPVP_Add_Headliner() {
+    Places places{{0, Header(Bout().event.Get())}, {6, GetXPStatus()}};
+    SetRobots(places, 1, Bout().Squad());
+    Send(IsTag() ? "PvP_Add_Robot" : "PvP1_Add_Robot", places);
+}
+
+void OnPVP_FindMatch(bool again) {
+    const EventData* event = Bout().event.Get();
+    Places places{{0, IsTag() ? Bars(Header(event), PvP_Tag_FightCount) : "1V1"},
+                  {4, GetMatchStatsParam(event)},
+                  {5, Bout().opponent->m_username},
+                  {6, GetXPStatus()}};
+    SetRobots(places, 1, Bout().Squad());
+    SetRobots(places, 7, Opponents());
+    Currency cost = Bout().SearchCost(again);
+    Send(fmt::format("{}_Find_Match{}", IsTag() ? "PvP" : "PvP1", again ? "_Again" : ""), places,
+         Sink(cost.Type, int(cost.Amount)));
+}
+
+void OnPvP_Headliner_Recharge(const COwnedCharacter& robot, eCurrency currency, int price) {
+    Send(Bout().mode == eVersusMode::SINGLE ? "PvP1_Robot_Recharge" : "PvP_Robot_Recharge",
+         {{0, Bout().mode == eVersusMode::RIVALS ? "" : Header(Bout().event.Get())},
+          {1, GetCharacterInfo1(robot.m_character.Get())},
+          {2, robot.m_PVPCoolDownTimer.m_TimeLeftInSeconds},
+          {6, GetXPStatus()}},
+         Sink(currency, price));
+}
+
+// ---- rivals ----
+
+PvPRivalProgressionData& Run() { return PvPRivalProgressionData::Current(); }
+std::string RivalPrefix() { return Bars(SessionsBefore(), PvP_Rival_FightCount); }
+const char* AttackKind() { return Run().m_activeSessionId.empty() ? "Find" : "Revenge"; }
+
+std::string RivalStats() {
+    const PvPStatsData& stats = Records().m_PvPStatsData;
+    int fights = stats.WinCount_Rivals + stats.LoseCount_Rivals;
+    return Bars(stats.RespectPoints_Rivals, PlayerData::Instance->RivalDefenseTeam().GetTotalRating(true),
+                stats.Winstreak_Rivals, fights < 1 ? 0 : float(stats.WinCount_Rivals) / float(fights) * 100);
+}
+
+void OnRivalDefense() {
+    Team& team = PlayerData::Instance->RivalDefenseTeam();
+    Places places{{0, "Rival"}, {9, Bars(GetXPLevel(), Run().Income.TotalIncome(), 0)}, {10, RivalStats()}};
+    for (int i = 0; i < 8; ++i) {
+        auto robot = i < team.Count() ? team.m_characterSlots[std::size_t(i)].GetCharacter() : nullptr;
+        places.Set(i + 1, robot ? GetCharacterInfo(robot.Get()) : team.IsSlotUnlocked(i) ? "Unlocked" : "Locked");
+    }
+    Send("Rival_Defense", places);
+}
+
+void OnRivalTeamIncomeCollect(int respect) {
+    Send("Rival_Team_Income_collect", {{0, "Rival"},
+                                       {1, PlayerData::Instance->RivalDefenseTeam().GetNonEmptySlotCount()},
+                                       {2, respect},
+                                       {6, GetXPStatus()},
+                                       {8, RivalStats()}});
+}
+
+void OnRivalFindOpponent(bool again) {
+    const PvPStatsData& stats = Records().m_PvPStatsData;
+    Currency cost = Bout().SearchCost(again);
+    Send("Rival_Find_Opponent",
+         {{0, RivalPrefix()},
+          {1, again ? "Find_New" : "Find_Match"},
+          {2, Bars(PlayerData::Instance->m_ownedCharacters.size(), stats.HighestWinsteak_Rivals, stats.WinCount_Rivals,
+                   stats.LoseCount_Rivals)},
+          {6, GetXPStatus()},
+          {8, RivalStats()}},
+         Sink(cost.Type, int(cost.Amount)));
+}
+
+void OnRivalFightBegin(int rating, int recommended) {
+    Team& team = PlayerData::Instance->m_teamSystem->m_pvpRivalTeam;
+    Places places{{0, RivalPrefix()},
+                  {6, GetXPStatus()},
+                  {7, Bars(AsyncGameManager::GetUserName(), Bout().opponent ? Bout().opponent->m_username : "")},
+                  {8, RivalStats()},
+                  {9, Bars(rating, recommended)},
+                  {10, AttackKind()}};
+    for (int i = 0; i < 5; ++i) {
+        auto robot = i < team.Count() ? team.m_characterSlots[std::size_t(i)].GetCharacter() : nullptr;
+        places.Set(i + 1, robot ? GetCharacterInfo(robot.Get()) : team.IsSlotUnlocked(i) ? "UnLocked" : "Locked");
+    }
+    Send("Rival_Fight_Begin", places);
+}
+
+// ---- what an event or the season pays ----
+
+void TellMilestone(const EventData& event, int number, const Rewards& rewards) {
+    const auto& all = event.progressRewards();
+    auto limit = [&](int of) { return of >= 1 && of <= std::ssize(all) ? all[std::size_t(of - 1)]->Limit() : 0; };
+    std::string head = Bars(event.LeagueID(), event.group, Side(event)), team = TeamSelect(&event);
+    Places places{{0, head},
+                  {1, team.empty() ? std::to_string(number) : Bars(number, team)},
+                  {2, limit(number)},
+                  {3, limit(number + 1)},
+                  {4, GetMatchStatsParam(&event)},
+                  {5, event.Score()},
+                  {6, GetXPStatus(XpOf(rewards))}};
+    SendForMoney("Milestone_Achieved", places, rewards, Purses::All, "Milestone_Achieved ");
+    head = (team.empty() ? head : Bars(head, team)) + ";" + std::to_string(number) + ";";
+    if (auto list = GetParamList_RewardOthers_MileStoneTagNew(rewards); !list.empty())
+        SendText("Milestone_Reward_Others", head + list);
+    if (auto list = GetParamList_RewardRankUp_TagNew(rewards, &event); !list.empty())
+        SendText("Milestone_Rank_Up_Rewards", head + list);
+}
+
+void TellRank(const EventData& event, std::int64_t rank, const Rewards& rewards) {
+    std::string head = Bars(event.LeagueID(), event.group, GroupOf(event), Side(event)), team = TeamSelect(&event);
+    if (!team.empty()) head = Bars(head, team);
+    auto board = event.GetLeaderboardWith_lb_tag("ranked");
+    std::string size = board ? std::to_string(board->totalEntries) : "", id = board ? board->id : "";
+    SendForMoney("Rank_Achieved", {{0, head}, {1, rank}, {2, size}, {3, id}, {6, GetXPStatus(XpOf(rewards))}}, rewards,
+                 Purses::All, "Rank_Achieved ");
+    head += ";" + std::to_string(rank) + ";";
+    SendText("Rank_Reward_Others", head + size + ";" + id + ";" + GetParamList_RewardOthers_RankTagNew(rewards));
+    if (auto list = GetParamList_RewardRankUp_TagNew(rewards, &event); !list.empty())
+        SendText("Rank_Rank_Up_Rewards", head + list);
+}
+
+void On_SEASON_MilestoneAchieved(const EventData& season, int number, const Rewards& rewards) {
+    const auto& all = season.progressRewards();
+    auto next = std::size_t(std::clamp<std::ptrdiff_t>(number, 0, std::ssize(all) - 1));
+    double score = std::floor(std::max(0.0, season.Score()));
+    double step = all[next]->Limit() > score ? -1 : all[next]->Limit() - (next > 0 ? all[next - 1]->Limit() : 0);
+    std::string mode = GetPVPModeStatus(Bout().mode);  // without its name
+    SendForMoney("PvP_Global_Milestone",
+                 {{0, mode.substr(mode.find('|') + 1)},
+                  {1, season.LeagueID()},
+                  {2, Bars(number, all.size())},
+                  {3, Bars(score, step)},
+                  {4, QVAsyncTimer::FormattedTime(std::int64_t(season.league->timeRemaining))},
+                  {5, all.back()->Limit()},
+                  {9, GetXPStatus(XpOf(rewards))}},
+                 rewards, Purses::GoldAndCash, "PvP_Global_Milestone ");
+    SendRewards("PvP_Global_Milestone", season.LeagueID(), rewards);
+}
+
+void On_SEASON_RankAchieved(const EventData& season, std::int64_t rank, const Rewards& rewards) {
+    Places places{{1, season.LeagueID()},
+                  {2, rank},
+                  {3, Records().m_PvPStatsData.AllModeTotalRespectPoints},
+                  {9, GetXPStatus(XpOf(rewards))}};
+    for (const RewardItem& item : rewards) {
+        auto currency = eCurrency(item.m_subType1);
+        if (item.m_ItemCategory == eItemCategory::CURRENCY && currency <= eCurrency::Cash)
+            places.Set(currency == eCurrency::Gold ? 6 : 7, Bars(currency, item.m_quantity));
+    }
+    Send("PvP_Global_Rank ", places);
+    SendRewards("PvP_Global_Rank", season.LeagueID(), rewards);
+}
+
+const Topic versus([] {
+    When(PanelMenuVersusEvents::OnVersusEntered, [](const Ptr<EventData>& event) {
+        if (event) OnPVP_Enter(*event);
+    });
+    When(
+        PanelMenuVersusEvents::OnVersusEntered,
+        [](const Ptr<EventData>& event) {
+            if (!event) Send("PvP1_Enter", {{0, "1V1"}, {6, GetXPStatus()}});
+        },
+        true);
+    When(PanelMenuVersusEvents::OnOpponentFound, [](bool again) {
+        if (Bout().mode == eVersusMode::RIVALS) OnRivalFindOpponent(again);
+        else OnPVP_FindMatch(again);
+    });
+    When(PanelMenuVersusEvents::OnDefenseShown, OnRivalDefense);
+    When(PanelMenuVersusEvents::OnIncomeTaken, OnRivalTeamIncomeCollect);
+    When(PanelMenuSquadSelectTeamEvents::OnTeamChosen, [](eGameMode mode, int rating, int recommended) {
+        if (mode == eGameMode::PVP_EVENT) OnPVP_Add_Headliner();
+        if (mode == eGameMode::PVP_RIVAL) OnRivalFightBegin(rating, recommended);
+    });
+    When(EconomyEvents::OnRestPaid, OnPvP_Headliner_Recharge);
+    When(GoalEvents::OnMilestoneRewarded, [](EventData& event, int number, const Rewards& rewards) {
+        if (event.mode == eGameMode::PVP_EVENT) TellMilestone(event, number, rewards);
+        if (event.mode == eGameMode::PVP_SEASONS) On_SEASON_MilestoneAchieved(event, number, rewards);
+    });
+    When(GoalEvents::OnPlaceRewarded, [](EventData& event, std::int64_t rank, const Rewards& rewards) {
+        if (event.mode == eGameMode::PVP_EVENT) TellRank(event, rank, rewards);
+        if (event.mode == eGameMode::PVP_SEASONS) On_SEASON_RankAchieved(event, rank, rewards);
+    });
+});
+
+std::string VersusBoost() {
+    auto boost = PlayerData::Instance->m_PlayerInventory->GetActiveBoostOfType(eVSBoostType::DEFAULT);
+    return boost ? Bars(boost->m_eVSBoostID, boost->m_Param1, boost->m_ActiveDuration) : "";
+}
+
+}  // namespace
+
+// ---- fights ----
+
+void TellVersusFightStart() {
+    const EventData* event = Bout().event.Get();
+    auto info = [](Robot robot) { return GetCharacterInfo1(robot); };
+    std::vector<std::string> minds, skills;
+    if (Bout().opponent)
+        for (const auto& robot : Bout().opponent->m_OpponentTeam) {
+            minds.push_back(Value(robot->m_aiBehaviour).Text());
+            skills.push_back(std::to_string(robot->m_aiDifficulty));
+        }
+    auto record = event ? Records().m_EventSpecificDataHandler.GetEventSpecificData(event->LeagueID()) : nullptr;
+    auto boost = PlayerData::Instance->m_PlayerInventory->GetActiveBoostOfType(eVSBoostType::DEFAULT);
+    Send(IsTag() ? "PvP_Fight_Start" : "PvP1_Fight_Start",
+         {{0, IsTag() ? Bars(Header(event), PvP_Tag_FightCount) : "1V1"},
+          {1, Each(Bout().Squad(), "||", info)},
+          {2, Each(Opponents(), "||", info)},
+          {3, record && record->m_IsDeathSquad == 1 ? "Yes" : "NO"},
+          {4, Join(minds, "|")},
+          {5, Join(skills, "|")},
+          {6, GetXPStatus()},
+          {7, GetActiveBoosts()},
+          {8, IsTag() && boost ? fmt::format("L{}|{:.2f}|{}", Number(boost->m_eVSBoostID),
+                                             (boost->m_Param1 + 100) / 100, int(boost->m_ActiveDuration))
+                               : ""}});
+}
+
+static std::string SingleRobot(Robot robot) {
+    if (!robot) return {};
+    return Bars(robot->m_eNames, robot->m_characterRarity, robot->m_CharRatingClassBonus, robot->m_currentRank,
+                robot->m_currentLevel, robot->m_IsMale ? "Male" : "Female", robot->m_characterColors);
+}
+static std::string TagRobot(Robot robot) {
+    if (!robot) return {};
+    return Bars(robot->m_eNames, robot->m_characterRarity, robot->m_currentRank, robot->m_CharRatingClassBonus,
+                robot->m_IsMale ? "Male" : "Female");
+}
+
+void TellVersusFightEnd(const FightResult& result) {
+    const EventData* event = Bout().event.Get();
+    Rewards rewards = result.won ? Before().certain : Rewards();
+    if (!event) {
+        if (auto list = GetParamList_RewardOthers_1v1(rewards); !list.empty())
+            SendText("PvP1_Fight_Reward_Others", "1V1;" + list);
+        if (auto list = GetParamList_RewardLvlUp(rewards); !list.empty())
+            SendText("PvP1_Fight_Level_Up_Rewards", "1V1;" + list);
+        return SendForMoney("PvP1_Fight_End",
+                            {{0, "1v1"},
+                             {1, SingleRobot(At(Bout().Squad(), 0))},
+                             {2, SingleRobot(At(Opponents(), 0))},
+                             {3, GameManager::Instance->m_fightTime},
+                             {4, result.won ? "Win" : WordFor(result)},
+                             {5, GetMatchStatsParam(nullptr)},
+                             {6, GetXPStatus(XpOf(rewards))}},
+                            rewards, Purses::All);
+    }
+    Robots mine = Bout().Squad(), theirs = Opponents();
+    mine.resize(3), theirs.resize(3);
+    std::string head = Bars(event->LeagueID(), event->group, GroupOf(*event), Side(*event), PvP_Tag_FightCount);
+    auto record = Records().m_EventSpecificDataHandler.GetEventSpecificData(event->LeagueID());
+    SendForMoney("PvP_Fight_End",
+                 {{0, event->m_isTeamSelect ? Bars(head, GetTeamSelectString()) : head},
+                  {1, Each(mine, "||", TagRobot)},
+                  {2, Each(theirs, "||", TagRobot)},
+                  {3, GameManager::Instance->m_fightTime},
+                  {4, result.won ? "Win" : WordFor(result)},
+                  {5, GetMatchStatsParam(event)},
+                  {6, GetXPStatus(XpOf(rewards))},
+                  {7, VersusBoost()},
+                  {8, result.won ? Bout().points : 0},
+                  {9, record ? record->m_RepectPoints : 0}},
+                 rewards, Purses::All);
+}
+
+void TellRivalFightStart() {
+    Send("Rival_Fight_Start", {{0, RivalPrefix()},
+                               {1, GetTeamText(MyTeam())},
+                               {2, GetTeamText(TheirTeam())},
+                               {3, AttackKind()},
+                               {4, OpponentsMinds()},
+                               {5, OpponentsSkills()},
+                               {6, GetXPStatus()},
+                               {7, GetActiveBoosts()}});
+}
+
+void TellRivalFightEnd(const FightResult& result) {
+    Rewards rewards = result.won ? Before().certain : Rewards(), all = Run().RunReward().CertainItems();
+    bool isBeaten = result.won && !Run().m_bPvpRivalSessionOn && Run().m_opponentData;
+    if (isBeaten) {
+        SendForMoney("Rival_Defeated",
+                     {{0, RivalPrefix()},
+                      {1, Run().m_opponentData->m_OpponetUserDefenceCharacter.size()},
+                      {6, GetXPStatus(XpOf(all))}},
+                     all);
+        SendRewards("Rival_Defeated", RivalPrefix(), all);
+    }
+    if (result.won) SendRewards("Rival_Fight", RivalPrefix(), rewards);
+    const ItemInventory& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
+    SendForMoney(
+        "Rival_Fight_End",
+        {{0, RivalPrefix()},
+         {1, GetCharactersInfo(MyTeam())},
+         {2, GetCharactersInfo(TheirTeam())},
+         {3, rewards.size()},
+         {4, result.won ? "Win" : "Loss"},
+         {5, AttackKind()},
+         {6, GetXPStatus(XpOf(rewards))},
+         {7, 0},
+         {8, RivalStats()},
+         {9, result.won ? Bars(GachaType::VERSUS_SHARDS, 0, items.GetGachaShards(GachaType::VERSUS_SHARDS)) : ""}},
+        rewards);
+}
+
+}  // namespace QVA
