@@ -121,7 +121,7 @@ Routine MenuManager::DelayedEnableUnit(SquadInfo info, bool player) {
 
 // They stand on the turntable of the first one, and come and go with him.
 void MenuManager::OnUnitFriends(const std::vector<SquadInfo>& robots, bool player) {
-    constexpr glm::vec3 places[] = {{0.95f, 0, 1.3f}, {-0.35f, 0, 2.1f}};  // outwards, and away from the camera
+    constexpr glm::vec3 places[] = {{1.3f, 0, 1.5f}, {-0.4f, 0, 2.3f}};  // outwards, and away from the camera
     auto& friends = sides_[!player].friends;
     for (auto& unit : friends)
         if (unit) unit->DestroyUnit();
