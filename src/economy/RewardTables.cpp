@@ -86,8 +86,6 @@ const RewardItem* RewardBoxData::GetRandomReward(float totalWeight, const std::v
 
 // ---- Pools ----
 
-void RewardPoolCollection::Init() { iCDNZuvioJSON::ReadInto("Reward/RewardPoolCollection.txt", *this); }
-
 // ---- By difficulty and level ----
 
 const RewardList& RewardDifficulty::Of(eRewardTypes type) const { return ListAt(m_rewardTypes, type); }

@@ -28,35 +28,6 @@ public:
     static const RewardItem* GetRandomReward(float totalWeight, const std::vector<RewardItem>& list);
 };
 
-// ---- Pools: drawn by weight among what the player's level allows ----
-
-class RewardPool {
-public:
-    eRewardItemPoolType m_eRewardPoolType = eRewardItemPoolType::NONE;
-    eItemCategory m_ePoolItemCategoryType = eItemCategory::NONE;
-    float m_probablity = 0;
-    std::vector<RewardItem> m_RewardItem;
-    FIELDS(m_eRewardPoolType, m_ePoolItemCategoryType, m_probablity, m_RewardItem)
-};
-
-class RewardPoolCollection {
-public:
-    std::vector<RewardPool> m_RewardPoolCollectionList;
-    FIELDS(m_RewardPoolCollectionList)
-    void Init();
-};
-
-struct RewardPoolItem {
-    eRewardItemPoolType m_eRewardPoolType = eRewardItemPoolType::NONE;
-    float m_probability = 1;
-    FIELDS(m_eRewardPoolType, m_probability)
-};
-class RewardPoolItemList {
-public:
-    std::vector<RewardPoolItem> m_rewardPoolItemList;
-    FIELDS(m_rewardPoolItemList)
-};
-
 // ---- Rewards by difficulty, each list at the number of its kind ----
 
 struct RewardDifficulty {  // eRewardTypes

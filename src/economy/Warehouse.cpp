@@ -47,7 +47,6 @@ Warehouse::Warehouse()
       m_AllianceBGMapsCosting(std::make_unique<BattleGroupsCosting>()),
       My_XpLevelUp_RewardData(std::make_unique<XpLevelUpRewardData>()),
       MyRewardBoxData(std::make_unique<RewardBoxData>()),
-      MyRewardPoolCollection(std::make_unique<RewardPoolCollection>()),
       MyOverDriveRwdData(std::make_unique<OverDriveRwdData>()),
       m_IncrementalPricing(std::make_unique<IncrementalPricing>()),
       m_DailyOfferCollection(std::make_unique<DailyOfferCollection>()),
@@ -90,7 +89,6 @@ void Warehouse::Initialiaze() {
     m_AllianceBGMapsCosting->Initialize();
     My_XpLevelUp_RewardData->Load();
     MyRewardBoxData->Initialize();
-    MyRewardPoolCollection->Init();
     MyAutoWinTicketCollection->Initialize();
     VsBoostCollection->Initialize();
     MyAlliancePointMultiplierCollection->Initialize();

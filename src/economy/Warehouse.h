@@ -27,7 +27,6 @@ class PvEEventRewardData;
 class PvERewardData;
 class RankUpCollection;
 class RewardBoxData;
-class RewardPoolCollection;
 class SeasonPassCollection;
 class StyleSkillMaterialCollection;
 class TitleOfferData;
@@ -67,7 +66,6 @@ public:
     std::unique_ptr<BattleGroupsCosting> m_AllianceBGMapsCosting;
     std::unique_ptr<XpLevelUpRewardData> My_XpLevelUp_RewardData;
     std::unique_ptr<RewardBoxData> MyRewardBoxData;
-    std::unique_ptr<RewardPoolCollection> MyRewardPoolCollection;
     std::unique_ptr<OverDriveRwdData> MyOverDriveRwdData;
     std::unique_ptr<IncrementalPricing> m_IncrementalPricing;
     std::unique_ptr<DailyOfferCollection> m_DailyOfferCollection;

@@ -1,5 +1,3 @@
 #include "fight/hud/PanelGameMeters.h"
 
 LAYOUT_CLASS(PanelGameDodgeMeter);
-LAYOUT_CLASS(PanelGameBattleMeter);
-LAYOUT_CLASS(HealthHUD);

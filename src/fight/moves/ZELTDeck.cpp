@@ -6,15 +6,9 @@
 #include "engine/resources/RecordAsset.h"
 
 RECORD_ASSET(ZELTDeck)
-RECORD_ASSET(ZELTCardCollection)
 
 const ZELTDeckObject* ZELTDeckObjectCollection::Find(CharacterState action) const {
     auto found = std::ranges::find(m_playerDeckList, action,
                                    [](const ZELTDeckObject& move) { return move.m_StateInfo.m_State; });
     return found == m_playerDeckList.end() ? nullptr : &*found;
-}
-
-void ZELTCardCollection::Initialize() {
-    if (auto shipped = Resources::Load<ZELTCardCollection>("07_ZELTCardCollection/Cards/ZELTCardCollection"))
-        m_Cards = shipped->m_Cards;
 }

@@ -42,17 +42,3 @@ struct ZELTDeck {
     std::vector<ZELTDeckObjectCollection> m_characterDeckCollection;
     FIELDS(m_characterDeckCollection)
 };
-
-struct ZELTCard {
-    eZELTMoveName m_eMoveName{};
-    eZELTMoveType m_eMoveType{};
-    FIELDS(m_eMoveName, m_eMoveType)
-};
-
-class ZELTCardCollection {
-public:
-    std::vector<ZELTCard> m_Cards;
-    FIELDS(m_Cards)
-
-    void Initialize();
-};
