@@ -47,6 +47,7 @@ struct Map {
     const char* arena;
     Class color;                // of what it pays
     std::vector<Robot> robots;  // the last one is the hardest
+    const char* gate = "";      // the class that one of the ways is for
 };
 const std::vector<Map> ClassDays{
     {"Event_Class_Zaduzod", "STADIUM", Class::ZADUZOD, {"Proclaim", "Zada", "Ace55", "Karvanth", "Marshal"}},
@@ -63,23 +64,28 @@ const std::vector<Map> Shows{
     {"Event_Show_Duvizirud",
      "STADIUM_CENTER",
      Class::TRANSPERENT,
-     {"Proclaim", "Convulsor", "Rebeldor", "Lanfeng", "Solmadd", "Karvanth"}},
+     {"Proclaim", "Convulsor", "Rebeldor", "Lanfeng", "Solmadd", "Karvanth"},
+     "HITECH"},
     {"Event_Show_Vedezaduz",
      "CITY_STREET",
      Class::TRANSPERENT,
-     {"Cudgel", "Selenko", "Nokturn", "Zada", "Synthar_VV", "Ruzude"}},
+     {"Cudgel", "Selenko", "Nokturn", "Zada", "Synthar_VV", "Ruzude"},
+     "HITECH"},
     {"Event_Show_Zurerariduz",
      "STADIUM_NEW",
      Class::TRANSPERENT,
-     {"Falkonet", "Tavro", "The_Crow", "Orbita2", "Bulwark", "Marshal"}},
+     {"Falkonet", "Tavro", "The_Crow", "Orbita2", "Bulwark", "Marshal"},
+     "HITECH"},
     {"Event_Show_FreeAgents",
      "SHIPYARD",
      Class::TRANSPERENT,
-     {"Krillo", "K41", "Ace55", "Rustfiend", "UNIT_K7R", "Gourd_Helm"}},
+     {"Krillo", "K41", "Ace55", "Rustfiend", "UNIT_K7R", "Gourd_Helm"},
+     "UNDERGROUND"},
     {"Event_Show_Legends",
      "CITY",
      Class::TRANSPERENT,
-     {"Hopsy", "Dazuvaz", "Dioscur", "Kolos90", "Wyrmcrest", "Gravecaller"}},
+     {"Hopsy", "Dazuvaz", "Dioscur", "Kolos90", "Wyrmcrest", "Gravecaller"},
+     "SCRAPYARD"},
 };
 
 // ---- What it gives ----
@@ -129,7 +135,7 @@ constexpr const char* HitsHarder =  // the opponent does
 constexpr const char* GetsAngry =  // each special move that hits makes his next blows harder
     R"(, "m_dynamicAbility": {"m_abilityGroupList": [{"m_ability": "DAMAGE", "m_abilityTrigger": "SPECIAL_SUCCESS"}]})";
 
-std::string Fight(const OpponentData& opponent, bool isTitle, const char* special = "") {
+std::string Fight(const OpponentData& opponent, bool isTitle, const std::string& special = "") {
     std::string more;
     if (opponent.m_overrideType != eOpponentOverride::NONE)
         more = fmt::format(R"(, "m_overrideType": "{}", "m_overridenHealth": {:.0f})", NameOf(opponent.m_overrideType),
@@ -194,7 +200,7 @@ void WriteClassDay(const Map& map) {
 
 // One robot with three times the health, for the whole squad: what it has lost stays lost between two attempts.
 void WriteGiant() {
-    const Robot giants[]{"Rustfiend", "Marshal", "Gourd_Helm", "UNIT_K7R"};
+    const Robot giants[]{"Rustfiend", "Marshal", "Gourd_Helm", "Kolos90"};
     std::vector<Difficulty> difficulties;
     for (int i = 0; i < 4; ++i) {
         if (isShown) fmt::print("Event_Giant {}\n", i);
@@ -224,12 +230,14 @@ std::string Links(const std::vector<std::vector<int>>& children, const std::vect
 // two ways, and sees the other one when he comes again.
 void WriteShow(const Map& map) {
     std::string links = Links({{1, 2}, {3}, {4}, {5}, {5}, {6}, {7}, {}},
-                              {{0, 0}, {170, -80}, {170, 80}, {340, -80}, {340, 80}, {510, 0}, {680, 0}, {850, 0}}, 3);
-    const char* specials[] = {"", "", HitsHarder, Choices, "", GetsAngry};
+                              {{0, 0}, {170, -90}, {170, 90}, {340, -90}, {340, 90}, {510, 0}, {680, 0}, {850, 0}}, 3);
+    std::string gate = fmt::format(R"(, "m_entryEligibility": {{"colorList": ["{}"]}})", map.gate);
+    std::string specials[] = {"", "", HitsHarder, Choices, "", GetsAngry};
     std::vector<Difficulty> difficulties;
     for (int i = 0; i < 3; ++i) {
         if (isShown) fmt::print("{} {}\n", map.name, i);
         std::vector<std::string> fights;
+        if (i == 1) specials[2] = gate + HitsHarder;
         for (std::size_t n = 0; n < map.robots.size(); ++n)
             fights.push_back(
                 Fight(Opponent(map.robots[n], Show[i], float(n) / 5), n + 1 == map.robots.size(), specials[n]));
@@ -240,6 +248,21 @@ void WriteShow(const Map& map) {
             Rewards({Gold(10 * (i + 1)), Item("CHARACTERS", Number(map.robots[std::size_t(3 + i)].id), i ? 2 : 1, 1)});
     }
     Write(map, 1, links, difficulties);
+}
+
+// Three fights that can be won again and again: what counts is how many are won by all players of a group together.
+void WriteTogether() {
+    const std::vector<Robot> robots{"Falkonet", "Rebeldor", "K41", "Zada", "Synthar_VV", "Bulwark"};
+    std::vector<Difficulty> difficulties;
+    for (int i = 0; i < 4; ++i) {
+        if (isShown) fmt::print("Event_Together {}\n", i);
+        Difficulty& difficulty = difficulties.emplace_back();
+        for (int n = 0; n < 3; ++n)
+            difficulty.nodes.push_back(
+                Fight(Opponent(robots[std::size_t(i + n)], ClassDay[i], float(n) / 3), false, n == 1 ? Choices : ""));
+        difficulty.reward = Rewards({Gold(i + 1)});
+    }
+    Write({"Event_Together", "INDUSTRIAL", Class::TRANSPERENT, {}}, 1, "", difficulties);
 }
 
 // ---- For alliances ----
@@ -336,6 +359,7 @@ int main(int count, char** arguments) {
     for (const Map& map : ClassDays) WriteClassDay(map);
     for (const Map& map : Shows) WriteShow(map);
     WriteGiant();
+    WriteTogether();
     WriteSiege();
     WriteTitan();
     WriteWar();

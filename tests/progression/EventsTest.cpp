@@ -113,6 +113,22 @@ TEST(LiveEvents, PayEachMilestoneOnce) {
     EXPECT_TRUE(event->AllProgressRewardsTaken());
 }
 
+TEST(LiveEvents, CountWhatAllHaveWonForWhoTakesPart) {
+    EventData event(LeagueOf(
+        R"({"mode": "PVE_EVENT", "subMode": "COOP", "missionData": "", "progress_lb_tag": "main"})", Milestones));
+    auto show = [&](double own, double all) {
+        auto page = Make<QV_GameScores>();
+        page->id = "120001001", page->totalScore = all;
+        page->you = Make<QV_GameScore>();
+        page->you->id = page->id, page->you->score = own;
+        event.UpdateScores(page, "");
+    };
+    show(0, 300);
+    EXPECT_EQ(event.progressRewardIndex, -1) << "he has only looked";
+    show(10, 310);
+    EXPECT_EQ(event.progressRewardIndex, 1);
+}
+
 TEST(LiveEvents, KeepWhatWasFoughtInEach) {
     EventData event(LeagueOf(R"({"mode": "PVP_EVENT"})", "[]"));
     EventSpecificDataHandler records, loaded;

@@ -36,6 +36,7 @@ bool EventData::UpdateScores(Ptr<QV_GameScores> page, const std::string& tag) {
         // A score that is too low for the board is known here only.
         bool ownOnly = localScore > 0 && IsScoreLessMinScoreForLB(localScore);
         double counted = ownOnly ? localScore : page->you ? page->you->score : 0;
+        if (IsCoopEventInEvents() && counted > 0) counted = page->totalScore;  // what all have won together
         changed = UpdateProgress(page->you ? double(page->you->rank) : 0, counted);
     }
     OnScoreUpdatedEvent(*this, board, page, tag);

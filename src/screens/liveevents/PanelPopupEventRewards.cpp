@@ -53,7 +53,8 @@ void PanelPopupEventRewards::ShowPopup(const EventData& event) {
     labelTitle->SetText(event.league->name);
     auto board = event.GetLeaderboard(event.Role(EventBoard::Ranked).lb_id);
     std::int64_t rank = board && board->you ? board->you->rank : 0, total = board ? board->totalEntries : 0;
-    std::string points = Localize("k_UI_EVENT_POINTS", FormatText("{0:n0}", std::max(0.0, event.Score())));
+    std::string points = Localize(event.IsCoopEventInEvents() ? "k_UI_EVENT_POINTS_TOGETHER" : "k_UI_EVENT_POINTS",
+                                  FormatText("{0:n0}", std::max(0.0, event.Score())));
     auto add = [this](const char* title, std::string header, EventPrizes prizes) {
         if (!prizes.empty()) pages.push_back({Localize(title), std::move(header), std::move(prizes)});
     };
