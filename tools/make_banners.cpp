@@ -1,5 +1,5 @@
 // Draws the grounds of the live events' cards and rewards, an arena in the light of a class, and the pages that explain
-// the season pass, and writes them into the content: make_banners
+// the seasons, and writes them into the content: make_banners
 #include <cstdio>
 
 #include "engine/base/Files.h"
@@ -25,7 +25,7 @@ constexpr Banner Banners[]{{"PveBannerBrawlerBg", "STADIUM", {0.93f, 0.30f, 0.22
                            {"PvpBanner1v1", "STADIUM_CENTER", {0.95f, 0.45f, 0.35f}},
                            {"PvpBannerTag", "STADIUM_NEW", {0.92f, 0.72f, 0.30f}}};
 
-// A page of the season pass: what it brings as a sign, and a robot that is glad of it.
+// A page about the season pass, or the season of alliances: what it brings as a sign, and a robot that is glad of it.
 struct Page {
     const char *name, *arena, *robot, *icon;
     Color light;
@@ -35,7 +35,12 @@ constexpr Page Pages[]{{"ObjSeasonInfoBase", "STADIUM_CENTER", "karvanth", "cale
                        {"ObjSeasonInfoEnergy", "ROOFTOP", "krillo", "flash", {0.95f, 0.62f, 0.18f}},
                        {"ObjSeasonInfoInventory", "HANGAR", "bulwark", "package-variant-closed", {0.24f, 0.62f, 0.95f}},
                        {"ObjSeasonInfoEvent", "THE_PIT", "tavro", "timer-sand", {0.35f, 0.78f, 0.36f}},
-                       {"ObjSeasonInfoBadge", "CITY", "zada", "crown", {0.70f, 0.38f, 0.95f}}};
+                       {"ObjSeasonInfoBadge", "CITY", "zada", "crown", {0.70f, 0.38f, 0.95f}},
+                       {"AllianceSeasonInfoSeason", "STADIUM_NEW", "kolos90", "shield", {0.24f, 0.62f, 0.95f}},
+                       {"AllianceSeasonInfoPoints", "INDUSTRIAL", "ace55", "sword", {0.95f, 0.45f, 0.35f}},
+                       {"AllianceSeasonInfoMilestones", "HANGAR", "orbita2", "gift", {0.35f, 0.78f, 0.36f}},
+                       {"AllianceSeasonInfoRank", "STADIUM", "gravecaller", "trophy", {1, 0.77f, 0.2f}},
+                       {"AllianceSeasonInfoEnergy", "ROOFTOP", "falkonet", "flash", {0.25f, 0.85f, 0.88f}}};
 
 // The middle of an arena in one colour: dark below, so that texts and robots stand out.
 Picture Ground(const Picture& arena, const Color& light, int width, int height) {

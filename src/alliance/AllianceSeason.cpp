@@ -4,15 +4,13 @@
 #include <cmath>
 
 #include "alliance/AllianceManager.h"
+#include "alliance/economy/AllianceBoostManager.h"
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "engine/base/Json.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
-#include "online/clan/QV_Clan.h"
-#include "online/clan/QV_ClanProfileScores.h"
-#include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/EpisodeData.h"
 #include "progression/OpponentGrowth.h"
 #include "progression/PvEProgressionData.h"
@@ -34,13 +32,6 @@ const AllianceEvtScoreConfig& AllianceSeason::Rules() { return GameVariables::In
 
 // ---- A won fight ----
 
-float AllianceSeason::CalculateAllianceMultiplier() {
-    auto service = QV_AsyncMultiplayer::Instance;
-    Ptr<QV_Clan> clan = service ? service->Clan() : nullptr;
-    double boosted = clan ? clan->profileScores->e1 : 0;
-    return boosted > 0 ? float(boosted) : std::max(1.0f, float(Rules().AllianceMultiplierStart));
-}
-
 static std::vector<SquadInfo> Fighters() {
     std::vector<SquadInfo> robots;
     if (const ZELTTagTeam* team = ZELTTagManager::Current().PlayerTagTeam())
@@ -52,7 +43,7 @@ AllianceProgressDisplay AllianceSeason::PointsOf(const EventData& event, bool co
     AllianceProgressDisplay won;
     if (!event.m_PvEMode || !event.m_episodeData) return won;
     won.DifficultyIndex = std::max(0, event.m_PvEMode->m_currentDifficultyIndex);
-    won.PointsMultiplier = CalculateAllianceMultiplier();
+    won.PointsMultiplier = float(AllianceBoostManager::AllianceMultiplier());
     const ScorePointData& pays = event.m_episodeData->GetDifficulty(won.DifficultyIndex).m_ScorePointData;
     won.PointsBase = int(std::floor(won.PointsMultiplier * float(pays.MatchPoints)));
     won.PointsBonus = CalculatePlayerBonusPoints();

@@ -34,8 +34,9 @@ public:
     AllianceProgressDisplay PointsOf(const EventData& event, bool completes) const;  // it ends the map
     static void OnMapFightWon(bool goesOn);  // on the map that is played, whatever the mode
     void AddFight(const EventData& event, bool completes);
-    AllianceProgressDisplay* LastFight() { return lastFight_.get(); }  // null when nothing is to be told
-    std::int64_t PointsIn(const std::string& leagueID) const;          // the player's own
+    void ForgetLastFight() { lastFight_.reset(); }                                 // the player has seen it
+    const AllianceProgressDisplay* LastFight() const { return lastFight_.get(); }  // null when nothing is to be told
+    std::int64_t PointsIn(const std::string& leagueID) const;                      // the player's own
     bool HasPointsIn(const std::string& leagueID) const { return PointsIn(leagueID) > 0; }
 
     // --- maps that he has played to their end in this event: each is worth more points, and makes opponents stronger
@@ -46,8 +47,6 @@ public:
     int CalculatePlayerBonusPoints() const;
     float CalculateOpponentMultiplier(int difficulty) const;
     int CalculateDifficultyDisplay(int difficulty) const;  // how much stronger opponents are, in percent
-
-    static float CalculateAllianceMultiplier();  // of the points of a win
 
     std::string Pack() const;
     void Load(std::string_view saved);

@@ -100,7 +100,8 @@ Board ReadSeason(State& state, const Turn& turn, const Json& plan, const std::st
     for (const std::string& id : Clan::All(state)) {
         Json won = state.store.Get("clanleague/" + turn.Id() + "/" + id);
         double score = won[Parameter(plan["lb_field"].Text())].Double();
-        for (auto& [number, member] : Clan::Find(state, id).Members().Members())
+        Clan clan = Clan::Find(state, id);
+        for (auto& [number, member] : clan.Members().Members())
             if (state.Record(number)["is_bot"].Bool()) score += MemberScore(state, turn, plan, number, member);
         if (score > 0) board.rows.push_back({id, score});
     }
@@ -112,7 +113,8 @@ Board ReadMembers(State& state, const Turn& turn, const Json& plan, const std::s
     Board board{plan["lb_field"].Text(), {}, asker};
     std::string alliance = asker.empty() ? "" : AllianceOf(state, asker);
     if (alliance.empty()) return board;
-    for (auto& [number, member] : Clan::Find(state, alliance).Members().Members())
+    Clan clan = Clan::Find(state, alliance);
+    for (auto& [number, member] : clan.Members().Members())
         if (double score = MemberScore(state, turn, plan, number, member); score > 0)
             board.rows.push_back({number, score});
     return board;

@@ -1,6 +1,4 @@
 #pragma once
-#include <optional>
-
 // What the last won fight of an alliance event has brought to the season, line by line.
 struct AllianceProgressDisplay {
     int PointsBase = 0;          // for the win, with the alliance's multiplier
@@ -10,7 +8,6 @@ struct AllianceProgressDisplay {
     float PointsMultiplier = 1;  // of the alliance
     int DifficultyIndex = 0;     // of the map
     double SeasonScore = 0;      // the alliance's, before the fight
-    bool IsTold = false;         // the player has seen it
 
     int Total() const { return PointsBase + PointsHeadliner + PointsBonus + PointsComplete; }
 };

@@ -68,10 +68,7 @@ void ZELTLevelManager::OnGameEnd(AnimationController* winner, AnimationControlle
         progress->m_unFinishedFightData->ResetSquad();
     FightSetup fight = FightSetup::Current();
     if (bPlayerWonForQVA) TellQuestsOfWin(fight);
-    if (fight.mode == eGameMode::STORY_MODE || fight.mode == eGameMode::PVE_EVENT ||
-        fight.mode == eGameMode::PVP_RIVAL || fight.mode == eGameMode::ALLIANCE_EVENT ||
-        fight.mode == eGameMode::ALLIANCE_WAR)
-        EndMapFight(bPlayerWonForQVA);
+    if (fight.mode != eGameMode::NONE) EndMapFight(bPlayerWonForQVA);
     if (fight.mode == eGameMode::PVP_EVENT) {
         VersusResult::Apply(bPlayerWonForQVA);
         bForceServerSave = true;
@@ -84,8 +81,8 @@ void ZELTLevelManager::OnGameEnd(AnimationController* winner, AnimationControlle
     MapEvents::OnFightSettled({.won = bPlayerWonForQVA, .quit = m_fightQuit});
 }
 
-// First what the fight has left of both teams, which belongs to its own node, then the way on, with what it pays. All
-// of it goes into one save.
+// On a map, whatever the mode. First what the fight has left of both teams, which belongs to its own node, then the way
+// on, with what it pays. All of it goes into one save.
 void ZELTLevelManager::EndMapFight(bool won) {
     MapProgress* progress = MapPosition::Progress();
     if (!progress) return;

@@ -29,9 +29,9 @@ LAYOUT_CLASS(PanelMenuAlliance);
 using Navigation = PanelMenuLockedEvents::NavigationState;
 
 void PanelMenuAlliance::InitializePanel() {
-    for (PanelBase* page : std::initializer_list<PanelBase*>{panelPopupSearch.Get(), panelPopupCreate.Get(),
-                                                             panelHome.Get(), panelMembers.Get(), panelChat.Get(),
-                                                             panelPopupChat.Get(), panelTreasury.Get()})
+    for (PanelBase* page : std::initializer_list<PanelBase*>{
+             panelPopupSearch.Get(), panelPopupCreate.Get(), panelHome.Get(), panelMembers.Get(), panelEvents.Get(),
+             panelChat.Get(), panelPopupChat.Get(), panelTreasury.Get()})
         page->Initialize(false);
     AsyncAlliance::OnAllianceChangedEvent.Add(this, &PanelMenuAlliance::OnAllianceChanged);
     QV_AsyncChat::OnChatMessageReceivedEvent.Add(this, [this](Ptr<QV_ChatChannel>) { ShowBadges(); });
@@ -89,6 +89,7 @@ std::vector<PanelMenuAlliance::Tab> PanelMenuAlliance::Tabs() const {
     if (_state == eAllianceState::HOME)
         return {{Localize("k_ALLIANCE_AL_ALLIANCE_TITLE"), panelHome.Get()},
                 {Localize("k_ALLIANCE_AL_MEMBERS"), panelMembers.Get(), eGameMode::NONE, AllianceBadges::Requests},
+                {Localize("k_ALLIANCE_AL_EVENTS"), panelEvents.Get(), eGameMode::ALLIANCE_EVENT},
                 {Localize("k_ALLIANCE_AL_CHAT"), panelChat.Get(), eGameMode::NONE, AllianceBadges::Texts},
                 {Localize("k_TREASURY"), panelTreasury.Get()},
                 conversations};

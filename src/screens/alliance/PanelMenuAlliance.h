@@ -11,6 +11,7 @@
 #include "screens/alliance/PanelMenuAllianceMembers.h"
 #include "screens/alliance/chat/PanelMenuAllianceChat.h"
 #include "screens/alliance/chat/PanelMenuAllianceUserChat.h"
+#include "screens/alliance/events/PanelMenuAllianceEvents.h"
 #include "screens/alliance/treasury/PanelMenuAllianceTreasury.h"
 #include "screens/events/PanelMenuAllianceTabEvents.h"
 #include "ui/PanelBase.h"
@@ -28,6 +29,7 @@ protected:
     WIDGET(PanelMenuAllianceCreate, panelPopupCreate);
     WIDGET(PanelMenuAllianceHome, panelHome);
     WIDGET(PanelMenuAllianceMembers, panelMembers);
+    WIDGET(PanelMenuAllianceEvents, panelEvents);
     WIDGET(PanelMenuAllianceChat, panelChat);
     WIDGET(PanelMenuAllianceUserChat, panelPopupChat);
     WIDGET(PanelMenuAllianceTreasury, panelTreasury);

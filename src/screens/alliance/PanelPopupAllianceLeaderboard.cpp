@@ -3,15 +3,19 @@
 #include <algorithm>
 
 #include "alliance/AsyncAlliance.h"
+#include "app/GameManager.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_GameScores.h"
+#include "online/records/QV_League.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncBoards.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
 #include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupAllianceLeaderboardObject);
@@ -28,7 +32,7 @@ void PanelPopupAllianceLeaderboardObject::EnablePlayer(const LeaderboardPlayer& 
     else ShowBestRobot(*textureCharacter, player.CustomData);
 }
 
-void PanelPopupAllianceLeaderboard::Open() {
+void PanelPopupAllianceLeaderboard::Open(Ptr<EventData> season) {
     if (!PopupManager::Instance) return;
     auto* popup =
         PopupManager::Instance->ActivatePopUp<PanelPopupAllianceLeaderboard>("PanelPopupAllianceLeaderboard", "", {});
@@ -38,6 +42,12 @@ void PanelPopupAllianceLeaderboard::Open() {
         if (tag == GlobalTag && !popup->_local)
             popup->ShowPopup(Localize("k_ALLIANCE_BOARD"), LeaderboardPlayer::RowsOf(*scores, false));
     });
+    if ((popup->_season = season)) {
+        EventData::OnScoreUpdatedEvent.Add(popup, [popup](EventData& event, auto&&...) {
+            if (&event == popup->_season.Get()) popup->ShowSeason();
+        });
+        GameManager::Instance->EventManager().GetLeaderboards(*season);
+    }
     popup->ToggleLeaderboard(false);
 }
 
@@ -48,9 +58,17 @@ void PanelPopupAllianceLeaderboard::ToggleLeaderboard(bool local) {
     _local = local;
     spriteLocal->SetSprite(local ? "ButtonBlue" : "ButtonDark");
     spriteGlobal->SetSprite(local ? "ButtonDark" : "ButtonBlue");
+    if (_season) return ShowSeason();
     if (local) return UpdateAllianceLocalPlayers();
     constexpr int Most = 50;
     QV_AsyncBoards::Instance->GetGameScores(QV_ServerLayer::GlobalLeaderboardId, Most, {}, GlobalTag);
+}
+
+void PanelPopupAllianceLeaderboard::ShowSeason() {
+    auto board = _season->GetLeaderboardWith_lb_tag(_local ? "member" : "alliance");
+    bool isThere = board && board->gameScores;
+    ShowPopup(_season->league->name,
+              isThere ? LeaderboardPlayer::RowsOf(*board->gameScores, false) : std::vector<LeaderboardPlayer>());
 }
 
 void PanelPopupAllianceLeaderboard::UpdateAllianceLocalPlayers() {

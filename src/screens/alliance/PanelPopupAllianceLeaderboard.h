@@ -2,6 +2,8 @@
 #include "screens/alliance/AllianceSign.h"
 #include "screens/liveevents/PanelPopupLeaderboard.h"
 
+class EventData;
+
 // A member with his best robot, or an alliance with its sign.
 class PanelPopupAllianceLeaderboardObject : public PanelPopupLeaderboardObject {
 public:
@@ -12,10 +14,10 @@ protected:
     WIDGET(UITexture, textureCharacter);
 };
 
-// How strong the members of the player's alliance are, and how strong the alliances.
+// How strong the members of the player's alliance are, and how strong the alliances; or what both have won in a season.
 class PanelPopupAllianceLeaderboard : public PanelPopupLeaderboard {
 public:
-    static void Open();
+    static void Open(Ptr<EventData> season = {});
 
     HANDLER(OnButton_Local);
     HANDLER(OnButton_Global);
@@ -30,5 +32,7 @@ protected:
 private:
     void ToggleLeaderboard(bool local);
     void UpdateAllianceLocalPlayers();
+    void ShowSeason();
     bool _local = true;
+    Ptr<EventData> _season;
 };

@@ -17,17 +17,15 @@ LAYOUT_CLASS(PanelPopupEnergyInfo);
 namespace {
 
 PlayerInventory& Inventory() { return *PlayerData::Instance->m_PlayerInventory; }
-ModeSpecificEnergy& Energy() {
-    return *PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT);
-}
 
 }  // namespace
 
-void PanelPopupEnergyInfo::Open() {
+void PanelPopupEnergyInfo::Open(eEnergyMode energy) {
     if (!PopupManager::Instance) return;
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupEnergyInfo>("PanelPopupEnergyInfo", "", {});
     if (!popup) return;
     UISounds::Play("Popup");
+    popup->_energy = energy;
     popup->ShowPopup();
 }
 
@@ -37,7 +35,7 @@ void PanelPopupEnergyInfo::CompleteEnablePanel() {
 }
 
 void PanelPopupEnergyInfo::ShowPopup() {
-    const ModeSpecificEnergy& energy = Energy();
+    const ModeSpecificEnergy& energy = *PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(_energy);
     bool full = energy.EnergyFactor() >= 1;
     barDefaultEnergy->SetValue(std::min(energy.EnergyFactor(), 1.f));
     LabelDefaultEnergyCount->SetText(FormatText("{0}/{1}", energy.EnergyLevel(), energy.GetMaxEnergy()));
@@ -51,7 +49,7 @@ void PanelPopupEnergyInfo::ShowPopup() {
     for (auto [row, type] : {std::pair(unitObj.Get(), eEnergyRefillsTypes::ENERGY_REFILLS_UNITS),
                              std::pair(maxObj.Get(), eEnergyRefillsTypes::ENERGY_REFILLS_MAX)}) {
         if (full) row->Object().SetActive(false);
-        else isOffered |= row->EnableItem(type, refresh);
+        else isOffered |= row->EnableItem(type, _energy, refresh);
     }
     objNone->SetActive(!full && !isOffered);
     gridRefills->Reposition();
@@ -63,11 +61,11 @@ Routine PanelPopupEnergyInfo::DelayedUpdateEnergy() {
 
 // ---- a refill ----
 
-bool PanelMenuEnergyObject::EnableItem(eEnergyRefillsTypes type, Callback<> changed) {
-    _type = type;
+bool PanelMenuEnergyObject::EnableItem(eEnergyRefillsTypes type, eEnergyMode energy, Callback<> changed) {
+    _type = type, _energy = energy;
     _changed = std::move(changed);
-    OwnedEnergyRefills refill(type, eEnergyMode::DEFAULT);
-    int held = Inventory().GetEnergyRefillsCount(type, eEnergyMode::DEFAULT);
+    OwnedEnergyRefills refill(type, energy);
+    int held = Inventory().GetEnergyRefillsCount(type, energy);
     Currency price = held > 0 ? Currency() : ItemShop::Price(refill.Info());
     Object().SetActive(held > 0 || price.Valid());
     bool isWhole = type == eEnergyRefillsTypes::ENERGY_REFILLS_MAX;
@@ -82,11 +80,11 @@ bool PanelMenuEnergyObject::EnableItem(eEnergyRefillsTypes type, Callback<> chan
 }
 
 void PanelMenuEnergyObject::OnButton_Select() {
-    if (auto refill = Inventory().GetEnergyRefills(_type, eEnergyMode::DEFAULT); refill && refill->Quantity() > 0) {
+    if (auto refill = Inventory().GetEnergyRefills(_type, _energy); refill && refill->Quantity() > 0) {
         ItemUse::Use(refill->Info());
         return _changed();
     }
-    ItemShop::Buy(OwnedEnergyRefills(_type, eEnergyMode::DEFAULT).Info(), [changed = _changed] {
+    ItemShop::Buy(OwnedEnergyRefills(_type, _energy).Info(), [changed = _changed] {
         UISounds::Play("Purchased");
         changed();
     });

@@ -1,4 +1,5 @@
 #pragma once
+#include "characters/CharacterTypes.h"
 #include "economy/ItemTypes.h"
 #include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
@@ -6,7 +7,8 @@
 // One kind of refill: the player uses what he holds, and buys what he lacks.
 class PanelMenuEnergyObject : public engine::UIView {
 public:
-    bool EnableItem(eEnergyRefillsTypes type, Callback<> changed);  // false, and hidden: neither held nor for sale
+    // False, and hidden: neither held nor for sale.
+    bool EnableItem(eEnergyRefillsTypes type, eEnergyMode energy, Callback<> changed);
     HANDLER(OnButton_Select);
 
 protected:
@@ -17,13 +19,14 @@ protected:
 
 private:
     eEnergyRefillsTypes _type{};
+    eEnergyMode _energy{};
     Callback<> _changed;
 };
 
 // How much energy there is, when the next of it comes, and the refills that the player holds or may buy.
 class PanelPopupEnergyInfo : public PopUpBase {
 public:
-    static void Open();
+    static void Open(eEnergyMode energy = eEnergyMode::DEFAULT);
 
 protected:
     WIDGET(UIProgressBar, barDefaultEnergy);
@@ -38,4 +41,5 @@ protected:
 private:
     void ShowPopup();
     Routine DelayedUpdateEnergy();
+    eEnergyMode _energy{};
 };

@@ -1,11 +1,17 @@
 #include "screens/hub/ModeHub.h"
 
+#include "app/GameManager.h"
 #include "config/Localization.h"
 #include "economy/offers/OfferManager.h"
+#include "online/records/QV_GameScores.h"
+#include "online/records/QV_League.h"
 #include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
 #include "progression/events/ModeData.h"
+#include "screens/liveevents/PanelPopupLeaderboard.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
+#include "ui/events/PanelConnectingEvents.h"
 
 void ModeHub::ShowPage(int page) {
     HidePage();
@@ -41,6 +47,23 @@ bool ModeHub::LacksRobots(const EventData& event, eIngameOfferPlacement offer) {
     if (!isOffered)
         PopupManager::Ask("PanelPopupOk", "ok", {.title = title, .body = lack, .center = Localize("k_BUTTON_OK")});
     return true;
+}
+
+void ModeHub::LoadLeaderboard(Ptr<EventData> event) {
+    if (!IsBusy() && event && !PanelConnectingEvents::isActive)
+        RestartRoutine("DelayedLoadLeaderboard", DelayedLoadLeaderboard(event));
+}
+
+Routine ModeHub::DelayedLoadLeaderboard(Ptr<EventData> event) {
+    auto board = event->GetLeaderboard(event->Role(EventBoard::Ranked).lb_id);
+    if (!board) co_return;
+    Ptr<QV_GameScores> before = board->gameScores;
+    PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
+    GameManager::Instance->EventManager().GetLeaderboards(*event, board->id);
+    for (float waited = 0; board->gameScores == before && waited < 10; waited += 0.1f) co_await RealSeconds(0.1f);
+    PanelConnectingEvents::OnHideConnectEvent();
+    if (board->gameScores == before) Say("k_POP_ERROR_HEADER", "k_POP_ERROR_MISC");
+    else PanelPopupLeaderboard::Open(event->league->name, LeaderboardPlayer::RowsOf(*board->gameScores, false));
 }
 
 void ModeHub::BeginTelling() {

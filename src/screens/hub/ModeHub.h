@@ -31,10 +31,13 @@ protected:
     // The event asks for robots that the player hasn't got: he is told which, or offered some.
     static bool LacksRobots(const EventData& event, eIngameOfferPlacement offer);
 
+    void LoadLeaderboard(Ptr<EventData> event);  // it opens by itself when its answer comes
+
     void BeginTelling();  // what a fight has changed
     void EndTelling();
 
 private:
+    static Routine DelayedLoadLeaderboard(Ptr<EventData> event);
     std::map<int, PageRules> pages_;
     int page_ = NoPage;
     bool isShown_ = false, isTelling_ = false;

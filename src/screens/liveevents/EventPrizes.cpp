@@ -55,6 +55,12 @@ EventPrizes EventPrizeList::OfMap(const EventData& event) {
     for (int i = 0; map && i < map->GetValidDifficultyCount(); ++i) {
         const EpisodeDifficulty& difficulty = map->GetDifficulty(i);
         std::string name = EpisodeDifficulty::GetDifficultyText(difficulty.GetTargetDifficulty(eDifficulty(i)));
+        if (event.IsAllianceEventSet()) {
+            AddPrize(prizes, name, "k_BG_REWARD_EXPLORED", difficulty.m_percentageCompletionReward, false);
+            AddPrize(prizes, name, "k_BG_REWARD_COMPLETED", difficulty.m_completionReward, false);
+            AddPrize(prizes, name, "k_BG_REWARD_CONQUERED", difficulty.m_conquerorReward, false);
+            continue;
+        }
         AddPrize(prizes, name, "k_POP_REWARDS_COMPLETION", difficulty.m_difficultyReward,
                  progress && progress->GetCompletions(i) > 0);
         AddPrize(prizes, name, "k_POP_REWARDS_COMPLETION_FULL", difficulty.m_completionReward,

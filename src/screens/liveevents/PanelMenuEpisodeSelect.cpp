@@ -62,9 +62,7 @@ Routine PanelMenuEpisodeSelect::DelayedUpdateEventTimer(Ptr<EventData> event) {
 
 void PanelMenuDifficultyObject::OnButton_Select() { _callback(_difficulty); }
 
-void PanelMenuDifficultyObject::EnableDifficulty(const EventData& event, int difficulty, Callback<int> select) {
-    _difficulty = difficulty;
-    _callback = std::move(select);
+void PanelMenuDifficultyObject::ShowMap(const EventData& event, int difficulty) {
     Object().SetActive(true);
     const EpisodeData& map = *event.m_episodeData;
     const EpisodeDifficulty& way = map.GetDifficulty(difficulty);
@@ -84,8 +82,15 @@ void PanelMenuDifficultyObject::EnableDifficulty(const EventData& event, int dif
     labelRating->SetText(rating > 0 ? FormatText("{0:n0}", std::floor(float(rating) * grown)) : "-");
     labelFights->SetText(std::to_string(way.GetTotalFights()));
     labelEnergyRequired->SetText(std::to_string(std::max(0, map.GetEnergyInit(difficulty))));
-    PanelMenuItemObject::ShowSmallRewards(*gridRewards, way.m_difficultyReward.m_ItemList);
+    const Reward& reward = event.IsAllianceEventSet() ? way.m_percentageCompletionReward : way.m_difficultyReward;
+    PanelMenuItemObject::ShowSmallRewards(*gridRewards, reward.m_ItemList);
+}
 
+void PanelMenuDifficultyObject::EnableDifficulty(const EventData& event, int difficulty, Callback<int> select) {
+    _difficulty = difficulty;
+    _callback = std::move(select);
+    ShowMap(event, difficulty);
+    const PvEProgressionData& progress = *event.m_PvEMode;
     std::string reason = PanelMenuEpisodeSelect::LockReason(event, difficulty);
     bool isInside = progress.m_currentDifficultyIndex == difficulty && progress.IsUnderWay();
     bool isDone = progress.GetDifficultyStatus(difficulty) == eStatus::COMPLETED, isOpen = reason.empty() && !isDone;

@@ -28,11 +28,12 @@ protected:
     WIDGET(UILabel, labelSelect);
     WIDGET(UISprite, spritePriceIcon);
 
-private:
-    void LoadPrice(const EventData& event);
-
+    void ShowMap(const EventData& event, int difficulty);  // who waits there, and what it gives
     int _difficulty = 0;
     Callback<int> _callback;
+
+private:
+    void LoadPrice(const EventData& event);
 };
 
 // The choice of a difficulty, in front of an event's map.

@@ -27,10 +27,7 @@ using Navigation = PanelMenuLockedEvents::NavigationState;
 
 void PanelMenuEvents::InitializePanel() {
     _navButtonList = EventsSubNavigationInfo::Load();
-    panelNodes->Initialize(true);
-    objEvents->SetActive(false);
-    SetActive(panelDifficulties, false);
-    objNodeButtons->SetActive(false);
+    InitializePages();
     AddPage(int(eEventsState::LOCKED),
             {.open = [] { PanelMenuLockedEvents::OnShowLockedEvent(Navigation::EVENTS, false); },
              .close = [] { PanelMenuLockedEvents::OnHideLockedEvent(false); }});
@@ -44,6 +41,18 @@ void PanelMenuEvents::InitializePanel() {
                                                 objEvents->SetActive(false);
                                                 PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
                                             }});
+    ScreenBackEvents::OnEventsBackEvent.Add(this, [this] { GoBack(); });
+    ScreenBackEvents::OnEventsProgressEvent.Add(this, &PanelMenuEvents::OnEventsProgress);
+    PanelMenuNavigationEvents::OnScreenShownEvent.Add(this, [] {
+        if (UIManager::StateMenu() != UIManager::MenuState::EVENTS) UISounds::OnMusic("");
+    });
+}
+
+void PanelMenuEvents::InitializePages() {
+    panelNodes->Initialize(true);
+    objEvents->SetActive(false);
+    SetActive(panelDifficulties, false);
+    objNodeButtons->SetActive(false);
     AddPage(int(eEventsState::SELECT_EPISODE),
             {.open =
                  [this] {
@@ -58,16 +67,11 @@ void PanelMenuEvents::InitializePanel() {
                                                      objNodeButtons->SetActive(false);
                                                  },
                                              .back = [this] { OnButton_Difficulties(); }});
-    ScreenBackEvents::OnEventsBackEvent.Add(this, [this] { GoBack(); });
-    ScreenBackEvents::OnEventsProgressEvent.Add(this, &PanelMenuEvents::OnEventsProgress);
     OnSelectEventEvent.Add(this, [this](Ptr<EventData> event) {
-        if (!IsBusy()) SelectEvent(event);
+        if (!IsBusy() && event->mode == Mode()) SelectEvent(event);
     });
     PanelMenuNodeSelect::OnProgressResetEvent.Add(this, [this] {  // he has left the difficulty
         if (Object().IsActiveInScene() && State() == eEventsState::SELECT_NODE) LeaveMap();
-    });
-    PanelMenuNavigationEvents::OnScreenShownEvent.Add(this, [] {
-        if (UIManager::StateMenu() != UIManager::MenuState::EVENTS) UISounds::OnMusic("");
     });
     OnEventsTimerCompletedEvent.Add(this, &PanelMenuEvents::OnEventsTimerCompleted);
     OnEventsRefreshEvent.Add(this, [this] {
@@ -100,7 +104,11 @@ void PanelMenuEvents::PrepareEnablePanel(bool) {
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
     if (GameParts::AccountLevel() < GameVariables::Instance().PvEEventUnlockLevel) return Go(eEventsState::LOCKED);
     game.CheckForNewEvents(false);
-    if (!eventData) eventData = game.m_PvEEvent;
+    GoOn();
+}
+
+void PanelMenuEvents::GoOn() {
+    if (!eventData) eventData = Played();
     if (!eventData) Resume();
     StartRoutine("WatchEvent", WatchEvent());
     if (HasWon()) return BeginTelling(), Go(eEventsState::SELECT_NODE);
@@ -111,10 +119,13 @@ void PanelMenuEvents::PrepareEnablePanel(bool) {
     Go(isRunning && State() == eEventsState::SELECT_EPISODE ? State() : eEventsState::EVENTS);
 }
 
+Ptr<EventData>& PanelMenuEvents::Played() const { return GameManager::Instance->m_PvEEvent; }
+std::string& PanelMenuEvents::LastLeague() const { return PlayerData::Instance->m_lastPvELeagueId; }
+
 // In the middle of a map when the program was closed, the player goes on there.
 void PanelMenuEvents::Resume() {
     EventManager& events = GameManager::Instance->EventManager();
-    Ptr<EventData> event = events.GetEventWRTLeagueID(PlayerData::Instance->m_lastPvELeagueId);
+    Ptr<EventData> event = events.GetEventWRTLeagueID(LastLeague());
     if (!event || event->Status() != QV_LeagueStatus::Started) return;
     events.LoadPVE_EventEpisodeData(*event);
     if (event->m_PvEMode && event->m_PvEMode->IsUnderWay() && events.SelectEvent(event)) eventData = event;

@@ -17,11 +17,12 @@ class PanelMenuEventsObject;
 // fight from here comes back to the map, and sees there what he has won.
 class PanelMenuEvents : public ModeHub, public PanelMenuEventsEvents {
 public:
-    MEMBER_ENUM(eEventsState, NONE = -2, LOCKED, EVENTS, SELECT_EPISODE, SELECT_NODE)
+    MEMBER_ENUM(eEventsState, NONE = -2, LOCKED, EVENTS, SELECT_EPISODE, SELECT_NODE, SELECT_BATTLEGROUP = 5)
     eEventsState State() const { return eEventsState(Page()); }
 
     HANDLER(OnButton_Difficulties);
     HANDLER(OnButton_Rewards);
+    HANDLER(OnButton_Completions);
 
 protected:
     WIDGET(SceneObject, objEvents);
@@ -31,10 +32,32 @@ protected:
     WIDGET(PanelMenuEpisodeSelect, panelDifficulties);
     WIDGET(PanelMenuNodeSelect, panelNodes);
     WIDGET(SceneObject, objNodeButtons);
+    WIDGET(SceneObject, buttonCompletions);
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
+
+    // --- what the events of an alliance have otherwise
+    virtual eGameMode Mode() const { return eGameMode::PVE_EVENT; }
+    virtual Ptr<EventData>& Played() const;   // the game's own note of it
+    virtual std::string& LastLeague() const;  // that the player has played; it is saved with him
+    virtual const char* TileResource() const { return "03_UI_Assets/Prefabs/Menu/PanelMenuEventsObject"; }
+    virtual void LoadEvents();                          // the list
+    virtual bool EnterEvent() { return false; }         // by a way of its own
+    virtual void ShowCompletions() const;               // what earlier visits to this map have changed
+    virtual void LeaveMap();                            // to where the player came from
+    virtual Routine DelayedTellPoints() { co_return; }  // that the last fight has won
+
+    void InitializePages();  // that all events have
+    void Go(eEventsState state);
+    void GoOn();  // where the player was, or back from a fight
+    void DisplayEvents(const List<EventData>& events);
+    void ShowNodes(bool progress);
+    bool IsRunning();
+    void Enter(int difficulty);
+    void OnEventsProgress();
+    Ptr<EventData> eventData;  // that the player has chosen
 
 private:
     struct Fight {  // that was entered from here
@@ -43,37 +66,28 @@ private:
     };
     static std::optional<Fight>& Fought();
 
-    void Go(eEventsState state);
     void Resume();
-    void LeaveMap();  // to where the player came from
 
     // the list: PanelMenuEvents_List.cpp
-    void LoadEvents();
     std::vector<std::string> LoadNav(const List<EventData>& events);
-    void DisplayEvents(const List<EventData>& events);
 
     // the way in: PanelMenuEvents_Entry.cpp
     void SelectEvent(Ptr<EventData> event);
     void SelectEpisode(int difficulty);
     void EnterAnew(int difficulty);
     void Confirm(const char* tag, std::string title, std::string body, std::function<void()> then);
-    bool IsRunning();
     void PayEntry(int difficulty);
-    void Enter(int difficulty);
     void OnEventsTimerCompleted();  // the event has ended under the player
 
     // the map, and what a fight has changed there: PanelMenuEvents_Map.cpp
     PanelMenuNodeSelect::Place CurrentPlace() const;
     bool HasWon() const;  // the fight that was entered from here
-    void ShowNodes(bool progress);
     void OnNodeSelect(int node, int fight);
-    void OnEventsProgress();
     Routine DelayedEventsProgress();
     Routine WatchEvent();
 
     EventsSubNavigationInfo _navButtonList;
     std::string _selectedCategory;
-    Ptr<EventData> eventData;  // that the player has chosen
     std::vector<Ref<PanelMenuEventsObject>> eventObjects;
     bool progressActive = false;
 };

@@ -29,8 +29,9 @@ void PanelMenuEvents::SelectEvent(Ptr<EventData> event) {
     if (event->m_isTeamSelect)
         PlayerData::Instance->m_PlayerTeamSystem->OverrideRewardsForPvE_SelectEvent(event, GachaType::MAX);
     // His robots come as they are built for this event; those of another one are fit again.
-    Team& team = PlayerData::Instance->m_teamSystem->m_pveEventTeam;
+    Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(Mode());
     if (team.m_id != event->LeagueID()) team.Reset();
+    if (EnterEvent()) return;
     if (event->m_PvEMode->IsUnderWay()) return Go(eEventsState::SELECT_NODE);
     if (event->m_episodeData->GetValidDifficultyCount() == 1) return SelectEpisode(0);
     Go(eEventsState::SELECT_EPISODE);
@@ -92,9 +93,9 @@ void PanelMenuEvents::PayEntry(int difficulty) {
                        });
     }
     int cost = eventData->m_episodeData->GetEnergyInit(difficulty);
-    auto* energy = player.m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT);
-    if (cost > 0 && !energy->AttemptConsumeEnergy(cost)) return PanelPopupEnergyInfo::Open();
-    if (cost > 0) PanelMenuPlayerEvents::OnEnergyConsumeEvent(cost, eEnergyMode::DEFAULT);
+    auto* energy = player.m_PlayerModeEnergy->GetModeSpecificEnergy(Mode());
+    if (cost > 0 && !energy->AttemptConsumeEnergy(cost)) return PanelPopupEnergyInfo::Open(energy->m_eModeType);
+    if (cost > 0) PanelMenuPlayerEvents::OnEnergyConsumeEvent(cost, energy->m_eModeType);
     Enter(difficulty);
 }
 
@@ -103,8 +104,8 @@ void PanelMenuEvents::Enter(int difficulty) {
         eventData->m_PvEMode->UpdateDifficultyCost(difficulty);
     OnEventEntered(*eventData, true);
     eventData->IsPaidOnce = true;
-    PlayerData::Instance->m_lastPvELeagueId = eventData->LeagueID();
-    PlayerData::Instance->m_teamSystem->m_pveEventTeam.m_id = eventData->LeagueID();
+    LastLeague() = eventData->LeagueID();
+    PlayerData::Instance->m_teamSystem->GetTeam(Mode())->m_id = eventData->LeagueID();
     eventData->m_PvEMode->EnterDifficulty(difficulty);
     eventData->m_PvEMode->GetDifficultyData()->m_status = eStatus::ACTIVE;  // paid: the first fight costs nothing more
     Go(eEventsState::SELECT_NODE);
@@ -115,8 +116,8 @@ void PanelMenuEvents::OnEventsTimerCompleted() {
     if (!eventData || InTransition()) return;
     OnEventRunOut(*eventData);
     if (eventData->m_PvEMode) eventData->m_PvEMode->ResetProgression();
-    PlayerData::Instance->m_teamSystem->m_pveEventTeam.ResetCharacters();
-    GameManager::Instance->m_PvEEvent = {};
+    PlayerData::Instance->m_teamSystem->GetTeam(Mode())->ResetCharacters();
+    Played() = {};
     eventData = {};
     Go(eEventsState::EVENTS);
     Say("k_EVENT_ENDED", "k_EVENT_ENDED_DESC");

@@ -63,7 +63,7 @@ std::vector<std::string> PanelMenuEvents::LoadNav(const List<EventData>& events)
 void PanelMenuEvents::DisplayEvents(const List<EventData>& events) {
     objEmpty->SetActive(events.empty());
     while (eventObjects.size() < events.size())
-        if (!AddTile(eventObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuEventsObject", *gridEvents)) return;
+        if (!AddTile(eventObjects, TileResource(), *gridEvents)) return;
     for (std::size_t i = 0; i < eventObjects.size(); ++i) {
         if (i < events.size()) eventObjects[i]->EnableEvent(events[i]);
         else eventObjects[i]->DisableEvent();

@@ -4,6 +4,7 @@
 #include "progression/EpisodeData.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
+#include "screens/alliance/events/PanelPopupAlliancePlayerBonus.h"
 #include "screens/liveevents/PanelMenuEvents.h"
 #include "screens/liveevents/PanelPopupEventRewards.h"
 #include "screens/nodemap/MapFight.h"
@@ -31,10 +32,10 @@ bool PanelMenuEvents::HasWon() const {
 
 void PanelMenuEvents::ShowNodes(bool progress) {
     objNodeButtons->SetActive(!progress);
+    buttonCompletions->SetActive(eventData->EnableDifficultyScaling || Mode() == eGameMode::ALLIANCE_EVENT);
     panelNodes->Enable(progress);
-    panelNodes->EnableNodeSelect(eGameMode::PVE_EVENT, eventData->m_episodeData,
-                                 progress ? Fought()->place : CurrentPlace(), progress,
-                                 {this, &PanelMenuEvents::OnNodeSelect});
+    panelNodes->EnableNodeSelect(Mode(), eventData->m_episodeData, progress ? Fought()->place : CurrentPlace(),
+                                 progress, {this, &PanelMenuEvents::OnNodeSelect});
 }
 
 void PanelMenuEvents::OnNodeSelect(int, int fight) {
@@ -47,9 +48,18 @@ void PanelMenuEvents::OnButton_Rewards() {
     if (!IsBusy()) PanelPopupEventRewards::Open(eventData);
 }
 
+void PanelMenuEvents::OnButton_Completions() {
+    if (!IsBusy()) ShowCompletions();
+}
+
+void PanelMenuEvents::ShowCompletions() const {
+    PanelPopupAlliancePlayerBonus::Open(*eventData, CurrentPlace().difficulty);
+}
+
 void PanelMenuEvents::OnEventsProgress() { RestartRoutine("DelayedEventsProgress", DelayedEventsProgress()); }
 
 Routine PanelMenuEvents::DelayedEventsProgress() {
+    co_await DelayedTellPoints();
     if (HasWon()) {
         progressActive = true;
         PanelMenuNodeSelect::OnProgressNodeEvent(Callback<>(this, [this] { progressActive = false; }));

@@ -7,6 +7,7 @@
 #include "screens/items/ItemLook.h"
 #include "screens/menu/PanelMenuPlayer.h"
 #include "ui/ParticleSpawnner.h"
+#include "ui/UIManager.h"
 
 // What the bar shows in turn, and the energy.
 
@@ -41,8 +42,11 @@ void PanelMenuPlayer::SetCurrency(eToggleDisplay display) {
     }
 }
 
+// Where an alliance's events are played, theirs counts all the time.
 eEnergyMode PanelMenuPlayer::GetEnergyDisplay(eToggleDisplay display) {
-    bool alliance = display == eToggleDisplay::ALLIANCE || display == eToggleDisplay::METTLE;
+    bool alliance = display == eToggleDisplay::ALLIANCE || display == eToggleDisplay::METTLE ||
+                    (UIManager::StateMenu() == UIManager::MenuState::ALLIANCE &&
+                     GameManager::Instance->m_gameMode == eGameMode::ALLIANCE_EVENT);
     return alliance ? eEnergyMode::ALLIANCE_EVENTS : eEnergyMode::DEFAULT;
 }
 

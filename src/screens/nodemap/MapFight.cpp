@@ -122,12 +122,12 @@ static void SetClassBonuses(const FightBase& fight, const MapFight::Robots& squa
 
 bool MapFight::PayEntry() {
     int cost = EnergyCost();
-    auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT);
+    auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(progress_->Mode());
     if (cost > 0 && !energy->AttemptConsumeEnergy(cost)) {
-        PanelPopupEnergyInfo::Open();
+        PanelPopupEnergyInfo::Open(energy->m_eModeType);
         return false;
     }
-    if (cost > 0) PanelMenuPlayerEvents::OnEnergyConsumeEvent(cost, eEnergyMode::DEFAULT);
+    if (cost > 0) PanelMenuPlayerEvents::OnEnergyConsumeEvent(cost, energy->m_eModeType);
     if (node_ && !progress_->GetNodeActive(progress_->m_currentNodeIndex)) MapEvents::OnNodeEntered(*progress_, *node_);
     if (auto* difficulty = progress_->GetDifficultyData()) difficulty->m_status = eStatus::ACTIVE;
     progress_->SetNodeActive(progress_->m_currentNodeIndex);

@@ -33,12 +33,19 @@ PanelMenuNodeSelect::eNodeZoom PanelMenuNodeSelect::nodeBranchZoom = eNodeZoom::
 
 void PanelMenuNodeSelect::InitializePanel() {
     _instance = this;
-    OnSelectNodeEvent.Add(this, &PanelMenuNodeSelect::OnSelectNode);
-    OnSelectTeamEvent.Add(this, &PanelMenuNodeSelect::OnSelectTeam);
+    // Each mode has a map of its own: only the one that is shown answers.
+    OnSelectNodeEvent.Add(this, [this](int index) {
+        if (Object().IsActiveInScene()) OnSelectNode(index);
+    });
+    OnSelectTeamEvent.Add(this, [this](int index) {
+        if (Object().IsActiveInScene()) OnSelectTeam(index);
+    });
     PanelTutorialEvents::OnTutorialEnableEvent.Add(this, [this](bool begins, bool, bool) {
         if (!begins && Active()) ShowCosts();  // who was led here was a guest
     });
-    OnProgressNodeEvent.Add(this, [this](const Callback<>& done) { StartRoutine(DelayedProgressNode(done)); });
+    OnProgressNodeEvent.Add(this, [this](const Callback<>& done) {
+        if (Object().IsActiveInScene()) StartRoutine(DelayedProgressNode(done));
+    });
 }
 
 void PanelMenuNodeSelect::PrepareDisablePanel(bool) {
@@ -75,17 +82,20 @@ DifficultyProgressionData* PanelMenuNodeSelect::Record() const {
 
 void PanelMenuNodeSelect::LoadInfo() {
     int story = StoryModeManager::Instance().m_storyIndex;
-    const auto& event = GameManager::Instance->m_PvEEvent;
+    const GameManager& game = *GameManager::Instance;
+    const auto& event = mode == eGameMode::ALLIANCE_EVENT ? game.m_AllianceEvent : game.m_PvEEvent;
     bool isRival = mode == eGameMode::PVP_RIVAL;
     labelStorySeason->SetText(InStory()                ? StoryTitles::Season(story, place.season)
                               : isRival                ? Localize("k_VS_RIVAL_LINE")
+                              : IsWar()                ? Localize(IsPlacement() ? "k_WAR_OWN_MAP" : "k_WAR_RIVALS_MAP")
                               : event && event->league ? event->league->name
                                                        : "");
     labelStoryEpisode->SetText(InStory() ? StoryTitles::Episode(story, place.season, place.episode)
-                               : isRival ? MapPosition::Progress()->Title()
-                                         : EpisodeDifficulty::GetDifficultyText(eDifficulty(place.difficulty)));
+                               : isRival || IsWar()
+                                   ? MapPosition::Progress()->Title()
+                                   : EpisodeDifficulty::GetDifficultyText(eDifficulty(place.difficulty)));
     labelEventTimer->SetText("");
-    if (mode == eGameMode::PVE_EVENT && event)
+    if ((mode == eGameMode::PVE_EVENT || mode == eGameMode::ALLIANCE_EVENT) && event)
         RestartRoutine("DelayedUpdateEventTimer", DelayedUpdateEventTimer(event));
     else StopRoutine("DelayedUpdateEventTimer");
     textureArena->SetPicture(StoryTitles::Picture(*episodeData));
@@ -144,7 +154,7 @@ void PanelMenuNodeSelect::LoadNodes() {
         object->EnableNode(i, pos, width, node, *episodeData, place.difficulty);
         pos = object->Pos(), width = object->Width();
     }
-    for (int i = 0; i < nodeCount; ++i) nodeObjects[std::size_t(i)]->ChangeStatus(GetStatusShown(i), false);
+    for (int i = 0; i < nodeCount; ++i) ShowNode(i);
     for (int i = nodeCount; i < int(nodeObjects.size()); ++i) nodeObjects[std::size_t(i)]->DisableNode();
     if (nodeProgress) nodeObjects[std::size_t(std::clamp(place.node, 0, nodeCount - 1))]->HideNodeFightInfo();
     else ShowCosts();
@@ -164,8 +174,22 @@ eStatus PanelMenuNodeSelect::GetNodeStatus(int index) const {
                                                               place.episode, place.difficulty, index);
 }
 
+void PanelMenuNodeSelect::RefreshNodes() {
+    for (int i = 0; i < nodeCount && !nodeTransitionActive; ++i) {
+        episodeData->GetNode(place.difficulty, i)->SetFights(i);
+        ShowNode(i);
+    }
+}
+
+void PanelMenuNodeSelect::ShowNode(int index) {
+    nodeObjects[std::size_t(index)]->ChangeStatus(GetStatusShown(index), false);
+    if (IsPlacement()) nodeObjects[std::size_t(index)]->HideNodeFightInfo();  // what it gives goes to others
+}
+
 eStatus PanelMenuNodeSelect::GetStatusShown(int index) const {
     eStatus status = GetNodeStatus(index);
+    if (IsPlacement() || (IsWar() && !nodeProgress))  // places stay where they are, and nobody leaves them behind
+        return IsPlacement() && status != eStatus::COMPLETED ? eStatus::LOCKED : status;
     if (!nodeProgress) return status == eStatus::COMPLETED && GetNodeInactive(index) ? eStatus::INACTIVE : status;
     if (index == place.node) return eStatus::ACTIVE;  // as it was during the fight
     if (GetNodeNext(place.node, index)) return eStatus::LOCKED;

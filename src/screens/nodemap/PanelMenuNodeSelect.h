@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "app/GameTypes.h"
 #include "engine/widgets/Widgets.h"
 #include "progression/ProgressionTypes.h"
@@ -33,6 +35,12 @@ public:
     // will show.
     void EnableNodeSelect(eGameMode mode, const Ptr<EpisodeData>& data, const Place& place, bool progress,
                           NodeCallback callback);
+    // Asked before the player goes to a node, and answered when it likes: what members of an alliance share is one's at
+    // a time. Without it he may.
+    using NodeGate = Callback<int /*node*/, Callback<bool> /*answer*/>;
+    void SetGate(NodeGate gate) { _gate = std::move(gate); }
+    void RefreshNodes();                         // others have changed what stands there
+    void MarkPlacement(int node, int teamSlot);  // who will be moved on an alliance's own map; below 0: none
     PanelMenuNodeSelectObject* GetNodeObject(int index, bool init);  // null where there is none
     eStatus GetNodeStatus(int index) const;
     void CenterNode(int index, bool instant = false);
@@ -67,11 +75,15 @@ private:
     static constexpr float TIME_TRANSITION = 0.25f, TIME_REWARD = 0.5f, TIME_UNLOCK = 0.25f, TIME_PROGRESS = 0.25f;
 
     bool InStory() const { return mode == eGameMode::STORY_MODE; }
+    // Nobody fights on an alliance's own map: its screen hears where the player presses, and moves defenders.
+    bool IsPlacement() const { return mode == eGameMode::ALLIANCE_DEFENSE; }
+    bool IsWar() const { return IsPlacement() || mode == eGameMode::ALLIANCE_WAR; }
     DifficultyProgressionData* Record() const;  // of the map that is shown; null when it made room for later ones
     void LoadInfo();
     Routine DelayedUpdateEventTimer(Ptr<EventData> event);
     void LoadCorners();
     void LoadNodes();
+    void ShowNode(int index);
     eStatus GetStatusShown(int index) const;
     bool GetNodeNext(int indexCurrent, int index) const;
     bool GetNodeInactive(int index) const;
@@ -104,6 +116,8 @@ private:
     static Ref<PanelMenuNodeSelect> _instance;
     static eNodeZoom nodeBranchZoom;  // stays from visit to visit
     NodeCallback _callback;
+    NodeGate _gate;
+    std::optional<bool> _gateAnswer;
     eGameMode mode{};
     Ptr<EpisodeData> episodeData;
     Place place;

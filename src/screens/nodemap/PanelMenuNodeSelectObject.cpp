@@ -5,6 +5,7 @@
 #include "economy/BeltBonus.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
+#include "plugins/internet/QVAsyncTimer.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
@@ -42,6 +43,7 @@ void PanelMenuNodeSelectObject::EnableNode(int i, glm::vec2 pos, float widthPrev
     _completePrevious = squadGiantActive = false;
     Object().SetActive(true);
     ShowCost(0);
+    ShowMember("", 0);
     SetActive(objLastNodeVfx, episode.GetDifficulty(difficulty).IsLastNode(i, episode.m_IsBranchNode));
 
     for (auto& content : {widgetItem, widgetFight, widgetChoice, widgetGate}) SetActive(content, false);
@@ -161,6 +163,17 @@ void PanelMenuNodeSelectObject::ShowRobots(UIGrid& grid, const EpisodeNode::Robo
 void PanelMenuNodeSelectObject::HideNodeFightInfo() {
     objMarker->SetActive(false);
     gridRewards->Object().SetActive(false);
+}
+
+void PanelMenuNodeSelectObject::Mark(bool picked) {
+    TweenScale::Begin(objScale.Get(), 0.1f, picked ? 1.2f : ScaleOf(_status));
+    SetActive(spriteNodeGlow, picked || IsOpen(_status));
+}
+
+void PanelMenuNodeSelectObject::ShowMember(const std::string& name, std::int64_t seconds) {
+    objMember->SetActive(!name.empty());
+    labelUserName->SetText(name);
+    labelTimeRemaining->SetText(seconds > 0 ? QVAsyncTimer::FormattedTime(seconds) : "");
 }
 
 void PanelMenuNodeSelectObject::ShowCost(int energy) {

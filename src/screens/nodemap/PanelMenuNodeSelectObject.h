@@ -25,6 +25,9 @@ public:
     void ChangeStatus(eStatus newStatus, bool progress);  // at once, or animated
     void ShowCost(int energy);                            // of going there; 0 hides it
     void HideNodeFightInfo();                             // it has just been fought
+    void Mark(bool picked);                               // its robot will be moved
+    // Whose robot stands there, or who fights there for so many seconds more; empty hides it.
+    void ShowMember(const std::string& name, std::int64_t seconds);
 
     int Index() const { return _index; }  // -1 while it shows none
     const Ptr<EpisodeNode>& Data() const { return _nodeData; }
@@ -69,6 +72,10 @@ protected:
     WIDGET(UIGrid, gridChoice);
     WIDGET(UIWidget, widgetGate);
     WIDGET(UISprite, spriteGate);
+
+    WIDGET(SceneObject, objMember);
+    WIDGET(UILabel, labelUserName);
+    WIDGET(UILabel, labelTimeRemaining);
 
     WIDGET(SceneObject, widgetRequirement);
     WIDGET(UISprite, spriteRequirementMask);

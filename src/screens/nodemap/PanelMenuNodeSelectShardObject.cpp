@@ -17,6 +17,7 @@ void PanelMenuNodeSelectShardObject::SetShards(eGameMode mode, eDifficulty diff,
     tallyActive = false;
     gameMode = mode;
     total = Gacha::GetTotalGachaShards(mode);
+    Object().SetActive(total >= 0);  // some modes give none
     limit = std::max(1, Gacha::GetMaxGachaShardLimit(mode));
     earned = progress ? std::min(total, Gacha::GetFightRewardShards(mode, diff)) : 0;
     auto loot = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(Gacha::GetGachaType(mode));

@@ -16,4 +16,8 @@ void PanelMenuNodeSelectTeamObject::EnableTeam(int i, const CharacterDetails& de
     barHealth->SetValue(health);
 }
 
+void PanelMenuNodeSelectTeamObject::TogglePlacement(bool picked) {
+    TweenScale::Begin(&Object(), 0.1f, picked ? 1.25f : 1);
+}
+
 void PanelMenuNodeSelectTeamObject::OnButton_Select() { PanelMenuNodeSelectEvents::OnSelectTeamEvent(_index); }

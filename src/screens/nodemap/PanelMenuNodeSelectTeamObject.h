@@ -9,6 +9,8 @@ class PanelMenuNodeSelectTeamObject : public engine::UIView {
 public:
     void EnableTeam(int i, const CharacterDetails& details);
     void DisableTeam() { Object().SetActive(false); }
+    void TogglePlacement(bool picked);  // it will be sent to a place
+    int Index() const { return _index; }
     HANDLER(OnButton_Select);
 
 protected:

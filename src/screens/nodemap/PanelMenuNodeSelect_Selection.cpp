@@ -19,7 +19,7 @@
 // From a press on a node to what waits there.
 
 void PanelMenuNodeSelect::OnSelectNode(int index) {
-    if (!InTransition() && !nodeTransitionActive && GetNodeObject(index, false))
+    if (!InTransition() && !nodeTransitionActive && !IsPlacement() && GetNodeObject(index, false))
         RestartRoutine("DelayedSelectNode", DelayedSelectNode(index));
 }
 
@@ -67,6 +67,12 @@ Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
         PanelPopUpEnhancementChoices::Open(node, false, "EnhancementChoices");
         while (PopupManager::Instance->PopupActive()) co_await NextFrame();
         if (!node->GetUserChosenEnhancementValid()) co_return;
+    }
+    if (_gate) {
+        _gateAnswer.reset();
+        _gate(index, {this, [this](bool isOpen) { _gateAnswer = isOpen; }});
+        while (!_gateAnswer) co_await NextFrame();
+        if (!*_gateAnswer) co_return;
     }
     int previous = std::exchange(progress.m_currentNodeIndex, index);
     bool isNew = !progress.GetNodeActive(index);

@@ -12,6 +12,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
+#include "screens/nodemap/PanelMenuNodeSelectObject.h"
 #include "screens/nodemap/PanelMenuNodeSelectTeamObject.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelPopupRepair.h"
@@ -23,7 +24,7 @@ static Team& MapTeam() { return *PlayerData::Instance->CurrentTeam(); }
 
 // Before the first fight of an episode there is no team yet, and nothing to leave.
 void PanelMenuNodeSelect::LoadTeam() {
-    bool isChosen = !MapTeam().TeamEditable();
+    bool isChosen = !MapTeam().TeamEditable() || IsPlacement();
     std::size_t shown = 0;
     for (int i = 0; isChosen && i < MapTeam().Count(); ++i) {
         auto robot = MapTeam().GetCharacterForSlot(i);
@@ -39,12 +40,17 @@ void PanelMenuNodeSelect::LoadTeam() {
     for (; shown < teamObjects.size(); ++shown) teamObjects[shown]->DisableTeam();
     gridTeam->Reposition();
     const DifficultyProgressionData* map = MapPosition::Progress()->GetDifficultyData();
-    buttonQuit->SetActive(!nodeProgress && map && map->m_status == eStatus::ACTIVE);
+    buttonQuit->SetActive(!nodeProgress && !IsWar() && map && map->m_status == eStatus::ACTIVE);
+}
+
+void PanelMenuNodeSelect::MarkPlacement(int node, int teamSlot) {
+    for (int i = 0; i < nodeCount; ++i) nodeObjects[std::size_t(i)]->Mark(i == node);
+    for (auto& robot : teamObjects) robot->TogglePlacement(robot->Index() == teamSlot);
 }
 
 void PanelMenuNodeSelect::OnSelectTeam(int index) {
     auto robot = MapTeam().GetCharacterForSlot(index);
-    if (!robot || InTransition() || nodeTransitionActive) return;
+    if (!robot || InTransition() || nodeTransitionActive || IsPlacement()) return;
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupTeamInfo>(
         "PanelPopupTeamInfo", std::to_string(index), {this, &PanelMenuNodeSelect::OnPopupTeamInfo});
     if (popup) popup->ShowPopup(mode, robot, false);

@@ -97,12 +97,6 @@ void PanelMenuVersus::InitializePanel() {
     OnVersusEventRefreshEvent.Add(this, [this](bool) {
         if (Object().IsActiveInScene() && State() == eVersusState::MODES) LoadModes();
     });
-    EventData::OnScoreUpdatedEvent.Add(
-        this, [this](EventData& event, Ptr<QV_LeaderboardConfig>, Ptr<QV_GameScores> scores, const std::string&) {
-            if (leaderboardEvent.Get() != &event) return;
-            leaderboardEvent = {};
-            PanelPopupLeaderboard::Open(event.league->name, LeaderboardPlayer::RowsOf(*scores, false));
-        });
 }
 
 // From a fight the player comes back to what it has changed, from the choice of a team to where he was.
@@ -126,7 +120,6 @@ void PanelMenuVersus::PrepareEnablePanel(bool) {
 void PanelMenuVersus::PrepareDisablePanel(bool) {
     if (search.Now() == VersusSearch::State::Running) PanelConnectingEvents::OnHideConnectEvent();
     search.Cancel();
-    leaderboardEvent = {};
     StopAllRoutines();
     HidePage();
 }

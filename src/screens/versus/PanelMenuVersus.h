@@ -62,14 +62,11 @@ private:
     Routine DelayedVersusProgressRivals();
 
     // boards, and what a fight has changed: PanelMenuVersus_Progress.cpp
-    void LoadLeaderboard(Ptr<EventData> event);
-    Routine DelayedLoadLeaderboard();
     Routine DelayedVersusProgress();
     static void SendSponsoredEvtProgress(const EventData& tagEvt);
 
     bool showsCompleted = false;
     VersusSearch search;
-    Ptr<EventData> leaderboardEvent;  // whose board is awaited
-    bool progressActive = false;      // the map shows what the last fight has opened
+    bool progressActive = false;  // the map shows what the last fight has opened
     std::vector<Ref<PanelMenuVersusModeObject>> modeObjects;
 };

@@ -48,8 +48,10 @@ Routine PanelMenuVersusSeasonObject::DelayedUpdateSeason() {
     for (; _data->Status() == QV_LeagueStatus::Started; co_await Seconds(0.5f))
         labelTimer->SetText(
             Localize("k_UI_EVENT_ENDS", QVAsyncTimer::FormattedTime(std::int64_t(_data->league->timeRemaining))));
-    PanelMenuVersusEvents::OnVersusEventRefreshEvent(true);
+    OnSeasonOver();
 }
+
+void PanelMenuVersusSeasonObject::OnSeasonOver() { PanelMenuVersusEvents::OnVersusEventRefreshEvent(true); }
 
 void PanelMenuVersusSeasonObject::OnButton_SeasonRewards() { PanelMenuVersusEvents::OnVersusEventRewardsEvent(_data); }
 void PanelMenuVersusSeasonObject::OnButton_SeasonLeaderboard() {

@@ -6,7 +6,8 @@ class EventData;
 // The season: how much respect the player has won in it, and how far the next prize is.
 class PanelMenuVersusSeasonObject : public engine::UIView {
 public:
-    void EnableSeason(Ptr<EventData> data);        // none: it hides
+    void EnableSeason(Ptr<EventData> data);  // none: it hides
+    const Ptr<EventData>& Season() const { return _data; }
     void ShowScore(double score);                  // as if he had that many points
     Routine DelayedTally(double from, double to);  // the points come in
 
@@ -21,8 +22,10 @@ protected:
     WIDGET(UILabel, labelMilestone);
     WIDGET(UIGrid, gridReward);
 
+    virtual void OnSeasonOver();
+    Ptr<EventData> _data;
+
 private:
     Routine DelayedUpdateSeason();
-    Ptr<EventData> _data;
     int shownMilestone = -1;
 };

@@ -22,6 +22,11 @@ static Ptr<QV_ChatChannel> ClanRoom() {
     return chat ? chat->GetChannel(QV_ChatChannel::ChannelType::Clan) : nullptr;
 }
 
+bool PanelMenuAllianceChat::HasUnread() {
+    auto room = ClanRoom();
+    return room && std::ranges::any_of(room->messages, [](auto& message) { return message->bIsNew; });
+}
+
 void PanelMenuAllianceChat::PrepareEnablePanel(bool) {
     objChatNotifyCheck->SetActive(AllianceManager::AllianceChatNotify());
     RefreshChat();

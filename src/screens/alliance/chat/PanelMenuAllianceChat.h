@@ -12,6 +12,7 @@ public:
     HANDLER(OnButton_Chat);
     HANDLER(OnChatInputChange);
     HANDLER(OnButton_ChatNotify);
+    static bool HasUnread();  // somebody has written since the player looked
 
 protected:
     WIDGET(UILabel, labelChatOnline);

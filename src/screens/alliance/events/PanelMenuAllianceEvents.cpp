@@ -1,0 +1,134 @@
+#include "screens/alliance/events/PanelMenuAllianceEvents.h"
+
+#include "alliance/AllianceSeason.h"
+#include "alliance/events/AllianceEventProgressionData.h"
+#include "app/GameManager.h"
+#include "online/clan/QV_AsyncClanData.h"
+#include "online/records/QV_League.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
+#include "screens/alliance/PanelPopupAllianceLeaderboard.h"
+#include "screens/alliance/events/PanelPopupBattlegroupUserStats.h"
+#include "screens/events/PanelMenuAllianceTabEvents.h"
+#include "screens/events/ScreenBackEvents.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
+
+LAYOUT_CLASS(PanelMenuAllianceEvents);
+
+static AllianceSeason& Season() { return *PlayerProgressionData::Instance->m_AllianceSeasonData; }
+
+void PanelMenuAllianceEvents::InitializePanel() {
+    InitializePages();
+    InitializeMap();
+    AddPage(int(eEventsState::EVENTS), {.open =
+                                            [this] {
+                                                objEvents->SetActive(true);
+                                                PanelMenuAllianceTabEvents::OnToggleTabsEvent(true);
+                                                LoadEvents();
+                                            },
+                                        .close =
+                                            [this] {
+                                                objEvents->SetActive(false);
+                                                PanelMenuAllianceTabEvents::OnToggleTabsEvent(false);
+                                            }});
+    AddPage(int(eEventsState::SELECT_BATTLEGROUP),
+            {.open = [this] { panelBattleGroups->ShowBattleGroupSelect(eventData); },
+             .close = [this] { SetActive(panelBattleGroups, false); },
+             .back =
+                 [this] {
+                     if (!panelBattleGroups->GoBack()) Go(eEventsState::EVENTS);
+                 }});
+    SetActive(panelAllianceProgress, false);
+    SetActive(panelBattleGroups, false);
+    panelBattleGroups->OnEnterMap.Add(this, [this](int map) { Enter(map); });
+    panelBattleGroups->OnSpectate.Add(this, [this](int group) {
+        const EventSetData* set = AllianceEventProgressionData::Of(eventData)->ActiveEventSet();
+        if (set) PanelPopupBattlegroupUserStats::Open(set->m_BattleGroupList[std::size_t(group)]);
+    });
+    AllianceEventProgressionData::OnEventSetsChanged.Add(this, &PanelMenuAllianceEvents::OnEventSetsChanged);
+    objSeason->OnLeaderboard.Add(this, [] { PanelPopupAllianceLeaderboard::Open(AllianceSeason::Active()); });
+    objSeasonComplete->OnLeaderboard.Add(this, [] { PanelPopupAllianceLeaderboard::Open(AllianceSeason::Previous()); });
+    ScreenBackEvents::OnAllianceEventsProgressEvent.Add(this, [this] {
+        if (Active()) OnEventsProgress();
+    });
+    EventData::OnScoreUpdatedEvent.Add(this, [this](EventData& event, auto&&...) {
+        if (event.mode == eGameMode::ALLIANCE_SEASONS && Active()) LoadSeason();
+    });
+}
+
+void PanelMenuAllianceEvents::PrepareEnablePanel(bool) {
+    GameManager::Instance->m_gameMode = eGameMode::ALLIANCE_EVENT;
+    GameManager::Instance->CheckForNewEvents(false);
+    PanelMenuPlayerEvents::OnEnergyEffectEvent(eEnergyMode::ALLIANCE_EVENTS);
+    RestartRoutine("DelayedUpdateSeasonLB", DelayedUpdateSeasonLB());
+    RestartRoutine("DelayedUpdatePlaces", DelayedUpdatePlaces());
+    if (auto* record = AllianceEventProgressionData::Of(Played())) record->ReleaseLock();  // he didn't fight there
+    GoOn();
+}
+
+Ptr<EventData>& PanelMenuAllianceEvents::Played() const { return GameManager::Instance->m_AllianceEvent; }
+std::string& PanelMenuAllianceEvents::LastLeague() const { return PlayerData::Instance->m_lastAllianceLeagueId; }
+
+// ---- The list, and the season above it ----
+
+void PanelMenuAllianceEvents::LoadEvents() {
+    AllianceSeason::Join();
+    LoadSeason();
+    EventManager& manager = GameManager::Instance->EventManager();
+    List<EventData> events;
+    if (AllianceSeason::Active()) events = manager.GetEvents(Mode(), QV_LeagueStatus::Started);
+    for (auto& event : events) manager.LoadPVE_EventEpisodeData(*event);
+    DisplayEvents(events);
+    if (objSeasonComplete->Object().IsActive()) objEmpty->SetActive(false);
+}
+
+// Between two seasons, how the last one has ended.
+void PanelMenuAllianceEvents::LoadSeason() {
+    Ptr<EventData> active = AllianceSeason::Active(), previous = active ? nullptr : AllianceSeason::Previous();
+    if (active != objSeason->Season()) objSeason->EnableSeason(active);
+    objSeason->UpdateStanding();
+    if (previous) objSeasonComplete->EnableSeason(*previous);
+    else SetActive(objSeasonComplete, false);
+}
+
+// The other members and alliances fight, too.
+Routine PanelMenuAllianceEvents::DelayedUpdateSeasonLB() {
+    for (;; co_await Seconds(float(GameManager::Instance->EventLBAutoRefreshTime()))) {
+        QV_AsyncClanData::Instance->GetClanSavedData({}, "");
+        Ptr<EventData> season = AllianceSeason::Active() ? AllianceSeason::Active() : AllianceSeason::Previous();
+        if (season) GameManager::Instance->EventManager().GetLeaderboards(*season);
+    }
+}
+
+// ---- Into an event, and back from a fight ----
+
+bool PanelMenuAllianceEvents::EnterEvent() {
+    Season().BeginEvent(*eventData);
+    if (eventData->IsAllianceEventSet()) Go(eEventsState::SELECT_BATTLEGROUP);
+    return eventData->IsAllianceEventSet();
+}
+
+void PanelMenuAllianceEvents::LeaveMap() {
+    if (eventData->IsAllianceEventSet()) Go(eEventsState::SELECT_BATTLEGROUP);
+    else PanelMenuEvents::LeaveMap();
+}
+
+void PanelMenuAllianceEvents::ShowCompletions() const {
+    const BattleGroupData* group = AllianceEventProgressionData::Of(eventData)->CurrentBattleGroup();
+    if (group) PanelPopupBattlegroupUserStats::Open(*group);
+    else PanelMenuEvents::ShowCompletions();
+}
+
+// Another member has fought, joined or opened a set.
+void PanelMenuAllianceEvents::OnEventSetsChanged(EventData& event) {
+    if (!Active() || &event != eventData.Get()) return;
+    if (State() == eEventsState::SELECT_BATTLEGROUP) panelBattleGroups->ShowBattleGroupSelect(eventData);
+}
+
+Routine PanelMenuAllianceEvents::DelayedTellPoints() {
+    Ptr<EventData> season = AllianceSeason::Active();
+    if (season && Season().LastFight()) co_await panelAllianceProgress->TallyProgress(season);
+    Season().ForgetLastFight();
+}

@@ -1,0 +1,83 @@
+#include "screens/alliance/events/PanelMenuAllianceProgress.h"
+
+#include <cmath>
+
+#include "alliance/AllianceSeason.h"
+#include "config/Localization.h"
+#include "engine/base/Text.h"
+#include "engine/scene/Time.h"
+#include "progression/EpisodeData.h"
+#include "progression/events/EventData.h"
+#include "save/PlayerProgressionData.h"
+#include "ui/UIManager.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelMenuAlliancePointsObject);
+LAYOUT_CLASS(PanelMenuAllianceProgress);
+
+void PanelMenuAlliancePointsObject::EnablePoints(const std::string& title, int points) {
+    Object().SetActive(true);
+    labelTitle->SetText(title);
+    labelPoints->SetText(FormatText("+{0:n0}", points));
+    TweenAlpha::Begin(&Object(), 0, 0);
+    TweenAlpha::Begin(&Object(), 0.25f, 1);
+}
+
+static const AllianceProgressDisplay& Won() {
+    return *PlayerProgressionData::Instance->m_AllianceSeasonData->LastFight();
+}
+
+Routine PanelMenuAllianceProgress::TallyProgress(Ptr<EventData> season) {
+    double before = Won().SeasonScore, now = std::max(season->Score(), before + Won().Total());
+    Object().SetActive(true);
+    canClose = false;
+    buttonClose->SetActive(false);
+    for (auto& line : pointsObjects) SetActive(line, false);
+    labelPointsTotal->SetText("");
+    objSeason->EnableSeason(season);
+    objSeason->UpdateStanding();
+    objSeason->ShowScore(before);
+    co_await Seconds(0.5f);
+    co_await DelayedTallyPoints();
+    co_await objSeason->DelayedTally(before, now);
+    buttonClose->SetActive(true);
+    UIManager::Instance->HideBlocker();
+    while (!canClose) co_await NextFrame();
+    UIManager::Instance->ShowBlocker();
+    Object().SetActive(false);
+}
+
+// Only what has brought some.
+Routine PanelMenuAllianceProgress::DelayedTallyPoints() {
+    const AllianceProgressDisplay won = Won();
+    std::string difficulty = EpisodeDifficulty::GetDifficultyText(eDifficulty(won.DifficultyIndex));
+    std::pair<std::string, int> lines[] = {
+        {Localize("k_ALLIANCE_AL_POINTS_BASE", difficulty) +
+             (won.PointsMultiplier > 1 ? FormatText(" x{0:0.0}", won.PointsMultiplier) : ""),
+         won.PointsBase},
+        {Localize("k_HEADLINER_BONUS"), won.PointsHeadliner},
+        {Localize("k_ALLIANCE_AL_POINTS_BONUS"), won.PointsBonus},
+        {Localize("k_ALLIANCE_AL_POINTS_COMPLETE"), won.PointsComplete}};
+    int total = 0;
+    std::size_t shown = 0;
+    for (auto& [title, points] : lines) {
+        if (points < 1 || shown == pointsObjects.size()) continue;
+        pointsObjects[shown++]->EnablePoints(title, points);
+        gridPointsTally->Reposition();
+        co_await DelayedTallyPointsTotal(total, total + points);
+        total += points;
+        co_await Seconds(0.25f);
+    }
+}
+
+Routine PanelMenuAllianceProgress::DelayedTallyPointsTotal(int from, int to) {
+    for (float time = 0; time < TIME_TALLY_POINTS; time += Time::UnscaledDelta()) {
+        labelPointsTotal->SetText(
+            FormatText("{0:n0}", std::floor(std::lerp(float(from), float(to), time / TIME_TALLY_POINTS))));
+        co_await NextFrame();
+    }
+    labelPointsTotal->SetText(FormatText("{0:n0}", to));
+    UISounds::Play("Upgrade_Level");
+}
+
+void PanelMenuAllianceProgress::OnButton_Close() { canClose = true; }

@@ -1,0 +1,48 @@
+#include "screens/alliance/events/PanelMenuAllianceSeasonComplete.h"
+
+#include "alliance/AsyncAlliance.h"
+#include "engine/base/Text.h"
+#include "engine/widgets/Theme.h"
+#include "online/records/QV_GameScore.h"
+#include "online/records/QV_GameScores.h"
+#include "online/records/QV_League.h"
+#include "progression/events/EventData.h"
+
+LAYOUT_CLASS(PanelMenuAllianceSeasonCompleteObject);
+LAYOUT_CLASS(PanelMenuAllianceSeasonComplete);
+
+void PanelMenuAllianceSeasonCompleteObject::EnableAlliance(const QV_GameScore& alliance, bool isOwn) {
+    static constexpr const char* podium[] = {"gold", "MetalSilverTop", "amber"};
+    Object().SetActive(true);
+    spriteBkg->SetSprite(isOwn ? "ButtonBlue" : "ButtonMetalBlack");
+    spriteClan->Show(ParseInt(AsyncAlliance::ClanIcon(alliance.customData), 1));
+    labelName->SetText(UILabel::Plain(alliance.name));
+    labelPoints->SetText(FormatText("{0:n0}", std::floor(alliance.score)));
+    labelRank->SetText(std::to_string(alliance.rank));
+    labelRank->SetColor(
+        Theme::GetColor(alliance.rank >= 1 && alliance.rank <= 3 ? podium[alliance.rank - 1] : "white"));
+}
+
+void PanelMenuAllianceSeasonComplete::EnableSeason(const EventData& season) {
+    Object().SetActive(true);
+    labelSeasonCompleteTitle->SetText(season.league->name);
+    auto board = season.GetLeaderboard(season.Role(EventBoard::Alliance).lb_id);
+    Ptr<QV_GameScores> scores = board ? board->gameScores : nullptr;
+    Ptr<QV_GameScore> you = scores && scores->you && scores->you->score > 0 ? scores->you : nullptr;
+    std::size_t shown = 0;
+    bool isAmongBest = false;
+    for (std::size_t i = 0; scores && i < scores->global.size() && shown < objAllianceSeasonComplete.size(); ++i) {
+        const QV_GameScore& row = *scores->global[i];
+        if (row.score <= 0) continue;
+        bool isOwn = you && you->IsMatched(row.userName);
+        isAmongBest |= isOwn;
+        objAllianceSeasonComplete[shown++]->EnableAlliance(row, isOwn);
+    }
+    objSeasonCompleteEmpty->SetActive(scores && shown == 0);
+    for (; shown < objAllianceSeasonComplete.size(); ++shown) objAllianceSeasonComplete[shown]->DisableAlliance();
+    gridSeasonComplete->Reposition();
+    if (you && !isAmongBest) objAllianceSeasonCompleteYou->EnableAlliance(*you, true);
+    else objAllianceSeasonCompleteYou->DisableAlliance();
+}
+
+void PanelMenuAllianceSeasonComplete::OnButton_Leaderboard() { OnLeaderboard(); }

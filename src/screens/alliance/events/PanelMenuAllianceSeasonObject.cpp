@@ -1,0 +1,44 @@
+#include "screens/alliance/events/PanelMenuAllianceSeasonObject.h"
+
+#include "alliance/economy/AllianceBoostManager.h"
+#include "config/Localization.h"
+#include "engine/base/Text.h"
+#include "progression/events/EventData.h"
+#include "progression/events/FeaturedCharacters.h"
+#include "screens/alliance/events/PanelPopupFeaturedHeadliner.h"
+#include "screens/events/PanelMenuEventsEvents.h"
+#include "screens/liveevents/PanelPopupEventRewards.h"
+#include "ui/UISounds.h"
+#include "ui/panels/PanelPopupInfoList.h"
+
+LAYOUT_CLASS(PanelMenuAllianceSeasonObject);
+
+void PanelMenuAllianceSeasonObject::UpdateStanding() {
+    if (!_data) return;
+    ShowScore(std::max(0.0, _data->Score()));
+    bool isPlaced = _data->rank > 0 && _data->Score() > 0;
+    labelRank->SetText(isPlaced ? "#" + std::to_string(std::int64_t(_data->rank)) : "-");
+    labelMultiplier->SetText(FormatText("x{0:0.0}", AllianceBoostManager::AllianceMultiplier()));
+    buttonFeaturedCharacter->SetActive(_data->featuredCharacter && _data->featuredCharacter->IsValid());
+}
+
+void PanelMenuAllianceSeasonObject::OnSeasonOver() { PanelMenuEventsEvents::OnEventsRefreshEvent(); }
+
+// What a season is, page by page.
+void PanelMenuAllianceSeasonObject::OnButton_Info() {
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupInfoList>("PanelPopupInfoList", "", {});
+    if (!popup) return;
+    UISounds::Play("Popup");
+    std::vector<std::string> keys, pictures;
+    for (const char* page : {"Season", "Points", "Milestones", "Rank", "Energy"}) {
+        keys.push_back("k_POP_AL_SEASON_INFO_" + ToUpper(page));
+        pictures.push_back(std::string("AllianceSeasonInfo") + page);
+    }
+    popup->ShowPopup(Localize("k_POP_AL_SEASON_TITLE"), keys, pictures, false);
+}
+
+void PanelMenuAllianceSeasonObject::OnButton_Rewards() { PanelPopupEventRewards::Open(_data); }
+void PanelMenuAllianceSeasonObject::OnButton_Leaderboard() { OnLeaderboard(); }
+void PanelMenuAllianceSeasonObject::OnButton_FeaturedCharacter() {
+    PanelPopupFeaturedHeadliner::Open(*_data->featuredCharacter);
+}

@@ -1,0 +1,21 @@
+#pragma once
+#include "screens/versus/PanelMenuVersusSeasonObject.h"
+
+// The alliance's season: what its members have won together, its place, and how far the next prize is.
+class PanelMenuAllianceSeasonObject : public PanelMenuVersusSeasonObject {
+public:
+    void UpdateStanding();  // after the board has answered
+
+    Event<> OnLeaderboard;  // the player wants to see it
+    HANDLER(OnButton_Info);
+    HANDLER(OnButton_Rewards);
+    HANDLER(OnButton_Leaderboard);
+    HANDLER(OnButton_FeaturedCharacter);
+
+protected:
+    WIDGET(UILabel, labelRank);
+    WIDGET(UILabel, labelMultiplier);
+    WIDGET(SceneObject, buttonFeaturedCharacter);
+
+    void OnSeasonOver() override;
+};

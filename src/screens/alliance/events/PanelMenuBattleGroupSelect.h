@@ -1,0 +1,73 @@
+#pragma once
+#include <vector>
+
+#include "engine/base/Enum.h"
+#include "engine/widgets/Widgets.h"
+
+class AllianceEventProgressionData;
+class EventData;
+class PanelMenuBattleGroupHistoryObject;
+class PanelMenuBattleGroupSelectObject;
+class PanelMenuMapSelectObject;
+
+// The sets of an alliance event. Between two of them a leader plans the next one: how many battle groups, on which
+// maps, and what the alliance pays for it. While one is played, every member goes into one of its groups.
+class PanelMenuBattleGroupSelect : public engine::UIView {
+public:
+    MEMBER_ENUM(eBattleGroupSelect, SELECT_BATTLEGROUP_COUNT, SELECT_BATTLEGROUP_MAP, SELECT_BATTLEGROUP_SUMMARY,
+                SELECT_BATTLEGROUP_JOIN, BATTLEGROUP_HISTORY)
+
+    void ShowBattleGroupSelect(Ptr<EventData> event);
+    bool GoBack();          // to the step before; false: there is none
+    Event<int> OnEnterMap;  // the player is in that group now, and goes to its map
+    Event<int> OnSpectate;  // he wants to look at that group
+
+    HANDLER(OnButton_1);
+    HANDLER(OnButton_2);
+    HANDLER(OnButton_3);
+    HANDLER(OnButton_4);
+    HANDLER(OnButton_5);
+    HANDLER(OnButton_Next);
+    HANDLER(OnButton_History);
+    HANDLER(OnButton_AllianceRewards);
+
+protected:
+    WIDGET(UILabel, labelEvent);
+    WIDGET(UILabel, labelEventTimer);
+    WIDGET(UILabel, labelStateTitle);
+    WIDGET(SceneObject, panelBattleGroupCountSelect);
+    WIDGET(SceneObject, objLeader);
+    WIDGET(SceneObject, labelEventSetNotStarted);
+    WIDGET(UIScrollView, panelMapsSelect);
+    WIDGET(UIGrid, gridMaps);
+    WIDGET(SceneObject, panelBattleGroupSummary);
+    WIDGETS(UILabel, summaryDataList);
+    WIDGET(UILabel, labelTotalCost);
+    WIDGET(UIScrollView, panelBattleGroupsSelect);
+    WIDGET(UIGrid, gridBattleGroups);
+    WIDGET(UIScrollView, panelEventSetHistory);
+    WIDGET(UIGrid, gridEventSets);
+    WIDGET(SceneObject, objNoHistory);
+    WIDGET(SceneObject, buttonHistory);
+
+private:
+    AllianceEventProgressionData& Sets() const;
+    eBattleGroupSelect FirstView() const;
+    void Show(eBattleGroupSelect view);
+    void ChooseCount(int count);
+    void ChooseMap(int map);
+    void ShowMaps();
+    void ShowSummary();
+    void ShowBattleGroups();
+    void ShowHistory();
+    void Join(int group);
+    Routine DelayedUpdateEventTimer();
+
+    Ptr<EventData> eventData;
+    eBattleGroupSelect state{};
+    int selectedBattleGroupCount = 1;
+    std::vector<int> selectedMaps;  // by group
+    std::vector<Ref<PanelMenuMapSelectObject>> mapObjects;
+    std::vector<Ref<PanelMenuBattleGroupSelectObject>> battleGroupObjects;
+    std::vector<Ref<PanelMenuBattleGroupHistoryObject>> setObjects;
+};

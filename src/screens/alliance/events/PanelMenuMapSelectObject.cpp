@@ -1,0 +1,46 @@
+#include "screens/alliance/events/PanelMenuMapSelectObject.h"
+
+#include <cmath>
+
+#include "alliance/events/AllianceEventProgressionData.h"
+#include "config/Localization.h"
+#include "engine/base/Text.h"
+
+LAYOUT_CLASS(PanelMenuMapSelectObject);
+LAYOUT_CLASS(PanelMenuBattleGroupSelectObject);
+
+void PanelMenuMapSelectObject::EnableMap(const EventData& event, int map, Callback<int> select) {
+    ShowMap(event, map);
+    _difficulty = map;
+    _callback = std::move(select);
+    ShowButton(Localize("k_UI_CHOOSE"), "");
+}
+
+void PanelMenuMapSelectObject::ShowButton(const std::string& text, const std::string& locked) {
+    spriteShine->SetActive(false);
+    objCompleted->SetActive(false);
+    SetActive(spritePriceIcon, false);
+    labelReplayCount->SetText("");
+    buttonSelect->SetActive(locked.empty());
+    labelSelect->SetText(text);
+    objLocked->SetActive(!locked.empty());
+    labelLocked->SetText(locked);
+}
+
+void PanelMenuBattleGroupSelectObject::EnableGroup(const EventData& event, const BattleGroupData& group,
+                                                   eJoinRefusal refusal, bool isOwn, Callback<int> select,
+                                                   Callback<int> spectate) {
+    ShowMap(event, group.m_mapIndex);
+    _difficulty = group.id;
+    _callback = std::move(select), _spectate = std::move(spectate);
+    std::string reason = refusal == eJoinRefusal::None ? "" : Localize("k_BG_REFUSED_" + ToUpper(NameOf(refusal)));
+    ShowButton(Localize(isOwn ? "k_UI_EVENT_CONTINUE" : "k_BG_JOIN"), reason);
+    spriteShine->SetActive(isOwn);
+    labelBattlegroupIndex->SetText(Localize("k_BG_GROUP", group.id + 1));
+    labelNumberUsers->SetText(FormatText("{0}/{1}", group.NumberUsers, BattleGroupData::MaxUsers));
+    labelPoints->SetText(FormatText("{0:n0}", std::floor(group.TotalPoints)));
+    barExplored->SetValue(group.PercentageCompletion / 100);
+    labelExploredPercentage->SetText(Localize("k_BG_EXPLORED", int(group.PercentageCompletion)));
+}
+
+void PanelMenuBattleGroupSelectObject::OnButton_Spectate() { _spectate(_difficulty); }

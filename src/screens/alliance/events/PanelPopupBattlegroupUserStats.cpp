@@ -1,0 +1,41 @@
+#include "screens/alliance/events/PanelPopupBattlegroupUserStats.h"
+
+#include <cmath>
+
+#include "alliance/events/EventSetData.h"
+#include "config/Localization.h"
+#include "engine/base/Text.h"
+#include "engine/widgets/Layout.h"
+#include "online/clan/QV_Clan.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/records/QV_User.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelMenuBattlegroupStatObject);
+LAYOUT_CLASS(PanelPopupBattlegroupUserStats);
+
+void PanelMenuBattlegroupStatObject::EnableTeam(const std::string& userName, const UserStats& stats) {
+    auto clan = QV_AsyncMultiplayer::Instance->Clan();
+    auto member = clan ? clan->GetMember(userName) : nullptr;
+    labelUserName->SetText(UILabel::Plain(member ? AsyncGameManager::GetUserName(*member) : userName));
+    labelContribution->SetText(FormatText("{0:n0}", std::floor(stats.Points)));
+    labelWins->SetNumber(stats.Wins);
+}
+
+void PanelPopupBattlegroupUserStats::Open(const BattleGroupData& group) {
+    using Popup = PanelPopupBattlegroupUserStats;
+    auto* popup = PopupManager::Instance->ActivatePopUp<Popup>("PanelPopupBattlegroupUserStats", "", {});
+    if (!popup) return;
+    UISounds::Play("Popup");
+    popup->title->SetText(Localize("k_BG_GROUP", group.id + 1));
+    popup->objEmpty->SetActive(group.userStatsData.empty());
+    std::vector<std::pair<std::string, UserStats>> fighters(group.userStatsData.begin(), group.userStatsData.end());
+    std::ranges::stable_sort(fighters, std::greater(), [](auto& fighter) { return fighter.second.Points; });
+    for (auto& [name, stats] : fighters)
+        if (auto* row = Layout::Create<PanelMenuBattlegroupStatObject>(
+                "03_UI_Assets/Prefabs/Menu/PanelMenuBattlegroupStatObject", &popup->gridPlayers->Object()))
+            row->EnableTeam(name, stats);
+    popup->gridPlayers->Reposition();
+    popup->scrollPlayers->ResetPosition();
+}
