@@ -108,7 +108,11 @@ TEST_F(Chat, AnAbsentPlayerReadsLaterWhatWasSaid) {
     ASSERT_TRUE(Write("Bela", "Are you there?"));
     ASSERT_TRUE(Write("Bela", "Call me back"));
     ASSERT_TRUE(Soon([] { return Private().size() == 2; }));
-    EXPECT_TRUE(Comes(QV_AsyncChat::OnChatMessageSentFailureEvent, [&] { Write("Bela", "One too many"); }));
+    bool isRefused = false;
+    QV_AsyncChat::OnChatMessageSentFailureEvent.Add(this, [&](auto&&) { isRefused = true; });
+    ASSERT_TRUE(Write("Bela", "One too many"));
+    EXPECT_TRUE(Soon([&] { return isRefused; }));
+    QV_AsyncChat::OnChatMessageSentFailureEvent.RemoveAll(this);
 
     for (int time = 0; time < 2; ++time) {
         Begin();
