@@ -110,14 +110,17 @@ EventPrizes EventPrizeList::OfRanks(const EventData& event, std::int64_t rank, s
 }
 
 std::vector<RewardItem> EventPrizeList::Best(const EventData& event) {
-    EventPrizes prizes = OfMap(event);
+    bool isShared = event.IsCoopEventInEvents();  // there the goals of all together pay most
+    EventPrizes prizes = isShared ? OfMilestones(event) : OfMap(event);
     if (prizes.empty()) prizes = OfRanks(event, 0, 0);
     if (prizes.empty()) prizes = OfMilestones(event);
     if (prizes.empty()) return {};
     if (!event.m_episodeData) return prizes.front().items;  // a board pays best for the first place
     std::vector<RewardItem> best;                           // a map for its last difficulty, the rarest at its end
-    for (auto prize = prizes.rbegin(); prize != prizes.rend() && prize->title == prizes.back().title; ++prize)
+    for (auto prize = prizes.rbegin(); prize != prizes.rend(); ++prize) {
+        if (!isShared && prize->title != prizes.back().title) break;
         best.insert(best.end(), prize->items.begin(), prize->items.end());
+    }
     if (best.size() > 4) best.resize(4);  // as many as a card shows
     return best;
 }

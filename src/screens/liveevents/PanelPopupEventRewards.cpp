@@ -53,13 +53,15 @@ void PanelPopupEventRewards::ShowPopup(const EventData& event) {
     labelTitle->SetText(event.league->name);
     auto board = event.GetLeaderboard(event.Role(EventBoard::Ranked).lb_id);
     std::int64_t rank = board && board->you ? board->you->rank : 0, total = board ? board->totalEntries : 0;
-    std::string points = Localize(event.IsCoopEventInEvents() ? "k_UI_EVENT_POINTS_TOGETHER" : "k_UI_EVENT_POINTS",
+    bool isShared = event.IsCoopEventInEvents();  // what all reach together comes first
+    std::string points = Localize(isShared ? "k_UI_EVENT_POINTS_TOGETHER" : "k_UI_EVENT_POINTS",
                                   FormatText("{0:n0}", std::max(0.0, event.Score())));
     auto add = [this](const char* title, std::string header, EventPrizes prizes) {
         if (!prizes.empty()) pages.push_back({Localize(title), std::move(header), std::move(prizes)});
     };
-    add("k_UI_EVENT_MAP", "", EventPrizeList::OfMap(event));
+    if (!isShared) add("k_UI_EVENT_MAP", "", EventPrizeList::OfMap(event));
     add("k_MILESTONES", points, EventPrizeList::OfMilestones(event));
+    if (isShared) add("k_UI_EVENT_MAP", "", EventPrizeList::OfMap(event));
     add("k_RANK_CURRENT_EV", rank > 0 ? points + " · " + Localize("k_UI_EVENT_RANK", rank) : points,
         EventPrizeList::OfRanks(event, rank, total));
     gridPages->Object().SetActive(pages.size() > 1);
