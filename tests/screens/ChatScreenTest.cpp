@@ -28,7 +28,7 @@ TEST_F(ChatScreen, APlayerFindsAnotherAndTalksWithHim) {
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Inbox"));
     ASSERT_TRUE(ShownWithin("PanelMenuSocial", 5));
     engine::RunFrames(60);
-    ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_2"));
+    ASSERT_TRUE(OpenTab("Chat"));
     engine::RunFrames(30);
     ASSERT_TRUE(Press("PanelMenuAllianceUserChat", "OnButton_SearchUsers"));
     ASSERT_TRUE(ShownWithin("PanelPopupAllianceUserSearch", 5));

@@ -1,5 +1,7 @@
 #include "InMenu.h"
 
+#include <fmt/format.h>
+
 #include "app/GameManager.h"
 #include "app/GameScenes.h"
 #include "engine/net/Http.h"
@@ -36,6 +38,13 @@ bool InMenu::TakeRewards() {
                                              return !ui.Find(popup);
                                          },
                                          30);
+}
+
+bool InMenu::OpenTab(std::string_view title) {
+    for (int i = 0; ui.Find(fmt::format("Tab_{}", i)); ++i)
+        if (std::string tab = fmt::format("Tab_{}", i); ui.Text(tab, "labelSelected") == title)
+            return Press("PanelMenuSubNavigation", tab);
+    return false;
 }
 
 // A player would have to take today's rewards.

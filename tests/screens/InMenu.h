@@ -15,7 +15,8 @@ protected:
     bool Press(std::string_view panel, std::string_view button) {  // once it can be pressed
         return RunUntil([&] { return ui.CanPress(panel, button); }, 10) && ui.Press(panel, button);
     }
-    bool PutAway();      // the popup that is shown
+    bool OpenTab(std::string_view title);  // of the screen that is shown
+    bool PutAway();                        // the popup that is shown
     bool TakeRewards();  // looks at each new robot and at the things, until the popup has gone
     bool PressFight() {  // where the player says who fights, once that screen has come in
         bool isShown = ShownWithin("PanelMenuSquadSelect", 10);

@@ -60,7 +60,7 @@ protected:
     }
     bool OpenTreasury() {
         engine::RunFrames(60);
-        bool isShown = Press("PanelMenuSubNavigation", "Tab_4") && ShownWithin("PanelMenuAllianceTreasury", 5);
+        bool isShown = OpenTab("Treasury") && ShownWithin("PanelMenuAllianceTreasury", 5);
         engine::RunFrames(60);
         return isShown;
     }

@@ -2,10 +2,14 @@
 
 #include <algorithm>
 
+#include "alliance/war/AllianceWarManager.h"
+#include "app/GameManager.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanJoinRequests.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "save/PlayerData.h"
+#include "save/PlayerModeEnergy.h"
 #include "screens/alliance/AllianceActions.h"
 
 static int Unread(QV_ChatChannel::ChannelType room) {
@@ -16,6 +20,16 @@ static int Unread(QV_ChatChannel::ChannelType room) {
 
 int AllianceBadges::Texts() { return Unread(QV_ChatChannel::ChannelType::Clan); }
 int AllianceBadges::Private() { return Unread(QV_ChatChannel::ChannelType::UserToUser); }
+// His alliance isn't signed up, he has sent no robot, or could attack.
+int AllianceBadges::War() {
+    const AllianceWarManager& war = GameManager::Instance->AllianceWarManager();
+    auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::ALLIANCE_WAR);
+    bool waits = (war.CanParticipate() && !war.IsEnlisted()) ||
+                 (war.CanPerformDefence() && !war.GetActiveMemberInfo(QV_AsyncMultiplayer::userName)) ||
+                 (war.CanAttack() && energy->EnergyFactor() >= 1);
+    return waits ? -1 : 0;
+}
+
 int AllianceBadges::Requests() {
     Ptr<QV_Clan> clan = AllianceActions::Leads() ? QV_AsyncMultiplayer::Instance->Clan() : nullptr;
     return clan ? int(std::ranges::count_if(clan->requests->requestList,

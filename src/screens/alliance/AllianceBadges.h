@@ -6,6 +6,7 @@ namespace AllianceBadges {
 int Texts();                                       // of the alliance's chat, that he has not read
 int Private();                                     // of other players to him alone
 int Requests();                                    // of players who want to join, when he may let them in
+int War();                                         // -1: it waits for something that only he can do; else 0
 inline int All() { return Texts() + Requests(); }  // the private ones are counted at the letter
 
 }  // namespace AllianceBadges

@@ -2,6 +2,7 @@
 
 #include "alliance/AllianceManager.h"
 #include "alliance/AsyncAlliance.h"
+#include "alliance/war/AllianceWarManager.h"
 #include "app/GameManager.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
@@ -31,13 +32,14 @@ using Navigation = PanelMenuLockedEvents::NavigationState;
 void PanelMenuAlliance::InitializePanel() {
     for (PanelBase* page : std::initializer_list<PanelBase*>{
              panelPopupSearch.Get(), panelPopupCreate.Get(), panelHome.Get(), panelMembers.Get(), panelEvents.Get(),
-             panelChat.Get(), panelPopupChat.Get(), panelTreasury.Get()})
+             panelWars.Get(), panelChat.Get(), panelPopupChat.Get(), panelTreasury.Get()})
         page->Initialize(false);
     AsyncAlliance::OnAllianceChangedEvent.Add(this, &PanelMenuAlliance::OnAllianceChanged);
     QV_AsyncChat::OnChatMessageReceivedEvent.Add(this, [this](Ptr<QV_ChatChannel>) { ShowBadges(); });
     QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [this](const List<QV_ChatChannel>&) {
         if (_page == panelMembers.Get() && Object().IsActiveInScene()) panelMembers->Refresh();  // who is there
     });
+    AllianceWarManager::OnRefreshMemsInfoEvent.Add(this, &PanelMenuAlliance::ShowBadges);
     OnToggleTabsEvent.Add(this, &PanelMenuAlliance::ToggleTabs);
     ScreenBackEvents::OnAllianceBackEvent.Add(this, [this] {
         if (auto* hub = dynamic_cast<ModeHub*>(_page)) hub->GoBack();
@@ -90,6 +92,7 @@ std::vector<PanelMenuAlliance::Tab> PanelMenuAlliance::Tabs() const {
         return {{Localize("k_ALLIANCE_AL_ALLIANCE_TITLE"), panelHome.Get()},
                 {Localize("k_ALLIANCE_AL_MEMBERS"), panelMembers.Get(), eGameMode::NONE, AllianceBadges::Requests},
                 {Localize("k_ALLIANCE_AL_EVENTS"), panelEvents.Get(), eGameMode::ALLIANCE_EVENT},
+                {Localize("k_WAR_TAB"), panelWars.Get(), eGameMode::ALLIANCE_WAR, AllianceBadges::War},
                 {Localize("k_ALLIANCE_AL_CHAT"), panelChat.Get(), eGameMode::NONE, AllianceBadges::Texts},
                 {Localize("k_TREASURY"), panelTreasury.Get()},
                 conversations};

@@ -13,6 +13,7 @@
 #include "screens/alliance/chat/PanelMenuAllianceUserChat.h"
 #include "screens/alliance/events/PanelMenuAllianceEvents.h"
 #include "screens/alliance/treasury/PanelMenuAllianceTreasury.h"
+#include "screens/alliance/war/PanelMenuAllianceWars.h"
 #include "screens/events/PanelMenuAllianceTabEvents.h"
 #include "ui/PanelBase.h"
 
@@ -30,6 +31,7 @@ protected:
     WIDGET(PanelMenuAllianceHome, panelHome);
     WIDGET(PanelMenuAllianceMembers, panelMembers);
     WIDGET(PanelMenuAllianceEvents, panelEvents);
+    WIDGET(PanelMenuAllianceWars, panelWars);
     WIDGET(PanelMenuAllianceChat, panelChat);
     WIDGET(PanelMenuAllianceUserChat, panelPopupChat);
     WIDGET(PanelMenuAllianceTreasury, panelTreasury);

@@ -1,6 +1,7 @@
 #include "screens/alliance/PanelPopupAllianceClanInfo.h"
 
 #include "alliance/AllianceManager.h"
+#include "alliance/AllianceSeason.h"
 #include "alliance/AsyncAlliance.h"
 #include "app/GameManager.h"
 #include "config/Localization.h"
@@ -9,9 +10,13 @@
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/records/QV_GameScore.h"
+#include "online/records/QV_GameScores.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
+#include "online/service/QV_AsyncBoards.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/events/EventData.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/AllianceSign.h"
 #include "screens/events/PanelMenuAllianceTabEvents.h"
@@ -44,6 +49,23 @@ void PanelPopupAllianceClanInfo::ShowPopup(Ptr<QV_Clan> clan, const std::string&
     QV_AsyncClan::Instance->GetClanInfo(clan->id, true, wanted);
     LoadInfo();
     PanelMenuAllianceTabEvents::OnAllianceShown(*clan);
+    LoadSeason();
+}
+
+// The board tells an alliance's row by its owner.
+void PanelPopupAllianceClanInfo::LoadSeason() {
+    Ptr<EventData> season = AllianceSeason::Active() ? AllianceSeason::Active() : AllianceSeason::Previous();
+    labelSeason->SetKey(season ? "k_ALLIANCE_NO_SCORE" : "k_ALLIANCE_SEASON_NOT_ACTIVE_TEXT");
+    if (!season || !_clan->owner) return;
+    std::string wanted = "AllianceInfoSeason;" + _clan->id;
+    QV_AsyncBoards::OnGetGameScoresSuccessEvent.Add(this, [this, wanted](Ptr<QV_GameScores> board, auto& tag) {
+        const QV_GameScore* row = tag == wanted ? board->you.Get() : nullptr;
+        if (!row || row->score < 1) return;
+        std::string rank = row->rank > 0 ? Localize("k_UI_EVENT_RANK", row->rank) : Localize("k_ALLIANCE_NO_RANK");
+        labelSeason->SetText(FormatText("{0:N0} · {1}", std::int64_t(row->score), rank));
+    });
+    QV_AsyncBoards::Instance->GetGameScores(_clan->owner->userName, season->Role(EventBoard::Alliance).lb_id, 1, {},
+                                            wanted);
 }
 
 void PanelPopupAllianceClanInfo::LoadInfo() {

@@ -21,6 +21,7 @@ protected:
     WIDGET(UILabel, labelRating);
     WIDGET(UILabel, labelType);
     WIDGET(UILabel, labelDateCreated);
+    WIDGET(UILabel, labelSeason);  // its points and place in the season that runs, or the last one
     WIDGET(UIWidget, buttonJoin);
     WIDGET(UILabel, labelJoin);
     WIDGET(UIScrollView, scrollMembers);
@@ -29,6 +30,7 @@ protected:
 private:
     void ShowPopup(Ptr<QV_Clan> clan, const std::string& inviteId);
     void LoadInfo();
+    void LoadSeason();
     void UpdateJoinRequest();
     Ptr<QV_Clan> _clan;
     std::string _inviteId;

@@ -42,28 +42,32 @@ Routine PanelPopupEventRewardsObject::DelayedTallyReward(double score, double sc
 }
 
 void PanelPopupEventRewards::Open(Ptr<EventData> event) {
+    auto board = event->GetLeaderboard(event->Role(EventBoard::Ranked).lb_id);
+    std::int64_t rank = board && board->you ? board->you->rank : 0, total = board ? board->totalEntries : 0;
+    bool isShared = event->IsCoopEventInEvents();
+    std::string points = Localize(isShared ? "k_UI_EVENT_POINTS_TOGETHER" : "k_UI_EVENT_POINTS",
+                                  FormatText("{0:n0}", std::max(0.0, event->Score())));
+    std::vector<Page> pages{{Localize("k_UI_EVENT_MAP"), "", EventPrizeList::OfMap(*event)},
+                            {Localize("k_MILESTONES"), points, EventPrizeList::OfMilestones(*event)},
+                            {Localize("k_RANK_CURRENT_EV"),
+                             rank > 0 ? points + " · " + Localize("k_UI_EVENT_RANK", rank) : points,
+                             EventPrizeList::OfRanks(*event, rank, total)}};
+    if (isShared) std::swap(pages[0], pages[1]);  // what all reach together comes first
+    Open(event->league->name, std::move(pages));
+}
+
+void PanelPopupEventRewards::Open(const std::string& title, std::vector<Page> pages) {
     if (!PopupManager::Instance) return;
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupEventRewards>("PanelPopupEventRewards", "", {});
     if (!popup) return;
     UISounds::Play("Popup");
-    popup->ShowPopup(*event);
+    std::erase_if(pages, [](const Page& page) { return page.prizes.empty(); });
+    popup->pages = std::move(pages);
+    popup->labelTitle->SetText(title);
+    popup->ShowPopup();
 }
 
-void PanelPopupEventRewards::ShowPopup(const EventData& event) {
-    labelTitle->SetText(event.league->name);
-    auto board = event.GetLeaderboard(event.Role(EventBoard::Ranked).lb_id);
-    std::int64_t rank = board && board->you ? board->you->rank : 0, total = board ? board->totalEntries : 0;
-    bool isShared = event.IsCoopEventInEvents();  // what all reach together comes first
-    std::string points = Localize(isShared ? "k_UI_EVENT_POINTS_TOGETHER" : "k_UI_EVENT_POINTS",
-                                  FormatText("{0:n0}", std::max(0.0, event.Score())));
-    auto add = [this](const char* title, std::string header, EventPrizes prizes) {
-        if (!prizes.empty()) pages.push_back({Localize(title), std::move(header), std::move(prizes)});
-    };
-    if (!isShared) add("k_UI_EVENT_MAP", "", EventPrizeList::OfMap(event));
-    add("k_MILESTONES", points, EventPrizeList::OfMilestones(event));
-    if (isShared) add("k_UI_EVENT_MAP", "", EventPrizeList::OfMap(event));
-    add("k_RANK_CURRENT_EV", rank > 0 ? points + " · " + Localize("k_UI_EVENT_RANK", rank) : points,
-        EventPrizeList::OfRanks(event, rank, total));
+void PanelPopupEventRewards::ShowPopup() {
     gridPages->Object().SetActive(pages.size() > 1);
     for (std::size_t i = 0; i < spritePages.size(); ++i) {
         SetActive(spritePages[i], i < pages.size());

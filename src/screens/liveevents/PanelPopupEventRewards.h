@@ -24,7 +24,12 @@ protected:
 // All that a live event pays: page by page for its map, its milestones and its board.
 class PanelPopupEventRewards : public PopUpBase {
 public:
+    struct Page {
+        std::string title, points;
+        EventPrizes prizes;
+    };
     static void Open(Ptr<EventData> event);
+    static void Open(const std::string& title, std::vector<Page> pages);  // at most three
 
     HANDLER(OnButton_Page0);
     HANDLER(OnButton_Page1);
@@ -40,11 +45,7 @@ protected:
     WIDGET(UIGrid, gridRewards);
 
 private:
-    struct Page {
-        std::string title, points;
-        EventPrizes prizes;
-    };
-    void ShowPopup(const EventData& event);
+    void ShowPopup();
     void ShowPage(std::size_t page);
 
     std::vector<Page> pages;

@@ -1,6 +1,7 @@
 #include "screens/menu/PanelMenuSubNavigation.h"
 
 #include "engine/widgets/Layout.h"
+#include "engine/widgets/UIRoot.h"
 #include "screens/menu/PanelMenuSubNavigationObject.h"
 #include "ui/UISounds.h"
 
@@ -89,6 +90,9 @@ void PanelMenuSubNavigation::OnSubNavigationNav(int index, const std::vector<std
         widgetWarning->SetActive(false);
         if (Object().IsActive()) Disable(false);
     } else {
+        float width = float(nav.size()) * gridNav->cellWidth;  // a narrow window shows smaller ones
+        float scale = std::min(1.0f, (UIRoot::Screen().x - 24) / width);
+        gridNav->transform().SetLocalScale({scale, scale, 1});
         gridNav->Reposition();
         if (!Active() || InTransition()) Enable(false);
     }

@@ -11,7 +11,7 @@ class PanelMenuSubNavigationObject;
 // The row of text tabs below the player's bar. All screens share it: each hands over its pages when it is shown.
 class PanelMenuSubNavigation : public PanelBase, public PanelMenuSubNavigationEvents {
 public:
-    static constexpr int INIT_NAV = 6;
+    static constexpr int INIT_NAV = 7;
     int Index() const { return navIndex; }
     HANDLER(OnButton_NetworkWarning);
 

@@ -37,6 +37,11 @@ void PanelMenuSquadCardObject::EnableSquadInactive(bool inactive) {
         if (part) part->SetColor(tint);
 }
 
+void PanelMenuSquadCardObject::HideHealth() {
+    for (SceneObject* part : {&spriteHealth->Object(), &barHealth->Object(), &barHeal->Object(), &labelHealth->Object()})
+        part->SetActive(false);
+}
+
 void PanelMenuSquadCardObject::UpdateHeal(float share) {
     _heal = share;
     barHeal->SetValue(share, false);

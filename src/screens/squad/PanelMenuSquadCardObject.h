@@ -10,6 +10,7 @@ public:
     void ShowClassAdvantageOnPreFight(const CharacterDetails& details, const OpponentData* opponent) override;
     void EnableSquadInactive(bool inactive) override;
     void UpdateHeal(float share) override;  // of full health
+    void HideHealth();                      // for those who stand on guard: they are fit when it counts
 
 protected:
     WIDGET(UISprite, spriteAdvantageUp);

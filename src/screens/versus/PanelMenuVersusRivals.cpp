@@ -36,10 +36,11 @@ using Income = eCoinGenerationStates;
 
 // ---- A place in the line ----
 
-void PanelMenuVersusDefenseObject::InitTeam(int index) {
-    _index = index;
+void PanelMenuVersusDefenseObject::InitTeam(int index, Callback<int> select) {
+    _index = index, _select = std::move(select);
     _squad =
         Layout::Create<PanelMenuSquadCardObject>("03_UI_Assets/Prefabs/Menu/PanelMenuSquadCardObject", objSquad.Get());
+    _squad->HideHealth();
 }
 
 void PanelMenuVersusDefenseObject::EnableTeam(const CharacterSlot& slot) {
@@ -56,7 +57,7 @@ void PanelMenuVersusDefenseObject::EnableTeam(const CharacterSlot& slot) {
 }
 
 void PanelMenuVersusDefenseObject::OnButton_Select() {
-    if (!objLocked->IsActive()) PanelMenuVersusEvents::OnRivalsDefenseSelectEvent(_index);
+    if (!objLocked->IsActive()) _select(_index);
 }
 
 // ---- Who has broken through ----
@@ -111,7 +112,8 @@ void PanelMenuVersusRivals::LoadDefense() {
     Team& team = PlayerData::Instance->RivalDefenseTeam();
     while (int(defenseObjects.size()) < team.Count())
         AddTile(defenseObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuVersusDefenseObject", *gridDefense)
-            ->InitTeam(int(defenseObjects.size()) - 1);
+            ->InitTeam(int(defenseObjects.size()) - 1,
+                       {this, [](int slot) { PanelMenuVersusEvents::OnRivalsDefenseSelectEvent(slot); }});
     for (std::size_t i = 0; i < defenseObjects.size(); ++i) defenseObjects[i]->EnableTeam(team.m_characterSlots[i]);
     gridDefense->Reposition();
     labelDefense->SetNumber(int(std::ceil(team.GetTotalRating(true))));

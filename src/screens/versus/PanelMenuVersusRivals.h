@@ -9,7 +9,7 @@ class QV_Session;
 // A place in the player's line of defence: a robot, a free place, or one that opens later. Each is made for a class.
 class PanelMenuVersusDefenseObject : public engine::UIView {
 public:
-    void InitTeam(int index);
+    void InitTeam(int index, Callback<int> select);
     void EnableTeam(const CharacterSlot& slot);
     HANDLER(OnButton_Select);
 
@@ -24,6 +24,7 @@ protected:
 
 private:
     int _index = 0;
+    Callback<int> _select;
     Ref<PanelMenuSquadCardObject> _squad;
 };
 

@@ -1,0 +1,28 @@
+#include "screens/alliance/war/PanelMenuAllianceSelectDefense.h"
+
+#include <cmath>
+
+#include "alliance/war/AllianceWarManager.h"
+#include "app/GameManager.h"
+#include "characters/TeamSystem.h"
+#include "save/PlayerData.h"
+#include "screens/versus/PanelMenuVersusRivals.h"
+#include "ui/TileList.h"
+
+LAYOUT_CLASS(PanelMenuAllianceSelectDefense);
+
+void PanelMenuAllianceSelectDefense::LoadDefense() {
+    Object().SetActive(true);
+    Team& team = PlayerData::Instance->m_teamSystem->m_allianceDefenseTeam;
+    while (int(defenseObjects.size()) < team.Count())
+        AddTile(defenseObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuVersusDefenseObject", *gridDefense)
+            ->InitTeam(int(defenseObjects.size()) - 1, {this, [this](int slot) { OnDefenseSelect(slot); }});
+    for (std::size_t i = 0; i < defenseObjects.size(); ++i) defenseObjects[i]->EnableTeam(team.m_characterSlots[i]);
+    gridDefense->Reposition();
+    labelRating->SetNumber(int(std::ceil(team.GetTotalRating(true))));
+    bool isMapOpen = GameManager::Instance->AllianceWarManager().CanPerformDefence();
+    buttonMap->SetActive(isMapOpen);
+    labelWait->SetActive(!isMapOpen);
+}
+
+void PanelMenuAllianceSelectDefense::OnButton_DefenseSelect() { OnMap(); }

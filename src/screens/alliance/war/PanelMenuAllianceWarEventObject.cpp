@@ -1,0 +1,100 @@
+#include "screens/alliance/war/PanelMenuAllianceWarEventObject.h"
+
+#include "alliance/AsyncAlliance.h"
+#include "alliance/war/AllianceWarManager.h"
+#include "app/GameManager.h"
+#include "config/Localization.h"
+#include "engine/widgets/Theme.h"
+#include "online/clan/QV_Clan.h"
+#include "online/records/QV_League.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "plugins/internet/QVAsyncTimer.h"
+#include "progression/EpisodeData.h"
+#include "progression/events/EventData.h"
+#include "screens/story/StoryTitles.h"
+
+LAYOUT_CLASS(PanelMenuAllianceWarPhaseObject);
+LAYOUT_CLASS(PanelMenuAllianceWarEventObject);
+
+using enum eAllianceWarStates;
+
+// ---- The time line ----
+
+void PanelMenuAllianceWarPhaseObject::Show(eAllianceWarStates phase, eAllianceWarStates now) {
+    static constexpr const char* icons[] = {"IconTeam", "MatchHandicap", "NavAlliance", "IconFist", "", "IconTrophy"};
+    bool isNow = phase == now, isDone = phase < now;
+    spriteDisc->SetSprite(isNow ? "NodeActive" : "NodeInactive");
+    spriteIcon->SetSprite(isDone ? "IconCheck" : icons[Number(phase)]);
+    spriteIcon->SetColor(Theme::GetColor(isNow ? "gold" : isDone ? "green" : "faint"));
+    labelPhase->SetKey("k_WAR_PHASE_" + std::string(NameOf(phase)));
+    labelPhase->SetColor(Theme::GetColor(isNow ? "gold" : isDone ? "dim" : "faint"));
+}
+
+// ---- The card ----
+
+static std::string NameWithTag(const std::string& tag, const std::string& name) {
+    return UILabel::Plain((tag.empty() ? "" : "[" + tag + "] ") + name);
+}
+
+void PanelMenuAllianceWarEventObject::EnableWarObject() {
+    const AllianceWarManager& war = GameManager::Instance->AllianceWarManager();
+    bool isThere = war.CurrentEventData() && war.WarStatus() != NONE && QV_AsyncMultiplayer::Instance->Clan();
+    Object().SetActive(isThere);
+    if (!isThere) return;
+    LoadInfo(war);
+    LoadWarStatus(war);
+    RestartRoutine("DelayedUpdateEvent", DelayedUpdateEvent());
+}
+
+void PanelMenuAllianceWarEventObject::LoadInfo(const AllianceWarManager& war) {
+    const EventData& event = *war.CurrentEventData();
+    labelName->SetText(event.league->name);
+    if (war.MapData.episodeData) textureBkg->SetPicture(StoryTitles::Picture(*war.MapData.episodeData));
+    const QV_Clan& own = *QV_AsyncMultiplayer::Instance->Clan();
+    const RivalInfo* rival = war.Rival();
+    signPlayer->Show(own);
+    labelPlayerClanName->SetText(NameWithTag(own.tag, own.name));
+    SetActive(signOpp, rival);
+    objUnknown->SetActive(!rival);
+    if (rival) signOpp->Show(ParseInt(AsyncAlliance::ClanIcon(rival->ClanData), 1));
+    labelOppClanName->SetText(rival ? NameWithTag(rival->ClanTag, rival->ClanName) : "?");
+}
+
+// The texts are named like the phases. An alliance that has nobody to fight waits for the next war.
+static std::string SituationOf(const AllianceWarManager& war) {
+    eAllianceWarStates status = war.WarStatus();
+    if (status == ENLISTING) return war.IsEnlisted() ? "ENLISTED" : "ENLISTING";
+    if (!war.IsEnlisted()) return "OUT";
+    if (status == MATCHMAKING) return "MATCHMAKING";
+    if (!war.Rival()) return "BYE_CONDITION";
+    if (war.IsBattleOver()) return war.Points() >= war.RivalPoints() ? "WON" : "LOST";
+    return std::string(NameOf(status));
+}
+
+void PanelMenuAllianceWarEventObject::LoadWarStatus(const AllianceWarManager& war) {
+    static constexpr eAllianceWarStates phases[] = {ENLISTING, MATCHMAKING, DEFENSE, BATTLE, RESULT};
+    eAllianceWarStates now = war.WarStatus() == BYE_CONDITION ? BATTLE : war.WarStatus();
+    for (std::size_t i = 0; i < phaseObjects.size(); ++i) phaseObjects[i]->Show(phases[i], now);
+    bool isFought = war.Rival() && war.WarStatus() >= BATTLE;
+    labelScore->SetText(isFought ? fmt::format("{} : {}", war.Points(), war.RivalPoints()) : "VS");
+    std::string situation = SituationOf(war);
+    labelDesc->SetText(Localize("k_WAR_INFO_" + situation));
+    std::string button = "k_WAR_DO_" + situation;
+    buttonEnter->SetActive(Localization::Has(button));
+    labelEnter->SetText(Localization::Has(button) ? Localize(button) : "");
+    buttonWithdraw->SetActive(war.CanParticipate() && war.IsEnlisted());
+}
+
+Routine PanelMenuAllianceWarEventObject::DelayedUpdateEvent() {
+    for (;; co_await Seconds(0.5f)) {
+        const AllianceWarManager& war = GameManager::Instance->AllianceWarManager();
+        std::string time = QVAsyncTimer::FormattedTime(war.TimeRemaining());
+        labelTimer->SetText(war.TimeRemaining() > 0 ? Localize("k_WAR_TIME_" + std::string(NameOf(war.WarStatus())), time)
+                                                    : "");
+    }
+}
+
+void PanelMenuAllianceWarEventObject::OnButton_Select() { OnSelect(); }
+void PanelMenuAllianceWarEventObject::OnButton_Withdraw() { OnWithdraw(); }
+void PanelMenuAllianceWarEventObject::OnButton_Rewards() { OnRewards(); }
+void PanelMenuAllianceWarEventObject::OnButton_Members() { OnMembers(); }

@@ -1,0 +1,22 @@
+#pragma once
+#include "alliance/war/WarRecords.h"
+#include "engine/widgets/Widgets.h"
+
+// A war that is over: against whom, how it ended, and who did what when it is pressed.
+class PanelMenuAllianceWarHistoryObject : public engine::UIView {
+public:
+    void EnableEvent(const PastWar& war);
+    void DisableEvent() { Object().SetActive(false); }
+    static void ShowDetails(const PastWar& war);
+
+    HANDLER(OnButton_Enter);
+
+protected:
+    WIDGET(UILabel, labelClanOpp);
+    WIDGET(UILabel, labelExpTime);
+    WIDGET(UILabel, labelResult);
+    WIDGET(UILabel, labelFinalScore);
+
+private:
+    PastWar _data;
+};

@@ -1,0 +1,193 @@
+#include "screens/alliance/war/PanelMenuAllianceWars.h"
+
+#include "alliance/war/AllianceWarManager.h"
+#include "app/GameManager.h"
+#include "characters/TeamSystem.h"
+#include "config/Localization.h"
+#include "economy/offers/OfferTypes.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/records/QV_League.h"
+#include "progression/events/EventData.h"
+#include "save/PlayerData.h"
+#include "save/PlayerSaveData.h"
+#include "screens/alliance/war/PanelMenuAllianceWarHistoryObject.h"
+#include "screens/alliance/war/PanelPopupAllianceWarParticipants.h"
+#include "screens/events/PanelMenuAllianceTabEvents.h"
+#include "screens/events/ScreenBackEvents.h"
+#include "screens/items/PanelMenuItemObject.h"
+#include "screens/liveevents/PanelPopupEventRewards.h"
+#include "screens/squadselect/TeamRequest.h"
+#include "ui/PopupManager.h"
+#include "ui/TileList.h"
+#include "ui/UIManager.h"
+#include "ui/events/PanelConnectingEvents.h"
+#include "ui/events/PanelNotificationEvents.h"
+
+LAYOUT_CLASS(PanelMenuAllianceWars);
+
+AllianceWarManager& PanelMenuAllianceWars::War() { return GameManager::Instance->AllianceWarManager(); }
+
+void PanelMenuAllianceWars::InitializePanel() {
+    panelNodes->Initialize(true);
+    AddPages();
+    warObject->OnSelect.Add(this, &PanelMenuAllianceWars::SelectEvent);
+    warObject->OnWithdraw.Add(this, &PanelMenuAllianceWars::Withdraw);
+    warObject->OnRewards.Add(this, &PanelMenuAllianceWars::ShowRewards);
+    warObject->OnMembers.Add(this, &PanelPopupAllianceWarParticipants::Open);
+    panelSelectDefense->OnDefenseSelect.Add(this, &PanelMenuAllianceWars::EditDefense);
+    panelSelectDefense->OnMap.Add(this, [this] {
+        if (!IsBusy()) Go(eAllianceWarUIState::SELECT_NODE);
+    });
+    AllianceWarManager::OnWarStatusChanged.Add(this, [this](auto, auto) { Refresh(); });
+    AllianceWarManager::OnRivalFound.Add(this, &PanelMenuAllianceWars::Refresh);
+    AllianceWarManager::OnRefreshMemsInfoEvent.Add(this, &PanelMenuAllianceWars::Refresh);
+    AllianceWarManager::OnRefreshEnlistStatusEvent.Add(this, [this](bool) { Refresh(); });
+    AllianceWarManager::OnWarOverEvent.Add(this, [this](auto&) { Refresh(); });
+    ScreenBackEvents::OnAllianceEventsProgressEvent.Add(this, [this] {
+        if (Object().IsActiveInScene()) RestartRoutine("DelayedEventsProgress", DelayedEventsProgress());
+    });
+}
+
+void PanelMenuAllianceWars::AddPages() {
+    using enum eAllianceWarUIState;
+    auto toTeam = [this] { Go(War().CanPerformDefence() ? DEFENSE_TEAM : HOME); };
+    panelEvents->SetActive(false);
+    SetActive(panelSelectDefense, false);
+    AddPage(int(HOME), {.open =
+                            [this] {
+                                panelEvents->SetActive(true);
+                                LoadEvents();
+                            },
+                        .close = [this] { panelEvents->SetActive(false); }});
+    AddPage(int(DEFENSE_TEAM), {.open = [this] { panelSelectDefense->LoadDefense(); },
+                                .close = [this] { SetActive(panelSelectDefense, false); },
+                                .back = [this] { Go(HOME); }});
+    AddPage(int(SELECT_NODE),
+            {.open = [this] { ShowNodes(); }, .close = [this] { HideNodes(); }, .back = toTeam});
+}
+
+// Behind the first page the whole screen belongs to the war, and the back key leads there.
+void PanelMenuAllianceWars::Go(eAllianceWarUIState state) {
+    bool isFirst = state == eAllianceWarUIState::HOME;
+    PanelMenuAllianceTabEvents::OnToggleTabsEvent(isFirst);
+    UIManager::OnMenuSubstateChangeEvent(isFirst ? 0 : 1);
+    ShowPage(int(state));
+}
+
+void PanelMenuAllianceWars::PrepareEnablePanel(bool) {
+    if (HasWon()) BeginTelling();
+    Go(StateNow());
+    if (!HasWon()) FoughtNode() = -1;  // he has lost, or thought better of it
+}
+
+void PanelMenuAllianceWars::PrepareDisablePanel(bool) { HidePage(); }
+
+// The war goes on while the player looks elsewhere, or fights.
+PanelMenuAllianceWars::eAllianceWarUIState PanelMenuAllianceWars::StateNow() const {
+    using enum eAllianceWarUIState;
+    if (FoughtNode() >= 0) return SELECT_NODE;
+    bool isSettingUp = War().WarStatus() < eAllianceWarStates::BATTLE;
+    if (State() == SELECT_NODE && (isRivalsMap ? War().CanAttack() : War().CanPerformDefence())) return SELECT_NODE;
+    return State() == DEFENSE_TEAM && isSettingUp ? DEFENSE_TEAM : HOME;
+}
+
+void PanelMenuAllianceWars::Refresh() {
+    if (!Object().IsActiveInScene() || IsBusy()) return;
+    if (StateNow() != State()) return Go(StateNow());
+    if (State() == eAllianceWarUIState::HOME) LoadEvents();
+    if (State() == eAllianceWarUIState::DEFENSE_TEAM) panelSelectDefense->LoadDefense();
+    if (State() != eAllianceWarUIState::SELECT_NODE) return;
+    panelNodes->RefreshNodes();
+    if (War().CanAttack()) ShowFighters();
+    else panelPlacement->ShowMembers();
+}
+
+// ---- The war, and those before it ----
+
+void PanelMenuAllianceWars::LoadEvents() {
+    warObject->EnableWarObject();
+    objEmpty->SetActive(!warObject->Object().IsActive());
+    PanelMenuItemObject::ShowSmallRewards(*gridRewards, War().Rewards(true));
+    LoadHistory();
+}
+
+void PanelMenuAllianceWars::LoadHistory() {
+    const std::vector<PastWar>& wars = War().History();
+    objNoHistory->SetActive(wars.empty());
+    while (historyObjects.size() < wars.size())
+        if (!AddTile(historyObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuAllianceWarHistoryObject", *gridHistory))
+            return;
+    for (std::size_t i = 0; i < historyObjects.size(); ++i) {
+        if (i < wars.size()) historyObjects[i]->EnableEvent(wars[i]);
+        else historyObjects[i]->DisableEvent();
+    }
+    gridHistory->Reposition();
+    scrollHistory->InvalidateBounds();
+    scrollHistory->UpdatePosition();
+}
+
+void PanelMenuAllianceWars::ShowRewards() {
+    const EventData& event = *War().CurrentEventData();
+    EventPrize won{.title = Localize("k_WAR_VICTORY"), .note = Localize("k_WAR_PRIZE_WON_INFO"), .items = War().Rewards(true)};
+    EventPrize lost{.title = Localize("k_WAR_DEFEAT"), .note = Localize("k_WAR_PRIZE_LOST"), .items = War().Rewards(false)};
+    std::string points = Localize("k_UI_EVENT_POINTS", FormatText("{0:n0}", std::max(0.0, event.Score())));
+    PanelPopupEventRewards::Open(event.league->name,
+                                 {{Localize("k_WAR_PRIZES"), Localize("k_WAR_PRIZES_INFO"), {won, lost}},
+                                  {Localize("k_MILESTONES"), points, EventPrizeList::OfMilestones(event)}});
+}
+
+// ---- What the player does ----
+
+void PanelMenuAllianceWars::SelectEvent() {
+    if (IsBusy() || !AsyncGameManager::CheckNetworkAvailable()) return;
+    if (War().IsBattleOver()) {
+        if (!War().History().empty()) PanelMenuAllianceWarHistoryObject::ShowDetails(War().History().front());
+        return;
+    }
+    if (LacksRobots(*War().CurrentEventData(), eIngameOfferPlacement::EVENT_CHARACTER_UPSALE)) return;
+    if (War().CanParticipate() && !War().IsEnlisted()) return Enlist(true);
+    Go(War().CanAttack() ? eAllianceWarUIState::SELECT_NODE : eAllianceWarUIState::DEFENSE_TEAM);
+}
+
+static void TellOutcome(bool done, const char* success) {
+    PanelConnectingEvents::OnHideConnectEvent();
+    PanelNotificationTextEvents::AttemptShowText(Localize(done ? success : "k_ALLIANCE_SERVER_ERROR"), 3);
+}
+
+void PanelMenuAllianceWars::Enlist(bool takesPart) {
+    if (IsBusy()) return;
+    PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
+    War().AttemptEnlist(takesPart, {this, [this, takesPart](bool done) {
+                                        TellOutcome(done, takesPart ? "k_WAR_ENLISTED" : "k_WAR_WITHDRAWN");
+                                        Refresh();
+                                    }});
+}
+
+// For everybody in the alliance: not by mistake.
+void PanelMenuAllianceWars::Withdraw() {
+    if (IsBusy()) return;
+    PopupManager::Ask("PanelPopupYesNo", "Withdraw",
+                      {.title = Localize("k_WAR_WITHDRAW"),
+                       .body = Localize("k_WAR_WITHDRAW_INFO"),
+                       .left = Localize("k_BUTTON_NO"),
+                       .right = Localize("k_BUTTON_YES")},
+                      {this, [this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+                           PopupManager::Instance->DeactivatePopup(popup);
+                           if (button == PopupButtonClick::RightButtonClick) Enlist(false);
+                       }});
+}
+
+void PanelMenuAllianceWars::EditDefense(int slot) {
+    if (IsBusy()) return;
+    Team& team = PlayerData::Instance->m_teamSystem->m_allianceDefenseTeam;
+    UIManager::Instance->ShowSquadSelectTeam({.mode = eGameMode::ALLIANCE_DEFENSE,
+                                              .slot = slot,
+                                              .places = team.GetUnlockedSlotCount(),
+                                              .done = {this, [this] {
+                                                           PlayerSaveData::Instance->Save(true, false, false);
+                                                           if (!War().CanPerformDefence()) return;
+                                                           War().UpdateActiveMemberData({this, [](bool done) {
+                                                               TellOutcome(done, "k_WAR_DEFENDERS_SENT");
+                                                           }});
+                                                       }}});
+}

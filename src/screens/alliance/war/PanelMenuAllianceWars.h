@@ -1,0 +1,67 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+#include "screens/alliance/war/PanelMenuAllianceSelectDefense.h"
+#include "screens/alliance/war/PanelMenuAllianceWarEventObject.h"
+#include "screens/alliance/war/WarPlacement.h"
+#include "screens/hub/ModeHub.h"
+#include "screens/nodemap/PanelMenuNodeSelect.h"
+
+class AllianceWarManager;
+class PanelMenuAllianceWarHistoryObject;
+
+// The alliance's wars: how the one that runs stands, whom the player sends to defend, and both maps.
+class PanelMenuAllianceWars : public ModeHub {
+public:
+    MEMBER_ENUM(eAllianceWarUIState, NONE = -2, HOME = 0, DEFENSE_TEAM, SELECT_NODE)
+    eAllianceWarUIState State() const { return eAllianceWarUIState(Page()); }
+
+protected:
+    WIDGET(SceneObject, panelEvents);
+    WIDGET(PanelMenuAllianceWarEventObject, warObject);
+    WIDGET(SceneObject, objEmpty);  // no war yet
+    WIDGET(UIGrid, gridRewards);    // of a victory
+    WIDGET(UIScrollView, scrollHistory);
+    WIDGET(UIGrid, gridHistory);
+    WIDGET(SceneObject, objNoHistory);
+    WIDGET(PanelMenuAllianceSelectDefense, panelSelectDefense);
+    WIDGET(PanelMenuNodeSelect, panelNodes);
+    WIDGET(WarPlacement, panelPlacement);
+    WIDGET(SceneObject, objScore);  // on the rival's map
+    WIDGET(UILabel, labelScore);
+    WIDGET(UILabel, labelTimer);
+    WIDGET(UILabel, labelEnergy);  // each place that is attacked costs some
+
+    void InitializePanel() override;
+    void PrepareEnablePanel(bool instant) override;
+    void PrepareDisablePanel(bool instant) override;
+
+private:
+    static AllianceWarManager& War();
+    void AddPages();
+    void Go(eAllianceWarUIState state);
+    eAllianceWarUIState StateNow() const;  // what the war allows of where the player was
+    void Refresh();
+    void LoadEvents();
+    void LoadHistory();
+    static void ShowRewards();
+
+    void SelectEvent();
+    void Enlist(bool takesPart);
+    void Withdraw();
+    void EditDefense(int slot);
+
+    // the rival's map: PanelMenuAllianceWars_Map.cpp
+    static int& FoughtNode();  // below 0: the player comes from no fight
+    bool HasWon() const;
+    void ShowNodes();
+    void HideNodes();
+    void ShowFighters();
+    void AskForNode(int node, Callback<bool> answer);
+    void OnNodeSelect(int node, int fight);
+    Routine DelayedUpdateScore();
+    Routine DelayedEventsProgress();
+
+    bool isRivalsMap = false;  // or the alliance's own
+    bool progressActive = false;
+    std::vector<Ref<PanelMenuAllianceWarHistoryObject>> historyObjects;
+};

@@ -1,0 +1,108 @@
+#include "alliance/war/AllianceWarManager.h"
+#include "app/GameManager.h"
+#include "config/Localization.h"
+#include "engine/scene/Loop.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "plugins/internet/QVAsyncTimer.h"
+#include "save/PlayerData.h"
+#include "save/PlayerModeEnergy.h"
+#include "screens/alliance/war/PanelMenuAllianceWars.h"
+#include "screens/alliance/war/WarMembers.h"
+#include "screens/nodemap/MapFight.h"
+#include "screens/nodemap/PanelMenuNodeSelectObject.h"
+#include "ui/PopupManager.h"
+#include "ui/UIManager.h"
+#include "ui/events/PanelConnectingEvents.h"
+#include "ui/events/PanelNotificationEvents.h"
+
+// Both maps: before the battle the alliance's own one, where its robots are set up, then the rival's.
+
+int& PanelMenuAllianceWars::FoughtNode() {
+    static int node = -1;
+    [[maybe_unused]] static const bool once = (engine::OnReset([] { node = -1; }), true);
+    return node;
+}
+
+bool PanelMenuAllianceWars::HasWon() const {
+    const std::vector<WarPlace>& places = War().MapData.Places;
+    std::size_t node = std::size_t(FoughtNode());
+    return FoughtNode() >= 0 && node < places.size() && places[node].CapturedBy == QV_AsyncMultiplayer::userName;
+}
+
+void PanelMenuAllianceWars::ShowNodes() {
+    isRivalsMap = War().WarStatus() >= eAllianceWarStates::BATTLE;
+    bool progress = HasWon();
+    WarMapData& map = isRivalsMap ? War().MapData : War().DefenseMap;
+    int node = progress ? FoughtNode() : map.m_currentNodeIndex;
+    if (isRivalsMap && !progress) War().ReleaseFightLock();  // he has come back without a fight, or has lost it
+    panelNodes->Enable(progress);
+    panelNodes->SetGate({this, &PanelMenuAllianceWars::AskForNode});
+    panelNodes->EnableNodeSelect(map.Mode(), map.episodeData, {0, 0, 0, node}, progress,
+                                 {this, &PanelMenuAllianceWars::OnNodeSelect});
+    objScore->SetActive(isRivalsMap);
+    if (isRivalsMap) ShowFighters(), RestartRoutine("DelayedUpdateScore", DelayedUpdateScore());
+    else panelPlacement->Begin(*panelNodes), panelPlacement->ShowMembers();
+}
+
+void PanelMenuAllianceWars::HideNodes() {
+    StopRoutine("DelayedUpdateScore");
+    panelPlacement->End();
+    panelNodes->Disable(false);
+    objScore->SetActive(false);
+}
+
+// Who has taken a place, or is fighting for it.
+void PanelMenuAllianceWars::ShowFighters() {
+    const std::vector<WarPlace>& places = War().MapData.Places;
+    for (int i = 0; i < int(places.size()); ++i) {
+        const WarPlace& place = places[std::size_t(i)];
+        std::string member = place.IsTaken() ? place.CapturedBy : War().FighterAt(i);
+        if (auto* node = panelNodes->GetNodeObject(i, false))
+            node->ShowMember(member.empty() ? "" : WarMemberName(member), 0);
+    }
+}
+
+Routine PanelMenuAllianceWars::DelayedUpdateScore() {
+    for (;; co_await Seconds(1)) {
+        auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::ALLIANCE_WAR);
+        labelEnergy->SetText(fmt::format("{}/{}", energy->EnergyLevel(), energy->GetMaxEnergy()));
+        labelScore->SetText(fmt::format("{} : {}", War().Points(), War().RivalPoints()));
+        labelTimer->SetText(Localize("k_WAR_TIME_BATTLE", QVAsyncTimer::FormattedTime(War().TimeRemaining())));
+    }
+}
+
+// Only one member at a time fights for a place.
+void PanelMenuAllianceWars::AskForNode(int node, Callback<bool> answer) {
+    if (!War().CanAttack()) return answer(false);
+    if (War().HasFightLock(node)) return answer(true);
+    PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
+    War().TryGetFightAccessLock(node, {this, [this, node, answer](bool isFree) {
+                                           PanelConnectingEvents::OnHideConnectEvent();
+                                           std::string other = War().FighterAt(node);
+                                           if (!isFree)
+                                               PanelNotificationTextEvents::AttemptShowText(
+                                                   other.empty() ? Localize("k_ALLIANCE_SERVER_ERROR")
+                                                                 : Localize("k_WAR_PLACE_BUSY", WarMemberName(other)),
+                                                   3);
+                                           answer(isFree);
+                                       }});
+}
+
+void PanelMenuAllianceWars::OnNodeSelect(int node, int fight) {
+    if (IsBusy()) return;
+    auto enter = [] { GameManager::Instance->AttemptChangeState(eGameState::GAME); };
+    if (MapFight().Begin(fight, enter)) FoughtNode() = node;
+}
+
+// From a fight: the place that has fallen, and what that opens.
+Routine PanelMenuAllianceWars::DelayedEventsProgress() {
+    if (HasWon()) {
+        progressActive = true;
+        PanelMenuNodeSelect::OnProgressNodeEvent(Callback<>(this, [this] { progressActive = false; }));
+        while (progressActive) co_await NextFrame();
+    }
+    FoughtNode() = -1;
+    EndTelling();
+    while (PopupManager::Instance->PopupActive()) co_await NextFrame();
+    Go(StateNow());
+}

@@ -1,0 +1,62 @@
+#include "screens/alliance/war/PanelPopupAllianceWarParticipants.h"
+
+#include "alliance/war/AllianceWarManager.h"
+#include "app/GameManager.h"
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
+#include "screens/alliance/war/WarMembers.h"
+#include "screens/home/PanelPopupPlayerProfile.h"
+#include "ui/PopupManager.h"
+#include "ui/SquadLook.h"
+#include "ui/TileList.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelPopupAllianceWarParticipantObject);
+LAYOUT_CLASS(PanelPopupAllianceWarParticipants);
+
+void PanelPopupAllianceWarParticipantObject::EnableParticipant(const std::string& userName, int points, int places,
+                                                               const ActiveMemberInfo* robots) {
+    _userName = userName;
+    bool isPlayer = userName == QV_AsyncMultiplayer::userName;
+    spriteItemsBkg->SetSprite(isPlayer ? "ButtonBlue" : "ButtonMetalBlack");
+    labelPlayerName->SetText(WarMemberName(userName));
+    labelPlayerStats->SetText(places > 0 ? Localize("k_WAR_PLACES_TAKEN", places) : Localize("k_WAR_PLACES_NONE"));
+    labelPoints->SetNumber(points);
+    std::size_t count = robots ? robots->m_ListOfDefendingCharacters.size() : 0;
+    for (std::size_t i = 0; i < texturesCharacter.size(); ++i) {
+        SetActive(spritesCharacterFrame[i], i < count);
+        if (i >= count) continue;
+        const DefendingCharacterData& data = robots->m_ListOfDefendingCharacters[i];
+        auto robot = CharMasterCollection::Instance().GetCharacter(data.m_eName, data.m_eRarityType);
+        if (!robot) continue;
+        spritesCharacterFrame[i]->SetSprite(SquadLook::GetCharacterFrame(data.m_eRarityType, false));
+        texturesCharacter[i]->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot->GetCharacterTexture());
+    }
+}
+
+void PanelPopupAllianceWarParticipantObject::OnButton_Profile() {
+    if (_userName == QV_AsyncMultiplayer::userName) PanelPopupPlayerProfile::Open();
+    else PanelPopupPlayerProfile::Open(_userName);
+}
+
+void PanelPopupAllianceWarParticipants::Open() {
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupAllianceWarParticipants>(
+        "PanelPopupAllianceWarParticipants", "", {});
+    if (!popup) return;
+    UISounds::Play("Popup");
+    popup->ShowPopup();
+}
+
+void PanelPopupAllianceWarParticipants::ShowPopup() {
+    const AllianceWarManager& war = GameManager::Instance->AllianceWarManager();
+    auto members = war.MemberScores();
+    for (auto& member : members) {
+        auto* row = AddTile(participantObjects, "03_UI_Assets/Prefabs/Popup/PanelPopupAllianceWarParticipantObject",
+                            *gridInfo);
+        if (!row) return;
+        row->EnableParticipant(member.userName, member.points, member.places, war.GetActiveMemberInfo(member.userName));
+    }
+    objEmpty->SetActive(members.empty());
+    gridInfo->Reposition();
+    panelInfo->ResetPosition();
+}

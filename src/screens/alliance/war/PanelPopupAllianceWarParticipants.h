@@ -1,0 +1,39 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+#include "ui/PopUpBase.h"
+
+class CharacterDataSummary;
+struct ActiveMemberInfo;
+
+// A member at war: what he has brought, and his robots.
+class PanelPopupAllianceWarParticipantObject : public engine::UIView {
+public:
+    void EnableParticipant(const std::string& userName, int points, int places, const ActiveMemberInfo* robots);
+    HANDLER(OnButton_Profile);
+
+protected:
+    WIDGET(UISprite, spriteItemsBkg);
+    WIDGET(UILabel, labelPlayerName);
+    WIDGET(UILabel, labelPlayerStats);
+    WIDGET(UILabel, labelPoints);
+    WIDGETS(UISprite, spritesCharacterFrame);  // with a robot in each
+    WIDGETS(UITexture, texturesCharacter);
+
+private:
+    std::string _userName;
+};
+
+// Who of the player's alliance takes part in the war.
+class PanelPopupAllianceWarParticipants : public PopUpBase {
+public:
+    static void Open();
+
+protected:
+    WIDGET(UIScrollView, panelInfo);
+    WIDGET(UIGrid, gridInfo);
+    WIDGET(SceneObject, objEmpty);
+
+private:
+    void ShowPopup();
+    std::vector<Ref<PanelPopupAllianceWarParticipantObject>> participantObjects;
+};

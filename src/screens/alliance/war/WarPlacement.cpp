@@ -1,0 +1,121 @@
+#include "screens/alliance/war/WarPlacement.h"
+
+#include "alliance/war/AllianceWarManager.h"
+#include "app/GameManager.h"
+#include "characters/TeamSystem.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "plugins/internet/QVAsyncTimer.h"
+#include "save/PlayerData.h"
+#include "screens/alliance/war/WarMembers.h"
+#include "screens/nodemap/PanelMenuNodeSelect.h"
+#include "screens/nodemap/PanelMenuNodeSelectObject.h"
+#include "ui/events/PanelConnectingEvents.h"
+#include "ui/events/PanelNotificationEvents.h"
+
+LAYOUT_CLASS(WarPlacement);
+
+static AllianceWarManager& CurrentWar() { return GameManager::Instance->AllianceWarManager(); }
+
+void WarPlacement::Begin(PanelMenuNodeSelect& map) {
+    _map = &map;
+    Object().SetActive(true);
+    PanelMenuNodeSelect::OnSelectNodeEvent.Add(this, &WarPlacement::OnSelectPlacementNode);
+    PanelMenuNodeSelect::OnSelectTeamEvent.Add(this, &WarPlacement::OnSelectTeam);
+    Pick(-1, -1);
+    RestartRoutine("DelayedUpdateEditTimeRemaining", DelayedUpdateEditTimeRemaining());
+}
+
+void WarPlacement::End() {
+    PanelMenuNodeSelect::OnSelectNodeEvent.RemoveAll(this);
+    PanelMenuNodeSelect::OnSelectTeamEvent.RemoveAll(this);
+    if (_map && CurrentWar().HasEditLock()) Save();
+    Object().SetActive(false);
+    _map = nullptr;
+}
+
+void WarPlacement::ShowMembers() {
+    AllianceWarManager& war = CurrentWar();
+    for (int i = 0; auto* node = _map ? _map->GetNodeObject(i, false) : nullptr; ++i) {
+        const ActiveMemberInfo* owner = war.DefenseMap.DefenderOf(i, war.Members());
+        node->ShowMember(owner ? WarMemberName(owner->UserName) : "", 0);
+    }
+}
+
+// ---- Who moves ----
+
+void WarPlacement::Pick(int node, int slot) {
+    nodeIndexForPlacementSwap = node, teamObjectIndexForPlacement = slot;
+    _map->MarkPlacement(node, slot);
+}
+
+void WarPlacement::OnSelectTeam(int slot) {
+    if (!CurrentWar().HasEditLock()) return GetEditAccessLock();
+    Pick(-1, slot == teamObjectIndexForPlacement ? -1 : slot);
+}
+
+// One of the player's own: from his place on the map, or from the reserve. Robots are known to the others by their
+// order, and free places of the team stand between them.
+static void Send(int slot, int node) {
+    AllianceWarManager& war = CurrentWar();
+    const Team& team = PlayerData::Instance->m_teamSystem->m_allianceDefenseTeam;
+    auto last = team.m_characterSlots.begin() + slot;
+    auto index = std::count_if(team.m_characterSlots.begin(), last, [](auto& at) { return bool(at.GetCharacter()); });
+    const ActiveMemberInfo* own = war.GetActiveMemberInfo(QV_AsyncMultiplayer::userName);
+    if (!own || index >= std::ssize(own->m_ListOfDefendingCharacters)) return;
+    int from = own->m_ListOfDefendingCharacters[std::size_t(index)].m_NodeID;
+    if (from < 0) war.PlaceDefender(int(index), node);
+    else if (from != node) war.SwapDefenders(from, node);
+}
+
+void WarPlacement::OnSelectPlacementNode(int node) {
+    AllianceWarManager& war = CurrentWar();
+    if (!war.CanPerformDefence()) return;
+    if (!war.HasEditLock()) return GetEditAccessLock();
+    bool isFree = !war.DefenseMap.DefenderOf(node, war.Members());
+    if (teamObjectIndexForPlacement >= 0) Send(teamObjectIndexForPlacement, node);
+    else if (nodeIndexForPlacementSwap < 0) return isFree ? void() : Pick(node, -1);
+    else if (nodeIndexForPlacementSwap != node) war.SwapDefenders(nodeIndexForPlacementSwap, node);
+    Pick(-1, -1);
+    _map->RefreshNodes();
+    ShowMembers();
+}
+
+// ---- The lock ----
+
+void WarPlacement::GetEditAccessLock() {
+    if (!AsyncGameManager::CheckNetworkAvailable()) return;
+    PanelNotificationTextEvents::AttemptShowText(Localize("k_WAR_EDIT_LOCK"), 3);
+    PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
+    ShowButton("k_WAR_EDIT_WAIT");
+    CurrentWar().TryGetEditAccessLock({this, &WarPlacement::OnGetEditAccess});
+}
+
+void WarPlacement::OnGetEditAccess(bool success) {
+    PanelConnectingEvents::OnHideConnectEvent();
+    if (!success) PanelNotificationTextEvents::AttemptShowText(Localize("k_WAR_EDIT_BUSY"), 3);
+    RestartRoutine("DelayedUpdateEditTimeRemaining", DelayedUpdateEditTimeRemaining());
+}
+
+void WarPlacement::ShowButton(const char* key) { labelEditWarTeam->SetKey(key); }
+
+Routine WarPlacement::DelayedUpdateEditTimeRemaining() {
+    for (;; co_await Seconds(0.5f)) {
+        bool isEditing = CurrentWar().HasEditLock();
+        ShowButton(isEditing ? "k_WAR_EDIT_SAVE" : "k_WAR_EDIT");
+        labelEditTimeRemaining->SetText(isEditing ? QVAsyncTimer::FormattedTime(CurrentWar().EditTimeRemaining()) : "");
+        if (!isEditing && (nodeIndexForPlacementSwap >= 0 || teamObjectIndexForPlacement >= 0)) Pick(-1, -1);
+    }
+}
+
+void WarPlacement::OnButton_EditWarTeam() {
+    if (CurrentWar().HasEditLock()) Save();
+    else GetEditAccessLock();
+}
+
+void WarPlacement::Save() {
+    Pick(-1, -1);
+    CurrentWar().SaveDefence({this, [](bool done) {
+                                  PanelNotificationTextEvents::AttemptShowText(
+                                      Localize(done ? "k_WAR_EDIT_SAVED" : "k_ALLIANCE_SERVER_ERROR"), 3);
+                              }});
+}

@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+
+class PanelMenuNodeSelect;
+
+// Moves defenders on the alliance's own map: two places that are pressed one after the other change their robots, and
+// one of the player's own goes where he is sent. One member at a time may do it, from his first press until he saves.
+class WarPlacement : public engine::UIView {
+public:
+    void Begin(PanelMenuNodeSelect& map);
+    void End();
+    void ShowMembers();  // whose robots stand there
+
+    HANDLER(OnButton_EditWarTeam);
+
+protected:
+    WIDGET(UILabel, labelEditWarTeam);
+    WIDGET(UILabel, labelEditTimeRemaining);
+
+private:
+    void OnSelectPlacementNode(int node);
+    void OnSelectTeam(int slot);
+    void GetEditAccessLock();
+    void OnGetEditAccess(bool success);
+    void Pick(int node, int slot);
+    void Save();
+    void ShowButton(const char* key);
+    Routine DelayedUpdateEditTimeRemaining();
+
+    Ref<PanelMenuNodeSelect> _map;
+    int nodeIndexForPlacementSwap = -1;    // whose robot will move
+    int teamObjectIndexForPlacement = -1;  // or which of the player's own
+};

@@ -1,0 +1,89 @@
+#include <fmt/format.h>
+
+#include "OnService.h"
+#include "alliance/war/AllianceWarManager.h"
+#include "app/GameManager.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "ui/UIManager.h"
+
+namespace {
+
+using S = QV_AsyncMultiplayer;
+using enum eAllianceWarStates;
+
+class AllianceWarScreen : public OnService {
+protected:
+    static AllianceWarManager& War() { return GameManager::Instance->AllianceWarManager(); }
+    bool JoinAndOpen() {  // an alliance of the service's own, and its war
+        if (!OpenEvents() || !Press("PanelMenuNavigation", "Nav_5") || !ShownWithin("PanelMenuAllianceClanObject", 10))
+            return false;
+        engine::RunFrames(60);
+        if (!Press("PanelMenuAllianceClanObject", "OnButton_Select")) return false;
+        engine::RunFrames(60);
+        if (!Press("PanelPopupAllianceClanInfo", "OnButton_Join") || !ShownWithin("PanelPopupYesNo", 10)) return false;
+        engine::RunFrames(30);
+        if (!Press("PanelPopupYesNo", "OnButton_Right") || !ShownWithin("PanelMenuAllianceHome", 10)) return false;
+        engine::RunFrames(60);
+        return OpenTab("War") && ShownWithin("PanelMenuAllianceWars", 5);
+    }
+    bool GoTo(std::int64_t moment, eAllianceWarStates status) {
+        now = moment;
+        S::Instance->GetCurrentTime("sync");
+        bool isThere = RunUntil([=] { return War().WarStatus() == status && War().Rival(); }, 60);
+        engine::RunFrames(120);
+        return isThere;
+    }
+    bool PressNode(int node) { return Press(fmt::format("{:02}_Node", node), "OnButton_Select"); }
+    static std::string OwnerAt(int node) {
+        const ActiveMemberInfo* owner = War().DefenseMap.DefenderOf(node, War().Members());
+        return owner ? owner->UserName : "";
+    }
+    static int PlaceOfOwn() {
+        const ActiveMemberInfo* own = War().GetActiveMemberInfo(S::userName);
+        return own && !own->m_ListOfDefendingCharacters.empty() ? own->m_ListOfDefendingCharacters[0].m_NodeID : -1;
+    }
+};
+
+TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
+    ASSERT_TRUE(JoinAndOpen());
+    AllianceWarProgressionData times = War().WarProgressionData();
+    ASSERT_TRUE(GoTo(times.match_end_ts + 60, DEFENSE));
+    ASSERT_TRUE(Press("PanelMenuAllianceWarEventObject", "OnButton_Select"));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuVersusDefenseObject", "OnButton_Select"));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuSquadSelectListObject", "OnButton_Select"));
+    ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
+    ASSERT_TRUE(RunUntil([] { return PlaceOfOwn() >= 0; }, 20)) << "it is given a place";
+
+    ASSERT_TRUE(Press("PanelMenuAllianceSelectDefense", "OnButton_DefenseSelect"));
+    engine::RunFrames(60);
+    ASSERT_TRUE(PressNode(0));
+    ASSERT_TRUE(RunUntil([] { return War().HasEditLock(); }, 20)) << "the first press only asks whether he may";
+    int before = PlaceOfOwn();
+    ASSERT_TRUE(Press("PanelMenuNodeSelectTeamObject", "OnButton_Select"));
+    ASSERT_TRUE(PressNode(0));
+    EXPECT_EQ(PlaceOfOwn(), 0);
+    EXPECT_NE(OwnerAt(before), S::userName);
+    ASSERT_TRUE(Press("WarPlacement", "OnButton_EditWarTeam"));
+    ASSERT_TRUE(RunUntil([] { return !War().HasEditLock(); }, 20));
+    EXPECT_EQ(PlaceOfOwn(), 0) << "the others know it";
+
+    ASSERT_TRUE(GoTo(times.defense_end_ts + 60, BATTLE));
+    EXPECT_FALSE(ui.Find("WarPlacement")) << "nobody moves any more";
+    if (ui.CanPress("PanelMenuAllianceWarEventObject", "OnButton_Select"))
+        Press("PanelMenuAllianceWarEventObject", "OnButton_Select"), engine::RunFrames(60);
+    ASSERT_TRUE(PressNode(0));
+    auto isFighting = [] { return UIManager::State() == UIManager::UIState::GAME; };
+    ASSERT_TRUE(PressFight() && RunUntil(isFighting, 60));
+    EXPECT_TRUE(War().HasFightLock(0));
+    War().MapData.FinishNode(false);
+    War().MapData.SaveProgress();
+    GameManager::Instance->AttemptChangeState(eGameState::MENU);
+    ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 30)) << "he comes back to the map";
+    EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 20)) << "and can go on";
+    EXPECT_EQ(War().MapData.Places[0].CapturedBy, S::userName);
+    EXPECT_GT(War().Points(), 100);
+}
+
+}  // namespace
