@@ -51,10 +51,10 @@ void PanelMenuAllianceEvents::InitializePanel() {
     objSeason->OnLeaderboard.Add(this, [] { PanelPopupAllianceLeaderboard::Open(AllianceSeason::Active()); });
     objSeasonComplete->OnLeaderboard.Add(this, [] { PanelPopupAllianceLeaderboard::Open(AllianceSeason::Previous()); });
     ScreenBackEvents::OnAllianceEventsProgressEvent.Add(this, [this] {
-        if (Active()) OnEventsProgress();
+        if (Object().IsActiveInScene()) OnEventsProgress();
     });
     EventData::OnScoreUpdatedEvent.Add(this, [this](EventData& event, auto&&...) {
-        if (event.mode == eGameMode::ALLIANCE_SEASONS && Active()) LoadSeason();
+        if (event.mode == eGameMode::ALLIANCE_SEASONS && Object().IsActiveInScene()) LoadSeason();
     });
 }
 
@@ -123,7 +123,7 @@ void PanelMenuAllianceEvents::ShowCompletions() const {
 
 // Another member has fought, joined or opened a set.
 void PanelMenuAllianceEvents::OnEventSetsChanged(EventData& event) {
-    if (!Active() || &event != eventData.Get()) return;
+    if (!Object().IsActiveInScene() || &event != eventData.Get()) return;
     if (State() == eEventsState::SELECT_BATTLEGROUP) panelBattleGroups->ShowBattleGroupSelect(eventData);
 }
 

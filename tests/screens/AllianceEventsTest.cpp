@@ -1,0 +1,115 @@
+// An alliance's events and its season, as a member meets them.
+#include <algorithm>
+
+#include "OnService.h"
+#include "alliance/AllianceSeason.h"
+#include "alliance/events/AllianceEventProgressionData.h"
+#include "app/GameManager.h"
+#include "economy/PlayerWallet.h"
+#include "economy/RwdData.h"
+#include "online/clan/QV_AsyncClan.h"
+#include "online/clan/QV_Clan.h"
+#include "online/records/QV_GameScore.h"
+#include "online/records/QV_GameScores.h"
+#include "online/records/QV_League.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/EpisodeProgressionData.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
+#include "screens/events/PanelMenuEventsEvents.h"
+#include "ui/PopupManager.h"
+#include "ui/UIManager.h"
+
+namespace {
+
+class AllianceEvents : public OnService {
+protected:
+    // The founder of an alliance looks at its events.
+    void Enter() {
+        ASSERT_TRUE(OpenEvents());
+        QV_AsyncClan::Instance->CreateClan({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "invite"}},
+                                           "found");
+        ASSERT_TRUE(RunUntil([] { return bool(QV_AsyncMultiplayer::Instance->Clan()); }, 20));
+        ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
+        ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 20));
+        engine::RunFrames(60);
+        ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_2"));
+        ASSERT_TRUE(ShownWithin("PanelMenuAllianceSeasonObject", 20));
+        engine::RunFrames(60);
+    }
+    static Ptr<EventData> Running(bool ofSets) {
+        auto events =
+            GameManager::Instance->EventManager().GetEvents(eGameMode::ALLIANCE_EVENT, QV_LeagueStatus::Started);
+        auto found = std::ranges::find(events, ofSets, [](auto& event) { return event->IsAllianceEventSet(); });
+        return found == events.end() ? nullptr : *found;
+    }
+    static AllianceSeason& Season() { return *PlayerProgressionData::Instance->m_AllianceSeasonData; }
+    static double ScoreOf(const char* board) {
+        auto config = AllianceSeason::Active()->GetLeaderboardWith_lb_tag(board);
+        return config && config->you ? config->you->score : 0;
+    }
+};
+
+TEST_F(AllianceEvents, AWonFightBringsPointsToTheSeasonOfTheAlliance) {
+    Enter();
+    Ptr<EventData> event = Running(false), season = AllianceSeason::Active();
+    ASSERT_TRUE(event && season);
+    PanelMenuEventsEvents::OnSelectEventEvent(event);
+    engine::RunFrames(60);
+    if (ui.Find("PanelMenuDifficultyObject")) Press("PanelMenuDifficultyObject", "OnButton_Select");
+    ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("00_Node", "OnButton_Select"));
+    ASSERT_TRUE(PressFight());
+    ASSERT_TRUE(RunUntil([] { return UIManager::State() == UIManager::UIState::GAME; }, 60));
+    AllianceSeason::OnMapFightWon(event->m_PvEMode->FinishNode(false));
+    std::int64_t won = Season().PointsIn(season->LeagueID());
+    EXPECT_GT(won, 0);
+    EXPECT_EQ(season->Score(), won) << "he is alone";
+    GameManager::Instance->AttemptChangeState(eGameState::MENU);
+    ASSERT_TRUE(ShownWithin("PanelMenuAlliancePointsObject", 30)) << "he is told what he has won";
+    ASSERT_TRUE(Press("PanelMenuAllianceProgress", "OnButton_Close"));
+    EXPECT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
+    EXPECT_TRUE(RunUntil([&] { return ScoreOf("alliance") == double(won) && ScoreOf("member") == double(won); }, 20))
+        << ScoreOf("alliance") << " " << ScoreOf("member");
+}
+
+// Who has won nothing for it isn't paid for what others reach.
+TEST_F(AllianceEvents, MilestonesPayThoseWhoHaveHelped) {
+    Enter();
+    Ptr<EventData> season = AllianceSeason::Active();
+    double first = season->progressRewards()[0]->Limit(), second = season->progressRewards()[1]->Limit();
+    PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
+    std::int64_t cash = wallet.Cash(), gold = wallet.Gold();
+    season->UpdateProgress(1, 0);
+    season->UpdateProgress(1, first);
+    EXPECT_EQ(wallet.Cash(), cash);
+    PlayerProgressionData::Instance->m_AllianceSeasonData->Load(R"({"points": {")" + season->LeagueID() + R"(": 5}})");
+    season->UpdateProgress(1, second);
+    EXPECT_EQ(wallet.Cash(), cash);
+    EXPECT_GT(wallet.Gold(), gold) << "the one that was reached with his help";
+}
+
+TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
+    Enter();
+    Ptr<EventData> event = Running(true);
+    ASSERT_TRUE(event);
+    PanelMenuEventsEvents::OnSelectEventEvent(event);
+    ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_1"));
+    ASSERT_TRUE(Press("PanelMenuMapSelectObject", "OnButton_Select"));
+    ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_Next"));
+    ASSERT_TRUE(Press("PanelMenuBattleGroupSelectObject", "OnButton_Select"));
+    ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
+    EXPECT_TRUE(AllianceEventProgressionData::Of(event)->CurrentBattleGroup());
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuAllianceEvents", "OnButton_Completions"));
+    EXPECT_TRUE(ShownWithin("PanelMenuBattlegroupStatObject", 5)) << "he stands among its fighters";
+    PopupManager::Instance->AttemptClosePopup();
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuAllianceEvents", "OnButton_Difficulties"));
+    EXPECT_TRUE(ShownWithin("PanelMenuBattleGroupSelectObject", 5)) << "back to the groups";
+}
+
+}  // namespace
