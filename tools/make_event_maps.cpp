@@ -346,7 +346,7 @@ void WriteWar() {
                                {850, 0}},
                               1);
     if (isShown) fmt::print("Event_AllianceWar\n");
-    Difficulty map{{}, Rewards({}), ""};
+    Difficulty map{{}, Rewards({Gold(5), Item("GACHA_SHARDS", Number(GachaType::ALLIANCE_SHARDS), -1, 500)}), ""};
     for (std::size_t n = 0; n < std::size(robots); ++n)
         map.nodes.push_back(Fight(Opponent(robots[n], house, float(n) / 11), false));
     Write({"Event_AllianceWar", "INDUSTRIAL", Class::TRANSPERENT, {}}, 1, links, {map});

@@ -67,11 +67,16 @@ void MapProgress::SetBranchNodeActiveStatus(int from, int to) {
 
 void MapProgress::RepairRobots() const {
     PlayerData* player = PlayerData::Instance;
-    if (!player) return;
-    if (Team* team = player->CurrentTeam()) team->ResetCharacters();
-    for (auto& [key, owned] : player->m_ownedCharacters) {
+    Team* team = player ? player->CurrentTeam() : nullptr;
+    if (team) team->ResetCharacters();
+    FreeRobots(Mode());
+}
+
+void MapProgress::FreeRobots(eGameMode mode) {
+    if (!PlayerData::Instance) return;
+    for (auto& [key, owned] : PlayerData::Instance->m_ownedCharacters) {
         CharacterDetails& robot = *owned->m_character;
-        if (robot.m_ActiveMode != Mode()) continue;
+        if (robot.m_ActiveMode != mode) continue;
         robot.m_ActiveMode = eGameMode::NONE;
         robot.SetCurrentHealth(robot.m_Health);
     }

@@ -60,6 +60,7 @@ protected:
     static void Tell(const Reward& reward, std::string title, const char* info);
     // A difficulty is over: its robots are whole again, those too that were hurt and made room for others.
     void RepairRobots() const;
+    static void FreeRobots(eGameMode mode);  // that are engaged in it
 
 private:
     NodeProgressionData* GetNodeData(int node);  // of the current difficulty; null outside

@@ -1,5 +1,6 @@
 // An alliance's war from enlisting to its prize, as the screens' buttons play it.
 #include <algorithm>
+#include <map>
 #include <optional>
 
 #include "alliance/AllianceManager.h"
@@ -9,6 +10,8 @@
 #include "characters/CharacterDetails.h"
 #include "characters/TeamSystem.h"
 #include "config/inbox/Inbox.h"
+#include "localservice/Calendar.h"
+#include "localservice/Clans.h"
 #include "online/clan/QV_AsyncClan.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_League.h"
@@ -139,6 +142,8 @@ TEST_F(Wars, AMemberDefendsAttacksAndIsPaidOnce) {
     ASSERT_TRUE(BeginNextWar());
     Settle();
     EXPECT_EQ(prizes(), 1);
+    ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts - 600, DEFENSE));
+    EXPECT_TRUE(RunUntil([] { return War().GetActiveMemberInfo(S::userName); }, 20)) << "his guards stand again";
 }
 
 TEST_F(Wars, AFounderEnlistsHisAllianceHimself) {
@@ -166,6 +171,52 @@ TEST_F(Wars, WhoDoesntEnlistHasNoRival) {
     ASSERT_TRUE(Found());
     ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts + 60, BYE_CONDITION));
     EXPECT_FALSE(War().CanPerformDefence());
+}
+
+// Two alliances of real players, and the service between them.
+class WarCalls : public testing::Test {
+protected:
+    WarCalls() {
+        state.now = [this] { return now; };
+        state.events = localservice::EventPlans("");
+        for (const char* name : {"ana", "ben"}) {
+            std::string player = state.NewAccount(name, Json::Object({{"username", name}}), false);
+            Json clan = Json::Object({{"name", name}, {"attributes", Json::Object()}, {"max_member_count", 10}});
+            clans[name] = localservice::Clan::Found(state, player, clan).id;
+        }
+        for (const localservice::Turn& turn : localservice::TurnsBetween(state, now, now))
+            if (turn.plan["type_id"].Text() == "30") war = turn;
+        now = war.start + 60;
+    }
+    Json Ask(std::string_view path, const std::string& user, const std::string& clan, const char* status = "1") {
+        localservice::Call call;
+        call.body =
+            Json::Object({{"leagueId", war.Id()}, {"userName", user}, {"clanId", clans[clan]}, {"status", status}})
+                .Print();
+        for (const localservice::Route& route : localservice::WarRoutes())
+            if (route.path.ends_with(path)) return route.handler(state, call)["data"];
+        return {};
+    }
+    std::int64_t now = 1'800'000'000;
+    localservice::State state{""};
+    std::map<std::string, std::string> clans;
+    localservice::Turn war;
+};
+
+TEST_F(WarCalls, TwoAlliancesOfPlayersMeetAndSeeEachOthersGuardsInTheBattleOnly) {
+    EXPECT_THROW(Ask("update", "ben", "ana"), localservice::Refusal) << "only members speak for an alliance";
+    for (const char* name : {"ana", "ben"}) EXPECT_EQ(Ask("update", name, name)["status"].Text(), "1");
+    EXPECT_THROW(Ask("fetchOpponentInfo", "ana", "ana"), localservice::Refusal) << "others may still come";
+    now = war.start + 21 * 3600;
+    EXPECT_EQ(Ask("fetchOpponentInfo", "ana", "ana")["clanId"].Text(), clans["ben"]);
+    Json told = Ask("fetchOpponentInfo", "ben", "ben");
+    EXPECT_EQ(told["clanId"].Text(), clans["ana"]);
+    EXPECT_FALSE(told.Has("members"));
+    EXPECT_THROW(Ask("update", "ana", "ana", "0"), localservice::Refusal) << "too late";
+    state.store.Put("clandata/" + clans["ana"] + "/" + war.Id() + ":_MemInfo-ana",
+                    Json::Object({{"value", R"({"UserName": "ana"})"}}));
+    now = war.start + 47 * 3600;
+    EXPECT_EQ(Ask("fetchOpponentInfo", "ben", "ben")["members"][0]["UserName"].Text(), "ana");
 }
 
 TEST(WarRecords, RobotsInReserveStandBehindTheCaptain) {

@@ -67,7 +67,7 @@ void AllianceWarManager::Update(std::int64_t now) {
 
 void AllianceWarManager::Clear() {
     status_ = NONE;
-    isRead_ = isEnlisted_ = hasNoRival_ = isMoving_ = isUnsaved_ = false;
+    isRead_ = isEnlisted_ = hasNoRival_ = isMoving_ = isUnsaved_ = hasSentGuards_ = false;
     rival_.reset();
     m_ActiveMemberInfoList.clear();
     data_ = {};
@@ -92,6 +92,7 @@ void AllianceWarManager::RefreshStatus(std::int64_t now) {
     eAllianceWarStates before = std::exchange(status_, next);
     if (before == next) return;
     nextShared_ = nextRival_ = 0;
+    if (next != BATTLE) WarMapData::EndBattle();
     if (next == MATCHMAKING) {  // by then everybody is there who wants to be
         std::int64_t start = times_.enlist_end_ts, length = times_.match_end_ts - start;
         nextRival_ = start + length * 3 / 10 + Random::Game.Range(60, 180);
@@ -134,6 +135,7 @@ void AllianceWarManager::AskWhatIsDue(const QV_Clan& clan, std::int64_t now) {
         nextSave_ = now + 5;
         return SavePlaces();
     }
+    if (CanPerformDefence() && isRead_ && !hasSentGuards_) return SendGuards();
     if (nextShared_ <= now) {
         nextShared_ = now + (isLively ? OwnData : Calm);
         return QV_AsyncClanData::Instance->GetClanSavedData({}, "");

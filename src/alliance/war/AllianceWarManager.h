@@ -101,6 +101,7 @@ private:
     void OnNoRival(Text leagueId);
     void OnEnlisted(const engine::Json& told);
     void SavePlaces();
+    void SendGuards();
     std::string FightKey(int node) const;  // of the lock
 
     // what a war leaves
@@ -119,7 +120,8 @@ private:
     WarPersistentData data_;
     Done enlistDone_;
     int fightAccessNodeIndex = -1;
-    bool isMoving_ = false;   // the player has moved robots, and hasn't saved it yet
+    bool isMoving_ = false;  // the player has moved robots, and hasn't saved it yet
+    bool hasSentGuards_ = false;
     std::string clanId_;      // whose war it is
     std::string uncounted_;   // an older war that nobody was there to end
     double lookedAt_ = 0;     // running time

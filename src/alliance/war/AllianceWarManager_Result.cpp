@@ -109,21 +109,20 @@ void AllianceWarManager::Count(const RivalInfo& rival, std::int64_t endedAt) {
     QV_AsyncClanData::Instance->Change({.lock = "|<WAR>|-|<WarData>|-", .keys = {}, .change = count});
 }
 
-// Into the inbox, once: whoever stood or fought in a war gets his part of it, however late he comes.
+// Into the inbox, once: whoever stood or fought in a war gets his part of it, however late he comes. The ids grow from
+// war to war, so that nobody is paid again who comes back to an alliance.
 void AllianceWarManager::GiveRewards() {
     PlayerData* player = PlayerData::Instance;
-    if (!player || data_.History.empty() || player->m_lastAllianceLeagueId == data_.History[0].LeagueID) return;
-    auto paid = std::ranges::find(data_.History, player->m_lastAllianceLeagueId, &PastWar::LeagueID);
-    for (auto war = data_.History.begin(); war != paid; ++war) {
-        const int* points = war->Members.Find(QV_AsyncMultiplayer::userName);
-        if (!points) continue;
-        const AllianceTierInfo& tier = AllianceWarScoreInfo::Instance().TierOf(war->WarRating);
-        InboxMessage::Push(Localize(war->IsWon() ? "k_WAR_WON" : "k_WAR_LOST", war->RivalName),
-                           Localize("k_WAR_REWARD_TEXT", war->Points, war->RivalPoints, *points),
-                           AllianceWarRewards::Instance().Of(tier, war->IsWon(), *points > 0), 0,
-                           war->LeagueID + "WAR");
-        OnWarOverEvent(*war);
+    if (!player || data_.History.empty() || data_.History[0].LeagueID <= player->m_lastAllianceLeagueId) return;
+    std::string paid = std::exchange(player->m_lastAllianceLeagueId, data_.History[0].LeagueID);
+    for (const PastWar& war : data_.History) {
+        const int* points = war.Members.Find(QV_AsyncMultiplayer::userName);
+        if (!points || war.LeagueID <= paid) continue;
+        const AllianceTierInfo& tier = AllianceWarScoreInfo::Instance().TierOf(war.WarRating);
+        InboxMessage::Push(Localize(war.IsWon() ? "k_WAR_WON" : "k_WAR_LOST", war.RivalName),
+                           Localize("k_WAR_REWARD_TEXT", war.Points, war.RivalPoints, *points),
+                           AllianceWarRewards::Instance().Of(tier, war.IsWon(), *points > 0), 0, war.LeagueID + "WAR");
+        OnWarOverEvent(war);
     }
-    player->m_lastAllianceLeagueId = data_.History[0].LeagueID;
     PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER);
 }

@@ -119,6 +119,13 @@ void AllianceWarManager::UpdateActiveMemberData(Done done) {
          .done = [done](ClanChange::Outcome outcome) { done(outcome == ClanChange::Written); }});
 }
 
+// Those that the player has chosen before the rival was known, or for the last war.
+void AllianceWarManager::SendGuards() {
+    hasSentGuards_ = true;
+    Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(eGameMode::ALLIANCE_DEFENSE);
+    if (team.GetNonEmptySlotCount() > 0 && !GetActiveMemberInfo(S::userName)) UpdateActiveMemberData({});
+}
+
 // ---- Moving robots on the alliance's map ----
 
 // A lock that the player keeps until he gives it back.

@@ -7,6 +7,7 @@
 #include "app/GameManager.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
+#include "config/Localization.h"
 #include "engine/base/Json.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncMultiplayer.h"
@@ -146,7 +147,11 @@ bool WarMapData::FinishNode(bool) {
     ++place.Attempts;
     place.CapturedBy = QV_AsyncMultiplayer::userName;
     isFought_ = true;
-    return CountTaken() < int(Places.size());
+    if (!IsAllTaken()) return true;
+    const Reward& reward = episodeData->GetDifficulty(0).m_difficultyReward;
+    Give(reward);
+    Tell(reward, Localize("k_WAR_ALL_TAKEN"), "k_WAR_ALL_TAKEN_INFO");
+    return false;
 }
 
 void WarMapData::SaveProgress() {

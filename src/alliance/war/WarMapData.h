@@ -38,6 +38,8 @@ public:
     DifficultyProgressionData* GetDifficultyData(int difficulty) override;
     Streaks GetStreaks() override;
 
+    static void EndBattle() { FreeRobots(eGameMode::ALLIANCE_WAR); }
+
     // --- after a fight
     void ResetWinStreak() override;                       // it was lost
     bool FinishNode(bool fromNodeSelectScreen) override;  // the place is taken, by the player
