@@ -184,6 +184,10 @@ void AllianceManager::ListenToLeaders() {
         });
     Members::OnClanRespondJoinRequestsFailureEvent.Add(this, Refuse(API::RespondJoins));
 
+    QV_AsyncClanActivities::OnSendItemRequestsSuccessEvent.Add(
+        this, [](Ptr<QV_Item>, Text tag) { Tell(API::SendItem, Localize("k_GIFT_ASKED"), tag); });
+    QV_AsyncClanActivities::OnSendItemRequestsFailureEvent.Add(this, RefuseWithDetails(API::SendItem));
+
     QV_AsyncClan::OnClanUpdateSuccessEvent.Add(this, [](Ptr<QV_Clan> clan, Text tag) {
         Tell(API::UpdateClanInfo, clan->name, tag, true);
         Changed();

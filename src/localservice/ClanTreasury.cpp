@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "alliance/economy/AllianceBoostItem.h"
 #include "engine/base/Text.h"
 #include "localservice/ClanLife.h"
 
@@ -72,6 +73,38 @@ void SendPresents(State& state, const Clan& clan, std::int64_t from) {
     }
 }
 
+// Where one of them leads, a boost is bought or a multiplier started every few hours.
+void LetThemChoose(State& state, Clan& clan, std::int64_t from) {
+    static const Json boosts = OwnContent("boosts");
+    constexpr std::int64_t Pause = 3 * 3600;
+    std::string owner = clan.Owner(), key = "clandata/" + clan.id + "/BoostItems";
+    if (!state.Record(owner)["is_bot"].Bool()) return;
+    auto items = engine::FromJson<std::vector<AllianceBoostItem>>(state.store.Get(key)["value"].Text()).Or({});
+    std::size_t before = items.size();
+    for (std::int64_t turn = from / Pause; turn <= state.now() / Pause; ++turn) {
+        Random chance = ChanceOf(fmt::format("chooses {} {}", clan.id, turn));
+        std::int64_t time = turn * Pause + chance.Range(0, int(Pause));
+        const Json& boost = boosts[chance.Range(0, int(boosts.Size()))];
+        bool isBoost = chance.Chance(0.5f);
+        if (time <= from || time > state.now() || !chance.Chance(0.7f)) continue;
+        AllianceBoostItem item{.m_ID = fmt::format("{} {}", clan.id, turn),
+                               .m_UserName = state.Record(owner)["attribs"]["username"].Text(),
+                               .m_DisplayName = state.Record(owner)["attribs"]["first_name"].Text(),
+                               .m_EndTimeStamp = time + (isBoost ? boost["seconds"].Long() : 4 * 3600)};
+        if (isBoost) {
+            double price = boost["mettle"].Double();
+            if (clan.record["wallet"]["currency_3"].Double() < price) continue;
+            BookTreasury(state, clan, owner, {{"currency_3", NumberText(price)}}, -1);
+            item.m_Boost = ParseEnum(boost["id"].Text(), eAllianceBoostID::NONE);
+        }
+        items.push_back(item);
+    }
+    if (items.size() == before) return;
+    std::erase_if(items, [&](auto& item) { return item.m_EndTimeStamp <= state.now(); });
+    state.store.Put(key, Json::Object({{"value", engine::PrintJson(items)}, {"time", state.now()}}));
+    clan.record.Set("saved", true), clan.Keep();
+}
+
 std::string BookOf(const Clan& clan) { return "clanbook/" + clan.id + "/"; }
 std::int64_t FirstKept(const State& state) { return state.now() - BookingsKept * DayLong; }
 
@@ -105,7 +138,10 @@ void FillTreasury(State& state, Clan& clan) {
     });
     clan.record.Set("wallet", wallet), clan.record.Set("filled", state.now());
     clan.Keep();
+    clan.moment = 0;
     SendPresents(state, clan, from);
+    HelpEachOther(state, clan, from);
+    LetThemChoose(state, clan, from);
 }
 
 void BookTreasury(State& state, Clan& clan, const std::string& member, const HttpFields& amounts, double sign) {

@@ -175,7 +175,7 @@ void Clan::Dissolve() {
         state_.Notify(number,
                       Json::Object({{"msg", "clan_dissolved"}, {"custom", Json::Object({{"clan", Describe()}})}}));
     }
-    for (const char* kind : {"clanrequest/", "clandata/", "clanlock/", "clanfeed/", "clanbook/"})
+    for (const char* kind : {"clanrequest/", "clandata/", "clanlock/", "clanfeed/", "clanbook/", "clangift/"})
         for (auto& [key, document] : state_.store.Below(kind + id + "/")) state_.store.Remove(key);
     state_.store.Remove("clan/" + id);
 }

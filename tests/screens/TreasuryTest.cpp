@@ -10,15 +10,23 @@
 #include "alliance/economy/DonationRequestData.h"
 #include "alliance/economy/MemberDonationStats.h"
 #include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
+#include "economy/Boosts.h"
 #include "economy/InboxMessage.h"
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
+#include "economy/Warehouse.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
+#include "localservice/ServiceRoutes.h"
+#include "online/clan/QV_AsyncClan.h"
+#include "online/clan/QV_AsyncClanActivities.h"
 #include "online/clan/QV_AsyncClanWallet.h"
 #include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanActivities.h"
+#include "online/clan/QV_ClanActivityItemRequested.h"
 #include "online/records/QV_GlobalInventory.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
@@ -53,6 +61,14 @@ protected:
         ASSERT_TRUE(RunUntil([] { return Alliance() && Alliance()->members.size() > 1; }, 10));
         Purse().AttemptCredit(eCurrency::Cash, 10000);
         Look();
+    }
+    void Found() {  // one of his own, which he leads
+        ASSERT_TRUE(OpenEvents());
+        ASSERT_TRUE(Comes(QV_AsyncClan::OnCreateClanSuccessEvent, [] {
+            QV_AsyncClan::Instance->CreateClan({{"name", "Night Shift"}, {"tag", "NSHFT"}, {"membership", "open"}}, "");
+        }));
+        ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
+        ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 10));
     }
     void Look() {  // at the treasury as it is now
         ASSERT_TRUE(Comes(QV_AsyncClanWallet::OnGetClanWalletSuccessEvent,
@@ -124,7 +140,7 @@ TEST_F(Treasury, WhatTheServiceRefusesComesBack) {
 }
 
 TEST_F(Treasury, AnEarnedMultiplierWaitsForItsStartAndRaisesThePointsForAWhile) {
-    Join();
+    Found();
     EXPECT_EQ(AllianceBoostManager::AllianceMultiplier(), 1);
     RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::ALLIANCE_POINT_MULTIPLIER, 0), 1, false, "");
     ASSERT_TRUE(RunUntil([] { return AllianceBoostManager::Waiting().size() == 1; }, 20));
@@ -175,6 +191,82 @@ TEST_F(Treasury, MembersSendEachOtherPresents) {
     Look();
     QV_AsyncInventory::Instance->LoadUserInventory("");
     EXPECT_TRUE(RunUntil([&] { return InboxMessage::All().size() > messages; }, 20));
+}
+
+TEST_F(Treasury, ALeaderBuysABoostForEverybodysRobots) {
+    Found();
+    Purse().AttemptCredit(eCurrency::Mettle, 300);
+    const AllianceBoostCollection& boosts = *Warehouse::Instance().AllianceBoostMasterCollection;
+    auto attack = boosts.GetBoostByKey(eAllianceBoostID::ALLIANCE_ATK_BOOST_1);
+    auto outcome = ClanChange::Written;
+    auto buy = [&] { AllianceBoostManager::BuyBoost(*attack, [&](ClanChange::Outcome told) { outcome = told; }); };
+    buy();
+    EXPECT_EQ(outcome, ClanChange::Failed) << "the treasury is empty";
+    ASSERT_TRUE(AllianceGifts::Donate(eCurrency::Mettle, 300, 0, {}));
+    ASSERT_TRUE(RunUntil([] { return AllianceWallet::Balance(eCurrency::Mettle) == 300; }, 20));
+    buy();
+    ASSERT_TRUE(RunUntil([] { return AllianceBoostManager::Boosts().size() == 1; }, 20));
+    EXPECT_EQ(AllianceWallet::Balance(eCurrency::Mettle), 100);
+    EXPECT_EQ(AllianceBoostManager::AllianceMultiplier(), 1) << "it is none";
+
+    Ptr<CharacterDetails> robot = PlayerData::Instance->GetTopCharacters(1)[0];
+    auto damage = [&](eGameMode mode) {
+        GameManager::Instance->m_gameMode = mode;
+        robot->CalculateCharStatsForCurrentRankLevel();
+        return robot->m_Damage;
+    };
+    float before = damage(eGameMode::STORY_MODE);
+    EXPECT_NEAR(damage(eGameMode::ALLIANCE_EVENT), before * 1.15f, before * 0.001f);
+    EXPECT_EQ(damage(eGameMode::STORY_MODE), before);
+
+    const engine::Json catalogue = localservice::OwnContent("boosts");
+    for (const engine::Json& sold : catalogue.Items()) {
+        auto boost = boosts.GetBoostByKey(engine::ParseEnum(sold["id"].Text(), eAllianceBoostID::NONE));
+        ASSERT_TRUE(boost) << sold["id"].Text();
+        EXPECT_EQ(sold["mettle"].Int(), boost->m_CostAmount) << "other leaders pay as much";
+        EXPECT_EQ(sold["seconds"].Int(), int(boost->m_ActiveDuration));
+    }
+}
+
+TEST_F(Treasury, MembersAskForThingsAndGetThem) {
+    Join();
+    ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_2"));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuAllianceChat", "OnButton_Ask"));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelPopupAllianceDonateSelectItemObject", "OnButton_Select_Req"));
+    now += 60;
+    ASSERT_TRUE(Press("PanelPopupAllianceDonateSelect", "OnButton_Select"));
+    ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
+    auto asked = [](bool byPlayer) -> Ptr<QV_ClanActivityItemRequested> {
+        for (auto& activity : Alliance()->activities->Activities())
+            if (activity->request && activity->request->IsMine() == byPlayer &&
+                (byPlayer || activity->request->IsValid()))
+                return activity->request;
+        return nullptr;
+    };
+    ASSERT_TRUE(RunUntil([&] { return bool(asked(true)); }, 20));
+    std::size_t messages = InboxMessage::All().size();
+    now += 7200;
+    QV_AsyncMultiplayer::Instance->GetCurrentTime("sync");
+    EXPECT_TRUE(RunUntil([&] { return asked(true)->AllItemsReceived(); }, 60)) << "the others help soon";
+    EXPECT_TRUE(RunUntil([&] { return InboxMessage::All().size() > messages; }, 30));
+
+    for (int i = 0; i < 20 && !asked(false); ++i) {
+        now += 3 * 3600;
+        QV_AsyncMultiplayer::Instance->GetCurrentTime("sync");
+        QV_AsyncClanActivities::Instance->FetchNextClanActivities("");
+        engine::RunFrames(120);
+    }
+    Ptr<QV_ClanActivityItemRequested> request = asked(false);
+    ASSERT_TRUE(request);
+    std::int64_t purse = Purse().Cash(), received = request->itemsReceived;
+    auto outcome = AllianceParcels::OnItsWay;
+    AllianceGifts::Answer(*request, [&](AllianceParcels::Outcome told) { outcome = told; });
+    ASSERT_TRUE(RunUntil([] { return Post().IsEmpty(); }, 20));
+    EXPECT_EQ(outcome, AllianceParcels::Arrived);
+    EXPECT_LT(Purse().Cash(), purse);
+    EXPECT_TRUE(RunUntil([&] { return request->itemsReceived > received; }, 20));
 }
 
 }  // namespace

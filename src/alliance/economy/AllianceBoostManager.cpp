@@ -123,7 +123,7 @@ std::vector<Ptr<AllianceBoostBase>> AllianceBoostManager::InFights() {
 }
 
 Currency AllianceBoostManager::PriceOf(const AllianceBoostBase& boost) {
-    return {boost.m_CostType, boost.m_CostAmount};
+    return Currency(boost.m_CostType, boost.m_CostAmount);
 }
 
 // A boost takes the place of one that does the same.

@@ -5,7 +5,11 @@
 #include "alliance/economy/AllianceWallet.h"
 #include "alliance/economy/DonationRequestData.h"
 #include "economy/PlayerWallet.h"
+#include "online/clan/QV_AsyncClanActivities.h"
 #include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanActivityItemRequested.h"
+#include "online/records/QV_GlobalInventory.h"
+#include "online/records/QV_Item.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
@@ -60,14 +64,36 @@ std::string AllianceGifts::NameOf(const RewardItem& item) {
     return fmt::format("{}`{}`{}", engine::NameOf(item.m_ItemCategory), item.m_subType1, item.m_subType2);
 }
 
-void AllianceGifts::Give(Ptr<QV_User> user, const ItemRequest& gift, AllianceParcels::Done done) {
-    if (LeftToday() == 0) return;
-    AllianceParcel parcel{.userName = user->userName,
-                          .item = NameOf(gift.Item),
-                          .paid = {gift.Price},
-                          .xp = gift.DonorReward.XPEarned,
-                          .loyalty = gift.DonorReward.LoyaltyEarned};
+static void Buy(AllianceParcel parcel, const ItemRequest& gift, AllianceParcels::Done done) {
+    if (AllianceGifts::LeftToday() == 0) return;
+    parcel.paid = {gift.Price};
+    parcel.xp = gift.DonorReward.XPEarned, parcel.loyalty = gift.DonorReward.LoyaltyEarned;
     Purse().AttemptDebit(gift.Price.Type, int(gift.Price.Amount), "GiftItem", 1, [parcel, done](bool isPaid) {
         if (isPaid) Post().Send(parcel, done);
     });
+}
+
+void AllianceGifts::Give(Ptr<QV_User> user, const ItemRequest& gift, AllianceParcels::Done done) {
+    Buy({.userName = user->userName, .item = NameOf(gift.Item)}, gift, std::move(done));
+}
+
+// ---- What members ask for ----
+
+void AllianceGifts::Ask(const ItemRequest& wanted) {
+    const DonationRequestData& rules = DonationRequestData::Get();
+    if (auto item = QV_GlobalInventory::CreateItem(NameOf(wanted.Item), rules.RequestUnits))
+        QV_AsyncClanActivities::Instance->SendItemRequests(item, rules.RequestSeconds, "Ask");
+}
+
+const ItemRequest* AllianceGifts::OfferFor(const QV_ClanActivityItemRequested& asked) {
+    std::string name = QV_GlobalInventory::GetItemName(asked.itemId);
+    for (const ItemRequestData& group : DonationRequestData::Get().ItemRequestData)
+        for (const ItemRequest& request : group.ItemRequests)
+            if (NameOf(request.Item) == name) return &request;
+    return nullptr;
+}
+
+void AllianceGifts::Answer(const QV_ClanActivityItemRequested& asked, AllianceParcels::Done done) {
+    if (const ItemRequest* offer = OfferFor(asked); offer && asked.CanDonate())
+        Buy({.userName = asked.user->userName, .item = asked.itemId, .request = asked.id}, *offer, std::move(done));
 }

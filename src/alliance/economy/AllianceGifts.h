@@ -6,6 +6,7 @@
 #include "economy/ItemTypes.h"
 #include "online/records/QV_Types.h"
 
+class QV_ClanActivityItemRequested;
 class QV_User;
 class RewardItem;
 struct ItemRequest;
@@ -21,4 +22,9 @@ struct AllianceGifts {
     static int LeftToday();                             // gifts that he may still send; below 0: any number
     // Who lacks money is offered some; nothing is sent then.
     static void Give(Ptr<QV_User> user, const ItemRequest& gift, AllianceParcels::Done done);
+
+    // Members ask their alliance for things, and each gives one of them.
+    static void Ask(const ItemRequest& wanted);
+    static const ItemRequest* OfferFor(const QV_ClanActivityItemRequested& asked);  // none for what nobody can give
+    static void Answer(const QV_ClanActivityItemRequested& asked, AllianceParcels::Done done);
 };

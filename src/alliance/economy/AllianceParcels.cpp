@@ -11,6 +11,7 @@
 #include "engine/base/Guid.h"
 #include "engine/base/Json.h"
 #include "online/backend/OBException.h"
+#include "online/clan/QV_AsyncClanActivities.h"
 #include "online/clan/QV_AsyncClanWallet.h"
 #include "online/records/QV_GlobalInventory.h"
 #include "online/records/QV_Item.h"
@@ -29,10 +30,13 @@ AllianceParcels::AllianceParcels() {
     QV_AsyncClanWallet::OnClanWalletCreditSuccessEvent.Add(this, [this](Text id) { End(id, Arrived); });
     QV_AsyncInventory::OnUserInventoryCreditedEvent.Add(
         this, [this](Ptr<QV_UserInventory>, Ptr<QV_Item>, Text id) { End(id, Arrived); });
+    QV_AsyncClanActivities::OnReplyItemRequestSuccessEvent.Add(this,
+                                                               [this](Ptr<QV_Item>, Text id) { End(id, Arrived); });
     auto failed = [this](int code, Text, Text id) { Fail(code, id); };
     for (auto* failure :
-         {&QV_AsyncClanWallet::OnClanWalletCreditFailureEvent, &QV_AsyncInventory::OnUserInventroyCreditFailureEvent,
-          &QV_AsyncMultiplayer::OnServerErrorEvent, &QV_AsyncMultiplayer::OnNetworkFailureEvent})
+         {&QV_AsyncClanWallet::OnClanWalletCreditFailureEvent, &QV_AsyncClanActivities::OnReplyItemRequestFailureEvent,
+          &QV_AsyncInventory::OnUserInventroyCreditFailureEvent, &QV_AsyncMultiplayer::OnServerErrorEvent,
+          &QV_AsyncMultiplayer::OnNetworkFailureEvent})
         failure->Add(this, failed);
     QV_AsyncMultiplayer::OnLoginSuccessEvent.Add(this, [this](auto&&...) { asked_.clear(), nextTry_ = 0; });
 }
@@ -57,6 +61,8 @@ void AllianceParcels::Deliver(const AllianceParcel& parcel) {
     if (!parcel.clanId.empty())
         return QV_AsyncClanWallet::Instance->CreditClanWallet(
             parcel.clanId, {{ServerWallet::KeyOf(parcel.money.Type), double(parcel.money.Amount)}}, parcel.id);
+    if (!parcel.request.empty())
+        return QV_AsyncClanActivities::Instance->ReplyItemRequest(parcel.request, parcel.item, parcel.id);
     if (auto item = QV_GlobalInventory::CreateItem(parcel.item, 1))
         QV_AsyncInventory::Instance->TransferItemGlobalToUserInventory(
             item, QV_User::Create(parcel.userName, QV_Login_Type::UserName), parcel.id);

@@ -16,7 +16,8 @@ struct AllianceParcel {
     std::string userName, item;        // who gets what, by the service's name of the item
     std::vector<Currency> paid;        // what it has cost the player
     std::int64_t xp = 0, loyalty = 0;  // that he gains by it
-    FIELDS(id, clanId, money, userName, item, paid, xp, loyalty)
+    std::string request;               // of a member, that it answers; then the item goes by its id
+    FIELDS(id, clanId, money, userName, item, paid, xp, loyalty, request)
 };
 
 // What is on its way. It leaves the player's wallet and is written into his save in one step, and only then sent,

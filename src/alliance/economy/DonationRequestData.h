@@ -29,7 +29,9 @@ struct DonationRequestData {
     ::DonorConfig DonorConfig;
     DonorReward PerGold;  // for each gold's worth that the treasury gets
     std::vector<::ItemRequestData> ItemRequestData;
-    FIELDS(DonorConfig, PerGold, ItemRequestData)
+    int RequestUnits = 3;  // that a member asks his alliance for at once
+    int RequestSeconds = 28800;
+    FIELDS(DonorConfig, PerGold, ItemRequestData, RequestUnits, RequestSeconds)
 
     static const DonationRequestData& Get();  // the newest content file
 };

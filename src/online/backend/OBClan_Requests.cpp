@@ -372,8 +372,9 @@ void OBGiftRequest::Ask(Ptr<OBUser> sender, const std::string& item, std::int64_
 }
 
 void OBGiftRequest::Give(Ptr<OBUser> giver, std::int64_t given, const std::string& tag) const {
-    BaseRequest(POST, "gifts/{}/{}/request/reply", {giver->mode, giver->id}, tag)
-        .AddField("request_id", request_id)
+    BaseRequest request(POST, "gifts/{}/{}/request/reply", {giver->mode, giver->id}, tag);
+    request.id = tag;
+    request.AddField("request_id", request_id)
         .AddField("resp", "accept")
         .AddField("items", WireJson(GiftItem(item, given, *this)))
         .Execute([=, self = *this](const Json&) { Events::Gifts::OnGiftReplySuccess(self, given, tag); },

@@ -18,7 +18,8 @@ struct OBGiftRequest {
     // Both return at once; outcomes come as the events below, with the tag.
     static void Ask(Ptr<OBUser> sender, const std::string& item, std::int64_t quantity, std::int64_t lifetimeSeconds,
                     const std::string& tag);
-    // Gives `quantity` of what is asked for here. The units go from the giver to who asks.
+    // Gives `quantity` of what is asked for here: its id and item say enough. The tag is the present's own: sent again
+    // with it, it is given once.
     void Give(Ptr<OBUser> giver, std::int64_t quantity, const std::string& tag) const;
 };
 

@@ -109,17 +109,9 @@ void QV_AsyncClanActivities::SendItemRequests(Ptr<QV_Item> item, std::int64_t ex
         OBGiftRequest::Ask(PlayerUser(), item->id, item->quantity, expirySeconds, tag);
 }
 
-// Only what the player has, and no more than is still wanted.
-void QV_AsyncClanActivities::ReplyItemRequest(Ptr<QV_Item> item, Ptr<QV_ClanActivityItemRequested> request, Tag tag) {
-    if (!MayAsk() || !Own() || !item || item->quantity < 1 || !request || !request->IsValid() || request->IsMine())
-        return;
-    auto held = QV_AsyncInventory::Instance->UserInventory()->GetItem(item->name);
-    if (!held || held->quantity < item->quantity) return;
-    if (item->id != request->itemId || item->quantity > request->quantity - request->itemsReceived) return;
-    if (!InitialCheck(tag)) return;
-    OBGiftRequest{request->id, UserNamed(request->user->userName), request->itemId, request->quantity,
-                  request->expiryTimeStamp}
-        .Give(PlayerUser(), item->quantity, tag);
+void QV_AsyncClanActivities::ReplyItemRequest(Text requestId, Text itemId, Tag tag) {
+    if (MayAsk() && InitialCheck(tag))
+        OBGiftRequest{.request_id = requestId, .item = itemId}.Give(PlayerUser(), 1, tag);
 }
 
 // ---- Answers ----
@@ -155,7 +147,6 @@ void QV_AsyncClanActivities::Created() {
     Gifts::OnGiftReplySuccess.Add(this, [changed](const OBGiftRequest& request, std::int64_t given, Tag tag) {
         OnSuccess(tag);
         OnReplyItemRequestSuccessEvent(Make<QV_Item>(request.item, "", given), tag);
-        QV_AsyncInventory::Instance->LoadUserInventory("");
         changed();
     });
     Forward(Gifts::OnGiftReplyFailed, OnReplyItemRequestFailureEvent);

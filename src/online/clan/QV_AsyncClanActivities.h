@@ -18,8 +18,8 @@ public:
     static inline Ref<QV_AsyncClanActivities> Instance;
 
     // --- the feed, into the alliance's `activities`. It begins with the membership.
-    void FetchNextClanActivities(Tag tag);  // at once
-    static void PauseClanActivityPolling();        // during a fight
+    void FetchNextClanActivities(Tag tag);   // at once
+    static void PauseClanActivityPolling();  // during a fight
     void ResumeClanActivityPolling();
     static inline bool IsActivitiesPolledOnce = false;  // since the player is a member
     static inline SuccessEvent<Ptr<QV_ClanActivities>, const List<QV_ClanActivity>& /*new ones*/>
@@ -30,7 +30,8 @@ public:
 
     // --- items that members ask for and give
     void SendItemRequests(Ptr<QV_Item> item, std::int64_t expirySeconds, Tag tag);
-    void ReplyItemRequest(Ptr<QV_Item> item, Ptr<QV_ClanActivityItemRequested> request, Tag tag);
+    // One unit. The tag is the present's own: sent again with it, it is given once.
+    void ReplyItemRequest(Text requestId, Text itemId, Tag tag);
     static inline SuccessEvent<Ptr<QV_Item>> OnSendItemRequestsSuccessEvent, OnReplyItemRequestSuccessEvent;
     static inline RefusedEvent OnSendItemRequestsFailureEvent;
     static inline FailureEvent OnReplyItemRequestFailureEvent;

@@ -5,21 +5,12 @@
 #include "online/records/QV_GlobalInventory.h"
 #include "online/records/QV_Item.h"
 #include "online/records/QV_User.h"
-#include "online/records/QV_UserInventory.h"
-#include "online/service/QV_AsyncInventory.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 
 Ptr<QV_Item> QV_ClanActivityItemRequested::Item() const {
     return QV_GlobalInventory::CreateItem(QV_GlobalInventory::GetItemName(itemId), quantity);
 }
 bool QV_ClanActivityItemRequested::IsMine() const { return user && user->IsMatched(QV_AsyncMultiplayer::userName); }
-
-bool QV_ClanActivityItemRequested::CanDonate() const {
-    auto* inventory = QV_AsyncInventory::Instance.Get();
-    if (!IsValid() || IsMine() || !inventory || !inventory->UserInventory()) return false;
-    auto held = inventory->UserInventory()->GetItem(QV_GlobalInventory::GetItemName(itemId));
-    return held && held->quantity > 0;
-}
 
 bool QV_ClanActivityItemRequested::AddSender(Ptr<QV_User> donor, std::int64_t given, std::int64_t timestamp,
                                              const std::string& giftId) {

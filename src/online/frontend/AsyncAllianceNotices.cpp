@@ -33,7 +33,8 @@ constexpr AnswerTexts Texts[] = {{API::Search, "SEARCH", ""},
                                  {API::DeleteClan, "DELETE", "DELETE_SUC"},
                                  {API::TransferOwnership, "TRANSFER", "TRANSFER_SUC"},
                                  {API::PromoteMember, "PROMOTE", "PROMOTE_SUC"},
-                                 {API::DemoteMember, "DEMOTE", "DEMOTE_SUC"}};
+                                 {API::DemoteMember, "DEMOTE", "DEMOTE_SUC"},
+                                 {API::SendItem, "ASK", ""}};
 
 std::string RefusedName(const engine::Json* details) {
     std::string attribute = details ? (*details)["attr"].Text() : "";

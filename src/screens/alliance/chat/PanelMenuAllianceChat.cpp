@@ -10,9 +10,11 @@
 #include "engine/widgets/Layout.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
+#include "online/clan/QV_ClanActivityItemRequested.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "screens/alliance/chat/ChatInput.h"
+#include "screens/alliance/treasury/PanelPopupAllianceDonateSelect.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
 
 LAYOUT_CLASS(PanelMenuAllianceChat);
@@ -50,11 +52,13 @@ void PanelMenuAllianceChat::RefreshChat() {
     std::vector<UIChatMessage> lines;
     if (Ptr<QV_Clan> clan = QV_AsyncMultiplayer::Instance->Clan())
         for (auto& activity : clan->activities->Activities())
-            if (std::string text = AllianceTexts::Activity(*activity); !text.empty() && activity->IsValid())
+            if (std::string text = AllianceTexts::Activity(*activity);
+                !text.empty() && activity->IsValid() && (!activity->request || activity->request->IsValid()))
                 lines.push_back({.type = eChatType::ACTIVITY,
                                  .id = activity->id,
                                  .message = text,
-                                 .timeStamp = activity->creationTimeStamp});
+                                 .timeStamp = activity->creationTimeStamp,
+                                 .thisRequest = activity->request});
     if (auto room = ClanRoom())
         for (auto& message : room->messages) {
             lines.push_back(UIChatMessage::Of(*message));
@@ -94,6 +98,9 @@ void PanelMenuAllianceChat::OnButton_Chat() {
     inputChat->SetText("", false);
     inputChat->Select(true);
     if (!text.empty()) QV_AsyncChat::Instance->SendChatMessage(ClanRoom(), text);
+}
+void PanelMenuAllianceChat::OnButton_Ask() {
+    if (!InTransition()) PanelPopupAllianceDonateSelect::Open(nullptr);
 }
 void PanelMenuAllianceChat::OnButton_ChatNotify() {
     AllianceManager::SetAllianceChatNotify(!AllianceManager::AllianceChatNotify());

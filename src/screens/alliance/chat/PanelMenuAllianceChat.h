@@ -12,6 +12,7 @@ public:
     HANDLER(OnButton_Chat);
     HANDLER(OnChatInputChange);
     HANDLER(OnButton_ChatNotify);
+    HANDLER(OnButton_Ask);  // for something that he needs
     static bool HasUnread();  // somebody has written since the player looked
 
 protected:

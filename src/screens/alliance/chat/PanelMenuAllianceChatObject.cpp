@@ -2,8 +2,20 @@
 
 #include <algorithm>
 
+#include "alliance/economy/AllianceGifts.h"
+#include "alliance/economy/DonationRequestData.h"
+#include "config/Localization.h"
+#include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/Theme.h"
+#include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanActivityItemRequested.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/records/QV_User.h"
+#include "online/service/QV_SignedIn.h"
+#include "screens/alliance/treasury/PanelPopupAllianceDonatedMembers.h"
+#include "screens/alliance/treasury/TreasuryNotice.h"
+#include "screens/items/ItemLook.h"
 
 LAYOUT_CLASS(PanelMenuAllianceChatObject);
 
@@ -11,6 +23,8 @@ void PanelMenuAllianceChatObject::EnableChat(const UIChatMessage& line) {
     bool isSame = Object().IsActive() && _line.id == line.id && _line.type == line.type && !line.id.empty();
     _line = line;
     Object().SetActive(true);
+    SetActive(widgetRequest, bool(line.thisRequest));
+    if (line.thisRequest) return ShowRequest();
     if (isSame) return labelTimeAgo->SetText(line.TimeAgoTxt());
     bool isMessage = line.type == eChatType::MESSAGE;
     SetActive(widgetChat, isMessage);
@@ -22,6 +36,32 @@ void PanelMenuAllianceChatObject::EnableChat(const UIChatMessage& line) {
         Get<UIWidget>()->SetHeight(labelActivity->PrintedSize().y + margin);
     }
     RestartRoutine("DelayedChatUpdate", DelayedChatUpdate());
+}
+
+void PanelMenuAllianceChatObject::ShowRequest() {
+    SetActive(widgetChat, false);
+    SetActive(labelActivity, false);
+    const QV_ClanActivityItemRequested& asked = *_line.thisRequest;
+    const ItemRequest* offer = AllianceGifts::OfferFor(asked);
+    ItemInfo item = offer ? ItemInfo(offer->Item) : ItemInfo();
+    spriteItem->SetSprite(ItemLook::GetIcon(item.Item, item.Subtype1, item.Subtype2));
+    labelRequest->SetText(
+        Localize("k_GIFT_ASKS", UILabel::Plain(AsyncGameManager::GetUserName(*asked.user)), ItemLook::GetTitle(item)));
+    labelReceived->SetText(FormatText("{0}/{1}", asked.itemsReceived, asked.quantity));
+    buttonDonate->SetActive(offer && asked.CanDonate());
+    if (offer) labelPrice->SetNumber(int(offer->Price.Amount));
+    if (offer) spritePrice->SetSprite(ItemLook::GetCurrencyIcon(offer->Price.Type, true));
+    Get<UIWidget>()->SetHeight(widgetRequest->Height() + margin / 2);
+}
+
+void PanelMenuAllianceChatObject::OnButton_Donate() {
+    if (AllianceGifts::LeftToday() == 0)
+        return TellInPopup(Localize("k_ALLIANCE_GIFT_LIMIT_EXCEED_TITLE"), Localize("k_ALLIANCE_GIFT_LIMIT_EXCEED"));
+    if (_line.thisRequest) AllianceGifts::Answer(*_line.thisRequest, &TellOfGift);
+}
+void PanelMenuAllianceChatObject::OnButton_DonateInfo() {
+    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
+    if (clan && _line.thisRequest) PanelPopupAllianceDonatedMembers::Open(_line.thisRequest->senders, clan->members);
 }
 
 // The bubble is as large as what stands in it.

@@ -10,6 +10,8 @@ public:
     void EnableChat(const UIChatMessage& line);
     void ToggleOnline(bool online) { SetActive(objOnline, online && !_line.IsMyMessage); }
     const UIChatMessage& Line() const { return _line; }
+    HANDLER(OnButton_Donate);
+    HANDLER(OnButton_DonateInfo);
 
 protected:
     WIDGET(UIWidget, widgetChat);
@@ -19,10 +21,18 @@ protected:
     WIDGET(UILabel, labelTimeAgo);
     WIDGET(UILabel, labelChat);
     WIDGET(UILabel, labelActivity);
+    WIDGET(UIWidget, widgetRequest);  // somebody needs something
+    WIDGET(UISprite, spriteItem);
+    WIDGET(UILabel, labelRequest);
+    WIDGET(UILabel, labelReceived);
+    WIDGET(SceneObject, buttonDonate);
+    WIDGET(UILabel, labelPrice);
+    WIDGET(UISprite, spritePrice);
     VALUE(float, margin, 24);
 
 private:
     void ShowMessage();
+    void ShowRequest();
     Routine DelayedChatUpdate();
 
     UIChatMessage _line;

@@ -5,6 +5,7 @@
 #include "engine/base/Enum.h"
 #include "online/records/QV_Types.h"
 
+class QV_ClanActivityItemRequested;
 struct QV_ChatMessage;
 
 ENUM(eChatType, NONE = -1, MESSAGE, INVITE, ACTIVITY)
@@ -18,6 +19,7 @@ struct UIChatMessage {
     std::string message;
     std::int64_t timeStamp = 0;
     bool IsMyMessage = false;
+    Ptr<QV_ClanActivityItemRequested> thisRequest{};  // somebody needs something
 
     static UIChatMessage Of(const QV_ChatMessage& message);
     std::string TimeAgoTxt() const;  // "now", "5m ago"

@@ -5,6 +5,7 @@
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "online/clan/QV_AsyncClanMembers.h"
+#include "online/frontend/AsyncAllianceNotices.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
@@ -21,10 +22,12 @@ LAYOUT_CLASS(PanelPopupAllianceDonateSelect);
 
 // ---- One thing ----
 
-void PanelPopupAllianceDonateSelectItemObject::EnableRequest(const ItemRequest& request, bool valid) {
+void PanelPopupAllianceDonateSelectItemObject::EnableRequest(const ItemRequest& request, bool valid, bool hasPrice) {
     _request = request, _canSelect = valid;
     _item = Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", objItem.Get());
     if (_item) _item->EnableItem(ItemInfo(request.Item)), _item->SetInactive(!valid), _item->ToggleInput(false);
+    SetActive(spriteCost, hasPrice);
+    SetActive(labelCost, hasPrice);
     spriteCost->SetSprite(ItemLook::GetCurrencyIcon(request.Price.Type, true));
     labelCost->SetNumber(int(request.Price.Amount));
     SelectRequest(false);
@@ -47,8 +50,8 @@ void PanelPopupAllianceDonateSelectGroupObject::EnableObject(const ItemRequestDa
 // ---- All of them ----
 
 void PanelPopupAllianceDonateSelect::Open(Ptr<QV_User> user) {
-    if (!PopupManager::Instance || !user) return;
-    if (AllianceGifts::LeftToday() == 0)
+    if (!PopupManager::Instance) return;
+    if (user && AllianceGifts::LeftToday() == 0)
         return TellInPopup(Localize("k_ALLIANCE_GIFT_LIMIT_EXCEED_TITLE"), Localize("k_ALLIANCE_GIFT_LIMIT_EXCEED"));
     auto* popup =
         PopupManager::Instance->ActivatePopUp<PanelPopupAllianceDonateSelect>("PanelPopupAllianceDonateSelect", "", {});
@@ -58,9 +61,12 @@ void PanelPopupAllianceDonateSelect::Open(Ptr<QV_User> user) {
 void PanelPopupAllianceDonateSelect::ShowPopup(Ptr<QV_User> user) {
     UISounds::Play("Popup");
     _user = user;
-    labelTitle->SetText(Localize("k_GIFT_FOR", UILabel::Plain(AsyncGameManager::GetUserName(*user))));
     int left = AllianceGifts::LeftToday();
-    labelLeft->SetText(left < 0 ? "" : Localize("k_GIFT_LEFT", left));
+    labelTitle->SetText(user ? Localize("k_GIFT_FOR", UILabel::Plain(AsyncGameManager::GetUserName(*user)))
+                             : Localize("k_GIFT_ASK_TITLE"));
+    labelLeft->SetText(!user ? Localize("k_GIFT_ASK_INFO") : left < 0 ? "" : Localize("k_GIFT_LEFT", left));
+    labelSend->SetText(Localize(user ? "k_GIFT_SEND" : "k_GIFT_ASK"));
+    objGain->SetActive(bool(user));
     for (const ItemRequestData& group : DonationRequestData::Get().ItemRequestData) AddGroup(group);
     SetRequest(nullptr);
     tableItems->Reposition();
@@ -80,7 +86,7 @@ void PanelPopupAllianceDonateSelect::AddGroup(const ItemRequestData& data) {
         auto* item =
             AddTile(_items, "03_UI_Assets/Prefabs/Popup/PanelPopupAllianceDonateSelectItemObject", *group->gridGroup);
         if (!item) return;
-        item->EnableRequest(request, data.IsOpen());
+        item->EnableRequest(request, data.IsOpen(), bool(_user));
         item->OnRequestSelectEvent.Add(this, &PanelPopupAllianceDonateSelect::SetRequest);
     }
     group->gridGroup->Reposition();
@@ -100,12 +106,11 @@ void PanelPopupAllianceDonateSelect::SetRequest(PanelPopupAllianceDonateSelectIt
 
 void PanelPopupAllianceDonateSelect::OnButton_Select() {
     if (InTransition() || !_chosen) return;
-    AllianceGifts::Give(_user, _chosen->Request(), &PanelPopupAllianceDonateSelect::Tell);
+    if (_user) {
+        AllianceGifts::Give(_user, _chosen->Request(), &TellOfGift);
+    } else {
+        AsyncAllianceNotices::Wait(AsyncAlliance::AllianceAPIs::SendItem);
+        AllianceGifts::Ask(_chosen->Request());
+    }
     ClosePopup(true);
-}
-
-void PanelPopupAllianceDonateSelect::Tell(AllianceParcels::Outcome outcome) {
-    std::string key =
-        outcome == AllianceParcels::Refused ? "k_ALLIANCE_GIFT_SENT_FAILURE" : "k_ALLIANCE_GIFT_SENT_SUCCESS";
-    TellInPopup(Localize(key + "_TITLE"), Localize(key));
 }

@@ -1,7 +1,6 @@
 #pragma once
 #include <vector>
 
-#include "alliance/economy/AllianceParcels.h"
 #include "alliance/economy/DonationRequestData.h"
 #include "engine/widgets/Widgets.h"
 #include "online/records/QV_Types.h"
@@ -13,7 +12,7 @@ class QV_User;
 // One thing that can be given, with its price.
 class PanelPopupAllianceDonateSelectItemObject : public engine::UIView {
 public:
-    void EnableRequest(const ItemRequest& request, bool valid);
+    void EnableRequest(const ItemRequest& request, bool valid, bool hasPrice);
     void SelectRequest(bool selected);
     const ItemRequest& Request() const { return _request; }
     Event<PanelPopupAllianceDonateSelectItemObject*> OnRequestSelectEvent;
@@ -42,10 +41,10 @@ protected:
     WIDGET(UIGrid, gridGroup);
 };
 
-// The player chooses a gift for another one, and pays for it.
+// The player chooses a gift for another one, and pays for it; or what he asks his alliance for.
 class PanelPopupAllianceDonateSelect : public PopUpBase {
 public:
-    static void Open(Ptr<QV_User> user);
+    static void Open(Ptr<QV_User> user);  // none: he asks his alliance
     HANDLER(OnButton_Select);
 
 protected:
@@ -55,14 +54,15 @@ protected:
     WIDGET(UITable, tableItems);
     WIDGET(SceneObject, objChosen);  // once something is
     WIDGET(UILabel, labelItem);
+    WIDGET(SceneObject, objGain);
     WIDGET(UILabel, labelLoyalty);
     WIDGET(UILabel, labelXP);
+    WIDGET(UILabel, labelSend);
 
 private:
     void ShowPopup(Ptr<QV_User> user);
     void AddGroup(const ItemRequestData& group);
     void SetRequest(PanelPopupAllianceDonateSelectItemObject* item);
-    static void Tell(AllianceParcels::Outcome outcome);
     Ptr<QV_User> _user;
     std::vector<Ref<PanelPopupAllianceDonateSelectItemObject>> _items;
     Ref<PanelPopupAllianceDonateSelectItemObject> _chosen;

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "alliance/economy/AllianceParcels.h"
 #include "config/Localization.h"
 #include "ui/PopupManager.h"
 
@@ -8,4 +9,10 @@
 inline void TellInPopup(const std::string& title, const std::string& text) {
     PopupManager::Ask("PanelPopupOk", "",
                       {.title = title, .body = text, .center = Localize("k_BUTTON_OK"), .inFront = true});
+}
+// How a gift to another player ended.
+inline void TellOfGift(AllianceParcels::Outcome outcome) {
+    std::string key =
+        outcome == AllianceParcels::Refused ? "k_ALLIANCE_GIFT_SENT_FAILURE" : "k_ALLIANCE_GIFT_SENT_SUCCESS";
+    TellInPopup(Localize(key + "_TITLE"), Localize(key));
 }

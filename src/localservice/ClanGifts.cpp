@@ -1,0 +1,155 @@
+// What the members of an alliance ask each other for, and give.
+#include <algorithm>
+
+#include "engine/base/Crypto.h"
+#include "engine/base/Text.h"
+#include "localservice/ChatRooms.h"
+#include "localservice/ClanTreasury.h"
+#include "online/backend/WireText.h"
+
+namespace localservice {
+namespace {
+
+constexpr std::int64_t AskingLasts = 8 * 3600, AskingPause = 6 * 3600;
+constexpr int MostAskedFor = 5;
+
+std::string AskedIn(const Clan& clan) { return "clangift/" + clan.id + "/"; }
+bool IsAnswered(const Json& request) { return request["got"].Int() >= request["quantity"].Int(); }
+
+Json Timed(std::int64_t time) { return Json::Object({{"timestamp", time}}); }
+Json Units(const Json& item, int quantity) {
+    return Json::List({Json::Object({{"item", Json::Object({{"item", item}, {"quantity", quantity}})}})});
+}
+Json Person(const State& state, const std::string& number) {
+    return Json::Object({{"attribs", state.Record(number)["attribs"]}});
+}
+Json Described(const State& state, const std::string& id, const Json& request) {
+    return Json::Object({{"id", id},
+                         {"sender", Person(state, request["user"].Text())},
+                         {"req_time", Timed(request["time"].Long())},
+                         {"expiry_time", Timed(request["expires"].Long())},
+                         {"extra", Units(request["item"], request["quantity"].Int())}});
+}
+
+Json Ask(State& state, Clan& clan, const std::string& id, Json request) {
+    state.store.Put(AskedIn(clan) + id, request);
+    clan.Report("GIFT_REQUESTED", request["user"].Text(), Json::Object({{"request", Described(state, id, request)}}));
+    return Json::Object({{"request_id", id}, {"request", Described(state, id, request)}});
+}
+
+// One unit of what was asked for.
+void Answer(State& state, Clan& clan, const std::string& id, Json request, const std::string& giver,
+            std::int64_t time) {
+    request.Set("got", request["got"].Int() + 1);
+    state.store.Put(AskedIn(clan) + id, request);
+    std::string item = request["item"].Text(), asker = request["user"].Text();
+    SendPresent(state, asker, state.store.Get("item/" + item)["name"].Text(),
+                state.Record(giver)["attribs"]["first_name"].Text());
+    Json response = Json::Object({{"id", NewGuidDigits()},
+                                  {"reply_time", Timed(time)},
+                                  {"respondent", Person(state, giver)},
+                                  {"extra", Units(item, 1)}});
+    clan.Report("GIFT_RECEIVED", giver,
+                Json::Object({{"request", Described(state, id, request)}, {"response", response}}));
+}
+
+// ---- Calls ----
+
+Json AskForItem(State& state, const Call& call) {
+    std::string member = state.Account(call);
+    Clan clan = Clan::Find(state, AllianceOf(state, member));
+    for (auto& [key, request] : state.store.Below(AskedIn(clan)))
+        if (std::int64_t left = (*request)["expires"].Long() - state.now();
+            (*request)["user"].Text() == member && left > 0)
+            throw Refusal{-170001, "E_GIFT_QUOTA_EXCEEDED", "has asked already",
+                          Json::Object({{"remaining_time", left}})};
+    const Json items = call.Object("items");
+    const Json& wanted = items[0]["item"];
+    std::string item = GuidDigits(wanted["item"].Text());
+    if (!state.store.Find("item/" + item)) throw Refusal{-140001, "E_NO_ITEM", "there is no such item"};
+    return Ask(state, clan, NewGuidDigits(),
+               Json::Object({{"user", member},
+                             {"item", item},
+                             {"quantity", std::clamp(wanted["quantity"].Int(), 1, MostAskedFor)},
+                             {"time", state.now()},
+                             {"expires", state.now() + call.Number("expiry", AskingLasts, 2 * 86400)}}));
+}
+
+Json GiveItem(State& state, const Call& call) {
+    std::string giver = state.Account(call), id = GuidDigits(call.Field("request_id"));
+    Clan clan = Clan::Find(state, AllianceOf(state, giver));
+    Json request = state.store.Get(AskedIn(clan) + id);
+    if (!request || IsAnswered(request) || request["expires"].Long() <= state.now() || request["user"].Text() == giver)
+        throw Refusal{-170002, "E_GIFT_REQUEST_EXPIRED", "nobody asks for it any more"};
+    Answer(state, clan, id, request, giver, state.now());
+    return Ok();
+}
+
+// ---- The service's own members ----
+
+std::vector<std::string> OwnMembers(const State& state, const Clan& clan) {
+    std::vector<std::string> members;
+    for (auto& [number, member] : clan.Members().Members())
+        if (state.Record(number)["is_bot"].Bool()) members.push_back(number);
+    return members;
+}
+
+void AskNowAndThen(State& state, Clan& clan, std::vector<std::string> members, std::int64_t from) {
+    static const Json things = OwnContent("items");
+    from = std::max(from, state.now() - AskingLasts / 2);
+    for (std::int64_t turn = from / AskingPause; turn <= state.now() / AskingPause; ++turn) {
+        Random chance = ChanceOf(fmt::format("asks {} {}", clan.id, turn));
+        std::int64_t time = turn * AskingPause + chance.Range(0, int(AskingPause));
+        if (!chance.Chance(0.6f) || time <= from || time > state.now()) continue;
+        std::string item = Crypto::Hex(Crypto::Md5(things[chance.Range(0, 3)].Text()));
+        clan.moment = time;
+        Ask(state, clan, Crypto::Hex(Crypto::Md5(fmt::format("asks {} {}", clan.id, turn))),
+            Json::Object({{"user", chance.Pick(members)},
+                          {"item", item},
+                          {"quantity", 3},
+                          {"time", time},
+                          {"expires", time + AskingLasts}}));
+    }
+}
+
+// A player hears from them within minutes; each other they leave time.
+void AnswerInTime(State& state, Clan& clan, const std::vector<std::string>& members) {
+    std::vector<std::pair<std::string, Json>> requests;
+    for (auto& [key, request] : state.store.Below(AskedIn(clan)))
+        requests.emplace_back(key.substr(AskedIn(clan).size()), *request);
+    for (auto& [id, request] : requests) {
+        std::string asker = request["user"].Text();
+        std::int64_t time = request["time"].Long();
+        bool isPlayer = !state.Record(asker)["is_bot"].Bool();
+        while (!IsAnswered(request)) {
+            Random chance = ChanceOf(fmt::format("{} {}", id, request["got"].Int()));
+            time += isPlayer ? chance.Range(120, 2400) : chance.Range(7200, 14400);
+            std::string giver = chance.Pick(members);
+            if (time > state.now() || time >= request["expires"].Long() || giver == asker) break;
+            clan.moment = time;
+            Answer(state, clan, id, request, giver, time);
+            request = state.store.Get(AskedIn(clan) + id);
+        }
+        if (request["expires"].Long() < state.now() - 86400) state.store.Remove(AskedIn(clan) + id);
+    }
+}
+
+}  // namespace
+
+void HelpEachOther(State& state, Clan& clan, std::int64_t from) {
+    std::vector<std::string> members = OwnMembers(state, clan);
+    if (members.empty()) return;
+    AskNowAndThen(state, clan, members, from);
+    AnswerInTime(state, clan, members);
+    clan.moment = 0;
+}
+
+const std::vector<Route>& ClanGiftRoutes() {
+    static const std::vector<Route> routes{
+        {"POST", "gifts/*/*/request/new", AskForItem},
+        {"POST", "gifts/*/*/request/reply", GiveItem},
+    };
+    return routes;
+}
+
+}  // namespace localservice
