@@ -67,8 +67,7 @@ public:
     // --- what else belongs to the player
     std::unique_ptr<XpLevels> m_XpLevels;
     std::unique_ptr<PlayerWallet> m_wallet;
-    Ptr<AllianceWallet> m_allianceWallet;
-    const Ptr<AllianceWallet>& MyAllianceWallet() const { return m_allianceWallet; }  // none outside an alliance
+    Ptr<AllianceWallet> m_allianceWallet;  // also without an alliance: it holds what is on its way
     std::unique_ptr<PlayerInventory> m_PlayerInventory;
     std::unique_ptr<TeamSystem> m_teamSystem;              // the squads
     std::unique_ptr<PlayerTeamSystem> m_PlayerTeamSystem;  // the show that the team stands for

@@ -74,9 +74,9 @@ protected:
         ASSERT_TRUE(Comes(QV_AsyncClanWallet::OnGetClanWalletSuccessEvent,
                           [] { QV_AsyncClanWallet::Instance->FetchClanWallet(""); }));
     }
-    bool OpenTreasury() {
+    bool OpenPage(std::string_view title, std::string_view page) {
         engine::RunFrames(60);
-        bool isShown = OpenTab("Treasury") && ShownWithin("PanelMenuAllianceTreasury", 5);
+        bool isShown = OpenTab(title) && ShownWithin(page, 5);
         engine::RunFrames(60);
         return isShown;
     }
@@ -87,7 +87,7 @@ TEST_F(Treasury, WhoGivesSeesItArriveAndGainsLoyalty) {
     EXPECT_GT(AllianceWallet::Balance(eCurrency::Cash), 1000) << "the service's members give, too";
     EXPECT_GT(MemberDonationStats::Of(*Alliance()).m_MemberDonationList.front().m_donationCredit, 0);
     std::int64_t purse = Purse().Cash(), treasury = AllianceWallet::Balance(eCurrency::Cash), loyalty = Loyalty();
-    ASSERT_TRUE(OpenTreasury());
+    ASSERT_TRUE(OpenPage("Treasury", "PanelMenuAllianceTreasury"));
     ASSERT_TRUE(Press("TreasuryCurrencyObject", "OnButton_Donate"));
     engine::RunFrames(30);
     ASSERT_TRUE(Press("DonationAmountObject", "OnButton_Increment"));
@@ -151,7 +151,7 @@ TEST_F(Treasury, AnEarnedMultiplierWaitsForItsStartAndRaisesThePointsForAWhile) 
         },
         20));
     EXPECT_EQ(AllianceBoostManager::AllianceMultiplier(), 1);
-    ASSERT_TRUE(OpenTreasury());
+    ASSERT_TRUE(OpenPage("Treasury", "PanelMenuAllianceTreasury"));
     ASSERT_TRUE(Press("PanelMenuAllianceTreasury", "OnButton_Multipliers"));
     engine::RunFrames(60);
     ASSERT_TRUE(ui.Press("PanelPopupMultiplierObject", "OnButton_Select"));
@@ -230,8 +230,7 @@ TEST_F(Treasury, ALeaderBuysABoostForEverybodysRobots) {
 
 TEST_F(Treasury, MembersAskForThingsAndGetThem) {
     Join();
-    ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_2"));
-    engine::RunFrames(60);
+    ASSERT_TRUE(OpenPage("Chat", "PanelMenuAllianceChat"));
     ASSERT_TRUE(Press("PanelMenuAllianceChat", "OnButton_Ask"));
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelPopupAllianceDonateSelectItemObject", "OnButton_Select_Req"));
@@ -260,6 +259,7 @@ TEST_F(Treasury, MembersAskForThingsAndGetThem) {
     }
     Ptr<QV_ClanActivityItemRequested> request = asked(false);
     ASSERT_TRUE(request);
+    now += 60;
     std::int64_t purse = Purse().Cash(), received = request->itemsReceived;
     auto outcome = AllianceParcels::OnItsWay;
     AllianceGifts::Answer(*request, [&](AllianceParcels::Outcome told) { outcome = told; });

@@ -11,6 +11,7 @@
 #include "online/records/QV_GlobalInventory.h"
 #include "online/records/QV_Item.h"
 #include "online/records/QV_Player.h"
+#include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
 #include "save/PlayerData.h"
@@ -81,7 +82,8 @@ void AllianceGifts::Give(Ptr<QV_User> user, const ItemRequest& gift, AlliancePar
 
 void AllianceGifts::Ask(const ItemRequest& wanted) {
     const DonationRequestData& rules = DonationRequestData::Get();
-    if (auto item = QV_GlobalInventory::CreateItem(NameOf(wanted.Item), rules.RequestUnits))
+    int rating = int(QV_SignedIn::Player()->profileScores->hp);
+    if (auto item = QV_GlobalInventory::CreateItem(NameOf(wanted.Item), rules.UnitsToAskFor(wanted.Item, rating)))
         QV_AsyncClanActivities::Instance->SendItemRequests(item, rules.RequestSeconds, "Ask");
 }
 

@@ -1,7 +1,10 @@
 #include "alliance/economy/DonationRequestData.h"
 
+#include <algorithm>
+
 #include "app/GameManager.h"
 #include "config/iCDNZuvioJSON.h"
+#include "economy/HealReviveKits.h"
 #include "economy/XpLevels.h"
 #include "engine/scene/Loop.h"
 #include "save/PlayerData.h"
@@ -14,6 +17,21 @@ bool ItemRequestData::IsOpen() const {
                                ? levels.GetCurrentXpLevel()
                                : GameManager::Instance->MyPlayerProfileData()->allianceLoyaltyEarned;
     return reached >= MinValue && (MaxValue < 0 || reached <= MaxValue);
+}
+
+int DonationRequestRule::GetCardCount(const RewardItem& item) const {
+    if (item.m_ItemCategory == eItemCategory::BOOSTS) return boost;
+    bool isKit = item.m_ItemCategory == eItemCategory::ALLIANCE_HEAL_REVIVE_KIT ||
+                 item.m_ItemCategory == eItemCategory::HEAL_REVIVE_KIT;
+    auto type = eAllianceHealKitType(item.m_subType1);
+    if (!isKit || !AllianceHealthReviveKitCollection::GetAllianceHealKitTier(type)) return 0;
+    return AllianceHealthReviveKitCollection::GetAllianceHealKitRevive(type) ? reviveKit : healKit;
+}
+
+int DonationRequestData::UnitsToAskFor(const RewardItem& item, int rating) const {
+    for (const DonationRequestRule& rule : RequestRules)
+        if (rule.IsInsideMyBucket(rating)) return std::max(1, rule.GetCardCount(item));
+    return 1;
 }
 
 const DonationRequestData& DonationRequestData::Get() {

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <cstdint>
 #include <vector>
 
@@ -24,14 +25,28 @@ struct ItemRequestData {
     bool IsOpen() const;  // to the player
 };
 
+// How many things at once a player may ask his alliance for, by his rating.
+struct DonationRequestRule {
+    std::array<float, 2> MinMaxLevel{};  // from the first on, and below the second
+    int healKit = 1, reviveKit = 1, boost = 1;
+    FIELDS(MinMaxLevel, healKit, reviveKit, boost)
+
+    bool IsInsideMyBucket(int rating) const {
+        return float(rating) >= MinMaxLevel[0] && float(rating) < MinMaxLevel[1];
+    }
+    int GetCardCount(const RewardItem& item) const;  // 0 for what is of none of these kinds
+};
+
 // The rules of giving: to other players, and to the alliance's treasury.
 struct DonationRequestData {
     ::DonorConfig DonorConfig;
     DonorReward PerGold;  // for each gold's worth that the treasury gets
     std::vector<::ItemRequestData> ItemRequestData;
-    int RequestUnits = 3;  // that a member asks his alliance for at once
-    int RequestSeconds = 28800;
-    FIELDS(DonorConfig, PerGold, ItemRequestData, RequestUnits, RequestSeconds)
+    std::vector<DonationRequestRule> RequestRules;
+    int RequestSeconds = 28800;  // that a member's wish stands in the chat
+    FIELDS(DonorConfig, PerGold, ItemRequestData, RequestRules, RequestSeconds)
+
+    int UnitsToAskFor(const RewardItem& item, int rating) const;  // at least one
 
     static const DonationRequestData& Get();  // the newest content file
 };
