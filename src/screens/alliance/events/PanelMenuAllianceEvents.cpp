@@ -66,6 +66,7 @@ void PanelMenuAllianceEvents::PrepareEnablePanel(bool) {
     RestartRoutine("DelayedUpdatePlaces", DelayedUpdatePlaces());
     if (auto* record = AllianceEventProgressionData::Of(Played())) record->ReleaseLock();  // he didn't fight there
     GoOn();
+    if (State() != eEventsState::EVENTS) PanelMenuAllianceTabEvents::OnToggleTabsEvent(false);  // a map needs the room
 }
 
 Ptr<EventData>& PanelMenuAllianceEvents::Played() const { return GameManager::Instance->m_AllianceEvent; }
