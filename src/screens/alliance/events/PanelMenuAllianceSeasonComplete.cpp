@@ -26,7 +26,7 @@ void PanelMenuAllianceSeasonCompleteObject::EnableAlliance(const QV_GameScore& a
 void PanelMenuAllianceSeasonComplete::EnableSeason(const EventData& season) {
     Object().SetActive(true);
     labelSeasonCompleteTitle->SetText(season.league->name);
-    auto board = season.GetLeaderboard(season.Role(EventBoard::Alliance).lb_id);
+    auto board = season.GetLeaderboard(season.Role(EventBoard::Ranked).lb_id);
     Ptr<QV_GameScores> scores = board ? board->gameScores : nullptr;
     Ptr<QV_GameScore> you = scores && scores->you && scores->you->score > 0 ? scores->you : nullptr;
     std::size_t shown = 0;

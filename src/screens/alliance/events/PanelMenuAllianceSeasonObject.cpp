@@ -3,6 +3,8 @@
 #include "alliance/economy/AllianceBoostManager.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
+#include "online/records/QV_GameScore.h"
+#include "online/records/QV_League.h"
 #include "progression/events/EventData.h"
 #include "progression/events/FeaturedCharacters.h"
 #include "screens/alliance/events/PanelPopupFeaturedHeadliner.h"
@@ -16,8 +18,9 @@ LAYOUT_CLASS(PanelMenuAllianceSeasonObject);
 void PanelMenuAllianceSeasonObject::UpdateStanding() {
     if (!_data) return;
     ShowScore(std::max(0.0, _data->Score()));
-    bool isPlaced = _data->rank > 0 && _data->Score() > 0;
-    labelRank->SetText(isPlaced ? "#" + std::to_string(std::int64_t(_data->rank)) : "-");
+    auto board = _data->GetLeaderboard(_data->Role(EventBoard::Ranked).lb_id);
+    bool isPlaced = board && board->you && board->you->score > 0 && board->you->rank > 0;
+    labelRank->SetText(isPlaced ? "#" + std::to_string(board->you->rank) : "-");
     labelMultiplier->SetText(FormatText("x{0:0.0}", AllianceBoostManager::AllianceMultiplier()));
     buttonFeaturedCharacter->SetActive(_data->featuredCharacter && _data->featuredCharacter->IsValid());
 }
