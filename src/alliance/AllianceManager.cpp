@@ -51,7 +51,7 @@ AllianceManager::AllianceManager()
         std::string guarded = PluginsManager::GetVariableValue("RESTRICTED_CLAN_ACTIONS");
         if (!guarded.empty()) IsRCAEnabled = guarded == "1";
     });
-    ListenToMembership(), ListenToAnswers(), ListenToLeaders(), ListenToDetails(), ListenToLocks();
+    ListenToMembership(), ListenToAnswers(), ListenToLeaders(), ListenToLocks();
 }
 AllianceManager::~AllianceManager() {
     ExpireMark();
@@ -115,16 +115,6 @@ bool AllianceManager::AttemptRemoveInvite(Text userName) {
     if (!data_.invites.erase(userName)) return false;
     AllianceChanged();
     return true;
-}
-
-void AllianceManager::AddInvalidInvite(Text inviteId) {
-    if (!IsInvalidInvite(inviteId)) data_.invalidInvites.push_back(inviteId), AllianceChanged();
-}
-void AllianceManager::RemoveInvalidInvite(Text inviteId) {
-    if (std::erase(data_.invalidInvites, inviteId)) AllianceChanged();
-}
-bool AllianceManager::IsInvalidInvite(Text inviteId) const {
-    return std::find(data_.invalidInvites.begin(), data_.invalidInvites.end(), inviteId) != data_.invalidInvites.end();
 }
 
 // ---- Whether he wants invitations ----

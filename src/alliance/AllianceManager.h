@@ -20,10 +20,8 @@ class QV_User;
 // What this device keeps of alliances: whom the player has asked or invited, and until when that counts.
 struct AllianceData {
     OrderedMap<std::string, std::int64_t> requests, invites;  // by alliance id, by user name: when it runs out
-    std::vector<std::string> invalidInvites;                  // ids of invitations that the service knows no longer
-    std::int64_t LastExpiringInviteTime = 0;                  // of the newest invitation that is in the inbox
     bool ReceiveInvites = true;
-    FIELDS(requests, invites, invalidInvites, LastExpiringInviteTime, ReceiveInvites)
+    FIELDS(requests, invites, ReceiveInvites)
 };
 
 // The hub of the player's alliance: asks for news when it is time, remembers what the player has asked for, lets one
@@ -53,16 +51,10 @@ public:
     bool AttemptRemoveJoinRequest(Text clanId);  // whether there was one
     void ResetRequestsInvites();                 // he has an alliance now
 
-    // --- players whom he has invited, and invitations that he got
+    // --- players whom he has invited, and an invitation that he accepts
     bool GetAddInviteValid(Text userName) const;  // whether he may be invited (again) now
     void AttemptAddInvite(Text userName);
     bool AttemptRemoveInvite(Text userName);
-    void AddInvalidInvite(Text inviteId);
-    void RemoveInvalidInvite(Text inviteId);
-    bool IsInvalidInvite(Text inviteId) const;
-    const std::vector<std::string>& GetInvalidInvites() const { return data_.invalidInvites; }
-    std::int64_t LastExpiringInviteTime() const { return data_.LastExpiringInviteTime; }
-    void SetLastExpiringInviteTime(std::int64_t time) { data_.LastExpiringInviteTime = time; }
     std::string InviteID;  // that is being accepted: leaving the old alliance for it is not told
 
     // --- whether he wants invitations; the service's other players see it. It may be changed again after a while.
@@ -83,17 +75,12 @@ public:
     void ReleaseActionLock();
     static inline bool IsRCAEnabled = true;
 
-    // --- asks for what a screen wants to show of a user; the answers come through AsyncAlliance
-    void ShowUserDetails(Ptr<QV_User> user);
-    void ShowUserAlliance(Ptr<QV_User> user);
-
     void ResetRefreshInvite(std::int64_t timeInSeconds);  // who has just asked for them himself says so
 
 private:
     void ListenToMembership();
     void ListenToAnswers();
     void ListenToLeaders();
-    void ListenToDetails();
     void ListenToLocks();
     void OnKicked(Text clanName, Text clanId, Text by);
     void ShowIllegalAccessPopUp();
@@ -108,7 +95,6 @@ private:
     bool isPlayedElsewhereShown_ = false;
     std::int64_t nextInventory_ = 0, nextJoin_ = 0, nextInvite_ = 0, nextToggle_ = 0;
     std::string leftName_;  // of the alliance that the player has just left
-    Ptr<QV_User> shownUser_;
 
     RestrictedClanAction action_ = RestrictedClanAction::None;  // that the lock is asked or held for
     OnLockSuccess whenLocked_;

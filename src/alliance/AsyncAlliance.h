@@ -26,16 +26,13 @@ struct AsyncAlliance {
     // The player's alliance has changed: he joined or left one, or its texts, members, roles, requests or activities
     // did.
     static inline Event<> OnAllianceChangedEvent;
-    // What AllianceManager::ShowUserDetails and ShowUserAlliance found out. The rating is -1 for who is in no alliance.
-    static inline Event<Ptr<QV_User>, double /*rating of his alliance*/> OnAllianceUserInfoEvent;
-    static inline Event<Ptr<QV_Clan>, const std::string& /*tag*/> OnAllianceClanInfoEvent;
 
     static constexpr int defaultSearchcount = 20;  // alliances that one search asks for
     static bool CanAcceptClanJoinRequest();        // the player owns his alliance
     // The number of an alliance's icon, "01" to "132", from its customData; its picture is "Alliance_" and that.
     static std::string ClanIcon(const std::string& customData);
     static constexpr int ICON_COUNT = 132;
-    static constexpr const char *ICON_PREFIX = "Alliance_", *IconName = "IconName";  // the latter: its key there
+    static constexpr const char* IconName = "IconName";  // its key there
 };
 
 // How a request about alliances ended.

@@ -41,19 +41,19 @@ int InboxMessage::CountUnread() {
     return int(std::ranges::count_if(All(), [](auto& message) { return !message.m_RefRewardMsg->IsRewardVisited(); }));
 }
 
-static void PushMessage(const std::string& title, const std::string& text, const std::string& data,
+static bool PushMessage(const std::string& title, const std::string& text, const std::string& data,
                         std::int64_t endTimeStamp, const std::string& uniqueID) {
     std::int64_t now = GameClock::Seconds() * 1000;
     if (!uniqueID.empty())
         for (const auto& present : Inbox::RefreshLocalInboxData(now))
-            if (present->uniqueIdForDev == uniqueID) return;
+            if (present->uniqueIdForDev == uniqueID) return false;
     auto message = engine::Make<InboxSystem::Reward>();
     message->rewardName = title;
     message->description = text;
     message->uniqueIdForDev = uniqueID;
     message->rewardData = data;
     if (endTimeStamp > 0) message->createdTimeStamp = now, message->expiredTimeStamp = endTimeStamp;
-    Inbox::PushLocalRewardToInbox(message, now);
+    return Inbox::PushLocalRewardToInbox(message, now);
 }
 
 void InboxMessage::Push(const std::string& title, const std::string& text, const std::vector<RewardItem>& rewards,
@@ -63,10 +63,10 @@ void InboxMessage::Push(const std::string& title, const std::string& text, const
     PushMessage(title, text, rewards.empty() ? data : data + PackRewards(rewards), endTimeStamp, uniqueID);
 }
 
-void InboxMessage::PushInvite(const std::string& title, const std::string& text, std::int64_t endTimeStamp,
+bool InboxMessage::PushInvite(const std::string& title, const std::string& text, std::int64_t endTimeStamp,
                               const std::string& inviteId) {
-    PushMessage(title, text, "NO,YES,,,ALLIANCE_INVITE_PREFIX,,k_ALLIANCE_INVITE_LOOK," + inviteId, endTimeStamp,
-                inviteId);
+    return PushMessage(title, text, "NO,YES,,,ALLIANCE_INVITE_PREFIX,,k_ALLIANCE_INVITE_LOOK," + inviteId, endTimeStamp,
+                       inviteId);
 }
 
 std::string InboxMessage::GetType1(eItemCategory category, int type1) {

@@ -31,8 +31,8 @@ public:
     // Without an end (milliseconds since 1970) it stays; with an id it comes once.
     static void Push(const std::string& title, const std::string& text, const std::vector<RewardItem>& rewards,
                      std::int64_t endTimeStamp, const std::string& uniqueID);
-    // An alliance asks the player to come; m_productId is the invitation's id.
-    static void PushInvite(const std::string& title, const std::string& text, std::int64_t endTimeStamp,
+    // An alliance asks the player to come; m_productId is the invitation's id. False when it is there already.
+    static bool PushInvite(const std::string& title, const std::string& text, std::int64_t endTimeStamp,
                            const std::string& inviteId);
     static std::string GetType1(eItemCategory category, int type1);  // empty where the category has no such name
     static std::string GetType2(eItemCategory category, int type2);

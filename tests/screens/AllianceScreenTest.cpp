@@ -94,6 +94,7 @@ TEST_F(AllianceScreen, AnInvitationLiesInTheInboxAndLeadsIntoTheAlliance) {
     Answer(true);
     engine::RunFrames(120);
     EXPECT_TRUE(AllianceManager::IsInAlliance());
+    EXPECT_FALSE(ui.Find("PanelMenuSocialInboxObject")) << "it is answered";
 }
 
 TEST_F(AllianceScreen, AFounderPaysOnceAndLeadsWhatHeFounded) {

@@ -224,6 +224,10 @@ void QV_AsyncClan::Created() {
         OnSuccess(tag);
         if (isPlayerValid()) OnJoined(*clan, waiting, tag);
     });
+    Clan::OnClanJoinFailed.Add(this, [this](const OBException& error, Tag) {
+        if (error.err_str == "E_GROUP_CLAN_INVITE_EXPIRED" && wanted_ && isPlayerValid() && Player()->clanInvites)
+            Player()->clanInvites->RemoveClanInvites(wanted_->id);
+    });
     Forward(Clan::OnClanJoinFailed, OnClanJoinRequestFailureEvent);
     Clan::OnClanInvitesRetrieved.Add(this, [](Ptr<OBUser>, const std::vector<OBGroupInvite>& invites, Tag tag) {
         OnSuccess(tag);

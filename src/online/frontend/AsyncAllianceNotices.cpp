@@ -2,6 +2,7 @@
 
 #include "alliance/AllianceManager.h"
 #include "config/Localization.h"
+#include "config/inbox/Reward.h"
 #include "core/GameClock.h"
 #include "economy/InboxMessage.h"
 #include "engine/base/Json.h"
@@ -13,6 +14,8 @@
 #include "plugins/internet/QVAsyncTimer.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelConnectingEvents.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 using API = AsyncAlliance::AllianceAPIs;
 
@@ -58,19 +61,37 @@ std::string RefusalText(const AllianceServerRespond& answer) {
     return wait > 0 ? text + "\n[FFFF00]" + QVAsyncTimer::FormattedTime(wait) + "[-]" : text;
 }
 
+// The inbox has the invitations that can still be accepted, of each alliance the latest.
+void BringInvites() {
+    const Ptr<QV_Player>& player = QV_AsyncMultiplayer::Instance->player;
+    if (!player || !player->clanInvites) return;
+    const QV_ClanInvites& invites = *player->clanInvites;
+    auto isOpen = [&](const Ptr<QV_ClanInvite>& invite) {
+        return invite && invite->IsValid() && invite->clan && !player->IsJoinedToClan(invite->id) &&
+               invites.GetClanInvites(invite->id).back() == invite;
+    };
+    for (const InboxMessage& message : InboxMessage::All())
+        if (message.m_isInvite && !isOpen(invites.GetInvite(message.m_productId)))
+            message.m_RefRewardMsg->SetIsRewardCollected(true);
+    bool isNew = false;
+    for (auto& invite : invites.inviteList) {
+        if (!isOpen(invite)) continue;
+        std::string name = "[" + invite->clan->tag + "] " + invite->clan->name;
+        isNew |= InboxMessage::PushInvite(Localize("k_ALLIANCE_INVITE_TITLE", name),
+                                          Localize("k_ALLIANCE_INVITE_DESC", name), invite->expiresAt * 1000,
+                                          invite->inviteID);
+    }
+    PanelMenuPlayerEvents::OnInboxRefreshEvent(InboxMessage::CountUnread(), 0);
+    if (isNew) PanelNotificationEvents::AddMessage("", Localize("k_ALLIANCE_NON_INTRUSIVE_INVITE"), 3, 0);
+}
+
 }  // namespace
 
 AsyncAllianceNotices::AsyncAllianceNotices() {
     AsyncAlliance::AllianceServerResponseEvent.Add(this, &AsyncAllianceNotices::OnAnswer);
-    QV_AsyncClan::OnGetPendingClanInvitesSuccessEvent.Add(
-        this, [](Ptr<QV_ClanInvites>, const List<QV_ClanInvite>& changed, const std::string&) {
-            for (auto& invite : changed)
-                if (invite->IsValid() && invite->clan &&
-                    !QV_AsyncMultiplayer::Instance->player->IsJoinedToClan(invite->id))
-                    InboxMessage::PushInvite(Localize("k_ALLIANCE_INVITE_TITLE", invite->clan->name),
-                                             Localize("k_ALLIANCE_INVITE_DESC", invite->clan->name),
-                                             invite->expiresAt * 1000, invite->inviteID);
-        });
+    QV_AsyncClan::OnGetPendingClanInvitesSuccessEvent.Add(this, [](auto&&...) { BringInvites(); });
+    QV_AsyncClan::OnPlayerJoinedClanEvent.Add(this, [](auto&&...) { BringInvites(); });
+    QV_AsyncClan::OnClanJoinRequestFailureEvent.Add(this, [](auto&&...) { BringInvites(); });
 }
 
 void AsyncAllianceNotices::Wait(API request) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "alliance/AllianceManager.h"
+#include "alliance/AsyncAlliance.h"
 #include "app/GameManager.h"
 #include "config/Localization.h"
 #include "config/inbox/Inbox.h"
@@ -94,6 +95,9 @@ void PanelMenuSocial::InitializePanel() {
     ScreenBackEvents::OnSocialBackEvent.Add(this,
                                             [] { UIManager::OnMenuUITransitionEvent(UIManager::StateMenuPrev()); });
     AllianceManager::OnUpdateReceiveInvitesToggleEvent.Add(this, [this] { ShowInvitesToggle(false); });
+    AsyncAlliance::OnAllianceChangedEvent.Add(this, [this] {
+        if (Active() && _state == eSocialState::INVITES) Refresh();
+    });
     OnSocialAttemptChangeStateEvent.Add(this, [this](eSocialState state) {
         if (state != _state) ChangeState(state);
     });
