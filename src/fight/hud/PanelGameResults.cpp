@@ -299,6 +299,9 @@ void PanelGameResults::LoadDefeat() {
                                                      : "k_RESULT_DEFEAT_STORY"));
         case eGameMode::PVE_EVENT:
             return labelDefeat->SetText(Localize("k_RESULT_DEFEAT_EVENT"));
+        case eGameMode::ALLIANCE_EVENT:
+        case eGameMode::ALLIANCE_WAR:
+            return labelDefeat->SetText(Localize("k_RESULT_DEFEAT_ALLIANCE"));
         case eGameMode::PVP_EVENT:
             return labelDefeat->SetText(Localize("k_RESULT_DEFEAT_1V1"));
         case eGameMode::PVP_RIVAL:
