@@ -20,11 +20,11 @@
 
 using Data = QV_AsyncClanData;
 
-static Ptr<QV_Clan> OwnClan() {
+Ptr<QV_Clan> AllianceEventProgressionData::OwnClan() {
     auto service = QV_AsyncMultiplayer::Instance;
     return service && service->isPlayerValid() ? service->Clan() : nullptr;
 }
-static const std::string& Me() { return QV_AsyncMultiplayer::Instance->player->userName; }
+const std::string& AllianceEventProgressionData::Me() { return QV_AsyncMultiplayer::Instance->player->userName; }
 
 AllianceEventProgressionData::AllianceEventProgressionData(EventData& event) : PvEProgressionData(event) {
     auto follow = [this](Ptr<QV_Clan>, const TextMap&, const std::string&) { Follow(); };

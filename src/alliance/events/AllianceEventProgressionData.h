@@ -72,6 +72,8 @@ private:
         int set = -1, group = -1, place = 0;
     };
 
+    static Ptr<QV_Clan> OwnClan();   // none without an alliance
+    static const std::string& Me();  // as the alliance knows the player
     bool HasSets() const;
     const std::vector<BattleMap>& Maps() const;
     EventSets ReadSets(const QV_Clan& clan) const;

@@ -10,8 +10,6 @@
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_League.h"
-#include "online/records/QV_Player.h"
-#include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/EpisodeData.h"
 #include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"
@@ -20,8 +18,6 @@
 #include "save/PlayerProgressionData.h"
 
 using Data = QV_AsyncClanData;
-
-static const std::string& Fighter() { return QV_AsyncMultiplayer::Instance->player->userName; }
 
 // ---- The player's record of the map follows the group's ----
 
@@ -120,7 +116,7 @@ void AllianceEventProgressionData::AcquireLockForFight(int node, Callback<eNodeR
     change.change = {this, [key, seconds = change.seconds](const QV_Clan& clan, TextMap& data) {
                          BattleGroupNodeData now = BattleGroupNodeData::Read(clan.savedData, key);
                          if (now.IsCaptured()) return;
-                         now.activeUserName = Fighter();
+                         now.activeUserName = Me();
                          now.activeUserEndTime = GameClock::Seconds() + seconds;
                          data[key] = engine::PrintJson(now);
                      }};
@@ -158,8 +154,7 @@ bool AllianceEventProgressionData::IsTarget(int node) const {
 }
 
 void AllianceEventProgressionData::FollowTargets() {
-    auto service = QV_AsyncMultiplayer::Instance;
-    auto clan = service && service->isPlayerValid() ? service->Clan() : nullptr;
+    Ptr<QV_Clan> clan = OwnClan();
     DifficultyProgressionData* map = GetDifficultyData();
     targets_.clear();
     if (!map || !clan) return;
@@ -218,9 +213,9 @@ double AllianceEventProgressionData::Hit(double health, const BattleGroupNodeDat
                                          BattleGroupNodeData& result) {
     double left = isWon ? 0 : GetOpponentHealth(m_currentNodeIndex, 0, 0);
     double damage = std::max(0.0, health - before.TotalScore() - left);
-    const double* own = before.userContribution.Find(Fighter());
-    result.userContribution[Fighter()] = (own ? *own : 0) + damage;
-    if (isWon) result.capturedBy = Fighter();
+    const double* own = before.userContribution.Find(Me());
+    result.userContribution[Me()] = (own ? *own : 0) + damage;
+    if (isWon) result.capturedBy = Me();
     return damage;
 }
 
@@ -239,7 +234,7 @@ void AllianceEventProgressionData::EndFight(bool isWon) {
 // begun before the end of its set still counts.
 void AllianceEventProgressionData::EndGroupFight(bool isWon) {
     const EventSetData* set = sets_.sets.empty() ? nullptr : &sets_.sets.back();
-    int index = set ? set->GroupOf(Fighter()) : -1;
+    int index = set ? set->GroupOf(Me()) : -1;
     if (index < 0 || set->isSettled) return;
     const std::string& league = _eventData.LeagueID();
     const BattleGroupData& group = set->m_BattleGroupList[std::size_t(index)];
@@ -247,9 +242,9 @@ void AllianceEventProgressionData::EndGroupFight(bool isWon) {
     std::size_t place = std::size_t(m_currentNodeIndex);
 
     Blow blow{EventSets::NodeKey(league, set->id, index, m_currentNodeIndex),
-              EventSets::StatsKey(league, set->id, index, Fighter()),
+              EventSets::StatsKey(league, set->id, index, Me()),
               {},
-              group.userStatsData.at(Fighter()),
+              group.userStatsData.at(Me()),
               set->id,
               index,
               m_currentNodeIndex};
@@ -288,7 +283,7 @@ void AllianceEventProgressionData::SendBlow() {
                        if (outcome != ClanChange::Written && outcome != ClanChange::Unneeded)
                            return;  // later once more
                        if (heldKey_ == node) heldKey_.clear();
-                       blows_.erase(blows_.begin());
+                       if (!blows_.empty() && blows_.front().node == node) blows_.erase(blows_.begin());
                        Follow();
                    }};
     Data::Instance->Change(std::move(change));
