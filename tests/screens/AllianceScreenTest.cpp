@@ -43,6 +43,8 @@ TEST_F(AllianceScreen, APlayerJoinsAnAllianceAndLeavesItWhenHeMeansIt) {
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceMemberObject", 10));
     engine::RunFrames(30);
     std::string name = ui.Text("PanelPopupAllianceClanInfo", "labelTitle");
+    auto isRanked = [&] { return ui.Text("PanelPopupAllianceClanInfo", "labelSeason").find("Place") != name.npos; };
+    EXPECT_TRUE(RunUntil(isRanked, 10)) << "its season";
     ASSERT_TRUE(Press("PanelPopupAllianceClanInfo", "OnButton_Join"));
     Answer(true);
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 10));

@@ -40,6 +40,7 @@ void PanelMenuAlliance::InitializePanel() {
         if (_page == panelMembers.Get() && Object().IsActiveInScene()) panelMembers->Refresh();  // who is there
     });
     AllianceWarManager::OnRefreshMemsInfoEvent.Add(this, &PanelMenuAlliance::ShowBadges);
+    AllianceWarManager::OnWarStatusChanged.Add(this, [this](auto, auto) { ShowBadges(); });
     OnToggleTabsEvent.Add(this, &PanelMenuAlliance::ToggleTabs);
     ScreenBackEvents::OnAllianceBackEvent.Add(this, [this] {
         if (auto* hub = dynamic_cast<ModeHub*>(_page)) hub->GoBack();

@@ -12,6 +12,7 @@
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
+#include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncBoards.h"
@@ -52,20 +53,21 @@ void PanelPopupAllianceClanInfo::ShowPopup(Ptr<QV_Clan> clan, const std::string&
     LoadSeason();
 }
 
-// The board tells an alliance's row by its owner.
 void PanelPopupAllianceClanInfo::LoadSeason() {
+    constexpr int Ranked = 100;
     Ptr<EventData> season = AllianceSeason::Active() ? AllianceSeason::Active() : AllianceSeason::Previous();
     labelSeason->SetKey(season ? "k_ALLIANCE_NO_SCORE" : "k_ALLIANCE_SEASON_NOT_ACTIVE_TEXT");
-    if (!season || !_clan->owner) return;
+    auto ranking = season ? season->GetLeaderboardWith_lb_tag("alliance") : nullptr;
+    if (!ranking) return;
     std::string wanted = "AllianceInfoSeason;" + _clan->id;
     QV_AsyncBoards::OnGetGameScoresSuccessEvent.Add(this, [this, wanted](Ptr<QV_GameScores> board, auto& tag) {
-        const QV_GameScore* row = tag == wanted ? board->you.Get() : nullptr;
-        if (!row || row->score < 1) return;
-        std::string rank = row->rank > 0 ? Localize("k_UI_EVENT_RANK", row->rank) : Localize("k_ALLIANCE_NO_RANK");
-        labelSeason->SetText(FormatText("{0:N0} · {1}", std::int64_t(row->score), rank));
+        if (tag != wanted) return;
+        auto own = std::ranges::find(board->global, _clan->id, [](auto& row) { return row->clanId; });
+        if (own == board->global.end() || (*own)->score < 1) return;
+        std::string points = FormatText("{0:N0}", std::int64_t((*own)->score));
+        labelSeason->SetText(points + " · " + Localize("k_UI_EVENT_RANK", (*own)->rank));
     });
-    QV_AsyncBoards::Instance->GetGameScores(_clan->owner->userName, season->Role(EventBoard::Alliance).lb_id, 1, {},
-                                            wanted);
+    QV_AsyncBoards::Instance->GetGameScores(ranking->id, Ranked, {}, wanted);
 }
 
 void PanelPopupAllianceClanInfo::LoadInfo() {
