@@ -7,7 +7,6 @@ class EventData;
 class PanelMenuVersusSeasonObject : public engine::UIView {
 public:
     void EnableSeason(Ptr<EventData> data);  // none: it hides
-    const Ptr<EventData>& Season() const { return _data; }
     void ShowScore(double score);                  // as if he had that many points
     Routine DelayedTally(double from, double to);  // the points come in
 

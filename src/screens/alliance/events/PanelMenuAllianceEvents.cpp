@@ -54,7 +54,8 @@ void PanelMenuAllianceEvents::InitializePanel() {
         if (Object().IsActiveInScene()) OnEventsProgress();
     });
     EventData::OnScoreUpdatedEvent.Add(this, [this](EventData& event, auto&&...) {
-        if (event.mode == eGameMode::ALLIANCE_SEASONS && Object().IsActiveInScene()) LoadSeason();
+        if (event.mode == eGameMode::ALLIANCE_SEASONS && State() == eEventsState::EVENTS && Object().IsActiveInScene())
+            LoadSeason();
     });
 }
 
@@ -88,7 +89,7 @@ void PanelMenuAllianceEvents::LoadEvents() {
 // Between two seasons, how the last one has ended.
 void PanelMenuAllianceEvents::LoadSeason() {
     Ptr<EventData> active = AllianceSeason::Active(), previous = active ? nullptr : AllianceSeason::Previous();
-    if (active != objSeason->Season()) objSeason->EnableSeason(active);
+    objSeason->EnableSeason(active);
     objSeason->UpdateStanding();
     if (previous) objSeasonComplete->EnableSeason(*previous);
     else SetActive(objSeasonComplete, false);

@@ -55,7 +55,7 @@ Routine PanelMenuAllianceProgress::DelayedTallyPoints() {
         {Localize("k_ALLIANCE_AL_POINTS_BASE", difficulty) +
              (won.PointsMultiplier > 1 ? FormatText(" x{0:0.0}", won.PointsMultiplier) : ""),
          won.PointsBase},
-        {Localize("k_HEADLINER_BONUS"), won.PointsHeadliner},
+        {Localize("k_SEASON_STARS"), won.PointsHeadliner},
         {Localize("k_ALLIANCE_AL_POINTS_BONUS"), won.PointsBonus},
         {Localize("k_ALLIANCE_AL_POINTS_COMPLETE"), won.PointsComplete}};
     int total = 0;

@@ -15,10 +15,11 @@ void PanelPopupFeaturedHeadliner::Open(const FeaturedCharacters& stars) {
                                   : nullptr;
     if (!popup) return;
     UISounds::Play("Popup");
-    popup->labelDesc->SetText(Localize("k_HEADLINER_BONUSES_MSG", stars.featureBonusLst[0].BonusPoint));
+    popup->labelDesc->SetText(Localize("k_SEASON_STARS_INFO", stars.featureBonusLst[0].BonusPoint));
     std::vector<ItemInfo> robots;
     for (const CharacterBonus& bonus : stars.featureBonusLst)
         for (SquadInfo robot : bonus.robots)
-            robots.emplace_back(eItemCategory::CHARACTERS, Number(robot.ID), Number(robot.Rarity));
+            robots.emplace_back(eItemCategory::CHARACTERS, Number(robot.ID),
+                                Number(robot.Rarity == eRarity::NONE ? eRarity::STAR_1 : robot.Rarity));
     PanelMenuItemObject::ShowSmallItems(*popup->gridCharacters, robots);
 }
