@@ -8,6 +8,7 @@
 #include "localservice/Calendar.h"
 #include "localservice/ChatRooms.h"
 #include "localservice/Clans.h"
+#include "save/ProfileSelectData.h"
 
 namespace localservice {
 namespace {
@@ -113,16 +114,20 @@ void FindRival(State& state, const War& war, Side& side) {
     }
     if (best.empty()) return;
     Side rival(state, war, best);
-    double strength = 0;  // of the players' best robots: the service's own come with such
+    double strength = 0;  // of one of the players' best robots: the service's own come with such
     int count = 0;
     for (Side* one : {&side, &rival})
-        for (const std::string& number : one->players)
-            if (double rating = state.Record(number)["profile_scores"]["x7"].Double(); rating > 0)
-                strength += rating, ++count;
+        for (const std::string& number : one->players) {
+            ProfileSelectData best;
+            best.Load(state.Record(number)["attribs"]["customData"].Text());
+            if (best.m_numCharactersUsedForPrestige < 1) continue;
+            strength += double(best.m_sumCharacterRatingForPrestige) / best.m_numCharactersUsedForPrestige;
+            ++count;
+        }
     for (auto [one, other] : {std::pair(&side, &rival), std::pair(&rival, &side)}) {
         one->Set("rival", other->clan.id);
         state.store.Put("lastrival/" + one->clan.id, other->clan.id);
-        one->Set("strength", count ? strength / count : 120.0);
+        one->Set("strength", count ? strength / count : 60.0);
     }
 }
 
@@ -130,7 +135,7 @@ void FindRival(State& state, const War& war, Side& side) {
 
 // The last places are the hardest.
 double StrengthAt(const Side& side, const War& war, int place) {
-    return side["strength"].Double() * (0.55 + 0.5 * place / std::max(1, war.places - 1));
+    return side["strength"].Double() * (0.6 + 0.6 * place / std::max(1, war.places - 1));
 }
 
 DefendingCharacterData RobotOf(const State& state, const std::string& number, double rating) {
@@ -240,7 +245,7 @@ struct Question {
 Question ReadQuestion(State& state, const Call& call) {
     Json body = Json::Parse(call.body).Or({});
     Question asked{WarOf(state, FindTurn(state, body["leagueId"].Text())), Clan::Find(state, body["clanId"].Text()),
-                state.FindAccount("username", body["userName"].Text()), body};
+                   state.FindAccount("username", body["userName"].Text()), body};
     if (asked.clan.Role(asked.user).empty())
         throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "only members may do this"};
     return asked;

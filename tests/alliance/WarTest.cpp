@@ -11,6 +11,7 @@
 #include "characters/TeamSystem.h"
 #include "config/inbox/Inbox.h"
 #include "localservice/Calendar.h"
+#include "localservice/ClanLife.h"
 #include "localservice/Clans.h"
 #include "online/clan/QV_AsyncClan.h"
 #include "online/clan/QV_Clan.h"
@@ -20,6 +21,7 @@
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "save/PlayerData.h"
+#include "save/ProfileSelectData.h"
 #include "screens/OnService.h"
 
 namespace {
@@ -217,6 +219,25 @@ TEST_F(WarCalls, TwoAlliancesOfPlayersMeetAndSeeEachOthersGuardsInTheBattleOnly)
                     Json::Object({{"value", R"({"UserName": "ana"})"}}));
     now = war.start + 47 * 3600;
     EXPECT_EQ(Ask("fetchOpponentInfo", "ben", "ben")["members"][0]["UserName"].Text(), "ana");
+}
+
+TEST_F(WarCalls, TheServicesGuardsAreAsStrongAsOneOfThePlayersRobots) {
+    std::string ana = state.FindAccount("username", "ana");
+    Json record = state.Record(ana), attributes = record["attribs"];
+    ProfileSelectData shown;
+    shown.m_numCharactersUsedForPrestige = 5, shown.m_sumCharacterRatingForPrestige = 5 * 400;
+    attributes.Set("customData", shown.Pack());
+    record.Set("attribs", attributes);
+    state.Keep(ana, record);
+    localservice::SeedAccounts(state), localservice::SeedClans(state);
+    Ask("update", "ana", "ana");
+    now = war.start + 47 * 3600;
+    Json members = Ask("fetchOpponentInfo", "ana", "ana")["members"];
+    ASSERT_GT(members.Size(), 3u);
+    for (const Json& member : members.Items()) {
+        double rating = member["m_ListOfDefendingCharacters"][0]["m_rating"].Double();
+        EXPECT_TRUE(rating >= 200 && rating <= 500) << rating;
+    }
 }
 
 TEST(WarRecords, RobotsInReserveStandBehindTheCaptain) {
