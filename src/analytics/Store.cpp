@@ -35,8 +35,7 @@ struct Offer {
     std::string section;  // of the store's shelf; empty for what stands on none
 };
 
-std::string ShownSection() {
-    std::string shown = GetPage("STORE");
+std::string ShownSection(std::string_view shown = GetPage("STORE")) {
     const StoreDataManager& goods = GameManager::Instance->MyStoreDataManager();
     for (int i = 0; const StoreSection* section = goods.GetStoreSectionData(i); ++i)
         if (section->m_StoreSectionID == shown) return Bars(shown, i);
@@ -78,8 +77,8 @@ Places Entry(const Offer& offer, const std::string& product, bool onlyName) {
 
 // ---- a look ----
 
-void StoreTabButtonClicks() {
-    Places places({{0, ShownSection()}, {6, GetXPLevel()}}, Places::Record);
+void StoreTabButtonClicks(std::string_view section) {
+    Places places({{0, ShownSection(section)}, {6, GetXPLevel()}}, Places::Record);
     SetWay(places, GetSourceScreen());
     Send("Store", places);
 }
@@ -321,8 +320,8 @@ void OnSpecialCurrencyConversion(eCurrency currency, const SpecialCurrencyManage
 const Topic store([] {
     static Ptr<StoreDataItem> seen;  // in the popup that explains it
     engine::OnReset([] { seen = nullptr; });
-    When(MenuEvents::OnPageShown, [](std::string_view screen, std::string_view) {
-        if (screen == "STORE") StoreTabButtonClicks();
+    When(MenuEvents::OnPageShown, [](std::string_view screen, std::string_view page) {
+        if (screen == "STORE") StoreTabButtonClicks(page);
     });
     When(PanelMenuStoreEvents::OnStoreAttemptInfoEvent, [](const Ptr<StoreDataItem>& item, bool, auto&&) {
         if ((seen = item)) OnItemAttemptPurchase(*item, false);

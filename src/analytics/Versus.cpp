@@ -7,6 +7,7 @@
 #include "economy/EconomyEvents.h"
 #include "economy/GachaTypes.h"
 #include "economy/ItemInventory.h"
+#include "economy/Reward.h"
 #include "economy/RwdData.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_League.h"
@@ -341,7 +342,7 @@ void TellVersusFightEnd(const FightResult& result) {
             SendText("PvP1_Fight_Level_Up_Rewards", "1V1;" + list);
         return SendForMoney("PvP1_Fight_End",
                             {{0, "1v1"},
-                             {1, SingleRobot(At(Bout().Squad(), 0))},
+                             {1, SingleRobot(At(MyTeam(), 0))},
                              {2, SingleRobot(At(Opponents(), 0))},
                              {3, GameManager::Instance->m_fightTime},
                              {4, result.won ? "Win" : WordFor(result)},
@@ -349,7 +350,7 @@ void TellVersusFightEnd(const FightResult& result) {
                              {6, GetXPStatus(XpOf(rewards))}},
                             rewards, Purses::All);
     }
-    Robots mine = Bout().Squad(), theirs = Opponents();
+    Robots mine = MyTeam(), theirs = Opponents();  // those who rest now, too
     mine.resize(3), theirs.resize(3);
     std::string head = Bars(event->LeagueID(), event->group, GroupOf(*event), Side(*event), PvP_Tag_FightCount);
     auto record = Records().m_EventSpecificDataHandler.GetEventSpecificData(event->LeagueID());

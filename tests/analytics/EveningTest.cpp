@@ -1,10 +1,17 @@
 #include <functional>
 #include <regex>
+#include <span>
 
 #include "app/GameManager.h"
+#include "characters/PlayerInventory.h"
+#include "economy/PlayerWallet.h"
+#include "economy/XpLevels.h"
 #include "engine/base/Text.h"
+#include "engine/widgets/UIInput.h"
 #include "fight/match/InitBaseGame.h"
+#include "save/PlayerData.h"
 #include "screens/OnService.h"
+#include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -26,12 +33,19 @@ protected:
         for (std::string& line : lines) line = line.substr(line.find('\t') + 1);
         return lines;
     }
-    bool Fight() {  // from the choice of the robots on, and wins
+    bool Go(std::string_view tab, std::string_view panel) {  // behind popups of new levels and modes
         auto isThere = [&] {
-            if (ui.CanPress("PanelMenuNarration", "OnButton_Skip")) ui.Press("PanelMenuNarration", "OnButton_Skip");
-            return UIManager::State() == UIManager::UIState::GAME && InitBaseGame::Instance();
+            if (ui.Find(panel)) return true;
+            PopupManager::Instance->AttemptClosePopup();
+            if (ui.CanPress("PanelMenuNavigation", tab)) ui.Press("PanelMenuNavigation", tab);
+            return false;
         };
-        if (!PressFight() || !RunUntil(isThere, 60)) return false;
+        bool isShown = RunUntil(isThere, 20);
+        engine::RunFrames(60);
+        return isShown;
+    }
+    bool Fight() {  // from the choice of the robots on, and wins
+        if (!EnterFight()) return false;
         engine::RunFrames(120);
         InitBaseGame& fight = *InitBaseGame::Instance();
         InitBaseGame::OnGameEnds(fight.m_acPlayer.Get(), fight.m_acOpponent.Get(), true);
@@ -39,6 +53,56 @@ protected:
         return RunUntil([] { return UIManager::State() == UIManager::UIState::MENU; }, 60);
     }
     bool PlayStory() { return Press("PanelMenuHome", "OnButton_Fight") && Fight(); }
+    bool Upgrade() {
+        PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Cash, 1000);
+        PlayerData::Instance->m_PlayerInventory->AddLevelUpMaterial(eTierType::TIER_2, eCharacterColors::TRANSPERENT);
+        if (!Go("Nav_1", "PanelMenuSquadInfoSelect") || !Press("PanelMenuSquadInfoSelectObject", "OnButton_Select"))
+            return false;
+        engine::RunFrames(60);
+        bool isDone = Press("PanelMenuSquadInfoUpgradeObject", "OnButton_Select") &&
+                      Press("PanelMenuSquadInfoDetails", "OnButton_Upgrade") &&
+                      ShownWithin("PanelMenuSquadInfoLevelUp", 5) &&
+                      RunUntil([this] { return ui.CanPress("PanelMenuSquadInfoDetails", "OnButton_Moves"); }, 15);
+        UIManager::Instance->OnInput_Back();
+        return isDone;
+    }
+    bool Buy() {
+        return Go("Nav_7", "PanelMenuStore") && Press("PanelMenuStore", "Section_4") &&
+               Press("PanelMenuStore", "zelt2.heal_revive_kit.heal_kit") &&
+               Press("PanelPopupStoreItemInfo", "OnButton_Purchase") && TakeRewards();
+    }
+    bool PlayEvent() {
+        if (!OpenMap(true)) return false;
+        engine::RunFrames(60);
+        return Press("00_Node", "OnButton_Select") && Fight();
+    }
+    bool OpenVersus() {
+        XpLevels& levels = *PlayerData::Instance->m_XpLevels;
+        levels.AddXp(int(levels.GetXpRequired(levels.m_CurrentXpLevel, 8)));
+        if (!Go("Nav_3", "PanelPopupLogin")) return false;
+        UIInput::Selected()->Type("Rusty");
+        return Press("PanelPopupLogin", "OnButton_Create") && ShownWithin("PanelMenuVersusModeObject", 30);
+    }
+    bool PlayVersus() {
+        if (!Go("Nav_3", "PanelMenuVersusModeObject") || !Press("PanelMenuVersusModeObject", "OnButton_Select") ||
+            !ShownWithin("PanelMenuSquadSelectTeam", 10))
+            return false;
+        engine::RunFrames(60);
+        return Press("PanelMenuSquadSelectTeam", "OnButton_SelectList") && ShownWithin("PanelMenuVersusMatch", 30) &&
+               Press("PanelMenuVersusMatch", "OnButton_Accept") && Fight();
+    }
+    void Live(std::span<const Moment> evening) {
+        for (const Moment& moment : evening) {
+            ASSERT_TRUE(moment.happens()) << moment.name;
+            std::vector<std::string> told = News();
+            auto line = told.begin();
+            for (const char* wanted : moment.lines) {
+                std::regex pattern(wanted);
+                line = std::find_if(line, told.end(), [&](auto& text) { return std::regex_match(text, pattern); });
+                ASSERT_NE(line, told.end()) << moment.name << ": " << wanted << "\n" << engine::Join(told, "\n");
+            }
+        }
+    }
 
 private:
     std::size_t known_ = 0;
@@ -57,15 +121,31 @@ TEST_F(Evening, ReadsAsAStory) {
          {"PVE_Fight_Start\tSEO0_EP0_NODE0\\|EASY\\|.*", "Wallet_Update\t.*;Source\t1\t[0-9]+\t[0-9]+",
           "PVE_Fight_End\tSEO0_EP0_NODE0.*;1;Win;.*;Source\t1\t[0-9]+\t[0-9]+", "PVE_Fight_Reward_Others\t.*",
           "PVE_Episode_End\tSEO0_EP0\\|EASY;Reward;.*"}},
+        {"a robot gets stronger",
+         [this] { return Upgrade(); },
+         {"Wallet_Update\t.*;Sink\t1\t75\t[0-9]+", "Robot_Upgrade\t[A-Za-z0-9_]+;Level_Up;1;.*;Sink\t1\t75\t[0-9]+"}},
+        {"he buys a kit",
+         [this] { return Buy(); },
+         {"Store\tk_STORE_SUPPLIES\\|4;;.*", "Store\tk_STORE_SUPPLIES\\|4;zelt2.heal_revive_kit.heal_kit;;.*",
+          "Store\tk_STORE_SUPPLIES\\|4;zelt2.heal_revive_kit.heal_kit;Successful;HEAL_KIT;1;.*\t1\t60\t[0-9]+"}},
+        {"he comes to the other players",
+         [this] { return OpenVersus(); },
+         {"Player_Level_Achieved\t8;.*", "Profile_Selection\tCreate_New", "Login\t.*;Rusty;.*"}},
+        {"he fights another player's robots",
+         [this] { return PlayVersus(); },
+         {"PvP1_Find_Match\t1V1;.*;Sink\t1\t10\t[0-9]+", "PvP1_Fight_Start\t1V1;.*",
+          "PvP1_Fight_End\t1v1;[A-Z].*;Win;1\\|1\\|0\\|1;.*"}},
     };
-    for (const Moment& moment : evening) {
-        ASSERT_TRUE(moment.happens()) << moment.name;
-        std::vector<std::string> told = News();
-        auto line = told.begin();
-        for (const char* wanted : moment.lines) {
-            std::regex pattern(wanted);
-            line = std::find_if(line, told.end(), [&](auto& text) { return std::regex_match(text, pattern); });
-            ASSERT_NE(line, told.end()) << moment.name << ": " << wanted << "\n" << engine::Join(told, "\n");
-        }
-    }
+    Live(evening);
+}
+
+TEST_F(Evening, LeadsThroughAnEvent) {
+    const Moment evening[] = {
+        {"he sees the events", [this] { return OpenEvents(); }, {"Session_Start\t.*", "Login\t.*;Rusty;.*"}},
+        {"he plays one",
+         [this] { return PlayEvent(); },
+         {"Events_Begin\tEV.*;YES;;.*", "Events_Node_Selection\t.*NODE0.*", "Events_Fight_Start\t.*NODE0.*",
+          "Events_Fight_End\t.*NODE0.*;Win;.*"}},
+    };
+    Live(evening);
 }

@@ -38,29 +38,6 @@ namespace {
 
 class EventsScreen : public OnService {
 protected:
-    bool OpenMap(bool isLong) {
-        engine::RunFrames(60);
-        auto events = GameManager::Instance->EventManager().GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started);
-        auto ofSome = [](auto& event) {
-            return event->m_episodeData && event->m_episodeData->GetDifficulty(0).Nodes.size() > 2 &&
-                   !event->m_episodeData->m_IsBranchNode;
-        };
-        auto found = std::ranges::find_if(events, ofSome);
-        if (isLong && found == events.end()) return false;
-        if (isLong) PanelMenuEventsEvents::OnSelectEventEvent(*found);
-        else if (!Press("PanelMenuEventsObject", "OnButton_Select")) return false;
-        engine::RunFrames(60);
-        if (ui.Find("PanelMenuDifficultyObject")) Press("PanelMenuDifficultyObject", "OnButton_Select");
-        return ShownWithin("PanelMenuNodeSelect", 10);
-    }
-    bool EnterFight(std::string_view node) { return Press(node, "OnButton_Select") && EnterFight(); }
-    bool EnterFight() {
-        auto isThere = [&] {
-            if (ui.CanPress("PanelMenuNarration", "OnButton_Skip")) ui.Press("PanelMenuNarration", "OnButton_Skip");
-            return UIManager::State() == UIManager::UIState::GAME;
-        };
-        return PressFight() && RunUntil(isThere, 60);
-    }
     static EventData& Played() { return *GameManager::Instance->m_PvEEvent; }
     static eStatus Shown(int node) {
         auto* map = PanelMenuNodeSelect::Instance();

@@ -1,9 +1,18 @@
 #include "OnService.h"
 
+#include <algorithm>
+
+#include "app/GameManager.h"
 #include "economy/XpLevels.h"
 #include "engine/widgets/UIInput.h"
+#include "online/records/QV_Types.h"
+#include "progression/EpisodeData.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
 #include "save/PlayerData.h"
+#include "screens/events/PanelMenuEventsEvents.h"
 #include "ui/PopupManager.h"
+#include "ui/UIManager.h"
 
 bool OnService::OpenEvents() {
     if (!Start()) return false;
@@ -24,4 +33,27 @@ bool OnService::PressEvents() {
         return ui.CanPress("PanelMenuNavigation", "Nav_4");
     };
     return RunUntil(isFree, 20) && ui.Press("PanelMenuNavigation", "Nav_4");
+}
+bool OnService::OpenMap(bool isLong) {
+    engine::RunFrames(60);
+    auto events = GameManager::Instance->EventManager().GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started);
+    auto ofSome = [](auto& event) {
+        return event->m_episodeData && event->m_episodeData->GetDifficulty(0).Nodes.size() > 2 &&
+               !event->m_episodeData->m_IsBranchNode;
+    };
+    auto found = std::ranges::find_if(events, ofSome);
+    if (isLong && found == events.end()) return false;
+    if (isLong) PanelMenuEventsEvents::OnSelectEventEvent(*found);
+    else if (!Press("PanelMenuEventsObject", "OnButton_Select")) return false;
+    engine::RunFrames(60);
+    if (ui.Find("PanelMenuDifficultyObject")) Press("PanelMenuDifficultyObject", "OnButton_Select");
+    return ShownWithin("PanelMenuNodeSelect", 10);
+}
+bool OnService::EnterFight(std::string_view node) { return Press(node, "OnButton_Select") && EnterFight(); }
+bool OnService::EnterFight() {
+    auto isThere = [&] {
+        if (ui.CanPress("PanelMenuNarration", "OnButton_Skip")) ui.Press("PanelMenuNarration", "OnButton_Skip");
+        return UIManager::State() == UIManager::UIState::GAME;
+    };
+    return PressFight() && RunUntil(isThere, 60);
 }

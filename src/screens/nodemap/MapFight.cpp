@@ -128,7 +128,7 @@ bool MapFight::PayEntry() {
         return false;
     }
     if (cost > 0) PanelMenuPlayerEvents::OnEnergyConsumeEvent(cost, energy->m_eModeType);
-    if (node_ && !progress_->GetNodeActive(progress_->m_currentNodeIndex)) MapEvents::OnNodeEntered(*progress_, *node_);
+    if (node_) MapEvents::OnNodeEntered(*progress_, *node_);
     if (auto* difficulty = progress_->GetDifficultyData()) difficulty->m_status = eStatus::ACTIVE;
     progress_->SetNodeActive(progress_->m_currentNodeIndex);
     return true;
