@@ -164,7 +164,7 @@ TEST_F(Wars, AFounderEnlistsHisAllianceHimself) {
     ASSERT_TRUE(RunUntil([] { return !War().Rival()->m_ActiveMemberInfoList.empty(); }, 20));
     ASSERT_TRUE(GoTo(times.war_end_ts + 60, RESULT));
     ASSERT_TRUE(RunUntil(IsCounted, 120));
-    EXPECT_FALSE(War().History()[0].IsWon()) << "nobody has fought for it";
+    EXPECT_GT(War().History()[0].RivalPoints, 0) << "who only looks on is attacked all the same";
 }
 
 TEST_F(Wars, WhoDoesntEnlistHasNoRival) {
