@@ -51,6 +51,10 @@ TEST_F(AllianceScreen, APlayerJoinsAnAllianceAndLeavesItWhenHeMeansIt) {
     engine::RunFrames(60);
     ASSERT_TRUE(AllianceManager::IsInAlliance());
     EXPECT_NE(ui.Text("PanelMenuAllianceHome", "labelAllianceName").find(name), std::string::npos);
+    for (const char* tab : {"Tab_2", "Tab_1", "Tab_3", "Tab_0"}) {  // from the events, too, a way leads on
+        ASSERT_TRUE(Press("PanelMenuSubNavigation", tab));
+        engine::RunFrames(60);
+    }
     ASSERT_TRUE(Press("PanelMenuAllianceHome", "OnButton_Leaderboard"));
     ASSERT_TRUE(Press("PanelPopupAllianceLeaderboardObject", "OnButton_Profile"));
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceMemberObject", 10)) << "of the best alliance";

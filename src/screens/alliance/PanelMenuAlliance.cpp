@@ -119,6 +119,7 @@ int PanelMenuAlliance::FirstTab() const {
 
 void PanelMenuAlliance::ToggleTabs(bool shown) {
     if (!Object().IsActiveInScene()) return;
+    _hasTabs = shown;
     if (!shown) return PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
     std::vector<std::string> titles;
     for (Tab& tab : Tabs()) titles.push_back(tab.title);
@@ -149,6 +150,7 @@ void PanelMenuAlliance::ShowLocked(bool instant) {
 void PanelMenuAlliance::ShowTab(int tab, bool instant) {
     HidePage(instant);
     _tab = tab;
+    if (!_hasTabs) ToggleTabs(true);  // the page before had the whole screen
     _page = Tabs()[std::size_t(tab)].page;
     _page->Enable(instant);
     MenuEvents::OnPageShown("ALLIANCE", _page->Object().name);

@@ -61,4 +61,5 @@ private:
     eAllianceState _state = eAllianceState::NONE;
     int _tab = 0;
     PanelBase* _page = nullptr;  // that is shown
+    bool _hasTabs = false;
 };
