@@ -65,7 +65,6 @@ void GameManager::InitBasicManagers() {
     m_waitingForProfileSelectionPopup = true;
     m_allianceManager = std::make_unique<::AllianceManager>();
     m_allianceWarManager = std::make_unique<::AllianceWarManager>();
-    m_allianceSquadManager = std::make_unique<AllianceSquadManager>();
     m_achivementManager = std::make_unique<::AchivementManager>();
     m_allianceBoostManager = std::make_unique<::AllianceBoostManager>();
     m_clanRulesDataList = std::make_unique<ClanRulesData>();

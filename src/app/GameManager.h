@@ -17,7 +17,6 @@
 class AchivementManager;
 class AllianceBoostManager;
 class AllianceManager;
-class AllianceSquadManager;
 class AllianceWarManager;
 class ClanRulesData;
 class EpisodeData;
@@ -78,7 +77,6 @@ public:
     StoryModeManager& StoryModeMgr() const { return *m_storyModeMgr; }
     ::EventManager& EventManager() const { return *m_eventManager; }
     ::AllianceManager& AllianceManager() const { return *m_allianceManager; }
-    AllianceSquadManager& AllianceSqMgr() const { return *m_allianceSquadManager; }
     ::AllianceBoostManager& AllianceBoostManager() const { return *m_allianceBoostManager; }
     ::AllianceWarManager& AllianceWarManager() const { return *m_allianceWarManager; }
     StoreDataManager& MyStoreDataManager() const { return *m_StoreDataManager; }
@@ -194,7 +192,6 @@ private:
     std::unique_ptr<::RateUsManager> m_rateUsManager;
     std::unique_ptr<::AllianceManager> m_allianceManager;
     std::unique_ptr<::AllianceWarManager> m_allianceWarManager;
-    std::unique_ptr<AllianceSquadManager> m_allianceSquadManager;
     std::unique_ptr<::AchivementManager> m_achivementManager;
     std::unique_ptr<::AllianceBoostManager> m_allianceBoostManager;
     std::unique_ptr<ClanRulesData> m_clanRulesDataList;

@@ -1,9 +1,7 @@
 #pragma once
-// The managers whose subsystems are still to be built. Each stands in its own header, under its own name, with what
-// the hub and the model call on it today; where the save holds something of theirs, it is carried along untouched.
+// Managers that the hub owns, and records of the save, for the few sources that deal with all of them.
 #include "alliance/AllianceManager.h"
 #include "alliance/AllianceSeason.h"
-#include "alliance/AllianceSquadManager.h"
 #include "alliance/economy/AllianceBoostManager.h"
 #include "alliance/war/AllianceWarManager.h"
 #include "integrations/LocalPushNotificationManager.h"
