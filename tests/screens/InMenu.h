@@ -17,8 +17,8 @@ protected:
     }
     bool OpenTab(std::string_view title);  // of the screen that is shown
     bool PutAway();                        // the popup that is shown
-    bool TakeRewards();  // looks at each new robot and at the things, until the popup has gone
-    bool PressFight() {  // where the player says who fights, once that screen has come in
+    bool TakeRewards();                    // looks at each new robot and at the things, until the popup has gone
+    bool PressFight() {                    // where the player says who fights, once that screen has come in
         bool isShown = ShownWithin("PanelMenuSquadSelect", 10);
         engine::RunFrames(60);
         if (ui.CanPress("PanelPopupEpisodeUnlocked", "OnButton_Close"))  // robots can fight by themselves now

@@ -47,11 +47,11 @@ void PanelPopupEventRewards::Open(Ptr<EventData> event) {
     bool isShared = event->IsCoopEventInEvents();
     std::string points = Localize(isShared ? "k_UI_EVENT_POINTS_TOGETHER" : "k_UI_EVENT_POINTS",
                                   FormatText("{0:n0}", std::max(0.0, event->Score())));
-    std::vector<Page> pages{{Localize("k_UI_EVENT_MAP"), "", EventPrizeList::OfMap(*event)},
-                            {Localize("k_MILESTONES"), points, EventPrizeList::OfMilestones(*event)},
-                            {Localize("k_RANK_CURRENT_EV"),
-                             rank > 0 ? points + " · " + Localize("k_UI_EVENT_RANK", rank) : points,
-                             EventPrizeList::OfRanks(*event, rank, total)}};
+    std::vector<Page> pages{
+        {Localize("k_UI_EVENT_MAP"), "", EventPrizeList::OfMap(*event)},
+        {Localize("k_MILESTONES"), points, EventPrizeList::OfMilestones(*event)},
+        {Localize("k_RANK_CURRENT_EV"), rank > 0 ? points + " · " + Localize("k_UI_EVENT_RANK", rank) : points,
+         EventPrizeList::OfRanks(*event, rank, total)}};
     if (isShared) std::swap(pages[0], pages[1]);  // what all reach together comes first
     Open(event->league->name, std::move(pages));
 }

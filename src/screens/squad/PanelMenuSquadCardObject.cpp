@@ -38,7 +38,8 @@ void PanelMenuSquadCardObject::EnableSquadInactive(bool inactive) {
 }
 
 void PanelMenuSquadCardObject::HideHealth() {
-    for (SceneObject* part : {&spriteHealth->Object(), &barHealth->Object(), &barHeal->Object(), &labelHealth->Object()})
+    for (SceneObject* part :
+         {&spriteHealth->Object(), &barHealth->Object(), &barHeal->Object(), &labelHealth->Object()})
         part->SetActive(false);
 }
 

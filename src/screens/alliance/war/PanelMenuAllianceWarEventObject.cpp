@@ -89,8 +89,8 @@ Routine PanelMenuAllianceWarEventObject::DelayedUpdateEvent() {
     for (;; co_await Seconds(0.5f)) {
         const AllianceWarManager& war = GameManager::Instance->AllianceWarManager();
         std::string time = QVAsyncTimer::FormattedTime(war.TimeRemaining());
-        labelTimer->SetText(war.TimeRemaining() > 0 ? Localize("k_WAR_TIME_" + std::string(NameOf(war.WarStatus())), time)
-                                                    : "");
+        labelTimer->SetText(
+            war.TimeRemaining() > 0 ? Localize("k_WAR_TIME_" + std::string(NameOf(war.WarStatus())), time) : "");
     }
 }
 

@@ -62,8 +62,7 @@ void PanelMenuAllianceWars::AddPages() {
     AddPage(int(DEFENSE_TEAM), {.open = [this] { panelSelectDefense->LoadDefense(); },
                                 .close = [this] { SetActive(panelSelectDefense, false); },
                                 .back = [this] { Go(HOME); }});
-    AddPage(int(SELECT_NODE),
-            {.open = [this] { ShowNodes(); }, .close = [this] { HideNodes(); }, .back = toTeam});
+    AddPage(int(SELECT_NODE), {.open = [this] { ShowNodes(); }, .close = [this] { HideNodes(); }, .back = toTeam});
 }
 
 // Behind the first page the whole screen belongs to the war, and the back key leads there.
@@ -128,8 +127,10 @@ void PanelMenuAllianceWars::LoadHistory() {
 
 void PanelMenuAllianceWars::ShowRewards() {
     const EventData& event = *War().CurrentEventData();
-    EventPrize won{.title = Localize("k_WAR_VICTORY"), .note = Localize("k_WAR_PRIZE_WON_INFO"), .items = War().Rewards(true)};
-    EventPrize lost{.title = Localize("k_WAR_DEFEAT"), .note = Localize("k_WAR_PRIZE_LOST"), .items = War().Rewards(false)};
+    EventPrize won{
+        .title = Localize("k_WAR_VICTORY"), .note = Localize("k_WAR_PRIZE_WON_INFO"), .items = War().Rewards(true)};
+    EventPrize lost{
+        .title = Localize("k_WAR_DEFEAT"), .note = Localize("k_WAR_PRIZE_LOST"), .items = War().Rewards(false)};
     std::string points = Localize("k_UI_EVENT_POINTS", FormatText("{0:n0}", std::max(0.0, event.Score())));
     PanelPopupEventRewards::Open(event.league->name,
                                  {{Localize("k_WAR_PRIZES"), Localize("k_WAR_PRIZES_INFO"), {won, lost}},
@@ -180,14 +181,14 @@ void PanelMenuAllianceWars::Withdraw() {
 void PanelMenuAllianceWars::EditDefense(int slot) {
     if (IsBusy()) return;
     Team& team = PlayerData::Instance->m_teamSystem->m_allianceDefenseTeam;
-    UIManager::Instance->ShowSquadSelectTeam({.mode = eGameMode::ALLIANCE_DEFENSE,
-                                              .slot = slot,
-                                              .places = team.GetUnlockedSlotCount(),
-                                              .done = {this, [this] {
-                                                           PlayerSaveData::Instance->Save(true, false, false);
-                                                           if (!War().CanPerformDefence()) return;
-                                                           War().UpdateActiveMemberData({this, [](bool done) {
-                                                               TellOutcome(done, "k_WAR_DEFENDERS_SENT");
-                                                           }});
-                                                       }}});
+    UIManager::Instance->ShowSquadSelectTeam(
+        {.mode = eGameMode::ALLIANCE_DEFENSE,
+         .slot = slot,
+         .places = team.GetUnlockedSlotCount(),
+         .done = {
+             this, [this] {
+                 PlayerSaveData::Instance->Save(true, false, false);
+                 if (!War().CanPerformDefence()) return;
+                 War().UpdateActiveMemberData({this, [](bool done) { TellOutcome(done, "k_WAR_DEFENDERS_SENT"); }});
+             }}});
 }

@@ -91,7 +91,10 @@ void PanelMenuAllianceWars::AskForNode(int node, Callback<bool> answer) {
 void PanelMenuAllianceWars::OnNodeSelect(int node, int fight) {
     if (IsBusy()) return;
     auto enter = [] { GameManager::Instance->AttemptChangeState(eGameState::GAME); };
-    if (MapFight().Begin(fight, enter)) FoughtNode() = node;
+    if (!MapFight().Begin(fight, enter)) return;
+    FoughtNode() = node;
+    // Whoever only attacks takes part, too, even if he loses.
+    if (!War().GetActiveMemberInfo(QV_AsyncMultiplayer::userName)) War().UpdateActiveMemberData({this, [](bool) {}});
 }
 
 // From a fight: the place that has fallen, and what that opens.

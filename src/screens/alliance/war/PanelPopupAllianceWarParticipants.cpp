@@ -51,8 +51,8 @@ void PanelPopupAllianceWarParticipants::ShowPopup() {
     const AllianceWarManager& war = GameManager::Instance->AllianceWarManager();
     auto members = war.MemberScores();
     for (auto& member : members) {
-        auto* row = AddTile(participantObjects, "03_UI_Assets/Prefabs/Popup/PanelPopupAllianceWarParticipantObject",
-                            *gridInfo);
+        auto* row =
+            AddTile(participantObjects, "03_UI_Assets/Prefabs/Popup/PanelPopupAllianceWarParticipantObject", *gridInfo);
         if (!row) return;
         row->EnableParticipant(member.userName, member.points, member.places, war.GetActiveMemberInfo(member.userName));
     }
