@@ -33,4 +33,5 @@ void PanelPopupAllianceDonatedMembers::Open(const std::vector<QV_ClanActivityIte
                 "03_UI_Assets/Prefabs/Popup/PanelPopupAllianceDonatedMembersObject", &popup->gridDonation->Object()))
             row->EnableMember(name, -quantity);
     popup->gridDonation->Reposition();
+    popup->scrollDonation->ResetPosition();
 }

@@ -18,5 +18,6 @@ public:
     static void Open(const std::vector<QV_ClanActivityItemRequested::Sender>& itemSenders, const List<QV_User>& users);
 
 protected:
+    WIDGET(UIScrollView, scrollDonation);
     WIDGET(UIGrid, gridDonation);
 };
