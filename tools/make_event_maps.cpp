@@ -275,18 +275,18 @@ OpponentData Shared(Robot robot, const Ladder& ladder, float step, float times) 
     return opponent;
 }
 
-// Three ways from the gate to the tower, so that members of a group needn't wait for each other.
+// Two ways from the gate to the tower, so that members of a group needn't wait for each other.
 void WriteSiege() {
     const std::vector<Robot> robots{"Cudgel",  "Falkonet", "Tavro",   "Krillo", "Nokturn",  "Zada",  "Kolos90",
                                     "Selenko", "Orbita2",  "Bulwark", "K41",    "Proclaim", "Ruzude"};
-    std::string links = Links({{1, 2, 3}, {4}, {4, 5}, {5}, {6}, {6}, {}},
-                              {{0, 0}, {200, -150}, {200, 0}, {200, 150}, {400, -80}, {400, 80}, {600, 0}}, 4);
+    std::string links = Links({{1, 2}, {3}, {4}, {5}, {5}, {6}, {}},
+                              {{0, 0}, {170, -90}, {170, 90}, {340, -90}, {340, 90}, {510, 0}, {680, 0}}, 4);
     const int prestige[]{300, 600, 1000, 1500};  // of an alliance that the map is made for
     std::vector<Difficulty> difficulties;
     for (int i = 0; i < 4; ++i) {
         if (isShown) fmt::print("AllianceEvent_Siege {}\n", i);
         Difficulty& difficulty = difficulties.emplace_back();
-        const float steps[]{0, 0.3f, 0.3f, 0.3f, 0.6f, 0.6f, 1};
+        const float steps[]{0, 0.2f, 0.2f, 0.4f, 0.4f, 0.7f, 1};
         for (int n = 0; n < 7; ++n)
             difficulty.nodes.push_back(
                 Fight(Shared(robots[std::size_t(n + i * 2) % robots.size()], ClassDay[i], steps[n], n == 6 ? 4 : 2),

@@ -11,7 +11,9 @@ void BattleGroupsCosting::Initialize() {
 // A group beyond the table costs as much as the last one in it.
 std::vector<Currency> BattleGroupsCosting::GetGroupCost(int group, int map) const {
     if (costingData.empty()) return {};
-    return costingData[std::min(std::size_t(group), costingData.size() - 1)].GetCost(map);
+    std::vector<Currency> cost = costingData[std::min(std::size_t(group), costingData.size() - 1)].GetCost(map);
+    std::erase_if(cost, [](const Currency& price) { return price.Amount <= 0; });
+    return cost;
 }
 
 std::vector<Currency> BattleGroupsCosting::GetCosting(const std::vector<int>& maps) const {

@@ -150,12 +150,12 @@ void SetPlay::Open(std::int64_t when) {
     std::size_t groups = next.m_BattleGroupList.size();
     if (!sets_.sets.empty())
         Report(sets_.sets.back().m_EndTimeStamp, "CLAN_EVENT_END",
-               fmt::format("Set {} is over: {:.0f}% of its maps are ours", sets_.sets.back().id + 1,
-                           sets_.sets.back().Explored()));
+               fmt::format("{}: set {} is over. {:.0f}% of its maps are ours", turn_.plan["name"].Text(),
+                           sets_.sets.back().id + 1, sets_.sets.back().Explored()));
     sets_.Open(league_, std::move(next), clan_.record["scores"]["x13"].Double(), data_, written_);
-    Report(
-        when, "CLAN_EVENT_START",
-        fmt::format("Set {} has begun: {} hours, {} battle groups", sets_.sets.back().id + 1, seconds_ / 3600, groups));
+    Report(when, "CLAN_EVENT_START",
+           fmt::format("{}: set {} has begun. {} hours, {} battle groups", turn_.plan["name"].Text(),
+                       sets_.sets.back().id + 1, seconds_ / 3600, groups));
     played_ = when;
 }
 
@@ -171,7 +171,7 @@ bool SetPlay::Pay(int group, int map) {
         engine::FromJson<BattleGroupsCosting>(Shipped("Alliance/AllianceBattleGroupsCostingData")).Or({});
     HttpFields amounts;
     for (const Currency& price : prices.GetGroupCost(group, map))
-        if (price.Amount > 0) amounts.emplace_back(ServerWallet::KeyOf(price.Type), NumberText(price.Amount));
+        amounts.emplace_back(ServerWallet::KeyOf(price.Type), NumberText(price.Amount));
     try {
         if (!amounts.empty()) BookTreasury(state_, clan_, clan_.Owner(), amounts, -1);
         return true;

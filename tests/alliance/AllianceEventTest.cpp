@@ -165,7 +165,7 @@ TEST_F(AllianceSets, WhatOneMemberTakesFromAnOpponentIsMissingForAll) {
 
     Arrive("ana");
     EXPECT_FALSE(Map().GetNodePlayable(0));
-    EXPECT_EQ(Take(2), eNodeRefusal::None) << "three ways go on";
+    EXPECT_EQ(Take(2), eNodeRefusal::None) << "two ways go on";
     Map().ReleaseLock();
     Settle();
     Arrive("ben");

@@ -139,10 +139,11 @@ void AllianceEventProgressionData::TellOfSets() const {
     const EventSetData& now = sets_.sets.back();
     if (sets_.sets.size() > 1) {
         const EventSetData& last = *(sets_.sets.end() - 2);
-        post(ActivityType::CLAN_EVENT_END, Localize("k_AE_SET_OVER", last.id + 1, int(last.Explored())));
+        post(ActivityType::CLAN_EVENT_END,
+             Localize("k_AE_SET_OVER", last.id + 1, int(last.Explored()), _eventData.league->name));
     }
-    post(ActivityType::CLAN_EVENT_START,
-         Localize("k_ALLIANCE_EVENT_SET_STARTED", now.id + 1, SetSeconds() / 3600, now.m_BattleGroupList.size()));
+    post(ActivityType::CLAN_EVENT_START, Localize("k_ALLIANCE_EVENT_SET_STARTED", now.id + 1, SetSeconds() / 3600,
+                                                  now.m_BattleGroupList.size(), _eventData.league->name));
 }
 
 // ---- Groups ----
