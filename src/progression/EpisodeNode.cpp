@@ -17,10 +17,6 @@ void Settle(Reward& reward) {
     reward.ApplyVarianceToCurrencyRewards();
 }
 
-int CountOf(const EpisodeNode::Robots& team, bool male) {
-    return int(std::ranges::count_if(team, [male](const auto& robot) { return robot && robot->m_IsMale == male; }));
-}
-
 }  // namespace
 
 bool EpisodeNode::GetNodeFight(eNodeType type) {

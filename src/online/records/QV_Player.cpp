@@ -113,7 +113,6 @@ void QV_Player::UpdateAttributes(const TextMap& attributes, const std::string& t
     for (auto& [key, value] : attributes) user->SetAttribute(key, value);
     user->UpdateProfile(tag);
 }
-static std::string CustomName(const std::string& key) { return key.starts_with("_custom_") ? key : "_custom_" + key; }
 void QV_Player::DeleteAttributes(const std::vector<std::string>& names, const std::string& tag) {
     QV_AsyncMultiplayer::IncrementAPICount();
     GetOBUser()->DeleteAttrs(names, tag);
