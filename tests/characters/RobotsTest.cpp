@@ -33,8 +33,9 @@ TEST(Robots, TheRosterHoldsWhatTheGameAsksFor) {
         for (const std::string& picture : {robot->GetCharacterTexture(), robot->GetCharacterLogoTexture()})
             EXPECT_TRUE(
                 Files::Exists(Files::ContentFolder() + "/03_UI_Assets/TexturesUI/Characters/" + picture + ".png"))
-                << picture;
-        EXPECT_TRUE(Resources::Has<AudioManagerGroup>("14_AudioAssets/Characters/" + robot->m_soundAssetName));
+                << picture << " is drawn by build/make_portraits";
+        EXPECT_TRUE(Resources::Has<AudioManagerGroup>("14_AudioAssets/Characters/" + robot->m_soundAssetName))
+            << robot->m_soundAssetName << " comes from build/makesounds";
         EXPECT_TRUE(Resources::Has<Resources::TextAsset>("robots/" + robot->m_prefabName));
         for (const SynergyConfig& synergy : robot->m_SynergyList) EXPECT_TRUE(synergy.m_SynergyData);
         if (robot->m_eNames != Placeholder) byClass[robot->m_characterColors].insert(robot->m_eNames);
