@@ -233,9 +233,10 @@ void OnAllianceEventRewards(const std::string& moneyEvent, const Paid& paid, con
 }
 
 // Only while a season runs.
-void OnAllianceEventCaptureRewards(const char* moneyEvent, const char* event, const Rewards& items, bool always) {
+void OnAllianceEventCaptureRewards(const char* moneyEvent, const char* event, const Rewards& items, bool always,
+                                   const MapPlace& map = MapPlace::Now()) {
     if (const EventData* season = AllianceSeasonNow(); season && Coop())
-        OnAllianceEventRewards(moneyEvent, {event, NamesNow(), MapPlace::Now(), items}, *season, always);
+        OnAllianceEventRewards(moneyEvent, {event, NamesNow(), map, items}, *season, always);
 }
 
 // ---- multipliers of points ----
@@ -373,8 +374,10 @@ const Topic allianceEvents([] {
 
 // ---- fights ----
 
+static MapPlace fought;  // his way goes on before the end is told
+
 void TellAllianceFightStart() {
-    MapPlace map = MapPlace::Now();
+    MapPlace map = fought = MapPlace::Now();
     const EventData* event = Coop();
     bool isBegin = event && event->m_PvEMode && event->m_PvEMode->m_currentNodeIndex == 0 && event->m_episodeData &&
                    event->m_episodeData->m_IsBranchNode;
@@ -389,7 +392,7 @@ void TellAllianceFightStart() {
 }
 
 void TellAllianceFightEnd(const FightResult& result) {
-    MapPlace map = MapPlace::Now();
+    const MapPlace& map = fought;
     AllianceProgressDisplay won;
     const auto* last = result.won ? PlayerProgressionData::Instance->m_AllianceSeasonData->LastFight() : nullptr;
     if (last) won = *last;
@@ -409,8 +412,8 @@ void TellAllianceFightEnd(const FightResult& result) {
     if (!result.won) return;
     Rewards items = Before().certain;
     items.emplace_back(I::GACHA_SHARDS, Number(GachaType::ALLIANCE_SHARDS), -1, Before().shards);
-    OnAllianceEventCaptureRewards("Alliance_Event_Fight_Rewards_Currency", "Alliance_Event_Fight_Rewards", items,
-                                  false);
+    OnAllianceEventCaptureRewards("Alliance_Event_Fight_Rewards_Currency", "Alliance_Event_Fight_Rewards", items, false,
+                                  map);
 }
 
 }  // namespace QVA
