@@ -64,9 +64,10 @@ Items AllianceBoostManager::Boosts() {
 
 Items AllianceBoostManager::Waiting() {
     if (!QV_SignedIn::Clan()) return {};
-    Items waiting;
+    Items waiting, active = Active();
     for (auto& reward : QV_SignedIn::Clan()->rewards->GetRewards(RewardType()))
-        waiting.push_back(engine::FromJson<AllianceBoostItem>(reward->customData).Or({}));
+        if (!Holds(active, reward->id))  // it may have been started just now
+            waiting.push_back(engine::FromJson<AllianceBoostItem>(reward->customData).Or({}));
     return Lasting(std::move(waiting));
 }
 
