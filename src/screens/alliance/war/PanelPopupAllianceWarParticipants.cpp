@@ -14,19 +14,27 @@
 LAYOUT_CLASS(PanelPopupAllianceWarParticipantObject);
 LAYOUT_CLASS(PanelPopupAllianceWarParticipants);
 
+// On guard; of a member who only attacks, those he sends.
+static std::vector<CharacterDataSummary> RobotsOf(const ActiveMemberInfo* member) {
+    if (!member) return {};
+    auto& guards = member->m_ListOfDefendingCharacters;
+    return guards.empty() ? member->m_ListOfAttackingCharaters
+                          : std::vector<CharacterDataSummary>(guards.begin(), guards.end());
+}
+
 void PanelPopupAllianceWarParticipantObject::EnableParticipant(const std::string& userName, int points, int places,
-                                                               const ActiveMemberInfo* robots) {
+                                                               const ActiveMemberInfo* member) {
     _userName = userName;
     bool isPlayer = userName == QV_AsyncMultiplayer::userName;
     spriteItemsBkg->SetSprite(isPlayer ? "ButtonBlue" : "ButtonMetalBlack");
     labelPlayerName->SetText(WarMemberName(userName));
     labelPlayerStats->SetText(places > 0 ? Localize("k_WAR_PLACES_TAKEN", places) : Localize("k_WAR_PLACES_NONE"));
     labelPoints->SetNumber(points);
-    std::size_t count = robots ? robots->m_ListOfDefendingCharacters.size() : 0;
+    std::vector<CharacterDataSummary> robots = RobotsOf(member);
     for (std::size_t i = 0; i < texturesCharacter.size(); ++i) {
-        SetActive(spritesCharacterFrame[i], i < count);
-        if (i >= count) continue;
-        const DefendingCharacterData& data = robots->m_ListOfDefendingCharacters[i];
+        SetActive(spritesCharacterFrame[i], i < robots.size());
+        if (i >= robots.size()) continue;
+        const CharacterDataSummary& data = robots[i];
         auto robot = CharMasterCollection::Instance().GetCharacter(data.m_eName, data.m_eRarityType);
         if (!robot) continue;
         spritesCharacterFrame[i]->SetSprite(SquadLook::GetCharacterFrame(data.m_eRarityType, false));

@@ -8,7 +8,7 @@ struct ActiveMemberInfo;
 // A member at war: what he has brought, and his robots.
 class PanelPopupAllianceWarParticipantObject : public engine::UIView {
 public:
-    void EnableParticipant(const std::string& userName, int points, int places, const ActiveMemberInfo* robots);
+    void EnableParticipant(const std::string& userName, int points, int places, const ActiveMemberInfo* member);
     HANDLER(OnButton_Profile);
 
 protected:
