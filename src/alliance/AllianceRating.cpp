@@ -10,7 +10,7 @@
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "save/ProfileSelectData.h"
 
 static constexpr const char* UpdateAllianceRating = "##UAR##";  // the lock's key, and the tag of all that belongs to it
@@ -31,7 +31,7 @@ AllianceRating::Numbers AllianceRating::Of(const QV_Clan& clan) {
 
 // Those that the service has otherwise, or nothing.
 static TextMap Outdated() {
-    Ptr<QV_Clan> clan = QV_AsyncMultiplayer::Instance->Clan();
+    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     TextMap scores;
     if (!clan) return scores;
     auto [rating, prestige] = AllianceRating::Of(*clan);
@@ -47,7 +47,7 @@ AllianceRating::AllianceRating() {
     };
     QV_AsyncClanMembers::OnClanListMembersSuccessEvent.Add(this, [](Ptr<QV_Clan> clan, const List<QV_User>&, Text) {
         constexpr int Seconds = 40;
-        if (clan == QV_AsyncMultiplayer::Instance->Clan() && !Outdated().empty())
+        if (clan == QV_SignedIn::Clan() && !Outdated().empty())
             QV_AsyncClanData::Instance->AcquireLock(UpdateAllianceRating, Seconds, UpdateAllianceRating);
     });
     QV_AsyncClanData::OnAcquireClanLockSuccessEvent.Add(this, [release](Ptr<QV_ClanLock>, Text key, Text tag) {

@@ -9,7 +9,7 @@
 #include "online/clan/QV_ClanActivity.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_User.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 
 std::string AllianceTexts::Role(ClanRole role, bool plural) {
     static constexpr const char* keys[] = {"", "LEADER", "CO_LEADER", "MEMBER", "ROOKIE"};
@@ -40,12 +40,12 @@ std::string CustomText(const QV_ClanActivity& activity) {
 // The feed knows some only by what they sign in as.
 std::string MemberName(const Ptr<QV_User>& user) {
     if (!user) return "";
-    Ptr<QV_Clan> clan = QV_AsyncMultiplayer::Instance->Clan();
+    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     Ptr<QV_User> member = clan ? clan->GetMember(user->userName) : nullptr;
     return AsyncGameManager::GetUserName(member ? *member : *user);
 }
 std::string NameOrYou(const Ptr<QV_User>& user) {
-    bool isPlayer = user && user->IsMatched(QV_AsyncMultiplayer::userName);
+    bool isPlayer = user && user->IsMatched(QV_SignedIn::userName);
     return isPlayer ? Localize("k_ALLIANCE_AL_CHAT_YOU") : MemberName(user);
 }
 
@@ -83,7 +83,7 @@ std::string AllianceTexts::Activity(const QV_ClanActivity& activity) {
         case ActivityType::CLAN_EVENT_END:
             return activity.message;
         case ActivityType::CLAN_INFO_UPDATED:
-            return Localize("k_DD_ALLIANCE_INFO_UPDATED", QV_AsyncMultiplayer::Instance->Clan()->name);
+            return Localize("k_DD_ALLIANCE_INFO_UPDATED", QV_SignedIn::Clan()->name);
         case ActivityType::CLAN_CUSTOM_MSG:
             return CustomText(activity);
         default:

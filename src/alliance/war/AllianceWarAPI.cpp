@@ -3,8 +3,8 @@
 #include "app/GameManager.h"
 #include "engine/base/Json.h"
 #include "online/clan/QV_Clan.h"
-#include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_ServerLayer.h"
+#include "online/service/QV_SignedIn.h"
 
 static void Ask(QV_API api, const char* path, const QV_Clan& clan, const std::string& leagueId, Json body) {
     if (!GameManager::IsNetworkConnected())
@@ -12,7 +12,7 @@ static void Ask(QV_API api, const char* path, const QV_Clan& clan, const std::st
                                                  leagueId);
     body.Set("gameId", QV_ServerLayer::QV_GameID);
     body.Set("leagueId", leagueId);
-    body.Set("userName", QV_AsyncMultiplayer::userName);
+    body.Set("userName", QV_SignedIn::userName);
     body.Set("clanId", clan.id);
     QV_API_REQUEST(GameManager::Instance.Get(), QV_ServerLayer::LeagueBaseUrl + path, body.Print(), api, leagueId)
         .Execute();

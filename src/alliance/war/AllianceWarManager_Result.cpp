@@ -6,7 +6,7 @@
 #include "config/Localization.h"
 #include "economy/InboxMessage.h"
 #include "online/clan/QV_AsyncClanData.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/events/EventData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
@@ -116,7 +116,7 @@ void AllianceWarManager::GiveRewards() {
     if (!player || data_.History.empty() || data_.History[0].LeagueID <= player->m_lastAllianceLeagueId) return;
     std::string paid = std::exchange(player->m_lastAllianceLeagueId, data_.History[0].LeagueID);
     for (const PastWar& war : data_.History) {
-        const int* points = war.Members.Find(QV_AsyncMultiplayer::userName);
+        const int* points = war.Members.Find(QV_SignedIn::userName);
         if (!points || war.LeagueID <= paid) continue;
         const AllianceTierInfo& tier = AllianceWarScoreInfo::Instance().TierOf(war.WarRating);
         InboxMessage::Push(Localize(war.IsWon() ? "k_WAR_WON" : "k_WAR_LOST", war.RivalName),

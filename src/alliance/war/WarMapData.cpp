@@ -10,7 +10,7 @@
 #include "config/Localization.h"
 #include "engine/base/Json.h"
 #include "online/records/QV_League.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
 #include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"
@@ -145,7 +145,7 @@ bool WarMapData::FinishNode(bool) {
     if (place.IsTaken()) return !IsAllTaken();
     HandleNodeReward();
     ++place.Attempts;
-    place.CapturedBy = QV_AsyncMultiplayer::userName;
+    place.CapturedBy = QV_SignedIn::userName;
     isFought_ = true;
     if (!IsAllTaken()) return true;
     const Reward& reward = episodeData->GetDifficulty(0).m_difficultyReward;
@@ -158,7 +158,7 @@ void WarMapData::SaveProgress() {
     if (!std::exchange(isFought_, false)) return;
     WarPlace& place = Places.at(std::size_t(m_currentNodeIndex));
     place.Health = GetOpponentHealth(m_currentNodeIndex, 0, 0);
-    bool isWon = place.CapturedBy == QV_AsyncMultiplayer::userName;
+    bool isWon = place.CapturedBy == QV_SignedIn::userName;
     OpenPlaces();
     GameManager::Instance->AllianceWarManager().SaveFight(isWon);
 }

@@ -4,12 +4,12 @@
 #include <cstdlib>
 
 #include "engine/base/Text.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 
 // ---- a text ----
 
 bool QV_ChatMessage::IsMine() const {
-    return !fromName.empty() && QV_AsyncMultiplayer::IsMatched(fromName, QV_AsyncMultiplayer::userName);
+    return !fromName.empty() && QV_SignedIn::IsMatched(fromName, QV_SignedIn::userName);
 }
 
 // No text that the chat keeps holds the signs that part the fields.
@@ -53,8 +53,7 @@ int QV_ChatChannel::NewMessagesCount() const {
 }
 
 static auto FindUser(auto& users, const std::string& userName) {
-    return std::ranges::find_if(
-        users, [&](const std::string& user) { return QV_AsyncMultiplayer::IsMatched(user, userName); });
+    return std::ranges::find_if(users, [&](const std::string& user) { return QV_SignedIn::IsMatched(user, userName); });
 }
 bool QV_ChatChannel::HasUser(const std::string& userName) const {
     return FindUser(usersOnline, userName) != usersOnline.end();

@@ -7,7 +7,7 @@
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivityItemRequested.h"
 #include "online/records/QV_User.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 
 ActivityReader::ActivityReader(const OBActivityRecord& record, const QV_Clan& clan)
     : record_(record),

@@ -14,8 +14,8 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncChat.h"
-#include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_Route.h"
+#include "online/service/QV_SignedIn.h"
 
 // ---- Asking ----
 
@@ -179,7 +179,7 @@ void QV_AsyncClanMembers::Created() {
         OnSuccess(tag);
         Ptr<QV_User> member = IsOwn(*clan) ? Own()->GetMember(user->id) : nullptr;
         if (!member) return;
-        Own()->activities->RemoveGiftingActivities(member->userName, QV_AsyncMultiplayer::TimeInSeconds());
+        Own()->activities->RemoveGiftingActivities(member->userName, QV_SignedIn::TimeInSeconds());
         Own()->RemoveMember(member->userName);
         OnRemoveClanMemberSuccessEvent(member, tag);
         RosterChanged(member->userName);
@@ -198,7 +198,7 @@ void QV_AsyncClanMembers::Created() {
                 auto entry = kept.AddRequest(request, isNew);
                 if (isNew) added.push_back(entry);
             }
-            kept.lastTimeStamp = std::uint64_t(QV_AsyncMultiplayer::TimeInSeconds()), kept.bIsBusy = false;
+            kept.lastTimeStamp = std::uint64_t(QV_SignedIn::TimeInSeconds()), kept.bIsBusy = false;
             OnClanListJoinRequestsSuccessEvent(Own()->requests, added, tag);
         });
     Clan::OnClanMembershipReqListingFailed.Add(this, [](const OBException&, Tag) {

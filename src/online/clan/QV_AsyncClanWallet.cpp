@@ -10,8 +10,8 @@
 #include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncLeagues.h"
-#include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_Route.h"
+#include "online/service/QV_SignedIn.h"
 
 void QV_AsyncClanWallet::FetchClanWallet(Tag tag) {
     if (MayAsk() && Own() && InitialCheck(tag)) Own()->Get_OBClan()->RefreshWallet(tag);
@@ -28,8 +28,7 @@ void QV_AsyncClanWallet::UpdateClanProfileScores(const TextMap& scores, Text lea
         sent[name] = value.starts_with("--")   ? engine::Replace(value, "--", "-")
                      : value.starts_with("++") ? engine::Replace(value, "++", "+")
                                                : value;
-    Own()->Get_OBClan()->UpdateScores(PlayerUser(), sent, QV_AsyncMultiplayer::IsNumeric(leagueId) ? leagueId : "",
-                                      tag);
+    Own()->Get_OBClan()->UpdateScores(PlayerUser(), sent, QV_SignedIn::IsNumeric(leagueId) ? leagueId : "", tag);
 }
 // The answer to a change holds all numbers; this one changes none.
 void QV_AsyncClanWallet::GetClanProfileScores(Tag tag) {

@@ -5,12 +5,12 @@
 #include "online/records/QV_GlobalInventory.h"
 #include "online/records/QV_Item.h"
 #include "online/records/QV_User.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 
 Ptr<QV_Item> QV_ClanActivityItemRequested::Item() const {
     return QV_GlobalInventory::CreateItem(QV_GlobalInventory::GetItemName(itemId), quantity);
 }
-bool QV_ClanActivityItemRequested::IsMine() const { return user && user->IsMatched(QV_AsyncMultiplayer::userName); }
+bool QV_ClanActivityItemRequested::IsMine() const { return user && user->IsMatched(QV_SignedIn::userName); }
 
 bool QV_ClanActivityItemRequested::AddSender(Ptr<QV_User> donor, std::int64_t given, std::int64_t timestamp,
                                              const std::string& giftId) {
@@ -27,6 +27,6 @@ bool QV_ClanActivityItemRequested::AddSender(Ptr<QV_User> donor, std::int64_t gi
 }
 
 void QV_ClanActivityItemRequested::Update() {
-    std::int64_t left = expiryTimeStamp - QV_AsyncMultiplayer::TimeInSeconds();
+    std::int64_t left = expiryTimeStamp - QV_SignedIn::TimeInSeconds();
     timeRemaining = AllItemsReceived() || left + TimeOffset < 0 ? 0 : left + TimeOffset;
 }

@@ -4,7 +4,7 @@
 
 #include "online/backend/OBClan.h"
 #include "online/records/QV_User.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 
 // Two of start, end and length make the third.
 QV_ClanLock::QV_ClanLock(Ptr<QV_User> holder, const std::string& key, const OBClanLock& told, const std::string& tag)
@@ -16,9 +16,7 @@ QV_ClanLock::QV_ClanLock(Ptr<QV_User> holder, const std::string& key, const OBCl
       expiryTimeStamp(told.end_time >= 1 ? told.end_time : told.start_time + told.timeout) {}
 
 std::string QV_ClanLock::userName() const { return user ? user->userName : ""; }
-bool QV_ClanLock::IsExpired() const {
-    return expiryTimeStamp >= 1 && QV_AsyncMultiplayer::TimeInSeconds() > expiryTimeStamp;
-}
+bool QV_ClanLock::IsExpired() const { return expiryTimeStamp >= 1 && QV_SignedIn::TimeInSeconds() > expiryTimeStamp; }
 
 Ptr<QV_ClanLock> QV_ClanLocks::AddLock(Ptr<QV_User> holder, const std::string& key, const OBClanLock& told,
                                        const std::string& tag) {
@@ -39,5 +37,5 @@ bool QV_ClanLocks::IsLocked(const std::string& key) const {
     return lock && !lock->IsExpired();
 }
 bool QV_ClanLocks::IsLockedByYou(const std::string& key) const {
-    return IsLocked(key) && QV_AsyncMultiplayer::IsMatched(GetLock(key)->userName(), QV_AsyncMultiplayer::userName);
+    return IsLocked(key) && QV_SignedIn::IsMatched(GetLock(key)->userName(), QV_SignedIn::userName);
 }

@@ -7,7 +7,7 @@
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanJoinRequests.h"
 #include "online/service/QV_AsyncChat.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "screens/alliance/AllianceActions.h"
@@ -25,13 +25,13 @@ int AllianceBadges::War() {
     const AllianceWarManager& war = GameManager::Instance->AllianceWarManager();
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::ALLIANCE_WAR);
     bool waits = (war.CanParticipate() && !war.IsEnlisted()) ||
-                 (war.CanPerformDefence() && !war.GetActiveMemberInfo(QV_AsyncMultiplayer::userName)) ||
+                 (war.CanPerformDefence() && !war.GetActiveMemberInfo(QV_SignedIn::userName)) ||
                  (war.CanAttack() && energy->EnergyFactor() >= 1);
     return waits ? -1 : 0;
 }
 
 int AllianceBadges::Requests() {
-    Ptr<QV_Clan> clan = AllianceActions::Leads() ? QV_AsyncMultiplayer::Instance->Clan() : nullptr;
+    Ptr<QV_Clan> clan = AllianceActions::Leads() ? QV_SignedIn::Clan() : nullptr;
     return clan ? int(std::ranges::count_if(clan->requests->requestList,
                                             [](auto& request) { return request->IsOpen(); }))
                 : 0;

@@ -12,7 +12,7 @@
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncChat.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "save/PlayerProfileData.h"
 #include "screens/alliance/AllianceSign.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
@@ -42,7 +42,7 @@ void PanelMenuAllianceMemberObject::EnableMember(Ptr<QV_User> user, int rank, st
     _user = user, cachedRole = user->clanRole;
     Object().SetActive(true);
     objRoleName->SetActive(false), objMemberName->SetActive(true);
-    bool isPlayer = user->IsMatched(QV_AsyncMultiplayer::userName);
+    bool isPlayer = user->IsMatched(QV_SignedIn::userName);
     spriteBkg->SetSprite(isPlayer ? "ButtonBlue" : "ButtonMetalBlack");
     Color dim = Theme::GetColor(isPlayer ? "white" : "dim");
     labelRank->SetNumber(rank), labelRank->SetColor(dim);
@@ -57,7 +57,7 @@ void PanelMenuAllianceMemberObject::EnableMember(Ptr<QV_User> user, int rank, st
 
 void PanelMenuAllianceMemberObject::OnButton_Select() {
     if (!_user) return;
-    if (_user->IsMatched(QV_AsyncMultiplayer::userName)) PanelPopupPlayerProfile::Open();
+    if (_user->IsMatched(QV_SignedIn::userName)) PanelPopupPlayerProfile::Open();
     else PanelPopupPlayerProfile::Open(_user->userName);
 }
 

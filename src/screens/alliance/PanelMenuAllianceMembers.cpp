@@ -11,7 +11,7 @@
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/chat/PanelPopupAllianceUserSearch.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
@@ -49,7 +49,7 @@ void PanelMenuAllianceMembers::PrepareEnablePanel(bool) {
 }
 
 void PanelMenuAllianceMembers::Refresh() {
-    Ptr<QV_Clan> clan = QV_AsyncMultiplayer::Instance->Clan();
+    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     if (!clan) return;
     labelMembersTotal->SetText(FormatText("{0}/{1}", clan->memberCount, clan->memberMax));
     members_.Show(*clan, *gridMembers, *scrollMembers);

@@ -3,7 +3,7 @@
 #include "online/clan/QV_AsyncClan.h"
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncAllianceNotices.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "screens/alliance/AllianceForm.h"
 #include "ui/UISounds.h"
 
@@ -14,7 +14,7 @@ void PanelPopupAllianceEdit::Open() {
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupAllianceEdit>("PanelPopupAllianceEdit", "", {});
     if (!popup) return;
     UISounds::Play("Popup");
-    popup->form->Load(*QV_AsyncMultiplayer::Instance->Clan());
+    popup->form->Load(*QV_SignedIn::Clan());
     QV_AsyncClan::OnClanUpdateSuccessEvent.Add(popup, [popup](auto&&...) { popup->ClosePopup(true); });
 }
 

@@ -12,7 +12,7 @@
 #include "online/clan/QV_ClanActivities.h"
 #include "online/clan/QV_ClanActivityItemRequested.h"
 #include "online/service/QV_AsyncChat.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "screens/alliance/chat/ChatInput.h"
 #include "screens/alliance/treasury/PanelPopupAllianceDonateSelect.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
@@ -50,7 +50,7 @@ void PanelMenuAllianceChat::UnRegisterListeners() {
 
 void PanelMenuAllianceChat::RefreshChat() {
     std::vector<UIChatMessage> lines;
-    if (Ptr<QV_Clan> clan = QV_AsyncMultiplayer::Instance->Clan())
+    if (Ptr<QV_Clan> clan = QV_SignedIn::Clan())
         for (auto& activity : clan->activities->Activities())
             if (std::string text = AllianceTexts::Activity(*activity);
                 !text.empty() && activity->IsValid() && (!activity->request || activity->request->IsValid()))

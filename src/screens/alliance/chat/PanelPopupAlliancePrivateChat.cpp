@@ -4,7 +4,7 @@
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "online/service/QV_AsyncChat.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "screens/alliance/chat/ChatInput.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "ui/UISounds.h"
@@ -40,7 +40,7 @@ void PanelPopupAlliancePrivateChat::RefreshChat() {
     std::vector<UIChatMessage> lines;
     if (Chat())
         for (auto& message : Chat()->GetChannel(QV_ChatChannel::Private)->messages) {
-            if (!QV_AsyncMultiplayer::IsMatched(message->Partner(), _userName)) continue;
+            if (!QV_SignedIn::IsMatched(message->Partner(), _userName)) continue;
             lines.push_back(UIChatMessage::Of(*message));
             message->bIsNew = false;
         }

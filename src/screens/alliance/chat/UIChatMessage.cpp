@@ -7,7 +7,7 @@
 #include "online/chat/QV_ChatChannel.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_User.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 
 // What has no blanks for long is broken all the same: each line has an end.
 static std::string WithBreaks(const std::string& text) {
@@ -23,7 +23,7 @@ static std::string WithBreaks(const std::string& text) {
 }
 
 static std::string RoleOf(const std::string& userName) {
-    Ptr<QV_Clan> clan = QV_AsyncMultiplayer::Instance->Clan();
+    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     Ptr<QV_User> member = clan ? clan->GetMember(userName) : nullptr;
     return member ? AllianceTexts::Role(member->clanRole) : "";
 }

@@ -4,7 +4,7 @@
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_User.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/events/EventData.h"
 #include "screens/alliance/events/PanelMenuAllianceEvents.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
@@ -13,7 +13,7 @@
 // The map, on which other members fight, too: each place is one's at a time.
 
 static std::string MemberName(const std::string& userName) {
-    auto clan = QV_AsyncMultiplayer::Instance->Clan();
+    auto clan = QV_SignedIn::Clan();
     auto member = clan ? clan->GetMember(userName) : nullptr;
     return UILabel::Plain(member ? AsyncGameManager::GetUserName(*member) : userName);
 }

@@ -9,14 +9,14 @@
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_User.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelMenuBattlegroupStatObject);
 LAYOUT_CLASS(PanelPopupBattlegroupUserStats);
 
 void PanelMenuBattlegroupStatObject::EnableTeam(const std::string& userName, const UserStats& stats) {
-    auto clan = QV_AsyncMultiplayer::Instance->Clan();
+    auto clan = QV_SignedIn::Clan();
     auto member = clan ? clan->GetMember(userName) : nullptr;
     labelUserName->SetText(UILabel::Plain(member ? AsyncGameManager::GetUserName(*member) : userName));
     labelContribution->SetText(FormatText("{0:n0}", std::floor(stats.Points)));

@@ -7,7 +7,7 @@
 #include "engine/widgets/Theme.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_League.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
@@ -38,7 +38,7 @@ static std::string NameWithTag(const std::string& tag, const std::string& name) 
 
 void PanelMenuAllianceWarEventObject::EnableWarObject() {
     const AllianceWarManager& war = GameManager::Instance->AllianceWarManager();
-    bool isThere = war.CurrentEventData() && war.WarStatus() != NONE && QV_AsyncMultiplayer::Instance->Clan();
+    bool isThere = war.CurrentEventData() && war.WarStatus() != NONE && QV_SignedIn::Clan();
     Object().SetActive(isThere);
     if (!isThere) return;
     LoadInfo(war);
@@ -50,7 +50,7 @@ void PanelMenuAllianceWarEventObject::LoadInfo(const AllianceWarManager& war) {
     const EventData& event = *war.CurrentEventData();
     labelName->SetText(event.league->name);
     if (war.MapData.episodeData) textureBkg->SetPicture(StoryTitles::Picture(*war.MapData.episodeData));
-    const QV_Clan& own = *QV_AsyncMultiplayer::Instance->Clan();
+    const QV_Clan& own = *QV_SignedIn::Clan();
     const RivalInfo* rival = war.Rival();
     signPlayer->Show(own);
     labelPlayerClanName->SetText(NameWithTag(own.tag, own.name));

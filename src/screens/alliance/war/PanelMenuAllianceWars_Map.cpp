@@ -2,7 +2,7 @@
 #include "app/GameManager.h"
 #include "config/Localization.h"
 #include "engine/scene/Loop.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
@@ -26,7 +26,7 @@ int& PanelMenuAllianceWars::FoughtNode() {
 bool PanelMenuAllianceWars::HasWon() const {
     const std::vector<WarPlace>& places = War().MapData.Places;
     std::size_t node = std::size_t(FoughtNode());
-    return FoughtNode() >= 0 && node < places.size() && places[node].CapturedBy == QV_AsyncMultiplayer::userName;
+    return FoughtNode() >= 0 && node < places.size() && places[node].CapturedBy == QV_SignedIn::userName;
 }
 
 void PanelMenuAllianceWars::ShowNodes() {
@@ -94,7 +94,7 @@ void PanelMenuAllianceWars::OnNodeSelect(int node, int fight) {
     if (!MapFight().Begin(fight, enter)) return;
     FoughtNode() = node;
     // Whoever only attacks takes part, too, even if he loses.
-    if (!War().GetActiveMemberInfo(QV_AsyncMultiplayer::userName)) War().UpdateActiveMemberData({this, [](bool) {}});
+    if (!War().GetActiveMemberInfo(QV_SignedIn::userName)) War().UpdateActiveMemberData({this, [](bool) {}});
 }
 
 // From a fight: the place that has fallen, and what that opens.
