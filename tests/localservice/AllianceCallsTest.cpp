@@ -96,6 +96,8 @@ TEST_F(AllianceCalls, AFounderIsNotAloneForLong) {
     RoleOf(owls, "ana");
     EXPECT_GT(members.size(), 1u);
 
+    auto ben = NewUser("ben");
+    auto moles = NewClan(ben, "Moles", "closed");  // nobody comes unasked
     OBClan::Users invited;
     Events::UserProfile::OnProfileSearchCompleted.Add(
         this, [&](const std::vector<Ptr<OBUser>>& users, const std::string&) {
@@ -108,9 +110,9 @@ TEST_F(AllianceCalls, AFounderIsNotAloneForLong) {
         });
     ASSERT_GT(invited.size(), 5u);
     ASSERT_EQ("",
-              Ask(Clan::OnClanInvitesSent, Clan::OnClanInvitesFailed, [&] { owls->SendInvites(ana, invited, ""); }));
+              Ask(Clan::OnClanInvitesSent, Clan::OnClanInvitesFailed, [&] { moles->SendInvites(ben, invited, ""); }));
     now += 600;
-    RoleOf(owls, "ana");
+    RoleOf(moles, "ben");
     EXPECT_TRUE(std::ranges::any_of(invited, [&](auto& user) {
         return std::ranges::count(members, user->id, [](auto& member) { return member.user->UserName(); }) > 0;
     }));

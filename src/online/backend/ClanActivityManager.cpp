@@ -7,6 +7,7 @@
 namespace {
 
 constexpr const char* NextPoll = "clan activities";
+constexpr std::int64_t Overlap = 10;  // seconds that are asked for twice: the service's clock may be behind this one
 
 struct Poll {
     Ptr<OBClan> clan;
@@ -26,7 +27,7 @@ void Fetch(const std::string& tag) {
 void Cycle() {
     if (!poll.paused) {
         Fetch(poll.tag);
-        if (OBManager::IsNetworkAvailable()) poll.from = ServiceTime();
+        if (OBManager::IsNetworkAvailable()) poll.from = ServiceTime() - Overlap;
     }
     OBManager::instance->CallLater(NextPoll, float(OBManager::instance->clanActivityPollConfig.interval), Cycle);
 }
