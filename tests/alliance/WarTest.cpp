@@ -65,6 +65,10 @@ protected:
     static bool IsCounted() {
         return !War().History().empty() && War().History()[0].LeagueID == War().CurrentEventData()->LeagueID();
     }
+    static long Prizes() {
+        return std::ranges::count_if(Inbox::GetAllRewardList(),
+                                     [](auto& message) { return message->uniqueIdForDev.ends_with("WAR"); });
+    }
     bool BeginNextWar() {
         std::string last = War().CurrentEventData()->LeagueID();
         now = War().CurrentEventData()->league->endTimeStamp + 3600;
@@ -130,22 +134,38 @@ TEST_F(Wars, AMemberDefendsAttacksAndIsPaidOnce) {
     EXPECT_EQ(War().MemberScores()[0].places, 2);
     EXPECT_GE(War().Points(), 280);
 
+    PlayerData::Instance->m_lastAllianceLeagueId = "310001";  // he has played other events with them meanwhile
     ASSERT_TRUE(GoTo(times.war_end_ts + 60, RESULT));
     ASSERT_TRUE(RunUntil(IsCounted, 120));
     const PastWar& past = War().History()[0];
     EXPECT_EQ(past.Points, War().Points());
     EXPECT_GT(War().MapData.CountTaken(), 2) << "the other members have fought, too";
     EXPECT_GT(past.RivalPoints, 0);
-    auto prizes = [] {
-        return std::ranges::count_if(Inbox::GetAllRewardList(),
-                                     [](auto& message) { return message->uniqueIdForDev.ends_with("WAR"); });
-    };
-    EXPECT_EQ(prizes(), 1);
+    EXPECT_EQ(Prizes(), 1);
     ASSERT_TRUE(BeginNextWar());
     Settle();
-    EXPECT_EQ(prizes(), 1);
+    EXPECT_EQ(Prizes(), 1);
     ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts - 600, DEFENSE));
     EXPECT_TRUE(RunUntil([] { return War().GetActiveMemberInfo(S::userName); }, 20)) << "his guards stand again";
+}
+
+TEST_F(Wars, WhoComesBackAfterTwoWarsIsPaidForTheFirst) {
+    ASSERT_TRUE(Enter());
+    ASSERT_TRUE(Join());
+    ASSERT_TRUE(BeginNextWar());
+    AllianceWarProgressionData times = War().WarProgressionData();
+    ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE));
+    SetUp(eGameMode::ALLIANCE_DEFENSE, 1);
+    ASSERT_TRUE(Succeeds([](auto done) { War().UpdateActiveMemberData(done); }));
+    std::string first = War().CurrentEventData()->LeagueID();
+    const QV_League& league = *War().CurrentEventData()->league;
+    now = times.war_end_ts + 60 + league.endTimeStamp - league.startTimeStamp;
+    ASSERT_TRUE(StartAgain());
+    ASSERT_TRUE(RunUntil([] { return War().WarStatus() == RESULT && IsCounted(); }, 120));
+    ASSERT_GE(War().History().size(), 2u);
+    EXPECT_EQ(War().History()[1].LeagueID, first);
+    EXPECT_TRUE(War().History()[1].Members.Find(S::userName));
+    EXPECT_EQ(Prizes(), 1);
 }
 
 TEST_F(Wars, AFounderEnlistsHisAllianceHimself) {

@@ -35,6 +35,7 @@ void AllianceWarManager::Listen() {
         if (api == QV_API::UPDATE_PARTICIPATION) OnEnlisted(told);
     });
     QV_API_REQUEST::OnFailureResponse.Add(this, [this](const QV_API_Exception& error, QV_API api, Text leagueId) {
+        if (api == QV_API::GET_MATCH_MAKE_INFO && leagueId == uncounted_) refused_ = std::exchange(uncounted_, "");
         if (api == QV_API::GET_MATCH_MAKE_INFO && error.err_code == AllianceWarAPI::NoOpponent) OnNoRival(leagueId);
         if (api == QV_API::UPDATE_PARTICIPATION) std::exchange(enlistDone_, {})(false);
     });
@@ -72,7 +73,7 @@ void AllianceWarManager::Clear() {
     m_ActiveMemberInfoList.clear();
     data_ = {};
     MapData.Clear(), DefenseMap.Clear();
-    uncounted_.clear();
+    uncounted_.clear(), refused_.clear();
     nextShared_ = nextRival_ = 0;
 }
 
@@ -143,9 +144,12 @@ void AllianceWarManager::AskWhatIsDue(const QV_Clan& clan, std::int64_t now) {
     if (nextRival_ > now) return;
     bool isWanted = isEnlisted_ && status_ > ENLISTING && status_ < END && !hasNoRival_;
     bool changes = !rival_ || status_ == BATTLE || (status_ == RESULT && !IsCounted(_eventData->LeagueID()));
+    if (!uncounted_.empty()) {  // before this one is counted, which ends what older ones have left
+        nextRival_ = now + 5;
+        return AllianceWarAPI::GetMatchMakeInfo(clan, uncounted_);
+    }
     nextRival_ = now + (status_ == MATCHMAKING ? Random::Game.Range(60, 180) : RivalsData);
     if (isWanted && changes) AllianceWarAPI::GetMatchMakeInfo(clan, _eventData->LeagueID());
-    else if (!uncounted_.empty()) AllianceWarAPI::GetMatchMakeInfo(clan, uncounted_);
 }
 
 static RivalInfo ReadRival(const Json& told) {
@@ -176,6 +180,5 @@ void AllianceWarManager::OnRivalTold(const Json& told, Text leagueId) {
 }
 
 void AllianceWarManager::OnNoRival(Text leagueId) {
-    if (leagueId == uncounted_) uncounted_.clear();
     if (_eventData && leagueId == _eventData->LeagueID() && status_ > MATCHMAKING) hasNoRival_ = true;
 }

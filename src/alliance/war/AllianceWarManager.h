@@ -124,6 +124,7 @@ private:
     bool hasSentGuards_ = false;
     std::string clanId_;      // whose war it is
     std::string uncounted_;   // an older war that nobody was there to end
+    std::string refused_;     // the newest of them that the service knows nothing of
     double lookedAt_ = 0;     // running time
     bool isUnsaved_ = false;  // the others don't know yet what was taken
     std::int64_t nextShared_ = 0, nextRival_ = 0, nextSave_ = 0;

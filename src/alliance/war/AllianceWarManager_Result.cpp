@@ -72,12 +72,16 @@ bool AllianceWarManager::IsCounted(Text leagueId) const {
     return std::ranges::count(data_.History, leagueId, &PastWar::LeagueID) > 0;
 }
 
-// Perhaps nobody was there when the last one ended.
+// Perhaps nobody was there when the last ones ended. The oldest comes first.
 void AllianceWarManager::FindUncounted(const QV_Clan& clan) {
     uncounted_.clear();
-    for (auto& [key, text] : clan.savedData)
-        if (std::size_t end = key.find(KeyOf("", StatusWord)); end != key.npos && end + 8 == key.size())
-            if (std::string id = key.substr(0, end); id != _eventData->LeagueID() && !IsCounted(id)) uncounted_ = id;
+    const std::string end = KeyOf("", StatusWord);
+    for (auto& [key, text] : clan.savedData) {
+        if (!key.ends_with(end) || ReadShared<Json>(clan, key)["status"].Text() != "1") continue;
+        std::string id = key.substr(0, key.size() - end.size());
+        bool isOpen = id < _eventData->LeagueID() && id > refused_ && !IsCounted(id);
+        if (isOpen && (uncounted_.empty() || id < uncounted_)) uncounted_ = id;
+    }
 }
 
 // The first member who comes by does it for all. What older wars have left goes at the same time.
@@ -104,7 +108,8 @@ void AllianceWarManager::Count(const RivalInfo& rival, std::int64_t endedAt) {
         write[PersistantDataKey] = engine::PrintJson(data);
         for (auto& [key, text] : clan.savedData)
             for (const char* word : {StatusWord, MapWord, MembersWord})
-                if (key.find(KeyOf("", word)) != key.npos && !key.starts_with(current + ":")) write[key] = "";
+                if (std::size_t end = key.find(KeyOf("", word)); end != key.npos)
+                    if (std::string id = key.substr(0, end); id != current && id <= rival.EventID) write[key] = "";
     };
     QV_AsyncClanData::Instance->Change({.lock = "|<WAR>|-|<WarData>|-", .keys = {}, .change = count});
 }
@@ -113,8 +118,8 @@ void AllianceWarManager::Count(const RivalInfo& rival, std::int64_t endedAt) {
 // war to war, so that nobody is paid again who comes back to an alliance.
 void AllianceWarManager::GiveRewards() {
     PlayerData* player = PlayerData::Instance;
-    if (!player || data_.History.empty() || data_.History[0].LeagueID <= player->m_lastAllianceLeagueId) return;
-    std::string paid = std::exchange(player->m_lastAllianceLeagueId, data_.History[0].LeagueID);
+    if (!player || data_.History.empty() || data_.History[0].LeagueID <= player->m_lastPaidWar) return;
+    std::string paid = std::exchange(player->m_lastPaidWar, data_.History[0].LeagueID);
     for (const PastWar& war : data_.History) {
         const int* points = war.Members.Find(QV_SignedIn::userName);
         if (!points || war.LeagueID <= paid) continue;
