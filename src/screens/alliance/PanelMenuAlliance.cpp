@@ -4,6 +4,7 @@
 #include "alliance/AsyncAlliance.h"
 #include "alliance/war/AllianceWarManager.h"
 #include "app/GameManager.h"
+#include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/XpLevels.h"
@@ -24,6 +25,7 @@
 #include "ui/UIManager.h"
 #include "ui/events/MenuEvents.h"
 #include "ui/events/PanelMenuLockedEvents.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
 
 LAYOUT_CLASS(PanelMenuAlliance);
 
@@ -147,11 +149,21 @@ void PanelMenuAlliance::ShowLocked(bool instant) {
                                                                             }});
 }
 
+// The events have an energy of their own, which the bar shows there only.
+static void LeaveEvents(eGameMode next) {
+    eGameMode& mode = GameManager::Instance->m_gameMode;
+    if (mode != eGameMode::ALLIANCE_EVENT || next == mode) return;
+    mode = next;
+    PanelMenuPlayerEvents::OnEnergyEffectEvent(eEnergyMode::DEFAULT);
+}
+
 void PanelMenuAlliance::ShowTab(int tab, bool instant) {
     HidePage(instant);
     _tab = tab;
     if (!_hasTabs) ToggleTabs(true);  // the page before had the whole screen
-    _page = Tabs()[std::size_t(tab)].page;
+    Tab shown = Tabs()[std::size_t(tab)];
+    _page = shown.page;
+    LeaveEvents(shown.mode);
     _page->Enable(instant);
     MenuEvents::OnPageShown("ALLIANCE", _page->Object().name);
     OnAllianceChanged();

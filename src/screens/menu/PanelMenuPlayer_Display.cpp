@@ -89,6 +89,7 @@ Routine PanelMenuPlayer::DelayedUpdateEnergy(eEnergyMode energyMode) {
 void PanelMenuPlayer::ShowEnergyOf(eEnergyMode energy) {
     auto wanted = energy == eEnergyMode::ALLIANCE_EVENTS ? eToggleDisplay::ALLIANCE : eToggleDisplay::DEFAULT;
     if (toggleDisplay != wanted) ToggleDisplay(wanted, 0);
+    else SetEnergy(wanted);  // the page may count another one now
 }
 
 void PanelMenuPlayer::OnEnergyEffect(eEnergyMode energy) {

@@ -8,6 +8,7 @@
 #include "progression/events/EventData.h"
 #include "progression/events/FeaturedCharacters.h"
 #include "screens/alliance/events/PanelPopupFeaturedHeadliner.h"
+#include "screens/alliance/treasury/PanelPopupMultiplier.h"
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/liveevents/PanelPopupEventRewards.h"
 #include "ui/UISounds.h"
@@ -45,3 +46,4 @@ void PanelMenuAllianceSeasonObject::OnButton_Leaderboard() { OnLeaderboard(); }
 void PanelMenuAllianceSeasonObject::OnButton_FeaturedCharacter() {
     PanelPopupFeaturedHeadliner::Open(*_data->featuredCharacter);
 }
+void PanelMenuAllianceSeasonObject::OnButton_Multipliers() { PanelPopupMultiplier::Open(); }

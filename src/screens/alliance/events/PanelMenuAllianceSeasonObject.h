@@ -11,6 +11,7 @@ public:
     HANDLER(OnButton_Rewards);
     HANDLER(OnButton_Leaderboard);
     HANDLER(OnButton_FeaturedCharacter);
+    HANDLER(OnButton_Multipliers);
 
 protected:
     WIDGET(UILabel, labelRank);
