@@ -1,5 +1,6 @@
 #include "screens/squadselect/PanelMenuSquadSelectTeam.h"
 
+#include "alliance/AllianceSeason.h"
 #include "app/GameManager.h"
 #include "characters/COwnedCharacter.h"
 #include "characters/TeamSystem.h"
@@ -10,8 +11,11 @@
 #include "fight/menu/MenuManagerEvents.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
+#include "progression/events/EventData.h"
+#include "progression/events/FeaturedCharacters.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
+#include "screens/alliance/events/PanelPopupFeaturedHeadliner.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/items/ItemLook.h"
 #include "screens/items/PanelMenuFilterObject.h"
@@ -115,6 +119,7 @@ bool PanelMenuSquadSelectTeam::MayCome(const Ptr<CharacterDetails>& robot) const
 void PanelMenuSquadSelectTeam::LoadRules() {
     labelRules->SetText(request.rules ? request.rules->GetEligibilityInfo(false, request.rules->bMatchExactCharacter)
                                       : "");
+    buttonFeaturedHeadliner->SetActive(Stars());
     bool isPaid = request.cost.Valid();
     objCost->SetActive(isPaid);
     objCostList->SetActive(isPaid && request.slot >= 0);  // otherwise the list leads back to the team first
@@ -183,9 +188,40 @@ void PanelMenuSquadSelectTeam::OnButton_SelectTeam() {
     if (int least = LeastRobots(); CurrentTeam().GetNonEmptySlotCount() < least)
         return PanelNotificationTextEvents::AttemptShowText(
             least > 1 ? Localize("k_VS_TEAM_SHORT", least) : Localize("k_UI_CHOOSE_ROBOTS"), 3);
-    if (GameVariables::Instance().PvEModeConfig.RatingWarningPopupMulti * float(totalRating) >=
-        float(recommendedRating))
-        return SelectTeam();
+    auto isStar = [this](auto& robot) { return Stars()->Contains(robot->Info()); };
+    if (Stars() && std::ranges::none_of(CurrentTeam().GetCharacterListForTeam(), isStar)) return AskForStars();
+    ConfirmRating(GameVariables::Instance().PvEModeConfig.RatingWarningPopupMulti);
+}
+
+// ---- the stars of an alliance's season ----
+
+const FeaturedCharacters* PanelMenuSquadSelectTeam::Stars() const {
+    Ptr<EventData> season = request.mode == eGameMode::ALLIANCE_EVENT ? AllianceSeason::Active() : nullptr;
+    return season && season->featuredCharacter && season->featuredCharacter->IsValid() ? season->featuredCharacter.Get()
+                                                                                       : nullptr;
+}
+
+void PanelMenuSquadSelectTeam::OnButton_FeaturedCharacter() {
+    if (const FeaturedCharacters* stars = Stars(); stars && !InTransition()) PanelPopupFeaturedHeadliner::Open(*stars);
+}
+
+void PanelMenuSquadSelectTeam::AskForStars() {
+    PopupManager::Ask("PanelPopupYesNo", "",
+                      {.title = Localize("k_FEATURED_HEADLINER_BONUSES"),
+                       .body = Localize("k_POP_AL_PBONUS_WARNING"),
+                       .left = Localize("k_BUTTON_CONTINUE"),
+                       .right = Localize("k_FEATURED_HEADLINER")},
+                      {this, [this](const std::string&, PopupButtonClick button, PopUpBase* shown) {
+                           PopupManager::Instance->DeactivatePopup(shown);
+                           if (button == PopupButtonClick::RightButtonClick) OnButton_FeaturedCharacter();
+                           if (button == PopupButtonClick::LeftButtonClick) ConfirmRating(1);
+                       }});
+}
+
+// ---- into the event ----
+
+void PanelMenuSquadSelectTeam::ConfirmRating(float tolerance) {
+    if (tolerance * float(totalRating) >= float(recommendedRating)) return SelectTeam();
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupRatingMismatch>(
         "PanelPopupRatingWarning", "", {this, [this](const std::string&, PopupButtonClick button, PopUpBase* shown) {
                                             PopupManager::Instance->DeactivatePopup(shown);

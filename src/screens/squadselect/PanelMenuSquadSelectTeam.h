@@ -13,6 +13,7 @@
 #include "ui/UIGridWrap.h"
 
 class CharacterDetails;
+class FeaturedCharacters;
 class PanelMenuFilterObject;
 class PanelMenuSquadSelectListObject;
 class PanelMenuSquadSelectOpponentObject;
@@ -31,6 +32,7 @@ public:
 
     HANDLER(OnButton_SelectTeam);
     HANDLER(OnButton_SelectList);
+    HANDLER(OnButton_FeaturedCharacter);
 
 protected:
     WIDGET(SceneObject, panelTeam);
@@ -42,6 +44,7 @@ protected:
     WIDGET(UILabel, labelRatingTotal);
     WIDGET(UIWidget, widgetButton);
     WIDGET(UILabel, labelRules);  // who may come
+    WIDGET(SceneObject, buttonFeaturedHeadliner);
     WIDGET(SceneObject, objCost);
     WIDGET(UISprite, spriteCost);
     WIDGET(UILabel, labelCost);
@@ -78,6 +81,9 @@ private:
     void OnTeamSelect(int index);
     void OnTeamSynergy(int index);
     void OnPopupTeamInfo(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
+    const FeaturedCharacters* Stars() const;  // who bring more points here; null when nobody does
+    void AskForStars();
+    void ConfirmRating(float tolerance);
     void SelectTeam();
 
     // --- the list
