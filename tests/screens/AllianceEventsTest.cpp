@@ -5,9 +5,12 @@
 #include "alliance/AllianceSeason.h"
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
+#include "characters/TeamSystem.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RwdData.h"
 #include "online/clan/QV_AsyncClan.h"
+#include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
@@ -16,9 +19,11 @@
 #include "progression/EpisodeProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "progression/events/FeaturedCharacters.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "screens/events/PanelMenuEventsEvents.h"
+#include "screens/squadselect/TeamRequest.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 
@@ -92,6 +97,35 @@ TEST_F(AllianceEvents, MilestonesPayThoseWhoHaveHelped) {
     EXPECT_GT(wallet.Gold(), gold) << "the one that was reached with his help";
 }
 
+TEST_F(AllianceEvents, TheBarShowsTheirEnergyOnTheirPageOnly) {
+    auto energy = [this] { return ui.Text("PanelMenuPlayer", "labelEnergy"); };
+    Enter();
+    std::string theirs = energy();
+    ASSERT_TRUE(Press("PanelMenuAllianceSeasonObject", "OnButton_Multipliers"));
+    EXPECT_TRUE(ShownWithin("PanelPopupMultiplier", 5));
+    PopupManager::Instance->AttemptClosePopup();
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_0"));
+    ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 5));
+    EXPECT_NE(energy(), theirs);
+}
+
+TEST_F(AllianceEvents, WhoComesWithoutAStarOfTheSeasonIsTold) {
+    Enter();
+    const auto& stars = AllianceSeason::Active()->featuredCharacter;
+    ASSERT_TRUE(stars);
+    Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(eGameMode::ALLIANCE_EVENT);
+    for (auto& robot : PlayerData::Instance->GetTopCharacters(5))
+        if (!stars->Contains(robot->Info())) team.SetCharacterForSlot(robot, 0);
+    UIManager::Instance->ShowSquadSelectTeam({.mode = eGameMode::ALLIANCE_EVENT});
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelectTeam", 5));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam"));
+    ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 5));
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
+    EXPECT_TRUE(ShownWithin("PanelPopupFeaturedHeadliner", 5));
+}
+
 TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
     Enter();
     Ptr<EventData> event = Running(true);
@@ -102,7 +136,19 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
     ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_Next"));
     ASSERT_TRUE(Press("PanelMenuBattleGroupSelectObject", "OnButton_Select"));
     ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
-    EXPECT_TRUE(AllianceEventProgressionData::Of(event)->CurrentBattleGroup());
+    const auto& sets = *AllianceEventProgressionData::Of(event);
+    ASSERT_TRUE(sets.CurrentBattleGroup());
+    engine::RunFrames(60);
+    std::string place = EventSets::NodeKey(event->LeagueID(), sets.ActiveEventSet()->id, 0, 0);
+    QV_AsyncClanData::Instance->Change({.lock = place, .change = [place](const QV_Clan&, TextMap& data) {
+                                            data[place] = R"({"userContribution": {"mara": 12, "pixel": 30}})";
+                                        }});
+    ASSERT_TRUE(RunUntil([&] { return sets.GetNodeData(0)->TotalScore() == 42; }, 10));
+    engine::RunFrames(90);
+    ASSERT_TRUE(Press("00_Node", "OnButton_Members"));
+    ASSERT_TRUE(ShownWithin("PanelPopupNodePlayerObject", 5));
+    EXPECT_EQ(ui.Text("PanelPopupNodePlayerObject", "labelDamage"), "30") << "whoever took most comes first";
+    PopupManager::Instance->AttemptClosePopup();
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuAllianceEvents", "OnButton_Completions"));
     EXPECT_TRUE(ShownWithin("PanelMenuBattlegroupStatObject", 5)) << "he stands among its fighters";

@@ -172,6 +172,7 @@ void PanelMenuNodeSelectObject::Mark(bool picked) {
 
 void PanelMenuNodeSelectObject::ShowMember(const std::string& name, std::int64_t seconds) {
     objMember->SetActive(!name.empty());
+    if (!name.empty()) objButton->Object().SetActive(true);  // a touch tells more, where the way has long gone on, too
     labelUserName->SetText(name);
     labelTimeRemaining->SetText(seconds > 0 ? QVAsyncTimer::FormattedTime(seconds) : "");
 }

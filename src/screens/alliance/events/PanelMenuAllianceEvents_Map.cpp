@@ -1,27 +1,25 @@
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
-#include "online/clan/QV_Clan.h"
-#include "online/frontend/AsyncGameManager.h"
-#include "online/records/QV_User.h"
-#include "online/service/QV_SignedIn.h"
+#include "engine/base/Text.h"
 #include "progression/events/EventData.h"
+#include "screens/alliance/MemberName.h"
 #include "screens/alliance/events/PanelMenuAllianceEvents.h"
+#include "screens/alliance/events/PanelPopupNodePlayers.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 // The map, on which other members fight, too: each place is one's at a time.
 
-static std::string MemberName(const std::string& userName) {
-    auto clan = QV_SignedIn::Clan();
-    auto member = clan ? clan->GetMember(userName) : nullptr;
-    return UILabel::Plain(member ? AsyncGameManager::GetUserName(*member) : userName);
-}
-
 void PanelMenuAllianceEvents::InitializeMap() {
     panelChat->Initialize(false);
     objChat->SetActive(false);
     panelNodes->SetGate({this, &PanelMenuAllianceEvents::AskForPlace});
+    PanelMenuNodeSelect::OnSelectNodeEvent.Add(this, [this](int node) {
+        if (!Object().IsActiveInScene() || State() != eEventsState::SELECT_NODE || IsBusy()) return;
+        auto* place = AllianceEventProgressionData::Of(eventData)->GetNodeData(node);
+        if (place && place->IsCaptured()) PanelPopupNodePlayers::Open(*place);
+    });
 }
 
 void PanelMenuAllianceEvents::AskForPlace(int node, Callback<bool> answer) {
@@ -47,10 +45,12 @@ Routine PanelMenuAllianceEvents::DelayedUpdatePlaces() {
         }
         for (int i = 0; auto* place = panelNodes->GetNodeObject(i, false); ++i) {
             const BattleGroupNodeData* data = place->Index() < 0 ? nullptr : record.GetNodeData(i);
-            if (!data || data->IsUntouched()) place->ShowMember("", 0);
-            else if (data->IsFought())
+            if (data && data->IsFought())
                 place->ShowMember(MemberName(data->activeUserName), data->activeUserEndTime - GameClock::Seconds());
-            else place->ShowMember(MemberName(data->capturedBy), 0);
+            else if (data && data->IsCaptured()) place->ShowMember(MemberName(data->capturedBy), 0);
+            else if (data && data->TotalScore() >= 1)
+                place->ShowMember(Localize("k_BG_PLACE_DAMAGE", FormatText("{0:n0}", data->TotalScore())), 0);
+            else place->ShowMember("", 0);
         }
     }
 }

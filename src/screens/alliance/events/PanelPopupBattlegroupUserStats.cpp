@@ -6,19 +6,14 @@
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
-#include "online/clan/QV_Clan.h"
-#include "online/frontend/AsyncGameManager.h"
-#include "online/records/QV_User.h"
-#include "online/service/QV_SignedIn.h"
+#include "screens/alliance/MemberName.h"
 #include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelMenuBattlegroupStatObject);
 LAYOUT_CLASS(PanelPopupBattlegroupUserStats);
 
 void PanelMenuBattlegroupStatObject::EnableTeam(const std::string& userName, const UserStats& stats) {
-    auto clan = QV_SignedIn::Clan();
-    auto member = clan ? clan->GetMember(userName) : nullptr;
-    labelUserName->SetText(UILabel::Plain(member ? AsyncGameManager::GetUserName(*member) : userName));
+    labelUserName->SetText(MemberName(userName));
     labelContribution->SetText(FormatText("{0:n0}", std::floor(stats.Points)));
     labelWins->SetNumber(stats.Wins);
 }

@@ -6,6 +6,7 @@
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Theme.h"
+#include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "screens/alliance/war/WarMembers.h"
 #include "screens/liveevents/PanelPopupLeaderboard.h"

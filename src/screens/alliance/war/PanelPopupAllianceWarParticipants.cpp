@@ -4,6 +4,7 @@
 #include "app/GameManager.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
+#include "online/service/QV_AsyncMultiplayer.h"
 #include "screens/alliance/war/WarMembers.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "ui/PopupManager.h"

@@ -4,6 +4,7 @@
 #include "app/GameManager.h"
 #include "characters/TeamSystem.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "save/PlayerData.h"
 #include "screens/alliance/war/WarMembers.h"
