@@ -140,18 +140,20 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
     ASSERT_TRUE(sets.CurrentBattleGroup());
     engine::RunFrames(60);
     std::string place = EventSets::NodeKey(event->LeagueID(), sets.ActiveEventSet()->id, 0, 0);
-    QV_AsyncClanData::Instance->Change({.lock = place, .change = [place](const QV_Clan&, TextMap& data) {
-                                            data[place] = R"({"userContribution": {"mara": 12, "pixel": 30}})";
-                                        }});
+    QV_AsyncClanData::Instance->Change(
+        {.lock = place, .change = [place](const QV_Clan&, TextMap& data) {
+             data[place] = R"({"userContribution": {"mara": 12, "pixel": 30}, "capturedBy": "mara"})";
+         }});
     ASSERT_TRUE(RunUntil([&] { return sets.GetNodeData(0)->TotalScore() == 42; }, 10));
     engine::RunFrames(90);
-    ASSERT_TRUE(Press("00_Node", "OnButton_Members"));
+    ASSERT_TRUE(Press("00_Node", "OnButton_Select"));
     ASSERT_TRUE(ShownWithin("PanelPopupNodePlayerObject", 5));
     EXPECT_EQ(ui.Text("PanelPopupNodePlayerObject", "labelDamage"), "30") << "whoever took most comes first";
     PopupManager::Instance->AttemptClosePopup();
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuAllianceEvents", "OnButton_Completions"));
     EXPECT_TRUE(ShownWithin("PanelMenuBattlegroupStatObject", 5)) << "he stands among its fighters";
+    EXPECT_TRUE(ShownWithin("PanelMenuBattleGroupPlaceObject", 5)) << "and sees the whole map";
     PopupManager::Instance->AttemptClosePopup();
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuAllianceEvents", "OnButton_Difficulties"));

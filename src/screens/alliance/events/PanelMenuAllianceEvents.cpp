@@ -5,6 +5,7 @@
 #include "app/GameManager.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/records/QV_League.h"
+#include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "save/PlayerData.h"
@@ -45,7 +46,8 @@ void PanelMenuAllianceEvents::InitializePanel() {
     panelBattleGroups->OnEnterMap.Add(this, [this](int map) { Enter(map); });
     panelBattleGroups->OnSpectate.Add(this, [this](int group) {
         const EventSetData* set = AllianceEventProgressionData::Of(eventData)->ActiveEventSet();
-        if (set) PanelPopupBattlegroupUserStats::Open(set->m_BattleGroupList[std::size_t(group)]);
+        if (set)
+            PanelPopupBattlegroupUserStats::Open(*eventData->m_episodeData, set->m_BattleGroupList[std::size_t(group)]);
     });
     AllianceEventProgressionData::OnEventSetsChanged.Add(this, &PanelMenuAllianceEvents::OnEventSetsChanged);
     objSeason->OnLeaderboard.Add(this, [] { PanelPopupAllianceLeaderboard::Open(AllianceSeason::Active()); });
@@ -119,7 +121,7 @@ void PanelMenuAllianceEvents::LeaveMap() {
 
 void PanelMenuAllianceEvents::ShowCompletions() const {
     const BattleGroupData* group = AllianceEventProgressionData::Of(eventData)->CurrentBattleGroup();
-    if (group) PanelPopupBattlegroupUserStats::Open(*group);
+    if (group) PanelPopupBattlegroupUserStats::Open(*eventData->m_episodeData, *group);
     else PanelMenuEvents::ShowCompletions();
 }
 

@@ -18,12 +18,13 @@ void PanelMenuBattlegroupStatObject::EnableTeam(const std::string& userName, con
     labelWins->SetNumber(stats.Wins);
 }
 
-void PanelPopupBattlegroupUserStats::Open(const BattleGroupData& group) {
+void PanelPopupBattlegroupUserStats::Open(const EpisodeData& episode, const BattleGroupData& group) {
     using Popup = PanelPopupBattlegroupUserStats;
     auto* popup = PopupManager::Instance->ActivatePopUp<Popup>("PanelPopupBattlegroupUserStats", "", {});
     if (!popup) return;
     UISounds::Play("Popup");
     popup->title->SetText(Localize("k_BG_GROUP", group.id + 1));
+    popup->objMap->ShowMap(episode, group);
     popup->objEmpty->SetActive(group.userStatsData.empty());
     std::vector<std::pair<std::string, UserStats>> fighters(group.userStatsData.begin(), group.userStatsData.end());
     std::ranges::stable_sort(fighters, std::greater(), [](auto& fighter) { return fighter.second.Points; });

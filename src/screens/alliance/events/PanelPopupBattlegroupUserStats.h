@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/widgets/Widgets.h"
+#include "screens/alliance/events/PanelMenuBattleGroupMapObject.h"
 #include "ui/PopUpBase.h"
 
-struct BattleGroupData;
 struct UserStats;
 
 // What one member has done in his battle group.
@@ -16,13 +16,14 @@ protected:
     WIDGET(UILabel, labelWins);
 };
 
-// Who fights in a battle group.
+// How far a battle group has come, and who fights in it.
 class PanelPopupBattlegroupUserStats : public PopUpBase {
 public:
-    static void Open(const BattleGroupData& group);
+    static void Open(const EpisodeData& episode, const BattleGroupData& group);
 
 protected:
     WIDGET(UILabel, title);
+    WIDGET(PanelMenuBattleGroupMapObject, objMap);
     WIDGET(UIScrollView, scrollPlayers);
     WIDGET(UIGrid, gridPlayers);
     WIDGET(SceneObject, objEmpty);

@@ -1,0 +1,52 @@
+#include "screens/alliance/events/PanelMenuBattleGroupMapObject.h"
+
+#include "alliance/events/EventSetData.h"
+#include "engine/widgets/Layout.h"
+#include "progression/EpisodeData.h"
+#include "screens/alliance/MemberName.h"
+#include "screens/nodemap/PanelMenuNodeSelectLineObject.h"
+
+LAYOUT_CLASS(PanelMenuBattleGroupPlaceObject);
+LAYOUT_CLASS(PanelMenuBattleGroupMapObject);
+
+void PanelMenuBattleGroupPlaceObject::EnablePlace(glm::vec2 pos, const std::string& capturedBy, bool isOpen) {
+    transform().SetLocalPosition({pos, 0});
+    spriteNode->SetSprite(isOpen ? "NodeActive" : "NodeInactive");
+    objCheck->SetActive(!capturedBy.empty());
+    labelUserName->SetText(capturedBy.empty() ? "" : MemberName(capturedBy));
+}
+
+// The corners of the map lie in those of the area.
+std::vector<glm::vec2> PanelMenuBattleGroupMapObject::Places(const EpisodeData& episode, int map) const {
+    std::vector<glm::vec2> places;
+    for (const auto& node : episode.GetDifficulty(map).Nodes)
+        places.push_back(episode.m_IsBranchNode ? glm::vec2(node->m_positionX, node->m_positionY)
+                                                : glm::vec2(places.size(), 0));
+    if (places.empty()) return places;
+    glm::vec2 low = places[0], high = places[0];
+    for (glm::vec2 place : places) low = glm::min(low, place), high = glm::max(high, place);
+    glm::vec2 scale = glm::vec2(widgetArea->Width(), widgetArea->Height()) / glm::max(high - low, glm::vec2(1));
+    for (glm::vec2& place : places) place = (place - (low + high) / 2.0f) * scale;
+    return places;
+}
+
+void PanelMenuBattleGroupMapObject::ShowMap(const EpisodeData& episode, const BattleGroupData& group) {
+    const BattleMap map(episode, group.m_mapIndex);
+    std::vector<glm::vec2> places = Places(episode, group.m_mapIndex);
+    auto isCaptured = [&](std::size_t i) { return i < group.nodes.size() && group.nodes[i].IsCaptured(); };
+    for (std::size_t i = 0; i < places.size() && i < map.places.size(); ++i) {
+        for (int next : map.places[i].next) {
+            auto* line = Layout::Create<PanelMenuNodeSelectLineObject>(
+                "03_UI_Assets/Prefabs/Menu/PanelMenuNodeSelectLineObject", objLines.Get());
+            if (!line) return;
+            glm::vec2 end = places[std::size_t(next)];
+            line->transform().SetLocalPosition({end, 0});
+            line->EnableLine(end, places[i]);
+            line->SetStatus(isCaptured(i) && isCaptured(std::size_t(next)) ? eStatus::COMPLETED : eStatus::LOCKED);
+        }
+        auto* place = Layout::Create<PanelMenuBattleGroupPlaceObject>(
+            "03_UI_Assets/Prefabs/Menu/PanelMenuBattleGroupPlaceObject", objPlaces.Get());
+        if (place)
+            place->EnablePlace(places[i], isCaptured(i) ? group.nodes[i].capturedBy : "", group.IsOpen(map, int(i)));
+    }
+}

@@ -1,0 +1,33 @@
+#pragma once
+#include <vector>
+
+#include "engine/widgets/Widgets.h"
+
+class EpisodeData;
+class PanelMenuNodeSelectLineObject;
+struct BattleGroupData;
+
+// A place on the small map of a battle group, and who has captured it.
+class PanelMenuBattleGroupPlaceObject : public engine::UIView {
+public:
+    void EnablePlace(glm::vec2 pos, const std::string& capturedBy, bool isOpen);
+
+protected:
+    WIDGET(UISprite, spriteNode);
+    WIDGET(SceneObject, objCheck);
+    WIDGET(UILabel, labelUserName);
+};
+
+// The whole map of a battle group at one glance, for whoever doesn't fight there.
+class PanelMenuBattleGroupMapObject : public engine::UIView {
+public:
+    void ShowMap(const EpisodeData& episode, const BattleGroupData& group);
+
+protected:
+    WIDGET(UIWidget, widgetArea);  // the map fills it
+    WIDGET(SceneObject, objLines);
+    WIDGET(SceneObject, objPlaces);
+
+private:
+    std::vector<glm::vec2> Places(const EpisodeData& episode, int map) const;
+};
