@@ -84,7 +84,7 @@ std::int64_t AllianceSeason::PointsIn(const std::string& leagueID) const {
 // ---- Finished maps ----
 
 void AllianceSeason::BeginEvent(const EventData& event) {
-    if (record_.eventID == event.LeagueID()) return;
+    if (event.IsAllianceEventSet() || record_.eventID == event.LeagueID()) return;
     record_ = {.points = std::move(record_.points), .eventID = event.LeagueID()};
     PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
 }

@@ -40,7 +40,7 @@ public:
     bool HasPointsIn(const std::string& leagueID) const { return PointsIn(leagueID) > 0; }
 
     // --- maps that he has played to their end in this event: each is worth more points, and makes opponents stronger
-    void BeginEvent(const EventData& event);  // another one counts anew
+    void BeginEvent(const EventData& event);  // another one counts anew; sets have no part in it
     void IncreasePlayerBonus(int difficulty);
     int PlayerCompletions() const { return record_.m_PlayerCompletions; }
     int GetCompletions(int difficulty) const;

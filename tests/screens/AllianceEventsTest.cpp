@@ -128,9 +128,12 @@ TEST_F(AllianceEvents, WhoComesWithoutAStarOfTheSeasonIsTold) {
 
 TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
     Enter();
-    Ptr<EventData> event = Running(true);
-    ASSERT_TRUE(event);
+    Ptr<EventData> event = Running(true), other = Running(false);
+    ASSERT_TRUE(event && other);
+    Season().BeginEvent(*other);
+    Season().IncreasePlayerBonus(0);
     PanelMenuEventsEvents::OnSelectEventEvent(event);
+    EXPECT_EQ(Season().PlayerCompletions(), 1) << "what he has finished in the other event still counts";
     ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_1"));
     ASSERT_TRUE(Press("PanelMenuMapSelectObject", "OnButton_Select"));
     ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_Next"));
