@@ -55,6 +55,7 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     ASSERT_TRUE(Press("PanelMenuSquadSelectListObject", "OnButton_Select"));
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
     ASSERT_TRUE(RunUntil([] { return PlaceOfOwn() >= 0; }, 20)) << "it is given a place";
+    EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 5)) << "the other screens are within reach again";
 
     ASSERT_TRUE(Press("PanelMenuAllianceSelectDefense", "OnButton_DefenseSelect"));
     engine::RunFrames(60);

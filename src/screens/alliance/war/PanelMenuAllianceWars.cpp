@@ -70,6 +70,7 @@ void PanelMenuAllianceWars::Go(eAllianceWarUIState state) {
     bool isFirst = state == eAllianceWarUIState::HOME;
     PanelMenuAllianceTabEvents::OnToggleTabsEvent(isFirst);
     UIManager::OnMenuSubstateChangeEvent(isFirst ? 0 : 1);
+    if (!IsTelling()) UIManager::Instance->ToggleNavigation(true, false);  // the choice of robots has hidden it
     ShowPage(int(state));
 }
 
