@@ -147,7 +147,7 @@ TEST_F(Chat, ABannedPlayerIsNotHeardAlsoLater) {
     EXPECT_TRUE(Private().empty() || Private().front()->message == "Let me be");
     EXPECT_TRUE(QV_AsyncChat::Instance->ChatHandler()->UnbanUser("Bela"));
     bela.client->SendMessage("<>>-3<:|:>Sorry-<<>", "user-Ana-");
-    EXPECT_TRUE(Soon([] { return Private().back()->message == "Sorry"; }));
+    EXPECT_TRUE(Soon([] { return !Private().empty() && Private().back()->message == "Sorry"; }));
 }
 
 TEST_F(Chat, ANastyLineDoesNoHarm) {
