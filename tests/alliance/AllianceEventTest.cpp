@@ -234,4 +234,11 @@ TEST_F(AllianceSets, ATitanWhomOneHasBeatenStandsInNobodysWay) {
     EXPECT_EQ(Map().GetCompletions(0), 1) << "he stood before him, and may pass";
     goToTitan();
     EXPECT_EQ(Map().GetOpponentHealth(3, 0, 0), whole);
+    Win();
+
+    Arrive("ana");
+    Map().EnterDifficulty(0);
+    Map().GetDifficultyData()->m_status = eStatus::ACTIVE;
+    Win(), Win();
+    EXPECT_FALSE(Map().FinishNode(false)) << "with the next one beaten as well, her way ends here";
 }

@@ -85,7 +85,7 @@ private:
     void FollowTargets();
     void BeginMap();
     bool IsTarget(int node) const;
-    void PassBeatenTargets();
+    bool PassBeatenTargets();
     int NextNode() const;  // where the player may go on; the current one when there is none
     void EndFight(bool isWon);
     void EndGroupFight(bool isWon);

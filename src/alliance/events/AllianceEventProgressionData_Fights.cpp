@@ -67,7 +67,8 @@ void AllianceEventProgressionData::EnterDifficulty(int difficulty) {
     if (!HasSets()) {
         PvEProgressionData::EnterDifficulty(difficulty);
         FollowTargets();
-        return PassBeatenTargets();
+        PassBeatenTargets();
+        return;
     }
     const BattleGroupData* group = CurrentBattleGroup();
     if (!group || group->m_mapIndex != difficulty) return;
@@ -170,18 +171,21 @@ void AllianceEventProgressionData::FollowTargets() {
     }
 }
 
-// Whom others have beaten doesn't stand in the player's way; what he was worth is the player's as well.
-void AllianceEventProgressionData::PassBeatenTargets() {
+// Whom others have beaten doesn't stand in the player's way; what he was worth is the player's as well. False when the
+// map has ended with him.
+bool AllianceEventProgressionData::PassBeatenTargets() {
     while (IsTarget(m_currentNodeIndex) && GetNodePlayable(m_currentNodeIndex)) {
         const BattleGroupNodeData* target = GetNodeData(m_currentNodeIndex);
-        if (!target || !target->IsCaptured()) return;
+        if (!target || !target->IsCaptured()) break;
         const Reward& reward = GetCurrentNode()->m_nodeFightList.front()->m_reward;
         int node = m_currentNodeIndex;
         bool goesOn = PvEProgressionData::FinishNode(true);
         FollowTargets();
         Tell(reward, Localize("k_AE_TARGET_BEATEN"), "k_AE_TARGET_BEATEN_INFO");
-        if (!goesOn || m_currentNodeIndex == node) return;
+        if (!goesOn) return false;
+        if (m_currentNodeIndex == node) break;
     }
+    return true;
 }
 
 // ---- After a fight ----
@@ -189,9 +193,7 @@ void AllianceEventProgressionData::PassBeatenTargets() {
 bool AllianceEventProgressionData::FinishNode(bool fromNodeSelectScreen) {
     if (!HasSets()) {
         EndFight(true);
-        bool goesOn = PvEProgressionData::FinishNode(fromNodeSelectScreen);
-        if (goesOn) PassBeatenTargets();
-        return goesOn;
+        return PvEProgressionData::FinishNode(fromNodeSelectScreen) && PassBeatenTargets();
     }
     if (!GetCurrentNode() || !GetNodePlayable(m_currentNodeIndex)) {
         Log::Error("Alliance", "place {} is not open", m_currentNodeIndex);
