@@ -11,7 +11,8 @@ LAYOUT_CLASS(PanelMenuBattleGroupMapObject);
 
 void PanelMenuBattleGroupPlaceObject::EnablePlace(glm::vec2 pos, const std::string& capturedBy, bool isOpen) {
     transform().SetLocalPosition({pos, 0});
-    spriteNode->SetSprite(isOpen ? "NodeActive" : "NodeInactive");
+    spriteNode->SetSprite(capturedBy.empty() ? "NodeInactive" : "NodeActive");
+    spriteNode->SetAlpha(isOpen || !capturedBy.empty() ? 1 : 0.4f);
     objCheck->SetActive(!capturedBy.empty());
     labelUserName->SetText(capturedBy.empty() ? "" : MemberName(capturedBy));
 }
