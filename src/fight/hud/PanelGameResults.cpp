@@ -1,5 +1,6 @@
 #include "fight/hud/PanelGameResults.h"
 
+#include "alliance/events/AllianceEventProgressionData.h"
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
@@ -299,7 +300,11 @@ void PanelGameResults::LoadDefeat() {
                                                      : "k_RESULT_DEFEAT_STORY"));
         case eGameMode::PVE_EVENT:
             return labelDefeat->SetText(Localize("k_RESULT_DEFEAT_EVENT"));
-        case eGameMode::ALLIANCE_EVENT:
+        case eGameMode::ALLIANCE_EVENT: {  // not every opponent there is one of the whole alliance
+            auto* map = AllianceEventProgressionData::Of(GameManager::Instance->m_AllianceEvent);
+            bool isShared = map && map->GetNodeData(map->m_currentNodeIndex);
+            return labelDefeat->SetText(Localize(isShared ? "k_RESULT_DEFEAT_ALLIANCE" : "k_RESULT_DEFEAT_EVENT"));
+        }
         case eGameMode::ALLIANCE_WAR:
             return labelDefeat->SetText(Localize("k_RESULT_DEFEAT_ALLIANCE"));
         case eGameMode::PVP_EVENT:
