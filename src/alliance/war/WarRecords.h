@@ -44,7 +44,7 @@ struct PastWar {
     int Points = 0, RivalPoints = 0;
     double WarRating = 0;                  // of the alliance before it
     OrderedMap<std::string, int> Members;  // what each brought, the best first
-    bool IsWon() const { return Points >= RivalPoints; }
+    bool IsWon() const { return Points > 0 && Points >= RivalPoints; }  // a draw is for both
     FIELDS(LeagueID, RivalName, RivalTag, Time, Points, RivalPoints, WarRating, Members)
 };
 
