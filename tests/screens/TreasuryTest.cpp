@@ -99,6 +99,7 @@ TEST_F(Treasury, WhoGivesSeesItArriveAndGainsLoyalty) {
     EXPECT_GT(given, 0);
     EXPECT_EQ(AllianceWallet::Balance(eCurrency::Cash), treasury + given);
     EXPECT_GT(Loyalty(), loyalty);
+    EXPECT_EQ(ui.Text("PanelMenuAllianceTreasury", "labelOwnLoyalty"), FormatText("{0:N0}", Loyalty()));
     auto donors = MemberDonationStats::Of(*Alliance()).m_MemberDonationList;
     auto own = std::ranges::find_if(donors, [](auto& d) { return d.member->IsMatched(QV_SignedIn::userName); });
     ASSERT_NE(own, donors.end());

@@ -89,6 +89,7 @@ void AllianceParcels::End(Text id, Outcome outcome) {
     KeepOnDisk();
     if (outcome == Arrived && !parcel.userName.empty() && QV_AsyncChat::IsConnected())
         QV_AsyncChat::Instance->ChatHandler()->SendUserCustomRefresh(parcel.userName, parcel.userName, "IN_R");
+    if (outcome == Arrived) OnArrivedEvent();
     Tell(id, outcome);
 }
 

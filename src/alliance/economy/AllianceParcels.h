@@ -25,6 +25,7 @@ struct AllianceParcel {
 // confirmed is sent again, also by the next run, and what the service refuses is paid back.
 class AllianceParcels : public engine::Tracked {
 public:
+    static inline Event<> OnArrivedEvent;  // one has, and the player has got his loyalty for it
     enum Outcome { Arrived, Refused, OnItsWay /*no answer yet; it is sent again by itself*/ };
     using Done = Callback<Outcome>;
 
