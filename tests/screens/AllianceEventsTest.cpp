@@ -23,6 +23,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "screens/events/PanelMenuEventsEvents.h"
+#include "screens/events/ScreenBackEvents.h"
 #include "screens/squadselect/TeamRequest.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
@@ -137,6 +138,10 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
     ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_1"));
     ASSERT_TRUE(Press("PanelMenuMapSelectObject", "OnButton_Select"));
     ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_Next"));
+    ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_History"));
+    AllianceEventProgressionData::OnEventSetsChanged(*event);
+    EXPECT_FALSE(ui.Find("PanelMenuBattleGroupSelectObject")) << "what others do doesn't end his look back";
+    ScreenBackEvents::OnAllianceBackEvent();
     ASSERT_TRUE(Press("PanelMenuBattleGroupSelectObject", "OnButton_Select"));
     ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
     const auto& sets = *AllianceEventProgressionData::Of(event);

@@ -128,7 +128,7 @@ void PanelMenuAllianceEvents::ShowCompletions() const {
 // Another member has fought, joined or opened a set.
 void PanelMenuAllianceEvents::OnEventSetsChanged(EventData& event) {
     if (!Object().IsActiveInScene() || &event != eventData.Get()) return;
-    if (State() == eEventsState::SELECT_BATTLEGROUP) panelBattleGroups->ShowBattleGroupSelect(eventData);
+    if (State() == eEventsState::SELECT_BATTLEGROUP) panelBattleGroups->Refresh();
 }
 
 Routine PanelMenuAllianceEvents::DelayedTellPoints() {

@@ -43,6 +43,13 @@ void PanelMenuBattleGroupSelect::ShowBattleGroupSelect(Ptr<EventData> event) {
     if (isNew || !isPlanning || Sets().ActiveEventSet()) Show(FirstView());
 }
 
+// Whoever looks back at earlier sets isn't disturbed, and the groups stay where they have been scrolled to.
+void PanelMenuBattleGroupSelect::Refresh() {
+    if (state == View::BATTLEGROUP_HISTORY) return;
+    if (state == View::SELECT_BATTLEGROUP_JOIN && Sets().ActiveEventSet()) ShowBattleGroups();
+    else ShowBattleGroupSelect(eventData);
+}
+
 View PanelMenuBattleGroupSelect::FirstView() const {
     return Sets().ActiveEventSet() ? View::SELECT_BATTLEGROUP_JOIN : View::SELECT_BATTLEGROUP_COUNT;
 }
@@ -65,7 +72,11 @@ void PanelMenuBattleGroupSelect::Show(View view) {
     labelEventSetNotStarted->SetActive(!AllianceWallet::MaySpend());
     if (view == View::SELECT_BATTLEGROUP_MAP) ShowMaps();
     if (view == View::SELECT_BATTLEGROUP_SUMMARY) ShowSummary();
-    if (view == View::SELECT_BATTLEGROUP_JOIN) ShowBattleGroups();
+    if (view == View::SELECT_BATTLEGROUP_JOIN) {
+        ShowBattleGroups();
+        ShowFromBeginning(*panelBattleGroupsSelect, Sets().ActiveEventSet()->m_BattleGroupList.size(),
+                          *gridBattleGroups);
+    }
     if (view == View::BATTLEGROUP_HISTORY) ShowHistory();
 }
 
@@ -151,7 +162,6 @@ void PanelMenuBattleGroupSelect::OnButton_Next() {
 
 void PanelMenuBattleGroupSelect::ShowBattleGroups() {
     const EventSetData* set = Sets().ActiveEventSet();
-    if (!set) return;
     const BattleGroupData* own = Sets().CurrentBattleGroup();
     while (battleGroupObjects.size() < set->m_BattleGroupList.size())
         if (!AddTile(battleGroupObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuBattleGroupSelectObject",
@@ -168,7 +178,6 @@ void PanelMenuBattleGroupSelect::ShowBattleGroups() {
                                            {this, [this](int shown) { OnSpectate(shown); }});
     }
     gridBattleGroups->Reposition();
-    ShowFromBeginning(*panelBattleGroupsSelect, set->m_BattleGroupList.size(), *gridBattleGroups);
 }
 
 void PanelMenuBattleGroupSelect::Join(int group) {

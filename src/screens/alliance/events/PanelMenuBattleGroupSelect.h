@@ -18,6 +18,7 @@ public:
                 SELECT_BATTLEGROUP_JOIN, BATTLEGROUP_HISTORY)
 
     void ShowBattleGroupSelect(Ptr<EventData> event);
+    void Refresh();         // others have changed something
     bool GoBack();          // to the step before; false: there is none
     Event<int> OnEnterMap;  // the player is in that group now, and goes to its map
     Event<int> OnSpectate;  // he wants to look at that group
