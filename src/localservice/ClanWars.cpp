@@ -190,6 +190,11 @@ float ChanceAt(const Side& side, const War& war, const Members& defenders, int p
     return 0.9f;
 }
 
+bool IsLocked(const State& state, const Side& side, const std::string& key) {
+    const Json* lock = state.store.Find("clanlock/" + side.clan.id + "/key/" + key);
+    return lock && (*lock)["end"].Long() > state.now();
+}
+
 void Attack(State& state, const War& war, Side& side, const Side& rival) {
     int done = side["attacks"].Int(), most = AttacksOf(side, rival);
     std::int64_t length = war.end - war.defenseEnd, now = std::min(state.now(), war.end);
@@ -203,6 +208,8 @@ void Attack(State& state, const War& war, Side& side, const Side& rival) {
             break;
         auto open = std::ranges::find_if_not(places, &WarPlace::IsTaken);  // the ways lead from lower places to higher
         if (open == places.end()) continue;
+        if (IsLocked(state, side, fmt::format("|<WAR>|-|<FightAccess>|-:{}:{}", war.id, open - places.begin())))
+            break;  // a member is fighting there: the others wait for him
         ++open->Attempts;
         std::string attacker = side.bots[std::size_t(done) % side.bots.size()];
         if (chance.Chance(ChanceAt(side, war, defenders, int(open - places.begin()))))
@@ -214,10 +221,7 @@ void Attack(State& state, const War& war, Side& side, const Side& rival) {
 }
 
 // A member who is writing the map at this moment would undo what happens meanwhile.
-bool IsBeingWritten(const State& state, const Side& side) {
-    const Json* lock = state.store.Find("clanlock/" + side.clan.id + "/key/|<WAR>|-|<WarMapData>|-");
-    return lock && (*lock)["end"].Long() > state.now();
-}
+bool IsBeingWritten(const State& state, const Side& side) { return IsLocked(state, side, "|<WAR>|-|<WarMapData>|-"); }
 
 void Live(State& state, const War& war, const std::string& clanId) {
     Side side(state, war, clanId);

@@ -119,10 +119,18 @@ TEST_F(Wars, AMemberDefendsAttacksAndIsPaidOnce) {
               own->m_ListOfDefendingCharacters[0].m_eName);
     War().PlaceDefender(0, 3);
     EXPECT_EQ(own->m_ListOfDefendingCharacters[0].m_NodeID, place) << "only with the lock";
+    std::size_t known = War().Members().size();
+    now = times.defense_end_ts - 3600;
+    ASSERT_TRUE(Succeeds([](auto done) { War().TryGetEditAccessLock(done); }));
+    EXPECT_GT(War().Members().size(), known) << "he moves those who stand there now";
+    War().SwapDefenders(place, 9);
+    ASSERT_TRUE(GoTo(now + 400, DEFENSE));
+    auto placeOfOwn = [] { return War().GetActiveMemberInfo(S::userName)->m_ListOfDefendingCharacters[0].m_NodeID; };
+    EXPECT_TRUE(RunUntil([&] { return placeOfOwn() == place; }, 20)) << "he hasn't saved in time";
     ASSERT_TRUE(Succeeds([](auto done) { War().TryGetEditAccessLock(done); }));
     War().SwapDefenders(place, 10);
     ASSERT_TRUE(Succeeds([](auto done) { War().SaveDefence(done); }));
-    EXPECT_EQ(War().GetActiveMemberInfo(S::userName)->m_ListOfDefendingCharacters[0].m_NodeID, 10);
+    EXPECT_EQ(placeOfOwn(), 10);
 
     ASSERT_TRUE(GoTo(times.defense_end_ts + 60, BATTLE));
     ASSERT_TRUE(RunUntil([] { return !War().Rival()->m_ActiveMemberInfoList.empty(); }, 20));
@@ -239,6 +247,21 @@ TEST_F(WarCalls, TwoAlliancesOfPlayersMeetAndSeeEachOthersGuardsInTheBattleOnly)
                     Json::Object({{"value", R"({"UserName": "ana"})"}}));
     now = war.start + 47 * 3600;
     EXPECT_EQ(Ask("fetchOpponentInfo", "ben", "ben")["members"][0]["UserName"].Text(), "ana");
+}
+
+TEST_F(WarCalls, NobodyTakesThePlaceThatAnotherMemberFightsFor) {
+    localservice::SeedAccounts(state), localservice::SeedClans(state);
+    Ask("update", "ana", "ana");
+    now = war.start + 47 * 3600;
+    std::string rival = Ask("fetchOpponentInfo", "ana", "ana")["clanId"].Text();
+    std::int64_t end = now + 12 * 3600;
+    state.store.Put("clanlock/" + rival + "/key/|<WAR>|-|<FightAccess>|-:" + war.Id() + ":0",
+                    Json::Object({{"end", end}}));
+    auto attempts = [&] { return Ask("fetchOpponentInfo", "ana", "ana")["places"][0]["Attempts"].Int(); };
+    now = end - 1;
+    EXPECT_EQ(attempts(), 0);
+    now = end + 1;
+    EXPECT_GT(attempts(), 0);
 }
 
 TEST_F(WarCalls, TheServicesGuardsAreAsStrongAsOneOfThePlayersRobots) {

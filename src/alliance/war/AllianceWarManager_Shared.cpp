@@ -66,6 +66,7 @@ void AllianceWarManager::LoadShared(const QV_Clan& clan) {
     if (clan.id != clanId_ || !_eventData) return;
     bool wasEnlisted = std::exchange(isEnlisted_, ReadShared<Json>(clan, Key(StatusWord))["status"].Text() == "1");
     MapData.MergePlaces(ReadShared<std::vector<WarPlace>>(clan, Key(MapWord)));
+    isMoving_ = isMoving_ && HasEditLock();  // who didn't save in time has moved nobody
     if (!isMoving_) {
         m_ActiveMemberInfoList = ReadMembers(clan, Key(MembersWord));
         DefenseMap.PlaceDefenders(m_ActiveMemberInfoList);
@@ -128,10 +129,10 @@ void AllianceWarManager::SendGuards() {
 
 // ---- Moving robots on the alliance's map ----
 
-// A lock that the player keeps until he gives it back.
+// A lock that the player keeps until he gives it back. Before he begins he learns what the others have just done.
 static void TakeLock(const std::string& key, AllianceWarManager::Done done) {
     QV_AsyncClanData::Instance->Change({.lock = key,
-                                        .keys = {key},  // nothing stands there: only the lock is wanted
+                                        .keys = {},
                                         .change = [](const QV_Clan&, TextMap&) {},
                                         .done = [done](ClanChange::Outcome o) { done(o == ClanChange::Unneeded); },
                                         .seconds = LockSeconds,
@@ -140,8 +141,9 @@ static void TakeLock(const std::string& key, AllianceWarManager::Done done) {
 static bool Holds(const std::string& key) { return OwnClan() && OwnClan()->IsLockedByYou(key); }
 
 void AllianceWarManager::TryGetEditAccessLock(Done done) {
-    if (CanPerformDefence()) TakeLock(EditLock, std::move(done));
-    else done(false);
+    if (!CanPerformDefence()) return done(false);
+    if (!HasEditLock()) isMoving_ = false;
+    TakeLock(EditLock, std::move(done));
 }
 bool AllianceWarManager::HasEditLock() const { return Holds(EditLock); }
 std::int64_t AllianceWarManager::EditTimeRemaining() const {
@@ -203,7 +205,11 @@ void AllianceWarManager::TryGetFightAccessLock(int node, Done done) {
     TakePart(_eventData);
     ReleaseFightLock();
     fightAccessNodeIndex = node;
-    TakeLock(FightKey(node), std::move(done));
+    TakeLock(FightKey(node), {this, [this, node, done](bool isFree) {
+                                  bool isOpen = isFree && CanAttack() && MapData.GetNodePlayable(node);
+                                  if (isFree && !isOpen) ReleaseFightLock();  // it has fallen meanwhile
+                                  done(isOpen);
+                              }});
 }
 bool AllianceWarManager::HasFightLock(int node) const { return _eventData && Holds(FightKey(node)); }
 std::string AllianceWarManager::FighterAt(int node) const {

@@ -142,10 +142,7 @@ void PanelMenuAllianceWars::ShowRewards() {
 
 void PanelMenuAllianceWars::SelectEvent() {
     if (IsBusy() || !AsyncGameManager::CheckNetworkAvailable()) return;
-    if (War().IsBattleOver()) {
-        if (!War().History().empty()) PanelMenuAllianceWarHistoryObject::ShowDetails(War().History().front());
-        return;
-    }
+    if (War().IsBattleOver()) return PanelPopupAllianceWarParticipants::Open();
     if (LacksRobots(*War().CurrentEventData(), eIngameOfferPlacement::EVENT_CHARACTER_UPSALE)) return;
     if (War().CanParticipate() && !War().IsEnlisted()) return Enlist(true);
     Go(War().CanAttack() ? eAllianceWarUIState::SELECT_NODE : eAllianceWarUIState::DEFENSE_TEAM);

@@ -71,6 +71,14 @@ Routine PanelMenuAllianceWars::DelayedUpdateScore() {
     }
 }
 
+std::string PanelMenuAllianceWars::WhyNot(int node) {
+    const std::vector<WarPlace>& places = War().MapData.Places;
+    if (std::size_t(node) < places.size() && places[std::size_t(node)].IsTaken())
+        return Localize("k_WAR_PLACE_FALLEN", WarMemberName(places[std::size_t(node)].CapturedBy));
+    std::string other = War().FighterAt(node);
+    return other.empty() ? Localize("k_ALLIANCE_SERVER_ERROR") : Localize("k_WAR_PLACE_BUSY", WarMemberName(other));
+}
+
 // Only one member at a time fights for a place.
 void PanelMenuAllianceWars::AskForNode(int node, Callback<bool> answer) {
     if (!War().CanAttack()) return answer(false);
@@ -78,12 +86,7 @@ void PanelMenuAllianceWars::AskForNode(int node, Callback<bool> answer) {
     PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
     War().TryGetFightAccessLock(node, {this, [this, node, answer](bool isFree) {
                                            PanelConnectingEvents::OnHideConnectEvent();
-                                           std::string other = War().FighterAt(node);
-                                           if (!isFree)
-                                               PanelNotificationTextEvents::AttemptShowText(
-                                                   other.empty() ? Localize("k_ALLIANCE_SERVER_ERROR")
-                                                                 : Localize("k_WAR_PLACE_BUSY", WarMemberName(other)),
-                                                   3);
+                                           if (!isFree) PanelNotificationTextEvents::AttemptShowText(WhyNot(node), 3);
                                            answer(isFree);
                                        }});
 }
