@@ -102,11 +102,11 @@ TEST(Items, EveryRobotAndBoostLiesInSomeCase) {
     for (const auto& robot : CharMasterCollection::Instance().m_CharCollection)
         EXPECT_TRUE(robot->m_disableCharacter || robot->m_eNames == eCharacterNames::Platzhalter ||
                     given.contains({eItemCategory::CHARACTERS, Number(robot->m_eNames)}))
-            << robot->GetCharacterKey();
+            << robot->GetCharacterKey() << " has the number " << Number(robot->m_eNames);
     for (const auto& boost : Shipped().BoostMasterCollection->m_BoostList)  // that of the rounds is sold between them
         EXPECT_TRUE(boost->m_eBoostID == eBoostID::ATK_BOOST_ROUND_BASED_FIGHT_1 ||
                     given.contains({eItemCategory::BOOSTS, Number(boost->m_eBoostID)}))
-            << NameOf(boost->m_eBoostID);
+            << NameOf(boost->m_eBoostID) << " has the number " << Number(boost->m_eBoostID);
 }
 
 // One of everything that an inventory can hold.
