@@ -9,6 +9,8 @@
 #include "characters/TeamSystem.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RwdData.h"
+#include "engine/base/Json.h"
+#include "engine/widgets/Widgets.h"
 #include "online/clan/QV_AsyncClan.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
@@ -148,9 +150,11 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
     ASSERT_TRUE(sets.CurrentBattleGroup());
     engine::RunFrames(60);
     std::string place = EventSets::NodeKey(event->LeagueID(), sets.ActiveEventSet()->id, 0, 0);
+    std::string fighter = EventSets::StatsKey(event->LeagueID(), sets.ActiveEventSet()->id, 0, "mara");
     QV_AsyncClanData::Instance->Change(
-        {.lock = place, .change = [place](const QV_Clan&, TextMap& data) {
+        {.lock = place, .change = [place, fighter](const QV_Clan&, TextMap& data) {
              data[place] = R"({"userContribution": {"mara": 12, "pixel": 30}, "capturedBy": "mara"})";
+             data[fighter] = engine::PrintJson(UserStats{42, 1, {{{eCharacterNames::Tavro, eRarity::STAR_1}, 0.5f}}});
          }});
     ASSERT_TRUE(RunUntil([&] { return sets.GetNodeData(0)->TotalScore() == 42; }, 10));
     engine::RunFrames(90);
@@ -160,7 +164,10 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
     PopupManager::Instance->AttemptClosePopup();
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuAllianceEvents", "OnButton_Completions"));
-    EXPECT_TRUE(ShownWithin("PanelMenuBattlegroupStatObject", 5)) << "he stands among its fighters";
+    ASSERT_TRUE(ShownWithin("PanelMenuBattlegroupStatObject", 5)) << "he stands among its fighters";
+    auto* health = ui.Find("PanelMenuBattlegroupStatObject")->Object().GetInChildren<engine::UIProgressBar>();
+    ASSERT_TRUE(health) << "the best one's robot";
+    EXPECT_EQ(health->Value(), 0.5f);
     EXPECT_TRUE(ShownWithin("PanelMenuBattleGroupPlaceObject", 5)) << "and sees the whole map";
     PopupManager::Instance->AttemptClosePopup();
     engine::RunFrames(60);

@@ -3,10 +3,13 @@
 #include <cmath>
 
 #include "alliance/events/EventSetData.h"
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "screens/alliance/MemberName.h"
+#include "ui/SquadLook.h"
 #include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelMenuBattlegroupStatObject);
@@ -16,6 +19,16 @@ void PanelMenuBattlegroupStatObject::EnableTeam(const std::string& userName, con
     labelUserName->SetText(MemberName(userName));
     labelContribution->SetText(FormatText("{0:n0}", std::floor(stats.Points)));
     labelWins->SetNumber(stats.Wins);
+    for (std::size_t i = 0; i < spritesCharacterFrame.size(); ++i) {
+        const MemberRobot member = i < stats.CharacterList.size() ? stats.CharacterList[i] : MemberRobot();
+        auto robot = CharMasterCollection::Instance().GetCharacter(member.info.ID, member.info.Rarity);
+        SetActive(spritesCharacterFrame[i], bool(robot));
+        if (!robot) continue;
+        spritesCharacterFrame[i]->SetSprite(SquadLook::GetCharacterFrame(member.info.Rarity, false));
+        texturesCharacter[i]->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot->GetCharacterTexture());
+        texturesCharacter[i]->SetGray(member.health <= 0);
+        barsHealth[i]->SetValue(member.health);
+    }
 }
 
 void PanelPopupBattlegroupUserStats::Open(const EpisodeData& episode, const BattleGroupData& group) {

@@ -5,7 +5,7 @@
 
 struct UserStats;
 
-// What one member has done in his battle group.
+// What one member has done in his battle group, and how his robots are after it.
 class PanelMenuBattlegroupStatObject : public engine::UIView {
 public:
     void EnableTeam(const std::string& userName, const UserStats& stats);
@@ -14,6 +14,9 @@ protected:
     WIDGET(UILabel, labelUserName);
     WIDGET(UILabel, labelContribution);
     WIDGET(UILabel, labelWins);
+    WIDGETS(UISprite, spritesCharacterFrame);
+    WIDGETS(UITexture, texturesCharacter);
+    WIDGETS(UIProgressBar, barsHealth);
 };
 
 // How far a battle group has come, and who fights in it.
