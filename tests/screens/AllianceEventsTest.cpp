@@ -78,7 +78,9 @@ TEST_F(AllianceEvents, AWonFightBringsPointsToTheSeasonOfTheAlliance) {
     EXPECT_EQ(season->Score(), won) << "he is alone";
     GameManager::Instance->AttemptChangeState(eGameState::MENU);
     ASSERT_TRUE(ShownWithin("PanelMenuAlliancePointsObject", 30)) << "he is told what he has won";
-    ASSERT_TRUE(Press("PanelMenuAllianceProgress", "OnButton_Close"));
+    ASSERT_TRUE(RunUntil([this] { return ui.CanPress("PanelMenuAllianceProgress", "OnButton_Close"); }, 10));
+    ScreenBackEvents::OnAllianceBackEvent();
+    EXPECT_TRUE(RunUntil([this] { return !ui.Find("PanelMenuAlliancePointsObject"); }, 5)) << "the back key goes on";
     EXPECT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
     EXPECT_TRUE(RunUntil([&] { return ScoreOf("alliance") == double(won) && ScoreOf("member") == double(won); }, 20))
         << ScoreOf("alliance") << " " << ScoreOf("member");

@@ -12,7 +12,7 @@ enum class eIngameOfferPlacement : int;
 class ModeHub : public PanelBase {
 public:
     int Page() const { return page_; }
-    void GoBack();  // the back key
+    virtual void GoBack();  // the back key
 
 protected:
     static constexpr int NoPage = -2;

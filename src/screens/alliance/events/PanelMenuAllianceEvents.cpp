@@ -125,6 +125,11 @@ void PanelMenuAllianceEvents::ShowCompletions() const {
     else PanelMenuEvents::ShowCompletions();
 }
 
+void PanelMenuAllianceEvents::GoBack() {
+    if (panelAllianceProgress->IsTold()) panelAllianceProgress->OnButton_Close();
+    else PanelMenuEvents::GoBack();
+}
+
 // Another member has fought, joined or opened a set.
 void PanelMenuAllianceEvents::OnEventSetsChanged(EventData& event) {
     if (!Object().IsActiveInScene() || &event != eventData.Get()) return;

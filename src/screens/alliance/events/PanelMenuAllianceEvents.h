@@ -9,6 +9,7 @@
 // The events that an alliance plays, and its season, to which all of them count.
 class PanelMenuAllianceEvents : public PanelMenuEvents {
 public:
+    void GoBack() override;
     void OnButton_Difficulties() override;
     HANDLER(OnButton_Chat);
     HANDLER(OnButton_CloseChat);

@@ -15,7 +15,8 @@ protected:
 // What a won fight has brought to the alliance's season: line by line, and then on the way to the next prize.
 class PanelMenuAllianceProgress : public engine::UIView {
 public:
-    Routine TallyProgress(Ptr<EventData> season);  // until the player goes on
+    Routine TallyProgress(Ptr<EventData> season);                                   // until the player goes on
+    bool IsTold() const { return Object().IsActive() && buttonClose->IsActive(); }  // and waits for him
 
     HANDLER(OnButton_Close);
 
