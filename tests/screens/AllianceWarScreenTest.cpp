@@ -69,6 +69,12 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     ASSERT_TRUE(Press("WarPlacement", "OnButton_EditWarTeam"));
     ASSERT_TRUE(RunUntil([] { return !War().HasEditLock(); }, 20));
     EXPECT_EQ(PlaceOfOwn(), 0) << "the others know it";
+    ASSERT_TRUE(PressNode(0));
+    ASSERT_TRUE(RunUntil([] { return War().HasEditLock(); }, 20));
+    ASSERT_TRUE(PressNode(0) && PressNode(1));
+    ASSERT_TRUE(GoTo(now + 296, DEFENSE));
+    EXPECT_FALSE(War().HasEditLock());
+    EXPECT_EQ(PlaceOfOwn(), 1) << "saved before his time was up";
 
     ASSERT_TRUE(GoTo(times.defense_end_ts + 60, BATTLE));
     EXPECT_FALSE(ui.Find("WarPlacement")) << "nobody moves any more";

@@ -100,10 +100,16 @@ void WarPlacement::OnGetEditAccess(bool success) {
 void WarPlacement::ShowButton(const char* key) { labelEditWarTeam->SetKey(key); }
 
 Routine WarPlacement::DelayedUpdateEditTimeRemaining() {
+    constexpr int LastSeconds = 5;
     for (;; co_await Seconds(0.5f)) {
         bool isEditing = CurrentWar().HasEditLock();
         ShowButton(isEditing ? "k_WAR_EDIT_SAVE" : "k_WAR_EDIT");
         labelEditTimeRemaining->SetText(isEditing ? QVAsyncTimer::FormattedTime(CurrentWar().EditTimeRemaining()) : "");
+        if (isEditing && CurrentWar().EditTimeRemaining() <= LastSeconds) {  // what he has moved so far holds
+            Save();
+            ShowButton("k_WAR_EDIT"), labelEditTimeRemaining->SetText("");
+            co_await Seconds(LastSeconds);
+        }
         if (!isEditing && (nodeIndexForPlacementSwap >= 0 || teamObjectIndexForPlacement >= 0)) Pick(-1, -1);
     }
 }
