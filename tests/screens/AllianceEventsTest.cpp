@@ -8,6 +8,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/TeamSystem.h"
 #include "economy/PlayerWallet.h"
+#include "economy/RewardAnalyser.h"
 #include "economy/RwdData.h"
 #include "engine/base/Json.h"
 #include "engine/widgets/Widgets.h"
@@ -113,6 +114,16 @@ TEST_F(AllianceEvents, TheBarShowsTheirEnergyOnTheirPageOnly) {
     ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_0"));
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 5));
     EXPECT_NE(energy(), theirs);
+}
+
+TEST_F(AllianceEvents, AMultiplierThatWaitsIsSeenOnThePageAndSoIsItsStart) {
+    auto strip = [this](const char* label) { return ui.Text("PanelMenuAllianceSeasonObject", label); };
+    Enter();
+    RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::ALLIANCE_POINT_MULTIPLIER, 0), 1, false, "");
+    ASSERT_TRUE(RunUntil([&] { return strip("labelBadge") == "1"; }, 20));
+    ASSERT_TRUE(Press("PanelMenuAllianceSeasonObject", "OnButton_Multipliers"));
+    ASSERT_TRUE(Press("PanelPopupMultiplierObject", "OnButton_Select"));
+    EXPECT_TRUE(RunUntil([&] { return strip("labelMultiplier") == "x1.1"; }, 20));
 }
 
 TEST_F(AllianceEvents, WhoComesWithoutAStarOfTheSeasonIsTold) {

@@ -1,6 +1,7 @@
 #include "screens/alliance/events/PanelMenuAllianceEvents.h"
 
 #include "alliance/AllianceSeason.h"
+#include "alliance/economy/AllianceBoostManager.h"
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "app/GameManager.h"
 #include "online/clan/QV_AsyncClanData.h"
@@ -52,6 +53,7 @@ void PanelMenuAllianceEvents::InitializePanel() {
     AllianceEventProgressionData::OnEventSetsChanged.Add(this, &PanelMenuAllianceEvents::OnEventSetsChanged);
     objSeason->OnLeaderboard.Add(this, [] { PanelPopupAllianceLeaderboard::Open(AllianceSeason::Active()); });
     objSeasonComplete->OnLeaderboard.Add(this, [] { PanelPopupAllianceLeaderboard::Open(AllianceSeason::Previous()); });
+    AllianceBoostManager::OnMultiplierChanged.Add(this, [this] { objSeason->UpdateStanding(); });
     ScreenBackEvents::OnAllianceEventsProgressEvent.Add(this, [this] {
         if (Object().IsActiveInScene()) OnEventsProgress();
     });

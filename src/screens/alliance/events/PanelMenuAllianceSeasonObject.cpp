@@ -1,5 +1,7 @@
 #include "screens/alliance/events/PanelMenuAllianceSeasonObject.h"
 
+#include <algorithm>
+
 #include "alliance/economy/AllianceBoostManager.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
@@ -23,6 +25,9 @@ void PanelMenuAllianceSeasonObject::UpdateStanding() {
     bool isPlaced = board && board->you && board->you->score > 0 && board->you->rank > 0;
     labelRank->SetText(isPlaced ? "#" + std::to_string(board->you->rank) : "-");
     labelMultiplier->SetText(FormatText("x{0:0.0}", AllianceBoostManager::AllianceMultiplier()));
+    auto waiting = std::ranges::count_if(AllianceBoostManager::Waiting(), &AllianceBoostManager::MayUse);
+    objBadge->SetActive(waiting > 0);
+    labelBadge->SetNumber(waiting);
     buttonFeaturedCharacter->SetActive(_data->featuredCharacter && _data->featuredCharacter->IsValid());
 }
 

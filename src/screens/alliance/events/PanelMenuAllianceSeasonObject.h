@@ -16,6 +16,8 @@ public:
 protected:
     WIDGET(UILabel, labelRank);
     WIDGET(UILabel, labelMultiplier);
+    WIDGET(SceneObject, objBadge);  // how many multipliers wait for the player to start them
+    WIDGET(UILabel, labelBadge);
     WIDGET(SceneObject, buttonFeaturedCharacter);
 
     void OnSeasonOver() override;
