@@ -188,4 +188,16 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
     EXPECT_TRUE(ShownWithin("PanelMenuBattleGroupSelectObject", 5)) << "back to the groups";
 }
 
+TEST_F(AllianceEvents, APlanStaysThatTheAllianceCannotPay) {
+    Enter();
+    PanelMenuEventsEvents::OnSelectEventEvent(Running(true));
+    ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_2"));
+    for (int group = 0; group < 2; ++group) ASSERT_TRUE(Press("PanelMenuMapSelectObject", "OnButton_Select"));
+    ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_Next"));
+    ASSERT_TRUE(ShownWithin("PanelPopupOk", 5));
+    PopupManager::Instance->AttemptClosePopup();
+    engine::RunFrames(60);
+    EXPECT_TRUE(ui.CanPress("PanelMenuBattleGroupSelect", "OnButton_Next"));
+}
+
 }  // namespace

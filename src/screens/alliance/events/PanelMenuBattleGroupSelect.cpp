@@ -151,10 +151,12 @@ void PanelMenuBattleGroupSelect::OnButton_Next() {
     PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
     Sets().ActivateNewEventSet(selectedMaps, {this, [this](eEventSetRefusal refusal) {
                                                   PanelConnectingEvents::OnHideConnectEvent();
+                                                  if (refusal != eEventSetRefusal::None)
+                                                      Refuse("k_BG_NOT_OPENED", NameOf(refusal));
+                                                  if (refusal == eEventSetRefusal::TooPoor) return;  // he may change it
                                                   selectedMaps.clear();
                                                   Show(FirstView());
                                                   if (refusal == eEventSetRefusal::None) UISounds::Play("Fireworks");
-                                                  else Refuse("k_BG_NOT_OPENED", NameOf(refusal));
                                               }});
 }
 
