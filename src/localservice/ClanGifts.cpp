@@ -40,7 +40,7 @@ Json Ask(State& state, Clan& clan, const std::string& id, Json request) {
 // One unit of what was asked for.
 void Answer(State& state, Clan& clan, const std::string& id, Json request, const std::string& giver,
             std::int64_t time) {
-    request.Set("got", request["got"].Int() + 1);
+    request.Set("got", request["got"].Int() + 1), request.Set("answered", time);
     state.store.Put(AskedIn(clan) + id, request);
     std::string item = request["item"].Text(), asker = request["user"].Text();
     SendPresent(state, asker, state.store.Get("item/" + item)["name"].Text(),
@@ -119,7 +119,7 @@ void AnswerInTime(State& state, Clan& clan, const std::vector<std::string>& memb
         requests.emplace_back(key.substr(AskedIn(clan).size()), *request);
     for (auto& [id, request] : requests) {
         std::string asker = request["user"].Text();
-        std::int64_t time = request["time"].Long();
+        std::int64_t time = std::max(request["time"].Long(), request["answered"].Long());
         bool isPlayer = !state.Record(asker)["is_bot"].Bool();
         while (!IsAnswered(request)) {
             Random chance = ChanceOf(fmt::format("{} {}", id, request["got"].Int()));
