@@ -174,7 +174,10 @@ void AllianceBoostManager::HandOver(const OwnedAlliancePointMultiplierItem& earn
              },
          .done = {this, [this, id = item.m_ID](ClanChange::Outcome outcome) {
                       isHandingOver_ = false;
-                      if (outcome != ClanChange::Written && outcome != ClanChange::Unneeded) return;
+                      if (outcome != ClanChange::Written && outcome != ClanChange::Unneeded) {
+                          nextTry_ = GameClock::Seconds() + 30;
+                          return;
+                      }
                       std::erase_if(
                           PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->m_OwnedAlliancePointMultiplierItem,
                           [&](auto& held) { return held->m_ID == id; });
@@ -187,5 +190,6 @@ void AllianceBoostManager::Update() {
     std::size_t count = Active().size() + Waiting().size() + Boosts().size();
     if (std::exchange(known_, count) != count) OnMultiplierChanged();
     auto& earned = PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->m_OwnedAlliancePointMultiplierItem;
-    if (QV_SignedIn::Clan() && !isHandingOver_ && !earned.empty()) HandOver(*earned.front());
+    if (QV_SignedIn::Clan() && !isHandingOver_ && !earned.empty() && GameClock::Seconds() >= nextTry_)
+        HandOver(*earned.front());
 }
