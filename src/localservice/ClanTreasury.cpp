@@ -73,6 +73,14 @@ void SendPresents(State& state, const Clan& clan, std::int64_t from) {
     }
 }
 
+// One that does the same, such as ALLIANCE_ATK_BOOST_1 and ALLIANCE_ATK_BOOST_XL_1: they don't add up.
+bool HasSuchBoost(const std::vector<AllianceBoostItem>& items, const std::string& id, std::int64_t time) {
+    std::string kind = id.substr(0, id.find("_BOOST"));
+    return std::ranges::any_of(items, [&](auto& item) {
+        return item.m_EndTimeStamp > time && engine::NameOf(item.m_Boost).starts_with(kind);
+    });
+}
+
 // Where one of them leads, a boost is bought or a multiplier started every few hours.
 void LetThemChoose(State& state, Clan& clan, std::int64_t from) {
     static const Json boosts = OwnContent("boosts");
@@ -93,7 +101,8 @@ void LetThemChoose(State& state, Clan& clan, std::int64_t from) {
                                .m_EndTimeStamp = time + (isBoost ? boost["seconds"].Long() : 4 * 3600)};
         if (isBoost) {
             double price = boost["mettle"].Double();
-            if (clan.record["wallet"]["currency_3"].Double() < price) continue;
+            if (clan.record["wallet"]["currency_3"].Double() < price || HasSuchBoost(items, boost["id"].Text(), time))
+                continue;
             BookTreasury(state, clan, owner, {{"currency_3", NumberText(price)}}, -1);
             item.m_Boost = ParseEnum(boost["id"].Text(), eAllianceBoostID::NONE);
         }
