@@ -247,8 +247,12 @@ TEST_F(Treasury, MembersAskForThingsAndGetThem) {
     };
     ASSERT_TRUE(RunUntil([&] { return bool(asked(true)); }, 20));
     std::size_t messages = InboxMessage::All().size();
-    now += 7200;
-    QV_AsyncMultiplayer::Instance->GetCurrentTime("sync");
+    for (int i = 0; i < 8; ++i) {  // he looks now and then
+        now += 900;
+        QV_AsyncMultiplayer::Instance->GetCurrentTime("sync");
+        QV_AsyncClanActivities::Instance->FetchNextClanActivities("");
+        engine::RunFrames(60);
+    }
     EXPECT_TRUE(RunUntil([&] { return asked(true)->AllItemsReceived(); }, 60)) << "the others help soon";
     EXPECT_TRUE(RunUntil([&] { return InboxMessage::All().size() > messages; }, 30));
 
