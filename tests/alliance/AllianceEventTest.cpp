@@ -136,6 +136,9 @@ TEST_F(AllianceSets, WhatOneMemberTakesFromAnOpponentIsMissingForAll) {
         QV_AsyncClanWallet::Instance->CreditClanWallet(S::Instance->Clan()->id, {{"currency_2", 2500}}, "gift");
     }));
     Settle();
+    std::int64_t end = std::exchange(event->league->endTimeStamp, S::TimeInSeconds() + 600);
+    EXPECT_EQ(OpenSet({0, 1}), eEventSetRefusal::TooLate) << "it would end with the event";
+    event->league->endTimeStamp = end;
     ASSERT_EQ(OpenSet({0, 1}), eEventSetRefusal::None);
     EXPECT_EQ(AllianceWallet::Balance(eCurrency::Cash), 2200);
     EXPECT_EQ(OpenSet({0}), eEventSetRefusal::RunsAlready);

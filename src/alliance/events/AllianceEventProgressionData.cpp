@@ -101,6 +101,8 @@ void AllianceEventProgressionData::ActivateNewEventSet(const std::vector<int>& m
     if (!AllianceWallet::MaySpend()) return done(eEventSetRefusal::NotLeader);
     if (ActiveEventSet()) return done(eEventSetRefusal::RunsAlready);
     if (maps.empty() || _eventData.Status() != QV_LeagueStatus::Started) return done(eEventSetRefusal::Failed);
+    constexpr std::int64_t WorthIt = 30 * 60;  // seconds; a set ends with its event
+    if (_eventData.league->endTimeStamp < GameClock::Seconds() + WorthIt) return done(eEventSetRefusal::TooLate);
     std::vector<Currency> costs = GetCosting(maps);
     if (AllianceWallet::GetInsufficientCurrency(costs) != eCurrency::None) return done(eEventSetRefusal::TooPoor);
     const AllianceBattleGroupsConstants& rules = GameVariables::Instance().m_AllianceBGConstants;

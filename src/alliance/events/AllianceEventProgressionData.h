@@ -11,7 +11,7 @@
 class QV_Clan;
 struct Currency;
 
-ENUM(eEventSetRefusal, None, NotLeader, RunsAlready, TooPoor, Busy /*another leader is at it*/, Failed)
+ENUM(eEventSetRefusal, None, NotLeader, RunsAlready, TooPoor, TooLate, Busy /*another leader is at it*/, Failed)
 ENUM(eJoinRefusal, None, NoSet, JoinedTooLate /*the alliance, for this set*/, OtherGroup, Full, Failed)
 ENUM(eNodeRefusal, None, Closed /*captured, or no way leads there yet*/, Taken /*another member is there*/, Failed)
 
