@@ -1,0 +1,144 @@
+// Which part of the game includes which. Parts that include each other in a circle can only be understood, built and
+// tested together.
+#include <filesystem>
+#include <map>
+#include <set>
+
+#include "Test.h"
+#include "engine/base/Files.h"
+
+namespace {
+
+struct File {
+    std::string name;
+    std::vector<std::string> includes;  // of ours
+};
+
+const std::string& Sources() {
+    static const std::string folder = Files::ContentFolder() + "/../src/";
+    return folder;
+}
+
+std::vector<File> ReadSources() {
+    std::vector<File> files;
+    for (const std::string& name : Files::List(Sources(), true)) {
+        if (!name.ends_with(".h") && !name.ends_with(".cpp")) continue;
+        std::string text = "\n" + *Files::Read(Sources() + name);
+        const std::string mark = "\n#include \"";
+        File& file = files.emplace_back(name);
+        for (std::size_t at = 0; (at = text.find(mark, at)) != text.npos;) {
+            at += mark.size();
+            file.includes.push_back(text.substr(at, text.find('"', at) - at));
+        }
+    }
+    return files;
+}
+
+// A header and its sources are one component: "fight/tag/ZELTTagManager" has two.
+class Components {
+public:
+    explicit Components(const std::vector<File>& files) {
+        for (const File& file : files)
+            if (file.name.ends_with(".h")) headers_.insert(Stem(file.name));
+        for (const File& file : files)
+            for (const std::string& include : file.includes) Link(NumberOf(file.name), NumberOf(include));
+    }
+    int Count() const { return int(names_.size()); }
+    const std::string& Name(int component) const { return names_[std::size_t(component)]; }
+
+    // The shortest way from a component back to itself; empty: it lies in no circle.
+    std::vector<int> WayRound(int start) const {
+        std::vector<int> from(names_.size(), -1), queue{start};
+        for (std::size_t i = 0; i < queue.size() && from[std::size_t(start)] < 0; ++i)
+            for (int next : links_[std::size_t(queue[i])])
+                if (from[std::size_t(next)] < 0) from[std::size_t(next)] = queue[i], queue.push_back(next);
+        if (from[std::size_t(start)] < 0) return {};
+        std::vector<int> way{start};
+        do way.insert(way.begin(), from[std::size_t(way.front())]);
+        while (way.front() != start);
+        return way;
+    }
+
+private:
+    static std::string Stem(const std::string& file) { return file.substr(0, file.rfind('.')); }
+    int NumberOf(const std::string& file) {
+        std::string name = Stem(file);
+        for (std::string part = name; part.find('_', part.rfind('/') + 1) != part.npos && !headers_.contains(name);) {
+            part.resize(part.rfind('_'));
+            if (headers_.contains(part)) name = part;
+        }
+        auto [at, isNew] = numbers_.try_emplace(name, Count());
+        if (isNew) names_.push_back(name), links_.emplace_back();
+        return at->second;
+    }
+    void Link(int from, int to) {
+        if (from != to) links_[std::size_t(from)].insert(to);
+    }
+
+    std::set<std::string> headers_;
+    std::map<std::string, int> numbers_;
+    std::vector<std::string> names_;
+    std::vector<std::set<int>> links_;
+};
+
+TEST(Includes, NoNewCircle) {
+    constexpr int known = 381;  // It may only fall. When it has, write the new number here.
+    Components all(ReadSources());
+    int count = 0;
+    std::string last;  // the way round of whatever was changed last: most likely it is the new one
+    auto lastChange = std::filesystem::file_time_type::min();
+    for (int component = 0; component < all.Count(); ++component) {
+        std::vector<int> way = all.WayRound(component);
+        if (way.empty()) continue;
+        ++count;
+        std::error_code none;
+        auto changed = std::filesystem::last_write_time(Sources() + all.Name(component) + ".h", none);
+        if (none || changed < lastChange) continue;
+        lastChange = changed;
+        last.clear();
+        for (int step : way) last += "\n  " + all.Name(step);
+    }
+    EXPECT_EQ(count, known) << "components lie in circles of includes, such as" << last;
+}
+
+bool IsScreen(std::string_view file) {
+    if (file.find("/events/") != file.npos || file == "ui/PopupManager.h") return false;  // made for the model
+    return file.starts_with("screens/") || file.starts_with("ui/") || file.starts_with("fight/hud/");
+}
+
+// docs/design.md: the engine includes nothing of the game, the model no screen.
+TEST(Includes, EachLayerKnowsOnlyThoseBelow) {
+    const std::set<std::string> model{"save", "characters", "economy", "progression", "online", "alliance", "fight"};
+    const std::set<std::string> known{
+        // faults that are still to be mended
+        "economy/XpLevels.cpp includes ui/UIManager.h",
+        "fight/audio/AudioManager.cpp includes ui/MenuSounds.h",
+        "fight/match/HeadlessFight.h includes ui/UIManager.h",
+        "fight/match/InitBaseGame.cpp includes ui/UIManager.h",
+        "fight/match/InitBaseGame_Rounds.cpp includes ui/UIManager.h",
+        "fight/match/ZELTLevelManager.h includes ui/UIManager.h",
+        "fight/match/ZELTLevelManager_RoundEnd.cpp includes ui/PopUpBase.h",
+        "fight/match/ZELTLevelManager_Submission.cpp includes ui/PopUpBase.h",
+        "online/frontend/AsyncChatNotices.cpp includes ui/UISounds.h",
+        "online/frontend/AsyncGameManager.cpp includes ui/UIManager.h",
+        "online/frontend/AsyncGameManager_Popups.cpp includes ui/PopUpBase.h",
+        "online/frontend/AsyncGameManager_Popups.cpp includes ui/UIManager.h",
+        "online/frontend/AsyncLoginHandler.cpp includes ui/UIManager.h",
+        "online/frontend/AsyncSaveData.cpp includes ui/UIManager.h",
+        "online/frontend/PanelPopupLogin.cpp includes ui/UIManager.h",
+        "online/frontend/PanelPopupLogin.cpp includes ui/UISounds.h",
+        "online/frontend/PanelPopupLogin.h includes ui/PopUpBase.h",
+    };
+    std::set<std::string> found;
+    for (const File& file : ReadSources()) {
+        std::string part = file.name.substr(0, file.name.find('/'));
+        bool isModel = model.contains(part) && !IsScreen(file.name);
+        for (const std::string& include : file.includes)
+            if ((isModel && IsScreen(include)) || (part == "engine" && !include.starts_with("engine/")))
+                found.insert(file.name + " includes " + include);
+    }
+    for (const std::string& fault : found) EXPECT_TRUE(known.contains(fault)) << fault;
+    for (const std::string& fault : known) EXPECT_TRUE(found.contains(fault)) << "mended, so take it out: " << fault;
+}
+
+}  // namespace
