@@ -82,7 +82,7 @@ private:
 };
 
 TEST(Includes, NoNewCircle) {
-    constexpr int known = 381;  // It may only fall. When it has, write the new number here.
+    constexpr int known = 335;  // It may only fall. When it has, write the new number here.
     Components all(ReadSources());
     int count = 0;
     std::string last;  // the way round of whatever was changed last: most likely it is the new one
@@ -111,21 +111,11 @@ TEST(Includes, EachLayerKnowsOnlyThoseBelow) {
     const std::set<std::string> model{"save", "characters", "economy", "progression", "online", "alliance", "fight"};
     const std::set<std::string> known{
         // faults that are still to be mended
-        "economy/XpLevels.cpp includes ui/UIManager.h",
         "fight/audio/AudioManager.cpp includes ui/MenuSounds.h",
-        "fight/match/HeadlessFight.h includes ui/UIManager.h",
-        "fight/match/InitBaseGame.cpp includes ui/UIManager.h",
-        "fight/match/InitBaseGame_Rounds.cpp includes ui/UIManager.h",
-        "fight/match/ZELTLevelManager.h includes ui/UIManager.h",
         "fight/match/ZELTLevelManager_RoundEnd.cpp includes ui/PopUpBase.h",
         "fight/match/ZELTLevelManager_Submission.cpp includes ui/PopUpBase.h",
         "online/frontend/AsyncChatNotices.cpp includes ui/UISounds.h",
-        "online/frontend/AsyncGameManager.cpp includes ui/UIManager.h",
         "online/frontend/AsyncGameManager_Popups.cpp includes ui/PopUpBase.h",
-        "online/frontend/AsyncGameManager_Popups.cpp includes ui/UIManager.h",
-        "online/frontend/AsyncLoginHandler.cpp includes ui/UIManager.h",
-        "online/frontend/AsyncSaveData.cpp includes ui/UIManager.h",
-        "online/frontend/PanelPopupLogin.cpp includes ui/UIManager.h",
         "online/frontend/PanelPopupLogin.cpp includes ui/UISounds.h",
         "online/frontend/PanelPopupLogin.h includes ui/PopUpBase.h",
     };

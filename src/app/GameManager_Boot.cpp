@@ -32,7 +32,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
-#include "ui/UIManager.h"
+#include "ui/events/UIManagerEvents.h"
 
 // From the hub's first frame to the state INITIALIZATION: the remote variables, the content files, every catalogue,
 // the save. Login and the way to the first screen follow in the screens' loaders and in GameManager_Completion.cpp.
@@ -42,9 +42,9 @@ void GameManager::Start() {
     QV_AsyncMultiplayer::OnCurrentTimeSuccessEvent.Add(this, &GameManager::OnCurrentTimeSuccessEvent);
     InitBaseGame::OnGameEnds.Add(
         this, [this](AnimationController*, AnimationController*, bool) { m_rateUsManager->CountFight(); });
-    UIManager::OnMenuUITransitionEvent.Add(this, [this](UIManager::MenuState state) {
+    UIManagerEvents::OnMenuUITransitionEvent.Add(this, [this](UIManagerEvents::MenuState state) {
         bool learns = TutorialEvents::Tutorial() != eTutorial::NONE;
-        if (state == UIManager::MenuState::STORY && !learns) m_rateUsManager->ShowPopup();
+        if (state == UIManagerEvents::MenuState::STORY && !learns) m_rateUsManager->ShowPopup();
     });
     GetRunningLeaguesAPIResponseTime = -1;
     GameBalancingPlugin::Initialize(Localization::CurrentLanguage(), false, {this, &GameManager::OnBalancingReady},
@@ -105,7 +105,7 @@ Routine GameManager::EveryTimeExecution() {
     m_QuestManager->Initialize();
     m_achivementManager->InitializeAchievementsHandlers();
     co_await NextFrame();
-    if (UIManager::StartComplete()) UIManager::Instance->SetFirstLoad_Override(true);
+    UIManagerEvents::OnContentReadyEvent();
     co_await WaitForNetwork();
     EnterInitialization();
 }

@@ -13,23 +13,23 @@
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 #include "save/UnFinishedFightData.h"
-#include "ui/UIManager.h"
+#include "ui/events/UIManagerEvents.h"
 
 // The work that follows the login, or the decision to play without one. It runs once a run, and never before the save
 // is loaded, however fast the services answer.
 
 void GameManager::InitializationComplete(bool bIsNewProfile) {
-    if (IsLocalProfile && !UIManager::InitializationComplete) OnInitializationCompleted(bIsNewProfile);
+    if (IsLocalProfile && !UIManagerEvents::InitializationComplete) OnInitializationCompleted(bIsNewProfile);
 }
 
 void GameManager::OnInitializationCompleted(bool bIsNewProfile) {
-    if (UIManager::InitializationComplete) return;
+    if (UIManagerEvents::InitializationComplete) return;
     if (!m_bootDone) {
         m_completionWaiting = bIsNewProfile;
         return;
     }
     m_waitingForProfileSelectionPopup = false;
-    UIManager::InitializationComplete = true;
+    UIManagerEvents::InitializationComplete = true;
     if (QV_SignedIn::IsInitialized()) {
         IsLocalProfile = false;
         BeginOnlineSession();

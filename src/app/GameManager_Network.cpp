@@ -10,7 +10,7 @@
 #include "save/PlayerSaveData.h"
 #include "ui/PanelPopupOk.h"
 #include "ui/PopupManager.h"
-#include "ui/UIManager.h"
+#include "ui/events/UIManagerEvents.h"
 
 bool GameManager::IsNetworkConnected() { return QVInternetConnection::IsInternetConnected(); }
 
@@ -52,7 +52,7 @@ void GameManager::RelaunchGame() {
 
 // Only the start may be begun anew by an error; later the game goes on with what it has.
 void GameManager::Restart() {
-    if (!UIManager::InitializationComplete) RelaunchGame();
+    if (!UIManagerEvents::InitializationComplete) RelaunchGame();
 }
 
 // Whoever comes back to the menu after a while plays with what the makers have changed meanwhile.

@@ -8,7 +8,7 @@
 #include "engine/resources/Settings.h"
 #include "engine/scene/Time.h"
 #include "fight/match/InitBaseGame.h"
-#include "ui/UIManager.h"
+#include "ui/events/UIManagerEvents.h"
 
 namespace {
 
@@ -29,18 +29,18 @@ void GameManager::AttemptChangeState(eGameState newState) {
     switch (newState) {
         case eGameState::GAME:
             Window::SetTargetFrameRate(saver ? 30 : 0);
-            return UIManager::Instance->LoadLevel("_ZeltGame");
+            return UIManagerEvents::OnLoadLevelEvent("_ZeltGame");
         case eGameState::MENU:
             if (m_statePrev == eGameState::GAME) TidyUpFight(), IngameAccess::Instance().ReleaseAccess();
             // A processor that draws the pictures itself has better to do than sixty of a menu.
             Window::SetTargetFrameRate(saver || QualityLevel::m_iQualityLevel == 0 ? 30 : 0);
-            UIManager::Instance->LoadLevel("_Menu");
+            UIManagerEvents::OnLoadLevelEvent("_Menu");
             return Settings::Save();
         case eGameState::INITIALIZATION:
             Log::Info("GameManager", "everything loaded after {:.2f} s", Time::Wall() - m_intitalLoadingTime);
             LaunchEvents::OnLoaded(float(Time::Wall()) - m_intitalLoadingTime);
             m_intitalLoadingTime = float(Time::Wall());
-            return UIManager::Instance->LoadLevel("_Initialization");
+            return UIManagerEvents::OnLoadLevelEvent("_Initialization");
         default:
             return;
     }

@@ -7,8 +7,8 @@ std::string ShortcutManager::launchValue;
 void ShortcutManager::SetLaunchScreen(std::string_view name) { launchValue = name; }
 
 bool ShortcutManager::CheckForNavigation() {
-    using enum UIManager::MenuState;
-    auto screen = ParseEnum<UIManager::MenuState>(std::exchange(launchValue, {}), NULL_);
+    using enum UIManagerEvents::MenuState;
+    auto screen = ParseEnum<UIManagerEvents::MenuState>(std::exchange(launchValue, {}), NULL_);
     if (screen != STORY && screen != EVENTS && screen != VERSUS && screen != ALLIANCE) return false;
     if (screen == ALLIANCE && !GameManager::Instance->AllowAlliance) return false;
     activeNavState = screen;

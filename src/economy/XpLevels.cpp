@@ -19,7 +19,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "save/ProfileSelectData.h"
-#include "ui/UIManager.h"
+#include "ui/events/UIManagerEvents.h"
 
 void PlayerXpLevel::Load() { iCDNZuvioJSON::ReadInto("GameBalancing/PlayerXpLevelConfig.txt", *this); }
 
@@ -60,7 +60,7 @@ void XpLevels::AddXp(int xpVal) {
         GameParts::UpdateProgression(eItemCategory::MAX, 0, float(gained));
     }
     GameParts::UpdateProgression(eItemCategory::XP, 0, float(xpVal));
-    UIManager::OnExperienceChangeEvent(m_CurrentXpLevel);
+    UIManagerEvents::OnExperienceChangeEvent(m_CurrentXpLevel);
 }
 
 void XpLevels::TellService(bool levelUp) const {

@@ -6,8 +6,8 @@
 #include "engine/widgets/UIRoot.h"
 #include "ui/PanelPopupOk.h"
 #include "ui/PanelPopupYesNo.h"
-#include "ui/UIManager.h"
 #include "ui/events/MenuEvents.h"
+#include "ui/events/UIManagerEvents.h"
 
 Ref<PopupManager> PopupManager::Instance;
 Event<> PopupManager::OnPopupCloseEvent, PopupManager::OnPopupDisableEvent, PopupManager::OnPopupEnableEvent;
@@ -106,7 +106,7 @@ void PopupManager::DeactivatePopup() {
 bool PopupManager::AttemptClosePopup() {
     Ref<PopUpBase> shown = currentActivePopup;
     if (!shown) return false;
-    if (shown->restrictBackbutton) UIManager::OnMenuShowToastEvent();
+    if (shown->restrictBackbutton) UIManagerEvents::OnMenuShowToastEvent();
     else if (shown->EscapeKeyHandler() && shown) DeactivatePopup(shown.Get());  // its answer may have closed it
     return true;
 }

@@ -22,7 +22,6 @@ Ref<UIManager> UIManager::Instance;
 UIManager::UIState UIManager::_state = UIState::NULL_;
 UIManager::MenuState UIManager::_stateMenu = MenuState::NULL_, UIManager::_stateMenuPrev = MenuState::NULL_;
 UIManager::GameState UIManager::_stateGame = GameState::NULL_, UIManager::_stateGamePrev = GameState::NULL_;
-bool UIManager::IntroComplete = false, UIManager::InitializationComplete = false;
 bool UIManager::_loaded = false, UIManager::_startComplete = false, UIManager::_firstLoad = false;
 bool UIManager::_introLoad = false;
 
@@ -52,6 +51,9 @@ void UIManager::Created() {
     OnMenuQuitPopupEvent.Add(this, &UIManager::OnMenuQuitPopup);
     OnGameQuitPopupEvent.Add(this, &UIManager::OnGameQuitPopup);
     OnMenuShowToastEvent.Add(this, &UIManager::OnMenuShowToast);
+    OnLoadLevelEvent.Add(this, &UIManager::LoadLevel);
+    OnShowLoadingEvent.Add(this, [this](bool show) { show ? ShowLoading() : HideLoading(); });
+    OnContentReadyEvent.Add(this, [this] { _firstLoad = _firstLoad || _startComplete; });
     Scenes::OnLoaded.Add(this, &UIManager::OnLevelLoad);
     EventManager::OnEventManagerInitialized.Add(this, [] {
         if (auto* promotions = GameManager::Instance ? GameManager::Instance->PromoEvent() : nullptr)

@@ -10,6 +10,7 @@
 #include "engine/scene/Component.h"
 #include "engine/scene/Scenes.h"
 #include "ui/PopupManager.h"
+#include "ui/events/UIManagerEvents.h"
 
 class CharacterDetails;
 class EpisodeData;
@@ -26,32 +27,18 @@ enum class eSocialState : int;
 enum class eStoreDisplay : int;
 
 // Owns the game's screens: which one is shown, in the menu and in a fight, and how each is loaded. Screens are reached
-// through the events here, so that the model never includes one.
-class UIManager : public Component {
+// through its events, so that the model never includes one.
+class UIManager : public Component, public UIManagerEvents {
 public:
-    MEMBER_ENUM(UIState, NULL_, LOAD, INTRO, INITIALIZATION, MENU, GAME)
-    MEMBER_ENUM(MenuState, NULL_, INTRO_TOUCH, INTRO, HOME, SQUAD, STORY, ALLIANCE, VERSUS, EVENTS, LOOT, ITEMS, STORE,
-                ENERGY, SETTINGS, SOCIAL, TTL, OBJECTIVES, RESULTS = 50)
-    MEMBER_ENUM(GameState, NULL_, FIGHT, EVENT, PAUSE, ENDGAME, RESULTS, REWARDS, CHEAT, ROUNDEND, ITEMS)
-
     static Ref<UIManager> Instance;
     static UIState State() { return _state; }
     static MenuState StateMenu() { return _stateMenu; }
     static MenuState StateMenuPrev() { return _stateMenuPrev; }
     static GameState StateGame() { return _stateGame; }
     static GameState StateGamePrev() { return _stateGamePrev; }
-    static bool IntroComplete, InitializationComplete;
     static bool Loaded() { return _loaded; }
     static bool StartComplete() { return _startComplete; }
     static void Reset();  // forgets that the intro and the initialisation were done
-
-    static Event<> OnMenuQuitPopupEvent, OnMenuShowToastEvent, OnGameQuitPopupEvent;
-    static Event<MenuState> OnMenuUITransitionEvent;
-    static Event<GameState> OnGameUITransitionEvent;
-    static Event<int> OnMenuSubstateChangeEvent;
-    static Event<int> OnExperienceChangeEvent;
-    static Event<int, int> OnTrophiesChangeEvent;
-    static Event<std::int64_t, int, const std::string&> OnSoftCurrencyChangeEvent, OnHardCurrencyChangeEvent;
 
     // --- scenes and their panels
     void LoadLevel(std::string_view scene);  // hides what is there behind the loading panel, then changes the scene
@@ -59,7 +46,6 @@ public:
     // Loads it in a later frame, behind the connecting overlay, and once for all who ask meanwhile. The answer comes
     // always, with null when there is none.
     void LoadPanelDynamic(std::string_view path, std::function<void(PanelBase*)> callback);
-    void SetFirstLoad_Override(bool value) { _firstLoad = value; }
     void ResetTheme(bool refresh);
     void RefreshTheme();
 

@@ -62,7 +62,7 @@ HeadlessFight::HeadlessFight(const Team& player, const Team& opponent, const Fig
     FightSetup::Set(&full);
     ZELTTagManager::Current().InitPlayerTagTeam(player);
     ZELTTagManager::Current().InitOpponentTagTeam(opponent);
-    UIManager::OnGameUITransitionEvent.Add(this, &HeadlessFight::OnScreen);
+    UIManagerEvents::OnGameUITransitionEvent.Add(this, &HeadlessFight::OnScreen);
     PanelGameZeltQTEEvents::OnStartRipOffQteEvent.Add(this, &HeadlessFight::OnRipOff);
     Scenes::Load(ArenaScenes::FightScene);
     engine::Frame();
@@ -127,9 +127,9 @@ void HeadlessFight::Steer() {
         teams.SwapRobot(eRobotType::USER_ROBOT, next, CharacterState::GetOut);
 }
 
-void HeadlessFight::OnScreen(UIManager::GameState state) {
-    if (state == UIManager::GameState::ROUNDEND) wait_ = 0.5f;
-    if (state != UIManager::GameState::RESULTS) return;
+void HeadlessFight::OnScreen(UIManagerEvents::GameState state) {
+    if (state == UIManagerEvents::GameState::ROUNDEND) wait_ = 0.5f;
+    if (state != UIManagerEvents::GameState::RESULTS) return;
     hasEnded_ = true;
     playerWon_ = ZELTLevelManager::Instance()->Winner()->playerNum == 1;
 }

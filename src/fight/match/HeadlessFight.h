@@ -5,9 +5,10 @@
 
 #include "engine/base/Event.h"
 #include "engine/base/Ptr.h"
+#include "engine/scene/Component.h"
 #include "fight/FightTypes.h"
 #include "fight/match/FightSetup.h"
-#include "ui/UIManager.h"
+#include "ui/events/UIManagerEvents.h"
 
 class AnimationController;
 class CharacterDetails;
@@ -48,7 +49,7 @@ public:
 
 private:
     void Steer();
-    void OnScreen(UIManager::GameState state);
+    void OnScreen(UIManagerEvents::GameState state);
     void OnRipOff();
     void StartNextRound();
 

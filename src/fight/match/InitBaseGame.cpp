@@ -28,7 +28,7 @@
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/FightInfo.h"
-#include "ui/UIManager.h"
+#include "ui/events/UIManagerEvents.h"
 
 using FightContext::Teams;
 
@@ -132,7 +132,7 @@ void InitBaseGame::LoadRobotSounds() {
 
 void InitBaseGame::StartGame() {
     b_LoadingCompleted = true;
-    if (UIManager::Instance) UIManager::Instance->HideLoading();
+    UIManagerEvents::OnShowLoadingEvent(false);
     CallLater("PlayPlayerIntro", 0.2f, [this] { PlayPlayerIntro(); });
 }
 
@@ -256,7 +256,7 @@ void InitBaseGame::StartGuidedFight() {
 }
 
 void InitBaseGame::StartFreeFight() {
-    UIManager::OnGameUITransitionEvent(UIManager::GameState::FIGHT);
+    UIManagerEvents::OnGameUITransitionEvent(UIManagerEvents::GameState::FIGHT);
     PanelGameControlsEvents::OnControlEnableEvent(true);
     PanelGamePlayerEvents::OnEnableHudEvent(true, true);
     if (m_fightInfo->isTimebase()) PanelGamePlayerEvents::onStartShowTimerEvent();

@@ -18,7 +18,7 @@
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/FightInfo.h"
-#include "ui/UIManager.h"
+#include "ui/events/UIManagerEvents.h"
 
 // A timed round ends by the clock and health goes on into the next; in a best-of-N match a knock-out ends a round, and
 // one whose time runs out is played again.
@@ -85,7 +85,7 @@ void InitBaseGame::RoundEndComplete() {
         fighter->m_tagPlayer->m_charInfo->EnableAllRipOffBodyPart();
         fighter->myMoveSet->SetAnimationSpeed(0);
     }
-    UIManager::OnGameUITransitionEvent(UIManager::GameState::ROUNDEND);
+    UIManagerEvents::OnGameUITransitionEvent(UIManagerEvents::GameState::ROUNDEND);
     PanelGamePlayerEvents::OnEnableHudEvent(true, false);
 }
 
@@ -131,7 +131,7 @@ void InitBaseGame::RestartRound(bool) {
     }
     ResetRoundCommentary();
     GameStateMachine::SetState(ZELTGameState::Init);
-    UIManager::OnGameUITransitionEvent(UIManager::GameState::FIGHT);
+    UIManagerEvents::OnGameUITransitionEvent(UIManagerEvents::GameState::FIGHT);
     if (m_fightInfo->m_currentRoundNumber > 1) {
         if (m_fightInfo->IsBestOfNRoundMatch()) PlayRoundMusic(eMusicLayers::ArenaTransition);
         m_roundFightTime = Time::Unscaled();

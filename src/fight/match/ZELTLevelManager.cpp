@@ -70,7 +70,7 @@ void ZELTLevelManager::Start() {
         game->m_currentSceneManager = this;
         game->isHealVOPlayed = false;
     }
-    UIManager::OnGameUITransitionEvent.Add(this, &ZELTLevelManager::OnGameUITransition);
+    UIManagerEvents::OnGameUITransitionEvent.Add(this, &ZELTLevelManager::OnGameUITransition);
     InitBaseGame::OnGameEnds.Add(this, &ZELTLevelManager::OnGameEnd);
     InitBaseGame::OnRoundEnds.Add(this, &ZELTLevelManager::OnRoundEnds);
     InitBaseGame::OnRoundBegins.Add(this, &ZELTLevelManager::OnRoundBegins);
@@ -81,13 +81,14 @@ void ZELTLevelManager::Start() {
 }
 
 // Where a slow machine asks for it, the picture is plain while a screen lies over the fight.
-void ZELTLevelManager::OnGameUITransition(UIManager::GameState state) {
+void ZELTLevelManager::OnGameUITransition(UIManagerEvents::GameState state) {
     m_screen = state;
     if (!GameVariables::Instance().GameplayVariables.m_DisableGameCamOnPause) return;
     InitBaseGame* game = InitBaseGame::Instance();
     GameCamera* camera = game ? game->GameCam() : nullptr;
     bool isFinished = camera && camera->Get<PostProcessingScriptable>();
-    bool isPlain = state == UIManager::GameState::PAUSE || (state == UIManager::GameState::RESULTS && isFinished);
+    bool isPlain =
+        state == UIManagerEvents::GameState::PAUSE || (state == UIManagerEvents::GameState::RESULTS && isFinished);
     if (isPlain) PostProcessingRegistry::DisableAllPPs();
     else PostProcessingRegistry::EnableAllPPs();
 }
@@ -216,8 +217,8 @@ void ZELTLevelManager::AddAudioFileName(const std::string& name) {
 void ZELTLevelManager::Paused(bool paused) {
     bool isPausable = Time::Scale() != 0 || !TutorialEvents::Active();
     if (paused && m_fightStarted && !m_fightEnded && !m_fightQuit && isPausable && InitBaseGame::IsLoaded() &&
-        m_screen != UIManager::GameState::ROUNDEND && GameStateMachine::State != ZELTGameState::Init)
-        UIManager::OnGameUITransitionEvent(UIManager::GameState::PAUSE);
+        m_screen != UIManagerEvents::GameState::ROUNDEND && GameStateMachine::State != ZELTGameState::Init)
+        UIManagerEvents::OnGameUITransitionEvent(UIManagerEvents::GameState::PAUSE);
 }
 
 void ZELTLevelManager::Destroyed() {

@@ -8,7 +8,7 @@
 #include "engine/base/Ptr.h"
 #include "fight/match/InGameManagerBase.h"
 #include "ui/PopupManager.h"
-#include "ui/UIManager.h"
+#include "ui/events/UIManagerEvents.h"
 
 class AIBalanceManager;
 class AnimationController;
@@ -43,7 +43,7 @@ public:
     void AddAudioFileName(const std::string& name);  // of the sounds that belong to a robot's moves
 
     // --- begin, round end, results
-    void OnGameUITransition(UIManager::GameState state);
+    void OnGameUITransition(UIManagerEvents::GameState state);
     void OnRoundBegins(int);
     void PauseInGame();
     void OnRoundEnds(AnimationController* winner, AnimationController* loser, float animDuration);
@@ -131,7 +131,7 @@ private:
     void ShowResultText();
     bool PlayerWon() const;
 
-    UIManager::GameState m_screen = UIManager::GameState::NULL_;
+    UIManagerEvents::GameState m_screen = UIManagerEvents::GameState::NULL_;
     static Ref<ZELTLevelManager> instance_;
     static bool init_;
     Ref<AnimationController> m_winner, m_loser;

@@ -30,7 +30,7 @@
 using FightContext::Teams;
 
 namespace {
-void SwitchScreen(UIManager::GameState state) { UIManager::OnGameUITransitionEvent(state); }
+void SwitchScreen(UIManagerEvents::GameState state) { UIManagerEvents::OnGameUITransitionEvent(state); }
 }  // namespace
 
 // --- A fight begins
@@ -63,7 +63,7 @@ void ZELTLevelManager::RememberUnfinishedFight() {
 Routine ZELTLevelManager::DelayedRoundBegins() {
     bFightEnded = false;
     m_fightStarted = true;
-    SwitchScreen(UIManager::GameState::FIGHT);
+    SwitchScreen(UIManagerEvents::GameState::FIGHT);
     PanelGameControlsEvents::OnControlEnableEvent(false);
     PanelGamePlayerEvents::OnEnableHudEvent(false, false);
     while (!m_isGameLoaded) co_await EndOfFrame();
@@ -74,8 +74,8 @@ Routine ZELTLevelManager::DelayedRoundBegins() {
 }
 
 void ZELTLevelManager::PauseInGame() {
-    if (m_screen == UIManager::GameState::FIGHT || m_screen == UIManager::GameState::EVENT)
-        SwitchScreen(UIManager::GameState::PAUSE);
+    if (m_screen == UIManagerEvents::GameState::FIGHT || m_screen == UIManagerEvents::GameState::EVENT)
+        SwitchScreen(UIManagerEvents::GameState::PAUSE);
 }
 
 void ZELTLevelManager::InitNextRound() {
@@ -148,7 +148,7 @@ void ZELTLevelManager::OnPopupNetworkError(const std::string& tag, PopupButtonCl
 Routine ZELTLevelManager::DelayedRoundEnds(float time) {
     bRetryPopupCount = 0;
     bFightEnded = true;
-    SwitchScreen(UIManager::GameState::ENDGAME);
+    SwitchScreen(UIManagerEvents::GameState::ENDGAME);
     co_await Seconds(time);
     if (PlayerWon() && FightSetup::Current().mode == eGameMode::PVE_EVENT) co_await SubmitEventResult();
     if (m_fightSkipped) {
@@ -177,6 +177,6 @@ void ZELTLevelManager::ShowResultText() {
 
 void ZELTLevelManager::DisplayResults() {
     bWaitForRoundEndText = false;
-    SwitchScreen(UIManager::GameState::RESULTS);
+    SwitchScreen(UIManagerEvents::GameState::RESULTS);
     ResumePollingNotifications();
 }

@@ -23,7 +23,7 @@
 #include "online/service/QV_AsyncNotices.h"
 #include "plugins/manager/PluginsManager.h"
 #include "save/PlayerSaveData.h"
-#include "ui/UIManager.h"
+#include "ui/events/UIManagerEvents.h"
 
 using S = QV_AsyncMultiplayer;
 using Hub = AsyncMessageManager;
@@ -163,7 +163,7 @@ void AsyncGameManager::RestartGame(const std::string& userName) {
 
 // What the one who leaves has achieved goes to the service first, if it answers within a moment.
 Routine AsyncGameManager::LeaveFor(std::string userName) {
-    if (UIManager::Instance) UIManager::Instance->ShowLoading();
+    UIManagerEvents::OnShowLoadingEvent(true);
     PlayerSaveData& save = *PlayerSaveData::Instance;
     save.Save(true, true);
     double patience = Time::Unscaled() + 5;

@@ -9,8 +9,8 @@
 #include "online/records/QV_Login.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "ui/PopUpBase.h"
-#include "ui/UIManager.h"
 #include "ui/events/PanelMenuLockedEvents.h"
+#include "ui/events/UIManagerEvents.h"
 
 using S = QV_AsyncMultiplayer;
 using Hub = AsyncMessageManager;
@@ -87,7 +87,7 @@ void AsyncGameManager::AskWhetherNew() {
 
 void AsyncGameManager::ContinueWithOffered() {
     if (!offered_) return loginHandler_->ShowLoginPopUp(false);
-    if (UIManager::Instance) UIManager::Instance->ShowLoading();
+    UIManagerEvents::OnShowLoadingEvent(true);
     loginHandler_->Login(offered_);
 }
 

@@ -25,9 +25,9 @@
 #include "save/PlayerSaveData.h"
 #include "save/SyncInfo.h"
 #include "ui/PopupManager.h"
-#include "ui/UIManager.h"
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
+#include "ui/events/UIManagerEvents.h"
 
 using S = QV_AsyncMultiplayer;
 using Hub = AsyncMessageManager;
@@ -73,7 +73,7 @@ void AsyncLoginHandler::OnAsyncSuccess(double serverTime) {
 
 // The start goes no further: the player is told, and may try again. These two have popups of their own.
 void AsyncLoginHandler::ReportFailedStart(const std::string& error) {
-    if (UIManager::InitializationComplete || error == "E_PROFILE_LOCKED" || error == "E_MAINTENANCE") return;
+    if (UIManagerEvents::InitializationComplete || error == "E_PROFILE_LOCKED" || error == "E_MAINTENANCE") return;
     AsyncErrorHandler::SendMessage(OBException::ServerError, Localize("k_POP_ERROR_MISC"), "serverError",
                                    AsyncErrorHandler::AsyncErrorTypes::serverError);
 }
@@ -98,7 +98,7 @@ void AsyncLoginHandler::OnProfilesFound(const List<QV_Login>& profiles, const st
         GameManager::Instance->m_waitingForProfileSelectionPopup = true;
         return Hub::ShowUserChoiceSelectionEvent(ValidLoginDetails.back());
     }
-    if (profiles.empty() && !UIManager::InitializationComplete) return StartOnLocalProfile(true);
+    if (profiles.empty() && !UIManagerEvents::InitializationComplete) return StartOnLocalProfile(true);
     if (!atStart) Say(Localize("k_POP_PROFILE_MATCH"));
     ShowLoginPopUp(false);
 }
@@ -133,7 +133,7 @@ void AsyncLoginHandler::CreateLogin(const std::string& userName, bool guest, boo
     if (RegexCheck::IsUserNameInValid(userName, settings_.loginsetting.minimumCharacters, most))
         return Say(Localize("k_POP_LOGIN_INVALID"));
     if (RegexCheck::IsBotUserName(userName)) return Say(Localize("k_POP_LOGIN_FAIL_BOT"));
-    if (guest && !UIManager::InitializationComplete && !S::IsInitialized()) return StartOnLocalProfile(true);
+    if (guest && !UIManagerEvents::InitializationComplete && !S::IsInitialized()) return StartOnLocalProfile(true);
     S::NewProfile profile;
     profile.details = {{"language", DeviceInfoManager::GetLanguage()}};
     profile.gameData = Make<QV_GameData>();
@@ -181,14 +181,14 @@ void AsyncLoginHandler::OnLoggedIn(Ptr<QV_Player> player, const std::string&) {
     PlayerProfileData& profile = *GameManager::Instance->MyPlayerProfileData();
     if (player->extras.empty()) profile.Save(false);
     else profile.Load(player->extras);
-    if (GameManager::IsLocalProfile && UIManager::InitializationComplete) OnBecameAccount(*player);
+    if (GameManager::IsLocalProfile && UIManagerEvents::InitializationComplete) OnBecameAccount(*player);
 }
 
 // The saved login may be gone from the service: another name may still lead to the progress, else the game goes on
 // here.
 void AsyncLoginHandler::OnLoginFailed(int, const std::string& error, const std::string& tag) {
     if (tag == Creation) return Say(Localize("k_POP_LOGIN_FAIL", error));
-    if (UIManager::InitializationComplete || !GameManager::Instance) return;
+    if (UIManagerEvents::InitializationComplete || !GameManager::Instance) return;
     if (error != "E_NO_PROFILE") return ReportFailedStart(error);
     std::unique_ptr<SyncInfo> saved = PlayerSaveData::Instance->GetLocalSyncInfo();
     if (saved && !saved->userName.empty() && saved->userName != userName_ && !std::exchange(triedLocalName_, true)) {

@@ -12,7 +12,7 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncSavedData.h"
 #include "save/PlayerSaveData.h"
-#include "ui/UIManager.h"
+#include "ui/events/UIManagerEvents.h"
 
 using S = QV_AsyncMultiplayer;
 
@@ -28,13 +28,14 @@ AsyncSaveData::AsyncSaveData() {
 }
 
 void AsyncSaveData::OnFetched(const TextMap& data) {
-    if (UIManager::InitializationComplete) return;
+    if (UIManagerEvents::InitializationComplete) return;
     LoadCatalogue();
     if (data.empty()) PushLocalSave();
 }
 
 void AsyncSaveData::OnFetchFailed(int code, const std::string& error, const std::string& tag) {
-    bool starting = !UIManager::InitializationComplete, nothingSaved = code == -130001 || error == "E_STORAGE_NO_STATE";
+    bool starting = !UIManagerEvents::InitializationComplete,
+         nothingSaved = code == -130001 || error == "E_STORAGE_NO_STATE";
     Log::Info("Online", "saved data {}: {}", tag, error);
     if (!starting || !S::Instance || !S::Instance->player) return;
     const QV_Login& login = *S::Instance->player->login;

@@ -4,10 +4,10 @@
 #include "config/Localization.h"
 #include "engine/widgets/Layout.h"
 #include "online/frontend/AsyncGameManager.h"
-#include "ui/UIManager.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
+#include "ui/events/UIManagerEvents.h"
 
 LAYOUT_CLASS(PanelPopupLogin);
 
@@ -58,7 +58,7 @@ void PanelPopupLogin::RefuseWord() {
                        .center = Localize("k_BUTTON_OK")},
                       [](const std::string&, PopupButtonClick, PopUpBase* popup) {
                           popup->ClosePopup(true);
-                          UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
+                          UIManagerEvents::OnMenuUITransitionEvent(UIManagerEvents::MenuState::HOME);
                       });
 }
 

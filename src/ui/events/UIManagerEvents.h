@@ -1,0 +1,29 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "engine/base/Enum.h"
+#include "engine/base/Event.h"
+
+// Which screens there are, and how the model asks for one. `UIManager` derives from it, so that both names work.
+struct UIManagerEvents {
+    MEMBER_ENUM(UIState, NULL_, LOAD, INTRO, INITIALIZATION, MENU, GAME)
+    MEMBER_ENUM(MenuState, NULL_, INTRO_TOUCH, INTRO, HOME, SQUAD, STORY, ALLIANCE, VERSUS, EVENTS, LOOT, ITEMS, STORE,
+                ENERGY, SETTINGS, SOCIAL, TTL, OBJECTIVES, RESULTS = 50)
+    MEMBER_ENUM(GameState, NULL_, FIGHT, EVENT, PAUSE, ENDGAME, RESULTS, REWARDS, CHEAT, ROUNDEND, ITEMS)
+
+    static inline Event<> OnMenuQuitPopupEvent, OnMenuShowToastEvent, OnGameQuitPopupEvent;
+    static inline Event<MenuState> OnMenuUITransitionEvent;
+    static inline Event<GameState> OnGameUITransitionEvent;
+    static inline Event<int> OnMenuSubstateChangeEvent;
+    static inline Event<int> OnExperienceChangeEvent;
+    static inline Event<int, int> OnTrophiesChangeEvent;
+    static inline Event<std::int64_t, int, const std::string&> OnSoftCurrencyChangeEvent, OnHardCurrencyChangeEvent;
+
+    static inline Event<std::string_view> OnLoadLevelEvent;  // goes there behind the loading panel
+    static inline Event<bool> OnShowLoadingEvent;            // false hides it
+    static inline Event<> OnContentReadyEvent;               // scenes may load their panels from now on
+
+    static inline bool IntroComplete = false, InitializationComplete = false;
+};
