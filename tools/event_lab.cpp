@@ -11,8 +11,8 @@
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/Fight.h"
 #include "fight/match/FightHands.h"
-#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/EpisodeData.h"
@@ -62,8 +62,7 @@ Report Play(const OpponentData& opponent, int step, float rating, int from, int 
             auto read = [](ZELTTagTeam* team, float& health) {
                 if (team && !team->PlayerList().empty()) health = team->PlayerList()[0]->HealthMgr()->FactorHealth();
             };
-            read(ZELTTagManager::Current().OpponentTagTeam(), left),
-                read(ZELTTagManager::Current().PlayerTagTeam(), kept);
+            read(Fight::Current().teams.OpponentTagTeam(), left), read(Fight::Current().teams.PlayerTagTeam(), kept);
         };
         ++report.fights;
         if (fight.Run(600) && fight.PlayerWon()) ++report.won, report.kept += kept;

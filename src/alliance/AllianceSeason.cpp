@@ -9,7 +9,7 @@
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "engine/base/Json.h"
-#include "fight/tag/ZELTTagManager.h"
+#include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/EpisodeData.h"
 #include "progression/OpponentGrowth.h"
@@ -34,7 +34,7 @@ const AllianceEvtScoreConfig& AllianceSeason::Rules() { return GameVariables::In
 
 static std::vector<SquadInfo> Fighters() {
     std::vector<SquadInfo> robots;
-    if (const ZELTTagTeam* team = ZELTTagManager::Current().PlayerTagTeam())
+    if (const ZELTTagTeam* team = Fight::Current().teams.PlayerTagTeam())
         for (auto& robot : team->PlayerDetails()) robots.push_back(robot->Info());
     return robots;
 }

@@ -11,7 +11,7 @@
 #include "economy/RewardAnalyser.h"
 #include "economy/UpgradeMaterials.h"
 #include "economy/Warehouse.h"
-#include "fight/tag/ZELTTagManager.h"
+#include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_League.h"
@@ -398,7 +398,7 @@ void TellAllianceFightEnd(const FightResult& result) {
     if (last) won = *last;
     Places places = Record(FightXp());
     SetTeam(places);
-    const ZELTTagTeam* team = ZELTTagManager::Current().PlayerTagTeam();
+    const ZELTTagTeam* team = Fight::Current().teams.PlayerTagTeam();
     auto leads = team && !team->PlayerDetails().empty() ? team->PlayerDetails()[0] : nullptr;
     Send("Alliance_Event_Fight_End", places.Set(11, map.node)
                                          .Set(14, map.difficulty)

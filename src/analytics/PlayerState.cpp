@@ -8,7 +8,7 @@
 #include "economy/ItemInventory.h"
 #include "economy/XpLevels.h"
 #include "engine/scene/Loop.h"
-#include "fight/tag/ZELTTagManager.h"
+#include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "online/records/QV_League.h"
 #include "progression/EpisodeData.h"
@@ -104,8 +104,8 @@ static Robots RobotsOf(const ZELTTagTeam* team) {
     std::erase(robots, nullptr);
     return robots;
 }
-Robots MyTeam() { return RobotsOf(ZELTTagManager::Current().PlayerTagTeam()); }
-Robots TheirTeam() { return RobotsOf(ZELTTagManager::Current().OpponentTagTeam()); }
+Robots MyTeam() { return RobotsOf(Fight::Current().teams.PlayerTagTeam()); }
+Robots TheirTeam() { return RobotsOf(Fight::Current().teams.OpponentTagTeam()); }
 
 // ---- places ----
 

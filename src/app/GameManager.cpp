@@ -10,7 +10,6 @@
 #include "economy/store/StoreDataManager.h"
 #include "engine/scene/Time.h"
 #include "fight/match/InGameManagerBase.h"
-#include "fight/tag/ZELTTagManager.h"
 #include "integrations/ForceUpdateManager.h"
 #include "plugins/manager/QVPluginsManager.h"
 #include "progression/SeasonData.h"
@@ -47,7 +46,6 @@ void GameManager::InitBasicManagers() {
     m_intitalLoadingTime = float(Time::Wall());
     m_gameVariables = std::make_unique<GameVariables>();
     m_wareHouse = std::make_unique<Warehouse>();
-    m_zeltTagManager = std::make_unique<ZELTTagManager>();
     m_playerData = std::make_unique<PlayerData>();
     m_playerProfileData = std::make_unique<PlayerProfileData>();
     m_StoreDataManager = std::make_unique<StoreDataManager>();

@@ -18,6 +18,7 @@ class AchivementManager;
 class AllianceBoostManager;
 class AllianceManager;
 class AllianceWarManager;
+class CharacterDetails;
 class ClanRulesData;
 class EpisodeData;
 class EpisodeNode;
@@ -46,7 +47,8 @@ class ShortcutManager;
 class StoreDataManager;
 class StoryModeManager;
 class Warehouse;
-class ZELTTagManager;
+struct AIDifficulty;
+struct FightSetup;
 enum class CharacterState : int;
 enum class eDifficulty : int;
 enum class eItemCategory : int;
@@ -68,7 +70,6 @@ public:
     // --- the managers. Each exists from the hub's creation to its end; the pointers are for those that are asked for
     // while the hub makes them. The player, his progress and his saves are reached by their own Instance.
     const GameVariables* Variables() const { return m_gameVariables.get(); }
-    ZELTTagManager* MyZELTTagManager() const { return m_zeltTagManager.get(); }
     PlayerProfileData* MyPlayerProfileData() const { return m_playerProfileData.get(); }
     QuestCallbackManager* QuestCallbackSystem() const { return m_QuestCallbackMgr.get(); }
     ::AchivementManager& AchivementManager() const { return *m_achivementManager; }
@@ -150,7 +151,9 @@ public:
     static std::int64_t TimeInMilliSeconds() { return TimeInSeconds() * 1000; }
     static void SetTestTime(std::int64_t seconds);  // tests only; 0 gives the clock back
 
-    // --- questions about the current fight
+    // --- the fight that the player goes towards
+    FightSetup SetupOfFight(const std::vector<Ptr<CharacterDetails>>& squad) const;
+    AIDifficulty FitDifficulty(const CharacterDetails& fighter) const;  // to how the player has fared in this mode
     int CalculateAIDifficulty(float aiSetDiff, float aiDifficultySynergyPercent);
     int GetDifficulty() const;  // -1 for modes without one
     int GetNodeIndex() const;
@@ -176,7 +179,6 @@ private:
     std::unique_ptr<ForceUpdateManager> m_forceUpdateMgr;
     std::unique_ptr<GameVariables> m_gameVariables;
     std::unique_ptr<Warehouse> m_wareHouse;
-    std::unique_ptr<ZELTTagManager> m_zeltTagManager;
     std::unique_ptr<PlayerData> m_playerData;
     std::unique_ptr<PlayerProfileData> m_playerProfileData;
     std::unique_ptr<StoreDataManager> m_StoreDataManager;

@@ -1,9 +1,7 @@
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
-#include "config/GameVariables.h"
 #include "economy/XpLevels.h"
-#include "fight/ai/AIDifficulty.h"
-#include "fight/tag/ZELTTagManager.h"
+#include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/FightBase.h"
 #include "progression/OpponentData.h"
@@ -46,15 +44,17 @@ void ReadRobots(const CharacterDetails& player, const CharacterDetails& opponent
 
 }  // namespace
 
-int GameManager::CalculateAIDifficulty(float aiSetDiff, float aiDifficultySynergyPercent) {
+AIDifficulty GameManager::FitDifficulty(const CharacterDetails& fighter) const {
     AIDifficulty now;
     now.mode = m_gameMode;
     now.nodeDifficulty = GetDifficulty();
     if (PlayerData::Instance->m_XpLevels) now.playerLevel = PlayerData::Instance->m_XpLevels->m_CurrentXpLevel;
     ReadStreaks(*this, now);
-    const ZELTTagTeam* team = ZELTTagManager::Current().PlayerTagTeam();
-    ReadRobots(*team->GetPlayerDetails(0), *m_currentFight->m_oppList.at(0)->m_characterDetails, now);
-    const EPISODE_AI_CONFIG& config = GameVariables::Instance().StoryModeConfig.AIConfig;
-    return config.UseNewAIDifficulty ? now.Weighted(config, aiSetDiff, aiDifficultySynergyPercent)
-                                     : now.Classic(config, aiSetDiff);
+    ReadRobots(fighter, *m_currentFight->m_oppList.at(0)->m_characterDetails, now);
+    return now;
+}
+
+int GameManager::CalculateAIDifficulty(float aiSetDiff, float aiDifficultySynergyPercent) {
+    return FitDifficulty(*Fight::Current().teams.PlayerTagTeam()->GetPlayerDetails(0))
+        .Compute(aiSetDiff, aiDifficultySynergyPercent);
 }

@@ -1,14 +1,52 @@
 #include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
+#include "economy/XpLevels.h"
 #include "fight/CharacterState.h"
+#include "fight/match/FightSetup.h"
 #include "progression/EpisodeData.h"
+#include "progression/EpisodeNode.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
+#include "progression/NodeFight.h"
+#include "progression/OpponentData.h"
+#include "progression/StoryModeManager.h"
+#include "progression/StoryModeProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
 
-// Questions about the fight that is being prepared or played.
+namespace {
+
+void ReadNode(const EpisodeNode& node, std::size_t index, FightSetup& setup) {
+    setup.isFightNode = node.HasFight();
+    if (node.GetUserChosenEnhancementValid()) setup.enhancement = Make<EnhancementData>(node.m_UserChosenEnhancement);
+    else if (node.GetEnhancementValid()) setup.enhancement = Make<EnhancementData>(node.GetEnhancement());
+    if (index >= node.m_nodeFightList.size()) return;
+    const NodeFight& fight = *node.m_nodeFightList[index];
+    setup.smartness = fight.smartnessBehavior;
+    if (!fight.m_opponentList.empty()) setup.aiDifficulty = fight.m_opponentList[0]->m_aiDifficulty;
+}
+
+}  // namespace
+
+FightSetup GameManager::SetupOfFight(const std::vector<Ptr<CharacterDetails>>& squad) const {
+    FightSetup setup;
+    setup.mode = m_gameMode;
+    setup.fightType = m_currentFight->m_fightType;
+    setup.matchType = m_currentFight->m_matchType;
+    setup.arena = m_currentEpisode->m_arenaType;
+    ReadNode(*m_episodeNode, std::size_t(m_currentFightIndex), setup);
+    if (!squad.empty()) setup.fitted = FitDifficulty(*squad[0]);
+    if (auto& levels = PlayerData::Instance->m_XpLevels) setup.playerLevel = levels->m_CurrentXpLevel;
+    if (auto story = PlayerProgressionData::Instance->GetStoryModeData(StoryModeMgr().m_storyIndex))
+        setup.seasonIndex = story->m_currentSeasonIndex;
+    setup.nodeDifficulty = GetDifficulty();
+    setup.nodeIndex = GetNodeIndex();
+    return setup;
+}
 
 Ptr<EventData> GameManager::CurrentEvent() const { return m_eventManager ? m_eventManager->currentEvent : nullptr; }
 

@@ -5,9 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/widgets/Layout.h"
 #include "fight/match/ArenaScenes.h"
-#include "fight/match/FightSetup.h"
-#include "fight/match/InitBaseGame.h"
-#include "fight/tag/ZELTTagManager.h"
+#include "fight/match/Fight.h"
 
 LAYOUT_CLASS(Menu);
 
@@ -18,8 +16,6 @@ std::vector<Ptr<CharacterDetails>> TeamOf(const std::string& robot) {
     auto name = ParseEnum(robot, eCharacterNames::None);
     return {CharMasterCollection::Instance().GetCharacterOfLowestRarity(name, true, false)};
 }
-// Only this fight is the test's.
-void EndTest(AnimationController*, AnimationController*, bool) { FightSetup::Set(nullptr); }
 int After(std::size_t index, const std::vector<std::string>& list) { return int((index + 1) % list.size()); }
 
 }  // namespace
@@ -44,10 +40,6 @@ void Menu::OnButton_Fight() { Fight(); }
 void Menu::Fight() {
     FightSetup setup;
     setup.arena = eArenaType(arena_);
-    FightSetup::Set(&setup);
-    InitBaseGame::OnGameEnds.Remove(EndTest), InitBaseGame::OnGameEnds.Add(EndTest);
-    ZELTTagManager& teams = ZELTTagManager::Current();
-    teams.InitPlayerTagTeam(TeamOf(robots[player_]));
-    teams.InitOpponentTagTeam(TeamOf(robots[opponent_]));
+    ::Fight::Prepare(setup, TeamOf(robots[player_]), TeamOf(robots[opponent_]));
     if (GameManager::Instance) GameManager::Instance->AttemptChangeState(eGameState::GAME);
 }

@@ -10,8 +10,8 @@
 #include "engine/widgets/Widgets.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
-#include "fight/tag/ZELTTagManager.h"
 #include "ui/UIManager.h"
 
 using engine::Key;
@@ -68,7 +68,7 @@ struct Move {
 
 Move NextMove() {
     using Step = eTutorialControlState;
-    ZELTTagManager& teams = ZELTTagManager::Current();
+    ZELTTagManager& teams = Fight::Current().teams;
     AnimationController *robot = teams.GetActivePlayerControlScript(), *other = teams.GetActiveOpponentControlScript();
     Step step = TutorialEvents::Active() ? TutorialEvents::TutorialControlState() : Step::NONE;
     if (other && other->IsAboutToDie()) return {Key::Space};  // the parts to be torn off

@@ -8,8 +8,8 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/Fight.h"
 #include "fight/moves/CardTypes.h"
-#include "fight/tag/ZELTTagManager.h"
 #include "progression/EnhancementData.h"
 
 // What a robot's abilities do while it fights.
@@ -45,7 +45,7 @@ bool IsMoveStart(Trigger type) { return type >= Trigger::INIT_ALL && type <= Tri
 bool ReadsOpponent(Power power) { return Number(power) % 2 == 0; }
 
 AnimationController* ActiveRobot(int playerNum) {
-    const ZELTTagManager& teams = ZELTTagManager::Current();
+    const ZELTTagManager& teams = Fight::Current().teams;
     return playerNum == 1 ? teams.GetActivePlayerControlScript() : teams.GetActiveOpponentControlScript();
 }
 

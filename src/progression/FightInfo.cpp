@@ -4,6 +4,7 @@
 
 #include "config/iCDNZuvioJSON.h"
 #include "engine/scene/Time.h"
+#include "fight/FightTypes.h"
 
 Event<> FightDataCollection::onTimerOverEvent;
 
@@ -35,4 +36,22 @@ Ptr<const FightDataCollection> FightDataCollection::Current() {
 const FightInfo* FightDataCollection::GetFightInfo(eMatchType matchType) const {
     auto found = std::ranges::find(m_FightInfoList, matchType, &FightInfo::m_eMatchType);
     return found == m_FightInfoList.end() ? nullptr : &*found;
+}
+
+FightInfo FightDataCollection::StartFight(eMatchType matchType) const {
+    const FightInfo* info = GetFightInfo(matchType);
+    if (!info) info = GetFightInfo(eMatchType::STANDARD);
+    return info ? info->StartFight() : FightInfo().StartFight();
+}
+
+eRobotType FightInfo::checkBestOfNWinlooseCondition(eRobotType roundWinner) const {
+    bool isPlayer = roundWinner == eRobotType::USER_ROBOT;
+    if (m_noOfRoundWinByPlayer + isPlayer >= m_NoOfRoundSRequiredToWin) return eRobotType::USER_ROBOT;
+    if (m_noOfRoundWinByAI + !isPlayer >= m_NoOfRoundSRequiredToWin) return eRobotType::OPPONENT_ROBOT;
+    return eRobotType::NONE;
+}
+
+int FightInfo::GetLeadingPlayerNumber() const {
+    int lead = m_noOfRoundWinByPlayer - m_noOfRoundWinByAI;
+    return lead == 0 ? -1 : lead > 0 ? 1 : 2;
 }

@@ -9,6 +9,8 @@
 #include "engine/base/Ptr.h"
 #include "progression/MatchTypes.h"
 
+enum class eRobotType : int;
+
 // The rounds of one kind of match, and in a fight's own copy how far they have come.
 class FightInfo {
 public:
@@ -29,6 +31,9 @@ public:
     void Reset() { m_currentTime = 0, isTimeOver = false; }
     float GetRemainingTime() const { return m_RoundTime - m_currentTime; }
     bool isTimebase() const { return m_RoundTime > 0; }
+    // Which side has won the match if that side wins this round; NONE while it goes on.
+    eRobotType checkBestOfNWinlooseCondition(eRobotType roundWinner) const;
+    int GetLeadingPlayerNumber() const;  // in round wins: 1, 2, or -1 when level
     bool IsBestOfNRoundMatch() const {
         return m_eMatchType == eMatchType::BestOf3Rounds || m_eMatchType == eMatchType::BestOf5Rounds;
     }
@@ -55,4 +60,5 @@ public:
     FIELDS(m_RoundEndScreenWaitTime, m_BoostToPurchase, m_BoostCost, m_HealthReviveCostRarityBased, m_FightInfoList)
 
     const FightInfo* GetFightInfo(eMatchType matchType) const;  // the first, or null
+    FightInfo StartFight(eMatchType matchType) const;           // a kind without rules of its own has the standard ones
 };

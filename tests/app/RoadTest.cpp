@@ -20,7 +20,7 @@
 #include "engine/scene/Scenes.h"
 #include "fight/audio/AudioManager.h"
 #include "fight/events/TutorialEvents.h"
-#include "fight/tag/ZELTTagManager.h"
+#include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "plugins/internet/NetworkUtil.h"
 #include "plugins/manager/PluginsManager.h"
@@ -133,7 +133,7 @@ TEST(Road, ANewPlayerFightsWinsAndFindsEverythingTheNextDay) {
         break;
     }
     ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready);
-    auto fighter = ZELTTagManager::Current().PlayerTagTeam()->GetPlayerDetails(0);
+    auto fighter = Fight::Current().teams.PlayerTagTeam()->GetPlayerDetails(0);
     EXPECT_GT(fighter->m_DamageClassBonus, fighter->m_DamageSynergy);
     EXPECT_LT(game.m_currentFight->GetAllOpponents()[0]->m_ClassBonus, 0);
 

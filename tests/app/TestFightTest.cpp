@@ -3,7 +3,7 @@
 #include "app/GameScenes.h"
 #include "app/Menu.h"
 #include "engine/scene/Scenes.h"
-#include "fight/match/FightSetup.h"
+#include "fight/match/Fight.h"
 #include "progression/MatchTypes.h"
 
 // The makers' menu: each touch goes on in its list, and the fight takes what is shown.
@@ -17,6 +17,6 @@ TEST(TestFight, TakesTheRobotsAndTheArenaThatAreShown) {
     EXPECT_NE(ui.Text("Menu", "_PlayerRobotList"), first);
     EXPECT_EQ(ui.Text("Menu", "_arenaList"), "CityStreet");
     ui.Press("Menu", "OnButton_Fight");
-    EXPECT_EQ(FightSetup::Current().arena, eArenaType::CITY_STREET);
+    EXPECT_EQ(Fight::Current().setup.arena, eArenaType::CITY_STREET);
     engine::Reset();
 }

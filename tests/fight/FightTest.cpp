@@ -9,9 +9,9 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/Fight.h"
 #include "fight/match/FightHands.h"
 #include "fight/match/GameStateMachine.h"
-#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 
@@ -28,7 +28,7 @@ std::string Trace(unsigned seed, int robots, int frames) {
     HeadlessFight fight(Robots(robots), Robots(robots), {}, FightHands::Random(seed));
     std::string trace;
     fight.onStep = [&] {
-        ZELTTagManager& teams = ZELTTagManager::Current();
+        ZELTTagManager& teams = Fight::Current().teams;
         for (auto* fighter : {teams.GetCurrentPlayer(), teams.GetCurrentOpponent()})
             trace += fmt::format("{} {} {} {}|", int(fighter->state), fighter->transform().Position().x,
                                  fighter->m_HealthManager->m_CurrentHealth, fighter->battleGauge->m_fBattleGaugePoints);
@@ -44,7 +44,7 @@ TEST(Fight, ASeededFightEndsInAResult) {
     Random::Game.Seed(7);
     HeadlessFight fight(Robots(1), Robots(1), {}, FightHands::Human(7, 0.5f));
     ASSERT_TRUE(fight.Run(180));
-    ZELTTagManager& teams = ZELTTagManager::Current();
+    ZELTTagManager& teams = Fight::Current().teams;
     auto* winner = fight.PlayerWon() ? teams.GetCurrentPlayer() : teams.GetCurrentOpponent();
     auto* loser = fight.PlayerWon() ? teams.GetCurrentOpponent() : teams.GetCurrentPlayer();
     EXPECT_GT(winner->m_HealthManager->m_CurrentHealth, 0);
@@ -75,7 +75,7 @@ TEST(Fight, TeamsFightToTheirLastRobot) {
         Random::Game.Seed(unsigned(size));
         HeadlessFight fight(Robots(size, 200), Robots(size, 200), {}, FightHands::Human(unsigned(size), 0.5f));
         ASSERT_TRUE(fight.Run(600)) << size;
-        ZELTTagManager& teams = ZELTTagManager::Current();
+        ZELTTagManager& teams = Fight::Current().teams;
         EXPECT_TRUE(teams.AreAllDead(fight.PlayerWon() ? eRobotType::OPPONENT_ROBOT : eRobotType::USER_ROBOT)) << size;
     }
 }

@@ -12,9 +12,9 @@
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/QTEventManager.h"
 #include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/HeadlessFight.h"
-#include "fight/tag/ZELTTagManager.h"
 
 using enum CharacterState;
 
@@ -31,7 +31,7 @@ struct Fighter : testing::Test {
                                                 HeadlessFight::Team{HeadlessFight::Robot(1000, 100)}, FightSetup{},
                                                 [this](AnimationController&) { return controls; });
         ASSERT_TRUE(Until([&] { return fight->IsFighting(); }, 60));
-        one = ZELTTagManager::Current().GetCurrentPlayer(), two = ZELTTagManager::Current().GetCurrentOpponent();
+        one = Fight::Current().teams.GetCurrentPlayer(), two = Fight::Current().teams.GetCurrentOpponent();
         two->m_objAIComponent->SetEnabled(false);
         two->observer = one->observer = nullptr;
         Place(distance);

@@ -13,8 +13,8 @@
 #include "fight/hud/PanelGamePlayer.h"
 #include "fight/hud/PanelGamePlayerAbilityObject.h"
 #include "fight/hud/PanelGameRoundText.h"
+#include "fight/match/Fight.h"
 #include "fight/match/FightHands.h"
-#include "fight/tag/ZELTTagManager.h"
 
 using engine::Input;
 
@@ -55,7 +55,7 @@ TEST_P(HudFight, BarsFollowTheRobotsThroughAWholeTagFight) {
     int wrong = 0, compared = 0;
     fight.onStep = [&] {
         if (!fight.IsFighting()) return;
-        ZELTTagManager& teams = ZELTTagManager::Current();
+        ZELTTagManager& teams = Fight::Current().teams;
         for (bool player : {true, false}) {
             auto* robot = player ? teams.GetCurrentPlayer() : teams.GetCurrentOpponent();
             float share = std::max(0.f, robot->m_HealthManager->FactorHealth());

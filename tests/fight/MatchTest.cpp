@@ -7,13 +7,12 @@
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/Fight.h"
 #include "fight/match/FightHands.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
-#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
-#include "progression/FightInfo.h"
 
 namespace {
 
@@ -82,7 +81,7 @@ TEST(Match, ARobotThatLeavesIsFollowedByTheChosenOneAndTheTeamMustWait) {
     Random::Game.Seed(1);
     HeadlessFight fight(Robots(3), Robots(1), {}, FightHands::Nothing());
     ASSERT_TRUE(RunTillFighting(fight));
-    ZELTTagManager& teams = ZELTTagManager::Current();
+    ZELTTagManager& teams = Fight::Current().teams;
     ZELTTagTeam& mine = *teams.PlayerTagTeam();
     AnimationController* first = teams.GetCurrentPlayer();
     EXPECT_FALSE(teams.CanSwap(false));
@@ -115,11 +114,11 @@ TEST(Match, TheBellEndsATimedRoundAndWoundsStay) {
     ASSERT_TRUE(RunTillFighting(fight));
     while (GameStateMachine::State != ZELTGameState::Round_End) ASSERT_TRUE(fight.Step());
     EXPECT_NEAR(30, fight.Seconds(), 3);
-    float left = ZELTTagManager::Current().GetCurrentPlayer()->m_HealthManager->m_CurrentHealth;
+    float left = Fight::Current().teams.GetCurrentPlayer()->m_HealthManager->m_CurrentHealth;
     EXPECT_LT(left, 600);
     ASSERT_TRUE(RunTillFighting(fight));
     EXPECT_EQ(2, fight.Rounds());
-    EXPECT_NEAR(left, ZELTTagManager::Current().GetCurrentPlayer()->m_HealthManager->m_CurrentHealth, 1);
+    EXPECT_NEAR(left, Fight::Current().teams.GetCurrentPlayer()->m_HealthManager->m_CurrentHealth, 1);
 }
 
 TEST(Match, TheBellWaitsForTheTeamMateOfAFallenRobot) {
@@ -128,13 +127,13 @@ TEST(Match, TheBellWaitsForTheTeamMateOfAFallenRobot) {
     setup.matchType = eMatchType::RoundBaseFights;
     HeadlessFight fight(Robots(1), Robots(2), setup, FightHands::Nothing());
     ASSERT_TRUE(RunTillFighting(fight));
-    AnimationController& fallen = *ZELTTagManager::Current().GetCurrentOpponent();
+    AnimationController& fallen = *Fight::Current().teams.GetCurrentOpponent();
     fallen.m_HealthManager->m_CurrentHealth = 0;
-    InitBaseGame::Instance()->m_fightInfo->m_currentTime = 30;
+    Fight::Current().rounds.m_currentTime = 30;
     fight.Step();
     EXPECT_EQ(ZELTGameState::Fight_With_AI, GameStateMachine::State);
     fallen.SetState(CharacterState::Backward, 0);
-    EXPECT_NE(&fallen, ZELTTagManager::Current().GetCurrentOpponent());
+    EXPECT_NE(&fallen, Fight::Current().teams.GetCurrentOpponent());
     EXPECT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Round_End; }, 2));
 }
 

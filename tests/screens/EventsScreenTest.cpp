@@ -12,9 +12,9 @@
 #include "engine/input/Input.h"
 #include "engine/widgets/Widgets.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/ZELTLevelManager.h"
-#include "fight/tag/ZELTTagManager.h"
 #include "online/backend/OBManager.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncMultiplayer.h"
@@ -101,7 +101,7 @@ TEST_F(EventsScreen, ANodeGivesTheAdvantageThatThePlayerTakes) {
     ASSERT_TRUE(Press("PanelPopUpEnhancementChoices", "OnButton_Close"));
     ASSERT_TRUE(EnterFight());
     auto damage = [] {
-        auto* fighter = ZELTTagManager::Current().GetActivePlayerControlScript();
+        auto* fighter = Fight::Current().teams.GetActivePlayerControlScript();
         return fighter ? fighter->CharacterDetailsRef()->m_enhanceDamageAll : 0;
     };
     EXPECT_TRUE(RunUntil([&] { return damage() == 1.2f; }, 20)) << damage();
@@ -160,7 +160,7 @@ TEST_F(EventsScreen, AnEventMayEndDuringItsFightAndBehindItsPrizes) {
     ASSERT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60));
     endAll();
     ASSERT_EQ(UIManager::State(), UIManager::UIState::GAME);
-    auto& teams = ZELTTagManager::Current();
+    auto& teams = Fight::Current().teams;
     ZELTLevelManager::Instance()->OnRoundEnds(teams.GetCurrentPlayer(), teams.GetCurrentOpponent(), 0);
     ASSERT_TRUE(RunUntil([] { return UIManager::StateGame() == UIManager::GameState::RESULTS; }, 20));
     GameManager::Instance->AttemptChangeState(eGameState::MENU);
@@ -185,7 +185,7 @@ TEST_F(EventsScreen, AWinCountsOnceTheServiceKnowsOfIt) {
     ASSERT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60));
     GameManager::Instance->IsCompletionRewardCallback = true;
     OBManager::networkCheck = [] { return false; };
-    auto& teams = ZELTTagManager::Current();
+    auto& teams = Fight::Current().teams;
     ZELTLevelManager::Instance()->OnRoundEnds(teams.GetCurrentPlayer(), teams.GetCurrentOpponent(), 0);
     ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 20));
     EXPECT_TRUE(Played().m_PvEMode->GetNodeActive(0)) << "nothing is won yet";

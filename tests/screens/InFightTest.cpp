@@ -6,9 +6,9 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationEvents.h"
 #include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
-#include "fight/tag/ZELTTagManager.h"
 #include "screens/story/NextStoryFight.h"
 #include "ui/UIManager.h"
 
@@ -27,8 +27,8 @@ using Controls = InFight;
 
 TEST_F(Controls, ASpecialMoveAskedForInTheMiddleOfABlowFollowsIt) {
     ASSERT_TRUE(StartFight());
-    auto* robot = ZELTTagManager::Current().GetCurrentPlayer();
-    ZELTTagManager::Current().GetCurrentOpponent()->AIHandler()->SetEnabled(false);
+    auto* robot = Fight::Current().teams.GetCurrentPlayer();
+    Fight::Current().teams.GetCurrentOpponent()->AIHandler()->SetEnabled(false);
     engine::RunFrames(120);
     robot->battleGauge->IncreamentBattleGaugeOnAttack(120);
     Walkthrough::Hold(Key::J, 2);
@@ -57,7 +57,7 @@ TEST_F(GivingUp, WorksByTheKeysAlone) {
 TEST_F(GivingUp, EndsTheFightOnceAndTimeGoesOnInTheMenu) {
     ASSERT_TRUE(StartFight());
 
-    auto* player = ZELTTagManager::Current().GetCurrentPlayer();
+    auto* player = Fight::Current().teams.GetCurrentPlayer();
     player->Get<AnimationEvents>()->SlowMotionEffectFor("5");  // as in the middle of a special move
     UIManager::OnGameUITransitionEvent(UIManager::GameState::PAUSE);
     EXPECT_EQ(Time::Scale(), 0);

@@ -7,7 +7,7 @@
 #include "economy/Boosts.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedItem.h"
-#include "fight/tag/ZELTTagManager.h"
+#include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/EpisodeNode.h"
 #include "progression/FightBase.h"
@@ -48,7 +48,7 @@ TEST_F(SquadSelect, TheRobotThatIsPickedFights) {
             return GameManager::State() == eGameState::GAME;
         },
         30));
-    auto fighters = ZELTTagManager::Current().PlayerTagTeam()->PlayerDetails();
+    auto fighters = Fight::Current().teams.PlayerTagTeam()->PlayerDetails();
     ASSERT_EQ(fighters.size(), 1u);
     EXPECT_EQ(fighters[0], team[1]);
 }

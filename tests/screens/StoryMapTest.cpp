@@ -3,7 +3,7 @@
 #include "characters/CharacterDetails.h"
 #include "economy/BeltBonus.h"
 #include "fight/fighter/DynamicAbility.h"
-#include "fight/tag/ZELTTagManager.h"
+#include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/EpisodeData.h"
 #include "progression/StoryModeManager.h"
@@ -192,7 +192,7 @@ TEST_F(StoryMap, AGuestWhomNobodyExpectedFightsForThePlayer) {
     ASSERT_TRUE(Press("00_Node", "OnButton_Select"));
     ASSERT_TRUE(Press("PanelPopupSurpriseFight", "OnButton_Close"));
     ASSERT_TRUE(PressFight());
-    auto fighter = ZELTTagManager::Current().PlayerTagTeam()->GetPlayerDetails(0);
+    auto fighter = Fight::Current().teams.PlayerTagTeam()->GetPlayerDetails(0);
     EXPECT_EQ(fighter->m_eNames, eCharacterNames::Gravecaller);
 }
 

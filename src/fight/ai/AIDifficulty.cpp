@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "config/GameVariables.h"
 #include "engine/base/Random.h"
 #include "fight/ai/EPISODE_AI_CONFIG.h"
 
@@ -140,4 +141,9 @@ int AIDifficulty::Classic(const EPISODE_AI_CONFIG& c, float aiSetDiff) const {
     int percent = int(total * 100);
     if (mode == eGameMode::PVE_EVENT && aiSetDiff > 0 && hasStatOverride) percent = int(aiSetDiff);
     return Percentage(float(c.AIDifficultyAdjustRating) + float(percent));
+}
+
+int AIDifficulty::Compute(float aiSetDiff, float synergy) const {
+    const EPISODE_AI_CONFIG& config = GameVariables::Instance().StoryModeConfig.AIConfig;
+    return config.UseNewAIDifficulty ? Weighted(config, aiSetDiff, synergy) : Classic(config, aiSetDiff);
 }

@@ -11,13 +11,10 @@
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
-#include "fight/fighter/FightContext.h"
 #include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
-#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
-
-using FightContext::Teams;
 
 namespace {
 
@@ -112,15 +109,19 @@ void AITaggingController::PerformTagInTagOut(const Ptr<TagData>& tagInData, Char
     if (playing) {
         eRobotType side = SideOf(*tagInData);
         bool isPlayer = side == eRobotType::USER_ROBOT;
-        auto activeIndex = [=] { return isPlayer ? Teams().GetActivePlayerIndex() : Teams().GetActiveOpponentIndex(); };
+        auto activeIndex = [=] {
+            return isPlayer ? Fight::Current().teams.GetActivePlayerIndex()
+                            : Fight::Current().teams.GetActiveOpponentIndex();
+        };
         Ptr<TagData> leaving = playing;
-        Teams().SwapRobot(side, tagInData->player->index, nextState);
+        Fight::Current().teams.SwapRobot(side, tagInData->player->index, nextState);
         if (activeIndex() != tagInData->player->index || leaving == tagInData) return;  // the swap was refused
         leaving->TagOut();
         tagInData->TagIn();
         SetPlaying(tagInData);
         PanelGamePlayerEvents::OnTagCharacterEvent3v3(
-            isPlayer, activeIndex(), isPlayer ? Teams().GetPrevPlayerIndex() : Teams().GetPrevOpponentIndex());
+            isPlayer, activeIndex(),
+            isPlayer ? Fight::Current().teams.GetPrevPlayerIndex() : Fight::Current().teams.GetPrevOpponentIndex());
     } else {
         tagInData->TagIn();
         SetPlaying(tagInData);
@@ -129,12 +130,12 @@ void AITaggingController::PerformTagInTagOut(const Ptr<TagData>& tagInData, Char
 
 bool AITaggingController::IsSwapPossibleNow() const {
     bool isPlayer = playing->player->m_isPlayer;
-    return Teams().CanSwap(isPlayer) && !Teams().IsSwapLocked(isPlayer);
+    return Fight::Current().teams.CanSwap(isPlayer) && !Fight::Current().teams.IsSwapLocked(isPlayer);
 }
 
 void AITaggingController::Update() {
     if (!playing || GameStateMachine::State != ZELTGameState::Fight_With_AI || !playing->player->IsAlive()) return;
-    if (!Teams().IsFighterFree(SideOf(*playing))) return;
+    if (!Fight::Current().teams.IsFighterFree(SideOf(*playing))) return;
     for (auto& data : TagDataList) data->Update(*playing);
     if (!IsSwapPossibleNow()) return;
     Ptr<TagData> next = playing->bNeedsToTagOut ? GetNextPlayerToTagIn() : GetRequester();

@@ -1,9 +1,9 @@
 #include "fight/audio/AnimationEventAudio.h"
 
 #include "fight/audio/AudioManager.h"
+#include "fight/match/Fight.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/match/ZELTLevelManager.h"
-#include "progression/FightInfo.h"
 
 namespace {
 bool IsCommentator(eAudioSource source) {
@@ -33,9 +33,9 @@ void AnimationEventAudio::PlayVO(int index) {
     if (!IsCommentator(entry->source)) return audio.PlayAudio(entry->source, entry->key, false, 0);
     auto say = [&](const std::string& key) { audio.PlayVO(entry->source, key, false, false, 0); };
     const InitBaseGame* scene = InitBaseGame::Instance();
-    if (entry->key == "Round" && scene && scene->m_fightInfo) {
-        int round = scene->m_fightInfo->m_currentRoundNumber;
-        say(round == scene->m_fightInfo->m_NoOfRound ? "Last_Round" : "Round_" + std::to_string(round));
+    if (entry->key == "Round" && scene) {
+        int round = Fight::Current().rounds.m_currentRoundNumber;
+        say(round == Fight::Current().rounds.m_NoOfRound ? "Last_Round" : "Round_" + std::to_string(round));
     }
     const ZELTLevelManager* level = ZELTLevelManager::Instance();
     if (entry->key != "KO") say(entry->key);

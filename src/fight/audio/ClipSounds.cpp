@@ -6,8 +6,9 @@
 #include "fight/audio/CommentaryTuning.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationEvents.h"
-#include "fight/fighter/FightContext.h"
+#include "fight/fighter/GuidedFight.h"
 #include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/Fight.h"
 #include "fight/match/InitBaseGame.h"
 
 namespace {
@@ -83,8 +84,9 @@ void PlayRipOffVOAtEnd(AnimationEvents& events, AudioManager& audio, const std::
     const AnimationController& winner = *events.opponentAnimController;
     float health = winner.m_HealthManager->GetHealthPercentage();
     std::string line = health >= 90 ? "Match_End_Destroy" : health <= 20 ? "Match_End_Barely" : key;
-    if (FightContext::IsTitleFight() && FightContext::IsDecidedBy(winner.PlayerType())) line = "Match_End_Title";
-    if (FightContext::IsFirstGuidedFight()) line = "Ripoff_End_Generic";
+    if (Fight::Current().setup.IsTitleFight() && Fight::Current().IsDecidedBy(winner.PlayerType()))
+        line = "Match_End_Title";
+    if (GuidedFight::IsFirst()) line = "Ripoff_End_Generic";
     Say(audio, line);
 }
 

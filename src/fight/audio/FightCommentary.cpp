@@ -10,11 +10,11 @@
 #include "fight/audio/AudioManager.h"
 #include "fight/audio/CommentaryTuning.h"
 #include "fight/fighter/AnimationController.h"
-#include "fight/fighter/FightContext.h"
+#include "fight/fighter/GuidedFight.h"
 #include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
-#include "fight/tag/ZELTTagManager.h"
 
 using Condition = eCommentryTriggerConditions;
 
@@ -83,7 +83,7 @@ void FightCommentary::PlayTagInLine() {
 }
 
 void FightCommentary::PlayKnockOutLine() {
-    const ZELTTagManager& teams = FightContext::Teams();
+    const ZELTTagManager& teams = Fight::Current().teams;
     int own = teams.GetAliveRobotCount(eRobotType::USER_ROBOT);
     int others = teams.GetAliveRobotCount(eRobotType::OPPONENT_ROBOT);
     if (own == 1 && others == 2 && Commentary::Chance(Commentary::Tuning().TagTeam_1v2VOProbability))
@@ -98,9 +98,7 @@ void FightCommentary::Update() {
 }
 void FightCommentary::PlayIdleLines() {
     InitBaseGame& scene = *InitBaseGame::Instance();
-    if (!scene.m_acPlayer || !scene.m_acOpponent || FightContext::IsFirstGuidedFight() ||
-        FightContext::IsSecondGuidedFight())
-        return;
+    if (!scene.m_acPlayer || !scene.m_acOpponent || GuidedFight::IsFirst() || GuidedFight::IsSecond()) return;
     const AnimationController& player = *scene.m_acPlayer;
     if (player.IsInSpecialMoveBlockReaction() || player.IsInRipOffAction() || player.IsInRipOffReaction() ||
         player.state == CharacterState::WeakStance || scene.m_acOpponent->state == CharacterState::WeakStance ||
@@ -186,7 +184,8 @@ Routine FightCommentary::PlayVOAfterCurrent(Ref<AnimationController> winner, flo
 Routine FightCommentary::PlayVoAtMatchEnd(Ref<AnimationController> anim, float delay, bool waitForCurrentVO) {
     float health = anim->m_HealthManager->GetHealthPercentage();
     const char* key = health >= 90 ? "Match_End_Destroy" : health <= 20 ? "Match_End_Barely" : "Ripoff_End_Generic";
-    if (FightContext::IsTitleFight() && FightContext::IsDecidedBy(anim->PlayerType())) key = "Match_End_Title";
+    if (Fight::Current().setup.IsTitleFight() && Fight::Current().IsDecidedBy(anim->PlayerType()))
+        key = "Match_End_Title";
     while (waitForCurrentVO && IsSpeaking()) co_await NextFrame();
     Say(key, delay);
 }

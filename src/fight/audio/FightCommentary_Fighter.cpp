@@ -9,7 +9,7 @@
 #include "fight/audio/FightCommentary.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
-#include "fight/fighter/FightContext.h"
+#include "fight/fighter/GuidedFight.h"
 #include "fight/match/InitBaseGame.h"
 
 // --- What the commentators say of one robot
@@ -109,7 +109,7 @@ void FightCommentary::PlayFighterLine(eCommentryTriggerConditions cond, Animatio
 void FightCommentary::PlayBlockLine(AnimationController& robot) {
     int limit = robot.IsUserRobot() ? Commentary::Tuning().BlockCountToTreggerVO
                                     : Commentary::Tuning().BlockCountToTreggerOpponentVO;
-    if (FightContext::IsFirstGuidedFight())  // each block is praised
+    if (GuidedFight::IsFirst())  // each block is praised
         robot.SucessFullBlockCount = Commentary::Tuning().BlockCountToTreggerVO;
     if (Reaches(robot.SucessFullBlockCount, limit)) Say(BySide("Block", robot));
 }
@@ -162,7 +162,7 @@ void FightCommentary::PlayDashLine() {
 
 void FightCommentary::PlayBlowLine(const AnimationController& victim) {
     int index = int(victim.state) - int(CharacterState::LeftPunchReaction);
-    if (FightContext::IsSecondGuidedFight() || index < 0 || index >= int(std::size(blowLines))) return;
+    if (GuidedFight::IsSecond() || index < 0 || index >= int(std::size(blowLines))) return;
     const BlowLine& line = blowLines[index];
     AnimationController& attacker = *victim.OppAnimController();
     bool isOpponents = line.opponentCounter && !attacker.IsUserRobot() &&
@@ -178,7 +178,7 @@ void FightCommentary::PlayFirstAttackLine() {
 }
 
 void FightCommentary::PlayComboLine(AnimationController& attacker) {
-    if (FightContext::IsSecondGuidedFight()) return;
+    if (GuidedFight::IsSecond()) return;
     if (IsMixed(attacker.m_eCharacterMoveSequenceList)) Say("T2T_Combo");
     attacker.m_eCharacterMoveSequenceList.clear();
 }

@@ -2,7 +2,7 @@
 
 #include "fight/audio/AudioManager.h"
 #include "fight/fighter/AnimationController.h"
-#include "fight/fighter/FightContext.h"
+#include "fight/fighter/GuidedFight.h"
 #include "fight/match/InitBaseGame.h"
 
 void FightSounds::Created() {
@@ -43,11 +43,11 @@ void FightSounds::ListenToMixers() {
     });
     FightSoundEvents::OnSetVoiceSnapshot.Add(this, [this](const std::string& name) { audio->SetVOSnapShot(name, 0); });
     FightSoundEvents::OnSpecialAudio.Add(
-        this, [this](bool on, float seconds) { audio->SpecialAudio(FightContext::IsInFirstTutorial(), on, seconds); });
+        this, [this](bool on, float seconds) { audio->SpecialAudio(GuidedFight::IsInFirstTutorial(), on, seconds); });
     FightSoundEvents::OnRipOffAudio.Add(
-        this, [this](bool on, float seconds) { audio->RipOffAudio(FightContext::IsInFirstTutorial(), on, seconds); });
+        this, [this](bool on, float seconds) { audio->RipOffAudio(GuidedFight::IsInFirstTutorial(), on, seconds); });
     FightSoundEvents::OnRoundEndAudio.Add(
-        this, [this](bool on, float seconds) { audio->RoundEndAudio(FightContext::IsInFirstTutorial(), on, seconds); });
+        this, [this](bool on, float seconds) { audio->RoundEndAudio(GuidedFight::IsInFirstTutorial(), on, seconds); });
     FightSoundEvents::OnSlowMotionAudio.Add(this, [this](bool on, float seconds) { audio->SlowMotion(on, seconds); });
 }
 
@@ -66,7 +66,7 @@ void FightSounds::OnLoadAudioGroups(const std::string& path) {
     if (path.starts_with("Arena/")) audio->UnloadAudioGroup(eAudioSource::MUSIC);
     if (path == "ZELT_Ingame") {  // the first that a fight loads
         audio->UnloadAudioGroup(eAudioSource::VOICE_COMM1);
-        audio->MainAudio(FightContext::IsInFirstTutorial(), 0);
+        audio->MainAudio(GuidedFight::IsInFirstTutorial(), 0);
     }
     audio->LoadAudioGroups(path);
 }

@@ -6,8 +6,8 @@
 #include "fight/body/WeaponScript.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AnimationController.h"
-#include "fight/fighter/FightContext.h"
 #include "fight/fighter/QuickCharacterController.h"
+#include "fight/match/Fight.h"
 #include "fight/vfx/VFXManager.h"
 #include "progression/MatchTypes.h"
 
@@ -69,7 +69,7 @@ void ModifierController::PlayAnim(const ModifierState& state) {
 
 void ModifierController::PlayEffects(const ModifierState& state) {
     if (state.m_audioChannel != eAudioSource::NONE) {
-        bool inCage = FightContext::MatchType() == eMatchType::SPECIAL_8 && !state.m_audioKey_OnCage.empty();
+        bool inCage = Fight::Current().setup.matchType == eMatchType::SPECIAL_8 && !state.m_audioKey_OnCage.empty();
         FightSoundEvents::OnPlayAudio(state.m_audioChannel, inCage ? state.m_audioKey_OnCage : state.m_audioKey, false,
                                       0);
     }

@@ -8,9 +8,8 @@
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AnimationController.h"
-#include "fight/fighter/FightContext.h"
+#include "fight/match/Fight.h"
 #include "fight/match/InitBaseGame.h"
-#include "fight/tag/ZELTTagManager.h"
 
 using Category = eAbilityCategoryType;
 using Trigger = eAbilityTriggerType;
@@ -21,7 +20,7 @@ namespace {
 
 // The robot of that side that is on the floor; null outside a fight.
 AnimationController* OnFloor(int playerNum) {
-    ZELTTagManager& teams = FightContext::Teams();
+    ZELTTagManager& teams = Fight::Current().teams;
     bool isPlayer = playerNum == 1;
     if (!(isPlayer ? teams.PlayerTagTeam() : teams.OpponentTagTeam())) return nullptr;
     return isPlayer ? teams.GetActivePlayerControlScript() : teams.GetActiveOpponentControlScript();

@@ -3,7 +3,6 @@
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "fight/fighter/AbilityBase.h"
-#include "fight/fighter/FightContext.h"
 
 using Trigger = eAbilityTriggerType;
 
@@ -111,7 +110,7 @@ bool Has(const std::vector<Trigger>& list, Trigger trigger) { return std::ranges
 
 void AbilityBase::SetProbabilities(eRarity rarity) {
     if (dynamicProbabilitySet) return;
-    const ABILITY_VARIABLES& rules = FightContext::Rules().AbilityVariables;
+    const ABILITY_VARIABLES& rules = GameVariables::Instance().AbilityVariables;
     Chance chance = ChanceOf(m_eTriggerType, rules);
     m_probability = chance.least, m_probabilityMax = chance.most;
 

@@ -6,7 +6,6 @@
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityKinds.h"
-#include "fight/fighter/FightContext.h"
 
 using Category = eAbilityCategoryType;
 using Trigger = eAbilityTriggerType;
@@ -114,7 +113,7 @@ void AbilityBase::SetVariablesSigMove(const SignatureMoveAbility&) { m_eTriggerT
 
 void AbilityBase::ModifyAbilityParams() {
     if (!a_charRef) return;
-    const ABILITY_VARIABLES& rules = FightContext::Rules().AbilityVariables;
+    const ABILITY_VARIABLES& rules = GameVariables::Instance().AbilityVariables;
     if (IsStartTrigger(m_eTriggerType)) isCharTypeTrigger = true;
     AdjustDuration(rules);
     AdjustParam(rules);

@@ -13,7 +13,7 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/CollisionController.h"
-#include "fight/fighter/FightContext.h"
+#include "fight/fighter/GuidedFight.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/RobotCategory.h"
 #include "fight/fighter/ZELTHealthManager.h"
@@ -136,7 +136,7 @@ void AnimationController::LandHit() {
         ++NoOfSucessfullHit;
     }
     m_eCharacterMoveSequenceList.push_back(BlowState());
-    if (int(m_eCharacterMoveSequenceList.size()) >= FightContext::Rules().m_GameVOData.T2T_Combo_count)
+    if (int(m_eCharacterMoveSequenceList.size()) >= GameVariables::Instance().m_GameVOData.T2T_Combo_count)
         PlayCommentry(eCommentryTriggerConditions::T2T_Combo);
     RaiseTrigger(*this, victim, Trigger::HIT_SUCCESS);
 }
@@ -161,7 +161,7 @@ void AnimationController::CountCombo() {
         victim.m_eT2TWeakNessCharacterMoveSequenceList.clear();
         return;
     }
-    if (FightContext::IsSecondGuidedFight()) PlayCommentry(eCommentryTriggerConditions::T2T_FTUE_COMBO_SUCESS);
+    if (GuidedFight::IsSecond()) PlayCommentry(eCommentryTriggerConditions::T2T_FTUE_COMBO_SUCESS);
     PlayCommentry(eCommentryTriggerConditions::T2T_Weakness);
 }
 
@@ -220,8 +220,7 @@ void AnimationController::TakeHit(AnimationController& attacker) {
 
 void AnimationController::AnnounceFirstHit() {
     Notice::OnUpdateMoveEvent(IsUserRobot() ? 2 : 1, Localize("first_attack_text"), 2);
-    if (!IsUserRobot() && !FightContext::IsSecondGuidedFight())
-        PlayCommentry(eCommentryTriggerConditions::First_Attack);
+    if (!IsUserRobot() && !GuidedFight::IsSecond()) PlayCommentry(eCommentryTriggerConditions::First_Attack);
 }
 
 void AnimationController::UpdateBGPNormal() {

@@ -16,16 +16,16 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationControllerObserver.h"
 #include "fight/fighter/AnimationEvents.h"
-#include "fight/fighter/FightContext.h"
+#include "fight/fighter/GuidedFight.h"
 #include "fight/fighter/ModifierManager.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/RobotConfig.h"
 #include "fight/fighter/UserInputController.h"
 #include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/match/ZELTLevelManager.h"
-#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 
@@ -45,7 +45,7 @@ bool AnimationController::CheckIfHealthIsZeroInSetState(CharacterState& newProba
 }
 
 bool AnimationController::DecideOpponentGetUp(CharacterState& s) {
-    if (!FightContext::Teams().CanSwap(false)) {
+    if (!Fight::Current().teams.CanSwap(false)) {
         ResetAbilitiesOnFightEnd();
         Notice::OnUpdateMoveEvent(1, Localize("special_finish_text"), 2);
         s = CharacterState::Corpse;
@@ -59,7 +59,7 @@ bool AnimationController::DecideOpponentGetUp(CharacterState& s) {
 }
 
 bool AnimationController::DecideOpponentAtZero(CharacterState& s) {
-    if (!FightContext::Teams().CanSwap(false)) {
+    if (!Fight::Current().teams.CanSwap(false)) {
         if (state == CharacterState::FallDown || state == CharacterState::WeakStance) return true;
         ResetAbilitiesOnFightEnd();
         s = CharacterState::WeakStance;
@@ -77,7 +77,7 @@ bool AnimationController::DecideOpponentAtZero(CharacterState& s) {
 }
 
 void AnimationController::TagOutBeatenOpponent(CharacterState exit) {
-    ZELTTagManager& teams = FightContext::Teams();
+    ZELTTagManager& teams = Fight::Current().teams;
     teams.OpponentTagTeam()->GetActiveTagPlayer()->HealthMgr()->ResetHealthToZero();
     // Of two that fall at once the player's robot stays up: its last one fights on against whoever comes in.
     if (teams.AreAllDead(eRobotType::USER_ROBOT)) opponentAnimController->m_HealthManager->m_CurrentHealth = 1;
@@ -87,7 +87,7 @@ void AnimationController::TagOutBeatenOpponent(CharacterState exit) {
 }
 
 bool AnimationController::DecideUserAtZero(CharacterState& s) {
-    ZELTTagManager& teams = FightContext::Teams();
+    ZELTTagManager& teams = Fight::Current().teams;
     if (opponentAnimController->m_HealthManager->m_CurrentHealth <= 0) {  // both at once: the player's stays up
         m_HealthManager->m_CurrentHealth = 1;
         return false;
@@ -116,7 +116,7 @@ bool AnimationController::DecideUserAtZero(CharacterState& s) {
 bool AnimationController::GoesDownNow() const {
     bool isHit = IsInAttackReaction() || IsInBlockReaction();
     return IsUserRobot() && isHit && !IsDown() && IsCharacterDead() && mechanimanimState->secondsPlayed > 0.08f &&
-           !FightContext::Teams().CanSwap(true);
+           !Fight::Current().teams.CanSwap(true);
 }
 
 // The beaten robot is seen to fall, slowly, before the other one celebrates.
@@ -154,7 +154,7 @@ void AnimationController::ResetForRound() {
 // --- Victory
 
 void AnimationController::Celebrate(bool setsFightState) {
-    bool isTitle = FightContext::IsTitleFight() && FightContext::IsDecidedBy(m_ePlayerType);
+    bool isTitle = Fight::Current().setup.IsTitleFight() && Fight::Current().IsDecidedBy(m_ePlayerType);
     if (setsFightState)
         GameStateMachine::SetState(isTitle ? ZELTGameState::Tier_Victory_Scene : ZELTGameState::Win_Animation);
     SetState(isTitle ? CharacterState::TitleVictory : CharacterState::Win, 0);
@@ -229,8 +229,8 @@ void AnimationController::ResetCamera() {
 void AnimationController::PerformWinOnRipOffQTEFail() {
     SetGameCameraSettingsToBeforeRipOffQTE();
     if (m_objSpecialCamera) m_objSpecialCamera->SetSPCamState(eSpCameraState::None_);
-    GameStateMachine::SetState(FightContext::IsTitleFight() ? ZELTGameState::Tier_Victory_Scene
-                                                            : ZELTGameState::Win_Animation);
+    GameStateMachine::SetState(Fight::Current().setup.IsTitleFight() ? ZELTGameState::Tier_Victory_Scene
+                                                                     : ZELTGameState::Win_Animation);
     SetState(CharacterState::Stance, 0);
     opponentAnimController->SetState(CharacterState::FallDown, 0.1f);
     gameOver = true;
@@ -255,8 +255,7 @@ bool AnimationController::HasDoneIntro() const {
 }
 
 bool AnimationController::CheckForSkipIntro() {
-    if (HasDoneIntro() || state != CharacterState::Intro || FightContext::IsFirstGuidedFight() || !IsSkipAsked())
-        return false;
+    if (HasDoneIntro() || state != CharacterState::Intro || GuidedFight::IsFirst() || !IsSkipAsked()) return false;
     InitBaseGame& scene = *InitBaseGame::Instance();
     (IsUserRobot() ? scene.m_isPlayerIntroSkipped : scene.m_isOpponentIntroSkipped) = true;
     SetState(CharacterState::Stance, 0);
@@ -276,7 +275,7 @@ void AnimationController::checkAbilityStart() {
     CharacterDetails& robot = *m_CharacterDetailsRef;
     robot.CheckForAbilityTriggers(playerNum, eAbilityTriggerType::PASSIVE, false);
     robot.CheckForAbilityTriggers(playerNum, eAbilityTriggerType::START_MATCH, false);
-    if (robot.m_CurrentHealthFactor <= FightContext::Rules().AbilityVariables.ABILITY_START_LOWHEALTH_THRESHOLD)
+    if (robot.m_CurrentHealthFactor <= GameVariables::Instance().AbilityVariables.ABILITY_START_LOWHEALTH_THRESHOLD)
         robot.CheckForAbilityTriggers(playerNum, eAbilityTriggerType::START_MATCH_LOWHEALTH, false);
     abilityTimeInterval = robot.getHasTimeIntervalAbility();
     powerAbilityTimeInterval = robot.getHasTimeIntervalPowerAbility();

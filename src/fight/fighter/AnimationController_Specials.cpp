@@ -13,18 +13,18 @@
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
-#include "fight/fighter/FightContext.h"
+#include "fight/fighter/GuidedFight.h"
 #include "fight/fighter/InputBuffer.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/NormalRobotConfig.h"
 #include "fight/fighter/QTEventManager.h"
 #include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/match/ZELTLevelManager.h"
 #include "fight/moves/CardTypes.h"
 #include "fight/moves/ZELTMoveData.h"
-#include "fight/tag/ZELTTagManager.h"
 #include "progression/quests/AchivementManager.h"
 #include "progression/quests/QuestCallbackManager.h"
 
@@ -56,7 +56,7 @@ void AnimationController::PerformSpecialMove(CharacterState value) {
     // A beaten robot, whose end may begin in this same frame, performs none either.
     if (m_HealthManager->m_CurrentHealth <= 0 || other.m_HealthManager->m_CurrentHealth <= 0) return;
     RaiseTrigger(*this, other, IsSignature(value) ? Trigger::INIT_SIGNATURE : Trigger::INIT_SHARED_SP);
-    if (FightContext::IsFirstGuidedFight()) {
+    if (GuidedFight::IsFirst()) {
         StartRoutine("SuccessfulSpecialMove", SuccessfulSpecialMove(value, 0.1f));
         return;
     }
@@ -76,7 +76,7 @@ Routine AnimationController::SuccessfulSpecialMove(CharacterState value, float w
     if (waitTime > 0) co_await Seconds(waitTime);
     if (!opponentAnimController) co_return;
     AnimationController& other = *opponentAnimController;
-    if (!FightContext::IsInFirstTutorial()) Notice::OnSpecialPerform(value, m_ePlayerType, true);
+    if (!GuidedFight::IsInFirstTutorial()) Notice::OnSpecialPerform(value, m_ePlayerType, true);
     InputBuffer::currSpecialMoveState = value;
     if (value != CharacterState::SpecialMove1) InputBuffer::bIsSwipeEnable = true;
 
@@ -91,7 +91,7 @@ Routine AnimationController::SuccessfulSpecialMove(CharacterState value, float w
     eTutorialControlState step = TutorialEvents::TutorialControlState();
     bool isAskedFor = (step == eTutorialControlState::SPBUTTON1_PLAY && value == CharacterState::SpecialMove1) ||
                       (step == eTutorialControlState::SPBUTTON3_PLAY && IsSignature(value));
-    if (IsUserRobot() && FightContext::IsFirstGuidedFight() && isAskedFor) {
+    if (IsUserRobot() && GuidedFight::IsFirst() && isAskedFor) {
         PanelIngameTutorialEvents::OnPerformSpecial(step);
         co_await EndOfFrame();
         Freeze();
@@ -161,7 +161,7 @@ void AnimationController::TutorialSP() {
 }
 
 void AnimationController::ReportSpecialDone(CharacterState value) {
-    GameManager* game = FightContext::Game();
+    GameManager* game = GameManager::Instance.Get();
     if (!game) return;
     eCardTier tier = IsSignature(value) ? eCardTier::SP_SIGNATURE : eCardTier::SP_SHARED;
     const CharacterDetails& robot = *m_CharacterDetailsRef;
@@ -253,7 +253,7 @@ void AnimationController::EndSpecialReaction() {
     }
     CharacterState next = Info(reaction)->nextState;
     // Beaten by the move, it makes room for a team mate.
-    bool isRelieved = !IsUserRobot() && IsCharacterDead() && FightContext::Teams().CanSwap(false);
+    bool isRelieved = !IsUserRobot() && IsCharacterDead() && Fight::Current().teams.CanSwap(false);
     if (next != CharacterState::None) SetState(isRelieved ? CharacterState::GetUp : next, 0);
     EnableRootMotionComputer();
     InitBaseGame& scene = *InitBaseGame::Instance();

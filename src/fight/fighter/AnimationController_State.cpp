@@ -6,12 +6,11 @@
 #include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationControllerObserver.h"
-#include "fight/fighter/FightContext.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/QuickCharacterController.h"
+#include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
-#include "progression/FightInfo.h"
 
 // --- A change of state. Much of what it calls changes states too, of either robot: nothing read before such a call is
 // relied on after it.
@@ -112,8 +111,7 @@ void AnimationController::EnterVictory() {
     AnimationController* loser = opponentAnimController.Get();
     float length = mechanimanimState->length;
     InitBaseGame* scene = InitBaseGame::Instance();
-    if (scene && scene->m_fightInfo && scene->m_fightInfo->IsBestOfNRoundMatch())
-        scene->ChickWinLoseOnRoundEnds(this, loser, length);
+    if (scene && Fight::Current().rounds.IsBestOfNRoundMatch()) scene->ChickWinLoseOnRoundEnds(this, loser, length);
     else InitBaseGame::OnRoundEnds(this, loser, length);
     transform().SetPosition({Info(state)->spawnPositionX, transform().Position().y, 0});
     transform().SetAngles({0, 180, 0});

@@ -7,12 +7,11 @@
 #include "engine/scene/Time.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationControllerObserver.h"
-#include "fight/fighter/FightContext.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
-#include "fight/tag/ZELTTagManager.h"
 
 // --- The fixed step. Both robots on the floor step together, so that neither gains by its place in the scene.
 
@@ -75,7 +74,7 @@ void AnimationController::UpdateAbilities() {
     bool isWaitingForTheEnd = !IsUserRobot() && IsAboutToDie();
     if (!InitBaseGame::Instance()->bIsStartGame || !isRunning || isWaitingForTheEnd) return;
 
-    const ABILITY_VARIABLES& rules = FightContext::Rules().AbilityVariables;
+    const ABILITY_VARIABLES& rules = GameVariables::Instance().AbilityVariables;
     if (abilityTimeInterval) {
         abilityTimeIntervalTracker += Time::Delta();
         if (abilityTimeIntervalTracker >= rules.ABILITY_TIME_INTERVAL) {
@@ -151,10 +150,10 @@ void AnimationController::StateTransition() {
         return;
     }
     if (!InitBaseGame::Instance()->bIsTimerOverDuringSpecial) CheckForAbilityTriggersAtMoveEnd();
-    if (IsThisGetOut(state)) return FightContext::Teams().DisableRobot(m_ePlayerType);
+    if (IsThisGetOut(state)) return Fight::Current().teams.DisableRobot(m_ePlayerType);
     if (IsThisGetIn(state)) {
         myMoveSet->SetRootMotion(true);
-        FightContext::Teams().DisableRobot(m_ePlayerType);
+        Fight::Current().teams.DisableRobot(m_ePlayerType);
     }
     if (IsInSpecialMoveSuccess()) return EndSpecialMove();
     if (IsInSpecialMoveReaction()) return EndSpecialReaction();

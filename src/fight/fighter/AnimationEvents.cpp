@@ -13,9 +13,9 @@
 #include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/AnimationController.h"
-#include "fight/fighter/FightContext.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/RobotConfig.h"
+#include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/match/ZELTLevelManager.h"
@@ -110,7 +110,7 @@ void AnimationEvents::CreateAnimationEventsUniqueMoves() {
         if (asked && asked->m_ReactionStateInfo) AddEvent(*asked->m_ReactionStateInfo);
     }
     const ZELTDeckObject* title = own.Find(CharacterState::TitleVictory);
-    if (title && FightContext::IsTitleFight()) AddEvent(title->m_StateInfo);
+    if (title && Fight::Current().setup.IsTitleFight()) AddEvent(title->m_StateInfo);
 }
 
 // --- Slow motion: a factor of its own beside the fight's speed, which a pause stops

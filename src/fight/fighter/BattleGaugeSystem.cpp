@@ -11,7 +11,7 @@
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AnimationController.h"
-#include "fight/fighter/FightContext.h"
+#include "fight/match/Fight.h"
 #include "fight/match/InitBaseGame.h"
 #include "progression/MatchTypes.h"
 
@@ -29,8 +29,8 @@ float RateOf(const AbilityBase& ability) {
 
 // Two kinds of match give taunts a worth of their own.
 float TauntMultiplier() {
-    eMatchType match = FightContext::MatchType();
-    const GAMEPLAY_VARIABLES& rules = FightContext::Rules().GameplayVariables;
+    eMatchType match = Fight::Current().setup.matchType;
+    const GAMEPLAY_VARIABLES& rules = GameVariables::Instance().GameplayVariables;
     if (match == eMatchType::MELEE) return rules.energyMeleeTauntMultiplier;
     return match == eMatchType::SPECIAL_8 ? rules.energyCageTauntMultiplier : 1;
 }

@@ -6,9 +6,9 @@
 #include "engine/base/Text.h"
 #include "engine/resources/Resources.h"
 #include "fight/fighter/AnimationController.h"
-#include "fight/fighter/FightContext.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/QuickCharacterController.h"
+#include "fight/match/Fight.h"
 #include "fight/match/ZELTLevelManager.h"
 
 NormalRobotConfig::BodyBuilder NormalRobotConfig::buildBody = nullptr;
@@ -149,7 +149,7 @@ void NormalRobotConfig::LoadAnimations() {
         KeepSounds(folder);
         loadFrom(move.m_StateInfo, folder);
     });
-    if (FightContext::IsTitleFight())
+    if (Fight::Current().setup.IsTitleFight())
         forEach(CharacterState::TitleVictory, CharacterState::TitleVictory,
                 [&](const ZELTDeckObject& move) { loadFrom(move.m_StateInfo, NameOf(move.m_StateInfo.m_MoveName)); });
 }

@@ -12,7 +12,7 @@
 #include "engine/scene/Time.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
-#include "fight/fighter/FightContext.h"
+#include "fight/fighter/GuidedFight.h"
 
 Event<const std::string&, eQTEType, eGestureEventTypes> QTEventManager::OnQTEStarted;
 Event<const std::string&> QTEventManager::OnQTEStopped, QTEventManager::OnFirstInputReceived;
@@ -155,8 +155,8 @@ void QTEventManager::ExitQTE() {
 // Everything filled, or nothing at all.
 void QTEventManager::ReportResult(bool isFull) {
     bool isDamage = m_QTEType == eQTEType::DAMAGE_QTE;
-    const GameVOData& voices = FightContext::Rules().m_GameVOData;
-    if (!FightContext::IsInFirstTutorial() &&
+    const GameVOData& voices = GameVariables::Instance().m_GameVOData;
+    if (!GuidedFight::IsInFirstTutorial() &&
         Random::Show.Range(0.1f, 100.0f) <= (isDamage ? voices.DamageVOProbability : voices.DefenceVOProbability))
         FightSoundEvents::OnPlayVO(
             std::string(isFull ? "Maximum_" : "Minimum_") + (isDamage ? "Damage_VO" : "Defense_VO"), 0);

@@ -15,7 +15,6 @@
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AnimationController.h"
-#include "fight/fighter/FightContext.h"
 #include "fight/fighter/RobotConfig.h"
 #include "fight/match/InitBaseGame.h"
 #include "progression/quests/QuestCallbackManager.h"
@@ -38,7 +37,7 @@ float Raised(float value, const CharacterDetails& robot, Category category) {
 // What an ability that heals or bleeds moves in a second.
 float RateOf(const CharacterDetails& owner, const AbilityBase& ability) {
     float seconds = ability.Duration() > 0 ? ability.Duration() : 7.5f;
-    return owner.m_DamageClassBonus * FightContext::Rules().CardDamageVariables.DAMAGE_ABILITY_BLEED *
+    return owner.m_DamageClassBonus * GameVariables::Instance().CardDamageVariables.DAMAGE_ABILITY_BLEED *
            ability.Param1() / seconds;
 }
 float RateOf(const CharacterDetails& owner, Category first, Category second, float otherwise) {
@@ -59,7 +58,7 @@ void ZELTHealthManager::InitHealth(AnimationController* a_self) {
     m_LowHealth = m_FullHealth * 0.05f;
     m_CurrentHealth = m_fFightStartHealth = m_FullHealth * m_MyCharDetailsRef->m_CurrentHealthFactor;
     m_DamageInFight = 0;
-    const GameVariables& rules = FightContext::Rules();
+    const GameVariables& rules = GameVariables::Instance();
     m_criticalDamagePercent = rules.CardDamageVariables.DAMAGE_CRITICAL_HIT;
     m_charBlockPercent = std::lerp(rules.GameplayVariables.blockPreventMin, rules.GameplayVariables.blockPreventMax,
                                    std::clamp(m_MyCharDetailsRef->m_BlockPreventClassBonus, 0.0f, 1.0f));
@@ -82,7 +81,7 @@ bool ZELTHealthManager::DamageMe(float& a_damage, bool isBlocking, bool isCritic
     if (isBlocking || !canBeCritical) {
         critDamageDone = 0;
         if (attacker.m_enhanceCriticalDamageFocus)
-            m_TotalDamage *= FightContext::Rules().AbilityVariables.ABILITY_NON_FOCUS_DAMAGE;
+            m_TotalDamage *= GameVariables::Instance().AbilityVariables.ABILITY_NON_FOCUS_DAMAGE;
     }
     ProcessDamageTypeAbilities();
     m_TotalDamage *= m_ftueMultiplier;
@@ -155,14 +154,14 @@ void ZELTHealthManager::RaiseForBoth(Trigger trigger) {
 }
 
 void ZELTHealthManager::CheckBigDamage() {
-    if (m_TotalDamage <= m_FullHealth * FightContext::Rules().AbilityVariables.ABILITY_BIG_DAMAGE_THRESHOLD) return;
+    if (m_TotalDamage <= m_FullHealth * GameVariables::Instance().AbilityVariables.ABILITY_BIG_DAMAGE_THRESHOLD) return;
     if (m_oppControlScript->IsInSpecialMoveSuccess()) m_oppControlScript->m_eSavedTriggerForBigDamage = true;
     else RaiseForBoth(Trigger::BIG_DAMAGE);
 }
 
 // With each hit that leaves it weak. A special move is over before its victim answers.
 void ZELTHealthManager::CheckLowHealth() {
-    if (m_CurrentHealth <= 0 || FactorHealth() > FightContext::Rules().GameplayVariables.PIN_HEALTH_QTE) return;
+    if (m_CurrentHealth <= 0 || FactorHealth() > GameVariables::Instance().GameplayVariables.PIN_HEALTH_QTE) return;
     if (m_oppControlScript->IsInSpecialMoveSuccess()) {
         m_oppControlScript->m_eSavedTriggerForHealth = true;
         return;
@@ -232,7 +231,8 @@ void ZELTHealthManager::ProcessHealthBleed() {
     const CharacterDetails& attacker = *m_OppCharDetailsRef;
     m_healthBleed = -RateOf(attacker, Category::HEALTH_BLEED, Category::HEALTH_STEAL, 0);
     if (m_healthBleed >= 0 || m_CurrentHealth <= 0) return;
-    if (attacker.m_enhanceDamageFocus) m_healthBleed *= FightContext::Rules().AbilityVariables.ABILITY_NON_FOCUS_DAMAGE;
+    if (attacker.m_enhanceDamageFocus)
+        m_healthBleed *= GameVariables::Instance().AbilityVariables.ABILITY_NON_FOCUS_DAMAGE;
     m_CurrentHealth = std::min(m_FullHealth, m_CurrentHealth + m_healthBleed * Time::Delta());
     bool isOut = m_CurrentHealth < 1;
     if (isOut) m_CurrentHealth = 0;
@@ -244,7 +244,7 @@ void ZELTHealthManager::ProcessHealthBleed() {
 // --- A side that can't lose, in the guided fights
 
 bool ZELTHealthManager::IsInvulnerable() const {
-    GameManager* game = FightContext::Game();
+    GameManager* game = GameManager::Instance.Get();
     return game && (m_isPlayer ? game->m_playerGod : game->m_opponentGod);
 }
 void ZELTHealthManager::ResetHealthFrameByFrame() {

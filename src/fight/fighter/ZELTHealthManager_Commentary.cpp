@@ -1,20 +1,19 @@
+#include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AnimationController.h"
-#include "fight/fighter/FightContext.h"
 #include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
-#include "fight/tag/ZELTTagManager.h"
-#include "progression/FightInfo.h"
 #include "progression/MatchTypes.h"
 
 // --- What the commentators say of a robot's health
 
 void ZELTHealthManager::CheckHealthCommentary() {
     bool isBusy = m_myControlScript->IsInSpecialMoveReaction() || m_myControlScript->IsInSpecialMoveSuccess();
-    if (isBusy || GameStateMachine::State != ZELTGameState::Fight_With_AI || !FightContext::Game()) return;
+    if (isBusy || GameStateMachine::State != ZELTGameState::Fight_With_AI || !GameManager::Instance.Get()) return;
     CheckCloseFight();
     CheckRoundLoss();
 }
@@ -25,7 +24,7 @@ void ZELTHealthManager::CheckCloseFight() {
     if (!m_isPlayer || scene.T2T_More_InterestingVOPlayed || !isLow(*this) ||
         !isLow(*m_oppControlScript->m_HealthManager))
         return;
-    ZELTTagManager& teams = FightContext::Teams();
+    ZELTTagManager& teams = Fight::Current().teams;
     if (teams.GetAliveRobotCount(eRobotType::USER_ROBOT) != 1 ||
         teams.GetAliveRobotCount(eRobotType::OPPONENT_ROBOT) != 1)
         return;
@@ -36,8 +35,8 @@ void ZELTHealthManager::CheckCloseFight() {
 // Whoever leads in rounds is near to losing this one. Both sides ask for the player's health.
 void ZELTHealthManager::CheckRoundLoss() {
     InitBaseGame& scene = *InitBaseGame::Instance();
-    if (scene.T2T_RoundLossCatastrophicVOPlayed || !scene.m_fightInfo || !scene.m_fightInfo->IsBestOfNRoundMatch() ||
-        scene.GetLeadingPlayerNumber() != PlayerNumber())
+    if (scene.T2T_RoundLossCatastrophicVOPlayed || !Fight::Current().rounds.IsBestOfNRoundMatch() ||
+        Fight::Current().rounds.GetLeadingPlayerNumber() != PlayerNumber())
         return;
     const ZELTHealthManager& player = m_isPlayer ? *this : *m_oppControlScript->m_HealthManager;
     if (player.FactorHealth() > 0.1f) return;
@@ -52,13 +51,14 @@ void ZELTHealthManager::CheckNoTagCommentary() {
     bool& isPlayed = m_isPlayer ? scene->isNoTagVOPlayed : scene->isNoTagVOPlayedForOpponent;
     bool hasTagged = m_isPlayer ? scene->isUserTagInOut : scene->isOpponentTagInOut;
     if (isPlayed || hasTagged) return;
-    eFightType type = FightContext::FightType();
+    eFightType type = Fight::Current().setup.fightType;
     int robots = type == eFightType::FIGHT_TAG || type == eFightType::FIGHT_TAG_TITLE           ? 2
                  : type == eFightType::FIGHT_3v3_TAG || type == eFightType::FIGHT_3v3_TAG_TITLE ? 3
                                                                                                 : 0;
-    if (robots == 0 || FightContext::Teams().GetAliveRobotCount(eRobotType::USER_ROBOT) != robots) return;
+    if (robots == 0 || Fight::Current().teams.GetAliveRobotCount(eRobotType::USER_ROBOT) != robots) return;
     float carried = m_MyCharDetailsRef->m_CurrentHealth;
-    if (carried <= 0 || m_CurrentHealth / carried * 100 > FightContext::Rules().m_GameVOData.HealthPercentag_NOTagVO)
+    if (carried <= 0 ||
+        m_CurrentHealth / carried * 100 > GameVariables::Instance().m_GameVOData.HealthPercentag_NOTagVO)
         return;
     isPlayed = true;
     scene->PlayMatchStartCommentry(eCommentryTriggerConditions::Tagteam_NoTag);

@@ -10,9 +10,9 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/InputBuffer.h"
 #include "fight/fighter/UserInputController.h"
+#include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
-#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 
@@ -165,7 +165,7 @@ void JoystickController::OnControlEnable(bool val) {
 }
 
 void JoystickController::OnSetUiHandles() {
-    ZELTTagTeam* team = ZELTTagManager::Current().PlayerTagTeam();
+    ZELTTagTeam* team = Fight::Current().teams.PlayerTagTeam();
     if (!team) return;
     for (auto& robot : team->PlayerList())
         if (robot->InputContoller()) robot->InputContoller()->Analog = movement;

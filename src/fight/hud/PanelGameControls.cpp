@@ -10,7 +10,7 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/UserInputController.h"
-#include "fight/tag/ZELTTagManager.h"
+#include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 
@@ -24,7 +24,7 @@ constexpr float LevelPoints = 100;  // of the gauge, for each level of special m
 constexpr Key Keys[] = {Key::J, Key::K, Key::L, Key::Space};
 constexpr Key PadButtons[] = {Key::PadWest, Key::PadNorth, Key::PadShoulderRight, Key::PadSouth};
 
-AnimationController* ActiveRobot() { return ZELTTagManager::Current().GetActivePlayerControlScript(); }
+AnimationController* ActiveRobot() { return Fight::Current().teams.GetActivePlayerControlScript(); }
 
 bool IsGuided(eTutorial step) { return TutorialEvents::Tutorial() == step; }
 
@@ -148,7 +148,7 @@ void PanelGameControls::OnTutorialDpadEnable(bool value) {
 }
 
 void PanelGameControls::OnSetUiHandles() {
-    ZELTTagTeam* team = ZELTTagManager::Current().PlayerTagTeam();
+    ZELTTagTeam* team = Fight::Current().teams.PlayerTagTeam();
     if (!team) return;
     for (auto& robot : team->PlayerList()) {
         UserInputController* input = robot->InputContoller();

@@ -1,6 +1,6 @@
 #include "fight/hud/PanelGameNotification.h"
 #include "fight/ControlText.h"
-#include "fight/match/FightSetup.h"
+#include "fight/match/Fight.h"
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
@@ -34,7 +34,7 @@ void PanelGameNotification::InitializePanel() {
     for (auto* label : {&labelComboPlayer, &labelComboOpponent, &labelMovePlayer, &labelMoveOpponent})
         (*label)->SetText("");
     RestBoxes();
-    eMatchType match = FightSetup::Current().matchType;
+    eMatchType match = Fight::Current().setup.matchType;
     bool melee = match == eMatchType::MELEE || match == eMatchType::SPECIAL_8;
     for (auto* box : {&spriteMovePlayer, &spriteComboPlayer})
         (*box)->SetColor(melee ? colorNotifMelee : colorNotifDefault);

@@ -8,7 +8,7 @@
 #include "fight/events/FightSoundEvents.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AbilityBase.h"
-#include "fight/tag/ZELTTagManager.h"
+#include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeNode.h"
@@ -40,7 +40,7 @@ void PanelGamePauseTeamObject::EnableTeam(bool player, int index, const Characte
 void PanelGamePauseTeamObject::OnButton_Select() { PanelGamePauseNew::OnTeamInfoEvent(_player, _index); }
 
 ZELTTagTeam* PanelGamePauseNew::TeamOf(bool player) {
-    ZELTTagManager& tags = ZELTTagManager::Current();
+    ZELTTagManager& tags = Fight::Current().teams;
     return player ? tags.PlayerTagTeam() : tags.OpponentTagTeam();
 }
 

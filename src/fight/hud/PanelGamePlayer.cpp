@@ -1,5 +1,4 @@
 #include "fight/hud/PanelGamePlayer.h"
-#include "fight/match/FightSetup.h"
 
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
@@ -10,19 +9,18 @@
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
-#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/FightBase.h"
-#include "progression/FightInfo.h"
 #include "ui/UIManager.h"
 
 LAYOUT_CLASS(PanelGamePlayer);
 
 PanelGamePlayer::Side PanelGamePlayer::Of(bool player) {
-    ZELTTagManager& tags = ZELTTagManager::Current();
+    ZELTTagManager& tags = Fight::Current().teams;
     if (player)
         return {playerObj.Get(),       &playerTagObjs,      gridTagPlayer.Get(), gridAbilityPlayer.Get(),
                 &abilityPlayerObjects, spProgressBar.Get(), spFillBar.Get(),     &spBarPlayer,
@@ -34,7 +32,7 @@ PanelGamePlayer::Side PanelGamePlayer::Of(bool player) {
 
 void PanelGamePlayer::InitializePanel() {
     InitAbilities();
-    InitHealth(FightSetup::Current().matchType);
+    InitHealth(Fight::Current().setup.matchType);
     SetActive(buttonCheat, false);
     Subscribe();
     SetActive(playerDodgeObj, false);
@@ -145,7 +143,7 @@ void PanelGamePlayer::InitTimer(eMatchType match) {
         ladderDamageFull = ladderDamageActive = false;
     }
     objLadder->SetActive(HasLadder());
-    if (timerMatch == 0 && FightSetup::Current().mode == eGameMode::ALLIANCE_EVENT)
+    if (timerMatch == 0 && Fight::Current().setup.mode == eGameMode::ALLIANCE_EVENT)
         timerMatch = float(GameVariables::Instance().m_AllianceBGConstants.MaxFightDurationInSeconds);
     objTimer->SetActive(timerMatch > 0);
     ShowTime(timerMatch);
@@ -229,12 +227,10 @@ void PanelGamePlayer::OnEnableHud(bool show, bool showPause) {
     opponentWidget->SetActive(show);
     buttonPause->SetActive(showPause && !TutorialEvents::Active());
     objTimer->SetActive(false);
-    auto* game = InitBaseGame::Instance();
-    Ptr<FightInfo> fight = game ? game->m_fightInfo : Ptr<FightInfo>();
-    bool rounds =
-        showPause && fight && (fight->IsBestOfNRoundMatch() || fight->m_eMatchType == eMatchType::RoundBaseFights);
+    const FightInfo& fight = Fight::Current().rounds;
+    bool rounds = showPause && (fight.IsBestOfNRoundMatch() || fight.m_eMatchType == eMatchType::RoundBaseFights);
     SetActive(m_roundNumberText, rounds && show);
-    if (rounds) m_roundNumberText->SetText(Localize("k_ROUND_NUMBER", fight->m_currentRoundNumber));
+    if (rounds) m_roundNumberText->SetText(Localize("k_ROUND_NUMBER", fight.m_currentRoundNumber));
 }
 
 void PanelGamePlayer::OnToggleCinematic(bool on, float time) {
@@ -274,7 +270,7 @@ void PanelGamePlayer::OnTagCharacter3v3(bool player, int tagIn, int tagOut) {
 }
 
 void PanelGamePlayer::OnAttemptTag(bool player) {
-    ZELTTagManager& tags = ZELTTagManager::Current();
+    ZELTTagManager& tags = Fight::Current().teams;
     int next = *Of(player).index == 0 ? 1 : 0;
     if (player) tags.SetPlayerToBeTaggedIn(next);
     else tags.SetOpponentToBeTaggedIn(next);
@@ -324,7 +320,7 @@ void PanelGamePlayer::ShowTime(float seconds) {
 
 void PanelGamePlayer::onStartShowTimer() {
     auto* game = InitBaseGame::Instance();
-    timerMatch = game && game->m_fightInfo ? game->m_fightInfo->GetRemainingTime() : 0;
+    timerMatch = game ? Fight::Current().rounds.GetRemainingTime() : 0;
     if (timerMatch <= 0) return;
     ShowTime(timerMatch);
     objTimer->SetActive(true);
@@ -333,7 +329,7 @@ void PanelGamePlayer::onStartShowTimer() {
 
 Routine PanelGamePlayer::DelayedTimer() {
     while (timerMatch > 0 && InitBaseGame::Instance()) {
-        timerMatch = InitBaseGame::Instance()->m_fightInfo->GetRemainingTime();
+        timerMatch = Fight::Current().rounds.GetRemainingTime();
         int seconds = std::max(int(timerMatch) % 60, 0);
         if (seconds != std::exchange(timerSeconds, seconds) && seconds >= 1 && seconds <= 10 && timerMatch < 60)
             for (UITween* tween : labelTimer->Object().GetAll<UITween>()) tween->Restart();

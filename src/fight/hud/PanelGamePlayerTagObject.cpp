@@ -4,8 +4,8 @@
 #include "engine/scene/Time.h"
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
-#include "fight/tag/ZELTTagManager.h"
 
 LAYOUT_CLASS(PanelGamePlayerTagObject);
 
@@ -83,7 +83,7 @@ Routine PanelGamePlayerTagObject::RunLock(float seconds) {
 
 void PanelGamePlayerTagObject::OnButton_Tag() {
     if (GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
-    ZELTTagManager& tags = ZELTTagManager::Current();
+    ZELTTagManager& tags = Fight::Current().teams;
     int active = tags.GetActivePlayerIndex();
     if (tags.IsSwapLocked(true) || !tags.IsRobotAlive(eRobotType::USER_ROBOT, _TagTeamIndex) ||
         !tags.IsRobotAlive(eRobotType::USER_ROBOT, active) || !tags.CanSwap(true) || _TagTeamIndex == active)

@@ -13,8 +13,8 @@
 #include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/hud/PanelGamePauseNew.h"
+#include "fight/match/Fight.h"
 #include "fight/match/ZELTLevelManager.h"
-#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeNode.h"
@@ -130,8 +130,8 @@ void PanelGameResults::LoadVictory() {
         default:
             spriteBackground->SetColor(colorDefault);
     }
-    ZELTTagTeam* team = ZELTTagManager::Current().PlayerTagTeam();
-    auto robot = team ? team->GetPlayerDetails(std::max(ZELTTagManager::Current().GetActivePlayerIndex(), 0))
+    ZELTTagTeam* team = Fight::Current().teams.PlayerTagTeam();
+    auto robot = team ? team->GetPlayerDetails(std::max(Fight::Current().teams.GetActivePlayerIndex(), 0))
                       : Ptr<CharacterDetails>();
     objNPC->SetActive(bool(robot));
     if (robot) {
@@ -332,7 +332,7 @@ void PanelGameResults::LoadResultStats() {
 }
 
 void PanelGameResults::FillSquadInfo() {
-    ZELTTagManager& teams = ZELTTagManager::Current();
+    ZELTTagManager& teams = Fight::Current().teams;
     ZELTTagTeam* winner = stateVictory ? teams.PlayerTagTeam() : teams.OpponentTagTeam();
     for (int i = 0; i < int(squadObjects.size()); ++i) {
         PanelGamePauseTeamObject& card = *squadObjects[std::size_t(i)];

@@ -10,12 +10,11 @@
 #include "engine/scene/Time.h"
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/Fight.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/match/ZELTLevelManager.h"
-#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
-#include "progression/FightInfo.h"
 #include "save/PlayerData.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
@@ -30,7 +29,7 @@ std::string Grouped(double amount) { return FormatText("{0:n0}", std::floor(amou
 }  // namespace
 
 ZELTTagPlayer* PanelGameRoundEnd::ActiveRobot() {
-    ZELTTagTeam* team = ZELTTagManager::Current().PlayerTagTeam();
+    ZELTTagTeam* team = Fight::Current().teams.PlayerTagTeam();
     return team ? team->GetActiveTagPlayer() : nullptr;
 }
 
@@ -89,7 +88,7 @@ void PanelGameRoundEnd::LoadBoosts(bool init) {
     for (auto& cost : rules->m_HealthReviveCostRarityBased)
         if (!repair && robot && cost.m_CharRairty == robot->GetCharacterDetails()->m_characterRarity) repair = &cost;
     if (repair) _costBoostHealth = repair->m_Currency;
-    bool bestOf = game && game->m_fightInfo && game->m_fightInfo->IsBestOfNRoundMatch();
+    bool bestOf = Fight::Current().rounds.IsBestOfNRoundMatch();
     PlayerWallet& wallet = *Player().m_wallet;
     bool damage = !_boostDamageActive && robot && wallet.isValidAmount(_costBoostDamage);
     bool health = !_boostHealthActive && !bestOf && repair && wallet.isValidAmount(_costBoostHealth);

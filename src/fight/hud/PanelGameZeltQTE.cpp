@@ -13,8 +13,8 @@
 #include "fight/fighter/QTEventManager.h"
 #include "fight/fighter/QuickCharacterController.h"
 #include "fight/fighter/RobotConfig.h"
+#include "fight/match/Fight.h"
 #include "fight/match/InitBaseGame.h"
-#include "fight/tag/ZELTTagManager.h"
 #include "fight/vfx/EffectBook.h"
 #include "ui/UIManager.h"
 
@@ -25,7 +25,7 @@ namespace {
 const Color Waiting{0, 0.91f, 1, 1}, Missed{1, 0, 0, 1}, Tapped{0, 1, 0, 1};
 constexpr float EndDelay = 0.2f;
 
-ZELTTagManager& Tags() { return ZELTTagManager::Current(); }
+ZELTTagManager& Tags() { return Fight::Current().teams; }
 
 }  // namespace
 

@@ -12,8 +12,8 @@
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/InputBuffer.h"
 #include "fight/hud/JoystickController.h"
+#include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
-#include "fight/tag/ZELTTagManager.h"
 #include "ui/MainButton.h"
 
 LAYOUT_CLASS(PanelIngameTutorial);
@@ -27,7 +27,7 @@ using Step = eTutorialControlState;
 constexpr float ReadingTime = 2;  // whoever still throws punches shall not miss what he is told
 
 AnimationController* ActiveRobot(bool player) {
-    ZELTTagManager& tags = ZELTTagManager::Current();
+    ZELTTagManager& tags = Fight::Current().teams;
     return player ? tags.GetActivePlayerControlScript() : tags.GetActiveOpponentControlScript();
 }
 

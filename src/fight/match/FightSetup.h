@@ -1,14 +1,17 @@
 #pragma once
+#include <optional>
+
 #include "engine/base/Ptr.h"
 
 #include "app/GameTypes.h"
+#include "fight/ai/AIDifficulty.h"
 #include "fight/ai/Smartness.h"
 #include "progression/EnhancementData.h"
 #include "progression/MatchTypes.h"
 
 enum class eRobotType : int;
 
-// What the fight's code asks of the fight that a screen has prepared, wherever the mode keeps it.
+// What a fight is about, as the one who prepares it says.
 struct FightSetup {
     eGameMode mode = eGameMode::NONE;
     eFightType fightType = eFightType::FIGHT_1v1;
@@ -20,17 +23,16 @@ struct FightSetup {
     bool isFightNode = true;                  // only there is the robots' health kept
     Ptr<EnhancementData> enhancement;         // of the node
     bool Enhances(eRobotType side) const;
+    bool IsTitleFight() const;
 
-    int aiDifficulty = 50;             // percent, as set for the first opponent
-    bool IsAIvsAIModeEnabled = false;  // the AI plays the player's robots too,
-    int playerAIDifficulty = -1;       // with this difficulty; -1: the same
+    int aiDifficulty = 50;               // percent, as set for the first opponent
+    std::optional<AIDifficulty> fitted;  // to how the player has fared; none: what was set counts as it is
+    bool IsAIvsAIModeEnabled = false;    // the AI plays the player's robots too,
+    int playerAIDifficulty = -1;         // with this difficulty; -1: the same
     Smartness::Behavior smartness = Smartness::Behavior::NONE;
     unsigned aiSeed = 100;  // the AI replays the same draws in every fight
     int playerLevel = 1;    // of the account
 
-    // Of the running game. Set puts another in its place, for simulations and tests; null ends that.
-    static FightSetup Current();
-    static void Set(const FightSetup* setup);
     // What the AI fights with, in percent. `synergy`: the share that the player's team takes off.
     int ComputeAIDifficulty(float synergy) const;
 };

@@ -13,10 +13,10 @@
 #include "fight/fighter/UserInputController.h"
 #include "fight/fighter/UserMovementController.h"
 #include "fight/match/ArenaScenes.h"
+#include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/match/ZELTLevelManager.h"
-#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 
@@ -59,9 +59,7 @@ HeadlessFight::HeadlessFight(const Team& player, const Team& opponent, const Fig
     : hands_(std::move(hands)) {
     FightSetup full = setup;
     full.IsAIvsAIModeEnabled = !hands_;
-    FightSetup::Set(&full);
-    ZELTTagManager::Current().InitPlayerTagTeam(player);
-    ZELTTagManager::Current().InitOpponentTagTeam(opponent);
+    Fight::Prepare(full, player, opponent);
     UIManagerEvents::OnGameUITransitionEvent.Add(this, &HeadlessFight::OnScreen);
     PanelGameZeltQTEEvents::OnStartRipOffQteEvent.Add(this, &HeadlessFight::OnRipOff);
     Scenes::Load(ArenaScenes::FightScene);
@@ -85,7 +83,6 @@ Ptr<CharacterDetails> HeadlessFight::Robot(float health, float damage) {
 HeadlessFight::~HeadlessFight() {
     if (auto* level = ZELTLevelManager::Instance()) Scenes::Unload(ArenaScenes::NameOf(level->m_currentArena));
     Scenes::Unload(ArenaScenes::FightScene);
-    FightSetup::Set(nullptr);
 }
 
 bool HeadlessFight::Run(float limitSeconds) {
@@ -111,7 +108,7 @@ bool HeadlessFight::Step() {
 }
 
 void HeadlessFight::Steer() {
-    ZELTTagManager& teams = ZELTTagManager::Current();
+    ZELTTagManager& teams = Fight::Current().teams;
     ZELTTagPlayer& robot = *teams.PlayerTagTeam()->GetActiveTagPlayer();
     UserInputController& input = *robot.InputContoller();
     if (input.Analog != stick_.Get()) {
@@ -141,7 +138,7 @@ void HeadlessFight::OnRipOff() {
         wait_ = 2;
         return;
     }
-    AnimationController& robot = *ZELTTagManager::Current().GetActivePlayerControlScript();
+    AnimationController& robot = *Fight::Current().teams.GetActivePlayerControlScript();
     if (Random::Game.Chance(ripOffSkill)) robot.PerformRipOffOnQTESuccess(true);
     else robot.PerformWinOnRipOffQTEFail();
 }

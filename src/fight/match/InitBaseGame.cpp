@@ -16,21 +16,16 @@
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationEvents.h"
-#include "fight/fighter/FightContext.h"
 #include "fight/fighter/InputBuffer.h"
 #include "fight/fighter/NormalRobotConfig.h"
 #include "fight/fighter/QTEventManager.h"
 #include "fight/fighter/QuickCharacterController.h"
-#include "fight/match/FightSetup.h"
+#include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/ZELTLevelManager.h"
-#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
-#include "progression/FightInfo.h"
 #include "ui/events/UIManagerEvents.h"
-
-using FightContext::Teams;
 
 Ref<InitBaseGame> InitBaseGame::_instance;
 bool InitBaseGame::b_LoadingCompleted = false;
@@ -79,8 +74,10 @@ bool InitBaseGame::SetUpScene() {
         return false;
     }
     if (SceneObject* camera = FindObject("Game Camera")) m_objGameCamera = camera->Get<GameCamera>();
-    for (auto& robot : Teams().PlayerTagTeam()->PlayerList()) BindRobot(*robot, *m_transPlayerSpawnObject);
-    for (auto& robot : Teams().OpponentTagTeam()->PlayerList()) BindRobot(*robot, *m_transOpponentSpawnObject);
+    for (auto& robot : Fight::Current().teams.PlayerTagTeam()->PlayerList())
+        BindRobot(*robot, *m_transPlayerSpawnObject);
+    for (auto& robot : Fight::Current().teams.OpponentTagTeam()->PlayerList())
+        BindRobot(*robot, *m_transOpponentSpawnObject);
     return true;
 }
 
@@ -95,9 +92,8 @@ void InitBaseGame::BindRobot(ZELTTagPlayer& robot, SceneObject& spawnPoint) {
 }
 
 void InitBaseGame::SetUpGame() {
-    m_fightInfo = RulesOf(FightSetup::Current().matchType);
-    ZELTTagPlayer& player = *Teams().PlayerTagTeam()->GetActiveTagPlayer();
-    ZELTTagPlayer& opponent = *Teams().OpponentTagTeam()->GetActiveTagPlayer();
+    ZELTTagPlayer& player = *Fight::Current().teams.PlayerTagTeam()->GetActiveTagPlayer();
+    ZELTTagPlayer& opponent = *Fight::Current().teams.OpponentTagTeam()->GetActiveTagPlayer();
     m_acPlayer = player.ControlScript(), m_acOpponent = opponent.ControlScript();
     for (ZELTTagPlayer* robot : {&player, &opponent})
         robot->m_charInfo->ShowHideMoveSpecificWeaponForRobot(robot->m_charDetail->m_eNames, eZELTMoveType::Action);
@@ -109,13 +105,6 @@ void InitBaseGame::SetUpGame() {
     if (m_objGameCamera) m_objGameCamera->Robot1 = m_goPlayerRobot, m_objGameCamera->Robot2 = m_goOpponentRobot;
     m_objPlayerSPCam = player.SpCamera(), m_objOpponentSPCam = opponent.SpCamera();
     CallLater("LoadRobotSounds", 0.25f, [this] { LoadRobotSounds(); });
-}
-
-Ptr<FightInfo> InitBaseGame::RulesOf(eMatchType match) {
-    auto rules = FightDataCollection::Current();
-    const FightInfo* info = rules->GetFightInfo(match);
-    if (!info) info = rules->GetFightInfo(eMatchType::STANDARD);
-    return Make<FightInfo>(info ? info->StartFight() : FightInfo().StartFight());
 }
 
 // A robot that nobody draws has nothing to show.
@@ -224,7 +213,7 @@ void InitBaseGame::PlayRoundMusic(eMusicLayers before) {
 
 void InitBaseGame::StartCountDown() {
     PanelGameControlsEvents::OnControlEnableEvent(false);
-    int round = m_fightInfo->m_NoOfRound < 2 ? 0 : m_fightInfo->m_currentRoundNumber;
+    int round = Fight::Current().rounds.m_NoOfRound < 2 ? 0 : Fight::Current().rounds.m_currentRoundNumber;
     Callback<> done(this, [this] { CountDownFinish(); });
     if (PanelGameRoundTextEvents::OnRoundTextDisplayEvent.HasHandlers())
         PanelGameRoundTextEvents::OnRoundTextDisplayEvent(round, done);
@@ -241,7 +230,8 @@ void InitBaseGame::CountDownFinish() {
     eTutorial step = TutorialEvents::Tutorial();
     if (step == eTutorial::GAMEPLAY_1 || step == eTutorial::GAMEPLAY_2) StartGuidedFight();
     else StartFreeFight();
-    if (m_fightInfo->m_eMatchType != eMatchType::RoundBaseFights || m_fightInfo->m_currentRoundNumber == 1)
+    if (Fight::Current().rounds.m_eMatchType != eMatchType::RoundBaseFights ||
+        Fight::Current().rounds.m_currentRoundNumber == 1)
         PlayMatchStartCommentry(eCommentryTriggerConditions::CountDownFinish);
 }
 
@@ -259,7 +249,7 @@ void InitBaseGame::StartFreeFight() {
     UIManagerEvents::OnGameUITransitionEvent(UIManagerEvents::GameState::FIGHT);
     PanelGameControlsEvents::OnControlEnableEvent(true);
     PanelGamePlayerEvents::OnEnableHudEvent(true, true);
-    if (m_fightInfo->isTimebase()) PanelGamePlayerEvents::onStartShowTimerEvent();
+    if (Fight::Current().rounds.isTimebase()) PanelGamePlayerEvents::onStartShowTimerEvent();
     EnableRobotAI(true);
     m_acPlayer->checkAbilityStart();
     m_acOpponent->checkAbilityStart();
@@ -279,7 +269,7 @@ void InitBaseGame::Update() {
         else if (bIsOpponentIntroInitiated) HandleOpponentIntroFinish();
     }
     if (GameStateMachine::State == ZELTGameState::Fight_With_AI || GameStateMachine::State == ZELTGameState::Special) {
-        if (m_fightInfo->isTimebase()) m_fightInfo->UpdateTimer();
+        if (Fight::Current().rounds.isTimebase()) Fight::Current().rounds.UpdateTimer();
     }
-    Teams().Update();
+    Fight::Current().teams.Update();
 }

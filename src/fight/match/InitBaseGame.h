@@ -6,12 +6,10 @@
 #include "engine/scene/Component.h"
 
 class AnimationController;
-class FightInfo;
 class GameCamera;
 class SpecialCamera;
 class ZELTTagPlayer;
 enum class eCommentryTriggerConditions : int;
-enum class eMatchType : int;
 enum class eMusicLayers : int;
 enum class eRobotType : int;
 
@@ -40,9 +38,6 @@ public:
     void RestartRound(bool force);  // force: the round-end screen's time ran out
     // In a best-of-N match a robot has begun its victory clip of that length.
     void ChickWinLoseOnRoundEnds(AnimationController* winner, AnimationController* loser, float animDuration);
-    // Which side has won the match if that side wins this round; NONE while it goes on.
-    eRobotType checkBestOfNWinlooseCondition(eRobotType roundWinner) const;
-    int GetLeadingPlayerNumber() const;  // in round wins: 1, 2, or -1 when level
 
     // --- commentary
     void PlayMatchStartCommentry(eCommentryTriggerConditions condition);
@@ -63,7 +58,6 @@ public:
     bool bIsPlayerIntroInitiated = false, bIsOpponentIntroInitiated = false;  // it plays and its end is awaited
     bool bIsStartGame = false;                                                // the first count-down has ended
     bool m_isPlayerIntroSkipped = false, m_isOpponentIntroSkipped = false;
-    Ptr<FightInfo> m_fightInfo;                                      // this fight's own copy of the round rules
     bool IsRoundBasedBoostEquipped = false, isHealEquipped = false;  // bought on the round-end screen
     double m_roundFightTime = 0;                                     // when the round began; at its end its length
     bool bIsTimerOverDuringSpecial = false;
@@ -88,7 +82,6 @@ private:
     bool SetUpScene();
     void BindRobot(ZELTTagPlayer& robot, SceneObject& spawnPoint);
     void SetUpGame();
-    static Ptr<FightInfo> RulesOf(eMatchType match);
     void LoadRobotSounds();
     void PlayPlayerIntro();
     Routine SwitchRootMotionAnew();

@@ -11,13 +11,12 @@
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/NormalRobotConfig.h"
 #include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/match/ZELTLevelManager.h"
-#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
-#include "progression/FightInfo.h"
 #include "ui/events/UIManagerEvents.h"
 
 // A timed round ends by the clock and health goes on into the next; in a best-of-N match a knock-out ends a round, and
@@ -40,7 +39,7 @@ void InitBaseGame::onTimerOverEvent() {
     else GoToRoundEnd();
 }
 
-void InitBaseGame::PostponeRoundEnd() { bIsTimerOverDuringSpecial = m_fightInfo->isTimeOver = false; }
+void InitBaseGame::PostponeRoundEnd() { bIsTimerOverDuringSpecial = Fight::Current().rounds.isTimeOver = false; }
 
 void InitBaseGame::GoToRoundEnd() {
     m_acPlayer->SetState(CharacterState::Stance, 0);
@@ -53,10 +52,10 @@ Routine InitBaseGame::GoToRoundEndDelayed() {
     PanelGameControlsEvents::OnControlEnableEvent(false);
     EnableRobotAI(false);
     FightSoundEvents::OnRoundEndAudio(true, 0.5f);
-    if (IsTimedRounds(*m_fightInfo)) {
+    if (IsTimedRounds(Fight::Current().rounds)) {
         FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "Round_End_Bell", false, 0);
         m_acPlayer->ResetAbilitiesOnFightEnd();
-        for (float left = m_fightInfo->m_RoundEndTime; left > 0;) {
+        for (float left = Fight::Current().rounds.m_RoundEndTime; left > 0;) {
             left -= Time::Delta();
             co_await NextFrame();
         }
@@ -65,20 +64,20 @@ Routine InitBaseGame::GoToRoundEndDelayed() {
 }
 
 void InitBaseGame::EndRoundBoosts() {
-    ZELTTagTeam* team = ZELTTagManager::Current().PlayerTagTeam();
+    ZELTTagTeam* team = Fight::Current().teams.PlayerTagTeam();
     if (!std::exchange(IsRoundBasedBoostEquipped, false) || !team) return;
     for (auto& robot : team->PlayerDetails()) robot->RemoveBoostsOnStat_RoundBased();
 }
 
 void InitBaseGame::RoundEndComplete() {
-    if (IsTimedRounds(*m_fightInfo)) CloseTimedRound();
+    if (IsTimedRounds(Fight::Current().rounds)) CloseTimedRound();
     EndRoundBoosts();
     bIsTimerOverDuringSpecial = false;
     PanelGamePlayerEvents::OnResetAllAbilitiesEvent();
-    if (!m_fightInfo->IsBestOfNRoundMatch()) {
+    if (!Fight::Current().rounds.IsBestOfNRoundMatch()) {
         ZELTLevelManager::Instance()->SavePlayerHealth(true);
         ZELTLevelManager::Instance()->SaveOpponentHealth(true);
-        ++m_fightInfo->m_currentRoundNumber;
+        ++Fight::Current().rounds.m_currentRoundNumber;
     }
     StandReady();
     for (auto& fighter : {m_acPlayer, m_acOpponent}) {
@@ -122,7 +121,7 @@ void InitBaseGame::StandReady() {
 
 void InitBaseGame::RestartRound(bool) {
     FightSoundEvents::OnStopAudio(eAudioSource::UI_STATE);
-    m_fightInfo->Reset();
+    Fight::Current().rounds.Reset();
     PanelGameControlsEvents::OnControlEnableEvent(false);
     StandReady();
     for (auto& fighter : {m_acPlayer, m_acOpponent}) {
@@ -132,8 +131,8 @@ void InitBaseGame::RestartRound(bool) {
     ResetRoundCommentary();
     GameStateMachine::SetState(ZELTGameState::Init);
     UIManagerEvents::OnGameUITransitionEvent(UIManagerEvents::GameState::FIGHT);
-    if (m_fightInfo->m_currentRoundNumber > 1) {
-        if (m_fightInfo->IsBestOfNRoundMatch()) PlayRoundMusic(eMusicLayers::ArenaTransition);
+    if (Fight::Current().rounds.m_currentRoundNumber > 1) {
+        if (Fight::Current().rounds.IsBestOfNRoundMatch()) PlayRoundMusic(eMusicLayers::ArenaTransition);
         m_roundFightTime = Time::Unscaled();
     }
     m_acPlayer->EnableRootMotionComputer();
@@ -159,7 +158,7 @@ Routine InitBaseGame::DelayedRoundEnd(Ref<AnimationController> winner, Ref<Anima
                                       float animDuration) {
     co_await Seconds(animDuration);
     m_roundFightTime = Time::Unscaled() - m_roundFightTime;
-    FightInfo& info = *m_fightInfo;
+    FightInfo& info = Fight::Current().rounds;
     bool playerWonRound = winner->m_ePlayerType == eRobotType::USER_ROBOT;
     ++(playerWonRound ? info.m_noOfRoundWinByPlayer : info.m_noOfRoundWinByAI);
     // Who has won the round has also won the match, if anybody has.
@@ -170,17 +169,4 @@ Routine InitBaseGame::DelayedRoundEnd(Ref<AnimationController> winner, Ref<Anima
         ++info.m_currentRoundNumber;
         GoToRoundEnd();
     }
-}
-
-eRobotType InitBaseGame::checkBestOfNWinlooseCondition(eRobotType roundWinner) const {
-    const FightInfo& info = *m_fightInfo;
-    bool isPlayer = roundWinner == eRobotType::USER_ROBOT;
-    if (info.m_noOfRoundWinByPlayer + isPlayer >= info.m_NoOfRoundSRequiredToWin) return eRobotType::USER_ROBOT;
-    if (info.m_noOfRoundWinByAI + !isPlayer >= info.m_NoOfRoundSRequiredToWin) return eRobotType::OPPONENT_ROBOT;
-    return eRobotType::NONE;
-}
-
-int InitBaseGame::GetLeadingPlayerNumber() const {
-    int lead = m_fightInfo->m_noOfRoundWinByPlayer - m_fightInfo->m_noOfRoundWinByAI;
-    return lead == 0 ? -1 : lead > 0 ? 1 : 2;
 }

@@ -18,16 +18,14 @@
 #include "fight/events/PanelGameControlsEvents.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
-#include "fight/fighter/FightContext.h"
 #include "fight/fighter/ModifierManager.h"
 #include "fight/fighter/RobotSpeedInfo.h"
 #include "fight/match/ArenaScenes.h"
-#include "fight/match/FightSetup.h"
+#include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/moves/CommonFightData.h"
 #include "fight/moves/ZELTMoveData.h"
-#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "fight/view/PostProcessingScriptable.h"
@@ -35,8 +33,6 @@
 #include "online/clan/QV_AsyncClanActivities.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_SignedIn.h"
-
-using FightContext::Teams;
 
 RECORD_ASSET(AIBalanceManager)
 
@@ -116,7 +112,7 @@ void ZELTLevelManager::LoadRobotAudio() {
         return true;
     };
     m_CurrentFightRobtsCategaryList.clear();
-    for (ZELTTagTeam* team : {Teams().PlayerTagTeam(), Teams().OpponentTagTeam()}) {
+    for (ZELTTagTeam* team : {Fight::Current().teams.PlayerTagTeam(), Fight::Current().teams.OpponentTagTeam()}) {
         if (!team) continue;
         for (auto& robot : team->PlayerDetails()) {
             if (addNew(loaded, robot->m_eNames))
@@ -163,23 +159,23 @@ void ZELTLevelManager::LoadData() {
 
 void ZELTLevelManager::MakeTeams() {
     AITaggingController::Instance().Clear();
-    Teams().PlayerTagTeam()->CreateCharacters(*gameEngine, true);
-    Teams().OpponentTagTeam()->CreateCharacters(*gameEngine, false);
-    Teams().AddControllersAndEvents();
-    Teams().ReassignHandlersOnTagInOut();
+    Fight::Current().teams.PlayerTagTeam()->CreateCharacters(*gameEngine, true);
+    Fight::Current().teams.OpponentTagTeam()->CreateCharacters(*gameEngine, false);
+    Fight::Current().teams.AddControllersAndEvents();
+    Fight::Current().teams.ReassignHandlersOnTagInOut();
 }
 
 void ZELTLevelManager::StartTagging() {
-    ZELTTagPlayer* player = Teams().PlayerTagTeam()->GetActiveTagPlayer();
-    for (auto& robot : Teams().OpponentTagTeam()->PlayerList())
+    ZELTTagPlayer* player = Fight::Current().teams.PlayerTagTeam()->GetActiveTagPlayer();
+    for (auto& robot : Fight::Current().teams.OpponentTagTeam()->PlayerList())
         if (robot->tagData) robot->tagData->Init(robot.get(), player);
-    if (auto& first = Teams().OpponentTagTeam()->GetActiveTagPlayer()->tagData)
+    if (auto& first = Fight::Current().teams.OpponentTagTeam()->GetActiveTagPlayer()->tagData)
         AITaggingController::Instance().PerformTagInTagOut(first, CharacterState::GetOut);
 }
 
 Routine ZELTLevelManager::TryLoadArena() {
     m_isGameLoaded = false;
-    m_currentArena = FightSetup::Current().arena;
+    m_currentArena = Fight::Current().setup.arena;
     std::string name = ArenaScenes::NameOf(m_currentArena);
     FightSoundEvents::OnSetVoiceSnapshot(name);
     FightSoundEvents::OnLoadAudioGroups("Arena/" + name);
@@ -207,7 +203,7 @@ void ZELTLevelManager::CompleteStartGame() {
     RemoveLoadingAfterDelay();
 }
 void ZELTLevelManager::RemoveLoadingAfterDelay() { m_isGameLoaded = true; }
-void ZELTLevelManager::DisableTagTeamMembers() { Teams().DisableNonPlayingCharacters(); }
+void ZELTLevelManager::DisableTagTeamMembers() { Fight::Current().teams.DisableNonPlayingCharacters(); }
 
 void ZELTLevelManager::AddAudioFileName(const std::string& name) {
     if (std::ranges::find(AudioFileName, name) == AudioFileName.end()) AudioFileName.push_back(name);
@@ -223,7 +219,7 @@ void ZELTLevelManager::Paused(bool paused) {
 
 void ZELTLevelManager::Destroyed() {
     FightSoundEvents::OnUnloadAudio();
-    Teams().Clear();
+    Fight::Current().teams.Clear();
     Destroy(gameEngine);
     instance_ = nullptr;
 }

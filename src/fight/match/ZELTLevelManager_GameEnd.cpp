@@ -5,9 +5,8 @@
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/fighter/AnimationController.h"
-#include "fight/match/FightSetup.h"
+#include "fight/match/Fight.h"
 #include "fight/match/ZELTLevelManager.h"
-#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "online/chat/QV_ChatHandler.h"
@@ -42,7 +41,7 @@ const CharacterDetails* ActiveRobot(ZELTTagTeam* team) {
 }
 
 void TellQuestsOfWin(const FightSetup& fight) {
-    ZELTTagManager& teams = ZELTTagManager::Current();
+    ZELTTagManager& teams = Fight::Current().teams;
     const CharacterDetails* mine = ActiveRobot(teams.PlayerTagTeam());
     const CharacterDetails* theirs = ActiveRobot(teams.OpponentTagTeam());
     if (!mine || !theirs) return;
@@ -66,7 +65,7 @@ void ZELTLevelManager::OnGameEnd(AnimationController* winner, AnimationControlle
     if (m_fightQuit && IsLearning()) return;
     if (PlayerProgressionData* progress = PlayerProgressionData::Instance)
         progress->m_unFinishedFightData->ResetSquad();
-    FightSetup fight = FightSetup::Current();
+    FightSetup fight = Fight::Current().setup;
     if (bPlayerWonForQVA) TellQuestsOfWin(fight);
     if (fight.mode != eGameMode::NONE) EndMapFight(bPlayerWonForQVA);
     if (fight.mode == eGameMode::PVP_EVENT) {

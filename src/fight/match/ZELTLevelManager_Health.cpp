@@ -3,15 +3,13 @@
 #include "engine/base/Log.h"
 #include "fight/FightTypes.h"
 #include "fight/events/TutorialEvents.h"
-#include "fight/fighter/FightContext.h"
+#include "fight/fighter/GuidedFight.h"
 #include "fight/fighter/ZELTHealthManager.h"
-#include "fight/match/FightSetup.h"
+#include "fight/match/Fight.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/match/ZELTLevelManager.h"
-#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
-#include "progression/FightInfo.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
 #include "save/PlayerData.h"
@@ -33,17 +31,17 @@ void StoreHealth(CharacterDetails& robot, float factor) {
 }  // namespace
 
 void ZELTLevelManager::SavePlayerHealth(bool bPlayerWon) {
-    FightSetup fight = FightSetup::Current();
+    FightSetup fight = Fight::Current().setup;
     if (!fight.isFightNode || fight.fightType == eFightType::FIGHT_SURPRISE || IsGuided() ||
-        InitBaseGame::Instance()->m_fightInfo->IsBestOfNRoundMatch())
+        Fight::Current().rounds.IsBestOfNRoundMatch())
         return;
-    ZELTTagManager& teams = ZELTTagManager::Current();
+    ZELTTagManager& teams = Fight::Current().teams;
     if (teams.GetPlayerTeamSize() <= 0) {
         Log::Error("Fight", "Unable to save Save PlayerHealth {}", teams.GetPlayerTeamSize());
         return;
     }
     Team* squad = PlayerData::Instance ? PlayerData::Instance->m_teamSystem->GetTeam(fight.mode) : nullptr;
-    bool isRepaired = (m_fightEnded || m_fightQuit) && FightContext::IsBeginner();
+    bool isRepaired = (m_fightEnded || m_fightQuit) && GuidedFight::IsBeginner();
     for (auto& robot : teams.PlayerTagTeam()->PlayerList()) {
         float factor = robot->HealthMgr()->FactorHealth();
         // No robot of a won story fight stays knocked out; between two rounds one does.
@@ -55,9 +53,9 @@ void ZELTLevelManager::SavePlayerHealth(bool bPlayerWon) {
 }
 
 void ZELTLevelManager::SaveOpponentHealth(bool) {
-    FightSetup fight = FightSetup::Current();
+    FightSetup fight = Fight::Current().setup;
     if (!fight.isFightNode) return;
-    ZELTTagManager& teams = ZELTTagManager::Current();
+    ZELTTagManager& teams = Fight::Current().teams;
     if (teams.GetOpponentTeamSize() <= 0) {
         Log::Error("Fight", "Unable to save SaveOpponentHealth {}", teams.GetOpponentTeamSize());
         return;

@@ -9,25 +9,21 @@
 #include "fight/events/PanelGameRoundTextEvents.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
-#include "fight/fighter/FightContext.h"
+#include "fight/fighter/GuidedFight.h"
 #include "fight/fighter/InputBuffer.h"
 #include "fight/fighter/QTEventManager.h"
 #include "fight/fighter/ZELTHealthManager.h"
-#include "fight/match/FightSetup.h"
+#include "fight/match/Fight.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/match/ZELTLevelManager.h"
-#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
-#include "progression/FightInfo.h"
 #include "progression/events/EventData.h"
 #include "progression/versus/VersusBout.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 #include "ui/PopUpBase.h"
 #include "ui/events/PanelNotificationEvents.h"
-
-using FightContext::Teams;
 
 namespace {
 void SwitchScreen(UIManagerEvents::GameState state) { UIManagerEvents::OnGameUITransitionEvent(state); }
@@ -38,7 +34,7 @@ void SwitchScreen(UIManagerEvents::GameState state) { UIManagerEvents::OnGameUIT
 void ZELTLevelManager::OnRoundBegins(int) {
     bFightEnded = false;
     PanelNotificationTextEvents::FlushPendingNotifications();
-    Teams().InitGameplayStats(FightSetup::Current());
+    Fight::Current().teams.InitGameplayStats(Fight::Current().setup);
     FightSoundEvents::OnPlayAudio(eAudioSource::AMBIENT, "Arena_Ambient", true, 0);
     FightSoundEvents::OnPlayAudio(eAudioSource::CROWD, "Arena_Crowd", true, 0);
     RememberUnfinishedFight();
@@ -51,11 +47,12 @@ void ZELTLevelManager::RememberUnfinishedFight() {
     PlayerProgressionData* progress = PlayerProgressionData::Instance;
     if (!game || !progress || !PlayerSaveData::Instance) return;
     bool isVersus = game->m_gameMode == eGameMode::PVP_EVENT || game->m_gameMode == eGameMode::PVP_RIVAL;
-    bool isSpared = !game->EnableInjureCharacteronForceQuit || FightContext::IsBeginner() ||
-                    InitBaseGame::Instance()->m_fightInfo->IsBestOfNRoundMatch();
+    bool isSpared = !game->EnableInjureCharacteronForceQuit || GuidedFight::IsBeginner() ||
+                    Fight::Current().rounds.IsBestOfNRoundMatch();
     if (isSpared && !isVersus) return;
     UnFinishedFightData& fight = *progress->m_unFinishedFightData;
-    for (auto& robot : Teams().PlayerTagTeam()->PlayerDetails()) fight.AddSquad(robot->Info(), game->m_gameMode);
+    for (auto& robot : Fight::Current().teams.PlayerTagTeam()->PlayerDetails())
+        fight.AddSquad(robot->Info(), game->m_gameMode);
     if (const auto& event = VersusBout::Current().event; isVersus && event) fight.m_eventID = event->LeagueID();
     PlayerSaveData::Instance->Save(true, false, true);
 }
@@ -79,8 +76,8 @@ void ZELTLevelManager::PauseInGame() {
 }
 
 void ZELTLevelManager::InitNextRound() {
-    InitNextRound(*Teams().PlayerTagTeam(), true);
-    InitNextRound(*Teams().OpponentTagTeam(), false);
+    InitNextRound(*Fight::Current().teams.PlayerTagTeam(), true);
+    InitNextRound(*Fight::Current().teams.OpponentTagTeam(), false);
 }
 void ZELTLevelManager::InitNextRound(ZELTTagTeam& team, bool isPlayer) {
     for (auto& robot : team.PlayerList()) {
@@ -129,7 +126,7 @@ Routine ZELTLevelManager::DelayedRoundEndForNetworkCheck(Ref<AnimationController
 // New players, in the first season, are let through.
 bool ZELTLevelManager::NeedsNetworkAtEnd() {
     GameManager* game = GameManager::Instance.Get();
-    return game && game->m_checkInternetOnFightEnd && FightSetup::Current().seasonIndex > 0;
+    return game && game->m_checkInternetOnFightEnd && Fight::Current().setup.seasonIndex > 0;
 }
 
 void ZELTLevelManager::ShowOfflinePopup() {
@@ -150,7 +147,7 @@ Routine ZELTLevelManager::DelayedRoundEnds(float time) {
     bFightEnded = true;
     SwitchScreen(UIManagerEvents::GameState::ENDGAME);
     co_await Seconds(time);
-    if (PlayerWon() && FightSetup::Current().mode == eGameMode::PVE_EVENT) co_await SubmitEventResult();
+    if (PlayerWon() && Fight::Current().setup.mode == eGameMode::PVE_EVENT) co_await SubmitEventResult();
     if (m_fightSkipped) {
         LeaveSkippedFight();
         co_return;
@@ -158,7 +155,7 @@ Routine ZELTLevelManager::DelayedRoundEnds(float time) {
     InitBaseGame::OnGameEnds(m_winner.Get(), m_loser.Get(), false);
     if (networkErrorPopup) PopupManager::Instance->DeactivatePopup(networkErrorPopup.Get());
     ShowResultText();
-    eGameMode mode = FightSetup::Current().mode;
+    eGameMode mode = Fight::Current().setup.mode;
     bFightEnded = mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::PVP_EVENT || mode == eGameMode::ALLIANCE_WAR;
 }
 

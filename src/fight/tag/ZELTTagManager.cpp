@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
@@ -34,12 +33,6 @@ eRobotType Other(eRobotType type) {
 
 ZELTTagManager::ZELTTagManager() = default;
 ZELTTagManager::~ZELTTagManager() = default;
-
-ZELTTagManager& ZELTTagManager::Current() {
-    static ZELTTagManager* own = new ZELTTagManager;
-    GameManager* game = GameManager::Instance.Get();
-    return game && game->MyZELTTagManager() ? *game->MyZELTTagManager() : *own;
-}
 
 void ZELTTagManager::InitPlayerTagTeam(const std::vector<Ptr<CharacterDetails>>& a_playerTagList,
                                        const std::string& a_teamName) {

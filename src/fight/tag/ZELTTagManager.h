@@ -14,14 +14,13 @@ enum class CharacterState : int;
 enum class eRobotType : int;
 
 // Both teams of the current fight: which robot of each is on the floor, and how it is changed for another. The screen
-// that starts a fight fills the teams; the fight's end clears them. `GameManager` owns the only one.
+// that starts a fight fills the teams; the fight's end clears them. `Fight` owns it.
 class ZELTTagManager {
 public:
     static constexpr float PLAYER_SWAP_LOCK_SEC = 8.5f, OPPONENT_SWAP_LOCK_SEC = 5.0f;
 
     ZELTTagManager();
     virtual ~ZELTTagManager();
-    static ZELTTagManager& Current();  // the game's; a fight without a hub has its own
 
     virtual void InitPlayerTagTeam(const std::vector<Ptr<CharacterDetails>>& a_playerTagList,
                                    const std::string& a_teamName = "Player1");

@@ -16,7 +16,7 @@
 #include "fight/fighter/NormalRobotConfig.h"
 #include "fight/fighter/UserInputController.h"
 #include "fight/fighter/ZELTHealthManager.h"
-#include "fight/match/FightSetup.h"
+#include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagTeam.h"
 
 ZELTTagPlayer::ZELTTagPlayer() = default;
@@ -34,7 +34,7 @@ void ZELTTagPlayer::PreInitialiaze(const Ptr<CharacterDetails>& a_charDetails) {
     BuildFighter();
     BuildSpecialCamera();
     m_collisionController = m_playerObject->Add<CollisionController>();
-    bool isPlayedByAI = !m_isPlayer || FightSetup::Current().IsAIvsAIModeEnabled;
+    bool isPlayedByAI = !m_isPlayer || Fight::Current().setup.IsAIvsAIModeEnabled;
     if (isPlayedByAI) BindAI(false);
     if (m_isPlayer) {
         m_inputContoller = m_playerObject->Add<UserInputController>();
@@ -99,12 +99,12 @@ void ZELTTagPlayer::BindAI(bool reload) {
         ai->settingsArray[i]->aiDataFile = GameVariableAPI::GetLocalFileData(files[i]);
     }
     ai->m_eRobotBehavior =
-        FightSetup::Current().IsAIvsAIModeEnabled ? eRobotBehavior::Agg : m_charDetail->m_robotBehavior;
+        Fight::Current().setup.IsAIvsAIModeEnabled ? eRobotBehavior::Agg : m_charDetail->m_robotBehavior;
     if (reload)
         ai->AggressionPercentage = m_charDetail->m_aggressionPercentage > 0 ? m_charDetail->m_aggressionPercentage : 75;
     ai->SetDiffculty(0);
     m_controlScript->m_objAIComponent = ai;
-    ai->SetBehaviour(FightSetup::Current());
+    ai->SetBehaviour(Fight::Current().setup);
 
     tagData = Make<TagData>(TagData::AI_Type::NORMAL, TagData::AI_Type::NORMAL);
     AITaggingController& tagging = AITaggingController::Instance();

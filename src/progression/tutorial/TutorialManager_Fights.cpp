@@ -12,8 +12,8 @@
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/RobotCategory.h"
 #include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/Fight.h"
 #include "fight/match/ZELTLevelManager.h"
-#include "fight/tag/ZELTTagManager.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeNode.h"
 #include "progression/EpisodeProgressionData.h"
@@ -61,8 +61,7 @@ void OpenDifficulty(int episode) {
 
 void SetFightTeams(const std::vector<Ptr<CharacterDetails>>& robots) {
     GameManager& hub = *GameManager::Instance;
-    ZELTTagManager::Current().InitPlayerTagTeam(robots, "Player1");
-    ZELTTagManager::Current().InitOpponentTagTeam(hub.m_currentFight->GetAllOpponents(), "Player2");
+    Fight::Prepare(hub.SetupOfFight(robots), robots, hub.m_currentFight->GetAllOpponents());
 }
 
 // The player's two best robots in the story squad; false: the stronger one second.
@@ -87,8 +86,8 @@ void ClearPrompt(float time = 0) { Guide::OnSetTutorialTextEvent("", true, false
 void SpPrompt(const char* key, float time) { Guide::OnSetSPTutorialTextEvent(ControlText(key), true, true, time); }
 void ClearSpPrompt() { Guide::OnSetSPTutorialTextEvent("", true, false, 0); }
 
-AnimationController* Player() { return ZELTTagManager::Current().GetActivePlayerControlScript(); }
-AnimationController* Opponent() { return ZELTTagManager::Current().GetActiveOpponentControlScript(); }
+AnimationController* Player() { return Fight::Current().teams.GetActivePlayerControlScript(); }
+AnimationController* Opponent() { return Fight::Current().teams.GetActiveOpponentControlScript(); }
 
 // The lesson is over: its partner fights back, as gently as any robot does.
 void LetOpponentFight() {

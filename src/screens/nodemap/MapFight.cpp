@@ -12,7 +12,7 @@
 #include "economy/RewardAnalyser.h"
 #include "economy/XpLevels.h"
 #include "fight/match/AutoFight.h"
-#include "fight/tag/ZELTTagManager.h"
+#include "fight/match/Fight.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeProgressionData.h"
 #include "progression/FightBase.h"
@@ -202,8 +202,7 @@ MapFight::Outcome MapFight::Prepare(int fight) {
 void MapFight::SetFighters(const Robots& robots) {
     GameManager& hub = *GameManager::Instance;
     if (!robots.empty()) SetClassBonuses(*hub.m_currentFight, robots);
-    ZELTTagManager::Current().InitPlayerTagTeam(robots, "Player1");
-    ZELTTagManager::Current().InitOpponentTagTeam(hub.m_currentFight->GetAllOpponents(), "Player2");
+    Fight::Prepare(hub.SetupOfFight(robots), robots, hub.m_currentFight->GetAllOpponents());
 }
 
 // Of a choice the hosts speak before it is made, and the robots behind it.
