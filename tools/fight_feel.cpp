@@ -23,9 +23,12 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/Fight.h"
 #include "fight/match/FightHands.h"
+#include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
+#include "fight/tag/ZELTTagManager.h"
 
 namespace {
 
@@ -253,21 +256,22 @@ public:
         AnimationController::OnStateChangeEvent.Add(this, &Observer::OnState);
     }
     void Look() {
-        auto* scene = InitBaseGame::Instance();
-        if (!scene || !scene->m_acPlayer || !scene->m_acOpponent) return;
+        const ZELTTagManager& teams = Fight::Current().teams;
+        AnimationController *player = teams.GetCurrentPlayer(), *opponent = teams.GetCurrentOpponent();
+        if (!InitBaseGame::Instance() || !player || !opponent) return;
         if (GameStateMachine::State == ZELTGameState::Init) {
             ++startFrames_;
             return;
         }
         if (startFrames_) found_.startSeconds.push_back(float(std::exchange(startFrames_, 0)) / 60);
-        for (AnimationController* fighter : {scene->m_acPlayer.Get(), scene->m_acOpponent.Get()})
+        for (AnimationController* fighter : {player, opponent})
             watchers_.try_emplace(fighter, *fighter, found_).first->second.Look();
         for (auto& [attacker, move] : landed_) blows_.emplace_back(*attacker, move, found_);
         landed_.clear();
         std::erase_if(blows_, [](Blow& blow) { return !blow.GoOn(); });
-        WatchSizes(*scene);
-        WatchOpponent(*scene);
-        WatchFall(*scene->m_acPlayer);
+        WatchSizes(*player);
+        WatchOpponent(*opponent);
+        WatchFall(*player);
     }
     void End() {
         if (fall_ > 0) found_.fallFrames.push_back(float(fall_));
@@ -284,20 +288,20 @@ private:
         if (!fighter->IsUserRobot() && States::IsBlock(now) && other->IsInOffense())
             found_.guardAfter.push_back(float(Time::Now() - attackedAt_) * 60);
     }
-    void WatchSizes(InitBaseGame& scene) {
+    void WatchSizes(AnimationController& player) {
         auto* eye = engine::Camera::Main();
-        auto* body = scene.m_acPlayer->Get<RobotBody>();
+        auto* body = player.Get<RobotBody>();
         if (!eye || !body) return;
         bool isSpecial = GameStateMachine::State == ZELTGameState::Special;
         if (!isSpecial && GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
-        glm::vec3 feet = scene.m_acPlayer->transform().Position();
+        glm::vec3 feet = player.transform().Position();
         float size = eye->ToScreen(feet + glm::vec3(0, body->Look().height, 0)).y - eye->ToScreen(feet).y;
         (isSpecial ? found_.specialSize : found_.ordinarySize).push_back(size / 1080);
     }
-    void WatchOpponent(InitBaseGame& scene) {
+    void WatchOpponent(AnimationController& opponent) {
         if (GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
         ++found_.watched;
-        found_.idle += scene.m_acOpponent->IsInIdle();
+        found_.idle += opponent.IsInIdle();
     }
     void WatchFall(AnimationController& player) {
         if (player.m_HealthManager->m_CurrentHealth > 0) return;

@@ -13,9 +13,11 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/HeadlessFight.h"
-#include "fight/match/InitBaseGame.h"
+#include "fight/tag/ZELTTagManager.h"
 
 namespace {
 
@@ -84,8 +86,8 @@ void Play(const std::string& name, const Column& column, Take take) {
     HeadlessFight fight(Robot(name), Robot(name == "tavro" ? "k7r" : "tavro"), FightSetup{},
                         [&](AnimationController&) { return controls; });
     while (!fight.IsFighting()) fight.Step();
-    AnimationController &robot = *InitBaseGame::Instance()->m_acPlayer,
-                        &other = *InitBaseGame::Instance()->m_acOpponent;
+    AnimationController &robot = *Fight::Current().teams.GetCurrentPlayer(),
+                        &other = *Fight::Current().teams.GetCurrentOpponent();
     other.m_objAIComponent->SetEnabled(false);
     float apart = robot.capsuleRadius + other.capsuleRadius + 0.7f;
     robot.transform().SetPosition({-apart / 2, 0, 0}), other.transform().SetPosition({apart / 2, 0, 0});

@@ -10,6 +10,7 @@
 #include "config/GameVariables.h"
 #include "engine/base/Json.h"
 #include "fight/match/Fight.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/EpisodeData.h"
 #include "progression/OpponentGrowth.h"

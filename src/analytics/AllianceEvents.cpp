@@ -12,6 +12,7 @@
 #include "economy/UpgradeMaterials.h"
 #include "economy/Warehouse.h"
 #include "fight/match/Fight.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_League.h"

@@ -6,6 +6,7 @@
 #include "economy/Gacha.h"
 #include "economy/PlayerWallet.h"
 #include "engine/scene/Loop.h"
+#include "fight/match/Fight.h"
 #include "fight/match/InitBaseGame.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
@@ -147,7 +148,7 @@ std::string BeltsHeld() {
     return Bars(PlayerData::Instance->m_activeBeltBonusList->m_beltBonusList.size(), BoolEvaluator(before.hasBelt));
 }
 int FightXp() { return XpOf(before.certain) + XpOf(before.ofBelt); }
-std::string MinutesFought() { return NumberText(GameManager::Instance->m_fightTime / 60); }
+std::string MinutesFought() { return NumberText(Fight::Current().m_fightTime / 60); }
 
 void SendFightEnd(std::string_view name, const Places& places, bool won) {
     int gold = won ? AmountOf(eCurrency::Gold) : 0, cash = won ? AmountOf(eCurrency::Cash) : 0;

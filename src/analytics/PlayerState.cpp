@@ -9,6 +9,7 @@
 #include "economy/XpLevels.h"
 #include "engine/scene/Loop.h"
 #include "fight/match/Fight.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "online/records/QV_League.h"
 #include "progression/EpisodeData.h"

@@ -9,6 +9,7 @@
 #include "economy/ItemInventory.h"
 #include "economy/Reward.h"
 #include "economy/RwdData.h"
+#include "fight/match/Fight.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_LeagueConfigs.h"
@@ -344,7 +345,7 @@ void TellVersusFightEnd(const FightResult& result) {
                             {{0, "1v1"},
                              {1, SingleRobot(At(MyTeam(), 0))},
                              {2, SingleRobot(At(Opponents(), 0))},
-                             {3, GameManager::Instance->m_fightTime},
+                             {3, Fight::Current().m_fightTime},
                              {4, result.won ? "Win" : WordFor(result)},
                              {5, GetMatchStatsParam(nullptr)},
                              {6, GetXPStatus(XpOf(rewards))}},
@@ -358,7 +359,7 @@ void TellVersusFightEnd(const FightResult& result) {
                  {{0, event->m_isTeamSelect ? Bars(head, GetTeamSelectString()) : head},
                   {1, Each(mine, "||", TagRobot)},
                   {2, Each(theirs, "||", TagRobot)},
-                  {3, GameManager::Instance->m_fightTime},
+                  {3, Fight::Current().m_fightTime},
                   {4, result.won ? "Win" : WordFor(result)},
                   {5, GetMatchStatsParam(event)},
                   {6, GetXPStatus(XpOf(rewards))},

@@ -11,7 +11,7 @@ class EventData;
 class FightBase;
 class SeasonData;
 
-// The fight being prepared or played: filled by the screens, read by the fight.
+// Where the player goes to fight: the place on a map, or the event. `Fight` is what comes of it.
 struct CurrentFight {
     eGameMode m_gameMode = eGameMode::NONE;
     Ptr<EpisodeData> m_currentEpisode;
@@ -20,9 +20,7 @@ struct CurrentFight {
     int m_currentFightIndex = 0;
     Ptr<SeasonData> m_currentSeason;
     Ptr<EventData> m_PvEEvent, m_AllianceEvent;
-    float m_fightTime = 0;                // of the last fight, in seconds
     bool IsPlayerWonInAutoFight = false;  // of the last simulated fight, like the next one
     float DamageTakenValue = 0;
     OrderedMap<std::string, std::string> ScoreValidation;
-    bool isHealVOPlayed = false;
 };

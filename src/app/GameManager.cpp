@@ -9,7 +9,6 @@
 #include "economy/Warehouse.h"
 #include "economy/store/StoreDataManager.h"
 #include "engine/scene/Time.h"
-#include "fight/match/InGameManagerBase.h"
 #include "integrations/ForceUpdateManager.h"
 #include "plugins/manager/QVPluginsManager.h"
 #include "progression/SeasonData.h"

@@ -28,7 +28,6 @@ class FightBase;
 class ForceUpdateManager;
 class GameSettingsData;
 class GameVariables;
-class InGameManagerBase;
 class LocalPushNotificationManager;
 class PopUpBase;
 class PlayerData;
@@ -85,7 +84,6 @@ public:
     QuestSystemManager& QuestManager() const { return *m_QuestManager; }
     ClanRulesData& ClanRules() const { return *m_clanRulesDataList; }
     PromotionEvent* PromoEvent() const { return m_promotionEvent.get(); }  // from INITIALIZATION on
-    Ref<InGameManagerBase> m_currentSceneManager;                          // of the fight scene that is running
 
     Ptr<EventData> CurrentEvent() const;
 
@@ -113,10 +111,6 @@ public:
     bool m_updateVersionLaunch = false;  // the first run of a newer version
     bool m_updateFromCT1 = false, m_updateFromCT2 = false;
     bool m_CommentaryOn = true;
-
-    // --- for scripted fights and for developers
-    bool m_playerGod = false, m_opponentGod = false;  // the side's robots take no damage
-    bool m_isPlaye1_AI = false;                       // the player's robots fight for themselves
 
     bool AllianceModeValid() const { return AllowAlliance && !m_blockAllianceMode; }
     int EventLBAutoRefreshTime() const;

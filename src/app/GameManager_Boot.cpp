@@ -83,7 +83,6 @@ Routine GameManager::EveryTimeExecution() {
     NewDataSystemKey = "KillerKey";
     m_gameVariables->Load();
     *m_clanRulesDataList = ClanRulesData::Load();
-    isHealVOPlayed = false;
     m_gameVariables->m_GameVOData.SortGachaVOData();
     LoadPVPImages();
     m_wareHouse->Initialiaze();

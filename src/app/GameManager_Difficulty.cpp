@@ -1,7 +1,10 @@
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
 #include "economy/XpLevels.h"
+#include "fight/ai/AIDifficulty.h"
 #include "fight/match/Fight.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/FightBase.h"
 #include "progression/OpponentData.h"
@@ -55,6 +58,7 @@ AIDifficulty GameManager::FitDifficulty(const CharacterDetails& fighter) const {
 }
 
 int GameManager::CalculateAIDifficulty(float aiSetDiff, float aiDifficultySynergyPercent) {
-    return FitDifficulty(*Fight::Current().teams.PlayerTagTeam()->GetPlayerDetails(0))
-        .Compute(aiSetDiff, aiDifficultySynergyPercent);
+    const EPISODE_AI_CONFIG& config = GameVariables::Instance().StoryModeConfig.AIConfig;
+    const CharacterDetails& fighter = *Fight::Current().teams.PlayerTagTeam()->GetPlayerDetails(0);
+    return FitDifficulty(fighter).Compute(config, aiSetDiff, aiDifficultySynergyPercent);
 }

@@ -6,6 +6,7 @@
 #include "engine/widgets/Layout.h"
 #include "fight/match/ArenaScenes.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
 
 LAYOUT_CLASS(Menu);
 

@@ -12,6 +12,7 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "ui/UIManager.h"
 
 using engine::Key;

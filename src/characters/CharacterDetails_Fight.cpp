@@ -10,6 +10,7 @@
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/moves/CardTypes.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "progression/EnhancementData.h"
 
 // What a robot's abilities do while it fights.

@@ -7,6 +7,7 @@
 #include "engine/scene/Loop.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/hud/JoystickController.h"
+#include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/match/ZELTLevelManager.h"
@@ -277,7 +278,7 @@ void UIManager::OnPopupButtonPressed(const std::string& tag, PopupButtonClick bu
     // The player gives the fight up. It ends its pause with it, or a slow motion's end would stop the menu's time too.
     GameStateMachine::SetState(ZELTGameState::GameOver);
     if (auto* level = ZELTLevelManager::Instance()) level->m_fightQuit = true;
-    if (auto* fight = InitBaseGame::Instance())
-        InitBaseGame::OnGameEnds(fight->m_acOpponent.Get(), fight->m_acPlayer.Get(), true);
+    if (const ZELTTagManager& teams = Fight::Current().teams; InitBaseGame::Instance())
+        InitBaseGame::OnGameEnds(teams.GetCurrentOpponent(), teams.GetCurrentPlayer(), true);
     GameManager::Instance->AttemptChangeState(eGameState::MENU);
 }

@@ -8,7 +8,9 @@
 #include "economy/XpLevels.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/UIInput.h"
+#include "fight/match/Fight.h"
 #include "fight/match/InitBaseGame.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "save/PlayerData.h"
 #include "screens/OnService.h"
 #include "ui/PopupManager.h"
@@ -47,8 +49,8 @@ protected:
     bool Fight() {  // from the choice of the robots on, and wins
         if (!EnterFight()) return false;
         engine::RunFrames(120);
-        InitBaseGame& fight = *InitBaseGame::Instance();
-        InitBaseGame::OnGameEnds(fight.m_acPlayer.Get(), fight.m_acOpponent.Get(), true);
+        const ZELTTagManager& teams = Fight::Current().teams;
+        InitBaseGame::OnGameEnds(teams.GetCurrentPlayer(), teams.GetCurrentOpponent(), true);
         GameManager::Instance->AttemptChangeState(eGameState::MENU);
         return RunUntil([] { return UIManager::State() == UIManager::UIState::MENU; }, 60);
     }

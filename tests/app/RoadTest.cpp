@@ -21,6 +21,7 @@
 #include "fight/audio/AudioManager.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/match/Fight.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "plugins/internet/NetworkUtil.h"
 #include "plugins/manager/PluginsManager.h"

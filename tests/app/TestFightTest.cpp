@@ -4,6 +4,7 @@
 #include "app/Menu.h"
 #include "engine/scene/Scenes.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
 #include "progression/MatchTypes.h"
 
 // The makers' menu: each touch goes on in its list, and the fight takes what is shown.

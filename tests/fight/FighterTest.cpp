@@ -13,8 +13,10 @@
 #include "fight/fighter/QTEventManager.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/HeadlessFight.h"
+#include "fight/tag/ZELTTagManager.h"
 
 using enum CharacterState;
 

@@ -15,6 +15,8 @@
 #include "fight/hud/PanelGameRoundText.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightHands.h"
+#include "fight/match/FightSetup.h"
+#include "fight/tag/ZELTTagManager.h"
 
 using engine::Input;
 

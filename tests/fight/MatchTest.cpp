@@ -9,10 +9,14 @@
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightHands.h"
+#include "fight/match/FightRules.h"
+#include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
+#include "progression/FightInfo.h"
 
 namespace {
 
@@ -137,9 +141,34 @@ TEST(Match, TheBellWaitsForTheTeamMateOfAFallenRobot) {
     EXPECT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Round_End; }, 2));
 }
 
+// Its rules live as long as the fight, and decide who moves the robots: here nobody moves the opponent's.
+struct StillOpponents : FightRules {
+    static inline int alive = 0;
+    StillOpponents() { ++alive; }
+    ~StillOpponents() override { --alive; }
+    bool Lead(ZELTTagPlayer& robot) override { return !robot.m_isPlayer; }
+};
+
+TEST(Match, AKindOfMatchMayHaveRulesOfItsOwn) {
+    FightRules::Register<StillOpponents>({eMatchType::SUBMISSION});
+    GameStateMachine::Reset();
+    FightSetup setup;
+    setup.matchType = eMatchType::SUBMISSION;
+    {
+        HeadlessFight fight(Robots(1), Robots(1), setup, FightHands::Human(1, 1));
+        ASSERT_TRUE(fight.Run(180));
+        EXPECT_TRUE(fight.PlayerWon());
+        ZELTHealthManager& unhurt = *Fight::Current().teams.GetCurrentPlayer()->m_HealthManager;
+        EXPECT_EQ(unhurt.m_CurrentHealth, unhurt.m_FullHealth);
+    }
+    EXPECT_EQ(StillOpponents::alive, 1);
+    Fight::Prepare({}, Robots(1), Robots(1));
+    EXPECT_EQ(StillOpponents::alive, 0);
+}
+
 TEST(Match, AFightWithoutItsPlacesIsRefusedWithAWord) {
     ExpectError("Current Scene does not has player/opponent game object.");
-    SceneObject::New("InitGame")->Add<InitGame>();
+    SceneObject::New("InitGame")->Add<InitBaseGame>();
     engine::Frame();
     EXPECT_FALSE(InitBaseGame::IsLoaded());
 }

@@ -15,6 +15,7 @@
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/ZELTLevelManager.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "online/backend/OBManager.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncMultiplayer.h"

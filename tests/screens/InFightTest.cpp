@@ -9,6 +9,7 @@
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "screens/story/NextStoryFight.h"
 #include "ui/UIManager.h"
 

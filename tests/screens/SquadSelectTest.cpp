@@ -8,6 +8,7 @@
 #include "economy/ItemInventory.h"
 #include "economy/OwnedItem.h"
 #include "fight/match/Fight.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/EpisodeNode.h"
 #include "progression/FightBase.h"

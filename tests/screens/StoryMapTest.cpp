@@ -4,6 +4,7 @@
 #include "economy/BeltBonus.h"
 #include "fight/fighter/DynamicAbility.h"
 #include "fight/match/Fight.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/EpisodeData.h"
 #include "progression/StoryModeManager.h"

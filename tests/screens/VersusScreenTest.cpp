@@ -13,7 +13,9 @@
 #include "engine/resources/Resources.h"
 #include "engine/resources/Settings.h"
 #include "engine/widgets/UIInput.h"
+#include "fight/match/Fight.h"
 #include "fight/match/InitBaseGame.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "localservice/LocalService.h"
 #include "online/records/QV_Session.h"
 #include "online/records/QV_Types.h"
@@ -85,9 +87,9 @@ protected:
     }
     bool EndFight(bool win) {
         engine::RunFrames(60);
-        InitBaseGame& fight = *InitBaseGame::Instance();
-        auto &mine = fight.m_acPlayer, &theirs = fight.m_acOpponent;
-        InitBaseGame::OnGameEnds(win ? mine.Get() : theirs.Get(), win ? theirs.Get() : mine.Get(), true);
+        const ZELTTagManager& teams = Fight::Current().teams;
+        AnimationController *mine = teams.GetCurrentPlayer(), *theirs = teams.GetCurrentOpponent();
+        InitBaseGame::OnGameEnds(win ? mine : theirs, win ? theirs : mine, true);
         GameManager::Instance->AttemptChangeState(eGameState::MENU);
         return ShownWithin("PanelMenuVersusProgress", 30);
     }
@@ -246,7 +248,7 @@ TEST_F(SponsoredVersus, WhoSignsUpMayEnterAndTheSponsorHearsOfHisFights) {
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam") && ShownWithin("PanelMenuVersusMatch", 30));
     ASSERT_TRUE(Fight(true));
-    GameManager::Instance->m_fightTime = 83.456f;
+    Fight::Current().m_fightTime = 83.456f;
     EXPECT_TRUE(RunUntil([&] { return Kept().find(R"("totalFightTime":"83.46")") != std::string::npos; }, 30));
     EXPECT_NE(Kept().find(R"("fightWinCount":"1")"), std::string::npos);
     for (const char* secret : {"Rosa", "example.org", "555 0100"}) EXPECT_EQ(Kept().find(secret), std::string::npos);

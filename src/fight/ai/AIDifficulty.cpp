@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "config/GameVariables.h"
 #include "engine/base/Random.h"
 #include "fight/ai/EPISODE_AI_CONFIG.h"
 
@@ -143,7 +142,6 @@ int AIDifficulty::Classic(const EPISODE_AI_CONFIG& c, float aiSetDiff) const {
     return Percentage(float(c.AIDifficultyAdjustRating) + float(percent));
 }
 
-int AIDifficulty::Compute(float aiSetDiff, float synergy) const {
-    const EPISODE_AI_CONFIG& config = GameVariables::Instance().StoryModeConfig.AIConfig;
+int AIDifficulty::Compute(const EPISODE_AI_CONFIG& config, float aiSetDiff, float synergy) const {
     return config.UseNewAIDifficulty ? Weighted(config, aiSetDiff, synergy) : Classic(config, aiSetDiff);
 }

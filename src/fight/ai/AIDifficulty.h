@@ -17,7 +17,7 @@ struct AIDifficulty {
     int classBonus = 0;            // 1: the player's class beats the opponent's, -1: it is beaten
     bool hasStatOverride = false;  // the opponent's strength was set by hand
 
-    int Compute(float aiSetDiff, float synergy) const;  // in the way that the balancing has chosen
+    int Compute(const EPISODE_AI_CONFIG& config, float aiSetDiff, float synergy) const;  // the way that it has chosen
     // What was set for the opponent from 1 to 99 counts as it is. `synergy`: the share that the player's team takes
     // off.
     int Weighted(const EPISODE_AI_CONFIG& config, float aiSetDiff, float synergy) const;

@@ -4,6 +4,7 @@
 #include "fight/match/Fight.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/match/ZELTLevelManager.h"
+#include "progression/FightInfo.h"
 
 namespace {
 bool IsCommentator(eAudioSource source) {

@@ -9,6 +9,7 @@
 #include "fight/fighter/GuidedFight.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
 #include "fight/match/InitBaseGame.h"
 
 namespace {

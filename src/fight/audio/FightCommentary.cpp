@@ -13,8 +13,10 @@
 #include "fight/fighter/GuidedFight.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
+#include "fight/tag/ZELTTagManager.h"
 
 using Condition = eCommentryTriggerConditions;
 
@@ -32,10 +34,10 @@ void FightCommentary::Created() {
 }
 
 void FightCommentary::PlayCommentry(eCommentryTriggerConditions cond, int player) {
-    InitBaseGame* scene = InitBaseGame::Instance();
-    if (!scene) return;
+    if (!InitBaseGame::Instance()) return;
     if (player == 0) return PlayMatchStartCommentry(cond);
-    AnimationController* robot = player == 1 ? scene->m_acPlayer.Get() : scene->m_acOpponent.Get();
+    const ZELTTagManager& teams = Fight::Current().teams;
+    AnimationController* robot = player == 1 ? teams.GetCurrentPlayer() : teams.GetCurrentOpponent();
     if (robot && robot->OppAnimController()) PlayFighterLine(cond, *robot);
 }
 
@@ -64,8 +66,8 @@ void FightCommentary::PlayMatchStartCommentry(eCommentryTriggerConditions cond) 
 
 // Big arenas answer; a robot of the weaker class that starts worse off is taunted.
 void FightCommentary::PlayCountDownLine() {
-    const InitBaseGame& scene = *InitBaseGame::Instance();
-    const AnimationController &player = *scene.m_acPlayer, &opponent = *scene.m_acOpponent;
+    const ZELTTagManager& teams = Fight::Current().teams;
+    const AnimationController &player = *teams.GetCurrentPlayer(), &opponent = *teams.GetCurrentOpponent();
     bool isTaunt = Commentary::Chance(Commentary::Tuning().T2T_Dazzler_VOTriggerProbability) &&
                    CharacterDetails::checkClassBonus(player.m_CharacterDetailsRef->m_characterColors,
                                                      opponent.m_CharacterDetailsRef->m_characterColors) == -1;
@@ -98,10 +100,12 @@ void FightCommentary::Update() {
 }
 void FightCommentary::PlayIdleLines() {
     InitBaseGame& scene = *InitBaseGame::Instance();
-    if (!scene.m_acPlayer || !scene.m_acOpponent || GuidedFight::IsFirst() || GuidedFight::IsSecond()) return;
-    const AnimationController& player = *scene.m_acPlayer;
+    const ZELTTagManager& teams = Fight::Current().teams;
+    if (!teams.GetCurrentPlayer() || !teams.GetCurrentOpponent() || GuidedFight::IsFirst() || GuidedFight::IsSecond())
+        return;
+    const AnimationController &player = *teams.GetCurrentPlayer(), &opponent = *teams.GetCurrentOpponent();
     if (player.IsInSpecialMoveBlockReaction() || player.IsInRipOffAction() || player.IsInRipOffReaction() ||
-        player.state == CharacterState::WeakStance || scene.m_acOpponent->state == CharacterState::WeakStance ||
+        player.state == CharacterState::WeakStance || opponent.state == CharacterState::WeakStance ||
         States::IsOneOf(player.state, CharacterState::SpecialMove1Fail, CharacterState::SpecialMove2Fail,
                         CharacterState::SpecialMove3Fail))
         return;

@@ -3,7 +3,9 @@
 #include "fight/audio/AudioManager.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/GuidedFight.h"
+#include "fight/match/Fight.h"
 #include "fight/match/InitBaseGame.h"
+#include "fight/tag/ZELTTagManager.h"
 
 void FightSounds::Created() {
     audio = Get<AudioManager>();
@@ -25,10 +27,8 @@ void FightSounds::Listen() {
         hasPlayerWon = winner && winner->IsUserRobot();
     });
     FightSoundEvents::OnPlayHitSound.Add(this, [this](int player, eRobotSize size, const std::string& key) {
-        const InitBaseGame* scene = InitBaseGame::Instance();
-        const AnimationController* robot = !scene        ? nullptr
-                                           : player == 1 ? scene->m_acPlayer.Get()
-                                                         : scene->m_acOpponent.Get();
+        const ZELTTagManager& teams = Fight::Current().teams;
+        const AnimationController* robot = player == 1 ? teams.GetCurrentPlayer() : teams.GetCurrentOpponent();
         audio->PlaySoundBaseOnRobotSize(player, size, key, robot ? robot->transform().Position() : glm::vec3(0), 0);
     });
     FightSoundEvents::OnStopHitSound.Add(this, [this](int player, eRobotSize size, const std::string& key) {

@@ -8,6 +8,7 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/QuickCharacterController.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
 #include "fight/vfx/VFXManager.h"
 #include "progression/MatchTypes.h"
 

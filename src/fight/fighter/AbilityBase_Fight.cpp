@@ -10,6 +10,7 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/match/Fight.h"
 #include "fight/match/InitBaseGame.h"
+#include "fight/tag/ZELTTagManager.h"
 
 using Category = eAbilityCategoryType;
 using Trigger = eAbilityTriggerType;

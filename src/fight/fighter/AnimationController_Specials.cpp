@@ -25,6 +25,7 @@
 #include "fight/match/ZELTLevelManager.h"
 #include "fight/moves/CardTypes.h"
 #include "fight/moves/ZELTMoveData.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "progression/quests/AchivementManager.h"
 #include "progression/quests/QuestCallbackManager.h"
 

@@ -11,6 +11,7 @@
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
+#include "progression/FightInfo.h"
 
 // --- A change of state. Much of what it calls changes states too, of either robot: nothing read before such a call is
 // relied on after it.

@@ -12,6 +12,7 @@
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
+#include "fight/tag/ZELTTagManager.h"
 
 // --- The fixed step. Both robots on the floor step together, so that neither gains by its place in the scene.
 

@@ -16,6 +16,7 @@
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/RobotConfig.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/match/ZELTLevelManager.h"

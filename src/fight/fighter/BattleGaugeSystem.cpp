@@ -12,6 +12,7 @@
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
 #include "fight/match/InitBaseGame.h"
 #include "progression/MatchTypes.h"
 

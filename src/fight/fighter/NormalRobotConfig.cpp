@@ -9,6 +9,7 @@
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/QuickCharacterController.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
 #include "fight/match/ZELTLevelManager.h"
 
 NormalRobotConfig::BodyBuilder NormalRobotConfig::buildBody = nullptr;

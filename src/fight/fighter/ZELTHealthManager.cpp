@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
@@ -16,6 +15,7 @@
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/RobotConfig.h"
+#include "fight/match/Fight.h"
 #include "fight/match/InitBaseGame.h"
 #include "progression/quests/QuestCallbackManager.h"
 
@@ -244,8 +244,8 @@ void ZELTHealthManager::ProcessHealthBleed() {
 // --- A side that can't lose, in the guided fights
 
 bool ZELTHealthManager::IsInvulnerable() const {
-    GameManager* game = GameManager::Instance.Get();
-    return game && (m_isPlayer ? game->m_playerGod : game->m_opponentGod);
+    const Fight& fight = Fight::Current();
+    return m_isPlayer ? fight.m_playerGod : fight.m_opponentGod;
 }
 void ZELTHealthManager::ResetHealthFrameByFrame() {
     if (m_CurrentHealth <= 10) m_CurrentHealth += m_FullHealth / 3;

@@ -5,8 +5,11 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "progression/FightInfo.h"
 #include "progression/MatchTypes.h"
 
 // --- What the commentators say of a robot's health

@@ -13,6 +13,7 @@
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 
@@ -172,11 +173,12 @@ void JoystickController::OnSetUiHandles() {
 }
 
 void JoystickController::OnGameResume(bool) {
-    auto* game = InitBaseGame::Instance();
-    auto staged = [](const Ref<AnimationController>& robot) { return robot && robot->isInCenamaticActionOrReaction(); };
+    const ZELTTagManager& teams = Fight::Current().teams;
+    auto staged = [](const AnimationController* robot) { return robot && robot->isInCenamaticActionOrReaction(); };
     ZELTGameState fight = GameStateMachine::State;
-    bool steers = game && (fight == ZELTGameState::Fight_With_AI || fight == ZELTGameState::GetIn_GetOut) &&
-                  !staged(game->m_acPlayer) && !staged(game->m_acOpponent);
+    bool steers = InitBaseGame::Instance() &&
+                  (fight == ZELTGameState::Fight_With_AI || fight == ZELTGameState::GetIn_GetOut) &&
+                  !staged(teams.GetCurrentPlayer()) && !staged(teams.GetCurrentOpponent());
     Object().SetActive(steers);
     if (!steers) return;
     PanelIngameTutorialEvents::onJoySticEnableEvent();

@@ -11,6 +11,7 @@
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/UserInputController.h"
 #include "fight/match/Fight.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 

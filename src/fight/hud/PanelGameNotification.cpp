@@ -1,6 +1,7 @@
 #include "fight/hud/PanelGameNotification.h"
 #include "fight/ControlText.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"

@@ -9,6 +9,7 @@
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/match/Fight.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeNode.h"

@@ -10,11 +10,14 @@
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/FightBase.h"
+#include "progression/FightInfo.h"
 #include "ui/UIManager.h"
 
 LAYOUT_CLASS(PanelGamePlayer);

@@ -6,6 +6,7 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
+#include "fight/tag/ZELTTagManager.h"
 
 LAYOUT_CLASS(PanelGamePlayerTagObject);
 

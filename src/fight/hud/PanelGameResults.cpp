@@ -15,6 +15,7 @@
 #include "fight/hud/PanelGamePauseNew.h"
 #include "fight/match/Fight.h"
 #include "fight/match/ZELTLevelManager.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeNode.h"

@@ -15,6 +15,7 @@
 #include "fight/fighter/RobotConfig.h"
 #include "fight/match/Fight.h"
 #include "fight/match/InitBaseGame.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "fight/vfx/EffectBook.h"
 #include "ui/UIManager.h"
 

@@ -14,6 +14,7 @@
 #include "fight/hud/JoystickController.h"
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "ui/MainButton.h"
 
 LAYOUT_CLASS(PanelIngameTutorial);

@@ -33,7 +33,7 @@ void BuildArena() {
     Place(required, "Opponent", SpawnX, -90);
     Place(required, "ArenaShowCasePosition", 0, 0);
     SceneObject::New("Game Camera")->Add<GameCamera>();
-    SceneObject::New("InitGame")->Add<InitGame>();
+    SceneObject::New("InitGame")->Add<InitBaseGame>();
 }
 
 const bool registered = (ArenaScenes::Register(), true);

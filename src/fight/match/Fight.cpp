@@ -1,18 +1,46 @@
 #include "fight/match/Fight.h"
 
+#include "engine/scene/Loop.h"
 #include "fight/FightTypes.h"
+#include "fight/match/FightRules.h"
+#include "fight/match/FightSetup.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "progression/FightInfo.h"
+
+struct Fight::Parts {
+    FightSetup setup;
+    FightInfo rounds = FightDataCollection::Current()->StartFight(setup.matchType);
+    ZELTTagManager teams;
+    std::unique_ptr<FightRules> rules = FightRules::Of(setup.matchType);
+};
+
+namespace {
+
+std::unique_ptr<Fight>& Last() {
+    static auto* last = new std::unique_ptr<Fight>;  // outlives all that may still ask at the exit
+    return *last;
+}
+const bool fightResets = (engine::OnReset([] { Last().reset(); }), true);
+
+}  // namespace
+
+Fight::Fight(const FightSetup& asked)
+    : parts_(new Parts{asked}),
+      setup(parts_->setup),
+      rounds(parts_->rounds),
+      teams(parts_->teams),
+      rules(*parts_->rules) {}
+Fight::~Fight() = default;
 
 Fight& Fight::Current() {
-    static Fight* fight = new Fight;
-    return *fight;
+    if (!Last()) Last() = std::make_unique<Fight>(FightSetup());
+    return *Last();
 }
 
 void Fight::Prepare(const FightSetup& setup, const Robots& player, const Robots& opponent) {
-    Fight& fight = Current();
-    fight.setup = setup;
-    fight.rounds = FightDataCollection::Current()->StartFight(setup.matchType);
-    fight.teams.InitPlayerTagTeam(player);
-    fight.teams.InitOpponentTagTeam(opponent);
+    Last() = std::make_unique<Fight>(setup);
+    Last()->teams.InitPlayerTagTeam(player);
+    Last()->teams.InitOpponentTagTeam(opponent);
 }
 
 bool Fight::IsDecidedBy(eRobotType winner) const {

@@ -1,21 +1,40 @@
 #pragma once
-#include "fight/match/FightSetup.h"
-#include "fight/tag/ZELTTagManager.h"
-#include "progression/FightInfo.h"
+#include <memory>
+#include <vector>
+
+#include "engine/base/Ptr.h"
+
+class CharacterDetails;
+class FightInfo;
+class FightRules;
+class ZELTTagManager;
+struct FightSetup;
+enum class eRobotType : int;
 
 // One fight: what it is about, who fights, and how far it has come. A screen prepares it, the fight's scene plays it,
 // and whoever wants to know something about it asks here. It knows no screen, no scene and nothing of the player's
-// account.
+// account. Its parts have headers of their own: include those that you ask.
 class Fight {
+    struct Parts;
+    std::unique_ptr<Parts> parts_;
+
 public:
     using Robots = std::vector<Ptr<CharacterDetails>>;
 
-    static Fight& Current();  // before the first one it has no teams
+    static Fight& Current();  // the last that was prepared; before the first one an empty one
     static void Prepare(const FightSetup& setup, const Robots& player, const Robots& opponent);
+
+    explicit Fight(const FightSetup& setup);
+    ~Fight();
 
     bool IsDecidedBy(eRobotType winner) const;  // once this side wins the round; always where there are no rounds
 
-    FightSetup setup;      // as it was prepared: what the player does meanwhile changes nothing
-    FightInfo rounds;      // their rules, and how they stand
-    ZELTTagManager teams;  // the robots of both sides
+    const FightSetup& setup;  // as it was prepared: what the player does meanwhile changes nothing
+    FightInfo& rounds;        // their rules, and how they stand
+    ZELTTagManager& teams;    // the robots of both sides
+    FightRules& rules;        // of its kind of match
+
+    float m_fightTime = 0;                            // when it began; since its end how long it was, in seconds
+    bool m_playerGod = false, m_opponentGod = false;  // the side's robots take no damage: in guided fights
+    bool isHealVOPlayed = false;                      // since this fight the player has heard how to repair
 };

@@ -1,9 +1,11 @@
 #include "fight/match/FightSetup.h"
 
+#include "config/GameVariables.h"
 #include "fight/FightTypes.h"
 
 int FightSetup::ComputeAIDifficulty(float synergy) const {
-    return fitted ? fitted->Compute(float(aiDifficulty), synergy) : aiDifficulty;
+    if (!fitted) return aiDifficulty;
+    return fitted->Compute(GameVariables::Instance().StoryModeConfig.AIConfig, float(aiDifficulty), synergy);
 }
 
 bool FightSetup::IsTitleFight() const {

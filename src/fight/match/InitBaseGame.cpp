@@ -1,6 +1,5 @@
 #include "fight/match/InitBaseGame.h"
 
-#include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Time.h"
@@ -23,8 +22,10 @@
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/ZELTLevelManager.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
+#include "progression/FightInfo.h"
 #include "ui/events/UIManagerEvents.h"
 
 Ref<InitBaseGame> InitBaseGame::_instance;
@@ -94,18 +95,15 @@ void InitBaseGame::BindRobot(ZELTTagPlayer& robot, SceneObject& spawnPoint) {
 void InitBaseGame::SetUpGame() {
     ZELTTagPlayer& player = *Fight::Current().teams.PlayerTagTeam()->GetActiveTagPlayer();
     ZELTTagPlayer& opponent = *Fight::Current().teams.OpponentTagTeam()->GetActiveTagPlayer();
-    m_acPlayer = player.ControlScript(), m_acOpponent = opponent.ControlScript();
     for (ZELTTagPlayer* robot : {&player, &opponent})
         robot->m_charInfo->ShowHideMoveSpecificWeaponForRobot(robot->m_charDetail->m_eNames, eZELTMoveType::Action);
-    m_goPlayerRobot = player.GetGameObject(), m_goOpponentRobot = opponent.GetGameObject();
-    if (!m_goPlayerRobot || !m_goOpponentRobot) {
-        Log::Error("Fight", "Unable to load specified player/opponent robot game object.");
-        return;
-    }
-    if (m_objGameCamera) m_objGameCamera->Robot1 = m_goPlayerRobot, m_objGameCamera->Robot2 = m_goOpponentRobot;
-    m_objPlayerSPCam = player.SpCamera(), m_objOpponentSPCam = opponent.SpCamera();
+    if (m_objGameCamera)
+        m_objGameCamera->Robot1 = player.GetGameObject(), m_objGameCamera->Robot2 = opponent.GetGameObject();
     CallLater("LoadRobotSounds", 0.25f, [this] { LoadRobotSounds(); });
 }
+
+AnimationController& InitBaseGame::Player() { return *Fight::Current().teams.GetCurrentPlayer(); }
+AnimationController& InitBaseGame::Opponent() { return *Fight::Current().teams.GetCurrentOpponent(); }
 
 // A robot that nobody draws has nothing to show.
 void InitBaseGame::ShowRobot(AnimationController& fighter, bool show) {
@@ -113,7 +111,7 @@ void InitBaseGame::ShowRobot(AnimationController& fighter, bool show) {
 }
 
 void InitBaseGame::LoadRobotSounds() {
-    for (auto& fighter : {m_acPlayer, m_acOpponent})
+    for (AnimationController* fighter : {&Player(), &Opponent()})
         FightSoundEvents::OnLoadAudioGroups("Characters/" + fighter->m_CharacterDetailsRef->m_soundAssetName);
 }
 
@@ -127,55 +125,55 @@ void InitBaseGame::StartGame() {
 
 void InitBaseGame::PlayPlayerIntro() {
     FightSoundEvents::OnPlayMusic(eMusicLayers::ArenaIntro);
-    StandAt(*m_goPlayerRobot, m_transPlayerIntroSpawnObject);
-    StandAt(*m_goOpponentRobot, m_transOpponentIntroSpawnObject);
-    m_goPlayerRobot->SetActive(true);
-    ShowRobot(*m_acPlayer, true);
-    m_acPlayer->SetState(CharacterState::Intro, 0.1f);
+    StandAt(Player().Object(), m_transPlayerIntroSpawnObject);
+    StandAt(Opponent().Object(), m_transOpponentIntroSpawnObject);
+    Player().Object().SetActive(true);
+    ShowRobot(Player(), true);
+    Player().SetState(CharacterState::Intro, 0.1f);
     StartRoutine("SwitchRootMotionAnew", SwitchRootMotionAnew());
-    m_objPlayerSPCam->SetSPCamState(eSpCameraState::Intro);
+    Player().m_tagPlayer->SpCamera()->SetSPCamState(eSpCameraState::Intro);
     PanelGameCameraFadeEvents::OnFadeInEvent(0.1f);
-    ShowRobot(*m_acOpponent, false);
+    ShowRobot(Opponent(), false);
     bIsPlayerIntroInitiated = true;
     PlayMatchStartCommentry(eCommentryTriggerConditions::PlayerIntro);
 }
 
 Routine InitBaseGame::SwitchRootMotionAnew() {
-    m_acPlayer->DisableRootMotionComputer();
+    Player().DisableRootMotionComputer();
     co_await NextFrame();
-    m_acPlayer->EnableRootMotionComputer();
+    Player().EnableRootMotionComputer();
 }
 
 void InitBaseGame::HandlePlayerIntroFinish() {
-    if (!m_acPlayer->HasDoneIntro() && !m_acPlayer->CheckForSkipIntro()) return;
-    m_acPlayer->SetState(CharacterState::Stance, 0.1f);
-    m_objPlayerSPCam->SetSPCamState(eSpCameraState::None_);
+    if (!Player().HasDoneIntro() && !Player().CheckForSkipIntro()) return;
+    Player().SetState(CharacterState::Stance, 0.1f);
+    Player().m_tagPlayer->SpCamera()->SetSPCamState(eSpCameraState::None_);
     EnableRobotAI(false);
     bIsPlayerIntroInitiated = false;
     if (m_isPlayerIntroSkipped) FightSoundEvents::OnStopAudio(eAudioSource::ENEMY);
     CallLater("PlayOpponentIntro", 0, [this] { PlayOpponentIntro(); });
-    ShowRobot(*m_acPlayer, false);
+    ShowRobot(Player(), false);
 }
 
 void InitBaseGame::PlayOpponentIntro() {
-    m_goOpponentRobot->SetActive(true);
-    ShowRobot(*m_acOpponent, true);
-    m_acOpponent->SetState(CharacterState::Intro, 0.1f);
-    m_acOpponent->DisableRootMotionComputer();
-    m_objOpponentSPCam->SetSPCamState(eSpCameraState::Intro);
+    Opponent().Object().SetActive(true);
+    ShowRobot(Opponent(), true);
+    Opponent().SetState(CharacterState::Intro, 0.1f);
+    Opponent().DisableRootMotionComputer();
+    Opponent().m_tagPlayer->SpCamera()->SetSPCamState(eSpCameraState::Intro);
     PanelGameCameraFadeEvents::OnFadeInEvent(0.5f);
     bIsOpponentIntroInitiated = true;
 }
 
 void InitBaseGame::HandleOpponentIntroFinish() {
-    if (!m_acOpponent->HasDoneIntro() && !m_acOpponent->CheckForSkipIntro()) return;
+    if (!Opponent().HasDoneIntro() && !Opponent().CheckForSkipIntro()) return;
     PanelGameCameraFadeEvents::OnSetBlackEvent();  // until both stand at their places
-    ShowRobot(*m_acPlayer, true);
+    ShowRobot(Player(), true);
     bIsOpponentIntroInitiated = false;
-    m_objOpponentSPCam->SetSPCamState(eSpCameraState::None_);
-    m_acPlayer->SetState(CharacterState::Stance, 0.1f);
-    m_acOpponent->SetState(CharacterState::Stance, 0.1f);
-    m_acOpponent->EnableRootMotionComputer();
+    Opponent().m_tagPlayer->SpCamera()->SetSPCamState(eSpCameraState::None_);
+    Player().SetState(CharacterState::Stance, 0.1f);
+    Opponent().SetState(CharacterState::Stance, 0.1f);
+    Opponent().EnableRootMotionComputer();
     if (m_isOpponentIntroSkipped) FightSoundEvents::OnStopAudio(eAudioSource::ENEMY_STATE);
     CallLater("BeginGame", 0.2f, [this] { BeginGame(); });
 }
@@ -183,8 +181,8 @@ void InitBaseGame::HandleOpponentIntroFinish() {
 // --- From the fade-in to the first blow
 
 void InitBaseGame::BeginGame() {
-    m_acPlayer->SetState(CharacterState::Stance, 0.1f);
-    m_acOpponent->SetState(CharacterState::Stance, 0.1f);
+    Player().SetState(CharacterState::Stance, 0.1f);
+    Opponent().SetState(CharacterState::Stance, 0.1f);
     StandAtSpawnPoints();
     if (m_objGameCamera) {
         m_objGameCamera->Init();
@@ -223,10 +221,9 @@ void InitBaseGame::StartCountDown() {
 void InitBaseGame::CountDownFinish() {
     bIsStartGame = true;
     GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
-    if (GameManager* game = GameManager::Instance.Get()) {
-        game->m_fightTime = float(Time::Unscaled());
-        game->m_opponentGod = game->m_playerGod = false;
-    }
+    Fight& fight = Fight::Current();
+    fight.m_fightTime = float(Time::Unscaled());
+    fight.m_opponentGod = fight.m_playerGod = false;
     eTutorial step = TutorialEvents::Tutorial();
     if (step == eTutorial::GAMEPLAY_1 || step == eTutorial::GAMEPLAY_2) StartGuidedFight();
     else StartFreeFight();
@@ -236,7 +233,7 @@ void InitBaseGame::CountDownFinish() {
 }
 
 void InitBaseGame::StartGuidedFight() {
-    NewAIController& ai = *m_acOpponent->m_objAIComponent;
+    NewAIController& ai = *Opponent().m_objAIComponent;
     ai.SetEnabled(true);
     ai.SetDiffculty(1);
     PanelGamePlayerEvents::OnEnableHudEvent(true, true);
@@ -251,13 +248,13 @@ void InitBaseGame::StartFreeFight() {
     PanelGamePlayerEvents::OnEnableHudEvent(true, true);
     if (Fight::Current().rounds.isTimebase()) PanelGamePlayerEvents::onStartShowTimerEvent();
     EnableRobotAI(true);
-    m_acPlayer->checkAbilityStart();
-    m_acOpponent->checkAbilityStart();
+    Player().checkAbilityStart();
+    Opponent().checkAbilityStart();
 }
 
 void InitBaseGame::EnableRobotAI(bool enable) {
-    if (m_acOpponent->m_objAIComponent) m_acOpponent->m_objAIComponent->SetEnabled(enable);
-    if (m_acPlayer->m_objAIComponent) m_acPlayer->m_objAIComponent->SetEnabled(enable);
+    if (Opponent().m_objAIComponent) Opponent().m_objAIComponent->SetEnabled(enable);
+    if (Player().m_objAIComponent) Player().m_objAIComponent->SetEnabled(enable);
 }
 
 // --- Each frame

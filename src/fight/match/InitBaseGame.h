@@ -7,7 +7,6 @@
 
 class AnimationController;
 class GameCamera;
-class SpecialCamera;
 class ZELTTagPlayer;
 enum class eCommentryTriggerConditions : int;
 enum class eMusicLayers : int;
@@ -28,9 +27,9 @@ public:
 
     // --- the start
     void StartGame();
-    virtual void HandlePlayerIntroFinish();
+    void HandlePlayerIntroFinish();
     void HandleOpponentIntroFinish();
-    virtual void CountDownFinish();
+    void CountDownFinish();
 
     // --- rounds
     void GoToRoundEnd();
@@ -50,10 +49,7 @@ public:
     // Where robots stand in their intros and at a round's start, and the camera before the fade-in.
     Ref<SceneObject> m_transPlayerIntroSpawnObject, m_transOpponentIntroSpawnObject;
     Ref<SceneObject> m_transPlayerSpawnObject, m_transOpponentSpawnObject, m_transArenaShowCasePosition;
-    Ref<SceneObject> m_goPlayerRobot, m_goOpponentRobot;  // the active robots' torsos
     Ref<GameCamera> m_objGameCamera;
-    Ref<AnimationController> m_acPlayer, m_acOpponent;  // the active fighters
-    Ref<SpecialCamera> m_objPlayerSPCam, m_objOpponentSPCam;
 
     bool bIsPlayerIntroInitiated = false, bIsOpponentIntroInitiated = false;  // it plays and its end is awaited
     bool bIsStartGame = false;                                                // the first count-down has ended
@@ -78,6 +74,9 @@ public:
     void Destroyed() override;
 
 private:
+    static AnimationController& Player();  // who is on the floor
+    static AnimationController& Opponent();
+
     // the start, in this order
     bool SetUpScene();
     void BindRobot(ZELTTagPlayer& robot, SceneObject& spawnPoint);
@@ -107,11 +106,4 @@ private:
 
     static Ref<InitBaseGame> _instance;
     static bool b_LoadingCompleted;
-};
-
-// The one that stands in the scenes.
-class InitGame : public InitBaseGame {
-public:
-    void HandlePlayerIntroFinish() override { InitBaseGame::HandlePlayerIntroFinish(); }
-    void CountDownFinish() override { InitBaseGame::CountDownFinish(); }
 };

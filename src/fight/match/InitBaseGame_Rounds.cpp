@@ -15,8 +15,10 @@
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/match/ZELTLevelManager.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
+#include "progression/FightInfo.h"
 #include "ui/events/UIManagerEvents.h"
 
 // A timed round ends by the clock and health goes on into the next; in a best-of-N match a knock-out ends a round, and
@@ -29,10 +31,10 @@ bool IsTimedRounds(const FightInfo& info) { return info.m_eMatchType == eMatchTy
 // --- The end of a round
 
 void InitBaseGame::onTimerOverEvent() {
-    for (auto& fighter : {m_acPlayer, m_acOpponent})
+    for (AnimationController* fighter : {&Player(), &Opponent()})
         if (fighter->m_HealthManager->m_CurrentHealth <= 0 || fighter->state == CharacterState::WeakStance)
             return PostponeRoundEnd();
-    const AnimationController& player = *m_acPlayer;
+    const AnimationController& player = Player();
     if (player.IsInSpecialMoveReaction() || player.IsInSpecialMoveSuccess() || player.IsInRipOffAction() ||
         player.IsInRipOffReaction())
         bIsTimerOverDuringSpecial = true;  // the fighter ends the round after the move
@@ -42,8 +44,8 @@ void InitBaseGame::onTimerOverEvent() {
 void InitBaseGame::PostponeRoundEnd() { bIsTimerOverDuringSpecial = Fight::Current().rounds.isTimeOver = false; }
 
 void InitBaseGame::GoToRoundEnd() {
-    m_acPlayer->SetState(CharacterState::Stance, 0);
-    m_acOpponent->SetState(CharacterState::Stance, 0);
+    Player().SetState(CharacterState::Stance, 0);
+    Opponent().SetState(CharacterState::Stance, 0);
     GameStateMachine::SetState(ZELTGameState::Round_End);
     RestartRoutine("GoToRoundEndDelayed", GoToRoundEndDelayed());
 }
@@ -54,7 +56,7 @@ Routine InitBaseGame::GoToRoundEndDelayed() {
     FightSoundEvents::OnRoundEndAudio(true, 0.5f);
     if (IsTimedRounds(Fight::Current().rounds)) {
         FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "Round_End_Bell", false, 0);
-        m_acPlayer->ResetAbilitiesOnFightEnd();
+        Player().ResetAbilitiesOnFightEnd();
         for (float left = Fight::Current().rounds.m_RoundEndTime; left > 0;) {
             left -= Time::Delta();
             co_await NextFrame();
@@ -80,7 +82,7 @@ void InitBaseGame::RoundEndComplete() {
         ++Fight::Current().rounds.m_currentRoundNumber;
     }
     StandReady();
-    for (auto& fighter : {m_acPlayer, m_acOpponent}) {
+    for (AnimationController* fighter : {&Player(), &Opponent()}) {
         fighter->m_tagPlayer->m_charInfo->EnableAllRipOffBodyPart();
         fighter->myMoveSet->SetAnimationSpeed(0);
     }
@@ -94,14 +96,14 @@ void InitBaseGame::CloseTimedRound() {
         float stored = fighter.m_CharacterDetailsRef->m_CurrentHealth;
         return stored > 0 ? fighter.m_HealthManager->m_CurrentHealth / stored * 100 : 0;
     };
-    float difference = std::abs(share(*m_acPlayer) - share(*m_acOpponent));
+    float difference = std::abs(share(Player()) - share(Opponent()));
     float close = GameVariables::Instance().m_GameVOData.PlayerOpponentHealthPercentaheDiffAtRoundEnd;
     FightSoundEvents::OnPlayVO(difference >= close ? "T2T_SavedByBell" : "MoreRounds", 0);
 }
 
 void InitBaseGame::StandAtSpawnPoints() {
     for (auto& [robot, point] :
-         {std::pair{m_acPlayer, m_transPlayerSpawnObject}, std::pair{m_acOpponent, m_transOpponentSpawnObject}}) {
+         {std::pair{&Player(), m_transPlayerSpawnObject}, std::pair{&Opponent(), m_transOpponentSpawnObject}}) {
         robot->transform().SetPosition(point->transform.Position());
         robot->transform().SetRotation(point->transform.Rotation());
     }
@@ -109,8 +111,8 @@ void InitBaseGame::StandAtSpawnPoints() {
 
 void InitBaseGame::StandReady() {
     StandAtSpawnPoints();
-    for (auto& camera : {m_objPlayerSPCam, m_objOpponentSPCam}) camera->SetSPCamState(eSpCameraState::None_);
-    for (auto& fighter : {m_acPlayer, m_acOpponent}) {
+    for (AnimationController* fighter : {&Player(), &Opponent()}) {
+        fighter->m_tagPlayer->SpCamera()->SetSPCamState(eSpCameraState::None_);
         fighter->Object().SetActive(true);
         ShowRobot(*fighter, true);
         fighter->SetState(CharacterState::Stance, 0);
@@ -124,7 +126,7 @@ void InitBaseGame::RestartRound(bool) {
     Fight::Current().rounds.Reset();
     PanelGameControlsEvents::OnControlEnableEvent(false);
     StandReady();
-    for (auto& fighter : {m_acPlayer, m_acOpponent}) {
+    for (AnimationController* fighter : {&Player(), &Opponent()}) {
         fighter->myMoveSet->RestoreAnimationSpeed();
         fighter->ResetForRound();
     }
@@ -135,7 +137,7 @@ void InitBaseGame::RestartRound(bool) {
         if (Fight::Current().rounds.IsBestOfNRoundMatch()) PlayRoundMusic(eMusicLayers::ArenaTransition);
         m_roundFightTime = Time::Unscaled();
     }
-    m_acPlayer->EnableRootMotionComputer();
+    Player().EnableRootMotionComputer();
     StartCountDown();
     FightSoundEvents::OnRoundEndAudio(false, 0.5f);
 }

@@ -22,10 +22,12 @@
 #include "fight/fighter/RobotSpeedInfo.h"
 #include "fight/match/ArenaScenes.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/moves/CommonFightData.h"
 #include "fight/moves/ZELTMoveData.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "fight/view/PostProcessingScriptable.h"
@@ -62,10 +64,6 @@ void ZELTLevelManager::Created() {
 }
 
 void ZELTLevelManager::Start() {
-    if (GameManager* game = GameManager::Instance.Get()) {
-        game->m_currentSceneManager = this;
-        game->isHealVOPlayed = false;
-    }
     UIManagerEvents::OnGameUITransitionEvent.Add(this, &ZELTLevelManager::OnGameUITransition);
     InitBaseGame::OnGameEnds.Add(this, &ZELTLevelManager::OnGameEnd);
     InitBaseGame::OnRoundEnds.Add(this, &ZELTLevelManager::OnRoundEnds);

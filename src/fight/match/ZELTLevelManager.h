@@ -1,12 +1,11 @@
 #pragma once
-#include <cstdint>
 #include <string>
 #include <vector>
 
 #include "app/GameTypes.h"
 #include "engine/base/Event.h"
 #include "engine/base/Ptr.h"
-#include "fight/match/InGameManagerBase.h"
+#include "engine/scene/Component.h"
 #include "ui/PopupManager.h"
 #include "ui/events/UIManagerEvents.h"
 
@@ -14,7 +13,6 @@ class AIBalanceManager;
 class AnimationController;
 class CharacterDetails;
 class CommonFightDataSO;
-class EventData;
 class ModifierManager;
 class RobotSpeedInfo;
 class ZELTMoveDataCollection;
@@ -27,7 +25,7 @@ enum class eRobotType : int;
 
 // Carries one robot fight from its scene's start to the results: loads the fight's data, builds both teams, brings in
 // the arena, and hands the result to the mode that started the fight. One lives as long as the fight scene.
-class ZELTLevelManager : public InGameManagerBase {
+class ZELTLevelManager : public Component {
 public:
     ZELTLevelManager();
 
@@ -71,7 +69,6 @@ public:
     Ptr<ZELTMoveDataCollection> m_MoveDataCollection;
     Ptr<RobotSpeedInfo> m_RobotSpeedData;
     Ptr<const AIBalanceManager> m_AIBalancemanager;
-    Ref<AnimationController> m_PlayerAnimcontroller, m_OpponentAnimcontroller;  // the active fighters
     std::vector<std::string> eventAdddedAnimationNameList;  // clips that have got their events in this scene
     std::vector<std::string> AudioFileName;
     std::vector<eRobotSize> m_CurrentFightRobtsCategaryList;
@@ -86,21 +83,8 @@ public:
     bool TriggerPerfectKoVO = false, TriggerFlowLessVictoryVO = false;
     bool bPlayerWonForQVA = false, bForceServerSave = false;
 
-    // What the services answer after a fight.
-    bool bGetLeaderboardAtFightEndResponseReceived = false, bWaitForLBResponse = true;
-    bool bReceivedServerResponse = false, bUserTargetMismatch = false, bLeftClan = false;
-    bool bWaitForAllianceSubmitResponse = false;
-    int bRetryPopupCount = 0;
-    Ptr<EventData> cachedEventOnSuccess;
-
-    // The node that this fight completed.
-    int _CompletedFightNodeIndex = -1, _CompletedFightSeasonIndex = -1, _CompletedFightEpisodeIndex = -1;
-    int _CompletedDifficultyIndex = 0, _TargetDifficultyIndex = 0;
-    int currentNodeIndex = 0, currentDiffIndex = 0;
-    std::int64_t _goldBalanceBefore = 0, _cashBalanceBefore = 0;
-
-    std::string matchWinMusicIdentifier = "Music_Win", matchLoseMusicIdentifier = "Music_Lose";
-    std::string matchEndSFXIdentifier = "Round_End_Crowd", crowdLoopSFXIdentifier = "Crowd_Ambient";
+    int bRetryPopupCount = 0;                        // how often the result could not be sent
+    int currentNodeIndex = 0, currentDiffIndex = 0;  // of the node that this fight has settled
 
     void Created() override;
     void Start() override;

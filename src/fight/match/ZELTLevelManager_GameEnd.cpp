@@ -6,7 +6,9 @@
 #include "fight/FightTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
 #include "fight/match/ZELTLevelManager.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "online/chat/QV_ChatHandler.h"
@@ -60,8 +62,7 @@ void ZELTLevelManager::OnGameEnd(AnimationController* winner, AnimationControlle
     if (bFromPauseMenu) ResumePollingNotifications();
     bForceServerSave = false;
     bPlayerWonForQVA = winner && winner->playerNum == 1;
-    if (GameManager* game = GameManager::Instance.Get())
-        game->m_fightTime = float(Time::Unscaled()) - game->m_fightTime;
+    Fight::Current().m_fightTime = float(Time::Unscaled()) - Fight::Current().m_fightTime;
     if (m_fightQuit && IsLearning()) return;
     if (PlayerProgressionData* progress = PlayerProgressionData::Instance)
         progress->m_unFinishedFightData->ResetSquad();

@@ -14,7 +14,6 @@
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
-#include "fight/match/ZELTLevelManager.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
@@ -49,7 +48,6 @@ void ZELTTagManager::SwapRobot(eRobotType type, int robotIndex, CharacterState n
                                                             -1, false);
     opponent.CharacterDetailsRef()->CheckForAbilityTriggers(opponent.playerNum, eAbilityTriggerType::TAG_SUCCESS, true,
                                                             -1, false);
-    (isPlayer ? scene.m_acPlayer : scene.m_acOpponent) = &incoming;
     (isPlayer ? scene.isUserTagInOut : scene.isOpponentTagInOut) = true;
     scene.PlayMatchStartCommentry(eCommentryTriggerConditions::TagIn);
 }
@@ -103,8 +101,6 @@ void ZELTTagManager::ReassignHandlersOnTagInOut() {
 
     p.opponent = &o.Object(), o.opponent = &p.Object();
     p.opponentAnimController = &o, o.opponentAnimController = &p;
-    if (ZELTLevelManager* level = ZELTLevelManager::Instance())
-        level->m_PlayerAnimcontroller = &p, level->m_OpponentAnimcontroller = &o;
     if (o.m_objAIComponent) o.m_objAIComponent->AssignOpponent(&p);
     if (p.m_objAIComponent) p.m_objAIComponent->AssignOpponent(&o);  // when the AI plays both sides
     p.UpdateSPReactionNames();

@@ -58,5 +58,6 @@ private:
     void BuildModel();
     void BuildFighter();
     void BuildSpecialCamera();
+    void GiveToHandsOrAI();
     void BindAI(bool reload);
 };

@@ -13,7 +13,9 @@
 #include "fight/fighter/RobotCategory.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
 #include "fight/match/ZELTLevelManager.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeNode.h"
 #include "progression/EpisodeProgressionData.h"
@@ -152,7 +154,7 @@ Routine TutorialManager::DelayedGameplayTutorial_1() {
     Guide::OnJoyStickTweenEvent(ANALOG_STATE::RIGHT, true);
     if (AnimationController* player = Player()) player->battleGauge->MAX_SPLVL_UNLOCKED = eSP_LEVEL::LEVEL_1;
     // A lesson can't be lost: the player's robot recovers.
-    GameManager::Instance->m_playerGod = GameManager::Instance->m_opponentGod = true;
+    Fight::Current().m_playerGod = Fight::Current().m_opponentGod = true;
 }
 
 void TutorialManager::Update() {
@@ -202,7 +204,7 @@ void TutorialManager::GameControlPlay_1(eTutorialControlState state) {
         case State::PERFORMSP1: {
             OnTap();  // whoever has tapped enough need not press the button as well
             Guide::OnTapButtonShowEvent(false);
-            hub.m_opponentGod = false;
+            Fight::Current().m_opponentGod = false;
             tutorialCS = State::FINISH;
             Guide::OnJoyStickStopEvent(false);
             if (AnimationController* player = Player()) player->battleGauge->SetBattleGaugePoints(0);
@@ -246,7 +248,7 @@ Routine TutorialManager::DelayedGameplayTutorial_2() {
     Guide::OnTutorialEnableEvent(true, false, false);
     Guide::OnSetTutorialTextEvent(ControlText("K_TutorialControlState_DPAD"), false, true, -1);
     Guide::OnJoyStickTweenEvent(ANALOG_STATE::RIGHT, true);
-    GameManager::Instance->m_playerGod = GameManager::Instance->m_opponentGod = true;
+    Fight::Current().m_playerGod = Fight::Current().m_opponentGod = true;
     // Whoever stands there has his fight all the same.
     co_await Seconds(40);
     if (_tutorial == eTutorial::GAMEPLAY_2 && tutorialCS != State::NONE) GameControlPlay_2(State::COMBO_ATTACK_INFO);
@@ -261,7 +263,7 @@ void TutorialManager::UpdateGamePlay_2() {
         tutorialCS = State::COMBO_ATTACK_PLAY_1;
         Guide::OnTutorialEnableEvent(true, false, false);
         Prompt("K_TutorialControlState_COMBO_ATTACK_PLAY_1");
-        GameManager::Instance->m_opponentGod = true;
+        Fight::Current().m_opponentGod = true;
         OnTutorialControlState(tutorialCS);
     } else if (tutorialCS == State::COMBO_ATTACK_PLAY_1 && leaves(CharacterState::AggressiveRightPunchReaction)) {
         tutorialCS = State::COMBO_ATTACK_PLAY_2;
@@ -283,7 +285,7 @@ void TutorialManager::GameControlPlay_2(eTutorialControlState state) {
     ClearPrompt(-1);
     Guide::OnJoyStickTweenEvent(ANALOG_STATE::RIGHT, false);
     LetOpponentFight();
-    GameManager::Instance->m_playerGod = GameManager::Instance->m_opponentGod = false;  // from now on it can be lost
+    Fight::Current().m_playerGod = Fight::Current().m_opponentGod = false;  // from now on it can be lost
     OnTutorialControlState(State::COMBO_ATTACK_INFO);
     tutorialCS = State::NONE;
 }

@@ -2,9 +2,9 @@
 
 #include <fmt/format.h>
 
-#include "app/GameManager.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
+#include "fight/match/Fight.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_LeagueConfigs.h"
 #include "online/records/QV_Player.h"
@@ -51,7 +51,7 @@ HttpRequest SponsoredEvent::Progress(const EventData& event) {
                                    {"score", NumberText(event.Score())},
                                    {"fightWinCount", record ? NumberText(record->m_WinCount) : "ERR"},
                                    {"lbId", hasBoard ? event.league->leaderboardConfigs.front()->id : "NA"},
-                                   {"totalFightTime", fmt::format("{:.2f}", GameManager::Instance->m_fightTime)}}),
+                                   {"totalFightTime", fmt::format("{:.2f}", Fight::Current().m_fightTime)}}),
                      25);
 }
 

@@ -13,6 +13,7 @@
 #include "economy/XpLevels.h"
 #include "fight/match/AutoFight.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeProgressionData.h"
 #include "progression/FightBase.h"

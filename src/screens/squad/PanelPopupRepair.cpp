@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
@@ -13,6 +12,7 @@
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "fight/audio/AudioManager.h"
+#include "fight/match/Fight.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/items/ItemLook.h"
@@ -208,7 +208,7 @@ void PanelPopupRepair::OnButton_Use() {
 void PanelPopupRepair::UseKit() {
     if (!RepairKits::Use(*Chosen(), _robot, _amount)) return;
     UISounds::Play("Healing");
-    if (AudioManager::Instance() && !std::exchange(GameManager::Instance->isHealVOPlayed, true))
+    if (AudioManager::Instance() && !std::exchange(Fight::Current().isHealVOPlayed, true))
         AudioManager::Instance()->PlayVO(eAudioSource::VOICE_COMM2, "Heal", false, false, 0);
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
     auto next = std::ranges::find_if(_team, [](auto& robot) { return RepairKits::IsHurt(*robot); });
