@@ -10,7 +10,6 @@
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
-#include "fight/match/ZELTLevelManager.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
@@ -237,9 +236,8 @@ void UIManager::BackInMenu() {
 void UIManager::BackInFight() {
     if (_stateGame == GameState::PAUSE) return OnGameUITransitionEvent(_stateGamePrev);
     if (_stateGame == GameState::ITEMS) return ScreenBackEvents::OnItemsBackEvent();
-    bool fighting = ZELTLevelManager::Instance() && ZELTLevelManager::Instance()->m_fightStarted &&
-                    !ZELTLevelManager::Instance()->m_fightEnded;
-    if (_stateGame != GameState::ROUNDEND && fighting) OnGameUITransitionEvent(GameState::PAUSE);
+    if (_stateGame != GameState::ROUNDEND && Fight::Current().stage == Fight::Stage::On)
+        OnGameUITransitionEvent(GameState::PAUSE);
     else OnMenuShowToastEvent();
 }
 
@@ -277,7 +275,7 @@ void UIManager::OnPopupButtonPressed(const std::string& tag, PopupButtonClick bu
     if (tag != "GameQuitPopup") return engine::Loop::RequestQuit();
     // The player gives the fight up. It ends its pause with it, or a slow motion's end would stop the menu's time too.
     GameStateMachine::SetState(ZELTGameState::GameOver);
-    if (auto* level = ZELTLevelManager::Instance()) level->m_fightQuit = true;
+    Fight::Current().stage = Fight::Stage::Left;
     if (const ZELTTagManager& teams = Fight::Current().teams; InitBaseGame::Instance())
         InitBaseGame::OnGameEnds(teams.GetCurrentOpponent(), teams.GetCurrentPlayer(), true);
     GameManager::Instance->AttemptChangeState(eGameState::MENU);

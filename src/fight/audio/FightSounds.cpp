@@ -23,9 +23,6 @@ void FightSounds::Listen() {
         this, [this](eMusicLayers layer, const std::string& key) { audio->LoadMusic(int(layer), key); });
     FightSoundEvents::OnLoadAudioGroups.Add(this, &FightSounds::OnLoadAudioGroups);
     FightSoundEvents::OnUnloadAudio.Add(this, &FightSounds::OnUnloadAudio);
-    InitBaseGame::OnRoundEnds.Add(this, [this](AnimationController* winner, AnimationController*, float) {
-        hasPlayerWon = winner && winner->IsUserRobot();
-    });
     FightSoundEvents::OnPlayHitSound.Add(this, [this](int player, eRobotSize size, const std::string& key) {
         const ZELTTagManager& teams = Fight::Current().teams;
         const AnimationController* robot = player == 1 ? teams.GetCurrentPlayer() : teams.GetCurrentOpponent();
@@ -111,5 +108,5 @@ Routine FightSounds::DelayedUpdateCrowd(Ref<AudioManagerSource> source) {
 // The fight's last bars lead over to the music of its result.
 Routine FightSounds::DelayedResultMusic(Ref<AudioManagerSource> source) {
     while (source->IsPlaying()) co_await NextFrame();
-    audio->PlayMusic(int(eMusicLayers::ArenaIntro), hasPlayerWon ? "Music_Win" : "Music_Lose", true);
+    audio->PlayMusic(int(eMusicLayers::ArenaIntro), Fight::Current().hasPlayerWon ? "Music_Win" : "Music_Lose", true);
 }

@@ -27,5 +27,4 @@ private:
     void OnUnloadAudio();
 
     Ref<AudioManager> audio;
-    bool hasPlayerWon = false;
 };

@@ -14,7 +14,6 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/hud/PanelGamePauseNew.h"
 #include "fight/match/Fight.h"
-#include "fight/match/ZELTLevelManager.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/EpisodeData.h"
@@ -71,8 +70,7 @@ PanelMenuItemObject* PanelGameResults::GetRewardObject(int i) {
 
 bool PanelGameResults::Won() const {
     if (!InFight()) return GameManager::Instance->IsPlayerWonInAutoFight;
-    auto* level = ZELTLevelManager::Instance();
-    return level && level->Winner() && level->Winner()->playerNum == 1;
+    return Fight::Current().hasPlayerWon;
 }
 
 void PanelGameResults::PrepareEnablePanel(bool) {

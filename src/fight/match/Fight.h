@@ -34,6 +34,10 @@ public:
     ZELTTagManager& teams;    // the robots of both sides
     FightRules& rules;        // of its kind of match
 
+    enum class Stage { Prepared, On, Decided, Left };  // Left: the player has given it up
+    Stage stage = Stage::Prepared;
+    bool hasPlayerWon = false;  // once it is decided
+
     float m_fightTime = 0;                            // when it began; since its end how long it was, in seconds
     bool m_playerGod = false, m_opponentGod = false;  // the side's robots take no damage: in guided fights
     bool isHealVOPlayed = false;                      // since this fight the player has heard how to repair

@@ -130,7 +130,7 @@ void HeadlessFight::OnScreen(UIManagerEvents::GameState state) {
     if (state == UIManagerEvents::GameState::ROUNDEND) wait_ = 0.5f;
     if (state != UIManagerEvents::GameState::RESULTS) return;
     hasEnded_ = true;
-    playerWon_ = ZELTLevelManager::Instance()->Winner()->playerNum == 1;
+    playerWon_ = Fight::Current().hasPlayerWon;
 }
 
 // The event asks for four taps in time; here chance decides, two seconds later.

@@ -210,7 +210,7 @@ void ZELTLevelManager::AddAudioFileName(const std::string& name) {
 // A fight that goes to the background pauses, unless nothing can be lost.
 void ZELTLevelManager::Paused(bool paused) {
     bool isPausable = Time::Scale() != 0 || !TutorialEvents::Active();
-    if (paused && m_fightStarted && !m_fightEnded && !m_fightQuit && isPausable && InitBaseGame::IsLoaded() &&
+    if (paused && Fight::Current().stage == Fight::Stage::On && isPausable && InitBaseGame::IsLoaded() &&
         m_screen != UIManagerEvents::GameState::ROUNDEND && GameStateMachine::State != ZELTGameState::Init)
         UIManagerEvents::OnGameUITransitionEvent(UIManagerEvents::GameState::PAUSE);
 }

@@ -60,8 +60,6 @@ public:
     void SavePlayerHealth(bool bPlayerWon);
     void SaveOpponentHealth(bool bPlayerWon);
 
-    AnimationController* Winner() const { return m_winner.Get(); }
-
     eArenaType m_currentArena{};
     Ref<SceneObject> gameEngine;  // "Game", which holds both teams' robots
     Ref<ModifierManager> m_modifierManager;
@@ -73,15 +71,12 @@ public:
     std::vector<std::string> AudioFileName;
     std::vector<eRobotSize> m_CurrentFightRobtsCategaryList;
 
-    bool m_fightQuit = false;     // the player left from the pause screen
-    bool m_fightStarted = false;  // the first round has begun
     bool m_fightSkipped = false;  // its result could not be sent, and the player left it
-    bool m_fightEnded = false;    // a round end has been accepted
     bool m_isGameLoaded = false;  // the arena is in and the loading screen gone
     bool bFightEnded = false;     // the end of the fight is being dealt with
     bool bGameEndFired = false, bWaitForRoundEndText = false;
     bool TriggerPerfectKoVO = false, TriggerFlowLessVictoryVO = false;
-    bool bPlayerWonForQVA = false, bForceServerSave = false;
+    bool bForceServerSave = false;
 
     int bRetryPopupCount = 0;                        // how often the result could not be sent
     int currentNodeIndex = 0, currentDiffIndex = 0;  // of the node that this fight has settled
@@ -113,7 +108,6 @@ private:
     void AskForRetry(bool isBoard);
     void LeaveSkippedFight();
     void ShowResultText();
-    bool PlayerWon() const;
 
     UIManagerEvents::GameState m_screen = UIManagerEvents::GameState::NULL_;
     static Ref<ZELTLevelManager> instance_;

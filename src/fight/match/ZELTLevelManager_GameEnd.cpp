@@ -61,16 +61,17 @@ void ZELTLevelManager::OnGameEnd(AnimationController* winner, AnimationControlle
     if (std::exchange(bGameEndFired, true)) return;
     if (bFromPauseMenu) ResumePollingNotifications();
     bForceServerSave = false;
-    bPlayerWonForQVA = winner && winner->playerNum == 1;
+    bool won = winner && winner->playerNum == 1;
     Fight::Current().m_fightTime = float(Time::Unscaled()) - Fight::Current().m_fightTime;
-    if (m_fightQuit && IsLearning()) return;
+    bool isLeft = Fight::Current().stage == Fight::Stage::Left;
+    if (isLeft && IsLearning()) return;
     if (PlayerProgressionData* progress = PlayerProgressionData::Instance)
         progress->m_unFinishedFightData->ResetSquad();
     FightSetup fight = Fight::Current().setup;
-    if (bPlayerWonForQVA) TellQuestsOfWin(fight);
-    if (fight.mode != eGameMode::NONE) EndMapFight(bPlayerWonForQVA);
+    if (won) TellQuestsOfWin(fight);
+    if (fight.mode != eGameMode::NONE) EndMapFight(won);
     if (fight.mode == eGameMode::PVP_EVENT) {
-        VersusResult::Apply(bPlayerWonForQVA);
+        VersusResult::Apply(won);
         bForceServerSave = true;
     }
     if (GameManager* game = GameManager::Instance.Get()) {
@@ -78,7 +79,7 @@ void ZELTLevelManager::OnGameEnd(AnimationController* winner, AnimationControlle
         game->QuestManager().OnFightEnd();
     }
     if (PlayerSaveData* save = PlayerSaveData::Instance) save->Save(bForceServerSave, bForceServerSave, false);
-    MapEvents::OnFightSettled({.won = bPlayerWonForQVA, .quit = m_fightQuit});
+    MapEvents::OnFightSettled({.won = won, .quit = isLeft});
 }
 
 // On a map, whatever the mode. First what the fight has left of both teams, which belongs to its own node, then the way

@@ -44,11 +44,14 @@ void ZELTLevelManager::SavePlayerHealth(bool bPlayerWon) {
         return;
     }
     Team* squad = PlayerData::Instance ? PlayerData::Instance->m_teamSystem->GetTeam(fight.mode) : nullptr;
-    bool isRepaired = (m_fightEnded || m_fightQuit) && GuidedFight::IsBeginner();
+    Fight::Stage stage = Fight::Current().stage;
+    bool isOver = stage == Fight::Stage::Decided || stage == Fight::Stage::Left;
+    bool isRepaired = isOver && GuidedFight::IsBeginner();
     for (auto& robot : teams.PlayerTagTeam()->PlayerList()) {
         float factor = robot->HealthMgr()->FactorHealth();
         // No robot of a won story fight stays knocked out; between two rounds one does.
-        if (fight.mode == eGameMode::STORY_MODE && bPlayerWon && m_fightEnded && factor <= 0) factor = 0.1f;
+        if (fight.mode == eGameMode::STORY_MODE && bPlayerWon && stage == Fight::Stage::Decided && factor <= 0)
+            factor = 0.1f;
         if (!bPlayerWon && robot->index == teams.GetActivePlayerIndex()) factor = 0;
         StoreHealth(*robot->m_charDetail, isRepaired ? 1 : factor);
         if (squad) squad->KeepHealth(*robot->m_charDetail);

@@ -62,7 +62,7 @@ void ZELTLevelManager::RememberUnfinishedFight() {
 
 Routine ZELTLevelManager::DelayedRoundBegins() {
     bFightEnded = false;
-    m_fightStarted = true;
+    Fight::Current().stage = Fight::Stage::On;
     SwitchScreen(UIManagerEvents::GameState::FIGHT);
     PanelGameControlsEvents::OnControlEnableEvent(false);
     PanelGamePlayerEvents::OnEnableHudEvent(false, false);
@@ -119,9 +119,11 @@ Routine ZELTLevelManager::DelayedRoundEndForNetworkCheck(Ref<AnimationController
         }
         FightSoundEvents::OnPauseAudio(false);
     }
-    m_fightEnded = true;
+    Fight& fight = Fight::Current();
+    bool isLeft = std::exchange(fight.stage, Fight::Stage::Decided) == Fight::Stage::Left;
     m_winner = winner, m_loser = loser;
-    StartRoutine("DelayedRoundEnds", DelayedRoundEnds(m_fightQuit ? 0 : animDuration + 0.25f));
+    fight.hasPlayerWon = winner && winner->playerNum == 1;
+    StartRoutine("DelayedRoundEnds", DelayedRoundEnds(isLeft ? 0 : animDuration + 0.25f));
     if (TutorialEvents::Active() && TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1)
         m_winner->FlawLessVictory = m_winner->PerfectKO = false;
 }
@@ -150,7 +152,8 @@ Routine ZELTLevelManager::DelayedRoundEnds(float time) {
     bFightEnded = true;
     SwitchScreen(UIManagerEvents::GameState::ENDGAME);
     co_await Seconds(time);
-    if (PlayerWon() && Fight::Current().setup.mode == eGameMode::PVE_EVENT) co_await SubmitEventResult();
+    if (Fight::Current().hasPlayerWon && Fight::Current().setup.mode == eGameMode::PVE_EVENT)
+        co_await SubmitEventResult();
     if (m_fightSkipped) {
         LeaveSkippedFight();
         co_return;
@@ -162,17 +165,15 @@ Routine ZELTLevelManager::DelayedRoundEnds(float time) {
     bFightEnded = mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::PVP_EVENT || mode == eGameMode::ALLIANCE_WAR;
 }
 
-bool ZELTLevelManager::PlayerWon() const { return m_winner && m_winner->playerNum == 1; }
-
 void ZELTLevelManager::ShowResultText() {
     if (!PanelGameRoundTextEvents::OnRoundResultDisplayEvent.HasHandlers()) return DisplayResults();
     bWaitForRoundEndText = true;
-    PanelGameRoundTextEvents::OnRoundResultDisplayEvent(PlayerWon(),
+    PanelGameRoundTextEvents::OnRoundResultDisplayEvent(Fight::Current().hasPlayerWon,
                                                         Callback<>(this, &ZELTLevelManager::DisplayResults));
     TriggerFlowLessVictoryVO = m_winner->FlawLessVictory;
     TriggerPerfectKoVO = m_winner->PerfectKO;
-    FightSoundEvents::OnPlayAudio(eAudioSource::CROWD, PlayerWon() ? "crowd_win" : "crowd_lose", false,
-                                  PlayerWon() ? 0 : 2);
+    FightSoundEvents::OnPlayAudio(eAudioSource::CROWD, Fight::Current().hasPlayerWon ? "crowd_win" : "crowd_lose",
+                                  false, Fight::Current().hasPlayerWon ? 0 : 2);
 }
 
 void ZELTLevelManager::DisplayResults() {
