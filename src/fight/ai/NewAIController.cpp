@@ -11,8 +11,9 @@
 #include "fight/ai/Smartness.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
-#include "fight/match/ZELTLevelManager.h"
+#include "fight/moves/FightTables.h"
 
 bool NewAIController::bPracticeModeFight = false;
 
@@ -40,7 +41,7 @@ void NewAIController::SetBehaviour(const FightSetup& fight) {
     SetDifficultyOfFight(fight);
     ReadTables();
     SeedDraws(fight.aiSeed + isPlayer);
-    m_balanceInfo = ZELTLevelManager::Instance()->m_AIBalancemanager->GetAIBalanceInfo(0);
+    m_balanceInfo = Fight::Current().tables.m_AIBalancemanager->GetAIBalanceInfo(0);
     bool isSet = fight.smartness != Smartness::Behavior::NONE;
     smartness = std::make_unique<Smartness>(isSet ? fight.smartness : Smartness::Behavior::SWITCH_0_4);
     smartness->SetBounds(m_balanceInfo, CurrentDifficulty / 100);

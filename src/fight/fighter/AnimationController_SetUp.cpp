@@ -9,7 +9,8 @@
 #include "fight/fighter/RobotConfig.h"
 #include "fight/fighter/RobotSpeedInfo.h"
 #include "fight/fighter/ZELTHealthManager.h"
-#include "fight/match/ZELTLevelManager.h"
+#include "fight/match/Fight.h"
+#include "fight/moves/FightTables.h"
 #include "fight/moves/ZELTMoveData.h"
 
 Event<AnimationController*, CharacterState, CharacterState> AnimationController::OnStateChangeEvent;
@@ -45,9 +46,8 @@ void AnimationController::SetMySpecialCamera(SpecialCamera* camera) { m_objSpeci
 namespace {
 
 const AnimationInfo* NumbersOf(eZELTMoveName move) {
-    ZELTLevelManager* level = ZELTLevelManager::Instance();
-    if (!level || !level->m_MoveDataCollection) return nullptr;
-    const ZELTMoveData* data = level->m_MoveDataCollection->GetMoveDataByName(move);
+    const auto& moves = Fight::Current().tables.m_MoveDataCollection;
+    const ZELTMoveData* data = moves ? moves->GetMoveDataByName(move) : nullptr;
     return data ? &data->m_AnimInfo : nullptr;
 }
 
@@ -78,9 +78,9 @@ void AnimationController::AddDataToInfoList(const AnimationInfo& temp, const Sta
     record->bCapsuleReduction = false;
 
     int speed = 0;
-    if (ZELTLevelManager* level = ZELTLevelManager::Instance(); level && level->m_RobotSpeedData)
-        speed = level->m_RobotSpeedData->GetSpeedPercentage(m_CharacterDetailsRef->m_characterRarity,
-                                                            m_CharacterDetailsRef->m_currentRank);
+    if (const auto& speeds = Fight::Current().tables.m_RobotSpeedData)
+        speed =
+            speeds->GetSpeedPercentage(m_CharacterDetailsRef->m_characterRarity, m_CharacterDetailsRef->m_currentRank);
     float normal = temp.animOverFrame_normal, fast = temp.animOverFrame_fast;
     record->animOverFrameTime = (normal - float(speed) * (normal - fast) / 100) / 30;
     record->reactOverFrameTime = float(temp.reactOverFrame) / 30;

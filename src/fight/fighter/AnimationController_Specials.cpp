@@ -24,6 +24,7 @@
 #include "fight/match/InitBaseGame.h"
 #include "fight/match/ZELTLevelManager.h"
 #include "fight/moves/CardTypes.h"
+#include "fight/moves/FightTables.h"
 #include "fight/moves/ZELTMoveData.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "progression/quests/AchivementManager.h"
@@ -140,7 +141,7 @@ std::string AnimationController::MoveName(CharacterState action) const {
     const ZELTDeckObject* move = robotConfiguration->m_CurrentDeck.Find(action);
     if (!move) return {};
     const StateInfo& info = move->m_StateInfo;
-    const ZELTMoveData* data = ZELTLevelManager::Instance()->m_MoveDataCollection->GetMoveDataByName(info.m_MoveName);
+    const ZELTMoveData* data = Fight::Current().tables.m_MoveDataCollection->GetMoveDataByName(info.m_MoveName);
     return data ? data->GetLocalizedMoveName(info.m_eLocalizationAltName) : "";
 }
 

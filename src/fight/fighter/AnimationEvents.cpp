@@ -19,7 +19,7 @@
 #include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
-#include "fight/match/ZELTLevelManager.h"
+#include "fight/moves/FightTables.h"
 #include "fight/moves/ZELTMoveData.h"
 
 void AnimationEvents::SetUiHandles(GameCamera* camera) { gc = camera; }
@@ -71,7 +71,7 @@ bool AnimationEvents::AddOperation(std::string_view name, Operation operation) {
 void AnimationEvents::AddEvent(const StateInfo& info) {
     if (std::ranges::find(served_, info.m_MoveName) != served_.end()) return;
     const AnimationInfo* state = animController->Info(info.m_State);
-    const ZELTMoveData* move = ZELTLevelManager::Instance()->m_MoveDataCollection->GetMoveDataByName(info.m_MoveName);
+    const ZELTMoveData* move = Fight::Current().tables.m_MoveDataCollection->GetMoveDataByName(info.m_MoveName);
     if (!move || !state)
         return Log::Error("Fight", "{}: no data for {} in {}", animController->Tag(), NameOf(info.m_MoveName),
                           NameOf(info.m_State));

@@ -1,8 +1,9 @@
 #include "fight/fighter/CollisionController.h"
 
 #include "fight/fighter/AnimationController.h"
-#include "fight/match/ZELTLevelManager.h"
+#include "fight/match/Fight.h"
 #include "fight/moves/CommonFightData.h"
+#include "fight/moves/FightTables.h"
 
 void CollisionController::Created() { myAnimController = Get<AnimationController>(); }
 
@@ -13,7 +14,7 @@ bool CollisionController::CollisionDetection() {
 
 CharacterState CollisionController::GetReactionState(CharacterState opponentState, CharacterState myState, bool) {
     const ReactionStateInfo* reaction =
-        ZELTLevelManager::Instance()->m_CommonFightDataSO->CommonFightData.GetReactionData(opponentState);
+        Fight::Current().tables.m_CommonFightDataSO->CommonFightData.GetReactionData(opponentState);
     if (!reaction || States::IsTagging(myState)) return CharacterState::None;
     if (myState == CharacterState::DodgeLeft) return reaction->DodgeLeftState;
     if (myState == CharacterState::DodgeRight) return reaction->DodgeRightState;

@@ -3,8 +3,9 @@
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
 #include "fight/fighter/QTEventManager.h"
-#include "fight/match/ZELTLevelManager.h"
+#include "fight/match/Fight.h"
 #include "fight/moves/CommonFightData.h"
+#include "fight/moves/FightTables.h"
 
 CharacterState InputBuffer::currSpecialMoveState = CharacterState::None;
 bool InputBuffer::bIsSwipeEnable = false, InputBuffer::bIsSpecialMoveSwipeActive = false;
@@ -39,7 +40,7 @@ void InputBuffer::ClearInputBuffer() {
 
 // The shortest row that is a move counts.
 CharacterState InputBuffer::CheckInputBufferMove() {
-    const CommonFightData& data = ZELTLevelManager::Instance()->m_CommonFightDataSO->CommonFightData;
+    const CommonFightData& data = Fight::Current().tables.m_CommonFightDataSO->CommonFightData;
     tempBuffer = NameOf(inputBuffer[0]);
     CharacterState move = CharacterState::None;
     for (std::size_t i = 1; i < inputBuffer.size(); ++i) {

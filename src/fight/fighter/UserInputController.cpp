@@ -8,13 +8,14 @@
 #include "fight/fighter/InputBuffer.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/UserMovementController.h"
+#include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
-#include "fight/match/ZELTLevelManager.h"
 #include "fight/moves/CommonFightData.h"
+#include "fight/moves/FightTables.h"
 
 namespace {
 
-const CommonFightData& FightData() { return ZELTLevelManager::Instance()->m_CommonFightDataSO->CommonFightData; }
+const CommonFightData& FightData() { return Fight::Current().tables.m_CommonFightDataSO->CommonFightData; }
 bool IsPressed(const Ref<ActionButton>& button) { return button && button->GetPress(); }
 
 }  // namespace

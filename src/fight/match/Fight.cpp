@@ -4,6 +4,7 @@
 #include "fight/FightTypes.h"
 #include "fight/match/FightRules.h"
 #include "fight/match/FightSetup.h"
+#include "fight/moves/FightTables.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "progression/FightInfo.h"
 
@@ -12,6 +13,7 @@ struct Fight::Parts {
     FightInfo rounds = FightDataCollection::Current()->StartFight(setup.matchType);
     ZELTTagManager teams;
     std::unique_ptr<FightRules> rules = FightRules::Of(setup.matchType);
+    FightTables tables;
 };
 
 namespace {
@@ -29,7 +31,8 @@ Fight::Fight(const FightSetup& asked)
       setup(parts_->setup),
       rounds(parts_->rounds),
       teams(parts_->teams),
-      rules(*parts_->rules) {}
+      rules(*parts_->rules),
+      tables(parts_->tables) {}
 Fight::~Fight() = default;
 
 Fight& Fight::Current() {

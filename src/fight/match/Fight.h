@@ -7,6 +7,7 @@
 class CharacterDetails;
 class FightInfo;
 class FightRules;
+struct FightTables;
 class ZELTTagManager;
 struct FightSetup;
 enum class eRobotType : int;
@@ -33,6 +34,7 @@ public:
     FightInfo& rounds;        // their rules, and how they stand
     ZELTTagManager& teams;    // the robots of both sides
     FightRules& rules;        // of its kind of match
+    FightTables& tables;      // the content that it reads
 
     enum class Stage { Prepared, On, Decided, Left };  // Left: the player has given it up
     Stage stage = Stage::Prepared;

@@ -6,11 +6,9 @@
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
-#include "engine/resources/RecordAsset.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
-#include "fight/ai/AIBalanceInfo.h"
 #include "fight/ai/AITaggingController.h"
 #include "fight/ai/TagData.h"
 #include "fight/camera/GameCamera.h"
@@ -19,14 +17,12 @@
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/ModifierManager.h"
-#include "fight/fighter/RobotSpeedInfo.h"
 #include "fight/match/ArenaScenes.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
-#include "fight/moves/CommonFightData.h"
-#include "fight/moves/ZELTMoveData.h"
+#include "fight/moves/FightTables.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
@@ -36,23 +32,8 @@
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_SignedIn.h"
 
-RECORD_ASSET(AIBalanceManager)
-
 Ref<ZELTLevelManager> ZELTLevelManager::instance_;
 bool ZELTLevelManager::init_ = false;
-
-namespace {
-
-// Read once for the whole run.
-Ptr<ZELTMoveDataCollection> ShippedMoves() {
-    static Ptr<ZELTMoveDataCollection> moves;
-    if (!moves) {
-        moves = Make<ZELTMoveDataCollection>();
-        moves->Load();
-    }
-    return moves;
-}
-}  // namespace
 
 ZELTLevelManager::ZELTLevelManager() = default;
 
@@ -148,11 +129,8 @@ void ZELTLevelManager::AttemptStartGame() {
 }
 
 void ZELTLevelManager::LoadData() {
-    m_CommonFightDataSO = CommonFightDataSO::Load();
-    m_MoveDataCollection = ShippedMoves();
+    Fight::Current().tables.Load();
     eventAdddedAnimationNameList.clear();
-    m_AIBalancemanager = Resources::Load<AIBalanceManager>("04_AI_Configs/Behaviour_Info/AIBalanceInfo");
-    m_RobotSpeedData = RobotSpeedInfo::Load();
 }
 
 void ZELTLevelManager::MakeTeams() {

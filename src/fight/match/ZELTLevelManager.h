@@ -9,13 +9,9 @@
 #include "ui/PopupManager.h"
 #include "ui/events/UIManagerEvents.h"
 
-class AIBalanceManager;
 class AnimationController;
 class CharacterDetails;
-class CommonFightDataSO;
 class ModifierManager;
-class RobotSpeedInfo;
-class ZELTMoveDataCollection;
 class ZELTTagPlayer;
 class ZELTTagTeam;
 enum class CharacterState : int;
@@ -63,10 +59,6 @@ public:
     eArenaType m_currentArena{};
     Ref<SceneObject> gameEngine;  // "Game", which holds both teams' robots
     Ref<ModifierManager> m_modifierManager;
-    Ptr<CommonFightDataSO> m_CommonFightDataSO;
-    Ptr<ZELTMoveDataCollection> m_MoveDataCollection;
-    Ptr<RobotSpeedInfo> m_RobotSpeedData;
-    Ptr<const AIBalanceManager> m_AIBalancemanager;
     std::vector<std::string> eventAdddedAnimationNameList;  // clips that have got their events in this scene
     std::vector<std::string> AudioFileName;
     std::vector<eRobotSize> m_CurrentFightRobtsCategaryList;

@@ -1,0 +1,26 @@
+#include "fight/moves/FightTables.h"
+
+#include "engine/resources/RecordAsset.h"
+#include "fight/ai/AIBalanceInfo.h"
+#include "fight/fighter/RobotSpeedInfo.h"
+#include "fight/moves/CommonFightData.h"
+#include "fight/moves/ZELTMoveData.h"
+
+RECORD_ASSET(AIBalanceManager)
+
+// Read once for the whole run.
+static Ptr<ZELTMoveDataCollection> ShippedMoves() {
+    static Ptr<ZELTMoveDataCollection> moves;
+    if (!moves) {
+        moves = Make<ZELTMoveDataCollection>();
+        moves->Load();
+    }
+    return moves;
+}
+
+void FightTables::Load() {
+    m_CommonFightDataSO = CommonFightDataSO::Load();
+    m_MoveDataCollection = ShippedMoves();
+    m_AIBalancemanager = Resources::Load<AIBalanceManager>("04_AI_Configs/Behaviour_Info/AIBalanceInfo");
+    m_RobotSpeedData = RobotSpeedInfo::Load();
+}
