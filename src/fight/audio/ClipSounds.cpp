@@ -3,14 +3,15 @@
 #include "config/GameVariables.h"
 #include "engine/base/Random.h"
 #include "fight/audio/AudioManager.h"
+#include "fight/audio/CommentaryMemory.h"
 #include "fight/audio/CommentaryTuning.h"
+#include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationEvents.h"
 #include "fight/fighter/GuidedFight.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
-#include "fight/match/InitBaseGame.h"
 
 namespace {
 
@@ -65,8 +66,7 @@ const bool sounds = [] {
 // --- lines
 
 void PlaySpecialVOAtStart(AnimationEvents& events, AudioManager& audio, const std::string& key) {
-    InitBaseGame* scene = InitBaseGame::Instance();
-    if (scene && std::exchange(scene->T2T_OutOfNowhereIsPlaying, false)) return;
+    if (std::exchange(Fight::Current().commentary.T2T_OutOfNowhereIsPlaying, false)) return;
     if (key != "Special_Init" && Commentary::Chance(Commentary::Tuning().UniqueSpecialInitProbability))
         return Say(audio, key, true);
     if (events.opponentAnimController) events.opponentAnimController->PlayCommentry(Condition::SpecialSucess);

@@ -8,7 +8,9 @@
 #include "engine/scene/Time.h"
 #include "fight/arena/ArenaFile.h"
 #include "fight/audio/AudioManager.h"
+#include "fight/audio/CommentaryMemory.h"
 #include "fight/audio/CommentaryTuning.h"
+#include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/GuidedFight.h"
 #include "fight/fighter/ZELTHealthManager.h"
@@ -78,7 +80,7 @@ void FightCommentary::PlayCountDownLine() {
 }
 
 void FightCommentary::PlayTagInLine() {
-    int& count = InitBaseGame::Instance()->TagInAttemptCount;
+    int& count = Fight::Current().commentary.TagInAttemptCount;
     if (++count < Commentary::Tuning().TagInAttemptCount) return;
     count = 0;
     Say("TagTeam_Generic");
@@ -99,7 +101,7 @@ void FightCommentary::Update() {
     if (InitBaseGame::IsLoaded() && GameStateMachine::State == ZELTGameState::Fight_With_AI) PlayIdleLines();
 }
 void FightCommentary::PlayIdleLines() {
-    InitBaseGame& scene = *InitBaseGame::Instance();
+    CommentaryMemory& memory = Fight::Current().commentary;
     const ZELTTagManager& teams = Fight::Current().teams;
     if (!teams.GetCurrentPlayer() || !teams.GetCurrentOpponent() || GuidedFight::IsFirst() || GuidedFight::IsSecond())
         return;
@@ -109,12 +111,12 @@ void FightCommentary::PlayIdleLines() {
         States::IsOneOf(player.state, CharacterState::SpecialMove1Fail, CharacterState::SpecialMove2Fail,
                         CharacterState::SpecialMove3Fail))
         return;
-    scene.m_fidelTime += Time::Delta();
-    if (scene.m_fidelTime >= Commentary::Tuning().Lack_Of_Action_ShortTime && !scene.isShortTimeIdelVoTrigger) {
-        scene.isShortTimeIdelVoTrigger = true;
+    memory.m_fidelTime += Time::Delta();
+    if (memory.m_fidelTime >= Commentary::Tuning().Lack_Of_Action_ShortTime && !memory.isShortTimeIdelVoTrigger) {
+        memory.isShortTimeIdelVoTrigger = true;
         Say("Lack_Of_Action");
-    } else if (scene.m_fidelTime >= Commentary::Tuning().Lack_Of_Action_LongTime) {
-        scene.ResetIdelVoTriggerData();
+    } else if (memory.m_fidelTime >= Commentary::Tuning().Lack_Of_Action_LongTime) {
+        memory.ResetIdelVoTriggerData();
         Say("Lack_Of_Action_Long");
     }
 }

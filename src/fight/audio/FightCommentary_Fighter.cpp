@@ -5,12 +5,13 @@
 #include "config/GameVariables.h"
 #include "engine/base/Random.h"
 #include "fight/audio/AudioManager.h"
+#include "fight/audio/CommentaryMemory.h"
 #include "fight/audio/CommentaryTuning.h"
 #include "fight/audio/FightCommentary.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/GuidedFight.h"
-#include "fight/match/InitBaseGame.h"
+#include "fight/match/Fight.h"
 
 // --- What the commentators say of one robot
 
@@ -91,7 +92,7 @@ void FightCommentary::PlayFighterLine(eCommentryTriggerConditions cond, Animatio
         case Condition::First_Attack:
             return PlayFirstAttackLine();
         case Condition::T2T_Out_of_Nowhere:
-            InitBaseGame::Instance()->T2T_OutOfNowhereIsPlaying = true;
+            Fight::Current().commentary.T2T_OutOfNowhereIsPlaying = true;
             return Say("T2T_OutOfNowhere", 0, true);
         case Condition::T2T_Combo:
             return PlayComboLine(robot);
@@ -125,7 +126,8 @@ void FightCommentary::PlaySpecialFailLine(const AnimationController& robot) {
 
 // Told of the robot that was countered; the line is the other's.
 void FightCommentary::PlayCounterLine(const AnimationController& robot) {
-    if (!Reaches(InitBaseGame::Instance()->SucessfullCounterHitCount, Commentary::Tuning().CounterHitCountToTroggerVO))
+    if (!Reaches(Fight::Current().commentary.SucessfullCounterHitCount,
+                 Commentary::Tuning().CounterHitCountToTroggerVO))
         return;
     if (IsSpeaking() && Commentary::Roll() > Commentary::Tuning().CounterHitVOTriggerProbability) return;
     Say(BySide("Counter", *robot.OppAnimController()), 0, true);
@@ -157,7 +159,7 @@ void FightCommentary::PlayRipOffLine(const AnimationController& robot) {
 }
 
 void FightCommentary::PlayDashLine() {
-    if (Reaches(InitBaseGame::Instance()->DashMoveCounter, Commentary::Tuning().DashVOTriggerCounter)) Say("Dash");
+    if (Reaches(Fight::Current().commentary.DashMoveCounter, Commentary::Tuning().DashVOTriggerCounter)) Say("Dash");
 }
 
 void FightCommentary::PlayBlowLine(const AnimationController& victim) {

@@ -9,6 +9,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
+#include "fight/audio/CommentaryMemory.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/events/PanelGamePlayerEvents.h"
@@ -72,7 +73,7 @@ void ZELTHealthManager::SetCharacterControllers(AnimationController* a_opponent)
 // --- One hit
 
 bool ZELTHealthManager::DamageMe(float& a_damage, bool isBlocking, bool isCriticalValid, bool isForced) {
-    if (InitBaseGame* scene = InitBaseGame::Instance()) scene->ResetIdelVoTriggerData();
+    Fight::Current().commentary.ResetIdelVoTriggerData();
     const CharacterDetails& attacker = *m_OppCharDetailsRef;
     m_TotalDamage = isForced ? a_damage : a_damage * attacker.m_DamageClassBonus;
     bool canBeCritical = isCriticalValid && !m_oppControlScript->isInCenamaticActionOrReaction();

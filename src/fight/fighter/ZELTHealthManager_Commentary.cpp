@@ -1,13 +1,13 @@
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
+#include "fight/audio/CommentaryMemory.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
-#include "fight/match/InitBaseGame.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "progression/FightInfo.h"
 #include "progression/MatchTypes.h"
@@ -22,37 +22,36 @@ void ZELTHealthManager::CheckHealthCommentary() {
 }
 
 void ZELTHealthManager::CheckCloseFight() {
-    InitBaseGame& scene = *InitBaseGame::Instance();
+    CommentaryMemory& memory = Fight::Current().commentary;
     auto isLow = [](const ZELTHealthManager& health) { return health.FactorHealth() <= 0.2f; };
-    if (!m_isPlayer || scene.T2T_More_InterestingVOPlayed || !isLow(*this) ||
+    if (!m_isPlayer || memory.T2T_More_InterestingVOPlayed || !isLow(*this) ||
         !isLow(*m_oppControlScript->m_HealthManager))
         return;
     ZELTTagManager& teams = Fight::Current().teams;
     if (teams.GetAliveRobotCount(eRobotType::USER_ROBOT) != 1 ||
         teams.GetAliveRobotCount(eRobotType::OPPONENT_ROBOT) != 1)
         return;
-    scene.T2T_More_InterestingVOPlayed = true;
-    scene.PlayMatchStartCommentry(eCommentryTriggerConditions::T2T_More_Interesting);
+    memory.T2T_More_InterestingVOPlayed = true;
+    FightSoundEvents::OnCommentary(eCommentryTriggerConditions::T2T_More_Interesting, 0);
 }
 
 // Whoever leads in rounds is near to losing this one. Both sides ask for the player's health.
 void ZELTHealthManager::CheckRoundLoss() {
-    InitBaseGame& scene = *InitBaseGame::Instance();
-    if (scene.T2T_RoundLossCatastrophicVOPlayed || !Fight::Current().rounds.IsBestOfNRoundMatch() ||
+    CommentaryMemory& memory = Fight::Current().commentary;
+    if (memory.T2T_RoundLossCatastrophicVOPlayed || !Fight::Current().rounds.IsBestOfNRoundMatch() ||
         Fight::Current().rounds.GetLeadingPlayerNumber() != PlayerNumber())
         return;
     const ZELTHealthManager& player = m_isPlayer ? *this : *m_oppControlScript->m_HealthManager;
     if (player.FactorHealth() > 0.1f) return;
-    scene.T2T_RoundLossCatastrophicVOPlayed = true;
-    scene.PlayMatchStartCommentry(eCommentryTriggerConditions::T2T_RoundLossCatastrophic);
+    memory.T2T_RoundLossCatastrophicVOPlayed = true;
+    FightSoundEvents::OnCommentary(eCommentryTriggerConditions::T2T_RoundLossCatastrophic, 0);
 }
 
 // A side of a tag fight that has never changed robots, though the one on the floor grows weak.
 void ZELTHealthManager::CheckNoTagCommentary() {
-    InitBaseGame* scene = InitBaseGame::Instance();
-    if (!scene) return;
-    bool& isPlayed = m_isPlayer ? scene->isNoTagVOPlayed : scene->isNoTagVOPlayedForOpponent;
-    bool hasTagged = m_isPlayer ? scene->isUserTagInOut : scene->isOpponentTagInOut;
+    CommentaryMemory& memory = Fight::Current().commentary;
+    bool& isPlayed = m_isPlayer ? memory.isNoTagVOPlayed : memory.isNoTagVOPlayedForOpponent;
+    bool hasTagged = m_isPlayer ? memory.isUserTagInOut : memory.isOpponentTagInOut;
     if (isPlayed || hasTagged) return;
     eFightType type = Fight::Current().setup.fightType;
     int robots = type == eFightType::FIGHT_TAG || type == eFightType::FIGHT_TAG_TITLE           ? 2
@@ -64,5 +63,5 @@ void ZELTHealthManager::CheckNoTagCommentary() {
         m_CurrentHealth / carried * 100 > GameVariables::Instance().m_GameVOData.HealthPercentag_NOTagVO)
         return;
     isPlayed = true;
-    scene->PlayMatchStartCommentry(eCommentryTriggerConditions::Tagteam_NoTag);
+    FightSoundEvents::OnCommentary(eCommentryTriggerConditions::Tagteam_NoTag, 0);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/scene/Loop.h"
 #include "fight/FightTypes.h"
+#include "fight/audio/CommentaryMemory.h"
 #include "fight/match/FightRules.h"
 #include "fight/match/FightSetup.h"
 #include "fight/moves/FightTables.h"
@@ -14,6 +15,7 @@ struct Fight::Parts {
     ZELTTagManager teams;
     std::unique_ptr<FightRules> rules = FightRules::Of(setup.matchType);
     FightTables tables;
+    CommentaryMemory commentary;
 };
 
 namespace {
@@ -32,7 +34,8 @@ Fight::Fight(const FightSetup& asked)
       rounds(parts_->rounds),
       teams(parts_->teams),
       rules(*parts_->rules),
-      tables(parts_->tables) {}
+      tables(parts_->tables),
+      commentary(parts_->commentary) {}
 Fight::~Fight() = default;
 
 Fight& Fight::Current() {

@@ -9,6 +9,7 @@ class FightInfo;
 class FightRules;
 struct FightTables;
 class ZELTTagManager;
+struct CommentaryMemory;
 struct FightSetup;
 enum class eRobotType : int;
 
@@ -35,6 +36,7 @@ public:
     ZELTTagManager& teams;    // the robots of both sides
     FightRules& rules;        // of its kind of match
     FightTables& tables;      // the content that it reads
+    CommentaryMemory& commentary;
 
     enum class Stage { Prepared, On, Decided, Left };  // Left: the player has given it up
     Stage stage = Stage::Prepared;

@@ -40,7 +40,6 @@ public:
 
     // --- commentary
     void PlayMatchStartCommentry(eCommentryTriggerConditions condition);
-    void ResetIdelVoTriggerData();
     void PlayAbilityVO(const std::string& key, float delay);
     void EndRoundBoosts();  // those bought for one round
 
@@ -57,16 +56,6 @@ public:
     bool IsRoundBasedBoostEquipped = false, isHealEquipped = false;  // bought on the round-end screen
     double m_roundFightTime = 0;                                     // when the round began; at its end its length
     bool bIsTimerOverDuringSpecial = false;
-
-    // What the commentary remembers; the fighters, their health and the tag teams write it too.
-    float m_fidelTime = 0;
-    bool isShortTimeIdelVoTrigger = false;
-    int TagInAttemptCount = 0;
-    bool isUserTagInOut = false, isNoTagVOPlayed = false;
-    bool isOpponentTagInOut = false, isNoTagVOPlayedForOpponent = false;
-    bool T2T_OutOfNowhereIsPlaying = false, T2T_More_InterestingVOPlayed = false;
-    bool T2T_RoundLossCatastrophicVOPlayed = false;
-    int DashMoveCounter = 4, SucessfullCounterHitCount = 3;
 
     void Created() override;
     void Start() override;
@@ -95,7 +84,6 @@ private:
     Routine GoToRoundEndDelayed();
     void RoundEndComplete();
     void CloseTimedRound();
-    void ResetRoundCommentary();
     Routine DelayedRoundEnd(Ref<AnimationController> winner, Ref<AnimationController> loser, float animDuration);
 
     void EnableRobotAI(bool enable);

@@ -7,9 +7,4 @@ void InitBaseGame::PlayMatchStartCommentry(eCommentryTriggerConditions condition
     FightSoundEvents::OnCommentary(condition, 0);
 }
 
-void InitBaseGame::ResetIdelVoTriggerData() {
-    m_fidelTime = 0;
-    isShortTimeIdelVoTrigger = false;
-}
-
 void InitBaseGame::PlayAbilityVO(const std::string& key, float delay) { FightSoundEvents::OnPlayVO(key, delay); }

@@ -2,6 +2,7 @@
 #include "config/GameVariables.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
+#include "fight/audio/CommentaryMemory.h"
 #include "fight/camera/GameCamera.h"
 #include "fight/camera/SpecialCamera.h"
 #include "fight/events/FightSoundEvents.h"
@@ -130,7 +131,7 @@ void InitBaseGame::RestartRound(bool) {
         fighter->myMoveSet->RestoreAnimationSpeed();
         fighter->ResetForRound();
     }
-    ResetRoundCommentary();
+    Fight::Current().commentary.BeginRound();
     GameStateMachine::SetState(ZELTGameState::Init);
     UIManagerEvents::OnGameUITransitionEvent(UIManagerEvents::GameState::FIGHT);
     if (Fight::Current().rounds.m_currentRoundNumber > 1) {
@@ -140,13 +141,6 @@ void InitBaseGame::RestartRound(bool) {
     Player().EnableRootMotionComputer();
     StartCountDown();
     FightSoundEvents::OnRoundEndAudio(false, 0.5f);
-}
-
-void InitBaseGame::ResetRoundCommentary() {
-    SucessfullCounterHitCount = DashMoveCounter = 3;
-    TagInAttemptCount = 0;
-    isUserTagInOut = isNoTagVOPlayed = isOpponentTagInOut = isNoTagVOPlayedForOpponent = false;
-    T2T_OutOfNowhereIsPlaying = T2T_More_InterestingVOPlayed = T2T_RoundLossCatastrophicVOPlayed = false;
 }
 
 // --- Best of N

@@ -1,6 +1,7 @@
 #include "characters/CharacterDetails.h"
 #include "fight/FightTypes.h"
 #include "fight/ai/NewAIController.h"
+#include "fight/audio/CommentaryMemory.h"
 #include "fight/camera/GameCamera.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGamePlayerEvents.h"
@@ -12,6 +13,7 @@
 #include "fight/fighter/NormalRobotConfig.h"
 #include "fight/fighter/UserInputController.h"
 #include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/tag/ZELTTagManager.h"
@@ -27,11 +29,10 @@ void ZELTTagManager::SwapRobot(eRobotType type, int robotIndex, CharacterState n
     if (isPlayer) pendingSwapIndex = -1;
     if (AreAllDead(isPlayer ? eRobotType::OPPONENT_ROBOT : eRobotType::USER_ROBOT)) return;
 
-    InitBaseGame& scene = *InitBaseGame::Instance();
     ZELTTagPlayer& outgoing = *team.GetActiveTagPlayer();
     if (outgoing.HealthMgr()->WillDie()) {
         outgoing.HealthMgr()->ResetHealthToZero();
-        scene.PlayMatchStartCommentry(eCommentryTriggerConditions::Knocked_out);
+        FightSoundEvents::OnCommentary(eCommentryTriggerConditions::Knocked_out, 0);
     }
     outgoing.m_charDetail->CancelAllAbilitiesOnTagOut();
     outgoing.m_controlScript->opponentAnimController->CharacterDetailsRef()->CancelDebuffAbilitiesOnTagOut();
@@ -48,8 +49,9 @@ void ZELTTagManager::SwapRobot(eRobotType type, int robotIndex, CharacterState n
                                                             -1, false);
     opponent.CharacterDetailsRef()->CheckForAbilityTriggers(opponent.playerNum, eAbilityTriggerType::TAG_SUCCESS, true,
                                                             -1, false);
-    (isPlayer ? scene.isUserTagInOut : scene.isOpponentTagInOut) = true;
-    scene.PlayMatchStartCommentry(eCommentryTriggerConditions::TagIn);
+    CommentaryMemory& memory = Fight::Current().commentary;
+    (isPlayer ? memory.isUserTagInOut : memory.isOpponentTagInOut) = true;
+    FightSoundEvents::OnCommentary(eCommentryTriggerConditions::TagIn, 0);
 }
 
 void ZELTTagManager::TagOut(eRobotType type, int robotIndex, CharacterState nextState) {

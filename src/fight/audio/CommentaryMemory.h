@@ -1,0 +1,19 @@
+#pragma once
+
+// What the commentators remember of a fight. Fighters, their health and the teams note it too.
+struct CommentaryMemory {
+    float m_fidelTime = 0;  // seconds without a blow
+    bool isShortTimeIdelVoTrigger = false;
+    int TagInAttemptCount = 0;
+    bool isUserTagInOut = false, isNoTagVOPlayed = false;
+    bool isOpponentTagInOut = false, isNoTagVOPlayedForOpponent = false;
+    bool T2T_OutOfNowhereIsPlaying = false, T2T_More_InterestingVOPlayed = false;
+    bool T2T_RoundLossCatastrophicVOPlayed = false;
+    int DashMoveCounter = 4, SucessfullCounterHitCount = 3;
+
+    void ResetIdelVoTriggerData() { m_fidelTime = 0, isShortTimeIdelVoTrigger = false; }
+    void BeginRound() {  // what was idle stays so
+        *this = {
+            .m_fidelTime = m_fidelTime, .isShortTimeIdelVoTrigger = isShortTimeIdelVoTrigger, .DashMoveCounter = 3};
+    }
+};
