@@ -8,6 +8,7 @@
 #include "fight/events/TutorialEvents.h"
 #include "fight/hud/JoystickController.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/tag/ZELTTagManager.h"
@@ -254,11 +255,10 @@ void UIManager::OnMenuQuitPopup() {
 }
 
 void UIManager::OnGameQuitPopup() {
-    auto& hub = *GameManager::Instance;
+    const FightSetup& fight = Fight::Current().setup;
     const char* info = "k_POP_QUIT_GAME_INFO";
-    if (hub.m_currentFight && hub.m_currentFight->m_fightType == eFightType::FIGHT_SURPRISE)
-        info = "k_POP_QUIT_GAME_INFO_SUP";
-    else if (hub.m_gameMode == eGameMode::PVP_EVENT) info = "k_POP_QUIT_GAME_INFO_PVP";
+    if (fight.fightType == eFightType::FIGHT_SURPRISE) info = "k_POP_QUIT_GAME_INFO_SUP";
+    else if (fight.mode == eGameMode::PVP_EVENT) info = "k_POP_QUIT_GAME_INFO_PVP";
     PopupManager::Ask("PanelPopupYesNo", "GameQuitPopup",
                       {.title = Localize("k_POP_QUIT_MATCH"),
                        .body = Localize(info),

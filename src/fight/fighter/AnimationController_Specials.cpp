@@ -20,6 +20,7 @@
 #include "fight/fighter/QTEventManager.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/match/ZELTLevelManager.h"
@@ -167,7 +168,8 @@ void AnimationController::ReportSpecialDone(CharacterState value) {
     if (!game) return;
     eCardTier tier = IsSignature(value) ? eCardTier::SP_SIGNATURE : eCardTier::SP_SHARED;
     const CharacterDetails& robot = *m_CharacterDetailsRef;
-    GameParts::Quests().m_OnSpecialDone(tier, false, game->m_gameMode, robot.m_eNames, robot.m_characterRarity);
+    GameParts::Quests().m_OnSpecialDone(tier, false, Fight::Current().setup.mode, robot.m_eNames,
+                                        robot.m_characterRarity);
     AchivementManager::m_OnSpecialDone(tier, false);
 }
 

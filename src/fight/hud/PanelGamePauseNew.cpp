@@ -9,6 +9,7 @@
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/EpisodeData.h"
@@ -77,10 +78,9 @@ void PanelGamePauseNew::InitTeam(bool player) {
 
 // Only what differs from a plain fight is told.
 void PanelGamePauseNew::InitMatchFight() {
-    auto& fight = GameManager::Instance->m_currentFight;
-    eFightType type = fight ? fight->m_fightType : eFightType::NONE;
+    eFightType type = Fight::Current().setup.fightType;
     std::string name = GameVariables::GetMatchFightName(type);
-    bool special = type != eFightType::NONE && type != eFightType::FIGHT_1v1 && !name.empty();
+    bool special = type != eFightType::FIGHT_1v1 && !name.empty();
     objFight->SetActive(special);
     labelFightTitle->SetText(name);
     labelFightDesc->SetText(GameVariables::GetMatchFightInfo(type));
@@ -96,10 +96,9 @@ void PanelGamePauseNew::InitMatchType() {
     } else if (first && first->m_StatOverride != eOpponentOverride::NONE) {
         const char* keys[] = {"", "k_MATCH_GIANT_HEALTH_INFO", "k_MATCH_GIANT_DAMAGE_INFO", "k_MATCH_GIANT_INFO"};
         title = Localize("k_MATCH_GIANT_TITLE"), text = Localize(keys[std::clamp(Number(first->m_StatOverride), 0, 3)]);
-    } else if (game.m_currentFight && game.m_currentFight->m_matchType > eMatchType::STANDARD) {
-        eMatchType type = game.m_currentFight->m_matchType;
-        eArenaType arena = game.m_currentEpisode ? game.m_currentEpisode->m_arenaType : eArenaType::NONE;
-        title = GameVariables::GetMatchTypeName(type), text = GameVariables::GetMatchTypeInfo(type, arena);
+    } else if (const FightSetup& setup = Fight::Current().setup; setup.matchType > eMatchType::STANDARD) {
+        title = GameVariables::GetMatchTypeName(setup.matchType);
+        text = GameVariables::GetMatchTypeInfo(setup.matchType, setup.arena);
     }
     objMatch->SetActive(!title.empty());
     labelMatchTitle->SetText(title);
@@ -190,7 +189,6 @@ void PanelGamePauseNew::TellMore(PopupButtonClick button, const Ptr<CharacterDet
             abilities->ShowPopup(false, details, false);
     } else if (auto* synergy = popups.ActivatePopUp<PanelPopupSynergy>("PanelPopupSynergy", "", {})) {
         PanelPopupSynergy::Team none;
-        synergy->ShowPopup(GameManager::Instance ? GameManager::Instance->m_gameMode : eGameMode::MAX, details,
-                           player ? &TeamOf(true)->PlayerDetails() : &none);
+        synergy->ShowPopup(Fight::Current().setup.mode, details, player ? &TeamOf(true)->PlayerDetails() : &none);
     }
 }

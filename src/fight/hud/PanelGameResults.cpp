@@ -14,6 +14,7 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/hud/PanelGamePauseNew.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/EpisodeData.h"
@@ -112,8 +113,8 @@ void PanelGameResults::ShowDelayedObjects(float delay) {
 // ---- won ----
 
 void PanelGameResults::LoadVictory() {
-    GameManager& hub = *GameManager::Instance;
-    switch (hub.m_currentEpisode ? hub.m_currentEpisode->m_arenaType : eArenaType::NONE) {
+    const FightSetup& setup = Fight::Current().setup;
+    switch (setup.arena) {
         case eArenaType::CAVE:
             spriteBackground->SetColor(colorCave);
             break;
@@ -139,9 +140,9 @@ void PanelGameResults::LoadVictory() {
         objNPC->transform.SetLocalPosition({-1700, place.y, place.z});
         TweenPosition::Begin(objNPC.Get(), 0.5f, {-640, place.y, place.z})->With(Ease::Out);
     }
-    LoadBelt(hub.m_gameMode);
+    LoadBelt(setup.mode);
     const NodeFight* fight = CurrentNodeFight();
-    LoadRewards(hub.m_gameMode, fight ? fight->m_reward.CertainItems() : std::vector<RewardItem>(),
+    LoadRewards(setup.mode, fight ? fight->m_reward.CertainItems() : std::vector<RewardItem>(),
                 fight && beltShown ? fight->m_beltBonusReward.CertainItems() : std::vector<RewardItem>());
 }
 
@@ -184,7 +185,7 @@ void PanelGameResults::LoadRewards(eGameMode mode, const std::vector<RewardItem>
     std::vector<ItemInfo> display;
     adRewards.clear();
     if (mode != eGameMode::PVP_EVENT) {  // every fight fills the mode's loot case a little
-        auto difficulty = eDifficulty(std::max(GameManager::Instance->GetDifficulty(), 0));
+        auto difficulty = eDifficulty(std::max(Fight::Current().setup.nodeDifficulty, 0));
         ItemInfo shards(eItemCategory::GACHA_SHARDS, Number(Gacha::GetGachaType(mode)));
         shards.Quantity = Gacha::GetFightRewardShards(mode, difficulty);
         if (shards.Quantity > 0) {
@@ -273,7 +274,7 @@ Routine PanelGameResults::DelayedLoadItem(Ref<PanelMenuItemObject> tile) {
 Routine PanelGameResults::DelayedUpdateBelt() {
     while (beltShown) {
         auto& belts = PlayerData::Instance->m_activeBeltBonusList;
-        BeltBonus* belt = belts ? belts->GetActiveBelt(GameManager::Instance->m_gameMode) : nullptr;
+        BeltBonus* belt = belts ? belts->GetActiveBelt(Fight::Current().setup.mode) : nullptr;
         if (!belt) break;
         std::int64_t left = std::max<std::int64_t>(belt->m_beltTimer.UpdateTime(), 0);
         std::string hours = left < 3600 ? "" : std::to_string(left / 3600) + ":";
@@ -292,7 +293,7 @@ void PanelGameResults::LoadDefeat() {
     objNPC->SetActive(false);
     DisableBelt(true);
     const NodeFight* fight = CurrentNodeFight();
-    switch (GameManager::Instance->m_gameMode) {
+    switch (Fight::Current().setup.mode) {
         case eGameMode::STORY_MODE:
             return labelDefeat->SetText(Localize(fight && FightBase::GetFightTitle(fight->m_fightType)
                                                      ? "k_RESULT_DEFEAT_TITLE"
@@ -345,9 +346,8 @@ void PanelGameResults::FillSquadInfo() {
 
 void PanelGameResults::OnButton_Continue() {
     if (InTransition()) return;
-    GameManager& hub = *GameManager::Instance;
     if (InFight()) {
-        hub.AttemptChangeState(eGameState::MENU);
+        GameManager::Instance->AttemptChangeState(eGameState::MENU);
         FightSoundEvents::OnStopAudio(eAudioSource::AMBIENT);
         FightSoundEvents::OnStopAudio(eAudioSource::CROWD);
         FightSoundEvents::OnUnloadAudio();
@@ -358,9 +358,10 @@ void PanelGameResults::OnButton_Continue() {
         ShowVictoryOrDefeat();
         return ShowDelayedObjects(0.25f);
     }
-    if (hub.m_gameMode == eGameMode::STORY_MODE) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORY);
-    else if (hub.m_gameMode == eGameMode::PVE_EVENT) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::EVENTS);
-    else if (hub.m_gameMode == eGameMode::PVP_EVENT) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::VERSUS);
+    eGameMode mode = Fight::Current().setup.mode;
+    if (mode == eGameMode::STORY_MODE) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORY);
+    else if (mode == eGameMode::PVE_EVENT) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::EVENTS);
+    else if (mode == eGameMode::PVP_EVENT) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::VERSUS);
     else return UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
     if (stateVictory && UIManager::Instance) UIManager::Instance->AttemptShowProgress(false);
 }

@@ -49,13 +49,14 @@ void ZELTLevelManager::RememberUnfinishedFight() {
     GameManager* game = GameManager::Instance.Get();
     PlayerProgressionData* progress = PlayerProgressionData::Instance;
     if (!game || !progress || !PlayerSaveData::Instance) return;
-    bool isVersus = game->m_gameMode == eGameMode::PVP_EVENT || game->m_gameMode == eGameMode::PVP_RIVAL;
+    bool isVersus =
+        Fight::Current().setup.mode == eGameMode::PVP_EVENT || Fight::Current().setup.mode == eGameMode::PVP_RIVAL;
     bool isSpared = !game->EnableInjureCharacteronForceQuit || GuidedFight::IsBeginner() ||
                     Fight::Current().rounds.IsBestOfNRoundMatch();
     if (isSpared && !isVersus) return;
     UnFinishedFightData& fight = *progress->m_unFinishedFightData;
     for (auto& robot : Fight::Current().teams.PlayerTagTeam()->PlayerDetails())
-        fight.AddSquad(robot->Info(), game->m_gameMode);
+        fight.AddSquad(robot->Info(), Fight::Current().setup.mode);
     if (const auto& event = VersusBout::Current().event; isVersus && event) fight.m_eventID = event->LeagueID();
     PlayerSaveData::Instance->Save(true, false, true);
 }
