@@ -6,6 +6,8 @@
 #include "economy/billing/IAPManager.h"
 #include "engine/resources/Settings.h"
 #include "engine/widgets/UITouch.h"
+#include "fight/match/Fight.h"
+#include "fight/match/FightRules.h"
 #include "fight/match/ZELTLevelManager.h"
 #include "integrations/LocalRewardPush.h"
 #include "online/service/QV_SignedIn.h"
@@ -169,10 +171,13 @@ Routine UIManager::DelayedLoadHUD() {
                  {&UIManager::_pnlGamePause, "Game/PanelGamePauseNew"},
                  ScreenOf(MenuState::RESULTS),
                  {&UIManager::_pnlGameRoundEnd, "Game/PanelGameRoundEnd"},
-                 {&UIManager::_pnlGameRoundText, "Game/PanelGameRoundText"},
-                 {&UIManager::_pnlGameControls, "Game/PanelGameControls"},
-                 {&UIManager::_pnlGameJoystickController, "Game/TapwellControlsCanvas"},
-                 {&UIManager::_pnlGameZeltQTE, "Game/PanelGameZeltQTE"},
+                 {&UIManager::_pnlGameRoundText, "Game/PanelGameRoundText"}});
+    if (const char* controls = Fight::Current().rules.Controls())
+        LoadMissing({{&UIManager::_pnlGameControls, controls}});
+    else
+        LoadMissing({{&UIManager::_pnlGameControls, "Game/PanelGameControls"},
+                     {&UIManager::_pnlGameJoystickController, "Game/TapwellControlsCanvas"}});
+    LoadMissing({{&UIManager::_pnlGameZeltQTE, "Game/PanelGameZeltQTE"},
                  {&UIManager::_pnlGameCamFade, "Game/PanelGameCameraFade"}});
     LoadMissing({{&UIManager::_pnlLoading, "PanelLoading"},
                  {&UIManager::_pnlConnect, "PanelConnect"},

@@ -4,6 +4,7 @@
 #include "engine/scene/Time.h"
 #include "fight/ai/AIDifficulty.h"
 #include "fight/ai/EPISODE_AI_CONFIG.h"
+#include "fight/ai/NewAIController.h"
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/ZELTHealthManager.h"
@@ -141,16 +142,18 @@ TEST(Match, TheBellWaitsForTheTeamMateOfAFallenRobot) {
     EXPECT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Round_End; }, 2));
 }
 
-// Its rules live as long as the fight, and decide who moves the robots: here nobody moves the opponent's.
-struct StillOpponents : FightRules {
+// Its rules live as long as the fight, and may take the lead of the robots: here the opponent only stands there.
+struct StillOpponent : FightRules {
     static inline int alive = 0;
-    StillOpponents() { ++alive; }
-    ~StillOpponents() override { --alive; }
-    bool Lead(ZELTTagPlayer& robot) override { return !robot.m_isPlayer; }
+    StillOpponent() { ++alive; }
+    ~StillOpponent() override { --alive; }
+    void Begin(AnimationController&, AnimationController& opponent) override {
+        opponent.m_objAIComponent->SetEnabled(false);
+    }
 };
 
 TEST(Match, AKindOfMatchMayHaveRulesOfItsOwn) {
-    FightRules::Register<StillOpponents>({eMatchType::SUBMISSION});
+    FightRules::Register<StillOpponent>({eMatchType::SUBMISSION});
     GameStateMachine::Reset();
     FightSetup setup;
     setup.matchType = eMatchType::SUBMISSION;
@@ -161,9 +164,9 @@ TEST(Match, AKindOfMatchMayHaveRulesOfItsOwn) {
         ZELTHealthManager& unhurt = *Fight::Current().teams.GetCurrentPlayer()->m_HealthManager;
         EXPECT_EQ(unhurt.m_CurrentHealth, unhurt.m_FullHealth);
     }
-    EXPECT_EQ(StillOpponents::alive, 1);
+    EXPECT_EQ(StillOpponent::alive, 1);
     Fight::Prepare({}, Robots(1), Robots(1));
-    EXPECT_EQ(StillOpponents::alive, 0);
+    EXPECT_EQ(StillOpponent::alive, 0);
 }
 
 TEST(Match, AFightWithoutItsPlacesIsRefusedWithAWord) {

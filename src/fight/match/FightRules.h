@@ -2,17 +2,18 @@
 #include <initializer_list>
 #include <memory>
 
-class ZELTTagPlayer;
+class AnimationController;
 enum class eMatchType : int;
 
 // How one kind of match is fought, where kinds differ. It lives as long as its fight. Most need no more than this one;
 // a kind with rules of its own derives from it and registers itself:
-//   const bool registered = FightRules::Register<RingMatch>({eMatchType::SUBMISSION, eMatchType::LADDER});
+//   const bool registered = FightRules::Register<RingRules>({eMatchType::SUBMISSION, eMatchType::LADDER});
 class FightRules {
 public:
     virtual ~FightRules() = default;
-    // A robot has just been built. True: these rules move it; else the player's hands or the AI do.
-    virtual bool Lead(ZELTTagPlayer&) { return false; }
+    // A count-down has ended, and hands or AI move the robots. Rules of another kind take over from them here.
+    virtual void Begin(AnimationController& /*player*/, AnimationController& /*opponent*/) {}
+    virtual const char* Controls() const { return nullptr; }  // the panel that comes in place of stick and buttons
 
     static std::unique_ptr<FightRules> Of(eMatchType match);
     template <class Rules>

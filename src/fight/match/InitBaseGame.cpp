@@ -20,6 +20,7 @@
 #include "fight/fighter/QTEventManager.h"
 #include "fight/fighter/QuickCharacterController.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightRules.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/ZELTLevelManager.h"
 #include "fight/tag/ZELTTagManager.h"
@@ -250,6 +251,7 @@ void InitBaseGame::StartFreeFight() {
     EnableRobotAI(true);
     Player().checkAbilityStart();
     Opponent().checkAbilityStart();
+    Fight::Current().rules.Begin(Player(), Opponent());
 }
 
 void InitBaseGame::EnableRobotAI(bool enable) {

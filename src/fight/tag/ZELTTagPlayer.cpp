@@ -17,7 +17,6 @@
 #include "fight/fighter/UserInputController.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
-#include "fight/match/FightRules.h"
 #include "fight/match/FightSetup.h"
 #include "fight/tag/ZELTTagTeam.h"
 
@@ -36,18 +35,15 @@ void ZELTTagPlayer::PreInitialiaze(const Ptr<CharacterDetails>& a_charDetails) {
     BuildFighter();
     BuildSpecialCamera();
     m_collisionController = m_playerObject->Add<CollisionController>();
-    if (!Fight::Current().rules.Lead(*this)) GiveToHandsOrAI();
-    m_controlScript->m_HealthManager = m_playerObject->Add<ZELTHealthManager>();
-    m_controlScript->m_HealthManager->InitHealth(m_controlScript.Get());
-}
-
-void ZELTTagPlayer::GiveToHandsOrAI() {
     bool isPlayedByAI = !m_isPlayer || Fight::Current().setup.IsAIvsAIModeEnabled;
     if (isPlayedByAI) BindAI(false);
-    if (!m_isPlayer) return;
-    m_inputContoller = m_playerObject->Add<UserInputController>();
-    m_inputContoller->playerAnimController = m_controlScript;
-    m_inputContoller->SetEnabled(!isPlayedByAI);
+    if (m_isPlayer) {
+        m_inputContoller = m_playerObject->Add<UserInputController>();
+        m_inputContoller->playerAnimController = m_controlScript;
+        m_inputContoller->SetEnabled(!isPlayedByAI);
+    }
+    m_controlScript->m_HealthManager = m_playerObject->Add<ZELTHealthManager>();
+    m_controlScript->m_HealthManager->InitHealth(m_controlScript.Get());
 }
 
 void ZELTTagPlayer::BuildModel() {

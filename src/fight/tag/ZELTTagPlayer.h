@@ -58,6 +58,5 @@ private:
     void BuildModel();
     void BuildFighter();
     void BuildSpecialCamera();
-    void GiveToHandsOrAI();
     void BindAI(bool reload);
 };
