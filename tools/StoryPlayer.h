@@ -60,15 +60,15 @@ struct StoryPlayer {
             int cost = robot->CurrentRank()->m_rankUpCost;
             if (data.m_wallet->Cash() >= cost && robot->CheckAndUpgradeCharacterRank())
                 data.m_wallet->AttemptDebit(eCurrency::Cash, cost, "RANK");
-            for (const auto& owned : data.m_PlayerInventory->GetOwnedLevelUpMaterial()) {
-                const LevelUpMaterial& material = *owned->m_LevelUpMaterial;
+            for (const auto& unit : data.m_PlayerInventory->GetOwnedLevelUpMaterial()) {
+                const LevelUpMaterial& material = *unit;
                 bool same = material.m_color == robot->m_characterColors;
                 if (robot->m_currentLevel == robot->CurrentRank()->MaxLevel()) break;
                 if (!same && material.m_color != eCharacterColors::TRANSPERENT) continue;
                 int price = GameVariables::Instance().GetCharacterUpgradeCost(material.m_tier, material.m_xp, same);
                 if (!data.m_wallet->AttemptDebit(eCurrency::Cash, price, "LEVEL")) break;
                 robot->UpgradeLevel(material.m_xp);
-                data.m_PlayerInventory->ConsumeLevelUpMaterials({owned});
+                data.m_PlayerInventory->Use(unit->Unit());
             }
         }
         data.CalculateTopCharactersAverage();

@@ -60,7 +60,8 @@ struct Shopper {
             }
             for (const CharacterRankUp& need : robot->CurrentRank()->m_rankUpReq) {
                 auto kind = need.MaterialFor(robot->m_characterColors);
-                while (player.data.m_PlayerInventory->GetOwnedRankUpMaterialCount(need.m_tier, kind) < need.m_quantity)
+                while (player.data.m_PlayerInventory->Count({eItemCategory::CHAR_RANKUP_MATERIAL, need.m_tier, kind}) <
+                       need.m_quantity)
                     if (!Want({eItemCategory::CHAR_RANKUP_MATERIAL, Number(need.m_tier), Number(kind)})) break;
             }
         }

@@ -16,7 +16,7 @@ static void PackAndHandOver(benchmark::State& state) {
     for (const auto& robot : CharMasterCollection::Instance().m_CharCollection)
         player.AddedCharactersToOwnedList(robot->m_eNames, robot->m_characterRarity, 2);
     for (int i = 0; i < 2000; ++i)
-        player.m_PlayerInventory->AddLevelUpMaterial(eTierType(1 + i % 5), eCharacterColors(i / 5 % 7));
+        player.m_PlayerInventory->Add({eItemCategory::CHAR_LEVELUP_MATERIAL, 1 + i % 5, i / 5 % 7});
     for (auto _ : state) save.SetDirty(PlayerSaveData::ALL, true);
     PlayerSaveData::Flush();
     state.counters["robots"] = double(player.m_ownedCharacters.size());

@@ -8,9 +8,8 @@
 #include "config/inbox/Reward.h"
 #include "economy/Gacha.h"
 #include "economy/InboxMessage.h"
+#include "economy/ItemFamily.h"
 #include "economy/RewardAnalyser.h"
-#include "economy/UpgradeMaterials.h"
-#include "economy/Warehouse.h"
 #include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
@@ -101,9 +100,8 @@ std::string Quantity(const RewardItem& item) { return std::to_string(item.m_quan
 std::string First(const RewardItem& item) { return InboxMessage::GetType1(item.m_ItemCategory, item.m_subType1); }
 std::string Second(const RewardItem& item) { return InboxMessage::GetType2(item.m_ItemCategory, item.m_subType2); }
 std::string Experience(const RewardItem& item) {
-    auto material = Warehouse::Instance().MyLevelUpCollection->GetLevelUpMaterial(eTierType(item.m_subType1),
-                                                                                  eCharacterColors(item.m_subType2));
-    return material ? NumberText(material->m_xp) : "";
+    int xp = ItemFamily::Unit({eItemCategory::CHAR_LEVELUP_MATERIAL, item.m_subType1, item.m_subType2}).Value;
+    return xp > 0 ? std::to_string(xp) : "";
 }
 
 template <class Is>

@@ -3,18 +3,15 @@
 #include "characters/COwnedCharacter.h"
 #include "characters/PlayerInventory.h"
 #include "core/GameClock.h"
-#include "economy/AutoWinTickets.h"
 #include "economy/Boosts.h"
 #include "economy/EconomyEvents.h"
 #include "economy/Gacha.h"
-#include "economy/HealReviveKits.h"
-#include "economy/HeldItems.h"
+#include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedItem.h"
 #include "economy/PlayerWallet.h"
 #include "economy/StashInventory.h"
 #include "economy/UpgradeMaterials.h"
-#include "economy/Warehouse.h"
 #include "economy/store/StoreSubscriptionSaveData.h"
 #include "progression/quests/AchivementManager.h"
 #include "save/PlayerData.h"
@@ -26,40 +23,12 @@ namespace QVA {
 
 static PlayerInventory& Inventory() { return *PlayerData::Instance->m_PlayerInventory; }
 
-static int Held(const ItemInfo& item) {
-    using I = eItemCategory;
-    const ItemInventory& items = *Inventory().m_ItemsInventory;
-    int first = item.Subtype1, second = item.Subtype2;
-    switch (item.Item) {
-        case I::CHAR_LEVELUP_MATERIAL:
-            return items.GetLevelUpMaterialCount(eTierType(first), eCharacterColors(second));
-        case I::CHAR_RANKUP_MATERIAL:
-            return items.GetRankUpMaterialCount(eTierType(first), eRankUpMaterialTypes(second));
-        case I::HEAL_REVIVE_KIT:
-            return items.GetHealReviveKitCount(eHealKitType(first));
-        case I::BOOSTS:
-            return items.GetBoostCount(eBoostID(first));
-        case I::ENERGY_REFILLS:
-            return items.GetEnergyRefillsCount(eEnergyRefillsTypes(first), eEnergyMode(std::max(second, 0)));
-        case I::OVERDRIVE_MATERIAL:
-            return items.GetOverDriveMaterialCount(eRarity(first), eCharacterColors(second));
-        case I::SKILL_MATERIAL_STYLE:
-            return HeldItems::Count(items.GetStyleSkillMaterial(eRarity(first), eCharacterColors(second)));
-        case I::AUTO_WIN_TICKET:
-            return HeldItems::Count(items.GetAutoWinTicket(eDifficulty(first)));
-        case I::GACHA_REROLL:
-            return items.GetGachaRerollCountTotal();
-        default:
-            return 0;
-    }
-}
-
 int GetItemQuantity(const ItemInfo& item) {
+    const ItemInventory& items = *Inventory().m_ItemsInventory;
     const auto& stash = Inventory().m_StashInventory->GetStashList();
-    return Held(item) + int(std::ranges::count_if(stash, [&](auto& entry) {
-               ItemInfo info = entry->Info();
-               return info.Item == item.Item && info.Subtype1 == item.Subtype1 && info.Subtype2 == item.Subtype2;
-           }));
+    auto isSame = [&](auto& entry) { return Thing(entry->Info()) == Thing(item); };
+    return (item.Item == eItemCategory::GACHA_REROLL ? items.GetGachaRerollCountTotal() : items.Count(item)) +
+           int(std::ranges::count_if(stash, isSame));
 }
 
 namespace {
@@ -128,8 +97,7 @@ void On_Lootcase_Open(const GachaItem& item, const EconomyEvents::LootDraw& draw
         return Send("Lootcase", places, Source(eCurrency(item.m_subType1), item.m_quantity));
     }
     if (category == I::CHAR_LEVELUP_MATERIAL) {
-        auto material = Warehouse::Instance().MyLevelUpCollection->GetLevelUpMaterial(
-            eTierType(item.m_subType1), eCharacterColors(item.m_subType2));
+        auto material = ItemFamily::Find({category, item.m_subType1, item.m_subType2}).As<LevelUpMaterial>();
         if (material) places.Set(4, Bars(material->m_tier, material->m_color, material->m_xp));
     }
     if (category == I::CHARACTERS) {
@@ -188,7 +156,7 @@ void OnHeal_ReviveUse(const CharacterDetails& robot, const ItemInfo& kit, int he
 }
 
 void OnBoostUse(const BoostBase& boost) {
-    int left = Inventory().GetOwnedBoostCount(boost.m_eBoostID);
+    int left = Inventory().Count({I::BOOSTS, boost.m_eBoostID});
     Send("Boost", Used(nullptr, boost.m_eBoostID, left + 1, 1));
     if (boost.m_eBoostType == eBoostType::CASH_MULTIPLIER_BOOST)
         Send("Cash_Mult_Apply", Places({{0, boost.m_eBoostID},

@@ -42,8 +42,8 @@ std::string GetEnergy() {
 
 std::string GetActiveBoosts() {
     std::vector<std::string> names;
-    for (const auto& [type, boost] : Player().m_PlayerInventory->m_ItemsInventory->m_ActiveBoostCollection)
-        if (boost) names.push_back(Value(boost->m_eBoostID).Text());
+    for (const auto& running : Player().m_PlayerInventory->m_ItemsInventory->m_ActiveBoostCollection)
+        if (auto boost = running.As<BoostBase>()) names.push_back(Value(boost->m_eBoostID).Text());
     return Join(names, "|");
 }
 

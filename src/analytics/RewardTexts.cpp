@@ -3,9 +3,9 @@
 #include "analytics/PlayerState.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
+#include "economy/ItemFamily.h"
+#include "economy/ItemInfo.h"
 #include "economy/ItemNumbers.h"
-#include "economy/UpgradeMaterials.h"
-#include "economy/Warehouse.h"
 
 namespace QVA {
 
@@ -27,9 +27,8 @@ std::string GetItemNameQty(const RewardItem& item) {
         case I::CHARACTERS:
             return Bars(first, second);
         case I::CHAR_LEVELUP_MATERIAL: {
-            auto material = Warehouse::Instance().MyLevelUpCollection->GetLevelUpMaterial(
-                eTierType(item.m_subType1), eCharacterColors(item.m_subType2));
-            return Bars(second, first, item.m_quantity) + (material ? "|" + NumberText(material->m_xp) : "");
+            int xp = ItemFamily::Unit({category, item.m_subType1, item.m_subType2}).Value;
+            return Bars(second, first, item.m_quantity) + (xp > 0 ? "|" + std::to_string(xp) : "");
         }
         case I::CHAR_RANKUP_MATERIAL:
             return Bars(second, first, item.m_quantity);

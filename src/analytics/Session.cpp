@@ -149,7 +149,7 @@ void OnInventorySnapshot() {
         Places places{{0, Player().m_sessionCount}, {9, GetXPLevel()}};
         int held = 0;
         for (int tier = 1; tier <= 5; ++tier) {
-            int count = items.GetOwnedRankUpMaterialCount(eTierType(tier), type);
+            int count = items.Count({eItemCategory::CHAR_RANKUP_MATERIAL, tier, type});
             places.Set(tier, count);
             held += count;
         }

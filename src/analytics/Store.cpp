@@ -128,9 +128,7 @@ std::string WhatIs(const ItemInfo& item, Sale sale) {
 // Of a kit how much it heals, of a boost how much it brings.
 std::string StrengthOf(const ItemInfo& item) {
     if (item.Item == eItemCategory::HEAL_REVIVE_KIT) return std::to_string(item.Value);
-    auto boost = item.Item == eItemCategory::BOOSTS
-                     ? Warehouse::Instance().BoostMasterCollection->GetBoostByKey(eBoostID(item.Subtype1))
-                     : nullptr;
+    auto boost = item.Item == eItemCategory::BOOSTS ? BoostCollection::GetBoostByKey(eBoostID(item.Subtype1)) : nullptr;
     return boost ? NumberText(boost->m_Param1) : "";
 }
 

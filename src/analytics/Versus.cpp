@@ -289,7 +289,7 @@ const Topic versus([] {
 });
 
 std::string VersusBoost() {
-    auto boost = PlayerData::Instance->m_PlayerInventory->GetActiveBoostOfType(eVSBoostType::DEFAULT);
+    auto boost = PlayerData::Instance->m_PlayerInventory->GetActiveVersusBoost();
     return boost ? Bars(boost->m_eVSBoostID, boost->m_Param1, boost->m_ActiveDuration) : "";
 }
 
@@ -307,7 +307,7 @@ void TellVersusFightStart() {
             skills.push_back(std::to_string(robot->m_aiDifficulty));
         }
     auto record = event ? Records().m_EventSpecificDataHandler.GetEventSpecificData(event->LeagueID()) : nullptr;
-    auto boost = PlayerData::Instance->m_PlayerInventory->GetActiveBoostOfType(eVSBoostType::DEFAULT);
+    auto boost = PlayerData::Instance->m_PlayerInventory->GetActiveVersusBoost();
     Send(IsTag() ? "PvP_Fight_Start" : "PvP1_Fight_Start",
          {{0, IsTag() ? Bars(Header(event), PvP_Tag_FightCount) : "1V1"},
           {1, Each(Bout().Squad(), "||", info)},

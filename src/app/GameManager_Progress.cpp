@@ -33,6 +33,7 @@ float WeightOf(eItemCategory item, int subType) {
             return float(subType + 1) * 0.4f;
         case eItemCategory::ITEM_BUNDLE:
         case eItemCategory::BADGE:
+        case eItemCategory::ALLIANCE_POINT_MULTIPLIER:
             return 0.2f;
         case eItemCategory::CURRENCY:
             return WeightOfMoney(eCurrency(subType));

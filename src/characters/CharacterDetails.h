@@ -11,9 +11,9 @@
 #include "engine/base/OrderedMap.h"
 
 class AbilityBase;
+class BoostBase;
 class DynamicAbilityGroup;
 class EnhancementData;
-class OwnedBoostInfo;
 enum class CharacterState : int;
 enum class eAbilityCategoryType : int;
 enum class eEnhancementType : int;
@@ -117,7 +117,7 @@ public:
     void InitCharacterDetailsForMaxRankAndLevel();
     void CalculateStatMultipliedRankAndLevel(float multiplier);
     eSP_LEVEL GetSPMaxLevel() const;
-    void ApplyBoostsOnStat_RoundBased(const Ptr<OwnedBoostInfo>& boost);
+    void ApplyBoostsOnStat_RoundBased(const Ptr<BoostBase>& boost);
     void RemoveBoostsOnStat_RoundBased();
 
     // --- class bonus and teams. Lists may hold empty places.

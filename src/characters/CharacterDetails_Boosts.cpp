@@ -29,9 +29,9 @@ void CharacterDetails::ApplyBoosts() {
     }
 }
 
-void CharacterDetails::ApplyBoostsOnStat_RoundBased(const Ptr<OwnedBoostInfo>& boost) {
-    if (!boost || !boost->m_BoostBaseRef || boost->m_BoostBaseRef->m_eBoostType != eBoostType::ATK_BOOST) return;
-    ATK_Boost attack(*boost->m_BoostBaseRef);
+void CharacterDetails::ApplyBoostsOnStat_RoundBased(const Ptr<BoostBase>& boost) {
+    if (!boost || boost->m_eBoostType != eBoostType::ATK_BOOST) return;
+    ATK_Boost attack(*boost);
     m_Damage = attack.GetBoostedDamage(m_Damage, *this);
     m_DamageClassBonus = attack.GetBoostedDamage(m_DamageClassBonus, *this);
 }

@@ -9,15 +9,13 @@
 
 namespace {
 
-bool IsOwned(const CharacterRankUp& need, eCharacterColors robotClass) {
-    const PlayerData* player = PlayerData::Instance;
-    return player && player->m_PlayerInventory->GetOwnedRankUpMaterialCount(
-                         need.m_tier, need.MaterialFor(robotClass)) >= need.m_quantity;
+Thing MaterialOf(const CharacterRankUp& need, eCharacterColors robotClass) {
+    return {eItemCategory::CHAR_RANKUP_MATERIAL, need.m_tier, need.MaterialFor(robotClass)};
 }
 
-void Consume(const CharacterRankUp& need, eCharacterColors robotClass) {
-    for (int i = 0; i < need.m_quantity; ++i)
-        PlayerData::Instance->m_PlayerInventory->RemoveRankUpFromInventory(need.m_tier, need.MaterialFor(robotClass));
+bool IsOwned(const CharacterRankUp& need, eCharacterColors robotClass) {
+    const PlayerData* player = PlayerData::Instance;
+    return player && player->m_PlayerInventory->Count(MaterialOf(need, robotClass)) >= need.m_quantity;
 }
 
 }  // namespace
@@ -39,7 +37,8 @@ bool CharacterDetails::CheckCharacterRankUp() const { return IsRankUpAvailable(t
 
 bool CharacterDetails::CheckAndUpgradeCharacterRank() {
     if (!CheckCharacterRankUp()) return false;
-    for (const CharacterRankUp& need : CurrentRank()->m_rankUpReq) Consume(need, m_characterColors);
+    for (const CharacterRankUp& need : CurrentRank()->m_rankUpReq)
+        PlayerData::Instance->m_PlayerInventory->Use(MaterialOf(need, m_characterColors), need.m_quantity);
     ++m_currentRank;
     m_currentLevel = m_currentXp = 0;
     m_projectedRank = m_projectedLevel = m_projectedXp = 0;

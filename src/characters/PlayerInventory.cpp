@@ -9,6 +9,7 @@
 #include "economy/Boosts.h"
 #include "economy/EconomyEvents.h"
 #include "economy/Gacha.h"
+#include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
 #include "economy/StashInventory.h"
@@ -19,8 +20,7 @@
 #include "engine/resources/Settings.h"
 #include "save/PlayerData.h"
 
-Event<> PlayerInventory::OnBoostExpireEvent, PlayerInventory::OnAllianceBoostExpireEvent,
-    PlayerInventory::OnVSBoostExpireEvent, PlayerInventory::OnInventoryChangedEvent,
+Event<> PlayerInventory::OnBoostExpireEvent, PlayerInventory::OnInventoryChangedEvent,
     PlayerInventory::OnStashChangedEvent;
 Event<bool, bool> PlayerInventory::OnSeasonPassChangedEvent;
 
@@ -79,62 +79,30 @@ void PlayerInventory::LoadData(std::string_view text) {
 
 void PlayerInventory::Clear() {
     m_ItemsInventory->Clear();
-    m_ItemsInventory->InitializeActiveBoostCollection();
     m_StashInventory->Clear();
     m_RecievedGachaItems.clear();
     m_OwnedSeasonPass = Make<OwnedSeasonPass>();
 }
 
-// ---- use ----
-
-bool PlayerInventory::ConsumeHealKit(eHealKitType type) { return m_ItemsInventory->ConsumeHealthKit(type); }
-bool PlayerInventory::ConsumeAllianceHealKit(eAllianceHealKitType type) {
-    return m_ItemsInventory->ConsumeAllianceHealthKit(type);
-}
-bool PlayerInventory::ConsumeEnergyRefills(eEnergyRefillsTypes type, eEnergyMode mode) {
-    return m_ItemsInventory->ConsumeEnergyRefills(type, mode);
-}
-void PlayerInventory::ConsumeLevelUpMaterials(const std::vector<Ptr<OwnedLevelUpMaterial>>& list) {
-    m_ItemsInventory->ConsumeLevelUpMaterials(list);
-}
-Ptr<OwnedBoostInfo> PlayerInventory::EquipBoost(eBoostID id) { return m_ItemsInventory->EquipBoostFromInventory(id); }
-Ptr<OwnedVersusBoostInfo> PlayerInventory::EquipVSBoost(eVSBoostID id) {
-    return m_ItemsInventory->EquipVSBoostFromInventory(id);
-}
+int PlayerInventory::Count(const Thing& thing) const { return m_ItemsInventory->Count(thing); }
+bool PlayerInventory::Use(const Thing& thing, int count) { return m_ItemsInventory->Use(thing, count); }
 
 // ---- active boosts ----
 
-void PlayerInventory::AddBoostToActiveCollection(const Ptr<OwnedBoostInfo>& boost) {
+void PlayerInventory::AddBoostToActiveCollection(const Ptr<TimedBoost>& boost) {
     m_ItemsInventory->AddBoostToActiveCollection(boost);
     RecomputeRobots();
 }
-void PlayerInventory::AddVSBoostToActiveCollection(const Ptr<OwnedVersusBoostInfo>& boost) {
-    m_ItemsInventory->AddVSBoostToActiveCollection(boost);
-    RecomputeRobots();
-}
-void PlayerInventory::RemoveActiveBoost(eBoostID id) {
-    m_ItemsInventory->RemoveActiveBoost(id);
+void PlayerInventory::RemoveActiveBoost(int slot) {
+    m_ItemsInventory->m_ActiveBoostCollection[std::size_t(slot)].Reset();
     RecomputeRobots();
     OnBoostExpireEvent();
-}
-void PlayerInventory::RemoveActiveVSBoost(eVSBoostID id) {
-    m_ItemsInventory->RemoveActiveVSBoost(id);
-    RecomputeRobots();
-    OnVSBoostExpireEvent();
-}
-void PlayerInventory::RemoveActiveAllianceBoost(eAllianceBoostID id) {
-    m_ItemsInventory->RemoveActiveAllianceBoost(id);
-    RecomputeRobots();
-    OnAllianceBoostExpireEvent();
 }
 
 Ptr<BoostBase> PlayerInventory::GetActiveBoostOfType(eBoostType type) const {
     return m_ItemsInventory->GetActiveBoost(type);
 }
-Ptr<VersusBoostBase> PlayerInventory::GetActiveBoostOfType(eVSBoostType type) const {
-    auto active = m_ItemsInventory->GetActiveVersusBoostsOfTypes({type});
-    return active.empty() ? Ptr<VersusBoostBase>() : active.front();
-}
+Ptr<VersusBoostBase> PlayerInventory::GetActiveVersusBoost() const { return m_ItemsInventory->GetActiveVersusBoost(); }
 Ptr<BoostBase> PlayerInventory::GetActiveClassBoost(const CharacterDetails& robot) const {
     Ptr<BoostBase> boost = GetActiveBoostOfType(eBoostType::SUPER_BOOST);
     return boost && boost->GetClassBoostValid(robot) ? boost : Ptr<BoostBase>();
@@ -144,57 +112,21 @@ Ptr<BoostBase> PlayerInventory::GetActiveSuperBoost(const CharacterDetails& robo
     return boost && boost->GetSuperBoostValid(robot) ? boost : Ptr<BoostBase>();
 }
 
-// ---- what there is ----
-
-Ptr<OwnedOverDriveMaterial> PlayerInventory::GetOverDriveMaterial(eRarity rarity, eCharacterColors color) const {
-    return m_ItemsInventory->GetOverDriveMaterial(rarity, color);
-}
-std::vector<Ptr<OwnedLevelUpMaterial>> PlayerInventory::GetOwnedLevelUpMaterial() const {
-    return m_ItemsInventory->m_OwnedLevelUpMaterial;
-}
-int PlayerInventory::GetOwnedRankUpMaterialCount(eTierType tier, eRankUpMaterialTypes type) const {
-    return m_ItemsInventory->GetRankUpMaterialCount(tier, type);
-}
-int PlayerInventory::GetOwnedOverDriveMaterialCount(eRarity rarity, eCharacterColors color) const {
-    return m_ItemsInventory->GetOverDriveMaterialCount(rarity, color);
-}
-Ptr<OwnedEnergyRefills> PlayerInventory::GetEnergyRefills(eEnergyRefillsTypes type, eEnergyMode mode) const {
-    return m_ItemsInventory->GetEnergyRefills(type, mode);
-}
-int PlayerInventory::GetEnergyRefillsCount(eEnergyRefillsTypes type, eEnergyMode mode) const {
-    return m_ItemsInventory->GetEnergyRefillsCount(type, mode);
-}
-int PlayerInventory::GetHealReviveKitCount(eHealKitType type) const {
-    return m_ItemsInventory->GetHealReviveKitCount(type);
-}
-int PlayerInventory::GetAllianceHealReviveKitCount(eAllianceHealKitType type) const {
-    return m_ItemsInventory->GetAllianceHealReviveKitCount(type);
-}
-auto PlayerInventory::GetOwnedHealReviveKits() const -> const OrderedMap<eHealKitType, Ptr<OwnedHealReviveKit>>& {
-    return m_ItemsInventory->m_OwnedHealReviveKits;
-}
-auto PlayerInventory::GetOwnedBoostCollection() const -> const OrderedMap<eBoostID, Ptr<OwnedBoostInfo>>& {
-    return m_ItemsInventory->m_OwnedBoostCollection;
-}
-int PlayerInventory::GetOwnedBoostCount(eBoostID id) const { return m_ItemsInventory->GetBoostCount(id); }
 int PlayerInventory::GetOwnedCurrencyBoostCount() const {
     int count = 0;
-    for (const auto& [id, boost] : GetOwnedBoostCollection())
-        if (boost->m_BoostBaseRef && boost->m_BoostBaseRef->m_eBoostType == eBoostType::CASH_MULTIPLIER_BOOST)
-            count += boost->Quantity();
+    for (const auto& boost : Warehouse::All<BoostBase>())
+        if (boost->m_eBoostType == eBoostType::CASH_MULTIPLIER_BOOST)
+            count += Count({eItemCategory::BOOSTS, boost->m_eBoostID});
     return count;
 }
 
-// ---- whatever runs out ----
-
-void PlayerInventory::UpdateActiveBoostsTimers() { m_ItemsInventory->UpdateAllActiveBoostTimers(); }
-void PlayerInventory::UpdateActiveVSBoostsTimers() { m_ItemsInventory->UpdateAllActiveVSBoostTimers(); }
-void PlayerInventory::UpdateAlliancePointMultiplierItemTimer() {
-    m_ItemsInventory->UpdateAlliancePointMultiplierItemTimer();
+std::vector<Ptr<LevelUpMaterial>> PlayerInventory::GetOwnedLevelUpMaterial() const {
+    std::vector<Ptr<LevelUpMaterial>> units;
+    for (const auto& [thing, count] : m_ItemsInventory->Things())
+        if (thing.category == eItemCategory::CHAR_LEVELUP_MATERIAL)
+            units.insert(units.end(), std::size_t(count), ItemFamily::Find(thing).As<LevelUpMaterial>());
+    return units;
 }
-void PlayerInventory::UpdateBadgeItemTimer() { m_ItemsInventory->UpdateBadgeItemTimer(); }
-void PlayerInventory::UpdateIconicPointsTimer() { m_ItemsInventory->UpdateIconicPointsTimer(); }
-void PlayerInventory::UpdateStashItems() { m_StashInventory->UpdateStashItems(); }
 
 // ---- season pass ----
 

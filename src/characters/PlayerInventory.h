@@ -7,39 +7,25 @@
 
 #include "characters/SquadInfo.h"
 #include "economy/ItemInfo.h"
+#include "economy/Thing.h"
 #include "engine/base/Event.h"
 
-class AllianceOwnedHealReviveKit;
 class BoostBase;
 class CharacterDetails;
 class GachaItem;
 class ItemInventory;
-class OwnedBoostInfo;
-class OwnedEnergyRefills;
-class OwnedHealReviveKit;
+class LevelUpMaterial;
 class OwnedItem;
-class OwnedLevelUpMaterial;
-class OwnedOverDriveMaterial;
-class OwnedRankUpMaterial;
 class OwnedSeasonPass;
-class OwnedStyleSkillMaterial;
-class OwnedVersusBoostInfo;
 class StashInventory;
+class TimedBoost;
 class VersusBoostBase;
 struct Currency;
 struct StashItemInfo;
-enum class eAllianceBoostID : int;
-enum class eAllianceHealKitType : int;
 enum class eBadgeType : int;
-enum class eBoostID : int;
 enum class eBoostType : int;
-enum class eDifficulty : int;
-enum class eEnergyRefillsTypes : int;
-enum class eHealKitType : int;
 enum class ePointSource : int;
 enum class eSeasonPassType : int;
-enum class eVSBoostID : int;
-enum class eVSBoostType : int;
 enum class GachaType : int;
 
 // Everything that the player owns but robots and currencies. What the inventory has no room for goes to the stash.
@@ -55,7 +41,7 @@ public:
     std::vector<SquadInfo> m_RecievedGachaItems;  // the robots that loot cases gave lately
     int m_GachaPityCount = 0;                     // loot cases since the last strong robot
 
-    static Event<> OnBoostExpireEvent, OnAllianceBoostExpireEvent, OnVSBoostExpireEvent;
+    static Event<> OnBoostExpireEvent;
     static Event<> OnInventoryChangedEvent, OnStashChangedEvent;
     static Event<bool, bool> OnSeasonPassChangedEvent;  // a pass is on offer, the player owns it
 
@@ -63,62 +49,29 @@ public:
     void LoadData(std::string_view text);
     void Clear();
 
-    // --- one unit each
-    bool AddLevelUpMaterial(eTierType tier, eCharacterColors color);
-    bool AddHealReviveKitToInventory(eHealKitType type);
-    bool AddAllianceHealReviveKitToInventory(eAllianceHealKitType type);
-    bool AddBoost(eBoostID id);
+    // --- what is held by the unit
+    int Count(const Thing& thing) const;
+    bool Add(const Thing& thing);  // one; false when it had no room and waits in the stash, or is unknown
+    bool Use(const Thing& thing, int count = 1);
+
+    // --- the rest
     void AddGachaReRoll(eSeasonPassType pass);
     void AddBadgeToInventory(eBadgeType type);
     void AddIconicPointsToInventory(ePointSource source, int quantity, std::int64_t endTime, const std::string& extra);
     void AddAlliancePointMultiplierItem(const ItemInfo& item);
-
-    void RemoveRankUpFromInventory(eTierType tier, eRankUpMaterialTypes type);
-    void RemoveAllianceHealReviveKitFromInventory(eAllianceHealKitType type, int quantity);
     void RemoveGacha(GachaType type, int quantity);
-    void RemoveGachaShards(GachaType type, int quantity);  // -1: all
-    bool RemoveGachaReroll(eSeasonPassType pass);          // NONE: of the running pass
-
-    // --- use
-    bool ConsumeHealKit(eHealKitType type);
-    bool ConsumeAllianceHealKit(eAllianceHealKitType type);
-    bool ConsumeEnergyRefills(eEnergyRefillsTypes type, eEnergyMode mode);
-    void ConsumeLevelUpMaterials(const std::vector<Ptr<OwnedLevelUpMaterial>>& list);
-    Ptr<OwnedBoostInfo> EquipBoost(eBoostID id);
-    Ptr<OwnedVersusBoostInfo> EquipVSBoost(eVSBoostID id);
+    bool RemoveGachaReroll(eSeasonPassType pass);  // NONE: of the running pass
 
     // --- active boosts
-    void AddBoostToActiveCollection(const Ptr<OwnedBoostInfo>& boost);
-    void AddVSBoostToActiveCollection(const Ptr<OwnedVersusBoostInfo>& boost);
-    void RemoveActiveBoost(eBoostID id);
-    void RemoveActiveVSBoost(eVSBoostID id);
-    void RemoveActiveAllianceBoost(eAllianceBoostID id);
+    void AddBoostToActiveCollection(const Ptr<TimedBoost>& boost);
+    void RemoveActiveBoost(int slot);
     Ptr<BoostBase> GetActiveBoostOfType(eBoostType type) const;
-    Ptr<VersusBoostBase> GetActiveBoostOfType(eVSBoostType type) const;
+    Ptr<VersusBoostBase> GetActiveVersusBoost() const;
     Ptr<BoostBase> GetActiveClassBoost(const CharacterDetails& robot) const;
     Ptr<BoostBase> GetActiveSuperBoost(const CharacterDetails& robot) const;
 
-    // --- what there is
-    Ptr<OwnedOverDriveMaterial> GetOverDriveMaterial(eRarity rarity, eCharacterColors color) const;
-    std::vector<Ptr<OwnedLevelUpMaterial>> GetOwnedLevelUpMaterial() const;
-    int GetOwnedRankUpMaterialCount(eTierType tier, eRankUpMaterialTypes type) const;
-    int GetOwnedOverDriveMaterialCount(eRarity rarity, eCharacterColors color) const;
-    Ptr<OwnedEnergyRefills> GetEnergyRefills(eEnergyRefillsTypes type, eEnergyMode mode) const;
-    int GetEnergyRefillsCount(eEnergyRefillsTypes type, eEnergyMode mode) const;
-    int GetHealReviveKitCount(eHealKitType type) const;
-    int GetAllianceHealReviveKitCount(eAllianceHealKitType type) const;
-    const OrderedMap<eHealKitType, Ptr<OwnedHealReviveKit>>& GetOwnedHealReviveKits() const;
-    const OrderedMap<eBoostID, Ptr<OwnedBoostInfo>>& GetOwnedBoostCollection() const;
-    int GetOwnedBoostCount(eBoostID id) const;
     int GetOwnedCurrencyBoostCount() const;
-
-    // --- whatever runs out; called every second
-    void UpdateActiveBoostsTimers();
-    void UpdateActiveVSBoostsTimers();
-    void UpdateAlliancePointMultiplierItemTimer();
-    void UpdateBadgeItemTimer();
-    void UpdateIconicPointsTimer();
-    void UpdateStashItems();
+    std::vector<Ptr<LevelUpMaterial>> GetOwnedLevelUpMaterial() const;  // one for each unit
 
     // --- season pass
     bool GetSeasonPassOwned() const;
@@ -141,7 +94,5 @@ public:
     void ManageGachaPityCount(const Ptr<GachaItem>& item);
 
 private:
-    bool AddUnit(eItemCategory category, int subtype1, int subtype2 = -1);
     bool TryClaim(const Ptr<OwnedItem>& item);
-    void MoveExtraUnits(OwnedItem& held);
 };

@@ -2,20 +2,16 @@
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
-#include "economy/AutoWinTickets.h"
 #include "economy/Boosts.h"
 #include "economy/Currency.h"
 #include "economy/EconomyEvents.h"
-#include "economy/EnergyRefills.h"
-#include "economy/HealReviveKits.h"
-#include "economy/HeldItems.h"
 #include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
 #include "economy/PlayerWallet.h"
 #include "economy/StashInventory.h"
+#include "economy/Stock.h"
 #include "economy/TimedItems.h"
-#include "economy/UpgradeMaterials.h"
 #include "economy/Warehouse.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
@@ -26,11 +22,10 @@ namespace {
 
 using Category = eItemCategory;
 
-bool Fits(const ItemInventory& items, const ItemInfo& unit) {
-    if (unit.Item == Category::GACHA_REROLL)
-        return items.CheckRerollInventoryCountLimit(eSeasonPassType(unit.Subtype1), 1);
-    const ItemFamily* family = ItemFamily::Of(unit.Item);
-    return family && family->fits(items, unit.Subtype1, unit.Subtype2);
+bool Fits(const ItemInventory& items, const OwnedItem& unit) {
+    return unit.m_eCategory == Category::GACHA_REROLL
+               ? items.CheckRerollInventoryCountLimit(eSeasonPassType(unit.Info().Subtype1), 1)
+               : items.Fits(unit.m_Thing);
 }
 
 void Hold(ItemInventory& items, const Ptr<OwnedGachaReRoll>& reroll) {
@@ -42,28 +37,18 @@ void Hold(ItemInventory& items, const Ptr<OwnedGachaReRoll>& reroll) {
 
 }  // namespace
 
-bool PlayerInventory::AddUnit(eItemCategory category, int subtype1, int subtype2) {
-    const ItemFamily* family = ItemFamily::Of(category);
-    return family && family->Give(*this, subtype1, subtype2);
+bool PlayerInventory::Add(const Thing& thing) {
+    if (m_ItemsInventory->Add(thing)) return true;
+    if (ItemFamily::Find(thing)) m_StashInventory->AddItemsToStash(Make<OwnedItem>(thing));
+    return false;
 }
-
-bool PlayerInventory::AddLevelUpMaterial(eTierType tier, eCharacterColors color) {
-    return AddUnit(Category::CHAR_LEVELUP_MATERIAL, Number(tier), Number(color));
-}
-bool PlayerInventory::AddHealReviveKitToInventory(eHealKitType type) {
-    return AddUnit(Category::HEAL_REVIVE_KIT, Number(type));
-}
-bool PlayerInventory::AddAllianceHealReviveKitToInventory(eAllianceHealKitType type) {
-    return AddUnit(Category::ALLIANCE_HEAL_REVIVE_KIT, Number(type));
-}
-bool PlayerInventory::AddBoost(eBoostID id) { return AddUnit(Category::BOOSTS, Number(id)); }
 
 void PlayerInventory::AddGachaReRoll(eSeasonPassType type) {
     Ptr<SeasonPass> pass = Warehouse::Instance().MySeasonPassCollection->GetSeasonPassReference(type);
     if (!pass || !pass->GetValid(GameClock::Seconds())) return;
     auto reroll = Make<OwnedGachaReRoll>(*pass);
     reroll->SetQuantity(1);
-    if (Fits(*m_ItemsInventory, reroll->Info())) Hold(*m_ItemsInventory, reroll);
+    if (Fits(*m_ItemsInventory, *reroll)) Hold(*m_ItemsInventory, reroll);
     else m_StashInventory->AddItemsToStash(reroll, pass->m_EndTime);
 }
 
@@ -92,18 +77,9 @@ void PlayerInventory::AddAlliancePointMultiplierItem(const ItemInfo& item) {
 
 // ---- out ----
 
-void PlayerInventory::RemoveRankUpFromInventory(eTierType tier, eRankUpMaterialTypes type) {
-    HeldItems::Consume(m_ItemsInventory->GetRankUpMaterial(tier, type));
-}
-void PlayerInventory::RemoveAllianceHealReviveKitFromInventory(eAllianceHealKitType type, int quantity) {
-    if (auto kit = m_ItemsInventory->GetAllianceHealReviveKit(type)) kit->ConsumeQuantity(quantity);
-}
 void PlayerInventory::RemoveGacha(GachaType type, int quantity) {
     for (int i = std::min(quantity, m_ItemsInventory->GetGachaQuantity(type)); i > 0; --i)
         m_ItemsInventory->RemoveGacha(type);
-}
-void PlayerInventory::RemoveGachaShards(GachaType type, int quantity) {
-    m_ItemsInventory->RemoveGachaShards(type, quantity);
 }
 
 bool PlayerInventory::RemoveGachaReroll(eSeasonPassType type) {
@@ -128,9 +104,7 @@ int PlayerInventory::CheckSellStashItem(const Ptr<OwnedItem>& item) const {
     if (!item) return 0;
     if (item->m_eCategory == Category::GACHA_REROLL)
         return GameVariables::Instance().m_SeasonPassVariable.m_GachaReRollSellingCostInCash;
-    ItemInfo info = item->Info();
-    const ItemFamily* family = ItemFamily::Of(item->m_eCategory);
-    auto definition = family ? family->definition(info.Subtype1, info.Subtype2) : Ptr<StoreItem>();
+    auto definition = ItemFamily::Find(item->m_Thing);
     return definition ? definition->m_SellingCost : 0;
 }
 
@@ -161,12 +135,10 @@ Currency PlayerInventory::SellStashItems(const std::vector<int>& positions) {
 }
 
 bool PlayerInventory::TryClaim(const Ptr<OwnedItem>& item) {
-    ItemInfo info = item->Info();
-    if (!Fits(*m_ItemsInventory, info)) return false;
-    if (item->m_eCategory != Category::GACHA_REROLL)
-        return ItemFamily::Of(item->m_eCategory)->add(*m_ItemsInventory, info.Subtype1, info.Subtype2);
-    Hold(*m_ItemsInventory, item.As<OwnedGachaReRoll>());
-    return true;
+    if (item->m_eCategory != Category::GACHA_REROLL) return m_ItemsInventory->Add(item->m_Thing);
+    bool fits = Fits(*m_ItemsInventory, *item);
+    if (fits) Hold(*m_ItemsInventory, item.As<OwnedGachaReRoll>());
+    return fits;
 }
 
 void PlayerInventory::ClaimStashItems(const std::vector<int>& positions) {
@@ -192,50 +164,20 @@ std::vector<ItemInfo> PlayerInventory::CheckClaimStashItems(const std::vector<in
     std::vector<ItemInfo> tooMany;
     const auto& stash = m_StashInventory->GetStashList();
     for (int position : Descending(positions, stash.size())) {
-        ItemInfo info = stash[std::size_t(position)]->Info();
-        if (!Fits(*m_ItemsInventory, info)) tooMany.push_back(info);
+        const OwnedItem& unit = *stash[std::size_t(position)];
+        if (!Fits(*m_ItemsInventory, unit)) tooMany.push_back(unit.Info());
     }
     return tooMany;
 }
 
-void PlayerInventory::MoveExtraUnits(OwnedItem& held) {
-    int most = held.MaxQuantity();
-    ItemInfo info = held.Info();
-    const ItemFamily* family = ItemFamily::Of(held.m_eCategory);
-    for (int extra = held.Quantity() - most; family && most > 0 && extra > 0; --extra) {
-        Ptr<OwnedItem> unit = family->make(info.Subtype1, info.Subtype2);
-        if (!unit) break;
-        if (unit->Quantity() != 1) unit->SetQuantity(1);
-        held.ConsumeQuantity(1);
-        m_StashInventory->AddItemsToStash(unit);
-    }
-}
-
 void PlayerInventory::MoveAllExtraItemsToStash() {
-    ItemInventory& items = *m_ItemsInventory;
-    auto walk = [this](auto& entries) {
-        for (auto& [key, entry] : entries) MoveExtraUnits(*entry);
-    };
-    walk(items.m_OwnedRankUpMaterial);
-    walk(items.m_OwnedHealReviveKits);
-    walk(items.m_AllianceOwnedHealReviveKits);
-    walk(items.m_OwnedOverDriveMaterial);
-    walk(items.m_OwnedStyleSkillMaterial);
-    walk(items.m_OwnedBoostCollection);
-    walk(items.m_OwnedVsBoostCollection);
-    walk(items.m_OwnedAutoWinTicket);
-    for (auto& entry : items.m_OwnedEnergyRefills) MoveExtraUnits(*entry);
-
-    // These are one entry a unit: the latest of a kind go.
-    auto& levelUps = items.m_OwnedLevelUpMaterial;
-    for (std::size_t i = levelUps.size(); i-- > 0;) {
-        ItemInfo info = levelUps[i]->Info();
-        if (items.GetLevelUpMaterialCount(eTierType(info.Subtype1), eCharacterColors(info.Subtype2)) <=
-            levelUps[i]->MaxQuantity())
-            continue;
-        Ptr<OwnedItem> unit = levelUps[i];
-        levelUps.erase(levelUps.begin() + std::ptrdiff_t(i));
-        m_StashInventory->AddItemsToStash(unit);
+    auto things = m_ItemsInventory->Things();
+    for (const auto& [thing, count] : things) {
+        int most = ItemFamily::Unit(thing).QuantityMax;
+        for (int extra = most > 0 ? count - most : 0; extra > 0; --extra) {
+            m_ItemsInventory->Take(thing);
+            m_StashInventory->AddItemsToStash(Make<OwnedItem>(thing));
+        }
     }
     OnInventoryChangedEvent();
 }

@@ -4,25 +4,28 @@
 
 #include "characters/CharacterTypes.h"
 #include "economy/BoostTypes.h"
-#include "economy/OwnedItem.h"
-#include "economy/StoreItem.h"
+#include "economy/Stock.h"
 #include "engine/base/OrderedMap.h"
+#include "plugins/internet/QVAsyncTimer.h"
 
 class CharacterDetails;
 
 // A boost works for a time once it is used. A copy is never active.
-class TimedBoost : public StoreItem {
+class TimedBoost : public StockItem {
 public:
-    using StoreItem::StoreItem;
-    TimedBoost(const TimedBoost& other) : StoreItem(other) { CopySettings(other); }
+    using StockItem::StockItem;
+    TimedBoost(const TimedBoost& other) : StockItem(other) { CopySettings(other); }
 
     float m_Param1 = 0;  // its strength in percent
     float m_Param2 = 0;
     float m_ActiveDuration = 0;   // seconds
     int m_InventoryMaxCount = 0;  // the most that the player can hold
     QVAsyncTimer m_BoostTimer;    // its end is not set until the boost is used
-    FIELDS_SOME_OF(StoreItem, m_Param1, m_Param2, m_ActiveDuration, m_InventoryMaxCount)
+    FIELDS_SOME_OF(StockItem, m_Param1, m_Param2, m_ActiveDuration, m_InventoryMaxCount)
 
+    virtual int Slot() const { return -1; }              // where it runs; what ran there ends
+    virtual Ptr<TimedBoost> Copy() const { return {}; }  // to be used
+    virtual void Activate() { StartTimer(); }
     QVAsyncTimer& BoostTimer() { return m_BoostTimer; }
     void ClearItem() override;
     bool IsOver() { return m_BoostTimer.UpdateTime() < 0; }
@@ -62,8 +65,10 @@ public:
     FIELDS_SOME_OF(RobotBoost, m_eBoostID, m_eBoostType, m_Icon, m_Title)
 
     void InitItem() override;
-    void ActivateBoost();
-    void UpdateBoostTimer();  // leaves its slot when its time is over
+    ItemInfo Unit() const override;
+    int Slot() const override { return Number(m_eBoostType); }
+    Ptr<TimedBoost> Copy() const override;  // of the class of its type
+    void Activate() override;
     bool GetClassBoostValid(const CharacterDetails& robot) const;
     bool GetSuperBoostValid(const CharacterDetails& robot) const;
 };
@@ -94,27 +99,8 @@ public:
 
 class BoostCollection {
 public:
-    std::vector<Ptr<BoostBase>> m_BoostList;  // one of each id
-    FIELDS(m_BoostList)
-    void Initialize();
-    Ptr<BoostBase> GetBoostByKey(eBoostID id) const;
-    eBoostType GetBoostTypeByKey(eBoostID id) const;
-    Ptr<BoostBase> GetBoostCopyByKey(eBoostID id) const;  // of the class of its type
-    static int GetBoostTier(eBoostID id);
-    static bool GetBoostClassType(eBoostID id) { return GetBoostClass(id) != eCharacterColors::TRANSPERENT; }
+    static Ptr<BoostBase> GetBoostByKey(eBoostID id);
     static eCharacterColors GetBoostClass(eBoostID id);
-};
-
-class OwnedBoostInfo : public OwnedItem {
-public:
-    explicit OwnedBoostInfo(eBoostID id = eBoostID::NONE);  // one unit
-    eBoostID m_eBoostID;
-    Ptr<BoostBase> m_BoostBaseRef;  // its own copy; it carries the time of an active boost
-    ItemInfo Info() const override;
-    int MaxQuantity() const override;
-    std::string Pack() const override;
-    void LoadData(std::string_view text) override;
-    void ClearItem() override;
 };
 
 // Boosts of the versus modes.
@@ -125,31 +111,9 @@ public:
     eVSBoostType m_eVSBoostType = eVSBoostType::DEFAULT;
     FIELDS_SOME_OF(TimedBoost, m_eVSBoostID, m_eVSBoostType)
     void InitItem() override;
-    void ActivateVSBoost() { StartTimer(); }
-    void UpdateVSBoostTimer();
-};
-
-class VersusBoostCollection {
-public:
-    std::vector<Ptr<VersusBoostBase>> m_BoostList;
-    FIELDS(m_BoostList)
-    void Initialize();
-    Ptr<VersusBoostBase> GetBoostByKey(eVSBoostID id) const;
-    eVSBoostType GetVSBoostTypeByKey(eVSBoostID id) const;
-    Ptr<VersusBoostBase> GetVSBoostCopyByKey(eVSBoostID id) const;
-    static int GetBoostTier(eVSBoostID id);
-};
-
-class OwnedVersusBoostInfo : public OwnedItem {
-public:
-    explicit OwnedVersusBoostInfo(eVSBoostID id = eVSBoostID::NONE);
-    eVSBoostID m_eVSBoostID;
-    Ptr<VersusBoostBase> m_VSBoostBaseRef;
-    ItemInfo Info() const override;
-    int MaxQuantity() const override;
-    std::string Pack() const override;
-    void LoadData(std::string_view text) override;
-    void ClearItem() override;
+    ItemInfo Unit() const override;
+    int Slot() const override { return Number(eBoostType::MAX); }  // behind those of the other boosts
+    Ptr<TimedBoost> Copy() const override { return Make<VersusBoostBase>(*this); }
 };
 
 // Boosts of alliance play. The alliance's own manager hands them out.
@@ -161,12 +125,6 @@ public:
     FIELDS_SOME_OF(RobotBoost, m_eAllianceBoostID, m_eAllianceBoostType)
 
     void InitItem() override;
-    void ActivateAllianceBoost();
-    void UpdateAlllianceBoostTimer();
-    bool GetClassAllianceBoostValid(const CharacterDetails& robot) const;
-    bool GetSuperAllianceBoostValid(const CharacterDetails& robot) const;
-    static int GetAllianceBoostOrder(eAllianceBoostID id);
-    static int GetAllianceBoostTypeOrder(eAllianceBoostType type);
 };
 class Alliance_HP_Boost : public AllianceBoostBase {
 public:
@@ -197,17 +155,5 @@ public:
     Ptr<AllianceBoostBase> GetBoostByKey(eAllianceBoostID id) const;
     eAllianceBoostType GetBoostTypeByKey(eAllianceBoostID id) const;
     Ptr<AllianceBoostBase> GetBoostCopyByKey(eAllianceBoostID id) const;
-    static int GetBoostTier(eAllianceBoostID id);
-    static bool GetBoostClassType(eAllianceBoostID id) { return GetBoostClass(id) != eCharacterColors::TRANSPERENT; }
     static eCharacterColors GetBoostClass(eAllianceBoostID id);
-};
-
-class OwnedAllianceBoostInfo : public OwnedItem {
-public:
-    explicit OwnedAllianceBoostInfo(eAllianceBoostID id = eAllianceBoostID::NONE);
-    eAllianceBoostID m_eAllianceBoostID;
-    Ptr<AllianceBoostBase> m_AllianceBoostBaseRef;
-    ItemInfo Info() const override;
-    int MaxQuantity() const override;
-    void ClearItem() override;
 };

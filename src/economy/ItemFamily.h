@@ -1,26 +1,43 @@
 #pragma once
-#include "economy/ItemTypes.h"
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "economy/Thing.h"
 #include "engine/base/Ptr.h"
 
 class ItemInfo;
-class ItemInventory;
-class OwnedItem;
-class PlayerInventory;
-class StoreItem;
+class StockItem;
 
-// One family of things that the player holds by the unit. Its category and two numbers name a thing, as in ItemInfo.
-// Who gives, takes, sells or stows things asks its row, so that a new family is a row in ItemFamily.cpp.
+// Some of a thing, as a save has them.
+struct SavedThing {
+    Thing thing;
+    int count = 1;
+    std::int64_t end = -1;  // of its time in the stash
+};
+
+// One family of things that are held by the unit. Who gives, takes, sells, stows or saves things asks its row, so that
+// a new family is a row in ItemFamily.cpp.
 struct ItemFamily {
-    eItemCategory category;
-    Ptr<StoreItem> (*definition)(int, int);  // none for what the catalogue lacks
-    Ptr<OwnedItem> (*make)(int, int);        // one unit of something that the catalogue has
-    bool (*add)(ItemInventory&, int, int);   // one unit; false when it had no room
-    bool (*fits)(const ItemInventory&, int, int);
-    void (*take)(ItemInventory&, int, int, int count);  // materials, refills and tickets one by one, whatever the count
-    float worth = 0;                                    // one unit's share in how far the player has come
-    Ptr<OwnedItem> (*blank)() = nullptr;                // an empty entry, where its saved record names the thing
-    void (*describe)(ItemInfo&) = nullptr;              // fills in what one unit holds: XP, health, energy
+    static constexpr int Shared = 22;
 
-    bool Give(PlayerInventory&, int, int) const;          // one unit; false when it had no room and waits in the stash
+    eItemCategory category;
+    std::vector<Ptr<StockItem>> (*read)(const ItemFamily&);  // its catalogue
+    float worth;                                             // one unit's share in how far the player has come
+    std::string_view file, list;                             // the catalogue, and its name for the definitions
+    int section = Shared;  // of the inventory's save; in the shared one entries begin with the category
+    // An entry's numbers in their order: the thing's own (a, b), how many (n), when it ends (e), and one that is always
+    // -1 (t). The mark "_" is another one in the stash.
+    std::string_view record = "a_b_n|e";
+
+    std::string Print(const SavedThing& held, char mark) const;
+    std::optional<SavedThing> Read(std::string_view text, char mark) const;  // older records have fewer numbers
+
+    static std::span<const ItemFamily> All();
     static const ItemFamily* Of(eItemCategory category);  // null for what is held in another way
+    static Ptr<StockItem> Find(const Thing& thing);       // what the catalogue says of it; none for what it lacks
+    static ItemInfo Unit(const Thing& thing);             // one of it, as item screens show it
 };

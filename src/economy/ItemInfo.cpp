@@ -26,8 +26,9 @@ void Describe(ItemInfo& info, int quantity, bool loyaltyIsAnAmount) {
             info.Value = quantity, info.Quantity = 1;
             return;
         default:
-            if (const ItemFamily* family = ItemFamily::Of(info.Item); family && family->describe)
-                family->describe(info);
+            // What a unit gives, if it gives an amount: XP, health, energy.
+            if (ItemInfo unit = ItemFamily::Unit(info); unit.Value != 0)
+                info.Subtype2 = unit.Subtype2, info.Value = unit.Value;
     }
 }
 

@@ -1,6 +1,7 @@
 #include "alliance/AllianceNews.h"
 #include "app/GameManager.h"
 #include "characters/CharMasterCollection.h"
+#include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "config/services/QVTickerSystem.h"
 #include "core/GameClock.h"
@@ -226,7 +227,7 @@ LootRoll ItemInventory::ClaimTimedGacha(const Ptr<TimedGacha>& gacha) {
     if (!gacha || gacha->Quantity() < 1) return {};
     LootRoll roll = ProcessGacha(*gacha->m_GachaRef, -1, {});
     if (!roll) return {};
-    HeldItems::Remove(gacha);
+    gacha->ConsumeQuantity(1);
     gacha->m_Timer.SetTimeInSeconds(QVAsyncTimer::NotSet);
     drawn_.push_back(roll.item);
     return roll;
@@ -251,7 +252,7 @@ void ItemInventory::ConsumeGacha(const Ptr<OwnedGacha>& gacha) {
         gacha->ConsumeShards();
         return;
     }
-    HeldItems::Remove(gacha);
+    gacha->ConsumeQuantity(1);
     if (gacha->Quantity() < 1) m_OwnedGachaInventory.erase(gacha->m_GachaType);
 }
 
@@ -328,7 +329,12 @@ int ItemInventory::GetGachaRerollCountTotal() const {
     for (const auto& entry : m_OwnedGachaReRollList) sum += entry->Quantity();
     return sum;
 }
-std::vector<ItemInfo> ItemInventory::GetRerollItems() const { return HeldItems::List(m_OwnedGachaReRollList); }
+std::vector<ItemInfo> ItemInventory::GetRerollItems() const {
+    std::vector<ItemInfo> list;
+    for (const auto& entry : m_OwnedGachaReRollList)
+        if (entry->Quantity() > 0) list.emplace_back(entry->Info()).Quantity = entry->Quantity();
+    return list;
+}
 void ItemInventory::ValidateFromSeasonPassCollection() {
     for (const auto& entry : m_OwnedGachaReRollList) entry->ValidateFromSeasonPassCollection(false);
 }

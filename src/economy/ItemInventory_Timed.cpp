@@ -1,5 +1,8 @@
 #include "app/GameManager.h"
+#include "characters/GameParts.h"
+#include "characters/PlayerInventory.h"
 #include "core/GameClock.h"
+#include "economy/Boosts.h"
 #include "economy/HeldItems.h"
 #include "economy/ItemInventory.h"
 #include "economy/TimedItems.h"
@@ -19,7 +22,6 @@ bool LetGo(std::vector<Ptr<Entry>>& items, Test isOver) {
     return std::erase_if(items, [&](const Ptr<Entry>& entry) { return isOver(*entry); }) > 0;
 }
 
-// Honours go only by the service's clock: this machine's may be wrong.
 bool HasEnded(ExpiringItem& entry) { return entry.HasExpiry() && entry.MyTimer().UpdateTime() < 1; }
 
 }  // namespace
@@ -36,15 +38,6 @@ bool ItemInventory::AddAlliancePointMultiplierItem(eAlliancePointMultiplierItemT
     m_OwnedAlliancePointMultiplierItem.push_back(entry);
     return true;
 }
-bool ItemInventory::CheckAddAlliancePointMultiplier(eAlliancePointMultiplierItemType type, int count) const {
-    auto item = Warehouse::Instance().MyAlliancePointMultiplierCollection->GetAlliancePointMultiplierItemsRef(type);
-    return item && GetAlliancePointMultiplierCount(type) + count <= item->m_maxQty;
-}
-Ptr<OwnedAlliancePointMultiplierItem> ItemInventory::GetAlliancePointMultiplierItem(
-    eAlliancePointMultiplierItemType type) const {
-    return HeldItems::FindIf(m_OwnedAlliancePointMultiplierItem,
-                             [type](auto& entry) { return entry.m_eAlliancePointMultiplierItemType == type; });
-}
 int ItemInventory::GetAlliancePointMultiplierCount(eAlliancePointMultiplierItemType type) const {
     return int(std::ranges::count_if(m_OwnedAlliancePointMultiplierItem, [type](auto& entry) {
         return entry->m_eAlliancePointMultiplierItemType == type;
@@ -54,13 +47,6 @@ std::vector<ItemInfo> ItemInventory::GetAlliancePointMultiplierItemInfo() const 
     std::vector<ItemInfo> list;
     for (const auto& entry : m_OwnedAlliancePointMultiplierItem) list.push_back(entry->Info());
     return list;
-}
-void ItemInventory::RemoveAlliancePointMultiplierItem(const Ptr<OwnedAlliancePointMultiplierItem>& entry) {
-    std::erase(m_OwnedAlliancePointMultiplierItem, entry);
-}
-void ItemInventory::UpdateAlliancePointMultiplierItemTimer() {
-    LetGo(m_OwnedAlliancePointMultiplierItem,
-          [](OwnedAlliancePointMultiplierItem& entry) { return entry.m_InventoryTimer.UpdateTime() < 1; });
 }
 
 // ---- Badges ----
@@ -72,9 +58,6 @@ bool ItemInventory::AddBadge(eBadgeType type, int) {
 }
 Ptr<OwnedBadgeItem> ItemInventory::GetBadge(eBadgeType type) const {
     return HeldItems::FindIf(m_OwnedBadgeItem, [type](auto& badge) { return badge.Type == type; });
-}
-void ItemInventory::UpdateBadgeItemTimer() {
-    if (QV_SignedIn::IsTimerInitialized) LetGo(m_OwnedBadgeItem, HasEnded);
 }
 
 // ---- Points of honour ----
@@ -101,6 +84,17 @@ void ItemInventory::UpdateIconicPoints() {
     PlayerData* player = PlayerData::Instance;
     if (GameManager::IsLocalProfile && player && player->profileScores) player->profileScores->x9 = double(points);
 }
-void ItemInventory::UpdateIconicPointsTimer() {
-    if (QV_SignedIn::IsTimerInitialized && LetGo(m_OwnedIconicPoints, HasEnded)) UpdateIconicPoints();
+
+// ---- What is over ----
+
+void ItemInventory::UpdateTimers() {
+    for (const Ptr<TimedBoost>& boost : m_ActiveBoostCollection)
+        if (boost && boost->IsOver() && GameParts::Inventory())
+            GameParts::Inventory()->RemoveActiveBoost(boost->Slot());
+    LetGo(m_OwnedAlliancePointMultiplierItem,
+          [](OwnedAlliancePointMultiplierItem& entry) { return entry.m_InventoryTimer.UpdateTime() < 1; });
+    // Honours go only by the service's clock: this machine's may be wrong.
+    if (!QV_SignedIn::IsTimerInitialized) return;
+    LetGo(m_OwnedBadgeItem, HasEnded);
+    if (LetGo(m_OwnedIconicPoints, HasEnded)) UpdateIconicPoints();
 }

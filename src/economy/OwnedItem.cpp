@@ -2,21 +2,20 @@
 
 #include "characters/GameParts.h"
 #include "core/TextRecord.h"
+#include "economy/ItemFamily.h"
 
 Event<const ItemInfo&, int, int> OwnedItem::OnItemDebitEvent, OwnedItem::OnItemCreditEvent;
 
-void OwnedItem::ClearItem() {
-    m_Timer = {};
-    m_ItemID.clear();
-    m_Name.clear();
-}
-
-ItemInfo OwnedItem::Info() const { return {}; }
+ItemInfo OwnedItem::Info() const { return ItemFamily::Unit(m_Thing); }
 
 void OwnedItem::SetQuantity(int quantity) {
     int before = std::exchange(quantity_, quantity);
-    const auto& event = quantity < before ? OnItemDebitEvent : OnItemCreditEvent;
-    if (event.HasHandlers() && !GameParts::ReadingSave::Now()) event(Info(), quantity, std::abs(quantity - before));
+    TellChange(before, quantity, [this] { return Info(); });
+}
+
+void OwnedItem::TellChange(int before, int now, const std::function<ItemInfo()>& item) {
+    const auto& event = now < before ? OnItemDebitEvent : OnItemCreditEvent;
+    if (event.HasHandlers() && !GameParts::ReadingSave::Now()) event(item(), now, std::abs(now - before));
 }
 
 std::string OwnedItem::Pack() const { return TextRecord::Join("|", quantity_, m_Timer.m_TimeInSeconds); }

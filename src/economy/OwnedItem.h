@@ -1,17 +1,20 @@
 #pragma once
+#include <functional>
 #include <string>
 #include <string_view>
 
 #include "economy/ItemInfo.h"
+#include "economy/Thing.h"
 #include "engine/base/Event.h"
 #include "plugins/internet/QVAsyncTimer.h"
 
-// An entry of what the player owns. Others watch its quantity through the two events; reading a save raises none.
+// An entry of what the player owns: a unit in the stash, or something with a life of its own. Others watch what comes
+// and goes through the two events; reading a save raises none.
 class OwnedItem {
 public:
     explicit OwnedItem(eItemCategory category) : m_eCategory(category) {}
+    explicit OwnedItem(const Thing& thing) : m_eCategory(thing.category), m_Thing(thing), quantity_(1) {}
     virtual ~OwnedItem() = default;
-    virtual void ClearItem();
     virtual ItemInfo Info() const;                 // of one unit; its category is NONE for what is never listed
     virtual int MaxQuantity() const { return 0; }  // how many the player has room for
     virtual std::string Pack() const;              // "quantity|end of its timer"
@@ -25,11 +28,12 @@ public:
     const QVAsyncTimer& MyTimer() const { return m_Timer; }
 
     eItemCategory m_eCategory;
-    std::string m_ItemID, m_Name;
+    Thing m_Thing;  // of what is held by the unit
     QVAsyncTimer m_Timer;
 
     // the item, its new quantity, and by how much that fell or rose
     static Event<const ItemInfo&, int, int> OnItemDebitEvent, OnItemCreditEvent;
+    static void TellChange(int before, int now, const std::function<ItemInfo()>& item);
 
 private:
     int quantity_ = 0;

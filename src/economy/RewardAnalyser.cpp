@@ -50,11 +50,6 @@ int MoneyFor(const PlayerData& player, const ItemInfo& item, int count) {
     return cash ? Boosted(player, eBoostType::CASH_MULTIPLIER_BOOST, count) : count;
 }
 
-eEnergyMode ModeOf(const ItemInfo& item) {
-    bool known = item.Subtype2 >= 0 && item.Subtype2 < Number(eEnergyMode::MAX);
-    return known ? eEnergyMode(item.Subtype2) : eEnergyMode::DEFAULT;
-}
-
 void Changed(int sections) { PlayerSaveData::Changed(sections); }
 
 void AddRobots(PlayerData& player, const ItemInfo& item, int count) {
@@ -94,20 +89,15 @@ void CountGain(const ItemInfo& item, int count) {
 
 // What goes into the inventory one by one. False for other categories.
 bool AddUnit(PlayerInventory& items, const ItemInfo& item) {
-    const ItemFamily* family = ItemFamily::Of(item.Item);
-    bool isRefill = item.Item == eItemCategory::ENERGY_REFILLS;
     if (item.Item == eItemCategory::GACHA_REROLL) items.AddGachaReRoll(eSeasonPassType(item.Subtype1));
-    else if (family) family->Give(items, item.Subtype1, isRefill ? Number(ModeOf(item)) : item.Subtype2);
+    else if (ItemFamily::Of(item.Item)) items.Add(item);
     else return false;
     return true;
 }
 
 bool TakeUnit(PlayerInventory& items, const ItemInfo& item) {
-    const ItemFamily* family = ItemFamily::Of(item.Item);
-    bool isRefill = item.Item == eItemCategory::ENERGY_REFILLS;
     if (item.Item == eItemCategory::GACHA) items.RemoveGacha(GachaType(item.Subtype1), 1);
-    else if (family && item.Item != eItemCategory::SKILL_MATERIAL_STYLE)
-        family->take(*items.m_ItemsInventory, item.Subtype1, isRefill ? Number(ModeOf(item)) : item.Subtype2, 1);
+    else if (ItemFamily::Of(item.Item)) items.m_ItemsInventory->Take(item);
     else return false;
     return true;
 }
@@ -215,7 +205,7 @@ void RewardAnalyser::RerollItem(const ItemInfo& item, int count, const std::stri
     } else if (item.Item == eItemCategory::CURRENCY) {
         player->m_wallet->AttemptDebit(eCurrency(item.Subtype1), MoneyFor(*player, item, count), source, count);
     } else if (item.Item == eItemCategory::GACHA_SHARDS) {
-        items.RemoveGachaShards(GachaType(item.Subtype1), count);
+        items.m_ItemsInventory->RemoveGachaShards(GachaType(item.Subtype1), count);
     } else {
         while (count-- > 0 && TakeUnit(items, item)) {
         }

@@ -6,7 +6,6 @@
 #include "core/TextRecord.h"
 #include "economy/EconomyEvents.h"
 #include "economy/ItemFamily.h"
-#include "economy/ItemNumbers.h"
 #include "economy/OwnedGacha.h"
 #include "economy/TimedItems.h"
 
@@ -38,71 +37,37 @@ void StashInventory::ValidateFromSeasonPassCollection() {
         if (auto reroll = item.As<OwnedGachaReRoll>()) reroll->ValidateFromSeasonPassCollection(true);
 }
 
-// ---- As text: entries between "~", each its category, what names the item, and its record, between ";" ----
-
-// An empty entry for a thing that its record names. None for what is named beside it.
-static Ptr<OwnedItem> BlankEntry(eItemCategory category) {
-    if (category == eItemCategory::GACHA_REROLL) return Make<OwnedGachaReRoll>();
-    const ItemFamily* family = ItemFamily::Of(category);
-    return family && family->blank ? family->blank() : Ptr<OwnedItem>();
-}
-
-std::string StashInventory::GetStashItemPackData(const OwnedItem& item) {
-    using TextRecord::Join;
-    if (BlankEntry(item.m_eCategory)) return item.Pack();
-    if (!ItemFamily::Of(item.m_eCategory)) return {};
-    ItemInfo info = item.Info();
-    if (item.m_eCategory == eItemCategory::ENERGY_REFILLS) return Join(";", info.Subtype1, item.Pack(), info.Subtype2);
-    bool hasTwo = ItemNumbers::Of(item.m_eCategory)->second;
-    return hasTwo ? Join(";", info.Subtype1, info.Subtype2, item.Pack()) : Join(";", info.Subtype1, item.Pack());
-}
+// ---- As text: entries between "~", each its category, ";" and the record of its family ----
 
 std::string StashInventory::Pack() const {
     std::vector<std::string> entries;
-    for (const auto& item : m_StashList)
-        entries.push_back(TextRecord::Join(";", item->m_eCategory, GetStashItemPackData(*item)));
+    for (const auto& item : m_StashList) {
+        const ItemFamily* family = ItemFamily::Of(item->m_eCategory);
+        std::string record =
+            family ? family->Print({item->m_Thing, 1, item->m_Timer.m_TimeInSeconds}, ';') : item->Pack();
+        entries.push_back(TextRecord::Join(";", item->m_eCategory, record));
+    }
     entries.insert(entries.end(), unread_.begin(), unread_.end());
     return engine::Join(entries, "~");
 }
 
-namespace {
-
-// An entry for the item that these numbers name; none when the catalogues lack it.
-Ptr<OwnedItem> EntryFor(eItemCategory category, const std::vector<int>& names) {
-    auto at = [&](std::size_t i) { return i < names.size() ? names[i] : 0; };
-    if (auto blank = BlankEntry(category)) return blank;
-    const ItemFamily* family = ItemFamily::Of(category);
-    return family ? family->make(at(0), at(1)) : Ptr<OwnedItem>();
-}
-
-// Whether the record named something that the catalogues know.
-bool IsKnown(const OwnedItem& item) {
-    const ItemFamily* family = ItemFamily::Of(item.m_eCategory);
-    ItemInfo info = item.Info();
-    return !family || (info.Item == item.m_eCategory && family->definition(info.Subtype1, info.Subtype2));
-}
-
-Ptr<OwnedItem> ReadEntry(std::string_view text) {
-    std::vector<std::string> fields = engine::Split(text, ';');
-    auto category = eItemCategory(ParseInt(fields.front()));
-    fields.erase(fields.begin());
-    // The record is the last field, but for refills, whose energy mode follows it.
-    std::size_t record = category == eItemCategory::ENERGY_REFILLS ? 1 : fields.size() - 1;
-    if (record >= fields.size()) return {};
-    std::vector<int> names;
-    for (std::size_t i = 0; i < fields.size(); ++i) {
-        if (i == record) continue;
-        std::optional<std::int64_t> number = engine::ReadLong(fields[i]);
-        if (!number) return {};
-        names.push_back(int(*number));
+// None for what this version doesn't know.
+static Ptr<OwnedItem> ReadEntry(std::string_view text) {
+    std::size_t mark = std::min(text.find(';'), text.size());
+    auto category = eItemCategory(ParseInt(text.substr(0, mark)));
+    std::string_view record = text.substr(std::min(mark + 1, text.size()));
+    if (category == eItemCategory::GACHA_REROLL) {
+        auto reroll = Make<OwnedGachaReRoll>();
+        reroll->LoadData(record);
+        return reroll;
     }
-    Ptr<OwnedItem> item = EntryFor(category, names);
-    if (!item) return {};
-    item->LoadData(fields[record]);
-    return IsKnown(*item) ? item : Ptr<OwnedItem>();
+    const ItemFamily* family = ItemFamily::Of(category);
+    auto held = family ? family->Read(record, ';') : std::nullopt;
+    if (!held || !ItemFamily::Find(held->thing)) return {};
+    auto unit = Make<OwnedItem>(held->thing);
+    unit->m_Timer.m_TimeInSeconds = held->end;
+    return unit;
 }
-
-}  // namespace
 
 void StashInventory::LoadData(std::string_view text) {
     TextRecord::ForEachPiece(text, "~", [this](std::string_view entry) {

@@ -24,7 +24,6 @@ public:
 
     std::string Pack() const;
     void LoadData(std::string_view text);
-    static std::string GetStashItemPackData(const OwnedItem& item);
 
 private:
     Entries m_StashList;

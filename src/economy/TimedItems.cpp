@@ -66,11 +66,6 @@ ItemInfo OwnedBadgeItem::Info() const {
 }
 std::string OwnedBadgeItem::Pack() const { return TextRecord::JoinEnded("|", Type, m_Timer.m_TimeInSeconds); }
 void OwnedBadgeItem::LoadData(std::string_view text) { TextRecord::Load(text, "|", Type, m_Timer.m_TimeInSeconds); }
-void OwnedBadgeItem::ClearItem() {
-    OwnedItem::ClearItem();
-    dataRef = nullptr;
-    Title.clear(), Description.clear();
-}
 
 // ---- Points of honour ----
 
@@ -142,11 +137,6 @@ std::string OwnedAlliancePointMultiplierItem::Pack() const {
 void OwnedAlliancePointMultiplierItem::LoadData(std::string_view text) {
     TextRecord::Load(text, "|", m_eAlliancePointMultiplierItemType, m_InventoryTimer.m_TimeInSeconds,
                      m_Timer.m_TimeInSeconds, m_ID);
-}
-void OwnedAlliancePointMultiplierItem::ClearItem() {
-    OwnedItem::ClearItem();
-    m_InventoryTimer = {};
-    m_AlliancePointMultiplierItem.Reset();
 }
 
 // ---- Season passes ----

@@ -46,7 +46,6 @@ public:
     ItemInfo Info() const override;
     std::string Pack() const override;
     void LoadData(std::string_view text) override;
-    void ClearItem() override;
 };
 
 class OwnedIconicPoints : public ExpiringItem {
@@ -100,7 +99,6 @@ public:
     int MaxQuantity() const override;
     std::string Pack() const override;
     void LoadData(std::string_view text) override;
-    void ClearItem() override;
 };
 
 // A paid pass that runs for a time.

@@ -1,19 +1,15 @@
 #include "economy/Warehouse.h"
 
 #include "characters/PlayerInventory.h"
-#include "economy/AutoWinTickets.h"
 #include "economy/BattleGroupsCosting.h"
 #include "economy/Boosts.h"
 #include "economy/BriskoRwdCollection.h"
-#include "economy/EnergyRefills.h"
 #include "economy/Gacha.h"
-#include "economy/HealReviveKits.h"
 #include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RewardTables.h"
 #include "economy/TimedItems.h"
-#include "economy/UpgradeMaterials.h"
 #include "economy/offers/OfferCollections.h"
 #include "economy/offers/UpgradeOffer.h"
 #include "economy/store/BundleCollection.h"
@@ -24,17 +20,7 @@
 Warehouse* Warehouse::current_ = nullptr;
 
 Warehouse::Warehouse()
-    : MyLevelUpCollection(std::make_unique<LevelUpCollection>()),
-      MyRankUpMatCollection(std::make_unique<RankUpCollection>()),
-      ODMatCollection(std::make_unique<OverDriveMatCollection>()),
-      StyleSkillsCollection(std::make_unique<StyleSkillMaterialCollection>()),
-      MyHealKitMasterCollection(std::make_unique<HealthReviveKitCollection>()),
-      MyAllianceHealKitMasterCollection(std::make_unique<AllianceHealthReviveKitCollection>()),
-      MyEnergyRefillsCollection(std::make_unique<EnergyRefillsCollection>()),
-      MyAutoWinTicketCollection(std::make_unique<AutoWinTicketCollection>()),
-      BoostMasterCollection(std::make_unique<BoostCollection>()),
-      VsBoostCollection(std::make_unique<VersusBoostCollection>()),
-      AllianceBoostMasterCollection(std::make_unique<AllianceBoostCollection>()),
+    : AllianceBoostMasterCollection(std::make_unique<AllianceBoostCollection>()),
       BadgeDataCollection(std::make_unique<::BadgeDataCollection>()),
       MyAlliancePointMultiplierCollection(std::make_unique<AlliancePointMultiplierCollection>()),
       MySeasonPassCollection(std::make_unique<SeasonPassCollection>()),
@@ -70,16 +56,14 @@ Warehouse& Warehouse::Instance() {
 }
 
 void Warehouse::Initialiaze() {
+    for (const ItemFamily& family : ItemFamily::All())
+        for (const auto& definition : family.read(family)) {
+            definition->m_ItemCategory = family.category;
+            definition->InitItem();
+            Things[definition->Unit()] = definition;
+        }
     MyOverDriveRwdData->Initialize();
-    ODMatCollection->Initialize();
-    StyleSkillsCollection->Initialize();
-    MyLevelUpCollection->Initialize();
-    MyRankUpMatCollection->Initialize();
-    BoostMasterCollection->Initialize();
     AllianceBoostMasterCollection->Initialize();
-    MyHealKitMasterCollection->Initialize();
-    MyAllianceHealKitMasterCollection->Initialize();
-    MyEnergyRefillsCollection->Initialize();
     MyGachaWarehouse->Initialize();
     BundleCollection->Init();
     BadgeDataCollection->Initialize();
@@ -89,8 +73,6 @@ void Warehouse::Initialiaze() {
     m_AllianceBGMapsCosting->Initialize();
     My_XpLevelUp_RewardData->Load();
     MyRewardBoxData->Initialize();
-    MyAutoWinTicketCollection->Initialize();
-    VsBoostCollection->Initialize();
     MyAlliancePointMultiplierCollection->Initialize();
     MySeasonPassCollection->Init();
     m_BriskoRwds->Init();
@@ -105,14 +87,14 @@ void Warehouse::RemoveItemFromInventory(const ItemInfo& item) {
     PlayerData* player = PlayerData::Instance;
     if (!player) return;
     PlayerInventory& items = *player->m_PlayerInventory;
-    if (const ItemFamily* family = ItemFamily::Of(item.Item))
-        family->take(*items.m_ItemsInventory, item.Subtype1, item.Subtype2, item.Quantity);
+    if (ItemFamily::Of(item.Item)) items.m_ItemsInventory->Take(item, item.Quantity);
     else if (item.Item == eItemCategory::CHARACTERS)
         player->RemoveCharacterFromOwnedList(eCharacterNames(item.Subtype1), eRarity(item.Subtype2), 1);
     else if (item.Item == eItemCategory::CURRENCY)
         player->m_wallet->AttemptDebit(eCurrency(item.Subtype1), 1,
                                        fmt::format("Donated 1 {}", NameOf(eCurrency(item.Subtype1))));
     else if (item.Item == eItemCategory::GACHA) items.RemoveGacha(GachaType(item.Subtype1), 1);
-    else if (item.Item == eItemCategory::GACHA_SHARDS) items.RemoveGachaShards(GachaType(item.Subtype1), -1);
+    else if (item.Item == eItemCategory::GACHA_SHARDS)
+        items.m_ItemsInventory->RemoveGachaShards(GachaType(item.Subtype1), -1);
     PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER | PlayerSaveData::ALLIANCE);
 }

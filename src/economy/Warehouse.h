@@ -3,35 +3,29 @@
 #include <vector>
 
 #include "economy/ItemInfo.h"
+#include "economy/Thing.h"
+#include "engine/base/OrderedMap.h"
+#include "engine/base/Ptr.h"
 
 class AllianceBoostCollection;
 class AllianceEventRewardData;
-class AllianceHealthReviveKitCollection;
 class AlliancePointMultiplierCollection;
-class AutoWinTicketCollection;
 class BadgeDataCollection;
 class BattleGroupsCosting;
-class BoostCollection;
 class BriskoRwdCollection;
 class BundleCollection;
 class DailyOfferCollection;
-class EnergyRefillsCollection;
 class GachaWarehouse;
-class HealthReviveKitCollection;
 class IncrementalPricing;
 class IngameOfferCollection;
-class LevelUpCollection;
-class OverDriveMatCollection;
 class OverDriveRwdData;
 class PvEEventRewardData;
 class PvERewardData;
-class RankUpCollection;
 class RewardBoxData;
 class SeasonPassCollection;
-class StyleSkillMaterialCollection;
+class StockItem;
 class TitleOfferData;
 class UpgradeOfferData;
-class VersusBoostCollection;
 class XpLevelUpRewardData;
 
 // Every catalogue of items and rewards. All are there from its creation, empty until Initialiaze; what they hold does
@@ -43,16 +37,7 @@ public:
     static Warehouse& Instance();  // the one that was made last, else one with the shipped catalogues
     void Initialiaze();
 
-    std::unique_ptr<LevelUpCollection> MyLevelUpCollection;
-    std::unique_ptr<RankUpCollection> MyRankUpMatCollection;
-    std::unique_ptr<OverDriveMatCollection> ODMatCollection;
-    std::unique_ptr<StyleSkillMaterialCollection> StyleSkillsCollection;
-    std::unique_ptr<HealthReviveKitCollection> MyHealKitMasterCollection;
-    std::unique_ptr<AllianceHealthReviveKitCollection> MyAllianceHealKitMasterCollection;
-    std::unique_ptr<EnergyRefillsCollection> MyEnergyRefillsCollection;
-    std::unique_ptr<AutoWinTicketCollection> MyAutoWinTicketCollection;
-    std::unique_ptr<BoostCollection> BoostMasterCollection;
-    std::unique_ptr<VersusBoostCollection> VsBoostCollection;
+    OrderedMap<Thing, Ptr<StockItem>> Things;  // all that can be held by the unit, family by family
     std::unique_ptr<AllianceBoostCollection> AllianceBoostMasterCollection;
     std::unique_ptr<::BadgeDataCollection> BadgeDataCollection;
     std::unique_ptr<AlliancePointMultiplierCollection> MyAlliancePointMultiplierCollection;
@@ -72,6 +57,15 @@ public:
     std::unique_ptr<IngameOfferCollection> m_IngameOfferCollection;
     std::unique_ptr<UpgradeOfferData> m_Upgrade_OfferData;
     std::unique_ptr<TitleOfferData> m_Title_Match_OfferData;
+
+    // The definitions of one class.
+    template <class T>
+    static std::vector<Ptr<T>> All() {
+        std::vector<Ptr<T>> all;
+        for (const auto& [thing, definition] : Instance().Things)
+            if (auto one = definition.template As<T>()) all.push_back(one);
+        return all;
+    }
 
     // What the player gives to somebody of his alliance.
     static void RemoveItemFromInventory(const ItemInfo& item);

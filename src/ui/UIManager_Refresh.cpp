@@ -6,6 +6,8 @@
 #include "characters/PlayerTeamSystem.h"
 #include "config/services/QVTickerSystem.h"
 #include "economy/GachaTypes.h"
+#include "economy/ItemInventory.h"
+#include "economy/StashInventory.h"
 #include "economy/TimedItems.h"
 #include "engine/base/Json.h"
 #include "engine/scene/Time.h"
@@ -52,15 +54,11 @@ Routine UIManager::DelayedUpdateInventory() {
     for (;;) {
         PlayerInventory& inventory = *PlayerData::Instance->m_PlayerInventory;
         if ((stash -= Time::UnscaledDelta()) <= 0) {
-            inventory.UpdateStashItems();
+            inventory.m_StashInventory->UpdateStashItems();
             stash = _stateMenu == MenuState::LOOT ? often : seldom;
         }
         if ((boosts -= Time::UnscaledDelta()) <= 0) {
-            inventory.UpdateActiveBoostsTimers();
-            inventory.UpdateActiveVSBoostsTimers();
-            inventory.UpdateAlliancePointMultiplierItemTimer();
-            inventory.UpdateBadgeItemTimer();
-            inventory.UpdateIconicPointsTimer();
+            inventory.m_ItemsInventory->UpdateTimers();
             GameManager::Instance->AllianceBoostManager().Update();
             boosts = often;
         }

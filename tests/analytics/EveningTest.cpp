@@ -57,7 +57,7 @@ protected:
     bool PlayStory() { return Press("PanelMenuHome", "OnButton_Fight") && Fight(); }
     bool Upgrade() {
         PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Cash, 1000);
-        PlayerData::Instance->m_PlayerInventory->AddLevelUpMaterial(eTierType::TIER_2, eCharacterColors::TRANSPERENT);
+        PlayerData::Instance->m_PlayerInventory->Add({eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_2});
         if (!Go("Nav_1", "PanelMenuSquadInfoSelect") || !Press("PanelMenuSquadInfoSelectObject", "OnButton_Select"))
             return false;
         engine::RunFrames(60);

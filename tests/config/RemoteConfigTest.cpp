@@ -4,7 +4,7 @@
 #include "config/GameVariableAPI.h"
 #include "config/Localization.h"
 #include "config/TestService.h"
-#include "economy/Boosts.h"
+#include "economy/ItemFamily.h"
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
@@ -144,9 +144,8 @@ TEST_F(RemoteConfigTest, ACatalogueIsTheSentOneOrTheShippedOneWhenThatIsCut) {
     ExpectError("BoostCollection");
     Offer(4, "fast", R"({"m_BoostList": [)");
     Start();
-    BoostCollection boosts;
-    boosts.Initialize();
-    EXPECT_FALSE(boosts.m_BoostList.empty());
+    const ItemFamily& boosts = *ItemFamily::Of(eItemCategory::BOOSTS);
+    EXPECT_FALSE(boosts.read(boosts).empty());
 }
 
 TEST_F(RemoteConfigTest, ARestartAsksAnewAlsoWhileAFileIsMissing) {

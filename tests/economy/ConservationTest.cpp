@@ -29,30 +29,12 @@ using Category = eItemCategory;
 // All that a player has, by kind.
 using Holdings = std::map<std::string, std::int64_t>;
 
-std::string KindOf(const ItemInfo& item) {
-    bool two = item.Item == Category::CHAR_LEVELUP_MATERIAL || item.Item == Category::CHAR_RANKUP_MATERIAL ||
-               item.Item == Category::OVERDRIVE_MATERIAL || item.Item == Category::SKILL_MATERIAL_STYLE ||
-               item.Item == Category::ENERGY_REFILLS || item.Item == Category::CHARACTERS;
-    return fmt::format("{} {} {}", NameOf(item.Item), item.Subtype1, two ? std::max(0, item.Subtype2) : 0);
-}
+std::string KindOf(const Thing& thing) { return fmt::format("{} {} {}", NameOf(thing.category), thing.a, thing.b); }
 
-// Every kind that an inventory holds as units.
 std::vector<ItemInfo> AllKinds() {
     std::vector<ItemInfo> kinds;
-    auto add = [&](Category category, int from, int to, int from2 = -1, int to2 = -1) {
-        for (int a = from; a <= to; ++a)
-            for (int b = from2; b <= to2; ++b) kinds.emplace_back(category, a, b);
-    };
-    add(Category::CHAR_LEVELUP_MATERIAL, 1, 5, 0, 6);
-    add(Category::CHAR_RANKUP_MATERIAL, 1, 5, 0, 7);
-    add(Category::OVERDRIVE_MATERIAL, 0, 7, 0, 6);
-    add(Category::SKILL_MATERIAL_STYLE, 0, 5, 0, 6);
-    add(Category::HEAL_REVIVE_KIT, 0, 15);
-    add(Category::ALLIANCE_HEAL_REVIVE_KIT, 0, 15);
-    add(Category::ENERGY_REFILLS, 0, 1, 0, 2);
-    add(Category::AUTO_WIN_TICKET, 0, 3);
-    add(Category::BOOSTS, 1, 14);
-    add(Category::VERSUS_BOOST, 1, 9);
+    for (const auto& [thing, definition] : Warehouse::Instance().Things)
+        kinds.emplace_back(thing.category, thing.a, thing.b);
     return kinds;
 }
 
@@ -89,11 +71,7 @@ protected:
             for (const ItemInfo& item : items) held[KindOf(item)] += item.Quantity;
         };
         ItemInventory& items = Items();
-        for (const auto& list : {items.GetLevelUpItems(), items.GetRankUpItems(), items.GetOverDriveMaterialItems(),
-                                 items.GetStyleSkillMaterialItems(), items.GetHealReviveItems(),
-                                 items.GetAllianceHealReviveItems(), items.GetEnergyRefillItems(),
-                                 items.GetAutoWinTicketItems(), items.GetBoostItems(), items.GetVSBoostItems()})
-            add(list);
+        for (const ItemFamily& family : ItemFamily::All()) add(items.Of(family.category));
         for (const StashItemInfo& entry : player->m_PlayerInventory->GetStashListInfo()) ++held[KindOf(entry.Info)];
         for (const auto& [key, owned] : player->m_ownedCharacters)
             held[KindOf({Category::CHARACTERS, Number(owned->m_CharacterName), Number(owned->m_RarityType)})] +=
@@ -145,10 +123,7 @@ TEST_F(Economy, EveryKindIsGivenHeldStashedSoldAndSaved) {
         EXPECT_GT(paid.Amount, 0);
         EXPECT_EQ(Held()["cash"], empty["cash"] + std::int64_t(paid.Amount));
         EXPECT_EQ(Held()[KindOf(kind)], many - 1);
-        if (kind.Item == Category::SKILL_MATERIAL_STYLE)
-            ItemFamily::Of(kind.Item)->take(*player->m_PlayerInventory->m_ItemsInventory, kind.Subtype1, kind.Subtype2,
-                                            1);
-        else RewardAnalyser::RerollItem(kind, 1, "TEST");
+        RewardAnalyser::RerollItem(kind, 1, "TEST");
         player->m_PlayerInventory->ClaimStashItems({0});
         EXPECT_EQ(Held()[KindOf(kind)], many - 2);
         EXPECT_EQ(player->m_PlayerInventory->GetStashListInfo().size(), stashed - 2);

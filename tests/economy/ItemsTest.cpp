@@ -21,14 +21,13 @@
 
 namespace {
 
+using I = eItemCategory;
+
 const Warehouse& Shipped() { return Warehouse::Instance(); }
 
 // Whether the catalogue of its family has it.
 bool IsInCatalogue(const ItemInfo& item) {
     const Warehouse& w = Shipped();
-    auto tier = eTierType(item.Subtype1);
-    auto rarity = eRarity(item.Subtype1);
-    auto color = eCharacterColors(item.Subtype2);
     switch (item.Item) {
         case eItemCategory::CHARACTERS:
             return CharMasterCollection::Instance().GetCharacterValid(eCharacterNames(item.Subtype1),
@@ -37,24 +36,11 @@ bool IsInCatalogue(const ItemInfo& item) {
             return item.Value > 0 && IsDefined(eCurrency(item.Subtype1));
         case eItemCategory::XP:
             return item.Value > 0;
-        case eItemCategory::CHAR_LEVELUP_MATERIAL:
-            return bool(w.MyLevelUpCollection->GetLevelUpMaterial(tier, color));
-        case eItemCategory::CHAR_RANKUP_MATERIAL:
-            return bool(w.MyRankUpMatCollection->GetRankupMaterial(tier, eRankUpMaterialTypes(item.Subtype2)));
-        case eItemCategory::OVERDRIVE_MATERIAL:
-            return bool(w.ODMatCollection->GetOverDriveMaterial(rarity, color));
-        case eItemCategory::HEAL_REVIVE_KIT:
-            return bool(w.MyHealKitMasterCollection->GetHealReviveKitRef(eHealKitType(item.Subtype1)));
-        case eItemCategory::BOOSTS:
-            return bool(w.BoostMasterCollection->GetBoostByKey(eBoostID(item.Subtype1)));
-        case eItemCategory::ENERGY_REFILLS:
-            return bool(w.MyEnergyRefillsCollection->GetEnergyRefillsRef(eEnergyRefillsTypes(item.Subtype1),
-                                                                         eEnergyMode(item.Subtype2)));
         case eItemCategory::GACHA:
         case eItemCategory::GACHA_SHARDS:
             return bool(w.MyGachaWarehouse->GetGachaReference(GachaType(item.Subtype1)));
         default:
-            return false;
+            return bool(ItemFamily::Find(item));
     }
 }
 
@@ -103,7 +89,7 @@ TEST(Items, EveryRobotAndBoostLiesInSomeCase) {
         EXPECT_TRUE(robot->m_disableCharacter || robot->m_eNames == eCharacterNames::Platzhalter ||
                     given.contains({eItemCategory::CHARACTERS, Number(robot->m_eNames)}))
             << robot->GetCharacterKey() << " has the number " << Number(robot->m_eNames);
-    for (const auto& boost : Shipped().BoostMasterCollection->m_BoostList)  // that of the rounds is sold between them
+    for (const auto& boost : Warehouse::All<BoostBase>())  // that of the rounds is sold between them
         EXPECT_TRUE(boost->m_eBoostID == eBoostID::ATK_BOOST_ROUND_BASED_FIGHT_1 ||
                     given.contains({eItemCategory::BOOSTS, Number(boost->m_eBoostID)}))
             << NameOf(boost->m_eBoostID) << " has the number " << Number(boost->m_eBoostID);
@@ -111,24 +97,20 @@ TEST(Items, EveryRobotAndBoostLiesInSomeCase) {
 
 // One of everything that an inventory can hold.
 void Fill(ItemInventory& items) {
-    const Warehouse& w = Shipped();
-    items.AddRankUpMaterial(
-        w.MyRankUpMatCollection->GetRankupMaterial(eTierType::TIER_2, eRankUpMaterialTypes::ZADUZOD));
-    for (int i = 0; i < 3; ++i)
-        items.AddLevelUpMaterial(
-            w.MyLevelUpCollection->GetLevelUpMaterial(eTierType::TIER_1, eCharacterColors::HITECH));
-    items.AddOverdriveMaterial(w.ODMatCollection->GetOverDriveMaterial(eRarity::STAR_3, eCharacterColors::TRANSPERENT));
-    items.AddStyleSkillMaterial(w.StyleSkillsCollection->GetStyleSkills(eRarity::STAR_2, eCharacterColors::COMBAT));
-    items.AddHealReviveKitToInventory(eHealKitType::TEAM_REVIVE_KIT_XL);
-    items.AddAllianceHealReviveKitToInventory(eAllianceHealKitType::ALLIANCE_HEAL_KIT);
-    items.AddEnergyRefills(eEnergyRefillsTypes::ENERGY_REFILLS_UNITS, eEnergyMode::ALLIANCE_WAR, 4);
-    items.AddAutoWinTicketToInventory(eDifficulty::HARD);
-    items.AddBoostToInventory(eBoostID::HP_BOOST_1);
-    items.AddBoostToInventory(eBoostID::ATK_BOOST_1);
-    auto active = items.EquipBoostFromInventory(eBoostID::ATK_BOOST_1);
-    active->m_BoostBaseRef->ActivateBoost();
+    items.Add({I::CHAR_RANKUP_MATERIAL, eTierType::TIER_2, eRankUpMaterialTypes::ZADUZOD});
+    items.Add({I::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1, eCharacterColors::HITECH}, 3);
+    items.Add({I::OVERDRIVE_MATERIAL, eRarity::STAR_3, eCharacterColors::TRANSPERENT});
+    items.Add({I::SKILL_MATERIAL_STYLE, eRarity::STAR_2, eCharacterColors::COMBAT});
+    items.Add({I::HEAL_REVIVE_KIT, eHealKitType::TEAM_REVIVE_KIT_XL});
+    items.Add({I::ALLIANCE_HEAL_REVIVE_KIT, eAllianceHealKitType::ALLIANCE_HEAL_KIT});
+    items.Add({I::ENERGY_REFILLS, eEnergyRefillsTypes::ENERGY_REFILLS_UNITS, eEnergyMode::ALLIANCE_WAR}, 4);
+    items.Add({I::AUTO_WIN_TICKET, eDifficulty::HARD});
+    items.Add({I::BOOSTS, eBoostID::HP_BOOST_1});
+    items.Add({I::BOOSTS, eBoostID::ATK_BOOST_1});
+    auto active = items.Equip({I::BOOSTS, eBoostID::ATK_BOOST_1});
+    active->Activate();
     items.AddBoostToActiveCollection(active);
-    items.AddVSBoostToInventory(eVSBoostID::VS_BOOST_4);
+    items.Add({I::VERSUS_BOOST, eVSBoostID::VS_BOOST_4});
     items.AddAlliancePointMultiplierItem(eAlliancePointMultiplierItemType::MULTIPLIER_1);
     items.AddBadge(eBadgeType::Badge_02);
     items.AddIconicPoints(ePointSource::Event, 70, -1, "FINALS");
@@ -159,47 +141,56 @@ TEST(Items, AnInventorySurvivesItsSaveAndWhatItCantRead) {
     }
     EXPECT_FALSE(heard) << "what is read from a save is nothing new";
     EXPECT_EQ(loaded.Pack(), saved);
-    EXPECT_EQ(loaded.GetLevelUpMaterialCount(eTierType::TIER_1, eCharacterColors::HITECH), 3);
-    EXPECT_EQ(loaded.GetEnergyRefillsCount(eEnergyRefillsTypes::ENERGY_REFILLS_UNITS, eEnergyMode::ALLIANCE_WAR), 4);
+    EXPECT_EQ(loaded.Count({I::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1, eCharacterColors::HITECH}), 3);
+    EXPECT_EQ(loaded.Count({I::ENERGY_REFILLS, eEnergyRefillsTypes::ENERGY_REFILLS_UNITS, eEnergyMode::ALLIANCE_WAR}),
+              4);
     EXPECT_TRUE(loaded.GetActiveATK_Boost());
     EXPECT_EQ(loaded.GetGachaQuantity(GachaType::STORY_SHARDS), 2);
     EXPECT_EQ(loaded.GetGacha(GachaType::STORY_SHARDS)->Shards(), 450);
     EXPECT_EQ(loaded.GetIconicPoints(), 70);
+
+    // A save from when each family had a collection of its own.
+    std::string typed =
+        "1|5|-1;1|5|-1;1|5|-1~2_2_1|-1~13_1|-1~0_4|-1_2~27_2|0;2_2|2450;417_0|0~~8|1|-1|-1;9|0|-1|-1~"
+        "NA;9|1|-1|1800003600;NA;NA;NA~2_0_1|-1~~1_4_1|-1~0_1|-1~~2_1|-1~~"
+        "0_0|1800259200|-1|ba12601b-9b86-4fbc-8ff2-8a3577b3243a~4|1|-1|-1~NA~2_2|1802592000|~2+-1_2|70|-1|FINALS|~"
+        "0_0|25~2|-1|1|2000000000|7";
+    ItemInventory before;
+    before.LoadData(typed);
+    EXPECT_EQ(before.Pack(), typed.replace(typed.find(";9|0|-1|-1"), 10, "")) << "only what nobody has is gone";
 
     // A kit of a kind that nobody knows and a broken number cost nothing else, and are still there in the next save.
     std::string odd = saved;
     odd.replace(odd.find("13_1|-1"), 7, "99_1|-1;x_3|-1;13_1|-1");
     ItemInventory other;
     other.LoadData(odd);
-    EXPECT_EQ(other.GetHealReviveKitCount(eHealKitType::TEAM_REVIVE_KIT_XL), 1);
-    EXPECT_EQ(other.GetBoostCount(eBoostID::HP_BOOST_1), 1);
+    EXPECT_EQ(other.Count({I::HEAL_REVIVE_KIT, eHealKitType::TEAM_REVIVE_KIT_XL}), 1);
+    EXPECT_EQ(other.Count({I::BOOSTS, eBoostID::HP_BOOST_1}), 1);
     EXPECT_NE(other.Pack().find("99_1|-1;x_3|-1"), std::string::npos);
 
     ItemInventory older;  // of a version that knew eight sections
     older.LoadData("1|5|-1~2_2_3|-1~0_2|-1~0_3|-1;0_2|-1~27_1|0~~9|2|-1|-1~NA;NA;NA;NA;NA");
-    EXPECT_EQ(older.GetRankUpMaterialCount(eTierType::TIER_2, eRankUpMaterialTypes::ZADUZOD), 3);
-    EXPECT_EQ(older.GetEnergyRefillsCount(eEnergyRefillsTypes::ENERGY_REFILLS_UNITS, eEnergyMode::DEFAULT), 5);
-    EXPECT_EQ(older.GetBoostCount(eBoostID::ATK_BOOST_1), 2);
+    EXPECT_EQ(older.Count({I::CHAR_RANKUP_MATERIAL, eTierType::TIER_2, eRankUpMaterialTypes::ZADUZOD}), 3);
+    EXPECT_EQ(older.Count({I::ENERGY_REFILLS, eEnergyRefillsTypes::ENERGY_REFILLS_UNITS}), 5);
+    EXPECT_EQ(older.Count({I::BOOSTS, eBoostID::ATK_BOOST_1}), 2);
     GameClock::SetTest(0);
 }
 
 TEST(Items, TheStashSurvivesItsSaveAndLetsGoInTime) {
     GameClock::SetTest(1800000000);
-    const Warehouse& w = Shipped();
     StashInventory stash;
-    auto put = [&](const Ptr<OwnedItem>& item) {
-        if (item->Quantity() < 1) item->SetQuantity(1);
-        stash.AddItemsToStash(item, 1800000100);
-    };
-    put(Make<OwnedLevelUpMaterial>(
-        w.MyLevelUpCollection->GetLevelUpMaterial(eTierType::TIER_1, eCharacterColors::COMBAT)));
-    put(Make<OwnedRankUpMaterial>(
-        w.MyRankUpMatCollection->GetRankupMaterial(eTierType::TIER_1, eRankUpMaterialTypes::BASIC)));
-    put(Make<OwnedEnergyRefills>(eEnergyRefillsTypes::ENERGY_REFILLS_MAX, eEnergyMode::ALLIANCE_WAR));
-    put(Make<OwnedHealReviveKit>(eHealKitType::HEAL_KIT));
-    put(Make<OwnedBoostInfo>(eBoostID::XP_BOOST_1));
-    put(Make<OwnedAutoWinTicket>(eDifficulty::EASY));
+    for (const Thing& thing : std::initializer_list<Thing>{
+             {I::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1, eCharacterColors::COMBAT},
+             {I::CHAR_RANKUP_MATERIAL, eTierType::TIER_1, eRankUpMaterialTypes::BASIC},
+             {I::ENERGY_REFILLS, eEnergyRefillsTypes::ENERGY_REFILLS_MAX, eEnergyMode::ALLIANCE_WAR},
+             {I::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT},
+             {I::BOOSTS, eBoostID::XP_BOOST_1},
+             {I::AUTO_WIN_TICKET, eDifficulty::EASY}})
+        stash.AddItemsToStash(Make<OwnedItem>(thing), 1800000100);
     std::string saved = stash.Pack();
+    EXPECT_EQ(saved,
+              "2;1|4|1800000100~3;1;0;1|1800000100~9;1;1|1800000100;2~5;0;1|1800000100~6;7|1|1800000100|-1~"
+              "17;0;1|1800000100");
 
     StashInventory loaded;
     loaded.LoadData(saved + "~77;1;2;3~9;x;1|-1");
@@ -215,32 +206,31 @@ TEST(Items, TheStashSurvivesItsSaveAndLetsGoInTime) {
 
 TEST(Items, LimitsHoldAndTheFirstOfAKindFindsRoom) {
     ItemInventory items;
-    auto material = Make<RankUpMaterial>();
-    material->m_tier = eTierType::TIER_1;
-    EXPECT_TRUE(items.AddRankUpMaterial(material));
-    EXPECT_FALSE(items.AddRankUpMaterial(material));
-    EXPECT_FALSE(items.AddRankUpMaterial({}));
+    Thing kit(I::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT), boost(I::BOOSTS, eBoostID::HP_BOOST_1);
+    auto definition = ItemFamily::Find(kit).As<HealReviveKit>();
+    int limit = std::exchange(definition->m_HealReviveKitMaxLimit, 0);
+    EXPECT_TRUE(items.Add(kit));
+    EXPECT_FALSE(items.Add(kit));
+    EXPECT_FALSE(items.Add({I::HEAL_REVIVE_KIT, 99})) << "no catalogue has it";
 
-    const ItemFamily& kit = *ItemFamily::Of(eItemCategory::HEAL_REVIVE_KIT);
-    int kits = 0;
-    while (items.AddHealReviveKitToInventory(eHealKitType::HEAL_KIT)) ++kits;
-    EXPECT_EQ(
-        kits,
-        Shipped().MyHealKitMasterCollection->GetHealReviveKitRef(eHealKitType::HEAL_KIT)->m_HealReviveKitMaxLimit);
-    EXPECT_FALSE(kit.fits(items, Number(eHealKitType::HEAL_KIT), 0));
-    EXPECT_TRUE(items.ConsumeHealthKit(eHealKitType::HEAL_KIT));
-    EXPECT_TRUE(kit.fits(items, Number(eHealKitType::HEAL_KIT), 0));
-    EXPECT_FALSE(items.ConsumeHealthKit(eHealKitType::REVIVE_KIT));
+    definition->m_HealReviveKitMaxLimit = limit;
+    while (items.Add(kit)) {
+    }
+    EXPECT_EQ(items.Count(kit), limit);
+    EXPECT_FALSE(items.Fits(kit));
+    EXPECT_TRUE(items.Use(kit));
+    EXPECT_TRUE(items.Fits(kit));
+    EXPECT_FALSE(items.Use({I::HEAL_REVIVE_KIT, eHealKitType::REVIVE_KIT}));
 
-    items.AddBoostToInventory(eBoostID::HP_BOOST_1);
-    items.RemoveBoostFromInventory(eBoostID::HP_BOOST_1, 5);
-    EXPECT_EQ(items.GetBoostCount(eBoostID::HP_BOOST_1), 0);
+    items.Add(boost);
+    items.Take(boost, 5);
+    EXPECT_EQ(items.Count(boost), 0);
 }
 
 TEST(Items, ASuperBoostAndItsPartsNeverWorkTogether) {
     using T = eBoostType;
     ItemInventory items;
-    auto use = [&](eBoostID id) { items.AddBoostToActiveCollection(Make<OwnedBoostInfo>(id)); };
+    auto use = [&](eBoostID id) { items.AddBoostToActiveCollection(BoostCollection::GetBoostByKey(id)->Copy()); };
     auto active = [&] {
         std::vector<T> types;
         for (const auto& boost : items.GetActiveBoostsOfTypes(EnumValues<T>())) types.push_back(boost->m_eBoostType);

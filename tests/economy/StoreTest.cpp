@@ -15,6 +15,7 @@
 #include "economy/EnergyRefills.h"
 #include "economy/Gacha.h"
 #include "economy/HealReviveKits.h"
+#include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
 #include "economy/PlayerWallet.h"
@@ -98,7 +99,9 @@ protected:
         StorePurchase::Attempt({item, count}, [&](const StorePurchase& purchase) { result = purchase.result; });
         return result;
     }
-    int Kits() const { return player->m_PlayerInventory->GetHealReviveKitCount(eHealKitType::HEAL_KIT); }
+    int Kits() const {
+        return player->m_PlayerInventory->Count({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT});
+    }
 
     std::int64_t now = 0;
     std::optional<PlayerData> player;
@@ -131,26 +134,15 @@ double BundleValue(int bundle) {
 }
 
 double SellingValue(const ItemInfo& info, double count) {
-    const Warehouse& all = Warehouse::Instance();
-    auto tier = eTierType(info.Subtype1);
     switch (info.Item) {
         case eItemCategory::CURRENCY:
             return count * (eCurrency(info.Subtype1) == eCurrency::Gold ? 200 : 1);
         case eItemCategory::CHAR_LEVELUP_MATERIAL:
-            return count *
-                   all.MyLevelUpCollection->GetLevelUpMaterial(tier, eCharacterColors(info.Subtype2))->m_SellingCost;
         case eItemCategory::CHAR_RANKUP_MATERIAL:
-            return count * all.MyRankUpMatCollection->GetRankupMaterial(tier, eRankUpMaterialTypes(info.Subtype2))
-                               ->m_SellingCost;
         case eItemCategory::HEAL_REVIVE_KIT:
-            return count *
-                   all.MyHealKitMasterCollection->GetHealReviveKitRef(eHealKitType(info.Subtype1))->m_SellingCost;
         case eItemCategory::BOOSTS:
-            return count * all.BoostMasterCollection->GetBoostByKey(eBoostID(info.Subtype1))->m_SellingCost;
         case eItemCategory::ENERGY_REFILLS:
-            return count * all.MyEnergyRefillsCollection
-                               ->GetEnergyRefillsRef(eEnergyRefillsTypes(info.Subtype1), eEnergyMode(info.Subtype2))
-                               ->m_SellingCost;
+            return count * ItemFamily::Find(info)->m_SellingCost;
         case eItemCategory::GACHA:
             return count * CaseValue(GachaType(info.Subtype1));
         case eItemCategory::ITEM_BUNDLE:
@@ -190,8 +182,7 @@ TEST_F(Store, AllGoodsAreWhole) {
         EXPECT_TRUE(named);
         for (const std::string& key : {item->PackName, item->PackName + (isPack ? "_Description" : "")})
             EXPECT_TRUE(key.empty() || Localization::Has(key)) << key;
-        std::string icon =
-            item->m_Icon.empty() ? ItemLook::GetIcon(info.Item, info.Subtype1, info.Subtype2) : item->m_Icon;
+        std::string icon = item->m_Icon.empty() ? ItemLook::GetIcon(info) : item->m_Icon;
         bool hasPortrait = info.Item == eItemCategory::CHARACTERS;
         EXPECT_TRUE(hasPortrait || (icon != "Check" && Theme::HasSprite(icon))) << icon;
         EXPECT_TRUE(item->m_incrementalPriceGroup.empty() ||
@@ -371,9 +362,9 @@ TEST_F(Store, APurchaseIsPaidGivenAndCountedOnce) {
 
 TEST_F(Store, APackOfCashHoldsWhatItSays) {
     Give(0, 10);
-    player->m_PlayerInventory->AddBoost(eBoostID::CASH_MULTIPLIER_9);
+    player->m_PlayerInventory->Add({eItemCategory::BOOSTS, eBoostID::CASH_MULTIPLIER_9});
     player->m_PlayerInventory->AddBoostToActiveCollection(
-        player->m_PlayerInventory->EquipBoost(eBoostID::CASH_MULTIPLIER_9));
+        player->m_PlayerInventory->m_ItemsInventory->Equip({eItemCategory::BOOSTS, eBoostID::CASH_MULTIPLIER_9}));
     EXPECT_EQ(Buy(store.GetStoreDataItem("zelt2.currency.cash")), Result::BOUGHT);
     EXPECT_EQ(player->m_wallet->Cash(), 2000);
     EXPECT_EQ(player->m_wallet->Gold(), 0);
@@ -440,7 +431,7 @@ TEST_F(Store, TheBooksAgreeWhateverHappens) {
     }
     auto held = [&](int i) {
         auto type = goods[std::size_t(i)].type;
-        return player->m_PlayerInventory->GetOwnedRankUpMaterialCount(eTierType::TIER_1, type);
+        return player->m_PlayerInventory->Count({eItemCategory::CHAR_RANKUP_MATERIAL, eTierType::TIER_1, type});
     };
 
     Books books, saved;
@@ -492,7 +483,8 @@ TEST_F(Store, TheBooksAgreeWhateverHappens) {
             ASSERT_EQ(held(i), given[i]) << "at step " << step;
             ASSERT_TRUE(goods[std::size_t(i)].limit < 0 || books.bought[i] <= goods[std::size_t(i)].limit) << step;
             while (held(i) > 0)
-                player->m_PlayerInventory->RemoveRankUpFromInventory(eTierType::TIER_1, goods[std::size_t(i)].type);
+                player->m_PlayerInventory->Use(
+                    {eItemCategory::CHAR_RANKUP_MATERIAL, eTierType::TIER_1, goods[std::size_t(i)].type});
         }
         if (chance.Chance(0.3f)) wallet = player->m_wallet->Pack(), progression = progress->Pack(), saved = books;
     }

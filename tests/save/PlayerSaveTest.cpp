@@ -64,7 +64,7 @@ void MakeRich(PlayerData& player) {
     }
     for (int i = 0; i < 400; ++i)
         for (int tier = 1; tier <= 5; ++tier)
-            player.m_PlayerInventory->AddLevelUpMaterial(eTierType(tier), eCharacterColors(i % 7));
+            player.m_PlayerInventory->Add({eItemCategory::CHAR_LEVELUP_MATERIAL, tier, i % 7});
     player.m_wallet->AttemptCredit(eCurrency::Gold, 12345);
     player.m_XpLevels->AddXp(50000);
     player.m_PlayerModeEnergy->UpdateEnergyLevel();

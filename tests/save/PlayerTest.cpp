@@ -6,7 +6,6 @@
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
 #include "core/GameClock.h"
-#include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
 #include "economy/PlayerWallet.h"
@@ -170,11 +169,10 @@ TEST_F(Player, ASpentRankGivesTheNextOne) {
     Ptr<CharacterDetails> robot = Add(Name::Ruzude, Rarity::STAR_2);
     robot->UpgradeLevel(1000000);
     EXPECT_FALSE(robot->CheckAndUpgradeCharacterRank());
-    const ItemFamily& parts = *ItemFamily::Of(eItemCategory::CHAR_RANKUP_MATERIAL);
     for (const CharacterRankUp& need : robot->CurrentRank()->m_rankUpReq)
         for (int i = 0; i < need.m_quantity; ++i)
-            EXPECT_TRUE(parts.Give(*player.m_PlayerInventory, Number(need.m_tier),
-                                   Number(need.MaterialFor(robot->m_characterColors))));
+            EXPECT_TRUE(player.m_PlayerInventory->Add(
+                {eItemCategory::CHAR_RANKUP_MATERIAL, need.m_tier, need.MaterialFor(robot->m_characterColors)}));
     float rating = robot->m_CharRating;
     int used = 0, needed = 0;
     for (const CharacterRankUp& need : robot->CurrentRank()->m_rankUpReq) needed += need.m_quantity;
@@ -183,7 +181,7 @@ TEST_F(Player, ASpentRankGivesTheNextOne) {
     EXPECT_EQ(used, needed) << "the quests hear of it";
     EXPECT_EQ(robot->m_currentRank, 1);
     EXPECT_GE(robot->m_CharRating, rating);
-    EXPECT_EQ(player.m_PlayerInventory->GetOwnedRankUpMaterialCount(eTierType::TIER_1, eRankUpMaterialTypes::BASIC), 0);
+    EXPECT_EQ(player.m_PlayerInventory->Count({eItemCategory::CHAR_RANKUP_MATERIAL, eTierType::TIER_1}), 0);
 }
 
 TEST_F(Player, ThePublicProfileSurvivesItsText) {

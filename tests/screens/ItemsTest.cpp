@@ -28,22 +28,14 @@ std::vector<ItemInfo> EveryKind() {
     auto add = [&](Category category, int from, int to) {
         for (int type = from; type <= to; ++type) kinds.emplace_back(category, type, 0);
     };
-    for (auto& material : all.MyLevelUpCollection->m_LevelUpMaterialCollection)
-        kinds.emplace_back(Category::CHAR_LEVELUP_MATERIAL, Number(material->m_tier), Number(material->m_color));
-    for (auto& material : all.MyRankUpMatCollection->m_rankUpMatCollection)
-        kinds.emplace_back(Category::CHAR_RANKUP_MATERIAL, Number(material->m_tier), Number(material->m_MatType));
-    for (auto& boost : all.BoostMasterCollection->m_BoostList)
-        kinds.emplace_back(Category::BOOSTS, Number(boost->m_eBoostID), 0);
+    for (const auto& [thing, definition] : all.Things)
+        if (thing.category != Category::OVERDRIVE_MATERIAL && thing.category != Category::SKILL_MATERIAL_STYLE)
+            kinds.emplace_back(thing.category, thing.a, thing.b);
     for (auto& loot : all.MyGachaWarehouse->m_GachaCollectionList) {
         kinds.emplace_back(Category::GACHA, Number(loot->m_eGachaCollectionType), 0);
         if (loot->m_IsShardGacha) kinds.emplace_back(Category::GACHA_SHARDS, Number(loot->m_eGachaCollectionType), 0);
     }
     for (int currency : {0, 1, 2, 3, 5, 7, 8}) kinds.emplace_back(Category::CURRENCY, currency, -1);
-    add(Category::HEAL_REVIVE_KIT, 0, 15);
-    add(Category::ALLIANCE_HEAL_REVIVE_KIT, 0, 15);
-    add(Category::VERSUS_BOOST, 1, 9);
-    add(Category::ENERGY_REFILLS, 0, 1);
-    add(Category::AUTO_WIN_TICKET, 0, 3);
     add(Category::REWARD_BOX, 1, 8);
     add(Category::XP, 0, 0);
     add(Category::GACHA_SHARED_KEYS, 0, 0);
@@ -72,7 +64,7 @@ TEST(ItemTexts, EveryThingSaysWhatItIsWhatItDoesAndWhereItComesFrom) {
                         : nullptr;
         if (loot) EXPECT_FALSE(loot->GetGachaInfo().empty()) << "a case says what it may hold";
         else EXPECT_PRED1(IsText, ItemLook::GetDesc(kind));
-        std::string picture = loot ? loot->m_Path2DBase : ItemLook::GetIcon(kind.Item, kind.Subtype1, kind.Subtype2);
+        std::string picture = loot ? loot->m_Path2DBase : ItemLook::GetIcon(kind);
         EXPECT_TRUE(engine::Theme::HasSprite(picture)) << picture;
         EXPECT_NE(picture == "Check", kind.Item != Category::GACHA_SHARED_KEYS);
         EXPECT_TRUE(!loot || engine::Theme::HasSprite(loot->m_Path2DOverlay1));

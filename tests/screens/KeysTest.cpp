@@ -22,9 +22,7 @@ protected:
 TEST_F(Keys, NeverSpendAnythingInAPopupByThemselves) {
     ASSERT_TRUE(Start());
     PlayerInventory& things = *PlayerData::Instance->m_PlayerInventory;
-    auto count = [&] {
-        return things.GetEnergyRefillsCount(eEnergyRefillsTypes::ENERGY_REFILLS_MAX, eEnergyMode::DEFAULT);
-    };
+    auto count = [&] { return things.Count({eItemCategory::ENERGY_REFILLS, eEnergyRefillsTypes::ENERGY_REFILLS_MAX}); };
     RewardAnalyser::ProcessGenericItem(
         ItemInfo(eItemCategory::ENERGY_REFILLS, int(eEnergyRefillsTypes::ENERGY_REFILLS_MAX), 0), 1, "test");
     PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT)->AttemptConsumeEnergy(5);

@@ -5,6 +5,7 @@
 #include "core/GameClock.h"
 #include "economy/Boosts.h"
 #include "economy/Gacha.h"
+#include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
 #include "economy/PlayerWallet.h"
@@ -39,9 +40,9 @@ struct Belongings {
 
     static std::string Things() {
         std::string all;
-        for (auto& some : {Items().GetLevelUpItems(), Items().GetRankUpItems(), Items().GetBoostItems(),
-                           Items().GetHealReviveItems(), Items().GetEnergyRefillItems()})
-            for (const ItemInfo& item : some) all += item.ToString() + " x" + std::to_string(item.Quantity) + "\n";
+        for (const ItemFamily& family : ItemFamily::All())
+            for (const ItemInfo& item : Items().Of(family.category))
+                all += item.ToString() + " x" + std::to_string(item.Quantity) + "\n";
         return all;
     }
 };
@@ -194,13 +195,13 @@ TEST_F(InMenu, BoostsAndEnergyAreUsedFromTheShelf) {
     ASSERT_TRUE(Press("00_Item", "OnButton_Select"));
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
     EXPECT_TRUE(Items().GetActiveATK_Boost());
-    EXPECT_EQ(Items().GetBoostCount(eBoostID::ATK_BOOST_1), 0);
+    EXPECT_EQ(Items().Count({eItemCategory::BOOSTS, eBoostID::ATK_BOOST_1}), 0);
 
     RewardAnalyser::ProcessGenericItem(ItemInfo(eItemCategory::VERSUS_BOOST, 1, 0), 1, "test");
     PlayerInventory::OnInventoryChangedEvent();
     ASSERT_TRUE(Press("00_Item", "OnButton_Select"));
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
-    EXPECT_TRUE(Player().m_PlayerInventory->GetActiveBoostOfType(eVSBoostType::DEFAULT));
+    EXPECT_TRUE(Player().m_PlayerInventory->GetActiveVersusBoost());
     ASSERT_TRUE(StartAgain());
     EXPECT_TRUE(Items().GetActiveATK_Boost());
 }

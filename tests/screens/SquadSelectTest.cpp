@@ -22,9 +22,9 @@ class SquadComparison : public InMenu {};
 TEST_F(SquadSelect, TheRobotThatIsPickedFights) {
     ASSERT_TRUE(Start());
     ItemInventory& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
-    items.AddBoostToInventory(eBoostID::ATK_BOOST_1);
-    auto boost = items.EquipBoostFromInventory(eBoostID::ATK_BOOST_1);
-    boost->m_BoostBaseRef->ActivateBoost();
+    items.Add({eItemCategory::BOOSTS, eBoostID::ATK_BOOST_1});
+    auto boost = items.Equip({eItemCategory::BOOSTS, eBoostID::ATK_BOOST_1});
+    boost->Activate();
     items.AddBoostToActiveCollection(boost);
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
     ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));

@@ -29,9 +29,7 @@ protected:
     static PlayerData& Player() { return *PlayerData::Instance; }
     static Ptr<CharacterDetails> Best() { return Player().GetTopCharacters(1)[0]; }  // the first in the list
     static std::size_t Materials() { return Player().m_PlayerInventory->GetOwnedLevelUpMaterial().size(); }
-    void GiveMaterial() {
-        Player().m_PlayerInventory->AddLevelUpMaterial(eTierType::TIER_2, eCharacterColors::TRANSPERENT);
-    }
+    void GiveMaterial() { Player().m_PlayerInventory->Add({eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_2}); }
     bool OpenBest() {
         if (!Press("PanelMenuNavigation", "Nav_1") || !ShownWithin("PanelMenuSquadInfoSelect", 5)) return false;
         engine::RunFrames(30);  // while it comes in, touches mean nothing
@@ -98,14 +96,13 @@ TEST_F(SquadRank, ARankCostsItsMaterialsAndTheWayBackLeadsHome) {
     EXPECT_EQ(Player().m_wallet->Cash(), cash) << "the materials are missing";
 
     auto owned = [&](const CharacterRankUp& need) {
-        return Player().m_PlayerInventory->GetOwnedRankUpMaterialCount(need.m_tier,
-                                                                       need.MaterialFor(robot->m_characterColors));
+        return Player().m_PlayerInventory->Count(
+            {eItemCategory::CHAR_RANKUP_MATERIAL, need.m_tier, need.MaterialFor(robot->m_characterColors)});
     };
     for (const CharacterRankUp& need : rank.m_rankUpReq)
         while (owned(need) < need.m_quantity)
-            ItemFamily::Of(eItemCategory::CHAR_RANKUP_MATERIAL)
-                ->Give(*Player().m_PlayerInventory, Number(need.m_tier),
-                       Number(need.MaterialFor(robot->m_characterColors)));
+            Player().m_PlayerInventory->Add(
+                {eItemCategory::CHAR_RANKUP_MATERIAL, need.m_tier, need.MaterialFor(robot->m_characterColors)});
     PanelMenuSquadInfoEvents::OnRankUpItemRefreshEvent();
     ASSERT_TRUE(Upgrade());
     EXPECT_EQ(Player().m_wallet->Cash(), cash - rank.m_rankUpCost);
@@ -137,7 +134,7 @@ TEST_F(SquadPayment, WhatCanNoLongerBeDeliveredIsPaidBack) {
         player.m_wallet->m_Currencies.Cash = 0;
         order.Pay([&] { ++done; });
         ASSERT_TRUE(late);
-        if (!stillThere) player.m_PlayerInventory->ConsumeLevelUpMaterials(order.materials);
+        if (!stillThere) player.m_PlayerInventory->Use(order.materials[0]->Unit());
         int level = robot->m_currentLevel;
         late(true);  // paid in gold
         EXPECT_EQ(robot->m_currentLevel > level, stillThere);
@@ -153,10 +150,10 @@ TEST_F(SquadRepair, AKnockedOutRobotGetsUpAndIsRepairedForGood) {
     auto robot = Best();
     robot->SetCurrentHealth(0);
     auto& items = *Player().m_PlayerInventory;
-    int heal = items.GetHealReviveKitCount(eHealKitType::HEAL_KIT_XL);
-    int revive = items.GetHealReviveKitCount(eHealKitType::REVIVE_KIT);
+    int heal = items.Count({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT_XL});
+    int revive = items.Count({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::REVIVE_KIT});
     for (eHealKitType type : {eHealKitType::HEAL_KIT_XL, eHealKitType::REVIVE_KIT})
-        items.AddHealReviveKitToInventory(type);
+        items.Add({eItemCategory::HEAL_REVIVE_KIT, type});
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
 
     ASSERT_TRUE(Press("PanelMenuSquadInfoDetails", "OnButton_Repair"));
@@ -166,20 +163,20 @@ TEST_F(SquadRepair, AKnockedOutRobotGetsUpAndIsRepairedForGood) {
     EXPECT_NEAR(robot->m_CurrentHealthFactor, 0.4f, 0.001f);
     ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Use"));
     EXPECT_NEAR(robot->m_CurrentHealthFactor, 1, 0.001f);
-    EXPECT_EQ(items.GetHealReviveKitCount(eHealKitType::HEAL_KIT_XL), heal);
-    EXPECT_EQ(items.GetHealReviveKitCount(eHealKitType::REVIVE_KIT), revive);
+    EXPECT_EQ(items.Count({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT_XL}), heal);
+    EXPECT_EQ(items.Count({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::REVIVE_KIT}), revive);
 
     ASSERT_TRUE(StartAgain());
     EXPECT_NEAR(Best()->m_CurrentHealthFactor, 1, 0.001f);
-    EXPECT_EQ(Player().m_PlayerInventory->GetHealReviveKitCount(eHealKitType::REVIVE_KIT), revive);
+    EXPECT_EQ(Player().m_PlayerInventory->Count({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::REVIVE_KIT}), revive);
 }
 
 TEST_F(SquadBoosts, ABoostThatWouldEndAnotherAsksFirst) {
     ASSERT_TRUE(Start());
     auto& items = *Player().m_PlayerInventory;
     for (eBoostID boost : {eBoostID::HP_BOOST_1, eBoostID::SUPER_BOOST_1})
-        items.m_ItemsInventory->AddBoostToInventory(boost);
-    int held = items.GetOwnedBoostCount(eBoostID::SUPER_BOOST_1);
+        items.m_ItemsInventory->Add({eItemCategory::BOOSTS, boost});
+    int held = items.Count({eItemCategory::BOOSTS, eBoostID::SUPER_BOOST_1});
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupRepair>("PanelPopupRepair", "", {});
     popup->ShowPopup(Best());
     engine::RunFrames(30);
@@ -188,11 +185,11 @@ TEST_F(SquadBoosts, ABoostThatWouldEndAnotherAsksFirst) {
     EXPECT_TRUE(items.GetActiveBoostOfType(eBoostType::HP_BOOST));
     ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Use"));
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left")) << "the question stands in front";
-    EXPECT_EQ(items.GetOwnedBoostCount(eBoostID::SUPER_BOOST_1), held);
+    EXPECT_EQ(items.Count({eItemCategory::BOOSTS, eBoostID::SUPER_BOOST_1}), held);
     engine::RunFrames(30);
     ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Use"));
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
-    EXPECT_EQ(items.GetOwnedBoostCount(eBoostID::SUPER_BOOST_1), held - 1);
+    EXPECT_EQ(items.Count({eItemCategory::BOOSTS, eBoostID::SUPER_BOOST_1}), held - 1);
 }
 
 TEST_F(SquadKits, ATeamKitHelpsThoseItIsForAndNobodyElse) {
@@ -206,8 +203,8 @@ TEST_F(SquadKits, ATeamKitHelpsThoseItIsForAndNobodyElse) {
         team.push_back(player.GetOwnedCharacterDetails(name, eRarity::STAR_2));
     }
     auto kit = [&](eHealKitType type) {
-        player.m_PlayerInventory->AddHealReviveKitToInventory(type);
-        return (*player.m_PlayerInventory->GetOwnedHealReviveKits().Find(type))->Info();
+        player.m_PlayerInventory->Add({eItemCategory::HEAL_REVIVE_KIT, type});
+        return ItemFamily::Unit({eItemCategory::HEAL_REVIVE_KIT, type});
     };
     float health[] = {0, 0.1f, 0.9f};
     for (std::size_t i = 0; i < 3; ++i) {
@@ -224,12 +221,13 @@ TEST_F(SquadKits, ATeamKitHelpsThoseItIsForAndNobodyElse) {
     expect(0, 0.5f, 1);
     EXPECT_FALSE(RepairKits::Use(kit(eHealKitType::HEAL_KIT), team[0])) << "it is knocked out";
     EXPECT_FALSE(RepairKits::Use(kit(eHealKitType::HEAL_KIT), team[2])) << "it is whole";
-    EXPECT_EQ(player.m_PlayerInventory->GetHealReviveKitCount(eHealKitType::HEAL_KIT), 2);
+    EXPECT_EQ(player.m_PlayerInventory->Count({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT}), 2);
     EXPECT_TRUE(RepairKits::Use(kit(eHealKitType::TEAM_REVIVE_KIT), team[1]));
     expect(0.4f, 0.5f, 1);
     EXPECT_TRUE(RepairKits::Use(kit(eHealKitType::HEAL_KIT), team[1], 9));
     expect(0.4f, 1, 1);
-    EXPECT_EQ(player.m_PlayerInventory->GetHealReviveKitCount(eHealKitType::HEAL_KIT), 1) << "two of three were enough";
+    EXPECT_EQ(player.m_PlayerInventory->Count({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT}), 1)
+        << "two of three were enough";
 }
 
 // Each mode's team keeps its own wounds.
@@ -245,14 +243,13 @@ TEST_F(InMenu, AKitMendsTheTeamThatIsAboutToFight) {
         team->SetHealthForSlot(robot->m_Health * std::exchange(share, 0.5f), 0);
     }
     GameManager::Instance->m_gameMode = eGameMode::PVE_EVENT;
-    player.m_PlayerInventory->AddHealReviveKitToInventory(eHealKitType::HEAL_KIT);
-    auto kits = player.m_PlayerInventory->GetOwnedHealReviveKits();
-    EXPECT_TRUE(RepairKits::Use((*kits.Find(eHealKitType::HEAL_KIT))->Info(), robot));
+    player.m_PlayerInventory->Add({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT});
+    EXPECT_TRUE(RepairKits::Use(ItemFamily::Unit({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT}), robot));
     EXPECT_NEAR(event.m_characterSlots[0].m_SlotHealth, robot->m_Health * 0.9f, 1);
     EXPECT_NEAR(story.m_characterSlots[0].m_SlotHealth, robot->m_Health * 0.25f, 1);
 
     // An alliance's kit is for its fights.
-    player.m_PlayerInventory->AddAllianceHealReviveKitToInventory(eAllianceHealKitType::ALLIANCE_HEAL_KIT);
+    player.m_PlayerInventory->Add({eItemCategory::ALLIANCE_HEAL_REVIVE_KIT, eAllianceHealKitType::ALLIANCE_HEAL_KIT});
     auto held = [&] {
         auto kits = RepairKits::For(robot);
         std::erase_if(

@@ -19,7 +19,7 @@ PlayerWallet& Wallet() { return *PlayerData::Instance->m_wallet; }
 StoreDataManager& Goods() { return GameManager::Instance->MyStoreDataManager(); }
 int Kits() {
     int count = 0;
-    for (auto& kit : PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->GetHealReviveItems())
+    for (auto& kit : PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->Of(eItemCategory::HEAL_REVIVE_KIT))
         count += kit.Quantity;
     return count;
 }
@@ -115,7 +115,7 @@ TEST_F(StoreScreen, WhatARobotLacksIsOfferedWhenThePlayerLeavesIt) {
     ASSERT_TRUE(Press("PanelPopupStoreItemInfo", "OnButton_Purchase"));
     ASSERT_TRUE(TakeRewards());
     eCharacterColors kind = robot->m_characterColors;
-    EXPECT_EQ(player.m_PlayerInventory->GetOwnedOverDriveMaterialCount(eRarity::STAR_3, kind), 1);
+    EXPECT_EQ(player.m_PlayerInventory->Count({eItemCategory::OVERDRIVE_MATERIAL, eRarity::STAR_3, kind}), 1);
 }
 
 // What the player's team lacks is bought where it is missed, and gifts are not spent there.

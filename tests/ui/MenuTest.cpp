@@ -116,13 +116,13 @@ TEST_F(Menu, PagesChangeOnlyWhenTheirScreenAgrees) {
 
 TEST(ItemLook, NamesPicturesByTheirKind) {
     using Category = eItemCategory;
-    EXPECT_EQ(ItemLook::GetIcon(Category::REWARD_BOX, 0, 0), "EventRewardBox1");
-    EXPECT_EQ(ItemLook::GetIcon(Category::REWARD_BOX, 14, 0), "EventRewardBox6");
-    EXPECT_EQ(ItemLook::GetIcon(Category::REWARD_BOX, 15, 0), "EventRewardBox7");
-    EXPECT_EQ(ItemLook::GetIcon(Category::HEAL_REVIVE_KIT, 13, 0), "ReviveTeamKit2");
-    EXPECT_EQ(ItemLook::GetIcon(Category::BOOSTS, 15, 0), "BoostCash1");
-    EXPECT_EQ(ItemLook::GetIconOverlay(Category::CHAR_RANKUP_MATERIAL, 3, 1), "");
-    EXPECT_EQ(ItemLook::GetIconOverlay(Category::CHAR_RANKUP_MATERIAL, 3, 2), "RankMatMask3");
+    EXPECT_EQ(ItemLook::GetIcon({Category::REWARD_BOX, 0, 0}), "EventRewardBox1");
+    EXPECT_EQ(ItemLook::GetIcon({Category::REWARD_BOX, 14, 0}), "EventRewardBox6");
+    EXPECT_EQ(ItemLook::GetIcon({Category::REWARD_BOX, 15, 0}), "EventRewardBox7");
+    EXPECT_EQ(ItemLook::GetIcon({Category::HEAL_REVIVE_KIT, 13, 0}), "ReviveTeamKit2");
+    EXPECT_EQ(ItemLook::GetIcon({Category::BOOSTS, 15, 0}), "BoostCash1");
+    EXPECT_EQ(ItemLook::GetIconOverlay({Category::CHAR_RANKUP_MATERIAL, 3, 1}), "");
+    EXPECT_EQ(ItemLook::GetIconOverlay({Category::CHAR_RANKUP_MATERIAL, 3, 2}), "RankMatMask3");
     EXPECT_EQ(ItemLook::GetTimer(90061), "25:01:01");
     EXPECT_EQ(ItemLook::GetTier(eTierType::NONE), "NONE");
 }

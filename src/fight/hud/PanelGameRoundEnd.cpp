@@ -6,6 +6,7 @@
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "economy/Boosts.h"
+#include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
 #include "engine/scene/Time.h"
 #include "fight/events/PanelGamePlayerEvents.h"
@@ -110,10 +111,11 @@ void PanelGameRoundEnd::AttemptBoostDamage() {
     ZELTTagPlayer* robot = ActiveRobot();
     PlayerInventory& inventory = *Player().m_PlayerInventory;
     eBoostID id = FightDataCollection::Current()->m_BoostToPurchase;
-    inventory.AddBoost(id);
-    if (Ptr<OwnedBoostInfo> boost = robot ? inventory.EquipBoost(id) : Ptr<OwnedBoostInfo>()) {
-        boost->m_BoostBaseRef->ActivateBoost();
-        robot->GetCharacterDetails()->ApplyBoostsOnStat_RoundBased(boost);
+    Thing bought(eItemCategory::BOOSTS, id);
+    inventory.Add(bought);
+    if (auto boost = robot ? inventory.m_ItemsInventory->Equip(bought) : Ptr<TimedBoost>()) {
+        boost->Activate();
+        robot->GetCharacterDetails()->ApplyBoostsOnStat_RoundBased(boost.As<BoostBase>());
         InitBaseGame::Instance()->IsRoundBasedBoostEquipped = _boostDamageActive = true;
         Pay(_costBoostDamage, "Round_Boost_Equip");
     }

@@ -48,7 +48,7 @@ float Mean(const std::vector<Ptr<CharacterDetails>>& team) {
 
 // The boost that runs, in percent.
 float Boost() {
-    auto boost = PlayerData::Instance->m_PlayerInventory->GetActiveBoostOfType(eVSBoostType::DEFAULT);
+    auto boost = PlayerData::Instance->m_PlayerInventory->GetActiveVersusBoost();
     return boost ? boost->m_Param1 : 0;
 }
 

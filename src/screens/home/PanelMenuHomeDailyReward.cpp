@@ -16,8 +16,8 @@ void PanelMenuHomeDailyReward::EnableRewards() {
 void PanelMenuHomeDailyReward::UpdateReward(const QV_DailyRewardManager& calendar) {
     int last = int(calendar.RewardsList().size()) - 1;
     const RewardItem& next = calendar.RewardsList()[std::size_t(std::min(calendar.CurrentReward(), last))].RewardItem;
-    spriteItem->SetSprite(ItemLook::GetIcon(next.m_ItemCategory, next.m_subType1, next.m_subType2));
-    spriteItem->SetColor(ItemLook::GetIconColor(next.m_ItemCategory, next.m_subType1, next.m_subType2));
+    spriteItem->SetSprite(ItemLook::GetIcon(ItemInfo(next)));
+    spriteItem->SetColor(ItemLook::GetIconColor(ItemInfo(next)));
     objCollect->SetActive(calendar.CurrentRewardUnlocked());
     objTimer->SetActive(!calendar.CurrentRewardUnlocked());
     labelTimer->SetText(ItemLook::GetTimer(calendar.ResetsInSeconds()));

@@ -2,7 +2,7 @@
 
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
-#include "economy/EnergyRefills.h"
+#include "economy/ItemFamily.h"
 #include "engine/base/Text.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
@@ -64,13 +64,12 @@ Routine PanelPopupEnergyInfo::DelayedUpdateEnergy() {
 bool PanelMenuEnergyObject::EnableItem(eEnergyRefillsTypes type, eEnergyMode energy, Callback<> changed) {
     _type = type, _energy = energy;
     _changed = std::move(changed);
-    OwnedEnergyRefills refill(type, energy);
-    int held = Inventory().GetEnergyRefillsCount(type, energy);
-    Currency price = held > 0 ? Currency() : ItemShop::Price(refill.Info());
+    ItemInfo refill = ItemFamily::Unit({eItemCategory::ENERGY_REFILLS, type, energy});
+    int held = Inventory().Count(refill);
+    Currency price = held > 0 ? Currency() : ItemShop::Price(refill);
     Object().SetActive(held > 0 || price.Valid());
     bool isWhole = type == eEnergyRefillsTypes::ENERGY_REFILLS_MAX;
-    labelAmount->SetText(isWhole ? Localize("k_ENERGY_REFILL")
-                                 : "+" + std::to_string(refill.m_EnergyRefillsRef->m_EnergyUnits));
+    labelAmount->SetText(isWhole ? Localize("k_ENERGY_REFILL") : "+" + std::to_string(refill.Value));
     labelOwned->SetText(held > 0 ? "x" + std::to_string(held) : FormatText("{0:n0}", price.Amount));
     SetActive(spriteCost, held < 1);
     if (held < 1) spriteCost->SetSprite(ItemLook::GetCurrencyIcon(price.Type, true));
@@ -80,11 +79,12 @@ bool PanelMenuEnergyObject::EnableItem(eEnergyRefillsTypes type, eEnergyMode ene
 }
 
 void PanelMenuEnergyObject::OnButton_Select() {
-    if (auto refill = Inventory().GetEnergyRefills(_type, _energy); refill && refill->Quantity() > 0) {
-        ItemUse::Use(refill->Info());
+    ItemInfo refill = ItemFamily::Unit({eItemCategory::ENERGY_REFILLS, _type, _energy});
+    if (Inventory().Count(refill) > 0) {
+        ItemUse::Use(refill);
         return _changed();
     }
-    ItemShop::Buy(OwnedEnergyRefills(_type, _energy).Info(), [changed = _changed] {
+    ItemShop::Buy(refill, [changed = _changed] {
         UISounds::Play("Purchased");
         changed();
     });

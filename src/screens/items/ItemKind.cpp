@@ -12,6 +12,7 @@
 #include "economy/BriskoRwdCollection.h"
 #include "economy/Gacha.h"
 #include "economy/HealReviveKits.h"
+#include "economy/ItemFamily.h"
 #include "economy/TimedItems.h"
 #include "economy/Warehouse.h"
 #include "engine/base/Text.h"
@@ -133,20 +134,10 @@ std::string KitKey(const ItemInfo& info) {
 }
 std::string KitTitle(const ItemInfo& info) { return Translated(KitKey(info)); }
 
-int HealValue(const ItemInfo& info) {
-    const Warehouse& all = Warehouse::Instance();
-    if (IsOwnKit(info)) {
-        auto found = all.MyHealKitMasterCollection->GetHealReviveKitRef(eHealKitType(info.Subtype1));
-        return found ? found->m_HealValue : 0;
-    }
-    auto found =
-        all.MyAllianceHealKitMasterCollection->GetAllianceHealReviveKitRef(eAllianceHealKitType(info.Subtype1));
-    return found ? found->m_HealValue : 0;
-}
 std::string KitDesc(const ItemInfo& info) {
     std::string key = KitKey(info);
     if (key.empty()) return "";
-    return Both(Localize(key + "_desc", HealValue(info)),
+    return Both(Localize(key + "_desc", ItemFamily::Unit(info).Value),
                 Localize(IsOwnKit(info) ? "k_ITEM_HEALTH_REVIVE_desc" : "k_ITEM_ALLIANCE_HEALTH_REVIVE_desc"));
 }
 
@@ -163,12 +154,8 @@ InfoRow KitRow(const ItemInfo& info) {
 
 // ---- boosts ----
 
-Ptr<BoostBase> BoostOf(const ItemInfo& info) {
-    return Warehouse::Instance().BoostMasterCollection->GetBoostByKey(eBoostID(info.Subtype1));
-}
-auto VersusBoostOf(const ItemInfo& info) {
-    return Warehouse::Instance().VsBoostCollection->GetBoostByKey(eVSBoostID(info.Subtype1));
-}
+Ptr<BoostBase> BoostOf(const ItemInfo& info) { return BoostCollection::GetBoostByKey(eBoostID(info.Subtype1)); }
+auto VersusBoostOf(const ItemInfo& info) { return ItemFamily::Find(info).As<VersusBoostBase>(); }
 
 std::string BoostDesc(const ItemInfo& info) {
     auto boost = BoostOf(info);

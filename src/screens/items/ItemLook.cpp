@@ -38,16 +38,12 @@ std::string ItemLook::GetCurrencyIcon(eCurrency type, bool small) {
     return small ? name + "Small" : name;
 }
 
-std::string ItemLook::GetIcon(eItemCategory category, int subType1, int subType2) {
-    return ItemKind::Of(category).icon({category, subType1, subType2});
+std::string ItemLook::GetIcon(const ItemInfo& info) { return ItemKind::Of(info.Item).icon(info); }
+Color ItemLook::GetIconColor(const ItemInfo& info) {
+    auto* color = ItemKind::Of(info.Item).color;
+    return color ? color(info) : Color::White;
 }
-Color ItemLook::GetIconColor(eItemCategory category, int subType1, int subType2) {
-    auto* color = ItemKind::Of(category).color;
-    return color ? color({category, subType1, subType2}) : Color::White;
-}
-std::string ItemLook::GetIconOverlay(eItemCategory category, int subType1, int subType2) {
-    return ItemKind::Of(category).overlay({category, subType1, subType2});
-}
+std::string ItemLook::GetIconOverlay(const ItemInfo& info) { return ItemKind::Of(info.Item).overlay(info); }
 
 void ItemLook::ShowCase(engine::UISprite& sprite, engine::UISprite* mark, const Gacha& loot) {
     sprite.SetSprite(loot.m_Path2DBase);
@@ -55,9 +51,9 @@ void ItemLook::ShowCase(engine::UISprite& sprite, engine::UISprite* mark, const 
     if (mark) mark->SetSprite(loot.m_Path2DOverlay1);
 }
 
-std::string ItemLook::GetTitle(eItemCategory category, int subType1, int subType2) {
-    const ItemKind::Text& title = ItemKind::Of(category).title;
-    if (title.of) return title.of({category, subType1, subType2});
+std::string ItemLook::GetTitle(const ItemInfo& info) {
+    const ItemKind::Text& title = ItemKind::Of(info.Item).title;
+    if (title.of) return title.of(info);
     return title ? Localize(title.fixed) : "";
 }
 

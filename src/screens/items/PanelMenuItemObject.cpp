@@ -118,9 +118,9 @@ void PanelMenuItemObject::ShowIcon(bool withInfo) {
     eRarity rarity = _info.Item == Category::SEASON_PASS ? eRarity::STAR_4 : eRarity::STAR_1;
     spriteFrame->SetSprite(SquadLook::GetCharacterFrame(rarity, false));
     frameColor = SquadLook::GetCharacterFrameColor(rarity, false);
-    spriteIcon->SetSprite(GetIcon(_info.Item, _info.Subtype1, _info.Subtype2));
-    iconColor = GetIconColor(_info.Item, _info.Subtype1, _info.Subtype2);
-    std::string overlay = GetIconOverlay(_info.Item, _info.Subtype1, _info.Subtype2);
+    spriteIcon->SetSprite(GetIcon(_info));
+    iconColor = GetIconColor(_info);
+    std::string overlay = GetIconOverlay(_info);
     spriteIconOverlay->SetSprite(overlay);
     SetActive(spriteIconOverlay, !overlay.empty());
     objIcon->transform.SetLocalPosition({0, withInfo ? 18 : 0, 0});
@@ -215,7 +215,7 @@ void PanelMenuItemObject::SetLootItemScale(float scale) { objLoot->transform.Set
 std::string PanelMenuItemObject::GetBadgeText(const Gacha& loot) {
     if (loot.m_UsesOnlySharedKeys)
         return Localize("k_SHARED_GACHA_desc") + " " +
-               GetTitle(Category::GACHA_SHARED_KEYS, Number(loot.m_UsesSharedKeyType), -1);
+               GetTitle({Category::GACHA_SHARED_KEYS, Number(loot.m_UsesSharedKeyType)});
     return loot.AvailableForReRoll ? Localize("k_POP_REROLL_TOOLTIP") : "";
 }
 

@@ -25,41 +25,33 @@ std::string Question(const ItemInfo& item) {
     if (item.Item == eItemCategory::ENERGY_REFILLS)
         return Localize("k_LOOT_USE_ENERGY", Energy(item).EnergyLevel(), Energy(item).m_MaxEnergyLevel);
     if (item.Item == eItemCategory::VERSUS_BOOST) {
-        bool runs = bool(Inventory().GetActiveBoostOfType(eVSBoostType::DEFAULT));
+        bool runs = bool(Inventory().GetActiveVersusBoost());
         return ItemLook::GetDesc(item) + (runs ? "\n" + Localize("k_WARNING_VERSUS_BOOST_REPLACE") : "");
     }
-    auto boost = Warehouse::Instance().BoostMasterCollection->GetBoostByKey(eBoostID(item.Subtype1));
+    auto boost = BoostCollection::GetBoostByKey(eBoostID(item.Subtype1));
     const ItemInventory& items = *Inventory().m_ItemsInventory;
     std::string text = Localize("k_LOOT_USE_" + std::string(NameOf(boost->m_eBoostType)), int(boost->m_Param1),
                                 int(boost->m_ActiveDuration / 60));
     auto ending = items.GetActiveBoostsOfTypes(ItemInventory::GetBoostTypesOverridden(boost->m_eBoostType));
     auto title = [&](std::size_t i) {
-        return ItemLook::GetTitle(ending[i]->m_ItemCategory, int(ending[i]->m_eBoostID), 0);
+        return ItemLook::GetTitle({ending[i]->m_ItemCategory, int(ending[i]->m_eBoostID), 0});
     };
     if (ending.size() == 1) text += "\n" + Localize("k_WARNING_BOOST_REPLACE_1", title(0));
     if (ending.size() > 1) text += "\n" + Localize("k_WARNING_BOOST_REPLACE_2", title(0), title(1));
     return text;
 }
 
-void UseBoost(eBoostID id) {
-    Ptr<OwnedBoostInfo> boost = Inventory().EquipBoost(id);
+void UseBoost(const ItemInfo& item) {
+    Ptr<TimedBoost> boost = Items().Equip(item);
     if (!boost) return;
-    boost->m_BoostBaseRef->ActivateBoost();
+    boost->Activate();
     Inventory().AddBoostToActiveCollection(boost);
-}
-
-void UseVersusBoost(eVSBoostID id) {
-    Ptr<OwnedVersusBoostInfo> boost = Inventory().EquipVSBoost(id);
-    if (!boost) return;
-    boost->m_VSBoostBaseRef->ActivateVSBoost();
-    Inventory().AddVSBoostToActiveCollection(boost);
 }
 
 void UseRefill(const ItemInfo& item) {
     ModeSpecificEnergy& energy = Energy(item);
-    auto type = eEnergyRefillsTypes(item.Subtype1);
-    if (!Inventory().ConsumeEnergyRefills(type, energy.m_eModeType)) return;
-    bool all = type == eEnergyRefillsTypes::ENERGY_REFILLS_MAX;
+    if (!Items().Use(item)) return;
+    bool all = eEnergyRefillsTypes(item.Subtype1) == eEnergyRefillsTypes::ENERGY_REFILLS_MAX;
     energy.SetEnergyLevel(energy.EnergyLevel() + (all ? energy.m_MaxEnergyLevel : item.Value));
     PanelMenuPlayerEvents::OnEnergyEffectEvent(energy.m_eModeType);
 }
@@ -67,18 +59,15 @@ void UseRefill(const ItemInfo& item) {
 }  // namespace
 
 bool ItemUse::CanUse(const ItemInfo& item) {
-    if (item.Item == eItemCategory::BOOSTS) return Inventory().GetOwnedBoostCount(eBoostID(item.Subtype1)) > 0;
-    if (item.Item == eItemCategory::VERSUS_BOOST)
-        return Inventory().m_ItemsInventory->GetVSBoostCount(eVSBoostID(item.Subtype1)) > 0;
+    if (item.Item == eItemCategory::BOOSTS || item.Item == eItemCategory::VERSUS_BOOST) return Items().Count(item) > 0;
     return item.Item == eItemCategory::ENERGY_REFILLS && Energy(item).EnergyLevel() < Energy(item).m_MaxEnergyLevel;
 }
 
 void ItemUse::Use(const ItemInfo& item) {
     if (!CanUse(item)) return;  // it may have changed while the player thought
     UISounds::Play("Upgrade_Level");
-    if (item.Item == eItemCategory::BOOSTS) UseBoost(eBoostID(item.Subtype1));
-    else if (item.Item == eItemCategory::VERSUS_BOOST) UseVersusBoost(eVSBoostID(item.Subtype1));
-    else UseRefill(item);
+    if (item.Item == eItemCategory::ENERGY_REFILLS) UseRefill(item);
+    else UseBoost(item);
     PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER, true);
     PlayerInventory::OnInventoryChangedEvent();
 }

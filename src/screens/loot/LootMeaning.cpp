@@ -43,7 +43,7 @@ std::string OfChip(const ItemInfo& item) {
 
 std::string OfGear(const ItemInfo& item) {
     auto kind = eRankUpMaterialTypes(item.Subtype2);
-    int held = PlayerData::Instance->m_PlayerInventory->GetOwnedRankUpMaterialCount(eTierType(item.Subtype1), kind);
+    int held = PlayerData::Instance->m_PlayerInventory->Count(item);
     for (auto& robot : BestRobots()) {
         const CharacterRank* rank = robot->m_currentRank < robot->MaxRank() ? robot->CurrentRank() : nullptr;
         if (!rank) continue;

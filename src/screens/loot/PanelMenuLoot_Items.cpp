@@ -4,6 +4,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/Currency.h"
+#include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedItem.h"
 #include "economy/StashInventory.h"
@@ -25,11 +26,10 @@ namespace {
 // In the order of the shelves, before the player's choice.
 std::vector<ItemInfo> AllItems(const ItemInventory& items) {
     std::vector<ItemInfo> all;
-    for (auto& some :
-         {items.GetLevelUpItems(), items.GetRankUpItems(), items.GetBoostItems(), items.GetHealReviveItems(),
-          items.GetEnergyRefillItems(), items.GetOverDriveMaterialItems(), items.GetAutoWinTicketItems(),
-          items.GetAllianceHealReviveItems(), items.GetVSBoostItems(), items.GetRerollItems()})
-        all.insert(all.end(), some.begin(), some.end());
+    auto add = [&](const std::vector<ItemInfo>& some) { all.insert(all.end(), some.begin(), some.end()); };
+    for (const ItemFamily& family : ItemFamily::All())
+        if (family.category != eItemCategory::SKILL_MATERIAL_STYLE) add(items.Of(family.category));
+    add(items.GetRerollItems());
     return all;
 }
 

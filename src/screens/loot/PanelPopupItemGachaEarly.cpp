@@ -9,7 +9,7 @@ LAYOUT_CLASS(PanelPopupItemGachaEarly);
 
 void PanelPopupItemGachaEarly::ShowPopup(const Gacha& gacha) {
     UISounds::Play("Popup");
-    labelTitle->SetText(ItemLook::GetTitle(eItemCategory::GACHA, Number(gacha.m_eGachaCollectionType), 0));
+    labelTitle->SetText(ItemLook::GetTitle({eItemCategory::GACHA, Number(gacha.m_eGachaCollectionType), 0}));
     if (!objInfo.empty()) SetActive(objInfo.front(), gacha.m_UpgradesLeft != 1);
     gridInfo->Reposition();
 }

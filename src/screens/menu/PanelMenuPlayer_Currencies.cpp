@@ -6,6 +6,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/EconomyEvents.h"
+#include "economy/OwnedItem.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
@@ -47,7 +48,10 @@ void PanelMenuPlayer::ListenToMoney() {
         if (tally) CountToBalance(), ShowBestRobot();  // what came while it stood still
     });
     OnToggleCurrencyFlyerEvent.Add(this, [this](bool flyer) { displayCurrencyFlyer = flyer; });
-    OnCurrencyBadgeEvent.Add(this, &PanelMenuPlayer::OnCurrencyBadge);
+    for (auto* event : {&OwnedItem::OnItemCreditEvent, &OwnedItem::OnItemDebitEvent})
+        event->Add(this, [this](const ItemInfo& item, int, int) {
+            if (item.Item == eItemCategory::BOOSTS) OnCurrencyBadge();
+        });
     OnStoreOfferEvent.Add(this, &PanelMenuPlayer::OnStoreOffer);
 }
 

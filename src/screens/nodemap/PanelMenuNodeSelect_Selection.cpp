@@ -107,7 +107,7 @@ void PanelMenuNodeSelect::GatherBoxes(int index) {
     for (const RewardItem& box : node.Data()->m_nodeReward.m_ItemList)
         if (box.m_ItemCategory == eItemCategory::REWARD_BOX)
             boxObject->AddRewardBox(node.transform().ToWorld({0, 64, 0}),
-                                    ItemLook::GetIcon(box.m_ItemCategory, box.m_subType1, -1), 1);
+                                    ItemLook::GetIcon({box.m_ItemCategory, box.m_subType1, -1}), 1);
 }
 
 void PanelMenuNodeSelect::ChooseFight(int index) {

@@ -5,8 +5,9 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/EconomyEvents.h"
+#include "economy/ItemFamily.h"
+#include "economy/ItemInventory.h"
 #include "economy/UpgradeMaterials.h"
-#include "economy/Warehouse.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
 #include "save/PlayerData.h"
@@ -57,13 +58,12 @@ std::vector<Ref<PanelMenuSquadInfoUpgradeObject>> PanelMenuSquadInfoDetails::Get
 
 void PanelMenuSquadInfoDetails::RefreshLevelUp() {
     if (!_character) return;
-    std::vector<Ptr<OwnedLevelUpMaterial>> materials;
+    std::vector<Ptr<LevelUpMaterial>> materials;
     if (_characterOwned) materials = PlayerData::Instance->m_PlayerInventory->GetOwnedLevelUpMaterial();
     std::erase_if(materials, [this](auto& unit) {
-        eCharacterColors color = unit->m_LevelUpMaterial->m_color;
-        return color != eCharacterColors::TRANSPERENT && color != _character->m_characterColors;
+        return unit->m_color != eCharacterColors::TRANSPERENT && unit->m_color != _character->m_characterColors;
     });
-    std::ranges::stable_sort(materials, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
+    std::ranges::stable_sort(materials, {}, [](auto& unit) { return std::pair(unit->m_tier, unit->m_xp); });
     int count = int(materials.size());
     for (int i = 0; i < count; ++i)
         if (auto* tile = GetLevelUpObject(i)) tile->EnableUpgrade(i, materials[std::size_t(i)]);
@@ -90,11 +90,8 @@ void PanelMenuSquadInfoDetails::RefreshItems() {
     eRarity rarity = _character->m_characterRarity;
     bool takes = _characterOwned && rarity != eRarity::STAR_1;  // the weakest know no overdrive
     for (eCharacterColors color : {eCharacterColors::TRANSPERENT, _character->m_characterColors}) {
-        if (!takes || !Warehouse::Instance().ODMatCollection->GetOverDriveMaterial(rarity, color)) continue;
-        auto* tile = GetItemObject(count++);
-        auto owned = PlayerData::Instance->m_PlayerInventory->GetOverDriveMaterial(rarity, color);
-        if (owned) tile->EnableItem(*_character, *owned);
-        else tile->EnableItem(*_character, {eItemCategory::OVERDRIVE_MATERIAL, Number(rarity), Number(color)});
+        ItemInfo material = ItemFamily::Unit({eItemCategory::OVERDRIVE_MATERIAL, rarity, color});
+        if (takes && material.Item != eItemCategory::NONE) GetItemObject(count++)->EnableItem(*_character, material);
     }
     for (int i = count; i < int(itemObjects.size()); ++i) itemObjects[std::size_t(i)]->DisableItem();
     gridItems->Reposition();
@@ -213,8 +210,7 @@ void PanelMenuSquadInfoDetails::OnAttemptRankUp() {
 
 void PanelMenuSquadInfoDetails::OnItemSelect(const ItemInfo& info) {
     if (InTransition() || !_characterOwned || info.Item != eItemCategory::OVERDRIVE_MATERIAL) return;
-    int count = PlayerData::Instance->m_PlayerInventory->GetOwnedOverDriveMaterialCount(
-        _character->m_characterRarity, eCharacterColors(info.Subtype2));
+    int count = PlayerData::Instance->m_PlayerInventory->Count(info);
     if (auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemUse>("PanelPopupItemUse", "", {}))
         popup->ShowPopup(info, *_character, count, {this, &PanelMenuSquadInfoDetails::OnPopupItemUse});
 }
@@ -222,14 +218,12 @@ void PanelMenuSquadInfoDetails::OnItemSelect(const ItemInfo& info) {
 void PanelMenuSquadInfoDetails::OnPopupItemUse(const ItemInfo& info) {
     PlayerData& player = *PlayerData::Instance;
     auto owned = player.GetOwnedCharacter(_character->m_eNames, _character->m_characterRarity);
-    auto material =
-        player.m_PlayerInventory->GetOverDriveMaterial(eRarity(info.Subtype1), eCharacterColors(info.Subtype2));
-    if (!owned || !material || material->Quantity() < 1) return;
+    if (!owned || player.m_PlayerInventory->Count(info) < 1) return;
     ShowBefore(false, true);
     int applied = _character->AppliedODMats();
-    owned->ApplyOverDriveMatOnOwnedChar(material->Material().As<OverDriveMaterial>());
+    owned->ApplyOverDriveMatOnOwnedChar(ItemFamily::Find(info).As<OverDriveMaterial>());
     if (_character->AppliedODMats() == applied) return;  // refused: the material stays with the player
-    material->ConsumeQuantity(1);
+    player.m_PlayerInventory->m_ItemsInventory->Take(info);
     EconomyEvents::OnRobotOverdriven(*_character, info);
     player.SetTopCharacter();
     PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER | PlayerSaveData::MY_CHARACTERS | PlayerSaveData::PROGRESSION,

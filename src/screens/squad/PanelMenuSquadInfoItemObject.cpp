@@ -1,10 +1,11 @@
 #include "screens/squad/PanelMenuSquadInfoItemObject.h"
 
 #include "characters/CharacterDetails.h"
+#include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
-#include "economy/OwnedItem.h"
 #include "engine/base/Text.h"
+#include "save/PlayerData.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/items/ItemLook.h"
 
@@ -12,24 +13,16 @@ LAYOUT_CLASS(PanelMenuSquadInfoItemObject);
 
 using Category = eItemCategory;
 
-void PanelMenuSquadInfoItemObject::EnableItem(const CharacterDetails& details, const OwnedItem& owned) {
-    _info = owned.Info();
-    bool fits = _info.Item == Category::OVERDRIVE_MATERIAL || _info.Item == Category::SKILL_MATERIAL_SMASH ||
-                _info.Item == Category::SKILL_MATERIAL_STEAL;
-    if (!fits) return DisableItem();
-    LoadItem(details, owned.Quantity(), 1);
-}
-
 void PanelMenuSquadInfoItemObject::EnableItem(const CharacterDetails& details, const ItemInfo& info) {
     _info = info;
-    LoadItem(details, 0, 1);
+    LoadItem(details, PlayerData::Instance->m_PlayerInventory->Count(info), 1);
 }
 
 void PanelMenuSquadInfoItemObject::LoadItem(const CharacterDetails& details, int amount, int required) {
     Object().SetActive(true);
-    spriteIcon->SetSprite(ItemLook::GetIcon(_info.Item, _info.Subtype1, _info.Subtype2));
-    spriteIcon->SetColor(ItemLook::GetIconColor(_info.Item, _info.Subtype1, _info.Subtype2));
-    spriteIconOverlay->SetSprite(ItemLook::GetIconOverlay(_info.Item, _info.Subtype1, _info.Subtype2));
+    spriteIcon->SetSprite(ItemLook::GetIcon(_info));
+    spriteIcon->SetColor(ItemLook::GetIconColor(_info));
+    spriteIconOverlay->SetSprite(ItemLook::GetIconOverlay(_info));
     labelName->SetText(ToUpper(ItemLook::GetTitle(_info)));
     labelTier->SetText(ToUpper(GameVariables::GetRarityName(eRarity(_info.Subtype1))));
     bool limited = ShowLimit(details), valid = amount >= required;

@@ -4,13 +4,11 @@
 #include "engine/widgets/Widgets.h"
 
 class CharacterDetails;
-class OwnedItem;
 
 // An overdrive or skill material: how many the player has, or why the robot can't take it.
 class PanelMenuSquadInfoItemObject : public engine::UIView {
 public:
-    void EnableItem(const CharacterDetails& details, const OwnedItem& owned);
-    void EnableItem(const CharacterDetails& details, const ItemInfo& info);  // none is owned
+    void EnableItem(const CharacterDetails& details, const ItemInfo& info);
     void LoadItem(const CharacterDetails& details, int amount, int required);
     void DisableItem() { Object().SetActive(false); }
     HANDLER(OnButton_Select);

@@ -11,12 +11,13 @@ LAYOUT_CLASS(PanelMenuSquadInfoRankObject);
 
 void PanelMenuSquadInfoRankObject::EnableRank(const CharacterRankUp& rank, const CharacterDetails& character) {
     eRankUpMaterialTypes type = rank.MaterialFor(character.m_characterColors);
-    int owned = PlayerData::Instance->m_PlayerInventory->GetOwnedRankUpMaterialCount(rank.m_tier, type);
+    int owned =
+        PlayerData::Instance->m_PlayerInventory->Count({eItemCategory::CHAR_RANKUP_MATERIAL, rank.m_tier, type});
     bool valid = owned >= rank.m_quantity;
     _info = ItemInfo(eItemCategory::CHAR_RANKUP_MATERIAL, Number(rank.m_tier), Number(type), 0, Number(rank.m_tier));
-    spriteIcon->SetSprite(ItemLook::GetIcon(_info.Item, _info.Subtype1, _info.Subtype2));
-    spriteIcon->SetColor(ItemLook::GetIconColor(_info.Item, _info.Subtype1, _info.Subtype2));
-    spriteIconOverlay->SetSprite(ItemLook::GetIconOverlay(_info.Item, _info.Subtype1, _info.Subtype2));
+    spriteIcon->SetSprite(ItemLook::GetIcon(_info));
+    spriteIcon->SetColor(ItemLook::GetIconColor(_info));
+    spriteIconOverlay->SetSprite(ItemLook::GetIconOverlay(_info));
     labelName->SetText(ToUpper(ItemLook::GetTitle(_info)));
     labelAmount->SetText(fmt::format("{}{}[-] / {}", valid ? "[1EF348]" : "[FF3030]", owned, rank.m_quantity));
     objValid->SetActive(valid);

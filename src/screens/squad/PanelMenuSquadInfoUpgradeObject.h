@@ -3,12 +3,12 @@
 #include "engine/base/Ptr.h"
 #include "engine/widgets/Widgets.h"
 
-class OwnedLevelUpMaterial;
+class LevelUpMaterial;
 
 // One unit of level-up material, which the player may add to the next upgrade.
 class PanelMenuSquadInfoUpgradeObject : public engine::UIView {
 public:
-    void EnableUpgrade(int i, const Ptr<OwnedLevelUpMaterial>& material);
+    void EnableUpgrade(int i, const Ptr<LevelUpMaterial>& material);
     void SelectUpgrade(bool select);
     void EnableDisableUpgradeSelection(bool selectable);
     void ClaimUpgrade(glm::vec3 target, float scale, float time, Callback<> landed);  // flies there, then is free
@@ -20,7 +20,7 @@ public:
     int XP() const { return _xp; }
     bool Selected() const { return _selected; }
     bool Selectable() const { return _selectable; }
-    const Ptr<OwnedLevelUpMaterial>& LevelMat() const { return _levelMat; }
+    const Ptr<LevelUpMaterial>& LevelMat() const { return _levelMat; }
     HANDLER(OnButton_Select);
 
 protected:
@@ -38,7 +38,7 @@ private:
     int _index = -1, _xp = 0;
     eTierType _tier = eTierType::NONE;
     eCharacterColors _color = eCharacterColors::TRANSPERENT;
-    Ptr<OwnedLevelUpMaterial> _levelMat;
+    Ptr<LevelUpMaterial> _levelMat;
     bool _selected = false, _selectable = true;
     Callback<> _landed;
 };

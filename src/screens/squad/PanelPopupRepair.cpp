@@ -44,8 +44,8 @@ bool ForSale(const ItemInfo& item) { return ItemShop::Price(item).Valid(); }
 
 void PanelPopupRepairObject::EnableKit(const ItemInfo& item, Callback<> chosen) {
     _chosen = std::move(chosen);
-    spriteIcon->SetSprite(ItemLook::GetIcon(item.Item, item.Subtype1, item.Subtype2));
-    spriteIcon->SetColor(ItemLook::GetIconColor(item.Item, item.Subtype1, item.Subtype2));
+    spriteIcon->SetSprite(ItemLook::GetIcon(item));
+    spriteIcon->SetColor(ItemLook::GetIconColor(item));
     bool units = item.Item != eItemCategory::BOOSTS && item.Subtype2 == Number(eHealKitValueType::HEALTH_UNITS);
     labelAmount->SetText(fmt::format("+{}{}", item.Value, units ? "" : "%"));
     Currency price = item.Quantity > 0 ? Currency() : ItemShop::Price(item);
@@ -97,12 +97,12 @@ void PanelPopupRepair::LoadItems() {
         if (held > 0 || ForSale(item)) _items.push_back(std::move(item));
     };
     if (_boosts) {
-        for (auto& boost : Warehouse::Instance().BoostMasterCollection->m_BoostList)
+        for (auto& boost : Warehouse::All<BoostBase>())
             if ((boost->m_eBoostType == eBoostType::CASH_MULTIPLIER_BOOST) == !_robot &&
                 boost->m_eBoostID != eBoostID::ATK_BOOST_ROUND_BASED_FIGHT_1)
                 add({eItemCategory::BOOSTS, Number(boost->m_eBoostID), Number(boost->m_eBoostType),
                      int(boost->m_Param1)},
-                    OwnItems().GetOwnedBoostCount(boost->m_eBoostID));
+                    OwnItems().Count({eItemCategory::BOOSTS, boost->m_eBoostID}));
     } else {
         for (const ItemInfo& kit : RepairKits::For(_robot)) add(kit, kit.Quantity);
     }
@@ -181,7 +181,7 @@ void PanelPopupRepair::ShowEffect() {
 std::string PanelPopupRepair::BoostInfo(const ItemInfo& boost) const {
     auto running = OwnItems().GetActiveBoostOfType(eBoostType(boost.Subtype2));
     if (!running) return ItemLook::GetDesc(boost);
-    return Localize("k_REPAIR_RUNNING", ItemLook::GetTitle(eItemCategory::BOOSTS, Number(running->m_eBoostID), 0),
+    return Localize("k_REPAIR_RUNNING", ItemLook::GetTitle({eItemCategory::BOOSTS, Number(running->m_eBoostID), 0}),
                     ItemLook::GetTimer(std::max<std::int64_t>(running->BoostTimer().UpdateTime(), 0)));
 }
 

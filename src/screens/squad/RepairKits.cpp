@@ -9,7 +9,7 @@
 #include "characters/TeamSystem.h"
 #include "economy/EconomyEvents.h"
 #include "economy/HealReviveKits.h"
-#include "economy/Warehouse.h"
+#include "economy/ItemFamily.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 
@@ -21,34 +21,17 @@ float HealthOf(const ItemInfo& kit, const CharacterDetails& robot) {
     return float(kit.Value) * (percent ? robot.m_Health / 100 : 1);
 }
 
-bool AreForAlliance(const ItemInfo& kit) { return kit.Item == eItemCategory::ALLIANCE_HEAL_REVIVE_KIT; }
-
-int Held(const ItemInfo& kit) {
-    const PlayerInventory& items = *PlayerData::Instance->m_PlayerInventory;
-    return AreForAlliance(kit) ? items.GetAllianceHealReviveKitCount(eAllianceHealKitType(kit.Subtype1))
-                               : items.GetHealReviveKitCount(eHealKitType(kit.Subtype1));
-}
-bool Consume(const ItemInfo& kit) {
-    PlayerInventory& items = *PlayerData::Instance->m_PlayerInventory;
-    return AreForAlliance(kit) ? items.ConsumeAllianceHealKit(eAllianceHealKitType(kit.Subtype1))
-                               : items.ConsumeHealKit(eHealKitType(kit.Subtype1));
-}
-
 // All that work before a fight of this mode. Both families have the same kinds under the same numbers.
 std::vector<ItemInfo> KitsOfMode() {
     eGameMode mode = GameParts::Mode();
+    bool forAlliance = mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::ALLIANCE_WAR;
     std::vector<ItemInfo> kits;
     for (eHealKitType type : HealthReviveKitCollection::GetAllHealReviveKitTypes()) {
-        auto shared = Warehouse::Instance().MyAllianceHealKitMasterCollection->GetAllianceHealReviveKitRef(
-            eAllianceHealKitType(type));
-        if (shared && (mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::ALLIANCE_WAR))
-            kits.emplace_back(eItemCategory::ALLIANCE_HEAL_REVIVE_KIT, Number(type),
-                              Number(shared->m_AllianceHealReviveKitValueType), shared->m_HealValue);
-        if (auto kit = Warehouse::Instance().MyHealKitMasterCollection->GetHealReviveKitRef(type))
-            kits.emplace_back(eItemCategory::HEAL_REVIVE_KIT, Number(type), Number(kit->m_HealReviveKitValueType),
-                              kit->m_HealValue);
+        if (forAlliance) kits.push_back(ItemFamily::Unit({eItemCategory::ALLIANCE_HEAL_REVIVE_KIT, type}));
+        kits.push_back(ItemFamily::Unit({eItemCategory::HEAL_REVIVE_KIT, type}));
     }
-    for (ItemInfo& kit : kits) kit.Quantity = Held(kit);
+    std::erase_if(kits, [](const ItemInfo& kit) { return kit.Item == eItemCategory::NONE; });
+    for (ItemInfo& kit : kits) kit.Quantity = PlayerData::Instance->m_PlayerInventory->Count(kit);
     return kits;
 }
 
@@ -106,11 +89,11 @@ float RepairKits::HealthAfter(const ItemInfo& kit, const CharacterDetails& robot
 
 bool RepairKits::Use(const ItemInfo& kit, const Ptr<CharacterDetails>& robot, int count) {
     Robots targets = Targets(kit, robot);
-    count = std::min({count, Held(kit), Most(kit, robot)});
+    count = std::min({count, PlayerData::Instance->m_PlayerInventory->Count(kit), Most(kit, robot)});
     if (count < 1) return false;
-    EconomyEvents::OnKitUsed(*robot, kit, Held(kit), count);
+    EconomyEvents::OnKitUsed(*robot, kit, PlayerData::Instance->m_PlayerInventory->Count(kit), count);
     for (int i = 0; i < count; ++i)
-        if (!Consume(kit)) return i > 0;
+        if (!PlayerData::Instance->m_PlayerInventory->Use(kit)) return i > 0;
     for (auto& target : targets) {
         target->SetCurrentHealth(HealthAfter(kit, *target, count));
         TeamOf(robot).KeepHealth(*target);

@@ -16,7 +16,7 @@
 
 int SquadUpgrade::Experience() const {
     int sum = 0;
-    for (auto& unit : materials) sum += unit->m_LevelUpMaterial->m_xp;
+    for (auto& unit : materials) sum += unit->m_xp;
     return sum;
 }
 
@@ -29,7 +29,7 @@ std::string SquadUpgrade::Sink() const {
 
 OrderedMap<std::string, std::int64_t> SquadUpgrade::Spent() const {
     OrderedMap<std::string, std::int64_t> spent;
-    for (auto& unit : materials) --spent[unit->Info().ProductId()];
+    for (auto& unit : materials) --spent[unit->Unit().ProductId()];
     if (materials.empty())
         for (auto& need : robot->CurrentRank()->m_rankUpReq)
             spent[ItemInfo(eItemCategory::CHAR_RANKUP_MATERIAL, Number(need.m_tier),
@@ -56,7 +56,9 @@ bool SquadUpgrade::CanApply() const {
     if (materials.empty()) return robot->CheckCharacterRankUp();
     auto held = PlayerData::Instance->m_PlayerInventory->GetOwnedLevelUpMaterial();
     return robot->CurrentRank() && robot->CurrentRank()->IsLevelUpAvailable(*robot) &&
-           std::ranges::all_of(materials, [&](auto& unit) { return std::ranges::count(held, unit) > 0; });
+           std::ranges::all_of(materials, [&](auto& unit) {
+               return std::ranges::count(held, unit) >= std::ranges::count(materials, unit);
+           });
 }
 
 void SquadUpgrade::Apply() const {
@@ -64,7 +66,7 @@ void SquadUpgrade::Apply() const {
     int experience = Experience();
     if (materials.empty()) robot->CheckAndUpgradeCharacterRank();
     else {
-        player.m_PlayerInventory->ConsumeLevelUpMaterials(materials);
+        for (auto& unit : materials) player.m_PlayerInventory->Use(unit->Unit());
         robot->UpgradeLevel(experience);
     }
     GameParts::UpdateProgression(eItemCategory::MAX, 0, materials.empty() ? 1 : 0.5f);

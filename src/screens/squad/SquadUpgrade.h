@@ -7,13 +7,13 @@
 #include "engine/base/Ptr.h"
 
 class CharacterDetails;
-class OwnedLevelUpMaterial;
+class LevelUpMaterial;
 
 // A robot's next levels or next rank, bought with cash and materials. Payment and effect happen together or not at all,
 // also when the wallet's answer comes late, after the player has changed gold into cash: what is paid for stands here.
 struct SquadUpgrade {
     Ptr<CharacterDetails> robot;
-    std::vector<Ptr<OwnedLevelUpMaterial>> materials;  // none: the next rank
+    std::vector<Ptr<LevelUpMaterial>> materials;  // none: the next rank
     int cost = 0;
 
     int Experience() const;

@@ -47,8 +47,8 @@ void SelectVersusInfoSingle::AddBadge(const std::string& icon, const std::string
 
 void SelectVersusInfoSingle::AddBoost(eBoostID id, eBoostType type) {
     ItemInfo boost(eItemCategory::BOOSTS, Number(id), Number(type));
-    AddBadge(BoostCollection::GetBoostClassType(id) ? SquadLook::GetTypeSprite(BoostCollection::GetBoostClass(id))
-                                                    : ItemLook::GetIcon(boost.Item, boost.Subtype1, boost.Subtype2),
+    eCharacterColors ofClass = BoostCollection::GetBoostClass(id);
+    AddBadge(ofClass != eCharacterColors::TRANSPERENT ? SquadLook::GetTypeSprite(ofClass) : ItemLook::GetIcon(boost),
              Localize("k_SQUAD_BOOST_ACTIVE", ItemLook::GetTitle(boost)), true);
 }
 

@@ -45,7 +45,8 @@ void StoreOffers::Suggest(Moment moment, const IngameOfferCondition& condition) 
 // It could take more, and nothing that fits it is there.
 static bool LacksOverdrive(const CharacterDetails& robot) {
     auto held = [&](eCharacterColors kind) {
-        return PlayerData::Instance->m_PlayerInventory->GetOwnedOverDriveMaterialCount(robot.m_characterRarity, kind);
+        return PlayerData::Instance->m_PlayerInventory->Count(
+            {eItemCategory::OVERDRIVE_MATERIAL, robot.m_characterRarity, kind});
     };
     return robot.AppliedODMats() < GameVariables::Instance().CharData.MAX_OVERDRIVE_ITEM_COUNT &&
            held(eCharacterColors::TRANSPERENT) + held(robot.m_characterColors) < 1;

@@ -49,8 +49,7 @@ eTutorial TutorialManager::LessonToTakeUp() {
     for (eTutorial step : PlayerProgressionData::Instance->m_tutorial->Left()) {
         if (isOver(step)) continue;
         bool isRepair = step == eTutorial::HEAL_1 || step == eTutorial::REVIVE_1;
-        if (isRepair ? bool(FindHurtRobot(step)) : step != eTutorial::LOOT_1 && step != eTutorial::TEAM_1)
-            return step;
+        if (isRepair ? bool(FindHurtRobot(step)) : step != eTutorial::LOOT_1 && step != eTutorial::TEAM_1) return step;
     }
     return eTutorial::NONE;
 }
@@ -63,7 +62,8 @@ Routine TutorialManager::DelayedMenuTutorialRepair(eTutorial tutorial) {
     bool revives = tutorial == eTutorial::REVIVE_1;
     PlayerInventory& inventory = *PlayerData::Instance->m_PlayerInventory;
     eHealKitType kit = revives ? eHealKitType::REVIVE_KIT_XXL : eHealKitType::HEAL_KIT_XXL;
-    if (inventory.GetHealReviveKitCount(kit) < 1) inventory.AddHealReviveKitToInventory(kit);
+    Thing thing(eItemCategory::HEAL_REVIVE_KIT, kit);
+    if (inventory.Count(thing) < 1) inventory.Add(thing);
     PanelMenuSquadInfo::ShowSquad(robot);
     auto screen = [] { return ShownScreen<PanelMenuSquadInfo>(UIManager::Instance->_pnlMenuSquadInfo); };
     while (!screen()) co_await NextFrame();

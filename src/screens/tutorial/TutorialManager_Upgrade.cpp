@@ -62,7 +62,7 @@ Routine TutorialManager::UseMaterial(Ref<PanelMenuSquadInfo> squad) {
     PanelMenuSquadInfoDetails& details = squad->Details();
     PlayerData& player = *PlayerData::Instance;
     while (details.GetLevelUpObjects().empty()) {
-        player.m_PlayerInventory->AddLevelUpMaterial(eTierType::TIER_1, eCharacterColors::TRANSPERENT);
+        player.m_PlayerInventory->Add({eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1});
         PanelMenuSquadInfoEvents::OnLevelUpItemRefreshEvent();
         co_await NextFrame();
     }

@@ -12,5 +12,5 @@ Event<bool, bool, int> Bar::OnSoftCurrencyToggleEvent, Bar::OnHardCurrencyToggle
 Event<int, int> Bar::OnInboxRefreshEvent;
 Event<> Bar::OnObjectivesRefreshEvent;
 Event<bool> Bar::OnToggleTallyEvent, Bar::OnToggleCurrencyFlyerEvent;
-Event<> Bar::OnCurrencyBadgeEvent, Bar::OnStoreBadgeEvent;
+Event<> Bar::OnStoreBadgeEvent;
 Event<bool> Bar::OnStoreOfferEvent;

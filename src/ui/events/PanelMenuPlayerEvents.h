@@ -19,6 +19,6 @@ struct PanelMenuPlayerEvents {
     static Event<> OnObjectivesRefreshEvent;
     static Event<bool /*tally*/> OnToggleTallyEvent;
     static Event<bool /*flyer*/> OnToggleCurrencyFlyerEvent;
-    static Event<> OnCurrencyBadgeEvent, OnStoreBadgeEvent;
+    static Event<> OnStoreBadgeEvent;
     static Event<bool /*offer*/> OnStoreOfferEvent;
 };

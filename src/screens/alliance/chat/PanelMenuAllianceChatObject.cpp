@@ -44,7 +44,7 @@ void PanelMenuAllianceChatObject::ShowRequest() {
     const QV_ClanActivityItemRequested& asked = *_line.thisRequest;
     const ItemRequest* offer = AllianceGifts::OfferFor(asked);
     ItemInfo item = offer ? ItemInfo(offer->Item) : ItemInfo();
-    spriteItem->SetSprite(ItemLook::GetIcon(item.Item, item.Subtype1, item.Subtype2));
+    spriteItem->SetSprite(ItemLook::GetIcon(item));
     labelRequest->SetText(
         Localize("k_GIFT_ASKS", UILabel::Plain(AsyncGameManager::GetUserName(*asked.user)), ItemLook::GetTitle(item)));
     labelReceived->SetText(FormatText("{0}/{1}", asked.itemsReceived, asked.quantity));

@@ -31,7 +31,7 @@ static constexpr eCurrency Given[] = {eCurrency::Cash, eCurrency::Mettle, eCurre
 void TreasuryCurrencyObject::Show(eCurrency currency, const MemberDonationStats& week) {
     _currency = currency;
     spriteIcon->SetSprite(ItemLook::GetCurrencyIcon(currency, false));
-    labelCurrency->SetText(ItemLook::GetTitle(eItemCategory::CURRENCY, Number(currency), -1));
+    labelCurrency->SetText(ItemLook::GetTitle({eItemCategory::CURRENCY, Number(currency), -1}));
     labelBalance->SetText(FormatText("{0:N0}", AllianceWallet::Balance(currency)));
     std::int64_t spent = *week.spent.Balance(currency);
     std::string change = Localize("k_TREASURY_GIVEN", FormatText("{0:N0}", *week.given.Balance(currency)));

@@ -27,8 +27,8 @@ static ItemInfo LookOf(const AllianceBoostBase& boost) {
 void PanelPopupAllianceBoostObject::EnableBoost(Ptr<AllianceBoostBase> boost) {
     _boost = boost;
     ItemInfo look = LookOf(*boost);
-    spriteIcon->SetSprite(ItemLook::GetIcon(look.Item, look.Subtype1, look.Subtype2));
-    spriteIcon->SetColor(ItemLook::GetIconColor(look.Item, look.Subtype1, look.Subtype2));
+    spriteIcon->SetSprite(ItemLook::GetIcon(look));
+    spriteIcon->SetColor(ItemLook::GetIconColor(look));
     labelName->SetText(ItemLook::GetTitle(look));
     labelEffect->SetText(Localize("k_ALLIANCE_BOOST_EFFECT", int(boost->m_Param1), int(boost->m_ActiveDuration) / 60));
     Currency price = AllianceBoostManager::PriceOf(*boost);

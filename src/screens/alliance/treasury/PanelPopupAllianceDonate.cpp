@@ -56,7 +56,7 @@ void PanelPopupAllianceDonate::ShowPopup(eCurrency currency) {
     UISounds::Play("Popup");
     _currency = currency;
     const TREASURY& rules = GameVariables::Instance().Treasury;
-    std::string name = ItemLook::GetTitle(eItemCategory::CURRENCY, Number(currency), -1);
+    std::string name = ItemLook::GetTitle({eItemCategory::CURRENCY, Number(currency), -1});
     labelTitle->SetText(ToUpper(Localize("k_TREASURY_GIVE_TITLE", name)));
     labelRate->SetText(Localize("k_TREASURY_RATE", FormatText("{0:N0}", AllianceGifts::Total(currency, 0, 1)), name));
     spriteTotal->SetSprite(ItemLook::GetCurrencyIcon(currency, false));
@@ -78,7 +78,7 @@ void PanelPopupAllianceDonate::OnButton_Donate() {
     std::int64_t total = AllianceGifts::Total(_currency, row1->Value(), row2->Value());
     if (InTransition() || total < 1) return;
     std::string given =
-        FormatText("{0:N0}", total) + " " + ItemLook::GetTitle(eItemCategory::CURRENCY, Number(_currency), -1);
+        FormatText("{0:N0}", total) + " " + ItemLook::GetTitle({eItemCategory::CURRENCY, Number(_currency), -1});
     PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
     bool isSent = AllianceGifts::Donate(_currency, row1->Value(), row2->Value(),
                                         [given](AllianceParcels::Outcome outcome) { Thank(outcome, given); });

@@ -1,0 +1,79 @@
+#include "economy/Stock.h"
+
+#include "characters/PlayerInventory.h"
+#include "economy/ItemFamily.h"
+#include "economy/ItemNumbers.h"
+
+ItemInfo StockItem::Describe(int subtype1, int subtype2, int value, int tier, int room) const {
+    ItemInfo info(m_ItemCategory, subtype1, subtype2, value, tier);
+    info.QuantityMax = PlayerInventory::GetSeasonPassInventoryMaxCount(room);
+    return info;
+}
+
+Thing::Thing(const ItemInfo& item) : Thing(item.Item, item.Subtype1, item.Subtype2) {}
+
+void Thing::DropUnused() {
+    const ItemNumbers* numbers = ItemNumbers::Of(category);
+    if (b < 0 || !numbers || !numbers->second) b = 0;
+}
+
+int Stock::Count(const Thing& thing) const {
+    const int* count = counts_.Find(thing);
+    return count ? *count : 0;
+}
+
+bool Stock::Fits(const Thing& thing, int count) const {
+    int held = Count(thing);
+    return ItemFamily::Find(thing) && (held < 1 || held + count <= Room(thing));
+}
+
+int Stock::Room(const Thing& thing) const { return ItemFamily::Unit(thing).QuantityMax; }
+
+bool Stock::Add(const Thing& thing, int count) {
+    if (!Fits(thing, count)) return false;
+    Set(thing, Count(thing) + count);
+    return true;
+}
+
+void Stock::Take(const Thing& thing, int count) {
+    if (int held = Count(thing); held > 0 && count > 0) Set(thing, std::max(held - count, 0));
+}
+
+void Stock::Set(const Thing& thing, int count) {
+    int before = Count(thing);
+    if (count > 0) counts_[thing] = count;
+    else counts_.erase(thing);
+    Changed(thing, before, count);
+}
+
+std::vector<ItemInfo> Stock::Of(eItemCategory category) const {
+    std::vector<ItemInfo> list;
+    for (const auto& [thing, count] : counts_)
+        if (thing.category == category) list.emplace_back(ItemFamily::Unit(thing)).Quantity = count;
+    return list;
+}
+
+// In the section that families share, each entry begins with its category.
+static std::string Prefix(const ItemFamily& family) {
+    return family.section == ItemFamily::Shared ? std::to_string(Number(family.category)) + "_" : "";
+}
+
+std::string Stock::Pack(const ItemFamily& family) const {
+    std::string text;
+    for (const auto& [thing, count] : counts_) {
+        if (thing.category != family.category) continue;
+        bool isUnit = family.record.find('n') == family.record.npos;  // such a family has an entry for each unit
+        for (int i = isUnit ? count : 1; i > 0; --i)
+            text += (text.empty() ? "" : ";") + Prefix(family) + family.Print({thing, count}, '_');
+    }
+    return text;
+}
+
+bool Stock::Read(const ItemFamily& family, std::string_view entry) {
+    std::string prefix = Prefix(family);
+    if (!entry.starts_with(prefix)) return false;
+    auto held = family.Read(entry.substr(prefix.size()), '_');
+    if (!held || !ItemFamily::Find(held->thing)) return false;
+    Set(held->thing, Count(held->thing) + held->count);
+    return true;
+}
