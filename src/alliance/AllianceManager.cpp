@@ -13,14 +13,17 @@
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Time.h"
+#include "online/clan/ClanDataCalls.h"
 #include "online/clan/QV_AsyncClan.h"
 #include "online/clan/QV_AsyncClanActivities.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_AsyncClanMembers.h"
+#include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanInvites.h"
 #include "online/clan/QV_ClanLocks.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncInventory.h"
 #include "online/service/QV_AsyncMultiplayer.h"
@@ -51,7 +54,7 @@ AllianceManager::AllianceManager()
         std::string guarded = PluginsManager::GetVariableValue("RESTRICTED_CLAN_ACTIONS");
         if (!guarded.empty()) IsRCAEnabled = guarded == "1";
     });
-    ListenToMembership(), ListenToAnswers(), ListenToLeaders(), ListenToLocks();
+    ListenToMembership(), ListenToAnswers(), ListenToLeaders(), ListenToToggle();
 }
 AllianceManager::~AllianceManager() {
     ExpireMark();
@@ -206,7 +209,8 @@ bool AllianceManager::AcquireActionLock(RestrictedClanAction action, OnLockSucce
     if (action_ != RestrictedClanAction::None || !IsInAlliance() || !GameManager::IsNetworkConnected()) return false;
     action_ = action, whenLocked_ = std::move(successCallback), askedForLock_ = GameNow();
     PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
-    QV_AsyncClanData::Instance->AcquireLock(RestrictedActionTag, LockSeconds, RestrictedActionTag);
+    AskService(AcquireClanLock::Own(RestrictedActionTag, LockSeconds),
+               {this, [this](auto& lock) { OnActionLock(lock ? nullptr : &lock.Error()); }});
     return false;
 }
 
@@ -217,29 +221,28 @@ void AllianceManager::ForgetAction() {
 void AllianceManager::ReleaseActionLock() {
     bool isHeld = IsActionLockAcquired();
     ForgetAction();
-    if (isHeld) QV_AsyncClanData::Instance->ReleaseLock(RestrictedActionTag, true, RestrictedActionTag);
+    if (isHeld) QV_AsyncClanData::ReleaseLock(RestrictedActionTag);
 }
 
-void AllianceManager::ListenToLocks() {
-    QV_AsyncClanData::OnAcquireClanLockSuccessEvent.Add(this, [this](Ptr<QV_ClanLock> lock, Text key, Text) {
-        if (key != RestrictedActionTag) return;
-        PanelConnectingEvents::OnHideConnectEvent();
-        if (action_ == RestrictedClanAction::None)  // he has thought better of it meanwhile
-            return QV_AsyncClanData::Instance->ReleaseLock(key, true, key);
-        lock_ = lock;
-        if (auto act = std::exchange(whenLocked_, {})) act();
-    });
-    QV_AsyncClanData::OnAcquireClanLockFailureEvent.Add(this, [this](Ptr<QV_ClanLock>, int, Text, Text tag) {
-        if (tag != RestrictedActionTag) return;
-        PanelConnectingEvents::OnHideConnectEvent();
+void AllianceManager::OnActionLock(const OBException* error) {
+    PanelConnectingEvents::OnHideConnectEvent();
+    if (error) {
         ForgetAction();
+        if (error->IsLost()) return;
         PopupManager::Ask("PanelPopupOk", "",
                           {.title = Localize("k_POP_RCA_TITLE"),
                            .body = Localize("k_POP_RCA_DESC"),
                            .center = Localize("k_BUTTON_OK")});
-    });
+        return;
+    }
+    if (action_ == RestrictedClanAction::None)  // he has thought better of it meanwhile
+        return QV_AsyncClanData::ReleaseLock(RestrictedActionTag);
+    lock_ = IsInAlliance() ? S::Instance->Clan()->GetLock(RestrictedActionTag) : nullptr;
+    if (auto act = std::exchange(whenLocked_, {})) act();
+}
+
+void AllianceManager::ListenToToggle() {
     auto brokenOff = [this](int, Text, Text tag) {
-        if (tag == RestrictedActionTag && !lock_) PanelConnectingEvents::OnHideConnectEvent(), ForgetAction();
         if (tag.starts_with(ReceivingTag)) EndToggle(tag, false);
     };
     S::OnNetworkFailureEvent.Add(this, brokenOff);

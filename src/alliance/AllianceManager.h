@@ -15,6 +15,7 @@
 class AllianceNews;
 class AllianceRating;
 class QV_ClanLock;
+struct OBException;
 class QV_User;
 
 // What this device keeps of alliances: whom the player has asked or invited, and until when that counts.
@@ -81,7 +82,8 @@ private:
     void ListenToMembership();
     void ListenToAnswers();
     void ListenToLeaders();
-    void ListenToLocks();
+    void ListenToToggle();
+    void OnActionLock(const OBException* error);  // none: it is granted
     void OnKicked(Text clanName, Text clanId, Text by);
     void ShowIllegalAccessPopUp();
     void RefreshWhatIsDue(std::int64_t now);

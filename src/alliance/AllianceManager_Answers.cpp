@@ -9,12 +9,12 @@
 #include "online/clan/QV_AsyncClanActivities.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_AsyncClanMembers.h"
-#include "online/clan/QV_AsyncClanWallet.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivity.h"
 #include "online/clan/QV_ClanInvites.h"
 #include "online/clan/QV_ClanJoinRequests.h"
 #include "online/clan/QV_ClanProfileScores.h"
+#include "online/clan/QV_ClanWallet.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
@@ -200,9 +200,9 @@ void AllianceManager::ListenToLeaders() {
 
 void AllianceManager::ListenToAnswers() {
     QV_AsyncClanMembers::OnClanListMembersSuccessEvent.Add(this, [](auto&&...) { Changed(); });
-    QV_AsyncClanData::OnGetClanSavedDataSuccessEvent.Add(this, [](auto&&...) { Changed(); });
-    QV_AsyncClanWallet::OnClanWalletUpdatedEvent.Add(this, [](auto&&...) { Changed(); });
-    QV_AsyncClanWallet::OnGetClanProfileScoresSuccessEvent.Add(this, [](auto&&...) { Changed(); });
+    QV_AsyncClanData::OnClanSavedDataEvent.Add(this, [](const QV_Clan&) { Changed(); });
+    QV_ClanWallet::OnClanWalletUpdatedEvent.Add(this, [] { Changed(); });
+    QV_ClanProfileScores::OnUpdatedEvent.Add(this, [] { Changed(); });
     QV_AsyncClanActivities::OnClanActivitiesReceived.Add(
         this, [this](Ptr<QV_ClanActivities>, const List<QV_ClanActivity>& added, Text) {
             for (auto& activity : added)

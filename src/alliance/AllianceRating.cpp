@@ -3,17 +3,19 @@
 #include <cmath>
 
 #include "engine/base/Text.h"
+#include "online/clan/ClanDataCalls.h"
+#include "online/clan/ClanWalletCalls.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_AsyncClanMembers.h"
-#include "online/clan/QV_AsyncClanWallet.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 #include "save/ProfileSelectData.h"
 
-static constexpr const char* UpdateAllianceRating = "##UAR##";  // the lock's key, and the tag of all that belongs to it
+static constexpr const char* Lock = "##UAR##";
 
 AllianceRating::Numbers AllianceRating::Of(const QV_Clan& clan) {
     Numbers numbers;
@@ -41,22 +43,20 @@ static TextMap Outdated() {
 }
 
 AllianceRating::AllianceRating() {
-    using Text = const std::string&;
-    auto release = [](Text tag) {
-        if (tag == UpdateAllianceRating) QV_AsyncClanData::Instance->ReleaseLock(tag, true, tag);
-    };
-    QV_AsyncClanMembers::OnClanListMembersSuccessEvent.Add(this, [](Ptr<QV_Clan> clan, const List<QV_User>&, Text) {
-        constexpr int Seconds = 40;
-        if (clan == QV_SignedIn::Clan() && !Outdated().empty())
-            QV_AsyncClanData::Instance->AcquireLock(UpdateAllianceRating, Seconds, UpdateAllianceRating);
-    });
-    QV_AsyncClanData::OnAcquireClanLockSuccessEvent.Add(this, [release](Ptr<QV_ClanLock>, Text key, Text tag) {
-        if (key != UpdateAllianceRating) return;
-        if (TextMap scores = Outdated(); scores.empty()) release(tag);
-        else QV_AsyncClanWallet::Instance->UpdateClanProfileScores(scores, "", tag);
-    });
-    QV_AsyncClanWallet::OnUpdateClanProfileScoresSuccessEvent.Add(
-        this, [release](Ptr<QV_ClanProfileScores>, Text tag) { release(tag); });
-    QV_AsyncClanWallet::OnUpdateClanProfileScoresFailureEvent.Add(this,
-                                                                  [release](int, Text, Text tag) { release(tag); });
+    QV_AsyncClanMembers::OnClanListMembersSuccessEvent.Add(
+        this, [this](Ptr<QV_Clan> clan, const List<QV_User>&, const std::string&) {
+            if (clan == QV_SignedIn::Clan() && !Outdated().empty()) Update();
+        });
+}
+
+void AllianceRating::Update() {
+    constexpr int Seconds = 40;
+    AskService(AcquireClanLock::Own(Lock, Seconds),
+               {this, [this](auto& lock) {
+                    if (!lock) return;
+                    TextMap scores = Outdated();
+                    if (scores.empty()) return QV_AsyncClanData::ReleaseLock(Lock);
+                    AskService(UpdateClanProfileScores::Own(scores),
+                               {this, [](auto&) { QV_AsyncClanData::ReleaseLock(Lock); }});
+                }});
 }

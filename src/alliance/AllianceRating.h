@@ -13,4 +13,7 @@ public:
         double rating = 0, prestige = 0;  // 0: nothing is known
     };
     static Numbers Of(const QV_Clan& clan);
+
+private:
+    void Update();
 };

@@ -15,13 +15,11 @@ public:
     // Answers at once to whoever needs no lock. False: his account is fighting elsewhere, or nobody can be asked.
     void GetAccess(Callback<bool> answer);
     void ReleaseAccess();
-    bool IsBusy() const { return bool(answer_); }
+    bool IsBusy() const { return isBusy_; }
 
 private:
-    IngameAccess();
+    IngameAccess() = default;
     ~IngameAccess() { ExpireMark(); }
-    void OnGranted(const QV_ClanLock& lock);
-    void Answer(bool granted);
-
-    Callback<bool> answer_;
+    static bool IsOurs(const QV_ClanLock& lock);
+    bool isBusy_ = false;
 };

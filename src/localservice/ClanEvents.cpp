@@ -169,9 +169,9 @@ void SetPlay::Report(std::int64_t when, const char* type, const std::string& tex
 bool SetPlay::Pay(int group, int map) {
     static const BattleGroupsCosting prices =
         engine::FromJson<BattleGroupsCosting>(Shipped("Alliance/AllianceBattleGroupsCostingData")).Or({});
-    HttpFields amounts;
+    Amounts amounts;
     for (const Currency& price : prices.GetGroupCost(group, map))
-        amounts.emplace_back(ServerWallet::KeyOf(price.Type), NumberText(price.Amount));
+        amounts[ServerWallet::KeyOf(price.Type)] += double(price.Amount);
     try {
         if (!amounts.empty()) BookTreasury(state_, clan_, clan_.Owner(), amounts, -1);
         return true;

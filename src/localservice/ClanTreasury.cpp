@@ -5,7 +5,9 @@
 
 #include "alliance/economy/AllianceBoostItem.h"
 #include "engine/base/Text.h"
+#include "localservice/Answers.h"
 #include "localservice/ClanLife.h"
+#include "online/clan/ClanWalletCalls.h"
 
 namespace localservice {
 namespace {
@@ -103,7 +105,7 @@ void LetThemChoose(State& state, Clan& clan, std::int64_t from) {
             double price = boost["mettle"].Double();
             if (clan.record["wallet"]["currency_3"].Double() < price || HasSuchBoost(items, boost["id"].Text(), time))
                 continue;
-            BookTreasury(state, clan, owner, {{"currency_3", NumberText(price)}}, -1);
+            BookTreasury(state, clan, owner, {{"currency_3", price}}, -1);
             item.m_Boost = ParseEnum(boost["id"].Text(), eAllianceBoostID::NONE);
         }
         items.push_back(item);
@@ -117,22 +119,15 @@ void LetThemChoose(State& state, Clan& clan, std::int64_t from) {
 std::string BookOf(const Clan& clan) { return "clanbook/" + clan.id + "/"; }
 std::int64_t FirstKept(const State& state) { return state.now() - BookingsKept * DayLong; }
 
-HttpFields AmountsIn(const Call& call) {
-    HttpFields amounts;
-    for (auto& field : call.fields)
-        if (field.first.starts_with("currency_")) amounts.push_back(field);
-    return amounts;
+QV_ClanWallet Show(State& state, const GetClanWallet& call) {
+    LiveOn(state, call.clanId);
+    return DescribeTreasury(state, Clan::Find(state, call.clanId));
 }
-
-Json ShowTreasury(State& state, const Call& call) {
-    LiveOn(state, call.parts[0]);
-    return Json::Object({{"wallet", DescribeTreasury(state, Clan::Find(state, call.parts[0]))}});
-}
-Json CreditTreasury(State& state, const Call& call) {
-    LiveOn(state, call.parts[0]);
-    Clan clan = Clan::Find(state, call.parts[0]);
-    BookTreasury(state, clan, state.FindAccount(call.Field("mode"), call.Field("id")), AmountsIn(call), 1);
-    return Json::Object({{"updated_wallet", DescribeTreasury(state, clan)}});
+QV_ClanWallet Credit(State& state, const CreditClanWallet& call) {
+    LiveOn(state, call.clanId);
+    Clan clan = Clan::Find(state, call.clanId);
+    BookTreasury(state, clan, state.FindAccount(call.user.mode, call.user.id), call.amounts, 1);
+    return DescribeTreasury(state, clan);
 }
 
 }  // namespace
@@ -153,41 +148,36 @@ void FillTreasury(State& state, Clan& clan) {
     LetThemChoose(state, clan, from);
 }
 
-void BookTreasury(State& state, Clan& clan, const std::string& member, const HttpFields& amounts, double sign) {
+void BookTreasury(State& state, Clan& clan, const std::string& member, const Amounts& amounts, double sign) {
     if (!clan.May(member, sign > 0 ? "donate" : "inventory_debit"))
         throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "the role does not allow it"};
     clan.record.Set("wallet", Booked(clan.record["wallet"], amounts, sign));
     clan.record.Set("booked", clan.record["booked"].Long() + 1);
     clan.Keep();
     Json booked = Json::Object();
-    for (auto& [currency, amount] : amounts) booked.Set(currency, sign * engine::ReadDouble(amount).value_or(0));
+    for (auto& [currency, amount] : amounts) booked.Set(currency, sign * amount);
     for (auto& [key, booking] : state.store.Below(BookOf(clan)))
         if ((*booking)["time"].Long() < FirstKept(state)) state.store.Remove(key);
     state.store.Put(BookOf(clan) + fmt::format("{:012}", clan.record["booked"].Long()),
                     Json::Object({{"member", member}, {"time", state.now()}, {"currencies", booked}}));
 }
 
-Json DescribeTreasury(State& state, const Clan& clan) {
-    Json bookings = Json::List();
-    auto add = [&](const std::string& member, std::int64_t time, Json currencies) {
-        bookings.Add(Json::Object({{"user", state.Record(member)["attribs"]["username"]},
-                                   {"time", time},
-                                   {"currencies", std::move(currencies)}}));
+QV_ClanWallet DescribeTreasury(State& state, const Clan& clan) {
+    QV_ClanWallet wallet{engine::FromJson<Amounts>(clan.record["wallet"]).Or({})};
+    auto add = [&](const std::string& member, std::int64_t time, const Amounts& currencies) {
+        wallet.bookings.push_back({state.Record(member)["attribs"]["username"].Text(), time, currencies});
     };
     GiftsOfBots(state, clan, FirstKept(state), state.now(), [&](const std::string& member, const Gift& gift) {
-        add(member, gift.time, Json::Object({{gift.kind->currency, gift.amount}}));
+        add(member, gift.time, {{gift.kind->currency, gift.amount}});
     });
     for (auto& [key, booking] : state.store.Below(BookOf(clan)))
-        add((*booking)["member"].Text(), (*booking)["time"].Long(), (*booking)["currencies"]);
-    return Json::Object({{"currencies", clan.record["wallet"] ? clan.record["wallet"] : Json::Object()},
-                         {"bookings", std::move(bookings)}});
+        add((*booking)["member"].Text(), (*booking)["time"].Long(),
+            engine::FromJson<Amounts>((*booking)["currencies"]).Or({}));
+    return wallet;
 }
 
 const std::vector<Route>& ClanTreasuryRoutes() {
-    static const std::vector<Route> routes{
-        {"GET", "wallet/groups/clan/*", ShowTreasury},
-        {"POST", "wallet/groups/clan/*/credit", CreditTreasury},
-    };
+    static const std::vector<Route> routes{On<Show>(), On<Credit>()};
     return routes;
 }
 

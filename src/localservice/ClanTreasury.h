@@ -2,6 +2,7 @@
 #include <string>
 
 #include "localservice/Clans.h"
+#include "online/clan/QV_ClanWallet.h"
 
 // The treasury of an alliance. All members may give, its leaders spend. The service's own members give on most days;
 // what they gave is worked out from the day and their number.
@@ -10,8 +11,8 @@ namespace localservice {
 void FillTreasury(State& state, Clan& clan);  // with what the service's own members have given up to now
 // Into it (sign 1) or out of it (-1), by the service's names of the currencies, as one member's doing. Refuses as a
 // whole what his role does not allow, and what is not there.
-void BookTreasury(State& state, Clan& clan, const std::string& member, const HttpFields& amounts, double sign);
-Json DescribeTreasury(State& state, const Clan& clan);  // with the bookings of the last days
+void BookTreasury(State& state, Clan& clan, const std::string& member, const Amounts& amounts, double sign);
+QV_ClanWallet DescribeTreasury(State& state, const Clan& clan);  // with the bookings of the last days
 
 const std::vector<Route>& ClanTreasuryRoutes();
 

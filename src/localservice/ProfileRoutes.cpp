@@ -1,8 +1,10 @@
 // The time, accounts, scores and wallets.
 #include "engine/base/Text.h"
+#include "localservice/Answers.h"
 #include "localservice/ChatRooms.h"
 #include "localservice/Clans.h"
 #include "online/backend/OBUser.h"
+#include "online/records/WalletCalls.h"
 
 namespace localservice {
 namespace {
@@ -27,13 +29,12 @@ bool Matches(const std::string& query, const std::function<const Json&(const std
     return value && Holds(value.Text(), std::string_view(query).substr(at, length), query.substr(at + length));
 }
 
-Json Booked(Json wallet, const HttpFields& amounts, double sign) {
+Json Booked(Json wallet, const Amounts& amounts, double sign) {
     if (!wallet) wallet = Json::Object();
-    for (auto& [currency, text] : amounts) {
-        auto amount = engine::ReadDouble(text);
-        double next = wallet[currency].Double() + sign * amount.value_or(0);
-        if (!amount || *amount < 0 || next < 0)
-            throw Refusal{-120001, "E_WALLET_AMOUNT", "\"" + text + "\" of " + currency + " can't be booked"};
+    for (auto& [currency, amount] : amounts) {
+        double next = wallet[currency].Double() + sign * amount;
+        if (amount < 0 || next < 0)
+            throw Refusal{-120001, "E_WALLET_AMOUNT", fmt::format("{} of {} can't be booked", amount, currency)};
         wallet.Set(currency, next);
     }
     return wallet;
@@ -166,19 +167,20 @@ Json SetScores(State& state, const Call& call) {
 
 // ---- Wallets ----
 
-Json Wallet(State& state, const Call& call) {
-    return Json::Object({{"wallet", Json::Object({{"currencies", state.Record(state.Account(call))["wallet"]}})}});
-}
+QV_Wallet Described(const Json& wallet) { return {.currencies = engine::FromJson<Amounts>(wallet).Or({})}; }
 
-Json ChangeWallet(State& state, const Call& call, double sign) {
-    std::string number = state.Account(call);
-    Json record = state.Record(number), wallet = Booked(record["wallet"], call.fields, sign);
+QV_Wallet Wallet(State& state, const GetWallet& call) {
+    return Described(state.Record(state.Account(call.user))["wallet"]);
+}
+QV_Wallet Change(State& state, const UserId& user, const Amounts& amounts, double sign) {
+    std::string number = state.Account(user);
+    Json record = state.Record(number), wallet = Booked(record["wallet"], amounts, sign);
     record.Set("wallet", wallet);
     state.Keep(number, record);
-    return Json::Object({{"updated_wallet", Json::Object({{"currencies", wallet}})}});
+    return Described(wallet);
 }
-Json Credit(State& state, const Call& call) { return ChangeWallet(state, call, 1); }
-Json Debit(State& state, const Call& call) { return ChangeWallet(state, call, -1); }
+QV_Wallet Credit(State& state, const CreditWallet& call) { return Change(state, call.user, call.amounts, 1); }
+QV_Wallet Debit(State& state, const DebitWallet& call) { return Change(state, call.user, call.amounts, -1); }
 
 }  // namespace
 
@@ -194,9 +196,9 @@ const std::vector<Route>& ProfileRoutes() {
         {"POST", "profile/*/*/attribs/delete", DeleteAttributes},
         {"GET", "scores/profile/*/*", Scores},
         {"POST", "scores/profile/*/*/set", SetScores},
-        {"GET", "wallet/*/*", Wallet},
-        {"POST", "wallet/*/*/credit", Credit},
-        {"POST", "wallet/*/*/debit", Debit},
+        On<Wallet>(),
+        On<Credit>(),
+        On<Debit>(),
     };
     return routes;
 }

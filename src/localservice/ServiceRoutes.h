@@ -9,6 +9,7 @@
 #include "engine/base/Random.h"
 #include "engine/net/Http.h"
 #include "localservice/ServiceStore.h"
+#include "online/backend/ServiceCall.h"
 
 // What the handlers of the local service work with. Sources of localservice/ only.
 namespace localservice {
@@ -46,7 +47,8 @@ struct State {
 
     // --- accounts: documents by number, so that a new name changes one entry
     std::string FindAccount(const std::string& mode, const std::string& id) const;  // its number; empty when unknown
-    std::string Account(const Call& call, std::size_t part = 0) const;              // of "mode/id"; refuses an unknown
+    std::string Account(const UserId& user) const;                                  // refuses an unknown one
+    std::string Account(const Call& call, std::size_t part = 0) const;              // of "mode/id" in its path
     Json Record(const std::string& number) const { return store.Get("account/" + number); }
     void Keep(const std::string& number, Json record) { store.Put("account/" + number, std::move(record)); }
     std::string NewAccount(const std::string& name, Json attributes, bool isBot);
@@ -99,7 +101,7 @@ double ChangedScore(double now, const std::string& text);  // "+5" and "-5" chan
 // "level>=5", "name~=Ana": of whatever `valueOf` finds under that name.
 bool Matches(const std::string& query, const std::function<const Json&(const std::string& name)>& valueOf);
 // The wallet after amounts by currency went in (sign 1) or out (-1). Refuses as a whole what would go below zero.
-Json Booked(Json wallet, const HttpFields& amounts, double sign);
+Json Booked(Json wallet, const Amounts& amounts, double sign);
 Json Ok();
 
 }  // namespace localservice

@@ -58,7 +58,10 @@ std::string State::FindAccount(const std::string& mode, const std::string& id) c
     return "";
 }
 std::string State::Account(const Call& call, std::size_t part) const {
-    std::string number = FindAccount(call.parts.at(part), call.parts.at(part + 1));
+    return Account({call.parts.at(part), call.parts.at(part + 1)});
+}
+std::string State::Account(const UserId& user) const {
+    std::string number = FindAccount(user.mode, user.id);
     if (number.empty()) throw Refusal{-110001, "E_NO_PROFILE", "there is no such profile"};
     return number;
 }

@@ -6,11 +6,13 @@
 #include "alliance/economy/AllianceWallet.h"
 #include "economy/InboxMessage.h"
 #include "engine/base/Json.h"
+#include "online/Asked.h"
 #include "online/OnlineFixture.h"
 #include "online/backend/OBLeague.h"
+#include "online/clan/ClanDataCalls.h"
+#include "online/clan/ClanWalletCalls.h"
 #include "online/clan/QV_AsyncClan.h"
 #include "online/clan/QV_AsyncClanData.h"
-#include "online/clan/QV_AsyncClanWallet.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
@@ -80,10 +82,7 @@ struct AllianceSets : OnlineService {
                           [&] { QV_AsyncClan::Instance->SendClanJoinRequest(found, ClanRole::none, "", ""); }));
         Settle();
     }
-    void ReadAgain() {
-        QV_AsyncClanData::Instance->GetClanSavedData({}, "");
-        Settle();
-    }
+    void ReadAgain() { EXPECT_TRUE(Asked(GetClanSavedData::Own())); }
     Progress& Map() { return *Progress::Of(event); }
     template <class Answer, class Ask>
     Answer Says(Ask ask) {
@@ -132,9 +131,7 @@ TEST_F(AllianceSets, WhatOneMemberTakesFromAnOpponentIsMissingForAll) {
     now += 60;
     Arrive("ana");
     EXPECT_EQ(OpenSet({0, 1}), eEventSetRefusal::TooPoor) << "the first group is free, the second is not";
-    ASSERT_TRUE(Comes(QV_AsyncClanWallet::OnClanWalletCreditSuccessEvent, [] {
-        QV_AsyncClanWallet::Instance->CreditClanWallet(S::Instance->Clan()->id, {{"currency_2", 2500}}, "gift");
-    }));
+    ASSERT_TRUE(Asked(CreditClanWallet{S::ClanId(), S::Me(), {{"currency_2", 2500}}}));
     Settle();
     std::int64_t end = std::exchange(event->league->endTimeStamp, S::TimeInSeconds() + 600);
     EXPECT_EQ(OpenSet({0, 1}), eEventSetRefusal::TooLate) << "it would end with the event";

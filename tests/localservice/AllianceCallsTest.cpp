@@ -6,12 +6,14 @@
 #include "alliance/events/EventSetData.h"
 #include "engine/base/Json.h"
 #include "localservice/ServiceRoutes.h"
+#include "online/Asked.h"
 #include "online/BackendFixture.h"
-#include "online/backend/OBAppState.h"
 #include "online/backend/OBClan.h"
 #include "online/backend/OBLeaderboard.h"
 #include "online/backend/OBNotificationMessage.h"
 #include "online/backend/OBNotifications.h"
+#include "online/clan/ClanDataCalls.h"
+#include "online/clan/ClanWalletCalls.h"
 
 using Events::Clan;
 
@@ -28,6 +30,14 @@ protected:
                                                            const std::string&) { activities = list; });
         Clan::OnClanSearchCompleted.Add(
             this, [this](const std::vector<Ptr<OBClan>>& list, std::int64_t, const std::string&) { found = list; });
+    }
+    // All that the members share, as one of them reads it.
+    static std::string Read(const std::string& clan, const Ptr<OBUser>& user, TextMap& shared) {
+        auto answer = Asked(GetClanSavedData{clan, {user->mode, user->id}});
+        shared.clear();
+        if (answer)
+            for (auto& entry : *answer) shared[entry.key] = entry.value;
+        return answer.Error().err_str;
     }
     Ptr<OBUser> NewUser(const std::string& name) {
         EXPECT_FALSE(Do(Events::UserProfile::OnProfileCreated, Events::UserProfile::OnProfileCreationFailed,
@@ -188,54 +198,42 @@ TEST_F(AllianceCalls, WhatMembersShareIsWrittenByOneAtATime) {
     ASSERT_EQ("", Join(wolves, ben));
 
     std::shared_ptr<const Json> details;
-    Clan::OnGroupStateKeyLockFailed.Add(
-        this, [&](const OBException& error, const std::string&) { details = error.extra_data; });
     auto lock = [&](const Ptr<OBUser>& user) {
-        return Ask(Clan::OnGroupStateKeyLockSuccess, Clan::OnGroupStateKeyLockFailed,
-                   [&] { wolves->LockStateKey(user, "Boosts/1", 60, ""); });
+        auto answer = Asked(AcquireClanLock{wolves->id, {user->mode, user->id}, "Boosts/1", 60});
+        details = answer.Error().extra_data;
+        return answer.Error().err_str;
     };
     auto unlock = [&](const Ptr<OBUser>& user) {
-        return Ask(Clan::OnGroupStateKeyUnlockSuccess, Clan::OnGroupStateKeyUnlockFailed,
-                   [&] { wolves->UnlockStateKey(user, "Boosts/1", ""); });
+        return Asked(ReleaseClanLock{wolves->id, {user->mode, user->id}, "Boosts/1"}).Error().err_str;
     };
     EXPECT_EQ("", lock(ana));
     EXPECT_EQ("", lock(ana));  // his own, for longer
     EXPECT_EQ("E_GROUP_STATE_LOCK_FAILED", lock(ben));
     ASSERT_TRUE(details);
     EXPECT_EQ("ana", (*details)["cur_owner"]["attribs"]["username"].Text());
-    EXPECT_EQ(60, OBClanLock::Read((*details)["lock_time"]).remaining_time);
+    EXPECT_EQ(60, (*details)["lock_time"]["remaining_time"].Int());
     EXPECT_EQ("E_GROUP_STATE_UNLOCK_FAILED", unlock(ben));
     now += 61;
     EXPECT_EQ("", lock(ben));
     EXPECT_EQ("", unlock(ben));
 
-    OBClan::Texts shared;
-    auto take = [&](Ptr<OBClan>, const OBAppState& state, const std::string&) {
-        shared.clear();
-        for (auto& entry : state.entries) shared[entry.key] = entry.value;
+    TextMap shared;
+    auto write = [&](const Ptr<OBUser>& user, const TextMap& data, const Amounts& cost = {}) {
+        return Asked(UpdateClanSavedData(wolves->id, {user->mode, user->id}, data, cost)).Error().err_str;
     };
-    Clan::OnGroupStateRetrieved.Add(this, take);
-    auto write = [&](const Ptr<OBUser>& user, const OBClan::Texts& data, const OBClan::Amounts& cost = {}) {
-        return Ask(Clan::OnGroupStateUpdated, Clan::OnGroupStateUpdateFailed,
-                   [&] { wolves->UpdateState(user, data, cost, ""); });
-    };
-    auto read = [&](const Ptr<OBUser>& user) {
-        return Ask(Clan::OnGroupStateRetrieved, Clan::OnGroupStateRetrievalFailed,
-                   [&] { wolves->FetchState(user, std::nullopt, ""); });
-    };
-    EXPECT_EQ("E_STORAGE_NO_STATE", read(ana));
-    EXPECT_EQ("", write(ana, {{"a", "1"}, {"b", "\xC3\xA4|<|"}}));
-    EXPECT_EQ("", write(ben, {{"-a", ""}, {"c", "3"}}));
+    auto read = [&](const Ptr<OBUser>& user) { return Read(wolves->id, user, shared); };
     EXPECT_EQ("", read(ana));
-    EXPECT_EQ((OBClan::Texts{{"b", "\xC3\xA4|<|"}, {"c", "3"}}), shared);
+    EXPECT_TRUE(shared.empty());
+    EXPECT_EQ("", write(ana, {{"a", "1"}, {"b", "\xC3\xA4|<|"}}));
+    EXPECT_EQ("", write(ben, {{"a", ""}, {"c", "3"}}));
+    EXPECT_EQ("", read(ana));
+    EXPECT_EQ((TextMap{{"b", "\xC3\xA4|<|"}, {"c", "3"}}), shared);
     EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED", read(eve));
     EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED", write(eve, {{"c", "4"}}));
 
     // The treasury: all give, leaders spend; what they buy is there exactly when it is paid for.
     auto credit = [&](const Ptr<OBUser>& user, const char* id) {
-        return Ask(Clan::OnGroupWalletCredited, Clan::OnGroupWalletCreditFailed, [&] {
-            wolves->CreditWallet(user, {{"currency_2", 500}}, id);
-        });
+        return Asked(CreditClanWallet{wolves->id, {user->mode, user->id}, {{"currency_2", 500}}}, id).Error().err_str;
     };
     EXPECT_EQ("", credit(ben, "gift-1"));
     EXPECT_EQ("", credit(ben, "gift-1"));  // the same one again
@@ -245,14 +243,13 @@ TEST_F(AllianceCalls, WhatMembersShareIsWrittenByOneAtATime) {
     EXPECT_EQ("", write(ana, {{"b", "bought"}}, {{"currency_2", 100}}));
     StartService();
     Point(service->BackendUrl());
-    EXPECT_EQ(
-        "", Ask(Clan::OnGroupWalletRetrieved, Clan::OnGroupWalletRetrievalFailed, [&] { wolves->RefreshWallet(""); }));
-    EXPECT_EQ(400, wolves->currencies.at("currency_2"));
-    ASSERT_EQ(2u, wolves->bookings.size());
-    EXPECT_EQ(engine::PrintJson(wolves->bookings[1]),
+    auto wallet = Asked(GetClanWallet{wolves->id});
+    EXPECT_EQ(400, wallet->GetValue("currency_2"));
+    ASSERT_EQ(2u, wallet->bookings.size());
+    EXPECT_EQ(engine::PrintJson(wallet->bookings[1]),
               fmt::format(R"({{"user":"ana","time":{},"currencies":{{"currency_2":-100.0}}}})", now));
     EXPECT_EQ("", read(ben));
-    EXPECT_EQ((OBClan::Texts{{"b", "bought"}, {"c", "3"}}), shared);
+    EXPECT_EQ((TextMap{{"b", "bought"}, {"c", "3"}}), shared);
 }
 
 TEST_F(AllianceCalls, AnAnswerThatWasLostIsGivenAgainAfterARestart) {
@@ -272,8 +269,7 @@ TEST_F(AllianceCalls, AnAnswerThatWasLostIsGivenAgainAfterARestart) {
     StartService();  // killed before the answer was heard
     EXPECT_EQ(first, credit());
     Point(service->BackendUrl());
-    Ask(Clan::OnGroupWalletRetrieved, Clan::OnGroupWalletRetrievalFailed, [&] { wolves->RefreshWallet(""); });
-    EXPECT_EQ(10, wolves->currencies.at("currency_2"));
+    EXPECT_EQ(10, Asked(GetClanWallet{wolves->id})->GetValue("currency_2"));
 }
 
 TEST_F(AllianceCalls, OthersNamesAndRightsAreRespected) {
@@ -364,9 +360,7 @@ TEST_F(AllianceCalls, AFounderDoesNotStayAlone) {
 TEST_F(AllianceCalls, TheRankingOfAlliancesShowsOnesOwn) {
     auto ana = NewUser("ana");
     auto wolves = NewClan(ana, "Wolves", "open");
-    EXPECT_EQ("", Ask(Clan::OnGroupScoreUpdated, Clan::OnGroupScoreUpdateFailed, [&] {
-                  wolves->UpdateScores(ana, {{"hp", "1e6"}}, "", "");
-              }));
+    EXPECT_TRUE(Asked(UpdateClanProfileScores{wolves->id, {ana->mode, ana->id}, "", {{"hp", "1e6"}}}));
     LBEntry own;
     std::vector<LBEntry> rows;
     Events::Leaderboards::OnUserLBRetrieved.Add(
@@ -389,16 +383,11 @@ TEST_F(AllianceCalls, AllianceOfTheServicesPlayersFightsInItsEvents) {
     auto largest = *std::ranges::max_element(found, {}, [](auto& clan) { return clan->member_count; });
     ASSERT_EQ("", Join(largest, ana));
     TextMap shared;
-    Clan::OnGroupStateRetrieved.Add(this, [&](auto&&, const OBAppState& state, auto&&) {
-        shared.clear();
-        for (auto& entry : state.entries) shared[entry.key] = entry.value;
-    });
     double explored = 0;
     int finished = 0, titans = 0;
     std::string siege;
     for (int visit = 0; visit < 4; ++visit, now += 5 * 3600)  // much happens while nobody looks
-        ASSERT_EQ("", Ask(Clan::OnGroupStateRetrieved, Clan::OnGroupStateRetrievalFailed,
-                          [&] { largest->FetchState(ana, std::nullopt, ""); }));
+        ASSERT_EQ("", Read(largest->id, ana, shared));
     for (auto& [key, value] : shared) {
         if (key.starts_with("31") && key.ends_with(":")) siege = key.substr(0, key.size() - 1);
         titans += key.find(":target:") != key.npos;
@@ -409,10 +398,8 @@ TEST_F(AllianceCalls, AllianceOfTheServicesPlayersFightsInItsEvents) {
         for (auto& [key, value] : shared) EXPECT_FALSE(key.starts_with(EventSets::NodeKey(siege, set.id, 0, 0)));
     }
     EXPECT_GT(titans, 0);
-    EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED", Ask(Clan::OnGroupStateUpdated, Clan::OnGroupStateUpdateFailed,
-                                                    [&] {
-                                                        largest->UpdateState(ana, {{siege + ":", "{}"}}, {}, "");
-                                                    }))
+    EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED",
+              Asked(UpdateClanSavedData(largest->id, {ana->mode, ana->id}, {{siege + ":", "{}"}}, {})).Error().err_str)
         << "a newcomer opens no sets";
     ASSERT_GT(finished, 3);
     EXPECT_GT(explored / finished, 20);

@@ -1,5 +1,6 @@
 // Alliances between accounts of one service: who is signed in speaks through the game's topics, the others straight to
 // the backend, as their own devices would.
+#include "Asked.h"
 #include "OnlineFixture.h"
 #include "alliance/AllianceManager.h"
 #include "alliance/IngameAccess.h"
@@ -8,18 +9,18 @@
 #include "online/backend/OBClan.h"
 #include "online/backend/OBNotifications.h"
 #include "online/backend/OBUser.h"
+#include "online/clan/ClanDataCalls.h"
+#include "online/clan/ClanWalletCalls.h"
 #include "online/clan/QV_AsyncClan.h"
 #include "online/clan/QV_AsyncClanActivities.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_AsyncClanMembers.h"
-#include "online/clan/QV_AsyncClanWallet.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanInvites.h"
 #include "online/clan/QV_ClanJoinRequests.h"
 #include "online/clan/QV_ClanLocks.h"
 #include "online/clan/QV_ClanPerformanceRewards.h"
 #include "online/clan/QV_ClanProfileScores.h"
-#include "online/clan/QV_ClanWallet.h"
 #include "online/clan/QV_ClansLeft.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
@@ -213,37 +214,22 @@ TEST_F(Alliances, TwoSaveAtOnceAndNeitherLoses) {
     Found("open");
     Arrive("ben");
     Join(Find());
-    QV_AsyncClanData& data = *QV_AsyncClanData::Instance;
-    Elsewhere("ana", Events::Clan::OnGroupStateKeyLockSuccess,
-              [](OBClan& clan, Ptr<OBUser> ana) { clan.LockStateKey(ana, "boosts", 60, ""); });
-    Ptr<QV_ClanLock> holder;
-    QV_AsyncClanData::OnAcquireClanLockFailureEvent.Add(this, [&](Ptr<QV_ClanLock> lock, auto&&...) { holder = lock; });
-    ASSERT_TRUE(
-        Comes(QV_AsyncClanData::OnAcquireClanLockFailureEvent, [&] { data.AcquireLock("boosts", 60, "mine"); }));
-    ASSERT_TRUE(holder);
-    EXPECT_EQ(holder->userName(), "ana");
+    ASSERT_TRUE(Asked(AcquireClanLock{clanId, {"username", "ana"}, "boosts", 60}));
+    EXPECT_TRUE(AcquireClanLock::IsTaken(Asked(AcquireClanLock::Own("boosts", 60)).Error()));
+    EXPECT_EQ(Own()->GetLock("boosts")->userName(), "ana");
 
-    Elsewhere("ana", Events::Clan::OnGroupStateUpdated, [](OBClan& clan, Ptr<OBUser> ana) {
-        clan.UpdateState(ana, {{"a", "ana's"}, {"b", "ana's"}}, {}, "");
-    });
-    ASSERT_TRUE(Comes(QV_AsyncClanData::OnUpdateClanSavedDataSuccessEvent, [&] {
-        data.UpdateClanSavedData({{"b", "ben's"}, {"c", "ben's"}}, "");
-    }));
-    ASSERT_TRUE(Comes(QV_AsyncClanData::OnGetClanSavedDataSuccessEvent, [&] { data.GetClanSavedData({}, ""); }));
+    ASSERT_TRUE(Asked(UpdateClanSavedData(clanId, {"username", "ana"}, {{"a", "ana's"}, {"b", "ana's"}})));
+    ASSERT_TRUE(Asked(UpdateClanSavedData::Own({{"b", "ben's"}, {"c", "ben's"}})));
+    ASSERT_TRUE(Asked(GetClanSavedData::Own()));
     EXPECT_EQ(engine::PrintJson(Own()->savedData), R"({"a":"ana's","b":"ben's","c":"ben's"})");
-    ASSERT_TRUE(Comes(QV_AsyncClanData::OnUpdateClanSavedDataSuccessEvent, [&] {
-        data.UpdateClanSavedData({{"a", ""}}, "");
-    }));
+    ASSERT_TRUE(Asked(UpdateClanSavedData::Own({{"a", ""}})));
     EXPECT_FALSE(Own()->savedData.contains("a"));
 
-    QV_AsyncClanWallet& wallet = *QV_AsyncClanWallet::Instance;
-    ASSERT_TRUE(Comes(QV_AsyncClanWallet::OnClanWalletUpdatedEvent, [&] {
-        wallet.CreditClanWallet(Own()->id, {{"currency_1", 500}}, "");
+    ASSERT_TRUE(Comes(QV_ClanWallet::OnClanWalletUpdatedEvent, [&] {
+        AskService(CreditClanWallet{Own()->id, S::Me(), {{"currency_1", 500}}});
     }));
     EXPECT_EQ(Own()->wallet->GetValue("currency_1"), 500);
-    ASSERT_TRUE(Comes(QV_AsyncClanWallet::OnUpdateClanProfileScoresSuccessEvent, [&] {
-        wallet.UpdateClanProfileScores({{"x3", "++7"}, {"hp", "1200"}}, "", "");
-    }));
+    ASSERT_TRUE(Asked(UpdateClanProfileScores::Own({{"x3", "++7"}, {"hp", "1200"}})));
     EXPECT_EQ(Own()->profileScores->x3, 7);
     EXPECT_EQ(Own()->profileScores->hp, 1200);
 }
@@ -271,9 +257,7 @@ TEST_F(Alliances, WhatMembersShareIsChangedByOneAtATime) {
     EXPECT_FALSE(Own()->IsLockedByYou("tally"));
 
     // Another device has written meanwhile, and this one hasn't heard of it.
-    Elsewhere("ana", Events::Clan::OnGroupStateUpdated, [](OBClan& clan, Ptr<OBUser> ana) {
-        clan.UpdateState(ana, {{"wins", "10"}}, {}, "");
-    });
+    ASSERT_TRUE(Asked(UpdateClanSavedData(clanId, {"username", "ana"}, {{"wins", "10"}})));
     Own()->savedData["wins"] = "3";
     change(add("wins", 1, true));
     ASSERT_TRUE(ended(4));
@@ -301,8 +285,7 @@ TEST_F(Alliances, ARewardIsEverybodysUntilItRunsOut) {
     Join(Find());
     ASSERT_TRUE(Own());
     // Another member writes just then: the reward waits for its turn, and is not lost.
-    Elsewhere("ana", Events::Clan::OnGroupStateKeyLockSuccess,
-              [](OBClan& clan, Ptr<OBUser> ana) { clan.LockStateKey(ana, "PERFRWD::", 30, ""); });
+    ASSERT_TRUE(Asked(AcquireClanLock{clanId, {"username", "ana"}, "PERFRWD::", 30}));
     Own()->rewards->AddReward(Make<QV_ClanReward>("double", "x2", "multiplier", now + 600), true);
     EXPECT_FALSE(Own()->rewards->HasReward("double")) << "not before the service has it";
     engine::RunFrames(120);
@@ -316,8 +299,7 @@ TEST_F(Alliances, ARewardIsEverybodysUntilItRunsOut) {
     Settle();
 
     Arrive("ana");
-    ASSERT_TRUE(Comes(QV_AsyncClanData::OnGetClanSavedDataSuccessEvent,
-                      [] { QV_AsyncClanData::Instance->GetClanSavedData({}, ""); }));
+    ASSERT_TRUE(Asked(GetClanSavedData::Own()));
     List<QV_ClanReward> known = Own()->rewards->GetRewards("multiplier");
     ASSERT_EQ(known.size(), 1u);
     EXPECT_EQ(known[0]->customData, "x2");
@@ -360,26 +342,23 @@ TEST_F(Alliances, TheHubLetsOneLeaderActAtATimeAndKeepsTheRating) {
     game->SetEnabled(false);  // it doesn't start the game
     AllianceManager& hub = game->AllianceManager();
     constexpr auto Kick = AllianceManager::RestrictedClanAction::Kick;
-    Elsewhere("ana", Events::Clan::OnGroupStateKeyLockSuccess,
-              [](OBClan& clan, Ptr<OBUser> ana) { clan.LockStateKey(ana, "|<RCA>|-", 60, ""); });
+    ASSERT_TRUE(Asked(AcquireClanLock{clanId, {"username", "ana"}, "|<RCA>|-", 60}));
     int acts = 0;
     std::function<void()> press = [&] {
         if (hub.AcquireActionLock(Kick, press)) ++acts;
     };
-    ASSERT_TRUE(Comes(QV_AsyncClanData::OnAcquireClanLockFailureEvent, press));
+    press(), Settle();
     EXPECT_EQ(acts, 0) << "another leader is at it";
-    Elsewhere("ana", Events::Clan::OnGroupStateKeyUnlockSuccess,
-              [](OBClan& clan, Ptr<OBUser> ana) { clan.UnlockStateKey(ana, "|<RCA>|-", ""); });
-    ASSERT_TRUE(Comes(QV_AsyncClanData::OnAcquireClanLockSuccessEvent, press));
+    ASSERT_TRUE(Asked(ReleaseClanLock{clanId, {"username", "ana"}, "|<RCA>|-"}));
+    press(), Settle();
     EXPECT_EQ(acts, 1);
     EXPECT_TRUE(hub.IsActionLockAcquired());
-    ASSERT_TRUE(Comes(QV_AsyncClanData::OnReleaseClanLockSuccessEvent, [&] { hub.ReleaseActionLock(); }));
+    hub.ReleaseActionLock(), Settle();
 
     ASSERT_TRUE(Comes(QV_AsyncScores::OnUpdateProfileScoresSuccessEvent, [] {
         QV_AsyncScores::Instance->UpdateProfileScores("ben", {{"hp", "1200.7"}}, "", "");
     }));
-    ASSERT_TRUE(Comes(QV_AsyncClanWallet::OnUpdateClanProfileScoresSuccessEvent,
-                      [] { Members::Instance->GetClanMembers(true, ""); }));
+    ASSERT_TRUE(Comes(QV_ClanProfileScores::OnUpdatedEvent, [] { Members::Instance->GetClanMembers(true, ""); }));
     EXPECT_EQ(Own()->profileScores->hp, 1200);
 
     game->MyPlayerProfileData()->UpdateMyProfileData();
@@ -395,11 +374,10 @@ TEST_F(Alliances, TheHubLetsOneLeaderActAtATimeAndKeepsTheRating) {
     EXPECT_FALSE(after.GetAddInviteValid("cleo")) << "he has his invitation";
     EXPECT_TRUE(after.GetAddInviteValid("dan"));
 
-    ASSERT_TRUE(Comes(QV_AsyncClanData::OnAcquireClanLockSuccessEvent, press));
+    press(), Settle();
     ASSERT_TRUE(Comes(QV_AsyncClan::OnLeaveClanSuccessEvent, [] { QV_AsyncClan::Instance->LeaveClan(""); }));
     EXPECT_FALSE(hub.IsActionLockAcquired());
-    Elsewhere("ana", Events::Clan::OnGroupStateKeyLockSuccess,
-              [](OBClan& clan, Ptr<OBUser> ana) { clan.LockStateKey(ana, "|<RCA>|-", 60, ""); });
+    ASSERT_TRUE(Asked(AcquireClanLock{clanId, {"username", "ana"}, "|<RCA>|-", 60}));
 }
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include "Asked.h"
 #include "BackendFixture.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
@@ -9,6 +10,7 @@
 #include "online/backend/OBNotificationMessage.h"
 #include "online/backend/OBNotifications.h"
 #include "online/backend/OBTimer.h"
+#include "online/records/WalletCalls.h"
 
 using Events::Storage;
 using Events::UserProfile;
@@ -42,7 +44,7 @@ TEST_F(Backend, AProfileComesBackAsItWasSent) {
 
 TEST_F(Backend, ARenamedAccountKeepsWhatItOwns) {
     auto ana = NewUser("ana");
-    ana->wallet.Credit({{"currency_1", 16'777'217}}, "");
+    AskService(CreditWallet{{"username", "ana"}, {{"currency_1", 16'777'217}}});
     ana->UpdateAppState({{"JsonSave", "progress"}}, "latest", "");
     engine::RunFrames(10);
     ana->SetAttribute("username", "Ana II");
@@ -56,7 +58,7 @@ TEST_F(Backend, ARenamedAccountKeepsWhatItOwns) {
     EXPECT_EQ(error->err_str, "E_NO_PROFILE");
     auto renamed = Make<OBUser>("username", "Ana II");
     ASSERT_FALSE(Login(renamed));
-    EXPECT_EQ(renamed->wallet.Get("currency_1"), 16'777'217);  // to the last digit
+    EXPECT_EQ(renamed->wallet.GetValue("currency_1"), 16'777'217);  // to the last digit
     std::string saved;
     Storage::OnStateRetrieved.Add(this, [&](Ptr<OBUser>, const std::string&, const OBAppState& state,
                                             const std::string&) { saved = state.entries.at(0).value; });
@@ -229,7 +231,19 @@ TEST_F(Backend, WithoutTheKeyNothingIsAnswered) {
     EXPECT_EQ(error->err_str, "E_ACCESS");
 }
 
+struct GetTreasure : GetWallet {  // which the service has not
+    static constexpr ServiceCall Way{GET, "wallet/{mode}/{id}", "treasure"};
+};
+struct GetEither : GetWallet {
+    static constexpr ServiceCall Way{GET, "wallet/{mode}/{id}", "treasure", "wallet"};
+};
+
 TEST_F(Backend, EveryEndOfARequestIsHeardOfOnce) {
+    NewUser("ana");
+    EXPECT_TRUE(Asked(GetEither{{"username", "ana"}}));
+    EXPECT_TRUE(Asked(GetTreasure{{"username", "ana"}}).IsLost()) << "an answer that lacks what was asked for is none";
+    EXPECT_TRUE(Asked(GetWallet{{"username", "ben"}}).IsRefused());
+    EXPECT_TRUE(Asked(GetWallet{}).IsLost()) << "about nobody nothing is asked";
     OBManager::instance->connectionSettings = {2, 1};
     int heard = 0;
     auto count = [&](const OBException&, const std::string&) { ++heard; };
@@ -238,9 +252,11 @@ TEST_F(Backend, EveryEndOfARequestIsHeardOfOnce) {
     Point("http://127.0.0.1:1/v1/app");
     OBTimer::GetCurrentTime("");
     EXPECT_TRUE(RunUntil([&] { return heard == 1; }, 10));
+    EXPECT_TRUE(Asked(GetWallet{{"username", "ana"}}).IsLost());
+    EXPECT_EQ(heard, 2);
     OBManager::networkCheck = [] { return false; };
     OBTimer::GetCurrentTime("");
-    EXPECT_EQ(heard, 2);
+    EXPECT_EQ(heard, 3);
 }
 
 // Half of the service's median answer time is the client's own: this keeps an eye on both.

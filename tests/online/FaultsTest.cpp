@@ -4,10 +4,12 @@
 #include <random>
 #include <thread>
 
+#include "Asked.h"
 #include "BackendFixture.h"
 #include "app/GameScenes.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Scenes.h"
+#include "online/records/WalletCalls.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
@@ -92,14 +94,13 @@ TEST_F(Faults, ABadLineChangesNothingInTheEnd) {
 
     int answered = 0, failed = 0;
     auto fail = [&](const OBException& e, const std::string&) { ++failed, ADD_FAILURE() << e.Message(); };
-    Events::Wallet::OnWalletCreditSuccess.Add(this, [&](Ptr<OBWallet>, const std::string&) { ++answered; });
-    Events::Wallet::OnWalletCreditFailed.Add(this, fail);
+    auto count1 = [&](auto& answer) { answer ? ++answered : (++failed, ADD_FAILURE(), 0); };
     Events::Scores::OnProfileScoresUpdated.Add(this, [&](auto&&...) { ++answered; });
     Events::Scores::OnProfileScoreUpdateFailed.Add(this, fail);
     Events::OBManager::OnServerError.Add(this, fail);
     for (int sent = 0; sent < count;) {
         for (; sent < count && sent < answered + 40; ++sent) {
-            if (sent % 2) ana->wallet.Credit({{"currency_1", 1}}, "");
+            if (sent % 2) AskService(CreditWallet{{"username", "ana"}, {{"currency_1", 1}}}, {this, count1});
             else ana->UpdateScores({{"x1", "+1"}}, "", "");
         }
         engine::Frame();
@@ -111,7 +112,7 @@ TEST_F(Faults, ABadLineChangesNothingInTheEnd) {
     Point(service->BackendUrl());
     ASSERT_FALSE(
         Do(Events::UserProfile::OnLoginSucceeded, Events::UserProfile::OnLoginFailed, [&] { ana->Login("", ""); }));
-    EXPECT_EQ(ana->wallet.Get("currency_1"), count / 2);
+    EXPECT_EQ(ana->wallet.GetValue("currency_1"), count / 2);
     EXPECT_EQ(ana->profile_scores.scores["x1"], count / 2);
 }
 

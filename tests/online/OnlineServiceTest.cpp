@@ -1,3 +1,4 @@
+#include "Asked.h"
 #include "OnlineFixture.h"
 #include "core/GameClock.h"
 #include "economy/PlayerWallet.h"
@@ -12,13 +13,12 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
-#include "online/records/QV_Wallet.h"
+#include "online/records/WalletCalls.h"
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncProfiles.h"
 #include "online/service/QV_AsyncSavedData.h"
 #include "online/service/QV_AsyncScores.h"
 #include "online/service/QV_AsyncSearch.h"
-#include "online/service/QV_AsyncWallet.h"
 #include "online/service/QV_TestProfile.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "plugins/prefs/PluginsCloudPref.h"
@@ -43,7 +43,7 @@ TEST_F(OnlineService, ANewPlayerSignsInFromASecondDeviceWithEverythingThere) {
     data->SetAttribute("belt", "gold");
     ASSERT_TRUE(
         SignUp("ana", {.details = {{"firstName", "Ana"}, {"country", "KR"}}, .gameData = data, .roles = {"Normal"}}));
-    QV_AsyncWallet::Instance->CreditWallet("ana", {{"currency_1", 20'000'001}}, "");
+    AskService(CreditWallet{S::Me(), {{"currency_1", 20'000'001}}});
     QV_AsyncScores::Instance->UpdateProfileScores("ana", {{"x5", "++7"}}, "", "");
     S::Instance->player->existingEventsData["E1"] = "half way";
     QV_AsyncLeagues::Instance->UpdateExistingEventsData("");
@@ -165,8 +165,7 @@ TEST_F(OnlineService, ARenameTakesTheNewNameOnlyWhenItIsFree) {
                       [] { QV_AsyncProfiles::Instance->UpdateUserName("Ana the Great", "mine"); }));
     EXPECT_EQ(S::userName, "Ana the Great");
     EXPECT_EQ(Settings::GetText("QV_AM_userName"), "Ana the Great");
-    ASSERT_TRUE(
-        Comes(QV_AsyncWallet::OnGetWalletSuccessEvent, [] { QV_AsyncWallet::Instance->GetWallet(S::userName, ""); }));
+    ASSERT_TRUE(Asked(GetWallet{S::Me()}));
 }
 
 TEST_F(OnlineService, AProfileThatComesAfterSigningOutChangesNobody) {
@@ -186,7 +185,7 @@ TEST_F(OnlineService, NobodyWaitsForAnUpdateOfNothing) {
 
 TEST_F(OnlineService, WhatRunsInTheBackgroundEndsNoRequestThatSomebodyWaitsFor) {
     ASSERT_TRUE(SignUp("ana"));
-    QV_AsyncWallet::Instance->GetWallet("ana", "");
+    AskService(GetWallet{S::Me()});
     online = false;
     S::Instance->GetCurrentTime("sync");
     EXPECT_EQ(S::RequestCount(), 1);
@@ -195,13 +194,65 @@ TEST_F(OnlineService, WhatRunsInTheBackgroundEndsNoRequestThatSomebodyWaitsFor) 
 TEST_F(OnlineService, WithoutNetworkEveryCallerHearsOfIt) {
     ASSERT_TRUE(SignUp("ana"));
     online = false;
-    EXPECT_TRUE(Comes(S::OnNetworkFailureEvent, [] { QV_AsyncWallet::Instance->GetWallet("ana", ""); }));
+    EXPECT_TRUE(Comes(S::OnNetworkFailureEvent, [] { AskService(GetWallet{S::Me()}); }));
+    EXPECT_TRUE(Asked(GetWallet{S::Me()}).IsLost());
     EXPECT_FALSE(S::IsBusy());
     QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"a", "1"}}, false, "");
     online = true;
     EXPECT_TRUE(Comes(QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent, [] {
         QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"a", "2"}}, false, "");
     }));
+}
+
+TEST_F(OnlineService, AnAnswerGoesOnceToWhoAskedAndNeverToAnotherPlayer) {
+    struct Asker : engine::Tracked {
+        ~Asker() { ExpireMark(); }
+        void Ask() {
+            AskService(CreditWallet{S::Me(), {{"currency_1", 5}}},
+                       {this, [this](auto& now) { ++heard, isLost = now.IsLost(); }});
+        }
+        int heard = 0;
+        bool isLost = false;
+    } stays;
+    auto settle = [] { EXPECT_TRUE(RunUntil([] { return !S::IsBusy(); }, 5)); };
+    ASSERT_TRUE(SignUp("ana"));
+    Asker().Ask();
+    stays.Ask(), settle();
+    EXPECT_EQ(stays.heard, 1);
+    EXPECT_EQ(S::Player()->wallet->GetValue("currency_1"), 10) << "his record follows, whoever has gone";
+
+    online = false;
+    stays.Ask();
+    EXPECT_EQ(stays.heard, 1) << "never before the call has returned";
+    engine::Frame();
+    EXPECT_EQ(stays.heard, 2);
+    EXPECT_TRUE(std::exchange(stays.isLost, false));
+
+    online = true;
+    stays.Ask();
+    S::Instance->Logout();
+    ASSERT_TRUE(SignUp("ben"));
+    EXPECT_EQ(stays.heard, 3);
+    EXPECT_TRUE(stays.isLost);
+    EXPECT_EQ(S::Player()->wallet->GetValue("currency_1"), 0);
+}
+
+TEST_F(OnlineService, ARoutineThatIsStoppedHearsNothingMore) {
+    struct Waits : engine::Component {
+        Routine Look() {
+            Asking wallet(GetWallet{S::Me()});
+            co_await wallet;
+            if (*wallet) ++seen;
+        }
+        int seen = 0;
+    };
+    ASSERT_TRUE(SignUp("ana"));
+    auto* waits = SceneObject::New("waits")->Add<Waits>();
+    waits->StartRoutine("look", waits->Look());
+    waits->StopRoutine("look");
+    waits->StartRoutine("look", waits->Look());
+    ASSERT_TRUE(RunUntil([] { return !S::IsBusy(); }, 5));
+    EXPECT_EQ(waits->seen, 1);
 }
 
 TEST_F(OnlineService, OtherPlayersAreFoundByWhateverNameTheyShow) {
@@ -275,8 +326,7 @@ TEST_F(OnlineService, ItsWalletFollowsThePlayers) {
     ASSERT_TRUE(SignUp("ana"));
     auto settled = [&] {
         EXPECT_TRUE(RunUntil([] { return !S::IsBusy(); }, 5));
-        EXPECT_TRUE(
-            Comes(QV_AsyncWallet::OnGetWalletSuccessEvent, [] { QV_AsyncWallet::Instance->GetWallet("ana", ""); }));
+        EXPECT_TRUE(Asked(GetWallet{S::Me()}));
         const QV_Wallet& copy = *S::Instance->player->wallet;
         EXPECT_EQ(copy.GetValue("currency_1"), wallet.Gold());
         EXPECT_EQ(copy.GetValue("currency_2"), wallet.Cash());

@@ -21,9 +21,10 @@
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "localservice/ServiceRoutes.h"
+#include "online/Asked.h"
+#include "online/clan/ClanWalletCalls.h"
 #include "online/clan/QV_AsyncClan.h"
 #include "online/clan/QV_AsyncClanActivities.h"
-#include "online/clan/QV_AsyncClanWallet.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
 #include "online/clan/QV_ClanActivityItemRequested.h"
@@ -71,8 +72,7 @@ protected:
         ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 10));
     }
     void Look() {  // at the treasury as it is now
-        ASSERT_TRUE(Comes(QV_AsyncClanWallet::OnGetClanWalletSuccessEvent,
-                          [] { QV_AsyncClanWallet::Instance->FetchClanWallet(""); }));
+        ASSERT_TRUE(Asked(GetClanWallet{QV_SignedIn::ClanId()}));
     }
     bool OpenPage(std::string_view title, std::string_view page) {
         engine::RunFrames(60);

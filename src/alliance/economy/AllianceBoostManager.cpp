@@ -88,9 +88,7 @@ bool AllianceBoostManager::MayUse(const AllianceBoostItem& item) {
 // ---- What changes ----
 
 AllianceBoostManager::AllianceBoostManager() {
-    auto changed = [](Ptr<QV_Clan>, const TextMap&, const std::string&) { OnMultiplierChanged(); };
-    QV_AsyncClanData::OnGetClanSavedDataSuccessEvent.Add(this, changed);
-    QV_AsyncClanData::OnUpdateClanSavedDataSuccessEvent.Add(this, changed);
+    QV_AsyncClanData::OnClanSavedDataEvent.Add(this, [](const QV_Clan&) { OnMultiplierChanged(); });
 }
 
 void AllianceBoostManager::TryUseBoostItem(const AllianceBoostItem& item, Callback<ClanChange::Outcome> done) {

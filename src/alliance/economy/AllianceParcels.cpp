@@ -11,11 +11,12 @@
 #include "engine/base/Guid.h"
 #include "engine/base/Json.h"
 #include "online/backend/OBException.h"
+#include "online/clan/ClanWalletCalls.h"
 #include "online/clan/QV_AsyncClanActivities.h"
-#include "online/clan/QV_AsyncClanWallet.h"
 #include "online/records/QV_GlobalInventory.h"
 #include "online/records/QV_Item.h"
 #include "online/records/QV_User.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncInventory.h"
 #include "online/service/QV_AsyncMultiplayer.h"
@@ -27,16 +28,14 @@
 using Text = const std::string&;
 
 AllianceParcels::AllianceParcels() {
-    QV_AsyncClanWallet::OnClanWalletCreditSuccessEvent.Add(this, [this](Text id) { End(id, Arrived); });
     QV_AsyncInventory::OnUserInventoryCreditedEvent.Add(
         this, [this](Ptr<QV_UserInventory>, Ptr<QV_Item>, Text id) { End(id, Arrived); });
     QV_AsyncClanActivities::OnReplyItemRequestSuccessEvent.Add(this,
                                                                [this](Ptr<QV_Item>, Text id) { End(id, Arrived); });
     auto failed = [this](int code, Text, Text id) { Fail(code, id); };
-    for (auto* failure :
-         {&QV_AsyncClanWallet::OnClanWalletCreditFailureEvent, &QV_AsyncClanActivities::OnReplyItemRequestFailureEvent,
-          &QV_AsyncInventory::OnUserInventroyCreditFailureEvent, &QV_AsyncMultiplayer::OnServerErrorEvent,
-          &QV_AsyncMultiplayer::OnNetworkFailureEvent})
+    for (auto* failure : {&QV_AsyncClanActivities::OnReplyItemRequestFailureEvent,
+                          &QV_AsyncInventory::OnUserInventroyCreditFailureEvent,
+                          &QV_AsyncMultiplayer::OnServerErrorEvent, &QV_AsyncMultiplayer::OnNetworkFailureEvent})
         failure->Add(this, failed);
     QV_AsyncMultiplayer::OnLoginSuccessEvent.Add(this, [this](auto&&...) { asked_.clear(), nextTry_ = 0; });
 }
@@ -59,8 +58,12 @@ void AllianceParcels::Send(AllianceParcel parcel, Done done) {
 void AllianceParcels::Deliver(const AllianceParcel& parcel) {
     asked_.insert(parcel.id);
     if (!parcel.clanId.empty())
-        return QV_AsyncClanWallet::Instance->CreditClanWallet(
-            parcel.clanId, {{ServerWallet::KeyOf(parcel.money.Type), double(parcel.money.Amount)}}, parcel.id);
+        return AskService(
+            CreditClanWallet{parcel.clanId,
+                             QV_SignedIn::Me(),
+                             {{ServerWallet::KeyOf(parcel.money.Type), double(parcel.money.Amount)}}},
+            {this, [this, id = parcel.id](auto& now) { now ? End(id, Arrived) : Fail(now.Error().err_code, id); }},
+            parcel.id);
     if (!parcel.request.empty())
         return QV_AsyncClanActivities::Instance->ReplyItemRequest(parcel.request, parcel.item, parcel.id);
     if (auto item = QV_GlobalInventory::CreateItem(parcel.item, 1))
@@ -72,7 +75,7 @@ void AllianceParcels::Deliver(const AllianceParcel& parcel) {
 // A connection that broke, or an answer that can't be read, says nothing of what the service has done.
 void AllianceParcels::Fail(int code, Text id) {
     if (!asked_.erase(id)) return;
-    if (code != OBException::NoNetwork && code != OBException::ServerError) return End(id, Refused);
+    if (!OBException{code}.IsLost()) return End(id, Refused);
     nextTry_ = GameClock::Seconds() + 30;
     Tell(id, OnItsWay);
 }

@@ -7,7 +7,7 @@
 #include "online/clan/ClanChange.h"
 
 // The treasury of the player's alliance, as the service last told of it. All members fill it, its leaders spend it.
-// QV_AsyncClanWallet::OnClanWalletUpdatedEvent tells that it has changed.
+// QV_ClanWallet::OnClanWalletUpdatedEvent tells that it has changed.
 class AllianceWallet {
 public:
     using Costs = std::vector<Currency>;

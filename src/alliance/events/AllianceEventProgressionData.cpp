@@ -27,9 +27,7 @@ Ptr<QV_Clan> AllianceEventProgressionData::OwnClan() {
 const std::string& AllianceEventProgressionData::Me() { return QV_AsyncMultiplayer::Instance->player->userName; }
 
 AllianceEventProgressionData::AllianceEventProgressionData(EventData& event) : PvEProgressionData(event) {
-    auto follow = [this](Ptr<QV_Clan>, const TextMap&, const std::string&) { Follow(); };
-    Data::OnGetClanSavedDataSuccessEvent.Add(this, follow);
-    Data::OnUpdateClanSavedDataSuccessEvent.Add(this, follow);
+    Data::OnClanSavedDataEvent.Add(this, [this](const QV_Clan&) { Follow(); });
 }
 AllianceEventProgressionData::~AllianceEventProgressionData() { ExpireMark(); }
 

@@ -123,7 +123,7 @@ void AllianceEventProgressionData::AcquireLockForFight(int node, Callback<eNodeR
                      }};
     change.done = {this, [this, key, done](ClanChange::Outcome outcome) {
                        if (outcome == ClanChange::Written) heldKey_ = key;
-                       if (outcome == ClanChange::Unneeded) Data::Instance->ReleaseLock(key, true, "");
+                       if (outcome == ClanChange::Unneeded) Data::ReleaseLock(key);
                        Follow();
                        done(outcome == ClanChange::Written    ? eNodeRefusal::None
                             : outcome == ClanChange::Unneeded ? eNodeRefusal::Closed

@@ -8,9 +8,11 @@
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
+#include "online/clan/ClanDataCalls.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_League.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -24,12 +26,10 @@ AllianceWarManager::AllianceWarManager() { Listen(); }
 AllianceWarManager::~AllianceWarManager() { ExpireMark(); }
 
 void AllianceWarManager::Listen() {
-    auto read = [this](Ptr<QV_Clan> clan, const TextMap&, Text) {
+    QV_AsyncClanData::OnClanSavedDataEvent.Add(this, [this](const QV_Clan& clan) {
         isRead_ = true;
-        LoadShared(*clan);
-    };
-    QV_AsyncClanData::OnGetClanSavedDataSuccessEvent.Add(this, read);
-    QV_AsyncClanData::OnUpdateClanSavedDataSuccessEvent.Add(this, read);
+        LoadShared(clan);
+    });
     QV_API_REQUEST::OnSuccessResponse.Add(this, [this](const Json& told, QV_API api, Text leagueId) {
         if (api == QV_API::GET_MATCH_MAKE_INFO) OnRivalTold(told, leagueId);
         if (api == QV_API::UPDATE_PARTICIPATION) OnEnlisted(told);
@@ -122,7 +122,7 @@ void AllianceWarManager::AttemptEnlist(bool enlists, Done done) {
 
 // The other members see it in what the alliance shares.
 void AllianceWarManager::OnEnlisted(const Json& told) {
-    QV_AsyncClanData::Instance->UpdateClanSavedData({{Key(StatusWord), told.Print()}}, "");
+    AskService(UpdateClanSavedData::Own({{Key(StatusWord), told.Print()}}));
     std::exchange(enlistDone_, {})(true);
 }
 
@@ -139,7 +139,7 @@ void AllianceWarManager::AskWhatIsDue(const QV_Clan& clan, std::int64_t now) {
     if (CanPerformDefence() && isRead_ && !hasSentGuards_) return SendGuards();
     if (nextShared_ <= now) {
         nextShared_ = now + (isLively ? OwnData : Calm);
-        return QV_AsyncClanData::Instance->GetClanSavedData({}, "");
+        return AskService(GetClanSavedData::Own());
     }
     if (nextRival_ > now) return;
     bool isWanted = isEnlisted_ && status_ > ENLISTING && status_ < END && !hasNoRival_;

@@ -175,8 +175,10 @@ void AllianceWarManager::SwapDefenders(int node, int otherNode) {
 void AllianceWarManager::SaveDefence(Done done) {
     auto ended = [this, done](ClanChange::Outcome outcome) {
         isMoving_ = false;
-        QV_AsyncClanData::Instance->ReleaseLock(EditLock, false, "");
-        if (Ptr<QV_Clan> clan = OwnClan()) LoadShared(*clan);
+        if (Ptr<QV_Clan> clan = OwnClan()) {
+            if (clan->IsLockedByYou(EditLock)) QV_AsyncClanData::ReleaseLock(EditLock);
+            LoadShared(*clan);
+        }
         done(outcome == ClanChange::Written || outcome == ClanChange::Unneeded);
     };
     QV_AsyncClanData::Instance->Change(
@@ -218,7 +220,7 @@ std::string AllianceWarManager::FighterAt(int node) const {
 }
 void AllianceWarManager::ReleaseFightLock() {
     int node = std::exchange(fightAccessNodeIndex, -1);
-    if (node >= 0 && HasFightLock(node)) QV_AsyncClanData::Instance->ReleaseLock(FightKey(node), false, "");
+    if (node >= 0 && HasFightLock(node)) QV_AsyncClanData::ReleaseLock(FightKey(node));
 }
 
 void AllianceWarManager::SaveFight(bool isWon) {

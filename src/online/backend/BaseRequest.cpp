@@ -1,6 +1,7 @@
 #include "online/backend/BaseRequest.h"
 
 #include "engine/base/Json.h"
+#include "engine/base/Text.h"
 #include "online/backend/OBException.h"
 #include "online/backend/OBManager.h"
 #include "online/backend/RequestRun.h"
@@ -26,16 +27,27 @@ BaseRequest& BaseRequest::AddField(std::string_view name, std::string_view value
     return *this;
 }
 
+void BaseRequest::SetPart(std::string_view name, std::string_view value) {
+    path_ = engine::Replace(path_, "{" + std::string(name) + "}", Http::EscapePart(value));
+}
+
 void BaseRequest::Execute(Answered answered, const Failed& failed) const {
+    Execute(std::move(answered), [&failed, tag = tag_](const OBException& error) { failed(error, tag); }, {});
+}
+void BaseRequest::Execute(Answered answered, Unanswered failed) const { Execute(std::move(answered), failed, failed); }
+
+void BaseRequest::Execute(Answered answered, Unanswered refused, Unanswered broken) const {
     if (!OBManager::instance || !OBManager::IsNetworkAvailable()) {
         OBException error{OBException::NoNetwork, "No network connection available.", "E_NO_NETWORK"};
         error.path = path_, error.changes = type_ == REQ_TYPE::HTTP_POST;
-        return Events::OBManager::OnNetworkError(error, tag_);
+        Events::OBManager::OnNetworkError(error, tag_);
+        if (broken) broken(error);
+        return;
     }
     const TCPSettings& settings = OBManager::instance->connectionSettings;
-    RequestRun::Begin(
-        {type_, path_, OBManager::BaseURL() + "/" + OBManager::instance->app_id + "/" + path_,
-         Http::EncodeForm(fields_), tag_, std::max(retry_count > 0 ? retry_count : settings.retryCount, 1),
-         std::max(connect_timeout > 0 ? connect_timeout : settings.connectTimeout, 1), std::move(answered), &failed,
-         id});
+    RequestRun::Begin({type_, path_, OBManager::BaseURL() + "/" + OBManager::instance->app_id + "/" + path_,
+                       Http::EncodeForm(fields_), tag_,
+                       std::max(retry_count > 0 ? retry_count : settings.retryCount, 1),
+                       std::max(connect_timeout > 0 ? connect_timeout : settings.connectTimeout, 1),
+                       std::move(answered), std::move(refused), std::move(broken), id});
 }

@@ -5,14 +5,16 @@
 #include "online/backend/Reply.h"
 #include "online/backend/WireText.h"
 
+void OBAppStateEntry::ReadFrom(const engine::JsonNode& node, engine::JsonReader&) {
+    const Json entry = node.Copy(), &given = entry["value"];
+    key = entry["key"].Text(), last_modified = entry["last_modified"].Text();
+    value = given.IsObject() || given.IsList() ? given.Print() : given.Text();
+}
+
 OBAppState OBAppState::Read(const Json& reply, const char* entries) {
-    OBAppState state{Need(reply, "version").Text(), {}, reply["revision"].Long(-1)};
-    for (const Json& entry : NeedList(reply, entries).Items()) {
-        const Json& value = entry["value"];
-        state.entries.push_back({entry["key"].Text(), value.IsObject() || value.IsList() ? value.Print() : value.Text(),
-                                 entry["last_modified"].Text()});
-    }
-    return state;
+    return {Need(reply, "version").Text(),
+            engine::FromJson<std::vector<OBAppStateEntry>>(NeedList(reply, entries)).Or({}),
+            reply["revision"].Long(-1)};
 }
 
 std::string OBAppState::KeyList(const std::vector<std::string>& keys) {

@@ -63,14 +63,9 @@ void OBClan::Update(const Json& data) {
             attributes[key] = value.IsObject() || value.IsList() ? value.Print() : value.Text();
     }
     ReadAmounts(data["profile_scores"], scores);
-    if (data["wallet"]) UpdateWallet(data["wallet"]);
+    ReadAmounts(data["wallet"]["currencies"], currencies);
     if (data["owner"]) owner = OBUser::Read(data["owner"]);
     if (data["role"]) member_role = OBClanRole::Read(data["role"]);
-}
-
-void OBClan::UpdateWallet(const Json& wallet) {
-    ReadAmounts(wallet["currencies"], currencies);
-    if (wallet.Has("bookings")) bookings = engine::FromJson<std::vector<OBBooking>>(wallet["bookings"]).Or({});
 }
 
 OBClanRole OBClanRole::Read(const Json& data) {
@@ -97,15 +92,4 @@ OBGroupInvite OBGroupInvite::Read(const Json& data) {
 OBActivityRecord OBActivityRecord::Read(const Json& data) {
     return {Need(data, "activity_id").Text(), data["activity_type"].Text(), OBUser::Read(NeedObject(data, "creator")),
             std::make_shared<const Json>(data["extra_data"]), SecondsOf(Need(data, "creation_time"))};
-}
-
-OBClanLock OBClanLock::Read(const Json& lockTime) {
-    auto number = [&](const char* name) { return std::int64_t(ParseDouble(lockTime[name].Text(), -1)); };
-    return {number("new_lock") == 1, number("current_time"), number("start_time"),
-            number("end_time"),      number("timeout"),      number("remaining_time")};
-}
-OBClanLock OBClanLock::ReadGranted(const Json& reply) {
-    OBClanLock lock = Read(NeedObject(reply, "lock_time"));
-    lock.new_lock = reply["new_lock"].Bool() || engine::EqualsIgnoreCase(reply["new_lock"].Text(), "true");
-    return lock;
 }

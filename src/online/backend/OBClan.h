@@ -8,15 +8,13 @@
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
 #include "online/backend/BackendEvent.h"
-#include "online/backend/OBBooking.h"
+#include "online/backend/ServiceCall.h"
 
 namespace engine {
 class Json;
 }
 class OBUser;
 struct OBActivityRecord;
-struct OBAppState;
-struct OBClanLock;
 struct OBClanMembershipRequest;
 struct OBGroupInvite;
 
@@ -38,14 +36,13 @@ struct OBClanMember {
 class OBClan : public std::enable_shared_from_this<OBClan> {
 public:
     using Texts = OrderedMap<std::string, std::string>;
-    using Amounts = OrderedMap<std::string, double>;
+    using Amounts = ::Amounts;
     using Users = std::vector<Ptr<OBUser>>;
     using Requests = std::vector<OBClanMembershipRequest>;
 
     explicit OBClan(std::string_view id = "");          // any form of an identifier; what is none throws
     static Ptr<OBClan> Read(const engine::Json& data);  // throws without an id
     void Update(const engine::Json& data);              // what it does not name stays
-    void UpdateWallet(const engine::Json& wallet);
     Ptr<OBClan> Self() { return Ptr<OBClan>(shared_from_this()); }
 
     std::string id;  // 32 digits
@@ -54,7 +51,6 @@ public:
     std::int64_t created_on = 0;  // seconds since 1970
     Texts attributes;             // whatever else the game keeps with it; what is no text, as JSON
     Amounts scores, currencies;
-    std::vector<OBBooking> bookings;  // of its wallet in the last days
     bool npc = false, deleted = false;
     int member_count = 0, min_member_count = 0, max_member_count = 0;
     Ptr<OBUser> owner;
@@ -91,19 +87,6 @@ public:
     // --- what happened in it
     void FetchActivities(std::int64_t since, int start, int limit, const std::string& tag);  // since 0: all
     void PostActivity(Ptr<OBUser> user, const std::string& type, const engine::Json& extraData, const std::string& tag);
-
-    // --- data that all members share, and locks on it. A lock has a key that need not be one of the data.
-    void FetchState(Ptr<OBUser> user, const std::optional<std::vector<std::string>>& keys, const std::string& tag);
-    // "-key" with "" deletes. The wallet pays the cost in the same step, or nothing is changed.
-    void UpdateState(Ptr<OBUser> user, const Texts& states, const Amounts& cost, const std::string& tag);
-    void LockStateKey(Ptr<OBUser> user, const std::string& key, std::int64_t seconds, const std::string& tag);
-    void UnlockStateKey(Ptr<OBUser> user, const std::string& key, const std::string& tag);
-
-    // --- wallet and scores
-    void RefreshWallet(const std::string& tag);
-    // The tag is the payment's own: sent again with it, it is booked once.
-    void CreditWallet(Ptr<OBUser> user, const Amounts& amounts, const std::string& tag);
-    void UpdateScores(Ptr<OBUser> caller, const Texts& updates, const std::string& leagueId, const std::string& tag);
 };
 
 // Dates are seconds since 1970; an expiry of 0 is none.
@@ -131,19 +114,10 @@ struct OBActivityRecord {
     static OBActivityRecord Read(const engine::Json& data);
 };
 
-// A lock as the service last told of it. Times are seconds; -1 is what it did not tell.
-struct OBClanLock {
-    bool new_lock = false;  // taken by this call
-    std::int64_t current_time = -1, start_time = -1, end_time = -1, timeout = -1, remaining_time = -1;
-    static OBClanLock Read(const engine::Json& lockTime);  // as a refusal tells of the one that holds
-    static OBClanLock ReadGranted(const engine::Json& reply);
-};
-
 namespace Events {
 struct Clan {
     static inline Answer<Ptr<OBUser> /*owner*/, Ptr<OBClan>> OnClanCreated;
-    static inline Answer<Ptr<OBClan>> OnClanDetailsRetrieved, OnClanAttrsDeleted, OnGroupWalletRetrieved,
-        OnGroupWalletCredited, OnGroupWalletDebited, OnGroupScoreUpdated;
+    static inline Answer<Ptr<OBClan>> OnClanDetailsRetrieved, OnClanAttrsDeleted;
     static inline Answer<const std::vector<Ptr<OBClan>>&, std::int64_t /*in all, or -1*/> OnClanSearchCompleted;
     static inline Answer<Ptr<OBUser>, Ptr<OBClan>, const std::string& /*request that waits, or none*/,
                          bool /*was a member already*/>
@@ -161,16 +135,10 @@ struct Clan {
         OnClanDemotionSucceeded;
     static inline Answer<Ptr<OBClan>, Ptr<OBUser> /*old*/, Ptr<OBUser> /*new*/> OnClanOwnershipTransferred;
     static inline Answer<Ptr<OBClan>, const std::vector<OBActivityRecord>&> OnClanActivityFeedRetrieved;
-    static inline Answer<Ptr<OBClan>, const OBAppState&> OnGroupStateRetrieved, OnGroupStateUpdated;
-    static inline Answer<Ptr<OBClan>, Ptr<OBUser>, const std::string& /*key*/, const OBClanLock&>
-        OnGroupStateKeyLockSuccess;
-    static inline Answer<Ptr<OBClan>, Ptr<OBUser>, const std::string& /*key*/> OnGroupStateKeyUnlockSuccess;
     static inline Refusal OnClanCreationFailed, OnClanDetailsFailed, OnClanSearchFailed, OnClanJoinFailed,
         OnClanLeaveFailed, OnClanResetFailed, OnClanMemberListFailed, OnClanInviteListFailed, OnClanInvitesFailed,
         OnClanMembershipReqListingFailed, OnClanMembershipUpdateFailed, OnClanMemberRemovalFailed,
         OnClanPromotionFailed, OnClanDemotionFailed, OnClanOwnershipTransferFailed, OnClanDeletionFailed,
-        OnClanUpdateFailed, OnClanAttrsDeletionFailed, OnClanActivityFeedFailed, OnClanActivityPostFailed,
-        OnGroupStateRetrievalFailed, OnGroupStateUpdateFailed, OnGroupStateKeyLockFailed, OnGroupStateKeyUnlockFailed,
-        OnGroupWalletRetrievalFailed, OnGroupWalletCreditFailed, OnGroupScoreUpdateFailed;
+        OnClanUpdateFailed, OnClanAttrsDeletionFailed, OnClanActivityFeedFailed, OnClanActivityPostFailed;
 };
 }  // namespace Events

@@ -1,7 +1,6 @@
 // What can be asked of the service about alliances.
 #include "engine/base/Text.h"
 #include "online/backend/BaseRequest.h"
-#include "online/backend/OBAppState.h"
 #include "online/backend/OBClan.h"
 #include "online/backend/OBGiftRequest.h"
 #include "online/backend/OBManager.h"
@@ -251,98 +250,6 @@ void OBClan::PostActivity(Ptr<OBUser> user, const std::string& type, const Json&
     if (extraData) request.AddField("extra_data", WireJson(extraData));
     request.Execute([=, clan = Self()](const Json&) { Clan::OnClanActivityPosted(user, clan, tag); },
                     Clan::OnClanActivityPostFailed);
-}
-
-// ---- Shared data and locks ----
-
-void OBClan::FetchState(Ptr<OBUser> user, const std::optional<std::vector<std::string>>& keys, const std::string& tag) {
-    BaseRequest request(GET, "storage/groups/clan/{}/latest", {id}, tag);
-    AddUser(request, *user);
-    if (keys) request.AddField("keys", OBAppState::KeyList(*keys));
-    request.Execute(
-        [=, clan = Self()](const Json& reply) {
-            OBAppState state = OBAppState::Read(reply, "states");
-            state.whole = !keys;
-            Clan::OnGroupStateRetrieved(clan, state, tag);
-        },
-        Clan::OnGroupStateRetrievalFailed);
-}
-
-void OBClan::UpdateState(Ptr<OBUser> user, const Texts& states, const Amounts& cost, const std::string& tag) {
-    BaseRequest request(POST, "storage/groups/clan/{}/latest", {id}, tag);
-    OBAppState::AddStates(AddUser(request, *user), "latest", states);
-    if (!cost.empty()) request.AddField("cost", engine::PrintJson(cost));
-    request.Execute(
-        [=, clan = Self()](const Json& reply) {
-            if (reply["updated_wallet"]) {
-                clan->UpdateWallet(reply["updated_wallet"]);
-                Clan::OnGroupWalletDebited(clan, tag);
-            }
-            OBAppState state = OBAppState::Read(reply, "updated_states");
-            for (const Json& key : reply["deleted_keys"].Items())
-                std::erase_if(state.entries, [&](auto& entry) { return entry.key == key.Text(); });
-            Clan::OnGroupStateUpdated(clan, state, tag);
-        },
-        Clan::OnGroupStateUpdateFailed);
-}
-
-void OBClan::LockStateKey(Ptr<OBUser> user, const std::string& key, std::int64_t seconds, const std::string& tag) {
-    BaseRequest request(POST, "storage/groups/clan/{}/lock", {id}, tag);
-    AddUser(request, *user).AddField("key", key);
-    if (seconds > 0) request.AddField("timeout", NumberText(seconds));
-    request.Execute(
-        [=, clan = Self()](const Json& reply) {
-            Clan::OnGroupStateKeyLockSuccess(clan, user, key, OBClanLock::ReadGranted(reply), tag);
-        },
-        Clan::OnGroupStateKeyLockFailed);
-}
-void OBClan::UnlockStateKey(Ptr<OBUser> user, const std::string& key, const std::string& tag) {
-    BaseRequest request(POST, "storage/groups/clan/{}/unlock", {id}, tag);
-    AddUser(request, *user)
-        .AddField("key", key)
-        .Execute([=, clan = Self()](const Json&) { Clan::OnGroupStateKeyUnlockSuccess(clan, user, key, tag); },
-                 Clan::OnGroupStateKeyUnlockFailed);
-}
-
-// ---- Wallet and scores ----
-
-void OBClan::RefreshWallet(const std::string& tag) {
-    BaseRequest(GET, "wallet/groups/clan/{}", {id}, tag)
-        .Execute(
-            [=, clan = Self()](const Json& reply) {
-                clan->UpdateWallet(NeedObject(reply, "wallet"));
-                Clan::OnGroupWalletRetrieved(clan, tag);
-            },
-            Clan::OnGroupWalletRetrievalFailed);
-}
-
-void OBClan::CreditWallet(Ptr<OBUser> user, const Amounts& amounts, const std::string& tag) {
-    BaseRequest request(POST, "wallet/groups/clan/{}/credit", {id}, tag);
-    request.id = tag;
-    AddUser(request, *user);
-    for (auto& [currency, amount] : amounts) request.AddField(currency, NumberText(amount));
-    request.Execute(
-        [=, clan = Self()](const Json& reply) {
-            clan->UpdateWallet(NeedObject(reply, "updated_wallet"));
-            Clan::OnGroupWalletCredited(clan, tag);
-        },
-        Clan::OnGroupWalletCreditFailed);
-}
-
-void OBClan::UpdateScores(Ptr<OBUser> caller, const Texts& updates, const std::string& leagueId,
-                          const std::string& tag) {
-    BaseRequest request(POST, "scores/groups/clan/{}/user/{}/{}/set", {id, caller->mode, caller->id}, tag);
-    if (!leagueId.empty()) request.AddField("league_id", leagueId);
-    for (auto& [name, value] : updates) request.AddField(name, value);
-    request.Execute(
-        [=, clan = Self()](const Json& reply) {
-            OBProfileScores changed{clan->scores};
-            if (reply["profile_scores"]) changed.Set(reply["profile_scores"]);
-            else changed.Apply(updates);
-            clan->scores = std::move(changed.scores);
-            Clan::OnGroupScoreUpdated(clan, tag);
-        },
-        Clan::OnGroupScoreUpdateFailed);
 }
 
 // ---- Items that members ask for and give ----

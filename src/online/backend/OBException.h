@@ -8,7 +8,8 @@ class Json;
 
 // Why a call to the service failed. Not thrown: failure events carry it.
 struct OBException {
-    static constexpr int NoNetwork = -10, ServerError = -20;  // found by this side; the service has codes of its own
+    // Found by this side; the service has codes of its own.
+    static constexpr int NoNetwork = -10, ServerError = -20, SignedOut = -30, Nobody = -31;
 
     int err_code = 0;
     std::string err_str;  // the code as a word, such as "E_NO_PROFILE"; what happened, when this side found it
@@ -18,6 +19,10 @@ struct OBException {
     bool changes = false;                            // that call was to change something
     std::string error_output;                        // what came in place of an answer
 
+    // The service itself hasn't refused: what was asked for may have happened.
+    bool IsLost() const {
+        return err_code == NoNetwork || err_code == ServerError || err_code == SignedOut || err_code == Nobody;
+    }
     std::string Message() const;
     std::string ToString() const { return Message(); }
 };

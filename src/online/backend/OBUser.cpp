@@ -57,7 +57,7 @@ void OBUser::Update(const Json& record) {
     if (record["ombrix_id"]) ob_id = record["ombrix_id"].Text();
     UpdateAttribs(record);
     profile_scores.Set(scores);
-    if (record["wallet"]) wallet.Update(record["wallet"]);
+    wallet = engine::FromJson<QV_Wallet>(record["wallet"]).Or(wallet);
     const Json& group = record["groups"]["clan"];
     clan = group ? OBClan::Read(group) : nullptr;
 }

@@ -10,7 +10,7 @@
 #include "engine/base/Ptr.h"
 #include "online/backend/BackendEvent.h"
 #include "online/backend/OBProfileScores.h"
-#include "online/backend/OBWallet.h"
+#include "online/records/QV_Wallet.h"
 
 namespace engine {
 class Json;
@@ -30,14 +30,13 @@ public:
     OBUser() : OBUser("", "") {}
     OBUser(std::string mode, std::string id);  // mode: "username", "guest", "fb", "google", ...
     Ptr<OBUser> Self() { return Ptr<OBUser>(shared_from_this()); }
-    Ptr<OBWallet> Wallet() { return Ptr<OBWallet>(std::shared_ptr<OBWallet>(shared_from_this(), &wallet)); }
 
     std::string mode, id;  // they address the user
     std::string ob_id;     // the service's own number for it
     std::string joined, login_status;
     std::optional<bool> is_bot, deleted, locked;  // unknown until the service tells
     OBProfileScores profile_scores;
-    OBWallet wallet{*this};
+    QV_Wallet wallet;
     Ptr<OBClan> clan;  // its alliance, with its role there
 
     const Attributes& attribs() const { return attribs_; }

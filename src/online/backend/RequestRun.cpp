@@ -48,9 +48,7 @@ void RequestRun::StartDueAttempts() {
             continue;
         }
         run->End();
-        Events::OBManager::OnServerError(
-            run->Trouble(OBException::ServerError, "Server error: " + run->lastError_, "E_SERVER_ERROR"),
-            run->call_.tag);
+        run->Break(run->Trouble(OBException::ServerError, "Server error: " + run->lastError_, "E_SERVER_ERROR"));
     }
 }
 
@@ -93,7 +91,12 @@ void RequestRun::OnReply(const HttpReply& reply) {
     std::string status = reply.status ? std::to_string(reply.status) : "TIME OUT";
     std::string date = reply.status ? std::string(reply.Header("Date")) : NumberText(OBManager::TimeInSeconds);
     error.extra_data = std::make_shared<Json>(Json::Object({{"STATUS", status}, {"DATE", date}}));
+    Break(error);
+}
+
+void RequestRun::Break(const OBException& error) {
     Events::OBManager::OnServerError(error, call_.tag);
+    if (call_.broken) call_.broken(error);
 }
 
 void RequestRun::End() {
@@ -116,15 +119,14 @@ void RequestRun::ReadReply(const Json& reply) {
     if (!reply) {
         Events::OBManager::OnServerError(Trouble(OBException::ServerError, "Invalid JSON in output", "E_SERVER_ERROR"),
                                          call_.tag);
-        return (*call_.failed)(Trouble(OBException::ServerError, "E_SERVER_ERROR", "Invalid JSON in output"),
-                               call_.tag);
+        return call_.refused(Trouble(OBException::ServerError, "E_SERVER_ERROR", "Invalid JSON in output"));
     }
     const Json& error = reply["error"];
     OBException refusal = Trouble(error["code"].Int(), error["code_str"].Text(), error["message"].Text());
     if (error["extra_data"]) refusal.extra_data = std::make_shared<Json>(error["extra_data"]);
     if (status == "maintenance") Events::OBManager::OnServerMaintenanceError(refusal, call_.tag);
     else if (refusal.err_str == "E_PROFILE_LOCKED") Events::OBManager::OnProfileLockedError(refusal, call_.tag);
-    (*call_.failed)(refusal, call_.tag);
+    call_.refused(refusal);
 }
 
 void RequestRun::ReadSuccess(const Json& reply) {
@@ -132,6 +134,6 @@ void RequestRun::ReadSuccess(const Json& reply) {
         call_.answered(reply);
     } catch (const std::exception& lack) {  // the caller waits: it hears of it
         Log::Warn("Online", "{}: the answer can't be read: {}", call_.path, lack.what());
-        (*call_.failed)(Trouble(OBException::ServerError, "E_SERVER_ERROR", lack.what()), call_.tag);
+        call_.refused(Trouble(OBException::ServerError, "E_SERVER_ERROR", lack.what()));
     }
 }

@@ -16,7 +16,7 @@ public:
         std::string path, address, form, tag;
         int attemptsLeft, patience;
         BaseRequest::Answered answered;
-        const BaseRequest::Failed* failed;
+        BaseRequest::Unanswered refused, broken;  // broken: after the event of any such error; may be none
         std::string id;
     };
     static void Begin(Call call);
@@ -29,6 +29,7 @@ private:
     void StartAttempt();
     void OnReply(const engine::HttpReply& reply);
     void End();
+    void Break(const OBException& error);
     void ReadReply(const engine::Json& reply);
     void ReadSuccess(const engine::Json& reply);
     OBException Trouble(int code, std::string text, std::string word) const;

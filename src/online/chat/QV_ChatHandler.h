@@ -54,7 +54,7 @@ public:
     // --- notices for the others of the alliance: they ask the service for what has changed
     void SendActivityRefresh();
     void SendClanProfileScoresRefresh();
-    void SendClanSaveDataRefresh(const std::vector<std::string>& keys, const std::string& tag);  // no keys: all
+    void SendClanSaveDataRefresh(const std::vector<std::string>& keys);  // none: all
     void SendLeaderboardRefresh(const std::string& leagueId, std::int64_t timestamp, const std::string& boardId,
                                 const std::string& tag);
     void SendCustomRefresh(const std::string& customData, const std::string& tag);

@@ -6,10 +6,13 @@
 #include "online/chat/ChatMarks.h"
 #include "online/chat/IrcClient.h"
 #include "online/chat/QV_ChatHandler.h"
+#include "online/clan/ClanDataCalls.h"
+#include "online/clan/ClanWalletCalls.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Leagues.h"
 #include "online/records/QV_Player.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncNotices.h"
@@ -56,8 +59,8 @@ void QV_ChatHandler::SendStatus() {
 void QV_ChatHandler::AskStatus() { SendToAlliance(Code::AskStatus, {}); }
 void QV_ChatHandler::SendActivityRefresh() { SendToAlliance(Code::Activity, {}); }
 void QV_ChatHandler::SendClanProfileScoresRefresh() { SendToAlliance(Code::ProfileScores, {}); }
-void QV_ChatHandler::SendClanSaveDataRefresh(const std::vector<std::string>& keys, const std::string& tag) {
-    SendToAlliance(Code::SaveData, {keys.empty() ? ChatMarks::Part : engine::Join(keys, ChatMarks::Part), tag});
+void QV_ChatHandler::SendClanSaveDataRefresh(const std::vector<std::string>& keys) {
+    SendToAlliance(Code::SaveData, {keys.empty() ? ChatMarks::Part : engine::Join(keys, ChatMarks::Part), "changed"});
 }
 void QV_ChatHandler::SendLeaderboardRefresh(const std::string& leagueId, std::int64_t timestamp,
                                             const std::string& boardId, const std::string& tag) {
@@ -115,11 +118,12 @@ void QV_ChatHandler::Act(const Fields& fields) {
     if (code == Code::Invites && isForMe) QV_AsyncChat::OnInvitesRefresh();
     if (code == Code::Custom && fields.size() > 2) QV_AsyncChat::OnChatCustomDataRefreshEvent(field(1), field(2));
     if (clanId_.empty()) return;
-    if (code == Code::Activity) QV_AsyncChat::OnClanActivityRefresh(), QV_AsyncNotices::Instance->PollNotificationsOnce("");
-    if (code == Code::ProfileScores) QV_AsyncChat::OnClanProfileScoresRefresh();
+    if (code == Code::Activity)
+        QV_AsyncChat::OnClanActivityRefresh(), QV_AsyncNotices::Instance->PollNotificationsOnce("");
+    if (code == Code::ProfileScores) AskService(GetClanProfileScores{clanId_, S::Me()});
     if (code == Code::Leaderboard) TellOfBoard(Split(field(1), ChatMarks::Part), field(2));
     if (code != Code::SaveData || fields.size() < 3) return;
     Fields keys = Split(field(1), ChatMarks::Part);
     std::erase(keys, "");
-    QV_AsyncChat::OnClanSaveDataRefresh(keys, field(2));
+    AskService(GetClanSavedData{clanId_, S::Me(), keys});
 }

@@ -8,8 +8,8 @@
 #include "online/backend/OBNotifications.h"
 #include "online/backend/OBUser.h"
 #include "online/backend/WireText.h"
+#include "online/clan/ClanDataCalls.h"
 #include "online/clan/QV_AsyncClanActivities.h"
-#include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_AsyncClanMembers.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
@@ -19,6 +19,7 @@
 #include "online/records/ProfileText.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncProfiles.h"
@@ -116,7 +117,7 @@ void QV_AsyncClan::Begin(Tag tag, bool isFounder) {
     Player()->UpdateClanRole();
     noted_.clear();
     if (isNew) NoteMembership();
-    QV_AsyncClanData::Instance->GetClanSavedData({}, "");
+    AskService(GetClanSavedData::Own());
     QV_AsyncClanMembers::Instance->GetClanMembers(true, "");
     QV_AsyncClanActivities::Instance->Start();
     if (!isNew) return;  // he was one when he signed in

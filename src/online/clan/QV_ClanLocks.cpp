@@ -2,27 +2,24 @@
 
 #include <algorithm>
 
-#include "online/backend/OBClan.h"
+#include "online/clan/ClanDataCalls.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
 
 // Two of start, end and length make the third.
-QV_ClanLock::QV_ClanLock(Ptr<QV_User> holder, const std::string& key, const OBClanLock& told, const std::string& tag)
+QV_ClanLock::QV_ClanLock(Ptr<QV_User> holder, const std::string& key, const OBClanLock& told, bool isNew)
     : user(holder),
       key(key),
-      tag(tag),
-      IsNew(told.new_lock),
+      IsNew(isNew),
       startTimeStamp(told.start_time >= 1 ? told.start_time : told.end_time - told.timeout),
       expiryTimeStamp(told.end_time >= 1 ? told.end_time : told.start_time + told.timeout) {}
 
 std::string QV_ClanLock::userName() const { return user ? user->userName : ""; }
 bool QV_ClanLock::IsExpired() const { return expiryTimeStamp >= 1 && QV_SignedIn::TimeInSeconds() > expiryTimeStamp; }
 
-Ptr<QV_ClanLock> QV_ClanLocks::AddLock(Ptr<QV_User> holder, const std::string& key, const OBClanLock& told,
-                                       const std::string& tag) {
+void QV_ClanLocks::AddLock(Ptr<QV_User> holder, const std::string& key, const OBClanLock& told, bool isNew) {
     RemoveLock(key);
-    locks_.push_back(Make<QV_ClanLock>(holder, key, told, tag));
-    return locks_.back();
+    locks_.push_back(Make<QV_ClanLock>(holder, key, told, isNew));
 }
 void QV_ClanLocks::RemoveLock(const std::string& key) {
     std::erase_if(locks_, [&](auto& lock) { return lock->key == key; });

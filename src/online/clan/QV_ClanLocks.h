@@ -10,12 +10,11 @@ struct OBClanLock;
 // A lock on something that an alliance shares, as the service last told of it. It ends by itself.
 class QV_ClanLock {
 public:
-    QV_ClanLock(Ptr<QV_User> holder, const std::string& key, const OBClanLock& told, const std::string& tag);
+    QV_ClanLock(Ptr<QV_User> holder, const std::string& key, const OBClanLock& told, bool isNew);
 
     Ptr<QV_User> user;  // who holds it
     std::string key;
-    std::string tag;                                         // of the call that told of it
-    bool IsNew = false;                                      // taken by that call
+    bool IsNew = false;                                      // taken by the call that told of it
     std::int64_t startTimeStamp = -1, expiryTimeStamp = -1;  // seconds since 1970; an expiry below 1: it has no end
 
     std::string userName() const;
@@ -26,8 +25,7 @@ public:
 // The locks that are known of the player's alliance, one a key.
 class QV_ClanLocks {
 public:
-    Ptr<QV_ClanLock> AddLock(Ptr<QV_User> holder, const std::string& key, const OBClanLock& told,
-                             const std::string& tag);
+    void AddLock(Ptr<QV_User> holder, const std::string& key, const OBClanLock& told, bool isNew);
     void RemoveLock(const std::string& key);
     Ptr<QV_ClanLock> GetLock(const std::string& key) const;  // also one that has run out; or none
     bool IsLocked(const std::string& key) const;

@@ -46,17 +46,15 @@ std::string QV_ClanPerformanceRewards::GetKey(const std::string& id) { return id
 void QV_ClanPerformanceRewards::Initialize(QV_Clan& clan) {
     if (clan_) return;
     clan_ = &clan;
-    auto follow = [this](Ptr<QV_Clan> of, const TextMap& data, const std::string&) {
-        if (clan_ && of && of->id == clan_->id) Follow(data);
-    };
-    Data::OnGetClanSavedDataSuccessEvent.Add(this, follow);
-    Data::OnUpdateClanSavedDataSuccessEvent.Add(this, follow);
+    Data::OnClanSavedDataEvent.Add(this, [this](const QV_Clan& of) {
+        if (clan_ && of.id == clan_->id) Follow(of.savedData);
+    });
 }
 
 void QV_ClanPerformanceRewards::Clear() {
     if (!clan_) return;
     clan_ = nullptr;
-    Data::OnGetClanSavedDataSuccessEvent.RemoveAll(this), Data::OnUpdateClanSavedDataSuccessEvent.RemoveAll(this);
+    Data::OnClanSavedDataEvent.RemoveAll(this);
     rewards_.clear(), waiting_.clear(), underWay_.clear();
 }
 

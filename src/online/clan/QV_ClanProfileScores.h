@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "engine/base/Event.h"
 #include "engine/base/Fields.h"
 
 class OBClan;
@@ -20,5 +21,6 @@ public:
            longitude, xp, hp, rp, e1, e2, e3, e4, e5, x1, x2, x3, x4, x5, x6, x7, x8, x9, x10, x11, x12, x13, x14, x15,
            x16, x17, x18, x19, x20)
 
+    static inline Event<> OnUpdatedEvent;  // those of the player's alliance
     void CopyFrom(const OBClan& clan);
 };

@@ -1,14 +1,28 @@
 #pragma once
-#include <string>
+#include <cstdint>
+#include <vector>
 
-#include "online/backend/OBBooking.h"
-#include "online/records/QV_Types.h"
+#include "engine/base/Event.h"
+#include "online/backend/ServiceCall.h"
 
-// What an alliance owns together, by the service's name of the currency.
+// What a member put into the wallet of his alliance; below zero: took out for it.
+struct OBBooking {
+    std::string user;
+    std::int64_t time = 0;  // seconds since 1970
+    Amounts currencies;
+    FIELDS(user, time, currencies)
+};
+
+// What an alliance owns together, by the service's name of the currency. It changes at the service alone.
 class QV_ClanWallet {
 public:
-    OrderedMap<std::string, double> currencies;
+    Amounts currencies;
     std::vector<OBBooking> bookings;  // of the last days, once the wallet was fetched
+    FIELDS(currencies, bookings)
+
+    static inline Event<> OnClanWalletUpdatedEvent;  // that of the player's alliance, whoever has changed it
+    // The answer to a call about that alliance, which may be the player's no longer.
+    static void Follow(const std::string& clanId, const QV_ClanWallet& now);
     double GetValue(const std::string& currency) const {  // 0 for one that it lacks
         const double* amount = currencies.Find(currency);
         return amount ? *amount : 0;

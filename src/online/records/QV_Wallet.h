@@ -1,19 +1,15 @@
 #pragma once
-#include <string>
+#include "online/backend/ServiceCall.h"
 
-#include "online/records/QV_Types.h"
-
-struct OBWallet;
-
-// The player's currencies as the service keeps them.
+// What a player owns of each currency, as the service keeps it.
 class QV_Wallet {
 public:
     std::string userName;
-    OrderedMap<std::string, double> currencies{{"QV_currency", 0}};
+    Amounts currencies{{"QV_currency", 0}};
+    FIELDS_SOME(currencies)
 
     double GetValue(const std::string& currency) const;  // 0 for one that it lacks
     void AddNewCurrency(const std::string& currency, double value);
-    void CopyFrom(const OBWallet& wallet);                 // currencies that it does not name stay
-    static Ptr<QV_Wallet> Create(const OBWallet& wallet);  // none for an empty one
-    void ClearAll() const;                                 // asks the service to take everything
+    void CopyFrom(const QV_Wallet& now);  // currencies that it does not name stay
+    void ClearAll() const;                // asks the service to take everything
 };

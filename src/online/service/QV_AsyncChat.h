@@ -34,9 +34,7 @@ public:
     static inline Event<> OnChatMultipleConnectionFound;  // the player's account is in use on another device
 
     // --- another member's device says that something has changed on the service: who shows it asks for it again
-    static inline Event<> OnClanActivityRefresh, OnClanProfileScoresRefresh, OnClanJoiningRequestRefresh,
-        OnInvitesRefresh;
-    static inline Event<const std::vector<std::string>& /*keys; none: all*/, Tag> OnClanSaveDataRefresh;
+    static inline Event<> OnClanActivityRefresh, OnClanJoiningRequestRefresh, OnInvitesRefresh;
     static inline Event<Ptr<QV_League>, Tag> OnRefreshLeagueLeaderboard;
     static inline Event<Text /*data*/, Tag> OnChatCustomDataRefreshEvent;
 

@@ -7,6 +7,7 @@
 #include "online/service/QV_SignedIn.h"
 
 struct QV_GameData;
+struct ServiceGate;
 
 // The game's one online service: who is signed in, the clock, the gate that every request passes, and errors that any
 // of them may meet. Each topic beside it has a class, a header and events of its own: QV_AsyncTopic.h. Who only wants
@@ -95,6 +96,7 @@ public:
 private:
     friend class QV_AsyncTopic;
     friend class QV_SignedIn;
+    friend ServiceGate;
     void AddTopics();  // QV_AsyncTopics.cpp
     void ListenToLogins();
     void ListenToErrors();
@@ -116,6 +118,7 @@ private:
     void AskAfterSleep();
 
     static inline int requestCount_ = 0;
+    static inline int signIn_ = 0;  // counts them: an answer for an earlier one is nobody's
     static inline double currentTime_ = 0;
     double prevDeltaTime_ = -1, prevSyncTime_ = 0;  // running time of the last step of the clock, of the last answer
     bool mayRetryTime_ = true;

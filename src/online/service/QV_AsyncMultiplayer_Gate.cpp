@@ -2,10 +2,12 @@
 #include "config/Localization.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "engine/base/MainThread.h"
 #include "engine/scene/Time.h"
 #include "online/backend/OBException.h"
 #include "online/backend/OBManager.h"
 #include "online/backend/OBTimer.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_Route.h"
 
@@ -40,6 +42,45 @@ void QV_AsyncTopic::Forward(Failed& failed, FailureEvent& told) {
         OnFaliure(error, tag);
         told(error.err_code, error.err_str, tag);
     });
+}
+
+// ---- Calls whose answer goes to who asked ----
+
+// The events of connection errors end no request that is counted here.
+BaseRequest ServiceGate::Begin(const ServiceCall& way, const std::string& id) {
+    BaseRequest request(way.type, way.path, {}, QV_Route{QV_Route::Background}.Text());
+    request.id = id;
+    return request;
+}
+
+void ServiceGate::Send(const BaseRequest& request, bool isWhole, const Ended& ended) {
+    auto end = [ended](const Json* reply, const OBException& error) {
+        try {
+            ended(reply, error);
+        } catch (...) {  // a mistake of who asked: the call itself has ended well
+            engine::ReportHandlerError();
+        }
+    };
+    auto endLater = [end](const OBException& error) { MainThread::Post([=] { end(nullptr, error); }); };
+    if (!isWhole) return endLater({OBException::Nobody, "E_NOBODY", "the path lacks a value"});
+    bool isCounted = bool(S::Instance);  // without it, the backend is used alone
+    if (isCounted && !S::InitialCheck("")) return endLater({OBException::NoNetwork, "E_NO_NETWORK", ""});
+    request.Execute(
+        [=, signIn = S::signIn_](const Json& reply) {
+            if (isCounted) S::OnSuccess("");
+            if (signIn == S::signIn_) end(&reply, {});
+            else end(nullptr, {OBException::SignedOut, "E_SIGNED_OUT", "the player has signed out"});
+        },
+        [=](const OBException& error) {
+            if (isCounted && error.IsLost()) S::SetRequestCount(S::requestCount_ - 1);  // it was reported
+            else if (isCounted) S::OnFaliure(error, "");
+            end(nullptr, error);
+        });
+}
+
+OBException ServiceGate::Unreadable(const std::string& path, const std::string& why) {
+    Log::Warn("Online", "{}: the answer can't be read: {}", path, why);
+    return {OBException::ServerError, "E_SERVER_ERROR", why};
 }
 
 // ---- The network ----

@@ -13,12 +13,12 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
-#include "online/records/QV_Wallet.h"
+#include "online/records/WalletCalls.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncProfiles.h"
 #include "online/service/QV_AsyncSavedData.h"
 #include "online/service/QV_AsyncScores.h"
-#include "online/service/QV_AsyncWallet.h"
 #include "plugins/native/DeviceInfoManager.h"
 
 using S = QV_AsyncMultiplayer;
@@ -157,7 +157,7 @@ void S::OnCreated(Ptr<OBUser> user, Tag tag) {
     OnCreateLoginSuccessEvent(player, tag);
     if (skipAutoLogin_) return;
     for (int i = 1; i <= 4; ++i) player->wallet->AddNewCurrency("currency_" + std::to_string(i), 0);
-    QV_AsyncWallet::Instance->CreditWallet(player->userName, player->wallet->currencies, "");
+    AskService(CreditWallet{Me(), player->wallet->currencies});
     TextMap scores{{"rank", "0"}};
     for (int i = 1; i <= 20; ++i) scores["x" + std::to_string(i)] = "0.0";
     QV_AsyncScores::Instance->UpdateProfileScores(userName, scores, "", "");
@@ -217,7 +217,7 @@ void S::Logout() {
         Settings::Delete(key);
     Settings::Save();
     if (player) player->Clear();
-    player = nullptr, currentPlayerUser = nullptr;
+    player = nullptr, currentPlayerUser = nullptr, ++signIn_;
     for (QV_AsyncTopic* topic : Object().GetAll<QV_AsyncTopic>()) topic->SignedOut();
     userName.clear(), name.clear(), loginType = QV_Login_Type::None;
     IsNewProfile = IsUserLoggedIn = false;

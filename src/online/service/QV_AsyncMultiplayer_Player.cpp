@@ -17,7 +17,12 @@ using S = QV_AsyncMultiplayer;
 bool QV_SignedIn::IsInitialized() { return Player() && S::IsUserLoggedIn; }
 Ptr<QV_Player> QV_SignedIn::Player() { return S::Instance ? S::Instance->player : nullptr; }
 bool QV_SignedIn::isPlayerValid() { return Player() && !Player()->userName.empty(); }
+UserId QV_SignedIn::Me() {
+    const OBUser* user = isPlayerValid() ? S::Instance->currentPlayerUser.Get() : nullptr;
+    return user ? UserId{user->mode, user->id} : UserId{};
+}
 Ptr<QV_Clan> QV_SignedIn::Clan() { return Player() ? Player()->clan : nullptr; }
+std::string QV_SignedIn::ClanId() { return isPlayerValid() && Player()->HasJoinedClan() ? Player()->clan->id : ""; }
 bool QV_SignedIn::HasMultipleDevices() { return IsInitialized() && Player()->devicesData.size() > 1; }
 std::string QV_SignedIn::OB_ID() { return IsInitialized() ? Player()->ob_id : ""; }
 
@@ -84,7 +89,6 @@ void S::InitializePlayer(Ptr<OBUser> user) {
     CopyOrCreate(player->profileScores, *user);
     player->profileScores->loggedInOn = NumberText(player->loggedInOn);
     player->profileScores->days = player->joinedDays;
-    CopyOrCreate(player->wallet, user->wallet);
     if (std::string url = user->picture_url(); !url.empty()) player->picUrl = url;
     if (!player->roles.empty()) player->bIsGuest = profile::IsGuest(player->roles);
     player->bIsBot = user->is_bot.value_or(player->bIsBot);
@@ -92,6 +96,7 @@ void S::InitializePlayer(Ptr<OBUser> user) {
     player->bIsLocked = user->locked.value_or(player->bIsLocked);
     if (user->clan) player->InitializeClan(*user->clan);
     player->Initialize();
+    player->wallet->CopyFrom(user->wallet);
     if (IsLoginCreated() && player->IsMatched(userName) && name == player->name && !name.empty()) return;
     userName = player->userName, name = player->name;
     if (loginType == QV_Login_Type::None) loginType = QV_Login_Type::UserName;

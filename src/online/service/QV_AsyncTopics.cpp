@@ -3,7 +3,6 @@
 #include "online/clan/QV_AsyncClanActivities.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_AsyncClanMembers.h"
-#include "online/clan/QV_AsyncClanWallet.h"
 #include "online/service/QV_AsyncBoards.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncInventory.h"
@@ -16,7 +15,6 @@
 #include "online/service/QV_AsyncSavedData.h"
 #include "online/service/QV_AsyncScores.h"
 #include "online/service/QV_AsyncSearch.h"
-#include "online/service/QV_AsyncWallet.h"
 
 template <class... Topics>
 static void Add(SceneObject& service) {
@@ -24,7 +22,7 @@ static void Add(SceneObject& service) {
 }
 
 void QV_AsyncMultiplayer::AddTopics() {
-    Add<QV_AsyncProfiles, QV_AsyncSearch, QV_AsyncSavedData, QV_AsyncScores, QV_AsyncWallet, QV_AsyncInventory,
-        QV_AsyncNotices, QV_AsyncMatches, QV_AsyncLeagues, QV_AsyncBoards, QV_AsyncRewards, QV_AsyncChat,
-        QV_AsyncClan, QV_AsyncClanMembers, QV_AsyncClanData, QV_AsyncClanWallet, QV_AsyncClanActivities>(Object());
+    Add<QV_AsyncProfiles, QV_AsyncSearch, QV_AsyncSavedData, QV_AsyncScores, QV_AsyncInventory, QV_AsyncNotices,
+        QV_AsyncMatches, QV_AsyncLeagues, QV_AsyncBoards, QV_AsyncRewards, QV_AsyncChat, QV_AsyncClan,
+        QV_AsyncClanMembers, QV_AsyncClanData, QV_AsyncClanActivities>(Object());
 }

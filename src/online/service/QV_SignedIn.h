@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/base/Ptr.h"
+#include "online/backend/ServiceCall.h"
 
 class QV_Clan;
 class QV_Player;
@@ -10,10 +11,12 @@ class QV_Player;
 // What most of the game asks the online service: who is signed in, and what time it is. QV_AsyncMultiplayer keeps it.
 class QV_SignedIn {
 public:
-    static bool IsInitialized();               // somebody is signed in
-    static Ptr<QV_Player> Player();            // none before login and after logout
+    static bool IsInitialized();     // somebody is signed in
+    static Ptr<QV_Player> Player();  // none before login and after logout
     static bool isPlayerValid();
-    static Ptr<QV_Clan> Clan();                // his alliance
+    static UserId Me();          // for calls; empty when nobody is signed in, and then they are not sent
+    static Ptr<QV_Clan> Clan();  // his alliance
+    static std::string ClanId();
     static inline std::string userName, name;  // of the last login, kept across runs
     static std::string OB_ID();
     static bool HasMultipleDevices();

@@ -3,13 +3,14 @@
 #include "alliance/AllianceTexts.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
-#include "online/clan/QV_AsyncClanWallet.h"
+#include "online/clan/ClanWalletCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/AllianceSign.h"
@@ -20,7 +21,7 @@
 LAYOUT_CLASS(PanelMenuAllianceHome);
 
 void PanelMenuAllianceHome::PrepareEnablePanel(bool) {
-    QV_AsyncClanWallet::Instance->GetClanProfileScores("");
+    AskService(GetClanProfileScores{QV_SignedIn::ClanId(), QV_SignedIn::Me()});
     Refresh();
 }
 

@@ -4,8 +4,9 @@
 #include "alliance/economy/AllianceBoostManager.h"
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "app/GameManager.h"
-#include "online/clan/QV_AsyncClanData.h"
+#include "online/clan/ClanDataCalls.h"
 #include "online/records/QV_League.h"
+#include "online/service/Ask.h"
 #include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -102,7 +103,7 @@ void PanelMenuAllianceEvents::LoadSeason() {
 // The other members and alliances fight, too.
 Routine PanelMenuAllianceEvents::DelayedUpdateSeasonLB() {
     for (;; co_await Seconds(float(GameManager::Instance->EventLBAutoRefreshTime()))) {
-        QV_AsyncClanData::Instance->GetClanSavedData({}, "");
+        AskService(GetClanSavedData::Own());
         Ptr<EventData> season = AllianceSeason::Active() ? AllianceSeason::Active() : AllianceSeason::Previous();
         if (season) GameManager::Instance->EventManager().GetLeaderboards(*season);
     }

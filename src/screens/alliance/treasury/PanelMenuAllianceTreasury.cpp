@@ -8,11 +8,12 @@
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
-#include "online/clan/QV_AsyncClanData.h"
-#include "online/clan/QV_AsyncClanWallet.h"
+#include "online/clan/ClanDataCalls.h"
+#include "online/clan/ClanWalletCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_User.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "save/PlayerProfileData.h"
@@ -52,8 +53,8 @@ void TreasuryDetailDonorItem::EnableDonorMember(const WalletDonation& donation, 
 }
 
 void PanelMenuAllianceTreasury::PrepareEnablePanel(bool) {
-    QV_AsyncClanWallet::Instance->FetchClanWallet("");
-    QV_AsyncClanData::Instance->GetClanSavedData({}, "");
+    AskService(GetClanWallet{QV_SignedIn::ClanId()});
+    AskService(GetClanSavedData::Own());
     Refresh();
 }
 void PanelMenuAllianceTreasury::RegisterListeners() {

@@ -8,7 +8,7 @@
 #include "economy/Boosts.h"
 #include "economy/Warehouse.h"
 #include "engine/base/Text.h"
-#include "online/clan/QV_AsyncClanWallet.h"
+#include "online/clan/QV_ClanWallet.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "screens/alliance/treasury/TreasuryNotice.h"
 #include "screens/items/ItemLook.h"
@@ -81,7 +81,7 @@ void PanelPopupAllianceBoosts::Open() {
     popup->labelWho->SetText(
         Localize(AllianceWallet::MaySpend() ? "k_ALLIANCE_BOOST_WHAT" : "k_ALLIANCE_BOOST_LEADERS"));
     AllianceBoostManager::OnMultiplierChanged.Add(popup, &PanelPopupAllianceBoosts::Refresh);
-    QV_AsyncClanWallet::OnClanWalletUpdatedEvent.Add(popup, [popup](auto&&...) { popup->Refresh(); });
+    QV_ClanWallet::OnClanWalletUpdatedEvent.Add(popup, &PanelPopupAllianceBoosts::Refresh);
     popup->StartRoutine("DelayedUpdateBoosts", popup->DelayedUpdateBoosts());
 }
 

@@ -4,12 +4,13 @@
 #include "app/GameManager.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
-#include "online/clan/QV_AsyncClanData.h"
+#include "online/clan/ClanDataCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanLocks.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "screens/alliance/treasury/TreasuryNotice.h"
@@ -66,7 +67,7 @@ void PanelPopupMultiplier::Open() {
     if (!popup) return;
     UISounds::Play("Popup");
     AllianceBoostManager::OnMultiplierChanged.Add(popup, &PanelPopupMultiplier::LoadMultipliers);
-    QV_AsyncClanData::Instance->GetClanSavedData({}, "");
+    AskService(GetClanSavedData::Own());
     popup->LoadMultipliers();
     popup->StartRoutine("DelayedUpdateMultipliers", popup->DelayedUpdateMultipliers());
 }

@@ -1,0 +1,55 @@
+#pragma once
+#include "localservice/ServiceRoutes.h"
+#include "online/backend/CallFields.h"
+
+// Handlers that get a call as the very struct that the client filled, and return the record that it reads:
+//   QV_Wallet Credit(State& state, const CreditWallet& call);
+// In the list of routes stands On<Credit>(). Sources of localservice/ only.
+namespace localservice {
+
+template <class T>
+T ValueOf(const std::string& name, const std::string& text) {
+    if constexpr (std::is_same_v<T, std::string>) return text;
+    else if constexpr (std::is_arithmetic_v<T>) {
+        if (auto value = engine::ReadDouble(text)) return T(*value);
+    } else if (auto value = engine::FromJson<T>(text)) return *std::move(value);
+    throw Refusal{-40, "E_BAD_FIELD", name + " can't be read"};
+}
+
+template <class Asked>
+Asked Read(const Call& call) {
+    Asked asked{};
+    HttpFields rest = call.fields;
+    callfields::ForEach(asked, [&]<class T>(std::string_view field, T& value) {
+        std::string name(field);
+        if constexpr (callfields::Map<T>) {
+            for (auto& [key, text] : rest) value[key] = ValueOf<typename T::mapped_type>(key, text);
+        } else if (int place = callfields::PlaceOf(name, Asked::Way.path); place >= 0) {
+            value = ValueOf<T>(name, call.parts.at(std::size_t(place)));
+        } else if (auto sent = std::ranges::find(rest, name, &HttpFields::value_type::first); sent != rest.end()) {
+            value = ValueOf<T>(name, sent->second);
+            rest.erase(sent);
+        }
+    });
+    return asked;
+}
+
+template <auto Answer, class Reply, class Asked>
+Route On(Reply (*)(State&, const Asked&)) {
+    static const std::string path = [] {  // "wallet/*/*" of "wallet/{mode}/{id}"
+        std::string open;
+        for (const std::string& part : Split(Asked::Way.path, '/'))
+            open += (open.empty() ? "" : "/") + (part.starts_with('{') ? "*" : part);
+        return open;
+    }();
+    return {Asked::Way.type == GET ? "GET" : "POST", path, [](State& state, const Call& call) {
+                Json answer = engine::ToJson(Answer(state, Read<Asked>(call)));
+                return Asked::Way.answer.empty() ? answer : Json::Object({{std::string(Asked::Way.answer), answer}});
+            }};
+}
+template <auto Answer>
+Route On() {
+    return On<Answer>(Answer);
+}
+
+}  // namespace localservice

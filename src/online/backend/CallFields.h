@@ -1,0 +1,68 @@
+#pragma once
+#include <algorithm>
+
+#include "engine/base/Json.h"
+#include "engine/base/Text.h"
+#include "online/backend/BaseRequest.h"
+#include "online/backend/ServiceCall.h"
+#include "online/backend/WireText.h"
+
+// Calls as requests. Include it in sources only.
+namespace callfields {
+
+template <class T>
+concept Map = requires {
+    typename T::mapped_type;
+};
+
+// Calls visit(name, value) for each field that travels by itself.
+template <class T, class V>
+void ForEach(T& record, V&& visit) {
+    ForEachField(record, [&](std::string_view name, auto& value) {
+        if constexpr (engine::Record<decltype(value)>) ForEach(value, visit);
+        else visit(name, value);
+    });
+}
+
+// Where the path names a field: behind so many others. -1: nowhere.
+inline int PlaceOf(std::string_view name, std::string_view path) {
+    std::size_t at = path.find("{" + std::string(name) + "}");
+    return at == path.npos ? -1 : int(std::ranges::count(path.substr(0, at), '{'));
+}
+
+template <class T>
+std::string TextOf(const T& value) {
+    if constexpr (std::is_same_v<T, bool>) return value ? "1" : "0";
+    else if constexpr (std::is_arithmetic_v<T>) return NumberText(value);
+    else if constexpr (std::is_same_v<T, std::string>) return value;
+    else return value.empty() ? "" : WireJson(engine::ToJson(value));
+}
+
+// What a reply must hold to be an answer.
+template <class Call>
+constexpr std::string_view Needed() {
+    if constexpr (!Call::Way.answer.empty()) return Call::Way.answer;
+    else if constexpr (engine::fields::names<typename Call::Reply>.empty()) return "";
+    else return engine::fields::names<typename Call::Reply>[0];
+}
+
+// False when a value of the path is missing: there is nobody to ask about. Empty texts of the form stay away.
+template <class Call>
+bool Write(const Call& call, BaseRequest& request) {
+    constexpr std::string_view path = Call::Way.path;
+    auto open = std::ranges::count(path, '{');
+    bool isWhole = true;
+    ForEach(call, [&]<class T>(std::string_view name, const T& value) {
+        if constexpr (Map<T>) {
+            for (auto& [key, entry] : value) request.AddField(key, TextOf(entry));
+            return;
+        } else if (std::string text = TextOf(value); PlaceOf(name, path) >= 0) {
+            request.SetPart(name, text);
+            --open, isWhole &= !text.empty();
+        } else if (!text.empty()) request.AddField(name, text);
+    });
+    if (open) throw std::logic_error(std::string(path) + " names a field that the call has not");
+    return isWhole;
+}
+
+}  // namespace callfields

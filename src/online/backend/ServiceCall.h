@@ -1,0 +1,41 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "engine/base/Fields.h"
+#include "engine/base/OrderedMap.h"
+
+enum class REQ_TYPE : bool { HTTP_GET, HTTP_POST };
+inline constexpr REQ_TYPE GET = REQ_TYPE::HTTP_GET, POST = REQ_TYPE::HTTP_POST;
+
+// What can be asked of the service is a struct, which the client fills and the service's handler reads:
+//
+//   struct CreditWallet {
+//       static constexpr ServiceCall Way{POST, "wallet/{mode}/{id}/credit", "updated_wallet"};
+//       using Reply = QV_Wallet;
+//       UserId user;
+//       Amounts amounts;
+//       FIELDS(user, amounts)
+//       void Keep(const QV_Wallet& now) const;  // if records of the game follow the answer: before who asked hears it
+//   };
+//
+// Ask.h sends it. "{name}" in the path is the field of that name, the others are sent as a form: lists as JSON, empty
+// texts not at all. The fields of a record inside count as the call's own, and so do the entries of a map, which
+// therefore stands last. A reply without the answer counts as lost; where all of it is the answer, without the answer's
+// first field. `KeepRefusal` is the same as `Keep` for what a refusal tells; `static constexpr int Nothing`
+// is the code of a refusal that means an empty answer.
+struct ServiceCall {
+    REQ_TYPE type;
+    std::string_view path;
+    std::string_view answer = {};     // the member of the reply that is the answer; none: all of it
+    std::string_view otherwise = {};  // or this one
+};
+struct Done {  // the answer to a call that asks for nothing
+    FIELDS_SOME()
+};
+
+struct UserId {
+    std::string mode, id;
+    FIELDS(mode, id)
+};
+using Amounts = engine::OrderedMap<std::string, double>;  // by the service's names of the currencies

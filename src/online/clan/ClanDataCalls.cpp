@@ -1,0 +1,78 @@
+#include "online/clan/ClanDataCalls.h"
+
+#include <algorithm>
+
+#include "engine/base/Crypto.h"
+#include "engine/base/Json.h"
+#include "online/backend/OBUser.h"
+#include "online/backend/WireText.h"
+#include "online/clan/QV_AsyncClanData.h"
+#include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanLocks.h"
+#include "online/records/QV_User.h"
+#include "online/service/QV_AsyncChat.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+
+using S = QV_AsyncMultiplayer;
+
+static Ptr<QV_Clan> OwnClan(const std::string& id) { return id == S::ClanId() ? S::Clan() : nullptr; }
+
+// ---- Data ----
+
+GetClanSavedData GetClanSavedData::Own(const std::vector<std::string>& keys) { return {S::ClanId(), S::Me(), keys}; }
+
+// What came is newer than the copy; a key that was asked for and did not come is gone.
+void GetClanSavedData::Keep(const Reply& now) const {
+    Ptr<QV_Clan> clan = OwnClan(clanId);
+    if (!clan) return;
+    if (keys.empty()) clan->savedData.clear();
+    for (const std::string& key : keys) clan->savedData.erase(key);
+    for (const OBAppStateEntry& entry : now)
+        if (!entry.value.empty()) clan->savedData[entry.key] = entry.value;
+    QV_AsyncClanData::OnClanSavedDataEvent(*clan);
+}
+
+UpdateClanSavedData::UpdateClanSavedData(std::string clanId, UserId user, const TextMap& data, Amounts cost)
+    : clanId(std::move(clanId)), user(std::move(user)), cost(std::move(cost)) {
+    Json list = Json::List();
+    for (auto& [key, value] : data)
+        list.Add(Json::Object({{"key", value.empty() ? "-" + key : key}, {"value", value}}));
+    states = WireJson(list), checksum = Crypto::Hex(Crypto::Sha1(states));
+}
+UpdateClanSavedData UpdateClanSavedData::Own(const TextMap& data, const Amounts& cost) {
+    return {S::ClanId(), S::Me(), data, cost};
+}
+void UpdateClanSavedData::Keep(const Reply& now) const {
+    Ptr<QV_Clan> clan = OwnClan(clanId);
+    if (!clan) return;
+    if (now.updated_wallet) QV_ClanWallet::Follow(clanId, *now.updated_wallet);
+    std::vector<std::string> keys = now.deleted_keys;
+    for (const std::string& key : keys) clan->savedData.erase(key);
+    for (const OBAppStateEntry& entry : now.updated_states)
+        clan->savedData[entry.key] = entry.value, keys.push_back(entry.key);
+    QV_AsyncClanData::OnClanSavedDataEvent(*clan);
+    if (QV_AsyncChat::IsConnected()) QV_AsyncChat::Instance->ChatHandler()->SendClanSaveDataRefresh(keys);
+}
+
+// ---- Locks ----
+
+AcquireClanLock AcquireClanLock::Own(const std::string& key, std::int64_t seconds) {
+    return {S::ClanId(), S::Me(), key, seconds < 30 ? 60 : seconds};
+}
+void AcquireClanLock::Keep(const Reply& now) const {
+    if (Ptr<QV_Clan> clan = OwnClan(clanId)) {
+        Ptr<QV_User> holder = clan->GetMember(user.id);
+        if (!holder) holder = QV_User::Create(user.id, QV_Login_Type::UserName);
+        clan->locks->AddLock(holder, key, now.lock_time, now.new_lock);
+    }
+}
+void AcquireClanLock::KeepRefusal(const OBException& error) const {
+    Ptr<QV_Clan> clan = OwnClan(clanId);
+    const Json details = error.extra_data ? *error.extra_data : Json();
+    if (!clan || !details["cur_owner"].IsObject()) return;
+    Ptr<OBUser> owner = OBUser::ReadFlat(details["cur_owner"]);
+    Ptr<QV_User> holder = clan->GetMember(owner->UserName());
+    clan->locks->AddLock(holder ? holder : QV_User::Create(owner), key,
+                         engine::FromJson<OBClanLock>(details["lock_time"]).Or({}), false);
+}
+ReleaseClanLock ReleaseClanLock::Own(const std::string& key) { return {S::ClanId(), S::Me(), key}; }

@@ -1,0 +1,75 @@
+#pragma once
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+#include "online/backend/OBAppState.h"
+#include "online/backend/OBException.h"
+#include "online/backend/ServiceCall.h"
+#include "online/clan/QV_ClanWallet.h"
+#include "online/records/QV_Types.h"
+
+// What can be asked about the data that all members of an alliance share, and about the locks that guard them. The
+// player's alliance follows: QV_Clan::savedData and QV_Clan::locks. Own makes the call for it, in the player's name.
+
+struct GetClanSavedData {
+    static constexpr ServiceCall Way{GET, "storage/groups/clan/{clanId}/latest", "states"};
+    static constexpr int Nothing = -130001;  // nobody has saved anything yet
+    using Reply = std::vector<OBAppStateEntry>;
+    std::string clanId;
+    UserId user;
+    std::vector<std::string> keys;  // none: all
+    FIELDS(clanId, user, keys)
+    static GetClanSavedData Own(const std::vector<std::string>& keys = {});
+    void Keep(const Reply& now) const;
+};
+
+struct UpdateClanSavedData {
+    static constexpr ServiceCall Way{POST, "storage/groups/clan/{clanId}/latest"};
+    struct Reply {
+        std::vector<OBAppStateEntry> updated_states;
+        std::vector<std::string> deleted_keys;
+        std::optional<QV_ClanWallet> updated_wallet;  // when it has paid
+        FIELDS(updated_states, deleted_keys, updated_wallet)
+    };
+    std::string clanId;
+    UserId user;
+    std::string version = "latest", checksum_method = "sha1", states, checksum;
+    Amounts cost;  // which the alliance's wallet pays in the same step, or nothing is changed
+    FIELDS(clanId, user, version, checksum_method, states, checksum, cost)
+    UpdateClanSavedData(std::string clanId = "", UserId user = {}, const TextMap& data = {}, Amounts cost = {});
+    static UpdateClanSavedData Own(const TextMap& data, const Amounts& cost = {});  // an empty value deletes its key
+    void Keep(const Reply& now) const;
+};
+
+// A lock has a key of its own, that need not be one of the data, and ends by itself.
+struct OBClanLock {  // times are seconds; -1 is what the service did not tell
+    std::int64_t current_time = -1, start_time = -1, end_time = -1, timeout = -1, remaining_time = -1;
+    FIELDS(current_time, start_time, end_time, timeout, remaining_time)
+};
+struct AcquireClanLock {
+    static constexpr ServiceCall Way{POST, "storage/groups/clan/{clanId}/lock"};
+    struct Reply {
+        OBClanLock lock_time;
+        bool new_lock = false;  // taken by this call
+        FIELDS(lock_time, new_lock)
+    };
+    std::string clanId;
+    UserId user;
+    std::string key;
+    std::int64_t timeout = 60;  // seconds
+    FIELDS(clanId, user, key, timeout)
+    static AcquireClanLock Own(const std::string& key, std::int64_t seconds);  // at least 30
+    void Keep(const Reply& now) const;
+    void KeepRefusal(const OBException& error) const;  // it tells who holds the lock
+    static bool IsTaken(const OBException& error) { return error.err_str == "E_GROUP_STATE_LOCK_FAILED"; }
+};
+struct ReleaseClanLock {
+    static constexpr ServiceCall Way{POST, "storage/groups/clan/{clanId}/unlock"};
+    using Reply = Done;
+    std::string clanId;
+    UserId user;
+    std::string key;
+    FIELDS(clanId, user, key)
+    static ReleaseClanLock Own(const std::string& key);
+};

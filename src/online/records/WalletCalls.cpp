@@ -1,0 +1,12 @@
+#include "online/records/WalletCalls.h"
+
+#include "online/records/QV_Player.h"
+#include "online/service/Ask.h"
+#include "online/service/QV_SignedIn.h"
+
+void WalletCall::Keep(const QV_Wallet& now) const {
+    if (SameFields(user, QV_SignedIn::Me())) QV_SignedIn::Player()->wallet->CopyFrom(now);
+}
+
+// Here, so that the record needs to know no calls: users have one.
+void QV_Wallet::ClearAll() const { AskService(DebitWallet{QV_SignedIn::Me(), currencies}); }

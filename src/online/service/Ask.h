@@ -1,0 +1,126 @@
+#pragma once
+#include <functional>
+#include <optional>
+
+#include "engine/base/Event.h"
+#include "engine/base/Json.h"
+#include "engine/scene/Routine.h"
+#include "online/backend/CallFields.h"
+#include "online/backend/OBException.h"
+
+// Asks the service, and tells who asked. Include it in sources only.
+//
+//   AskService(CreditWallet{Me(), amounts}, {this, [this](auto& now) { if (now) Show(*now); }});
+//
+// The answer comes once, in a later frame, however the call ends: refused, without a network, after the player has
+// signed out. It doesn't come when `this` is gone; the call itself goes on, and the game's records follow it all the
+// same. So nothing has to be recognised, cancelled or cleared.
+
+// What the service said, or why it said nothing.
+template <class Reply>
+class ServiceAnswer {
+public:
+    ServiceAnswer(Reply reply) : reply_(std::move(reply)) {}
+    ServiceAnswer(OBException error) : error_(std::move(error)) {}
+
+    explicit operator bool() const { return reply_.has_value(); }
+    const Reply& operator*() const { return reply_.value(); }
+    const Reply* operator->() const { return &reply_.value(); }
+    const OBException& Error() const { return error_; }
+    bool IsRefused() const { return !reply_ && !error_.IsLost(); }  // nothing has happened at the service
+    bool IsLost() const { return !reply_ && error_.IsLost(); }      // it may have happened: ask again under the same id
+
+private:
+    std::optional<Reply> reply_;
+    OBException error_;
+};
+
+// Who hears the answer: always somebody who can go, or nobody.
+template <class Reply>
+class WhoAsks {
+public:
+    WhoAsks() = default;
+    template <std::derived_from<engine::Tracked> T, std::invocable<const ServiceAnswer<Reply>&> F>
+    WhoAsks(T* owner, F hear) : hear_(owner, std::move(hear)) {}
+    void Tell(const ServiceAnswer<Reply>& answer) const { hear_(answer); }
+
+private:
+    engine::Callback<const ServiceAnswer<Reply>&> hear_;
+};
+
+// The gate that all requests pass.
+struct ServiceGate {
+    using Ended = std::function<void(const engine::Json* reply, const OBException&)>;
+    static BaseRequest Begin(const ServiceCall& way, const std::string& id);
+    static void Send(const BaseRequest& request, bool isWhole, const Ended& ended);
+    static OBException Unreadable(const std::string& path, const std::string& why);
+
+    template <class Call>
+    static ServiceAnswer<typename Call::Reply> Read(const std::string& path, const engine::Json& reply) {
+        constexpr ServiceCall way = Call::Way;
+        std::string_view place = way.otherwise.empty() || reply.Has(way.answer) ? way.answer : way.otherwise;
+        std::string_view needed = place.empty() ? callfields::Needed<Call>() : place;
+        if (!needed.empty() && !reply.Has(needed)) return Unreadable(path, fmt::format("\"{}\" is missing", needed));
+        auto read = engine::FromJson<typename Call::Reply>(place.empty() ? reply : reply[place]);
+        if (!read) return Unreadable(path, read.Error());
+        return *std::move(read);
+    }
+    template <class Call>
+    static ServiceAnswer<typename Call::Reply> Understand(const OBException& error) {
+        if constexpr (requires { Call::Nothing; })
+            if (error.err_code == Call::Nothing) return typename Call::Reply{};
+        return error;
+    }
+};
+
+// By `id` the service knows a repeat, even of an earlier run of the game; none: a new one.
+template <class Call>
+void AskService(const Call& call, WhoAsks<typename Call::Reply> who = {}, const std::string& id = "") {
+    BaseRequest request = ServiceGate::Begin(Call::Way, id);
+    bool isWhole = callfields::Write(call, request);
+    ServiceGate::Send(
+        request, isWhole, [call, who, path = request.Path()](const engine::Json* reply, const OBException& error) {
+            const auto answer = reply ? ServiceGate::Read<Call>(path, *reply) : ServiceGate::Understand<Call>(error);
+            if constexpr (requires { call.Keep(*answer); })
+                if (answer) call.Keep(*answer);
+            if constexpr (requires { call.KeepRefusal(error); })
+                if (answer.IsRefused()) call.KeepRefusal(error);
+            who.Tell(answer);
+        });
+}
+
+// The same for routines, which go on when the answer is there:
+//
+//   Asking lock(AcquireClanLock::Own(key, 60));
+//   co_await lock;
+//   if (*lock) ...
+//
+// A routine that is stopped meanwhile hears nothing more.
+template <class Call>
+class Asking : public engine::Tracked {
+public:
+    using Answer = ServiceAnswer<typename Call::Reply>;
+    explicit Asking(const Call& call, const std::string& id = "") {
+        AskService(call, {this, [this](const Answer& answer) { answer_ = answer; }}, id);
+    }
+    ~Asking() { ExpireMark(); }
+    Asking(const Asking&) = delete;
+
+    const Answer& operator*() const { return answer_.value(); }  // throws before it was waited for
+    const Answer* operator->() const { return &answer_.value(); }
+
+    struct Wait {
+        const std::optional<Answer>& answer;
+        bool await_ready() const { return answer.has_value(); }
+        void await_suspend(Routine::Handle routine) const {
+            engine::detail::Suspend(routine, engine::detail::WaitKind::Condition, 0,
+                                    [&answer = answer] { return answer.has_value(); });
+        }
+        void await_resume() const {}
+    };
+    Wait operator co_await() & { return {answer_}; }
+    Wait operator co_await() && = delete;  // give it a name: compiler.md
+
+private:
+    std::optional<Answer> answer_;
+};

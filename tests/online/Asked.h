@@ -1,0 +1,15 @@
+#pragma once
+#include "Test.h"
+#include "online/service/Ask.h"
+
+// Asks the service and runs until it has answered.
+template <class Call>
+ServiceAnswer<typename Call::Reply> Asked(const Call& call, const std::string& id = "") {
+    struct Asker : engine::Tracked {
+        ~Asker() { ExpireMark(); }
+    } asker;
+    std::optional<ServiceAnswer<typename Call::Reply>> heard;
+    AskService(call, {&asker, [&](auto& answer) { heard = answer; }}, id);
+    EXPECT_TRUE(RunUntil([&] { return heard.has_value(); }, 20));
+    return heard ? *heard : OBException{OBException::ServerError, "nobody answered"};
+}
