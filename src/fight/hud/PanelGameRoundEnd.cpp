@@ -84,7 +84,6 @@ void PanelGameRoundEnd::ShowPrice(const Currency& price, UILabel& label, UISprit
 void PanelGameRoundEnd::LoadBoosts(bool init) {
     if (init) _boostDamageActive = _boostHealthActive = false;
     auto rules = FightDataCollection::Current();
-    auto* game = InitBaseGame::Instance();
     ZELTTagPlayer* robot = ActiveRobot();
     _costBoostDamage = rules->m_BoostCost;
     const RarityBasedCost* repair = nullptr;

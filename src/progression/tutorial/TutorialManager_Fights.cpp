@@ -174,7 +174,6 @@ void TutorialManager::UpdateGamePlay_1() {
 
 // The player has done what the prompt asked for: the next one follows.
 void TutorialManager::GameControlPlay_1(eTutorialControlState state) {
-    GameManager& hub = *GameManager::Instance;
     switch (state) {
         case State::LPBUTTON:
             tutorialCS = State::HPBUTTON;
