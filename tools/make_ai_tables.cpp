@@ -143,7 +143,7 @@ std::string CounterTable(const Style& style) {
         for (Range range : {Close, Medium, Far})
             for (int level = 0; level < NewAISettings::MAX_SMART_LEVEL; ++level) {
                 float s = float(level) / 4 * style.skill;
-                bool isQuick = move == 0 || move == 2, isBlock = move == 10;
+                bool isQuick = move == 0 || move == 2 || move == 5, isBlock = move == 10;
                 std::array<float, NewAISettings::MAX_COUNTER_MOVES> row{};
                 float heavy = isQuick ? 10 : 20 + 40 * s, light = 100 - heavy;  // what comes before the next one
                 for (std::size_t i = 0; i < 10; ++i)

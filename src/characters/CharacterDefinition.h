@@ -62,7 +62,7 @@ public:
     eRobotBehavior m_robotBehavior{};
     int m_aggressionPercentage = 50;
     ePreferredMove m_PreferredMove = ePreferredMove::NONE;
-    int m_aiType = 1;  // the balance row of the older AI
+    int m_aiType = 1;  // how its AI fights, an eAiBalanceInfo
 
     // --- abilities and friends
     SharedAbility m_SignatureAbility, m_PassiveAbility;

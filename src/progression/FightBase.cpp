@@ -84,6 +84,10 @@ void FightBase::InitAllOpponents() {
 
 std::vector<Ptr<CharacterDetails>> FightBase::GetAllOpponents() const {
     std::vector<Ptr<CharacterDetails>> robots;
-    for (const auto& opponent : m_oppList) robots.push_back(opponent->m_characterDetails);
+    for (const auto& opponent : m_oppList) {
+        robots.push_back(opponent->m_characterDetails);
+        if (robots.back() && opponent->m_aiBehaviour != eAiBalanceInfo::NONE)
+            robots.back()->m_aiType = int(opponent->m_aiBehaviour);
+    }
     return robots;
 }

@@ -29,7 +29,9 @@ using Controls = InFight;
 TEST_F(Controls, ASpecialMoveAskedForInTheMiddleOfABlowFollowsIt) {
     ASSERT_TRUE(StartFight());
     auto* robot = Fight::Current().teams.GetCurrentPlayer();
-    Fight::Current().teams.GetCurrentOpponent()->AIHandler()->SetEnabled(false);
+    auto* opponent = Fight::Current().teams.GetCurrentOpponent();
+    opponent->AIHandler()->SetEnabled(false);
+    opponent->SetState(CharacterState::Stance, 0);  // out of the blow's reach
     engine::RunFrames(120);
     robot->battleGauge->IncreamentBattleGaugeOnAttack(120);
     Walkthrough::Hold(Key::J, 2);

@@ -1,7 +1,11 @@
 #pragma once
+#include <algorithm>
 #include <vector>
 
 #include "engine/base/Fields.h"
+#include "progression/MatchTypes.h"
+
+enum class CharacterState : int;
 
 // How strong the AI is at difficulty 0 (...Easy) and at 100 (...Hard): points of its smartness, and seconds.
 struct AIBalanceInfo {
@@ -18,8 +22,11 @@ struct AIBalanceInfo {
     float IdelHoldTimeEasy = 0, IdelHoldTimeHard = 0;
     float ReactionDelayEasy = 0, ReactionDelayHard = 0;
     float DelayAfterSuccessiveHitsEasy = 0, DelayAfterSuccessiveHitsHard = 0;
-    std::vector<int> DecisionsToRemember;  // by smartness level: how many choices may wait
-    std::vector<int> MaxSuccessiveHits;    // by smartness level: hits in a run before it pauses
+    float GuardEasy = 0, GuardHard = 0;          // percent: after a hit, taken or landed, it expects a blow
+    float AttentionEasy = 0, AttentionHard = 0;  // percent, to a blow that it has seen again and again
+    float RunEasy = 0, RunHard = 0;              // percent: another blow follows a light one that has landed
+    std::vector<int> DecisionsToRemember;        // by smartness level: how many choices may wait
+    std::vector<int> MaxSuccessiveHits;          // by smartness level: hits in a run before it pauses
 
     FIELDS(OnAttackLPHitPointsEasy, OnAttackLPHitPointsHard, OnAttackHPHitPointsEasy, OnAttackHPHitPointsHard,
            OnAttackSPHitPointsEasy, OnAttackSPHitPointsHard, OnDamageByLPHitPointsEasy, OnDamageByLPHitPointsHard,
@@ -27,15 +34,32 @@ struct AIBalanceInfo {
            OnAttackHitPointBoundEasy, OnAttackHitPointBoundHard, OnDamageHitPointBoundEasy, OnDamageHitPointBoundHard,
            AIUpdateIntervelEasy, AIUpdateIntervelHard, BlockHoldTimeEasy, BlockHoldTimeHard, IdelHoldTimeEasy,
            IdelHoldTimeHard, ReactionDelayEasy, ReactionDelayHard, DelayAfterSuccessiveHitsEasy,
-           DelayAfterSuccessiveHitsHard, DecisionsToRemember, MaxSuccessiveHits)
+           DelayAfterSuccessiveHitsHard, GuardEasy, GuardHard, AttentionEasy, AttentionHard, RunEasy, RunHard,
+           DecisionsToRemember, MaxSuccessiveHits)
 };
 
-// The balance rows, an asset of the content; the robot AI uses the first.
+// How one kind of opponent fights: by how much more often than others it chooses something.
+struct AIBehaviour {
+    eAiBalanceInfo m_key = eAiBalanceInfo::B1_Normal;
+    float Light = 1, Heavy = 1, Counter = 1, Special = 1, Guard = 1, Dodge = 1, Walk = 1, Dash = 1, Retreat = 1,
+          Wait = 1;
+    float Runs = 1;                     // how much more often its blows follow each other
+    float Difficulty = 1;               // times the fight's, so that all are equally strong
+    std::vector<CharacterState> Blows;  // that it likes best
+    FIELDS(m_key, Light, Heavy, Counter, Special, Guard, Dodge, Walk, Dash, Retreat, Wait, Runs, Difficulty, Blows)
+};
+
+// The balance rows, an asset of the content; the robot AI uses the first. The behaviours change what it chooses.
 class AIBalanceManager {
 public:
     void Init() { m_AIBalInfoList.clear(); }
     AIBalanceInfo GetAIBalanceInfo(int index) const { return m_AIBalInfoList.at(std::size_t(index)); }
+    AIBehaviour Behaviour(eAiBalanceInfo key) const {  // one without a row is the normal one
+        auto found = std::ranges::find(m_Behaviours, key, &AIBehaviour::m_key);
+        return found == m_Behaviours.end() ? AIBehaviour() : *found;
+    }
 
     std::vector<AIBalanceInfo> m_AIBalInfoList;
-    FIELDS(m_AIBalInfoList)
+    std::vector<AIBehaviour> m_Behaviours;
+    FIELDS(m_AIBalInfoList, m_Behaviours)
 };

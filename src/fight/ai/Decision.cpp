@@ -62,3 +62,14 @@ std::vector<Choice*> Decision::GetChoicesWithProbability() {
         if (choice.Probability() > 0) found.push_back(&choice);
     return found;
 }
+
+void Decision::Weigh(const std::function<float(MajorChoice)>& factor) {
+    float sum = 0;
+    for (Choice& choice : choices_) {
+        choice.ChangeProbabilty(choice.Probability() * (factor(choice.Value()) - 1));
+        sum += choice.Probability();
+    }
+    for (Choice& choice : choices_)
+        if (sum > 0) choice.ChangeProbabilty(choice.Probability() * (100 / sum - 1));
+    Prepare();
+}

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <vector>
 
 #include "fight/ai/AITypes.h"
@@ -40,6 +41,7 @@ public:
     MajorChoice GetProbableChoice();        // NONE when nothing has a chance
     Choice* GetChoice(MajorChoice choice);  // null when it has no chance
     std::vector<Choice*> GetChoicesWithProbability();
+    void Weigh(const std::function<float(MajorChoice)>& factor);  // and the whole is a hundred again
     std::vector<Choice>& ChoicesList() { return choices_; }
     const std::vector<Choice>& ChoicesList() const { return choices_; }
 

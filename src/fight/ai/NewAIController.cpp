@@ -15,6 +15,10 @@
 #include "fight/match/FightSetup.h"
 #include "fight/moves/FightTables.h"
 
+namespace {
+constexpr float LikedMore = 4;
+}
+
 bool NewAIController::bPracticeModeFight = false;
 
 NewAIController::NewAIController() : m_objSpstate(CharacterState::SpecialMove1) {
@@ -38,10 +42,13 @@ void NewAIController::SetDiffculty(int index) {
 
 void NewAIController::SetBehaviour(const FightSetup& fight) {
     myAnimController = Get<AnimationController>();
+    const AIBalanceManager& balance = *Fight::Current().tables.m_AIBalancemanager;
+    behaviour = balance.Behaviour(eAiBalanceInfo(myAnimController->m_CharacterDetailsRef->m_aiType));
     SetDifficultyOfFight(fight);
     ReadTables();
+    WeighTables();
     SeedDraws(fight.aiSeed + isPlayer);
-    m_balanceInfo = Fight::Current().tables.m_AIBalancemanager->GetAIBalanceInfo(0);
+    m_balanceInfo = balance.GetAIBalanceInfo(0);
     bool isSet = fight.smartness != Smartness::Behavior::NONE;
     smartness = std::make_unique<Smartness>(isSet ? fight.smartness : Smartness::Behavior::SWITCH_0_4);
     smartness->SetBounds(m_balanceInfo, CurrentDifficulty / 100);
@@ -55,6 +62,7 @@ void NewAIController::SetDifficultyOfFight(const FightSetup& fight) {
     bool isOther = isPlayer && fight.playerAIDifficulty >= 0;
     CurrentDifficulty =
         float(isOther ? fight.playerAIDifficulty : fight.ComputeAIDifficulty(m_aiDifficultySynergyPercent));
+    CurrentDifficulty = std::min(CurrentDifficulty * behaviour.Difficulty, 100.0f);
 }
 
 // With faulty files it has no tables to draw from, and only approaches.
@@ -67,6 +75,20 @@ void NewAIController::ReadTables() {
         if (!tables) Log::Error("AI", "{}", tables.Error());
         if (!specials) Log::Error("AI", "{}", specials.Error());
     }
+}
+
+void NewAIController::WeighTables() {
+    const AIBehaviour& b = behaviour;
+    const float factors[] = {b.Light, b.Heavy,   b.Heavy, b.Counter, b.Special, b.Guard,
+                             b.Dash,  b.Retreat, b.Walk,  b.Retreat, b.Wait,    b.Dodge};  // by MajorChoice
+    auto isLiked = [&](MajorChoice move) {
+        return std::ranges::any_of(b.Blows, [=](CharacterState blow) { return AttackPosition(blow) == int(move); });
+    };
+    for (auto* table : {&settings->AggressiveDecisions, &settings->DefensiveDecisions})
+        for (Decision& row : *table) row.Weigh([&](MajorChoice choice) { return factors[int(choice)]; });
+    for (auto* table : {&settings->AttackChoicesLP_HP_HPFar, &settings->LPComboAttackChoices,
+                        &settings->HPComboAttackChoices, &settings->AttackChoicesCounterMove})
+        for (Decision& row : *table) row.Weigh([&](MajorChoice move) { return isLiked(move) ? LikedMore : 1; });
 }
 
 // Two AIs that face each other draw apart.

@@ -41,7 +41,10 @@ public:
 
     // --- the answer to a repeated attack
     void ResetExploitControl();
-    bool SeesAttack() const;  // nobody sees a blow in the moment in which it begins
+    bool SeesAttack() const;    // nobody sees a blow in the moment in which it begins
+    bool IsBlowComing() const;  // and it minds
+    bool IsGuardInVain() const;
+    bool MayGuard() const;
     bool RightMomentToBlock() const;
     bool RightMomentToAttack() const;
     bool UnderOppAbilityInfluence() const;
@@ -74,6 +77,7 @@ private:
     // set-up
     void SetDifficultyOfFight(const FightSetup& fight);
     void ReadTables();
+    void WeighTables();
     void SeedDraws(unsigned seed);
     void SetTimings(float difficulty);
     void SetSpamThreshold(int playerLevel);
@@ -84,6 +88,7 @@ private:
     // decisions
     static int AttackPosition(CharacterState state);  // its column in the tables; -1: no attack
     bool IsFightAboutToEnd() const;
+    bool Chance(float easy, float hard);  // percent; half-way up it is a quarter of the way
     void SetEnvironmentVariables();
     int GetProbableRowIndex();
     int SituationRow() const;
@@ -100,6 +105,7 @@ private:
     int GetCounterMoveRowIndex() const;
     void Block();
     void Unblock();
+    void Forestall();
     void MoveForward();
     void MoveBackward();
     void Dodge();
@@ -122,6 +128,9 @@ private:
     NewAIController* OtherAI() const;
     void OnCharacterStateChange(AnimationController* fighter, CharacterState oldState, CharacterState newState);
     void UpdateStateBuffer(CharacterState state);
+    void WatchAttack();
+    void MayDecideToGuard();
+    void FollowUp();
     void ScoreReaction(CharacterState state, bool success);
     bool DontReact() const;
     bool IsTagInProgress() const;
@@ -144,6 +153,7 @@ private:
     NewAISettings* settings = nullptr;
     Ref<AnimationController> myAnimController, oppAnimController;
     AIBalanceInfo m_balanceInfo;
+    AIBehaviour behaviour;
     std::unique_ptr<Smartness> smartness;
     DecisionRandom aggRandomness{100};  // also for the behaviour draws
     bool bOpponentAttacking = false, bCollidedWithRing = false;
@@ -157,6 +167,10 @@ private:
     std::array<StateBuffer, 7> bufferredStates;  // the opponent's last attacks, newest first
     float moveRepitationFactor = 0;
 
+    bool goesOn = false;       // after its own light blow
+    bool isAttentive = false;  // to the opponent's last attack
+    static constexpr double Never = 1e9;
+    double attackBegan = 0, guardDecided = Never;  // the opponent's last attack, the own last guard
     bool attemptingExpoiltControl = false;
     CharacterState cachedPrev{};  // the opponent's attack that was counted last
     int attackReactionCount = 0, exploitSpamReactionCountThreshold = 2;

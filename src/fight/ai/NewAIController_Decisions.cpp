@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "characters/CharacterDetails.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
@@ -8,6 +10,7 @@
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/RobotCategory.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/GameStateMachine.h"
@@ -46,10 +49,11 @@ void NewAIController::Update() {
     if (!myAnimController || !oppAnimController || GameStateMachine::State != ZELTGameState::Fight_With_AI ||
         IsFightAboutToEnd() || UnderOppAbilityInfluence())
         return;
-    bool isDecided = !MajorChoices.empty() && MajorChoices.front() <= MajorChoice::HP_MID;
-    if (myAnimController->MayFlowOn() && isDecided) return PreemptAttack();
+    if (goesOn && myAnimController->MayFlowOn()) return MakeMoveDecision(MajorChoice::LP);
     if (DontAct()) return;
     if (IsLessonPartner()) return ComeBackForMore();
+    if (IsGuardInVain()) return Forestall();
+    if (myAnimController->IsInBlock() && IsBlowComing()) return;
     PreemptAttack();
     if (idleSince < idleDuration) {
         idleSince += Time::Delta();
@@ -91,6 +95,11 @@ void NewAIController::PreemptAttack() {
 }
 
 // --- Drawing a choice
+
+bool NewAIController::Chance(float easy, float hard) {
+    float d = CurrentDifficulty / 100;
+    return aggRandomness.Share() * 100 < std::lerp(easy, hard, d * d);
+}
 
 void NewAIController::SetEnvironmentVariables() { GoAgg = float(aggRandomness.Range(0, 101)) < AggressionPercentage; }
 
@@ -162,6 +171,7 @@ void NewAIController::MakeMoveDecision(MajorChoice choice) {
 }
 
 void NewAIController::Act(MajorChoice choice) {
+    goesOn = false;
     bool isCombo = previousState != CharacterState::None;
     if (choice <= MajorChoice::SPECIAL) notAttackedSince = 0;
     else if (choice != MajorChoice::DASH_FORWARD) ++notAttackedSince;
@@ -218,14 +228,24 @@ int NewAIController::GetCounterMoveRowIndex() const {
 }
 
 void NewAIController::Block() {
-    if (oppAnimController->IsInOffense() && !SeesAttack()) return;
+    if (!MayGuard()) return;
     if (myAnimController->IsInBlock() || myAnimController->IsInBlockReaction()) return;
     SetState(CharacterState::UpperBlock);
+    MajorChoices.clear();  // what was drawn before the block
     if (!attemptingExpoiltControl) StartRoutine("DelayedUnblockAfter", DelayedUnblockAfter(BlockHoldTime));
 }
 
+// What goes through a guard is slow: a quick blow lands before it, and where there is no time left for one, it steps
+// aside.
+void NewAIController::Forestall() {
+    const AnimationController& opponent = *oppAnimController;
+    float left = opponent.HitFrameTime() - opponent.myMoveSet->GetCurrentAnimationTime();
+    if (left > 0.3f) Attack(0);
+    else if (left > 0 && left < 0.15f && !myAnimController->IsInDodge()) Dodge();
+}
+
 Routine NewAIController::DelayedUnblockAfter(float delay) {
-    for (; delay > 0; delay -= Time::Delta()) co_await NextFrame();
+    for (; delay > 0 || (IsBlowComing() && !IsGuardInVain()); delay -= Time::Delta()) co_await NextFrame();
     if (myAnimController->IsInBlock()) Unblock();
 }
 

@@ -9,6 +9,10 @@
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/match/GameStateMachine.h"
 
+namespace {
+constexpr float OftenRepeated = 0.6f;  // of the last seven attacks, the newest counting most
+}
+
 // --- What the fighters report, to the opponent's AI alone. When the AI plays both sides, that one tells the other.
 
 NewAIController* NewAIController::OtherAI() const {
@@ -21,10 +25,29 @@ void NewAIController::StateSet(CharacterState state, AnimationController* objAC)
     if (oppAnimController == objAC) {
         UpdateStateBuffer(state);
         bOpponentAttacking = oppAnimController->IsInOffense();
+        if (bOpponentAttacking) WatchAttack();
         ScoreReaction(state, true);
     } else if (myAnimController == objAC) {
         ScoreReaction(state, false);
+        if (States::IsAttackReaction(state)) MayDecideToGuard();
+        else if (state != CharacterState::GetUp)
+            guardDecided = Never;  // it has done something else, or is on its guard
     }
+}
+
+// The more often it has seen a blow of late, the better it knows what to do about it.
+void NewAIController::WatchAttack() {
+    attackBegan = Time::Now();
+    isAttentive =
+        Chance(m_balanceInfo.AttentionEasy * moveRepitationFactor, m_balanceInfo.AttentionHard * moveRepitationFactor);
+}
+
+// Whoever has been hit, or has struck and does not go on, expects a blow: his guard is up as soon as he can act.
+void NewAIController::MayDecideToGuard() {
+    float easy = m_balanceInfo.GuardEasy * behaviour.Guard, hard = m_balanceInfo.GuardHard * behaviour.Guard;
+    if (!isAttentive && !Chance(easy, hard)) return;
+    MajorChoices.assign(1, MajorChoice::BLOCK);
+    guardDecided = Time::Now();
 }
 
 void NewAIController::ScoreReaction(CharacterState state, bool success) {
@@ -63,14 +86,17 @@ void NewAIController::UpdateStateBuffer(CharacterState state) {
 
 void NewAIController::OnHitFrame(AnimationController* objAC) {
     if (NewAIController* other = OtherAI()) other->OnHitFrame(objAC);
-    if (!myAnimController || !oppAnimController || DontAct() || IsFightAboutToEnd() ||
+    if (!myAnimController || !oppAnimController || IsFightAboutToEnd() ||
         TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1)
         return;
-    if (myAnimController == objAC) {
-        if (myAnimController->CanHitSuccessively()) StartRoutine("DelayedReaction", DelayedReaction());
-    } else {
-        bOpponentAttacking = false;
-    }
+    if (oppAnimController == objAC) bOpponentAttacking = false;
+    else if (objAC->hasLanded && objAC->IsInLPAttack()) FollowUp();
+}
+
+void NewAIController::FollowUp() {
+    goesOn = myAnimController->CanHitSuccessively() &&
+             Chance(m_balanceInfo.RunEasy * behaviour.Runs, m_balanceInfo.RunHard * behaviour.Runs);
+    if (!goesOn) MayDecideToGuard();
 }
 
 void NewAIController::CheckHitStatus(CharacterState newState) {
@@ -104,7 +130,8 @@ bool NewAIController::UnderOppAbilityInfluence() const { return myAnimController
 void NewAIController::CountSpam() {
     if (!oppAnimController->IsInOffense()) return;
     CharacterState attack = oppAnimController->state;
-    attackReactionCount = std::max(0, attackReactionCount + (attack == cachedPrev ? 1 : -1));
+    bool isRepeated = attack == cachedPrev || (isAttentive && moveRepitationFactor >= OftenRepeated);
+    attackReactionCount = std::max(0, attackReactionCount + (isRepeated ? 1 : -1));
     cachedPrev = attack;
     if (attackReactionCount < exploitSpamReactionCountThreshold) return;
     if (IsRoutineRunning("AttemptExploitBlock")) return;  // it still waits, and gives the difficulty back at its end
@@ -116,10 +143,17 @@ bool NewAIController::SeesAttack() const {
     const AnimationController& opponent = *oppAnimController;
     return opponent.IsInOffense() && opponent.myMoveSet->GetCurrentAnimationTime() >= SightSeconds;
 }
-// It expects the blow and is on its guard before: a blow that has just begun comes too soon.
-bool NewAIController::RightMomentToBlock() const {
-    return !IsHelpless() && (!oppAnimController->IsInOffense() || SeesAttack());
+// Nobody answers a blow that has just begun; but a guard may have been decided on before.
+bool NewAIController::MayGuard() const {
+    return !oppAnimController->IsInOffense() || SeesAttack() || guardDecided < attackBegan;
 }
+bool NewAIController::IsGuardInVain() const {
+    return isAttentive && SeesAttack() && !RightMomentToAttack() && !CanGuardStop(oppAnimController->state);
+}
+bool NewAIController::IsBlowComing() const {
+    return isAttentive && oppAnimController->IsInOffense() && !RightMomentToAttack();
+}
+bool NewAIController::RightMomentToBlock() const { return !IsHelpless() && MayGuard(); }
 // The attack's hit has passed, or it stands still.
 bool NewAIController::RightMomentToAttack() const {
     const AnimationController& opponent = *oppAnimController;
@@ -152,6 +186,7 @@ bool NewAIController::CanGuardStop(CharacterState attack) {
 
 Routine NewAIController::AttemptExploitBlock() {
     float difficulty = CurrentDifficulty;
+    guardDecided = Chance(0, 100) ? Time::Now() : Never;
     CurrentDifficulty = 100;
     UpdateAIDataOnCheat();
     attemptingExpoiltControl = true;
@@ -172,9 +207,13 @@ Routine NewAIController::AttemptExploitBlock() {
         left -= Time::Delta();
         co_await NextFrame();
         if (IsExploitInterrupted()) co_return ResetExploitParams(difficulty);
+        if (IsGuardInVain()) {
+            Forestall();
+            co_return ResetExploitParams(difficulty);
+        }
         if (left < m_balanceInfo.BlockHoldTimeHard && RightMomentToAttack()) break;
     }
-    while (!RightMomentToAttack()) {
+    for (float left = m_balanceInfo.BlockHoldTimeEasy; left > 0 && !RightMomentToAttack(); left -= Time::Delta()) {
         co_await NextFrame();
         if (IsExploitInterrupted()) co_return ResetExploitParams(difficulty);
     }
@@ -194,7 +233,7 @@ void NewAIController::StrikeBack(bool isForestalling) {
     own.LetsDoSuccessiveHits();
     MajorChoices.clear();  // what was drawn before the block
     if (own.battleGauge->IsInSpecial() && own.CanPerformSpecial(m_objSpstate)) PerformQuickSpecial();
-    else if (isForestalling) Attack(0);
+    else if (isForestalling) Forestall();
     else if (!oppAnimController->IsInIdle()) PerformQuickCounter();
     else if (!own.IsOutOfRange()) PerformQuickMove();
 }

@@ -84,6 +84,21 @@ HeadlessFight::Hands FightHands::Nothing() {
 HeadlessFight::Hands FightHands::Light(ANALOG_STATE stick) { return OneBlow(&Controls::light, stick); }
 HeadlessFight::Hands FightHands::Heavy(ANALOG_STATE stick) { return OneBlow(&Controls::heavy, stick); }
 
+HeadlessFight::Hands FightHands::Row(unsigned seed, std::vector<Controls> buttons, int frames) {
+    return [chance = engine::Random(seed), buttons = std::move(buttons), frames, left = 0,
+            next = std::size_t(0)](AnimationController& robot) mutable {
+        Controls now;
+        if (Approach(robot, now)) return now;
+        if (--left > 0) {
+            if (!robot.IsCloseRange()) now.stick = ANALOG_STATE::RIGHT;
+            now.block = buttons[next % buttons.size()].block;  // held until the next one
+            return now;
+        }
+        left = frames + chance.Range(-frames / 5, frames / 5 + 1);
+        return buttons[++next % buttons.size()];
+    };
+}
+
 HeadlessFight::Hands FightHands::BlockAndHeavy() {
     return [frame = 0](AnimationController& robot) mutable {
         Controls now;

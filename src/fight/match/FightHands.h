@@ -8,6 +8,8 @@ HeadlessFight::Hands Nothing();
 // The same blow again and again: a button, with the stick held towards that side (RIGHT is forward).
 HeadlessFight::Hands Light(ANALOG_STATE stick = ANALOG_STATE::NULL_);
 HeadlessFight::Hands Heavy(ANALOG_STATE stick = ANALOG_STATE::NULL_);
+// A row of buttons pressed in turn, every so many frames, whatever the opponent does; it only walks up to him.
+HeadlessFight::Hands Row(unsigned seed, std::vector<FightControls> buttons, int frames = 9);
 HeadlessFight::Hands BlockAndHeavy();  // guards all the time, but for a blow now and then
 HeadlessFight::Hands Random(unsigned seed);
 // Walks up, mixes its blows, and guards when it sees one coming: `skill` from 0 to 1 is how often and how fast.

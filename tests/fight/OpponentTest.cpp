@@ -1,0 +1,137 @@
+#include <cstdlib>
+
+#include "Test.h"
+#include "characters/CharacterDetails.h"
+#include "engine/base/Random.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/match/FightHands.h"
+#include "fight/match/InitBaseGame.h"
+#include "progression/MatchTypes.h"
+
+// How the computer's opponent holds up over many fights. All draws are fixed; whoever changes the AI, its tables or the
+// moves sees here what that does to the game. `row_lab` and `fight_lab` tell more.
+
+namespace {
+
+using Hands = std::function<HeadlessFight::Hands(unsigned seed)>;
+
+struct Opponent {
+    int difficulty = 90;
+    eAiBalanceInfo behaviour = eAiBalanceInfo::B1_Normal;
+};
+
+int Wins(int fights, const Opponent& opponent, const Hands& hands) {
+    int won = 0;
+    for (unsigned seed = 1; seed <= unsigned(fights); ++seed) {
+        Random::Game.Seed(seed);
+        FightSetup setup;
+        setup.aiDifficulty = opponent.difficulty, setup.playerLevel = 10, setup.aiSeed = seed * 2;
+        auto robot = HeadlessFight::Robot();
+        robot->m_aiType = int(opponent.behaviour);
+        HeadlessFight fight({HeadlessFight::Robot()}, {robot}, setup, hands(seed));
+        won += fight.Run(300) && fight.PlayerWon();
+    }
+    return won;
+}
+
+HeadlessFight::Hands Varied(unsigned seed) { return FightHands::Human(seed, 0.5f); }
+
+}  // namespace
+
+TEST(Opponent, NoRowOfButtonsPressedBlindlyWinsMoreThanAVariedPlayer) {
+    using enum ANALOG_STATE;
+    const FightControls jab{.light = true}, low{.stick = LEFT, .light = true}, hook{.stick = RIGHT, .light = true},
+        upper{.heavy = true}, charge{.stick = LEFT, .heavy = true}, turbo{.stick = UP, .heavy = true},
+        haymaker{.stick = DOWN, .heavy = true}, guard{.block = true}, special{.special = true};
+    struct {
+        std::vector<FightControls> row;
+        int frames;
+    } const rows[] = {{{jab, low}, 14},
+                      {{jab, jab, low}, 6},
+                      {{jab, low, turbo, charge}, 9},
+                      {{low, hook, turbo, charge}, 9},
+                      {{jab, special, low, turbo}, 9},
+                      {{turbo, haymaker, haymaker, guard}, 9},
+                      {{upper, guard, guard, guard}, 9}};
+    int varied = Wins(50, {}, Varied);
+    for (std::size_t i = 0; i < std::size(rows); ++i)
+        EXPECT_LE(Wins(50, {}, [&](unsigned seed) { return FightHands::Row(seed, rows[i].row, rows[i].frames); }),
+                  varied)
+            << "row " << i;
+}
+
+TEST(Opponent, EachStepOfDifficultyMakesItStronger) {
+    auto anybody = [](unsigned seed) { return FightHands::Human(seed, 0.1f + 0.2f * float(seed % 5)); };
+    bool isLong = std::getenv("TEST_LONG");
+    int step = isLong ? 10 : 30, fights = isLong ? 600 : 80, before = fights + 1;
+    for (int difficulty = 0; difficulty <= 100; difficulty += step) {
+        int won = Wins(fights, {difficulty}, anybody);
+        EXPECT_LT(won, before) << difficulty;
+        before = won;
+    }
+    EXPECT_GE(Wins(40, {0}, [](unsigned seed) { return FightHands::Human(seed, 0.1f); }), 24);   // kind to beginners
+    EXPECT_GE(Wins(40, {90}, [](unsigned seed) { return FightHands::Human(seed, 0.9f); }), 24);  // and beatable
+}
+
+// A guard goes up when a blow has been seen for a while, or because one was expected after the last hit.
+TEST(Opponent, NoGuardAnswersABlowThatHasJustBegun) {
+    struct Eyes : engine::Tracked {
+        int frame = 0, blow = 0, hit = 0, early = 0, late = 0, guarded = 0, longest = 0;
+        Eyes() { AnimationController::OnStateChangeEvent.Add(this, &Eyes::See); }
+        void See(AnimationController* fighter, CharacterState, CharacterState now) {
+            if (States::IsReaction(now) || now == CharacterState::GetUp) hit = frame;
+            if (fighter->IsUserRobot() && States::IsOffensive(now)) blow = frame;
+            bool isAnswer = !fighter->IsUserRobot() && States::IsBlock(now) && frame > blow && frame - hit > 60;
+            if (isAnswer && fighter->opponentAnimController->IsInOffense()) ++(frame - blow < 11 ? early : late);
+        }
+    } eyes;
+    for (unsigned seed = 1; seed <= 30; ++seed) {
+        Random::Game.Seed(seed);
+        FightSetup setup;
+        setup.aiDifficulty = 100, setup.playerLevel = 10, setup.aiSeed = seed;
+        auto hands = [&](AnimationController& robot) {
+            FightControls now{.stick = robot.IsCloseRange() ? ANALOG_STATE::NULL_ : ANALOG_STATE::RIGHT};
+            now.light = eyes.frame % 80 == 0, now.heavy = eyes.frame % 80 == 40;
+            return now;
+        };
+        HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, setup, hands);
+        fight.onStep = [&] {
+            ++eyes.frame;
+            auto* scene = InitBaseGame::Instance();
+            bool isGuarding = scene && scene->m_acOpponent && scene->m_acOpponent->IsInBlock();
+            eyes.longest = std::max(eyes.longest, eyes.guarded = isGuarding ? eyes.guarded + 1 : 0);
+        };
+        fight.Run(60);
+    }
+    EXPECT_EQ(eyes.early, 0);
+    EXPECT_GT(eyes.late, 20);
+    EXPECT_LT(eyes.longest, 240);  // and none is held for ever
+}
+
+// All of them equally strong.
+TEST(Opponent, BehavioursCanBeToldApart) {
+    struct Counts {
+        int guards = 0, attacks = 0, heavy = 0, dodges = 0;
+    };
+    struct Eyes : engine::Tracked {
+        Counts counts;
+        Eyes() { AnimationController::OnStateChangeEvent.Add(this, &Eyes::See); }
+        void See(AnimationController* fighter, CharacterState old, CharacterState now) {
+            if (fighter->IsUserRobot()) return;
+            counts.guards += States::IsBlock(now) && !States::IsBlock(old) && !States::IsBlockReaction(old);
+            counts.attacks += States::IsOffensive(now), counts.heavy += States::IsHeavyAttack(now);
+            counts.dodges += fighter->IsInDodge();
+        }
+    };
+    auto watch = [](eAiBalanceInfo behaviour) {
+        Eyes eyes;
+        EXPECT_NEAR(Wins(50, {50, behaviour}, Varied), 38, 9) << NameOf(behaviour);
+        return eyes.counts;
+    };
+    using enum eAiBalanceInfo;
+    Counts aggressive = watch(B2_Aggro), defensive = watch(B3_Defensive), wild = watch(B4_Wild),
+           ducking = watch(BC_Underground);
+    EXPECT_GT(defensive.guards * aggressive.attacks, aggressive.guards * defensive.attacks * 3 / 2);
+    EXPECT_GT(wild.heavy * 2, wild.attacks);
+    EXPECT_GT(ducking.dodges, 3 * defensive.dodges);
+}
