@@ -1,5 +1,5 @@
 // One sheet with robots in all that a fight asks of them, as players see it: move_sheet OUT.png ROBOT[,ROBOT..]
-// [COLUMN] With a COLUMN, such as "heavy", each row shows that one from its beginning on.
+// [COLUMN [EVERY]] With a COLUMN, such as "heavy", that one is shown from its beginning on, a picture in EVERY frames.
 #include <cstdio>
 
 #include "characters/CharMasterCollection.h"
@@ -21,7 +21,7 @@
 
 namespace {
 
-constexpr int Width = 250, Height = 225, Strip = 12;
+constexpr int Width = 250, Height = 225, Strip = 24, Wide = 400, Row = 6;  // a strip has rows of whole pictures
 
 struct Column {
     const char* name;
@@ -55,6 +55,11 @@ constexpr Column Columns[] = {
          r.battleGauge->SetBattleGaugePoints(100);
          r.PerformSpecialMove(CharacterState::SpecialMove1);
      }},
+    {"signature", 160,
+     [](AnimationController& r, AnimationController&) {
+         r.battleGauge->SetBattleGaugePoints(300);
+         r.PerformSpecialMove(CharacterState::SpecialMove3);
+     }},
     {"ripoff", 112,
      [](AnimationController& r, AnimationController& o) {
          o.m_HealthManager->SetCurrentHealth(0.1f);
@@ -72,9 +77,9 @@ HeadlessFight::Team Robot(const std::string& name) {
     return {made};
 }
 
-Picture Shoot() {
-    Picture shot = Window::Capture().Resized(400, Height);
-    return shot.Part((400 - Width) / 2, 0, Width, Height);
+Picture Shoot(int width) {
+    Picture shot = Window::Capture().Resized(Wide, Height);
+    return shot.Part((Wide - width) / 2, 0, width, Height);
 }
 
 // A fight of its own for each, so that nothing is left over.
@@ -109,18 +114,20 @@ int main(int count, char** arguments) {
     for (const Column& column : Columns)
         if (count > 3 && std::string_view(arguments[3]) == column.name) one = &column;
     int columns = one ? Strip : int(std::size(Columns));
-    Picture sheet(Width * columns, Height * int(robots.size()));
+    int rows = one ? Strip / Row : 1;
+    Picture sheet(one ? Wide * Row : Width * columns, Height * rows * int(robots.size()));
     for (int row = 0; row < int(robots.size()); ++row) {
         if (one) {
-            int step = std::max(one->frames * 3 / 2 / Strip, 2);
+            int step = count > 4 ? ParseInt(arguments[4], 8) : std::max(one->frames * 3 / 2 / Strip, 2);
             Play(robots[std::size_t(row)], *one, [&](int frame) {
-                if (frame % step == 0) sheet.Put(Shoot(), frame / step * Width, row * Height);
+                if (int n = frame / step; frame % step == 0)
+                    sheet.Put(Shoot(Wide), n % Row * Wide, (row * rows + n / Row) * Height);
                 return frame < step * (Strip - 1);
             });
         } else {
             for (int i = 0; i < columns; ++i)
                 Play(robots[std::size_t(row)], Columns[i], [&](int frame) {
-                    if (frame == Columns[i].frames) sheet.Put(Shoot(), i * Width, row * Height);
+                    if (frame == Columns[i].frames) sheet.Put(Shoot(Width), i * Width, row * Height);
                     return frame < Columns[i].frames;
                 });
         }

@@ -1,6 +1,8 @@
 // Shows robots: a row of them, or one robot in a clip as a strip of frames.
 //   robotview OUT.png all [CLIP [SECONDS]]          every robot, in a clip at a moment
-//   robotview OUT.png ROBOT[,ROBOT..] [CLIP [FRAMES]]
+//   robotview OUT.png ROBOT[,ROBOT..] [CLIP [FRAMES [BODY]]]
+// CLIP may be a list of moments, one a column: Stance@0.2,Forward@0.1,LeftPunch_action@0.2
+// With a BODY, such as k7r, all of them wear that one, in black: who can be told apart then moves in a way of its own.
 #include <cstdio>
 #include <filesystem>
 
@@ -13,6 +15,7 @@
 #include "engine/scene/Loop.h"
 #include "fight/body/RobotBody.h"
 #include "fight/body/RobotLook.h"
+#include "fight/body/RobotMotion.h"
 #include "fight/body/RobotPose.h"
 
 namespace {
@@ -26,11 +29,16 @@ std::vector<std::string> AllRobots() {
     return names;
 }
 
-Picture Shoot(const std::string& robot, const std::string& clip, float seconds, int width, int height, float turn) {
+Picture Shoot(const std::string& robot, const std::string& clip, float seconds, int width, int height, float turn,
+              const std::string& shape) {
     SceneObject* object = SceneObject::New(robot);
     object->transform.SetLocalAngles({0, turn, 0});
-    auto* body = object->Add<RobotBody>(robot);
+    auto* body = object->Add<RobotBody>(shape.empty() ? robot : shape);
+    auto mover = RobotLook::Find(robot);
+    Pose pose = RobotMotion::At(clip, seconds, 0, *mover, false);
+    RobotMotion::Breathe(pose, seconds, *mover);
     body->Show(clip, seconds);
+    body->SetPose(pose);
     SceneObject* eye = SceneObject::New("Camera");
     auto* camera = eye->Add<engine::Camera>();
     camera->fieldOfView = 30;
@@ -51,22 +59,31 @@ int main(int count, char** arguments) {
     Window::Options options;
     options.offscreen = true;
     if (!Window::Open(options)) return 1;
-    std::string who = arguments[2], clip = count > 3 ? arguments[3] : "Stance";
-    float number = count > 4 ? ParseFloat(arguments[4], 8) : who == "all" ? 0.0f : 8.0f;
+    std::string who = arguments[2], clip = count > 3 ? arguments[3] : "Stance", shape = count > 5 ? arguments[5] : "";
+    std::vector<std::string> moments = Split(clip, ",");
+    bool isList = clip.find('@') != clip.npos;
+    float number = isList         ? float(moments.size())
+                   : count > 4    ? ParseFloat(arguments[4], 8)
+                   : who == "all" ? 0.0f
+                                  : 8.0f;
     std::vector<std::string> robots = who == "all" ? AllRobots() : Split(who, ",");
     int frames = who == "all" || count < 4 ? 1 : int(number),
         columns = frames > 1 ? frames : std::min(int(robots.size()), 8);
     int rows = frames > 1 ? int(robots.size()) : (int(robots.size()) + columns - 1) / columns;
-    int width = 1920 / std::max(columns, 4), height = int(float(width) * (frames > 1 ? 0.95f : 1.3f));
+    int width = isList ? 200 : 1920 / std::max(columns, 4), height = int(float(width) * (frames > 1 ? 0.95f : 1.3f));
     Picture sheet(width * columns, height * rows, Color{0.16f, 0.17f, 0.2f});
     for (int i = 0; i < int(robots.size()) * frames; ++i) {
+        std::string shown = isList ? moments[std::size_t(i % frames)] : clip;
         float length = PoseBook::Get().Find(clip)->length;
         float seconds = frames > 1 ? length * float(i % frames) / float(frames - 1) : number;
+        if (std::size_t at = shown.find('@'); at != shown.npos)
+            seconds = ParseFloat(shown.substr(at + 1), 0), shown.resize(at);
         Picture shot =
-            Shoot(robots[std::size_t(i / frames)], clip, seconds, width, height, frames > 1 ? 115.0f : 150.0f);
+            Shoot(robots[std::size_t(i / frames)], shown, seconds, width, height, frames > 1 ? 115.0f : 150.0f, shape);
         for (int y = 0; y < height; ++y)
             for (int x = 0; x < width; ++x)
-                sheet.Blend(i % columns * width + x, i / columns * height + y, shot.Get(x, y));
+                sheet.Blend(i % columns * width + x, i / columns * height + y,
+                            shape.empty() ? shot.Get(x, y) : Color{0.9f, 0.9f, 0.9f, shot.Get(x, y).a});
     }
     auto written = sheet.Write(arguments[1]);
     engine::Reset();

@@ -1,17 +1,18 @@
 // Walks through the game as it is told, and takes pictures on the way:
 //   walk wait=300 press=PanelMenuEula/OnButton_Accept wait=900 key=Right:60 shot=/tmp/fight.png
 // wait=N game frames, as fast as they go; seconds=N in real time; press=PANEL/HANDLER; key=NAME or key=NAME:FRAMES
-// held; down=NAME and up=NAME; type=TEXT; click=X:Y and point=X:Y use the mouse at that pixel of the picture, drag=X:Y:X:Y
-// and wheel=NOTCHES too; finger=ID:X:Y puts a finger there or moves it, lift=ID takes it away; enter
+// held; down=NAME and up=NAME; type=TEXT; click=X:Y and point=X:Y use the mouse at that pixel of the picture,
+// drag=X:Y:X:Y and wheel=NOTCHES too; finger=ID:X:Y puts a finger there or moves it, lift=ID takes it away; enter
 // presses main buttons until a fight begins; fight=N plays until the results, N seconds at most; step=NAME plays until
 // the guided fight asks for that; until=PANEL waits until it is shown, a minute at most; shot=FILE a picture;
 // film=PREFIX:COUNT:FRAMES pictures PREFIX00.png and so on, one in FRAMES; give=CATEGORY:TYPE:SUBTYPE:COUNT puts that
-// into the player's hands, as GACHA:27:0:3; hurt=N leaves his robots N percent of their health; episodes=N wins the
+// into the player's hands, as GACHA:27:0:3; hurt=N leaves his robots N percent of their health, and faint the
+// opponent's a single point; episodes=N wins the
 // next N of the story; nodes=N those of the map that is played; level=N gives the experience for that level; learnt
-// ends all lessons, and forget=NAME brings one back; match=NAME makes the fight that comes one of that kind; cost=N draws N pictures and says what each
-// took of the processor, on all cores and on the game's own; away leaves the window for a moment; texts prints what is
-// read on the screen; - goes on with the words of the standard input, to decide each step by the last picture;
-// size=WIDTHxHEIGHT, first of all, the window's.
+// ends all lessons, and forget=NAME brings one back; match=NAME makes the fight that comes one of that kind; cost=N
+// draws N pictures and says what each took of the processor, on all cores and on the game's own; away leaves the window
+// for a moment; texts prints what is read on the screen; - goes on with the words of the standard input, to decide each
+// step by the last picture; size=WIDTHxHEIGHT, first of all, the window's.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -37,6 +38,8 @@
 #include "engine/scene/Scenes.h"
 #include "engine/widgets/Widgets.h"
 #include "fight/events/TutorialEvents.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/ZELTHealthManager.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
@@ -184,7 +187,10 @@ void Do(std::string_view text) {
     else if (name == "hurt")
         for (auto& robot : PlayerData::Instance->GetTopCharacters(100))
             robot->SetCurrentHealth(robot->m_Health * float(number) / 100);
-    else if (name == "episodes")
+    else if (name == "faint") {
+        for (auto* robot : engine::FindAll<AnimationController>())
+            if (!robot->IsUserRobot()) robot->m_HealthManager->SetCurrentHealth(1);
+    } else if (name == "episodes")
         while (number > 0) number -= !StoryModeProgressionData::Current()->HandleStoryModeProgression(false);
     else if (name == "nodes")
         while (number-- > 0) MapPosition::Progress()->FinishNode(false);

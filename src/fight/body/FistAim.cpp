@@ -54,6 +54,25 @@ void Grab(Pose& pose, const RobotBody& own, const RobotBody& other, AnimationCon
 
 }  // namespace
 
+void FistAim::Lie(Pose& pose, float share, const RobotBody& own, const RobotBody& other) {
+    const RobotSkeleton& build = own.Look().skeleton;
+    glm::vec3 hands(0);
+    for (int hand : {S::LHand, S::RHand}) hands += other.Joint(hand)->transform.Position() * 0.5f;
+    glm::vec3 along = glm::angleAxis(glm::radians(pose.Get(Pose::HipTurn).x), glm::vec3(1, 0, 0)) * glm::vec3(0, 1, 0);
+    glm::vec3 back = own.transform().ToLocal(hands) + glm::vec3(0, own.Look().Depth(S::Spine1) + 0.1f, 0);
+    glm::vec3 wanted = (back - along * own.Look().height * 0.06f - build.rest[S::Pelvis]) / build.legLength;
+    glm::vec3 move = (wanted - pose.Get(Pose::Hips)) * share;
+    for (Pose::Slot slot : {Pose::Hips, Pose::LeftFoot, Pose::RightFoot}) pose.Set(slot, pose.Get(slot) + move);
+}
+
+void FistAim::ShowTrophy(Pose& pose, const RobotBody& own, float seconds) {
+    bool isLeft = own.IsMirrored();
+    if (!own.Joint(isLeft ? S::LHand : S::RHand)->FindChild("Trophy")) return;
+    float share = glm::smoothstep(0.0f, 0.35f, seconds), side = isLeft ? -1.0f : 1.0f;
+    Pose::Slot hand = isLeft ? Pose::LeftHand : Pose::RightHand;
+    pose.Set(hand, glm::mix(pose.Get(hand), glm::vec3(side * 0.24f, 0.93f, 0.12f), share));
+}
+
 void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, AnimationController& fighter) {
     AnimationController* opponent = fighter.opponentAnimController.Get();
     auto* other = opponent ? opponent->Get<RobotBody>() : nullptr;
@@ -83,7 +102,8 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
         glm::vec3 hand = at.ToWorld(turned.hands[right]);
         bool isBoth = fighter.GetState() == CharacterState::DoubleUppercut || isSpecial;
         glm::vec3 move(0);
-        if (isSpecial) share = glm::smoothstep(0.6f, 0.9f, Stretch(pose, slot));
+        if (isSpecial)  // of arms that strike; those that balance are left alone
+            share = glm::smoothstep(0.6f, 0.9f, Stretch(pose, slot)) * glm::smoothstep(0.3f, 0.6f, pose.Get(slot).z);
         if (right == isRight || isBoth) {
             glm::vec3 goal = target - way * fist;
             if (isBoth) goal += at.Right() * (right ? 0.07f : -0.07f) * look.height * 0.6f;

@@ -12,6 +12,10 @@ class FistAim {
 public:
     // `struck`: the pose in which the blow lands.
     void Apply(Pose& pose, const Pose& struck, const RobotBody& own, AnimationController& fighter);
+    // Who is lifted up lies in the hands of who lifts him, however tall the two are.
+    static void Lie(Pose& pose, float share, const RobotBody& own, const RobotBody& other);
+    // Who has torn something off holds it up while he celebrates.
+    static void ShowTrophy(Pose& pose, const RobotBody& own, float seconds);
     // Where the last fist has met its opponent, in the world.
     glm::vec3 Contact() const { return contact_; }
 

@@ -168,12 +168,26 @@ void RobotBody::Follow(MoveSetScriptZELT& moves) {
     Pose shown = RobotMotion::At(name, PoseTime(moves.clips, name), clip.length, *look_, mirrored_);
     Blend(shown, moves.clips);
     shown_ = shown;
-    RobotMotion::Breathe(shown, Time::Now(), *look_);
+    atRest_ =
+        std::clamp(atRest_ + (PoseBook::Get().Find(name, look_->kind)->loops ? 4 : -7) * Time::Delta(), 0.0f, 1.0f);
+    RobotMotion::Breathe(shown, Time::Now(), *look_, atRest_);
+    Pose rhythm = shown;
+    rhythm.Add(shown_, -1);  // it goes on by itself: the next clip doesn't take over from it
     feet_.Apply(shown, transform(), look_->skeleton.legLength);
+    const PoseTrack& track = *PoseBook::Get().Find(name, look_->kind);
+    auto* other = fighter && track.heldTill > 0 ? fighter->opponentAnimController->Get<RobotBody>() : nullptr;
+    if (other) {
+        float time = clip.secondsPlayed, share = glm::smoothstep(track.heldFrom - 0.12f, track.heldFrom, time) *
+                                                 (1 - glm::smoothstep(track.heldTill, track.heldTill + 0.12f, time));
+        FistAim::Lie(shown, share, *this, *other);
+    }
+    if (fighter && States::IsOneOf(fighter->GetState(), CharacterState::Win, CharacterState::TitleVictory))
+        FistAim::ShowTrophy(shown, *this, clip.secondsPlayed);
     if (fighter) {
         float hit = fighter->IsInOffense() ? fighter->HitFrameTime() : clip.secondsPlayed;
         fists_.Apply(shown, RobotMotion::At(name, hit, clip.length, *look_, mirrored_), *this, *fighter);
-        for (Pose::Slot slot : {Pose::Hips, Pose::LeftHand, Pose::RightHand}) shown_.Set(slot, shown.Get(slot));
+        for (Pose::Slot slot : {Pose::Hips, Pose::LeftHand, Pose::RightHand})
+            shown_.Set(slot, shown.Get(slot) - rhythm.Get(slot));
         if (fighter->IsStoppedByBlow() && fighter->IsInReaction()) Tremble(shown);
     }
     SetPose(shown);
@@ -183,7 +197,7 @@ void RobotBody::Follow(MoveSetScriptZELT& moves) {
 float RobotBody::PoseTime(const ClipPlayer& clips, const std::string& name) {
     const ClipRecord& clip = *clips.Current();
     if (clips.Starts() != starts_) startRound_ = clip.timesPlayed;
-    const PoseTrack& track = *PoseBook::Get().Find(name);
+    const PoseTrack& track = *PoseBook::Get().Find(name, look_->kind);
     if (track.stride <= 0 || !clip.clip || clip.length <= 0) return clip.secondsPlayed;
     float walked = clip.clip->Forward(clip.length) / clip.length;  // metres a second
     float rate = std::abs(walked) / (track.stride * look_->skeleton.legLength);
@@ -198,6 +212,10 @@ void RobotBody::Blend(Pose& pose, const ClipPlayer& clips) {
         glm::vec3 extra = rest_.Get(Pose::Extra);
         extra.z -= std::round(extra.z / 360) * 360;  // who has whirled around does not whirl back
         rest_.Set(Pose::Extra, extra);
+        for (Pose::Slot slot : {Pose::HipTurn, Pose::Chest, Pose::Head}) {  // nor who has turned over
+            glm::vec3 turn = rest_.Get(slot);
+            rest_.Set(slot, {std::remainder(turn.x, 360.0f), turn.y, turn.z});
+        }
         starts_ = clips.Starts(), fadeStart_ = Time::Now();
     }
     auto since = float(Time::Now() - fadeStart_);

@@ -115,6 +115,8 @@ void RobotLook::Read(std::string_view text, int depth) {
         bool good = true;
         if (first == "robot") good = ReadRobot(line, wrong);
         else if (first == "point") good = ReadPoint(line);
+        else if (first == "kind") kind = line.Word(1);
+        else if (first == "manner") good = ReadManner(line, wrong);
         else if (first == "paint") good = paints.Read(line, wrong);
         else if (first == "like" && depth < 4) Read(Resources::Text("robots/" + line.Word(1)), depth + 1);
         else if (first == "temper") {
@@ -145,6 +147,15 @@ bool RobotLook::ReadRobot(const engine::TextLine& line, std::string& wrong) {
         if (known == std::end(numbers) || !engine::ReadNumbers(value, known->second, 1)) return wrong = key, false;
     }
     skeleton.Make(height, build_);
+    return true;
+}
+
+bool RobotLook::ReadManner(const engine::TextLine& line, std::string& wrong) {
+    for (auto& [key, value] : line.values) {
+        float* number = manner.Find(key);
+        if (!number || !engine::ReadNumbers(value, number, 1)) return wrong = key, false;
+    }
+    stance = manner.Stance();
     return true;
 }
 

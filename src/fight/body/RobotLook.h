@@ -7,6 +7,7 @@
 #include "engine/base/Ptr.h"
 #include "engine/render/Mesh.h"
 #include "fight/body/PaintBox.h"
+#include "fight/body/RobotManner.h"
 #include "fight/body/RobotPose.h"
 #include "fight/body/RobotSkeleton.h"
 
@@ -38,7 +39,10 @@ public:
     std::string name;
     float height = 2;
     RobotSkeleton skeleton;
-    Pose temper;  // added to its movements: how this one stands
+    Pose temper;       // added to its movements: how this one stands
+    std::string kind;  // whose movements it has, where they differ from all others'
+    RobotManner manner;
+    Pose stance;  // what its manner adds to the guard
     float tempo = 1, breath = 1;
     Color light;
     std::vector<Piece> pieces;
@@ -54,6 +58,7 @@ private:
     void Read(std::string_view text, int depth);
     bool ReadRobot(const engine::TextLine& line, std::string& wrong);
     bool ReadPoint(const engine::TextLine& line);
+    bool ReadManner(const engine::TextLine& line, std::string& wrong);
     void Place(const Part& part);
     void Add(const Part& part, const glm::mat4& at, int bone, int loose);
 

@@ -11,20 +11,65 @@ void Take(Pose& into, const Pose& from, std::initializer_list<Pose::Slot> slots)
     for (Pose::Slot slot : slots) into.Set(slot, from.Get(slot));
 }
 
+// Adds how a part stands: it bends forwards as the robot stands, however far the part is turned.
+void AddTurned(Pose& pose, const Pose& own, Pose::Slot slot, float share) {
+    glm::vec3 now = pose.Get(slot), add = own.Get(slot) * share;
+    float turn = glm::radians(now.y);
+    float room = 1 - glm::smoothstep(40.0f, 90.0f, std::abs(now.y));  // to turn further
+    pose.Set(slot, now + glm::vec3(add.x * std::cos(turn), add.y * room, add.z + add.x * std::sin(turn)));
+}
+
+// Its own way to stand. A hand that strikes or guards is free of it, and the trunk goes along with a strike.
+void AddOwn(Pose& pose, const RobotLook& look, bool isHit, glm::vec2 blow) {
+    float share = pose.Get(Pose::Extra).x, inGuard = glm::clamp((share - 0.4f) / 0.6f, 0.0f, 1.0f);
+    if (isHit) inGuard = std::min(share * 1.5f, 1.0f), look.manner.Reel(pose);
+    pose.Add(look.temper, share);
+    Pose own = pose;
+    own.Add(look.stance, inGuard);
+    for (Pose::Slot hand : {Pose::LeftHand, Pose::RightHand}) {
+        glm::vec3 at = pose.Get(hand) - look.temper.Get(hand) * share;
+        float reaches = glm::smoothstep(0.5f, 0.9f, at.z), isUp = glm::smoothstep(0.08f, 0.3f, at.y);
+        float strikes = hand == Pose::LeftHand ? blow.x : blow.y;
+        own.Set(hand, glm::mix(own.Get(hand), pose.Get(hand), std::max({reaches, isUp, strikes})));
+    }
+    own.Set(Pose::HipTurn, pose.Get(Pose::HipTurn)), own.Set(Pose::Chest, pose.Get(Pose::Chest));
+    float trunk = inGuard * (1 - 0.8f * std::max(blow.x, blow.y));
+    for (Pose::Slot slot : {Pose::HipTurn, Pose::Chest}) AddTurned(own, look.stance, slot, trunk);
+    pose = own;
+}
+
+// Who stoops or clubs downwards stops at the floor.
+void KeepHandsUp(Pose& pose, const RobotLook& look) {
+    RobotSkeleton::Turned turned = look.skeleton.Solve(pose);
+    for (bool right : {false, true}) {
+        Pose::Slot slot = right ? Pose::RightHand : Pose::LeftHand;
+        float below = look.height * 0.05f - turned.hands[right].y;
+        if (below > 0) pose.Set(slot, pose.Get(slot) + glm::vec3(0, below / look.skeleton.armLength, 0));
+    }
+}
+
 }  // namespace
 
 Pose RobotMotion::At(std::string_view clip, float seconds, float length, const RobotLook& look, bool mirrored) {
-    const PoseTrack& track = *PoseBook::Get().Find(clip);
+    const PoseTrack& track = *PoseBook::Get().Find(clip, look.kind);
+    const RobotManner& manner = look.manner;
+    bool isBlow = clip.ends_with("_action");
     float time = length > 0 ? seconds * track.length / length : seconds;
+    if (isBlow) time = manner.Pace(track, time);
     // Force begins at the hips and runs through the chest to the hands: each moves a little before the next.
-    Pose pose = track.At(time), hips = track.At(time + 0.035f), chest = track.At(time + 0.018f);
+    float lead = 0.018f * std::max(1 + 1.5f * manner.loose, 0.7f);
+    Pose pose = track.At(time), hips = track.At(time + 2 * lead), chest = track.At(time + lead);
     Take(pose, hips, {Pose::Hips, Pose::HipTurn});
     Take(pose, chest, {Pose::Chest});
-    pose.Add(look.temper, pose.Get(Pose::Extra).x);
+    if (manner.loose > 0) Take(pose, track.At(time - 0.06f * manner.loose), {Pose::Head});
+    if (isBlow) manner.Strike(pose, track, time);
+    if (track.stride > 0) manner.Walk(pose);
+    AddOwn(pose, look, clip.ends_with("_reaction"), isBlow ? manner.Striking(track, time) : glm::vec2(0));
+    KeepHandsUp(pose, look);
     return mirrored ? pose.Mirrored() : pose;
 }
 
-void RobotMotion::Breathe(Pose& pose, double time, const RobotLook& look) {
+void RobotMotion::Breathe(Pose& pose, double time, const RobotLook& look, float atRest) {
     float own = glm::clamp(pose.Get(Pose::Extra).x, 0.0f, 1.0f) * look.breath;
     auto wave = [&](double rate, double shift) { return float(std::sin(time * rate * look.tempo + shift)) * own; };
     auto add = [&](Pose::Slot slot, glm::vec3 by) { pose.Set(slot, pose.Get(slot) + by); };
@@ -33,4 +78,9 @@ void RobotMotion::Breathe(Pose& pose, double time, const RobotLook& look) {
     add(Pose::LeftHand, {0, wave(3.0, -0.7) * 0.02f, wave(1.5, 0.4) * 0.015f});
     add(Pose::RightHand, {0, wave(3.0, -1.1) * 0.02f, wave(1.5, 0.9) * 0.015f});
     add(Pose::Head, {wave(1.3, 1.5) * 1.2f, wave(0.7, 0.3) * 2.5f, 0});
+    if (float atEase = atRest * glm::clamp((pose.Get(Pose::Extra).x - 0.4f) / 0.6f, 0.0f, 1.0f); atEase > 0) {
+        Pose moved = pose;
+        look.manner.Idle(moved, time * look.tempo);
+        pose = Pose::Mix(pose, moved, atEase);
+    }
 }

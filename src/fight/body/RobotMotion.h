@@ -12,5 +12,6 @@ public:
     // `length` is that of the clip in the fight's data; 0: the movement's own.
     static Pose At(std::string_view clip, float seconds, float length, const RobotLook& look, bool mirrored);
     // Small movement that never stops: it breathes, and its weight shifts.
-    static void Breathe(Pose& pose, double time, const RobotLook& look);
+    // `atRest`: how much of its own rhythm shows; none in a blow.
+    static void Breathe(Pose& pose, double time, const RobotLook& look, float atRest = 1);
 };

@@ -83,6 +83,31 @@ Pose PoseTrack::At(float time) const {
     return keys.back().pose;
 }
 
+const PoseTrack::Shot* PoseTrack::ShotAt(float time) const {
+    const Shot* last = nullptr;
+    for (const Shot& shot : shots)
+        if (shot.time <= time) last = &shot;
+    return last;
+}
+
+namespace {
+
+// "shot 0.8 other from=-40,0.5,2.4 to=-20,0.9,2.2 look=0.2 view=38"
+bool ReadShot(const engine::TextLine& line, PoseTrack::Shot& shot) {
+    bool good = engine::ReadNumbers(line.Word(1), &shot.time, 1);
+    shot.on = line.Word(2) == "own" ? PoseTrack::Shot::Own : line.Word(2) == "other" ? PoseTrack::Shot::Other : shot.on;
+    for (auto& [key, value] : line.values) {
+        if (key == "from") good = good && engine::ReadNumbers(value, &shot.from.x, 3), shot.to = shot.from;
+        else if (key == "to") good = good && engine::ReadNumbers(value, &shot.to.x, 3);
+        else if (key == "look") good = good && engine::ReadNumbers(value, &shot.look, 1);
+        else if (key == "view") good = good && engine::ReadNumbers(value, &shot.view, 1);
+        else good = false;
+    }
+    return good;
+}
+
+}  // namespace
+
 // "pose NAME like=OTHER hips=0,-0.1,0 ..." and "clip NAME length=0.6 loop", then its keys: "0.2 POSE snap", each on a
 // line of its own, with changes of its own.
 PoseBook::PoseBook(std::string_view text) {
@@ -117,6 +142,12 @@ PoseBook::PoseBook(std::string_view text) {
             track->loops = line.Word(2) == "loop";
             if (const std::string* length = line.Value("length")) engine::ReadNumbers(*length, &track->length, 1);
             if (const std::string* stride = line.Value("stride")) engine::ReadNumbers(*stride, &track->stride, 1);
+        } else if (first == "held" && track) {  // "held 1.0 2.4"
+            if (!engine::ReadNumbers(name, &track->heldFrom, 1) ||
+                !engine::ReadNumbers(line.Word(2), &track->heldTill, 1))
+                complain(line, "held from when till when?");
+        } else if (first == "shot" && track) {
+            if (!ReadShot(line, track->shots.emplace_back())) complain(line, "no such shot");
         } else if (float time = 0; track && engine::ReadNumbers(first, &time, 1)) {
             auto ease = std::find(std::begin(EaseNames), std::end(EaseNames), line.Word(2));
             if (ease == std::end(EaseNames)) ease = EaseNames;
@@ -135,7 +166,11 @@ const PoseBook& PoseBook::Get() {
 
 const Pose* PoseBook::FindPose(std::string_view name) const { return FindIn(poses_, name); }
 
-const PoseTrack* PoseBook::Find(std::string_view clip) const {
+const PoseTrack* PoseBook::Find(std::string_view clip, std::string_view kind) const {
+    for (std::string_view rest = clip; !kind.empty() && rest.find('_') != rest.npos;) {
+        rest.remove_prefix(rest.find('_') + 1);
+        if (auto* own = FindIn(tracks_, std::string(kind) + "_" + std::string(rest))) return own;
+    }
     if (auto* whole = FindIn(tracks_, clip)) return whole;
     // Without its class, then without its number.
     std::string_view rest = clip;

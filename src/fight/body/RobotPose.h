@@ -50,12 +50,22 @@ struct PoseTrack {
         Pose pose;
         enum Ease { Smooth, Snap, Heavy, Even, Over } ease;  // how the robot comes to it
     };
+    // How a special move is filmed from that time on, until the next one: around whom, and along which way.
+    struct Shot {
+        float time = 0;
+        enum Who { Both, Own, Other } on = Both;
+        glm::vec3 from{0}, to{0};   // degrees from the side of the fight, height, distance
+        float look = 0, view = 40;  // metres above the middle of whom it is about; degrees
+    };
     float length = 1;
     float stride = 0;  // of a walk: leg's lengths a second that a standing foot goes back
     bool loops = false;
     std::vector<Key> keys;
+    std::vector<Shot> shots;
+    float heldFrom = 0, heldTill = 0;  // meanwhile it lies in the other one's hands
 
     Pose At(float time) const;
+    const Shot* ShotAt(float time) const;  // null where the fight's own path will do
 };
 
 // All movements, from content/robots/poses.txt.
@@ -64,7 +74,8 @@ public:
     static const PoseBook& Get();
     // The track of a clip, by its whole name, or by what it does: "Scrapyard_SpecialMove_3_action" finds
     // "SpecialMove_3_action". Never null: at last it is the stance.
-    const PoseTrack* Find(std::string_view clip) const;
+    // A robot of some kind has movements of its own where there are any: "Brute" finds "Brute_LeftPunch_action".
+    const PoseTrack* Find(std::string_view clip, std::string_view kind = {}) const;
     const Pose* FindPose(std::string_view name) const;
     std::vector<std::string> TrackNames() const;
 

@@ -20,4 +20,5 @@ struct FightEffect {
 struct FightEffectEvents {
     static Event<const FightEffect&> OnPlayVFX;
     static Event<AnimationController* /*robot*/, bool /*visible*/> OnShowRobot;
+    static Event<AnimationController* /*beaten*/, float /*real seconds that it is seen*/> OnLastBlow;
 };

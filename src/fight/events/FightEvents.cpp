@@ -99,6 +99,7 @@ DEFINE(FightSoundEvents::OnSlowMotionAudio)
 
 DEFINE(FightEffectEvents::OnPlayVFX)
 DEFINE(FightEffectEvents::OnShowRobot)
+DEFINE(FightEffectEvents::OnLastBlow)
 
 DEFINE(TutorialEvents::OnTutorialDpadEnableEvent)
 DEFINE(TutorialEvents::OnTutorialControlState)

@@ -341,6 +341,7 @@ private:
     bool DecideOpponentGetUp(CharacterState& s);
     bool DecideUserAtZero(CharacterState& s);
     void TagOutBeatenOpponent(CharacterState exit);
+    void ShowLastBlow();
     void LoseFight();
     bool GoesDownNow() const;
     int Side() const { return IsUserRobot() ? 1 : 2; }

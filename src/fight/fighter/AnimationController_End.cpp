@@ -34,8 +34,9 @@
 using Notice = PanelGameNotificationEvents;
 
 namespace {
-constexpr float FallSpeed = 0.4f, FallSlowSeconds = 1.2f, FallSeconds = 1.5f;  // the last by the fight's time
-}
+constexpr float LastBlowSpeed = 0.25f, LastBlowSeconds = 1.6f, LastBlowStop = 0.08f;  // the last by the fight's time
+constexpr float FallSpeed = 0.4f, FallSlowSeconds = 1.2f, FallSeconds = 1.5f;         // the last by the fight's time
+}  // namespace
 
 // --- A robot out of health. It falls when its next state is due: then the rules say what it does instead.
 
@@ -112,6 +113,17 @@ bool AnimationController::DecideUserAtZero(CharacterState& s) {
     }
     LoseFight();
     return true;
+}
+
+// The blow that decides a fight has a moment of its own, whoever lands it and however the beaten one goes down.
+void AnimationController::ShowLastBlow() {
+    auto* events = Get<AnimationEvents>();
+    if (!events) return;
+    StopInBlow(LastBlowStop);
+    PanelGameControlsEvents::OnControlEnableEvent(false);
+    if (!IsUserRobot()) PanelGamePlayerEvents::OnEnableHudEvent(false, false);
+    events->SlowMotionFor(LastBlowSpeed, LastBlowSeconds);
+    FightEffectEvents::OnLastBlow(this, LastBlowSeconds);
 }
 
 // The player's last robot does not come back to its guard first.

@@ -7,6 +7,7 @@
 #include "config/Localization.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/UIRoot.h"
+#include "fight/events/FightEffectEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "progression/FightBase.h"
 
@@ -44,6 +45,7 @@ void PanelGameNotification::InitializePanel() {
     OnRemoveAbilityEvent.Add(this, &PanelGameNotification::OnRemoveAbility);
     OnUpdateComboEvent.Add(this, &PanelGameNotification::OnUpdateCombo);
     OnUpdateDamageEvent.Add(this, &PanelGameNotification::OnUpdateDamage);
+    FightEffectEvents::OnLastBlow.Add(this, &PanelGameNotification::OnLastBlow);
     OnUpdateActionEvent.Add(this, &PanelGameNotification::OnUpdateAction);
     OnUpdateMoveEvent.Add(this, &PanelGameNotification::OnUpdateMove);
     OnUpdateResetEvent.Add(this, &PanelGameNotification::OnUpdateReset);
@@ -60,6 +62,7 @@ void PanelGameNotification::PlaceSides() {
 void PanelGameNotification::DestroyPanel() {
     UIRoot::OnResize.RemoveAll(this);
     OnUpdateAbilityEvent.RemoveAll(this), OnRemoveAbilityEvent.RemoveAll(this), OnUpdateComboEvent.RemoveAll(this);
+    FightEffectEvents::OnLastBlow.RemoveAll(this);
     OnUpdateDamageEvent.RemoveAll(this), OnUpdateActionEvent.RemoveAll(this), OnUpdateMoveEvent.RemoveAll(this);
     OnUpdateResetEvent.RemoveAll(this), OnToggleCinematicEvent.RemoveAll(this), OnSpecialPerform.RemoveAll(this);
     for (Side* side : {&player, &opponent}) side->damage.clear(), side->queue.clear();
@@ -225,7 +228,14 @@ void PanelGameNotification::RestBoxes() {
     objSpeciaAction->SetAlpha(0);
 }
 
+void PanelGameNotification::OnLastBlow(AnimationController*, float) {
+    labelKnockOut->Object().SetActive(true);
+    labelKnockOut->transform().SetLocalScale(glm::vec3(2.2f));
+    TweenScale::Begin(&labelKnockOut->Object(), 0.16f, 1);
+}
+
 void PanelGameNotification::OnUpdateReset() {
+    labelKnockOut->Object().SetActive(false);
     for (auto* label : {&labelComboPlayer, &labelComboOpponent, &labelMovePlayer, &labelMoveOpponent,
                         &labelActionPlayer, &labelActionOpponent})
         (*label)->SetText("");

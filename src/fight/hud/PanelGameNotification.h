@@ -6,6 +6,8 @@
 #include "fight/fighter/AbilityNotification.h"
 #include "ui/PanelBase.h"
 
+class AnimationController;
+
 // The short notices of a fight: damage numbers, combos, named moves, abilities that begin and end.
 class PanelGameNotification : public PanelBase, public PanelGameNotificationEvents {
 public:
@@ -44,6 +46,7 @@ protected:
     WIDGET(UIWidget, objSpeciaAction);
     WIDGET(UILabel, labelSpecial);
     WIDGET(UISprite, spriteSpecilaBg);
+    WIDGET(UILabel, labelKnockOut);
     VALUE(Color, colorNotifDefault);
     VALUE(Color, colorNotifMelee);
     VALUE(Color, colorDamagePositive);
@@ -82,6 +85,7 @@ private:
     Routine DelayedBox(Ref<UIWidget> box, float rest, float seconds);
     void SpecialPerform(CharacterState state, eRobotType robot, bool perform);
     void OnUpdateReset();
+    void OnLastBlow(AnimationController* beaten, float seconds);
     void OnToggleCinematic(bool on, float time);
     void RestBoxes();
 

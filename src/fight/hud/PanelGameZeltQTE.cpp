@@ -24,7 +24,7 @@ LAYOUT_CLASS(PanelGameZeltQTE);
 namespace {
 
 const Color Waiting{0, 0.91f, 1, 1}, Missed{1, 0, 0, 1}, Tapped{0, 1, 0, 1};
-constexpr float EndDelay = 0.2f;
+constexpr float EndDelay = 0.2f, TurnSpeed = 11;  // the camera has arrived before the first bubble shows
 
 ZELTTagManager& Tags() { return Fight::Current().teams; }
 
@@ -140,8 +140,8 @@ void PanelGameZeltQTE::TurnCamera(AnimationController& robot) {
     camera->Theta_Deg = m_fRipOffGlowQTEAzimuthAngle, camera->Phi_Deg = m_fRipOffGlowQTEInclinationAngle;
     camera->bIsSpecificRadius = true, camera->m_fSpecificRadius = m_fGameCamSpecificRadius;
     camera->yOffset = m_fRipOffGlowQTELookAtHeight;
+    m_fGameCamOrigSpeed = std::exchange(camera->movementSpeed, TurnSpeed);  // it goes there by itself
     camera->Init();
-    camera->Snap();
 }
 
 void PanelGameZeltQTE::Zoom(float share) {
@@ -215,6 +215,8 @@ void PanelGameZeltQTE::EndRipOff() {
     phase = Phase::Idle;
     QTERipOff->SetActive(false);
     Zoom(0);
+    if (GameCamera* camera = InitBaseGame::Instance() ? InitBaseGame::Instance()->GameCam() : nullptr)
+        camera->movementSpeed = m_fGameCamOrigSpeed;
     if (auto* model = m_objPlayerAnimController ? m_objPlayerAnimController->m_myCharacterController() : nullptr)
         model->EnableDisableMeshRender(true);
 }

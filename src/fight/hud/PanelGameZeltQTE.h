@@ -60,7 +60,7 @@ private:
 
     Phase phase = Phase::Idle;
     float clock = 0;  // real seconds of this phase, without pauses
-    float bubbleSeconds = 2, m_fGameCamOrigFoV = 45;
+    float bubbleSeconds = 2, m_fGameCamOrigFoV = 45, m_fGameCamOrigSpeed = 4.5f;
     int m_iCurrentBubbleCounter = 0;
     eQTEType m_qteType{};
     Ref<AnimationController> m_objPlayerAnimController;

@@ -8,6 +8,8 @@
 #include "fight/body/RobotLook.h"
 #include "fight/camera/GameCamera.h"
 #include "fight/camera/SpecialCamera.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/view/PostProcessingScriptable.h"
 
 namespace {
@@ -43,6 +45,8 @@ void FightEye::Created() { current = this; }
 void FightEye::Shake(float strength) { shake_ = std::max(shake_, strength); }
 void FightEye::Punch(float degrees) { punch_ = std::max(punch_, degrees); }
 
+void FightEye::CloseIn(float degrees, float seconds) { close_ = degrees, closeFor_ = seconds; }
+
 void FightEye::LateUpdate() {
     SpecialCamera* active = nullptr;
     for (SpecialCamera* camera : FindAll<SpecialCamera>())
@@ -60,7 +64,9 @@ void FightEye::LateUpdate() {
     transform().SetPosition(transform().Position() + transform().Rotation() * (jolt * shake_ * 0.5f));
     float fade = std::exp(-Time::Delta() * 9);
     shake_ *= fade, punch_ *= fade;
-    if (auto* eye = Get<engine::Camera>()) eye->fieldOfView -= punch_;
+    if (auto* eye = Get<engine::Camera>()) eye->fieldOfView -= punch_ + closeNow_;
+    closeFor_ -= Time::UnscaledDelta();
+    closeNow_ += ((closeFor_ > 0 ? close_ : 0) - closeNow_) * (1 - std::exp(-Time::UnscaledDelta() * 7));
 }
 
 void FightEye::SetFinish(bool isSpecial) {
@@ -117,24 +123,112 @@ float SizeOf(const GameCamera& game) {
 
 }  // namespace
 
+namespace {
+
+AnimationController* OwnerOf(const SpecialCamera& camera, const GameCamera& game) {
+    for (auto& robot : {game.Robot1, game.Robot2})
+        if (auto* fighter = robot->Get<AnimationController>(); fighter && fighter->MySPCam() == &camera) return fighter;
+    return nullptr;
+}
+
+}  // namespace
+
+// The highest that a robot reaches, with what it holds.
+float TopOf(const AnimationController& robot) {
+    auto* body = robot.Get<RobotBody>();
+    if (!body) return 2;
+    float top = 0;
+    for (int part : {RobotSkeleton::Head, RobotSkeleton::LHand, RobotSkeleton::RHand})
+        top = std::max(top, body->Joint(part)->transform.Position().y);
+    return top + body->Look().height * 0.2f;
+}
+
+// Back until heads, raised hands and what they hold are in the picture.
+void FightEye::StepBack(std::initializer_list<const AnimationController*> robots, float view, bool isCut) {
+    float high = std::tan(glm::radians(view / 2)), wide = high * engine::Camera::WindowShape(), back = 0;
+    for (auto* robot : robots) {
+        auto* body = robot ? robot->Get<RobotBody>() : nullptr;
+        if (!body) continue;
+        for (int part : {RobotSkeleton::Head, RobotSkeleton::LHand, RobotSkeleton::RHand, RobotSkeleton::LFoot,
+                         RobotSkeleton::RFoot}) {
+            glm::vec3 seen = transform().ToLocal(body->Joint(part)->transform.Position());
+            float margin = body->Look().height * (part >= RobotSkeleton::LThigh ? 0.05f
+                                                  : part == RobotSkeleton::Head ? 0.2f
+                                                                                : 0.24f);
+            back = std::max(
+                {back, (std::abs(seen.y) + margin) / high - seen.z, (std::abs(seen.x) + margin) / wide - seen.z});
+        }
+    }
+    back = std::min(back, 3.5f);
+    stepped_ = isCut ? back : stepped_ + (back - stepped_) * (1 - std::exp(-Time::UnscaledDelta() * 8));
+    transform().SetPosition(transform().Position() - transform().Forward() * stepped_);
+}
+
+bool FightEye::StageShot(SpecialCamera& camera, const GameCamera& game) {
+    AnimationController* own = OwnerOf(camera, game);
+    AnimationController* other = own ? own->opponentAnimController.Get() : nullptr;
+    const ClipRecord* clip = own ? own->myMoveSet->clips.Current() : nullptr;
+    if (!clip || !other) return false;
+    const PoseTrack& track = *PoseBook::Get().Find(clip->clip ? clip->clip->Name : clip->clipName);
+    const PoseTrack::Shot* shot = track.ShotAt(clip->secondsPlayed);
+    if (!shot) return false;
+    float end = track.length;
+    for (auto& next : track.shots)
+        if (next.time > shot->time) end = std::min(end, next.time);
+    glm::vec3 at = glm::mix(shot->from, shot->to,
+                            glm::smoothstep(0.0f, 1.0f, (clip->secondsPlayed - shot->time) / (end - shot->time)));
+    auto middleOf = [](AnimationController& robot) {
+        auto* body = robot.Get<RobotBody>();
+        return body ? body->Joint(RobotSkeleton::Spine1)->transform.Position() : robot.transform().Position();
+    };
+    glm::vec3 middle = shot->on == PoseTrack::Shot::Own     ? middleOf(*own)
+                       : shot->on == PoseTrack::Shot::Other ? middleOf(*other)
+                                                            : (middleOf(*own) + middleOf(*other)) * 0.5f;
+    // Degrees count from the fight's own side towards whom it is done to.
+    float size = SizeOf(game), around = glm::radians(at.x) * (own->IsUserRobot() ? 1.0f : -1.0f);
+    glm::vec3 eye(middle.x + std::sin(around) * at.z * size, at.y * size, middle.z - std::cos(around) * at.z * size);
+    glm::vec3 aim = middle + glm::vec3(0, shot->look * size, 0);
+    bool isCut = shotAt_ != shot->time;
+    shotAt_ = shot->time;
+    aim_ = isCut ? aim : aim_ + (aim - aim_) * (1 - std::exp(-Time::Delta() * 12));
+    transform().SetPosition(eye);
+    transform().LookAt(aim_);
+    bool isOfOwn = shot->on == PoseTrack::Shot::Own, isOfOther = shot->on == PoseTrack::Shot::Other;
+    StepBack({isOfOther ? nullptr : own, isOfOwn ? nullptr : other}, shot->view, isCut);
+    camera.transform().SetPosition(eye);
+    if (auto* lens = Get<engine::Camera>()) lens->fieldOfView = shot->view;
+    return true;
+}
+
 bool FightEye::Stage(SpecialCamera& camera) {
     const Path* path = PathOf(camera.SPCamState());
     GameCamera* game = camera.hGameCamera ? camera.hGameCamera.Get() : FindFirst<GameCamera>();
     if (!path || !game || !game->Robot1 || !game->Robot2) return false;
-    if (staged_ != &camera || stagedState_ != int(path->state)) {
-        staged_ = &camera, stagedState_ = int(path->state), stagedFor_ = 0;
+    bool isCut = staged_ != &camera || stagedState_ != int(path->state);
+    if (isCut) {
+        staged_ = &camera, stagedState_ = int(path->state), stagedFor_ = 0, shotAt_ = -1;
     }
+    if (StageShot(camera, *game)) return true;
     stagedFor_ += Time::Delta() * camera.CameraSpeed;  // a lesson may hold it
     float share = glm::smoothstep(0.0f, 1.0f, stagedFor_ / path->seconds);
     glm::vec3 at = glm::mix(path->from, path->to, share);
     glm::vec3 first = game->Robot1->transform.Position(), second = game->Robot2->transform.Position();
+    AnimationController* winner = path->state == eSpCameraState::Win || path->state == eSpCameraState::TitleVictory
+                                      ? OwnerOf(camera, *game)
+                                      : nullptr;
+    if (winner) first = second = winner->transform().Position();  // the beaten one is nobody's picture
     glm::vec3 middle = (first + second) * 0.5f;
     // It keeps both in view, however far apart they are thrown.
     float size = SizeOf(*game), distance = at.z * size + glm::distance(first, second) * 0.55f;
     float around = glm::radians(at.x);
     glm::vec3 eye = middle + glm::vec3(std::sin(around) * distance, at.y * size, -std::cos(around) * distance);
     transform().SetPosition(eye);
-    transform().LookAt(middle + glm::vec3(0, 2.3f * size * path->look, 0));
+    bool isEnd = winner || path->state == eSpCameraState::RipOff;
+    AnimationController* owner = isEnd ? OwnerOf(camera, *game) : nullptr;
+    float look = std::max(2.3f * size * path->look, owner ? TopOf(*owner) * 0.52f : 0);
+    looksAt_ = isCut ? look : looksAt_ + (look - looksAt_) * (1 - std::exp(-Time::UnscaledDelta() * 6));
+    transform().LookAt(middle + glm::vec3(0, looksAt_, 0));
+    if (owner) StepBack({owner}, path->view, isCut);
     camera.transform().SetPosition(eye);  // effects show between it and the robots
     if (auto* lens = Get<engine::Camera>()) lens->fieldOfView = path->view;
     return true;

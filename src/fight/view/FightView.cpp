@@ -130,6 +130,7 @@ void FightView::BuildBody(RobotConfig& robot) {
 
 void FightView::Created() {
     FightEffectEvents::OnPlayVFX.Add(this, &FightView::OnPlayVFX);
+    FightEffectEvents::OnLastBlow.Add(this, &FightView::OnLastBlow);
     InitBaseGame::OnRoundEnds.Add(this, &FightView::OnRoundEnds);
 }
 
@@ -180,6 +181,11 @@ void FightView::OnPlayVFX(const FightEffect& effect) {
     if (auto* eye = FightEye::Current()) eye->Shake(weight.shake), eye->Punch(weight.punch);
     if (auto* stage = ArenaStage::Current()) stage->Excite(weight.cheer);
     if (body && weight.flash > 0) body->Flash(Color{1, 0.9f, 0.75f, weight.flash * 0.5f}, 0.1f);
+}
+
+void FightView::OnLastBlow(AnimationController*, float seconds) {
+    if (auto* eye = FightEye::Current()) eye->CloseIn(7, seconds);
+    if (auto* stage = ArenaStage::Current()) stage->Excite(1), stage->ShowOnScreens("K.O.", 2.5f);
 }
 
 void FightView::OnRoundEnds(AnimationController*, AnimationController*, float) {

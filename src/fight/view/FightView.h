@@ -20,5 +20,6 @@ public:
 
 private:
     void OnPlayVFX(const FightEffect& effect);
+    void OnLastBlow(AnimationController* beaten, float seconds);
     void OnRoundEnds(AnimationController* winner, AnimationController* loser, float seconds);
 };

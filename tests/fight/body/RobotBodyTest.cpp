@@ -37,7 +37,6 @@ TEST(RobotBody, EveryRobotIsWholeAndNeedsNoWindow) {
         for (int bone : {RobotSkeleton::Spine2, RobotSkeleton::Head, RobotSkeleton::LHand, RobotSkeleton::RHand,
                          RobotSkeleton::LFoot, RobotSkeleton::RFoot})
             EXPECT_TRUE(bones.contains(bone)) << file << " lacks " << RobotSkeleton::Name(bone);
-        
     }
     EXPECT_EQ(robots, 31);
 }
@@ -51,6 +50,35 @@ TEST(RobotBody, BlowsReachAndBeatenRobotsLie) {
     EXPECT_LT(JointAt(*body, "Common_FallDown", 1.2f, RobotSkeleton::Head).y, height * 0.2f);
     EXPECT_GT(JointAt(*body, "Common_GetUp", 0.8f, RobotSkeleton::Head).y, height * 0.7f);
     EXPECT_NEAR(JointAt(*body, "Common_Stance", 0, RobotSkeleton::LFoot).y, body->Look().skeleton.footHeight, 0.02f);
+}
+
+// In one and the same body, so that only the movement tells them apart.
+TEST(RobotBody, NoTwoRobotsMoveAlike) {
+    constexpr std::pair<std::string_view, float> moments[] = {{"Common_Stance", 0.1f},
+                                                              {"Common_Forward", 0.35f},
+                                                              {"Common_T2T_RightHook_action", 0.14f},
+                                                              {"Common_T2T_LeftUppercut_action", 0.28f},
+                                                              {"Common_T2T_LeftPunch_reaction", 0.05f}};
+    auto* body = SceneObject::New("Robot")->Add<RobotBody>("k7r");
+    std::map<std::string, std::vector<glm::vec3>> places;
+    for (const std::string& file : Files::List(Files::ContentFolder() + "/robots")) {
+        auto text = Files::Read(Files::ContentFolder() + "/robots/" + file);
+        if (!text || text->find("\nmanner ") == text->npos) continue;
+        auto look = RobotLook::Find(file.substr(0, file.size() - 4));
+        for (auto& [clip, seconds] : moments) {
+            body->SetPose(RobotMotion::At(clip, seconds, 0, *look, false));
+            for (int bone = 0; bone < RobotSkeleton::BoneCount; ++bone)
+                places[file].push_back(body->Joint(bone)->transform.Position());
+        }
+    }
+    EXPECT_EQ(places.size(), 30u);
+    for (auto one = places.begin(); one != places.end(); ++one)
+        for (auto two = std::next(one); two != places.end(); ++two) {
+            float apart = 0;
+            for (std::size_t i = 0; i < one->second.size(); ++i)
+                apart += glm::distance(one->second[i], two->second[i]) / float(one->second.size());
+            EXPECT_GT(apart, 0.04f) << one->first << " moves as " << two->first;
+        }
 }
 
 TEST(RobotBody, LosesItsLoosePartsAndGetsThemBack) {
