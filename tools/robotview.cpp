@@ -1,5 +1,5 @@
 // Shows robots: a row of them, or one robot in a clip as a strip of frames.
-//   robotview OUT.png all [CLIP [SECONDS]]          every robot, in a clip at a moment
+//   robotview OUT.png all [CLIP [SECONDS]]          every robot, in a clip at a moment; all+OUTFIT: in an outfit
 //   robotview OUT.png ROBOT[,ROBOT..] [CLIP [FRAMES [BODY]]]
 // CLIP may be a list of moments, one a column: Stance@0.2,Forward@0.1,LeftPunch_action@0.2
 // With a BODY, such as k7r, all of them wear that one, in black: who can be told apart then moves in a way of its own.
@@ -61,14 +61,15 @@ int main(int count, char** arguments) {
     if (!Window::Open(options)) return 1;
     std::string who = arguments[2], clip = count > 3 ? arguments[3] : "Stance", shape = count > 5 ? arguments[5] : "";
     std::vector<std::string> moments = Split(clip, ",");
-    bool isList = clip.find('@') != clip.npos;
-    float number = isList         ? float(moments.size())
-                   : count > 4    ? ParseFloat(arguments[4], 8)
-                   : who == "all" ? 0.0f
-                                  : 8.0f;
-    std::vector<std::string> robots = who == "all" ? AllRobots() : Split(who, ",");
-    int frames = who == "all" || count < 4 ? 1 : int(number),
-        columns = frames > 1 ? frames : std::min(int(robots.size()), 8);
+    bool isList = clip.find('@') != clip.npos, isAll = who.starts_with("all");
+    float number = isList      ? float(moments.size())
+                   : count > 4 ? ParseFloat(arguments[4], 8)
+                   : isAll     ? 0.0f
+                               : 8.0f;
+    std::vector<std::string> robots = isAll ? AllRobots() : Split(who, ",");
+    if (isAll)
+        for (std::string& robot : robots) robot += who.substr(3);
+    int frames = isAll || count < 4 ? 1 : int(number), columns = frames > 1 ? frames : std::min(int(robots.size()), 8);
     int rows = frames > 1 ? int(robots.size()) : (int(robots.size()) + columns - 1) / columns;
     int width = isList ? 200 : 1920 / std::max(columns, 4), height = int(float(width) * (frames > 1 ? 0.95f : 1.3f));
     Picture sheet(width * columns, height * rows, Color{0.16f, 0.17f, 0.2f});

@@ -51,9 +51,25 @@ void PaintPattern(float kind, inout vec3 color, inout float metal, inout float r
         vec2 in2 = fract(cell) - vec2(0.5, 1.0);
         float rim = length(in2 * vec2(1.0, 0.9));
         color *= 0.45 + 0.75 * smoothstep(0.95, 0.45, rim); 
-    } else {
+    } else if (kind < 6.5) {
         vec2 cell = fract(flat2 * size) - 0.5; float knob = length(cell);
         color *= 1.0 - 0.5 * (smoothstep(0.20, 0.15, knob) - smoothstep(0.14, 0.09, knob));
+    } else if (kind < 7.5) {  // cracks, mended with metal
+        vec2 at = flat2 * size + (texture(noise, inside * 0.6).rg - 0.5) * 0.5, home = floor(at); float near = 9.0, next = 9.0;
+        for (int i = 0; i < 9; ++i) {
+            vec2 cell = home + vec2(i % 3 - 1, i / 3 - 1);
+            float far = length(cell + fract(sin(vec2(dot(cell, vec2(12.7, 31.1)), dot(cell, vec2(26.9, 18.3)))) * 437.5) - at);
+            next = min(next, max(far, near)); near = min(near, far);
+        }
+        part = smoothstep(0.06, 0.02, next - near); metal = mix(metal, 1.0, part); rough = mix(rough, 0.25, part);
+    } else if (kind > 8.5) {  // large flowers
+        vec2 cell = flat2 * size; cell.x += 0.5 * mod(floor(cell.y), 2.0);
+        vec2 home = floor(cell), to = fract(cell) - 0.5; float far = length(to);
+        float petals = 0.33 + 0.11 * cos(5.0 * (atan(to.y, to.x) + home.x * 1.3 + home.y * 2.1)), soft = fwidth(far) + 0.01;
+        part = smoothstep(petals, petals - soft, far) * smoothstep(0.07, 0.07 + soft, far);
+    } else {  // what settles on all that looks up
+        float up = normalize(insideNormal).y + (texture(noise, inside * size * 0.35).r - 0.5) * 1.6;
+        part = smoothstep(0.42, 0.5, up); metal *= 1.0 - part; rough = mix(rough, 0.85, part);
     }
     color = mix(color, m[1].rgb, part * m[1].a);
 }

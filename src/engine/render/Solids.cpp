@@ -114,7 +114,8 @@ Solids::Way Solids::WayOf(const Group& group) {
 
 Solids::Program& Solids::Use(const Group& group, bool isPlain) {
     Way way = WayOf(group);
-    int pattern = isPlain && way != Unlit ? std::clamp(int(group.material->GetFloat("_Pattern") + 0.5f), 0, 6) : 0;
+    int pattern =
+        isPlain && way != Unlit ? std::clamp(int(group.material->GetFloat("_Pattern") + 0.5f), 0, Patterns - 1) : 0;
     Program& program = isPlain ? plainPrograms_[way][pattern] : programs_[way];
     if (!program.handle) {
         std::string text = gl::Constant("Special", way >= Special) + gl::Constant("Unlit", way == Unlit);

@@ -58,7 +58,7 @@ private:
         bool isSet = false;  // with what holds for the whole picture
     };
     enum Way { Simple, Patterned, Special, Unlit, Ways };  // from cheap to costly, and what needs no light
-    static constexpr int Patterns = 7;
+    static constexpr int Patterns = 10;
     static Way WayOf(const Group& group);
     Program& Use(const Group& group, bool isPlain);
     void DrawGroup(const Group& group);

@@ -16,7 +16,10 @@ bool PaintBox::Read(const engine::TextLine& line, std::string& wrong) {
     if (!paints_.contains(line.Word(1))) Add(line.Word(1), Color::White, 0.1f, 0.5f);
     Material& paint = *paints_.at(line.Word(1));
     Color color;
-    if (Color::Parse(line.Word(2), color)) paint.Set("_Color", color);
+    if (Color::Parse(line.Word(2), color)) {  // anew: an outfit's paint doesn't glow because the robot's did
+        paint.Set("_Color", color);
+        if (paint.Has("_Emission")) paint.Set("_Emission", glm::vec4(0, 0, 0, 1));
+    }
     static const std::map<std::string_view, std::string_view> words = {
         {"metal", "_Metal"},     {"rough", "_Rough"},        {"wear", "_Wear"},     {"dirt", "_Dirt"},
         {"pattern", "_Pattern"}, {"scale", "_PatternScale"}, {"mirror", "_Mirror"}, {"unlit", "_Unlit"},

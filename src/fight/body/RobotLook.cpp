@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/resources/Resources.h"
 #include "engine/widgets/LineText.h"
+#include "fight/body/BodySurface.h"
 #include "fight/body/SolidPart.h"
 
 namespace {
@@ -62,21 +63,24 @@ float LengthOf(const RobotSkeleton& s, int bone, float height) {
 }  // namespace
 
 struct RobotLook::Part : SolidPart {
-    std::string bone;
+    std::string bone, on;  // on: the side of the body where it lies
+    bool IsWorn() const { return !on.empty() || shape == "band"; }
 };
 
 Ptr<const RobotLook> RobotLook::Find(const std::string& name) {
     static std::map<std::string, Ptr<const RobotLook>> looks;
     auto& known = looks[name];
     if (!known) {
-        const std::string& text = Resources::Text("robots/" + name);
+        std::size_t plus = std::min(name.find('+'), name.size());
+        const std::string& text = Resources::Text("robots/" + name.substr(0, plus));
         if (text.empty() && name != "platzhalter") known = Find("platzhalter");
-        else known = Make<RobotLook>(name, text);
+        else if (plus == name.size()) known = Make<RobotLook>(name, text);
+        else known = Make<RobotLook>(name, text, Resources::Text("outfits/" + name.substr(plus + 1)));
     }
     return known;
 }
 
-RobotLook::RobotLook(std::string n, std::string_view text) : name(std::move(n)), paints(name) {
+RobotLook::RobotLook(std::string n, std::string_view text, std::string_view outfit) : name(std::move(n)), paints(name) {
     temper.Set(Pose::Extra, {0, 0, 0});
     skeleton.Make(height, {});
     for (auto& [paint, color, metal, rough] : {std::tuple("main", Color{0.6f, 0.6f, 0.62f}, 0.1f, 0.45f),
@@ -88,7 +92,11 @@ RobotLook::RobotLook(std::string n, std::string_view text) : name(std::move(n)),
                                                std::tuple("light", Color{0.02f, 0.02f, 0.02f}, 0.0f, 0.4f)})
         paints.Add(paint, color, metal, rough);
     Read(text, 0);
-    for (const Part& part : parts_) Place(part);
+    painted_.clear();
+    Read(outfit, 0);
+    auto worn = std::stable_partition(parts_.begin(), parts_.end(), [](auto& p) { return !p.IsWorn(); });
+    std::for_each(parts_.begin(), worn, [this](const Part& part) { Place(part); });
+    PlaceOnBody({worn, parts_.end()});
     parts_.clear();
     MeasureDepths();
     glm::vec3 shine(paints.All().at("light")->GetVector("_Emission"));
@@ -110,14 +118,22 @@ void RobotLook::MeasureDepths() {
 // "robot height=..", "paint NAME #COLOUR ..", "like FILE", "drop JOINT ..", "temper hips=..", and a line for each
 // solid: the joint, the shape, and its numbers for a robot two metres tall.
 void RobotLook::Read(std::string_view text, int depth) {
-    for (const engine::TextLine& line : engine::ReadLines(text)) {
+    bool isMeant = true;
+    for (engine::TextLine& line : engine::ReadLines(text)) {
         std::string first = line.Word(0), wrong = first;
         bool good = true;
-        if (first == "robot") good = ReadRobot(line, wrong);
+        if (first == "for" || first == "not") {  // "for all", "for NAME ..", "not NAME ..": whom the next lines mean
+            std::string own = name.substr(0, name.find('+'));
+            bool isNamed = std::ranges::find(line.words, own) != line.words.end() || line.Word(1) == "all";
+            isMeant = isNamed == (first == "for");
+        } else if (!isMeant) continue;
+        else if (first == "tone") Tone(line);
+        else if (first == "clothe") Clothe(line);
+        else if (first == "robot") good = ReadRobot(line, wrong);
         else if (first == "point") good = ReadPoint(line);
         else if (first == "kind") kind = line.Word(1);
         else if (first == "manner") good = ReadManner(line, wrong);
-        else if (first == "paint") good = paints.Read(line, wrong);
+        else if (first == "paint") good = ReadPaint(line, wrong);
         else if (first == "like" && depth < 4) Read(Resources::Text("robots/" + line.Word(1)), depth + 1);
         else if (first == "temper") {
             for (auto& [key, value] : line.values)
@@ -128,12 +144,21 @@ void RobotLook::Read(std::string_view text, int depth) {
         } else {
             Part part;
             part.bone = first;
+            if (const std::string* on = line.Value("on")) part.on = *on;
+            std::erase_if(line.values, [](auto& value) { return value.first == "on"; });
             bool sided = first.size() > 1 && (first[0] == 'L' || first[0] == 'R') && BoneOf(first.substr(1)) >= 0;
             good = (sided || BoneOf(first) >= 0) && part.Read(line, 1, wrong);
             if (good) parts_.push_back(std::move(part));
         }
         if (!good) Log::Error("Robots", "{}.txt, line {}: {}", name, line.number, wrong);
     }
+}
+
+bool RobotLook::ReadPaint(engine::TextLine& line, std::string& wrong) {
+    painted_.insert(line.Word(1));
+    if (const std::string* other = line.Value("as")) as_.emplace_back(line.Word(1), *other);
+    std::erase_if(line.values, [](auto& value) { return value.first == "as"; });
+    return paints.Read(line, wrong);
 }
 
 bool RobotLook::ReadRobot(const engine::TextLine& line, std::string& wrong) {
@@ -187,6 +212,57 @@ void RobotLook::Place(const Part& part) {
     if (side != 'L') Add(placed, scale, bone, loose);
     if (IsSided(bone) && side != 'R') Add(placed, mirror * scale, LeftOf(bone), loose ? ++looseParts : 0);
     if (!IsSided(bone) && part.isBoth) Add(placed, mirror * scale, bone, loose ? ++looseParts : 0);
+}
+
+// What lies on the body or goes round it: each finds its place on the body alone, not on one another.
+void RobotLook::PlaceOnBody(const std::vector<Part>& parts) {
+    std::vector<Part> placed;
+    for (const Part& part : parts) {
+        char side = BoneOf(part.bone) < 0 ? part.bone[0] : 0;
+        int bone = BoneOf(side ? std::string_view(part.bone).substr(1) : part.bone);
+        for (char now : {'R', 'L'}) {
+            if (side ? side != now : now == 'L' && !IsSided(bone)) continue;
+            BodySurface surface(*this, now == 'L' ? LeftOf(bone) : bone, now == 'L');
+            bool isBand = part.shape == "band";
+            for (int i = 0; i < (isBand ? part.count : 1); ++i) {
+                Part own = part;
+                if (IsSided(bone)) own.bone = now + part.bone.substr(side ? 1 : 0);
+                if (isBand) own.at += part.step * float(i), own.count = 1;
+                if (isBand ? surface.Wrap(own) : surface.Lay(own, own.on)) placed.push_back(own);
+            }
+        }
+    }
+    for (const Part& part : placed) Place(part);
+}
+
+// "clothe Chest UpperArm main=shirt": what is painted so at these joints takes another paint.
+void RobotLook::Clothe(const engine::TextLine& line) {
+    for (Part& part : parts_) {
+        bool isSided = BoneOf(part.bone) < 0;
+        if (std::ranges::find(line.words, part.bone.substr(isSided)) == line.words.end()) continue;
+        if (const std::string* paint = line.Value(part.paint.empty() ? "main" : part.paint)) part.paint = *paint;
+    }
+}
+
+// "tone #DARK #LIGHT share=0.8": paints that the outfit doesn't name take a colour between these, by how light they
+// are.
+void RobotLook::Tone(const engine::TextLine& line) {
+    Color dark, light;
+    float share = 1;
+    if (const std::string* value = line.Value("share")) engine::ReadNumbers(*value, &share, 1);
+    if (!Color::Parse(line.Word(1), dark) || !Color::Parse(line.Word(2), light)) return;
+    for (auto& [paint, other] : as_)
+        if (painted_.contains(other) && painted_.insert(paint).second)
+            *paints.All().at(paint) = *paints.All().at(other);
+    for (auto& [paint, material] : paints.All()) {
+        if (painted_.contains(paint) || glm::length(glm::vec3(material->GetVector("_Emission"))) > 0) continue;
+        for (const char* key : {"_Color", "_SecondColor"}) {
+            if (!material->Has(key)) continue;
+            Color own = material->GetColor(key);
+            float bright = own.r * 0.3f + own.g * 0.6f + own.b * 0.1f;
+            material->Set(key, Lerp(own, Lerp(dark, light, bright), share));
+        }
+    }
 }
 
 void RobotLook::Add(const Part& part, const glm::mat4& at, int bone, int loose) {

@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -31,7 +32,8 @@ public:
     // What floats beside the chest hangs on these, as on joints.
     enum Orb { LOrb = RobotSkeleton::BoneCount, ROrb, Holders };
 
-    // By the name of its file in content/robots: "karvanth". Never null: the cardboard robot stands in.
+    // By the name of its file in content/robots: "karvanth", or in an outfit: "karvanth+gala". Never null: the
+    // cardboard robot stands in.
     static Ptr<const RobotLook> Find(const std::string& name);
 
     float Depth(int bone) const { return depths_[std::size_t(bone)]; }  // how far it comes forward at a joint
@@ -51,7 +53,7 @@ public:
     PaintBox paints;
     int looseParts = 0;
 
-    RobotLook(std::string name, std::string_view text);
+    RobotLook(std::string name, std::string_view text, std::string_view outfit = "");
 
 private:
     struct Part;
@@ -60,11 +62,17 @@ private:
     bool ReadPoint(const engine::TextLine& line);
     bool ReadManner(const engine::TextLine& line, std::string& wrong);
     void Place(const Part& part);
+    void PlaceOnBody(const std::vector<Part>& parts);
     void Add(const Part& part, const glm::mat4& at, int bone, int loose);
+    bool ReadPaint(engine::TextLine& line, std::string& wrong);
+    void Tone(const engine::TextLine& line);
+    void Clothe(const engine::TextLine& line);
 
     void MeasureDepths();
 
     std::array<float, RobotSkeleton::BoneCount> depths_{};
     RobotSkeleton::Build build_;
     std::vector<Part> parts_;
+    std::set<std::string, std::less<>> painted_;           // by the outfit
+    std::vector<std::pair<std::string, std::string>> as_;  // paints that an outfit treats as another one
 };

@@ -13,7 +13,7 @@
 
 MenuCharacterController* MenuCharacterController::Make(const std::string& prefabName, bool player,
                                                        SceneObject* parent) {
-    if (!Resources::Has<Resources::TextAsset>("robots/" + prefabName)) return nullptr;
+    if (!Resources::Has<Resources::TextAsset>("robots/" + prefabName.substr(0, prefabName.find('+')))) return nullptr;
     SceneObject* robot = SceneObject::New(prefabName, parent);
     robot->Add<RobotBody>(prefabName);
     auto* unit = robot->Add<MenuCharacterController>();

@@ -3,6 +3,8 @@
 #include <glm/glm.hpp>
 
 #include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
+#include "characters/Outfits.h"
 #include "characters/SquadInfo.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
@@ -12,6 +14,7 @@
 #include "fight/body/RobotLook.h"
 #include "fight/menu/MenuCharacterBase.h"
 #include "fight/menu/MenuCharacterController.h"
+#include "save/PlayerData.h"
 
 using Events = MenuManagerEvents;
 Event<const SquadInfo&, eMenuView, Events::UnitPreviewCallback> Events::OnUnitPlayerPreviewEvent,
@@ -100,7 +103,9 @@ Routine MenuManager::DelayedEnableUnit(SquadInfo info, bool player) {
     if (player && !IsDefined(info.ID)) info.ID = eCharacterNames::Platzhalter;
     auto robot = CharMasterCollection::Instance().GetCharacter(info.ID, info.Rarity);
     Side& side = sides_[!player];
-    std::string mesh = robot ? robot->m_prefabName : "";
+    Ptr<CharacterDetails> own =
+        player && PlayerData::Instance ? PlayerData::Instance->GetOwnedCharacterDetails(info.ID, info.Rarity) : nullptr;
+    std::string mesh = own ? Outfits::LookOf(*own) : robot ? robot->m_prefabName : "";
     if (side.unit && side.unit->IsUnit(mesh)) {
         if (player && side.base) side.base->Object().SetActive(true);
         SetUnit(side.unit.Get(), player);

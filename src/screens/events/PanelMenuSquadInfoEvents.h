@@ -3,6 +3,7 @@
 
 class CharacterDetails;
 class ItemInfo;
+enum class eCharOutFitIDs : int;
 enum class eCharacterNames : int;
 enum class eRarity : int;
 
@@ -11,6 +12,7 @@ struct PanelMenuSquadInfoEvents {
     static Event<eCharacterNames, eRarity, bool /*owned*/> OnSquadInfoSelectEvent;
     static Event<int /*tile*/> OnLevelUpItemSelectEvent;
     static Event<const ItemInfo&> OnItemSelectEvent;
+    static inline Event<eCharOutFitIDs> OnOutfitSelectEvent;
     // Materials were given while the page was open.
     static inline Event<const CharacterDetails&> OnRobotShown;  // in full
     static Event<> OnLevelUpItemRefreshEvent, OnRankUpItemRefreshEvent, OnItemsRefreshEvent;

@@ -42,13 +42,16 @@ using SubNavigation = PanelMenuSubNavigationEvents;
 void PanelMenuSquadInfoDetails::InitializePanel() {
     panelInfo = Object().GetInParents<PanelMenuSquadInfo>();
     panelRightItems->SetActive(true);
+    panelRightOutfits->SetActive(true);
     Place();
     for (int i = 0; i < INIT_LEVELUP; ++i) GetLevelUpObject(i);
     for (int i = 0; i < INIT_ITEMS; ++i) GetItemObject(i);
     MakeRankUpObjects();
+    MakeOutfitObjects();
     OnLevelUpItemSelectEvent.Add(this, &PanelMenuSquadInfoDetails::OnLevelUpItemSelect);
     OnLevelUpItemRefreshEvent.Add(this, &PanelMenuSquadInfoDetails::RefreshLevelUp);
     OnItemSelectEvent.Add(this, &PanelMenuSquadInfoDetails::OnItemSelect);
+    OnOutfitSelectEvent.Add(this, &PanelMenuSquadInfoDetails::OnOutfitSelect);
     OnItemsRefreshEvent.Add(this, [this] {
         RefreshItems();
         ShowDamage();
@@ -69,12 +72,13 @@ void PanelMenuSquadInfoDetails::InitializePanel() {
 }
 
 void PanelMenuSquadInfoDetails::DestroyPanel() {
-    upgradeObjects.clear(), rankUpObjects.clear(), itemObjects.clear();
+    upgradeObjects.clear(), rankUpObjects.clear(), itemObjects.clear(), outfitObjects.clear();
     characterBase = nullptr;
     _character = {};
     OnLevelUpItemSelectEvent.RemoveAll(this);
     OnLevelUpItemRefreshEvent.RemoveAll(this);
     OnItemSelectEvent.RemoveAll(this);
+    OnOutfitSelectEvent.RemoveAll(this);
     OnItemsRefreshEvent.RemoveAll(this);
     OnRankUpItemRefreshEvent.RemoveAll(this);
     UIRoot::OnResize.RemoveAll(this);
@@ -82,7 +86,8 @@ void PanelMenuSquadInfoDetails::DestroyPanel() {
 
 // Both sides keep to the edges of the screen, whatever its shape.
 void PanelMenuSquadInfoDetails::Place() {
-    for (auto state : {eSquadDetailsState::UPGRADE, eSquadDetailsState::ITEMS}) SlideSection(state, false, 0);
+    for (auto state : {eSquadDetailsState::UPGRADE, eSquadDetailsState::ITEMS, eSquadDetailsState::OUTFITS})
+        SlideSection(state, false, 0);
     Slide(Active() && Init(), 0);
 }
 
@@ -118,6 +123,7 @@ void PanelMenuSquadInfoDetails::PrepareEnablePanel(bool instant) {
     RefreshLevelUp();
     RefreshRankUp();
     RefreshItems();
+    RefreshOutfits();
     RefreshUpgradeProjected(false);
     bool invites = !std::exchange(stateLevelUp, false) && !instant && _characterOwned && !TutorialEvents::Active() &&
                    !upgradeMaxed && !upgradeRank;
@@ -143,11 +149,13 @@ void PanelMenuSquadInfoDetails::OnUnitPreview(MenuCharacterBase* base) { charact
 // ---- sections ----
 
 SceneObject* PanelMenuSquadInfoDetails::SectionOf(eSquadDetailsState state) const {
-    return state == eSquadDetailsState::ITEMS ? panelRightItems.Get() : panelRightUpgrade.Get();
+    return state == eSquadDetailsState::ITEMS     ? panelRightItems.Get()
+           : state == eSquadDetailsState::OUTFITS ? panelRightOutfits.Get()
+                                                  : panelRightUpgrade.Get();
 }
 
 std::vector<std::string> PanelMenuSquadInfoDetails::GetSubNavigation() {
-    return {Localize("k_SQUAD_NAV_UPGRADE"), Localize("k_SQUAD_NAV_ITEMS")};
+    return {Localize("k_SQUAD_NAV_UPGRADE"), Localize("k_SQUAD_NAV_ITEMS"), Localize("k_SQUAD_NAV_OUTFITS")};
 }
 
 bool PanelMenuSquadInfoDetails::OnAttemptSubNavigation(int index) {
@@ -156,11 +164,11 @@ bool PanelMenuSquadInfoDetails::OnAttemptSubNavigation(int index) {
 }
 
 void PanelMenuSquadInfoDetails::ChangeState(eSquadDetailsState newState, bool instant) {
-    if (newState == _state || (newState != eSquadDetailsState::UPGRADE && newState != eSquadDetailsState::ITEMS))
-        return;
+    if (newState == _state || newState == eSquadDetailsState::NONE) return;
     SlideSection(_state, false, instant ? 0 : delayOff);
     SlideSection(newState, true, instant ? 0 : delayOn);
     _state = newState;
+    RefreshOutfits();
 }
 
 // ---- what tells more ----

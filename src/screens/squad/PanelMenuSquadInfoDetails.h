@@ -10,6 +10,7 @@ class CharacterDetails;
 class MenuCharacterBase;
 class PanelMenuSquadInfo;
 class PanelMenuSquadInfoItemObject;
+class PanelMenuSquadInfoOutfitObject;
 class PanelMenuSquadInfoRankObject;
 class PanelMenuSquadInfoUpgradeObject;
 
@@ -20,7 +21,7 @@ ENUM(eSquadDetailsState, NONE = -1, UPGRADE, ITEMS, OUTFITS)
 class PanelMenuSquadInfoDetails : public PanelBase, public PanelMenuSquadInfoEvents {
 public:
     static constexpr float WIDTH_SIDE = 512;
-    static constexpr int INIT_LEVELUP = 10, INIT_RANKUP = 4, INIT_ITEMS = 1;
+    static constexpr int INIT_LEVELUP = 10, INIT_RANKUP = 4, INIT_ITEMS = 1, INIT_OUTFITS = 3;
     static constexpr const char* AUDIO_TWEEN = "Transition_Items";
 
     void InitCharacter(const Ptr<CharacterDetails>& character);
@@ -40,6 +41,7 @@ public:
     void RefreshLevelUp();                    // nothing stays chosen
     void RefreshRankUp();
     void RefreshItems();
+    void RefreshOutfits();
     std::vector<Ref<PanelMenuSquadInfoUpgradeObject>> GetLevelUpObjects() const;  // the shown ones
 
     HANDLER(OnButton_Upgrade);
@@ -90,6 +92,8 @@ protected:
     WIDGET(SceneObject, panelRightItems);
     WIDGET(UIGrid, gridItems);
     WIDGET(UILabel, labelItemsEmpty);
+    WIDGET(SceneObject, panelRightOutfits);
+    WIDGET(UIGrid, gridOutfits);
     // --- below the robot
     WIDGET(SceneObject, widgetRepair);  // of a hurt robot
     WIDGET(UIProgressBar, barRepair);
@@ -120,6 +124,7 @@ private:
     PanelMenuSquadInfoUpgradeObject* GetLevelUpObject(int index);
     PanelMenuSquadInfoItemObject* GetItemObject(int index);
     void MakeRankUpObjects();
+    void MakeOutfitObjects();
     void ShowBefore(bool rankUp, bool overdrive);  // kept for the page that shows the result
     void OnLevelUpItemSelect(int index);
     void EnableDisableNonSelected(bool selectable);
@@ -131,6 +136,7 @@ private:
 
     void OnAttemptRankUp();
     void OnItemSelect(const ItemInfo& info);
+    void OnOutfitSelect(eCharOutFitIDs outfit);
     void OnPopupItemUse(const ItemInfo& info);
     void OnUnitPreview(MenuCharacterBase* base);
 
@@ -146,5 +152,6 @@ private:
     std::vector<Ref<PanelMenuSquadInfoUpgradeObject>> upgradeObjects;
     std::vector<Ref<PanelMenuSquadInfoRankObject>> rankUpObjects;
     std::vector<Ref<PanelMenuSquadInfoItemObject>> itemObjects;
+    std::vector<Ref<PanelMenuSquadInfoOutfitObject>> outfitObjects;
     Ref<MenuCharacterBase> characterBase;
 };

@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "characters/COwnedCharacter.h"
+#include "characters/Outfits.h"
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
@@ -10,6 +11,7 @@
 #include "economy/UpgradeMaterials.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
+#include "fight/menu/MenuManagerEvents.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/items/PanelPopupItemUse.h"
@@ -17,6 +19,7 @@
 #include "screens/squad/PanelMenuSquadInfoDetails.h"
 #include "screens/squad/PanelMenuSquadInfoItemObject.h"
 #include "screens/squad/PanelMenuSquadInfoLevelUp.h"
+#include "screens/squad/PanelMenuSquadInfoOutfitObject.h"
 #include "screens/squad/PanelMenuSquadInfoRankObject.h"
 #include "screens/squad/PanelMenuSquadInfoUnlock.h"
 #include "screens/squad/PanelMenuSquadInfoUpgradeObject.h"
@@ -48,6 +51,11 @@ PanelMenuSquadInfoItemObject* PanelMenuSquadInfoDetails::GetItemObject(int index
 void PanelMenuSquadInfoDetails::MakeRankUpObjects() {
     for (int i = 0; i < INIT_RANKUP; ++i)
         MakeTile(rankUpObjects, *gridRankUp, "PanelMenuSquadInfoRankObject", "_RankUp");
+}
+
+void PanelMenuSquadInfoDetails::MakeOutfitObjects() {
+    for (int i = 0; i < INIT_OUTFITS; ++i)
+        MakeTile(outfitObjects, *gridOutfits, "PanelMenuSquadInfoOutfitObject", "_Outfit");
 }
 
 std::vector<Ref<PanelMenuSquadInfoUpgradeObject>> PanelMenuSquadInfoDetails::GetLevelUpObjects() const {
@@ -96,6 +104,26 @@ void PanelMenuSquadInfoDetails::RefreshItems() {
     for (int i = count; i < int(itemObjects.size()); ++i) itemObjects[std::size_t(i)]->DisableItem();
     gridItems->Reposition();
     SetActive(labelItemsEmpty, count == 0);
+}
+
+// Its own look first. Their pictures cost time, so they are taken when somebody looks.
+void PanelMenuSquadInfoDetails::RefreshOutfits() {
+    if (!_character || _state != eSquadDetailsState::OUTFITS) return;
+    std::vector<eCharOutFitIDs> outfits = Outfits::Of(_character->m_prefabName);
+    outfits.insert(outfits.begin(), eCharOutFitIDs::None);
+    for (std::size_t i = 0; i < outfitObjects.size(); ++i)
+        if (i < outfits.size()) outfitObjects[i]->EnableOutfit(*_character, outfits[i]);
+        else outfitObjects[i]->DisableOutfit();
+    gridOutfits->Reposition();
+}
+
+void PanelMenuSquadInfoDetails::OnOutfitSelect(eCharOutFitIDs outfit) {
+    if (InTransition() || !_character || !_characterOwned || _character->m_eAppliedOutFit == outfit) return;
+    _character->m_eAppliedOutFit = outfit;
+    PlayerSaveData::Changed(PlayerSaveData::MY_CHARACTERS);
+    RefreshOutfits();
+    MenuManagerEvents::OnUnitPlayerPreviewEvent(_character->Info(), eMenuView::SQUAD,
+                                                {this, &PanelMenuSquadInfoDetails::OnUnitPreview});
 }
 
 // ---- choosing material ----

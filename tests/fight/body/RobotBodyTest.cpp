@@ -1,6 +1,8 @@
 #include "fight/body/RobotBody.h"
 
 #include "Test.h"
+#include "characters/CharMasterCollection.h"
+#include "characters/Outfits.h"
 #include "engine/base/Files.h"
 #include "fight/body/RobotLook.h"
 #include "fight/body/RobotMotion.h"
@@ -39,6 +41,17 @@ TEST(RobotBody, EveryRobotIsWholeAndNeedsNoWindow) {
             EXPECT_TRUE(bones.contains(bone)) << file << " lacks " << RobotSkeleton::Name(bone);
     }
     EXPECT_EQ(robots, 31);
+}
+
+// A wrong word in an outfit is a logged error.
+TEST(RobotBody, EveryRobotHasTwoOutfitsThatFit) {
+    for (auto& robot : CharMasterCollection::Instance().m_CharCollection) {
+        if (robot->m_prefabName == "platzhalter") continue;
+        auto outfits = Outfits::Of(robot->m_prefabName);
+        EXPECT_GE(outfits.size(), 2u) << robot->m_prefabName;
+        for (auto outfit : outfits)
+            EXPECT_FALSE(RobotLook::Find(Outfits::LookOf(robot->m_prefabName, outfit))->pieces.empty());
+    }
 }
 
 TEST(RobotBody, BlowsReachAndBeatenRobotsLie) {

@@ -1,0 +1,59 @@
+#pragma once
+#include <glm/vec3.hpp>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/scene/Component.h"
+#include "fight/body/RobotPose.h"
+
+class RobotBody;
+namespace engine {
+class Camera;
+struct TextLine;
+}  // namespace engine
+
+// A sponsor's short film, played by robots in an arena: content/sponsors/NAME.txt, whose head tells the words. It
+// builds its stage below its own object and plays from its start.
+class SponsorFilm : public Component {
+public:
+    explicit SponsorFilm(const std::string& name);
+
+    float Seconds() const;  // since it began
+    float Length() const { return length_; }
+    const std::string& Sentence() const;  // of the shot that is shown
+
+    void Created() override;
+    void LateUpdate() override;
+
+private:
+    struct Shot {
+        float at = 0, lens = 40;
+        std::string text;
+        glm::vec3 from{0, 1.5f, -6}, to{0, 1.5f, -6}, aim{0, 1.2f, 0}, aimTo{0, 1.2f, 0};
+    };
+    struct Act {
+        float at = 0, turn = 0, fade = 0.3f, rate = 1;
+        std::string move, lose;  // a clip or a pose; joints that fall off with all that hangs on them
+        glm::vec3 place{0, 0, 0}, head{0, 0, 0}, push{0, 0, 0};
+    };
+    struct Actor {
+        std::string name;
+        Ref<RobotBody> body;
+        std::vector<Act> acts;
+        int now = -1;
+        Pose shown, rest;  // as in RobotBody: what is shown, and how far it was from the act that took over
+    };
+
+    bool Read(const engine::TextLine& line, std::string& wrong);
+    bool ReadAct(Actor& actor, const engine::TextLine& line, std::string& wrong);
+    void Play(Actor& actor, float time);
+    void LookOn(float time);
+
+    std::string name_;
+    float length_ = 12;
+    double start_ = 0;
+    std::vector<Shot> shots_;
+    std::vector<Actor> actors_;
+    Ref<engine::Camera> camera_;
+};
