@@ -121,6 +121,7 @@ struct Canvas::Data {
     int drawCalls = 0, quads = 0;
 
     unsigned program = 0, array = 0, buffers[2] = {0, 0}, epoch = 0;
+    unsigned oneSize = 0;  // reads textures without their smaller copies
     std::map<std::uint32_t, unsigned> singles;  // programs for one look each
 
     float Scale() const { return height / 1080.0f; }
@@ -353,6 +354,9 @@ void Canvas::Data::Prepare() {
     singles.clear();
     glGenVertexArrays(1, &array);
     glGenBuffers(2, buffers);
+    glGenSamplers(1, &oneSize);
+    for (GLenum edge : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glSamplerParameteri(oneSize, edge, GL_CLAMP_TO_EDGE);
+    for (GLenum size : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glSamplerParameteri(oneSize, size, GL_LINEAR);
     glBindVertexArray(array);
     glBindBuffer(GL_ARRAY_BUFFER, buffers[0]);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers[1]);
@@ -390,6 +394,7 @@ void Canvas::Data::Draw(const Batch& batch, std::size_t end) {
 void Canvas::Data::DrawSingly(const Batch& batch, std::size_t end) {
     glActiveTexture(GL_TEXTURE0);
     glEnable(GL_SCISSOR_TEST);
+    if (height >= 700) glBindSampler(0, oneSize);  // in smaller windows icons would lose their fine lines
     for (std::size_t first = batch.first, next = first; first < end; first = next) {
         const Point& point = points[indices[first]];
         auto isSame = [&](const Point& other) {
@@ -406,6 +411,7 @@ void Canvas::Data::DrawSingly(const Batch& batch, std::size_t end) {
         glScissor(low.x, low.y, std::max(high.x - low.x, 0), std::max(high.y - low.y, 0));
         DrawIndices(first, next);
     }
+    glBindSampler(0, 0);
     glDisable(GL_SCISSOR_TEST);
 }
 

@@ -42,10 +42,15 @@ void Finish::Prepare() {
         SetSlots(final_[i], {"scene", "bloom", "soft"});
     }
     plainGlow_ = gl::Program("plain glow", shaders::WholeVertex, shaders::GlowFragment);
-    plainEven_ = gl::Program("plain edges", shaders::WholeVertex, shaders::EvenFragment);
-    plainLens_ =
-        gl::Program("plain lens", shaders::WholeVertex, fmt::format("{}{}", shaders::Shown, shaders::LensFragment));
+    plainCopy_ = gl::Program("plain copy", shaders::WholeVertex, shaders::CopyFragment);
+    plainLens_ = gl::Program("plain lens", shaders::WholeVertex,
+                             fmt::format("{}{}{}", shaders::ShownInputs, shaders::Shown, shaders::LensFragment));
     SetSlots(plainLens_, {"near", "far"});
+    for (bool withLens : {false, true}) {
+        plainEven_[withLens] = gl::Program("plain edges", shaders::WholeVertex,
+                                           gl::Constant("Lens", withLens) + shaders::EvenFragment);
+        SetSlots(plainEven_[withLens], {"from", "lens"});
+    }
     for (bool isRare : {false, true}) {
         plainFinal_[isRare] = gl::Program("plain finish", shaders::WholeVertex,
                                           gl::Constant("Rare", isRare) + shaders::PlainFinalFragment);
@@ -126,12 +131,15 @@ void Finish::DrawPlain(const Target& scene, glm::ivec2 size, const SceneLook& lo
     Set(plainLens_, "vignette", look.vignette);
     Bind(1, halo_);
     Whole(plainLens_, glow_.Texture());
+    bool isRare = look.blur > 0 || look.split > 0, isUsual = !isRare && look.flash.a <= 0;
     use(even_, 1);
-    Whole(plainEven_, scene.Texture());
+    Bind(1, lens_);
+    Whole(plainEven_[isUsual], scene.Texture());
     if (look.blur > 0) Soften(scene, size);
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glViewport(0, 0, size.x, size.y);
-    unsigned program = plainFinal_[look.blur > 0 || look.split > 0];
+    if (isUsual) return Whole(plainCopy_, even_.Texture());
+    unsigned program = plainFinal_[isRare];
     Set(program, "blur", look.blur);
     Set(program, "split", look.split * 0.02f);
     glUniform4f(gl::Place(program, "flash"), look.flash.r, look.flash.g, look.flash.b, look.flash.a);

@@ -29,7 +29,7 @@ private:
     Target glow_{Target::Kind::Light}, halo_{Target::Kind::Light}, lens_{Target::Kind::Shown},
         even_{Target::Kind::Shown};  // of plain pictures
     unsigned final_[4] = {};         // 1 more with what is rarely asked for, 2 more for a picture with stepped edges
-    unsigned plainFinal_[2] = {}, plainGlow_ = 0, plainEven_ = 0, plainLens_ = 0;
+    unsigned plainFinal_[2] = {}, plainEven_[2] = {}, plainGlow_ = 0, plainLens_ = 0, plainCopy_ = 0;
     unsigned down_ = 0, up_ = 0, array_ = 0, epoch_ = 0;
 };
 

@@ -10,6 +10,7 @@
 #include "engine/render/Finish.h"
 #include "engine/render/Gl.h"
 #include "engine/render/Light.h"
+#include "engine/render/Mesh.h"
 #include "engine/render/Occlusion.h"
 #include "engine/render/Solids.h"
 #include "engine/render/Sparks.h"
@@ -27,6 +28,7 @@ struct Feed {
     Ptr<Texture> texture;
     unsigned frame = 0, epoch = 0;
     int wanted = 0;  // pictures for which it is still kept up
+    int turn = 0;
 };
 
 struct Machine {
@@ -173,11 +175,30 @@ Color Shown(const Color& color, float exposure) {
     return {one(linear.r), one(linear.g), one(linear.b)};
 }
 
+// Without what lies wholly beside the picture.
+DrawList Inside(const DrawList& list, const glm::mat4& viewProjection) {
+    DrawList inside;
+    inside.eye = list.eye;
+    glm::mat4 rows = glm::transpose(viewProjection);
+    glm::vec4 sides[] = {rows[3] + rows[0], rows[3] - rows[0], rows[3] + rows[1], rows[3] - rows[1]};
+    for (glm::vec4& side : sides) side /= glm::length(glm::vec3(side));
+    for (const DrawList::Item& item : list.items) {
+        glm::vec3 low = item.mesh->Low(), high = item.mesh->High();
+        glm::vec4 middle = item.at * glm::vec4((low + high) * 0.5f, 1);
+        float scale = 0;
+        for (int i = 0; i < 3; ++i) scale = std::max(scale, glm::length(glm::vec3(item.at[i])));
+        float reach = glm::length(high - low) * 0.5f * scale;
+        if (std::ranges::all_of(sides, [&](const glm::vec4& side) { return glm::dot(side, middle) >= -reach; }))
+            inside.items.push_back(item);
+    }
+    return inside;
+}
+
 // Without shadows, mirrors and passes over the whole picture but the last: the processor draws it.
 void DrawPlain(Machine& m, const DrawList& list, const View& view, const SceneLook& look, const Camera& camera,
                glm::ivec2 window) {
     m.solids.Prepare();
-    m.solids.Take(list);
+    m.solids.Take(Inside(list, view.viewProjection));
     m.plain.Use(view.size.x, view.size.y);
     Color ground = Shown(look.background, look.exposure);
     glDepthMask(true);
@@ -194,6 +215,7 @@ void Renderer::KeepLast(int pixelWidth, int pixelHeight) {
     Feed& feed = TheMachine().feed;
     if (feed.wanted <= 0) return;
     --feed.wanted;
+    if (feed.epoch == gl::Epoch() && ++feed.turn % 3) return;  // a screen in the background needs no more
     if (feed.epoch != gl::Epoch()) {
         feed.epoch = gl::Epoch();
         Target target(Target::Kind::Shown);

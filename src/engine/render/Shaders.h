@@ -18,20 +18,59 @@ void main() {
     gl_Position = viewProjection * vec4(place, 1);
 })";
 
+// For plain pictures. Without a graphics chip, what is asked for each point of the picture must not be a uniform: those
+// are read anew each time. So the corners hand on what the material and the view say, as far as it is asked for.
+inline constexpr const char* PlainVertex = R"(
+layout(location=0) in vec3 place0; layout(location=1) in vec3 normal0; layout(location=2) in vec2 uv0;
+layout(location=3) in mat4 at; layout(location=7) in vec4 tint0; layout(location=8) in vec4 glow0;
+uniform mat4 viewProjection; uniform vec4 m0[9]; uniform vec3 eye0; uniform float time0;
+out vec3 place, normal, inside, insideNormal; out vec2 uv; flat out vec4 tint, glow, rim, eyeTime; flat out vec4 m[9];
+void main() {
+    vec3 sizes = vec3(length(at[0].xyz), length(at[1].xyz), length(at[2].xyz));
+    place = (at * vec4(place0, 1)).xyz;
+    normal = mat3(at) * (normal0 / max(sizes * sizes, vec3(1e-8)));
+    inside = place0 * sizes; insideNormal = normal0; uv = uv0;
+    for (int i = 0; i < 9; ++i) m[i] = m0[i];
+    tint = vec4(m0[0].rgb * tint0.rgb, tint0.a); glow = vec4(m0[2].rgb + glow0.rgb * glow0.a, 1);
+    rim = vec4(m0[5].rgb * m0[5].a * 2.0, 1); eyeTime = vec4(eye0, time0);
+    gl_Position = viewProjection * vec4(place, 1);
+})";
+
 // Depth alone: for shadows, and so that the costly program below runs once for each point of the picture.
 inline constexpr const char* DepthFragment = R"(
 flat in vec4 tint; in vec3 place; uniform float floorCut;
 void main() { if (tint.a < 0.99 || place.y < floorCut) discard; })";
 
-// What every program for solids begins with, after its constants (see Solids.cpp).
-inline constexpr const char* SolidCommon = R"(
+// What programs for solids begin with, after their constants (see Solids.cpp),
+inline constexpr const char* SolidInputs = R"(
 in vec3 place, normal, inside, insideNormal; in vec2 uv; flat in vec4 tint, glow;
 out vec4 result;
 
 uniform vec4 m[9];  // the material: see MaterialValues in Solids.cpp
 uniform sampler2D picture, reflection; uniform sampler3D noise; uniform sampler2DShadow shadows;
 uniform vec3 eye; uniform vec4 skyTop, skyBottom, studio, fogColor; uniform vec2 fog, screen; uniform float time, floorCut;
+vec3 Tinted() { return m[0].rgb * tint.rgb; }
+)";
 
+// those of plain pictures; there `scene` follows, as constants or as a uniform,
+inline constexpr const char* PlainInputs = R"(
+in vec3 place, normal, inside, insideNormal; in vec2 uv; flat in vec4 tint, glow, rim, eyeTime; flat in vec4 m[9];
+out vec4 result;
+uniform sampler2D picture; uniform sampler3D noise;
+vec3 Tinted() { return tint.rgb; }
+#define eye eyeTime.xyz
+#define time eyeTime.w
+#define skyTop scene[0]
+#define skyBottom scene[1]
+#define studio scene[2]
+#define fogColor scene[3]
+#define fog scene[4].xy
+#define exposure scene[4].z
+#define saturation scene[4].w
+)";
+
+// and what all of them have.
+inline constexpr const char* SolidCommon = R"(
 float Fifth(float x) { float x2 = x * x; return x2 * x2 * x; }
 
 float Stripe(float at, float width) { float edge = fwidth(at) + 1e-4; return smoothstep(0.5 - width - edge, 0.5 - width, abs(fract(at) - 0.5)); }
@@ -81,7 +120,7 @@ vec4 Surface(float there) {
         int dot16 = (x & 1) << 3 | (y & 1) << 2 | (x & 2) | (y & 2) >> 1;
         if (m[6].w < 0.5 && there <= (float(dot16) + 0.5) / 16.0) discard;
     }
-    vec3 color = m[0].rgb * tint.rgb; float opacity = m[0].a;
+    vec3 color = Tinted(); float opacity = m[0].a;
     if (Special && m[4].z > 0.5) {
         vec4 read = texture(picture, vec2(uv.x, 1.0 - uv.y) * m[8].xy + m[8].zw + m[6].xy * time);
         color *= read.a > 0.0 ? pow(read.rgb / read.a, vec3(2.2)) : vec3(0); opacity *= read.a;
@@ -188,8 +227,8 @@ void main() {
 })";
 
 // Light as the screen shows it: what FinalFragment makes of it, in one step.
+inline constexpr const char* ShownInputs = "uniform float exposure, saturation;\n";
 inline constexpr const char* Shown = R"(
-uniform float exposure, saturation;
 vec3 Shown(vec3 c) {
     c = max(mix(vec3(dot(c, vec3(0.25, 0.65, 0.1))), c, saturation), 0.0) * (exposure * 0.8);
     vec3 root = sqrt(c);
@@ -200,8 +239,6 @@ vec3 Shown(vec3 c) {
 // For machines without a graphics chip, where the processor runs it for each point, and both ways of each branch: so
 // nothing is asked that can be known before, and the result is ready for the screen, in 8 bits a colour.
 inline constexpr const char* PlainFragment = R"(
-uniform vec4 lamps[3 * Lamps];  // each one's place and range, colour and cone, aim and the cone's edge
-
 void main() {
     float there = Special ? tint.a * m[4].w : 1.0;
     vec4 surface = Surface(there); vec3 color = surface.rgb;
@@ -215,10 +252,10 @@ void main() {
         vec3 shine = mix(vec3(0.04), color, metal), matte = color * (1.0 - metal), lit = vec3(0), glint = vec3(0);
         float a2 = rough * rough * rough * rough, k = (rough + 1.0) * (rough + 1.0) / 8.0, most = a2 * 0.0796 / (away * (1.0 - k) + k);
         for (int i = 0; i < Lamps; ++i) {
-            vec4 at = lamps[i * 3], shade = lamps[i * 3 + 1], aim = lamps[i * 3 + 2];
+            vec4 at = scene[i * 3 + 5], shade = scene[i * 3 + 6], aim = scene[i * 3 + 7];
             vec3 way = at.xyz - place; float far2 = dot(way, way); way *= inversesqrt(far2);
             float part = far2 * at.w, fade = max(1.0 - part * part, 0.0);
-            float cone = clamp((dot(way, aim.xyz) - shade.a) * aim.w, 0.0, 1.0), turned = max(dot(facing, way), 0.0);
+            float cone = shade.a < -2.0 ? 1.0 : clamp((dot(way, aim.xyz) - shade.a) * aim.w, 0.0, 1.0), turned = max(dot(facing, way), 0.0);
             vec3 strength = shade.rgb * (fade * fade * cone * cone * turned / (1.0 + far2 * 0.12));
             vec3 between = way + toEye;
             float nh = max(dot(facing, between), 0.0), d = nh * nh / dot(between, between) * (a2 - 1.0) + 1.0;
@@ -234,7 +271,7 @@ void main() {
         vec3 around = mix(skyBottom.rgb, skyTop.rgb, clamp(up / (0.8 + rough * 0.8) + 0.5, 0.0, 1.0)) + studio.rgb * lamp * (0.6 - rough * 0.45);
         light += (matte * ambient + around * edgeShine) * crouch;
     }
-    light += m[2].rgb + glow.rgb * glow.a + m[5].rgb * m[5].a * edge * edge * 2.0;
+    light += glow.rgb + rim.rgb * edge * edge;
     float mist = clamp((distance2 * nearness - fog.x) * fog.y, 0.0, 1.0) * fogColor.a, opacity = surface.a * there;
     float beyond = max(light.r, max(light.g, light.b)) - 0.85;
     if (!Special || m[6].w < 0.5) result = vec4(Shown(mix(light, fogColor.rgb, mist)), beyond * 0.125 * (1.0 - mist));
@@ -412,20 +449,27 @@ void main() {
     result = vec4(Shown(halo * bloomPart), 1) * stays;
 })";
 
-// the picture with smoother edges: where it has steps, it is blurred along their way,
+// the picture with smoother edges: where it has steps, it is blurred along their way; with the constant Lens, what the
+// lens adds as well,
 inline constexpr const char* EvenFragment = R"(
-in vec2 uv; out vec4 result; uniform sampler2D from;
-float Grey(vec2 at) { return dot(texture(from, at).rgb, vec3(0.3, 0.6, 0.1)); }
+in vec2 uv; out vec4 result; uniform sampler2D from, lens;
+float Grey(ivec2 at) { return texelFetch(from, at, 0).g; }  // a smooth read costs four times as much
 void main() {
-    vec2 texel = 1.0 / vec2(textureSize(from, 0)), corner = texel * 0.6;
-    float a = Grey(uv - corner), b = Grey(uv + vec2(corner.x, -corner.y));
-    float c = Grey(uv + vec2(-corner.x, corner.y)), d = Grey(uv + corner);
+    ivec2 at = ivec2(gl_FragCoord.xy); vec2 texel = 1.0 / vec2(textureSize(from, 0));
+    float a = Grey(at + ivec2(-1, -1)), b = Grey(at + ivec2(1, -1)), c = Grey(at + ivec2(-1, 1)), d = Grey(at + ivec2(1, 1));
     vec2 along = vec2(c + d - a - b, a + c - b - d);
     along = clamp(along / (min(abs(along.x), abs(along.y)) + 0.05 * (a + b + c + d) + 0.02), -2.5, 2.5) * texel * 0.4;
-    result = vec4((texture(from, uv - along).rgb + texture(from, uv + along).rgb) * 0.5, 1);
+    vec3 seen = (texture(from, uv - along).rgb + texture(from, uv + along).rgb) * 0.5;
+    if (Lens) { vec4 through = texture(lens, uv); seen = seen * through.a + through.rgb * (1.0 - seen); }
+    result = vec4(seen, 1);
 })";
 
-// and all of it in the window's size.
+// and all of it in the window's size: as it is,
+inline constexpr const char* CopyFragment = R"(
+in vec2 uv; out vec4 result; uniform sampler2D from;
+void main() { result = texture(from, uv); })";
+
+// or blurred, split into its colours, or with a flash over it.
 inline constexpr const char* PlainFinalFragment = R"(
 in vec2 uv; out vec4 result; uniform sampler2D scene, lens, soft; uniform vec4 flash; uniform float blur, split;
 void main() {

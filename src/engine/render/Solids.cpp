@@ -3,6 +3,9 @@
 #include <epoxy/gl.h>
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/render/Gl.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
@@ -85,8 +88,7 @@ void Solids::Prepare() {
     if (epoch_ == gl::Epoch()) return;
     epoch_ = gl::Epoch();
     for (Program& program : programs_) program = {};
-    for (auto& programs : plainPrograms_)
-        for (Program& program : programs) program = {};
+    plainSets_.clear();
     depthProgram_ = gl::Program("depth", shaders::SolidVertex, shaders::DepthFragment);
     glGenVertexArrays(1, &array_);
     glGenBuffers(1, &buffer_);
@@ -112,20 +114,60 @@ Solids::Way Solids::WayOf(const Group& group) {
     return material.GetFloat("_Pattern") > 0.5f ? Patterned : Simple;
 }
 
+namespace {
+
+std::string SceneText(const std::vector<glm::vec4>& scene) {
+    constexpr int count = 5 + PlainLamps * 3;
+    if (scene.empty()) return fmt::format("uniform vec4 scene[{}];\n", count);
+    std::string text;
+    for (const glm::vec4& v : scene)
+        text += fmt::format("{}vec4({:.8e}, {:.8e}, {:.8e}, {:.8e})", text.empty() ? "" : ", ", v.x, v.y, v.z, v.w);
+    return fmt::format("const vec4 scene[{0}] = vec4[{0}]({1});\n", count, text);
+}
+
+}  // namespace
+
+// New programs take long. Where light changes all the time they would be needed for each picture.
+void Solids::ChoosePlainSet(std::vector<glm::vec4> now) {
+    bool isChanged = now != scene_;
+    scene_ = std::move(now);
+    restless_ = isChanged ? std::min(restless_ + 60, 240) : std::max(restless_ - 1, 0);
+    auto found = std::ranges::find(plainSets_, scene_, &PlainSet::scene);
+    if (found == plainSets_.end()) {
+        auto isFinite = [](const glm::vec4& v) { return std::isfinite(v.x + v.y + v.z + v.w); };
+        std::vector<glm::vec4> scene;
+        if (restless_ <= 180 && std::ranges::all_of(scene_, isFinite)) scene = scene_;
+        found = std::ranges::find(plainSets_, scene, &PlainSet::scene);
+        if (found == plainSets_.end()) {
+            if (plainSets_.size() == 4) {
+                for (auto& programs : plainSets_.back().programs)
+                    for (Program& program : programs) glDeleteProgram(program.handle);
+                plainSets_.pop_back();
+            }
+            found = plainSets_.insert(plainSets_.end(), PlainSet{scene, {}});
+        }
+    }
+    std::rotate(plainSets_.begin(), found, found + 1);
+    for (auto& programs : plainSets_[0].programs)
+        for (Program& program : programs) program.isSet = false;
+}
+
 Solids::Program& Solids::Use(const Group& group, bool isPlain) {
     Way way = WayOf(group);
     int pattern =
         isPlain && way != Unlit ? std::clamp(int(group.material->GetFloat("_Pattern") + 0.5f), 0, Patterns - 1) : 0;
-    Program& program = isPlain ? plainPrograms_[way][pattern] : programs_[way];
+    Program& program = isPlain ? plainSets_[0].programs[way][pattern] : programs_[way];
     if (!program.handle) {
         std::string text = gl::Constant("Special", way >= Special) + gl::Constant("Unlit", way == Unlit);
-        if (isPlain) text += fmt::format("const int Pattern = {}, Lamps = {};\n", pattern, PlainLamps);
-        else text += gl::Constant("Patterned", way >= Patterned);
-        text += shaders::SolidCommon;
-        if (isPlain) text += shaders::Shown;
-        text += isPlain ? shaders::PlainFragment : shaders::SolidFragment;
-        program.handle = gl::Program("solid", shaders::SolidVertex, text);
-        program.material = gl::Place(program.handle, "m");
+        if (isPlain)
+            text += fmt::format("const int Pattern = {}, Lamps = {};\n{}{}{}{}{}", pattern, PlainLamps,
+                                shaders::PlainInputs, SceneText(plainSets_[0].scene), shaders::SolidCommon,
+                                shaders::Shown, shaders::PlainFragment);
+        else
+            text += gl::Constant("Patterned", way >= Patterned) + shaders::SolidInputs + shaders::SolidCommon +
+                    shaders::SolidFragment;
+        program.handle = gl::Program("solid", isPlain ? shaders::PlainVertex : shaders::SolidVertex, text);
+        program.material = gl::Place(program.handle, isPlain ? "m0" : "m");
         glUseProgram(program.handle);
         int slot = 0;
         for (const char* name : {"picture", "noise", "shadows", "reflection"})
@@ -255,19 +297,31 @@ void SetLamps(unsigned p, const Lamps& lamps) {
     glUniform3fv(gl::Place(p, "lightAim"), count, &lamps.aims[0].x);
 }
 
-// Always the same number, and all of one kind: a sun is a lamp far away, and one without a cone has a very wide one.
-void SetPlainLamps(unsigned p, const Lamps& lamps) {
+// Sky, fog and how light is shown; then each lamp's place and range, colour and cone, aim and the cone's edge. There is
+// always the same number of them, and all are of one kind: a sun is a lamp far away.
+std::vector<glm::vec4> PlainScene(const SceneLook& look, const Lamps& lamps) {
     constexpr float far = 1000;
-    glm::vec4 values[PlainLamps * 3] = {};
+    float fogPart = look.fogEnd > look.fogStart ? 1 / (look.fogEnd - look.fogStart) : 0;
+    std::vector<glm::vec4> scene = {LinearWithAlpha(look.skyTop), LinearWithAlpha(look.skyBottom),
+                                    LinearWithAlpha(look.studio), LinearWithAlpha(look.fogColor),
+                                    {look.fogStart, fogPart, look.exposure, look.saturation}};
+    scene.resize(5 + PlainLamps * 3, glm::vec4(0));
     for (std::size_t i = 0; i < std::min<std::size_t>(lamps.places.size(), PlainLamps); ++i) {
         glm::vec4 place = lamps.places[i], color = lamps.colors[i];
         bool isSun = place.w <= 0, isSpot = color.a > -1;
         glm::vec3 at = isSun ? -lamps.aims[i] * far : glm::vec3(place);
-        values[i * 3] = {at, isSun ? 0 : 1 / (place.w * place.w)};
-        values[i * 3 + 1] = {glm::vec3(color) * (isSun ? 1 + far * far * 0.12f : 1), isSpot ? color.a : -3};
-        values[i * 3 + 2] = {-lamps.aims[i], isSpot ? 1 / (0.35f * (1 - color.a)) : 1};
+        scene[i * 3 + 5] = {at, isSun ? 0 : 1 / (place.w * place.w)};
+        scene[i * 3 + 6] = {glm::vec3(color) * (isSun ? 1 + far * far * 0.12f : 1), isSpot ? color.a : -3};
+        scene[i * 3 + 7] = {-lamps.aims[i], isSpot ? 1 / (0.35f * (1 - color.a)) : 1};
     }
-    glUniform4fv(gl::Place(p, "lamps"), PlainLamps * 3, &values[0].x);
+    return scene;
+}
+
+void SetPlainView(unsigned p, const View& view, const std::vector<glm::vec4>& scene) {
+    glUniformMatrix4fv(gl::Place(p, "viewProjection"), 1, false, &view.viewProjection[0][0]);
+    glUniform3fv(gl::Place(p, "eye0"), 1, &view.eye.x);
+    glUniform1f(gl::Place(p, "time0"), float(std::fmod(Time::Now(), 1000)));
+    if (int place = gl::Place(p, "scene"); place >= 0) glUniform4fv(place, GLsizei(scene.size()), &scene[0].x);
 }
 
 // What holds for the whole picture.
@@ -279,13 +333,6 @@ void SetView(unsigned p, const View& view, const SceneLook& look, const Lamps& l
     vector("studio", LinearWithAlpha(look.studio)), vector("fogColor", LinearWithAlpha(look.fogColor));
     glUniform2f(gl::Place(p, "fog"), look.fogStart, look.fogEnd);
     glUniform1f(gl::Place(p, "time"), float(std::fmod(Time::Now(), 1000)));
-    if (view.isPlain) {
-        bool hasFog = look.fogEnd > look.fogStart;
-        glUniform2f(gl::Place(p, "fog"), look.fogStart, hasFog ? 1 / (look.fogEnd - look.fogStart) : 0);
-        glUniform1f(gl::Place(p, "exposure"), look.exposure);
-        glUniform1f(gl::Place(p, "saturation"), look.saturation);
-        return SetPlainLamps(p, lamps);
-    }
     glUniform2f(gl::Place(p, "screen"), float(view.size.x), float(view.size.y));
     glUniform1f(gl::Place(p, "floorCut"), view.floorCut);
     SetLamps(p, lamps);
@@ -306,8 +353,7 @@ void Solids::Draw(const View& view, const SceneLook& look, const Lamps& lamps, u
     const Material* current = nullptr;
     bool mixing = false;
     for (Program& each : programs_) each.isSet = false;
-    for (auto& programs : plainPrograms_)
-        for (Program& each : programs) each.isSet = false;
+    if (view.isPlain) ChoosePlainSet(PlainScene(look, lamps));
     Program* program = nullptr;
     for (const Group& group : groups_) {
         if (group.mirror && !withMirrors) continue;
@@ -317,10 +363,14 @@ void Solids::Draw(const View& view, const SceneLook& look, const Lamps& lamps, u
             glEnable(GL_BLEND), BlendFor(view), glDepthMask(false), glDisable(GL_CULL_FACE);
         }
         Program& wanted = Use(group, view.isPlain);
-        if (!std::exchange(wanted.isSet, true)) SetView(wanted.handle, view, look, lamps);
+        if (!std::exchange(wanted.isSet, true)) {
+            if (view.isPlain) SetPlainView(wanted.handle, view, scene_);
+            else SetView(wanted.handle, view, look, lamps);
+        }
         if (std::exchange(program, &wanted) != &wanted || current != group.material)
             SetMaterial(*(current = group.material), wanted.material);
         DrawGroup(group);
+        if (view.isPlain && drawCalls_ % 24 == 0) glFlush();  // other cores begin while this one goes on
     }
     glDisable(GL_BLEND), glDisable(GL_CULL_FACE), glDepthMask(true), glFrontFace(GL_CCW);
 }

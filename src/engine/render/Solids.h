@@ -59,8 +59,14 @@ private:
     };
     enum Way { Simple, Patterned, Special, Unlit, Ways };  // from cheap to costly, and what needs no light
     static constexpr int Patterns = 10;
+    // Programs for plain pictures of one place, with its sky and lamps written into them.
+    struct PlainSet {
+        std::vector<glm::vec4> scene;  // empty: handed on as a uniform
+        Program programs[Ways][Patterns];
+    };
     static Way WayOf(const Group& group);
     Program& Use(const Group& group, bool isPlain);
+    void ChoosePlainSet(std::vector<glm::vec4> now);
     void DrawGroup(const Group& group);
     void DrawDepth(const View& view, bool withMirrors);
     void SetMaterial(const Material& material, int place);
@@ -69,7 +75,10 @@ private:
     std::vector<Group> groups_;
     bool hasMirror_ = false;
     int drawCalls_ = 0;
-    Program programs_[Ways], plainPrograms_[Ways][Patterns];  // made when first needed
+    Program programs_[Ways];           // made when first needed
+    std::vector<PlainSet> plainSets_;  // the one used last stands first
+    std::vector<glm::vec4> scene_;     // of the plain picture: `scene` of its programs
+    int restless_ = 0;                 // grows with each change of it, and sinks again with each picture
     unsigned depthProgram_ = 0, array_ = 0, buffer_ = 0, noise_ = 0, blank_ = 0, epoch_ = 0;
 };
 

@@ -56,7 +56,7 @@ void Sparks::Use(const View& view, glm::vec3 right, glm::vec3 up, int shape) {
     if (isNew)
         program = gl::Program("particles", shaders::ParticleVertex,
                               gl::Constant("Plain", shape != AnyShape) + fmt::format("const int Shape = {};\n", shape) +
-                                  shaders::Shown + shaders::ParticleFragment);
+                                  shaders::ShownInputs + shaders::Shown + shaders::ParticleFragment);
     glUseProgram(program);
     glUniformMatrix4fv(gl::Place(program, "viewProjection"), 1, false, &view.viewProjection[0][0]);
     glUniform3fv(gl::Place(program, "eye"), 1, &view.eye.x);

@@ -11,14 +11,17 @@
 
 namespace {
 
+bool IsPlain() { return engine::Renderer::GetQuality() == engine::Renderer::Quality::Low; }
+
 // Few triangles: there are hundreds of them, in the dark.
 Ptr<Mesh> MakeGuest(bool cheers) {
     constexpr glm::vec2 torso[] = {{0.13f, -0.95f}, {0.19f, -0.32f}, {0.29f, 0.16f},
                                    {0.27f, 0.25f},  {0.09f, 0.33f},  {0.08f, 0.4f}};
+    constexpr glm::vec2 plainTorso[] = {{0.13f, -0.95f}, {0.29f, 0.16f}, {0.08f, 0.4f}};
     auto guest = Make<Mesh>();
-    guest->Add(*Mesh::Sphere(0.28f, 8), glm::translate(glm::mat4(1), {0, 1.48f, -0.04f}));  // a cap
+    guest->Add(*Mesh::Sphere(0.28f, IsPlain() ? 6 : 8), glm::translate(glm::mat4(1), {0, 1.48f, -0.04f}));  // a cap
     glm::mat4 flat = glm::scale(glm::translate(glm::mat4(1), {0, 0.95f, 0}), {1, 1, 0.62f});
-    guest->Add(*Mesh::Lathe(torso, 7), flat);
+    guest->Add(*(IsPlain() ? Mesh::Lathe(plainTorso, 6) : Mesh::Lathe(torso, 7)), flat);
     auto add = [&](Ptr<Mesh> part, glm::vec3 at, float lean = 0) {
         glm::mat4 place = glm::translate(glm::mat4(1), at);
         guest->Add(*part, glm::rotate(place, lean, {0, 0, 1}));
@@ -36,7 +39,7 @@ Ptr<Mesh> MakeGuest(bool cheers) {
 ArenaCrowd::ArenaCrowd(const Block& block)
     : calm_(MakeGuest(false)),
       cheering_(MakeGuest(true)),
-      head_(Mesh::Sphere(0.25f, 8)),
+      head_(Mesh::Sphere(0.25f, IsPlain() ? 6 : 8)),
       paint_(engine::Material::Make("crowd", Color::White, 0, 0.8f)) {
     Random chance(17);  // the same people every time
     glm::vec3 row = block.to - block.from;

@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/render/Mesh.h"
+#include "engine/render/Renderer.h"
 #include "engine/resources/Resources.h"
 #include "engine/widgets/LineText.h"
 
@@ -128,9 +129,13 @@ bool SolidPart::Read(const engine::TextLine& line, std::size_t first, std::strin
 
 Ptr<Mesh> SolidPart::MakeSolid(float scale) const {
     Ptr<Mesh> mesh;
-    auto steps = [scale](float width, int most) { return std::clamp(int(7 + width * scale * 60), 7, most); };
+    bool isPlain = engine::Renderer::GetQuality() == engine::Renderer::Quality::Low;  // there each corner costs time
+    auto steps = [&](float width, int most) {
+        return isPlain ? std::clamp(int(6 + width * scale * 32), 6, most * 7 / 10)
+                       : std::clamp(int(7 + width * scale * 60), 7, most);
+    };
     int around = steps(std::max(size.x, size.z), 20);
-    if (shape == "box") mesh = Mesh::RoundedBox(size, round, round <= 0 ? 0 : round * scale < 0.012f ? 1 : 2);
+    if (shape == "box") mesh = Mesh::RoundedBox(size, round, round <= 0 ? 0 : isPlain || round * scale < 0.012f ? 1 : 2);
     else if (shape == "ball") mesh = Scaled(Mesh::Sphere(1, std::min(around, 18)), size);
     else if (shape == "can") mesh = Scaled(Mesh::Cylinder(1, size.y, round / size.x, around), {size.x, 1, size.z});
     else if (shape == "capsule")
