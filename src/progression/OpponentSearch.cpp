@@ -21,9 +21,12 @@ struct Search {
         eRarity rarity = robot.m_characterRarity;
         if (robot.m_disableCharacter || robot.m_eNames == eCharacterNames::Platzhalter) return false;
         if (widening >= ANYONE) return true;
-        bool otherClass =
-            wanted.m_opponentType == eOpponentType::CLASS_TYPE && robot.m_characterColors != wanted.m_opponentClass;
-        if (otherClass || rarity == eRarity::HERO || (story && story->GetIsRivalID(robot.m_eNames))) return false;
+        bool isOther = wanted.m_opponentType == eOpponentType::CLASS_TYPE
+                           ? robot.m_characterColors != wanted.m_opponentClass
+                       : wanted.m_opponentType == eOpponentType::SPECIFIC
+                           ? wanted.m_opponentRarity == eRarity::NONE && robot.m_eNames != wanted.m_opponentName
+                           : false;
+        if (isOther || rarity == eRarity::HERO || (story && story->GetIsRivalID(robot.m_eNames))) return false;
         return (widening >= ANY_ROBOT_AGAIN || std::ranges::count(exclude, robot.m_IsActualChar) == 0) &&
                (widening >= ANY_RARITY || (rarity >= baseRarity && rarity <= maxRarity)) &&
                (widening >= ANY_GENDER || !maleOnly || robot.m_IsMale);

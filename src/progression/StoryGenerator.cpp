@@ -59,6 +59,10 @@ public:
         map_.m_traversalCost_Override = plan.m_traversalCost_Override;
         map_.Nodes.clear();
         int level = PlayerData::Instance ? PlayerData::Instance->m_XpLevels->m_CurrentXpLevel : 0;
+        for (const TemplateEpisodeNode& node : plan.Nodes)
+            for (const TemplateNodeFight& fight : node.m_nodeFightList)
+                if (fight.m_opponent.m_opponentType == eOpponentType::SPECIFIC)
+                    awaited_.push_back(fight.m_opponent.m_opponentName);
         std::vector<const TemplateEpisodeNode*> nodes;
         for (const TemplateEpisodeNode& node : plan.Nodes)
             if (node.m_minXpLevel <= level) nodes.push_back(&node);
@@ -72,7 +76,8 @@ private:
     eRarity baseRarity_ = eRarity::STAR_1, maxRarity_;
     bool isLast_, isFirst_;
     const RewardDifficulty* rewards_;
-    std::vector<eCharacterNames> known_;  // the last few opponents don't come again
+    std::vector<eCharacterNames> known_;    // the last few opponents don't come again
+    std::vector<eCharacterNames> awaited_;  // nor do those before their time whom the template names
 
     void AddRewards(Reward& reward, eRewardTypes type) const {
         if (rewards_) AddCertain(reward, rewards_->Of(type).GetRewardItemList());
@@ -83,6 +88,9 @@ private:
         node->m_id = int(map_.Nodes.size());
         node->m_nodeType = plan.m_nodeType;
         node->m_overridenTraversalCost = plan.m_overridenTraversalCost;
+        node->m_dynamicAbility = plan.m_dynamicAbility;
+        node->m_enhancement = plan.m_enhancement;
+        node->m_EnhancementChoices = plan.m_EnhancementChoices;
         node->m_nodeFightList.clear();
         if (plan.m_nodeType == eNodeType::REWARD_ONLY) AddRewards(node->m_nodeReward, eRewardTypes::QUEST_NODE_REWARD);
         if (plan.m_nodeType == eNodeType::FIGHT_REWARD)
@@ -103,6 +111,7 @@ private:
         fight->m_matchType = plan.m_matchType;
         fight->m_aiDiffPercentageMin = plan.m_aiDiffPercentageMin;
         fight->m_aiDiffPercentageMax = plan.m_aiDiffPercentageMax;
+        if (fight->m_fightType == eFightType::FIGHT_SURPRISE) LendRobot(*fight, plan.m_surpriseID);
         AddOpponents(*fight, plan, isTitle);
         StoryModeProgressionData::AssignNarrationData(*fight, node.m_id, isLast_, isFirst_);
         AddRewards(fight->m_reward, eRewardTypes::FIGHT_REWARD);
@@ -110,9 +119,21 @@ private:
         node.m_nodeFightList.push_back(fight);
     }
 
+    // In the highest rarity that the player meets here, or the lowest in which he comes.
+    void LendRobot(NodeFight& fight, eCharacterNames robot) const {
+        const CharMasterCollection& robots = CharMasterCollection::Instance();
+        eRarity lowest = robots.GetLowestRarityForID(robot);
+        fight.m_surpriseID = robot;
+        fight.m_surpriseRarity = std::max(lowest, maxRarity_);
+        while (fight.m_surpriseRarity > lowest && !robots.GetCharacterValid(robot, fight.m_surpriseRarity))
+            fight.m_surpriseRarity = eRarity(Number(fight.m_surpriseRarity) - 1);
+    }
+
     void AddOpponents(NodeFight& fight, const TemplateNodeFight& plan, bool isTitle) {
+        auto lent = fight.MakeLentRobot();
+        float strength = lent ? lent->m_CharRating : bossRating_;
         float rating =
-            Random::Game.Range(plan.m_fightDiffPercentageMin, plan.m_fightDiffPercentageMax) * bossRating_ / 100;
+            Random::Game.Range(plan.m_fightDiffPercentageMin, plan.m_fightDiffPercentageMax) * strength / 100;
         float spread = rating * float(Rules().RatingDiffPercentageForTagFight) / 100;
         int count = FightBase::GetFightTag3v3(fight.m_fightType) ? 3
                     : FightBase::GetFightTag(fight.m_fightType)  ? 2
@@ -120,12 +141,23 @@ private:
         for (int i = 0; i < count; ++i) {
             float wanted = i == 0 ? rating : rating + Random::Game.Range(-1.0f, 1.0f) * spread;
             auto opponent = CharMasterCollection::Instance().GetOpponentClosestToRating(
-                wanted, plan.m_opponent, baseRarity_, maxRarity_, isTitle, known_, true);
+                wanted, plan.m_opponent, baseRarity_, maxRarity_, isTitle, Excluded(plan.m_opponent), true);
             if (!opponent) return Log::Error("Story", "there is no robot for a fight");
+            if (plan.m_healthFactor > 1 && !isTitle) {
+                opponent->m_overrideType = eOpponentOverride::HEALTH;
+                opponent->m_overridenHealth = std::round(opponent->m_characterDetails->m_Health * plan.m_healthFactor);
+            }
             fight.m_opponentList.push_back(opponent);
             Remember(*opponent);
         }
         baseRarity_ = std::min(fight.m_opponentList.back()->m_eRarityType, maxRarity_);
+    }
+
+    std::vector<eCharacterNames> Excluded(const TemplateOpponent& wanted) const {
+        std::vector<eCharacterNames> names = known_;
+        if (wanted.m_opponentType != eOpponentType::SPECIFIC)
+            names.insert(names.end(), awaited_.begin(), awaited_.end());
+        return names;
     }
 
     void Remember(const OpponentData& opponent) {
@@ -181,9 +213,34 @@ void StoryModeProgressionData::LoadNewEpisode(bool isLastOfSeason, bool isFirstO
     progress.InitFromSO(*episode, eGameMode::STORY_MODE, story_);
 }
 
+// A season is led by the rule that the player's level has opened last; when the season before was, by an older one.
+// What else it brings is drawn from all others, and nothing comes twice in it.
+std::string StoryModeProgressionData::ChooseTemplate(bool isFirstOfSeason) const {
+    auto list = FromJson<TemplateList>(Resources::Text(TemplateList::AssetPath));
+    if (!list) return Log::Error("Story", "{}", list.Error()), "Template_01";
+    int level = PlayerData::Instance ? PlayerData::Instance->m_XpLevels->m_CurrentXpLevel : 0;
+    std::vector<std::string> leaders, others;
+    for (const TemplateEntry& entry : list->m_templates)
+        if (entry.m_minXpLevel <= level) (entry.m_leadsSeason ? leaders : others).push_back(entry.m_name);
+    auto seasons = StoryModeManager::Instance().GetStory(story_);
+    auto isIn = [&seasons](int season, const std::string& name) {
+        auto of = seasons->GetSeason(season);
+        return of && std::ranges::count(of->m_episodeData, name, [](auto& episode) { return episode->m_episodeName; });
+    };
+    std::string newest = leaders.empty() ? "" : leaders.back();
+    if (isFirstOfSeason && !leaders.empty()) {
+        if (leaders.size() == 1 || !isIn(m_currentSeasonIndex - 1, newest)) return newest;
+        leaders.pop_back();
+        return Random::Game.Pick(leaders);
+    }
+    others.insert(others.end(), leaders.begin(), leaders.end());
+    std::erase_if(others, [&](auto& name) { return name == newest || isIn(m_currentSeasonIndex, name); });
+    return others.empty() ? "Template_01" : Random::Game.Pick(others);
+}
+
 Ptr<EpisodeData> StoryModeProgressionData::GenerateEpisodeUsingTemplate(bool isLastOfSeason, bool isFirstOfSeason) {
     auto episode = Make<EpisodeData>();
-    std::string name = fmt::format("Template_0{}", Random::Game.Range(1, 6));
+    std::string name = ChooseTemplate(isFirstOfSeason);
     auto plan = FromJson<TemplateEpisodeData>(Resources::Text("12_ProgressionData/" + name));
     if (!plan) {
         Log::Error("Story", "{}: {}", name, plan.Error());
@@ -197,11 +254,12 @@ Ptr<EpisodeData> StoryModeProgressionData::GenerateEpisodeUsingTemplate(bool isL
     episode->m_arenaType = plan->m_arenaType;
     if (isLastOfSeason) AssignRivalForNewSeason(0);  // for a player who has not chosen
     const Reward* rival = isLastOfSeason ? m_currentRivalData.GetReward(m_currentRivalCharacter) : nullptr;
-    for (std::size_t i = 0; i < std::min(plan->m_difficulty.size(), episode->m_difficulty.size()); ++i) {
+    for (std::size_t i = 0; !plan->m_difficulty.empty() && i < episode->m_difficulty.size(); ++i) {
         EpisodeDifficulty& map = episode->GetDifficulty(int(i));
         eDifficulty difficulty{int(i)};
         float bossRating = PlayerRating() + CalculateDifficultyMultiplier(difficulty);
-        MapMaker(map, difficulty, bossRating, isLastOfSeason, isFirstOfSeason).Make(plan->m_difficulty[i]);
+        MapMaker(map, difficulty, bossRating, isLastOfSeason, isFirstOfSeason)
+            .Make(plan->m_difficulty[std::min(i, plan->m_difficulty.size() - 1)]);
         map.m_targetRating = EpisodeDifficulty::GetTargetRatingStory(difficulty);
         if (rival) map.m_difficultyReward.AddRewardToReward(*rival);
     }

@@ -130,4 +130,5 @@ private:
     void KeepDifficultyValid();
 
     void PlaceRival(const Reward* reward);
+    std::string ChooseTemplate(bool isFirstOfSeason) const;  // the next episode is made from it
 };

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "PlayedSession.h"
 #include "Test.h"
 #include "characters/CharacterDetails.h"
@@ -389,4 +391,35 @@ TEST(StoryRewards, AFightInTheRingDecidesTheNode) {
     EXPECT_EQ(game.Story().m_currentWinStreak, 1);
     EXPECT_GT(mine->CurrentHealth(), 0);
     EXPECT_LT(mine->CurrentHealth(), mine->m_Health);
+}
+
+// Behind the written seasons each one is led by an episode with a rule of its own, which a level opens.
+TEST(StorySeasons, TheNewestRuleLeadsAndItsFightsHaveAllTheyNeed) {
+    PlayedSession game(true);
+    StoryModeProgressionData& story = game.Story();
+    auto nextSeason = [&](int level) {
+        for (int season = story.m_currentSeasonIndex; season == story.m_currentSeasonIndex;) {
+            game.player.m_XpLevels->m_CurrentXpLevel = level;
+            story.HandleStoryModeProgression(false);
+        }
+        return story.GetCurrentEpisode()->m_episodeName;
+    };
+    while (story.m_currentSeasonIndex < 2) nextSeason(6);
+    EXPECT_EQ(nextSeason(6), "Template_06");
+    EXPECT_EQ(nextSeason(18), "Template_12");
+    EXPECT_NE(nextSeason(18), "Template_12");  // not twice in a row
+    std::set<std::string> met;
+    for (int season = 0; season < 25; ++season) {
+        met.insert(nextSeason(40));
+        for (const auto& node : story.GetCurrentEpisode()->GetDifficulty(3).Nodes)
+            for (const auto& fight : node->m_nodeFightList) {
+                int opponents = FightBase::GetFightTag3v3(fight->m_fightType) ? 3
+                                : FightBase::GetFightTag(fight->m_fightType)  ? 2
+                                                                              : 1;
+                EXPECT_EQ(int(fight->m_opponentList.size()), opponents) << story.GetCurrentEpisode()->m_episodeName;
+                auto lent = fight->MakeLentRobot();
+                EXPECT_TRUE(!lent || lent->m_eNames == fight->m_surpriseID);
+            }
+    }
+    EXPECT_GT(met.size(), 6u);
 }

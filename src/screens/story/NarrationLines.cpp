@@ -40,9 +40,11 @@ public:
 
     std::vector<NarrationDataDisplay> Lines() const {
         std::vector<NarrationDataDisplay> lines;
+        std::string rule = Rule();
+        if (!rule.empty()) Add(lines, Find({eSpeakerType::Vesper_Lux}), rule);
         for (const NarrationNode& node : fight_.m_narrationNodeList) {
             Speaker speaker = Find(node);
-            if (!speaker.IsThere()) continue;
+            if (!speaker.IsThere() || (!rule.empty() && speaker.type == eSpeakerType::Vesper_Lux)) continue;
             if (!isGenerated_) Add(lines, speaker, Written(speaker.type, node.m_messageType));
             else if (story_.m_currentNodeIndex == 0) Add(lines, speaker, OfSeason(speaker.type, node));
             else {
@@ -59,6 +61,14 @@ private:
     StoryModeProgressionData& story_;
     eStoryLineTypes line_ = eStoryLineTypes::STORY_1;
     bool isGenerated_ = false;
+
+    // What is special about an episode; the announcer says it before its first fight.
+    std::string Rule() const {
+        auto episode = MapPosition::Episode();
+        if (!isGenerated_ || !episode || story_.m_currentNodeIndex > 0) return {};
+        std::string key = "k_STORY_RULE_" + ToUpper(episode->m_episodeName);
+        return Localization::Has(key) ? key : std::string();
+    }
 
     static void Add(std::vector<NarrationDataDisplay>& lines, const Speaker& speaker, const std::string& text) {
         if (!text.empty()) lines.push_back({speaker.icon, text, speaker.name});

@@ -18,6 +18,11 @@ std::string StoryTitles::Season(int story, int season) {
         return Localize(key);
     auto seasons = StoryModeManager::Instance().GetStory(story);
     std::string name = seasons ? seasons->GetSeasonName(season) : "";
+    // One that was made along the way is called after its first episode.
+    auto of = seasons ? seasons->GetSeason(season) : Ptr<SeasonData>();
+    if (auto first = of && name.empty() ? of->GetEpisode(0) : Ptr<EpisodeData>())
+        if (std::string key = "k_STORY_SEASON_" + ToUpper(first->m_episodeName); Localization::Has(key))
+            return Localize(key, season + 1);
     if (Localization::Has(name)) return Localize(name);
     return name.empty() ? Localize("k_SEASON_NUM", season + 1) : name;
 }
