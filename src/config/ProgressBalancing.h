@@ -19,11 +19,12 @@ struct PVE_MODE_CONFIG {
     float DiffDisplayMin = 0, DiffDisplayMax = 0;
     int EasyReplayMax = 0, MediumReplayMax = 0, HardReplayMax = 0, InsaneReplayMax = 0;
     float RatingWarningPopupMulti = 1.4f;
+    std::vector<float> LeastOpponentShares;  // by difficulty: of the rating of the player's third best robot
 
     FIELDS(MediumLevelRequirement, HardLevelRequirement, InsaneLevelRequirement, EasyStatMin, EasyStatMax,
            MediumStatMin, MediumStatMax, HardStatMin, HardStatMax, InsaneStatMin, InsaneStatMax, CompletionStatMin,
            CompletionStatMax, DiffDisplayMin, DiffDisplayMax, EasyReplayMax, MediumReplayMax, HardReplayMax,
-           InsaneReplayMax, RatingWarningPopupMulti)
+           InsaneReplayMax, RatingWarningPopupMulti, LeastOpponentShares)
 };
 
 // Opponents of one difficulty: multipliers for squads of three, four and five, and the star rating of each season.

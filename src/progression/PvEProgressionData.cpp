@@ -123,9 +123,12 @@ float PvEProgressionData::CalculateOpponentMultiplier(int difficulty) const {
     return OpponentGrowth(GameVariables::Instance().PvEModeConfig, difficulty, GetCompletions(difficulty));
 }
 
+// A map that the player has outgrown grows after him. An alliance's opponents are the same for all its members.
 float PvEProgressionData::OpponentMultiplier(int difficulty) const {
-    return _eventData.EnableDifficultyScaling && GetDifficultyData(difficulty) ? CalculateOpponentMultiplier(difficulty)
-                                                                               : 1;
+    if (!GetDifficultyData(difficulty)) return 1;
+    float grown = _eventData.EnableDifficultyScaling ? CalculateOpponentMultiplier(difficulty) : 1;
+    if (Mode() != eGameMode::PVE_EVENT) return grown;
+    return std::max(grown, GetCurrentEpisode()->GetDifficulty(difficulty).GrowthAfterPlayer(eDifficulty(difficulty)));
 }
 
 // ---- Entering a difficulty ----

@@ -113,6 +113,13 @@ Ptr<SeasonData> StoryModeProgressionData::GetSeason() const {
     return story ? story->GetSeason(m_currentSeasonIndex) : Ptr<SeasonData>();
 }
 
+float StoryModeProgressionData::OpponentMultiplier() const {
+    auto episode = story_ < 0 ? Ptr<EpisodeData>() : GetCurrentEpisode();
+    if (!episode || !episode->IsDifficultyValid(m_currentDifficultyIndex)) return 1;
+    const EpisodeDifficulty& map = episode->GetDifficulty(m_currentDifficultyIndex);
+    return std::max(1.0f, map.GrowthAfterPlayer(eDifficulty(m_currentDifficultyIndex)));
+}
+
 Ptr<EpisodeData> StoryModeProgressionData::GetCurrentEpisode() const {
     auto season = GetSeason();
     return season ? season->GetEpisode(m_currentEpisodeIndex) : Ptr<EpisodeData>();

@@ -53,6 +53,7 @@ public:
 
     // --- where the player stands
     eGameMode Mode() const override { return eGameMode::STORY_MODE; }
+    float OpponentMultiplier() const override;  // on tours; the default story makes opponents for the player
     Ptr<EpisodeData> GetCurrentEpisode() const override;
     bool IsDynamicEpisodeGenerationStarted() const;  // behind the written seasons
     bool CurrentRivalCharacterValid() const;

@@ -136,7 +136,7 @@ OpponentRules VersusBout::RulesFor(int form, float spread) {
     return {.least = more - spread,
             .most = more + spread,
             .rarityByRating = true,
-            .difficulty = std::clamp(50 + 8 * form, 1, 99)};
+            .difficulty = std::clamp(50 + 5 * form, 1, 99)};
 }
 
 OpponentRules VersusBout::Rules() const {

@@ -43,17 +43,21 @@ MapFight::MapFight(MapProgress* progress) : progress_(progress) {
     count_ = int(progress_->GetCurrentEpisode()->GetDifficulty(progress_->m_currentDifficultyIndex).Nodes.size());
 }
 
+bool MapFight::IsTriedAgain() const {
+    auto* difficulty = progress_->GetDifficultyData();
+    return progress_->m_currentNodeIndex == 0 ? difficulty && difficulty->m_status == eStatus::ACTIVE
+                                              : progress_->GetNodeActive(progress_->m_currentNodeIndex);
+}
+
 // The first node costs what the episode does. Whoever has lost tries again for nothing.
 int MapFight::EnergyCost() const {
     if (!node_ || TutorialManager::IsInMenuLesson()) return 0;  // who is led there is a guest
-    auto* difficulty = progress_->GetDifficultyData();
-    bool isFirst = progress_->m_currentNodeIndex == 0, isPaid = difficulty && difficulty->m_status == eStatus::ACTIVE;
-    if (isFirst ? isPaid : progress_->GetNodeActive(progress_->m_currentNodeIndex)) return 0;
+    if (IsTriedAgain()) return 0;
     auto episode = progress_->GetCurrentEpisode();
     int own = node_->OverridenTraversalCost();
-    return std::max(0, isFirst    ? episode->GetEnergyInit(progress_->m_currentDifficultyIndex)
-                       : own >= 0 ? own
-                                  : episode->TraversalCost);
+    return std::max(0, progress_->m_currentNodeIndex == 0 ? episode->GetEnergyInit(progress_->m_currentDifficultyIndex)
+                       : own >= 0                         ? own
+                                                          : episode->TraversalCost);
 }
 
 MapFight::Robots MapFight::Opponents() const {
@@ -103,6 +107,16 @@ MapFight::Robots MapFight::Squad(const MatchUp& match) {
     for (auto& robot : robots) infos.push_back(robot->Info());
     team.SetCharactersForSlots(progress_->Mode(), infos, "");
     return team.GetCharacters();
+}
+
+// They may have grown since the map was opened.
+void MapFight::KeepWhole() {
+    for (std::size_t fight = 0; fight < node_->m_nodeFightList.size(); ++fight) {
+        const auto& opponents = node_->m_nodeFightList[fight]->m_opponentList;
+        for (std::size_t i = 0; i < opponents.size(); ++i)
+            progress_->SetOpponentHealthAfterFight(progress_->m_currentDifficultyIndex, progress_->m_currentNodeIndex,
+                                                   int(fight), int(i), opponents[i]->m_characterDetails->m_Health);
+    }
 }
 
 // What an earlier try has taken from the opponents stays taken.
@@ -175,10 +189,12 @@ const NodeFight& MapFight::FightAt(int index) const { return *node_->m_nodeFight
 
 MapFight::Outcome MapFight::Prepare(int fight) {
     if (!node_) return Outcome::NoFight;
+    bool isNew = !IsTriedAgain();
     if (!PayEntry()) return Outcome::NoEnergy;
     if (IsReward()) {
         CollectRewards();
         if (!node_ || IsReward()) return Outcome::NoFight;
+        isNew = !IsTriedAgain();
         if (!PayEntry()) return Outcome::NoEnergy;
     }
 
@@ -190,6 +206,7 @@ MapFight::Outcome MapFight::Prepare(int fight) {
     hub.m_currentFightIndex = std::clamp(fight, 0, int(node_->m_nodeFightList.size()) - 1);
     hub.m_currentFight = node_->m_nodeFightList[std::size_t(hub.m_currentFightIndex)]->m_fight;
     progress_->KeepChosenEnhancement();
+    if (isNew && (progress_->Mode() == eGameMode::STORY_MODE || progress_->Mode() == eGameMode::PVE_EVENT)) KeepWhole();
     CarryOverHealth(hub.m_currentFight->GetAllOpponents());
     MatchUp match(*node_, hub.m_currentFightIndex);
     Robots squad = Squad(match), fighters;

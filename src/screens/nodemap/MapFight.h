@@ -48,6 +48,8 @@ protected:
 private:
     const NodeFight& FightAt(int index) const;
     static void ShowSquad();
+    bool IsTriedAgain() const;  // the player has come here before
+    void KeepWhole();
     void CarryOverHealth(const Robots& opponents);
     Robots Squad(const MatchUp& match);
 };
