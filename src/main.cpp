@@ -8,23 +8,27 @@
 #include "config/Localization.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
+#include "engine/desktop/SecondStart.h"
 #include "engine/render/Picture.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
+#include "integrations/ClosedReminders.h"
 
 namespace {
 
-constexpr const char* Help = R"(game [OPTION]...
+constexpr const char* Help = R"(iron-night [OPTION]... [ADDRESS]
   --fullscreen     fills the screen; F11 does the same later
-  --screen=NAME    begins there: STORY, EVENTS, VERSUS or ALLIANCE
+  --screen=NAME    begins there: STORY, EVENTS, VERSUS or ALLIANCE; so does the address iron-night:NAME
+  --remind         shows what waits for the player, without the game: a timer calls this
   --frames=N       ends after N frames of the game
   --picture=FILE   and keeps the last picture as a PNG
-Progress is kept in ~/.local/share/robot-fighting.)";
+When the game runs already, it comes to the front and goes there. Progress is kept in ~/.local/share/robot-fighting.)";
 
 struct Arguments {
     std::optional<int> help;  // what the program returns after it
     int frames = 0;           // closes by itself after so many
+    bool remind = false;
     std::string_view screen, picture;
     engine::Window::Options window;
 };
@@ -42,10 +46,21 @@ Arguments ReadArguments(int count, char** texts) {
         if (Read(text, "--frames=", value)) std::from_chars(value.begin(), value.end(), arguments.frames);
         else if (Read(text, "--screen=", value)) arguments.screen = value;
         else if (Read(text, "--picture=", value)) arguments.picture = value;
+        else if (Read(text, "iron-night:", value)) arguments.screen = value;
+        else if (text == "--remind") arguments.remind = true;
         else if (text == "--fullscreen") arguments.window.fullscreen = true;
         else arguments.help = text == "--help" ? 0 : 2;
     }
     return arguments;
+}
+
+// Two would overwrite each other's progress.
+bool IsOnlyOne(const Arguments& arguments) {
+    std::string folder = Files::DataFolder();
+    if (Files::Claim(folder + "/running")) return SecondStart::Listen(folder), true;
+    bool told = SecondStart::Tell(folder, {std::string(arguments.screen), SecondStart::Token()});
+    if (!told) Window::Tell("The game is running already, and doesn't answer.");
+    return false;
 }
 
 }  // namespace
@@ -53,13 +68,13 @@ Arguments ReadArguments(int count, char** texts) {
 int main(int count, char** texts) {
     Arguments arguments = ReadArguments(count, texts);
     if (arguments.help) return std::puts(Help), *arguments.help;
-    if (!engine::Files::Claim(engine::Files::DataFolder() + "/running")) {  // two would overwrite each other's progress
-        engine::Log::Error("main", "the game is running already");
-        return 1;
-    }
+    if (arguments.remind) return ClosedReminders::Tell();
+    if (!IsOnlyOne(arguments)) return 0;
+    ClosedReminders::Forget();
     engine::Log::SetFile(engine::Files::DataFolder() + "/log.txt");
     arguments.window.title = Localize("k_UI_GAME_TITLE");
     bool drawn = engine::Window::Open(arguments.window);
+    if (!drawn && !arguments.frames) Window::Tell("The game can't draw here: it needs OpenGL 3.3.");
     ShortcutManager::SetLaunchScreen(arguments.screen);
     GameScenes::Register();
     Scenes::Load("_Intro");

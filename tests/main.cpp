@@ -73,6 +73,8 @@ int RunHere() {
     setenv("XDG_DATA_HOME", testFolder.c_str(), 1);
     setenv("XDG_CONFIG_HOME", testFolder.c_str(), 1);
     setenv("XDG_CACHE_HOME", testFolder.c_str(), 1);
+    for (const char* bus : {"DBUS_SESSION_BUS_ADDRESS", "DBUS_SYSTEM_BUS_ADDRESS"})
+        setenv(bus, "unix:path=/nowhere", 1);  // no test calls the one who works at this machine
     Log::SetListener(HearLog);
     Log::SetConsoleLevel(Log::Level::Error);
     testing::UnitTest::GetInstance()->listeners().Append(new ErrorWatch);

@@ -2,6 +2,7 @@
 #include "alliance/war/AllianceWarManager.h"
 #include "app/GameManager.h"
 #include "app/GameSettingsData.h"
+#include "app/ShortcutManager.h"
 #include "config/Localization.h"
 #include "config/inbox/Inbox.h"
 #include "core/GameClock.h"
@@ -18,6 +19,7 @@
 void GameManager::Update() {
     WatchNetwork();
     m_lpnManager->Update();
+    m_shortcutManager->Update();
     if (IsLocalProfile || !m_isTimerUpdate) return;
     if (m_state == eGameState::MENU) m_playerProfileData->Update();
     if (AllowAlliance && m_state == eGameState::MENU) m_allianceWarManager->Update(TimeInSeconds());
@@ -45,7 +47,10 @@ void GameManager::Paused(bool paused) {
     CheckBalancingFileUpdate(paused);
     if (paused) SaveEverything();
 }
-void GameManager::Quitting() { SaveEverything(); }
+void GameManager::Quitting() {
+    SaveEverything();
+    m_lpnManager->LeaveToDesktop();
+}
 
 // The service's time has arrived; the first time the inbox is asked for.
 void GameManager::OnCurrentTimeSuccessEvent(std::int64_t, engine::DateTime, const std::string&) {

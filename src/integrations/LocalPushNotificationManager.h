@@ -7,8 +7,8 @@
 #include "engine/base/Enum.h"
 #include "engine/base/Fields.h"
 
-// Reminders of what waits for the player. One that is due while the game runs behind other windows calls him from the
-// task bar; a closed game stays silent.
+// Reminders of what waits for the player. One that is due while the game runs behind other windows calls him by the
+// desktop's notifications and from the task bar; a closed game only when he has said yes to that.
 class LocalPushNotificationManager {
 public:
     MEMBER_ENUM(LP_TYPE, GACHA_4HR, GACHA_24HR, DAILY_REWARD_WEEKLY, DAILY_REWARD_MONTHLY, ENERGY_REFILL,
@@ -26,6 +26,7 @@ public:
                          const std::string& notificationmsg);
     void LoadConfig();  // which types are on
     void Update();
+    void LeaveToDesktop();  // when the game ends
 
     std::map<LP_TYPE, Notification> scheduled;
 

@@ -4,6 +4,7 @@
 #include "core/GameClock.h"
 #include "economy/TimedGachaManager.h"
 #include "economy/Warehouse.h"
+#include "integrations/ClosedReminders.h"
 #include "integrations/LocalPushNotificationManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
@@ -55,4 +56,11 @@ TEST_F(Reminders, ComeWhenAFreeCaseIsThereAgain) {
     TimedGachaManager::SetTimedGacha();
     EXPECT_EQ(Delay(Type::GACHA_4HR), 4 * 3600);
     EXPECT_EQ(Delay(Type::GACHA_24HR), 24 * 3600);
+}
+
+TEST_F(Reminders, WaitForTheMorning) {
+    setenv("TZ", "JST-9", 1);
+    constexpr std::int64_t Hour = 3600, Midnight = 1'800'025'200;  // there
+    for (auto [hour, called] : {std::pair(0, 9), {8, 9}, {9, 9}, {21, 21}, {22, 33}, {23, 33}})
+        EXPECT_EQ(ClosedReminders::Awake(Midnight + hour * Hour), Midnight + called * Hour) << hour;
 }

@@ -159,7 +159,18 @@ std::string DataFolder() { return GameFolder("XDG_DATA_HOME", "/.local/share"); 
 std::string CacheFolder() { return GameFolder("XDG_CACHE_HOME", "/.cache"); }
 std::string ContentFolder() {
     const char* set = std::getenv("GAME_CONTENT");
-    return set && *set ? set : CONTENT_FOLDER;
+    if (set && *set) return set;
+    static const std::string beside = [] {
+        std::error_code error;
+        fs::path folder = fs::path(Program()).parent_path().parent_path(),
+                 installed = folder / "share/games/iron-night";
+        return (fs::is_directory(installed, error) ? installed : folder / "content").string();
+    }();
+    return beside;
+}
+std::string Program() {
+    std::error_code error;
+    return fs::read_symlink("/proc/self/exe", error).string();
 }
 
 Result<std::string> Below(const std::string& folder, std::string_view name) {

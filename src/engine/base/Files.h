@@ -28,8 +28,11 @@ bool Claim(const std::string& path);
 
 // Where the player's own files go: the folder of this game below $XDG_DATA_HOME, made when missing.
 std::string DataFolder();
-std::string CacheFolder();    // may be emptied at any time
-std::string ContentFolder();  // what the game ships; $GAME_CONTENT when set
+std::string CacheFolder();  // may be emptied at any time
+// What the game ships, found from the program: in its package, or beside the folder in which it was built.
+// $GAME_CONTENT when set.
+std::string ContentFolder();
+std::string Program();  // the file that runs
 
 // A name from outside may only lead to a place below `folder`: nothing for "..", absolute names and the like.
 Result<std::string> Below(const std::string& folder, std::string_view name);

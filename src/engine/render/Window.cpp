@@ -2,6 +2,7 @@
 
 #include <SDL2/SDL.h>
 #include <epoxy/gl.h>
+#include <unistd.h>
 
 #include <chrono>
 #include <thread>
@@ -250,6 +251,22 @@ void CallPlayer(const std::string& notice) {
     if (!state.window || state.focus) return;
     SDL_SetWindowTitle(state.window, (notice + " - " + state.title).c_str());
     SDL_FlashWindow(state.window, SDL_FLASH_UNTIL_FOCUSED);
+}
+void ToFront(const std::string& token) {
+    if (!state.window) return;
+    const char* driver = SDL_GetCurrentVideoDriver();
+    if (!token.empty() && driver && std::string_view(driver) == "wayland") {  // reads the leave only when it shows one
+        SDL_setenv("XDG_ACTIVATION_TOKEN", token.c_str(), 1);
+        SDL_HideWindow(state.window);
+        SDL_ShowWindow(state.window);
+    }
+    if (state.hidden) SDL_RestoreWindow(state.window);
+    SDL_RaiseWindow(state.window);
+}
+void Tell(const std::string& text) {
+    Log::Error("Window", "{}", text);
+    if (isatty(STDERR_FILENO)) return;  // it was read there
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Iron Night", text.c_str(), nullptr);
 }
 bool IsFullscreen() { return state.window && SDL_GetWindowFlags(state.window) & SDL_WINDOW_FULLSCREEN_DESKTOP; }
 void SetFullscreen(bool fullscreen) {

@@ -34,7 +34,9 @@ int ScreenHeight();   // of the whole screen that the window is on, in pixels; 0
 glm::ivec2 Pixels();  // of the picture: the window's inside, or as much of its height as 4:3 leaves
 bool HasFocus();
 void CallPlayer(const std::string& notice);  // while he is elsewhere: on the task bar, until he comes back
-bool IsOnBattery();  // the machine has no other power
+void ToFront(const std::string& token);      // the desktop's leave for it, see SecondStart::Call
+void Tell(const std::string& text);          // in a plain box of the system, where there may be no window
+bool IsOnBattery();                          // the machine has no other power
 bool IsFullscreen();
 void SetFullscreen(bool fullscreen);
 void SetTargetFrameRate(int pictures);         // limits drawing only; 0: as the screen does

@@ -115,5 +115,33 @@ Routine PanelMenuEventsObject::DelayedUpdateEvent() {
     if (!isEndless) PanelMenuEventsEvents::OnEventsRefreshEvent();
 }
 
-void PanelMenuEventsObject::OnButton_Select() { PanelMenuEventsEvents::OnSelectEventEvent(_data); }
+void PanelMenuEventsObject::OnButton_Select() {
+    const ModeData* mode = _data->modeData.Get();
+    if (!mode || !mode->GetEligibilityLocation()) return PanelMenuEventsEvents::OnSelectEventEvent(_data);
+    PopupManager::Ask("PanelPopupYesNo", "",
+                      {.title = Localize("k_LOCATION_BASED_EVENT_TITLE"),
+                       .body = Localize("k_LOCATION_EVENT_Description", mode->locationStr),
+                       .left = Localize("k_BUTTON_CLOSE"),
+                       .right = Localize("k_BUTTON_PROCEED")},
+                      {this, &PanelMenuEventsObject::OnPlaceAsked});
+}
+
+void PanelMenuEventsObject::OnPlaceAsked(const std::string&, PopupButtonClick button, PopUpBase* popup) {
+    PopupManager::Instance->DeactivatePopup(popup);
+    if (button != PopupButtonClick::RightButtonClick) return;
+    engine::Place::Find([card = Ref<PanelMenuEventsObject>(this)](auto place) {
+        if (card) card->EnterFrom(place);
+    });
+}
+
+// Only who is near.
+void PanelMenuEventsObject::EnterFrom(std::optional<engine::Place::Position> place) {
+    const ModeData& mode = *_data->modeData;
+    bool isNear = place && engine::Place::Kilometres(*place, {mode.latitude, mode.longitude}) <= mode.radius;
+    if (isNear) return PanelMenuEventsEvents::OnSelectEventEvent(_data);
+    PopupManager::Ask("PanelPopupOk", "",
+                      {.title = Localize(place ? "k_EVENT_ELIGIBILITY_TITLE" : "k_LOCATION_TIMEOUT_TITLE"),
+                       .body = Localize(place ? "k_EVENT_ELIGIBILITY_LOCATION" : "k_LOCATION_TIMEOUT_DISC"),
+                       .center = Localize("k_BUTTON_OK")});
+}
 void PanelMenuEventsObject::OnButton_Rewards() { PanelPopupEventRewards::Open(_data); }

@@ -1,5 +1,7 @@
 #pragma once
+#include "engine/desktop/Place.h"
 #include "engine/widgets/Widgets.h"
+#include "ui/PopupManager.h"
 
 class EventData;
 struct RewardItem;
@@ -38,6 +40,8 @@ private:
     void LoadStatus();
     void LoadProgress(bool shown);
     void LoadRequirements();
+    void OnPlaceAsked(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
+    void EnterFrom(std::optional<engine::Place::Position> place);
     Routine DelayedUpdateEvent();
 
     Ptr<EventData> _data;

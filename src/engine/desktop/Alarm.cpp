@@ -1,0 +1,33 @@
+#include "engine/desktop/Alarm.h"
+
+#include <cstdlib>
+
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
+#include "engine/desktop/Bus.h"
+
+namespace engine::Alarm {
+
+bool Set(std::int64_t unixSeconds, const std::string& argument) {
+    Bus bus = OpenBus(sd_bus_open_user);
+    if (!bus) return false;
+    // Two for the same moment would do the same, so the second may fail.
+    std::string name = fmt::format("iron-night-{}", unixSeconds), when = fmt::format("@{}", unixSeconds);
+    std::string timer = name + ".timer", service = name + ".service", program = Files::Program();
+    const char* set = std::getenv("XDG_DATA_HOME");
+    std::string folder = fmt::format("XDG_DATA_HOME={}", set ? set : "");
+    sd_bus_error error = SD_BUS_ERROR_NULL;
+    int done = sd_bus_call_method(
+        bus.get(), "org.freedesktop.systemd1", "/org/freedesktop/systemd1", "org.freedesktop.systemd1.Manager",
+        "StartTransientUnit", &error, nullptr, "ssa(sv)a(sa(sv))", timer.c_str(), "fail",  //
+        3, "Description", "s", "Iron Night calls", "TimersCalendar", "a(ss)", 1, "OnCalendar", when.c_str(),
+        "RemainAfterElapse", "b", 0,                                                                            //
+        1, service.c_str(), 3, "Description", "s", "Iron Night calls", "Environment", "as", 1, folder.c_str(),  //
+        "ExecStart", "a(sasb)", 1, program.c_str(), 2, program.c_str(), argument.c_str(), 0);
+    bool stands = done >= 0 || sd_bus_error_has_name(&error, "org.freedesktop.systemd1.UnitExists");
+    if (!stands) Log::Info("Alarm", "none can be set: {}", error.message ? error.message : "no answer");
+    sd_bus_error_free(&error);
+    return stands;
+}
+
+}  // namespace engine::Alarm

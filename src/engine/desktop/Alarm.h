@@ -1,0 +1,13 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+// Starts the program once more at a moment when it may be closed, by a timer of the player's own service manager.
+// Nothing of ours waits, and nothing stays on the disk: the timer ends with the session.
+namespace engine::Alarm {
+
+bool Set(std::int64_t unixSeconds, const std::string& argument);  // false where there is no such manager
+
+}  // namespace engine::Alarm
+
+namespace Alarm = engine::Alarm;

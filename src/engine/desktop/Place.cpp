@@ -1,0 +1,95 @@
+#include "engine/desktop/Place.h"
+
+#include <chrono>
+#include <cmath>
+#include <numbers>
+#include <string>
+
+#include "engine/base/Log.h"
+#include "engine/base/MainThread.h"
+#include "engine/base/Worker.h"
+#include "engine/desktop/Bus.h"
+
+namespace engine::Place {
+namespace {
+
+constexpr const char* Service = "org.freedesktop.GeoClue2";
+constexpr std::uint32_t Street = 6;  // as exact as an event's radius needs
+
+// One question to the service, step by step: for a thread of its own.
+class Question {
+public:
+    std::optional<Position> Ask() {
+        if (!bus_) return {};
+        // The service may have to start first, and waits for the player when the desktop asks him for his leave.
+        sd_bus_set_method_call_timeout(bus_.get(), Longest * 1'000'000);
+        sd_bus_message* answer = nullptr;
+        const char* client = nullptr;
+        Keep(sd_bus_call_method(bus_.get(), Service, "/org/freedesktop/GeoClue2/Manager",
+                                "org.freedesktop.GeoClue2.Manager", "GetClient", &error_, &answer, ""));
+        if (good_) Keep(sd_bus_message_read(answer, "o", &client));
+        if (good_) client_ = client;
+        sd_bus_message_unref(answer);
+        if (good_) Set("DesktopId", "s", "iron-night");
+        if (good_) Set("RequestedAccuracyLevel", "u", Street);
+        if (good_)
+            Keep(sd_bus_match_signal(bus_.get(), nullptr, Service, client_.c_str(), Client, "LocationUpdated", Found,
+                                     this));
+        if (good_)
+            Keep(sd_bus_call_method(bus_.get(), Service, client_.c_str(), Client, "Start", &error_, nullptr, ""));
+        for (int left = Longest; good_ && place_.empty() && left > 0; --left) {
+            while (sd_bus_process(bus_.get(), nullptr) > 0) continue;
+            if (place_.empty()) sd_bus_wait(bus_.get(), 1'000'000);
+        }
+        if (!good_) Log::Info("Place", "unknown: {}", error_.message ? error_.message : "no answer");
+        return place_.empty() ? std::nullopt : std::optional(Read());
+    }
+    ~Question() { sd_bus_error_free(&error_); }
+
+private:
+    static constexpr const char* Client = "org.freedesktop.GeoClue2.Client";
+    static constexpr int Longest = 12;  // seconds
+
+    void Keep(int result) { good_ = good_ && result >= 0; }
+    template <class T>
+    void Set(const char* name, const char* type, T value) {
+        Keep(sd_bus_set_property(bus_.get(), Service, client_.c_str(), Client, name, &error_, type, value));
+    }
+    static int Found(sd_bus_message* signal, void* data, sd_bus_error*) {
+        const char *before = nullptr, *now = nullptr;
+        if (sd_bus_message_read(signal, "oo", &before, &now) > 0) static_cast<Question*>(data)->place_ = now;
+        return 0;
+    }
+    Position Read() {
+        Position position;
+        auto read = [this](const char* name, double& value) {
+            sd_bus_get_property_trivial(bus_.get(), Service, place_.c_str(), "org.freedesktop.GeoClue2.Location", name,
+                                        nullptr, 'd', &value);
+        };
+        read("Latitude", position.latitude), read("Longitude", position.longitude), read("Accuracy", position.accuracy);
+        return position;
+    }
+
+    Bus bus_ = OpenBus(sd_bus_open_system);
+    std::string client_, place_;
+    bool good_ = true;
+    sd_bus_error error_ = SD_BUS_ERROR_NULL;
+};
+
+}  // namespace
+
+void Find(std::function<void(std::optional<Position>)> answer) {
+    Worker::Run([answer = std::move(answer)] {
+        MainThread::Post([answer, position = Question().Ask()] { answer(position); });
+    });
+}
+
+double Kilometres(const Position& from, const Position& to) {
+    constexpr double Degree = std::numbers::pi / 180, Radius = 6370.7;
+    double between = std::sin(from.latitude * Degree) * std::sin(to.latitude * Degree) +
+                     std::cos(from.latitude * Degree) * std::cos(to.latitude * Degree) *
+                         std::cos((from.longitude - to.longitude) * Degree);
+    return std::acos(std::clamp(between, -1.0, 1.0)) * Radius;
+}
+
+}  // namespace engine::Place

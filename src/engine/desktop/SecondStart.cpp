@@ -1,0 +1,70 @@
+#include "engine/desktop/SecondStart.h"
+
+#include <fcntl.h>
+#include <fmt/format.h>
+#include <sys/socket.h>
+#include <sys/un.h>
+#include <unistd.h>
+
+#include <cstdlib>
+
+#include "engine/base/Log.h"
+
+namespace engine::SecondStart {
+namespace {
+
+int listener = -1;
+
+// A socket's name holds 107 letters, a player's folder may have more: it is entered by its number.
+class Door {
+public:
+    explicit Door(const std::string& folder) : folder_(open(folder.c_str(), O_PATH | O_DIRECTORY | O_CLOEXEC)) {
+        fmt::format_to_n(address_.sun_path, sizeof address_.sun_path - 1, "/proc/self/fd/{}/running.socket", folder_);
+    }
+    Door(const Door&) = delete;
+    ~Door() { close(folder_); }
+    const char* Name() const { return address_.sun_path; }
+    const sockaddr* Address() const { return reinterpret_cast<const sockaddr*>(&address_); }
+    static constexpr socklen_t Size = sizeof(sockaddr_un);
+
+private:
+    int folder_;
+    sockaddr_un address_{AF_UNIX, {}};
+};
+
+int Socket() { return socket(AF_UNIX, SOCK_DGRAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0); }
+
+}  // namespace
+
+void Listen(const std::string& folder) {
+    Door door(folder);
+    listener = Socket();
+    unlink(door.Name());  // of a game that did not end by itself
+    if (bind(listener, door.Address(), door.Size)) Log::Warn("SecondStart", "a second start can't be heard");
+}
+
+bool Tell(const std::string& folder, const Call& call) {
+    Door door(folder);
+    int speaker = Socket();
+    std::string text = call.wish + '\n' + call.token;
+    bool told = sendto(speaker, text.data(), text.size(), MSG_NOSIGNAL, door.Address(), door.Size) >= 0;
+    close(speaker);
+    return told;
+}
+
+std::optional<Call> Heard() {
+    char text[4096];
+    ssize_t size = listener < 0 ? -1 : recv(listener, text, sizeof text, 0);
+    if (size < 0) return {};
+    std::string_view words(text, std::size_t(size));
+    std::size_t end = std::min(words.find('\n'), words.size());
+    return Call{std::string(words.substr(0, end)), std::string(words.substr(std::min(end + 1, words.size())))};
+}
+
+std::string Token() {
+    for (const char* name : {"XDG_ACTIVATION_TOKEN", "DESKTOP_STARTUP_ID"})
+        if (const char* token = std::getenv(name); token && *token) return token;
+    return {};
+}
+
+}  // namespace engine::SecondStart

@@ -1,0 +1,77 @@
+#include "integrations/ClosedReminders.h"
+
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <ctime>
+
+#include "engine/base/Files.h"
+#include "engine/base/Json.h"
+#include "engine/base/MainThread.h"
+#include "engine/desktop/Alarm.h"
+#include "engine/desktop/Notices.h"
+
+namespace ClosedReminders {
+namespace {
+
+constexpr int Morning = 9, Evening = 22;  // hours of the player's clock
+constexpr int LongestWait = 12 * 3600;    // for a click on what is shown
+
+struct List {
+    std::vector<Reminder> reminders;
+    FIELDS(reminders)
+};
+
+std::string File() { return Files::DataFolder() + "/reminders.json"; }
+
+// Starts the game, or calls the one that runs.
+void Open(const std::string& screen, const std::string& token) {
+    setenv("XDG_ACTIVATION_TOKEN", token.c_str(), 1);
+    std::string program = Files::Program(), argument = "--screen=" + screen;
+    execl(program.c_str(), program.c_str(), argument.c_str(), nullptr);
+}
+
+}  // namespace
+
+std::int64_t Awake(std::int64_t time) {
+    std::tm clock{};
+    localtime_r(&time, &clock);
+    if (clock.tm_hour >= Morning && clock.tm_hour < Evening) return time;
+    if (clock.tm_hour >= Evening) ++clock.tm_mday;
+    clock.tm_hour = Morning, clock.tm_min = clock.tm_sec = 0, clock.tm_isdst = -1;
+    return std::mktime(&clock);
+}
+
+void Forget() { Files::Remove(File()); }
+
+void Leave(std::vector<Reminder> all) {
+    if (all.empty()) return Forget();
+    std::ranges::sort(all, {}, &Reminder::time);
+    if (Files::Keep(File(), ToJson(List{all}).Print())) engine::Alarm::Set(Awake(all.front().time), "--remind");
+}
+
+int Tell() {
+    List list;
+    auto text = Files::Read(File());
+    if (!text || !ReadJson(*text, list)) return 0;
+    std::int64_t now = std::time(nullptr);
+    auto& all = list.reminders;
+    auto later = std::ranges::find_if(all, [now](const Reminder& reminder) { return reminder.time > now; });
+    if (Awake(now) != now) return engine::Alarm::Set(Awake(now), "--remind"), 0;
+    std::vector<Reminder> due(all.begin(), later);
+    Leave({later, all.end()});
+    if (due.empty()) return 0;
+
+    // After days away the last one says enough.
+    Notices::OnClick.Add(Open);
+    Notices::Show({due.back().title, due.back().text, due.back().screen});
+    for (std::int64_t end = now + LongestWait; Notices::Count() > 0 && std::time(nullptr) < end;) {
+        Notices::Wait(60);
+        Notices::Handle();
+        MainThread::Drain();
+    }
+    return 0;
+}
+
+}  // namespace ClosedReminders

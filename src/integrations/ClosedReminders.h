@@ -1,0 +1,25 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/base/Fields.h"
+
+struct Reminder {
+    std::int64_t time = 0;  // seconds since 1970
+    std::string title, text;
+    std::string screen;  // where a click leads
+    FIELDS(time, title, text, screen)
+};
+
+// What calls the player while the game is closed: a list in his folder, and a timer that wakes the program for the next
+// of it. At night nobody is called.
+namespace ClosedReminders {
+
+void Leave(std::vector<Reminder> all);  // when the game ends
+void Forget();                          // when it starts: it tells them itself
+int Tell();                             // `--remind`: shows what is due and waits for the click
+
+std::int64_t Awake(std::int64_t time);  // that moment, or the next morning
+
+}  // namespace ClosedReminders

@@ -1,0 +1,91 @@
+#include <signal.h>
+#include <systemd/sd-bus.h>
+
+#include <cstdio>
+
+#include "Test.h"
+#include "engine/base/Files.h"
+#include "engine/base/Text.h"
+#include "engine/desktop/Notices.h"
+#include "engine/desktop/Place.h"
+#include "engine/desktop/SecondStart.h"
+
+TEST(Desktop, ASecondStartHandsItsWishToTheFirst) {
+    std::string folder = TestFolder() + "/" + std::string(150, 'x');  // longer than a socket's name may be
+    Files::MakeFolder(folder);
+    EXPECT_FALSE(SecondStart::Tell(folder, {"STORY", ""})) << "nobody is there";
+    SecondStart::Listen(folder);
+    ASSERT_TRUE(SecondStart::Tell(folder, {"STORY", "leave"}));
+    ASSERT_TRUE(SecondStart::Tell(folder, {}));
+    auto first = SecondStart::Heard(), second = SecondStart::Heard();
+    ASSERT_TRUE(first && second);
+    EXPECT_EQ(first->wish + "/" + first->token, "STORY/leave");
+    EXPECT_EQ(second->wish, "");
+    EXPECT_FALSE(SecondStart::Heard());
+}
+
+TEST(Desktop, PlacesAreSoFarApart) {
+    EXPECT_NEAR(engine::Place::Kilometres({35.68, 139.76}, {34.69, 135.50}), 402, 3);
+    EXPECT_EQ(engine::Place::Kilometres({35.68, 139.76}, {35.68, 139.76}), 0);
+}
+
+// A message bus of this test's own, and on it what shows notifications.
+class ShownNotices : public testing::Test {
+protected:
+    ShownNotices() {
+        std::FILE* started = popen("dbus-daemon --session --fork --print-address=1 --print-pid=1 2>/dev/null", "r");
+        char address[500] = "";
+        if (std::fscanf(started, "%499s %d", address, &daemon) != 2) daemon = 0;
+        pclose(started);
+        setenv("DBUS_SESSION_BUS_ADDRESS", address, 1);
+        if (!daemon) return;
+        static const sd_bus_vtable calls[] = {
+            SD_BUS_VTABLE_START(0), SD_BUS_METHOD("Notify", "susssasa{sv}i", "u", Notify, SD_BUS_VTABLE_UNPRIVILEGED),
+            SD_BUS_VTABLE_END};
+        sd_bus_open_user(&server);
+        sd_bus_add_object_vtable(server, nullptr, Path, Name, calls, this);
+        sd_bus_request_name(server, Name, 0);
+    }
+    ~ShownNotices() override {
+        sd_bus_flush_close_unref(server);
+        if (daemon) kill(daemon, SIGTERM);
+    }
+    static int Notify(sd_bus_message* call, void* test, sd_bus_error*) {
+        const char *program, *icon, *title, *text;
+        std::uint32_t before;
+        sd_bus_message_read(call, "susss", &program, &before, &icon, &title, &text);
+        static_cast<ShownNotices*>(test)->shown += std::string(title) + ": " + text + "\n";
+        return sd_bus_reply_method_return(call, "u", 7);
+    }
+    template <class F>
+    bool Until(F condition) {
+        for (int i = 0; i < 500 && !condition(); ++i) {
+            while (sd_bus_process(server, nullptr) > 0) continue;
+            Notices::Handle();
+            engine::Frame();
+            usleep(2000);
+        }
+        return condition();
+    }
+    static constexpr const char *Name = "org.freedesktop.Notifications", *Path = "/org/freedesktop/Notifications";
+    sd_bus* server = nullptr;
+    int daemon = 0;
+    std::string shown;
+};
+
+TEST_F(ShownNotices, LeadWhereTheyPointWhenClicked) {
+    if (!daemon) GTEST_SKIP() << "this machine has no message bus";
+    static std::string wish;
+    Notices::OnClick.Add([](const std::string& wanted, const std::string& token) { wish = wanted + "/" + token; });
+    ASSERT_TRUE(Notices::Show({"A case", "Gold & <b>more</b>", "LOOT"}));
+    ASSERT_TRUE(Until([&] { return !shown.empty(); }));
+    EXPECT_EQ(shown, "A case: Gold &amp; &lt;b&gt;more&lt;/b&gt;\n");
+    EXPECT_FALSE(Until([] { return Notices::Count() == 0; })) << "it still stands";
+    sd_bus_emit_signal(server, Path, Name, "ActionInvoked", "us", 8, "default");  // another program's
+    sd_bus_emit_signal(server, Path, Name, "ActivationToken", "us", 7, "leave");
+    sd_bus_emit_signal(server, Path, Name, "ActionInvoked", "us", 7, "default");
+    sd_bus_emit_signal(server, Path, Name, "NotificationClosed", "uu", 7, 2);
+    EXPECT_TRUE(Until([] { return Notices::Count() == 0; }));
+    engine::Frame();
+    EXPECT_EQ(wish, "LOOT/leave");
+}
