@@ -7,7 +7,6 @@
 #include "fight/events/TutorialEvents.h"
 #include "progression/tutorial/TutorialManager.h"
 #include "ui/PopupManager.h"
-#include "ui/UIManager.h"
 
 std::string ShortcutManager::launchValue;
 
@@ -20,7 +19,7 @@ void Come(const std::string& screen, const std::string& token) {
 // The player is in the menu, and neither a question nor a lesson waits for him.
 bool MayLeave() {
     bool isMenu =
-        UIManager::State() == UIManagerEvents::UIState::MENU && UIManager::StateMenu() > UIManagerEvents::MenuState::INTRO;
+        UIManagerEvents::State() == UIManagerEvents::UIState::MENU && UIManagerEvents::StateMenu() > UIManagerEvents::MenuState::INTRO;
     bool isAsked = PopupManager::Instance && PopupManager::Instance->PopupActive();
     return isMenu && !isAsked && TutorialEvents::Tutorial() == eTutorial::NONE;
 }
@@ -35,7 +34,7 @@ void ShortcutManager::Update() {
     Notices::Handle();
     if (launchValue.empty()) return;
     // Who knows where to go needs no touch on the first picture.
-    if (UIManager::StateMenu() == UIManagerEvents::MenuState::INTRO_TOUCH) UIManagerEvents::IntroComplete = true;
+    if (UIManagerEvents::StateMenu() == UIManagerEvents::MenuState::INTRO_TOUCH) UIManagerEvents::IntroComplete = true;
     if (MayLeave() && CheckForNavigation()) UIManagerEvents::OnMenuUITransitionEvent(activeNavState);
 }
 

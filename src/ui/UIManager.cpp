@@ -19,8 +19,7 @@
 #include "ui/panels/PanelBlocker.h"
 
 Ref<UIManager> UIManager::Instance;
-UIManager::UIState UIManager::_state = UIState::NULL_;
-UIManager::MenuState UIManager::_stateMenu = MenuState::NULL_, UIManager::_stateMenuPrev = MenuState::NULL_;
+UIManager::MenuState UIManager::_stateMenuPrev = MenuState::NULL_;
 UIManager::GameState UIManager::_stateGame = GameState::NULL_, UIManager::_stateGamePrev = GameState::NULL_;
 bool UIManager::_loaded = false, UIManager::_startComplete = false, UIManager::_firstLoad = false;
 bool UIManager::_introLoad = false;

@@ -31,8 +31,6 @@ enum class eStoreDisplay : int;
 class UIManager : public Component, public UIManagerEvents {
 public:
     static Ref<UIManager> Instance;
-    static UIState State() { return _state; }
-    static MenuState StateMenu() { return _stateMenu; }
     static MenuState StateMenuPrev() { return _stateMenuPrev; }
     static GameState StateGame() { return _stateGame; }
     static GameState StateGamePrev() { return _stateGamePrev; }
@@ -176,8 +174,7 @@ private:
     Routine DelayedUpdateInventory();
     Routine DelayedShowAnnouncement();
 
-    static UIState _state;
-    static MenuState _stateMenu, _stateMenuPrev;
+    static MenuState _stateMenuPrev;
     static GameState _stateGame, _stateGamePrev;
     static bool _loaded, _startComplete, _firstLoad, _introLoad;
 

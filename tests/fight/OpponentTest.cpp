@@ -4,8 +4,9 @@
 #include "characters/CharacterDetails.h"
 #include "engine/base/Random.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/match/Fight.h"
 #include "fight/match/FightHands.h"
-#include "fight/match/InitBaseGame.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "progression/MatchTypes.h"
 
 // How the computer's opponent holds up over many fights. All draws are fixed; whoever changes the AI, its tables or the
@@ -97,8 +98,8 @@ TEST(Opponent, NoGuardAnswersABlowThatHasJustBegun) {
         HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, setup, hands);
         fight.onStep = [&] {
             ++eyes.frame;
-            auto* scene = InitBaseGame::Instance();
-            bool isGuarding = scene && scene->m_acOpponent && scene->m_acOpponent->IsInBlock();
+            AnimationController* opponent = Fight::Current().teams.GetCurrentOpponent();
+            bool isGuarding = opponent && opponent->IsInBlock();
             eyes.longest = std::max(eyes.longest, eyes.guarded = isGuarding ? eyes.guarded + 1 : 0);
         };
         fight.Run(60);

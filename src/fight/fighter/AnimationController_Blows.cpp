@@ -17,6 +17,7 @@
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/RobotCategory.h"
 #include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagManager.h"
 
 using Trigger = eAbilityTriggerType;
@@ -131,7 +132,7 @@ void AnimationController::LandHit() {
     victim.myMoveSet->clips.Advance(1e-4f);  // the blow is heard and seen before all stands still
     CheckHitSuccess();
     if (!victim.IsInBlockReaction()) CountCombo();
-    if (victim.IsCharacterDead() && !FightContext::Teams().CanSwap(victim.IsUserRobot())) victim.ShowLastBlow();
+    if (victim.IsCharacterDead() && !Fight::Current().teams.CanSwap(victim.IsUserRobot())) victim.ShowLastBlow();
     hasLanded = state == BlowState() && victim.IsInAttackReaction();
     if (IsUserRobot()) {
         victim.T2T_Hands_Up_CurrentHitCounter = 0;

@@ -26,4 +26,11 @@ struct UIManagerEvents {
     static inline Event<> OnContentReadyEvent;               // scenes may load their panels from now on
 
     static inline bool IntroComplete = false, InitializationComplete = false;
+
+    static UIState State() { return _state; }
+    static MenuState StateMenu() { return _stateMenu; }
+
+protected:
+    static inline UIState _state{};
+    static inline MenuState _stateMenu{};
 };
