@@ -6,7 +6,7 @@
 LAYOUT_CLASS(PanelGameRoundText);
 
 namespace {
-enum Call { Round, Fight, KO, Bell };  // what is heard with the words
+enum Call { RoundCall, FightCall, KnockOutCall, BellCall };  // what is heard with the words
 }
 
 void PanelGameRoundText::InitializePanel() {
@@ -33,9 +33,9 @@ void PanelGameRoundText::OnRoundTextDisplay(int round, Callback<> callback) {
     objResult->SetActive(false);
     Strike(*objRound);
     StopAllRoutines();
-    if (round < 1) sounds->PlaySound(Fight);
-    else sounds->PlayVO(Round);
-    CallLater("Bell", TIME_ROUND, [this] { sounds->PlaySound(Bell); });
+    if (round < 1) sounds->PlaySound(FightCall);
+    else sounds->PlayVO(RoundCall);
+    CallLater("Bell", TIME_ROUND, [this] { sounds->PlaySound(BellCall); });
     StartRoutine("DelayedCallback", DelayedCallback(TIME_ROUND));
 }
 
@@ -49,7 +49,7 @@ void PanelGameRoundText::OnRoundResultDisplay(bool win, Callback<> callback) {
     objRound->SetActive(false);
     Strike(*objResult);
     StopAllRoutines();
-    CallLater("KO", 0.2f, [this] { sounds->PlayVO(KO); });
+    CallLater("KO", 0.2f, [this] { sounds->PlayVO(KnockOutCall); });
     StartRoutine("DelayedCallback", DelayedCallback(TIME_RESULT));
 }
 
