@@ -312,7 +312,7 @@ void OnSpecialCurrencyConversion(eCurrency currency, const SpecialCurrencyManage
              Places{{0, slot.convertedName}, {1, slot.startTime}, {2, slot.endTime}, {10, "Sink"}}.Text(),
              {eCurrency(slot.currencyId), slot.oldAmt, "", Money::BalanceOf(currency)});
     Send("Special_Currency_Conv_To", {{0, slot.currencyId}, {1, slot.oldAmt}, {2, slot.convertedName}},
-         Source(slot.convetedCurrency, slot.convertedAmt));
+         Source(slot.convertedCurrency, slot.convertedAmt));
 }
 
 const Topic store([] {

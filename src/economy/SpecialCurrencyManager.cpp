@@ -46,13 +46,13 @@ void SpecialCurrencyManager::Convert(Slot& slot, eCurrency currency) {
     if (converted < 1) return;
     slot.isConverted = true;
     slot.oldAmt = balance, slot.convertedAmt = converted;
-    slot.convetedCurrency = slot.convetCurrency;
+    slot.convertedCurrency = slot.convetCurrency;
     slot.convertedName = slot.currencyName;
     OnConverted(currency, slot);
 }
 
 void SpecialCurrencyManager::ShowPopup(Slot& slot) {
-    std::string target = Localize("k_CURRENCY_" + ToUpper(NameOf(slot.convetedCurrency)));
+    std::string target = Localize("k_CURRENCY_" + ToUpper(NameOf(slot.convertedCurrency)));
     PopupTexts texts;
     texts.title = Localize("k_SPECIAL_CONVERSION_TITLE", slot.convertedName);
     texts.body = Localize("k_SPECIAL_CONVERSION_DESC", slot.oldAmt, slot.convertedName, slot.convertedAmt, target);

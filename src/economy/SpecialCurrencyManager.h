@@ -24,7 +24,7 @@ public:
         bool isActive = false;
         bool isConverted = false;  // the player is still to be told
         std::int64_t oldAmt = 0, convertedAmt = 0;
-        eCurrency convetedCurrency = eCurrency::Gold;
+        eCurrency convertedCurrency = eCurrency::Gold;
         std::string convertedName;
     };
     Slot m_special, m_special2;

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <glm/glm.hpp>
 
-#include "fight/body/RobotLook.h"
+#include "engine/render/Mesh.h"
 #include "fight/body/SolidPart.h"
 
 namespace {
@@ -50,17 +50,16 @@ std::vector<glm::vec2> Around(std::vector<glm::vec2> points) {
 }  // namespace
 
 std::optional<float> BodySurface::Reach(glm::vec3 from, glm::vec3 way) const {
-    float unit = look_.height / 2, most = 0;
+    float most = 0;
     if (isLeft_) from.x = -from.x, way.x = -way.x;
-    for (const RobotLook::Piece& piece : look_.pieces) {
-        if (piece.bone != bone_ || piece.loose) continue;
-        auto& points = piece.mesh->Vertices();
-        auto& corners = piece.mesh->Indices();
+    for (const Ptr<Mesh>& solid : solids_) {
+        auto& points = solid->Vertices();
+        auto& corners = solid->Indices();
         for (std::size_t i = 0; i + 2 < corners.size(); i += 3)
-            most = std::max(most, Meet(from * unit, way, points[corners[i]].place, points[corners[i + 1]].place,
+            most = std::max(most, Meet(from * unit_, way, points[corners[i]].place, points[corners[i + 1]].place,
                                        points[corners[i + 2]].place));
     }
-    return most > 0 ? std::optional(most / unit) : std::nullopt;
+    return most > 0 ? std::optional(most / unit_) : std::nullopt;
 }
 
 bool BodySurface::Lay(SolidPart& part, std::string_view side) const {

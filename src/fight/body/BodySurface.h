@@ -2,15 +2,21 @@
 #include <glm/vec3.hpp>
 #include <optional>
 #include <string_view>
+#include <vector>
 
-class RobotLook;
+#include "engine/base/Ptr.h"
+
+namespace engine {
+class Mesh;
+}
 struct SolidPart;
 
-// The outside of a robot's body at one joint, so that one outfit sits well on all of them. What can come off doesn't
-// count.
+// The outside of a robot's body at one joint, so that one outfit sits well on all of them.
 class BodySurface {
 public:
-    BodySurface(const RobotLook& look, int bone, bool isLeft) : look_(look), bone_(bone), isLeft_(isLeft) {}
+    // The solids that are fixed to the joint, and what the robot's measures are multiplied by.
+    BodySurface(std::vector<Ptr<engine::Mesh>> solids, float unit, bool isLeft)
+        : solids_(std::move(solids)), unit_(unit), isLeft_(isLeft) {}
 
     // Moves a solid onto the "front", "back", "top", "out" or "in" side. False where there is no body.
     bool Lay(SolidPart& part, std::string_view side) const;
@@ -22,7 +28,7 @@ private:
     std::optional<float> Reach(glm::vec3 from, glm::vec3 way) const;
     glm::vec3 Slope(glm::vec3 from, glm::vec3 way, float far) const;
 
-    const RobotLook& look_;
-    int bone_;
+    std::vector<Ptr<engine::Mesh>> solids_;
+    float unit_;
     bool isLeft_;
 };

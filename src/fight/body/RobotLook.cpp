@@ -214,6 +214,14 @@ void RobotLook::Place(const Part& part) {
     if (!IsSided(bone) && part.isBoth) Add(placed, mirror * scale, bone, loose ? ++looseParts : 0);
 }
 
+// What can't come off.
+std::vector<Ptr<Mesh>> RobotLook::SolidsAt(int bone) const {
+    std::vector<Ptr<Mesh>> solids;
+    for (const Piece& piece : pieces)
+        if (piece.bone == bone && !piece.loose) solids.push_back(piece.mesh);
+    return solids;
+}
+
 // What lies on the body or goes round it: each finds its place on the body alone, not on one another.
 void RobotLook::PlaceOnBody(const std::vector<Part>& parts) {
     std::vector<Part> placed;
@@ -222,7 +230,7 @@ void RobotLook::PlaceOnBody(const std::vector<Part>& parts) {
         int bone = BoneOf(side ? std::string_view(part.bone).substr(1) : part.bone);
         for (char now : {'R', 'L'}) {
             if (side ? side != now : now == 'L' && !IsSided(bone)) continue;
-            BodySurface surface(*this, now == 'L' ? LeftOf(bone) : bone, now == 'L');
+            BodySurface surface(SolidsAt(now == 'L' ? LeftOf(bone) : bone), height / 2, now == 'L');
             bool isBand = part.shape == "band";
             for (int i = 0; i < (isBand ? part.count : 1); ++i) {
                 Part own = part;

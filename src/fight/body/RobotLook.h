@@ -62,6 +62,7 @@ private:
     bool ReadPoint(const engine::TextLine& line);
     bool ReadManner(const engine::TextLine& line, std::string& wrong);
     void Place(const Part& part);
+    std::vector<Ptr<Mesh>> SolidsAt(int bone) const;
     void PlaceOnBody(const std::vector<Part>& parts);
     void Add(const Part& part, const glm::mat4& at, int bone, int loose);
     bool ReadPaint(engine::TextLine& line, std::string& wrong);

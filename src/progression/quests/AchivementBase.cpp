@@ -11,12 +11,12 @@ RECORD_ASSET(AchievementList)
 
 namespace {
 
-using Counts = eAchivementCounts;
+using Counts = eAchievementCounts;
 constexpr std::string_view Own = "CHAR_OWNED_TYPE", OwnMany = "CHAR_OWNED_TYPE_PLURAL";
 constexpr std::string_view Max = "CHAR_MAX_UPGRADE_TYPE", MaxMany = "CHAR_MAX_UPGRADE_TYPE_PLURAL";
 
 // In the order of the screen.
-constexpr AchivementKind AchivementKinds[] = {
+constexpr AchievementKind AchievementKinds[] = {
     {"Starman", Counts::OWNED, eRarity::STAR_1, Own, OwnMany},
     {"TwoCool", Counts::OWNED, eRarity::STAR_2, Own, OwnMany},
     {"ThreesACrowd", Counts::OWNED, eRarity::STAR_3, Own, OwnMany},
@@ -66,10 +66,10 @@ AchivementBase::AchivementBase(const AchData& data, int index)
     : AchivementID(index), AchivementType(data.type), Threshold(data.threshold), goldRwd(data.goldRwd) {
     std::string_view name = NameOf(data.type);
     if (name.empty()) return;
-    auto kind = std::ranges::find(AchivementKinds, name.substr(0, name.size() - 1), &AchivementKind::name);
-    if (kind == std::end(AchivementKinds)) return;
+    auto kind = std::ranges::find(AchievementKinds, name.substr(0, name.size() - 1), &AchievementKind::name);
+    if (kind == std::end(AchievementKinds)) return;
     kind_ = kind;
-    achUiIndex = int(kind - AchivementKinds) * LevelsOfAKind + (name.back() - '0');
+    achUiIndex = int(kind - AchievementKinds) * LevelsOfAKind + (name.back() - '0');
 }
 
 std::string AchivementBase::GetAchHeadingText() const {

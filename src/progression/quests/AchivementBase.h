@@ -22,12 +22,12 @@ ENUM(eAchivementType, None, StoryAccomplish1, StoryAccomplish2, StoryAccomplish3
      SeasonAccomplish4, Season_100_Accomplish4, SixStarOwnLvl1, SixStarOwnLvl2, SixStarOwnLvl3, SixStarOwnLvl4,
      SixStarOwnLvl5, MaxSixStarLvl1, MaxSixStarLvl2, MaxSixStarLvl3, MaxSixStarLvl4, MaxSixStarLvl5, Max)
 
-enum class eAchivementCounts { OWNED, MAXED_OUT, EPISODES, SPECIALS, BOOSTS, TOURS, TOURS_100, SEASONS, SEASONS_100 };
+enum class eAchievementCounts { OWNED, MAXED_OUT, EPISODES, SPECIALS, BOOSTS, TOURS, TOURS_100, SEASONS, SEASONS_100 };
 
 // What the levels of one kind have in common.
-struct AchivementKind {
+struct AchievementKind {
     std::string_view name;  // of the levels, without their number
-    eAchivementCounts counts;
+    eAchievementCounts counts;
     eRarity rarity;                         // of the robots that count; NONE for other things
     std::string_view textOne, textSeveral;  // ends of the text keys, for a threshold of one and of several
 };
@@ -60,7 +60,7 @@ public:
     bool IsComplete = false;
     bool IsRewarded = false;  // the gold has gone to the inbox
 
-    const AchivementKind* Kind() const { return kind_; }  // null for a type without one: it never counts
+    const AchievementKind* Kind() const { return kind_; }  // null for a type without one: it never counts
     float Progress() const { return Threshold < 1 ? 0 : float(Count) / float(Threshold); }
 
     std::string GetAchHeadingText() const;
@@ -73,5 +73,5 @@ public:
 private:
     std::string Describe(std::string_view key) const;
 
-    const AchivementKind* kind_ = nullptr;
+    const AchievementKind* kind_ = nullptr;
 };

@@ -40,7 +40,7 @@ void AchivementManager::Initialize() {
 }
 
 void AchivementManager::InitializeAchievementsHandlers() {
-    using What = eAchivementCounts;
+    using What = eAchievementCounts;
     m_onEpisodeComplete.Add(this, [this](eGameMode mode) {
         if (mode == eGameMode::STORY_MODE) CountOneMore(What::EPISODES);
     });
@@ -66,27 +66,27 @@ void AchivementManager::CheckForAchievementUnlockAtGameLaunch() {
     const PlayerData* player = PlayerData::Instance;
     if (!player) return;
     for (eRarity rarity : EnumValues<eRarity>()) {
-        Count(eAchivementCounts::OWNED, rarity, player->GetCharCount(rarity));
-        Count(eAchivementCounts::MAXED_OUT, rarity, player->GetFullyMaxedOutCharCount(rarity));
+        Count(eAchievementCounts::OWNED, rarity, player->GetCharCount(rarity));
+        Count(eAchievementCounts::MAXED_OUT, rarity, player->GetFullyMaxedOutCharCount(rarity));
     }
 }
 
 void AchivementManager::ReportProgressAtGameEnd() {
-    ChangeCounts(eAchivementCounts::SPECIALS, eRarity::NONE, [this](AchivementBase& achievement) {
+    ChangeCounts(eAchievementCounts::SPECIALS, eRarity::NONE, [this](AchivementBase& achievement) {
         CompleteIfReached(achievement);
         MarkAchievementsChanged();
     });
 }
 
 template <class Change>
-void AchivementManager::ChangeCounts(eAchivementCounts what, eRarity rarity, Change change) {
+void AchivementManager::ChangeCounts(eAchievementCounts what, eRarity rarity, Change change) {
     for (AchivementBase& achievement : m_achListWithProgress) {
-        const AchivementKind* kind = achievement.Kind();
+        const AchievementKind* kind = achievement.Kind();
         if (kind && kind->counts == what && kind->rarity == rarity && !achievement.IsComplete) change(achievement);
     }
 }
 
-void AchivementManager::Count(eAchivementCounts what, eRarity rarity, int count) {
+void AchivementManager::Count(eAchievementCounts what, eRarity rarity, int count) {
     ChangeCounts(what, rarity, [&](AchivementBase& achievement) {
         if (achievement.Count == count && count < achievement.Threshold) return;
         achievement.Count = count;
@@ -95,7 +95,7 @@ void AchivementManager::Count(eAchivementCounts what, eRarity rarity, int count)
     });
 }
 
-void AchivementManager::CountOneMore(eAchivementCounts what) {
+void AchivementManager::CountOneMore(eAchievementCounts what) {
     ChangeCounts(what, eRarity::NONE, [this](AchivementBase& achievement) {
         ++achievement.Count;
         CompleteIfReached(achievement);

@@ -8,7 +8,7 @@
 
 class AchivementBase;
 class BoostBase;
-enum class eAchivementCounts;
+enum class eAchievementCounts;
 enum class eCardTier : int;
 namespace engine {
 class Json;
@@ -42,10 +42,10 @@ public:
     static Event<int> m_OnTourAccomplish, m_OnTour100Accomplish, m_OnSeasonAccomplish, m_OnSeason100Accomplish;
 
 private:
-    void Count(eAchivementCounts what, eRarity rarity, int count);  // that many by now
-    void CountOneMore(eAchivementCounts what);
+    void Count(eAchievementCounts what, eRarity rarity, int count);  // that many by now
+    void CountOneMore(eAchievementCounts what);
     template <class Change>
-    void ChangeCounts(eAchivementCounts what, eRarity rarity, Change change);
+    void ChangeCounts(eAchievementCounts what, eRarity rarity, Change change);
     void CompleteIfReached(AchivementBase& achievement);
     void AddRewardsToInbox(AchivementBase& achievement);
 };
