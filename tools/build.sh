@@ -1,4 +1,5 @@
 # Used by ./play and ./test: installs what is missing and builds the named programs. A second run takes seconds.
+# JOBS=3 in the environment: no more processes than that at once, for building and for testing.
 cd "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
 
 missing=$(comm -13 <(dpkg-query -W -f='${db:Status-Status} ${Package}\n' 2>/dev/null | sed -n 's/^installed //p' | sort -u) \
@@ -33,5 +34,5 @@ build() {
         { cat build/configure.log; exit 1; }
     local quiet=--quiet  # a log shows only what went wrong, a person also how far it is
     [ -t 1 ] && quiet=
-    ninja -C build $quiet "$@" || exit 1
+    ninja -C build ${JOBS:+-j"$JOBS"} $quiet "$@" || exit 1
 }
