@@ -127,7 +127,6 @@ int RunSuites(const std::string& program, const std::vector<std::string>& names)
     std::vector<std::thread> workers;
     const char* jobs = std::getenv("JOBS");
     unsigned count = std::max(1u, jobs ? unsigned(std::atoi(jobs)) : std::thread::hardware_concurrency());
-    if (const char* wish = std::getenv("TEST_JOBS")) count = unsigned(std::max(1, std::atoi(wish)));
     for (unsigned i = 0; i < count; ++i)
         workers.emplace_back([&] {
             for (;;) {
